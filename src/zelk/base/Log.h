@@ -1,0 +1,22 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <string_view>
+
+namespace zk {
+
+// Switches of a developer. They are 0 unless the client was started otherwise, and may change while it runs.
+inline int LOG_LEVEL = 0;    // above 0 infos and debug lines are written too
+inline int DEBUG = 0;        // above 0 debug tips are shown
+inline int LOG_MSG = 0;      // above 0 every message is written
+inline std::string LOG_TYPE; // the categories to write, parted by commas; empty for all
+
+void WRITE_INFO(std::string_view text, std::string_view category = "");
+void WRITE_DEBUG(std::string_view text, std::string_view category = "");
+void WRITE_ERROR(std::string_view text, std::string_view category = "");
+
+// Takes all lines in place of the error stream; empty gives them back to it. Returns the former one.
+using LogSink = std::function<void(std::string_view line)>;
+LogSink setLogSink(LogSink sink);
+
+} // namespace zk

@@ -1,0 +1,74 @@
+#include "core/MsgManager.h"
+#include "base/Log.h"
+#include "core/EventManager.h"
+#include "events/Net.h"
+
+namespace zk {
+
+MsgManager::MsgManager() = default;
+MsgManager::~MsgManager() = default;
+
+void MsgManager::removeAll(const Object* owner) {
+    for (auto& [number, kind] : _kinds) kind->listeners.remove(owner);
+}
+
+bool MsgManager::dispatchFrame(ByteView frame) {
+    std::uint64_t number;
+    if (!readNumber(frame, number)) {
+        WRITE_ERROR("a message without a number", "net");
+        return false;
+    }
+    auto found = number <= 0xFFFFFFFF ? _kinds.find(std::uint32_t(number)) : _kinds.end();
+    if (found == _kinds.end()) {
+        if (LOG_MSG > 0) WRITE_INFO("nobody takes message " + std::to_string(number), "net");
+        return true;
+    }
+    Kind& kind = *found->second;
+    if (LOG_MSG > 0) WRITE_INFO("received " + std::string(kind.name), "net");
+    if (kind.read(kind, frame)) return true;
+    WRITE_ERROR("message " + std::string(kind.name) + " can't be read", "net");
+    return false;
+}
+
+void MsgManager::send(std::string_view name) {
+    if (LOG_MSG > 0) WRITE_INFO("sent " + std::string(name), "net");
+    if (onSend) onSend(name, _out);
+    if (_transport) _transport->send(_out);
+}
+
+void MsgManager::setTransport(std::unique_ptr<Transport> transport) { _transport = std::move(transport); }
+
+void MsgManager::connect(const std::string& host, int port) {
+    _handles = true;
+    if (!_transport) return;
+    _transport->connect(host, port);
+    _status = NetStatus::Connecting;
+}
+
+void MsgManager::disconnect() {
+    if (_transport) _transport->close();
+    _status = NetStatus::Closed;
+}
+
+void MsgManager::stopNetHandle() { _handles = false; }
+
+void MsgManager::update() {
+    if (!_transport) return;
+    NetStatus status = _transport->status();
+    // What came before a loss is still handled.
+    Bytes frame;
+    while (_transport && _transport->receive(frame))
+        if (_handles) dispatchFrame(frame);
+    if (status == _status) return;
+    _status = status;
+    if (status != NetStatus::Connecting) the<EventManager>().dispatchEvent(EventName::NET_STATUS_CHANGE, NetStatusEvent{status});
+}
+
+std::vector<std::string> MsgManager::forgotten() const {
+    std::vector<std::string> names;
+    for (const auto& [number, kind] : _kinds)
+        if (kind->listeners.hasForgotten()) names.emplace_back(kind->name);
+    return names;
+}
+
+} // namespace zk

@@ -1,0 +1,43 @@
+#include "core/Processable.h"
+
+namespace zk {
+namespace {
+
+std::vector<void (*)()>& managers() {
+    static std::vector<void (*)()> all;
+    return all;
+}
+
+} // namespace
+
+std::uint64_t getZelkGuid() {
+    static std::uint64_t last = 0;
+    return ++last;
+}
+
+void Processable::load(const Data& loadData) {
+    _isLoaded = true;
+    registerAll(true);
+    doLoad(loadData);
+}
+
+void Processable::unload() {
+    if (_isLoaded) doUnload();
+    _isLoaded = false;
+    registerAll(false);
+}
+
+void Processable::dispose() {
+    if (!isDisposed()) unload();
+    the<MsgManager>().removeAll(this);
+    the<EventManager>().removeAll(this);
+    Disposable::dispose();
+}
+
+ManagerEntry::ManagerEntry(void (*make)()) { managers().push_back(make); }
+
+void startManagers() {
+    for (auto* make : managers()) make();
+}
+
+} // namespace zk

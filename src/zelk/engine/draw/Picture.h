@@ -1,0 +1,68 @@
+#pragma once
+#include "base/Geometry.h"
+#include "base/Object.h"
+#include <string>
+#include <string_view>
+
+namespace zk {
+
+// Pixels on the graphics card, with colours multiplied by their alpha.
+class Texture : public Object {
+public:
+    Texture(int width, int height, const void* rgba = nullptr, bool smooth = true);
+    ~Texture() override;
+
+    void update(int x, int y, int width, int height, const void* rgba);
+    unsigned id() const { return _id; }
+    int width() const { return _width; }
+    int height() const { return _height; }
+
+private:
+    unsigned _id = 0;
+    int _width = 0;
+    int _height = 0;
+};
+
+// Something that can be drawn: a part of a texture. Small pictures and all glyphs share the pages of one atlas, so that
+// a whole screen goes out in a handful of draw calls.
+class Picture : public Object {
+public:
+    Ref<Texture> texture;          // nothing for an empty picture
+    float u0 = 0, v0 = 0;          // the upper left corner in the texture, 0 to 1
+    float u1 = 1, v1 = 1;          // the lower right one
+    Size size;                     // points
+    Size shape;                    // a drawn shape: points at which its lines and corners have their right weight
+    bool stretches = false;        // a drawn shape that keeps its corners and stretches its middle third both ways
+    std::string path;              // under which the cache holds it, empty for others
+};
+
+// Finds pictures by name: a file path ("image/x.png"), or a frame of a sheet ("#sheet/frame.png"). It is looked for as
+// a PNG below res/, then as an SVG, then in the table of drawn shapes and in the table of words. A name that is in none
+// gives a quiet plate; "image/cm_null.png" draws nothing. Never gives nothing.
+class PictureCache : public Object {
+public:
+    PictureCache();
+    ~PictureCache() override;
+
+    Ref<Picture> get(std::string_view name);
+    bool exists(std::string_view name); // a file, a shape or words of that name
+
+    // A picture from pixels, in the atlas where it is small. RGBA, not multiplied by alpha.
+    Ref<Picture> make(int width, int height, const void* rgba, float pixelsPerPoint);
+
+    // What is held under a picture's path.
+    Ref<Picture> find(std::string_view path);
+    bool isHeldElsewhere(std::string_view path); // somebody beside the cache holds it
+    void drop(std::string_view path);            // a sprite that shows it keeps it; an unknown path does nothing
+
+    // Pixels that a point takes on the screen; pictures and glyphs are drawn this fine. A change drops all drawn ones.
+    float pixelsPerPoint() const { return _pixelsPerPoint; }
+    void setPixelsPerPoint(float pixels);
+
+private:
+    struct Inner;
+    Inner* _inner;
+    float _pixelsPerPoint = 1;
+};
+
+} // namespace zk
