@@ -22,6 +22,8 @@ struct TouchEvent {
     Point start;            // where the touch began
     Node* target = nullptr; // the node that is asked
     int finger = 0;
+    bool scrolling = false; // a list has begun to scroll with this touch: what lies in it is not tapped any more
+    bool borrowed = false;  // a node inside has swallowed the touch, and this one may only scroll with it
     bool isTap(float reach = 15) const { return phase == Ended && distance(at, start) <= reach; }
 };
 
@@ -152,13 +154,24 @@ public:
     // The same for subclasses.
     virtual bool touch(const TouchEvent& event);
     virtual bool takesTouches() const;
+    // Whether what lies in it can be touched at a point of the screen; a clipped part can't.
+    virtual bool letsTouchesIn(Point) const { return true; }
+    // Lists answer true: a touch that a node inside has swallowed still reaches them, so that it can scroll them,
+    // unless that node keeps its drags.
+    virtual bool scrollsWithTouches() const { return false; }
+    Node* keepDrags(bool to);
+    bool keepsDrags() const { return _keepDrags; }
+
+    // The text that a player reads on it, for tests.
+    virtual std::string shownText() const { return {}; }
+    // Nodes that exist; none is left when a client has ended.
+    static int alive() { return _alive; }
 
     // Whoever shows something new calls this; without it nothing is drawn again.
     void redraw() const;
 
 protected:
     friend class Scene;
-    friend class ActionList;
     virtual void draw(Canvas&, const Affine&, const Paint&) {}
     virtual void drawAll(Canvas& canvas, const Affine& parent, const Paint& paint); // itself and its children
     void drawChildren(Canvas& canvas, const Affine& place, const Paint& paint, bool below);
@@ -173,12 +186,11 @@ protected:
 private:
     struct Extras;
     Extras& extras();
-    void attach(Node* parent);
-    void leave(bool keep);
     void enterScene();
     void exitScene();
     void endHandlers();
-    void sortChildren() const;
+    void tick(float dt, bool actions);
+    void updateTicking();
 
     Node* _parent = nullptr;
     mutable std::vector<Ref<Node>> _children;
@@ -191,10 +203,12 @@ private:
     int _z = 0, _tag = 0;
     Color _color;
     bool _visible = true, _cascadeOpacity = false, _grey = false, _greyAll = false, _ignoreAnchor = false;
-    bool _touchable = true, _swallow = true, _running = false, _needsUpdate = false;
+    bool _touchable = true, _swallow = true, _keepDrags = false, _running = false, _needsUpdate = false;
     mutable bool _placeKnown = false;
     mutable Affine _place;
+    int _ticking = -1; // its place among the nodes that the scene calls every frame
     std::string _name;
+    static inline int _alive = 0;
 };
 
 // Gives a kind of node the words of the chain in its own type: class Sprite : public NodeOf<Sprite>.
@@ -235,6 +249,7 @@ public:
     ZK_CHAIN(onExit, (Callback<void()> handler), std::move(handler))
     ZK_CHAIN(touchable, (bool to), to)
     ZK_CHAIN(swallow, (bool to), to)
+    ZK_CHAIN(keepDrags, (bool to), to)
     ZK_CHAIN(onTouch, (Callback<Claim(const TouchEvent&)> handler), std::move(handler))
     ZK_CHAIN(onTap, (Callback<void(Node*)> handler), std::move(handler))
 #undef ZK_CHAIN

@@ -33,6 +33,7 @@ public:
     Size size;                     // points
     Size shape;                    // a drawn shape: points at which its lines and corners have their right weight
     bool stretches = false;        // a drawn shape that keeps its corners and stretches its middle third both ways
+    std::string words;             // what can be read on a picture of words
     std::string path;              // under which the cache holds it, empty for others
 };
 

@@ -1,0 +1,64 @@
+#pragma once
+#include "base/Instance.h"
+#include "engine/Node.h"
+#include <vector>
+
+namespace zk {
+
+class EditBox;
+
+// The running scene: the tree that is shown, who is called in each frame, and the touches on their way.
+class Scene : public Object {
+public:
+    Scene();
+    ~Scene() override;
+
+    Node* root() const { return _root.get(); }
+    // Points of the screen: at least 1280 × 720, and more on one side where the screen has another shape.
+    Size size() const { return _root->size(); }
+    Point centre() const { return {size().width / 2, size().height / 2}; }
+    void resize(Size points);
+    static Size sizeFor(int pixelWidth, int pixelHeight);
+
+    void touch(TouchEvent::Phase phase, Point at, int finger = 0);
+    void wheel(Point at, float dx, float dy); // as a short drag of what lies there
+    // From now on this touch scrolls; everybody else on its way hears so.
+    void startScrolling(int finger, Node* scroller);
+    // Key presses reach the nodes that ask for them, the last one first, until one takes it.
+    void key(int code);
+    void onKey(Node* node, Callback<Claim(int code)> handler);
+
+    void updateActions(float dt);
+    void updateNodes(float dt);
+    bool isMoving() const; // some node wants to be called in the next frame
+
+    void draw(Canvas& canvas);
+    void redraw() { _changed = true; }
+    bool needsDrawing() const { return _changed; }
+
+    float timeScale = 1; // of actions and timers; clocks don't follow it
+
+private:
+    friend class Node;
+    struct Way { // of one touch
+        int finger = 0;
+        Point start;
+        struct Claimer { Ref<Node> node; bool borrowed = false; };
+        std::vector<Claimer> claimers;
+        Node* scroller = nullptr;
+        bool scrolling = false;
+    };
+    struct KeyHandler { Weak<Node> node; Callback<Claim(int)> handler; };
+    void begin(Way& way, Point at);
+    static void collect(Node* node, Point at, std::vector<Ref<Node>>& found);
+    void tickAll(float dt, bool actions);
+
+    Ref<Node> _root;
+    std::vector<Node*> _ticking; // holes are empty until the frame ends
+    std::vector<Way> _ways;
+    std::vector<KeyHandler> _keys;
+    bool _changed = true;
+    bool _holes = false;
+};
+
+} // namespace zk
