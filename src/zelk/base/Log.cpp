@@ -21,7 +21,8 @@ void write(std::string_view kind, std::string_view text, std::string_view catego
     std::lock_guard lock(oneAtATime);
     std::string line(kind);
     if (!category.empty()) line.append(" [").append(category).append("]");
-    line.append(" ").append(text);
+    if (!line.empty()) line += ' ';
+    line += text;
     if (sink()) sink()(line);
     else std::fprintf(stderr, "%s\n", line.c_str());
 }
@@ -35,6 +36,8 @@ void WRITE_DEBUG(std::string_view text, std::string_view category) {
     if (LOG_LEVEL > 0 && isWanted(category)) write("debug", text, category);
 }
 void WRITE_ERROR(std::string_view text, std::string_view category) { write("error", text, category); }
+
+void print(std::string_view text) { write("", text, ""); }
 
 LogSink setLogSink(LogSink next) { return std::exchange(sink(), std::move(next)); }
 

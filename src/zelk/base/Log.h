@@ -14,6 +14,7 @@ inline std::string LOG_TYPE; // the categories to write, parted by commas; empty
 void WRITE_INFO(std::string_view text, std::string_view category = "");
 void WRITE_DEBUG(std::string_view text, std::string_view category = "");
 void WRITE_ERROR(std::string_view text, std::string_view category = "");
+void print(std::string_view text); // always written
 
 // Takes all lines in place of the error stream; empty gives them back to it. Returns the former one.
 using LogSink = std::function<void(std::string_view line)>;

@@ -32,8 +32,8 @@ private:
 // changes nothing, and unload and dispose end all registrations, each also alone and more than once.
 class Processable : public Disposable {
 public:
-    void load(const Data& loadData = {});
-    void unload();
+    virtual void load(const Data& loadData = {});
+    virtual void unload();
     void dispose() override;
     bool isLoaded() const { return _isLoaded; }
 

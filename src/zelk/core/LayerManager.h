@@ -1,0 +1,30 @@
+#pragma once
+#include "base/Instance.h"
+#include "engine/Node.h"
+#include <map>
+
+namespace zk {
+
+// The layers of the screen lie over each other by number, each with its origin in the screen's lower left corner.
+namespace LAYER {
+enum : int {
+    GROUND_LAYER = 1,
+    OBJECT_LAYER = 2,
+    MAIN_LAYER = 11,  // the main screen, shown and hidden as a whole
+    FRAME_LAYER = 12, // the screens and their popups
+    ALERT_LAYER = 13,
+    PLOT_LAYER = 14, // tips, tutorial and masks
+};
+}
+
+class LayerManager : public Object {
+public:
+    LayerManager();
+    ~LayerManager() override;
+    Node* getLayer(int layer) const; // nothing for an unknown number
+
+private:
+    std::map<int, Ref<Node>> _layers;
+};
+
+} // namespace zk
