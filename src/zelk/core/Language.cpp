@@ -17,4 +17,9 @@ const std::string& langText(std::string_view langKey) {
     return *found;
 }
 
+std::string textOrKey(std::string_view keyOrText) {
+    const LanguageConfig* row = require<LanguageConfig>().find(keyOrText);
+    return row ? row->text : std::string(keyOrText);
+}
+
 } // namespace zk

@@ -3,10 +3,13 @@
 
 namespace zk {
 
-// The text of a key, as it stands in the text table; a key that the table lacks is its own text.
+// The text of a key, as it stands in the text table. A key that the table lacks is its own text, and is told in the log.
 const std::string& langText(std::string_view langKey);
 
-// The same with the values filled in, when there are any. L is short for it.
+// The text of a key, or the text itself where none is known by that key.
+std::string textOrKey(std::string_view keyOrText);
+
+// The text of a key with the values filled in, when there are any. L is short for it.
 template <class... Args> std::string getLang(std::string_view langKey, const Args&... args) {
     if constexpr (sizeof...(Args) == 0) return langText(langKey);
     else return format(langText(langKey), args...);

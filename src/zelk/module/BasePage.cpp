@@ -1,0 +1,44 @@
+#include "module/BasePage.h"
+#include "module/UIManager.h"
+#include <typeinfo>
+
+namespace zk {
+
+BasePage::BasePage(Node* container) : _container(container), _root(new Node) { showPage(); }
+
+std::string BasePage::className() const { return typeid(*this).name(); }
+
+void BasePage::load(const Data& loadData) {
+    if (isLoaded()) return;
+    Processable::load(loadData);
+    showPage();
+}
+
+void BasePage::unload() {
+    if (!isLoaded()) return;
+    Processable::unload();
+    hidePage();
+}
+
+void BasePage::dispose() {
+    if (isDisposed()) return;
+    unload();
+    markDisposed();
+    _disposal.start(this, "BasePage", _root, [this] {
+        the<UIManager>().disposeTexture(className());
+        _container = nullptr;
+        Processable::dispose();
+    });
+}
+
+void BasePage::showPage() {
+    if (_root && _container && !_root->parent()) _container->addChild(_root.get());
+}
+
+void BasePage::hidePage() {
+    if (_root) _root->detach();
+}
+
+void BasePage::pushTextureKey(std::string_view textureKey) { the<UIManager>().pushTextureKey(className(), textureKey); }
+
+} // namespace zk

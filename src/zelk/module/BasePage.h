@@ -1,0 +1,33 @@
+#pragma once
+#include "module/DelayedDisposal.h"
+
+namespace zk {
+
+// A page inside a screen: a tab, a panel, an info page. It lives in a container node from the start, loads once, and is
+// shown and hidden with its root. Its owner disposes it; its nodes then vanish over the following frames.
+class BasePage : public Processable {
+public:
+    explicit BasePage(Node* container);
+
+    void load(const Data& loadData = {}) override; // nothing while it is loaded
+    void unload() override;
+    void dispose() override;
+    void showPage();
+    void hidePage();
+    void pos(float x, float y) { _root->pos(x, y); }
+    void setLocalZOrder(int z) { _root->z(z); }
+    void pushTextureKey(std::string_view textureKey); // dropped with the page, if nobody else holds it
+    template <class T> void pushToDelayDispose(T item) { _disposal.push(std::move(item)); }
+    Node* getRoot() const { return _root.get(); }
+
+protected:
+    std::string className() const;
+
+    Ref<Node> _container;
+    Ref<Node> _root;
+
+private:
+    DelayedDisposal _disposal;
+};
+
+} // namespace zk

@@ -1,0 +1,192 @@
+#include "module/ModuleManager.h"
+#include "base/Log.h"
+#include "core/AudioManager.h"
+#include "core/LayerManager.h"
+#include "core/Tables.h"
+#include "events/Module.h"
+#include "module/manager/ModuleOpenCheckManager.h"
+#include <random>
+
+namespace zk {
+namespace {
+
+constexpr std::string_view DisposeTimer = "ModuleManager.onAutoDisposeModule";
+constexpr int FirstToHear = 2000000000;
+
+void playAudio(const std::vector<int>& audioList) {
+    if (audioList.empty()) return;
+    static std::minstd_rand random(std::random_device{}());
+    the<AudioManager>().playAudio(audioList[std::uniform_int_distribution<std::size_t>(0, audioList.size() - 1)(random)]);
+}
+
+void log(std::string_view what, std::string_view moduleName, std::string_view category = "Module") {
+    if (LOG_LEVEL > 0) WRITE_INFO(std::string(what) + std::string(moduleName), category);
+}
+
+} // namespace
+
+ModuleManager::ModuleManager() {
+    auto& events = the<EventManager>();
+    events.addEventListener(EventName::MODULABLE_LOADED, this, &ModuleManager::onModuleLoadedHandler, FirstToHear);
+    events.addEventListener(EventName::MODULABLE_UNLOADED, this, &ModuleManager::onModuleUnloadedHandler, FirstToHear);
+}
+
+void ModuleManager::dispose() {
+    disposeAllModules();
+    setAutoDestroyModule(false);
+    the<EventManager>().removeAll(this);
+    Disposable::dispose();
+}
+
+const ModuleCfg* ModuleManager::getModuleCfg(std::string_view moduleName) const { return require<ModuleCfg>().find(moduleName); }
+
+ModuleManager::Entry* ModuleManager::find(std::string_view moduleName) {
+    auto found = _modules.find(moduleName);
+    return found == _modules.end() ? nullptr : &found->second;
+}
+
+Modulable* ModuleManager::getModule(std::string_view moduleName) const {
+    auto found = _modules.find(moduleName);
+    return found == _modules.end() ? nullptr : found->second.module.get();
+}
+
+std::optional<ModuleState> ModuleManager::getModuleState(std::string_view moduleName) const {
+    auto found = _modules.find(moduleName);
+    if (found == _modules.end()) return std::nullopt;
+    return found->second.state;
+}
+
+bool ModuleManager::isOpen(std::string_view moduleName) const { return getModuleState(moduleName).value_or(MODULE_CLOSED) != MODULE_CLOSED; }
+
+bool ModuleManager::isMainLayerModule(std::string_view moduleName) const {
+    const ModuleCfg* cfg = getModuleCfg(moduleName);
+    return cfg && cfg->onLayer == LAYER::MAIN_LAYER;
+}
+
+std::vector<std::string> ModuleManager::openModules() const {
+    std::vector<std::string> open;
+    for (const auto& [moduleName, entry] : _modules)
+        if (entry.state != MODULE_CLOSED) open.push_back(moduleName);
+    return open;
+}
+
+bool ModuleManager::open(std::string_view name, const Data& loadData, bool strengthOpen) {
+    std::string moduleName(name); // the caller's text may end with a screen that closes on the way
+    print("ModuleManager:open " + moduleName);
+    const ModuleCfg* cfg = getModuleCfg(moduleName);
+    if (!cfg || !the<ModuleOpenCheckManager>().checkOpenByCfg(*cfg)) return false;
+    for (const std::string& other : cfg->closeWhenOpen) close(other);
+    log("open module: ", moduleName);
+
+    Entry* entry = find(moduleName);
+    if (!entry) entry = create(moduleName, *cfg);
+    if (!entry || entry->state == MODULE_OPENNING) return false;
+    Ref<Modulable> module = entry->module;
+    if (entry->state == MODULE_OPENED) {
+        if (!strengthOpen) {
+            module->reOpenUpdate(loadData);
+            return true;
+        }
+        std::string outer = std::exchange(_reopening, moduleName);
+        module->unload();
+        _reopening = outer;
+    }
+    if (!module->checkCanOpen(loadData)) return false;
+    entry = find(moduleName);
+    if (!entry) return false;
+    entry->state = MODULE_OPENNING;
+    entry->closedAt.reset();
+    module->load(loadData);
+    playAudio(cfg->audioList);
+    return true;
+}
+
+ModuleManager::Entry* ModuleManager::create(std::string_view moduleName, const ModuleCfg& cfg) {
+    log("create module: ", moduleName);
+    Ref<Modulable> module = ClassRegistry::newInstance<Modulable>(cfg.classPath);
+    if (!module) return nullptr;
+    module->setModuleName(moduleName);
+    module->setModuleCfg(&cfg);
+    Entry& entry = _modules[std::string(moduleName)];
+    entry.module = module;
+    return &entry;
+}
+
+void ModuleManager::close(std::string_view name, const Data& loadData) {
+    std::string moduleName(name);
+    const ModuleCfg* cfg = getModuleCfg(moduleName);
+    if (!cfg) return;
+    for (const std::string& other : cfg->openWhenClose) open(other);
+    closeModule(moduleName, loadData);
+}
+
+void ModuleManager::closeModule(std::string_view moduleName, const Data& loadData) {
+    log("Close module:", moduleName);
+    Entry* entry = find(moduleName);
+    if (!entry || entry->state == MODULE_CLOSED) return;
+    entry->state = MODULE_CLOSED;
+    Ref<Modulable> module = entry->module;
+    module->unload(loadData);
+}
+
+void ModuleManager::onModuleLoadedHandler(const std::string& moduleName) {
+    // One that has closed itself while it loaded stays closed.
+    if (Entry* entry = find(moduleName); entry && entry->state == MODULE_OPENNING) entry->state = MODULE_OPENED;
+}
+
+void ModuleManager::onModuleUnloadedHandler(const std::string& moduleName) {
+    Entry* entry = find(moduleName);
+    if (!entry) return;
+    entry->state = MODULE_CLOSED;
+    const ModuleCfg* cfg = getModuleCfg(moduleName);
+    double aliveTime = cfg ? cfg->aliveTime : 0;
+    if (LOG_LEVEL > 0) WRITE_INFO(moduleName + " alivetime = " + std::to_string(aliveTime), "Module");
+    if (_reopening == moduleName) return;
+    if (aliveTime == 0) disposeModule(moduleName);
+    else entry->closedAt = the<Clock>().running();
+}
+
+void ModuleManager::setAutoDestroyModule(bool start, double checkTime) {
+    if (start == _isStart) return;
+    _isStart = start;
+    if (start) the<SchedulerCaller>().addCaller(DisposeTimer, {this, &ModuleManager::onAutoDisposeModule}, 0, checkTime);
+    else the<SchedulerCaller>().removeCaller(DisposeTimer);
+}
+
+void ModuleManager::onAutoDisposeModule() {
+    double now = the<Clock>().running();
+    for (const auto& [moduleName, entry] : _modules) {
+        const ModuleCfg* cfg = getModuleCfg(moduleName);
+        if (entry.state != MODULE_CLOSED || !entry.closedAt || !cfg || cfg->aliveTime <= 0 || now - *entry.closedAt <= cfg->aliveTime) continue;
+        disposeModule(std::string(moduleName));
+        return;
+    }
+}
+
+void ModuleManager::disposeModule(std::string_view moduleName) {
+    auto found = _modules.find(moduleName);
+    if (found == _modules.end()) return;
+    log("dispose module ..", moduleName, "global");
+    Ref<Modulable> module = found->second.module;
+    _modules.erase(found);
+    module->dispose();
+}
+
+void ModuleManager::disposeAllModules(const std::set<std::string>& except) {
+    std::vector<std::string> names;
+    for (const auto& [moduleName, entry] : _modules)
+        if (!except.contains(moduleName)) names.push_back(moduleName);
+    for (const std::string& moduleName : names) {
+        closeModule(moduleName, {});
+        disposeModule(moduleName);
+    }
+}
+
+void ModuleManager::closeAllModuleOnLayers(const std::set<int>& layers, const std::set<std::string>& except) {
+    for (const std::string& moduleName : openModules()) {
+        const ModuleCfg* cfg = getModuleCfg(moduleName);
+        if (!except.contains(moduleName) && isOpen(moduleName) && cfg && layers.contains(cfg->onLayer)) close(moduleName);
+    }
+}
+
+} // namespace zk

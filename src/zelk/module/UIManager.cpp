@@ -1,0 +1,186 @@
+#include "module/UIManager.h"
+#include "base/Log.h"
+#include "core/AudioManager.h"
+#include "core/LayerManager.h"
+#include "engine/Action.h"
+#include "engine/Scene.h"
+#include "engine/Shapes.h"
+#include "engine/Sprite.h"
+#include "events/Module.h"
+#include "module/ModuleManager.h"
+#include <algorithm>
+
+namespace zk {
+namespace {
+
+constexpr std::string_view MaskName = "layerColorBg";
+constexpr std::string_view WaitingImage = "image/teshuchuangkou_jiazai.png";
+constexpr std::string_view WaitingWords = "word/teshuchuangkou_dengdaishuju.png";
+
+} // namespace
+
+void UIManager::dispose() {
+    _textureKeys.clear();
+    the<EventManager>().removeAll(this);
+    Disposable::dispose();
+}
+
+void UIManager::addUIShowEffect(Node* node, Callback<void(const TouchEvent&)> clickHandler, float opacity, int audioId, Callback<void()> shown) {
+    if (node) {
+        auto* mask = node->add<ColorLayer>(Color{0, 0, 0, std::uint8_t(std::clamp(opacity, 0.f, 255.f))});
+        mask->z(-1)->name(MaskName);
+        mask->onTouch({mask, [clickHandler](const TouchEvent& event) {
+            if (event.phase == TouchEvent::Began) clickHandler(event);
+        }});
+        if (shown) node->run(call(shown));
+    }
+    the<AudioManager>().playAudio(audioId);
+}
+
+void UIManager::addCloseEffect(const std::function<void()>& finishHandler, int audioId) {
+    if (finishHandler) finishHandler();
+    the<AudioManager>().playAudio(audioId);
+}
+
+void UIManager::addUICloseEffect(std::string_view toCloseModuleName, int audioId) {
+    addCloseEffect([&] { the<ModuleManager>().close(toCloseModuleName); }, audioId);
+}
+
+void UIManager::pushTextureKey(std::string_view owner, std::string_view textureKey) {
+    _textureKeys[std::string(owner)].emplace_back(textureKey);
+}
+
+void UIManager::disposeTexture(std::string_view owner) {
+    auto found = _textureKeys.find(owner);
+    if (found == _textureKeys.end()) return;
+    auto& cache = the<PictureCache>();
+    for (const std::string& key : found->second) {
+        if (!cache.find(key) || cache.isHeldElsewhere(key)) continue;
+        cache.drop(key);
+        if (LOG_LEVEL > 0) WRITE_DEBUG("UIManager:disposeTexture -->" + key, "TextureManager");
+    }
+    _textureKeys.erase(found);
+}
+
+void UIManager::swichWithBackMask() {
+    auto* mask = the<LayerManager>().getLayer(LAYER::PLOT_LAYER)->add<ColorLayer>(Color{0, 0, 0, 255});
+    mask->pos(the<Scene>().centre())->opacity(0);
+    mask->run(sequence({fadeIn(.2f)->ease("in"), fadeOut(.2f)->ease("out"), removeSelf()}));
+}
+
+void UIManager::addMaskTouch(double duration) {
+    auto* mask = the<LayerManager>().getLayer(LAYER::PLOT_LAYER)->add<Node>();
+    mask->size(the<Scene>().size())->z(100000);
+    mask->onTouch({mask, [](const TouchEvent&) {}});
+    mask->run(sequence({delay(float(duration)), removeSelf()}));
+}
+
+void UIManager::showObjListAction(const std::vector<Node*>& objlist, const ObjListAction& how) {
+    Point way;
+    if (how.moveValue > 0) {
+        if (how.hdirection != ObjListAction::None) way.x = how.hdirection == ObjListAction::Left ? -how.moveValue : how.moveValue;
+        if (how.vdirection != ObjListAction::None) way.y = how.vdirection == ObjListAction::Up ? how.moveValue : -how.moveValue;
+    }
+    float fadeTime = how.opacityTime >= 0 ? how.opacityTime : how.runTime;
+    int count = 0;
+    for (Node* node : objlist) {
+        int group = count++ / std::max(1, how.number) + 1;
+        node->stopActions();
+        // One that still moves keeps the target of its earlier call.
+        Data earlier = node->value("toPos");
+        Point target = earlier.empty() ? node->pos() : earlier.as<Point>();
+        node->value("toPos", target);
+        node->pos(node->pos() - way)->visible(how.visible);
+        Ref<Action> appear = how.fadein ? sequence({show(), fadeIn(fadeTime)}) : show();
+        node->run(sequence({delay(how.delayTime * float(group) + how.allDelayTime), together({appear, moveTo(how.runTime, target)->ease(how.easing)}),
+                            call({node, [node] { node->value("toPos", Data()); }})}));
+    }
+}
+
+void UIManager::pushData(std::string_view delayKey, Handle handle, Data item, double interval) {
+    std::string key(delayKey);
+    DataQueue& queue = _dataQueues[key];
+    queue.items.push_back(std::move(item));
+    if (the<SchedulerCaller>().hasCaller(key)) return;
+    queue.handle = std::move(handle);
+    the<SchedulerCaller>().addCaller(key, {this, [this, key] { handleData(key); }}, 0, interval);
+}
+
+void UIManager::handleData(const std::string& delayKey) {
+    auto found = _dataQueues.find(delayKey);
+    if (found == _dataQueues.end() || found->second.items.empty()) return the<SchedulerCaller>().removeCaller(delayKey);
+    Handle handle = found->second.handle;
+    Data item = found->second.items.front();
+    found->second.items.pop_front();
+    handle(item);
+}
+
+void UIManager::clearDelayUpdateData(std::string_view delayKey) {
+    the<SchedulerCaller>().removeCaller(delayKey);
+    if (auto found = _dataQueues.find(delayKey); found != _dataQueues.end()) _dataQueues.erase(found);
+}
+
+void UIManager::pushDelayCallFunc(Object* owner, std::string_view delayKey, std::function<void()> function, double interval) {
+    std::string key(delayKey);
+    CallQueue& queue = _callQueues[key];
+    if (queue.owner.get() != owner) queue.calls.clear();
+    queue.owner = owner;
+    queue.calls.push_back(std::move(function));
+    if (!the<SchedulerCaller>().hasCaller(key)) the<SchedulerCaller>().addCaller(key, {this, [this, key] { callNext(key); }}, 0, interval);
+}
+
+void UIManager::callNext(const std::string& delayKey) {
+    auto found = _callQueues.find(delayKey);
+    Ref<Object> owner = found == _callQueues.end() ? nullptr : found->second.owner.get();
+    if (!owner || owner->isDisposed() || found->second.calls.empty()) return clearDelayCallFunc(nullptr, std::string(delayKey));
+    auto function = std::move(found->second.calls.front());
+    found->second.calls.pop_front();
+    function();
+}
+
+void UIManager::clearDelayCallFunc(Object*, std::string_view delayKey) {
+    the<SchedulerCaller>().removeCaller(delayKey);
+    if (auto found = _callQueues.find(delayKey); found != _callQueues.end()) _callQueues.erase(found);
+}
+
+void UIManager::showWaitingAction(Object* owner, Node* node, float x, float y) {
+    if (!owner || !node) return;
+    Weak<Node>& waiting = _waitingNodes[owner];
+    if (waiting.get()) return;
+    auto* icon = node->add<Node>()->pos(x, y);
+    icon->add<Sprite>(WaitingImage)->run(rotateBy(1, 360)->forever());
+    icon->add<Sprite>(WaitingWords)->pos(0, -50);
+    waiting = icon;
+}
+
+void UIManager::hideWaitingAction(Object* owner) {
+    auto found = _waitingNodes.find(owner);
+    if (found == _waitingNodes.end()) return;
+    if (Ref<Node> icon = found->second.get()) icon->remove();
+    _waitingNodes.erase(found);
+}
+
+void UIManager::pushWaitingOpenModule(std::string_view moduleName, const Data& params) {
+    _waitingOpenModuleList.emplace_back(moduleName, params);
+    if (std::exchange(_startingLoginOpen, true)) return;
+    the<EventManager>().addEventListener(EventName::MODULABLE_UNLOADED, this, &UIManager::onModuUnLoadedHandle);
+    openModuleInWaiting();
+}
+
+void UIManager::openModuleInWaiting() {
+    if (!_waitingOpenModuleList.empty()) {
+        auto [moduleName, params] = _waitingOpenModuleList.front();
+        the<ModuleManager>().open(moduleName, params);
+        return;
+    }
+    _startingLoginOpen = false;
+    the<EventManager>().removeEventListener(EventName::MODULABLE_UNLOADED, this);
+}
+
+void UIManager::onModuUnLoadedHandle(const std::string& moduleName) {
+    auto found = std::find_if(_waitingOpenModuleList.begin(), _waitingOpenModuleList.end(), [&](const auto& entry) { return entry.first == moduleName; });
+    if (found != _waitingOpenModuleList.end()) _waitingOpenModuleList.erase(found);
+    openModuleInWaiting();
+}
+
+} // namespace zk

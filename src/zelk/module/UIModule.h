@@ -1,0 +1,40 @@
+#pragma once
+#include "module/DelayedDisposal.h"
+#include "module/Modulable.h"
+#include <vector>
+
+namespace zk {
+
+// Base of every screen. Its root stands at the centre of the screen, on the layer that the module table tells, while
+// the screen is open. What a screen adds to the root while it is open goes when it closes; what is to stay for as long
+// as the screen is kept is made in build().
+class UIModule : public Modulable {
+public:
+    UIModule();
+
+    void dispose() override;
+    Node* getRoot() const { return _root.get(); }
+    template <class T> void pushToDelayDispose(T item) { _disposal.push(std::move(item)); }
+
+protected:
+    virtual void build() {} // once, before the first load
+    void doLoad(const Data& loadData) override;
+    void doUnLoad(const Data& loadData) override;
+
+    // The steps of an opening and a closing, for screens that part them.
+    virtual void resetInfoMap(const Data&) {} // take over the load data
+    virtual void createInfoPage() {}          // build the screen under the root
+    virtual void updateInfoPage() {}          // redraw it
+    virtual void releaseInfoPage() {}         // before the root is taken off the screen
+
+    Ref<Node> _root;
+
+private:
+    void updateScale();
+
+    DelayedDisposal _disposal;
+    std::vector<Ref<Node>> _kept; // the root's nodes that outlast a closing
+    bool _isBuilt = false;
+};
+
+} // namespace zk

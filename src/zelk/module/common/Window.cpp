@@ -1,0 +1,102 @@
+#include "module/common/Window.h"
+#include "core/Language.h"
+#include "engine/Button.h"
+#include "engine/Label.h"
+#include "engine/Scene.h"
+#include "engine/Sprite.h"
+
+namespace zk {
+namespace {
+
+constexpr std::string_view Cross = "#common2plist/cm_but_guanbi_normal.png";
+constexpr std::string_view SmallCross = "#common2plist/cm_but_xiaoguanbi_normal.png";
+constexpr std::string_view ContentPanel = "#common2plist/tongyong_toudi1.png";
+constexpr std::string_view TitleBacking = "image/tongyong_dibantaitou1.png";
+constexpr Color TitleColor = Color::rgb(0x3a4c6d);
+
+// What the kinds of frames differ in.
+struct Look {
+    std::string_view frame;
+    Point offset;
+    Rect stretched;
+    std::string_view close;
+    Point closePlace; // from the upper right corner
+};
+
+const Look& lookOf(WindowType type) {
+    static const Look looks[] = {
+        {"#common2plist/tongyong_erjidiban.png", {-20, 10}, {550, 140, 1, 1}, Cross, {-30, -52}},
+        {"#common2plist/tongyong_sanjidiban.png", {0, 0}, {160, 90, 1, 1}, Cross, {-15, -10}},
+        {"#common2plist/tongyong_teshudiban.png", {0, 0}, {20, 24, 1, 1}, Cross, {-5, -10}},
+        {"image/lingchong_beijing.png", {0, 0}, {}, "#common2plist/cm_but_fanhui_normal.png", {-30, -30}},
+        {"image/tongyong_diban_a.png", {0, -8}, {155, 87, 1, 1}, "image/cm_but_guanbi_normal1.png", {-30, -27}},
+        {"#common2plist/lixianguaji_tanchuangdi.png", {0, 0}, {160, 90, 1, 1}, SmallCross, {-5, -10}},
+    };
+    static const Look other{"#common2plist/tongyong_teshudiban.png", {0, 0}, {20, 24, 1, 1}, SmallCross, {-5, -10}};
+    int index = int(type) - 1;
+    return index >= 0 && index < int(std::size(looks)) ? looks[index] : other;
+}
+
+bool isPicture(std::string_view title) { return title.starts_with('#') || title.ends_with(".png"); }
+
+} // namespace
+
+Window::Window(Size size, std::string_view title, WindowType type, const WindowOptions& options) : _type(type) {
+    setBg(size, options);
+    setTitle(title);
+}
+
+Window* Window::setBg(Size size, const WindowOptions& options) {
+    if (_bg) _bg->remove();
+    _options = options;
+    _winSize = _type == WindowType::BgLevel ? the<Scene>().size() : size;
+    const Look& look = lookOf(_type);
+    _bg = add<Sprite9>(look.frame, _winSize, look.stretched)->pos(look.offset);
+    _bg->onTouch({this, [](const TouchEvent&) {}}); // nothing below the window is touched through it
+    if (_type == WindowType::SpecialLevel && options.showContentBg) {
+        float below = options.offHeight >= 0 ? options.offHeight : options.offy;
+        Size panel{_winSize.width - 2 * options.offx, _winSize.height - options.offy - below};
+        _bg->add<Sprite9>(ContentPanel, panel)->anchor(.5f, 1)->pos(_winSize.width / 2, _winSize.height - options.offy);
+    }
+    return this;
+}
+
+Point Window::titlePlace() const {
+    float top = _winSize.height / 2;
+    switch (_type) {
+    case WindowType::FirstLevel: return {_options.titleX, top - 35};
+    case WindowType::SecondLevel: return {0, top - 25};
+    case WindowType::BgLevel: return {-_winSize.width / 2 + 80, top - 19};
+    case WindowType::PlatformType: return {0, top - 19};
+    default: return {0, top - 32};
+    }
+}
+
+Window* Window::setTitle(std::string_view title) {
+    if (_title) _title->remove();
+    _title = nullptr;
+    if (title.empty() || _type == WindowType::SpecialLevel) return this;
+    std::string_view shown = title.substr(0, title.find('|'));
+    std::string_view icon = shown.size() < title.size() ? title.substr(shown.size() + 1) : std::string_view();
+    _title = add<Node>()->pos(titlePlace())->z(20);
+    if (_type == WindowType::PlatformType) _title->add<Sprite>(TitleBacking)->pos(0, -4);
+    if (isPicture(shown)) {
+        _title->add<Sprite>(shown);
+        if (!icon.empty()) _title->add<Sprite>(icon)->scale(.7f)->pos(-31, 0);
+    } else {
+        _title->add<Label>(textOrKey(shown), 26)->color(TitleColor);
+    }
+    return this;
+}
+
+Window* Window::onClose(Callback<void()> handler) {
+    if (_closeBtn) _closeBtn->remove();
+    _closeBtn = nullptr;
+    if (!handler) return this;
+    const Look& look = lookOf(_type);
+    _closeBtn = add<Button>(look.close)->pos(_winSize.width / 2 + look.closePlace.x, _winSize.height / 2 + look.closePlace.y)->z(1000);
+    _closeBtn->onTap({this, [handler] { handler(); }});
+    return this;
+}
+
+} // namespace zk

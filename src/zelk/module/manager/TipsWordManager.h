@@ -1,0 +1,49 @@
+#pragma once
+#include "core/Language.h"
+#include "core/Processable.h"
+#include "engine/Node.h"
+#include "protocol/Player.h"
+#include <deque>
+
+namespace zk {
+
+// Short messages to the player: floating tips that rise one after another, the server's error codes, and three single
+// tips. A refused action is told with showKey or showWord.
+class TipsWordManager : public BaseManager {
+public:
+    void registerAll(bool isRegister) override;
+    void dispose() override;
+
+    template <class... Args> void showKey(std::string_view langKey, const Args&... args) { push(format(langText(langKey), args...)); }
+    // A text that is ready; it is only formatted when values are given.
+    template <class... Args> void showWord(std::string_view word, const Args&... args) {
+        if constexpr (sizeof...(Args) == 0) push(std::string(word));
+        else push(format(word, args...));
+    }
+
+    void onErrorCodeRsp(const GCError& error);
+    void showErrorCode(int errorcode); // with the number before it for a developer
+    void showErrorTips(int errorcode);
+    std::string getErrorCodeTips(int errorcode) const; // empty for an unknown code
+    // For features that deal with some codes themselves, and then answer true.
+    void addErrorHandler(Callback<bool(int errorcode, std::int64_t param)> handler) { _errorHandlers.push_back(std::move(handler)); }
+
+    void showBottomWord(std::string_view word); // in place of the one before
+    void showMiddleTips(Node* node);
+    void showActivityTips(std::string_view word, Callback<void()> handler = {});
+    void removeAvtivityTips();
+
+private:
+    void push(std::string word);
+    void startTimer(bool start);
+    void onTiming();
+    bool preProcessError(const GCError& error);
+
+    std::deque<std::string> _toShowWords;
+    bool _isStart = false;
+    Ref<Node> _bottomWordNode;
+    Ref<Node> _activityTips;
+    std::vector<Callback<bool(int, std::int64_t)>> _errorHandlers;
+};
+
+} // namespace zk
