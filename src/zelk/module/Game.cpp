@@ -1,0 +1,63 @@
+#include "module/Game.h"
+#include "core/LayerManager.h"
+#include "core/Processable.h"
+#include "engine/Http.h"
+#include "engine/Scene.h"
+#include "module/ModuleManager.h"
+#include "module/UIManager.h"
+#include <algorithm>
+
+namespace zk {
+namespace {
+
+constexpr double LongestFrame = .25; // after a pause the client doesn't run to catch up
+
+} // namespace
+
+Game::Game(std::unique_ptr<Transport> transport) {
+    the<PictureCache>();
+    the<LayerManager>();
+    the<MsgManager>().setTransport(std::move(transport));
+    startManagers();
+}
+
+Game::~Game() {
+    the<ModuleManager>().dispose();
+    // Screens take themselves apart over several frames.
+    for (int i = 0; i < 1000 && !the<SchedulerCaller>().keys().empty(); ++i) the<SchedulerCaller>().update(0);
+    the<MsgManager>().setTransport(nullptr);
+}
+
+void Game::openFirstScreen() {
+    the<ModuleManager>().open("NetState");
+    the<ModuleManager>().open("ServerSelect");
+}
+
+void Game::frame(double passed) {
+    passed = std::min(passed, LongestFrame);
+    auto& scene = the<Scene>();
+    scene.updateActions(float(passed));
+    scene.updateNodes(float(passed));
+    the<SchedulerCaller>().update(passed * scene.timeScale);
+    the<Http>().update();
+    the<MsgManager>().update();
+}
+
+bool Game::draw(Canvas& canvas, int pixelWidth, int pixelHeight) {
+    auto& scene = the<Scene>();
+    if (!scene.needsDrawing()) return false;
+    canvas.begin(pixelWidth, pixelHeight, scene.size());
+    canvas.clear({0, 0, 0, 255});
+    scene.draw(canvas);
+    canvas.end();
+    return true;
+}
+
+double Game::untilNextFrame() const {
+    if (the<Scene>().isMoving()) return 0;
+    constexpr double NetworkCheck = .05;
+    double timer = the<SchedulerCaller>().untilNext();
+    return timer < 0 ? NetworkCheck : std::min(timer, NetworkCheck);
+}
+
+} // namespace zk

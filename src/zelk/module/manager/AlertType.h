@@ -1,0 +1,106 @@
+#pragma once
+#include <string_view>
+
+// The kinds of questions. At most one box of a kind is shown, and a remembered answer is kept on the device under this
+// text. Screens may use texts of their own as well.
+namespace zk::AlertType {
+
+inline constexpr std::string_view COMMON_SHOW_ERROR = "common_show_error";
+inline constexpr std::string_view COMFIRM_ALERT = "comfirm_alert";
+inline constexpr std::string_view COMMON_BIND_GOLD_NOT_ENOUGH = "common_bind_gold_not_enough";
+inline constexpr std::string_view COMMON_GOLD_NOT_ENOUGH = "common_gold_not_enough";
+inline constexpr std::string_view INTENSIFY_IGNORE_NOT_USE_STONE = "intensify_ignore_not_use_stone";
+inline constexpr std::string_view INTENSIFY_STONE_NOT_ENOUGH = "intensify_stone_not_enough";
+inline constexpr std::string_view INTENSIFY_CRYSTAL_NOT_ENOUGH = "intensify_crystal_not_enough";
+inline constexpr std::string_view INTENSIFY_BUY_MAX_LEVEL = "intensify_buy_max_level";
+inline constexpr std::string_view INTENSIFY_USE_STONE = "intensify_use_stone";
+inline constexpr std::string_view BUFF_EXP_USE_TIPS = "buff_exp_use_tips";
+inline constexpr std::string_view BAG_ADD_CELL = "bag_add_cell";
+inline constexpr std::string_view BAG_RECYCLE_IMPORTANT = "bag_recycle_important";
+inline constexpr std::string_view COPY_LEAVE = "copy_leave";
+inline constexpr std::string_view COPY_ENTER_COPY_ASK = "copy_enter_copy_ask";
+inline constexpr std::string_view COPY_CHANGE_LINE_ASK = "copy_change_line_ask";
+inline constexpr std::string_view COPY_TEAM_ENTER_COPY_ASK = "copy_enter_team_copy_ask";
+inline constexpr std::string_view ARENA_BUY_CHALLENGE_TIMES = "arena_buy_challenge_times";
+inline constexpr std::string_view SIEGE_BUY_NEAR_GUARD = "siege_buy_near_guard";
+inline constexpr std::string_view SIEGE_BUY_FAR_GUARD = "siege_buy_far_guard";
+inline constexpr std::string_view SINGLE_COPY_BUY_TIMES = "single_copy_buy_times";
+inline constexpr std::string_view SINGLE_COPY_CAN_SWEEP = "single_copy_can_sweep";
+inline constexpr std::string_view SINGLE_COPY_SWEEP = "single_copy_sweep";
+inline constexpr std::string_view SINGLE_COPY_FINISH_SWEEP = "single_copy_finish_sweep";
+inline constexpr std::string_view COPY_BUY_TICKET = "copy_buy_ticket";
+inline constexpr std::string_view SINGLE_COPY_GET_OTHER_SWEEP = "single_copy_get_other_sweep";
+inline constexpr std::string_view SINGLE_COPY_BECOME_VIP = "single_copy_become_vip";
+inline constexpr std::string_view WORLD_BOSS_NOT_REFRESH = "world_boss_not_refresh";
+inline constexpr std::string_view COPY_SINGLE_BOSS_CLEAR_CD = "copy_single_boss_clear_cd";
+inline constexpr std::string_view COPY_PLOT_BOSS_CLEAR_CD = "copy_plot_boss_clear_cd";
+inline constexpr std::string_view COMMON_LEVEL_NOT_ENOUGH = "common_level_not_enough";
+inline constexpr std::string_view TEAM_QUIT_TEAM = "team_quit_team";
+inline constexpr std::string_view TEAM_ASK_CREATE_BOSS_TEAM = "team_ask_create_boss_team";
+inline constexpr std::string_view TEAM_ASK_CREATE_BOSS_TEAM_NEED_MEMBER = "team_ask_create_boss_team_need_member";
+inline constexpr std::string_view TEAM_COPY_ASK_JOIN = "team_copy_ask_join";
+inline constexpr std::string_view TEAM_COPY_ASK_VIP = "team_copy_ask_vip";
+inline constexpr std::string_view USE_ITEM_AND_BUY = "use_item_and_buy";
+inline constexpr std::string_view BUFF_REMOVE = "buff_remove";
+inline constexpr std::string_view PK_PROTECT_ITEM_USE = "pk_protect_item_use";
+inline constexpr std::string_view PROMOTE_POWER_NO_TIPS = "promote_power_no_tips";
+inline constexpr std::string_view EQUIPT_INHERIT_TIPS = "equipt_inherit_tips";
+inline constexpr std::string_view WING_ITEM_BUY = "wing_item_buy";
+inline constexpr std::string_view WEAP_ITEM_BUY = "weap_item_buy";
+inline constexpr std::string_view MATRIX_ITEM_BUY = "matrix_item_buy";
+inline constexpr std::string_view PET_EQUIP_UPGRADE = "pet_equip_upgrade";
+inline constexpr std::string_view MOUNT_EQUIP_UPGRADE = "mount_equip_upgrade";
+inline constexpr std::string_view UPDATE_GIFT_ASK_LOAD = "update_gift_ask_load";
+inline constexpr std::string_view UPDATE_GIFT_RESTART = "update_gift_restart";
+inline constexpr std::string_view MOUNT_BUY = "mount_buy";
+inline constexpr std::string_view GOVERNMENT = "government_buy";
+inline constexpr std::string_view SHOP_CLICK_BUY = "shop_click_buy";
+inline constexpr std::string_view MOUNT_UPGRADE = "mount_upgrade";
+inline constexpr std::string_view TREASURE_BANGDING_BUY = "treasure_bangding_buy";
+inline constexpr std::string_view PET_UPGRADE = "pet_upgrade";
+inline constexpr std::string_view SMELT_CLICK_GOOD_ITEM = "smelt_click_good_item";
+inline constexpr std::string_view SKILL_USE_MONEY_REPLACE = "skill_use_money_replace";
+inline constexpr std::string_view GANG_DEL_MEMBER = "gang_del_member";
+inline constexpr std::string_view GANG_EXIT_GANG = "gang_exit_gang";
+inline constexpr std::string_view GANG_DEL_GANG = "gang_del_gang";
+inline constexpr std::string_view GANG_TRANSMASTER = "gang_trans_master";
+inline constexpr std::string_view GANG_TASK_TO_TEAM = "gang_task_to_team";
+inline constexpr std::string_view VIP_BUY_CARD = "vip_buy_card";
+inline constexpr std::string_view SYSTEM_FRAME_WARNING = "system_frame_warning";
+inline constexpr std::string_view GET_SIT_EXP_NOT_VIP = "cost_get_sit_exp";
+inline constexpr std::string_view GET_SIT_EXP = "get_sit_exp";
+inline constexpr std::string_view COMPOUND_MODULE_CLICK_BUTTON = "compund_module_click_button";
+inline constexpr std::string_view CONSIGN_SEND_AD = "consign_send_ad";
+inline constexpr std::string_view SALE_CONTAIN_BUY = "sale_contain_buy";
+inline constexpr std::string_view EMAIL_CLICK_DELETE = "email_click_delete";
+inline constexpr std::string_view GANG_SHOW_INVITE_INFO = "gang_show_invite_info";
+inline constexpr std::string_view TRANS_SHOW_TRANS_INFO = "TRANS_SHOW_TRANS_INFO";
+inline constexpr std::string_view TRANS_BUY_TRANS_INFO = "trans_buy_trans_info";
+inline constexpr std::string_view CONSIGN_ADDSTALL_TIPS = "consign.addstall_tips";
+inline constexpr std::string_view SMELT_RECYCLE_TIPS = "smelt_recycle_tips";
+inline constexpr std::string_view HP_BUY_TIPS = "alerttype.hp_buy_tips";
+inline constexpr std::string_view MP_BUY_TIPS = "alerttype.mp_buy_tips";
+inline constexpr std::string_view NetErrorTips = "net_error_tips";
+inline constexpr std::string_view BAGFILLED_TIPS = "bagfilled_tips";
+inline constexpr std::string_view DEAL_CANCEL_TIPS = "deal_cancel_tips";
+inline constexpr std::string_view DEAL_TIPS = "deal_tips";
+inline constexpr std::string_view INVEST_CLICK_INVEST = "invest_click_invest";
+inline constexpr std::string_view GOLD_REPLACE_BINDGOLD_TIPS = "gold_replace_bindgold_tips";
+inline constexpr std::string_view FASHION_ACTIVATION_TIPS = "fashionPanel_actiation";
+inline constexpr std::string_view FASHION_BUY_TIPS = "fashionPanel_buy";
+inline constexpr std::string_view FASHION_LINK_TIPS = "fashionPanel_link";
+inline constexpr std::string_view SWORDPOOL_GOTO_GANG_TIPS = "swordpool_goto_gang_tips";
+inline constexpr std::string_view HIDDENTREASURE_BUY_TIPS = "hiddentreasure_buy_tips";
+inline constexpr std::string_view COSTREBATE_BUY_TIPS = "costrebate_buy_tips";
+inline constexpr std::string_view SIGN_AGAIN_TIPS = "sign_again_tips";
+inline constexpr std::string_view VERSION_ERROR_TIPS = "version_error_tips";
+inline constexpr std::string_view Teams_Apply_TIPS = "teams_apply_tips";
+inline constexpr std::string_view Teams_Invite_TIPS = "teams_invite_tips";
+inline constexpr std::string_view Orvath_Invite_TIPS = "orvath_step_less_tips";
+inline constexpr std::string_view STALL_SURE_TIPS = "stall_sure_tips";
+inline constexpr std::string_view Werewolf_Kill_Invite = "werewolf_kill_invite";
+inline constexpr std::string_view HOME_UPGRADE_AGAIN_SURE = "home_upgrade_again_sure";
+inline constexpr std::string_view CROSS_SERVER_SALE_BUY_TIPS = "cross_server_sale_buy_tips";
+inline constexpr std::string_view FISH_JUMP_RESULT = "fish_jump_result";
+
+} // namespace zk::AlertType
