@@ -1,0 +1,187 @@
+#include "support/PlayerTest.h"
+#include "base/Clock.h"
+#include "base/Log.h"
+#include "engine/EditBox.h"
+#include "engine/Window.h"
+#include "module/Game.h"
+#include "practice/PracticeServer.h"
+#include "practice/PracticeTransport.h"
+#include <filesystem>
+
+namespace zk {
+namespace {
+
+constexpr double Frame = 1 / 60.;
+constexpr double Start = 1714521600; // a morning in May
+
+// One window without a display serves all tests of a run.
+AppWindow& offscreen() {
+    static AppWindow window({.width = 1280, .height = 720, .hidden = true});
+    return window;
+}
+
+bool isHidden(const Node* node) {
+    for (; node; node = node->parent())
+        if (!node->visible()) return true;
+    return false;
+}
+
+} // namespace
+
+PlayerTest::PlayerTest() : _client(std::make_unique<Client>()), _server(std::make_shared<PracticeServer>()) {
+    offscreen();
+    the<Clock>().stopByHand(Start);
+    the<Scene>().resize({1280, 720});
+    _game = std::make_unique<Game>(std::make_unique<PracticeTransport>(_server));
+    the<MsgManager>().onSend = [this](std::string_view name, ByteView frame) { _sent.push_back({std::string(name), Bytes(frame.begin(), frame.end())}); };
+}
+
+PlayerTest::~PlayerTest() = default;
+
+void PlayerTest::TearDown() {
+    if (!_client) return;
+    the<MsgManager>().onSend = {};
+    _game.reset();
+    for (const std::string& left : the<EventManager>().forgotten()) ADD_FAILURE() << "a listener of the event " << left << " has outlived its owner";
+    for (const std::string& left : the<MsgManager>().forgotten()) ADD_FAILURE() << "a handler of the message " << left << " has outlived its owner";
+    for (const std::string& left : the<SchedulerCaller>().forgotten()) ADD_FAILURE() << "the timer " << left << " has outlived its owner";
+    _client.reset();
+    EXPECT_EQ(Node::alive(), 0) << "nodes are left after the client has ended";
+}
+
+bool PlayerTest::open(std::string_view moduleName, const Data& loadData) {
+    bool opened = the<ModuleManager>().open(moduleName, loadData);
+    frame();
+    return opened;
+}
+
+// ---- eyes
+
+std::vector<PlayerTest::Seen> PlayerTest::seen() const {
+    std::vector<Seen> all;
+    Size screen = the<Scene>().size();
+    auto look = [&](auto& self, Node* node) -> void {
+        if (!node->visible() || (node->cascadesOpacity() && node->opacity() <= 0)) return;
+        if (std::string text = node->shownText(); !text.empty() && node->opacity() > 0) {
+            Rect place = node->toScreen().apply(Rect{0, 0, node->width(), node->height()});
+            if (place.intersects({0, 0, screen.width, screen.height})) all.push_back({node, text});
+        }
+        for (const Ref<Node>& child : node->children()) self(self, child.get());
+    };
+    look(look, the<Scene>().root());
+    return all;
+}
+
+std::vector<std::string> PlayerTest::texts() const {
+    std::vector<std::string> all;
+    for (const Seen& entry : seen()) all.push_back(entry.text);
+    return all;
+}
+
+bool PlayerTest::sees(std::string_view text) const { return find(text) != nullptr; }
+
+Node* PlayerTest::find(std::string_view text, int which) const {
+    std::vector<Seen> all = seen();
+    std::vector<Node*> exact, holding;
+    for (auto entry = all.rbegin(); entry != all.rend(); ++entry) {
+        if (entry->text == text) exact.push_back(entry->node);
+        else if (entry->text.find(text) != std::string::npos) holding.push_back(entry->node);
+    }
+    exact.insert(exact.end(), holding.begin(), holding.end());
+    return which >= 1 && std::size_t(which) <= exact.size() ? exact[std::size_t(which) - 1] : nullptr;
+}
+
+Node* PlayerTest::findNamed(std::string_view name) const {
+    auto look = [&](auto& self, Node* node) -> Node* {
+        if (!node->visible()) return nullptr;
+        if (node->name() == name) return node;
+        for (const Ref<Node>& child : node->children())
+            if (Node* found = self(self, child.get())) return found;
+        return nullptr;
+    };
+    return look(look, the<Scene>().root());
+}
+
+// ---- hands
+
+void PlayerTest::tap(std::string_view text, int which) {
+    if (Node* node = find(text, which)) return tap(node);
+    std::string all;
+    for (const std::string& other : texts()) all += "\n  " + other;
+    ADD_FAILURE() << "nothing to tap says " << text << "; in sight are:" << all;
+}
+
+void PlayerTest::tap(Node* node) {
+    ASSERT_TRUE(node && !isHidden(node));
+    tapAt(node->toScreen(Point{node->width() / 2, node->height() / 2}));
+}
+
+void PlayerTest::tapAt(Point screen) {
+    press(screen);
+    frame();
+    release(screen);
+    frame();
+}
+
+void PlayerTest::press(Point screen) { the<Scene>().touch(TouchEvent::Began, screen); }
+void PlayerTest::release(Point screen) { the<Scene>().touch(TouchEvent::Ended, screen); }
+
+void PlayerTest::drag(Point from, Point to, double time) {
+    press(from);
+    int steps = std::max(2, int(time / Frame));
+    for (int i = 1; i <= steps; ++i) {
+        frame();
+        the<Scene>().touch(TouchEvent::Moved, from + (to - from) * (float(i) / float(steps)));
+    }
+    release(to);
+    frame();
+}
+
+void PlayerTest::type(std::string_view text) {
+    if (!EditBox::focused()) {
+        auto look = [&](auto& self, Node* node) -> Node* {
+            if (!node->visible()) return nullptr;
+            for (const Ref<Node>& child : node->children())
+                if (Node* found = self(self, child.get())) return found;
+            return dynamic_cast<EditBox*>(node);
+        };
+        tap(look(look, the<Scene>().root()));
+    }
+    EditBox* box = EditBox::focused();
+    ASSERT_TRUE(box) << "no box takes the text " << text;
+    box->clear();
+    box->insertText(text);
+    box->confirm();
+    frame();
+}
+
+void PlayerTest::wait(double seconds) {
+    for (double left = seconds; left > 1e-9; left -= Frame) {
+        double step = std::min(left, Frame);
+        the<Clock>().advance(step);
+        _game->frame(step);
+    }
+}
+
+void PlayerTest::resize(Size points) { the<Scene>().resize(points); }
+
+void PlayerTest::shot(std::string_view name) {
+    std::filesystem::path folder = std::filesystem::path(ZELK_SOURCE) / "build/gallery";
+    std::filesystem::create_directories(folder);
+    Size points = the<Scene>().size();
+    ASSERT_TRUE(offscreen().shot((folder / (std::string(name) + ".png")).string(), points));
+}
+
+// ---- the server
+
+std::vector<ByteView> PlayerTest::framesOf(std::string_view name) const {
+    std::vector<ByteView> frames;
+    for (const Sent& entry : _sent) {
+        ByteView frame = entry.frame;
+        std::uint64_t number;
+        if (entry.name == name && readNumber(frame, number)) frames.push_back(frame);
+    }
+    return frames;
+}
+
+} // namespace zk
