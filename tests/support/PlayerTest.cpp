@@ -1,11 +1,14 @@
 #include "support/PlayerTest.h"
 #include "base/Clock.h"
-#include "base/Log.h"
+#include "base/Resources.h"
 #include "engine/EditBox.h"
 #include "engine/Window.h"
 #include "module/Game.h"
 #include "practice/PracticeServer.h"
-#include "practice/PracticeTransport.h"
+#include "core/LoginManager.h"
+#include "core/PracticeTransport.h"
+#include "core/RoleManager.h"
+#include "engine/DeviceStore.h"
 #include <filesystem>
 
 namespace zk {
@@ -14,10 +17,10 @@ namespace {
 constexpr double Frame = 1 / 60.;
 constexpr double Start = 1714521600; // a morning in May
 
-// One window without a display serves all tests of a run.
+// One window without a display serves all tests of a run. It stays, since the drivers drop what they hold when they end.
 AppWindow& offscreen() {
-    static AppWindow window({.width = 1280, .height = 720, .hidden = true});
-    return window;
+    static AppWindow* const window = new AppWindow({.width = 1280, .height = 720, .hidden = true});
+    return *window;
 }
 
 bool isHidden(const Node* node) {
@@ -30,6 +33,7 @@ bool isHidden(const Node* node) {
 
 PlayerTest::PlayerTest() : _client(std::make_unique<Client>()), _server(std::make_shared<PracticeServer>()) {
     offscreen();
+    DeviceStore::defaultFile = ":memory:";
     the<Clock>().stopByHand(Start);
     the<Scene>().resize({1280, 720});
     _game = std::make_unique<Game>(std::make_unique<PracticeTransport>(_server));
@@ -166,7 +170,7 @@ void PlayerTest::wait(double seconds) {
 void PlayerTest::resize(Size points) { the<Scene>().resize(points); }
 
 void PlayerTest::shot(std::string_view name) {
-    std::filesystem::path folder = std::filesystem::path(ZELK_SOURCE) / "build/gallery";
+    std::filesystem::path folder = std::filesystem::path(resourceRoot()) / "../build/gallery";
     std::filesystem::create_directories(folder);
     Size points = the<Scene>().size();
     ASSERT_TRUE(offscreen().shot((folder / (std::string(name) + ".png")).string(), points));
@@ -182,6 +186,14 @@ std::vector<ByteView> PlayerTest::framesOf(std::string_view name) const {
         if (entry.name == name && readNumber(frame, number)) frames.push_back(frame);
     }
     return frames;
+}
+
+void PlayerTest::enterGame() {
+    the<LoginManager>().enterAtOnce();
+    for (int i = 0; i < 10 && !the<RoleManager>().getHumanData(); ++i) frame();
+    ASSERT_TRUE(the<RoleManager>().getHumanData()) << "the practice server lets nobody in";
+    wait(.1); // for what the managers have asked for
+    forgetSent();
 }
 
 } // namespace zk

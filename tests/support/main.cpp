@@ -1,10 +1,16 @@
+#include <cstdio>
 #include <cstdlib>
 #include <gtest/gtest.h>
+#include <sanitizer/lsan_interface.h>
+#include <unistd.h>
 
 int main(int argc, char** argv) {
     // No display and no loudspeaker.
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     testing::InitGoogleTest(&argc, argv);
-    return RUN_ALL_TESTS();
+    int result = RUN_ALL_TESTS();
+    std::fflush(nullptr);
+    __lsan_do_leak_check(); // while the drivers still hold what is theirs
+    _exit(result);
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Instance.h"
 #include "base/TypeName.h"
-#include "core/Codec.h"
+#include "base/Codec.h"
 #include "core/Listeners.h"
 #include <cstdint>
 #include <functional>

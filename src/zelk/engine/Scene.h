@@ -1,11 +1,10 @@
 #pragma once
 #include "base/Instance.h"
 #include "engine/Node.h"
+#include <functional>
 #include <vector>
 
 namespace zk {
-
-class EditBox;
 
 // The running scene: the tree that is shown, who is called in each frame, and the touches on their way.
 class Scene : public Object {
@@ -36,6 +35,8 @@ public:
     void redraw() { _changed = true; }
     bool needsDrawing() const { return _changed; }
 
+    // The client goes out of sight, or is back.
+    std::function<void(bool inSight)> onAppState = [](bool) {};
     float timeScale = 1; // of actions and timers; clocks don't follow it
 
 private:

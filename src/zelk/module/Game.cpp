@@ -1,6 +1,8 @@
 #include "module/Game.h"
 #include "core/LayerManager.h"
+#include "core/LoginManager.h"
 #include "core/Processable.h"
+#include "core/RoleManager.h"
 #include "engine/Http.h"
 #include "engine/Scene.h"
 #include "module/ModuleManager.h"
@@ -33,6 +35,12 @@ void Game::openFirstScreen() {
     the<ModuleManager>().open("ServerSelect");
 }
 
+void Game::enterAtOnce(std::string_view moduleName) {
+    the<LoginManager>().enterAtOnce();
+    for (int i = 0; i < 10 && !the<RoleManager>().getHumanData(); ++i) the<MsgManager>().update();
+    the<ModuleManager>().open(moduleName);
+}
+
 void Game::frame(double passed) {
     passed = std::min(passed, LongestFrame);
     auto& scene = the<Scene>();
@@ -41,16 +49,6 @@ void Game::frame(double passed) {
     the<SchedulerCaller>().update(passed * scene.timeScale);
     the<Http>().update();
     the<MsgManager>().update();
-}
-
-bool Game::draw(Canvas& canvas, int pixelWidth, int pixelHeight) {
-    auto& scene = the<Scene>();
-    if (!scene.needsDrawing()) return false;
-    canvas.begin(pixelWidth, pixelHeight, scene.size());
-    canvas.clear({0, 0, 0, 255});
-    scene.draw(canvas);
-    canvas.end();
-    return true;
 }
 
 double Game::untilNextFrame() const {

@@ -1,7 +1,6 @@
 #pragma once
 #include "base/Instance.h"
 #include "core/MsgManager.h"
-#include "engine/draw/Canvas.h"
 #include <memory>
 #include <string>
 
@@ -15,9 +14,10 @@ public:
     ~Game();
 
     void openFirstScreen(); // from which the player logs in
+    // Enters with a role of the practice server, without the way through the screens, and opens one.
+    void enterAtOnce(std::string_view moduleName);
     // Node actions, node handlers, timers, answers of downloads and server messages, in this order.
     void frame(double passed);
-    bool draw(Canvas& canvas, int pixelWidth, int pixelHeight); // false when nothing has changed since the last time
     double untilNextFrame() const;                              // seconds that nobody needs one for
 };
 

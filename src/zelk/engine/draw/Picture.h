@@ -1,6 +1,8 @@
 #pragma once
 #include "base/Geometry.h"
 #include "base/Object.h"
+#include <cstdint>
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -23,16 +25,25 @@ private:
     int _height = 0;
 };
 
+// How a picture takes the box that it is drawn into.
+enum class Fit {
+    Fill,    // squeezed or stretched as a whole
+    Contain, // evenly, in the middle
+    Cover,   // evenly, without what hangs over
+    Stretch, // keeps its corners and stretches its middle third both ways
+};
+
 // Something that can be drawn: a part of a texture. Small pictures and all glyphs share the pages of one atlas, so that
 // a whole screen goes out in a handful of draw calls.
 class Picture : public Object {
 public:
     Ref<Texture> texture;          // nothing for an empty picture
+    Ref<Object> keeper;            // holds its place in the atlas
     float u0 = 0, v0 = 0;          // the upper left corner in the texture, 0 to 1
     float u1 = 1, v1 = 1;          // the lower right one
     Size size;                     // points
     Size shape;                    // a drawn shape: points at which its lines and corners have their right weight
-    bool stretches = false;        // a drawn shape that keeps its corners and stretches its middle third both ways
+    Fit fit = Fit::Fill;
     std::string words;             // what can be read on a picture of words
     std::string path;              // under which the cache holds it, empty for others
 };
@@ -49,21 +60,19 @@ public:
     bool exists(std::string_view name); // a file, a shape or words of that name
 
     // A picture from pixels, in the atlas where it is small. RGBA, not multiplied by alpha.
-    Ref<Picture> make(int width, int height, const void* rgba, float pixelsPerPoint);
+    Ref<Picture> make(int width, int height, const std::uint8_t* rgba, float pixelsPerPoint);
 
     // What is held under a picture's path.
-    Ref<Picture> find(std::string_view path);
-    bool isHeldElsewhere(std::string_view path); // somebody beside the cache holds it
-    void drop(std::string_view path);            // a sprite that shows it keeps it; an unknown path does nothing
+    Ref<Picture> find(std::string_view path) const;
+    bool isHeldElsewhere(std::string_view path) const; // somebody beside the cache holds it
+    void drop(std::string_view path);                  // a sprite that shows it keeps it; an unknown path does nothing
 
-    // Pixels that a point takes on the screen; pictures and glyphs are drawn this fine. A change drops all drawn ones.
-    float pixelsPerPoint() const { return _pixelsPerPoint; }
-    void setPixelsPerPoint(float pixels);
+    // Pixels that a point takes on the screen; pictures and glyphs are drawn this fine. Set before the first picture.
+    static float pixelsPerPoint;
 
 private:
     struct Inner;
-    Inner* _inner;
-    float _pixelsPerPoint = 1;
+    std::unique_ptr<Inner> _inner;
 };
 
 } // namespace zk

@@ -1,0 +1,91 @@
+#include "base/Clock.h"
+#include "base/Log.h"
+#include "core/PracticeTransport.h"
+#include "core/TcpTransport.h"
+#include "engine/DeviceStore.h"
+#include "engine/Scene.h"
+#include "engine/Window.h"
+#include "module/Game.h"
+#include "module/ModuleManager.h"
+#include <cstring>
+#include <iostream>
+#include <optional>
+
+namespace {
+
+constexpr const char* Help = R"(./play                     plays with the practice server
+./play --server HOST:PORT  plays on another server
+./play --open KEY          begins in the game, with that screen open
+./play --shot FILE.png     draws the screen without a display, and ends
+./play --size 1600x720     with a window, or a picture, of that size
+./play --wait SECONDS      before the picture is drawn; 1 unless told
+./play --log               writes what happens
+)";
+
+struct Options {
+    std::string server, open, shot;
+    int width = 1280, height = 720;
+    double wait = 1;
+};
+
+std::optional<Options> readOptions(int count, char** words) {
+    Options options;
+    for (int i = 1; i < count; ++i) {
+        std::string word = words[i];
+        std::string value = i + 1 < count ? words[i + 1] : "";
+        if (word == "--log") {
+            zk::LOG_LEVEL = zk::LOG_MSG = 1;
+            continue;
+        }
+        if (value.empty()) return std::nullopt;
+        if (word == "--server") options.server = value;
+        else if (word == "--open") options.open = value;
+        else if (word == "--shot") options.shot = value;
+        else if (word == "--wait") options.wait = std::atof(value.c_str());
+        else if (word == "--size") std::sscanf(value.c_str(), "%dx%d", &options.width, &options.height);
+        else return std::nullopt;
+        ++i;
+    }
+    return options;
+}
+
+std::unique_ptr<zk::Transport> transportTo(const std::string& server) {
+    if (server.empty()) return std::make_unique<zk::PracticeTransport>(std::make_shared<zk::PracticeServer>());
+    return std::make_unique<zk::TcpTransport>(server);
+}
+
+} // namespace
+
+int main(int count, char** words) {
+    auto options = readOptions(count, words);
+    if (!options) {
+        std::cout << Help;
+        return 1;
+    }
+    bool draws = !options->shot.empty();
+    if (draws) zk::DeviceStore::defaultFile = ":memory:";
+    zk::Client client;
+    zk::AppWindow window({.width = options->width, .height = options->height, .title = "Zelk", .hidden = draws});
+    if (!window.isOpen()) return 1;
+    zk::the<zk::Scene>().resize(zk::Scene::sizeFor(options->width, options->height));
+    zk::Game game(transportTo(options->server));
+    if (options->open.empty()) game.openFirstScreen();
+    else game.enterAtOnce(options->open);
+
+    if (draws) {
+        zk::the<zk::Clock>().stopByHand(zk::the<zk::Clock>().now());
+        for (double time = 0; time < options->wait; time += 1 / 60.) {
+            zk::the<zk::Clock>().advance(1 / 60.);
+            game.frame(1 / 60.);
+        }
+        return window.shot(options->shot, zk::the<zk::Scene>().size()) ? 0 : 1;
+    }
+    double last = zk::the<zk::Clock>().running();
+    while (window.isOpen()) {
+        window.pollEvents(game.untilNextFrame());
+        double now = zk::the<zk::Clock>().running();
+        game.frame(now - last);
+        last = now;
+        window.draw();
+    }
+}

@@ -1,0 +1,162 @@
+#include "core/LoginManager.h"
+#include "core/BagManager.h"
+#include "core/FuncManager.h"
+#include "core/LoadingManager.h"
+#include "core/RoleManager.h"
+#include "core/Tables.h"
+#include "engine/DeviceStore.h"
+#include "tables/Login.h"
+#include <algorithm>
+
+namespace zk {
+
+ZK_MANAGER(LoginManager)
+
+namespace {
+
+constexpr std::string_view LastServer = "serverName";
+constexpr std::string_view LastAccount = "account";
+constexpr int ServersInPage = 10;
+
+ServerRecord recordOf(const ServerConfig& cfg) { return {cfg.name, cfg.type, cfg.tip_str, ""}; }
+
+} // namespace
+
+void LoginManager::registerAll(bool isRegister) {
+    addEvent(EventName::NET_STATUS_CHANGE, &LoginManager::onNetStatus, isRegister, MsgManager::MSG_STATE_LEVEL);
+    registerCmd(&LoginManager::onGCInitRsp, isRegister);
+    registerCmd(&LoginManager::onGCLoginRsp, isRegister);
+}
+
+// ---- servers
+
+void LoginManager::initAccountInfo() {
+    auto& store = the<DeviceStore>();
+    if (_account.empty()) _account = store.getStringForKey(LastAccount);
+    std::string last = store.getStringForKey(LastServer);
+    const ServerConfig* chosen = nullptr;
+    for (auto& [id, server] : require<ServerConfig>()) {
+        if (!last.empty() ? server.name == last : server.recommended && server.type < 2) chosen = &server;
+        if (chosen) break;
+    }
+    if (!chosen && require<ServerConfig>().size()) chosen = &require<ServerConfig>().begin()->second;
+    if (!chosen) return;
+    ServerRecord record = recordOf(*chosen);
+    record.account = _account;
+    selectServer(record);
+}
+
+void LoginManager::selectServer(const ServerRecord& server) {
+    for (auto& [id, cfg] : require<ServerConfig>())
+        if (cfg.name == server.name) _serverId = int(id.number);
+    the<DeviceStore>().setStringForKey(LastServer, server.name);
+    the<EventManager>().dispatchEvent(EventName::LOGIN_SELECT_SERVER_EVENT, server);
+}
+
+std::string LoginManager::getServerName() const {
+    const ServerConfig* cfg = require<ServerConfig>().find(_serverId);
+    return cfg ? cfg->name : std::string();
+}
+
+std::vector<ServerRecord> LoginManager::getSelfSeverList() const {
+    std::vector<ServerRecord> own;
+    std::string last = the<DeviceStore>().getStringForKey(LastServer);
+    for (auto& [id, cfg] : require<ServerConfig>())
+        if (cfg.name == last) own.push_back(recordOf(cfg));
+    return own;
+}
+
+std::vector<ServerRecord> LoginManager::getRecommendSeverList() const {
+    std::vector<ServerRecord> list;
+    for (auto& [id, cfg] : require<ServerConfig>())
+        if (cfg.recommended) list.push_back(recordOf(cfg));
+    return list;
+}
+
+std::vector<LoginManager::Segment> LoginManager::getSegInfo() const {
+    if (!require<ServerConfig>().size()) return {};
+    int first = int(require<ServerConfig>().begin()->first.number), last = 0;
+    for (auto& [id, cfg] : require<ServerConfig>()) last = int(id.number);
+    int start = (first - 1) / ServersInPage * ServersInPage;
+    return {{start, (last - start + ServersInPage - 1) / ServersInPage, {}}};
+}
+
+std::vector<ServerRecord> LoginManager::serversFrom(int firstId, int count) const {
+    std::vector<ServerRecord> list;
+    for (int id = firstId; id < firstId + count; ++id)
+        if (const ServerConfig* cfg = require<ServerConfig>().find(id)) list.push_back(recordOf(*cfg));
+    return list;
+}
+
+void LoginManager::showServerList() { the<EventManager>().dispatchEvent("LoginManager.showServerList"); }
+
+// ---- the connection
+
+void LoginManager::connect(Goal goal) {
+    _goal = goal;
+    const ServerConfig* server = require<ServerConfig>().find(_serverId);
+    the<MsgManager>().connect(server && !server->host.empty() ? server->host : "127.0.0.1", server ? server->port : 0);
+}
+
+void LoginManager::initLogin() {
+    the<DeviceStore>().setStringForKey(LastAccount, _account);
+    connect(Goal::Login);
+}
+
+void LoginManager::reEnterGame() { connect(Goal::Reenter); }
+
+void LoginManager::enterAtOnce() {
+    if (_account.empty()) _account = "practice";
+    if (!_serverId) initAccountInfo();
+    connect(Goal::AtOnce);
+}
+
+void LoginManager::onNetStatus(const NetStatusEvent& event) {
+    if (event.status != NetStatus::Success || _goal == Goal::None) return;
+    request(CGInitReq{_account, "", _serverId, GameLauncher::GAME_VERSION});
+}
+
+void LoginManager::onGCInitRsp(const GCInitRsp& answer) {
+    if (_goal == Goal::Reenter) requestLogin(_playerId);
+    else if (_goal == Goal::AtOnce && !answer.roleList.empty()) requestLogin(answer.roleList.front().playerId);
+}
+
+void LoginManager::requestLogin(const PlayerId& playerId) {
+    _playerId = playerId;
+    request(CGLoginReq{playerId, _goal == Goal::Reenter});
+}
+
+void LoginManager::onGCLoginRsp(const GCLoginRsp& answer) {
+    Goal goal = std::exchange(_goal, Goal::None);
+    _playerId = answer.humanData.playerId;
+    if (goal == Goal::Login) return; // the login screens take the answer over
+    the<SchedulerCaller>().setServerTime(answer.nowtime);
+    the<RoleManager>().setHumanData(answer.humanData);
+    the<RoleManager>().setBattleData(answer.battleData);
+    if (goal == Goal::Reenter) the<EventManager>().dispatchEvent(EventName::NET_RECONNECT_SUCCESS);
+    else the<LoadingManager>().startRequestData({});
+}
+
+void LoginManager::updateBeforeLoginTime(const PlayerId& playerId) { the<DeviceStore>().setIntegerForKey("loginTime_" + playerId, the<SchedulerCaller>().getServerTime()); }
+
+// All state of the player starts afresh.
+void LoginManager::leaveGame() {
+    the<MsgManager>().disconnect();
+    the<RoleManager>().clear();
+    the<BagManager>().clear();
+    the<FuncManager>().clear();
+    _playerId.clear();
+    _locked = false;
+}
+
+void LoginManager::backToSelectSever() {
+    leaveGame();
+    the<EventManager>().dispatchEvent("LoginManager.backToSelectSever");
+}
+
+void LoginManager::backToSelectRole() {
+    leaveGame();
+    connect(Goal::Login);
+}
+
+} // namespace zk

@@ -1,0 +1,44 @@
+#include "core/RedPointManager.h"
+
+namespace zk {
+
+bool RedPointManager::getRedState(int redId) const {
+    auto found = _states.find(redId);
+    return found != _states.end() && found->second;
+}
+
+void RedPointManager::setRedState(int redId, bool state) {
+    if (getRedState(redId) == state) return;
+    _states[redId] = state;
+    report(redId);
+}
+
+void RedPointManager::report(int redId) {
+    auto found = _triggers.find(redId);
+    if (found == _triggers.end()) return;
+    std::erase_if(found->second, [](const Trigger& trigger) { return !trigger.callback.isAlive(); });
+    for (const Trigger& trigger : std::vector(found->second)) trigger.callback(redId, getRedState(redId));
+}
+
+void RedPointManager::addRedListTrigger(const std::vector<int>& ids, Object* owner, Callback<void(int, bool)> callback) {
+    delRedListTrigger(ids, owner);
+    for (int id : ids) {
+        _triggers[id].push_back({owner, callback});
+        if (getRedState(id)) _toReport.insert(id);
+    }
+    if (_toReport.empty()) return;
+    the<SchedulerCaller>().addCaller("RedPointManager.report", {this, [this] {
+        for (int id : std::exchange(_toReport, {})) report(id);
+    }}, 1, 0);
+}
+
+void RedPointManager::delRedListTrigger(const std::vector<int>& ids, const Object* owner) {
+    for (int id : ids)
+        if (auto found = _triggers.find(id); found != _triggers.end()) std::erase_if(found->second, [owner](const Trigger& trigger) { return trigger.key == owner; });
+}
+
+void RedPointManager::notifyRedInfo() {
+    for (const auto& [id, state] : std::map(_states)) report(id);
+}
+
+} // namespace zk

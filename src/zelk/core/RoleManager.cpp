@@ -1,0 +1,162 @@
+#include "core/RoleManager.h"
+#include "base/Log.h"
+#include "core/Tables.h"
+#include "events/Growth.h"
+#include "events/Role.h"
+#include "tables/Role.h"
+#include <charconv>
+
+namespace zk {
+
+ZK_MANAGER(RoleManager)
+
+namespace {
+
+constexpr std::string_view SoulAttrChange = "Soul_Attr_Change";
+constexpr std::string_view SoulLifeChange = "Soul_Life_Change";
+
+std::string idText(std::int64_t id) { return id == 0 ? std::string() : std::to_string(id); }
+
+} // namespace
+
+std::int64_t PlayerRecord::getProp(int key) const {
+    switch (key) {
+    case RoleProp::level: return role.level;
+    case RoleProp::career: return role.career;
+    case RoleProp::power: return role.power;
+    case RoleProp::avatarId: return role.looks.avatarId;
+    case RoleProp::weaponId: return role.looks.weaponId;
+    case RoleProp::wingId: return role.looks.wingId;
+    case RoleProp::immYouId: return role.looks.immYouId;
+    case RoleProp::immYouFairyId: return role.looks.immYouFairyId;
+    default: break;
+    }
+    auto found = role.baseAttr.find(key);
+    return found == role.baseAttr.end() ? 0 : found->second;
+}
+
+void PlayerRecord::setProp(int key, std::int64_t value) {
+    switch (key) {
+    case RoleProp::level: role.level = int(value); break;
+    case RoleProp::career: role.career = int(value); break;
+    case RoleProp::power: role.power = value; break;
+    case RoleProp::avatarId: role.looks.avatarId = std::uint32_t(value); break;
+    case RoleProp::weaponId: role.looks.weaponId = std::uint32_t(value); break;
+    case RoleProp::wingId: role.looks.wingId = std::uint32_t(value); break;
+    case RoleProp::immYouId: role.looks.immYouId = std::uint32_t(value); break;
+    case RoleProp::immYouFairyId: role.looks.immYouFairyId = std::uint32_t(value); break;
+    default: role.baseAttr[key] = value;
+    }
+}
+
+std::string PlayerRecord::getText(int key) const {
+    auto found = role.baseAttrString.find(key);
+    return found == role.baseAttrString.end() ? std::string() : found->second;
+}
+
+std::string PlayerRecord::getMarryPlayerId() const { return idText(getProp(RoleProp::marryPlayerId)); }
+std::string PlayerRecord::getGangId() const { return idText(getProp(RoleProp::gangId)); }
+
+int PlayerRecord::getCurServerId() const {
+    std::uint64_t id = 0;
+    std::from_chars(role.playerId.data(), role.playerId.data() + role.playerId.size(), id);
+    return int(id >> 32);
+}
+
+std::int64_t BattleRecord::getProp(int key) const {
+    auto found = values.find(key);
+    return found == values.end() ? 0 : found->second;
+}
+
+void RoleManager::registerAll(bool isRegister) {
+    registerCmd(&RoleManager::onGCPlayerDataUpdata, isRegister);
+    registerCmd(&RoleManager::onGCOtherAttrChangeNotify, isRegister);
+    registerCmd(&RoleManager::onGCEnterSceneRsp, isRegister);
+}
+
+void RoleManager::setHumanData(const RoleRecord& record) { _human = new PlayerRecord(record); }
+
+void RoleManager::setBattleData(const PropMap& record) {
+    _battle = new BattleRecord;
+    _battle->values = record;
+}
+
+void RoleManager::clear() {
+    _human = nullptr;
+    _battle = nullptr;
+}
+
+std::int64_t RoleManager::getProp(int key) const {
+    if (key < RoleProp::battleAttrMax) return _battle ? _battle->getProp(key) : 0;
+    return _human ? _human->getProp(key) : 0;
+}
+
+// Tells the change once the new value stands.
+void RoleManager::set(int key, std::int64_t value, int reason) {
+    std::int64_t old = getProp(key);
+    if (key < RoleProp::battleAttrMax) _battle->values[key] = value;
+    else _human->setProp(key, value);
+    if (old == value) return;
+    auto& events = the<EventManager>();
+    if (key == RoleProp::level) events.dispatchEvent(EventName::ROLE_LEVEL_CHANGE_EVENT, RoleValueEvent{old, value, reason});
+    else if (key == RoleProp::exp) events.dispatchEvent(EventName::ROLE_EXP_CHANGE_EVENT, RoleValueEvent{old, value, reason});
+    else if (key == RoleProp::soulLevel || key == RoleProp::soulExp) events.dispatchEvent(SoulAttrChange);
+    else if (key == RoleProp::headId) events.dispatchEvent(EventName::UPDATA_PLAYER_HEADER, PlayerHeaderEvent{getPlayerId()});
+    else if (key >= RoleProp::hp && key <= RoleProp::maxMp) events.dispatchEvent(SoulLifeChange);
+}
+
+void RoleManager::onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes) {
+    if (!_human || !_battle) return;
+    PropMap values = changes.baseAttr;
+    for (const auto& [key, value] : changes.baseAttrI64) values[key] = value;
+    bool money = false, portrait = false;
+    for (const auto& [key, text] : changes.baseAttrString) {
+        _human->role.baseAttrString[key] = text;
+        if (key == RoleProp::roleName) _human->role.roleName = text;
+        if (key == RoleProp::gangName) _human->role.gangName = text;
+        portrait = portrait || key == RoleProp::headName;
+    }
+    for (const auto& [key, value] : values) {
+        money = money || (RoleProp::isMoney(key) && getProp(key) != value);
+        set(key, value, changes.reason);
+    }
+    auto& events = the<EventManager>();
+    if (portrait) events.dispatchEvent(EventName::UPDATA_PLAYER_HEADER, PlayerHeaderEvent{getPlayerId()});
+    if (!money) return;
+    events.dispatchEvent(EventName::ROLE_MONEY_CHANGE_EVENT);
+    events.dispatchEvent(EventName::UPDATE_MONEY_SHOW);
+}
+
+void RoleManager::onGCOtherAttrChangeNotify(const GCOtherAttrChangeNotify& changes) {
+    if (!_human || !_battle) return;
+    for (const auto& [key, value] : changes.baseAttr) {
+        bool isChange = key == RoleProp::gangExp || key == RoleProp::gangCurrency;
+        set(key, isChange ? getProp(key) + value : value, 0);
+    }
+}
+
+void RoleManager::onGCEnterSceneRsp(const GCEnterSceneRsp& scene) {
+    if (!_human || !_battle) return;
+    set(RoleProp::sceneId, scene.sceneId, 0);
+    set(RoleProp::line, scene.line, 0);
+}
+
+int RoleManager::getPkValue(std::int64_t punishTime) const {
+    if (punishTime < 0) punishTime = getProp(RoleProp::punishTime);
+    return int((punishTime + 59) / 60);
+}
+
+void RoleManager::resetPkChangeTime() { _pkChangeTime = the<SchedulerCaller>().getServerTime(); }
+
+int RoleManager::getWisdomBookLeftTime() const { return int(std::max<std::int64_t>(0, getProp(RoleProp::wisdomBookLastTime) - the<SchedulerCaller>().getServerTime())); }
+
+std::string RoleManager::getRealmImg(int realm) const { return realm > 0 ? "image/jingjie_" + std::to_string(realm) + ".png" : "image/cm_null.png"; }
+
+std::string RoleManager::getAttrValue(int key, std::int64_t value, bool isPercent) const {
+    if (!isPercent && !RoleProp::isPercent(key)) return std::to_string(value);
+    char text[32];
+    auto end = std::to_chars(text, text + sizeof text, double(value) / 100).ptr;
+    return std::string(text, end) + "%";
+}
+
+} // namespace zk

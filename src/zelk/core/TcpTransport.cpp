@@ -1,0 +1,162 @@
+#include "core/TcpTransport.h"
+#include "base/Log.h"
+#include <atomic>
+#include <cerrno>
+#include <cstring>
+#include <deque>
+#include <fcntl.h>
+#include <mutex>
+#include <netdb.h>
+#include <netinet/tcp.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <thread>
+#include <unistd.h>
+
+namespace zk {
+namespace {
+
+constexpr int ConnectTimeout = 8000; // milliseconds
+constexpr std::size_t MostWaiting = 16 * 1024 * 1024; // bytes that a dead server may leave unread
+
+} // namespace
+
+// One connection. Its thread ends with it, also when the client has long gone on.
+struct TcpTransport::Link {
+    std::string host, port;
+    std::atomic<NetStatus> status = NetStatus::Connecting;
+    std::mutex mutex;
+    Bytes out;
+    std::deque<Bytes> frames;
+    int socket = -1;
+    int wake[2] = {-1, -1};
+
+    Link(std::string host, std::string port) : host(std::move(host)), port(std::move(port)) {
+        if (pipe(wake) != 0) status = NetStatus::Failed;
+        for (int end : wake) fcntl(end, F_SETFL, O_NONBLOCK);
+    }
+    ~Link() {
+        for (int end : {socket, wake[0], wake[1]})
+            if (end >= 0) ::close(end);
+    }
+
+    void rouse() { [[maybe_unused]] auto written = write(wake[1], "", 1); }
+
+    void fail(const std::string& why) {
+        NetStatus before = status;
+        if (before != NetStatus::Closed && status.compare_exchange_strong(before, NetStatus::Failed) && LOG_LEVEL > 0) WRITE_INFO("connection to " + host + ": " + why, "net");
+    }
+
+    bool open() {
+        addrinfo wanted{}, *found = nullptr;
+        wanted.ai_socktype = SOCK_STREAM;
+        if (int fault = getaddrinfo(host.c_str(), port.c_str(), &wanted, &found)) return fail(gai_strerror(fault)), false;
+        for (addrinfo* address = found; address && status == NetStatus::Connecting; address = address->ai_next) {
+            int made = ::socket(address->ai_family, address->ai_socktype, address->ai_protocol);
+            if (made < 0) continue;
+            fcntl(made, F_SETFL, O_NONBLOCK);
+            int result = ::connect(made, address->ai_addr, address->ai_addrlen);
+            if (result != 0 && errno == EINPROGRESS) {
+                pollfd ready{made, POLLOUT, 0};
+                int fault = ETIMEDOUT;
+                socklen_t size = sizeof fault;
+                if (poll(&ready, 1, ConnectTimeout) == 1) getsockopt(made, SOL_SOCKET, SO_ERROR, &fault, &size);
+                result = fault;
+            }
+            if (result == 0) {
+                int on = 1;
+                setsockopt(made, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+                socket = made;
+                break;
+            }
+            ::close(made);
+        }
+        freeaddrinfo(found);
+        if (socket < 0) fail("refused, or no answer");
+        return socket >= 0;
+    }
+
+    // Takes all whole frames off what has come.
+    bool split(Bytes& in) {
+        std::size_t at = 0;
+        while (in.size() - at >= 4) {
+            std::uint32_t length = std::uint32_t(in[at]) | std::uint32_t(in[at + 1]) << 8 | std::uint32_t(in[at + 2]) << 16 | std::uint32_t(in[at + 3]) << 24;
+            if (length > LargestFrame) return fail("a frame is too long"), false;
+            if (in.size() - at - 4 < length) break;
+            std::lock_guard lock(mutex);
+            frames.emplace_back(in.begin() + std::ptrdiff_t(at) + 4, in.begin() + std::ptrdiff_t(at + 4 + length));
+            at += 4 + length;
+        }
+        in.erase(in.begin(), in.begin() + std::ptrdiff_t(at));
+        return true;
+    }
+
+    void run() {
+        if (!open()) return;
+        NetStatus before = NetStatus::Connecting;
+        if (!status.compare_exchange_strong(before, NetStatus::Success)) return;
+        Bytes in, part;
+        std::uint8_t buffer[65536];
+        while (status == NetStatus::Success) {
+            if (part.empty()) {
+                std::lock_guard lock(mutex);
+                part.swap(out);
+            }
+            pollfd ready[] = {{socket, short(POLLIN | (part.empty() ? 0 : POLLOUT)), 0}, {wake[0], POLLIN, 0}};
+            if (poll(ready, 2, -1) < 0 && errno != EINTR) return fail(std::strerror(errno));
+            if (ready[1].revents) [[maybe_unused]] auto roused = read(wake[0], buffer, sizeof buffer);
+            if (ready[0].revents & POLLOUT) {
+                ssize_t sent = ::send(socket, part.data(), part.size(), MSG_NOSIGNAL);
+                if (sent < 0 && errno != EAGAIN && errno != EINTR) return fail(std::strerror(errno));
+                if (sent > 0) part.erase(part.begin(), part.begin() + sent);
+            }
+            if (ready[0].revents & (POLLIN | POLLHUP | POLLERR)) {
+                ssize_t got = recv(socket, buffer, sizeof buffer, 0);
+                if (got == 0) return fail(in.empty() ? "closed by the server" : "cut in the middle of a frame");
+                if (got < 0 && errno != EAGAIN && errno != EINTR) return fail(std::strerror(errno));
+                if (got > 0) in.insert(in.end(), buffer, buffer + got);
+                if (!split(in)) return;
+            }
+        }
+    }
+};
+
+TcpTransport::TcpTransport(std::string address) : _address(std::move(address)) {}
+TcpTransport::~TcpTransport() { close(); }
+
+void TcpTransport::connect(const std::string& host, int port) {
+    close();
+    std::size_t colon = _address.rfind(':');
+    _link = colon == std::string::npos ? std::make_shared<Link>(host, std::to_string(port)) : std::make_shared<Link>(_address.substr(0, colon), _address.substr(colon + 1));
+    std::thread([link = _link] { link->run(); }).detach();
+}
+
+void TcpTransport::close() {
+    if (!_link) return;
+    _link->status = NetStatus::Closed;
+    _link->rouse();
+    _link = nullptr;
+}
+
+void TcpTransport::send(ByteView frame) {
+    if (!_link || _link->status == NetStatus::Failed) return;
+    std::lock_guard lock(_link->mutex);
+    if (_link->out.size() > MostWaiting) return _link->fail("nothing is read there");
+    std::uint32_t length = std::uint32_t(frame.size());
+    for (int shift = 0; shift < 32; shift += 8) _link->out.push_back(std::uint8_t(length >> shift));
+    _link->out.insert(_link->out.end(), frame.begin(), frame.end());
+    _link->rouse();
+}
+
+NetStatus TcpTransport::status() { return _link ? _link->status.load() : NetStatus::Closed; }
+
+bool TcpTransport::receive(Bytes& frame) {
+    if (!_link) return false;
+    std::lock_guard lock(_link->mutex);
+    if (_link->frames.empty()) return false;
+    frame = std::move(_link->frames.front());
+    _link->frames.pop_front();
+    return true;
+}
+
+} // namespace zk

@@ -1,0 +1,79 @@
+#pragma once
+#include "engine/ScrollView.h"
+#include <deque>
+#include <functional>
+#include <map>
+
+namespace zk {
+
+// A row of a list. It is reused for other entries: whoever fills it asks isNew() to build its parts once, and then
+// refreshes all that differs.
+class ListRow : public NodeOf<ListRow> {
+public:
+    int index() const { return _index; } // from 1
+    bool isNew() const { return _isNew; }
+
+private:
+    friend class ListView;
+    int _index = 0;
+    bool _isNew = true;
+};
+
+// A list of rows, from above downward or from left to right. Either rows are appended one by one, or they are made only
+// when they come into view, and reused:
+//
+//     add<ListView>(Size{400, 300}, 60)->rows({this, &MailPage::mailCount}, {this, &MailPage::fillRow});
+class ListView : public ScrollView {
+public:
+    // `rowLength` is what a row takes along the list until it says otherwise.
+    explicit ListView(Size view, float rowLength = 60, Direction direction = Vertical);
+
+    ListView* rows(Callback<int()> count, Callback<void(ListRow& row)> fill); // and shows the first
+    ListView* columns(int count);       // so many entries side by side
+    ListView* gap(float between);
+    ListView* margins(float before, float after);
+    ListView* preload(float length);    // rows are made that far beyond the view
+    ListView* reload(int startRow = 1); // that one stands first
+    ListView* refresh();                // fills all rows anew where they stand, also when their number has changed
+    ListView* toRow(int index, float time = 0);
+    int count() const;
+    ListRow* row(int index) const; // when it is loaded
+    std::vector<ListRow*> loadedRows() const;
+
+    // One by one. A row is as long as its node's size says.
+    ListRow* append(Node* node, Size size = {});
+    ListView* removeRow(int index); // for good
+    ListView* removeAllRows();
+
+    ListView* onRowTap(Callback<void(ListRow& row, Point at)> handler);
+
+    Size contentExtent() const override;
+
+protected:
+    void scrolled() override;
+    void clicked(Point screen) override;
+
+private:
+    float startOf(int line) const; // where a line of rows begins
+    int lineAt(float place) const;
+    int lines() const;
+    float lengthOf(int line) const;
+    bool isVertical() const { return _direction == Vertical; }
+    void load();
+    void placeRow(ListRow& row);
+    Ref<ListRow> takeRow();
+    void recycle(int index);
+
+    float _rowLength, _gap = 0, _before = 0, _after = 0, _preload = 100;
+    int _columns = 1;
+    mutable int _count = -1;           // asked once a reload
+    std::map<int, float> _ownLengths;  // by line, where a row differs from the others
+    std::map<int, Ref<ListRow>> _loaded;
+    std::vector<Ref<ListRow>> _spare;
+    Callback<int()> _countRows;
+    Callback<void(ListRow&)> _fill;
+    Callback<void(ListRow&, Point)> _onRowTap;
+    bool _loading = false;
+};
+
+} // namespace zk

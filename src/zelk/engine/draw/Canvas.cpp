@@ -1,0 +1,562 @@
+#include "engine/draw/Canvas.h"
+#include "base/Log.h"
+#include <GLES2/gl2.h>
+#include <algorithm>
+#include <array>
+#include <cstddef>
+
+namespace zk {
+namespace {
+
+constexpr int MostQuads = 4096; // of one draw call
+constexpr int Slots = 4;        // textures that one draw call can read
+constexpr std::uint8_t NoTexture = 255;
+
+struct GpuVertex {
+    float x, y, u, v;
+    std::uint8_t color[4];
+    std::uint8_t slot, grey, unused[2];
+};
+
+constexpr const char* VertexShader = R"(
+attribute vec2 at;
+attribute vec2 texel;
+attribute vec4 tint;
+attribute vec4 extra;
+uniform vec4 view;
+varying vec2 uv;
+varying vec4 color;
+varying vec2 kind;
+void main() {
+    gl_Position = vec4(at * view.xy + view.zw, 0.0, 1.0);
+    uv = texel;
+    color = tint;
+    kind = vec2(extra.x * 255.0, extra.y);
+})";
+
+constexpr const char* FragmentShader = R"(
+#ifdef GL_FRAGMENT_PRECISION_HIGH
+precision highp float;
+#else
+precision mediump float;
+#endif
+varying vec2 uv;
+varying vec4 color;
+varying vec2 kind;
+uniform sampler2D page0;
+uniform sampler2D page1;
+uniform sampler2D page2;
+uniform sampler2D page3;
+uniform float threshold;
+void main() {
+    vec4 c = vec4(1.0);
+    if (kind.x < 0.5) c = texture2D(page0, uv);
+    else if (kind.x < 1.5) c = texture2D(page1, uv);
+    else if (kind.x < 2.5) c = texture2D(page2, uv);
+    else if (kind.x < 3.5) c = texture2D(page3, uv);
+    c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), kind.y);
+    c *= color;
+    if (c.a <= threshold) discard;
+    gl_FragColor = c;
+})";
+
+GLuint compile(GLenum kind, const char* source) {
+    GLuint shader = glCreateShader(kind);
+    glShaderSource(shader, 1, &source, nullptr);
+    glCompileShader(shader);
+    GLint sound = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &sound);
+    if (!sound) {
+        char text[512];
+        glGetShaderInfoLog(shader, sizeof text, nullptr, text);
+        WRITE_ERROR(std::string("a shader can't be compiled: ") + text, "draw");
+    }
+    return shader;
+}
+
+// What lies on the left of a line is inside.
+struct Edge {
+    float a, b, c;
+    float inside(const GpuVertex& v) const { return a * v.x + b * v.y + c; }
+};
+
+struct Clip {
+    Rect box;                // nothing outside is drawn
+    std::vector<Edge> edges; // and nothing outside these, where a clip is slanted
+};
+
+GpuVertex between(const GpuVertex& from, const GpuVertex& to, float share) {
+    GpuVertex v = from;
+    v.x += (to.x - from.x) * share, v.y += (to.y - from.y) * share;
+    v.u += (to.u - from.u) * share, v.v += (to.v - from.v) * share;
+    for (int i = 0; i < 4; ++i) v.color[i] = std::uint8_t(from.color[i] + (to.color[i] - from.color[i]) * share);
+    return v;
+}
+
+} // namespace
+
+struct Canvas::Inner {
+    GLuint program = 0, vertices = 0, indices = 0;
+    GLint view = 0, threshold = 0;
+    std::vector<GpuVertex> batch;
+    std::array<GLuint, Slots> slots{};
+    int usedSlots = 0;
+    bool erases = false;
+    std::vector<Clip> clips;
+    int stencilDepth = 0;
+    Size points, screenPoints;
+    int pixelWidth = 0, pixelHeight = 0;
+    struct Target { GLuint frameBuffer = 0; Size points; int width = 0, height = 0; std::vector<Clip> clips; int stencilDepth = 0; };
+    std::vector<Target> targets;
+    int drawCalls = 0, sprites = 0, lastDrawCalls = 0, lastSprites = 0;
+
+    void flush();
+    void setView(int width, int height);
+    void setErases(bool to) {
+        if (erases == to) return;
+        flush();
+        erases = to;
+        glBlendFunc(to ? GL_ZERO : GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    }
+    std::uint8_t slotOf(const Texture* texture) {
+        if (!texture) return NoTexture;
+        for (int i = 0; i < usedSlots; ++i)
+            if (slots[std::size_t(i)] == texture->id()) return std::uint8_t(i);
+        if (usedSlots == Slots) flush();
+        slots[std::size_t(usedSlots)] = texture->id();
+        return std::uint8_t(usedSlots++);
+    }
+    void emit(const GpuVertex (&corners)[4]) {
+        if (batch.size() >= MostQuads * 4) flushKeepingSlots();
+        batch.insert(batch.end(), corners, corners + 4);
+        ++sprites;
+    }
+    void flushKeepingSlots() {
+        int kept = usedSlots;
+        flush();
+        usedSlots = kept;
+    }
+    void polygon(std::vector<GpuVertex>& corners);
+    void quad(const GpuVertex (&corners)[4]);
+    void fillScreen();
+};
+
+void Canvas::Inner::setView(int width, int height) {
+    glViewport(0, 0, width, height);
+    glUniform4f(view, 2 / points.width, 2 / points.height, -1, -1);
+}
+
+void Canvas::Inner::flush() {
+    usedSlots = 0;
+    if (batch.empty()) return;
+    for (int i = 0; i < Slots; ++i) {
+        if (!slots[std::size_t(i)]) continue;
+        glActiveTexture(GLenum(GL_TEXTURE0 + i));
+        glBindTexture(GL_TEXTURE_2D, slots[std::size_t(i)]);
+    }
+    glActiveTexture(GL_TEXTURE0);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(batch.size() * sizeof(GpuVertex)), batch.data(), GL_STREAM_DRAW);
+    glDrawElements(GL_TRIANGLES, GLsizei(batch.size() / 4 * 6), GL_UNSIGNED_SHORT, nullptr);
+    batch.clear();
+    ++drawCalls;
+}
+
+// A quad that reaches over the present clip loses what lies outside.
+void Canvas::Inner::quad(const GpuVertex (&corners)[4]) {
+    const Clip& clip = clips.back();
+    float left = std::min({corners[0].x, corners[1].x, corners[2].x, corners[3].x}), right = std::max({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
+    float bottom = std::min({corners[0].y, corners[1].y, corners[2].y, corners[3].y}), top = std::max({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
+    if (right <= clip.box.x || left >= clip.box.right() || top <= clip.box.y || bottom >= clip.box.top()) return;
+    if (clip.edges.empty() && left >= clip.box.x && right <= clip.box.right() && bottom >= clip.box.y && top <= clip.box.top()) return emit(corners);
+
+    std::vector<GpuVertex> cut(corners, corners + 4);
+    polygon(cut);
+}
+
+void Canvas::Inner::polygon(std::vector<GpuVertex>& corners) {
+    const Clip& clip = clips.back();
+    auto cutBy = [&corners](const Edge& edge) {
+        std::vector<GpuVertex> kept;
+        for (std::size_t i = 0; i < corners.size(); ++i) {
+            const GpuVertex& from = corners[i];
+            const GpuVertex& to = corners[(i + 1) % corners.size()];
+            float here = edge.inside(from), there = edge.inside(to);
+            if (here >= 0) kept.push_back(from);
+            if ((here < 0) != (there < 0)) kept.push_back(between(from, to, here / (here - there)));
+        }
+        corners.swap(kept);
+    };
+    cutBy({1, 0, -clip.box.x});
+    cutBy({-1, 0, clip.box.right()});
+    cutBy({0, 1, -clip.box.y});
+    cutBy({0, -1, clip.box.top()});
+    for (const Edge& edge : clip.edges) cutBy(edge);
+    for (std::size_t i = 1; i + 1 < corners.size(); i += 2) {
+        const GpuVertex& last = corners[std::min(i + 2, corners.size() - 1)];
+        emit({corners[0], corners[i], corners[i + 1], last});
+    }
+}
+
+void Canvas::Inner::fillScreen() {
+    GpuVertex v{0, 0, 0, 0, {255, 255, 255, 255}, NoTexture, 0, {}};
+    GpuVertex corners[4] = {v, v, v, v};
+    corners[1].x = corners[2].x = points.width;
+    corners[2].y = corners[3].y = points.height;
+    quad(corners);
+}
+
+Canvas::Canvas() : _inner(std::make_unique<Inner>()) {
+    Inner& in = *_inner;
+    in.program = glCreateProgram();
+    GLuint vertex = compile(GL_VERTEX_SHADER, VertexShader), fragment = compile(GL_FRAGMENT_SHADER, FragmentShader);
+    glAttachShader(in.program, vertex);
+    glAttachShader(in.program, fragment);
+    const char* attributes[] = {"at", "texel", "tint", "extra"};
+    for (GLuint i = 0; i < 4; ++i) glBindAttribLocation(in.program, i, attributes[i]);
+    glLinkProgram(in.program);
+    glDeleteShader(vertex);
+    glDeleteShader(fragment);
+    glUseProgram(in.program);
+    for (int i = 0; i < Slots; ++i) glUniform1i(glGetUniformLocation(in.program, ("page" + std::to_string(i)).c_str()), i);
+    in.view = glGetUniformLocation(in.program, "view");
+    in.threshold = glGetUniformLocation(in.program, "threshold");
+
+    std::vector<std::uint16_t> order;
+    order.reserve(MostQuads * 6);
+    for (int quad = 0; quad < MostQuads; ++quad)
+        for (int corner : {0, 1, 2, 0, 2, 3}) order.push_back(std::uint16_t(quad * 4 + corner));
+    glGenBuffers(1, &in.vertices);
+    glGenBuffers(1, &in.indices);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, in.indices);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(order.size() * 2), order.data(), GL_STATIC_DRAW);
+    in.batch.reserve(MostQuads * 4);
+}
+
+Canvas::~Canvas() {
+    glDeleteBuffers(1, &_inner->vertices);
+    glDeleteBuffers(1, &_inner->indices);
+    glDeleteProgram(_inner->program);
+}
+
+void Canvas::begin(int pixelWidth, int pixelHeight, Size points) {
+    Inner& in = *_inner;
+    in.points = in.screenPoints = points;
+    in.pixelWidth = pixelWidth, in.pixelHeight = pixelHeight;
+    in.drawCalls = in.sprites = 0;
+    in.clips = {{{0, 0, points.width, points.height}, {}}};
+    in.stencilDepth = 0;
+    in.erases = false;
+
+    glUseProgram(in.program);
+    glBindBuffer(GL_ARRAY_BUFFER, in.vertices);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, in.indices);
+    auto attribute = [](GLuint place, GLint count, GLenum type, GLboolean share, std::size_t offset) {
+        glEnableVertexAttribArray(place);
+        glVertexAttribPointer(place, count, type, share, sizeof(GpuVertex), reinterpret_cast<const void*>(offset));
+    };
+    attribute(0, 2, GL_FLOAT, GL_FALSE, offsetof(GpuVertex, x));
+    attribute(1, 2, GL_FLOAT, GL_FALSE, offsetof(GpuVertex, u));
+    attribute(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(GpuVertex, color));
+    attribute(3, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(GpuVertex, slot));
+    glUniform1f(in.threshold, -1);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glDisable(GL_STENCIL_TEST);
+    in.setView(pixelWidth, pixelHeight);
+}
+
+void Canvas::end() {
+    _inner->flush();
+    _inner->lastDrawCalls = _inner->drawCalls;
+    _inner->lastSprites = _inner->sprites;
+}
+
+void Canvas::clear(Color color) {
+    _inner->flush();
+    float alpha = color.a / 255.f;
+    glClearColor(color.r / 255.f * alpha, color.g / 255.f * alpha, color.b / 255.f * alpha, alpha);
+    glClearStencil(0);
+    glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+}
+
+// ---- what is drawn
+
+namespace {
+
+// Colours are multiplied by alpha; without an alpha of its own a colour adds light.
+void setColor(GpuVertex& vertex, Color tint, const Paint& paint) {
+    float alpha = paint.alpha * tint.a / 255;
+    vertex.color[0] = std::uint8_t(tint.r * alpha + .5f);
+    vertex.color[1] = std::uint8_t(tint.g * alpha + .5f);
+    vertex.color[2] = std::uint8_t(tint.b * alpha + .5f);
+    vertex.color[3] = paint.blend == Blend::Add ? 0 : std::uint8_t(255 * alpha + .5f);
+    vertex.grey = paint.grey ? 255 : 0;
+}
+
+struct Texels { float u0, v0, u1, v1; };
+
+void place(GpuVertex (&corners)[4], const Affine& to, const Rect& box, const Texels& uv) {
+    const float xs[] = {box.x, box.right()}, ys[] = {box.y, box.top()};
+    const float us[] = {uv.u0, uv.u1}, vs[] = {uv.v1, uv.v0}; // the upper row of a picture comes first
+    constexpr int Right[] = {0, 1, 1, 0}, Up[] = {0, 0, 1, 1};
+    for (int i = 0; i < 4; ++i) {
+        Point at = to.apply(Point{xs[Right[i]], ys[Up[i]]});
+        corners[i].x = at.x, corners[i].y = at.y;
+        corners[i].u = us[Right[i]], corners[i].v = vs[Up[i]];
+    }
+}
+
+Affine flipped(const Affine& to, const Rect& box, bool x, bool y) {
+    return to * Affine{x ? -1.f : 1.f, 0, 0, y ? -1.f : 1.f, x ? 2 * box.x + box.width : 0, y ? 2 * box.y + box.height : 0};
+}
+
+} // namespace
+
+void Canvas::picture(const Picture& picture, const Affine& to, const Rect& into, const Paint& paint, bool flipX, bool flipY) {
+    if (!picture.texture || paint.alpha <= 0 || into.empty()) return;
+    if (flipX || flipY) return this->picture(picture, flipped(to, into, flipX, flipY), into, paint);
+    if (picture.fit == Fit::Stretch) {
+        Affine moved = to * Affine{1, 0, 0, 1, into.x, into.y};
+        return nineSlice(picture, moved, {into.width, into.height}, {}, paint);
+    }
+    Inner& in = *_inner;
+    in.setErases(paint.blend == Blend::Erase);
+    GpuVertex vertex{};
+    vertex.slot = in.slotOf(picture.texture.get());
+    setColor(vertex, paint.tint, paint);
+    GpuVertex corners[4] = {vertex, vertex, vertex, vertex};
+
+    Rect box = into;
+    Texels uv{picture.u0, picture.v0, picture.u1, picture.v1};
+    if (picture.fit != Fit::Fill) {
+        float wide = into.width / picture.shape.width, high = into.height / picture.shape.height;
+        if (picture.fit == Fit::Contain) {
+            float scale = std::min(wide, high);
+            box.width = picture.shape.width * scale, box.height = picture.shape.height * scale;
+            box.x += (into.width - box.width) / 2, box.y += (into.height - box.height) / 2;
+        } else {
+            float scale = std::max(wide, high);
+            float lostX = (1 - wide / scale) / 2 * (uv.u1 - uv.u0), lostY = (1 - high / scale) / 2 * (uv.v1 - uv.v0);
+            uv = {uv.u0 + lostX, uv.v0 + lostY, uv.u1 - lostX, uv.v1 - lostY};
+        }
+    }
+    place(corners, to, box, uv);
+    in.quad(corners);
+}
+
+void Canvas::part(const Picture& picture, const Affine& to, const Rect& into, const Rect& part, const Paint& paint, bool flipX, bool flipY) {
+    if (part.empty()) return;
+    pushClip(to, {into.x + part.x * into.width, into.y + part.y * into.height, part.width * into.width, part.height * into.height});
+    this->picture(picture, to, into, paint, flipX, flipY);
+    popClip();
+}
+
+void Canvas::nineSlice(const Picture& picture, const Affine& to, Size size, const Caps& caps, const Paint& paint, bool flipX, bool flipY) {
+    if (!picture.texture || paint.alpha <= 0 || size.width <= 0 || size.height <= 0) return;
+    if (flipX || flipY) return nineSlice(picture, flipped(to, {0, 0, size.width, size.height}, flipX, flipY), size, caps, paint);
+    if (picture.fit == Fit::Contain || picture.fit == Fit::Cover) return this->picture(picture, to, {0, 0, size.width, size.height}, paint);
+
+    // Lines across the picture, as shares of it, and where they lie in the box.
+    Size whole = picture.fit == Fit::Stretch ? picture.shape : picture.size;
+    Caps own = caps;
+    float shrink = 1;
+    if (picture.fit == Fit::Stretch) {
+        own = {whole.width / 3, whole.width / 3, whole.height / 3, whole.height / 3};
+        shrink = std::min({1.f, size.width / whole.width, size.height / whole.height});
+    }
+    auto lines = [shrink](float length, float first, float last, float box, float (&shares)[4], float (&at)[4]) {
+        float squeeze = first + last > 0 ? std::min(shrink, box / (first + last)) : 1;
+        shares[0] = 0, shares[1] = first / length, shares[2] = 1 - last / length, shares[3] = 1;
+        at[0] = 0, at[1] = first * squeeze, at[2] = box - last * squeeze, at[3] = box;
+    };
+    float us[4], xs[4], vs[4], ys[4];
+    lines(whole.width, own.left, own.right, size.width, us, xs);
+    lines(whole.height, own.bottom, own.top, size.height, vs, ys);
+
+    Inner& in = *_inner;
+    in.setErases(paint.blend == Blend::Erase);
+    GpuVertex vertex{};
+    setColor(vertex, paint.tint, paint);
+    vertex.slot = in.slotOf(picture.texture.get());
+    float width = picture.u1 - picture.u0, height = picture.v1 - picture.v0;
+    for (int row = 0; row < 3; ++row)
+        for (int column = 0; column < 3; ++column) {
+            Rect box{xs[column], ys[row], xs[column + 1] - xs[column], ys[row + 1] - ys[row]};
+            if (box.empty()) continue;
+            GpuVertex corners[4] = {vertex, vertex, vertex, vertex};
+            place(corners, to, box, {picture.u0 + us[column] * width, picture.v1 - vs[row + 1] * height, picture.u0 + us[column + 1] * width, picture.v1 - vs[row] * height});
+            in.quad(corners);
+        }
+}
+
+void Canvas::fill(const Affine& to, const Rect& box, const Paint& paint) {
+    if (paint.alpha <= 0 || box.empty()) return;
+    _inner->setErases(paint.blend == Blend::Erase);
+    GpuVertex vertex{};
+    vertex.slot = NoTexture;
+    setColor(vertex, paint.tint, paint);
+    GpuVertex corners[4] = {vertex, vertex, vertex, vertex};
+    place(corners, to, box, {});
+    _inner->quad(corners);
+}
+
+void Canvas::triangles(const Picture* picture, const Affine& to, const std::vector<Vertex>& points, const Paint& paint) {
+    if (paint.alpha <= 0 || (picture && !picture->texture)) return;
+    Inner& in = *_inner;
+    in.setErases(paint.blend == Blend::Erase);
+    std::uint8_t slot = in.slotOf(picture ? picture->texture.get() : nullptr);
+    for (std::size_t i = 0; i + 2 < points.size(); i += 3) {
+        GpuVertex corners[4]{};
+        for (std::size_t k = 0; k < 4; ++k) {
+            const Vertex& from = points[i + std::min<std::size_t>(k, 2)];
+            Point at = to.apply(from.at);
+            corners[k].x = at.x, corners[k].y = at.y;
+            if (picture) {
+                corners[k].u = picture->u0 + from.u * (picture->u1 - picture->u0);
+                corners[k].v = picture->v0 + from.v * (picture->v1 - picture->v0);
+            }
+            Color tint{std::uint8_t(from.color.r * paint.tint.r / 255), std::uint8_t(from.color.g * paint.tint.g / 255), std::uint8_t(from.color.b * paint.tint.b / 255),
+                       std::uint8_t(from.color.a * paint.tint.a / 255)};
+            corners[k].slot = slot;
+            setColor(corners[k], tint, paint);
+        }
+        in.quad(corners);
+    }
+}
+
+// ---- where it shows
+
+void Canvas::pushClip(const Affine& to, const Rect& box) {
+    Clip clip = _inner->clips.back();
+    clip.box = clip.box.intersected(to.apply(box));
+    if (!to.upright()) {
+        Point corners[] = {to.apply(Point{box.x, box.y}), to.apply(Point{box.right(), box.y}), to.apply(Point{box.right(), box.top()}), to.apply(Point{box.x, box.top()})};
+        float turned = to.a * to.d - to.b * to.c < 0 ? -1.f : 1.f; // a mirrored box runs the other way round
+        for (int i = 0; i < 4; ++i) {
+            Point from = corners[i], way = corners[(i + 1) % 4] - from;
+            clip.edges.push_back({-way.y * turned, way.x * turned, (way.y * from.x - way.x * from.y) * turned});
+        }
+    }
+    _inner->clips.push_back(std::move(clip));
+}
+
+void Canvas::popClip() {
+    if (_inner->clips.size() > 1) _inner->clips.pop_back();
+}
+
+bool Canvas::sees(const Affine& to, const Rect& box) const { return _inner->clips.back().box.intersects(to.apply(box)); }
+
+void Canvas::pushStencil(const std::function<void(Canvas&)>& shape, float threshold, bool inverted) {
+    Inner& in = *_inner;
+    in.flush();
+    int level = in.stencilDepth++;
+    glEnable(GL_STENCIL_TEST);
+    glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+    glStencilFunc(GL_EQUAL, level, 0xFF);
+    glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
+    if (inverted) { // everything is let in, then the shape is taken out
+        in.fillScreen();
+        in.flush();
+        glStencilFunc(GL_EQUAL, level + 1, 0xFF);
+        glStencilOp(GL_KEEP, GL_KEEP, GL_DECR);
+    }
+    glUniform1f(in.threshold, threshold);
+    shape(*this);
+    in.flush();
+    glUniform1f(in.threshold, -1);
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+    glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+    glStencilFunc(GL_EQUAL, level + 1, 0xFF);
+}
+
+void Canvas::popStencil() {
+    Inner& in = *_inner;
+    if (in.stencilDepth == 0) return;
+    in.flush();
+    int level = in.stencilDepth--;
+    glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+    glStencilFunc(GL_EQUAL, level, 0xFF);
+    glStencilOp(GL_KEEP, GL_KEEP, GL_DECR);
+    in.fillScreen();
+    in.flush();
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+    glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+    glStencilFunc(GL_EQUAL, level - 1, 0xFF);
+    if (level == 1) glDisable(GL_STENCIL_TEST);
+}
+
+// ---- drawing into a texture
+
+RenderTexture::RenderTexture(Size size) : _picture(new Picture) {
+    float scale = PictureCache::pixelsPerPoint;
+    int width = std::max(1, int(std::ceil(size.width * scale))), height = std::max(1, int(std::ceil(size.height * scale)));
+    _picture->texture = new Texture(width, height);
+    _picture->size = _picture->shape = size;
+    _picture->v0 = 1, _picture->v1 = 0; // its lower row comes first
+    GLint before = 0;
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
+    glGenFramebuffers(1, &_frameBuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, _frameBuffer);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _picture->texture->id(), 0);
+    glGenRenderbuffers(1, &_stencil);
+    glBindRenderbuffer(GL_RENDERBUFFER, _stencil);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_STENCIL_INDEX8, width, height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_STENCIL_ATTACHMENT, GL_RENDERBUFFER, _stencil);
+    glClearColor(0, 0, 0, 0);
+    glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    glBindFramebuffer(GL_FRAMEBUFFER, GLuint(before));
+}
+
+RenderTexture::~RenderTexture() {
+    glDeleteFramebuffers(1, &_frameBuffer);
+    glDeleteRenderbuffers(1, &_stencil);
+}
+
+void Canvas::pushTarget(RenderTexture& target) {
+    Inner& in = *_inner;
+    in.flush();
+    GLint present = 0;
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &present);
+    in.targets.push_back({GLuint(present), in.points, in.pixelWidth, in.pixelHeight, in.clips, in.stencilDepth});
+    glBindFramebuffer(GL_FRAMEBUFFER, target._frameBuffer);
+    glDisable(GL_STENCIL_TEST);
+    in.points = target._picture->size;
+    in.pixelWidth = target._picture->texture->width(), in.pixelHeight = target._picture->texture->height();
+    in.clips = {{{0, 0, in.points.width, in.points.height}, {}}};
+    in.stencilDepth = 0;
+    in.setView(in.pixelWidth, in.pixelHeight);
+}
+
+void Canvas::popTarget() {
+    Inner& in = *_inner;
+    if (in.targets.empty()) return;
+    in.flush();
+    Inner::Target back = std::move(in.targets.back());
+    in.targets.pop_back();
+    glBindFramebuffer(GL_FRAMEBUFFER, back.frameBuffer);
+    in.points = back.points;
+    in.pixelWidth = back.width, in.pixelHeight = back.height;
+    in.clips = std::move(back.clips);
+    in.stencilDepth = back.stencilDepth;
+    if (in.stencilDepth) {
+        glEnable(GL_STENCIL_TEST);
+        glStencilFunc(GL_EQUAL, in.stencilDepth, 0xFF);
+    }
+    in.setView(in.pixelWidth, in.pixelHeight);
+}
+
+std::vector<std::uint8_t> Canvas::readPixels() {
+    Inner& in = *_inner;
+    in.flush();
+    std::size_t row = std::size_t(in.pixelWidth) * 4;
+    std::vector<std::uint8_t> pixels(row * std::size_t(in.pixelHeight));
+    glReadPixels(0, 0, in.pixelWidth, in.pixelHeight, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    for (std::size_t low = 0, high = std::size_t(in.pixelHeight) - 1; low < high; ++low, --high)
+        std::swap_ranges(pixels.begin() + std::ptrdiff_t(low * row), pixels.begin() + std::ptrdiff_t((low + 1) * row), pixels.begin() + std::ptrdiff_t(high * row));
+    return pixels;
+}
+
+int Canvas::drawCalls() const { return _inner->lastDrawCalls; }
+int Canvas::sprites() const { return _inner->lastSprites; }
+
+} // namespace zk

@@ -1,0 +1,96 @@
+#include "practice/PracticeServer.h"
+#include "protocol/Bag.h"
+#include "protocol/Login.h"
+#include "protocol/World.h"
+#include <ctime>
+
+// The way into the game: accounts, their roles, and what a new one starts with.
+namespace zk {
+namespace {
+
+constexpr std::int64_t ServerId = 1;
+enum : int { Vit = 2, Atk = 5, Def = 6, Exp = 102, ExpMax = 103, Tael = 105, Gold = 107, BindGold = 108, CellNum = 126, DepotCellNum = 127, SceneId = 179, Line = 180, VipLevel = 330 };
+
+// Whatever an account had when its player last left.
+struct Kept {
+    std::map<int, std::map<int, ItemRecord>> items;
+    std::map<int, EqstreData> eqstre;
+    PropMap battle;
+};
+std::map<PlayerId, Kept>& keptRoles() {
+    static std::map<PlayerId, Kept> all;
+    return all;
+}
+
+RoleRecord newRole(const std::string& name, int career) {
+    static std::int64_t number = 100000;
+    RoleRecord role;
+    role.playerId = std::to_string(ServerId << 32 | ++number);
+    role.roleName = name;
+    role.career = career == 2 ? 2 : 1;
+    role.level = 86;
+    role.power = 1268400;
+    role.baseAttr = {{Exp, 4200}, {ExpMax, 10000}, {Tael, 560000}, {Gold, 128400}, {BindGold, 9650}, {CellNum, 100}, {DepotCellNum, 50}, {SceneId, 1001}, {Line, 1}, {VipLevel, 6}};
+    return role;
+}
+
+void fillBag(PracticePlayer& player) {
+    struct Start { ItemId itemId; int count; };
+    constexpr Start Things[] = {
+        {0x10115320, 1}, {0x10414280, 1}, {0x1021327A, 1}, {0x10816320, 1}, {0x10912190, 1}, {0x200C0103, 25}, {0x200C0204, 12}, {0x200C0305, 3}, {0x20010001, 99}, {0x20010002, 48},
+        {0x20020001, 6}, {0x20020002, 2}, {0x20030001, 320}, {0x20030002, 57}, {0x20500101, 1}, {0x20500202, 1}, {0x20600001, 14}, {0x20700001, 1}, {0x20040203, 4}, {537067781, 1},
+    };
+    for (const Start& thing : Things) player.addItem(thing.itemId, thing.count);
+    player.out.clear(); // it is asked for with the rest
+}
+
+} // namespace
+
+ZK_ANSWER(CGInitReq) {
+    player.account = request.account;
+    auto& roles = player.server.rolesOf(request.account);
+    if (roles.empty() && request.account == "practice") roles.push_back(newRole("云中客", 1));
+    GCInitRsp answer;
+    answer.roleList = roles;
+    answer.index = 1;
+    player.send(answer);
+}
+
+ZK_ANSWER(CGLoginReq) {
+    for (const RoleRecord& role : player.server.rolesOf(player.account)) {
+        if (role.playerId != request.playerId) continue;
+        player.role = role;
+        auto kept = keptRoles().find(role.playerId);
+        if (kept != keptRoles().end()) {
+            player.items = kept->second.items;
+            player.battle = kept->second.battle;
+            player.eqstre = kept->second.eqstre;
+        } else {
+            player.battle = {{1, 8640}, {Vit, 10000}, {3, 4200}, {4, 4200}, {Atk, 1260}, {Def, 840}, {7, 310}, {8, 260}, {9, 180}, {10, 150}};
+            fillBag(player);
+        }
+        GCLoginRsp answer;
+        answer.ip = "127.0.0.1";
+        answer.nowtime = std::int64_t(std::time(nullptr));
+        answer.humanData = player.role;
+        answer.battleData = player.battle;
+        player.send(answer);
+        practiceEnter(player);
+        return;
+    }
+    player.error(1);
+}
+
+ZK_ANSWER(CGBagDataReq) {
+    GCBagDataRsp all;
+    for (const auto& [bagType, items] : player.items)
+        for (const auto& [pos, item] : items) all.itemList.push_back(item);
+    all.eqstreMap = player.eqstre;
+    player.send(all);
+}
+
+ZK_ANSWER(CGHeartBeatReq) {}
+ZK_ANSWER(CGBeginLoadReq) {}
+ZK_ANSWER(CGEndLoadReq) {}
+
+} // namespace zk

@@ -1,0 +1,158 @@
+#include "practice/PracticeServer.h"
+#include "base/Log.h"
+#include <algorithm>
+
+namespace zk {
+namespace {
+
+constexpr int BagType = 1; // where new items lie
+constexpr int LargestPile = 999;
+
+struct Answer { std::string_view name; std::function<bool(PracticePlayer&, ByteView)> answer; };
+std::unordered_map<std::uint32_t, Answer>& answers() {
+    static std::unordered_map<std::uint32_t, Answer> all;
+    return all;
+}
+std::vector<void (*)(PracticePlayer&)>& hooks(PracticeHook::When when) {
+    static std::vector<void (*)(PracticePlayer&)> all[2];
+    return all[when];
+}
+
+bool isEquip(ItemId itemId) { return itemId >> 28 == 1; } // lies alone
+
+} // namespace
+
+PracticeAnswer::PracticeAnswer(std::string_view name, std::function<bool(PracticePlayer&, ByteView)> answer) { answers()[nameHash(name)] = {name, std::move(answer)}; }
+PracticeHook::PracticeHook(When when, void (*call)(PracticePlayer&)) { hooks(when).push_back(call); }
+
+void practiceEnter(PracticePlayer& player) {
+    player.inGame = true;
+    for (auto* call : hooks(PracticeHook::Enter)) call(player);
+}
+
+// ---- a player
+
+ItemRecord* PracticePlayer::itemAt(int bagType, int pos) {
+    auto& place = items[bagType];
+    auto found = place.find(pos);
+    return found == place.end() ? nullptr : &found->second;
+}
+
+int PracticePlayer::itemCount(ItemId itemId) const {
+    int count = 0;
+    if (auto bag = items.find(BagType); bag != items.end())
+        for (const auto& [pos, item] : bag->second)
+            if (item.itemId == itemId) count += item.count;
+    return count;
+}
+
+void PracticePlayer::changeItem(ItemRecord& item, int count, int reason) {
+    item.count = count;
+    ItemRecord told = item;
+    if (count <= 0) items[item.bagType].erase(item.pos);
+    send(GCItemChangeNotify{{told}, reason});
+}
+
+ItemRecord* PracticePlayer::addItem(ItemId itemId, int count, int bind, int reason) {
+    auto& bag = items[BagType];
+    if (!isEquip(itemId))
+        for (auto& [pos, item] : bag)
+            if (item.itemId == itemId && item.bind == bind && item.count + count <= LargestPile) {
+                changeItem(item, item.count + count, reason);
+                return &item;
+            }
+    constexpr int CellNum = 126;
+    int pos = 1;
+    while (bag.contains(pos)) ++pos;
+    if (pos > std::max<std::int64_t>(25, prop(CellNum))) return nullptr;
+    static ItemSId lastSerial = 1000;
+    ItemRecord& item = bag[pos];
+    item.itemId = itemId;
+    item.sId = ++lastSerial;
+    item.bagType = BagType;
+    item.pos = pos;
+    item.bind = bind;
+    changeItem(item, count, reason);
+    return &item;
+}
+
+bool PracticePlayer::takeItem(ItemId itemId, int count, int reason) {
+    if (itemCount(itemId) < count) return false;
+    std::map<int, ItemRecord> bag = items[BagType];
+    for (auto& [pos, item] : bag) {
+        if (item.itemId != itemId || count <= 0) continue;
+        int taken = std::min(count, item.count);
+        changeItem(items[BagType][pos], item.count - taken, reason);
+        count -= taken;
+    }
+    return true;
+}
+
+std::int64_t PracticePlayer::prop(int key) const {
+    constexpr int Level = 101, Power = 104, BattleMost = 100;
+    if (key == Level) return role.level;
+    if (key == Power) return role.power;
+    const PropMap& values = key < BattleMost ? battle : role.baseAttr;
+    auto found = values.find(key);
+    return found == values.end() ? 0 : found->second;
+}
+
+void PracticePlayer::setProp(int key, std::int64_t value, int reason) {
+    constexpr int Level = 101, Power = 104, BattleMost = 100;
+    if (key == Level) role.level = int(value);
+    else if (key == Power) role.power = value;
+    else (key < BattleMost ? battle : role.baseAttr)[key] = value;
+    GCPlayerDataUpdata told;
+    told.baseAttrI64[key] = value;
+    told.reason = reason;
+    send(told);
+}
+
+bool PracticePlayer::pay(int currency, std::int64_t amount) {
+    if (prop(currency) < amount) return false;
+    addProp(currency, -amount);
+    return true;
+}
+
+// ---- the server
+
+PracticeServer::PracticeServer() = default;
+PracticeServer::~PracticeServer() = default;
+
+std::shared_ptr<PracticePlayer> PracticeServer::connect() {
+    if (refuses) return nullptr;
+    auto player = std::make_shared<PracticePlayer>(*this);
+    std::erase_if(_players, [](const auto& other) { return other.expired(); });
+    _players.push_back(player);
+    return player;
+}
+
+PracticePlayer* PracticeServer::player() {
+    for (const auto& other : _players)
+        if (auto player = other.lock(); player && player->inGame) return player.get();
+    return nullptr;
+}
+
+void PracticeServer::receive(PracticePlayer& player, ByteView frame) {
+    std::uint64_t number = 0;
+    if (!readNumber(frame, number)) return;
+    auto found = answers().find(std::uint32_t(number));
+    if (found == answers().end()) {
+        received.push_back("?");
+        if (LOG_MSG > 0) WRITE_INFO("practice: no answer to " + std::to_string(number), "net");
+        return;
+    }
+    received.emplace_back(found->second.name);
+    if (!silent && !found->second.answer(player, frame)) WRITE_ERROR("practice: " + std::string(found->second.name) + " can't be read", "net");
+}
+
+void PracticeServer::update(double passed) {
+    _second += passed;
+    if (_second < 1) return;
+    _second = 0;
+    for (const auto& other : std::vector(_players))
+        if (auto player = other.lock(); player && player->inGame && !silent)
+            for (auto* call : hooks(PracticeHook::Second)) call(*player);
+}
+
+} // namespace zk

@@ -1,0 +1,117 @@
+#pragma once
+#include "base/Codec.h"
+#include "base/TypeName.h"
+#include "protocol/Player.h"
+#include "protocol/Records.h"
+#include <functional>
+#include <memory>
+#include <string_view>
+#include <typeindex>
+#include <unordered_map>
+
+namespace zk {
+
+class PracticeServer;
+
+// A player as the practice server knows him, from his connection on. Features hang what they need of him here, in
+// structs of their own: player.data<MailBox>().
+class PracticePlayer {
+public:
+    explicit PracticePlayer(PracticeServer& server) : server(server) {}
+
+    template <class Message> void send(const Message& message) {
+        Bytes frame;
+        writeNumber(frame, nameHash(typeName<Message>()));
+        encode(message, frame);
+        out.push_back(std::move(frame));
+    }
+    void error(int errorcode, std::int64_t param = 0) { send(GCError{errorcode, param}); }
+
+    // Items and properties, told to the client as they change.
+    ItemRecord* addItem(ItemId itemId, int count, int bind = 1, int reason = 0); // nothing when the bag is full
+    bool takeItem(ItemId itemId, int count, int reason = 0);                     // false, and nothing taken, with too few
+    void changeItem(ItemRecord& item, int count, int reason = 0);
+    int itemCount(ItemId itemId) const;
+    ItemRecord* itemAt(int bagType, int pos);
+    std::int64_t prop(int key) const;
+    void setProp(int key, std::int64_t value, int reason = 0);
+    void addProp(int key, std::int64_t by, int reason = 0) { setProp(key, prop(key) + by, reason); }
+    bool pay(int currency, std::int64_t amount); // false, and nothing paid, with too little
+
+    template <class T> T& data() {
+        auto& kept = _data[std::type_index(typeid(T))];
+        if (!kept) kept = std::make_shared<T>();
+        return *static_cast<T*>(kept.get());
+    }
+
+    PracticeServer& server;
+    std::string account;
+    bool inGame = false;
+    RoleRecord role;
+    PropMap battle;                              // what fights go by
+    std::map<int, std::map<int, ItemRecord>> items; // by container and place
+    std::map<int, EqstreData> eqstre;
+    std::vector<Bytes> out; // frames on their way to the client
+
+private:
+    std::unordered_map<std::type_index, std::shared_ptr<void>> _data;
+};
+
+// A game server that answers from memory, so that the client can be played and tested without a real one. A feature
+// adds its answers in a file of its own:
+//
+//     ZK_ANSWER(CGMallBuyReq) { player.addItem(request.id, request.count); player.send(GCMallBuyRsp{...}); }
+class PracticeServer {
+public:
+    PracticeServer();
+    ~PracticeServer();
+
+    // A client has connected. The player lives as long as the connection; what he has stays with his account.
+    std::shared_ptr<PracticePlayer> connect();
+    void receive(PracticePlayer& player, ByteView frame);
+    void update(double passed); // once a frame: what happens by itself
+
+    // For tests and for trying what players meet.
+    bool silent = false;  // takes everything and says nothing
+    bool refuses = false; // connections
+    std::vector<std::string> received; // names of the requests, the latest last
+    const std::vector<std::weak_ptr<PracticePlayer>>& players() const { return _players; }
+    PracticePlayer* player(); // the first one who is in the game
+    // The roles of an account; made when it is new.
+    std::vector<RoleRecord>& rolesOf(const std::string& account) { return _accounts[account]; }
+
+private:
+    std::vector<std::weak_ptr<PracticePlayer>> _players;
+    std::map<std::string, std::vector<RoleRecord>> _accounts;
+    double _second = 0;
+};
+
+struct PracticeAnswer {
+    template <class Message> explicit PracticeAnswer(void (*answer)(PracticePlayer&, const Message&))
+        : PracticeAnswer(typeName<Message>(), [answer](PracticePlayer& player, ByteView bytes) {
+              Message request{};
+              if (!decode(bytes, request)) return false;
+              answer(player, request);
+              return true;
+          }) {}
+    PracticeAnswer(std::string_view name, std::function<bool(PracticePlayer&, ByteView)> answer);
+};
+#define ZK_ANSWER(Message)                                                              \
+    static void answer##Message(::zk::PracticePlayer&, const Message&);                 \
+    static const ::zk::PracticeAnswer answerEntry##Message(&answer##Message);           \
+    static void answer##Message([[maybe_unused]] ::zk::PracticePlayer& player, [[maybe_unused]] const Message& request)
+
+// Called for a player who enters the game, and for everybody in it once a second.
+struct PracticeHook {
+    enum When { Enter, Second };
+    PracticeHook(When when, void (*call)(PracticePlayer&));
+};
+#define ZK_ON_ENTER static void onEnterGame(::zk::PracticePlayer&); \
+    static const ::zk::PracticeHook onEnterHook(::zk::PracticeHook::Enter, &onEnterGame); \
+    static void onEnterGame([[maybe_unused]] ::zk::PracticePlayer& player)
+#define ZK_ON_SECOND static void onEachSecond(::zk::PracticePlayer&); \
+    static const ::zk::PracticeHook onSecondHook(::zk::PracticeHook::Second, &onEachSecond); \
+    static void onEachSecond([[maybe_unused]] ::zk::PracticePlayer& player)
+void practiceEnter(PracticePlayer& player); // runs the hooks of entering
+
+} // namespace zk

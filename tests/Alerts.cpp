@@ -1,0 +1,139 @@
+#include "base/Log.h"
+#include "core/Language.h"
+#include "core/RoleManager.h"
+#include "core/Tables.h"
+#include "engine/DeviceStore.h"
+#include "module/manager/AlertManager.h"
+#include "module/manager/ModuleOpenCheckManager.h"
+#include "module/manager/TipsWordManager.h"
+#include "support/PlayerTest.h"
+#include "tables/Module.h"
+#include "tables/Text.h"
+
+using namespace zk;
+
+namespace {
+
+class Alerts : public PlayerTest {
+protected:
+    AlertOptions question(std::string_view type = "test") {
+        return {.alertType = type, .content = "是否花费#e06a0050元宝#44403d购买？", .finishHandler = {&the<AlertManager>(), [this](AlertMode mode) { answers.push_back(int(mode)); }}};
+    }
+    std::vector<int> answers;
+};
+class Tips : public PlayerTest {};
+
+} // namespace
+
+TEST_F(Alerts, AnswersByTheButtonThatWasTapped) {
+    struct { AlertMode mode; const char* tapped; int answer; } cases[] = {
+        {AlertMode::YES_NO, "确定", 1}, {AlertMode::YES_NO, "取消", 2}, {AlertMode::OK, "确定", 4}, {AlertMode::YES, "确定", 4}};
+    for (auto& [mode, tapped, answer] : cases) {
+        AlertOptions options = question();
+        options.mode = mode;
+        ASSERT_TRUE(the<AlertManager>().showAlert(options));
+        EXPECT_TRUE(sees("50元宝"));
+        frame();
+        tap(tapped);
+        EXPECT_EQ(answers.back(), answer);
+        EXPECT_FALSE(sees("50元宝"));
+    }
+    the<AlertManager>().showAlert(question());
+    shot("alert");
+    tapAt({20, 20});
+    EXPECT_EQ(answers.back(), 8) << "a tap beside it";
+}
+
+TEST_F(Alerts, ShowsOneOfAType) {
+    the<AlertManager>().showAlert(question());
+    EXPECT_FALSE(the<AlertManager>().showAlert(question()));
+    EXPECT_TRUE(the<AlertManager>().showAlert(question("other")));
+    the<AlertManager>().clearAlertAll();
+    EXPECT_TRUE(answers.empty());
+    EXPECT_FALSE(sees("50元宝"));
+}
+
+TEST_F(Alerts, RemembersTheAnswerForItsTime) {
+    struct { std::string_view tip; double later; bool asksAgain; } cases[] = {
+        {AlertNoShowTips::NO_TIP_THIS_LOGIN, 0, false}, {AlertNoShowTips::NO_TIP_TODAY, 0, false}, {AlertNoShowTips::NO_TIP_TODAY, 86400, true}, {AlertNoShowTips::NO_TIP_EVER, 86400, false}};
+    int number = 0;
+    for (auto& [tip, later, asksAgain] : cases) {
+        std::string type = "remember" + std::to_string(++number);
+        AlertOptions options = question(type);
+        options.noShowTip = tip;
+        the<AlertManager>().showAlert(options);
+        if (number == 1) shot("alert_remember");
+        tap(L(tip));
+        tap("确定");
+        the<Clock>().advance(later);
+        EXPECT_EQ(the<AlertManager>().showAlert(options) != nullptr, asksAgain) << type;
+        EXPECT_EQ(answers, asksAgain ? std::vector{1} : (std::vector{1, 1})) << type;
+        answers.clear();
+        the<AlertManager>().clearAlertAll();
+    }
+}
+
+TEST_F(Alerts, NoIsNotRememberedUnlessAsked) {
+    AlertOptions options = question();
+    options.noShowTip = AlertNoShowTips::NO_TIP_THIS_LOGIN;
+    options.noShowTipSelect = true;
+    the<AlertManager>().showAlert(options);
+    tap("取消");
+    EXPECT_TRUE(the<AlertManager>().showAlert(options));
+}
+
+TEST_F(Tips, RiseOneAfterAnotherAndTheLastAreDropped) {
+    for (int i = 1; i <= 13; ++i) the<TipsWordManager>().showWord("提示" + std::to_string(i) + "号");
+    frame();
+    EXPECT_TRUE(sees("提示1号"));
+    EXPECT_FALSE(sees("提示2号"));
+    wait(.84);
+    EXPECT_TRUE(sees("提示2号"));
+    shot("tips");
+    bool seen12 = false, seen13 = false;
+    for (int i = 0; i < 60 * 12; ++i) {
+        frame();
+        seen12 = seen12 || sees("提示12号");
+        seen13 = seen13 || sees("提示13号");
+    }
+    EXPECT_TRUE(seen12);
+    EXPECT_FALSE(seen13);
+    EXPECT_TRUE(texts().empty());
+}
+
+TEST_F(Tips, TellErrorsOfTheServer) {
+    require<ErrorCodeConfig>().add({7, ""}).text = "等级不足";
+    push(GCError{7});
+    push(GCError{8}); // nothing is known of it
+    wait(3);
+    EXPECT_FALSE(sees("errorCode"));
+    DEBUG = 1;
+    push(GCError{8});
+    frame();
+    EXPECT_TRUE(sees("errorCode:8"));
+    DEBUG = 0;
+}
+
+TEST_F(Tips, LevelGateTellsWhatIsMissing) {
+    RoleRecord role;
+    role.level = 60;
+    auto& gate = the<ModuleOpenCheckManager>();
+    ModuleCfg cfg{.moduleShowName = "熔炼", .openLevel = 10050};
+    EXPECT_TRUE(gate.checkOpenByCfg(cfg)) << "nobody is in the game yet";
+    the<RoleManager>().setBattleData({});
+    the<RoleManager>().setHumanData(role);
+    EXPECT_FALSE(gate.checkOpenByCfg(cfg, false));
+    frame();
+    EXPECT_FALSE(sees("熔炼"));
+    require<ModuleCfg>().add({0, "NeedDay"}).openLevel = 20000;
+    EXPECT_FALSE(gate.checkOpenByCfg(cfg));
+    frame();
+    EXPECT_TRUE(sees("熔炼1转50级"));
+    EXPECT_FALSE(the<AlertManager>().getAlert(AlertType::COMMON_LEVEL_NOT_ENOUGH));
+    the<RoleManager>().getHumanData()->setProp(RoleProp::transLevel, 1);
+    EXPECT_TRUE(gate.checkOpenByCfg(cfg));
+    cfg.openLevel = 30000;
+    require<ModuleCfg>().find("NeedDay")->openLevel = 10000;
+    gate.checkOpenByCfg(cfg);
+    EXPECT_TRUE(the<AlertManager>().getAlert(AlertType::COMMON_LEVEL_NOT_ENOUGH));
+}

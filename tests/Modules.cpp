@@ -1,0 +1,129 @@
+#include "core/Tables.h"
+#include "engine/Label.h"
+#include "module/UIModule.h"
+#include "support/PlayerTest.h"
+#include "tables/Module.h"
+
+using namespace zk;
+
+namespace {
+
+std::vector<std::string> happened; // of all test screens, in order
+
+// A screen that tells what is done to it.
+class Probe : public UIModule {
+public:
+    void doLoad(const Data& loadData) override {
+        UIModule::doLoad(loadData);
+        happened.push_back("load " + _moduleName);
+        _root->add<Label>("屏幕" + _moduleName);
+        if (loadData.as<std::string>() == "close") closeSelf();
+    }
+    void doUnLoad(const Data& loadData) override {
+        UIModule::doUnLoad(loadData);
+        happened.push_back("unload " + _moduleName);
+    }
+    void reOpenUpdate(const Data& loadData) override { happened.push_back("update " + _moduleName + loadData.as<std::string>()); }
+    bool checkCanOpen(const Data& loadData) override { return loadData.as<std::string>() != "refuse"; }
+};
+const ClassEntry probeEntry("zelk/tests/Probe.cpp", []() -> Object* { return new Probe; });
+
+class Modules : public PlayerTest {
+protected:
+    Modules() { happened.clear(); }
+    ModuleCfg& cfg(std::string name, double aliveTime = 0) {
+        ModuleCfg& row = require<ModuleCfg>().add({0, std::move(name)});
+        row.classPath = ".tests.Probe";
+        row.onLayer = 12;
+        row.aliveTime = aliveTime;
+        return row;
+    }
+    ModuleManager& modules = the<ModuleManager>();
+};
+
+} // namespace
+
+TEST_F(Modules, OpensUpdatesAndClosesByKey) {
+    cfg("A");
+    EXPECT_FALSE(open("Unknown"));
+    EXPECT_TRUE(open("A"));
+    EXPECT_TRUE(sees("屏幕A"));
+    EXPECT_TRUE(open("A", std::string("!")));
+    close("A");
+    EXPECT_FALSE(sees("屏幕A"));
+    EXPECT_FALSE(modules.getModuleState("A")) << "one that is not kept goes at once";
+    EXPECT_EQ(happened, (std::vector<std::string>{"load A", "update A!", "unload A"}));
+}
+
+TEST_F(Modules, ForcedOpeningUsesTheSameScreen) {
+    cfg("A");
+    open("A");
+    Modulable* before = modules.getModule("A");
+    EXPECT_TRUE(modules.open("A", {}, true));
+    EXPECT_EQ(modules.getModule("A"), before);
+    EXPECT_EQ(happened, (std::vector<std::string>{"load A", "unload A", "load A"}));
+}
+
+TEST_F(Modules, ChainsRunAlsoWhenTheOpeningIsRefused) {
+    cfg("A");
+    cfg("B").closeWhenOpen = {"A"};
+    cfg("C").openWhenClose = {"A"};
+    open("A");
+    EXPECT_FALSE(open("B", std::string("refuse")));
+    EXPECT_FALSE(modules.isOpen("A"));
+    modules.close("C"); // never opened
+    EXPECT_TRUE(modules.isOpen("A"));
+}
+
+TEST_F(Modules, KeptOnesGoOneATickAfterTheirTime) {
+    for (const char* name : {"A", "B", "C"}) {
+        cfg(name, 30);
+        open(name);
+        close(name);
+    }
+    cfg("Ever", -1);
+    open("Ever");
+    close("Ever");
+    modules.setAutoDestroyModule(true, 10);
+    auto left = [&] { return modules.getModuleState("A").has_value() + modules.getModuleState("B").has_value() + modules.getModuleState("C").has_value(); };
+    int expected[] = {3, 2, 1, 0};
+    wait(25);
+    for (int count : expected) {
+        EXPECT_EQ(left(), count);
+        wait(10);
+    }
+    EXPECT_TRUE(modules.getModuleState("Ever"));
+}
+
+TEST_F(Modules, KeptOneShowsItsContentOnce) {
+    cfg("A", 60);
+    for (int i = 0; i < 3; ++i) {
+        open("A");
+        close("A");
+    }
+    open("A");
+    EXPECT_EQ(modules.getModule("A") ? module<UIModule>("A").getRoot()->children().size() : 0, 1u);
+}
+
+TEST_F(Modules, OneMayCloseItselfWhileItLoads) {
+    cfg("A");
+    cfg("B", 60);
+    EXPECT_TRUE(open("A", std::string("close")));
+    EXPECT_TRUE(open("B", std::string("close")));
+    EXPECT_FALSE(modules.isOpen("A"));
+    EXPECT_FALSE(modules.isOpen("B"));
+    modules.setAutoDestroyModule(true, 10);
+    wait(80);
+    EXPECT_FALSE(modules.getModuleState("B"));
+}
+
+TEST_F(Modules, ClosesTheOpenOnesOfALayer) {
+    cfg("A");
+    cfg("B").onLayer = 13;
+    cfg("C");
+    for (const char* name : {"A", "B", "C"}) open(name);
+    modules.closeAllModuleOnLayers({12}, {"C"});
+    EXPECT_FALSE(modules.isOpen("A"));
+    EXPECT_TRUE(modules.isOpen("B"));
+    EXPECT_TRUE(modules.isOpen("C"));
+}
