@@ -4,7 +4,7 @@
 
 namespace zk {
 
-ListView::ListView(Size view, float rowLength, Direction direction) : ScrollView(view, direction), _rowLength(std::max(1.f, rowLength)) {}
+ListView::ListView(Size view, float rowLength, Direction direction) : NodeOf(view, direction), _rowLength(std::max(1.f, rowLength)) {}
 
 ListView* ListView::rows(Callback<int()> count, Callback<void(ListRow&)> fill) {
     _countRows = std::move(count);
@@ -66,7 +66,7 @@ ListView* ListView::refresh() {
     if (_fill) {
         while (!_loaded.empty() && _loaded.rbegin()->first > count()) recycle(_loaded.rbegin()->first);
         for (auto& [index, row] : std::map(_loaded)) {
-            _fill(*row);
+            fillRow(*row);
             placeRow(*row);
         }
     }
@@ -137,12 +137,39 @@ void ListView::load() {
         if (row->isNew()) row->size(isVertical() ? Size{width() / float(_columns), _rowLength} : Size{_rowLength, height() / float(_columns)});
         _loaded[index] = row;
         content()->addChild(row.get());
-        _fill(*row);
-        row->_isNew = false;
+        if (_delayed && row->isNew()) {
+            _toFill.push_back(row);
+            onFrame({this, &ListView::fillNext});
+        } else {
+            fillRow(*row);
+        }
         placeRow(*row);
     }
     for (auto& [index, row] : _loaded) placeRow(*row);
     _loading = false;
+}
+
+void ListView::fillRow(ListRow& row) {
+    std::erase_if(_toFill, [&row](const Ref<ListRow>& other) { return other.get() == &row; });
+    _fill(row);
+    row._isNew = false;
+}
+
+ListView* ListView::delayCreate(bool to) { return _delayed = to, this; }
+
+// One every second frame; a row that has left the list meanwhile is passed over.
+void ListView::fillNext() {
+    while (!_toFill.empty() && row(_toFill.front()->_index) != _toFill.front().get()) _toFill.pop_front();
+    if (_toFill.empty()) {
+        _armed = false;
+        onFrame({});
+        return;
+    }
+    if (!std::exchange(_armed, true)) return;
+    _armed = false;
+    Ref<ListRow> next = _toFill.front();
+    fillRow(*next);
+    placeRow(*next);
 }
 
 void ListView::scrolled() { load(); }

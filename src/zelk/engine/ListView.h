@@ -23,7 +23,7 @@ private:
 // when they come into view, and reused:
 //
 //     add<ListView>(Size{400, 300}, 60)->rows({this, &MailPage::mailCount}, {this, &MailPage::fillRow});
-class ListView : public ScrollView {
+class ListView : public NodeOf<ListView, ScrollView> {
 public:
     // `rowLength` is what a row takes along the list until it says otherwise.
     explicit ListView(Size view, float rowLength = 60, Direction direction = Vertical);
@@ -33,6 +33,7 @@ public:
     ListView* gap(float between);
     ListView* margins(float before, float after);
     ListView* preload(float length);    // rows are made that far beyond the view
+    ListView* delayCreate(bool to = true); // new rows are filled one every second frame, so that a long list opens at once
     ListView* reload(int startRow = 1); // that one stands first
     ListView* refresh();                // fills all rows anew where they stand, also when their number has changed
     ListView* toRow(int index, float time = 0);
@@ -62,6 +63,8 @@ private:
     void load();
     void placeRow(ListRow& row);
     Ref<ListRow> takeRow();
+    void fillRow(ListRow& row);
+    void fillNext();
     void recycle(int index);
 
     float _rowLength, _gap = 0, _before = 0, _after = 0, _preload = 100;
@@ -73,7 +76,8 @@ private:
     Callback<int()> _countRows;
     Callback<void(ListRow&)> _fill;
     Callback<void(ListRow&, Point)> _onRowTap;
-    bool _loading = false;
+    std::deque<Ref<ListRow>> _toFill;
+    bool _loading = false, _delayed = false, _armed = false;
 };
 
 } // namespace zk

@@ -1,0 +1,163 @@
+#include "engine/Movie.h"
+#include "base/Format.h"
+#include "base/Instance.h"
+#include <algorithm>
+#include <charconv>
+#include <numbers>
+
+namespace zk {
+namespace {
+
+bool isEffect(std::uint32_t id) { return id >> 28 >= 8; }
+
+std::uint32_t readHex(std::string_view text) {
+    if (text.starts_with("0x") || text.starts_with("0X")) text.remove_prefix(2);
+    std::uint32_t id = 0;
+    std::from_chars(text.data(), text.data() + text.size(), id, 16);
+    return id;
+}
+
+} // namespace
+
+MovieName::MovieName(std::string_view text) {
+    if (std::size_t slash = text.rfind('/'); slash != std::string_view::npos) text.remove_prefix(slash + 1);
+    std::size_t first = text.find('_');
+    _id = readHex(text.substr(0, first));
+    if (first == std::string_view::npos) return;
+    std::from_chars(text.data() + first + 1, text.data() + text.size(), _action);
+    if (std::size_t second = text.find('_', first + 1); second != std::string_view::npos) std::from_chars(text.data() + second + 1, text.data() + text.size(), _direction);
+}
+
+std::string MovieName::digits() const { return format("%08X", _id); }
+
+Movie::Movie(const MovieName& name, int action, int direction) { set(name, action, direction); }
+
+void Movie::set(const MovieName& name, int action, int direction) {
+    _name = name;
+    _entry = source(name, action ? action : name.action(), direction ? direction : name.direction());
+    _frames.clear();
+    auto& pictures = the<PictureCache>();
+    std::string sheet = "animation/" + name.digits() + "/" + _entry.plistName + "/";
+    if (!_entry.plistName.empty() && pictures.exists(sheet + "1.png"))
+        for (int frame : _entry.frameList) _frames.push_back(pictures.get(sheet + std::to_string(frame) + ".png"));
+    _time = 0;
+    _frame = 1;
+    redraw();
+}
+
+float Movie::secondsAFrame() const { return _playTime > 0 ? _playTime : _entry.frameRate > 0 ? 1 / _entry.frameRate : 1; }
+Movie* Movie::playTime(float seconds) { return _playTime = seconds, this; }
+Movie* Movie::addsLight(bool to) { return _light = to, redraw(), this; }
+
+void Movie::play(int loops, Callback<void()> done) {
+    _loops = std::max(0, loops);
+    _done = std::move(done);
+    _time = 0;
+    goOn();
+}
+
+void Movie::stop() {
+    _playing = false;
+    needsUpdate(false);
+}
+
+void Movie::goOn() {
+    _playing = true;
+    needsUpdate(true);
+}
+
+void Movie::gotoFrame(int frame) {
+    _frame = std::clamp(frame, 1, std::max(1, _entry.totalFrame));
+    _time = 0;
+    redraw();
+}
+
+void Movie::update(float dt) {
+    if (!_playing) return;
+    // A still picture that plays for ever needs nobody to look after it.
+    if (_entry.totalFrame <= 1 && _loops == 0) return needsUpdate(false);
+    float length = _entry.totalFrame <= 1 ? .1f : secondsAFrame();
+    _time += dt;
+    while (_time >= length && _playing) {
+        _time -= length;
+        if (_frame < _entry.totalFrame) {
+            ++_frame;
+        } else if (_loops == 0 || --_loops > 0) {
+            _frame = 1;
+        } else {
+            stop();
+            Callback<void()> done = std::exchange(_done, {});
+            done();
+            return;
+        }
+        redraw();
+    }
+}
+
+void Movie::draw(Canvas& canvas, const Affine& place, const Paint& paint) {
+    Paint own = paint;
+    if (_light) own.blend = Blend::Add;
+    if (!_frames.empty()) {
+        const Picture& picture = *_frames[std::size_t(_frame - 1) % _frames.size()];
+        canvas.picture(picture, place, {_entry.rect.x - picture.size.width / 2, _entry.rect.y, picture.size.width, picture.size.height}, own);
+    } else if (isEffect(_name.id())) {
+        drawEffect(canvas, place, own);
+    } else if (_name) {
+        drawFigure(canvas, place, own);
+    }
+}
+
+// The outline breathes, and leans into what it does.
+void Movie::drawFigure(Canvas& canvas, const Affine& place, const Paint& paint) const {
+    Ref<Picture> figure = the<PictureCache>().get(_name.id() >> 28 == 7 ? "art/head-monster.png" : "art/figure.png");
+    float share = float(_frame - 1) / float(std::max(1, _entry.totalFrame));
+    float wave = std::sin(share * 2 * std::numbers::pi_v<float>);
+    float lean = _entry.action <= 2 ? 0 : wave * .08f;
+    Rect box = _entry.rect;
+    Affine moved = place * Affine{1, 0, lean, 1 + wave * .012f, 0, 0};
+    canvas.picture(*figure, moved, {box.x - box.width / 2, box.y, box.width, box.height}, paint, _entry.direction > 4);
+}
+
+void Movie::drawEffect(Canvas& canvas, const Affine& place, const Paint& paint) const {
+    Ref<Picture> glow = the<PictureCache>().get("art/glow.png");
+    float share = float(_frame - 1) / float(std::max(1, _entry.totalFrame));
+    float swell = std::sin(share * std::numbers::pi_v<float>);
+    Paint own = paint;
+    own.blend = Blend::Add;
+    own.alpha *= .18f + .42f * swell;
+    float side = _entry.rect.width * (.82f + .18f * swell);
+    canvas.picture(*glow, place, {_entry.rect.x - side / 2, _entry.rect.y + (_entry.rect.height - side) / 2, side, side}, own);
+}
+
+// ---- the player
+
+MoviePlayer::MoviePlayer(const MovieName& name, int action, int direction) : _container(new Node), _movie(new Movie(name, action, direction)) { _container->addChild(_movie.get()); }
+MoviePlayer::~MoviePlayer() = default;
+
+void MoviePlayer::play() {
+    if (_movie->frame() > 1 && !_movie->isPlaying()) return _movie->goOn();
+    _movie->play(loops, {this, &MoviePlayer::ended});
+}
+
+void MoviePlayer::gotoAndPlay(int frame) {
+    _movie->play(loops, {this, &MoviePlayer::ended});
+    _movie->gotoFrame(frame);
+}
+
+void MoviePlayer::setMovieName(const MovieName& name, int action, int direction) { _movie->set(name, action, direction); }
+
+void MoviePlayer::ended() {
+    Ref<MoviePlayer> held = this;
+    Callback<void()> done = completeFunc;
+    if (playEndRemove) dispose();
+    done();
+}
+
+void MoviePlayer::dispose() {
+    if (isDisposed()) return;
+    markDisposed();
+    _movie->stop();
+    _container->remove();
+}
+
+} // namespace zk

@@ -1,0 +1,45 @@
+#pragma once
+#include "events/Values.h"
+#include "module/UIModule.h"
+#include <functional>
+
+namespace zk {
+
+class Button;
+class ListView;
+class Sprite;
+
+// Base of the screens that take the whole screen: background, title, close button, and a column of buttons if wanted.
+class FullScreenModule : public UIModule {
+public:
+    static constexpr float BtnSpace = 85; // what the column of buttons takes at the right
+
+    struct SideButton {
+        int tag = 0;
+        std::string_view icon{}, iconOn{};
+        std::string_view word{}, wordOn{}; // pictures of its name
+        std::string_view text{};           // or its name as a text
+        Callback<bool()> checkRed{};
+    };
+
+protected:
+    void build() override;
+    void doLoad(const Data& loadData) override;
+    void doUnLoad(const Data& loadData) override;
+    virtual std::string_view titleName() const { return "word/juese_zi_juese.png"; }
+
+    void setData(std::string_view background);
+    void createListBtn(std::vector<SideButton> buttons);
+    virtual void onSelected(int) {} // a tap on one of them
+    void updateSelectBtn(int tag);  // looks chosen
+    void checkLeftBtnlistRedWidget();
+    void onClose();
+
+    Ref<Sprite> _fullScreenBg;
+
+private:
+    std::vector<SideButton> _sideButtons;
+    std::vector<Ref<Button>> _btns;
+};
+
+} // namespace zk

@@ -1,0 +1,412 @@
+#include "module/common/ItemCell.h"
+#include "base/Log.h"
+#include "core/BagManager.h"
+#include "core/ObjType.h"
+#include "core/RoleManager.h"
+#include "core/Tables.h"
+#include "engine/Button.h"
+#include "engine/DigitText.h"
+#include "engine/Label.h"
+#include "engine/Shapes.h"
+#include "engine/Sprite.h"
+#include "module/util/GameUtil.h"
+#include "module/util/Palette.h"
+#include "module/util/ZelkUtil.h"
+#include "tables/Love.h"
+
+namespace zk {
+namespace {
+
+constexpr float TouchSide = 73;
+constexpr float TapReach = 15;
+constexpr std::string_view EmptyBack = "#common2plist/beibao_pinzhi_bai.png";
+
+std::uint32_t qualityMovie(int quality) {
+    constexpr std::uint32_t Movies[] = {0x94100090, 0x94100091, 0x94100089, 0x94100092};
+    return quality >= 5 && quality <= 8 ? Movies[quality - 5] : 0;
+}
+
+std::uint32_t fairyMovie(int grade) {
+    constexpr std::uint32_t Movies[] = {0x94100061, 0x94100068, 0x94100069, 0x9410006A, 0x9410006B};
+    return grade >= 1 ? Movies[std::min(grade, 5) - 1] : 0;
+}
+
+// The best quality among fairy attributes is their grade.
+int fairyGrade(const std::vector<ItemAttr>& attrs) {
+    int grade = 0;
+    for (const ItemAttr& attr : attrs) grade = std::max(grade, attr.quality);
+    return grade;
+}
+
+bool isMarryRing(ItemId id) {
+    auto& rows = require<MarryConfig>();
+    if (!rows.size()) return false;
+    const MarryConfig& first = rows.begin()->second;
+    return id == first.loveRingItemId || id == first.marryRingItemId || id == first.divorceRingItemId;
+}
+
+} // namespace
+
+ItemCell::ItemCell() {
+    size(WIDTH, WIDTH);
+    swallow(false); // a list below it still scrolls
+}
+ItemCell::ItemCell(ItemId itemId, const ItemCellParam& param) : ItemCell() { initForIcon(itemId, param); }
+ItemCell::ItemCell(const Reward& reward) : ItemCell() { setReward(reward); }
+ItemCell::ItemCell(ItemData* item) : ItemCell() { setItemData(item); }
+ItemCell::~ItemCell() { endCooldown(); }
+
+// ---- parts
+
+Sprite* ItemCell::sprite(Part which, std::string_view picture, Point at, int z) {
+    if (!_parts[which]) _parts[which] = add<Sprite>(picture)->z(z);
+    auto* made = static_cast<Sprite*>(_parts[which].get());
+    made->picture(picture);
+    return made->pos(at)->visible(true);
+}
+
+void ItemCell::hide(Part which) {
+    if (_parts[which]) _parts[which]->visible(false);
+}
+
+void ItemCell::drop(Part which) {
+    if (Ref<Node> held = std::exchange(_parts[which], nullptr)) held->remove();
+}
+
+ItemCell* ItemCell::setBg(std::string_view picture) {
+    if (!picture.empty()) _background = picture;
+    if (!_parts[Bg]) _parts[Bg] = add<Sprite9>(_background, size())->z(-10);
+    auto* back = static_cast<Sprite9*>(part(Bg));
+    back->picture(_background)->size(size())->pos(middle())->visible(true);
+    return this;
+}
+
+ItemCell* ItemCell::setBorderPic(std::string_view picture, bool isFixed) {
+    sprite(Border, picture, middle(), -6);
+    _fixedBorder = isFixed;
+    return this;
+}
+
+ItemCell* ItemCell::setBorder(int quality) {
+    if (!_fixedBorder && quality != 0) sprite(Border, GameUtil::getBorderSkin(quality), middle(), -6);
+    _quality = quality;
+    return this;
+}
+
+ItemCell* ItemCell::setIcon(std::string_view picture) {
+    sprite(Icon, picture, middle(), -5);
+    if (_item && !_noCareerMask && !the<BagManager>().canUseItemByCareer(_item->getItemId())) sprite(Mask, "#common2plist/careermask.png", {37.5f, 37.5f}, -4);
+    else hide(Mask);
+    if (!_bgAlways) hide(Bg);
+    return this;
+}
+
+ItemCell* ItemCell::setBind(int bind) {
+    if (bind == 0) sprite(Bind, "#common2plist/beibao_bangdingsuo.png", {10, 14}, -1);
+    else hide(Bind);
+    return this;
+}
+
+ItemCell* ItemCell::setCount(std::int64_t count) {
+    std::string text = std::to_string(count);
+    if (_item) text = ObjType::isEquip(_item->getItemId()) || count <= 1 ? "" : GameUtil::getQMoneyNumShow(double(count), true);
+    if (text.empty()) {
+        if (_count) _count->visible(false);
+        return this;
+    }
+    if (!_count) _count = add<DigitText>()->anchor(1, 0)->pos(width() - 6, 5)->z(1);
+    _count->set(text)->visible(true);
+    return this;
+}
+
+ItemCell* ItemCell::setLevel(int level, std::optional<bool> showAdd) {
+    bool hasNone = level < 1 || (_item && ObjType::isEtherealizeBack(_item->getItemId()));
+    if (hasNone) return setLevelShow(false);
+    bool plus = showAdd.value_or(!_item || !ObjType::isSoldier(_item->getItemId()));
+    if (!_level) _level = add<DigitText>("", NumCol::TIPS, -2)->anchor(1, 1)->pos(width() - 5, height() - 4)->z(2);
+    _level->set((plus ? "+" : "") + std::to_string(level))->visible(true);
+    return this;
+}
+
+ItemCell* ItemCell::setLevelShow(bool to) {
+    if (_level) _level->visible(to);
+    return this;
+}
+
+ItemCell* ItemCell::setLeftTime(std::int64_t leftTime) {
+    if (_noLeftTime || leftTime == 0) return hide(LeftTime), this;
+    if (!_parts[LeftTime]) _parts[LeftTime] = add<Label>("限时", 18, Color{255, 243, 53, 255})->outline({31, 31, 31, 255})->pos(middle());
+    part(LeftTime)->visible(true);
+    return this;
+}
+
+ItemCell* ItemCell::showStar(const std::vector<ItemAttr>& attrs) {
+    drop(Star);
+    int stars = 0;
+    for (const ItemAttr& attr : attrs) stars += attr.quality > 1;
+    if (!stars) return this;
+    _parts[Star] = add<Node>()->z(50);
+    part(Star)->add<Drawing>()->box({5, 68 - 11.f * float(stars), 14, 3 + 11.f * float(stars)}, {0, 0, 0, 140});
+    for (int i = 0; i < stars; ++i) part(Star)->add<Sprite>("image/tips_xingxing.png")->size(14, 14)->pos(12, 64 - 11 * float(i));
+    if (_parts[Bind]) part(Bind)->y(12);
+    return this;
+}
+
+// ---- what it shows
+
+ItemCell* ItemCell::clear() {
+    endCooldown();
+    _item = nullptr;
+    _touchOn = false;
+    stopMovie();
+    if (_add) _add->visible(false);
+    for (Part which : {LockSymbol, Lock}) hide(which);
+    for (Part which : {Shader, Trend, Shade, RightBottom}) drop(which);
+    return setBg("");
+}
+
+void ItemCell::hideAll() {
+    for (Part which : {Border, Icon, Mask, Ghost, Piece, Bind, Star, Better, LeftTime, Select, Lock, LockSymbol}) hide(which);
+    for (Part which : {Red, LeftTop, RightBottom}) drop(which);
+    for (Node* digits : {static_cast<Node*>(_count.get()), static_cast<Node*>(_level.get()), static_cast<Node*>(_special.get()), static_cast<Node*>(_add.get())})
+        if (digits) digits->visible(false);
+}
+
+ItemCell* ItemCell::setItemData(ItemData* item, bool needCD) {
+    Ref<ItemData> held = item;
+    clear();
+    const ItemConfig* cfg = item ? the<BagManager>().getCfg(item->getItemId()) : nullptr;
+    if (!cfg) return hideAll(), this;
+    _item = held;
+    _touchOn = true;
+    showItem(GameUtil::getQuality(*item).value_or(cfg->quality), item->getBind());
+    if (needCD) {
+        _cooldownOf = item->getItemId();
+        the<CDManager>().getInstance(the<RoleManager>().getPlayerId()).registerCDNotify(_cooldownOf, this);
+    }
+    return this;
+}
+
+ItemCell* ItemCell::initForIcon(ItemId itemId, const ItemCellParam& param) {
+    clear();
+    const ItemConfig* cfg = itemId ? the<BagManager>().getCfg(itemId) : nullptr;
+    if (!cfg) return hideAll(), this;
+    ItemRecord record;
+    record.itemId = itemId;
+    record.count = int(std::min<std::int64_t>(param.count, 2000000000));
+    record.bind = param.bind.value_or(0);
+    record.level = param.level;
+    record.quality = param.quality;
+    record.equipLevel = param.equipLevel;
+    record.vanishTime = param.vanishTime;
+    record.baseAttrList = param.baseAttrList;
+    record.extraAttrList = param.extraAttrList;
+    record.levelAttrList = param.levelAttrList;
+    record.fairyAttrList = param.fairyAttrList;
+    _item = new ItemData(std::move(record));
+    _item->setEqstreData(param.eqstreData);
+    _item->growthCount = param.growthCount;
+    _touchOn = !param.notShowDetail;
+    showItem(GameUtil::getQuality(*_item).value_or(cfg->quality), param.bind.value_or(cfg->bind));
+    setCount(param.count);
+    if (param.enableSelectIcon) showSelectIcon();
+    return this;
+}
+
+void ItemCell::showItem(int quality, int bind) {
+    setBorder(quality);
+    setIcon(GameUtil::getItemIcon(_item->getItemId()));
+    setBind(bind);
+    setCount(_item->getCount());
+    setLevel(_item->getLevel());
+    if (ObjType::isEquip(_item->getItemId()) && _item->getEqstreData().intensifyLevel > 0) setLevel(_item->getEqstreData().intensifyLevel);
+    setLeftTime(_item->getVanishTime());
+    showStar(_item->getExtraAttrList());
+    showKind();
+    showEffects(quality);
+}
+
+// Marks that follow from the kind of the item.
+void ItemCell::showKind() {
+    ItemId id = _item->getItemId();
+    if (ObjType::isPiece(id)) sprite(Piece, "#common2plist/icon_tongyongsuipian.png", middle() + Point{21, 22.5f}, -2);
+    else hide(Piece);
+    if (ObjType::isEtherealize(id)) sprite(Ghost, "word/icon_ling.png", middle(), -4);
+    else hide(Ghost);
+
+    std::optional<int> special;
+    if ((id & 0xFFFFFF00) == 0x20040200) special = int(id & 0xF);
+    else if (isMarryRing(id)) special = _item->getEquipLevel();
+    if (special) {
+        if (!_special) _special = add<DigitText>("", NumCol::YELLOW, -2)->anchor(1, 1)->pos(width() - 5, height() - 4)->z(2);
+        _special->set(std::to_string(*special) + "j");
+    }
+    if (_special) _special->visible(special.has_value());
+
+    if (ObjType::isGrowthEquip(id)) {
+        const ItemConfig* cfg = the<BagManager>().getCfg(id);
+        showLeftTopTips(std::to_string(cfg->limitLevel) + "阶");
+        int count = _item->growthCount ? _item->growthCount : int(_item->getLevelAttrList().size());
+        setLevel(count, count > 0);
+    } else {
+        drop(LeftTop);
+    }
+    if (int step = BagManager::getEquipLevel(id)) showRightBottomTips(std::to_string(step) + "阶");
+}
+
+// ---- effects
+
+void ItemCell::showEffects(int quality) {
+    if (!_item) return;
+    if (std::uint32_t movie = _qualityEffect ? qualityMovie(quality) : 0; movie && !_glow) {
+        _glow = ZelkUtil::playMovie({.movieName = movie, .parent = this, .x = width() / 2, .y = height() / 2, .loopTime = -1, .zorder = 40});
+    }
+    if (ObjType::isEquip(_item->getItemId()))
+        if (std::uint32_t movie = fairyMovie(fairyGrade(_item->getFairyAttrList()))) playMovie(movie);
+}
+
+ItemCell* ItemCell::playMovie(std::uint32_t movie) {
+    if (!_movie) _movie = ZelkUtil::playMovie({.movieName = movie, .parent = this, .x = width() / 2, .y = height() / 2, .loopTime = -1, .useBlend = true, .zorder = 50});
+    return this;
+}
+
+ItemCell* ItemCell::stopMovie() {
+    for (Ref<MoviePlayer>* player : {&_movie, &_glow})
+        if (Ref<MoviePlayer> held = std::exchange(*player, nullptr)) held->dispose();
+    return this;
+}
+
+void ItemCell::stopAllMovies() {
+    for (MoviePlayer* player : {_movie.get(), _glow.get()})
+        if (player) player->stop();
+}
+
+void ItemCell::playAllMovies() {
+    for (MoviePlayer* player : {_movie.get(), _glow.get()})
+        if (player) player->getMovie()->goOn();
+}
+
+void ItemCell::entered() { showEffects(_quality); }
+void ItemCell::exiting() { stopMovie(); }
+
+// ---- marks of the screens
+
+ItemCell* ItemCell::setRedWig(bool to) {
+    if (to) sprite(Red, "#main2plist/zhujiemian_hongdian.png", middle() + Point{28, 28}, 60);
+    else drop(Red);
+    return this;
+}
+
+ItemCell* ItemCell::setBetterIcon(bool to) {
+    if (to) sprite(Better, "#common2plist/beibao_lvjiantou.png", {58, 57}, 30);
+    else hide(Better);
+    return this;
+}
+
+ItemCell* ItemCell::setRedShader(bool to) {
+    drop(Shader);
+    if (to) _parts[Shader] = add<Sprite9>("#common2plist/bangpai_hongzhezhao.png", size())->anchor(0, 0)->z(10);
+    return this;
+}
+
+ItemCell* ItemCell::setTrendFlag(bool to, bool up) {
+    if (to) sprite(Trend, up ? "image/duanzao_jiantou_lv.png" : "image/duanzao_jiantou_hong.png", {5, 5}, 10)->anchor(0, 0);
+    else drop(Trend);
+    return this;
+}
+
+ItemCell* ItemCell::showLimitLevelMark(bool to, int level, std::string_view text) {
+    if (!to) return drop(Shade), this;
+    if (_parts[Shade]) return this;
+    _parts[Shade] = add<Sprite9>("image/renwu_zhezhaodi.png", Size{63, 63})->anchor(0, 0)->pos(7, 7)->z(10);
+    std::string shown = text.empty() ? std::to_string(level) + "级\n吞噬" : std::string(text);
+    part(Shade)->add<Label>(shown, 18, Palette::COLOR_NEW_12)->align(Align::Centre)->pos(31.5f, 31.5f);
+    return this;
+}
+
+void ItemCell::ribbon(Part which, std::string_view text, std::string_view picture, Point corner, Point textAt, Color color) {
+    if (text.empty()) return drop(which);
+    if (!_parts[which]) {
+        _parts[which] = add<Sprite>(picture)->anchor(0, 1)->pos(corner)->z(-2);
+        part(which)->add<Label>("", 13, color)->outline({20, 30, 38, 200})->rotation(-45)->pos(textAt)->name("text");
+    }
+    part(which)->child<Label>("text")->text(text);
+}
+
+ItemCell* ItemCell::showLeftTopTips(std::string_view text, std::string_view picture) {
+    return ribbon(LeftTop, text, picture.empty() ? "image/tongyong_kuangzibian.png" : picture, {3, 74}, {13, 28}, {}), this;
+}
+ItemCell* ItemCell::showRightBottomTips(std::string_view text, std::string_view picture) {
+    return ribbon(RightBottom, text, picture.empty() ? "#common2plist/beibao_jieshu.png" : picture, {32, 45}, {27, 16}, {}), this;
+}
+
+ItemCell* ItemCell::showAddSymbol(Callback<void()> addFunc) {
+    if (!addFunc) {
+        WRITE_ERROR("ItemCell 没有回调", "ItemCell");
+        return this;
+    }
+    if (!_add) _add = add<Button>("image/xiangqian_jiahao.png")->pos(middle())->z(-7);
+    hideAll();
+    setBg(EmptyBack);
+    _add->visible(true);
+    _add->onTap({this, [addFunc] { addFunc(); }});
+    return this;
+}
+
+ItemCell* ItemCell::showLockSymbol() {
+    hideAll();
+    setBg(EmptyBack);
+    sprite(LockSymbol, "image/xiangqian_suoding.png", {38, 38}, -8);
+    return this;
+}
+
+ItemCell* ItemCell::setNotOpen() {
+    sprite(Lock, "#common2plist/beibao_weikaiqi.png", middle(), 5);
+    if (_parts[Bg]) part(Bg)->grey(true)->visible(true);
+    return this;
+}
+
+ItemCell* ItemCell::showSelectIcon(std::string_view picture) {
+    sprite(Select, picture.empty() ? "image/fuli_qiandao_gou.png" : picture, middle(), 100)->visible(false);
+    _selected = false;
+    return this;
+}
+
+ItemCell* ItemCell::updateSelectIconFlag(std::optional<bool> to) {
+    _selected = to.value_or(!_selected);
+    if (_parts[Select]) part(Select)->visible(_selected);
+    return this;
+}
+
+ItemCell* ItemCell::setColourGray(bool to) {
+    if (!_parts[Icon] || !_parts[Border]) return this;
+    part(Icon)->grey(to);
+    part(Border)->grey(to);
+    return this;
+}
+
+// ---- cooldown and taps
+
+void ItemCell::endCooldown() {
+    if (ItemId id = std::exchange(_cooldownOf, 0)) the<CDManager>().getInstance(the<RoleManager>().getPlayerId()).unRegisterCDNotify(id, this);
+}
+
+bool ItemCell::addCDEffect(Node* effect, double) {
+    addChild(effect, 100);
+    effect->pos(middle());
+    return false;
+}
+
+ItemCell* ItemCell::setClickFunction(Callback<void(const Ref<ItemData>&, ItemCell*)> listener) { return _click = std::move(listener), this; }
+
+bool ItemCell::touch(const TouchEvent& event) {
+    if (!_touchOn || (_add && _add->visible())) return false;
+    bool isTap = event.phase == TouchEvent::Ended && std::abs(event.at.x - event.start.x) < TapReach && std::abs(event.at.y - event.start.y) < TapReach && !event.scrolling;
+    if (!isTap || !isHit(event.at)) return true;
+    Ref<ItemCell> held = this;
+    if (_click) _click(_item, this);
+    else if (!_parts[Select]) GameUtil::clickItemDataHandler(_item, _tips);
+    return true;
+}
+
+} // namespace zk

@@ -1,0 +1,145 @@
+#pragma once
+#include "core/ItemData.h"
+#include "engine/Movie.h"
+#include "engine/Node.h"
+#include "module/manager/CDManager.h"
+#include "module/util/ItemTips.h"
+#include <array>
+#include <optional>
+
+namespace zk {
+
+class Button;
+class DigitText;
+class Label;
+class Sprite;
+class Sprite9;
+
+// What a cell shows beside the item's own row in the table.
+struct ItemCellParam {
+    std::int64_t count = 0;
+    std::optional<int> bind{}; // 0 bound; missing: as the table says
+    int level = 0;
+    int quality = 0; // 0 for the usual one
+    int growthCount = 0;
+    int equipLevel = 1;
+    std::int64_t vanishTime = 0;
+    EqstreData eqstreData{};
+    std::vector<ItemAttr> baseAttrList{}, extraAttrList{}, levelAttrList{}, fairyAttrList{};
+    bool notShowDetail = false;    // a tap opens nothing
+    bool enableSelectIcon = false; // with a tick that can be set
+};
+
+// One item in a square: its frame, icon and count, and whatever else is worth knowing about it. A tap opens its tips.
+//
+//     root->add<ItemCell>(itemId)->pos(0, 0);
+//     root->add<ItemCell>(Reward{itemId, 5, 1});
+//     cell->setItemData(bag.getBagDataByPos(3));   // the same cell again for another item, or for none
+//
+// Its origin is its lower left corner. Parts are made when they are first needed and then kept.
+class ItemCell : public NodeOf<ItemCell>, public CooldownCell {
+public:
+    static constexpr float WIDTH = 77;
+
+    ItemCell();
+    explicit ItemCell(ItemId itemId, const ItemCellParam& param = {});
+    explicit ItemCell(const Reward& reward);
+    explicit ItemCell(ItemData* item);
+    ~ItemCell() override;
+
+    // ---- what it shows
+    ItemCell* setItemData(ItemData* item, bool needCD = false); // nothing empties it
+    ItemCell* initForIcon(ItemId itemId, const ItemCellParam& param = {});
+    ItemCell* setReward(const Reward& reward) { return initForIcon(reward.itemId, {.count = reward.count, .bind = reward.bind}); }
+    ItemCell* clear(); // only its background is left
+    const Ref<ItemData>& getItemData() const { return _item; }
+    bool hasData() const { return bool(_item); }
+
+    // ---- how it is used
+    ItemCell* setClickFunction(Callback<void(const Ref<ItemData>& item, ItemCell* cell)> listener); // in place of the tips
+    ItemCell* tipsOptions(const GameUtil::ItemTipsOptions& options) { return _tips = options, this; }
+    ItemCell* setIndex(int index) { return _index = index, this; }
+    int getIndex() const { return _index; }
+
+    // ---- options, best set before an item
+    ItemCell* setBg(std::string_view picture);
+    ItemCell* setBgShowAlways(bool to) { return _bgAlways = to, this; }
+    ItemCell* setBorderPic(std::string_view picture, bool isFixed); // in place of the quality's frame
+    ItemCell* setShowQualityEffect(bool to) { return _qualityEffect = to, this; }
+    ItemCell* setNotShowUseMask(bool to) { return _noCareerMask = to, this; }
+    ItemCell* setNoshowLeftime(bool to) { return _noLeftTime = to, this; }
+
+    // ---- single parts
+    ItemCell* setIcon(std::string_view picture);
+    ItemCell* setBorder(int quality);
+    ItemCell* setCount(std::int64_t count);
+    ItemCell* setLevel(int level, std::optional<bool> showAdd = {});
+    ItemCell* setLevelShow(bool to);
+    ItemCell* setBind(int bind);
+    ItemCell* showStar(const std::vector<ItemAttr>& attrs); // a star for each of quality above 1
+    ItemCell* setLeftTime(std::int64_t leftTime);
+
+    // ---- marks that screens add, again after each item
+    ItemCell* setRedWig(bool to);
+    ItemCell* setBetterIcon(bool to);
+    ItemCell* setRedShader(bool to); // cannot be used here
+    ItemCell* setTrendFlag(bool to, bool up = true);
+    ItemCell* showLimitLevelMark(bool to, int level = 0, std::string_view text = {});
+    ItemCell* showLeftTopTips(std::string_view text, std::string_view picture = {}); // empty removes it
+    ItemCell* showRightBottomTips(std::string_view text, std::string_view picture = {});
+    ItemCell* showAddSymbol(Callback<void()> addFunc); // an empty place that something can be put into
+    ItemCell* showLockSymbol();
+    ItemCell* setNotOpen();
+    ItemCell* showSelectIcon(std::string_view picture = {}); // prepares the tick
+    ItemCell* updateSelectIconFlag(std::optional<bool> to = {}); // none: the other way than now
+    bool getSelectFlag() const { return _selected; }
+    ItemCell* setColourGray(bool to);
+
+    // ---- effects
+    ItemCell* playMovie(std::uint32_t movie = 0x94100011); // one at a time
+    ItemCell* stopMovie();
+    void stopAllMovies(); // pause, for a page that hides
+    void playAllMovies();
+
+    // ---- the cooldown on it
+    Node* cdNode() override { return this; }
+    bool addCDEffect(Node* effect, double cd) override;
+    Size getCDEffectSize() override { return size(); }
+    std::string_view getCDEffectStr() override { return "image/beibao_kaiqizhong.png"; }
+
+    bool takesTouches() const override { return true; }
+    bool touch(const TouchEvent& event) override;
+    bool isHit(Point screen) const override { return Rect{0, 0, width(), height()}.contains(fromScreen(screen)); }
+
+protected:
+    void entered() override;
+    void exiting() override;
+
+private:
+    enum Part { Bg, Border, Icon, Mask, Ghost, Piece, Bind, Star, Better, Red, LeftTime, Select, Lock, LockSymbol, Shader, Trend, Shade, LeftTop, RightBottom, PartCount };
+    Node* part(Part which) const { return _parts[which].get(); }
+    Sprite* sprite(Part which, std::string_view picture, Point at, int z); // made once, shown
+    void hide(Part which);
+    void drop(Part which);
+    void hideAll();
+    void showItem(int quality, int bind);
+    void showKind();
+    void showEffects(int quality);
+    void ribbon(Part which, std::string_view text, std::string_view picture, Point corner, Point textAt, Color color);
+    Point middle() const { return {width() / 2, height() / 2}; }
+    void endCooldown();
+
+    std::array<Ref<Node>, PartCount> _parts;
+    Ref<DigitText> _count, _level, _special;
+    Ref<Button> _add;
+    Ref<MoviePlayer> _movie, _glow;
+    Ref<ItemData> _item;
+    Callback<void(const Ref<ItemData>&, ItemCell*)> _click;
+    GameUtil::ItemTipsOptions _tips;
+    ItemId _cooldownOf = 0;
+    std::string _background{"#common2plist/beibao_pinzhi_bai.png"};
+    int _index = 0, _quality = 0;
+    bool _bgAlways = false, _fixedBorder = false, _qualityEffect = false, _noCareerMask = false, _noLeftTime = false, _selected = false, _touchOn = false;
+};
+
+} // namespace zk

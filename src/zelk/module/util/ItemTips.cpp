@@ -1,0 +1,27 @@
+#include "module/util/ItemTips.h"
+#include "core/BagManager.h"
+#include "core/ObjType.h"
+#include "core/RoleManager.h"
+#include "engine/Node.h"
+#include "loaddata/Bag.h"
+#include "loaddata/Equip.h"
+#include "module/ModuleManager.h"
+
+namespace zk::GameUtil {
+
+void clickItemDataHandler(const Ref<ItemData>& item, const ItemTipsOptions& options) {
+    if (!item || !the<BagManager>().getCfg(item->getItemId())) return;
+    auto& modules = the<ModuleManager>();
+    ItemId id = item->getItemId();
+    int mode = item->getBagType();
+    if (ObjType::isRubble(id)) modules.open(RubbleTipsPopData{.itemData = item});
+    else if (ObjType::isRing(id)) modules.open(RingTipsData{.itemData = item, .mode = mode, .playerData = nullptr, .hideBtn = options.hideBtn});
+    else if (ObjType::isPet(id)) modules.open(PetTipsPopData{.itemData = item});
+    else if (ObjType::isSoldier(id)) modules.open(SoldierTipsPopData{.itemData = item});
+    else if (ObjType::isFlyEquip(id) || ObjType::isGrowthEquip(id))
+        modules.open(EquipTipsPopData{.itemData = item, .mode = mode, .playerData = nullptr, .hideBtn = options.hideBtn, .noCompaire = options.noCompaire, .compaireAll = options.compaireAll});
+    else if (ObjType::isEquip(id)) modules.open(EquipTipsData{.itemData = item, .mode = mode, .notBtns = options.hideBtn, .noCompare = options.noCompaire});
+    else modules.open(PropTipsData{.itemData = item});
+}
+
+} // namespace zk::GameUtil
