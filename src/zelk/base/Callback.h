@@ -48,7 +48,8 @@ public:
     }
     R operator()(Args... args) const {
         if (!isAlive()) return R();
-        Ref<Object> held = _owner.get(); // it may dispose itself meanwhile
+        Object* owner = _owner.get();
+        Ref<Object> held = owner && owner->references() ? owner : nullptr; // it may dispose itself meanwhile; one under construction has no holder yet
         auto call = _call;               // or replace this very callback
         return call(std::forward<Args>(args)...);
     }

@@ -84,12 +84,20 @@ Sprite9* Sprite9::flip(bool x, bool y) {
     return this;
 }
 
+Sprite9* Sprite9::blend(Blend to) {
+    _blend = to;
+    redraw();
+    return this;
+}
+
 void Sprite9::draw(Canvas& canvas, const Affine& place, const Paint& paint) {
     if (!_picture->texture || size().width <= 0 || size().height <= 0) return;
     Size whole = _picture->size;
     Rect part = _stretched.empty() ? Rect{whole.width / 3, whole.height / 3, whole.width / 3, whole.height / 3} : _stretched;
     Caps caps{part.x, std::max(0.f, whole.width - part.right()), part.y, std::max(0.f, whole.height - part.top())};
-    canvas.nineSlice(*_picture, place, size(), caps, paint, _flipX, _flipY);
+    Paint own = paint;
+    own.blend = _blend;
+    canvas.nineSlice(*_picture, place, size(), caps, own, _flipX, _flipY);
 }
 
 } // namespace zk

@@ -42,6 +42,7 @@ public:
     const std::string& pictureName() const { return _pictureName; }
     Sprite9* stretched(const Rect& part);
     Sprite9* flip(bool x, bool y = false);
+    Sprite9* blend(Blend to);
 
 protected:
     void draw(Canvas& canvas, const Affine& place, const Paint& paint) override;
@@ -50,6 +51,7 @@ private:
     Ref<Picture> _picture;
     std::string _pictureName;
     Rect _stretched;
+    Blend _blend = Blend::Normal;
     bool _flipX = false, _flipY = false;
 };
 

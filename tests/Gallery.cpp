@@ -1,0 +1,170 @@
+#include "core/LayerManager.h"
+#include "core/Tables.h"
+#include "engine/Button.h"
+#include "engine/CheckBox.h"
+#include "engine/DigitText.h"
+#include "engine/EditBox.h"
+#include "engine/Label.h"
+#include "engine/ListView.h"
+#include "engine/ProgressBar.h"
+#include "engine/ProgressTimer.h"
+#include "engine/RichText.h"
+#include "engine/Shapes.h"
+#include "engine/Sprite.h"
+#include "module/common/GuideNodes.h"
+#include "module/common/HPBars.h"
+#include "module/common/IconCell.h"
+#include "module/common/ItemCell.h"
+#include "module/common/NumInputLabel.h"
+#include "module/common/PopWindow.h"
+#include "module/common/RunesCells.h"
+#include "module/common/SkillCell.h"
+#include "module/common/UIComboBox.h"
+#include "module/common/UIDownListBox.h"
+#include "module/common/Window.h"
+#include "module/common/tree/UITree.h"
+#include "module/util/MoneyBar.h"
+#include "module/util/Palette.h"
+#include "module/util/UIUtil.h"
+#include "support/PlayerTest.h"
+#include "tables/Item.h"
+
+namespace zk {
+namespace {
+
+// Draws every widget with sample content into build/gallery: the place to see what there is and how it looks.
+class Gallery : public PlayerTest {
+protected:
+    Node* sheet(Color ground = Color::rgb(0xcfdbe0)) {
+        if (_sheet) _sheet->remove();
+        _sheet = the<LayerManager>().getLayer(LAYER::FRAME_LAYER)->add<Node>()->pos(the<Scene>().centre());
+        _sheet->add<ColorLayer>(ground);
+        return _sheet.get();
+    }
+    void caption(Point at, std::string_view text) { _sheet->add<Label>(text, 16.f, Palette::COLOR_NEW_5)->anchor(0, .5f)->pos(at); }
+    void TearDown() override {
+        if (_sheet) _sheet->remove();
+        _sheet = nullptr;
+        PlayerTest::TearDown();
+    }
+    Ref<Node> _sheet;
+    struct Owner : Object {};
+    Ref<Owner> _owner = new Owner;
+};
+
+TEST_F(Gallery, Controls) {
+    Node* page = sheet();
+    caption({-620, 330}, "按钮");
+    float x = -560;
+    for (auto& images : {UIUtil::COMMON_BUTTON_IMAGES, UIUtil::YELLOW, UIUtil::BLUE, UIUtil::BLUE_FLOWER}) {
+        page->add<Button>(images, "确定")->pos(x, 285);
+        x += 150;
+    }
+    page->add<Button>(UIUtil::BLUE, "不可用")->enabled(false)->pos(x, 285);
+    auto* marked = page->add<Button>(UIUtil::BLUE, "有提示")->pos(x + 150, 285);
+    UIUtil::updateObjRedWid(marked, true);
+    page->add<Button>(UIUtil::BLUE, "灰色")->grey(true, true)->pos(x + 300, 285);
+
+    caption({-620, 230}, "勾选与页签");
+    page->add<CheckBox>("#common2plist/cm_but_gouxuankuang_normal.png", "#common2plist/cm_but_gouxuankuang_pressed.png", "不再提示")->labelColor(Palette::COLOR_NEW_5)->pos(-590, 190);
+    page->add<CheckBox>("#common2plist/cm_but_gouxuankuang_normal.png", "#common2plist/cm_but_gouxuankuang_pressed.png", "自动使用")->labelColor(Palette::COLOR_NEW_5)->selected(true)->pos(-440, 190);
+    auto* tabs = page->add<TabGroup>(std::vector<std::string>{"全部", "装备", "材料"}, TabGroupLook{.off = "#common2plist/cm_but_xialahongbai_normal.png", .on = "#common2plist/cm_but_xialahongbai_pressed.png", .offColor = Palette::COLOR_NEW_5, .onColor = Palette::COLOR_NEW_6, .inRow = true, .tabSize = {110, 46}}, Callback<void(int)>());
+    tabs->select(2);
+    tabs->pos(-280, 190);
+
+    caption({-620, 140}, "选择框");
+    auto* combo = page->add<UIComboBoxEx>(ComboBoxOptions{.texts = {"紫色以下", "橙色以下", "红色以下"}, .listItemTextColors = {{2, Palette::COLOR_NEW_3}}}, Callback<void(int)>())->pos(-540, 100);
+    combo->setButtonSelected(true);
+    page->add<UIComboBox>(PlainComboBoxOptions{.texts = {"战士", "法师", "弓手"}}, Callback<void(int)>())->pos(-420, 100)->showList();
+    auto* down = page->add<UIDownListBox>(DownListOptions{.texts = {"一阶", "二阶", "三阶", "四阶", "五阶"}}, Callback<void(int)>())->pos(-140, 100);
+    down->showList();
+    down->addButtonRedState(2);
+
+    caption({160, 140}, "数字与进度");
+    page->add<DigitText>("1234567890", NumCol::YUANBAOA)->pos(160, 90);
+    page->add<DigitText>("+8888", NumCol::ADDEXP)->pos(160, 50);
+    page->add<DigitText>("65432", NumCol::ZHANLI)->pos(380, 50);
+    page->add<NumInputLabel>()->pos(250, 10);
+
+    caption({-620, -90}, "树");
+    auto* tree = page->add<UITree>(Size{220, 240})->anchor(0, 0)->pos(-620, -350);
+    for (std::string name : {"武器", "防具"}) {
+        auto* row = tree->appendNode(new TreeNode({200, 60}, UIUtil::BLUE, name));
+        for (std::string level : {"一阶", "二阶"}) row->appendNode(new TreeNode({190, 50}, UIUtil::YELLOW, level + name));
+    }
+    tree->setSelectedNode({1});
+
+    caption({-360, -90}, "文字");
+    page->add<RichText>("#4e6070攻击提升#e06a00128点#4e6070，<line:more>查看详情#4e6070。\n<fs24>第二行更大一些，\n<fs16>第三行小一些。", 18.f)->anchor(0, 1)->pos(-360, -110);
+    page->add<Label>("带描边的标题", 30.f, Palette::COLOR_NEW_12)->outline(Palette::COLOR_NEW_6, 2)->anchor(0, .5f)->pos(-360, -230);
+    page->add<EditBox>(Size{240, 40}, "#common2plist/tongyong_xianshikuang.png")->pos(-240, -290);
+
+    caption({0, -90}, "列表");
+    struct Rows : Object {};
+    page->add<ListView>(Size{260, 220}, 50.f)->anchor(0, 0)->pos(0, -330)->rows(
+        {_owner.get(), [] { return 1000; }},
+        {_owner.get(), [](ListRow& row) {
+            if (row.isNew()) {
+                row.add<Sprite9>("#common2plist/tongyou_kuozhananniu.png", Size{256, 46})->pos(130, 25);
+                row.add<Label>("", 20.f, Palette::COLOR_NEW_5)->name("text")->anchor(.5f, .5f)->pos(130, 25);
+            }
+            row.child<Label>("text")->text("第" + std::to_string(row.index()) + "行");
+        }});
+    wait(.1);
+    shot("controls");
+    page->removeChildren();
+}
+
+TEST_F(Gallery, Windows) {
+    Node* page = sheet();
+    page->add<Window>(Size{400, 300}, "公告", WindowType::SecondLevel)->onClose({_owner.get(), [] {}})->pos(-420, 180);
+    page->add<Window>(Size{400, 300}, "", WindowType::SpecialLevel, WindowOptions{.showContentBg = true})->onClose({_owner.get(), [] {}})->pos(0, 180);
+    page->add<Window>(Size{400, 300}, "word/jishou_zi_jishou.png", WindowType::SecondLevelNew)->onClose({_owner.get(), [] {}})->pos(420, 180);
+    page->add<Window>(Size{400, 300}, "word/jishou_zi_jishou.png", WindowType::PlatformType)->onClose({_owner.get(), [] {}})->pos(-420, -170);
+    auto* asks = page->add<PopWindow>(PopWindowOptions{.winSize = {400, 220}, .btnMode = PopWindowOptions::Both})->pos(0, -170);
+    asks->add<Label>("是否花费100元宝？", 20.f, Palette::COLOR_1)->anchor(.5f, .5f)->pos(0, 20);
+    page->add<GuideHuman>(GuideHumanOptions{.humanPos = {440, -150}, .text = "点击这里，#e06a00强化#4e6070你的装备！"});
+    wait(.1);
+    shot("windows");
+    sheet()->add<Window>(Size{1160, 660}, "word/jishou_zi_jishou.png")->onClose({_owner.get(), [] {}});
+    shot("window-first-level");
+    sheet()->add<Window>(Size{100, 100}, "word/jishou_zi_jishou.png", WindowType::BgLevel)->onClose({_owner.get(), [] {}});
+    shot("window-bg-level");
+}
+
+TEST_F(Gallery, Cells) {
+    enterGame();
+    Node* page = sheet();
+    caption({-620, 330}, "物品");
+    float x = -610, y = 230;
+    for (int quality = 1; quality <= 8; ++quality, x += 90) {
+        constexpr ItemId items[] = {0x20010001, 0x10415460, 0x200C0103, 0x20030001, 0x10115460, 0x20500101, 0x20600001, 0x20700001};
+        auto* cell = page->add<ItemCell>(items[quality - 1], ItemCellParam{.count = quality * quality, .bind = quality % 2, .quality = quality})->pos(x, y);
+        if (quality == 2) cell->setRedWig(true);
+        if (quality == 3) cell->setBetterIcon(true);
+        if (quality == 4) cell->setRedShader(true);
+        if (quality == 5) cell->showLeftTopTips("限时");
+        if (quality == 6) cell->showRightBottomTips("已满");
+        if (quality == 7) cell->showSelectIcon()->updateSelectIconFlag(true);
+        if (quality == 8) cell->setTrendFlag(true);
+    }
+    page->add<ItemCell>()->setBgShowAlways(true)->clear()->pos(x, y);
+    page->add<ItemCell>()->showAddSymbol({_owner.get(), [] {}})->pos(x + 90, y);
+    page->add<ItemCell>()->showLockSymbol()->pos(x + 180, y);
+
+    caption({-620, 190}, "图标");
+    x = -570;
+    for (int i = 0; i < 6; ++i, x += 100) {
+        auto* cell = page->add<IconCell>(IconCellData{.name = "zhujiemian_zi_beibao.png"}, i)->pos(x, 110);
+        if (i == 1) cell->showDot();
+        if (i == 2) cell->showNumber(5);
+        if (i == 3) cell->showNumber(12);
+        if (i == 4) cell->setTopText("12:30:00");
+        if (i == 5) cell->addActivityTips();
+    }
+    wait(.1);
+    shot("cells");
+}
+
+} // namespace
+} // namespace zk

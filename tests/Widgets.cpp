@@ -1,0 +1,247 @@
+#include "core/BagManager.h"
+#include "core/Language.h"
+#include "engine/Button.h"
+#include "engine/CheckBox.h"
+#include "engine/Label.h"
+#include "engine/ListView.h"
+#include "engine/RichText.h"
+#include "engine/Sprite.h"
+#include "module/common/GuideNodes.h"
+#include "module/common/IconCell.h"
+#include "module/common/ItemCell.h"
+#include "module/common/PopWindow.h"
+#include "module/common/UIComboBox.h"
+#include "module/common/UIDownListBox.h"
+#include "module/common/UIDrag.h"
+#include "module/common/Window.h"
+#include "module/common/tree/UITree.h"
+#include "module/manager/RedWidgetManager.h"
+#include "module/util/UIUtil.h"
+#include "support/PlayerTest.h"
+#include "tables/Main.h"
+#include "core/Tables.h"
+#include "core/LayerManager.h"
+
+namespace zk {
+namespace {
+
+class Widgets : public PlayerTest {
+protected:
+    // Something to place widgets on, its origin in the middle of the screen.
+    Node* stage() {
+        if (!_stage) _stage = the<LayerManager>().getLayer(LAYER::FRAME_LAYER)->add<Node>()->pos(the<Scene>().centre());
+        return _stage.get();
+    }
+    void TearDown() override {
+        if (_stage) _stage->remove();
+        _stage = nullptr;
+        PlayerTest::TearDown();
+    }
+    Ref<Node> _stage;
+    struct Owner : Object {};
+    Ref<Owner> _owner = new Owner;
+};
+
+TEST_F(Widgets, ComboBoxTellsAChoiceBeforeItTakesIt) {
+    int told = 0, before = 0;
+    UIComboBoxEx* box = nullptr;
+    box = stage()->add<UIComboBoxEx>(ComboBoxOptions{.texts = {"全部", "武器", "防具"}}, Callback<void(int)>(_owner.get(), [&](int index) {
+        told = index, before = box->getSelectedIndex();
+    }));
+    frame();
+    tap("全部");
+    EXPECT_TRUE(box->isOpen());
+    tap("防具");
+    EXPECT_EQ(told, 3);
+    EXPECT_EQ(before, 1);
+    EXPECT_EQ(box->getSelectedValue(), "防具");
+    EXPECT_FALSE(box->isOpen());
+    box->setButtonGray(true);
+    tap("防具");
+    EXPECT_FALSE(box->isOpen());
+}
+
+TEST_F(Widgets, DownListStaysOnTheScreen) {
+    std::vector<int> chosen;
+    Size screen = the<Scene>().size();
+    for (Point at : {Point{-600, -340}, Point{500, 330}, Point{0, 0}}) {
+        auto* box = stage()->add<UIDownListBox>(DownListOptions{.texts = {"一阶", "二阶", "三阶", "四阶", "五阶"}, .selected = 5},
+                                                Callback<void(int)>(_owner.get(), [&](int index) { chosen.push_back(index); }))->pos(at);
+        frame();
+        tap("五阶");
+        for (const char* text : {"一阶", "二阶"}) {
+            ASSERT_TRUE(sees(text));
+            Node* button = find(text);
+            Point spot = button->toScreen({button->width() / 2, button->height() / 2});
+            EXPECT_TRUE(spot.x > 0 && spot.y > 0 && spot.x < screen.width && spot.y < screen.height) << text << " " << spot.x << " " << spot.y;
+        }
+        tap("二阶");
+        EXPECT_FALSE(box->isOpen());
+        tap("二阶");
+        tapAt({screen.width / 2, 20});
+        EXPECT_FALSE(box->isOpen()) << "a touch beside it closes it";
+        box->remove();
+    }
+    EXPECT_EQ(chosen, (std::vector{2, 2, 2}));
+}
+
+TEST_F(Widgets, TreeKeepsOneBranchOpen) {
+    std::string last;
+    auto* tree = stage()->add<UITree>(Size{220, 400})->onSelect({_owner.get(), [&](TreeNode* node) { last = node->getTreeData<std::string>(); }});
+    for (std::string category : {"武器", "防具", "饰品"}) {
+        auto* row = tree->appendNode(new TreeNode({200, 60}, UIUtil::BLUE, category, category));
+        for (std::string level : {"一", "二"}) row->appendNode(new TreeNode({190, 50}, UIUtil::YELLOW, category + level, category + level));
+    }
+    tree->closeOtherNodes();
+    tree->layout();
+    frame();
+    EXPECT_FALSE(sees("武器一"));
+    tap("武器");
+    EXPECT_TRUE(sees("武器二"));
+    tap("防具");
+    EXPECT_TRUE(sees("防具一"));
+    EXPECT_FALSE(sees("武器一"));
+    tap("防具二");
+    EXPECT_EQ(last, "防具二");
+    EXPECT_TRUE(sees("防具一"));
+    tap("防具");
+    EXPECT_FALSE(sees("防具一")) << "a tap on an open row closes it";
+    tree->setSelectedNode({3, 2});
+    EXPECT_EQ(last, "饰品二");
+    EXPECT_TRUE(sees("饰品二"));
+    tree->setSelectedNode({9});
+    EXPECT_EQ(last, "饰品二") << "a path that leads nowhere changes nothing";
+}
+
+TEST_F(Widgets, DraggedObjectsAlwaysEndInABox) {
+    auto* drag = stage()->add<UIDrag>()->pos(-the<Scene>().centre().x, -the<Scene>().centre().y)->z(10);
+    std::vector<UIDragItem*> items;
+    std::vector<Ref<Node>> objects;
+    for (int i = 0; i < 3; ++i) {
+        auto* box = stage()->add<Sprite9>("#common2plist/beibao_pinzhi_bai.png", Size{80, 80})->pos(float(i) * 150 - 150, 0);
+        Node* object = i < 2 ? stage()->add<Sprite>("#main2plist/zhujiemian_hongdian.png") : nullptr;
+        objects.emplace_back(object);
+        items.push_back(drag->addDragItem(box, object));
+    }
+    Point centre = the<Scene>().centre();
+    auto at = [&](int i) { return centre + Point{float(i) * 150 - 150, 0}; };
+    struct Case { const char* what; Point from, to; bool exchange, refuse; int first, second, third; } cases[] = {
+        {"onto an empty box", at(0), at(2), false, false, -1, 1, 0},
+        {"onto a full one", at(2), at(1), false, false, -1, 1, 0},
+        {"onto a full one that swaps", at(2), at(1), true, false, -1, 0, 1},
+        {"refused", at(2), at(0), true, true, -1, 0, 1},
+        {"beside every box", at(1), centre + Point{0, 200}, true, false, -1, 0, 1},
+        {"from an empty box", at(0), at(2), true, false, -1, 0, 1},
+    };
+    bool refuse = false;
+    drag->onDragDownBeforeEvent = {_owner.get(), [&](UIDragItem*, UIDragItem*, Point) { return !refuse; }};
+    for (const Case& c : cases) {
+        drag->isExchangeModel = c.exchange, refuse = c.refuse;
+        this->drag(c.from, c.to);
+        int expected[] = {c.first, c.second, c.third};
+        for (int i = 0; i < 3; ++i) {
+            Node* object = expected[i] < 0 ? nullptr : objects[std::size_t(expected[i])].get();
+            EXPECT_EQ(items[std::size_t(i)]->dragObj(), object) << c.what << ", box " << i;
+            if (!object) continue;
+            EXPECT_EQ(object->parent(), stage()) << c.what;
+            EXPECT_NEAR(distance(object->toScreen({object->width() / 2, object->height() / 2}), at(i)), 0, 1) << c.what;
+        }
+    }
+    drag->removeDragAll();
+    EXPECT_FALSE(objects[0]->parent());
+}
+
+TEST_F(Widgets, SpotlightLetsOnlyItsControlBeTouched) {
+    int beside = 0, taps = 0;
+    auto* button = stage()->add<Button>(UIUtil::BLUE, "开始")->pos(200, 100);
+    button->onTap({_owner.get(), [&] { ++taps; }});
+    Point at = the<Scene>().centre() + Point{200, 100};
+    auto* light = stage()->add<Spotlight>(SpotlightOptions{.file1 = "image/yindao_zhezhao.png", .at = at, .size = {160, 100}, .length = 30,
+                                                          .callback = {_owner.get(), [&] { ++beside; }}});
+    light->pos(-the<Scene>().centre().x, -the<Scene>().centre().y);
+    wait(.25);
+    EXPECT_NEAR(light->hole().width, 160, 10);
+    tapAt(at);
+    EXPECT_EQ(taps, 1);
+    EXPECT_EQ(beside, 0);
+    tapAt(at + Point{75, 0});
+    tapAt({20, 20});
+    EXPECT_EQ(taps, 1);
+    EXPECT_EQ(beside, 2);
+    float widest = 0;
+    for (int i = 0; i < 60; ++i) {
+        frame();
+        widest = std::max(widest, light->hole().width);
+    }
+    EXPECT_NEAR(widest, 190, 1);
+    light->remove();
+}
+
+TEST_F(Widgets, IconCellMovesAndMarks) {
+    int opened = 0;
+    Ref<IconCell> cell = stage()->add<IconCell>(IconCellData{}, 42, IconCell::Listener(_owner.get(), [&](int key) { opened = key; }));
+    cell->showNumber(12)->addBtnText("Time", "00:10")->addBtnText("Time", "00:09");
+    frame();
+    EXPECT_TRUE(sees("9+"));
+    EXPECT_FALSE(sees("00:10"));
+    tapAt(the<Scene>().centre() + Point{0, 18});
+    EXPECT_EQ(opened, 42);
+    cell->showDot();
+    EXPECT_FALSE(sees("9+"));
+    cell->moveToHide({300, 0}, .2f);
+    cell->moveToShow({100, 0}, .2f);
+    wait(.5);
+    EXPECT_EQ(cell->parent(), stage()) << "the second move stops the first one's leaving";
+    EXPECT_EQ(cell->pos(), (Point{100, 0}));
+    cell->moveToHide({300, 0}, .2f);
+    wait(.5);
+    EXPECT_FALSE(cell->parent());
+    stage()->addChild(cell.get());
+    cell->setTarPos({0, 0});
+    wait(.1);
+    tapAt(the<Scene>().centre() + Point{0, 18});
+    EXPECT_TRUE(cell->parent());
+}
+
+TEST_F(Widgets, PopWindowAnswers) {
+    std::string answered;
+    auto* window = stage()->add<PopWindow>(PopWindowOptions{.isMask = true, .onExitCallBack = {_owner.get(), [&] { answered += "x"; }}, .btnMode = PopWindowOptions::Both,
+                                                            .btnYesCallBack = {_owner.get(), [&] { answered += "y"; }}});
+    frame();
+    tap(window->yesButton());
+    tap(window->noButton());
+    tapAt({10, 10});
+    tapAt(the<Scene>().centre());
+    EXPECT_EQ(answered, "yxx");
+}
+
+TEST_F(Widgets, RedDotsAreCheckedOneASecond) {
+    using Red = RedWidgetManager;
+    auto& table = require<RedPointItemsConfig>();
+    table.add({1, ""}) = {.redType = Red::canForge, .itemIdList = {0x501}};
+    table.add({2, ""}) = {.redType = Red::gemMount, .itemIdList = {0x501}, .propTypeList = {7}};
+    table.add({3, ""}) = {.redType = Red::canTreasure, .andKey = "F00", .andResult = "500"};
+    Ref<Red> manager = new Red;
+    manager->load();
+    std::string checks;
+    for (auto type : {Red::canForge, Red::gemMount, Red::canTreasure})
+        manager->onCheck(type, {_owner.get(), [&](bool isGet, Red::RED_TYPE of) { checks += std::to_string(int(of)) + (isGet ? "+ " : " "); }});
+    ItemRecord direct{.itemId = 0x501}, masked{.itemId = 0x502};
+    direct.isGet = true;
+    push(GCItemChangeNotify{{direct, direct, masked}, 0});
+    EXPECT_EQ(checks, "");
+    wait(1.1);
+    EXPECT_EQ(checks, "2+ ");
+    wait(2);
+    EXPECT_EQ(checks, "2+ 3+ 6 ");
+    checks.clear();
+    push(GCPlayerDataUpdata{.baseAttr = {{7, 1}}});
+    push(GCPlayerDataUpdata{.baseAttr = {{8, 1}}});
+    wait(2.6);
+    EXPECT_EQ(checks, "3 ");
+    manager->dispose();
+    for (const char* timer : {"RedWidgetManager_checkRedWidget", "RedWidgetManager_delay_checkProp"}) the<SchedulerCaller>().removeCaller(timer);
+}
+
+} // namespace
+} // namespace zk
