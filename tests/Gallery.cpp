@@ -56,18 +56,18 @@ TEST_F(Gallery, Controls) {
     Node* page = sheet();
     caption({-620, 330}, "按钮");
     float x = -560;
-    for (auto& images : {UIUtil::COMMON_BUTTON_IMAGES, UIUtil::YELLOW, UIUtil::BLUE, UIUtil::BLUE_FLOWER}) {
+    for (auto& images : {UIUtil::COMMON_BUTTON_IMAGES, UIUtil::YELLOW, UIUtil::BLUE}) {
         page->add<Button>(images, "确定")->pos(x, 285);
-        x += 150;
+        x += 190;
     }
     page->add<Button>(UIUtil::BLUE, "不可用")->enabled(false)->pos(x, 285);
-    auto* marked = page->add<Button>(UIUtil::BLUE, "有提示")->pos(x + 150, 285);
+    auto* marked = page->add<Button>(UIUtil::BLUE, "有提示")->pos(x + 220, 285);
     UIUtil::updateObjRedWid(marked, true);
-    page->add<Button>(UIUtil::BLUE, "灰色")->grey(true, true)->pos(x + 300, 285);
+    page->add<Button>(UIUtil::BLUE, "灰色")->grey(true, true)->pos(x + 440, 285);
 
     caption({-620, 230}, "勾选与页签");
-    page->add<CheckBox>("#common2plist/cm_but_gouxuankuang_normal.png", "#common2plist/cm_but_gouxuankuang_pressed.png", "不再提示")->labelColor(Palette::COLOR_NEW_5)->pos(-590, 190);
-    page->add<CheckBox>("#common2plist/cm_but_gouxuankuang_normal.png", "#common2plist/cm_but_gouxuankuang_pressed.png", "自动使用")->labelColor(Palette::COLOR_NEW_5)->selected(true)->pos(-440, 190);
+    page->add<CheckBox>("#common2plist/tongyong_gouxuankuang.png", "#common2plist/tongyong_gouxuan.png", "不再提示")->labelColor(Palette::COLOR_NEW_5)->pos(-590, 190);
+    page->add<CheckBox>("#common2plist/tongyong_gouxuankuang.png", "#common2plist/tongyong_gouxuan.png", "自动使用")->labelColor(Palette::COLOR_NEW_5)->selected(true)->pos(-440, 190);
     auto* tabs = page->add<TabGroup>(std::vector<std::string>{"全部", "装备", "材料"}, TabGroupLook{.off = "#common2plist/cm_but_xialahongbai_normal.png", .on = "#common2plist/cm_but_xialahongbai_pressed.png", .offColor = Palette::COLOR_NEW_5, .onColor = Palette::COLOR_NEW_6, .inRow = true, .tabSize = {110, 46}}, Callback<void(int)>());
     tabs->select(2);
     tabs->pos(-280, 190);
@@ -81,10 +81,13 @@ TEST_F(Gallery, Controls) {
     down->addButtonRedState(2);
 
     caption({160, 140}, "数字与进度");
-    page->add<DigitText>("1234567890", NumCol::YUANBAOA)->pos(160, 90);
-    page->add<DigitText>("+8888", NumCol::ADDEXP)->pos(160, 50);
-    page->add<DigitText>("65432", NumCol::ZHANLI)->pos(380, 50);
-    page->add<NumInputLabel>()->pos(250, 10);
+    page->add<DigitText>("1234567890", NumCol::YUANBAOA)->pos(220, 100);
+    auto* bar = page->add<UIMultiHPBar>()->pos(390, 100);
+    bar->initBar(5000, 10);
+    bar->setHp(3400);
+    page->add<DigitText>("+8888", NumCol::ADDEXP)->pos(220, 60);
+    page->add<DigitText>("65432", NumCol::ZHANLI)->pos(400, 60);
+    page->add<NumInputLabel>("12", 20.f, Palette::COLOR_NEW_5)->pos(250, 20);
 
     caption({-620, -90}, "树");
     auto* tree = page->add<UITree>(Size{220, 240})->anchor(0, 0)->pos(-620, -350);
@@ -99,13 +102,13 @@ TEST_F(Gallery, Controls) {
     page->add<Label>("带描边的标题", 30.f, Palette::COLOR_NEW_12)->outline(Palette::COLOR_NEW_6, 2)->anchor(0, .5f)->pos(-360, -230);
     page->add<EditBox>(Size{240, 40}, "#common2plist/tongyong_xianshikuang.png")->pos(-240, -290);
 
-    caption({0, -90}, "列表");
+    caption({160, -90}, "列表");
     struct Rows : Object {};
-    page->add<ListView>(Size{260, 220}, 50.f)->anchor(0, 0)->pos(0, -330)->rows(
+    page->add<ListView>(Size{260, 220}, 50.f)->anchor(0, 0)->pos(160, -330)->rows(
         {_owner.get(), [] { return 1000; }},
         {_owner.get(), [](ListRow& row) {
             if (row.isNew()) {
-                row.add<Sprite9>("#common2plist/tongyou_kuozhananniu.png", Size{256, 46})->pos(130, 25);
+                row.add<Sprite9>("#common2plist/cm_but_xialahongbai_normal.png", Size{256, 46})->pos(130, 25);
                 row.add<Label>("", 20.f, Palette::COLOR_NEW_5)->name("text")->anchor(.5f, .5f)->pos(130, 25);
             }
             row.child<Label>("text")->text("第" + std::to_string(row.index()) + "行");
@@ -155,13 +158,19 @@ TEST_F(Gallery, Cells) {
     caption({-620, 190}, "图标");
     x = -570;
     for (int i = 0; i < 6; ++i, x += 100) {
-        auto* cell = page->add<IconCell>(IconCellData{.name = "zhujiemian_zi_beibao.png"}, i)->pos(x, 110);
+        auto* cell = page->add<IconCell>(IconCellData{.name = "zhujiemian_zi_renwubai.png"}, i)->pos(x, 110);
         if (i == 1) cell->showDot();
         if (i == 2) cell->showNumber(5);
         if (i == 3) cell->showNumber(12);
         if (i == 4) cell->setTopText("12:30:00");
         if (i == 5) cell->addActivityTips();
     }
+    caption({60, 190}, "技能");
+    for (int i = 0; i < 5; ++i) page->add<SkillCell>()->setSkillData(1001 + i)->pos(120 + float(i) * 105, 110);
+    caption({-620, 30}, "符文");
+    std::map<int, Ref<ItemData>> runes;
+    for (int i = 1; i <= 6; ++i) runes[i] = new ItemData(i % 2 ? 0x20500101 : 0x20500202);
+    page->add<RunesCells>(RunesOptions{.showDesc = true})->setLayoutData(0, 5, {33, 60})->setItemDatas(runes)->setShowBg(true)->rendCells()->pos(-400, -170);
     wait(.1);
     shot("cells");
 }

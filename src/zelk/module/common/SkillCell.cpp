@@ -27,7 +27,7 @@ SkillCell* SkillCell::setSkillData(int skillType, bool needCD) {
     _skillType = cfg ? skillType : 0;
     _needCD = needCD;
     if (!cfg) return this;
-    _icon = add<Sprite>(GameUtil::getSkillIcon(cfg->icon))->pos(width() / 2, height() / 2)->z(-5);
+    _icon = add<Sprite>(GameUtil::getSkillIcon(cfg->icon))->pos(width() / 2, height() / 2);
     listen(needCD);
     return this;
 }

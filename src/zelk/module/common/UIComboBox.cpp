@@ -22,7 +22,8 @@ UIComboBoxEx::UIComboBoxEx(ComboBoxOptions options, Callback<void(int)> onSelect
 
     Size list = _options.listSize;
     if (_options.listItemSize == Size{}) _options.listItemSize = {list.width, list.height / float(std::max<std::size_t>(1, _options.texts.size()))};
-    _list = add<Node>()->z(OverNeighbours)->pos(_options.listOffset.x - list.width / 2, _options.listOffset.y - (_options.up ? 0 : list.height))->visible(false);
+    float edge = _button->height() / 2;
+    _list = add<Node>()->z(OverNeighbours)->pos(_options.listOffset.x - list.width / 2, _options.listOffset.y + (_options.up ? edge : -edge - list.height))->visible(false);
     if (!_options.listBg.empty()) _list->add<Sprite9>(_options.listBg, list)->pos(list.width / 2, list.height / 2);
     _rows = _list->add<ListView>(list, _options.listItemSize.height)->anchor(0, 0);
     _rows->onRowTap({this, &UIComboBoxEx::onRow});
@@ -92,7 +93,7 @@ UIComboBox::UIComboBox(PlainComboBoxOptions options, Callback<void(int)> onSelec
     add<Sprite9>("#common2plist/tongyong_xianshikuang.png", Size{width, rowHeight})->anchor(0, .5f)->onTap({this, &UIComboBox::showList});
     add<Button>("#main2plist/cm_but_shousuo_normal.png")->pos(width - 23, 0)->rotation(90)->scale(.8f)->onTap({this, &UIComboBox::showList});
     int chosen = std::clamp(_selected, 1, int(_options.texts.size()));
-    _text = add<Label>(_options.texts.empty() ? "" : _options.texts[std::size_t(chosen) - 1], 20.f, Palette::COLOR_1)->anchor(0, .5f)->pos(10, 0);
+    _text = add<Label>(_options.texts.empty() ? "" : _options.texts[std::size_t(chosen) - 1], 20.f, Palette::COLOR_NEW_5)->anchor(0, .5f)->pos(10, 0);
 
     float height = std::min(_options.listHeight, (rowHeight + 10) * float(_options.texts.size()));
     _list = add<Node>()->z(OverNeighbours)->pos(0, _options.up ? rowHeight / 2 : -height - rowHeight / 2)->visible(false);

@@ -170,7 +170,7 @@ std::string getItemIcon(ItemId itemId, std::string_view icon) {
         if (const ItemConfig* cfg = the<BagManager>().getCfg(itemId)) name = cfg->icon;
     if (name.empty()) return "image/cm_null.png";
     if (!name.ends_with(".png")) name += ".png";
-    return (ObjType::isEquip(itemId) ? "icon/equip/" : "icon/item/") + name;
+    return (ObjType::isEquip(itemId) ? "icon/equip/" : ObjType::isRubble(itemId) ? "icon/rubbles/" : "icon/item/") + name;
 }
 
 std::optional<int> getQuality(const ItemData& item) {

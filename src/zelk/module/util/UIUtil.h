@@ -11,7 +11,7 @@ inline constexpr ButtonImages COMMON_BUTTON_IMAGES{"#common2plist/cm_but_huangse
 inline constexpr ButtonImages YELLOW{"#common2plist/cm_but_qianhuang_normal.png"};
 inline constexpr ButtonImages YELLOW_FLOWER{"#common2plist/cm_but_huangse_normal.png", "#common2plist/cm_but_huangsea_normal.png"};
 inline constexpr ButtonImages BLUE{"#common2plist/cm_but_lanse_pressed.png"};
-inline constexpr ButtonImages BLUE_FLOWER{"#common2plist/cm_but_lan_normal.png", "#common2plist/cm_but_lan_pressed.png"};
+inline constexpr ButtonImages BLUE_FLOWER = BLUE;
 
 inline constexpr std::string_view RedDotName = "hongdian";
 // The red dot of a button, at most one, or none. The offset counts from the middle; without one it sits in the upper
