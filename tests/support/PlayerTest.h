@@ -61,6 +61,7 @@ protected:
         else decode(frames.back(), message);
         return message;
     }
+    void cut() { the<MsgManager>().transport()->close(); } // the connection breaks
     void forgetSent() { _sent.clear(); }
     PracticeServer& server() { return *_server; }
     void enterGame(); // the practice role is in the game, without its way through the screens

@@ -3,7 +3,10 @@
 #include "core/FuncManager.h"
 #include "core/LoadingManager.h"
 #include "core/RoleManager.h"
+#include "core/SettingManager.h"
+#include "core/ShopManager.h"
 #include "core/Tables.h"
+#include "core/WorldManager.h"
 #include "engine/DeviceStore.h"
 #include "tables/Login.h"
 #include <algorithm>
@@ -88,7 +91,7 @@ std::vector<ServerRecord> LoginManager::serversFrom(int firstId, int count) cons
     return list;
 }
 
-void LoginManager::showServerList() { the<EventManager>().dispatchEvent("LoginManager.showServerList"); }
+void LoginManager::showServerList() { the<EventManager>().dispatchEvent(EventName::LOGIN_SHOW_SERVER_LIST); }
 
 // ---- the connection
 
@@ -130,11 +133,19 @@ void LoginManager::onGCLoginRsp(const GCLoginRsp& answer) {
     Goal goal = std::exchange(_goal, Goal::None);
     _playerId = answer.humanData.playerId;
     if (goal == Goal::Login) return; // the login screens take the answer over
+    takeOver(answer);
+    if (goal == Goal::Reenter) the<EventManager>().dispatchEvent(EventName::NET_RECONNECT_SUCCESS);
+    else {
+        the<LoadingManager>().startRequestData({});
+        the<WorldManager>().enterWorld({.worldId = the<RoleManager>().getSceneId()});
+    }
+}
+
+void LoginManager::takeOver(const GCLoginRsp& answer) {
+    _clientIp = answer.ip;
     the<SchedulerCaller>().setServerTime(answer.nowtime);
     the<RoleManager>().setHumanData(answer.humanData);
     the<RoleManager>().setBattleData(answer.battleData);
-    if (goal == Goal::Reenter) the<EventManager>().dispatchEvent(EventName::NET_RECONNECT_SUCCESS);
-    else the<LoadingManager>().startRequestData({});
 }
 
 void LoginManager::updateBeforeLoginTime(const PlayerId& playerId) { the<DeviceStore>().setIntegerForKey("loginTime_" + playerId, the<SchedulerCaller>().getServerTime()); }
@@ -145,13 +156,16 @@ void LoginManager::leaveGame() {
     the<RoleManager>().clear();
     the<BagManager>().clear();
     the<FuncManager>().clear();
+    the<ShopManager>().clear();
+    the<SettingManager>().clear();
+    the<WorldManager>().clear();
     _playerId.clear();
     _locked = false;
 }
 
 void LoginManager::backToSelectSever() {
     leaveGame();
-    the<EventManager>().dispatchEvent("LoginManager.backToSelectSever");
+    the<EventManager>().dispatchEvent(EventName::LOGIN_BACK_TO_SERVERS);
 }
 
 void LoginManager::backToSelectRole() {

@@ -35,6 +35,7 @@ public:
 
     void initLogin();                              // connects and logs the account in
     void requestLogin(const PlayerId& playerId);
+    void takeOver(const GCLoginRsp& answer); // the role is in the game: its records, the clock, the address
     void loginLock() { _locked = true; }           // until all start-up data is there
     void loginUnlock() { _locked = false; }
     bool isLocked() const { return _locked; }

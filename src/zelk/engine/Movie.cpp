@@ -109,7 +109,10 @@ void Movie::draw(Canvas& canvas, const Affine& place, const Paint& paint) {
 
 // The outline breathes, and leans into what it does.
 void Movie::drawFigure(Canvas& canvas, const Affine& place, const Paint& paint) const {
-    Ref<Picture> figure = the<PictureCache>().get(_name.id() >> 28 == 7 ? "art/head-monster.png" : "art/figure.png");
+    // The sixteen bits in front tell the family: 1012 and 1014 are women's figures.
+    std::uint32_t family = _name.id() >> 16;
+    bool isWoman = family == 0x1012 || family == 0x1014, isMan = family == 0x1011 || family == 0x1013;
+    Ref<Picture> figure = the<PictureCache>().get(family >> 12 == 7 ? "art/head-monster.png" : isWoman ? "art/figure-woman.png" : isMan ? "art/figure-man.png" : "art/figure.png");
     float share = float(_frame - 1) / float(std::max(1, _entry.totalFrame));
     float wave = std::sin(share * 2 * std::numbers::pi_v<float>);
     float lean = _entry.action <= 2 ? 0 : wave * .08f;
@@ -119,12 +122,12 @@ void Movie::drawFigure(Canvas& canvas, const Affine& place, const Paint& paint) 
 }
 
 void Movie::drawEffect(Canvas& canvas, const Affine& place, const Paint& paint) const {
-    Ref<Picture> glow = the<PictureCache>().get("art/glow.png");
+    Ref<Picture> glow = the<PictureCache>().get("art/light.png");
     float share = float(_frame - 1) / float(std::max(1, _entry.totalFrame));
     float swell = std::sin(share * std::numbers::pi_v<float>);
     Paint own = paint;
     own.blend = Blend::Add;
-    own.alpha *= .18f + .42f * swell;
+    own.alpha *= .12f + .4f * swell;
     float side = _entry.rect.width * (.82f + .18f * swell);
     canvas.picture(*glow, place, {_entry.rect.x - side / 2, _entry.rect.y + (_entry.rect.height - side) / 2, side, side}, own);
 }

@@ -1,7 +1,12 @@
+#include "core/Tables.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Bag.h"
 #include "protocol/Login.h"
 #include "protocol/World.h"
+#include "protocol/Hangup.h"
+#include "protocol/Player.h"
+#include "protocol/Shop.h"
+#include "tables/Shop.h"
 #include <ctime>
 
 // The way into the game: accounts, their roles, and what a new one starts with.
@@ -9,7 +14,8 @@ namespace zk {
 namespace {
 
 constexpr std::int64_t ServerId = 1;
-enum : int { Vit = 2, Atk = 5, Def = 6, Exp = 102, ExpMax = 103, Tael = 105, Gold = 107, BindGold = 108, CellNum = 126, DepotCellNum = 127, SceneId = 179, Line = 180, VipLevel = 330 };
+enum Error : int { UnknownRole = 1, NameTaken = 2, TooLittleGold = 3 };
+enum : int { Vit = 2, Atk = 5, Def = 6, Exp = 102, ExpMax = 103, Tael = 105, Gold = 107, BindGold = 108, CellNum = 126, DepotCellNum = 127, SceneId = 179, Line = 180, VipLevel = 330, XianYuanLevel = 140, SoulLevel = 142 };
 
 // Whatever an account had when its player last left.
 struct Kept {
@@ -28,9 +34,9 @@ RoleRecord newRole(const std::string& name, int career) {
     role.playerId = std::to_string(ServerId << 32 | ++number);
     role.roleName = name;
     role.career = career == 2 ? 2 : 1;
-    role.level = 86;
+    role.level = 86; // enough to see most of the game
     role.power = 1268400;
-    role.baseAttr = {{Exp, 4200}, {ExpMax, 10000}, {Tael, 560000}, {Gold, 128400}, {BindGold, 9650}, {CellNum, 100}, {DepotCellNum, 50}, {SceneId, 1001}, {Line, 1}, {VipLevel, 6}};
+    role.baseAttr = {{Exp, 4200}, {ExpMax, 10000}, {Tael, 560000}, {Gold, 128400}, {BindGold, 9650}, {CellNum, 100}, {DepotCellNum, 50}, {SceneId, 1001}, {Line, 1}, {VipLevel, 6}, {XianYuanLevel, 12}, {SoulLevel, 8}};
     return role;
 }
 
@@ -46,14 +52,32 @@ void fillBag(PracticePlayer& player) {
 
 } // namespace
 
+// Some accounts meet what the server may say instead of a welcome.
 ZK_ANSWER(CGInitReq) {
     player.account = request.account;
+    if (request.account == "blocked") return player.send(GCCloseNotify{ServerCloseReason::BlockadeAccount, std::time(nullptr) + 86400, ""});
+    if (request.account == "maintain") return player.send(GCCloseNotify{ServerCloseReason::ServerMaintain, 0, "预计今日18:00完成维护"});
     auto& roles = player.server.rolesOf(request.account);
     if (roles.empty() && request.account == "practice") roles.push_back(newRole("云中客", 1));
     GCInitRsp answer;
     answer.roleList = roles;
     answer.index = 1;
     player.send(answer);
+}
+
+ZK_ANSWER(CGGetRandomNameReq) {
+    static constexpr const char* First[] = {"云", "风", "霜", "月", "星", "清", "墨", "沐", "苏", "洛"};
+    static constexpr const char* Last[] = {"无尘", "归鸿", "听雨", "长歌", "流萤", "照影", "知秋", "若水", "扶摇", "见山"};
+    static unsigned next = unsigned(std::time(nullptr));
+    ++next;
+    player.send(GCGetRandomNameRsp{std::string(First[next * 7 % std::size(First)]) + Last[next / 3 % std::size(Last)]});
+}
+
+ZK_ANSWER(CGCreateRoleReq) {
+    if (request.roleName.empty() || player.server.isNameTaken(request.roleName)) return player.error(NameTaken);
+    auto& roles = player.server.rolesOf(player.account);
+    roles.push_back(newRole(request.roleName, request.career));
+    player.send(GCCreateRoleRsp{roles.back()});
 }
 
 ZK_ANSWER(CGLoginReq) {
@@ -78,7 +102,13 @@ ZK_ANSWER(CGLoginReq) {
         practiceEnter(player);
         return;
     }
-    player.error(1);
+    player.error(UnknownRole);
+}
+
+ZK_ON_LEAVE {
+    keptRoles()[player.role.playerId] = {player.items, player.eqstre, player.battle};
+    for (RoleRecord& role : player.server.rolesOf(player.account))
+        if (role.playerId == player.role.playerId) role = player.role;
 }
 
 ZK_ANSWER(CGBagDataReq) {
@@ -92,5 +122,46 @@ ZK_ANSWER(CGBagDataReq) {
 ZK_ANSWER(CGHeartBeatReq) {}
 ZK_ANSWER(CGBeginLoadReq) {}
 ZK_ANSWER(CGEndLoadReq) {}
+
+
+// ---- being offline
+
+struct Offline {
+    std::int64_t time = 4 * 3600 + 1800;
+    bool isTold = false;
+};
+
+ZK_ON_ENTER {
+    GCOffLineDataNotify notify;
+    notify.intParam.offLineTime = player.data<Offline>().time;
+    player.send(notify);
+}
+
+ZK_ANSWER(CGGetNewOffLineRewardReq) {
+    auto& offline = player.data<Offline>();
+    GCGetNewOffLineRewardRsp answer;
+    answer.offLineTime = offline.time;
+    answer.oldLevel = player.role.level;
+    if (!std::exchange(offline.isTold, true)) {
+        answer.offLineCostTime = 2 * 3600 + 1500;
+        answer.oldLevel = player.role.level - 1;
+        answer.addExp = 3246800, answer.addXianYuanExp = 12800, answer.addSoulExp = 5600;
+        answer.equipNum = {12, 8, 5, 2, 0}, answer.equipCostNum = {12, 8, 3, 0, 0};
+        answer.killPlayerName = "夜行人", answer.killPlayerTime = 5400;
+    }
+    player.send(answer);
+}
+
+// ---- the mall
+
+ZK_ANSWER(CGMallDataReq) { player.send(GCMallDataRsp{}); }
+
+ZK_ANSWER(CGMallBuyReq) {
+    const ShopConfig* goods = require<ShopConfig>().find(request.id);
+    if (!goods || request.count < 1) return;
+    if (!player.pay(goods->buyPriceType, goods->price() * request.count)) return player.error(TooLittleGold);
+    player.addItem(goods->itemId, goods->count * request.count, goods->bind.value_or(1));
+    player.send(GCMallBuyRsp{request.id, {}});
+}
 
 } // namespace zk

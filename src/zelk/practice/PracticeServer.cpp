@@ -14,7 +14,7 @@ std::unordered_map<std::uint32_t, Answer>& answers() {
     return all;
 }
 std::vector<void (*)(PracticePlayer&)>& hooks(PracticeHook::When when) {
-    static std::vector<void (*)(PracticePlayer&)> all[2];
+    static std::vector<void (*)(PracticePlayer&)> all[3];
     return all[when];
 }
 
@@ -31,6 +31,11 @@ void practiceEnter(PracticePlayer& player) {
 }
 
 // ---- a player
+
+PracticePlayer::~PracticePlayer() {
+    if (!inGame) return;
+    for (auto* call : hooks(PracticeHook::Leave)) call(*this);
+}
 
 ItemRecord* PracticePlayer::itemAt(int bagType, int pos) {
     auto& place = items[bagType];
@@ -125,6 +130,13 @@ std::shared_ptr<PracticePlayer> PracticeServer::connect() {
     std::erase_if(_players, [](const auto& other) { return other.expired(); });
     _players.push_back(player);
     return player;
+}
+
+bool PracticeServer::isNameTaken(std::string_view roleName) const {
+    for (const auto& [account, roles] : _accounts)
+        for (const RoleRecord& role : roles)
+            if (role.roleName == roleName) return true;
+    return false;
 }
 
 PracticePlayer* PracticeServer::player() {

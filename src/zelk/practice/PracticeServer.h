@@ -18,6 +18,7 @@ class PracticeServer;
 class PracticePlayer {
 public:
     explicit PracticePlayer(PracticeServer& server) : server(server) {}
+    ~PracticePlayer();
 
     template <class Message> void send(const Message& message) {
         Bytes frame;
@@ -78,6 +79,7 @@ public:
     const std::vector<std::weak_ptr<PracticePlayer>>& players() const { return _players; }
     PracticePlayer* player(); // the first one who is in the game
     // The roles of an account; made when it is new.
+    bool isNameTaken(std::string_view roleName) const;
     std::vector<RoleRecord>& rolesOf(const std::string& account) { return _accounts[account]; }
 
 private:
@@ -101,9 +103,9 @@ struct PracticeAnswer {
     static const ::zk::PracticeAnswer answerEntry##Message(&answer##Message);           \
     static void answer##Message([[maybe_unused]] ::zk::PracticePlayer& player, [[maybe_unused]] const Message& request)
 
-// Called for a player who enters the game, and for everybody in it once a second.
+// Called for a player who enters the game, for everybody in it once a second, and for who leaves it.
 struct PracticeHook {
-    enum When { Enter, Second };
+    enum When { Enter, Second, Leave };
     PracticeHook(When when, void (*call)(PracticePlayer&));
 };
 #define ZK_ON_ENTER static void onEnterGame(::zk::PracticePlayer&); \
@@ -112,6 +114,9 @@ struct PracticeHook {
 #define ZK_ON_SECOND static void onEachSecond(::zk::PracticePlayer&); \
     static const ::zk::PracticeHook onSecondHook(::zk::PracticeHook::Second, &onEachSecond); \
     static void onEachSecond([[maybe_unused]] ::zk::PracticePlayer& player)
+#define ZK_ON_LEAVE static void onLeaveGame(::zk::PracticePlayer&); \
+    static const ::zk::PracticeHook onLeaveHook(::zk::PracticeHook::Leave, &onLeaveGame); \
+    static void onLeaveGame([[maybe_unused]] ::zk::PracticePlayer& player)
 void practiceEnter(PracticePlayer& player); // runs the hooks of entering
 
 } // namespace zk

@@ -1,0 +1,52 @@
+#include "core/SettingManager.h"
+#include "core/AudioManager.h"
+#include "engine/DeviceStore.h"
+
+namespace zk {
+
+ZK_MANAGER(SettingManager)
+
+namespace {
+
+// What a new device starts with; all others are off.
+const std::map<std::string_view, std::int64_t> Defaults{{"gameMusic", 1}, {"gameAudio", 1}, {"autoAngrySkill", 1}, {"showPlayer", 20}, {"showPlayerMax", 40}};
+
+// Settings are stored one higher, so that an absent one is told from 0.
+std::string storeKey(std::string_view name) { return "setting_" + std::string(name); }
+
+void apply(std::string_view name, std::int64_t value) {
+    if (name == "gameMusic") the<AudioManager>().setMusicOpenState(value != 0);
+    else if (name == "gameAudio") the<AudioManager>().setEffectOpenState(value != 0);
+}
+
+} // namespace
+
+void SettingManager::registerAll(bool isRegister) {
+    registerCmd(&SettingManager::onGCOffLineDataNotify, isRegister);
+    if (isRegister)
+        for (std::string_view sound : {"gameMusic", "gameAudio"}) apply(sound, getNumber(sound));
+}
+
+std::int64_t SettingManager::getNumber(std::string_view name) const {
+    auto found = _values.find(name);
+    if (found != _values.end()) return found->second;
+    std::int64_t stored = the<DeviceStore>().getIntegerForKey(storeKey(name));
+    auto usual = Defaults.find(name);
+    return _values[std::string(name)] = stored ? stored - 1 : usual != Defaults.end() ? usual->second : 0;
+}
+
+void SettingManager::setSetting(std::string_view name, std::int64_t value) {
+    _values[std::string(name)] = value;
+    apply(name, value);
+}
+
+void SettingManager::setSettingAndLocal(std::string_view name, std::int64_t value) {
+    setSetting(name, value);
+    the<DeviceStore>().setIntegerForKey(storeKey(name), value + 1);
+}
+
+void SettingManager::onGCOffLineDataNotify(const GCOffLineDataNotify& notify) {
+    if (notify.intParam.offLineTime) _offlineTime = *notify.intParam.offLineTime;
+}
+
+} // namespace zk

@@ -1,0 +1,35 @@
+#include "module/manager/LinkManager.h"
+#include "base/Log.h"
+#include "base/TextFields.h"
+#include "core/FuncManager.h"
+#include "core/Tables.h"
+#include "events/World.h"
+#include "module/ModuleManager.h"
+#include "module/manager/TipsWordManager.h"
+
+namespace zk {
+
+LinkConfig* LinkManager::getLinkCfg(int linkId) const { return require<LinkConfig>().find(linkId); }
+
+void LinkManager::gotoLink(std::string_view linkId) {
+    int number = 0;
+    if (readText(linkId, number)) gotoLink(number);
+}
+
+void LinkManager::gotoLink(int linkId, const LoadFields& params, int funcId) {
+    if (linkId == 0) return;
+    if (!the<FuncManager>().getFuncState(funcId)) return the<TipsWordManager>().showWord(the<FuncManager>().whyClosed(funcId));
+    const LinkConfig* link = getLinkCfg(linkId);
+    if (!link) return WRITE_ERROR("no link " + std::to_string(linkId), "link");
+    LoadFields data = link->params.data;
+    for (const auto& [name, value] : params) data[name] = value;
+    auto& events = the<EventManager>();
+    if (link->func == "OpenModule") the<ModuleManager>().open(link->params.module, data);
+    else if (link->func == "Event") events.dispatchEvent(link->params.name, Data(data));
+    else if (link->func == "EnterWorld") events.dispatchEvent(EventName::MAP_ENTER_WORLD, EnterWorldEvent{.worldId = link->params.worldId});
+    else if (link->func == "FlyWay") events.dispatchEvent(EventName::MAP_ENTER_WORLD, EnterWorldEvent{.worldId = link->params.sceneId, .x = link->params.pos.x, .y = link->params.pos.y});
+    else if (link->func == "FindWay") events.dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, FindWayEvent{link->params.sceneId, link->params.pos, link->params.toObjId, {}});
+    else WRITE_ERROR("link " + std::to_string(linkId) + " has no way \"" + link->func + "\"", "link");
+}
+
+} // namespace zk

@@ -1,0 +1,17 @@
+#pragma once
+#include "core/Processable.h"
+#include "tables/Link.h"
+
+namespace zk {
+
+// Follows links: of texts, of buttons, of the lists of ways to get something.
+class LinkManager : public Disposable {
+public:
+    LinkConfig* getLinkCfg(int linkId) const;
+    // Values given here count more than those of the link. With a function, it must be open, else the player hears why
+    // not. 0 and an unknown link lead nowhere.
+    void gotoLink(int linkId, const LoadFields& params = {}, int funcId = 0);
+    void gotoLink(std::string_view linkId); // as rich text marks it
+};
+
+} // namespace zk

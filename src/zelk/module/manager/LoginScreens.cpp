@@ -1,0 +1,32 @@
+#include "core/LayerManager.h"
+#include "core/Processable.h"
+#include "events/Net.h"
+#include "module/ModuleManager.h"
+#include "module/manager/AlertManager.h"
+
+namespace zk {
+namespace {
+
+// Opens the screens that the login asks for.
+class LoginScreens : public BaseManager {
+public:
+    void registerAll(bool isRegister) override {
+        addEvent(EventName::LOGIN_SHOW_SERVER_LIST, &LoginScreens::showServerList, isRegister);
+        addEvent(EventName::LOGIN_BACK_TO_SERVERS, &LoginScreens::backToServers, isRegister);
+    }
+
+private:
+    void showServerList() { the<ModuleManager>().open("ServerList"); }
+
+    // Nothing of the game stays on the screen.
+    void backToServers() {
+        the<AlertManager>().clearAlertAll();
+        the<ModuleManager>().closeAllModuleOnLayers({LAYER::GROUND_LAYER, LAYER::OBJECT_LAYER, LAYER::MAIN_LAYER, LAYER::FRAME_LAYER, LAYER::ALERT_LAYER, LAYER::PLOT_LAYER}, {"NetError"});
+        the<ModuleManager>().open("ServerSelect");
+    }
+};
+
+ZK_MANAGER(LoginScreens)
+
+} // namespace
+} // namespace zk

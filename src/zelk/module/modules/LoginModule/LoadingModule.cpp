@@ -1,0 +1,124 @@
+#include "module/modules/LoginModule/LoadingModule.h"
+#include "core/Language.h"
+#include "core/LoadingManager.h"
+#include "core/LoginManager.h"
+#include "engine/Label.h"
+#include "engine/Scene.h"
+#include "engine/Sprite.h"
+#include "events/World.h"
+#include "module/ModuleManager.h"
+#include "module/modules/LoginModule/LoginScene.h"
+#include "module/util/ZelkUtil.h"
+#include "protocol/Login.h"
+#include <algorithm>
+
+namespace zk {
+
+ZK_MODULE(LoadingModule)
+
+namespace {
+
+// Where the bar has something to start.
+constexpr float RequestsAt = 10, WorldAt = 90, MainAt = 99, DoneAt = 100;
+constexpr float Step = 2; // a frame
+constexpr int EndDelay = 5;
+constexpr int LoadingScreen = 3; // as the login manager counts
+constexpr float BarWidth = 800, RunnerWay = 790;
+constexpr std::uint32_t Runner = 0x9820000D;
+constexpr Point DecorationPlaces[] = {{-45, -140}, {0, 30}, {45, 200}};
+constexpr std::string_view LoginPictures[] = {"word/chuangjue_zi_chuangjianjuese.png", "word/chuangjue_zi_fashi.png", "word/chuangjue_zi_zhanshi.png", "word/cm_but_dianjixuanfu_normal.png", "word/denglu_zi_jinruyouxi.png", "word/denglu_logo.png"};
+
+} // namespace
+
+void LoadingModule::registerAll(bool isRegister) {
+    UIModule::registerAll(isRegister);
+    addEvent(EventName::WORLD_LOADING, &LoadingModule::onWorldLoadingUIHandler, isRegister);
+}
+
+void LoadingModule::doLoad(const Data& loadData) {
+    request(CGBeginLoadReq{});
+    UIModule::doLoad(loadData);
+    doLoadCommon();
+    doLoadProgress();
+    the<LoginManager>().setWhere(LoadingScreen);
+}
+
+void LoadingModule::doLoadCommon() {
+    auto& loading = the<LoadingManager>();
+    const LoadingManager::BackImages& cfg = loading.getBackImageCfg();
+    auto pick = [](const std::vector<std::string>& list, int place) { return place ? list[std::size_t(place) - 1] : std::string(); };
+    std::string image = pick(cfg.images, loading.getRandomBackImage());
+    if (!image.empty()) {
+        coverScreen(_root->add<Sprite>(image));
+        pushTextureKey(image);
+    }
+    std::vector<int> places = loading.getRandomActiveImage();
+    std::ranges::sort(places, std::greater());
+    for (std::size_t i = 0; i < places.size() && i < std::size(DecorationPlaces); ++i) {
+        _root->add<Sprite>(cfg.activeImages[std::size_t(places[i]) - 1])->pos(DecorationPlaces[i]);
+        pushTextureKey(cfg.activeImages[std::size_t(places[i]) - 1]);
+    }
+    float bottom = -the<Scene>().size().height / 2;
+    _root->add<Label>(pick(cfg.tips, loading.getRandomTip()), 16.f, Color{203, 219, 235, 255})->anchor(.5f, .5f)->pos(0, bottom + 13)->z(2);
+}
+
+void LoadingModule::doLoadProgress() {
+    float bottom = -the<Scene>().size().height / 2;
+    _movieNode = _root->add<Node>()->pos(-430, bottom + 50)->z(3);
+    _movie = ZelkUtil::playMovie({.movieName = Runner, .parent = _movieNode.get(), .loopTime = -1});
+    _progressText = _root->add<Label>("", 20.f)->outline({26, 26, 26, 255})->anchor(.5f, .5f)->pos(0, bottom + 66)->z(2);
+    _loadingUI = new LoadingUI;
+    _loadingUI->startLoading(_root.get(), {this, &LoadingModule::onLoading}, Step,
+                             {"image/loading_di2.png", "image/Loading_jindutiao.png", {BarWidth, 26}, {BarWidth - 16, 14}, {0, bottom + 39}, false});
+}
+
+void LoadingModule::onLoading(float percent) {
+    if (percent <= DoneAt) _movieNode->x(RunnerWay * (percent / DoneAt - .5f));
+    _progressText->text(L("loading_zhengzaijiazai") + std::to_string(int(std::min(percent, DoneAt))) + "%");
+    auto& modules = the<ModuleManager>();
+    if (percent == 0) {
+        for (std::string_view picture : LoginPictures) the<PictureCache>().drop(picture);
+        _loadingUI->showProgress(RequestsAt, true);
+    } else if (percent == RequestsAt) {
+        the<LoadingManager>().startRequestData({this, &LoadingModule::updataNetProgress});
+    } else if (percent == WorldAt) {
+        modules.open("World");
+    } else if (percent == MainAt) {
+        _loadingUI->showProgress(DoneAt, true);
+        modules.open("Main");
+    } else if (percent == DoneAt) {
+        _loadingUI->endLoading(EndDelay);
+    } else if (percent > DoneAt) {
+        modules.open("SceneEnterEffect");
+        request(CGEndLoadReq{});
+        closeSelf();
+    }
+}
+
+void LoadingModule::updataNetProgress(int index, int count) {
+    _loadingUI->showProgress(std::floor(RequestsAt + (WorldAt - RequestsAt) * float(index) / float(std::max(1, count))), true);
+    if (index >= count) the<LoginManager>().loginUnlock();
+}
+
+void LoadingModule::onWorldLoadingUIHandler(int percent) {
+    if (_loadingUI && _loadingUI->getPercent() < DoneAt) _loadingUI->showProgress(WorldAt + (MainAt - WorldAt) * float(std::min(percent, 100)) / 100, true);
+}
+
+void LoadingModule::endProgress() {
+    the<LoadingManager>().removeCallback();
+    if (_movie) _movie->dispose();
+    if (_loadingUI) _loadingUI->dispose();
+    _movie = nullptr, _loadingUI = nullptr;
+}
+
+void LoadingModule::doUnLoad(const Data& loadData) {
+    endProgress();
+    UIModule::doUnLoad(loadData);
+}
+
+void LoadingModule::dispose() {
+    endProgress();
+    UIModule::dispose();
+}
+
+} // namespace zk

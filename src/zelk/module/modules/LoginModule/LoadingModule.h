@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/Movie.h"
+#include "module/UIModule.h"
+#include "module/common/LoadingUI.h"
+
+namespace zk {
+
+class Label;
+
+// Between the login and the game: one bar that starts the start-up requests, the world and the main screen in turn.
+class LoadingModule : public UIModule {
+public:
+    void dispose() override;
+
+protected:
+    void registerAll(bool isRegister) override;
+    void doLoad(const Data& loadData) override;
+    void doUnLoad(const Data& loadData) override;
+
+private:
+    void doLoadCommon();
+    void doLoadProgress();
+    void onLoading(float percent);
+    void updataNetProgress(int index, int count);
+    void onWorldLoadingUIHandler(int percent);
+    void endProgress();
+
+    Ref<LoadingUI> _loadingUI;
+    Ref<Label> _progressText;
+    Ref<Node> _movieNode;
+    Ref<MoviePlayer> _movie;
+};
+
+} // namespace zk

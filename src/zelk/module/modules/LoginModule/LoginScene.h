@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/Movie.h"
+
+namespace zk {
+
+class Sprite;
+
+// What the screens before the game look like: a picture that fills the screen, with three looping effects over it.
+class LoginScene : public NodeOf<LoginScene> {
+public:
+    explicit LoginScene(std::string_view picture);
+    ~LoginScene() override;
+
+private:
+    std::vector<Ref<MoviePlayer>> _movies;
+};
+
+// Scales a picture evenly until it covers the screen, and keeps touches from what lies below it.
+void coverScreen(Sprite* picture);
+
+} // namespace zk

@@ -1,0 +1,47 @@
+#pragma once
+#include "engine/Movie.h"
+#include "module/UIModule.h"
+#include "protocol/Login.h"
+#include "tables/Role.h"
+
+namespace zk {
+
+class Button;
+class EditBox;
+class Label;
+
+// Makes a role: a career, and a name that is typed or drawn.
+class RoleListModule : public UIModule {
+public:
+    // The part of a typed name that fits: five wide characters, ten narrow ones, or a mix.
+    static std::string fitName(std::string_view typed);
+
+protected:
+    void registerAll(bool isRegister) override;
+    void doLoad(const Data& loadData) override;
+    void doUnLoad(const Data& loadData) override;
+
+private:
+    void openSelectList();
+    void showNameInfo();
+    void showInfoPanel();
+    void showChangeCareerUI();
+    void onSelectRoleClick(int career);
+    void randomName();
+    void showName(std::string_view name);
+    void onNameTyped();
+    void onLoginClick();
+    void onBackBtnClick();
+    void onRandNameRsp(const GCGetRandomNameRsp& answer);
+    void onCreateRoleRsp(const GCCreateRoleRsp& answer);
+    void onLoginRsp(const GCLoginRsp& answer);
+
+    std::map<int, Ref<Button>> _careers;
+    Ref<Node> _infoPanel, _changeCareerPanel, _stage;
+    Ref<EditBox> _edit;
+    Ref<MoviePlayer> _rolePic, _bgMovie;
+    int _selectRoleId = 0;
+    bool _isCreateRole = false, _isTyped = false;
+};
+
+} // namespace zk

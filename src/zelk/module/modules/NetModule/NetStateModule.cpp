@@ -1,0 +1,136 @@
+#include "module/modules/NetModule/NetStateModule.h"
+#include "base/Log.h"
+#include "core/Language.h"
+#include "core/SysUtils.h"
+#include "loaddata/Login.h"
+#include "module/ModuleManager.h"
+#include "module/manager/TipsWordManager.h"
+#include <ctime>
+
+namespace zk {
+
+ZK_MODULE(NetStateModule)
+
+namespace {
+
+constexpr std::string_view HeartBeatTimer = "Heart_Beat_Schedule", DelayTimer = "Delay_Heart_Beat", ErrorTimer = "delay_show_net_error";
+constexpr double HeartBeat = 10;                 // seconds
+constexpr double ShortAbsence = 30, LongAbsence = 7200;
+constexpr double BeatAfterReturn = 3, ErrorAfterReturn = 10;
+
+// For developers.
+void tell(const std::string& tip, const std::string& line) {
+    if (DEBUG <= 0) return;
+    if (!tip.empty()) the<TipsWordManager>().showWord(tip);
+    WRITE_ERROR(line, "net");
+}
+
+} // namespace
+
+void NetStateModule::registerAll(bool isRegister) {
+    Modulable::registerAll(isRegister);
+    addEvent(EventName::NET_STATUS_CHANGE, &NetStateModule::onNetChange, isRegister);
+    registerCmd(&NetStateModule::onCloseNotify, isRegister);
+    addEvent(EventName::EVENT_APP_EVENT, &NetStateModule::onAppEvent, isRegister);
+}
+
+void NetStateModule::doLoad(const Data& loadData) {
+    Modulable::doLoad(loadData);
+    _netState = the<SysUtils>().getNetState();
+    _state = State::Close;
+    the<SysUtils>().addNetFunction({this, &NetStateModule::onNetCallback});
+}
+
+void NetStateModule::doUnLoad(const Data& loadData) {
+    the<SysUtils>().addNetFunction({});
+    the<ModuleManager>().close("NetError");
+    Modulable::doUnLoad(loadData);
+}
+
+void NetStateModule::dispose() {
+    for (std::string_view timer : {HeartBeatTimer, DelayTimer, ErrorTimer}) the<SchedulerCaller>().removeCaller(timer);
+    Modulable::dispose();
+}
+
+void NetStateModule::onNetChange(const NetStatusEvent& event) {
+    if (event.status == NetStatus::Success) {
+        if (_netState != "unknown") onNetSuccess();
+    } else if (event.status != NetStatus::Connecting && _state == State::Connected) {
+        onNetFailed();
+    }
+}
+
+void NetStateModule::onNetSuccess() {
+    tell("网络连接成功", "网络链接成功..");
+    _state = State::Connected;
+    the<ModuleManager>().close("NetError");
+    the<SchedulerCaller>().removeCaller(ErrorTimer);
+    the<SchedulerCaller>().addCaller(HeartBeatTimer, {this, &NetStateModule::onHeartBeat}, 0, HeartBeat);
+}
+
+void NetStateModule::onNetFailed() {
+    tell("网络已经断线,尝试重新连接", "网络已经短线,尝试重新连接中...");
+    the<SchedulerCaller>().removeCaller(ErrorTimer);
+    the<SchedulerCaller>().removeCaller(HeartBeatTimer);
+    _state = State::Reconnect;
+    the<ModuleManager>().close("NetError"); // whatever it showed gives way to a fresh start
+    onShowNetError();
+}
+
+void NetStateModule::onShowNetError() { the<ModuleManager>().open(NetErrorData{.type = "showTryReconnect"}); }
+
+void NetStateModule::onHeartBeat() {
+    std::int64_t now = the<SchedulerCaller>().getServerTime(), device = std::time(nullptr);
+    if (LOG_LEVEL > 0) print("client time = " + std::to_string(device) + " server time = " + std::to_string(now) + " offset = " + std::to_string(device - now));
+    request(CGHeartBeatReq{now});
+}
+
+void NetStateModule::onNetCallback(const std::string& netState) {
+    if (_netState.empty()) {
+        _netState = netState;
+        return;
+    }
+    if (_state == State::ServerClose) return tell("", "服务器主动断开,不进行自动重连");
+    tell("网络连接方式切换,重新连接", "网络连接方式切换,不是服务器主动断开,重新连接");
+    _netState = netState;
+    // Before the login there is nothing to come back to.
+    if (_state != State::Close) onNetFailed();
+}
+
+void NetStateModule::onCloseNotify(const GCCloseNotify& notify) {
+    std::string reason = std::to_string(int(notify.reason));
+    tell("服务器要求断开网络," + reason, "服务器请求断开网络," + reason);
+    the<SchedulerCaller>().removeCaller(ErrorTimer);
+    the<SchedulerCaller>().removeCaller(HeartBeatTimer);
+    _state = State::ServerClose;
+    the<MsgManager>().stopNetHandle();
+    NetErrorData data{.type = "showNetError", .tips = notify.tips, .time = notify.time, .txt = L("net_wangluocuowu")};
+    switch (notify.reason) {
+    case ServerCloseReason::ElsewhereLogin: data.type = "showElsewhereLogin"; break;
+    case ServerCloseReason::BlockadeAccount: data.type = "showBlockadeAccount"; break;
+    case ServerCloseReason::ServerMaintain: data.type = "showServerMaintain"; break;
+    default: break;
+    }
+    the<ModuleManager>().open(std::move(data));
+}
+
+void NetStateModule::onAppEvent(const std::string& event) {
+    auto& timers = the<SchedulerCaller>();
+    double now = the<Clock>().running();
+    if (event == "APP_ENTER_BACKGROUND_EVENT") {
+        timers.removeCaller(DelayTimer);
+        _enterTime = now;
+    } else if (event == "APP_ENTER_FOREGROUND_EVENT" && _enterTime) {
+        double away = now - *_enterTime;
+        if (_state == State::Close || _state == State::ServerClose || away <= ShortAbsence) return;
+        if (away > LongAbsence) {
+            the<ModuleManager>().open(NetErrorData{.type = "showNetError", .txt = L("net_wangluocuowu")});
+            return;
+        }
+        timers.addCaller(ErrorTimer, {this, &NetStateModule::onShowNetError}, 1, ErrorAfterReturn);
+        timers.addCaller(DelayTimer, {this, &NetStateModule::onHeartBeat}, 1, BeatAfterReturn);
+        _enterTime.reset();
+    }
+}
+
+} // namespace zk

@@ -1,0 +1,16 @@
+#pragma once
+#include "module/UIModule.h"
+
+namespace zk {
+
+// A small panel that slides in when little offline time is left.
+class OfflineOnlineTipsModule : public UIModule {
+protected:
+    void build() override;
+
+private:
+    void onClickGoto();
+    void onClose();
+};
+
+} // namespace zk

@@ -1,0 +1,200 @@
+#include "module/modules/WorldModule/WorldModule.h"
+#include "core/RoleManager.h"
+#include "core/TargetManager.h"
+#include "engine/Action.h"
+#include "engine/Label.h"
+#include "engine/ProgressBar.h"
+#include "engine/Scene.h"
+#include "engine/Shapes.h"
+#include "engine/Sprite.h"
+#include "events/Combat.h"
+#include "module/util/Palette.h"
+#include "module/util/ZelkUtil.h"
+#include <random>
+
+namespace zk {
+
+ZK_MODULE(WorldModule)
+
+namespace {
+
+constexpr Color Grass = Color::rgb(0x9cc79b), Meadow = Color::rgb(0x8dbb90), Path = Color::rgb(0xdcd3b4), PathEdge = Color::rgb(0xb9b38f);
+constexpr Extent UsualSize{2400, 1600};
+constexpr float FigureScale = .55f, NameHeight = 175;
+constexpr Size TouchBox{110, 170};
+// Figures of those who wear nothing special.
+constexpr std::uint32_t PlainMan = 0x10110001, PlainWoman = 0x10120001, PlainMonster = 0x70110001;
+
+Color nameColor(const WorldObj& obj) {
+    if (obj.getCategory() == ObjCategory::MONSTER) return Palette::COLOR_Q_T_Q_7;
+    if (obj.getCategory() == ObjCategory::HUMAN) return Palette::COLOR_1;
+    return Palette::COLOR_8;
+}
+
+MovieName figureOf(const WorldObj& obj) {
+    const ObjRecord& record = obj.info()->record;
+    if (obj.getCategory() == ObjCategory::MONSTER) return record.objType ? record.objType : PlainMonster;
+    if (record.looks.avatarId) return record.looks.avatarId;
+    return record.career == 2 ? PlainWoman : PlainMan;
+}
+
+} // namespace
+
+void WorldModule::registerAll(bool isRegister) {
+    UIModule::registerAll(isRegister);
+    addEvent(EventName::WORLD_ENTER_END, &WorldModule::onEnterEnd, isRegister);
+    addEvent(EventName::WORLD_OBJS_CHANGE, &WorldModule::updateObjs, isRegister);
+    addEvent(EventName::MAP_SHOW_TARGET_HEADER_EVENT, &WorldModule::onSelected, isRegister);
+}
+
+void WorldModule::doLoad(const Data& loadData) {
+    UIModule::doLoad(loadData);
+    _map = _root->add<Node>();
+    auto& world = the<WorldManager>();
+    if (world.getHero()) onEnterEnd();
+    else world.enterWorld({.worldId = the<RoleManager>().getSceneId()});
+}
+
+void WorldModule::doUnLoad(const Data& loadData) {
+    for (auto& [id, figure] : _figures) drop(figure);
+    _figures.clear();
+    UIModule::doUnLoad(loadData);
+    _map = _objs = nullptr, _mark = _goal = nullptr;
+}
+
+void WorldModule::onEnterEnd() {
+    createGround();
+    updateObjs();
+    onFrame();
+    the<EventManager>().dispatchEvent(EventName::WORLD_LOADING, 100);
+}
+
+// The same scene always looks the same.
+void WorldModule::createGround() {
+    for (auto& [id, figure] : _figures) drop(figure);
+    _figures.clear();
+    _map->removeChildren();
+    int scene = the<WorldManager>().getQuarnel().getWorldId();
+    const WorldConfig* cfg = the<WorldManager>().getWorldCfg(scene);
+    Extent extent = cfg && cfg->maxRect.width > 0 ? cfg->maxRect : UsualSize;
+    Size size{float(extent.width), float(extent.height)};
+    Point middle{size.width / 2, size.height / 2};
+
+    auto* ground = _map->add<Drawing>();
+    ground->size(size);
+    ground->box({0, 0, size.width, size.height}, Grass);
+    std::mt19937 random{unsigned(scene)};
+    auto any = [&random](float from, float to) { return from + (to - from) * float(random() % 10000) / 10000; };
+    for (int i = 0; i < 40; ++i) ground->circle({any(0, size.width), any(0, size.height)}, any(40, 150), Meadow, 48);
+    auto road = [&](std::vector<Point> points, float width) {
+        for (auto [wide, color] : {std::pair{width + 12, PathEdge}, {width, Path}}) {
+            ground->line(points, wide, color);
+            for (Point bend : points) ground->circle(bend, wide / 2, color);
+        }
+    };
+    road({{0, middle.y - 60}, {middle.x * .6f, middle.y}, {middle.x * 1.4f, middle.y}, {size.width, middle.y + 80}}, 130);
+    road({{middle.x, 0}, middle, {middle.x, size.height}}, 120);
+    ground->circle(middle, 250, PathEdge, 48);
+    ground->circle(middle, 242, Path, 48);
+    ground->circle(middle, 170, PathEdge, 48);
+    ground->circle(middle, 165, Path, 48);
+    ground->onTouch({this, &WorldModule::onGroundTap});
+
+    _goal = _map->add<Sprite>("world/goal.png")->visible(false);
+    _mark = _map->add<Sprite>("world/mark.png")->visible(false);
+    _objs = _map->add<Node>()->z(1);
+    auto plant = [&](std::string_view picture, Point at) { _objs->add<Sprite>(picture)->anchor(.5f, .05f)->pos(at)->z(-int(at.y)); };
+    plant("world/hall.png", {middle.x, middle.y + 300});
+    for (float side : {-1.f, 1.f})
+        for (float up : {-1.f, 1.f}) plant("world/lantern.png", middle + Point{side * 215, up * 150});
+    constexpr std::string_view Things[] = {"world/tree.png", "world/pine.png", "world/pine.png", "world/rock.png", "world/flowers.png", "world/flowers.png"};
+    for (int i = 0; i < 90; ++i) {
+        Point at{any(40, size.width - 40), any(40, size.height - 160)};
+        bool free = std::abs(at.x - middle.x) > 110 && std::abs(at.y - middle.y) > 150 && distance(at, middle) > 420;
+        if (free) plant(Things[random() % std::size(Things)], at);
+    }
+    _map->onFrame({this, &WorldModule::onFrame});
+}
+
+// ---- who is there
+
+WorldModule::Figure WorldModule::create(const WorldObj& obj) {
+    Figure figure;
+    figure.node = _objs->add<Node>();
+    figure.movie = ZelkUtil::playMovie({.movieName = figureOf(obj), .parent = figure.node.get(), .action = ObjAction::STAND, .direction = obj.direction(), .loopTime = -1, .scaleX = FigureScale, .scaleY = FigureScale});
+    figure.node->add<Label>(obj.getObjName(), 18.f, nameColor(obj))->outline({20, 30, 40, 255})->anchor(.5f, .5f)->pos(0, NameHeight + 20);
+    bool isHero = obj.getObjId() == the<WorldManager>().getQuarnel().getHeroId();
+    if (obj.getCategory() == ObjCategory::MONSTER || isHero) {
+        figure.node->add<ColorLayer>(Color{0, 0, 0, 130}, Size{84, 9})->pos(0, NameHeight + 4);
+        figure.life = figure.node->add<ProgressBar>(isHero ? "#common2plist/tongyong_jindutiao.png" : "#common2plist/shijieboss_xuetiao.png", Size{80, 5})->pos(0, NameHeight + 4);
+    }
+    if (isHero) return figure;
+    auto* touch = figure.node->add<Node>()->size(TouchBox)->anchor(.5f, 0);
+    touch->onTap({this, [id = obj.getObjId()] { the<WorldManager>().selectObj(id); }});
+    return figure;
+}
+
+void WorldModule::drop(Figure& figure) {
+    figure.movie->dispose();
+    figure.node->remove();
+}
+
+void WorldModule::updateObjs() {
+    if (!_objs) return;
+    const auto& objs = the<WorldManager>().getQuarnel().getObjs();
+    for (auto entry = _figures.begin(); entry != _figures.end();) {
+        bool stays = objs.contains(entry->first);
+        if (!stays) drop(entry->second);
+        entry = stays ? std::next(entry) : _figures.erase(entry);
+    }
+    for (const auto& [id, obj] : objs) {
+        auto [figure, isNew] = _figures.try_emplace(id);
+        if (isNew) figure->second = create(*obj);
+        if (figure->second.life) figure->second.life->percent(100 * float(obj->getHp()) / float(std::max<std::int64_t>(1, obj->getMaxHp())));
+    }
+    onSelected();
+}
+
+void WorldModule::showAct(Figure& figure, const WorldObj& obj) {
+    int action = obj.isWalking() ? ObjAction::RUN : ObjAction::STAND;
+    if (action != figure.action || obj.direction() != figure.direction) figure.movie->setMovieName(figureOf(obj), action, obj.direction());
+    figure.action = action, figure.direction = obj.direction();
+    if (figure.isDead != obj.isDeath()) figure.movie->getContainer()->rotation(obj.isDeath() ? 90 : 0);
+    figure.isDead = obj.isDeath();
+}
+
+void WorldModule::onFrame() {
+    const GameWorld& world = the<WorldManager>().getQuarnel();
+    for (const auto& [id, obj] : world.getObjs()) {
+        auto found = _figures.find(id);
+        if (found == _figures.end()) continue;
+        Point at = obj->getPosition();
+        if (at != found->second.node->pos()) found->second.node->pos(at)->z(-int(at.y));
+        showAct(found->second, *obj);
+    }
+    const Hero* hero = world.getHero();
+    if (!hero) return;
+    // The hero stands in the middle, except near the edges of the map.
+    Size screen = the<Scene>().size(), map = _map->children().front()->size();
+    auto offset = [](float at, float view, float whole) { return whole <= view ? -whole / 2 : -std::clamp(at, view / 2, whole - view / 2); };
+    Point at = hero->getPosition(), to{offset(at.x, screen.width, map.width), offset(at.y + NameHeight / 2, screen.height, map.height)};
+    if (to != _map->pos()) _map->pos(to);
+    if (_goal->visible() && !hero->isWalking()) _goal->visible(false);
+    if (const WorldObj* selected = world.getObj(the<TargetManager>().getCurrSelectObjId()); selected && _mark->visible()) _mark->pos(selected->getPosition());
+}
+
+void WorldModule::onSelected() {
+    if (!_mark) return;
+    const WorldObj* selected = the<WorldManager>().getQuarnel().getObj(the<TargetManager>().getCurrSelectObjId());
+    _mark->visible(selected != nullptr);
+    if (selected) _mark->pos(selected->getPosition());
+}
+
+void WorldModule::onGroundTap(const TouchEvent& event) {
+    if (event.phase != TouchEvent::Began) return;
+    Point at = _map->fromScreen(event.at);
+    the<WorldManager>().walkHero(at);
+    _goal->pos(at)->visible(true)->scale(1.3f)->run(scaleTo(.2f, 1));
+}
+
+} // namespace zk

@@ -1,0 +1,43 @@
+#pragma once
+#include "core/WorldManager.h"
+#include "engine/Movie.h"
+#include "module/UIModule.h"
+#include <map>
+
+namespace zk {
+
+class ProgressBar;
+class Sprite;
+
+// The view of the world behind everything else: a plain place with the hero and whoever is around him. A tap on the
+// ground walks him there, a tap on somebody selects him.
+class WorldModule : public UIModule {
+protected:
+    void registerAll(bool isRegister) override;
+    void doLoad(const Data& loadData) override;
+    void doUnLoad(const Data& loadData) override;
+
+private:
+    struct Figure {
+        Ref<Node> node;
+        Ref<MoviePlayer> movie;
+        Ref<ProgressBar> life;
+        int action = 0, direction = 0;
+        bool isDead = false;
+    };
+    void onEnterEnd();
+    void createGround();
+    void updateObjs();
+    void onFrame();
+    void onGroundTap(const TouchEvent& event);
+    void showAct(Figure& figure, const WorldObj& obj);
+    void drop(Figure& figure);
+    Figure create(const WorldObj& obj);
+    void onSelected();
+
+    Ref<Node> _map, _objs;
+    Ref<Sprite> _mark, _goal;
+    std::map<ObjId, Figure> _figures;
+};
+
+} // namespace zk

@@ -1,0 +1,215 @@
+#include "core/BagManager.h"
+#include "core/LoginManager.h"
+#include "core/RoleManager.h"
+#include "core/SysUtils.h"
+#include "core/WorldManager.h"
+#include "engine/EditBox.h"
+#include "events/Net.h"
+#include "module/Game.h"
+#include "module/modules/LoginModule/RoleListModule.h"
+#include "module/modules/OfflineHangupModule/OffLineAccountsModule.h"
+#include "practice/PracticeServer.h"
+#include "protocol/Login.h"
+#include "protocol/Shop.h"
+#include "support/PlayerTest.h"
+
+namespace zk {
+namespace {
+
+class Login : public PlayerTest {
+protected:
+    void start() {
+        the<ModuleManager>().open("NetState");
+        the<ModuleManager>().open("ServerSelect");
+        wait(1);
+    }
+    bool isOpen(std::string_view module) { return the<ModuleManager>().isOpen(module); }
+    void typeAccount(std::string_view account) {
+        the<LoginManager>().setAccount(account);
+        tap("登录");
+        wait(.3);
+    }
+};
+
+TEST_F(Login, NewPlayerGoesTheWholeWay) {
+    start();
+    shot("login-server-select");
+    tap("点击换服");
+    wait(.2);
+    shot("login-server-list");
+    tap("S1-S10");
+    wait(.1);
+    tap("S3 听雨阁");
+    wait(.1);
+    EXPECT_TRUE(sees("预计今日18:00开放")) << "a server under repair says so";
+    tap("确定");
+    tap("S4 观星崖");
+    EXPECT_TRUE(isOpen("ServerList")) << "one that is not open yet can't be chosen";
+    tap("S2 落霞峰");
+    wait(.2);
+    EXPECT_FALSE(isOpen("ServerList"));
+    EXPECT_TRUE(sees("S2 落霞峰"));
+
+    typeAccount("somebody new");
+    ASSERT_TRUE(isOpen("RoleList"));
+    wait(.6);
+    shot("login-role-list");
+    tap("剑灵");
+    wait(.1);
+    EXPECT_EQ(last<CGGetRandomNameReq>().career, 1);
+    type("青衫客");
+    tap("创建");
+    wait(.3);
+    EXPECT_EQ(last<CGCreateRoleReq>().career, 1);
+    ASSERT_TRUE(isOpen("Loading"));
+    wait(.2);
+    shot("login-loading");
+    wait(8);
+    EXPECT_FALSE(isOpen("Loading"));
+    EXPECT_FALSE(the<LoginManager>().isLocked());
+    EXPECT_EQ(sent<CGEndLoadReq>(), 1);
+    ASSERT_TRUE(the<WorldManager>().getHero());
+    EXPECT_TRUE(sees(the<RoleManager>().getHumanData()->getRoleName()));
+    shot("world");
+    Point before = the<WorldManager>().getHero()->getPosition();
+    tapAt(the<Scene>().centre() + Point{200, -150});
+    wait(3);
+    EXPECT_GT(distance(the<WorldManager>().getHero()->getPosition(), before), 150);
+}
+
+TEST_F(Login, NamesAreCutBetweenCharacters) {
+    struct Case { const char* typed; const char* fits; } cases[] = {
+        {"一二三四五六", "一二三四五"}, {"abcdefghijkl", "abcdefghij"}, {"a一二三四五", "a一二三四"}, {"一二abcdef", "一二abcdef"}, {"", ""}, {"é中", "é中"}, {"一二三四é", "一二三四é"}, {"一二三四éé", "一二三四é"},
+    };
+    for (const Case& c : cases) EXPECT_EQ(RoleListModule::fitName(c.typed), c.fits) << c.typed;
+}
+
+TEST_F(Login, TakenAndBannedNamesAreRefused) {
+    start();
+    typeAccount("practice");
+    wait(9);
+    the<LoginManager>().backToSelectSever();
+    wait(1);
+    ASSERT_TRUE(isOpen("ServerSelect"));
+    EXPECT_FALSE(isOpen("World"));
+    typeAccount("another");
+    ASSERT_TRUE(isOpen("RoleList"));
+    wait(.6);
+    for (const char* name : {"云中客", "管理员"}) {
+        EditBox* box = dynamic_cast<EditBox*>(findNamed("name"));
+        ASSERT_TRUE(box);
+        box->focus();
+        box->clear();
+        type(name);
+        box->confirm();
+        tap("创建");
+        wait(.5);
+        EXPECT_TRUE(isOpen("RoleList")) << name;
+    }
+    EXPECT_EQ(sent<CGCreateRoleReq>(), 1) << "the banned one isn't sent";
+    EXPECT_TRUE(sees("名字"));
+}
+
+TEST_F(Login, ServerSaysGoodbye) {
+    struct Case { ServerCloseReason reason; const char* text; const char* button; bool toLogin; } cases[] = {
+        {ServerCloseReason::ElsewhereLogin, "其他设备登录", "确定", true},
+        {ServerCloseReason::BlockadeAccount, "封停", "确定", true},
+    };
+    for (const Case& c : cases) {
+        the<ModuleManager>().open("NetState");
+        the<LoginManager>().enterAtOnce();
+        wait(.5);
+        push(GCCloseNotify{c.reason, 1766000000, ""});
+        wait(.1);
+        EXPECT_TRUE(sees(c.text)) << int(c.reason);
+        tap(c.button);
+        wait(1);
+        EXPECT_EQ(isOpen("ServerSelect"), c.toLogin);
+        EXPECT_FALSE(isOpen("NetError"));
+        the<ModuleManager>().close("ServerSelect");
+    }
+}
+
+TEST_F(Login, LostConnectionComesBack) {
+    the<ModuleManager>().open("NetState");
+    the<LoginManager>().enterAtOnce();
+    wait(.5);
+    forgetSent();
+    wait(10.1);
+    EXPECT_EQ(sent<CGHeartBeatReq>(), 1);
+    int level = the<RoleManager>().getLevel();
+
+    server().refuses = true;
+    cut();
+    wait(1);
+    EXPECT_TRUE(isOpen("NetError"));
+    wait(4);
+    server().refuses = false;
+    wait(3);
+    EXPECT_FALSE(isOpen("NetError")) << "it comes back by itself";
+    EXPECT_TRUE(last<CGLoginReq>().again);
+    EXPECT_EQ(the<RoleManager>().getLevel(), level);
+
+    server().refuses = true;
+    cut();
+    wait(13);
+    EXPECT_TRUE(sees("重新连接")) << "after six tries the player decides";
+    shot("net-error");
+    server().refuses = false;
+    tap("重新连接");
+    wait(1);
+    EXPECT_FALSE(isOpen("NetError"));
+}
+
+TEST_F(Login, ReturnFromAnotherApp) {
+    the<ModuleManager>().open("NetState");
+    the<LoginManager>().enterAtOnce();
+    wait(.5);
+    auto leaveFor = [this](double seconds) {
+        the<EventManager>().dispatchEvent(EventName::EVENT_APP_EVENT, std::string("APP_ENTER_BACKGROUND_EVENT"));
+        the<Clock>().advance(seconds);
+        the<EventManager>().dispatchEvent(EventName::EVENT_APP_EVENT, std::string("APP_ENTER_FOREGROUND_EVENT"));
+    };
+    leaveFor(29);
+    EXPECT_FALSE(the<SchedulerCaller>().hasCaller("delay_show_net_error"));
+    leaveFor(31);
+    EXPECT_TRUE(the<SchedulerCaller>().hasCaller("delay_show_net_error"));
+    forgetSent();
+    wait(3.1);
+    EXPECT_GE(sent<CGHeartBeatReq>(), 1);
+    wait(9);
+    leaveFor(7201);
+    wait(.1);
+    EXPECT_TRUE(sees("网络连接已断开"));
+}
+
+TEST_F(Login, OfflineScreens) {
+    enterGame();
+    open("OfflineAccounts");
+    wait(1.2);
+    EXPECT_TRUE(sees("夜行人"));
+    EXPECT_TRUE(sees("324.7万"));
+    shot("offline-accounts");
+    tap("知道啦");
+    open("OfflineAccounts");
+    wait(.2);
+    EXPECT_FALSE(isOpen("OfflineAccounts")) << "nothing new to tell";
+    open("OfflineOnlineTips");
+    wait(.6);
+    shot("offline-tips");
+    tap("查看");
+    wait(.2);
+    ASSERT_TRUE(isOpen("offLineShow"));
+    shot("offline-time");
+    tap("购买");
+    tap("确定");
+    wait(.2);
+    EXPECT_EQ(last<CGMallBuyReq>().id, 20008);
+    EXPECT_TRUE(sees("拥有数量"));
+    EXPECT_EQ(the<BagManager>().getItemCount(544276484), 1);
+    close("offLineShow");
+    for (auto [number, text] : {std::pair<std::int64_t, const char*>{9999, "9999"}, {10000, "1.0万"}, {12345, "1.2万"}, {100000000, "1.0亿"}}) EXPECT_EQ(OfflineAccountsModule::getShowNum(number), text);
+}
+
+} // namespace
+} // namespace zk
