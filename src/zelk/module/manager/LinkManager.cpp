@@ -1,19 +1,26 @@
 #include "module/manager/LinkManager.h"
 #include "base/Log.h"
-#include "base/TextFields.h"
 #include "core/FuncManager.h"
 #include "core/Tables.h"
 #include "events/World.h"
 #include "module/ModuleManager.h"
 #include "module/manager/TipsWordManager.h"
+#include <charconv>
 
 namespace zk {
 
 LinkConfig* LinkManager::getLinkCfg(int linkId) const { return require<LinkConfig>().find(linkId); }
 
-void LinkManager::gotoLink(std::string_view linkId) {
+std::string LinkManager::getTitle(int linkId) const {
+    const LinkConfig* link = getLinkCfg(linkId);
+    if (!link) return {};
+    return link->textTable.empty() ? link->name : link->textTable.front().text;
+}
+
+void LinkManager::gotoLink(std::string_view linkId, const LoadFields& params, int funcId) {
     int number = 0;
-    if (readText(linkId, number)) gotoLink(number);
+    auto [end, fault] = std::from_chars(linkId.data(), linkId.data() + linkId.size(), number);
+    if (fault == std::errc() && end == linkId.data() + linkId.size()) gotoLink(number, params, funcId);
 }
 
 void LinkManager::gotoLink(int linkId, const LoadFields& params, int funcId) {

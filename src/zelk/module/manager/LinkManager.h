@@ -8,10 +8,11 @@ namespace zk {
 class LinkManager : public Disposable {
 public:
     LinkConfig* getLinkCfg(int linkId) const;
+    std::string getTitle(int linkId) const; // in a list of links
     // Values given here count more than those of the link. With a function, it must be open, else the player hears why
     // not. 0 and an unknown link lead nowhere.
     void gotoLink(int linkId, const LoadFields& params = {}, int funcId = 0);
-    void gotoLink(std::string_view linkId); // as rich text marks it
+    void gotoLink(std::string_view linkId, const LoadFields& params = {}, int funcId = 0); // as rich text marks it
 };
 
 } // namespace zk

@@ -1,6 +1,8 @@
 #include "module/util/ZelkUtil.h"
 #include "base/Resources.h"
 #include "core/MovieTables.h"
+#include "module/util/GameUtil.h"
+#include "module/util/GameUtilMoney.h"
 
 namespace zk::ZelkUtil {
 
@@ -40,5 +42,11 @@ Ref<MoviePlayer> playSpine(const SpineOptions& options) {
 
 bool isAnimationExist(std::string_view path) { return the<MovieTables>().hasTable(MovieName(path.substr(0, path.find('_')))); }
 bool isSpineExist(std::string_view file) { return resourceExists(std::string(file) + ".json") || resourceExists(std::string(file) + ".skel"); }
+
+void useGoldDoST(std::int64_t price, Callback<void()> action, bool onlyGold) {
+    std::int64_t held = onlyGold ? GameUtil::getGoldCount() : GameUtil::getAllColdCount();
+    if (held >= price) action();
+    else GameUtil::showGoldShortage();
+}
 
 } // namespace zk::ZelkUtil

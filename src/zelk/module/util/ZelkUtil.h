@@ -40,4 +40,8 @@ Ref<MoviePlayer> playSpine(const SpineOptions& options);
 bool isAnimationExist(std::string_view path); // what stands before the first "_" counts
 bool isSpineExist(std::string_view file);
 
+// Runs the action when gold, and unless only that counts bound gold with it, covers the price; else tells that it
+// doesn't. It asks nothing: callers have done so.
+void useGoldDoST(std::int64_t price, Callback<void()> action, bool onlyGold = false);
+
 } // namespace zk::ZelkUtil

@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/Node.h"
+#include <string>
+#include <vector>
+
+namespace zk {
+
+class Button;
+class ListView;
+
+// A column of tabs, each with a picture of its icon and one of its name. It stands beside a window of level 1:
+//
+//     _tabs = _root->add<TabBar>();
+//     _tabs->onSelect({this, &SkillModule::onTab})->loadTabs(tabs);
+//     _tabs->setSelected("1"); // asks onTab, which shows the page
+class TabBar : public NodeOf<TabBar> {
+public:
+    struct Pictures { std::string normal{}, selected{}; };
+    struct Tab {
+        std::string name{};
+        Pictures icons{}, fonts{};
+    };
+
+    TabBar();
+    // Asked for each tap and each setSelected, for the marked tab too. True marks the tab, false leaves all as it is.
+    TabBar* onSelect(Callback<bool(const std::string& name, int position)> handler) { return _onSelect = std::move(handler), this; }
+    TabBar* loadTabs(std::vector<Tab> tabs, std::string_view selected = {}); // in place of the present ones; tells nobody
+    void setSelected(std::string_view name);
+    const std::string& getSelected() const { return _selected; }
+    void setRedPointFun(std::string_view tab, bool state); // by its name, else by its number
+    void setRedPointFun(int tab, bool state) { setRedPointFun(std::to_string(tab), state); }
+
+private:
+    int find(std::string_view name) const; // from 1, 0 for none
+    void mark(std::string_view name);
+
+    ListView* _list;
+    std::vector<Tab> _tabs;
+    std::vector<Ref<Button>> _buttons;
+    std::string _selected;
+    Callback<bool(const std::string&, int)> _onSelect;
+};
+
+} // namespace zk

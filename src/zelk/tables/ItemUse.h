@@ -1,0 +1,31 @@
+#pragma once
+#include "tables/Values.h"
+
+// What using an item leads to, where it isn't simply used.
+namespace zk {
+
+// A gift from which the player chooses. The key is its item id; lists go by the gift's level.
+struct GiftSelectConfig {
+    static constexpr std::string_view table = "cfg.item.giftselectconfig";
+
+    int maxLevel = 1;
+    int choose = 1; // entries that he must choose
+    std::vector<std::vector<Reward>> itemList{};
+    std::vector<std::int64_t> upgradeCost{}; // gold from that level to the next
+    std::vector<std::string> desc{};         // rich text with a place for that cost
+
+    ZK_FIELDS(maxLevel, choose, itemList, upgradeCost, desc)
+};
+
+// An item that opens a popup. The key is its item id.
+struct ItemUseConfig {
+    static constexpr std::string_view table = "cfg.item.itemuseconfig";
+
+    std::string module{}; // PropGoldRichargeTips for vouchers, PropTakeGoldItem for boxes that are paid for
+    int effectId = 0;     // of a box: what is in it, a row of the gift table
+    Price price{};        // and what one costs
+
+    ZK_FIELDS(module, effectId, price)
+};
+
+} // namespace zk
