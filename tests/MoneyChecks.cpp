@@ -1,4 +1,5 @@
 #include "core/BagManager.h"
+#include "core/LayerManager.h"
 #include "core/RoleManager.h"
 #include "core/ShopManager.h"
 #include "core/Tables.h"
@@ -7,9 +8,10 @@
 #include "module/UIModule.h"
 #include "module/manager/AlertManager.h"
 #include "module/util/GameUtilMoney.h"
+#include "module/util/MoneyBar.h"
 #include "module/util/ZelkUtil.h"
-#include "support/PlayerTest.h"
 #include "protocol/Shop.h"
+#include "support/PlayerTest.h"
 #include "tables/Module.h"
 #include "tables/Shop.h"
 
@@ -32,7 +34,8 @@ class MoneyChecks : public PlayerTest {
 protected:
     MoneyChecks() {
         enterGame();
-        for (std::string_view key : {BindGoldTipsData::key, ConsumerGuideData::key, VipData::key, SourcePopData::key, ShopBuyPopData::key}) {
+        for (std::string_view key :
+             {BindGoldTipsData::key, ConsumerGuideData::key, VipData::key, SourcePopData::key, ShopBuyPopData::key}) {
             ModuleCfg& row = require<ModuleCfg>().add({0, std::string(key)});
             row = {};
             row.classPath = ".tests.MoneyProbe";
@@ -63,13 +66,25 @@ constexpr AlertMode Yes = AlertMode::YES, No = AlertMode::NO;
 } // namespace
 
 TEST_F(MoneyChecks, GoldIsThereOrTheWayToRechargeShows) {
-    struct { std::int64_t need; int useBind; bool boundAlone; std::int64_t setAside; AlertMode answer; const char* alert; } cases[] = {
-        {0, 0, false, 5000, Yes, ""},      {1000, 0, false, 0, Yes, ""},           {1001, 0, false, 0, No, "元宝不足"}, {900, 0, false, 101, No, "元宝不足"},
-        {100, 1, false, 0, Yes, ""},       {101, 1, true, 0, No, "绑元不足"},      {1101, 1, false, 0, No, "绑元不足"}, {1100, 1, false, 1, No, "绑元不足"},
+    struct {
+        std::int64_t need;
+        int useBind;
+        bool boundAlone;
+        std::int64_t setAside;
+        AlertMode answer;
+        const char* alert;
+    } cases[] = {
+        {0, 0, false, 5000, Yes, ""},         {1000, 0, false, 0, Yes, ""},        {1001, 0, false, 0, No, "元宝不足"},
+        {900, 0, false, 101, No, "元宝不足"}, {100, 1, false, 0, Yes, ""},         {101, 1, true, 0, No, "绑元不足"},
+        {1101, 1, false, 0, No, "绑元不足"},  {1100, 1, false, 1, No, "绑元不足"},
     };
     for (auto& each : cases) {
         answers.clear();
-        GameUtil::checkGoldEnough({.needGoldCount = each.need, .useBind = each.useBind, .notUseGold2Bind = each.boundAlone, .dealCount = each.setAside, .finishHandler = note()});
+        GameUtil::checkGoldEnough({.needGoldCount = each.need,
+                                   .useBind = each.useBind,
+                                   .notUseGold2Bind = each.boundAlone,
+                                   .dealCount = each.setAside,
+                                   .finishHandler = note()});
         EXPECT_EQ(answers, Answers{each.answer}) << each.need << " " << each.useBind;
         EXPECT_EQ(sees(*each.alert ? each.alert : "不足"), *each.alert != 0) << each.need;
         the<AlertManager>().clearAlertAll();
@@ -134,9 +149,17 @@ TEST_F(MoneyChecks, OtherCurrenciesLeadToTheirSources) {
     EXPECT_FALSE(isOpen("ConsumerGuide"));
     EXPECT_FALSE(GameUtil::checkCoinEnough({.coinType = RoleProp::tael, .needCount = 501, .finishHandler = note()}));
     EXPECT_EQ(MoneyProbe::opened.as<ConsumerGuideData>().openType, 1);
-    EXPECT_FALSE(GameUtil::checkCoinEnough({.coinType = RoleProp::honourMoney, .needCount = 1000000000000, .finishHandler = note()}));
+    EXPECT_FALSE(GameUtil::checkCoinEnough(
+        {.coinType = RoleProp::honourMoney, .needCount = 1000000000000, .finishHandler = note()}));
     EXPECT_TRUE(isOpen("SourcePop"));
     EXPECT_EQ(answers, (Answers{Yes, No, No}));
+    close("ConsumerGuide");
+    Ref<Node> root = the<LayerManager>().getLayer(LAYER::FRAME_LAYER)->add<Node>()->pos(the<Scene>().centre());
+    updateMoney(root.get());
+    frame();
+    tap("500");
+    EXPECT_TRUE(isOpen("ConsumerGuide")) << "a tap on the taels held";
+    root->remove();
 
     int ran = 0;
     Callback<void()> action{&the<AlertManager>(), [&ran] { ++ran; }};

@@ -97,7 +97,10 @@ TEST_F(NodeHelpers, RewardCellsAreReused) {
 }
 
 TEST_F(NodeHelpers, WindowsCloseByWhatLiesBesideThem) {
-    struct { bool popup; int closed; } cases[] = {{true, 1}, {false, 0}};
+    struct {
+        bool popup;
+        int closed;
+    } cases[] = {{true, 1}, {false, 0}};
     for (auto& [popup, closed] : cases) {
         int below = 0, calls = 0;
         page->add<Node>()->size(1280, 720)->anchor(.5f, .5f)->onTap({page.get(), [&below] { ++below; }});
@@ -116,10 +119,13 @@ TEST_F(NodeHelpers, TabsAskBeforeTheyAreMarked) {
     auto* tabs = page->add<TabBar>();
     std::vector<std::string> asked;
     tabs->onSelect({page.get(), [&asked](const std::string& name, int position) {
-        asked.push_back(name + std::to_string(position));
-        return name != "b";
-    }});
-    tabs->loadTabs({{"a", {}, {"word/jineng_zi_jineng.png", "word/jineng_zi_jineng.png"}}, {"b", {}, {"word/jishou_zi_jishou.png", "word/jishou_zi_jishou.png"}}, {"c", {}, {}}}, "a");
+                        asked.push_back(name + std::to_string(position));
+                        return name != "b";
+                    }});
+    tabs->loadTabs({{"a", {}, {"word/jineng_zi_jineng.png", "word/jineng_zi_jineng.png"}},
+                    {"b", {}, {"word/jishou_zi_jishou.png", "word/jishou_zi_jishou.png"}},
+                    {"c", {}, {}}},
+                   "a");
     EXPECT_TRUE(asked.empty());
     frame();
     tap("寄售");
@@ -137,7 +143,9 @@ TEST_F(NodeHelpers, TabsAskBeforeTheyAreMarked) {
 
 TEST_F(NodeHelpers, CountsStayWithinTheirEnds) {
     std::vector<std::int64_t> told;
-    auto* bar = page->add<SetNumbBar>(SetNumbOptions{.maxCount = 10000000000, .initCount = 3, .var = 2, .keybord = true}, Callback<void(std::int64_t)>{page.get(), [&told](std::int64_t count) { told.push_back(count); }});
+    auto* bar = page->add<SetNumbBar>(
+        SetNumbOptions{.maxCount = 10000000000, .initCount = 3, .var = 2, .keybord = true},
+        Callback<void(std::int64_t)>{page.get(), [&told](std::int64_t count) { told.push_back(count); }});
     frame();
     Point plus = bar->toScreen({88, 0}), minus = bar->toScreen({-88, 0});
     tapAt(plus);
@@ -166,7 +174,10 @@ TEST_F(NodeHelpers, CountsStayWithinTheirEnds) {
 
 TEST_F(NodeHelpers, LinksLeadToScreensPlacesAndEvents) {
     module("Gift");
-    auto link = [](int id, const char* func, LinkConfig::Params params) { require<LinkConfig>().add({id, ""}) = {.textTable = {{"去处" + std::to_string(id)}}, .func = func, .params = std::move(params)}; };
+    auto link = [](int id, const char* func, LinkConfig::Params params) {
+        require<LinkConfig>().add({id, ""}) = {
+            .textTable = {{"去处" + std::to_string(id)}}, .func = func, .params = std::move(params)};
+    };
     link(1, "OpenModule", {.module = "Gift", .data = {{"goodsKey", "5"}, {"type", "1"}}});
     link(2, "FindWay", {.sceneId = 1001, .toObjId = "npc"});
     link(3, "Event", {.name = "test_event"});
@@ -176,10 +187,12 @@ TEST_F(NodeHelpers, LinksLeadToScreensPlacesAndEvents) {
     links.gotoLink(99);
     EXPECT_FALSE(the<ModuleManager>().isOpen("Gift"));
     links.gotoLink("1", {{"type", "2"}});
-    EXPECT_EQ(HelperProbe::opened.as<LoadFields>(), (LoadFields{{"goodsKey", "5"}, {"type", "2"}})) << "what is given lies over the link's own";
+    EXPECT_EQ(HelperProbe::opened.as<LoadFields>(), (LoadFields{{"goodsKey", "5"}, {"type", "2"}}))
+        << "what is given lies over the link's own";
 
     int world = 0, heard = 0;
-    the<EventManager>().addEventListener<FindWayEvent>(EventName::MAP_FIND_WAY_TO_OBJ, page.get(), [&world](const FindWayEvent& way) { world = way.worldId; });
+    the<EventManager>().addEventListener<FindWayEvent>(EventName::MAP_FIND_WAY_TO_OBJ, page.get(),
+                                                       [&world](const FindWayEvent& way) { world = way.worldId; });
     the<EventManager>().addEventListener("test_event", page.get(), [&heard] { ++heard; });
     links.gotoLink(2);
     EXPECT_EQ(world, 1001);
@@ -202,21 +215,32 @@ TEST_F(NodeHelpers, LinksLeadToScreensPlacesAndEvents) {
 
 TEST_F(NodeHelpers, ItemsAreUsedByTheirKind) {
     enterGame();
-    for (std::string_view key : {SelectableGiftData::key, NameChangeData::key, PropTakeGoldItemData::key, PropGoldRichargeTipsData::key}) module(key);
+    for (std::string_view key :
+         {SelectableGiftData::key, NameChangeData::key, PropTakeGoldItemData::key, PropGoldRichargeTipsData::key})
+        module(key);
     require<GiftSelectConfig>().add({0x20040002, ""});
     require<ItemUseConfig>().add({0x20040001, ""}) = {.module = "PropTakeGoldItem", .effectId = 7, .price = {107, 20}};
     require<ItemUseConfig>().add({0x20040003, ""}) = {.module = "PropGoldRichargeTips"};
     require<ItemConfig>().add({GameDef::NAME_CHANGE_ROLE, ""}).name = "改名卡";
     require<ItemConfig>().add({0x20030009, ""}) = {.name = "天石", .useLevel = 9000};
-    struct { ItemId item; std::string_view opens; } cases[] = {
-        {0x20040002, "SelectableGift"}, {0x20040001, "PropTakeGoldItem"}, {0x20040003, "PropGoldRichargeTips"}, {GameDef::NAME_CHANGE_ROLE, "NameChange"}, {0x20010001, ""}, {0x20030009, ""}};
+    struct {
+        ItemId item;
+        std::string_view opens;
+    } cases[] = {{0x20040002, "SelectableGift"},
+                 {0x20040001, "PropTakeGoldItem"},
+                 {0x20040003, "PropGoldRichargeTips"},
+                 {GameDef::NAME_CHANGE_ROLE, "NameChange"},
+                 {0x20010001, ""},
+                 {0x20030009, ""}};
     int pos = 100;
     for (auto& [item, opens] : cases) {
         the<BagManager>().updateItemData({.itemId = item, .bagType = GameDef::BAGTYPE_BAG, .pos = ++pos, .count = 5});
         GameUtil::checkAndUseItem(pos, 2);
         if (!opens.empty()) {
             EXPECT_TRUE(the<ModuleManager>().isOpen(opens)) << opens;
-            if (opens == "PropTakeGoldItem") { EXPECT_EQ(HelperProbe::opened.as<PropTakeGoldItemData>().buyNum, 2); }
+            if (opens == "PropTakeGoldItem") {
+                EXPECT_EQ(HelperProbe::opened.as<PropTakeGoldItemData>().buyNum, 2);
+            }
             close(opens);
         }
     }
@@ -236,7 +260,9 @@ TEST_F(NodeHelpers, PicturesAreDrawnOnceForAKey) {
     int made = 0;
     std::vector<Ref<Picture>> got;
     auto ask = [&](std::string_view key) {
-        the<RenderTextureManager>().addToRender(key, {120, 40}, {page.get(), [&made]() -> Ref<Node> { return ++made, new Label("一行字"); }}, {page.get(), [&got](const std::string&, const Ref<Picture>& picture) { got.push_back(picture); }});
+        the<RenderTextureManager>().addToRender(
+            key, {120, 40}, {page.get(), [&made]() -> Ref<Node> { return ++made, new Label("一行字"); }},
+            {page.get(), [&got](const std::string&, const Ref<Picture>& picture) { got.push_back(picture); }});
     };
     ask("a");
     ask("a");
@@ -256,11 +282,14 @@ TEST_F(NodeHelpers, EffectsEndByThemselves) {
     NodeUtil::newSectorCDEffect(page.get(), {.cdTime = 2, .progress = 50, .done = count(done)});
     UIUtil::showEffectTo({{.itemId = 0x20010001, .count = 30}}, page.get(), {500, 0}, {0, 0});
     EXPECT_EQ(page->children().size(), 11u) << "ten icons at most";
-    the<EventManager>().addEventListener<ObjDisplayEvent>(EventName::MAP_ADD_OBJ_DISPLAY, page.get(), [this](const ObjDisplayEvent& event) { page->addChild(event.node.get()); });
+    the<EventManager>().addEventListener<ObjDisplayEvent>(
+        EventName::MAP_ADD_OBJ_DISPLAY, page.get(),
+        [this](const ObjDisplayEvent& event) { page->addChild(event.node.get()); });
     the<WorldTipManager>().showEXPEffect("hero", 500);
     EXPECT_TRUE(sees("e+500"));
     the<EventManager>().removeAll(page.get());
-    auto* star = page->add<CopyFlyingStar>(FlyingStarOptions{.starPos = {900, 0}, .pausePos = {0, 0}, .endPos = {-400, 0}, .text = "还剩"});
+    auto* star = page->add<CopyFlyingStar>(
+        FlyingStarOptions{.starPos = {900, 0}, .pausePos = {0, 0}, .endPos = {-400, 0}, .text = "还剩"});
     star->flyIn();
     wait(.9);
     EXPECT_EQ(done, 0);

@@ -1,4 +1,5 @@
 #include "module/common/CopyFlyingStar.h"
+
 #include "engine/Action.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
@@ -17,7 +18,8 @@ CopyFlyingStar::CopyFlyingStar(const FlyingStarOptions& options) : _options(opti
     pos(options.starPos);
     add<Sprite9>("#common2plist/tongyong_tipsdiban.png", Badge);
     _stars = add<Node>()->pos(-StarStep, 18);
-    for (int i = 0; i < Most; ++i) _stars->add<Sprite>("image/tips_xingxing.png")->size(StarSize, StarSize)->pos(float(i) * StarStep, 0);
+    for (int i = 0; i < Most; ++i)
+        _stars->add<Sprite>("image/tips_xingxing.png")->size(StarSize, StarSize)->pos(float(i) * StarStep, 0);
     _text = add<RichText>("", 18.f, Palette::COLOR_NEW_12)->anchor(.5f, .5f)->pos(0, -26);
     setText(options.text)->setStar(Most);
 }
@@ -36,7 +38,9 @@ void CopyFlyingStar::flyIn() {
     stopActions();
     _flying = true;
     show();
-    pos(_options.starPos)->run(sequence({moveTo(FlyTime, _options.pausePos)->ease("out"), delay(PauseTime), moveTo(FlyTime, _options.endPos)->ease("in"), call({this, [this] { _flying = false; }})}));
+    pos(_options.starPos)
+        ->run(sequence({moveTo(FlyTime, _options.pausePos)->ease("out"), delay(PauseTime),
+                        moveTo(FlyTime, _options.endPos)->ease("in"), call({this, [this] { _flying = false; }})}));
 }
 
 } // namespace zk

@@ -1,4 +1,5 @@
 #include "module/common/GiftBase.h"
+
 #include "engine/Button.h"
 #include "engine/Sprite.h"
 #include "module/UIManager.h"
@@ -21,8 +22,14 @@ void GiftBase::initWindow() {
     _window = _root->add<Sprite>(Frame);
     _window->onTouch({this, [](const TouchEvent&) {}});
     Size size = _window->size();
-    getBtn = _window->add<Button>(NodeUtil::BB_YELLOW, "", 24.f)->z(10)->pos(size.width / 2, PayHeight)->onTap({this, [this] { onGetHandler(); }});
-    _closeBtn = _window->add<Button>(NodeUtil::B_CLOSE)->z(10)->pos(size.width - 14, size.height - 14)->onTap({this, [this] { closeSelf(); }});
+    getBtn = _window->add<Button>(NodeUtil::BB_YELLOW, "", 24.f)
+                 ->z(10)
+                 ->pos(size.width / 2, PayHeight)
+                 ->onTap({this, [this] { onGetHandler(); }});
+    _closeBtn =
+        _window->add<Button>(NodeUtil::B_CLOSE)->z(10)->pos(size.width - 14, size.height - 14)->onTap({this, [this] {
+                                                                                                           closeSelf();
+                                                                                                       }});
 }
 
 } // namespace zk

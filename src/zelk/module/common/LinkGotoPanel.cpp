@@ -1,4 +1,5 @@
 #include "module/common/LinkGotoPanel.h"
+
 #include "engine/ListView.h"
 #include "module/common/Window.h"
 #include "module/manager/LinkManager.h"
@@ -16,10 +17,10 @@ LinkGotoPanel::LinkGotoPanel(const std::vector<int>& source, Callback<void()> cl
     _window = add<Window>(WindowSize, "获得途径", WindowType::SecondLevel)->onClose(closeFunc);
     auto* list = _window->add<ListView>(ListSize, 62.f)->anchor(.5f, .5f)->pos(0, ListY);
     UIUtil::setPathwayToListView(list, source, {this, [this, closeFunc](int linkId) {
-        Ref<Node> held = this;
-        the<LinkManager>().gotoLink(linkId);
-        closeFunc();
-    }});
+                                                    Ref<Node> held = this;
+                                                    the<LinkManager>().gotoLink(linkId);
+                                                    closeFunc();
+                                                }});
 }
 
 } // namespace zk

@@ -1,4 +1,5 @@
 #include "module/common/NpcTips.h"
+
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
 

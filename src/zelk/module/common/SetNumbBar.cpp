@@ -1,4 +1,5 @@
 #include "module/common/SetNumbBar.h"
+
 #include "engine/Button.h"
 #include "engine/Sprite.h"
 #include "module/common/NumInputLabel.h"
@@ -11,10 +12,13 @@ constexpr float BoxHeight = 38, ButtonGap = 28, FirstWait = .35f;
 
 } // namespace
 
-SetNumbBar::SetNumbBar(const SetNumbOptions& options, Callback<void(std::int64_t)> callBack) : _options(options), _callBack(std::move(callBack)), _count(clamped(options.initCount)) {
+SetNumbBar::SetNumbBar(const SetNumbOptions& options, Callback<void(std::int64_t)> callBack)
+    : _options(options), _callBack(std::move(callBack)), _count(clamped(options.initCount)) {
     float side = options.width / 2 + ButtonGap;
     add<Sprite9>("#common2plist/tongyong_xianshikuang.png", Size{options.width, BoxHeight});
-    _number = add<NumInputLabel>(std::to_string(_count), 20.f, Palette::COLOR_NEW_5)->anchor(.5f, .5f)->touchable(options.keybord);
+    _number = add<NumInputLabel>(std::to_string(_count), 20.f, Palette::COLOR_NEW_5)
+                  ->anchor(.5f, .5f)
+                  ->touchable(options.keybord);
     _number->onChange({this, &SetNumbBar::onTyped})->onClose({this, &SetNumbBar::show});
     addStepButton(options.subBtnImage, -side, -1);
     addStepButton(options.addBtnImage, side, 1);
@@ -40,10 +44,14 @@ void SetNumbBar::hold(int direction) {
 
 void SetNumbBar::onHeld(float dt) {
     Ref<SetNumbBar> held = this;
-    for (_heldTime += dt; _heldTime >= _options.speedTime && _direction; _heldTime -= std::max(.01f, _options.speedTime)) setCurCount(_count + _direction * _options.var);
+    for (_heldTime += dt; _heldTime >= _options.speedTime && _direction;
+         _heldTime -= std::max(.01f, _options.speedTime))
+        setCurCount(_count + _direction * _options.var);
 }
 
-std::int64_t SetNumbBar::clamped(std::int64_t count) const { return std::max(_options.minCount, std::min(count, _options.maxCount)); }
+std::int64_t SetNumbBar::clamped(std::int64_t count) const {
+    return std::max(_options.minCount, std::min(count, _options.maxCount));
+}
 
 void SetNumbBar::change(std::int64_t count) {
     if (std::exchange(_count, count) != count) _callBack(count);

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Node.h"
+
 #include <string_view>
 
 namespace zk {
@@ -22,7 +23,8 @@ struct SetNumbOptions {
 
 // Minus, a number, plus. It tells every change, also one by the program:
 //
-//     _count = window->add<SetNumbBar>(SetNumbOptions{.maxCount = held, .keybord = true}, Callback<void(std::int64_t)>{this, &X::onCount});
+//     _count = window->add<SetNumbBar>(SetNumbOptions{.maxCount = held, .keybord = true},
+//     Callback<void(std::int64_t)>{this, &X::onCount});
 class SetNumbBar : public NodeOf<SetNumbBar> {
 public:
     explicit SetNumbBar(const SetNumbOptions& options, Callback<void(std::int64_t count)> callBack = {});

@@ -1,8 +1,10 @@
 #include "module/common/TabBar.h"
+
 #include "engine/Button.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
 #include "module/util/UIUtil.h"
+
 #include <charconv>
 
 namespace zk {
@@ -62,7 +64,8 @@ void TabBar::mark(std::string_view name) {
 void TabBar::setRedPointFun(std::string_view tab, bool state) {
     int position = find(tab);
     if (!position) std::from_chars(tab.data(), tab.data() + tab.size(), position);
-    if (position >= 1 && position <= int(_buttons.size())) UIUtil::updateObjRedWid(_buttons[std::size_t(position) - 1].get(), state, RedPlace);
+    if (position >= 1 && position <= int(_buttons.size()))
+        UIUtil::updateObjRedWid(_buttons[std::size_t(position) - 1].get(), state, RedPlace);
 }
 
 } // namespace zk

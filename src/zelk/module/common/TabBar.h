@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Node.h"
+
 #include <string>
 #include <vector>
 
@@ -15,7 +16,9 @@ class ListView;
 //     _tabs->setSelected("1"); // asks onTab, which shows the page
 class TabBar : public NodeOf<TabBar> {
 public:
-    struct Pictures { std::string normal{}, selected{}; };
+    struct Pictures {
+        std::string normal{}, selected{};
+    };
     struct Tab {
         std::string name{};
         Pictures icons{}, fonts{};
@@ -23,8 +26,11 @@ public:
 
     TabBar();
     // Asked for each tap and each setSelected, for the marked tab too. True marks the tab, false leaves all as it is.
-    TabBar* onSelect(Callback<bool(const std::string& name, int position)> handler) { return _onSelect = std::move(handler), this; }
-    TabBar* loadTabs(std::vector<Tab> tabs, std::string_view selected = {}); // in place of the present ones; tells nobody
+    TabBar* onSelect(Callback<bool(const std::string& name, int position)> handler) {
+        return _onSelect = std::move(handler), this;
+    }
+    TabBar* loadTabs(std::vector<Tab> tabs,
+                     std::string_view selected = {}); // in place of the present ones; tells nobody
     void setSelected(std::string_view name);
     const std::string& getSelected() const { return _selected; }
     void setRedPointFun(std::string_view tab, bool state); // by its name, else by its number

@@ -1,4 +1,5 @@
 #include "module/manager/RenderTextureManager.h"
+
 #include "core/LayerManager.h"
 #include "engine/draw/Picture.h"
 
@@ -30,7 +31,8 @@ void RenderTextureManager::removeTexture(std::string_view key) {
 
 void RenderTextureManager::addToRender(std::string_view key, Size size, MakeContent makeContent, OnDone onDone) {
     _orders.push_back({std::string(key), size, std::move(makeContent), std::move(onDone)});
-    if (!the<SchedulerCaller>().hasCaller(Timer)) the<SchedulerCaller>().addCaller(Timer, {this, &RenderTextureManager::next}, 0, 0);
+    if (!the<SchedulerCaller>().hasCaller(Timer))
+        the<SchedulerCaller>().addCaller(Timer, {this, &RenderTextureManager::next}, 0, 0);
 }
 
 void RenderTextureManager::next() {
@@ -44,7 +46,12 @@ void RenderTextureManager::next() {
         }
         Ref<Node> content = order.makeContent();
         if (content) {
-            _render = the<LayerManager>().getLayer(LAYER::PLOT_LAYER)->add<RenderNode>(order.size)->pos(OutOfSight, 0)->clear({0, 0, 0, 0})->paint(content);
+            _render = the<LayerManager>()
+                          .getLayer(LAYER::PLOT_LAYER)
+                          ->add<RenderNode>(order.size)
+                          ->pos(OutOfSight, 0)
+                          ->clear({0, 0, 0, 0})
+                          ->paint(content);
             return;
         }
         _orders.pop_front(); // nobody is left who wants it

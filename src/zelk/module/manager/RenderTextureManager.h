@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Processable.h"
 #include "engine/Clip.h"
+
 #include <deque>
 
 namespace zk {
@@ -19,7 +20,12 @@ public:
     void removeTexture(std::string_view key);            // a sprite that shows it keeps it
 
 private:
-    struct Order { std::string key; Size size; MakeContent makeContent; OnDone onDone; };
+    struct Order {
+        std::string key;
+        Size size;
+        MakeContent makeContent;
+        OnDone onDone;
+    };
     void next();
     void finish();
 

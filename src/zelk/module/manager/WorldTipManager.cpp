@@ -1,4 +1,5 @@
 #include "module/manager/WorldTipManager.h"
+
 #include "engine/Action.h"
 #include "engine/DigitText.h"
 #include "events/World.h"

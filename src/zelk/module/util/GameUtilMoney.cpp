@@ -1,4 +1,5 @@
 #include "module/util/GameUtilMoney.h"
+
 #include "core/BagManager.h"
 #include "core/Language.h"
 #include "core/RoleManager.h"
@@ -14,7 +15,9 @@ namespace zk::GameUtil {
 
 // ---- questions that wait
 
-MoneyQuestions::MoneyQuestions() { the<EventManager>().addEventListener(EventName::MODULABLE_UNLOADED, this, &MoneyQuestions::onClosed); }
+MoneyQuestions::MoneyQuestions() {
+    the<EventManager>().addEventListener(EventName::MODULABLE_UNLOADED, this, &MoneyQuestions::onClosed);
+}
 
 void MoneyQuestions::dispose() {
     the<EventManager>().removeAll(this);
@@ -22,7 +25,8 @@ void MoneyQuestions::dispose() {
     Disposable::dispose();
 }
 
-void MoneyQuestions::ask(std::string_view moduleName, const std::function<bool(Callback<void()>)>& open, std::function<void(bool)> answer) {
+void MoneyQuestions::ask(std::string_view moduleName, const std::function<bool(Callback<void()>)>& open,
+                         std::function<void(bool)> answer) {
     int id = ++_last;
     _questions[id] = {std::string(moduleName), std::move(answer)};
     if (!open({this, [this, id] { settle(id, true); }})) settle(id, false);
@@ -40,7 +44,8 @@ void MoneyQuestions::settle(int id, bool yes) {
 void MoneyQuestions::onClosed(const std::string& moduleName) {
     for (const auto& [id, question] : _questions)
         if (question.moduleName == moduleName)
-            the<SchedulerCaller>().addCaller("money_question_" + std::to_string(id), {this, [this, id = id] { settle(id, false); }}, 1, 0);
+            the<SchedulerCaller>().addCaller("money_question_" + std::to_string(id),
+                                             {this, [this, id = id] { settle(id, false); }}, 1, 0);
 }
 
 // ---- gold
@@ -57,11 +62,15 @@ void refuse(const MoneyAnswer& handler, bool bound) {
 // Gold is about to be spent, which wins a player without VIP nothing more.
 void spendGold(const GoldCheck& check, std::int64_t gold) {
     const PlayerRecord* human = the<RoleManager>().getHumanData();
-    if (check.dontShowBuyVipGuide || gold <= 0 || !human || human->getVipLevel() > 0 || !the<ModuleManager>().getModuleCfg(ConsumerGuideData::key))
+    if (check.dontShowBuyVipGuide || gold <= 0 || !human || human->getVipLevel() > 0 ||
+        !the<ModuleManager>().getModuleCfg(ConsumerGuideData::key))
         return check.finishHandler(AlertMode::YES);
     the<MoneyQuestions>().ask(
         ConsumerGuideData::key,
-        [gold](Callback<void()> yes) { return the<ModuleManager>().open(ConsumerGuideData{.openType = 2, .needGoldCount = gold, .finishHandler = std::move(yes)}); },
+        [gold](Callback<void()> yes) {
+            return the<ModuleManager>().open(
+                ConsumerGuideData{.openType = 2, .needGoldCount = gold, .finishHandler = std::move(yes)});
+        },
         [handler = check.finishHandler](bool yes) {
             if (yes) the<ModuleManager>().close(ConsumerGuideData::key);
             handler(yes ? AlertMode::YES : AlertMode::NO);
@@ -71,7 +80,8 @@ void spendGold(const GoldCheck& check, std::int64_t gold) {
 } // namespace
 
 void checkGoldEnough(GoldCheck check) {
-    std::int64_t need = check.needGoldCount, gold = getGoldCount() - check.dealCount, bound = check.useBind == 1 ? getBindGoldCount() : 0;
+    std::int64_t need = check.needGoldCount, gold = getGoldCount() - check.dealCount,
+                 bound = check.useBind == 1 ? getBindGoldCount() : 0;
     if (need <= 0 || bound >= need) return check.finishHandler(AlertMode::YES);
     if (check.useBind != 1) return gold >= need ? spendGold(check, need) : refuse(check.finishHandler, false);
     std::int64_t lack = need - bound;
@@ -80,34 +90,45 @@ void checkGoldEnough(GoldCheck check) {
     the<MoneyQuestions>().ask(
         BindGoldTipsData::key,
         [lack](Callback<void()> yes) {
-            return the<ModuleManager>().open(BindGoldTipsData{.lackCount = lack, .gold2BindGoldKey = GoldForBound, .sureFunct = {&the<MoneyQuestions>(), [yes] { yes(); }}});
+            return the<ModuleManager>().open(BindGoldTipsData{.lackCount = lack,
+                                                              .gold2BindGoldKey = GoldForBound,
+                                                              .sureFunct = {&the<MoneyQuestions>(), [yes] { yes(); }}});
         },
         [check, lack](bool yes) { yes ? spendGold(check, lack) : check.finishHandler(AlertMode::NO); });
 }
 
 void showGoldShortage(bool bound) {
-    the<AlertManager>().showAlert({.alertType = bound ? AlertType::COMMON_BIND_GOLD_NOT_ENOUGH : AlertType::COMMON_GOLD_NOT_ENOUGH,
-                                   .content = L(bound ? "quick_buy_no_gold_bind" : "quick_buy_no_gold"),
-                                   .finishHandler = [](AlertMode answer) {
-                                       if (answer == AlertMode::OK) rechargeMoney();
-                                   },
-                                   .mode = AlertMode::OK,
-                                   .yesLabel = L("quick_buy_recharge")});
+    the<AlertManager>().showAlert(
+        {.alertType = bound ? AlertType::COMMON_BIND_GOLD_NOT_ENOUGH : AlertType::COMMON_GOLD_NOT_ENOUGH,
+         .content = L(bound ? "quick_buy_no_gold_bind" : "quick_buy_no_gold"),
+         .finishHandler =
+             [](AlertMode answer) {
+                 if (answer == AlertMode::OK) rechargeMoney();
+             },
+         .mode = AlertMode::OK,
+         .yesLabel = L("quick_buy_recharge")});
 }
 
 void rechargeMoney() {
-    for (std::string_view type : {AlertType::COMMON_GOLD_NOT_ENOUGH, AlertType::COMMON_BIND_GOLD_NOT_ENOUGH}) the<AlertManager>().clearAlert(type);
+    for (std::string_view type : {AlertType::COMMON_GOLD_NOT_ENOUGH, AlertType::COMMON_BIND_GOLD_NOT_ENOUGH})
+        the<AlertManager>().clearAlert(type);
     the<ModuleManager>().open(VipData{.openPage = 1});
 }
 
 // ---- other currencies
 
-static std::int64_t coinsFor(int coinType) { return getGoldCountByType(coinType) + (coinType == RoleProp::bindTael ? getTaelCount() : 0); }
+static std::int64_t coinsFor(int coinType) {
+    return getGoldCountByType(coinType) + (coinType == RoleProp::bindTael ? getTaelCount() : 0);
+}
 
-static void showWaysToGet(int coinType) {
+void showWaysToGet(int coinType) {
+    if (coinType == RoleProp::gold || coinType == RoleProp::bindGold) return rechargeMoney();
     auto& modules = the<ModuleManager>();
-    int guide = coinType == RoleProp::tael || coinType == RoleProp::bindTael ? 1 : coinType == RoleProp::rubbleEssence ? 5 : 0;
-    if (!guide) modules.open(SourcePopData{.itemId = BagManager::getCoinToItemId(coinType), .itemName = getPropName(coinType)});
+    int guide = coinType == RoleProp::tael || coinType == RoleProp::bindTael ? 1
+                : coinType == RoleProp::rubbleEssence                        ? 5
+                                                                             : 0;
+    if (!guide)
+        modules.open(SourcePopData{.itemId = BagManager::getCoinToItemId(coinType), .itemName = getPropName(coinType)});
     else if (!modules.isOpen(ConsumerGuideData::key)) modules.open(ConsumerGuideData{.openType = guide});
 }
 
@@ -126,20 +147,26 @@ bool checkCostTael(int taelType, std::int64_t costNum, bool showTips) {
 
 static void payAndBuy(std::int64_t goodsKey, int count, std::int64_t goodsPrice, int costType) {
     MoneyAnswer answer{&the<MoneyQuestions>(), [goodsKey, count](AlertMode mode) {
-        if (mode == AlertMode::YES) the<ShopManager>().buy(int(goodsKey), count);
-    }};
+                           if (mode == AlertMode::YES) the<ShopManager>().buy(int(goodsKey), count);
+                       }};
     std::int64_t sum = goodsPrice * count;
-    if (costType == RoleProp::gold || costType == RoleProp::bindGold) checkGoldEnough({.needGoldCount = sum, .useBind = costType == RoleProp::bindGold, .finishHandler = answer});
+    if (costType == RoleProp::gold || costType == RoleProp::bindGold)
+        checkGoldEnough({.needGoldCount = sum, .useBind = costType == RoleProp::bindGold, .finishHandler = answer});
     else checkCoinEnough({.coinType = costType, .needCount = sum, .finishHandler = answer});
 }
 
 void quickBuyAlert(const QuickBuy& buy) {
     if (the<BagManager>().getItemCount(buy.itemId) >= buy.count) {
         const ItemConfig* item = the<BagManager>().getCfg(buy.itemId);
-        the<AlertManager>().showAlert({.alertType = buy.alertType,
-                                       .content = L("quick_buy_use", item ? getQualityRGBString(item->quality, 2) + item->name : std::string(), buy.count),
-                                       .finishHandler = {&the<MoneyQuestions>(), [handler = buy.finishHandler](AlertMode answer) { handler(answer == AlertMode::YES ? AlertMode::YES : AlertMode::NO); }},
-                                       .noShowTip = AlertNoShowTips::NO_TIP_THIS_LOGIN});
+        the<AlertManager>().showAlert(
+            {.alertType = buy.alertType,
+             .content = L("quick_buy_use", item ? getQualityRGBString(item->quality, 2) + item->name : std::string(),
+                          buy.count),
+             .finishHandler = {&the<MoneyQuestions>(),
+                               [handler = buy.finishHandler](AlertMode answer) {
+                                   handler(answer == AlertMode::YES ? AlertMode::YES : AlertMode::NO);
+                               }},
+             .noShowTip = AlertNoShowTips::NO_TIP_THIS_LOGIN});
         return;
     }
     buy.finishHandler(AlertMode::NO);
@@ -147,8 +174,17 @@ void quickBuyAlert(const QuickBuy& buy) {
     const ShopConfig* goods = shop.getShopDeailByItemId(1, buy.itemId);
     if (!goods) goods = shop.getShopDeailByItemId(2, buy.itemId);
     if (!goods) return void(the<ModuleManager>().open(SourcePopData{.itemId = buy.itemId}));
-    the<ModuleManager>().open(ShopBuyPopData{.goodsKey = goods->key, .itemId = goods->itemId, .bind = goods->bind.value_or(0), .showCount = goods->count,
-                                             .costType = goods->buyPriceType, .goodsPrice = goods->price(), .count = buy.count, .buyHandler = [](std::int64_t key, int count, std::int64_t price, int costType) { payAndBuy(key, count, price, costType); }});
+    the<ModuleManager>().open(
+        ShopBuyPopData{.goodsKey = goods->key,
+                       .itemId = goods->itemId,
+                       .bind = goods->bind.value_or(0),
+                       .showCount = goods->count,
+                       .costType = goods->buyPriceType,
+                       .goodsPrice = goods->price(),
+                       .count = buy.count,
+                       .buyHandler = [](std::int64_t key, int count, std::int64_t price, int costType) {
+                           payAndBuy(key, count, price, costType);
+                       }});
 }
 
 } // namespace zk::GameUtil

@@ -2,6 +2,7 @@
 #include "core/AlertMode.h"
 #include "core/Processable.h"
 #include "protocol/Records.h"
+
 #include <map>
 
 // Whether the player can pay, asked before something is bought. Nothing is taken here; the server does that.
@@ -30,6 +31,7 @@ struct CoinCheck {
 };
 // Any other currency. With too little the ways to get it show.
 bool checkCoinEnough(const CoinCheck& check);
+void showWaysToGet(int coinType);
 bool checkCostTael(int taelType, std::int64_t costNum, bool showTips = true); // taels pay for bound taels too
 
 struct QuickBuy {
@@ -49,10 +51,14 @@ public:
     MoneyQuestions();
     void dispose() override;
     // Opens the screen that asks. It is to call the given function for yes; closed without that, the answer is no.
-    void ask(std::string_view moduleName, const std::function<bool(Callback<void()> yes)>& open, std::function<void(bool yes)> answer);
+    void ask(std::string_view moduleName, const std::function<bool(Callback<void()> yes)>& open,
+             std::function<void(bool yes)> answer);
 
 private:
-    struct Question { std::string moduleName; std::function<void(bool)> answer; };
+    struct Question {
+        std::string moduleName;
+        std::function<void(bool)> answer;
+    };
     void settle(int id, bool yes);
     void onClosed(const std::string& moduleName);
 

@@ -1,4 +1,5 @@
 #include "module/util/GameUtilNodes.h"
+
 #include "base/Resources.h"
 #include "core/MovieTables.h"
 #include "core/SchedulerCaller.h"
@@ -52,11 +53,21 @@ void setItemCellShowStar(ItemCell* cell, int stars) {
 MoviePlayers createRoleSpine(Node* node, const RoleSpineOptions& options) {
     MoviePlayers players;
     auto play = [&](const MovieName& movie, int zorder) {
-        players.push_back(ZelkUtil::playMovie({.movieName = movie, .parent = node, .action = options.action, .loopTime = -1, .scaleX = options.scale, .scaleY = options.scale, .zorder = zorder}));
+        players.push_back(ZelkUtil::playMovie({.movieName = movie,
+                                               .parent = node,
+                                               .action = options.action,
+                                               .loopTime = -1,
+                                               .scaleX = options.scale,
+                                               .scaleY = options.scale,
+                                               .zorder = zorder}));
     };
     play(options.avatarId ? options.avatarId : MovieName(UsualLooks[options.career == 2]), 0);
     // A part without a movie is not drawn: its stand-in would be a second figure.
-    struct { const MovieName& movie; int zorder; } parts[] = {{options.wingId, -1}, {options.mountId, -2}, {options.weaponId, 1}, {options.immYouId, 2}, {options.immYouFairyId, 3}, {options.petId, 4}};
+    struct {
+        const MovieName& movie;
+        int zorder;
+    } parts[] = {{options.wingId, -1},  {options.mountId, -2},      {options.weaponId, 1},
+                 {options.immYouId, 2}, {options.immYouFairyId, 3}, {options.petId, 4}};
     for (auto& [movie, zorder] : parts)
         if (movie && the<MovieTables>().hasTable(movie)) play(movie, zorder);
     return players;
@@ -71,12 +82,30 @@ ModelPlayers createSpineOrMovie(Node* parent, const SpineOrMovieOptions& options
     ModelPlayers made;
     std::string spine = "spine/" + std::string(options.spineName) + "/" + std::string(options.spineName);
     if (!options.spineName.empty() && ZelkUtil::isSpineExist(spine))
-        made.model = ZelkUtil::playSpine({.file = spine, .parent = parent, .x = options.x, .y = options.y, .scaleX = options.scale, .scaleY = options.scale});
+        made.model = ZelkUtil::playSpine({.file = spine,
+                                          .parent = parent,
+                                          .x = options.x,
+                                          .y = options.y,
+                                          .scaleX = options.scale,
+                                          .scaleY = options.scale});
     else
-        made.model = ZelkUtil::playMovie({.movieName = options.movieName ? options.movieName : MovieName(options.spineName), .parent = parent, .x = options.x, .y = options.y,
-                                          .direction = options.direction, .loopTime = -1, .scaleX = options.scale, .scaleY = options.scale});
+        made.model =
+            ZelkUtil::playMovie({.movieName = options.movieName ? options.movieName : MovieName(options.spineName),
+                                 .parent = parent,
+                                 .x = options.x,
+                                 .y = options.y,
+                                 .direction = options.direction,
+                                 .loopTime = -1,
+                                 .scaleX = options.scale,
+                                 .scaleY = options.scale});
     if (options.effectName)
-        made.effect = ZelkUtil::playMovie({.movieName = options.effectName, .parent = parent, .x = options.x, .y = options.y, .loopTime = -1, .useBlend = true, .zorder = 1});
+        made.effect = ZelkUtil::playMovie({.movieName = options.effectName,
+                                           .parent = parent,
+                                           .x = options.x,
+                                           .y = options.y,
+                                           .loopTime = -1,
+                                           .useBlend = true,
+                                           .zorder = 1});
     return made;
 }
 
@@ -111,7 +140,9 @@ std::vector<float> getFullScreeCenterPosList(const std::vector<float>& widths) {
     return middles;
 }
 
-void toMainCity() { the<EventManager>().dispatchEvent(EventName::MAP_ENTER_WORLD, EnterWorldEvent{.worldId = MainCity}); }
+void toMainCity() {
+    the<EventManager>().dispatchEvent(EventName::MAP_ENTER_WORLD, EnterWorldEvent{.worldId = MainCity});
+}
 
 void dealDelayHandler(Disposable* owner, Callback<void()> function, double delayTime) {
     auto& timers = the<SchedulerCaller>();

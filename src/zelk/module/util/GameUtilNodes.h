@@ -57,7 +57,7 @@ struct PropIcon {
     Color color{};
 };
 Node* createPropIconNode(Node* parent, const std::vector<PropIcon>& entries); // icons with their amounts in one line
-Node* getPlotBossTitleNode(Node* parent, int titleId);                        // a title's picture; nothing for an unknown one
+Node* getPlotBossTitleNode(Node* parent, int titleId); // a title's picture; nothing for an unknown one
 std::vector<float> getFullScreeCenterPosList(const std::vector<float>& widths); // middles of columns around the centre
 
 void toMainCity();

@@ -1,4 +1,5 @@
 #include "module/util/ItemUse.h"
+
 #include "core/BagManager.h"
 #include "core/Language.h"
 #include "core/ObjType.h"
@@ -20,12 +21,17 @@ constexpr std::string_view OfflineTimeAlert = "guajika_offline_time";
 bool opensPopup(const Ref<ItemData>& item, int pos, int count) {
     auto& modules = the<ModuleManager>();
     ItemId id = item->getItemId();
-    if (id == GameDef::NAME_CHANGE_ROLE || id == GameDef::NAME_CHANGE_GANG) return modules.open(NameChangeData{.itemId = id}), true;
+    if (id == GameDef::NAME_CHANGE_ROLE || id == GameDef::NAME_CHANGE_GANG)
+        return modules.open(NameChangeData{.itemId = id}), true;
     if (require<GiftSelectConfig>().find(id)) return modules.open(SelectableGiftData{.itemData = item}), true;
     const ItemUseConfig* use = require<ItemUseConfig>().find(id);
     if (!use) return false;
     if (use->module == PropTakeGoldItemData::key)
-        modules.open(PropTakeGoldItemData{.effectId = use->effectId, .pos = pos, .buyNum = count, .costData = use->price, .takeFun = [](int at, int boxes) { useItem(at, boxes); }});
+        modules.open(PropTakeGoldItemData{.effectId = use->effectId,
+                                          .pos = pos,
+                                          .buyNum = count,
+                                          .costData = use->price,
+                                          .takeFun = [](int at, int boxes) { useItem(at, boxes); }});
     else modules.open(use->module, PropGoldRichargeTipsData{.itemData = item});
     return true;
 }
@@ -46,9 +52,11 @@ void checkAndUseItem(int pos, int count) {
 
 void useGuajika(int pos, int count) {
     if (the<RoleManager>().getProp(RoleProp::offlineTime) <= MuchOfflineTime) return useItem(pos, count);
-    the<AlertManager>().showAlert({.alertType = OfflineTimeAlert, .content = L("setting_chaoguolixianshijian"), .finishHandler = {&the<AlertManager>(), [pos, count](AlertMode answer) {
-        if (answer == AlertMode::YES) useItem(pos, count);
-    }}});
+    the<AlertManager>().showAlert({.alertType = OfflineTimeAlert,
+                                   .content = L("setting_chaoguolixianshijian"),
+                                   .finishHandler = {&the<AlertManager>(), [pos, count](AlertMode answer) {
+                                                         if (answer == AlertMode::YES) useItem(pos, count);
+                                                     }}});
 }
 
 } // namespace zk::GameUtil

@@ -5,7 +5,7 @@ namespace zk::GameUtil {
 // Uses items of a place in the bag as their kind asks: equipment is worn, some open a popup, the rest is used. What may
 // not be used now is told why.
 void checkAndUseItem(int pos, int count = 1);
-void useItem(int pos, int count = 1);     // without these checks
-void useGuajika(int pos, int count = 1);  // a card for hanging up; asks where much time is left
+void useItem(int pos, int count = 1);    // without these checks
+void useGuajika(int pos, int count = 1); // a card for hanging up; asks where much time is left
 
 } // namespace zk::GameUtil

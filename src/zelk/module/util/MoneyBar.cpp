@@ -4,9 +4,8 @@
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 #include "events/Role.h"
-#include "loaddata/Main.h"
-#include "module/ModuleManager.h"
 #include "module/util/GameUtil.h"
+#include "module/util/GameUtilMoney.h"
 
 namespace zk {
 namespace {
@@ -20,9 +19,7 @@ public:
         float x = 0;
         for (int kind : {RoleProp::tael, RoleProp::gold, RoleProp::bindGold}) {
             auto* back = add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{142, 32})->pos(x, 0);
-            back->onTap({this, [kind] {
-                if (kind != RoleProp::tael) the<ModuleManager>().open(VipData{.openPage = 1});
-            }});
+            back->onTap({this, [kind] { GameUtil::showWaysToGet(kind); }});
             add<Sprite>(GameUtil::getPropIcon(kind))->size(34, 34)->pos(x - 66, 0);
             _amounts.push_back(add<Label>("", 18, Color::rgb(0x4e6070))->pos(x + 8, 0));
             x += CellWidth;

@@ -1,4 +1,5 @@
 #include "module/util/NodeUtil.h"
+
 #include "engine/Action.h"
 #include "engine/CheckBox.h"
 #include "engine/Sprite.h"
@@ -15,7 +16,9 @@ constexpr Size DoubleTab{150, 51};
 constexpr float StrongerGap = 130;
 
 Window* newPopup(Node* parent, const BgOptions& options, Size usual) {
-    auto* window = parent->add<Window>(options.size == Size{} ? usual : options.size, options.title, WindowType::SecondLevel)->onClose(options.closeFunc);
+    auto* window =
+        parent->add<Window>(options.size == Size{} ? usual : options.size, options.title, WindowType::SecondLevel)
+            ->onClose(options.closeFunc);
     if (options.shield) newShield(window, options.closeFunc, options.opacity)->z(-1);
     return window;
 }
@@ -32,7 +35,11 @@ Node* newBgLevel1(Node* parent, const BgOptions& options) {
     if (options.shield) newShield(level, {}, options.opacity)->z(-1);
     Size size = options.size == Size{} ? FirstLevel : options.size;
     float titleX = FirstTitleX - (size.width - TabColumn) / 2;
-    level->add<Window>(Size{size.width - TabColumn, size.height}, options.title, WindowType::FirstLevel, WindowOptions{.titleX = titleX})->onClose(options.closeFunc)->pos(-TabColumn / 2, 0);
+    level
+        ->add<Window>(Size{size.width - TabColumn, size.height}, options.title, WindowType::FirstLevel,
+                      WindowOptions{.titleX = titleX})
+        ->onClose(options.closeFunc)
+        ->pos(-TabColumn / 2, 0);
     return level;
 }
 Window* newBgLevel2(Node* parent, const BgOptions& options) { return newPopup(parent, options, SecondLevel); }
@@ -48,17 +55,23 @@ Node* newObtainBBg(Node* parent, std::string_view title, Callback<void()> closeF
 }
 
 ProgressTimer* newSectorCDEffect(Node* parent, const SectorCDOptions& options) {
-    auto* sweep = parent->add<ProgressTimer>("image/zhujiemian_jinengcd.png")->reverse(true)->size(options.abduce * 2, options.abduce * 2);
+    auto* sweep = parent->add<ProgressTimer>("image/zhujiemian_jinengcd.png")
+                      ->reverse(true)
+                      ->size(options.abduce * 2, options.abduce * 2);
     sweep->run(options.cdTime * options.progress / 100, options.progress, 0, {sweep, [sweep, done = options.done] {
-        Ref<Node> held = sweep;
-        sweep->remove();
-        done();
-    }});
+                                                                                  Ref<Node> held = sweep;
+                                                                                  sweep->remove();
+                                                                                  done();
+                                                                              }});
     return sweep;
 }
 
 Node* newDoubleBtn(Node* parent, std::string_view image1, std::string_view image2, Callback<void(int)> callback) {
-    TabGroupLook look{.off = "#common2plist/cm_but_yeqianheng_normal.png", .on = "#common2plist/cm_but_yeqianheng_pressed.png", .inRow = true, .margin = 4, .tabSize = DoubleTab};
+    TabGroupLook look{.off = "#common2plist/cm_but_yeqianheng_normal.png",
+                      .on = "#common2plist/cm_but_yeqianheng_pressed.png",
+                      .inRow = true,
+                      .margin = 4,
+                      .tabSize = DoubleTab};
     auto* tabs = parent->add<TabGroup>(std::vector<std::string>{"", ""}, look, std::move(callback));
     int index = 0;
     for (std::string_view image : {image1, image2}) {
@@ -74,7 +87,10 @@ Node* newTwoBeStrongBtn(Node* parent, const std::vector<StrongerWay>& ways) {
     for (const StrongerWay& way : ways) {
         auto* button = row->add<Button>(way.image)->grows()->pos(x, 0);
         button->onTap({button, [linkId = way.linkId] { the<LinkManager>().gotoLink(linkId); }});
-        row->add<Label>(way.text, 20.f, Palette::COLOR_NEW_12)->outline(Palette::COLOR_Q_T_O)->anchor(.5f, 1)->pos(x, -button->height() / 2 - 2);
+        row->add<Label>(way.text, 20.f, Palette::COLOR_NEW_12)
+            ->outline(Palette::COLOR_Q_T_O)
+            ->anchor(.5f, 1)
+            ->pos(x, -button->height() / 2 - 2);
         x += StrongerGap;
     }
     return row;

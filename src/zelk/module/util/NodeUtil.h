@@ -11,7 +11,8 @@ namespace zk::NodeUtil {
 
 inline constexpr ButtonImages S_BLUE{"#main2plist/cm_but_zuduishezhi_normal.png"};
 inline constexpr ButtonImages B_BLUE{"#common2plist/cm_but_lanse_pressed.png"};
-inline constexpr ButtonImages B_YELLOW{"#common2plist/cm_but_huangse_normal.png", "#common2plist/cm_but_huangsea_normal.png"};
+inline constexpr ButtonImages B_YELLOW{"#common2plist/cm_but_huangse_normal.png",
+                                       "#common2plist/cm_but_huangsea_normal.png"};
 inline constexpr ButtonImages BB_YELLOW{"image/cm_but_tiandibaokuhuangse_normal.png"};
 inline constexpr ButtonImages B_GREEN{"#common2plist/cm_but_lvse_normal.png"};
 inline constexpr ButtonImages B_CLOSE{"#common2plist/cm_but_guanbi_normal.png"};
@@ -37,8 +38,8 @@ Window* newBgLevel3(Node* parent, const BgOptions& options); // a small one
 Node* newObtainBBg(Node* parent, std::string_view title, Callback<void()> closeFunc);
 
 struct SectorCDOptions {
-    float cdTime = 1;    // seconds
-    float abduce = 50;   // radius
+    float cdTime = 1;     // seconds
+    float abduce = 50;    // radius
     float progress = 100; // percent that it starts from
     Callback<void()> done{};
 };

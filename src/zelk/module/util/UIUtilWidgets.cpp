@@ -1,4 +1,5 @@
 #include "module/util/UIUtilWidgets.h"
+
 #include "core/BagManager.h"
 #include "core/Language.h"
 #include "core/ObjType.h"
@@ -17,6 +18,7 @@
 #include "module/util/ZelkUtil.h"
 #include "tables/Head.h"
 #include "tables/Item.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -42,12 +44,16 @@ ShowTips panel(Node* parent, Point at, float height) {
 // ---- asking
 
 void showComfirmAlert(std::string_view text, Callback<void()> onYes) {
-    the<AlertManager>().showAlert({.alertType = AlertType::COMFIRM_ALERT, .content = textOrKey(text), .finishHandler = {&the<AlertManager>(), [onYes](AlertMode answer) {
-        if (answer == AlertMode::YES) onYes();
-    }}});
+    the<AlertManager>().showAlert({.alertType = AlertType::COMFIRM_ALERT,
+                                   .content = textOrKey(text),
+                                   .finishHandler = {&the<AlertManager>(), [onYes](AlertMode answer) {
+                                                         if (answer == AlertMode::YES) onYes();
+                                                     }}});
 }
 
-ColorLayer* addShowEffect(Node* node, Callback<void()> closeFunc, float opacity) { return NodeUtil::newShield(node, std::move(closeFunc), opacity)->z(-1); }
+ColorLayer* addShowEffect(Node* node, Callback<void()> closeFunc, float opacity) {
+    return NodeUtil::newShield(node, std::move(closeFunc), opacity)->z(-1);
+}
 
 // ---- lists
 
@@ -65,9 +71,18 @@ void setPathwayToListView(ListView* list, const std::vector<int>& source, Callba
     for (int linkId : source) {
         if (!the<LinkManager>().getLinkCfg(linkId)) continue;
         Ref<Node> row = new Node;
-        auto* button = row->add<Button>("#common2plist/cm_but_xialahongbai_normal.png", the<LinkManager>().getTitle(linkId), 20.f)->size(PathwayRow)->tag(linkId);
-        button->labelColor(Palette::COLOR_NEW_5)->labelOutline({}, 0)->pos(PathwayRow.width / 2, PathwayRow.height / 2)->onTap({button, [callback, linkId] { callback(linkId); }});
-        button->add<Sprite>("#common2plist/xuanjue_jiantou.png")->z(1)->scale(.5f)->pos(PathwayRow.width - 24, PathwayRow.height / 2);
+        auto* button =
+            row->add<Button>("#common2plist/cm_but_xialahongbai_normal.png", the<LinkManager>().getTitle(linkId), 20.f)
+                ->size(PathwayRow)
+                ->tag(linkId);
+        button->labelColor(Palette::COLOR_NEW_5)
+            ->labelOutline({}, 0)
+            ->pos(PathwayRow.width / 2, PathwayRow.height / 2)
+            ->onTap({button, [callback, linkId] { callback(linkId); }});
+        button->add<Sprite>("#common2plist/xuanjue_jiantou.png")
+            ->z(1)
+            ->scale(.5f)
+            ->pos(PathwayRow.width - 24, PathwayRow.height / 2);
         list->append(row.get(), {PathwayRow.width, PathwayRow.height + 6});
     }
 }
@@ -79,7 +94,9 @@ std::string getPlayerHead(std::string_view playerId, bool usual, int career) {
     if (!usual && human && !playerId.empty() && human->getPlayerId() == playerId) {
         // The name comes from the server and becomes part of a path.
         std::string photo = human->getHeadName();
-        bool isName = !photo.empty() && std::all_of(photo.begin(), photo.end(), [](unsigned char sign) { return std::isalnum(sign) || sign == '_' || sign == '-'; });
+        bool isName = !photo.empty() && std::all_of(photo.begin(), photo.end(), [](unsigned char sign) {
+            return std::isalnum(sign) || sign == '_' || sign == '-';
+        });
         if (std::string file = "head/" + photo + ".jpg"; isName && the<PictureCache>().exists(file)) return file;
     }
     return GameUtil::getCareerImage(career);
@@ -87,12 +104,15 @@ std::string getPlayerHead(std::string_view playerId, bool usual, int career) {
 
 std::string getPictureFrame(std::string_view playerId, bool usual, int career) {
     const PlayerRecord* human = the<RoleManager>().getHumanData();
-    const HeadConfig* frame = !usual && human && human->getPlayerId() == playerId ? require<HeadConfig>().find(human->getHeadId()) : nullptr;
+    const HeadConfig* frame =
+        !usual && human && human->getPlayerId() == playerId ? require<HeadConfig>().find(human->getHeadId()) : nullptr;
     if (!frame || frame->image.empty()) return "image/shezhi_shezhitouxiangkuang.png";
     return "#main2plist/" + frame->image[std::size_t(std::clamp(career, 1, int(frame->image.size()))) - 1];
 }
 
-std::string getPlayerCareerIcon(int career) { return career == 2 ? "#main2plist/cm_but_nv_normal.png" : "#main2plist/cm_but_nan_normal.png"; }
+std::string getPlayerCareerIcon(int career) {
+    return career == 2 ? "#main2plist/cm_but_nv_normal.png" : "#main2plist/cm_but_nan_normal.png";
+}
 
 // ---- previews
 
@@ -104,11 +124,15 @@ void ShowTips::dispose() {
 ShowTips createSpineShowTips(Node* parent, Point at, ItemId itemId, float height) {
     const ItemShowConfig* show = require<ItemShowConfig>().find(itemId);
     if (!show || show->movieList.empty()) return {};
-    int step = ObjType::isEquip(itemId) ? BagManager::getEquipLevel(itemId) : the<RoleManager>().getHumanData() ? the<RoleManager>().getHumanData()->getCareer() : 1;
+    int step = ObjType::isEquip(itemId)            ? BagManager::getEquipLevel(itemId)
+               : the<RoleManager>().getHumanData() ? the<RoleManager>().getHumanData()->getCareer()
+                                                   : 1;
     const std::string& look = show->movieList[std::size_t(std::clamp(step, 1, int(show->movieList.size()))) - 1];
     ShowTips made = panel(parent, at, height);
     if (look.ends_with(".png")) made.node->add<Sprite>(look);
-    else made.players.push_back(ZelkUtil::playStateMovie({.movieName = look, .parent = made.node, .y = FigureY - height / 2}));
+    else
+        made.players.push_back(
+            ZelkUtil::playStateMovie({.movieName = look, .parent = made.node, .y = FigureY - height / 2}));
     return made;
 }
 
@@ -123,7 +147,11 @@ ShowTips createFootmarkMovie(Node* parent, const MovieName& movie) {
     constexpr float StepX = 70, StepY = 16;
     ShowTips made{.node = parent->add<Node>()};
     for (int i = 0; i < Steps; ++i)
-        made.players.push_back(ZelkUtil::playMovie({.movieName = movie, .parent = made.node, .x = float(i - 1) * StepX, .y = i % 2 ? StepY : -StepY, .loopTime = -1}));
+        made.players.push_back(ZelkUtil::playMovie({.movieName = movie,
+                                                    .parent = made.node,
+                                                    .x = float(i - 1) * StepX,
+                                                    .y = i % 2 ? StepY : -StepY,
+                                                    .loopTime = -1}));
     return made;
 }
 
@@ -131,7 +159,11 @@ ShowTips createFootmarkMovie(Node* parent, const MovieName& movie) {
 
 Node* createBtnEffect(Node* button) {
     constexpr float Around = 12;
-    auto* glow = button->add<Sprite9>("image/zhujiemian_renwuxuanzhong.png", Size{button->width() + Around, button->height() + Around})->z(2)->pos(button->width() / 2, button->height() / 2);
+    auto* glow = button
+                     ->add<Sprite9>("image/zhujiemian_renwuxuanzhong.png",
+                                    Size{button->width() + Around, button->height() + Around})
+                     ->z(2)
+                     ->pos(button->width() / 2, button->height() / 2);
     return glow->run(sequence({fadeTo(.5f, 80), fadeTo(.5f, 255)})->forever());
 }
 
@@ -141,7 +173,8 @@ static Ref<Sprite> flyingIcon(const FlyingIcons& entry) {
     Ref<Sprite> icon = new Sprite(std::string_view(files).substr(0, files.find('|')));
     for (std::size_t at = 0; files.find('|') != std::string::npos && at < files.size();) {
         std::size_t end = std::min(files.find('|', at), files.size());
-        turns.push_back(call({icon.get(), [icon = icon.get(), file = files.substr(at, end - at)] { icon->picture(file); }}));
+        turns.push_back(
+            call({icon.get(), [icon = icon.get(), file = files.substr(at, end - at)] { icon->picture(file); }}));
         turns.push_back(delay(FlyEvery));
         at = end + 1;
     }
@@ -156,7 +189,8 @@ void showEffectTo(const std::vector<FlyingIcons>& entries, Node* layer, Point ta
         for (int i = 0; i < std::min(entry.count, MostIcons); ++i, wait += FlyEvery) {
             Ref<Sprite> icon = flyingIcon(entry);
             layer->addChild(icon.get(), 1000);
-            icon->pos(from)->visible(false)->run(sequence({delay(wait), show(), moveTo(FlyTime, target)->ease("in"), removeSelf()}));
+            icon->pos(from)->visible(false)->run(
+                sequence({delay(wait), show(), moveTo(FlyTime, target)->ease("in"), removeSelf()}));
         }
 }
 
@@ -182,13 +216,18 @@ Node* addNavigator(Node* container, Point at, const NavigatorOptions& options) {
     Point away{std::cos(radians), std::sin(radians)};
     navigator->add<Sprite>(options.file)->rotation(degrees)->pos(away * Away);
     if (!options.text.empty()) {
-        auto* words = navigator->add<RichText>(options.text, options.fontsize, Palette::COLOR_NEW_5)->wrap(options.labelwidth)->anchor(.5f, .5f)->z(1);
+        auto* words = navigator->add<RichText>(options.text, options.fontsize, Palette::COLOR_NEW_5)
+                          ->wrap(options.labelwidth)
+                          ->anchor(.5f, .5f)
+                          ->z(1);
         Size box{options.labelwidth + 30, words->height() + 26};
         Point place{away.x * (Away + 40 + box.width / 2), away.y * (Away + 40 + box.height / 2)};
         navigator->add<Sprite9>(options.bgfile, box)->pos(place);
         words->pos(place);
     }
-    Ref<Action> motion = options.motion ? options.motion : sequence({moveBy(.35f, away * Nudge)->ease("out"), moveBy(.35f, away * -Nudge)->ease("in")});
+    Ref<Action> motion =
+        options.motion ? options.motion
+                       : sequence({moveBy(.35f, away * Nudge)->ease("out"), moveBy(.35f, away * -Nudge)->ease("in")});
     return navigator->run(motion->forever());
 }
 
