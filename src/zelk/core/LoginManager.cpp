@@ -1,6 +1,7 @@
 #include "core/LoginManager.h"
 #include "core/BagManager.h"
 #include "core/FuncManager.h"
+#include "core/CopyManager.h"
 #include "core/LoadingManager.h"
 #include "core/RoleManager.h"
 #include "core/SettingManager.h"
@@ -159,6 +160,7 @@ void LoginManager::leaveGame() {
     the<ShopManager>().clear();
     the<SettingManager>().clear();
     the<WorldManager>().clear();
+    the<CopyManager>().clear();
     _playerId.clear();
     _locked = false;
 }

@@ -68,6 +68,12 @@ std::int64_t BattleRecord::getProp(int key) const {
     return found == values.end() ? 0 : found->second;
 }
 
+std::optional<std::int64_t> RoleManager::valueIn(const GCPlayerDataUpdata& update, int key) {
+    for (const PropMap* map : {&update.baseAttrI64, &update.baseAttr})
+        if (auto found = map->find(key); found != map->end()) return found->second;
+    return {};
+}
+
 void RoleManager::registerAll(bool isRegister) {
     registerCmd(&RoleManager::onGCPlayerDataUpdata, isRegister);
     registerCmd(&RoleManager::onGCOtherAttrChangeNotify, isRegister);

@@ -76,6 +76,8 @@ public:
     PlayerRecord* getHumanData() const { return _human.get(); } // nothing before the login
     BattleRecord* getBattleData() const { return _battle.get(); }
     std::int64_t getProp(int key) const; // any property, 0 when unset
+    // What an update brings for a property, if anything; the larger numbers count more.
+    static std::optional<std::int64_t> valueIn(const GCPlayerDataUpdata& update, int key);
     PlayerId getPlayerId() const { return _human ? _human->getPlayerId() : PlayerId(); }
 
     int getLevel() const { return _human ? _human->getLevel() : 0; } // without transfers; 0 before the login

@@ -38,6 +38,8 @@ void Game::openFirstScreen() {
 void Game::enterAtOnce(std::string_view moduleName) {
     the<LoginManager>().enterAtOnce();
     for (int i = 0; i < 10 && !the<RoleManager>().getHumanData(); ++i) the<MsgManager>().update();
+    for (std::string_view behind : {"World", "Main"})
+        if (behind != moduleName) the<ModuleManager>().open(behind);
     the<ModuleManager>().open(moduleName);
 }
 

@@ -123,7 +123,8 @@ struct PictureCache::Inner {
         auto found = drawn.find(name);
         if (found == drawn.end()) {
             Shape made;
-            std::string path = file.empty() ? "art/" + std::string(name) + ".svg" : std::string(file);
+            // A name with a folder is another picture of the client.
+            std::string path = !file.empty() ? std::string(file) : (name.find('/') == std::string_view::npos ? "art/" : "") + std::string(name) + ".svg";
             if (auto content = readFile(resourcePath(path))) {
                 std::string_view head = std::string_view(*content).substr(0, content->find('>'));
                 made.size = {attribute(head, "width=\""), attribute(head, "height=\"")};

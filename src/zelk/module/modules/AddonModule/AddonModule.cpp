@@ -1,0 +1,89 @@
+#include "module/modules/AddonModule/AddonModule.h"
+#include "core/Language.h"
+#include "core/LayerManager.h"
+#include "core/LockManager.h"
+#include "core/WorldManager.h"
+#include "engine/Action.h"
+#include "engine/ProgressTimer.h"
+#include "engine/RichText.h"
+#include "engine/Scene.h"
+#include "engine/Sprite.h"
+#include "loaddata/Main.h"
+#include "module/ModuleManager.h"
+#include "module/manager/TipsWordManager.h"
+
+namespace zk {
+
+ZK_MODULE(AddonModule)
+
+namespace {
+
+constexpr std::string_view Lock = "Task_Show_Effect_Lock";
+constexpr Point FromCorner{-377, 250}; // from the lower right corner
+constexpr float Duration = 3;
+
+void showHongBao(const std::string& name, const std::string& desc) {
+    OpenEffectData data;
+    data.type = "showHongBao";
+    data.name = name;
+    data.desc = desc;
+    if (the<ModuleManager>().getModuleCfg(OpenEffectData::key)) the<ModuleManager>().open(std::move(data));
+}
+
+} // namespace
+
+void AddonModule::registerAll(bool isRegister) {
+    Modulable::registerAll(isRegister);
+    addEvent(EventName::MAP_OBJ_UNSELECTED, &AddonModule::onLeaveNpcEvent, isRegister);
+}
+
+void AddonModule::doLoad(const Data& loadData) {
+    Modulable::doLoad(loadData);
+    _data = loadData.as<AddonData>();
+    if (_data.func == "showGiftEffect") {
+        createCollectEffect(_data.desc, {this, [this] {
+            showHongBao(L("Addon_aiGeGe"), L("Addon_gongXiFaCai"));
+            closeSelf();
+        }});
+    } else if (_data.func == "showDigTreasure") {
+        createCollectEffect(_data.desc, _data.callback);
+    } else if (_data.func == "showIdentifySoldierEqiup") {
+        createCollectEffect(L(_data.desc), {this, [this] {
+            _data.callback();
+            closeSelf();
+        }});
+    } else if (_data.func == "showTaskEffect") {
+        the<TipsWordManager>().showKey("task_show_collect_effect_error");
+        the<SchedulerCaller>().addCaller("addon_show_effect_close_delay", {this, &AddonModule::closeSelf}, 1, 0);
+    }
+}
+
+void AddonModule::doUnLoad(const Data& loadData) {
+    endRing();
+    Modulable::doUnLoad(loadData);
+}
+
+void AddonModule::createCollectEffect(std::string_view desc, Callback<void()> callback) {
+    if (Hero* hero = the<WorldManager>().getHero()) hero->stop();
+    the<LockManager>().lock(Lock);
+    _ring = the<LayerManager>().getLayer(LAYER::FRAME_LAYER)->add<Node>()->pos(the<Scene>().size().width + FromCorner.x, FromCorner.y);
+    _ring->add<Sprite>("#main2plist/zhujiemian_caijijindudi.png");
+    auto* ring = _ring->add<ProgressTimer>("#main2plist/zhujiemian_caijijindutiao.png");
+    if (!desc.empty()) _ring->add<RichText>(desc, 16.f)->anchor(.5f, .5f)->pos(0, -64);
+    ring->reverse(true)->run(Duration, 0, 100, {this, [this, callback] {
+        endRing();
+        callback();
+    }});
+}
+
+void AddonModule::endRing() {
+    if (!_ring) return;
+    std::exchange(_ring, nullptr)->remove();
+    the<LockManager>().unlock(Lock);
+}
+
+void AddonModule::onLeaveNpcEvent(const ObjUnselectedEvent& event) {
+    if (event.toObjId.empty() || event.toObjId == std::to_string(_data.npcId)) closeSelf();
+}
+
+} // namespace zk

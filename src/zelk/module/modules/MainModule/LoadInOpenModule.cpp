@@ -1,0 +1,54 @@
+#include "module/modules/MainModule/LoadInOpenModule.h"
+#include "core/AudioManager.h"
+#include "core/CopyManager.h"
+#include "core/RoleManager.h"
+#include "engine/DeviceStore.h"
+#include "loaddata/Main.h"
+#include "module/ModuleManager.h"
+#include "module/util/GameUtil.h"
+
+namespace zk {
+
+ZK_MODULE(LoadInOpenModule)
+
+namespace {
+
+constexpr std::string_view Timer = "LoadInOpenModule_openUi";
+constexpr int LeastLevel = 49, LastDay = 7, WelcomeSound = 9234;
+constexpr std::int64_t Pause = 3600; // seconds from one announcement to the next
+
+std::string keyFor(std::string_view what) { return std::string(what) + the<RoleManager>().getPlayerId(); }
+
+} // namespace
+
+bool LoadInOpenModule::checkCanOpen(const Data&) {
+    std::string key = keyFor("haseLoginged_");
+    if (the<DeviceStore>().getBoolForKey(key)) return true;
+    the<DeviceStore>().setBoolForKey(key, true);
+    return false;
+}
+
+void LoadInOpenModule::doLoad(const Data& loadData) {
+    Modulable::doLoad(loadData);
+    bool silent = loadData.as<LoadInOpenModuleData>().isNotLogin;
+    the<SchedulerCaller>().addCaller(Timer, {this, [this, silent] {
+        if (shouldAnnounce()) {
+            the<DeviceStore>().setIntegerForKey(keyFor("annouceTime_"), the<SchedulerCaller>().getServerTime());
+            if (!silent && the<CopyManager>().getCopyActTimeMap().empty()) the<AudioManager>().playAudio(WelcomeSound);
+            the<ModuleManager>().open("Announce");
+        }
+        closeSelf();
+    }}, 1, 1);
+}
+
+bool LoadInOpenModule::shouldAnnounce() const {
+    if (the<RoleManager>().getLevel() < LeastLevel || GameUtil::getOpenServerDay() > LastDay || !the<ModuleManager>().getModuleCfg("Announce")) return false;
+    return the<SchedulerCaller>().getServerTime() - the<DeviceStore>().getIntegerForKey(keyFor("annouceTime_")) >= Pause;
+}
+
+void LoadInOpenModule::dispose() {
+    the<SchedulerCaller>().removeCaller(Timer);
+    Modulable::dispose();
+}
+
+} // namespace zk

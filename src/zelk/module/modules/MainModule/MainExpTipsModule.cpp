@@ -1,0 +1,66 @@
+#include "module/modules/MainModule/MainExpTipsModule.h"
+#include "core/LayerManager.h"
+#include "core/RoleManager.h"
+#include "engine/Action.h"
+#include "engine/DigitText.h"
+#include "engine/Scene.h"
+
+namespace zk {
+
+ZK_MODULE(MainExpTipsModule)
+
+namespace {
+
+constexpr std::string_view Timer = "MainExpTipsModule.onTiming";
+constexpr double Interval = .43;
+constexpr std::size_t MostWaiting = 11;
+
+} // namespace
+
+void MainExpTipsModule::registerAll(bool isRegister) {
+    UIModule::registerAll(isRegister);
+    registerCmd(&MainExpTipsModule::onPlayerData, isRegister);
+    registerCmd(&MainExpTipsModule::onMonsterDead, isRegister);
+}
+
+void MainExpTipsModule::doLoad(const Data& loadData) {
+    UIModule::doLoad(loadData);
+    _oldExpValue = the<RoleManager>().getProp(RoleProp::exp);
+}
+
+void MainExpTipsModule::dispose() {
+    the<SchedulerCaller>().removeCaller(Timer);
+    UIModule::dispose();
+}
+
+// What a monster gives is told when it dies, with the bonus.
+void MainExpTipsModule::onPlayerData(const GCPlayerDataUpdata& update) {
+    auto value = RoleManager::valueIn(update, RoleProp::exp);
+    if (!value) return;
+    std::int64_t gain = *value - std::exchange(_oldExpValue, *value);
+    if (gain > 0 && update.reason != PLAY_CHARGE_NOTIFY_REASON::killMonster) showExpWord("e+" + std::to_string(gain));
+}
+
+void MainExpTipsModule::onMonsterDead(const GCMonsterDeadNotify& notify) {
+    if (notify.exp <= 0) return;
+    std::string bonus = notify.expPercentage > 0 ? "(+" + std::to_string(notify.expPercentage) + "%)" : "";
+    showExpWord("e+" + std::to_string(notify.exp) + bonus);
+}
+
+void MainExpTipsModule::showExpWord(std::string text) {
+    if (_toShowWords.size() >= MostWaiting) return;
+    _toShowWords.push_back(std::move(text));
+    if (the<SchedulerCaller>().hasCaller(Timer)) return;
+    the<SchedulerCaller>().addCaller(Timer, {this, &MainExpTipsModule::onTiming}, 0, Interval);
+    onTiming();
+}
+
+void MainExpTipsModule::onTiming() {
+    if (_toShowWords.empty()) return the<SchedulerCaller>().removeCaller(Timer);
+    Size screen = the<Scene>().size();
+    auto* word = the<LayerManager>().getLayer(LAYER::MAIN_LAYER)->add<DigitText>(_toShowWords.front(), NumCol::ADDEXP, -4.f)->z(100000)->pos(screen.width / 2 + 150, screen.height * .15f);
+    _toShowWords.pop_front();
+    word->run(sequence({together({fadeOut(2), moveBy(2, {0, 120})}), removeSelf()}));
+}
+
+} // namespace zk

@@ -1,0 +1,255 @@
+#include "module/modules/MainModule/MainIconModule.h"
+#include "base/Log.h"
+#include "core/AudioManager.h"
+#include "core/CopyManager.h"
+#include "core/FuncManager.h"
+#include "core/GameEnum.h"
+#include "core/RoleManager.h"
+#include "engine/Action.h"
+#include "engine/Button.h"
+#include "engine/Clip.h"
+#include "engine/Scene.h"
+#include "events/Guide.h"
+#include "events/World.h"
+#include "loaddata/Main.h"
+#include "module/ModuleManager.h"
+#include "module/modules/MainModule/icon/ActivityIcons.h"
+#include "module/modules/MainModule/icon/IconMarks.h"
+#include "module/util/UIUtil.h"
+
+namespace zk {
+
+ZK_MODULE(MainIconModule)
+
+namespace {
+
+// Where the rows end at the right, and where their icons hide, from the screen's upper right corner. A row grows leftward.
+struct RowPlace { int row; Point right, hidden; };
+constexpr RowPlace Rows[] = {{1, {-172, -48}, {300, -48}}, {2, {-172, -134}, {300, -134}}, {3, {-172, -220}, {300, -220}}, {11, {-4, -134}, {200, -134}}, {12, {-4, -220}, {200, -220}}};
+constexpr RowPlace HangupRow{9, {-4, -306}, {300, -306}};
+constexpr float TopMargin = 20, MoveTime = .4f, SlideTime = .5f;
+constexpr float MapSide = -165; // the top rows end at the small map
+constexpr Point Aside{100, 300}, HangupAside{500, 0};
+constexpr double TapLock = 1;
+constexpr int ToggleInterval = 500;
+
+} // namespace
+
+MainIconModule::MainIconModule() {
+    _marks = new IconMarks(*this);
+    _activities = new ActivityIcons(*this);
+}
+
+void MainIconModule::dispose() {
+    _opening->stop();
+    _marks->dispose();
+    _activities->dispose();
+    UIModule::dispose();
+}
+
+void MainIconModule::registerAll(bool isRegister) {
+    UIModule::registerAll(isRegister);
+    addEvent(EventName::MAIN_ICON_SHOW_OR_HIDE_UI, &MainIconModule::onShowOrHide, isRegister);
+    addEvent(EventName::OPEN_MAIN_ICON_START, &MainIconModule::onOpenStart, isRegister);
+    addEvent(EventName::MAIN_ICON_FUNCTION_UPDATE_EVENT, &MainIconModule::onFunctions, isRegister);
+    addEvent(EventName::MAIN_ICON_ALL_ICON_EVENT, &MainIconModule::onAllIcons, isRegister);
+    addEvent(EventName::GUIDE_MAIN_ICON_CLICK_EVENT, &MainIconModule::onGuideClick, isRegister);
+    addEvent(EventName::MAIN_ICON_EXPAND_OR_HIDE, &MainIconModule::onExpandOrHide, isRegister);
+    addEvent(EventName::MAIN_ICON_SET_CLIENT_STATE, &MainIconModule::onClientState, isRegister);
+    addEvent(EventName::STRENGTH_MODULE_CHECK_RED_WIDGET, &MainIconModule::onStrengthen, isRegister);
+    addEvent(EventName::ENTRANCE_ENTER_END, &MainIconModule::updateStall, isRegister);
+    registerCmd(&MainIconModule::onPlayerData, isRegister);
+}
+
+void MainIconModule::doLoad(const Data& loadData) {
+    UIModule::doLoad(loadData);
+    Size screen = the<Scene>().size();
+    _root->pos(screen.width, screen.height - TopMargin)->z(2);
+    // Icons of the top rows vanish at the map's edge.
+    auto* clip = _root->add<ClipNode>(Size{screen.width, screen.height})->pos(MapSide - screen.width, -screen.height / 2);
+    _topRows = clip->add<Node>()->pos(screen.width - MapSide, screen.height / 2);
+    _mapDownRows = _root->add<Node>();
+    _headerDownRow = _root->add<Node>();
+    _hangupRow = _root->add<Node>();
+    _tele = _mapDownRows->add<Button>("#main2plist/cm_but_shousuo_normal.png")->pos(MapSide + 12, -22)->clickInterval(ToggleInterval);
+    _tele->onTap({this, [this] { setFolded(!_isHide, true); }});
+    _red = _mapDownRows->add<Node>()->scale(.8f)->pos(_tele->pos() + Point{-15, 17});
+    _isHide = false;
+    _icons->onRoot = [this](bool on) {
+        _red->removeChildren();
+        if (on) _red->addChild(UIUtil::createRedState().get());
+    };
+    _icons->build({1, 2, 3, 11, 12, 9}, {this, &MainIconModule::onIconCallback});
+    _marks->load();
+    updateStall();
+    updateIconList(false);
+    _activities->load();
+}
+
+void MainIconModule::doUnLoad(const Data& loadData) {
+    _opening->stop();
+    _activities->unload();
+    _marks->unload();
+    _icons->clear();
+    UIModule::doUnLoad(loadData);
+}
+
+// ---- the rows
+
+Node* MainIconModule::rowNode(int row) const { return row == 9 ? _hangupRow.get() : row > 10 ? _mapDownRows.get() : _topRows.get(); }
+
+void MainIconModule::layOut(int row, Point right, Point hidden, bool animated) {
+    bool folded = _isHide && row != HangupRow.row;
+    std::vector<MainIcon*> shown = _icons->inRow(row, folded);
+    std::erase_if(shown, [this](const MainIcon* icon) { return !_icons->isOpen(*icon); });
+    float used = 0;
+    for (MainIcon* icon : shown) {
+        IconCell* cell = icon->cell.get();
+        Point place{right.x - used - cell->iconWidth / 2, right.y};
+        used += cell->iconWidth;
+        bool isNew = !cell->parent();
+        if (isNew) {
+            rowNode(row)->addChild(cell);
+            if (animated) cell->pos(hidden);
+        }
+        if (animated) cell->moveToShow(place, MoveTime);
+        else cell->setTarPos(place);
+        _marks->updateIconEffect(*cell);
+    }
+    for (auto& [id, icon] : _icons->all()) {
+        bool leaves = icon.cfg->rowIndex == row && icon.parentId == IconSet::Root && icon.cell->parent() && std::find(shown.begin(), shown.end(), &icon) == shown.end();
+        if (!leaves || (folded && icon.cfg->isNotHideAndNotMoveFlag == 1)) continue;
+        if (animated) icon.cell->moveToHide(hidden, MoveTime);
+        else icon.cell->detach();
+    }
+}
+
+void MainIconModule::updateIconList(bool animated) {
+    for (const RowPlace& place : Rows) layOut(place.row, place.right, place.hidden, animated);
+    updateNewListIcon();
+    _tele->scaleX(_isHide ? -1.f : 1.f);
+    the<EventManager>().dispatchEvent(EventName::MAIN_ICON_ALL_ICON_DONE_EVENT, std::string(_isHide ? "contract" : "expand"));
+}
+
+void MainIconModule::updateNewListIcon() { layOut(HangupRow.row, HangupRow.right, HangupRow.hidden, false); }
+
+void MainIconModule::setFolded(bool folded, bool animated) {
+    _isHide = folded;
+    updateIconList(animated);
+}
+
+void MainIconModule::showIcon() { setFolded(false, _isHide); }
+void MainIconModule::hideIcon() { setFolded(true, !_isHide); }
+
+void MainIconModule::slideAway(bool away) {
+    for (Node* rows : {_topRows.get(), _mapDownRows.get()}) {
+        Point home = rows == _topRows.get() ? Point{the<Scene>().size().width - MapSide, the<Scene>().size().height / 2} : Point();
+        rows->run(moveTo(SlideTime, away ? home + Aside : home)->ease("backOut"));
+    }
+    _headerDownRow->visible(!away);
+    the<EventManager>().dispatchEvent(EventName::MOVE_MIN_MAP, HideEvent{away});
+}
+
+void MainIconModule::onShowOrHide(bool show) { _root->visible(show); }
+
+// The menu at the bottom folds or unfolds, and the bars with it.
+void MainIconModule::onExpandOrHide(const IconExpandEvent& event) {
+    bool folded = !event.isShowIcon;
+    const CopyTypeConfig* copy = the<CopyManager>().getCopyTypeCfg(the<CopyManager>().getCopyType());
+    if (folded != _isHide) {
+        if (copy && copy->iconState == 1) {
+            _isHide = folded;
+            slideAway(folded);
+        } else {
+            setFolded(folded, event.isEffect);
+            _headerDownRow->visible(true);
+        }
+    }
+    _hangupRow->run(moveTo(SlideTime, folded ? Point() : HangupAside)->ease("backOut"));
+}
+
+void MainIconModule::onAllIcons(const std::string& word) {
+    if (word != "expand" && word != "contract") return;
+    _isHide = word == "contract";
+    slideAway(_isHide);
+    _hangupRow->run(moveTo(SlideTime, _isHide ? HangupAside : Point())->ease("backOut"));
+    the<EventManager>().dispatchEvent(EventName::MAIN_ICON_ALL_ICON_DONE_EVENT, word);
+}
+
+// ---- what opens and closes icons
+
+void MainIconModule::onFunctions(const std::string& bar) {
+    if (bar != "mainicon") return;
+    updateIconList(true);
+    _activities->onFunctions();
+}
+
+void MainIconModule::onClientState(const IconClientStateEvent& event) {
+    if (_icons->setClientState(event.iconId, event.clientState)) updateIconList(true);
+}
+
+void MainIconModule::onStrengthen(bool open) {
+    if (_icons->setClosed(ENUM::ICON_ID::STRENGTHEN, !open)) updateNewListIcon();
+}
+
+// Stalls stand in the main city only.
+void MainIconModule::updateStall() {
+    if (_icons->setClosed(ENUM::ICON_ID::STALL, the<RoleManager>().getSceneId() != CopyDef::RoastID) && _hangupRow) updateNewListIcon();
+}
+
+void MainIconModule::onPlayerData(const GCPlayerDataUpdata& update) {
+    if (RoleManager::valueIn(update, RoleProp::level)) updateIconList(false);
+}
+
+// ---- taps
+
+void MainIconModule::onIconCallback(int id, Point at) {
+    if (LOG_LEVEL > 0) WRITE_INFO("click icon index : " + std::to_string(id));
+    double now = the<Clock>().running();
+    MainIcon* icon = _icons->find(id);
+    if (!icon || now < _lastTap + TapLock) return;
+    _lastTap = now;
+    auto& modules = the<ModuleManager>();
+    const std::string& target = icon->cfg->moduleName;
+    if (id == ENUM::ICON_ID::TISHI) return openFeature("ElevateTips");
+    if (id == ENUM::ICON_ID::STALL) return the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, FindWayEvent{the<RoleManager>().getSceneId(), {4238, 2611}, {}, {}});
+    if (target.empty()) {
+        std::vector<Ref<Node>> children = _icons->openChildren(*icon);
+        if (children.empty()) return;
+        the<AudioManager>().playAudio(2003);
+        modules.open(MainChildIconData{{at.x, at.y - 40}, std::move(children), 0});
+    } else {
+        openFeature(target);
+        modules.close(MainChildIconData::key);
+    }
+    _marks->onTapped(*icon);
+}
+
+void MainIconModule::onGuideClick(int id) {
+    if (IconCell* cell = _icons->cell(id)) cell->click();
+}
+
+// ---- a new function
+
+void MainIconModule::onOpenStart(int id) {
+    MainIcon* icon = _icons->find(id);
+    if (!icon || icon->cfg->openType != 1 || _opening->isRunning()) return;
+    MainIcon* place = icon->parentId ? _icons->find(icon->parentId) : icon;
+    showIcon();
+    if (place == icon) icon->cell->visible(false);
+    _opening->start({
+        .name = "#main2plist/" + icon->cfg->name,
+        .image = "#main2plist/" + icon->cfg->imageName,
+        .reached = {this, [this, icon, place] {
+            if (place == icon) the<FuncManager>().setFuncState(icon->cfg->funcId, true);
+            updateIconList(false);
+        }},
+        .target = [this, place] { return rowNode(place->cfg->rowIndex)->toScreen(place->cell->getTarPos() + Point{0, 18}); },
+        .done = {this, [icon, id] {
+            icon->cell->visible(true);
+            the<EventManager>().dispatchEvent(EventName::OPEN_MAIN_ICON_DONE, id);
+        }},
+    });
+}
+
+} // namespace zk

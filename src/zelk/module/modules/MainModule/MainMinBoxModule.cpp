@@ -1,0 +1,205 @@
+#include "module/modules/MainModule/MainMinBoxModule.h"
+#include "core/CopyManager.h"
+#include "core/HuntManager.h"
+#include "core/RoleManager.h"
+#include "engine/Action.h"
+#include "engine/Button.h"
+#include "engine/Scene.h"
+#include "engine/Sprite.h"
+#include "events/Task.h"
+#include "module/ModuleManager.h"
+
+namespace zk {
+
+ZK_MODULE(MainMinBoxModule)
+
+namespace {
+
+constexpr int TabLevel = 50, CollectLevel = 50; // two tabs above it, chests from it on
+constexpr float FromTop = 212, FoldWay = 270, ExitHeight = 208;
+constexpr Size HeadSize{262, 40}, TabSize{124, 38};
+constexpr std::string_view TaskWord = "#main2plist/zhujiemian_zi_renwu.png";
+constexpr std::string_view TabWords[2][2] = {{"#main2plist/zhujiemian_zi_renwubai.png", "#main2plist/zhujiemian_zi_renwuhei.png"}, {"#main2plist/zhujiemian_zi_duiwubai.png", "#main2plist/zhujiemian_zi_duiwuhei.png"}};
+
+bool hasTabs() { return the<RoleManager>().getLevel() > TabLevel; }
+
+MinBoxStyle taskStyle() {
+    if (!hasTabs()) return {.type = "MainTask", .btnImg = std::string(TaskWord)};
+    return {.doubleBtn = true, .infoList = {"MainTask", "TeamInfo"}};
+}
+MinBoxStyle roastStyle() { return {.type = "RoastInfo", .btnImg = "#main2plist/quanchengkaohuo_zi_quanchengkaohuoa.png"}; }
+MinBoxStyle collectStyle() { return {.type = "CollectInfo", .btnImg = "word/zhujiemian_zi_caijibaoxiang.png"}; }
+MinBoxStyle huntStyle() { return {.type = "CopyInfo", .btnImg = "word/wenquan_shaungbeishaguai.png"}; }
+
+// Copies whose panel has a title of its own; an empty one has none.
+struct Titled { int copyType; std::string_view child, image; };
+constexpr Titled Titles[] = {
+    {CopyDef::PVPTower, "CopyInfo", TaskWord},
+    {CopyDef::FlyBoss, "CopyInfo", ""}, {CopyDef::CrossBoss, "CopyInfo", ""}, {CopyDef::SuperGoldVip, "CopyInfo", ""}, {CopyDef::GoldVip, "CopyInfo", ""},
+    {CopyDef::Escort, "CopyInfo", "word/husongxiannv_zi_husongxiannvb.png"}, {CopyDef::GangScene, "CopyInfo", "word/bangpai_zi_xianmengzhudia.png"},
+    {CopyDef::Question, "QuestionInfo", "word/dati_ziz_jifenpaihangbang.png"}, {CopyDef::Spring, "CopyInfo", "word/wenquan_wenquan.png"},
+    {CopyDef::Home, "HomeInfo", "word/jiayuan_zi_jiayuanqingkuang.png"}, {CopyDef::Pet, "CopyInfo", "image/cm_null.png"}, {CopyDef::Money, "CopyInfo", "image/cm_null.png"},
+    {CopyDef::PVPAcross, "CopyInfo", "word/kuafu_zi_kuafu1.png"}, {CopyDef::GoldBattle, "CopyInfo", "word/kuafuzhenba_zi_kuafu1v1zhengba.png"},
+    {CopyDef::Fairyland, "CopyInfo", ""}, {CopyDef::CrossFairyland, "CopyInfo", ""}, {CopyDef::PeakBattle, "CopyInfo", ""},
+    {CopyDef::PVPAcrossReady, "CopyInfo", ""}, {CopyDef::FlaseFamBoss, "CopyInfo", ""},
+};
+
+MinBoxStyle styleOf(int copyType) {
+    const auto& copies = the<CopyManager>();
+    if (copyType == CopyDef::MainScene) {
+        if (copies.getCopyActivityTime(CopyDef::RoastID) > 0) return roastStyle();
+        if (copies.getCopyActivityTime(CopyDef::CollectId) > 0 && the<RoleManager>().getLevel() >= CollectLevel) return collectStyle();
+        return taskStyle();
+    }
+    if (copyType == CopyDef::Hangup) return the<HuntManager>().getHangupAddExpState() == CopyDef::ActStateDoing ? huntStyle() : taskStyle();
+    if (copyType == CopyDef::WorldBoss && hasTabs()) return {.doubleBtn = true, .infoList = {"CopyInfo", "TeamInfo"}};
+    if (copyType == CopyDef::Siege) {
+        if (copies.getCopyActivityTime(CopyDef::COPY_ID_SIEGE) == 0) return taskStyle();
+        return {.type = "CopyInfo", .btnImg = "word/xianmengzhengba_zi_xianmengzhengba.png"};
+    }
+    for (const Titled& titled : Titles)
+        if (titled.copyType == copyType) return {.type = std::string(titled.child), .btnImg = std::string(titled.image), .NoShowHeard = titled.image.empty()};
+    return {.type = "CopyInfo", .btnImg = std::string(TaskWord)};
+}
+
+} // namespace
+
+MinBoxStyle MainMinBoxModule::makeMinBoxStyleData(int sceneId) {
+    int copyType = the<CopyManager>().getCopyTypeBySceneId(sceneId);
+    MinBoxStyle style = styleOf(copyType);
+    const CopyTypeConfig* cfg = the<CopyManager>().getCopyTypeCfg(copyType);
+    style.offsetY = cfg ? float(cfg->offsetY) : 0.f;
+    return style;
+}
+
+void MainMinBoxModule::registerAll(bool isRegister) {
+    UIModule::registerAll(isRegister);
+    addEvent(EventName::WORLD_ENTER_END, &MainMinBoxModule::onEnterWorld, isRegister);
+    addEvent(EventName::MAIN_CHANGE_MIN_MENU_BTN, &MainMinBoxModule::onStyle, isRegister);
+    addEvent(EventName::GUIDE_SHOW_MIN_BOX_EVENT, &MainMinBoxModule::onGuideStyle, isRegister);
+    addEvent(EventName::MAIN_MIN_MENU_EXPAND, &MainMinBoxModule::onExpand, isRegister);
+    addEvent(EventName::MOVE_MIN_MAP, &MainMinBoxModule::onMoveMinMap, isRegister);
+}
+
+void MainMinBoxModule::doLoad(const Data& loadData) {
+    UIModule::doLoad(loadData);
+    Size screen = the<Scene>().size();
+    _root->pos(0, screen.height - FromTop);
+    _head = _root->add<Node>();
+    _head->add<Sprite9>("image/fenjie_heitiao.png", HeadSize)->anchor(0, 1)->name("ground");
+    _title = _head->add<Sprite>(TaskWord)->pos(HeadSize.width / 2, -HeadSize.height / 2);
+    for (int i = 0; i < 2; ++i) {
+        auto* tab = _head->add<Button>(ButtonImages{"#common2plist/cm_null.png", "#main2plist/cm_but_duiwu_pressed.png", "#main2plist/cm_but_duiwu_pressed.png"});
+        tab->size(TabSize)->pos(TabSize.width / 2 + 5 + float(i) * (TabSize.width + 4), -HeadSize.height / 2);
+        tab->onTap({this, [this, i] { selectTab(i + 1); }});
+        _tabs[std::size_t(i)] = tab;
+    }
+    _arrow = _root->add<Sprite>("#main2plist/cm_but_renwu_jiantou_normal.png")->pos(HeadSize.width + 18, -HeadSize.height / 2)->z(2);
+    _arrow->onTouch({this, [this](const TouchEvent& event) {
+        if (event.phase == TouchEvent::Began) the<EventManager>().dispatchEvent(EventName::MAIN_MIN_MENU_EXPAND, _isHidden);
+    }});
+    _exit = _root->add<Node>()->pos(screen.width - 70, ExitHeight + 60);
+    _child.clear();
+    _isHidden = false;
+    onEnterWorld();
+}
+
+void MainMinBoxModule::doUnLoad(const Data& loadData) {
+    the<CopyManager>().setExitFunc({});
+    if (!_child.empty()) the<ModuleManager>().close(std::exchange(_child, {}));
+    _exitButton = _exchange = nullptr;
+    UIModule::doUnLoad(loadData);
+}
+
+void MainMinBoxModule::onEnterWorld() { onStyle(makeMinBoxStyleData(the<WorldManager>().getQuarnel().getWorldId())); }
+
+void MainMinBoxModule::onStyle(const MinBoxStyle& style) {
+    _style = style;
+    if (style.offsetY) _head->y(*style.offsetY);
+    apply(_style);
+}
+
+// Shown for now; a tap on a tab brings the scene's own style back.
+void MainMinBoxModule::onGuideStyle(const std::string& word) {
+    if (word == "task") {
+        if (hasTabs()) _selectIndex = 1;
+        apply(taskStyle());
+    } else if (word == "roast") {
+        apply(roastStyle());
+    } else if (word == "collect") {
+        apply(collectStyle());
+    } else if (word == "hangup") {
+        apply(huntStyle());
+    }
+}
+
+void MainMinBoxModule::apply(const MinBoxStyle& style) {
+    for (int i = 0; i < 2; ++i) {
+        bool chosen = _selectIndex == i + 1;
+        _tabs[std::size_t(i)]->visible(style.doubleBtn)->enabled(!chosen)->face(TabWords[i][chosen ? 1 : 0]);
+    }
+    _title->visible(!style.doubleBtn && !style.NoShowHeard);
+    _head->child("ground")->visible(style.doubleBtn || !style.NoShowHeard);
+    _title->picture(style.btnImg.empty() ? TaskWord : style.btnImg);
+    std::size_t entry = std::size_t(_selectIndex) - 1;
+    showChild(!style.doubleBtn ? style.type : entry < style.infoList.size() ? style.infoList[entry] : "");
+}
+
+void MainMinBoxModule::showChild(const std::string& key) {
+    auto& events = the<EventManager>();
+    auto& modules = the<ModuleManager>();
+    bool stays = key == _child && (key == "MainTask" || key == "RoastInfo");
+    if (stays && key == "MainTask") events.dispatchEvent(EventName::SHOW_MAIN_TASK_PAGE, ShowEvent{true});
+    if (stays) return;
+    // The list of tasks is only hidden, since it is soon wanted again.
+    if (_child == "MainTask") events.dispatchEvent(EventName::SHOW_MAIN_TASK_PAGE, ShowEvent{false});
+    else if (!_child.empty()) modules.close(_child);
+    _child = key;
+    if (!key.empty() && modules.getModuleCfg(key)) modules.open(key, {}, key == "CopyInfo");
+    events.dispatchEvent(EventName::MAIN_MIN_MENU_ITEM, MinBoxItemEvent{true, key});
+}
+
+void MainMinBoxModule::selectTab(int index) {
+    _selectIndex = index;
+    apply(_style);
+}
+
+// ---- folding
+
+void MainMinBoxModule::onExpand(bool wasHidden) {
+    if (wasHidden != _isHidden) return;
+    _isHidden = !wasHidden;
+    _head->run(moveXTo(.2f, _isHidden ? -FoldWay : 0));
+    _arrow->run(moveXTo(.2f, _isHidden ? 22 : HeadSize.width + 18));
+    _arrow->flip(_isHidden);
+}
+
+// ---- buttons
+
+void MainMinBoxModule::onMoveMinMap(const HideEvent& event) { _exit->run(moveYTo(.5f, event.isHide ? 60 : ExitHeight + 60)->ease("backOut")); }
+
+void MainMinBoxModule::showExitCopyBtn(bool isShow, std::string_view label, Callback<void()> callFunc) {
+    if (!isShow) {
+        if (_exitButton) std::exchange(_exitButton, nullptr)->remove();
+    } else if (!_exitButton) {
+        _exitButton = _exit->add<Button>("#main2plist/cm_but_tuichua_normal.png", label, 18.f);
+        _exitButton->onTap({this, [callFunc] { callFunc ? callFunc() : the<CopyManager>().leave(); }});
+    } else if (!label.empty()) {
+        _exitButton->text(label);
+    }
+}
+
+void MainMinBoxModule::showExchangeBtn(std::vector<Exchange> choices, int current) {
+    _choices = std::move(choices);
+    if (!_exchange) {
+        _choice = current;
+        _exchange = _root->add<Button>("#main2plist/quanchengkaohuo_qiehuan.png", "", 16.f)->pos(HeadSize.width + 60, -HeadSize.height / 2);
+        _exchange->onTap({this, [this] {
+            _choice = 3 - _choice;
+            if (_choice <= int(_choices.size())) apply(_choices[std::size_t(_choice) - 1].style);
+        }});
+    }
+    if (current >= 1 && current <= int(_choices.size())) _exchange->text(_choices[std::size_t(current) - 1].label);
+}
+
+} // namespace zk

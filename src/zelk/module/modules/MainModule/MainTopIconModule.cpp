@@ -1,0 +1,259 @@
+#include "module/modules/MainModule/MainTopIconModule.h"
+#include "base/Log.h"
+#include "core/BagManager.h"
+#include "core/FuncManager.h"
+#include "core/GameEnum.h"
+#include "core/GuideManager.h"
+#include "core/LayerManager.h"
+#include "core/RoleManager.h"
+#include "core/SkillManager.h"
+#include "engine/Action.h"
+#include "engine/Button.h"
+#include "engine/DeviceStore.h"
+#include "engine/Label.h"
+#include "engine/Scene.h"
+#include "engine/Shapes.h"
+#include "engine/Sprite.h"
+#include "events/Bag.h"
+#include "events/Guide.h"
+#include "events/Module.h"
+#include "events/World.h"
+#include "loaddata/Main.h"
+#include "module/ModuleManager.h"
+#include "module/util/GameUtil.h"
+#include "module/util/Palette.h"
+#include "module/util/UIUtil.h"
+
+namespace zk {
+
+ZK_MODULE(MainTopIconModule)
+
+namespace {
+
+constexpr int MenuRow = 4;
+constexpr Point ButtonPlace{45, 65}, FirstIcon{125, 34};
+constexpr float IconWidth = 80, MoveTime = .15f, ToggleTime = .6f;
+constexpr int FewCells = 3;
+
+// The rest of the main view makes room for the row, or comes back.
+void makeRoom(bool open) {
+    auto& events = the<EventManager>();
+    events.dispatchEvent(EventName::MAIN_CHAT_MOVE, std::string(open ? "down" : "up"));
+    events.dispatchEvent(EventName::JOYSTICK_MOVE, JoystickMoveEvent{open ? .35 : .5, open ? -250.f : 0.f, 0});
+    events.dispatchEvent(EventName::SKILL_ICON_MOVE, open);
+    events.dispatchEvent(EventName::MAIN_ICON_EXPAND_OR_HIDE, IconExpandEvent{open, true});
+}
+
+} // namespace
+
+void MainTopIconModule::dispose() {
+    _opening->stop();
+    UIModule::dispose();
+}
+
+void MainTopIconModule::registerAll(bool isRegister) {
+    UIModule::registerAll(isRegister);
+    addEvent(EventName::MAIN_ICON_TOP_ICON_EVENT, &MainTopIconModule::onShowIcon, isRegister);
+    addEvent(EventName::MAIN_ICON_TOP_ICON_LOCK_HIDE_EVENT, &MainTopIconModule::onLock, isRegister);
+    addEvent(EventName::ICON_FULL_STATE_CHANGE_EVENT, &MainTopIconModule::onState, isRegister);
+    addEvent(EventName::MAIN_ICON_FUNCTION_UPDATE_EVENT, &MainTopIconModule::onFunctions, isRegister);
+    addEvent(EventName::GUIDE_MAIN_ICON_CLICK_EVENT, &MainTopIconModule::onGuideClick, isRegister);
+    addEvent(EventName::EVENT_BAGFILLED, &MainTopIconModule::showBagFull, isRegister);
+    addEvent(EventName::OPEN_MAIN_ICON_START, &MainTopIconModule::onOpenStart, isRegister);
+    addEvent(EventName::MODULABLE_UNLOADED, &MainTopIconModule::onUnloaded, isRegister);
+    registerCmd(&MainTopIconModule::onNewSkill, isRegister);
+}
+
+void MainTopIconModule::doLoad(const Data& loadData) {
+    UIModule::doLoad(loadData);
+    _root->pos(0, 0);
+    _row = _root->add<Node>()->visible(false);
+    _button = _root->add<Button>("#main2plist/cm_but_shizi_normal.png")->pos(ButtonPlace);
+    _button->onTap({this, &MainTopIconModule::toggle});
+    _expanded = _busy = _cannotHide = false;
+    _icons->onRoot = [this](bool on) { UIUtil::updateObjRedWid(_button.get(), on, Point{18, 18}); };
+    _icons->build({MenuRow, 5, 7}, {this, &MainTopIconModule::onIconCallback});
+    the<EventManager>().dispatchEvent(EventName::JOYSTICK_MOVE, JoystickMoveEvent{.3, 0, 0});
+    showBagFull(the<BagManager>().getFreeCellNum() <= FewCells);
+}
+
+void MainTopIconModule::doUnLoad(const Data& loadData) {
+    _opening->stop();
+    if (_catcher) _catcher->remove();
+    _catcher = _bagFull = nullptr;
+    _icons->clear();
+    UIModule::doUnLoad(loadData);
+}
+
+// ---- folding
+
+void MainTopIconModule::onShowIcon(const TopIconEvent& event) {
+    if (!event.isShow) toggle();
+    else if (*event.isShow) showIcon();
+    else hideIcon(true);
+}
+
+void MainTopIconModule::showIcon() {
+    if (!_expanded) toggle();
+}
+
+void MainTopIconModule::hideIcon(bool force) {
+    if (!_expanded) return;
+    if (!force && (_cannotHide || !the<GuideManager>().getGuideMap().empty())) return WRITE_INFO("is guiding. can not hide the top icon", "main");
+    _cannotHide = false;
+    toggle();
+}
+
+void MainTopIconModule::toggle() {
+    if (std::exchange(_busy, true)) return;
+    bool opens = !_expanded;
+    if (opens) _cannotHide = false;
+    else the<ModuleManager>().close(MainChildIconData::key);
+    makeRoom(opens);
+    _button->run(rotateTo(.3f, opens ? 45.f : 0.f));
+    _row->stopActions();
+    if (opens) {
+        _row->visible(true);
+        updateIconPos(true);
+    } else {
+        for (const Ref<Node>& cell : std::vector(_row->children())) static_cast<IconCell&>(*cell).moveToHide(cell->pos() - Point{0, 120}, MoveTime);
+    }
+    _row->run(sequence({delay(ToggleTime), call({this, &MainTopIconModule::onToggled})}));
+}
+
+void MainTopIconModule::onToggled() {
+    _busy = false;
+    _expanded = !_expanded;
+    the<EventManager>().dispatchEvent(EventName::MAIN_TOP_ICON_ALL_ICON_EVENT, std::string(_expanded ? "expand" : "contract"));
+    _row->visible(_expanded);
+    if (_catcher) _catcher->remove();
+    _catcher = nullptr;
+    if (!_expanded) return;
+    // A touch that nothing else on the main view takes folds the row, and goes on.
+    _catcher = the<LayerManager>().getLayer(LAYER::MAIN_LAYER)->add<ColorLayer>(Color{0, 0, 0, 0})->pos(the<Scene>().centre())->z(-1);
+    _catcher->onTouch({this, [this](const TouchEvent& event) {
+        if (event.phase == TouchEvent::Began) hideIcon(true);
+        return false;
+    }});
+}
+
+void MainTopIconModule::updateIconPos(bool animated) {
+    Point place = FirstIcon, parked{the<Scene>().size().width + 170, FirstIcon.y};
+    for (MainIcon* icon : _icons->inRow(MenuRow, false)) {
+        IconCell* cell = icon->cell.get();
+        if (_icons->isOpen(*icon)) {
+            if (!cell->parent()) {
+                cell->pos(place.x, place.y - 120);
+                _row->addChild(cell);
+            }
+            if (animated) cell->moveToShow(place, MoveTime);
+            else cell->setTarPos(place);
+            place.x += IconWidth;
+        } else if (cell->parent()) {
+            cell->moveToHide(parked, MoveTime);
+        }
+    }
+}
+
+// ---- taps
+
+void MainTopIconModule::onIconCallback(int id, Point at) {
+    MainIcon* icon = _icons->find(id);
+    if (!icon) return;
+    auto& modules = the<ModuleManager>();
+    const std::string& target = icon->cfg->moduleName;
+    if (target.empty()) {
+        std::vector<Ref<Node>> children = _icons->openChildren(*icon);
+        if (children.empty()) return WRITE_ERROR("show icon child node error, no icon", "main");
+        modules.open(MainChildIconData{{at.x, at.y + 45}, std::move(children), 1});
+        return;
+    }
+    if (target == "Gang") {
+        openFeature(the<RoleManager>().getHumanData()->getGangId().empty() ? "GangApply" : "GangMain");
+    } else if (icon->cfg->funcId == ENUM::FUNC_ID::BAG) {
+        openFeature("Role|" + std::to_string(GameDef::ROLE_PAGE_BAG));
+    } else if (target == "Etherealize") {
+        // The first time it introduces itself.
+        std::string seen = "Etherealize_open_" + the<RoleManager>().getPlayerId();
+        bool first = !the<DeviceStore>().getBoolForKey(seen) && modules.getModuleCfg("EtherealizeOpen");
+        if (first) the<DeviceStore>().setBoolForKey(seen, true);
+        openFeature(first ? "EtherealizeOpen" : target);
+    } else {
+        openFeature(target);
+    }
+    modules.close(MainChildIconData::key);
+}
+
+void MainTopIconModule::onGuideClick(int id) {
+    if (IconCell* cell = _icons->cell(id)) cell->click();
+}
+
+// ---- marks
+
+void MainTopIconModule::onState(const IconStateEvent& event) {
+    MainIcon* icon = _icons->find(event.type);
+    if (icon && the<FuncManager>().getFuncState(icon->cfg->funcId)) _icons->setRed(event.type, event.state == "add");
+}
+
+void MainTopIconModule::showBagFull(bool full) {
+    IconCell* bag = _icons->cell(ENUM::ICON_ID::BAG);
+    if (!full && _bagFull) std::exchange(_bagFull, nullptr)->remove();
+    if (full && !_bagFull && bag) _bagFull = bag->add<Sprite>("#main2plist/zhujiemian_beibaoyiman.png")->pos(-15, 48)->z(6);
+}
+
+void MainTopIconModule::onFunctions(const std::string& bar) {
+    if (bar == "topicon" && _expanded) updateIconPos(true);
+}
+
+// ---- news
+
+void MainTopIconModule::onOpenStart(int id) {
+    MainIcon* icon = _icons->find(id);
+    if (!icon || icon->cfg->openType != 1 || _opening->isRunning()) return;
+    MainIcon* place = icon->parentId ? _icons->find(icon->parentId) : icon;
+    showIcon();
+    if (place == icon) icon->cell->visible(false);
+    _opening->start({
+        .name = "#main2plist/" + icon->cfg->name,
+        .image = "#main2plist/" + icon->cfg->imageName,
+        .reached = {this, [this, icon, place] {
+            if (place == icon) the<FuncManager>().setFuncState(icon->cfg->funcId, true);
+            updateIconPos(false);
+        }},
+        .target = [this, place] { return _row->toScreen(place->cell->getTarPos() + Point{0, 20}); },
+        .done = {this, [icon, id] {
+            icon->cell->visible(true);
+            the<EventManager>().dispatchEvent(EventName::OPEN_MAIN_ICON_DONE, id);
+        }},
+    });
+}
+
+void MainTopIconModule::onNewSkill(const GCAddNewSkillNotify& notify) {
+    if (!notify.skillList.empty()) showNewSkillEffect(notify.skillList.front().skillType);
+}
+
+void MainTopIconModule::showNewSkillEffect(int skillId) {
+    const SkillConfig* skill = the<SkillManager>().getSkillCfg(skillId);
+    if (!skill || skill->castType < 0 || skill->castType > 1) return;
+    Point centre = the<Scene>().centre();
+    auto* banner = _root->add<Node>()->pos(centre)->z(100)->cascadeOpacity(true);
+    auto* words = banner->add<Node>()->cascadeOpacity(true);
+    words->add<Sprite9>("image/fenjie_heitiao.png", Size{520, 90});
+    words->add<Sprite>("word/jineng_huodexinjineng.png")->pos(-120, 0);
+    words->add<Label>(skill->name, 26.f, Palette::COLOR_8)->outline({50, 30, 10, 255})->anchor(0, .5f)->pos(85, 0);
+    auto* icon = banner->add<Sprite>(GameUtil::getSkillIcon(skill->icon))->pos(35, 0);
+    if (skill->castType == 0) {
+        banner->run(sequence({delay(2), fadeOut(1), removeSelf()}));
+    } else {
+        words->run(sequence({delay(2), hide()}));
+        icon->run(sequence({delay(2), curveTo(1, {-centre.x, -centre.y / 2}, {-centre.x / 2, 0}, {-centre.x, -centre.y})}));
+        banner->run(sequence({delay(3), removeSelf()}));
+    }
+}
+
+void MainTopIconModule::onUnloaded(const std::string& moduleName) {
+    IconCell* cell = _icons->cell(_icons->iconOf(moduleName == "GangMain" ? "Gang" : moduleName));
+    if (cell && cell->isRunning()) cell->showGoldEffect();
+}
+
+} // namespace zk

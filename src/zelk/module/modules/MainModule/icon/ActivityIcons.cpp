@@ -1,0 +1,241 @@
+#include "module/modules/MainModule/icon/ActivityIcons.h"
+#include "core/CopyDef.h"
+#include "core/Date.h"
+#include "core/DateUtil.h"
+#include "core/FuncManager.h"
+#include "core/GameEnum.h"
+#include "core/Language.h"
+#include "core/RoleManager.h"
+#include "core/SDKManager.h"
+#include "core/SettingManager.h"
+#include "core/Tables.h"
+#include "core/TriggerManager.h"
+#include "engine/Action.h"
+#include "engine/Button.h"
+#include "engine/Clip.h"
+#include "engine/DigitText.h"
+#include "engine/Label.h"
+#include "engine/Scene.h"
+#include "engine/Shapes.h"
+#include "engine/Sprite.h"
+#include "loaddata/CopyHall.h"
+#include "loaddata/Main.h"
+#include "module/ModuleManager.h"
+#include "module/modules/MainModule/MainIconModule.h"
+#include "module/util/GameUtil.h"
+#include "module/util/Palette.h"
+#include "module/util/UIUtil.h"
+
+namespace zk {
+namespace {
+
+using namespace ENUM;
+constexpr std::string_view Second = "main_icon_sec_update", HintTimer = "MainIconModule_onHideSingContent";
+constexpr double HintShown = 10, HintHidden = 20;
+constexpr int HallActivity1 = 2019, HallActivity2 = 2020;
+constexpr Point VipPlace{255, -122}, PassionPlace{165, -118}, OfflinePlace{395, -48}; // from the upper left corner
+constexpr float GlassScale = .25f;
+constexpr float EmptySand = -180, SandRise = 175, FullMinutes = 1200;
+
+const CopyActivityPopData* noticeOf(int id, int* level) {
+    static CopyActivityPopData notice;
+    const MainActIconConfig* row = require<MainActIconConfig>().find(id);
+    if (!row && require<MainActIconConfig>().size()) row = &require<MainActIconConfig>().begin()->second;
+    if (!row) return nullptr;
+    notice = {row->icon, row->font, row->desc, row->linkId};
+    *level = row->linklevel;
+    return &notice;
+}
+
+} // namespace
+
+void ActivityIcons::registerAll(bool isRegister) {
+    registerCmd(&ActivityIcons::onPlayerData, isRegister);
+    registerCmd(&ActivityIcons::onOffline, isRegister);
+    registerCmd(&ActivityIcons::onActivityTimes, isRegister);
+    addEvent(EventName::MAIN_ICON_UPDATE_VIP_RED, &ActivityIcons::onVipRed, isRegister);
+    addEvent(EventName::PASSION_ICON_PERCENT, &ActivityIcons::onPercent, isRegister);
+    addEvent(EventName::ICON_FULL_STATE_CHANGE_EVENT, &ActivityIcons::onState, isRegister);
+    addEvent(EventName::MAIN_ICON_SHOW_ACT_TIPS, &ActivityIcons::showActTips, isRegister);
+    addEvent(EventName::MAIN_ICON_UPDATE_LEFT_TIME, &ActivityIcons::onLeftTime, isRegister);
+    addEvent(EventName::MAIN_ICON_SHOW_TO_SIGN_BTN, &ActivityIcons::onHint, isRegister);
+}
+
+void ActivityIcons::doLoad(const Data&) {
+    createButtons();
+    the<TriggerManager>().addSecTrigger(Second, {this, &ActivityIcons::onSecond});
+    onFunctions();
+}
+
+void ActivityIcons::doUnload() {
+    the<TriggerManager>().delSecTrigger(Second);
+    the<SchedulerCaller>().removeCaller(HintTimer);
+    _hint = nullptr, _bubble = nullptr, _hintText = nullptr;
+    _quarters.clear();
+}
+
+// ---- the buttons under the portrait
+
+void ActivityIcons::createButtons() {
+    Node* row = _bars.headerDownRow();
+    float left = -the<Scene>().size().width;
+    _vip = row->add<Button>("#main2plist/zhujiemian_vip.png")->pos(left + VipPlace.x, VipPlace.y);
+    Size size = _vip->size();
+    _vip->add<Sprite>("#main2plist/zhujiemian_zi_vip.png")->pos(size.width / 2 - 12, size.height / 2);
+    _vipLevel = _vip->add<DigitText>("", NumCol::VIP, -8.f)->anchor(0, .5f)->pos(size.width / 2 + 8, size.height / 2);
+    _vip->onTap({this, [] { openFeature(GameLauncher::IS_AUDIT_VERSION ? "Vip|1" : "Vip|2"); }});
+    updateVip(the<RoleManager>().getProp(RoleProp::vipLevel));
+
+    _passion = row->add<Button>("#main2plist/zhujiemian_jiqingdabaotubiao.png")->pos(left + PassionPlace.x, PassionPlace.y);
+    size = _passion->size();
+    constexpr Point Quarters[] = {{-15, -15}, {-15, 15}, {15, 15}, {15, -15}};
+    for (int i = 0; i < 4; ++i)
+        _quarters.emplace_back(_passion->add<Sprite>("#main2plist/zhujiemian_jiqingdabao_jingdutiao.png")->pos(size.width / 2 + Quarters[i].x, size.height / 2 + Quarters[i].y)->rotation(90.f * float(i))->visible(false)->z(-1));
+    _passion->add<Sprite>("#main2plist/zi_jiqingdabao.png")->pos(size.width / 2, 0);
+    _passion->onTap({this, [] { openFeature("FeaturesPlay"); }});
+
+    Node* root = _bars.getRoot();
+    Point place{left + OfflinePlace.x, OfflinePlace.y};
+    auto* glass = root->add<StencilNode>(new Sprite("image/jiqingdabao_boli.png"), .2f)->pos(place.x, place.y + 5)->scale(GlassScale);
+    _sand = glass->add<Node>();
+    _sand->add<ColorLayer>(Color::rgb(0xe9b95f), Size{256, 320})->pos(0, -85);
+    _offline = root->add<Button>("#main2plist/zhujiemian_lixianwawa.png")->pos(place)->z(1);
+    size = _offline->size();
+    _offlineText = _offline->add<Label>("0时0分", 16.f, Color{255, 229, 88, 255})->outline({40, 30, 20, 255})->anchor(.5f, .5f)->pos(size.width / 2, -8);
+    _offline->onTap({this, [] {
+        const MainIconConfig* icon = the<FuncManager>().getIconCfg(ICON_ID::OFFLINE);
+        openFeature(icon ? icon->moduleName : "offLineShow");
+    }});
+    updateOffline(0);
+}
+
+void ActivityIcons::updateVip(std::int64_t level) { _vipLevel->set(std::to_string(level)); }
+
+void ActivityIcons::onPlayerData(const GCPlayerDataUpdata& update) {
+    if (auto level = RoleManager::valueIn(update, RoleProp::vipLevel)) updateVip(*level);
+}
+
+void ActivityIcons::onVipRed(bool on) { UIUtil::updateObjRedWid(_vip.get(), on, Point{17, 22}); }
+
+void ActivityIcons::onPercent(const IconPercentEvent& event) {
+    for (int i = 0; i < int(_quarters.size()); ++i) _quarters[std::size_t(i)]->visible(i < event.percent);
+}
+
+void ActivityIcons::onState(const IconStateEvent& event) {
+    if (event.type == ICON_ID::PASSION) UIUtil::updateObjRedWid(_passion.get(), event.state == "add", Point{17, 22});
+}
+
+void ActivityIcons::onFunctions() {
+    _passion->visible(the<FuncManager>().getFuncState(FUNC_ID::PASSION));
+    updateOffline(0);
+}
+
+void ActivityIcons::onOffline(const GCOffLineDataNotify&) { updateOffline(1); }
+
+void ActivityIcons::updateOffline(float time) {
+    bool open = the<FuncManager>().getFuncState(FUNC_ID::OFFLINE);
+    std::int64_t seconds = the<SettingManager>().getOfflineTime();
+    _offline->visible(open);
+    _sand->parent()->visible(open);
+    _offlineText->text(DateUtil::getTimeStr4(double(seconds), true).value_or(""));
+    Point level{0, EmptySand + SandRise * float(seconds / 60) / FullMinutes};
+    if (time > 0) _sand->run(moveTo(time, level));
+    else _sand->pos(level);
+}
+
+// ---- timed activities
+
+void ActivityIcons::showActTips(int id) {
+    int level = 0;
+    const CopyActivityPopData* notice = noticeOf(id, &level);
+    if (notice && the<RoleManager>().getAllLevel() >= level && the<ModuleManager>().getModuleCfg(CopyActivityPopData::key)) the<ModuleManager>().open(*notice);
+}
+
+void ActivityIcons::onActivityTimes(const GCCopyActivityStateNotify& notify) {
+    auto time = [&notify](int id) {
+        auto found = notify.copyList.find(id);
+        return found == notify.copyList.end() ? 0 : found->second;
+    };
+    updateBooze(time(CopyDef::COPY_BOOZE_ACT_ID));
+    updateHall(HallActivity1, FUNC_ID::HALL1, time(HallActivity1));
+    updateHall(HallActivity2, FUNC_ID::HALL2, time(HallActivity2));
+}
+
+void ActivityIcons::updateBooze(int time) {
+    auto& functions = the<FuncManager>();
+    IconCell* cell = _bars.icons().cell(ICON_ID::BOOZEACT);
+    if (!cell) return;
+    if (time == 0) {
+        if (!std::exchange(_showBooze, false)) return;
+        cell->effectState = 0;
+        functions.onUpdateFuncRsp({{{FUNC_ID::BOOZE, 0}}});
+        return;
+    }
+    if (!std::exchange(_showBooze, true)) {
+        showActTips(CopyDef::COPY_BOOZE_ACT_ID);
+        cell->effectState = 1;
+        functions.onUpdateFuncRsp({{{FUNC_ID::BOOZE, 1}}});
+    }
+    setText(ICON_ID::BOOZEACT, GameUtil::timeFormat("%M:%S", std::abs(time)));
+}
+
+// The hall's icon is red while one of its two activities runs.
+void ActivityIcons::updateHall(int, int funcId, int time) {
+    auto& functions = the<FuncManager>();
+    if (functions.getFunRedState(funcId) == (time > 0)) return;
+    functions.setFunRedState(funcId, time > 0);
+    bool any = functions.getFunRedState(FUNC_ID::HALL1) || functions.getFunRedState(FUNC_ID::HALL2);
+    the<EventManager>().dispatchEvent(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{any ? "add" : "delete", ICON_ID::HALL, 0});
+}
+
+// ---- countdowns
+
+void ActivityIcons::setText(int iconId, std::string_view text) {
+    if (IconCell* cell = _bars.icons().cell(iconId)) cell->setTopText(text, Palette::COLOR_6);
+}
+
+void ActivityIcons::onLeftTime(const IconTimeEvent& event) {
+    if (!event.iconId) return;
+    _leftTimeMap[event.iconId] = event.time;
+    if (event.closeState) {
+        if (_bars.icons().setClosed(event.iconId, *event.closeState)) _bars.updateIconList(false);
+    } else if (event.funcId) {
+        the<FuncManager>().onUpdateFuncRsp({{{event.funcId, event.funcState}}});
+    }
+}
+
+void ActivityIcons::onSecond() {
+    for (auto entry = _leftTimeMap.begin(); entry != _leftTimeMap.end();) {
+        int left = --entry->second;
+        setText(entry->first, left > 0 ? DateUtil::getTimeStr3(left) : "");
+        entry = left > 0 ? std::next(entry) : _leftTimeMap.erase(entry);
+    }
+}
+
+// ---- the bubble at the hint icon: ten seconds shown, twenty hidden
+
+void ActivityIcons::onHint(const IconHintEvent& event) {
+    IconCell* cell = _bars.icons().cell(ICON_ID::TISHI);
+    if (event.showContent.empty() || !cell) {
+        the<SchedulerCaller>().removeCaller(HintTimer);
+        if (_hint) _hint->remove();
+        _hint = nullptr;
+        return;
+    }
+    if (!_hint) {
+        _hint = cell->add<Node>()->pos(-88, -15)->z(10);
+        _bubble = _hint->add<Sprite9>("image/youqiubiying-duihuangdi.png", Size{198, 73})->anchor(0, 1);
+        _hintText = _hint->add<Label>("", 18.f, Color{43, 216, 17, 255})->anchor(.5f, .5f);
+    }
+    _hintText->text(event.showContent);
+    _bubble->size(std::max(_hintText->width(), 188.f) + 10, 73);
+    _hintText->pos(_bubble->width() / 2, -50);
+    cycleHint(true);
+}
+
+void ActivityIcons::cycleHint(bool show) {
+    _hint->visible(show);
+    the<SchedulerCaller>().addCaller(HintTimer, {this, [this, show] { cycleHint(!show); }}, 1, show ? HintShown : HintHidden);
+}
+
+} // namespace zk

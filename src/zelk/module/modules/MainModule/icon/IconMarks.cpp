@@ -1,0 +1,174 @@
+#include "module/modules/MainModule/icon/IconMarks.h"
+#include "core/BagManager.h"
+#include "core/FuncManager.h"
+#include "core/GameEnum.h"
+#include "core/RoleManager.h"
+#include "engine/Action.h"
+#include "engine/Sprite.h"
+#include "events/Module.h"
+#include "module/modules/MainModule/MainIconModule.h"
+#include "module/util/GameUtil.h"
+#include "module/util/Palette.h"
+#include "module/util/UIUtil.h"
+
+namespace zk {
+namespace {
+
+using namespace ENUM::ICON_ID;
+constexpr std::string_view DiscountTimer = "MainIconModule_updateDiscountIcon";
+constexpr double DiscountPause = 60;
+
+std::string_view descOf(int id) {
+    switch (id) {
+    case FREEBUYOPEN: return "word/zhujiemian_songyuanbao.png";
+    case TOUZI: return "word/zhujiemian_touzi.png";
+    case FANLI: return "word/zhujiemian_huafeiyuanbao.png";
+    default: return "word/zhujiemian_songdan.png";
+    }
+}
+
+} // namespace
+
+template <int Id, int Y> void IconMarks::onDesc(bool show) {
+    if (show && Id == TOUZI && the<FuncManager>().getFuncState(ENUM::FUNC_ID::TOUZI)) return;
+    showDesc(Id, show ? descOf(Id) : "", float(Y));
+}
+
+void IconMarks::registerAll(bool isRegister) {
+    addEvent(EventName::ICON_FULL_STATE_CHANGE_EVENT, &IconMarks::onState, isRegister);
+    addEvent(EventName::MAIN_ICON_CHANGE_IMAGE, &IconMarks::onImage, isRegister);
+    addEvent(EventName::MAIN_ICON_UPDATE_ICON_TEXT, &IconMarks::onText, isRegister);
+    addEvent(EventName::MAIN_ICON_UPDATE_IMAGE_NUM, &IconMarks::onNumber, isRegister);
+    addEvent(EventName::MAIN_ICON_SHOW_GUIDE, &IconMarks::onGuide, isRegister);
+    addEvent(EventName::MAIN_ICON_SHOW_ICON, &IconMarks::onShowIcon, isRegister);
+    addEvent(EventName::ITEM_MOVE_TO_MAIN_ICON, &IconMarks::onFlight, isRegister);
+    addEvent(EventName::MAIN_ICON_UPDATE_ZUDUI_ICON, &IconMarks::onTeamReady, isRegister);
+    addEvent(EventName::MODULABLE_UNLOADED, &IconMarks::onUnloaded, isRegister);
+    addEvent(EventName::MAIN_ICON_ADD_FREEBUYOPEN, &IconMarks::onDesc<FREEBUYOPEN, -60>, isRegister);
+    addEvent(EventName::MAIN_ICON_ADD_TOUZIJIHUA, &IconMarks::onDesc<TOUZI, -60>, isRegister);
+    addEvent(EventName::MAIN_ICON_ADD_BAIBEIFANLI, &IconMarks::onDesc<FANLI, -40>, isRegister);
+    addEvent(EventName::MAIN_ICON_ADD_SHOUCHONG, &IconMarks::onDesc<SHOUCHONG, -40>, isRegister);
+    addEvent(EventName::MAIN_ICON_BAIBEIFANLI_EFFECT, &IconMarks::onEffect<FANLI>, isRegister);
+    addEvent(EventName::MAIN_ICON_TOUZIJIHUA_EFFECT, &IconMarks::onEffect<TOUZI>, isRegister);
+    registerCmd(&IconMarks::onPlayerData, isRegister);
+}
+
+void IconMarks::doLoad(const Data&) {
+    if (the<RoleManager>().getProp(RoleProp::goldMember) > 0) setEffect(GOLDVIP, 0);
+}
+
+void IconMarks::doUnload() {
+    the<SchedulerCaller>().removeCaller(DiscountTimer);
+    _zuduiPic = nullptr;
+}
+
+// ---- glows
+
+void IconMarks::updateIconEffect(IconCell& cell) {
+    if (cell.effectState > 0) cell.addEffectMovie(cell.effectId);
+    else cell.disposeEffect();
+}
+
+void IconMarks::setEffect(int id, int state) {
+    IconCell* cell = _bars.icons().cell(id);
+    if (!cell) return;
+    cell->effectState = state;
+    updateIconEffect(*cell);
+}
+
+void IconMarks::onTapped(MainIcon& icon) {
+    if (icon.id == SERVERACT) icon.cell->run(sequence({rotateTo(.05f, 8), rotateTo(.1f, -8), rotateTo(.05f, 0)})->times(2));
+    if (icon.cell->effectState == 1) setEffect(icon.id, 0);
+    if (icon.id == DISCOUNT) the<SchedulerCaller>().addCaller(DiscountTimer, {this, [this] { setEffect(DISCOUNT, 1); }}, 1, DiscountPause);
+}
+
+void IconMarks::onPlayerData(const GCPlayerDataUpdata& update) {
+    auto grade = RoleManager::valueIn(update, RoleProp::goldMember);
+    if (!grade) return;
+    if (*grade > 0) setEffect(GOLDVIP, 0);
+    IconCell* cell = _bars.icons().cell(GOLDVIP);
+    if (*grade <= 1 || !cell) return;
+    _bars.opening().start({
+        .name = *grade == 3 ? "#main2plist/xinshouyindao_zi_chaojihuiyuan.png" : "#main2plist/zi_yongjiuhuiyuan.png",
+        .image = "#main2plist/icon_huangjinvip.png",
+        .reached = {this, [this] { _bars.showIcon(); }},
+        .target = [cell] { return cell->parent() ? cell->parent()->toScreen(cell->getTarPos()) : Point(); },
+    });
+}
+
+// ---- dots and numbers
+
+void IconMarks::onState(const IconStateEvent& event) {
+    bool on = event.state == "add";
+    if (event.type == IconStateEvent::Bag) {
+        the<BagManager>().setCanBag(on);
+        return;
+    }
+    if (event.type == IconStateEvent::SwordPool) {
+        if (IconCell* cell = _bars.icons().cell(MUSTDO)) on ? cell->showNumber(event.num) : cell->removeState();
+        return;
+    }
+    MainIcon* icon = _bars.icons().find(event.type);
+    if (icon && the<FuncManager>().getFuncState(icon->cfg->funcId)) _bars.icons().setRed(event.type, on);
+}
+
+void IconMarks::onNumber(const IconNumberEvent& event) {
+    if (IconCell* cell = _bars.icons().cell(event.iconId)) cell->setImageNum(std::to_string(event.num));
+}
+
+// ---- pictures and texts
+
+void IconMarks::showDesc(int id, std::string_view picture, float y) {
+    IconCell* cell = _bars.icons().cell(id);
+    if (!cell) return;
+    if (picture.empty()) cell->delIconDesc();
+    else cell->showIconDesc(picture, {0, y}, true);
+}
+
+void IconMarks::onGuide(const IconGuideEvent& event) { showDesc(event.index ? event.index : int(SHOUCHONG), event.isShow ? event.img : "", event.y); }
+
+void IconMarks::onText(const IconTextEvent& event) {
+    IconCell* cell = _bars.icons().cell(event.iconId);
+    if (!cell) return;
+    cell->setTopText(event.timeTxt, event.color.empty() ? Palette::COLOR_6 : GameUtil::parseColor3b(event.color), float(event.fontSize));
+    if (event.callFunc) cell->setIconClickFunc({cell, [call = event.callFunc, info = event.info] { call(info); }});
+}
+
+void IconMarks::onImage(const IconImageEvent& event) {
+    MainIcon* icon = _bars.icons().find(event.id);
+    if (!icon) return;
+    // The row keeps it, so that others see the same.
+    if (!event.icon.empty()) icon->cell->changeIconImage(icon->cfg->imageName = event.icon);
+    if (!event.font.empty()) icon->cell->changeIconFont(icon->cfg->name = event.font);
+    if (event.callFunc) icon->cell->setIconClickFunc({icon->cell.get(), [call = event.callFunc, info = event.info] { call(info); }});
+}
+
+void IconMarks::onShowIcon(const IconShowEvent& event) {
+    if (event.index == "mustDo" && _bars.icons().setClosed(MUSTDO, !event.isShow)) _bars.updateIconList(true);
+}
+
+void IconMarks::onTeamReady(bool ready) {
+    if (_zuduiPic) _zuduiPic->remove();
+    _zuduiPic = nullptr;
+    IconCell* cell = _bars.icons().cell(ZUDUICOPY);
+    if (ready && cell && cell->parent()) _zuduiPic = cell->add<Sprite>("word/zhujiemian_zhunbeizhong.png")->pos(0, 38)->z(5);
+}
+
+void IconMarks::onFlight(const ItemFlightEvent& event) {
+    IconCell* icon = _bars.icons().cell(event.id);
+    if (!icon || !icon->parent()) return;
+    Node* row = icon->parent();
+    for (const Ref<Node>& cell : event.cells) {
+        cell->pos(row->fromScreen(cell->pos()));
+        row->addChild(cell.get(), 19999);
+        cell->run(sequence({moveTo(float(event.time), icon->pos() + Point{-40, -30}), removeSelf()}));
+    }
+}
+
+// The player comes back from an icon's screen.
+void IconMarks::onUnloaded(const std::string& moduleName) {
+    IconCell* cell = _bars.icons().cell(_bars.icons().iconOf(moduleName));
+    if (cell && cell->isRunning()) cell->showGoldEffect();
+}
+
+} // namespace zk

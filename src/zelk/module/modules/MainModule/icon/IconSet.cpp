@@ -1,0 +1,118 @@
+#include "module/modules/MainModule/icon/IconSet.h"
+#include "core/FuncManager.h"
+#include "core/RoleManager.h"
+#include "core/Tables.h"
+#include "module/ModuleManager.h"
+#include "module/manager/TipsWordManager.h"
+#include <algorithm>
+
+namespace zk {
+namespace {
+
+std::string_view keyOf(std::string_view moduleName) { return moduleName.substr(0, moduleName.find('|')); }
+
+} // namespace
+
+void IconSet::build(const std::vector<int>& rows, IconCell::Listener onTap) {
+    clear();
+    auto& table = require<MainIconConfig>();
+    for (auto& [key, cfg] : table) {
+        if (std::find(rows.begin(), rows.end(), cfg.rowIndex) == rows.end()) continue;
+        int id = int(key.number);
+        add(id, cfg, Root, onTap);
+        for (int child : cfg.iconList)
+            if (MainIconConfig* row = table.find(child)) add(child, *row, id, onTap);
+    }
+}
+
+void IconSet::add(int id, MainIconConfig& cfg, int parentId, const IconCell::Listener& onTap) {
+    MainIcon& icon = _icons[id];
+    icon.id = id, icon.cfg = &cfg, icon.parentId = parentId;
+    if (std::string_view key = keyOf(cfg.moduleName); !key.empty()) _ofModule[std::string(key)] = parentId ? parentId : id;
+    if (icon.cell) return;
+    const auto& look = cfg.params;
+    icon.cell = new IconCell({.image = cfg.imageName, .name = cfg.name, .bgImg = look.bgImg, .bgImgScaleX = look.bgImgScaleX.value_or(0), .bgImgScaleY = look.bgImgScaleY.value_or(0), .noWordBg = look.noWordBg}, id, onTap);
+    icon.cell->effectState = cfg.effect;
+    icon.cell->effectId = look.effectId;
+    icon.cell->iconWidth = float(look.width);
+}
+
+void IconSet::clear() {
+    for (auto& [id, icon] : _icons) {
+        icon.cell->disposeEffect();
+        icon.cell->detach();
+    }
+    _icons.clear();
+    _ofModule.clear();
+    _rootRed = 0;
+}
+
+MainIcon* IconSet::find(int id) {
+    auto found = _icons.find(id);
+    return found == _icons.end() ? nullptr : &found->second;
+}
+
+IconCell* IconSet::cell(int id) {
+    MainIcon* icon = find(id);
+    return icon ? icon->cell.get() : nullptr;
+}
+
+std::vector<MainIcon*> IconSet::inRow(int row, bool folded) {
+    auto place = [folded](const MainIcon* icon) { return folded ? icon->cfg->conIndex : icon->cfg->expIndex; };
+    std::vector<MainIcon*> found;
+    for (auto& [id, icon] : _icons)
+        if (icon.cfg->rowIndex == row && icon.parentId == Root && place(&icon) > 0) found.push_back(&icon);
+    std::stable_sort(found.begin(), found.end(), [&](const MainIcon* a, const MainIcon* b) { return place(a) < place(b); });
+    return found;
+}
+
+bool IconSet::isOpen(const MainIcon& icon) const {
+    const MainIconConfig& cfg = *icon.cfg;
+    int level = the<RoleManager>().getLevel();
+    if (level < cfg.openLevel || (cfg.closeLevel && level >= cfg.closeLevel)) return false;
+    if (auto closed = _closed.find(icon.id); closed != _closed.end() && closed->second) return false;
+    if (cfg.funcId) return the<FuncManager>().getFuncState(cfg.funcId);
+    auto state = _clientStates.find(icon.id);
+    return state != _clientStates.end() && state->second;
+}
+
+std::vector<Ref<Node>> IconSet::openChildren(const MainIcon& icon) {
+    std::vector<Ref<Node>> cells;
+    for (int id : icon.cfg->iconList)
+        if (MainIcon* child = find(id); child && the<FuncManager>().getFuncState(child->cfg->funcId)) cells.push_back(child->cell);
+    return cells;
+}
+
+bool IconSet::setClientState(int id, bool open) { return std::exchange(_clientStates[id], open) != open; }
+bool IconSet::setClosed(int id, bool closed) { return std::exchange(_closed[id], closed) != closed; }
+
+// Counts go up the whole way; whatever turns from 0 to 1 shows its dot, and back.
+void IconSet::setRed(int id, bool on) {
+    MainIcon* icon = find(id);
+    if (!icon || (on ? icon->red > 0 : icon->red != 1)) return;
+    for (;;) {
+        icon->red += on ? 1 : -1;
+        if (on && icon->red == 1) icon->cell->showDot();
+        if (!on && icon->red == 0) icon->cell->removeState();
+        if (!icon->parentId) break;
+        icon = find(icon->parentId);
+    }
+    _rootRed += on ? 1 : -1;
+    if (_rootRed == (on ? 1 : 0)) onRoot(on);
+}
+
+int IconSet::iconOf(std::string_view moduleName) const {
+    auto found = _ofModule.find(moduleName);
+    return found == _ofModule.end() ? 0 : found->second;
+}
+
+void openFeature(std::string_view moduleName) {
+    std::string_view key = keyOf(moduleName);
+    auto& modules = the<ModuleManager>();
+    if (!modules.getModuleCfg(key)) return the<TipsWordManager>().showWord("该功能尚未开放，敬请期待");
+    Data data;
+    if (key.size() < moduleName.size()) data = LoadFields{{"openPage", std::string(moduleName.substr(key.size() + 1))}};
+    modules.open(key, data);
+}
+
+} // namespace zk

@@ -1,0 +1,131 @@
+#include "module/modules/MainModule/processor/CommonProcessor.h"
+#include "base/Log.h"
+#include "core/BagManager.h"
+#include "core/ChatManager.h"
+#include "core/ClassRegistry.h"
+#include "core/HuntManager.h"
+#include "core/LayerManager.h"
+#include "core/RoleManager.h"
+#include "core/SkillManager.h"
+#include "core/Tables.h"
+#include "engine/Scene.h"
+#include "loaddata/Main.h"
+#include "loaddata/Role.h"
+#include "module/ModuleManager.h"
+#include "module/manager/TipsWordManager.h"
+#include "module/util/GameUtil.h"
+#include "protocol/Shop.h"
+#include "protocol/Skill.h"
+#include "tables/Role.h"
+
+namespace zk {
+
+ZK_CLASS(CommonProcessor)
+
+namespace {
+
+namespace Reason = PLAY_CHARGE_NOTIFY_REASON;
+constexpr int ToggleKey = 59; // F2 hides and shows the main view, for pictures
+constexpr int MostCheatLevel = 100;
+
+// How a kind of money is told in the system channel.
+struct Money { int key; std::string_view get, teamGet, teamMemberGet, consume; bool hasTip; };
+constexpr Money Moneys[] = {
+    {RoleProp::tael, "taelGet", "taelTeamGet", "taelTeamMemberGet", "taelConsume", true},
+    {RoleProp::bindTael, "bindTaelGet", "bindTaelTeamGet", "bindTaelTeamMemberGet", "bindTaelConsume", true},
+    {RoleProp::gold, "goldGet", "goldGet", "goldGet", "goldConsume", false},
+    {RoleProp::circulateGold, "goldGet", "goldGet", "goldGet", "goldConsume", false},
+    {RoleProp::bindGold, "bindGoldGet", "bindGoldGet", "bindGoldGet", "bindGoldConsume", false},
+};
+
+void tellChange(int key, std::int64_t gain) {
+    if (gain == 0) return;
+    std::string_view text = gain > 0 ? "propGet" : "propConsume";
+    std::string name = GameUtil::getAttrNameByKey(key);
+    the<TipsWordManager>().showKey(text, std::abs(gain), name);
+    the<ChatManager>().writeSysLog(text, std::abs(gain), name);
+}
+
+} // namespace
+
+// The messages are heard before the state takes them in, so the old values are still there.
+void CommonProcessor::registerAll(bool isRegister) {
+    registerCmd(&CommonProcessor::onPlayerData, isRegister, MsgManager::MSG_MAX_LEVEL);
+    registerCmd(&CommonProcessor::onOtherAttr, isRegister, MsgManager::MSG_MAX_LEVEL);
+    registerCmd(&CommonProcessor::onPlayerInfo, isRegister);
+    addEvent(EventName::SHOP_CLICK_BUY_EVENT, &CommonProcessor::onBuy, isRegister);
+    addEvent(EventName::BAG_BAG_SHOP_BUY_WINDOW_EVENT, &CommonProcessor::onShowBuyPop, isRegister);
+    addEvent(EventName::ROLE_SHOW_PLAYER_MENU, &CommonProcessor::onShowPlayerMenu, isRegister);
+}
+
+void CommonProcessor::doLoad(const Data&) {
+    Node* layer = the<LayerManager>().getLayer(LAYER::MAIN_LAYER);
+    the<Scene>().onKey(layer, {this, [layer](int code) {
+        if (code == ToggleKey) layer->visible(!layer->visible());
+        return code == ToggleKey;
+    }});
+    if (!ToCheat || the<RoleManager>().getLevel() > MostCheatLevel) return;
+    request(CGCheatReq{"addexp 1100000000"});
+    int learned = 0;
+    if (const CareerConfig* career = require<CareerConfig>().find(the<RoleManager>().getProp(RoleProp::career)))
+        for (int skillId : career->skillList)
+            if (++learned <= 4) request(CGUpgradeSkillReq{skillId});
+    request(CGCheatReq{"additem 538968065 99"});
+}
+
+void CommonProcessor::onPlayerData(const GCPlayerDataUpdata& update) {
+    const auto& role = the<RoleManager>();
+    auto& chat = the<ChatManager>();
+    auto gainOf = [&](int key) {
+        auto value = RoleManager::valueIn(update, key);
+        return value ? *value - role.getProp(key) : 0;
+    };
+    if (auto power = RoleManager::valueIn(update, RoleProp::power); power && *power > role.getProp(RoleProp::power)) {
+        PowerUpData data{role.getProp(RoleProp::power), *power};
+        auto& modules = the<ModuleManager>();
+        if (modules.isOpen(PowerUpData::key)) the<EventManager>().dispatchEvent(EventName::ROLE_POWER_UPTOSHOW, data);
+        else if (modules.getModuleCfg(PowerUpData::key)) modules.open(data);
+    }
+    for (const Money& money : Moneys) {
+        std::int64_t gain = gainOf(money.key);
+        if (gain < 0) chat.writeSysLog(money.consume, -gain);
+        if (gain <= 0) continue;
+        chat.writeSysLog(update.reason == Reason::teamPickMoney ? money.teamGet : update.reason == Reason::teamOtherPick ? money.teamMemberGet : money.get, gain);
+        if (money.hasTip && update.reason != Reason::goldtotael) the<TipsWordManager>().showKey("propGet", gain, GameUtil::getAttrNameByKey(money.key));
+        if (money.key == RoleProp::bindTael && update.reason == Reason::guaJiPrize) the<HuntManager>().addGetBindTeal(gain);
+    }
+    for (int key : {RoleProp::cult, RoleProp::gangMoney, RoleProp::exploit, RoleProp::nimbus, RoleProp::rubbleEssence, RoleProp::rubbleFragment}) tellChange(key, gainOf(key));
+    if (std::int64_t gain = gainOf(RoleProp::exp); gain > 0 && update.reason == Reason::guaJiPrize) the<HuntManager>().addGetExp(gain);
+    if (auto vip = RoleManager::valueIn(update, RoleProp::vipLevel)) chat.writeSysLog("vipUp", *vip);
+    if (auto gang = update.baseAttrString.find(RoleProp::gangName); gang != update.baseAttrString.end()) {
+        if (gang->second.empty()) chat.writeSysLog("gangQuit");
+        else chat.writeSysLog("gangJoin", gang->second);
+    }
+}
+
+void CommonProcessor::onOtherAttr(const GCOtherAttrChangeNotify& update) {
+    for (int key : {RoleProp::gangCurrency, RoleProp::gangExp})
+        if (auto found = update.baseAttr.find(key); found != update.baseAttr.end()) tellChange(key, found->second);
+}
+
+void CommonProcessor::onBuy(const ShopClickBuyEvent& goods) {
+    if (the<BagManager>().isBagFull()) the<TipsWordManager>().showWord("您当前的背包已满，无法购买.");
+    else request(CGMallBuyReq{goods.key, goods.count});
+}
+
+void CommonProcessor::onShowBuyPop(const ShopBuyPopData& data) { the<ModuleManager>().open(data); }
+
+void CommonProcessor::onShowPlayerMenu(const PlayerMenuEvent& event) {
+    _playerMenuPos = event.pos;
+    request(CGGetPlayerInfoReq{event.playerId, event.name});
+}
+
+void CommonProcessor::onPlayerInfo(const GCGetPlayerInfoRsp& answer) {
+    if (answer.playerInfo.playerId == the<RoleManager>().getPlayerId()) return;
+    PlayerMenuData data;
+    static_cast<GCGetPlayerInfoRsp&>(data) = answer;
+    data.pos = _playerMenuPos;
+    if (the<ModuleManager>().getModuleCfg(PlayerMenuData::key)) the<ModuleManager>().open(std::move(data));
+}
+
+} // namespace zk

@@ -1,0 +1,148 @@
+#include "module/modules/MainModule/processor/ItemProcessor.h"
+#include "core/BagManager.h"
+#include "core/ChatManager.h"
+#include "core/ClassRegistry.h"
+#include "core/Language.h"
+#include "core/LayerManager.h"
+#include "core/RoleManager.h"
+#include "engine/Action.h"
+#include "engine/Scene.h"
+#include "engine/Sprite.h"
+#include "events/Main.h"
+#include "loaddata/Bag.h"
+#include "module/ModuleManager.h"
+#include "module/manager/TipsWordManager.h"
+#include "module/util/GameUtil.h"
+
+namespace zk {
+
+ZK_CLASS(ItemProcessor)
+
+namespace {
+
+namespace Reason = PLAY_CHARGE_NOTIFY_REASON;
+constexpr std::string_view ChangeTimer = "delay_deal_itemData", PopTimer = "ShowPop_delay_check", GoldTimer = "item_processor_show_gold_effect_lock";
+constexpr int FewCells = 3;
+constexpr int GoldPieces = 6;
+
+bool isIgnored(int reason) { return RoleProp::itemChangeIgnoreMap.contains(reason); }
+
+struct Told { std::string colour, name; };
+Told nameOf(const ItemRecord& record) {
+    const ItemConfig* cfg = the<BagManager>().getCfg(record.itemId);
+    int quality = record.quality ? record.quality : GameUtil::getConfigQuality(record.itemId);
+    return {GameUtil::getQualityRGBString(quality, 3), cfg ? cfg->name : ""};
+}
+
+void tip(std::string_view textKey, const Told& item, int count) { the<TipsWordManager>().showWord(L(textKey) + item.colour + item.name + "*" + std::to_string(count)); }
+
+} // namespace
+
+void ItemProcessor::registerAll(bool isRegister) {
+    registerCmd(&ItemProcessor::onItemChange, isRegister, MsgManager::MSG_MAX_LEVEL);
+    registerCmd(&ItemProcessor::onPlayerData, isRegister, MsgManager::MSG_MAX_LEVEL);
+}
+
+void ItemProcessor::dispose() {
+    for (std::string_view timer : {ChangeTimer, PopTimer, GoldTimer}) the<SchedulerCaller>().removeCaller(timer);
+    Processable::dispose();
+}
+
+void ItemProcessor::onItemChange(const GCItemChangeNotify& notify) {
+    auto& bag = the<BagManager>();
+    bool equipChanged = false;
+    for (const ItemRecord& record : notify.changeItemList) {
+        if (record.bagType == GameDef::BAGTYPE_DEPOT || record.bagType == GameDef::BAGTYPE_EQUIP) {
+            bag.updateItemData(record);
+            equipChanged = true;
+            continue;
+        }
+        ItemData* before = bag.getBagDataByPos(record.pos);
+        Ref<ItemData> oldItem = before ? new ItemData(before->record()) : nullptr;
+        record.isGet = record.count > 0 && (!oldItem || record.count > oldItem->getCount());
+        bag.updateItemData(record);
+        ItemChangeEvent change{.itemData = record, .reason = notify.reason};
+        change.oldItem = oldItem;
+        change.newItem = bag.getBagDataByPos(record.pos);
+        _delayDealDataList.push_back(std::move(change));
+    }
+    if (equipChanged) the<EventManager>().dispatchEvent(EventName::DRESS_EQUIP_CHANGE_EVENT);
+    if (!_delayDealDataList.empty() && !the<SchedulerCaller>().hasCaller(ChangeTimer)) the<SchedulerCaller>().addCaller(ChangeTimer, {this, &ItemProcessor::handleNext}, 0, .1);
+}
+
+void ItemProcessor::handleNext() {
+    if (!_delayDealDataList.empty()) {
+        ItemChangeEvent next = std::move(_delayDealDataList.front());
+        _delayDealDataList.pop_front();
+        return handle(next);
+    }
+    the<SchedulerCaller>().removeCaller(ChangeTimer);
+    the<SchedulerCaller>().addCaller(PopTimer, {this, [] {
+        if (!the<BagManager>().getNeedtoShowItems().empty() && the<ModuleManager>().getModuleCfg("showGetPop")) the<ModuleManager>().open("showGetPop");
+    }}, 1, .8);
+}
+
+void ItemProcessor::handle(const ItemChangeEvent& change) {
+    the<EventManager>().dispatchEvent(EventName::SHOW_GET_ITEM_TIPS, change);
+    const ItemRecord& record = change.itemData;
+    int before = change.oldItem ? int(change.oldItem->getCount()) : 0, now = record.count;
+    if (now > before) return gained(change, now - before);
+    if (now == before || isIgnored(change.reason)) return;
+    ItemRecord gone = record;
+    if (!gone.itemId && change.oldItem) gone = change.oldItem->record();
+    Told item = nameOf(gone);
+    bool destroyed = now == 0 && change.reason == Reason::destroyItem;
+    tip(destroyed ? "ItemProcessor_qingChu" : "ItemProcessor_xiaoHao", item, before - now);
+    the<ChatManager>().writeSysLog(destroyed ? "itemDestroy" : "itemConsume", before - now, item.colour, item.name);
+}
+
+void ItemProcessor::gained(const ItemChangeEvent& change, int count) {
+    auto& bag = the<BagManager>();
+    auto& events = the<EventManager>();
+    bool ignored = isIgnored(change.reason);
+    if (ignored && change.oldItem) return;
+    if (!ignored) {
+        Told item = nameOf(change.itemData);
+        if (change.reason != Reason::reportget) tip("ItemProcessor_huoDe", item, count);
+        bool bought = change.reason == Reason::bagShopBuy || change.reason == Reason::mallBuy;
+        the<ChatManager>().writeSysLog(bought ? "buyItem" : "itemGet", count, item.colour, item.name);
+    }
+    if (!change.newItem) return;
+    if (RoleProp::needtoShowReasonMap.contains(change.reason)) bag.pushNeedtoShowItem({change.newItem, count, change.reason});
+    const ItemConfig* cfg = bag.getItemCfg(change.itemData.itemId);
+    if (cfg && cfg->quickUse > 0 && bag.canUseItem(*change.newItem)) events.dispatchEvent(EventName::GET_QUICKUSE_ITEM);
+    if (auto compared = bag.checkEquipState(*change.newItem); compared.state == BagManager::EquipState::Better) events.dispatchEvent(EventName::GET_NEW_EQUIP_EVENT, ItemIdEvent{change.itemData.itemId});
+    if (bag.getFreeCellNum() <= FewCells) events.dispatchEvent(EventName::EVENT_BAGFILLED, true);
+}
+
+// ---- money that flies to the player's portrait
+
+void ItemProcessor::onPlayerData(const GCPlayerDataUpdata& update) {
+    std::vector<std::string> pictures;
+    for (const auto& [name, itemId] : RoleProp::needFlyEffectMap) {
+        int key = RoleProp::propNum().at(name);
+        auto value = RoleManager::valueIn(update, key);
+        if (!value || *value <= the<RoleManager>().getProp(key)) continue;
+        if (key != RoleProp::gold && key != RoleProp::bindGold) {
+            pictures.push_back(GameUtil::getItemIcon(ItemId(itemId)));
+        } else if (!the<SchedulerCaller>().hasCaller(GoldTimer)) {
+            the<SchedulerCaller>().addCaller(GoldTimer, Callback<void(double)>([](double) {}), 1, 2);
+            pictures.insert(pictures.end(), GoldPieces, "image/zhujiemian_yuanbao.png");
+        }
+    }
+    if (!pictures.empty()) fly(pictures);
+}
+
+void ItemProcessor::fly(const std::vector<std::string>& pictures) {
+    Size screen = the<Scene>().size();
+    Node* layer = the<LayerManager>().getLayer(LAYER::FRAME_LAYER);
+    float late = 0;
+    for (const std::string& picture : pictures) {
+        auto* piece = layer->add<Sprite>(picture)->pos(screen.width / 2, 200)->scale(.8f)->opacity(0);
+        Point aside{screen.width / 2 + (int(late * 100) % 3 - 1) * 90.f, 330};
+        piece->run(sequence({delay(late), fadeIn(.05f), curveTo(.8f, aside, {300, screen.height - 200}, {170, screen.height - 20})->ease("in"), removeSelf()}));
+        late += .08f;
+    }
+}
+
+} // namespace zk

@@ -1,0 +1,196 @@
+#include "core/BagManager.h"
+#include "core/ChatManager.h"
+#include "core/CopyDef.h"
+#include "core/FuncManager.h"
+#include "core/GameEnum.h"
+#include "core/LayerManager.h"
+#include "core/RoleManager.h"
+#include "core/WorldManager.h"
+#include "events/Combat.h"
+#include "events/Main.h"
+#include "events/Shop.h"
+#include "module/modules/MainModule/HeraldModule.h"
+#include "module/modules/MainModule/MainIconModule.h"
+#include "module/modules/MainModule/MainMinBoxModule.h"
+#include "module/modules/MainModule/MainTopIconModule.h"
+#include "practice/PracticeServer.h"
+#include "protocol/Copy.h"
+#include "protocol/Shop.h"
+#include "protocol/World.h"
+#include "support/PlayerTest.h"
+#include <algorithm>
+
+namespace zk {
+namespace {
+
+class MainScreen : public PlayerTest {
+protected:
+    void start() {
+        enterGame();
+        the<ModuleManager>().open("World");
+        the<ModuleManager>().open("Main");
+        wait(3.5); // what tells about the time offline has opened by now
+        close("OfflineAccounts");
+        wait(.2);
+        close("OfflineOnlineTips");
+        wait(.1);
+    }
+    MainIconModule& bars() { return module<MainIconModule>("MainIcon"); }
+    MainTopIconModule& menu() { return module<MainTopIconModule>("MainTopIcon"); }
+    template <class Payload> void tell(std::string_view event, const Payload& payload) { the<EventManager>().dispatchEvent(event, payload); }
+    IconCell* icon(int id) { return bars().icons().cell(id); }
+};
+
+TEST_F(MainScreen, FitsAllScreens) {
+    struct Shape { const char* name; Size size; };
+    for (const Shape& shape : {Shape{"main-16-9", {1280, 720}}, {"main-4-3", {1280, 960}}, {"main-20-9", {1600, 720}}}) {
+        resize(shape.size);
+        start();
+        shot(shape.name);
+        menu().showIcon();
+        wait(1);
+        shot(std::string(shape.name) + "-menu");
+        tap("成长");
+        wait(.2);
+        shot(std::string(shape.name) + "-children");
+        close("Main");
+        close("World");
+        wait(.1);
+    }
+}
+
+TEST_F(MainScreen, IconsFollowFunctionsAndLevel) {
+    start();
+    ASSERT_TRUE(sees("商城"));
+    tap("商城");
+    EXPECT_TRUE(sees("该功能尚未开放")) << "its screen is not there yet";
+    push(GCUpdataFuncRsp{{{502, 0}}});
+    wait(.6);
+    EXPECT_FALSE(sees("商城"));
+    push(GCUpdataFuncRsp{{{502, 1}}});
+    wait(.6);
+    EXPECT_TRUE(sees("商城"));
+    // A function that the tutorial opens flies in.
+    push(GCUpdataFuncRsp{{{508, 0}}});
+    tell(EventName::OPEN_MAIN_ICON_START, int(ENUM::ICON_ID::FANLI));
+    wait(1);
+    shot("main-new-function");
+    EXPECT_FALSE(the<FuncManager>().getFuncState(508));
+    wait(3.5);
+    EXPECT_TRUE(the<FuncManager>().getFuncState(508));
+    EXPECT_TRUE(icon(ENUM::ICON_ID::FANLI)->isRunning());
+}
+
+TEST_F(MainScreen, RedDotsAddUp) {
+    start();
+    menu().showIcon();
+    wait(1);
+    IconSet& icons = menu().icons();
+    auto red = [&](int id) { return icons.find(id)->red; };
+    int child = 181, group = 166;
+    tell(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{"add", child, 0});
+    tell(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{"add", child, 0});
+    tell(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{"add", group, 0});
+    EXPECT_EQ(red(child), 1);
+    EXPECT_EQ(red(group), 1) << "it is red already";
+    EXPECT_TRUE(findNamed("hongdian")) << "on the menu's button";
+    tell(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{"delete", child, 0});
+    EXPECT_EQ(red(group), 0);
+    EXPECT_FALSE(findNamed("hongdian"));
+    push(GCUpdataFuncRsp{{{453, 0}}});
+    tell(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{"add", child, 0});
+    EXPECT_EQ(red(child), 0) << "closed functions show none";
+}
+
+TEST_F(MainScreen, MenuMakesRoomAndComesBack) {
+    start();
+    EXPECT_FALSE(sees("角色"));
+    tap(menu().getRoot()->children().back().get());
+    wait(1);
+    EXPECT_TRUE(sees("角色"));
+    EXPECT_TRUE(menu().isExpanded());
+    tapAt({700, 300});
+    wait(1);
+    EXPECT_FALSE(menu().isExpanded()) << "a touch elsewhere folds it";
+}
+
+TEST_F(MainScreen, GainsAreTold) {
+    start();
+    PracticePlayer& player = *server().player();
+    player.addItem(0x20030003, 7);
+    player.addProp(RoleProp::gold, 100);
+    player.addProp(RoleProp::exp, 1200);
+    wait(.6);
+    EXPECT_TRUE(sees("获得"));
+    EXPECT_TRUE(sees("e+1200"));
+    EXPECT_EQ(the<BagManager>().getItemCount(0x20030003), 7);
+    const auto& lines = the<ChatManager>().getSysLines();
+    auto told = [&](std::string_view text) { return std::ranges::any_of(lines, [&](const std::string& line) { return line.find(text) != std::string::npos; }); };
+    EXPECT_TRUE(told("飞羽"));
+    EXPECT_TRUE(told("100元宝"));
+    push(GCMonsterDeadNotify{.exp = 500, .expPercentage = 20});
+    wait(.6);
+    EXPECT_TRUE(sees("e+500(+20%)"));
+    tell(EventName::SHOP_CLICK_BUY_EVENT, ShopClickBuyEvent{10027, 2});
+    EXPECT_EQ(last<CGMallBuyReq>().count, 2);
+}
+
+TEST_F(MainScreen, KillsInARow) {
+    start();
+    for (int kills = 1; kills <= 3; ++kills) the<EventManager>().dispatchEvent(EventName::ACTIVE_SCENE_KILL_PEOPLE);
+    wait(.1);
+    EXPECT_TRUE(sees("连杀"));
+    shot("main-kills");
+    push(GCPlayerDeadNotify{});
+    wait(4);
+    the<EventManager>().dispatchEvent(EventName::ACTIVE_SCENE_KILL_PEOPLE);
+    wait(.1);
+    EXPECT_FALSE(sees("连杀")) << "one kill is no row";
+}
+
+TEST_F(MainScreen, HeraldAnnouncesTheHighestStep) {
+    start();
+    auto& herald = module<HeraldModule>("Herald");
+    ASSERT_TRUE(herald.showing());
+    EXPECT_EQ(herald.showing()->funcId, 419);
+    server().player()->setProp(RoleProp::level, 95);
+    wait(1);
+    EXPECT_EQ(herald.showing()->funcId, 600);
+    push(GCUpdataFuncRsp{{{600, 1}}});
+    EXPECT_FALSE(herald.showing());
+    herald.showEffect2({.title = "word/xinshouyindao_zi_xianyu.png", .image = "icon_182.png", .desc = "全新的仙羽，等你来穿戴！", .itemList = {{0x20030001, 5, 1}, {0x10115460, 1, 1}}});
+    wait(.3);
+    shot("herald-gain");
+    tapAt({100, 100});
+    wait(.1);
+    EXPECT_FALSE(sees("点击获得"));
+}
+
+TEST_F(MainScreen, SideBoxFollowsTheScene) {
+    start();
+    EXPECT_TRUE(sees("任务"));
+    EXPECT_EQ(module<MainMinBoxModule>("MainMinBox").openChild(), "MainTask");
+    tap("队伍");
+    EXPECT_EQ(module<MainMinBoxModule>("MainMinBox").openChild(), "TeamInfo");
+    push(GCCopyActivityStateNotify{{{CopyDef::RoastID, 600}}});
+    EXPECT_EQ(MainMinBoxModule::makeMinBoxStyleData(1001).type, "RoastInfo");
+    tell(EventName::GUIDE_SHOW_MIN_BOX_EVENT, std::string("collect"));
+    EXPECT_EQ(module<MainMinBoxModule>("MainMinBox").openChild(), "CollectInfo");
+}
+
+TEST_F(MainScreen, AttackerCanBeAnswered) {
+    start();
+    tell(EventName::HOSTILITY_CHANGE_EVENT, 2);
+    wait(.1);
+    shot("main-hostility");
+    struct Ear : Object { int heard = 0; void hear() { ++heard; } };
+    Ref<Ear> ear = new Ear;
+    the<EventManager>().addEventListener(EventName::HOSTILITY_ATTACK_EVENT, ear.get(), &Ear::hear);
+    tapAt({the<Scene>().size().width - 353, 135});
+    EXPECT_EQ(ear->heard, 1);
+    the<EventManager>().removeAll(ear.get());
+    tell(EventName::HOSTILITY_CHANGE_EVENT, 0);
+}
+
+} // namespace
+} // namespace zk
