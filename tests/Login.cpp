@@ -70,6 +70,10 @@ TEST_F(Login, NewPlayerGoesTheWholeWay) {
     EXPECT_EQ(sent<CGEndLoadReq>(), 1);
     ASSERT_TRUE(the<WorldManager>().getHero());
     EXPECT_TRUE(sees(the<RoleManager>().getHumanData()->getRoleName()));
+    for (const char* popup : {"OfflineAccounts", "OfflineOnlineTips"}) {
+        close(popup);
+        wait(.1);
+    }
     shot("world");
     Point before = the<WorldManager>().getHero()->getPosition();
     tapAt(the<Scene>().centre() + Point{200, -150});
