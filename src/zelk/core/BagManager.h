@@ -18,7 +18,7 @@ public:
     static constexpr int CellsInRow = 5, RowsInPage = 5, MaxPage = 8;
 
     void registerAll(bool isRegister) override;
-    void clear();
+    void clear() override;
 
     const ItemMap& getBagItems() const { return items(GameDef::BAGTYPE_BAG); }
     const ItemMap& getDepotItems() const { return items(GameDef::BAGTYPE_DEPOT); }

@@ -6,18 +6,23 @@
 namespace zk {
 
 // What has been said. The system channel also tells what the player gains and pays.
-class ChatManager : public Disposable {
+class ChatManager : public BaseManager {
 public:
+    void clear() override;
+
     template <class... Args> void writeSysLog(std::string_view textKey, const Args&... args) { addSysLine(L(textKey, args...)); }
     const std::deque<std::string>& getSysLines() const { return _sysLines; } // rich text, the latest last
 
+    // The pause after a message, which all screens share.
+    bool isSendMsgLock() const;
+    void setSendMsgLocker();
+    void setChatLock() { setSendMsgLocker(); } // also for a player who has just come
+
 private:
-    void addSysLine(std::string line) {
-        constexpr std::size_t Most = 200;
-        _sysLines.push_back(std::move(line));
-        if (_sysLines.size() > Most) _sysLines.pop_front();
-    }
+    void addSysLine(std::string line);
+
     std::deque<std::string> _sysLines;
+    double _lockedUntil = 0;
 };
 
 } // namespace zk

@@ -9,7 +9,7 @@ namespace zk {
 class FuncManager : public BaseManager {
 public:
     void registerAll(bool isRegister) override;
-    void clear();
+    void clear() override;
 
     bool getFuncState(int funcId) const; // one without an entry is closed; 0 is no function and always open
     bool checkFuncOpenLevel(int funcId) const { return getFuncState(funcId); }

@@ -1,20 +1,29 @@
 #pragma once
 #include "core/Processable.h"
+#include "protocol/Hangup.h"
 
 namespace zk {
 
 // The player's day on the hunting map.
-class HuntManager : public Disposable {
+class HuntManager : public BaseManager {
 public:
-    int getHangupAddExpState() const { return _doubleState; } // CopyDef::ActStateDoing while the double time runs
-    void addGetExp(std::int64_t gain) { _exp += gain; }
-    void addGetBindTeal(std::int64_t gain) { _bindTael += gain; }
-    std::int64_t exp() const { return _exp; } // earned today
-    std::int64_t bindTael() const { return _bindTael; }
+    void registerAll(bool isRegister) override;
+    void clear() override { _day = {}; }
+
+    void enterHuntCopyAuto();            // the hunting map that suits him
+    int getHangupAddExpState() const;    // CopyDef::ActStateDoing while the double time runs
+    void addGetExp(std::int64_t gain) { _day.exp += gain; }
+    void addGetBindTeal(std::int64_t gain) { _day.bindTael += gain; }
+    std::int64_t exp() const { return _day.exp; } // earned today
+    std::int64_t bindTael() const { return _day.bindTael; }
+    int getToDayLeftTime() const { return _day.toDayLeftTime; }
+    void setToDayLeftTime(int seconds) { _day.toDayLeftTime = seconds; }
 
 private:
-    std::int64_t _exp = 0, _bindTael = 0;
-    int _doubleState = 0;
+    void onGCGuaJiDataRsp(const GCGuaJiDataRsp& answer) { _day = answer; }
+    void onGCBuyDoubleGuaJiRsp(const GCBuyDoubleGuaJiRsp&) { _day.useDouble = true; }
+
+    GCGuaJiDataRsp _day;
 };
 
 } // namespace zk

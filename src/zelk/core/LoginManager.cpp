@@ -1,7 +1,6 @@
 #include "core/LoginManager.h"
 #include "core/BagManager.h"
 #include "core/FuncManager.h"
-#include "core/CopyManager.h"
 #include "core/LoadingManager.h"
 #include "core/RoleManager.h"
 #include "core/SettingManager.h"
@@ -154,13 +153,7 @@ void LoginManager::updateBeforeLoginTime(const PlayerId& playerId) { the<DeviceS
 // All state of the player starts afresh.
 void LoginManager::leaveGame() {
     the<MsgManager>().disconnect();
-    the<RoleManager>().clear();
-    the<BagManager>().clear();
-    the<FuncManager>().clear();
-    the<ShopManager>().clear();
-    the<SettingManager>().clear();
-    the<WorldManager>().clear();
-    the<CopyManager>().clear();
+    clearManagers();
     _playerId.clear();
     _locked = false;
 }

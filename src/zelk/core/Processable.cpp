@@ -3,8 +3,8 @@
 namespace zk {
 namespace {
 
-std::vector<void (*)()>& managers() {
-    static std::vector<void (*)()> all;
+std::vector<BaseManager& (*)()>& managers() {
+    static std::vector<BaseManager& (*)()> all;
     return all;
 }
 
@@ -34,10 +34,14 @@ void Processable::dispose() {
     Disposable::dispose();
 }
 
-ManagerEntry::ManagerEntry(void (*make)()) { managers().push_back(make); }
+ManagerEntry::ManagerEntry(BaseManager& (*get)()) { managers().push_back(get); }
 
 void startManagers() {
-    for (auto* make : managers()) make();
+    for (auto* get : managers()) get().load();
+}
+
+void clearManagers() {
+    for (auto* get : managers()) get().clear();
 }
 
 } // namespace zk

@@ -63,6 +63,9 @@ protected:
 // before its first message, and take each message in before the screens hear of it. ZK_MANAGER(BagManager) in the
 // source file makes sure of that.
 class BaseManager : public Processable {
+public:
+    virtual void clear() {} // the player has left the game: what was known about him goes
+
 protected:
     template <class Self, class Message> void registerCmd(void (Self::*handler)(const Message&), bool isRegister, int level = MsgManager::MSG_STATE_LEVEL) {
         Processable::registerCmd(handler, isRegister, level);
@@ -71,9 +74,10 @@ protected:
 
 // Makes all managers that were named with ZK_MANAGER, and loads them.
 void startManagers();
+void clearManagers();
 struct ManagerEntry {
-    ManagerEntry(void (*make)());
+    ManagerEntry(BaseManager& (*get)());
 };
-#define ZK_MANAGER(Class) static const ::zk::ManagerEntry managerEntryOf##Class([] { ::zk::the<Class>().load(); });
+#define ZK_MANAGER(Class) static const ::zk::ManagerEntry managerEntryOf##Class([]() -> ::zk::BaseManager& { return ::zk::the<Class>(); });
 
 } // namespace zk

@@ -71,7 +71,7 @@ public:
     void registerAll(bool isRegister) override;
     void setHumanData(const RoleRecord& record);
     void setBattleData(const PropMap& record);
-    void clear(); // nobody is in the game
+    void clear() override; // nobody is in the game
 
     PlayerRecord* getHumanData() const { return _human.get(); } // nothing before the login
     BattleRecord* getBattleData() const { return _battle.get(); }

@@ -11,7 +11,7 @@ namespace zk {
 class SettingManager : public BaseManager {
 public:
     void registerAll(bool isRegister) override;
-    void clear() { _offlineTime = 0; }
+    void clear() override { _offlineTime = 0; }
 
     bool getSetting(std::string_view name) const { return getNumber(name) != 0; }
     std::int64_t getNumber(std::string_view name) const;

@@ -12,7 +12,7 @@ namespace zk {
 class ShopManager : public BaseManager {
 public:
     void registerAll(bool isRegister) override;
-    void clear();
+    void clear() override;
 
     ShopConfig* getShopCfgById(int key) const;
     std::vector<ShopConfig*> getGoodsByType(int type) const; // in the order of their keys

@@ -11,6 +11,7 @@ public:
     void setCurrSelectObjId(const ObjId& owner, const ObjId& target = {}); // tells MAP_SHOW_TARGET_HEADER_EVENT
     const ObjId& getToAttackObjId(const ObjId& /*owner*/ = {}) const { return _toAttack; }
     void setToAttackObjId(const ObjId& /*owner*/, const ObjId& target = {}) { _toAttack = target; }
+    void clear() { _selected.clear(), _toAttack.clear(); }
 
 private:
     ObjId _selected, _toAttack;

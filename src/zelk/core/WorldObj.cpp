@@ -1,4 +1,7 @@
 #include "core/WorldObj.h"
+#include "core/RoleManager.h"
+#include "core/TaskFindWayManager.h"
+#include "core/WorldProcessManager.h"
 #include <cmath>
 #include <numbers>
 
@@ -27,7 +30,16 @@ ObjInfo::ObjInfo(ObjRecord own, int kind) : record(std::move(own)), category(kin
     if (!record.direction) record.direction = ObjDirection::SOUTH;
 }
 
-ObjInfo::ObjInfo(const ObjLayout& layout) : ObjInfo(ObjRecord{.objId = layout.ObjId, .objType = layout.ObjType, .objName = layout.ObjName, .pos = {layout.X, layout.Y}}, layout.Category) {}
+ObjInfo::ObjInfo(const ObjLayout& layout)
+    : ObjInfo(ObjRecord{.objId = layout.ObjId, .objType = layout.ObjType, .objName = layout.ObjName, .pos = {layout.X, layout.Y}}, layout.Category) {
+    leftTime = layout.LeftTime;
+    alwaysRender = layout.AlwaysRender;
+}
+
+void ObjInfo::attachObjInfo(const ObjInfo& other) {
+    if (other._given.empty()) record = other.record;
+    for (const auto& take : other._given) take(record);
+}
 
 WorldObj::WorldObj(Ref<ObjInfo> info) : _info(std::move(info)) { setPosition({_info->record.pos.x, _info->record.pos.y}); }
 
@@ -37,20 +49,51 @@ void WorldObj::setPosition(Point at) {
     _info->record.pos = {at.x, at.y};
 }
 
-void WorldObj::walkTo(Point to) {
+void WorldObj::walkTo(Point to, int speed) {
     _from = getPosition();
     _to = to;
     _start = the<Clock>().running();
-    _time = distance(_from, to) / std::max(1, _info->record.speed);
-    if (_time > 0) _info->record.direction = ObjDirection::towards(_from, to);
+    _time = distance(_from, to) / std::max(1, speed ? speed : _info->record.speed);
+    face(to);
 }
 
-double WorldObj::arrivesIn() const { return std::max(0., _start + _time - the<Clock>().running()); }
+void WorldObj::face(Point to) {
+    if (Point from = getPosition(); from != to) _info->record.direction = ObjDirection::towards(from, to);
+}
+
+double WorldObj::arrivesIn() const { return _time <= 0 ? 0 : std::max(0., _start + _time - the<Clock>().running()); }
 
 Point WorldObj::getPosition() const {
     double left = arrivesIn();
-    if (_time <= 0 || left <= 0) return _to;
-    return _to + (_from - _to) * float(left / _time);
+    return left <= 0 ? _to : _to + (_from - _to) * float(left / _time);
+}
+
+int WorldObj::getAction() const {
+    if (the<Clock>().running() < _actionEnd) return _action;
+    return isWalking() ? ObjAction::RUN : ObjAction::STAND;
+}
+
+void WorldObj::act(int action, double seconds) {
+    _action = action;
+    _actionEnd = the<Clock>().running() + seconds;
+}
+
+void WorldObj::reset(std::string_view) { stop(); }
+
+std::int64_t WorldObj::getFiled(std::string_view name) const {
+    auto found = _fields.find(name);
+    return found == _fields.end() ? 0 : found->second;
+}
+
+void Hero::reset(std::string_view reason) {
+    the<TaskFindWayManager>().stopFindWay();
+    the<WorldProcessManager>().getObjSkillProcessor().cancel();
+    WorldObj::reset(reason);
+}
+
+int Hero::getMServerId() const {
+    const PlayerRecord* human = the<RoleManager>().getHumanData();
+    return human ? human->getCurServerId() : 0;
 }
 
 } // namespace zk

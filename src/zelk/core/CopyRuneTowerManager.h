@@ -1,0 +1,37 @@
+#pragma once
+#include "core/Processable.h"
+#include "protocol/Tower.h"
+#include "tables/Copy.h"
+#include <optional>
+
+namespace zk {
+
+// The rune tower, which unlocks runes floor by floor.
+class CopyRuneTowerManager : public BaseManager {
+public:
+    struct Unlock {
+        int floor = 0; // the next one that unlocks runes, 0 for none
+        std::vector<ItemId> runes{};
+        int sockets = 0; // that are open by then
+    };
+
+    void registerAll(bool isRegister) override;
+    void clear() override;
+
+    std::vector<RuneTowerConfig*> getMainCfg() const; // the place is the floor
+    std::optional<GCGetRubbleTowerDataRsp>& getTowerData() { return _data; }
+    int getCurFloor() const { return _curFloor; } // that he fights on
+    void setCurFloor(int floor) { _curFloor = floor; }
+    void setRubbleTowerFloor(int floor); // he has cleared it
+    void toNextRuneTowerCopy();
+    Unlock getUnLockRuneData(int floor) const; // after that floor
+    bool isRubblesBox(ItemId itemId) const { return itemId >> 16 == 0x200D; }
+
+private:
+    void onGCGetRubbleTowerDataRsp(const GCGetRubbleTowerDataRsp& answer) { _data = answer; }
+
+    std::optional<GCGetRubbleTowerDataRsp> _data;
+    int _curFloor = 0;
+};
+
+} // namespace zk

@@ -1,0 +1,27 @@
+#pragma once
+#include "core/Processable.h"
+#include "events/World.h"
+
+namespace zk {
+
+// An entry into a scene or a copy.
+struct CopyEntry {
+    int worldId = 0;
+    float x = 0, y = 0;
+    int line = 0;    // also a floor or a wave
+    int autoBuy = 0; // 1: the player has agreed to what it costs
+    std::uint32_t monsterId = 0; // to whom he goes there
+    int leftScore = 0;
+    FindWaySelect selectData{};
+};
+
+class CopySceneManager : public Disposable {
+public:
+    bool checkAndEnterScene(const CopyEntry& entry); // true when he is on his way; a refusal has told its reason
+    bool checkToSceneAndShowReason(int copyId);
+
+private:
+    void enter(const CopyEntry& entry);
+};
+
+} // namespace zk

@@ -1,0 +1,24 @@
+#include "core/GangManager.h"
+#include "core/Notices.h"
+#include "core/RoleManager.h"
+#include "loaddata/Gang.h"
+
+namespace zk {
+
+ZK_MANAGER(GangManager)
+
+void GangManager::registerAll(bool isRegister) { registerCmd(&GangManager::onGCGangInfoRsp, isRegister); }
+
+bool GangManager::isGangMember() const {
+    const PlayerRecord* human = the<RoleManager>().getHumanData();
+    return human && (!human->getGangId().empty() || !human->getGangName().empty());
+}
+
+bool GangManager::isGangBangZhu() const { return isGangMember() && GangPost(the<RoleManager>().getProp(RoleProp::gangPost)) == GangPost::Leader; }
+
+void GangManager::openGangModule() {
+    if (isGangMember()) openScreen(GangMainData{});
+    else openScreen("GangList");
+}
+
+} // namespace zk
