@@ -1,5 +1,6 @@
 #include "core/TaskManager.h"
 #include "core/CopySceneManager.h"
+#include "core/HangupManager.h"
 #include "core/LoadingManager.h"
 #include "core/Notices.h"
 #include "core/RoleManager.h"
@@ -65,7 +66,7 @@ void TaskManager::registerAll(bool isRegister) {
 
 void TaskManager::clear() {
     _tasks.clear();
-    _lastTask = _underWay = 0;
+    _lastTask = _underWay = _fightsFor = 0;
     _collecting = _grownUp = false;
 }
 
@@ -82,6 +83,11 @@ void TaskManager::take(const std::vector<TaskRecord>& tasks) {
         if (record.state == TaskState::FINISHED) _tasks.erase(record.id);
         else if (TaskData* known = getTaskById(record.id)) known->record = record;
         else _tasks[record.id] = new TaskData(record);
+        // The hero has fought for this task only.
+        if (record.id == _fightsFor && record.state != TaskState::RECEIVED) {
+            _fightsFor = 0;
+            the<HangupManager>().setHangup(false);
+        }
     }
 }
 
@@ -178,6 +184,7 @@ void TaskManager::findWayOrTransfer(const TaskData& task, std::string_view) {
     std::optional<FindWayEvent> way = wayTo(*held);
     if (!way) return runAtNpc(*held); // it needs nobody
     _underWay = held->getId();
+    _fightsFor = way->selectData.autoAttack ? held->getId() : 0;
     if (way->worldId == the<WorldManager>().getQuarnel().getWorldId()) the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, *way);
     else the<TaskFindWayManager>().flyway(WayTarget{way->worldId, way->worldPt, way->selectData});
 }

@@ -53,7 +53,8 @@ private:
 
     std::map<int, Ref<TaskData>> _tasks;
     int _lastTask = 0;
-    int _underWay = 0; // task that the hero walks for
+    int _underWay = 0;  // task that the hero walks for
+    int _fightsFor = 0; // and for which he fights by himself
     bool _collecting = false;
     mutable bool _grownUp = false;
 };

@@ -1,0 +1,119 @@
+#include "practice/World.h"
+#include "core/Tables.h"
+#include "protocol/Task.h"
+#include "protocol/Team.h"
+#include "tables/Task.h"
+
+// Tasks: offered one after another, met by talks, kills and copies, handed in for a reward.
+namespace zk {
+namespace {
+
+constexpr int FirstMainTask = 10001, FirstDailyTask = 30001;
+
+std::map<int, TaskRecord>& tasksOf(PracticePlayer& player) {
+    static std::map<PlayerId, std::map<int, TaskRecord>> all; // they outlast a visit
+    auto [own, isNew] = all.try_emplace(player.role.playerId);
+    if (isNew)
+        for (int first : {FirstMainTask, FirstDailyTask}) own->second[first] = {.id = first};
+    return own->second;
+}
+
+void tell(PracticePlayer& player, const TaskRecord& task) { player.send(GCTaskConditionUpdateRsp{{task}}); }
+
+// The present condition is met: on to the next, or to who takes the task back.
+void advance(PracticePlayer& player, TaskRecord& task, const TaskInfoConfig& cfg) {
+    task.process = 0;
+    if (task.condition < int(cfg.condition.size())) ++task.condition;
+    else task.state = TaskState::COMPLETED;
+    tell(player, task);
+}
+
+void progress(PracticePlayer& player, const std::function<bool(const TaskCondition&)>& isMeant) {
+    for (auto& [id, task] : tasksOf(player)) {
+        const TaskInfoConfig* cfg = require<TaskInfoConfig>().find(id);
+        if (!cfg || task.state != TaskState::RECEIVED || task.condition > int(cfg->condition.size())) continue;
+        const TaskCondition& condition = cfg->condition[std::size_t(task.condition - 1)];
+        if (!isMeant(condition)) continue;
+        if (++task.process >= condition.count) advance(player, task, *cfg);
+        else tell(player, task);
+    }
+}
+
+} // namespace
+
+void practiceTaskKill(PracticePlayer& player, std::uint32_t monsterId) {
+    progress(player, [monsterId](const TaskCondition& condition) { return condition.conditiontype == TaskCondition::Kill && condition.monsterId == monsterId; });
+}
+void practiceTaskCopy(PracticePlayer& player, int copyId) {
+    progress(player, [copyId](const TaskCondition& condition) { return condition.conditiontype == TaskCondition::PassCopy && condition.copyId == copyId; });
+}
+
+ZK_ANSWER(CGTaskListReq) {
+    GCTaskListRsp all;
+    for (const auto& [id, task] : tasksOf(player)) all.task.push_back(task);
+    player.send(all);
+}
+
+ZK_ANSWER(CGTaskTalkDoneReq) {
+    auto found = tasksOf(player).find(request.id);
+    const TaskInfoConfig* cfg = require<TaskInfoConfig>().find(request.id);
+    if (found == tasksOf(player).end() || !cfg) return;
+    TaskRecord& task = found->second;
+    if (task.state == TaskState::ACCEPTABLE && request.npc == cfg->acceptNpc) {
+        task.state = cfg->condition.empty() ? TaskState::COMPLETED : TaskState::RECEIVED;
+        return tell(player, task);
+    }
+    if (task.state != TaskState::RECEIVED || task.condition > int(cfg->condition.size())) return;
+    const TaskCondition& condition = cfg->condition[std::size_t(task.condition - 1)];
+    if (request.npc != condition.npcId || (condition.conditiontype != TaskCondition::Talk && condition.conditiontype != TaskCondition::Collect)) return;
+    if (++task.process >= condition.count) advance(player, task, *cfg);
+    else tell(player, task);
+}
+
+ZK_ANSWER(CGTaskNextReq) {
+    auto found = tasksOf(player).find(request.taskId);
+    const TaskInfoConfig* cfg = require<TaskInfoConfig>().find(request.taskId);
+    if (found == tasksOf(player).end() || !cfg || found->second.state != TaskState::RECEIVED) return;
+    const TaskCondition& condition = cfg->condition[std::size_t(found->second.condition - 1)];
+    if (condition.conditiontype == TaskCondition::HoldItem && player.takeItem(condition.itemId, condition.count)) advance(player, found->second, *cfg);
+}
+
+ZK_ANSWER(CGTaskCommitReq) {
+    auto& tasks = tasksOf(player);
+    auto found = tasks.find(request.id);
+    const TaskInfoConfig* cfg = require<TaskInfoConfig>().find(request.id);
+    if (found == tasks.end() || !cfg || found->second.state != TaskState::COMPLETED || request.npc != cfg->commitNpc) return;
+    TaskRecord done = found->second;
+    done.state = TaskState::FINISHED;
+    tasks.erase(found);
+    tell(player, done);
+    practiceGive(player, cfg->reward, 19);
+    GCNewTaskRsp next;
+    for (int id : cfg->nextTask) next.task.push_back(tasks[id] = {.id = id});
+    if (!next.task.empty()) player.send(next);
+}
+
+ZK_ANSWER(CGAllDailyTaskDoneReq) {
+    std::erase_if(tasksOf(player), [&](const auto& entry) {
+        const TaskInfoConfig* cfg = require<TaskInfoConfig>().find(entry.first);
+        return cfg && cfg->type == request.operate;
+    });
+    player.send(GCAllDailyTaskDoneRsp{request.operate});
+}
+
+// ---- teams
+
+ZK_ANSWER(CGGetTeamDataReq) { player.send(GCGetTeamDataRsp{player.data<TeamData>()}); }
+
+ZK_ANSWER(CGCreateTeamReq) {
+    const RoleRecord& role = player.role;
+    player.data<TeamData>() = {role.playerId, {{role.playerId, role.roleName, role.career, role.level, role.power, int(player.prop(179))}}};
+    player.send(GCCreateTeamRsp{player.data<TeamData>()});
+}
+
+ZK_ANSWER(CGQuitTeamReq) {
+    player.data<TeamData>() = {};
+    player.send(GCQuitTeamNotify{player.role.playerId});
+}
+
+} // namespace zk

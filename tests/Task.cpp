@@ -1,0 +1,67 @@
+#include "core/HangupManager.h"
+#include "core/TaskManager.h"
+#include "core/WorldManager.h"
+#include "events/Task.h"
+#include "practice/PracticeServer.h"
+#include "support/PlayerTest.h"
+
+namespace zk {
+namespace {
+
+class Task : public PlayerTest {
+protected:
+    Task() {
+        enterGame();
+        wait(.5);
+    }
+    TaskManager& tasks() { return the<TaskManager>(); }
+    void run(int taskId, double seconds) {
+        ASSERT_TRUE(tasks().getTaskById(taskId)) << taskId;
+        tasks().findWayOrTransfer(*tasks().getTaskById(taskId), "MainTask");
+        wait(seconds);
+    }
+};
+
+TEST_F(Task, TheStoryLeadsOn) {
+    ASSERT_TRUE(tasks().getTaskById(10001));
+    EXPECT_EQ(tasks().getTaskById(10001)->getState(), TaskState::ACCEPTABLE);
+    run(10001, 3);
+    EXPECT_EQ(tasks().getTaskById(10001)->getState(), TaskState::RECEIVED) << "the hero has talked to who gives it";
+    run(10001, 5);
+    EXPECT_EQ(tasks().getTaskById(10001)->getState(), TaskState::COMPLETED);
+    run(10001, 1);
+    EXPECT_FALSE(tasks().getTaskById(10001));
+    EXPECT_EQ(tasks().getTaskCfgById(10001)->type, ENUM::TASK_TYPE::MAIN);
+
+    run(10002, 1);
+    run(10002, 30);
+    EXPECT_EQ(the<WorldManager>().getQuarnel().getWorldId(), 1002);
+    EXPECT_EQ(tasks().getTaskById(10002)->getState(), TaskState::COMPLETED) << "three fell by themselves";
+    EXPECT_FALSE(the<HangupManager>().getHangup()) << "he has fought for the task only";
+    run(10002, 6);
+    EXPECT_FALSE(tasks().getTaskById(10002));
+    EXPECT_TRUE(tasks().getTaskById(10003));
+}
+
+TEST_F(Task, StatesAndLists) {
+    push(GCTaskListRsp{{{.id = 30001, .state = TaskState::RECEIVED, .process = 2}, {.id = 10002, .state = TaskState::RECEIVED}, {.id = 99999}}});
+    std::vector<Ref<TaskData>> shown = tasks().getMain8TaskList();
+    ASSERT_EQ(shown.size(), 2u) << "what the table lacks is not shown";
+    EXPECT_EQ(shown[0]->getId(), 10002);
+    EXPECT_EQ(tasks().getTaskCdtDesc(*shown[1], "#f7fafa"), "#f7fafa击败赤焰狐（2/4）");
+    auto [task, condition] = tasks().checkCdtTypeOnTask(TaskCondition::Kill, [](const TaskCondition& condition) { return condition.count == 4; });
+    EXPECT_EQ(task, tasks().getTaskById(30001));
+    EXPECT_FALSE(tasks().checkCdtTypeOnTask(TaskCondition::Collect, [](const TaskCondition&) { return true; }).first);
+
+    push(GCTaskConditionUpdateRsp{{{.id = 30001, .state = TaskState::COMPLETED}}});
+    EXPECT_EQ(tasks().getTaskById(30001)->getOldState(), TaskState::RECEIVED);
+    push(GCTaskConditionUpdateRsp{{{.id = 10002, .state = TaskState::FINISHED}}});
+    EXPECT_EQ(tasks().getTaskById(30001)->getOldState(), TaskState::COMPLETED) << "the state before the latest message";
+    EXPECT_FALSE(tasks().getTaskById(10002));
+    push(GCAllDailyTaskDoneRsp{ENUM::TASK_TYPE::DAILY});
+    EXPECT_TRUE(tasks().getTaskListByType(ENUM::TASK_TYPE::DAILY).empty());
+    EXPECT_EQ(tasks().getSumLoopNumByType(ENUM::TASK_TYPE::GANG), 20);
+}
+
+} // namespace
+} // namespace zk
