@@ -29,7 +29,7 @@ protected:
         enterGame();
         the<ModuleManager>().open("World");
         the<ModuleManager>().open("Main");
-        wait(3.5); // what tells about the time offline has opened by now
+        wait(5.5); // what tells about the time offline has opened by now
         close("OfflineAccounts");
         wait(.2);
         close("OfflineOnlineTips");

@@ -1,3 +1,4 @@
+#include "core/CameraManager.h"
 #include "core/HangupManager.h"
 #include "core/LockManager.h"
 #include "core/RoleManager.h"
@@ -221,6 +222,46 @@ TEST_F(World, SkillsAndBuffs) {
     EXPECT_TRUE(world().getObj("4294968001")->getBuffers().contains(4));
     push(GCRemoveBuffNotify{{{me, 82}}});
     EXPECT_FALSE(skills.getBuffList().contains(82));
+}
+
+TEST_F(World, ScenesCanForbidAutoFight) {
+    the<HangupManager>().setHangup();
+    EXPECT_TRUE(the<HangupManager>().getHangup());
+    the<WorldManager>().getWorldCfg(Field)->autoAttack = false;
+    go(Field);
+    EXPECT_FALSE(the<HangupManager>().getHangup());
+    the<HangupManager>().setHangup();
+    EXPECT_FALSE(the<HangupManager>().getHangup());
+}
+
+TEST_F(World, TheCameraFollows) {
+    auto& camera = the<CameraManager>();
+    Point home = hero().getPosition();
+    int done = 0;
+    camera.lookToPoint(home.x + 200, home.y, 1, {&camera, [&] { ++done; }});
+    wait(.5);
+    EXPECT_NEAR(camera.position().x, home.x + 100, 5);
+    wait(.6);
+    EXPECT_EQ(done, 1);
+    camera.lookToObj("nobody", .2, {&camera, [&] { ++done; }});
+    wait(.3);
+    EXPECT_EQ(done, 2) << "also for somebody who is gone";
+    go(Field);
+    EXPECT_EQ(camera.position(), hero().getPosition());
+}
+
+TEST_F(World, Looks) {
+    the<ModuleManager>().open("World");
+    the<WorldManager>().walkHero({2300, 900});
+    wait(4);
+    shot("world-gateway");
+    tapAt(the<Scene>().centre() + Point{500, 0});
+    wait(2);
+    EXPECT_EQ(world().getWorldId(), Field) << "a tap on a gateway leads through it";
+    the<TaskFindWayManager>().flyway(WayTarget{Field, {1060, 760}, {.autoAttack = true}});
+    wait(5);
+    shot("world-fight");
+    the<ModuleManager>().close("World");
 }
 
 } // namespace

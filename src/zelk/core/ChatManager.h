@@ -16,7 +16,6 @@ public:
     // The pause after a message, which all screens share.
     bool isSendMsgLock() const;
     void setSendMsgLocker();
-    void setChatLock() { setSendMsgLocker(); } // also for a player who has just come
 
 private:
     void addSysLine(std::string line);

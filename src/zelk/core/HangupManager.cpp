@@ -15,7 +15,18 @@ namespace {
 constexpr std::string_view FightTimer = "HangupManager_fight", ResumeTimer = "HangupManager_resume";
 constexpr double FightStep = .2, ResumeTime = 3;
 
+bool mayFight() {
+    const WorldConfig* scene = the<WorldManager>().getQuarnel().getWorldCfg();
+    return !scene || scene->autoAttack;
+}
+
 } // namespace
+
+void HangupManager::registerAll(bool isRegister) { addEvent(EventName::WORLD_ENTER_END, &HangupManager::onEnterWorld, isRegister); }
+
+void HangupManager::onEnterWorld() {
+    if (_on && !mayFight()) setHangup(false);
+}
 
 void HangupManager::clear() {
     removeResumeCaller();
@@ -24,8 +35,7 @@ void HangupManager::clear() {
 }
 
 void HangupManager::setHangup(bool on) {
-    const WorldConfig* scene = the<WorldManager>().getQuarnel().getWorldCfg();
-    if (on && scene && !scene->autoAttack) on = false;
+    on = on && mayFight();
     if (on == _on) return;
     _on = on;
     if (on) the<SchedulerCaller>().addCaller(FightTimer, {this, &HangupManager::fight}, 0, FightStep);

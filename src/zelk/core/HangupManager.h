@@ -6,6 +6,7 @@ namespace zk {
 // Auto-fight: the hero takes on one monster after another by himself.
 class HangupManager : public BaseManager {
 public:
+    void registerAll(bool isRegister) override;
     void clear() override;
 
     bool getHangup() const { return _on; }
@@ -18,6 +19,7 @@ public:
 
 private:
     void fight();
+    void onEnterWorld();
 
     bool _on = false, _before = false, _beforeDead = false;
 };

@@ -74,7 +74,12 @@ std::map<int, std::vector<SkillConfig*>> SkillManager::getShowSkillCfg() const {
 std::string SkillManager::getSkillIconBySkillId(int skillId) const {
     const SkillConfig* cfg = getSkillCfg(skillId);
     if (!cfg) cfg = getTitleSkillCfg(skillId);
-    return cfg ? "icon/skill/" + cfg->icon + ".png" : "";
+    return cfg ? skillIcon(cfg->icon) : "";
+}
+
+std::string SkillManager::skillIcon(std::string_view icon) {
+    bool isNumber = !icon.empty() && icon.find_first_not_of("0123456789") == std::string_view::npos;
+    return "icon/skill/" + std::string(isNumber ? "skill_" : "") + std::string(icon) + ".png";
 }
 
 std::pair<std::string, std::vector<ItemAttr>> SkillManager::getSkillDescStr(int skillId, int level) const {

@@ -24,6 +24,7 @@ public:
     std::vector<SkillConfig*> getCareerSkillCfg() const;
     std::map<int, std::vector<SkillConfig*>> getShowSkillCfg() const; // offered for upgrading, by skill type
     std::string getSkillIconBySkillId(int skillId) const;
+    static std::string skillIcon(std::string_view icon); // the picture that a table names
     // What a level does, in the base colour 3d4f5a, and the attributes that it gives.
     std::pair<std::string, std::vector<ItemAttr>> getSkillDescStr(int skillId, int level) const;
     std::vector<PkModeConfig*> getPkModeDataList() const; // the place is the mode's number

@@ -1,4 +1,5 @@
 #include "core/TaskFindWayManager.h"
+#include "core/CopyManager.h"
 #include "core/HangupManager.h"
 #include "core/LockManager.h"
 #include "core/TargetManager.h"
@@ -122,6 +123,7 @@ void TaskFindWayManager::walkOn() {
     const WorldObj* there = world.getQuarnel().getObj(_way.toObjId);
     if (there) _way.worldPt = {there->getPosition().x, there->getPosition().y};
     Point to{_way.worldPt.x, _way.worldPt.y}, at = world.getHero()->getPosition();
+    if (!there && _way.worldPt == MapPos{}) return arrive(); // it was about the scene
     // A point at the rim of the scene can't be reached whole.
     if (distance(at, world.within(to)) <= (there ? InFront : Close)) arrive();
     else if (!world.getHero()->isWalking() || there) world.walk(to);
@@ -138,8 +140,15 @@ bool TaskFindWayManager::goThroughGate() {
         return true;
     }
     _waitsUntil = the<Clock>().running() + SceneTime;
-    world.enterByGate(*gate);
+    world.enterByGate(gate->ObjId);
     return true;
+}
+
+// Gateways lead to the next scene, or out of a copy.
+void TaskFindWayManager::goThrough(const WorldObj& gate) {
+    int behind = sceneBehind(gate.getObjId());
+    if (the<WorldCfgManager>().getWorldCfg(behind)) the<WorldManager>().enterByGate(gate.getObjId());
+    else the<CopyManager>().leave();
 }
 
 void TaskFindWayManager::arrive() {
@@ -148,7 +157,12 @@ void TaskFindWayManager::arrive() {
     auto& world = the<WorldManager>();
     world.getHero()->stop();
     ObjId select = way.selectData.selectObjId.empty() ? way.toObjId : way.selectData.selectObjId;
-    if (const WorldObj* there = world.getQuarnel().getObj(select)) {
+    const WorldObj* there = world.getQuarnel().getObj(select);
+    if (there && there->getCategory() == ObjCategory::GATE) {
+        the<EventManager>().dispatchEvent(EventName::HERO_TASK_AUTO_MOVING, WayTarget{});
+        return goThrough(*there);
+    }
+    if (there) {
         world.getHero()->face(there->getPosition());
         world.selectObj(select);
     }

@@ -31,6 +31,7 @@ private:
     void walkOn();
     bool goThroughGate();
     void arrive();
+    void goThrough(const WorldObj& gate);
 
     FindWayEvent _way; // present one; worldId 0 for none
     WayTarget _last;

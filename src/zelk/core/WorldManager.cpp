@@ -1,4 +1,5 @@
 #include "core/WorldManager.h"
+#include "core/CameraManager.h"
 #include "core/HangupManager.h"
 #include "core/ObjType.h"
 #include "core/RoleManager.h"
@@ -102,8 +103,8 @@ void WorldManager::changed() { the<EventManager>().dispatchEvent(EventName::WORL
 
 void WorldManager::enterWorld(const EnterWorldEvent& where) { request(CGEnterSceneReq{where.worldId, where.line, {where.x, where.y}, where.autoBuy}); }
 
-void WorldManager::enterByGate(const ObjLayout& gate) {
-    EnterWorldEvent where{.worldId = sceneBehind(gate.ObjId)};
+void WorldManager::enterByGate(const ObjId& gate) {
+    EnterWorldEvent where{.worldId = sceneBehind(gate)};
     if (const GlobalWorldConfig* layout = the<WorldCfgManager>().getGlobalWorldCfg(where.worldId))
         for (const ObjLayout& back : layout->gateWayLayout)
             if (sceneBehind(back.ObjId) == _world->getWorldId()) where.x = back.X, where.y = back.Y;
@@ -125,6 +126,7 @@ void WorldManager::onGCEnterSceneRsp(const GCEnterSceneRsp& scene) {
     world->_objs[own.objId] = world->_hero;
     layOut(*world);
     _world = world;
+    the<CameraManager>().followHero();
     changed();
     for (std::string_view event : {EventName::WORLD_ENTER_END, EventName::ENTRANCE_ENTER_END}) the<EventManager>().dispatchEvent(event, world);
 }

@@ -45,7 +45,7 @@ public:
     WorldConfig* getWorldCfg(int sceneId) const;
 
     void enterWorld(const EnterWorldEvent& where);
-    void enterByGate(const ObjLayout& gate); // he arrives at the gateway that leads back
+    void enterByGate(const ObjId& gate); // he arrives at the gateway that leads back
     void walkHero(Point to);                 // as the player wishes, which ends what the hero was about to do
     void walk(Point to);                     // as part of an order; he stays within the scene
     Point within(Point at) const;

@@ -6,6 +6,7 @@
 #include "core/Language.h"
 #include "core/ObjType.h"
 #include "core/RoleManager.h"
+#include "core/SkillManager.h"
 #include "engine/draw/Picture.h"
 #include <algorithm>
 #include <charconv>
@@ -289,9 +290,6 @@ std::string getCareerName(int career) {
 
 std::string getCareerImage(int career) { return career == 2 ? "image/duorenwfuben_touxiangnv.png" : "image/duorenwfuben_touxiangnan.png"; }
 
-std::string getSkillIcon(std::string_view icon) {
-    bool isNumber = !icon.empty() && icon.find_first_not_of("0123456789") == std::string_view::npos;
-    return "icon/skill/" + std::string(isNumber ? "skill_" : "") + std::string(icon) + ".png";
-}
+std::string getSkillIcon(std::string_view icon) { return SkillManager::skillIcon(icon); }
 
 } // namespace zk::GameUtil

@@ -1,11 +1,15 @@
 #include "module/modules/MainModule/MainModule.h"
 #include "base/Log.h"
+#include "core/CopyManager.h"
 #include "core/FuncManager.h"
 #include "core/GameEnum.h"
+#include "core/GoldBattleManager.h"
+#include "core/GuideManager.h"
 #include "core/Language.h"
 #include "core/LayerManager.h"
 #include "core/LoginManager.h"
 #include "core/RedPointManager.h"
+#include "core/TaskManager.h"
 #include "engine/Action.h"
 #include "engine/DigitText.h"
 #include "engine/Scene.h"
@@ -36,8 +40,11 @@ constexpr std::string_view MoreToClose[] = {"ChatNotice", "CopyPopTips", "MainCh
 
 // What the services do once the player can move, a second apart.
 constexpr void (*DelayedCalls[])() = {
+    [] { the<TaskManager>().dispatchInitTaskEvent(); },
+    [] { the<GoldBattleManager>().checkAndEnterBattleScene(); },
     [] { the<RedPointManager>().notifyRedInfo(); },
     [] { the<OfflineHangupManager>().showOfflineTips(); },
+    [] { the<CopyManager>().checkAllRedState(); },
     [] { the<ModuleManager>().open("LoadInOpenModule"); },
 };
 
@@ -88,6 +95,7 @@ void MainModule::openNextChild() {
 void MainModule::onAllDataLoadDone() {
     if (LOG_LEVEL > 0) WRITE_INFO("main ui load done ", "main");
     the<EventManager>().dispatchEvent(EventName::MAIN_MODULE_LOAD_DONE);
+    the<GuideManager>().createGuideFormList();
     the<ModuleManager>().setAutoDestroyModule(true, 10);
     _delayed.assign(std::begin(DelayedCalls), std::end(DelayedCalls));
     the<SchedulerCaller>().addCaller(DelayTimer, {this, &MainModule::callNextDelayed}, 0, 1);

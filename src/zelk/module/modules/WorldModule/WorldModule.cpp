@@ -1,4 +1,5 @@
 #include "module/modules/WorldModule/WorldModule.h"
+#include "core/CameraManager.h"
 #include "core/RoleManager.h"
 #include "core/TargetManager.h"
 #include "engine/Action.h"
@@ -8,6 +9,7 @@
 #include "engine/Shapes.h"
 #include "engine/Sprite.h"
 #include "events/Combat.h"
+#include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/ZelkUtil.h"
 #include <random>
@@ -36,6 +38,13 @@ MovieName figureOf(const WorldObj& obj) {
     if (obj.getCategory() == ObjCategory::MONSTER) return record.objType ? record.objType : PlainMonster;
     if (record.looks.avatarId) return record.looks.avatarId;
     return record.career == 2 ? PlainWoman : PlainMan;
+}
+
+// Things that are no figures: gateways, what can be collected, what lies on the ground.
+std::string pictureOf(const WorldObj& obj) {
+    if (obj.getCategory() == ObjCategory::GATE) return "world/gate.png";
+    if (obj.getObjType() >> 20 == 0x603) return "world/herb.png";
+    return obj.getCategory() == ObjCategory::COLLECT ? GameUtil::getItemIcon(obj.getObjType()) : "";
 }
 
 } // namespace
@@ -121,7 +130,9 @@ void WorldModule::createGround() {
 WorldModule::Figure WorldModule::create(const WorldObj& obj) {
     Figure figure;
     figure.node = _objs->add<Node>();
-    figure.movie = ZelkUtil::playMovie({.movieName = figureOf(obj), .parent = figure.node.get(), .action = ObjAction::STAND, .direction = obj.direction(), .loopTime = -1, .scaleX = FigureScale, .scaleY = FigureScale});
+    std::string picture = pictureOf(obj);
+    if (!picture.empty()) figure.node->add<Sprite>(picture)->anchor(.5f, .05f)->scale(obj.getCategory() == ObjCategory::COLLECT ? .6f : 1);
+    else figure.movie = ZelkUtil::playMovie({.movieName = figureOf(obj), .parent = figure.node.get(), .action = ObjAction::STAND, .direction = obj.direction(), .loopTime = -1, .scaleX = FigureScale, .scaleY = FigureScale});
     figure.node->add<Label>(obj.getObjName(), 18.f, nameColor(obj))->outline({20, 30, 40, 255})->anchor(.5f, .5f)->pos(0, NameHeight + 20);
     bool isHero = obj.getObjId() == the<WorldManager>().getQuarnel().getHeroId();
     if (obj.getCategory() == ObjCategory::MONSTER || isHero) {
@@ -130,12 +141,15 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
     }
     if (isHero) return figure;
     auto* touch = figure.node->add<Node>()->size(TouchBox)->anchor(.5f, 0);
-    touch->onTap({this, [id = obj.getObjId()] { the<WorldManager>().selectObj(id); }});
+    touch->onTap({this, [id = obj.getObjId(), isGate = obj.getCategory() == ObjCategory::GATE] {
+        if (isGate) the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, FindWayEvent{.toObjId = id});
+        else the<WorldManager>().selectObj(id);
+    }});
     return figure;
 }
 
 void WorldModule::drop(Figure& figure) {
-    figure.movie->dispose();
+    if (figure.movie) figure.movie->dispose();
     figure.node->remove();
 }
 
@@ -150,13 +164,15 @@ void WorldModule::updateObjs() {
     for (const auto& [id, obj] : objs) {
         auto [figure, isNew] = _figures.try_emplace(id);
         if (isNew) figure->second = create(*obj);
+        figure->second.node->visible(!the<ViewManager>().isHidden(obj->getCategory()));
         if (figure->second.life) figure->second.life->percent(100 * float(obj->getHp()) / float(std::max<std::int64_t>(1, obj->getMaxHp())));
     }
     onSelected();
 }
 
 void WorldModule::showAct(Figure& figure, const WorldObj& obj) {
-    int action = obj.isWalking() ? ObjAction::RUN : ObjAction::STAND;
+    if (!figure.movie) return;
+    int action = obj.getAction();
     if (action != figure.action || obj.direction() != figure.direction) figure.movie->setMovieName(figureOf(obj), action, obj.direction());
     figure.action = action, figure.direction = obj.direction();
     if (figure.isDead != obj.isDeath()) figure.movie->getContainer()->rotation(obj.isDeath() ? 90 : 0);
@@ -174,10 +190,10 @@ void WorldModule::onFrame() {
     }
     const Hero* hero = world.getHero();
     if (!hero) return;
-    // The hero stands in the middle, except near the edges of the map.
+    // What the camera looks at stands in the middle, except near the edges of the map.
     Size screen = the<Scene>().size(), map = _map->children().front()->size();
     auto offset = [](float at, float view, float whole) { return whole <= view ? -whole / 2 : -std::clamp(at, view / 2, whole - view / 2); };
-    Point at = hero->getPosition(), to{offset(at.x, screen.width, map.width), offset(at.y + NameHeight / 2, screen.height, map.height)};
+    Point at = the<CameraManager>().position(), to{offset(at.x, screen.width, map.width), offset(at.y + NameHeight / 2, screen.height, map.height)};
     if (to != _map->pos()) _map->pos(to);
     if (_goal->visible() && !hero->isWalking()) _goal->visible(false);
     if (const WorldObj* selected = world.getObj(the<TargetManager>().getCurrSelectObjId()); selected && _mark->visible()) _mark->pos(selected->getPosition());
