@@ -12,6 +12,7 @@
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/ZelkUtil.h"
+#include <algorithm>
 #include <random>
 
 namespace zk {
@@ -24,6 +25,7 @@ constexpr Color Grass = Color::rgb(0x9cc79b), Meadow = Color::rgb(0x8dbb90), Pat
 constexpr Extent UsualSize{2400, 1600};
 constexpr float FigureScale = .55f, NameHeight = 175;
 constexpr Size TouchBox{110, 170};
+constexpr float FreeAround = 170;
 // Figures of those who wear nothing special.
 constexpr std::uint32_t PlainMan = 0x10110001, PlainWoman = 0x10120001, PlainMonster = 0x70110001;
 
@@ -45,6 +47,17 @@ std::string pictureOf(const WorldObj& obj) {
     if (obj.getCategory() == ObjCategory::GATE) return "world/gate.png";
     if (obj.getObjType() >> 20 == 0x603) return "world/herb.png";
     return obj.getCategory() == ObjCategory::COLLECT ? GameUtil::getItemIcon(obj.getObjType()) : "";
+}
+
+// Where somebody stands, or will, so that no tree hides him.
+std::vector<Point> placesOf(const WorldConfig* scene) {
+    std::vector<Point> places;
+    for (const auto& [id, obj] : the<WorldManager>().getQuarnel().getObjs()) places.push_back(obj->getPosition());
+    if (scene)
+        for (const auto& group : scene->monsterpos)
+            for (const auto& [type, all] : group)
+                for (const MapPos& place : all) places.push_back({place.x, place.y});
+    return places;
 }
 
 } // namespace
@@ -117,9 +130,10 @@ void WorldModule::createGround() {
     for (float side : {-1.f, 1.f})
         for (float up : {-1.f, 1.f}) plant("world/lantern.png", middle + Point{side * 215, up * 150});
     constexpr std::string_view Things[] = {"world/tree.png", "world/pine.png", "world/pine.png", "world/rock.png", "world/flowers.png", "world/flowers.png"};
+    std::vector<Point> taken = placesOf(cfg);
     for (int i = 0; i < 90; ++i) {
         Point at{any(40, size.width - 40), any(40, size.height - 160)};
-        bool free = std::abs(at.x - middle.x) > 110 && std::abs(at.y - middle.y) > 150 && distance(at, middle) > 420;
+        bool free = std::abs(at.x - middle.x) > 110 && std::abs(at.y - middle.y) > 150 && distance(at, middle) > 420 && std::none_of(taken.begin(), taken.end(), [at](Point other) { return distance(at, other) < FreeAround; });
         if (free) plant(Things[random() % std::size(Things)], at);
     }
     _map->onFrame({this, &WorldModule::onFrame});
