@@ -6,6 +6,8 @@
 #include "engine/EditBox.h"
 #include "engine/Label.h"
 #include "engine/ListView.h"
+#include "engine/Movie.h"
+#include "base/Log.h"
 #include "engine/ProgressBar.h"
 #include "engine/ProgressTimer.h"
 #include "engine/RichText.h"
@@ -173,6 +175,22 @@ TEST_F(Gallery, Cells) {
     page->add<RunesCells>(RunesOptions{.showDesc = true})->setLayoutData(0, 5, {33, 60})->setItemDatas(runes)->setShowBg(true)->rendCells()->pos(-400, -170);
     wait(.1);
     shot("cells");
+}
+
+TEST_F(Gallery, Movies) {
+    Node* page = sheet();
+    DEBUG = 1;
+    float x = -560;
+    for (auto [id, action] : {std::pair{0x10110001u, 2}, {0x10210005u, 6}, {0x10320002u, 2}, {0x50000004u, 22}, {0x70110003u, 4}}) {
+        Movie* movie = page->add<Movie>(id, action, 2);
+        float width = movie->entry().rect.width;
+        movie->pos(x + width / 2, -200)->play(0);
+        caption({x, -280}, movie->movieName().digits() + " " + std::to_string(movie->entry().action) + "_" + std::to_string(movie->entry().direction));
+        x += std::max(width, 160.f) + 20;
+    }
+    wait(.3);
+    shot("movies");
+    DEBUG = 0;
 }
 
 } // namespace

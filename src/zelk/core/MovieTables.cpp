@@ -66,31 +66,39 @@ MovieTables::MovieTables() {
     Movie::source = [](const MovieName& name, int action, int direction) { return the<MovieTables>().entry(name, action, direction); };
 }
 
-const MovieTables::Entries& MovieTables::table(std::uint32_t id) {
+const MovieTables::Table& MovieTables::table(std::uint32_t id) {
     auto [kept, isNew] = _tables.try_emplace(id);
-    if (!isNew || id == 0) return kept->second;
+    Table& table = kept->second;
+    if (!isNew || id == 0) return table;
     std::string digits = MovieName(id).digits(), file = "animation/" + digits + "/" + digits;
     auto text = readFile(resourcePath(file));
-    if (!text) return kept->second;
+    if (!text) return table;
+    auto tell = [&](int line, std::string_view fault) {
+        WRITE_ERROR(file + ":" + std::to_string(line) + ": " + std::string(fault), "movie");
+        table.isDamaged = true;
+    };
     readTable(
         *text,
         [&](TableValue::Field& field) {
             MovieName name(field.name);
             MovieEntry entry;
-            if (name.id() != id || !name.action() || !readEntry(field.value, entry)) return WRITE_ERROR(file + ":" + std::to_string(field.value.line) + ": \"" + field.name + "\" is no entry of this movie", "movie");
+            if (name.id() != id || !name.action() || !readEntry(field.value, entry)) return tell(field.value.line, "\"" + field.name + "\" is no entry of this movie");
             entry.action = name.action(), entry.direction = name.direction();
-            kept->second[{entry.action, entry.direction}] = std::move(entry);
+            table.entries[{entry.action, entry.direction}] = std::move(entry);
         },
-        [&](int line, std::string_view fault) { WRITE_ERROR(file + ":" + std::to_string(line) + ": " + std::string(fault), "movie"); });
-    return kept->second;
+        tell);
+    if (table.entries.empty() && !table.isDamaged) tell(1, "the table is empty");
+    if (table.isDamaged) table.entries.clear();
+    return table;
 }
 
-bool MovieTables::hasTable(const MovieName& name) { return !table(name.id()).empty(); }
+bool MovieTables::hasTable(const MovieName& name) { return !table(name.id()).entries.empty(); }
 
 MovieEntry MovieTables::entry(const MovieName& name, int action, int direction) {
-    const Entries& entries = table(name.id());
+    const auto& [entries, isDamaged] = table(name.id());
+    if (isDamaged) return {};
     if (entries.empty()) return guess(name.id());
-    auto has = [&entries](int wanted) {
+    auto has = [&entries = entries](int wanted) {
         auto found = entries.lower_bound({wanted, 0});
         return found != entries.end() && found->first.first == wanted;
     };

@@ -12,16 +12,20 @@ public:
     MovieTables();
 
     // The entry to play. Without an action it is the second, or the lowest that the table has; an action or direction
-    // that it lacks gives way to one that it has; a movie without a table gets an entry that suits its kind.
+    // that it lacks gives way to one that it has; a movie without a table gets an entry that suits its kind, and one with
+    // a damaged table shows nothing.
     MovieEntry entry(const MovieName& name, int action, int direction);
     bool hasTable(const MovieName& name);
     // Ahead of use; the folder names the movie.
     void loadMovieCfg(std::string_view folder) { table(MovieName(folder.ends_with('/') ? folder.substr(0, folder.size() - 1) : folder).id()); }
 
 private:
-    using Entries = std::map<std::pair<int, int>, MovieEntry>; // by action and direction
-    const Entries& table(std::uint32_t id);
-    std::map<std::uint32_t, Entries> _tables;
+    struct Table {
+        std::map<std::pair<int, int>, MovieEntry> entries; // by action and direction
+        bool isDamaged = false;
+    };
+    const Table& table(std::uint32_t id);
+    std::map<std::uint32_t, Table> _tables;
 };
 
 } // namespace zk

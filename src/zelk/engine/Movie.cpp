@@ -1,6 +1,7 @@
 #include "engine/Movie.h"
 #include "base/Format.h"
 #include "base/Instance.h"
+#include "base/Log.h"
 #include <algorithm>
 #include <charconv>
 #include <numbers>
@@ -98,13 +99,14 @@ void Movie::draw(Canvas& canvas, const Affine& place, const Paint& paint) {
     Paint own = paint;
     if (_light) own.blend = Blend::Add;
     if (!_frames.empty()) {
-        const Picture& picture = *_frames[std::size_t(_frame - 1) % _frames.size()];
+        const Picture& picture = *_frames[std::min(std::size_t(_frame), _frames.size()) - 1];
         canvas.picture(picture, place, {_entry.rect.x - picture.size.width / 2, _entry.rect.y, picture.size.width, picture.size.height}, own);
     } else if (isEffect(_name.id())) {
         drawEffect(canvas, place, own);
     } else if (_name) {
         drawFigure(canvas, place, own);
     }
+    if (DEBUG > 0 && _entry.isKnown) drawMarks(canvas, place, paint);
 }
 
 // The outline breathes, and leans into what it does.
@@ -130,6 +132,21 @@ void Movie::drawEffect(Canvas& canvas, const Affine& place, const Paint& paint) 
     own.alpha *= .12f + .4f * swell;
     float side = _entry.rect.width * (.82f + .18f * swell);
     canvas.picture(*glow, place, {_entry.rect.x - side / 2, _entry.rect.y + (_entry.rect.height - side) / 2, side, side}, own);
+}
+
+void Movie::drawMarks(Canvas& canvas, const Affine& place, const Paint& paint) const {
+    Paint mark = paint;
+    auto bar = [&](Color color, float x, float y, float width, float height) {
+        mark.tint = color;
+        canvas.fill(place, {x, y, width, height}, mark);
+    };
+    auto [x, y, width, height] = _entry.rect;
+    Color frame = _frame == _entry.trigger && _entry.totalFrame > 1 ? Color::rgb(0xe04030) : Color::rgb(0x4070a0);
+    x -= width / 2;
+    for (float side : {y, y + height}) bar(frame, x, side, width, 1);
+    for (float side : {x, x + width}) bar(frame, side, y, 1, height);
+    if (_entry.namePosition) bar(Color::rgb(0x209040), _entry.namePosition->x - 20, _entry.namePosition->y, 40, 2);
+    if (_entry.mountPosition) bar(Color::rgb(0xc07010), _entry.mountPosition->x - 20, _entry.mountPosition->y, 40, 2);
 }
 
 // ---- the player

@@ -41,6 +41,7 @@ struct MovieEntry {
 };
 
 // Plays the frames of a movie. Without artwork a figure is drawn as an outline in its box, and an effect as a soft glow.
+// With DEBUG on, its box is framed, red on the frame that triggers, and its anchors are marked.
 class Movie : public NodeOf<Movie> {
 public:
     // Where entries come from. Actions and directions that a movie lacks are replaced by ones that it has.
@@ -70,6 +71,7 @@ protected:
 private:
     void drawFigure(Canvas& canvas, const Affine& place, const Paint& paint) const;
     void drawEffect(Canvas& canvas, const Affine& place, const Paint& paint) const;
+    void drawMarks(Canvas& canvas, const Affine& place, const Paint& paint) const;
     float secondsAFrame() const;
 
     MovieName _name;

@@ -1,6 +1,7 @@
 #include "module/Game.h"
 #include "core/LayerManager.h"
 #include "core/LoginManager.h"
+#include "core/MovieTables.h"
 #include "core/Processable.h"
 #include "core/RoleManager.h"
 #include "engine/Http.h"
@@ -18,6 +19,7 @@ constexpr double LongestFrame = .25; // after a pause the client doesn't run to 
 
 Game::Game(std::unique_ptr<Transport> transport) {
     the<PictureCache>();
+    the<MovieTables>();
     the<LayerManager>();
     the<MsgManager>().setTransport(std::move(transport));
     startManagers();

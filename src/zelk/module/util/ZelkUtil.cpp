@@ -7,7 +7,6 @@
 namespace zk::ZelkUtil {
 
 Ref<MoviePlayer> createMovie(const MovieOptions& options) {
-    the<MovieTables>();
     Ref<MoviePlayer> player = new MoviePlayer(options.movieName, options.action, options.direction);
     player->loops = options.loopTime;
     player->playEndRemove = options.playEndRemove;
