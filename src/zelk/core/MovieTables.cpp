@@ -48,9 +48,9 @@ MovieEntry guess(std::uint32_t id) {
     entry.totalFrame = 12;
     entry.frameRate = 12;
     switch (id >> 28) {
-    case 1: entry.rect = {0, 0, 180, 340}; break;
+    case 1: entry.rect = {0, 0, 110, 160}; break;
     case 5: entry.rect = {0, 0, 220, 220}; break;
-    case 7: entry.rect = {0, 0, 160, 180}; break;
+    case 7: entry.rect = {0, 0, 120, 120}; break;
     default:
         entry.rect = {0, -60, 120, 120};
         entry.totalFrame = 15;

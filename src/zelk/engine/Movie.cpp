@@ -111,9 +111,9 @@ void Movie::draw(Canvas& canvas, const Affine& place, const Paint& paint) {
 
 // The outline breathes, and leans into what it does.
 void Movie::drawFigure(Canvas& canvas, const Affine& place, const Paint& paint) const {
-    // The sixteen bits in front tell the family: 1012 and 1014 are women's figures.
+    // The sixteen bits in front tell the family, of people's wear and bodies the last four whose: odd ones are men's.
     std::uint32_t family = _name.id() >> 16;
-    bool isWoman = family == 0x1012 || family == 0x1014, isMan = family == 0x1011 || family == 0x1013;
+    bool isPerson = family >= 0x1011 && family <= 0x1042, isMan = isPerson && family % 2, isWoman = isPerson && !isMan;
     Ref<Picture> figure = the<PictureCache>().get(family >> 12 == 7 ? "art/head-monster.png" : isWoman ? "art/figure-woman.png" : isMan ? "art/figure-man.png" : "art/figure.png");
     float share = float(_frame - 1) / float(std::max(1, _entry.totalFrame));
     float wave = std::sin(share * 2 * std::numbers::pi_v<float>);

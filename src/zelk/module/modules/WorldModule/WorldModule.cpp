@@ -23,8 +23,8 @@ namespace {
 
 constexpr Color Grass = Color::rgb(0x9cc79b), Meadow = Color::rgb(0x8dbb90), Path = Color::rgb(0xdcd3b4), PathEdge = Color::rgb(0xb9b38f);
 constexpr Extent UsualSize{2400, 1600};
-constexpr float FigureScale = .55f, NameHeight = 175;
-constexpr Size TouchBox{110, 170};
+constexpr float FigureHeight = 160; // of a person, and of things
+constexpr float LeastTouch = 110;
 constexpr float FreeAround = 170;
 // Figures of those who wear nothing special.
 constexpr std::uint32_t PlainMan = 0x10110001, PlainWoman = 0x10120001, PlainMonster = 0x70110001;
@@ -146,15 +146,17 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
     figure.node = _objs->add<Node>();
     std::string picture = pictureOf(obj);
     if (!picture.empty()) figure.node->add<Sprite>(picture)->anchor(.5f, .05f)->scale(obj.getCategory() == ObjCategory::COLLECT ? .6f : 1);
-    else figure.movie = ZelkUtil::playMovie({.movieName = figureOf(obj), .parent = figure.node.get(), .action = ObjAction::STAND, .direction = obj.direction(), .loopTime = -1, .scaleX = FigureScale, .scaleY = FigureScale});
-    figure.node->add<Label>(obj.getObjName(), 18.f, nameColor(obj))->outline({20, 30, 40, 255})->anchor(.5f, .5f)->pos(0, NameHeight + 20);
+    else figure.movie = ZelkUtil::playMovie({.movieName = figureOf(obj), .parent = figure.node.get(), .action = ObjAction::STAND, .direction = obj.direction(), .loopTime = -1});
+    Rect box = figure.movie ? figure.movie->getMovie()->entry().rect : Rect{0, 0, LeastTouch, FigureHeight};
+    float head = box.y + box.height + 12;
+    figure.node->add<Label>(obj.getObjName(), 18.f, nameColor(obj))->outline({20, 30, 40, 255})->anchor(.5f, .5f)->pos(0, head + 16);
     bool isHero = obj.getObjId() == the<WorldManager>().getQuarnel().getHeroId();
     if (obj.getCategory() == ObjCategory::MONSTER || isHero) {
-        figure.node->add<ColorLayer>(Color{0, 0, 0, 130}, Size{84, 9})->pos(0, NameHeight + 4);
-        figure.life = figure.node->add<ProgressBar>(isHero ? "#common2plist/tongyong_jindutiao.png" : "#common2plist/shijieboss_xuetiao.png", Size{80, 5})->pos(0, NameHeight + 4);
+        figure.node->add<ColorLayer>(Color{0, 0, 0, 130}, Size{84, 9})->pos(0, head);
+        figure.life = figure.node->add<ProgressBar>(isHero ? "#common2plist/tongyong_jindutiao.png" : "#common2plist/shijieboss_xuetiao.png", Size{80, 5})->pos(0, head);
     }
     if (isHero) return figure;
-    auto* touch = figure.node->add<Node>()->size(TouchBox)->anchor(.5f, 0);
+    auto* touch = figure.node->add<Node>()->size({std::max(LeastTouch, box.width * .7f), head})->anchor(.5f, 0);
     touch->onTap({this, [id = obj.getObjId(), isGate = obj.getCategory() == ObjCategory::GATE] {
         if (isGate) the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, FindWayEvent{.toObjId = id});
         else the<WorldManager>().selectObj(id);
@@ -207,7 +209,7 @@ void WorldModule::onFrame() {
     // What the camera looks at stands in the middle, except near the edges of the map.
     Size screen = the<Scene>().size(), map = _map->children().front()->size();
     auto offset = [](float at, float view, float whole) { return whole <= view ? -whole / 2 : -std::clamp(at, view / 2, whole - view / 2); };
-    Point at = the<CameraManager>().position(), to{offset(at.x, screen.width, map.width), offset(at.y + NameHeight / 2, screen.height, map.height)};
+    Point at = the<CameraManager>().position(), to{offset(at.x, screen.width, map.width), offset(at.y + FigureHeight / 2, screen.height, map.height)};
     if (to != _map->pos()) _map->pos(to);
     if (_goal->visible() && !hero->isWalking()) _goal->visible(false);
     if (const WorldObj* selected = world.getObj(the<TargetManager>().getCurrSelectObjId()); selected && _mark->visible()) _mark->pos(selected->getPosition());
