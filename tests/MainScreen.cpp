@@ -1,14 +1,17 @@
 #include "core/BagManager.h"
 #include "core/ChatManager.h"
 #include "core/CopyDef.h"
+#include "core/Date.h"
 #include "core/FuncManager.h"
 #include "core/GameEnum.h"
 #include "core/LayerManager.h"
 #include "core/RoleManager.h"
+#include "core/TaskManager.h"
 #include "core/WorldManager.h"
 #include "events/Combat.h"
 #include "events/Main.h"
 #include "events/Shop.h"
+#include "loaddata/Addon.h"
 #include "module/modules/MainModule/HeraldModule.h"
 #include "module/modules/MainModule/MainIconModule.h"
 #include "module/modules/MainModule/MainMinBoxModule.h"
@@ -176,6 +179,43 @@ TEST_F(MainScreen, SideBoxFollowsTheScene) {
     EXPECT_EQ(MainMinBoxModule::makeMinBoxStyleData(1001).type, "RoastInfo");
     tell(EventName::GUIDE_SHOW_MIN_BOX_EVENT, std::string("collect"));
     EXPECT_EQ(module<MainMinBoxModule>("MainMinBox").openChild(), "CollectInfo");
+}
+
+TEST_F(MainScreen, IconsTellWhatComesNext) {
+    the<Clock>().stopByHand(Date::at(2026, 12, 22, 11, 58, 30));
+    start();
+    auto& icons = bars().icons();
+    EXPECT_TRUE(icons.isOpen(*icons.find(ENUM::ICON_ID::NEXTACT)));
+    EXPECT_TRUE(sees("12:00开启"));
+    EXPECT_TRUE(sees("39天8小时")) << "to the grand final";
+    push(GCCopyActivityStateNotify{{{CopyDef::COPY_BOOZE_ACT_ID, 90}}});
+    wait(1.1);
+    shot("main-activities");
+    EXPECT_TRUE(sees("01:29") || sees("01:28"));
+    wait(90);
+    EXPECT_FALSE(icons.isOpen(*icons.find(ENUM::ICON_ID::BOOZEACT)));
+    EXPECT_TRUE(sees("19:00开启"));
+}
+
+TEST_F(MainScreen, CollectingEndsATaskUnlessTheHeroLeaves) {
+    start();
+    constexpr int Herb = 60302, Task = 10005;
+    TaskRecord task{.id = Task, .state = TaskState::RECEIVED, .condition = 1};
+    push(GCNewTaskRsp{{task}});
+    AddonData addon{.func = "showTaskEffect", .npcId = Herb};
+    open(addon);
+    EXPECT_TRUE(sees("正在采集"));
+    wait(1);
+    tell(EventName::MAP_OBJ_UNSELECTED, ObjUnselectedEvent{});
+    wait(3);
+    EXPECT_EQ(sent<CGTaskTalkDoneReq>(), 0);
+    open(addon);
+    wait(3.2);
+    EXPECT_EQ(last<CGTaskTalkDoneReq>().npc, Herb);
+    EXPECT_FALSE(the<TaskManager>().isTaskCollecting());
+    EXPECT_FALSE(the<ModuleManager>().isOpen("Addon"));
+    open(AddonData{.func = "showTaskEffect", .npcId = 1});
+    EXPECT_TRUE(sees("当前没有可以在这里采集的任务"));
 }
 
 TEST_F(MainScreen, AttackerCanBeAnswered) {

@@ -1,3 +1,4 @@
+#include "base/Clock.h"
 #include "core/Tables.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Bag.h"
@@ -55,7 +56,7 @@ void fillBag(PracticePlayer& player) {
 // Some accounts meet what the server may say instead of a welcome.
 ZK_ANSWER(CGInitReq) {
     player.account = request.account;
-    if (request.account == "blocked") return player.send(GCCloseNotify{ServerCloseReason::BlockadeAccount, std::time(nullptr) + 86400, ""});
+    if (request.account == "blocked") return player.send(GCCloseNotify{ServerCloseReason::BlockadeAccount, std::int64_t(the<Clock>().now()) + 86400, ""});
     if (request.account == "maintain") return player.send(GCCloseNotify{ServerCloseReason::ServerMaintain, 0, "预计今日18:00完成维护"});
     auto& roles = player.server.rolesOf(request.account);
     if (roles.empty() && request.account == "practice") roles.push_back(newRole("云中客", 1));
@@ -95,7 +96,7 @@ ZK_ANSWER(CGLoginReq) {
         }
         GCLoginRsp answer;
         answer.ip = "127.0.0.1";
-        answer.nowtime = std::int64_t(std::time(nullptr));
+        answer.nowtime = std::int64_t(the<Clock>().now());
         answer.humanData = player.role;
         answer.battleData = player.battle;
         player.send(answer);

@@ -2,6 +2,7 @@
 #include "core/Language.h"
 #include "core/LayerManager.h"
 #include "core/LockManager.h"
+#include "core/TaskManager.h"
 #include "core/WorldManager.h"
 #include "engine/Action.h"
 #include "engine/ProgressTimer.h"
@@ -22,12 +23,16 @@ constexpr std::string_view Lock = "Task_Show_Effect_Lock";
 constexpr Point FromCorner{-377, 250}; // from the lower right corner
 constexpr float Duration = 3;
 
-void showHongBao(const std::string& name, const std::string& desc) {
+// False when there is no such screen.
+bool showHongBao(const std::string& name, const std::string& desc, Callback<void()> opened = {}) {
     OpenEffectData data;
     data.type = "showHongBao";
     data.name = name;
     data.desc = desc;
-    if (the<ModuleManager>().getModuleCfg(OpenEffectData::key)) the<ModuleManager>().open(std::move(data));
+    data.callBack = std::move(opened);
+    if (!the<ModuleManager>().getModuleCfg(OpenEffectData::key)) return false;
+    the<ModuleManager>().open(std::move(data));
+    return true;
 }
 
 } // namespace
@@ -53,9 +58,29 @@ void AddonModule::doLoad(const Data& loadData) {
             closeSelf();
         }});
     } else if (_data.func == "showTaskEffect") {
+        showTaskEffect();
+    }
+}
+
+void AddonModule::showTaskEffect() {
+    auto& tasks = the<TaskManager>();
+    auto [task, condition] = tasks.checkCdtTypeOnTask(TaskCondition::Collect, [npc = _data.npcId](const TaskCondition& each) { return each.npcId == npc; });
+    if (!task) {
         the<TipsWordManager>().showKey("task_show_collect_effect_error");
         the<SchedulerCaller>().addCaller("addon_show_effect_close_delay", {this, &AddonModule::closeSelf}, 1, 0);
+        return;
     }
+    tasks.setTaskCollecting(true);
+    // An envelope may be opened after this has closed: the task is done all the same.
+    Callback<void()> finish{&tasks, [done = CGTaskTalkDoneReq{task->getId(), _data.npcId}] {
+        the<MsgManager>().request(done);
+        the<TaskManager>().setTaskCollecting();
+        the<ModuleManager>().close(AddonData::key);
+    }};
+    bool isHongBao = condition->effectId > 0 && condition->isHongBao;
+    createCollectEffect(condition->info.empty() ? "info error" : condition->info, {this, [finish, isHongBao, name = condition->name, wishes = condition->blessings] {
+        if (!isHongBao || !showHongBao(name, wishes, finish)) finish();
+    }});
 }
 
 void AddonModule::doUnLoad(const Data& loadData) {

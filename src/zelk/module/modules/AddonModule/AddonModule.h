@@ -13,6 +13,7 @@ protected:
     void doUnLoad(const Data& loadData) override;
 
 private:
+    void showTaskEffect();
     void createCollectEffect(std::string_view desc, Callback<void()> callback);
     void endRing();
     void onLeaveNpcEvent(const ObjUnselectedEvent& event);

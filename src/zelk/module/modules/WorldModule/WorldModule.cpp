@@ -209,7 +209,7 @@ void WorldModule::onFrame() {
     // What the camera looks at stands in the middle, except near the edges of the map.
     Size screen = the<Scene>().size(), map = _map->children().front()->size();
     auto offset = [](float at, float view, float whole) { return whole <= view ? -whole / 2 : -std::clamp(at, view / 2, whole - view / 2); };
-    Point at = the<CameraManager>().position(), to{offset(at.x, screen.width, map.width), offset(at.y + FigureHeight / 2, screen.height, map.height)};
+    Point at = the<CameraManager>().position(), to{offset(at.x, screen.width, map.width), offset(at.y + FigureHeight * .85f, screen.height, map.height)};
     if (to != _map->pos()) _map->pos(to);
     if (_goal->visible() && !hero->isWalking()) _goal->visible(false);
     if (const WorldObj* selected = world.getObj(the<TargetManager>().getCurrSelectObjId()); selected && _mark->visible()) _mark->pos(selected->getPosition());

@@ -1,5 +1,7 @@
 #include "module/modules/MainModule/icon/ActivityIcons.h"
+#include "base/Format.h"
 #include "core/CopyDef.h"
+#include "core/CopyManager.h"
 #include "core/Date.h"
 #include "core/DateUtil.h"
 #include "core/FuncManager.h"
@@ -30,8 +32,9 @@ namespace zk {
 namespace {
 
 using namespace ENUM;
-constexpr std::string_view Second = "main_icon_sec_update", HintTimer = "MainIconModule_onHideSingContent";
+constexpr std::string_view Second = "main_icon_sec_update", HintTimer = "MainIconModule_onHideSingContent", Activities = "main_icon_act_icon";
 constexpr double HintShown = 10, HintHidden = 20;
+constexpr int NextActLevel = 49;
 constexpr int HallActivity1 = 2019, HallActivity2 = 2020;
 constexpr Point VipPlace{255, -122}, PassionPlace{165, -118}, OfflinePlace{395, -48}; // from the upper left corner
 constexpr float GlassScale = .25f;
@@ -52,7 +55,6 @@ const CopyActivityPopData* noticeOf(int id, int* level) {
 void ActivityIcons::registerAll(bool isRegister) {
     registerCmd(&ActivityIcons::onPlayerData, isRegister);
     registerCmd(&ActivityIcons::onOffline, isRegister);
-    registerCmd(&ActivityIcons::onActivityTimes, isRegister);
     addEvent(EventName::MAIN_ICON_UPDATE_VIP_RED, &ActivityIcons::onVipRed, isRegister);
     addEvent(EventName::PASSION_ICON_PERCENT, &ActivityIcons::onPercent, isRegister);
     addEvent(EventName::ICON_FULL_STATE_CHANGE_EVENT, &ActivityIcons::onState, isRegister);
@@ -64,11 +66,14 @@ void ActivityIcons::registerAll(bool isRegister) {
 void ActivityIcons::doLoad(const Data&) {
     createButtons();
     the<TriggerManager>().addSecTrigger(Second, {this, &ActivityIcons::onSecond});
+    the<CopyManager>().addCopyActFunc(Activities, {this, &ActivityIcons::onActivityTimes});
     onFunctions();
+    onActivityTimes();
 }
 
 void ActivityIcons::doUnload() {
     the<TriggerManager>().delSecTrigger(Second);
+    the<CopyManager>().delCopyActFunc(Activities);
     the<SchedulerCaller>().removeCaller(HintTimer);
     _hint = nullptr, _bubble = nullptr, _hintText = nullptr;
     _quarters.clear();
@@ -151,14 +156,30 @@ void ActivityIcons::showActTips(int id) {
     if (notice && the<RoleManager>().getAllLevel() >= level && the<ModuleManager>().getModuleCfg(CopyActivityPopData::key)) the<ModuleManager>().open(*notice);
 }
 
-void ActivityIcons::onActivityTimes(const GCCopyActivityStateNotify& notify) {
-    auto time = [&notify](int id) {
-        auto found = notify.copyList.find(id);
-        return found == notify.copyList.end() ? 0 : found->second;
-    };
-    updateBooze(time(CopyDef::COPY_BOOZE_ACT_ID));
-    updateHall(HallActivity1, FUNC_ID::HALL1, time(HallActivity1));
-    updateHall(HallActivity2, FUNC_ID::HALL2, time(HallActivity2));
+void ActivityIcons::onActivityTimes() {
+    const auto& copies = the<CopyManager>();
+    updateBooze(copies.getCopyActivityTime(CopyDef::COPY_BOOZE_ACT_ID));
+    updateHall(HallActivity1, FUNC_ID::HALL1, copies.getCopyActivityTime(HallActivity1));
+    updateHall(HallActivity2, FUNC_ID::HALL2, copies.getCopyActivityTime(HallActivity2));
+    showNextActIcon();
+}
+
+// The next activity of the day has an icon, and so has one that starts with it.
+void ActivityIcons::showNextActIcon() {
+    if (the<RoleManager>().getHumanData()->getLevel() < NextActLevel) return;
+    auto first = the<CopyManager>().getNextActInfo(), second = the<CopyManager>().getNextAct2Info();
+    showNext(ICON_ID::NEXTACT, FUNC_ID::NEXTACT, first ? &first->time : nullptr, first ? first->copyId : 0);
+    showNext(ICON_ID::NEXTACT2, FUNC_ID::NEXTACT2, second ? &second->time : nullptr, second ? second->copyId : 0);
+}
+
+void ActivityIcons::showNext(int iconId, int funcId, const CopyActConfig::Hour* time, int copyId) {
+    IconCell* cell = _bars.icons().cell(iconId);
+    int level = 0;
+    const CopyActivityPopData* notice = time && cell ? noticeOf(copyId, &level) : nullptr;
+    if (the<FuncManager>().getFuncState(funcId) != bool(notice)) the<FuncManager>().onUpdateFuncRsp({{{funcId, notice ? 1 : 0}}});
+    if (!notice) return;
+    cell->changeIconFont(notice->font)->changeIconImage(notice->icon);
+    cell->setTopText(format("%02d:%02d", time->hour, time->minute) + L("plotbossenter_kaiqi"), Color{255, 226, 64, 255});
 }
 
 void ActivityIcons::updateBooze(int time) {
@@ -204,7 +225,19 @@ void ActivityIcons::onLeftTime(const IconTimeEvent& event) {
     }
 }
 
+void ActivityIcons::updateFinal() {
+    const auto& day = GOLDBATTLE_DEFINE::FINEL_BATTLE_TIME;
+    std::int64_t left = Date::at(day.year, day.month, day.day, day.hour, day.min, day.sec) - Date().toSeconds();
+    if (left < 0 || !the<FuncManager>().getFuncState(FUNC_ID::FINELGOLDBATTLE)) return;
+    if (left == 0) setText(ICON_ID::FINELGOLDBATTLE, "");
+    else if (left > 86400) setText(ICON_ID::FINELGOLDBATTLE, L("changSkin_left_time", left / 86400, left % 86400 / 3600));
+    else setText(ICON_ID::FINELGOLDBATTLE, L("gold_battle_xiaoshifenzhong", left / 3600, left % 3600 / 60));
+}
+
 void ActivityIcons::onSecond() {
+    updateFinal();
+    if (_showBooze) updateBooze(the<CopyManager>().getCopyActivityTime(CopyDef::COPY_BOOZE_ACT_ID));
+    if (int minute = Date().getMinute(); std::exchange(_minute, minute) != minute) showNextActIcon();
     for (auto entry = _leftTimeMap.begin(); entry != _leftTimeMap.end();) {
         int left = --entry->second;
         setText(entry->first, left > 0 ? DateUtil::getTimeStr3(left) : "");

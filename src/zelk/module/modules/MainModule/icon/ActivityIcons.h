@@ -2,9 +2,9 @@
 #include "core/Processable.h"
 #include "engine/Movie.h"
 #include "events/Main.h"
-#include "protocol/Copy.h"
 #include "protocol/Hangup.h"
 #include "protocol/Player.h"
+#include "tables/Copy.h"
 
 namespace zk {
 
@@ -37,7 +37,10 @@ private:
     void onOffline(const GCOffLineDataNotify& notify);
     void updateOffline(float time);
 
-    void onActivityTimes(const GCCopyActivityStateNotify& notify);
+    void onActivityTimes();
+    void showNextActIcon();
+    void showNext(int iconId, int funcId, const CopyActConfig::Hour* time, int copyId);
+    void updateFinal();
     void updateBooze(int time);
     void updateHall(int activity, int funcId, int time);
     void showActTips(int id);
@@ -56,6 +59,7 @@ private:
     Ref<Node> _sand, _hint;
     Ref<Sprite9> _bubble;
     std::map<int, int> _leftTimeMap;
+    int _minute = -1;
     bool _showBooze = false;
 };
 
