@@ -194,7 +194,7 @@ TEST_F(MainScreen, IconsTellWhatComesNext) {
     EXPECT_TRUE(sees("01:29") || sees("01:28"));
     wait(90);
     EXPECT_FALSE(icons.isOpen(*icons.find(ENUM::ICON_ID::BOOZEACT)));
-    EXPECT_TRUE(sees("19:00开启"));
+    EXPECT_TRUE(sees("17:00开启"));
 }
 
 TEST_F(MainScreen, CollectingEndsATaskUnlessTheHeroLeaves) {
