@@ -6,6 +6,7 @@
 #include "core/RoleManager.h"
 #include "engine/Http.h"
 #include "engine/Scene.h"
+#include "events/Net.h"
 #include "module/ModuleManager.h"
 #include "module/UIManager.h"
 #include <algorithm>
@@ -22,6 +23,9 @@ Game::Game(std::unique_ptr<Transport> transport) {
     the<MovieTables>();
     the<LayerManager>();
     the<MsgManager>().setTransport(std::move(transport));
+    the<Scene>().onAppState = [](bool inSight) {
+        the<EventManager>().dispatchEvent(EventName::EVENT_APP_EVENT, std::string(inSight ? "APP_ENTER_FOREGROUND_EVENT" : "APP_ENTER_BACKGROUND_EVENT"));
+    };
     startManagers();
 }
 

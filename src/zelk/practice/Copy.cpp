@@ -134,6 +134,8 @@ ZK_ANSWER(CGGetAccomplishRewardReq) {
 
 // ---- timed activities
 
+constexpr int ToldAhead = 1800; // seconds before an activity opens
+
 ZK_ANSWER(CGGetCopyActivityStateReq) {
     GCCopyActivityStateNotify all;
     Date today;
@@ -143,7 +145,7 @@ ZK_ANSWER(CGGetCopyActivityStateReq) {
         for (const auto& hour : act.openTime) {
             int opens = hour.hour * 3600 + hour.minute * 60;
             if (second >= opens && second < opens + act.time) time = opens + act.time - second;
-            else if (second < opens && time == 0) time = second - opens;
+            else if (second < opens && opens - second <= ToldAhead && time == 0) time = second - opens;
         }
     }
     player.send(all);
