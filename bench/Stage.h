@@ -32,13 +32,7 @@ public:
     void wait(double seconds) {
         for (; seconds > 0; seconds -= 1 / 60.) frame();
     }
-    // Everything up to the driver, on a surface of a few pixels: filling them is the graphics processor's work.
-    void draw() {
-        Canvas& canvas = window().canvas();
-        canvas.begin(4, 4, the<Scene>().size());
-        the<Scene>().draw(canvas);
-        canvas.end();
-    }
+    void draw() { window().draw(true); }
     Node* root() { return the<Scene>().root(); }
 
     static AppWindow& window() {

@@ -73,7 +73,9 @@ void Node::detach() {
     if (_running) exitScene();
     if (!_parent) return; // somebody has taken it out meanwhile
     _parent->redraw();
-    std::erase_if(_parent->_children, [this](const Ref<Node>& other) { return other.get() == this; });
+    auto& siblings = _parent->_children;
+    auto found = std::find_if(siblings.rbegin(), siblings.rend(), [this](const Ref<Node>& other) { return other.get() == this; });
+    siblings.erase(std::next(found).base());
     _parent = nullptr;
 }
 
@@ -92,8 +94,8 @@ void Node::endHandlers() {
 
 void Node::removeChildren() {
     std::vector<Ref<Node>> children = _children;
-    for (const Ref<Node>& child : children)
-        if (child->_parent == this) child->remove();
+    for (auto child = children.rbegin(); child != children.rend(); ++child) // the last is found and taken out at once
+        if ((*child)->_parent == this) (*child)->remove();
 }
 
 void Node::removeChild(std::string_view name) {
