@@ -7,6 +7,8 @@
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/Movie.h"
+#include "engine/PageView.h"
+#include "engine/Slider.h"
 #include "base/Log.h"
 #include "engine/ProgressBar.h"
 #include "engine/ProgressTimer.h"
@@ -175,6 +177,27 @@ TEST_F(Gallery, Cells) {
     page->add<RunesCells>(RunesOptions{.showDesc = true})->setLayoutData(0, 5, {33, 60})->setItemDatas(runes)->setShowBg(true)->rendCells()->pos(-400, -170);
     wait(.1);
     shot("cells");
+}
+
+TEST_F(Gallery, Sliders) {
+    Node* page = sheet();
+    caption({-620, 330}, "滑条、开关、翻页");
+    page->add<Slider>(212.f, 10.f)->pos(-450, 260)->set(4);
+    page->add<Slider>(212.f, 10.f)->pos(-150, 260);
+    page->add<Slider>(212.f, 10.f)->pos(150, 260)->set(10);
+    page->add<Switch>(true)->pos(350, 260);
+    page->add<Switch>()->pos(450, 260);
+    auto* pages = page->add<PageView>(Size{500, 300})->pos(0, 0);
+    for (const char* name : {"左页", "右页"}) {
+        auto* one = new Node;
+        one->add<Sprite9>("#common2plist/tongyong_baidiban.png", Size{480, 280});
+        one->add<Label>(name, 40.f, Palette::COLOR_NEW_5);
+        pages->addPage(one);
+    }
+    drag({640, 360}, {440, 360}, .1);
+    wait(.05);
+    shot("sliders");
+    wait(.5);
 }
 
 TEST_F(Gallery, Movies) {
