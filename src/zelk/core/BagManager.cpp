@@ -4,7 +4,11 @@
 #include "core/ObjType.h"
 #include "core/RoleManager.h"
 #include "core/Tables.h"
+#include "core/Notices.h"
 #include "events/Bag.h"
+#include "protocol/Forge.h"
+#include "protocol/Growth.h"
+#include "tables/Role.h"
 #include <algorithm>
 
 namespace zk {
@@ -15,6 +19,8 @@ ZK_STARTUP(CGBagDataReq, GCBagDataRsp)
 namespace {
 
 constexpr std::int64_t LongestDuration = 31536000; // up to a year a vanish time is a duration
+constexpr std::int64_t TellsOfEnd = 86400;         // seconds before an item runs out
+constexpr int PercentKeys = 1000;
 
 std::string leftText(std::int64_t seconds) {
     if (seconds >= 86400) return format("%d天%d时", seconds / 86400, seconds / 3600 % 24);
@@ -32,12 +38,21 @@ void BagManager::registerAll(bool isRegister) {
     registerCmd(&BagManager::onGCMoveItemDepotRsp, isRegister);
     registerCmd(&BagManager::onGCDressEquipRsp, isRegister);
     registerCmd(&BagManager::onGCUndressEquipRsp, isRegister);
+    registerCmd(&BagManager::onPieces<GCDressComderEquipRsp>, isRegister);
+    registerCmd(&BagManager::onPieces<GCDressGrowthEquipRsp>, isRegister);
+    registerCmd(&BagManager::onPieces<GCIntensifyEquipRsp>, isRegister);
+    registerCmd(&BagManager::onPieces<GCTransEquipIntensifyRsp>, isRegister);
+    registerCmd(&BagManager::onPieces<GCEquipAdvanceRsp>, isRegister);
 }
 
 void BagManager::clear() {
     _items.clear();
     _equipChanges.clear();
+    _eqstre.clear();
     _toShow.clear();
+    _rare.items.clear();
+    _vanishing.items.clear();
+    _toldVanishing.clear();
     _canBag = false;
 }
 
@@ -71,6 +86,13 @@ static std::vector<ItemData*> those(const ItemMap& items, bool (*fits)(ItemId)) 
 std::vector<ItemData*> BagManager::getEquipsInBag() const { return those(getBagItems(), &ObjType::isEquip); }
 std::vector<ItemData*> BagManager::getBagProps() const { return those(getBagItems(), &ObjType::isProp); }
 std::vector<ItemData*> BagManager::getGrowthEquipInBag() const { return those(getBagItems(), &ObjType::isGrowthEquip); }
+std::vector<ItemData*> BagManager::getFashionInBag() const { return those(getBagItems(), &ObjType::isFashion); }
+
+std::map<ItemId, ItemMap> BagManager::getBagIdItems() const {
+    std::map<ItemId, ItemMap> kinds;
+    for (const auto& [pos, item] : getBagItems()) kinds[item->getItemId()][pos] = item;
+    return kinds;
+}
 
 BagManager::Held BagManager::find(ItemId itemId, int bind, const std::function<bool(const ItemData&)>& filter) const {
     Held held;
@@ -100,24 +122,34 @@ const EqstreData& BagManager::getEqstreData(int slot) const {
     return found == _eqstre.end() ? none : found->second;
 }
 
+void BagManager::setEqstreData(int slot, EqstreData data) {
+    if (ItemData* worn = getEquipByPos(slot)) worn->setEqstreData(data);
+    _eqstre[slot] = std::move(data);
+    _equipChanges[slot] = true;
+}
+
 void BagManager::updateItemData(const ItemRecord& record) {
     int bagType = record.bagType ? record.bagType : int(GameDef::BAGTYPE_BAG);
     if (bagType == GameDef::BAGTYPE_EQUIP) _equipChanges[record.pos] = true;
     if (record.count <= 0) return clearPlace(bagType, record.pos);
     Ref<ItemData>& place = _items[bagType][record.pos];
-    if (!place || place->getSId() != record.sId || place->getItemId() != record.itemId) place = new ItemData;
+    bool isNew = !place || place->getSId() != record.sId || place->getItemId() != record.itemId;
+    if (isNew) place = new ItemData;
     place->setRecord(record);
     place->setBagType(bagType);
     if (bagType == GameDef::BAGTYPE_EQUIP) place->setEqstreData(getEqstreData(record.pos));
+    if (bagType == GameDef::BAGTYPE_BAG) checkNotices(*place, isNew && record.isGet);
 }
 
 void BagManager::clearPlace(int bagType, int pos) {
     if (auto found = _items.find(bagType); found != _items.end()) found->second.erase(pos);
 }
 
-void BagManager::onGCItemChangeNotify(const GCItemChangeNotify& change) {
+void BagManager::onGCItemChangeNotify(const GCItemChangeNotify& change) { takeIn(change.changeItemList); }
+
+void BagManager::takeIn(const std::vector<ItemRecord>& records) {
     std::map<int, CellRangeEvent> ranges; // by container
-    for (const ItemRecord& record : change.changeItemList) {
+    for (const ItemRecord& record : records) {
         updateItemData(record);
         auto [range, isNew] = ranges.try_emplace(record.bagType ? record.bagType : int(GameDef::BAGTYPE_BAG), CellRangeEvent{record.pos, record.pos});
         range->second.first = std::min(range->second.first, record.pos);
@@ -140,7 +172,7 @@ void BagManager::onGCBagSortRsp(const GCBagSortRsp& sorted) {
     if (!isDepot) events.dispatchEvent(EventName::BAG_ITEMS_SORT_END_EVENT);
 }
 
-void BagManager::onGCSplitItemRsp(const GCSplitItemRsp& split) { onGCItemChangeNotify({{split.item1, split.item2}, 0}); }
+void BagManager::onGCSplitItemRsp(const GCSplitItemRsp& split) { takeIn({split.item1, split.item2}); }
 
 void BagManager::onGCMoveItemDepotRsp(const GCMoveItemDepotRsp& moved) {
     if (moved.posList.empty()) return;
@@ -150,13 +182,51 @@ void BagManager::onGCMoveItemDepotRsp(const GCMoveItemDepotRsp& moved) {
 }
 
 void BagManager::onGCDressEquipRsp(const GCDressEquipRsp& dressed) {
-    onGCItemChangeNotify({{dressed.equip, dressed.bag}, 0});
+    takeIn({dressed.equip, dressed.bag});
     the<EventManager>().dispatchEvent(EventName::EQUIP_GET_ACTION_MODULE_DRESS_EQUIP, dressed.equip.itemId);
 }
 
 void BagManager::onGCUndressEquipRsp(const GCUndressEquipRsp& undressed) {
     ItemRecord empty{.bagType = GameDef::BAGTYPE_EQUIP, .pos = undressed.pos};
-    onGCItemChangeNotify({{empty, undressed.equip}, 0});
+    takeIn({empty, undressed.equip});
+}
+
+template <class Answer> void BagManager::onPieces(const Answer& answer) {
+    std::vector<ItemRecord> records;
+    auto add = [&records](const ItemRecord& record) {
+        if (record.pos) records.push_back(record);
+    };
+    if constexpr (std::is_same_v<Answer, GCDressGrowthEquipRsp>) add(answer.bag); // the other one is worn by the growth system
+    else if constexpr (requires { answer.equip; }) add(answer.equip);
+    if constexpr (requires { answer.srcEquip; }) add(answer.srcEquip), add(answer.dstEquip);
+    if constexpr (std::is_same_v<Answer, GCDressComderEquipRsp>) add(answer.bag);
+    takeIn(records);
+    if constexpr (std::is_same_v<Answer, GCIntensifyEquipRsp>) {
+        EqstreData slot = getEqstreData(answer.equip.pos);
+        slot.intensifyLevel = answer.intensifyLevel;
+        slot.intensifyExp = answer.intensifyExp;
+        setEqstreData(answer.equip.pos, std::move(slot));
+    }
+}
+
+// ---- notices
+
+void BagManager::openRare(ItemData& item) { openScreen(ItemRareTipsData{&item, RoleProp::needTipsRareMap.at(item.getItemId())}); }
+void BagManager::openVanishing(ItemData& item) { openScreen(ItemVanishTipsData{&item}); }
+
+void BagManager::checkNotices(ItemData& item, bool isNew) {
+    auto tell = [&item](Notices& notices) {
+        notices.items.push_back(&item);
+        if (notices.items.size() == 1) notices.open(item);
+    };
+    if (isNew && RoleProp::needTipsRareMap.contains(item.getItemId())) tell(_rare);
+    std::int64_t left = item.getVanishTime() - the<SchedulerCaller>().getServerTime();
+    if (item.getVanishTime() <= LongestDuration || left <= 0 || left > TellsOfEnd || !RoleProp::vanishDataMap.contains(item.getItemId())) return;
+    if (_toldVanishing.insert(item.getSId()).second) tell(_vanishing);
+}
+
+void BagManager::closeNotice(Notices& notices, const ItemData* item) {
+    if (std::erase_if(notices.items, [item](const auto& told) { return told.get() == item; }) && !notices.items.empty()) notices.open(*notices.items.front());
 }
 
 // ---- using and wearing
@@ -180,8 +250,9 @@ std::string BagManager::whyNotUsable(const ItemData& item) const {
     if (checkItemInvalid(item.getVanishTime())) return L("bag_item_over");
     if (auto locked = getItemCanUseTimeDesc(cfg->lockTime)) return *locked;
     int level = std::max(cfg->useLevel, cfg->minLevel);
-    if (role.getAllLevel() < level) return L("bag_item_level", level);
+    if (role.getAllLevel() < level) return L("bag_item_level", RoleManager::levelText(level));
     if (role.getTransLevel() < cfg->transLevel) return L("bag_item_trans", cfg->transLevel);
+    if (cfg->minLevel <= 0 && role.getProp(RoleProp::flyStep) < cfg->flyupLevel) return L("bag_item_flystep", cfg->flyupLevel);
     return {};
 }
 
@@ -209,6 +280,13 @@ ItemId BagManager::getCoinToItemId(int currency) {
     case RoleProp::gangMoney: return 0xA0600001;
     case RoleProp::honourMoney: return 0xA0700001;
     case RoleProp::teamCopyScore: return 0xA1600001;
+    case RoleProp::rubbleEssence: return 0xA0800001;
+    case RoleProp::dayGangContribute: return 0xA0900001;
+    case RoleProp::bossScore: return 0xA1700001;
+    case RoleProp::treasureScore: return 0xA1500001;
+    case RoleProp::arenaMoney: return 0xA1400001;
+    case RoleProp::homeBi: return 0xA1300001;
+    case RoleProp::honeyValue: return 0xA1200001;
     default: return 0;
     }
 }
@@ -220,13 +298,18 @@ int BagManager::getEquipCareer(ItemId itemId) { return ObjType::isEquip(itemId) 
 
 // ---- comparing
 
-double BagManager::power(const std::vector<ItemAttr>& attrs) {
-    // What a point of an attribute is worth.
-    static const std::map<int, double> weights{{RoleProp::maxHp, .25}, {RoleProp::attack, 5}, {RoleProp::defense, 5}, {RoleProp::hitRatio, 4}, {RoleProp::dodge, 4}, {RoleProp::crit, 4}, {RoleProp::tenacit, 4}};
+double BagManager::getQualityAttrLevel(int key) {
+    const AttrWeightConfig* row = require<AttrWeightConfig>().find(key);
+    return row ? row->weight : 1;
+}
+
+double BagManager::power(const std::vector<ItemAttr>& attrs, bool worn, const BattleRecord* battle) {
     double sum = 0;
     for (const ItemAttr& attr : attrs) {
-        auto weight = weights.find(attr.key);
-        if (attr.value > 0) sum += double(attr.value) * (weight == weights.end() ? 1 : weight->second);
+        if (attr.value <= 0) continue;
+        bool isPercent = attr.key > PercentKeys;
+        std::int64_t points = isPercent ? the<RoleManager>().getAttrValueByAddPercent(attr.key, double(attr.value) / 10000, worn, battle) : attr.value;
+        sum += double(points) * getQualityAttrLevel(isPercent ? attr.key - PercentKeys : attr.key);
     }
     return sum;
 }
@@ -237,7 +320,15 @@ double BagManager::equipPower(const ItemData& item) {
     return power(base) + power(item.getExtraAttrList()) + power(item.getLevelAttrList()) + power(item.getFairyAttrList());
 }
 
-ItemData* BagManager::getChangeTargetEquipData(const ItemData& item) const { return getEquipByPos(getEquipPos(item.getItemId())); }
+ItemData* BagManager::getChangeTargetEquipData(const ItemData& item) const {
+    ItemId id = item.getItemId();
+    return getEquipData(ObjType::isFlyEquip(id) ? GameDef::BAGTYPE_Fly_EQUIP : GameDef::BAGTYPE_EQUIP, getEquipPos(id));
+}
+
+BagManager::WornPair BagManager::getTheSameFlyRing(ItemId itemId) const {
+    int slot = getEquipPos(itemId);
+    return {getEquipData(GameDef::BAGTYPE_Fly_EQUIP, slot), getEquipData(GameDef::BAGTYPE_Fly_EQUIP_KID, slot)};
+}
 
 BagManager::Comparison BagManager::checkEquipState(const ItemData& item) const {
     if (!ObjType::isEquip(item.getItemId())) return {};
@@ -245,6 +336,20 @@ BagManager::Comparison BagManager::checkEquipState(const ItemData& item) const {
     const ItemData* worn = getChangeTargetEquipData(item);
     double gain = equipPower(item) - (worn ? equipPower(*worn) : 0);
     return {gain > 0 ? EquipState::Better : gain < 0 ? EquipState::Worse : EquipState::Same, gain};
+}
+
+BagManager::Comparison BagManager::isGoodThings(const ItemData& item) const {
+    Comparison compared = checkEquipState(item);
+    return compared.state == EquipState::Better && canUseItem(item) ? compared : Comparison{};
+}
+
+std::map<int, BagManager::Sale> BagManager::getBagOnkeyRecycleMap() const {
+    std::map<int, Sale> sales;
+    for (const auto& [pos, item] : getBagItems()) {
+        const ItemConfig* cfg = getCfg(item->getItemId());
+        if (cfg && !cfg->sellQuick.empty() && cfg->sellPriceValue > 0) sales[pos] = {item.get(), cfg->sellPriceValue * item->getCount(), cfg};
+    }
+    return sales;
 }
 
 } // namespace zk

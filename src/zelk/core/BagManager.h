@@ -7,8 +7,11 @@
 #include "tables/Item.h"
 #include <functional>
 #include <optional>
+#include <set>
 
 namespace zk {
+
+class BattleRecord;
 
 using ItemMap = std::map<int, Ref<ItemData>>; // by place, from 1; empty places have no entry
 
@@ -33,6 +36,8 @@ public:
     std::vector<ItemData*> getEquipsInBag() const;
     std::vector<ItemData*> getBagProps() const;
     std::vector<ItemData*> getGrowthEquipInBag() const;
+    std::vector<ItemData*> getFashionInBag() const;
+    std::map<ItemId, ItemMap> getBagIdItems() const; // the bag by kind of item
 
     // How many the bag holds, bound and unbound together unless one is asked for, and a place of one.
     struct Held { int count = 0; int pos = 0; };
@@ -47,6 +52,7 @@ public:
     void updateItemData(const ItemRecord& record); // count 0 empties its place
     void clearPlace(int bagType, int pos);
     const EqstreData& getEqstreData(int slot) const; // what has been made of it
+    void setEqstreData(int slot, EqstreData data);
     std::map<int, bool>& getEquipChangeList() { return _equipChanges; } // worn slots to redraw; whoever has takes them out
 
     void useItem(int pos, int count = 1);
@@ -80,15 +86,36 @@ public:
     enum class EquipState { None, Better, Worse, Same, Other, NotForMe };
     struct Comparison { EquipState state = EquipState::None; double gain = 0; };
     Comparison checkEquipState(const ItemData& item) const;
-    bool isBetterEquip(const ItemData& item) const { return checkEquipState(item).state == EquipState::Better; }
-    ItemData* getChangeTargetEquipData(const ItemData& item) const; // the worn piece that it would replace
-    static double power(const std::vector<ItemAttr>& attrs);
+    // The same for a piece that the player can put on now; no state for any that is not better.
+    Comparison isGoodThings(const ItemData& item) const;
+    bool isBetterEquip(const ItemData& item) const { return isGoodThings(item).state == EquipState::Better; }
+    // The worn piece that it would replace. A flying one is worn in a place of its own.
+    ItemData* getChangeTargetEquipData(const ItemData& item) const;
+    struct WornPair { ItemData* own = nullptr; ItemData* kid = nullptr; }; // by the player, and by his child
+    WornPair getTheSamePosEquip(int slot) const { return {getEquipByPos(slot), getEquipData(GameDef::BAGTYPE_EQUIP_KID, slot)}; }
+    WornPair getTheSameFlyRing(ItemId itemId) const;
+
+    // What a point of an attribute is worth, and what several give together. A percentage counts the points that it adds
+    // to the battle attributes of its wearer: the player, unless others are given.
+    static double getQualityAttrLevel(int key);
+    static double power(const std::vector<ItemAttr>& attrs, bool worn = true, const BattleRecord* battle = nullptr);
+    static double calcEquipPoint(const std::vector<ItemAttr>& base, const std::vector<ItemAttr>& extra) { return power(base) + power(extra); }
     static double equipPower(const ItemData& item);
+
+    // What can be sold in one go, and for how much, by place in the bag.
+    struct Sale { ItemData* itemData = nullptr; std::int64_t money = 0; const ItemConfig* cfg = nullptr; };
+    std::map<int, Sale> getBagOnkeyRecycleMap() const;
 
     // What the popup of things got lists.
     struct GotItem { Ref<ItemData> itemData; int addCount = 0; int reason = 0; };
     std::vector<GotItem>& getNeedtoShowItems() { return _toShow; }
     void pushNeedtoShowItem(GotItem item) { _toShow.push_back(std::move(item)); }
+    void setNeedtoShowItems(std::vector<GotItem> items) { _toShow = std::move(items); }
+
+    // Notices about something rare, and about what runs out soon, show one after another: the next one comes once the
+    // last has been closed.
+    void removeRareData(const ItemData* item) { closeNotice(_rare, item); }
+    void removeVanishData(const ItemData* item) { closeNotice(_vanishing, item); }
 
 private:
     void onGCBagDataRsp(const GCBagDataRsp& all);
@@ -98,7 +125,17 @@ private:
     void onGCMoveItemDepotRsp(const GCMoveItemDepotRsp& moved);
     void onGCDressEquipRsp(const GCDressEquipRsp& dressed);
     void onGCUndressEquipRsp(const GCUndressEquipRsp& undressed);
+    template <class Answer> void onPieces(const Answer& answer); // an answer that carries pieces as they are now
+    void takeIn(const std::vector<ItemRecord>& records);
 
+    struct Notices { std::vector<Ref<ItemData>> items; void (*open)(ItemData& item); };
+    void checkNotices(ItemData& item, bool isNew);
+    void closeNotice(Notices& notices, const ItemData* item);
+    static void openRare(ItemData& item);
+    static void openVanishing(ItemData& item);
+
+    Notices _rare{{}, &openRare}, _vanishing{{}, &openVanishing};
+    std::set<ItemSId> _toldVanishing;
     std::map<int, ItemMap> _items; // by container
     std::map<int, bool> _equipChanges;
     std::map<int, EqstreData> _eqstre;

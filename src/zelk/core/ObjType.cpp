@@ -31,6 +31,7 @@ bool isJinJieDan(ItemId id) { return starts(id, 0x20840000, 0xFFFF0000); }
 bool isEtherealize(ItemId id) { return starts(id, 0x20900000, 0xFFF00000); }
 bool isEtherealizeBack(ItemId id) { return isEtherealize(id) && (id & 0xFF) == 0; }
 bool isTitle(ItemId id) { return starts(id, 0x20C00000, 0xFFFF0000); }
+bool isFashion(ItemId id) { return starts(id, 0x20A00000, 0xFFF00000); }
 bool isProp(ItemId id) { return starts(id, 0x20000000, 0xFF000000) || starts(id, 0x30000000, 0xF0000000); }
 
 bool isMonster(std::uint32_t type) { return starts(type, 0x70000000, 0xF0000000); }

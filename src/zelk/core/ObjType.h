@@ -25,6 +25,7 @@ bool isJinJieDan(ItemId id);
 bool isEtherealize(ItemId id);
 bool isEtherealizeBack(ItemId id);
 bool isTitle(ItemId id);
+bool isFashion(ItemId id);
 bool isGem(ItemId id);
 
 // Equal codes are the same slot, and the same slot for the same career.

@@ -1,10 +1,13 @@
 #include "core/RoleManager.h"
 #include "base/Log.h"
+#include "core/CopyManager.h"
+#include "core/Date.h"
 #include "core/Tables.h"
 #include "events/Growth.h"
 #include "events/Role.h"
 #include "tables/Role.h"
 #include <charconv>
+#include <cmath>
 
 namespace zk {
 
@@ -12,8 +15,7 @@ ZK_MANAGER(RoleManager)
 
 namespace {
 
-constexpr std::string_view SoulAttrChange = "Soul_Attr_Change";
-constexpr std::string_view SoulLifeChange = "Soul_Life_Change";
+constexpr int PercentKeys = 1000; // the percentage of an attribute has its key and this
 
 std::string idText(std::int64_t id) { return id == 0 ? std::string() : std::to_string(id); }
 
@@ -63,6 +65,8 @@ int PlayerRecord::getCurServerId() const {
     return int(id >> 32);
 }
 
+std::int64_t PlayerRecord::getServerTime() const { return the<SchedulerCaller>().getServerTime(); }
+
 std::int64_t BattleRecord::getProp(int key) const {
     auto found = values.find(key);
     return found == values.end() ? 0 : found->second;
@@ -78,9 +82,13 @@ void RoleManager::registerAll(bool isRegister) {
     registerCmd(&RoleManager::onGCPlayerDataUpdata, isRegister);
     registerCmd(&RoleManager::onGCOtherAttrChangeNotify, isRegister);
     registerCmd(&RoleManager::onGCEnterSceneRsp, isRegister);
+    registerCmd(&RoleManager::onGCSwitchPKModeRsp, isRegister);
 }
 
-void RoleManager::setHumanData(const RoleRecord& record) { _human = new PlayerRecord(record); }
+void RoleManager::setHumanData(const RoleRecord& record) {
+    _human = new PlayerRecord(record);
+    _human->setProp(RoleProp::copyId, the<CopyManager>().getCopyId(getSceneId()));
+}
 
 void RoleManager::setBattleData(const PropMap& record) {
     _battle = new BattleRecord;
@@ -99,6 +107,7 @@ std::int64_t RoleManager::getProp(int key) const {
 
 // Tells the change once the new value stands.
 void RoleManager::set(int key, std::int64_t value, int reason) {
+    if (!_human || !_battle) return;
     std::int64_t old = getProp(key);
     if (key < RoleProp::battleAttrMax) _battle->values[key] = value;
     else _human->setProp(key, value);
@@ -106,45 +115,61 @@ void RoleManager::set(int key, std::int64_t value, int reason) {
     auto& events = the<EventManager>();
     if (key == RoleProp::level) events.dispatchEvent(EventName::ROLE_LEVEL_CHANGE_EVENT, RoleValueEvent{old, value, reason});
     else if (key == RoleProp::exp) events.dispatchEvent(EventName::ROLE_EXP_CHANGE_EVENT, RoleValueEvent{old, value, reason});
-    else if (key == RoleProp::soulLevel || key == RoleProp::soulExp) events.dispatchEvent(SoulAttrChange);
+    else if (key == RoleProp::soulLevel || key == RoleProp::soulExp) events.dispatchEvent(EventName::SOUL_ATTR_CHANGE);
     else if (key == RoleProp::headId) events.dispatchEvent(EventName::UPDATA_PLAYER_HEADER, PlayerHeaderEvent{getPlayerId()});
-    else if (key >= RoleProp::hp && key <= RoleProp::maxMp) events.dispatchEvent(SoulLifeChange);
+    else if (key >= RoleProp::hp && key <= RoleProp::maxMp) events.dispatchEvent(EventName::SOUL_LIFE_CHANGE);
+}
+
+void RoleManager::takeIn(const PropMap& values, int reason) {
+    bool money = false;
+    for (const auto& [key, value] : values) {
+        money = money || (RoleProp::isMoney(key) && getProp(key) != value);
+        set(key, value, reason);
+    }
+    if (!money) return;
+    the<EventManager>().dispatchEvent(EventName::ROLE_MONEY_CHANGE_EVENT);
+    the<EventManager>().dispatchEvent(EventName::UPDATE_MONEY_SHOW);
 }
 
 void RoleManager::onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes) {
     if (!_human || !_battle) return;
-    PropMap values = changes.baseAttr;
-    for (const auto& [key, value] : changes.baseAttrI64) values[key] = value;
-    bool money = false, portrait = false;
     for (const auto& [key, text] : changes.baseAttrString) {
         _human->role.baseAttrString[key] = text;
         if (key == RoleProp::roleName) _human->role.roleName = text;
         if (key == RoleProp::gangName) _human->role.gangName = text;
-        portrait = portrait || key == RoleProp::headName;
     }
-    for (const auto& [key, value] : values) {
-        money = money || (RoleProp::isMoney(key) && getProp(key) != value);
-        set(key, value, changes.reason);
-    }
-    auto& events = the<EventManager>();
-    if (portrait) events.dispatchEvent(EventName::UPDATA_PLAYER_HEADER, PlayerHeaderEvent{getPlayerId()});
-    if (!money) return;
-    events.dispatchEvent(EventName::ROLE_MONEY_CHANGE_EVENT);
-    events.dispatchEvent(EventName::UPDATE_MONEY_SHOW);
+    PropMap values = changes.baseAttr;
+    for (const auto& [key, value] : changes.baseAttrI64) values[key] = value;
+    takeIn(values, changes.reason);
+    if (changes.baseAttrString.contains(RoleProp::headName)) the<EventManager>().dispatchEvent(EventName::UPDATA_PLAYER_HEADER, PlayerHeaderEvent{getPlayerId()});
 }
 
 void RoleManager::onGCOtherAttrChangeNotify(const GCOtherAttrChangeNotify& changes) {
-    if (!_human || !_battle) return;
-    for (const auto& [key, value] : changes.baseAttr) {
-        bool isChange = key == RoleProp::gangExp || key == RoleProp::gangCurrency;
-        set(key, isChange ? getProp(key) + value : value, 0);
-    }
+    PropMap values = changes.baseAttr;
+    for (int key : {RoleProp::gangExp, RoleProp::gangCurrency})
+        if (auto change = values.find(key); change != values.end()) change->second += getProp(key);
+    takeIn(values, 0);
 }
 
 void RoleManager::onGCEnterSceneRsp(const GCEnterSceneRsp& scene) {
-    if (!_human || !_battle) return;
     set(RoleProp::sceneId, scene.sceneId, 0);
     set(RoleProp::line, scene.line, 0);
+    set(RoleProp::copyId, the<CopyManager>().getCopyId(scene.sceneId), 0);
+}
+
+int RoleManager::getCopyType() const { return the<CopyManager>().getCopyType(); }
+
+std::string RoleManager::levelText(int allLevel) {
+    return (allLevel >= 10000 ? std::to_string(allLevel / 10000) + "转" : "") + std::to_string(allLevel % 10000) + "级";
+}
+
+int RoleManager::getOpenServerDay() const {
+    if (getServerOpenTime() <= 0) return 1;
+    auto dayOf = [](std::int64_t seconds) {
+        Date date(seconds);
+        return Date::at(date.getYear(), date.getMonth(), date.getDay());
+    };
+    return std::max(1, int(std::llround(double(dayOf(the<SchedulerCaller>().getServerTime()) - dayOf(getServerOpenTime())) / 86400)) + 1);
 }
 
 int RoleManager::getPkValue(std::int64_t punishTime) const {
@@ -164,5 +189,15 @@ std::string RoleManager::getAttrValue(int key, std::int64_t value, bool isPercen
     auto end = std::to_chars(text, text + sizeof text, double(value) / 100).ptr;
     return std::string(text, end) + "%";
 }
+
+std::int64_t RoleManager::getAttrValueByAddPercent(int key, double percent, bool worn, const BattleRecord* battle) const {
+    const BattleRecord* wearer = battle ? battle : getBattleData();
+    double whole = wearer ? double(wearer->getProp(key > PercentKeys ? key - PercentKeys : key)) : 0;
+    return std::llround(worn ? whole * percent / (1 + percent) : whole * percent);
+}
+
+PlayerExpConfig* RoleManager::getPlayerExpCfg(int level) const { return require<PlayerExpConfig>().find(level); }
+CareerConfig* RoleManager::getCareerCfg() const { return require<CareerConfig>().find(getProp(RoleProp::career)); }
+const TimeZoneConfig& RoleManager::getGlobalconfig() const { return requireRecord<TimeZoneConfig>(); }
 
 } // namespace zk

@@ -1,12 +1,17 @@
 #pragma once
 #include "core/Processable.h"
 #include "core/RoleProp.h"
+#include "protocol/Combat.h"
 #include "protocol/Login.h"
 #include "protocol/Player.h"
 #include "protocol/World.h"
 #include <optional>
 
 namespace zk {
+
+struct CareerConfig;
+struct PlayerExpConfig;
+struct TimeZoneConfig;
 
 // A player's properties: the present player's, or those of one who is looked at.
 class PlayerRecord : public Object {
@@ -35,6 +40,7 @@ public:
     std::string getMarryPlayerId() const; // "" when unmarried
     std::string getGangId() const;        // "" without a guild
     int getCurServerId() const;           // of the player's server
+    std::int64_t getServerTime() const;   // the clock
 
 #define ZK_GETTER(word, key) \
     std::int64_t word() const { return getProp(RoleProp::key); }
@@ -84,13 +90,16 @@ public:
     int getTransLevel() const { return int(getProp(RoleProp::transLevel)); }
     int getAllLevel() const { return getLevel() + 10000 * getTransLevel(); }
     int getAlllevelTrans() const { return getAllLevel(); }
+    static std::string levelText(int allLevel); // 20060 gives "2转60级"
     bool isLevelEnough(int level, int transLevel) const { return getAllLevel() >= level + 10000 * transLevel; }
 
     int getSceneId() const { return int(getProp(RoleProp::sceneId)); }
     int getLine() const { return int(getProp(RoleProp::line)); }
-    int getCopyId() const { return int(getProp(RoleProp::copyId)); }
+    int getCopyId() const { return int(getProp(RoleProp::copyId)); } // 0 outside copies
+    int getCopyType() const;                                         // of the scene, CopyDef::MainScene outside copies
     int getCamp() const { return int(getProp(RoleProp::camp)); }
     std::int64_t getServerOpenTime() const { return getProp(RoleProp::serverOpenTime); }
+    int getOpenServerDay() const; // 1 on the day on which the server opened, and while that is unknown
     double getServerTimeOff() const { return 0; } // there is one clock
 
     int getPkValue(std::int64_t punishTime = -1) const; // minutes, rounded up
@@ -102,11 +111,22 @@ public:
     // How a value is shown: percentages are ten-thousandths, 250 reads "2.5%".
     std::string getAttrValue(int key, std::int64_t value, bool isPercent = false) const;
 
+    // The points that a percentage, as a fraction, adds to an attribute of its wearer: the player, unless one is given.
+    // With `worn` the attribute holds them already.
+    std::int64_t getAttrValueByAddPercent(int key, double percent, bool worn, const BattleRecord* battle = nullptr) const;
+
+    PlayerExpConfig* getPlayerExpCfg(int level) const; // nothing past the last level
+    PlayerExpConfig* getCurPlayCfg() const { return getPlayerExpCfg(getLevel()); }
+    CareerConfig* getCareerCfg() const;
+    const TimeZoneConfig& getGlobalconfig() const;
+
 private:
     void onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes);
     void onGCOtherAttrChangeNotify(const GCOtherAttrChangeNotify& changes);
     void onGCEnterSceneRsp(const GCEnterSceneRsp& scene);
+    void onGCSwitchPKModeRsp(const GCSwitchPKModeRsp& answer) { set(RoleProp::pkMode, answer.newPKMode, 0); }
     void set(int key, std::int64_t value, int reason);
+    void takeIn(const PropMap& values, int reason);
 
     Ref<PlayerRecord> _human;
     Ref<BattleRecord> _battle;

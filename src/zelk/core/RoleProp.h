@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <map>
 #include <set>
 #include <string>
@@ -46,6 +47,8 @@ extern const std::set<std::string, std::less<>> attrPurePercentMap; // without t
 extern const std::set<std::string, std::less<>> attrPercent2ValueMap; // in the muted colour
 extern const std::set<int> itemChangeIgnoreMap;   // reasons without a tip and a log line
 extern const std::set<int> needtoShowReasonMap;   // reasons that are listed in the popup of things got
+extern const std::map<std::uint32_t, std::string> needTipsRareMap; // rare item to the text of its notice
+extern const std::map<std::uint32_t, std::string> vanishDataMap;   // item of which it is told that it runs out soon
 extern const std::map<std::string, int, std::less<>> needFlyEffectMap; // property to the item whose icon flies on a gain
 
 } // namespace zk::RoleProp

@@ -88,11 +88,7 @@ std::int64_t getZeroTime(std::int64_t seconds) {
     return Date::at(date.getYear(), date.getMonth(), date.getDay());
 }
 
-int getOpenServerDay() {
-    std::int64_t opened = the<RoleManager>().getServerOpenTime();
-    if (opened <= 0) return 1;
-    return std::max(1, int(std::llround(double(getZeroTime(std::int64_t(getTimerS())) - getZeroTime(opened)) / 86400)) + 1);
-}
+int getOpenServerDay() { return the<RoleManager>().getOpenServerDay(); }
 
 // ---- numbers and texts
 
@@ -150,10 +146,7 @@ std::string stringToLenString(std::string_view text, double length) {
 
 Levels getLvAndTransLv(int level) { return {level % 10000, level / 10000}; }
 
-std::string getLevelStrByOne(int level) {
-    Levels parts = getLvAndTransLv(level);
-    return (parts.transLevel ? std::to_string(parts.transLevel) + "转" : "") + std::to_string(parts.level) + "级";
-}
+std::string getLevelStrByOne(int level) { return RoleManager::levelText(level); }
 
 // ---- money held
 
