@@ -7,6 +7,7 @@
 #include "engine/Window.h"
 #include "module/Game.h"
 #include "module/ModuleManager.h"
+#include "practice/PracticePort.h"
 #include <cstring>
 #include <iostream>
 #include <optional>
@@ -15,6 +16,7 @@ namespace {
 
 constexpr const char* Help = R"(./play                     plays with the practice server
 ./play --server HOST:PORT  plays on another server
+./play --serve PORT        lets others on this machine play here, without a window
 ./play --open KEY          begins in the game, with that screen open
 ./play --shot FILE.png     draws the screen without a display, and ends
 ./play --size 1600x720     with a window, or a picture, of that size
@@ -24,7 +26,7 @@ constexpr const char* Help = R"(./play                     plays with the practi
 
 struct Options {
     std::string server, open, shot;
-    int width = 1280, height = 720;
+    int width = 1280, height = 720, serve = 0;
     double wait = 1;
 };
 
@@ -39,6 +41,7 @@ std::optional<Options> readOptions(int count, char** words) {
         }
         if (value.empty()) return std::nullopt;
         if (word == "--server") options.server = value;
+        else if (word == "--serve") options.serve = std::atoi(value.c_str());
         else if (word == "--open") options.open = value;
         else if (word == "--shot") options.shot = value;
         else if (word == "--wait") options.wait = std::atof(value.c_str());
@@ -54,6 +57,15 @@ std::unique_ptr<zk::Transport> transportTo(const std::string& server) {
     return std::make_unique<zk::TcpTransport>(server);
 }
 
+int serve(int port) {
+    zk::Client client;
+    zk::PracticeServer server;
+    zk::PracticePort open(server, port);
+    if (!open.port()) return 1;
+    std::cout << "./play --server localhost:" << open.port() << " plays here" << std::endl;
+    while (true) open.serve(.05);
+}
+
 } // namespace
 
 int main(int count, char** words) {
@@ -62,6 +74,7 @@ int main(int count, char** words) {
         std::cout << Help;
         return 1;
     }
+    if (options->serve) return serve(options->serve);
     bool draws = !options->shot.empty();
     if (draws) zk::DeviceStore::defaultFile = ":memory:";
     zk::Client client;

@@ -64,6 +64,12 @@ void MsgManager::update() {
     if (status != NetStatus::Connecting) the<EventManager>().dispatchEvent(EventName::NET_STATUS_CHANGE, NetStatusEvent{status});
 }
 
+std::vector<std::string_view> MsgManager::known() const {
+    std::vector<std::string_view> names;
+    for (const auto& [number, kind] : _kinds) names.push_back(kind->name);
+    return names;
+}
+
 std::vector<std::string> MsgManager::forgotten() const {
     std::vector<std::string> names;
     for (const auto& [number, kind] : _kinds)

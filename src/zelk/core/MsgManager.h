@@ -70,6 +70,7 @@ public:
 
     // Sees every frame that is sent, for tests and the log.
     std::function<void(std::string_view name, ByteView frame)> onSend;
+    std::vector<std::string_view> known() const; // messages that somebody takes, or has taken
     std::vector<std::string> forgotten() const; // messages with a handler whose owner has gone without taking it off
 
 private:

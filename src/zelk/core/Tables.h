@@ -55,7 +55,7 @@ template <class T> void readField(const TableValue& from, T& to, const TablePlac
         else wrong("is no number");
     } else if constexpr (std::is_integral_v<T>) {
         if (!from.isWhole()) wrong("is no whole number");
-        else if (from.whole != std::int64_t(T(from.whole)) && !(std::is_unsigned_v<T> && from.whole >= 0)) wrong("is too large");
+        else if (from.whole != std::int64_t(T(from.whole))) wrong("is too large");
         else to = T(from.whole);
     } else if constexpr (requires { &T::template visitFields<T, int>; }) {
         if (from.kind != TableValue::List) return wrong("is no record");

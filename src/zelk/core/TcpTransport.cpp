@@ -1,4 +1,5 @@
 #include "core/TcpTransport.h"
+#include "base/Frames.h"
 #include "base/Log.h"
 #include <atomic>
 #include <cerrno>
@@ -76,26 +77,12 @@ struct TcpTransport::Link {
         return socket >= 0;
     }
 
-    // Takes all whole frames off what has come.
-    bool split(Bytes& in) {
-        std::size_t at = 0;
-        while (in.size() - at >= 4) {
-            std::uint32_t length = std::uint32_t(in[at]) | std::uint32_t(in[at + 1]) << 8 | std::uint32_t(in[at + 2]) << 16 | std::uint32_t(in[at + 3]) << 24;
-            if (length > LargestFrame) return fail("a frame is too long"), false;
-            if (in.size() - at - 4 < length) break;
-            std::lock_guard lock(mutex);
-            frames.emplace_back(in.begin() + std::ptrdiff_t(at) + 4, in.begin() + std::ptrdiff_t(at + 4 + length));
-            at += 4 + length;
-        }
-        in.erase(in.begin(), in.begin() + std::ptrdiff_t(at));
-        return true;
-    }
-
     void run() {
         if (!open()) return;
         NetStatus before = NetStatus::Connecting;
         if (!status.compare_exchange_strong(before, NetStatus::Success)) return;
-        Bytes in, part;
+        FrameReader in;
+        Bytes part, frame;
         std::uint8_t buffer[65536];
         while (status == NetStatus::Success) {
             if (part.empty()) {
@@ -112,10 +99,14 @@ struct TcpTransport::Link {
             }
             if (ready[0].revents & (POLLIN | POLLHUP | POLLERR)) {
                 ssize_t got = recv(socket, buffer, sizeof buffer, 0);
-                if (got == 0) return fail(in.empty() ? "closed by the server" : "cut in the middle of a frame");
+                if (got == 0) return fail(in.isInMiddle() ? "cut in the middle of a frame" : "closed by the server");
                 if (got < 0 && errno != EAGAIN && errno != EINTR) return fail(std::strerror(errno));
-                if (got > 0) in.insert(in.end(), buffer, buffer + got);
-                if (!split(in)) return;
+                if (got > 0) in.add(buffer, std::size_t(got));
+                while (in.next(frame)) {
+                    std::lock_guard lock(mutex);
+                    frames.push_back(std::move(frame));
+                }
+                if (in.isTooLong()) return fail("a frame is too long");
             }
         }
     }
@@ -142,9 +133,7 @@ void TcpTransport::send(ByteView frame) {
     if (!_link || _link->status == NetStatus::Failed) return;
     std::lock_guard lock(_link->mutex);
     if (_link->out.size() > MostWaiting) return _link->fail("nothing is read there");
-    std::uint32_t length = std::uint32_t(frame.size());
-    for (int shift = 0; shift < 32; shift += 8) _link->out.push_back(std::uint8_t(length >> shift));
-    _link->out.insert(_link->out.end(), frame.begin(), frame.end());
+    appendFrame(_link->out, frame);
     _link->rouse();
 }
 

@@ -8,8 +8,6 @@ namespace zk {
 // thread of their own, so nothing here ever waits.
 class TcpTransport : public Transport {
 public:
-    static constexpr std::size_t LargestFrame = 4 * 1024 * 1024;
-
     // An address "HOST:PORT" takes the place of the one that is asked for.
     explicit TcpTransport(std::string address = "");
     ~TcpTransport() override;

@@ -7,6 +7,7 @@ namespace {
 
 constexpr int BagType = 1; // where new items lie
 constexpr int LargestPile = 999;
+constexpr int MostRemembered = 2000; // requests
 
 struct Answer { std::string_view name; std::function<bool(PracticePlayer&, ByteView)> answer; };
 std::unordered_map<std::uint32_t, Answer>& answers() {
@@ -145,10 +146,17 @@ PracticePlayer* PracticeServer::player() {
     return nullptr;
 }
 
+std::vector<std::string_view> PracticeServer::answered() {
+    std::vector<std::string_view> names;
+    for (const auto& [number, answer] : answers()) names.push_back(answer.name);
+    return names;
+}
+
 void PracticeServer::receive(PracticePlayer& player, ByteView frame) {
     std::uint64_t number = 0;
     if (!readNumber(frame, number)) return;
     auto found = answers().find(std::uint32_t(number));
+    if (received.size() >= MostRemembered) received.erase(received.begin(), received.begin() + MostRemembered / 2);
     if (found == answers().end()) {
         received.push_back("?");
         if (LOG_MSG > 0) WRITE_INFO("practice: no answer to " + std::to_string(number), "net");

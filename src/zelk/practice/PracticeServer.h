@@ -75,7 +75,8 @@ public:
     // For tests and for trying what players meet.
     bool silent = false;  // takes everything and says nothing
     bool refuses = false; // connections
-    std::vector<std::string> received; // names of the requests, the latest last
+    std::vector<std::string> received; // names of the latest requests, the last one last
+    static std::vector<std::string_view> answered(); // requests that have an answer
     const std::vector<std::weak_ptr<PracticePlayer>>& players() const { return _players; }
     PracticePlayer* player(); // the first one who is in the game
     // The roles of an account; made when it is new.

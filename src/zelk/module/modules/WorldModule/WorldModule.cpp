@@ -49,6 +49,9 @@ std::string pictureOf(const WorldObj& obj) {
     return obj.getCategory() == ObjCategory::COLLECT ? GameUtil::getItemIcon(obj.getObjType()) : "";
 }
 
+// Who stands lower on the screen stands in front.
+int depth(Point at) { return -int(std::clamp(at.y, -1e6f, 1e6f)); }
+
 // Where somebody stands, or will, so that no tree hides him.
 std::vector<Point> placesOf(const WorldConfig* scene) {
     std::vector<Point> places;
@@ -125,7 +128,7 @@ void WorldModule::createGround() {
     _goal = _map->add<Sprite>("world/goal.png")->visible(false);
     _mark = _map->add<Sprite>("world/mark.png")->visible(false);
     _objs = _map->add<Node>()->z(1);
-    auto plant = [&](std::string_view picture, Point at) { _objs->add<Sprite>(picture)->anchor(.5f, .05f)->pos(at)->z(-int(at.y)); };
+    auto plant = [&](std::string_view picture, Point at) { _objs->add<Sprite>(picture)->anchor(.5f, .05f)->pos(at)->z(depth(at)); };
     plant("world/hall.png", {middle.x, middle.y + 300});
     for (float side : {-1.f, 1.f})
         for (float up : {-1.f, 1.f}) plant("world/lantern.png", middle + Point{side * 215, up * 150});
@@ -201,7 +204,7 @@ void WorldModule::onFrame() {
         auto found = _figures.find(id);
         if (found == _figures.end()) continue;
         Point at = obj->getPosition();
-        if (at != found->second.node->pos()) found->second.node->pos(at)->z(-int(at.y));
+        if (at != found->second.node->pos()) found->second.node->pos(at)->z(depth(at));
         showAct(found->second, *obj);
     }
     const Hero* hero = world.getHero();

@@ -1,0 +1,77 @@
+#include "practice/PracticePort.h"
+#include "base/Clock.h"
+#include "base/Instance.h"
+#include "base/Log.h"
+#include <arpa/inet.h>
+#include <cerrno>
+#include <cstring>
+#include <netinet/in.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+namespace zk {
+
+PracticePort::PracticePort(PracticeServer& server, int port) : _server(server), _last(the<Clock>().running()) {
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(std::uint16_t(port));
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    _socket = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+    int on = 1;
+    setsockopt(_socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+    socklen_t size = sizeof address;
+    auto* place = reinterpret_cast<sockaddr*>(&address);
+    if (bind(_socket, place, size) == 0 && listen(_socket, 8) == 0) {
+        getsockname(_socket, place, &size);
+        _port = ntohs(address.sin_port);
+    } else {
+        WRITE_ERROR("port " + std::to_string(port) + ": " + std::strerror(errno), "net");
+    }
+}
+
+PracticePort::~PracticePort() {
+    for (const Client& client : _clients) close(client.socket);
+    if (_socket >= 0) close(_socket);
+}
+
+void PracticePort::accept() {
+    int made = accept4(_socket, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
+    if (made < 0) return;
+    auto player = _server.connect();
+    if (player) _clients.push_back({made, std::move(player), {}, {}});
+    else close(made);
+}
+
+bool PracticePort::exchange(Client& client, bool readable) {
+    if (readable) {
+        std::uint8_t buffer[65536];
+        ssize_t got = recv(client.socket, buffer, sizeof buffer, 0);
+        if (got == 0 || (got < 0 && errno != EAGAIN && errno != EINTR)) return false;
+        if (got > 0) client.in.add(buffer, std::size_t(got));
+        for (Bytes frame; client.in.next(frame);) _server.receive(*client.player, frame);
+        if (client.in.isTooLong()) return false;
+    }
+    for (const Bytes& frame : std::exchange(client.player->out, {})) appendFrame(client.out, frame);
+    if (client.out.empty()) return true;
+    ssize_t sent = send(client.socket, client.out.data(), client.out.size(), MSG_NOSIGNAL);
+    if (sent < 0) return errno == EAGAIN || errno == EINTR;
+    client.out.erase(client.out.begin(), client.out.begin() + sent);
+    return true;
+}
+
+void PracticePort::serve(double waitAtMost) {
+    std::vector<pollfd> ready{{_socket, POLLIN, 0}};
+    for (const Client& client : _clients) ready.push_back({client.socket, short(POLLIN | (client.out.empty() ? 0 : POLLOUT)), 0});
+    poll(ready.data(), nfds_t(ready.size()), int(waitAtMost * 1000));
+    double now = the<Clock>().running();
+    _server.update(now - std::exchange(_last, now));
+    for (std::size_t i = _clients.size(); i-- > 0;) {
+        if (exchange(_clients[i], ready[i + 1].revents & (POLLIN | POLLHUP | POLLERR))) continue;
+        close(_clients[i].socket);
+        _clients.erase(_clients.begin() + std::ptrdiff_t(i));
+    }
+    if (ready[0].revents) accept();
+}
+
+} // namespace zk

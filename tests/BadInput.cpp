@@ -1,0 +1,222 @@
+#include "base/Log.h"
+#include "base/Resources.h"
+#include "core/LoginManager.h"
+#include "core/Tables.h"
+#include "core/TcpTransport.h"
+#include "core/WorldManager.h"
+#include "engine/DeviceStore.h"
+#include "practice/PracticePort.h"
+#include "support/PlayerTest.h"
+#include <algorithm>
+#include <arpa/inet.h>
+#include <csignal>
+#include <filesystem>
+#include <fstream>
+#include <random>
+#include <sys/socket.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+namespace zk {
+namespace {
+
+// Whatever comes from outside: the client goes on.
+class BadInput : public PlayerTest {
+protected:
+    BadInput() : _log(setLogSink([this](std::string_view line) { log += line; })) {}
+    ~BadInput() override { setLogSink(std::move(_log)); }
+
+    // Small numbers mostly, as messages hold them, now and then anything.
+    Bytes anything(std::string_view message) {
+        Bytes frame;
+        writeNumber(frame, nameHash(message));
+        std::size_t length = random() % 80;
+        for (std::size_t i = 0; i < length; ++i) frame.push_back(std::uint8_t(random() % 8 ? random() % 12 : random()));
+        return frame;
+    }
+
+    std::string log;
+    std::mt19937 random{7};
+
+private:
+    LogSink _log;
+};
+
+TEST_F(BadInput, AnyBytesOfAnyMessage) {
+    enterGame();
+    for (const char* key : {"World", "Main"}) open(key);
+    wait(2);
+    auto& messages = the<MsgManager>();
+    std::vector<std::string_view> fromServer = messages.known(), toServer = PracticeServer::answered();
+    EXPECT_GT(fromServer.size(), 50u);
+    std::sort(fromServer.begin(), fromServer.end());
+    std::sort(toServer.begin(), toServer.end());
+    for (int round = 0; round < 30; ++round) {
+        for (std::string_view name : fromServer) {
+            SCOPED_TRACE(name);
+            messages.dispatchFrame(anything(name));
+        }
+        for (std::string_view name : toServer)
+            if (PracticePlayer* player = server().player()) server().receive(*player, anything(name));
+        wait(.05);
+    }
+    messages.dispatchFrame(Bytes{0xFF, 0xFF});
+    EXPECT_NE(log.find("a message without a number"), std::string::npos);
+}
+
+// A server of a few lines.
+struct Listener {
+    int socket = ::socket(AF_INET, SOCK_STREAM, 0), port = 0;
+    Listener() {
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        socklen_t size = sizeof address;
+        auto* place = reinterpret_cast<sockaddr*>(&address);
+        EXPECT_EQ(bind(socket, place, size) + listen(socket, 1) + getsockname(socket, place, &size), 0);
+        port = ntohs(address.sin_port);
+    }
+    ~Listener() { close(socket); }
+    void answerAndClose(const Bytes& bytes) const {
+        int client = accept(socket, nullptr, nullptr);
+        EXPECT_EQ(write(client, bytes.data(), bytes.size()), ssize_t(bytes.size()));
+        close(client);
+    }
+};
+
+template <class Condition> bool comesTrue(Condition condition) {
+    for (int i = 0; i < 300 && !condition(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    return condition();
+}
+
+TEST_F(BadInput, AConnectionThatBreaksInAFrame) {
+    LOG_LEVEL = 1;
+    Bytes whole;
+    appendFrame(whole, Bytes{1, 2, 3});
+    Bytes half = whole;
+    half.insert(half.end(), whole.begin(), whole.end() - 2);
+    Bytes endless = whole;
+    endless.insert(endless.end(), {0xFF, 0xFF, 0xFF, 0x7F, 1});
+    for (const auto& [bytes, told] : {std::pair{half, "cut in the middle of a frame"}, {endless, "a frame is too long"}}) {
+        Listener listener;
+        TcpTransport transport;
+        transport.connect("127.0.0.1", listener.port);
+        listener.answerAndClose(bytes);
+        EXPECT_TRUE(comesTrue([&] { return transport.status() == NetStatus::Failed; }));
+        Bytes frame;
+        EXPECT_TRUE(transport.receive(frame)) << "what came whole before";
+        EXPECT_EQ(frame, (Bytes{1, 2, 3}));
+        EXPECT_FALSE(transport.receive(frame));
+        EXPECT_NE(log.find(told), std::string::npos) << log;
+    }
+    LOG_LEVEL = 0;
+}
+
+TEST_F(BadInput, TheGameRunsOverARealConnection) {
+    PracticeServer elsewhere;
+    PracticePort port(elsewhere, 0);
+    the<MsgManager>().setTransport(std::make_unique<TcpTransport>("127.0.0.1:" + std::to_string(port.port())));
+    the<LoginManager>().enterAtOnce();
+    EXPECT_TRUE(comesTrue([&] {
+        port.serve(0);
+        frame();
+        return the<WorldManager>().getHero() != nullptr;
+    }));
+    // Rubbish from somebody else bothers nobody.
+    TcpTransport other;
+    other.connect("127.0.0.1", port.port());
+    other.send(Bytes{9, 9, 9});
+    other.send(Bytes(100000, 0xEE));
+    EXPECT_TRUE(comesTrue([&] {
+        port.serve(0);
+        return elsewhere.players().size() == 2 && elsewhere.received.back() == "?";
+    }));
+    EXPECT_EQ(the<MsgManager>().status(), NetStatus::Success);
+}
+
+TEST_F(BadInput, TheDeviceStoreSurvivesItsProcess) {
+    std::string file = (std::filesystem::temp_directory_path() / ("zelk-store-" + std::to_string(getpid()))).string();
+    int stored[2];
+    ASSERT_EQ(pipe(stored), 0);
+    pid_t child = fork();
+    if (child == 0) {
+        DeviceStore store(file);
+        for (int i = 1;; ++i) {
+            store.setIntegerForKey("number", i);
+            store.setStringForKey("text" + std::to_string(i), std::string(200, 'x'));
+            if (i % 5) continue;
+            store.flush();
+            if (write(stored[1], &i, sizeof i) != sizeof i) _exit(1);
+        }
+    }
+    int last = 0;
+    while (last < 200 && read(stored[0], &last, sizeof last) == sizeof last) {}
+    kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+    ::close(stored[0]);
+    ::close(stored[1]);
+    {
+        DeviceStore store(file);
+        EXPECT_GE(store.getIntegerForKey("number"), last);
+        EXPECT_EQ(store.getStringForKey("text" + std::to_string(last)).size(), 200u);
+    }
+    std::ofstream(file, std::ios::binary) << "this was a store once";
+    {
+        DeviceStore store(file);
+        EXPECT_EQ(store.getIntegerForKey("number"), 0);
+        store.setIntegerForKey("number", 5);
+    }
+    EXPECT_EQ(DeviceStore(file).getIntegerForKey("number"), 5) << "a new one was begun";
+    for (const auto& entry : std::filesystem::directory_iterator(std::filesystem::temp_directory_path()))
+        if (entry.path().string().starts_with(file)) std::filesystem::remove(entry.path());
+}
+
+struct BrokenRow {
+    static constexpr std::string_view table = "cfg.test.broken";
+    std::string name{};
+    int level = 1;
+    std::uint8_t small = 0;
+    std::vector<int> list{};
+    ZK_FIELDS(name, level, small, list)
+};
+
+TEST_F(BadInput, ATableTellsItsFaultsByLineAndField) {
+    constexpr std::string_view Text = R"(local t = {}
+t[1] = {name = "good", level = 7}
+t[2] = {name = {}, level = "high"}
+t[3] = {small = 300, list = 5}
+t[4] = {level = 2,, name = "comma"}
+t[5] = {level = os.exit()}
+t[6] = {name = "open
+t[7] = {name = "after", level = 9}
+t[8] = {level = 3
+return t)";
+    constexpr std::string_view Told[] = {"broken:3: 2.name", "broken:3: 2.level", "broken:4: 3.small", "broken:4: 3.list", "broken:5:", "broken:6:", "broken:7:", "broken:9:"};
+    std::filesystem::path file = resourcePath("cfg/test/broken");
+    std::filesystem::create_directories(file.parent_path());
+    std::ofstream(file, std::ios::binary) << Text;
+    auto& table = require<BrokenRow>();
+    std::filesystem::remove_all(file.parent_path());
+    for (std::string_view fault : Told) EXPECT_NE(log.find(fault), std::string::npos) << fault << " in " << log;
+    ASSERT_TRUE(table.find(1) && table.find(7));
+    EXPECT_EQ(table.find(1)->level, 7);
+    EXPECT_EQ(table.find(7)->level, 9);
+    EXPECT_EQ(table.find(2)->level, 1) << "a field that can't be read keeps its default";
+}
+
+TEST_F(BadInput, PicturesThatAreNone) {
+    std::filesystem::path folder = resourcePath("image");
+    std::ofstream(folder / "broken.png", std::ios::binary) << "\x89PNG\r\n\x1a\n and no more";
+    std::ofstream(folder / "broken.svg", std::ios::binary) << "<svg width=";
+    for (const char* name : {"image/broken.png", "image/unknown.png", "#nosheet/nothing.png", ""}) {
+        Ref<Picture> picture = the<PictureCache>().get(name);
+        ASSERT_TRUE(picture) << name;
+        EXPECT_GE(picture->size.width, 0);
+    }
+    std::filesystem::remove(folder / "broken.png");
+    std::filesystem::remove(folder / "broken.svg");
+}
+
+} // namespace
+} // namespace zk
