@@ -36,6 +36,8 @@ void CopyRuneTowerManager::toNextRuneTowerCopy() {
     if (next) the<CopySceneManager>().checkAndEnterScene({.worldId = next->copyId});
 }
 
+int CopyRuneTowerManager::socketsAt(int floor) { return std::min(MostSockets, 1 + floor / FloorsForSocket); }
+
 CopyRuneTowerManager::Unlock CopyRuneTowerManager::getUnLockRuneData(int floor) const {
     Unlock next;
     for (auto& [id, rune] : require<RuneConfig>()) {
@@ -44,7 +46,7 @@ CopyRuneTowerManager::Unlock CopyRuneTowerManager::getUnLockRuneData(int floor) 
         next.floor = rune.floor;
         next.runes.push_back(ItemId(id.number));
     }
-    next.sockets = std::min(MostSockets, 1 + std::max(floor, next.floor) / FloorsForSocket);
+    next.sockets = socketsAt(std::max(floor, next.floor));
     return next;
 }
 

@@ -25,6 +25,7 @@ public:
     void setRubbleTowerFloor(int floor); // he has cleared it
     void toNextRuneTowerCopy();
     Unlock getUnLockRuneData(int floor) const; // after that floor
+    static int socketsAt(int floor);           // that are open once it is cleared
     bool isRubblesBox(ItemId itemId) const { return itemId >> 16 == 0x200D; }
 
 private:

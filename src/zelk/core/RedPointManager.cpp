@@ -1,6 +1,14 @@
 #include "core/RedPointManager.h"
+#include "events/Main.h"
 
 namespace zk {
+
+ZK_MANAGER(RedPointManager)
+
+void RedPointManager::clear() {
+    _states.clear();
+    _icons.clear();
+}
 
 bool RedPointManager::getRedState(int redId) const {
     auto found = _states.find(redId);
@@ -39,6 +47,12 @@ void RedPointManager::delRedListTrigger(const std::vector<int>& ids, const Objec
 
 void RedPointManager::notifyRedInfo() {
     for (const auto& [id, state] : std::map(_states)) report(id);
+    for (int icon : std::set(_icons)) the<EventManager>().dispatchEvent(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{"add", icon, 0});
+}
+
+void RedPointManager::markIcon(int iconId, bool on) {
+    if (on ? !_icons.insert(iconId).second : !_icons.erase(iconId)) return;
+    the<EventManager>().dispatchEvent(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{on ? "add" : "delete", iconId, 0});
 }
 
 } // namespace zk

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Processable.h"
 #include "protocol/Hangup.h"
+#include "protocol/Player.h"
 #include <map>
 #include <set>
 #include <string>
@@ -11,7 +12,11 @@ namespace zk {
 class SettingManager : public BaseManager {
 public:
     void registerAll(bool isRegister) override;
-    void clear() override { _offlineTime = 0; }
+    void clear() override;
+
+    // What his character does by itself. The server keeps these, by the same numbers.
+    enum Server_Setting : int { rangeType = 1, equipWhite, equipGreed, equipBlue, equipPurple, equipOrange, moneyPick, otherPick, autoCostEquip, autoTeam, autoRelive };
+    enum SubmitType : int { kAdvice = 1, kBug = 2 };
 
     bool getSetting(std::string_view name) const { return getNumber(name) != 0; }
     std::int64_t getNumber(std::string_view name) const;
@@ -23,11 +28,24 @@ public:
     bool isAutoFly() const { return getSetting("autoFly"); }
     void setAutoFly(bool on) { setSettingAndLocal("autoFly", on); }
 
+    // Players who are drawn; 0 hides all.
+    void setshowPlayer(int count);
+    int getPreShowPlayer() const { return _preShowPlayer; } // the number before they were hidden
+    void sendSettingPlayerEven();                           // the scene is to go by it
+
+    bool getState(int id) const;
+    void setChange(int id, bool on); // counts at once; the server hears of all changes with the next call
+    void requestSettingSaveData();
+    bool isAutoRelive() const { return getState(autoRelive); }
+
 private:
     void onGCOffLineDataNotify(const GCOffLineDataNotify& notify);
+    void onGCHangupSettingRsp(const GCHangupSettingRsp& kept) { _states = kept.states; }
 
     mutable std::map<std::string, std::int64_t, std::less<>> _values;
     std::int64_t _offlineTime = 0;
+    int _preShowPlayer = 0;
+    std::map<int, int> _states, _changes;
 };
 
 } // namespace zk

@@ -45,7 +45,7 @@ void fillBag(PracticePlayer& player) {
     struct Start { ItemId itemId; int count; };
     constexpr Start Things[] = {
         {0x10115460, 1}, {0x10414320, 1}, {0x102131E0, 1}, {0x10815460, 1}, {0x10914320, 1}, {0x200C0103, 25}, {0x200C0204, 12}, {0x200C0305, 3}, {0x20010001, 99}, {0x20010002, 48},
-        {0x20020001, 6}, {0x20020002, 2}, {0x20030001, 320}, {0x20030002, 57}, {0x20500101, 1}, {0x20500202, 1}, {0x20600001, 14}, {0x20700001, 1}, {0x20040203, 4}, {0x20040002, 1},
+        {0x20020003, 6}, {0x20020002, 2}, {0x20030001, 320}, {0x20030002, 57}, {0x20500101, 1}, {0x20500202, 1}, {0x20600001, 14}, {0x20700001, 1}, {0x20040203, 4}, {0x20040002, 1},
     };
     for (const Start& thing : Things) player.addItem(thing.itemId, thing.count);
     player.out.clear(); // it is asked for with the rest

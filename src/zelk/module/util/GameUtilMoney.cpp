@@ -145,7 +145,7 @@ bool checkCostTael(int taelType, std::int64_t costNum, bool showTips) {
 
 // ---- items that are used up
 
-static void payAndBuy(std::int64_t goodsKey, int count, std::int64_t goodsPrice, int costType) {
+void payAndBuy(std::int64_t goodsKey, int count, std::int64_t goodsPrice, int costType) {
     MoneyAnswer answer{&the<MoneyQuestions>(), [goodsKey, count](AlertMode mode) {
                            if (mode == AlertMode::YES) the<ShopManager>().buy(int(goodsKey), count);
                        }};

@@ -42,6 +42,7 @@ struct QuickBuy {
 };
 void quickBuyAlert(const QuickBuy& buy); // may the item be used? With too few it is offered for sale
 
+void payAndBuy(std::int64_t goodsKey, int count, std::int64_t goodsPrice, int costType); // goods of a shop
 void showGoldShortage(bool bound = false); // the alert that leads to recharging
 void rechargeMoney();
 

@@ -1,6 +1,8 @@
 #include "module/modules/MainModule/MainModule.h"
 #include "base/Log.h"
 #include "core/CopyManager.h"
+#include "core/EquipManager.h"
+#include "core/ForgeManager.h"
 #include "core/FuncManager.h"
 #include "core/GameEnum.h"
 #include "core/GoldBattleManager.h"
@@ -10,6 +12,7 @@
 #include "core/LoginManager.h"
 #include "core/RedPointManager.h"
 #include "core/TaskManager.h"
+#include "core/VipManager.h"
 #include "engine/Action.h"
 #include "engine/DigitText.h"
 #include "engine/Scene.h"
@@ -42,7 +45,12 @@ constexpr std::string_view MoreToClose[] = {"ChatNotice", "CopyPopTips", "MainCh
 constexpr void (*DelayedCalls[])() = {
     [] { the<TaskManager>().dispatchInitTaskEvent(); },
     [] { the<GoldBattleManager>().checkAndEnterBattleScene(); },
+    [] { the<EquipManager>().checkWisdomBookTips(); },
+    [] { the<VipManager>().getGoldVipTodayFirstLogin(); },
     [] { the<RedPointManager>().notifyRedInfo(); },
+    [] { the<ForgeManager>().checkRedWidget(); },
+    [] { the<EquipManager>().checkForLogin(); },
+    [] { the<VipManager>().initVipFunc(); },
     [] { the<OfflineHangupManager>().showOfflineTips(); },
     [] { the<CopyManager>().checkAllRedState(); },
     [] { the<ModuleManager>().open("LoadInOpenModule"); },

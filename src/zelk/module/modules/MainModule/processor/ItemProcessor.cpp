@@ -2,9 +2,11 @@
 #include "core/BagManager.h"
 #include "core/ChatManager.h"
 #include "core/ClassRegistry.h"
+#include "core/ElevateTipsManager.h"
 #include "core/Language.h"
 #include "core/LayerManager.h"
 #include "core/RoleManager.h"
+#include "core/VipManager.h"
 #include "engine/Action.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
@@ -23,6 +25,7 @@ namespace {
 namespace Reason = PLAY_CHARGE_NOTIFY_REASON;
 constexpr std::string_view ChangeTimer = "delay_deal_itemData", PopTimer = "ShowPop_delay_check", GoldTimer = "item_processor_show_gold_effect_lock";
 constexpr int FewCells = 3;
+constexpr ItemId Voucher = 0x20020001; // pays for a recharge
 constexpr int GoldPieces = 6;
 
 bool isIgnored(int reason) { return RoleProp::itemChangeIgnoreMap.contains(reason); }
@@ -87,6 +90,7 @@ void ItemProcessor::handle(const ItemChangeEvent& change) {
     const ItemRecord& record = change.itemData;
     int before = change.oldItem ? int(change.oldItem->getCount()) : 0, now = record.count;
     if (now > before) return gained(change, now - before);
+    if (record.itemId == Voucher && change.reason == Reason::useItem) the<VipManager>().setDaiJingQuangUseTime(before - now);
     if (now == before || isIgnored(change.reason)) return;
     ItemRecord gone = record;
     if (!gone.itemId && change.oldItem) gone = change.oldItem->record();
@@ -110,8 +114,11 @@ void ItemProcessor::gained(const ItemChangeEvent& change, int count) {
     if (!change.newItem) return;
     if (RoleProp::needtoShowReasonMap.contains(change.reason)) bag.pushNeedtoShowItem({change.newItem, count, change.reason});
     const ItemConfig* cfg = bag.getItemCfg(change.itemData.itemId);
-    if (cfg && cfg->quickUse > 0 && bag.canUseItem(*change.newItem)) events.dispatchEvent(EventName::GET_QUICKUSE_ITEM);
-    if (auto compared = bag.checkEquipState(*change.newItem); compared.state == BagManager::EquipState::Better) events.dispatchEvent(EventName::GET_NEW_EQUIP_EVENT, ItemIdEvent{change.itemData.itemId});
+    if (cfg && cfg->quickUse > 0 && bag.canUseItem(*change.newItem)) the<ElevateTipsManager>().pushQuickUseItem(*change.newItem);
+    if (auto better = bag.isGoodThings(*change.newItem); better.state == BagManager::EquipState::Better) {
+        events.dispatchEvent(EventName::GET_NEW_EQUIP_EVENT, ItemIdEvent{change.itemData.itemId});
+        the<ElevateTipsManager>().pushBetterEequipt(*change.newItem, better.gain);
+    }
     if (bag.getFreeCellNum() <= FewCells) events.dispatchEvent(EventName::EVENT_BAGFILLED, true);
 }
 

@@ -1,0 +1,97 @@
+#include "core/ElevateTipsManager.h"
+#include "core/BagManager.h"
+#include "core/GameEnum.h"
+#include "core/Notices.h"
+#include "core/ObjType.h"
+#include "core/RedPointManager.h"
+#include "core/Tables.h"
+#include "events/Bag.h"
+#include <algorithm>
+
+namespace zk {
+
+ZK_MANAGER(ElevateTipsManager)
+
+void ElevateTipsManager::clear() {
+    _better.clear();
+    _quick.clear();
+    _tips.clear();
+}
+
+// ---- better things
+
+ItemId ElevateTipsManager::getBetterThingsType(ItemId itemId) const { return ObjType::getSecondType(itemId); }
+
+void ElevateTipsManager::pushBetterEequipt(ItemData& item, double gain) {
+    Better better{&item, gain, getBetterThingsType(item.getItemId()), ObjType::isFlyEquip(item.getItemId()) ? GameDef::BAGTYPE_Fly_EQUIP : GameDef::BAGTYPE_EQUIP};
+    auto rival = std::find_if(_better.begin(), _better.end(), [&](const Better& other) { return other.kind == better.kind; });
+    if (rival == _better.end()) {
+        _better.push_back(better);
+        if (_better.size() == 1) showBetter();
+    } else if (rival->gain < gain) {
+        *rival = better;
+        if (rival == _better.begin()) the<EventManager>().dispatchEvent(EventName::BETTER_EQUIP_GETTED, ItemHintData{better.item, better.bagType});
+    }
+}
+
+void ElevateTipsManager::removeBetterEquip(ItemId kind, int bagType) {
+    if (std::erase_if(_better, [=](const Better& better) { return better.kind == kind && (!bagType || better.bagType == bagType); })) showBetter();
+}
+
+// What has been worn, sold or outdone meanwhile needs no notice any more.
+void ElevateTipsManager::showBetter() {
+    auto& bag = the<BagManager>();
+    std::erase_if(_better, [&](const Better& better) { return bag.getBagDataByPos(better.item->getPos()) != better.item.get() || !bag.isBetterEquip(*better.item); });
+    if (!_better.empty()) openScreen(ItemHintData{_better.front().item, _better.front().bagType});
+}
+
+// ---- items to use
+
+void ElevateTipsManager::pushQuickUseItem(ItemData& item) {
+    auto same = std::find_if(_quick.begin(), _quick.end(), [&](const auto& other) { return other->getItemId() == item.getItemId() && other->getPos() == item.getPos(); });
+    if (same != _quick.end()) {
+        *same = &item;
+        if (same == _quick.begin()) the<EventManager>().dispatchEvent(EventName::GET_QUICKUSE_ITEM);
+        return;
+    }
+    _quick.push_back(&item);
+    if (_quick.size() == 1) showQuickUse();
+}
+
+void ElevateTipsManager::removeQuickUserItem(const ItemData& item) {
+    if (std::erase_if(_quick, [&](const auto& other) { return other->getItemId() == item.getItemId() && other->getPos() == item.getPos(); })) showQuickUse();
+}
+
+void ElevateTipsManager::showQuickUse() {
+    std::erase_if(_quick, [](const auto& item) { return the<BagManager>().getBagDataByPos(item->getPos()) != item.get(); });
+    if (!_quick.empty()) openScreen(ItemQuickUseData{_quick.front()});
+}
+
+// ---- the list of ways to become stronger
+
+void ElevateTipsManager::setTips(std::string_view key, bool on) {
+    auto present = _tips.find(key);
+    if (on == (present != _tips.end())) return;
+    if (on) _tips.emplace(key);
+    else _tips.erase(present);
+    the<RedPointManager>().markIcon(ENUM::ICON_ID::TISHI, !_tips.empty());
+    the<EventManager>().dispatchEvent(EventName::ELEVATETIPS_UPDATE_EVENT);
+}
+
+std::vector<ElevateTipsConfig*> ElevateTipsManager::getShowTipsCfgList() const {
+    std::vector<ElevateTipsConfig*> rows;
+    for (const std::string& key : _tips)
+        if (ElevateTipsConfig* row = require<ElevateTipsConfig>().find(key)) rows.push_back(row);
+    std::stable_sort(rows.begin(), rows.end(), [](const auto* a, const auto* b) { return a->order < b->order; });
+    return rows;
+}
+
+void ElevateTipsManager::onClick(const ElevateTipsConfig& entry) { openScreen(entry.module, entry.data); }
+
+void ElevateTipsManager::delectElevateTipsAll() {
+    while (!_tips.empty()) setTips(std::string(*_tips.begin()), false);
+}
+
+void ElevateTipsManager::openTipsUI() { openScreen("ElevateTips"); }
+
+} // namespace zk

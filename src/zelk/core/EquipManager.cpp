@@ -1,0 +1,92 @@
+#include "core/EquipManager.h"
+#include "core/BagManager.h"
+#include "core/ElevateTipsManager.h"
+#include "core/Notices.h"
+#include "core/ObjType.h"
+#include "core/RoleManager.h"
+#include "core/Tables.h"
+#include <algorithm>
+
+namespace zk {
+
+static constexpr std::int64_t Day = 86400;
+
+std::string EquipManager::getEquipName(const ItemData& item) const {
+    const ItemConfig* cfg = the<BagManager>().getCfg(item.getItemId());
+    return cfg ? cfg->name : std::string();
+}
+
+std::string EquipManager::getEquipNameWithIntenLevel(const ItemData& item) const {
+    int level = item.getEqstreData().intensifyLevel;
+    return getEquipName(item) + (level > 0 ? "+" + std::to_string(level) : "");
+}
+
+int EquipManager::getEquipStar(const ItemData& item) const {
+    const auto& best = item.getExtraAttrList();
+    return int(std::count_if(best.begin(), best.end(), [](const ItemAttr& attr) { return attr.quality > 1; }));
+}
+
+std::vector<ItemAttr> EquipManager::getBestAttrListById(ItemId itemId) const {
+    std::vector<ItemAttr> best;
+    if (const ItemConfig* cfg = the<BagManager>().getCfg(itemId))
+        for (const AttrRange& range : cfg->attrRange) best.push_back({.key = range.key, .value = range.highest});
+    return best;
+}
+
+template <class Level> static int sumOfWorn(Level levelOf) {
+    int sum = 0;
+    for (const auto& [slot, item] : the<BagManager>().getEquips())
+        if (slot <= GameDef::TREASURE) sum += levelOf(*item);
+    return sum;
+}
+
+int EquipManager::getTotalIntenLevel() const {
+    return sumOfWorn([](const ItemData& item) { return item.getEqstreData().intensifyLevel; });
+}
+int EquipManager::getTotalStarLevel() const {
+    return sumOfWorn([this](const ItemData& item) { return getEquipStar(item); });
+}
+int EquipManager::getTotalGemLevel() const {
+    return sumOfWorn([](const ItemData& item) {
+        int levels = 0;
+        for (const auto& [hole, gem] : item.getEqstreData().gemMap) levels += int(gem & 0xFF);
+        return levels;
+    });
+}
+
+EquipManager::Guardian EquipManager::getShouhuCfgByIndex(int type) const {
+    for (auto& [itemId, row] : require<ShouhuConfig>())
+        if (row.type == type) return {ItemId(itemId.number), &row};
+    return {};
+}
+
+ShouhuConfig* EquipManager::getShouhuCfgByItemId(ItemId itemId) const { return require<ShouhuConfig>().find(itemId); }
+
+std::vector<std::string> EquipManager::getShouhuAttr(ItemId itemId) const {
+    std::vector<std::string> lines;
+    const ItemConfig* cfg = getShouhuCfgByItemId(itemId) ? the<BagManager>().getCfg(itemId) : nullptr;
+    if (!cfg) return lines;
+    for (const ItemAttr& attr : cfg->attr) lines.push_back(L("propWord" + std::to_string(attr.key)) + " +" + the<RoleManager>().getAttrValue(attr.key, attr.value));
+    return lines;
+}
+
+EquipManager::Held EquipManager::checkHasEquip(ItemId itemId) const {
+    auto& bag = the<BagManager>();
+    Held held;
+    for (const auto& [slot, item] : bag.getEquips())
+        if (item->getItemId() == itemId) held.worn = item.get();
+    held.inBag = bag.getBagDataByPos(bag.getItemPosByItemId(itemId));
+    return held;
+}
+
+void EquipManager::checkWisdomBookTips() {
+    std::int64_t end = the<RoleManager>().getProp(RoleProp::wisdomBookLastTime), now = the<SchedulerCaller>().getServerTime();
+    if (end > 0 && end <= now && now - end < Day) tellKey("wisdom_book_over");
+}
+
+void EquipManager::checkForLogin() {
+    for (ItemData* item : the<BagManager>().getEquipsInBag())
+        if (auto better = the<BagManager>().isGoodThings(*item); better.state == BagManager::EquipState::Better) the<ElevateTipsManager>().pushBetterEequipt(*item, better.gain);
+}
+
+} // namespace zk

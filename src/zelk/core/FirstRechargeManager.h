@@ -1,0 +1,31 @@
+#pragma once
+#include "core/Processable.h"
+#include "protocol/Recharge.h"
+
+namespace zk {
+
+// The gifts for a player's first recharges.
+class FirstRechargeManager : public BaseManager {
+public:
+    void registerAll(bool isRegister) override;
+    void clear() override;
+
+    const std::map<int, FirstRechargeGift>& getRechargeData() const { return _gifts; } // 1 to 3
+    std::int64_t getTopUpGold() const;                                                 // 0 for a player who never has
+    int getContiTopupDay() const { return _days; }                                     // on which he has recharged enough
+    const std::vector<int>& getContiTopupState() const { return _claimed; }            // 1 for a reward for them that he has
+    void updateFRRedPoint(); // of the icon: a gift waits
+
+private:
+    void onGCGetFirstAwardDataRsp(const GCGetFirstAwardDataRsp& all);
+    void onGCTakeFirstAwardRsp(const GCTakeFirstAwardRsp& taken) { takeIn(taken.firstAwardFlag); }
+    void onGCVipTopUpRsp(const GCVipTopUpRsp& recharged) { takeIn(recharged.firstAwardFlag); }
+    void onGCGetTopup300AwardsRsp(const GCGetTopup300AwardsRsp& taken);
+    void takeIn(const std::map<int, FirstRechargeGift>& gifts);
+
+    std::map<int, FirstRechargeGift> _gifts;
+    int _days = 0;
+    std::vector<int> _claimed;
+};
+
+} // namespace zk

@@ -1,0 +1,32 @@
+#include "practice/PracticeServer.h"
+#include "protocol/Fashion.h"
+#include "protocol/Growth.h"
+#include "protocol/Player.h"
+#include "protocol/Realm.h"
+#include "protocol/Recharge.h"
+#include "protocol/Rubbles.h"
+
+// What a player of the practice game has beside his bag, and what he has set.
+namespace zk {
+namespace {
+
+struct HangupSettings { std::map<int, int> states; };
+
+} // namespace
+
+ZK_ANSWER(CGHangupSettingReq) { player.send(GCHangupSettingRsp{player.data<HangupSettings>().states}); }
+ZK_ANSWER(CGSaveHangupSettingReq) {
+    for (const auto& [id, state] : request.states) player.data<HangupSettings>().states[id] = state;
+}
+
+ZK_ON_ENTER {
+    constexpr ItemId Fire = 0x20500101, Water = 0x20500202;
+    player.send(GCGrowthSystemRsp{{{.type = 1, .level = 12}, {.type = 2, .level = 8}, {.type = 3, .level = 5}, {.type = 4, .level = 10}}});
+    player.send(GCAddFashionNotify{});
+    constexpr int OwnSet = 1001;
+    player.send(GCRubbleDataRsp{{{.itemId = Water, .sId = 2, .pos = 1, .count = 1, .level = 1}}, {{OwnSet, {{.itemId = Fire, .sId = 1, .pos = 1, .count = 1, .level = 2}}}}});
+    player.send(GCTitleDataRsp{{{1, {}}}});
+    player.send(GCGetFirstAwardDataRsp{.firstAwardFlag = {{1, {.state = FirstRechargeState::kFinish, .curRecharge = 600}}}});
+}
+
+} // namespace zk
