@@ -10,6 +10,7 @@ namespace {
 constexpr float Shrunk = .94f, Grown = 1.08f;
 constexpr float SqueezeSpeed = 1.2f; // of the scale, a second
 constexpr Color LabelEdge{42, 26, 10, 190};
+constexpr float LabelSize = 22;
 
 Ref<Picture> pictureOf(std::string_view name) { return name.empty() ? nullptr : the<PictureCache>().get(name); }
 
@@ -34,7 +35,7 @@ Button* Button::images(const ButtonImages& own) {
 
 Button* Button::text(std::string_view to) {
     if (!_label) {
-        _label = add<Label>(to, 22);
+        _label = add<Label>(to, LabelSize);
         _label->outline(LabelEdge);
     } else {
         _label->text(to);
@@ -43,9 +44,29 @@ Button* Button::text(std::string_view to) {
     return this;
 }
 
+Button* Button::stateLabel(State state, std::string_view text, Color color, Color outline) {
+    Ref<Label>& label = _stateLabels[state];
+    if (!label) label = add<Label>(text, _label ? _label->fontSize() : LabelSize);
+    label->text(text)->color(color)->outline(outline);
+    placeLabel();
+    showLabel();
+    return this;
+}
+
+void Button::showLabel() {
+    Label* shown = _stateLabels[state()].get();
+    if (!shown && !_enabled) shown = _stateLabels[Pressed].get();
+    if (!shown) shown = _stateLabels[Normal].get();
+    for (const Ref<Label>& label : _stateLabels)
+        if (label) label->visible(label.get() == shown);
+    if (_label) _label->visible(!shown);
+}
+
 void Button::placeLabel() {
     Point middle{width() / 2 + _labelOffset.x, height() / 2 + _labelOffset.y};
     if (_label) _label->pos(middle);
+    for (const Ref<Label>& label : _stateLabels)
+        if (label) label->pos(middle);
     if (_face) _face->pos(middle);
 }
 
@@ -82,14 +103,16 @@ Button* Button::face(std::string_view picture) {
 Button* Button::onTap(Callback<void(Button*)> handler) { return _onTap = std::move(handler), this; }
 Button* Button::onPress(Callback<void(const TouchEvent&)> handler) { return _onPress = std::move(handler), this; }
 Button* Button::onRelease(Callback<void(const TouchEvent&)> handler) { return _onRelease = std::move(handler), this; }
-Button* Button::enabled(bool to) { return _enabled = to, redraw(), this; }
+Button* Button::enabled(bool to) { return _enabled = to, showLabel(), redraw(), this; }
 Button* Button::clickInterval(int milliseconds) { return _interval = milliseconds, this; }
 Button* Button::greyLocks(bool to) { return _greyLocks = to, this; }
 Button* Button::grows(bool to) { return _grows = to, this; }
 Button* Button::hitCircle(float radius) { return _circle = radius, this; }
+Button* Button::hitChild(Node* child) { return _hitChild = child, this; }
 Button* Button::silent(bool to) { return _silent = to, this; }
 
 bool Button::isHit(Point screen) const {
+    if (Node* child = _hitChild.get()) return child->isHit(screen);
     if (_circle <= 0) return Node::isHit(screen);
     return distance(fromScreen(screen), {width() / 2, height() / 2}) <= _circle;
 }
@@ -107,23 +130,33 @@ void Button::click() {
 void Button::showPressed(bool to) {
     if (_pressed == to) return;
     _pressed = to;
+    showLabel();
     needsUpdate(true);
     redraw();
 }
 
+void Button::exiting() {
+    _held = false;
+    showPressed(false);
+    _squeeze = 1;
+}
+
 bool Button::touch(const TouchEvent& event) {
     if (event.phase == TouchEvent::Began) {
+        _held = _enabled;
         if (!_enabled) return true;
         showPressed(true);
         if (_onPress) _onPress(event);
         return true;
     }
+    if (!_held) return true;
     if (event.phase == TouchEvent::Moved) {
         showPressed(!event.scrolling && isHit(event.at));
         return true;
     }
     bool clicked = _pressed && event.phase == TouchEvent::Ended && !event.scrolling && isHit(event.at);
     showPressed(false);
+    _held = false;
     Ref<Button> held = this;
     if (_onRelease) _onRelease(event);
     if (clicked) click();

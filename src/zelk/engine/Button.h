@@ -31,6 +31,9 @@ public:
     Button* labelOffset(float x, float y);
     Button* labelSize(float fontSize);
     Label* label() const { return _label.get(); }
+    // A label of its own while it is pressed or disabled. A missing disabled one is the pressed one.
+    enum State { Normal, Pressed, Disabled };
+    Button* stateLabel(State state, std::string_view text, Color color = {}, Color outline = {42, 26, 10, 190});
     Button* face(std::string_view picture); // a word picture in place of the label
 
     Button* enabled(bool to); // a disabled one takes no clicks, but lets no touch through either
@@ -39,6 +42,7 @@ public:
     Button* greyLocks(bool to = true);       // no clicks while it is grey
     Button* grows(bool to = true);           // while it is touched, in place of shrinking
     Button* hitCircle(float radius);         // takes touches only in a circle around its middle
+    Button* hitChild(Node* child);           // or only where that child lies, such as its icon
 
     // Plays for every click, unless the button is silent.
     static inline std::function<void()> tapSound = [] {};
@@ -53,13 +57,17 @@ protected:
     void drawAll(Canvas& canvas, const Affine& parent, const Paint& paint) override;
     void update(float dt) override;
     void resized() override;
+    void exiting() override;
 
 private:
     void showPressed(bool to);
+    State state() const { return !_enabled ? Disabled : _pressed ? Pressed : Normal; }
+    void showLabel();
     void placeLabel();
 
     Ref<Picture> _normal, _pressedPicture, _disabled;
-    Ref<Label> _label;
+    Ref<Label> _label, _stateLabels[3];
+    Weak<Node> _hitChild;
     Ref<Sprite> _face;
     Point _labelOffset;
     Callback<void(Button*)> _onTap;
@@ -67,7 +75,7 @@ private:
     std::int64_t _lastClick = 0;
     int _interval = 0;
     float _circle = 0, _squeeze = 1;
-    bool _enabled = true, _pressed = false, _greyLocks = false, _grows = false, _silent = false;
+    bool _enabled = true, _held = false, _pressed = false, _greyLocks = false, _grows = false, _silent = false;
 };
 
 } // namespace zk

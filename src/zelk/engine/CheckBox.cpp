@@ -1,23 +1,33 @@
 #include "engine/CheckBox.h"
-#include "engine/Button.h"
 
 namespace zk {
 namespace {
 
 constexpr float Gap = 8; // between a small picture and its label
+constexpr Color Darker{204, 204, 204, 255};
 
 } // namespace
 
-CheckBox::CheckBox(std::string_view off, std::string_view on, std::string_view text, float fontSize) : _off(off), _on(on) {
+CheckBox::CheckBox(std::string_view off, std::string_view on, std::string_view text, float fontSize) : CheckBox(ButtonImages{off}, ButtonImages{on}, text, fontSize) {}
+
+CheckBox::CheckBox(const ButtonImages& off, const ButtonImages& on, std::string_view text, float fontSize) : _off(imagesOf(off)), _on(imagesOf(on)) {
     anchor(.5f, .5f);
-    _picture = add<Sprite9>(off)->anchor(0, 0);
+    _picture = add<Sprite9>(off.normal)->anchor(0, 0);
     if (!text.empty()) _label = add<Label>(text, fontSize);
     size(_picture->size());
     show();
 }
 
+CheckBox::Images CheckBox::imagesOf(const ButtonImages& images) {
+    Images own{std::string(images.normal), std::string(images.pressed), std::string(images.disabled)};
+    if (own.disabled.empty()) own.disabled = own.pressed.empty() ? own.normal : own.pressed;
+    return own;
+}
+
 void CheckBox::show() {
-    _picture->picture(_selected ? _on : _off);
+    const Images& images = _selected ? _on : _off;
+    bool darker = _pressed && images.pressed.empty();
+    _picture->picture(!_enabled ? images.disabled : _pressed && !darker ? images.pressed : images.normal)->color(darker ? Darker : Color{});
     if (_label) _label->color(_selected ? _onColor : _offColor);
 }
 
@@ -32,7 +42,7 @@ void CheckBox::resized() {
 }
 
 CheckBox* CheckBox::onChange(Callback<void(bool, CheckBox*)> handler) { return _onChange = std::move(handler), this; }
-CheckBox* CheckBox::enabled(bool to) { return _enabled = to, this; }
+CheckBox* CheckBox::enabled(bool to) { return _enabled = to, show(), this; }
 CheckBox* CheckBox::labelColor(Color off, Color on) { return _offColor = off, _onColor = on, show(), this; }
 CheckBox* CheckBox::labelOffset(float x, float y) { return _labelOffset = {x, y}, resized(), this; }
 
@@ -45,7 +55,16 @@ CheckBox* CheckBox::selected(bool to) {
     return this;
 }
 
+void CheckBox::showPressed(bool to) {
+    if (_pressed == to) return;
+    _pressed = to;
+    show();
+}
+
+void CheckBox::exiting() { showPressed(false); }
+
 bool CheckBox::touch(const TouchEvent& event) {
+    showPressed(event.phase < TouchEvent::Ended && !event.scrolling && isHit(event.at));
     if (!_enabled) return Node::touch(event) || true;
     if (event.isTap() && !event.scrolling && isHit(event.at)) {
         Button::tapSound();

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 #include <vector>
@@ -9,6 +10,7 @@ namespace zk {
 class CheckBox : public NodeOf<CheckBox> {
 public:
     CheckBox(std::string_view off, std::string_view on, std::string_view label = "", float fontSize = 20);
+    CheckBox(const ButtonImages& off, const ButtonImages& on, std::string_view label = "", float fontSize = 20);
 
     CheckBox* onChange(Callback<void(bool selected, CheckBox* target)> handler);
     CheckBox* selected(bool to); // setting what it is already tells nothing
@@ -27,17 +29,21 @@ public:
 
 protected:
     void resized() override;
+    void exiting() override;
 
 private:
+    struct Images { std::string normal, pressed, disabled; };
+    static Images imagesOf(const ButtonImages& images);
     void show();
+    void showPressed(bool to);
 
-    std::string _off, _on;
+    Images _off, _on;
     Ref<Sprite9> _picture;
     Ref<Label> _label;
     Color _offColor, _onColor;
     Point _labelOffset;
     Callback<void(bool, CheckBox*)> _onChange;
-    bool _selected = false, _enabled = true, _inside = false;
+    bool _selected = false, _enabled = true, _pressed = false;
 };
 
 // Tabs of which one is chosen, in a row or a column. It tells taps only, also one on the chosen tab.

@@ -4,11 +4,13 @@
 
 namespace zk {
 
-bool ClipNode::letsTouchesIn(Point screen) const { return Rect{0, 0, width(), height()}.contains(fromScreen(screen)); }
+bool ClipNode::letsTouchesIn(Point screen) const { return window().contains(fromScreen(screen)); }
+
+ClipNode* ClipNode::window(const Rect& part) { return _window = part, redraw(), this; }
 
 void ClipNode::drawAll(Canvas& canvas, const Affine& parent, const Paint& paint) {
-    if (!visible()) return;
-    canvas.pushClip(parent * toParent(), {0, 0, width(), height()});
+    if (!visible() || window().empty()) return;
+    canvas.pushClip(parent * toParent(), window());
     Node::drawAll(canvas, parent, paint);
     canvas.popClip();
 }

@@ -1,16 +1,24 @@
 #pragma once
 #include "engine/Sprite.h"
+#include <optional>
 
 namespace zk {
 
-// Shows its children only inside its own box, and lets touches in only there.
+// Shows its children only inside its own box, or a window in it, and lets touches in only there. The window may move and
+// grow without moving what it shows.
 class ClipNode : public NodeOf<ClipNode> {
 public:
     explicit ClipNode(Size own) { size(own); }
+    ClipNode* window(const Rect& part); // in its own points; an empty one shows nothing
+    Rect window() const { return _window.value_or(Rect{0, 0, width(), height()}); }
+    Rect contentBox() const override { return window(); }
     bool letsTouchesIn(Point screen) const override;
 
 protected:
     void drawAll(Canvas& canvas, const Affine& parent, const Paint& paint) override;
+
+private:
+    std::optional<Rect> _window;
 };
 
 // Shows its children only where a picture is opaque, or where it isn't.

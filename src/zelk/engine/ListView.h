@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/RowLengths.h"
 #include "engine/ScrollView.h"
 #include <deque>
 #include <functional>
@@ -16,7 +17,7 @@ public:
 private:
     friend class ListView;
     int _index = 0;
-    bool _isNew = true;
+    bool _isNew = true, _isStale = false; // a stale one is filled again where it stands
 };
 
 // A list of rows, from above downward or from left to right. Either rows are appended one by one, or they are made only
@@ -34,7 +35,9 @@ public:
     ListView* margins(float before, float after);
     ListView* preload(float length);    // rows are made that far beyond the view
     ListView* delayCreate(bool to = true); // new rows are filled one every second frame, so that a long list opens at once
-    ListView* reload(int startRow = 1); // that one stands first
+    // Asks for the number of rows again and fills them anew; the start row stands first. Rows that were appended are
+    // laid out by the sizes that they have now. Where the view has another size than before, rows are made anew.
+    ListView* reload(int startRow = 1);
     ListView* refresh();                // fills all rows anew where they stand, also when their number has changed
     ListView* toRow(int index, float time = 0);
     int count() const;
@@ -43,7 +46,10 @@ public:
 
     // One by one. A row is as long as its node's size says.
     ListRow* append(Node* node, Size size = {});
-    ListView* removeRow(int index); // for good
+    ListRow* append(ListRow* row);     // one that was taken out
+    Ref<ListRow> takeOut(int index);   // and keeps its content and handlers
+    ListView* removeRow(int index);    // for good
+    ListView* align(float x, float y); // of what is appended in a larger row: 0 left or at the bottom, 1 right or at the top
     ListView* removeAllRows();
 
     ListView* onRowTap(Callback<void(ListRow& row, Point at)> handler);
@@ -54,30 +60,41 @@ protected:
     void scrolled() override;
     void clicked(Point screen) override;
 
+    void resized() override;
+    void update(float dt) override;
+
 private:
     float startOf(int line) const; // where a line of rows begins
     int lineAt(float place) const;
-    int lines() const;
-    float lengthOf(int line) const;
+    int lines() const { return (count() + _columns - 1) / _columns; }
     bool isVertical() const { return _direction == Vertical; }
+    float along(Point way) const { return isVertical() ? way.y : way.x; }
+    Point pointAt(float place) const { return isVertical() ? Point{0, place} : Point{place, 0}; }
+    Size rowSize() const; // until a row says otherwise
+    Point pointOf(int index) const;
+    void forget();
     void load();
+    bool loadAround(float place);
+    void measure(ListRow& row);
     void placeRow(ListRow& row);
-    Ref<ListRow> takeRow();
+    void showRow(int index);
     void fillRow(ListRow& row);
     void fillNext();
     void recycle(int index);
+    void number(int first);
 
-    float _rowLength, _gap = 0, _before = 0, _after = 0, _preload = 100;
-    int _columns = 1;
-    mutable int _count = -1;           // asked once a reload
-    std::map<int, float> _ownLengths;  // by line, where a row differs from the others
+    RowLengths _lengths;
+    float _gap = 0, _before = 0, _after = 0, _preload = 100;
+    int _columns = 1, _goalRow = 0; // that it glides to
+    Point _align{-1, -1};           // none told
+    mutable int _count = -1;        // asked once a reload
     std::map<int, Ref<ListRow>> _loaded;
     std::vector<Ref<ListRow>> _spare;
     Callback<int()> _countRows;
     Callback<void(ListRow&)> _fill;
     Callback<void(ListRow&, Point)> _onRowTap;
     std::deque<Ref<ListRow>> _toFill;
-    bool _loading = false, _delayed = false, _armed = false;
+    bool _loading = false, _delayed = false, _armed = false, _resized = false;
 };
 
 } // namespace zk

@@ -127,7 +127,7 @@ public:
     Point fromScreen(Point screen) const { return toScreen().inverse().apply(screen); }
     Point toNode(Point own, const Node& other) const { return other.fromScreen(toScreen(own)); }
     Rect box() const;                    // its own box in its parent's points
-    Rect contentBox() const;             // the box of everything it shows, in its own points
+    virtual Rect contentBox() const;     // the box of everything it shows, in its own points
     virtual bool isHit(Point screen) const; // inside its own box or, without a size, inside all that it holds
 
     // ---- time

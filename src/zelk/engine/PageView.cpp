@@ -24,7 +24,7 @@ PageView* PageView::addPage(Node* page) {
 
 PageView* PageView::removePages() {
     for (const Ref<Node>& page : std::exchange(_pages, {})) page->remove();
-    _page = 0, _shift = 0;
+    _page = 0, _shift = 0, _turning = 0;
     _settling = _dragging = false;
     return this;
 }
@@ -80,13 +80,16 @@ bool PageView::turnTo(int page, bool animated) {
 
 bool PageView::touch(const TouchEvent& event) {
     if (!_swipes || !_page) return true;
+    if (_dragging && event.finger != _finger) return true;
     float at = fromScreen(event.at).x, start = fromScreen(event.start).x;
     if (event.phase == TouchEvent::Began) {
+        _finger = event.finger;
         _last = at, _speed = 0;
         return true;
     }
     if (event.phase == TouchEvent::Moved) {
-        if (_settling || event.scrolling) return true;
+        if (_settling) _last = at; // a finger that comes too early drags from where the turn has ended
+        if (_settling || event.scrolling || event.finger != _finger) return true;
         if (!_dragging) {
             if (std::abs(at - start) < DragStart) return true;
             _dragging = true;

@@ -33,6 +33,7 @@ protected:
     // so here, and fills them at the page change.
     virtual int neighbour(int way) const;
     void update(float dt) override;
+    void exiting() override { _dragging = false; }
 
 private:
     bool turn(int way);
@@ -44,6 +45,7 @@ private:
     int _page = 0, _to = 0, _turning = 0;
     float _shift = 0, _from = 0, _time = 0, _speed = 0; // of the present page from its place
     float _last = 0;
+    int _finger = 0; // that drags it
     bool _wraps = false, _swipes = true, _dragging = false, _settling = false;
 };
 

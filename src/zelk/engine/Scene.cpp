@@ -67,7 +67,9 @@ void Scene::touch(TouchEvent::Phase phase, Point at, int finger) {
         Way way;
         way.finger = finger;
         way.start = at;
+        Way* outer = std::exchange(_beginning, &way);
         begin(way, at);
+        _beginning = outer;
         _ways.push_back(std::move(way));
         return;
     }
@@ -85,8 +87,11 @@ void Scene::touch(TouchEvent::Phase phase, Point at, int finger) {
 }
 
 void Scene::startScrolling(int finger, Node* scroller) {
-    for (Way& way : _ways)
+    auto mark = [&](Way& way) {
         if (way.finger == finger && !way.scrolling) way.scrolling = true, way.scroller = scroller;
+    };
+    if (_beginning) mark(*_beginning);
+    for (Way& way : _ways) mark(way);
 }
 
 void Scene::wheel(Point at, float dx, float dy) {

@@ -21,7 +21,7 @@ public:
 
     void touch(TouchEvent::Phase phase, Point at, int finger = 0);
     void wheel(Point at, float dx, float dy); // as a short drag of what lies there
-    // From now on this touch scrolls; everybody else on its way hears so.
+    // From now on this touch scrolls; everybody else on its way hears so. It may be said as early as it begins.
     void startScrolling(int finger, Node* scroller);
     // Key presses reach the nodes that ask for them, the last one first, until one takes it.
     void key(int code);
@@ -57,6 +57,7 @@ private:
     Ref<Node> _root;
     std::vector<Node*> _ticking; // holes are empty until the frame ends
     std::vector<Way> _ways;
+    Way* _beginning = nullptr; // the touch whose claimers are being asked
     std::vector<KeyHandler> _keys;
     bool _changed = true;
     bool _holes = false;

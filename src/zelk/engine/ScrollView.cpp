@@ -11,6 +11,8 @@ namespace {
 constexpr float DragStart = 10;    // a finger that moves so far drags
 constexpr float Friction = 3.2f;   // of a throw, a second
 constexpr float SlowestThrow = 25; // points a second
+constexpr float Caught = 150;      // a finger that comes down on a faster one catches it
+constexpr double Rested = .08;     // seconds without a move before the finger goes: no throw
 constexpr float Spring = 11;       // back from beyond an end
 constexpr float Elastic = .45f;    // of the drag beyond an end
 constexpr float BarShown = .8f;    // seconds after the last move
@@ -72,6 +74,19 @@ ScrollView* ScrollView::clampScroll() {
     return scroll({std::clamp(_scroll.x, 0.f, most.x), std::clamp(_scroll.y, 0.f, most.y)});
 }
 
+// Rows that are made there may turn out longer than thought.
+ScrollView* ScrollView::toEnd() {
+    stopScrolling();
+    for (int i = 0; i < 4 && (i == 0 || scroll() != range()); ++i) scroll(range());
+    return this;
+}
+
+void ScrollView::shift(Point by) {
+    _scroll = _scroll + by;
+    _from = _from + by;
+    place();
+}
+
 void ScrollView::stopScrolling() {
     _speed = {};
     _glideTime = 0;
@@ -102,50 +117,63 @@ void ScrollView::moveBy(Point way) {
 
 bool ScrollView::letsTouchesIn(Point screen) const { return Rect{0, 0, width(), height()}.contains(fromScreen(screen)); }
 
+void ScrollView::exiting() { _held = _dragging = false; }
+
 bool ScrollView::touch(const TouchEvent& event) {
     Ref<ScrollView> held = this;
+    if (_held && event.finger != _finger) return true;
     Affine inverse = toScreen().inverse();
-    Point own = inverse.apply(event.at);
+    _touched = event.at;
+    if (event.phase == TouchEvent::Began) begin(event, inverse.apply(event.at));
+    else if (event.phase == TouchEvent::Moved) drag(event, inverse.apply(event.at), inverse.apply(event.start));
+    else if (_held) letGo(event);
+    return true;
+}
+
+// A finger that catches a list on its way only stops it, and taps nothing.
+void ScrollView::begin(const TouchEvent& event, Point own) {
+    bool caught = _draggable && (isGliding() || std::hypot(_speed.x, _speed.y) > Caught);
+    _held = true;
+    _finger = event.finger;
+    _dragging = caught;
+    _moving = _moving || caught;
+    if (caught) the<Scene>().startScrolling(event.finger, this);
+    stopScrolling();
+    _last = own, _lastTime = the<Clock>().running();
+    tell(Event::Began, event.at);
+}
+
+void ScrollView::drag(const TouchEvent& event, Point own, Point start) {
+    if (!_held || !_draggable || event.scrolling) return;
+    if (!_dragging) {
+        float along = std::max(_direction & Horizontal ? std::abs(own.x - start.x) : 0, _direction & Vertical ? std::abs(own.y - start.y) : 0);
+        if (along < DragStart) return;
+        _dragging = true;
+        the<Scene>().startScrolling(event.finger, this);
+    }
+    _moving = true;
     double now = the<Clock>().running();
-    switch (event.phase) {
-    case TouchEvent::Began:
-        _held = true;
-        _dragging = false;
-        stopScrolling();
-        _last = own, _lastTime = now;
-        tell(Event::Began, event.at);
-        return true;
-    case TouchEvent::Moved: {
-        if (!_held || !_draggable || event.scrolling) return true;
-        Point start = inverse.apply(event.start);
-        if (!_dragging) {
-            float along = std::max(_direction & Horizontal ? std::abs(own.x - start.x) : 0, _direction & Vertical ? std::abs(own.y - start.y) : 0);
-            if (along < DragStart) return true;
-            _dragging = true;
-            the<Scene>().startScrolling(event.finger, this);
-        }
-        Point way = own - _last;
-        float passed = float(std::max(.004, now - _lastTime));
-        Point speed{-way.x / passed, way.y / passed};
-        _speed = _speed * .4f + speed * .6f;
-        _last = own, _lastTime = now;
-        moveBy(way);
-        tell(Event::Moved, event.at);
-        return true;
-    }
-    default:
-        _held = false;
-        if (now - _lastTime > .08) _speed = {}; // it rested before it was let go
-        if (!(_direction & Horizontal)) _speed.x = 0;
-        if (!(_direction & Vertical)) _speed.y = 0;
-        needsUpdate(true);
-        tell(Event::Ended, event.at);
-        if (!_dragging && !event.borrowed && event.isTap() && !event.scrolling && isHit(event.at)) {
-            tell(Event::Clicked, event.at);
-            clicked(event.at);
-        }
-        return true;
-    }
+    Point way = own - _last;
+    float passed = float(std::max(.004, now - _lastTime));
+    Point speed{-way.x / passed, way.y / passed};
+    _speed = _speed * .4f + speed * .6f;
+    _last = own, _lastTime = now;
+    moveBy(way);
+    tell(Event::Moved, event.at);
+}
+
+void ScrollView::letGo(const TouchEvent& event) {
+    _held = false;
+    bool tapped = !_dragging && !event.borrowed && event.isTap() && !event.scrolling && isHit(event.at);
+    _dragging = false;
+    if (the<Clock>().running() - _lastTime > Rested) _speed = {};
+    if (!(_direction & Horizontal)) _speed.x = 0;
+    if (!(_direction & Vertical)) _speed.y = 0;
+    needsUpdate(true);
+    tell(Event::Ended, event.at);
+    if (!tapped) return;
+    tell(Event::Clicked, event.at);
+    clicked(event.at);
 }
 
 void ScrollView::update(float dt) {
@@ -154,47 +182,50 @@ void ScrollView::update(float dt) {
         redraw();
     }
     if (_held) return;
-    if (_glideTime > 0) {
-        _glide += dt;
-        float share = std::min(1.f, _glide / _glideTime);
-        scroll(share == 1 ? _goal : _from + (_goal - _from) * eased("out", share));
-        if (share == 1) {
-            Callback<void()> done = std::exchange(_glided, {});
-            _glideTime = 0;
-            done();
-            tell(Event::ScrollEnd, {});
-        }
-        return;
-    }
+    if (isGliding()) glide(dt);
+    else if (_moving) drift(dt);
+    else if (_barTime <= 0) needsUpdate(false);
+}
+
+void ScrollView::glide(float dt) {
+    _glide += dt;
+    float share = std::min(1.f, _glide / _glideTime);
+    scroll(share == 1 ? _goal : _from + (_goal - _from) * eased("out", share));
+    tell(Event::Moved, _touched);
+    if (share < 1 || !isGliding()) return;
+    Callback<void()> done = std::exchange(_glided, {});
+    _glideTime = 0;
+    _moving = false;
+    done();
+    tell(Event::ScrollEnd, _touched);
+}
+
+// After the finger has gone: on with its speed, and back from beyond an end.
+void ScrollView::drift(float dt) {
     Point most = range(), to = _scroll;
-    bool moves = false;
     auto along = [&](float& value, float& speed, float limit) {
         float beyond = over(value, limit);
         if (beyond != 0 && _bounces) {
             speed *= std::exp(-Spring * 2 * dt);
             value += speed * dt - beyond * (1 - std::exp(-Spring * dt));
             if (std::abs(over(value, limit)) < .5f) value = std::clamp(value, 0.f, limit), speed = 0;
-            moves = true;
-        } else if (std::abs(speed) > SlowestThrow) {
-            value += speed * dt;
-            speed *= std::exp(-Friction * dt);
-            if (!_bounces) value = std::clamp(value, 0.f, limit);
-            moves = true;
-        } else {
-            speed = 0;
+            return true;
         }
+        if (std::abs(speed) <= SlowestThrow) return speed = 0, false;
+        value += speed * dt;
+        speed *= std::exp(-Friction * dt);
+        if (!_bounces) value = std::clamp(value, 0.f, limit);
+        return true;
     };
-    bool springs = over(_scroll.x, most.x) != 0 || over(_scroll.y, most.y) != 0;
-    if (_speed == Point{} && !(springs && _dragging)) {
-        if (_barTime <= 0) needsUpdate(false);
-        return;
+    bool goesOn = along(to.x, _speed.x, most.x);
+    goesOn = along(to.y, _speed.y, most.y) || goesOn;
+    if (goesOn) {
+        scroll(to);
+        tell(Event::Moved, _touched);
+    } else {
+        _moving = false;
+        tell(Event::ScrollEnd, _touched);
     }
-    along(to.x, _speed.x, most.x);
-    along(to.y, _speed.y, most.y);
-    if (moves) scroll(to);
-    if (_speed != Point{} || over(to.x, most.x) != 0 || over(to.y, most.y) != 0) return;
-    _dragging = false;
-    tell(Event::ScrollEnd, {});
 }
 
 void ScrollView::drawAll(Canvas& canvas, const Affine& parent, const Paint& paint) {

@@ -19,7 +19,7 @@ public:
     ScrollView* scrollTo(Point to, float time, Callback<void()> done = {});
     ScrollView* clampScroll();
     ScrollView* toStart() { return stopScrolling(), scroll({0, 0}); }
-    ScrollView* toEnd() { return stopScrolling(), scroll(range()); }
+    ScrollView* toEnd();
     void stopScrolling();
     Point range() const;                // the farthest scroll
     virtual Size contentExtent() const; // of everything that the content holds
@@ -29,7 +29,8 @@ public:
     ScrollView* bounces(bool to);
     ScrollView* showBar(bool to);
 
-    // began, moved, ended by the finger; scrollEnd once it rests; clicked for a tap without a drag.
+    // Began and ended by the finger; moved by it, by a throw or a spring; scrollEnd once it rests; clicked for a tap
+    // without a drag. A scroll that is set while it moves holds.
     struct Event { enum Kind { Began, Moved, Ended, ScrollEnd, Clicked } kind; Point at; };
     ScrollView* onScroll(Callback<void(const Event&)> handler);
 
@@ -37,18 +38,29 @@ public:
     bool touch(const TouchEvent& event) override;
     bool letsTouchesIn(Point screen) const override;
     bool scrollsWithTouches() const override { return true; }
+    Rect contentBox() const override { return {0, 0, width(), height()}; } // more can't be seen
 
 protected:
     void drawAll(Canvas& canvas, const Affine& parent, const Paint& paint) override;
     void draw(Canvas& canvas, const Affine& place, const Paint& paint) override;
     void update(float dt) override;
     void resized() override;
+    void exiting() override;
     virtual void scrolled() {}           // the content stands elsewhere
     virtual void clicked(Point) {}       // on the screen
+    // What lies before the view has become longer by so much: what is seen stays where it is.
+    void shift(Point by);
+    bool isGliding() const { return _glideTime > 0; }
+    void glideOnTo(Point goal) { _goal = goal; } // which has moved meanwhile
     Direction _direction;
 
 private:
     void place();
+    void glide(float dt);
+    void drift(float dt);
+    void begin(const TouchEvent& event, Point own);
+    void drag(const TouchEvent& event, Point own, Point start);
+    void letGo(const TouchEvent& event);
     void moveBy(Point way);
     void tell(Event::Kind kind, Point at);
     float over(float value, float most) const; // how far beyond its range
@@ -56,12 +68,13 @@ private:
 
     Ref<Node> _content;
     Size _toldSize;
-    Point _scroll, _speed, _last, _from, _goal;
+    Point _scroll, _speed, _last, _from, _goal, _touched;
     float _glide = 0, _glideTime = 0, _barTime = 0;
     double _lastTime = 0;
     Callback<void(const Event&)> _onScroll;
     Callback<void()> _glided;
-    bool _held = false, _dragging = false, _draggable = true, _bounces = true, _showBar = true;
+    int _finger = 0; // that holds it; others don't move it
+    bool _held = false, _dragging = false, _moving = false, _draggable = true, _bounces = true, _showBar = true;
 };
 
 } // namespace zk
