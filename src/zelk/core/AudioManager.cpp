@@ -1,14 +1,18 @@
 #include "core/AudioManager.h"
 #include "base/Log.h"
 #include "base/Resources.h"
+#include "core/Tones.h"
 #include <SDL.h>
 #include <SDL_mixer.h>
 #include <string>
 
 namespace zk {
 
+constexpr int Rate = 44100;
+
 struct AudioManager::Inner {
-    std::map<int, Mix_Chunk*> sounds; // nothing for one without a file
+    std::map<int, Mix_Chunk*> sounds; // nothing for a silent one
+    std::map<int, std::vector<std::int16_t>> tones;
     Mix_Music* music = nullptr;
     int musicId = 0;
     bool tried = false, opened = false, musicOn = true, effectsOn = true;
@@ -16,7 +20,7 @@ struct AudioManager::Inner {
     // The device is opened with the first sound, off the way to the first frame.
     bool open() {
         if (std::exchange(tried, true)) return opened;
-        opened = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0;
+        opened = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(Rate, MIX_DEFAULT_FORMAT, 2, 1024) == 0;
         if (opened) Mix_AllocateChannels(24);
         else if (LOG_LEVEL > 0) WRITE_INFO(std::string("no sound: ") + SDL_GetError(), "audio");
         return opened;
@@ -30,7 +34,9 @@ struct AudioManager::Inner {
         auto found = sounds.find(id);
         if (found != sounds.end()) return found->second;
         std::string path = file(id);
-        return sounds[id] = path.empty() || !open() ? nullptr : Mix_LoadWAV(path.c_str());
+        if (!path.empty()) return sounds[id] = open() ? Mix_LoadWAV(path.c_str()) : nullptr;
+        std::vector<std::int16_t>& samples = tones[id] = Tones::render(id, Rate);
+        return sounds[id] = samples.empty() || !open() ? nullptr : Mix_QuickLoad_RAW(reinterpret_cast<Uint8*>(samples.data()), Uint32(samples.size() * 2));
     }
 };
 

@@ -5,7 +5,8 @@
 
 namespace zk {
 
-// Plays sounds by their number, "sound/ID". One without a file is silent, and so is a device without a loudspeaker.
+// Plays sounds by their number, "sound/ID"; one without a file has tones, or is silent. So is a device without a
+// loudspeaker.
 class AudioManager : public Object {
 public:
     AudioManager();

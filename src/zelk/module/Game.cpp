@@ -1,9 +1,11 @@
 #include "module/Game.h"
+#include "core/AudioManager.h"
 #include "core/LayerManager.h"
 #include "core/LoginManager.h"
 #include "core/MovieTables.h"
 #include "core/Processable.h"
 #include "core/RoleManager.h"
+#include "engine/Button.h"
 #include "engine/Http.h"
 #include "engine/Scene.h"
 #include "events/Net.h"
@@ -14,6 +16,7 @@
 namespace zk {
 namespace {
 
+constexpr int TapSound = 2003;
 constexpr double LongestFrame = .25; // after a pause the client doesn't run to catch up
 
 } // namespace
@@ -26,10 +29,12 @@ Game::Game(std::unique_ptr<Transport> transport) {
     the<Scene>().onAppState = [](bool inSight) {
         the<EventManager>().dispatchEvent(EventName::EVENT_APP_EVENT, std::string(inSight ? "APP_ENTER_FOREGROUND_EVENT" : "APP_ENTER_BACKGROUND_EVENT"));
     };
+    Button::tapSound = [] { the<AudioManager>().playAudio(TapSound); };
     startManagers();
 }
 
 Game::~Game() {
+    Button::tapSound = [] {};
     the<ModuleManager>().dispose();
     // Screens take themselves apart over several frames.
     for (int i = 0; i < 1000 && !the<SchedulerCaller>().keys().empty(); ++i) the<SchedulerCaller>().update(0);
