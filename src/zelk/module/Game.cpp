@@ -16,6 +16,7 @@
 namespace zk {
 namespace {
 
+constexpr double TimeToPrepare = .002; // a frame
 constexpr int TapSound = 2003;
 constexpr double LongestFrame = .25; // after a pause the client doesn't run to catch up
 
@@ -44,6 +45,7 @@ Game::~Game() {
 void Game::openFirstScreen() {
     the<ModuleManager>().open("NetState");
     the<ModuleManager>().open("ServerSelect");
+    the<PictureCache>().drawAhead();
 }
 
 void Game::enterAtOnce(std::string_view moduleName) {
@@ -62,10 +64,11 @@ void Game::frame(double passed) {
     the<SchedulerCaller>().update(passed * scene.timeScale);
     the<Http>().update();
     the<MsgManager>().update();
+    _preparing = the<PictureCache>().drawWordsAhead(TimeToPrepare);
 }
 
 double Game::untilNextFrame() const {
-    if (the<Scene>().isMoving()) return 0;
+    if (the<Scene>().isMoving() || _preparing) return 0;
     constexpr double NetworkCheck = .05;
     double timer = the<SchedulerCaller>().untilNext();
     return timer < 0 ? NetworkCheck : std::min(timer, NetworkCheck);

@@ -18,7 +18,10 @@ public:
     void enterAtOnce(std::string_view moduleName);
     // Node actions, node handlers, timers, answers of downloads and server messages, in this order.
     void frame(double passed);
-    double untilNextFrame() const;                              // seconds that nobody needs one for
+    double untilNextFrame() const; // seconds that nobody needs one for
+
+private:
+    bool _preparing = false;
 };
 
 } // namespace zk

@@ -57,6 +57,8 @@ public:
     ~PictureCache() override;
 
     Ref<Picture> get(std::string_view name);
+    void drawAhead();                   // begins to draw all that screens may ask for, beside the frames
+    bool drawWordsAhead(double seconds); // goes on with that for so long; false once it is done
     bool exists(std::string_view name); // a file, a shape or words of that name
 
     // A picture from pixels, in the atlas where it is small. RGBA, not multiplied by alpha.

@@ -6,9 +6,13 @@
 #include "engine/text/WordPicture.h"
 #include <SDL_image.h>
 #include <algorithm>
+#include <atomic>
 #include <charconv>
+#include <chrono>
 #include <cmath>
 #include <map>
+#include <mutex>
+#include <thread>
 #include <vector>
 
 namespace zk {
@@ -62,6 +66,8 @@ public:
         return nullptr;
     }
 
+    const std::map<std::string_view, Row>& all() const { return _exact; }
+
 private:
     struct Pattern { std::string_view start, end; Row row; };
     std::string _text;
@@ -77,98 +83,162 @@ void multiplyAlpha(std::uint8_t* pixels, std::size_t count) {
         for (int i = 0; i < 3; ++i) p[i] = std::uint8_t((p[i] * p[3] + 127) / 255);
 }
 
-// The pixels of a surface as RGBA rows without gaps.
-std::vector<std::uint8_t> pixelsOf(SDL_Surface* surface) {
+// Pixels on their way to the atlas: RGBA, multiplied by alpha.
+struct Pixels {
+    int width = 0, height = 0;
+    std::vector<std::uint8_t> rgba;
+};
+
+Pixels takePixels(SDL_Surface* surface) {
+    if (!surface) return {};
     SDL_Surface* plain = SDL_ConvertSurfaceFormat(surface, SDL_PIXELFORMAT_RGBA32, 0);
-    std::vector<std::uint8_t> pixels(std::size_t(plain->w) * plain->h * 4);
+    SDL_FreeSurface(surface);
+    Pixels pixels{plain->w, plain->h, std::vector<std::uint8_t>(std::size_t(plain->w) * plain->h * 4)};
     for (int y = 0; y < plain->h; ++y)
-        std::copy_n(static_cast<std::uint8_t*>(plain->pixels) + std::ptrdiff_t(y) * plain->pitch, plain->w * 4, pixels.begin() + std::ptrdiff_t(y) * plain->w * 4);
+        std::copy_n(static_cast<std::uint8_t*>(plain->pixels) + std::ptrdiff_t(y) * plain->pitch, plain->w * 4, pixels.rgba.begin() + std::ptrdiff_t(y) * plain->w * 4);
     SDL_FreeSurface(plain);
+    multiplyAlpha(pixels.rgba.data(), pixels.rgba.size() / 4);
     return pixels;
 }
 
-Ref<Picture> fromSurface(SDL_Surface* surface, Size points) {
-    if (!surface) return nullptr;
-    std::vector<std::uint8_t> pixels = pixelsOf(surface);
-    multiplyAlpha(pixels.data(), pixels.size() / 4);
-    Ref<Picture> made = the<Atlas>().add(surface->w, surface->h, pixels.data());
-    made->size = points == Size{} ? Size{float(surface->w), float(surface->h)} : points;
+// Nothing for no pixels.
+Ref<Picture> toAtlas(const Pixels& pixels, Size points) {
+    if (pixels.rgba.empty()) return nullptr;
+    Ref<Picture> made = the<Atlas>().add(pixels.width, pixels.height, pixels.rgba.data());
+    made->size = points == Size{} ? Size{float(pixels.width), float(pixels.height)} : points;
     made->shape = made->size;
-    SDL_FreeSurface(surface);
     return made;
 }
 
 // A drawn shape: its text and what its head says.
 struct Shape {
-    std::string svg;
+    std::string path, svg;
     Size size;
     Fit fit = Fit::Contain;
-    std::map<int, Ref<Picture>> rasters; // by quarters of their own size
+
+    explicit Shape(std::string file);
+    bool isThere() const { return size.width > 0 && size.height > 0; }
+    // How fine it is drawn for a picture of that size, in quarters of its own.
+    int quartersFor(Size picture) const {
+        float wide = picture.width / size.width, high = picture.height / size.height;
+        float scale = fit == Fit::Stretch ? 1 : fit == Fit::Cover ? std::max(wide, high) : std::min(wide, high);
+        return std::clamp(int(std::ceil(scale * PictureCache::pixelsPerPoint * 4 - .01f)), 1, 32);
+    }
+    Pixels draw(int quarters) const {
+        auto fine = [quarters](float length) { return std::max(1, int(std::lround(length * float(quarters) / 4))); };
+        SDL_RWops* bytes = SDL_RWFromConstMem(svg.data(), int(svg.size()));
+        Pixels drawn = takePixels(IMG_LoadSizedSVG_RW(bytes, fine(size.width), fine(size.height)));
+        SDL_RWclose(bytes);
+        return drawn;
+    }
 };
+// A name with a folder is another picture of the client.
+std::string shapePath(std::string_view name) { return (name.find('/') == std::string_view::npos ? "art/" : "") + std::string(name) + ".svg"; }
 
 float attribute(std::string_view svg, std::string_view name) {
     std::size_t at = svg.find(name);
     return at == std::string_view::npos ? 0 : number(svg.substr(at + name.size()));
 }
 
+Shape::Shape(std::string file) : path(std::move(file)), svg(readFile(resourcePath(path)).value_or("")) {
+    std::string_view head = std::string_view(svg).substr(0, svg.find('>'));
+    size = {attribute(head, "width=\""), attribute(head, "height=\"")};
+    if (head.find("data-stretch") != std::string_view::npos) fit = Fit::Stretch;
+    if (head.find("data-cover") != std::string_view::npos) fit = Fit::Cover;
+}
+
+// Whether every player sees it soon: on his way into the game, on the main screen or on most others.
+bool isOfEveryPlayer(std::string_view name) {
+    constexpr std::string_view Starts[] = {"#main2plist/", "#common2plist/", "image/chuangjue", "image/lixian", "image/jiqing", "word/chuangjue"};
+    return std::any_of(std::begin(Starts), std::end(Starts), [name](std::string_view start) { return name.starts_with(start); });
+}
+
+// Draws shapes on a thread of its own before they are asked for, so that a new screen costs no frame.
+class ShapesAhead {
+public:
+    struct Wish { std::string path; Size size; };
+    ~ShapesAhead() {
+        _ends = true;
+        if (_thread.joinable()) _thread.join();
+    }
+    void start(std::vector<Wish> wishes) {
+        if (!_thread.joinable()) _thread = std::thread([this, wishes = std::move(wishes)] { run(wishes); });
+    }
+    Pixels take(const std::string& path, int quarters) {
+        std::lock_guard lock(_mutex);
+        auto found = _drawn.find({path, quarters});
+        if (found == _drawn.end()) return {};
+        Pixels pixels = std::move(found->second);
+        found->second = {};
+        return pixels;
+    }
+
+private:
+    void run(const std::vector<Wish>& wishes) {
+        std::map<std::string, Shape> shapes;
+        for (const Wish& wish : wishes) {
+            if (_ends) return;
+            const Shape& shape = shapes.try_emplace(wish.path, wish.path).first->second;
+            if (!shape.isThere()) continue;
+            int quarters = shape.quartersFor(wish.size == Size{} ? shape.size : wish.size);
+            {
+                std::lock_guard lock(_mutex);
+                if (_drawn.contains({wish.path, quarters})) continue;
+            }
+            Pixels pixels = shape.draw(quarters);
+            std::lock_guard lock(_mutex);
+            _drawn[{wish.path, quarters}] = std::move(pixels);
+        }
+    }
+
+    std::thread _thread;
+    std::atomic<bool> _ends = false;
+    std::mutex _mutex;
+    std::map<std::pair<std::string, int>, Pixels> _drawn; // empty once taken
+};
+
 } // namespace
 
 struct PictureCache::Inner {
     NameTable<ShapeRow> shapes;
     NameTable<WordRow> words;
-    std::map<std::string, Shape, std::less<>> drawn;
+    std::map<std::string, Shape, std::less<>> drawn; // by path
+    std::map<std::pair<std::string, int>, Ref<Picture>> rasters;
     std::map<std::string, Ref<Picture>, std::less<>> pictures;
-
-    Shape* shape(std::string_view name, std::string_view file = {}) {
-        auto found = drawn.find(name);
-        if (found == drawn.end()) {
-            Shape made;
-            // A name with a folder is another picture of the client.
-            std::string path = !file.empty() ? std::string(file) : (name.find('/') == std::string_view::npos ? "art/" : "") + std::string(name) + ".svg";
-            if (auto content = readFile(resourcePath(path))) {
-                std::string_view head = std::string_view(*content).substr(0, content->find('>'));
-                made.size = {attribute(head, "width=\""), attribute(head, "height=\"")};
-                if (head.find("data-stretch") != std::string_view::npos) made.fit = Fit::Stretch;
-                if (head.find("data-cover") != std::string_view::npos) made.fit = Fit::Cover;
-                made.svg = std::move(*content);
-            } else {
-                WRITE_ERROR("there is no shape " + path, "picture");
-            }
-            found = drawn.emplace(name, std::move(made)).first;
-        }
-        return found->second.size.width > 0 && found->second.size.height > 0 ? &found->second : nullptr;
-    }
+    ShapesAhead ahead;
+    std::vector<std::string_view> wordsAhead;
 
     // The shape's pixels, fine enough for a picture of that size.
-    Ref<Picture> raster(Shape& shape, Size size) {
-        float wide = size.width / shape.size.width, high = size.height / shape.size.height;
-        float scale = shape.fit == Fit::Stretch ? 1 : shape.fit == Fit::Cover ? std::max(wide, high) : std::min(wide, high);
-        int quarters = std::clamp(int(std::ceil(scale * pixelsPerPoint * 4 - .01f)), 1, 32);
-        Ref<Picture>& made = shape.rasters[quarters];
+    Ref<Picture> raster(const Shape& shape, Size size) {
+        int quarters = shape.quartersFor(size);
+        Ref<Picture>& made = rasters[{shape.path, quarters}];
         if (made) return made;
-        int width = std::max(1, int(std::lround(shape.size.width * float(quarters) / 4))), height = std::max(1, int(std::lround(shape.size.height * float(quarters) / 4)));
-        SDL_RWops* bytes = SDL_RWFromConstMem(shape.svg.data(), int(shape.svg.size()));
-        made = fromSurface(IMG_LoadSizedSVG_RW(bytes, width, height), shape.size);
-        SDL_RWclose(bytes);
+        Pixels pixels = ahead.take(shape.path, quarters);
+        made = toAtlas(pixels.rgba.empty() ? shape.draw(quarters) : pixels, shape.size);
         if (!made) {
-            WRITE_ERROR(std::string("a shape can't be drawn: ") + IMG_GetError(), "picture");
+            WRITE_ERROR(shape.path + " can't be drawn: " + IMG_GetError(), "picture");
             made = new Picture;
         }
         return made;
     }
 
-    Ref<Picture> draw(std::string_view shapeName, Size size, std::string_view file = {}) {
-        Shape* found = shape(shapeName, file);
-        if (!found) return nullptr;
-        if (size == Size{}) size = found->size;
-        Ref<Picture> pixels = raster(*found, size);
+    Ref<Picture> draw(const std::string& path, Size size) {
+        auto found = drawn.find(path);
+        if (found == drawn.end()) {
+            found = drawn.emplace(path, path).first;
+            if (!found->second.isThere()) WRITE_ERROR("there is no shape " + path, "picture");
+        }
+        const Shape& shape = found->second;
+        if (!shape.isThere()) return nullptr;
+        if (size == Size{}) size = shape.size;
+        Ref<Picture> pixels = raster(shape, size);
         Ref<Picture> made = new Picture;
         made->texture = pixels->texture;
         made->keeper = pixels;
         made->u0 = pixels->u0, made->v0 = pixels->v0, made->u1 = pixels->u1, made->v1 = pixels->v1;
         made->size = size;
-        made->shape = found->size;
-        made->fit = found->fit;
+        made->shape = shape.size;
+        made->fit = shape.fit;
         return made;
     }
 
@@ -177,12 +247,12 @@ struct PictureCache::Inner {
     Ref<Picture> load(std::string_view name) {
         std::string file = fileOf(name);
         if (resourceExists(file)) {
-            if (Ref<Picture> made = fromSurface(IMG_Load(resourcePath(file).c_str()), {})) return made;
+            if (Ref<Picture> made = toAtlas(takePixels(IMG_Load(resourcePath(file).c_str())), {})) return made;
             WRITE_ERROR(file + " can't be read: " + IMG_GetError(), "picture");
         }
         std::string vector = file.substr(0, file.rfind('.')) + ".svg";
         if (resourceExists(vector))
-            if (Ref<Picture> made = draw(vector, {}, vector)) return made;
+            if (Ref<Picture> made = draw(vector, {})) return made;
         const ShapeRow* row = shapes.find(name);
         const WordRow* word = words.find(name);
         if (word && (!row || row->shape == "word")) {
@@ -196,9 +266,9 @@ struct PictureCache::Inner {
             return made;
         }
         if (row && row->shape != "word")
-            if (Ref<Picture> made = draw(row->shape, row->size)) return made;
+            if (Ref<Picture> made = draw(shapePath(row->shape), row->size)) return made;
         if (LOG_LEVEL > 0) WRITE_INFO("no picture " + std::string(name), "picture");
-        Ref<Picture> plate = draw(PlateShape, row ? row->size : PlateSize);
+        Ref<Picture> plate = draw(shapePath(PlateShape), row ? row->size : PlateSize);
         return plate ? plate : Ref<Picture>(new Picture);
     }
 };
@@ -209,6 +279,29 @@ PictureCache::PictureCache() : _inner(std::make_unique<Inner>()) {
 }
 
 PictureCache::~PictureCache() = default;
+
+void PictureCache::drawAhead() {
+    std::vector<ShapesAhead::Wish> wishes;
+    for (const auto& [name, row] : _inner->shapes.all())
+        if (isOfEveryPlayer(name) && row.shape != "word" && row.shape != "empty") wishes.push_back({shapePath(row.shape), row.size});
+    for (const char* figure : {"figure-man", "figure-woman", "figure", "light"}) wishes.push_back({shapePath(figure), {}});
+    for (std::string folder : {"image", "world"})
+        for (const std::string& file : listFolder(resourcePath(folder)))
+            if (file.ends_with(".svg")) wishes.push_back({folder + "/" + file, {}});
+    _inner->ahead.start(std::move(wishes));
+    for (const auto& [name, row] : _inner->words.all())
+        if (isOfEveryPlayer(name)) _inner->wordsAhead.push_back(name);
+}
+
+// Fonts belong to one thread, so words are drawn between the frames, a few at a time.
+bool PictureCache::drawWordsAhead(double seconds) {
+    auto ends = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
+    while (!_inner->wordsAhead.empty() && std::chrono::steady_clock::now() < ends) {
+        get(_inner->wordsAhead.back());
+        _inner->wordsAhead.pop_back();
+    }
+    return !_inner->wordsAhead.empty();
+}
 
 Ref<Picture> PictureCache::get(std::string_view name) {
     auto found = _inner->pictures.find(name);

@@ -3,7 +3,11 @@
 #include "base/Resources.h"
 #include <SDL_ttf.h>
 #include <cstdlib>
+#include <fcntl.h>
 #include <filesystem>
+#include <sys/mman.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 namespace zk {
 namespace {
@@ -29,6 +33,15 @@ std::string findFont() {
     return {};
 }
 
+// The file in memory for the whole run: signs are looked up in it all the time.
+SDL_RWops* map(const std::string& file) {
+    int opened = open(file.c_str(), O_RDONLY | O_CLOEXEC);
+    struct stat about{};
+    void* bytes = opened >= 0 && fstat(opened, &about) == 0 && about.st_size > 0 ? mmap(nullptr, std::size_t(about.st_size), PROT_READ, MAP_PRIVATE, opened, 0) : MAP_FAILED;
+    if (opened >= 0) close(opened);
+    return bytes == MAP_FAILED ? SDL_RWFromFile(file.c_str(), "rb") : SDL_RWFromConstMem(bytes, int(about.st_size));
+}
+
 TTF_Font* load() {
     std::string file = findFont();
     if (file.empty()) {
@@ -36,7 +49,7 @@ TTF_Font* load() {
         return nullptr;
     }
     if (!TTF_WasInit()) TTF_Init();
-    TTF_Font* font = TTF_OpenFont(file.c_str(), 18);
+    TTF_Font* font = TTF_OpenFontRW(map(file), 1, 18);
     if (!font) WRITE_ERROR(file + " can't be used: " + TTF_GetError(), "text");
     else TTF_SetFontHinting(font, TTF_HINTING_LIGHT);
     return font;
