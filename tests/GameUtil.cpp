@@ -15,12 +15,35 @@ protected:
     GameUtilTest() { enterGame(); }
 };
 
-template <class Given> struct Row { Given given; std::string_view expected; };
+template <class Given> struct Row {
+    Given given;
+    std::string_view expected;
+};
 
 TEST_F(GameUtilTest, Numbers) {
-    for (auto [number, text] : {Row<double>{9999, "9999"}, {10000, "1万"}, {12345, "1.2万"}, {19999, "1.9万"}, {123456, "12万"}, {150000000, "1.5亿"}, {0, "0"}, {-12345, "-1.2万"}}) EXPECT_EQ(getNumShow(number), text);
+    for (auto [number, text] : {Row<double>{9999, "9999"},
+                                {10000, "1万"},
+                                {12345, "1.2万"},
+                                {19999, "1.9万"},
+                                {123456, "12万"},
+                                {150000000, "1.5亿"},
+                                {0, "0"},
+                                {-12345, "-1.2万"}})
+        EXPECT_EQ(getNumShow(number), text);
     EXPECT_EQ(getQMoneyNumShow(12345, true), "1.2w");
-    for (auto [number, text] : {Row<int>{5, "五"}, {10, "十"}, {12, "十二"}, {20, "二十"}, {105, "一百零五"}, {110, "一百一十"}, {1001, "一千零一"}, {10012, "一万零一十二"}, {120000, "十二万"}, {100000000, "一亿"}, {-5, "负五"}, {0, "零"}}) EXPECT_EQ(numToChineseNum(number), text);
+    for (auto [number, text] : {Row<int>{5, "五"},
+                                {10, "十"},
+                                {12, "十二"},
+                                {20, "二十"},
+                                {105, "一百零五"},
+                                {110, "一百一十"},
+                                {1001, "一千零一"},
+                                {10012, "一万零一十二"},
+                                {120000, "十二万"},
+                                {100000000, "一亿"},
+                                {-5, "负五"},
+                                {0, "零"}})
+        EXPECT_EQ(numToChineseNum(number), text);
     EXPECT_EQ(getLevelStrByOne(60), "60级");
     EXPECT_EQ(getLevelStrByOne(20060), "2转60级");
     EXPECT_EQ(stringToLenString("攻击", 4), "攻击　　");
@@ -29,7 +52,8 @@ TEST_F(GameUtilTest, Numbers) {
 }
 
 TEST_F(GameUtilTest, LengthsOfTime) {
-    for (auto [seconds, text] : {Row<double>{3725, "1小时2分5秒"}, {93600, "1天2小时"}, {0, "0秒"}}) EXPECT_EQ(getCountTimeStr2(seconds), text);
+    for (auto [seconds, text] : {Row<double>{3725, "1小时2分5秒"}, {93600, "1天2小时"}, {0, "0秒"}})
+        EXPECT_EQ(getCountTimeStr2(seconds), text);
     EXPECT_EQ(getCountTimeStr2(-1), std::nullopt);
     EXPECT_EQ(getCountTimeStr2(3725, true), "01时02分05秒");
     for (auto [seconds, text] : {Row<double>{3725.9, "01:02:05"}, {90000, "25:00:00"}, {-3, "00:00:00"}}) {
@@ -76,7 +100,9 @@ TEST_F(GameUtilTest, ItemsInWords) {
     EXPECT_EQ(getBorderSkin(77), "#common2plist/beibao_pinzhi_bai.png");
     EXPECT_EQ(getQuality(ItemData(0x101120A0)), 2);
     EXPECT_EQ(getQuality(ItemData(0x2FFFFFFF)), std::nullopt);
-    for (auto [itemId, key] : {std::pair{0xA0100001u, RoleProp::gold}, {0xA0300001u, RoleProp::tael}, {0x20000001u, RoleProp::bindGold}}) EXPECT_EQ(getItemProp(itemId), key);
+    for (auto [itemId, key] :
+         {std::pair{0xA0100001u, RoleProp::gold}, {0xA0300001u, RoleProp::tael}, {0x20000001u, RoleProp::bindGold}})
+        EXPECT_EQ(getItemProp(itemId), key);
     EXPECT_EQ(getItemProp(0x101120A0), 0);
     EXPECT_EQ(getEquipPosName(0x10100000) + getEquipPosKey(0x10100000), "武器weapon");
     EXPECT_EQ(getEquiptLevelStr(0) + getEquiptLevelStr(40), "不限4阶");
@@ -100,7 +126,8 @@ TEST_F(GameUtilTest, Attributes) {
     ASSERT_EQ(both.size(), 3u);
     EXPECT_EQ(both[0].value, 30);
     EXPECT_DOUBLE_EQ(getPowerByAttr(both), 30 * 5 + 5 + 1);
-    EXPECT_DOUBLE_EQ(getPowerByAttr({{23, 7}, {5, -1}}), 7) << "a key without a weight counts 1, what is not rolled yet nothing";
+    EXPECT_DOUBLE_EQ(getPowerByAttr({{23, 7}, {5, -1}}), 7)
+        << "a key without a weight counts 1, what is not rolled yet nothing";
     push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::attack, 1100}}});
     EXPECT_DOUBLE_EQ(getPowerByAttr({{1005, 1000}}), 500) << "100 points of attack";
 }
@@ -109,7 +136,8 @@ TEST_F(GameUtilTest, ColoursAndPlayers) {
     EXPECT_EQ(getQualityRGBString(2), "#19bf5b");
     EXPECT_EQ(getQualityRGBString(9, 3), "#ffaae6");
     EXPECT_EQ(getQualityColorName(5), "橙色");
-    for (std::string_view text : {"#4e6070", "4e6070", "##4e6070"}) EXPECT_EQ(parseColor3bString(parseColor3b(text)), "#4e6070");
+    for (std::string_view text : {"#4e6070", "4e6070", "##4e6070"})
+        EXPECT_EQ(parseColor3bString(parseColor3b(text)), "#4e6070");
     for (std::string_view text : {"", "#12", "#zzzzzz"}) EXPECT_EQ(parseColor3bString(parseColor3b(text)), "#ffffff");
 
     std::string player = std::to_string(std::int64_t(10012) << 32 | 5);

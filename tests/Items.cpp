@@ -18,7 +18,8 @@
 namespace zk {
 namespace {
 
-constexpr ItemId Sword = 0x101120A0, BetterSword = 0x10114320, Staff = 0x10124320, Stone = 0x20030001, RedGem = 0x200C0103, BlueGem = 0x200C0204;
+constexpr ItemId Sword = 0x101120A0, BetterSword = 0x10114320, Staff = 0x10124320, Stone = 0x20030001,
+                 RedGem = 0x200C0103, BlueGem = 0x200C0204;
 
 class Items : public PlayerTest {
 protected:
@@ -33,17 +34,23 @@ protected:
         PlayerTest::TearDown();
     }
     BagManager& bag() { return the<BagManager>(); }
-    static ItemRecord item(ItemId itemId, int pos, int count = 1, int bagType = GameDef::BAGTYPE_BAG) { return {.itemId = itemId, .sId = ItemSId(itemId), .bagType = bagType, .pos = pos, .count = count}; }
+    static ItemRecord item(ItemId itemId, int pos, int count = 1, int bagType = GameDef::BAGTYPE_BAG) {
+        return {.itemId = itemId, .sId = ItemSId(itemId), .bagType = bagType, .pos = pos, .count = count};
+    }
     void change(std::vector<ItemRecord> records) { push(GCItemChangeNotify{std::move(records), 0}); }
     void wear(ItemId itemId, int slot) { change({item(itemId, slot, 1, GameDef::BAGTYPE_EQUIP)}); }
-    template <class Payload = void, class F> void hear(std::string_view event, F heard) { the<EventManager>().addEventListener<Payload>(event, _ear.get(), heard); }
+    template <class Payload = void, class F> void hear(std::string_view event, F heard) {
+        the<EventManager>().addEventListener<Payload>(event, _ear.get(), heard);
+    }
 
     Ref<Processable> _ear = new Processable;
 };
 
 TEST_F(Items, TheBagFollowsTheServer) {
     std::vector<std::pair<int, int>> ranges;
-    hear<CellRangeEvent>(EventName::BAG_POS_UPDATE_EVENT, [&](const CellRangeEvent& range) { ranges.push_back({range.first, range.last}); });
+    hear<CellRangeEvent>(EventName::BAG_POS_UPDATE_EVENT, [&](const CellRangeEvent& range) {
+        ranges.push_back({range.first, range.last});
+    });
     change({item(Stone, 7, 30), item(Stone, 3, 5), item(Sword, 4)});
     EXPECT_EQ(ranges, (std::vector<std::pair<int, int>>{{3, 7}}));
     EXPECT_EQ(bag().getItemCount(Stone), 35);
@@ -123,9 +130,19 @@ TEST_F(Items, IdsTellWhatTheyAre) {
     EXPECT_EQ(BagManager::getEquipQuality(0x106141E0), 4);
     EXPECT_EQ(BagManager::getEquipLevel(0x106141E0), 3) << "the step is a tenth of the level";
     EXPECT_EQ(BagManager::getEquipPos(Stone), 0);
-    struct Case { ItemId id; bool (*is)(ItemId); bool expected; };
-    for (auto [id, is, expected] : {Case{0x1F300000, ObjType::isSoldierEquip, true}, {0x1F300000, ObjType::isEquip, true}, {Sword, ObjType::isSoldierEquip, false}, {0xA0300001, ObjType::isMoney, true},
-                                    {0x20000001, ObjType::isMoney, true}, {0x21000004, ObjType::isSoldier, true}, {RedGem, ObjType::isGem, true}, {0x20A00001, ObjType::isFashion, true}})
+    struct Case {
+        ItemId id;
+        bool (*is)(ItemId);
+        bool expected;
+    };
+    for (auto [id, is, expected] : {Case{0x1F300000, ObjType::isSoldierEquip, true},
+                                    {0x1F300000, ObjType::isEquip, true},
+                                    {Sword, ObjType::isSoldierEquip, false},
+                                    {0xA0300001, ObjType::isMoney, true},
+                                    {0x20000001, ObjType::isMoney, true},
+                                    {0x21000004, ObjType::isSoldier, true},
+                                    {RedGem, ObjType::isGem, true},
+                                    {0x20A00001, ObjType::isFashion, true}})
         EXPECT_EQ(is(id), expected) << std::hex << id;
     for (auto& [itemId, row] : require<GrowthEquipConfig>()) {
         EXPECT_TRUE(ObjType::isGrowthEquip(ItemId(itemId.number)));
@@ -142,11 +159,13 @@ TEST_F(Items, TheTablesHoldTogether) {
     }
     for (auto& [key, row] : require<ShopConfig>()) EXPECT_TRUE(known(row.itemId)) << row.name;
     for (auto& [key, row] : require<GemConfig>()) EXPECT_TRUE(known(ItemId(key.number))) << row.name;
-    for (auto& [key, row] : require<ShouhuConfig>()) EXPECT_TRUE(known(ItemId(key.number)) && require<ShopConfig>().find(row.buyCost)) << row.type;
+    for (auto& [key, row] : require<ShouhuConfig>())
+        EXPECT_TRUE(known(ItemId(key.number)) && require<ShopConfig>().find(row.buyCost)) << row.type;
     for (auto& [key, row] : require<GrowthvaryConfig>()) EXPECT_TRUE(known(row.costItem.itemId)) << row.name;
     for (auto& [key, row] : require<GrowthEquipConfig>()) EXPECT_TRUE(known(ItemId(key.number))) << key.number;
     for (auto& [key, row] : require<GrowthConfig>())
-        for (ItemId pill : {row.growthDanItemId, row.qualityDanItemId, row.item2.itemId}) EXPECT_TRUE(known(pill)) << key.number;
+        for (ItemId pill : {row.growthDanItemId, row.qualityDanItemId, row.item2.itemId})
+            EXPECT_TRUE(known(pill)) << key.number;
 }
 
 TEST_F(Items, TimeRunsOut) {
@@ -190,7 +209,8 @@ TEST_F(Items, HintsAboutBetterThingsWaitForOneAnother) {
     constexpr ItemId Helmet = 0x102120A0;
     change({item(Sword, 1), item(BetterSword, 2), item(Helmet, 3)});
     auto& hints = the<ElevateTipsManager>();
-    for (int pos : {1, 2, 1, 3}) hints.pushBetterEequipt(*bag().getBagDataByPos(pos), bag().isGoodThings(*bag().getBagDataByPos(pos)).gain);
+    for (int pos : {1, 2, 1, 3})
+        hints.pushBetterEequipt(*bag().getBagDataByPos(pos), bag().isGoodThings(*bag().getBagDataByPos(pos)).gain);
     EXPECT_EQ(opened, std::vector<ItemId>{Sword});
     EXPECT_EQ(outdone, 1) << "only the best one counts";
     EXPECT_EQ(hints.getBetterEquipCount(), 2);
@@ -265,7 +285,8 @@ TEST_F(Items, SkinsThatCanBeHad) {
 TEST_F(Items, RunesMoveBetweenBagAndSet) {
     auto& runes = the<RubblesManager>();
     constexpr ItemId Fire = 0x20500101, Water = 0x20500202;
-    push(GCRubbleDataRsp{{{.itemId = Water, .pos = 4, .level = 1}}, {{RubblesManager::OwnSet, {{.itemId = Fire, .pos = 1, .level = 2}}}}});
+    push(GCRubbleDataRsp{{{.itemId = Water, .pos = 4, .level = 1}},
+                         {{RubblesManager::OwnSet, {{.itemId = Fire, .pos = 1, .level = 2}}}}});
     push(GCWearRubbleRsp{.srcPos = 4, .dstPos = 1});
     EXPECT_EQ(runes.getAwakeRubbles().at(1)->getItemId(), Water);
     EXPECT_EQ(runes.getBagRubbleList().at(4)->getItemId(), Fire) << "what was in the slot lies there now";

@@ -27,8 +27,12 @@ protected:
         PlayerTest::TearDown();
     }
     RoleManager& role() { return the<RoleManager>(); }
-    void set(PropMap values, int reason = 0) { push(GCPlayerDataUpdata{.baseAttr = std::move(values), .reason = reason}); }
-    template <class Payload = void, class F> void hear(std::string_view event, F heard) { the<EventManager>().addEventListener<Payload>(event, _ear.get(), heard); }
+    void set(PropMap values, int reason = 0) {
+        push(GCPlayerDataUpdata{.baseAttr = std::move(values), .reason = reason});
+    }
+    template <class Payload = void, class F> void hear(std::string_view event, F heard) {
+        the<EventManager>().addEventListener<Payload>(event, _ear.get(), heard);
+    }
 
     Ref<Processable> _ear = new Processable;
 };
@@ -39,11 +43,14 @@ TEST_F(Player, ChangesAreTakenInAndTold) {
         told.push_back("level " + std::to_string(change.oldValue) + "-" + std::to_string(change.newValue));
         EXPECT_EQ(role().getLevel(), 90) << "the new state stands already";
     });
-    hear<RoleValueEvent>(EventName::ROLE_EXP_CHANGE_EVENT, [&](const RoleValueEvent& change) { told.push_back("exp for " + std::to_string(change.reason)); });
+    hear<RoleValueEvent>(EventName::ROLE_EXP_CHANGE_EVENT, [&](const RoleValueEvent& change) {
+        told.push_back("exp for " + std::to_string(change.reason));
+    });
     hear(EventName::ROLE_MONEY_CHANGE_EVENT, [&] { told.push_back("money"); });
     hear(EventName::SOUL_LIFE_CHANGE, [&] { told.push_back("life"); });
     hear(EventName::SOUL_ATTR_CHANGE, [&] { told.push_back("soul"); });
-    hear<PlayerHeaderEvent>(EventName::UPDATA_PLAYER_HEADER, [&](const PlayerHeaderEvent& header) { told.push_back("portrait of " + header.playerId); });
+    hear<PlayerHeaderEvent>(EventName::UPDATA_PLAYER_HEADER,
+                            [&](const PlayerHeaderEvent& header) { told.push_back("portrait of " + header.playerId); });
     auto after = [&](const GCPlayerDataUpdata& update) {
         told.clear();
         push(update);
@@ -54,7 +61,8 @@ TEST_F(Player, ChangesAreTakenInAndTold) {
 
     EXPECT_EQ(after({.baseAttr = {{RoleProp::level, 90}}}), "level 86-90");
     EXPECT_EQ(after({.baseAttr = {{RoleProp::level, 90}}}), "") << "nothing has changed";
-    EXPECT_EQ(after({.baseAttr = {{RoleProp::exp, 1}}, .baseAttrI64 = {{RoleProp::exp, 5'000'000'000}}, .reason = 7}), "exp for 7");
+    EXPECT_EQ(after({.baseAttr = {{RoleProp::exp, 1}}, .baseAttrI64 = {{RoleProp::exp, 5'000'000'000}}, .reason = 7}),
+              "exp for 7");
     EXPECT_EQ(role().getHumanData()->getExp(), 5'000'000'000) << "the larger number wins";
     EXPECT_EQ(after({.baseAttr = {{RoleProp::tael, 1}, {RoleProp::gold, 2}}}), "money");
     EXPECT_EQ(after({.baseAttr = {{RoleProp::hp, 5}}}), "life");
@@ -127,7 +135,8 @@ TEST_F(Player, SettingsCountAtOnceAndTheServerHearsOfThemTogether) {
     settings.requestSettingSaveData();
     settings.requestSettingSaveData();
     ASSERT_EQ(sent<CGSaveHangupSettingReq>(), 1);
-    EXPECT_EQ(last<CGSaveHangupSettingReq>().states, (std::map<int, int>{{SettingManager::equipBlue, 0}, {SettingManager::autoRelive, 1}}));
+    EXPECT_EQ(last<CGSaveHangupSettingReq>().states,
+              (std::map<int, int>{{SettingManager::equipBlue, 0}, {SettingManager::autoRelive, 1}}));
 
     settings.setshowPlayer(30);
     settings.setshowPlayer(0);
@@ -145,7 +154,8 @@ TEST_F(Player, ShopsShowWhatHeMaySee) {
     };
     EXPECT_TRUE(sells(1, 10028));
     ShopConfig& row = *shop.getShopCfgById(10028);
-    for (auto [field, value] : {std::pair{&ShopConfig::careerBit, 2}, {&ShopConfig::showLevel, 87}, {&ShopConfig::openDay, 2}}) {
+    for (auto [field, value] :
+         {std::pair{&ShopConfig::careerBit, 2}, {&ShopConfig::showLevel, 87}, {&ShopConfig::openDay, 2}}) {
         row.*field = value;
         EXPECT_FALSE(sells(1, 10028)) << value;
         row.*field = 0;

@@ -97,7 +97,8 @@ std::map<ItemId, ItemMap> BagManager::getBagIdItems() const {
 BagManager::Held BagManager::find(ItemId itemId, int bind, const std::function<bool(const ItemData&)>& filter) const {
     Held held;
     for (const auto& [pos, item] : getBagItems()) {
-        if (item->getItemId() != itemId || (bind >= 0 && item->getBind() != bind) || (filter && !filter(*item))) continue;
+        if (item->getItemId() != itemId || (bind >= 0 && item->getBind() != bind) || (filter && !filter(*item)))
+            continue;
         held.count += item->getCount();
         if (!held.pos) held.pos = pos;
     }
@@ -106,7 +107,9 @@ BagManager::Held BagManager::find(ItemId itemId, int bind, const std::function<b
 
 ItemConfig* BagManager::getCfg(ItemId itemId) const { return require<ItemConfig>().find(itemId); }
 
-int BagManager::getFreeCellNum() const { return int(the<RoleManager>().getProp(RoleProp::cellNum)) - int(getBagItems().size()); }
+int BagManager::getFreeCellNum() const {
+    return int(the<RoleManager>().getProp(RoleProp::cellNum)) - int(getBagItems().size());
+}
 
 // ---- what the server tells
 
@@ -151,7 +154,8 @@ void BagManager::takeIn(const std::vector<ItemRecord>& records) {
     std::map<int, CellRangeEvent> ranges; // by container
     for (const ItemRecord& record : records) {
         updateItemData(record);
-        auto [range, isNew] = ranges.try_emplace(record.bagType ? record.bagType : int(GameDef::BAGTYPE_BAG), CellRangeEvent{record.pos, record.pos});
+        auto [range, isNew] = ranges.try_emplace(record.bagType ? record.bagType : int(GameDef::BAGTYPE_BAG),
+                                                 CellRangeEvent{record.pos, record.pos});
         range->second.first = std::min(range->second.first, record.pos);
         range->second.last = std::max(range->second.last, record.pos);
     }
@@ -168,7 +172,8 @@ void BagManager::onGCBagSortRsp(const GCBagSortRsp& sorted) {
     _items[isDepot ? GameDef::BAGTYPE_DEPOT : GameDef::BAGTYPE_BAG].clear();
     for (const auto& [pos, record] : sorted.bag) updateItemData(record);
     auto& events = the<EventManager>();
-    events.dispatchEvent(isDepot ? EventName::DEPOT_ITEMS_SORT_EVENT : EventName::BAG_ITEMS_SORT_EVENT, ItemsSortEvent{sorted.bag});
+    events.dispatchEvent(isDepot ? EventName::DEPOT_ITEMS_SORT_EVENT : EventName::BAG_ITEMS_SORT_EVENT,
+                         ItemsSortEvent{sorted.bag});
     if (!isDepot) events.dispatchEvent(EventName::BAG_ITEMS_SORT_END_EVENT);
 }
 
@@ -196,7 +201,8 @@ template <class Answer> void BagManager::onPieces(const Answer& answer) {
     auto add = [&records](const ItemRecord& record) {
         if (record.pos) records.push_back(record);
     };
-    if constexpr (std::is_same_v<Answer, GCDressGrowthEquipRsp>) add(answer.bag); // the other one is worn by the growth system
+    if constexpr (std::is_same_v<Answer, GCDressGrowthEquipRsp>)
+        add(answer.bag); // the other one is worn by the growth system
     else if constexpr (requires { answer.equip; }) add(answer.equip);
     if constexpr (requires { answer.srcEquip; }) add(answer.srcEquip), add(answer.dstEquip);
     if constexpr (std::is_same_v<Answer, GCDressComderEquipRsp>) add(answer.bag);
@@ -211,7 +217,9 @@ template <class Answer> void BagManager::onPieces(const Answer& answer) {
 
 // ---- notices
 
-void BagManager::openRare(ItemData& item) { openScreen(ItemRareTipsData{&item, RoleProp::needTipsRareMap.at(item.getItemId())}); }
+void BagManager::openRare(ItemData& item) {
+    openScreen(ItemRareTipsData{&item, RoleProp::needTipsRareMap.at(item.getItemId())});
+}
 void BagManager::openVanishing(ItemData& item) { openScreen(ItemVanishTipsData{&item}); }
 
 void BagManager::checkNotices(ItemData& item, bool isNew) {
@@ -221,12 +229,15 @@ void BagManager::checkNotices(ItemData& item, bool isNew) {
     };
     if (isNew && RoleProp::needTipsRareMap.contains(item.getItemId())) tell(_rare);
     std::int64_t left = item.getVanishTime() - the<SchedulerCaller>().getServerTime();
-    if (item.getVanishTime() <= LongestDuration || left <= 0 || left > TellsOfEnd || !RoleProp::vanishDataMap.contains(item.getItemId())) return;
+    if (item.getVanishTime() <= LongestDuration || left <= 0 || left > TellsOfEnd ||
+        !RoleProp::vanishDataMap.contains(item.getItemId()))
+        return;
     if (_toldVanishing.insert(item.getSId()).second) tell(_vanishing);
 }
 
 void BagManager::closeNotice(Notices& notices, const ItemData* item) {
-    if (std::erase_if(notices.items, [item](const auto& told) { return told.get() == item; }) && !notices.items.empty()) notices.open(*notices.items.front());
+    if (std::erase_if(notices.items, [item](const auto& told) { return told.get() == item; }) && !notices.items.empty())
+        notices.open(*notices.items.front());
 }
 
 // ---- using and wearing
@@ -252,15 +263,19 @@ std::string BagManager::whyNotUsable(const ItemData& item) const {
     int level = std::max(cfg->useLevel, cfg->minLevel);
     if (role.getAllLevel() < level) return L("bag_item_level", RoleManager::levelText(level));
     if (role.getTransLevel() < cfg->transLevel) return L("bag_item_trans", cfg->transLevel);
-    if (cfg->minLevel <= 0 && role.getProp(RoleProp::flyStep) < cfg->flyupLevel) return L("bag_item_flystep", cfg->flyupLevel);
+    if (cfg->minLevel <= 0 && role.getProp(RoleProp::flyStep) < cfg->flyupLevel)
+        return L("bag_item_flystep", cfg->flyupLevel);
     return {};
 }
 
-bool BagManager::checkItemInvalid(std::int64_t vanishTime) const { return vanishTime > LongestDuration && vanishTime <= the<SchedulerCaller>().getServerTime(); }
+bool BagManager::checkItemInvalid(std::int64_t vanishTime) const {
+    return vanishTime > LongestDuration && vanishTime <= the<SchedulerCaller>().getServerTime();
+}
 
 std::optional<std::string> BagManager::getItemLeftTimeDesc(std::int64_t vanishTime) const {
     if (vanishTime == 0) return std::nullopt;
-    std::int64_t left = vanishTime <= LongestDuration ? vanishTime : vanishTime - the<SchedulerCaller>().getServerTime();
+    std::int64_t left =
+        vanishTime <= LongestDuration ? vanishTime : vanishTime - the<SchedulerCaller>().getServerTime();
     return left > 0 ? leftText(left) : L("bag_item_over");
 }
 
@@ -308,7 +323,9 @@ double BagManager::power(const std::vector<ItemAttr>& attrs, bool worn, const Ba
     for (const ItemAttr& attr : attrs) {
         if (attr.value <= 0) continue;
         bool isPercent = attr.key > PercentKeys;
-        std::int64_t points = isPercent ? the<RoleManager>().getAttrValueByAddPercent(attr.key, double(attr.value) / 10000, worn, battle) : attr.value;
+        std::int64_t points =
+            isPercent ? the<RoleManager>().getAttrValueByAddPercent(attr.key, double(attr.value) / 10000, worn, battle)
+                      : attr.value;
         sum += double(points) * getQualityAttrLevel(isPercent ? attr.key - PercentKeys : attr.key);
     }
     return sum;
@@ -317,7 +334,8 @@ double BagManager::power(const std::vector<ItemAttr>& attrs, bool worn, const Ba
 double BagManager::equipPower(const ItemData& item) {
     const ItemConfig* cfg = the<BagManager>().getCfg(item.getItemId());
     const auto& base = item.getBaseAttrList().empty() && cfg ? cfg->attr : item.getBaseAttrList();
-    return power(base) + power(item.getExtraAttrList()) + power(item.getLevelAttrList()) + power(item.getFairyAttrList());
+    return power(base) + power(item.getExtraAttrList()) + power(item.getLevelAttrList()) +
+           power(item.getFairyAttrList());
 }
 
 ItemData* BagManager::getChangeTargetEquipData(const ItemData& item) const {
@@ -347,7 +365,8 @@ std::map<int, BagManager::Sale> BagManager::getBagOnkeyRecycleMap() const {
     std::map<int, Sale> sales;
     for (const auto& [pos, item] : getBagItems()) {
         const ItemConfig* cfg = getCfg(item->getItemId());
-        if (cfg && !cfg->sellQuick.empty() && cfg->sellPriceValue > 0) sales[pos] = {item.get(), cfg->sellPriceValue * item->getCount(), cfg};
+        if (cfg && !cfg->sellQuick.empty() && cfg->sellPriceValue > 0)
+            sales[pos] = {item.get(), cfg->sellPriceValue * item->getCount(), cfg};
     }
     return sales;
 }

@@ -40,7 +40,10 @@ public:
     std::map<ItemId, ItemMap> getBagIdItems() const; // the bag by kind of item
 
     // How many the bag holds, bound and unbound together unless one is asked for, and a place of one.
-    struct Held { int count = 0; int pos = 0; };
+    struct Held {
+        int count = 0;
+        int pos = 0;
+    };
     Held find(ItemId itemId, int bind = -1, const std::function<bool(const ItemData&)>& filter = {}) const;
     int getItemCount(ItemId itemId, int bind = -1) const { return find(itemId, bind).count; }
     int getItemPosByItemId(ItemId itemId) const { return find(itemId).pos; } // 0 for none
@@ -53,7 +56,8 @@ public:
     void clearPlace(int bagType, int pos);
     const EqstreData& getEqstreData(int slot) const; // what has been made of it
     void setEqstreData(int slot, EqstreData data);
-    std::map<int, bool>& getEquipChangeList() { return _equipChanges; } // worn slots to redraw; whoever has takes them out
+    // Worn slots to redraw; whoever has takes them out.
+    std::map<int, bool>& getEquipChangeList() { return _equipChanges; }
 
     void useItem(int pos, int count = 1);
     void dressEquip(int pos);
@@ -84,30 +88,48 @@ public:
 
     // How a piece compares with the worn one, and its gain in power.
     enum class EquipState { None, Better, Worse, Same, Other, NotForMe };
-    struct Comparison { EquipState state = EquipState::None; double gain = 0; };
+    struct Comparison {
+        EquipState state = EquipState::None;
+        double gain = 0;
+    };
     Comparison checkEquipState(const ItemData& item) const;
     // The same for a piece that the player can put on now; no state for any that is not better.
     Comparison isGoodThings(const ItemData& item) const;
     bool isBetterEquip(const ItemData& item) const { return isGoodThings(item).state == EquipState::Better; }
     // The worn piece that it would replace. A flying one is worn in a place of its own.
     ItemData* getChangeTargetEquipData(const ItemData& item) const;
-    struct WornPair { ItemData* own = nullptr; ItemData* kid = nullptr; }; // by the player, and by his child
-    WornPair getTheSamePosEquip(int slot) const { return {getEquipByPos(slot), getEquipData(GameDef::BAGTYPE_EQUIP_KID, slot)}; }
+    struct WornPair {
+        ItemData* own = nullptr; // by the player
+        ItemData* kid = nullptr; // and by his child
+    };
+    WornPair getTheSamePosEquip(int slot) const {
+        return {getEquipByPos(slot), getEquipData(GameDef::BAGTYPE_EQUIP_KID, slot)};
+    }
     WornPair getTheSameFlyRing(ItemId itemId) const;
 
-    // What a point of an attribute is worth, and what several give together. A percentage counts the points that it adds
-    // to the battle attributes of its wearer: the player, unless others are given.
+    // What a point of an attribute is worth, and what several give together. A percentage counts the points that it
+    // adds to the battle attributes of its wearer: the player, unless others are given.
     static double getQualityAttrLevel(int key);
     static double power(const std::vector<ItemAttr>& attrs, bool worn = true, const BattleRecord* battle = nullptr);
-    static double calcEquipPoint(const std::vector<ItemAttr>& base, const std::vector<ItemAttr>& extra) { return power(base) + power(extra); }
+    static double calcEquipPoint(const std::vector<ItemAttr>& base, const std::vector<ItemAttr>& extra) {
+        return power(base) + power(extra);
+    }
     static double equipPower(const ItemData& item);
 
     // What can be sold in one go, and for how much, by place in the bag.
-    struct Sale { ItemData* itemData = nullptr; std::int64_t money = 0; const ItemConfig* cfg = nullptr; };
+    struct Sale {
+        ItemData* itemData = nullptr;
+        std::int64_t money = 0;
+        const ItemConfig* cfg = nullptr;
+    };
     std::map<int, Sale> getBagOnkeyRecycleMap() const;
 
     // What the popup of things got lists.
-    struct GotItem { Ref<ItemData> itemData; int addCount = 0; int reason = 0; };
+    struct GotItem {
+        Ref<ItemData> itemData;
+        int addCount = 0;
+        int reason = 0;
+    };
     std::vector<GotItem>& getNeedtoShowItems() { return _toShow; }
     void pushNeedtoShowItem(GotItem item) { _toShow.push_back(std::move(item)); }
     void setNeedtoShowItems(std::vector<GotItem> items) { _toShow = std::move(items); }
@@ -128,7 +150,10 @@ private:
     template <class Answer> void onPieces(const Answer& answer); // an answer that carries pieces as they are now
     void takeIn(const std::vector<ItemRecord>& records);
 
-    struct Notices { std::vector<Ref<ItemData>> items; void (*open)(ItemData& item); };
+    struct Notices {
+        std::vector<Ref<ItemData>> items;
+        void (*open)(ItemData& item);
+    };
     void checkNotices(ItemData& item, bool isNew);
     void closeNotice(Notices& notices, const ItemData* item);
     static void openRare(ItemData& item);

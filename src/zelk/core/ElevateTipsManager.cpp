@@ -23,32 +23,43 @@ void ElevateTipsManager::clear() {
 ItemId ElevateTipsManager::getBetterThingsType(ItemId itemId) const { return ObjType::getSecondType(itemId); }
 
 void ElevateTipsManager::pushBetterEequipt(ItemData& item, double gain) {
-    Better better{&item, gain, getBetterThingsType(item.getItemId()), ObjType::isFlyEquip(item.getItemId()) ? GameDef::BAGTYPE_Fly_EQUIP : GameDef::BAGTYPE_EQUIP};
-    auto rival = std::find_if(_better.begin(), _better.end(), [&](const Better& other) { return other.kind == better.kind; });
+    Better better{&item, gain, getBetterThingsType(item.getItemId()),
+                  ObjType::isFlyEquip(item.getItemId()) ? GameDef::BAGTYPE_Fly_EQUIP : GameDef::BAGTYPE_EQUIP};
+    auto rival =
+        std::find_if(_better.begin(), _better.end(), [&](const Better& other) { return other.kind == better.kind; });
     if (rival == _better.end()) {
         _better.push_back(better);
         if (_better.size() == 1) showBetter();
     } else if (rival->gain < gain) {
         *rival = better;
-        if (rival == _better.begin()) the<EventManager>().dispatchEvent(EventName::BETTER_EQUIP_GETTED, ItemHintData{better.item, better.bagType});
+        if (rival == _better.begin())
+            the<EventManager>().dispatchEvent(EventName::BETTER_EQUIP_GETTED,
+                                              ItemHintData{better.item, better.bagType});
     }
 }
 
 void ElevateTipsManager::removeBetterEquip(ItemId kind, int bagType) {
-    if (std::erase_if(_better, [=](const Better& better) { return better.kind == kind && (!bagType || better.bagType == bagType); })) showBetter();
+    if (std::erase_if(_better, [=](const Better& better) {
+            return better.kind == kind && (!bagType || better.bagType == bagType);
+        }))
+        showBetter();
 }
 
 // What has been worn, sold or outdone meanwhile needs no notice any more.
 void ElevateTipsManager::showBetter() {
     auto& bag = the<BagManager>();
-    std::erase_if(_better, [&](const Better& better) { return bag.getBagDataByPos(better.item->getPos()) != better.item.get() || !bag.isBetterEquip(*better.item); });
+    std::erase_if(_better, [&](const Better& better) {
+        return bag.getBagDataByPos(better.item->getPos()) != better.item.get() || !bag.isBetterEquip(*better.item);
+    });
     if (!_better.empty()) openScreen(ItemHintData{_better.front().item, _better.front().bagType});
 }
 
 // ---- items to use
 
 void ElevateTipsManager::pushQuickUseItem(ItemData& item) {
-    auto same = std::find_if(_quick.begin(), _quick.end(), [&](const auto& other) { return other->getItemId() == item.getItemId() && other->getPos() == item.getPos(); });
+    auto same = std::find_if(_quick.begin(), _quick.end(), [&](const auto& other) {
+        return other->getItemId() == item.getItemId() && other->getPos() == item.getPos();
+    });
     if (same != _quick.end()) {
         *same = &item;
         if (same == _quick.begin()) the<EventManager>().dispatchEvent(EventName::GET_QUICKUSE_ITEM);
@@ -59,11 +70,15 @@ void ElevateTipsManager::pushQuickUseItem(ItemData& item) {
 }
 
 void ElevateTipsManager::removeQuickUserItem(const ItemData& item) {
-    if (std::erase_if(_quick, [&](const auto& other) { return other->getItemId() == item.getItemId() && other->getPos() == item.getPos(); })) showQuickUse();
+    if (std::erase_if(_quick, [&](const auto& other) {
+            return other->getItemId() == item.getItemId() && other->getPos() == item.getPos();
+        }))
+        showQuickUse();
 }
 
 void ElevateTipsManager::showQuickUse() {
-    std::erase_if(_quick, [](const auto& item) { return the<BagManager>().getBagDataByPos(item->getPos()) != item.get(); });
+    std::erase_if(_quick,
+                  [](const auto& item) { return the<BagManager>().getBagDataByPos(item->getPos()) != item.get(); });
     if (!_quick.empty()) openScreen(ItemQuickUseData{_quick.front()});
 }
 

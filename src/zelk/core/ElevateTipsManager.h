@@ -30,7 +30,12 @@ public:
     void openTipsUI();
 
 private:
-    struct Better { Ref<ItemData> item; double gain = 0; ItemId kind = 0; int bagType = 0; };
+    struct Better {
+        Ref<ItemData> item;
+        double gain = 0;
+        ItemId kind = 0;
+        int bagType = 0;
+    };
     void showBetter();
     void showQuickUse();
 

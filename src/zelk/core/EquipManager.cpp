@@ -66,7 +66,9 @@ std::vector<std::string> EquipManager::getShouhuAttr(ItemId itemId) const {
     std::vector<std::string> lines;
     const ItemConfig* cfg = getShouhuCfgByItemId(itemId) ? the<BagManager>().getCfg(itemId) : nullptr;
     if (!cfg) return lines;
-    for (const ItemAttr& attr : cfg->attr) lines.push_back(L("propWord" + std::to_string(attr.key)) + " +" + the<RoleManager>().getAttrValue(attr.key, attr.value));
+    for (const ItemAttr& attr : cfg->attr)
+        lines.push_back(L("propWord" + std::to_string(attr.key)) + " +" +
+                        the<RoleManager>().getAttrValue(attr.key, attr.value));
     return lines;
 }
 
@@ -80,13 +82,15 @@ EquipManager::Held EquipManager::checkHasEquip(ItemId itemId) const {
 }
 
 void EquipManager::checkWisdomBookTips() {
-    std::int64_t end = the<RoleManager>().getProp(RoleProp::wisdomBookLastTime), now = the<SchedulerCaller>().getServerTime();
+    std::int64_t end = the<RoleManager>().getProp(RoleProp::wisdomBookLastTime),
+                 now = the<SchedulerCaller>().getServerTime();
     if (end > 0 && end <= now && now - end < Day) tellKey("wisdom_book_over");
 }
 
 void EquipManager::checkForLogin() {
     for (ItemData* item : the<BagManager>().getEquipsInBag())
-        if (auto better = the<BagManager>().isGoodThings(*item); better.state == BagManager::EquipState::Better) the<ElevateTipsManager>().pushBetterEequipt(*item, better.gain);
+        if (auto better = the<BagManager>().isGoodThings(*item); better.state == BagManager::EquipState::Better)
+            the<ElevateTipsManager>().pushBetterEequipt(*item, better.gain);
 }
 
 } // namespace zk

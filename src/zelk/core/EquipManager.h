@@ -20,12 +20,19 @@ public:
     int getTotalGemLevel() const;
 
     // Guardians, worn for a time that is bought.
-    struct Guardian { ItemId itemId = 0; ShouhuConfig* cfg = nullptr; };
+    struct Guardian {
+        ItemId itemId = 0;
+        ShouhuConfig* cfg = nullptr;
+    };
     Guardian getShouhuCfgByIndex(int type) const; // nothing for an unknown one
     ShouhuConfig* getShouhuCfgByItemId(ItemId itemId) const;
     std::vector<std::string> getShouhuAttr(ItemId itemId) const;
 
-    struct Held { ItemData* worn = nullptr; ItemData* inBag = nullptr; explicit operator bool() const { return worn || inBag; } };
+    struct Held {
+        ItemData* worn = nullptr;
+        ItemData* inBag = nullptr;
+        explicit operator bool() const { return worn || inBag; }
+    };
     Held checkHasEquip(ItemId itemId) const;
 
     // Once the player is in the game.

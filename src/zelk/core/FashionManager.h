@@ -13,7 +13,10 @@ public:
 
     const Fashions* getFashionData() const { return _known ? &_fashions : nullptr; } // nothing until they are known
     void setCallBack(Callback<void()> known) { _onKnown = std::move(known); }        // called once they are
-    struct Worn { int avatarId = 0; int weaponId = 0; }; // 0 none
+    struct Worn {
+        int avatarId = 0; // 0 none, and so is the next
+        int weaponId = 0;
+    };
     Worn getWearFashion() const { return _worn; }
 
     bool checkFashionRedWidget() const; // something can be made of a fashion in the bag

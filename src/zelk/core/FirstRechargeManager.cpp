@@ -48,7 +48,8 @@ void FirstRechargeManager::takeIn(const std::map<int, FirstRechargeGift>& gifts)
 }
 
 void FirstRechargeManager::updateFRRedPoint() {
-    bool waits = std::any_of(_gifts.begin(), _gifts.end(), [](const auto& gift) { return gift.second.state == FirstRechargeState::kEnable; });
+    bool waits = std::any_of(_gifts.begin(), _gifts.end(),
+                             [](const auto& gift) { return gift.second.state == FirstRechargeState::kEnable; });
     the<RedPointManager>().markIcon(ENUM::ICON_ID::SHOUCHONG, waits);
 }
 

@@ -12,9 +12,9 @@ public:
 
     const std::map<int, FirstRechargeGift>& getRechargeData() const { return _gifts; } // 1 to 3
     std::int64_t getTopUpGold() const;                                                 // 0 for a player who never has
-    int getContiTopupDay() const { return _days; }                                     // on which he has recharged enough
-    const std::vector<int>& getContiTopupState() const { return _claimed; }            // 1 for a reward for them that he has
-    void updateFRRedPoint(); // of the icon: a gift waits
+    int getContiTopupDay() const { return _days; }                          // on which he has recharged enough
+    const std::vector<int>& getContiTopupState() const { return _claimed; } // 1 for a reward for them that he has
+    void updateFRRedPoint();                                                // of the icon: a gift waits
 
 private:
     void onGCGetFirstAwardDataRsp(const GCGetFirstAwardDataRsp& all);

@@ -28,7 +28,9 @@ void ForgeManager::registerAll(bool isRegister) {
 }
 
 IntensifyConfig* ForgeManager::getIntensifyCfg(int level) const { return require<IntensifyConfig>().find(level); }
-int ForgeManager::getEquipIntensifyMax(ItemId itemId) const { return std::min(int(require<IntensifyConfig>().size()), BagManager::getEquipQuality(itemId) * LevelsForQuality); }
+int ForgeManager::getEquipIntensifyMax(ItemId itemId) const {
+    return std::min(int(require<IntensifyConfig>().size()), BagManager::getEquipQuality(itemId) * LevelsForQuality);
+}
 GemConfig* ForgeManager::getGemCfg(ItemId gemId) const { return require<GemConfig>().find(gemId); }
 
 // What strikes takes red gems, what shields takes blue ones.
@@ -38,7 +40,8 @@ int ForgeManager::gemTypeOf(int slot) {
 }
 
 bool ForgeManager::isItemDataHasGem(const ItemData& item) const {
-    return std::any_of(item.getGemIdMap().begin(), item.getGemIdMap().end(), [](const auto& gem) { return gem.second != 0; });
+    return std::any_of(item.getGemIdMap().begin(), item.getGemIdMap().end(),
+                       [](const auto& gem) { return gem.second != 0; });
 }
 
 int ForgeManager::getImmFairyAttrLevel(const std::vector<ItemAttr>& fairyAttrs) {
@@ -67,7 +70,9 @@ void ForgeManager::onGCEquipSuiltRsp(const GCEquipSuiltRsp& forged) {
 bool ForgeManager::canIntensify(const ItemData& worn) const {
     int level = worn.getEqstreData().intensifyLevel;
     const IntensifyConfig* next = getIntensifyCfg(level + 1);
-    if (!next || level >= getEquipIntensifyMax(worn.getItemId()) || the<RoleManager>().getProp(RoleProp::tael) < next->tael) return false;
+    if (!next || level >= getEquipIntensifyMax(worn.getItemId()) ||
+        the<RoleManager>().getProp(RoleProp::tael) < next->tael)
+        return false;
     return !next->item.itemId || the<BagManager>().getItemCount(next->item.itemId) >= next->item.count;
 }
 
@@ -81,7 +86,9 @@ bool ForgeManager::canMountGem(const ItemData& worn) const {
         if (!cfg || (cfg->gemType == Red) != (gemTypeOf(worn.getPos()) == Red)) continue;
         for (int hole = 1; hole <= holes; ++hole) {
             auto present = mounted.find(hole);
-            if (present == mounted.end() || !present->second || (present->second >> 8 == gem >> 8 && present->second < gem)) return true;
+            if (present == mounted.end() || !present->second ||
+                (present->second >> 8 == gem >> 8 && present->second < gem))
+                return true;
         }
     }
     return false;
@@ -92,7 +99,8 @@ bool ForgeManager::check(int page, bool (ForgeManager::*can)(const ItemData& wor
     slots.clear();
     for (const auto& [slot, worn] : the<BagManager>().getEquips())
         if (slot <= GameDef::TREASURE && (this->*can)(*worn)) slots.insert(slot);
-    the<RedPointManager>().markIcon(ForgeIcon, std::any_of(_red.begin(), _red.end(), [](const auto& red) { return !red.second.empty(); }));
+    the<RedPointManager>().markIcon(
+        ForgeIcon, std::any_of(_red.begin(), _red.end(), [](const auto& red) { return !red.second.empty(); }));
     the<EventManager>().dispatchEvent(EventName::FORGE_MODULE_CHECK_RED_WIDGET, page);
     the<EventManager>().dispatchEvent(EventName::FORGE_MODULE_CHECK_FORGE_RED_END, page);
     return !slots.empty();

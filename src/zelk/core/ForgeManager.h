@@ -11,7 +11,17 @@ namespace zk {
 class ForgeManager : public BaseManager {
 public:
     // Pages of the forge.
-    enum typeList : int { type_intensify = 1, type_gemmounting, type_equipSuit, type_advance, type_wash, type_smelt, type_enchant, type_equipRefine, type_equiplevel };
+    enum typeList : int {
+        type_intensify = 1,
+        type_gemmounting,
+        type_equipSuit,
+        type_advance,
+        type_wash,
+        type_smelt,
+        type_enchant,
+        type_equipRefine,
+        type_equiplevel
+    };
 
     void registerAll(bool isRegister) override;
     void clear() override { _red.clear(); }

@@ -16,7 +16,10 @@ constexpr int GrowthsForQuality = 3; // so often a piece grows for the next qual
 constexpr int PartnerIcon = 163;
 
 // The dots of each system's tab, and of its way up.
-struct RedEvents { int type; std::string_view tab, up; };
+struct RedEvents {
+    int type;
+    std::string_view tab, up;
+};
 constexpr RedEvents Reds[] = {
     {GrowthSystemType::E_MOUNT, EventName::GROWTH_RED_EVENT_MOUNT, EventName::UP_RED_EVENT_MOUNT},
     {GrowthSystemType::E_ROLE_WING, EventName::GROWTH_RED_EVENT_WING, EventName::UP_RED_EVENT_WING},
@@ -63,7 +66,9 @@ int GrowthSystemManager::getSystemWearLevel(int type) const {
     return data ? std::max(1, data->wearLevel) : 1;
 }
 
-GrowthConfig* GrowthSystemManager::getCfg(int type, int level) const { return require<GrowthConfig>().find(growthKey(type, level)); }
+GrowthConfig* GrowthSystemManager::getCfg(int type, int level) const {
+    return require<GrowthConfig>().find(growthKey(type, level));
+}
 
 double GrowthSystemManager::getCurSystemUpPower(int type) const {
     const GrowthConfig* row = getCfg(type, getSystemLevel(type));
@@ -72,7 +77,8 @@ double GrowthSystemManager::getCurSystemUpPower(int type) const {
 
 std::vector<GrowthSkillConfig*> GrowthSystemManager::getSkillNewCfg(int type) const {
     std::vector<GrowthSkillConfig*> skills;
-    for (int place = 1; GrowthSkillConfig* row = require<GrowthSkillConfig>().find(growthKey(type, place)); ++place) skills.push_back(row);
+    for (int place = 1; GrowthSkillConfig* row = require<GrowthSkillConfig>().find(growthKey(type, place)); ++place)
+        skills.push_back(row);
     return skills;
 }
 
@@ -107,7 +113,8 @@ void GrowthSystemManager::onGCClearBlessingNotify(const GCClearBlessingNotify& c
 // Skills are told apart by their ids, of whichever system they are.
 void GrowthSystemManager::onGCUpgradeGrowthSkillRsp(const GCUpgradeGrowthSkillRsp& raised) {
     for (auto& [type, data] : _systems)
-        if (auto skill = data.skillMap.find(raised.skillId); skill != data.skillMap.end()) skill->second = raised.skillLevel;
+        if (auto skill = data.skillMap.find(raised.skillId); skill != data.skillMap.end())
+            skill->second = raised.skillLevel;
 }
 
 void GrowthSystemManager::onGCUseQualityDanNofity(const GCUseQualityDanNofity& used) {
@@ -117,7 +124,9 @@ void GrowthSystemManager::onGCUseQualityDanNofity(const GCUseQualityDanNofity& u
 
 // ---- equipment
 
-void GrowthSystemManager::onGCDressGrowthEquipRsp(const GCDressGrowthEquipRsp& dressed) { wear(dressed.growthType, dressed.equip); }
+void GrowthSystemManager::onGCDressGrowthEquipRsp(const GCDressGrowthEquipRsp& dressed) {
+    wear(dressed.growthType, dressed.equip);
+}
 
 void GrowthSystemManager::wear(int type, const ItemRecord& record) {
     const GrowthEquipConfig* cfg = getEquipCfgById(record.itemId);
@@ -127,7 +136,9 @@ void GrowthSystemManager::wear(int type, const ItemRecord& record) {
     _worn[type][slot]->setBagType(GameDef::BAGTYPE_GROWTH);
 }
 
-GrowthEquipConfig* GrowthSystemManager::getEquipCfgById(ItemId itemId) const { return require<GrowthEquipConfig>().find(itemId); }
+GrowthEquipConfig* GrowthSystemManager::getEquipCfgById(ItemId itemId) const {
+    return require<GrowthEquipConfig>().find(itemId);
+}
 
 ItemData* GrowthSystemManager::getEquipDataByPos(int type, int slot) const {
     auto worn = _worn.find(type);
@@ -143,7 +154,9 @@ std::vector<ItemData*> GrowthSystemManager::getAllGrowthUpEquipWear() const {
     return all;
 }
 
-int GrowthSystemManager::getEquipQuality(ItemId itemId, int growthCount) { return std::clamp(ObjType::qualityOf(itemId) + growthCount / GrowthsForQuality, 1, 8); }
+int GrowthSystemManager::getEquipQuality(ItemId itemId, int growthCount) {
+    return std::clamp(ObjType::qualityOf(itemId) + growthCount / GrowthsForQuality, 1, 8);
+}
 
 int GrowthSystemManager::getEquipLimitLevel(ItemId itemId) const {
     const GrowthEquipConfig* cfg = getEquipCfgById(itemId);
@@ -152,11 +165,14 @@ int GrowthSystemManager::getEquipLimitLevel(ItemId itemId) const {
 
 // ---- pills
 
-static int stillUseful(ItemId itemId, int most, int taken) { return std::clamp(most - taken, 0, the<BagManager>().getItemCount(itemId)); }
+static int stillUseful(ItemId itemId, int most, int taken) {
+    return std::clamp(most - taken, 0, the<BagManager>().getItemCount(itemId));
+}
 
 int GrowthSystemManager::getCanUseGrowthDanNun(ItemId itemId) const {
     for (const auto& [type, data] : _systems)
-        if (const GrowthConfig* row = getCfg(type, data.level); row && row->growthDanItemId == itemId) return stillUseful(itemId, row->growthDan, data.growthDan);
+        if (const GrowthConfig* row = getCfg(type, data.level); row && row->growthDanItemId == itemId)
+            return stillUseful(itemId, row->growthDan, data.growthDan);
     return 0;
 }
 
@@ -174,14 +190,17 @@ int GrowthSystemManager::getCanUseQualityDanNum(ItemId itemId) const {
 bool GrowthSystemManager::checkRed(int type) {
     const GrowthConfig* row = getCfg(type, getSystemLevel(type));
     bool canUp = isGrowthSystemUpgarde(type);
-    bool on = canUp || (row && (getCanUseGrowthDanNun(row->growthDanItemId) || getCanUseQualityDanNum(row->qualityDanItemId) || getCanUseQualityDanNum(row->qualityDan2ItemId)));
+    bool on = canUp ||
+              (row && (getCanUseGrowthDanNun(row->growthDanItemId) || getCanUseQualityDanNum(row->qualityDanItemId) ||
+                       getCanUseQualityDanNum(row->qualityDan2ItemId)));
     _red[type] = on;
     for (const RedEvents& red : Reds) {
         if (red.type != type) continue;
         the<EventManager>().dispatchEvent(red.tab, on);
         the<EventManager>().dispatchEvent(red.up);
     }
-    the<RedPointManager>().markIcon(PartnerIcon, std::any_of(_red.begin(), _red.end(), [](const auto& state) { return state.second; }));
+    the<RedPointManager>().markIcon(
+        PartnerIcon, std::any_of(_red.begin(), _red.end(), [](const auto& state) { return state.second; }));
     return on;
 }
 

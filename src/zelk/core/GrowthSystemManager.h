@@ -7,7 +7,18 @@
 namespace zk {
 
 namespace GrowthSystemType {
-enum : int { E_MOUNT = 1, E_ROLE_WING, E_FA_QI, E_PET, E_PET_EQUIP, E_PET_MOUNT, E_PET_WING, E_SHEN_BING, E_CHILD_ADWANCE, E_CAPE };
+enum : int {
+    E_MOUNT = 1,
+    E_ROLE_WING,
+    E_FA_QI,
+    E_PET,
+    E_PET_EQUIP,
+    E_PET_MOUNT,
+    E_PET_WING,
+    E_SHEN_BING,
+    E_CHILD_ADWANCE,
+    E_CAPE
+};
 }
 
 // What grows beside the player: mount, wings, magic weapon, pet and the like.
@@ -17,10 +28,10 @@ public:
     void clear() override;
 
     std::map<int, GrowthData>& getMyGrowthSystemData() { return _systems; } // by system; empty until they are known
-    const GrowthData* getGrowthData(int type) const;                       // nothing while the player has none
-    int getSystemLevel(int type) const;                                    // then 0
-    int getSystemWearLevel(int type) const;                                // whose look is worn
-    GrowthConfig* getCfg(int type, int level) const;                       // nothing past the top
+    const GrowthData* getGrowthData(int type) const;                        // nothing while the player has none
+    int getSystemLevel(int type) const;                                     // then 0
+    int getSystemWearLevel(int type) const;                                 // whose look is worn
+    GrowthConfig* getCfg(int type, int level) const;                        // nothing past the top
     double getCurSystemUpPower(int type) const;
     std::vector<GrowthSkillConfig*> getSkillNewCfg(int type) const;
     bool isGrowthSystemUpgarde(int type) const; // the player holds what the next level takes
@@ -47,13 +58,21 @@ private:
     void onGCGrowthSystemRsp(const GCGrowthSystemRsp& all);
     void onGCUpgradeGrowthRsp(const GCUpgradeGrowthRsp& tried);
     void onGCClearBlessingNotify(const GCClearBlessingNotify& cleared);
-    void onGCSwitchWearLevelRsp(const GCSwitchWearLevelRsp& worn) { _systems[worn.growthType].wearLevel = worn.wearLevel; }
-    void onGCNewSkillNotify(const GCNewSkillNotify& learned) { _systems[learned.growthType].skillMap.try_emplace(learned.skillId, 1); }
+    void onGCSwitchWearLevelRsp(const GCSwitchWearLevelRsp& worn) {
+        _systems[worn.growthType].wearLevel = worn.wearLevel;
+    }
+    void onGCNewSkillNotify(const GCNewSkillNotify& learned) {
+        _systems[learned.growthType].skillMap.try_emplace(learned.skillId, 1);
+    }
     void onGCUpgradeGrowthSkillRsp(const GCUpgradeGrowthSkillRsp& raised);
-    void onGCUseGrowthDanNotify(const GCUseGrowthDanNotify& used) { _systems[used.growthType].growthDan = used.growthDan; }
+    void onGCUseGrowthDanNotify(const GCUseGrowthDanNotify& used) {
+        _systems[used.growthType].growthDan = used.growthDan;
+    }
     void onGCUseQualityDanNofity(const GCUseQualityDanNofity& used);
     void onGCDressGrowthEquipRsp(const GCDressGrowthEquipRsp& dressed);
-    void onGCSetGrowthShowFlagRsp(const GCSetGrowthShowFlagRsp& shown) { _systems[shown.growthType].showFlag = shown.showFlag; }
+    void onGCSetGrowthShowFlagRsp(const GCSetGrowthShowFlagRsp& shown) {
+        _systems[shown.growthType].showFlag = shown.showFlag;
+    }
     void wear(int type, const ItemRecord& record);
     bool checkRed(int type);
 

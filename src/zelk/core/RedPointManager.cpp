@@ -28,31 +28,38 @@ void RedPointManager::report(int redId) {
     for (const Trigger& trigger : std::vector(found->second)) trigger.callback(redId, getRedState(redId));
 }
 
-void RedPointManager::addRedListTrigger(const std::vector<int>& ids, Object* owner, Callback<void(int, bool)> callback) {
+void RedPointManager::addRedListTrigger(const std::vector<int>& ids, Object* owner,
+                                        Callback<void(int, bool)> callback) {
     delRedListTrigger(ids, owner);
     for (int id : ids) {
         _triggers[id].push_back({owner, callback});
         if (getRedState(id)) _toReport.insert(id);
     }
     if (_toReport.empty()) return;
-    the<SchedulerCaller>().addCaller("RedPointManager.report", {this, [this] {
-        for (int id : std::exchange(_toReport, {})) report(id);
-    }}, 1, 0);
+    the<SchedulerCaller>().addCaller("RedPointManager.report",
+                                     {this,
+                                      [this] {
+                                          for (int id : std::exchange(_toReport, {})) report(id);
+                                      }},
+                                     1, 0);
 }
 
 void RedPointManager::delRedListTrigger(const std::vector<int>& ids, const Object* owner) {
     for (int id : ids)
-        if (auto found = _triggers.find(id); found != _triggers.end()) std::erase_if(found->second, [owner](const Trigger& trigger) { return trigger.key == owner; });
+        if (auto found = _triggers.find(id); found != _triggers.end())
+            std::erase_if(found->second, [owner](const Trigger& trigger) { return trigger.key == owner; });
 }
 
 void RedPointManager::notifyRedInfo() {
     for (const auto& [id, state] : std::map(_states)) report(id);
-    for (int icon : std::set(_icons)) the<EventManager>().dispatchEvent(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{"add", icon, 0});
+    for (int icon : std::set(_icons))
+        the<EventManager>().dispatchEvent(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{"add", icon, 0});
 }
 
 void RedPointManager::markIcon(int iconId, bool on) {
     if (on ? !_icons.insert(iconId).second : !_icons.erase(iconId)) return;
-    the<EventManager>().dispatchEvent(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{on ? "add" : "delete", iconId, 0});
+    the<EventManager>().dispatchEvent(EventName::ICON_FULL_STATE_CHANGE_EVENT,
+                                      IconStateEvent{on ? "add" : "delete", iconId, 0});
 }
 
 } // namespace zk

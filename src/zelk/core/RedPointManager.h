@@ -14,12 +14,15 @@ public:
     // Reports every change, and on the next frame those that are on.
     void addRedListTrigger(const std::vector<int>& ids, Object* owner, Callback<void(int redId, bool state)> callback);
     void delRedListTrigger(const std::vector<int>& ids, const Object* owner);
-    void notifyRedInfo(); // reports every id and icon again
+    void notifyRedInfo();               // reports every id and icon again
     void markIcon(int iconId, bool on); // the dot of an icon of the main screen
     bool isIconMarked(int iconId) const { return _icons.contains(iconId); }
 
 private:
-    struct Trigger { const Object* key = nullptr; Callback<void(int, bool)> callback; };
+    struct Trigger {
+        const Object* key = nullptr;
+        Callback<void(int, bool)> callback;
+    };
     void report(int redId);
 
     std::map<int, bool> _states;

@@ -113,10 +113,13 @@ void RoleManager::set(int key, std::int64_t value, int reason) {
     else _human->setProp(key, value);
     if (old == value) return;
     auto& events = the<EventManager>();
-    if (key == RoleProp::level) events.dispatchEvent(EventName::ROLE_LEVEL_CHANGE_EVENT, RoleValueEvent{old, value, reason});
-    else if (key == RoleProp::exp) events.dispatchEvent(EventName::ROLE_EXP_CHANGE_EVENT, RoleValueEvent{old, value, reason});
+    if (key == RoleProp::level)
+        events.dispatchEvent(EventName::ROLE_LEVEL_CHANGE_EVENT, RoleValueEvent{old, value, reason});
+    else if (key == RoleProp::exp)
+        events.dispatchEvent(EventName::ROLE_EXP_CHANGE_EVENT, RoleValueEvent{old, value, reason});
     else if (key == RoleProp::soulLevel || key == RoleProp::soulExp) events.dispatchEvent(EventName::SOUL_ATTR_CHANGE);
-    else if (key == RoleProp::headId) events.dispatchEvent(EventName::UPDATA_PLAYER_HEADER, PlayerHeaderEvent{getPlayerId()});
+    else if (key == RoleProp::headId)
+        events.dispatchEvent(EventName::UPDATA_PLAYER_HEADER, PlayerHeaderEvent{getPlayerId()});
     else if (key >= RoleProp::hp && key <= RoleProp::maxMp) events.dispatchEvent(EventName::SOUL_LIFE_CHANGE);
 }
 
@@ -141,7 +144,8 @@ void RoleManager::onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes) {
     PropMap values = changes.baseAttr;
     for (const auto& [key, value] : changes.baseAttrI64) values[key] = value;
     takeIn(values, changes.reason);
-    if (changes.baseAttrString.contains(RoleProp::headName)) the<EventManager>().dispatchEvent(EventName::UPDATA_PLAYER_HEADER, PlayerHeaderEvent{getPlayerId()});
+    if (changes.baseAttrString.contains(RoleProp::headName))
+        the<EventManager>().dispatchEvent(EventName::UPDATA_PLAYER_HEADER, PlayerHeaderEvent{getPlayerId()});
 }
 
 void RoleManager::onGCOtherAttrChangeNotify(const GCOtherAttrChangeNotify& changes) {
@@ -169,7 +173,10 @@ int RoleManager::getOpenServerDay() const {
         Date date(seconds);
         return Date::at(date.getYear(), date.getMonth(), date.getDay());
     };
-    return std::max(1, int(std::llround(double(dayOf(the<SchedulerCaller>().getServerTime()) - dayOf(getServerOpenTime())) / 86400)) + 1);
+    return std::max(
+        1,
+        int(std::llround(double(dayOf(the<SchedulerCaller>().getServerTime()) - dayOf(getServerOpenTime())) / 86400)) +
+            1);
 }
 
 int RoleManager::getPkValue(std::int64_t punishTime) const {
@@ -179,9 +186,14 @@ int RoleManager::getPkValue(std::int64_t punishTime) const {
 
 void RoleManager::resetPkChangeTime() { _pkChangeTime = the<SchedulerCaller>().getServerTime(); }
 
-int RoleManager::getWisdomBookLeftTime() const { return int(std::max<std::int64_t>(0, getProp(RoleProp::wisdomBookLastTime) - the<SchedulerCaller>().getServerTime())); }
+int RoleManager::getWisdomBookLeftTime() const {
+    return int(
+        std::max<std::int64_t>(0, getProp(RoleProp::wisdomBookLastTime) - the<SchedulerCaller>().getServerTime()));
+}
 
-std::string RoleManager::getRealmImg(int realm) const { return realm > 0 ? "image/jingjie_" + std::to_string(realm) + ".png" : "image/cm_null.png"; }
+std::string RoleManager::getRealmImg(int realm) const {
+    return realm > 0 ? "image/jingjie_" + std::to_string(realm) + ".png" : "image/cm_null.png";
+}
 
 std::string RoleManager::getAttrValue(int key, std::int64_t value, bool isPercent) const {
     if (!isPercent && !RoleProp::isPercent(key)) return std::to_string(value);
@@ -190,7 +202,8 @@ std::string RoleManager::getAttrValue(int key, std::int64_t value, bool isPercen
     return std::string(text, end) + "%";
 }
 
-std::int64_t RoleManager::getAttrValueByAddPercent(int key, double percent, bool worn, const BattleRecord* battle) const {
+std::int64_t RoleManager::getAttrValueByAddPercent(int key, double percent, bool worn,
+                                                   const BattleRecord* battle) const {
     const BattleRecord* wearer = battle ? battle : getBattleData();
     double whole = wearer ? double(wearer->getProp(key > PercentKeys ? key - PercentKeys : key)) : 0;
     return std::llround(worn ? whole * percent / (1 + percent) : whole * percent);

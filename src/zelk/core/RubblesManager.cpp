@@ -28,11 +28,13 @@ void RubblesManager::clear() {
 
 RuneConfig* RubblesManager::getRuneCfg(ItemId itemId) const { return require<RuneConfig>().find(itemId); }
 
-std::string RubblesManager::getRubblesAttrDesc(const std::vector<ItemAttr>& attrs, std::string_view nameColour, std::string_view valueColour) {
+std::string RubblesManager::getRubblesAttrDesc(const std::vector<ItemAttr>& attrs, std::string_view nameColour,
+                                               std::string_view valueColour) {
     std::string text;
     for (const ItemAttr& attr : attrs) {
         if (!text.empty()) text += "\n";
-        text += std::string(nameColour) + L("propWord" + std::to_string(attr.key)) + " " + std::string(valueColour) + "+" + the<RoleManager>().getAttrValue(attr.key, attr.value);
+        text += std::string(nameColour) + L("propWord" + std::to_string(attr.key)) + " " + std::string(valueColour) +
+                "+" + the<RoleManager>().getAttrValue(attr.key, attr.value);
     }
     return text;
 }
@@ -98,7 +100,9 @@ bool RubblesManager::checkRubblesRedWid() {
     for (const auto& [slot, rune] : worn) types.insert(typeOf(rune));
     const auto& tower = the<CopyRuneTowerManager>().getTowerData();
     int open = CopyRuneTowerManager::socketsAt(tower ? tower->copyRubbleTowerFloor : 0);
-    bool on = int(worn.size()) < open && std::any_of(_bag.begin(), _bag.end(), [&](const auto& rune) { return typeOf(rune.second) && !types.contains(typeOf(rune.second)); });
+    bool on = int(worn.size()) < open && std::any_of(_bag.begin(), _bag.end(), [&](const auto& rune) {
+                  return typeOf(rune.second) && !types.contains(typeOf(rune.second));
+              });
     the<RedPointManager>().markIcon(RuneIcon, on);
     return on;
 }

@@ -17,7 +17,8 @@ public:
 
     RuneConfig* getRuneCfg(ItemId itemId) const;
     // What attributes a rune gives, a line each, as rich text. Colours as "#rrggbb", usually the text's own.
-    static std::string getRubblesAttrDesc(const std::vector<ItemAttr>& attrs, std::string_view nameColour = {}, std::string_view valueColour = {});
+    static std::string getRubblesAttrDesc(const std::vector<ItemAttr>& attrs, std::string_view nameColour = {},
+                                          std::string_view valueColour = {});
 
     const Runes& getBagRubbleList() const { return _bag; }
     int getBagRubbelsCount() const { return int(_bag.size()); }

@@ -12,10 +12,12 @@ ZK_STARTUP(CGHangupSettingReq, GCHangupSettingRsp)
 namespace {
 
 // What a new device starts with; all others are off.
-const std::map<std::string_view, std::int64_t> Defaults{{"gameMusic", 1}, {"gameAudio", 1}, {"autoAngrySkill", 1}, {"showPlayer", 20}, {"showPlayerMax", 40}};
+const std::map<std::string_view, std::int64_t> Defaults{
+    {"gameMusic", 1}, {"gameAudio", 1}, {"autoAngrySkill", 1}, {"showPlayer", 20}, {"showPlayerMax", 40}};
 
 // A new player's character picks up all that it finds.
-const std::set<int> OnAtFirst{SettingManager::equipGreed, SettingManager::equipBlue, SettingManager::equipPurple, SettingManager::equipOrange, SettingManager::moneyPick, SettingManager::otherPick};
+const std::set<int> OnAtFirst{SettingManager::equipGreed,  SettingManager::equipBlue, SettingManager::equipPurple,
+                              SettingManager::equipOrange, SettingManager::moneyPick, SettingManager::otherPick};
 
 // Settings are stored one higher, so that an absent one is told from 0.
 std::string storeKey(std::string_view name) { return "setting_" + std::string(name); }
@@ -66,7 +68,9 @@ void SettingManager::setshowPlayer(int count) {
     setSettingAndLocal("showPlayer", count);
 }
 
-void SettingManager::sendSettingPlayerEven() { the<EventManager>().dispatchEvent(EventName::SETTING_SHOW_PLAYER, int(getNumber("showPlayer"))); }
+void SettingManager::sendSettingPlayerEven() {
+    the<EventManager>().dispatchEvent(EventName::SETTING_SHOW_PLAYER, int(getNumber("showPlayer")));
+}
 
 // ---- what the character does by itself
 

@@ -15,7 +15,19 @@ public:
     void clear() override;
 
     // What his character does by itself. The server keeps these, by the same numbers.
-    enum Server_Setting : int { rangeType = 1, equipWhite, equipGreed, equipBlue, equipPurple, equipOrange, moneyPick, otherPick, autoCostEquip, autoTeam, autoRelive };
+    enum Server_Setting : int {
+        rangeType = 1,
+        equipWhite,
+        equipGreed,
+        equipBlue,
+        equipPurple,
+        equipOrange,
+        moneyPick,
+        otherPick,
+        autoCostEquip,
+        autoTeam,
+        autoRelive
+    };
     enum SubmitType : int { kAdvice = 1, kBug = 2 };
 
     bool getSetting(std::string_view name) const { return getNumber(name) != 0; }

@@ -53,7 +53,8 @@ std::vector<ShopConfig*> ShopManager::getGoodsByTypeAndConditions(int type) cons
     const auto& role = the<RoleManager>();
     std::vector<ShopConfig*> goods = getGoodsByType(type);
     std::erase_if(goods, [&](const ShopConfig* row) {
-        return (row->careerBit && row->careerBit != role.getProp(RoleProp::career)) || row->showLevel > role.getAllLevel() || row->openDay > role.getOpenServerDay();
+        return (row->careerBit && row->careerBit != role.getProp(RoleProp::career)) ||
+               row->showLevel > role.getAllLevel() || row->openDay > role.getOpenServerDay();
     });
     return goods;
 }
@@ -79,7 +80,9 @@ std::vector<int> ShopManager::getSourceByPriceType(int currency) const {
     return coin ? coin->source : std::vector<int>();
 }
 
-std::string ShopManager::GettreasureShopPriceText(std::int64_t price, int type) const { return std::to_string(price) + L("propWord" + std::to_string(getPriceType(type))); }
+std::string ShopManager::GettreasureShopPriceText(std::int64_t price, int type) const {
+    return std::to_string(price) + L("propWord" + std::to_string(getPriceType(type)));
+}
 
 std::vector<int> ShopManager::keysOf(int type) const {
     std::vector<int> keys;
@@ -97,7 +100,10 @@ std::vector<ShopConfig> ShopManager::getLimitBuyCfg(const std::vector<int>& keys
 MallRecord ShopManager::getLimitValue(int key) const {
     if (const MallRecord* known = getMallDataMap(key)) return *known;
     const ShopConfig* row = getShopCfgById(key);
-    return row ? MallRecord{.aloneCount = row->aloneCount.value_or(-1), .aloneAllCount = row->aloneAllCount, .maxCount = row->maxCount.value_or(-1)} : MallRecord{};
+    return row ? MallRecord{.aloneCount = row->aloneCount.value_or(-1),
+                            .aloneAllCount = row->aloneAllCount,
+                            .maxCount = row->maxCount.value_or(-1)}
+               : MallRecord{};
 }
 
 // ---- buying
@@ -108,7 +114,8 @@ void ShopManager::buyNorMalShop(int key, int count) {
     MallRecord left = getLimitValue(key);
     int most = left.aloneCount >= 0 ? left.aloneCount : left.maxCount;
     if (most >= 0 && most < count) return tellKey("shop_sold_out");
-    if (the<RoleManager>().getProp(RoleProp::vipLevel) < goods->vipLevel) return tellKey("shop_need_vip", goods->vipLevel);
+    if (the<RoleManager>().getProp(RoleProp::vipLevel) < goods->vipLevel)
+        return tellKey("shop_need_vip", goods->vipLevel);
     if (the<BagManager>().isBagFull()) return tellKey("shop_bag_full");
     _payment(key, count, goods->price(), goods->buyPriceType);
 }
@@ -120,7 +127,12 @@ void ShopManager::openShopBuyPop(ItemId itemId, int shopType) {
     if (!goods && !shopType) goods = getShopDeailByItemId(BIND_GOLD_SHOP, itemId);
     if (!goods) return;
     MallRecord left = getLimitValue(goods->key);
-    ShopBuyPopData data{.goodsKey = goods->key, .itemId = itemId, .bind = goods->bind.value_or(0), .showCount = goods->count, .costType = goods->buyPriceType, .goodsPrice = goods->price()};
+    ShopBuyPopData data{.goodsKey = goods->key,
+                        .itemId = itemId,
+                        .bind = goods->bind.value_or(0),
+                        .showCount = goods->count,
+                        .costType = goods->buyPriceType,
+                        .goodsPrice = goods->price()};
     if (left.aloneCount >= 0) data.maxCount = left.aloneCount;
     data.buyHandler = {this, [this](std::int64_t key, int count) { buyNorMalShop(int(key), count); }};
     openScreen(std::move(data));

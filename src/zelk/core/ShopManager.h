@@ -11,13 +11,24 @@ namespace zk {
 // Goods, what they cost, and how many of them can still be bought.
 class ShopManager : public BaseManager {
 public:
-    enum Type : int { GOLD_SHOP = 1, BIND_GOLD_SHOP = 2, HONOUR_SHOP = 4, SHOP_BAG_TYPE = 6, OWN_LIMIT_SHOP = 8, LIMIT_SHOP = 9, BOSS_SHOP = 14, ENERGY_SHOP = 15, TEAM_SHOP = 17, TREASURE_SHOP = 20 };
+    enum Type : int {
+        GOLD_SHOP = 1,
+        BIND_GOLD_SHOP = 2,
+        HONOUR_SHOP = 4,
+        SHOP_BAG_TYPE = 6,
+        OWN_LIMIT_SHOP = 8,
+        LIMIT_SHOP = 9,
+        BOSS_SHOP = 14,
+        ENERGY_SHOP = 15,
+        TEAM_SHOP = 17,
+        TREASURE_SHOP = 20
+    };
 
     void registerAll(bool isRegister) override;
     void clear() override;
 
     ShopConfig* getShopCfgById(int key) const;
-    std::vector<ShopConfig*> getGoodsByType(int type) const; // in the order of their keys
+    std::vector<ShopConfig*> getGoodsByType(int type) const;              // in the order of their keys
     std::vector<ShopConfig*> getGoodsByTypeAndConditions(int type) const; // those that the player may see now
     int getPriceType(int type) const;                                     // the currency of a shop, as property key
     BagShopConfig* getBagShopGoodDetail(ItemId itemId) const;
@@ -42,7 +53,8 @@ public:
     using Payment = Callback<void(std::int64_t goodsKey, int count, std::int64_t goodsPrice, int costType)>;
     void setPayment(Payment payment) { _payment = std::move(payment); }
 
-    // Questions about paying with gold for bound gold that the player does not want to hear again before the next login.
+    // Questions about paying with gold for bound gold that the player does not want to hear again before the next
+    // login.
     void setBinGoldTipsNoshow(int key, bool to);
     bool isBindGoldTipsSilent(int key) const { return _silentTips.contains(key); }
 

@@ -14,7 +14,10 @@ ZK_MANAGER(SkinManager)
 namespace {
 
 // Each kind of red dot stands for one system.
-struct RedKind { int redType, growthType; std::string_view event; };
+struct RedKind {
+    int redType, growthType;
+    std::string_view event;
+};
 constexpr RedKind Reds[] = {
     {13, GrowthSystemType::E_MOUNT, EventName::SKIN_RED_EVENT_MOUNT},
     {14, GrowthSystemType::E_PET, EventName::SKIN_RED_EVENT_PET},
@@ -24,8 +27,10 @@ constexpr RedKind Reds[] = {
 };
 
 bool canMake(const GrowthvaryConfig& skin) {
-    if (skin.costItem.count <= 0 || the<BagManager>().getItemCount(skin.costItem.itemId) < skin.costItem.count) return false;
-    return the<RoleManager>().getLevel() >= skin.condition.level && the<GrowthSystemManager>().getSystemLevel(skin.type) >= skin.condition.growthLevel;
+    if (skin.costItem.count <= 0 || the<BagManager>().getItemCount(skin.costItem.itemId) < skin.costItem.count)
+        return false;
+    return the<RoleManager>().getLevel() >= skin.condition.level &&
+           the<GrowthSystemManager>().getSystemLevel(skin.type) >= skin.condition.growthLevel;
 }
 
 } // namespace
@@ -59,10 +64,14 @@ void SkinManager::onGCClearVaryNotify(const GCClearVaryNotify& lost) {
 }
 
 bool SkinManager::checkSkinRedWidByRedType(bool, int redType) {
-    auto red = std::find_if(std::begin(Reds), std::end(Reds), [redType](const RedKind& kind) { return kind.redType == redType; });
+    auto red = std::find_if(std::begin(Reds), std::end(Reds),
+                            [redType](const RedKind& kind) { return kind.redType == redType; });
     if (red == std::end(Reds)) return false;
     auto& skins = require<GrowthvaryConfig>();
-    bool on = std::any_of(skins.begin(), skins.end(), [&](auto& entry) { return entry.second.type == red->growthType && !getSkinLevel(red->growthType, int(entry.first.number)) && canMake(entry.second); });
+    bool on = std::any_of(skins.begin(), skins.end(), [&](auto& entry) {
+        return entry.second.type == red->growthType && !getSkinLevel(red->growthType, int(entry.first.number)) &&
+               canMake(entry.second);
+    });
     the<RedPointManager>().setRedState(redId(red->growthType), on);
     the<EventManager>().dispatchEvent(red->event);
     return on;

@@ -12,13 +12,15 @@ public:
     void clear() override;
 
     GrowthvaryConfig* getVariantCfg(int skinId) const;
-    int getSkinLevel(int type, int skinKey) const; // 1 for one that the player has, else 0
-    int getWornSkin(int type) const;               // 0 none
+    int getSkinLevel(int type, int skinKey) const;                 // 1 for one that the player has, else 0
+    int getWornSkin(int type) const;                               // 0 none
     static int redId(int growthType) { return 7000 + growthType; } // of the dot at a system's further looks
     bool checkSkinRedWidByRedType(bool isGet, int redType);        // a new one can be had
 
 private:
-    void onGCActivateVaryNotify(const GCActivateVaryNotify& gained) { _owned[gained.growthType][gained.varyId] = gained.endTime; }
+    void onGCActivateVaryNotify(const GCActivateVaryNotify& gained) {
+        _owned[gained.growthType][gained.varyId] = gained.endTime;
+    }
     void onGCClearVaryNotify(const GCClearVaryNotify& lost);
     void onGCUseGrowthVaryRsp(const GCUseGrowthVaryRsp& worn) { _worn[worn.growthType] = worn.varyId; }
 

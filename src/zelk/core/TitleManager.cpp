@@ -21,7 +21,8 @@ const TitleRecord* TitleManager::getSeverData(int key) const {
 int TitleManager::getCurTitleSkillLevel(int type) const {
     int level = 0;
     for (const auto& [key, title] : _titles)
-        if (const TitleConfig* row = getCfgKeyList(key); row && row->skillType.type == type) level = std::max(level, row->skillType.level);
+        if (const TitleConfig* row = getCfgKeyList(key); row && row->skillType.type == type)
+            level = std::max(level, row->skillType.level);
     return level;
 }
 

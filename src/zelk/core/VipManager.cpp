@@ -35,10 +35,14 @@ std::vector<VipCardConfig*> VipManager::getVipCardCfg() const {
     return cards;
 }
 
-int VipManager::getDaiJinQuangUseTime(int amount) const { return int(the<DeviceStore>().getIntegerForKey(ownKey("voucher_" + std::to_string(amount)))); }
+int VipManager::getDaiJinQuangUseTime(int amount) const {
+    return int(the<DeviceStore>().getIntegerForKey(ownKey("voucher_" + std::to_string(amount))));
+}
 
 void VipManager::setDaiJingQuangUseTime(int usedCount) {
-    if (usedCount > 0) the<DeviceStore>().setIntegerForKey(ownKey("voucher_" + std::to_string(usedCount)), getDaiJinQuangUseTime(usedCount) + 1);
+    if (usedCount > 0)
+        the<DeviceStore>().setIntegerForKey(ownKey("voucher_" + std::to_string(usedCount)),
+                                            getDaiJinQuangUseTime(usedCount) + 1);
 }
 
 void VipManager::getGoldVipTodayFirstLogin() {

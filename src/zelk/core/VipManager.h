@@ -7,7 +7,7 @@ namespace zk {
 // What the player's VIP level and gold membership give him.
 class VipManager : public BaseManager {
 public:
-    int getVipLevel() const; // 0 for none
+    int getVipLevel() const;        // 0 for none
     std::int64_t getVipExp() const; // all that he has recharged
 
     VipConfig* getVipCfg(int vipLevel) const;

@@ -14,10 +14,10 @@ enum class VipPrerogationType {
 struct VipConfig {
     static constexpr std::string_view table = "cfg.vip.vipconfig";
 
-    std::int64_t vipExp = 0;            // recharge total that reaches it
-    std::vector<int> buffList{};        // buffs, of which the last one shows
-    std::map<int, int> prerogation{};   // how much of each VipPrerogationType it grants
-    std::vector<Reward> reward{};       // gift for reaching it
+    std::int64_t vipExp = 0;          // recharge total that reaches it
+    std::vector<int> buffList{};      // buffs, of which the last one shows
+    std::map<int, int> prerogation{}; // how much of each VipPrerogationType it grants
+    std::vector<Reward> reward{};     // gift for reaching it
 
     ZK_FIELDS(vipExp, buffList, prerogation, reward)
 };

@@ -24,12 +24,15 @@ protected:
         check(Red::canRoleWing, &GrowthSystemManager::checkPartnerRedwidRoleWing);
         check(Red::canFaqi, &GrowthSystemManager::checkPartnerRedwidFaqi);
         check(Red::shengBin, &GrowthSystemManager::checkPartnerRedwidShenBin);
-        for (auto skin : {Red::skinMount, Red::skinPet, Red::skinWing, Red::skinFaqi, Red::skinShenbin}) check(skin, &SkinManager::checkSkinRedWidByRedType);
+        for (auto skin : {Red::skinMount, Red::skinPet, Red::skinWing, Red::skinFaqi, Red::skinShenbin})
+            check(skin, &SkinManager::checkSkinRedWidByRedType);
         check(Red::fashion, &FashionManager::checkCanGemMountWidget);
     }
 
 private:
-    template <class Service> void check(RedWidgetManager::RED_TYPE type, bool (Service::*handler)(bool, int)) { the<RedWidgetManager>().onCheck(type, {&the<Service>(), handler}); }
+    template <class Service> void check(RedWidgetManager::RED_TYPE type, bool (Service::*handler)(bool, int)) {
+        the<RedWidgetManager>().onCheck(type, {&the<Service>(), handler});
+    }
 };
 
 ZK_MANAGER(CoreServices)

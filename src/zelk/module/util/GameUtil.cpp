@@ -45,7 +45,8 @@ std::optional<std::string> getCountTimeStr2(double seconds, bool steady) {
     std::int64_t left = std::int64_t(seconds);
     if (steady) return steadyTime(left);
     std::string text;
-    for (auto [length, unit] : {std::pair<std::int64_t, const char*>{86400, "天"}, {3600, "小时"}, {60, "分"}, {1, "秒"}}) {
+    for (auto [length, unit] :
+         {std::pair<std::int64_t, const char*>{86400, "天"}, {3600, "小时"}, {60, "分"}, {1, "秒"}}) {
         if (left >= length) text += std::to_string(left / length) + unit;
         left %= length;
     }
@@ -87,7 +88,8 @@ std::int64_t getZeroTime(std::int64_t seconds) {
 std::int64_t openTime2Time(const OpenTime& time) {
     if (time.openDay > 0) {
         std::int64_t opened = the<RoleManager>().getServerOpenTime();
-        return getZeroTime(opened > 0 ? opened : std::int64_t(getTimerS())) + (time.openDay - 1) * Day + time.hour * 3600 + time.min * 60 + time.sec;
+        return getZeroTime(opened > 0 ? opened : std::int64_t(getTimerS())) + (time.openDay - 1) * Day +
+               time.hour * 3600 + time.min * 60 + time.sec;
     }
     return time.year ? Date::at(time.year, time.month, time.day, time.hour, time.min, time.sec) : -1;
 }
@@ -97,7 +99,8 @@ std::optional<Date> getNextOpenTime(const std::vector<int>& days, int hour, int 
     for (int ahead = 0; ahead <= 7 && !days.empty(); ++ahead) {
         Date moment(Date::at(now.getYear(), now.getMonth(), now.getDay() + ahead, hour, minute));
         int weekday = moment.getDayOfWeek() ? moment.getDayOfWeek() : 7;
-        if (moment.toSeconds() > now.toSeconds() && std::find(days.begin(), days.end(), weekday) != days.end()) return moment;
+        if (moment.toSeconds() > now.toSeconds() && std::find(days.begin(), days.end(), weekday) != days.end())
+            return moment;
     }
     return std::nullopt;
 }
@@ -119,7 +122,9 @@ static std::string shortNumber(double number, const char* tenThousand, const cha
 }
 
 std::string getNumShow(double number) { return shortNumber(number, "万", "亿"); }
-std::string getQMoneyNumShow(double number, bool digits) { return digits ? shortNumber(number, "w", "y") : getNumShow(number); }
+std::string getQMoneyNumShow(double number, bool digits) {
+    return digits ? shortNumber(number, "w", "y") : getNumShow(number);
+}
 
 // Inside a longer numeral ten is told with its "one": 12 alone is 十二, 10012 is 一万零一十二.
 static std::string numeral(int number, bool isInside) {
@@ -148,7 +153,10 @@ static std::string numeral(int number, bool isInside) {
     return text;
 }
 
-std::string numToChineseNum(int number) { return number < 0 ? "负" + numeral(-std::max(number, -std::numeric_limits<int>::max()), false) : numeral(number, false); }
+std::string numToChineseNum(int number) {
+    return number < 0 ? "负" + numeral(-std::max(number, -std::numeric_limits<int>::max()), false)
+                      : numeral(number, false);
+}
 
 std::string stringToLenString(std::string_view text, double length) {
     std::string made;

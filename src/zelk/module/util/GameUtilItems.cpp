@@ -34,7 +34,10 @@ std::string getItemIcon(ItemId itemId, std::string_view icon) {
         if (const ItemConfig* cfg = the<BagManager>().getCfg(itemId)) name = cfg->icon;
     if (name.empty()) return "image/cm_null.png";
     if (!name.ends_with(".png")) name += ".png";
-    return (ObjType::isEquip(itemId) ? "icon/equip/" : ObjType::isRubble(itemId) ? "icon/rubbles/" : "icon/item/") + name;
+    return (ObjType::isEquip(itemId)    ? "icon/equip/"
+            : ObjType::isRubble(itemId) ? "icon/rubbles/"
+                                        : "icon/item/") +
+           name;
 }
 
 std::optional<int> getQuality(const ItemData& item) {
@@ -50,15 +53,20 @@ int getConfigQuality(ItemId itemId) {
     return cfg ? cfg->quality : 0;
 }
 
-std::string getBorderSkin(int quality) { return std::string("#common2plist/beibao_pinzhi_") + QualityNames[quality >= 1 && quality <= 8 ? quality - 1 : 0] + ".png"; }
+std::string getBorderSkin(int quality) {
+    return std::string("#common2plist/beibao_pinzhi_") + QualityNames[quality >= 1 && quality <= 8 ? quality - 1 : 0] +
+           ".png";
+}
 
 std::string getTipsBgByQuality(int quality) {
-    constexpr const char* Names[] = {"baikuang", "lvikuang", "lankuang", "zikuang", "chengkuang", "jinkuang", "hongkuang", "hongkuang"};
+    constexpr const char* Names[] = {"baikuang",   "lvikuang", "lankuang",  "zikuang",
+                                     "chengkuang", "jinkuang", "hongkuang", "hongkuang"};
     return std::string("image/tips_") + Names[clampQuality(quality) - 1] + ".png";
 }
 
 int getItemProp(ItemId itemId) {
-    for (int key : {RoleProp::gold, RoleProp::bindGold, RoleProp::tael, RoleProp::exp, RoleProp::gangContribute, RoleProp::gangMoney, RoleProp::honourMoney, RoleProp::teamCopyScore})
+    for (int key : {RoleProp::gold, RoleProp::bindGold, RoleProp::tael, RoleProp::exp, RoleProp::gangContribute,
+                    RoleProp::gangMoney, RoleProp::honourMoney, RoleProp::teamCopyScore})
         if (BagManager::getCoinToItemId(key) == itemId) return key;
     return 0;
 }
@@ -68,7 +76,9 @@ bool isMyCareerItem(ItemId itemId) { return the<BagManager>().canUseItemByCareer
 std::vector<Reward> mergeItems(const std::vector<Reward>& rewards) {
     std::vector<Reward> merged;
     for (const Reward& reward : rewards) {
-        auto same = std::find_if(merged.begin(), merged.end(), [&](const Reward& other) { return other.itemId == reward.itemId && other.bind == reward.bind; });
+        auto same = std::find_if(merged.begin(), merged.end(), [&](const Reward& other) {
+            return other.itemId == reward.itemId && other.bind == reward.bind;
+        });
         if (same == merged.end()) merged.push_back(reward);
         else same->count += reward.count;
     }
@@ -78,7 +88,9 @@ std::vector<Reward> mergeItems(const std::vector<Reward>& rewards) {
 std::string getEquipPosName(ItemId code) { return L("equipPos_" + std::to_string(ObjType::slotOf(code))); }
 
 std::string getEquipPosKey(ItemId code) {
-    constexpr const char* Keys[] = {"", "weapon", "helmet", "necklace", "clothes", "amulet", "hand", "shouzhuo", "belt", "ring", "shoe", "treasure", "shouhu", "marry_ring", "heartlock", "imm_ring_1"};
+    constexpr const char* Keys[] = {"",       "weapon",     "helmet",    "necklace",  "clothes", "amulet",
+                                    "hand",   "shouzhuo",   "belt",      "ring",      "shoe",    "treasure",
+                                    "shouhu", "marry_ring", "heartlock", "imm_ring_1"};
     int slot = ObjType::slotOf(code);
     return slot < int(std::size(Keys)) ? Keys[slot] : "";
 }
@@ -115,7 +127,9 @@ std::string getPropIcon(int key) {
     return the<PictureCache>().exists(picture) ? picture : std::string();
 }
 
-std::string getPropAdd(const ItemAttr& attr) { return getAttrNameByKey(attr.key) + " +" + the<RoleManager>().getAttrValue(attr.key, attr.value); }
+std::string getPropAdd(const ItemAttr& attr) {
+    return getAttrNameByKey(attr.key) + " +" + the<RoleManager>().getAttrValue(attr.key, attr.value);
+}
 
 std::string getAttrValueByKey(int key, std::int64_t value) {
     std::string text = the<RoleManager>().getAttrValue(key, value);
@@ -132,7 +146,9 @@ std::vector<ItemAttr> combineProp(std::vector<ItemAttr> list, const std::vector<
     return list;
 }
 
-double getPowerByAttr(const std::vector<ItemAttr>& attrs, bool worn, const BattleRecord* battle) { return BagManager::power(attrs, worn, battle); }
+double getPowerByAttr(const std::vector<ItemAttr>& attrs, bool worn, const BattleRecord* battle) {
+    return BagManager::power(attrs, worn, battle);
+}
 double getEquipPower(const ItemData& item) { return BagManager::equipPower(item); }
 
 // ---- colours
@@ -147,7 +163,9 @@ Color getQualityRGB(int quality, int set) {
 }
 
 std::string getQualityRGBString(int quality, int set) { return parseColor3bString(getQualityRGB(quality, set)); }
-std::string getQualityColorName(int quality) { return L("common_quality" + std::to_string(clampQuality(quality))) + "色"; }
+std::string getQualityColorName(int quality) {
+    return L("common_quality" + std::to_string(clampQuality(quality))) + "色";
+}
 
 Color parseColor3b(std::string_view text) {
     while (text.starts_with('#')) text.remove_prefix(1);
@@ -187,7 +205,9 @@ std::string getCareerName(int career) {
     return text.substr(std::min(text.size(), std::string("一转").size()));
 }
 
-std::string getCareerImage(int career) { return career == 2 ? "image/duorenwfuben_touxiangnv.png" : "image/duorenwfuben_touxiangnan.png"; }
+std::string getCareerImage(int career) {
+    return career == 2 ? "image/duorenwfuben_touxiangnv.png" : "image/duorenwfuben_touxiangnan.png";
+}
 
 std::string getSkillIcon(std::string_view icon) { return SkillManager::skillIcon(icon); }
 
