@@ -199,6 +199,26 @@ TEST_F(Movies, AListShorterOrLongerThanItsCountIsPlayedToItsEnd) {
     }
 }
 
+TEST_F(Movies, APlayThatHasEndedCanBePlayedAgain) {
+    static int ended;
+    ended = 0;
+    Ref<MoviePlayer> player = new MoviePlayer(0x70110001u, 2, 2); // a second long
+    the<Scene>().root()->addChild(player->getContainer());
+    player->completeFunc = Callback<void()>(player.get(), [] { ++ended; });
+    for (int plays = 1; plays <= 2; ++plays) {
+        player->play();
+        wait(.6);
+        player->stop();
+        wait(1);
+        EXPECT_EQ(ended, plays - 1);
+        player->play(); // goes on where it was
+        wait(.6);
+        EXPECT_EQ(ended, plays);
+        EXPECT_FALSE(player->getMovie()->isPlaying());
+    }
+    player->dispose();
+}
+
 TEST_F(Movies, ADamagedTableIsToldAndShowsNothing) {
     const std::pair<std::string_view, std::string_view> cases[] = {
         {"local t = {}\nt[\"DEAD0001_2_1\"] = {frameRate = 6, totalFrame = 6}\nreturn t\n", "DEAD0001:2:"},

@@ -41,7 +41,9 @@ public:
     }
     // Goes on with the next line that begins something new; that may be the one where the fault was noticed.
     void recover(std::size_t entry) {
-        std::size_t line = _text.rfind('\n', std::min(_at, _text.size() - 1));
+        // A text without an end stops before its line's end.
+        if (_at < _text.size() && _text[_at] == '\n') ++_at, ++_line;
+        std::size_t line = _at == 0 ? std::string_view::npos : _text.rfind('\n', _at - 1);
         if (line != std::string_view::npos && line + 1 > entry && line + 1 < _text.size() && isNameStart(_text[line + 1])) {
             _at = line + 1;
             return;
@@ -80,7 +82,7 @@ public:
 
     // [key] or .name, as an entry is assigned or a field is written.
     void key(TableValue::Field& field) {
-        TableValue read = value();
+        TableValue read = value(DeepestList + 1); // a list is no key
         expect(']');
         if (read.kind == TableValue::Text) field.name = std::move(read.text);
         else if (read.isWhole()) field.number = read.whole;
@@ -107,6 +109,7 @@ private:
             if (c == end) return text;
             if (c == '\\' && _at < _text.size()) {
                 c = _text[_at++];
+                if (c == '\n') ++_line;
                 text += c == 'n' ? '\n' : c == 't' ? '\t' : c == 'r' ? '\r' : c;
             } else {
                 text += c;
@@ -134,7 +137,7 @@ private:
         }
         if (result.ec != std::errc()) fail("a number can't be read");
         _at = std::size_t(result.ptr - _text.data());
-        if (negative) read.number = -read.number, read.whole = -read.whole;
+        if (negative) read.number = -read.number, read.whole = std::int64_t(-std::uint64_t(read.whole));
     }
 
     TableValue list(int depth) {
@@ -147,6 +150,7 @@ private:
         while (!take('}')) {
             TableValue::Field& field = read.fields.emplace_back();
             std::size_t start = _at;
+            int line = _line;
             if (take('[')) {
                 key(field);
                 expect('=');
@@ -154,12 +158,14 @@ private:
                 field.name = word;
             } else {
                 _at = start;
+                _line = line;
                 field.number = ++place;
                 field.inPlace = true;
             }
             field.value = value(depth + 1);
+            int end = _line; // where a missing end belongs
             if (take(',') || take(';')) continue;
-            expect('}');
+            if (!take('}')) throw Fault{end, "'}' is missing"};
             break;
         }
         return read;

@@ -114,7 +114,9 @@ public:
             auto made = std::make_shared<Table<Row>>();
             kept = made;
             read(Row::table, [&made](TableValue::Field& entry, const TablePlace& place) {
-                readRow(entry.value, made->add({entry.number, entry.name}), place);
+                Row& row = made->add({entry.number, entry.name});
+                row = Row{}; // one that is told twice is as told last
+                readRow(entry.value, row, place);
             });
         }
         return *static_cast<Table<Row>*>(kept.get());

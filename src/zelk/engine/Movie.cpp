@@ -43,10 +43,14 @@ void Movie::set(const MovieName& name, int action, int direction) {
         for (int frame : _entry.frameList) _frames.push_back(pictures.get(sheet + std::to_string(frame) + ".png"));
     _time = 0;
     _frame = 1;
+    _held = false;
     redraw();
 }
 
-float Movie::secondsAFrame() const { return _playTime > 0 ? _playTime : _entry.frameRate > 0 ? 1 / _entry.frameRate : 1; }
+float Movie::secondsAFrame() const {
+    constexpr float Shortest = .005f; // whatever a table or a caller asks for
+    return std::max(Shortest, _playTime > 0 ? _playTime : _entry.frameRate > 0 ? 1 / _entry.frameRate : 1);
+}
 Movie* Movie::playTime(float seconds) { return _playTime = seconds, this; }
 Movie* Movie::addsLight(bool to) { return _light = to, redraw(), this; }
 
@@ -54,15 +58,18 @@ void Movie::play(int loops, Callback<void()> done) {
     _loops = std::max(0, loops);
     _done = std::move(done);
     _time = 0;
+    if (_frame >= _entry.totalFrame) restep(); // after an end, from the beginning
     goOn();
 }
 
 void Movie::stop() {
+    _held = _held || _playing;
     _playing = false;
     needsUpdate(false);
 }
 
 void Movie::goOn() {
+    _held = false;
     _playing = true;
     needsUpdate(true);
 }
@@ -87,6 +94,7 @@ void Movie::update(float dt) {
             _frame = 1;
         } else {
             stop();
+            _held = false;
             Callback<void()> done = std::exchange(_done, {});
             done();
             return;
@@ -155,7 +163,7 @@ MoviePlayer::MoviePlayer(const MovieName& name, int action, int direction) : _co
 MoviePlayer::~MoviePlayer() = default;
 
 void MoviePlayer::play() {
-    if (_movie->frame() > 1 && !_movie->isPlaying()) return _movie->goOn();
+    if (_movie->isHeld()) return _movie->goOn();
     _movie->play(loops, {this, &MoviePlayer::ended});
 }
 

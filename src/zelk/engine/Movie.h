@@ -60,6 +60,7 @@ public:
     int getTotalFrame() const { return _entry.totalFrame; }
     int frame() const { return _frame; }
     bool isPlaying() const { return _playing; }
+    bool isHeld() const { return _held; } // stopped before its end, so it can go on
     Movie* playTime(float secondsAFrame);
     Movie* addsLight(bool to = true);
     void setGray(bool to) { grey(to); }
@@ -80,7 +81,7 @@ private:
     Callback<void()> _done;
     float _time = 0, _playTime = 0;
     int _frame = 1, _loops = 0;
-    bool _playing = false, _light = false;
+    bool _playing = false, _held = false, _light = false;
 };
 
 // A movie that somebody plays and disposes. Its container is placed, scaled and hidden.
