@@ -1,5 +1,6 @@
 #include "base/Log.h"
 #include "base/Resources.h"
+#include "core/LoaderManager.h"
 #include "core/LoginManager.h"
 #include "core/Tables.h"
 #include "core/TcpTransport.h"
@@ -78,8 +79,10 @@ struct Listener {
         port = ntohs(address.sin_port);
     }
     ~Listener() { close(socket); }
-    void answerAndClose(const Bytes& bytes) const {
+    void answerAndClose(const Bytes& bytes, bool asked = false) const {
         int client = accept(socket, nullptr, nullptr);
+        char request[4096];
+        EXPECT_TRUE(!asked || read(client, request, sizeof request) > 0);
         EXPECT_EQ(write(client, bytes.data(), bytes.size()), ssize_t(bytes.size()));
         close(client);
     }
@@ -111,6 +114,36 @@ TEST_F(BadInput, AConnectionThatBreaksInAFrame) {
         EXPECT_NE(log.find(told), std::string::npos) << log;
     }
     LOG_LEVEL = 0;
+}
+
+TEST_F(BadInput, PicturesAreFetchedOrLeftOut) {
+    struct Ear : Object {
+        int width = 0;
+        void take(const std::string&, const Ref<Picture>& picture) { width = int(picture->size.width); }
+    };
+    Ref<Ear> ear = new Ear;
+    auto& textures = the<TextureManager>();
+    std::string png = readFile(resourcePath("../tests/support/pixel.png")).value_or("");
+    for (const auto& [file, body, width] : {std::tuple{"fetched/good.png", png, 1}, {"fetched/bad.png", std::string("<html>not found</html>"), 0}}) {
+        Listener listener;
+        GameLauncher::RESOURCE_URL = "http://127.0.0.1:" + std::to_string(listener.port) + "/";
+        ear->width = 0;
+        EXPECT_EQ(the<LoaderManager>().isNeedUpdate(file), 1);
+        textures.requestSkin(file, {ear.get(), &Ear::take});
+        std::string answer = "HTTP/1.0 200 OK\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
+        listener.answerAndClose(Bytes(answer.begin(), answer.end()), true);
+        EXPECT_TRUE(comesTrue([&] {
+            frame();
+            return ear->width > 0 || log.find("is no picture") != std::string::npos;
+        }));
+        EXPECT_EQ(ear->width, width);
+        EXPECT_EQ(the<LoaderManager>().isNeedUpdate(file), width ? 0 : 1);
+    }
+    textures.requestSkin("#main2plist/icon_131.png", {ear.get(), &Ear::take});
+    EXPECT_EQ(ear->width, 0) << "never inside the call";
+    frame();
+    EXPECT_EQ(ear->width, 48);
+    GameLauncher::RESOURCE_URL.clear();
 }
 
 TEST_F(BadInput, TheGameRunsOverARealConnection) {

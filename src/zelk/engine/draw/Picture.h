@@ -64,6 +64,9 @@ public:
     // A picture from pixels, in the atlas where it is small. RGBA, not multiplied by alpha.
     Ref<Picture> make(int width, int height, const std::uint8_t* rgba, float pixelsPerPoint);
 
+    // A picture from the bytes of its file, held under that path; nothing when they are none.
+    Ref<Picture> add(std::string_view path, std::string_view file);
+
     // What is held under a picture's path.
     Ref<Picture> find(std::string_view path) const;
     bool isHeldElsewhere(std::string_view path) const; // somebody beside the cache holds it

@@ -330,6 +330,14 @@ Ref<Picture> PictureCache::make(int width, int height, const std::uint8_t* rgba,
     return made;
 }
 
+Ref<Picture> PictureCache::add(std::string_view path, std::string_view file) {
+    Ref<Picture> made = toAtlas(takePixels(IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1)), {});
+    if (!made) return nullptr;
+    made->path = path;
+    _inner->pictures.insert_or_assign(std::string(path), made);
+    return made;
+}
+
 Ref<Picture> PictureCache::find(std::string_view path) const {
     auto found = _inner->pictures.find(path);
     return found == _inner->pictures.end() ? nullptr : found->second;

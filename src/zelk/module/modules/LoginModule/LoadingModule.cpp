@@ -1,5 +1,6 @@
 #include "module/modules/LoginModule/LoadingModule.h"
 #include "core/Language.h"
+#include "core/LoaderManager.h"
 #include "core/LoadingManager.h"
 #include "core/LoginManager.h"
 #include "engine/Label.h"
@@ -26,6 +27,7 @@ constexpr int LoadingScreen = 3; // as the login manager counts
 constexpr float BarWidth = 800, RunnerWay = 790;
 constexpr std::uint32_t Runner = 0x9820000D;
 constexpr Point DecorationPlaces[] = {{-45, -140}, {0, 30}, {45, 200}};
+constexpr std::string_view DefaultImage = "mapImages/loading/denglu_beijing.jpg";
 constexpr std::string_view LoginPictures[] = {"word/chuangjue_zi_chuangjianjuese.png", "word/chuangjue_zi_fashi.png", "word/chuangjue_zi_zhanshi.png", "word/cm_but_dianjixuanfu_normal.png", "word/denglu_zi_jinruyouxi.png", "word/denglu_logo.png"};
 
 } // namespace
@@ -47,10 +49,16 @@ void LoadingModule::doLoadCommon() {
     auto& loading = the<LoadingManager>();
     const LoadingManager::BackImages& cfg = loading.getBackImageCfg();
     auto pick = [](const std::vector<std::string>& list, int place) { return place ? list[std::size_t(place) - 1] : std::string(); };
-    std::string image = pick(cfg.images, loading.getRandomBackImage());
-    if (!image.empty()) {
-        coverScreen(_root->add<Sprite>(image));
-        pushTextureKey(image);
+    _imageName = pick(cfg.images, loading.getRandomBackImage());
+    if (!_imageName.empty()) {
+        std::string shown = _imageName;
+        if (the<LoaderManager>().isNeedUpdate(_imageName)) {
+            the<TextureManager>().requestSkin(_imageName, {this, &LoadingModule::onRequestComplete});
+            shown = DefaultImage;
+        }
+        _background = _root->add<Sprite>(shown)->touchable(true);
+        coverScreen(_background.get());
+        pushTextureKey(shown);
     }
     std::vector<int> places = loading.getRandomActiveImage();
     std::ranges::sort(places, std::greater());
@@ -60,6 +68,13 @@ void LoadingModule::doLoadCommon() {
     }
     float bottom = -the<Scene>().size().height / 2;
     _root->add<Label>(pick(cfg.tips, loading.getRandomTip()), 16.f, Color{203, 219, 235, 255})->anchor(.5f, .5f)->pos(0, bottom + 13)->z(2);
+}
+
+void LoadingModule::onRequestComplete(const std::string& imageName, const Ref<Picture>& texture) {
+    if (imageName != _imageName || !_background) return;
+    pushTextureKey(imageName);
+    _background->picture(texture);
+    coverScreen(_background.get());
 }
 
 void LoadingModule::doLoadProgress() {
@@ -113,6 +128,7 @@ void LoadingModule::endProgress() {
 
 void LoadingModule::doUnLoad(const Data& loadData) {
     endProgress();
+    _background = nullptr;
     UIModule::doUnLoad(loadData);
 }
 

@@ -6,6 +6,7 @@
 namespace zk {
 
 class Label;
+class Sprite;
 
 // Between the login and the game: one bar that starts the start-up requests, the world and the main screen in turn.
 class LoadingModule : public UIModule {
@@ -19,6 +20,7 @@ protected:
 
 private:
     void doLoadCommon();
+    void onRequestComplete(const std::string& imageName, const Ref<Picture>& texture);
     void doLoadProgress();
     void onLoading(float percent);
     void updataNetProgress(int index, int count);
@@ -28,6 +30,8 @@ private:
     Ref<LoadingUI> _loadingUI;
     Ref<Label> _progressText;
     Ref<Node> _movieNode;
+    Ref<Sprite> _background;
+    std::string _imageName; // of the background, which may still be on its way
     Ref<MoviePlayer> _movie;
 };
 
