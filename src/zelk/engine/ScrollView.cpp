@@ -16,7 +16,8 @@ constexpr double Rested = .08;     // seconds without a move before the finger g
 constexpr float Spring = 11;       // back from beyond an end
 constexpr float Elastic = .45f;    // of the drag beyond an end
 constexpr float BarShown = .8f;    // seconds after the last move
-constexpr float BarWidth = 5;
+constexpr float BarWidth = 9, ShortestBar = 40;
+constexpr std::string_view BarPicture = "image/denglu_tuodongtiao.png";
 
 } // namespace
 
@@ -244,12 +245,13 @@ void ScrollView::draw(Canvas&, const Affine&, const Paint&) {}
 void ScrollView::drawBar(Canvas& canvas, const Affine& place, const Paint& paint) {
     Size extent = contentExtent();
     if (!(_direction & Vertical) || extent.height <= height() + 1) return;
-    float length = std::max(24.f, height() * height() / extent.height);
+    float length = std::min(height(), std::max(ShortestBar, height() * height() / extent.height));
     float share = std::clamp(_scroll.y / (extent.height - height()), 0.f, 1.f);
     Paint own = paint;
-    own.tint = {154, 109, 41, 255};
-    own.alpha *= .75f * std::min(1.f, _barTime / .3f);
-    canvas.fill(place, {width() - BarWidth - 1, (height() - length) * (1 - share), BarWidth, length}, own);
+    own.alpha *= std::min(1.f, _barTime / .3f);
+    Ref<Picture> picture = the<PictureCache>().get(BarPicture);
+    Caps caps{BarWidth / 3, BarWidth / 3, picture->size.height / 3, picture->size.height / 3};
+    canvas.nineSlice(*picture, place * Affine{1, 0, 0, 1, width() - BarWidth - 1, (height() - length) * (1 - share)}, {BarWidth, length}, caps, own);
 }
 
 } // namespace zk
