@@ -131,6 +131,10 @@ TEST_F(WidgetsButtons, GroupsTellTapsOnly) {
     EXPECT_EQ(told, (std::vector{3, 3}));
     EXPECT_TRUE(tabs->tab(3)->selected());
     EXPECT_FALSE(tabs->tab(2)->selected());
+    tabs->tab(1)->selected(true);
+    EXPECT_EQ(tabs->selected(), 1);
+    EXPECT_FALSE(tabs->tab(3)->selected());
+    EXPECT_EQ(told.size(), 2u);
 }
 
 TEST_F(WidgetsButtons, WindowsLetInOnlyWhatTheyShow) {

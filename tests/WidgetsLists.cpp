@@ -182,6 +182,31 @@ TEST_F(WidgetsLists, EndsSpringBackUnlessToldOtherwise) {
     EXPECT_EQ(list->scroll().y, 120) << "a limit that a caller sets holds for the throw too";
 }
 
+TEST_F(WidgetsLists, WheelMovesByItsWay) {
+    open(50);
+    the<Scene>().wheel(Middle, 0, 60);
+    wait(1);
+    EXPECT_NEAR(list->scroll().y, 60, 1);
+}
+
+TEST_F(WidgetsLists, RowsStandInColumnsOrSideBySide) {
+    filler->rows = 11;
+    list = the<Scene>().root()->add<ListView>(View, 60.f)->pos(Middle);
+    list->columns(2)->rows({filler.get(), &Filler::count}, {filler.get(), &Filler::fill});
+    EXPECT_EQ(list->contentExtent().height, 6 * 60);
+    EXPECT_EQ(list->row(4)->pos(), (Point{200, -120}));
+    list->remove();
+    list = the<Scene>().root()->add<ListView>(View, 150.f, ScrollView::Horizontal)->pos(Middle);
+    list->rows({filler.get(), &Filler::count}, {filler.get(), &Filler::fill});
+    EXPECT_LT(list->loadedRows().size(), 6u);
+    drag(Middle, Middle + Point{-300, 40}, .3);
+    wait(2);
+    EXPECT_GT(list->scroll().x, 300);
+    EXPECT_EQ(list->scroll().y, 0);
+    list->toEnd();
+    EXPECT_EQ(list->scroll().x, 11 * 150 - View.width);
+}
+
 TEST_F(WidgetsLists, RowsAreAppendedTakenOutAndPutBack) {
     list = the<Scene>().root()->add<ListView>(View, 60.f)->pos(Middle);
     list->gap(5)->align(1, .5f);

@@ -83,6 +83,9 @@ TabGroup::TabGroup(const std::vector<std::string>& labels, const TabGroupLook& l
         tab->pos(look.inRow ? Point{at + tab->width() / 2, 0} : Point{0, -at - tab->height() / 2});
         at += (look.inRow ? tab->width() : tab->height()) + look.margin;
         tab->enabled(false); // the group answers in its place
+        tab->onChange({this, [this, index = int(i) + 1](bool on) {
+            if (on && _selected != index) select(index);
+        }});
         tab->onTap({this, [this, index = int(i) + 1] {
             Ref<TabGroup> held = this;
             Button::tapSound();

@@ -60,7 +60,7 @@ class TabGroup : public NodeOf<TabGroup> {
 public:
     TabGroup(const std::vector<std::string>& labels, const TabGroupLook& look, Callback<void(int index)> onSelect);
 
-    TabGroup* select(int index); // from 1, by the program
+    TabGroup* select(int index); // from 1, by the program; so does selecting a tab itself
     int selected() const { return _selected; }
     CheckBox* tab(int index) const;
     int count() const { return int(_tabs.size()); }

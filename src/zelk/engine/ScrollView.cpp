@@ -167,7 +167,7 @@ void ScrollView::letGo(const TouchEvent& event) {
     _held = false;
     bool tapped = !_dragging && !event.borrowed && event.isTap() && !event.scrolling && isHit(event.at);
     _dragging = false;
-    if (the<Clock>().running() - _lastTime > Rested) _speed = {};
+    if (event.phase == TouchEvent::Cancelled || the<Clock>().running() - _lastTime > Rested) _speed = {};
     if (!(_direction & Horizontal)) _speed.x = 0;
     if (!(_direction & Vertical)) _speed.y = 0;
     needsUpdate(true);
