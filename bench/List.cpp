@@ -1,6 +1,7 @@
 #include "Stage.h"
 #include "engine/Label.h"
 #include "engine/ListView.h"
+
 #include <benchmark/benchmark.h>
 
 namespace zk {

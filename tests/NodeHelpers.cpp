@@ -279,7 +279,7 @@ TEST_F(NodeHelpers, PicturesAreDrawnOnceForAKey) {
 
 TEST_F(NodeHelpers, EffectsEndByThemselves) {
     int done = 0;
-    NodeUtil::newSectorCDEffect(page.get(), {.cdTime = 2, .progress = 50, .done = count(done)});
+    NodeUtil::newSectorCDEffect(page.get(), {.cdTime = 1, .progress = 50, .done = count(done)});
     UIUtil::showEffectTo({{.itemId = 0x20010001, .count = 30}}, page.get(), {500, 0}, {0, 0});
     EXPECT_EQ(page->children().size(), 11u) << "ten icons at most";
     the<EventManager>().addEventListener<ObjDisplayEvent>(

@@ -39,8 +39,14 @@ TEST_F(WidgetsButtons, WhoGetsATap) {
         {"invisible", [](Button& button) { button.visible(false); }, 0, 1},
         {"transparent", [](Button& button) { button.opacity(0); }, 1, 0},
         {"beside its circle", [](Button& button) { button.hitCircle(10)->x(30); }, 0, 1},
-        {"on its icon", [](Button& button) { button.hitChild(button.add<Node>()->size(20, 20)->pos(90, 20)); button.x(-30); }, 1, 0},
-        {"beside its icon", [](Button& button) { button.hitChild(button.add<Node>()->size(20, 20)->pos(90, 20)); }, 0, 1},
+        {"on its icon",
+         [](Button& button) {
+             button.hitChild(button.add<Node>()->size(20, 20)->pos(90, 20));
+             button.x(-30);
+         },
+         1, 0},
+        {"beside its icon", [](Button& button) { button.hitChild(button.add<Node>()->size(20, 20)->pos(90, 20)); }, 0,
+         1},
     };
     for (const Case& c : cases) {
         int clicks = 0, below = 0;
@@ -58,7 +64,8 @@ TEST_F(WidgetsButtons, WhoGetsATap) {
 TEST_F(WidgetsButtons, ClicksKeepTheirIntervalAndEndOnTheButton) {
     int clicks = 0;
     std::string phases;
-    auto* button = stage->add<Button>(Picture)->size(140, 56)->clickInterval(500)->onTap({owner.get(), [&] { ++clicks; }});
+    auto* button =
+        stage->add<Button>(Picture)->size(140, 56)->clickInterval(500)->onTap({owner.get(), [&] { ++clicks; }});
     button->onPress({owner.get(), [&] { phases += "p"; }})->onRelease({owner.get(), [&] { phases += "r"; }});
     for (int i = 0; i < 5; ++i) {
         tap(button);
@@ -101,16 +108,22 @@ TEST_F(WidgetsButtons, LabelsFollowTheState) {
 TEST_F(WidgetsButtons, CheckBoxesTellEveryChange) {
     std::string told;
     CheckBox* second = nullptr;
-    auto* first = stage->add<CheckBox>(ButtonImages{"#common2plist/tongyong_gouxuankuang.png"}, ButtonImages{"#common2plist/tongyong_gouxuan.png"}, "自动使用")->pos(-100, 0);
-    second = stage->add<CheckBox>("#common2plist/tongyong_gouxuankuang.png", "#common2plist/tongyong_gouxuan.png", "不再提示")->pos(100, 0);
+    auto* first = stage
+                      ->add<CheckBox>(ButtonImages{"#common2plist/tongyong_gouxuankuang.png"},
+                                      ButtonImages{"#common2plist/tongyong_gouxuan.png"}, "自动使用")
+                      ->pos(-100, 0);
+    second =
+        stage
+            ->add<CheckBox>("#common2plist/tongyong_gouxuankuang.png", "#common2plist/tongyong_gouxuan.png", "不再提示")
+            ->pos(100, 0);
     first->onChange({owner.get(), [&](bool on) {
-        told += on ? "A" : "a";
-        second->selected(!on);
-    }});
+                         told += on ? "A" : "a";
+                         second->selected(!on);
+                     }});
     second->onChange({owner.get(), [&](bool on) {
-        told += on ? "B" : "b";
-        first->selected(!on);
-    }});
+                          told += on ? "B" : "b";
+                          first->selected(!on);
+                      }});
     tap("自动使用");
     tap("不再提示");
     EXPECT_EQ(told, "ABa") << "the second was off when the first one was chosen";
@@ -123,7 +136,8 @@ TEST_F(WidgetsButtons, CheckBoxesTellEveryChange) {
 
 TEST_F(WidgetsButtons, GroupsTellTapsOnly) {
     std::vector<int> told;
-    auto* tabs = stage->add<TabGroup>(std::vector<std::string>{"全部", "装备", "材料"}, TabGroupLook{.off = Picture, .on = Picture, .inRow = true, .tabSize = {110, 46}},
+    auto* tabs = stage->add<TabGroup>(std::vector<std::string>{"全部", "装备", "材料"},
+                                      TabGroupLook{.off = Picture, .on = Picture, .inRow = true, .tabSize = {110, 46}},
                                       Callback<void(int)>(owner.get(), [&](int index) { told.push_back(index); }));
     tabs->select(2);
     tap("材料");

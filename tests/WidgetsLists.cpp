@@ -2,6 +2,7 @@
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "support/PlayerTest.h"
+
 #include <algorithm>
 
 namespace zk {
@@ -23,7 +24,10 @@ protected:
             if (row.isNew()) {
                 ++made;
                 row.add<Label>("", 18.f)->name("text")->anchor(.5f, .5f)->pos(200, 15);
-                auto* button = row.add<Button>("#common2plist/cm_but_jiahao_normal.png")->size(60, 26)->pos(40, 15)->swallow(swallows);
+                auto* button = row.add<Button>("#common2plist/cm_but_jiahao_normal.png")
+                                   ->size(60, 26)
+                                   ->pos(40, 15)
+                                   ->swallow(swallows);
                 button->onTap({this, [this, &row] { tapped.push_back(row.index()); }});
             }
             if (lengths) row.size(View.width, lengthOf(row.index()));
@@ -44,7 +48,9 @@ protected:
         auto rows = list->loadedRows();
         ASSERT_FALSE(rows.empty()) << after;
         EXPECT_TRUE(rows.front()->index() == 1 || topOf(rows.front()->index()) >= Top) << after;
-        EXPECT_TRUE(rows.back()->index() == filler->rows || topOf(rows.back()->index()) - rows.back()->height() <= Top - View.height) << after;
+        EXPECT_TRUE(rows.back()->index() == filler->rows ||
+                    topOf(rows.back()->index()) - rows.back()->height() <= Top - View.height)
+            << after;
         for (std::size_t i = 0; i < rows.size(); ++i) {
             EXPECT_EQ(rows[i]->child<Label>("text")->text(), "第" + std::to_string(rows[i]->index()) + "行") << after;
             if (i == 0) continue;
@@ -175,8 +181,8 @@ TEST_F(WidgetsLists, EndsSpringBackUnlessToldOtherwise) {
     EXPECT_EQ(list->clampScroll()->scroll().y, 0);
 
     list->onScroll({filler.get(), [this](const ScrollView::Event& event) {
-        if (event.kind == ScrollView::Event::Moved && list->scroll().y > 120) list->scroll({0, 120});
-    }});
+                        if (event.kind == ScrollView::Event::Moved && list->scroll().y > 120) list->scroll({0, 120});
+                    }});
     drag(Middle, Middle + Point{0, 200}, .1);
     wait(1);
     EXPECT_EQ(list->scroll().y, 120) << "a limit that a caller sets holds for the throw too";
@@ -251,7 +257,8 @@ TEST_F(WidgetsLists, RowsMayBeFilledLater) {
     EXPECT_NEAR(topOf(10), Top, .1);
     // Another source on the same list gets rows of its own.
     int fresh = 0;
-    list->delayCreate(false)->rows({filler.get(), [] { return 2; }}, {filler.get(), [&](ListRow& row) { fresh += row.isNew(); }});
+    list->delayCreate(false)->rows({filler.get(), [] { return 2; }},
+                                   {filler.get(), [&](ListRow& row) { fresh += row.isNew(); }});
     EXPECT_EQ(fresh, 2);
 }
 

@@ -1,7 +1,9 @@
 #include "engine/Button.h"
+
 #include "base/Clock.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
+
 #include <algorithm>
 
 namespace zk {
@@ -16,7 +18,8 @@ Ref<Picture> pictureOf(std::string_view name) { return name.empty() ? nullptr : 
 
 } // namespace
 
-Button::Button(std::string_view picture, std::string_view label, float fontSize) : Button(ButtonImages{picture}, label, fontSize) {}
+Button::Button(std::string_view picture, std::string_view label, float fontSize)
+    : Button(ButtonImages{picture}, label, fontSize) {}
 
 Button::Button(const ButtonImages& own, std::string_view label, float fontSize) {
     anchor(.5f, .5f);
@@ -187,10 +190,13 @@ void Button::draw(Canvas& canvas, const Affine& place, const Paint& paint) {
         else if (_pressedPicture) picture = _pressedPicture.get();
     } else if (_pressed) {
         if (_pressedPicture) picture = _pressedPicture.get();
-        else own.tint = {std::uint8_t(own.tint.r * 4 / 5), std::uint8_t(own.tint.g * 4 / 5), std::uint8_t(own.tint.b * 4 / 5), own.tint.a};
+        else
+            own.tint = {std::uint8_t(own.tint.r * 4 / 5), std::uint8_t(own.tint.g * 4 / 5),
+                        std::uint8_t(own.tint.b * 4 / 5), own.tint.a};
     }
     Size whole = picture->size;
-    canvas.nineSlice(*picture, place, size(), {whole.width / 3, whole.width / 3, whole.height / 3, whole.height / 3}, own);
+    canvas.nineSlice(*picture, place, size(), {whole.width / 3, whole.width / 3, whole.height / 3, whole.height / 3},
+                     own);
 }
 
 } // namespace zk

@@ -8,9 +8,11 @@ constexpr Color Darker{204, 204, 204, 255};
 
 } // namespace
 
-CheckBox::CheckBox(std::string_view off, std::string_view on, std::string_view text, float fontSize) : CheckBox(ButtonImages{off}, ButtonImages{on}, text, fontSize) {}
+CheckBox::CheckBox(std::string_view off, std::string_view on, std::string_view text, float fontSize)
+    : CheckBox(ButtonImages{off}, ButtonImages{on}, text, fontSize) {}
 
-CheckBox::CheckBox(const ButtonImages& off, const ButtonImages& on, std::string_view text, float fontSize) : _off(imagesOf(off)), _on(imagesOf(on)) {
+CheckBox::CheckBox(const ButtonImages& off, const ButtonImages& on, std::string_view text, float fontSize)
+    : _off(imagesOf(off)), _on(imagesOf(on)) {
     anchor(.5f, .5f);
     _picture = add<Sprite9>(off.normal)->anchor(0, 0);
     if (!text.empty()) _label = add<Label>(text, fontSize);
@@ -27,7 +29,10 @@ CheckBox::Images CheckBox::imagesOf(const ButtonImages& images) {
 void CheckBox::show() {
     const Images& images = _selected ? _on : _off;
     bool darker = _pressed && images.pressed.empty();
-    _picture->picture(!_enabled ? images.disabled : _pressed && !darker ? images.pressed : images.normal)->color(darker ? Darker : Color{});
+    _picture->picture(!_enabled             ? images.disabled
+                      : _pressed && !darker ? images.pressed
+                                            : images.normal)
+        ->color(darker ? Darker : Color{});
     if (_label) _label->color(_selected ? _onColor : _offColor);
 }
 
@@ -73,7 +78,8 @@ bool CheckBox::touch(const TouchEvent& event) {
     return true;
 }
 
-TabGroup::TabGroup(const std::vector<std::string>& labels, const TabGroupLook& look, Callback<void(int)> onSelect) : _onSelect(std::move(onSelect)) {
+TabGroup::TabGroup(const std::vector<std::string>& labels, const TabGroupLook& look, Callback<void(int)> onSelect)
+    : _onSelect(std::move(onSelect)) {
     float at = 0;
     for (std::size_t i = 0; i < labels.size(); ++i) {
         auto* tab = add<CheckBox>(look.off, look.on, labels[i], look.fontSize);
@@ -84,19 +90,21 @@ TabGroup::TabGroup(const std::vector<std::string>& labels, const TabGroupLook& l
         at += (look.inRow ? tab->width() : tab->height()) + look.margin;
         tab->enabled(false); // the group answers in its place
         tab->onChange({this, [this, index = int(i) + 1](bool on) {
-            if (on && _selected != index) select(index);
-        }});
+                           if (on && _selected != index) select(index);
+                       }});
         tab->onTap({this, [this, index = int(i) + 1] {
-            Ref<TabGroup> held = this;
-            Button::tapSound();
-            select(index);
-            _onSelect(index);
-        }});
+                        Ref<TabGroup> held = this;
+                        Button::tapSound();
+                        select(index);
+                        _onSelect(index);
+                    }});
         _tabs.push_back(tab);
     }
 }
 
-CheckBox* TabGroup::tab(int index) const { return index >= 1 && index <= count() ? _tabs[std::size_t(index) - 1].get() : nullptr; }
+CheckBox* TabGroup::tab(int index) const {
+    return index >= 1 && index <= count() ? _tabs[std::size_t(index) - 1].get() : nullptr;
+}
 
 TabGroup* TabGroup::select(int index) {
     _selected = index;

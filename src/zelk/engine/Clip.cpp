@@ -1,5 +1,7 @@
 #include "engine/Clip.h"
+
 #include "base/Instance.h"
+
 #include <numbers>
 
 namespace zk {
@@ -15,7 +17,8 @@ void ClipNode::drawAll(Canvas& canvas, const Affine& parent, const Paint& paint)
     canvas.popClip();
 }
 
-StencilNode::StencilNode(Ref<Node> stencil, float threshold, bool inverted) : _stencil(std::move(stencil)), _threshold(threshold), _inverted(inverted) {}
+StencilNode::StencilNode(Ref<Node> stencil, float threshold, bool inverted)
+    : _stencil(std::move(stencil)), _threshold(threshold), _inverted(inverted) {}
 
 namespace {
 
@@ -58,7 +61,8 @@ void RoundPicture::draw(Canvas& canvas, const Affine& place, const Paint& paint)
         float angle = 2 * std::numbers::pi_v<float> * float(i) / Segments, x = std::cos(angle), y = std::sin(angle);
         return Vertex{{_radius + _radius * x, _radius + _radius * y}, .5f + wide * x, .5f - high * y, {}};
     };
-    for (int i = 0; i < Segments; ++i) corners.insert(corners.end(), {Vertex{{_radius, _radius}, .5f, .5f, {}}, rim(i), rim(i + 1)});
+    for (int i = 0; i < Segments; ++i)
+        corners.insert(corners.end(), {Vertex{{_radius, _radius}, .5f, .5f, {}}, rim(i), rim(i + 1)});
     canvas.triangles(_picture.get(), place, corners, paint);
 }
 

@@ -1,4 +1,5 @@
 #include "engine/ListView.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -9,7 +10,8 @@ constexpr int MostRounds = 12; // of loading, while rows turn out other than tho
 
 } // namespace
 
-ListView::ListView(Size view, float rowLength, Direction direction) : NodeOf(view, direction), _lengths(std::max(1.f, rowLength)) {}
+ListView::ListView(Size view, float rowLength, Direction direction)
+    : NodeOf(view, direction), _lengths(std::max(1.f, rowLength)) {}
 
 ListView* ListView::rows(Callback<int()> count, Callback<void(ListRow&)> fill) {
     forget(); // what another source has filled doesn't fit this one
@@ -46,7 +48,8 @@ int ListView::lineAt(float place) const {
 }
 
 Size ListView::rowSize() const {
-    return isVertical() ? Size{width() / float(_columns), _lengths.usual()} : Size{_lengths.usual(), height() / float(_columns)};
+    return isVertical() ? Size{width() / float(_columns), _lengths.usual()}
+                        : Size{_lengths.usual(), height() / float(_columns)};
 }
 
 Size ListView::contentExtent() const {
@@ -165,7 +168,9 @@ void ListView::load() {
 bool ListView::loadAround(float place) {
     float from = place - _preload, to = place + (isVertical() ? height() : width()) + _preload;
     int first = lineAt(from) * _columns + 1;
-    auto isBeyond = [&](int index) { return index > count() || (index > first && startOf((index - 1) / _columns) > to); };
+    auto isBeyond = [&](int index) {
+        return index > count() || (index > first && startOf((index - 1) / _columns) > to);
+    };
     while (!_loaded.empty() && _loaded.begin()->first < first) recycle(_loaded.begin()->first);
     while (!_loaded.empty() && isBeyond(_loaded.rbegin()->first)) recycle(_loaded.rbegin()->first);
     for (auto& [index, row] : _loaded) measure(*row);
@@ -252,7 +257,8 @@ void ListView::number(int first) {
     _count = -1;
     _lengths.resize(lines());
     std::vector<Ref<ListRow>> rows;
-    for (auto row = _loaded.lower_bound(first); row != _loaded.end(); row = _loaded.erase(row)) rows.push_back(row->second);
+    for (auto row = _loaded.lower_bound(first); row != _loaded.end(); row = _loaded.erase(row))
+        rows.push_back(row->second);
     for (const Ref<ListRow>& row : rows) {
         row->_index = first;
         _loaded[first++] = row;
@@ -285,7 +291,8 @@ ListView* ListView::removeAllRows() {
 void ListView::clicked(Point screen) {
     if (!_onRowTap) return;
     for (auto& [index, row] : _loaded)
-        if (Rect{0, 0, row->width(), row->height()}.contains(row->fromScreen(screen))) return _onRowTap(*Ref<ListRow>(row), screen);
+        if (Rect{0, 0, row->width(), row->height()}.contains(row->fromScreen(screen)))
+            return _onRowTap(*Ref<ListRow>(row), screen);
 }
 
 } // namespace zk

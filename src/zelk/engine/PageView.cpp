@@ -1,6 +1,8 @@
 #include "engine/PageView.h"
+
 #include "engine/Action.h"
 #include "engine/Scene.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -29,7 +31,9 @@ PageView* PageView::removePages() {
     return this;
 }
 
-Node* PageView::pageNode(int page) const { return page >= 1 && page <= count() ? _pages[std::size_t(page - 1)].get() : nullptr; }
+Node* PageView::pageNode(int page) const {
+    return page >= 1 && page <= count() ? _pages[std::size_t(page - 1)].get() : nullptr;
+}
 
 int PageView::neighbour(int way) const {
     int page = _page + way;

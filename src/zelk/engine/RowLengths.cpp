@@ -1,4 +1,5 @@
 #include "engine/RowLengths.h"
+
 #include <algorithm>
 
 namespace zk {
@@ -11,7 +12,8 @@ int lowestBit(int number) { return number & -number; }
 double RowLengths::sumOf(int row) const {
     int number = row + 1;
     double sum = _own[std::size_t(row)];
-    for (int part = row; part > number - lowestBit(number); part -= lowestBit(part)) sum += _sums[std::size_t(part) - 1];
+    for (int part = row; part > number - lowestBit(number); part -= lowestBit(part))
+        sum += _sums[std::size_t(part) - 1];
     return sum;
 }
 

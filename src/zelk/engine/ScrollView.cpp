@@ -1,7 +1,9 @@
 #include "engine/ScrollView.h"
+
 #include "base/Clock.h"
 #include "engine/Action.h"
 #include "engine/Scene.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -41,7 +43,8 @@ ScrollView* ScrollView::contentSize(Size to) { return _toldSize = to, this; }
 
 Point ScrollView::range() const {
     Size extent = contentExtent();
-    return {_direction & Horizontal ? std::max(0.f, extent.width - width()) : 0, _direction & Vertical ? std::max(0.f, extent.height - height()) : 0};
+    return {_direction & Horizontal ? std::max(0.f, extent.width - width()) : 0,
+            _direction & Vertical ? std::max(0.f, extent.height - height()) : 0};
 }
 
 void ScrollView::place() { _content->pos(-_scroll.x, height() + _scroll.y); }
@@ -116,7 +119,9 @@ void ScrollView::moveBy(Point way) {
     scroll(to);
 }
 
-bool ScrollView::letsTouchesIn(Point screen) const { return Rect{0, 0, width(), height()}.contains(fromScreen(screen)); }
+bool ScrollView::letsTouchesIn(Point screen) const {
+    return Rect{0, 0, width(), height()}.contains(fromScreen(screen));
+}
 
 void ScrollView::exiting() { _held = _dragging = false; }
 
@@ -147,7 +152,8 @@ void ScrollView::begin(const TouchEvent& event, Point own) {
 void ScrollView::drag(const TouchEvent& event, Point own, Point start) {
     if (!_held || !_draggable || event.scrolling) return;
     if (!_dragging) {
-        float along = std::max(_direction & Horizontal ? std::abs(own.x - start.x) : 0, _direction & Vertical ? std::abs(own.y - start.y) : 0);
+        float along = std::max(_direction & Horizontal ? std::abs(own.x - start.x) : 0,
+                               _direction & Vertical ? std::abs(own.y - start.y) : 0);
         if (along < DragStart) return;
         _dragging = true;
         the<Scene>().startScrolling(event.finger, this);
@@ -251,7 +257,8 @@ void ScrollView::drawBar(Canvas& canvas, const Affine& place, const Paint& paint
     own.alpha *= std::min(1.f, _barTime / .3f);
     Ref<Picture> picture = the<PictureCache>().get(BarPicture);
     Caps caps{BarWidth / 3, BarWidth / 3, picture->size.height / 3, picture->size.height / 3};
-    canvas.nineSlice(*picture, place * Affine{1, 0, 0, 1, width() - BarWidth - 1, (height() - length) * (1 - share)}, {BarWidth, length}, caps, own);
+    canvas.nineSlice(*picture, place * Affine{1, 0, 0, 1, width() - BarWidth - 1, (height() - length) * (1 - share)},
+                     {BarWidth, length}, caps, own);
 }
 
 } // namespace zk

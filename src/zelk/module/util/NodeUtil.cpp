@@ -58,7 +58,7 @@ ProgressTimer* newSectorCDEffect(Node* parent, const SectorCDOptions& options) {
     auto* sweep = parent->add<ProgressTimer>("image/zhujiemian_jinengcd.png")
                       ->reverse(true)
                       ->size(options.abduce * 2, options.abduce * 2);
-    sweep->run(options.cdTime * options.progress / 100, options.progress, 0, {sweep, [sweep, done = options.done] {
+    sweep->run(options.cdTime, options.progress, 0, {sweep, [sweep, done = options.done] {
                                                                                   Ref<Node> held = sweep;
                                                                                   sweep->remove();
                                                                                   done();

@@ -38,7 +38,7 @@ Window* newBgLevel3(Node* parent, const BgOptions& options); // a small one
 Node* newObtainBBg(Node* parent, std::string_view title, Callback<void()> closeFunc);
 
 struct SectorCDOptions {
-    float cdTime = 1;     // seconds
+    float cdTime = 1;     // seconds that it still runs
     float abduce = 50;    // radius
     float progress = 100; // percent that it starts from
     Callback<void()> done{};
