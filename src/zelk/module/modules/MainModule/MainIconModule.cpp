@@ -9,6 +9,7 @@
 #include "engine/Button.h"
 #include "engine/Clip.h"
 #include "engine/Scene.h"
+#include "events/Copy.h"
 #include "events/Guide.h"
 #include "events/World.h"
 #include "loaddata/Main.h"
@@ -54,6 +55,8 @@ void MainIconModule::registerAll(bool isRegister) {
     addEvent(EventName::MAIN_ICON_FUNCTION_UPDATE_EVENT, &MainIconModule::onFunctions, isRegister);
     addEvent(EventName::MAIN_ICON_ALL_ICON_EVENT, &MainIconModule::onAllIcons, isRegister);
     addEvent(EventName::GUIDE_MAIN_ICON_CLICK_EVENT, &MainIconModule::onGuideClick, isRegister);
+    addEvent(EventName::GUIDE_OPEN_PURPLE_EQUIP_EVENT, &MainIconModule::onGuideEquip, isRegister);
+    addEvent(EventName::GUIDE_EXIT_COPY, &MainIconModule::onGuideExit, isRegister);
     addEvent(EventName::MAIN_ICON_EXPAND_OR_HIDE, &MainIconModule::onExpandOrHide, isRegister);
     addEvent(EventName::MAIN_ICON_SET_CLIENT_STATE, &MainIconModule::onClientState, isRegister);
     addEvent(EventName::STRENGTH_MODULE_CHECK_RED_WIDGET, &MainIconModule::onStrengthen, isRegister);
@@ -227,6 +230,12 @@ void MainIconModule::onIconCallback(int id, Point at) {
 
 void MainIconModule::onGuideClick(int id) {
     if (IconCell* cell = _icons->cell(id)) cell->click();
+}
+
+void MainIconModule::onGuideEquip() { openFeature("PurpleEquip"); }
+void MainIconModule::onGuideExit() {
+    auto& copies = the<CopyManager>();
+    if (copies.getCopyId(the<RoleManager>().getSceneId())) copies.leave();
 }
 
 // ---- a new function

@@ -45,6 +45,8 @@ private:
     void onClientState(const IconClientStateEvent& event);
     void onStrengthen(bool open);
     void onGuideClick(int id);
+    void onGuideEquip();
+    void onGuideExit();
     void onOpenStart(int id);
     void onPlayerData(const GCPlayerDataUpdata& update);
     void updateStall();
