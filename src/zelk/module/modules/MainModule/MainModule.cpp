@@ -159,7 +159,7 @@ void MainModule::onKillPeople() {
     _streak = _root->add<Node>()->pos(the<Scene>().centre() + Point{0, 100})->z(100)->cascadeOpacity(true);
     _streak->add<Sprite>("#main2plist/liansha_zi_liansha.png")->anchor(1, .5f)->pos(-5, 0);
     _streak->add<DigitText>(std::to_string(_killPeople), NumCol::LIANJI)->anchor(0, .5f)->pos(5, 0);
-    _streak->run(together({fadeOut(3), moveBy(2.5f, {0, 120})}));
+    _streak->run(sequence({together({fadeOut(3), moveBy(2.5f, {0, 120})}), removeSelf()}));
 }
 
 void MainModule::onQuietSecond() {
