@@ -8,12 +8,14 @@
 #include "module/Game.h"
 #include "module/ModuleManager.h"
 #include "practice/PracticePort.h"
+#include <algorithm>
 #include <cstring>
 #include <iostream>
 #include <optional>
 
 namespace {
 
+constexpr double FrameTime = 1 / 60.;
 constexpr const char* Help = R"(./play                     plays with the practice server
 ./play --server HOST:PORT  plays on another server
 ./play --serve PORT        lets others on this machine play here, without a window
@@ -93,12 +95,15 @@ int main(int count, char** words) {
         }
         return window.shot(options->shot, zk::the<zk::Scene>().size()) ? 0 : 1;
     }
-    double last = zk::the<zk::Clock>().running();
+    // Sixty frames a second while something moves; otherwise it sleeps until something is due, or the player acts.
+    auto now = [] { return zk::the<zk::Clock>().running(); };
+    double last = now();
     while (window.isOpen()) {
-        window.pollEvents(game.untilNextFrame());
-        double now = zk::the<zk::Clock>().running();
-        game.frame(now - last);
-        last = now;
+        window.pollEvents(std::max(game.untilNextFrame(), last + FrameTime - now()));
+        while (window.isOpen() && now() < last + FrameTime) window.pollEvents(last + FrameTime - now());
+        double time = now();
+        game.frame(time - last);
+        last = time;
         window.draw();
     }
 }
