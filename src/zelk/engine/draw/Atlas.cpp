@@ -1,29 +1,77 @@
 #include "engine/draw/Atlas.h"
+#include <algorithm>
 
 namespace zk {
 namespace {
 
-constexpr int Gap = 1; // keeps neighbours out of a smoothed edge
+constexpr int Frame = 1; // the outermost pixels once more, so that a smoothed edge never shows the neighbour
 constexpr int Largest = Atlas::PageSide / 2;
+
+void frame(int width, int height, const std::uint8_t* rgba, std::vector<std::uint8_t>& framed) {
+    std::size_t row = std::size_t(width + 2 * Frame) * 4;
+    framed.resize(row * std::size_t(height + 2 * Frame));
+    for (int y = -Frame; y < height + Frame; ++y) {
+        const std::uint8_t* from = rgba + std::ptrdiff_t(std::clamp(y, 0, height - 1)) * width * 4;
+        std::uint8_t* to = framed.data() + std::size_t(y + Frame) * row;
+        std::copy_n(from, 4, to);
+        std::copy_n(from, width * 4, to + 4);
+        std::copy_n(from + (width - 1) * 4, 4, to + row - 4);
+    }
+}
 
 } // namespace
 
-bool Atlas::findPlace(Page& page, int width, int height, int& x, int& y) {
-    if (page.pictures == 0) page.shelves.clear(), page.top = 0;
-    Shelf* best = nullptr;
-    for (Shelf& shelf : page.shelves) {
-        bool fits = shelf.used + width + Gap <= PageSide && height <= shelf.height && shelf.height <= height + height / 3 + 4;
-        if (fits && (!best || shelf.height < best->height)) best = &shelf;
+int Atlas::Shelf::take(int width) {
+    auto fits = std::find_if(free.begin(), free.end(), [width](const Span& span) { return span.width >= width; });
+    if (fits == free.end()) return -1;
+    int x = fits->x;
+    fits->x += width, fits->width -= width;
+    if (fits->width == 0) free.erase(fits);
+    return x;
+}
+
+void Atlas::Shelf::giveBack(Span span) {
+    auto next = std::find_if(free.begin(), free.end(), [&span](const Span& other) { return other.x > span.x; });
+    if (next != free.end() && span.x + span.width == next->x) {
+        span.width += next->width;
+        next = free.erase(next);
     }
-    if (!best) {
-        if (page.top + height + Gap > PageSide) return false;
-        best = &page.shelves.emplace_back(Shelf{page.top, height, 0});
-        page.top += height + Gap;
+    if (next != free.begin() && std::prev(next)->x + std::prev(next)->width == span.x) std::prev(next)->width += span.width;
+    else free.insert(next, span);
+}
+
+// On a shelf of about that height, or else on a new one, cut from the lowest empty one that is high enough.
+bool Atlas::Page::take(int width, int height, int& x, int& y) {
+    for (Shelf& shelf : shelves) {
+        if (shelf.empty() || shelf.height < height || shelf.height > height + height / 3 + 4) continue;
+        x = shelf.take(width), y = shelf.y;
+        if (x >= 0) return true;
     }
-    x = best->used;
+    auto best = shelves.end();
+    for (auto shelf = shelves.begin(); shelf != shelves.end(); ++shelf)
+        if (shelf->empty() && shelf->height >= height && (best == shelves.end() || shelf->height < best->height)) best = shelf;
+    if (best == shelves.end()) return false;
     y = best->y;
-    best->used += width + Gap;
+    if (int rest = best->height - height; rest > 0) {
+        best->height = height;
+        best = std::prev(shelves.insert(std::next(best), Shelf{y + height, rest}));
+    }
+    x = best->take(width);
     return true;
+}
+
+void Atlas::Page::giveBack(int y, Span span) {
+    auto shelf = std::find_if(shelves.begin(), shelves.end(), [y](const Shelf& other) { return other.y == y; });
+    shelf->giveBack(span);
+    if (!shelf->empty()) return;
+    if (auto next = std::next(shelf); next != shelves.end() && next->empty()) {
+        shelf->height += next->height;
+        shelves.erase(next);
+    }
+    if (shelf != shelves.begin() && std::prev(shelf)->empty()) {
+        std::prev(shelf)->height += shelf->height;
+        shelves.erase(shelf);
+    }
 }
 
 Ref<Picture> Atlas::add(int width, int height, const std::uint8_t* rgba) {
@@ -33,25 +81,22 @@ Ref<Picture> Atlas::add(int width, int height, const std::uint8_t* rgba) {
         made->texture = new Texture(width, height, rgba);
         return made;
     }
-    Ref<Page> page;
-    int x = 0, y = 0;
-    for (const Ref<Page>& other : _pages)
-        if (findPlace(*other, width, height, x, y)) {
-            page = other;
-            break;
-        }
-    if (!page) {
-        page = new Page;
+    int wide = width + 2 * Frame, high = height + 2 * Frame, x = 0, y = 0;
+    auto found = std::find_if(_pages.begin(), _pages.end(), [&](const Ref<Page>& page) { return page->take(wide, high, x, y); });
+    if (found == _pages.end()) {
+        Ref<Page> page = new Page;
         page->texture = new Texture(PageSide, PageSide);
-        _pages.push_back(page);
-        findPlace(*page, width, height, x, y);
+        page->take(wide, high, x, y);
+        found = _pages.insert(_pages.end(), page);
     }
-    page->texture->update(x, y, width, height, rgba);
-    made->texture = page->texture;
-    made->keeper = new Place(page.get());
+    Page& page = **found;
+    frame(width, height, rgba, _framed);
+    page.texture->update(x, y, wide, high, _framed.data());
+    made->texture = page.texture;
+    made->keeper = new Place(&page, y, {x, wide});
     constexpr float Side = PageSide;
-    made->u0 = float(x) / Side, made->v0 = float(y) / Side;
-    made->u1 = float(x + width) / Side, made->v1 = float(y + height) / Side;
+    made->u0 = float(x + Frame) / Side, made->v0 = float(y + Frame) / Side;
+    made->u1 = float(x + Frame + width) / Side, made->v1 = float(y + Frame + height) / Side;
     return made;
 }
 

@@ -5,8 +5,8 @@
 
 namespace zk {
 
-// Packs small pictures and all glyphs into a few large textures. A place is free again when its picture is gone and
-// its page empty.
+// Packs small pictures and all glyphs into a few large textures. A place is free again as soon as the last holder of its
+// picture lets go.
 class Atlas : public Object {
 public:
     static constexpr int PageSide = 1024;
@@ -17,21 +17,31 @@ public:
     int pages() const { return int(_pages.size()); }
 
 private:
-    struct Shelf { int y = 0, height = 0, used = 0; };
+    struct Span { int x = 0, width = 0; };
+    // A page is cut into shelves from its upper edge to its lower one, and each holds pictures of about one height.
+    struct Shelf {
+        int y = 0, height = 0;
+        std::vector<Span> free{{0, PageSide}}; // from left to right, never two that touch
+        bool empty() const { return free.size() == 1 && free[0].width == PageSide; }
+        int take(int width); // where it begins, or -1
+        void giveBack(Span span);
+    };
     struct Page : Object {
         Ref<Texture> texture;
-        std::vector<Shelf> shelves;
-        int top = 0;
-        int pictures = 0;
+        std::vector<Shelf> shelves{{0, PageSide}};
+        bool take(int width, int height, int& x, int& y);
+        void giveBack(int y, Span span);
     };
     struct Place : Object { // held by the picture
-        explicit Place(Page* page) : page(page) { ++page->pictures; }
-        ~Place() override { --page->pictures; }
+        Place(Page* page, int y, Span span) : page(page), y(y), span(span) {}
+        ~Place() override { page->giveBack(y, span); }
         Ref<Page> page;
+        int y;
+        Span span;
     };
-    static bool findPlace(Page& page, int width, int height, int& x, int& y);
 
     std::vector<Ref<Page>> _pages;
+    std::vector<std::uint8_t> _framed;
 };
 
 } // namespace zk

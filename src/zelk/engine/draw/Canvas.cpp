@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <array>
 #include <cstddef>
+#include <utility>
 
 namespace zk {
 namespace {
@@ -99,6 +100,7 @@ struct Canvas::Inner {
     GLuint program = 0, vertices = 0, indices = 0;
     GLint view = 0, threshold = 0;
     std::vector<GpuVertex> batch;
+    std::vector<GpuVertex> cut, kept; // a quad on its way through the clip
     std::array<GLuint, Slots> slots{};
     int usedSlots = 0;
     bool erases = false;
@@ -136,7 +138,7 @@ struct Canvas::Inner {
         flush();
         usedSlots = kept;
     }
-    void polygon(std::vector<GpuVertex>& corners);
+    void emitCut();
     void quad(const GpuVertex (&corners)[4]);
     void fillScreen();
 };
@@ -147,10 +149,9 @@ void Canvas::Inner::setView(int width, int height) {
 }
 
 void Canvas::Inner::flush() {
-    usedSlots = 0;
+    int used = std::exchange(usedSlots, 0);
     if (batch.empty()) return;
-    for (int i = 0; i < Slots; ++i) {
-        if (!slots[std::size_t(i)]) continue;
+    for (int i = 0; i < used; ++i) {
         glActiveTexture(GLenum(GL_TEXTURE0 + i));
         glBindTexture(GL_TEXTURE_2D, slots[std::size_t(i)]);
     }
@@ -169,31 +170,31 @@ void Canvas::Inner::quad(const GpuVertex (&corners)[4]) {
     if (right <= clip.box.x || left >= clip.box.right() || top <= clip.box.y || bottom >= clip.box.top()) return;
     if (clip.edges.empty() && left >= clip.box.x && right <= clip.box.right() && bottom >= clip.box.y && top <= clip.box.top()) return emit(corners);
 
-    std::vector<GpuVertex> cut(corners, corners + 4);
-    polygon(cut);
+    cut.assign(corners, corners + 4);
+    emitCut();
 }
 
-void Canvas::Inner::polygon(std::vector<GpuVertex>& corners) {
+void Canvas::Inner::emitCut() {
     const Clip& clip = clips.back();
-    auto cutBy = [&corners](const Edge& edge) {
-        std::vector<GpuVertex> kept;
-        for (std::size_t i = 0; i < corners.size(); ++i) {
-            const GpuVertex& from = corners[i];
-            const GpuVertex& to = corners[(i + 1) % corners.size()];
+    auto cutBy = [this](const Edge& edge) {
+        kept.clear();
+        for (std::size_t i = 0; i < cut.size(); ++i) {
+            const GpuVertex& from = cut[i];
+            const GpuVertex& to = cut[(i + 1) % cut.size()];
             float here = edge.inside(from), there = edge.inside(to);
             if (here >= 0) kept.push_back(from);
             if ((here < 0) != (there < 0)) kept.push_back(between(from, to, here / (here - there)));
         }
-        corners.swap(kept);
+        cut.swap(kept);
     };
     cutBy({1, 0, -clip.box.x});
     cutBy({-1, 0, clip.box.right()});
     cutBy({0, 1, -clip.box.y});
     cutBy({0, -1, clip.box.top()});
     for (const Edge& edge : clip.edges) cutBy(edge);
-    for (std::size_t i = 1; i + 1 < corners.size(); i += 2) {
-        const GpuVertex& last = corners[std::min(i + 2, corners.size() - 1)];
-        emit({corners[0], corners[i], corners[i + 1], last});
+    for (std::size_t i = 1; i + 1 < cut.size(); i += 2) {
+        const GpuVertex& last = cut[std::min(i + 2, cut.size() - 1)];
+        emit({cut[0], cut[i], cut[i + 1], last});
     }
 }
 
@@ -369,6 +370,11 @@ void Canvas::nineSlice(const Picture& picture, const Affine& to, Size size, cons
         shares[0] = 0, shares[1] = first / length, shares[2] = 1 - last / length, shares[3] = 1;
         at[0] = 0, at[1] = first * squeeze, at[2] = box - last * squeeze, at[3] = box;
     };
+    // The more the middle stretches, the further its ends move to the middle of their pixels: a smoothed edge would smear
+    // the corners far into it.
+    auto pixelsIn = [](float stretched, float share, float length, float pixels) {
+        return stretched <= 0 ? 0 : std::min(share / 2, std::max(0.f, 1 - share * length / stretched) / 2 / pixels);
+    };
     float us[4], xs[4], vs[4], ys[4];
     lines(whole.width, own.left, own.right, size.width, us, xs);
     lines(whole.height, own.bottom, own.top, size.height, vs, ys);
@@ -379,12 +385,17 @@ void Canvas::nineSlice(const Picture& picture, const Affine& to, Size size, cons
     setColor(vertex, paint.tint, paint);
     vertex.slot = in.slotOf(picture.texture.get());
     float width = picture.u1 - picture.u0, height = picture.v1 - picture.v0;
+    float inX = pixelsIn(xs[2] - xs[1], us[2] - us[1], whole.width, std::abs(width) * float(picture.texture->width()));
+    float inY = pixelsIn(ys[2] - ys[1], vs[2] - vs[1], whole.height, std::abs(height) * float(picture.texture->height()));
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column) {
             Rect box{xs[column], ys[row], xs[column + 1] - xs[column], ys[row + 1] - ys[row]};
             if (box.empty()) continue;
             GpuVertex corners[4] = {vertex, vertex, vertex, vertex};
-            place(corners, to, box, {picture.u0 + us[column] * width, picture.v1 - vs[row + 1] * height, picture.u0 + us[column + 1] * width, picture.v1 - vs[row] * height});
+            float left = us[column], right = us[column + 1], low = vs[row], high = vs[row + 1];
+            if (column == 1) left += inX, right -= inX;
+            if (row == 1) low += inY, high -= inY;
+            place(corners, to, box, {picture.u0 + left * width, picture.v1 - high * height, picture.u0 + right * width, picture.v1 - low * height});
             in.quad(corners);
         }
 }

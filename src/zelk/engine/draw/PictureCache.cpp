@@ -93,6 +93,7 @@ Pixels takePixels(SDL_Surface* surface) {
     if (!surface) return {};
     SDL_Surface* plain = SDL_ConvertSurfaceFormat(surface, SDL_PIXELFORMAT_RGBA32, 0);
     SDL_FreeSurface(surface);
+    if (!plain) return {};
     Pixels pixels{plain->w, plain->h, std::vector<std::uint8_t>(std::size_t(plain->w) * plain->h * 4)};
     for (int y = 0; y < plain->h; ++y)
         std::copy_n(static_cast<std::uint8_t*>(plain->pixels) + std::ptrdiff_t(y) * plain->pitch, plain->w * 4, pixels.rgba.begin() + std::ptrdiff_t(y) * plain->w * 4);
@@ -215,10 +216,7 @@ struct PictureCache::Inner {
         if (made) return made;
         Pixels pixels = ahead.take(shape.path, quarters);
         made = toAtlas(pixels.rgba.empty() ? shape.draw(quarters) : pixels, shape.size);
-        if (!made) {
-            WRITE_ERROR(shape.path + " can't be drawn: " + IMG_GetError(), "picture");
-            made = new Picture;
-        }
+        if (!made) WRITE_ERROR(shape.path + " can't be drawn: " + IMG_GetError(), "picture");
         return made;
     }
 
@@ -232,6 +230,7 @@ struct PictureCache::Inner {
         if (!shape.isThere()) return nullptr;
         if (size == Size{}) size = shape.size;
         Ref<Picture> pixels = raster(shape, size);
+        if (!pixels) return nullptr;
         Ref<Picture> made = new Picture;
         made->texture = pixels->texture;
         made->keeper = pixels;
@@ -267,7 +266,7 @@ struct PictureCache::Inner {
         }
         if (row && row->shape != "word")
             if (Ref<Picture> made = draw(shapePath(row->shape), row->size)) return made;
-        if (LOG_LEVEL > 0) WRITE_INFO("no picture " + std::string(name), "picture");
+        WRITE_ERROR("there is no picture " + std::string(name), "picture");
         Ref<Picture> plate = draw(shapePath(PlateShape), row ? row->size : PlateSize);
         return plate ? plate : Ref<Picture>(new Picture);
     }
