@@ -26,11 +26,13 @@ void CanvasSprites(benchmark::State& state) {
         move = std::fmod(move + 1, 17.f);
         easel.frame([&] {
             for (int i = 0; i < state.range(0); ++i)
-                easel.canvas.picture(*picture, {1, 0, 0, 1, float(i % 61) * 20 + move, float(i / 61 % 33) * 20}, {0, 0, 48, 48}, {});
+                easel.canvas.picture(*picture, {1, 0, 0, 1, float(i % 61) * 20 + move, float(i / 61 % 33) * 20},
+                                     {0, 0, 48, 48}, {});
         });
     }
     state.counters["draw calls"] = easel.canvas.drawCalls();
-    state.counters["a sprite"] = benchmark::Counter(double(state.range(0)), benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
+    state.counters["a sprite"] = benchmark::Counter(
+        double(state.range(0)), benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
 }
 BENCHMARK(CanvasSprites)->Arg(2000)->Arg(10000)->Unit(benchmark::kMicrosecond);
 

@@ -28,12 +28,15 @@ private:
     std::filesystem::path _folder = std::filesystem::temp_directory_path() / ("pictures" + std::to_string(getpid()));
 };
 
-// Pictures come and go for a long time: none may ever show another's pixels, also not at its edges, and their places are
-// used again.
+// Pictures come and go for a long time: none may ever show another's pixels, also not at its edges, and their places
+// are used again.
 TEST_F(DrawPictures, TheAtlasGivesPlacesAgain) {
     std::mt19937 random(7);
     auto upTo = [&random](int most) { return 1 + int(random() % unsigned(most)); };
-    struct Held { Ref<Picture> picture; Color color; };
+    struct Held {
+        Ref<Picture> picture;
+        Color color;
+    };
     std::deque<Held> held;
     int pages = 0;
     for (int i = 0; i < 4000; ++i) {
@@ -45,7 +48,8 @@ TEST_F(DrawPictures, TheAtlasGivesPlacesAgain) {
     EXPECT_EQ(the<Atlas>().pages(), pages);
 
     Pixels seen = paint([&] {
-        for (std::size_t i = 0; i < held.size(); ++i) canvas.picture(*held[i].picture, {}, {float(i % 10) * 10, float(i / 10) * 10, 10, 10}, {});
+        for (std::size_t i = 0; i < held.size(); ++i)
+            canvas.picture(*held[i].picture, {}, {float(i % 10) * 10, float(i / 10) * 10, 10, 10}, {});
     });
     for (std::size_t i = 0; i < held.size(); ++i)
         for (Point corner : {Point{0, 0}, Point{9, 0}, Point{0, 9}, Point{9, 9}, Point{5, 5}})
@@ -57,7 +61,8 @@ TEST_F(DrawPictures, TheAtlasGivesPlacesAgain) {
 }
 
 TEST_F(DrawPictures, LostAndBrokenFilesGiveAQuietPlateAndALineInTheLog) {
-    constexpr std::string_view Svg = R"(<svg xmlns="http://www.w3.org/2000/svg" width="30" height="20"><rect width="30" height="20" fill="#ff0000"/></svg>)";
+    constexpr std::string_view Svg =
+        R"(<svg xmlns="http://www.w3.org/2000/svg" width="30" height="20"><rect width="30" height="20" fill="#ff0000"/></svg>)";
     std::string whole = readFile(resourcePath("../tests/support/dot.png")).value_or("");
     ASSERT_FALSE(whole.empty());
     std::string log;
@@ -68,13 +73,16 @@ TEST_F(DrawPictures, LostAndBrokenFilesGiveAQuietPlateAndALineInTheLog) {
     EXPECT_EQ(cache.get(write("drawn.svg", Svg))->size, (Size{30, 20}));
     EXPECT_EQ(log, "");
 
-    for (const std::string& name : {write("cut.png", whole.substr(0, whole.size() / 2)), write("empty.png", ""), write("text.png", "<html>"), write("short.svg", Svg.substr(0, 20)),
-                                    write("nosvg.svg", "nothing"), std::string("image/never_drawn.png"), std::string("#no2plist/x.png")}) {
+    for (const std::string& name :
+         {write("cut.png", whole.substr(0, whole.size() / 2)), write("empty.png", ""), write("text.png", "<html>"),
+          write("short.svg", Svg.substr(0, 20)), write("nosvg.svg", "nothing"), std::string("image/never_drawn.png"),
+          std::string("#no2plist/x.png")}) {
         log.clear();
         Ref<Picture> plate = cache.get(name);
         EXPECT_TRUE(plate->texture) << name;
         EXPECT_EQ(plate->size, (Size{60, 60})) << name;
-        EXPECT_NE(log.find(name.substr(name.find_last_of("/") + 1, 3)), std::string::npos) << name << " is not told: " << log;
+        EXPECT_NE(log.find(name.substr(name.find_last_of("/") + 1, 3)), std::string::npos)
+            << name << " is not told: " << log;
         log.clear();
         EXPECT_EQ(cache.get(name), plate);
         EXPECT_EQ(log, "") << "told once";
@@ -88,7 +96,8 @@ TEST_F(DrawPictures, NamesLeadToShapesAndWords) {
     EXPECT_FALSE(nothing->texture);
     EXPECT_GT(nothing->size.width, 0);
 
-    Ref<Picture> back = cache.get("#common2plist/cm_but_fanhui_normal.png"), power = cache.get("#common2plist/juese_zi_zhanli.png");
+    Ref<Picture> back = cache.get("#common2plist/cm_but_fanhui_normal.png"),
+                 power = cache.get("#common2plist/juese_zi_zhanli.png");
     EXPECT_EQ(power->words, "战力");
     EXPECT_TRUE(back->texture);
     // A shape that many pictures share is drawn once.
@@ -127,7 +136,8 @@ TEST_F(DrawPictures, GalleryOfShapes) {
         page->add<ColorLayer>(Color::rgb(0x7f949c))->pos(the<Scene>().centre());
         for (std::size_t i = first; i < std::min(names.size(), first + Columns * Rows); ++i) {
             std::size_t place = i - first;
-            Node* cell = page->add<Node>()->pos(float(place % Columns) * Cell.width + 6, 720 - float(place / Columns + 1) * Cell.height);
+            Node* cell = page->add<Node>()->pos(float(place % Columns) * Cell.width + 6,
+                                                720 - float(place / Columns + 1) * Cell.height);
             std::string name = "art/" + names[i] + ".png";
             cell->add<Sprite9>(name, Size{24, 24})->pos(14, 50);
             cell->add<Sprite9>(name, Size{56, 44})->pos(60, 50);

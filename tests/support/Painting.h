@@ -41,7 +41,11 @@ protected:
 };
 
 // Rounding differs between graphics cards.
-inline bool alike(Color a, Color b) { return std::abs(a.r - b.r) <= 2 && std::abs(a.g - b.g) <= 2 && std::abs(a.b - b.b) <= 2 && std::abs(a.a - b.a) <= 2; }
-inline std::ostream& operator<<(std::ostream& out, Color c) { return out << "(" << int(c.r) << ", " << int(c.g) << ", " << int(c.b) << ", " << int(c.a) << ")"; }
+inline bool alike(Color a, Color b) {
+    return std::abs(a.r - b.r) <= 2 && std::abs(a.g - b.g) <= 2 && std::abs(a.b - b.b) <= 2 && std::abs(a.a - b.a) <= 2;
+}
+inline std::ostream& operator<<(std::ostream& out, Color c) {
+    return out << "(" << int(c.r) << ", " << int(c.g) << ", " << int(c.b) << ", " << int(c.a) << ")";
+}
 
 } // namespace zk

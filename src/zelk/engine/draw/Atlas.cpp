@@ -36,7 +36,8 @@ void Atlas::Shelf::giveBack(Span span) {
         span.width += next->width;
         next = free.erase(next);
     }
-    if (next != free.begin() && std::prev(next)->x + std::prev(next)->width == span.x) std::prev(next)->width += span.width;
+    if (next != free.begin() && std::prev(next)->x + std::prev(next)->width == span.x)
+        std::prev(next)->width += span.width;
     else free.insert(next, span);
 }
 
@@ -49,7 +50,8 @@ bool Atlas::Page::take(int width, int height, int& x, int& y) {
     }
     auto best = shelves.end();
     for (auto shelf = shelves.begin(); shelf != shelves.end(); ++shelf)
-        if (shelf->empty() && shelf->height >= height && (best == shelves.end() || shelf->height < best->height)) best = shelf;
+        if (shelf->empty() && shelf->height >= height && (best == shelves.end() || shelf->height < best->height))
+            best = shelf;
     if (best == shelves.end()) return false;
     y = best->y;
     if (int rest = best->height - height; rest > 0) {
@@ -82,7 +84,8 @@ Ref<Picture> Atlas::add(int width, int height, const std::uint8_t* rgba) {
         return made;
     }
     int wide = width + 2 * Frame, high = height + 2 * Frame, x = 0, y = 0;
-    auto found = std::find_if(_pages.begin(), _pages.end(), [&](const Ref<Page>& page) { return page->take(wide, high, x, y); });
+    auto found =
+        std::find_if(_pages.begin(), _pages.end(), [&](const Ref<Page>& page) { return page->take(wide, high, x, y); });
     if (found == _pages.end()) {
         Ref<Page> page = new Page;
         page->texture = new Texture(PageSide, PageSide);

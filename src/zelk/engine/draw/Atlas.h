@@ -5,8 +5,8 @@
 
 namespace zk {
 
-// Packs small pictures and all glyphs into a few large textures. A place is free again as soon as the last holder of its
-// picture lets go.
+// Packs small pictures and all glyphs into a few large textures. A place is free again as soon as the last holder of
+// its picture lets go.
 class Atlas : public Object {
 public:
     static constexpr int PageSide = 1024;
@@ -17,7 +17,9 @@ public:
     int pages() const { return int(_pages.size()); }
 
 private:
-    struct Span { int x = 0, width = 0; };
+    struct Span {
+        int x = 0, width = 0;
+    };
     // A page is cut into shelves from its upper edge to its lower one, and each holds pictures of about one height.
     struct Shelf {
         int y = 0, height = 0;
