@@ -1,3 +1,6 @@
+#include "engine/Clip.h"
+#include "engine/Scene.h"
+#include "engine/Sprite.h"
 #include "support/Painting.h"
 #include <numbers>
 
@@ -226,6 +229,16 @@ TEST_F(DrawCanvas, ATextureIsDrawnIntoAndThenShownUpright) {
         {"the clip goes on", {70, 50}, Green}, {"the stencil goes on", {30, 90}, Green},
     };
     for (const auto& one : cases) EXPECT_EQ(seen.at(one.at.x, one.at.y), one.shown) << one.what;
+}
+
+// Whoever paints a node into a texture need not keep it, nor its picture.
+TEST_F(DrawCanvas, WhatIsPaintedIntoATextureMayGoAtOnce) {
+    auto* page = the<Scene>().root()->add<RenderNode>(Size{600, 100});
+    page->pos(640, 360);
+    page->paint(Ref<Node>((new Sprite(plain(Red, 600, 100)))->pos(300, 50)));
+    Pixels seen = paint([&] { the<Scene>().draw(canvas); }, Black, {1280, 720});
+    EXPECT_EQ(seen.at(640, 360), Red);
+    page->remove();
 }
 
 } // namespace

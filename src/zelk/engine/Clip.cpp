@@ -92,8 +92,9 @@ Ref<Picture> RenderNode::picture() {
 void RenderNode::draw(Canvas& canvas, const Affine& place, const Paint& own) {
     Ref<Picture> shown = picture();
     if (!_orders.empty()) {
+        auto orders = std::exchange(_orders, {}); // their pictures are needed until popTarget has sent them out
         canvas.pushTarget(*_texture);
-        for (const Order& order : std::exchange(_orders, {})) {
+        for (const Order& order : orders) {
             if (order.node) Drawn::draw(*order.node, canvas, {});
             else canvas.clear(order.color);
         }
