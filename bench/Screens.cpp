@@ -6,10 +6,12 @@
 #include "module/UIModule.h"
 #include "module/common/ItemCell.h"
 #include "protocol/Player.h"
+
 #include <benchmark/benchmark.h>
 #include <chrono>
 
-// What screens cost: opening them, a frame of them, taking them apart. Times are the processor's, in the client's thread.
+// What screens cost: opening them, a frame of them, taking them apart. Times are the processor's, in the client's
+// thread.
 namespace zk {
 namespace {
 
@@ -62,10 +64,13 @@ BENCHMARK(OpenScreenOf500Nodes)->Unit(benchmark::kMillisecond);
 
 void OpenBagOf200Cells(benchmark::State& state) {
     Stage stage;
-    constexpr ItemId Items[] = {0x20010001, 0x10415460, 0x200C0103, 0x20030001, 0x10115460, 0x20500101, 0x20600001, 0x20700001};
+    constexpr ItemId Items[] = {0x20010001, 0x10415460, 0x200C0103, 0x20030001,
+                                0x10115460, 0x20500101, 0x20600001, 0x20700001};
     for (auto _ : state) {
         Ref<Node> bag = new Node;
-        for (int i = 0; i < 200; ++i) bag->add<ItemCell>(Items[i % 8], ItemCellParam{.count = i + 1})->pos(float(i % 14) * 80, float(i / 14) * 80);
+        for (int i = 0; i < 200; ++i)
+            bag->add<ItemCell>(Items[i % 8], ItemCellParam{.count = i + 1})
+                ->pos(float(i % 14) * 80, float(i / 14) * 80);
         benchmark::DoNotOptimize(bag);
     }
 }
@@ -84,7 +89,8 @@ void DisposeScreenWorstFrame(benchmark::State& state) {
         for (int i = 0; i < 60; ++i) {
             auto start = std::chrono::steady_clock::now();
             stage.frame();
-            worst = std::max(worst, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+            worst = std::max(
+                worst, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
         }
     }
     state.counters["worst ms"] = worst;

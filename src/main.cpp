@@ -8,6 +8,7 @@
 #include "module/Game.h"
 #include "module/ModuleManager.h"
 #include "practice/PracticePort.h"
+
 #include <algorithm>
 #include <cstring>
 #include <iostream>

@@ -17,7 +17,9 @@ namespace {
 class Alerts : public PlayerTest {
 protected:
     AlertOptions question(std::string_view type = "test") {
-        return {.alertType = type, .content = "是否花费#e06a0050元宝#44403d购买？", .finishHandler = {&the<AlertManager>(), [this](AlertMode mode) { answers.push_back(int(mode)); }}};
+        return {.alertType = type,
+                .content = "是否花费#e06a0050元宝#44403d购买？",
+                .finishHandler = {&the<AlertManager>(), [this](AlertMode mode) { answers.push_back(int(mode)); }}};
     }
     std::vector<int> answers;
 };
@@ -26,8 +28,14 @@ class Tips : public PlayerTest {};
 } // namespace
 
 TEST_F(Alerts, AnswersByTheButtonThatWasTapped) {
-    struct { AlertMode mode; const char* tapped; int answer; } cases[] = {
-        {AlertMode::YES_NO, "确定", 1}, {AlertMode::YES_NO, "取消", 2}, {AlertMode::OK, "确定", 4}, {AlertMode::YES, "确定", 4}};
+    struct {
+        AlertMode mode;
+        const char* tapped;
+        int answer;
+    } cases[] = {{AlertMode::YES_NO, "确定", 1},
+                 {AlertMode::YES_NO, "取消", 2},
+                 {AlertMode::OK, "确定", 4},
+                 {AlertMode::YES, "确定", 4}};
     for (auto& [mode, tapped, answer] : cases) {
         AlertOptions options = question();
         options.mode = mode;
@@ -54,8 +62,14 @@ TEST_F(Alerts, ShowsOneOfAType) {
 }
 
 TEST_F(Alerts, RemembersTheAnswerForItsTime) {
-    struct { std::string_view tip; double later; bool asksAgain; } cases[] = {
-        {AlertNoShowTips::NO_TIP_THIS_LOGIN, 0, false}, {AlertNoShowTips::NO_TIP_TODAY, 0, false}, {AlertNoShowTips::NO_TIP_TODAY, 86400, true}, {AlertNoShowTips::NO_TIP_EVER, 86400, false}};
+    struct {
+        std::string_view tip;
+        double later;
+        bool asksAgain;
+    } cases[] = {{AlertNoShowTips::NO_TIP_THIS_LOGIN, 0, false},
+                 {AlertNoShowTips::NO_TIP_TODAY, 0, false},
+                 {AlertNoShowTips::NO_TIP_TODAY, 86400, true},
+                 {AlertNoShowTips::NO_TIP_EVER, 86400, false}};
     int number = 0;
     for (auto& [tip, later, asksAgain] : cases) {
         std::string type = "remember" + std::to_string(++number);

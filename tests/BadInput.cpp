@@ -8,6 +8,7 @@
 #include "engine/DeviceStore.h"
 #include "practice/PracticePort.h"
 #include "support/PlayerTest.h"
+
 #include <algorithm>
 #include <arpa/inet.h>
 #include <csignal>
@@ -101,7 +102,8 @@ TEST_F(BadInput, AConnectionThatBreaksInAFrame) {
     half.insert(half.end(), whole.begin(), whole.end() - 2);
     Bytes endless = whole;
     endless.insert(endless.end(), {0xFF, 0xFF, 0xFF, 0x7F, 1});
-    for (const auto& [bytes, told] : {std::pair{half, "cut in the middle of a frame"}, {endless, "a frame is too long"}}) {
+    for (const auto& [bytes, told] :
+         {std::pair{half, "cut in the middle of a frame"}, {endless, "a frame is too long"}}) {
         Listener listener;
         TcpTransport transport;
         transport.connect("127.0.0.1", listener.port);
@@ -124,7 +126,8 @@ TEST_F(BadInput, PicturesAreFetchedOrLeftOut) {
     Ref<Ear> ear = new Ear;
     auto& textures = the<TextureManager>();
     std::string png = readFile(resourcePath("../tests/support/pixel.png")).value_or("");
-    for (const auto& [file, body, width] : {std::tuple{"fetched/good.png", png, 1}, {"fetched/bad.png", std::string("<html>not found</html>"), 0}}) {
+    for (const auto& [file, body, width] :
+         {std::tuple{"fetched/good.png", png, 1}, {"fetched/bad.png", std::string("<html>not found</html>"), 0}}) {
         Listener listener;
         GameLauncher::RESOURCE_URL = "http://127.0.0.1:" + std::to_string(listener.port) + "/";
         ear->width = 0;
@@ -184,7 +187,8 @@ TEST_F(BadInput, TheDeviceStoreSurvivesItsProcess) {
         }
     }
     int last = 0;
-    while (last < 200 && read(stored[0], &last, sizeof last) == sizeof last) {}
+    while (last < 200 && read(stored[0], &last, sizeof last) == sizeof last) {
+    }
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
     ::close(stored[0]);
@@ -225,7 +229,9 @@ t[6] = {name = "open
 t[7] = {name = "after", level = 9}
 t[8] = {level = 3
 return t)";
-    constexpr std::string_view Told[] = {"broken:3: 2.name", "broken:3: 2.level", "broken:4: 3.small", "broken:4: 3.list", "broken:5:", "broken:6:", "broken:7:", "broken:9:"};
+    constexpr std::string_view Told[] = {
+        "broken:3: 2.name", "broken:3: 2.level", "broken:4: 3.small", "broken:4: 3.list",
+        "broken:5:",        "broken:6:",         "broken:7:",         "broken:9:"};
     std::filesystem::path file = resourcePath("cfg/test/broken");
     std::filesystem::create_directories(file.parent_path());
     std::ofstream(file, std::ios::binary) << Text;

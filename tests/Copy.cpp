@@ -1,3 +1,5 @@
+#include "events/Copy.h"
+
 #include "core/CopyManager.h"
 #include "core/CopySceneManager.h"
 #include "core/CopyTeamManager.h"
@@ -6,7 +8,6 @@
 #include "core/RoleManager.h"
 #include "core/TeamsManager.h"
 #include "core/WorldManager.h"
-#include "events/Copy.h"
 #include "practice/PracticeServer.h"
 #include "support/PlayerTest.h"
 
@@ -45,8 +46,14 @@ TEST_F(Copy, FoughtThroughAndLeft) {
 }
 
 TEST_F(Copy, RefusalsTellWhy) {
-    struct Case { int copyId; PropMap props; const char* told; } cases[] = {
-        {2203, {{RoleProp::level, 70}}, "80"}, {2601, {{RoleProp::vipLevel, 1}}, "VIP等级不足"}, {424242, {}, "该地点暂未开放"},
+    struct Case {
+        int copyId;
+        PropMap props;
+        const char* told;
+    } cases[] = {
+        {2203, {{RoleProp::level, 70}}, "80"},
+        {2601, {{RoleProp::vipLevel, 1}}, "VIP等级不足"},
+        {424242, {}, "该地点暂未开放"},
     };
     for (const Case& c : cases) {
         push(GCPlayerDataUpdata{{}, c.props});
@@ -87,7 +94,8 @@ TEST_F(Copy, TimesOfActivities) {
 
 TEST_F(Copy, ResultsAndRecords) {
     int done = 0;
-    the<EventManager>().addEventListener<int>(EventName::GUIDE_LISTEN_COPY_DONE_EVENT, &copies(), [&](int copyId) { done = copyId; });
+    the<EventManager>().addEventListener<int>(EventName::GUIDE_LISTEN_COPY_DONE_EVENT, &copies(),
+                                              [&](int copyId) { done = copyId; });
     push(GCCopyResultNotify{.copyId = Trial, .result = 2, .param = 1});
     EXPECT_EQ(done, 0);
     push(GCCopyResultNotify{.copyId = Trial, .result = 1, .param = 1});

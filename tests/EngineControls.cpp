@@ -30,7 +30,9 @@ TEST_F(Controls, PagesTurnWhenDraggedFarOrFast) {
         page->add<Label>("第" + std::to_string(i) + "页", 30.f);
         pages->addPage(page);
     }
-    auto* button = pages->pageNode(1)->add<Button>("#common2plist/cm_but_jiahao_normal.png", "按")->onTap({ear.get(), &Ear::tapped});
+    auto* button = pages->pageNode(1)
+                       ->add<Button>("#common2plist/cm_but_jiahao_normal.png", "按")
+                       ->onTap({ear.get(), &Ear::tapped});
     struct Case {
         float by;
         double time;
@@ -68,7 +70,11 @@ TEST_F(Controls, PagesTurnWhenDraggedFarOrFast) {
 
 TEST_F(Controls, SlidersTellChangesAndTheRelease) {
     Ref<Ear> released = new Ear;
-    Ref<Slider> slider = root()->add<Slider>(210.f, 10.f)->pos(640, 360)->onChange({ear.get(), &Ear::number})->onRelease({released.get(), &Ear::number});
+    Ref<Slider> slider = root()
+                             ->add<Slider>(210.f, 10.f)
+                             ->pos(640, 360)
+                             ->onChange({ear.get(), &Ear::number})
+                             ->onRelease({released.get(), &Ear::number});
     slider->set(2.5f);
     EXPECT_EQ(slider->get(), 2.5f);
     EXPECT_TRUE(ear->heard.empty()) << "set by the program";

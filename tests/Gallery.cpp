@@ -1,3 +1,4 @@
+#include "base/Log.h"
 #include "core/LayerManager.h"
 #include "core/Tables.h"
 #include "engine/Button.h"
@@ -8,12 +9,11 @@
 #include "engine/ListView.h"
 #include "engine/Movie.h"
 #include "engine/PageView.h"
-#include "engine/Slider.h"
-#include "base/Log.h"
 #include "engine/ProgressBar.h"
 #include "engine/ProgressTimer.h"
 #include "engine/RichText.h"
 #include "engine/Shapes.h"
+#include "engine/Slider.h"
 #include "engine/Sprite.h"
 #include "module/common/GuideNodes.h"
 #include "module/common/HPBars.h"
@@ -45,7 +45,9 @@ protected:
         _sheet->add<ColorLayer>(ground);
         return _sheet.get();
     }
-    void caption(Point at, std::string_view text) { _sheet->add<Label>(text, 16.f, Palette::COLOR_NEW_5)->anchor(0, .5f)->pos(at); }
+    void caption(Point at, std::string_view text) {
+        _sheet->add<Label>(text, 16.f, Palette::COLOR_NEW_5)->anchor(0, .5f)->pos(at);
+    }
     void TearDown() override {
         if (_sheet) _sheet->remove();
         _sheet = nullptr;
@@ -70,17 +72,36 @@ TEST_F(Gallery, Controls) {
     page->add<Button>(UIUtil::BLUE, "灰色")->grey(true, true)->pos(x + 440, 285);
 
     caption({-620, 230}, "勾选与页签");
-    page->add<CheckBox>("#common2plist/tongyong_gouxuankuang.png", "#common2plist/tongyong_gouxuan.png", "不再提示")->labelColor(Palette::COLOR_NEW_5)->pos(-590, 190);
-    page->add<CheckBox>("#common2plist/tongyong_gouxuankuang.png", "#common2plist/tongyong_gouxuan.png", "自动使用")->labelColor(Palette::COLOR_NEW_5)->selected(true)->pos(-440, 190);
-    auto* tabs = page->add<TabGroup>(std::vector<std::string>{"全部", "装备", "材料"}, TabGroupLook{.off = "#common2plist/cm_but_xialahongbai_normal.png", .on = "#common2plist/cm_but_xialahongbai_pressed.png", .offColor = Palette::COLOR_NEW_5, .onColor = Palette::COLOR_NEW_6, .inRow = true, .tabSize = {110, 46}}, Callback<void(int)>());
+    page->add<CheckBox>("#common2plist/tongyong_gouxuankuang.png", "#common2plist/tongyong_gouxuan.png", "不再提示")
+        ->labelColor(Palette::COLOR_NEW_5)
+        ->pos(-590, 190);
+    page->add<CheckBox>("#common2plist/tongyong_gouxuankuang.png", "#common2plist/tongyong_gouxuan.png", "自动使用")
+        ->labelColor(Palette::COLOR_NEW_5)
+        ->selected(true)
+        ->pos(-440, 190);
+    auto* tabs = page->add<TabGroup>(std::vector<std::string>{"全部", "装备", "材料"},
+                                     TabGroupLook{.off = "#common2plist/cm_but_xialahongbai_normal.png",
+                                                  .on = "#common2plist/cm_but_xialahongbai_pressed.png",
+                                                  .offColor = Palette::COLOR_NEW_5,
+                                                  .onColor = Palette::COLOR_NEW_6,
+                                                  .inRow = true,
+                                                  .tabSize = {110, 46}},
+                                     Callback<void(int)>());
     tabs->select(2);
     tabs->pos(-280, 190);
 
     caption({-620, 140}, "选择框");
-    auto* combo = page->add<UIComboBoxEx>(ComboBoxOptions{.texts = {"紫色以下", "橙色以下", "红色以下"}, .listItemTextColors = {{2, Palette::COLOR_NEW_3}}}, Callback<void(int)>())->pos(-540, 100);
+    auto* combo = page->add<UIComboBoxEx>(ComboBoxOptions{.texts = {"紫色以下", "橙色以下", "红色以下"},
+                                                          .listItemTextColors = {{2, Palette::COLOR_NEW_3}}},
+                                          Callback<void(int)>())
+                      ->pos(-540, 100);
     combo->setButtonSelected(true);
-    page->add<UIComboBox>(PlainComboBoxOptions{.texts = {"战士", "法师", "弓手"}}, Callback<void(int)>())->pos(-420, 100)->showList();
-    auto* down = page->add<UIDownListBox>(DownListOptions{.texts = {"一阶", "二阶", "三阶", "四阶", "五阶"}}, Callback<void(int)>())->pos(-140, 100);
+    page->add<UIComboBox>(PlainComboBoxOptions{.texts = {"战士", "法师", "弓手"}}, Callback<void(int)>())
+        ->pos(-420, 100)
+        ->showList();
+    auto* down = page->add<UIDownListBox>(DownListOptions{.texts = {"一阶", "二阶", "三阶", "四阶", "五阶"}},
+                                          Callback<void(int)>())
+                     ->pos(-140, 100);
     down->showList();
     down->addButtonRedState(2);
 
@@ -97,26 +118,36 @@ TEST_F(Gallery, Controls) {
     auto* tree = page->add<UITree>(Size{220, 240})->anchor(0, 0)->pos(-620, -350);
     for (std::string name : {"武器", "防具"}) {
         auto* row = tree->appendNode(new TreeNode({200, 60}, UIUtil::BLUE, name));
-        for (std::string level : {"一阶", "二阶"}) row->appendNode(new TreeNode({190, 50}, UIUtil::YELLOW, level + name));
+        for (std::string level : {"一阶", "二阶"})
+            row->appendNode(new TreeNode({190, 50}, UIUtil::YELLOW, level + name));
     }
     tree->setSelectedNode({1});
 
     caption({-360, -90}, "文字");
-    page->add<RichText>("#4e6070攻击提升#e06a00128点#4e6070，<line:more>查看详情#4e6070。\n<fs24>第二行更大一些，\n<fs16>第三行小一些。", 18.f)->anchor(0, 1)->pos(-360, -110);
-    page->add<Label>("带描边的标题", 30.f, Palette::COLOR_NEW_12)->outline(Palette::COLOR_NEW_6, 2)->anchor(0, .5f)->pos(-360, -230);
+    page->add<RichText>("#4e6070攻击提升#e06a00128点#4e6070，<line:more>查看详情#4e6070。\n<fs24>第二行更大一些，\n<"
+                        "fs16>第三行小一些。",
+                        18.f)
+        ->anchor(0, 1)
+        ->pos(-360, -110);
+    page->add<Label>("带描边的标题", 30.f, Palette::COLOR_NEW_12)
+        ->outline(Palette::COLOR_NEW_6, 2)
+        ->anchor(0, .5f)
+        ->pos(-360, -230);
     page->add<EditBox>(Size{240, 40}, "#common2plist/tongyong_xianshikuang.png")->pos(-240, -290);
 
     caption({160, -90}, "列表");
     struct Rows : Object {};
-    page->add<ListView>(Size{260, 220}, 50.f)->anchor(0, 0)->pos(160, -330)->rows(
-        {_owner.get(), [] { return 1000; }},
-        {_owner.get(), [](ListRow& row) {
-            if (row.isNew()) {
-                row.add<Sprite9>("#common2plist/cm_but_xialahongbai_normal.png", Size{256, 46})->pos(130, 25);
-                row.add<Label>("", 20.f, Palette::COLOR_NEW_5)->name("text")->anchor(.5f, .5f)->pos(130, 25);
-            }
-            row.child<Label>("text")->text("第" + std::to_string(row.index()) + "行");
-        }});
+    page->add<ListView>(Size{260, 220}, 50.f)
+        ->anchor(0, 0)
+        ->pos(160, -330)
+        ->rows({_owner.get(), [] { return 1000; }},
+               {_owner.get(), [](ListRow& row) {
+                    if (row.isNew()) {
+                        row.add<Sprite9>("#common2plist/cm_but_xialahongbai_normal.png", Size{256, 46})->pos(130, 25);
+                        row.add<Label>("", 20.f, Palette::COLOR_NEW_5)->name("text")->anchor(.5f, .5f)->pos(130, 25);
+                    }
+                    row.child<Label>("text")->text("第" + std::to_string(row.index()) + "行");
+                }});
     wait(.1);
     shot("controls");
     page->removeChildren();
@@ -125,17 +156,25 @@ TEST_F(Gallery, Controls) {
 TEST_F(Gallery, Windows) {
     Node* page = sheet();
     page->add<Window>(Size{400, 300}, "公告", WindowType::SecondLevel)->onClose({_owner.get(), [] {}})->pos(-420, 180);
-    page->add<Window>(Size{400, 300}, "", WindowType::SpecialLevel, WindowOptions{.showContentBg = true})->onClose({_owner.get(), [] {}})->pos(0, 180);
-    page->add<Window>(Size{400, 300}, "word/jishou_zi_jishou.png", WindowType::SecondLevelNew)->onClose({_owner.get(), [] {}})->pos(420, 180);
-    page->add<Window>(Size{400, 300}, "word/jishou_zi_jishou.png", WindowType::PlatformType)->onClose({_owner.get(), [] {}})->pos(-420, -170);
-    auto* asks = page->add<PopWindow>(PopWindowOptions{.winSize = {400, 220}, .btnMode = PopWindowOptions::Both})->pos(0, -170);
+    page->add<Window>(Size{400, 300}, "", WindowType::SpecialLevel, WindowOptions{.showContentBg = true})
+        ->onClose({_owner.get(), [] {}})
+        ->pos(0, 180);
+    page->add<Window>(Size{400, 300}, "word/jishou_zi_jishou.png", WindowType::SecondLevelNew)
+        ->onClose({_owner.get(), [] {}})
+        ->pos(420, 180);
+    page->add<Window>(Size{400, 300}, "word/jishou_zi_jishou.png", WindowType::PlatformType)
+        ->onClose({_owner.get(), [] {}})
+        ->pos(-420, -170);
+    auto* asks =
+        page->add<PopWindow>(PopWindowOptions{.winSize = {400, 220}, .btnMode = PopWindowOptions::Both})->pos(0, -170);
     asks->add<Label>("是否花费100元宝？", 20.f, Palette::COLOR_1)->anchor(.5f, .5f)->pos(0, 20);
     page->add<GuideHuman>(GuideHumanOptions{.humanPos = {440, -150}, .text = "点击这里，#e06a00强化#4e6070你的装备！"});
     wait(.1);
     shot("windows");
     sheet()->add<Window>(Size{1160, 660}, "word/jishou_zi_jishou.png")->onClose({_owner.get(), [] {}});
     shot("window-first-level");
-    sheet()->add<Window>(Size{100, 100}, "word/jishou_zi_jishou.png", WindowType::BgLevel)->onClose({_owner.get(), [] {}});
+    sheet()->add<Window>(Size{100, 100}, "word/jishou_zi_jishou.png", WindowType::BgLevel)->onClose({_owner.get(), [] {
+                                                                                                     }});
     shot("window-bg-level");
 }
 
@@ -145,8 +184,12 @@ TEST_F(Gallery, Cells) {
     caption({-620, 330}, "物品");
     float x = -610, y = 230;
     for (int quality = 1; quality <= 8; ++quality, x += 90) {
-        constexpr ItemId items[] = {0x20010001, 0x10415460, 0x200C0103, 0x20030001, 0x10115460, 0x20500101, 0x20600001, 0x20700001};
-        auto* cell = page->add<ItemCell>(items[quality - 1], ItemCellParam{.count = quality * quality, .bind = quality % 2, .quality = quality})->pos(x, y);
+        constexpr ItemId items[] = {0x20010001, 0x10415460, 0x200C0103, 0x20030001,
+                                    0x10115460, 0x20500101, 0x20600001, 0x20700001};
+        auto* cell =
+            page->add<ItemCell>(items[quality - 1],
+                                ItemCellParam{.count = quality * quality, .bind = quality % 2, .quality = quality})
+                ->pos(x, y);
         if (quality == 2) cell->setRedWig(true);
         if (quality == 3) cell->setBetterIcon(true);
         if (quality == 4) cell->setRedShader(true);
@@ -174,7 +217,12 @@ TEST_F(Gallery, Cells) {
     caption({-620, 30}, "符文");
     std::map<int, Ref<ItemData>> runes;
     for (int i = 1; i <= 6; ++i) runes[i] = new ItemData(i % 2 ? 0x20500101 : 0x20500202);
-    page->add<RunesCells>(RunesOptions{.showDesc = true})->setLayoutData(0, 5, {33, 60})->setItemDatas(runes)->setShowBg(true)->rendCells()->pos(-400, -170);
+    page->add<RunesCells>(RunesOptions{.showDesc = true})
+        ->setLayoutData(0, 5, {33, 60})
+        ->setItemDatas(runes)
+        ->setShowBg(true)
+        ->rendCells()
+        ->pos(-400, -170);
     wait(.1);
     shot("cells");
 }
@@ -204,11 +252,13 @@ TEST_F(Gallery, Movies) {
     Node* page = sheet();
     DEBUG = 1;
     float x = -560;
-    for (auto [id, action] : {std::pair{0x10110001u, 2}, {0x10210005u, 6}, {0x10320002u, 2}, {0x50000004u, 22}, {0x70110003u, 4}}) {
+    for (auto [id, action] :
+         {std::pair{0x10110001u, 2}, {0x10210005u, 6}, {0x10320002u, 2}, {0x50000004u, 22}, {0x70110003u, 4}}) {
         Movie* movie = page->add<Movie>(id, action, 2);
         float width = movie->entry().rect.width;
         movie->pos(x + width / 2, -200)->play(0);
-        caption({x, -280}, movie->movieName().digits() + " " + std::to_string(movie->entry().action) + "_" + std::to_string(movie->entry().direction));
+        caption({x, -280}, movie->movieName().digits() + " " + std::to_string(movie->entry().action) + "_" +
+                               std::to_string(movie->entry().direction));
         x += std::max(width, 160.f) + 20;
     }
     wait(.3);

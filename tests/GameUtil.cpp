@@ -1,4 +1,5 @@
 #include "module/util/GameUtil.h"
+
 #include "base/Clock.h"
 #include "core/DateUtil.h"
 #include "core/Lexicon.h"

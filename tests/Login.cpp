@@ -1,3 +1,5 @@
+#include "protocol/Login.h"
+
 #include "core/BagManager.h"
 #include "core/LoginManager.h"
 #include "core/RoleManager.h"
@@ -9,7 +11,6 @@
 #include "module/modules/LoginModule/RoleListModule.h"
 #include "module/modules/OfflineHangupModule/OffLineAccountsModule.h"
 #include "practice/PracticeServer.h"
-#include "protocol/Login.h"
 #include "protocol/Shop.h"
 #include "support/PlayerTest.h"
 
@@ -82,8 +83,18 @@ TEST_F(Login, NewPlayerGoesTheWholeWay) {
 }
 
 TEST_F(Login, NamesAreCutBetweenCharacters) {
-    struct Case { const char* typed; const char* fits; } cases[] = {
-        {"一二三四五六", "一二三四五"}, {"abcdefghijkl", "abcdefghij"}, {"a一二三四五", "a一二三四"}, {"一二abcdef", "一二abcdef"}, {"", ""}, {"é中", "é中"}, {"一二三四é", "一二三四é"}, {"一二三四éé", "一二三四é"},
+    struct Case {
+        const char* typed;
+        const char* fits;
+    } cases[] = {
+        {"一二三四五六", "一二三四五"},
+        {"abcdefghijkl", "abcdefghij"},
+        {"a一二三四五", "a一二三四"},
+        {"一二abcdef", "一二abcdef"},
+        {"", ""},
+        {"é中", "é中"},
+        {"一二三四é", "一二三四é"},
+        {"一二三四éé", "一二三四é"},
     };
     for (const Case& c : cases) EXPECT_EQ(RoleListModule::fitName(c.typed), c.fits) << c.typed;
 }
@@ -115,7 +126,12 @@ TEST_F(Login, TakenAndBannedNamesAreRefused) {
 }
 
 TEST_F(Login, ServerSaysGoodbye) {
-    struct Case { ServerCloseReason reason; const char* text; const char* button; bool toLogin; } cases[] = {
+    struct Case {
+        ServerCloseReason reason;
+        const char* text;
+        const char* button;
+        bool toLogin;
+    } cases[] = {
         {ServerCloseReason::ElsewhereLogin, "其他设备登录", "确定", true},
         {ServerCloseReason::BlockadeAccount, "封停", "确定", true},
     };
@@ -212,7 +228,9 @@ TEST_F(Login, OfflineScreens) {
     EXPECT_TRUE(sees("拥有数量"));
     EXPECT_EQ(the<BagManager>().getItemCount(544276484), 1);
     close("offLineShow");
-    for (auto [number, text] : {std::pair<std::int64_t, const char*>{9999, "9999"}, {10000, "1.0万"}, {12345, "1.2万"}, {100000000, "1.0亿"}}) EXPECT_EQ(OfflineAccountsModule::getShowNum(number), text);
+    for (auto [number, text] :
+         {std::pair<std::int64_t, const char*>{9999, "9999"}, {10000, "1.0万"}, {12345, "1.2万"}, {100000000, "1.0亿"}})
+        EXPECT_EQ(OfflineAccountsModule::getShowNum(number), text);
 }
 
 } // namespace

@@ -21,6 +21,7 @@
 #include "protocol/Shop.h"
 #include "protocol/World.h"
 #include "support/PlayerTest.h"
+
 #include <algorithm>
 
 namespace zk {
@@ -40,13 +41,19 @@ protected:
     }
     MainIconModule& bars() { return module<MainIconModule>("MainIcon"); }
     MainTopIconModule& menu() { return module<MainTopIconModule>("MainTopIcon"); }
-    template <class Payload> void tell(std::string_view event, const Payload& payload) { the<EventManager>().dispatchEvent(event, payload); }
+    template <class Payload> void tell(std::string_view event, const Payload& payload) {
+        the<EventManager>().dispatchEvent(event, payload);
+    }
     IconCell* icon(int id) { return bars().icons().cell(id); }
 };
 
 TEST_F(MainScreen, FitsAllScreens) {
-    struct Shape { const char* name; Size size; };
-    for (const Shape& shape : {Shape{"main-16-9", {1280, 720}}, {"main-4-3", {1280, 960}}, {"main-20-9", {1600, 720}}}) {
+    struct Shape {
+        const char* name;
+        Size size;
+    };
+    for (const Shape& shape :
+         {Shape{"main-16-9", {1280, 720}}, {"main-4-3", {1280, 960}}, {"main-20-9", {1600, 720}}}) {
         resize(shape.size);
         start();
         shot(shape.name);
@@ -128,7 +135,10 @@ TEST_F(MainScreen, GainsAreTold) {
     EXPECT_TRUE(sees("e+1200"));
     EXPECT_EQ(the<BagManager>().getItemCount(0x20030003), 7);
     const auto& lines = the<ChatManager>().getSysLines();
-    auto told = [&](std::string_view text) { return std::ranges::any_of(lines, [&](const std::string& line) { return line.find(text) != std::string::npos; }); };
+    auto told = [&](std::string_view text) {
+        return std::ranges::any_of(lines,
+                                   [&](const std::string& line) { return line.find(text) != std::string::npos; });
+    };
     EXPECT_TRUE(told("飞羽"));
     EXPECT_TRUE(told("100元宝"));
     push(GCMonsterDeadNotify{.exp = 500, .expPercentage = 20});
@@ -161,7 +171,10 @@ TEST_F(MainScreen, HeraldAnnouncesTheHighestStep) {
     EXPECT_EQ(herald.showing()->funcId, 600);
     push(GCUpdataFuncRsp{{{600, 1}}});
     EXPECT_FALSE(herald.showing());
-    herald.showEffect2({.title = "word/xinshouyindao_zi_xianyu.png", .image = "icon_182.png", .desc = "全新的仙羽，等你来穿戴！", .itemList = {{0x20030001, 5, 1}, {0x10115460, 1, 1}}});
+    herald.showEffect2({.title = "word/xinshouyindao_zi_xianyu.png",
+                        .image = "icon_182.png",
+                        .desc = "全新的仙羽，等你来穿戴！",
+                        .itemList = {{0x20030001, 5, 1}, {0x10115460, 1, 1}}});
     wait(.3);
     shot("herald-gain");
     tapAt({100, 100});
@@ -223,7 +236,10 @@ TEST_F(MainScreen, AttackerCanBeAnswered) {
     tell(EventName::HOSTILITY_CHANGE_EVENT, 2);
     wait(.1);
     shot("main-hostility");
-    struct Ear : Object { int heard = 0; void hear() { ++heard; } };
+    struct Ear : Object {
+        int heard = 0;
+        void hear() { ++heard; }
+    };
     Ref<Ear> ear = new Ear;
     the<EventManager>().addEventListener(EventName::HOSTILITY_ATTACK_EVENT, ear.get(), &Ear::hear);
     tapAt({the<Scene>().size().width - 353, 135});

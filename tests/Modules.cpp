@@ -23,7 +23,9 @@ public:
         UIModule::doUnLoad(loadData);
         happened.push_back("unload " + _moduleName);
     }
-    void reOpenUpdate(const Data& loadData) override { happened.push_back("update " + _moduleName + loadData.as<std::string>()); }
+    void reOpenUpdate(const Data& loadData) override {
+        happened.push_back("update " + _moduleName + loadData.as<std::string>());
+    }
     bool checkCanOpen(const Data& loadData) override { return loadData.as<std::string>() != "refuse"; }
 };
 const ClassEntry probeEntry("zelk/tests/Probe.cpp", []() -> Object* { return new Probe; });
@@ -85,7 +87,10 @@ TEST_F(Modules, KeptOnesGoOneATickAfterTheirTime) {
     open("Ever");
     close("Ever");
     modules.setAutoDestroyModule(true, 10);
-    auto left = [&] { return modules.getModuleState("A").has_value() + modules.getModuleState("B").has_value() + modules.getModuleState("C").has_value(); };
+    auto left = [&] {
+        return modules.getModuleState("A").has_value() + modules.getModuleState("B").has_value() +
+               modules.getModuleState("C").has_value();
+    };
     int expected[] = {3, 2, 1, 0};
     wait(25);
     for (int count : expected) {

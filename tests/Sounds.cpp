@@ -1,4 +1,5 @@
 #include "core/Tones.h"
+
 #include <algorithm>
 #include <cstdlib>
 #include <gtest/gtest.h>

@@ -1,6 +1,8 @@
 #include "core/Tables.h"
+
 #include "base/Log.h"
 #include "base/Resources.h"
+
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
@@ -12,7 +14,9 @@ namespace {
 struct Faults : std::vector<std::pair<int, std::string>> {
     int read(std::string_view text) { // how many entries there are
         int entries = 0;
-        readTable(text, [&](TableValue::Field&) { ++entries; }, [&](int line, std::string_view fault) { emplace_back(line, fault); });
+        readTable(
+            text, [&](TableValue::Field&) { ++entries; },
+            [&](int line, std::string_view fault) { emplace_back(line, fault); });
         return entries;
     }
 };

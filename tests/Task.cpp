@@ -1,7 +1,8 @@
+#include "events/Task.h"
+
 #include "core/HangupManager.h"
 #include "core/TaskManager.h"
 #include "core/WorldManager.h"
-#include "events/Task.h"
 #include "practice/PracticeServer.h"
 #include "support/PlayerTest.h"
 
@@ -44,12 +45,15 @@ TEST_F(Task, TheStoryLeadsOn) {
 }
 
 TEST_F(Task, StatesAndLists) {
-    push(GCTaskListRsp{{{.id = 30001, .state = TaskState::RECEIVED, .process = 2}, {.id = 10002, .state = TaskState::RECEIVED}, {.id = 99999}}});
+    push(GCTaskListRsp{{{.id = 30001, .state = TaskState::RECEIVED, .process = 2},
+                        {.id = 10002, .state = TaskState::RECEIVED},
+                        {.id = 99999}}});
     std::vector<Ref<TaskData>> shown = tasks().getMain8TaskList();
     ASSERT_EQ(shown.size(), 2u) << "what the table lacks is not shown";
     EXPECT_EQ(shown[0]->getId(), 10002);
     EXPECT_EQ(tasks().getTaskCdtDesc(*shown[1], "#f7fafa"), "#f7fafa击败赤焰狐（2/4）");
-    auto [task, condition] = tasks().checkCdtTypeOnTask(TaskCondition::Kill, [](const TaskCondition& condition) { return condition.count == 4; });
+    auto [task, condition] = tasks().checkCdtTypeOnTask(
+        TaskCondition::Kill, [](const TaskCondition& condition) { return condition.count == 4; });
     EXPECT_EQ(task, tasks().getTaskById(30001));
     EXPECT_FALSE(tasks().checkCdtTypeOnTask(TaskCondition::Collect, [](const TaskCondition&) { return true; }).first);
 

@@ -1,5 +1,7 @@
 #include "core/BagManager.h"
 #include "core/Language.h"
+#include "core/LayerManager.h"
+#include "core/Tables.h"
 #include "engine/Button.h"
 #include "engine/CheckBox.h"
 #include "engine/Label.h"
@@ -19,8 +21,6 @@
 #include "module/util/UIUtil.h"
 #include "support/PlayerTest.h"
 #include "tables/Main.h"
-#include "core/Tables.h"
-#include "core/LayerManager.h"
 
 namespace zk {
 namespace {
@@ -45,9 +45,9 @@ protected:
 TEST_F(Widgets, ComboBoxTellsAChoiceBeforeItTakesIt) {
     int told = 0, before = 0;
     UIComboBoxEx* box = nullptr;
-    box = stage()->add<UIComboBoxEx>(ComboBoxOptions{.texts = {"全部", "武器", "防具"}}, Callback<void(int)>(_owner.get(), [&](int index) {
-        told = index, before = box->getSelectedIndex();
-    }));
+    box = stage()->add<UIComboBoxEx>(
+        ComboBoxOptions{.texts = {"全部", "武器", "防具"}},
+        Callback<void(int)>(_owner.get(), [&](int index) { told = index, before = box->getSelectedIndex(); }));
     frame();
     tap("全部");
     EXPECT_TRUE(box->isOpen());
@@ -65,15 +65,19 @@ TEST_F(Widgets, DownListStaysOnTheScreen) {
     std::vector<int> chosen;
     Size screen = the<Scene>().size();
     for (Point at : {Point{-600, -340}, Point{500, 330}, Point{0, 0}}) {
-        auto* box = stage()->add<UIDownListBox>(DownListOptions{.texts = {"一阶", "二阶", "三阶", "四阶", "五阶"}, .selected = 5},
-                                                Callback<void(int)>(_owner.get(), [&](int index) { chosen.push_back(index); }))->pos(at);
+        auto* box =
+            stage()
+                ->add<UIDownListBox>(DownListOptions{.texts = {"一阶", "二阶", "三阶", "四阶", "五阶"}, .selected = 5},
+                                     Callback<void(int)>(_owner.get(), [&](int index) { chosen.push_back(index); }))
+                ->pos(at);
         frame();
         tap("五阶");
         for (const char* text : {"一阶", "二阶"}) {
             ASSERT_TRUE(sees(text));
             Node* button = find(text);
             Point spot = button->toScreen({button->width() / 2, button->height() / 2});
-            EXPECT_TRUE(spot.x > 0 && spot.y > 0 && spot.x < screen.width && spot.y < screen.height) << text << " " << spot.x << " " << spot.y;
+            EXPECT_TRUE(spot.x > 0 && spot.y > 0 && spot.x < screen.width && spot.y < screen.height)
+                << text << " " << spot.x << " " << spot.y;
         }
         tap("二阶");
         EXPECT_FALSE(box->isOpen());
@@ -87,10 +91,13 @@ TEST_F(Widgets, DownListStaysOnTheScreen) {
 
 TEST_F(Widgets, TreeKeepsOneBranchOpen) {
     std::string last;
-    auto* tree = stage()->add<UITree>(Size{220, 400})->onSelect({_owner.get(), [&](TreeNode* node) { last = node->getTreeData<std::string>(); }});
+    auto* tree = stage()->add<UITree>(Size{220, 400})->onSelect({_owner.get(), [&](TreeNode* node) {
+                                                                     last = node->getTreeData<std::string>();
+                                                                 }});
     for (std::string category : {"武器", "防具", "饰品"}) {
         auto* row = tree->appendNode(new TreeNode({200, 60}, UIUtil::BLUE, category, category));
-        for (std::string level : {"一", "二"}) row->appendNode(new TreeNode({190, 50}, UIUtil::YELLOW, category + level, category + level));
+        for (std::string level : {"一", "二"})
+            row->appendNode(new TreeNode({190, 50}, UIUtil::YELLOW, category + level, category + level));
     }
     tree->closeOtherNodes();
     tree->layout();
@@ -118,14 +125,20 @@ TEST_F(Widgets, DraggedObjectsAlwaysEndInABox) {
     std::vector<UIDragItem*> items;
     std::vector<Ref<Node>> objects;
     for (int i = 0; i < 3; ++i) {
-        auto* box = stage()->add<Sprite9>("#common2plist/beibao_pinzhi_bai.png", Size{80, 80})->pos(float(i) * 150 - 150, 0);
+        auto* box =
+            stage()->add<Sprite9>("#common2plist/beibao_pinzhi_bai.png", Size{80, 80})->pos(float(i) * 150 - 150, 0);
         Node* object = i < 2 ? stage()->add<Sprite>("#main2plist/zhujiemian_hongdian.png") : nullptr;
         objects.emplace_back(object);
         items.push_back(drag->addDragItem(box, object));
     }
     Point centre = the<Scene>().centre();
     auto at = [&](int i) { return centre + Point{float(i) * 150 - 150, 0}; };
-    struct Case { const char* what; Point from, to; bool exchange, refuse; int first, second, third; } cases[] = {
+    struct Case {
+        const char* what;
+        Point from, to;
+        bool exchange, refuse;
+        int first, second, third;
+    } cases[] = {
         {"onto an empty box", at(0), at(2), false, false, -1, 1, 0},
         {"onto a full one", at(2), at(1), false, false, -1, 1, 0},
         {"onto a full one that swaps", at(2), at(1), true, false, -1, 0, 1},
@@ -156,8 +169,11 @@ TEST_F(Widgets, SpotlightLetsOnlyItsControlBeTouched) {
     auto* button = stage()->add<Button>(UIUtil::BLUE, "开始")->pos(200, 100);
     button->onTap({_owner.get(), [&] { ++taps; }});
     Point at = the<Scene>().centre() + Point{200, 100};
-    auto* light = stage()->add<Spotlight>(SpotlightOptions{.file1 = "image/yindao_zhezhao.png", .at = at, .size = {160, 100}, .length = 30,
-                                                          .callback = {_owner.get(), [&] { ++beside; }}});
+    auto* light = stage()->add<Spotlight>(SpotlightOptions{.file1 = "image/yindao_zhezhao.png",
+                                                           .at = at,
+                                                           .size = {160, 100},
+                                                           .length = 30,
+                                                           .callback = {_owner.get(), [&] { ++beside; }}});
     light->pos(-the<Scene>().centre().x, -the<Scene>().centre().y);
     wait(.25);
     EXPECT_NEAR(light->hole().width, 160, 10);
@@ -179,7 +195,8 @@ TEST_F(Widgets, SpotlightLetsOnlyItsControlBeTouched) {
 
 TEST_F(Widgets, IconCellMovesAndMarks) {
     int opened = 0;
-    Ref<IconCell> cell = stage()->add<IconCell>(IconCellData{}, 42, IconCell::Listener(_owner.get(), [&](int key) { opened = key; }));
+    Ref<IconCell> cell =
+        stage()->add<IconCell>(IconCellData{}, 42, IconCell::Listener(_owner.get(), [&](int key) { opened = key; }));
     cell->showNumber(12)->addBtnText("Time", "00:10")->addBtnText("Time", "00:09");
     frame();
     EXPECT_TRUE(sees("9+"));
@@ -205,8 +222,11 @@ TEST_F(Widgets, IconCellMovesAndMarks) {
 
 TEST_F(Widgets, PopWindowAnswers) {
     std::string answered;
-    auto* window = stage()->add<PopWindow>(PopWindowOptions{.isMask = true, .onExitCallBack = {_owner.get(), [&] { answered += "x"; }}, .btnMode = PopWindowOptions::Both,
-                                                            .btnYesCallBack = {_owner.get(), [&] { answered += "y"; }}});
+    auto* window =
+        stage()->add<PopWindow>(PopWindowOptions{.isMask = true,
+                                                 .onExitCallBack = {_owner.get(), [&] { answered += "x"; }},
+                                                 .btnMode = PopWindowOptions::Both,
+                                                 .btnYesCallBack = {_owner.get(), [&] { answered += "y"; }}});
     frame();
     tap(window->yesButton());
     tap(window->noButton());
@@ -225,7 +245,9 @@ TEST_F(Widgets, RedDotsAreCheckedOneASecond) {
     manager->load();
     std::string checks;
     for (auto type : {Red::canForge, Red::gemMount, Red::canTreasure})
-        manager->onCheck(type, {_owner.get(), [&](bool isGet, Red::RED_TYPE of) { checks += std::to_string(int(of)) + (isGet ? "+ " : " "); }});
+        manager->onCheck(type, {_owner.get(), [&](bool isGet, Red::RED_TYPE of) {
+                                    checks += std::to_string(int(of)) + (isGet ? "+ " : " ");
+                                }});
     ItemRecord direct{.itemId = 0x501}, masked{.itemId = 0x502};
     direct.isGet = true;
     push(GCItemChangeNotify{{direct, direct, masked}, 0});
@@ -240,7 +262,8 @@ TEST_F(Widgets, RedDotsAreCheckedOneASecond) {
     wait(2.6);
     EXPECT_EQ(checks, "3 ");
     manager->dispose();
-    for (const char* timer : {"RedWidgetManager_checkRedWidget", "RedWidgetManager_delay_checkProp"}) the<SchedulerCaller>().removeCaller(timer);
+    for (const char* timer : {"RedWidgetManager_checkRedWidget", "RedWidgetManager_delay_checkProp"})
+        the<SchedulerCaller>().removeCaller(timer);
 }
 
 } // namespace

@@ -30,7 +30,9 @@ protected:
         wait(.3);
         ASSERT_EQ(world().getWorldId(), scene);
     }
-    template <class Payload> void hear(std::string_view event, std::function<void(const Payload&)> heard) { the<EventManager>().addEventListener<Payload>(event, _ear.get(), heard); }
+    template <class Payload> void hear(std::string_view event, std::function<void(const Payload&)> heard) {
+        the<EventManager>().addEventListener<Payload>(event, _ear.get(), heard);
+    }
     void TearDown() override {
         the<EventManager>().removeAll(_ear.get());
         PlayerTest::TearDown();
@@ -44,7 +46,8 @@ private:
 TEST_F(World, HeroWalksThroughGatewaysToSomebody) {
     std::vector<int> targets;
     hear<WayTarget>(EventName::HERO_TASK_AUTO_MOVING, [&](const WayTarget& way) { targets.push_back(way.sceneId); });
-    the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, FindWayEvent{.worldId = Field, .toObjId = "60201"});
+    the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ,
+                                      FindWayEvent{.worldId = Field, .toObjId = "60201"});
     wait(1);
     EXPECT_EQ(world().getWorldId(), Town) << "he walks to the gateway first";
     EXPECT_TRUE(hero().isWalking());
@@ -89,7 +92,8 @@ TEST_F(World, LocksHoldHim) {
 TEST_F(World, HeFliesAndFights) {
     std::int64_t exp = the<RoleManager>().getProp(RoleProp::exp);
     int dead = 0;
-    hear<Ref<WorldObj>>(EventName::MAP_OBJ_DEAD, [&](const Ref<WorldObj>& obj) { dead += obj->getObjType() == Monkey; });
+    hear<Ref<WorldObj>>(EventName::MAP_OBJ_DEAD,
+                        [&](const Ref<WorldObj>& obj) { dead += obj->getObjType() == Monkey; });
     the<TaskFindWayManager>().flyway(WayTarget{Field, {1060, 760}, {.autoAttack = true}});
     wait(.5);
     EXPECT_EQ(world().getWorldId(), Field);
@@ -149,8 +153,11 @@ TEST_F(World, DeathAndRevival) {
 
 TEST_F(World, ObjectsOfTheClient) {
     int gone = 0;
-    hear<ObjUnselectedEvent>(EventName::MAP_OBJ_UNSELECTED, [&](const ObjUnselectedEvent& event) { gone += event.toObjId == "boss"; });
-    Ref<ObjInfo> info = new ObjInfo(ObjRecord{.objId = "boss", .objType = Monkey, .pos = {1400, 780}, .hp = 100, .maxHp = 100}, ObjCategory::MONSTER);
+    hear<ObjUnselectedEvent>(EventName::MAP_OBJ_UNSELECTED,
+                             [&](const ObjUnselectedEvent& event) { gone += event.toObjId == "boss"; });
+    Ref<ObjInfo> info =
+        new ObjInfo(ObjRecord{.objId = "boss", .objType = Monkey, .pos = {1400, 780}, .hp = 100, .maxHp = 100},
+                    ObjCategory::MONSTER);
     info->setCalculateLocal(true);
     the<EventManager>().dispatchEvent(EventName::MAP_ADD_SCENE_OBJS, std::vector{info});
     ASSERT_TRUE(world().getObj("boss"));
@@ -160,7 +167,8 @@ TEST_F(World, ObjectsOfTheClient) {
     EXPECT_TRUE(the<WorldProcessManager>().getObjSkillProcessor().attack(1001, 1));
     EXPECT_TRUE(world().getObj("boss")->isDeath());
     EXPECT_EQ(sent<CGUseSkillReq>(), 0) << "no server knows it";
-    the<EventManager>().dispatchEvent(EventName::MAP_REMOVE_SCENE_OBJS, std::vector<ObjId>{"boss", "nobody", hero().getObjId()});
+    the<EventManager>().dispatchEvent(EventName::MAP_REMOVE_SCENE_OBJS,
+                                      std::vector<ObjId>{"boss", "nobody", hero().getObjId()});
     EXPECT_FALSE(world().getObj("boss"));
     EXPECT_TRUE(world().getHero());
     EXPECT_EQ(gone, 1);
@@ -217,7 +225,9 @@ TEST_F(World, SkillsAndBuffs) {
     EXPECT_EQ(skills.getSkill(1003)->isAuto, 1);
 
     PlayerId me = the<RoleManager>().getPlayerId();
-    push(GCAddBuffNotify{{{.buffId = 82, .targetId = me, .lastTime = 300}, {.buffId = 4, .targetId = "4294968001"}, {.buffId = 4, .targetId = "nobody"}}});
+    push(GCAddBuffNotify{{{.buffId = 82, .targetId = me, .lastTime = 300},
+                          {.buffId = 4, .targetId = "4294968001"},
+                          {.buffId = 4, .targetId = "nobody"}}});
     EXPECT_EQ(skills.getBuffList().at(82).startTime, the<Clock>().milliseconds());
     EXPECT_TRUE(world().getObj("4294968001")->getBuffers().contains(4));
     push(GCRemoveBuffNotify{{{me, 82}}});

@@ -1,14 +1,16 @@
 #include "support/PlayerTest.h"
+
 #include "base/Clock.h"
 #include "base/Resources.h"
-#include "engine/EditBox.h"
-#include "engine/Window.h"
-#include "module/Game.h"
-#include "practice/PracticeServer.h"
 #include "core/LoginManager.h"
 #include "core/PracticeTransport.h"
 #include "core/RoleManager.h"
 #include "engine/DeviceStore.h"
+#include "engine/EditBox.h"
+#include "engine/Window.h"
+#include "module/Game.h"
+#include "practice/PracticeServer.h"
+
 #include <filesystem>
 
 namespace zk {
@@ -17,7 +19,8 @@ namespace {
 constexpr double Frame = 1 / 60.;
 constexpr double Start = 1714521600; // a morning in May
 
-// One window without a display serves all tests of a run. It stays, since the drivers drop what they hold when they end.
+// One window without a display serves all tests of a run. It stays, since the drivers drop what they hold when they
+// end.
 AppWindow& offscreen() {
     static AppWindow* const window = new AppWindow({.width = 1280, .height = 720, .hidden = true});
     return *window;
@@ -37,7 +40,9 @@ PlayerTest::PlayerTest() : _client(std::make_unique<Client>()), _server(std::mak
     the<Clock>().stopByHand(Start);
     the<Scene>().resize({1280, 720});
     _game = std::make_unique<Game>(std::make_unique<PracticeTransport>(_server));
-    the<MsgManager>().onSend = [this](std::string_view name, ByteView frame) { _sent.push_back({std::string(name), Bytes(frame.begin(), frame.end())}); };
+    the<MsgManager>().onSend = [this](std::string_view name, ByteView frame) {
+        _sent.push_back({std::string(name), Bytes(frame.begin(), frame.end())});
+    };
 }
 
 PlayerTest::~PlayerTest() = default;
@@ -46,9 +51,12 @@ void PlayerTest::TearDown() {
     if (!_client) return;
     the<MsgManager>().onSend = {};
     _game.reset();
-    for (const std::string& left : the<EventManager>().forgotten()) ADD_FAILURE() << "a listener of the event " << left << " has outlived its owner";
-    for (const std::string& left : the<MsgManager>().forgotten()) ADD_FAILURE() << "a handler of the message " << left << " has outlived its owner";
-    for (const std::string& left : the<SchedulerCaller>().forgotten()) ADD_FAILURE() << "the timer " << left << " has outlived its owner";
+    for (const std::string& left : the<EventManager>().forgotten())
+        ADD_FAILURE() << "a listener of the event " << left << " has outlived its owner";
+    for (const std::string& left : the<MsgManager>().forgotten())
+        ADD_FAILURE() << "a handler of the message " << left << " has outlived its owner";
+    for (const std::string& left : the<SchedulerCaller>().forgotten())
+        ADD_FAILURE() << "the timer " << left << " has outlived its owner";
     _client.reset();
     EXPECT_EQ(Node::alive(), 0) << "nodes are left after the client has ended";
 }

@@ -3,6 +3,7 @@
 #include "core/MsgManager.h"
 #include "engine/Scene.h"
 #include "module/ModuleManager.h"
+
 #include <gtest/gtest.h>
 #include <memory>
 #include <string>
@@ -26,30 +27,33 @@ protected:
 
     // ---- screens
     bool open(std::string_view moduleName, const Data& loadData = {});
-    template <class LoadData> requires requires { LoadData::key; }
+    template <class LoadData>
+    requires requires { LoadData::key; }
     bool open(LoadData data) { return open(LoadData::key, Data(std::move(data))); }
     void close(std::string_view moduleName) { the<ModuleManager>().close(moduleName); }
-    template <class Module> Module& module(std::string_view moduleName) { return dynamic_cast<Module&>(*the<ModuleManager>().getModule(moduleName)); }
+    template <class Module> Module& module(std::string_view moduleName) {
+        return dynamic_cast<Module&>(*the<ModuleManager>().getModule(moduleName));
+    }
 
     // ---- the player's hands. Texts are found wherever they are written, also on pictures; of several the topmost one
     // counts, or the one of that number, from 1.
     void tap(std::string_view text, int which = 1);
     void tap(Node* node);
     void tapAt(Point screen);
-    void press(Point screen);          // and keeps the finger there
+    void press(Point screen); // and keeps the finger there
     void release(Point screen);
     void drag(Point from, Point to, double time = .2);
-    void type(std::string_view text);  // into the box that has the focus, or the first one in sight
-    void wait(double seconds);         // in frames of a sixtieth
+    void type(std::string_view text); // into the box that has the focus, or the first one in sight
+    void wait(double seconds);        // in frames of a sixtieth
     void frame() { wait(1 / 60.); }
 
     // ---- the player's eyes
-    bool sees(std::string_view text) const;        // a text that holds it is in sight
-    std::vector<std::string> texts() const;        // all in sight, in drawing order
+    bool sees(std::string_view text) const; // a text that holds it is in sight
+    std::vector<std::string> texts() const; // all in sight, in drawing order
     Node* find(std::string_view text, int which = 1) const;
-    Node* findNamed(std::string_view name) const;  // the first visible node of that name
-    void shot(std::string_view name);              // draws the screen into the gallery, build/gallery/NAME.png
-    void resize(Size points);                      // another shape of screen
+    Node* findNamed(std::string_view name) const; // the first visible node of that name
+    void shot(std::string_view name);             // draws the screen into the gallery, build/gallery/NAME.png
+    void resize(Size points);                     // another shape of screen
 
     // ---- the server
     template <class Message> void push(const Message& message) { the<MsgManager>().dispatchMsg(message); }
@@ -67,8 +71,14 @@ protected:
     void enterGame(); // the practice role is in the game, without its way through the screens
 
 private:
-    struct Seen { Node* node; std::string text; };
-    struct Sent { std::string name; Bytes frame; };
+    struct Seen {
+        Node* node;
+        std::string text;
+    };
+    struct Sent {
+        std::string name;
+        Bytes frame;
+    };
     std::vector<Seen> seen() const;
     std::vector<ByteView> framesOf(std::string_view name) const;
 

@@ -73,7 +73,9 @@ struct Word {
     std::string what;
     int line;
     bool covers(const Place& place) const {
-        return places.empty() || std::any_of(places.begin(), places.end(), [&](const Place& each) { return each.first == place.first && (!each.second || each.second == place.second); });
+        return places.empty() || std::any_of(places.begin(), places.end(), [&](const Place& each) {
+                   return each.first == place.first && (!each.second || each.second == place.second);
+               });
     }
 };
 
@@ -97,7 +99,8 @@ public:
             entry.box = &_boxes.emplace_back();
             entry.box->name = text(id) + "_" + std::to_string(place.first) + "_" + std::to_string(place.second);
         }
-        for (std::size_t i = 0; i < words.size(); ++i) describe(movie, words[i], i < _words.size() ? _shared[i] : _own.emplace_back());
+        for (std::size_t i = 0; i < words.size(); ++i)
+            describe(movie, words[i], i < _words.size() ? _shared[i] : _own.emplace_back());
     }
 
     void write(const std::filesystem::path& folder) {
@@ -178,7 +181,9 @@ private:
     }
 
     void share(Entry& with, Entry& entry) {
-        for (int side : {0, 1}) with.box->ranges[side].insert(with.box->ranges[side].end(), entry.box->ranges[side].begin(), entry.box->ranges[side].end());
+        for (int side : {0, 1})
+            with.box->ranges[side].insert(with.box->ranges[side].end(), entry.box->ranges[side].begin(),
+                                          entry.box->ranges[side].end());
         auto replace = [&](auto& groups) {
             for (auto& group : groups) std::replace(group.boxes.begin(), group.boxes.end(), entry.box, with.box);
         };
@@ -192,7 +197,8 @@ private:
     void measure(int side) {
         for (Box& box : _boxes) {
             Range& allowed = box.allowed[side];
-            for (const Range& range : box.ranges[side]) allowed = {std::max(allowed.from, range.from), std::min(allowed.to, range.to)};
+            for (const Range& range : box.ranges[side])
+                allowed = {std::max(allowed.from, range.from), std::min(allowed.to, range.to)};
         }
         struct End {
             const Group* group;
@@ -200,26 +206,36 @@ private:
             long candidates;
         };
         std::vector<End> ends;
-        auto canBe = [side](const Box* box, int size) { return box->allowed[side].from <= size && size <= box->allowed[side].to; };
+        auto canBe = [side](const Box* box, int size) {
+            return box->allowed[side].from <= size && size <= box->allowed[side].to;
+        };
         auto collect = [&](const Group& group) {
             if (group.boxes.size() < 2) return;
             for (int size : {group.range[side].from, group.range[side].to})
-                ends.push_back({&group, size, std::count_if(group.boxes.begin(), group.boxes.end(), [&](const Box* box) { return canBe(box, size); })});
+                ends.push_back({&group, size,
+                                std::count_if(group.boxes.begin(), group.boxes.end(),
+                                              [&](const Box* box) { return canBe(box, size); })});
         };
         for (const auto& [index, group] : _shared) collect(group);
         for (const Group& group : _own) collect(group);
-        std::stable_sort(ends.begin(), ends.end(), [](const End& a, const End& b) { return a.candidates < b.candidates; });
+        std::stable_sort(ends.begin(), ends.end(),
+                         [](const End& a, const End& b) { return a.candidates < b.candidates; });
         for (Box& box : _boxes)
             if (box.allowed[side].from == box.allowed[side].to) box.size[side] = box.allowed[side].from;
         for (const End& end : ends) {
             const std::vector<Box*>& boxes = end.group->boxes;
-            if (std::any_of(boxes.begin(), boxes.end(), [&](const Box* box) { return box->size[side] == end.size; })) continue;
+            if (std::any_of(boxes.begin(), boxes.end(), [&](const Box* box) { return box->size[side] == end.size; }))
+                continue;
             // Who tends to be so comes first.
-            auto rank = [&](const Box* box) { return std::pair(std::abs(box->share[side] - (end.size == end.group->range[side].from ? 0 : 100)), hash(box->name)); };
+            auto rank = [&](const Box* box) {
+                return std::pair(std::abs(box->share[side] - (end.size == end.group->range[side].from ? 0 : 100)),
+                                 hash(box->name));
+            };
             Box* chosen = nullptr;
             for (Box* box : boxes)
                 if (box->size[side] < 0 && canBe(box, end.size) && (!chosen || rank(box) < rank(chosen))) chosen = box;
-            if (!chosen) fail(end.group->line, "no box can be " + std::to_string(end.size) + (side ? " high" : " wide"));
+            if (!chosen)
+                fail(end.group->line, "no box can be " + std::to_string(end.size) + (side ? " high" : " wide"));
             chosen->size[side] = end.size;
         }
         for (Box& box : _boxes) {
@@ -227,7 +243,9 @@ private:
             auto [from, to] = box.allowed[side];
             if (from > to) fail(0, box.name + " has no size that suits all that is said of it");
             // Sizes told in even numbers, or in odd ones, go on so.
-            bool inTwos = std::all_of(box.ranges[side].begin(), box.ranges[side].end(), [&](const Range& range) { return (range.from - from) % 2 == 0 && (range.to - from) % 2 == 0; });
+            bool inTwos = std::all_of(box.ranges[side].begin(), box.ranges[side].end(), [&](const Range& range) {
+                return (range.from - from) % 2 == 0 && (range.to - from) % 2 == 0;
+            });
             int step = inTwos ? 2 : 1;
             int share = std::clamp(box.share[side] - 15 + int(hash(box.name + "xy"[side]) % 31), 0, 100);
             box.size[side] = from + (to - from) * share / 100 / step * step;
@@ -245,10 +263,12 @@ private:
             out << "t[\"" << digits << '_' << place.first << '_' << place.second << "\"] = {frameRate = ";
             if (entry->rate) out << entry->rate;
             else out << "0.01";
-            out << ", onTop = false, plistName = \"" << digits << '_' << place.first << "\", totalFrame = " << entry->frames << ", trigger = " << (entry->first ? 1 : entry->frames);
+            out << ", onTop = false, plistName = \"" << digits << '_' << place.first
+                << "\", totalFrame = " << entry->frames << ", trigger = " << (entry->first ? 1 : entry->frames);
             if (entry->name) out << ", namePosition = {0, " << *entry->name << '}';
             if (entry->mount) out << ", mountPosition = {0, " << *entry->mount << '}';
-            out << ", rect = {" << entry->x << ", " << entry->y << ", " << entry->box->size[0] << ", " << entry->box->size[1] << "}, scale = {1, 1}, frameList = {1";
+            out << ", rect = {" << entry->x << ", " << entry->y << ", " << entry->box->size[0] << ", "
+                << entry->box->size[1] << "}, scale = {1, 1}, frameList = {1";
             for (int frame = 2; frame <= (entry->list ? entry->list : entry->frames); ++frame) out << ", " << frame;
             out << "}}\n";
         }
@@ -288,7 +308,8 @@ std::vector<Word> words(const std::vector<std::string>& texts, const Names& name
 
 // "51000001" or "5100000B-51000015"
 std::optional<std::pair<std::uint32_t, std::uint32_t>> movieIds(const std::string& text) {
-    if ((text.size() != 8 && text.size() != 17) || text.find_first_not_of("0123456789ABCDEF-") != std::string::npos) return std::nullopt;
+    if ((text.size() != 8 && text.size() != 17) || text.find_first_not_of("0123456789ABCDEF-") != std::string::npos)
+        return std::nullopt;
     auto id = [](const std::string& digits) { return std::uint32_t(std::stoul(digits, nullptr, 16)); };
     return std::pair{id(text.substr(0, 8)), id(text.substr(text.size() - 8))};
 }
@@ -316,7 +337,8 @@ int main(int count, char** arguments) {
         } else if (texts[0] == "family") {
             families.emplace_back(words(rest, names, line));
         } else {
-            auto firstWord = std::find_if(texts.begin(), texts.end(), [](const std::string& text) { return !movieIds(text); });
+            auto firstWord =
+                std::find_if(texts.begin(), texts.end(), [](const std::string& text) { return !movieIds(text); });
             if (families.empty() || firstWord == texts.begin()) fail(line, "\"" + texts[0] + "\" begins no line");
             std::vector<Word> own = words({firstWord, texts.end()}, names, line);
             for (auto text = texts.begin(); text != firstWord; ++text)

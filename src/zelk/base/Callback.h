@@ -1,5 +1,6 @@
 #pragma once
 #include "Object.h"
+
 #include <functional>
 #include <tuple>
 
@@ -11,10 +12,11 @@ template <class F, class... Args> decltype(auto) callWithLeading(F&& function, A
         return std::invoke(std::forward<F>(function), std::forward<Args>(args)...);
     } else {
         static_assert(sizeof...(Args) > 0, "the function takes other arguments than it is given");
-        return [&]<std::size_t... I>(std::index_sequence<I...>) -> decltype(auto) {
+        return [&]<std::size_t... I>(std::index_sequence<I...>)->decltype(auto) {
             [[maybe_unused]] auto all = std::forward_as_tuple(std::forward<Args>(args)...);
             return callWithLeading(std::forward<F>(function), std::get<I>(std::move(all))...);
-        }(std::make_index_sequence<sizeof...(Args) - 1>{});
+        }
+        (std::make_index_sequence<sizeof...(Args) - 1>{});
     }
 }
 
@@ -27,17 +29,26 @@ template <class R, class... Args> class Callback<R(Args...)> {
 public:
     Callback() = default;
 
-    template <std::derived_from<Object> Owner, class F>
-    Callback(Owner* owner, F handler) : _owner(owner), _owned(true) {
+    template <std::derived_from<Object> Owner, class F> Callback(Owner* owner, F handler)
+        : _owner(owner), _owned(true) {
         if constexpr (std::is_member_function_pointer_v<F>)
-            _call = [owner, handler](Args... args) -> R { return answer([&]() -> decltype(auto) { return callWithLeading(handler, owner, std::forward<Args>(args)...); }); };
+            _call = [owner, handler](Args... args) -> R {
+                return answer(
+                    [&]() -> decltype(auto) { return callWithLeading(handler, owner, std::forward<Args>(args)...); });
+            };
         else
-            _call = [handler](Args... args) mutable -> R { return answer([&]() -> decltype(auto) { return callWithLeading(handler, std::forward<Args>(args)...); }); };
+            _call = [handler](Args... args) mutable -> R {
+                return answer(
+                    [&]() -> decltype(auto) { return callWithLeading(handler, std::forward<Args>(args)...); });
+            };
     }
 
     // Without an owner only a function that holds on to nothing.
-    template <class F> requires std::is_empty_v<F>
-    Callback(F handler) : _call([handler](Args... args) -> R { return answer([&]() -> decltype(auto) { return callWithLeading(handler, std::forward<Args>(args)...); }); }) {}
+    template <class F>
+    requires std::is_empty_v<F> Callback(F handler)
+        : _call([handler](Args... args) -> R {
+              return answer([&]() -> decltype(auto) { return callWithLeading(handler, std::forward<Args>(args)...); });
+          }) {}
 
     explicit operator bool() const { return bool(_call); }
     // Whether a call would still reach somebody.
@@ -49,8 +60,10 @@ public:
     R operator()(Args... args) const {
         if (!isAlive()) return R();
         Object* owner = _owner.get();
-        Ref<Object> held = owner && owner->references() ? owner : nullptr; // it may dispose itself meanwhile; one under construction has no holder yet
-        auto call = _call;               // or replace this very callback
+        Ref<Object> held = owner && owner->references()
+                               ? owner
+                               : nullptr; // it may dispose itself meanwhile; one under construction has no holder yet
+        auto call = _call;                // or replace this very callback
         return call(std::forward<Args>(args)...);
     }
 

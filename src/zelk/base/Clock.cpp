@@ -1,4 +1,5 @@
 #include "base/Clock.h"
+
 #include <chrono>
 
 namespace zk {

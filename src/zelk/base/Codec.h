@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Fields.h"
+
 #include <array>
 #include <cstdint>
 #include <cstring>
@@ -17,9 +18,19 @@ namespace zk {
 using Bytes = std::vector<std::uint8_t>;
 using ByteView = std::span<const std::uint8_t>;
 
-template <class T> concept HasFields = requires { &T::template visitFields<T, int>; };
-template <class T> concept IsMap = requires { typename T::mapped_type; };
-template <class T> concept IsOptional = requires(T v) { v.has_value(); v.reset(); };
+template <class T>
+concept HasFields = requires {
+    &T::template visitFields<T, int>;
+};
+template <class T>
+concept IsMap = requires {
+    typename T::mapped_type;
+};
+template <class T>
+concept IsOptional = requires(T v) {
+    v.has_value();
+    v.reset();
+};
 
 inline void writeNumber(Bytes& out, std::uint64_t number) {
     for (; number >= 0x80; number >>= 7) out.push_back(std::uint8_t(number | 0x80));
@@ -160,7 +171,8 @@ template <class T> void encode(const T& record, Bytes& out) {
         std::size_t start = out.size();
         writeValue(value, out);
         const Bytes& usual = defaults[index++];
-        bool isUsual = out.size() - start == usual.size() && std::equal(usual.begin(), usual.end(), out.begin() + std::ptrdiff_t(start));
+        bool isUsual = out.size() - start == usual.size() &&
+                       std::equal(usual.begin(), usual.end(), out.begin() + std::ptrdiff_t(start));
         if (!isUsual) needed = out.size();
     });
     out.resize(needed);

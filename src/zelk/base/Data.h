@@ -1,5 +1,6 @@
 #pragma once
 #include "TextFields.h"
+
 #include <memory>
 #include <string_view>
 #include <typeinfo>
@@ -14,8 +15,9 @@ public:
     using Texts = std::map<std::string, std::string>;
 
     Data() = default;
-    template <class T> requires(!std::is_same_v<T, Data>)
-    Data(T value) : _type(&typeid(T)), _value(std::make_shared<T>(std::move(value))) {}
+    template <class T>
+    requires(!std::is_same_v<T, Data>) Data(T value)
+        : _type(&typeid(T)), _value(std::make_shared<T>(std::move(value))) {}
 
     bool empty() const { return !_value; }
 

@@ -1,4 +1,5 @@
 #include "base/Format.h"
+
 #include <charconv>
 #include <cmath>
 #include <cstdio>
@@ -9,8 +10,9 @@ namespace {
 // The shortest form of a number: 3, not 3.0.
 std::string plain(double number) {
     char text[32];
-    auto end = number == std::floor(number) && std::abs(number) < 1e15 ? std::to_chars(text, text + 32, std::int64_t(number)).ptr
-                                                                        : std::to_chars(text, text + 32, number).ptr;
+    auto end = number == std::floor(number) && std::abs(number) < 1e15
+                   ? std::to_chars(text, text + 32, std::int64_t(number)).ptr
+                   : std::to_chars(text, text + 32, number).ptr;
     return {text, end};
 }
 
@@ -31,7 +33,8 @@ void FormatArg::write(std::string& out, std::string_view flags, char directive) 
     double number = _kind == Integer ? double(_integer) : _number;
     std::int64_t whole = _kind == Integer ? _integer : std::abs(_number) < 9e18 ? std::int64_t(_number) : 0;
     switch (directive) {
-    case 'd': case 'i': return writeNumber(out, flags, "lld", static_cast<long long>(whole));
+    case 'd':
+    case 'i': return writeNumber(out, flags, "lld", static_cast<long long>(whole));
     case 'u': return writeNumber(out, flags, "llu", static_cast<unsigned long long>(whole));
     case 'x': return writeNumber(out, flags, "llx", static_cast<unsigned long long>(whole));
     case 'X': return writeNumber(out, flags, "llX", static_cast<unsigned long long>(whole));
@@ -55,7 +58,8 @@ std::string formatText(std::string_view text, std::span<const FormatArg> values)
             at = end;
             continue;
         }
-        bool isDirective = end != std::string_view::npos && std::string_view("sdiuxXfgc").find(text[end]) != std::string_view::npos;
+        bool isDirective =
+            end != std::string_view::npos && std::string_view("sdiuxXfgc").find(text[end]) != std::string_view::npos;
         if (!isDirective || next >= values.size()) {
             out += '%';
             continue;

@@ -9,8 +9,10 @@ namespace zk {
 // One value that is put into a text.
 class FormatArg {
 public:
-    template <class T> requires std::is_integral_v<T> FormatArg(T value) : _kind(Integer), _integer(std::int64_t(value)) {}
-    template <class T> requires std::is_enum_v<T> FormatArg(T value) : _kind(Integer), _integer(std::int64_t(value)) {}
+    template <class T>
+    requires std::is_integral_v<T> FormatArg(T value) : _kind(Integer), _integer(std::int64_t(value)) {}
+    template <class T>
+    requires std::is_enum_v<T> FormatArg(T value) : _kind(Integer), _integer(std::int64_t(value)) {}
     FormatArg(double value) : _kind(Number), _number(value) {}
     FormatArg(std::string_view value) : _kind(Text), _text(value) {}
     FormatArg(const std::string& value) : _kind(Text), _text(value) {}

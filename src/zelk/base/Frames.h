@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Codec.h"
+
 #include <utility>
 
 namespace zk {

@@ -1,4 +1,5 @@
 #include "base/Geometry.h"
+
 #include <algorithm>
 
 namespace zk {
@@ -12,7 +13,8 @@ Rect Rect::united(const Rect& other) const {
 
 Rect Rect::intersected(const Rect& other) const {
     float left = std::max(x, other.x), bottom = std::max(y, other.y);
-    return {left, bottom, std::max(0.f, std::min(right(), other.right()) - left), std::max(0.f, std::min(top(), other.top()) - bottom)};
+    return {left, bottom, std::max(0.f, std::min(right(), other.right()) - left),
+            std::max(0.f, std::min(top(), other.top()) - bottom)};
 }
 
 Affine Affine::inverse() const {
@@ -23,7 +25,8 @@ Affine Affine::inverse() const {
 }
 
 Rect Affine::apply(const Rect& rect) const {
-    Point corners[] = {apply(Point{rect.x, rect.y}), apply(Point{rect.right(), rect.y}), apply(Point{rect.x, rect.top()}), apply(Point{rect.right(), rect.top()})};
+    Point corners[] = {apply(Point{rect.x, rect.y}), apply(Point{rect.right(), rect.y}),
+                       apply(Point{rect.x, rect.top()}), apply(Point{rect.right(), rect.top()})};
     auto [left, right] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
     auto [bottom, top] = std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
     return {left, bottom, right - left, top - bottom};

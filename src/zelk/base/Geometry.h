@@ -56,11 +56,12 @@ struct Affine {
     Point apply(Point p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
     // First the other one, then this.
     Affine operator*(const Affine& o) const {
-        return {a * o.a + c * o.b, b * o.a + d * o.b, a * o.c + c * o.d, b * o.c + d * o.d, a * o.tx + c * o.ty + tx, b * o.tx + d * o.ty + ty};
+        return {a * o.a + c * o.b, b * o.a + d * o.b,        a * o.c + c * o.d,
+                b * o.c + d * o.d, a * o.tx + c * o.ty + tx, b * o.tx + d * o.ty + ty};
     }
     bool upright() const { return b == 0 && c == 0; } // boxes stay boxes
-    Affine inverse() const;                            // of a flat one, one that maps everything to far away
-    Rect apply(const Rect& rect) const;                // the box around the mapped one
+    Affine inverse() const;                           // of a flat one, one that maps everything to far away
+    Rect apply(const Rect& rect) const;               // the box around the mapped one
 };
 
 } // namespace zk

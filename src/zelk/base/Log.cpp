@@ -1,4 +1,5 @@
 #include "base/Log.h"
+
 #include <cstdio>
 #include <mutex>
 #include <utility>

@@ -6,12 +6,12 @@
 namespace zk {
 
 // Switches of a developer. They are 0 unless the client was started otherwise, and may change while it runs.
-inline int LOG_LEVEL = 0;    // above 0 infos and debug lines are written too
-inline int DEBUG = 0;        // above 0 debug tips are shown
+inline int LOG_LEVEL = 0;      // above 0 infos and debug lines are written too
+inline int DEBUG = 0;          // above 0 debug tips are shown
 inline bool DEBUG_FPS = false; // errors are shown on the screen as well
-inline bool ToCheat = false; // a new role on a test server is raised at once
-inline int LOG_MSG = 0;      // above 0 every message is written
-inline std::string LOG_TYPE; // the categories to write, parted by commas; empty for all
+inline bool ToCheat = false;   // a new role on a test server is raised at once
+inline int LOG_MSG = 0;        // above 0 every message is written
+inline std::string LOG_TYPE;   // the categories to write, parted by commas; empty for all
 
 void WRITE_INFO(std::string_view text, std::string_view category = "");
 void WRITE_DEBUG(std::string_view text, std::string_view category = "");

@@ -1,4 +1,5 @@
 #include "base/Resources.h"
+
 #include <algorithm>
 #include <cstdlib>
 #include <filesystem>
@@ -41,7 +42,8 @@ std::optional<std::string> readFile(const std::string& path) {
 std::vector<std::string> listFolder(const std::string& path) {
     std::vector<std::string> names;
     std::error_code none;
-    for (const auto& entry : std::filesystem::directory_iterator(path, none)) names.push_back(entry.path().filename().string());
+    for (const auto& entry : std::filesystem::directory_iterator(path, none))
+        names.push_back(entry.path().filename().string());
     std::sort(names.begin(), names.end());
     return names;
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "Fields.h"
+
 #include <charconv>
 #include <map>
 #include <optional>

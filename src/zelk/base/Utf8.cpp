@@ -5,7 +5,10 @@ namespace zk::utf8 {
 std::size_t length(std::string_view text, std::size_t at) {
     auto byte = [&](std::size_t place) { return place < text.size() ? std::uint8_t(text[place]) : 0; };
     std::uint8_t first = byte(at);
-    std::size_t wanted = first >= 0xF0 && first < 0xF5 ? 4 : first >= 0xE0 && first < 0xF0 ? 3 : first >= 0xC2 && first < 0xE0 ? 2 : 1;
+    std::size_t wanted = first >= 0xF0 && first < 0xF5   ? 4
+                         : first >= 0xE0 && first < 0xF0 ? 3
+                         : first >= 0xC2 && first < 0xE0 ? 2
+                                                         : 1;
     for (std::size_t i = 1; i < wanted; ++i)
         if ((byte(at + i) & 0xC0) != 0x80) return 1;
     return wanted;

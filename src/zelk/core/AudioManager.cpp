@@ -1,7 +1,9 @@
 #include "core/AudioManager.h"
+
 #include "base/Log.h"
 #include "base/Resources.h"
 #include "core/Tones.h"
+
 #include <SDL.h>
 #include <SDL_mixer.h>
 #include <string>
@@ -27,7 +29,8 @@ struct AudioManager::Inner {
     }
     static std::string file(int id) {
         for (const char* ending : {".ogg", ".wav"})
-            if (std::string path = "sound/" + std::to_string(id) + ending; resourceExists(path)) return resourcePath(path);
+            if (std::string path = "sound/" + std::to_string(id) + ending; resourceExists(path))
+                return resourcePath(path);
         return {};
     }
     Mix_Chunk* sound(int id) {
@@ -36,7 +39,9 @@ struct AudioManager::Inner {
         std::string path = file(id);
         if (!path.empty()) return sounds[id] = open() ? Mix_LoadWAV(path.c_str()) : nullptr;
         std::vector<std::int16_t>& samples = tones[id] = Tones::render(id, Rate);
-        return sounds[id] = samples.empty() || !open() ? nullptr : Mix_QuickLoad_RAW(reinterpret_cast<Uint8*>(samples.data()), Uint32(samples.size() * 2));
+        return sounds[id] = samples.empty() || !open() ? nullptr
+                                                       : Mix_QuickLoad_RAW(reinterpret_cast<Uint8*>(samples.data()),
+                                                                           Uint32(samples.size() * 2));
     }
 };
 

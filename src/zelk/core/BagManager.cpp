@@ -1,14 +1,16 @@
 #include "core/BagManager.h"
+
 #include "core/Language.h"
 #include "core/LoadingManager.h"
+#include "core/Notices.h"
 #include "core/ObjType.h"
 #include "core/RoleManager.h"
 #include "core/Tables.h"
-#include "core/Notices.h"
 #include "events/Bag.h"
 #include "protocol/Forge.h"
 #include "protocol/Growth.h"
 #include "tables/Role.h"
+
 #include <algorithm>
 
 namespace zk {

@@ -5,6 +5,7 @@
 #include "protocol/Bag.h"
 #include "protocol/Player.h"
 #include "tables/Item.h"
+
 #include <functional>
 #include <optional>
 #include <set>

@@ -1,4 +1,5 @@
 #include "core/CameraManager.h"
+
 #include "core/TargetManager.h"
 #include "core/WorldManager.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Processable.h"
 #include "core/WorldObj.h"
+
 #include <optional>
 #include <set>
 

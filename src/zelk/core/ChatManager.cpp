@@ -7,7 +7,7 @@ ZK_MANAGER(ChatManager)
 namespace {
 constexpr std::size_t MostLines = 200;
 constexpr double Pause = 5; // seconds between two messages
-}
+} // namespace
 
 void ChatManager::clear() {
     _sysLines.clear();

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Language.h"
 #include "core/Processable.h"
+
 #include <deque>
 
 namespace zk {
@@ -10,7 +11,9 @@ class ChatManager : public BaseManager {
 public:
     void clear() override;
 
-    template <class... Args> void writeSysLog(std::string_view textKey, const Args&... args) { addSysLine(L(textKey, args...)); }
+    template <class... Args> void writeSysLog(std::string_view textKey, const Args&... args) {
+        addSysLine(L(textKey, args...));
+    }
     const std::deque<std::string>& getSysLines() const { return _sysLines; } // rich text, the latest last
 
     // The pause after a message, which all screens share.

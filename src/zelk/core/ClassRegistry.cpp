@@ -1,5 +1,7 @@
 #include "core/ClassRegistry.h"
+
 #include "base/Log.h"
+
 #include <algorithm>
 #include <map>
 

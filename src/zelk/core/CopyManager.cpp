@@ -1,4 +1,5 @@
 #include "core/CopyManager.h"
+
 #include "core/ClassRegistry.h"
 #include "core/CopySceneManager.h"
 #include "core/CopyUtil.h"
@@ -11,6 +12,7 @@
 #include "core/WorldCfgManager.h"
 #include "core/WorldManager.h"
 #include "events/Copy.h"
+
 #include <algorithm>
 
 namespace zk {
@@ -69,7 +71,8 @@ void CopyManager::doUnload() { dropProcessors(); }
 
 void CopyManager::clear() {
     dropProcessors();
-    _progress.clear(), _actChanges.clear(), _records.clear(), _someInfo.clear(), _prioTitles.clear(), _currRewards.clear();
+    _progress.clear(), _actChanges.clear(), _records.clear(), _someInfo.clear(), _prioTitles.clear(),
+        _currRewards.clear();
     _expTower = {}, _miJing = {}, _climb = {}, _sweep = {}, _result = {}, _bossRelive = {}, _exit = {};
     _deadTips.clear();
     _leftPvpTower = 0;
@@ -134,7 +137,8 @@ void CopyManager::onEnterWorld() {
 
 int CopyManager::getCopyId(int sceneId) const {
     for (auto& [id, copy] : require<CopyConfig>())
-        if (std::find(copy.sceneList.begin(), copy.sceneList.end(), sceneId) != copy.sceneList.end()) return int(id.number);
+        if (std::find(copy.sceneList.begin(), copy.sceneList.end(), sceneId) != copy.sceneList.end())
+            return int(id.number);
     return 0;
 }
 
@@ -162,13 +166,17 @@ std::vector<MiJingConfig*> CopyManager::getMiJingCfg() const { return all<MiJing
 std::vector<CopyTeamConfig*> CopyManager::getCopyTeamconfig() const { return shown<CopyTeamConfig>(); }
 std::vector<PvpAwardConfig*> CopyManager::getPVPAutoRewardCfg() const { return all<PvpAwardConfig>(); }
 std::vector<BattleAwardConfig*> CopyManager::getBallteAutoRewardCfg() const { return all<BattleAwardConfig>(); }
-std::vector<SiegeGradeAwardsConfig*> CopyManager::getSiegeAutoRewardCfg() const { return all<SiegeGradeAwardsConfig>(); }
+std::vector<SiegeGradeAwardsConfig*> CopyManager::getSiegeAutoRewardCfg() const {
+    return all<SiegeGradeAwardsConfig>();
+}
 Pvp2v4Config* CopyManager::getPvp2v4Cfg() const { return require<Pvp2v4Config>().find(1); }
 std::vector<Pvp2v4AwardConfig*> CopyManager::getPvp2v4AwardCfg() const { return all<Pvp2v4AwardConfig>(); }
 EscortPrizeConfig* CopyManager::getEscortprizeconfig(int key) const { return require<EscortPrizeConfig>().find(key); }
 CopySingleConfig* CopyManager::getCopySingleCfg(int copyId) const { return rowOfCopy<CopySingleConfig>(copyId); }
 CopyTeamConfig* CopyManager::getCopyTeamCfg(int copyId) const { return rowOfCopy<CopyTeamConfig>(copyId); }
-MonsterConfig* CopyManager::getMonsterCfg(std::uint32_t monsterId) const { return require<MonsterConfig>().find(monsterId); }
+MonsterConfig* CopyManager::getMonsterCfg(std::uint32_t monsterId) const {
+    return require<MonsterConfig>().find(monsterId);
+}
 ObjConfig* CopyManager::getObjCfg(std::uint32_t monsterId) const { return the<WorldCfgManager>().getObjCfg(monsterId); }
 TowerConfig* CopyManager::getTowerconfig(int floor) const { return require<TowerConfig>().find(floor); }
 int CopyManager::getTowerMaxFloor() const { return int(require<TowerConfig>().size()); }
@@ -278,7 +286,8 @@ std::vector<CopyManager::NextAct> CopyManager::actsFromNow() const {
     for (auto& [id, act] : require<CopyActConfig>())
         for (const auto& hour : act.openTime)
             if (secondOfDay(hour) > second) acts.push_back({int(id.number), hour});
-    std::stable_sort(acts.begin(), acts.end(), [](const NextAct& a, const NextAct& b) { return secondOfDay(a.time) < secondOfDay(b.time); });
+    std::stable_sort(acts.begin(), acts.end(),
+                     [](const NextAct& a, const NextAct& b) { return secondOfDay(a.time) < secondOfDay(b.time); });
     return acts;
 }
 
@@ -289,10 +298,13 @@ std::optional<CopyManager::NextAct> CopyManager::getNextActInfo() const {
 
 std::optional<CopyManager::NextAct> CopyManager::getNextAct2Info() const {
     std::vector<NextAct> acts = actsFromNow();
-    return acts.size() > 1 && secondOfDay(acts[0].time) == secondOfDay(acts[1].time) ? std::optional(acts[1]) : std::nullopt;
+    return acts.size() > 1 && secondOfDay(acts[0].time) == secondOfDay(acts[1].time) ? std::optional(acts[1])
+                                                                                     : std::nullopt;
 }
 
-void CopyManager::addCopyActFunc(std::string_view key, Callback<void()> function) { _actFuncs.insert_or_assign(std::string(key), std::move(function)); }
+void CopyManager::addCopyActFunc(std::string_view key, Callback<void()> function) {
+    _actFuncs.insert_or_assign(std::string(key), std::move(function));
+}
 void CopyManager::delCopyActFunc(std::string_view key) {
     if (auto found = _actFuncs.find(key); found != _actFuncs.end()) _actFuncs.erase(found);
 }
@@ -316,7 +328,8 @@ void CopyManager::updateExpTower() {
     _expTower.maxWave = scene ? scene->maxwave : 0;
     _expTower.expCurFirstWave = getExpCopyNextFirstRewardWave(_expTower.expCopyFirstRewardFlag + 1);
     _expTower.showList.clear();
-    for (auto& [wave, row] : require<ExpTowerConfig>()) _expTower.showList.push_back({int(wave.number), row.image, row.title, row.firstReward});
+    for (auto& [wave, row] : require<ExpTowerConfig>())
+        _expTower.showList.push_back({int(wave.number), row.image, row.title, row.firstReward});
 }
 
 int CopyManager::getExpCopyNextFirstRewardWave(int wave) const {
@@ -378,9 +391,16 @@ SomeCopyInfo* CopyManager::setSomeCopyInfo(int copyType, std::optional<SomeCopyI
 
 // ---- entering and leaving
 
-void CopyManager::setExitBtnState(bool show, std::string label, Callback<void()> onClick) { the<EventManager>().dispatchEvent(EventName::COPY_EXIT_BTN, CopyExitBtnEvent{show, std::move(label), std::move(onClick)}); }
-void CopyManager::showExitBtn(bool show, int seconds) { the<EventManager>().dispatchEvent(EventName::COPY_EXIT_TIME, CopyExitTimeEvent{show, seconds}); }
-void CopyManager::showActLeftTime(bool show) { the<EventManager>().dispatchEvent(EventName::COPY_ACT_LEFT_TIME, ShowEvent{show}); }
+void CopyManager::setExitBtnState(bool show, std::string label, Callback<void()> onClick) {
+    the<EventManager>().dispatchEvent(EventName::COPY_EXIT_BTN,
+                                      CopyExitBtnEvent{show, std::move(label), std::move(onClick)});
+}
+void CopyManager::showExitBtn(bool show, int seconds) {
+    the<EventManager>().dispatchEvent(EventName::COPY_EXIT_TIME, CopyExitTimeEvent{show, seconds});
+}
+void CopyManager::showActLeftTime(bool show) {
+    the<EventManager>().dispatchEvent(EventName::COPY_ACT_LEFT_TIME, ShowEvent{show});
+}
 
 void CopyManager::leave() {
     if (_exit) return _exit();
@@ -388,7 +408,10 @@ void CopyManager::leave() {
     else the<WorldManager>().enterWorld({.worldId = CopyDef::RoastID});
 }
 
-void CopyManager::enterBossScene(int copyId, std::uint32_t monsterId) { the<CopySceneManager>().checkAndEnterScene({.worldId = copyId, .monsterId = monsterId, .selectData = {.autoAttack = true}}); }
+void CopyManager::enterBossScene(int copyId, std::uint32_t monsterId) {
+    the<CopySceneManager>().checkAndEnterScene(
+        {.worldId = copyId, .monsterId = monsterId, .selectData = {.autoAttack = true}});
+}
 
 bool CopyManager::canJoinTeamCopy() const {
     int type = getCopyType();
@@ -399,7 +422,10 @@ bool CopyManager::canJoinTeamCopy() const {
 void CopyManager::checkAllRedState() {
     constexpr int PetRed = 130, GoldRed = 131, ExpRed = 132, EquipRed = 133;
     auto check = [this](int redId, const auto& rows) {
-        the<RedPointManager>().setRedState(redId, std::any_of(rows.begin(), rows.end(), [this](auto* row) { return getSingleCopyState(row->copyId) >= int(CopyDef::StateOpen) && CopyUtil::getCopyTimes(row->copyId) > 0; }));
+        the<RedPointManager>().setRedState(redId, std::any_of(rows.begin(), rows.end(), [this](auto* row) {
+                                               return getSingleCopyState(row->copyId) >= int(CopyDef::StateOpen) &&
+                                                      CopyUtil::getCopyTimes(row->copyId) > 0;
+                                           }));
     };
     check(PetRed, getPetCfg());
     check(GoldRed, getGoldCfg());

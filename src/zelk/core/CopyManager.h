@@ -10,6 +10,7 @@
 #include "tables/Boss.h"
 #include "tables/Copy.h"
 #include "tables/Monster.h"
+
 #include <optional>
 
 namespace zk {
@@ -37,7 +38,11 @@ struct SomeCopyInfo {
     int curWave = 0, oldWave = 0, curStorey = 0, cantoId = 0, nextCopyId = 0;
 };
 struct CopyBossRelive {
-    struct Boss { int sceneId = 0; std::uint32_t monsterId = 0; std::int64_t reliveTime = 0; };
+    struct Boss {
+        int sceneId = 0;
+        std::uint32_t monsterId = 0;
+        std::int64_t reliveTime = 0;
+    };
     std::int64_t startTime = 0;
     std::vector<Boss> bossReliveDataList{};
 };
@@ -74,7 +79,7 @@ public:
     std::vector<CopyConfig*> getEquipCopy() const { return teamCopies(CopyDef::sec_equip); }
     std::vector<CopyConfig*> getExpCopy() const { return teamCopies(CopyDef::sec_exp); }
     std::vector<CopyConfig*> getMoneyCopy() const { return teamCopies(CopyDef::sec_money); }
-    int getEquipCopyTotalTime() const; // runs a day that drop equipment
+    int getEquipCopyTotalTime() const;                        // runs a day that drop equipment
     std::vector<int> getSingleCopyList(int secondType) const; // a family's copies, easiest first
     CopySingleConfig* getCopySingleCfg(int copyId) const;
     CopyTeamConfig* getCopyTeamCfg(int copyId) const;
@@ -92,9 +97,12 @@ public:
     int getCopyActivityTime(int id) const;
     std::map<int, int> getCopyActTimeMap() const;
     Table<CopyActConfig>& getCopyActCfg() const;
-    struct NextAct { int copyId = 0; CopyActConfig::Hour time; };
-    std::optional<NextAct> getNextActInfo() const;  // the next one of the day
-    std::optional<NextAct> getNextAct2Info() const; // another that starts with it
+    struct NextAct {
+        int copyId = 0;
+        CopyActConfig::Hour time;
+    };
+    std::optional<NextAct> getNextActInfo() const;                        // the next one of the day
+    std::optional<NextAct> getNextAct2Info() const;                       // another that starts with it
     void addCopyActFunc(std::string_view key, Callback<void()> function); // called when their times change
     void delCopyActFunc(std::string_view key);
 
@@ -143,7 +151,10 @@ public:
     EscortPrizeConfig* getEscortprizeconfig(int key) const;
 
     // What one copy screen leaves for another.
-    struct Result { GCCopyResultNotify record; int copyType = 0, secondType = 0; };
+    struct Result {
+        GCCopyResultNotify record;
+        int copyType = 0, secondType = 0;
+    };
     void setCopyResultData(std::optional<GCCopyResultNotify> record = {}, int copyType = 0);
     const std::optional<Result>& getCopyResultData() const { return _result; }
     void setCopyCurrRewards(std::vector<Reward> rewards = {}) { _currRewards = std::move(rewards); }
@@ -182,7 +193,9 @@ private:
     void onGCGetAccomplishRewardRsp(const GCGetAccomplishRewardRsp&) { _sweep = {}; }
     void onGCCopyRankRsp(const GCCopyRankRsp& answer);
     void onGCCopyResultNotify(const GCCopyResultNotify& result);
-    void onGCArenaInfoRsp(const GCArenaInfoRsp& answer) { _arenaTimes = answer.times, _historyRank = answer.historyRank; }
+    void onGCArenaInfoRsp(const GCArenaInfoRsp& answer) {
+        _arenaTimes = answer.times, _historyRank = answer.historyRank;
+    }
     void onGCArenaTimesRsp(const GCArenaTimesRsp& answer) { _arenaTimes = answer.times; }
     void onGCArenaBuyTimesRsp(const GCArenaBuyTimesRsp& answer) { _arenaTimes = answer.times; }
     void onEnterWorld();
@@ -210,7 +223,8 @@ private:
     Callback<void()> _exit;
     std::string _deadTips;
     double _leftPvpTower = 0;
-    int _towerFloor = 0, _curTowerFloor = 0, _arenaTimes = 0, _historyRank = 0, _reliveState = 0, _multiGuide = 0, _bossGuide = 0;
+    int _towerFloor = 0, _curTowerFloor = 0, _arenaTimes = 0, _historyRank = 0, _reliveState = 0, _multiGuide = 0,
+        _bossGuide = 0;
     bool _towerCopy = false, _advance = false, _showStrategy = true;
 };
 

@@ -1,4 +1,5 @@
 #include "core/CopyProcessor.h"
+
 #include "core/CopyManager.h"
 
 namespace zk {

@@ -1,8 +1,10 @@
 #include "core/CopyRuneTowerManager.h"
+
 #include "core/CopySceneManager.h"
 #include "core/RoleManager.h"
 #include "core/Tables.h"
 #include "tables/Equip.h"
+
 #include <algorithm>
 
 namespace zk {
@@ -13,7 +15,9 @@ namespace {
 constexpr int FloorsForSocket = 10, MostSockets = 8;
 }
 
-void CopyRuneTowerManager::registerAll(bool isRegister) { registerCmd(&CopyRuneTowerManager::onGCGetRubbleTowerDataRsp, isRegister); }
+void CopyRuneTowerManager::registerAll(bool isRegister) {
+    registerCmd(&CopyRuneTowerManager::onGCGetRubbleTowerDataRsp, isRegister);
+}
 
 void CopyRuneTowerManager::clear() {
     _data.reset();
@@ -32,7 +36,10 @@ void CopyRuneTowerManager::setRubbleTowerFloor(int floor) {
 }
 
 void CopyRuneTowerManager::toNextRuneTowerCopy() {
-    const RuneTowerConfig* next = require<RuneTowerConfig>().find((_curFloor ? _curFloor : _data ? _data->copyRubbleTowerFloor : 0) + 1);
+    const RuneTowerConfig* next = require<RuneTowerConfig>().find((_curFloor ? _curFloor
+                                                                   : _data   ? _data->copyRubbleTowerFloor
+                                                                             : 0) +
+                                                                  1);
     if (next) the<CopySceneManager>().checkAndEnterScene({.worldId = next->copyId});
 }
 

@@ -2,6 +2,7 @@
 #include "core/Processable.h"
 #include "protocol/Tower.h"
 #include "tables/Copy.h"
+
 #include <optional>
 
 namespace zk {

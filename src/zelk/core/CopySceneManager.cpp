@@ -1,4 +1,5 @@
 #include "core/CopySceneManager.h"
+
 #include "core/CopyManager.h"
 #include "core/CopyUtil.h"
 #include "core/Notices.h"
@@ -33,14 +34,18 @@ bool CopySceneManager::checkAndEnterScene(const CopyEntry& entry) {
 
 void CopySceneManager::enter(const CopyEntry& entry) {
     const CopyConfig* copy = the<CopyManager>().getCopyCfg(entry.worldId);
-    int sceneId = copy && !copy->sceneList.empty() && entry.worldId == copy->copyId ? copy->sceneList.front() : entry.worldId;
+    int sceneId =
+        copy && !copy->sceneList.empty() && entry.worldId == copy->copyId ? copy->sceneList.front() : entry.worldId;
     MapPos to{entry.x, entry.y};
     const WorldConfig* scene = the<WorldCfgManager>().getWorldCfg(sceneId);
     if (entry.monsterId && scene)
         for (const auto& group : scene->monsterpos)
-            if (auto found = group.find(entry.monsterId); found != group.end() && !found->second.empty()) to = found->second.front();
-    the<WorldManager>().enterWorld({.worldId = entry.worldId, .x = entry.x, .y = entry.y, .line = entry.line, .autoBuy = entry.autoBuy});
-    if (entry.monsterId || entry.selectData.autoAttack || !entry.selectData.selectObjId.empty()) the<TaskFindWayManager>().goOnIn(sceneId, to, entry.selectData);
+            if (auto found = group.find(entry.monsterId); found != group.end() && !found->second.empty())
+                to = found->second.front();
+    the<WorldManager>().enterWorld(
+        {.worldId = entry.worldId, .x = entry.x, .y = entry.y, .line = entry.line, .autoBuy = entry.autoBuy});
+    if (entry.monsterId || entry.selectData.autoAttack || !entry.selectData.selectObjId.empty())
+        the<TaskFindWayManager>().goOnIn(sceneId, to, entry.selectData);
 }
 
 } // namespace zk

@@ -8,8 +8,8 @@ namespace zk {
 struct CopyEntry {
     int worldId = 0;
     float x = 0, y = 0;
-    int line = 0;    // also a floor or a wave
-    int autoBuy = 0; // 1: the player has agreed to what it costs
+    int line = 0;                // also a floor or a wave
+    int autoBuy = 0;             // 1: the player has agreed to what it costs
     std::uint32_t monsterId = 0; // to whom he goes there
     int leftScore = 0;
     FindWaySelect selectData{};

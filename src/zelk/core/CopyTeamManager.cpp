@@ -1,7 +1,9 @@
 #include "core/CopyTeamManager.h"
+
 #include "core/Notices.h"
 #include "core/RoleManager.h"
 #include "core/WorldManager.h"
+
 #include <algorithm>
 
 namespace zk {
@@ -40,7 +42,8 @@ void CopyTeamManager::setRoomData(std::optional<CopyRoomData> room) {
 
 void CopyTeamManager::onGCCopyRoomJoinNotify(const GCCopyRoomJoinNotify& notify) {
     if (!_room) return;
-    std::erase_if(_room->memberList, [&](const CopyRoomMember& member) { return member.playerId == notify.member.playerId; });
+    std::erase_if(_room->memberList,
+                  [&](const CopyRoomMember& member) { return member.playerId == notify.member.playerId; });
     _room->memberList.push_back(notify.member);
     stopCountdown();
 }
@@ -62,12 +65,18 @@ void CopyTeamManager::onGCCopyRoomReadyNotify(const GCCopyRoomReadyNotify& notif
 bool CopyTeamManager::isCaptain() const { return _room && _room->captainId == the<RoleManager>().getPlayerId(); }
 
 bool CopyTeamManager::getReadyState() const {
-    return _room && std::any_of(_room->memberList.begin(), _room->memberList.end(), [me = the<RoleManager>().getPlayerId()](const CopyRoomMember& member) { return member.playerId == me && member.state > 0; });
+    return _room && std::any_of(_room->memberList.begin(), _room->memberList.end(),
+                                [me = the<RoleManager>().getPlayerId()](const CopyRoomMember& member) {
+                                    return member.playerId == me && member.state > 0;
+                                });
 }
 
 // The captain starts, so he need not say that he is ready.
 bool CopyTeamManager::isEverybodyReady() const {
-    return _room && std::all_of(_room->memberList.begin(), _room->memberList.end(), [this](const CopyRoomMember& member) { return member.playerId == _room->captainId || member.state > 0; });
+    return _room &&
+           std::all_of(_room->memberList.begin(), _room->memberList.end(), [this](const CopyRoomMember& member) {
+               return member.playerId == _room->captainId || member.state > 0;
+           });
 }
 
 // ---- the start
@@ -75,7 +84,9 @@ bool CopyTeamManager::isEverybodyReady() const {
 void CopyTeamManager::startCopyTeam() {
     if (!isCaptain()) return;
     if (!isEverybodyReady()) return tellKey("team_not_ready");
-    askPlayer("copy_team_start", L("team_start_ask"), {this, [this](AlertMode mode) { if (mode == AlertMode::YES) startCopyTeamConfirm(); }});
+    askPlayer("copy_team_start", L("team_start_ask"), {this, [this](AlertMode mode) {
+                                                           if (mode == AlertMode::YES) startCopyTeamConfirm();
+                                                       }});
 }
 
 void CopyTeamManager::startCopyTeamConfirm() {
@@ -109,7 +120,11 @@ void CopyTeamManager::onGCCopyRoomStartNotify(const GCCopyRoomStartNotify&) {
     the<WorldManager>().enterWorld({.worldId = _room->copyId});
 }
 
-void CopyTeamManager::resetSendBroadcastTime() { _broadcastEnd = the<SchedulerCaller>().getServerTime() + BetweenCalls; }
-std::string CopyTeamManager::getCareerIcon(int career) const { return career == 2 ? "image/duorenwfuben_touxiangnv.png" : "image/duorenwfuben_touxiangnan.png"; }
+void CopyTeamManager::resetSendBroadcastTime() {
+    _broadcastEnd = the<SchedulerCaller>().getServerTime() + BetweenCalls;
+}
+std::string CopyTeamManager::getCareerIcon(int career) const {
+    return career == 2 ? "image/duorenwfuben_touxiangnv.png" : "image/duorenwfuben_touxiangnan.png";
+}
 
 } // namespace zk

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Processable.h"
 #include "protocol/CopyRoom.h"
+
 #include <optional>
 
 namespace zk {
@@ -23,7 +24,9 @@ public:
     void startAuto(); // counts down once everybody is ready
     void setUpdateDelayTimeToPage(Callback<void(std::string text)> tell = {}) { _tellCountdown = std::move(tell); }
 
-    std::int64_t getSendBroadcastEndTime() const { return _broadcastEnd; } // until then he can't call on the world again
+    std::int64_t getSendBroadcastEndTime() const {
+        return _broadcastEnd;
+    } // until then he can't call on the world again
     void resetSendBroadcastTime();
     const std::map<PlayerId, CopyRoomMember>& getTempMemberList() const { return _inCopy; } // the team inside the copy
     std::string getCareerIcon(int career) const;

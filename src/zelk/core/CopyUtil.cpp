@@ -1,10 +1,12 @@
 #include "core/CopyUtil.h"
+
 #include "core/BagManager.h"
 #include "core/CopyManager.h"
 #include "core/EscortManager.h"
 #include "core/Notices.h"
 #include "core/RoleManager.h"
 #include "core/WorldManager.h"
+
 #include <algorithm>
 
 namespace zk::CopyUtil {
@@ -22,7 +24,8 @@ template <class Map> int byVip(const Map& counts) {
 
 int freeTimes(const CopyConfig& cfg) {
     if (cfg.times <= 0) return NoLimit;
-    return cfg.times + byVip(cfg.vipMemberCount) + (the<RoleManager>().getProp(RoleProp::goldMember) > 0 ? cfg.goldMemberCount : 0);
+    return cfg.times + byVip(cfg.vipMemberCount) +
+           (the<RoleManager>().getProp(RoleProp::goldMember) > 0 ? cfg.goldMemberCount : 0);
 }
 
 int qualityOf(const Reward& reward) {
@@ -75,14 +78,18 @@ std::pair<bool, std::string> checkToScene(int copyId) {
     int here = copies.getCopyId(the<RoleManager>().getSceneId());
     const CopyConfig* there = copies.getCopyCfg(copyId);
     // From one floor of a copy to the next of its kind, but into no other copy.
-    if (here && there && here != there->copyId && copies.getCopyType(here) != there->copyType && !copies.canJoinTeamCopy()) return {false, L("copy_tips_already_in_copy")};
+    if (here && there && here != there->copyId && copies.getCopyType(here) != there->copyType &&
+        !copies.canJoinTeamCopy())
+        return {false, L("copy_tips_already_in_copy")};
     return {true, ""};
 }
 
 void checkLeaveScene(Callback<void()> leave) {
     const CopyConfig* copy = the<CopyManager>().getCopyCfg(the<RoleManager>().getSceneId());
     if (!copy || the<CopyManager>().canJoinTeamCopy()) return leave();
-    askPlayer("copy_leave", L("copy_new_querentuichu", copy->name), {&the<CopyManager>(), [leave](AlertMode mode) { if (mode == AlertMode::YES) leave(); }});
+    askPlayer("copy_leave", L("copy_new_querentuichu", copy->name), {&the<CopyManager>(), [leave](AlertMode mode) {
+                                                                         if (mode == AlertMode::YES) leave();
+                                                                     }});
 }
 
 bool checkHasLine(int sceneId) { return the<CopyManager>().getCopyType(sceneId) == CopyDef::MainScene; }
@@ -106,22 +113,29 @@ std::string getLeftTimesStr(const CopyProgress* progress, const CopyConfig& cfg,
     return L("copy_times_left", std::string(colour), std::max(0, all - (progress ? progress->times : 0)), all);
 }
 
-bool isSingleCopy(int copyType) { return copyType == CopyDef::Single || copyType == CopyDef::Plot || copyType == CopyDef::Pet || copyType == CopyDef::Money; }
+bool isSingleCopy(int copyType) {
+    return copyType == CopyDef::Single || copyType == CopyDef::Plot || copyType == CopyDef::Pet ||
+           copyType == CopyDef::Money;
+}
 
 int getCopyStarFromWave(int star, int copyId) {
     const CopyConfig* cfg = the<CopyManager>().getCopyCfg(copyId);
     if (!cfg || cfg->score.empty()) return std::clamp(star, 0, 3);
-    return int(std::min<std::ptrdiff_t>(3, std::count_if(cfg->score.begin(), cfg->score.end(), [star](int limit) { return star >= limit; })));
+    return int(std::min<std::ptrdiff_t>(
+        3, std::count_if(cfg->score.begin(), cfg->score.end(), [star](int limit) { return star >= limit; })));
 }
 
 std::vector<Reward> mergeSortItem(std::vector<Reward> items) {
     std::vector<Reward> merged;
     for (const Reward& item : items) {
-        auto same = std::find_if(merged.begin(), merged.end(), [&](const Reward& other) { return other.itemId == item.itemId && other.bind == item.bind; });
+        auto same = std::find_if(merged.begin(), merged.end(), [&](const Reward& other) {
+            return other.itemId == item.itemId && other.bind == item.bind;
+        });
         if (same == merged.end()) merged.push_back(item);
         else same->count += item.count;
     }
-    std::stable_sort(merged.begin(), merged.end(), [](const Reward& a, const Reward& b) { return qualityOf(a) > qualityOf(b); });
+    std::stable_sort(merged.begin(), merged.end(),
+                     [](const Reward& a, const Reward& b) { return qualityOf(a) > qualityOf(b); });
     return merged;
 }
 
@@ -129,7 +143,12 @@ void createLeaveGate() {
     auto& world = the<WorldManager>();
     if (!world.getHero() || world.getObj(std::string(LeaveGate))) return;
     Point at = world.within(world.getHero()->getPosition() + Point{BesideHero, 0});
-    world.addObj(new ObjInfo(ObjLayout{.ObjType = GateType, .ObjId = std::string(LeaveGate), .Category = ObjCategory::GATE, .ObjName = L("copy_leave_gate"), .X = at.x, .Y = at.y}));
+    world.addObj(new ObjInfo(ObjLayout{.ObjType = GateType,
+                                       .ObjId = std::string(LeaveGate),
+                                       .Category = ObjCategory::GATE,
+                                       .ObjName = L("copy_leave_gate"),
+                                       .X = at.x,
+                                       .Y = at.y}));
 }
 
 } // namespace zk::CopyUtil

@@ -18,7 +18,8 @@ bool checkHasLine(int sceneId);
 int getCopyTimes(int copyId); // entries left today, may be below 0; copies without a limit always have one
 bool isNoCopyTimes(int copyId);
 int getCopyBuyCount(int copyId); // that he may buy a day
-std::string getLeftTimesStr(const CopyProgress* progress, const CopyConfig& cfg, std::string_view colour = {}); // rich text
+std::string getLeftTimesStr(const CopyProgress* progress, const CopyConfig& cfg,
+                            std::string_view colour = {}); // rich text
 
 bool isSingleCopy(int copyType);
 int getCopyStarFromWave(int star, int copyId);                // the stars of a result, 0 to 3

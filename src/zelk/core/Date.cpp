@@ -1,6 +1,8 @@
 #include "core/Date.h"
+
 #include "base/Clock.h"
 #include "base/Instance.h"
+
 #include <ctime>
 #include <random>
 

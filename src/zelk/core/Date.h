@@ -18,8 +18,8 @@ public:
     int getHour() const { return _hour; }
     int getMinute() const { return _minute; }
     int getSeconds() const { return _second; }
-    int getDayOfWeek() const { return _weekday; }     // 0 for Sunday to 6
-    int getWeekday() const { return _weekday + 1; }   // 1 for Sunday to 7
+    int getDayOfWeek() const { return _weekday; }   // 0 for Sunday to 6
+    int getWeekday() const { return _weekday + 1; } // 1 for Sunday to 7
     std::int64_t toSeconds() const { return _seconds; }
     std::int64_t toMillSecond() const { return _milliseconds; }
     std::string format(std::string_view pattern) const; // as strftime; other text stays

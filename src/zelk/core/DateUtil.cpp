@@ -1,4 +1,5 @@
 #include "core/DateUtil.h"
+
 #include "base/Format.h"
 #include "core/Date.h"
 

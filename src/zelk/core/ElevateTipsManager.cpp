@@ -1,4 +1,5 @@
 #include "core/ElevateTipsManager.h"
+
 #include "core/BagManager.h"
 #include "core/GameEnum.h"
 #include "core/Notices.h"
@@ -6,6 +7,7 @@
 #include "core/RedPointManager.h"
 #include "core/Tables.h"
 #include "events/Bag.h"
+
 #include <algorithm>
 
 namespace zk {

@@ -2,6 +2,7 @@
 #include "core/ItemData.h"
 #include "core/Processable.h"
 #include "tables/Main.h"
+
 #include <set>
 
 namespace zk {

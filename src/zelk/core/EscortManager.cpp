@@ -1,4 +1,5 @@
 #include "core/EscortManager.h"
+
 #include "core/CopyManager.h"
 
 namespace zk {
@@ -11,9 +12,12 @@ void EscortManager::registerAll(bool isRegister) {
 }
 
 void EscortManager::onGCGetEscortTaskRsp(const GCGetEscortTaskRsp& escort) {
-    _info = Info{the<SchedulerCaller>().getServerTime() + escort.leftTime, escort.escortQuality, escort.doublePrize == 1, {}};
-    const EscortPrizeConfig* prizes = the<CopyManager>().getEscortprizeconfig(escort.prizeKey ? escort.prizeKey : the<CopyManager>().getEscortPrizeKey());
-    if (prizes && escort.escortQuality >= 1 && escort.escortQuality <= int(prizes->prize.size())) _info->rewards = prizes->prize[std::size_t(escort.escortQuality - 1)];
+    _info = Info{
+        the<SchedulerCaller>().getServerTime() + escort.leftTime, escort.escortQuality, escort.doublePrize == 1, {}};
+    const EscortPrizeConfig* prizes = the<CopyManager>().getEscortprizeconfig(
+        escort.prizeKey ? escort.prizeKey : the<CopyManager>().getEscortPrizeKey());
+    if (prizes && escort.escortQuality >= 1 && escort.escortQuality <= int(prizes->prize.size()))
+        _info->rewards = prizes->prize[std::size_t(escort.escortQuality - 1)];
 }
 
 } // namespace zk

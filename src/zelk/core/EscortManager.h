@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Processable.h"
 #include "protocol/DailyActivity.h"
+
 #include <optional>
 
 namespace zk {

@@ -3,6 +3,7 @@
 #include "base/Data.h"
 #include "base/Instance.h"
 #include "core/Listeners.h"
+
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -42,8 +43,9 @@ public:
             else (static_cast<Self*>(owner)->*handler)(payload.as<std::remove_cvref_t<Args>>()...);
         });
     }
-    template <class Arg = void, class Owner, class F> requires(!std::is_member_function_pointer_v<F>)
-    void addEventListener(std::string_view name, Owner* owner, F handler, int priority = 0) {
+    template <class Arg = void, class Owner, class F>
+    requires(!std::is_member_function_pointer_v<F>) void addEventListener(std::string_view name, Owner* owner,
+                                                                          F handler, int priority = 0) {
         add(name, owner, priority, [handler](const void* argument) mutable {
             [[maybe_unused]] const Payload& payload = *static_cast<const Payload*>(argument);
             if constexpr (std::is_void_v<Arg>) handler();

@@ -1,4 +1,5 @@
 #include "core/FashionManager.h"
+
 #include "core/BagManager.h"
 #include "core/GameEnum.h"
 #include "events/Role.h"

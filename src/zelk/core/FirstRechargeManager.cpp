@@ -1,6 +1,8 @@
 #include "core/FirstRechargeManager.h"
+
 #include "core/GameEnum.h"
 #include "core/RedPointManager.h"
+
 #include <algorithm>
 
 namespace zk {

@@ -1,7 +1,9 @@
 #include "core/FlyUpManager.h"
+
 #include "core/BagManager.h"
 #include "core/RoleManager.h"
 #include "events/Growth.h"
+
 #include <algorithm>
 
 namespace zk {

@@ -1,4 +1,5 @@
 #include "core/ForgeManager.h"
+
 #include "core/BagManager.h"
 #include "core/ElevateTipsManager.h"
 #include "core/ObjType.h"
@@ -6,6 +7,7 @@
 #include "core/RoleManager.h"
 #include "core/Tables.h"
 #include "events/Forge.h"
+
 #include <algorithm>
 
 namespace zk {

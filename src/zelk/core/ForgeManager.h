@@ -3,6 +3,7 @@
 #include "core/Processable.h"
 #include "protocol/Forge.h"
 #include "tables/Equip.h"
+
 #include <set>
 
 namespace zk {

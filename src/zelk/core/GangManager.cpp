@@ -1,4 +1,5 @@
 #include "core/GangManager.h"
+
 #include "core/Notices.h"
 #include "core/RoleManager.h"
 #include "loaddata/Gang.h"
@@ -14,7 +15,9 @@ bool GangManager::isGangMember() const {
     return human && (!human->getGangId().empty() || !human->getGangName().empty());
 }
 
-bool GangManager::isGangBangZhu() const { return isGangMember() && GangPost(the<RoleManager>().getProp(RoleProp::gangPost)) == GangPost::Leader; }
+bool GangManager::isGangBangZhu() const {
+    return isGangMember() && GangPost(the<RoleManager>().getProp(RoleProp::gangPost)) == GangPost::Leader;
+}
 
 void GangManager::openGangModule() {
     if (isGangMember()) openScreen(GangMainData{});

@@ -1,4 +1,5 @@
 #include "core/GoldBattleManager.h"
+
 #include "core/CopyDef.h"
 #include "core/Notices.h"
 #include "core/WorldManager.h"
@@ -20,13 +21,15 @@ void GoldBattleManager::onGCCrossPVPUpdateNotify(const GCCrossPVPUpdateNotify& n
 
 bool GoldBattleManager::isInRound() const {
     GoldBattlePhase phase = _data.battleInfo.state;
-    return _data.battleId && _data.lifeCount > 0 && _data.playerRound == _data.battleInfo.round && (phase == GoldBattlePhase::Prepare || phase == GoldBattlePhase::Fight);
+    return _data.battleId && _data.lifeCount > 0 && _data.playerRound == _data.battleInfo.round &&
+           (phase == GoldBattlePhase::Prepare || phase == GoldBattlePhase::Fight);
 }
 
 void GoldBattleManager::openBattleModule() { openScreen(isInRound() ? "GoldBattleReady" : "GoldBattle"); }
 
 void GoldBattleManager::checkAndEnterBattleScene() {
-    if (isInRound() && _data.battleInfo.state == GoldBattlePhase::Fight) the<WorldManager>().enterWorld({.worldId = CopyDef::COPY_ID_GOLD_BATTLE});
+    if (isInRound() && _data.battleInfo.state == GoldBattlePhase::Fight)
+        the<WorldManager>().enterWorld({.worldId = CopyDef::COPY_ID_GOLD_BATTLE});
 }
 
 } // namespace zk

@@ -11,7 +11,7 @@ public:
     void clear() override { _data = {}; }
 
     GCCrossPVPGetDataRsp& getBattleData() { return _data; } // one record, which changes in place
-    bool isInRound() const; // the player has a duel in the present round
+    bool isInRound() const;                                 // the player has a duel in the present round
     void openBattleModule();
     void checkAndEnterBattleScene(); // back into a duel that he has left
 

@@ -1,4 +1,5 @@
 #include "core/GuideManager.h"
+
 #include "core/Tables.h"
 #include "core/TaskManager.h"
 
@@ -28,7 +29,8 @@ void GuideManager::addGuide(int guideId, int step) {
 }
 
 void GuideManager::tempCloseAllGuide() {
-    for (const auto& [id, step] : std::exchange(_running, {})) the<EventManager>().dispatchEvent(EventName::GUIDE_KILL_GUIDE_EVENT, id);
+    for (const auto& [id, step] : std::exchange(_running, {}))
+        the<EventManager>().dispatchEvent(EventName::GUIDE_KILL_GUIDE_EVENT, id);
 }
 
 void GuideManager::createGuideFormList() {

@@ -2,6 +2,7 @@
 #include "core/Processable.h"
 #include "events/Guide.h"
 #include "tables/Guide.h"
+
 #include <map>
 #include <set>
 

@@ -1,4 +1,5 @@
 #include "core/HangupManager.h"
+
 #include "core/LockManager.h"
 #include "core/SkillManager.h"
 #include "core/TaskFindWayManager.h"
@@ -22,7 +23,9 @@ bool mayFight() {
 
 } // namespace
 
-void HangupManager::registerAll(bool isRegister) { addEvent(EventName::WORLD_ENTER_END, &HangupManager::onEnterWorld, isRegister); }
+void HangupManager::registerAll(bool isRegister) {
+    addEvent(EventName::WORLD_ENTER_END, &HangupManager::onEnterWorld, isRegister);
+}
 
 void HangupManager::onEnterWorld() {
     if (_on && !mayFight()) setHangup(false);
@@ -43,11 +46,13 @@ void HangupManager::setHangup(bool on) {
         the<SchedulerCaller>().removeCaller(FightTimer);
         the<WorldProcessManager>().getObjSkillProcessor().cancel();
     }
-    for (std::string_view event : {EventName::MAP_AUTO_ATTACK, EventName::HERO_BATTLE_AUTO_FIGHTING}) the<EventManager>().dispatchEvent(event, on);
+    for (std::string_view event : {EventName::MAP_AUTO_ATTACK, EventName::HERO_BATTLE_AUTO_FIGHTING})
+        the<EventManager>().dispatchEvent(event, on);
 }
 
 void HangupManager::delayResumeHangup() {
-    if (std::exchange(_beforeDead, false)) the<SchedulerCaller>().addCaller(ResumeTimer, {this, [this] { setHangup(true); }}, 1, ResumeTime);
+    if (std::exchange(_beforeDead, false))
+        the<SchedulerCaller>().addCaller(ResumeTimer, {this, [this] { setHangup(true); }}, 1, ResumeTime);
 }
 
 void HangupManager::removeResumeCaller() { the<SchedulerCaller>().removeCaller(ResumeTimer); }
@@ -55,7 +60,9 @@ void HangupManager::removeResumeCaller() { the<SchedulerCaller>().removeCaller(R
 // The strongest skill that is ready and set to be cast by itself, else the plain attack.
 void HangupManager::fight() {
     auto& caster = the<WorldProcessManager>().getObjSkillProcessor();
-    if (the<LockManager>().islock() || the<SkillManager>().isSkillDisabled() || the<TaskFindWayManager>().isOnWay() || caster.isBusy() || !caster.target()) return;
+    if (the<LockManager>().islock() || the<SkillManager>().isSkillDisabled() || the<TaskFindWayManager>().isOnWay() ||
+        caster.isBusy() || !caster.target())
+        return;
     if (the<WorldManager>().getHero()->isWalking()) return; // the player leads him somewhere
     std::vector<PlayerSkill*> slots = the<SkillManager>().getBattleSkill();
     for (std::size_t slot = slots.size(); slot > 0; --slot) {

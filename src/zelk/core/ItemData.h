@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Object.h"
 #include "protocol/Records.h"
+
 #include <optional>
 
 namespace zk {

@@ -1,7 +1,9 @@
 #include "core/Language.h"
+
 #include "base/Log.h"
 #include "core/Tables.h"
 #include "tables/Text.h"
+
 #include <set>
 
 namespace zk {

@@ -3,7 +3,8 @@
 
 namespace zk {
 
-// The text of a key, as it stands in the text table. A key that the table lacks is its own text, and is told in the log.
+// The text of a key, as it stands in the text table. A key that the table lacks is its own text, and is told in the
+// log.
 const std::string& langText(std::string_view langKey);
 
 // The text of a key, or the text itself where none is known by that key.
@@ -14,6 +15,8 @@ template <class... Args> std::string getLang(std::string_view langKey, const Arg
     if constexpr (sizeof...(Args) == 0) return langText(langKey);
     else return format(langText(langKey), args...);
 }
-template <class... Args> std::string L(std::string_view langKey, const Args&... args) { return getLang(langKey, args...); }
+template <class... Args> std::string L(std::string_view langKey, const Args&... args) {
+    return getLang(langKey, args...);
+}
 
 } // namespace zk

@@ -1,4 +1,5 @@
 #include "core/LayerManager.h"
+
 #include "engine/Scene.h"
 
 namespace zk {

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Instance.h"
 #include "engine/Node.h"
+
 #include <map>
 
 namespace zk {

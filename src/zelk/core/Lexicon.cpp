@@ -1,7 +1,9 @@
 #include "core/Lexicon.h"
+
 #include "base/Utf8.h"
 #include "core/Tables.h"
 #include "tables/Text.h"
+
 #include <cctype>
 
 namespace zk::Lexicon {
@@ -9,7 +11,8 @@ namespace {
 
 bool canBeSent(std::string_view character) {
     unsigned char first = static_cast<unsigned char>(character[0]);
-    return first >= 0x20 && first != 0x7f && character != "#" && character != "<" && character != ">" && character.size() < 4;
+    return first >= 0x20 && first != 0x7f && character != "#" && character != "<" && character != ">" &&
+           character.size() < 4;
 }
 
 std::string lower(std::string_view text) {
@@ -20,7 +23,9 @@ std::string lower(std::string_view text) {
 }
 
 // The first banned word from a place on.
-struct Found { std::size_t at = std::string::npos, length = 0; };
+struct Found {
+    std::size_t at = std::string::npos, length = 0;
+};
 Found findBanned(const std::string& text, std::size_t from) {
     Found first;
     for (auto& [key, row] : require<LexiconConfig>()) {

@@ -1,4 +1,5 @@
 #include "core/Listeners.h"
+
 #include <algorithm>
 
 namespace zk {
@@ -15,14 +16,16 @@ void Listeners::add(Object* owner, int priority, Handler handler) {
     made->key = owner;
     made->priority = priority;
     made->handler = std::move(handler);
-    auto place = std::find_if(next->all.begin(), next->all.end(), [&](const Ref<Listener>& other) { return other->priority < priority; });
+    auto place = std::find_if(next->all.begin(), next->all.end(),
+                              [&](const Ref<Listener>& other) { return other->priority < priority; });
     next->all.insert(place, made);
     _list = next;
 }
 
 void Listeners::remove(const Object* owner) {
     if (!_list) return;
-    auto found = std::find_if(_list->all.begin(), _list->all.end(), [&](const Ref<Listener>& other) { return other->key == owner; });
+    auto found = std::find_if(_list->all.begin(), _list->all.end(),
+                              [&](const Ref<Listener>& other) { return other->key == owner; });
     if (found == _list->all.end()) return;
     (*found)->removed = true;
     Ref<List> next = new List;
@@ -41,7 +44,8 @@ void Listeners::call(const void* argument) const {
 }
 
 bool Listeners::hasForgotten() const {
-    return _list && std::any_of(_list->all.begin(), _list->all.end(), [](const Ref<Listener>& listener) { return !listener->owner.get(); });
+    return _list && std::any_of(_list->all.begin(), _list->all.end(),
+                                [](const Ref<Listener>& listener) { return !listener->owner.get(); });
 }
 
 } // namespace zk

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Object.h"
+
 #include <functional>
 #include <vector>
 

@@ -12,9 +12,14 @@ inline std::string RESOURCE_URL; // where pictures are fetched that don't ship w
 // Files that are fetched when they are first needed.
 class LoaderManager : public Object {
 public:
-    int isNeedUpdate(std::string_view file) const { return the<PictureCache>().exists(file) || the<PictureCache>().find(file) ? 0 : 1; }
+    int isNeedUpdate(std::string_view file) const {
+        return the<PictureCache>().exists(file) || the<PictureCache>().find(file) ? 0 : 1;
+    }
     // An HTTP GET; one of the two comes later.
-    void request(const std::string& url, Callback<void(const std::string& text)> onDone, Callback<void(const std::string& fault)> onError = {}) { the<Http>().get(url, std::move(onDone), std::move(onError)); }
+    void request(const std::string& url, Callback<void(const std::string& text)> onDone,
+                 Callback<void(const std::string& fault)> onError = {}) {
+        the<Http>().get(url, std::move(onDone), std::move(onError));
+    }
 };
 
 class TextureManager : public Object {

@@ -1,7 +1,9 @@
 #include "core/LoadingManager.h"
+
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "tables/Loading.h"
+
 #include <algorithm>
 
 namespace zk {

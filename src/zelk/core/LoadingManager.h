@@ -42,6 +42,7 @@ struct StartupEntry {
 private:
     explicit StartupEntry(void (*send)(LoadingManager&));
 };
-#define ZK_STARTUP(Request, Answer) static const ::zk::StartupEntry startupEntryOf##Request = ::zk::StartupEntry::of<Request, Answer>();
+#define ZK_STARTUP(Request, Answer)                                                                                    \
+    static const ::zk::StartupEntry startupEntryOf##Request = ::zk::StartupEntry::of<Request, Answer>();
 
 } // namespace zk

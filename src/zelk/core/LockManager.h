@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Instance.h"
+
 #include <set>
 #include <string>
 

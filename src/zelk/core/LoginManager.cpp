@@ -1,4 +1,5 @@
 #include "core/LoginManager.h"
+
 #include "core/BagManager.h"
 #include "core/FuncManager.h"
 #include "core/LoadingManager.h"
@@ -9,6 +10,7 @@
 #include "core/WorldManager.h"
 #include "engine/DeviceStore.h"
 #include "tables/Login.h"
+
 #include <algorithm>
 
 namespace zk {
@@ -148,7 +150,9 @@ void LoginManager::takeOver(const GCLoginRsp& answer) {
     the<RoleManager>().setBattleData(answer.battleData);
 }
 
-void LoginManager::updateBeforeLoginTime(const PlayerId& playerId) { the<DeviceStore>().setIntegerForKey("loginTime_" + playerId, the<SchedulerCaller>().getServerTime()); }
+void LoginManager::updateBeforeLoginTime(const PlayerId& playerId) {
+    the<DeviceStore>().setIntegerForKey("loginTime_" + playerId, the<SchedulerCaller>().getServerTime());
+}
 
 // All state of the player starts afresh.
 void LoginManager::leaveGame() {

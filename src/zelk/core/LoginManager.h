@@ -22,7 +22,7 @@ public:
     const std::string& getAccount() const { return _account; }
     void initAccountInfo(); // takes up the account and the last server
 
-    std::vector<ServerRecord> getSelfSeverList() const;      // where the account has played
+    std::vector<ServerRecord> getSelfSeverList() const; // where the account has played
     std::vector<ServerRecord> getRecommendSeverList() const;
     std::vector<Segment> getSegInfo() const;
     std::vector<ServerRecord> serversFrom(int firstId, int count) const;
@@ -33,16 +33,16 @@ public:
     int getCurServerId() const { return _serverId; }
     std::string getServerName() const;
 
-    void initLogin();                              // connects and logs the account in
+    void initLogin(); // connects and logs the account in
     void requestLogin(const PlayerId& playerId);
     void takeOver(const GCLoginRsp& answer); // the role is in the game: its records, the clock, the address
-    void loginLock() { _locked = true; }           // until all start-up data is there
+    void loginLock() { _locked = true; }     // until all start-up data is there
     void loginUnlock() { _locked = false; }
     bool isLocked() const { return _locked; }
-    void reEnterGame();                            // one try to come back; success comes as NET_STATUS_CHANGE
+    void reEnterGame(); // one try to come back; success comes as NET_STATUS_CHANGE
     void backToSelectSever();
     void backToSelectRole();
-    void enterAtOnce();                            // with the first role of the practice server
+    void enterAtOnce(); // with the first role of the practice server
 
     void setClientIp(std::string_view ip) { _clientIp = ip; }
     void setWhere(int where) { _where = where; } // 2 role screen, 3 loading, 4 main screen

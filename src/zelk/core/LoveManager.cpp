@@ -1,4 +1,5 @@
 #include "core/LoveManager.h"
+
 #include "core/Tables.h"
 
 namespace zk {

@@ -1,7 +1,9 @@
 #include "core/MovieTables.h"
+
 #include "base/Log.h"
 #include "base/Resources.h"
 #include "core/TableFile.h"
+
 #include <charconv>
 
 namespace zk {
@@ -9,7 +11,9 @@ namespace {
 
 constexpr int StandardAction = 2;
 
-float numberOf(const TableValue* value, float otherwise) { return value && value->kind == TableValue::Number ? float(value->number) : otherwise; }
+float numberOf(const TableValue* value, float otherwise) {
+    return value && value->kind == TableValue::Number ? float(value->number) : otherwise;
+}
 
 std::vector<float> numbersOf(const TableValue* value) {
     std::vector<float> numbers;
@@ -63,7 +67,9 @@ MovieEntry guess(std::uint32_t id) {
 } // namespace
 
 MovieTables::MovieTables() {
-    Movie::source = [](const MovieName& name, int action, int direction) { return the<MovieTables>().entry(name, action, direction); };
+    Movie::source = [](const MovieName& name, int action, int direction) {
+        return the<MovieTables>().entry(name, action, direction);
+    };
 }
 
 const MovieTables::Table& MovieTables::table(std::uint32_t id) {
@@ -82,7 +88,8 @@ const MovieTables::Table& MovieTables::table(std::uint32_t id) {
         [&](TableValue::Field& field) {
             MovieName name(field.name);
             MovieEntry entry;
-            if (name.id() != id || !name.action() || !readEntry(field.value, entry)) return tell(field.value.line, "\"" + field.name + "\" is no entry of this movie");
+            if (name.id() != id || !name.action() || !readEntry(field.value, entry))
+                return tell(field.value.line, "\"" + field.name + "\" is no entry of this movie");
             entry.action = name.action(), entry.direction = name.direction();
             table.entries[{entry.action, entry.direction}] = std::move(entry);
         },

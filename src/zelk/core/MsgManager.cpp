@@ -1,4 +1,5 @@
 #include "core/MsgManager.h"
+
 #include "base/Log.h"
 #include "core/EventManager.h"
 #include "events/Net.h"
@@ -61,7 +62,8 @@ void MsgManager::update() {
         if (_handles) dispatchFrame(frame);
     if (status == _status) return;
     _status = status;
-    if (status != NetStatus::Connecting) the<EventManager>().dispatchEvent(EventName::NET_STATUS_CHANGE, NetStatusEvent{status});
+    if (status != NetStatus::Connecting)
+        the<EventManager>().dispatchEvent(EventName::NET_STATUS_CHANGE, NetStatusEvent{status});
 }
 
 std::vector<std::string_view> MsgManager::known() const {

@@ -1,8 +1,9 @@
 #pragma once
+#include "base/Codec.h"
 #include "base/Instance.h"
 #include "base/TypeName.h"
-#include "base/Codec.h"
 #include "core/Listeners.h"
+
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -43,7 +44,9 @@ public:
     template <class Owner, class Self, class Message>
     void registerMsg(Owner* owner, void (Self::*handler)(const Message&), int level = MSG_NORMAL_LEVEL) {
         Kind& kind = kindOf<Message>();
-        kind.listeners.add(owner, level, [owner, handler](const void* message) { (owner->*handler)(*static_cast<const Message*>(message)); });
+        kind.listeners.add(owner, level, [owner, handler](const void* message) {
+            (owner->*handler)(*static_cast<const Message*>(message));
+        });
     }
     template <class Message> void unRegisterMsg(const Object* owner) { kindOf<Message>().listeners.remove(owner); }
     void removeAll(const Object* owner);
@@ -71,7 +74,7 @@ public:
     // Sees every frame that is sent, for tests and the log.
     std::function<void(std::string_view name, ByteView frame)> onSend;
     std::vector<std::string_view> known() const; // messages that somebody takes, or has taken
-    std::vector<std::string> forgotten() const; // messages with a handler whose owner has gone without taking it off
+    std::vector<std::string> forgotten() const;  // messages with a handler whose owner has gone without taking it off
 
 private:
     struct Kind {

@@ -43,13 +43,20 @@ constexpr int careerOf(ItemId id) { return int(id >> 16 & 0xF); }
 constexpr int qualityOf(ItemId id) { return int(id >> 12 & 0xF); }
 constexpr int levelOf(ItemId id) { return int(id >> 4 & 0xFF); }
 constexpr ItemId equip(int slot, int career, int quality, int level, int variant = 0) {
-    return 0x10000000u | ItemId(slot) << 20 | ItemId(career) << 16 | ItemId(quality) << 12 | ItemId(level) << 4 | ItemId(variant);
+    return 0x10000000u | ItemId(slot) << 20 | ItemId(career) << 16 | ItemId(quality) << 12 | ItemId(level) << 4 |
+           ItemId(variant);
 }
 
 // Search codes, to which a level << 4, a quality << 12 and a career << 16 are added.
 enum : ItemId {
-    EQUIP_WEAPON = 0x10100000, EQUIP_SCAPULA = 0x10200000, EQUIP_NECKLACE = 0x10300000, EQUIP_CLOTHES = 0x10400000, EQUIP_BRACELET = 0x10700000,
-    EQUIP_BELT = 0x10800000, EQUIP_RING = 0x10900000, EQUIP_SHOE = 0x10A00000,
+    EQUIP_WEAPON = 0x10100000,
+    EQUIP_SCAPULA = 0x10200000,
+    EQUIP_NECKLACE = 0x10300000,
+    EQUIP_CLOTHES = 0x10400000,
+    EQUIP_BRACELET = 0x10700000,
+    EQUIP_BELT = 0x10800000,
+    EQUIP_RING = 0x10900000,
+    EQUIP_SHOE = 0x10A00000,
 };
 
 } // namespace zk::ObjType

@@ -1,5 +1,7 @@
 #include "core/PartnerManager.h"
+
 #include "core/Tables.h"
+
 #include <algorithm>
 
 namespace zk {

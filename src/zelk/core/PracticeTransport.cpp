@@ -1,4 +1,5 @@
 #include "core/PracticeTransport.h"
+
 #include "base/Clock.h"
 
 namespace zk {

@@ -2,6 +2,7 @@
 #include "core/EventManager.h"
 #include "core/MsgManager.h"
 #include "core/SchedulerCaller.h"
+
 #include <cstdint>
 
 namespace zk {
@@ -25,7 +26,8 @@ private:
 //     void ShopModule::registerAll(bool isRegister) {
 //         UIModule::registerAll(isRegister);
 //         registerCmd(&ShopModule::onGCMallBuyRsp, isRegister);             // void onGCMallBuyRsp(const GCMallBuyRsp&)
-//         addEvent(EventName::ROLE_LEVEL_CHANGE_EVENT, &ShopModule::onLevel, isRegister); // void onLevel(const LevelChange&)
+//         addEvent(EventName::ROLE_LEVEL_CHANGE_EVENT, &ShopModule::onLevel, isRegister); // void onLevel(const
+//         LevelChange&)
 //     }
 //
 // The struct that a handler takes is what it is called with; one without parameters is just called. Registering again
@@ -67,7 +69,8 @@ public:
     virtual void clear() {} // the player has left the game: what was known about him goes
 
 protected:
-    template <class Self, class Message> void registerCmd(void (Self::*handler)(const Message&), bool isRegister, int level = MsgManager::MSG_STATE_LEVEL) {
+    template <class Self, class Message>
+    void registerCmd(void (Self::*handler)(const Message&), bool isRegister, int level = MsgManager::MSG_STATE_LEVEL) {
         Processable::registerCmd(handler, isRegister, level);
     }
 };
@@ -78,6 +81,7 @@ void clearManagers();
 struct ManagerEntry {
     ManagerEntry(BaseManager& (*get)());
 };
-#define ZK_MANAGER(Class) static const ::zk::ManagerEntry managerEntryOf##Class([]() -> ::zk::BaseManager& { return ::zk::the<Class>(); });
+#define ZK_MANAGER(Class)                                                                                              \
+    static const ::zk::ManagerEntry managerEntryOf##Class([]() -> ::zk::BaseManager& { return ::zk::the<Class>(); });
 
 } // namespace zk

@@ -1,4 +1,5 @@
 #include "core/RedPointManager.h"
+
 #include "events/Main.h"
 
 namespace zk {

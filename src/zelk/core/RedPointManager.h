@@ -1,5 +1,6 @@
 #pragma once
 #include "core/Processable.h"
+
 #include <map>
 #include <set>
 

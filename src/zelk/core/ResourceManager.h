@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Processable.h"
 #include "engine/Movie.h"
+
 #include <map>
 
 namespace zk {
@@ -11,11 +12,11 @@ public:
     using Looks = std::map<int, MovieName>; // by AvatarLayer
 
     bool hasMovie(const MovieName& movie) const;
-    MovieName getResName(const MovieName& movie) const; // itself, or the stand-by
+    MovieName getResName(const MovieName& movie) const;          // itself, or the stand-by
     std::string getMovieFromMovie(const MovieName& movie) const; // "animation/ID/ID"
     std::string getUIMovieName(const MovieName& movie) const { return movie.digits(); }
-    MovieName getRepAvatarDecorate(int category) const;          // the stand-by figure of a category
-    Looks getDefaultRoleAvatar(int career) const;                // what a career starts in
+    MovieName getRepAvatarDecorate(int category) const; // the stand-by figure of a category
+    Looks getDefaultRoleAvatar(int career) const;       // what a career starts in
     std::uint32_t getRepUIDecorateByLayer(int /*career*/, int /*layer*/, std::uint32_t id) const { return id; }
     std::string getDefaultBackImage() const; // a loading picture that ships with the client
 };

@@ -1,4 +1,5 @@
 #include "core/RoleManager.h"
+
 #include "base/Log.h"
 #include "core/CopyManager.h"
 #include "core/Date.h"
@@ -6,6 +7,7 @@
 #include "events/Growth.h"
 #include "events/Role.h"
 #include "tables/Role.h"
+
 #include <charconv>
 #include <cmath>
 

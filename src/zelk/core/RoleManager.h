@@ -5,6 +5,7 @@
 #include "protocol/Login.h"
 #include "protocol/Player.h"
 #include "protocol/World.h"
+
 #include <optional>
 
 namespace zk {
@@ -42,24 +43,46 @@ public:
     int getCurServerId() const;           // of the player's server
     std::int64_t getServerTime() const;   // the clock
 
-#define ZK_GETTER(word, key) \
+#define ZK_GETTER(word, key)                                                                                           \
     std::int64_t word() const { return getProp(RoleProp::key); }
-    ZK_GETTER(getTransLevel, transLevel) ZK_GETTER(getExp, exp) ZK_GETTER(getExpMax, expMax) ZK_GETTER(getVipLevel, vipLevel) ZK_GETTER(getVipExp, vipExp)
-    ZK_GETTER(getGoldMember, goldMember) ZK_GETTER(getHeadId, headId) ZK_GETTER(getAwakeId, awakeId) ZK_GETTER(getFlyStep, flyStep) ZK_GETTER(getRealm, realm)
-    ZK_GETTER(getCurTitle, curTitle) ZK_GETTER(getCellNum, cellNum) ZK_GETTER(getDepotCellNum, depotCellNum) ZK_GETTER(getGold, gold) ZK_GETTER(getTael, tael)
-    ZK_GETTER(getBindGold, bindGold) ZK_GETTER(getArenaMoney, arenaMoney) ZK_GETTER(getHonourMoney, honourMoney) ZK_GETTER(getHomeBi, homeBi)
-    ZK_GETTER(getRubbleEssence, rubbleEssence) ZK_GETTER(getHoneyValue, honeyValue) ZK_GETTER(getBossScore, bossScore) ZK_GETTER(getTreasureScore, treasureScore)
-    ZK_GETTER(getTeamCopyScore, teamCopyScore) ZK_GETTER(getGangPost, gangPost) ZK_GETTER(getGangMoney, gangMoney) ZK_GETTER(getDayGangMoney, dayGangMoney)
-    ZK_GETTER(getPkMode, pkMode) ZK_GETTER(getReviveCount, reviveCount) ZK_GETTER(getFatigueValue, fatigueValue) ZK_GETTER(getFatigueSecondValue, fatigueSecondValue)
-    ZK_GETTER(getEscortTimes, escortTimes) ZK_GETTER(getRobTimes, robTimes) ZK_GETTER(getFreeTimes, freeTimes) ZK_GETTER(getNextEscortQuality, nextEscortQuality)
-    ZK_GETTER(getXianYuanLevel, xianYuanLevel) ZK_GETTER(getXianYuanExp, xianYuanExp) ZK_GETTER(getTranslateTimes, translateTimes)
-    ZK_GETTER(getDailyDevourExp, dailyDevourExp) ZK_GETTER(getImmRefineLv, immRefineLv) ZK_GETTER(getImmRefineExp, immRefineExp)
-    ZK_GETTER(getHomeTreeLevel, homeTreeLevel) ZK_GETTER(getHomeCallBoss, homeCallBoss) ZK_GETTER(getTaskDailyNum, taskDailyNum)
-    ZK_GETTER(getDailyUpdateTimes, dailyUpdateTimes) ZK_GETTER(getWisdomBookLastTime, wisdomBookLastTime) ZK_GETTER(getSceneId, sceneId) ZK_GETTER(getLine, line)
-    ZK_GETTER(getCopyId, copyId) ZK_GETTER(getCamp, camp)
+    ZK_GETTER(getTransLevel, transLevel)
+    ZK_GETTER(getExp, exp) ZK_GETTER(getExpMax, expMax) ZK_GETTER(getVipLevel, vipLevel) ZK_GETTER(getVipExp, vipExp)
+        ZK_GETTER(getGoldMember, goldMember) ZK_GETTER(getHeadId, headId) ZK_GETTER(getAwakeId, awakeId)
+            ZK_GETTER(getFlyStep, flyStep) ZK_GETTER(getRealm, realm) ZK_GETTER(getCurTitle,
+                                                                                curTitle) ZK_GETTER(getCellNum, cellNum)
+                ZK_GETTER(getDepotCellNum, depotCellNum) ZK_GETTER(getGold, gold) ZK_GETTER(getTael, tael) ZK_GETTER(
+                    getBindGold, bindGold) ZK_GETTER(getArenaMoney, arenaMoney) ZK_GETTER(getHonourMoney, honourMoney)
+                    ZK_GETTER(getHomeBi, homeBi) ZK_GETTER(getRubbleEssence, rubbleEssence) ZK_GETTER(getHoneyValue,
+                                                                                                      honeyValue)
+                        ZK_GETTER(getBossScore, bossScore) ZK_GETTER(getTreasureScore, treasureScore)
+                            ZK_GETTER(getTeamCopyScore, teamCopyScore) ZK_GETTER(getGangPost, gangPost)
+                                ZK_GETTER(getGangMoney, gangMoney) ZK_GETTER(getDayGangMoney,
+                                                                             dayGangMoney) ZK_GETTER(getPkMode, pkMode)
+                                    ZK_GETTER(getReviveCount, reviveCount) ZK_GETTER(getFatigueValue, fatigueValue)
+                                        ZK_GETTER(getFatigueSecondValue, fatigueSecondValue) ZK_GETTER(getEscortTimes,
+                                                                                                       escortTimes)
+                                            ZK_GETTER(getRobTimes, robTimes) ZK_GETTER(getFreeTimes, freeTimes)
+                                                ZK_GETTER(getNextEscortQuality,
+                                                          nextEscortQuality) ZK_GETTER(getXianYuanLevel, xianYuanLevel)
+                                                    ZK_GETTER(getXianYuanExp, xianYuanExp) ZK_GETTER(getTranslateTimes,
+                                                                                                     translateTimes)
+                                                        ZK_GETTER(getDailyDevourExp,
+                                                                  dailyDevourExp) ZK_GETTER(getImmRefineLv, immRefineLv)
+                                                            ZK_GETTER(getImmRefineExp, immRefineExp)
+                                                                ZK_GETTER(getHomeTreeLevel, homeTreeLevel)
+                                                                    ZK_GETTER(getHomeCallBoss, homeCallBoss)
+                                                                        ZK_GETTER(getTaskDailyNum, taskDailyNum)
+                                                                            ZK_GETTER(getDailyUpdateTimes,
+                                                                                      dailyUpdateTimes)
+                                                                                ZK_GETTER(getWisdomBookLastTime,
+                                                                                          wisdomBookLastTime)
+                                                                                    ZK_GETTER(getSceneId, sceneId)
+                                                                                        ZK_GETTER(getLine, line)
+                                                                                            ZK_GETTER(getCopyId, copyId)
+                                                                                                ZK_GETTER(getCamp, camp)
 #undef ZK_GETTER
 
-    RoleRecord role;
+                                                                                                    RoleRecord role;
 };
 
 // The attributes that fights go by.
@@ -99,7 +122,7 @@ public:
     int getCopyType() const;                                         // of the scene, CopyDef::MainScene outside copies
     int getCamp() const { return int(getProp(RoleProp::camp)); }
     std::int64_t getServerOpenTime() const { return getProp(RoleProp::serverOpenTime); }
-    int getOpenServerDay() const; // 1 on the day on which the server opened, and while that is unknown
+    int getOpenServerDay() const;                 // 1 on the day on which the server opened, and while that is unknown
     double getServerTimeOff() const { return 0; } // there is one clock
 
     int getPkValue(std::int64_t punishTime = -1) const; // minutes, rounded up
@@ -113,7 +136,8 @@ public:
 
     // The points that a percentage, as a fraction, adds to an attribute of its wearer: the player, unless one is given.
     // With `worn` the attribute holds them already.
-    std::int64_t getAttrValueByAddPercent(int key, double percent, bool worn, const BattleRecord* battle = nullptr) const;
+    std::int64_t getAttrValueByAddPercent(int key, double percent, bool worn,
+                                          const BattleRecord* battle = nullptr) const;
 
     PlayerExpConfig* getPlayerExpCfg(int level) const; // nothing past the last level
     PlayerExpConfig* getCurPlayCfg() const { return getPlayerExpCfg(getLevel()); }

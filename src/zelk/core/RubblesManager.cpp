@@ -1,9 +1,11 @@
 #include "core/RubblesManager.h"
+
 #include "core/CopyRuneTowerManager.h"
 #include "core/Language.h"
 #include "core/RedPointManager.h"
 #include "core/RoleManager.h"
 #include "core/Tables.h"
+
 #include <algorithm>
 
 namespace zk {

@@ -1,5 +1,7 @@
 #include "core/SDKManager.h"
+
 #include "core/LoginManager.h"
+
 #include <SDL.h>
 
 namespace zk {
@@ -13,7 +15,8 @@ void SDKManager::exitGame() {
 void SDKManager::getServerPageInfo(int segId, int pageId, Callback<void(const std::vector<ServerRecord>&)> callback) {
     std::string key = "SDKManager.getServerPageInfo_" + std::to_string(segId) + "_" + std::to_string(pageId);
     int first = segId + (segId % 10 == 0) + (pageId - 1) * 10;
-    the<SchedulerCaller>().addCaller(key, {this, [first, callback] { callback(the<LoginManager>().serversFrom(first, 10)); }}, 1, 0);
+    the<SchedulerCaller>().addCaller(
+        key, {this, [first, callback] { callback(the<LoginManager>().serversFrom(first, 10)); }}, 1, 0);
 }
 
 } // namespace zk

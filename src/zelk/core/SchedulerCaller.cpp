@@ -1,4 +1,5 @@
 #include "core/SchedulerCaller.h"
+
 #include <algorithm>
 
 namespace zk {

@@ -2,6 +2,7 @@
 #include "base/Callback.h"
 #include "base/Clock.h"
 #include "base/Instance.h"
+
 #include <map>
 #include <memory>
 #include <string>

@@ -1,4 +1,5 @@
 #include "core/SettingManager.h"
+
 #include "core/AudioManager.h"
 #include "core/LoadingManager.h"
 #include "engine/DeviceStore.h"

@@ -2,6 +2,7 @@
 #include "core/Processable.h"
 #include "protocol/Hangup.h"
 #include "protocol/Player.h"
+
 #include <map>
 #include <set>
 #include <string>

@@ -1,4 +1,5 @@
 #include "core/SkillManager.h"
+
 #include "core/BagManager.h"
 #include "core/LoadingManager.h"
 #include "core/RoleManager.h"
@@ -38,7 +39,9 @@ void SkillManager::clear() {
 // ---- tables
 
 SkillConfig* SkillManager::getSkillCfg(int skillId) const { return require<SkillConfig>().find(skillId); }
-TitleSkillConfig* SkillManager::getTitleSkillCfgByType(int type) const { return require<TitleSkillConfig>().find(type); }
+TitleSkillConfig* SkillManager::getTitleSkillCfgByType(int type) const {
+    return require<TitleSkillConfig>().find(type);
+}
 BuffConfig* SkillManager::getBufferCfg(int buffId) const { return require<BuffConfig>().find(buffId); }
 
 std::vector<TitleSkillConfig*> SkillManager::getTitleSkillCfgList() const {
@@ -53,7 +56,9 @@ int SkillManager::getTitleSkillTypeById(int skillId) const {
     return 0;
 }
 
-TitleSkillConfig* SkillManager::getTitleSkillCfg(int skillId) const { return getTitleSkillCfgByType(getTitleSkillTypeById(skillId)); }
+TitleSkillConfig* SkillManager::getTitleSkillCfg(int skillId) const {
+    return getTitleSkillCfgByType(getTitleSkillTypeById(skillId));
+}
 
 std::vector<SkillConfig*> SkillManager::getCareerSkillCfg() const {
     std::vector<SkillConfig*> skills;
@@ -117,7 +122,8 @@ int SkillManager::getSkillMaxLevel(int skillId) const {
 
 PlayerSkill* SkillManager::skillAt(int position) {
     for (auto& [id, skill] : _skills)
-        if (const SkillConfig* cfg = getSkillCfg(id); cfg && cfg->position == position && skill.skillLevel > 0) return &skill;
+        if (const SkillConfig* cfg = getSkillCfg(id); cfg && cfg->position == position && skill.skillLevel > 0)
+            return &skill;
     return nullptr;
 }
 
@@ -155,10 +161,13 @@ void SkillManager::onGCUpgradeSkillRsp(const GCUpgradeSkillRsp& answer) {
 void SkillManager::setChangeUseList(int position, int skillId) {
     if (position < 1 || position >= Slots || !getSkill(skillId)) return;
     int slot = position + 1;
-    auto change = [this](const PlayerSkill& skill) -> PlayerSkill& { return _changes.try_emplace(skill.skillType, skill).first->second; };
+    auto change = [this](const PlayerSkill& skill) -> PlayerSkill& {
+        return _changes.try_emplace(skill.skillType, skill).first->second;
+    };
     int oldSlot = change(*getSkill(skillId)).pos;
     for (const auto& [id, skill] : _skills) // whoever sat there changes places with it
-        if (id != skillId && (_changes.contains(id) ? _changes[id].pos : skill.pos) == slot) change(skill).pos = oldSlot > 1 ? oldSlot : 0;
+        if (id != skillId && (_changes.contains(id) ? _changes[id].pos : skill.pos) == slot)
+            change(skill).pos = oldSlot > 1 ? oldSlot : 0;
     _changes[skillId].pos = slot;
 }
 

@@ -9,7 +9,7 @@ namespace zk {
 // The player's skills and buffs, and what the tables tell of all of them.
 class SkillManager : public BaseManager {
 public:
-    static constexpr int Slots = 7;   // the first holds the plain attack, the others can be filled
+    static constexpr int Slots = 7; // the first holds the plain attack, the others can be filled
     static constexpr int AllRage = 100;
 
     void registerAll(bool isRegister) override;
@@ -35,7 +35,7 @@ public:
     int getSkillLevel(int skillId) const; // 0 not learned
     bool getSkillGetted(int skillId) const { return getSkillLevel(skillId) > 0; }
     int getSkillMaxLevel(int skillId) const;
-    std::vector<PlayerSkill*> getBattleSkill(); // by slot, nothing in an empty one
+    std::vector<PlayerSkill*> getBattleSkill();            // by slot, nothing in an empty one
     PlayerSkill* getLingBaoSkill() { return skillAt(11); } // the treasure's
     PlayerSkill* getAngerySkill() { return skillAt(12); }  // the one that takes rage
     int getAngeryMax() { return getAngerySkill() ? AllRage : 0; }

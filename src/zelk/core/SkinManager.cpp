@@ -1,10 +1,12 @@
 #include "core/SkinManager.h"
+
 #include "core/BagManager.h"
 #include "core/GrowthSystemManager.h"
 #include "core/RedPointManager.h"
 #include "core/RoleManager.h"
 #include "core/Tables.h"
 #include "events/Growth.h"
+
 #include <algorithm>
 
 namespace zk {

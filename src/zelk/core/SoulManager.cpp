@@ -1,4 +1,5 @@
 #include "core/SoulManager.h"
+
 #include "core/RoleManager.h"
 #include "core/Tables.h"
 #include "tables/Role.h"

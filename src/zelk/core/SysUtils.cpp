@@ -1,5 +1,7 @@
 #include "core/SysUtils.h"
+
 #include "base/Log.h"
+
 #include <SDL.h>
 
 namespace zk {
@@ -17,7 +19,8 @@ int SysUtils::getBattery() const {
 }
 
 void SysUtils::openUrl(const std::string& url) const {
-    if (!url.starts_with("https://") && !url.starts_with("http://")) return WRITE_ERROR("no web address: " + url, "system");
+    if (!url.starts_with("https://") && !url.starts_with("http://"))
+        return WRITE_ERROR("no web address: " + url, "system");
     if (SDL_OpenURL(url.c_str()) != 0) WRITE_ERROR(url + ": " + SDL_GetError(), "system");
 }
 

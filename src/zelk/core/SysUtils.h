@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Callback.h"
 #include "base/Instance.h"
+
 #include <string>
 
 namespace zk {
@@ -9,7 +10,9 @@ namespace zk {
 class SysUtils : public Object {
 public:
     std::string getNetState() const { return _netState; } // "wifi", "mobile" or "unknown"
-    void addNetFunction(Callback<void(const std::string& state)> function) { _netChanged = std::move(function); } // an empty one ends it
+    void addNetFunction(Callback<void(const std::string& state)> function) {
+        _netChanged = std::move(function);
+    }                                         // an empty one ends it
     void setNetState(std::string_view state); // reported by the device
 
     int getBattery() const; // percent, 100 without one

@@ -1,5 +1,7 @@
 #include "core/TableFile.h"
+
 #include "base/Utf8.h"
+
 #include <charconv>
 #include <cmath>
 
@@ -44,7 +46,8 @@ public:
         // A text without an end stops before its line's end.
         if (_at < _text.size() && _text[_at] == '\n') ++_at, ++_line;
         std::size_t line = _at == 0 ? std::string_view::npos : _text.rfind('\n', _at - 1);
-        if (line != std::string_view::npos && line + 1 > entry && line + 1 < _text.size() && isNameStart(_text[line + 1])) {
+        if (line != std::string_view::npos && line + 1 > entry && line + 1 < _text.size() &&
+            isNameStart(_text[line + 1])) {
             _at = line + 1;
             return;
         }
@@ -133,7 +136,9 @@ private:
             result = std::from_chars(start, end, read.number);
             std::int64_t whole = 0;
             auto exact = std::from_chars(start, end, whole);
-            read.whole = exact.ptr == result.ptr && exact.ec == std::errc() ? whole : std::abs(read.number) < 9e18 ? std::int64_t(read.number) : 0;
+            read.whole = exact.ptr == result.ptr && exact.ec == std::errc() ? whole
+                         : std::abs(read.number) < 9e18                     ? std::int64_t(read.number)
+                                                                            : 0;
         }
         if (result.ec != std::errc()) fail("a number can't be read");
         _at = std::size_t(result.ptr - _text.data());
@@ -184,7 +189,8 @@ const TableValue* TableValue::find(std::string_view name) const {
     return nullptr;
 }
 
-void readTable(std::string_view text, const std::function<void(TableValue::Field&)>& onEntry, const std::function<void(int, std::string_view)>& onFault) {
+void readTable(std::string_view text, const std::function<void(TableValue::Field&)>& onEntry,
+               const std::function<void(int, std::string_view)>& onFault) {
     Reader reader(text);
     while (!reader.atEnd()) {
         std::size_t start = reader.place();

@@ -14,7 +14,7 @@ namespace zk {
 //     return t
 struct TableValue {
     enum Kind { Nothing, Bool, Number, Text, List } kind = Nothing;
-    double number = 0;     // also of a Bool
+    double number = 0; // also of a Bool
     std::int64_t whole = 0;
     std::string text;
     struct Field; // an entry of a List: under a name, a number, or in its place from 1
@@ -25,14 +25,15 @@ struct TableValue {
     bool isWhole() const { return kind == Number && double(whole) == number; }
 };
 struct TableValue::Field {
-    std::string name;        // empty for a number
+    std::string name; // empty for a number
     std::int64_t number = 0;
-    bool inPlace = false;    // written without a key
+    bool inPlace = false; // written without a key
     TableValue value;
 };
 
 // Reads the text of a table file and hands out its entries in order. A fault is told with its line; the entries around
 // it are still read.
-void readTable(std::string_view text, const std::function<void(TableValue::Field& entry)>& onEntry, const std::function<void(int line, std::string_view fault)>& onFault);
+void readTable(std::string_view text, const std::function<void(TableValue::Field& entry)>& onEntry,
+               const std::function<void(int line, std::string_view fault)>& onFault);
 
 } // namespace zk

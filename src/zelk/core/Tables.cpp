@@ -1,6 +1,8 @@
 #include "core/Tables.h"
+
 #include "base/Log.h"
 #include "base/Resources.h"
+
 #include <algorithm>
 #include <filesystem>
 
@@ -32,7 +34,9 @@ void Tables::read(std::string_view table, const OnEntry& onEntry) {
                 std::string row = entry.name.empty() ? std::to_string(entry.number) : entry.name;
                 onEntry(entry, {file, row});
             },
-            [&](int line, std::string_view fault) { WRITE_ERROR(file + ":" + std::to_string(line) + ": " + std::string(fault), "table"); });
+            [&](int line, std::string_view fault) {
+                WRITE_ERROR(file + ":" + std::to_string(line) + ": " + std::string(fault), "table");
+            });
     }
 }
 

@@ -1,7 +1,8 @@
 #pragma once
-#include "base/Instance.h"
 #include "base/Fields.h"
+#include "base/Instance.h"
 #include "core/TableFile.h"
+
 #include <map>
 #include <memory>
 #include <optional>
@@ -36,7 +37,8 @@ struct TablePlace {
     void tell(int line, std::string_view field, std::string_view fault) const;
 };
 
-// Reads a value as a struct, a list, a map or a plain one. A struct may also be written as a list of its fields in order.
+// Reads a value as a struct, a list, a map or a plain one. A struct may also be written as a list of its fields in
+// order.
 template <class T> void readField(const TableValue& from, T& to, const TablePlace& place, std::string_view name) {
     auto wrong = [&](std::string_view expected) { place.tell(from.line, name, expected); };
     if constexpr (std::is_same_v<T, std::string>) {
@@ -62,16 +64,21 @@ template <class T> void readField(const TableValue& from, T& to, const TablePlac
         bool inOrder = !from.fields.empty() && from.fields[0].inPlace;
         std::size_t index = 0;
         eachField(to, [&](std::string_view field, auto& value) {
-            const TableValue* found = inOrder ? (index < from.fields.size() ? &from.fields[index].value : nullptr) : from.find(field);
+            const TableValue* found =
+                inOrder ? (index < from.fields.size() ? &from.fields[index].value : nullptr) : from.find(field);
             ++index;
             if (found && found->kind != TableValue::Nothing) readField(*found, value, place, field);
         });
-    } else if constexpr (requires { to.has_value(); to.reset(); }) {
+    } else if constexpr (requires {
+                             to.has_value();
+                             to.reset();
+                         }) {
         readField(from, to.emplace(), place, name);
     } else if constexpr (requires { typename T::mapped_type; }) {
         if (from.kind != TableValue::List) return wrong("is no list");
         for (const TableValue::Field& field : from.fields) {
-            if constexpr (std::is_same_v<typename T::key_type, std::string>) readField(field.value, to[field.name.empty() ? std::to_string(field.number) : field.name], place, name);
+            if constexpr (std::is_same_v<typename T::key_type, std::string>)
+                readField(field.value, to[field.name.empty() ? std::to_string(field.number) : field.name], place, name);
             else if (field.name.empty()) readField(field.value, to[typename T::key_type(field.number)], place, name);
             else place.tell(field.value.line, field.name, "has a text for its key");
         }
@@ -128,12 +135,15 @@ public:
             kept = made;
             TableValue whole;
             whole.kind = TableValue::List;
-            read(Row::table, [&](TableValue::Field& entry, const TablePlace&) { whole.fields.push_back(std::move(entry)); });
+            read(Row::table,
+                 [&](TableValue::Field& entry, const TablePlace&) { whole.fields.push_back(std::move(entry)); });
             readField(whole, *made, {Row::table, ""}, "");
         }
         return *static_cast<Row*>(kept.get());
     }
-    void forget(std::string_view table) { _tables.erase(std::string(table)); } // it is read again when it is asked for next
+    void forget(std::string_view table) {
+        _tables.erase(std::string(table));
+    } // it is read again when it is asked for next
 
 private:
     using OnEntry = std::function<void(TableValue::Field&, const TablePlace&)>;
@@ -142,7 +152,8 @@ private:
     template <class Row> static void readRow(const TableValue& value, Row& row, const TablePlace& place) {
         int fields = 0;
         eachField(row, [&fields](std::string_view, auto&) { ++fields; });
-        if (fields == 1 && value.kind != TableValue::List) eachField(row, [&](std::string_view name, auto& field) { readField(value, field, place, name); });
+        if (fields == 1 && value.kind != TableValue::List)
+            eachField(row, [&](std::string_view name, auto& field) { readField(value, field, place, name); });
         else readField(value, row, place, "");
     }
 

@@ -1,4 +1,5 @@
 #include "core/TaskFindWayManager.h"
+
 #include "core/CopyManager.h"
 #include "core/HangupManager.h"
 #include "core/LockManager.h"
@@ -6,6 +7,7 @@
 #include "core/TaskManager.h"
 #include "core/WorldCfgManager.h"
 #include "core/WorldManager.h"
+
 #include <set>
 
 namespace zk {
@@ -29,14 +31,16 @@ int sceneBehind(const ObjId& gateway) {
 
 const ObjLayout* nextGateway(int fromScene, int toScene) {
     std::set<int> seen{fromScene};
-    std::vector<std::pair<int, const ObjLayout*>> reached{{fromScene, nullptr}}; // scenes with the first gateway on the way to them
+    std::vector<std::pair<int, const ObjLayout*>> reached{
+        {fromScene, nullptr}}; // scenes with the first gateway on the way to them
     for (std::size_t i = 0; i < reached.size(); ++i) {
         auto [scene, first] = reached[i];
         if (scene == toScene) return first;
         const GlobalWorldConfig* layout = the<WorldCfgManager>().getGlobalWorldCfg(scene);
         if (!layout) continue;
         for (const ObjLayout& gate : layout->gateWayLayout)
-            if (int next = sceneBehind(gate.ObjId); next && seen.insert(next).second) reached.push_back({next, first ? first : &gate});
+            if (int next = sceneBehind(gate.ObjId); next && seen.insert(next).second)
+                reached.push_back({next, first ? first : &gate});
     }
     return nullptr;
 }

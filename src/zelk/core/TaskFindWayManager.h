@@ -3,6 +3,7 @@
 #include "events/World.h"
 #include "protocol/World.h"
 #include "tables/World.h"
+
 #include <optional>
 
 namespace zk {
@@ -17,7 +18,7 @@ public:
 
     void find(WayTarget target); // walks there, and attacks on arrival where auto-fight is allowed
     void findWay(const TaskData& task);
-    void flyway(std::optional<WayTarget> target = {}); // without one to the last place that he walked to
+    void flyway(std::optional<WayTarget> target = {});             // without one to the last place that he walked to
     void goOnIn(int sceneId, MapPos to, FindWaySelect selectData); // once the scene that is being entered is there
     void stopFindWay(int count = 0);
     void resetOldFindInfo() { _last = {}; }

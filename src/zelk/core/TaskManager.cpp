@@ -1,4 +1,5 @@
 #include "core/TaskManager.h"
+
 #include "core/CopySceneManager.h"
 #include "core/HangupManager.h"
 #include "core/LoadingManager.h"
@@ -10,6 +11,7 @@
 #include "events/Task.h"
 #include "loaddata/Addon.h"
 #include "loaddata/Main.h"
+
 #include <algorithm>
 
 namespace zk {
@@ -24,7 +26,9 @@ constexpr int Shown = 8;
 constexpr int Loops = 20;
 
 // Types in the order of the list.
-constexpr int TypeOrder[] = {ENUM::TASK_TYPE::MAIN, ENUM::TASK_TYPE::CHANGECAREER, ENUM::TASK_TYPE::HIDE, ENUM::TASK_TYPE::DAILY, ENUM::TASK_TYPE::GANG, ENUM::TASK_TYPE::KILL, ENUM::TASK_TYPE::BRANCE};
+constexpr int TypeOrder[] = {ENUM::TASK_TYPE::MAIN,  ENUM::TASK_TYPE::CHANGECAREER, ENUM::TASK_TYPE::HIDE,
+                             ENUM::TASK_TYPE::DAILY, ENUM::TASK_TYPE::GANG,         ENUM::TASK_TYPE::KILL,
+                             ENUM::TASK_TYPE::BRANCE};
 
 std::string npcObj(int npcId) { return npcId ? std::to_string(npcId) : ""; }
 
@@ -49,11 +53,14 @@ const ObjLayout* placeOf(int npcId, int& sceneId) {
 
 } // namespace
 
-TaskData::TaskData(TaskRecord record) : record(record), oldState(record.state), cfg(require<TaskInfoConfig>().find(record.id)) {}
+TaskData::TaskData(TaskRecord record)
+    : record(record), oldState(record.state), cfg(require<TaskInfoConfig>().find(record.id)) {}
 
 const TaskCondition& TaskData::getCurCondition() const {
     static const TaskCondition None{};
-    return cfg && record.condition >= 1 && record.condition <= int(cfg->condition.size()) ? cfg->condition[std::size_t(record.condition - 1)] : None;
+    return cfg && record.condition >= 1 && record.condition <= int(cfg->condition.size())
+               ? cfg->condition[std::size_t(record.condition - 1)]
+               : None;
 }
 
 void TaskManager::registerAll(bool isRegister) {
@@ -73,7 +80,10 @@ void TaskManager::clear() {
 // ---- what the server tells
 
 void TaskManager::onGCTaskListRsp(const GCTaskListRsp& answer) {
-    std::erase_if(_tasks, [&](const auto& entry) { return std::none_of(answer.task.begin(), answer.task.end(), [&](const TaskRecord& record) { return record.id == entry.first; }); });
+    std::erase_if(_tasks, [&](const auto& entry) {
+        return std::none_of(answer.task.begin(), answer.task.end(),
+                            [&](const TaskRecord& record) { return record.id == entry.first; });
+    });
     take(answer.task);
 }
 
@@ -93,7 +103,9 @@ void TaskManager::take(const std::vector<TaskRecord>& tasks) {
 
 void TaskManager::onGCAllDailyTaskDoneRsp(const GCAllDailyTaskDoneRsp& answer) {
     for (auto& [id, task] : _tasks) task->oldState = task->record.state;
-    std::erase_if(_tasks, [&](const auto& entry) { return entry.second->getType() == answer.operate; }); // 3 and 4 are also their types
+    std::erase_if(_tasks, [&](const auto& entry) {
+        return entry.second->getType() == answer.operate;
+    }); // 3 and 4 are also their types
 }
 
 // ---- the tasks
@@ -120,9 +132,12 @@ std::vector<Ref<TaskData>> TaskManager::getMain8TaskList() const {
     return shown;
 }
 
-std::pair<TaskData*, const TaskCondition*> TaskManager::checkCdtTypeOnTask(int cdtType, const std::function<bool(const TaskCondition&)>& check) const {
+std::pair<TaskData*, const TaskCondition*>
+TaskManager::checkCdtTypeOnTask(int cdtType, const std::function<bool(const TaskCondition&)>& check) const {
     for (const auto& [id, task] : _tasks)
-        if (const TaskCondition& condition = task->getCurCondition(); task->getState() == TaskState::RECEIVED && condition.conditiontype == cdtType && check(condition)) return {task.get(), &condition};
+        if (const TaskCondition& condition = task->getCurCondition();
+            task->getState() == TaskState::RECEIVED && condition.conditiontype == cdtType && check(condition))
+            return {task.get(), &condition};
     return {};
 }
 
@@ -130,7 +145,8 @@ std::string TaskManager::getTaskCdtDesc(const TaskData& task, std::string_view c
     const TaskCondition& condition = task.getCurCondition();
     std::string text = condition.desc.empty() ? task.getDesc() : condition.desc;
     if (task.getState() == TaskState::COMPLETED) text = L("task_done", text);
-    else if (condition.count > 1) text = L("task_progress", text, std::min(task.record.process, condition.count), condition.count);
+    else if (condition.count > 1)
+        text = L("task_progress", text, std::min(task.record.process, condition.count), condition.count);
     return std::string(colour) + text;
 }
 
@@ -155,21 +171,29 @@ bool TaskManager::isNewBie() const {
 }
 
 void TaskManager::onClickMainIconHideTask() {
-    for (const auto& [id, task] : getTaskListByType(ENUM::TASK_TYPE::HIDE)) return openScreen(TaskReceiveHideData{task->getCurCondition().hideData});
+    for (const auto& [id, task] : getTaskListByType(ENUM::TASK_TYPE::HIDE))
+        return openScreen(TaskReceiveHideData{task->getCurCondition().hideData});
 }
 
 void TaskManager::dispatchInitTaskEvent() {
-    for (const auto& [id, task] : getTaskListByType(ENUM::TASK_TYPE::MAIN)) return the<EventManager>().dispatchEvent(EventName::SELECT_MAIN_TASK_TASK_ID, TaskIdEvent{id});
+    for (const auto& [id, task] : getTaskListByType(ENUM::TASK_TYPE::MAIN))
+        return the<EventManager>().dispatchEvent(EventName::SELECT_MAIN_TASK_TASK_ID, TaskIdEvent{id});
 }
 
 // ---- the way to them
 
 std::optional<FindWayEvent> TaskManager::wayTo(const TaskData& task) const {
     int sceneId = 0;
-    if (const ObjLayout* npc = placeOf(npcOf(task), sceneId)) return FindWayEvent{.worldId = sceneId, .worldPt = {npc->X, npc->Y}, .toObjId = npc->ObjId, .selectData = {.selectObjId = npc->ObjId}};
+    if (const ObjLayout* npc = placeOf(npcOf(task), sceneId))
+        return FindWayEvent{.worldId = sceneId,
+                            .worldPt = {npc->X, npc->Y},
+                            .toObjId = npc->ObjId,
+                            .selectData = {.selectObjId = npc->ObjId}};
     const TaskCondition& condition = task.getCurCondition();
     if (task.getState() != TaskState::RECEIVED || !condition.sceneId) return {};
-    return FindWayEvent{.worldId = condition.sceneId, .worldPt = condition.pos, .selectData = {.autoAttack = condition.conditiontype == TaskCondition::Kill}};
+    return FindWayEvent{.worldId = condition.sceneId,
+                        .worldPt = condition.pos,
+                        .selectData = {.autoAttack = condition.conditiontype == TaskCondition::Kill}};
 }
 
 void TaskManager::findWayOrTransfer(const TaskData& task, std::string_view) {
@@ -185,7 +209,8 @@ void TaskManager::findWayOrTransfer(const TaskData& task, std::string_view) {
     if (!way) return runAtNpc(*held); // it needs nobody
     _underWay = held->getId();
     _fightsFor = way->selectData.autoAttack ? held->getId() : 0;
-    if (way->worldId == the<WorldManager>().getQuarnel().getWorldId()) the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, *way);
+    if (way->worldId == the<WorldManager>().getQuarnel().getWorldId())
+        the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, *way);
     else the<TaskFindWayManager>().flyway(WayTarget{way->worldId, way->worldPt, way->selectData});
 }
 
@@ -203,9 +228,11 @@ void TaskManager::runAtNpc(TaskData& task) {
     const TaskCondition& condition = task.getCurCondition();
     int npc = npcOf(task);
     if (task.getState() == TaskState::COMPLETED) request(CGTaskCommitReq{task.getId(), npc});
-    else if (task.getState() == TaskState::ACCEPTABLE || condition.conditiontype == TaskCondition::Talk) request(CGTaskTalkDoneReq{task.getId(), npc});
+    else if (task.getState() == TaskState::ACCEPTABLE || condition.conditiontype == TaskCondition::Talk)
+        request(CGTaskTalkDoneReq{task.getId(), npc});
     else if (condition.conditiontype == TaskCondition::HoldItem) request(CGTaskNextReq{task.getId()});
-    else if (condition.conditiontype == TaskCondition::Collect) openScreen(AddonData{.func = "showTaskEffect", .npcId = npc});
+    else if (condition.conditiontype == TaskCondition::Collect)
+        openScreen(AddonData{.func = "showTaskEffect", .npcId = npc});
 }
 
 } // namespace zk

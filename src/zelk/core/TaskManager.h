@@ -2,6 +2,7 @@
 #include "core/Processable.h"
 #include "core/TaskData.h"
 #include "events/World.h"
+
 #include <functional>
 #include <optional>
 
@@ -18,7 +19,8 @@ public:
     std::map<int, Ref<TaskData>> getTaskListByType(int type) const;
     std::vector<Ref<TaskData>> getMain8TaskList() const; // those to show, in order
     // A task with a condition of a type that the check accepts; nothing without one.
-    std::pair<TaskData*, const TaskCondition*> checkCdtTypeOnTask(int cdtType, const std::function<bool(const TaskCondition&)>& check) const;
+    std::pair<TaskData*, const TaskCondition*>
+    checkCdtTypeOnTask(int cdtType, const std::function<bool(const TaskCondition&)>& check) const;
 
     std::string getTaskCdtDesc(const TaskData& task, std::string_view colour) const; // rich text
     std::string getTaskTitle() const { return "#main2plist/zhujiemian_zi_renwubai.png"; }
@@ -27,7 +29,7 @@ public:
     int getSumLoopNumByType(int type) const; // loops a cycle
     int getPriceByType(int type) const;      // gold for finishing one
 
-    std::optional<FindWayEvent> wayTo(const TaskData& task) const; // nothing for one that leads nowhere
+    std::optional<FindWayEvent> wayTo(const TaskData& task) const;            // nothing for one that leads nowhere
     void findWayOrTransfer(const TaskData& task, std::string_view from = {}); // walks in the same scene, else flies
     void toRunDailyTask();
     TaskData* getLastTask() const { return getTaskById(_lastTask); } // that the player has acted on

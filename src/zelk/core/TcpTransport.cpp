@@ -1,6 +1,8 @@
 #include "core/TcpTransport.h"
+
 #include "base/Frames.h"
 #include "base/Log.h"
+
 #include <atomic>
 #include <cerrno>
 #include <cstring>
@@ -17,7 +19,7 @@
 namespace zk {
 namespace {
 
-constexpr int ConnectTimeout = 8000; // milliseconds
+constexpr int ConnectTimeout = 8000;                  // milliseconds
 constexpr std::size_t MostWaiting = 16 * 1024 * 1024; // bytes that a dead server may leave unread
 
 } // namespace
@@ -45,13 +47,15 @@ struct TcpTransport::Link {
 
     void fail(const std::string& why) {
         NetStatus before = status;
-        if (before != NetStatus::Closed && status.compare_exchange_strong(before, NetStatus::Failed) && LOG_LEVEL > 0) WRITE_INFO("connection to " + host + ": " + why, "net");
+        if (before != NetStatus::Closed && status.compare_exchange_strong(before, NetStatus::Failed) && LOG_LEVEL > 0)
+            WRITE_INFO("connection to " + host + ": " + why, "net");
     }
 
     bool open() {
         addrinfo wanted{}, *found = nullptr;
         wanted.ai_socktype = SOCK_STREAM;
-        if (int fault = getaddrinfo(host.c_str(), port.c_str(), &wanted, &found)) return fail(gai_strerror(fault)), false;
+        if (int fault = getaddrinfo(host.c_str(), port.c_str(), &wanted, &found))
+            return fail(gai_strerror(fault)), false;
         for (addrinfo* address = found; address && status == NetStatus::Connecting; address = address->ai_next) {
             int made = ::socket(address->ai_family, address->ai_socktype, address->ai_protocol);
             if (made < 0) continue;
@@ -91,7 +95,8 @@ struct TcpTransport::Link {
             }
             pollfd ready[] = {{socket, short(POLLIN | (part.empty() ? 0 : POLLOUT)), 0}, {wake[0], POLLIN, 0}};
             if (poll(ready, 2, -1) < 0 && errno != EINTR) return fail(std::strerror(errno));
-            if (ready[1].revents) [[maybe_unused]] auto roused = read(wake[0], buffer, sizeof buffer);
+            if (ready[1].revents) [[maybe_unused]]
+                auto roused = read(wake[0], buffer, sizeof buffer);
             if (ready[0].revents & POLLOUT) {
                 ssize_t sent = ::send(socket, part.data(), part.size(), MSG_NOSIGNAL);
                 if (sent < 0 && errno != EAGAIN && errno != EINTR) return fail(std::strerror(errno));
@@ -118,7 +123,8 @@ TcpTransport::~TcpTransport() { close(); }
 void TcpTransport::connect(const std::string& host, int port) {
     close();
     std::size_t colon = _address.rfind(':');
-    _link = colon == std::string::npos ? std::make_shared<Link>(host, std::to_string(port)) : std::make_shared<Link>(_address.substr(0, colon), _address.substr(colon + 1));
+    _link = colon == std::string::npos ? std::make_shared<Link>(host, std::to_string(port))
+                                       : std::make_shared<Link>(_address.substr(0, colon), _address.substr(colon + 1));
     std::thread([link = _link] { link->run(); }).detach();
 }
 

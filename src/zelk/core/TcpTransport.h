@@ -1,5 +1,6 @@
 #pragma once
 #include "core/MsgManager.h"
+
 #include <memory>
 
 namespace zk {

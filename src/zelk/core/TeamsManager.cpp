@@ -1,7 +1,9 @@
 #include "core/TeamsManager.h"
+
 #include "core/CopyManager.h"
 #include "core/LoadingManager.h"
 #include "core/RoleManager.h"
+
 #include <algorithm>
 
 namespace zk {
@@ -28,7 +30,8 @@ void TeamsManager::take(const std::optional<TeamData>& team) {
 }
 
 void TeamsManager::onGCJoinTeamNotify(const GCJoinTeamNotify& notify) {
-    std::erase_if(_team.memberList, [&](const TeamMember& member) { return member.playerId == notify.member.playerId; });
+    std::erase_if(_team.memberList,
+                  [&](const TeamMember& member) { return member.playerId == notify.member.playerId; });
     _team.memberList.push_back(notify.member);
 }
 
@@ -40,7 +43,8 @@ void TeamsManager::remove(const PlayerId& playerId) {
 bool TeamsManager::isLeader() const { return hasTeam() && _team.leaderId == the<RoleManager>().getPlayerId(); }
 
 const TeamMember* TeamsManager::getMemberInfo(const PlayerId& playerId) const {
-    auto found = std::find_if(_team.memberList.begin(), _team.memberList.end(), [&](const TeamMember& member) { return member.playerId == playerId; });
+    auto found = std::find_if(_team.memberList.begin(), _team.memberList.end(),
+                              [&](const TeamMember& member) { return member.playerId == playerId; });
     return found == _team.memberList.end() ? nullptr : &*found;
 }
 

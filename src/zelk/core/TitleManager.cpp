@@ -1,6 +1,8 @@
 #include "core/TitleManager.h"
+
 #include "core/RoleManager.h"
 #include "core/Tables.h"
+
 #include <algorithm>
 
 namespace zk {

@@ -1,5 +1,7 @@
 #include "core/Tones.h"
+
 #include "base/Resources.h"
+
 #include <algorithm>
 #include <cmath>
 #include <numbers>
@@ -22,8 +24,11 @@ float sample(const std::string& instrument, const Note& note, float time, std::u
         return (float(noise >> 16) / 32768 - 1) * std::sin(turn) * rise * left * left;
     }
     if (instrument == "drum") return std::sin(turn * (1 + .4f * left)) * left * left;
-    if (instrument == "bell") return (std::sin(turn) + .5f * std::sin(turn * 2.76f) * left + .25f * std::sin(turn * 5.4f) * left * left) * .6f * left * left;
-    return (std::sin(turn) + .45f * std::sin(2 * turn) * left + .3f * std::sin(3 * turn) * left * left) * .6f * left * left * left;
+    if (instrument == "bell")
+        return (std::sin(turn) + .5f * std::sin(turn * 2.76f) * left + .25f * std::sin(turn * 5.4f) * left * left) *
+               .6f * left * left;
+    return (std::sin(turn) + .45f * std::sin(2 * turn) * left + .3f * std::sin(3 * turn) * left * left) * .6f * left *
+           left * left;
 }
 
 } // namespace
@@ -38,11 +43,15 @@ std::vector<std::int16_t> render(int id, int samplesASecond) {
         if (!(words >> own >> instrument) || own != id) continue;
         while (words >> text) {
             Note note;
-            if (std::sscanf(text.c_str(), "%f:%f:%f:%f", &note.pitch, &note.start, &note.length, &note.loudness) != 4 || note.length <= 0 || note.length > 10) continue;
-            std::size_t first = std::size_t(std::max(0.f, note.start) * float(samplesASecond)), count = std::size_t(note.length * float(samplesASecond));
+            if (std::sscanf(text.c_str(), "%f:%f:%f:%f", &note.pitch, &note.start, &note.length, &note.loudness) != 4 ||
+                note.length <= 0 || note.length > 10)
+                continue;
+            std::size_t first = std::size_t(std::max(0.f, note.start) * float(samplesASecond)),
+                        count = std::size_t(note.length * float(samplesASecond));
             mixed.resize(std::max(mixed.size(), first + count));
             std::uint32_t noise = 1;
-            for (std::size_t i = 0; i < count; ++i) mixed[first + i] += sample(instrument, note, float(i) / float(samplesASecond), noise) * note.loudness;
+            for (std::size_t i = 0; i < count; ++i)
+                mixed[first + i] += sample(instrument, note, float(i) / float(samplesASecond), noise) * note.loudness;
         }
     }
     std::vector<std::int16_t> samples;

@@ -6,7 +6,8 @@ constexpr std::string_view Timer = "TriggerManager.onSecond";
 
 void TriggerManager::addSecTrigger(std::string_view key, Callback<void(std::int64_t)> function) {
     _triggers.insert_or_assign(std::string(key), std::move(function));
-    if (!the<SchedulerCaller>().hasCaller(Timer)) the<SchedulerCaller>().addCaller(Timer, {this, &TriggerManager::onSecond}, 0, 1);
+    if (!the<SchedulerCaller>().hasCaller(Timer))
+        the<SchedulerCaller>().addCaller(Timer, {this, &TriggerManager::onSecond}, 0, 1);
 }
 
 void TriggerManager::delSecTrigger(std::string_view key) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/SchedulerCaller.h"
+
 #include <map>
 
 namespace zk {

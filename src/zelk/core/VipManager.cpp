@@ -1,4 +1,5 @@
 #include "core/VipManager.h"
+
 #include "core/Date.h"
 #include "core/FirstRechargeManager.h"
 #include "core/GameEnum.h"

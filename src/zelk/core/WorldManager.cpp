@@ -1,4 +1,5 @@
 #include "core/WorldManager.h"
+
 #include "core/CameraManager.h"
 #include "core/HangupManager.h"
 #include "core/ObjType.h"
@@ -8,6 +9,7 @@
 #include "core/WorldCfgManager.h"
 #include "core/WorldProcessManager.h"
 #include "events/Combat.h"
+
 #include <algorithm>
 
 namespace zk {
@@ -30,7 +32,8 @@ void TargetManager::setCurrSelectObjId(const ObjId&, const ObjId& target) {
     if (_selected == target) return;
     _selected = target;
     WorldObj* obj = the<WorldManager>().getObj(target);
-    the<EventManager>().dispatchEvent(EventName::MAP_SHOW_TARGET_HEADER_EVENT, TargetEvent{obj ? obj->info() : nullptr});
+    the<EventManager>().dispatchEvent(EventName::MAP_SHOW_TARGET_HEADER_EVENT,
+                                      TargetEvent{obj ? obj->info() : nullptr});
 }
 
 // ---- a scene
@@ -45,8 +48,10 @@ WorldObj* GameWorld::getObj(const ObjId& id) const {
 WorldObj* GameWorld::nearestMonster(Point from, std::uint32_t objType) const {
     WorldObj* nearest = nullptr;
     for (const auto& [id, obj] : _objs) {
-        if (obj->getCategory() != ObjCategory::MONSTER || obj->isDeath() || (objType && obj->getObjType() != objType)) continue;
-        if (!nearest || distance(obj->getPosition(), from) < distance(nearest->getPosition(), from)) nearest = obj.get();
+        if (obj->getCategory() != ObjCategory::MONSTER || obj->isDeath() || (objType && obj->getObjType() != objType))
+            continue;
+        if (!nearest || distance(obj->getPosition(), from) < distance(nearest->getPosition(), from))
+            nearest = obj.get();
     }
     return nearest;
 }
@@ -101,7 +106,9 @@ void WorldManager::clear() {
 WorldConfig* WorldManager::getWorldCfg(int sceneId) const { return the<WorldCfgManager>().getWorldCfg(sceneId); }
 void WorldManager::changed() { the<EventManager>().dispatchEvent(EventName::WORLD_OBJS_CHANGE); }
 
-void WorldManager::enterWorld(const EnterWorldEvent& where) { request(CGEnterSceneReq{where.worldId, where.line, {where.x, where.y}, where.autoBuy}); }
+void WorldManager::enterWorld(const EnterWorldEvent& where) {
+    request(CGEnterSceneReq{where.worldId, where.line, {where.x, where.y}, where.autoBuy});
+}
 
 void WorldManager::enterByGate(const ObjId& gate) {
     EnterWorldEvent where{.worldId = sceneBehind(gate)};
@@ -119,8 +126,16 @@ void WorldManager::onGCEnterSceneRsp(const GCEnterSceneRsp& scene) {
     the<WorldProcessManager>().getObjSkillProcessor().cancel();
     Ref<GameWorld> world = new GameWorld;
     world->_worldId = scene.sceneId;
-    ObjRecord own{.objId = human->getPlayerId(), .objName = human->getRoleName(), .pos = scene.pos, .camp = int(human->getCamp()), .level = human->getLevel(), .career = human->getCareer(), .power = human->getPower(), .looks = human->looks()};
-    if (const BattleRecord* battle = the<RoleManager>().getBattleData()) own.hp = battle->getHp(), own.maxHp = battle->getMaxHp();
+    ObjRecord own{.objId = human->getPlayerId(),
+                  .objName = human->getRoleName(),
+                  .pos = scene.pos,
+                  .camp = int(human->getCamp()),
+                  .level = human->getLevel(),
+                  .career = human->getCareer(),
+                  .power = human->getPower(),
+                  .looks = human->looks()};
+    if (const BattleRecord* battle = the<RoleManager>().getBattleData())
+        own.hp = battle->getHp(), own.maxHp = battle->getMaxHp();
     world->_hero = new Hero(new ObjInfo(own, ObjCategory::HUMAN));
     world->_hero->locked = !_locks.empty();
     world->_objs[own.objId] = world->_hero;
@@ -128,7 +143,8 @@ void WorldManager::onGCEnterSceneRsp(const GCEnterSceneRsp& scene) {
     _world = world;
     the<CameraManager>().followHero();
     changed();
-    for (std::string_view event : {EventName::WORLD_ENTER_END, EventName::ENTRANCE_ENTER_END}) the<EventManager>().dispatchEvent(event, world);
+    for (std::string_view event : {EventName::WORLD_ENTER_END, EventName::ENTRANCE_ENTER_END})
+        the<EventManager>().dispatchEvent(event, world);
 }
 
 // What always stands there: gateways and people.
@@ -150,7 +166,8 @@ void WorldManager::onGCObjEnterNotify(const GCObjEnterNotify& notify) {
     changed();
     for (const ObjRecord& thing : notify.otherList)
         if (ObjType::isProp(thing.objType) || ObjType::isEquip(thing.objType) || ObjType::isMoney(thing.objType))
-            if (WorldObj* dropped = getObj(thing.objId)) the<EventManager>().dispatchEvent(EventName::MAP_DROP_OBJ, Ref<WorldObj>(dropped));
+            if (WorldObj* dropped = getObj(thing.objId))
+                the<EventManager>().dispatchEvent(EventName::MAP_DROP_OBJ, Ref<WorldObj>(dropped));
 }
 
 void WorldManager::onGCObjLeaveNotify(const GCObjLeaveNotify& notify) { onRemoveObjs(notify.objList); }
@@ -197,7 +214,8 @@ void WorldManager::onGCSetPosNotify(const GCSetPosNotify& notify) {
 void WorldManager::setHp(WorldObj& obj, std::int64_t hp) {
     Ref<WorldObj> held = &obj;
     ObjRecord& record = obj.info()->record;
-    std::int64_t old = std::exchange(record.hp, std::clamp<std::int64_t>(hp, 0, std::max<std::int64_t>(record.maxHp, hp)));
+    std::int64_t old =
+        std::exchange(record.hp, std::clamp<std::int64_t>(hp, 0, std::max<std::int64_t>(record.maxHp, hp)));
     if (old == record.hp) return;
     if (record.hp < old) {
         if (obj.getAction() == ObjAction::STAND) obj.act(ObjAction::HURT, HurtTime);
@@ -249,7 +267,9 @@ void WorldManager::onGCUseSkillNotify(const GCUseSkillNotify& notify) {
     if (!caster || caster == getHero()) return;
     caster->stop();
     caster->act(ObjAction::ATTACK, AttackTime);
-    if (!getHero() || caster->getCategory() != ObjCategory::HUMAN || distance(caster->getPosition(), getHero()->getPosition()) > NearHero) return;
+    if (!getHero() || caster->getCategory() != ObjCategory::HUMAN ||
+        distance(caster->getPosition(), getHero()->getPosition()) > NearHero)
+        return;
     _attacker = notify.casterId;
     _attackerTime = the<Clock>().running();
 }
@@ -258,11 +278,15 @@ void WorldManager::onGCUseSkillNotify(const GCUseSkillNotify& notify) {
 void WorldManager::heroIsHurt() {
     const WorldObj* attacker = getObj(_attacker);
     if (!attacker || the<Clock>().running() - _attackerTime > 1) return;
-    the<SchedulerCaller>().addCaller(PeaceTimer, {this, [this] {
-        _isHostile = false;
-        the<EventManager>().dispatchEvent(EventName::HOSTILITY_CHANGE_EVENT, 0);
-    }}, 1, PeaceTime);
-    if (!std::exchange(_isHostile, true)) the<EventManager>().dispatchEvent(EventName::HOSTILITY_CHANGE_EVENT, attacker->info()->record.career);
+    the<SchedulerCaller>().addCaller(PeaceTimer,
+                                     {this,
+                                      [this] {
+                                          _isHostile = false;
+                                          the<EventManager>().dispatchEvent(EventName::HOSTILITY_CHANGE_EVENT, 0);
+                                      }},
+                                     1, PeaceTime);
+    if (!std::exchange(_isHostile, true))
+        the<EventManager>().dispatchEvent(EventName::HOSTILITY_CHANGE_EVENT, attacker->info()->record.career);
 }
 
 void WorldManager::onStrikeBack() {
@@ -276,7 +300,10 @@ void WorldManager::onGCPickItemRsp(const GCPickItemRsp&) {
     Hero* hero = getHero();
     WorldObj* nearest = nullptr;
     for (const auto& [id, obj] : _world->getObjs())
-        if (hero && obj->getCategory() == ObjCategory::COLLECT && (!nearest || distance(obj->getPosition(), hero->getPosition()) < distance(nearest->getPosition(), hero->getPosition()))) nearest = obj.get();
+        if (hero && obj->getCategory() == ObjCategory::COLLECT &&
+            (!nearest ||
+             distance(obj->getPosition(), hero->getPosition()) < distance(nearest->getPosition(), hero->getPosition())))
+            nearest = obj.get();
     if (nearest) the<EventManager>().dispatchEvent(EventName::MAP_PICK_UP_OBJ, Ref<WorldObj>(nearest));
 }
 
@@ -292,7 +319,8 @@ void WorldManager::cancelOrders() {
 Point WorldManager::within(Point at) const {
     const WorldConfig* cfg = _world->getWorldCfg();
     if (!cfg || cfg->maxRect.width <= 0) return at;
-    return {std::clamp(at.x, Margin, std::max(Margin, float(cfg->maxRect.width) - Margin)), std::clamp(at.y, Margin, std::max(Margin, float(cfg->maxRect.height) - Margin))};
+    return {std::clamp(at.x, Margin, std::max(Margin, float(cfg->maxRect.width) - Margin)),
+            std::clamp(at.y, Margin, std::max(Margin, float(cfg->maxRect.height) - Margin))};
 }
 
 void WorldManager::walk(Point to) {
@@ -333,11 +361,15 @@ void WorldManager::onMoveObjs(const std::vector<ObjMove>& moves) {
         WorldObj* obj = getObj(move.objId);
         if (!obj) continue;
         obj->walkTo({move.worldPt.x, move.worldPt.y});
-        the<SchedulerCaller>().addCaller("WorldManager_move_" + move.objId, {this, [this, move] {
-            if (WorldObj* arrived = getObj(move.objId); arrived && move.dir) arrived->info()->record.direction = move.dir;
-            changed();
-            move.callback(move.objId);
-        }}, 1, obj->arrivesIn());
+        the<SchedulerCaller>().addCaller("WorldManager_move_" + move.objId,
+                                         {this,
+                                          [this, move] {
+                                              if (WorldObj* arrived = getObj(move.objId); arrived && move.dir)
+                                                  arrived->info()->record.direction = move.dir;
+                                              changed();
+                                              move.callback(move.objId);
+                                          }},
+                                         1, obj->arrivesIn());
     }
     changed();
 }

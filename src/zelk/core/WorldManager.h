@@ -4,6 +4,7 @@
 #include "events/World.h"
 #include "protocol/Player.h"
 #include "protocol/World.h"
+
 #include <set>
 
 namespace zk {
@@ -46,10 +47,10 @@ public:
 
     void enterWorld(const EnterWorldEvent& where);
     void enterByGate(const ObjId& gate); // he arrives at the gateway that leads back
-    void walkHero(Point to);                 // as the player wishes, which ends what the hero was about to do
-    void walk(Point to);                     // as part of an order; he stays within the scene
+    void walkHero(Point to);             // as the player wishes, which ends what the hero was about to do
+    void walk(Point to);                 // as part of an order; he stays within the scene
     Point within(Point at) const;
-    void cancelOrders(); // he no longer walks to a place or after somebody
+    void cancelOrders();             // he no longer walks to a place or after somebody
     void selectObj(const ObjId& id); // nobody for an empty one
 
     // Hit points, as the server tells them or as the client's own fights leave them.

@@ -1,7 +1,9 @@
 #include "core/WorldObj.h"
+
 #include "core/RoleManager.h"
 #include "core/TaskFindWayManager.h"
 #include "core/WorldProcessManager.h"
+
 #include <cmath>
 #include <numbers>
 
@@ -13,7 +15,9 @@ constexpr double Degrees = 180 / std::numbers::pi;
 
 } // namespace
 
-double ObjDirection::calculateAngle(double x1, double y1, double x2, double y2) { return std::atan2(y2 - y1, x2 - x1) * Degrees; }
+double ObjDirection::calculateAngle(double x1, double y1, double x2, double y2) {
+    return std::atan2(y2 - y1, x2 - x1) * Degrees;
+}
 
 Point ObjDirection::calculatePointtWithAngle(Point from, double angle, double distance) {
     return {float(from.x + distance * std::cos(angle / Degrees)), float(from.y + distance * std::sin(angle / Degrees))};
@@ -31,7 +35,10 @@ ObjInfo::ObjInfo(ObjRecord own, int kind) : record(std::move(own)), category(kin
 }
 
 ObjInfo::ObjInfo(const ObjLayout& layout)
-    : ObjInfo(ObjRecord{.objId = layout.ObjId, .objType = layout.ObjType, .objName = layout.ObjName, .pos = {layout.X, layout.Y}}, layout.Category) {
+    : ObjInfo(
+          ObjRecord{
+              .objId = layout.ObjId, .objType = layout.ObjType, .objName = layout.ObjName, .pos = {layout.X, layout.Y}},
+          layout.Category) {
     leftTime = layout.LeftTime;
     alwaysRender = layout.AlwaysRender;
 }
@@ -41,7 +48,9 @@ void ObjInfo::attachObjInfo(const ObjInfo& other) {
     for (const auto& take : other._given) take(record);
 }
 
-WorldObj::WorldObj(Ref<ObjInfo> info) : _info(std::move(info)) { setPosition({_info->record.pos.x, _info->record.pos.y}); }
+WorldObj::WorldObj(Ref<ObjInfo> info) : _info(std::move(info)) {
+    setPosition({_info->record.pos.x, _info->record.pos.y});
+}
 
 void WorldObj::setPosition(Point at) {
     _from = _to = at;

@@ -4,6 +4,7 @@
 #include "base/Instance.h"
 #include "protocol/Combat.h"
 #include "tables/World.h"
+
 #include <functional>
 #include <map>
 
@@ -65,7 +66,8 @@ private:
     std::vector<std::function<void(ObjRecord&)>> _given;
 };
 
-// Something in the world: a player, a monster, a thing. It walks in a straight line; where it is follows from the clock.
+// Something in the world: a player, a monster, a thing. It walks in a straight line; where it is follows from the
+// clock.
 class WorldObj : public Object {
 public:
     explicit WorldObj(Ref<ObjInfo> info);
@@ -90,12 +92,14 @@ public:
     void face(Point to);
     double arrivesIn() const; // seconds, 0 when it stands
 
-    int getAction() const; // as ObjAction names them
-    void act(int action, double seconds); // in place of standing
+    int getAction() const;                       // as ObjAction names them
+    void act(int action, double seconds);        // in place of standing
     virtual void reset(std::string_view reason); // drops what it is about to do
 
     void setAlwaysRender(bool on) { _info->alwaysRender = on; }
-    void updateFiled(std::string_view name, std::int64_t value) { _fields[std::string(name)] = value; } // what its sign shows
+    void updateFiled(std::string_view name, std::int64_t value) {
+        _fields[std::string(name)] = value;
+    } // what its sign shows
     std::int64_t getFiled(std::string_view name) const;
 
 private:
@@ -112,7 +116,7 @@ private:
 class Hero : public WorldObj {
 public:
     using WorldObj::WorldObj;
-    void reset(std::string_view reason) override;   // stops his walk and his attack
+    void reset(std::string_view reason) override;       // stops his walk and his attack
     bool isLock() const { return locked || isDeath(); } // may not act now
     bool isBodyShift() const { return bodyShift; }      // is changed into something else
     bool isInCage() const { return inCage; }

@@ -1,4 +1,5 @@
 #include "core/WorldProcessManager.h"
+
 #include "core/Date.h"
 #include "core/Notices.h"
 #include "core/RoleManager.h"
@@ -25,13 +26,16 @@ double now() { return the<Clock>().running(); }
 Hero* hero() { return the<WorldManager>().getHero(); }
 
 bool isFoe(const WorldObj* obj) {
-    return obj && obj != hero() && !obj->isDeath() && (obj->getCategory() == ObjCategory::MONSTER || obj->getCategory() == ObjCategory::HUMAN);
+    return obj && obj != hero() && !obj->isDeath() &&
+           (obj->getCategory() == ObjCategory::MONSTER || obj->getCategory() == ObjCategory::HUMAN);
 }
 float reach() { return hero()->info()->record.career == 2 ? MagicReach : SwordReach; }
 
 } // namespace
 
-void WorldProcessManager::registerAll(bool isRegister) { addEvent(EventName::SKILL_EFFECT_CLEAR_SKILLS_CD, &WorldProcessManager::clearCooldown, isRegister); }
+void WorldProcessManager::registerAll(bool isRegister) {
+    addEvent(EventName::SKILL_EFFECT_CLEAR_SKILLS_CD, &WorldProcessManager::clearCooldown, isRegister);
+}
 
 // ---- skills
 
@@ -57,7 +61,9 @@ WorldObj* ObjSkillProcessor::target() const {
     auto& targets = the<TargetManager>();
     if (!world.getHero()) return nullptr;
     if (WorldObj* chosen = world.getObj(targets.getToAttackObjId()); isFoe(chosen)) return chosen;
-    if (WorldObj* selected = world.getObj(targets.getCurrSelectObjId()); isFoe(selected) && selected->getCategory() == ObjCategory::MONSTER) return selected;
+    if (WorldObj* selected = world.getObj(targets.getCurrSelectObjId());
+        isFoe(selected) && selected->getCategory() == ObjCategory::MONSTER)
+        return selected;
     return world.getQuarnel().nearestMonster(world.getHero()->getPosition());
 }
 
@@ -67,7 +73,9 @@ bool ObjSkillProcessor::canCast(int skillType) const {
     return !hero()->isInCage() || cfg->skillPos == 1;
 }
 
-bool ObjSkillProcessor::attack(int skillType, int level) { return canCast(skillType) && begin(skillType, level, target()); }
+bool ObjSkillProcessor::attack(int skillType, int level) {
+    return canCast(skillType) && begin(skillType, level, target());
+}
 
 bool ObjSkillProcessor::attackCustom(int skillType, int level, std::string_view noTargetText) {
     if (!canCast(skillType)) return false;
@@ -84,7 +92,8 @@ bool ObjSkillProcessor::begin(int skillType, int level, WorldObj* target) {
     cancel();
     _order = {skillType, level, target ? target->getObjId() : ObjId()};
     if (target) the<WorldManager>().selectObj(target->getObjId());
-    if (target && distance(target->getPosition(), hero()->getPosition()) > reach()) the<SchedulerCaller>().addCaller(ApproachTimer, {this, &ObjSkillProcessor::approach}, 0, StepTime);
+    if (target && distance(target->getPosition(), hero()->getPosition()) > reach())
+        the<SchedulerCaller>().addCaller(ApproachTimer, {this, &ObjSkillProcessor::approach}, 0, StepTime);
     approach();
     return true;
 }
@@ -93,7 +102,8 @@ void ObjSkillProcessor::approach() {
     auto& world = the<WorldManager>();
     WorldObj* target = world.getObj(_order.target);
     if (!hero() || hero()->isLock() || (!_order.target.empty() && !isFoe(target))) return cancel();
-    if (target && distance(target->getPosition(), hero()->getPosition()) > reach()) return world.walk(target->getPosition());
+    if (target && distance(target->getPosition(), hero()->getPosition()) > reach())
+        return world.walk(target->getPosition());
     Order order = _order;
     cancel();
     cast(order, target);
@@ -110,7 +120,12 @@ void ObjSkillProcessor::cast(const Order& order, WorldObj* target) {
     Point at = caster.getPosition(), to = target ? target->getPosition() : at;
     if (target && target->info()->calculateLocal) hurtLocal(*target);
     else {
-        CGUseSkillReq request{.casterId = caster.getObjId(), .skillType = order.skillType, .skillLevel = order.level, .targetPos = {to.x, to.y}, .destPos = {at.x, at.y}, .targetId = "0"};
+        CGUseSkillReq request{.casterId = caster.getObjId(),
+                              .skillType = order.skillType,
+                              .skillLevel = order.level,
+                              .targetPos = {to.x, to.y},
+                              .destPos = {at.x, at.y},
+                              .targetId = "0"};
         if (target) request.targetId = target->getObjId(), request.targetType = target->getCategory();
         the<MsgManager>().request(request);
     }
@@ -134,10 +149,14 @@ bool ExtremeMoveProcessor::jumpForward() {
     the<WorldManager>().cancelOrders();
     _readyAt = now() + JumpCooldown;
     double angle = 270 - 45 * (jumper->direction() - 1); // directions count clockwise from south
-    jumper->walkTo(the<WorldManager>().within(ObjDirection::calculatePointtWithAngle(jumper->getPosition(), angle, JumpLength)), JumpSpeed);
+    jumper->walkTo(
+        the<WorldManager>().within(ObjDirection::calculatePointtWithAngle(jumper->getPosition(), angle, JumpLength)),
+        JumpSpeed);
     the<WorldManager>().changed();
     the<EventManager>().dispatchEvent(EventName::DISABLED_JUMP_EVENT, JumpCooldown);
-    the<SchedulerCaller>().addCaller(LandTimer, {this, [] { the<EventManager>().dispatchEvent(EventName::JUMP_END_EVENT); }}, 1, jumper->arrivesIn());
+    the<SchedulerCaller>().addCaller(LandTimer,
+                                     {this, [] { the<EventManager>().dispatchEvent(EventName::JUMP_END_EVENT); }}, 1,
+                                     jumper->arrivesIn());
     return true;
 }
 

@@ -13,13 +13,16 @@ public:
     bool attack(int skillType, int level);
     bool attackCustom(int skillType, int level, std::string_view noTargetText = {}); // tells the text without a target
     bool isReady(int skillType) const;
-    bool isBusy() const; // in a cast, or on the way to one
-    void cancel();       // he no longer runs after somebody
+    bool isBusy() const;      // in a cast, or on the way to one
+    void cancel();            // he no longer runs after somebody
     WorldObj* target() const; // whom he would hit now
     void clearCooldown(const std::vector<int>& skills);
 
 private:
-    struct Order { int skillType = 0, level = 0; ObjId target; };
+    struct Order {
+        int skillType = 0, level = 0;
+        ObjId target;
+    };
     bool canCast(int skillType) const;
     bool begin(int skillType, int level, WorldObj* target);
     void approach();

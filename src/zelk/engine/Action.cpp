@@ -1,5 +1,7 @@
 #include "engine/Action.h"
+
 #include "engine/Node.h"
+
 #include <algorithm>
 #include <cmath>
 #include <functional>
@@ -26,19 +28,24 @@ float bounceOut(float t) {
 }
 
 // Each curve as it starts slowly; "out" is the same seen from its end, "inOut" both halves.
-struct EaseKind { std::string_view name; Curve in; };
+struct EaseKind {
+    std::string_view name;
+    Curve in;
+};
 constexpr EaseKind EaseKinds[] = {
     {"sine", [](float t) { return 1 - std::cos(t * Pi / 2); }},
     {"quad", [](float t) { return t * t; }},
     {"cubic", [](float t) { return t * t * t; }},
     {"back", [](float t) { return t * t * (2.70158f * t - 1.70158f); }},
     {"bounce", [](float t) { return 1 - bounceOut(1 - t); }},
-    {"elastic", [](float t) { return t <= 0 || t >= 1 ? t : -std::exp2(10 * (t - 1)) * std::sin((t - 1.075f) * 2 * Pi / .3f); }},
+    {"elastic",
+     [](float t) { return t <= 0 || t >= 1 ? t : -std::exp2(10 * (t - 1)) * std::sin((t - 1.075f) * 2 * Pi / .3f); }},
     {"", [](float t) { return t * t; }},
 };
 
 bool startsWith(std::string_view text, std::string_view start) {
-    return text.size() >= start.size() && std::equal(start.begin(), start.end(), text.begin(), [](char a, char b) { return a == std::tolower(b); });
+    return text.size() >= start.size() &&
+           std::equal(start.begin(), start.end(), text.begin(), [](char a, char b) { return a == std::tolower(b); });
 }
 
 enum class EaseEnd { None, In, Out, InOut };
@@ -69,7 +76,9 @@ std::pair<Curve, EaseEnd> findEase(std::string_view name) {
 class Change : public Action {
 public:
     using Set = std::function<void(Node&, float share)>;
-    Change(float time, std::function<Set(Node&)> prepare) : _prepare(std::move(prepare)) { _duration = std::max(0.f, time); }
+    Change(float time, std::function<Set(Node&)> prepare) : _prepare(std::move(prepare)) {
+        _duration = std::max(0.f, time);
+    }
     void begin(Node& node) override { _set = _prepare(node); }
     void at(Node& node, float time, bool done) override { _set(node, done ? 1 : _duration > 0 ? time / _duration : 0); }
 
@@ -84,7 +93,9 @@ Ref<Action> over(float time, std::function<Change::Set(Node&)> prepare) { return
 class Moment : public Action {
 public:
     explicit Moment(std::function<void(Node&)> happen) : _happen(std::move(happen)) {}
-    void at(Node& node, float, bool done) override { if (done) _happen(node); }
+    void at(Node& node, float, bool done) override {
+        if (done) _happen(node);
+    }
 
 private:
     std::function<void(Node&)> _happen;
@@ -150,7 +161,10 @@ public:
     }
 
 private:
-    struct Part { Ref<Action> action; bool over; };
+    struct Part {
+        Ref<Action> action;
+        bool over;
+    };
     std::vector<Part> _running;
 };
 
@@ -162,7 +176,10 @@ public:
         float share = _duration > 0 ? easeBy(_in, _end, std::clamp(time / _duration, 0.f, 1.f)) : 1;
         _inner->at(node, done ? _duration : share * _duration, done);
     }
-    void stop() override { Action::stop(); _inner->stop(); }
+    void stop() override {
+        Action::stop();
+        _inner->stop();
+    }
 
 private:
     Ref<Action> _inner;
@@ -176,7 +193,10 @@ public:
     Repeated(Action* inner, int count) : _inner(inner), _count(count) {
         _duration = count > 0 ? inner->duration() * float(count) : std::numeric_limits<float>::infinity();
     }
-    void begin(Node& node) override { _round = 0; _inner->begin(node); }
+    void begin(Node& node) override {
+        _round = 0;
+        _inner->begin(node);
+    }
     void at(Node& node, float time, bool done) override {
         float length = _inner->duration();
         int rounds = 0;
@@ -189,7 +209,10 @@ public:
         }
         if (!isStopped()) _inner->at(node, done ? length : time - length * float(_round), done);
     }
-    void stop() override { Action::stop(); _inner->stop(); }
+    void stop() override {
+        Action::stop();
+        _inner->stop();
+    }
 
 private:
     Ref<Action> _inner;
@@ -223,16 +246,24 @@ Ref<Action> Action::forever() {
 }
 
 Ref<Action> moveTo(float time, Point to) {
-    return over(time, [to](Node& node) { return [from = node.pos(), to](Node& n, float share) { n.pos(mix(from, to, share)); }; });
+    return over(time, [to](Node& node) {
+        return [from = node.pos(), to](Node& n, float share) { n.pos(mix(from, to, share)); };
+    });
 }
 Ref<Action> moveBy(float time, Point by) {
-    return over(time, [by](Node& node) { return [from = node.pos(), by](Node& n, float share) { n.pos(share == 1 ? from + by : mix(from, from + by, share)); }; });
+    return over(time, [by](Node& node) {
+        return [from = node.pos(), by](Node& n, float share) {
+            n.pos(share == 1 ? from + by : mix(from, from + by, share));
+        };
+    });
 }
 Ref<Action> moveXTo(float time, float x) {
-    return over(time, [x](Node& node) { return [from = node.x(), x](Node& n, float share) { n.x(mix(from, x, share)); }; });
+    return over(time,
+                [x](Node& node) { return [from = node.x(), x](Node& n, float share) { n.x(mix(from, x, share)); }; });
 }
 Ref<Action> moveYTo(float time, float y) {
-    return over(time, [y](Node& node) { return [from = node.y(), y](Node& n, float share) { n.y(mix(from, y, share)); }; });
+    return over(time,
+                [y](Node& node) { return [from = node.y(), y](Node& n, float share) { n.y(mix(from, y, share)); }; });
 }
 Ref<Action> curveTo(float time, Point control1, Point control2, Point to) {
     return over(time, [=](Node& node) {
@@ -258,28 +289,42 @@ Ref<Action> jumpTo(float time, Point to, float height, int jumps) {
 Ref<Action> scaleTo(float time, float to) { return scaleTo(time, to, to); }
 Ref<Action> scaleTo(float time, float x, float y) {
     return over(time, [x, y](Node& node) {
-        return [from = Point{node.scaleX(), node.scaleY()}, x, y](Node& n, float share) { n.scale(mix(from.x, x, share), mix(from.y, y, share)); };
+        return [from = Point{node.scaleX(), node.scaleY()}, x, y](Node& n, float share) {
+            n.scale(mix(from.x, x, share), mix(from.y, y, share));
+        };
     });
 }
 Ref<Action> scaleBy(float time, float factor) {
     return over(time, [factor](Node& node) {
-        return [from = Point{node.scaleX(), node.scaleY()}, factor](Node& n, float share) { n.scale(from.x * mix(1, factor, share), from.y * mix(1, factor, share)); };
+        return [from = Point{node.scaleX(), node.scaleY()}, factor](Node& n, float share) {
+            n.scale(from.x * mix(1, factor, share), from.y * mix(1, factor, share));
+        };
     });
 }
 Ref<Action> rotateTo(float time, float degrees) {
-    return over(time, [degrees](Node& node) { return [from = node.rotation(), degrees](Node& n, float share) { n.rotation(mix(from, degrees, share)); }; });
+    return over(time, [degrees](Node& node) {
+        return [from = node.rotation(), degrees](Node& n, float share) { n.rotation(mix(from, degrees, share)); };
+    });
 }
 Ref<Action> rotateBy(float time, float degrees) {
-    return over(time, [degrees](Node& node) { return [from = node.rotation(), degrees](Node& n, float share) { n.rotation(from + degrees * share); }; });
+    return over(time, [degrees](Node& node) {
+        return [from = node.rotation(), degrees](Node& n, float share) { n.rotation(from + degrees * share); };
+    });
 }
 Ref<Action> turnTo(float time, float degrees) {
-    return over(time, [degrees](Node& node) { return [from = node.turn(), degrees](Node& n, float share) { n.turn(mix(from, degrees, share)); }; });
+    return over(time, [degrees](Node& node) {
+        return [from = node.turn(), degrees](Node& n, float share) { n.turn(mix(from, degrees, share)); };
+    });
 }
 Ref<Action> turnBy(float time, float degrees) {
-    return over(time, [degrees](Node& node) { return [from = node.turn(), degrees](Node& n, float share) { n.turn(from + degrees * share); }; });
+    return over(time, [degrees](Node& node) {
+        return [from = node.turn(), degrees](Node& n, float share) { n.turn(from + degrees * share); };
+    });
 }
 Ref<Action> fadeTo(float time, float opacity) {
-    return over(time, [opacity](Node& node) { return [from = node.opacity(), opacity](Node& n, float share) { n.opacity(mix(from, opacity, share)); }; });
+    return over(time, [opacity](Node& node) {
+        return [from = node.opacity(), opacity](Node& n, float share) { n.opacity(mix(from, opacity, share)); };
+    });
 }
 Ref<Action> fadeIn(float time) {
     return over(time, [](Node&) { return [](Node& n, float share) { n.opacity(255 * share); }; });
@@ -288,7 +333,9 @@ Ref<Action> fadeOut(float time) { return fadeTo(time, 0); }
 Ref<Action> tintTo(float time, Color to) {
     return over(time, [to](Node& node) {
         return [from = node.color(), to](Node& n, float share) {
-            auto part = [share](int a, int b) { return std::uint8_t(std::clamp(mix(float(a), float(b), share), 0.f, 255.f)); };
+            auto part = [share](int a, int b) {
+                return std::uint8_t(std::clamp(mix(float(a), float(b), share), 0.f, 255.f));
+            };
             n.color({part(from.r, to.r), part(from.g, to.g), part(from.b, to.b), part(from.a, to.a)});
         };
     });
@@ -296,11 +343,21 @@ Ref<Action> tintTo(float time, Color to) {
 Ref<Action> delay(float time) {
     return over(time, [](Node&) { return [](Node&, float) {}; });
 }
-Ref<Action> show() { return new Moment([](Node& node) { node.visible(true); }); }
-Ref<Action> hide() { return new Moment([](Node& node) { node.visible(false); }); }
-Ref<Action> call(Callback<void()> function) { return new Moment([function](Node&) { function(); }); }
-Ref<Action> removeSelf() { return new Moment([](Node& node) { node.remove(); }); }
-Ref<Action> detachSelf() { return new Moment([](Node& node) { node.detach(); }); }
+Ref<Action> show() {
+    return new Moment([](Node& node) { node.visible(true); });
+}
+Ref<Action> hide() {
+    return new Moment([](Node& node) { node.visible(false); });
+}
+Ref<Action> call(Callback<void()> function) {
+    return new Moment([function](Node&) { function(); });
+}
+Ref<Action> removeSelf() {
+    return new Moment([](Node& node) { node.remove(); });
+}
+Ref<Action> detachSelf() {
+    return new Moment([](Node& node) { node.detach(); });
+}
 Ref<Action> change(float time, float from, float to, Callback<void(float)> function) {
     return over(time, [=](Node&) { return [=](Node&, float share) { function(mix(from, to, share)); }; });
 }

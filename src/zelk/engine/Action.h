@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Callback.h"
 #include "base/Geometry.h"
+
 #include <string_view>
 #include <vector>
 
@@ -21,7 +22,10 @@ public:
     Ref<Action> ease(std::string_view name);
     Ref<Action> times(int count);
     Ref<Action> forever();
-    Action* tag(int to) { _tag = to; return this; }
+    Action* tag(int to) {
+        _tag = to;
+        return this;
+    }
     int tag() const { return _tag; }
 
     float duration() const { return _duration; }

@@ -2,6 +2,7 @@
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
+
 #include <vector>
 
 namespace zk {
@@ -32,7 +33,9 @@ protected:
     void exiting() override;
 
 private:
-    struct Images { std::string normal, pressed, disabled; };
+    struct Images {
+        std::string normal, pressed, disabled;
+    };
     static Images imagesOf(const ButtonImages& images);
     void show();
     void showPressed(bool to);

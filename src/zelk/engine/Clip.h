@@ -1,11 +1,12 @@
 #pragma once
 #include "engine/Sprite.h"
+
 #include <optional>
 
 namespace zk {
 
-// Shows its children only inside its own box, or a window in it, and lets touches in only there. The window may move and
-// grow without moving what it shows.
+// Shows its children only inside its own box, or a window in it, and lets touches in only there. The window may move
+// and grow without moving what it shows.
 class ClipNode : public NodeOf<ClipNode> {
 public:
     explicit ClipNode(Size own) { size(own); }
@@ -50,7 +51,8 @@ private:
     float _radius;
 };
 
-// A picture of the screen's or any other size that nodes outside the tree are drawn into; each drawing adds to the last.
+// A picture of the screen's or any other size that nodes outside the tree are drawn into; each drawing adds to the
+// last.
 class RenderNode : public NodeOf<RenderNode> {
 public:
     explicit RenderNode(Size size);
@@ -62,7 +64,10 @@ protected:
     void draw(Canvas& canvas, const Affine& place, const Paint& paint) override;
 
 private:
-    struct Order { Ref<Node> node; Color color; };
+    struct Order {
+        Ref<Node> node;
+        Color color;
+    };
     std::vector<Order> _orders; // an order without a node clears
     Ref<RenderTexture> _texture;
 };

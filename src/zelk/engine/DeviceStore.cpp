@@ -1,5 +1,7 @@
 #include "engine/DeviceStore.h"
+
 #include "base/Log.h"
+
 #include <charconv>
 #include <condition_variable>
 #include <cstdlib>
@@ -18,7 +20,8 @@ std::string usualFile() {
     if (!DeviceStore::defaultFile.empty()) return DeviceStore::defaultFile;
     const char* data = std::getenv("XDG_DATA_HOME");
     const char* home = std::getenv("HOME");
-    std::filesystem::path folder = data && *data ? std::filesystem::path(data) : std::filesystem::path(home ? home : ".") / ".local/share";
+    std::filesystem::path folder =
+        data && *data ? std::filesystem::path(data) : std::filesystem::path(home ? home : ".") / ".local/share";
     return (folder / "zelk" / "store.db").string();
 }
 
@@ -26,7 +29,10 @@ std::string usualFile() {
 
 // Reads come from memory. Writes go to the file in order, on a thread of their own, so that a slow disk stops no frame.
 struct DeviceStore::Inner {
-    struct Write { std::string key; std::optional<std::string> value; };
+    struct Write {
+        std::string key;
+        std::optional<std::string> value;
+    };
 
     sqlite3* database = nullptr;
     std::map<std::string, std::string, std::less<>> values;
@@ -42,9 +48,12 @@ struct DeviceStore::Inner {
         if (sqlite3_open(file.c_str(), &database) == SQLITE_OK) {
             sqlite3_busy_timeout(database, 2000);
             sqlite3_stmt* rows = nullptr;
-            bool sound = run(database, "PRAGMA journal_mode=WAL") == SQLITE_OK && run(database, "PRAGMA synchronous=NORMAL") == SQLITE_OK &&
-                         run(database, "CREATE TABLE IF NOT EXISTS entries(key TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID") == SQLITE_OK &&
-                         sqlite3_prepare_v2(database, "SELECT key, value FROM entries", -1, &rows, nullptr) == SQLITE_OK;
+            bool sound =
+                run(database, "PRAGMA journal_mode=WAL") == SQLITE_OK &&
+                run(database, "PRAGMA synchronous=NORMAL") == SQLITE_OK &&
+                run(database, "CREATE TABLE IF NOT EXISTS entries(key TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID") ==
+                    SQLITE_OK &&
+                sqlite3_prepare_v2(database, "SELECT key, value FROM entries", -1, &rows, nullptr) == SQLITE_OK;
             int step = SQLITE_DONE;
             while (sound && (step = sqlite3_step(rows)) == SQLITE_ROW) {
                 auto text = [rows](int column) {
@@ -73,12 +82,15 @@ struct DeviceStore::Inner {
     }
 
     void write(const Write& entry) {
-        const char* sql = entry.value ? "INSERT INTO entries VALUES(?1, ?2) ON CONFLICT(key) DO UPDATE SET value = ?2" : "DELETE FROM entries WHERE key = ?1";
+        const char* sql = entry.value ? "INSERT INTO entries VALUES(?1, ?2) ON CONFLICT(key) DO UPDATE SET value = ?2"
+                                      : "DELETE FROM entries WHERE key = ?1";
         sqlite3_stmt* statement = nullptr;
         if (sqlite3_prepare_v2(database, sql, -1, &statement, nullptr) == SQLITE_OK) {
             sqlite3_bind_text(statement, 1, entry.key.data(), int(entry.key.size()), SQLITE_STATIC);
-            if (entry.value) sqlite3_bind_text(statement, 2, entry.value->data(), int(entry.value->size()), SQLITE_STATIC);
-            if (sqlite3_step(statement) != SQLITE_DONE) WRITE_ERROR("\"" + entry.key + "\" can't be stored: " + sqlite3_errmsg(database), "store");
+            if (entry.value)
+                sqlite3_bind_text(statement, 2, entry.value->data(), int(entry.value->size()), SQLITE_STATIC);
+            if (sqlite3_step(statement) != SQLITE_DONE)
+                WRITE_ERROR("\"" + entry.key + "\" can't be stored: " + sqlite3_errmsg(database), "store");
         }
         sqlite3_finalize(statement);
     }
@@ -146,8 +158,12 @@ std::int64_t DeviceStore::getIntegerForKey(std::string_view key) const {
 }
 
 bool DeviceStore::getBoolForKey(std::string_view key) const { return getIntegerForKey(key) != 0; }
-void DeviceStore::setStringForKey(std::string_view key, std::string_view value) { _inner->set(key, std::string(value)); }
-void DeviceStore::setIntegerForKey(std::string_view key, std::int64_t value) { _inner->set(key, std::to_string(value)); }
+void DeviceStore::setStringForKey(std::string_view key, std::string_view value) {
+    _inner->set(key, std::string(value));
+}
+void DeviceStore::setIntegerForKey(std::string_view key, std::int64_t value) {
+    _inner->set(key, std::to_string(value));
+}
 void DeviceStore::removeKey(std::string_view key) { _inner->set(key, std::nullopt); }
 
 void DeviceStore::flush() {

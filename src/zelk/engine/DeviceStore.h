@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Object.h"
+
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -15,7 +16,7 @@ public:
     explicit DeviceStore(const std::string& file);
     ~DeviceStore() override;
 
-    std::string getStringForKey(std::string_view key) const; // "" when absent
+    std::string getStringForKey(std::string_view key) const;   // "" when absent
     std::int64_t getIntegerForKey(std::string_view key) const; // 0 when absent
     bool getBoolForKey(std::string_view key) const;
     void setStringForKey(std::string_view key, std::string_view value);

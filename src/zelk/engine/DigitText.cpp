@@ -1,6 +1,8 @@
 #include "engine/DigitText.h"
+
 #include "base/Instance.h"
 #include "engine/text/WordPicture.h"
+
 #include <map>
 
 namespace zk {

@@ -5,8 +5,35 @@ namespace zk {
 
 // The fonts of drawn numbers. Each draws 0 to 9 and + - . % : / ( ), and a few letters that stand for small words.
 enum class NumCol {
-    PUTONG, ADDEXP, Battle_WHITE, HAOYOU, SHIJIAN, YELLOW, YUANBAOA, ZHANLI_RW, ZHUJIEMIANVIP, COPYDAOJISHI, DAOJISHI, FUBEN_ZI, GUIDENUM, HUIXINYIJI,
-    HUIXUE, LIANJI, PUTONGGONGJI, PVPTOWER, QICHOU, TASKOPENSYS, TEAMS, TEQUAN, TIPS, VIP, XIANYUANNUM, XINSHOUYINDAO, ZHANDOULIDI, ZHANLI, ZHANLI_SHUXING,
+    PUTONG,
+    ADDEXP,
+    Battle_WHITE,
+    HAOYOU,
+    SHIJIAN,
+    YELLOW,
+    YUANBAOA,
+    ZHANLI_RW,
+    ZHUJIEMIANVIP,
+    COPYDAOJISHI,
+    DAOJISHI,
+    FUBEN_ZI,
+    GUIDENUM,
+    HUIXINYIJI,
+    HUIXUE,
+    LIANJI,
+    PUTONGGONGJI,
+    PVPTOWER,
+    QICHOU,
+    TASKOPENSYS,
+    TEAMS,
+    TEQUAN,
+    TIPS,
+    VIP,
+    XIANYUANNUM,
+    XINSHOUYINDAO,
+    ZHANDOULIDI,
+    ZHANLI,
+    ZHANLI_SHUXING,
 };
 
 // A number or short text in the signs of a digit font, in a row from its left edge. Its size is known at once.

@@ -1,7 +1,9 @@
 #include "engine/EditBox.h"
+
 #include "base/Utf8.h"
 #include "engine/Action.h"
 #include "engine/Shapes.h"
+
 #include <SDL.h>
 
 namespace zk {
@@ -133,7 +135,8 @@ void EditBox::showText() {
     _label->color(isHint ? HintColor : _textColor);
     float room = size().width - 2 * Margin;
     if (isHint) shown = _hint;
-    while (!shown.empty() && room > 0 && textWidth(shown, _label->fontSize()) > room) shown.erase(0, utf8::length(shown, 0));
+    while (!shown.empty() && room > 0 && textWidth(shown, _label->fontSize()) > room)
+        shown.erase(0, utf8::length(shown, 0));
     _label->text(shown);
     float free = room - _label->width();
     float x = Margin + (_align == Align::Left ? 0 : _align == Align::Centre ? free / 2 : free);

@@ -1,4 +1,5 @@
 #include "engine/Http.h"
+
 #include <condition_variable>
 #include <curl/curl.h>
 #include <deque>
@@ -77,12 +78,14 @@ Http::~Http() {
     _inner->ends = true;
     for (auto& request : _inner->waiting) dropped.push_back(std::move(request));
     _inner->waiting.clear();
-    dropped.insert(dropped.end(), std::make_move_iterator(_inner->answered.begin()), std::make_move_iterator(_inner->answered.end()));
+    dropped.insert(dropped.end(), std::make_move_iterator(_inner->answered.begin()),
+                   std::make_move_iterator(_inner->answered.end()));
     _inner->answered.clear();
     _inner->changed.notify_all();
 }
 
-void Http::get(const std::string& url, Callback<void(const std::string&)> done, Callback<void(const std::string&)> failed) {
+void Http::get(const std::string& url, Callback<void(const std::string&)> done,
+               Callback<void(const std::string&)> failed) {
     auto request = std::make_unique<Inner::Request>();
     request->url = url;
     request->done = std::move(done);

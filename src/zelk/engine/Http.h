@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Callback.h"
+
 #include <memory>
 #include <string>
 
@@ -12,7 +13,8 @@ public:
     ~Http() override;
 
     // One of the two is called.
-    void get(const std::string& url, Callback<void(const std::string& body)> done, Callback<void(const std::string& fault)> failed);
+    void get(const std::string& url, Callback<void(const std::string& body)> done,
+             Callback<void(const std::string& fault)> failed);
     void update();
     bool isBusy() const; // an answer is on its way
 

@@ -1,4 +1,5 @@
 #include "engine/Label.h"
+
 #include "base/Utf8.h"
 
 namespace zk {

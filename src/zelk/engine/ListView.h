@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/RowLengths.h"
 #include "engine/ScrollView.h"
+
 #include <deque>
 #include <functional>
 #include <map>
@@ -30,15 +31,16 @@ public:
     explicit ListView(Size view, float rowLength = 60, Direction direction = Vertical);
 
     ListView* rows(Callback<int()> count, Callback<void(ListRow& row)> fill); // and shows the first
-    ListView* columns(int count);       // so many entries side by side
+    ListView* columns(int count);                                             // so many entries side by side
     ListView* gap(float between);
     ListView* margins(float before, float after);
-    ListView* preload(float length);    // rows are made that far beyond the view
-    ListView* delayCreate(bool to = true); // new rows are filled one every second frame, so that a long list opens at once
+    ListView* preload(float length); // rows are made that far beyond the view
+    ListView*
+    delayCreate(bool to = true); // new rows are filled one every second frame, so that a long list opens at once
     // Asks for the number of rows again and fills them anew; the start row stands first. Rows that were appended are
     // laid out by the sizes that they have now. Where the view has another size than before, rows are made anew.
     ListView* reload(int startRow = 1);
-    ListView* refresh();                // fills all rows anew where they stand, also when their number has changed
+    ListView* refresh(); // fills all rows anew where they stand, also when their number has changed
     ListView* toRow(int index, float time = 0);
     int count() const;
     ListRow* row(int index) const; // when it is loaded
@@ -46,10 +48,11 @@ public:
 
     // One by one. A row is as long as its node's size says.
     ListRow* append(Node* node, Size size = {});
-    ListRow* append(ListRow* row);     // one that was taken out
-    Ref<ListRow> takeOut(int index);   // and keeps its content and handlers
-    ListView* removeRow(int index);    // for good
-    ListView* align(float x, float y); // of what is appended in a larger row: 0 left or at the bottom, 1 right or at the top
+    ListRow* append(ListRow* row);   // one that was taken out
+    Ref<ListRow> takeOut(int index); // and keeps its content and handlers
+    ListView* removeRow(int index);  // for good
+    ListView* align(float x,
+                    float y); // of what is appended in a larger row: 0 left or at the bottom, 1 right or at the top
     ListView* removeAllRows();
 
     ListView* onRowTap(Callback<void(ListRow& row, Point at)> handler);

@@ -1,7 +1,9 @@
 #include "engine/Movie.h"
+
 #include "base/Format.h"
 #include "base/Instance.h"
 #include "base/Log.h"
+
 #include <algorithm>
 #include <charconv>
 #include <numbers>
@@ -26,7 +28,8 @@ MovieName::MovieName(std::string_view text) {
     _id = readHex(text.substr(0, first));
     if (first == std::string_view::npos) return;
     std::from_chars(text.data() + first + 1, text.data() + text.size(), _action);
-    if (std::size_t second = text.find('_', first + 1); second != std::string_view::npos) std::from_chars(text.data() + second + 1, text.data() + text.size(), _direction);
+    if (std::size_t second = text.find('_', first + 1); second != std::string_view::npos)
+        std::from_chars(text.data() + second + 1, text.data() + text.size(), _direction);
 }
 
 std::string MovieName::digits() const { return format("%08X", _id); }
@@ -108,7 +111,9 @@ void Movie::draw(Canvas& canvas, const Affine& place, const Paint& paint) {
     if (_light) own.blend = Blend::Add;
     if (!_frames.empty()) {
         const Picture& picture = *_frames[std::min(std::size_t(_frame), _frames.size()) - 1];
-        canvas.picture(picture, place, {_entry.rect.x - picture.size.width / 2, _entry.rect.y, picture.size.width, picture.size.height}, own);
+        canvas.picture(picture, place,
+                       {_entry.rect.x - picture.size.width / 2, _entry.rect.y, picture.size.width, picture.size.height},
+                       own);
     } else if (isEffect(_name.id())) {
         drawEffect(canvas, place, own);
     } else if (_name) {
@@ -122,7 +127,10 @@ void Movie::drawFigure(Canvas& canvas, const Affine& place, const Paint& paint) 
     // The sixteen bits in front tell the family, of people's wear and bodies the last four whose: odd ones are men's.
     std::uint32_t family = _name.id() >> 16;
     bool isPerson = family >= 0x1011 && family <= 0x1042, isMan = isPerson && family % 2, isWoman = isPerson && !isMan;
-    Ref<Picture> figure = the<PictureCache>().get(family >> 12 == 7 ? "art/head-monster.png" : isWoman ? "art/figure-woman.png" : isMan ? "art/figure-man.png" : "art/figure.png");
+    Ref<Picture> figure = the<PictureCache>().get(family >> 12 == 7 ? "art/head-monster.png"
+                                                  : isWoman         ? "art/figure-woman.png"
+                                                  : isMan           ? "art/figure-man.png"
+                                                                    : "art/figure.png");
     float share = float(_frame - 1) / float(std::max(1, _entry.totalFrame));
     float wave = std::sin(share * 2 * std::numbers::pi_v<float>);
     float lean = _entry.action <= 2 ? 0 : wave * .08f;
@@ -139,7 +147,8 @@ void Movie::drawEffect(Canvas& canvas, const Affine& place, const Paint& paint) 
     own.blend = Blend::Add;
     own.alpha *= .12f + .4f * swell;
     float side = _entry.rect.width * (.82f + .18f * swell);
-    canvas.picture(*glow, place, {_entry.rect.x - side / 2, _entry.rect.y + (_entry.rect.height - side) / 2, side, side}, own);
+    canvas.picture(*glow, place,
+                   {_entry.rect.x - side / 2, _entry.rect.y + (_entry.rect.height - side) / 2, side, side}, own);
 }
 
 void Movie::drawMarks(Canvas& canvas, const Affine& place, const Paint& paint) const {
@@ -159,7 +168,10 @@ void Movie::drawMarks(Canvas& canvas, const Affine& place, const Paint& paint) c
 
 // ---- the player
 
-MoviePlayer::MoviePlayer(const MovieName& name, int action, int direction) : _container(new Node), _movie(new Movie(name, action, direction)) { _container->addChild(_movie.get()); }
+MoviePlayer::MoviePlayer(const MovieName& name, int action, int direction)
+    : _container(new Node), _movie(new Movie(name, action, direction)) {
+    _container->addChild(_movie.get());
+}
 MoviePlayer::~MoviePlayer() = default;
 
 void MoviePlayer::play() {
@@ -172,7 +184,9 @@ void MoviePlayer::gotoAndPlay(int frame) {
     _movie->gotoFrame(frame);
 }
 
-void MoviePlayer::setMovieName(const MovieName& name, int action, int direction) { _movie->set(name, action, direction); }
+void MoviePlayer::setMovieName(const MovieName& name, int action, int direction) {
+    _movie->set(name, action, direction);
+}
 
 void MoviePlayer::ended() {
     Ref<MoviePlayer> held = this;

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Node.h"
+
 #include <functional>
 #include <optional>
 
@@ -40,12 +41,13 @@ struct MovieEntry {
     bool isKnown = false; // a table tells it; else it is a guess by its number
 };
 
-// Plays the frames of a movie. Without artwork a figure is drawn as an outline in its box, and an effect as a soft glow.
-// With DEBUG on, its box is framed, red on the frame that triggers, and its anchors are marked.
+// Plays the frames of a movie. Without artwork a figure is drawn as an outline in its box, and an effect as a soft
+// glow. With DEBUG on, its box is framed, red on the frame that triggers, and its anchors are marked.
 class Movie : public NodeOf<Movie> {
 public:
     // Where entries come from. Actions and directions that a movie lacks are replaced by ones that it has.
-    static inline std::function<MovieEntry(const MovieName&, int action, int direction)> source = [](const MovieName&, int, int) { return MovieEntry(); };
+    static inline std::function<MovieEntry(const MovieName&, int action, int direction)> source =
+        [](const MovieName&, int, int) { return MovieEntry(); };
 
     Movie(const MovieName& name, int action = 0, int direction = 0);
     void set(const MovieName& name, int action = 0, int direction = 0); // from its first frame

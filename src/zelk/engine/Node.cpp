@@ -1,13 +1,19 @@
 #include "engine/Node.h"
+
 #include "engine/Action.h"
 #include "engine/Scene.h"
+
 #include <algorithm>
 #include <numbers>
 
 namespace zk {
 
 struct Node::Extras {
-    struct Run { Ref<Action> action; float time = 0; bool begun = false; };
+    struct Run {
+        Ref<Action> action;
+        float time = 0;
+        bool begun = false;
+    };
     std::vector<Run> actions;
     Callback<void(float)> onFrame;
     Callback<void()> onEnter, onExit;
@@ -50,7 +56,9 @@ void Node::addChild(Node* child) {
         former->redraw();
     }
     child->_parent = this;
-    auto place = _sorted ? std::upper_bound(_children.begin(), _children.end(), child->_z, [](int z, const Ref<Node>& other) { return z < other->_z; }) : _children.end();
+    auto place = _sorted ? std::upper_bound(_children.begin(), _children.end(), child->_z,
+                                            [](int z, const Ref<Node>& other) { return z < other->_z; })
+                         : _children.end();
     _children.insert(place, held);
     if (_running && !child->_running) child->enterScene();
     redraw();
@@ -74,7 +82,8 @@ void Node::detach() {
     if (!_parent) return; // somebody has taken it out meanwhile
     _parent->redraw();
     auto& siblings = _parent->_children;
-    auto found = std::find_if(siblings.rbegin(), siblings.rend(), [this](const Ref<Node>& other) { return other.get() == this; });
+    auto found = std::find_if(siblings.rbegin(), siblings.rend(),
+                              [this](const Ref<Node>& other) { return other.get() == this; });
     siblings.erase(std::next(found).base());
     _parent = nullptr;
 }
@@ -104,7 +113,8 @@ void Node::removeChild(std::string_view name) {
 
 const std::vector<Ref<Node>>& Node::children() const {
     if (!_sorted) {
-        std::stable_sort(_children.begin(), _children.end(), [](const Ref<Node>& a, const Ref<Node>& b) { return a->_z < b->_z; });
+        std::stable_sort(_children.begin(), _children.end(),
+                         [](const Ref<Node>& a, const Ref<Node>& b) { return a->_z < b->_z; });
         _sorted = true;
     }
     return _children;
@@ -306,7 +316,8 @@ Rect Node::contentBox() const {
 
 bool Node::isHit(Point screen) const {
     Point own = fromScreen(screen);
-    return _size.width > 0 && _size.height > 0 ? Rect{0, 0, _size.width, _size.height}.contains(own) : contentBox().contains(own);
+    return _size.width > 0 && _size.height > 0 ? Rect{0, 0, _size.width, _size.height}.contains(own)
+                                               : contentBox().contains(own);
 }
 
 // ---- time
@@ -350,7 +361,8 @@ Action* Node::action(int tag) const {
 }
 
 bool Node::hasActions() const {
-    return _extras && std::any_of(_extras->actions.begin(), _extras->actions.end(), [](const Extras::Run& run) { return !run.action->isStopped(); });
+    return _extras && std::any_of(_extras->actions.begin(), _extras->actions.end(),
+                                  [](const Extras::Run& run) { return !run.action->isStopped(); });
 }
 
 void Node::pauseActions(bool pause) {
@@ -369,7 +381,8 @@ Node* Node::onExit(Callback<void()> handler) {
 }
 
 void Node::updateTicking() {
-    bool wants = _running && (_needsUpdate || (_extras && !_extras->paused && (_extras->onFrame || !_extras->actions.empty())));
+    bool wants =
+        _running && (_needsUpdate || (_extras && !_extras->paused && (_extras->onFrame || !_extras->actions.empty())));
     if (wants == (_ticking >= 0)) return;
     Scene& scene = the<Scene>();
     if (wants) {
@@ -390,7 +403,8 @@ void Node::tick(float dt, bool actions) {
         return;
     }
     if (!_extras || _extras->paused) return;
-    for (std::size_t i = 0, count = _extras->actions.size(); i < std::min(count, _extras->actions.size()) && _running; ++i) {
+    for (std::size_t i = 0, count = _extras->actions.size(); i < std::min(count, _extras->actions.size()) && _running;
+         ++i) {
         Ref<Action> action = _extras->actions[i].action;
         if (action->isStopped()) continue;
         if (!std::exchange(_extras->actions[i].begun, true)) action->begin(*this);

@@ -3,6 +3,7 @@
 #include "base/Data.h"
 #include "base/Geometry.h"
 #include "engine/draw/Canvas.h"
+
 #include <map>
 #include <memory>
 #include <string>
@@ -121,13 +122,13 @@ public:
     template <class T> T value(std::string_view key) const { return value(key).template as<T>(); }
 
     // ---- spaces
-    Affine toParent() const;             // from its own points to its parent's
-    Affine toScreen() const;             // to the screen's
+    Affine toParent() const; // from its own points to its parent's
+    Affine toScreen() const; // to the screen's
     Point toScreen(Point own) const { return toScreen().apply(own); }
     Point fromScreen(Point screen) const { return toScreen().inverse().apply(screen); }
     Point toNode(Point own, const Node& other) const { return other.fromScreen(toScreen(own)); }
-    Rect box() const;                    // its own box in its parent's points
-    virtual Rect contentBox() const;     // the box of everything it shows, in its own points
+    Rect box() const;                       // its own box in its parent's points
+    virtual Rect contentBox() const;        // the box of everything it shows, in its own points
     virtual bool isHit(Point screen) const; // inside its own box or, without a size, inside all that it holds
 
     // ---- time
@@ -175,13 +176,16 @@ protected:
     virtual void draw(Canvas&, const Affine&, const Paint&) {}
     virtual void drawAll(Canvas& canvas, const Affine& parent, const Paint& paint); // itself and its children
     void drawChildren(Canvas& canvas, const Affine& place, const Paint& paint, bool below);
-    virtual void entered() {}   // it has come into the running scene
-    virtual void exiting() {}   // it is about to leave it
+    virtual void entered() {}     // it has come into the running scene
+    virtual void exiting() {}     // it is about to leave it
     virtual void update(float) {} // every frame, once needsUpdate is set
     virtual void resized() {}
     void needsUpdate(bool to);
     Paint ownPaint(const Paint& from) const; // what it draws itself with
-    void markPlace() { _placeKnown = false; redraw(); }
+    void markPlace() {
+        _placeKnown = false;
+        redraw();
+    }
 
 private:
     struct Extras;
@@ -215,9 +219,14 @@ private:
 template <class Self, class Base = Node> class NodeOf : public Base {
 public:
     using Base::Base;
-    using Base::pos, Base::x, Base::y, Base::size, Base::anchor, Base::scale, Base::scaleX, Base::scaleY, Base::rotation, Base::skewX, Base::turn,
-        Base::visible, Base::opacity, Base::color, Base::z, Base::name, Base::tag, Base::value, Base::touchable;
-#define ZK_CHAIN(word, parameters, ...) Self* word parameters { Base::word(__VA_ARGS__); return static_cast<Self*>(this); }
+    using Base::pos, Base::x, Base::y, Base::size, Base::anchor, Base::scale, Base::scaleX, Base::scaleY,
+        Base::rotation, Base::skewX, Base::turn, Base::visible, Base::opacity, Base::color, Base::z, Base::name,
+        Base::tag, Base::value, Base::touchable;
+#define ZK_CHAIN(word, parameters, ...)                                                                                \
+    Self* word parameters {                                                                                            \
+        Base::word(__VA_ARGS__);                                                                                       \
+        return static_cast<Self*>(this);                                                                               \
+    }
     ZK_CHAIN(pos, (float x, float y), x, y)
     ZK_CHAIN(pos, (Point to), to)
     ZK_CHAIN(x, (float to), to)

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Clip.h"
+
 #include <vector>
 
 namespace zk {

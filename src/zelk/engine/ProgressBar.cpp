@@ -1,5 +1,7 @@
 #include "engine/ProgressBar.h"
+
 #include "base/Instance.h"
+
 #include <algorithm>
 
 namespace zk {
@@ -37,13 +39,14 @@ void ProgressBar::draw(Canvas& canvas, const Affine& place, const Paint& paint) 
     float share = _percent / 100;
     if (share <= 0) return;
     Rect box{0, 0, width(), height()};
-    Rect filled = _direction == ToRight ? Rect{0, 0, width() * share, height()}
+    Rect filled = _direction == ToRight  ? Rect{0, 0, width() * share, height()}
                   : _direction == ToLeft ? Rect{width() * (1 - share), 0, width() * share, height()}
                   : _direction == Up     ? Rect{0, 0, width(), height() * share}
                                          : Rect{0, height() * (1 - share), width(), height() * share};
     if (share < 1) canvas.pushClip(place, filled);
     Size whole = _picture->size;
-    canvas.nineSlice(*_picture, place, {box.width, box.height}, {whole.width / 3, whole.width / 3, whole.height / 3, whole.height / 3}, paint);
+    canvas.nineSlice(*_picture, place, {box.width, box.height},
+                     {whole.width / 3, whole.width / 3, whole.height / 3, whole.height / 3}, paint);
     if (share < 1) canvas.popClip();
 }
 

@@ -1,6 +1,8 @@
 #include "engine/ProgressTimer.h"
+
 #include "base/Instance.h"
 #include "engine/Action.h"
+
 #include <algorithm>
 #include <numbers>
 
@@ -44,7 +46,8 @@ ProgressTimer* ProgressTimer::fill(Color color) { return _fill = color, redraw()
 ProgressTimer* ProgressTimer::run(float time, float from, float to, Callback<void()> done) {
     stopAction(RunTag);
     percent(from);
-    Ref<Action> steps = sequence({change(time, from, to, {this, [this](float value) { percent(value); }}), call(std::move(done))});
+    Ref<Action> steps =
+        sequence({change(time, from, to, {this, [this](float value) { percent(value); }}), call(std::move(done))});
     steps->tag(RunTag);
     NodeOf<ProgressTimer>::run(steps);
     return this;
@@ -55,7 +58,10 @@ void ProgressTimer::draw(Canvas& canvas, const Affine& place, const Paint& paint
     if (share <= 0 || (!_picture->texture && !_fill.a)) return;
     Rect box{0, 0, width(), height()};
     if (_kind != Radial) {
-        Rect part = _kind == FromLeft ? Rect{0, 0, share, 1} : _kind == FromRight ? Rect{1 - share, 0, share, 1} : _kind == FromBottom ? Rect{0, 0, 1, share} : Rect{0, 1 - share, 1, share};
+        Rect part = _kind == FromLeft     ? Rect{0, 0, share, 1}
+                    : _kind == FromRight  ? Rect{1 - share, 0, share, 1}
+                    : _kind == FromBottom ? Rect{0, 0, 1, share}
+                                          : Rect{0, 1 - share, 1, share};
         return canvas.part(*_picture, place, box, part, paint);
     }
     // A fan from the middle; the corners of the square stand at odd eighths of a turn.

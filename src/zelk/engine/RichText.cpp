@@ -1,4 +1,5 @@
 #include "engine/RichText.h"
+
 #include <charconv>
 
 namespace zk {
@@ -114,11 +115,14 @@ const TextLayout::Link* RichText::linkAt(Point screen) const {
     Point own = fromScreen(screen);
     for (const TextLayout::Link& link : _layout.links())
         for (const Rect& box : link.boxes)
-            if (Rect{box.x - Around, box.y - Around, box.width + 2 * Around, box.height + 2 * Around}.contains(own)) return &link;
+            if (Rect{box.x - Around, box.y - Around, box.width + 2 * Around, box.height + 2 * Around}.contains(own))
+                return &link;
     return nullptr;
 }
 
-bool RichText::isHit(Point screen) const { return Node::takesTouches() ? Node::isHit(screen) : linkAt(screen) != nullptr; }
+bool RichText::isHit(Point screen) const {
+    return Node::takesTouches() ? Node::isHit(screen) : linkAt(screen) != nullptr;
+}
 
 bool RichText::touch(const TouchEvent& event) {
     if (event.isTap() && !event.scrolling && _onLink)

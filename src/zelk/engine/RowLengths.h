@@ -3,8 +3,8 @@
 
 namespace zk {
 
-// Where the rows of a list begin. All are alike until one says otherwise. Finding a row and its place takes a few steps,
-// however many there are, and a list of equal rows keeps nothing for them.
+// Where the rows of a list begin. All are alike until one says otherwise. Finding a row and its place takes a few
+// steps, however many there are, and a list of equal rows keeps nothing for them.
 class RowLengths {
 public:
     explicit RowLengths(float usual) : _usual(usual) {}

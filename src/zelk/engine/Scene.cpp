@@ -1,4 +1,5 @@
 #include "engine/Scene.h"
+
 #include <algorithm>
 
 namespace zk {
@@ -29,7 +30,8 @@ void Scene::collect(Node* node, Point at, std::vector<Ref<Node>>& found) {
     if (!node->visible()) return;
     bool letsIn = node->letsTouchesIn(at);
     const auto& children = node->children();
-    auto lowest = std::find_if(children.begin(), children.end(), [](const Ref<Node>& child) { return child->z() >= 0; });
+    auto lowest =
+        std::find_if(children.begin(), children.end(), [](const Ref<Node>& child) { return child->z() >= 0; });
     if (letsIn)
         for (auto child = children.end(); child != lowest;) collect((--child)->get(), at, found);
     if (node->takesTouches() && node->touchable() && node->isHit(at)) found.push_back(node);
@@ -78,7 +80,8 @@ void Scene::touch(TouchEvent::Phase phase, Point at, int finger) {
     std::vector<Way::Claimer> claimers = found->claimers;
     Point start = found->start;
     for (const Way::Claimer& claimer : claimers) {
-        auto way = std::find_if(_ways.begin(), _ways.end(), [finger](const Way& other) { return other.finger == finger; });
+        auto way =
+            std::find_if(_ways.begin(), _ways.end(), [finger](const Way& other) { return other.finger == finger; });
         bool scrolling = way != _ways.end() && way->scrolling && way->scroller != claimer.node.get();
         if (claimer.node->isRunning() && claimer.node->takesTouches())
             claimer.node->touch({phase, at, start, claimer.node.get(), finger, scrolling, claimer.borrowed});

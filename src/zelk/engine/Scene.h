@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Instance.h"
 #include "engine/Node.h"
+
 #include <functional>
 #include <vector>
 
@@ -44,12 +45,18 @@ private:
     struct Way { // of one touch
         int finger = 0;
         Point start;
-        struct Claimer { Ref<Node> node; bool borrowed = false; };
+        struct Claimer {
+            Ref<Node> node;
+            bool borrowed = false;
+        };
         std::vector<Claimer> claimers;
         Node* scroller = nullptr;
         bool scrolling = false;
     };
-    struct KeyHandler { Weak<Node> node; Callback<Claim(int)> handler; };
+    struct KeyHandler {
+        Weak<Node> node;
+        Callback<Claim(int)> handler;
+    };
     void begin(Way& way, Point at);
     static void collect(Node* node, Point at, std::vector<Ref<Node>>& found);
     void tickAll(float dt, bool actions);

@@ -31,7 +31,10 @@ public:
 
     // Began and ended by the finger; moved by it, by a throw or a spring; scrollEnd once it rests; clicked for a tap
     // without a drag. A scroll that is set while it moves holds.
-    struct Event { enum Kind { Began, Moved, Ended, ScrollEnd, Clicked } kind; Point at; };
+    struct Event {
+        enum Kind { Began, Moved, Ended, ScrollEnd, Clicked } kind;
+        Point at;
+    };
     ScrollView* onScroll(Callback<void(const Event&)> handler);
 
     bool takesTouches() const override { return true; }
@@ -46,8 +49,8 @@ protected:
     void update(float dt) override;
     void resized() override;
     void exiting() override;
-    virtual void scrolled() {}           // the content stands elsewhere
-    virtual void clicked(Point) {}       // on the screen
+    virtual void scrolled() {}     // the content stands elsewhere
+    virtual void clicked(Point) {} // on the screen
     // What lies before the view has become longer by so much: what is seen stays where it is.
     void shift(Point by);
     bool isGliding() const { return _glideTime > 0; }

@@ -1,5 +1,7 @@
 #include "engine/Shapes.h"
+
 #include "engine/Scene.h"
+
 #include <numbers>
 
 namespace zk {
@@ -19,7 +21,8 @@ ColorLayer* ColorLayer::fill(Color to) {
 void ColorLayer::draw(Canvas& canvas, const Affine& place, const Paint& paint) {
     if (_fill.a == 0) return;
     Paint own = paint;
-    own.tint = {std::uint8_t(_fill.r * paint.tint.r / 255), std::uint8_t(_fill.g * paint.tint.g / 255), std::uint8_t(_fill.b * paint.tint.b / 255), _fill.a};
+    own.tint = {std::uint8_t(_fill.r * paint.tint.r / 255), std::uint8_t(_fill.g * paint.tint.g / 255),
+                std::uint8_t(_fill.b * paint.tint.b / 255), _fill.a};
     canvas.fill(place, {0, 0, size().width, size().height}, own);
 }
 

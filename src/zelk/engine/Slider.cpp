@@ -1,6 +1,8 @@
 #include "engine/Slider.h"
+
 #include "engine/Action.h"
 #include "engine/Button.h"
+
 #include <algorithm>
 
 namespace zk {
@@ -40,7 +42,8 @@ void Slider::place() {
 
 bool Slider::isHit(Point screen) const {
     Point own = fromScreen(screen);
-    return own.x >= -FingerReach && own.x <= width() + FingerReach && std::abs(own.y - height() / 2) <= std::max(height(), _thumb->height()) / 2 + FingerReach;
+    return own.x >= -FingerReach && own.x <= width() + FingerReach &&
+           std::abs(own.y - height() / 2) <= std::max(height(), _thumb->height()) / 2 + FingerReach;
 }
 
 bool Slider::touch(const TouchEvent& event) {
@@ -55,7 +58,8 @@ bool Slider::touch(const TouchEvent& event) {
 Switch::Switch(bool on) : _on(on) {
     anchor(.5f, .5f);
     size(SwitchSize);
-    _track = add<Sprite9>("#common2plist/tongyong_jindutiaodi.png", SwitchSize)->pos(SwitchSize.width / 2, SwitchSize.height / 2);
+    _track = add<Sprite9>("#common2plist/tongyong_jindutiaodi.png", SwitchSize)
+                 ->pos(SwitchSize.width / 2, SwitchSize.height / 2);
     _knob = add<Sprite>("#common2plist/cm_but_huakuai.png");
     show(0);
 }

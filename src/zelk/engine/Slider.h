@@ -7,7 +7,8 @@ namespace zk {
 // dragged and, apart from that, the release.
 class Slider : public NodeOf<Slider> {
 public:
-    explicit Slider(float width, float maximum = 100, std::string_view track = "#common2plist/tongyong_jindutiaodi.png", std::string_view thumb = "#common2plist/cm_but_huakuai.png");
+    explicit Slider(float width, float maximum = 100, std::string_view track = "#common2plist/tongyong_jindutiaodi.png",
+                    std::string_view thumb = "#common2plist/cm_but_huakuai.png");
 
     Slider* maximum(float to);
     float maximum() const { return _maximum; }

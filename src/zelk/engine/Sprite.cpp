@@ -1,4 +1,5 @@
 #include "engine/Sprite.h"
+
 #include "base/Instance.h"
 
 namespace zk {
@@ -93,7 +94,8 @@ Sprite9* Sprite9::blend(Blend to) {
 void Sprite9::draw(Canvas& canvas, const Affine& place, const Paint& paint) {
     if (!_picture->texture || size().width <= 0 || size().height <= 0) return;
     Size whole = _picture->size;
-    Rect part = _stretched.empty() ? Rect{whole.width / 3, whole.height / 3, whole.width / 3, whole.height / 3} : _stretched;
+    Rect part =
+        _stretched.empty() ? Rect{whole.width / 3, whole.height / 3, whole.width / 3, whole.height / 3} : _stretched;
     Caps caps{part.x, std::max(0.f, whole.width - part.right()), part.y, std::max(0.f, whole.height - part.top())};
     Paint own = paint;
     own.blend = _blend;

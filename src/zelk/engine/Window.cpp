@@ -1,8 +1,10 @@
 #include "engine/Window.h"
+
 #include "base/Instance.h"
 #include "base/Log.h"
 #include "engine/EditBox.h"
 #include "engine/Scene.h"
+
 #include <GLES2/gl2.h>
 #include <SDL.h>
 #include <SDL_image.h>
@@ -42,7 +44,8 @@ void AppWindow::Inner::handleKey(SDL_Keycode key) {
     if (EditBox* box = EditBox::focused()) {
         switch (key) {
         case SDLK_BACKSPACE: return box->deleteBackward();
-        case SDLK_RETURN: case SDLK_KP_ENTER: return box->confirm();
+        case SDLK_RETURN:
+        case SDLK_KP_ENTER: return box->confirm();
         case SDLK_ESCAPE: return box->blur();
         default: return;
         }
@@ -55,15 +58,18 @@ void AppWindow::Inner::handle(const SDL_Event& event) {
     switch (event.type) {
     case SDL_QUIT: open = false; break;
     case SDL_WINDOWEVENT:
-        if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED || event.window.event == SDL_WINDOWEVENT_EXPOSED) resized();
+        if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED || event.window.event == SDL_WINDOWEVENT_EXPOSED)
+            resized();
         break;
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
         if (event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT)
-            scene.touch(event.type == SDL_MOUSEBUTTONDOWN ? TouchEvent::Began : TouchEvent::Ended, toScene(float(event.button.x), float(event.button.y)));
+            scene.touch(event.type == SDL_MOUSEBUTTONDOWN ? TouchEvent::Began : TouchEvent::Ended,
+                        toScene(float(event.button.x), float(event.button.y)));
         break;
     case SDL_MOUSEMOTION:
-        if (event.motion.which != SDL_TOUCH_MOUSEID && (event.motion.state & SDL_BUTTON_LMASK)) scene.touch(TouchEvent::Moved, toScene(float(event.motion.x), float(event.motion.y)));
+        if (event.motion.which != SDL_TOUCH_MOUSEID && (event.motion.state & SDL_BUTTON_LMASK))
+            scene.touch(TouchEvent::Moved, toScene(float(event.motion.x), float(event.motion.y)));
         break;
     case SDL_MOUSEWHEEL: {
         int x = 0, y = 0;
@@ -75,7 +81,10 @@ void AppWindow::Inner::handle(const SDL_Event& event) {
     case SDL_FINGERMOTION:
     case SDL_FINGERUP: {
         Point at{event.tfinger.x * scene.size().width, (1 - event.tfinger.y) * scene.size().height};
-        scene.touch(event.type == SDL_FINGERDOWN ? TouchEvent::Began : event.type == SDL_FINGERUP ? TouchEvent::Ended : TouchEvent::Moved, at, int(event.tfinger.fingerId % 1000) + 1);
+        scene.touch(event.type == SDL_FINGERDOWN ? TouchEvent::Began
+                    : event.type == SDL_FINGERUP ? TouchEvent::Ended
+                                                 : TouchEvent::Moved,
+                    at, int(event.tfinger.fingerId % 1000) + 1);
         break;
     }
     case SDL_TEXTINPUT:
@@ -102,8 +111,10 @@ AppWindow::AppWindow(const AppWindowOptions& options) : _inner(std::make_unique<
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-    Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (options.hidden ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE);
-    _inner->window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height, flags);
+    Uint32 flags =
+        SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (options.hidden ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE);
+    _inner->window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                      options.width, options.height, flags);
     _inner->context = _inner->window ? SDL_GL_CreateContext(_inner->window) : nullptr;
     if (!_inner->context) {
         WRITE_ERROR(std::string("nothing can be drawn here: ") + SDL_GetError(), "window");
@@ -113,7 +124,8 @@ AppWindow::AppWindow(const AppWindowOptions& options) : _inner(std::make_unique<
     _inner->canvas = std::make_unique<Canvas>();
     _inner->open = true;
     Size pixels = _inner->pixels();
-    if (!options.hidden) PictureCache::pixelsPerPoint = pixels.height / Scene::sizeFor(int(pixels.width), int(pixels.height)).height;
+    if (!options.hidden)
+        PictureCache::pixelsPerPoint = pixels.height / Scene::sizeFor(int(pixels.width), int(pixels.height)).height;
 }
 
 AppWindow::~AppWindow() {
@@ -159,7 +171,8 @@ bool AppWindow::shot(const std::string& pngFile, Size points) {
     int rows = target.picture()->texture->height(), columns = target.picture()->texture->width();
     canvas.popTarget();
     canvas.end();
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), columns, rows, 32, columns * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_Surface* surface =
+        SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), columns, rows, 32, columns * 4, SDL_PIXELFORMAT_RGBA32);
     bool written = surface && IMG_SavePNG(surface, pngFile.c_str()) == 0;
     if (!written) WRITE_ERROR(pngFile + " can't be written: " + SDL_GetError(), "window");
     SDL_FreeSurface(surface);

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Geometry.h"
 #include "base/Object.h"
+
 #include <memory>
 #include <string>
 

@@ -1,5 +1,7 @@
 #include "module/BasePage.h"
+
 #include "module/UIManager.h"
+
 #include <typeinfo>
 
 namespace zk {

@@ -1,5 +1,7 @@
 #include "module/DelayedDisposal.h"
+
 #include "base/Log.h"
+
 #include <ctime>
 
 namespace zk {

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Processable.h"
 #include "engine/Node.h"
+
 #include <deque>
 #include <functional>
 
@@ -11,10 +12,14 @@ namespace zk {
 class DelayedDisposal {
 public:
     void push(Node* node) {
-        push([held = Ref<Node>(node)] { if (held) held->remove(); });
+        push([held = Ref<Node>(node)] {
+            if (held) held->remove();
+        });
     }
     void push(Disposable* object) {
-        push([held = Ref<Disposable>(object)] { if (held) held->dispose(); });
+        push([held = Ref<Disposable>(object)] {
+            if (held) held->dispose();
+        });
     }
     void push(std::function<void()> function) { _items.push_back(std::move(function)); }
     // A field of the owner: what it holds when its turn comes is released, and the field emptied.

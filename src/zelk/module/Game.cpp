@@ -1,4 +1,5 @@
 #include "module/Game.h"
+
 #include "core/AudioManager.h"
 #include "core/LayerManager.h"
 #include "core/LoginManager.h"
@@ -11,6 +12,7 @@
 #include "events/Net.h"
 #include "module/ModuleManager.h"
 #include "module/UIManager.h"
+
 #include <algorithm>
 
 namespace zk {
@@ -28,7 +30,9 @@ Game::Game(std::unique_ptr<Transport> transport) {
     the<LayerManager>();
     the<MsgManager>().setTransport(std::move(transport));
     the<Scene>().onAppState = [](bool inSight) {
-        the<EventManager>().dispatchEvent(EventName::EVENT_APP_EVENT, std::string(inSight ? "APP_ENTER_FOREGROUND_EVENT" : "APP_ENTER_BACKGROUND_EVENT"));
+        the<EventManager>().dispatchEvent(
+            EventName::EVENT_APP_EVENT,
+            std::string(inSight ? "APP_ENTER_FOREGROUND_EVENT" : "APP_ENTER_BACKGROUND_EVENT"));
     };
     Button::tapSound = [] { the<AudioManager>().playAudio(TapSound); };
     startManagers();

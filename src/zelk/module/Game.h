@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Instance.h"
 #include "core/MsgManager.h"
+
 #include <memory>
 #include <string>
 

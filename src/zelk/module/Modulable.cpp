@@ -1,4 +1,5 @@
 #include "module/Modulable.h"
+
 #include "events/Module.h"
 #include "module/ModuleManager.h"
 #include "module/UIManager.h"
@@ -31,6 +32,8 @@ void Modulable::dispose() {
 
 void Modulable::closeSelf() { the<ModuleManager>().close(_moduleName); }
 
-void Modulable::pushTextureKey(std::string_view textureKey) { the<UIManager>().pushTextureKey(_moduleName, textureKey); }
+void Modulable::pushTextureKey(std::string_view textureKey) {
+    the<UIManager>().pushTextureKey(_moduleName, textureKey);
+}
 
 } // namespace zk

@@ -1,10 +1,12 @@
 #include "module/ModuleManager.h"
+
 #include "base/Log.h"
 #include "core/AudioManager.h"
 #include "core/LayerManager.h"
 #include "core/Tables.h"
 #include "events/Module.h"
 #include "module/manager/ModuleOpenCheckManager.h"
+
 #include <random>
 
 namespace zk {
@@ -16,7 +18,8 @@ constexpr int FirstToHear = 2000000000;
 void playAudio(const std::vector<int>& audioList) {
     if (audioList.empty()) return;
     static std::minstd_rand random(std::random_device{}());
-    the<AudioManager>().playAudio(audioList[std::uniform_int_distribution<std::size_t>(0, audioList.size() - 1)(random)]);
+    the<AudioManager>().playAudio(
+        audioList[std::uniform_int_distribution<std::size_t>(0, audioList.size() - 1)(random)]);
 }
 
 void log(std::string_view what, std::string_view moduleName, std::string_view category = "Module") {
@@ -38,7 +41,9 @@ void ModuleManager::dispose() {
     Disposable::dispose();
 }
 
-const ModuleCfg* ModuleManager::getModuleCfg(std::string_view moduleName) const { return require<ModuleCfg>().find(moduleName); }
+const ModuleCfg* ModuleManager::getModuleCfg(std::string_view moduleName) const {
+    return require<ModuleCfg>().find(moduleName);
+}
 
 ModuleManager::Entry* ModuleManager::find(std::string_view moduleName) {
     auto found = _modules.find(moduleName);
@@ -56,7 +61,9 @@ std::optional<ModuleState> ModuleManager::getModuleState(std::string_view module
     return found->second.state;
 }
 
-bool ModuleManager::isOpen(std::string_view moduleName) const { return getModuleState(moduleName).value_or(MODULE_CLOSED) != MODULE_CLOSED; }
+bool ModuleManager::isOpen(std::string_view moduleName) const {
+    return getModuleState(moduleName).value_or(MODULE_CLOSED) != MODULE_CLOSED;
+}
 
 bool ModuleManager::isMainLayerModule(std::string_view moduleName) const {
     const ModuleCfg* cfg = getModuleCfg(moduleName);
@@ -149,7 +156,8 @@ void ModuleManager::onModuleUnloadedHandler(const std::string& moduleName) {
 void ModuleManager::setAutoDestroyModule(bool start, double checkTime) {
     if (start == _isStart) return;
     _isStart = start;
-    if (start) the<SchedulerCaller>().addCaller(DisposeTimer, {this, &ModuleManager::onAutoDisposeModule}, 0, checkTime);
+    if (start)
+        the<SchedulerCaller>().addCaller(DisposeTimer, {this, &ModuleManager::onAutoDisposeModule}, 0, checkTime);
     else the<SchedulerCaller>().removeCaller(DisposeTimer);
 }
 
@@ -157,7 +165,9 @@ void ModuleManager::onAutoDisposeModule() {
     double now = the<Clock>().running();
     for (const auto& [moduleName, entry] : _modules) {
         const ModuleCfg* cfg = getModuleCfg(moduleName);
-        if (entry.state != MODULE_CLOSED || !entry.closedAt || !cfg || cfg->aliveTime <= 0 || now - *entry.closedAt <= cfg->aliveTime) continue;
+        if (entry.state != MODULE_CLOSED || !entry.closedAt || !cfg || cfg->aliveTime <= 0 ||
+            now - *entry.closedAt <= cfg->aliveTime)
+            continue;
         disposeModule(std::string(moduleName));
         return;
     }
@@ -185,7 +195,8 @@ void ModuleManager::disposeAllModules(const std::set<std::string>& except) {
 void ModuleManager::closeAllModuleOnLayers(const std::set<int>& layers, const std::set<std::string>& except) {
     for (const std::string& moduleName : openModules()) {
         const ModuleCfg* cfg = getModuleCfg(moduleName);
-        if (!except.contains(moduleName) && isOpen(moduleName) && cfg && layers.contains(cfg->onLayer)) close(moduleName);
+        if (!except.contains(moduleName) && isOpen(moduleName) && cfg && layers.contains(cfg->onLayer))
+            close(moduleName);
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "module/Modulable.h"
+
 #include <map>
 #include <optional>
 #include <set>
@@ -20,7 +21,8 @@ public:
     // False when there is no such module, the player may not open it yet, or it refuses. An open one gets the load data
     // through reOpenUpdate; strengthOpen closes it and opens it anew instead.
     bool open(std::string_view moduleName, const Data& loadData = {}, bool strengthOpen = false);
-    template <class LoadData> requires requires { LoadData::key; }
+    template <class LoadData>
+    requires requires { LoadData::key; }
     bool open(LoadData loadData) { return open(LoadData::key, Data(std::move(loadData))); }
     void close(std::string_view moduleName, const Data& loadData = {});
 

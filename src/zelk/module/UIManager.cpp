@@ -1,4 +1,5 @@
 #include "module/UIManager.h"
+
 #include "base/Log.h"
 #include "core/AudioManager.h"
 #include "core/LayerManager.h"
@@ -8,6 +9,7 @@
 #include "engine/Sprite.h"
 #include "events/Module.h"
 #include "module/ModuleManager.h"
+
 #include <algorithm>
 
 namespace zk {
@@ -25,13 +27,14 @@ void UIManager::dispose() {
     Disposable::dispose();
 }
 
-void UIManager::addUIShowEffect(Node* node, Callback<void(const TouchEvent&)> clickHandler, float opacity, int audioId, Callback<void()> shown) {
+void UIManager::addUIShowEffect(Node* node, Callback<void(const TouchEvent&)> clickHandler, float opacity, int audioId,
+                                Callback<void()> shown) {
     if (node) {
         auto* mask = node->add<ColorLayer>(Color{0, 0, 0, std::uint8_t(std::clamp(opacity, 0.f, 255.f))});
         mask->z(-1)->name(MaskName);
         mask->onTouch({mask, [clickHandler](const TouchEvent& event) {
-            if (event.phase == TouchEvent::Began) clickHandler(event);
-        }});
+                           if (event.phase == TouchEvent::Began) clickHandler(event);
+                       }});
         if (shown) node->run(call(shown));
     }
     the<AudioManager>().playAudio(audioId);
@@ -78,8 +81,10 @@ void UIManager::addMaskTouch(double duration) {
 void UIManager::showObjListAction(const std::vector<Node*>& objlist, const ObjListAction& how) {
     Point way;
     if (how.moveValue > 0) {
-        if (how.hdirection != ObjListAction::None) way.x = how.hdirection == ObjListAction::Left ? -how.moveValue : how.moveValue;
-        if (how.vdirection != ObjListAction::None) way.y = how.vdirection == ObjListAction::Up ? how.moveValue : -how.moveValue;
+        if (how.hdirection != ObjListAction::None)
+            way.x = how.hdirection == ObjListAction::Left ? -how.moveValue : how.moveValue;
+        if (how.vdirection != ObjListAction::None)
+            way.y = how.vdirection == ObjListAction::Up ? how.moveValue : -how.moveValue;
     }
     float fadeTime = how.opacityTime >= 0 ? how.opacityTime : how.runTime;
     int count = 0;
@@ -92,7 +97,8 @@ void UIManager::showObjListAction(const std::vector<Node*>& objlist, const ObjLi
         node->value("toPos", target);
         node->pos(node->pos() - way)->visible(how.visible);
         Ref<Action> appear = how.fadein ? sequence({show(), fadeIn(fadeTime)}) : show();
-        node->run(sequence({delay(how.delayTime * float(group) + how.allDelayTime), together({appear, moveTo(how.runTime, target)->ease(how.easing)}),
+        node->run(sequence({delay(how.delayTime * float(group) + how.allDelayTime),
+                            together({appear, moveTo(how.runTime, target)->ease(how.easing)}),
                             call({node, [node] { node->value("toPos", Data()); }})}));
     }
 }
@@ -120,19 +126,22 @@ void UIManager::clearDelayUpdateData(std::string_view delayKey) {
     if (auto found = _dataQueues.find(delayKey); found != _dataQueues.end()) _dataQueues.erase(found);
 }
 
-void UIManager::pushDelayCallFunc(Object* owner, std::string_view delayKey, std::function<void()> function, double interval) {
+void UIManager::pushDelayCallFunc(Object* owner, std::string_view delayKey, std::function<void()> function,
+                                  double interval) {
     std::string key(delayKey);
     CallQueue& queue = _callQueues[key];
     if (queue.owner.get() != owner) queue.calls.clear();
     queue.owner = owner;
     queue.calls.push_back(std::move(function));
-    if (!the<SchedulerCaller>().hasCaller(key)) the<SchedulerCaller>().addCaller(key, {this, [this, key] { callNext(key); }}, 0, interval);
+    if (!the<SchedulerCaller>().hasCaller(key))
+        the<SchedulerCaller>().addCaller(key, {this, [this, key] { callNext(key); }}, 0, interval);
 }
 
 void UIManager::callNext(const std::string& delayKey) {
     auto found = _callQueues.find(delayKey);
     Ref<Object> owner = found == _callQueues.end() ? nullptr : found->second.owner.get();
-    if (!owner || owner->isDisposed() || found->second.calls.empty()) return clearDelayCallFunc(nullptr, std::string(delayKey));
+    if (!owner || owner->isDisposed() || found->second.calls.empty())
+        return clearDelayCallFunc(nullptr, std::string(delayKey));
     auto function = std::move(found->second.calls.front());
     found->second.calls.pop_front();
     function();
@@ -178,7 +187,8 @@ void UIManager::openModuleInWaiting() {
 }
 
 void UIManager::onModuUnLoadedHandle(const std::string& moduleName) {
-    auto found = std::find_if(_waitingOpenModuleList.begin(), _waitingOpenModuleList.end(), [&](const auto& entry) { return entry.first == moduleName; });
+    auto found = std::find_if(_waitingOpenModuleList.begin(), _waitingOpenModuleList.end(),
+                              [&](const auto& entry) { return entry.first == moduleName; });
     if (found != _waitingOpenModuleList.end()) _waitingOpenModuleList.erase(found);
     openModuleInWaiting();
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Processable.h"
 #include "engine/Node.h"
+
 #include <deque>
 #include <functional>
 #include <map>
@@ -31,7 +32,8 @@ public:
 
     // The dark mask under a screen; a touch on it runs the handler, most often the one that closes the screen.
     // Plays the opening sound.
-    void addUIShowEffect(Node* node, Callback<void(const TouchEvent&)> clickHandler, float opacity = 180, int audioId = 2001, Callback<void()> shown = {});
+    void addUIShowEffect(Node* node, Callback<void(const TouchEvent&)> clickHandler, float opacity = 180,
+                         int audioId = 2001, Callback<void()> shown = {});
     // Runs the handler at once, then plays the closing sound.
     void addCloseEffect(const std::function<void()>& finishHandler, int audioId = 2002);
     void addUICloseEffect(std::string_view toCloseModuleName, int audioId = 2002);
@@ -45,13 +47,15 @@ public:
     void showObjListAction(const std::vector<Node*>& objlist, const ObjListAction& how = {});
 
     // Handles items one a tick: the handler of the first push serves all of a running queue.
-    template <class Item>
-    void pushDelayUpdateData(std::string_view delayKey, Callback<void(const Item&)> handler, Item item, double interval = .02) {
-        pushData(delayKey, [handler](const Data& data) { handler(data.as<Item>()); }, Data(std::move(item)), interval);
+    template <class Item> void pushDelayUpdateData(std::string_view delayKey, Callback<void(const Item&)> handler,
+                                                   Item item, double interval = .02) {
+        pushData(
+            delayKey, [handler](const Data& data) { handler(data.as<Item>()); }, Data(std::move(item)), interval);
     }
     void clearDelayUpdateData(std::string_view delayKey);
     // Calls functions one a tick. The queue ends with its owner.
-    void pushDelayCallFunc(Object* owner, std::string_view delayKey, std::function<void()> function, double interval = .05);
+    void pushDelayCallFunc(Object* owner, std::string_view delayKey, std::function<void()> function,
+                           double interval = .05);
     void clearDelayCallFunc(Object* owner, std::string_view delayKey);
 
     // One turning icon for each owner.
@@ -63,8 +67,14 @@ public:
 
 private:
     using Handle = std::function<void(const Data&)>;
-    struct DataQueue { std::deque<Data> items; Handle handle; };
-    struct CallQueue { Weak<Object> owner; std::deque<std::function<void()>> calls; };
+    struct DataQueue {
+        std::deque<Data> items;
+        Handle handle;
+    };
+    struct CallQueue {
+        Weak<Object> owner;
+        std::deque<std::function<void()>> calls;
+    };
     void pushData(std::string_view delayKey, Handle handle, Data item, double interval);
     void handleData(const std::string& delayKey);
     void callNext(const std::string& delayKey);

@@ -1,7 +1,9 @@
 #include "module/UIModule.h"
+
 #include "base/Log.h"
 #include "core/LayerManager.h"
 #include "engine/Scene.h"
+
 #include <algorithm>
 
 namespace zk {
@@ -35,7 +37,8 @@ void UIModule::doUnLoad(const Data& loadData) {
     _root->detach();
     std::vector<Ref<Node>> children = _root->children();
     for (const Ref<Node>& child : children)
-        if (std::none_of(_kept.begin(), _kept.end(), [&](const Ref<Node>& kept) { return kept.get() == child.get(); })) child->remove();
+        if (std::none_of(_kept.begin(), _kept.end(), [&](const Ref<Node>& kept) { return kept.get() == child.get(); }))
+            child->remove();
 }
 
 void UIModule::updateScale() {

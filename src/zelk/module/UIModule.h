@@ -1,6 +1,7 @@
 #pragma once
 #include "module/DelayedDisposal.h"
 #include "module/Modulable.h"
+
 #include <vector>
 
 namespace zk {

@@ -1,10 +1,12 @@
+#include "protocol/Copy.h"
+
 #include "core/CopyDef.h"
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "core/WorldObj.h"
 #include "practice/World.h"
-#include "protocol/Copy.h"
 #include "tables/Copy.h"
+
 #include <algorithm>
 
 // Copies: entries, the fight, the result and sweeps; and the hours of timed activities.
@@ -16,8 +18,13 @@ enum Error : int { TooLittleGold = 3, LevelTooLow = 10, NoEntries = 11 };
 constexpr int Town = CopyDef::RoastID;
 constexpr int BackAfter = 6; // seconds in a copy that is done
 
-struct Sweep { int copyId = 0; std::int64_t endTime = 0; };
-struct Way { int secondsLeft = 0; };
+struct Sweep {
+    int copyId = 0;
+    std::int64_t endTime = 0;
+};
+struct Way {
+    int secondsLeft = 0;
+};
 
 std::int64_t now() { return std::int64_t(the<Clock>().now()); }
 
@@ -31,7 +38,9 @@ int entriesLeft(PracticePlayer& player, const CopyConfig& cfg) {
     return cfg.times <= 0 ? 1 : cfg.times + progress.buyTimes - progress.times;
 }
 
-void tell(PracticePlayer& player, int copyId) { player.send(GCUpdateCopyDataNotify{{{copyId, copiesOf(player)[copyId]}}}); }
+void tell(PracticePlayer& player, int copyId) {
+    player.send(GCUpdateCopyDataNotify{{{copyId, copiesOf(player)[copyId]}}});
+}
 
 void enterCopy(PracticePlayer& player, const CopyConfig& cfg, int sceneId, const CGEnterSceneReq& request) {
     if (player.role.level < cfg.level % 10000) return player.error(LevelTooLow);
@@ -52,7 +61,8 @@ ZK_ANSWER(CGEnterSceneReq) {
         if (cfg.copyId != worldId && scene == cfg.sceneList.end()) continue;
         int sceneId = scene != cfg.sceneList.end() ? *scene : cfg.sceneList.empty() ? worldId : cfg.sceneList.front();
         // A connection that comes back is still inside.
-        if (player.prop(183) == cfg.copyId && player.data<PracticeScene>().copyId != cfg.copyId) return practiceEnterScene(player, sceneId, cfg.copyId, request.line, request.pos);
+        if (player.prop(183) == cfg.copyId && player.data<PracticeScene>().copyId != cfg.copyId)
+            return practiceEnterScene(player, sceneId, cfg.copyId, request.line, request.pos);
         return enterCopy(player, cfg, sceneId, request);
     }
     practiceEnterScene(player, worldId, 0, request.line, request.pos);
@@ -71,10 +81,15 @@ ZK_ON_ENTER {
 void practiceCopyKill(PracticePlayer& player) {
     PracticeScene& scene = player.data<PracticeScene>();
     const CopyConfig* cfg = require<CopyConfig>().find(scene.copyId);
-    bool isDone = std::all_of(scene.monsters.begin(), scene.monsters.end(), [](const auto& entry) { return entry.second.status == ObjStatus::DEAD; });
+    bool isDone = std::all_of(scene.monsters.begin(), scene.monsters.end(),
+                              [](const auto& entry) { return entry.second.status == ObjStatus::DEAD; });
     if (!cfg || !isDone || cfg->copyType == CopyDef::Hangup) return;
     CopyProgress& progress = copiesOf(player)[cfg->copyId];
-    GCCopyResultNotify result{.copyId = cfg->copyId, .result = 1, .param = 1, .star = cfg->score.empty() ? 3 : cfg->score.back(), .rewardItems = cfg->item};
+    GCCopyResultNotify result{.copyId = cfg->copyId,
+                              .result = 1,
+                              .param = 1,
+                              .star = cfg->score.empty() ? 3 : cfg->score.back(),
+                              .rewardItems = cfg->item};
     if (progress.state < CopyDef::StatePassed) result.firstRewardItems = cfg->firstFinishReward;
     progress.state = CopyDef::StatePassed;
     progress.star = 3;
@@ -99,8 +114,10 @@ ZK_ANSWER(CGExitCopyReq) {
 ZK_ANSWER(CGGetCopyInfoReq) {
     const PracticeScene& scene = player.data<PracticeScene>();
     const CopyConfig* cfg = require<CopyConfig>().find(scene.copyId);
-    int left = int(std::count_if(scene.monsters.begin(), scene.monsters.end(), [](const auto& entry) { return entry.second.status != ObjStatus::DEAD; }));
-    player.send(GCGetCopyInfoRsp{.copyId = request.copyId, .wave = 1, .monsterCount = left, .time = cfg ? cfg->copyTime : 0});
+    int left = int(std::count_if(scene.monsters.begin(), scene.monsters.end(),
+                                 [](const auto& entry) { return entry.second.status != ObjStatus::DEAD; }));
+    player.send(
+        GCGetCopyInfoRsp{.copyId = request.copyId, .wave = 1, .monsterCount = left, .time = cfg ? cfg->copyTime : 0});
 }
 
 ZK_ANSWER(CGBuyCopyTimesReq) {

@@ -1,13 +1,15 @@
+#include "protocol/Login.h"
+
 #include "base/Clock.h"
 #include "core/Tables.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Bag.h"
-#include "protocol/Login.h"
-#include "protocol/World.h"
 #include "protocol/Hangup.h"
 #include "protocol/Player.h"
 #include "protocol/Shop.h"
+#include "protocol/World.h"
 #include "tables/Shop.h"
+
 #include <ctime>
 
 // The way into the game: accounts, their roles, and what a new one starts with.
@@ -16,7 +18,23 @@ namespace {
 
 constexpr std::int64_t ServerId = 1;
 enum Error : int { UnknownRole = 1, NameTaken = 2, TooLittleGold = 3 };
-enum : int { Vit = 2, Atk = 5, Def = 6, Exp = 102, ExpMax = 103, Tael = 105, Gold = 107, BindGold = 108, CellNum = 126, DepotCellNum = 127, SceneId = 179, Line = 180, VipLevel = 330, XianYuanLevel = 140, SoulLevel = 142 };
+enum : int {
+    Vit = 2,
+    Atk = 5,
+    Def = 6,
+    Exp = 102,
+    ExpMax = 103,
+    Tael = 105,
+    Gold = 107,
+    BindGold = 108,
+    CellNum = 126,
+    DepotCellNum = 127,
+    SceneId = 179,
+    Line = 180,
+    VipLevel = 330,
+    XianYuanLevel = 140,
+    SoulLevel = 142
+};
 
 // Whatever an account had when its player last left.
 struct Kept {
@@ -37,15 +55,22 @@ RoleRecord newRole(const std::string& name, int career) {
     role.career = career == 2 ? 2 : 1;
     role.level = 86; // enough to see most of the game
     role.power = 1268400;
-    role.baseAttr = {{Exp, 4200}, {ExpMax, 10000}, {Tael, 560000}, {Gold, 128400}, {BindGold, 9650}, {CellNum, 100}, {DepotCellNum, 50}, {SceneId, 1001}, {Line, 1}, {VipLevel, 6}, {XianYuanLevel, 12}, {SoulLevel, 8}};
+    role.baseAttr = {{Exp, 4200},      {ExpMax, 10000}, {Tael, 560000},      {Gold, 128400},
+                     {BindGold, 9650}, {CellNum, 100},  {DepotCellNum, 50},  {SceneId, 1001},
+                     {Line, 1},        {VipLevel, 6},   {XianYuanLevel, 12}, {SoulLevel, 8}};
     return role;
 }
 
 void fillBag(PracticePlayer& player) {
-    struct Start { ItemId itemId; int count; };
+    struct Start {
+        ItemId itemId;
+        int count;
+    };
     constexpr Start Things[] = {
-        {0x10115460, 1}, {0x10414320, 1}, {0x102131E0, 1}, {0x10815460, 1}, {0x10914320, 1}, {0x200C0103, 25}, {0x200C0204, 12}, {0x200C0305, 3}, {0x20010001, 99}, {0x20010002, 48},
-        {0x20020003, 6}, {0x20020002, 2}, {0x20030001, 320}, {0x20030002, 57}, {0x20500101, 1}, {0x20500202, 1}, {0x20600001, 14}, {0x20700001, 1}, {0x20040203, 4}, {0x20040002, 1},
+        {0x10115460, 1},  {0x10414320, 1},  {0x102131E0, 1},   {0x10815460, 1},  {0x10914320, 1},
+        {0x200C0103, 25}, {0x200C0204, 12}, {0x200C0305, 3},   {0x20010001, 99}, {0x20010002, 48},
+        {0x20020003, 6},  {0x20020002, 2},  {0x20030001, 320}, {0x20030002, 57}, {0x20500101, 1},
+        {0x20500202, 1},  {0x20600001, 14}, {0x20700001, 1},   {0x20040203, 4},  {0x20040002, 1},
     };
     for (const Start& thing : Things) player.addItem(thing.itemId, thing.count);
     player.out.clear(); // it is asked for with the rest
@@ -56,8 +81,11 @@ void fillBag(PracticePlayer& player) {
 // Some accounts meet what the server may say instead of a welcome.
 ZK_ANSWER(CGInitReq) {
     player.account = request.account;
-    if (request.account == "blocked") return player.send(GCCloseNotify{ServerCloseReason::BlockadeAccount, std::int64_t(the<Clock>().now()) + 86400, ""});
-    if (request.account == "maintain") return player.send(GCCloseNotify{ServerCloseReason::ServerMaintain, 0, "预计今日18:00完成维护"});
+    if (request.account == "blocked")
+        return player.send(
+            GCCloseNotify{ServerCloseReason::BlockadeAccount, std::int64_t(the<Clock>().now()) + 86400, ""});
+    if (request.account == "maintain")
+        return player.send(GCCloseNotify{ServerCloseReason::ServerMaintain, 0, "预计今日18:00完成维护"});
     auto& roles = player.server.rolesOf(request.account);
     if (roles.empty() && request.account == "practice") roles.push_back(newRole("云中客", 1));
     GCInitRsp answer;
@@ -68,7 +96,8 @@ ZK_ANSWER(CGInitReq) {
 
 ZK_ANSWER(CGGetRandomNameReq) {
     static constexpr const char* First[] = {"云", "风", "霜", "月", "星", "清", "墨", "沐", "苏", "洛"};
-    static constexpr const char* Last[] = {"无尘", "归鸿", "听雨", "长歌", "流萤", "照影", "知秋", "若水", "扶摇", "见山"};
+    static constexpr const char* Last[] = {"无尘", "归鸿", "听雨", "长歌", "流萤",
+                                           "照影", "知秋", "若水", "扶摇", "见山"};
     static unsigned next = unsigned(std::time(nullptr));
     ++next;
     player.send(GCGetRandomNameRsp{std::string(First[next * 7 % std::size(First)]) + Last[next / 3 % std::size(Last)]});
@@ -91,7 +120,8 @@ ZK_ANSWER(CGLoginReq) {
             player.battle = kept->second.battle;
             player.eqstre = kept->second.eqstre;
         } else {
-            player.battle = {{1, 8640}, {Vit, 10000}, {3, 4200}, {4, 4200}, {Atk, 1260}, {Def, 840}, {7, 310}, {8, 260}, {9, 180}, {10, 150}};
+            player.battle = {{1, 8640},  {Vit, 10000}, {3, 4200}, {4, 4200}, {Atk, 1260},
+                             {Def, 840}, {7, 310},     {8, 260},  {9, 180},  {10, 150}};
             fillBag(player);
         }
         GCLoginRsp answer;
@@ -123,7 +153,6 @@ ZK_ANSWER(CGBagDataReq) {
 ZK_ANSWER(CGHeartBeatReq) {}
 ZK_ANSWER(CGBeginLoadReq) {}
 ZK_ANSWER(CGEndLoadReq) {}
-
 
 // ---- being offline
 

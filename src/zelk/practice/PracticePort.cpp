@@ -1,7 +1,9 @@
 #include "practice/PracticePort.h"
+
 #include "base/Clock.h"
 #include "base/Instance.h"
 #include "base/Log.h"
+
 #include <arpa/inet.h>
 #include <cerrno>
 #include <cstring>
@@ -62,7 +64,8 @@ bool PracticePort::exchange(Client& client, bool readable) {
 
 void PracticePort::serve(double waitAtMost) {
     std::vector<pollfd> ready{{_socket, POLLIN, 0}};
-    for (const Client& client : _clients) ready.push_back({client.socket, short(POLLIN | (client.out.empty() ? 0 : POLLOUT)), 0});
+    for (const Client& client : _clients)
+        ready.push_back({client.socket, short(POLLIN | (client.out.empty() ? 0 : POLLOUT)), 0});
     poll(ready.data(), nfds_t(ready.size()), int(waitAtMost * 1000));
     double now = the<Clock>().running();
     _server.update(now - std::exchange(_last, now));

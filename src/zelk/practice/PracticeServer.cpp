@@ -1,5 +1,7 @@
 #include "practice/PracticeServer.h"
+
 #include "base/Log.h"
+
 #include <algorithm>
 
 namespace zk {
@@ -9,7 +11,10 @@ constexpr int BagType = 1; // where new items lie
 constexpr int LargestPile = 999;
 constexpr int MostRemembered = 2000; // requests
 
-struct Answer { std::string_view name; std::function<bool(PracticePlayer&, ByteView)> answer; };
+struct Answer {
+    std::string_view name;
+    std::function<bool(PracticePlayer&, ByteView)> answer;
+};
 std::unordered_map<std::uint32_t, Answer>& answers() {
     static std::unordered_map<std::uint32_t, Answer> all;
     return all;
@@ -23,7 +28,9 @@ bool isEquip(ItemId itemId) { return itemId >> 28 == 1; } // lies alone
 
 } // namespace
 
-PracticeAnswer::PracticeAnswer(std::string_view name, std::function<bool(PracticePlayer&, ByteView)> answer) { answers()[nameHash(name)] = {name, std::move(answer)}; }
+PracticeAnswer::PracticeAnswer(std::string_view name, std::function<bool(PracticePlayer&, ByteView)> answer) {
+    answers()[nameHash(name)] = {name, std::move(answer)};
+}
 PracticeHook::PracticeHook(When when, void (*call)(PracticePlayer&)) { hooks(when).push_back(call); }
 
 void practiceEnter(PracticePlayer& player) {
@@ -163,7 +170,8 @@ void PracticeServer::receive(PracticePlayer& player, ByteView frame) {
         return;
     }
     received.emplace_back(found->second.name);
-    if (!silent && !found->second.answer(player, frame)) WRITE_ERROR("practice: " + std::string(found->second.name) + " can't be read", "net");
+    if (!silent && !found->second.answer(player, frame))
+        WRITE_ERROR("practice: " + std::string(found->second.name) + " can't be read", "net");
 }
 
 void PracticeServer::update(double passed) {

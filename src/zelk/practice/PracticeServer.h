@@ -3,6 +3,7 @@
 #include "base/TypeName.h"
 #include "protocol/Player.h"
 #include "protocol/Records.h"
+
 #include <functional>
 #include <memory>
 #include <string_view>
@@ -30,7 +31,7 @@ public:
 
     // Items and properties, told to the client as they change.
     ItemRecord* addItem(ItemId itemId, int count, int bind = 1, int reason = 0); // nothing when the bag is full
-    bool takeItem(ItemId itemId, int count, int reason = 0);                     // false, and nothing taken, with too few
+    bool takeItem(ItemId itemId, int count, int reason = 0); // false, and nothing taken, with too few
     void changeItem(ItemRecord& item, int count, int reason = 0);
     int itemCount(ItemId itemId) const;
     ItemRecord* itemAt(int bagType, int pos);
@@ -49,7 +50,7 @@ public:
     std::string account;
     bool inGame = false;
     RoleRecord role;
-    PropMap battle;                              // what fights go by
+    PropMap battle;                                 // what fights go by
     std::map<int, std::map<int, ItemRecord>> items; // by container and place
     std::map<int, EqstreData> eqstre;
     std::vector<Bytes> out; // frames on their way to the client
@@ -73,9 +74,9 @@ public:
     void update(double passed); // once a frame: what happens by itself
 
     // For tests and for trying what players meet.
-    bool silent = false;  // takes everything and says nothing
-    bool refuses = false; // connections
-    std::vector<std::string> received; // names of the latest requests, the last one last
+    bool silent = false;                             // takes everything and says nothing
+    bool refuses = false;                            // connections
+    std::vector<std::string> received;               // names of the latest requests, the last one last
     static std::vector<std::string_view> answered(); // requests that have an answer
     const std::vector<std::weak_ptr<PracticePlayer>>& players() const { return _players; }
     PracticePlayer* player(); // the first one who is in the game
@@ -99,9 +100,9 @@ struct PracticeAnswer {
           }) {}
     PracticeAnswer(std::string_view name, std::function<bool(PracticePlayer&, ByteView)> answer);
 };
-#define ZK_ANSWER(Message)                                                              \
-    static void answer##Message(::zk::PracticePlayer&, const Message&);                 \
-    static const ::zk::PracticeAnswer answerEntry##Message(&answer##Message);           \
+#define ZK_ANSWER(Message)                                                                                             \
+    static void answer##Message(::zk::PracticePlayer&, const Message&);                                                \
+    static const ::zk::PracticeAnswer answerEntry##Message(&answer##Message);                                          \
     static void answer##Message([[maybe_unused]] ::zk::PracticePlayer& player, [[maybe_unused]] const Message& request)
 
 // Called for a player who enters the game, for everybody in it once a second, and for who leaves it.
@@ -109,14 +110,17 @@ struct PracticeHook {
     enum When { Enter, Second, Leave };
     PracticeHook(When when, void (*call)(PracticePlayer&));
 };
-#define ZK_ON_ENTER static void onEnterGame(::zk::PracticePlayer&); \
-    static const ::zk::PracticeHook onEnterHook(::zk::PracticeHook::Enter, &onEnterGame); \
+#define ZK_ON_ENTER                                                                                                    \
+    static void onEnterGame(::zk::PracticePlayer&);                                                                    \
+    static const ::zk::PracticeHook onEnterHook(::zk::PracticeHook::Enter, &onEnterGame);                              \
     static void onEnterGame([[maybe_unused]] ::zk::PracticePlayer& player)
-#define ZK_ON_SECOND static void onEachSecond(::zk::PracticePlayer&); \
-    static const ::zk::PracticeHook onSecondHook(::zk::PracticeHook::Second, &onEachSecond); \
+#define ZK_ON_SECOND                                                                                                   \
+    static void onEachSecond(::zk::PracticePlayer&);                                                                   \
+    static const ::zk::PracticeHook onSecondHook(::zk::PracticeHook::Second, &onEachSecond);                           \
     static void onEachSecond([[maybe_unused]] ::zk::PracticePlayer& player)
-#define ZK_ON_LEAVE static void onLeaveGame(::zk::PracticePlayer&); \
-    static const ::zk::PracticeHook onLeaveHook(::zk::PracticeHook::Leave, &onLeaveGame); \
+#define ZK_ON_LEAVE                                                                                                    \
+    static void onLeaveGame(::zk::PracticePlayer&);                                                                    \
+    static const ::zk::PracticeHook onLeaveHook(::zk::PracticeHook::Leave, &onLeaveGame);                              \
     static void onLeaveGame([[maybe_unused]] ::zk::PracticePlayer& player)
 void practiceEnter(PracticePlayer& player); // runs the hooks of entering
 

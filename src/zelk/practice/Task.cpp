@@ -1,6 +1,7 @@
-#include "practice/World.h"
-#include "core/Tables.h"
 #include "protocol/Task.h"
+
+#include "core/Tables.h"
+#include "practice/World.h"
 #include "protocol/Team.h"
 #include "tables/Task.h"
 
@@ -42,10 +43,14 @@ void progress(PracticePlayer& player, const std::function<bool(const TaskConditi
 } // namespace
 
 void practiceTaskKill(PracticePlayer& player, std::uint32_t monsterId) {
-    progress(player, [monsterId](const TaskCondition& condition) { return condition.conditiontype == TaskCondition::Kill && condition.monsterId == monsterId; });
+    progress(player, [monsterId](const TaskCondition& condition) {
+        return condition.conditiontype == TaskCondition::Kill && condition.monsterId == monsterId;
+    });
 }
 void practiceTaskCopy(PracticePlayer& player, int copyId) {
-    progress(player, [copyId](const TaskCondition& condition) { return condition.conditiontype == TaskCondition::PassCopy && condition.copyId == copyId; });
+    progress(player, [copyId](const TaskCondition& condition) {
+        return condition.conditiontype == TaskCondition::PassCopy && condition.copyId == copyId;
+    });
 }
 
 ZK_ANSWER(CGTaskListReq) {
@@ -65,7 +70,9 @@ ZK_ANSWER(CGTaskTalkDoneReq) {
     }
     if (task.state != TaskState::RECEIVED || task.condition > int(cfg->condition.size())) return;
     const TaskCondition& condition = cfg->condition[std::size_t(task.condition - 1)];
-    if (request.npc != condition.npcId || (condition.conditiontype != TaskCondition::Talk && condition.conditiontype != TaskCondition::Collect)) return;
+    if (request.npc != condition.npcId ||
+        (condition.conditiontype != TaskCondition::Talk && condition.conditiontype != TaskCondition::Collect))
+        return;
     if (++task.process >= condition.count) advance(player, task, *cfg);
     else tell(player, task);
 }
@@ -75,14 +82,16 @@ ZK_ANSWER(CGTaskNextReq) {
     const TaskInfoConfig* cfg = require<TaskInfoConfig>().find(request.taskId);
     if (found == tasksOf(player).end() || !cfg || found->second.state != TaskState::RECEIVED) return;
     const TaskCondition& condition = cfg->condition[std::size_t(found->second.condition - 1)];
-    if (condition.conditiontype == TaskCondition::HoldItem && player.takeItem(condition.itemId, condition.count)) advance(player, found->second, *cfg);
+    if (condition.conditiontype == TaskCondition::HoldItem && player.takeItem(condition.itemId, condition.count))
+        advance(player, found->second, *cfg);
 }
 
 ZK_ANSWER(CGTaskCommitReq) {
     auto& tasks = tasksOf(player);
     auto found = tasks.find(request.id);
     const TaskInfoConfig* cfg = require<TaskInfoConfig>().find(request.id);
-    if (found == tasks.end() || !cfg || found->second.state != TaskState::COMPLETED || request.npc != cfg->commitNpc) return;
+    if (found == tasks.end() || !cfg || found->second.state != TaskState::COMPLETED || request.npc != cfg->commitNpc)
+        return;
     TaskRecord done = found->second;
     done.state = TaskState::FINISHED;
     tasks.erase(found);
@@ -107,7 +116,8 @@ ZK_ANSWER(CGGetTeamDataReq) { player.send(GCGetTeamDataRsp{player.data<TeamData>
 
 ZK_ANSWER(CGCreateTeamReq) {
     const RoleRecord& role = player.role;
-    player.data<TeamData>() = {role.playerId, {{role.playerId, role.roleName, role.career, role.level, role.power, int(player.prop(179))}}};
+    player.data<TeamData>() = {
+        role.playerId, {{role.playerId, role.roleName, role.career, role.level, role.power, int(player.prop(179))}}};
     player.send(GCCreateTeamRsp{player.data<TeamData>()});
 }
 

@@ -1,14 +1,16 @@
 #include "practice/World.h"
-#include "protocol/Combat.h"
-#include "protocol/Skill.h"
+
 #include "core/Date.h"
 #include "core/ObjType.h"
 #include "core/Tables.h"
 #include "core/WorldObj.h"
+#include "protocol/Combat.h"
+#include "protocol/Skill.h"
 #include "tables/Copy.h"
 #include "tables/Monster.h"
 #include "tables/Role.h"
 #include "tables/Skill.h"
+
 #include <algorithm>
 #include <set>
 
@@ -18,7 +20,21 @@ namespace {
 
 constexpr int Town = 1001;
 constexpr MapPos TownSquare{1300, 780};
-enum : int { Hp = 1, MaxHp = 2, Attack = 5, Defense = 6, Level = 101, Exp = 102, ExpMax = 103, Tael = 105, Gold = 107, BindGold = 108, SceneId = 179, Line = 180, CopyId = 183 };
+enum : int {
+    Hp = 1,
+    MaxHp = 2,
+    Attack = 5,
+    Defense = 6,
+    Level = 101,
+    Exp = 102,
+    ExpMax = 103,
+    Tael = 105,
+    Gold = 107,
+    BindGold = 108,
+    SceneId = 179,
+    Line = 180,
+    CopyId = 183
+};
 enum : int { KillReason = 10 };
 constexpr int LiesFor = 2, StandsAgainAfter = 12, CalmAfter = 6; // seconds
 constexpr float SkillRange = 220;
@@ -27,17 +43,36 @@ constexpr int ReliveGold = 20;
 PracticeScene& sceneOf(PracticePlayer& player) { return player.data<PracticeScene>(); }
 
 ObjRecord somebody(const char* id, const char* name, MapPos pos, int career, int level) {
-    return {.objId = id, .objName = name, .pos = pos, .direction = ObjDirection::SOUTH, .level = level, .hp = 9000, .maxHp = 9000, .career = career, .power = level * 9800};
+    return {.objId = id,
+            .objName = name,
+            .pos = pos,
+            .direction = ObjDirection::SOUTH,
+            .level = level,
+            .hp = 9000,
+            .maxHp = 9000,
+            .career = career,
+            .power = level * 9800};
 }
 
 ObjRecord monster(const ObjId& id, std::uint32_t type, MapPos pos) {
     const MonsterConfig* cfg = require<MonsterConfig>().find(type);
     int level = cfg ? cfg->level : 1;
     std::int64_t hp = ObjType::isBoss(type) ? level * 450 : level * 80 + 60;
-    return {.objId = id, .objType = type, .objName = cfg ? cfg->name : "", .pos = pos, .direction = ObjDirection::SOUTH, .speed = 160, .level = level, .hp = hp, .maxHp = hp, .hpCount = cfg ? std::max(1, cfg->HpMount) : 1};
+    return {.objId = id,
+            .objType = type,
+            .objName = cfg ? cfg->name : "",
+            .pos = pos,
+            .direction = ObjDirection::SOUTH,
+            .speed = 160,
+            .level = level,
+            .hp = hp,
+            .maxHp = hp,
+            .hpCount = cfg ? std::max(1, cfg->HpMount) : 1};
 }
 
-void tellHp(PracticePlayer& player, const ObjRecord& monster) { player.send(GCPlayerAttrBroadcast{monster.objId, {{Hp, monster.hp}}}); }
+void tellHp(PracticePlayer& player, const ObjRecord& monster) {
+    player.send(GCPlayerAttrBroadcast{monster.objId, {{Hp, monster.hp}}});
+}
 
 void drop(PracticePlayer& player, const ObjRecord& fallen) {
     static int number = 0;
@@ -54,9 +89,11 @@ void fall(PracticePlayer& player, ObjRecord& monster) {
     scene.angry.erase(monster.objId);
     scene.lying[monster.objId] = LiesFor;
     std::int64_t exp = monster.level * 12 * (ObjType::isBoss(monster.objType) ? 20 : 1);
-    int left = int(std::count_if(scene.monsters.begin(), scene.monsters.end(), [](const auto& entry) { return entry.second.status != ObjStatus::DEAD; }));
+    int left = int(std::count_if(scene.monsters.begin(), scene.monsters.end(),
+                                 [](const auto& entry) { return entry.second.status != ObjStatus::DEAD; }));
     player.send(GCObjStatusNotify{monster.objId, ObjStatus::DEAD});
-    player.send(GCMonsterDeadNotify{.monsterId = monster.objId, .playerId = player.role.playerId, .exp = exp, .monsterCount = left});
+    player.send(GCMonsterDeadNotify{
+        .monsterId = monster.objId, .playerId = player.role.playerId, .exp = exp, .monsterCount = left});
     practiceGainExp(player, exp, KillReason);
     player.addProp(Tael, monster.level * 3, KillReason);
     if (randomInt(1, 3) == 1) drop(player, monster);
@@ -111,7 +148,10 @@ void practiceEnterScene(PracticePlayer& player, int sceneId, int copyId, int lin
     player.send(GCEnterSceneRsp{sceneId, std::max(1, line), pos});
 
     GCObjEnterNotify others;
-    if (sceneId == Town) others.playerList = {somebody("4294968001", "风轻扬", {1080, 900}, 1, 92), somebody("4294968002", "洛小溪", {1560, 930}, 2, 88), somebody("4294968003", "听雨眠", {1420, 640}, 2, 75)};
+    if (sceneId == Town)
+        others.playerList = {somebody("4294968001", "风轻扬", {1080, 900}, 1, 92),
+                             somebody("4294968002", "洛小溪", {1560, 930}, 2, 88),
+                             somebody("4294968003", "听雨眠", {1420, 640}, 2, 75)};
     int number = sceneId * 1000;
     if (cfg)
         for (const auto& group : cfg->monsterpos)
@@ -133,7 +173,9 @@ ZK_ANSWER(CGUseSkillReq) {
     Point at{chosen->second.pos.x, chosen->second.pos.y};
     scene.calm = 0;
     for (auto& [id, monster] : scene.monsters) {
-        if (monster.status == ObjStatus::DEAD || (id != request.targetId && (isPlain || distance({monster.pos.x, monster.pos.y}, at) > SkillRange))) continue;
+        if (monster.status == ObjStatus::DEAD ||
+            (id != request.targetId && (isPlain || distance({monster.pos.x, monster.pos.y}, at) > SkillRange)))
+            continue;
         std::int64_t damage = player.prop(Attack) * (isPlain ? 100 : 180) / 100 * randomInt(90, 115) / 100;
         monster.hp = std::max<std::int64_t>(0, monster.hp - damage);
         scene.angry.insert(id);
@@ -170,12 +212,14 @@ ZK_ON_SECOND {
     if (player.prop(Hp) <= 0) return;
     for (const ObjId& id : std::set(scene.angry)) {
         const ObjRecord& monster = scene.monsters[id];
-        std::int64_t damage = std::max<std::int64_t>(1, monster.level * (ObjType::isBoss(monster.objType) ? 5 : 2) - player.prop(Defense) / 12);
+        std::int64_t damage = std::max<std::int64_t>(1, monster.level * (ObjType::isBoss(monster.objType) ? 5 : 2) -
+                                                            player.prop(Defense) / 12);
         player.send(GCUseSkillNotify{id, 1});
         player.setProp(Hp, std::max<std::int64_t>(0, player.prop(Hp) - damage));
         if (player.prop(Hp) == 0) return die(player, monster);
     }
-    if (++scene.calm >= CalmAfter && player.prop(Hp) < player.prop(MaxHp)) player.setProp(Hp, std::min(player.prop(MaxHp), player.prop(Hp) + player.prop(MaxHp) / 10));
+    if (++scene.calm >= CalmAfter && player.prop(Hp) < player.prop(MaxHp))
+        player.setProp(Hp, std::min(player.prop(MaxHp), player.prop(Hp) + player.prop(MaxHp) / 10));
 }
 
 ZK_ANSWER(CGPlayerReliveReq) {
@@ -192,16 +236,26 @@ ZK_ANSWER(CGHeaderInfoReq) {
     auto found = monsters.find(request.objId);
     if (found == monsters.end()) return;
     const ObjRecord& monster = found->second;
-    player.send(GCHeaderInfoRsp{.objId = monster.objId, .objName = monster.objName, .level = monster.level, .hp = monster.hp, .maxHp = monster.maxHp, .hpCount = monster.hpCount});
+    player.send(GCHeaderInfoRsp{.objId = monster.objId,
+                                .objName = monster.objName,
+                                .level = monster.level,
+                                .hp = monster.hp,
+                                .maxHp = monster.maxHp,
+                                .hpCount = monster.hpCount});
 }
 
-ZK_ANSWER(CGGetBuffListReq) { player.send(GCBuffListNotify{{{.buffId = 1, .targetId = player.role.playerId, .lastTime = 1800, .overlayCount = 1}}}); }
+ZK_ANSWER(CGGetBuffListReq) {
+    player.send(
+        GCBuffListNotify{{{.buffId = 1, .targetId = player.role.playerId, .lastTime = 1800, .overlayCount = 1}}});
+}
 ZK_ANSWER(CGSwitchPKModeReq) { player.send(GCSwitchPKModeRsp{request.newPKMode}); }
 
 // ---- skills
 
 namespace {
-struct Skills { std::map<int, PlayerSkill> learned; };
+struct Skills {
+    std::map<int, PlayerSkill> learned;
+};
 
 std::map<int, PlayerSkill>& skillsOf(PracticePlayer& player) {
     auto& learned = player.data<Skills>().learned;
@@ -210,7 +264,8 @@ std::map<int, PlayerSkill>& skillsOf(PracticePlayer& player) {
     for (std::size_t i = 0; i < career->skillList.size(); ++i) {
         int id = career->skillList[i];
         const SkillConfig* cfg = require<SkillConfig>().find(id);
-        learned[id] = {.skillType = id, .skillLevel = 1, .isAuto = 1, .pos = cfg && cfg->position <= 10 ? int(i) + 1 : 0};
+        learned[id] = {
+            .skillType = id, .skillLevel = 1, .isAuto = 1, .pos = cfg && cfg->position <= 10 ? int(i) + 1 : 0};
     }
     return learned;
 }
@@ -224,7 +279,8 @@ ZK_ANSWER(CGGetSkillDataReq) {
 
 ZK_ANSWER(CGSwitchSkillReq) {
     for (const PlayerSkill& change : request.skillList)
-        if (auto found = skillsOf(player).find(change.skillType); found != skillsOf(player).end()) found->second.pos = change.pos, found->second.isAuto = change.isAuto;
+        if (auto found = skillsOf(player).find(change.skillType); found != skillsOf(player).end())
+            found->second.pos = change.pos, found->second.isAuto = change.isAuto;
     player.send(GCSwitchSkillRsp{request.skillList});
 }
 

@@ -2,6 +2,7 @@
 #include "practice/PracticeServer.h"
 #include "protocol/World.h"
 #include "tables/World.h"
+
 #include <set>
 
 // What the features of the practice server ask of its world.
@@ -10,7 +11,7 @@ namespace zk {
 // The scene around a player. He has it to himself.
 struct PracticeScene {
     int sceneId = 0;
-    int copyId = 0; // 0 in the open world
+    int copyId = 0;                      // 0 in the open world
     std::map<ObjId, ObjRecord> monsters; // alive ones and those that have just fallen
     std::map<ObjId, int> lying, away;    // seconds until a fallen one goes, and until it stands again
     std::map<ObjId, ItemId> drops;

@@ -1,6 +1,8 @@
 #include "engine/text/Font.h"
+
 #include "base/Log.h"
 #include "base/Resources.h"
+
 #include <SDL_ttf.h>
 #include <cstdlib>
 #include <fcntl.h>
@@ -36,8 +38,10 @@ std::string findFont() {
 // The file in memory for the whole run: signs are looked up in it all the time.
 SDL_RWops* map(const std::string& file) {
     int opened = open(file.c_str(), O_RDONLY | O_CLOEXEC);
-    struct stat about{};
-    void* bytes = opened >= 0 && fstat(opened, &about) == 0 && about.st_size > 0 ? mmap(nullptr, std::size_t(about.st_size), PROT_READ, MAP_PRIVATE, opened, 0) : MAP_FAILED;
+    struct stat about {};
+    void* bytes = opened >= 0 && fstat(opened, &about) == 0 && about.st_size > 0
+                      ? mmap(nullptr, std::size_t(about.st_size), PROT_READ, MAP_PRIVATE, opened, 0)
+                      : MAP_FAILED;
     if (opened >= 0) close(opened);
     return bytes == MAP_FAILED ? SDL_RWFromFile(file.c_str(), "rb") : SDL_RWFromConstMem(bytes, int(about.st_size));
 }

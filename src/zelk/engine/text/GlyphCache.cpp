@@ -1,7 +1,9 @@
 #include "engine/text/GlyphCache.h"
+
 #include "base/Log.h"
 #include "engine/draw/Atlas.h"
 #include "engine/text/Font.h"
+
 #include <SDL_ttf.h>
 #include <cmath>
 #include <unordered_map>
@@ -11,7 +13,8 @@ namespace {
 
 // A sign's place in the cache: its code, size in quarters of a pixel, outline in eighths, and style.
 std::uint64_t keyOf(char32_t code, int size, int outline, const FontStyle& style) {
-    return std::uint64_t(code) | std::uint64_t(size & 0xFFFF) << 24 | std::uint64_t(outline & 0xFF) << 40 | std::uint64_t(style.bold) << 48 | std::uint64_t(style.slant) << 49;
+    return std::uint64_t(code) | std::uint64_t(size & 0xFFFF) << 24 | std::uint64_t(outline & 0xFF) << 40 |
+           std::uint64_t(style.bold) << 48 | std::uint64_t(style.slant) << 49;
 }
 
 } // namespace
@@ -31,7 +34,11 @@ struct GlyphCache::Inner {
         if (!drawn) return glyph;
 
         // Only what is inked goes into the atlas.
-        auto alpha = [drawn](int x, int y) { return std::uint32_t(reinterpret_cast<const std::uint32_t*>(static_cast<const char*>(drawn->pixels) + y * drawn->pitch)[x]) >> 24; };
+        auto alpha = [drawn](int x, int y) {
+            return std::uint32_t(reinterpret_cast<const std::uint32_t*>(static_cast<const char*>(drawn->pixels) +
+                                                                        y * drawn->pitch)[x]) >>
+                   24;
+        };
         int x0 = drawn->w, x1 = -1, y0 = drawn->h, y1 = -1;
         for (int y = 0; y < drawn->h; ++y)
             for (int x = 0; x < drawn->w; ++x)
@@ -40,7 +47,8 @@ struct GlyphCache::Inner {
             int width = x1 - x0 + 1, height = y1 - y0 + 1;
             std::vector<std::uint8_t> pixels4(std::size_t(width) * height * 4);
             for (int y = 0; y < height; ++y)
-                for (int x = 0; x < width; ++x) std::fill_n(&pixels4[(std::size_t(y) * width + x) * 4], 4, std::uint8_t(alpha(x0 + x, y0 + y)));
+                for (int x = 0; x < width; ++x)
+                    std::fill_n(&pixels4[(std::size_t(y) * width + x) * 4], 4, std::uint8_t(alpha(x0 + x, y0 + y)));
             glyph.picture = the<Atlas>().add(width, height, pixels4.data());
             glyph.picture->size = glyph.picture->shape = {float(width) / scale, float(height) / scale};
             int penX = std::min(0, left) - outline, penY = TTF_FontAscent(font) - outline;
@@ -60,7 +68,8 @@ const Glyph& GlyphCache::get(char32_t code, const FontStyle& style, float outlin
     int border = outline > 0 ? std::max(1, int(std::lround(outline * scale))) : 0;
     std::uint64_t key = keyOf(code, pixels, border, style);
     auto found = _inner->glyphs.find(key);
-    if (found == _inner->glyphs.end()) found = _inner->glyphs.emplace(key, _inner->draw(code, pixels, border, style)).first;
+    if (found == _inner->glyphs.end())
+        found = _inner->glyphs.emplace(key, _inner->draw(code, pixels, border, style)).first;
     return found->second;
 }
 

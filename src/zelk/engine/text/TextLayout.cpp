@@ -1,5 +1,7 @@
 #include "engine/text/TextLayout.h"
+
 #include "base/Utf8.h"
+
 #include <algorithm>
 
 namespace zk {
@@ -29,9 +31,12 @@ void TextLayout::set(const std::vector<TextRun>& runs, const TextBox& box) {
     _lines = 0;
     auto& glyphs = the<GlyphCache>();
 
-    struct Line { std::size_t first = 0, last = 0; float width = 0, ascent = 0, descent = 0; };
+    struct Line {
+        std::size_t first = 0, last = 0;
+        float width = 0, ascent = 0, descent = 0;
+    };
     std::vector<Line> lines(1);
-    std::vector<char32_t> codes;                 // of the items
+    std::vector<char32_t> codes;                  // of the items
     std::vector<std::pair<float, float>> extents; // above and below the base line
     float pen = 0;
 
@@ -46,9 +51,13 @@ void TextLayout::set(const std::vector<TextRun>& runs, const TextBox& box) {
     };
     auto wrap = [&] {
         std::size_t first = lines.back().first, count = _items.size();
-        if (box.width <= 0 || count <= first + 1 || pen - box.letterSpacing <= box.width + .01f || codes.back() == Space) return;
+        if (box.width <= 0 || count <= first + 1 || pen - box.letterSpacing <= box.width + .01f ||
+            codes.back() == Space)
+            return;
         std::size_t at = count - 1;
-        while (at > first && ((isWordPart(codes[at]) && isWordPart(codes[at - 1])) || mayNotStart(codes[at]) || mayNotEnd(codes[at - 1]))) --at;
+        while (at > first && ((isWordPart(codes[at]) && isWordPart(codes[at - 1])) || mayNotStart(codes[at]) ||
+                              mayNotEnd(codes[at - 1])))
+            --at;
         endLine(at == first ? count - 1 : at); // a word wider than the line is cut
     };
 
@@ -133,7 +142,8 @@ void TextLayout::set(const std::vector<TextRun>& runs, const TextBox& box) {
             Item& item = _items[i];
             const TextRun& run = runs[item.run];
             float size = run.size > 0 ? run.size : 18;
-            item.at = {item.at.x + start, item.picture ? base + size * .35f - item.picture->size.height * run.scale / 2 : base};
+            item.at = {item.at.x + start,
+                       item.picture ? base + size * .35f - item.picture->size.height * run.scale / 2 : base};
             Rect cell{item.at.x, base - line.descent, item.width + box.letterSpacing, line.ascent + line.descent};
             bool joins = i > line.first && _items[i - 1].run == item.run;
             if (run.underline || !run.link.empty()) {
@@ -141,7 +151,9 @@ void TextLayout::set(const std::vector<TextRun>& runs, const TextBox& box) {
                 else _rules.push_back({{cell.x, base - size * .16f, cell.width, std::max(1.f, size / 16)}, run.color});
             }
             if (run.link.empty()) continue;
-            if (_links.empty() || _links.back().target != run.link || (i > 0 && !joins && _items[i - 1].run + 1 < item.run)) _links.push_back({run.link, {}});
+            if (_links.empty() || _links.back().target != run.link ||
+                (i > 0 && !joins && _items[i - 1].run + 1 < item.run))
+                _links.push_back({run.link, {}});
             if (joins) _links.back().boxes.back().width += cell.width;
             else _links.back().boxes.push_back(cell);
         }
@@ -152,18 +164,26 @@ void TextLayout::set(const std::vector<TextRun>& runs, const TextBox& box) {
 void TextLayout::draw(Canvas& canvas, const Affine& place, const Paint& paint) const {
     auto tinted = [&paint](Color color) {
         Paint own = paint;
-        own.tint = {std::uint8_t(color.r * paint.tint.r / 255), std::uint8_t(color.g * paint.tint.g / 255), std::uint8_t(color.b * paint.tint.b / 255), color.a};
+        own.tint = {std::uint8_t(color.r * paint.tint.r / 255), std::uint8_t(color.g * paint.tint.g / 255),
+                    std::uint8_t(color.b * paint.tint.b / 255), color.a};
         return own;
     };
     auto glyph = [&](const Glyph& sign, Point at, Color color) {
         if (!sign.picture) return;
-        canvas.picture(*sign.picture, place, {at.x + sign.offset.x, at.y + sign.offset.y, sign.picture->size.width, sign.picture->size.height}, tinted(color));
+        canvas.picture(
+            *sign.picture, place,
+            {at.x + sign.offset.x, at.y + sign.offset.y, sign.picture->size.width, sign.picture->size.height},
+            tinted(color));
     };
     for (const Item& item : _items)
         if (item.outline) glyph(*item.outline, item.at, item.outlineColor);
     for (const Item& item : _items) {
         if (item.glyph) glyph(*item.glyph, item.at, item.color);
-        else if (item.picture) canvas.picture(*item.picture, place, {item.at.x, item.at.y, item.width, item.width / item.picture->size.width * item.picture->size.height}, paint);
+        else if (item.picture)
+            canvas.picture(
+                *item.picture, place,
+                {item.at.x, item.at.y, item.width, item.width / item.picture->size.width * item.picture->size.height},
+                paint);
     }
     for (const Rule& rule : _rules) canvas.fill(place, rule.box, tinted(rule.color));
 }
@@ -176,7 +196,8 @@ float TextLayout::penAfter(std::size_t characters) const {
 
 float textWidth(std::string_view text, float fontSize) {
     float width = 0;
-    for (std::size_t at = 0; at < text.size(); at += utf8::length(text, at)) width += the<GlyphCache>().get(utf8::decode(text, at), {fontSize}).advance;
+    for (std::size_t at = 0; at < text.size(); at += utf8::length(text, at))
+        width += the<GlyphCache>().get(utf8::decode(text, at), {fontSize}).advance;
     return width;
 }
 

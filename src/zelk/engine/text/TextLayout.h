@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/draw/Canvas.h"
 #include "engine/text/GlyphCache.h"
+
 #include <string>
 #include <vector>
 
@@ -11,8 +12,8 @@ enum class Align { Left, Centre, Right };
 // A stretch of text of one look, or a picture in the line, or a break.
 struct TextRun {
     std::string text{};
-    float size = 0;           // 0 takes the widget's
-    Color color{0, 0, 0, 0};  // without an alpha the widget's
+    float size = 0;          // 0 takes the widget's
+    Color color{0, 0, 0, 0}; // without an alpha the widget's
     float outline = 0;
     Color outlineColor{0, 0, 0, 255};
     bool bold = false;
@@ -40,7 +41,10 @@ public:
     Size size() const { return _size; }
     int lines() const { return _lines; }
     // The links, in points from the lower left corner; one that wraps has several boxes.
-    struct Link { std::string target; std::vector<Rect> boxes; };
+    struct Link {
+        std::string target;
+        std::vector<Rect> boxes;
+    };
     const std::vector<Link>& links() const { return _links; }
     float penAfter(std::size_t characters) const; // where the line stands after so many signs
 
@@ -54,7 +58,10 @@ private:
         Color color, outlineColor;
         std::size_t run = 0;
     };
-    struct Rule { Rect box; Color color; }; // an underline
+    struct Rule {
+        Rect box;
+        Color color;
+    }; // an underline
     std::vector<Item> _items;
     std::vector<Rule> _rules;
     std::vector<Link> _links;

@@ -1,6 +1,8 @@
 #include "engine/text/WordPicture.h"
+
 #include "base/Instance.h"
 #include "engine/text/Font.h"
+
 #include <SDL_ttf.h>
 #include <algorithm>
 #include <cmath>
@@ -10,12 +12,13 @@
 namespace zk {
 namespace {
 
-struct NamedStyle { std::string_view name; LetterStyle letters; };
+struct NamedStyle {
+    std::string_view name;
+    LetterStyle letters;
+};
 constexpr NamedStyle Styles[] = {
-    {"title", {0xfff8e0, 0xecc77a, 0x3b2409, 2.f, true}},
-    {"button", {0xffffff, 0xfdf3d8, 0x3a2a12, 1.5f, false}},
-    {"label", {0xffffff, 0xf0e6c8, 0x14242e, 1.5f, false}},
-    {"number", {0xfff6c8, 0xf5a93c, 0x5a1f0c, 2.f, true}},
+    {"title", {0xfff8e0, 0xecc77a, 0x3b2409, 2.f, true}},   {"button", {0xffffff, 0xfdf3d8, 0x3a2a12, 1.5f, false}},
+    {"label", {0xffffff, 0xf0e6c8, 0x14242e, 1.5f, false}}, {"number", {0xfff6c8, 0xf5a93c, 0x5a1f0c, 2.f, true}},
     {"mark", {0xffe9c9, 0xf37c4f, 0x5b130c, 2.f, true}},
 };
 
@@ -28,18 +31,22 @@ struct Mask {
 Mask drawMask(const std::string& text, int pixels, int outline, bool bold) {
     Mask mask;
     TTF_Font* font = openFont(pixels, outline, bold, false);
-    SDL_Surface* drawn = font && !text.empty() ? TTF_RenderUTF8_Blended_Wrapped(font, text.c_str(), {255, 255, 255, 255}, 0) : nullptr;
+    SDL_Surface* drawn =
+        font && !text.empty() ? TTF_RenderUTF8_Blended_Wrapped(font, text.c_str(), {255, 255, 255, 255}, 0) : nullptr;
     if (!drawn) return mask;
     mask.width = drawn->w, mask.height = drawn->h;
     mask.alpha.resize(std::size_t(drawn->w) * drawn->h);
     for (int y = 0; y < drawn->h; ++y)
         for (int x = 0; x < drawn->w; ++x)
-            mask.alpha[std::size_t(y) * drawn->w + x] = std::uint8_t(reinterpret_cast<const std::uint32_t*>(static_cast<const char*>(drawn->pixels) + y * drawn->pitch)[x] >> 24);
+            mask.alpha[std::size_t(y) * drawn->w + x] = std::uint8_t(
+                reinterpret_cast<const std::uint32_t*>(static_cast<const char*>(drawn->pixels) + y * drawn->pitch)[x] >>
+                24);
     SDL_FreeSurface(drawn);
     return mask;
 }
 
-void lay(std::vector<std::uint8_t>& picture, int width, const Mask& mask, int offset, std::uint32_t top, std::uint32_t bottom) {
+void lay(std::vector<std::uint8_t>& picture, int width, const Mask& mask, int offset, std::uint32_t top,
+         std::uint32_t bottom) {
     for (int y = 0; y < mask.height; ++y) {
         float share = std::clamp((float(y) / float(mask.height) - .2f) / .6f, 0.f, 1.f);
         int color[3];
@@ -64,7 +71,8 @@ Ref<Picture> drawLetters(std::string_view text, float fontSize, const LetterStyl
     float scale = PictureCache::pixelsPerPoint;
     int pixels = std::max(4, int(std::lround(fontSize * scale)));
     int edge = std::max(1, int(std::lround(style.edgeWidth * scale * std::clamp(fontSize / 24, .6f, 2.f))));
-    Mask outer = drawMask(std::string(text), pixels, edge, style.bold), inner = drawMask(std::string(text), pixels, 0, style.bold);
+    Mask outer = drawMask(std::string(text), pixels, edge, style.bold),
+         inner = drawMask(std::string(text), pixels, 0, style.bold);
     Ref<Picture> made;
     if (outer.width && inner.width) {
         int width = std::max(outer.width, inner.width + edge), height = std::max(outer.height, inner.height + edge);
@@ -81,7 +89,8 @@ Ref<Picture> drawLetters(std::string_view text, float fontSize, const LetterStyl
 }
 
 Ref<Picture> drawWords(std::string_view text, std::string_view style, float fontSize) {
-    const NamedStyle* named = std::find_if(std::begin(Styles), std::end(Styles), [style](const NamedStyle& other) { return other.name == style; });
+    const NamedStyle* named = std::find_if(std::begin(Styles), std::end(Styles),
+                                           [style](const NamedStyle& other) { return other.name == style; });
     return drawLetters(text, fontSize, named == std::end(Styles) ? LetterStyle{} : named->letters);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/draw/Picture.h"
+
 #include <string_view>
 
 namespace zk {

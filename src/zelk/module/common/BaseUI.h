@@ -1,12 +1,13 @@
 #pragma once
 #include "base/Log.h"
 #include "engine/Movie.h"
+
 #include <map>
 
 namespace zk {
 
-// A panel that keeps parts, movies, handlers and values under names. A handler is looked up when it is called, so it may
-// be set after the panel has been built.
+// A panel that keeps parts, movies, handlers and values under names. A handler is looked up when it is called, so it
+// may be set after the panel has been built.
 class BaseUI : public NodeOf<BaseUI> {
 public:
     ~BaseUI() override { delAllMv(); }
@@ -49,13 +50,17 @@ public:
             if (movie) movie->dispose();
     }
 
-    BaseUI* setHd(std::string_view name, Callback<void(const Data&)> handler) { return _handlers.insert_or_assign(std::string(name), std::move(handler)), this; }
+    BaseUI* setHd(std::string_view name, Callback<void(const Data&)> handler) {
+        return _handlers.insert_or_assign(std::string(name), std::move(handler)), this;
+    }
     // Runs the handler that is set at that moment, if any.
     Callback<void()> callHd(std::string_view name, Data params = {}) {
         return {this, [this, name = std::string(name), params] { find(_handlers, name)(params); }};
     }
 
-    BaseUI* setDt(std::string_view name, Data value) { return _values.insert_or_assign(std::string(name), std::move(value)), this; }
+    BaseUI* setDt(std::string_view name, Data value) {
+        return _values.insert_or_assign(std::string(name), std::move(value)), this;
+    }
     Data getDt(std::string_view name) const { return find(_values, name); }
 
 private:

@@ -1,4 +1,5 @@
 #include "module/common/BgPage.h"
+
 #include "engine/Button.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
@@ -16,7 +17,9 @@ constexpr float ColumnX = 590, ColumnTop = 265, ColumnHeight = 605;
 
 } // namespace
 
-void BgPage::registerAll(bool isRegister) { addEvent(EventName::BG_PAGE_UPDATE_RED_STATE, &BgPage::updateCellRed, isRegister); }
+void BgPage::registerAll(bool isRegister) {
+    addEvent(EventName::BG_PAGE_UPDATE_RED_STATE, &BgPage::updateCellRed, isRegister);
+}
 
 void BgPage::load(BgPageOptions options) {
     _data = std::move(options);
@@ -37,15 +40,21 @@ void BgPage::show() {
     _tabs.clear();
     if (_panelNode) _panelNode->remove();
     _panelNode = _container->add<Node>();
-    if (_data.isShowShield) _panelNode->add<Node>()->size(3000, 2000)->anchor(.5f, .5f)->onTouch({this, [](const TouchEvent&) {}});
+    if (_data.isShowShield)
+        _panelNode->add<Node>()->size(3000, 2000)->anchor(.5f, .5f)->onTouch({this, [](const TouchEvent&) {}});
     // The column stands behind the window's edge, like tabs of a folder.
     if (!_data.tabList.empty()) {
-        _btnList = _panelNode->add<ListView>(Size{TabRow.width, ColumnHeight}, TabRow.height)->anchor(0, 1)->pos(ColumnX - 56, ColumnTop);
+        _btnList = _panelNode->add<ListView>(Size{TabRow.width, ColumnHeight}, TabRow.height)
+                       ->anchor(0, 1)
+                       ->pos(ColumnX - 56, ColumnTop);
         for (int i = 1; i <= int(_data.tabList.size()); ++i)
             if (!_data.checkShow || _data.checkShow(i)) addTab(i);
         _btnList->toStart();
     }
-    auto* window = _panelNode->add<Window>(Size{WindowSize.width - 60, WindowSize.height}, _data.title, WindowType::FirstLevel, WindowOptions{.titleX = -460})->pos(-30, 0);
+    auto* window = _panelNode
+                       ->add<Window>(Size{WindowSize.width - 60, WindowSize.height}, _data.title,
+                                     WindowType::FirstLevel, WindowOptions{.titleX = -460})
+                       ->pos(-30, 0);
     window->onClose(_data.closeFunc)->z(-1);
     if (_data.showMoney) updateMoney(_panelNode.get());
     if (_data.selectIndex) selectIndex(_data.selectIndex, _data.btnIndex);

@@ -2,6 +2,7 @@
 #include "core/Processable.h"
 #include "engine/Node.h"
 #include "events/Module.h"
+
 #include <functional>
 
 namespace zk {
@@ -17,21 +18,22 @@ struct BgTab {
 struct BgPageOptions {
     std::string_view title = "word/juese_zi_juese.png"; // picture, or a text or its key
     Callback<void()> closeFunc{};
-    bool isShowShield = false;               // keeps touches from what lies below
-    bool showMoney = false;                  // with the money bar
+    bool isShowShield = false; // keeps touches from what lies below
+    bool showMoney = false;    // with the money bar
     std::vector<BgTab> tabList{};
-    Callback<bool(int tab)> checkShow{};     // false: no such tab
-    Callback<bool(int tab)> checkOpen{};     // false: it can't be chosen
+    Callback<bool(int tab)> checkShow{};                // false: no such tab
+    Callback<bool(int tab)> checkOpen{};                // false: it can't be chosen
     Callback<void(int tab, int btnIndex)> onTouchTab{}; // it has been chosen
-    int selectIndex = 0;                     // at the start, 0 for none
-    int btnIndex = 0;                        // handed on to onTouchTab
+    int selectIndex = 0;                                // at the start, 0 for none
+    int btnIndex = 0;                                   // handed on to onTouchTab
 };
 
 // The large window with a column of tabs at its right side. A screen makes it, loads it, and shows in onTouchTab what
 // belongs to the tab:
 //
 //     _page = new BgPage(_root.get());
-//     _page->load({.title = "word/x.png", .closeFunc = {this, &X::closeSelf}, .tabList = Tabs, .onTouchTab = {this, &X::showTab}, .selectIndex = 1});
+//     _page->load({.title = "word/x.png", .closeFunc = {this, &X::closeSelf}, .tabList = Tabs, .onTouchTab = {this,
+//     &X::showTab}, .selectIndex = 1});
 class BgPage : public Processable {
 public:
     static constexpr Size WindowSize{1190, 695};

@@ -1,4 +1,5 @@
 #include "module/common/FullScreenModule.h"
+
 #include "core/Language.h"
 #include "engine/Action.h"
 #include "engine/Button.h"
@@ -29,7 +30,10 @@ void FullScreenModule::build() {
     std::string_view title = titleName();
     if (title.ends_with(".png")) _root->add<Sprite>(title)->pos(-460, 315)->z(10);
     else _root->add<Label>(textOrKey(title), 30)->outline({59, 36, 9, 255}, 1.5f)->pos(-460, 315)->z(10);
-    _root->add<Button>("#common2plist/cm_but_guanbi_normal.png")->pos(BackSize.width / 2 - 36, BackSize.height / 2 - 34)->z(10000)->onTap({this, &FullScreenModule::onClose});
+    _root->add<Button>("#common2plist/cm_but_guanbi_normal.png")
+        ->pos(BackSize.width / 2 - 36, BackSize.height / 2 - 34)
+        ->z(10000)
+        ->onTap({this, &FullScreenModule::onClose});
 }
 
 void FullScreenModule::doLoad(const Data& loadData) {
@@ -74,8 +78,10 @@ void FullScreenModule::updateSelectBtn(int tag) {
         const SideButton& side = _sideButtons[i];
         bool chosen = side.tag == tag;
         _btns[i]->enabled(!chosen);
-        if (auto* icon = _btns[i]->child<Sprite>("icon")) icon->picture(chosen && !side.iconOn.empty() ? side.iconOn : side.icon);
-        if (auto* word = _btns[i]->child<Sprite>("word")) word->picture(chosen && !side.wordOn.empty() ? side.wordOn : side.word);
+        if (auto* icon = _btns[i]->child<Sprite>("icon"))
+            icon->picture(chosen && !side.iconOn.empty() ? side.iconOn : side.icon);
+        if (auto* word = _btns[i]->child<Sprite>("word"))
+            word->picture(chosen && !side.wordOn.empty() ? side.wordOn : side.word);
     }
 }
 
@@ -84,7 +90,8 @@ void FullScreenModule::checkLeftBtnlistRedWidget() {
         bool on = _sideButtons[i].checkRed && _sideButtons[i].checkRed();
         bool was = _btns[i]->child(UIUtil::RedDotName) != nullptr;
         UIUtil::updateObjRedWid(_btns[i].get(), on, Point{36, 34});
-        if (on && !was) _btns[i]->child(UIUtil::RedDotName)->run(sequence({scaleTo(.35f, 1.35f), scaleTo(.35f, 1)})->forever());
+        if (on && !was)
+            _btns[i]->child(UIUtil::RedDotName)->run(sequence({scaleTo(.35f, 1.35f), scaleTo(.35f, 1)})->forever());
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "events/Values.h"
 #include "module/UIModule.h"
+
 #include <functional>
 
 namespace zk {

@@ -1,4 +1,5 @@
 #include "module/common/GuideNodes.h"
+
 #include "engine/Clip.h"
 #include "engine/RichText.h"
 #include "engine/Scene.h"
@@ -9,8 +10,8 @@
 namespace zk {
 namespace {
 
-constexpr float BeyondScreen = 50;     // the hole begins that much larger than the screen
-constexpr float ThroughPart = .35f;    // of the hole to each side of its middle lets touches through
+constexpr float BeyondScreen = 50;  // the hole begins that much larger than the screen
+constexpr float ThroughPart = .35f; // of the hole to each side of its middle lets touches through
 constexpr Size SpeechSize{280, 100};
 constexpr float SpeechWidth = 210, SpeechMargin = 40, SpeechFont = 20;
 
@@ -44,7 +45,9 @@ void Spotlight::drawHole(Point at, Size size) {
     if (_frame) _frame->size(size)->pos(at);
 }
 
-Rect Spotlight::hole() const { return {_holeAt.x - _holeSize.width / 2, _holeAt.y - _holeSize.height / 2, _holeSize.width, _holeSize.height}; }
+Rect Spotlight::hole() const {
+    return {_holeAt.x - _holeSize.width / 2, _holeAt.y - _holeSize.height / 2, _holeSize.width, _holeSize.height};
+}
 
 void Spotlight::step(float dt) {
     if (!_pulsing) {
@@ -52,7 +55,8 @@ void Spotlight::step(float dt) {
         float left = 1 - _shrunk;
         Point centre = the<Scene>().centre();
         drawHole(centre + (_options.at - centre) * _shrunk,
-                 {_options.size.width + (width() + BeyondScreen - _options.size.width) * left, _options.size.height + (height() + BeyondScreen - _options.size.height) * left});
+                 {_options.size.width + (width() + BeyondScreen - _options.size.width) * left,
+                  _options.size.height + (height() + BeyondScreen - _options.size.height) * left});
         _pulsing = _shrunk >= 1;
         return;
     }
@@ -74,11 +78,26 @@ GuideHuman::GuideHuman(const GuideHumanOptions& options) {
     pos(options.humanPos);
     _box = add<Sprite9>(options.bgImg, SpeechSize)->anchor(.4f, 1)->pos(5, 50)->visible(!options.isNotShowText);
     if (options.spine)
-        _movie = ZelkUtil::playMovie({.movieName = options.spine, .parent = this, .x = options.spinePos.x, .y = options.spinePos.y, .action = options.action,
-                                      .loopTime = -1, .scaleX = options.humanScale.x, .scaleY = options.humanScale.y});
+        _movie = ZelkUtil::playMovie({.movieName = options.spine,
+                                      .parent = this,
+                                      .x = options.spinePos.x,
+                                      .y = options.spinePos.y,
+                                      .action = options.action,
+                                      .loopTime = -1,
+                                      .scaleX = options.humanScale.x,
+                                      .scaleY = options.humanScale.y});
     else
-        add<Sprite>("image/hecheng_juese.png")->anchor(.5f, 0)->scale(.56f)->pos(-150, -80)->visible(!options.isNotShowHuman);
-    _text = add<RichText>("", SpeechFont, Palette::COLOR_NEW_5)->wrap(SpeechWidth)->align(Align::Centre)->anchor(.5f, .5f)->pos(35, 0)->visible(!options.isNotShowText);
+        add<Sprite>("image/hecheng_juese.png")
+            ->anchor(.5f, 0)
+            ->scale(.56f)
+            ->pos(-150, -80)
+            ->visible(!options.isNotShowHuman);
+    _text = add<RichText>("", SpeechFont, Palette::COLOR_NEW_5)
+                ->wrap(SpeechWidth)
+                ->align(Align::Centre)
+                ->anchor(.5f, .5f)
+                ->pos(35, 0)
+                ->visible(!options.isNotShowText);
     setText(options);
 }
 

@@ -2,6 +2,7 @@
 #include "engine/Movie.h"
 #include "engine/Node.h"
 #include "engine/text/TextLayout.h"
+
 #include <string>
 #include <variant>
 
@@ -19,9 +20,9 @@ struct SpotlightOptions {
     Color color{0, 0, 0, 128};
     Point at{}; // middle of the hole
     Size size{};
-    float length = 0;  // by which it grows and shrinks
-    float time = .5f;  // seconds for that
-    float time2 = .2f; // seconds from the whole screen to the hole
+    float length = 0;            // by which it grows and shrinks
+    float time = .5f;            // seconds for that
+    float time2 = .2f;           // seconds from the whole screen to the hole
     Callback<void()> callback{}; // a touch beside it
 };
 

@@ -1,6 +1,8 @@
 #include "module/common/HPBars.h"
+
 #include "engine/Label.h"
 #include "module/util/Palette.h"
+
 #include <cmath>
 
 namespace zk {
@@ -8,8 +10,9 @@ namespace {
 
 constexpr float HoldTime = .2f;   // before the back follows
 constexpr float DrainSpeed = 200; // percent a second
-constexpr std::string_view LayerImages[] = {"#main2plist/zhujiemian_bosshongtiao.png", "#main2plist/zhujiemian_bosschengtiao.png", "#main2plist/zhujiemian_bosshuangtiao.png",
-                                            "#main2plist/zhujiemian_bosszitiao.png"};
+constexpr std::string_view LayerImages[] = {
+    "#main2plist/zhujiemian_bosshongtiao.png", "#main2plist/zhujiemian_bosschengtiao.png",
+    "#main2plist/zhujiemian_bosshuangtiao.png", "#main2plist/zhujiemian_bosszitiao.png"};
 
 } // namespace
 
@@ -41,7 +44,12 @@ UIMultiHPBar::UIMultiHPBar(Size own) { size(own); }
 
 UIMultiHPBar* UIMultiHPBar::initBar(double maxHp, int hpCount) {
     _perLayer = hpCount > 0 ? std::ceil(maxHp / hpCount) : 0;
-    if (hpCount > 1 && !_count) _count = add<Label>("", 18, Palette::COLOR_1)->outline({59, 59, 59, 255}, 2)->anchor(0, .5f)->pos(width() + 6, height() / 2)->z(10000);
+    if (hpCount > 1 && !_count)
+        _count = add<Label>("", 18, Palette::COLOR_1)
+                     ->outline({59, 59, 59, 255}, 2)
+                     ->anchor(0, .5f)
+                     ->pos(width() + 6, height() / 2)
+                     ->z(10000);
     return this;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/ProgressBar.h"
+
 #include <map>
 
 namespace zk {

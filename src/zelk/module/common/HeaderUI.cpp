@@ -1,16 +1,19 @@
 #include "module/common/HeaderUI.h"
+
 #include "engine/Button.h"
 #include "engine/DigitText.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
+
 #include <cmath>
 
 namespace zk {
 namespace {
 
 // Not those of the layered bar: here the first layer is orange.
-constexpr std::string_view BossLayers[] = {"#main2plist/zhujiemian_bosshongtiao.png", "#main2plist/zhujiemian_bosschengtiao.png", "#main2plist/zhujiemian_bosshuangtiao.png",
-                                           "#main2plist/zhujiemian_bosszitiao.png"};
+constexpr std::string_view BossLayers[] = {
+    "#main2plist/zhujiemian_bosshongtiao.png", "#main2plist/zhujiemian_bosschengtiao.png",
+    "#main2plist/zhujiemian_bosshuangtiao.png", "#main2plist/zhujiemian_bosszitiao.png"};
 constexpr std::string_view Portrait = "#main2plist/zhujiemian_guaiwutouxiang.png";
 
 } // namespace
@@ -42,7 +45,8 @@ template <class Make> HeaderUI* HeaderUI::piece(std::string_view name, bool to, 
     return this;
 }
 
-HeaderUI* HeaderUI::button(std::string_view name, bool to, std::string_view picture, Point at, std::string_view handler) {
+HeaderUI* HeaderUI::button(std::string_view name, bool to, std::string_view picture, Point at,
+                           std::string_view handler) {
     return piece(name, to, [&] {
         auto* made = add<Button>(picture)->grows()->pos(at);
         made->onTap({this, [call = callHd(handler)] { call(); }});
@@ -57,7 +61,9 @@ HeaderUI* HeaderUI::bar(std::string_view name, std::string_view picture, Point a
 }
 
 HeaderUI* HeaderUI::text(std::string_view name, std::string_view shown, float fontSize, Point at, Point anchored) {
-    if (!getNd(name)) addNd(name, add<Label>("", fontSize)->outline({20, 30, 38, 255})->anchor(anchored.x, anchored.y)->pos(at)->z(10));
+    if (!getNd(name))
+        addNd(name,
+              add<Label>("", fontSize)->outline({20, 30, 38, 255})->anchor(anchored.x, anchored.y)->pos(at)->z(10));
     getNd<Label>(name)->text(shown);
     return this;
 }
@@ -98,19 +104,33 @@ HeaderUI* HeaderUI::setIcon(std::string_view picture) {
     return this;
 }
 
-HeaderUI* HeaderUI::showHumanBuffBtn(bool to) { return button("HumanBuffBtn", to, "#main2plist/cm_but_buff_normal.png", {84, -28}, "ShowBuff"); }
-HeaderUI* HeaderUI::showBossBuffBtn(bool to) { return button("HumanBuffBtn", to, "#main2plist/cm_but_buff_normal.png", {70, -13}, "ShowBuff"); }
-HeaderUI* HeaderUI::showPkBtn(bool to) { return button("PkBtn", to, "#main2plist/cm_but_heping_normal.png", {162, -28}, "ShowPk"); }
-HeaderUI* HeaderUI::showCancelBtn(bool to) { return button("CancelBtn", to, "#main2plist/zhujiemian_jinengqiehuanbiaozhi.png", {25, -45}, "Cancel"); }
+HeaderUI* HeaderUI::showHumanBuffBtn(bool to) {
+    return button("HumanBuffBtn", to, "#main2plist/cm_but_buff_normal.png", {84, -28}, "ShowBuff");
+}
+HeaderUI* HeaderUI::showBossBuffBtn(bool to) {
+    return button("HumanBuffBtn", to, "#main2plist/cm_but_buff_normal.png", {70, -13}, "ShowBuff");
+}
+HeaderUI* HeaderUI::showPkBtn(bool to) {
+    return button("PkBtn", to, "#main2plist/cm_but_heping_normal.png", {162, -28}, "ShowPk");
+}
+HeaderUI* HeaderUI::showCancelBtn(bool to) {
+    return button("CancelBtn", to, "#main2plist/zhujiemian_jinengqiehuanbiaozhi.png", {25, -45}, "Cancel");
+}
 HeaderUI* HeaderUI::setHeaderName(std::string_view name) { return text("NameLb", name, 20, {40, 23}, {0, .5f}); }
-HeaderUI* HeaderUI::setBossHpCount(int count) { return text("BossHpLb", "X" + std::to_string(count), 18, {300, 4}, {1, .5f}); }
+HeaderUI* HeaderUI::setBossHpCount(int count) {
+    return text("BossHpLb", "X" + std::to_string(count), 18, {300, 4}, {1, .5f});
+}
 HeaderUI* HeaderUI::setShieldLb(std::string_view shown) { return text("ShieldLb", shown, 20, {160, -27}, {0, .5f}); }
 
 HeaderUI* HeaderUI::showSoulBar(bool to) {
-    return piece("SoulBar", to, [this] { return add<Sprite>("#main2plist/zhujiemian_touxianghuangtiao.png")->anchor(0, .5f)->pos(48, -11); });
+    return piece("SoulBar", to, [this] {
+        return add<Sprite>("#main2plist/zhujiemian_touxianghuangtiao.png")->anchor(0, .5f)->pos(48, -11);
+    });
 }
 HeaderUI* HeaderUI::showHumanHpBar(bool to) {
-    return piece("HumanHpBar", to, [this] { return add<Sprite>("#main2plist/zhujiemian_touxianghongtiao.png")->anchor(0, .5f)->pos(48, 2); });
+    return piece("HumanHpBar", to, [this] {
+        return add<Sprite>("#main2plist/zhujiemian_touxianghongtiao.png")->anchor(0, .5f)->pos(48, 2);
+    });
 }
 HeaderUI* HeaderUI::setSoulBarRate(float rate) {
     if (Node* shown = getNd("SoulBar")) shown->scaleX(rate);
@@ -120,16 +140,23 @@ HeaderUI* HeaderUI::setHumanHpBarRate(float rate) {
     if (Node* shown = getNd("HumanHpBar")) shown->scaleX(rate);
     return this;
 }
-HeaderUI* HeaderUI::setShieldBarRate(float rate) { return bar("ShieldBar", "#main2plist/zhujiemian_dunxuetiao.png", {150, -44}, rate); }
-HeaderUI* HeaderUI::setMonsterBarRate(float rate) { return bar("MonsterBar", "#main2plist/zhujiemian_xiaoguaihongtiao.png", {32, 0}, rate); }
+HeaderUI* HeaderUI::setShieldBarRate(float rate) {
+    return bar("ShieldBar", "#main2plist/zhujiemian_dunxuetiao.png", {150, -44}, rate);
+}
+HeaderUI* HeaderUI::setMonsterBarRate(float rate) {
+    return bar("MonsterBar", "#main2plist/zhujiemian_xiaoguaihongtiao.png", {32, 0}, rate);
+}
 
 HeaderUI* HeaderUI::setBossHpRate(float layers) {
     int whole = int(std::floor(std::max(0.f, layers)));
     float part = std::max(0.f, layers) - float(whole);
-    auto layer = [this](int number, float rate) { bar("BossHpBar" + std::to_string(number), BossLayers[number % 4], {35, 5}, rate, number); };
+    auto layer = [this](int number, float rate) {
+        bar("BossHpBar" + std::to_string(number), BossLayers[number % 4], {35, 5}, rate, number);
+    };
     layer(whole + 1, part);
     if (whole > 0) layer(whole, 1);
-    for (int above = whole + 2; getNd("BossHpBar" + std::to_string(above)); ++above) delNd("BossHpBar" + std::to_string(above), true); // they would cover it
+    for (int above = whole + 2; getNd("BossHpBar" + std::to_string(above)); ++above)
+        delNd("BossHpBar" + std::to_string(above), true); // they would cover it
     return setBossHpCount(part > 0 ? whole + 1 : whole);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "module/common/BaseUI.h"
+
 #include <vector>
 
 namespace zk {
@@ -7,7 +8,10 @@ namespace zk {
 // The buffs beside a target's portrait.
 class HeaderBuffList : public BaseUI {
 public:
-    struct Buff { int buffId = 0; std::string icon{}; };
+    struct Buff {
+        int buffId = 0;
+        std::string icon{};
+    };
     HeaderBuffList* updateBuff(const std::vector<Buff>& buffs);
     HeaderBuffList* delBuffIcon(int buffId);
 
@@ -15,8 +19,8 @@ private:
     std::map<int, Ref<Node>> _icons;
 };
 
-// The portrait of a selected target, put together from pieces that its owner switches on in a chain. Rates run from 0 to
-// 1; taps on its buttons run the handlers "ShowBuff", "ShowPk" and "Cancel".
+// The portrait of a selected target, put together from pieces that its owner switches on in a chain. Rates run from 0
+// to 1; taps on its buttons run the handlers "ShowBuff", "ShowPk" and "Cancel".
 class HeaderUI : public BaseUI {
 public:
     HeaderUI* showHumanBg(bool to);

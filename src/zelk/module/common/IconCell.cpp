@@ -1,4 +1,5 @@
 #include "module/common/IconCell.h"
+
 #include "engine/Action.h"
 #include "engine/Clip.h"
 #include "engine/DigitText.h"
@@ -18,7 +19,8 @@ std::string framed(std::string_view file) { return "#main2plist/" + std::string(
 
 } // namespace
 
-IconCell::IconCell(const IconCellData& data, int key, Listener listener) : _data(data), _listener(std::move(listener)), _key(key) {
+IconCell::IconCell(const IconCellData& data, int key, Listener listener)
+    : _data(data), _listener(std::move(listener)), _key(key) {
     _bg = add<Sprite9>(_data.bgImg)->pos(IconPlace);
     _icon = add<Sprite>(framed(_data.image))->pos(IconPlace);
     if (_data.bgImgScaleX == 0 && _data.bgImgScaleY == 0) _bg->size(_icon->width() - 4, _icon->height() - 4);
@@ -32,10 +34,10 @@ IconCell::IconCell(const IconCellData& data, int key, Listener listener) : _data
     }
     if (!_listener) return;
     _bg->onTouch({this, [this](const TouchEvent& event) {
-        bool held = event.phase == TouchEvent::Began || event.phase == TouchEvent::Moved;
-        scale(held ? 1.1f : 1);
-        if (event.phase == TouchEvent::Ended && _bg->isHit(event.at)) click();
-    }});
+                      bool held = event.phase == TouchEvent::Began || event.phase == TouchEvent::Moved;
+                      scale(held ? 1.1f : 1);
+                      if (event.phase == TouchEvent::Ended && _bg->isHit(event.at)) click();
+                  }});
 }
 
 IconCell::~IconCell() { disposeEffect(); }
@@ -173,7 +175,8 @@ IconCell* IconCell::createIconImage(std::string_view file) {
 }
 
 IconCell* IconCell::addEffectMovie(std::uint32_t movie) {
-    if (movie && !_movies.contains(movie)) _movies[movie] = ZelkUtil::playMovie({.movieName = movie, .parent = this, .y = 11, .loopTime = -1});
+    if (movie && !_movies.contains(movie))
+        _movies[movie] = ZelkUtil::playMovie({.movieName = movie, .parent = this, .y = 11, .loopTime = -1});
     return this;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Movie.h"
 #include "engine/Node.h"
+
 #include <map>
 #include <string>
 
@@ -40,7 +41,8 @@ public:
     IconCell* addWidget(Node* widget); // something else in that place
 
     // ---- texts and pictures
-    IconCell* setTopText(std::string_view text, Color color = {}, float fontSize = 18); // below the icon; empty removes it
+    IconCell* setTopText(std::string_view text, Color color = {},
+                         float fontSize = 18); // below the icon; empty removes it
     IconCell* changeIconImage(std::string_view file);
     IconCell* changeIconFont(std::string_view file);
     IconCell* addActivityTips();
@@ -48,8 +50,9 @@ public:
     IconCell* showIconDesc(std::string_view picture, Point at = {}, bool bobs = false); // in front of its neighbours
     IconCell* delIconDesc();
     IconCell* setImageNum(std::string_view number);
-    IconCell* addBtnText(std::string_view name, std::string_view text, Point at = {}); // again with the name: a new text
-    IconCell* addBtnSprite(std::string_view name, Node* node, Point at = {});          // takes the place of the one of that name
+    IconCell* addBtnText(std::string_view name, std::string_view text,
+                         Point at = {});                                      // again with the name: a new text
+    IconCell* addBtnSprite(std::string_view name, Node* node, Point at = {}); // takes the place of the one of that name
     IconCell* delBtnNode(std::string_view name);
     Node* getBtnNode(std::string_view name) const;
 

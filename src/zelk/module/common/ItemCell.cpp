@@ -1,4 +1,5 @@
 #include "module/common/ItemCell.h"
+
 #include "base/Log.h"
 #include "core/BagManager.h"
 #include "core/ObjType.h"
@@ -95,7 +96,8 @@ ItemCell* ItemCell::setBorder(int quality) {
 
 ItemCell* ItemCell::setIcon(std::string_view picture) {
     sprite(Icon, picture, middle(), -5);
-    if (_item && !_noCareerMask && !the<BagManager>().canUseItemByCareer(_item->getItemId())) sprite(Mask, "#common2plist/careermask.png", {37.5f, 37.5f}, -4);
+    if (_item && !_noCareerMask && !the<BagManager>().canUseItemByCareer(_item->getItemId()))
+        sprite(Mask, "#common2plist/careermask.png", {37.5f, 37.5f}, -4);
     else hide(Mask);
     if (!_bgAlways) hide(Bg);
     return this;
@@ -109,7 +111,9 @@ ItemCell* ItemCell::setBind(int bind) {
 
 ItemCell* ItemCell::setCount(std::int64_t count) {
     std::string text = std::to_string(count);
-    if (_item) text = ObjType::isEquip(_item->getItemId()) || count <= 1 ? "" : GameUtil::getQMoneyNumShow(double(count), true);
+    if (_item)
+        text =
+            ObjType::isEquip(_item->getItemId()) || count <= 1 ? "" : GameUtil::getQMoneyNumShow(double(count), true);
     if (text.empty()) {
         if (_count) _count->visible(false);
         return this;
@@ -135,7 +139,8 @@ ItemCell* ItemCell::setLevelShow(bool to) {
 
 ItemCell* ItemCell::setLeftTime(std::int64_t leftTime) {
     if (_noLeftTime || leftTime == 0) return hide(LeftTime), this;
-    if (!_parts[LeftTime]) _parts[LeftTime] = add<Label>("限时", 18, Color{255, 243, 53, 255})->outline({31, 31, 31, 255})->pos(middle());
+    if (!_parts[LeftTime])
+        _parts[LeftTime] = add<Label>("限时", 18, Color{255, 243, 53, 255})->outline({31, 31, 31, 255})->pos(middle());
     part(LeftTime)->visible(true);
     return this;
 }
@@ -147,7 +152,8 @@ ItemCell* ItemCell::showStar(const std::vector<ItemAttr>& attrs) {
     if (!stars) return this;
     _parts[Star] = add<Node>()->z(50);
     part(Star)->add<Drawing>()->box({5, 68 - 11.f * float(stars), 14, 3 + 11.f * float(stars)}, {0, 0, 0, 140});
-    for (int i = 0; i < stars; ++i) part(Star)->add<Sprite>("image/tips_xingxing.png")->size(14, 14)->pos(12, 64 - 11 * float(i));
+    for (int i = 0; i < stars; ++i)
+        part(Star)->add<Sprite>("image/tips_xingxing.png")->size(14, 14)->pos(12, 64 - 11 * float(i));
     if (_parts[Bind]) part(Bind)->y(12);
     return this;
 }
@@ -166,9 +172,11 @@ ItemCell* ItemCell::clear() {
 }
 
 void ItemCell::hideAll() {
-    for (Part which : {Border, Icon, Mask, Ghost, Piece, Bind, Star, Better, LeftTime, Select, Lock, LockSymbol}) hide(which);
+    for (Part which : {Border, Icon, Mask, Ghost, Piece, Bind, Star, Better, LeftTime, Select, Lock, LockSymbol})
+        hide(which);
     for (Part which : {Red, LeftTop, RightBottom}) drop(which);
-    for (Node* digits : {static_cast<Node*>(_count.get()), static_cast<Node*>(_level.get()), static_cast<Node*>(_special.get()), static_cast<Node*>(_add.get())})
+    for (Node* digits : {static_cast<Node*>(_count.get()), static_cast<Node*>(_level.get()),
+                         static_cast<Node*>(_special.get()), static_cast<Node*>(_add.get())})
         if (digits) digits->visible(false);
 }
 
@@ -219,7 +227,8 @@ void ItemCell::showItem(int quality, int bind) {
     setBind(bind);
     setCount(_item->getCount());
     setLevel(_item->getLevel());
-    if (ObjType::isEquip(_item->getItemId()) && _item->getEqstreData().intensifyLevel > 0) setLevel(_item->getEqstreData().intensifyLevel);
+    if (ObjType::isEquip(_item->getItemId()) && _item->getEqstreData().intensifyLevel > 0)
+        setLevel(_item->getEqstreData().intensifyLevel);
     setLeftTime(_item->getVanishTime());
     showStar(_item->getExtraAttrList());
     showKind();
@@ -238,7 +247,8 @@ void ItemCell::showKind() {
     if ((id & 0xFFFFFF00) == 0x20040200) special = int(id & 0xF);
     else if (isMarryRing(id)) special = _item->getEquipLevel();
     if (special) {
-        if (!_special) _special = add<DigitText>("", NumCol::YELLOW, -2)->anchor(1, 1)->pos(width() - 5, height() - 4)->z(2);
+        if (!_special)
+            _special = add<DigitText>("", NumCol::YELLOW, -2)->anchor(1, 1)->pos(width() - 5, height() - 4)->z(2);
         _special->set(std::to_string(*special) + "j");
     }
     if (_special) _special->visible(special.has_value());
@@ -259,14 +269,22 @@ void ItemCell::showKind() {
 void ItemCell::showEffects(int quality) {
     if (!_item) return;
     if (std::uint32_t movie = _qualityEffect ? qualityMovie(quality) : 0; movie && !_glow) {
-        _glow = ZelkUtil::playMovie({.movieName = movie, .parent = this, .x = width() / 2, .y = height() / 2, .loopTime = -1, .zorder = 40});
+        _glow = ZelkUtil::playMovie(
+            {.movieName = movie, .parent = this, .x = width() / 2, .y = height() / 2, .loopTime = -1, .zorder = 40});
     }
     if (ObjType::isEquip(_item->getItemId()))
         if (std::uint32_t movie = fairyMovie(fairyGrade(_item->getFairyAttrList()))) playMovie(movie);
 }
 
 ItemCell* ItemCell::playMovie(std::uint32_t movie) {
-    if (!_movie) _movie = ZelkUtil::playMovie({.movieName = movie, .parent = this, .x = width() / 2, .y = height() / 2, .loopTime = -1, .useBlend = true, .zorder = 50});
+    if (!_movie)
+        _movie = ZelkUtil::playMovie({.movieName = movie,
+                                      .parent = this,
+                                      .x = width() / 2,
+                                      .y = height() / 2,
+                                      .loopTime = -1,
+                                      .useBlend = true,
+                                      .zorder = 50});
     return this;
 }
 
@@ -310,7 +328,8 @@ ItemCell* ItemCell::setRedShader(bool to) {
 }
 
 ItemCell* ItemCell::setTrendFlag(bool to, bool up) {
-    if (to) sprite(Trend, up ? "image/duanzao_jiantou_lv.png" : "image/duanzao_jiantou_hong.png", {5, 5}, 10)->anchor(0, 0);
+    if (to)
+        sprite(Trend, up ? "image/duanzao_jiantou_lv.png" : "image/duanzao_jiantou_hong.png", {5, 5}, 10)->anchor(0, 0);
     else drop(Trend);
     return this;
 }
@@ -324,7 +343,8 @@ ItemCell* ItemCell::showLimitLevelMark(bool to, int level, std::string_view text
     return this;
 }
 
-void ItemCell::ribbon(Part which, std::string_view text, std::string_view picture, Point corner, Point textAt, Color color) {
+void ItemCell::ribbon(Part which, std::string_view text, std::string_view picture, Point corner, Point textAt,
+                      Color color) {
     if (text.empty()) return drop(which);
     if (!_parts[which]) {
         _parts[which] = add<Sprite>(picture)->anchor(0, 1)->pos(corner)->z(-2);
@@ -334,10 +354,13 @@ void ItemCell::ribbon(Part which, std::string_view text, std::string_view pictur
 }
 
 ItemCell* ItemCell::showLeftTopTips(std::string_view text, std::string_view picture) {
-    return ribbon(LeftTop, text, picture.empty() ? "image/tongyong_kuangzibian.png" : picture, {3, 74}, {13, 28}, {}), this;
+    return ribbon(LeftTop, text, picture.empty() ? "image/tongyong_kuangzibian.png" : picture, {3, 74}, {13, 28}, {}),
+           this;
 }
 ItemCell* ItemCell::showRightBottomTips(std::string_view text, std::string_view picture) {
-    return ribbon(RightBottom, text, picture.empty() ? "#common2plist/beibao_jieshu.png" : picture, {32, 45}, {27, 16}, {}), this;
+    return ribbon(RightBottom, text, picture.empty() ? "#common2plist/beibao_jieshu.png" : picture, {32, 45}, {27, 16},
+                  {}),
+           this;
 }
 
 ItemCell* ItemCell::showAddSymbol(Callback<void()> addFunc) {
@@ -388,7 +411,8 @@ ItemCell* ItemCell::setColourGray(bool to) {
 // ---- cooldown and taps
 
 void ItemCell::endCooldown() {
-    if (ItemId id = std::exchange(_cooldownOf, 0)) the<CDManager>().getInstance(the<RoleManager>().getPlayerId()).unRegisterCDNotify(id, this);
+    if (ItemId id = std::exchange(_cooldownOf, 0))
+        the<CDManager>().getInstance(the<RoleManager>().getPlayerId()).unRegisterCDNotify(id, this);
 }
 
 bool ItemCell::addCDEffect(Node* effect, double) {
@@ -397,11 +421,14 @@ bool ItemCell::addCDEffect(Node* effect, double) {
     return false;
 }
 
-ItemCell* ItemCell::setClickFunction(Callback<void(const Ref<ItemData>&, ItemCell*)> listener) { return _click = std::move(listener), this; }
+ItemCell* ItemCell::setClickFunction(Callback<void(const Ref<ItemData>&, ItemCell*)> listener) {
+    return _click = std::move(listener), this;
+}
 
 bool ItemCell::touch(const TouchEvent& event) {
     if (!_touchOn || (_add && _add->visible())) return false;
-    bool isTap = event.phase == TouchEvent::Ended && std::abs(event.at.x - event.start.x) < TapReach && std::abs(event.at.y - event.start.y) < TapReach && !event.scrolling;
+    bool isTap = event.phase == TouchEvent::Ended && std::abs(event.at.x - event.start.x) < TapReach &&
+                 std::abs(event.at.y - event.start.y) < TapReach && !event.scrolling;
     if (!isTap || !isHit(event.at)) return true;
     Ref<ItemCell> held = this;
     if (_click) _click(_item, this);

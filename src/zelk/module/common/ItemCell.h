@@ -4,6 +4,7 @@
 #include "engine/Node.h"
 #include "module/manager/CDManager.h"
 #include "module/util/ItemTips.h"
+
 #include <array>
 #include <optional>
 
@@ -50,13 +51,16 @@ public:
     // ---- what it shows
     ItemCell* setItemData(ItemData* item, bool needCD = false); // nothing empties it
     ItemCell* initForIcon(ItemId itemId, const ItemCellParam& param = {});
-    ItemCell* setReward(const Reward& reward) { return initForIcon(reward.itemId, {.count = reward.count, .bind = reward.bind}); }
+    ItemCell* setReward(const Reward& reward) {
+        return initForIcon(reward.itemId, {.count = reward.count, .bind = reward.bind});
+    }
     ItemCell* clear(); // only its background is left
     const Ref<ItemData>& getItemData() const { return _item; }
     bool hasData() const { return bool(_item); }
 
     // ---- how it is used
-    ItemCell* setClickFunction(Callback<void(const Ref<ItemData>& item, ItemCell* cell)> listener); // in place of the tips
+    ItemCell*
+    setClickFunction(Callback<void(const Ref<ItemData>& item, ItemCell* cell)> listener); // in place of the tips
     ItemCell* tipsOptions(const GameUtil::ItemTipsOptions& options) { return _tips = options, this; }
     ItemCell* setIndex(int index) { return _index = index, this; }
     int getIndex() const { return _index; }
@@ -90,7 +94,7 @@ public:
     ItemCell* showAddSymbol(Callback<void()> addFunc); // an empty place that something can be put into
     ItemCell* showLockSymbol();
     ItemCell* setNotOpen();
-    ItemCell* showSelectIcon(std::string_view picture = {}); // prepares the tick
+    ItemCell* showSelectIcon(std::string_view picture = {});     // prepares the tick
     ItemCell* updateSelectIconFlag(std::optional<bool> to = {}); // none: the other way than now
     bool getSelectFlag() const { return _selected; }
     ItemCell* setColourGray(bool to);
@@ -116,7 +120,28 @@ protected:
     void exiting() override;
 
 private:
-    enum Part { Bg, Border, Icon, Mask, Ghost, Piece, Bind, Star, Better, Red, LeftTime, Select, Lock, LockSymbol, Shader, Trend, Shade, LeftTop, RightBottom, PartCount };
+    enum Part {
+        Bg,
+        Border,
+        Icon,
+        Mask,
+        Ghost,
+        Piece,
+        Bind,
+        Star,
+        Better,
+        Red,
+        LeftTime,
+        Select,
+        Lock,
+        LockSymbol,
+        Shader,
+        Trend,
+        Shade,
+        LeftTop,
+        RightBottom,
+        PartCount
+    };
     Node* part(Part which) const { return _parts[which].get(); }
     Sprite* sprite(Part which, std::string_view picture, Point at, int z); // made once, shown
     void hide(Part which);
@@ -139,7 +164,8 @@ private:
     ItemId _cooldownOf = 0;
     std::string _background{"#common2plist/beibao_pinzhi_bai.png"};
     int _index = 0, _quality = 0;
-    bool _bgAlways = false, _fixedBorder = false, _qualityEffect = false, _noCareerMask = false, _noLeftTime = false, _selected = false, _touchOn = false;
+    bool _bgAlways = false, _fixedBorder = false, _qualityEffect = false, _noCareerMask = false, _noLeftTime = false,
+         _selected = false, _touchOn = false;
 };
 
 } // namespace zk

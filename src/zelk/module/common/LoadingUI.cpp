@@ -1,4 +1,5 @@
 #include "module/common/LoadingUI.h"
+
 #include "engine/ProgressBar.h"
 #include "module/util/ZelkUtil.h"
 
@@ -18,7 +19,9 @@ void LoadingUI::build(Node* parent, const Look& look) {
     _container = parent->add<Node>()->pos(look.at);
     if (!look.background.empty()) _container->add<Sprite9>(look.background, look.backgroundSize);
     _bar = _container->add<ProgressBar>(look.bar, look.barSize);
-    if (look.effect) _glow = ZelkUtil::playMovie({.movieName = GlowMovie, .parent = _container.get(), .loopTime = -1, .useBlend = true});
+    if (look.effect)
+        _glow =
+            ZelkUtil::playMovie({.movieName = GlowMovie, .parent = _container.get(), .loopTime = -1, .useBlend = true});
 }
 
 void LoadingUI::dispose() {
@@ -44,7 +47,8 @@ void LoadingUI::showProgress(float percent, bool slides) {
     if (percent == _percent) return;
     _target = percent;
     if (!slides) return set(percent);
-    if (!the<SchedulerCaller>().hasCaller(timer())) the<SchedulerCaller>().addCaller(timer(), {this, &LoadingUI::onFrame}, 0, 0);
+    if (!the<SchedulerCaller>().hasCaller(timer()))
+        the<SchedulerCaller>().addCaller(timer(), {this, &LoadingUI::onFrame}, 0, 0);
 }
 
 void LoadingUI::endLoading(int delay) {

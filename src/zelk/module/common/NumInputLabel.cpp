@@ -1,7 +1,9 @@
 #include "module/common/NumInputLabel.h"
+
 #include "core/Language.h"
 #include "loaddata/Common.h"
 #include "module/ModuleManager.h"
+
 #include <charconv>
 #include <cmath>
 
@@ -68,7 +70,8 @@ void NumInputLabel::onKey(int code) {
 bool NumInputLabel::touch(const TouchEvent& event) {
     if (event.phase == TouchEvent::Began || event.phase == TouchEvent::Moved) return true;
     Point at = toScreen(Point{width() / 2, height() / 2});
-    the<ModuleManager>().open(KeyboardData{.x = at.x, .y = at.y, .callback = {this, &NumInputLabel::onKey}, .closeCallback = _closeCallback});
+    the<ModuleManager>().open(
+        KeyboardData{.x = at.x, .y = at.y, .callback = {this, &NumInputLabel::onKey}, .closeCallback = _closeCallback});
     return true;
 }
 

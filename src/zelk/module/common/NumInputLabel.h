@@ -9,7 +9,9 @@ class NumInputLabel : public NodeOf<NumInputLabel, Label> {
 public:
     explicit NumInputLabel(std::string_view text = "0", float fontSize = 20, Color color = {});
 
-    NumInputLabel* onChange(Callback<void(std::int64_t number)> listener) { return _changeListen = std::move(listener), this; }
+    NumInputLabel* onChange(Callback<void(std::int64_t number)> listener) {
+        return _changeListen = std::move(listener), this;
+    }
     NumInputLabel* onClose(Callback<void()> callback) { return _closeCallback = std::move(callback), this; }
     NumInputLabel* maxLen(int digits) { return _maxLen = digits, this; }
     NumInputLabel* setNumber(std::string_view text); // and tells it

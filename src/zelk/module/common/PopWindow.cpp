@@ -1,4 +1,5 @@
 #include "module/common/PopWindow.h"
+
 #include "core/Language.h"
 #include "engine/Action.h"
 #include "engine/Scene.h"
@@ -9,7 +10,8 @@
 namespace zk {
 namespace {
 
-constexpr std::string_view Cross = "#common2plist/cm_but_guanbi_normal.png", SmallCross = "#common2plist/cm_but_xiaoguanbi_normal.png";
+constexpr std::string_view Cross = "#common2plist/cm_but_guanbi_normal.png",
+                           SmallCross = "#common2plist/cm_but_xiaoguanbi_normal.png";
 
 struct Look {
     std::string_view frame;
@@ -33,8 +35,8 @@ PopWindow::PopWindow(PopWindowOptions options) : _options(std::move(options)) {
     Size half{_options.winSize.width / 2, _options.winSize.height / 2};
     if (_options.isMask)
         add<ColorLayer>(_options.maskLayerColor)->z(-2)->onTouch({this, [this](const TouchEvent& event) {
-            if (event.phase == TouchEvent::Began) close();
-        }});
+                                                                      if (event.phase == TouchEvent::Began) close();
+                                                                  }});
     _window = add<Sprite9>(look.frame, _options.winSize, look.stretched)->z(-1);
     _window->onTouch({this, [](const TouchEvent&) {}});
     if (!_options.titleRes.empty()) {
@@ -43,7 +45,10 @@ PopWindow::PopWindow(PopWindowOptions options) : _options(std::move(options)) {
         else title->anchor(0, 1)->pos(20 - half.width, half.height - 20);
     }
     if (_options.isCloseBtn)
-        add<Button>(look.close)->z(100)->pos(half.width + look.closePlace.x, half.height + look.closePlace.y)->onTap({this, &PopWindow::close});
+        add<Button>(look.close)
+            ->z(100)
+            ->pos(half.width + look.closePlace.x, half.height + look.closePlace.y)
+            ->onTap({this, &PopWindow::close});
     bool both = _options.btnMode == PopWindowOptions::Both;
     if (_options.btnMode & PopWindowOptions::Yes) {
         _yes = addAnswer(both ? _options.winSize.width / 6 : 0, _options.btnYesLabel, "popwindow_queding");
@@ -57,7 +62,8 @@ PopWindow::PopWindow(PopWindowOptions options) : _options(std::move(options)) {
 }
 
 Button* PopWindow::addAnswer(float x, const std::string& label, std::string_view usual) {
-    return add<Button>(UIUtil::YELLOW, label.empty() ? getLang(usual) : label, 20.f)->pos(x, _options.btnHeight - _options.winSize.height / 2);
+    return add<Button>(UIUtil::YELLOW, label.empty() ? getLang(usual) : label, 20.f)
+        ->pos(x, _options.btnHeight - _options.winSize.height / 2);
 }
 
 void PopWindow::close() { _options.onExitCallBack(); }

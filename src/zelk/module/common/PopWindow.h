@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Button.h"
 #include "engine/Node.h"
+
 #include <string>
 
 namespace zk {

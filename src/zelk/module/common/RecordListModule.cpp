@@ -1,4 +1,5 @@
 #include "module/common/RecordListModule.h"
+
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/RichText.h"
@@ -21,16 +22,22 @@ constexpr float RowHeight = 40;
 void RecordListModule::doLoad(const Data& loadData) {
     _data = loadData.as<RecordListData>();
     UIModule::doLoad(loadData);
-    auto* window = _root->add<Window>(WindowSize, "", WindowType::SpecialLevel, WindowOptions{.showContentBg = true})->onClose({this, &RecordListModule::onClose});
+    auto* window = _root->add<Window>(WindowSize, "", WindowType::SpecialLevel, WindowOptions{.showContentBg = true})
+                       ->onClose({this, &RecordListModule::onClose});
     window->add<Sprite>("#common2plist/tongyong_biaotilan_c.png")->pos(0, 215);
     window->add<Label>(_data.titleLable, 20, Palette::COLOR_NEW_5)->pos(0, 215);
-    window->add<ListView>(ListSize, RowHeight)->anchor(0, 0)->pos(-240, -235)->rows({this, &RecordListModule::rowCount}, {this, &RecordListModule::fillRow});
+    window->add<ListView>(ListSize, RowHeight)
+        ->anchor(0, 0)
+        ->pos(-240, -235)
+        ->rows({this, &RecordListModule::rowCount}, {this, &RecordListModule::fillRow});
     the<UIManager>().addUIShowEffect(_root.get(), {this, &RecordListModule::onClose});
 }
 
 void RecordListModule::fillRow(ListRow& row) {
     if (row.isNew()) {
-        row.add<Sprite9>("word/zinv_jiluxingxidi.png", Size{ListSize.width, RowHeight - 2})->name("stripe")->pos(ListSize.width / 2, RowHeight / 2);
+        row.add<Sprite9>("word/zinv_jiluxingxidi.png", Size{ListSize.width, RowHeight - 2})
+            ->name("stripe")
+            ->pos(ListSize.width / 2, RowHeight / 2);
         row.add<RichText>("", 18, Palette::COLOR_NEW_5)->name("text")->anchor(0, .5f)->pos(15, RowHeight / 2);
     }
     row.child("stripe")->visible(row.index() % 2 == 1);

@@ -1,4 +1,5 @@
 #include "module/common/RunesCells.h"
+
 #include "core/Tables.h"
 #include "engine/Label.h"
 #include "engine/RichText.h"
@@ -10,6 +11,7 @@
 #include "module/util/Palette.h"
 #include "tables/Equip.h"
 #include "tables/Item.h"
+
 #include <algorithm>
 
 namespace zk {
@@ -20,7 +22,9 @@ constexpr float TapReach = 15;
 constexpr Point NamePos{0, -50}, DescPos{0, -60};
 constexpr float DescWidth = 200;
 
-const RuneConfig* cfgOf(const Ref<ItemData>& rune) { return rune ? require<RuneConfig>().find(rune->getItemId()) : nullptr; }
+const RuneConfig* cfgOf(const Ref<ItemData>& rune) {
+    return rune ? require<RuneConfig>().find(rune->getItemId()) : nullptr;
+}
 int levelOf(const ItemData& rune) { return std::max(1, rune.getLevel()); }
 
 std::string descOf(const RuneConfig& cfg, int level) {
@@ -66,10 +70,12 @@ void RunesCells::layOut() {
     if (byColumn) columns = (count + rows - 1) / rows;
     else rows = (count + columns - 1) / columns;
     Size cell = _options.runesSize;
-    size(float(columns) * (cell.width + _space.width) - _space.width, float(rows) * (cell.height + _space.height) - _space.height);
+    size(float(columns) * (cell.width + _space.width) - _space.width,
+         float(rows) * (cell.height + _space.height) - _space.height);
     for (int i = 0; i < count; ++i) {
         int column = byColumn ? i / rows : i % columns, row = byColumn ? i % rows : i / columns;
-        _places[i + 1] = {cell.width / 2 + float(column) * (cell.width + _space.width), height() - cell.height / 2 - float(row) * (cell.height + _space.height)};
+        _places[i + 1] = {cell.width / 2 + float(column) * (cell.width + _space.width),
+                          height() - cell.height / 2 - float(row) * (cell.height + _space.height)};
     }
 }
 
@@ -141,7 +147,9 @@ RunesCells* RunesCells::rendCells() {
     for (int layer = 0; layer < LayerCount; ++layer) {
         if (!isShown(Layer(layer))) continue;
         if (_options.delayRendTime <= 0) drawLayer(Layer(layer));
-        else the<UIManager>().pushDelayUpdateData<int>(delayKey(), {this, [this](const int& next) { drawLayer(Layer(next)); }}, layer, _options.delayRendTime);
+        else
+            the<UIManager>().pushDelayUpdateData<int>(
+                delayKey(), {this, [this](const int& next) { drawLayer(Layer(next)); }}, layer, _options.delayRendTime);
     }
     return this;
 }
@@ -171,9 +179,22 @@ Node* RunesCells::render(Layer layer, int cell) {
     switch (layer) {
     case Bg: node = new Sprite(Back); break;
     case Icon: node = new Sprite; break;
-    case Name: node = new Label("", 20, Palette::COLOR_NEW_5); offset = NamePos; break;
-    case Other: node = new Sprite(_options.otherUrl); offset = _options.otherPos; break;
-    default: node = (new RichText("", 16, Palette::COLOR_Q_1))->wrap(DescWidth)->align(Align::Centre)->lineSpacing(2)->anchor(.5f, 1); offset = DescPos; break;
+    case Name:
+        node = new Label("", 20, Palette::COLOR_NEW_5);
+        offset = NamePos;
+        break;
+    case Other:
+        node = new Sprite(_options.otherUrl);
+        offset = _options.otherPos;
+        break;
+    default:
+        node = (new RichText("", 16, Palette::COLOR_Q_1))
+                   ->wrap(DescWidth)
+                   ->align(Align::Centre)
+                   ->lineSpacing(2)
+                   ->anchor(.5f, 1);
+        offset = DescPos;
+        break;
     }
     auto place = _places.find(cell);
     if (place != _places.end()) node->pos(place->second + _centre + offset);
@@ -193,14 +214,19 @@ void RunesCells::drawCell(Layer layer, int cell) {
         return;
     }
     Node* node = render(layer, cell)->visible(true);
-    if (layer == Icon) static_cast<Sprite*>(node)->picture("icon/rubbles/" + cfg->icon + (cfg->icon.ends_with(".png") ? "" : ".png"));
-    else if (layer == Name) static_cast<Label*>(node)->text(cfg->name + "Lv." + std::to_string(levelOf(*rune)))->color(GameUtil::getQualityRGB(cfg->quality));
+    if (layer == Icon)
+        static_cast<Sprite*>(node)->picture("icon/rubbles/" + cfg->icon + (cfg->icon.ends_with(".png") ? "" : ".png"));
+    else if (layer == Name)
+        static_cast<Label*>(node)
+            ->text(cfg->name + "Lv." + std::to_string(levelOf(*rune)))
+            ->color(GameUtil::getQualityRGB(cfg->quality));
     else if (layer == Desc) static_cast<RichText*>(node)->set(descOf(*cfg, levelOf(*rune)));
 }
 
 bool RunesCells::touch(const TouchEvent& event) {
     if (event.phase != TouchEvent::Ended || event.scrolling) return true;
-    if (std::abs(event.at.x - event.start.x) >= TapReach || std::abs(event.at.y - event.start.y) >= TapReach) return true;
+    if (std::abs(event.at.x - event.start.x) >= TapReach || std::abs(event.at.y - event.start.y) >= TapReach)
+        return true;
     int cell = cellAt(event.start);
     if (!cell) return true;
     auto found = _runes.find(cell);

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/ItemData.h"
 #include "engine/Node.h"
+
 #include <array>
 #include <map>
 #include <set>
@@ -8,7 +9,7 @@
 namespace zk {
 
 struct RunesOptions {
-    double delayRendTime = 0; // between two layers of a redraw, 0 for all at once
+    double delayRendTime = 0;                                 // between two layers of a redraw, 0 for all at once
     std::string_view otherUrl = "image/fuli_qiandao_gou.png"; // an extra mark
     int otherZorder = 9;
     Point otherPos{};
@@ -28,7 +29,7 @@ public:
 
     // With a number of rows the cells fill column by column, else row by row. At least `least` cells.
     RunesCells* setLayoutData(int rows, int columns, Size space = {33, 33}, int least = 0);
-    RunesCells* setPositionList(std::map<int, Point> centres); // in place of a computed layout
+    RunesCells* setPositionList(std::map<int, Point> centres);    // in place of a computed layout
     RunesCells* setItemDatas(std::map<int, Ref<ItemData>> runes); // draws nothing yet
     RunesCells* rendCells();
     int updateItemData(const Ref<ItemData>& rune, int key = 0); // nothing empties the cell; the cell, 0 for none
@@ -38,7 +39,9 @@ public:
     RunesCells* setOtherByCellKey(bool value, int key);
     bool getOtherByCellKey(int key) const { return _marked.contains(key); }
     RunesCells* setShowBg(bool to) { return _showBg = to, this; } // behind empty cells too
-    RunesCells* setClickFunction(Callback<void(const Ref<ItemData>& rune, int cell)> listener) { return _click = std::move(listener), this; }
+    RunesCells* setClickFunction(Callback<void(const Ref<ItemData>& rune, int cell)> listener) {
+        return _click = std::move(listener), this;
+    }
 
     int cellAt(Point screen) const; // 0 for none
     // The key of a rune: its place in the bag, or its cell.

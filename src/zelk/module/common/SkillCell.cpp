@@ -1,9 +1,11 @@
 #include "module/common/SkillCell.h"
+
 #include "core/RoleManager.h"
 #include "core/SkillManager.h"
 #include "engine/DigitText.h"
 #include "engine/Sprite.h"
 #include "module/util/GameUtil.h"
+
 #include <cmath>
 
 namespace zk {

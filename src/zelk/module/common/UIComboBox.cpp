@@ -1,4 +1,5 @@
 #include "module/common/UIComboBox.h"
+
 #include "engine/Button.h"
 #include "engine/CheckBox.h"
 #include "engine/ListView.h"
@@ -14,16 +15,22 @@ constexpr int OverNeighbours = 100;
 
 UIComboBoxEx::UIComboBoxEx(ComboBoxOptions options, Callback<void(int)> onSelect)
     : _options(std::move(options)), _onSelect(std::move(onSelect)), _selected(_options.selIndex) {
-    _button = add<CheckBox>(_options.off, _options.on, text(_selected), _options.btnTextSize)->labelOffset(_options.btnTextOffset.x, _options.btnTextOffset.y);
+    _button = add<CheckBox>(_options.off, _options.on, text(_selected), _options.btnTextSize)
+                  ->labelOffset(_options.btnTextOffset.x, _options.btnTextOffset.y);
     _button->picture()->flip(false, !_options.up);
     _button->labelColor(_options.btnTextColor);
     _button->onChange({this, &UIComboBoxEx::onOpen});
     showText(_selected);
 
     Size list = _options.listSize;
-    if (_options.listItemSize == Size{}) _options.listItemSize = {list.width, list.height / float(std::max<std::size_t>(1, _options.texts.size()))};
+    if (_options.listItemSize == Size{})
+        _options.listItemSize = {list.width, list.height / float(std::max<std::size_t>(1, _options.texts.size()))};
     float edge = _button->height() / 2;
-    _list = add<Node>()->z(OverNeighbours)->pos(_options.listOffset.x - list.width / 2, _options.listOffset.y + (_options.up ? edge : -edge - list.height))->visible(false);
+    _list = add<Node>()
+                ->z(OverNeighbours)
+                ->pos(_options.listOffset.x - list.width / 2,
+                      _options.listOffset.y + (_options.up ? edge : -edge - list.height))
+                ->visible(false);
     if (!_options.listBg.empty()) _list->add<Sprite9>(_options.listBg, list)->pos(list.width / 2, list.height / 2);
     _rows = _list->add<ListView>(list, _options.listItemSize.height)->anchor(0, 0);
     _rows->onRowTap({this, &UIComboBoxEx::onRow});
@@ -40,17 +47,23 @@ bool UIComboBoxEx::isOpen() const { return _list->visible(); }
 
 void UIComboBoxEx::showText(int index) {
     _button->label()->text(text(index));
-    if (auto own = _options.listItemTextColors.find(index); own != _options.listItemTextColors.end()) _button->labelColor(own->second);
+    if (auto own = _options.listItemTextColors.find(index); own != _options.listItemTextColors.end())
+        _button->labelColor(own->second);
 }
 
 void UIComboBoxEx::fillRow(ListRow& row) {
     Size size = _options.listItemSize;
     if (row.isNew()) {
         row.add<Sprite9>(_options.btnBg, size)->pos(size.width / 2, size.height / 2);
-        row.add<Label>("", _options.btnTextSize)->name("text")->anchor(.5f, .5f)->pos(size.width / 2 + _options.listItemLabelOffset.x, size.height / 2 + _options.listItemLabelOffset.y);
+        row.add<Label>("", _options.btnTextSize)
+            ->name("text")
+            ->anchor(.5f, .5f)
+            ->pos(size.width / 2 + _options.listItemLabelOffset.x, size.height / 2 + _options.listItemLabelOffset.y);
     }
     auto own = _options.listItemTextColors.find(row.index());
-    Color color = own != _options.listItemTextColors.end() ? own->second : _options.listItemTextColor.a ? _options.listItemTextColor : _options.btnTextColor;
+    Color color = own != _options.listItemTextColors.end() ? own->second
+                  : _options.listItemTextColor.a           ? _options.listItemTextColor
+                                                           : _options.btnTextColor;
     row.child<Label>("text")->text(text(row.index()))->color(color);
 }
 
@@ -90,13 +103,23 @@ UIComboBoxEx* UIComboBoxEx::setTexts(std::vector<std::string> texts) {
 UIComboBox::UIComboBox(PlainComboBoxOptions options, Callback<void(int)> onSelect)
     : _options(std::move(options)), _onSelect(std::move(onSelect)), _selected(_options.selected) {
     float width = _options.width, rowHeight = _options.listItemHeight;
-    add<Sprite9>("#common2plist/tongyong_xianshikuang.png", Size{width, rowHeight})->anchor(0, .5f)->onTap({this, &UIComboBox::showList});
-    add<Button>("#main2plist/cm_but_shousuo_normal.png")->pos(width - 23, 0)->rotation(90)->scale(.8f)->onTap({this, &UIComboBox::showList});
+    add<Sprite9>("#common2plist/tongyong_xianshikuang.png", Size{width, rowHeight})
+        ->anchor(0, .5f)
+        ->onTap({this, &UIComboBox::showList});
+    add<Button>("#main2plist/cm_but_shousuo_normal.png")
+        ->pos(width - 23, 0)
+        ->rotation(90)
+        ->scale(.8f)
+        ->onTap({this, &UIComboBox::showList});
     int chosen = std::clamp(_selected, 1, int(_options.texts.size()));
-    _text = add<Label>(_options.texts.empty() ? "" : _options.texts[std::size_t(chosen) - 1], 20.f, Palette::COLOR_NEW_5)->anchor(0, .5f)->pos(10, 0);
+    _text =
+        add<Label>(_options.texts.empty() ? "" : _options.texts[std::size_t(chosen) - 1], 20.f, Palette::COLOR_NEW_5)
+            ->anchor(0, .5f)
+            ->pos(10, 0);
 
     float height = std::min(_options.listHeight, (rowHeight + 10) * float(_options.texts.size()));
-    _list = add<Node>()->z(OverNeighbours)->pos(0, _options.up ? rowHeight / 2 : -height - rowHeight / 2)->visible(false);
+    _list =
+        add<Node>()->z(OverNeighbours)->pos(0, _options.up ? rowHeight / 2 : -height - rowHeight / 2)->visible(false);
     _list->add<Sprite9>("#common2plist/tongyong_tipsdiban.png", Size{width, height})->anchor(0, 0);
     auto* rows = _list->add<ListView>(Size{width - 10, height - 10}, rowHeight)->anchor(0, 0)->pos(5, 5);
     rows->onRowTap({this, &UIComboBox::onRow});
@@ -104,7 +127,8 @@ UIComboBox::UIComboBox(PlainComboBoxOptions options, Callback<void(int)> onSelec
 }
 
 void UIComboBox::fillRow(ListRow& row) {
-    if (row.isNew()) row.add<Label>("", 20.f, Palette::COLOR_1)->name("text")->anchor(0, .5f)->pos(10, _options.listItemHeight / 2);
+    if (row.isNew())
+        row.add<Label>("", 20.f, Palette::COLOR_1)->name("text")->anchor(0, .5f)->pos(10, _options.listItemHeight / 2);
     row.child<Label>("text")->text(_options.texts[std::size_t(row.index()) - 1]);
 }
 

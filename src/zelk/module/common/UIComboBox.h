@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Node.h"
+
 #include <map>
 #include <string>
 #include <vector>
@@ -23,9 +24,9 @@ struct ComboBoxOptions {
     float btnTextSize = 18;
     Color btnTextColor{};
     Point btnTextOffset{};
-    Size listItemSize{}; // none: all entries fill the list
-    std::map<int, Color> listItemTextColors{}; // by entry
-    Color listItemTextColor{0, 0, 0, 0};       // of the others, none: as the button's
+    Size listItemSize{};                                          // none: all entries fill the list
+    std::map<int, Color> listItemTextColors{};                    // by entry
+    Color listItemTextColor{0, 0, 0, 0};                          // of the others, none: as the button's
     std::string btnBg = "#common2plist/tongyou_kuozhananniu.png"; // behind each entry
     Point listItemLabelOffset{};
 };
@@ -38,11 +39,11 @@ public:
 
     int getSelectedIndex() const { return _selected; } // from 1
     const std::string& getSelectedValue() const;
-    UIComboBoxEx* setButtonSelectIndex(int index); // tells nobody
-    UIComboBoxEx* setButtonSelected(bool open);    // opens or closes the list
-    UIComboBoxEx* setButtonGray(bool to);          // and locks it
+    UIComboBoxEx* setButtonSelectIndex(int index);          // tells nobody
+    UIComboBoxEx* setButtonSelected(bool open);             // opens or closes the list
+    UIComboBoxEx* setButtonGray(bool to);                   // and locks it
     UIComboBoxEx* setTexts(std::vector<std::string> texts); // the choice and the button's text stay
-    UIComboBoxEx* onOpening(Callback<void()> handler); // to close the lists beside it
+    UIComboBoxEx* onOpening(Callback<void()> handler);      // to close the lists beside it
     bool isOpen() const;
 
 private:

@@ -1,4 +1,5 @@
 #include "module/common/UIDownListBox.h"
+
 #include "base/Log.h"
 #include "core/AudioManager.h"
 #include "engine/Button.h"
@@ -26,7 +27,8 @@ UIDownListBox::UIDownListBox(DownListOptions options, Callback<void(int)> onSele
     _field->onTap({this, &UIDownListBox::showList});
     _fold = add<Button>("#main2plist/cm_but_shousuo_normal.png")->pos(_options.width - 23, 0)->rotation(90)->scale(.8f);
     _fold->silent()->onTap({this, &UIDownListBox::showList});
-    if (_options.arrowPos == Point{-1, -1}) _options.arrowPos = {_options.width / 2, (_options.up ? 1 : -1) * _options.listItemHeight / 2};
+    if (_options.arrowPos == Point{-1, -1})
+        _options.arrowPos = {_options.width / 2, (_options.up ? 1 : -1) * _options.listItemHeight / 2};
     _text = add<Label>(textOf(_selected), 20.f, _options.btnTextSelectColor)->anchor(0, .5f)->pos(10, 0);
 }
 
@@ -46,17 +48,21 @@ void UIDownListBox::createList() {
 
     _panel = (_host ? _host.get() : this)->add<Node>()->z(OnTop)->visible(false);
     if (_options.touchLayer)
-        _panel->add<ColorLayer>(Color{0, 0, 0, 0}, Size{10000, 10000})->onTouch({this, [this](const TouchEvent& event) {
-            if (event.phase == TouchEvent::Began) closeList();
-            return false; // it goes on to what lies below
-        }});
-    _ground = _panel->add<Sprite9>(_options.listBg, Size{view.width + 2 * Padding, view.height + 2 * Padding})->anchor(0, 0);
+        _panel->add<ColorLayer>(Color{0, 0, 0, 0}, Size{10000, 10000})
+            ->onTouch({this, [this](const TouchEvent& event) {
+                           if (event.phase == TouchEvent::Began) closeList();
+                           return false; // it goes on to what lies below
+                       }});
+    _ground =
+        _panel->add<Sprite9>(_options.listBg, Size{view.width + 2 * Padding, view.height + 2 * Padding})->anchor(0, 0);
     _ground->onTouch({this, [](const TouchEvent&) {}});
-    _arrow = _panel->add<Sprite>("#common2plist/bangpai_jiantou.png")->anchor(.5f, 1)->visible(!_options.isNotShowArrow);
+    _arrow =
+        _panel->add<Sprite>("#common2plist/bangpai_jiantou.png")->anchor(.5f, 1)->visible(!_options.isNotShowArrow);
     _scroll = _ground->add<ScrollView>(view)->anchor(0, 0)->pos(Padding, Padding);
     for (int i = 0; i < count; ++i) {
         Point at{(float(i % _options.col) + .5f) * cell.width, -(float(i / _options.col) + .5f) * cell.height};
-        auto* button = _scroll->content()->add<Button>(_options.btnImage, _options.texts[std::size_t(i)], _options.btnTextSize);
+        auto* button =
+            _scroll->content()->add<Button>(_options.btnImage, _options.texts[std::size_t(i)], _options.btnTextSize);
         button->size(_options.btnSize.width - 5, _options.btnSize.height - 5)->pos(at)->swallow(false)->silent();
         button->labelColor(_options.btnTextColor)->labelOutline({}, 0)->onTap({this, [this, i] { onChoose(i + 1); }});
         _buttons.emplace_back(button);
@@ -88,7 +94,8 @@ void UIDownListBox::placePanel() {
     }
     float x = toScreen(tip).x, &share = _options.arrowPercent;
     if (x - share * panel.width < ScreenMargin) share = (x - ScreenMargin) / panel.width;
-    else if (x + (1 - share) * panel.width > screen.width - ScreenMargin) share = 1 - (screen.width - ScreenMargin - x) / panel.width;
+    else if (x + (1 - share) * panel.width > screen.width - ScreenMargin)
+        share = 1 - (screen.width - ScreenMargin - x) / panel.width;
 
     _panel->pos(toNode(tip, *_panel->parent()));
     _arrow->rotation(_options.up ? 180 : 0);
@@ -135,8 +142,11 @@ UIDownListBox* UIDownListBox::setSeletedItemShow(bool to) {
 
 UIDownListBox* UIDownListBox::addButtonRedState(int index) {
     if (!_panel) createList();
-    if (index >= 1 && index <= int(_buttons.size())) UIUtil::updateObjRedWid(_buttons[std::size_t(index) - 1].get(), true);
-    else WRITE_ERROR("a list of " + std::to_string(_buttons.size()) + " entries has no entry " + std::to_string(index), "UIDownListBox");
+    if (index >= 1 && index <= int(_buttons.size()))
+        UIUtil::updateObjRedWid(_buttons[std::size_t(index) - 1].get(), true);
+    else
+        WRITE_ERROR("a list of " + std::to_string(_buttons.size()) + " entries has no entry " + std::to_string(index),
+                    "UIDownListBox");
     return this;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Node.h"
+
 #include <string>
 #include <vector>
 
@@ -23,15 +24,15 @@ struct DownListOptions {
     std::string btnImage = "#common2plist/cm_but_xialahongbai_normal.png";
     std::string btnPng = "#common2plist/tongyong_xianshikuang.png"; // the field
     std::string listBg = "#common2plist/tongyong_teshudiban.png";
-    std::string btnText{};                   // stays in the field whatever is chosen
-    float arrowPercent = .5f;                // where the arrow meets the panel, from its left edge
-    Point arrowPos{-1, -1};                  // its tip, none: the middle of the field's edge
-    bool touchLayer = true;                  // a touch beside the open panel closes it
+    std::string btnText{};    // stays in the field whatever is chosen
+    float arrowPercent = .5f; // where the arrow meets the panel, from its left edge
+    Point arrowPos{-1, -1};   // its tip, none: the middle of the field's edge
+    bool touchLayer = true;   // a touch beside the open panel closes it
     bool isNotShowArrow = false;
 };
 
-// A choice out of a grid of buttons, in a panel that opens at the field and stays on the screen. With the field hidden it
-// is a menu at any point. The field's left edge stands on its origin.
+// A choice out of a grid of buttons, in a panel that opens at the field and stays on the screen. With the field hidden
+// it is a menu at any point. The field's left edge stands on its origin.
 class UIDownListBox : public NodeOf<UIDownListBox> {
 public:
     UIDownListBox(DownListOptions options, Callback<void(int index)> onSelect);
@@ -41,11 +42,11 @@ public:
     void closeList();
     bool isOpen() const;
     int getSelectedIndex() const { return _selected; } // from 1
-    UIDownListBox* reset(); // tells nobody
+    UIDownListBox* reset();                            // tells nobody
     UIDownListBox* resetArrowPosition(bool up, float arrowPercent);
-    UIDownListBox* hostPanel(Node* host);         // it lies there, over everything else
-    UIDownListBox* setArrowShow(bool to);         // the small one in the field
-    UIDownListBox* setSeletedItemShow(bool to);   // the whole field
+    UIDownListBox* hostPanel(Node* host);       // it lies there, over everything else
+    UIDownListBox* setArrowShow(bool to);       // the small one in the field
+    UIDownListBox* setSeletedItemShow(bool to); // the whole field
     UIDownListBox* addButtonRedState(int index);
 
 private:

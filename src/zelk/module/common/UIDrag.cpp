@@ -1,6 +1,8 @@
 #include "module/common/UIDrag.h"
+
 #include "engine/Scene.h"
 #include "engine/ScrollView.h"
+
 #include <algorithm>
 
 namespace zk {
@@ -37,7 +39,9 @@ UIDragItem* UIDragItem::setDragObjFun(std::function<Ref<Node>()> make) {
 
 UIDrag::UIDrag() { size(the<Scene>().size()); }
 
-UIDragItem* UIDrag::addDragItem(Node* box, Node* object, int group, int z) { return addDragItem(new UIDragItem(box, object, z, group)); }
+UIDragItem* UIDrag::addDragItem(Node* box, Node* object, int group, int z) {
+    return addDragItem(new UIDragItem(box, object, z, group));
+}
 UIDragItem* UIDrag::addDragItem(UIDragItem* item) { return _items.emplace_back(item).get(); }
 
 UIDragItem* UIDrag::find(const Node* box) const {
@@ -58,7 +62,9 @@ void UIDrag::removeDragAll() {
     _from = nullptr, _object = nullptr;
 }
 
-bool UIDrag::isScrolledAway(const ScrollView& list, Point screen) { return list.content()->isHit(screen) && !list.letsTouchesIn(screen); }
+bool UIDrag::isScrolledAway(const ScrollView& list, Point screen) {
+    return list.content()->isHit(screen) && !list.letsTouchesIn(screen);
+}
 
 bool UIDrag::touch(const TouchEvent& event) {
     switch (event.phase) {
@@ -72,7 +78,8 @@ bool UIDrag::touch(const TouchEvent& event) {
 
 bool UIDrag::lift(Point at) {
     if (_from || std::ranges::any_of(_hinders, [&](const auto& hinder) { return hinder->isHit(at); })) return false;
-    auto found = std::ranges::find_if(_items, [&](const auto& item) { return item->dragObj() && item->dragBox()->isHit(at); });
+    auto found =
+        std::ranges::find_if(_items, [&](const auto& item) { return item->dragObj() && item->dragBox()->isHit(at); });
     if (found == _items.end()) return false;
     Ref<UIDragItem> item = *found;
     if (onDragUpBeforeEvent && !onDragUpBeforeEvent(item.get(), at)) return false;

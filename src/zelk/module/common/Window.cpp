@@ -1,4 +1,5 @@
 #include "module/common/Window.h"
+
 #include "core/Language.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
@@ -94,7 +95,9 @@ Window* Window::onClose(Callback<void()> handler) {
     _closeBtn = nullptr;
     if (!handler) return this;
     const Look& look = lookOf(_type);
-    _closeBtn = add<Button>(look.close)->pos(_winSize.width / 2 + look.closePlace.x, _winSize.height / 2 + look.closePlace.y)->z(1000);
+    _closeBtn = add<Button>(look.close)
+                    ->pos(_winSize.width / 2 + look.closePlace.x, _winSize.height / 2 + look.closePlace.y)
+                    ->z(1000);
     _closeBtn->onTap({this, [handler] { handler(); }});
     return this;
 }

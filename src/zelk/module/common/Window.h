@@ -26,12 +26,14 @@ struct WindowOptions {
 // The frame that nearly every screen and popup is drawn in. The node's origin is the window's centre, so content is
 // placed from there:
 //
-//     auto* window = _root->add<Window>(Size{490, 365}, "公告", WindowType::SecondLevel)->onClose({this, &X::closeSelf});
+//     auto* window = _root->add<Window>(Size{490, 365}, "公告", WindowType::SecondLevel)->onClose({this,
+//     &X::closeSelf});
 //
 // The title is a picture, or a text or its key. "picture|icon" puts a small icon beside it.
 class Window : public NodeOf<Window> {
 public:
-    explicit Window(Size size, std::string_view title = "", WindowType type = WindowType::FirstLevel, const WindowOptions& options = {});
+    explicit Window(Size size, std::string_view title = "", WindowType type = WindowType::FirstLevel,
+                    const WindowOptions& options = {});
 
     Window* onClose(Callback<void()> handler); // with a close button; an empty handler takes it away
     Window* setTitle(std::string_view title);

@@ -1,4 +1,5 @@
 #include "module/manager/AlertManager.h"
+
 #include "base/Log.h"
 #include "core/Language.h"
 #include "core/LayerManager.h"
@@ -27,8 +28,10 @@ constexpr float ButtonFontSize = 20;
 
 } // namespace
 
-UIAlert::UIAlert(const AlertOptions& options) : _options(options), _alertType(options.alertType), _noShowTip(options.noShowTip) {
-    auto* window = add<Window>(options.size, "", WindowType::SpecialLevel, WindowOptions{.showContentBg = true, .offHeight = PanelFromBottom});
+UIAlert::UIAlert(const AlertOptions& options)
+    : _options(options), _alertType(options.alertType), _noShowTip(options.noShowTip) {
+    auto* window = add<Window>(options.size, "", WindowType::SpecialLevel,
+                               WindowOptions{.showContentBg = true, .offHeight = PanelFromBottom});
     window->onClose({this, [this] { answer(AlertMode::CANCEL); }});
     addContent();
     auto* row = add<Node>()->pos(0, options.btnConY);
@@ -42,16 +45,26 @@ void UIAlert::addContent() {
         _options.contentNode->pos(0, ContentY);
         return;
     }
-    add<RichText>(_options.content, 20, ContentColor)->wrap(_options.size.width - ContentMargin)->align(Align::Centre)->lineSpacing(1)->pos(0, ContentY);
+    add<RichText>(_options.content, 20, ContentColor)
+        ->wrap(_options.size.width - ContentMargin)
+        ->align(Align::Centre)
+        ->lineSpacing(1)
+        ->pos(0, ContentY);
 }
 
 void UIAlert::addButtons(Node* row) {
-    auto button = [this, row](const ButtonImages& images, const std::string& label, Color color, float x, AlertMode mode) {
-        row->add<Button>(images, label, ButtonFontSize)->labelColor(color)->size(ButtonSize)->pos(x, -6)->onTap({this, [this, mode] { answer(mode); }});
+    auto button = [this, row](const ButtonImages& images, const std::string& label, Color color, float x,
+                              AlertMode mode) {
+        row->add<Button>(images, label, ButtonFontSize)
+            ->labelColor(color)
+            ->size(ButtonSize)
+            ->pos(x, -6)
+            ->onTap({this, [this, mode] { answer(mode); }});
     };
     std::string yes = _options.yesLabel.empty() ? L("common_alert_yes") : _options.yesLabel;
     std::string no = _options.noLabel.empty() ? L("common_alert_no") : _options.noLabel;
-    if (_options.mode != AlertMode::YES_NO) return button(UIUtil::YELLOW_FLOWER, yes, Palette::COLOR_BTN_YELLO, 0, AlertMode::OK);
+    if (_options.mode != AlertMode::YES_NO)
+        return button(UIUtil::YELLOW_FLOWER, yes, Palette::COLOR_BTN_YELLO, 0, AlertMode::OK);
     float side = _options.size.width / 4;
     button(UIUtil::YELLOW_FLOWER, yes, Palette::COLOR_BTN_YELLO, side, AlertMode::YES);
     button(UIUtil::BLUE, no, Palette::COLOR_BTN_BLUE, -side, AlertMode::NO);
@@ -59,7 +72,8 @@ void UIAlert::addButtons(Node* row) {
 
 void UIAlert::addCheckBox(Node* row) {
     if (_noShowTip.empty()) return;
-    _noShowBox = add<CheckBox>("#common2plist/tongyong_gouxuankuang.png", "#common2plist/tongyong_gouxuan.png", textOrKey(_noShowTip), 18)
+    _noShowBox = add<CheckBox>("#common2plist/tongyong_gouxuankuang.png", "#common2plist/tongyong_gouxuan.png",
+                               textOrKey(_noShowTip), 18)
                      ->labelColor(Palette::COLOR_NEW_7)
                      ->selected(_options.noShowTipSelect)
                      ->pos(row->x() + _options.noNeedLbX, row->y() + 60);
@@ -85,7 +99,9 @@ void UIAlert::cancel() {
 }
 
 AlertManager::AlertManager() {
-    if (DEBUG_FPS) the<EventManager>().addEventListener(EventName::ERROR_TRACK_BACK, this, &AlertManager::onShowErrorAlert, MsgManager::MSG_LOW_LEVEL);
+    if (DEBUG_FPS)
+        the<EventManager>().addEventListener(EventName::ERROR_TRACK_BACK, this, &AlertManager::onShowErrorAlert,
+                                             MsgManager::MSG_LOW_LEVEL);
 }
 
 void AlertManager::dispose() {
@@ -138,9 +154,18 @@ void AlertManager::onShowErrorAlert(const std::string& error) {
     Size screen = the<Scene>().size();
     Ref<ScrollView> view = new ScrollView(Size{screen.width - 20, 460});
     view->opacity(200);
-    view->content()->add<Label>("alert_eorroinfo" + error, 20)->color(Palette::COLOR_NEW_11)->wrap(screen.width - 60)->anchor(0, 1);
-    showAlert({.alertType = AlertType::COMMON_SHOW_ERROR, .contentNode = view, .mode = AlertMode::OK, .size = {screen.width - 20, 600}, .btnConY = -250,
-               .layer = 14, .clickMaskHandler = {this, [] {}}});
+    view->content()
+        ->add<Label>("alert_eorroinfo" + error, 20)
+        ->color(Palette::COLOR_NEW_11)
+        ->wrap(screen.width - 60)
+        ->anchor(0, 1);
+    showAlert({.alertType = AlertType::COMMON_SHOW_ERROR,
+               .contentNode = view,
+               .mode = AlertMode::OK,
+               .size = {screen.width - 20, 600},
+               .btnConY = -250,
+               .layer = 14,
+               .clickMaskHandler = {this, [] {}}});
 }
 
 } // namespace zk

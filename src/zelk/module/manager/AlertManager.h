@@ -4,6 +4,7 @@
 #include "engine/Node.h"
 #include "module/manager/AlertShowManager.h"
 #include "module/manager/AlertType.h"
+
 #include <map>
 #include <optional>
 
@@ -24,8 +25,8 @@ struct AlertOptions {
     Size size{440, 235};
     float btnConY = -75; // of the buttons, from the middle of the box
     int layer = 13;
-    std::string_view noShowTip{};          // an AlertNoShowTips, with a check box that stops the question
-    bool noShowTipSelect = false;          // which starts ticked
+    std::string_view noShowTip{};             // an AlertNoShowTips, with a check box that stops the question
+    bool noShowTipSelect = false;             // which starts ticked
     int noNeedShowMode = int(AlertMode::YES); // answers that are remembered
     float noNeedLbX = 15;
     Callback<void()> clickMaskHandler{}; // a tap beside the box, in place of closing it

@@ -1,6 +1,8 @@
 #include "module/manager/AlertShowManager.h"
+
 #include "core/Date.h"
 #include "engine/DeviceStore.h"
+
 #include <charconv>
 
 namespace zk {

@@ -1,5 +1,7 @@
 #include "module/manager/CDEffectManager.h"
+
 #include "engine/ProgressTimer.h"
+
 #include <algorithm>
 #include <cmath>
 

@@ -1,7 +1,9 @@
 #include "module/manager/CDManager.h"
+
 #include "core/BagManager.h"
 #include "core/SkillManager.h"
 #include "module/manager/CDEffectManager.h"
+
 #include <algorithm>
 
 namespace zk {
@@ -13,7 +15,11 @@ constexpr double AfterSkill = 150; // a skill's own cooldown is that much longer
 double now() { return the<Clock>().now() * 1000; }
 
 // What the table of a skill or an item says of its cooldown.
-struct Cfg { std::int64_t group = 0; double time = 0; bool isKnown = false; };
+struct Cfg {
+    std::int64_t group = 0;
+    double time = 0;
+    bool isKnown = false;
+};
 Cfg skillCfg(std::int64_t id) {
     const SkillConfig* cfg = the<SkillManager>().getSkillCfg(int(id));
     return cfg ? Cfg{cfg->commonCDID, double(cfg->cooldownTime), true} : Cfg{};
@@ -30,7 +36,8 @@ Cfg anyCfg(std::int64_t id) {
 } // namespace
 
 double CDObjManager::getCommonCd(std::int64_t cdId) {
-    static const std::map<std::int64_t, double> lengths{{10000, 500}, {10001, 900}, {10002, 900}, {1001, 10000}, {1002, 15000}, {1003, 10000}};
+    static const std::map<std::int64_t, double> lengths{{10000, 500},  {10001, 900},  {10002, 900},
+                                                        {1001, 10000}, {1002, 15000}, {1003, 10000}};
     auto found = lengths.find(cdId);
     return found == lengths.end() ? 0 : found->second;
 }
@@ -53,14 +60,16 @@ void CDObjManager::notifyCD(std::int64_t cdId, double cd, double startTime, bool
     _cdInfos[cdId] = {startTime, cd};
     if (!useCDEffect) return;
     _toStart.push_back(cdId);
-    the<SchedulerCaller>().addCaller(std::string(StartTimer) + std::to_string(getGuid()), {this, &CDObjManager::startEffects}, 1, 0);
+    the<SchedulerCaller>().addCaller(std::string(StartTimer) + std::to_string(getGuid()),
+                                     {this, &CDObjManager::startEffects}, 1, 0);
 }
 
 void CDObjManager::startEffects() {
     for (std::int64_t cdId : std::exchange(_toStart, {})) {
         if (!isCommonCDId(cdId)) startEffect(cdId);
-        else for (const auto& [member, info] : std::map(_members))
-            if (info.group == cdId) startEffect(member);
+        else
+            for (const auto& [member, info] : std::map(_members))
+                if (info.group == cdId) startEffect(member);
     }
 }
 
@@ -119,7 +128,8 @@ void CDObjManager::unRegisterCDNotify(std::int64_t cdId, CooldownCell* cell) {
 
 void CDObjManager::clearCdList(const std::vector<std::int64_t>& cdList) {
     for (std::int64_t cdId : cdList)
-        if (auto found = _cdInfos.find(cdId); found != _cdInfos.end()) found->second.startTime = now() - found->second.cd - 1;
+        if (auto found = _cdInfos.find(cdId); found != _cdInfos.end())
+            found->second.startTime = now() - found->second.cd - 1;
 }
 
 CDObjManager& CDManager::getInstance(std::string_view objId) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Processable.h"
 #include "engine/Node.h"
+
 #include <map>
 #include <set>
 
@@ -35,8 +36,13 @@ public:
     static double getCommonCd(std::int64_t cdId); // length of a group's, 0 for no group
 
 private:
-    struct Info { double startTime = 0, cd = 0; };
-    struct Member { std::int64_t group = 0; int registrations = 0; };
+    struct Info {
+        double startTime = 0, cd = 0;
+    };
+    struct Member {
+        std::int64_t group = 0;
+        int registrations = 0;
+    };
     const Info* find(std::int64_t cdId) const;
     const Info* longest(std::int64_t cdId) const;
     void startEffects();

@@ -1,10 +1,12 @@
 #include "module/manager/LinkManager.h"
+
 #include "base/Log.h"
 #include "core/FuncManager.h"
 #include "core/Tables.h"
 #include "events/World.h"
 #include "module/ModuleManager.h"
 #include "module/manager/TipsWordManager.h"
+
 #include <charconv>
 
 namespace zk {
@@ -25,7 +27,8 @@ void LinkManager::gotoLink(std::string_view linkId, const LoadFields& params, in
 
 void LinkManager::gotoLink(int linkId, const LoadFields& params, int funcId) {
     if (linkId == 0) return;
-    if (!the<FuncManager>().getFuncState(funcId)) return the<TipsWordManager>().showWord(the<FuncManager>().whyClosed(funcId));
+    if (!the<FuncManager>().getFuncState(funcId))
+        return the<TipsWordManager>().showWord(the<FuncManager>().whyClosed(funcId));
     const LinkConfig* link = getLinkCfg(linkId);
     if (!link) return WRITE_ERROR("no link " + std::to_string(linkId), "link");
     LoadFields data = link->params.data;
@@ -33,9 +36,15 @@ void LinkManager::gotoLink(int linkId, const LoadFields& params, int funcId) {
     auto& events = the<EventManager>();
     if (link->func == "OpenModule") the<ModuleManager>().open(link->params.module, data);
     else if (link->func == "Event") events.dispatchEvent(link->params.name, Data(data));
-    else if (link->func == "EnterWorld") events.dispatchEvent(EventName::MAP_ENTER_WORLD, EnterWorldEvent{.worldId = link->params.worldId});
-    else if (link->func == "FlyWay") events.dispatchEvent(EventName::MAP_ENTER_WORLD, EnterWorldEvent{.worldId = link->params.sceneId, .x = link->params.pos.x, .y = link->params.pos.y});
-    else if (link->func == "FindWay") events.dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, FindWayEvent{link->params.sceneId, link->params.pos, link->params.toObjId, {}});
+    else if (link->func == "EnterWorld")
+        events.dispatchEvent(EventName::MAP_ENTER_WORLD, EnterWorldEvent{.worldId = link->params.worldId});
+    else if (link->func == "FlyWay")
+        events.dispatchEvent(
+            EventName::MAP_ENTER_WORLD,
+            EnterWorldEvent{.worldId = link->params.sceneId, .x = link->params.pos.x, .y = link->params.pos.y});
+    else if (link->func == "FindWay")
+        events.dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ,
+                             FindWayEvent{link->params.sceneId, link->params.pos, link->params.toObjId, {}});
     else WRITE_ERROR("link " + std::to_string(linkId) + " has no way \"" + link->func + "\"", "link");
 }
 

@@ -21,7 +21,9 @@ private:
     // Nothing of the game stays on the screen.
     void backToServers() {
         the<AlertManager>().clearAlertAll();
-        the<ModuleManager>().closeAllModuleOnLayers({LAYER::GROUND_LAYER, LAYER::OBJECT_LAYER, LAYER::MAIN_LAYER, LAYER::FRAME_LAYER, LAYER::ALERT_LAYER, LAYER::PLOT_LAYER}, {"NetError"});
+        the<ModuleManager>().closeAllModuleOnLayers({LAYER::GROUND_LAYER, LAYER::OBJECT_LAYER, LAYER::MAIN_LAYER,
+                                                     LAYER::FRAME_LAYER, LAYER::ALERT_LAYER, LAYER::PLOT_LAYER},
+                                                    {"NetError"});
         the<ModuleManager>().open("ServerSelect");
     }
 };

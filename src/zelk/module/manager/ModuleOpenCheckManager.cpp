@@ -1,4 +1,5 @@
 #include "module/manager/ModuleOpenCheckManager.h"
+
 #include "core/Language.h"
 #include "core/RoleManager.h"
 #include "module/ModuleManager.h"
@@ -16,9 +17,10 @@ void askToGo(std::string content, std::string_view moduleName) {
     the<AlertManager>().showAlert({
         .alertType = AlertType::COMMON_LEVEL_NOT_ENOUGH,
         .content = std::move(content),
-        .finishHandler = {&the<ModuleManager>(), [moduleName](AlertMode answer) {
-            if (answer == AlertMode::YES) the<ModuleManager>().open(moduleName);
-        }},
+        .finishHandler = {&the<ModuleManager>(),
+                          [moduleName](AlertMode answer) {
+                              if (answer == AlertMode::YES) the<ModuleManager>().open(moduleName);
+                          }},
         .yesLabel = L("commonLevelCheckGo"),
     });
 }
@@ -48,6 +50,8 @@ void ModuleOpenCheckManager::showLevelAlert(std::string_view moduleShowName, std
     askToGo(L("commonLevelCheckAlert", moduleShowName, levelTips), "DailyActivity");
 }
 
-void ModuleOpenCheckManager::showMarrylAlert(std::string_view moduleShowName) { askToGo(L("commonMarryCheckAlert", moduleShowName), "Love"); }
+void ModuleOpenCheckManager::showMarrylAlert(std::string_view moduleShowName) {
+    askToGo(L("commonMarryCheckAlert", moduleShowName), "Love");
+}
 
 } // namespace zk

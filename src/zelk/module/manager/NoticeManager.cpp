@@ -1,4 +1,5 @@
 #include "module/manager/NoticeManager.h"
+
 #include "module/ModuleManager.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/TipsWordManager.h"
@@ -14,7 +15,10 @@ void NoticeManager::registerAll(bool isRegister) {
 }
 
 void NoticeManager::onTell(const std::string& text) { the<TipsWordManager>().showWord(text); }
-void NoticeManager::onAsk(const AskPlayerEvent& question) { the<AlertManager>().showAlert({.alertType = question.alertType, .content = question.content, .finishHandler = question.answer}); }
+void NoticeManager::onAsk(const AskPlayerEvent& question) {
+    the<AlertManager>().showAlert(
+        {.alertType = question.alertType, .content = question.content, .finishHandler = question.answer});
+}
 void NoticeManager::onOpen(const OpenScreenEvent& screen) {
     if (the<ModuleManager>().getModuleCfg(screen.key)) the<ModuleManager>().open(screen.key, screen.loadData);
 }

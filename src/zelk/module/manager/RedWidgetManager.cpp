@@ -1,7 +1,9 @@
 #include "module/manager/RedWidgetManager.h"
+
 #include "base/Log.h"
 #include "core/Tables.h"
 #include "tables/Main.h"
+
 #include <algorithm>
 #include <charconv>
 
@@ -11,7 +13,8 @@ ZK_MANAGER(RedWidgetManager)
 
 namespace {
 
-constexpr std::string_view PropTimer = "RedWidgetManager_delay_checkProp", CheckTimer = "RedWidgetManager_checkRedWidget";
+constexpr std::string_view PropTimer = "RedWidgetManager_delay_checkProp",
+                           CheckTimer = "RedWidgetManager_checkRedWidget";
 constexpr double PropDelay = .5, CheckInterval = 1;
 
 std::optional<std::int64_t> fromHex(std::string_view text) {
@@ -32,7 +35,9 @@ RedWidgetManager::RedWidgetManager() {
         if (row.andKey.empty() || row.andResult.empty()) continue;
         auto mask = fromHex(row.andKey), result = fromHex(row.andResult);
         if (!mask || !result) {
-            WRITE_ERROR("cfg.main.redpointitemsconfig: " + row.andKey + " or " + row.andResult + " is no hexadecimal number", "RedWidgetManager");
+            WRITE_ERROR("cfg.main.redpointitemsconfig: " + row.andKey + " or " + row.andResult +
+                            " is no hexadecimal number",
+                        "RedWidgetManager");
             continue;
         }
         _masks.insert(*mask);
@@ -76,7 +81,8 @@ void RedWidgetManager::checkProperties() {
 void RedWidgetManager::pushAndCheckRedData(RED_TYPE type, bool isGet) {
     if (std::ranges::any_of(_redCheckList, [type](const Waiting& waiting) { return waiting.type == type; })) return;
     _redCheckList.push_back({type, isGet});
-    if (!the<SchedulerCaller>().hasCaller(CheckTimer)) the<SchedulerCaller>().addCaller(CheckTimer, {this, &RedWidgetManager::checkRedWidget}, 0, CheckInterval);
+    if (!the<SchedulerCaller>().hasCaller(CheckTimer))
+        the<SchedulerCaller>().addCaller(CheckTimer, {this, &RedWidgetManager::checkRedWidget}, 0, CheckInterval);
 }
 
 void RedWidgetManager::checkRedWidget() {

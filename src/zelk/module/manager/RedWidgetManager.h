@@ -2,6 +2,7 @@
 #include "core/Processable.h"
 #include "protocol/Bag.h"
 #include "protocol/Player.h"
+
 #include <deque>
 #include <map>
 #include <set>
@@ -15,8 +16,24 @@ namespace zk {
 class RedWidgetManager : public BaseManager {
 public:
     enum RED_TYPE {
-        skillUp = 1, canForge, gemMount, canRingForge, canCompoundEquip, canTreasure, canMount, canPet, canRoleWing, canFaqi,
-        canExchangeInstrument, shengBin, skinMount, skinPet, skinWing, skinFaqi, skinShenbin, fashion,
+        skillUp = 1,
+        canForge,
+        gemMount,
+        canRingForge,
+        canCompoundEquip,
+        canTreasure,
+        canMount,
+        canPet,
+        canRoleWing,
+        canFaqi,
+        canExchangeInstrument,
+        shengBin,
+        skinMount,
+        skinPet,
+        skinWing,
+        skinFaqi,
+        skinShenbin,
+        fashion,
     };
     // `isGet`: more of an item has come.
     using Check = Callback<void(bool isGet, RED_TYPE type)>;
@@ -37,7 +54,10 @@ private:
     std::multimap<int, RED_TYPE> _propType2TypeMap;
     std::set<std::int64_t> _masks;
     std::map<RED_TYPE, Check> _checks;
-    struct Waiting { RED_TYPE type; bool isGet; };
+    struct Waiting {
+        RED_TYPE type;
+        bool isGet;
+    };
     std::deque<Waiting> _redCheckList;
     std::set<int> _changedProps;
 };

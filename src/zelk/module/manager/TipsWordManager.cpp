@@ -1,4 +1,5 @@
 #include "module/manager/TipsWordManager.h"
+
 #include "base/Log.h"
 #include "core/BagManager.h"
 #include "core/LayerManager.h"
@@ -45,7 +46,9 @@ std::string codePrefix(int errorcode) { return "errorCode:" + std::to_string(err
 
 } // namespace
 
-void TipsWordManager::registerAll(bool isRegister) { registerCmd(&TipsWordManager::onErrorCodeRsp, isRegister, MsgManager::MSG_NORMAL_LEVEL); }
+void TipsWordManager::registerAll(bool isRegister) {
+    registerCmd(&TipsWordManager::onErrorCodeRsp, isRegister, MsgManager::MSG_NORMAL_LEVEL);
+}
 
 void TipsWordManager::dispose() {
     startTimer(false);
@@ -90,7 +93,8 @@ bool TipsWordManager::preProcessError(const GCError& error) {
     if (error.errorcode == ItemError) {
         if (const ItemConfig* item = the<BagManager>().getItemCfg(ItemId(error.param))) {
             std::string prefix = DEBUG ? codePrefix(ItemError) + "  " : "";
-            showWord(prefix + GameUtil::getQualityRGBString(item->quality) + item->name + std::string(AfterItemColor) + getErrorCodeTips(ItemError));
+            showWord(prefix + GameUtil::getQualityRGBString(item->quality) + item->name + std::string(AfterItemColor) +
+                     getErrorCodeTips(ItemError));
         }
         return true;
     }

@@ -3,6 +3,7 @@
 #include "core/Processable.h"
 #include "engine/Node.h"
 #include "protocol/Player.h"
+
 #include <deque>
 
 namespace zk {
@@ -14,7 +15,9 @@ public:
     void registerAll(bool isRegister) override;
     void dispose() override;
 
-    template <class... Args> void showKey(std::string_view langKey, const Args&... args) { push(format(langText(langKey), args...)); }
+    template <class... Args> void showKey(std::string_view langKey, const Args&... args) {
+        push(format(langText(langKey), args...));
+    }
     // A text that is ready; it is only formatted when values are given.
     template <class... Args> void showWord(std::string_view word, const Args&... args) {
         if constexpr (sizeof...(Args) == 0) push(std::string(word));
@@ -26,7 +29,9 @@ public:
     void showErrorTips(int errorcode);
     std::string getErrorCodeTips(int errorcode) const; // empty for an unknown code
     // For features that deal with some codes themselves, and then answer true.
-    void addErrorHandler(Callback<bool(int errorcode, std::int64_t param)> handler) { _errorHandlers.push_back(std::move(handler)); }
+    void addErrorHandler(Callback<bool(int errorcode, std::int64_t param)> handler) {
+        _errorHandlers.push_back(std::move(handler));
+    }
 
     void showBottomWord(std::string_view word); // in place of the one before
     void showMiddleTips(Node* node);

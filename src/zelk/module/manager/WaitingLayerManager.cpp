@@ -1,9 +1,11 @@
 #include "module/manager/WaitingLayerManager.h"
+
 #include "core/LayerManager.h"
 #include "engine/Action.h"
 #include "engine/Scene.h"
 #include "engine/Shapes.h"
 #include "engine/Sprite.h"
+
 #include <limits>
 
 namespace zk {
@@ -24,7 +26,8 @@ void WaitingLayerManager::registerAll(bool isRegister) {
 }
 
 void WaitingLayerManager::onOpen(const WaitingLayerEvent& event) {
-    _waiting[event.info] = event.waitTime > 0 ? the<Clock>().running() + event.waitTime : std::numeric_limits<double>::infinity();
+    _waiting[event.info] =
+        event.waitTime > 0 ? the<Clock>().running() + event.waitTime : std::numeric_limits<double>::infinity();
     the<SchedulerCaller>().addCaller(Timer, {this, &WaitingLayerManager::onSecond}, 0, .25);
     show();
 }
@@ -47,7 +50,11 @@ void WaitingLayerManager::show() {
         return;
     }
     if (_layer) return;
-    _layer = the<LayerManager>().getLayer(LAYER::PLOT_LAYER)->add<ColorLayer>(Color{0, 0, 0, 0})->pos(the<Scene>().centre())->z(OverAll);
+    _layer = the<LayerManager>()
+                 .getLayer(LAYER::PLOT_LAYER)
+                 ->add<ColorLayer>(Color{0, 0, 0, 0})
+                 ->pos(the<Scene>().centre())
+                 ->z(OverAll);
     _layer->onTouch({this, [](const TouchEvent&) {}});
     auto* sign = _layer->add<Node>()->pos(_layer->width() / 2, _layer->height() / 2)->visible(false);
     sign->add<Sprite>("image/teshuchuangkou_jiazai.png")->run(rotateBy(1, 360)->forever());

@@ -2,6 +2,7 @@
 #include "core/Processable.h"
 #include "engine/Node.h"
 #include "events/Module.h"
+
 #include <map>
 #include <string>
 

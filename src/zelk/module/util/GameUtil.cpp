@@ -1,10 +1,12 @@
 #include "module/util/GameUtil.h"
+
 #include "base/Clock.h"
 #include "base/Format.h"
 #include "base/Utf8.h"
 #include "core/Date.h"
 #include "core/RoleManager.h"
 #include "engine/text/TextLayout.h"
+
 #include <algorithm>
 #include <cmath>
 #include <limits>

@@ -4,6 +4,7 @@
 #include "core/ItemData.h"
 #include "tables/Activity.h"
 #include "tables/Values.h"
+
 #include <optional>
 #include <string>
 #include <string_view>

@@ -1,4 +1,5 @@
 #include "module/util/ItemTips.h"
+
 #include "core/BagManager.h"
 #include "core/ObjType.h"
 #include "core/RoleManager.h"
@@ -15,12 +16,20 @@ void clickItemDataHandler(const Ref<ItemData>& item, const ItemTipsOptions& opti
     ItemId id = item->getItemId();
     int mode = item->getBagType();
     if (ObjType::isRubble(id)) modules.open(RubbleTipsPopData{.itemData = item});
-    else if (ObjType::isRing(id)) modules.open(RingTipsData{.itemData = item, .mode = mode, .playerData = nullptr, .hideBtn = options.hideBtn});
+    else if (ObjType::isRing(id))
+        modules.open(RingTipsData{.itemData = item, .mode = mode, .playerData = nullptr, .hideBtn = options.hideBtn});
     else if (ObjType::isPet(id)) modules.open(PetTipsPopData{.itemData = item});
     else if (ObjType::isSoldier(id)) modules.open(SoldierTipsPopData{.itemData = item});
     else if (ObjType::isFlyEquip(id) || ObjType::isGrowthEquip(id))
-        modules.open(EquipTipsPopData{.itemData = item, .mode = mode, .playerData = nullptr, .hideBtn = options.hideBtn, .noCompaire = options.noCompaire, .compaireAll = options.compaireAll});
-    else if (ObjType::isEquip(id)) modules.open(EquipTipsData{.itemData = item, .mode = mode, .notBtns = options.hideBtn, .noCompare = options.noCompaire});
+        modules.open(EquipTipsPopData{.itemData = item,
+                                      .mode = mode,
+                                      .playerData = nullptr,
+                                      .hideBtn = options.hideBtn,
+                                      .noCompaire = options.noCompaire,
+                                      .compaireAll = options.compaireAll});
+    else if (ObjType::isEquip(id))
+        modules.open(
+            EquipTipsData{.itemData = item, .mode = mode, .notBtns = options.hideBtn, .noCompare = options.noCompaire});
     else modules.open(PropTipsData{.itemData = item});
 }
 

@@ -1,4 +1,5 @@
 #include "module/util/MoneyBar.h"
+
 #include "core/EventManager.h"
 #include "core/RoleManager.h"
 #include "engine/Label.h"
@@ -28,7 +29,8 @@ public:
     }
     void show() {
         std::size_t i = 0;
-        for (int kind : {RoleProp::tael, RoleProp::gold, RoleProp::bindGold}) _amounts[i++]->text(GameUtil::getQMoneyNumShow(double(GameUtil::getGoldCountByType(kind))));
+        for (int kind : {RoleProp::tael, RoleProp::gold, RoleProp::bindGold})
+            _amounts[i++]->text(GameUtil::getQMoneyNumShow(double(GameUtil::getGoldCountByType(kind))));
     }
 
 protected:

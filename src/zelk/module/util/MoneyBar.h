@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Node.h"
+
 #include <optional>
 
 namespace zk {

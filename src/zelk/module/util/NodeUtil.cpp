@@ -59,10 +59,10 @@ ProgressTimer* newSectorCDEffect(Node* parent, const SectorCDOptions& options) {
                       ->reverse(true)
                       ->size(options.abduce * 2, options.abduce * 2);
     sweep->run(options.cdTime, options.progress, 0, {sweep, [sweep, done = options.done] {
-                                                                                  Ref<Node> held = sweep;
-                                                                                  sweep->remove();
-                                                                                  done();
-                                                                              }});
+                                                         Ref<Node> held = sweep;
+                                                         sweep->remove();
+                                                         done();
+                                                     }});
     return sweep;
 }
 

@@ -4,8 +4,8 @@
 // The colours of texts. Each has a second name with _STR behind it, the same as a prefix for rich text.
 namespace zk::Palette {
 
-#define ZK_COLOR(name, hex) \
-    inline constexpr Color name = Color::rgb(0x##hex); \
+#define ZK_COLOR(name, hex)                                                                                            \
+    inline constexpr Color name = Color::rgb(0x##hex);                                                                 \
     inline constexpr const char* name##_STR = "#" #hex;
 
 // States: missing, warning, first of a ranking; live, second; owned, hint, third; enough; countdown, reached.

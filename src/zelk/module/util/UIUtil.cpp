@@ -1,4 +1,5 @@
 #include "module/util/UIUtil.h"
+
 #include "base/Utf8.h"
 #include "engine/Action.h"
 #include "engine/Sprite.h"
@@ -35,16 +36,21 @@ void setGray(Node* node, bool grey, bool all) {
 
 std::string wordVertical(std::string_view text) {
     std::string made;
-    for (std::size_t at = 0; at < text.size(); at += utf8::length(text, at)) made.append(at ? "\n" : "").append(text, at, utf8::length(text, at));
+    for (std::size_t at = 0; at < text.size(); at += utf8::length(text, at))
+        made.append(at ? "\n" : "").append(text, at, utf8::length(text, at));
     return made;
 }
 
 void ranScaleAction(Node* node) { node->run(sequence({scaleTo(.1f, 1.2f), scaleTo(.1f, 1)})); }
-void runReleaseAction(Node* node, float most, float least, float time) { node->run(sequence({scaleTo(time, most), scaleTo(time, least), scaleTo(time, 1)})); }
+void runReleaseAction(Node* node, float most, float least, float time) {
+    node->run(sequence({scaleTo(time, most), scaleTo(time, least), scaleTo(time, 1)}));
+}
 
 void ranRotationAction(Node* node, float restTime, float shakeTime) {
     float step = shakeTime / 8;
-    node->run(sequence({sequence({rotateTo(step, 10), rotateTo(step * 2, -10), rotateTo(step, 0)})->times(2), delay(restTime)})->forever());
+    node->run(sequence({sequence({rotateTo(step, 10), rotateTo(step * 2, -10), rotateTo(step, 0)})->times(2),
+                        delay(restTime)})
+                  ->forever());
 }
 
 } // namespace zk::UIUtil

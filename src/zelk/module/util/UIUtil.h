@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Button.h"
 #include "engine/Node.h"
+
 #include <optional>
 
 // What screens do with nodes in many places.
@@ -9,7 +10,8 @@ namespace zk::UIUtil {
 // The pictures of the usual buttons.
 inline constexpr ButtonImages COMMON_BUTTON_IMAGES{"#common2plist/cm_but_huangse_normal.png"};
 inline constexpr ButtonImages YELLOW{"#common2plist/cm_but_qianhuang_normal.png"};
-inline constexpr ButtonImages YELLOW_FLOWER{"#common2plist/cm_but_huangse_normal.png", "#common2plist/cm_but_huangsea_normal.png"};
+inline constexpr ButtonImages YELLOW_FLOWER{"#common2plist/cm_but_huangse_normal.png",
+                                            "#common2plist/cm_but_huangsea_normal.png"};
 inline constexpr ButtonImages BLUE{"#common2plist/cm_but_lanse_pressed.png"};
 inline constexpr ButtonImages BLUE_FLOWER = BLUE;
 

@@ -1,4 +1,5 @@
 #include "module/util/ZelkUtil.h"
+
 #include "base/Resources.h"
 #include "core/MovieTables.h"
 #include "module/util/GameUtil.h"
@@ -36,11 +37,22 @@ Ref<MoviePlayer> playStateMovie(MovieOptions options) {
 // Without artwork a skeletal figure is the outline of one.
 Ref<MoviePlayer> playSpine(const SpineOptions& options) {
     constexpr std::uint32_t Figure = 0x10000001;
-    return playMovie({.movieName = Figure, .parent = options.parent, .x = options.x, .y = options.y, .loopTime = -1, .scaleX = options.scaleX, .scaleY = options.scaleY, .zorder = options.zorder});
+    return playMovie({.movieName = Figure,
+                      .parent = options.parent,
+                      .x = options.x,
+                      .y = options.y,
+                      .loopTime = -1,
+                      .scaleX = options.scaleX,
+                      .scaleY = options.scaleY,
+                      .zorder = options.zorder});
 }
 
-bool isAnimationExist(std::string_view path) { return the<MovieTables>().hasTable(MovieName(path.substr(0, path.find('_')))); }
-bool isSpineExist(std::string_view file) { return resourceExists(std::string(file) + ".json") || resourceExists(std::string(file) + ".skel"); }
+bool isAnimationExist(std::string_view path) {
+    return the<MovieTables>().hasTable(MovieName(path.substr(0, path.find('_'))));
+}
+bool isSpineExist(std::string_view file) {
+    return resourceExists(std::string(file) + ".json") || resourceExists(std::string(file) + ".skel");
+}
 
 void useGoldDoST(std::int64_t price, Callback<void()> action, bool onlyGold) {
     std::int64_t held = onlyGold ? GameUtil::getGoldCount() : GameUtil::getAllColdCount();

@@ -9,7 +9,7 @@ struct MovieOptions {
     Node* parent = nullptr;
     float x = 0;
     float y = 0;
-    int action = 0;    // 0 for the usual one; so is the next
+    int action = 0; // 0 for the usual one; so is the next
     int direction = 0;
     int loopTime = 1; // -1 for ever
     Callback<void()> completeFunc{};

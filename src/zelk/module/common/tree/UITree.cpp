@@ -1,11 +1,16 @@
 #include "module/common/tree/UITree.h"
+
 #include <algorithm>
 
 namespace zk {
 
-TreeNode::TreeNode(Size own, float tabPadding, Data treeData) : _treeData(std::move(treeData)), _tabPadding(tabPadding) { size(own); }
+TreeNode::TreeNode(Size own, float tabPadding, Data treeData)
+    : _treeData(std::move(treeData)), _tabPadding(tabPadding) {
+    size(own);
+}
 
-TreeNode::TreeNode(Size own, const ButtonImages& images, std::string_view label, Data treeData) : TreeNode(own, 0, std::move(treeData)) {
+TreeNode::TreeNode(Size own, const ButtonImages& images, std::string_view label, Data treeData)
+    : TreeNode(own, 0, std::move(treeData)) {
     _button = add<Button>(images, label, 20.f)->size(own.width - 4, own.height - 4)->pos(own.width / 2, own.height / 2);
     _button->onTap({this, &TreeNode::onButtonClickHandler});
 }
@@ -44,7 +49,8 @@ float TreeNode::layoutNode(float below) {
     return below - height() + under;
 }
 
-UITree::UITree(Size view, bool openUnique, bool closeEnabled) : NodeOf(view, Vertical), _openUnique(openUnique), _closeEnabled(closeEnabled) {}
+UITree::UITree(Size view, bool openUnique, bool closeEnabled)
+    : NodeOf(view, Vertical), _openUnique(openUnique), _closeEnabled(closeEnabled) {}
 
 TreeNode* UITree::appendNode(TreeNode* node) {
     _childNodes.emplace_back(node);

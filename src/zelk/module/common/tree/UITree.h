@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Button.h"
 #include "engine/ScrollView.h"
+
 #include <vector>
 
 namespace zk {
@@ -27,7 +28,9 @@ public:
     virtual void viewChildNodes(bool isView); // opens or closes it; rows start open
     bool isViewChildren() const { return _isViewChildren; }
     virtual void onButtonClickHandler() { _selectedHandler(this); }
-    TreeNode* setSelectedHandler(Callback<void(TreeNode*)> handler) { return _selectedHandler = std::move(handler), this; }
+    TreeNode* setSelectedHandler(Callback<void(TreeNode*)> handler) {
+        return _selectedHandler = std::move(handler), this;
+    }
 
     float layoutNode(float below); // from there down; tells where the next row follows
 

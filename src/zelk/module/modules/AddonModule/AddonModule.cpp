@@ -1,4 +1,5 @@
 #include "module/modules/AddonModule/AddonModule.h"
+
 #include "core/Language.h"
 #include "core/LayerManager.h"
 #include "core/LockManager.h"
@@ -47,16 +48,16 @@ void AddonModule::doLoad(const Data& loadData) {
     _data = loadData.as<AddonData>();
     if (_data.func == "showGiftEffect") {
         createCollectEffect(_data.desc, {this, [this] {
-            showHongBao(L("Addon_aiGeGe"), L("Addon_gongXiFaCai"));
-            closeSelf();
-        }});
+                                             showHongBao(L("Addon_aiGeGe"), L("Addon_gongXiFaCai"));
+                                             closeSelf();
+                                         }});
     } else if (_data.func == "showDigTreasure") {
         createCollectEffect(_data.desc, _data.callback);
     } else if (_data.func == "showIdentifySoldierEqiup") {
         createCollectEffect(L(_data.desc), {this, [this] {
-            _data.callback();
-            closeSelf();
-        }});
+                                                _data.callback();
+                                                closeSelf();
+                                            }});
     } else if (_data.func == "showTaskEffect") {
         showTaskEffect();
     }
@@ -64,7 +65,8 @@ void AddonModule::doLoad(const Data& loadData) {
 
 void AddonModule::showTaskEffect() {
     auto& tasks = the<TaskManager>();
-    auto [task, condition] = tasks.checkCdtTypeOnTask(TaskCondition::Collect, [npc = _data.npcId](const TaskCondition& each) { return each.npcId == npc; });
+    auto [task, condition] = tasks.checkCdtTypeOnTask(
+        TaskCondition::Collect, [npc = _data.npcId](const TaskCondition& each) { return each.npcId == npc; });
     if (!task) {
         the<TipsWordManager>().showKey("task_show_collect_effect_error");
         the<SchedulerCaller>().addCaller("addon_show_effect_close_delay", {this, &AddonModule::closeSelf}, 1, 0);
@@ -73,14 +75,15 @@ void AddonModule::showTaskEffect() {
     tasks.setTaskCollecting(true);
     // An envelope may be opened after this has closed: the task is done all the same.
     Callback<void()> finish{&tasks, [done = CGTaskTalkDoneReq{task->getId(), _data.npcId}] {
-        the<MsgManager>().request(done);
-        the<TaskManager>().setTaskCollecting();
-        the<ModuleManager>().close(AddonData::key);
-    }};
+                                the<MsgManager>().request(done);
+                                the<TaskManager>().setTaskCollecting();
+                                the<ModuleManager>().close(AddonData::key);
+                            }};
     bool isHongBao = condition->effectId > 0 && condition->isHongBao;
-    createCollectEffect(condition->info.empty() ? "info error" : condition->info, {this, [finish, isHongBao, name = condition->name, wishes = condition->blessings] {
-        if (!isHongBao || !showHongBao(name, wishes, finish)) finish();
-    }});
+    createCollectEffect(condition->info.empty() ? "info error" : condition->info,
+                        {this, [finish, isHongBao, name = condition->name, wishes = condition->blessings] {
+                             if (!isHongBao || !showHongBao(name, wishes, finish)) finish();
+                         }});
 }
 
 void AddonModule::doUnLoad(const Data& loadData) {
@@ -91,14 +94,17 @@ void AddonModule::doUnLoad(const Data& loadData) {
 void AddonModule::createCollectEffect(std::string_view desc, Callback<void()> callback) {
     if (Hero* hero = the<WorldManager>().getHero()) hero->stop();
     the<LockManager>().lock(Lock);
-    _ring = the<LayerManager>().getLayer(LAYER::FRAME_LAYER)->add<Node>()->pos(the<Scene>().size().width + FromCorner.x, FromCorner.y);
+    _ring = the<LayerManager>()
+                .getLayer(LAYER::FRAME_LAYER)
+                ->add<Node>()
+                ->pos(the<Scene>().size().width + FromCorner.x, FromCorner.y);
     _ring->add<Sprite>("#main2plist/zhujiemian_caijijindudi.png");
     auto* ring = _ring->add<ProgressTimer>("#main2plist/zhujiemian_caijijindutiao.png");
     if (!desc.empty()) _ring->add<RichText>(desc, 16.f)->anchor(.5f, .5f)->pos(0, -64);
     ring->reverse(true)->run(Duration, 0, 100, {this, [this, callback] {
-        endRing();
-        callback();
-    }});
+                                                    endRing();
+                                                    callback();
+                                                }});
 }
 
 void AddonModule::endRing() {

@@ -1,4 +1,5 @@
 #include "module/modules/HostilityModule/HostilityModule.h"
+
 #include "core/CopyManager.h"
 #include "core/RoleManager.h"
 #include "engine/Action.h"
@@ -23,7 +24,9 @@ constexpr float Away = 500;
 constexpr std::uint32_t GlowMovie = 0x94100029;
 
 Point home() { return {the<Scene>().size().width + FromCorner.x, FromCorner.y}; }
-std::string_view faceOf(int career) { return career == 2 ? "#main2plist/cm_but_nv_normal.png" : "#main2plist/cm_but_nan_normal.png"; }
+std::string_view faceOf(int career) {
+    return career == 2 ? "#main2plist/cm_but_nv_normal.png" : "#main2plist/cm_but_nan_normal.png";
+}
 
 } // namespace
 
@@ -67,7 +70,8 @@ void HostilityModule::updateIcon(int career) {
 
 void HostilityModule::showTips() {
     int copyType = the<CopyManager>().getCopyType();
-    if ((copyType != CopyDef::Escort && copyType != CopyDef::WorldBoss) || the<SchedulerCaller>().hasCaller(TipTimer)) return;
+    if ((copyType != CopyDef::Escort && copyType != CopyDef::WorldBoss) || the<SchedulerCaller>().hasCaller(TipTimer))
+        return;
     the<SchedulerCaller>().addCaller(TipTimer, {this, [](double) {}}, 1, TipPause);
     the<TipsWordManager>().showKey("copy_new_fanjimoshigongji");
 }

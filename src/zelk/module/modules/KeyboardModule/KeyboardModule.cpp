@@ -1,4 +1,5 @@
 #include "module/modules/KeyboardModule/KeyboardModule.h"
+
 #include "engine/Button.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
@@ -13,15 +14,16 @@ namespace {
 constexpr Size Key{84, 82};
 constexpr float Margin = 10;
 constexpr int Rows = 3, Columns = 4;
-constexpr Size Board{Columns * Key.width + 2 * Margin, Rows * Key.height + 2 * Margin};
+constexpr Size Board{Columns * Key.width + 2 * Margin, Rows* Key.height + 2 * Margin};
 constexpr float Away = 30; // from the point that it was opened for
-constexpr int Codes[Rows][Columns] = {{'1', '2', '3', KeyboardModule::Delete}, {'4', '5', '6', KeyboardModule::Ok}, {'7', '8', '9', '0'}};
+constexpr int Codes[Rows][Columns] = {
+    {'1', '2', '3', KeyboardModule::Delete}, {'4', '5', '6', KeyboardModule::Ok}, {'7', '8', '9', '0'}};
 
 // Beside the point, and whole on the screen.
 Point placeFor(float x, float y) {
     Size screen = the<Scene>().size();
     float left = std::clamp(x - Board.width / 2, Margin, screen.width - Board.width - Margin);
-    float top = y < 0                               ? Board.height + Margin
+    float top = y < 0                              ? Board.height + Margin
                 : y < Board.height + Away + Margin ? y + Board.height + Away
                 : y > screen.height                ? screen.height - 15
                                                    : y - Away;
@@ -40,16 +42,22 @@ void KeyboardModule::doLoad(const Data& loadData) {
 }
 
 void KeyboardModule::createNumBoard() {
-    auto* board = _root->add<Sprite9>("#common2plist/tongyong_teshudiban.png", Board, Rect{40, 40, 1, 1})->anchor(0, 1)->pos(placeFor(_data.x, _data.y));
+    auto* board = _root->add<Sprite9>("#common2plist/tongyong_teshudiban.png", Board, Rect{40, 40, 1, 1})
+                      ->anchor(0, 1)
+                      ->pos(placeFor(_data.x, _data.y));
     board->onTouch({this, [](const TouchEvent&) {}}); // between the keys
-    board->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{Board.width - 16, Board.height - 16})->pos(Board.width / 2, Board.height / 2);
+    board->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{Board.width - 16, Board.height - 16})
+        ->pos(Board.width / 2, Board.height / 2);
     for (int row = 0; row < Rows; ++row)
         for (int column = 0; column < Columns; ++column) {
             int code = Codes[row][column];
-            std::string_view face = code == Delete ? "image/tongyong_jianpanshanchujian.png" : code == Ok ? "image/tongyong_jianpanok.png" : "image/tongyong_jianpangezi.png";
+            std::string_view face = code == Delete ? "image/tongyong_jianpanshanchujian.png"
+                                    : code == Ok   ? "image/tongyong_jianpanok.png"
+                                                   : "image/tongyong_jianpangezi.png";
             std::string digit = code >= '0' ? std::string(1, char(code)) : std::string();
             auto* key = board->add<Button>(face, digit, 30)->size(Key.width - 6, Key.height - 6);
-            key->pos(Margin + (float(column) + .5f) * Key.width, Board.height - Margin - (float(row) + .5f) * Key.height);
+            key->pos(Margin + (float(column) + .5f) * Key.width,
+                     Board.height - Margin - (float(row) + .5f) * Key.height);
             key->onTap({this, [this, code] { onKeyClick(code); }});
         }
 }

@@ -1,4 +1,5 @@
 #include "module/modules/LoginModule/LoadingModule.h"
+
 #include "core/Language.h"
 #include "core/LoaderManager.h"
 #include "core/LoadingManager.h"
@@ -11,6 +12,7 @@
 #include "module/modules/LoginModule/LoginScene.h"
 #include "module/util/ZelkUtil.h"
 #include "protocol/Login.h"
+
 #include <algorithm>
 
 namespace zk {
@@ -28,7 +30,9 @@ constexpr float BarWidth = 800, RunnerWay = 790;
 constexpr std::uint32_t Runner = 0x9820000D;
 constexpr Point DecorationPlaces[] = {{-45, -140}, {0, 30}, {45, 200}};
 constexpr std::string_view DefaultImage = "mapImages/loading/denglu_beijing.jpg";
-constexpr std::string_view LoginPictures[] = {"word/chuangjue_zi_chuangjianjuese.png", "word/chuangjue_zi_fashi.png", "word/chuangjue_zi_zhanshi.png", "word/cm_but_dianjixuanfu_normal.png", "word/denglu_zi_jinruyouxi.png", "word/denglu_logo.png"};
+constexpr std::string_view LoginPictures[] = {
+    "word/chuangjue_zi_chuangjianjuese.png", "word/chuangjue_zi_fashi.png",   "word/chuangjue_zi_zhanshi.png",
+    "word/cm_but_dianjixuanfu_normal.png",   "word/denglu_zi_jinruyouxi.png", "word/denglu_logo.png"};
 
 } // namespace
 
@@ -48,7 +52,9 @@ void LoadingModule::doLoad(const Data& loadData) {
 void LoadingModule::doLoadCommon() {
     auto& loading = the<LoadingManager>();
     const LoadingManager::BackImages& cfg = loading.getBackImageCfg();
-    auto pick = [](const std::vector<std::string>& list, int place) { return place ? list[std::size_t(place) - 1] : std::string(); };
+    auto pick = [](const std::vector<std::string>& list, int place) {
+        return place ? list[std::size_t(place) - 1] : std::string();
+    };
     _imageName = pick(cfg.images, loading.getRandomBackImage());
     if (!_imageName.empty()) {
         std::string shown = _imageName;
@@ -67,7 +73,10 @@ void LoadingModule::doLoadCommon() {
         pushTextureKey(cfg.activeImages[std::size_t(places[i]) - 1]);
     }
     float bottom = -the<Scene>().size().height / 2;
-    _root->add<Label>(pick(cfg.tips, loading.getRandomTip()), 16.f, Color{203, 219, 235, 255})->anchor(.5f, .5f)->pos(0, bottom + 13)->z(2);
+    _root->add<Label>(pick(cfg.tips, loading.getRandomTip()), 16.f, Color{203, 219, 235, 255})
+        ->anchor(.5f, .5f)
+        ->pos(0, bottom + 13)
+        ->z(2);
 }
 
 void LoadingModule::onRequestComplete(const std::string& imageName, const Ref<Picture>& texture) {
@@ -81,10 +90,16 @@ void LoadingModule::doLoadProgress() {
     float bottom = -the<Scene>().size().height / 2;
     _movieNode = _root->add<Node>()->pos(-430, bottom + 50)->z(3);
     _movie = ZelkUtil::playMovie({.movieName = Runner, .parent = _movieNode.get(), .loopTime = -1});
-    _progressText = _root->add<Label>("", 20.f)->outline({26, 26, 26, 255})->anchor(.5f, .5f)->pos(0, bottom + 66)->z(2);
+    _progressText =
+        _root->add<Label>("", 20.f)->outline({26, 26, 26, 255})->anchor(.5f, .5f)->pos(0, bottom + 66)->z(2);
     _loadingUI = new LoadingUI;
     _loadingUI->startLoading(_root.get(), {this, &LoadingModule::onLoading}, Step,
-                             {"image/loading_di2.png", "image/Loading_jindutiao.png", {BarWidth, 26}, {BarWidth - 16, 14}, {0, bottom + 39}, false});
+                             {"image/loading_di2.png",
+                              "image/Loading_jindutiao.png",
+                              {BarWidth, 26},
+                              {BarWidth - 16, 14},
+                              {0, bottom + 39},
+                              false});
 }
 
 void LoadingModule::onLoading(float percent) {
@@ -111,12 +126,14 @@ void LoadingModule::onLoading(float percent) {
 }
 
 void LoadingModule::updataNetProgress(int index, int count) {
-    _loadingUI->showProgress(std::floor(RequestsAt + (WorldAt - RequestsAt) * float(index) / float(std::max(1, count))), true);
+    _loadingUI->showProgress(std::floor(RequestsAt + (WorldAt - RequestsAt) * float(index) / float(std::max(1, count))),
+                             true);
     if (index >= count) the<LoginManager>().loginUnlock();
 }
 
 void LoadingModule::onWorldLoadingUIHandler(int percent) {
-    if (_loadingUI && _loadingUI->getPercent() < DoneAt) _loadingUI->showProgress(WorldAt + (MainAt - WorldAt) * float(std::min(percent, 100)) / 100, true);
+    if (_loadingUI && _loadingUI->getPercent() < DoneAt)
+        _loadingUI->showProgress(WorldAt + (MainAt - WorldAt) * float(std::min(percent, 100)) / 100, true);
 }
 
 void LoadingModule::endProgress() {

@@ -1,4 +1,5 @@
 #include "module/modules/LoginModule/LoadingWordUI.h"
+
 #include "core/AudioManager.h"
 #include "engine/Clip.h"
 #include "engine/Sprite.h"
@@ -22,7 +23,9 @@ void LoadingWordUI::createUI(Node* parent) {
         std::string picture = "word/loading_word_" + std::to_string(i + 1) + ".png";
         the<UIManager>().pushTextureKey(Owner, picture);
         // The column's window grows downward over the word.
-        ClipNode* column = _container->add<ClipNode>(Size{Column.width, 0})->anchor(0, 1)->pos(FirstColumn.x - ColumnGap * float(i), FirstColumn.y + Column.height);
+        ClipNode* column = _container->add<ClipNode>(Size{Column.width, 0})
+                               ->anchor(0, 1)
+                               ->pos(FirstColumn.x - ColumnGap * float(i), FirstColumn.y + Column.height);
         column->add<Sprite>(picture)->anchor(.5f, 1)->name("word");
         _words[std::size_t(i)] = column;
     }

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Processable.h"
 #include "engine/Node.h"
+
 #include <array>
 
 namespace zk {

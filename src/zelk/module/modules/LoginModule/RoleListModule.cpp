@@ -1,4 +1,5 @@
 #include "module/modules/LoginModule/RoleListModule.h"
+
 #include "base/Log.h"
 #include "base/Utf8.h"
 #include "core/AudioManager.h"
@@ -49,9 +50,13 @@ void RoleListModule::doLoad(const Data& loadData) {
     the<AudioManager>().playAudio(OpeningSound);
     _root->add<LoginScene>("image/chuangjue_beijing.png");
     _stage = _root->add<Node>()->pos(-30, 170 - screen.height / 2);
-    auto* side = _root->add<Sprite9>("image/chuangjue_toudi.png", Size{300, screen.height})->pos(150 - screen.width / 2, 0);
+    auto* side =
+        _root->add<Sprite9>("image/chuangjue_toudi.png", Size{300, screen.height})->pos(150 - screen.width / 2, 0);
     side->onTouch({this, [](const TouchEvent&) {}});
-    _root->add<Button>("#common2plist/cm_but_qianhuang_normal.png")->face("word/cm_but_fanhuixiao_normal.png")->pos(90 - screen.width / 2, 50 - screen.height / 2)->onTap({this, &RoleListModule::onBackBtnClick});
+    _root->add<Button>("#common2plist/cm_but_qianhuang_normal.png")
+        ->face("word/cm_but_fanhuixiao_normal.png")
+        ->pos(90 - screen.width / 2, 50 - screen.height / 2)
+        ->onTap({this, &RoleListModule::onBackBtnClick});
     _infoPanel = _root->add<Node>();
     _changeCareerPanel = _root->add<Node>();
     showNameInfo();
@@ -81,12 +86,17 @@ void RoleListModule::openSelectList() {
         std::string_view chosen = career.gender.size() < 2 ? plain : std::string_view(career.gender[1]);
         int number = int(id.number);
         auto* button = list->add<Button>(ButtonImages{plain, chosen, chosen}, GameUtil::getCareerName(number), 30.f);
-        button->size(CareerButton)->labelOffset(40, 0)->pos(CareerButton.width / 2 + 15 * float(place - 1), top - float(place - 1) * (CareerButton.height + 10));
+        button->size(CareerButton)
+            ->labelOffset(40, 0)
+            ->pos(CareerButton.width / 2 + 15 * float(place - 1), top - float(place - 1) * (CareerButton.height + 10));
         button->onTap({this, [this, number] { onSelectRoleClick(number); }});
         _careers[number] = button;
     }
     auto* closed = list->add<Button>("image/chuangjue_weikaifang.png", "未开放", 30.f);
-    closed->size(CareerButton)->labelOffset(40, 0)->pos(CareerButton.width / 2, top - float(std::max(0, place - 1)) * (CareerButton.height + 10))->onTap({this, [] { the<TipsWordManager>().showKey("RoleList_notopen"); }});
+    closed->size(CareerButton)
+        ->labelOffset(40, 0)
+        ->pos(CareerButton.width / 2, top - float(std::max(0, place - 1)) * (CareerButton.height + 10))
+        ->onTap({this, [] { the<TipsWordManager>().showKey("RoleList_notopen"); }});
     list->run(moveTo(.5f, {10 - screen.width / 2, 0})->ease("out"));
 }
 
@@ -112,7 +122,8 @@ void RoleListModule::showInfoPanel() {
             player->setMovieName(movieOf(movie));
             player->gotoAndPlay(1);
         } else {
-            player = ZelkUtil::playMovie({.movieName = movieOf(movie), .parent = _stage.get(), .loopTime = -1, .zorder = z});
+            player =
+                ZelkUtil::playMovie({.movieName = movieOf(movie), .parent = _stage.get(), .loopTime = -1, .zorder = z});
         }
     };
     show(_bgMovie, career.bgAnimation, 0);
@@ -126,15 +137,27 @@ void RoleListModule::showChangeCareerUI() {
     if (careers.empty()) return;
     float right = the<Scene>().size().width / 2 - 60;
     _changeCareerPanel->add<Sprite>("image/chuangjue_kezhuanzhi.png")->pos(right - 136, 40);
-    auto* list = _changeCareerPanel->add<ListView>(Size{TransferCell.width * 3 + 2, TransferCell.height + 20}, TransferCell.width, ScrollView::Horizontal)->anchor(1, 1)->pos(right, 20);
+    auto* list = _changeCareerPanel
+                     ->add<ListView>(Size{TransferCell.width * 3 + 2, TransferCell.height + 20}, TransferCell.width,
+                                     ScrollView::Horizontal)
+                     ->anchor(1, 1)
+                     ->pos(right, 20);
     for (std::size_t i = 0; i < careers.size(); ++i) {
         Ref<Node> cell = new Node;
         cell->size(TransferCell.width, TransferCell.height + 20);
-        auto* button = cell->add<Button>(careers[i].icon)->pos(TransferCell.width / 2, TransferCell.height / 2 + 20)->swallow(false);
+        auto* button = cell->add<Button>(careers[i].icon)
+                           ->pos(TransferCell.width / 2, TransferCell.height / 2 + 20)
+                           ->swallow(false);
         button->scale(.85f);
         if (!careers[i].nameImg.empty()) cell->add<Sprite>(careers[i].nameImg)->pos(TransferCell.width / 2, 12);
-        else cell->add<Label>(careers[i].nameStr, 18.f)->outline({30, 50, 60, 255})->anchor(.5f, .5f)->pos(TransferCell.width / 2, 12);
-        button->onTap({this, [this, i] { the<ModuleManager>().open(RoleListCareerPopData{_selectRoleId, int(i) + 1}); }});
+        else
+            cell->add<Label>(careers[i].nameStr, 18.f)
+                ->outline({30, 50, 60, 255})
+                ->anchor(.5f, .5f)
+                ->pos(TransferCell.width / 2, 12);
+        button->onTap({this, [this, i] {
+                           the<ModuleManager>().open(RoleListCareerPopData{_selectRoleId, int(i) + 1});
+                       }});
         list->append(cell.get());
     }
 }
@@ -149,7 +172,8 @@ void RoleListModule::showNameInfo() {
     _edit->onChange({this, [this] { _isTyped = true; }});
     _edit->onEnd({this, &RoleListModule::onNameTyped});
     panel->add<Button>("image/chuangjue_suiji.png")->pos(165, 0)->onTap({this, &RoleListModule::randomName});
-    auto* create = panel->add<Button>("#common2plist/cm_but_huangseda_normal.png")->face("word/cm_but_chuangjian_normal.png");
+    auto* create =
+        panel->add<Button>("#common2plist/cm_but_huangseda_normal.png")->face("word/cm_but_chuangjian_normal.png");
     create->size(200, 66)->pos(360, 0)->onTap({this, &RoleListModule::onLoginClick});
     panel->run(moveTo(.5f, {0, -260})->ease("out"));
 }
@@ -192,7 +216,8 @@ void RoleListModule::onLoginClick() {
         return randomName();
     }
     std::string offending;
-    if (name.find('*') != std::string::npos || !Lexicon::isLegal(name, &offending)) return tips.showKey("login_role_err_name_reinput");
+    if (name.find('*') != std::string::npos || !Lexicon::isLegal(name, &offending))
+        return tips.showKey("login_role_err_name_reinput");
     if (LOG_LEVEL > 0) {
         WRITE_INFO("create role. name: " + name);
         WRITE_INFO("create role. career: " + std::to_string(_selectRoleId));

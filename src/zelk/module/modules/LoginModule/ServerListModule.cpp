@@ -1,4 +1,5 @@
 #include "module/modules/LoginModule/ServerListModule.h"
+
 #include "core/Language.h"
 #include "core/LoginManager.h"
 #include "core/SDKManager.h"
@@ -49,12 +50,14 @@ void ServerListModule::resetData() {
     std::vector<ServerRecord> recommended = login.getRecommendSeverList();
     _top.reset();
     if (!recommended.empty()) _top = recommended.front();
-    _pages = {{L("login_wo_de_fu_wu_qi"), login.getSelfSeverList()}, {L("login_tui_jian_fu_wu_qi"), std::move(recommended)}};
+    _pages = {{L("login_wo_de_fu_wu_qi"), login.getSelfSeverList()},
+              {L("login_tui_jian_fu_wu_qi"), std::move(recommended)}};
     for (const LoginManager::Segment& segment : login.getSegInfo())
         for (int page = 1; page <= segment.pagenum; ++page) {
             int firstId = segment.pseg + (segment.pseg % 10 == 0 ? 1 : 0) + ServersInPage * (page - 1);
             Page made{pageName(firstId), {}, segment.pseg, page, false};
-            if (page <= int(segment.pageList.size())) made.serverList = segment.pageList[std::size_t(page) - 1], made.isKnown = true;
+            if (page <= int(segment.pageList.size()))
+                made.serverList = segment.pageList[std::size_t(page) - 1], made.isKnown = true;
             _pages.insert(_pages.begin() + FixedPages, std::move(made));
         }
 }
@@ -64,11 +67,16 @@ void ServerListModule::createPage() {
     beside->onTap({this, &ServerListModule::onClose});
     auto* panel = _root->add<Sprite9>("image/denglu_di.png", Size{960, 600});
     panel->onTouch({this, [](const TouchEvent&) {}});
-    _root->add<Button>("#common2plist/cm_but_guanbi_normal.png")->pos(470, 290)->onTap({this, &ServerListModule::onClose});
+    _root->add<Button>("#common2plist/cm_but_guanbi_normal.png")
+        ->pos(470, 290)
+        ->onTap({this, &ServerListModule::onClose});
 
     _root->add<Label>("最近登录服务器", 24.f, Palette::COLOR_NEW_5)->anchor(0, .5f)->pos(-435, 240);
     if (_top) createServerItem(_root.get(), *_top)->pos(-45, 240);
-    else _root->add<RichText>("#7687a6还没有选择服务器哦~\n请在下面服务器列表选择一个吧!", 20.f)->anchor(.5f, .5f)->pos(40, 240);
+    else
+        _root->add<RichText>("#7687a6还没有选择服务器哦~\n请在下面服务器列表选择一个吧!", 20.f)
+            ->anchor(.5f, .5f)
+            ->pos(40, 240);
     _root->add<Sprite9>("#common2plist/tongyong_fengexian.png", Size{880, 2})->pos(0, 195);
 
     _pageList = _root->add<ListView>(PageView, PageButton.height)->anchor(0, 0)->pos(-425, -230);
@@ -76,10 +84,16 @@ void ServerListModule::createPage() {
     _pageList->rows({this, [this] { return int(_pages.size()); }}, {this, &ServerListModule::fillPageButton});
     createScrollBar({-440, -230 + PageView.height / 2});
     _serverList = _root->add<ListView>(ServerView, Tile.height + 5)->anchor(0, 0)->pos(-185, -225);
-    _serverList->rows({this, [this] { return (int(_pages[std::size_t(_curIndex) - 1].serverList.size()) + 1) / 2; }}, {this, &ServerListModule::fillServers});
+    _serverList->rows({this, [this] { return (int(_pages[std::size_t(_curIndex) - 1].serverList.size()) + 1) / 2; }},
+                      {this, &ServerListModule::fillServers});
 
-    struct Sign { const char* picture; const char* text; float x; };
-    for (const Sign& sign : {Sign{"#common2plist/denglu_tongchang.png", "畅通", 260}, {"#common2plist/denglu_baoman.png", "爆满", 360}}) {
+    struct Sign {
+        const char* picture;
+        const char* text;
+        float x;
+    };
+    for (const Sign& sign :
+         {Sign{"#common2plist/denglu_tongchang.png", "畅通", 260}, {"#common2plist/denglu_baoman.png", "爆满", 360}}) {
         _root->add<Sprite>(sign.picture)->pos(sign.x, -262);
         _root->add<Label>(sign.text, 20.f, Palette::COLOR_NEW_5)->anchor(0, .5f)->pos(sign.x + 18, -262);
     }
@@ -89,24 +103,36 @@ void ServerListModule::createScrollBar(Point at) {
     _root->add<Sprite9>("image/denglu_tuodongdi.png", Size{10, PageView.height})->pos(at);
     _thumb = _root->add<Sprite9>("image/denglu_tuodongtiao.png", Size{14, 54})->pos(at.x, at.y + BarTravel);
     _thumb->onTouch({this, [this, at](const TouchEvent& event) {
-        float share = std::clamp((at.y + BarTravel - _root->fromScreen(event.at).y) / (2 * BarTravel), 0.f, 1.f);
-        _pageList->stopScrolling();
-        _pageList->scroll({0, share * _pageList->range().y});
-    }});
+                         float share =
+                             std::clamp((at.y + BarTravel - _root->fromScreen(event.at).y) / (2 * BarTravel), 0.f, 1.f);
+                         _pageList->stopScrolling();
+                         _pageList->scroll({0, share * _pageList->range().y});
+                     }});
     _thumb->onFrame({this, [this, at] {
-        float range = _pageList->range().y, share = range > 0 ? std::clamp(_pageList->scroll().y / range, 0.f, 1.f) : 0;
-        if (float y = at.y + BarTravel - share * 2 * BarTravel; y != _thumb->y()) _thumb->y(y);
-    }});
+                         float range = _pageList->range().y,
+                               share = range > 0 ? std::clamp(_pageList->scroll().y / range, 0.f, 1.f) : 0;
+                         if (float y = at.y + BarTravel - share * 2 * BarTravel; y != _thumb->y()) _thumb->y(y);
+                     }});
 }
 
 void ServerListModule::fillPageButton(ListRow& row) {
     if (row.isNew()) {
-        auto* button = row.add<Button>(ButtonImages{"#common2plist/cm_but_lanse_normal.png", "#common2plist/cm_but_lanse_pressed.png", "#common2plist/cm_but_lanse_pressed.png"}, "", 24.f);
-        button->size(PageButton.width, PageButton.height - 4)->pos(PageView.width / 2, PageButton.height / 2)->swallow(false)->name("button");
+        auto* button = row.add<Button>(ButtonImages{"#common2plist/cm_but_lanse_normal.png",
+                                                    "#common2plist/cm_but_lanse_pressed.png",
+                                                    "#common2plist/cm_but_lanse_pressed.png"},
+                                       "", 24.f);
+        button->size(PageButton.width, PageButton.height - 4)
+            ->pos(PageView.width / 2, PageButton.height / 2)
+            ->swallow(false)
+            ->name("button");
         button->onTap({this, [this, &row] { selectPage(row.index()); }});
     }
     bool current = row.index() == _curIndex;
-    row.child<Button>("button")->text(_pages[std::size_t(row.index()) - 1].name)->enabled(!current)->labelColor(current ? Palette::COLOR_NEW_12 : PageColor)->labelOutline({20, 50, 70, 255}, current ? 1.f : 0.f);
+    row.child<Button>("button")
+        ->text(_pages[std::size_t(row.index()) - 1].name)
+        ->enabled(!current)
+        ->labelColor(current ? Palette::COLOR_NEW_12 : PageColor)
+        ->labelOutline({20, 50, 70, 255}, current ? 1.f : 0.f);
 }
 
 void ServerListModule::selectPage(int index) {
@@ -115,7 +141,9 @@ void ServerListModule::selectPage(int index) {
     const Page& page = _pages[std::size_t(index) - 1];
     if (!page.isKnown) {
         the<EventManager>().dispatchEvent(EventName::OPEN_WAITING_LAYRE, WaitingLayerEvent{std::string(Waiting), 8});
-        the<SDKManager>().getServerPageInfo(page.segId, page.pageId, {this, [this, index](const std::vector<ServerRecord>& servers) { onPageListRsp(index, servers); }});
+        the<SDKManager>().getServerPageInfo(
+            page.segId, page.pageId,
+            {this, [this, index](const std::vector<ServerRecord>& servers) { onPageListRsp(index, servers); }});
     }
     _serverList->reload();
 }
@@ -133,7 +161,9 @@ void ServerListModule::fillServers(ListRow& row) {
     const std::vector<ServerRecord>& servers = _pages[std::size_t(_curIndex) - 1].serverList;
     for (std::size_t side = 0; side < 2; ++side) {
         std::size_t place = std::size_t(row.index() - 1) * 2 + side;
-        if (place < servers.size()) createServerItem(&row, servers[place])->pos(Tile.width / 2 + float(side) * (Tile.width + 10), Tile.height / 2 + 2);
+        if (place < servers.size())
+            createServerItem(&row, servers[place])
+                ->pos(Tile.width / 2 + float(side) * (Tile.width + 10), Tile.height / 2 + 2);
     }
 }
 
@@ -141,7 +171,9 @@ Node* ServerListModule::createServerItem(Node* parent, const ServerRecord& serve
     auto* tile = parent->add<Button>("image/cm_but_xuanfu_normal.png");
     tile->size(Tile)->swallow(false)->onTap({this, [this, server] { onSelectClick(server); }});
     bool isNew = server.type == 0;
-    tile->add<Sprite>(isNew ? "#common2plist/denglu_tongchang.png" : "#common2plist/denglu_baoman.png")->pos(32, Tile.height / 2)->grey(server.type >= Maintained);
+    tile->add<Sprite>(isNew ? "#common2plist/denglu_tongchang.png" : "#common2plist/denglu_baoman.png")
+        ->pos(32, Tile.height / 2)
+        ->grey(server.type >= Maintained);
     tile->add<Label>(server.name, 22.f, Palette::COLOR_NEW_5)->anchor(0, .5f)->pos(55, Tile.height / 2);
     if (isNew) tile->add<Sprite>("word/denglu_xinfu.png")->pos(Tile.width - 35, Tile.height / 2);
     return tile;

@@ -1,7 +1,8 @@
 #include "module/modules/LoginModule/ServerSelectModule.h"
+
 #include "core/AudioManager.h"
-#include "core/LayerManager.h"
 #include "core/Language.h"
+#include "core/LayerManager.h"
 #include "core/Lexicon.h"
 #include "core/LoginManager.h"
 #include "core/RoleManager.h"
@@ -64,21 +65,30 @@ void ServerSelectModule::loadPanel() {
     Point middle{ServerButton.width / 2, ServerButton.height / 2};
     _dropState = server->add<Node>()->pos(50, middle.y);
     _dropState->add<Sprite>("#common2plist/denglu_baoman.png");
-    _serverNameText = server->add<Label>(L("login_sever_select"), 24.f, Palette::COLOR_NEW_12)->anchor(0, .5f)->pos(80, middle.y);
+    _serverNameText =
+        server->add<Label>(L("login_sever_select"), 24.f, Palette::COLOR_NEW_12)->anchor(0, .5f)->pos(80, middle.y);
     server->add<Label>("点击换服", 18.f, Palette::COLOR_9)->anchor(1, .5f)->pos(ServerButton.width - 30, middle.y);
     if (the<SDKManager>().getLoginState() == SDKDef::LoginState::kLogin)
-        if (std::string last = the<DeviceStore>().getStringForKey("serverName"); !last.empty()) _serverNameText->text(last);
+        if (std::string last = the<DeviceStore>().getStringForKey("serverName"); !last.empty())
+            _serverNameText->text(last);
     flyIn(server, -360, -80);
 
-    auto* login = _root->add<Button>("#common2plist/cm_but_huangseda_normal.png")->face("word/cm_but_denglu_normal.png");
+    auto* login =
+        _root->add<Button>("#common2plist/cm_but_huangseda_normal.png")->face("word/cm_but_denglu_normal.png");
     login->size(220, 70)->onTap({&the<LoginManager>(), [] { the<LoginManager>().initLogin(); }});
     flyIn(login, -480, -190);
 
     std::string version = GameLauncher::GAME_VERSION.empty() ? "1.0.0" : GameLauncher::GAME_VERSION;
-    _root->add<Label>(L("ServerSelectModule_bangBei") + version, 16.f, Palette::COLOR_NEW_12)->outline({0, 0, 0, 160})->anchor(0, .5f)->pos(100 - screen.width / 2, 50 - screen.height / 2);
+    _root->add<Label>(L("ServerSelectModule_bangBei") + version, 16.f, Palette::COLOR_NEW_12)
+        ->outline({0, 0, 0, 160})
+        ->anchor(0, .5f)
+        ->pos(100 - screen.width / 2, 50 - screen.height / 2);
 
     if (!the<LoginManager>().isAccessSDK()) {
-        _accountInput = _root->add<EditBox>(AccountBox, "image/denglu_fuwuqiditu.png")->hint("请输入账号")->fontSize(24)->align(Align::Centre);
+        _accountInput = _root->add<EditBox>(AccountBox, "image/denglu_fuwuqiditu.png")
+                            ->hint("请输入账号")
+                            ->fontSize(24)
+                            ->align(Align::Centre);
         _accountInput->pos(0, 10);
         _accountInput->onChange({this, &ServerSelectModule::onAccountTyped});
     }
@@ -104,9 +114,12 @@ void ServerSelectModule::showLogin() {
     auto& timers = the<SchedulerCaller>();
     timers.removeCaller(RetryTimer);
     if (the<SDKManager>().isInitSDKSuccess()) return the<SDKManager>().showLogin();
-    timers.addCaller(RetryTimer, {this, [] {
-        if (the<SDKManager>().isInitSDKSuccess()) the<SDKManager>().showLogin();
-    }}, 0, RetryInterval);
+    timers.addCaller(RetryTimer,
+                     {this,
+                      [] {
+                          if (the<SDKManager>().isInitSDKSuccess()) the<SDKManager>().showLogin();
+                      }},
+                     0, RetryInterval);
 }
 
 void ServerSelectModule::onShowChangeBtn(const SdkLoginEvent& event) {
@@ -115,7 +128,8 @@ void ServerSelectModule::onShowChangeBtn(const SdkLoginEvent& event) {
 }
 
 void ServerSelectModule::onServerClick() {
-    if (the<LoginManager>().isAccessSDK() && the<SDKManager>().getLoginState() == SDKDef::LoginState::kLogout) showLogin();
+    if (the<LoginManager>().isAccessSDK() && the<SDKManager>().getLoginState() == SDKDef::LoginState::kLogout)
+        showLogin();
     else the<LoginManager>().showServerList();
 }
 
@@ -129,7 +143,8 @@ void ServerSelectModule::onSelectEventback(const ServerRecord& server) {
     _serverNameText->text(server.name);
     _dropState->removeChildren();
     bool isNew = server.type == 0;
-    _dropState->add<Sprite>(isNew ? "#common2plist/denglu_tongchanga.png" : "#common2plist/denglu_baoman.png")->grey(server.type >= 2);
+    _dropState->add<Sprite>(isNew ? "#common2plist/denglu_tongchanga.png" : "#common2plist/denglu_baoman.png")
+        ->grey(server.type >= 2);
     if (isNew) _dropState->add<Sprite>("word/denglu_xinfu.png")->pos(195, 0);
     if (server.account.empty() || !_accountInput) return;
     _accountInput->setText(server.account);
@@ -141,7 +156,8 @@ void ServerSelectModule::onInitServerRsp(const GCInitRsp& answer) {
     const RoleRecord* chosen = nullptr;
     for (const RoleRecord& role : answer.roleList)
         if (!chosen && GameUtil::getServerId(role.playerId) == login.getInServerId()) chosen = &role;
-    if (!answer.roleList.empty() && !chosen) chosen = &answer.roleList[std::size_t(std::clamp(answer.index, 1, int(answer.roleList.size())) - 1)];
+    if (!answer.roleList.empty() && !chosen)
+        chosen = &answer.roleList[std::size_t(std::clamp(answer.index, 1, int(answer.roleList.size())) - 1)];
     if (chosen) {
         login.loginLock();
         login.requestLogin(chosen->playerId);
@@ -158,7 +174,8 @@ void ServerSelectModule::onLoginRsp(const GCLoginRsp& answer) {
     login.takeOver(answer);
     the<ModuleManager>().open("Loading");
     closeSelf();
-    login.putPlayerData(SDKDef::PutDataTiming::kEnterGame, answer.humanData.playerId, answer.humanData.roleName, answer.humanData.level);
+    login.putPlayerData(SDKDef::PutDataTiming::kEnterGame, answer.humanData.playerId, answer.humanData.roleName,
+                        answer.humanData.level);
     login.updateBeforeLoginTime(answer.humanData.playerId);
 }
 

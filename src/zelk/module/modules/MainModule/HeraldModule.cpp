@@ -1,4 +1,5 @@
 #include "module/modules/MainModule/HeraldModule.h"
+
 #include "base/Log.h"
 #include "core/FuncManager.h"
 #include "core/GuideManager.h"
@@ -29,7 +30,7 @@ namespace {
 
 constexpr std::string_view LevelTimer = "HeraIdProcessor_delayOnpropChangeLevel";
 constexpr double LevelDelay = .5;
-constexpr int NewScreen = 1; // the kind of icon for a function with a screen
+constexpr int NewScreen = 1;          // the kind of icon for a function with a screen
 constexpr Point FromCorner{-78, 312}; // from the lower right corner, above the skill pad
 constexpr float CellGap = 80;
 
@@ -149,14 +150,18 @@ void HeraldModule::showIcon(HeraldConfig* cfg) {
     touch->onRelease({this, [this] { _node->run(scaleTo(.2f, 1)); }});
     if (isScreen) {
         _node->add<Sprite>("#main2plist/zhujiemian_kaiqibossdi.png");
-        if (!notice.image.empty()) _node->add<Sprite>(notice.image)->pos(cfg->icon.x.value_or(30), cfg->icon.y.value_or(-25))->scale(cfg->icon.scaleX, cfg->icon.scaleY);
+        if (!notice.image.empty())
+            _node->add<Sprite>(notice.image)
+                ->pos(cfg->icon.x.value_or(30), cfg->icon.y.value_or(-25))
+                ->scale(cfg->icon.scaleX, cfg->icon.scaleY);
         _node->add<RichText>(notice.sysName, 16.f)->wrap(180)->align(Align::Centre)->anchor(.5f, .5f);
         return;
     }
     _node->add<Sprite9>("#main2plist/zhujiemian_kaiqidi.png", Size{130, 112});
     addPicture(_node.get(), *cfg);
     _node->add<Sprite9>("#main2plist/zhujiemian_renwukaiqi.png", Size{126, 24})->pos(0, 42);
-    auto* level = _node->add<DigitText>(std::to_string(cfg->openLevel), NumCol::TASKOPENSYS, -5.f)->anchor(1, .5f)->pos(-12, 42);
+    auto* level =
+        _node->add<DigitText>(std::to_string(cfg->openLevel), NumCol::TASKOPENSYS, -5.f)->anchor(1, .5f)->pos(-12, 42);
     level->scale(std::min(1.f, 20 / std::max(1.f, level->height())));
     _node->add<Label>("级开启", 16.f, Palette::COLOR_8)->anchor(0, .5f)->pos(-8, 42);
     _node->add<Label>(notice.sysName, 18.f)->outline({30, 40, 50, 255})->anchor(.5f, .5f)->pos(0, -42);
@@ -164,9 +169,25 @@ void HeraldModule::showIcon(HeraldConfig* cfg) {
 
 void HeraldModule::addPicture(Node* icon, const HeraldConfig& cfg) {
     const auto& look = cfg.icon;
-    if (!look.image.empty()) icon->add<Sprite>("#main2plist/" + look.image)->pos(look.x.value_or(0), look.y.value_or(0))->scale(look.scaleX, look.scaleY);
-    else if (!look.spine.empty()) _players.push_back(ZelkUtil::playSpine({.file = look.spine, .parent = icon, .x = look.x.value_or(0), .y = look.y.value_or(0), .scaleX = look.scaleX, .scaleY = look.scaleY}));
-    else if (!look.animation.empty()) _players.push_back(ZelkUtil::playMovie({.movieName = MovieName(look.animation), .parent = icon, .x = look.x.value_or(0), .y = look.y.value_or(0), .loopTime = -1, .scaleX = look.scaleX, .scaleY = look.scaleY}));
+    if (!look.image.empty())
+        icon->add<Sprite>("#main2plist/" + look.image)
+            ->pos(look.x.value_or(0), look.y.value_or(0))
+            ->scale(look.scaleX, look.scaleY);
+    else if (!look.spine.empty())
+        _players.push_back(ZelkUtil::playSpine({.file = look.spine,
+                                                .parent = icon,
+                                                .x = look.x.value_or(0),
+                                                .y = look.y.value_or(0),
+                                                .scaleX = look.scaleX,
+                                                .scaleY = look.scaleY}));
+    else if (!look.animation.empty())
+        _players.push_back(ZelkUtil::playMovie({.movieName = MovieName(look.animation),
+                                                .parent = icon,
+                                                .x = look.x.value_or(0),
+                                                .y = look.y.value_or(0),
+                                                .loopTime = -1,
+                                                .scaleX = look.scaleX,
+                                                .scaleY = look.scaleY}));
 }
 
 // ---- cards
@@ -210,20 +231,39 @@ void HeraldModule::showEffect2(const Gain& card) {
         word->anchor(0, .5f)->pos(x, 230);
         x += word->width() + 8;
     }
-    panel->add<Label>(L(card.level ? "Herald_dianJiGuangBi" : "Herald_dianJiHuoDe"), 20.f)->anchor(.5f, .5f)->pos(0, -265);
+    panel->add<Label>(L(card.level ? "Herald_dianJiGuangBi" : "Herald_dianJiHuoDe"), 20.f)
+        ->anchor(.5f, .5f)
+        ->pos(0, -265);
 
     Point at{card.at.x, card.at.y - 180};
-    if (!card.image.empty()) panel->add<Sprite>(card.image.find('/') == std::string::npos ? "#main2plist/" + card.image : card.image)->anchor(.5f, 0)->pos(at)->run(bobbing());
-    else if (!card.spine.empty()) ZelkUtil::playSpine({.file = card.spine, .parent = panel, .x = at.x, .y = at.y, .scaleX = card.scale, .scaleY = card.scale});
-    else if (card.animation.id()) ZelkUtil::playMovie({.movieName = card.animation, .parent = panel, .x = at.x, .y = at.y, .loopTime = -1, .scaleX = card.scale, .scaleY = card.scale});
+    if (!card.image.empty())
+        panel->add<Sprite>(card.image.find('/') == std::string::npos ? "#main2plist/" + card.image : card.image)
+            ->anchor(.5f, 0)
+            ->pos(at)
+            ->run(bobbing());
+    else if (!card.spine.empty())
+        ZelkUtil::playSpine(
+            {.file = card.spine, .parent = panel, .x = at.x, .y = at.y, .scaleX = card.scale, .scaleY = card.scale});
+    else if (card.animation.id())
+        ZelkUtil::playMovie({.movieName = card.animation,
+                             .parent = panel,
+                             .x = at.x,
+                             .y = at.y,
+                             .loopTime = -1,
+                             .scaleX = card.scale,
+                             .scaleY = card.scale});
     if (!card.desc.empty()) {
         auto* speech = panel->add<Sprite>("image/xinshouyindao_wenzikuang.png")->pos(210, 60);
-        speech->add<RichText>(card.desc, 18.f, Palette::COLOR_NEW_5)->wrap(115)->anchor(.5f, .5f)->pos(speech->width() / 2, speech->height() / 2);
+        speech->add<RichText>(card.desc, 18.f, Palette::COLOR_NEW_5)
+            ->wrap(115)
+            ->anchor(.5f, .5f)
+            ->pos(speech->width() / 2, speech->height() / 2);
     }
     std::vector<Reward> items = card.itemList;
     std::erase_if(items, [](const Reward& item) { return !GameUtil::isMyCareerItem(item.itemId); });
     for (std::size_t i = 0; i < items.size(); ++i)
-        panel->add<ItemCell>(items[i])->playMovie()->anchor(.5f, .5f)->pos((float(i) - float(items.size() - 1) / 2) * CellGap, -150);
+        panel->add<ItemCell>(items[i])->playMovie()->anchor(.5f, .5f)->pos(
+            (float(i) - float(items.size() - 1) / 2) * CellGap, -150);
     the<UIManager>().addUIShowEffect(panel, {this, &HeraldModule::closePanel});
 }
 

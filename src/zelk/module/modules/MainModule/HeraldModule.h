@@ -4,23 +4,27 @@
 #include "module/UIModule.h"
 #include "protocol/Player.h"
 #include "tables/Main.h"
+
 #include <map>
 
 namespace zk {
 
-// Announces the next function to come, as an icon at the right; a tap tells about it. At most one shows: the highest that
-// the player's level has reached, or the one after a guide of the tutorial, until it opens.
+// Announces the next function to come, as an icon at the right; a tap tells about it. At most one shows: the highest
+// that the player's level has reached, or the one after a guide of the tutorial, until it opens.
 class HeraldModule : public UIModule {
 public:
     void dispose() override;
     const HeraldConfig* showing() const { return _showing; }
 
     // Cards over the main view, until a touch: a function to come, and something won.
-    struct Forecast { std::string_view icon{}, name{}; std::string desc{}, limit{}; };
+    struct Forecast {
+        std::string_view icon{}, name{};
+        std::string desc{}, limit{};
+    };
     void showEffect1(const Forecast& card);
     struct Gain {
         std::string_view title{}, titletype = "word/xinshouyindao_zi_huode.png";
-        int level = 0; // named before the title, 0 for none
+        int level = 0;                // named before the title, 0 for none
         std::string image{}, spine{}; // a picture or a figure
         MovieName animation{};
         Point at{};

@@ -1,4 +1,5 @@
 #include "module/modules/MainModule/LoadInOpenModule.h"
+
 #include "core/AudioManager.h"
 #include "core/CopyManager.h"
 #include "core/RoleManager.h"
@@ -31,19 +32,27 @@ bool LoadInOpenModule::checkCanOpen(const Data&) {
 void LoadInOpenModule::doLoad(const Data& loadData) {
     Modulable::doLoad(loadData);
     bool silent = loadData.as<LoadInOpenModuleData>().isNotLogin;
-    the<SchedulerCaller>().addCaller(Timer, {this, [this, silent] {
-        if (shouldAnnounce()) {
-            the<DeviceStore>().setIntegerForKey(keyFor("annouceTime_"), the<SchedulerCaller>().getServerTime());
-            if (!silent && the<CopyManager>().getCopyActTimeMap().empty()) the<AudioManager>().playAudio(WelcomeSound);
-            the<ModuleManager>().open("Announce");
-        }
-        closeSelf();
-    }}, 1, 1);
+    the<SchedulerCaller>().addCaller(Timer,
+                                     {this,
+                                      [this, silent] {
+                                          if (shouldAnnounce()) {
+                                              the<DeviceStore>().setIntegerForKey(
+                                                  keyFor("annouceTime_"), the<SchedulerCaller>().getServerTime());
+                                              if (!silent && the<CopyManager>().getCopyActTimeMap().empty())
+                                                  the<AudioManager>().playAudio(WelcomeSound);
+                                              the<ModuleManager>().open("Announce");
+                                          }
+                                          closeSelf();
+                                      }},
+                                     1, 1);
 }
 
 bool LoadInOpenModule::shouldAnnounce() const {
-    if (the<RoleManager>().getLevel() < LeastLevel || GameUtil::getOpenServerDay() > LastDay || !the<ModuleManager>().getModuleCfg("Announce")) return false;
-    return the<SchedulerCaller>().getServerTime() - the<DeviceStore>().getIntegerForKey(keyFor("annouceTime_")) >= Pause;
+    if (the<RoleManager>().getLevel() < LeastLevel || GameUtil::getOpenServerDay() > LastDay ||
+        !the<ModuleManager>().getModuleCfg("Announce"))
+        return false;
+    return the<SchedulerCaller>().getServerTime() - the<DeviceStore>().getIntegerForKey(keyFor("annouceTime_")) >=
+           Pause;
 }
 
 void LoadInOpenModule::dispose() {

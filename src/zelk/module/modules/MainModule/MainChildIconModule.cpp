@@ -1,4 +1,5 @@
 #include "module/modules/MainModule/MainChildIconModule.h"
+
 #include "engine/Scene.h"
 #include "engine/Shapes.h"
 #include "engine/Sprite.h"
@@ -19,7 +20,9 @@ void MainChildIconModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     const auto& data = loadData.as<MainChildIconData>();
     _root->pos(0, 0)->z(1000);
-    _root->add<ColorLayer>(Color{0, 0, 0, 0})->pos(the<Scene>().centre())->onTap({this, &MainChildIconModule::closeSelf});
+    _root->add<ColorLayer>(Color{0, 0, 0, 0})
+        ->pos(the<Scene>().centre())
+        ->onTap({this, &MainChildIconModule::closeSelf});
     _lent = data.iconList;
     int count = int(_lent.size()), columns = std::min(count, InRow), rows = (count + InRow - 1) / InRow;
     Size box{float(columns) * Across + Padding, float(rows) * Down + Padding / 2}, screen = the<Scene>().size();
@@ -28,7 +31,9 @@ void MainChildIconModule::doLoad(const Data& loadData) {
     float bottom = above ? data.pos.y + ArrowGap : data.pos.y - box.height - ArrowGap;
     auto* ground = _root->add<Sprite9>("#common2plist/jishou_xialakuang.png", box)->anchor(0, 0)->pos(left, bottom);
     ground->onTouch({this, [](const TouchEvent&) {}});
-    auto* arrow = _root->add<Sprite>("#common2plist/jishou_xialakuangjiantou.png")->pos(data.pos.x, above ? bottom : bottom + box.height)->z(1);
+    auto* arrow = _root->add<Sprite>("#common2plist/jishou_xialakuangjiantou.png")
+                      ->pos(data.pos.x, above ? bottom : bottom + box.height)
+                      ->z(1);
     if (above) arrow->flip(false, true);
     for (int i = 0; i < count; ++i) {
         Node* icon = _lent[std::size_t(i)].get();

@@ -1,4 +1,5 @@
 #include "module/modules/MainModule/MainExpTipsModule.h"
+
 #include "core/LayerManager.h"
 #include "core/RoleManager.h"
 #include "engine/Action.h"
@@ -58,7 +59,11 @@ void MainExpTipsModule::showExpWord(std::string text) {
 void MainExpTipsModule::onTiming() {
     if (_toShowWords.empty()) return the<SchedulerCaller>().removeCaller(Timer);
     Size screen = the<Scene>().size();
-    auto* word = the<LayerManager>().getLayer(LAYER::MAIN_LAYER)->add<DigitText>(_toShowWords.front(), NumCol::ADDEXP, -4.f)->z(100000)->pos(screen.width / 2 + 150, screen.height * .15f);
+    auto* word = the<LayerManager>()
+                     .getLayer(LAYER::MAIN_LAYER)
+                     ->add<DigitText>(_toShowWords.front(), NumCol::ADDEXP, -4.f)
+                     ->z(100000)
+                     ->pos(screen.width / 2 + 150, screen.height * .15f);
     _toShowWords.pop_front();
     word->run(sequence({together({fadeOut(2), moveBy(2, {0, 120})}), removeSelf()}));
 }

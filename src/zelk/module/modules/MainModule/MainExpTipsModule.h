@@ -2,6 +2,7 @@
 #include "module/UIModule.h"
 #include "protocol/Player.h"
 #include "protocol/World.h"
+
 #include <deque>
 
 namespace zk {

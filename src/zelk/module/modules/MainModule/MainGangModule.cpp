@@ -1,4 +1,5 @@
 #include "module/modules/MainModule/MainGangModule.h"
+
 #include "core/Language.h"
 #include "core/Tables.h"
 #include "engine/Action.h"

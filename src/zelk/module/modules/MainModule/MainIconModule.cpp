@@ -1,4 +1,5 @@
 #include "module/modules/MainModule/MainIconModule.h"
+
 #include "base/Log.h"
 #include "core/AudioManager.h"
 #include "core/CopyManager.h"
@@ -24,9 +25,17 @@ ZK_MODULE(MainIconModule)
 
 namespace {
 
-// Where the rows end at the right, and where their icons hide, from the screen's upper right corner. A row grows leftward.
-struct RowPlace { int row; Point right, hidden; };
-constexpr RowPlace Rows[] = {{1, {-172, -48}, {300, -48}}, {2, {-172, -134}, {300, -134}}, {3, {-172, -220}, {300, -220}}, {11, {-4, -134}, {200, -134}}, {12, {-4, -220}, {200, -220}}};
+// Where the rows end at the right, and where their icons hide, from the screen's upper right corner. A row grows
+// leftward.
+struct RowPlace {
+    int row;
+    Point right, hidden;
+};
+constexpr RowPlace Rows[] = {{1, {-172, -48}, {300, -48}},
+                             {2, {-172, -134}, {300, -134}},
+                             {3, {-172, -220}, {300, -220}},
+                             {11, {-4, -134}, {200, -134}},
+                             {12, {-4, -220}, {200, -220}}};
 constexpr RowPlace HangupRow{9, {-4, -306}, {300, -306}};
 constexpr float TopMargin = 20, MoveTime = .4f, SlideTime = .5f;
 constexpr float MapSide = -165; // the top rows end at the small map
@@ -69,12 +78,15 @@ void MainIconModule::doLoad(const Data& loadData) {
     Size screen = the<Scene>().size();
     _root->pos(screen.width, screen.height - TopMargin)->z(2);
     // Icons of the top rows vanish at the map's edge.
-    auto* clip = _root->add<ClipNode>(Size{screen.width, screen.height})->pos(MapSide - screen.width, -screen.height / 2);
+    auto* clip =
+        _root->add<ClipNode>(Size{screen.width, screen.height})->pos(MapSide - screen.width, -screen.height / 2);
     _topRows = clip->add<Node>()->pos(screen.width - MapSide, screen.height / 2);
     _mapDownRows = _root->add<Node>();
     _headerDownRow = _root->add<Node>();
     _hangupRow = _root->add<Node>();
-    _tele = _mapDownRows->add<Button>("#main2plist/cm_but_shousuo_normal.png")->pos(MapSide + 12, -22)->clickInterval(ToggleInterval);
+    _tele = _mapDownRows->add<Button>("#main2plist/cm_but_shousuo_normal.png")
+                ->pos(MapSide + 12, -22)
+                ->clickInterval(ToggleInterval);
     _tele->onTap({this, [this] { setFolded(!_isHide, true); }});
     _red = _mapDownRows->add<Node>()->scale(.8f)->pos(_tele->pos() + Point{-15, 17});
     _isHide = false;
@@ -99,7 +111,9 @@ void MainIconModule::doUnLoad(const Data& loadData) {
 
 // ---- the rows
 
-Node* MainIconModule::rowNode(int row) const { return row == 9 ? _hangupRow.get() : row > 10 ? _mapDownRows.get() : _topRows.get(); }
+Node* MainIconModule::rowNode(int row) const {
+    return row == 9 ? _hangupRow.get() : row > 10 ? _mapDownRows.get() : _topRows.get();
+}
 
 void MainIconModule::layOut(int row, Point right, Point hidden, bool animated) {
     bool folded = _isHide && row != HangupRow.row;
@@ -120,7 +134,8 @@ void MainIconModule::layOut(int row, Point right, Point hidden, bool animated) {
         _marks->updateIconEffect(*cell);
     }
     for (auto& [id, icon] : _icons->all()) {
-        bool leaves = icon.cfg->rowIndex == row && icon.parentId == IconSet::Root && icon.cell->parent() && std::find(shown.begin(), shown.end(), &icon) == shown.end();
+        bool leaves = icon.cfg->rowIndex == row && icon.parentId == IconSet::Root && icon.cell->parent() &&
+                      std::find(shown.begin(), shown.end(), &icon) == shown.end();
         if (!leaves || (folded && icon.cfg->isNotHideAndNotMoveFlag == 1)) continue;
         if (animated) icon.cell->moveToHide(hidden, MoveTime);
         else icon.cell->detach();
@@ -131,7 +146,8 @@ void MainIconModule::updateIconList(bool animated) {
     for (const RowPlace& place : Rows) layOut(place.row, place.right, place.hidden, animated);
     updateNewListIcon();
     _tele->scaleX(_isHide ? -1.f : 1.f);
-    the<EventManager>().dispatchEvent(EventName::MAIN_ICON_ALL_ICON_DONE_EVENT, std::string(_isHide ? "contract" : "expand"));
+    the<EventManager>().dispatchEvent(EventName::MAIN_ICON_ALL_ICON_DONE_EVENT,
+                                      std::string(_isHide ? "contract" : "expand"));
 }
 
 void MainIconModule::updateNewListIcon() { layOut(HangupRow.row, HangupRow.right, HangupRow.hidden, false); }
@@ -146,7 +162,8 @@ void MainIconModule::hideIcon() { setFolded(true, !_isHide); }
 
 void MainIconModule::slideAway(bool away) {
     for (Node* rows : {_topRows.get(), _mapDownRows.get()}) {
-        Point home = rows == _topRows.get() ? Point{the<Scene>().size().width - MapSide, the<Scene>().size().height / 2} : Point();
+        Point home = rows == _topRows.get() ? Point{the<Scene>().size().width - MapSide, the<Scene>().size().height / 2}
+                                            : Point();
         rows->run(moveTo(SlideTime, away ? home + Aside : home)->ease("backOut"));
     }
     _headerDownRow->visible(!away);
@@ -197,7 +214,8 @@ void MainIconModule::onStrengthen(bool open) {
 
 // Stalls stand in the main city only.
 void MainIconModule::updateStall() {
-    if (_icons->setClosed(ENUM::ICON_ID::STALL, the<RoleManager>().getSceneId() != CopyDef::RoastID) && _hangupRow) updateNewListIcon();
+    if (_icons->setClosed(ENUM::ICON_ID::STALL, the<RoleManager>().getSceneId() != CopyDef::RoastID) && _hangupRow)
+        updateNewListIcon();
 }
 
 void MainIconModule::onPlayerData(const GCPlayerDataUpdata& update) {
@@ -215,7 +233,9 @@ void MainIconModule::onIconCallback(int id, Point at) {
     auto& modules = the<ModuleManager>();
     const std::string& target = icon->cfg->moduleName;
     if (id == ENUM::ICON_ID::TISHI) return openFeature("ElevateTips");
-    if (id == ENUM::ICON_ID::STALL) return the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, FindWayEvent{the<RoleManager>().getSceneId(), {4238, 2611}, {}, {}});
+    if (id == ENUM::ICON_ID::STALL)
+        return the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ,
+                                                 FindWayEvent{the<RoleManager>().getSceneId(), {4238, 2611}, {}, {}});
     if (target.empty()) {
         std::vector<Ref<Node>> children = _icons->openChildren(*icon);
         if (children.empty()) return;
@@ -249,15 +269,20 @@ void MainIconModule::onOpenStart(int id) {
     _opening->start({
         .name = "#main2plist/" + icon->cfg->name,
         .image = "#main2plist/" + icon->cfg->imageName,
-        .reached = {this, [this, icon, place] {
-            if (place == icon) the<FuncManager>().setFuncState(icon->cfg->funcId, true);
-            updateIconList(false);
-        }},
-        .target = [this, place] { return rowNode(place->cfg->rowIndex)->toScreen(place->cell->getTarPos() + Point{0, 18}); },
-        .done = {this, [icon, id] {
-            icon->cell->visible(true);
-            the<EventManager>().dispatchEvent(EventName::OPEN_MAIN_ICON_DONE, id);
-        }},
+        .reached = {this,
+                    [this, icon, place] {
+                        if (place == icon) the<FuncManager>().setFuncState(icon->cfg->funcId, true);
+                        updateIconList(false);
+                    }},
+        .target =
+            [this, place] {
+                return rowNode(place->cfg->rowIndex)->toScreen(place->cell->getTarPos() + Point{0, 18});
+            },
+        .done = {this,
+                 [icon, id] {
+                     icon->cell->visible(true);
+                     the<EventManager>().dispatchEvent(EventName::OPEN_MAIN_ICON_DONE, id);
+                 }},
     });
 }
 

@@ -12,8 +12,8 @@ class ActivityIcons;
 class Button;
 class IconMarks;
 
-// The bars of function icons at the upper right: three rows, two under the map, and one that shows while the menu at the
-// bottom is folded. All icons come from the table.
+// The bars of function icons at the upper right: three rows, two under the map, and one that shows while the menu at
+// the bottom is folded. All icons come from the table.
 class MainIconModule : public UIModule {
 public:
     MainIconModule();

@@ -1,4 +1,5 @@
 #include "module/modules/MainModule/MainMinBoxModule.h"
+
 #include "core/CopyManager.h"
 #include "core/HuntManager.h"
 #include "core/RoleManager.h"
@@ -19,7 +20,9 @@ constexpr int TabLevel = 50, CollectLevel = 50; // two tabs above it, chests fro
 constexpr float FromTop = 212, FoldWay = 270, ExitHeight = 208;
 constexpr Size HeadSize{262, 40}, TabSize{124, 38};
 constexpr std::string_view TaskWord = "#main2plist/zhujiemian_zi_renwu.png";
-constexpr std::string_view TabWords[2][2] = {{"#main2plist/zhujiemian_zi_renwubai.png", "#main2plist/zhujiemian_zi_renwuhei.png"}, {"#main2plist/zhujiemian_zi_duiwubai.png", "#main2plist/zhujiemian_zi_duiwuhei.png"}};
+constexpr std::string_view TabWords[2][2] = {
+    {"#main2plist/zhujiemian_zi_renwubai.png", "#main2plist/zhujiemian_zi_renwuhei.png"},
+    {"#main2plist/zhujiemian_zi_duiwubai.png", "#main2plist/zhujiemian_zi_duiwuhei.png"}};
 
 bool hasTabs() { return the<RoleManager>().getLevel() > TabLevel; }
 
@@ -27,38 +30,59 @@ MinBoxStyle taskStyle() {
     if (!hasTabs()) return {.type = "MainTask", .btnImg = std::string(TaskWord)};
     return {.doubleBtn = true, .infoList = {"MainTask", "TeamInfo"}};
 }
-MinBoxStyle roastStyle() { return {.type = "RoastInfo", .btnImg = "#main2plist/quanchengkaohuo_zi_quanchengkaohuoa.png"}; }
+MinBoxStyle roastStyle() {
+    return {.type = "RoastInfo", .btnImg = "#main2plist/quanchengkaohuo_zi_quanchengkaohuoa.png"};
+}
 MinBoxStyle collectStyle() { return {.type = "CollectInfo", .btnImg = "word/zhujiemian_zi_caijibaoxiang.png"}; }
 MinBoxStyle huntStyle() { return {.type = "CopyInfo", .btnImg = "word/wenquan_shaungbeishaguai.png"}; }
 
 // Copies whose panel has a title of its own; an empty one has none.
-struct Titled { int copyType; std::string_view child, image; };
+struct Titled {
+    int copyType;
+    std::string_view child, image;
+};
 constexpr Titled Titles[] = {
     {CopyDef::PVPTower, "CopyInfo", TaskWord},
-    {CopyDef::FlyBoss, "CopyInfo", ""}, {CopyDef::CrossBoss, "CopyInfo", ""}, {CopyDef::SuperGoldVip, "CopyInfo", ""}, {CopyDef::GoldVip, "CopyInfo", ""},
-    {CopyDef::Escort, "CopyInfo", "word/husongxiannv_zi_husongxiannvb.png"}, {CopyDef::GangScene, "CopyInfo", "word/bangpai_zi_xianmengzhudia.png"},
-    {CopyDef::Question, "QuestionInfo", "word/dati_ziz_jifenpaihangbang.png"}, {CopyDef::Spring, "CopyInfo", "word/wenquan_wenquan.png"},
-    {CopyDef::Home, "HomeInfo", "word/jiayuan_zi_jiayuanqingkuang.png"}, {CopyDef::Pet, "CopyInfo", "image/cm_null.png"}, {CopyDef::Money, "CopyInfo", "image/cm_null.png"},
-    {CopyDef::PVPAcross, "CopyInfo", "word/kuafu_zi_kuafu1.png"}, {CopyDef::GoldBattle, "CopyInfo", "word/kuafuzhenba_zi_kuafu1v1zhengba.png"},
-    {CopyDef::Fairyland, "CopyInfo", ""}, {CopyDef::CrossFairyland, "CopyInfo", ""}, {CopyDef::PeakBattle, "CopyInfo", ""},
-    {CopyDef::PVPAcrossReady, "CopyInfo", ""}, {CopyDef::FlaseFamBoss, "CopyInfo", ""},
+    {CopyDef::FlyBoss, "CopyInfo", ""},
+    {CopyDef::CrossBoss, "CopyInfo", ""},
+    {CopyDef::SuperGoldVip, "CopyInfo", ""},
+    {CopyDef::GoldVip, "CopyInfo", ""},
+    {CopyDef::Escort, "CopyInfo", "word/husongxiannv_zi_husongxiannvb.png"},
+    {CopyDef::GangScene, "CopyInfo", "word/bangpai_zi_xianmengzhudia.png"},
+    {CopyDef::Question, "QuestionInfo", "word/dati_ziz_jifenpaihangbang.png"},
+    {CopyDef::Spring, "CopyInfo", "word/wenquan_wenquan.png"},
+    {CopyDef::Home, "HomeInfo", "word/jiayuan_zi_jiayuanqingkuang.png"},
+    {CopyDef::Pet, "CopyInfo", "image/cm_null.png"},
+    {CopyDef::Money, "CopyInfo", "image/cm_null.png"},
+    {CopyDef::PVPAcross, "CopyInfo", "word/kuafu_zi_kuafu1.png"},
+    {CopyDef::GoldBattle, "CopyInfo", "word/kuafuzhenba_zi_kuafu1v1zhengba.png"},
+    {CopyDef::Fairyland, "CopyInfo", ""},
+    {CopyDef::CrossFairyland, "CopyInfo", ""},
+    {CopyDef::PeakBattle, "CopyInfo", ""},
+    {CopyDef::PVPAcrossReady, "CopyInfo", ""},
+    {CopyDef::FlaseFamBoss, "CopyInfo", ""},
 };
 
 MinBoxStyle styleOf(int copyType) {
     const auto& copies = the<CopyManager>();
     if (copyType == CopyDef::MainScene) {
         if (copies.getCopyActivityTime(CopyDef::RoastID) > 0) return roastStyle();
-        if (copies.getCopyActivityTime(CopyDef::CollectId) > 0 && the<RoleManager>().getLevel() >= CollectLevel) return collectStyle();
+        if (copies.getCopyActivityTime(CopyDef::CollectId) > 0 && the<RoleManager>().getLevel() >= CollectLevel)
+            return collectStyle();
         return taskStyle();
     }
-    if (copyType == CopyDef::Hangup) return the<HuntManager>().getHangupAddExpState() == CopyDef::ActStateDoing ? huntStyle() : taskStyle();
+    if (copyType == CopyDef::Hangup)
+        return the<HuntManager>().getHangupAddExpState() == CopyDef::ActStateDoing ? huntStyle() : taskStyle();
     if (copyType == CopyDef::WorldBoss && hasTabs()) return {.doubleBtn = true, .infoList = {"CopyInfo", "TeamInfo"}};
     if (copyType == CopyDef::Siege) {
         if (copies.getCopyActivityTime(CopyDef::COPY_ID_SIEGE) == 0) return taskStyle();
         return {.type = "CopyInfo", .btnImg = "word/xianmengzhengba_zi_xianmengzhengba.png"};
     }
     for (const Titled& titled : Titles)
-        if (titled.copyType == copyType) return {.type = std::string(titled.child), .btnImg = std::string(titled.image), .NoShowHeard = titled.image.empty()};
+        if (titled.copyType == copyType)
+            return {.type = std::string(titled.child),
+                    .btnImg = std::string(titled.image),
+                    .NoShowHeard = titled.image.empty()};
     return {.type = "CopyInfo", .btnImg = std::string(TaskWord)};
 }
 
@@ -89,15 +113,19 @@ void MainMinBoxModule::doLoad(const Data& loadData) {
     _head->add<Sprite9>("image/fenjie_heitiao.png", HeadSize)->anchor(0, 1)->name("ground");
     _title = _head->add<Sprite>(TaskWord)->pos(HeadSize.width / 2, -HeadSize.height / 2);
     for (int i = 0; i < 2; ++i) {
-        auto* tab = _head->add<Button>(ButtonImages{"#common2plist/cm_null.png", "#main2plist/cm_but_duiwu_pressed.png", "#main2plist/cm_but_duiwu_pressed.png"});
+        auto* tab = _head->add<Button>(ButtonImages{"#common2plist/cm_null.png", "#main2plist/cm_but_duiwu_pressed.png",
+                                                    "#main2plist/cm_but_duiwu_pressed.png"});
         tab->size(TabSize)->pos(TabSize.width / 2 + 5 + float(i) * (TabSize.width + 4), -HeadSize.height / 2);
         tab->onTap({this, [this, i] { selectTab(i + 1); }});
         _tabs[std::size_t(i)] = tab;
     }
-    _arrow = _root->add<Sprite>("#main2plist/cm_but_renwu_jiantou_normal.png")->pos(HeadSize.width + 18, -HeadSize.height / 2)->z(2);
+    _arrow = _root->add<Sprite>("#main2plist/cm_but_renwu_jiantou_normal.png")
+                 ->pos(HeadSize.width + 18, -HeadSize.height / 2)
+                 ->z(2);
     _arrow->onTouch({this, [this](const TouchEvent& event) {
-        if (event.phase == TouchEvent::Began) the<EventManager>().dispatchEvent(EventName::MAIN_MIN_MENU_EXPAND, _isHidden);
-    }});
+                         if (event.phase == TouchEvent::Began)
+                             the<EventManager>().dispatchEvent(EventName::MAIN_MIN_MENU_EXPAND, _isHidden);
+                     }});
     _exit = _root->add<Node>()->pos(screen.width - 70, ExitHeight + 60);
     _child.clear();
     _isHidden = false;
@@ -176,7 +204,9 @@ void MainMinBoxModule::onExpand(bool wasHidden) {
 
 // ---- buttons
 
-void MainMinBoxModule::onMoveMinMap(const HideEvent& event) { _exit->run(moveYTo(.5f, event.isHide ? 60 : ExitHeight + 60)->ease("backOut")); }
+void MainMinBoxModule::onMoveMinMap(const HideEvent& event) {
+    _exit->run(moveYTo(.5f, event.isHide ? 60 : ExitHeight + 60)->ease("backOut"));
+}
 
 void MainMinBoxModule::showExitCopyBtn(bool isShow, std::string_view label, Callback<void()> callFunc) {
     if (!isShow) {
@@ -193,11 +223,12 @@ void MainMinBoxModule::showExchangeBtn(std::vector<Exchange> choices, int curren
     _choices = std::move(choices);
     if (!_exchange) {
         _choice = current;
-        _exchange = _root->add<Button>("#main2plist/quanchengkaohuo_qiehuan.png", "", 16.f)->pos(HeadSize.width + 60, -HeadSize.height / 2);
+        _exchange = _root->add<Button>("#main2plist/quanchengkaohuo_qiehuan.png", "", 16.f)
+                        ->pos(HeadSize.width + 60, -HeadSize.height / 2);
         _exchange->onTap({this, [this] {
-            _choice = 3 - _choice;
-            if (_choice <= int(_choices.size())) apply(_choices[std::size_t(_choice) - 1].style);
-        }});
+                              _choice = 3 - _choice;
+                              if (_choice <= int(_choices.size())) apply(_choices[std::size_t(_choice) - 1].style);
+                          }});
     }
     if (current >= 1 && current <= int(_choices.size())) _exchange->text(_choices[std::size_t(current) - 1].label);
 }

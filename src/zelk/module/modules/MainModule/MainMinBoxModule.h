@@ -17,7 +17,10 @@ public:
 
     // The buttons for leaving a copy and for switching what shows; an empty handler leaves the copy.
     void showExitCopyBtn(bool isShow, std::string_view label = "", Callback<void()> callFunc = {});
-    struct Exchange { MinBoxStyle style{}; std::string label{}; };
+    struct Exchange {
+        MinBoxStyle style{};
+        std::string label{};
+    };
     void showExchangeBtn(std::vector<Exchange> choices, int current = 1);
 
 protected:

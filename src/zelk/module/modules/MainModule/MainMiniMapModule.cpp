@@ -1,4 +1,5 @@
 #include "module/modules/MainModule/MainMiniMapModule.h"
+
 #include "base/Log.h"
 #include "core/Language.h"
 #include "core/RoleManager.h"
@@ -35,7 +36,10 @@ void MainMiniMapModule::doLoad(const Data& loadData) {
     _root->pos(home());
     auto* button = _root->add<Button>("#main2plist/cm_but_ditu_normal.png");
     button->onTap({this, &MainMiniMapModule::onMapClick});
-    _name = button->add<Label>("", 18.f, Palette::COLOR_NEW_12)->outline({20, 40, 50, 255})->anchor(.5f, .5f)->pos(button->width() / 2, 16);
+    _name = button->add<Label>("", 18.f, Palette::COLOR_NEW_12)
+                ->outline({20, 40, 50, 255})
+                ->anchor(.5f, .5f)
+                ->pos(button->width() / 2, 16);
     onEnterWorldEnd();
 }
 
@@ -53,6 +57,8 @@ void MainMiniMapModule::onMapClick() {
     else the<TipsWordManager>().showKey("MainMiniMap_changJinMeiYouXiao");
 }
 
-void MainMiniMapModule::onMoveMinMap(const HideEvent& event) { _root->run(moveTo(.5f, event.isHide ? home() + Aside : home())->ease("backOut")); }
+void MainMiniMapModule::onMoveMinMap(const HideEvent& event) {
+    _root->run(moveTo(.5f, event.isHide ? home() + Aside : home())->ease("backOut"));
+}
 
 } // namespace zk

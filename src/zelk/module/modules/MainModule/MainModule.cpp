@@ -1,4 +1,5 @@
 #include "module/modules/MainModule/MainModule.h"
+
 #include "base/Log.h"
 #include "core/CopyManager.h"
 #include "core/EquipManager.h"
@@ -30,33 +31,35 @@ ZK_MODULE(MainModule)
 
 namespace {
 
-// Processors and pages, in the order in which they load. Each is a Processable; a page takes the main screen's root from
-// getRoot() of the module "Main". One whose file is not there yet is left out.
+// Processors and pages, in the order in which they load. Each is a Processable; a page takes the main screen's root
+// from getRoot() of the module "Main". One whose file is not there yet is left out.
 constexpr std::string_view Pages[] = {
-    ".module.modules.MainModule.processor.CommonProcessor", ".module.modules.MainModule.processor.ItemProcessor", ".module.modules.MainModule.ui.HeaderPanel",
-    ".module.modules.MainModule.ui.SkillPage", ".module.modules.TipsModule.TipsShowAttrPanel", ".module.modules.TipsModule.TipsShowItemPanel",
+    ".module.modules.MainModule.processor.CommonProcessor",
+    ".module.modules.MainModule.processor.ItemProcessor",
+    ".module.modules.MainModule.ui.HeaderPanel",
+    ".module.modules.MainModule.ui.SkillPage",
+    ".module.modules.TipsModule.TipsShowAttrPanel",
+    ".module.modules.TipsModule.TipsShowItemPanel",
 };
 
 // The other screens of the main view, a tick apart.
-constexpr std::string_view Children[] = {"MainChat", "MainMiniMap", "MainIcon", "Herald", "Hostility", "TipsIcon", "MainTopIcon", "MainPhoneInfo", "MainExpTips", "MainMinBox", "Guide"};
+constexpr std::string_view Children[] = {"MainChat",    "MainMiniMap", "MainIcon",    "Herald",
+                                         "Hostility",   "TipsIcon",    "MainTopIcon", "MainPhoneInfo",
+                                         "MainExpTips", "MainMinBox",  "Guide"};
 constexpr std::string_view MoreToClose[] = {"ChatNotice", "CopyPopTips", "MainChildIcon"};
 
 // What the services do once the player can move, a second apart.
 constexpr void (*DelayedCalls[])() = {
-    [] { the<TaskManager>().dispatchInitTaskEvent(); },
-    [] { the<GoldBattleManager>().checkAndEnterBattleScene(); },
-    [] { the<EquipManager>().checkWisdomBookTips(); },
-    [] { the<VipManager>().getGoldVipTodayFirstLogin(); },
-    [] { the<RedPointManager>().notifyRedInfo(); },
-    [] { the<ForgeManager>().checkRedWidget(); },
-    [] { the<EquipManager>().checkForLogin(); },
-    [] { the<VipManager>().initVipFunc(); },
-    [] { the<OfflineHangupManager>().showOfflineTips(); },
-    [] { the<CopyManager>().checkAllRedState(); },
+    [] { the<TaskManager>().dispatchInitTaskEvent(); },    [] { the<GoldBattleManager>().checkAndEnterBattleScene(); },
+    [] { the<EquipManager>().checkWisdomBookTips(); },     [] { the<VipManager>().getGoldVipTodayFirstLogin(); },
+    [] { the<RedPointManager>().notifyRedInfo(); },        [] { the<ForgeManager>().checkRedWidget(); },
+    [] { the<EquipManager>().checkForLogin(); },           [] { the<VipManager>().initVipFunc(); },
+    [] { the<OfflineHangupManager>().showOfflineTips(); }, [] { the<CopyManager>().checkAllRedState(); },
     [] { the<ModuleManager>().open("LoadInOpenModule"); },
 };
 
-constexpr std::string_view OpenTimer = "MainModule.delayOpenModule", DelayTimer = "MainModule_delay_handler", ShowTimer = "main_show_main_layer_delay", KillTimer = "EffectHandler_EventKill_clear";
+constexpr std::string_view OpenTimer = "MainModule.delayOpenModule", DelayTimer = "MainModule_delay_handler",
+                           ShowTimer = "main_show_main_layer_delay", KillTimer = "EffectHandler_EventKill_clear";
 constexpr int MainScreen = 4; // as the login manager counts
 constexpr int QuietTime = 15; // seconds that end a row of kills
 
@@ -77,7 +80,9 @@ void MainModule::doLoad(const Data& loadData) {
     the<LayerManager>().getLayer(LAYER::MAIN_LAYER)->visible(true);
     if (_parts.empty())
         for (std::string_view path : Pages)
-            if (Ref<Processable> part = ClassRegistry::has(path) ? ClassRegistry::newInstance<Processable>(path) : nullptr) _parts.push_back(part);
+            if (Ref<Processable> part =
+                    ClassRegistry::has(path) ? ClassRegistry::newInstance<Processable>(path) : nullptr)
+                _parts.push_back(part);
     for (auto& part : _parts) part->load();
     auto& modules = the<ModuleManager>();
     Point centre = the<Scene>().centre();
@@ -136,21 +141,30 @@ void MainModule::onShowOrHide(bool show) {
     auto& timers = the<SchedulerCaller>();
     timers.removeCaller(ShowTimer);
     if (!show) the<LayerManager>().getLayer(LAYER::MAIN_LAYER)->visible(false);
-    else timers.addCaller(ShowTimer, {this, [] { the<LayerManager>().getLayer(LAYER::MAIN_LAYER)->visible(true); }}, 1, .3);
+    else
+        timers.addCaller(ShowTimer, {this, [] { the<LayerManager>().getLayer(LAYER::MAIN_LAYER)->visible(true); }}, 1,
+                         .3);
 }
 
 void MainModule::onKillLimit(const GCKillMonsterLimitNotify& notify) {
-    the<AlertManager>().showAlert({.alertType = "main_module_show_kill_moster_limit", .content = L("tips_ji_sha_shang_xian", notify.rate), .mode = AlertMode::OK, .yesLabel = L("tips_sure"), .size = {480, 270}, .btnConY = -80});
+    the<AlertManager>().showAlert({.alertType = "main_module_show_kill_moster_limit",
+                                   .content = L("tips_ji_sha_shang_xian", notify.rate),
+                                   .mode = AlertMode::OK,
+                                   .yesLabel = L("tips_sure"),
+                                   .size = {480, 270},
+                                   .btnConY = -80});
 }
 
 void MainModule::onBrushBox(const GCBrushBoxNotify&) {
-    if (the<FuncManager>().checkFuncOpenLevel(ENUM::FUNC_ID::COLLECT)) the<ModuleManager>().open(FightWaitData{.funcName = "startCollect", .layer = 12, .time = 10});
+    if (the<FuncManager>().checkFuncOpenLevel(ENUM::FUNC_ID::COLLECT))
+        the<ModuleManager>().open(FightWaitData{.funcName = "startCollect", .layer = 12, .time = 10});
 }
 
 // ---- kills in a row
 
 void MainModule::onKillPeople() {
-    if (!the<SchedulerCaller>().hasCaller(KillTimer)) the<SchedulerCaller>().addCaller(KillTimer, {this, &MainModule::onQuietSecond}, 0, 1);
+    if (!the<SchedulerCaller>().hasCaller(KillTimer))
+        the<SchedulerCaller>().addCaller(KillTimer, {this, &MainModule::onQuietSecond}, 0, 1);
     ++_killPeople;
     _killTime = 0;
     if (_streak) _streak->remove();

@@ -2,6 +2,7 @@
 #include "module/UIModule.h"
 #include "protocol/Login.h"
 #include "protocol/World.h"
+
 #include <deque>
 
 namespace zk {

@@ -1,4 +1,5 @@
 #include "module/modules/MainModule/MainPhoneInfoModule.h"
+
 #include "base/Format.h"
 #include "core/CopyManager.h"
 #include "core/Date.h"
@@ -13,6 +14,7 @@
 #include "engine/Sprite.h"
 #include "events/Net.h"
 #include "module/util/ZelkUtil.h"
+
 #include <cmath>
 #include <numbers>
 
@@ -22,7 +24,9 @@ ZK_MODULE(MainPhoneInfoModule)
 
 namespace {
 
-constexpr std::string_view ClockTimer = "MainPhoneInfoModule:showPhoneTime", BatteryTimer = "MainPhoneInfoModule:updateBattery", ExpTimer = "MainPhoneInfoModule.updateExpBarPercent";
+constexpr std::string_view ClockTimer = "MainPhoneInfoModule:showPhoneTime",
+                           BatteryTimer = "MainPhoneInfoModule:updateBattery",
+                           ExpTimer = "MainPhoneInfoModule.updateExpBarPercent";
 constexpr float StripHeight = 16, BarLeft = 161, BarHeight = 8;
 constexpr float LargeGain = .05f; // of what the level takes
 
@@ -44,7 +48,9 @@ void MainPhoneInfoModule::build() {
     strip->add<Sprite9>("#main2plist/zhujiemian_dianchicao.png", Size{36, 12})->anchor(0, .5f)->pos(54, middle);
     _battery = strip->add<Sprite9>("#main2plist/zhujiemian_dianchi.png", Size{32, 8})->anchor(0, .5f)->pos(56, middle);
     _net = strip->add<Sprite>("#main2plist/zhujiemian_wifi.png")->anchor(1, .5f)->scale(.7f)->pos(114, middle);
-    _exp = strip->add<ProgressBar>("#main2plist/zhujiemian_jingyantiao.png", Size{width - BarLeft - 10, BarHeight})->anchor(0, .5f)->pos(BarLeft, middle);
+    _exp = strip->add<ProgressBar>("#main2plist/zhujiemian_jingyantiao.png", Size{width - BarLeft - 10, BarHeight})
+               ->anchor(0, .5f)
+               ->pos(BarLeft, middle);
     _exp->percent(target());
     showPhoneTime();
     updateBattery();
@@ -68,7 +74,8 @@ void MainPhoneInfoModule::updateBattery() { _battery->scaleX(float(the<SysUtils>
 void MainPhoneInfoModule::updateNetState() {
     std::string state = the<SysUtils>().getNetState();
     _net->visible(state != "unknown");
-    if (state != "unknown") _net->picture(state == "wifi" ? "#main2plist/zhujiemian_wifi.png" : "#main2plist/zhujiemian_g.png");
+    if (state != "unknown")
+        _net->picture(state == "wifi" ? "#main2plist/zhujiemian_wifi.png" : "#main2plist/zhujiemian_g.png");
 }
 
 // ---- experience
@@ -76,16 +83,20 @@ void MainPhoneInfoModule::updateNetState() {
 float MainPhoneInfoModule::target() const {
     const auto& role = the<RoleManager>();
     std::int64_t most = role.getProp(RoleProp::expMax);
-    return most > 0 ? float(std::clamp<std::int64_t>(role.getProp(RoleProp::exp) * 100 / most, 0, 100)) : _exp->percent();
+    return most > 0 ? float(std::clamp<std::int64_t>(role.getProp(RoleProp::exp) * 100 / most, 0, 100))
+                    : _exp->percent();
 }
 
 void MainPhoneInfoModule::updateExp(const RoleValueEvent& event) {
-    double most = double(the<RoleManager>().getProp(RoleProp::expMax)), gain = std::abs(double(event.newValue - event.oldValue));
+    double most = double(the<RoleManager>().getProp(RoleProp::expMax)),
+           gain = std::abs(double(event.newValue - event.oldValue));
     if (gain > most * LargeGain || the<CopyManager>().getCopyType() == CopyDef::GangScene) expAddToBar();
     else updateExpBar();
 }
 
-void MainPhoneInfoModule::updateExpBar() { the<SchedulerCaller>().addCaller(ExpTimer, {this, &MainPhoneInfoModule::stepExpBar}, 0, .01); }
+void MainPhoneInfoModule::updateExpBar() {
+    the<SchedulerCaller>().addCaller(ExpTimer, {this, &MainPhoneInfoModule::stepExpBar}, 0, .01);
+}
 
 // It only ever climbs: to a lower value it goes through the end.
 void MainPhoneInfoModule::stepExpBar() {
@@ -99,12 +110,23 @@ void MainPhoneInfoModule::expAddToBar() {
     const Hero* hero = the<WorldManager>().getHero();
     if (!hero) return updateExpBar();
     Point from = the<Scene>().centre(), to{BarLeft + _exp->width() * _exp->percent() / 100, 7};
-    auto* drop = the<LayerManager>().getLayer(LAYER::ALERT_LAYER)->add<Sprite>("image/expAddToBar.png")->anchor(.5f, 0)->pos(from);
+    auto* drop = the<LayerManager>()
+                     .getLayer(LAYER::ALERT_LAYER)
+                     ->add<Sprite>("image/expAddToBar.png")
+                     ->anchor(.5f, 0)
+                     ->pos(from);
     drop->rotation(-float(std::atan2(to.x - from.x, from.y) * 180 / std::numbers::pi));
-    drop->run(sequence({moveTo(.5f, {to.x, to.y - 10}), call({this, [this, to] {
-        ZelkUtil::playMovie({.movieName = 0x93100008, .parent = the<LayerManager>().getLayer(LAYER::ALERT_LAYER), .x = to.x, .y = to.y, .playEndRemove = true});
-        updateExpBar();
-    }}), removeSelf()}));
+    drop->run(sequence({moveTo(.5f, {to.x, to.y - 10}),
+                        call({this,
+                              [this, to] {
+                                  ZelkUtil::playMovie({.movieName = 0x93100008,
+                                                       .parent = the<LayerManager>().getLayer(LAYER::ALERT_LAYER),
+                                                       .x = to.x,
+                                                       .y = to.y,
+                                                       .playEndRemove = true});
+                                  updateExpBar();
+                              }}),
+                        removeSelf()}));
 }
 
 } // namespace zk

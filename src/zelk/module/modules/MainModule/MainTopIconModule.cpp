@@ -1,4 +1,5 @@
 #include "module/modules/MainModule/MainTopIconModule.h"
+
 #include "base/Log.h"
 #include "core/BagManager.h"
 #include "core/FuncManager.h"
@@ -99,7 +100,8 @@ void MainTopIconModule::showIcon() {
 
 void MainTopIconModule::hideIcon(bool force) {
     if (!_expanded) return;
-    if (!force && (_cannotHide || !the<GuideManager>().getGuideMap().empty())) return WRITE_INFO("is guiding. can not hide the top icon", "main");
+    if (!force && (_cannotHide || !the<GuideManager>().getGuideMap().empty()))
+        return WRITE_INFO("is guiding. can not hide the top icon", "main");
     _cannotHide = false;
     toggle();
 }
@@ -116,7 +118,8 @@ void MainTopIconModule::toggle() {
         _row->visible(true);
         updateIconPos(true);
     } else {
-        for (const Ref<Node>& cell : std::vector(_row->children())) static_cast<IconCell&>(*cell).moveToHide(cell->pos() - Point{0, 120}, MoveTime);
+        for (const Ref<Node>& cell : std::vector(_row->children()))
+            static_cast<IconCell&>(*cell).moveToHide(cell->pos() - Point{0, 120}, MoveTime);
     }
     _row->run(sequence({delay(ToggleTime), call({this, &MainTopIconModule::onToggled})}));
 }
@@ -124,17 +127,22 @@ void MainTopIconModule::toggle() {
 void MainTopIconModule::onToggled() {
     _busy = false;
     _expanded = !_expanded;
-    the<EventManager>().dispatchEvent(EventName::MAIN_TOP_ICON_ALL_ICON_EVENT, std::string(_expanded ? "expand" : "contract"));
+    the<EventManager>().dispatchEvent(EventName::MAIN_TOP_ICON_ALL_ICON_EVENT,
+                                      std::string(_expanded ? "expand" : "contract"));
     _row->visible(_expanded);
     if (_catcher) _catcher->remove();
     _catcher = nullptr;
     if (!_expanded) return;
     // A touch that nothing else on the main view takes folds the row, and goes on.
-    _catcher = the<LayerManager>().getLayer(LAYER::MAIN_LAYER)->add<ColorLayer>(Color{0, 0, 0, 0})->pos(the<Scene>().centre())->z(-1);
+    _catcher = the<LayerManager>()
+                   .getLayer(LAYER::MAIN_LAYER)
+                   ->add<ColorLayer>(Color{0, 0, 0, 0})
+                   ->pos(the<Scene>().centre())
+                   ->z(-1);
     _catcher->onTouch({this, [this](const TouchEvent& event) {
-        if (event.phase == TouchEvent::Began) hideIcon(true);
-        return false;
-    }});
+                           if (event.phase == TouchEvent::Began) hideIcon(true);
+                           return false;
+                       }});
 }
 
 void MainTopIconModule::updateIconPos(bool animated) {
@@ -198,7 +206,8 @@ void MainTopIconModule::onState(const IconStateEvent& event) {
 void MainTopIconModule::showBagFull(bool full) {
     IconCell* bag = _icons->cell(ENUM::ICON_ID::BAG);
     if (!full && _bagFull) std::exchange(_bagFull, nullptr)->remove();
-    if (full && !_bagFull && bag) _bagFull = bag->add<Sprite>("#main2plist/zhujiemian_beibaoyiman.png")->pos(-15, 48)->z(6);
+    if (full && !_bagFull && bag)
+        _bagFull = bag->add<Sprite>("#main2plist/zhujiemian_beibaoyiman.png")->pos(-15, 48)->z(6);
 }
 
 void MainTopIconModule::onFunctions(const std::string& bar) {
@@ -216,15 +225,20 @@ void MainTopIconModule::onOpenStart(int id) {
     _opening->start({
         .name = "#main2plist/" + icon->cfg->name,
         .image = "#main2plist/" + icon->cfg->imageName,
-        .reached = {this, [this, icon, place] {
-            if (place == icon) the<FuncManager>().setFuncState(icon->cfg->funcId, true);
-            updateIconPos(false);
-        }},
-        .target = [this, place] { return _row->toScreen(place->cell->getTarPos() + Point{0, 20}); },
-        .done = {this, [icon, id] {
-            icon->cell->visible(true);
-            the<EventManager>().dispatchEvent(EventName::OPEN_MAIN_ICON_DONE, id);
-        }},
+        .reached = {this,
+                    [this, icon, place] {
+                        if (place == icon) the<FuncManager>().setFuncState(icon->cfg->funcId, true);
+                        updateIconPos(false);
+                    }},
+        .target =
+            [this, place] {
+                return _row->toScreen(place->cell->getTarPos() + Point{0, 20});
+            },
+        .done = {this,
+                 [icon, id] {
+                     icon->cell->visible(true);
+                     the<EventManager>().dispatchEvent(EventName::OPEN_MAIN_ICON_DONE, id);
+                 }},
     });
 }
 
@@ -246,7 +260,8 @@ void MainTopIconModule::showNewSkillEffect(int skillId) {
         banner->run(sequence({delay(2), fadeOut(1), removeSelf()}));
     } else {
         words->run(sequence({delay(2), hide()}));
-        icon->run(sequence({delay(2), curveTo(1, {-centre.x, -centre.y / 2}, {-centre.x / 2, 0}, {-centre.x, -centre.y})}));
+        icon->run(
+            sequence({delay(2), curveTo(1, {-centre.x, -centre.y / 2}, {-centre.x / 2, 0}, {-centre.x, -centre.y})}));
         banner->run(sequence({delay(3), removeSelf()}));
     }
 }

@@ -1,4 +1,5 @@
 #include "module/modules/MainModule/TipsIconModule.h"
+
 #include "base/Log.h"
 #include "core/FuncManager.h"
 #include "core/GameEnum.h"
@@ -50,7 +51,8 @@ void TipsIconModule::doLoad(const Data& loadData) {
     _exp->add<Sprite9>("#main2plist/zhujiemian_xitongtishitiao.png", Size{240, 27});
     _exp->add<Sprite>("#main2plist/zhujiemian_jingyanfen_6.png")->pos(-60, 0);
     _expText = _exp->add<Label>("", 18.f, Palette::COLOR_6)->anchor(0, .5f)->pos(-35, 0);
-    _tip = _root->add<Label>("", 22.f, Palette::COLOR_8)->outline({30, 30, 30, 255}, 2)->anchor(.5f, .5f)->pos(205, -45);
+    _tip =
+        _root->add<Label>("", 22.f, Palette::COLOR_8)->outline({30, 30, 30, 255}, 2)->anchor(.5f, .5f)->pos(205, -45);
     _earns = false, _tipEnd = 0;
 }
 
@@ -65,8 +67,11 @@ void TipsIconModule::doUnLoad(const Data& loadData) {
 
 void TipsIconModule::onShowTipsIconEvent(const TipsIconEvent& event) {
     if (!event.isShow) return removeIcon(event.index);
-    auto found = std::find_if(_entries.begin(), _entries.end(), [&](const Entry& entry) { return entry.index == event.index; });
-    auto act = [this, index = event.index](const Callback<void(int)>& wanted) { return Callback<void(Button*)>(this, [this, index, wanted] { wanted ? wanted(index) : removeIcon(index); }); };
+    auto found =
+        std::find_if(_entries.begin(), _entries.end(), [&](const Entry& entry) { return entry.index == event.index; });
+    auto act = [this, index = event.index](const Callback<void(int)>& wanted) {
+        return Callback<void(Button*)>(this, [this, index, wanted] { wanted ? wanted(index) : removeIcon(index); });
+    };
     if (found == _entries.end()) {
         const TipsIconConfig* cfg = require<TipsIconConfig>().find(event.index);
         if (!cfg) {
@@ -113,7 +118,8 @@ void TipsIconModule::onShowFindWay(const WayTarget& target) {
     if (_act) return;
     const WorldConfig* scene = the<WorldManager>().getWorldCfg(the<WorldManager>().getQuarnel().getWorldId());
     _way = target;
-    showAct("word/zhujiemian_zi_zidongxunlu.png", the<FuncManager>().getFuncState(ENUM::FUNC_ID::FLY) && scene && scene->flyCfg != 1);
+    showAct("word/zhujiemian_zi_zidongxunlu.png",
+            the<FuncManager>().getFuncState(ENUM::FUNC_ID::FLY) && scene && scene->flyCfg != 1);
 }
 
 void TipsIconModule::onShowBattle(bool fights) {
@@ -125,10 +131,16 @@ void TipsIconModule::showAct(std::string_view words, bool canFly) {
     _act = _root->add<Node>()->pos(205, 45);
     auto* banner = _act->add<Sprite>(words);
     for (int dot = 0; dot < 2; ++dot) {
-        auto* sprite = _act->add<Sprite>("image/zhujiemian_zi_dian.png")->pos(banner->width() / 2 + 12 + float(dot) * 12, -6);
-        sprite->run(sequence({delay(.25f * float(dot)), fadeOut(.3f), fadeIn(.3f), delay(.25f * float(1 - dot))})->forever());
+        auto* sprite =
+            _act->add<Sprite>("image/zhujiemian_zi_dian.png")->pos(banner->width() / 2 + 12 + float(dot) * 12, -6);
+        sprite->run(
+            sequence({delay(.25f * float(dot)), fadeOut(.3f), fadeIn(.3f), delay(.25f * float(1 - dot))})->forever());
     }
-    if (canFly) _act->add<Button>("#main2plist/cm_but_feixie_normal.png")->name("fly")->pos(banner->width() / 2 + 70, 0)->onTap({this, &TipsIconModule::fly});
+    if (canFly)
+        _act->add<Button>("#main2plist/cm_but_feixie_normal.png")
+            ->name("fly")
+            ->pos(banner->width() / 2 + 70, 0)
+            ->onTap({this, &TipsIconModule::fly});
 }
 
 void TipsIconModule::hideActTips() {
@@ -137,7 +149,8 @@ void TipsIconModule::hideActTips() {
 }
 
 void TipsIconModule::fly() {
-    if (_act && _act->child("fly") && _way.sceneId) the<WorldManager>().enterWorld({.worldId = _way.sceneId, .x = _way.pos.x, .y = _way.pos.y});
+    if (_act && _act->child("fly") && _way.sceneId)
+        the<WorldManager>().enterWorld({.worldId = _way.sceneId, .x = _way.pos.x, .y = _way.pos.y});
 }
 
 // ---- what he earns, and lines of a copy in its place

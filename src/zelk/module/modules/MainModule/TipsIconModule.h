@@ -17,7 +17,10 @@ protected:
     void doUnLoad(const Data& loadData) override;
 
 private:
-    struct Entry { int index = 0; Ref<Node> icon, control; };
+    struct Entry {
+        int index = 0;
+        Ref<Node> icon, control;
+    };
     void onShowTipsIconEvent(const TipsIconEvent& event);
     void removeIcon(int index);
     void placeEntries();

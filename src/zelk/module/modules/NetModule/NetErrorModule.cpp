@@ -1,4 +1,5 @@
 #include "module/modules/NetModule/NetErrorModule.h"
+
 #include "core/Language.h"
 #include "core/LoginManager.h"
 #include "core/SDKManager.h"
@@ -20,7 +21,9 @@ namespace {
 constexpr std::string_view RetryTimer = "Net_Try_Reconnect";
 constexpr int MostTries = 5; // after the first one
 constexpr double RetryInterval = 2;
-constexpr std::string_view Yellow = "#common2plist/cm_but_huangse_normal.png", SmallYellow = "#common2plist/cm_but_qianhuang_normal.png", SmallGreen = "#common2plist/cm_but_lvshexiao_normal.png";
+constexpr std::string_view Yellow = "#common2plist/cm_but_huangse_normal.png",
+                           SmallYellow = "#common2plist/cm_but_qianhuang_normal.png",
+                           SmallGreen = "#common2plist/cm_but_lvshexiao_normal.png";
 
 void tellWaiting(std::string_view event) { the<EventManager>().dispatchEvent(event, WaitingLayerEvent{"net", 0}); }
 
@@ -33,7 +36,8 @@ void NetErrorModule::doLoad(const Data& loadData) {
     else if (data.type == "showNetErrorTips") showNetErrorTips();
     else if (data.type == "showServerMaintain") showServerMaintain(data);
     else if (data.type == "showBlockadeAccount") showBlockadeAccount(data);
-    else if (data.type == "showElsewhereLogin") showBox({440, 220}, L("Net_Alert_Elsewhere_Login"), {{Yellow, L("common_ok"), 0, &NetErrorModule::onReLogin}});
+    else if (data.type == "showElsewhereLogin")
+        showBox({440, 220}, L("Net_Alert_Elsewhere_Login"), {{Yellow, L("common_ok"), 0, &NetErrorModule::onReLogin}});
     else showBox({440, 220}, data.txt, {{Yellow, L("common_ok"), 0, &NetErrorModule::logout}});
 }
 
@@ -49,9 +53,15 @@ void NetErrorModule::showBox(Size size, const std::string& text, const std::vect
     _node = _root->add<Node>();
     _node->add<ColorLayer>(Color{0, 0, 0, 100})->onTouch({this, [](const TouchEvent&) {}});
     _node->add<Sprite9>("#common2plist/tongyong_teshudiban.png", size);
-    _node->add<RichText>(text, 20.f, Palette::COLOR_NEW_5)->wrap(std::min(350.f, size.width - 60))->align(Align::Centre)->anchor(.5f, 1)->pos(0, size.height / 2 - 34);
+    _node->add<RichText>(text, 20.f, Palette::COLOR_NEW_5)
+        ->wrap(std::min(350.f, size.width - 60))
+        ->align(Align::Centre)
+        ->anchor(.5f, 1)
+        ->pos(0, size.height / 2 - 34);
     for (const Button& button : buttons)
-        _node->add<zk::Button>(button.picture, button.text, 20.f)->pos(button.x, 50 - size.height / 2)->onTap({this, [this, act = button.onTap] { (this->*act)(); }});
+        _node->add<zk::Button>(button.picture, button.text, 20.f)
+            ->pos(button.x, 50 - size.height / 2)
+            ->onTap({this, [this, act = button.onTap] { (this->*act)(); }});
 }
 
 // ---- coming back
@@ -70,7 +80,9 @@ void NetErrorModule::onTry() {
 }
 
 void NetErrorModule::showNetErrorTips() {
-    showBox({377, 206}, L("Net_Alert_Connect_Error_Online"), {{SmallYellow, L("Net_Reconnect_Btn_Text"), -80, &NetErrorModule::onReConnect}, {SmallGreen, L("Net_Back_Login_Btn_Text"), 80, &NetErrorModule::onReLogin}});
+    showBox({377, 206}, L("Net_Alert_Connect_Error_Online"),
+            {{SmallYellow, L("Net_Reconnect_Btn_Text"), -80, &NetErrorModule::onReConnect},
+             {SmallGreen, L("Net_Back_Login_Btn_Text"), 80, &NetErrorModule::onReLogin}});
 }
 
 void NetErrorModule::onReConnect() {
@@ -83,13 +95,18 @@ void NetErrorModule::onReConnect() {
 
 void NetErrorModule::showServerMaintain(const NetErrorData& data) {
     bool atLogin = the<ModuleManager>().getModuleState("ServerSelect") == ModuleState::MODULE_OPENED;
-    if (atLogin) showBox({377, 215}, L("Net_Alert_Server_Maintain_Login") + "\n<fs16>#da1a27" + data.tips, {{Yellow, L("common_ok"), 0, &NetErrorModule::onMaintained}});
-    else showBox({377, 205}, L("Net_Alert_Server_Maintain_Online"), {{Yellow, L("common_ok"), 0, &NetErrorModule::logout}});
+    if (atLogin)
+        showBox({377, 215}, L("Net_Alert_Server_Maintain_Login") + "\n<fs16>#da1a27" + data.tips,
+                {{Yellow, L("common_ok"), 0, &NetErrorModule::onMaintained}});
+    else
+        showBox({377, 205}, L("Net_Alert_Server_Maintain_Online"),
+                {{Yellow, L("common_ok"), 0, &NetErrorModule::logout}});
 }
 
 void NetErrorModule::showBlockadeAccount(const NetErrorData& data) {
     std::string until = GameUtil::timeFormat(L("Net_BlockAccount_Limit_Time"), double(data.time));
-    showBox({440, 220}, L("Net_Alert_Blockade_Account") + "\n<fs16>#da1a27" + until, {{Yellow, L("common_ok"), 0, &NetErrorModule::onReLogin}});
+    showBox({440, 220}, L("Net_Alert_Blockade_Account") + "\n<fs16>#da1a27" + until,
+            {{Yellow, L("common_ok"), 0, &NetErrorModule::onReLogin}});
 }
 
 void NetErrorModule::onMaintained() { closeSelf(); }

@@ -11,7 +11,12 @@ protected:
     void doUnLoad(const Data& loadData) override;
 
 private:
-    struct Button { std::string_view picture; std::string text; float x; void (NetErrorModule::*onTap)(); };
+    struct Button {
+        std::string_view picture;
+        std::string text;
+        float x;
+        void (NetErrorModule::*onTap)();
+    };
     void showBox(Size size, const std::string& text, const std::vector<Button>& buttons);
     void showTryReconnect();
     void onTry();

@@ -1,10 +1,12 @@
 #include "module/modules/NetModule/NetStateModule.h"
+
 #include "base/Log.h"
 #include "core/Language.h"
 #include "core/SysUtils.h"
 #include "loaddata/Login.h"
 #include "module/ModuleManager.h"
 #include "module/manager/TipsWordManager.h"
+
 #include <ctime>
 
 namespace zk {
@@ -13,8 +15,9 @@ ZK_MODULE(NetStateModule)
 
 namespace {
 
-constexpr std::string_view HeartBeatTimer = "Heart_Beat_Schedule", DelayTimer = "Delay_Heart_Beat", ErrorTimer = "delay_show_net_error";
-constexpr double HeartBeat = 10;                 // seconds
+constexpr std::string_view HeartBeatTimer = "Heart_Beat_Schedule", DelayTimer = "Delay_Heart_Beat",
+                           ErrorTimer = "delay_show_net_error";
+constexpr double HeartBeat = 10; // seconds
 constexpr double ShortAbsence = 30, LongAbsence = 7200;
 constexpr double BeatAfterReturn = 3, ErrorAfterReturn = 10;
 
@@ -81,7 +84,9 @@ void NetStateModule::onShowNetError() { the<ModuleManager>().open(NetErrorData{.
 
 void NetStateModule::onHeartBeat() {
     std::int64_t now = the<SchedulerCaller>().getServerTime(), device = std::time(nullptr);
-    if (LOG_LEVEL > 0) print("client time = " + std::to_string(device) + " server time = " + std::to_string(now) + " offset = " + std::to_string(device - now));
+    if (LOG_LEVEL > 0)
+        print("client time = " + std::to_string(device) + " server time = " + std::to_string(now) +
+              " offset = " + std::to_string(device - now));
     request(CGHeartBeatReq{now});
 }
 

@@ -2,6 +2,7 @@
 #include "events/Net.h"
 #include "module/Modulable.h"
 #include "protocol/Login.h"
+
 #include <optional>
 
 namespace zk {

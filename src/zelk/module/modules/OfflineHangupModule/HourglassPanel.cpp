@@ -1,4 +1,5 @@
 #include "module/modules/OfflineHangupModule/HourglassPanel.h"
+
 #include "engine/Action.h"
 #include "engine/Button.h"
 #include "engine/Clip.h"
@@ -20,12 +21,16 @@ constexpr std::uint32_t SandMovie = 0x98200001;
 
 } // namespace
 
-float HourglassPanel::sandHeight(std::int64_t seconds) { return EmptySand + SandRise * float(seconds / 60) / FullMinutes; }
+float HourglassPanel::sandHeight(std::int64_t seconds) {
+    return EmptySand + SandRise * float(seconds / 60) / FullMinutes;
+}
 
 HourglassPanel::HourglassPanel(std::string_view title1, std::string_view title2, Callback<void()> close) {
     add<ColorLayer>(Color{0, 0, 0, 150})->onTap({this, [close] { close(); }});
     add<Sprite9>("image/gongchengzhan_di1.png", PanelSize)->onTouch({this, [](const TouchEvent&) {}});
-    add<Button>("#common2plist/cm_but_guanbi_normal.png")->pos(PanelSize.width / 2 - 8, PanelSize.height / 2 - 8)->onTap({this, [close] { close(); }});
+    add<Button>("#common2plist/cm_but_guanbi_normal.png")
+        ->pos(PanelSize.width / 2 - 8, PanelSize.height / 2 - 8)
+        ->onTap({this, [close] { close(); }});
     add<Sprite>(title1)->pos(-70, 240);
     add<Sprite>(title2)->pos(75, 240);
 
@@ -33,7 +38,8 @@ HourglassPanel::HourglassPanel(std::string_view title1, std::string_view title2,
     add<Sprite>("image/lixianguaji_shalou.png")->pos(Glass)->scale(GlassScale);
     auto* clip = add<StencilNode>(new Sprite("image/jiqingdabao_boli.png"), .1f)->pos(Glass)->scale(GlassScale);
     _sand = clip->add<Node>()->pos(0, EmptySand);
-    _sand->add<ColorLayer>(Color::rgb(0xe9b95f), Size{256, 320})->pos(0, -85); // it reaches the glass's floor when there is none left
+    _sand->add<ColorLayer>(Color::rgb(0xe9b95f), Size{256, 320})
+        ->pos(0, -85); // it reaches the glass's floor when there is none left
     _movie = ZelkUtil::playMovie({.movieName = SandMovie, .parent = _sand.get(), .loopTime = -1});
 
     add<Sprite9>("image/lixianguaji_shijiandi.png", Size{220, 38})->pos(Glass.x, -150);
@@ -52,7 +58,10 @@ void HourglassPanel::setSand(std::int64_t seconds, float time) {
 }
 
 void HourglassPanel::addPath(const std::string& text, Point at) {
-    add<RichText>(text, 18.f, Palette::COLOR_NEW_12)->onLink({&the<LinkManager>(), [](const LinkEvent& link) { the<LinkManager>().gotoLink(link.target); }})->anchor(.5f, .5f)->pos(at);
+    add<RichText>(text, 18.f, Palette::COLOR_NEW_12)
+        ->onLink({&the<LinkManager>(), [](const LinkEvent& link) { the<LinkManager>().gotoLink(link.target); }})
+        ->anchor(.5f, .5f)
+        ->pos(at);
 }
 
 } // namespace zk

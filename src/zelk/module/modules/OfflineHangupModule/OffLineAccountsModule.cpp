@@ -1,4 +1,5 @@
 #include "module/modules/OfflineHangupModule/OffLineAccountsModule.h"
+
 #include "core/DateUtil.h"
 #include "core/FuncManager.h"
 #include "core/Language.h"
@@ -51,11 +52,14 @@ std::string OfflineAccountsModule::getShowNum(std::int64_t number) {
 void OfflineAccountsModule::offLineRewardRsp(const GCGetNewOffLineRewardRsp& answer) {
     if (answer.offLineCostTime == 0) return closeSelf();
     _root->removeChildren();
-    auto* panel = _root->add<HourglassPanel>("word/lixianguaji_zi2.png", "word/lixianguaji_zi1.png", Callback<void()>(this, &OfflineAccountsModule::onClose));
+    auto* panel = _root->add<HourglassPanel>("word/lixianguaji_zi2.png", "word/lixianguaji_zi1.png",
+                                             Callback<void()>(this, &OfflineAccountsModule::onClose));
     panel->setTime(DateUtil::getTimeStr5(double(answer.offLineTime)).value_or("0"));
     panel->setSand(the<SettingManager>().getOfflineTime(), 1);
     panel->addPath(L("offLineShow_chanchutujing_jiesuan"), {-310, -225});
-    _root->add<Button>("#common2plist/cm_but_jiahao_normal.png")->pos(-165, -150)->onTap({this, [] { the<ModuleManager>().open(ShopData{.mallId = OfflineCard}); }});
+    _root->add<Button>("#common2plist/cm_but_jiahao_normal.png")
+        ->pos(-165, -150)
+        ->onTap({this, [] { the<ModuleManager>().open(ShopData{.mallId = OfflineCard}); }});
 
     auto row = [this](float y, std::string_view title, const std::string& value) {
         _root->add<Label>(L(title), 20.f, Palette::COLOR_9)->anchor(0, .5f)->pos(Left, y);
@@ -65,34 +69,48 @@ void OfflineAccountsModule::offLineRewardRsp(const GCGetNewOffLineRewardRsp& ans
     row(190, "OfflineAccounts_gua_ji_jie_time", DateUtil::getTimeStr5(double(answer.offLineCostTime)).value_or(""));
     auto* levels = row(155, "OfflineAccounts_gua_ji_level", std::to_string(answer.oldLevel));
     if (level != answer.oldLevel) {
-        auto* arrow = _root->add<Sprite>("#common2plist/tongyong_jiantoulv.png")->rotation(90)->pos(ValueLeft + levels->width() + 20, 155);
+        auto* arrow = _root->add<Sprite>("#common2plist/tongyong_jiantoulv.png")
+                          ->rotation(90)
+                          ->pos(ValueLeft + levels->width() + 20, 155);
         _root->add<Label>(std::to_string(level), 20.f, Palette::COLOR_NEW_4)->anchor(0, .5f)->pos(arrow->x() + 20, 155);
     }
     addGains(answer, level != answer.oldLevel);
     float below = -60;
     if (!answer.killPlayerName.empty() && answer.killPlayerName != "0") {
         std::string time = DateUtil::getTimeStr4(double(answer.killPlayerTime)).value_or("");
-        row(below, "OfflineAccounts_jiaose_siwang", L("OfflineAccounts_beiwanjiajisha", time, answer.killPlayerName))->color(Palette::COLOR_NEW_3);
+        row(below, "OfflineAccounts_jiaose_siwang", L("OfflineAccounts_beiwanjiajisha", time, answer.killPlayerName))
+            ->color(Palette::COLOR_NEW_3);
         below -= 35;
     }
     row(below, "OfflineAccounts_gua_ji_shi_qu", "");
     addEquips(answer, below + 14);
 
-    _root->add<Button>(UIUtil::COMMON_BUTTON_IMAGES, L("OfflineAccounts_zhi_dao_la"))->pos(110, -225)->onTap({this, &OfflineAccountsModule::onClose});
-    _root->add<Button>("#common2plist/cm_but_lvshexiao_normal.png", L("OfflineAccounts_gua_ji_she_zi"), 20.f)->size(150, 54)->pos(300, -225)->onTap({this, &OfflineAccountsModule::openSettings});
+    _root->add<Button>(UIUtil::COMMON_BUTTON_IMAGES, L("OfflineAccounts_zhi_dao_la"))
+        ->pos(110, -225)
+        ->onTap({this, &OfflineAccountsModule::onClose});
+    _root->add<Button>("#common2plist/cm_but_lvshexiao_normal.png", L("OfflineAccounts_gua_ji_she_zi"), 20.f)
+        ->size(150, 54)
+        ->pos(300, -225)
+        ->onTap({this, &OfflineAccountsModule::openSettings});
 }
 
 void OfflineAccountsModule::addGains(const GCGetNewOffLineRewardRsp& answer, bool hasRisen) {
     const auto& role = the<RoleManager>();
     auto* box = _root->add<Sprite9>("image/gongchengzhan_di9.png", Size{560, 165})->pos(165, 45);
-    struct Gain { std::string_view icon; std::string amount, reached; };
-    std::vector<Gain> gains{{"image/lixianguaji_jingyan.png", getShowNum(answer.addExp), hasRisen ? risen(role.getLevel()) : ""}};
-    gains.push_back({"image/lixianguaji_xianyuan.png", getShowNum(answer.addXianYuanExp), answer.addXianYuanExp ? risen(role.getProp(RoleProp::xianYuanLevel)) : ""});
+    struct Gain {
+        std::string_view icon;
+        std::string amount, reached;
+    };
+    std::vector<Gain> gains{
+        {"image/lixianguaji_jingyan.png", getShowNum(answer.addExp), hasRisen ? risen(role.getLevel()) : ""}};
+    gains.push_back({"image/lixianguaji_xianyuan.png", getShowNum(answer.addXianYuanExp),
+                     answer.addXianYuanExp ? risen(role.getProp(RoleProp::xianYuanLevel)) : ""});
     const FuncConfig* soul = the<FuncManager>().getFuncCfg(SoulFunc);
     int soulLevel = soul ? soul->limit : 0;
     if (role.getLevel() >= soulLevel) {
         SoulManager::Rise rise = the<SoulManager>().getCanUpdateSoulLevel(answer.addSoulExp);
-        gains.push_back({"image/lixianguaji_linghun.png", getShowNum(answer.addSoulExp), rise.rises && answer.addSoulExp > 0 ? risen(rise.level) : ""});
+        gains.push_back({"image/lixianguaji_linghun.png", getShowNum(answer.addSoulExp),
+                         rise.rises && answer.addSoulExp > 0 ? risen(rise.level) : ""});
     } else {
         gains.push_back({"image/lixianguaji_linghun.png", std::to_string(soulLevel) + "级开通", ""});
     }
@@ -106,14 +124,21 @@ void OfflineAccountsModule::addGains(const GCGetNewOffLineRewardRsp& answer, boo
 
 void OfflineAccountsModule::addEquips(const GCGetNewOffLineRewardRsp& answer, float top) {
     auto* list = _root->add<ListView>(EquipView, 25.f)->anchor(0, 1)->pos(ValueLeft, top);
-    auto number = [](const std::vector<int>& list, int quality) { return quality <= int(list.size()) ? list[std::size_t(quality) - 1] : 0; };
+    auto number = [](const std::vector<int>& list, int quality) {
+        return quality <= int(list.size()) ? list[std::size_t(quality) - 1] : 0;
+    };
     for (int quality = 1; quality <= Qualities; ++quality) {
         int won = number(answer.equipNum, quality);
         if (won <= 0) continue;
         Ref<Node> row = new Node;
         row->size(EquipView.width, 25);
-        row->add<Label>(L("OfflineAccounts_eat_" + std::to_string(quality), won), 18.f, GameUtil::getQualityRGB(quality, 3))->anchor(0, .5f)->pos(0, 12);
-        row->add<Label>(L("OfflineAccounts_auto_eat", number(answer.equipCostNum, quality)), 18.f)->anchor(0, .5f)->pos(170, 12);
+        row->add<Label>(L("OfflineAccounts_eat_" + std::to_string(quality), won), 18.f,
+                        GameUtil::getQualityRGB(quality, 3))
+            ->anchor(0, .5f)
+            ->pos(0, 12);
+        row->add<Label>(L("OfflineAccounts_auto_eat", number(answer.equipCostNum, quality)), 18.f)
+            ->anchor(0, .5f)
+            ->pos(170, 12);
         list->append(row.get());
     }
 }

@@ -1,4 +1,5 @@
 #include "module/modules/OfflineHangupModule/OfflineOnlineTipsModule.h"
+
 #include "engine/Action.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
@@ -14,11 +15,19 @@ namespace zk {
 ZK_MODULE(OfflineOnlineTipsModule)
 
 void OfflineOnlineTipsModule::build() {
-    auto* window = _root->add<Window>(Size{200, 220}, "", WindowType::SpecialLevel, WindowOptions{.showContentBg = true})->onClose({this, &OfflineOnlineTipsModule::onClose});
-    window->add<Label>("离线挂机时间\n不足5小时", 20.f, Palette::COLOR_NEW_5)->align(Align::Centre)->anchor(.5f, .5f)->pos(0, 62);
+    auto* window =
+        _root->add<Window>(Size{200, 220}, "", WindowType::SpecialLevel, WindowOptions{.showContentBg = true})
+            ->onClose({this, &OfflineOnlineTipsModule::onClose});
+    window->add<Label>("离线挂机时间\n不足5小时", 20.f, Palette::COLOR_NEW_5)
+        ->align(Align::Centre)
+        ->anchor(.5f, .5f)
+        ->pos(0, 62);
     window->add<Sprite>("#common2plist/beibao_pinzhi_zi.png")->pos(0, -10);
     window->add<Sprite>("icon/item/icon_lixian.png")->pos(0, -10);
-    window->add<Button>("#common2plist/cm_but_qianhuang_normal.png", "查看", 20.f)->size(98, 40)->pos(0, -75)->onTap({this, &OfflineOnlineTipsModule::onClickGoto});
+    window->add<Button>("#common2plist/cm_but_qianhuang_normal.png", "查看", 20.f)
+        ->size(98, 40)
+        ->pos(0, -75)
+        ->onTap({this, &OfflineOnlineTipsModule::onClickGoto});
     float right = the<Scene>().size().width / 2;
     window->pos(right + 100, 0)->run(moveTo(.4f, {right - 125, 0})->ease("backOut"));
 }

@@ -1,4 +1,5 @@
 #include "module/modules/WorldModule/WorldModule.h"
+
 #include "core/CameraManager.h"
 #include "core/RoleManager.h"
 #include "core/TargetManager.h"
@@ -12,6 +13,7 @@
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/ZelkUtil.h"
+
 #include <algorithm>
 #include <random>
 
@@ -21,7 +23,8 @@ ZK_MODULE(WorldModule)
 
 namespace {
 
-constexpr Color Grass = Color::rgb(0x9cc79b), Meadow = Color::rgb(0x8dbb90), Path = Color::rgb(0xdcd3b4), PathEdge = Color::rgb(0xb9b38f);
+constexpr Color Grass = Color::rgb(0x9cc79b), Meadow = Color::rgb(0x8dbb90), Path = Color::rgb(0xdcd3b4),
+                PathEdge = Color::rgb(0xb9b38f);
 constexpr Extent UsualSize{2400, 1600};
 constexpr float FigureHeight = 160; // of a person, and of things
 constexpr float LeastTouch = 110;
@@ -117,7 +120,8 @@ void WorldModule::createGround() {
             for (Point bend : points) ground->circle(bend, wide / 2, color);
         }
     };
-    road({{0, middle.y - 60}, {middle.x * .6f, middle.y}, {middle.x * 1.4f, middle.y}, {size.width, middle.y + 80}}, 130);
+    road({{0, middle.y - 60}, {middle.x * .6f, middle.y}, {middle.x * 1.4f, middle.y}, {size.width, middle.y + 80}},
+         130);
     road({{middle.x, 0}, middle, {middle.x, size.height}}, 120);
     ground->circle(middle, 250, PathEdge, 48);
     ground->circle(middle, 242, Path, 48);
@@ -128,15 +132,20 @@ void WorldModule::createGround() {
     _goal = _map->add<Sprite>("world/goal.png")->visible(false);
     _mark = _map->add<Sprite>("world/mark.png")->visible(false);
     _objs = _map->add<Node>()->z(1);
-    auto plant = [&](std::string_view picture, Point at) { _objs->add<Sprite>(picture)->anchor(.5f, .05f)->pos(at)->z(depth(at)); };
+    auto plant = [&](std::string_view picture, Point at) {
+        _objs->add<Sprite>(picture)->anchor(.5f, .05f)->pos(at)->z(depth(at));
+    };
     plant("world/hall.png", {middle.x, middle.y + 300});
     for (float side : {-1.f, 1.f})
         for (float up : {-1.f, 1.f}) plant("world/lantern.png", middle + Point{side * 215, up * 150});
-    constexpr std::string_view Things[] = {"world/tree.png", "world/pine.png", "world/pine.png", "world/rock.png", "world/flowers.png", "world/flowers.png"};
+    constexpr std::string_view Things[] = {"world/tree.png", "world/pine.png",    "world/pine.png",
+                                           "world/rock.png", "world/flowers.png", "world/flowers.png"};
     std::vector<Point> taken = placesOf(cfg);
     for (int i = 0; i < 90; ++i) {
         Point at{any(40, size.width - 40), any(40, size.height - 160)};
-        bool free = std::abs(at.x - middle.x) > 110 && std::abs(at.y - middle.y) > 150 && distance(at, middle) > 420 && std::none_of(taken.begin(), taken.end(), [at](Point other) { return distance(at, other) < FreeAround; });
+        bool free =
+            std::abs(at.x - middle.x) > 110 && std::abs(at.y - middle.y) > 150 && distance(at, middle) > 420 &&
+            std::none_of(taken.begin(), taken.end(), [at](Point other) { return distance(at, other) < FreeAround; });
         if (free) plant(Things[random() % std::size(Things)], at);
     }
     _map->onFrame({this, &WorldModule::onFrame});
@@ -148,22 +157,38 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
     Figure figure;
     figure.node = _objs->add<Node>();
     std::string picture = pictureOf(obj);
-    if (!picture.empty()) figure.node->add<Sprite>(picture)->anchor(.5f, .05f)->scale(obj.getCategory() == ObjCategory::COLLECT ? .6f : 1);
-    else figure.movie = ZelkUtil::playMovie({.movieName = figureOf(obj), .parent = figure.node.get(), .action = ObjAction::STAND, .direction = obj.direction(), .loopTime = -1});
+    if (!picture.empty())
+        figure.node->add<Sprite>(picture)->anchor(.5f, .05f)->scale(obj.getCategory() == ObjCategory::COLLECT ? .6f
+                                                                                                              : 1);
+    else
+        figure.movie = ZelkUtil::playMovie({.movieName = figureOf(obj),
+                                            .parent = figure.node.get(),
+                                            .action = ObjAction::STAND,
+                                            .direction = obj.direction(),
+                                            .loopTime = -1});
     Rect box = figure.movie ? figure.movie->getMovie()->entry().rect : Rect{0, 0, LeastTouch, FigureHeight};
     float head = box.y + box.height + 12;
-    figure.node->add<Label>(obj.getObjName(), 18.f, nameColor(obj))->outline({20, 30, 40, 255})->anchor(.5f, .5f)->pos(0, head + 16);
+    figure.node->add<Label>(obj.getObjName(), 18.f, nameColor(obj))
+        ->outline({20, 30, 40, 255})
+        ->anchor(.5f, .5f)
+        ->pos(0, head + 16);
     bool isHero = obj.getObjId() == the<WorldManager>().getQuarnel().getHeroId();
     if (obj.getCategory() == ObjCategory::MONSTER || isHero) {
         figure.node->add<ColorLayer>(Color{0, 0, 0, 130}, Size{84, 9})->pos(0, head);
-        figure.life = figure.node->add<ProgressBar>(isHero ? "#common2plist/tongyong_jindutiao.png" : "#common2plist/shijieboss_xuetiao.png", Size{80, 5})->pos(0, head);
+        figure.life = figure.node
+                          ->add<ProgressBar>(isHero ? "#common2plist/tongyong_jindutiao.png"
+                                                    : "#common2plist/shijieboss_xuetiao.png",
+                                             Size{80, 5})
+                          ->pos(0, head);
     }
     if (isHero) return figure;
     auto* touch = figure.node->add<Node>()->size({std::max(LeastTouch, box.width * .7f), head})->anchor(.5f, 0);
     touch->onTap({this, [id = obj.getObjId(), isGate = obj.getCategory() == ObjCategory::GATE] {
-        if (isGate) the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, FindWayEvent{.toObjId = id});
-        else the<WorldManager>().selectObj(id);
-    }});
+                      if (isGate)
+                          the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ,
+                                                            FindWayEvent{.toObjId = id});
+                      else the<WorldManager>().selectObj(id);
+                  }});
     return figure;
 }
 
@@ -184,7 +209,8 @@ void WorldModule::updateObjs() {
         auto [figure, isNew] = _figures.try_emplace(id);
         if (isNew) figure->second = create(*obj);
         figure->second.node->visible(!the<ViewManager>().isHidden(obj->getCategory()));
-        if (figure->second.life) figure->second.life->percent(100 * float(obj->getHp()) / float(std::max<std::int64_t>(1, obj->getMaxHp())));
+        if (figure->second.life)
+            figure->second.life->percent(100 * float(obj->getHp()) / float(std::max<std::int64_t>(1, obj->getMaxHp())));
     }
     onSelected();
 }
@@ -192,7 +218,8 @@ void WorldModule::updateObjs() {
 void WorldModule::showAct(Figure& figure, const WorldObj& obj) {
     if (!figure.movie) return;
     int action = obj.getAction();
-    if (action != figure.action || obj.direction() != figure.direction) figure.movie->setMovieName(figureOf(obj), action, obj.direction());
+    if (action != figure.action || obj.direction() != figure.direction)
+        figure.movie->setMovieName(figureOf(obj), action, obj.direction());
     figure.action = action, figure.direction = obj.direction();
     if (figure.isDead != obj.isDeath()) figure.movie->getContainer()->rotation(obj.isDeath() ? 90 : 0);
     figure.isDead = obj.isDeath();
@@ -211,11 +238,16 @@ void WorldModule::onFrame() {
     if (!hero) return;
     // What the camera looks at stands in the middle, except near the edges of the map.
     Size screen = the<Scene>().size(), map = _map->children().front()->size();
-    auto offset = [](float at, float view, float whole) { return whole <= view ? -whole / 2 : -std::clamp(at, view / 2, whole - view / 2); };
-    Point at = the<CameraManager>().position(), to{offset(at.x, screen.width, map.width), offset(at.y + FigureHeight * .85f, screen.height, map.height)};
+    auto offset = [](float at, float view, float whole) {
+        return whole <= view ? -whole / 2 : -std::clamp(at, view / 2, whole - view / 2);
+    };
+    Point at = the<CameraManager>().position(),
+          to{offset(at.x, screen.width, map.width), offset(at.y + FigureHeight * .85f, screen.height, map.height)};
     if (to != _map->pos()) _map->pos(to);
     if (_goal->visible() && !hero->isWalking()) _goal->visible(false);
-    if (const WorldObj* selected = world.getObj(the<TargetManager>().getCurrSelectObjId()); selected && _mark->visible()) _mark->pos(selected->getPosition());
+    if (const WorldObj* selected = world.getObj(the<TargetManager>().getCurrSelectObjId());
+        selected && _mark->visible())
+        _mark->pos(selected->getPosition());
 }
 
 void WorldModule::onSelected() {

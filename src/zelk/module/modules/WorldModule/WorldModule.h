@@ -2,6 +2,7 @@
 #include "core/WorldManager.h"
 #include "engine/Movie.h"
 #include "module/UIModule.h"
+
 #include <map>
 
 namespace zk {

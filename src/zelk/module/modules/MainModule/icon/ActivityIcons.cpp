@@ -1,4 +1,5 @@
 #include "module/modules/MainModule/icon/ActivityIcons.h"
+
 #include "base/Format.h"
 #include "core/CopyDef.h"
 #include "core/CopyManager.h"
@@ -32,7 +33,8 @@ namespace zk {
 namespace {
 
 using namespace ENUM;
-constexpr std::string_view Second = "main_icon_sec_update", HintTimer = "MainIconModule_onHideSingContent", Activities = "main_icon_act_icon";
+constexpr std::string_view Second = "main_icon_sec_update", HintTimer = "MainIconModule_onHideSingContent",
+                           Activities = "main_icon_act_icon";
 constexpr double HintShown = 10, HintHidden = 20;
 constexpr int NextActLevel = 49;
 constexpr int HallActivity1 = 2019, HallActivity2 = 2020;
@@ -91,26 +93,36 @@ void ActivityIcons::createButtons() {
     _vip->onTap({this, [] { openFeature(GameLauncher::IS_AUDIT_VERSION ? "Vip|1" : "Vip|2"); }});
     updateVip(the<RoleManager>().getProp(RoleProp::vipLevel));
 
-    _passion = row->add<Button>("#main2plist/zhujiemian_jiqingdabaotubiao.png")->pos(left + PassionPlace.x, PassionPlace.y);
+    _passion =
+        row->add<Button>("#main2plist/zhujiemian_jiqingdabaotubiao.png")->pos(left + PassionPlace.x, PassionPlace.y);
     size = _passion->size();
     constexpr Point Quarters[] = {{-15, -15}, {-15, 15}, {15, 15}, {15, -15}};
     for (int i = 0; i < 4; ++i)
-        _quarters.emplace_back(_passion->add<Sprite>("#main2plist/zhujiemian_jiqingdabao_jingdutiao.png")->pos(size.width / 2 + Quarters[i].x, size.height / 2 + Quarters[i].y)->rotation(90.f * float(i))->visible(false)->z(-1));
+        _quarters.emplace_back(_passion->add<Sprite>("#main2plist/zhujiemian_jiqingdabao_jingdutiao.png")
+                                   ->pos(size.width / 2 + Quarters[i].x, size.height / 2 + Quarters[i].y)
+                                   ->rotation(90.f * float(i))
+                                   ->visible(false)
+                                   ->z(-1));
     _passion->add<Sprite>("#main2plist/zi_jiqingdabao.png")->pos(size.width / 2, 0);
     _passion->onTap({this, [] { openFeature("FeaturesPlay"); }});
 
     Node* root = _bars.getRoot();
     Point place{left + OfflinePlace.x, OfflinePlace.y};
-    auto* glass = root->add<StencilNode>(new Sprite("image/jiqingdabao_boli.png"), .2f)->pos(place.x, place.y + 5)->scale(GlassScale);
+    auto* glass = root->add<StencilNode>(new Sprite("image/jiqingdabao_boli.png"), .2f)
+                      ->pos(place.x, place.y + 5)
+                      ->scale(GlassScale);
     _sand = glass->add<Node>();
     _sand->add<ColorLayer>(Color::rgb(0xe9b95f), Size{256, 320})->pos(0, -85);
     _offline = root->add<Button>("#main2plist/zhujiemian_lixianwawa.png")->pos(place)->z(1);
     size = _offline->size();
-    _offlineText = _offline->add<Label>("0时0分", 16.f, Color{255, 229, 88, 255})->outline({40, 30, 20, 255})->anchor(.5f, .5f)->pos(size.width / 2, -8);
+    _offlineText = _offline->add<Label>("0时0分", 16.f, Color{255, 229, 88, 255})
+                       ->outline({40, 30, 20, 255})
+                       ->anchor(.5f, .5f)
+                       ->pos(size.width / 2, -8);
     _offline->onTap({this, [] {
-        const MainIconConfig* icon = the<FuncManager>().getIconCfg(ICON_ID::OFFLINE);
-        openFeature(icon ? icon->moduleName : "offLineShow");
-    }});
+                         const MainIconConfig* icon = the<FuncManager>().getIconCfg(ICON_ID::OFFLINE);
+                         openFeature(icon ? icon->moduleName : "offLineShow");
+                     }});
     updateOffline(0);
 }
 
@@ -153,7 +165,9 @@ void ActivityIcons::updateOffline(float time) {
 void ActivityIcons::showActTips(int id) {
     int level = 0;
     const CopyActivityPopData* notice = noticeOf(id, &level);
-    if (notice && the<RoleManager>().getAllLevel() >= level && the<ModuleManager>().getModuleCfg(CopyActivityPopData::key)) the<ModuleManager>().open(*notice);
+    if (notice && the<RoleManager>().getAllLevel() >= level &&
+        the<ModuleManager>().getModuleCfg(CopyActivityPopData::key))
+        the<ModuleManager>().open(*notice);
 }
 
 void ActivityIcons::onActivityTimes() {
@@ -176,10 +190,12 @@ void ActivityIcons::showNext(int iconId, int funcId, const CopyActConfig::Hour* 
     IconCell* cell = _bars.icons().cell(iconId);
     int level = 0;
     const CopyActivityPopData* notice = time && cell ? noticeOf(copyId, &level) : nullptr;
-    if (the<FuncManager>().getFuncState(funcId) != bool(notice)) the<FuncManager>().onUpdateFuncRsp({{{funcId, notice ? 1 : 0}}});
+    if (the<FuncManager>().getFuncState(funcId) != bool(notice))
+        the<FuncManager>().onUpdateFuncRsp({{{funcId, notice ? 1 : 0}}});
     if (!notice) return;
     cell->changeIconFont(notice->font)->changeIconImage(notice->icon);
-    cell->setTopText(format("%02d:%02d", time->hour, time->minute) + L("plotbossenter_kaiqi"), Color{255, 226, 64, 255});
+    cell->setTopText(format("%02d:%02d", time->hour, time->minute) + L("plotbossenter_kaiqi"),
+                     Color{255, 226, 64, 255});
 }
 
 void ActivityIcons::updateBooze(int time) {
@@ -206,7 +222,8 @@ void ActivityIcons::updateHall(int, int funcId, int time) {
     if (functions.getFunRedState(funcId) == (time > 0)) return;
     functions.setFunRedState(funcId, time > 0);
     bool any = functions.getFunRedState(FUNC_ID::HALL1) || functions.getFunRedState(FUNC_ID::HALL2);
-    the<EventManager>().dispatchEvent(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{any ? "add" : "delete", ICON_ID::HALL, 0});
+    the<EventManager>().dispatchEvent(EventName::ICON_FULL_STATE_CHANGE_EVENT,
+                                      IconStateEvent{any ? "add" : "delete", ICON_ID::HALL, 0});
 }
 
 // ---- countdowns
@@ -230,7 +247,8 @@ void ActivityIcons::updateFinal() {
     std::int64_t left = Date::at(day.year, day.month, day.day, day.hour, day.min, day.sec) - Date().toSeconds();
     if (left < 0 || !the<FuncManager>().getFuncState(FUNC_ID::FINELGOLDBATTLE)) return;
     if (left == 0) setText(ICON_ID::FINELGOLDBATTLE, "");
-    else if (left > 86400) setText(ICON_ID::FINELGOLDBATTLE, L("changSkin_left_time", left / 86400, left % 86400 / 3600));
+    else if (left > 86400)
+        setText(ICON_ID::FINELGOLDBATTLE, L("changSkin_left_time", left / 86400, left % 86400 / 3600));
     else setText(ICON_ID::FINELGOLDBATTLE, L("gold_battle_xiaoshifenzhong", left / 3600, left % 3600 / 60));
 }
 
@@ -268,7 +286,8 @@ void ActivityIcons::onHint(const IconHintEvent& event) {
 
 void ActivityIcons::cycleHint(bool show) {
     _hint->visible(show);
-    the<SchedulerCaller>().addCaller(HintTimer, {this, [this, show] { cycleHint(!show); }}, 1, show ? HintShown : HintHidden);
+    the<SchedulerCaller>().addCaller(HintTimer, {this, [this, show] { cycleHint(!show); }}, 1,
+                                     show ? HintShown : HintHidden);
 }
 
 } // namespace zk

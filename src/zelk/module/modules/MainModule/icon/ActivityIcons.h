@@ -15,8 +15,8 @@ class MainIconModule;
 class Sprite;
 class Sprite9;
 
-// Icons of timed activities with their countdowns, the buttons under the portrait, the offline doll, and the bubble at the
-// hint icon.
+// Icons of timed activities with their countdowns, the buttons under the portrait, the offline doll, and the bubble at
+// the hint icon.
 class ActivityIcons : public Processable {
 public:
     explicit ActivityIcons(MainIconModule& bars) : _bars(bars) {}

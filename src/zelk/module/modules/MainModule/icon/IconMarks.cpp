@@ -1,4 +1,5 @@
 #include "module/modules/MainModule/icon/IconMarks.h"
+
 #include "core/BagManager.h"
 #include "core/FuncManager.h"
 #include "core/GameEnum.h"
@@ -77,9 +78,11 @@ void IconMarks::setEffect(int id, int state) {
 }
 
 void IconMarks::onTapped(MainIcon& icon) {
-    if (icon.id == SERVERACT) icon.cell->run(sequence({rotateTo(.05f, 8), rotateTo(.1f, -8), rotateTo(.05f, 0)})->times(2));
+    if (icon.id == SERVERACT)
+        icon.cell->run(sequence({rotateTo(.05f, 8), rotateTo(.1f, -8), rotateTo(.05f, 0)})->times(2));
     if (icon.cell->effectState == 1) setEffect(icon.id, 0);
-    if (icon.id == DISCOUNT) the<SchedulerCaller>().addCaller(DiscountTimer, {this, [this] { setEffect(DISCOUNT, 1); }}, 1, DiscountPause);
+    if (icon.id == DISCOUNT)
+        the<SchedulerCaller>().addCaller(DiscountTimer, {this, [this] { setEffect(DISCOUNT, 1); }}, 1, DiscountPause);
 }
 
 void IconMarks::onPlayerData(const GCPlayerDataUpdata& update) {
@@ -125,12 +128,15 @@ void IconMarks::showDesc(int id, std::string_view picture, float y) {
     else cell->showIconDesc(picture, {0, y}, true);
 }
 
-void IconMarks::onGuide(const IconGuideEvent& event) { showDesc(event.index ? event.index : int(SHOUCHONG), event.isShow ? event.img : "", event.y); }
+void IconMarks::onGuide(const IconGuideEvent& event) {
+    showDesc(event.index ? event.index : int(SHOUCHONG), event.isShow ? event.img : "", event.y);
+}
 
 void IconMarks::onText(const IconTextEvent& event) {
     IconCell* cell = _bars.icons().cell(event.iconId);
     if (!cell) return;
-    cell->setTopText(event.timeTxt, event.color.empty() ? Palette::COLOR_6 : GameUtil::parseColor3b(event.color), float(event.fontSize));
+    cell->setTopText(event.timeTxt, event.color.empty() ? Palette::COLOR_6 : GameUtil::parseColor3b(event.color),
+                     float(event.fontSize));
     if (event.callFunc) cell->setIconClickFunc({cell, [call = event.callFunc, info = event.info] { call(info); }});
 }
 
@@ -140,7 +146,8 @@ void IconMarks::onImage(const IconImageEvent& event) {
     // The row keeps it, so that others see the same.
     if (!event.icon.empty()) icon->cell->changeIconImage(icon->cfg->imageName = event.icon);
     if (!event.font.empty()) icon->cell->changeIconFont(icon->cfg->name = event.font);
-    if (event.callFunc) icon->cell->setIconClickFunc({icon->cell.get(), [call = event.callFunc, info = event.info] { call(info); }});
+    if (event.callFunc)
+        icon->cell->setIconClickFunc({icon->cell.get(), [call = event.callFunc, info = event.info] { call(info); }});
 }
 
 void IconMarks::onShowIcon(const IconShowEvent& event) {
@@ -151,7 +158,8 @@ void IconMarks::onTeamReady(bool ready) {
     if (_zuduiPic) _zuduiPic->remove();
     _zuduiPic = nullptr;
     IconCell* cell = _bars.icons().cell(ZUDUICOPY);
-    if (ready && cell && cell->parent()) _zuduiPic = cell->add<Sprite>("word/zhujiemian_zhunbeizhong.png")->pos(0, 38)->z(5);
+    if (ready && cell && cell->parent())
+        _zuduiPic = cell->add<Sprite>("word/zhujiemian_zhunbeizhong.png")->pos(0, 38)->z(5);
 }
 
 void IconMarks::onFlight(const ItemFlightEvent& event) {

@@ -1,9 +1,11 @@
 #include "module/modules/MainModule/icon/IconSet.h"
+
 #include "core/FuncManager.h"
 #include "core/RoleManager.h"
 #include "core/Tables.h"
 #include "module/ModuleManager.h"
 #include "module/manager/TipsWordManager.h"
+
 #include <algorithm>
 
 namespace zk {
@@ -28,10 +30,17 @@ void IconSet::build(const std::vector<int>& rows, IconCell::Listener onTap) {
 void IconSet::add(int id, MainIconConfig& cfg, int parentId, const IconCell::Listener& onTap) {
     MainIcon& icon = _icons[id];
     icon.id = id, icon.cfg = &cfg, icon.parentId = parentId;
-    if (std::string_view key = keyOf(cfg.moduleName); !key.empty()) _ofModule[std::string(key)] = parentId ? parentId : id;
+    if (std::string_view key = keyOf(cfg.moduleName); !key.empty())
+        _ofModule[std::string(key)] = parentId ? parentId : id;
     if (icon.cell) return;
     const auto& look = cfg.params;
-    icon.cell = new IconCell({.image = cfg.imageName, .name = cfg.name, .bgImg = look.bgImg, .bgImgScaleX = look.bgImgScaleX.value_or(0), .bgImgScaleY = look.bgImgScaleY.value_or(0), .noWordBg = look.noWordBg}, id, onTap);
+    icon.cell = new IconCell({.image = cfg.imageName,
+                              .name = cfg.name,
+                              .bgImg = look.bgImg,
+                              .bgImgScaleX = look.bgImgScaleX.value_or(0),
+                              .bgImgScaleY = look.bgImgScaleY.value_or(0),
+                              .noWordBg = look.noWordBg},
+                             id, onTap);
     icon.cell->effectState = cfg.effect;
     icon.cell->effectId = look.effectId;
     icon.cell->iconWidth = float(look.width);
@@ -62,7 +71,8 @@ std::vector<MainIcon*> IconSet::inRow(int row, bool folded) {
     std::vector<MainIcon*> found;
     for (auto& [id, icon] : _icons)
         if (icon.cfg->rowIndex == row && icon.parentId == Root && place(&icon) > 0) found.push_back(&icon);
-    std::stable_sort(found.begin(), found.end(), [&](const MainIcon* a, const MainIcon* b) { return place(a) < place(b); });
+    std::stable_sort(found.begin(), found.end(),
+                     [&](const MainIcon* a, const MainIcon* b) { return place(a) < place(b); });
     return found;
 }
 
@@ -79,7 +89,8 @@ bool IconSet::isOpen(const MainIcon& icon) const {
 std::vector<Ref<Node>> IconSet::openChildren(const MainIcon& icon) {
     std::vector<Ref<Node>> cells;
     for (int id : icon.cfg->iconList)
-        if (MainIcon* child = find(id); child && the<FuncManager>().getFuncState(child->cfg->funcId)) cells.push_back(child->cell);
+        if (MainIcon* child = find(id); child && the<FuncManager>().getFuncState(child->cfg->funcId))
+            cells.push_back(child->cell);
     return cells;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "module/common/IconCell.h"
 #include "tables/Main.h"
+
 #include <functional>
 #include <map>
 #include <vector>
@@ -13,7 +14,7 @@ struct MainIcon {
     MainIconConfig* cfg = nullptr;
     int parentId = 0; // the icon that opens it, 0 for none
     Ref<IconCell> cell;
-    int red = 0;      // its own mark and those below it
+    int red = 0; // its own mark and those below it
 };
 
 // The icons of one bar or menu, made from the rows of the table, with their red dots: an icon shows one while it or any
@@ -27,14 +28,14 @@ public:
     void clear();
 
     MainIcon* find(int id);
-    IconCell* cell(int id); // nothing for an icon without one
+    IconCell* cell(int id);                             // nothing for an icon without one
     std::vector<MainIcon*> inRow(int row, bool folded); // in their order; those without a place there are left out
 
     // Whether its function is open and the player's level allows it.
     bool isOpen(const MainIcon& icon) const;
     std::vector<Ref<Node>> openChildren(const MainIcon& icon); // cells
-    bool setClientState(int id, bool open); // of icons without a function; false when it was so
-    bool setClosed(int id, bool closed);    // by the client
+    bool setClientState(int id, bool open);                    // of icons without a function; false when it was so
+    bool setClosed(int id, bool closed);                       // by the client
 
     // Switches one source of red on or off. `onRoot` shows the dot of the bar's button.
     void setRed(int id, bool on);
@@ -54,7 +55,8 @@ private:
     int _rootRed = 0;
 };
 
-// Opens the screen of an icon: a module key, perhaps with "|" and a page. The player hears of one that is not there yet.
+// Opens the screen of an icon: a module key, perhaps with "|" and a page. The player hears of one that is not there
+// yet.
 void openFeature(std::string_view moduleName);
 
 } // namespace zk

@@ -1,4 +1,5 @@
 #include "module/modules/MainModule/icon/NewFunctionEffect.h"
+
 #include "core/LayerManager.h"
 #include "engine/Action.h"
 #include "engine/Scene.h"
@@ -36,7 +37,8 @@ void NewFunctionEffect::moveOn() {
     std::exchange(_plate, nullptr)->remove();
     _node->removeChild(MaskName);
     _options.reached();
-    _sprite->run(sequence({moveTo(Flight, _node->fromScreen(_options.target()))->ease("sineOut"), call({this, &NewFunctionEffect::end})}));
+    _sprite->run(sequence({moveTo(Flight, _node->fromScreen(_options.target()))->ease("sineOut"),
+                           call({this, &NewFunctionEffect::end})}));
 }
 
 void NewFunctionEffect::end() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Node.h"
+
 #include <string>
 
 namespace zk {
@@ -10,8 +11,8 @@ class NewFunctionEffect : public Object {
 public:
     ~NewFunctionEffect() override;
     struct Options {
-        std::string name{}, image{};  // pictures of its name and of the icon
-        Callback<void()> reached{};   // it is about to fly: what makes room for it
+        std::string name{}, image{};                            // pictures of its name and of the icon
+        Callback<void()> reached{};                             // it is about to fly: what makes room for it
         std::function<Point()> target = [] { return Point(); }; // on the screen, asked for only then
         Callback<void()> done{};
     };

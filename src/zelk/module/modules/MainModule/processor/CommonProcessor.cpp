@@ -1,4 +1,5 @@
 #include "module/modules/MainModule/processor/CommonProcessor.h"
+
 #include "base/Log.h"
 #include "core/BagManager.h"
 #include "core/ChatManager.h"
@@ -29,7 +30,11 @@ constexpr int ToggleKey = 59; // F2 hides and shows the main view, for pictures
 constexpr int MostCheatLevel = 100;
 
 // How a kind of money is told in the system channel.
-struct Money { int key; std::string_view get, teamGet, teamMemberGet, consume; bool hasTip; };
+struct Money {
+    int key;
+    std::string_view get, teamGet, teamMemberGet, consume;
+    bool hasTip;
+};
 constexpr Money Moneys[] = {
     {RoleProp::tael, "taelGet", "taelTeamGet", "taelTeamMemberGet", "taelConsume", true},
     {RoleProp::bindTael, "bindTaelGet", "bindTaelTeamGet", "bindTaelTeamMemberGet", "bindTaelConsume", true},
@@ -61,9 +66,9 @@ void CommonProcessor::registerAll(bool isRegister) {
 void CommonProcessor::doLoad(const Data&) {
     Node* layer = the<LayerManager>().getLayer(LAYER::MAIN_LAYER);
     the<Scene>().onKey(layer, {this, [layer](int code) {
-        if (code == ToggleKey) layer->visible(!layer->visible());
-        return code == ToggleKey;
-    }});
+                                   if (code == ToggleKey) layer->visible(!layer->visible());
+                                   return code == ToggleKey;
+                               }});
     if (!ToCheat || the<RoleManager>().getLevel() > MostCheatLevel) return;
     request(CGCheatReq{"addexp 1100000000"});
     int learned = 0;
@@ -90,12 +95,20 @@ void CommonProcessor::onPlayerData(const GCPlayerDataUpdata& update) {
         std::int64_t gain = gainOf(money.key);
         if (gain < 0) chat.writeSysLog(money.consume, -gain);
         if (gain <= 0) continue;
-        chat.writeSysLog(update.reason == Reason::teamPickMoney ? money.teamGet : update.reason == Reason::teamOtherPick ? money.teamMemberGet : money.get, gain);
-        if (money.hasTip && update.reason != Reason::goldtotael) the<TipsWordManager>().showKey("propGet", gain, GameUtil::getAttrNameByKey(money.key));
-        if (money.key == RoleProp::bindTael && update.reason == Reason::guaJiPrize) the<HuntManager>().addGetBindTeal(gain);
+        chat.writeSysLog(update.reason == Reason::teamPickMoney   ? money.teamGet
+                         : update.reason == Reason::teamOtherPick ? money.teamMemberGet
+                                                                  : money.get,
+                         gain);
+        if (money.hasTip && update.reason != Reason::goldtotael)
+            the<TipsWordManager>().showKey("propGet", gain, GameUtil::getAttrNameByKey(money.key));
+        if (money.key == RoleProp::bindTael && update.reason == Reason::guaJiPrize)
+            the<HuntManager>().addGetBindTeal(gain);
     }
-    for (int key : {RoleProp::cult, RoleProp::gangMoney, RoleProp::exploit, RoleProp::nimbus, RoleProp::rubbleEssence, RoleProp::rubbleFragment}) tellChange(key, gainOf(key));
-    if (std::int64_t gain = gainOf(RoleProp::exp); gain > 0 && update.reason == Reason::guaJiPrize) the<HuntManager>().addGetExp(gain);
+    for (int key : {RoleProp::cult, RoleProp::gangMoney, RoleProp::exploit, RoleProp::nimbus, RoleProp::rubbleEssence,
+                    RoleProp::rubbleFragment})
+        tellChange(key, gainOf(key));
+    if (std::int64_t gain = gainOf(RoleProp::exp); gain > 0 && update.reason == Reason::guaJiPrize)
+        the<HuntManager>().addGetExp(gain);
     if (auto vip = RoleManager::valueIn(update, RoleProp::vipLevel)) chat.writeSysLog("vipUp", *vip);
     if (auto gang = update.baseAttrString.find(RoleProp::gangName); gang != update.baseAttrString.end()) {
         if (gang->second.empty()) chat.writeSysLog("gangQuit");

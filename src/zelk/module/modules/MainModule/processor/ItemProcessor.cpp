@@ -1,4 +1,5 @@
 #include "module/modules/MainModule/processor/ItemProcessor.h"
+
 #include "core/BagManager.h"
 #include "core/ChatManager.h"
 #include "core/ClassRegistry.h"
@@ -23,21 +24,26 @@ ZK_CLASS(ItemProcessor)
 namespace {
 
 namespace Reason = PLAY_CHARGE_NOTIFY_REASON;
-constexpr std::string_view ChangeTimer = "delay_deal_itemData", PopTimer = "ShowPop_delay_check", GoldTimer = "item_processor_show_gold_effect_lock";
+constexpr std::string_view ChangeTimer = "delay_deal_itemData", PopTimer = "ShowPop_delay_check",
+                           GoldTimer = "item_processor_show_gold_effect_lock";
 constexpr int FewCells = 3;
 constexpr ItemId Voucher = 0x20020001; // pays for a recharge
 constexpr int GoldPieces = 6;
 
 bool isIgnored(int reason) { return RoleProp::itemChangeIgnoreMap.contains(reason); }
 
-struct Told { std::string colour, name; };
+struct Told {
+    std::string colour, name;
+};
 Told nameOf(const ItemRecord& record) {
     const ItemConfig* cfg = the<BagManager>().getCfg(record.itemId);
     int quality = record.quality ? record.quality : GameUtil::getConfigQuality(record.itemId);
     return {GameUtil::getQualityRGBString(quality, 3), cfg ? cfg->name : ""};
 }
 
-void tip(std::string_view textKey, const Told& item, int count) { the<TipsWordManager>().showWord(L(textKey) + item.colour + item.name + "*" + std::to_string(count)); }
+void tip(std::string_view textKey, const Told& item, int count) {
+    the<TipsWordManager>().showWord(L(textKey) + item.colour + item.name + "*" + std::to_string(count));
+}
 
 } // namespace
 
@@ -70,7 +76,8 @@ void ItemProcessor::onItemChange(const GCItemChangeNotify& notify) {
         _delayDealDataList.push_back(std::move(change));
     }
     if (equipChanged) the<EventManager>().dispatchEvent(EventName::DRESS_EQUIP_CHANGE_EVENT);
-    if (!_delayDealDataList.empty() && !the<SchedulerCaller>().hasCaller(ChangeTimer)) the<SchedulerCaller>().addCaller(ChangeTimer, {this, &ItemProcessor::handleNext}, 0, .1);
+    if (!_delayDealDataList.empty() && !the<SchedulerCaller>().hasCaller(ChangeTimer))
+        the<SchedulerCaller>().addCaller(ChangeTimer, {this, &ItemProcessor::handleNext}, 0, .1);
 }
 
 void ItemProcessor::handleNext() {
@@ -80,9 +87,14 @@ void ItemProcessor::handleNext() {
         return handle(next);
     }
     the<SchedulerCaller>().removeCaller(ChangeTimer);
-    the<SchedulerCaller>().addCaller(PopTimer, {this, [] {
-        if (!the<BagManager>().getNeedtoShowItems().empty() && the<ModuleManager>().getModuleCfg("showGetPop")) the<ModuleManager>().open("showGetPop");
-    }}, 1, .8);
+    the<SchedulerCaller>().addCaller(PopTimer,
+                                     {this,
+                                      [] {
+                                          if (!the<BagManager>().getNeedtoShowItems().empty() &&
+                                              the<ModuleManager>().getModuleCfg("showGetPop"))
+                                              the<ModuleManager>().open("showGetPop");
+                                      }},
+                                     1, .8);
 }
 
 void ItemProcessor::handle(const ItemChangeEvent& change) {
@@ -90,7 +102,8 @@ void ItemProcessor::handle(const ItemChangeEvent& change) {
     const ItemRecord& record = change.itemData;
     int before = change.oldItem ? int(change.oldItem->getCount()) : 0, now = record.count;
     if (now > before) return gained(change, now - before);
-    if (record.itemId == Voucher && change.reason == Reason::useItem) the<VipManager>().setDaiJingQuangUseTime(before - now);
+    if (record.itemId == Voucher && change.reason == Reason::useItem)
+        the<VipManager>().setDaiJingQuangUseTime(before - now);
     if (now == before || isIgnored(change.reason)) return;
     ItemRecord gone = record;
     if (!gone.itemId && change.oldItem) gone = change.oldItem->record();
@@ -112,9 +125,11 @@ void ItemProcessor::gained(const ItemChangeEvent& change, int count) {
         the<ChatManager>().writeSysLog(bought ? "buyItem" : "itemGet", count, item.colour, item.name);
     }
     if (!change.newItem) return;
-    if (RoleProp::needtoShowReasonMap.contains(change.reason)) bag.pushNeedtoShowItem({change.newItem, count, change.reason});
+    if (RoleProp::needtoShowReasonMap.contains(change.reason))
+        bag.pushNeedtoShowItem({change.newItem, count, change.reason});
     const ItemConfig* cfg = bag.getItemCfg(change.itemData.itemId);
-    if (cfg && cfg->quickUse > 0 && bag.canUseItem(*change.newItem)) the<ElevateTipsManager>().pushQuickUseItem(*change.newItem);
+    if (cfg && cfg->quickUse > 0 && bag.canUseItem(*change.newItem))
+        the<ElevateTipsManager>().pushQuickUseItem(*change.newItem);
     if (auto better = bag.isGoodThings(*change.newItem); better.state == BagManager::EquipState::Better) {
         events.dispatchEvent(EventName::GET_NEW_EQUIP_EVENT, ItemIdEvent{change.itemData.itemId});
         the<ElevateTipsManager>().pushBetterEequipt(*change.newItem, better.gain);
@@ -147,7 +162,9 @@ void ItemProcessor::fly(const std::vector<std::string>& pictures) {
     for (const std::string& picture : pictures) {
         auto* piece = layer->add<Sprite>(picture)->pos(screen.width / 2, 200)->scale(.8f)->opacity(0);
         Point aside{screen.width / 2 + (int(late * 100) % 3 - 1) * 90.f, 330};
-        piece->run(sequence({delay(late), fadeIn(.05f), curveTo(.8f, aside, {300, screen.height - 200}, {170, screen.height - 20})->ease("in"), removeSelf()}));
+        piece->run(sequence({delay(late), fadeIn(.05f),
+                             curveTo(.8f, aside, {300, screen.height - 200}, {170, screen.height - 20})->ease("in"),
+                             removeSelf()}));
         late += .08f;
     }
 }

@@ -2,6 +2,7 @@
 #include "core/Processable.h"
 #include "events/Bag.h"
 #include "protocol/Player.h"
+
 #include <deque>
 
 namespace zk {
