@@ -103,6 +103,8 @@ TEST_F(Items, WhatIsMadeOfASlotStaysWithIt) {
     EXPECT_EQ(worn.getEqstreData().gemMap.at(2), RedGem);
     EXPECT_EQ(the<EquipManager>().getEquipNameWithIntenLevel(worn), "落霞剑+12");
     EXPECT_EQ(the<EquipManager>().getTotalGemLevel(), 3);
+    EXPECT_EQ(the<EquipManager>().getTierByTotal(99, EquipManager::Intensify), 1);
+    EXPECT_EQ(the<EquipManager>().getTierByTotal(99999, EquipManager::Gem), 8);
     push(GCDecEquipGemRsp{GameDef::WEAPON, 2});
     EXPECT_TRUE(worn.getEqstreData().gemMap.empty());
 }
@@ -269,6 +271,8 @@ TEST_F(Items, GrowthSystems) {
     push(GCDressGrowthEquipRsp{cfg.growthType, saddle, left});
     EXPECT_EQ(growth.getEquipDataByPos(cfg.growthType, cfg.dressPos)->getItemId(), saddle.itemId);
     EXPECT_EQ(bag().getBagDataByPos(1), nullptr) << "it has left the bag";
+    EXPECT_TRUE(growth.isEquipSmelt(ItemData(saddle)));
+    EXPECT_EQ(GrowthSystemManager::getDetailLevel(25), "3阶5星");
 }
 
 TEST_F(Items, SkinsThatCanBeHad) {

@@ -175,6 +175,12 @@ TEST_F(Player, BuyingAsksForTheMoneyAndSellsNoMoreThanIsLeft) {
     EXPECT_EQ(last<CGMallBuyReq>().count, 2);
     forgetSent();
 
+    shop.buyBagShop(0x20010001, 3);
+    wait(.2);
+    EXPECT_EQ(last<CGBagShopBuyReq>().count, 3);
+    EXPECT_TRUE(sent<CGMallBuyReq>() == 0);
+    forgetSent();
+
     shop.buyNorMalShop(10102, 3);
     EXPECT_TRUE(sees("已经售罄"));
     wait(1);

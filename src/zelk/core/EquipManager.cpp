@@ -54,6 +54,33 @@ int EquipManager::getTotalGemLevel() const {
     });
 }
 
+EquipTotalConfig* EquipManager::getIntensifySuitCfg(int tier, Total kind) const {
+    for (auto& [key, row] : require<EquipTotalConfig>())
+        if (row.kind == kind && --tier == 0) return &row;
+    return nullptr;
+}
+
+int EquipManager::getTierByTotal(int total, Total kind) const {
+    int tier = 0;
+    while (const EquipTotalConfig* next = getIntensifySuitCfg(tier + 1, kind)) {
+        if (next->total > total) break;
+        ++tier;
+    }
+    return tier;
+}
+
+std::vector<int> EquipManager::getGainEquipMethod(int slot) const {
+    const EquipSourceConfig* row = require<EquipSourceConfig>().find(slot);
+    return row ? row->source : std::vector<int>();
+}
+
+std::string EquipManager::getPassiveEffectTips(int effectId) const {
+    const PassiveEffectConfig* row = require<PassiveEffectConfig>().find(effectId);
+    return row ? row->tips : std::string();
+}
+
+const WisdomBookConfig& EquipManager::getWisdombookconfig() const { return requireRecord<WisdomBookConfig>(); }
+
 EquipManager::Guardian EquipManager::getShouhuCfgByIndex(int type) const {
     for (auto& [itemId, row] : require<ShouhuConfig>())
         if (row.type == type) return {ItemId(itemId.number), &row};

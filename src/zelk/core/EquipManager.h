@@ -18,6 +18,14 @@ public:
     int getTotalIntenLevel() const;
     int getTotalStarLevel() const;
     int getTotalGemLevel() const;
+    // Such sums give attributes, tier by tier: by number from 1, and the tier that a sum reaches, 0 for none.
+    enum Total : int { Intensify = 1, Star, Gem };
+    EquipTotalConfig* getIntensifySuitCfg(int tier, Total kind) const; // nothing for tier 0 and past the top
+    int getTierByTotal(int total, Total kind) const;
+
+    std::vector<int> getGainEquipMethod(int slot) const; // links to ways of winning a piece
+    std::string getPassiveEffectTips(int effectId) const;
+    const WisdomBookConfig& getWisdombookconfig() const;
 
     // Guardians, worn for a time that is bought.
     struct Guardian {

@@ -1,5 +1,6 @@
 #include "core/FuncManager.h"
 #include "core/Language.h"
+#include "core/Notices.h"
 #include "core/Tables.h"
 #include "events/Main.h"
 #include <algorithm>
@@ -26,6 +27,12 @@ std::string FuncManager::whyClosed(int funcId) const {
     const FuncConfig* cfg = getFuncCfg(funcId);
     if (getFuncState(funcId) || !cfg) return {};
     return cfg->name + "#0b8109" + std::to_string(cfg->limit) + "级" + L("commonLevelCheckOpen");
+}
+
+bool FuncManager::checkLevelAndShowError(int funcId) const {
+    if (getFuncState(funcId)) return true;
+    if (std::string reason = whyClosed(funcId); !reason.empty()) tellPlayer(reason);
+    return false;
 }
 
 void FuncManager::onUpdateFuncRsp(const GCUpdataFuncRsp& changes) {

@@ -17,6 +17,7 @@ public:
     const std::map<int, bool>& getNewState() const { return _newStates; } // what has just opened, while that is told
     // Why a closed function is closed, for a tip; empty for an open one.
     std::string whyClosed(int funcId) const;
+    bool checkLevelAndShowError(int funcId) const; // and tells him
 
     void setFuncState(int funcId, bool open) { _states[funcId] = open; } // tells nobody
     void onUpdateFuncRsp(const GCUpdataFuncRsp& changes);                // as if the server had sent it

@@ -12,6 +12,7 @@ ZK_MANAGER(GrowthSystemManager)
 
 namespace {
 
+constexpr int LevelsInStep = 10;
 constexpr int GrowthsForQuality = 3; // so often a piece grows for the next quality
 constexpr int PartnerIcon = 163;
 
@@ -161,6 +162,22 @@ int GrowthSystemManager::getEquipQuality(ItemId itemId, int growthCount) {
 int GrowthSystemManager::getEquipLimitLevel(ItemId itemId) const {
     const GrowthEquipConfig* cfg = getEquipCfgById(itemId);
     return cfg ? cfg->limitLevel : 0;
+}
+
+int GrowthSystemManager::getEquipExtraCount(const ItemData& item) {
+    return item.getLevelAttrList().empty() ? item.growthCount : int(item.getLevelAttrList().size());
+}
+
+bool GrowthSystemManager::isEquipSmelt(const ItemData& item) const {
+    const GrowthEquipConfig* cfg = getEquipCfgById(item.getItemId());
+    const ItemData* worn = cfg ? getEquipDataByPos(cfg->growthType, cfg->dressPos) : nullptr;
+    return worn && BagManager::equipPower(item) <= BagManager::equipPower(*worn);
+}
+
+std::string GrowthSystemManager::getDetailLevel(int level) {
+    if (level <= 0) return {};
+    return std::to_string((level - 1) / LevelsInStep + 1) + "阶" + std::to_string((level - 1) % LevelsInStep + 1) +
+           "星";
 }
 
 // ---- pills

@@ -41,7 +41,10 @@ public:
     ItemData* getEquipDataByPos(int type, int slot) const; // worn
     std::vector<ItemData*> getAllGrowthUpEquipWear() const;
     static int getEquipQuality(ItemId itemId, int growthCount);
-    int getEquipLimitLevel(ItemId itemId) const; // the step of the system that wearing it takes
+    int getEquipLimitLevel(ItemId itemId) const;         // the step of the system that wearing it takes
+    static int getEquipExtraCount(const ItemData& item); // its growth count
+    bool isEquipSmelt(const ItemData& item) const; // lesser than what is worn, so that it may be smelted with others
+    static std::string getDetailLevel(int level);  // "3阶5星"
 
     // Pills that would still have an effect, as many as the bag holds.
     int getCanUseGrowthDanNun(ItemId itemId) const;

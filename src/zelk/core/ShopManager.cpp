@@ -108,6 +108,18 @@ MallRecord ShopManager::getLimitValue(int key) const {
 
 // ---- buying
 
+void ShopManager::buy(int key, int count) {
+    if (getBagShopGoodDetail(ItemId(key))) request(CGBagShopBuyReq{ItemId(key), count});
+    else request(CGMallBuyReq{key, count});
+}
+
+void ShopManager::buyBagShop(ItemId itemId, int count) {
+    const BagShopConfig* goods = getBagShopGoodDetail(itemId);
+    if (!goods || count < 1) return;
+    if (the<BagManager>().isBagFull()) return tellKey("shop_bag_full");
+    _payment(std::int64_t(itemId), count, goods->buyPriceValue, goods->buyPriceType);
+}
+
 void ShopManager::buyNorMalShop(int key, int count) {
     const ShopConfig* goods = getShopCfgById(key);
     if (!goods || count < 1) return;

@@ -44,10 +44,11 @@ public:
     ShopConfig* getShopDeailByItemId(int kind, ItemId itemId) const;
     const MallRecord* getMallDataMap(int key) const; // nothing where nothing is limited
     void reqLimintBuyData() { request(CGMallDataReq{}); }
-    void buy(int key, int count) { request(CGMallBuyReq{key, count}); }
+    void buy(int key, int count); // goods by their key, those of the bag's shop by their item; without any check
 
     // Buys with all checks. A refusal tells the player why.
     void buyNorMalShop(int key, int count = 1);
+    void buyBagShop(ItemId itemId, int count = 1);
     void openShopBuyPop(ItemId itemId, int shopType = 0); // asks how many of an item he wants
     // Asks whether the player can pay, and buys. Set by those who can ask him.
     using Payment = Callback<void(std::int64_t goodsKey, int count, std::int64_t goodsPrice, int costType)>;

@@ -1,3 +1,4 @@
+#include "core/Tables.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Fashion.h"
 #include "protocol/Growth.h"
@@ -5,10 +6,14 @@
 #include "protocol/Realm.h"
 #include "protocol/Recharge.h"
 #include "protocol/Rubbles.h"
+#include "protocol/Shop.h"
+#include "tables/Shop.h"
 
 // What a player of the practice game has beside his bag, and what he has set.
 namespace zk {
 namespace {
+
+constexpr int BagShopBuy = 6; // why the bag gains it
 
 struct HangupSettings {
     std::map<int, int> states;
@@ -19,6 +24,13 @@ struct HangupSettings {
 ZK_ANSWER(CGHangupSettingReq) { player.send(GCHangupSettingRsp{player.data<HangupSettings>().states}); }
 ZK_ANSWER(CGSaveHangupSettingReq) {
     for (const auto& [id, state] : request.states) player.data<HangupSettings>().states[id] = state;
+}
+
+ZK_ANSWER(CGBagShopBuyReq) {
+    const BagShopConfig* goods = require<BagShopConfig>().find(request.itemId);
+    if (!goods || request.count < 1 || request.count > 999) return;
+    if (player.pay(goods->buyPriceType, goods->buyPriceValue * request.count))
+        player.addItem(request.itemId, goods->count * request.count, goods->bind, BagShopBuy);
 }
 
 ZK_ON_ENTER {

@@ -41,8 +41,7 @@ std::string getItemIcon(ItemId itemId, std::string_view icon) {
 }
 
 std::optional<int> getQuality(const ItemData& item) {
-    int grown = item.getLevelAttrList().empty() ? item.growthCount : int(item.getLevelAttrList().size());
-    if (ObjType::isGrowthEquip(item.getItemId())) return GrowthSystemManager::getEquipQuality(item.getItemId(), grown);
+    if (ObjType::isGrowthEquip(item.getItemId())) return GrowthSystemManager::getEquipQuality(item.getItemId(), GrowthSystemManager::getEquipExtraCount(item));
     if (item.record().quality > 0) return item.record().quality;
     const ItemConfig* cfg = the<BagManager>().getCfg(item.getItemId());
     return cfg && cfg->quality > 0 ? std::optional(cfg->quality) : std::nullopt;
