@@ -125,6 +125,52 @@ TEST_F(Login, TakenAndBannedNamesAreRefused) {
     EXPECT_TRUE(sees("名字"));
 }
 
+TEST_F(Login, LostOnTheWayIn) {
+    start();
+    server().refuses = true;
+    typeAccount("unlucky");
+    EXPECT_TRUE(sees("连接服务器失败")) << "a login that doesn't get through says so";
+    EXPECT_FALSE(isOpen("NetError"));
+
+    server().refuses = false;
+    typeAccount("unlucky");
+    ASSERT_TRUE(isOpen("RoleList"));
+    cut();
+    wait(1);
+    EXPECT_FALSE(isOpen("NetError"));
+    EXPECT_EQ(sent<CGLoginReq>(), 0) << "there is no role to come back with";
+    type("青衫客");
+    tap("创建");
+    wait(.3);
+    ASSERT_TRUE(isOpen("Loading"));
+    EXPECT_FALSE(last<CGLoginReq>().again);
+
+    server().silent = true; // the answers to the start-up requests are lost
+    wait(.5);
+    server().silent = false;
+    cut();
+    wait(9);
+    EXPECT_TRUE(last<CGLoginReq>().again);
+    EXPECT_FALSE(isOpen("Loading")) << "what was lost is asked for again";
+    EXPECT_TRUE(isOpen("Main"));
+}
+
+TEST_F(Login, NothingComesBackFromTheServerChoice) {
+    start();
+    typeAccount("practice");
+    wait(9);
+    the<LoginManager>().backToSelectSever();
+    wait(1);
+    forgetSent();
+    wait(11);
+    EXPECT_EQ(sent<CGHeartBeatReq>(), 0);
+    the<SysUtils>().setNetState("mobile");
+    wait(1);
+    EXPECT_FALSE(isOpen("NetError"));
+    EXPECT_EQ(sent<CGInitReq>(), 0);
+    EXPECT_TRUE(isOpen("ServerSelect"));
+}
+
 TEST_F(Login, ServerSaysGoodbye) {
     struct Case {
         ServerCloseReason reason;
@@ -158,6 +204,8 @@ TEST_F(Login, LostConnectionComesBack) {
     wait(10.1);
     EXPECT_EQ(sent<CGHeartBeatReq>(), 1);
     int level = the<RoleManager>().getLevel();
+    Point stood{700, 800};
+    the<WorldManager>().getHero()->setPosition(stood);
 
     server().refuses = true;
     cut();
@@ -169,6 +217,8 @@ TEST_F(Login, LostConnectionComesBack) {
     EXPECT_FALSE(isOpen("NetError")) << "it comes back by itself";
     EXPECT_TRUE(last<CGLoginReq>().again);
     EXPECT_EQ(the<RoleManager>().getLevel(), level);
+    EXPECT_EQ(the<WorldManager>().getHero()->getPosition(), stood);
+    EXPECT_EQ(last<CGEnterSceneReq>().worldId, 1001) << "the server has the hero in its scene again";
 
     server().refuses = true;
     cut();

@@ -9,8 +9,9 @@
 namespace zk {
 namespace {
 
-std::vector<void (*)(LoadingManager&)>& requests() {
-    static std::vector<void (*)(LoadingManager&)> all;
+struct Request { std::uint32_t answer; void (*send)(LoadingManager&); };
+std::vector<Request>& requests() {
+    static std::vector<Request> all;
     return all;
 }
 
@@ -18,7 +19,7 @@ int anyOf(const std::vector<std::string>& list) { return list.empty() ? 0 : rand
 
 } // namespace
 
-StartupEntry::StartupEntry(void (*send)(LoadingManager&)) { requests().push_back(send); }
+StartupEntry::StartupEntry(std::uint32_t answer, void (*send)(LoadingManager&)) { requests().push_back({answer, send}); }
 
 const LoadingManager::BackImages& LoadingManager::getBackImageCfg() const {
     static BackImages images;
@@ -42,8 +43,14 @@ void LoadingManager::startRequestData(Callback<void(int, int)> progress) {
     _progress = std::move(progress);
     _waiting.clear();
     _count = int(requests().size());
-    for (auto* send : requests()) send(*this);
+    for (const Request& request : requests()) _waiting.push_back(request.answer);
+    requestMissing();
     if (_count == 0) _progress(1, 1);
+}
+
+void LoadingManager::requestMissing() {
+    for (const Request& request : requests())
+        if (std::ranges::count(_waiting, request.answer)) request.send(*this);
 }
 
 void LoadingManager::answered(std::uint32_t message) {

@@ -17,6 +17,7 @@ public:
 
     // Sends all of them, and tells after each answer how many have come.
     void startRequestData(Callback<void(int index, int count)> progress);
+    void requestMissing(); // once more, after a lost connection
     void removeCallback() { _progress = {}; }
 
 private:
@@ -32,15 +33,14 @@ private:
 // ZK_STARTUP(CGBagDataReq, GCBagDataRsp) in a manager's source file asks for its data at every login.
 struct StartupEntry {
     template <class Request, class Answer> static StartupEntry of() {
-        return StartupEntry([](LoadingManager& loading) {
-            loading._waiting.push_back(nameHash(typeName<Answer>()));
+        return StartupEntry(nameHash(typeName<Answer>()), [](LoadingManager& loading) {
             the<MsgManager>().registerMsg(&loading, &LoadingManager::onAnswer<Answer>, MsgManager::MSG_MIN_LEVEL);
             the<MsgManager>().request(Request{});
         });
     }
 
 private:
-    explicit StartupEntry(void (*send)(LoadingManager&));
+    StartupEntry(std::uint32_t answer, void (*send)(LoadingManager&));
 };
 #define ZK_STARTUP(Request, Answer)                                                                                    \
     static const ::zk::StartupEntry startupEntryOf##Request = ::zk::StartupEntry::of<Request, Answer>();

@@ -105,10 +105,12 @@ void LoginManager::connect(Goal goal) {
 
 void LoginManager::initLogin() {
     the<DeviceStore>().setStringForKey(LastAccount, _account);
+    _isFirstTry = true;
     connect(Goal::Login);
 }
 
-void LoginManager::reEnterGame() { connect(Goal::Reenter); }
+// Before a role is in the game only the account comes back.
+void LoginManager::reEnterGame() { connect(_playerId.empty() ? Goal::Login : Goal::Reenter); }
 
 void LoginManager::enterAtOnce() {
     if (_account.empty()) _account = "practice";
@@ -117,8 +119,12 @@ void LoginManager::enterAtOnce() {
 }
 
 void LoginManager::onNetStatus(const NetStatusEvent& event) {
-    if (event.status != NetStatus::Success || _goal == Goal::None) return;
-    request(CGInitReq{_account, "", _serverId, GameLauncher::GAME_VERSION});
+    bool isFirstTry = std::exchange(_isFirstTry, false);
+    if (event.status != NetStatus::Success) {
+        if (isFirstTry) the<EventManager>().dispatchEvent(EventName::LOGIN_UNREACHABLE);
+    } else if (_goal != Goal::None) {
+        request(CGInitReq{_account, "", _serverId, GameLauncher::GAME_VERSION});
+    }
 }
 
 void LoginManager::onGCInitRsp(const GCInitRsp& answer) {
@@ -126,21 +132,30 @@ void LoginManager::onGCInitRsp(const GCInitRsp& answer) {
     else if (_goal == Goal::AtOnce && !answer.roleList.empty()) requestLogin(answer.roleList.front().playerId);
 }
 
-void LoginManager::requestLogin(const PlayerId& playerId) {
-    _playerId = playerId;
-    request(CGLoginReq{playerId, _goal == Goal::Reenter});
-}
+void LoginManager::requestLogin(const PlayerId& playerId) { request(CGLoginReq{playerId, _goal == Goal::Reenter}); }
 
 void LoginManager::onGCLoginRsp(const GCLoginRsp& answer) {
     Goal goal = std::exchange(_goal, Goal::None);
     _playerId = answer.humanData.playerId;
     if (goal == Goal::Login) return; // the login screens take the answer over
     takeOver(answer);
-    if (goal == Goal::Reenter) the<EventManager>().dispatchEvent(EventName::NET_RECONNECT_SUCCESS);
-    else {
+    if (goal == Goal::Reenter) {
+        resumeGame();
+    } else {
         the<LoadingManager>().startRequestData({});
         the<WorldManager>().enterWorld({.worldId = the<RoleManager>().getSceneId()});
     }
+}
+
+// The server knows this connection for a new one: what it hasn't answered is asked again, and the hero arrives anew
+// where he stands.
+void LoginManager::resumeGame() {
+    the<LoadingManager>().requestMissing();
+    EnterWorldEvent back{.worldId = the<RoleManager>().getSceneId(), .line = int(the<RoleManager>().getProp(RoleProp::line))};
+    GameWorld& world = the<WorldManager>().getQuarnel();
+    if (world.getHero() && world.getWorldId() == back.worldId) back.x = world.getHero()->getPosition().x, back.y = world.getHero()->getPosition().y;
+    the<WorldManager>().enterWorld(back);
+    the<EventManager>().dispatchEvent(EventName::NET_RECONNECT_SUCCESS);
 }
 
 void LoginManager::takeOver(const GCLoginRsp& answer) {
@@ -155,21 +170,13 @@ void LoginManager::updateBeforeLoginTime(const PlayerId& playerId) {
 }
 
 // All state of the player starts afresh.
-void LoginManager::leaveGame() {
+void LoginManager::backToSelectSever() {
     the<MsgManager>().disconnect();
     clearManagers();
     _playerId.clear();
+    _goal = Goal::None;
     _locked = false;
-}
-
-void LoginManager::backToSelectSever() {
-    leaveGame();
     the<EventManager>().dispatchEvent(EventName::LOGIN_BACK_TO_SERVERS);
-}
-
-void LoginManager::backToSelectRole() {
-    leaveGame();
-    connect(Goal::Login);
 }
 
 } // namespace zk

@@ -41,7 +41,6 @@ public:
     bool isLocked() const { return _locked; }
     void reEnterGame(); // one try to come back; success comes as NET_STATUS_CHANGE
     void backToSelectSever();
-    void backToSelectRole();
     void enterAtOnce(); // with the first role of the practice server
 
     void setClientIp(std::string_view ip) { _clientIp = ip; }
@@ -56,13 +55,14 @@ private:
     void onNetStatus(const NetStatusEvent& event);
     void onGCInitRsp(const GCInitRsp& answer);
     void onGCLoginRsp(const GCLoginRsp& answer);
-    void leaveGame();
+    void resumeGame();
 
     std::string _account, _clientIp;
-    PlayerId _playerId;
+    PlayerId _playerId; // of the role in the game, empty before
     int _serverId = 0, _where = 0;
     Goal _goal = Goal::None;
     bool _locked = false;
+    bool _isFirstTry = false; // the player waits for his login to get through
 };
 
 } // namespace zk

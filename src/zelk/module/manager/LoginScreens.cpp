@@ -3,20 +3,23 @@
 #include "events/Net.h"
 #include "module/ModuleManager.h"
 #include "module/manager/AlertManager.h"
+#include "module/manager/TipsWordManager.h"
 
 namespace zk {
 namespace {
 
-// Opens the screens that the login asks for.
+// Shows what the login asks for.
 class LoginScreens : public BaseManager {
 public:
     void registerAll(bool isRegister) override {
         addEvent(EventName::LOGIN_SHOW_SERVER_LIST, &LoginScreens::showServerList, isRegister);
         addEvent(EventName::LOGIN_BACK_TO_SERVERS, &LoginScreens::backToServers, isRegister);
+        addEvent(EventName::LOGIN_UNREACHABLE, &LoginScreens::tellUnreachable, isRegister);
     }
 
 private:
     void showServerList() { the<ModuleManager>().open("ServerList"); }
+    void tellUnreachable() { the<TipsWordManager>().showKey("Net_Alert_Connect_Error_Online"); }
 
     // Nothing of the game stays on the screen.
     void backToServers() {

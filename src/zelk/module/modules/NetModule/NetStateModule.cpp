@@ -35,6 +35,7 @@ void NetStateModule::registerAll(bool isRegister) {
     addEvent(EventName::NET_STATUS_CHANGE, &NetStateModule::onNetChange, isRegister);
     registerCmd(&NetStateModule::onCloseNotify, isRegister);
     addEvent(EventName::EVENT_APP_EVENT, &NetStateModule::onAppEvent, isRegister);
+    addEvent(EventName::LOGIN_BACK_TO_SERVERS, &NetStateModule::onLeftGame, isRegister);
 }
 
 void NetStateModule::doLoad(const Data& loadData) {
@@ -51,8 +52,18 @@ void NetStateModule::doUnLoad(const Data& loadData) {
 }
 
 void NetStateModule::dispose() {
-    for (std::string_view timer : {HeartBeatTimer, DelayTimer, ErrorTimer}) the<SchedulerCaller>().removeCaller(timer);
+    stopTimers();
     Modulable::dispose();
+}
+
+void NetStateModule::stopTimers() {
+    for (std::string_view timer : {HeartBeatTimer, DelayTimer, ErrorTimer}) the<SchedulerCaller>().removeCaller(timer);
+}
+
+// The player has left on purpose, and chooses a server again.
+void NetStateModule::onLeftGame() {
+    stopTimers();
+    _state = State::Close;
 }
 
 void NetStateModule::onNetChange(const NetStatusEvent& event) {
@@ -105,8 +116,7 @@ void NetStateModule::onNetCallback(const std::string& netState) {
 void NetStateModule::onCloseNotify(const GCCloseNotify& notify) {
     std::string reason = std::to_string(int(notify.reason));
     tell("服务器要求断开网络," + reason, "服务器请求断开网络," + reason);
-    the<SchedulerCaller>().removeCaller(ErrorTimer);
-    the<SchedulerCaller>().removeCaller(HeartBeatTimer);
+    stopTimers();
     _state = State::ServerClose;
     the<MsgManager>().stopNetHandle();
     NetErrorData data{.type = "showNetError", .tips = notify.tips, .time = notify.time, .txt = L("net_wangluocuowu")};

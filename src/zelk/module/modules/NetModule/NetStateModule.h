@@ -28,6 +28,8 @@ private:
     void onNetSuccess();
     void onNetFailed();
     void onShowNetError();
+    void onLeftGame();
+    void stopTimers();
 
     State _state = State::Close;
     std::string _netState;
