@@ -9,7 +9,10 @@
 namespace zk {
 namespace {
 
-struct Request { std::uint32_t answer; void (*send)(LoadingManager&); };
+struct Request {
+    std::uint32_t answer;
+    void (*send)(LoadingManager&);
+};
 std::vector<Request>& requests() {
     static std::vector<Request> all;
     return all;
@@ -19,7 +22,9 @@ int anyOf(const std::vector<std::string>& list) { return list.empty() ? 0 : rand
 
 } // namespace
 
-StartupEntry::StartupEntry(std::uint32_t answer, void (*send)(LoadingManager&)) { requests().push_back({answer, send}); }
+StartupEntry::StartupEntry(std::uint32_t answer, void (*send)(LoadingManager&)) {
+    requests().push_back({answer, send});
+}
 
 const LoadingManager::BackImages& LoadingManager::getBackImageCfg() const {
     static BackImages images;

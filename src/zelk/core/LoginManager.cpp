@@ -151,9 +151,11 @@ void LoginManager::onGCLoginRsp(const GCLoginRsp& answer) {
 // where he stands.
 void LoginManager::resumeGame() {
     the<LoadingManager>().requestMissing();
-    EnterWorldEvent back{.worldId = the<RoleManager>().getSceneId(), .line = int(the<RoleManager>().getProp(RoleProp::line))};
+    EnterWorldEvent back{.worldId = the<RoleManager>().getSceneId(),
+                         .line = int(the<RoleManager>().getProp(RoleProp::line))};
     GameWorld& world = the<WorldManager>().getQuarnel();
-    if (world.getHero() && world.getWorldId() == back.worldId) back.x = world.getHero()->getPosition().x, back.y = world.getHero()->getPosition().y;
+    if (world.getHero() && world.getWorldId() == back.worldId)
+        back.x = world.getHero()->getPosition().x, back.y = world.getHero()->getPosition().y;
     the<WorldManager>().enterWorld(back);
     the<EventManager>().dispatchEvent(EventName::NET_RECONNECT_SUCCESS);
 }
