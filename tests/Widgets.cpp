@@ -1,4 +1,5 @@
 #include "core/BagManager.h"
+#include "core/RoleManager.h"
 #include "core/Language.h"
 #include "core/LayerManager.h"
 #include "core/Tables.h"
@@ -17,6 +18,7 @@
 #include "module/common/UIDrag.h"
 #include "module/common/Window.h"
 #include "module/common/tree/UITree.h"
+#include "module/manager/CDEffectManager.h"
 #include "module/manager/RedWidgetManager.h"
 #include "module/util/UIUtil.h"
 #include "support/PlayerTest.h"
@@ -191,6 +193,74 @@ TEST_F(Widgets, SpotlightLetsOnlyItsControlBeTouched) {
     }
     EXPECT_NEAR(widest, 190, 1);
     light->remove();
+}
+
+TEST_F(Widgets, ItemCellShowsItsItem) {
+    enterGame();
+    constexpr ItemId Potion = 0x20010001, Sword = 0x10115460, Plume = 0x20040203, Unknown = 0x2001FFFF;
+    auto* cell = stage()->add<ItemCell>();
+    auto expect = [&](const char* what, ItemId id, const ItemCellParam& param, const std::vector<std::string>& shown) {
+        cell->initForIcon(id, param);
+        frame();
+        EXPECT_EQ(texts(), shown) << what;
+        EXPECT_EQ(cell->hasData(), id != Unknown) << what;
+    };
+    expect("a single one", Potion, {}, {});
+    expect("a pile", Potion, {.count = 20}, {"20"});
+    expect("equipment", Sword, {.count = 3, .level = 30, .eqstreData = {.intensifyLevel = 5}}, {"7阶", "+5"});
+    expect("a level told by the id", Plume, {}, {"3j"});
+    expect("for a time", Potion, {.vanishTime = 9}, {"限时"});
+    expect("unknown", Unknown, {.count = 5, .vanishTime = 9}, {});
+}
+
+TEST_F(Widgets, ItemCellTakesTaps) {
+    enterGame();
+    constexpr ItemId Potion = 0x20010001;
+    int taps = 0, adds = 0;
+    auto* cell = stage()->add<ItemCell>(Potion)->setClickFunction(
+        {_owner.get(), [&](const Ref<ItemData>& item) { taps += item->getItemId() == Potion; }});
+    Point at = cell->toScreen({38, 38});
+    frame();
+    tapAt(at);
+    drag(at, at + Point{14, 14});
+    EXPECT_EQ(taps, 2);
+    drag(at, at + Point{0, 16});
+    cell->initForIcon(Potion, {.notShowDetail = true});
+    tapAt(at);
+    cell->initForIcon(Potion)->showAddSymbol({_owner.get(), [&] { ++adds; }});
+    frame();
+    tapAt(at);
+    tapAt(at - Point{34, 34});
+    cell->initForIcon(Potion)->showLockSymbol();
+    tapAt(at);
+    EXPECT_EQ(taps, 2);
+    EXPECT_EQ(adds, 1);
+    cell->initForIcon(Potion);
+    tapAt(at);
+    EXPECT_EQ(taps, 3);
+}
+
+// A sweep is not left on a cell that shows something else, nor called for by a player who has left.
+TEST_F(Widgets, ItemCellLetsGoOfCooldowns) {
+    enterGame();
+    constexpr ItemId Potion = 0x20010001;
+    Ref<ItemData> potion = new ItemData(Potion);
+    auto& cooldowns = the<CDManager>().getInstance(the<RoleManager>().getPlayerId());
+    auto& sweeps = the<CDEffectManager>();
+    Ref<ItemCell> cell = stage()->add<ItemCell>()->setItemData(potion.get(), true);
+    cooldowns.notifyCD(Potion, 5000, the<Clock>().now() * 1000, true);
+    wait(.1);
+    EXPECT_EQ(sweeps.running(), 1);
+    cell->setItemData(potion.get());
+    EXPECT_EQ(sweeps.running(), 0);
+    cell->setItemData(potion.get(), true);
+    EXPECT_EQ(sweeps.running(), 1);
+    the<RoleManager>().getHumanData()->role.playerId = "another";
+    cell->remove();
+    cell = nullptr;
+    EXPECT_EQ(sweeps.running(), 0);
+    cooldowns.notifyCD(Potion, 5000, the<Clock>().now() * 1000, true);
+    wait(.1);
 }
 
 TEST_F(Widgets, IconCellMovesAndMarks) {

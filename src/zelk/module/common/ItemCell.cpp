@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "core/BagManager.h"
+#include "core/GrowthSystemManager.h"
 #include "core/ObjType.h"
 #include "core/RoleManager.h"
 #include "core/Tables.h"
@@ -18,7 +19,6 @@
 namespace zk {
 namespace {
 
-constexpr float TouchSide = 73;
 constexpr float TapReach = 15;
 constexpr std::string_view EmptyBack = "#common2plist/beibao_pinzhi_bai.png";
 
@@ -66,6 +66,12 @@ Sprite* ItemCell::sprite(Part which, std::string_view picture, Point at, int z) 
     return made->pos(at)->visible(true);
 }
 
+// The upper right one of the icon, which numbers stand at.
+Point ItemCell::corner() const {
+    Size icon = part(Icon) ? part(Icon)->size() : Size{width() - 14, height() - 14};
+    return middle() + Point{icon.width / 2, icon.height / 2};
+}
+
 void ItemCell::hide(Part which) {
     if (_parts[which]) _parts[which]->visible(false);
 }
@@ -91,6 +97,7 @@ ItemCell* ItemCell::setBorderPic(std::string_view picture, bool isFixed) {
 ItemCell* ItemCell::setBorder(int quality) {
     if (!_fixedBorder && quality != 0) sprite(Border, GameUtil::getBorderSkin(quality), middle(), -6);
     _quality = quality;
+    showQualityEffect();
     return this;
 }
 
@@ -118,7 +125,7 @@ ItemCell* ItemCell::setCount(std::int64_t count) {
         if (_count) _count->visible(false);
         return this;
     }
-    if (!_count) _count = add<DigitText>()->anchor(1, 0)->pos(width() - 6, 5)->z(1);
+    if (!_count) _count = add<DigitText>()->anchor(1, 0)->pos(corner().x - 6, height() - corner().y)->z(1);
     _count->set(text)->visible(true);
     return this;
 }
@@ -127,7 +134,7 @@ ItemCell* ItemCell::setLevel(int level, std::optional<bool> showAdd) {
     bool hasNone = level < 1 || (_item && ObjType::isEtherealizeBack(_item->getItemId()));
     if (hasNone) return setLevelShow(false);
     bool plus = showAdd.value_or(!_item || !ObjType::isSoldier(_item->getItemId()));
-    if (!_level) _level = add<DigitText>("", NumCol::TIPS, -2)->anchor(1, 1)->pos(width() - 5, height() - 4)->z(2);
+    if (!_level) _level = add<DigitText>("", NumCol::TIPS, -2)->anchor(1, 1)->pos(corner() - Point{4, 0})->z(2);
     _level->set((plus ? "+" : "") + std::to_string(level))->visible(true);
     return this;
 }
@@ -190,7 +197,8 @@ ItemCell* ItemCell::setItemData(ItemData* item, bool needCD) {
     showItem(GameUtil::getQuality(*item).value_or(cfg->quality), item->getBind());
     if (needCD) {
         _cooldownOf = item->getItemId();
-        the<CDManager>().getInstance(the<RoleManager>().getPlayerId()).registerCDNotify(_cooldownOf, this);
+        _cooldowns = &the<CDManager>().getInstance(the<RoleManager>().getPlayerId());
+        _cooldowns->registerCDNotify(_cooldownOf, this);
     }
     return this;
 }
@@ -232,7 +240,7 @@ void ItemCell::showItem(int quality, int bind) {
     setLeftTime(_item->getVanishTime());
     showStar(_item->getExtraAttrList());
     showKind();
-    showEffects(quality);
+    showFairyEffect();
 }
 
 // Marks that follow from the kind of the item.
@@ -248,14 +256,13 @@ void ItemCell::showKind() {
     else if (isMarryRing(id)) special = _item->getEquipLevel();
     if (special) {
         if (!_special)
-            _special = add<DigitText>("", NumCol::YELLOW, -2)->anchor(1, 1)->pos(width() - 5, height() - 4)->z(2);
+            _special = add<DigitText>("", NumCol::YELLOW, -2)->anchor(1, 1)->pos(corner() - Point{6, 0})->z(2);
         _special->set(std::to_string(*special) + "j");
     }
     if (_special) _special->visible(special.has_value());
 
     if (ObjType::isGrowthEquip(id)) {
-        const ItemConfig* cfg = the<BagManager>().getCfg(id);
-        showLeftTopTips(std::to_string(cfg->limitLevel) + "阶");
+        showLeftTopTips(std::to_string(the<GrowthSystemManager>().getEquipLimitLevel(id)) + "阶");
         int count = _item->growthCount ? _item->growthCount : int(_item->getLevelAttrList().size());
         setLevel(count, count > 0);
     } else {
@@ -266,14 +273,16 @@ void ItemCell::showKind() {
 
 // ---- effects
 
-void ItemCell::showEffects(int quality) {
-    if (!_item) return;
-    if (std::uint32_t movie = _qualityEffect ? qualityMovie(quality) : 0; movie && !_glow) {
+void ItemCell::showQualityEffect() {
+    std::uint32_t movie = _qualityEffect ? qualityMovie(_quality) : 0;
+    if (movie && !_glow)
         _glow = ZelkUtil::playMovie(
             {.movieName = movie, .parent = this, .x = width() / 2, .y = height() / 2, .loopTime = -1, .zorder = 40});
-    }
-    if (ObjType::isEquip(_item->getItemId()))
-        if (std::uint32_t movie = fairyMovie(fairyGrade(_item->getFairyAttrList()))) playMovie(movie);
+}
+
+void ItemCell::showFairyEffect() {
+    if (!ObjType::isEquip(_item->getItemId())) return;
+    if (std::uint32_t movie = fairyMovie(fairyGrade(_item->getFairyAttrList()))) playMovie(movie);
 }
 
 ItemCell* ItemCell::playMovie(std::uint32_t movie) {
@@ -304,13 +313,17 @@ void ItemCell::playAllMovies() {
         if (player) player->getMovie()->goOn();
 }
 
-void ItemCell::entered() { showEffects(_quality); }
+void ItemCell::entered() {
+    if (!_item) return;
+    showQualityEffect();
+    showFairyEffect();
+}
 void ItemCell::exiting() { stopMovie(); }
 
 // ---- marks of the screens
 
 ItemCell* ItemCell::setRedWig(bool to) {
-    if (to) sprite(Red, "#main2plist/zhujiemian_hongdian.png", middle() + Point{28, 28}, 60);
+    if (to) sprite(Red, "#main2plist/zhujiemian_hongdian.png", middle() + Point{19, 22.5f}, 0);
     else drop(Red);
     return this;
 }
@@ -348,7 +361,8 @@ void ItemCell::ribbon(Part which, std::string_view text, std::string_view pictur
     if (text.empty()) return drop(which);
     if (!_parts[which]) {
         _parts[which] = add<Sprite>(picture)->anchor(0, 1)->pos(corner)->z(-2);
-        part(which)->add<Label>("", 13, color)->outline({20, 30, 38, 200})->rotation(-45)->pos(textAt)->name("text");
+        auto* label = part(which)->add<Label>("", 13, color)->rotation(-45)->pos(textAt)->name("text");
+        if (which == LeftTop) label->outline({20, 30, 38, 200});
     }
     part(which)->child<Label>("text")->text(text);
 }
@@ -359,7 +373,7 @@ ItemCell* ItemCell::showLeftTopTips(std::string_view text, std::string_view pict
 }
 ItemCell* ItemCell::showRightBottomTips(std::string_view text, std::string_view picture) {
     return ribbon(RightBottom, text, picture.empty() ? "#common2plist/beibao_jieshu.png" : picture, {32, 45}, {27, 16},
-                  {}),
+                  {186, 0, 233, 255}),
            this;
 }
 
@@ -369,6 +383,7 @@ ItemCell* ItemCell::showAddSymbol(Callback<void()> addFunc) {
         return this;
     }
     if (!_add) _add = add<Button>("image/xiangqian_jiahao.png")->pos(middle())->z(-7);
+    clear();
     hideAll();
     setBg(EmptyBack);
     _add->visible(true);
@@ -377,6 +392,7 @@ ItemCell* ItemCell::showAddSymbol(Callback<void()> addFunc) {
 }
 
 ItemCell* ItemCell::showLockSymbol() {
+    clear();
     hideAll();
     setBg(EmptyBack);
     sprite(LockSymbol, "image/xiangqian_suoding.png", {38, 38}, -8);
@@ -411,8 +427,8 @@ ItemCell* ItemCell::setColourGray(bool to) {
 // ---- cooldown and taps
 
 void ItemCell::endCooldown() {
-    if (ItemId id = std::exchange(_cooldownOf, 0))
-        the<CDManager>().getInstance(the<RoleManager>().getPlayerId()).unRegisterCDNotify(id, this);
+    if (Ref<CDObjManager> cooldowns = std::exchange(_cooldowns, nullptr))
+        cooldowns->unRegisterCDNotify(_cooldownOf, this);
 }
 
 bool ItemCell::addCDEffect(Node* effect, double) {

@@ -18,7 +18,7 @@ class Sprite9;
 
 // What a cell shows beside the item's own row in the table.
 struct ItemCellParam {
-    std::int64_t count = 0;
+    std::int64_t count = 1;
     std::optional<int> bind{}; // 0 bound; missing: as the table says
     int level = 0;
     int quality = 0; // 0 for the usual one
@@ -149,9 +149,11 @@ private:
     void hideAll();
     void showItem(int quality, int bind);
     void showKind();
-    void showEffects(int quality);
+    void showQualityEffect();
+    void showFairyEffect();
     void ribbon(Part which, std::string_view text, std::string_view picture, Point corner, Point textAt, Color color);
     Point middle() const { return {width() / 2, height() / 2}; }
+    Point corner() const;
     void endCooldown();
 
     std::array<Ref<Node>, PartCount> _parts;
@@ -161,6 +163,7 @@ private:
     Ref<ItemData> _item;
     Callback<void(const Ref<ItemData>&, ItemCell*)> _click;
     GameUtil::ItemTipsOptions _tips;
+    Ref<CDObjManager> _cooldowns; // of the player who holds the item, while they show on it
     ItemId _cooldownOf = 0;
     std::string _background{"#common2plist/beibao_pinzhi_bai.png"};
     int _index = 0, _quality = 0;
