@@ -60,7 +60,7 @@ void RoleListModule::doLoad(const Data& loadData) {
     _infoPanel = _root->add<Node>();
     _changeCareerPanel = _root->add<Node>();
     showNameInfo();
-    _selectRoleId = 0, _isCreateRole = false;
+    _selectRoleId = 0, _isCreateRole = _hasName = false;
     openSelectList();
     int career = loadData.as<RoleListData>().defaultRole.career;
     onSelectRoleClick(career ? career : UsualCareer);
@@ -135,11 +135,11 @@ void RoleListModule::showChangeCareerUI() {
     const auto& careers = require<CareerConfig>().find(_selectRoleId)->tranCareerInfo;
     _changeCareerPanel->removeChildren();
     if (careers.empty()) return;
-    float right = the<Scene>().size().width / 2 - 60;
-    _changeCareerPanel->add<Sprite>("image/chuangjue_kezhuanzhi.png")->pos(right - 136, 40);
+    float right = the<Scene>().size().width / 2 - 60, width = TransferCell.width * 3 + 2;
+    float middle = std::min(width, TransferCell.width * float(careers.size())) / 2;
+    _changeCareerPanel->add<Sprite>("image/chuangjue_kezhuanzhi.png")->pos(right - width + middle, 40);
     auto* list = _changeCareerPanel
-                     ->add<ListView>(Size{TransferCell.width * 3 + 2, TransferCell.height + 20}, TransferCell.width,
-                                     ScrollView::Horizontal)
+                     ->add<ListView>(Size{width, TransferCell.height + 20}, TransferCell.width, ScrollView::Horizontal)
                      ->anchor(1, 1)
                      ->pos(right, 20);
     for (std::size_t i = 0; i < careers.size(); ++i) {
@@ -149,15 +149,13 @@ void RoleListModule::showChangeCareerUI() {
                            ->pos(TransferCell.width / 2, TransferCell.height / 2 + 20)
                            ->swallow(false);
         button->scale(.85f);
-        if (!careers[i].nameImg.empty()) cell->add<Sprite>(careers[i].nameImg)->pos(TransferCell.width / 2, 12);
-        else
-            cell->add<Label>(careers[i].nameStr, 18.f)
-                ->outline({30, 50, 60, 255})
-                ->anchor(.5f, .5f)
-                ->pos(TransferCell.width / 2, 12);
-        button->onTap({this, [this, i] {
-                           the<ModuleManager>().open(RoleListCareerPopData{_selectRoleId, int(i) + 1});
-                       }});
+        Node* name = nullptr;
+        if (!careers[i].nameImg.empty()) name = cell->add<Sprite>(careers[i].nameImg);
+        else name = cell->add<Label>(careers[i].nameStr, 18.f)->outline({30, 50, 60, 255});
+        name->anchor(.5f, .5f)->pos(TransferCell.width / 2, 12)->swallow(false);
+        auto tell = [this, i] { the<ModuleManager>().open(RoleListCareerPopData{_selectRoleId, int(i) + 1}); };
+        button->onTap({this, tell});
+        name->onTap({this, tell});
         list->append(cell.get());
     }
 }
@@ -185,7 +183,7 @@ void RoleListModule::onRandNameRsp(const GCGetRandomNameRsp& answer) { showName(
 
 void RoleListModule::showName(std::string_view name) {
     _edit->setText(name);
-    _isTyped = false;
+    _isTyped = false, _hasName = true;
 }
 
 std::string RoleListModule::fitName(std::string_view typed) {
@@ -211,13 +209,12 @@ void RoleListModule::onLoginClick() {
     onNameTyped();
     std::string name = _edit->text();
     auto& tips = the<TipsWordManager>();
-    if (name.empty()) {
+    if (!_hasName) {
         tips.showWord("刷新随机名字");
         return randomName();
     }
-    std::string offending;
-    if (name.find('*') != std::string::npos || !Lexicon::isLegal(name, &offending))
-        return tips.showKey("login_role_err_name_reinput");
+    if (name.empty() || name.find('*') != std::string::npos) return tips.showKey("login_role_err_name_reinput");
+    if (!Lexicon::isLegal(name)) return;
     if (LOG_LEVEL > 0) {
         WRITE_INFO("create role. name: " + name);
         WRITE_INFO("create role. career: " + std::to_string(_selectRoleId));

@@ -28,7 +28,8 @@ constexpr int FixedPages = 2, ServersInPage = 10;
 constexpr int Maintained = 2; // from this type on a server can't be entered
 constexpr Size PageButton{210, 60}, Tile{310, 65}, PageView{220, 415}, ServerView{650, 410};
 constexpr Color PageColor{84, 122, 131, 255};
-constexpr float BarTravel = 190; // of the thumb, to each side
+constexpr float BarTravel = 190;  // of the thumb, to each side
+constexpr float FingerWidth = 34; // of the bar, for touches
 constexpr std::string_view Waiting = "server_list_request";
 
 std::string pageName(int firstId) {
@@ -48,6 +49,7 @@ void ServerListModule::doLoad(const Data& loadData) {
 void ServerListModule::resetData() {
     auto& login = the<LoginManager>();
     std::vector<ServerRecord> recommended = login.getRecommendSeverList();
+    _curIndex = 1;
     _top.reset();
     if (!recommended.empty()) _top = recommended.front();
     _pages = {{L("login_wo_de_fu_wu_qi"), login.getSelfSeverList()},
@@ -55,9 +57,8 @@ void ServerListModule::resetData() {
     for (const LoginManager::Segment& segment : login.getSegInfo())
         for (int page = 1; page <= segment.pagenum; ++page) {
             int firstId = segment.pseg + (segment.pseg % 10 == 0 ? 1 : 0) + ServersInPage * (page - 1);
-            Page made{pageName(firstId), {}, segment.pseg, page, false};
-            if (page <= int(segment.pageList.size()))
-                made.serverList = segment.pageList[std::size_t(page) - 1], made.isKnown = true;
+            Page made{pageName(firstId), {}, segment.pseg, page};
+            if (page <= int(segment.pageList.size())) made.serverList = segment.pageList[std::size_t(page) - 1];
             _pages.insert(_pages.begin() + FixedPages, std::move(made));
         }
 }
@@ -102,11 +103,11 @@ void ServerListModule::createPage() {
 void ServerListModule::createScrollBar(Point at) {
     _root->add<Sprite9>("image/denglu_tuodongdi.png", Size{10, PageView.height})->pos(at);
     _thumb = _root->add<Sprite9>("image/denglu_tuodongtiao.png", Size{14, 54})->pos(at.x, at.y + BarTravel);
-    _thumb->onTouch({this, [this, at](const TouchEvent& event) {
-                         float share =
-                             std::clamp((at.y + BarTravel - _root->fromScreen(event.at).y) / (2 * BarTravel), 0.f, 1.f);
+    auto* finger = _root->add<Node>()->size(FingerWidth, PageView.height)->anchor(.5f, .5f)->pos(at);
+    finger->onTouch({this, [this, at](const TouchEvent& event) {
+                         float down = at.y + BarTravel - _root->fromScreen(event.at).y;
                          _pageList->stopScrolling();
-                         _pageList->scroll({0, share * _pageList->range().y});
+                         _pageList->scroll({0, std::clamp(down / (2 * BarTravel), 0.f, 1.f) * _pageList->range().y});
                      }});
     _thumb->onFrame({this, [this, at] {
                          float range = _pageList->range().y,
@@ -139,7 +140,7 @@ void ServerListModule::selectPage(int index) {
     _curIndex = index;
     _pageList->refresh();
     const Page& page = _pages[std::size_t(index) - 1];
-    if (!page.isKnown) {
+    if (page.pageId && page.serverList.empty()) {
         the<EventManager>().dispatchEvent(EventName::OPEN_WAITING_LAYRE, WaitingLayerEvent{std::string(Waiting), 8});
         the<SDKManager>().getServerPageInfo(
             page.segId, page.pageId,
@@ -152,7 +153,7 @@ void ServerListModule::onPageListRsp(int index, const std::vector<ServerRecord>&
     if (servers.empty() || !isLoaded()) return;
     the<EventManager>().dispatchEvent(EventName::CLOSE_WAITING_LAYER, WaitingLayerEvent{std::string(Waiting), 0});
     Page& page = _pages[std::size_t(index) - 1];
-    page.serverList = servers, page.isKnown = true;
+    page.serverList = servers;
     if (index == _curIndex) _serverList->reload();
 }
 

@@ -18,8 +18,7 @@ private:
     struct Page {
         std::string name;
         std::vector<ServerRecord> serverList{};
-        int segId = 0, pageId = 0; // to ask for its servers
-        bool isKnown = true;
+        int segId = 0, pageId = 0; // to ask for its servers; no pageId where there is nothing to ask
     };
     void resetData();
     void createPage();

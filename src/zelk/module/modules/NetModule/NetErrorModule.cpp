@@ -21,6 +21,7 @@ namespace {
 constexpr std::string_view RetryTimer = "Net_Try_Reconnect";
 constexpr int MostTries = 5; // after the first one
 constexpr double RetryInterval = 2;
+constexpr Size PairedButton{110, 46};
 constexpr std::string_view Yellow = "#common2plist/cm_but_huangse_normal.png",
                            SmallYellow = "#common2plist/cm_but_qianhuang_normal.png",
                            SmallGreen = "#common2plist/cm_but_lvshexiao_normal.png";
@@ -54,14 +55,15 @@ void NetErrorModule::showBox(Size size, const std::string& text, const std::vect
     _node->add<ColorLayer>(Color{0, 0, 0, 100})->onTouch({this, [](const TouchEvent&) {}});
     _node->add<Sprite9>("#common2plist/tongyong_teshudiban.png", size);
     _node->add<RichText>(text, 20.f, Palette::COLOR_NEW_5)
-        ->wrap(std::min(350.f, size.width - 60))
+        ->wrap(std::min(350.f, size.width - 40))
         ->align(Align::Centre)
         ->anchor(.5f, 1)
         ->pos(0, size.height / 2 - 34);
-    for (const Button& button : buttons)
-        _node->add<zk::Button>(button.picture, button.text, 20.f)
-            ->pos(button.x, 50 - size.height / 2)
-            ->onTap({this, [this, act = button.onTap] { (this->*act)(); }});
+    for (const Button& button : buttons) {
+        auto* made = _node->add<zk::Button>(button.picture, button.text, 20.f)->pos(button.x, 50 - size.height / 2);
+        if (buttons.size() > 1) made->size(PairedButton);
+        made->onTap({this, [this, act = button.onTap] { (this->*act)(); }});
+    }
 }
 
 // ---- coming back
