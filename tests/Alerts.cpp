@@ -94,6 +94,21 @@ TEST_F(Alerts, NoIsNotRememberedUnlessAsked) {
     the<AlertManager>().showAlert(options);
     tap("取消");
     EXPECT_TRUE(the<AlertManager>().showAlert(options));
+    tap("确定");
+    EXPECT_FALSE(the<AlertManager>().showAlert(options));
+    clearManagers();
+    EXPECT_TRUE(the<AlertManager>().showAlert(options)) << "another login";
+}
+
+TEST_F(Alerts, AnAnswerMayLeadToTheNextQuestionOfItsType) {
+    AlertOptions options = question();
+    options.finishHandler = {&the<AlertManager>(), [this] {
+                                 the<AlertManager>().clearAlert("test");
+                                 the<AlertManager>().showAlert(question());
+                             }};
+    the<AlertManager>().showAlert(options);
+    tap("确定");
+    EXPECT_TRUE(the<AlertManager>().getAlert("test"));
 }
 
 TEST_F(Tips, RiseOneAfterAnotherAndTheLastAreDropped) {

@@ -1,5 +1,6 @@
 #include "core/Tables.h"
 #include "engine/Label.h"
+#include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "support/PlayerTest.h"
 #include "tables/Module.h"
@@ -16,8 +17,8 @@ public:
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
         happened.push_back("load " + _moduleName);
-        _root->add<Label>("屏幕" + _moduleName);
         if (loadData.as<std::string>() == "close") closeSelf();
+        _root->add<Label>("屏幕" + _moduleName);
     }
     void doUnLoad(const Data& loadData) override {
         UIModule::doUnLoad(loadData);
@@ -28,6 +29,11 @@ public:
     }
     bool checkCanOpen(const Data& loadData) override { return loadData.as<std::string>() != "refuse"; }
 };
+// One without a view.
+class Service : public Modulable {
+    void doUnLoad(const Data&) override { happened.push_back("unload " + _moduleName); }
+};
+const ClassEntry serviceEntry("zelk/tests/Service.cpp", []() -> Object* { return new Service; });
 const ClassEntry probeEntry("zelk/tests/Probe.cpp", []() -> Object* { return new Probe; });
 
 class Modules : public PlayerTest {
@@ -117,6 +123,9 @@ TEST_F(Modules, OneMayCloseItselfWhileItLoads) {
     EXPECT_TRUE(open("B", std::string("close")));
     EXPECT_FALSE(modules.isOpen("A"));
     EXPECT_FALSE(modules.isOpen("B"));
+    open("B");
+    EXPECT_EQ(module<UIModule>("B").getRoot()->children().size(), 1u) << "nothing is left of the first opening";
+    close("B");
     modules.setAutoDestroyModule(true, 10);
     wait(80);
     EXPECT_FALSE(modules.getModuleState("B"));
@@ -131,4 +140,39 @@ TEST_F(Modules, ClosesTheOpenOnesOfALayer) {
     EXPECT_FALSE(modules.isOpen("A"));
     EXPECT_TRUE(modules.isOpen("B"));
     EXPECT_TRUE(modules.isOpen("C"));
+}
+
+TEST_F(Modules, OneWithoutAViewEndsOnce) {
+    cfg("A").classPath = ".tests.Service";
+    open("A");
+    close("A");
+    EXPECT_EQ(happened, (std::vector<std::string>{"unload A"}));
+}
+
+TEST_F(Modules, QueuedScreensOpenInTurnAndEndWithTheGame) {
+    for (const char* name : {"A", "B", "C"}) {
+        cfg(name);
+        the<UIManager>().pushWaitingOpenModule(name);
+    }
+    EXPECT_EQ(modules.openModules(), std::vector<std::string>{"A"});
+    close("A");
+    EXPECT_EQ(modules.openModules(), std::vector<std::string>{"B"});
+    clearManagers(); // the player leaves
+    close("B");
+    EXPECT_TRUE(modules.openModules().empty());
+}
+
+TEST_F(Modules, SpreadWorkGoesToTheScreenThatAsksNow) {
+    std::vector<int> done;
+    Ref<Service> closed = new Service, present = new Service;
+    auto push = [&](Service* screen, int item) {
+        the<UIManager>().pushDelayUpdateData<int>("rows", {screen, [&](int it) { done.push_back(it); }}, item);
+    };
+    for (int i = 1; i <= 3; ++i) push(closed.get(), i);
+    wait(.03);
+    closed->dispose();
+    for (int i = 11; i <= 12; ++i) push(present.get(), i);
+    wait(.1);
+    EXPECT_EQ(done, (std::vector{1, 11, 12}));
+    EXPECT_FALSE(the<SchedulerCaller>().hasCaller("rows"));
 }

@@ -27,6 +27,7 @@ void Modulable::unload(const Data& loadData) {
 void Modulable::dispose() {
     the<UIManager>().disposeTexture(_moduleName);
     if (std::exchange(_isLoaded, false)) registerAll(false);
+    markDisposed(); // so that its end is not a second closing
     Processable::dispose();
 }
 

@@ -35,6 +35,7 @@ ModuleManager::ModuleManager() {
 }
 
 void ModuleManager::dispose() {
+    markDisposed(); // a screen that closes now opens no other one
     disposeAllModules();
     setAutoDestroyModule(false);
     the<EventManager>().removeAll(this);
@@ -81,7 +82,7 @@ bool ModuleManager::open(std::string_view name, const Data& loadData, bool stren
     std::string moduleName(name); // the caller's text may end with a screen that closes on the way
     print("ModuleManager:open " + moduleName);
     const ModuleCfg* cfg = getModuleCfg(moduleName);
-    if (!cfg || !the<ModuleOpenCheckManager>().checkOpenByCfg(*cfg)) return false;
+    if (isDisposed() || !cfg || !the<ModuleOpenCheckManager>().checkOpenByCfg(*cfg)) return false;
     for (const std::string& other : cfg->closeWhenOpen) close(other);
     log("open module: ", moduleName);
 

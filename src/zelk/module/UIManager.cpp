@@ -13,6 +13,9 @@
 #include <algorithm>
 
 namespace zk {
+
+ZK_MANAGER(UIManager)
+
 namespace {
 
 constexpr std::string_view MaskName = "layerColorBg";
@@ -23,9 +26,11 @@ constexpr std::string_view WaitingWords = "word/teshuchuangkou_dengdaishuju.png"
 
 void UIManager::dispose() {
     _textureKeys.clear();
-    the<EventManager>().removeAll(this);
-    Disposable::dispose();
+    BaseManager::dispose();
 }
+
+// What still waits belongs to the player who has left.
+void UIManager::clear() { _waitingOpenModuleList.clear(); }
 
 void UIManager::addUIShowEffect(Node* node, Callback<void(const TouchEvent&)> clickHandler, float opacity, int audioId,
                                 Callback<void()> shown) {
@@ -96,6 +101,7 @@ void UIManager::showObjListAction(const std::vector<Node*>& objlist, const ObjLi
         Point target = earlier.empty() ? node->pos() : earlier.as<Point>();
         node->value("toPos", target);
         node->pos(node->pos() - way)->visible(how.visible);
+        if (how.fadein) node->cascadeOpacity(true); // most are cells that show nothing themselves
         Ref<Action> appear = how.fadein ? sequence({show(), fadeIn(fadeTime)}) : show();
         node->run(sequence({delay(how.delayTime * float(group) + how.allDelayTime),
                             together({appear, moveTo(how.runTime, target)->ease(how.easing)}),
@@ -103,19 +109,20 @@ void UIManager::showObjListAction(const std::vector<Node*>& objlist, const ObjLi
     }
 }
 
-void UIManager::pushData(std::string_view delayKey, Handle handle, Data item, double interval) {
+void UIManager::pushData(std::string_view delayKey, DataQueue fresh, Data item, double interval) {
     std::string key(delayKey);
     DataQueue& queue = _dataQueues[key];
+    if (!the<SchedulerCaller>().hasCaller(key) || !queue.isAlive || !queue.isAlive()) {
+        queue = std::move(fresh); // what a closed screen has left behind goes
+        the<SchedulerCaller>().addCaller(key, {this, [this, key] { handleData(key); }}, 0, interval);
+    }
     queue.items.push_back(std::move(item));
-    if (the<SchedulerCaller>().hasCaller(key)) return;
-    queue.handle = std::move(handle);
-    the<SchedulerCaller>().addCaller(key, {this, [this, key] { handleData(key); }}, 0, interval);
 }
 
 void UIManager::handleData(const std::string& delayKey) {
     auto found = _dataQueues.find(delayKey);
     if (found == _dataQueues.end() || found->second.items.empty()) return the<SchedulerCaller>().removeCaller(delayKey);
-    Handle handle = found->second.handle;
+    auto handle = found->second.handle;
     Data item = found->second.items.front();
     found->second.items.pop_front();
     handle(item);

@@ -26,9 +26,10 @@ struct ObjListAction {
 
 // What screens share when they open, wait and close: the dark mask with the sounds, staggered entrances, work that is
 // spread over frames, the waiting icon, and screens that open one after another.
-class UIManager : public Disposable {
+class UIManager : public BaseManager {
 public:
     void dispose() override;
+    void clear() override;
 
     // The dark mask under a screen; a touch on it runs the handler, most often the one that closes the screen.
     // Plays the opening sound.
@@ -49,8 +50,9 @@ public:
     // Handles items one a tick: the handler of the first push serves all of a running queue.
     template <class Item> void pushDelayUpdateData(std::string_view delayKey, Callback<void(const Item&)> handler,
                                                    Item item, double interval = .02) {
-        pushData(
-            delayKey, [handler](const Data& data) { handler(data.as<Item>()); }, Data(std::move(item)), interval);
+        DataQueue fresh{{}, [handler](const Data& data) { handler(data.as<Item>()); },
+                        [handler] { return handler.isAlive(); }};
+        pushData(delayKey, std::move(fresh), Data(std::move(item)), interval);
     }
     void clearDelayUpdateData(std::string_view delayKey);
     // Calls functions one a tick. The queue ends with its owner.
@@ -66,16 +68,16 @@ public:
     void pushWaitingOpenModule(std::string_view moduleName, const Data& params = {});
 
 private:
-    using Handle = std::function<void(const Data&)>;
     struct DataQueue {
         std::deque<Data> items;
-        Handle handle;
+        std::function<void(const Data&)> handle;
+        std::function<bool()> isAlive; // its handler still reaches somebody
     };
     struct CallQueue {
         Weak<Object> owner;
         std::deque<std::function<void()>> calls;
     };
-    void pushData(std::string_view delayKey, Handle handle, Data item, double interval);
+    void pushData(std::string_view delayKey, DataQueue fresh, Data item, double interval);
     void handleData(const std::string& delayKey);
     void callNext(const std::string& delayKey);
     void openModuleInWaiting();

@@ -21,8 +21,11 @@ void UIModule::dispose() {
 
 void UIModule::doLoad(const Data& loadData) {
     Modulable::doLoad(loadData);
-    if (!std::exchange(_isBuilt, true)) build();
-    _kept = _root->children();
+    if (!std::exchange(_isBuilt, true)) {
+        build();
+        _kept = _root->children();
+    }
+    removeAdded(); // one that closed itself while it opened may have gone on building
     _root->pos(the<Scene>().centre());
     if (_moduleCfg && _moduleCfg->onLayer)
         if (Node* layer = the<LayerManager>().getLayer(_moduleCfg->onLayer)) layer->addChild(_root.get());
@@ -35,6 +38,10 @@ void UIModule::doUnLoad(const Data& loadData) {
     Modulable::doUnLoad(loadData);
     releaseInfoPage();
     _root->detach();
+    removeAdded();
+}
+
+void UIModule::removeAdded() {
     std::vector<Ref<Node>> children = _root->children();
     for (const Ref<Node>& child : children)
         if (std::none_of(_kept.begin(), _kept.end(), [&](const Ref<Node>& kept) { return kept.get() == child.get(); }))

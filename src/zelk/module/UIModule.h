@@ -32,6 +32,7 @@ protected:
 
 private:
     void updateScale();
+    void removeAdded();
 
     DelayedDisposal _disposal;
     std::vector<Ref<Node>> _kept; // the root's nodes that outlast a closing

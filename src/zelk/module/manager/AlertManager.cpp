@@ -89,13 +89,20 @@ void UIAlert::answer(AlertMode mode) {
     if (mode != AlertMode::CANCEL && isNoShowTips() && (_options.noNeedShowMode & int(mode)))
         the<AlertShowManager>().setNoNeedShow(_alertType, _noShowTip, int(mode));
     _options.finishHandler(mode);
-    the<UIManager>().addCloseEffect([this] { the<AlertManager>().clearAlert(_alertType); });
+    close();
 }
 
 void UIAlert::cancel() {
     Ref<UIAlert> held = this;
     if (!_options.doNothing) _options.finishHandler(AlertMode::CANCEL);
-    the<UIManager>().addCloseEffect([this] { the<AlertManager>().clearAlert(_alertType); });
+    close();
+}
+
+void UIAlert::close() {
+    the<UIManager>().addCloseEffect([this] {
+        // The answer may have cleared it already and asked the next question of its type.
+        if (the<AlertManager>().getAlert(_alertType) == this) the<AlertManager>().clearAlert(_alertType);
+    });
 }
 
 AlertManager::AlertManager() {

@@ -46,6 +46,7 @@ private:
     void addContent();
     void addButtons(Node* row);
     void addCheckBox(Node* row);
+    void close();
 
     AlertOptions _options;
     std::string _alertType;

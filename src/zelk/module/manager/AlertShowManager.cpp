@@ -7,6 +7,8 @@
 
 namespace zk {
 
+ZK_MANAGER(AlertShowManager)
+
 using namespace AlertNoShowTips;
 
 void AlertShowManager::setNoNeedShow(std::string_view alertType, std::string_view alertNoShowTips, int value) {

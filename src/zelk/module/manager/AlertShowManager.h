@@ -14,8 +14,9 @@ inline constexpr std::string_view NO_TIP_THIS_LOGIN = "alershow_notipthislogin";
 } // namespace AlertNoShowTips
 
 // Remembers answers, so that a question is not asked again. Screens also keep choices of their own here for the login.
-class AlertShowManager : public Disposable {
+class AlertShowManager : public BaseManager {
 public:
+    void clear() override { _noTipThisLogin.clear(); }
     void setNoNeedShow(std::string_view alertType, std::string_view alertNoShowTips, int value);
     int isNoNeedShow(std::string_view alertType, std::string_view alertNoShowTips) const; // 0 for nothing remembered
 

@@ -28,10 +28,10 @@ int CDEffectManager::running() const {
 
 void CDEffectManager::startCD(double startTime, double cd, CooldownCell* cell) {
     Sweep& sweep = _sweeps[cell];
-    if (!sweep.effect) addEffect(cell, sweep);
-    sweep.effect->visible(true);
     sweep.startTime = startTime;
     sweep.cd = cd;
+    if (!sweep.effect) addEffect(cell, sweep);
+    sweep.effect->visible(true);
     sweep.isOver = false;
     setCurrentCD(cell, sweep, now());
     startTimer(true);
