@@ -100,6 +100,19 @@ TEST_F(Alerts, NoIsNotRememberedUnlessAsked) {
     EXPECT_TRUE(the<AlertManager>().showAlert(options)) << "another login";
 }
 
+TEST_F(Alerts, LongTextsStayInTheirPlaces) {
+    AlertOptions options = question();
+    options.content = "你的藏宝图不足，是否花费50元宝购买并立即使用？购买后获得的道具将自动放入背包，"
+                      "背包已满时将通过邮件发送，请及时整理背包并领取。";
+    options.noShowTip = AlertNoShowTips::NO_TIP_TODAY_AND_BUYUSE;
+    Node* box = the<AlertManager>().showAlert(options);
+    shot("alert_long");
+    Node *label = find(L(options.noShowTip)), *content = find("藏宝图");
+    Rect of = label->box();
+    EXPECT_LT(label->parent()->toNode({of.right(), 0}, *box).x, options.size.width / 2);
+    EXPECT_GT(content->box().y, label->parent()->toNode({0, of.top()}, *box).y);
+}
+
 TEST_F(Alerts, AnAnswerMayLeadToTheNextQuestionOfItsType) {
     AlertOptions options = question();
     options.finishHandler = {&the<AlertManager>(), [this] {

@@ -16,6 +16,8 @@
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 
+#include <algorithm>
+
 namespace zk {
 namespace {
 
@@ -25,6 +27,7 @@ constexpr float ContentY = 35; // the middle of the frame's inner panel
 constexpr float PanelFromBottom = 78;
 constexpr Size ButtonSize{120, 50};
 constexpr float ButtonFontSize = 20;
+constexpr float CheckBoxOverButtons = 60, CheckBoxReach = 16, SideMargin = 20;
 
 } // namespace
 
@@ -45,11 +48,15 @@ void UIAlert::addContent() {
         _options.contentNode->pos(0, ContentY);
         return;
     }
-    add<RichText>(_options.content, 20, ContentColor)
-        ->wrap(_options.size.width - ContentMargin)
-        ->align(Align::Centre)
-        ->lineSpacing(1)
-        ->pos(0, ContentY);
+    auto* text = add<RichText>(_options.content, 20, ContentColor)
+                     ->wrap(_options.size.width - ContentMargin)
+                     ->align(Align::Centre)
+                     ->lineSpacing(1)
+                     ->pos(0, ContentY);
+    if (_noShowTip.empty()) return;
+    // A long one makes room for the check box.
+    float lowest = _options.btnConY + CheckBoxOverButtons + CheckBoxReach;
+    text->y(std::max(ContentY, lowest + text->height() / 2));
 }
 
 void UIAlert::addButtons(Node* row) {
@@ -76,7 +83,10 @@ void UIAlert::addCheckBox(Node* row) {
                                textOrKey(_noShowTip), 18)
                      ->labelColor(Palette::COLOR_NEW_7)
                      ->selected(_options.noShowTipSelect)
-                     ->pos(row->x() + _options.noNeedLbX, row->y() + 60);
+                     ->pos(row->x() + _options.noNeedLbX, row->y() + CheckBoxOverButtons);
+    // Its label stays in the frame.
+    float over = _noShowBox->toParent().apply(_noShowBox->contentBox()).right() - _options.size.width / 2 + SideMargin;
+    if (over > 0) _noShowBox->move(-over, 0);
 }
 
 bool UIAlert::isNoShowTips() const {
