@@ -8,6 +8,7 @@
 #include "engine/EditBox.h"
 #include "events/Net.h"
 #include "module/Game.h"
+#include "module/modules/LoginModule/LoadingWordUI.h"
 #include "module/modules/LoginModule/RoleListModule.h"
 #include "module/modules/OfflineHangupModule/OffLineAccountsModule.h"
 #include "practice/PracticeServer.h"
@@ -169,6 +170,19 @@ TEST_F(Login, NothingComesBackFromTheServerChoice) {
     EXPECT_FALSE(isOpen("NetError"));
     EXPECT_EQ(sent<CGInitReq>(), 0);
     EXPECT_TRUE(isOpen("ServerSelect"));
+}
+
+TEST_F(Login, WordsAreWrittenOnce) {
+    Ref<LoadingWordUI> words = new LoadingWordUI;
+    int ended = 0;
+    auto* place = the<Scene>().root()->add<Node>()->pos(the<Scene>().centre());
+    words->startEffect(place, {&the<Scene>(), [&ended] { ++ended; }});
+    wait(10);
+    shot("login-words");
+    EXPECT_EQ(ended, 0);
+    wait(25);
+    EXPECT_EQ(ended, 1);
+    words->dispose();
 }
 
 TEST_F(Login, ServerSaysGoodbye) {

@@ -1,6 +1,7 @@
 #include "engine/text/WordPicture.h"
 
 #include "base/Instance.h"
+#include "base/Utf8.h"
 #include "engine/text/Font.h"
 
 #include <SDL_ttf.h>
@@ -89,6 +90,14 @@ Ref<Picture> drawLetters(std::string_view text, float fontSize, const LetterStyl
 }
 
 Ref<Picture> drawWords(std::string_view text, std::string_view style, float fontSize) {
+    if (style == "column") {
+        std::string column;
+        for (std::size_t at = 0, length; at < text.size(); at += length) {
+            length = utf8::length(text, at);
+            column.append(at ? "\n" : "").append(text.substr(at, length));
+        }
+        return drawWords(column, "label", fontSize);
+    }
     const NamedStyle* named = std::find_if(std::begin(Styles), std::end(Styles),
                                            [style](const NamedStyle& other) { return other.name == style; });
     return drawLetters(text, fontSize, named == std::end(Styles) ? LetterStyle{} : named->letters);

@@ -17,7 +17,8 @@ struct LetterStyle {
 // Words that look like artwork: letters with a run of colour and an edge, as one picture.
 Ref<Picture> drawLetters(std::string_view text, float fontSize, const LetterStyle& style);
 
-// The same in one of the styles of the table of words: title, button, label, number, mark.
+// The same in one of the styles of the table of words: title, button, label, number, mark; column is
+// a label that is written downwards.
 Ref<Picture> drawWords(std::string_view text, std::string_view style, float fontSize);
 
 } // namespace zk

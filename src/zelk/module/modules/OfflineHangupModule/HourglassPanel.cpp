@@ -57,8 +57,8 @@ void HourglassPanel::setSand(std::int64_t seconds, float time) {
     else _sand->pos(to);
 }
 
-void HourglassPanel::addPath(const std::string& text, Point at) {
-    add<RichText>(text, 18.f, Palette::COLOR_NEW_12)
+RichText* HourglassPanel::addPath(const std::string& text, Point at) {
+    return add<RichText>(text, 18.f, Palette::COLOR_NEW_12)
         ->onLink({&the<LinkManager>(), [](const LinkEvent& link) { the<LinkManager>().gotoLink(link.target); }})
         ->anchor(.5f, .5f)
         ->pos(at);

@@ -14,7 +14,7 @@ public:
 
     void setTime(std::string_view text) const;
     void setSand(std::int64_t seconds, float time = 0); // 1200 minutes fill it
-    void addPath(const std::string& text, Point at);    // its links lead on
+    RichText* addPath(const std::string& text, Point at); // its links lead on
     static float sandHeight(std::int64_t seconds);
 
 private:

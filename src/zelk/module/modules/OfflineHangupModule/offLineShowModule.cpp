@@ -63,7 +63,7 @@ void offLineShowModule::doLoad(const Data& loadData) {
                 ->pos(TextLeft, y);
         y -= text->height() + 10;
     }
-    _panel->addPath(L("offLineShow_chanchutujing"), {150, y - 12});
+    _panel->addPath(L("offLineShow_chanchutujing"), {TextLeft, y - 12})->anchor(0, .5f);
     showTime(the<SettingManager>().getOfflineTime(), 0);
     int level = the<RoleManager>().getLevel();
     _cowNumText = nullptr;
