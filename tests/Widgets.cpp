@@ -1,7 +1,7 @@
 #include "core/BagManager.h"
-#include "core/RoleManager.h"
 #include "core/Language.h"
 #include "core/LayerManager.h"
+#include "core/RoleManager.h"
 #include "core/Tables.h"
 #include "engine/Button.h"
 #include "engine/CheckBox.h"
@@ -9,6 +9,8 @@
 #include "engine/ListView.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
+#include "loaddata/Common.h"
+#include "module/common/BgPage.h"
 #include "module/common/GuideNodes.h"
 #include "module/common/IconCell.h"
 #include "module/common/ItemCell.h"
@@ -303,6 +305,65 @@ TEST_F(Widgets, PopWindowAnswers) {
     tapAt({10, 10});
     tapAt(the<Scene>().centre());
     EXPECT_EQ(answered, "yxx");
+}
+
+TEST_F(Widgets, TabbedPageChoosesWhatIsThere) {
+    std::string told;
+    Ref<BgPage> page = new BgPage(stage());
+    BgPageOptions options{
+        .tabList = {{.wordNormal = "角色"}, {.wordNormal = "坐骑"}, {.wordNormal = "神兵"}, {.wordNormal = "法宝"}},
+        .checkShow = {_owner.get(), [](int tab) { return tab != 2; }},
+        .checkOpen = {_owner.get(), [](int tab) { return tab != 3; }},
+        .onTouchTab = {_owner.get(),
+                       [&](int tab, int more) { told += std::to_string(tab) + "/" + std::to_string(more) + " "; }},
+        .selectIndex = 1,
+        .btnIndex = 5};
+    page->load(options);
+    frame();
+    EXPECT_FALSE(sees("坐骑"));
+    tap("角色");
+    tap("神兵");
+    tap("法宝");
+    for (int none : {2, 4, 5, 0}) page->selectIndex(none);
+    EXPECT_EQ(told, "1/5 4/0 ");
+    EXPECT_EQ(page->getSelectIndex(), 4);
+    for (int tab : {1, 2, 9})
+        the<EventManager>().dispatchEvent(EventName::BG_PAGE_UPDATE_RED_STATE, TabRedEvent{tab, true});
+    frame();
+    EXPECT_TRUE(findNamed(UIUtil::RedDotName));
+    the<EventManager>().dispatchEvent(EventName::BG_PAGE_UPDATE_RED_STATE, TabRedEvent{1, false});
+    EXPECT_FALSE(findNamed(UIUtil::RedDotName));
+    page->load({});
+    EXPECT_FALSE(page->getBtnListVisible());
+    page->dispose();
+}
+
+TEST_F(Widgets, WindowsKeepTheirPartsInPlace) {
+    int closed = 0;
+    auto* window = stage()->add<Window>(Size{400, 300}, "公告", WindowType::SecondLevel)->onClose({_owner.get(), [&] {
+                                                                                                       ++closed;
+                                                                                                   }});
+    window->add<Label>("内容", 20);
+    window->setBg({600, 500});
+    frame();
+    EXPECT_EQ(window->getCloseBtn()->pos(), (Point{285, 240}));
+    tap(window->getCloseBtn());
+    EXPECT_EQ(closed, 1);
+    EXPECT_EQ(window->children().front(), window->getBg()) << "the frame stays below what the window shows";
+    EXPECT_TRUE(sees("公告"));
+    window->setTitle("");
+    EXPECT_FALSE(sees("公告"));
+    stage()->add<Window>(Size{400, 300}, "没有标题", WindowType(0));
+    EXPECT_FALSE(sees("没有标题"));
+}
+
+TEST_F(Widgets, RecordsStandUnderTheirTitle) {
+    ASSERT_TRUE(open(RecordListData{.titleLable = "抽奖记录", .labelInfo = {"第一条", "#e06a00第二条", "第三条"}}));
+    wait(.5);
+    EXPECT_EQ(texts(), (std::vector<std::string>{"抽奖记录", "第一条", "第二条", "第三条"}));
+    tapAt({20, 20});
+    wait(.5);
+    EXPECT_FALSE(sees("抽奖记录"));
 }
 
 TEST_F(Widgets, RedDotsAreCheckedOneASecond) {

@@ -247,11 +247,13 @@ TEST_F(WidgetsLists, RowsMayBeFilledLater) {
     filler->rows = 30, filler->lengths = true;
     list = the<Scene>().root()->add<ListView>(View, 60.f)->pos(Middle);
     list->delayCreate()->rows({filler.get(), &Filler::count}, {filler.get(), &Filler::fill});
-    EXPECT_EQ(filler->made, 0);
+    for (int made : {0, 1, 1, 2}) {
+        frame();
+        EXPECT_EQ(filler->made, made) << "one every second frame";
+    }
     list->toRow(10);
     wait(.1);
-    EXPECT_GT(filler->made, 0);
-    EXPECT_LT(filler->made, 5);
+    EXPECT_EQ(filler->made, 5);
     wait(1);
     expectWhole("all frames");
     EXPECT_NEAR(topOf(10), Top, .1);

@@ -225,7 +225,7 @@ void ListView::update(float dt) {
 // One every second frame; a row that has left the list meanwhile is passed over.
 void ListView::fillNext() {
     while (!_toFill.empty() && row(_toFill.front()->_index) != _toFill.front().get()) _toFill.pop_front();
-    if (_toFill.empty() || !(_armed = !_armed)) return;
+    if (_toFill.empty() || (_armed = !_armed)) return;
     Ref<ListRow> next = _toFill.front();
     fillRow(*next);
     load(); // it may be longer than thought

@@ -1,10 +1,11 @@
 #include "module/common/BgPage.h"
 
+#include "core/Language.h"
 #include "engine/Button.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
-#include "module/common/Window.h"
-#include "module/util/MoneyBar.h"
+#include "module/util/NodeUtil.h"
+#include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 
 namespace zk {
@@ -13,7 +14,7 @@ namespace {
 constexpr ButtonImages TabImages{"#common2plist/tab_but_a_normal.png", "#common2plist/tab_but_a_pressed.png"};
 constexpr std::string_view NameBack = "#common2plist/tongyong_yeqianwenzidi.png";
 constexpr Size TabRow{113, 101}, TabButton{98, 94};
-constexpr float ColumnX = 590, ColumnTop = 265, ColumnHeight = 605;
+constexpr float ColumnX = 582, ColumnTop = 265, ColumnHeight = 605;
 
 } // namespace
 
@@ -38,25 +39,21 @@ void BgPage::dispose() {
 
 void BgPage::show() {
     _tabs.clear();
+    _btnList = nullptr;
     if (_panelNode) _panelNode->remove();
     _panelNode = _container->add<Node>();
-    if (_data.isShowShield)
-        _panelNode->add<Node>()->size(3000, 2000)->anchor(.5f, .5f)->onTouch({this, [](const TouchEvent&) {}});
-    // The column stands behind the window's edge, like tabs of a folder.
+    NodeUtil::newBgLevel1(_panelNode.get(), {.size = WindowSize,
+                                             .title = _data.title,
+                                             .closeFunc = _data.closeFunc,
+                                             .shield = _data.isShowShield});
     if (!_data.tabList.empty()) {
         _btnList = _panelNode->add<ListView>(Size{TabRow.width, ColumnHeight}, TabRow.height)
-                       ->anchor(0, 1)
-                       ->pos(ColumnX - 56, ColumnTop);
+                       ->anchor(.5f, 1)
+                       ->pos(ColumnX, ColumnTop);
         for (int i = 1; i <= int(_data.tabList.size()); ++i)
             if (!_data.checkShow || _data.checkShow(i)) addTab(i);
         _btnList->toStart();
     }
-    auto* window = _panelNode
-                       ->add<Window>(Size{WindowSize.width - 60, WindowSize.height}, _data.title,
-                                     WindowType::FirstLevel, WindowOptions{.titleX = -460})
-                       ->pos(-30, 0);
-    window->onClose(_data.closeFunc)->z(-1);
-    if (_data.showMoney) updateMoney(_panelNode.get());
     if (_data.selectIndex) selectIndex(_data.selectIndex, _data.btnIndex);
 }
 
@@ -68,8 +65,13 @@ void BgPage::addTab(int index) {
     button->onTap({this, [this, index] { selectIndex(index); }});
     button->add<Sprite>(NameBack)->name("nameBg")->pos(TabButton.width / 2, 20)->visible(false);
     const BgTab& tab = _data.tabList[std::size_t(index) - 1];
-    button->add<Sprite>(tab.iconNormal)->name("btnIcon")->z(1)->pos(TabButton.width / 2, 56);
-    button->add<Sprite>(tab.wordNormal)->name("btnWord")->z(1)->pos(TabButton.width / 2, 20);
+    if (tab.wordNormal.ends_with(".png")) {
+        button->add<Sprite>(tab.iconNormal)->name("btnIcon")->z(1)->pos(TabButton.width / 2, 56);
+        button->add<Sprite>(tab.wordNormal)->name("btnWord")->z(1)->pos(TabButton.width / 2, 20);
+    } else {
+        std::string word = textOrKey(tab.wordNormal);
+        button->text(word)->stateLabel(Button::Pressed, word, Palette::COLOR_EQUIP_DARK_2, {0, 0, 0, 0});
+    }
     _tabs[index] = button;
     _btnList->append(row.get(), TabRow);
 }
@@ -80,13 +82,15 @@ void BgPage::look(int index, bool chosen) {
     const BgTab& tab = _data.tabList[std::size_t(index) - 1];
     Button* button = found->second.get();
     button->enabled(!chosen);
+    auto* word = button->child<Sprite>("btnWord");
+    if (!word) return;
+    word->picture(chosen ? tab.wordPressed : tab.wordNormal);
     button->child("nameBg")->visible(chosen);
     button->child<Sprite>("btnIcon")->picture(chosen ? tab.iconPressed : tab.iconNormal);
-    button->child<Sprite>("btnWord")->picture(chosen ? tab.wordPressed : tab.wordNormal);
 }
 
 void BgPage::selectIndex(int index, int btnIndex) {
-    if (_tabs.empty() || index == _curIndex) return;
+    if (_tabs.empty() || index == _curIndex || index < 1 || index > int(_data.tabList.size())) return;
     if ((_data.checkShow && !_data.checkShow(index)) || (_data.checkOpen && !_data.checkOpen(index))) return;
     look(_curIndex, false);
     look(index, true);

@@ -3,23 +3,24 @@
 #include "engine/Node.h"
 #include "events/Module.h"
 
-#include <functional>
+#include <map>
+#include <string>
+#include <vector>
 
 namespace zk {
 
 class Button;
 class ListView;
 
-// A tab of a large window: pictures of its icon and its name, plain and chosen.
+// A tab of a large window: pictures of its icon and its name, plain and chosen. A name may be a text or its key too.
 struct BgTab {
-    std::string_view iconNormal, iconPressed, wordNormal, wordPressed;
+    std::string iconNormal{}, iconPressed{}, wordNormal{}, wordPressed{};
 };
 
 struct BgPageOptions {
-    std::string_view title = "word/juese_zi_juese.png"; // picture, or a text or its key
+    std::string title = "word/juese_zi_juese.png"; // picture, or a text or its key
     Callback<void()> closeFunc{};
     bool isShowShield = false; // keeps touches from what lies below
-    bool showMoney = false;    // with the money bar
     std::vector<BgTab> tabList{};
     Callback<bool(int tab)> checkShow{};                // false: no such tab
     Callback<bool(int tab)> checkOpen{};                // false: it can't be chosen
@@ -32,8 +33,11 @@ struct BgPageOptions {
 // belongs to the tab:
 //
 //     _page = new BgPage(_root.get());
-//     _page->load({.title = "word/x.png", .closeFunc = {this, &X::closeSelf}, .tabList = Tabs, .onTouchTab = {this,
-//     &X::showTab}, .selectIndex = 1});
+//     _page->load({.title = "word/x.png",
+//                  .closeFunc = {this, &X::closeSelf},
+//                  .tabList = Tabs,
+//                  .onTouchTab = {this, &X::showTab},
+//                  .selectIndex = 1});
 class BgPage : public Processable {
 public:
     static constexpr Size WindowSize{1190, 695};

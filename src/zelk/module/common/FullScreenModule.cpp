@@ -9,15 +9,17 @@
 #include "engine/Sprite.h"
 #include "events/World.h"
 #include "module/UIManager.h"
+#include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 
 namespace zk {
 namespace {
 
-constexpr Size BackSize{1197, 692};
 constexpr ButtonImages TabImages{"#common2plist/tab_but_a_normal.png", "#common2plist/tab_but_a_pressed.png"};
+constexpr std::string_view NameBack = "#common2plist/tongyong_yeqianwenzidi.png";
 constexpr Size TabButton{98, 94};
-constexpr float TabGap = 100, MostShown = 6;
+constexpr Point TitlePlace{-253, 291}, CloseInset{57, 93}, ColumnPlace{551, -23};
+constexpr float TabGap = 100, MostHeight = 525;
 
 } // namespace
 
@@ -25,13 +27,13 @@ void FullScreenModule::build() {
     UIModule::build();
     auto* shield = _root->add<Node>()->size(the<Scene>().size())->anchor(.5f, .5f);
     shield->onTouch({this, [](const TouchEvent&) {}});
-    _fullScreenBg = _root->add<Sprite>("image/tongyong_quanpingdi.png")->size(BackSize);
+    _fullScreenBg = _root->add<Sprite>("image/tongyong_quanpingdi.png")->size(the<Scene>().size());
     _root->add<Sprite9>("#common2plist/tongyong_yeqiandi.png")->pos(551, -50);
     std::string_view title = titleName();
-    if (title.ends_with(".png")) _root->add<Sprite>(title)->pos(-460, 315)->z(10);
-    else _root->add<Label>(textOrKey(title), 30)->outline({59, 36, 9, 255}, 1.5f)->pos(-460, 315)->z(10);
+    if (title.ends_with(".png")) _root->add<Sprite>(title)->pos(TitlePlace)->z(10);
+    else _root->add<Label>(textOrKey(title), 30)->outline({59, 36, 9, 255}, 1.5f)->pos(TitlePlace)->z(10);
     _root->add<Button>("#common2plist/cm_but_guanbi_normal.png")
-        ->pos(BackSize.width / 2 - 36, BackSize.height / 2 - 34)
+        ->pos(the<Scene>().size().width / 2 - CloseInset.x, the<Scene>().size().height / 2 - CloseInset.y)
         ->z(10000)
         ->onTap({this, &FullScreenModule::onClose});
 }
@@ -55,21 +57,25 @@ void FullScreenModule::setData(std::string_view background) {
 void FullScreenModule::createListBtn(std::vector<SideButton> buttons) {
     _sideButtons = std::move(buttons);
     _btns.clear();
-    float height = std::min(MostShown, float(_sideButtons.size())) * TabGap;
-    auto* list = _root->add<ListView>(Size{120, height}, TabGap)->anchor(.5f, 1)->pos(551, 240)->z(1);
+    if (_btnList) _btnList->remove();
+    float height = std::min(MostHeight, float(_sideButtons.size()) * TabGap);
+    _btnList = _root->add<ListView>(Size{120, height}, TabGap)->anchor(.5f, .5f)->pos(ColumnPlace)->z(1);
     for (const SideButton& side : _sideButtons) {
         Ref<Node> row = new Node;
         row->size(120, TabGap);
         auto* button = row->add<Button>(TabImages)->size(TabButton)->pos(60, TabGap / 2)->tag(side.tag);
         button->swallow(false);
         button->onTap({this, [this, tag = side.tag] { onSelected(tag); }});
+        if (!side.word.empty())
+            button->add<Sprite>(NameBack)->name("nameBg")->pos(TabButton.width / 2, 20)->visible(false);
         if (!side.icon.empty()) button->add<Sprite>(side.icon)->name("icon")->pos(TabButton.width / 2, 56);
         if (!side.word.empty()) button->add<Sprite>(side.word)->name("word")->pos(TabButton.width / 2, 20);
-        if (!side.text.empty()) button->text(side.text)->labelSize(22);
+        if (!side.text.empty())
+            button->text(side.text)->stateLabel(Button::Pressed, side.text, Palette::COLOR_EQUIP_DARK_2, {0, 0, 0, 0});
         _btns.push_back(button);
-        list->append(row.get());
+        _btnList->append(row.get());
     }
-    list->toStart();
+    _btnList->toStart();
     checkLeftBtnlistRedWidget();
 }
 
@@ -78,6 +84,7 @@ void FullScreenModule::updateSelectBtn(int tag) {
         const SideButton& side = _sideButtons[i];
         bool chosen = side.tag == tag;
         _btns[i]->enabled(!chosen);
+        if (Node* back = _btns[i]->child("nameBg")) back->visible(chosen);
         if (auto* icon = _btns[i]->child<Sprite>("icon"))
             icon->picture(chosen && !side.iconOn.empty() ? side.iconOn : side.icon);
         if (auto* word = _btns[i]->child<Sprite>("word"))

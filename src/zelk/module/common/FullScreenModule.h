@@ -17,9 +17,9 @@ public:
 
     struct SideButton {
         int tag = 0;
-        std::string_view icon{}, iconOn{};
-        std::string_view word{}, wordOn{}; // pictures of its name
-        std::string_view text{};           // or its name as a text
+        std::string icon{}, iconOn{};
+        std::string word{}, wordOn{}; // pictures of its name
+        std::string text{};           // or its name as a text
         Callback<bool()> checkRed{};
     };
 
@@ -41,6 +41,7 @@ protected:
 private:
     std::vector<SideButton> _sideButtons;
     std::vector<Ref<Button>> _btns;
+    Ref<ListView> _btnList;
 };
 
 } // namespace zk

@@ -74,26 +74,32 @@ IconCell* IconCell::addWidget(Node* widget) {
     return this;
 }
 
-IconCell* IconCell::setTopText(std::string_view text, Color color, float fontSize) {
+IconCell* IconCell::setTopText(std::string_view text, std::optional<Color> color, float fontSize) {
     if (text.empty()) {
         if (_text) _text->remove();
         _text = nullptr;
     } else if (_text) {
-        _text->text(text)->color(color);
+        _text->text(text);
+        if (color) _text->color(*color);
     } else {
-        _text = add<Label>(text, fontSize, color)->anchor(.5f, .5f)->pos(0, -25)->outline(DarkEdge)->letterSpacing(-1);
+        _text = add<Label>(text, fontSize, color.value_or(Color{}))
+                    ->anchor(.5f, .5f)
+                    ->pos(0, -25)
+                    ->outline(DarkEdge)
+                    ->letterSpacing(-1);
     }
     return this;
 }
 
 IconCell* IconCell::changeIconImage(std::string_view file) {
+    if (file.empty()) return this;
     _data.image = file;
     _icon->picture(framed(file));
     return this;
 }
 
 IconCell* IconCell::changeIconFont(std::string_view file) {
-    if (!_nameImage) return this;
+    if (!_nameImage || file.empty()) return this;
     _data.name = file;
     _nameImage->picture(framed(file));
     return this;

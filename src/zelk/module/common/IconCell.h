@@ -3,6 +3,7 @@
 #include "engine/Node.h"
 
 #include <map>
+#include <optional>
 #include <string>
 
 namespace zk {
@@ -41,8 +42,8 @@ public:
     IconCell* addWidget(Node* widget); // something else in that place
 
     // ---- texts and pictures
-    IconCell* setTopText(std::string_view text, Color color = {},
-                         float fontSize = 18); // below the icon; empty removes it
+    // Below the icon; an empty one removes it, and without a colour it keeps the one that it has.
+    IconCell* setTopText(std::string_view text, std::optional<Color> color = {}, float fontSize = 18);
     IconCell* changeIconImage(std::string_view file);
     IconCell* changeIconFont(std::string_view file);
     IconCell* addActivityTips();

@@ -24,8 +24,8 @@ void RecordListModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     auto* window = _root->add<Window>(WindowSize, "", WindowType::SpecialLevel, WindowOptions{.showContentBg = true})
                        ->onClose({this, &RecordListModule::onClose});
-    window->add<Sprite>("#common2plist/tongyong_biaotilan_c.png")->pos(0, 215);
-    window->add<Label>(_data.titleLable, 20, Palette::COLOR_NEW_5)->pos(0, 215);
+    window->add<Sprite>("#common2plist/tongyong_biaotilan_c.png")->pos(0, 210);
+    window->add<Label>(_data.titleLable, 18, Palette::COLOR_NEW_5)->pos(0, 210);
     window->add<ListView>(ListSize, RowHeight)
         ->anchor(0, 0)
         ->pos(-240, -235)

@@ -48,19 +48,25 @@ Window::Window(Size size, std::string_view title, WindowType type, const WindowO
 }
 
 Window* Window::setBg(Size size, const WindowOptions& options) {
-    if (_bg) _bg->remove();
     _options = options;
     _winSize = _type == WindowType::BgLevel ? the<Scene>().size() : size;
     const Look& look = lookOf(_type);
-    _bg = add<Sprite9>(look.frame, _winSize, look.stretched)->pos(look.offset);
-    _bg->onTouch({this, [](const TouchEvent&) {}}); // nothing below the window is touched through it
+    if (!_bg) {
+        _bg = add<Sprite9>(look.frame, _winSize, look.stretched)->pos(look.offset);
+        _bg->onTouch({this, [](const TouchEvent&) {}}); // nothing below the window is touched through it
+    }
+    _bg->size(_winSize)->removeChildren();
     if (_type == WindowType::SpecialLevel && options.showContentBg) {
         float below = options.offHeight >= 0 ? options.offHeight : options.offy;
         Size panel{_winSize.width - 2 * options.offx, _winSize.height - options.offy - below};
         _bg->add<Sprite9>(ContentPanel, panel)->anchor(.5f, 1)->pos(_winSize.width / 2, _winSize.height - options.offy);
     }
+    if (_title) _title->pos(titlePlace());
+    if (_closeBtn) _closeBtn->pos(closePlace());
     return this;
 }
+
+Point Window::closePlace() const { return Point{_winSize.width / 2, _winSize.height / 2} + lookOf(_type).closePlace; }
 
 Point Window::titlePlace() const {
     float top = _winSize.height / 2;
@@ -76,7 +82,9 @@ Point Window::titlePlace() const {
 Window* Window::setTitle(std::string_view title) {
     if (_title) _title->remove();
     _title = nullptr;
-    if (title.empty() || _type == WindowType::SpecialLevel) return this;
+    bool hasPlace =
+        _type >= WindowType::FirstLevel && _type <= WindowType::SecondLevelNew && _type != WindowType::SpecialLevel;
+    if (title.empty() || !hasPlace) return this;
     std::string_view shown = title.substr(0, title.find('|'));
     std::string_view icon = shown.size() < title.size() ? title.substr(shown.size() + 1) : std::string_view();
     _title = add<Node>()->pos(titlePlace())->z(20);
@@ -94,10 +102,7 @@ Window* Window::onClose(Callback<void()> handler) {
     if (_closeBtn) _closeBtn->remove();
     _closeBtn = nullptr;
     if (!handler) return this;
-    const Look& look = lookOf(_type);
-    _closeBtn = add<Button>(look.close)
-                    ->pos(_winSize.width / 2 + look.closePlace.x, _winSize.height / 2 + look.closePlace.y)
-                    ->z(1000);
+    _closeBtn = add<Button>(lookOf(_type).close)->pos(closePlace())->z(1000);
     _closeBtn->onTap({this, [handler] { handler(); }});
     return this;
 }

@@ -44,6 +44,7 @@ public:
 
 private:
     Point titlePlace() const;
+    Point closePlace() const;
 
     WindowType _type;
     WindowOptions _options;
