@@ -1,5 +1,9 @@
 #include "Stage.h"
+#include "engine/Label.h"
+#include "engine/RichText.h"
+#include "engine/Sprite.h"
 #include "engine/draw/Canvas.h"
+
 #include <benchmark/benchmark.h>
 
 namespace zk {
@@ -52,6 +56,55 @@ void CanvasCutSprites(benchmark::State& state) {
     state.counters["draw calls"] = easel.canvas.drawCalls();
 }
 BENCHMARK(CanvasCutSprites)->Unit(benchmark::kMicrosecond);
+
+// ---- with the node tree
+
+void MovingSprites(benchmark::State& state) {
+    Stage stage;
+    std::vector<Sprite*> sprites;
+    for (int i = 0; i < state.range(0); ++i)
+        sprites.push_back(stage.root()->add<Sprite>(i % 2 ? "#main2plist/icon_131.png" : "#main2plist/icon_134.png"));
+    float move = 0;
+    for (auto _ : state) {
+        move += 1;
+        for (std::size_t i = 0; i < sprites.size(); ++i)
+            sprites[i]->pos(float(i % 61) * 20 + 30 + std::fmod(move, 17.f), float(i / 61 % 33) * 20 + 30);
+        stage.frame();
+        stage.draw();
+    }
+    state.counters["draw calls"] = Stage::window().canvas().drawCalls();
+}
+BENCHMARK(MovingSprites)->Arg(2000)->Arg(10000)->Unit(benchmark::kMillisecond);
+
+void DrawKnownText(benchmark::State& state) {
+    Stage stage;
+    for (int i = 0; i < 500; ++i)
+        stage.root()
+            ->add<Label>("云中客第" + std::to_string(i % 50) + "次出战", 18.f)
+            ->pos(float(i % 8) * 150 + 70, float(i / 8) * 11 + 10);
+    for (auto _ : state) {
+        stage.frame();
+        stage.draw();
+    }
+    state.counters["draw calls"] = Stage::window().canvas().drawCalls();
+}
+BENCHMARK(DrawKnownText)->Unit(benchmark::kMicrosecond);
+
+void LayOutRichLines(benchmark::State& state) {
+    Stage stage;
+    int round = 0;
+    for (auto _ : state) {
+        ++round;
+        for (int i = 0; i < 500; ++i) {
+            RichText line("#ffe08a[世界]#ffffff 云中客" + std::to_string(i * 7 + round) +
+                              "：#7fdcff求组古墓疑云，<fs18>来个会治疗的花姬，等级#ff8a6b八十以上！",
+                          18.f);
+            line.wrap(420);
+            benchmark::DoNotOptimize(line.height());
+        }
+    }
+}
+BENCHMARK(LayOutRichLines)->Unit(benchmark::kMillisecond);
 
 } // namespace
 } // namespace zk

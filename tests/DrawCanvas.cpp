@@ -2,6 +2,7 @@
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "support/Painting.h"
+
 #include <numbers>
 
 namespace zk {

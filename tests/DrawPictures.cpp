@@ -5,6 +5,7 @@
 #include "engine/Sprite.h"
 #include "engine/draw/Atlas.h"
 #include "support/Painting.h"
+
 #include <deque>
 #include <filesystem>
 #include <fstream>

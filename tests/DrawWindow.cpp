@@ -1,6 +1,7 @@
 #include "engine/Scene.h"
 #include "engine/Window.h"
 #include "support/PlayerTest.h"
+
 #include <SDL.h>
 
 namespace zk {

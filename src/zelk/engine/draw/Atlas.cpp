@@ -1,4 +1,5 @@
 #include "engine/draw/Atlas.h"
+
 #include <algorithm>
 
 namespace zk {

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Instance.h"
 #include "engine/draw/Picture.h"
+
 #include <vector>
 
 namespace zk {

@@ -1,5 +1,7 @@
 #include "engine/draw/Canvas.h"
+
 #include "base/Log.h"
+
 #include <GLES2/gl2.h>
 #include <algorithm>
 #include <array>
@@ -108,7 +110,13 @@ struct Canvas::Inner {
     int stencilDepth = 0;
     Size points, screenPoints;
     int pixelWidth = 0, pixelHeight = 0;
-    struct Target { GLuint frameBuffer = 0; Size points; int width = 0, height = 0; std::vector<Clip> clips; int stencilDepth = 0; };
+    struct Target {
+        GLuint frameBuffer = 0;
+        Size points;
+        int width = 0, height = 0;
+        std::vector<Clip> clips;
+        int stencilDepth = 0;
+    };
     std::vector<Target> targets;
     int drawCalls = 0, sprites = 0, lastDrawCalls = 0, lastSprites = 0;
 
@@ -165,10 +173,14 @@ void Canvas::Inner::flush() {
 // A quad that reaches over the present clip loses what lies outside.
 void Canvas::Inner::quad(const GpuVertex (&corners)[4]) {
     const Clip& clip = clips.back();
-    float left = std::min({corners[0].x, corners[1].x, corners[2].x, corners[3].x}), right = std::max({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
-    float bottom = std::min({corners[0].y, corners[1].y, corners[2].y, corners[3].y}), top = std::max({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
+    float left = std::min({corners[0].x, corners[1].x, corners[2].x, corners[3].x}),
+          right = std::max({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
+    float bottom = std::min({corners[0].y, corners[1].y, corners[2].y, corners[3].y}),
+          top = std::max({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
     if (right <= clip.box.x || left >= clip.box.right() || top <= clip.box.y || bottom >= clip.box.top()) return;
-    if (clip.edges.empty() && left >= clip.box.x && right <= clip.box.right() && bottom >= clip.box.y && top <= clip.box.top()) return emit(corners);
+    if (clip.edges.empty() && left >= clip.box.x && right <= clip.box.right() && bottom >= clip.box.y &&
+        top <= clip.box.top())
+        return emit(corners);
 
     cut.assign(corners, corners + 4);
     emitCut();
@@ -218,7 +230,8 @@ Canvas::Canvas() : _inner(std::make_unique<Inner>()) {
     glDeleteShader(vertex);
     glDeleteShader(fragment);
     glUseProgram(in.program);
-    for (int i = 0; i < Slots; ++i) glUniform1i(glGetUniformLocation(in.program, ("page" + std::to_string(i)).c_str()), i);
+    for (int i = 0; i < Slots; ++i)
+        glUniform1i(glGetUniformLocation(in.program, ("page" + std::to_string(i)).c_str()), i);
     in.view = glGetUniformLocation(in.program, "view");
     in.threshold = glGetUniformLocation(in.program, "threshold");
 
@@ -294,7 +307,9 @@ void setColor(GpuVertex& vertex, Color tint, const Paint& paint) {
     vertex.grey = paint.grey ? 255 : 0;
 }
 
-struct Texels { float u0, v0, u1, v1; };
+struct Texels {
+    float u0, v0, u1, v1;
+};
 
 void place(GpuVertex (&corners)[4], const Affine& to, const Rect& box, const Texels& uv) {
     const float xs[] = {box.x, box.right()}, ys[] = {box.y, box.top()};
@@ -308,12 +323,14 @@ void place(GpuVertex (&corners)[4], const Affine& to, const Rect& box, const Tex
 }
 
 Affine flipped(const Affine& to, const Rect& box, bool x, bool y) {
-    return to * Affine{x ? -1.f : 1.f, 0, 0, y ? -1.f : 1.f, x ? 2 * box.x + box.width : 0, y ? 2 * box.y + box.height : 0};
+    return to *
+           Affine{x ? -1.f : 1.f, 0, 0, y ? -1.f : 1.f, x ? 2 * box.x + box.width : 0, y ? 2 * box.y + box.height : 0};
 }
 
 } // namespace
 
-void Canvas::picture(const Picture& picture, const Affine& to, const Rect& into, const Paint& paint, bool flipX, bool flipY) {
+void Canvas::picture(const Picture& picture, const Affine& to, const Rect& into, const Paint& paint, bool flipX,
+                     bool flipY) {
     if (!picture.texture || paint.alpha <= 0 || into.empty()) return;
     if (flipX || flipY) return this->picture(picture, flipped(to, into, flipX, flipY), into, paint);
     if (picture.fit == Fit::Stretch) {
@@ -345,17 +362,22 @@ void Canvas::picture(const Picture& picture, const Affine& to, const Rect& into,
     in.quad(corners);
 }
 
-void Canvas::part(const Picture& picture, const Affine& to, const Rect& into, const Rect& part, const Paint& paint, bool flipX, bool flipY) {
+void Canvas::part(const Picture& picture, const Affine& to, const Rect& into, const Rect& part, const Paint& paint,
+                  bool flipX, bool flipY) {
     if (part.empty()) return;
-    pushClip(to, {into.x + part.x * into.width, into.y + part.y * into.height, part.width * into.width, part.height * into.height});
+    pushClip(to, {into.x + part.x * into.width, into.y + part.y * into.height, part.width * into.width,
+                  part.height * into.height});
     this->picture(picture, to, into, paint, flipX, flipY);
     popClip();
 }
 
-void Canvas::nineSlice(const Picture& picture, const Affine& to, Size size, const Caps& caps, const Paint& paint, bool flipX, bool flipY) {
+void Canvas::nineSlice(const Picture& picture, const Affine& to, Size size, const Caps& caps, const Paint& paint,
+                       bool flipX, bool flipY) {
     if (!picture.texture || paint.alpha <= 0 || size.width <= 0 || size.height <= 0) return;
-    if (flipX || flipY) return nineSlice(picture, flipped(to, {0, 0, size.width, size.height}, flipX, flipY), size, caps, paint);
-    if (picture.fit == Fit::Contain || picture.fit == Fit::Cover) return this->picture(picture, to, {0, 0, size.width, size.height}, paint);
+    if (flipX || flipY)
+        return nineSlice(picture, flipped(to, {0, 0, size.width, size.height}, flipX, flipY), size, caps, paint);
+    if (picture.fit == Fit::Contain || picture.fit == Fit::Cover)
+        return this->picture(picture, to, {0, 0, size.width, size.height}, paint);
 
     // Lines across the picture, as shares of it, and where they lie in the box.
     Size whole = picture.fit == Fit::Stretch ? picture.shape : picture.size;
@@ -365,13 +387,13 @@ void Canvas::nineSlice(const Picture& picture, const Affine& to, Size size, cons
         own = {whole.width / 3, whole.width / 3, whole.height / 3, whole.height / 3};
         shrink = std::min({1.f, size.width / whole.width, size.height / whole.height});
     }
-    auto lines = [shrink](float length, float first, float last, float box, float (&shares)[4], float (&at)[4]) {
+    auto lines = [shrink](float length, float first, float last, float box, float(&shares)[4], float(&at)[4]) {
         float squeeze = first + last > 0 ? std::min(shrink, box / (first + last)) : 1;
         shares[0] = 0, shares[1] = first / length, shares[2] = 1 - last / length, shares[3] = 1;
         at[0] = 0, at[1] = first * squeeze, at[2] = box - last * squeeze, at[3] = box;
     };
-    // The more the middle stretches, the further its ends move to the middle of their pixels: a smoothed edge would smear
-    // the corners far into it.
+    // The more the middle stretches, the further its ends move to the middle of their pixels: a smoothed edge would
+    // smear the corners far into it.
     auto pixelsIn = [](float stretched, float share, float length, float pixels) {
         return stretched <= 0 ? 0 : std::min(share / 2, std::max(0.f, 1 - share * length / stretched) / 2 / pixels);
     };
@@ -386,7 +408,8 @@ void Canvas::nineSlice(const Picture& picture, const Affine& to, Size size, cons
     vertex.slot = in.slotOf(picture.texture.get());
     float width = picture.u1 - picture.u0, height = picture.v1 - picture.v0;
     float inX = pixelsIn(xs[2] - xs[1], us[2] - us[1], whole.width, std::abs(width) * float(picture.texture->width()));
-    float inY = pixelsIn(ys[2] - ys[1], vs[2] - vs[1], whole.height, std::abs(height) * float(picture.texture->height()));
+    float inY =
+        pixelsIn(ys[2] - ys[1], vs[2] - vs[1], whole.height, std::abs(height) * float(picture.texture->height()));
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column) {
             Rect box{xs[column], ys[row], xs[column + 1] - xs[column], ys[row + 1] - ys[row]};
@@ -395,7 +418,9 @@ void Canvas::nineSlice(const Picture& picture, const Affine& to, Size size, cons
             float left = us[column], right = us[column + 1], low = vs[row], high = vs[row + 1];
             if (column == 1) left += inX, right -= inX;
             if (row == 1) low += inY, high -= inY;
-            place(corners, to, box, {picture.u0 + left * width, picture.v1 - high * height, picture.u0 + right * width, picture.v1 - low * height});
+            place(corners, to, box,
+                  {picture.u0 + left * width, picture.v1 - high * height, picture.u0 + right * width,
+                   picture.v1 - low * height});
             in.quad(corners);
         }
 }
@@ -411,7 +436,8 @@ void Canvas::fill(const Affine& to, const Rect& box, const Paint& paint) {
     _inner->quad(corners);
 }
 
-void Canvas::triangles(const Picture* picture, const Affine& to, const std::vector<Vertex>& points, const Paint& paint) {
+void Canvas::triangles(const Picture* picture, const Affine& to, const std::vector<Vertex>& points,
+                       const Paint& paint) {
     if (paint.alpha <= 0 || (picture && !picture->texture)) return;
     Inner& in = *_inner;
     in.setErases(paint.blend == Blend::Erase);
@@ -426,7 +452,8 @@ void Canvas::triangles(const Picture* picture, const Affine& to, const std::vect
                 corners[k].u = picture->u0 + from.u * (picture->u1 - picture->u0);
                 corners[k].v = picture->v0 + from.v * (picture->v1 - picture->v0);
             }
-            Color tint{std::uint8_t(from.color.r * paint.tint.r / 255), std::uint8_t(from.color.g * paint.tint.g / 255), std::uint8_t(from.color.b * paint.tint.b / 255),
+            Color tint{std::uint8_t(from.color.r * paint.tint.r / 255), std::uint8_t(from.color.g * paint.tint.g / 255),
+                       std::uint8_t(from.color.b * paint.tint.b / 255),
                        std::uint8_t(from.color.a * paint.tint.a / 255)};
             corners[k].slot = slot;
             setColor(corners[k], tint, paint);
@@ -441,7 +468,8 @@ void Canvas::pushClip(const Affine& to, const Rect& box) {
     Clip clip = _inner->clips.back();
     clip.box = clip.box.intersected(to.apply(box));
     if (!to.upright()) {
-        Point corners[] = {to.apply(Point{box.x, box.y}), to.apply(Point{box.right(), box.y}), to.apply(Point{box.right(), box.top()}), to.apply(Point{box.x, box.top()})};
+        Point corners[] = {to.apply(Point{box.x, box.y}), to.apply(Point{box.right(), box.y}),
+                           to.apply(Point{box.right(), box.top()}), to.apply(Point{box.x, box.top()})};
         float turned = to.a * to.d - to.b * to.c < 0 ? -1.f : 1.f; // a mirrored box runs the other way round
         for (int i = 0; i < 4; ++i) {
             Point from = corners[i], way = corners[(i + 1) % 4] - from;
@@ -455,7 +483,9 @@ void Canvas::popClip() {
     if (_inner->clips.size() > 1) _inner->clips.pop_back();
 }
 
-bool Canvas::sees(const Affine& to, const Rect& box) const { return _inner->clips.back().box.intersects(to.apply(box)); }
+bool Canvas::sees(const Affine& to, const Rect& box) const {
+    return _inner->clips.back().box.intersects(to.apply(box));
+}
 
 void Canvas::pushStencil(const std::function<void(Canvas&)>& shape, float threshold, bool inverted) {
     Inner& in = *_inner;
@@ -500,7 +530,8 @@ void Canvas::popStencil() {
 
 RenderTexture::RenderTexture(Size size) : _picture(new Picture) {
     float scale = PictureCache::pixelsPerPoint;
-    int width = std::max(1, int(std::ceil(size.width * scale))), height = std::max(1, int(std::ceil(size.height * scale)));
+    int width = std::max(1, int(std::ceil(size.width * scale))),
+        height = std::max(1, int(std::ceil(size.height * scale)));
     _picture->texture = new Texture(width, height);
     _picture->size = _picture->shape = size;
     _picture->v0 = 1, _picture->v1 = 0; // its lower row comes first
@@ -563,7 +594,8 @@ std::vector<std::uint8_t> Canvas::readPixels() {
     std::vector<std::uint8_t> pixels(row * std::size_t(in.pixelHeight));
     glReadPixels(0, 0, in.pixelWidth, in.pixelHeight, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
     for (std::size_t low = 0, high = std::size_t(in.pixelHeight) - 1; low < high; ++low, --high)
-        std::swap_ranges(pixels.begin() + std::ptrdiff_t(low * row), pixels.begin() + std::ptrdiff_t((low + 1) * row), pixels.begin() + std::ptrdiff_t(high * row));
+        std::swap_ranges(pixels.begin() + std::ptrdiff_t(low * row), pixels.begin() + std::ptrdiff_t((low + 1) * row),
+                         pixels.begin() + std::ptrdiff_t(high * row));
     return pixels;
 }
 

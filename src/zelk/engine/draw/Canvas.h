@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/draw/Picture.h"
+
 #include <functional>
 #include <memory>
 #include <vector>
@@ -58,11 +59,14 @@ public:
     void clear(Color color);
 
     // All boxes are in the node's own points, which `place` maps to the screen's.
-    void picture(const Picture& picture, const Affine& place, const Rect& into, const Paint& paint, bool flipX = false, bool flipY = false);
+    void picture(const Picture& picture, const Affine& place, const Rect& into, const Paint& paint, bool flipX = false,
+                 bool flipY = false);
     // Only a part of the box is drawn, without squeezing the picture; 0 to 1 from the lower left corner.
-    void part(const Picture& picture, const Affine& place, const Rect& into, const Rect& part, const Paint& paint, bool flipX = false, bool flipY = false);
+    void part(const Picture& picture, const Affine& place, const Rect& into, const Rect& part, const Paint& paint,
+              bool flipX = false, bool flipY = false);
     // A nine-slice; drawn shapes stretch by their own corners, whatever the caps.
-    void nineSlice(const Picture& picture, const Affine& place, Size size, const Caps& caps, const Paint& paint, bool flipX = false, bool flipY = false);
+    void nineSlice(const Picture& picture, const Affine& place, Size size, const Caps& caps, const Paint& paint,
+                   bool flipX = false, bool flipY = false);
     void fill(const Affine& place, const Rect& box, const Paint& paint);
     // Triangles, three corners each, with the picture's own u and v from 0 to 1; without a picture plain colours.
     void triangles(const Picture* picture, const Affine& place, const std::vector<Vertex>& corners, const Paint& paint);

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Geometry.h"
 #include "base/Object.h"
+
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -37,15 +38,15 @@ enum class Fit {
 // a whole screen goes out in a handful of draw calls.
 class Picture : public Object {
 public:
-    Ref<Texture> texture;          // nothing for an empty picture
-    Ref<Object> keeper;            // holds its place in the atlas
-    float u0 = 0, v0 = 0;          // the upper left corner in the texture, 0 to 1
-    float u1 = 1, v1 = 1;          // the lower right one
-    Size size;                     // points
-    Size shape;                    // a drawn shape: points at which its lines and corners have their right weight
+    Ref<Texture> texture; // nothing for an empty picture
+    Ref<Object> keeper;   // holds its place in the atlas
+    float u0 = 0, v0 = 0; // the upper left corner in the texture, 0 to 1
+    float u1 = 1, v1 = 1; // the lower right one
+    Size size;            // points
+    Size shape;           // a drawn shape: points at which its lines and corners have their right weight
     Fit fit = Fit::Fill;
-    std::string words;             // what can be read on a picture of words
-    std::string path;              // under which the cache holds it, empty for others
+    std::string words; // what can be read on a picture of words
+    std::string path;  // under which the cache holds it, empty for others
 };
 
 // Finds pictures by name: a file path ("image/x.png"), or a frame of a sheet ("#sheet/frame.png"). It is looked for as
@@ -57,9 +58,9 @@ public:
     ~PictureCache() override;
 
     Ref<Picture> get(std::string_view name);
-    void drawAhead();                   // begins to draw all that screens may ask for, beside the frames
+    void drawAhead();                    // begins to draw all that screens may ask for, beside the frames
     bool drawWordsAhead(double seconds); // goes on with that for so long; false once it is done
-    bool exists(std::string_view name); // a file, a shape or words of that name
+    bool exists(std::string_view name);  // a file, a shape or words of that name
 
     // A picture from pixels, in the atlas where it is small. RGBA, not multiplied by alpha.
     Ref<Picture> make(int width, int height, const std::uint8_t* rgba, float pixelsPerPoint);

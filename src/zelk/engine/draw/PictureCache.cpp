@@ -4,6 +4,7 @@
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Picture.h"
 #include "engine/text/WordPicture.h"
+
 #include <SDL_image.h>
 #include <algorithm>
 #include <atomic>
@@ -62,21 +63,32 @@ public:
     const Row* find(std::string_view name) const {
         if (auto found = _exact.find(name); found != _exact.end()) return &found->second;
         for (const Pattern& pattern : _patterns)
-            if (name.size() >= pattern.start.size() + pattern.end.size() && name.starts_with(pattern.start) && name.ends_with(pattern.end)) return &pattern.row;
+            if (name.size() >= pattern.start.size() + pattern.end.size() && name.starts_with(pattern.start) &&
+                name.ends_with(pattern.end))
+                return &pattern.row;
         return nullptr;
     }
 
     const std::map<std::string_view, Row>& all() const { return _exact; }
 
 private:
-    struct Pattern { std::string_view start, end; Row row; };
+    struct Pattern {
+        std::string_view start, end;
+        Row row;
+    };
     std::string _text;
     std::map<std::string_view, Row> _exact;
     std::vector<Pattern> _patterns;
 };
 
-struct ShapeRow { std::string_view shape; Size size; };
-struct WordRow { std::string_view text, style; float fontSize = 0; };
+struct ShapeRow {
+    std::string_view shape;
+    Size size;
+};
+struct WordRow {
+    std::string_view text, style;
+    float fontSize = 0;
+};
 
 void multiplyAlpha(std::uint8_t* pixels, std::size_t count) {
     for (std::uint8_t* p = pixels; p < pixels + count * 4; p += 4)
@@ -96,7 +108,8 @@ Pixels takePixels(SDL_Surface* surface) {
     if (!plain) return {};
     Pixels pixels{plain->w, plain->h, std::vector<std::uint8_t>(std::size_t(plain->w) * plain->h * 4)};
     for (int y = 0; y < plain->h; ++y)
-        std::copy_n(static_cast<std::uint8_t*>(plain->pixels) + std::ptrdiff_t(y) * plain->pitch, plain->w * 4, pixels.rgba.begin() + std::ptrdiff_t(y) * plain->w * 4);
+        std::copy_n(static_cast<std::uint8_t*>(plain->pixels) + std::ptrdiff_t(y) * plain->pitch, plain->w * 4,
+                    pixels.rgba.begin() + std::ptrdiff_t(y) * plain->w * 4);
     SDL_FreeSurface(plain);
     multiplyAlpha(pixels.rgba.data(), pixels.rgba.size() / 4);
     return pixels;
@@ -134,7 +147,9 @@ struct Shape {
     }
 };
 // A name with a folder is another picture of the client.
-std::string shapePath(std::string_view name) { return (name.find('/') == std::string_view::npos ? "art/" : "") + std::string(name) + ".svg"; }
+std::string shapePath(std::string_view name) {
+    return (name.find('/') == std::string_view::npos ? "art/" : "") + std::string(name) + ".svg";
+}
 
 float attribute(std::string_view svg, std::string_view name) {
     std::size_t at = svg.find(name);
@@ -150,14 +165,19 @@ Shape::Shape(std::string file) : path(std::move(file)), svg(readFile(resourcePat
 
 // Whether every player sees it soon: on his way into the game, on the main screen or on most others.
 bool isOfEveryPlayer(std::string_view name) {
-    constexpr std::string_view Starts[] = {"#main2plist/", "#common2plist/", "image/chuangjue", "image/lixian", "image/jiqing", "word/chuangjue"};
-    return std::any_of(std::begin(Starts), std::end(Starts), [name](std::string_view start) { return name.starts_with(start); });
+    constexpr std::string_view Starts[] = {"#main2plist/", "#common2plist/", "image/chuangjue",
+                                           "image/lixian", "image/jiqing",   "word/chuangjue"};
+    return std::any_of(std::begin(Starts), std::end(Starts),
+                       [name](std::string_view start) { return name.starts_with(start); });
 }
 
 // Draws shapes on a thread of its own before they are asked for, so that a new screen costs no frame.
 class ShapesAhead {
 public:
-    struct Wish { std::string path; Size size; };
+    struct Wish {
+        std::string path;
+        Size size;
+    };
     ~ShapesAhead() {
         _ends = true;
         if (_thread.joinable()) _thread.join();
@@ -241,7 +261,9 @@ struct PictureCache::Inner {
         return made;
     }
 
-    static std::string fileOf(std::string_view name) { return std::string(name.starts_with('#') ? name.substr(1) : name); }
+    static std::string fileOf(std::string_view name) {
+        return std::string(name.starts_with('#') ? name.substr(1) : name);
+    }
 
     Ref<Picture> load(std::string_view name) {
         std::string file = fileOf(name);
@@ -273,8 +295,12 @@ struct PictureCache::Inner {
 };
 
 PictureCache::PictureCache() : _inner(std::make_unique<Inner>()) {
-    _inner->shapes.load("art/pictures.tsv", [](const auto& fields) { return ShapeRow{fields[1], {number(fields[2]), number(fields[3])}}; });
-    _inner->words.load("art/words.tsv", [](const auto& fields) { return WordRow{fields[1], fields[2], number(fields[3])}; });
+    _inner->shapes.load("art/pictures.tsv", [](const auto& fields) {
+        return ShapeRow{fields[1], {number(fields[2]), number(fields[3])}};
+    });
+    _inner->words.load("art/words.tsv", [](const auto& fields) {
+        return WordRow{fields[1], fields[2], number(fields[3])};
+    });
 }
 
 PictureCache::~PictureCache() = default;
@@ -282,8 +308,10 @@ PictureCache::~PictureCache() = default;
 void PictureCache::drawAhead() {
     std::vector<ShapesAhead::Wish> wishes;
     for (const auto& [name, row] : _inner->shapes.all())
-        if (isOfEveryPlayer(name) && row.shape != "word" && row.shape != "empty") wishes.push_back({shapePath(row.shape), row.size});
-    for (const char* figure : {"figure-man", "figure-woman", "figure", "light"}) wishes.push_back({shapePath(figure), {}});
+        if (isOfEveryPlayer(name) && row.shape != "word" && row.shape != "empty")
+            wishes.push_back({shapePath(row.shape), row.size});
+    for (const char* figure : {"figure-man", "figure-woman", "figure", "light"})
+        wishes.push_back({shapePath(figure), {}});
     for (std::string folder : {"image", "world"})
         for (const std::string& file : listFolder(resourcePath(folder)))
             if (file.ends_with(".svg")) wishes.push_back({folder + "/" + file, {}});

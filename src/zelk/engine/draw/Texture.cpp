@@ -1,4 +1,5 @@
 #include "engine/draw/Picture.h"
+
 #include <GLES2/gl2.h>
 
 namespace zk {
