@@ -16,9 +16,9 @@ SkillCell::~SkillCell() { listen(false); }
 void SkillCell::listen(bool to) {
     if (_listens == to) return;
     _listens = to;
-    CDObjManager& cooldowns = the<CDManager>().getInstance(the<RoleManager>().getPlayerId());
-    if (to) cooldowns.registerCDNotify(_skillType, this);
-    else cooldowns.unRegisterCDNotify(_skillType, this);
+    if (to) _cooldowns = &the<CDManager>().getInstance(the<RoleManager>().getPlayerId());
+    if (to) _cooldowns->registerCDNotify(_skillType, this);
+    else _cooldowns->unRegisterCDNotify(_skillType, this);
 }
 
 SkillCell* SkillCell::setSkillData(int skillType, bool needCD) {
@@ -30,7 +30,9 @@ SkillCell* SkillCell::setSkillData(int skillType, bool needCD) {
     _needCD = needCD;
     if (!cfg) return this;
     _icon = add<Sprite>(GameUtil::getSkillIcon(cfg->icon))->pos(width() / 2, height() / 2);
-    listen(needCD);
+    _icon->grey(isGrey());
+    hitChild(_icon.get());
+    listen(needCD && !isGrey());
     return this;
 }
 

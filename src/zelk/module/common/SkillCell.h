@@ -33,6 +33,7 @@ private:
 
     Ref<Sprite> _icon;
     Ref<DigitText> _count;
+    Ref<CDObjManager> _cooldowns; // of the player that it listens for; he may have left the game meanwhile
     int _skillType = 0, _leftTime = 0;
     bool _needCD = false, _listens = false;
 };

@@ -66,10 +66,9 @@ void CDObjManager::notifyCD(std::int64_t cdId, double cd, double startTime, bool
 
 void CDObjManager::startEffects() {
     for (std::int64_t cdId : std::exchange(_toStart, {})) {
-        if (!isCommonCDId(cdId)) startEffect(cdId);
-        else
-            for (const auto& [member, info] : std::map(_members))
-                if (info.group == cdId) startEffect(member);
+        startEffect(cdId); // a skill may have the number of a group
+        for (const auto& [member, info] : std::map(_members))
+            if (info.group == cdId) startEffect(member);
     }
 }
 
