@@ -11,6 +11,7 @@ namespace zk {
 namespace {
 
 constexpr int Delete = 8, Ok = 10;
+constexpr float Around = 15;
 
 } // namespace
 
@@ -43,6 +44,7 @@ std::string NumInputLabel::calculateWithCn(std::string_view text) {
 void NumInputLabel::show(std::string_view number) {
     text(calculate(number));
     _numText = calculateWithCn(number);
+    if (_numText.empty()) _numText = "0";
 }
 
 NumInputLabel* NumInputLabel::setNumber(std::string_view number) {
@@ -60,15 +62,21 @@ std::int64_t NumInputLabel::number() const {
 void NumInputLabel::onKey(int code) {
     if (code == Ok || (code == Delete && _numText == "0")) return;
     if (code == Delete) return void(setNumber(_numText.size() <= 1 ? "0" : _numText.substr(0, _numText.size() - 1)));
-    if (int(_numText.size()) == _maxLen) return;
+    int length = int(_numText.size());
     bool replaces = _numText == "0" || (!_defaultText.empty() && _numText == _defaultText);
+    if (length == _maxLen || (length > _maxLen && !replaces)) return;
     std::string typed(1, char(code));
     if (replaces) _defaultText.clear();
     setNumber(replaces ? typed : _numText + typed);
 }
 
+bool NumInputLabel::isHit(Point screen) const {
+    Point own = fromScreen(screen);
+    return own.x >= -Around && own.y >= -Around && own.x <= width() + Around && own.y <= height() + Around;
+}
+
 bool NumInputLabel::touch(const TouchEvent& event) {
-    if (event.phase == TouchEvent::Began || event.phase == TouchEvent::Moved) return true;
+    if (event.phase != TouchEvent::Ended || event.scrolling) return true;
     Point at = toScreen(Point{width() / 2, height() / 2});
     the<ModuleManager>().open(
         KeyboardData{.x = at.x, .y = at.y, .callback = {this, &NumInputLabel::onKey}, .closeCallback = _closeCallback});

@@ -22,6 +22,7 @@ public:
     static std::string calculateWithCn(std::string_view text); // and back, "1.5万" as 15000
 
     bool takesTouches() const override { return true; }
+    bool isHit(Point screen) const override; // a finger's breadth around it, too: one digit is narrow
     bool touch(const TouchEvent& event) override;
 
 private:

@@ -1,5 +1,6 @@
 #include "module/common/RunesCells.h"
 
+#include "core/RubblesManager.h"
 #include "core/Tables.h"
 #include "engine/Label.h"
 #include "engine/RichText.h"
@@ -29,9 +30,7 @@ int levelOf(const ItemData& rune) { return std::max(1, rune.getLevel()); }
 
 std::string descOf(const RuneConfig& cfg, int level) {
     std::size_t place = std::size_t(level - 1);
-    std::string text;
-    if (place < cfg.attr.size())
-        for (const ItemAttr& attr : cfg.attr[place]) text += (text.empty() ? "" : "\n") + GameUtil::getPropAdd(attr);
+    std::string text = place < cfg.attr.size() ? RubblesManager::getRubblesAttrDesc(cfg.attr[place]) : "";
     if (text.empty() && !cfg.desc.empty()) text = cfg.desc[std::min(place, cfg.desc.size() - 1)];
     return text;
 }
@@ -56,15 +55,14 @@ RunesCells* RunesCells::setLayoutData(int rows, int columns, Size space, int lea
 
 RunesCells* RunesCells::setPositionList(std::map<int, Point> centres) {
     _places = std::move(centres);
-    _laidOut = true;
+    _hasOwnPlaces = true;
     return this;
 }
 
-// Once, with the first cells that there are; a page of a list keeps it.
+// A page of a list keeps its places for fewer runes, and gets more of them when it needs them.
 void RunesCells::layOut() {
-    int count = std::max(int(_runes.size()), _least);
-    if (_laidOut || count == 0) return;
-    _laidOut = true;
+    int count = std::max(_runes.empty() ? 0 : _runes.rbegin()->first, _least);
+    if (_hasOwnPlaces || count <= int(_places.size())) return;
     bool byColumn = _rows > 0 || _columns <= 0;
     int rows = std::max(1, _rows), columns = _columns;
     if (byColumn) columns = (count + rows - 1) / rows;
@@ -105,7 +103,7 @@ int RunesCells::cellOf(int key) const {
 
 int RunesCells::updateItemData(const Ref<ItemData>& rune, int key) {
     bool holds = cfgOf(rune) != nullptr;
-    if (holds && _runes.empty()) return setItemDatas({{1, rune}}), 1;
+    if (holds && _runes.empty()) return setItemDatas({{1, rune}}), drawWholeCell(1), 1;
     if (!key && holds) key = rune->getPos();
     if (!key) return 0;
     int cell = cellOf(key);
@@ -174,31 +172,23 @@ void RunesCells::drawWholeCell(int cell) {
 
 Node* RunesCells::render(Layer layer, int cell) {
     Ref<Node>& node = _renders[layer][cell];
-    if (node) return node.get();
-    Point offset;
-    switch (layer) {
-    case Bg: node = new Sprite(Back); break;
-    case Icon: node = new Sprite; break;
-    case Name:
-        node = new Label("", 20, Palette::COLOR_NEW_5);
-        offset = NamePos;
-        break;
-    case Other:
-        node = new Sprite(_options.otherUrl);
-        offset = _options.otherPos;
-        break;
-    default:
-        node = (new RichText("", 16, Palette::COLOR_Q_1))
-                   ->wrap(DescWidth)
-                   ->align(Align::Centre)
-                   ->lineSpacing(2)
-                   ->anchor(.5f, 1);
-        offset = DescPos;
-        break;
+    if (!node) {
+        switch (layer) {
+        case Bg: node = new Sprite(Back); break;
+        case Icon: node = new Sprite; break;
+        case Name: node = new Label("", 20, Palette::COLOR_NEW_5); break;
+        case Other: node = new Sprite(_options.otherUrl); break;
+        default:
+            node = (new RichText("", 16, Palette::COLOR_Q_1))
+                       ->wrap(DescWidth)
+                       ->align(Align::Centre)
+                       ->lineSpacing(2)
+                       ->anchor(.5f, 1);
+        }
+        _layers[layer]->addChild(node.get());
     }
-    auto place = _places.find(cell);
-    if (place != _places.end()) node->pos(place->second + _centre + offset);
-    _layers[layer]->addChild(node.get());
+    Point offset = layer == Name ? NamePos : layer == Other ? _options.otherPos : layer == Desc ? DescPos : Point{};
+    if (auto place = _places.find(cell); place != _places.end()) node->pos(place->second + _centre + offset);
     return node.get();
 }
 

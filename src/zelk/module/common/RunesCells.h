@@ -70,7 +70,7 @@ private:
     int _rows = 0, _columns = 0, _least = 0;
     Size _space{33, 33};
     Point _centre;
-    bool _laidOut = false, _showBg = false;
+    bool _hasOwnPlaces = false, _showBg = false;
     Marks _marks = Marks::Off;
     std::map<int, Point> _places;
     std::map<int, Ref<ItemData>> _runes;

@@ -4,6 +4,7 @@
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "module/ModuleManager.h"
+#include "module/util/Palette.h"
 
 namespace zk {
 
@@ -51,11 +52,17 @@ void KeyboardModule::createNumBoard() {
     for (int row = 0; row < Rows; ++row)
         for (int column = 0; column < Columns; ++column) {
             int code = Codes[row][column];
-            std::string_view face = code == Delete ? "image/tongyong_jianpanshanchujian.png"
-                                    : code == Ok   ? "image/tongyong_jianpanok.png"
+            std::string_view back = code == Delete ? "#common2plist/cm_but_huangse_normal.png"
+                                    : code == Ok   ? "#common2plist/cm_but_lvse_normal.png"
                                                    : "image/tongyong_jianpangezi.png";
-            std::string digit = code >= '0' ? std::string(1, char(code)) : std::string();
-            auto* key = board->add<Button>(face, digit, 30)->size(Key.width - 6, Key.height - 6);
+            auto* key = board->add<Button>(back)->size(Key.width - 6, Key.height - 6);
+            if (code == Delete) key->face("image/tongyong_jianpanshanchujian.png");
+            else if (code == Ok) key->face("image/tongyong_jianpanok.png");
+            else
+                key->text(std::string(1, char(code)))
+                    ->labelSize(30)
+                    ->labelColor(Palette::COLOR_NEW_5)
+                    ->labelOutline({}, 0);
             key->pos(Margin + (float(column) + .5f) * Key.width,
                      Board.height - Margin - (float(row) + .5f) * Key.height);
             key->onTap({this, [this, code] { onKeyClick(code); }});
