@@ -26,7 +26,7 @@ UIHPBar* UIHPBar::setPercent(float percent) {
     if (_front->percent() <= percent) {
         _back->percent(percent);
     } else if (_back->percent() > percent) {
-        _wait = HoldTime;
+        if (_back->percent() <= _front->percent()) _wait = HoldTime; // what drains already goes on
         onFrame({this, &UIHPBar::drain});
     }
     _front->percent(percent);

@@ -155,8 +155,9 @@ HeaderUI* HeaderUI::setBossHpRate(float layers) {
     };
     layer(whole + 1, part);
     if (whole > 0) layer(whole, 1);
-    for (int above = whole + 2; getNd("BossHpBar" + std::to_string(above)); ++above)
-        delNd("BossHpBar" + std::to_string(above), true); // they would cover it
+    for (; _topLayer > whole + 1; --_topLayer)
+        delNd("BossHpBar" + std::to_string(_topLayer), true); // it would cover it
+    _topLayer = whole + 1;
     return setBossHpCount(part > 0 ? whole + 1 : whole);
 }
 

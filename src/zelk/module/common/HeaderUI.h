@@ -52,6 +52,7 @@ private:
     HeaderUI* button(std::string_view name, bool to, std::string_view picture, Point at, std::string_view handler);
     HeaderUI* bar(std::string_view name, std::string_view picture, Point at, float rate, int z = 0);
     HeaderUI* text(std::string_view name, std::string_view shown, float fontSize, Point at, Point anchor);
+    int _topLayer = 0; // the highest one drawn of a boss's life
 };
 
 } // namespace zk
