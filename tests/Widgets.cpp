@@ -86,6 +86,10 @@ TEST_F(Widgets, DownListStaysOnTheScreen) {
         tap("二阶");
         EXPECT_FALSE(box->isOpen());
         tap("二阶");
+        EXPECT_TRUE(box->isOpen());
+        tapAt(box->toScreen({20, 0}));
+        EXPECT_FALSE(box->isOpen()) << "the field folds it as well";
+        tap("二阶");
         tapAt({screen.width / 2, 20});
         EXPECT_FALSE(box->isOpen()) << "a touch beside it closes it";
         box->remove();

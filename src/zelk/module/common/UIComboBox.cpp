@@ -15,7 +15,7 @@ constexpr int OverNeighbours = 100;
 
 UIComboBoxEx::UIComboBoxEx(ComboBoxOptions options, Callback<void(int)> onSelect)
     : _options(std::move(options)), _onSelect(std::move(onSelect)), _selected(_options.selIndex) {
-    _button = add<CheckBox>(_options.off, _options.on, text(_selected), _options.btnTextSize)
+    _button = add<CheckBox>(_options.off, _options.on, " ", _options.btnTextSize) // a label on it, whatever comes
                   ->labelOffset(_options.btnTextOffset.x, _options.btnTextOffset.y);
     _button->picture()->flip(false, !_options.up);
     _button->labelColor(_options.btnTextColor);
@@ -111,11 +111,10 @@ UIComboBox::UIComboBox(PlainComboBoxOptions options, Callback<void(int)> onSelec
         ->rotation(90)
         ->scale(.8f)
         ->onTap({this, &UIComboBox::showList});
-    int chosen = std::clamp(_selected, 1, int(_options.texts.size()));
-    _text =
-        add<Label>(_options.texts.empty() ? "" : _options.texts[std::size_t(chosen) - 1], 20.f, Palette::COLOR_NEW_5)
-            ->anchor(0, .5f)
-            ->pos(10, 0);
+    bool known = _selected >= 1 && _selected <= int(_options.texts.size());
+    _text = add<Label>(known ? _options.texts[std::size_t(_selected) - 1] : "", 20.f, Palette::COLOR_NEW_5)
+                ->anchor(0, .5f)
+                ->pos(10, 0);
 
     float height = std::min(_options.listHeight, (rowHeight + 10) * float(_options.texts.size()));
     _list =

@@ -46,11 +46,13 @@ void UIDownListBox::createList() {
     Size cell{_options.btnSize.width + _options.btnSpace, _options.btnSize.height + _options.btnSpace};
     Size view{cell.width * float(_options.col), cell.height * float(std::min(rows, _options.rowNum))};
 
-    _panel = (_host ? _host.get() : this)->add<Node>()->z(OnTop)->visible(false);
+    Node* host = _host.get();
+    _panel = (host ? host : this)->add<Node>()->z(OnTop)->visible(false);
     if (_options.touchLayer)
         _panel->add<ColorLayer>(Color{0, 0, 0, 0}, Size{10000, 10000})
             ->onTouch({this, [this](const TouchEvent& event) {
-                           if (event.phase == TouchEvent::Began) closeList();
+                           bool onField = _field->visible() && _field->isHit(event.at); // which folds it by itself
+                           if (event.phase == TouchEvent::Began && !onField) closeList();
                            return false; // it goes on to what lies below
                        }});
     _ground =

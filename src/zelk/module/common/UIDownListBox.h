@@ -49,6 +49,9 @@ public:
     UIDownListBox* setSeletedItemShow(bool to); // the whole field
     UIDownListBox* addButtonRedState(int index);
 
+protected:
+    void exiting() override { closeList(); }
+
 private:
     std::string textOf(int index) const;
     void createList();
@@ -60,7 +63,8 @@ private:
     Ref<Sprite9> _field;
     Ref<Button> _fold;
     Ref<Label> _text;
-    Ref<Node> _panel, _host; // the panel's node stands where the arrow points
+    Ref<Node> _panel; // stands where the arrow points
+    Weak<Node> _host;
     Ref<Sprite> _arrow;
     Ref<Sprite9> _ground;
     Ref<ScrollView> _scroll;
