@@ -5,6 +5,14 @@
 namespace zk {
 namespace {
 
+constexpr float LargestSize = 200;
+
+// A size in points; anything else is no mark.
+bool readSize(std::string_view digits, float& size) {
+    auto [end, fault] = std::from_chars(digits.data(), digits.data() + digits.size(), size);
+    return fault == std::errc() && end == digits.data() + digits.size() && size >= 1 && size <= LargestSize;
+}
+
 // Exactly six hexadecimal digits behind a #; the seventh character is text again.
 bool readColor(std::string_view text, Color& color) {
     if (text.size() < 7 || text[0] != '#') return false;
@@ -15,11 +23,11 @@ bool readColor(std::string_view text, Color& color) {
     return true;
 }
 
-// A mark such as <fs18>, whose value stands behind its name.
+// A mark such as <fs18>, whose value stands behind its name. It never reaches over a line.
 bool readMark(std::string_view text, std::string_view name, std::string_view& value, std::size_t& length) {
     if (!text.starts_with(name)) return false;
-    std::size_t end = text.find('>');
-    if (end == std::string_view::npos) return false;
+    std::size_t end = text.find_first_of(">\n");
+    if (end == std::string_view::npos || text[end] != '>') return false;
     value = text.substr(name.size(), end - name.size());
     length = end + 1;
     return true;
@@ -43,11 +51,11 @@ std::vector<TextRun> RichText::parse(std::string_view text) {
             next();
             run.color = color;
             at += 7;
-        } else if (rest[0] == '<' && readMark(rest, "<fs", value, length)) {
+        } else if (float size = 0; readMark(rest, "<fs", value, length) && readSize(value, size)) {
             next();
-            std::from_chars(value.data(), value.data() + value.size(), run.size);
+            run.size = size;
             at += length;
-        } else if (rest[0] == '<' && readMark(rest, "<line:", value, length)) {
+        } else if (readMark(rest, "<line:", value, length)) {
             next();
             run.link = value;
             at += length;
@@ -63,14 +71,14 @@ std::vector<TextRun> RichText::parse(std::string_view text) {
     return runs;
 }
 
-RichText::RichText(std::string_view text, float fontSize, Color color) : _fontSize(fontSize), _color(color) {
+RichText::RichText(std::string_view text, float fontSize, Color color) {
     anchor(.5f, .5f);
-    set(text);
+    set(text, fontSize, color);
 }
 
 RichText* RichText::set(std::string_view text, float fontSize, Color color) {
-    if (fontSize > 0) _fontSize = fontSize;
-    if (color.a) _color = color;
+    if (fontSize > 0) _box.size = fontSize;
+    if (color.a) _box.color = color;
     return set(parse(text));
 }
 
@@ -79,25 +87,34 @@ RichText* RichText::set(std::vector<TextRun> runs) {
     return layOut();
 }
 
+// An empty text still has the height of a line.
+static std::span<const TextRun> orEmptyLine(const std::vector<TextRun>& runs) {
+    static const TextRun empty;
+    return runs.empty() ? std::span(&empty, 1) : std::span(runs);
+}
+
 RichText* RichText::layOut() {
-    std::vector<TextRun> runs = _runs;
-    if (runs.empty()) runs.emplace_back();
-    for (TextRun& run : runs) {
-        if (run.size <= 0) run.size = _fontSize;
-        if (!run.color.a) run.color = _color;
-        if (run.outline <= 0) run.outline = _outline, run.outlineColor = _outlineColor;
-    }
-    _layout.set(runs, _box);
+    _layout.set(orEmptyLine(_runs), _box);
     size(_layout.size());
     redraw();
     return this;
+}
+
+Size RichText::sizeAt(float width) const {
+    TextBox box = _box;
+    box.width = width;
+    TextLayout layout;
+    layout.set(orEmptyLine(_runs), box);
+    return layout.size();
 }
 
 RichText* RichText::wrap(float width) { return _box.width = width, layOut(); }
 RichText* RichText::align(Align to) { return _box.align = to, layOut(); }
 RichText* RichText::lineSpacing(float to) { return _box.lineSpacing = to, layOut(); }
 RichText* RichText::letterSpacing(float to) { return _box.letterSpacing = to, layOut(); }
-RichText* RichText::outline(Color color, float width) { return _outlineColor = color, _outline = width, layOut(); }
+RichText* RichText::outline(Color color, float width) {
+    return _box.outlineColor = color, _box.outline = width, layOut();
+}
 
 RichText* RichText::onLink(Callback<void(const LinkEvent&)> handler) {
     _onLink = std::move(handler);

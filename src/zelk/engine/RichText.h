@@ -26,7 +26,14 @@ public:
     RichText* onLink(Callback<void(const LinkEvent&)> handler);
 
     const std::vector<TextRun>& runs() const { return _runs; }
+    float fontSize() const { return _box.size; }
+    float wrapWidth() const { return _box.width; }
+    Align align() const { return _box.align; }
+    float lineSpacing() const { return _box.lineSpacing; }
+    float letterSpacing() const { return _box.letterSpacing; }
     int lines() const { return _layout.lines(); }
+    Size sizeAt(float width) const; // of the same content wrapped there, or with 0 in one line until a break
+
     std::string shownText() const override;
     bool isHit(Point screen) const override;
     bool takesTouches() const override { return bool(_onLink) || Node::takesTouches(); }
@@ -44,10 +51,6 @@ private:
     std::vector<TextRun> _runs;
     TextBox _box;
     TextLayout _layout;
-    float _fontSize;
-    Color _color;
-    float _outline = 0;
-    Color _outlineColor;
     Callback<void(const LinkEvent&)> _onLink;
 };
 

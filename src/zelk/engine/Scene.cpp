@@ -1,5 +1,7 @@
 #include "engine/Scene.h"
 
+#include "engine/EditBox.h"
+
 #include <algorithm>
 
 namespace zk {
@@ -66,6 +68,7 @@ void Scene::touch(TouchEvent::Phase phase, Point at, int finger) {
     auto found = std::find_if(_ways.begin(), _ways.end(), [finger](const Way& way) { return way.finger == finger; });
     if (phase == TouchEvent::Began) {
         if (found != _ways.end()) touch(TouchEvent::Cancelled, at, finger);
+        if (finger >= 0) EditBox::touchBegins(at); // turning the wheel is no touch
         Way way;
         way.finger = finger;
         way.start = at;

@@ -146,6 +146,7 @@ void AppWindow::pollEvents(double waitAtMost) {
 
 bool AppWindow::draw(bool always) {
     Scene& scene = the<Scene>();
+    if (EditBox* box = EditBox::focused()) box->blink();
     if (!isOpen() || (!always && !scene.needsDrawing())) return false;
     Size pixels = _inner->pixels();
     Canvas& canvas = *_inner->canvas;

@@ -8,6 +8,8 @@ namespace zk {
 namespace {
 
 constexpr char32_t Space = U' ';
+constexpr char32_t PictureCode = 0xFFFC;
+constexpr float PictureMiddle = .35f; // pictures stand around the middle of the signs, so much of their size up
 
 // Latin words and numbers stay whole; between Chinese characters a line may end anywhere.
 bool isWordPart(char32_t code) { return code > Space && code < 0x2E80 && code != U'-' && code != U'/'; }
@@ -21,193 +23,245 @@ bool mayNotEnd(char32_t code) {
     return Opening.find(code) != std::u32string_view::npos;
 }
 
+// Signs that begin between two pixels would look washed out.
+float onPixel(float points) { return std::round(points * PictureCache::pixelsPerPoint) / PictureCache::pixelsPerPoint; }
+
+Affine onPixel(Affine place) {
+    if (place.upright() && place.a == 1 && place.d == 1) place.tx = onPixel(place.tx), place.ty = onPixel(place.ty);
+    return place;
+}
+
 } // namespace
 
-void TextLayout::set(const std::vector<TextRun>& runs, const TextBox& box) {
-    _items.clear();
-    _rules.clear();
-    _links.clear();
-    _size = {};
-    _lines = 0;
-    auto& glyphs = the<GlyphCache>();
+// Puts the signs one behind the other, ends lines where they are full, and then gives each line its place.
+class TextLayout::Maker {
+public:
+    Maker(TextLayout& to, std::span<const TextRun> runs, const TextBox& box) : _to(to), _runs(runs), _box(box) {}
 
+    void make() {
+        for (std::uint32_t index = 0; index < _runs.size(); ++index) {
+            const TextRun& run = _runs[index];
+            float size = sizeOf(run);
+            _heights.push_back({_glyphs.ascent(size), _glyphs.descent(size)});
+            _to._looks.push_back(
+                {run.color.a ? run.color : _box.color, run.outline > 0 ? run.outlineColor : _box.outlineColor, {}});
+            if (run.breaks) endLine(index);
+            else if (!run.picture.empty()) addPicture(run, index);
+            else addText(run, index);
+        }
+        _lines.back().last = _to._items.size();
+        measure();
+        place();
+    }
+
+private:
+    struct Height {
+        float over = 0, under = 0; // the base line
+        void hold(Height other) { over = std::max(over, other.over), under = std::max(under, other.under); }
+    };
     struct Line {
         std::size_t first = 0, last = 0;
-        float width = 0, ascent = 0, descent = 0;
-    };
-    std::vector<Line> lines(1);
-    std::vector<char32_t> codes;                  // of the items
-    std::vector<std::pair<float, float>> extents; // above and below the base line
-    float pen = 0;
-
-    auto endLine = [&](std::size_t at) {
-        lines.back().last = at;
-        lines.push_back({at, at});
-        pen = 0;
-        for (std::size_t i = at; i < _items.size(); ++i) { // what was carried over
-            _items[i].at.x = pen;
-            pen += _items[i].width + box.letterSpacing;
-        }
-    };
-    auto wrap = [&] {
-        std::size_t first = lines.back().first, count = _items.size();
-        if (box.width <= 0 || count <= first + 1 || pen - box.letterSpacing <= box.width + .01f ||
-            codes.back() == Space)
-            return;
-        std::size_t at = count - 1;
-        while (at > first && ((isWordPart(codes[at]) && isWordPart(codes[at - 1])) || mayNotStart(codes[at]) ||
-                              mayNotEnd(codes[at - 1])))
-            --at;
-        endLine(at == first ? count - 1 : at); // a word wider than the line is cut
+        float width = 0;
+        Height height{};
     };
 
-    for (std::size_t index = 0; index < runs.size(); ++index) {
-        const TextRun& run = runs[index];
-        float size = run.size > 0 ? run.size : 18;
-        float ascent = glyphs.ascent(size), descent = glyphs.descent(size);
-        if (run.breaks) {
-            lines.back().ascent = std::max(lines.back().ascent, ascent);
-            lines.back().descent = std::max(lines.back().descent, descent);
-            endLine(_items.size());
-            continue;
-        }
-        if (!run.picture.empty()) {
-            Ref<Picture> picture = the<PictureCache>().get(run.picture);
-            Item item;
-            item.picture = picture;
-            item.width = picture->size.width * run.scale;
-            item.at = {pen, 0};
-            item.run = index;
-            item.color = {255, 255, 255, 255};
-            _items.push_back(std::move(item));
-            codes.push_back(0xFFFC);
-            float height = picture->size.height * run.scale;
-            extents.push_back({height / 2 + size * .35f, std::max(descent, height / 2 - size * .35f)});
-            pen += _items.back().width + box.letterSpacing;
-            wrap();
-            continue;
-        }
-        FontStyle style{size, run.bold || box.bold, box.slant};
-        for (std::size_t at = 0; at < run.text.size();) {
-            std::size_t length = utf8::length(run.text, at);
+    float sizeOf(const TextRun& run) const { return run.size > 0 ? run.size : _box.size; }
+
+    void addText(const TextRun& run, std::uint32_t index) {
+        FontStyle style{sizeOf(run), run.bold || _box.bold, _box.slant};
+        float outline = run.outline > 0 ? run.outline : _box.outline;
+        for (std::size_t at = 0, length = 0; at < run.text.size(); at += length) {
+            length = utf8::length(run.text, at);
             char32_t code = utf8::decode(run.text, at);
-            at += length;
-            if (code == U'\n') {
-                lines.back().ascent = std::max(lines.back().ascent, ascent);
-                lines.back().descent = std::max(lines.back().descent, descent);
-                endLine(_items.size());
-                continue;
-            }
+            if (code == U'\n') endLine(index);
             if (code < Space) continue;
-            Item item;
-            item.glyph = &glyphs.get(code, style);
-            if (run.outline > 0) item.outline = &glyphs.get(code, style, run.outline);
-            item.width = item.glyph->advance;
-            item.at = {pen, 0};
-            item.color = run.color;
-            item.outlineColor = run.outlineColor;
-            item.run = index;
-            _items.push_back(std::move(item));
-            codes.push_back(code);
-            extents.push_back({ascent, descent});
-            pen += _items.back().width + box.letterSpacing;
-            wrap();
+            const Glyph& glyph = _glyphs.get(code, style);
+            add({&glyph, outline > 0 ? &_glyphs.get(code, style, outline) : nullptr, {}, glyph.advance, index}, code);
         }
-        if (_items.size() == lines.back().first) { // an empty text still has the height of a line
-            lines.back().ascent = std::max(lines.back().ascent, ascent);
-            lines.back().descent = std::max(lines.back().descent, descent);
+        // An empty text still has the height of a line.
+        if (_to._items.size() == _lines.back().first) _lines.back().height.hold(_heights[index]);
+    }
+
+    void addPicture(const TextRun& run, std::uint32_t index) {
+        Ref<Picture> picture = the<PictureCache>().get(run.picture);
+        float half = picture->size.height * run.scale / 2, middle = sizeOf(run) * PictureMiddle;
+        _heights[index] = {half + middle, std::max(_heights[index].under, half - middle)};
+        add({nullptr, nullptr, {}, picture->size.width * run.scale, index}, PictureCode);
+        _to._looks[index].picture = std::move(picture);
+    }
+
+    void add(const Item& item, char32_t code) {
+        _to._items.push_back(item);
+        _to._items.back().at.x = _pen;
+        _codes.push_back(code);
+        _pen += item.width + _box.letterSpacing;
+        if (_box.width > 0 && code != Space && _pen - _box.letterSpacing > _box.width + .01f) wrap();
+    }
+
+    void endLine(std::uint32_t run) {
+        _lines.back().height.hold(_heights[run]);
+        startLine(_to._items.size());
+    }
+
+    void startLine(std::size_t at) {
+        _lines.back().last = at;
+        _lines.push_back({at, at});
+        _pen = 0;
+        for (std::size_t i = at; i < _to._items.size(); ++i) { // what the last line could not hold
+            _to._items[i].at.x = _pen;
+            _pen += _to._items[i].width + _box.letterSpacing;
         }
     }
-    lines.back().last = _items.size();
 
-    float height = 0, widest = 0;
-    for (Line& line : lines) {
-        for (std::size_t i = line.first; i < line.last; ++i) {
-            line.ascent = std::max(line.ascent, extents[i].first);
-            line.descent = std::max(line.descent, extents[i].second);
-            if (codes[i] != Space || i + 1 < line.last) line.width = _items[i].at.x + _items[i].width;
-        }
-        height += line.ascent + line.descent;
-        widest = std::max(widest, line.width);
+    bool mayEndBefore(std::size_t at) const {
+        return !(isWordPart(_codes[at]) && isWordPart(_codes[at - 1])) && !mayNotStart(_codes[at]) &&
+               !mayNotEnd(_codes[at - 1]);
     }
-    _lines = int(lines.size());
-    height += box.lineSpacing * float(_lines - 1);
-    _size = {box.width > 0 && box.align != Align::Left ? box.width : widest, height};
 
-    float base = height;
-    for (const Line& line : lines) {
-        base -= line.ascent;
-        float start = box.align == Align::Left ? 0 : (_size.width - line.width) / (box.align == Align::Centre ? 2 : 1);
-        for (std::size_t i = line.first; i < line.last; ++i) {
-            Item& item = _items[i];
-            const TextRun& run = runs[item.run];
-            float size = run.size > 0 ? run.size : 18;
-            item.at = {item.at.x + start,
-                       item.picture ? base + size * .35f - item.picture->size.height * run.scale / 2 : base};
-            Rect cell{item.at.x, base - line.descent, item.width + box.letterSpacing, line.ascent + line.descent};
-            bool joins = i > line.first && _items[i - 1].run == item.run;
-            if (run.underline || !run.link.empty()) {
-                if (joins) _rules.back().box.width += cell.width;
-                else _rules.push_back({{cell.x, base - size * .16f, cell.width, std::max(1.f, size / 16)}, run.color});
+    void wrap() {
+        std::size_t first = _lines.back().first, last = _to._items.size() - 1, at = last;
+        if (last == first) return;
+        while (at > first && !mayEndBefore(at)) --at;
+        startLine(at == first ? last : at); // a word wider than the line is cut
+    }
+
+    void measure() {
+        float height = 0, widest = 0;
+        int kept = 0;
+        for (Line& line : _lines) {
+            for (std::size_t i = line.first; i < line.last; ++i) {
+                const Item& item = _to._items[i];
+                line.height.hold(_heights[item.look]);
+                // Blanks at the end of a line count only where nothing wraps.
+                if (_codes[i] != Space || _box.width <= 0) line.width = item.at.x + item.width;
             }
-            if (run.link.empty()) continue;
-            if (_links.empty() || _links.back().target != run.link ||
-                (i > 0 && !joins && _items[i - 1].run + 1 < item.run))
-                _links.push_back({run.link, {}});
-            if (joins) _links.back().boxes.back().width += cell.width;
-            else _links.back().boxes.push_back(cell);
+            float with = height + line.height.over + line.height.under + (kept ? _box.lineSpacing : 0);
+            if (kept && _box.height > 0 && with > _box.height + .01f) break;
+            height = with;
+            widest = std::max(widest, line.width);
+            ++kept;
         }
-        base -= line.descent + box.lineSpacing;
+        _lines.resize(std::size_t(kept));
+        _to._items.resize(_lines.back().last);
+        _to._lines = kept;
+        bool fills = _box.width > 0 && (_box.align != Align::Left || _box.height > 0);
+        _to._size = {fills ? _box.width : widest, _box.height > 0 ? _box.height : height};
     }
+
+    void place() {
+        float top = _to._size.height;
+        for (const Line& line : _lines) {
+            float base = onPixel(top - line.height.over);
+            float free = _to._size.width - line.width;
+            float start = _box.align == Align::Left ? 0 : _box.align == Align::Centre ? free / 2 : free;
+            for (std::size_t i = line.first; i < line.last; ++i) {
+                Item& item = _to._items[i];
+                item.at = {onPixel(item.at.x + start), base};
+                if (const Picture* picture = _to._looks[item.look].picture.get()) {
+                    const TextRun& run = _runs[item.look];
+                    item.at.y += sizeOf(run) * PictureMiddle - picture->size.height * run.scale / 2;
+                }
+            }
+            markRuns(line, base);
+            top -= line.height.over + line.height.under + _box.lineSpacing;
+        }
+    }
+
+    // Underlines and links, one box for each run in a line.
+    void markRuns(const Line& line, float base) {
+        for (std::size_t from = line.first, to = from; from < line.last; from = to) {
+            std::uint32_t index = _to._items[from].look;
+            while (to < line.last && _to._items[to].look == index) ++to;
+            const TextRun& run = _runs[index];
+            if (!run.underline && run.link.empty()) continue;
+            const Item& last = _to._items[to - 1];
+            float left = _to._items[from].at.x, width = last.at.x + last.width - left, size = sizeOf(run);
+            float thick = std::max(1.f, onPixel(size / 16));
+            _to._rules.push_back({{left, onPixel(base - size * .12f) - thick, width, thick}, _to._looks[index].color});
+            if (run.link.empty()) continue;
+            if (_linked != index || _to._links.empty()) _to._links.push_back({run.link, {}});
+            _linked = index;
+            _to._links.back().boxes.push_back(
+                {left, base - line.height.under, width, line.height.over + line.height.under});
+        }
+    }
+
+    TextLayout& _to;
+    std::span<const TextRun> _runs;
+    const TextBox& _box;
+    GlyphCache& _glyphs = the<GlyphCache>();
+    std::vector<Line> _lines{1};
+    std::vector<char32_t> _codes; // of the items
+    std::vector<Height> _heights; // of the runs
+    std::uint32_t _linked = 0;    // the run of the last link
+    float _pen = 0;
+};
+
+void TextLayout::set(std::span<const TextRun> runs, const TextBox& box) {
+    _items.clear();
+    _looks.clear();
+    _rules.clear();
+    _links.clear();
+    Maker(*this, runs, box).make();
 }
 
-void TextLayout::draw(Canvas& canvas, const Affine& place, const Paint& paint) const {
-    auto tinted = [&paint](Color color) {
-        Paint own = paint;
-        own.tint = {std::uint8_t(color.r * paint.tint.r / 255), std::uint8_t(color.g * paint.tint.g / 255),
-                    std::uint8_t(color.b * paint.tint.b / 255), color.a};
-        return own;
-    };
-    auto glyph = [&](const Glyph& sign, Point at, Color color) {
-        if (!sign.picture) return;
-        canvas.picture(
-            *sign.picture, place,
-            {at.x + sign.offset.x, at.y + sign.offset.y, sign.picture->size.width, sign.picture->size.height},
-            tinted(color));
-    };
+namespace {
+
+void drawGlyph(Canvas& canvas, const Affine& place, const Glyph& glyph, Point at, const Paint& paint) {
+    if (!glyph.picture) return;
+    Size size = glyph.picture->size;
+    canvas.picture(*glyph.picture, place, {at.x + glyph.offset.x, at.y + glyph.offset.y, size.width, size.height},
+                   paint);
+}
+
+Paint tinted(const Paint& paint, Color color) {
+    Paint own = paint;
+    own.tint = {std::uint8_t(color.r * paint.tint.r / 255), std::uint8_t(color.g * paint.tint.g / 255),
+                std::uint8_t(color.b * paint.tint.b / 255), color.a};
+    return own;
+}
+
+} // namespace
+
+void TextLayout::draw(Canvas& canvas, const Affine& at, const Paint& paint) const {
+    Affine place = onPixel(at);
+    // All outlines first, so that none lies over its neighbour.
     for (const Item& item : _items)
-        if (item.outline) glyph(*item.outline, item.at, item.outlineColor);
+        if (item.outline)
+            drawGlyph(canvas, place, *item.outline, item.at, tinted(paint, _looks[item.look].outlineColor));
     for (const Item& item : _items) {
-        if (item.glyph) glyph(*item.glyph, item.at, item.color);
-        else if (item.picture)
-            canvas.picture(
-                *item.picture, place,
-                {item.at.x, item.at.y, item.width, item.width / item.picture->size.width * item.picture->size.height},
-                paint);
+        const Look& look = _looks[item.look];
+        if (item.glyph) drawGlyph(canvas, place, *item.glyph, item.at, tinted(paint, look.color));
+        else if (Size size = look.picture->size; size.width > 0)
+            canvas.picture(*look.picture, place,
+                           {item.at.x, item.at.y, item.width, item.width / size.width * size.height}, paint);
     }
-    for (const Rule& rule : _rules) canvas.fill(place, rule.box, tinted(rule.color));
+    for (const Rule& rule : _rules) canvas.fill(place, rule.box, tinted(paint, rule.color));
 }
 
-float TextLayout::penAfter(std::size_t characters) const {
-    if (_items.empty() || characters == 0) return 0;
-    const Item& last = _items[std::min(characters, _items.size()) - 1];
-    return last.at.x + last.width;
+void TextLayout::drawShadow(Canvas& canvas, const Affine& at, const Paint& paint, Color color) const {
+    Affine place = onPixel(at);
+    Paint own = tinted(paint, color);
+    for (const Item& item : _items)
+        if (const Glyph* glyph = item.outline ? item.outline : item.glyph)
+            drawGlyph(canvas, place, *glyph, item.at, own);
+    for (const Rule& rule : _rules) canvas.fill(place, rule.box, own);
+}
+
+static float advanceAt(std::string_view text, std::size_t at, float fontSize) {
+    char32_t code = utf8::decode(text, at);
+    return code < Space ? 0 : the<GlyphCache>().get(code, {fontSize}).advance;
 }
 
 float textWidth(std::string_view text, float fontSize) {
     float width = 0;
-    for (std::size_t at = 0; at < text.size(); at += utf8::length(text, at))
-        width += the<GlyphCache>().get(utf8::decode(text, at), {fontSize}).advance;
+    for (std::size_t at = 0; at < text.size(); at += utf8::length(text, at)) width += advanceAt(text, at, fontSize);
     return width;
 }
 
 std::string textByWidth(std::string_view text, float width, float fontSize) {
     std::size_t at = 0;
-    while (at < text.size()) {
-        width -= the<GlyphCache>().get(utf8::decode(text, at), {fontSize}).advance;
-        if (width < 0) break;
-        at += utf8::length(text, at);
-    }
+    while (at < text.size() && (width -= advanceAt(text, at, fontSize)) >= -.01f) at += utf8::length(text, at);
     return std::string(text.substr(0, at));
 }
 
