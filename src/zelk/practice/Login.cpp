@@ -47,6 +47,11 @@ std::map<PlayerId, Kept>& keptRoles() {
     return all;
 }
 
+struct Offline {
+    std::int64_t time = 4 * 3600 + 1800;
+    bool isTold = false;
+};
+
 RoleRecord newRole(const std::string& name, int career) {
     static std::int64_t number = 100000;
     RoleRecord role;
@@ -107,6 +112,7 @@ ZK_ANSWER(CGCreateRoleReq) {
     if (request.roleName.empty() || player.server.isNameTaken(request.roleName)) return player.error(NameTaken);
     auto& roles = player.server.rolesOf(player.account);
     roles.push_back(newRole(request.roleName, request.career));
+    player.data<Offline>().isTold = true; // a new one hasn't been away yet
     player.send(GCCreateRoleRsp{roles.back()});
 }
 
@@ -155,11 +161,6 @@ ZK_ANSWER(CGBeginLoadReq) {}
 ZK_ANSWER(CGEndLoadReq) {}
 
 // ---- being offline
-
-struct Offline {
-    std::int64_t time = 4 * 3600 + 1800;
-    bool isTold = false;
-};
 
 ZK_ON_ENTER {
     GCOffLineDataNotify notify;
