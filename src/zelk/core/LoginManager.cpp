@@ -9,6 +9,7 @@
 #include "core/Tables.h"
 #include "core/WorldManager.h"
 #include "engine/DeviceStore.h"
+#include "events/Module.h"
 #include "tables/Login.h"
 
 #include <algorithm>
@@ -21,6 +22,7 @@ namespace {
 
 constexpr std::string_view LastServer = "serverName";
 constexpr std::string_view LastAccount = "account";
+constexpr std::string_view Waiting = "login";
 constexpr int ServersInPage = 10;
 
 ServerRecord recordOf(const ServerConfig& cfg) { return {cfg.name, cfg.type, cfg.tip_str, ""}; }
@@ -106,6 +108,7 @@ void LoginManager::connect(Goal goal) {
 void LoginManager::initLogin() {
     the<DeviceStore>().setStringForKey(LastAccount, _account);
     _isFirstTry = true;
+    the<EventManager>().dispatchEvent(EventName::OPEN_WAITING_LAYRE, WaitingLayerEvent{std::string(Waiting), 10});
     connect(Goal::Login);
 }
 
@@ -120,6 +123,8 @@ void LoginManager::enterAtOnce() {
 
 void LoginManager::onNetStatus(const NetStatusEvent& event) {
     bool isFirstTry = std::exchange(_isFirstTry, false);
+    if (isFirstTry)
+        the<EventManager>().dispatchEvent(EventName::CLOSE_WAITING_LAYER, WaitingLayerEvent{std::string(Waiting), 0});
     if (event.status != NetStatus::Success) {
         if (isFirstTry) the<EventManager>().dispatchEvent(EventName::LOGIN_UNREACHABLE);
     } else if (_goal != Goal::None) {
