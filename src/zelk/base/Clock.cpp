@@ -1,11 +1,16 @@
 #include "base/Clock.h"
 
 #include <chrono>
+#include <ctime>
 
 namespace zk {
 
 double Clock::running() const {
     if (_byHand >= 0) return _byHand;
+#ifdef CLOCK_BOOTTIME // the steady clock stands still while the device sleeps
+    timespec time{};
+    if (clock_gettime(CLOCK_BOOTTIME, &time) == 0) return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+#endif
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
