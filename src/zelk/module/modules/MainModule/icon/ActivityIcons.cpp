@@ -203,7 +203,8 @@ void ActivityIcons::updateBooze(int time) {
     IconCell* cell = _bars.icons().cell(ICON_ID::BOOZEACT);
     if (!cell) return;
     if (time == 0) {
-        if (!std::exchange(_showBooze, false)) return;
+        _showBooze = false;
+        if (!functions.getFuncState(FUNC_ID::BOOZE)) return;
         cell->effectState = 0;
         functions.onUpdateFuncRsp({{{FUNC_ID::BOOZE, 0}}});
         return;
