@@ -74,6 +74,7 @@ TEST_F(Widgets, DownListStaysOnTheScreen) {
                 ->add<UIDownListBox>(DownListOptions{.texts = {"一阶", "二阶", "三阶", "四阶", "五阶"}, .selected = 5},
                                      Callback<void(int)>(_owner.get(), [&](int index) { chosen.push_back(index); }))
                 ->pos(at);
+        if (at == Point{}) box->hostPanel(stage());
         frame();
         tap("五阶");
         for (const char* text : {"一阶", "二阶"}) {
@@ -170,6 +171,34 @@ TEST_F(Widgets, DraggedObjectsAlwaysEndInABox) {
     }
     drag->removeDragAll();
     EXPECT_FALSE(objects[0]->parent());
+}
+
+TEST_F(Widgets, DraggedCopiesLeaveTheirLikenessBehind) {
+    auto* drag = stage()->add<UIDrag>()->pos(-the<Scene>().centre().x, -the<Scene>().centre().y)->z(10);
+    drag->isISOModel = true;
+    int taps = 0;
+    drag->onDragToSelfEvent = {_owner.get(), [&] { ++taps; }};
+    Point centre = the<Scene>().centre(), right = centre + Point{150, 0}, hinder = centre + Point{0, 30};
+    auto box = [&](float x) {
+        return drag->addDragItem(stage()->add<Sprite9>("#common2plist/beibao_pinzhi_bai.png", Size{80, 80})->pos(x, 0));
+    };
+    UIDragItem *from = box(0), *to = box(150);
+    from->setDragObjFun([] { return Ref<Node>(new Sprite("#main2plist/zhujiemian_hongdian.png")); });
+    drag->addHinder(stage()->add<Node>()->size(20, 20)->pos(-10, 20));
+    this->drag(hinder, right);
+    EXPECT_FALSE(to->dragObj());
+    tapAt(centre);
+    EXPECT_EQ(taps, 1);
+    EXPECT_EQ(from->dragObj()->opacity(), 255);
+    Node* object = from->dragObj();
+    press(centre);
+    drag->touch({.phase = TouchEvent::Moved, .at = centre + Point{60, 90}});
+    EXPECT_EQ(object->opacity(), 150);
+    EXPECT_TRUE(from->dragObj() && from->dragObj() != object);
+    release(right);
+    EXPECT_EQ(to->dragObj(), object);
+    EXPECT_EQ(object->opacity(), 255);
+    EXPECT_FALSE(from->dragObj());
 }
 
 TEST_F(Widgets, SpotlightLetsOnlyItsControlBeTouched) {

@@ -99,6 +99,9 @@ TEST_F(Bars, HeaderIsPutTogetherByItsOwner) {
         ->showPkBtn(true)
         ->showPkBtn(true)
         ->showBuffList(true);
+    auto* buffs = human->getNd<HeaderBuffList>("BuffList");
+    buffs->updateBuff({{1001, "icon/buff/1.png"}, {1002, "icon/buff/1.png"}, {1003, "icon/buff/1.png"}});
+    buffs->delBuffIcon(1002)->pos(-40, -72);
     Ref<HeaderUI> boss = new HeaderUI;
     boss->init(stage())->pos(50, 200);
     boss->showBossBg(true)->setHeaderName("赤焰魔君")->setBossHpRate(5.5f)->setBossHpRate(2.4f);

@@ -86,6 +86,26 @@ TEST_F(Cells, RunesComeAndGo) {
     shot("runes");
 }
 
+TEST_F(Cells, RunesAreDrawnLayerByLayer) {
+    auto* grid = stage()->add<RunesCells>(RunesOptions{.delayRendTime = .05, .otherUrl = "word/haoyou_zi_queding.png"});
+    grid->setLayoutData(1, 0, {33, 33}, 4)->setItemDatas(runes(2))->setOtherValueMap({1, 3})->setShowBg(true);
+    grid->setOtherEnabled(RunesCells::Marks::OnRunes)->rendCells()->rendCells()->pos(-500, 0);
+    EXPECT_FALSE(sees("烈火"));
+    wait(.3);
+    EXPECT_TRUE(sees("烈火"));
+    auto marks = [&] {
+        int count = 0;
+        for (const std::string& text : texts()) count += text == "确定";
+        return count;
+    };
+    EXPECT_EQ(marks(), 1) << "not where no rune lies";
+    grid->setOtherEnabled(RunesCells::Marks::OnAll)->rendCells();
+    wait(.3);
+    EXPECT_EQ(marks(), 2);
+    grid->setOtherByCellKey(false, 1);
+    EXPECT_EQ(marks(), 1);
+}
+
 TEST_F(Cells, SkillCoolsDownAndOutlivesThePlayer) {
     enterGame();
     auto cooldowns = [] { return &the<CDManager>().getInstance(the<RoleManager>().getPlayerId()); };

@@ -14,6 +14,7 @@ namespace {
 constexpr std::string_view BossLayers[] = {
     "#main2plist/zhujiemian_bosshongtiao.png", "#main2plist/zhujiemian_bosschengtiao.png",
     "#main2plist/zhujiemian_bosshuangtiao.png", "#main2plist/zhujiemian_bosszitiao.png"};
+constexpr float BuffSide = 30, BuffGap = 5;
 constexpr std::string_view Portrait = "#main2plist/zhujiemian_guaiwutouxiang.png";
 
 } // namespace
@@ -22,11 +23,16 @@ HeaderBuffList* HeaderBuffList::updateBuff(const std::vector<Buff>& buffs) {
     if (!getNd("BuffBg")) addNd("BuffBg", add<Sprite9>("#main2plist/zhujiemian_chouhenmubiaodi.png")->anchor(0, 1));
     for (const Buff& buff : buffs) {
         Ref<Node>& icon = _icons[buff.buffId];
-        if (!icon) icon = add<Sprite>(buff.icon);
+        if (!icon) icon = add<Sprite>(buff.icon)->size(BuffSide, BuffSide);
     }
-    float x = 18;
-    for (auto& [id, icon] : _icons) icon->pos(x, -18), x += 32; // side by side
+    layOut();
     return this;
+}
+
+void HeaderBuffList::layOut() {
+    float x = BuffSide / 2 + BuffGap;
+    for (auto& [id, icon] : _icons) icon->pos(x, -BuffSide / 2 - BuffGap), x += BuffSide + BuffGap;
+    getNd("BuffBg")->size(x - BuffSide / 2, BuffSide + 2 * BuffGap)->visible(!_icons.empty());
 }
 
 HeaderBuffList* HeaderBuffList::delBuffIcon(int buffId) {
@@ -34,6 +40,7 @@ HeaderBuffList* HeaderBuffList::delBuffIcon(int buffId) {
     if (found == _icons.end()) return this;
     found->second->remove();
     _icons.erase(found);
+    layOut();
     return this;
 }
 

@@ -16,6 +16,7 @@ public:
     HeaderBuffList* delBuffIcon(int buffId);
 
 private:
+    void layOut(); // side by side
     std::map<int, Ref<Node>> _icons;
 };
 
