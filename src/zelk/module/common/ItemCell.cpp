@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "core/BagManager.h"
+#include "core/ForgeManager.h"
 #include "core/GrowthSystemManager.h"
 #include "core/ObjType.h"
 #include "core/RoleManager.h"
@@ -30,13 +31,6 @@ std::uint32_t qualityMovie(int quality) {
 std::uint32_t fairyMovie(int grade) {
     constexpr std::uint32_t Movies[] = {0x94100061, 0x94100068, 0x94100069, 0x9410006A, 0x9410006B};
     return grade >= 1 ? Movies[std::min(grade, 5) - 1] : 0;
-}
-
-// The best quality among fairy attributes is their grade.
-int fairyGrade(const std::vector<ItemAttr>& attrs) {
-    int grade = 0;
-    for (const ItemAttr& attr : attrs) grade = std::max(grade, attr.quality);
-    return grade;
 }
 
 bool isMarryRing(ItemId id) {
@@ -282,7 +276,7 @@ void ItemCell::showQualityEffect() {
 
 void ItemCell::showFairyEffect() {
     if (!ObjType::isEquip(_item->getItemId())) return;
-    if (std::uint32_t movie = fairyMovie(fairyGrade(_item->getFairyAttrList()))) playMovie(movie);
+    if (std::uint32_t movie = fairyMovie(ForgeManager::getImmFairyAttrLevel(_item->getFairyAttrList()))) playMovie(movie);
 }
 
 ItemCell* ItemCell::playMovie(std::uint32_t movie) {
