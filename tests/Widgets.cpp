@@ -273,6 +273,9 @@ TEST_F(Widgets, ItemCellTakesTaps) {
     cell->initForIcon(Potion);
     tapAt(at);
     EXPECT_EQ(taps, 3);
+    cell->clear();
+    tapAt(at);
+    EXPECT_EQ(taps, 3);
 }
 
 // A sweep is not left on a cell that shows something else, nor called for by a player who has left.

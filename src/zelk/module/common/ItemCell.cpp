@@ -159,9 +159,37 @@ ItemCell* ItemCell::showStar(const std::vector<ItemAttr>& attrs) {
     return this;
 }
 
+// ---- options, of which each also counts for what it shows already
+
+ItemCell* ItemCell::setBgShowAlways(bool to) {
+    _bgAlways = to;
+    return to && _item ? setBg("") : this;
+}
+
+ItemCell* ItemCell::setShowQualityEffect(bool to) {
+    _qualityEffect = to;
+    if (_item) showQualityEffect();
+    return this;
+}
+
+ItemCell* ItemCell::setNotShowUseMask(bool to) {
+    _noCareerMask = to;
+    if (to) hide(Mask);
+    return this;
+}
+
+ItemCell* ItemCell::setNoshowLeftime(bool to) {
+    _noLeftTime = to;
+    if (to) hide(LeftTime);
+    return this;
+}
+
 // ---- what it shows
 
-ItemCell* ItemCell::clear() {
+ItemCell* ItemCell::clear() { return setItemData(nullptr); }
+
+// What no other item takes over.
+void ItemCell::letGo() {
     endCooldown();
     _item = nullptr;
     _touchOn = false;
@@ -169,7 +197,8 @@ ItemCell* ItemCell::clear() {
     if (_add) _add->visible(false);
     for (Part which : {LockSymbol, Lock}) hide(which);
     for (Part which : {Shader, Trend, Shade, RightBottom}) drop(which);
-    return setBg("");
+    setBg("");
+    part(Bg)->grey(false);
 }
 
 void ItemCell::hideAll() {
@@ -183,7 +212,7 @@ void ItemCell::hideAll() {
 
 ItemCell* ItemCell::setItemData(ItemData* item, bool needCD) {
     Ref<ItemData> held = item;
-    clear();
+    letGo();
     const ItemConfig* cfg = item ? the<BagManager>().getCfg(item->getItemId()) : nullptr;
     if (!cfg) return hideAll(), this;
     _item = held;
@@ -198,7 +227,7 @@ ItemCell* ItemCell::setItemData(ItemData* item, bool needCD) {
 }
 
 ItemCell* ItemCell::initForIcon(ItemId itemId, const ItemCellParam& param) {
-    clear();
+    letGo();
     const ItemConfig* cfg = itemId ? the<BagManager>().getCfg(itemId) : nullptr;
     if (!cfg) return hideAll(), this;
     ItemRecord record;
@@ -377,18 +406,14 @@ ItemCell* ItemCell::showAddSymbol(Callback<void()> addFunc) {
         return this;
     }
     if (!_add) _add = add<Button>("image/xiangqian_jiahao.png")->pos(middle())->z(-7);
-    clear();
-    hideAll();
-    setBg(EmptyBack);
+    clear()->setBg(EmptyBack);
     _add->visible(true);
     _add->onTap({this, [addFunc] { addFunc(); }});
     return this;
 }
 
 ItemCell* ItemCell::showLockSymbol() {
-    clear();
-    hideAll();
-    setBg(EmptyBack);
+    clear()->setBg(EmptyBack);
     sprite(LockSymbol, "image/xiangqian_suoding.png", {38, 38}, -8);
     return this;
 }

@@ -65,13 +65,13 @@ public:
     ItemCell* setIndex(int index) { return _index = index, this; }
     int getIndex() const { return _index; }
 
-    // ---- options, best set before an item
+    // ---- options, kept from item to item
     ItemCell* setBg(std::string_view picture);
-    ItemCell* setBgShowAlways(bool to) { return _bgAlways = to, this; }
+    ItemCell* setBgShowAlways(bool to); // under an icon too
     ItemCell* setBorderPic(std::string_view picture, bool isFixed); // in place of the quality's frame
-    ItemCell* setShowQualityEffect(bool to) { return _qualityEffect = to, this; }
-    ItemCell* setNotShowUseMask(bool to) { return _noCareerMask = to, this; }
-    ItemCell* setNoshowLeftime(bool to) { return _noLeftTime = to, this; }
+    ItemCell* setShowQualityEffect(bool to); // high ones glow
+    ItemCell* setNotShowUseMask(bool to); // of another career too
+    ItemCell* setNoshowLeftime(bool to);
 
     // ---- single parts
     ItemCell* setIcon(std::string_view picture);
@@ -144,6 +144,7 @@ private:
     };
     Node* part(Part which) const { return _parts[which].get(); }
     Sprite* sprite(Part which, std::string_view picture, Point at, int z); // made once, shown
+    void letGo();
     void hide(Part which);
     void drop(Part which);
     void hideAll();
