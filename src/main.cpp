@@ -22,13 +22,14 @@ constexpr const char* Help = R"(./play                     plays with the practi
 ./play --serve PORT        lets others on this machine play here, without a window
 ./play --open KEY          begins in the game, with that screen open
 ./play --shot FILE.png     draws the screen without a display, and ends
+./play --keep FILE         the practice server keeps its accounts in that file
 ./play --size 1600x720     with a window, or a picture, of that size
 ./play --wait SECONDS      before the picture is drawn; 1 unless told
 ./play --log               writes what happens
 )";
 
 struct Options {
-    std::string server, open, shot;
+    std::string server, open, shot, keep;
     int width = 1280, height = 720, serve = 0;
     double wait = 1;
 };
@@ -48,6 +49,7 @@ std::optional<Options> readOptions(int count, char** words) {
         else if (word == "--open") options.open = value;
         else if (word == "--shot") options.shot = value;
         else if (word == "--wait") options.wait = std::atof(value.c_str());
+        else if (word == "--keep") options.keep = value;
         else if (word == "--size") std::sscanf(value.c_str(), "%dx%d", &options.width, &options.height);
         else return std::nullopt;
         ++i;
@@ -55,15 +57,18 @@ std::optional<Options> readOptions(int count, char** words) {
     return options;
 }
 
-std::unique_ptr<zk::Transport> transportTo(const std::string& server) {
-    if (server.empty()) return std::make_unique<zk::PracticeTransport>(std::make_shared<zk::PracticeServer>());
-    return std::make_unique<zk::TcpTransport>(server);
+std::unique_ptr<zk::Transport> transportTo(const Options& options) {
+    if (!options.server.empty()) return std::make_unique<zk::TcpTransport>(options.server);
+    auto server = std::make_shared<zk::PracticeServer>();
+    if (!options.keep.empty()) server->keepIn(options.keep);
+    return std::make_unique<zk::PracticeTransport>(server);
 }
 
-int serve(int port) {
+int serve(const Options& options) {
     zk::Client client;
     zk::PracticeServer server;
-    zk::PracticePort open(server, port);
+    if (!options.keep.empty()) server.keepIn(options.keep);
+    zk::PracticePort open(server, options.serve);
     if (!open.port()) return 1;
     std::cout << "./play --server localhost:" << open.port() << " plays here" << std::endl;
     while (true) open.serve(.05);
@@ -77,14 +82,14 @@ int main(int count, char** words) {
         std::cout << Help;
         return 1;
     }
-    if (options->serve) return serve(options->serve);
+    if (options->serve) return serve(*options);
     bool draws = !options->shot.empty();
     if (draws) zk::DeviceStore::defaultFile = ":memory:";
     zk::Client client;
     zk::AppWindow window({.width = options->width, .height = options->height, .title = "Zelk", .hidden = draws});
     if (!window.isOpen()) return 1;
     zk::the<zk::Scene>().resize(zk::Scene::sizeFor(options->width, options->height));
-    zk::Game game(transportTo(options->server));
+    zk::Game game(transportTo(*options));
     if (options->open.empty()) game.openFirstScreen();
     else game.enterAtOnce(options->open);
 

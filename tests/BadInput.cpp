@@ -4,10 +4,12 @@
 #include "core/LoginManager.h"
 #include "core/Tables.h"
 #include "core/TcpTransport.h"
+#include "core/TextureManager.h"
 #include "core/WorldManager.h"
 #include "engine/DeviceStore.h"
 #include "practice/PracticePort.h"
 #include "support/PlayerTest.h"
+#include "tables/Launcher.h"
 
 #include <algorithm>
 #include <arpa/inet.h>
@@ -129,7 +131,7 @@ TEST_F(BadInput, PicturesAreFetchedOrLeftOut) {
     for (const auto& [file, body, width] :
          {std::tuple{"fetched/good.png", png, 1}, {"fetched/bad.png", std::string("<html>not found</html>"), 0}}) {
         Listener listener;
-        GameLauncher::RESOURCE_URL = "http://127.0.0.1:" + std::to_string(listener.port) + "/";
+        requireRecord<LauncherConfig>().urls["resource"] = "http://127.0.0.1:" + std::to_string(listener.port) + "/";
         ear->width = 0;
         EXPECT_EQ(the<LoaderManager>().isNeedUpdate(file), 1);
         textures.requestSkin(file, {ear.get(), &Ear::take});
@@ -146,7 +148,6 @@ TEST_F(BadInput, PicturesAreFetchedOrLeftOut) {
     EXPECT_EQ(ear->width, 0) << "never inside the call";
     frame();
     EXPECT_EQ(ear->width, 48);
-    GameLauncher::RESOURCE_URL.clear();
 }
 
 TEST_F(BadInput, TheGameRunsOverARealConnection) {

@@ -55,15 +55,18 @@ void MsgManager::stopNetHandle() { _handles = false; }
 
 void MsgManager::update() {
     if (!_transport) return;
+    auto tell = [this](NetStatus status) {
+        if (std::exchange(_status, status) != status && status != NetStatus::Connecting)
+            the<EventManager>().dispatchEvent(EventName::NET_STATUS_CHANGE, NetStatusEvent{status});
+    };
     NetStatus status = _transport->status();
-    // What came before a loss is still handled.
+    if (status == NetStatus::Success) tell(status);
+    // What came before a loss is still handled. A handler may leave, or connect anew: then the rest is over.
+    NetStatus before = _status;
     Bytes frame;
-    while (_transport && _transport->receive(frame))
+    while (_status == before && _transport && _transport->receive(frame))
         if (_handles) dispatchFrame(frame);
-    if (status == _status) return;
-    _status = status;
-    if (status != NetStatus::Connecting)
-        the<EventManager>().dispatchEvent(EventName::NET_STATUS_CHANGE, NetStatusEvent{status});
+    if (_status == before && status != NetStatus::Success) tell(status);
 }
 
 std::vector<std::string_view> MsgManager::known() const {

@@ -23,7 +23,11 @@ NetStatus PracticeTransport::status() {
     if (!_player) return _status;
     for (const Bytes& frame : std::exchange(_sent, {}))
         if (_player) _server->receive(*_player, frame);
-    if (_player) _ready = std::exchange(_player->out, {});
+    if (_player) _ready = _player->takeDue();
+    if (!_ready.empty() && std::exchange(_server->cutsFrame, false)) {
+        _ready.pop_back();
+        cut();
+    }
     return _status;
 }
 

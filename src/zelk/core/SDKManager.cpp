@@ -1,6 +1,10 @@
 #include "core/SDKManager.h"
 
+#include "base/Log.h"
 #include "core/LoginManager.h"
+#include "core/SysUtils.h"
+#include "core/Tables.h"
+#include "tables/Launcher.h"
 
 #include <SDL.h>
 
@@ -10,6 +14,26 @@ void SDKManager::exitGame() {
     SDL_Event quit{};
     quit.type = SDL_QUIT;
     SDL_PushEvent(&quit);
+}
+
+void SDKManager::doPay(const PayParam& purchase) {
+    WRITE_ERROR("nothing can be bought with money here: " + purchase.proName, "pay");
+}
+
+std::string SDKManager::getUrl(std::string_view name) const {
+    const auto& urls = requireRecord<LauncherConfig>().urls;
+    auto found = urls.find(std::string(name));
+    return found == urls.end() ? std::string() : found->second;
+}
+
+std::string SDKManager::getChannelId() const { return requireRecord<LauncherConfig>().channel; }
+
+void SDKManager::openTheGameStore() const {
+    if (std::string url = getUrl("store"); !url.empty()) the<SysUtils>().openUrl(url);
+}
+
+void SDKManager::showFBActivity() const {
+    if (std::string url = getUrl("community"); !url.empty()) the<SysUtils>().openUrl(url);
 }
 
 void SDKManager::getServerPageInfo(int segId, int pageId, Callback<void(const std::vector<ServerRecord>&)> callback) {

@@ -1,18 +1,19 @@
 #pragma once
+#include "core/GameLauncher.h"
 #include "core/Processable.h"
+#include "core/SDKDef.h"
 #include "events/Net.h"
 
 namespace zk {
 
-namespace SDKDef {
-enum class LoginState { kLogin, kLogout };
-enum class PutDataTiming { kCreateRole, kEnterGame };
-} // namespace SDKDef
-
-namespace GameLauncher {
-inline std::string GAME_VERSION = "1.0.0";
-inline bool IS_AUDIT_VERSION = false; // a build for a store's review, in which offers stay closed
-} // namespace GameLauncher
+// A purchase with real money.
+struct PayParam {
+    int proId = 0;
+    int index = 0;
+    std::string proName{}, proDes{};
+    int proPrice = 0;
+    int proAmount = 1;
+};
 
 // The phone's platform: its account service and payment. Where there is none, the account is typed by hand.
 class SDKManager : public Disposable {
@@ -23,6 +24,13 @@ public:
     void showLogin() {}
     void logout() {}
     void exitGame();
+    void doPay(const PayParam& purchase); // what was bought comes as a change of the player's properties
+
+    std::string getUrl(std::string_view name) const; // of a service, such as "center"; empty when it is switched off
+    std::string getChannelId() const;
+    void openTheGameStore() const;
+    void showFBActivity() const;
+
     // The servers of a page of ten, later.
     void getServerPageInfo(int segId, int pageId, Callback<void(const std::vector<ServerRecord>&)> callback);
 };

@@ -3,6 +3,7 @@
 #include "base/Instance.h"
 
 #include <string>
+#include <string_view>
 
 namespace zk {
 
@@ -17,7 +18,15 @@ public:
 
     int getBattery() const; // percent, 100 without one
     void openUrl(const std::string& url) const;
-    std::string getItunesAppId() const { return {}; }
+    std::string getItunesAppId() const; // empty without a store
+
+    // Values that stay on the device; "" when absent.
+    std::string getStringForKey(std::string_view key) const;
+    void setStringForKey(std::string_view key, std::string_view value);
+
+    // Sends a file under a name. Told later: "SUCCESS", or what to say to the player.
+    void upload(Callback<void(const std::string& result)> callback, const std::string& path, const std::string& name);
+    void deleteAllFilesExceptFile(const std::string& folder, const std::string& fileName) const;
 
 private:
     std::string _netState = "wifi";

@@ -2,17 +2,16 @@
 
 #include "base/Frames.h"
 #include "base/Log.h"
+#include "base/Socket.h"
 
 #include <atomic>
 #include <cerrno>
+#include <chrono>
 #include <cstring>
 #include <deque>
-#include <fcntl.h>
 #include <mutex>
 #include <netdb.h>
-#include <netinet/tcp.h>
 #include <poll.h>
-#include <sys/socket.h>
 #include <thread>
 #include <unistd.h>
 
@@ -20,7 +19,18 @@ namespace zk {
 namespace {
 
 constexpr int ConnectTimeout = 8000;                  // milliseconds
+constexpr int SilenceTimeout = 20;                    // seconds without a sign that what was sent has come
 constexpr std::size_t MostWaiting = 16 * 1024 * 1024; // bytes that a dead server may leave unread
+
+// A phone that loses its network hears nothing of it. Left alone, the system would go on trying for many minutes.
+void giveUpOnSilence(int socket) {
+#if defined(TCP_USER_TIMEOUT)
+    int timeout = SilenceTimeout * 1000;
+    setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &timeout, sizeof timeout);
+#elif defined(TCP_RXT_CONNDROPTIME)
+    setsockopt(socket, IPPROTO_TCP, TCP_RXT_CONNDROPTIME, &SilenceTimeout, sizeof SilenceTimeout);
+#endif
+}
 
 } // namespace
 
@@ -36,7 +46,7 @@ struct TcpTransport::Link {
 
     Link(std::string host, std::string port) : host(std::move(host)), port(std::move(port)) {
         if (pipe(wake) != 0) status = NetStatus::Failed;
-        for (int end : wake) fcntl(end, F_SETFL, O_NONBLOCK);
+        for (int end : wake) fcntl(end, F_SETFL, O_NONBLOCK), fcntl(end, F_SETFD, FD_CLOEXEC);
     }
     ~Link() {
         for (int end : {socket, wake[0], wake[1]})
@@ -44,6 +54,10 @@ struct TcpTransport::Link {
     }
 
     void rouse() { [[maybe_unused]] auto written = write(wake[1], "", 1); }
+    void calm() {
+        char roused[256];
+        [[maybe_unused]] auto count = read(wake[0], roused, sizeof roused);
+    }
 
     void fail(const std::string& why) {
         NetStatus before = status;
@@ -51,33 +65,45 @@ struct TcpTransport::Link {
             WRITE_INFO("connection to " + host + ": " + why, "net");
     }
 
+    // 0 once the connection stands, else why it doesn't.
+    int finishConnecting(int made) {
+        using Time = std::chrono::steady_clock;
+        for (auto end = Time::now() + std::chrono::milliseconds(ConnectTimeout); status == NetStatus::Connecting;) {
+            auto left = std::chrono::ceil<std::chrono::milliseconds>(end - Time::now()).count();
+            if (left <= 0) return ETIMEDOUT;
+            pollfd ready[] = {{made, POLLOUT, 0}, {wake[0], POLLIN, 0}};
+            if (poll(ready, 2, int(left)) <= 0) continue;
+            if (ready[1].revents) calm();
+            if (!ready[0].revents) continue;
+            int fault = ETIMEDOUT;
+            socklen_t size = sizeof fault;
+            getsockopt(made, SOL_SOCKET, SO_ERROR, &fault, &size);
+            return fault;
+        }
+        return ECANCELED;
+    }
+
     bool open() {
         addrinfo wanted{}, *found = nullptr;
         wanted.ai_socktype = SOCK_STREAM;
         if (int fault = getaddrinfo(host.c_str(), port.c_str(), &wanted, &found))
             return fail(gai_strerror(fault)), false;
+        int fault = 0;
         for (addrinfo* address = found; address && status == NetStatus::Connecting; address = address->ai_next) {
             int made = ::socket(address->ai_family, address->ai_socktype, address->ai_protocol);
             if (made < 0) continue;
-            fcntl(made, F_SETFL, O_NONBLOCK);
-            int result = ::connect(made, address->ai_addr, address->ai_addrlen);
-            if (result != 0 && errno == EINPROGRESS) {
-                pollfd ready{made, POLLOUT, 0};
-                int fault = ETIMEDOUT;
-                socklen_t size = sizeof fault;
-                if (poll(&ready, 1, ConnectTimeout) == 1) getsockopt(made, SOL_SOCKET, SO_ERROR, &fault, &size);
-                result = fault;
-            }
-            if (result == 0) {
-                int on = 1;
-                setsockopt(made, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+            prepareSocket(made);
+            giveUpOnSilence(made);
+            fault = ::connect(made, address->ai_addr, address->ai_addrlen) == 0 ? 0 : errno;
+            if (fault == EINPROGRESS) fault = finishConnecting(made);
+            if (fault == 0) {
                 socket = made;
                 break;
             }
             ::close(made);
         }
         freeaddrinfo(found);
-        if (socket < 0) fail("refused, or no answer");
+        if (socket < 0) fail(std::strerror(fault));
         return socket >= 0;
     }
 
@@ -95,10 +121,9 @@ struct TcpTransport::Link {
             }
             pollfd ready[] = {{socket, short(POLLIN | (part.empty() ? 0 : POLLOUT)), 0}, {wake[0], POLLIN, 0}};
             if (poll(ready, 2, -1) < 0 && errno != EINTR) return fail(std::strerror(errno));
-            if (ready[1].revents) [[maybe_unused]]
-                auto roused = read(wake[0], buffer, sizeof buffer);
+            if (ready[1].revents) calm();
             if (ready[0].revents & POLLOUT) {
-                ssize_t sent = ::send(socket, part.data(), part.size(), MSG_NOSIGNAL);
+                ssize_t sent = ::send(socket, part.data(), part.size(), SendFlags);
                 if (sent < 0 && errno != EAGAIN && errno != EINTR) return fail(std::strerror(errno));
                 if (sent > 0) part.erase(part.begin(), part.begin() + sent);
             }

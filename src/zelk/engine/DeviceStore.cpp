@@ -3,18 +3,21 @@
 #include "base/Log.h"
 
 #include <charconv>
+#include <chrono>
 #include <condition_variable>
 #include <cstdlib>
-#include <deque>
 #include <filesystem>
 #include <map>
 #include <mutex>
 #include <optional>
 #include <sqlite3.h>
 #include <thread>
+#include <utility>
 
 namespace zk {
 namespace {
+
+constexpr std::chrono::seconds RetryAfter{5};
 
 std::string usualFile() {
     if (!DeviceStore::defaultFile.empty()) return DeviceStore::defaultFile;
@@ -27,91 +30,103 @@ std::string usualFile() {
 
 } // namespace
 
-// Reads come from memory. Writes go to the file in order, on a thread of their own, so that a slow disk stops no frame.
+// Reads come from memory. Writes go to the file on a thread of their own, so that a slow disk stops no frame.
 struct DeviceStore::Inner {
-    struct Write {
-        std::string key;
-        std::optional<std::string> value;
-    };
+    using Writes = std::map<std::string, std::optional<std::string>>; // the latest of each key; nothing removes it
 
     sqlite3* database = nullptr;
     std::map<std::string, std::string, std::less<>> values;
-    std::deque<Write> writes;
+    Writes writes;
     std::mutex mutex;
     std::condition_variable changed;
-    bool busy = false, ends = false;
+    bool isNew = false, busy = false, failing = false, ends = false;
     std::thread writer;
 
-    static int run(sqlite3* db, const char* sql) { return sqlite3_exec(db, sql, nullptr, nullptr, nullptr); }
-
-    bool tryOpen(const std::string& file) {
-        if (sqlite3_open(file.c_str(), &database) == SQLITE_OK) {
-            sqlite3_busy_timeout(database, 2000);
-            sqlite3_stmt* rows = nullptr;
-            bool sound =
-                run(database, "PRAGMA journal_mode=WAL") == SQLITE_OK &&
-                run(database, "PRAGMA synchronous=NORMAL") == SQLITE_OK &&
-                run(database, "CREATE TABLE IF NOT EXISTS entries(key TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID") ==
-                    SQLITE_OK &&
-                sqlite3_prepare_v2(database, "SELECT key, value FROM entries", -1, &rows, nullptr) == SQLITE_OK;
-            int step = SQLITE_DONE;
-            while (sound && (step = sqlite3_step(rows)) == SQLITE_ROW) {
-                auto text = [rows](int column) {
-                    auto* start = reinterpret_cast<const char*>(sqlite3_column_text(rows, column));
-                    return std::string(start ? start : "", std::size_t(sqlite3_column_bytes(rows, column)));
-                };
-                values[text(0)] = text(1);
-            }
-            sqlite3_finalize(rows);
-            if (sound && step == SQLITE_DONE) return true;
-        }
-        WRITE_ERROR("the device store " + file + " can't be read: " + sqlite3_errmsg(database), "store");
-        sqlite3_close(database);
-        database = nullptr;
-        return false;
+    int run(const char* sql) const { return sqlite3_exec(database, sql, nullptr, nullptr, nullptr); }
+    void tell(const std::string& what) const {
+        WRITE_ERROR(what + ": " + (database ? sqlite3_errmsg(database) : "no memory"), "store");
     }
 
+    // SQLITE_DONE when all has been read.
+    int read(const std::string& file) {
+        int result = sqlite3_open(file.c_str(), &database);
+        if (result != SQLITE_OK) return result;
+        sqlite3_busy_timeout(database, 2000);
+        run("PRAGMA journal_mode=WAL");
+        run("PRAGMA synchronous=FULL"); // what is written outlives a battery that is taken out
+        result = run("CREATE TABLE IF NOT EXISTS entries(key TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID");
+        if (result != SQLITE_OK) return result;
+        sqlite3_stmt* rows = nullptr;
+        result = sqlite3_prepare_v2(database, "SELECT key, value FROM entries", -1, &rows, nullptr);
+        if (result != SQLITE_OK) return result;
+        while ((result = sqlite3_step(rows)) == SQLITE_ROW) {
+            auto text = [rows](int column) {
+                auto* start = reinterpret_cast<const char*>(sqlite3_column_text(rows, column));
+                return std::string(start ? start : "", std::size_t(sqlite3_column_bytes(rows, column)));
+            };
+            values[text(0)] = text(1);
+        }
+        sqlite3_finalize(rows);
+        return result;
+    }
+
+    // A damaged file is set aside. One that can't be read for another reason, such as a full disk, stays.
     void open(const std::string& file) {
         std::error_code fault;
         if (file != ":memory:") std::filesystem::create_directories(std::filesystem::path(file).parent_path(), fault);
-        if (tryOpen(file)) return;
-        std::filesystem::rename(file, file + ".damaged", fault);
-        for (const char* beside : {"-wal", "-shm"}) std::filesystem::remove(file + beside, fault);
-        values.clear();
-        if (!tryOpen(file)) WRITE_ERROR("nothing will be kept on this device", "store");
-    }
-
-    void write(const Write& entry) {
-        const char* sql = entry.value ? "INSERT INTO entries VALUES(?1, ?2) ON CONFLICT(key) DO UPDATE SET value = ?2"
-                                      : "DELETE FROM entries WHERE key = ?1";
-        sqlite3_stmt* statement = nullptr;
-        if (sqlite3_prepare_v2(database, sql, -1, &statement, nullptr) == SQLITE_OK) {
-            sqlite3_bind_text(statement, 1, entry.key.data(), int(entry.key.size()), SQLITE_STATIC);
-            if (entry.value)
-                sqlite3_bind_text(statement, 2, entry.value->data(), int(entry.value->size()), SQLITE_STATIC);
-            if (sqlite3_step(statement) != SQLITE_DONE)
-                WRITE_ERROR("\"" + entry.key + "\" can't be stored: " + sqlite3_errmsg(database), "store");
+        int result = read(file);
+        if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB || result == SQLITE_ERROR) {
+            tell("the device store " + file + " is damaged and set aside");
+            sqlite3_close(std::exchange(database, nullptr));
+            for (const char* part : {"", "-wal", "-shm"})
+                std::filesystem::rename(file + part, file + ".damaged" + part, fault);
+            values.clear();
+            result = read(file);
         }
-        sqlite3_finalize(statement);
+        if (result != SQLITE_DONE) tell("the device store " + file + " can't be read");
     }
 
+    int write(const std::string& key, const std::optional<std::string>& value) const {
+        const char* sql = value ? "INSERT INTO entries VALUES(?1, ?2) ON CONFLICT(key) DO UPDATE SET value = ?2"
+                                : "DELETE FROM entries WHERE key = ?1";
+        sqlite3_stmt* statement = nullptr;
+        if (int result = sqlite3_prepare_v2(database, sql, -1, &statement, nullptr); result != SQLITE_OK) return result;
+        sqlite3_bind_text(statement, 1, key.data(), int(key.size()), SQLITE_STATIC);
+        if (value) sqlite3_bind_text(statement, 2, value->data(), int(value->size()), SQLITE_STATIC);
+        sqlite3_step(statement);
+        return sqlite3_finalize(statement);
+    }
+
+    // All of them or none.
+    bool write(const Writes& entries) const {
+        bool sound = run("BEGIN IMMEDIATE") == SQLITE_OK;
+        for (auto entry = entries.begin(); sound && entry != entries.end(); ++entry)
+            sound = write(entry->first, entry->second) == SQLITE_OK;
+        if (sound && run("COMMIT") == SQLITE_OK) return true;
+        if (!failing) tell("the device store can't be written now");
+        run("ROLLBACK");
+        return false;
+    }
+
+    // What a full disk refuses is tried again later, and with the next write.
     void writeAll() {
         std::unique_lock lock(mutex);
         while (true) {
-            changed.wait(lock, [this] { return ends || !writes.empty(); });
+            auto isDue = [this] { return ends || isNew; };
+            if (failing) changed.wait_for(lock, RetryAfter, isDue);
+            else changed.wait(lock, isDue);
+            isNew = false;
             if (writes.empty()) return;
-            std::deque<Write> now;
-            now.swap(writes);
+            Writes now = std::exchange(writes, {});
             busy = true;
             lock.unlock();
-            if (database) {
-                run(database, "BEGIN");
-                for (const Write& entry : now) write(entry);
-                run(database, "COMMIT");
-            }
+            bool written = write(now);
             lock.lock();
             busy = false;
+            failing = !written;
+            if (failing) writes.merge(now); // newer ones stay
             changed.notify_all();
+            if (ends && (failing || writes.empty())) return;
         }
     }
 
@@ -126,7 +141,8 @@ struct DeviceStore::Inner {
         }
         std::lock_guard lock(mutex);
         if (!writer.joinable()) writer = std::thread([this] { writeAll(); });
-        writes.push_back({std::string(key), std::move(value)});
+        writes.insert_or_assign(std::string(key), std::move(value));
+        isNew = true;
         changed.notify_all();
     }
 };
@@ -166,9 +182,16 @@ void DeviceStore::setIntegerForKey(std::string_view key, std::int64_t value) {
 }
 void DeviceStore::removeKey(std::string_view key) { _inner->set(key, std::nullopt); }
 
-void DeviceStore::flush() {
+bool DeviceStore::flush() {
     std::unique_lock lock(_inner->mutex);
-    _inner->changed.wait(lock, [this] { return _inner->writes.empty() && !_inner->busy; });
+    _inner->changed.wait(
+        lock, [this] { return !_inner->busy && !_inner->isNew && (_inner->writes.empty() || _inner->failing); });
+    return _inner->writes.empty();
+}
+
+std::string DeviceStore::folder() {
+    std::string file = usualFile();
+    return file == ":memory:" ? "" : std::filesystem::path(file).parent_path().string() + "/";
 }
 
 } // namespace zk

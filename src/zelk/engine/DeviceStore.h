@@ -24,8 +24,9 @@ public:
     void setBoolForKey(std::string_view key, bool value) { setIntegerForKey(key, value); }
     void removeKey(std::string_view key);
 
-    void flush(); // waits until everything is written
+    bool flush(); // waits until everything is written; false when the disk refuses it for now
 
+    static std::string folder();           // with a "/" at its end; empty when nothing is kept
     static inline std::string defaultFile; // in place of the usual one; ":memory:" keeps nothing
 
 private:

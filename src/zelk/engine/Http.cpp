@@ -1,16 +1,18 @@
 #include "engine/Http.h"
 
+#include <atomic>
 #include <condition_variable>
 #include <curl/curl.h>
 #include <deque>
 #include <mutex>
+#include <optional>
 #include <thread>
 #include <vector>
 
 namespace zk {
 namespace {
 
-constexpr long ConnectTimeout = 10, Timeout = 60; // seconds
+constexpr long ConnectTimeout = 10, SilenceTimeout = 20; // seconds
 constexpr std::size_t LargestBody = 64 * 1024 * 1024;
 
 std::size_t take(char* data, std::size_t size, std::size_t count, void* body) {
@@ -20,22 +22,35 @@ std::size_t take(char* data, std::size_t size, std::size_t count, void* body) {
     return size * count;
 }
 
+std::size_t give(char* data, std::size_t size, std::size_t count, void* content) {
+    auto& left = *static_cast<std::string_view*>(content);
+    std::size_t given = left.copy(data, size * count);
+    left.remove_prefix(given);
+    return given;
+}
+
+int isOver(void* ends, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {
+    return *static_cast<std::atomic<bool>*>(ends);
+}
+
 } // namespace
 
+struct Http::Request {
+    int number = 0;
+    std::string url;
+    std::optional<std::string> content; // to send
+    std::string body{}, fault{};
+};
+
 struct Http::Inner {
-    struct Request {
-        std::string url;
-        Callback<void(const std::string&)> done, failed;
-        std::string body, fault;
-    };
     std::mutex mutex;
     std::condition_variable changed;
     std::deque<std::unique_ptr<Request>> waiting;
     std::vector<std::unique_ptr<Request>> answered;
-    int open = 0;
-    bool ends = false, started = false;
+    std::atomic<bool> ends = false;
+    bool started = false;
 
-    static void fetch(CURL* curl, Request& request) {
+    void fetch(CURL* curl, Request& request) {
         curl_easy_reset(curl);
         curl_easy_setopt(curl, CURLOPT_URL, request.url.c_str());
         curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
@@ -44,9 +59,21 @@ struct Http::Inner {
         curl_easy_setopt(curl, CURLOPT_FAILONERROR, 1L);
         curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
         curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, ConnectTimeout);
-        curl_easy_setopt(curl, CURLOPT_TIMEOUT, Timeout);
+        // A slow network may take its time, a silent one may not.
+        curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, 1L);
+        curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, SilenceTimeout);
+        curl_easy_setopt(curl, CURLOPT_NOPROGRESS, 0L);
+        curl_easy_setopt(curl, CURLOPT_XFERINFOFUNCTION, isOver);
+        curl_easy_setopt(curl, CURLOPT_XFERINFODATA, &ends);
         curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, take);
         curl_easy_setopt(curl, CURLOPT_WRITEDATA, &request.body);
+        std::string_view left = request.content ? *request.content : std::string_view();
+        if (request.content) {
+            curl_easy_setopt(curl, CURLOPT_UPLOAD, 1L);
+            curl_easy_setopt(curl, CURLOPT_READFUNCTION, give);
+            curl_easy_setopt(curl, CURLOPT_READDATA, &left);
+            curl_easy_setopt(curl, CURLOPT_INFILESIZE_LARGE, curl_off_t(left.size()));
+        }
         CURLcode result = curl_easy_perform(curl);
         if (result != CURLE_OK) request.fault = curl_easy_strerror(result);
     }
@@ -73,44 +100,48 @@ struct Http::Inner {
 Http::Http() : _inner(std::make_shared<Inner>()) {}
 
 Http::~Http() {
-    std::vector<std::unique_ptr<Inner::Request>> dropped; // callbacks end on this thread
     std::lock_guard lock(_inner->mutex);
     _inner->ends = true;
-    for (auto& request : _inner->waiting) dropped.push_back(std::move(request));
-    _inner->waiting.clear();
-    dropped.insert(dropped.end(), std::make_move_iterator(_inner->answered.begin()),
-                   std::make_move_iterator(_inner->answered.end()));
-    _inner->answered.clear();
     _inner->changed.notify_all();
 }
 
-void Http::get(const std::string& url, Callback<void(const std::string&)> done,
-               Callback<void(const std::string&)> failed) {
-    auto request = std::make_unique<Inner::Request>();
-    request->url = url;
-    request->done = std::move(done);
-    request->failed = std::move(failed);
+void Http::get(const std::string& url, Answer done, Answer failed) {
+    ask(std::make_unique<Request>(Request{.url = url, .content = {}}), {std::move(done), std::move(failed)});
+}
+
+void Http::put(const std::string& url, std::string content, Answer done, Answer failed) {
+    ask(std::make_unique<Request>(Request{.url = url, .content = std::move(content)}),
+        {std::move(done), std::move(failed)});
+}
+
+void Http::ask(std::unique_ptr<Request> request, Waiting waiting) {
+    request->number = ++_last;
+    _waiting.emplace(_last, std::move(waiting));
     std::lock_guard lock(_inner->mutex);
-    ++_inner->open;
     _inner->waiting.push_back(std::move(request));
     if (!std::exchange(_inner->started, true)) std::thread([inner = _inner] { inner->work(); }).detach();
     _inner->changed.notify_all();
 }
 
-bool Http::isBusy() const { return _inner->open > 0; }
-
 void Http::update() {
-    if (_inner->open == 0) return;
-    std::vector<std::unique_ptr<Inner::Request>> answered;
+    if (_waiting.empty()) return;
+    std::vector<std::unique_ptr<Request>> answered;
     {
         std::lock_guard lock(_inner->mutex);
         answered.swap(_inner->answered);
     }
     for (auto& request : answered) {
-        --_inner->open;
-        if (request->fault.empty()) request->done(request->body);
-        else request->failed(request->fault);
+        Waiting told = std::move(_waiting.extract(request->number).mapped());
+        if (request->fault.empty()) told.done(request->body);
+        else told.failed(request->fault);
     }
+}
+
+std::string Http::escape(std::string_view text) {
+    char* escaped = curl_easy_escape(nullptr, text.data(), int(text.size()));
+    std::string result = escaped ? escaped : "";
+    curl_free(escaped);
+    return result;
 }
 
 } // namespace zk

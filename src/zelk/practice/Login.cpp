@@ -16,7 +16,6 @@
 namespace zk {
 namespace {
 
-constexpr std::int64_t ServerId = 1;
 enum Error : int { UnknownRole = 1, NameTaken = 2, TooLittleGold = 3 };
 enum : int {
     Vit = 2,
@@ -36,26 +35,15 @@ enum : int {
     SoulLevel = 142
 };
 
-// Whatever an account had when its player last left.
-struct Kept {
-    std::map<int, std::map<int, ItemRecord>> items;
-    std::map<int, EqstreData> eqstre;
-    PropMap battle;
-};
-std::map<PlayerId, Kept>& keptRoles() {
-    static std::map<PlayerId, Kept> all;
-    return all;
-}
-
 struct Offline {
     std::int64_t time = 4 * 3600 + 1800;
     bool isTold = false;
 };
 
-RoleRecord newRole(const std::string& name, int career) {
-    static std::int64_t number = 100000;
-    RoleRecord role;
-    role.playerId = std::to_string(ServerId << 32 | ++number);
+PracticeRole newRole(PracticeServer& server, const std::string& name, int career) {
+    PracticeRole made;
+    RoleRecord& role = made.role;
+    role.playerId = server.newPlayerId();
     role.roleName = name;
     role.career = career == 2 ? 2 : 1;
     role.level = 86; // enough to see most of the game
@@ -63,7 +51,9 @@ RoleRecord newRole(const std::string& name, int career) {
     role.baseAttr = {{Exp, 4200},      {ExpMax, 10000}, {Tael, 560000},      {Gold, 128400},
                      {BindGold, 9650}, {CellNum, 100},  {DepotCellNum, 50},  {SceneId, 1001},
                      {Line, 1},        {VipLevel, 6},   {XianYuanLevel, 12}, {SoulLevel, 8}};
-    return role;
+    made.battle = {{1, 8640},  {Vit, 10000}, {3, 4200}, {4, 4200}, {Atk, 1260},
+                   {Def, 840}, {7, 310},     {8, 260},  {9, 180},  {10, 150}};
+    return made;
 }
 
 void fillBag(PracticePlayer& player) {
@@ -72,10 +62,14 @@ void fillBag(PracticePlayer& player) {
         int count;
     };
     constexpr Start Things[] = {
-        {0x10115460, 1},  {0x10414320, 1},  {0x102131E0, 1},   {0x10815460, 1},  {0x10914320, 1},
-        {0x200C0103, 25}, {0x200C0204, 12}, {0x200C0305, 3},   {0x20010001, 99}, {0x20010002, 48},
-        {0x20020003, 6},  {0x20020002, 2},  {0x20030001, 320}, {0x20030002, 57}, {0x20500101, 1},
-        {0x20500202, 1},  {0x20600001, 14}, {0x20700001, 1},   {0x20040203, 4},  {0x20040002, 1},
+        {0x10115460, 1},   {0x10414320, 1},  {0x102131E0, 1},  {0x10815460, 1},  {0x10914320, 1},  {0x200C0103, 25},
+        {0x200C0204, 12},  {0x200C0305, 3},  {0x20010001, 99}, {0x20010002, 48}, {0x20020003, 6},  {0x20020002, 2},
+        {0x20030001, 320}, {0x20030002, 57}, {0x20500101, 1},  {0x20500202, 1},  {0x20600001, 14}, {0x20700001, 1},
+        {0x20040203, 4},   {0x20040002, 1},  {0x10116500, 1},  {0x10A14320, 1},  {0x10515460, 1},  {0x10D04010, 1},
+        {0x10C04001, 1},   {0x200C0401, 40}, {0x200C0108, 1},  {0x20600002, 8},  {0x20040001, 7},  {0x20040003, 2},
+        {0x20050001, 64},  {0x20050002, 35}, {0x20050003, 20}, {0x20050004, 20}, {0x20820001, 5},  {0x20500505, 1},
+        {0x20700002, 1},   {0x20A00001, 1},  {0x20C00001, 1},  {0x20080001, 10}, {0x20090101, 1},  {0x20820002, 5},
+        {0x30000001, 3},
     };
     for (const Start& thing : Things) player.addItem(thing.itemId, thing.count);
     player.out.clear(); // it is asked for with the rest
@@ -92,9 +86,9 @@ ZK_ANSWER(CGInitReq) {
     if (request.account == "maintain")
         return player.send(GCCloseNotify{ServerCloseReason::ServerMaintain, 0, "预计今日18:00完成维护"});
     auto& roles = player.server.rolesOf(request.account);
-    if (roles.empty() && request.account == "practice") roles.push_back(newRole("云中客", 1));
+    if (roles.empty() && request.account == "practice") roles.push_back(newRole(player.server, "云中客", 1));
     GCInitRsp answer;
-    answer.roleList = roles;
+    for (const PracticeRole& own : roles) answer.roleList.push_back(own.role);
     answer.index = 1;
     player.send(answer);
 }
@@ -111,25 +105,21 @@ ZK_ANSWER(CGGetRandomNameReq) {
 ZK_ANSWER(CGCreateRoleReq) {
     if (request.roleName.empty() || player.server.isNameTaken(request.roleName)) return player.error(NameTaken);
     auto& roles = player.server.rolesOf(player.account);
-    roles.push_back(newRole(request.roleName, request.career));
-    player.data<Offline>().isTold = true; // a new one hasn't been away yet
-    player.send(GCCreateRoleRsp{roles.back()});
+    roles.push_back(newRole(player.server, request.roleName, request.career));
+    roles.back().data<Offline>().isTold = true; // a new one hasn't been away yet
+    player.send(GCCreateRoleRsp{roles.back().role});
 }
 
 ZK_ANSWER(CGLoginReq) {
-    for (const RoleRecord& role : player.server.rolesOf(player.account)) {
-        if (role.playerId != request.playerId) continue;
-        player.role = role;
-        auto kept = keptRoles().find(role.playerId);
-        if (kept != keptRoles().end()) {
-            player.items = kept->second.items;
-            player.battle = kept->second.battle;
-            player.eqstre = kept->second.eqstre;
-        } else {
-            player.battle = {{1, 8640},  {Vit, 10000}, {3, 4200}, {4, 4200}, {Atk, 1260},
-                             {Def, 840}, {7, 310},     {8, 260},  {9, 180},  {10, 150}};
-            fillBag(player);
+    for (const PracticeRole& own : player.server.rolesOf(player.account)) {
+        if (own.role.playerId != request.playerId) continue;
+        // Whoever plays this role elsewhere, or on a connection that is lost, goes.
+        if (PracticePlayer* other = player.server.player(request.playerId)) {
+            if (other != &player) other->send(GCCloseNotify{ServerCloseReason::ElsewhereLogin, 0, ""});
+            other->leave();
         }
+        static_cast<PracticeRole&>(player) = own;
+        if (player.items.empty()) fillBag(player);
         GCLoginRsp answer;
         answer.ip = "127.0.0.1";
         answer.nowtime = std::int64_t(the<Clock>().now());
@@ -140,12 +130,6 @@ ZK_ANSWER(CGLoginReq) {
         return;
     }
     player.error(UnknownRole);
-}
-
-ZK_ON_LEAVE {
-    keptRoles()[player.role.playerId] = {player.items, player.eqstre, player.battle};
-    for (RoleRecord& role : player.server.rolesOf(player.account))
-        if (role.playerId == player.role.playerId) role = player.role;
 }
 
 ZK_ANSWER(CGBagDataReq) {

@@ -1,8 +1,9 @@
+#include "protocol/Player.h"
+
 #include "core/Tables.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Fashion.h"
 #include "protocol/Growth.h"
-#include "protocol/Player.h"
 #include "protocol/Realm.h"
 #include "protocol/Recharge.h"
 #include "protocol/Rubbles.h"

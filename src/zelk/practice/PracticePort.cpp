@@ -3,13 +3,12 @@
 #include "base/Clock.h"
 #include "base/Instance.h"
 #include "base/Log.h"
+#include "base/Socket.h"
 
 #include <arpa/inet.h>
 #include <cerrno>
 #include <cstring>
-#include <netinet/in.h>
 #include <poll.h>
-#include <sys/socket.h>
 #include <unistd.h>
 
 namespace zk {
@@ -19,7 +18,8 @@ PracticePort::PracticePort(PracticeServer& server, int port) : _server(server), 
     address.sin_family = AF_INET;
     address.sin_port = htons(std::uint16_t(port));
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    _socket = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+    _socket = socket(AF_INET, SOCK_STREAM, 0);
+    prepareSocket(_socket);
     int on = 1;
     setsockopt(_socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
     socklen_t size = sizeof address;
@@ -38,8 +38,9 @@ PracticePort::~PracticePort() {
 }
 
 void PracticePort::accept() {
-    int made = accept4(_socket, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
+    int made = ::accept(_socket, nullptr, nullptr);
     if (made < 0) return;
+    prepareSocket(made);
     auto player = _server.connect();
     if (player) _clients.push_back({made, std::move(player), {}, {}});
     else close(made);
@@ -54,12 +55,14 @@ bool PracticePort::exchange(Client& client, bool readable) {
         for (Bytes frame; client.in.next(frame);) _server.receive(*client.player, frame);
         if (client.in.isTooLong()) return false;
     }
-    for (const Bytes& frame : std::exchange(client.player->out, {})) appendFrame(client.out, frame);
+    for (const Bytes& frame : client.player->takeDue()) appendFrame(client.out, frame);
     if (client.out.empty()) return true;
-    ssize_t sent = send(client.socket, client.out.data(), client.out.size(), MSG_NOSIGNAL);
+    bool breaksOff = std::exchange(_server.cutsFrame, false);
+    if (breaksOff) client.out.resize(client.out.size() - 1);
+    ssize_t sent = send(client.socket, client.out.data(), client.out.size(), SendFlags);
     if (sent < 0) return errno == EAGAIN || errno == EINTR;
     client.out.erase(client.out.begin(), client.out.begin() + sent);
-    return true;
+    return !breaksOff;
 }
 
 void PracticePort::serve(double waitAtMost) {

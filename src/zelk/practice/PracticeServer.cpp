@@ -1,8 +1,13 @@
 #include "practice/PracticeServer.h"
 
+#include "base/Clock.h"
+#include "base/Instance.h"
 #include "base/Log.h"
+#include "base/Resources.h"
 
 #include <algorithm>
+#include <filesystem>
+#include <fstream>
 
 namespace zk {
 namespace {
@@ -10,6 +15,14 @@ namespace {
 constexpr int BagType = 1; // where new items lie
 constexpr int LargestPile = 999;
 constexpr int MostRemembered = 2000; // requests
+constexpr std::int64_t ServerId = 1, FirstRole = 100000;
+constexpr int SaveEvery = 10; // seconds
+
+// What the file of a server holds.
+struct Accounts {
+    std::map<std::string, std::vector<PracticeRole>> accounts{};
+    ZK_FIELDS(accounts)
+};
 
 struct Answer {
     std::string_view name;
@@ -40,9 +53,19 @@ void practiceEnter(PracticePlayer& player) {
 
 // ---- a player
 
-PracticePlayer::~PracticePlayer() {
-    if (!inGame) return;
+void PracticePlayer::leave() {
+    if (!std::exchange(inGame, false)) return;
     for (auto* call : hooks(PracticeHook::Leave)) call(*this);
+    server.keep(*this);
+}
+
+std::vector<Bytes> PracticePlayer::takeDue() {
+    if (_late.empty() && server.delay <= 0) return std::exchange(out, {});
+    double now = the<Clock>().running();
+    for (Bytes& frame : std::exchange(out, {})) _late.push_back({now + server.delay, std::move(frame)});
+    std::vector<Bytes> due;
+    for (; !_late.empty() && _late.front().due <= now; _late.pop_front()) due.push_back(std::move(_late.front().frame));
+    return due;
 }
 
 ItemRecord* PracticePlayer::itemAt(int bagType, int pos) {
@@ -78,10 +101,9 @@ ItemRecord* PracticePlayer::addItem(ItemId itemId, int count, int bind, int reas
     int pos = 1;
     while (bag.contains(pos)) ++pos;
     if (pos > std::max<std::int64_t>(25, prop(CellNum))) return nullptr;
-    static ItemSId lastSerial = 1000;
     ItemRecord& item = bag[pos];
     item.itemId = itemId;
-    item.sId = ++lastSerial;
+    item.sId = server.newSerial();
     item.bagType = BagType;
     item.pos = pos;
     item.bind = bind;
@@ -130,7 +152,7 @@ bool PracticePlayer::pay(int currency, std::int64_t amount) {
 // ---- the server
 
 PracticeServer::PracticeServer() = default;
-PracticeServer::~PracticeServer() = default;
+PracticeServer::~PracticeServer() { save(); }
 
 std::shared_ptr<PracticePlayer> PracticeServer::connect() {
     if (refuses) return nullptr;
@@ -142,14 +164,58 @@ std::shared_ptr<PracticePlayer> PracticeServer::connect() {
 
 bool PracticeServer::isNameTaken(std::string_view roleName) const {
     for (const auto& [account, roles] : _accounts)
-        for (const RoleRecord& role : roles)
-            if (role.roleName == roleName) return true;
+        for (const PracticeRole& own : roles)
+            if (own.role.roleName == roleName) return true;
     return false;
 }
 
-PracticePlayer* PracticeServer::player() {
+// A player's id tells the server that he is on.
+PlayerId PracticeServer::newPlayerId() {
+    std::size_t roles = 0;
+    for (const auto& [account, own] : _accounts) roles += own.size();
+    return std::to_string(ServerId << 32 | (FirstRole + std::int64_t(roles) + 1));
+}
+
+void PracticeServer::keep(const PracticePlayer& player) {
+    for (PracticeRole& own : rolesOf(player.account))
+        if (own.role.playerId == player.role.playerId) own = player;
+}
+
+void PracticeServer::keepIn(const std::string& file) {
+    _file = file;
+    std::optional<std::string> content = readFile(file);
+    if (!content) return;
+    Accounts kept;
+    if (!decode({reinterpret_cast<const std::uint8_t*>(content->data()), content->size()}, kept)) {
+        WRITE_ERROR(file + " holds no accounts, and is left alone", "practice");
+        _file.clear();
+        return;
+    }
+    _accounts = std::move(kept.accounts);
+    for (const auto& [account, roles] : _accounts)
+        for (const PracticeRole& own : roles)
+            for (const auto& [bagType, items] : own.items)
+                for (const auto& [pos, item] : items) _lastSerial = std::max(_lastSerial, item.sId);
+}
+
+// Written beside its place first, so that the file is always whole.
+void PracticeServer::save() {
+    if (_file.empty()) return;
     for (const auto& other : _players)
-        if (auto player = other.lock(); player && player->inGame) return player.get();
+        if (auto player = other.lock(); player && player->inGame) keep(*player);
+    Bytes content;
+    encode(Accounts{_accounts}, content);
+    std::ofstream part(_file + ".part", std::ios::binary);
+    part.write(reinterpret_cast<const char*>(content.data()), std::streamsize(content.size())).flush();
+    std::error_code fault;
+    if (part) std::filesystem::rename(_file + ".part", _file, fault);
+    if (!part || fault) WRITE_ERROR(_file + " can't be written", "practice");
+}
+
+PracticePlayer* PracticeServer::player(const PlayerId& playerId) {
+    for (const auto& other : _players)
+        if (auto player = other.lock(); player && player->inGame)
+            if (playerId.empty() || player->role.playerId == playerId) return player.get();
     return nullptr;
 }
 
@@ -178,6 +244,7 @@ void PracticeServer::update(double passed) {
     _second += passed;
     if (_second < 1) return;
     _second = 0;
+    if (++_secondsToSave % SaveEvery == 0) save();
     for (const auto& other : std::vector(_players))
         if (auto player = other.lock(); player && player->inGame && !silent)
             for (auto* call : hooks(PracticeHook::Second)) call(*player);

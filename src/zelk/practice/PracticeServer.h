@@ -4,6 +4,7 @@
 #include "protocol/Player.h"
 #include "protocol/Records.h"
 
+#include <deque>
 #include <functional>
 #include <memory>
 #include <string_view>
@@ -14,12 +15,33 @@ namespace zk {
 
 class PracticeServer;
 
+// What stays of a role while its player is away.
+class PracticeRole {
+public:
+    RoleRecord role{};
+    PropMap battle{};                                 // what fights go by
+    std::map<int, std::map<int, ItemRecord>> items{}; // by container and place
+    std::map<int, EqstreData> eqstre{};
+    ZK_FIELDS(role, battle, items, eqstre)
+
+    // What a feature needs of him, in a struct of its own; there as long as the server runs.
+    template <class T> T& data() {
+        auto& kept = _features[std::type_index(typeid(T))];
+        if (!kept) kept = std::make_shared<T>();
+        return *static_cast<T*>(kept.get());
+    }
+
+private:
+    std::unordered_map<std::type_index, std::shared_ptr<void>> _features;
+};
+
 // A player as the practice server knows him, from his connection on. Features hang what they need of him here, in
 // structs of their own: player.data<MailBox>().
-class PracticePlayer {
+class PracticePlayer : public PracticeRole {
 public:
     explicit PracticePlayer(PracticeServer& server) : server(server) {}
-    ~PracticePlayer();
+    ~PracticePlayer() { leave(); }
+    void leave(); // the game; what he has stays with his account
 
     template <class Message> void send(const Message& message) {
         Bytes frame;
@@ -40,23 +62,18 @@ public:
     void addProp(int key, std::int64_t by, int reason = 0) { setProp(key, prop(key) + by, reason); }
     bool pay(int currency, std::int64_t amount); // false, and nothing paid, with too little
 
-    template <class T> T& data() {
-        auto& kept = _data[std::type_index(typeid(T))];
-        if (!kept) kept = std::make_shared<T>();
-        return *static_cast<T*>(kept.get());
-    }
-
     PracticeServer& server;
     std::string account;
     bool inGame = false;
-    RoleRecord role;
-    PropMap battle;                                 // what fights go by
-    std::map<int, std::map<int, ItemRecord>> items; // by container and place
-    std::map<int, EqstreData> eqstre;
-    std::vector<Bytes> out; // frames on their way to the client
+    std::vector<Bytes> out;       // frames for the client
+    std::vector<Bytes> takeDue(); // those that it gets now
 
 private:
-    std::unordered_map<std::type_index, std::shared_ptr<void>> _data;
+    struct Late {
+        double due;
+        Bytes frame;
+    };
+    std::deque<Late> _late;
 };
 
 // A game server that answers from memory, so that the client can be played and tested without a real one. A feature
@@ -71,23 +88,34 @@ public:
     // A client has connected. The player lives as long as the connection; what he has stays with his account.
     std::shared_ptr<PracticePlayer> connect();
     void receive(PracticePlayer& player, ByteView frame);
-    void update(double passed); // once a frame: what happens by itself
+    void update(double passed);           // once a frame: what happens by itself
+    void keepIn(const std::string& file); // takes up the accounts of that file, and writes them there from now on
 
     // For tests and for trying what players meet.
     bool silent = false;                             // takes everything and says nothing
     bool refuses = false;                            // connections
+    double delay = 0;                                // seconds that each answer takes
+    bool cutsFrame = false;                          // the next answer breaks off in its middle, and the connection
     std::vector<std::string> received;               // names of the latest requests, the last one last
     static std::vector<std::string_view> answered(); // requests that have an answer
     const std::vector<std::weak_ptr<PracticePlayer>>& players() const { return _players; }
-    PracticePlayer* player(); // the first one who is in the game
-    // The roles of an account; made when it is new.
+    PracticePlayer* player(const PlayerId& playerId = {}); // who is in the game, the first one or him
+    // The roles of an account; it is made when it is new.
+    std::vector<PracticeRole>& rolesOf(const std::string& account) { return _accounts[account]; }
     bool isNameTaken(std::string_view roleName) const;
-    std::vector<RoleRecord>& rolesOf(const std::string& account) { return _accounts[account]; }
+    PlayerId newPlayerId();
+    ItemSId newSerial() { return ++_lastSerial; }
+    void keep(const PracticePlayer& player); // as he is now
 
 private:
+    void save();
+
     std::vector<std::weak_ptr<PracticePlayer>> _players;
-    std::map<std::string, std::vector<RoleRecord>> _accounts;
+    std::map<std::string, std::vector<PracticeRole>> _accounts;
+    ItemSId _lastSerial = 1000;
+    std::string _file;
     double _second = 0;
+    int _secondsToSave = 0;
 };
 
 struct PracticeAnswer {

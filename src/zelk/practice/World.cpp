@@ -193,6 +193,8 @@ static std::vector<ObjId> expired(std::map<ObjId, int>& times) {
     return over;
 }
 
+ZK_ON_LEAVE { sceneOf(player) = {}; }
+
 ZK_ON_SECOND {
     PracticeScene& scene = sceneOf(player);
     for (const auto& [id, item] : std::exchange(scene.drops, {})) {

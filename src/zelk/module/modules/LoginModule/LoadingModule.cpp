@@ -4,6 +4,7 @@
 #include "core/LoaderManager.h"
 #include "core/LoadingManager.h"
 #include "core/LoginManager.h"
+#include "core/TextureManager.h"
 #include "engine/Label.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"

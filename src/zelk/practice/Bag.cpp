@@ -1,0 +1,186 @@
+#include "protocol/Bag.h"
+
+#include "base/Clock.h"
+#include "base/Instance.h"
+#include "core/GameDef.h"
+#include "core/ObjType.h"
+#include "core/RoleProp.h"
+#include "core/Tables.h"
+#include "practice/World.h"
+#include "tables/Item.h"
+
+#include <algorithm>
+
+// What a player does with his items: using, wearing, sorting, storing, selling.
+namespace zk {
+namespace {
+
+constexpr int Bag = GameDef::BAGTYPE_BAG, Depot = GameDef::BAGTYPE_DEPOT;
+constexpr int LargestPile = 999, CellPrice = 20;
+enum Error : int { TooLittleGold = 3, BagFull = 4, LevelTooLow = 6, NotUsable = 8 };
+enum Reason : int { Sold = 20, Used = 21 };
+
+// What comes of one piece.
+struct Use {
+    ItemId itemId;
+    int heals = 0, exp = 0;
+    ItemId gives = 0;
+    int count = 0;
+};
+constexpr Use Uses[] = {
+    {.itemId = 0x20010001, .heals = 3000},
+    {.itemId = 0x20010002},
+    {.itemId = 0x20020003, .exp = 500},
+    {.itemId = 0x20040203, .exp = 1500},
+    {.itemId = 0x20040001, .gives = 0x20030001, .count = 5},
+    {.itemId = 0x20040002, .gives = 0x200C0103, .count = 2},
+};
+
+int cellsOf(const PracticePlayer& player, int bagType) {
+    return int(player.prop(bagType == Bag ? RoleProp::cellNum : RoleProp::depotCellNum));
+}
+
+// 0 when every place is taken.
+int freePlace(PracticePlayer& player, int bagType) {
+    const auto& items = player.items[bagType];
+    for (int pos = 1; pos <= cellsOf(player, bagType); ++pos)
+        if (!items.contains(pos)) return pos;
+    return 0;
+}
+
+ItemRecord take(PracticePlayer& player, int bagType, int pos) {
+    return std::move(player.items[bagType].extract(pos).mapped());
+}
+ItemRecord& put(PracticePlayer& player, int bagType, int pos, ItemRecord item) {
+    item.bagType = bagType;
+    item.pos = pos;
+    return player.items[bagType][pos] = std::move(item);
+}
+
+// Equal things together on as few places as they need, the best first.
+void sort(PracticePlayer& player, int bagType) {
+    std::vector<ItemRecord> all;
+    for (auto& [pos, item] : player.items[bagType]) {
+        for (ItemRecord& pile : all) {
+            if (ObjType::isEquip(item.itemId) || pile.itemId != item.itemId || pile.bind != item.bind ||
+                pile.vanishTime != item.vanishTime)
+                continue;
+            int moved = std::min(item.count, LargestPile - pile.count);
+            pile.count += moved;
+            item.count -= moved;
+        }
+        if (item.count > 0) all.push_back(std::move(item));
+    }
+    std::ranges::stable_sort(all, [](const ItemRecord& a, const ItemRecord& b) {
+        auto rank = [](const ItemRecord& item) {
+            const ItemConfig* cfg = require<ItemConfig>().find(item.itemId);
+            return std::tuple(!ObjType::isEquip(item.itemId), cfg ? -cfg->quality : 0, item.itemId);
+        };
+        return rank(a) < rank(b);
+    });
+    player.items[bagType].clear();
+    for (std::size_t i = 0; i < all.size(); ++i) put(player, bagType, int(i) + 1, std::move(all[i]));
+    player.send(GCBagSortRsp{player.items[bagType]});
+}
+
+} // namespace
+
+ZK_ANSWER(CGUseItemReq) {
+    ItemRecord* item = player.itemAt(Bag, request.pos);
+    if (!item || request.count < 1 || request.count > item->count) return;
+    auto use = std::ranges::find(Uses, item->itemId, &Use::itemId);
+    if (use == std::end(Uses)) return player.error(NotUsable);
+    if (use->gives && !freePlace(player, Bag)) return player.error(BagFull);
+    player.changeItem(*item, item->count - request.count, Used);
+    std::int64_t most = player.prop(RoleProp::maxHp), life = player.prop(RoleProp::hp);
+    if (use->heals) player.setProp(RoleProp::hp, std::min(most, life + std::int64_t(use->heals) * request.count));
+    if (use->exp) practiceGainExp(player, std::int64_t(use->exp) * request.count, Used);
+    if (use->gives) player.addItem(use->gives, use->count * request.count, 1, Used);
+}
+
+ZK_ANSWER(CGSplitItemReq) {
+    ItemRecord* item = player.itemAt(Bag, request.pos);
+    if (!item || request.count < 1 || request.count >= item->count) return;
+    int pos = freePlace(player, Bag);
+    if (!pos) return player.error(BagFull);
+    item->count -= request.count;
+    ItemRecord& part = put(player, Bag, pos, *item);
+    part.count = request.count;
+    part.sId = player.server.newSerial();
+    player.send(GCSplitItemRsp{*item, part});
+}
+
+ZK_ANSWER(CGBagSortReq) { sort(player, Bag); }
+ZK_ANSWER(CGDepotSortReq) { sort(player, Depot); }
+
+ZK_ANSWER(CGDestroyItemReq) {
+    ItemRecord* item = player.itemAt(Bag, request.pos);
+    if (item && request.count > 0) player.changeItem(*item, std::max(0, item->count - request.count));
+}
+
+ZK_ANSWER(CGDestroyVanishReq) {
+    double now = the<Clock>().now();
+    for (const auto& [pos, item] : std::map(player.items[Bag]))
+        if (item.vanishTime > 0 && double(item.vanishTime) <= now) player.changeItem(*player.itemAt(Bag, pos), 0);
+}
+
+ZK_ANSWER(CGMoveItemDepotReq) {
+    int from = request.operate == DepotMove::Store ? Bag : Depot, to = from == Bag ? Depot : Bag;
+    GCMoveItemDepotRsp moved;
+    GCItemChangeNotify arrived;
+    for (int pos : request.posList) {
+        int place = freePlace(player, to);
+        if (!place) player.error(BagFull);
+        if (!place) break;
+        if (!player.itemAt(from, pos)) continue;
+        arrived.changeItemList.push_back(put(player, to, place, take(player, from, pos)));
+        moved.posList.push_back(pos);
+    }
+    player.send(moved);
+    player.send(arrived);
+}
+
+ZK_ANSWER(CGAddCellReq) {
+    int key = request.operate == 2 ? RoleProp::depotCellNum : RoleProp::cellNum;
+    if (request.addCellNum < 1 || request.addCellNum > 200) return;
+    if (!player.pay(RoleProp::bindGold, std::int64_t(request.addCellNum) * CellPrice))
+        return player.error(TooLittleGold);
+    player.addProp(key, request.addCellNum);
+}
+
+ZK_ANSWER(CGDressEquipReq) {
+    const ItemRecord* item = player.itemAt(Bag, request.pos);
+    if (!item || !ObjType::isEquip(item->itemId)) return;
+    const ItemConfig* cfg = require<ItemConfig>().find(item->itemId);
+    if (cfg && cfg->minLevel > player.role.level) return player.error(LevelTooLow);
+    int worn = ObjType::isFlyEquip(item->itemId) ? GameDef::BAGTYPE_Fly_EQUIP : GameDef::BAGTYPE_EQUIP;
+    int slot = ObjType::slotOf(item->itemId);
+    ItemRecord piece = take(player, Bag, request.pos);
+    GCDressEquipRsp answer{.equip = {}, .bag = {.bagType = Bag, .pos = request.pos}};
+    if (player.itemAt(worn, slot)) answer.bag = put(player, Bag, request.pos, take(player, worn, slot));
+    answer.equip = put(player, worn, slot, std::move(piece));
+    player.send(answer);
+}
+
+ZK_ANSWER(CGUndressEquipReq) {
+    if (request.bagType == Bag || request.bagType == Depot || !player.itemAt(request.bagType, request.pos)) return;
+    int pos = freePlace(player, Bag);
+    if (!pos) return player.error(BagFull);
+    player.send(GCUndressEquipRsp{request.pos, put(player, Bag, pos, take(player, request.bagType, request.pos))});
+}
+
+ZK_ANSWER(CGRecycleReq) {
+    for (int pos : request.itemList) {
+        ItemRecord* item = player.itemAt(Bag, pos);
+        const ItemConfig* cfg = item ? require<ItemConfig>().find(item->itemId) : nullptr;
+        if (!cfg) continue;
+        int count = item->count;
+        player.changeItem(*item, 0, Sold);
+        player.addProp(RoleProp::tael, cfg->sellPriceValue * count, Sold);
+        practiceGive(player, cfg->recycleItem, Sold);
+    }
+}
+
+ZK_ANSWER(CGRecycleDataReq) { player.send(CGRecycleDataRsp{.recycleLevel = 3, .recycleExp = 420}); }
+
+} // namespace zk

@@ -1,0 +1,21 @@
+#pragma once
+#include "tables/Values.h"
+
+namespace zk {
+
+// What a build of the client is told about the world around it. The table is this one record.
+struct LauncherConfig {
+    static constexpr std::string_view table = "cfg.common.launcherconfig";
+
+    // Addresses by name, each with a "/" at its end where files follow: "center" the service centre, "resource"
+    // pictures that don't ship with the client, "upload" players' photos, "store" the game's page in the store,
+    // "community" its page elsewhere.
+    std::map<std::string, std::string> urls{};
+    std::string channel{};     // through which the client is given out
+    std::string itunesAppId{}; // in the store, empty without one
+    std::string feedbackKey{}; // signs what players write to the service centre, as agreed with it
+
+    ZK_FIELDS(urls, channel, itunesAppId, feedbackKey)
+};
+
+} // namespace zk

@@ -1,0 +1,144 @@
+#include "base/Log.h"
+#include "core/LoginManager.h"
+#include "core/PracticeTransport.h"
+#include "core/RoleManager.h"
+#include "core/RoleProp.h"
+#include "core/TcpTransport.h"
+#include "practice/PracticePort.h"
+#include "protocol/Login.h"
+#include "support/PlayerTest.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <thread>
+#include <unistd.h>
+
+namespace zk {
+namespace {
+
+template <class Condition> bool comesTrue(Condition condition) {
+    for (int i = 0; i < 300 && !condition(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    return condition();
+}
+
+struct Net : PlayerTest {
+    // Hears what becomes of the connection.
+    struct Ear : Object {
+        std::vector<NetStatus> heard;
+        void hear(const NetStatusEvent& event) { heard.push_back(event.status); }
+    };
+    Net() { the<EventManager>().addEventListener(EventName::NET_STATUS_CHANGE, ear.get(), &Ear::hear); }
+    void TearDown() override {
+        the<EventManager>().removeAll(ear.get());
+        PlayerTest::TearDown();
+    }
+    Ref<Ear> ear = new Ear;
+};
+
+TEST_F(Net, WhatGoesWrongIsToldOnce) {
+    PracticeServer elsewhere;
+    auto port = std::make_unique<PracticePort>(elsewhere, 0);
+    int number = port->port();
+    the<MsgManager>().setTransport(std::make_unique<TcpTransport>());
+    auto tryIt = [&](const std::string& host) {
+        ear->heard.clear();
+        the<MsgManager>().connect(host, number);
+        EXPECT_TRUE(comesTrue([&] {
+            if (port) port->serve(0);
+            frame();
+            return !ear->heard.empty() && ear->heard.back() != NetStatus::Success;
+        }));
+        wait(1);
+        return ear->heard;
+    };
+    elsewhere.cutsFrame = true;
+    the<LoginManager>().enterAtOnce();
+    EXPECT_TRUE(comesTrue([&] {
+        port->serve(0);
+        frame();
+        return the<MsgManager>().status() == NetStatus::Failed;
+    })) << "the answer breaks off in its middle";
+    wait(1);
+    EXPECT_EQ(std::ranges::count(ear->heard, NetStatus::Failed), 1);
+    port.reset();
+    EXPECT_EQ(tryIt("127.0.0.1"), std::vector{NetStatus::Failed}) << "refused";
+    EXPECT_EQ(tryIt("no host of this name"), std::vector{NetStatus::Failed});
+}
+
+// An answer may end the very connection that it came by.
+TEST_F(Net, AHandlerMayLeaveOrConnectAnew) {
+    struct Leaver : Object {
+        bool comesBack = false;
+        int heard = 0;
+        void leave(const GCCloseNotify&) {
+            ++heard;
+            the<MsgManager>().disconnect();
+            if (comesBack) the<MsgManager>().connect("", 0);
+        }
+    };
+    Ref<Leaver> leaver = new Leaver;
+    the<MsgManager>().registerMsg(leaver.get(), &Leaver::leave);
+    for (bool comesBack : {false, true}) {
+        leaver->comesBack = comesBack;
+        leaver->heard = 0;
+        the<MsgManager>().connect("", 0);
+        frame();
+        ear->heard.clear();
+        auto player = server().players().back().lock();
+        for (int i = 0; i < 3; ++i) player->send(GCCloseNotify{});
+        frame();
+        EXPECT_EQ(leaver->heard, 1) << "the rest came by a connection that is over";
+        EXPECT_TRUE(ear->heard.empty());
+        frame();
+        EXPECT_EQ(ear->heard, comesBack ? std::vector{NetStatus::Success} : std::vector<NetStatus>{});
+    }
+    the<MsgManager>().removeAll(leaver.get());
+}
+
+TEST_F(Net, APlayerFindsWhatHeHasLeft) {
+    std::string file =
+        (std::filesystem::temp_directory_path() / ("zelk-accounts-" + std::to_string(getpid()))).string();
+    auto play = [&](auto act) {
+        auto kept = std::make_shared<PracticeServer>();
+        kept->keepIn(file);
+        the<MsgManager>().setTransport(std::make_unique<PracticeTransport>(kept));
+        the<LoginManager>().enterAtOnce();
+        wait(.2);
+        ASSERT_TRUE(kept->player());
+        act(*kept->player());
+        the<MsgManager>().setTransport(nullptr);
+    };
+    ItemSId sId = 0;
+    play([&](PracticePlayer& player) {
+        player.setProp(RoleProp::gold, 77);
+        sId = player.addItem(0x200C010A, 3)->sId;
+        // The same role by another connection: the first one has to go.
+        auto second = player.server.connect();
+        second->account = player.account;
+        Bytes login;
+        writeNumber(login, nameHash("CGLoginReq"));
+        encode(CGLoginReq{player.role.playerId, true}, login);
+        player.server.receive(*second, login);
+        EXPECT_FALSE(player.inGame);
+        EXPECT_EQ(second->itemCount(0x200C010A), 3);
+        second->addItem(0x200C010A, 1);
+    });
+    play([&](PracticePlayer& player) {
+        EXPECT_EQ(player.prop(RoleProp::gold), 77);
+        EXPECT_EQ(player.itemCount(0x200C010A), 4);
+        EXPECT_GT(player.addItem(0x10116500, 1)->sId, sId) << "no two items share a number";
+    });
+    std::filesystem::remove(file);
+}
+
+TEST_F(Net, AnswersMayTakeTheirTime) {
+    server().delay = 2;
+    the<LoginManager>().enterAtOnce();
+    wait(3.5);
+    EXPECT_FALSE(the<RoleManager>().getHumanData()) << "two answers are needed";
+    wait(1);
+    EXPECT_TRUE(the<RoleManager>().getHumanData());
+}
+
+} // namespace
+} // namespace zk
