@@ -14,12 +14,15 @@
 #include "module/UIManager.h"
 
 #include <algorithm>
+#include <chrono>
+#include <thread>
 
 namespace zk {
 namespace {
 
 constexpr double TimeToPrepare = .002; // a frame
 constexpr int TapSound = 2003;
+constexpr int MostUpdates = 5000;    // until the role is in the game
 constexpr double LongestFrame = .25; // after a pause the client doesn't run to catch up
 
 } // namespace
@@ -53,8 +56,14 @@ void Game::openFirstScreen() {
 }
 
 void Game::enterAtOnce(std::string_view moduleName) {
+    the<ModuleManager>().open("NetState");
     the<LoginManager>().enterAtOnce();
-    for (int i = 0; i < 10 && !the<RoleManager>().getHumanData(); ++i) the<MsgManager>().update();
+    auto& net = the<MsgManager>();
+    for (int i = 0; i < MostUpdates && !the<RoleManager>().getHumanData() && net.status() != NetStatus::Failed; ++i) {
+        net.update();
+        if (i > 10) std::this_thread::sleep_for(std::chrono::milliseconds(1)); // a server on the network takes longer
+    }
+    if (!the<RoleManager>().getHumanData()) return openFirstScreen();
     for (std::string_view behind : {"World", "Main"})
         if (behind != moduleName) the<ModuleManager>().open(behind);
     the<ModuleManager>().open(moduleName);
