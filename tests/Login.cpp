@@ -243,6 +243,11 @@ TEST_F(Login, LostConnectionComesBack) {
     tap("重新连接");
     wait(1);
     EXPECT_FALSE(isOpen("NetError"));
+
+    server().rolesOf("practice").clear();
+    cut();
+    wait(1);
+    EXPECT_TRUE(isOpen("ServerSelect")) << "the role is gone";
 }
 
 TEST_F(Login, ReturnFromAnotherApp) {

@@ -133,8 +133,11 @@ void LoginManager::onNetStatus(const NetStatusEvent& event) {
 }
 
 void LoginManager::onGCInitRsp(const GCInitRsp& answer) {
-    if (_goal == Goal::Reenter) requestLogin(_playerId);
-    else if (_goal == Goal::AtOnce && !answer.roleList.empty()) requestLogin(answer.roleList.front().playerId);
+    if (_goal == Goal::AtOnce && !answer.roleList.empty()) requestLogin(answer.roleList.front().playerId);
+    if (_goal != Goal::Reenter) return;
+    if (std::ranges::count(answer.roleList, _playerId, &RoleRecord::playerId)) return requestLogin(_playerId);
+    // The role is gone. Later, or the login screen would take this answer for its own.
+    the<SchedulerCaller>().addCaller("LoginManager_roleGone", {this, &LoginManager::backToSelectSever}, 1, 0);
 }
 
 void LoginManager::requestLogin(const PlayerId& playerId) { request(CGLoginReq{playerId, _goal == Goal::Reenter}); }
