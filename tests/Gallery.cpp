@@ -15,6 +15,7 @@
 #include "engine/Shapes.h"
 #include "engine/Slider.h"
 #include "engine/Sprite.h"
+#include "module/common/BgPage.h"
 #include "module/common/GuideNodes.h"
 #include "module/common/HPBars.h"
 #include "module/common/IconCell.h"
@@ -176,6 +177,16 @@ TEST_F(Gallery, Windows) {
     sheet()->add<Window>(Size{100, 100}, "word/jishou_zi_jishou.png", WindowType::BgLevel)->onClose({_owner.get(), [] {
                                                                                                      }});
     shot("window-bg-level");
+    BgTab pictures{"image/zudui_icon_normal_1.png", "image/zudui_icon_pressed_1.png",
+                   "word/fubendating_zi_normal_1.png", "word/fubendating_zi_pressed_1.png"};
+    Ref<BgPage> tabbed = new BgPage(sheet());
+    tabbed->load({.closeFunc = {_owner.get(), [] {}},
+                  .tabList = {pictures, pictures, {.wordNormal = "活动"}, {.wordNormal = "活动副本"}},
+                  .selectIndex = 1});
+    tabbed->setTabRed(3, true);
+    wait(.1);
+    shot("window-tabbed");
+    tabbed->dispose();
 }
 
 TEST_F(Gallery, Cells) {

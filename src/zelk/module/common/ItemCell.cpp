@@ -17,6 +17,8 @@
 #include "module/util/ZelkUtil.h"
 #include "tables/Love.h"
 
+#include <cmath>
+
 namespace zk {
 namespace {
 
@@ -60,10 +62,10 @@ Sprite* ItemCell::sprite(Part which, std::string_view picture, Point at, int z) 
     return made->pos(at)->visible(true);
 }
 
-// The upper right one of the icon, which numbers stand at.
+// The upper right one of the icon, which numbers stand at: on whole points, or they blur.
 Point ItemCell::corner() const {
     Size icon = part(Icon) ? part(Icon)->size() : Size{width() - 14, height() - 14};
-    return middle() + Point{icon.width / 2, icon.height / 2};
+    return {std::floor((width() + icon.width) / 2), std::floor((height() + icon.height) / 2)};
 }
 
 void ItemCell::hide(Part which) {
