@@ -50,8 +50,8 @@ public:
     // Handles items one a tick: the handler of the first push serves all of a running queue.
     template <class Item> void pushDelayUpdateData(std::string_view delayKey, Callback<void(const Item&)> handler,
                                                    Item item, double interval = .02) {
-        DataQueue fresh{{}, [handler](const Data& data) { handler(data.as<Item>()); },
-                        [handler] { return handler.isAlive(); }};
+        DataQueue fresh{
+            {}, [handler](const Data& data) { handler(data.as<Item>()); }, [handler] { return handler.isAlive(); }};
         pushData(delayKey, std::move(fresh), Data(std::move(item)), interval);
     }
     void clearDelayUpdateData(std::string_view delayKey);
