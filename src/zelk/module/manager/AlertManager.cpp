@@ -9,6 +9,7 @@
 #include "engine/RichText.h"
 #include "engine/Scene.h"
 #include "engine/ScrollView.h"
+#include "engine/Sprite.h"
 #include "events/Module.h"
 #include "module/UIManager.h"
 #include "module/common/Window.h"
@@ -26,6 +27,7 @@ constexpr float ContentMargin = 100;
 constexpr float ContentY = 35; // the middle of the frame's inner panel
 constexpr float PanelFromBottom = 78;
 constexpr Size ButtonSize{120, 50};
+constexpr std::string_view FrameName = "frame";
 constexpr float ButtonFontSize = 20;
 constexpr float CheckBoxOverButtons = 60, CheckBoxReach = 16, SideMargin = 20;
 
@@ -35,7 +37,7 @@ UIAlert::UIAlert(const AlertOptions& options)
     : _options(options), _alertType(options.alertType), _noShowTip(options.noShowTip) {
     auto* window = add<Window>(options.size, "", WindowType::SpecialLevel,
                                WindowOptions{.showContentBg = true, .offHeight = PanelFromBottom});
-    window->onClose({this, [this] { answer(AlertMode::CANCEL); }});
+    window->onClose({this, [this] { answer(AlertMode::CANCEL); }})->name(FrameName);
     addContent();
     auto* row = add<Node>()->pos(0, options.btnConY);
     addButtons(row);
@@ -175,14 +177,16 @@ void AlertManager::onShowErrorAlert(const std::string& error) {
         ->add<Label>("alert_eorroinfo" + error, 20)
         ->color(Palette::COLOR_NEW_11)
         ->wrap(screen.width - 60)
-        ->anchor(0, 1);
-    showAlert({.alertType = AlertType::COMMON_SHOW_ERROR,
-               .contentNode = view,
-               .mode = AlertMode::OK,
-               .size = {screen.width - 20, 600},
-               .btnConY = -250,
-               .layer = 14,
-               .clickMaskHandler = {this, [] {}}});
+        ->anchor(0, 1)
+        ->x(20);
+    UIAlert* box = showAlert({.alertType = AlertType::COMMON_SHOW_ERROR,
+                              .contentNode = view,
+                              .mode = AlertMode::OK,
+                              .size = {screen.width - 20, 600},
+                              .btnConY = -250,
+                              .layer = 14,
+                              .clickMaskHandler = {this, [] {}}});
+    if (box) box->child<Window>(FrameName)->getBg()->cascadeOpacity(true)->opacity(0); // white on the dark mask
 }
 
 } // namespace zk

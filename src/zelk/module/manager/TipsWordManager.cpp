@@ -12,6 +12,8 @@
 #include "module/util/GameUtil.h"
 #include "tables/Text.h"
 
+#include <algorithm>
+
 namespace zk {
 
 ZK_MANAGER(TipsWordManager)
@@ -145,7 +147,7 @@ void TipsWordManager::showActivityTips(std::string_view word, Callback<void()> h
     }
     auto* text = _activityTips->child<RichText>("text");
     text->set(word, FontSize);
-    _activityTips->child("back")->size(4.9f * float(word.size()), 48);
+    _activityTips->child("back")->size(std::max(4.9f * float(word.size()), text->width() + 40), 48);
     Point centre = the<Scene>().centre();
     _activityTips->pos(centre.x, centre.y - (the<SitManager>().isSitting() ? 155 : 210));
 }
