@@ -9,12 +9,14 @@
 #include "engine/ListView.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
+#include "events/Combat.h"
 #include "loaddata/Common.h"
 #include "module/common/BgPage.h"
 #include "module/common/GuideNodes.h"
 #include "module/common/IconCell.h"
 #include "module/common/ItemCell.h"
 #include "module/common/PopWindow.h"
+#include "module/common/SkillCell.h"
 #include "module/common/UIComboBox.h"
 #include "module/common/UIDownListBox.h"
 #include "module/common/UIDrag.h"
@@ -299,6 +301,33 @@ TEST_F(Widgets, ItemCellLetsGoOfCooldowns) {
     EXPECT_EQ(sweeps.running(), 0);
     cooldowns.notifyCD(Potion, 5000, the<Clock>().now() * 1000, true);
     wait(.1);
+}
+
+// What the player casts and uses cools down, with a shorter time for all skills.
+TEST_F(Widgets, UseStartsCooldowns) {
+    enterGame();
+    constexpr ItemId Potion = 0x20010001;
+    auto& cooldowns = the<CDManager>().getInstance(the<RoleManager>().getPlayerId());
+    Ref<SkillCell> cast = stage()->add<SkillCell>()->setSkillData(2002, true);
+    Ref<SkillCell> other = stage()->add<SkillCell>()->setSkillData(2003, true);
+    the<EventManager>().dispatchEvent(EventName::SKILL_PAGE_START_CD, SkillIdEvent{2002});
+    wait(.1);
+    EXPECT_TRUE(cast->isCDing() && other->isCDing());
+    wait(.5);
+    EXPECT_FALSE(cooldowns.checkCDOver(2002));
+    EXPECT_TRUE(cooldowns.checkCDOver(2003));
+    EXPECT_FALSE(other->isCDing());
+    wait(5.7);
+    EXPECT_FALSE(cast->isCDing());
+
+    ItemRecord potions{.itemId = Potion, .bagType = GameDef::BAGTYPE_BAG, .pos = 90, .count = 2};
+    push(GCItemChangeNotify{{potions}, PLAY_CHARGE_NOTIFY_REASON::mallBuy});
+    EXPECT_TRUE(cooldowns.checkCDOver(Potion));
+    potions.count = 1;
+    push(GCItemChangeNotify{{potions}, PLAY_CHARGE_NOTIFY_REASON::useItem});
+    EXPECT_FALSE(cooldowns.checkCDOver(Potion));
+    wait(5.1);
+    EXPECT_TRUE(cooldowns.checkCDOver(Potion));
 }
 
 TEST_F(Widgets, IconCellMovesAndMarks) {

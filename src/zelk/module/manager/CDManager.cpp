@@ -1,12 +1,17 @@
 #include "module/manager/CDManager.h"
 
 #include "core/BagManager.h"
+#include "core/RoleManager.h"
 #include "core/SkillManager.h"
+#include "events/Combat.h"
 #include "module/manager/CDEffectManager.h"
 
 #include <algorithm>
 
 namespace zk {
+
+ZK_MANAGER(CDManager)
+
 namespace {
 
 constexpr std::string_view StartTimer = "CDObjManager_startCD";
@@ -129,6 +134,23 @@ void CDObjManager::clearCdList(const std::vector<std::int64_t>& cdList) {
     for (std::int64_t cdId : cdList)
         if (auto found = _cdInfos.find(cdId); found != _cdInfos.end())
             found->second.startTime = now() - found->second.cd - 1;
+}
+
+void CDManager::registerAll(bool isRegister) {
+    addEvent(EventName::SKILL_PAGE_START_CD, &CDManager::onCast, isRegister);
+    registerCmd(&CDManager::onItemChange, isRegister, MsgManager::MSG_MAX_LEVEL); // the bag still holds what is used
+}
+
+void CDManager::onCast(const SkillIdEvent& skill) { getInstance(the<RoleManager>().getPlayerId()).startCD(skill.id); }
+
+void CDManager::onItemChange(const GCItemChangeNotify& change) {
+    if (change.reason != PLAY_CHARGE_NOTIFY_REASON::useItem) return;
+    for (const ItemRecord& record : change.changeItemList) {
+        bool isInBag = record.bagType == GameDef::BAGTYPE_BAG || !record.bagType; // an emptied place may tell no bag
+        ItemData* used = isInBag ? the<BagManager>().getBagDataByPos(record.pos) : nullptr;
+        if (used && record.count < used->getCount())
+            getInstance(the<RoleManager>().getPlayerId()).startItemCD(used->getItemId());
+    }
 }
 
 CDObjManager& CDManager::getInstance(std::string_view objId) {

@@ -1,11 +1,14 @@
 #pragma once
 #include "core/Processable.h"
 #include "engine/Node.h"
+#include "protocol/Player.h"
 
 #include <map>
 #include <set>
 
 namespace zk {
+
+struct SkillIdEvent;
 
 // Shows the cooldown of a skill or an item: a cell that is registered for one gets a sweep that runs down on it.
 class CooldownCell {
@@ -54,11 +57,16 @@ private:
     std::vector<std::int64_t> _toStart; // on the next frame
 };
 
-class CDManager : public Disposable {
+// Starts the cooldowns of the player's skills and items as he uses them. Others are started by who uses them.
+class CDManager : public BaseManager {
 public:
+    void registerAll(bool isRegister) override;
     CDObjManager& getInstance(std::string_view objId); // made on first request
 
 private:
+    void onCast(const SkillIdEvent& skill);
+    void onItemChange(const GCItemChangeNotify& change);
+
     std::map<std::string, Ref<CDObjManager>, std::less<>> _instances;
 };
 
