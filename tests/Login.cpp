@@ -244,7 +244,7 @@ TEST_F(Login, LostConnectionComesBack) {
     wait(1);
     EXPECT_FALSE(isOpen("NetError"));
 
-    server().rolesOf("practice").clear();
+    server().rolesOf("practice").front().role.playerId = "1";
     cut();
     wait(1);
     EXPECT_TRUE(isOpen("ServerSelect")) << "the role is gone";

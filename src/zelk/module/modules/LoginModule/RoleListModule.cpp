@@ -49,7 +49,7 @@ void RoleListModule::doLoad(const Data& loadData) {
     Size screen = the<Scene>().size();
     the<AudioManager>().playAudio(OpeningSound);
     _root->add<LoginScene>("image/chuangjue_beijing.png");
-    _stage = _root->add<Node>()->pos(-30, 170 - screen.height / 2);
+    _stage = _root->add<Node>()->pos(-30, -190); // above the name on every screen
     auto* side =
         _root->add<Sprite9>("image/chuangjue_toudi.png", Size{300, screen.height})->pos(150 - screen.width / 2, 0);
     side->onTouch({this, [](const TouchEvent&) {}});
