@@ -10,8 +10,10 @@
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
 #include "events/Combat.h"
+#include "events/World.h"
 #include "loaddata/Common.h"
 #include "module/common/BgPage.h"
+#include "module/common/FullScreenModule.h"
 #include "module/common/GuideNodes.h"
 #include "module/common/IconCell.h"
 #include "module/common/ItemCell.h"
@@ -27,9 +29,24 @@
 #include "module/util/UIUtil.h"
 #include "support/PlayerTest.h"
 #include "tables/Main.h"
+#include "tables/Module.h"
 
 namespace zk {
 namespace {
+
+struct Hall : FullScreenModule {
+    void doLoad(const Data& loadData) override {
+        FullScreenModule::doLoad(loadData);
+        createListBtn({{.tag = 7, .text = "神兵", .checkRed = [] { return true; }}, {.tag = 8, .text = "法宝"}});
+        updateSelectBtn(7);
+    }
+    void onSelected(int tag) override {
+        chosen = chosen * 10 + tag;
+        updateSelectBtn(tag);
+    }
+    static inline int chosen = 0;
+};
+const ClassEntry hallEntry("zelk/tests/Hall.cpp", []() -> Object* { return new Hall; });
 
 class Widgets : public PlayerTest {
 protected:
@@ -401,6 +418,30 @@ TEST_F(Widgets, TabbedPageChoosesWhatIsThere) {
     page->load({});
     EXPECT_FALSE(page->getBtnListVisible());
     page->dispose();
+}
+
+TEST_F(Widgets, FullScreensHaveAColumnOfButtons) {
+    ModuleCfg& cfg = require<ModuleCfg>().add({0, "Hall"});
+    cfg.classPath = ".tests.Hall";
+    cfg.onLayer = 12;
+    cfg.aliveTime = 60;
+    std::string slowly;
+    Ref<Processable> ear = new Processable;
+    the<EventManager>().addEventListener<bool>(EventName::SCENE_SLOWLY, ear.get(),
+                                               [&](bool to) { slowly += to ? "+" : "-"; });
+    for (int opening : {1, 2}) {
+        ASSERT_TRUE(open("Hall"));
+        wait(.4);
+        EXPECT_TRUE(findNamed(UIUtil::RedDotName)) << opening;
+        tap("神兵");
+        tap("法宝");
+        tap("神兵");
+        close("Hall");
+        wait(.4);
+    }
+    EXPECT_EQ(Hall::chosen, 8787) << "the chosen one takes no taps";
+    EXPECT_EQ(slowly, "+-+-");
+    ear->dispose();
 }
 
 TEST_F(Widgets, WindowsKeepTheirPartsInPlace) {
