@@ -1,7 +1,9 @@
 #include "base/Log.h"
 #include "base/Resources.h"
+#include "core/Language.h"
 #include "core/LoaderManager.h"
 #include "core/LoginManager.h"
+#include "core/SysUtils.h"
 #include "core/Tables.h"
 #include "core/TcpTransport.h"
 #include "core/TextureManager.h"
@@ -148,6 +150,59 @@ TEST_F(BadInput, PicturesAreFetchedOrLeftOut) {
     EXPECT_EQ(ear->width, 0) << "never inside the call";
     frame();
     EXPECT_EQ(ear->width, 48);
+}
+
+TEST_F(BadInput, FetchedPicturesStayOnTheDevice) {
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / ("zelk-device-" + std::to_string(getpid()));
+    DeviceStore::defaultFile = (folder / "store.db").string();
+    auto& loader = the<LoaderManager>();
+    loader.keep("fetched/good.png", readFile(resourcePath("../tests/support/pixel.png")).value_or(""));
+    loader.keep("fetched/bad.png", "half a pic");
+    for (const char* outside : {"../escaped.png", "/escaped.png", "a/../../escaped.png"})
+        EXPECT_EQ(loader.placeOf(outside), "");
+    struct Ear : Object {
+        std::vector<std::string> heard;
+        void take(const std::string& file) { heard.push_back(file); }
+    };
+    Ref<Ear> one = new Ear, other = new Ear;
+    for (const char* file : {"fetched/good.png", "fetched/bad.png"}) {
+        EXPECT_EQ(loader.isNeedUpdate(file), 0);
+        for (const Ref<Ear>& ear : {one, other}) the<TextureManager>().requestSkin(file, {ear.get(), &Ear::take});
+    }
+    frame();
+    EXPECT_EQ(one->heard, std::vector<std::string>{"fetched/good.png"});
+    EXPECT_EQ(other->heard, one->heard) << "both have asked";
+    EXPECT_EQ(loader.isNeedUpdate("fetched/bad.png"), 1) << "it is fetched again";
+    DeviceStore::defaultFile = ":memory:";
+    std::filesystem::remove_all(folder);
+}
+
+TEST_F(BadInput, APhotoIsSentOrThePlayerIsToldWhyNot) {
+    struct Ear : Object {
+        std::string heard;
+        void take(const std::string& result) { heard = result; }
+    };
+    Ref<Ear> ear = new Ear;
+    std::string photo = resourcePath("../tests/support/pixel.png");
+    Listener listener;
+    auto& url = requireRecord<LauncherConfig>().urls["upload"];
+    url = "http://127.0.0.1:" + std::to_string(listener.port) + "/";
+    for (const auto& [answer, told] : {std::pair<std::string, std::string>{"HTTP/1.0 200 OK\r\n\r\n", "SUCCESS"},
+                                       {"HTTP/1.0 403 Forbidden\r\n\r\n", L("net_wangluocuowu")}}) {
+        ear->heard.clear();
+        the<SysUtils>().upload({ear.get(), &Ear::take}, photo, "1_../a b.jpg");
+        listener.answerAndClose(Bytes(answer.begin(), answer.end()), true);
+        EXPECT_TRUE(comesTrue([&] {
+            frame();
+            return !ear->heard.empty();
+        }));
+        EXPECT_EQ(ear->heard, told);
+    }
+    ear->heard.clear();
+    the<SysUtils>().upload({ear.get(), &Ear::take}, "no such file", "1.jpg");
+    EXPECT_EQ(ear->heard, "") << "never inside the call";
+    frame();
+    EXPECT_EQ(ear->heard, L("net_wangluocuowu"));
 }
 
 TEST_F(BadInput, TheGameRunsOverARealConnection) {
