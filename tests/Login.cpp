@@ -141,9 +141,13 @@ TEST_F(Login, LostOnTheWayIn) {
     EXPECT_FALSE(isOpen("NetError"));
     EXPECT_EQ(sent<CGLoginReq>(), 0) << "there is no role to come back with";
     type("青衫客");
+    server().delay = 1;
     tap("创建");
-    wait(.3);
-    ASSERT_TRUE(isOpen("Loading"));
+    wait(.2);
+    cut();
+    server().delay = 0;
+    wait(.5);
+    ASSERT_TRUE(isOpen("Loading")) << "the role was made although the answer was lost";
     EXPECT_FALSE(last<CGLoginReq>().again);
 
     server().silent = true; // the answers to the start-up requests are lost

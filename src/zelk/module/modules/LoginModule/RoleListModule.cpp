@@ -40,6 +40,7 @@ MovieName movieOf(const std::string& digits) { return MovieName(digits); }
 void RoleListModule::registerAll(bool isRegister) {
     UIModule::registerAll(isRegister);
     registerCmd(&RoleListModule::onLoginRsp, isRegister);
+    registerCmd(&RoleListModule::onInitRsp, isRegister);
     registerCmd(&RoleListModule::onCreateRoleRsp, isRegister);
     registerCmd(&RoleListModule::onRandNameRsp, isRegister);
 }
@@ -223,6 +224,11 @@ void RoleListModule::onLoginClick() {
 }
 
 // ---- and on into the game
+
+// After a lost connection: the new role may be there although its answer never came.
+void RoleListModule::onInitRsp(const GCInitRsp& answer) {
+    if (!answer.roleList.empty()) onCreateRoleRsp({answer.roleList.front()});
+}
 
 void RoleListModule::onCreateRoleRsp(const GCCreateRoleRsp& answer) {
     the<LoginManager>().loginLock();

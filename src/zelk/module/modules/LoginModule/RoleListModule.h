@@ -33,6 +33,7 @@ private:
     void onLoginClick();
     void onBackBtnClick();
     void onRandNameRsp(const GCGetRandomNameRsp& answer);
+    void onInitRsp(const GCInitRsp& answer);
     void onCreateRoleRsp(const GCCreateRoleRsp& answer);
     void onLoginRsp(const GCLoginRsp& answer);
 
