@@ -146,13 +146,17 @@ TEST_F(Tips, RiseOneAfterAnotherAndTheLastAreDropped) {
 TEST_F(Tips, TellErrorsOfTheServer) {
     require<ErrorCodeConfig>().add({7, ""}).text = "等级不足";
     push(GCError{7});
-    push(GCError{8}); // nothing is known of it
+    push(GCError{9999}); // nothing is known of it
     wait(3);
     EXPECT_FALSE(sees("errorCode"));
-    DEBUG = 1;
-    push(GCError{8});
+    push(GCError{1521, 0x20010001});
     frame();
-    EXPECT_TRUE(sees("errorCode:8"));
+    EXPECT_TRUE(sees("小还丹数量不足"));
+    wait(3);
+    DEBUG = 1;
+    push(GCError{9999});
+    frame();
+    EXPECT_TRUE(sees("errorCode:9999"));
     DEBUG = 0;
 }
 

@@ -1,5 +1,8 @@
+#include "core/LayerManager.h"
 #include "core/Tables.h"
 #include "engine/Label.h"
+#include "engine/Sprite.h"
+#include "module/BasePage.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "support/PlayerTest.h"
@@ -175,4 +178,35 @@ TEST_F(Modules, SpreadWorkGoesToTheScreenThatAsksNow) {
     wait(.1);
     EXPECT_EQ(done, (std::vector{1, 11, 12}));
     EXPECT_FALSE(the<SchedulerCaller>().hasCaller("rows"));
+}
+
+TEST_F(Modules, PagesComeApartOverFramesAndDropTheirPictures) {
+    constexpr std::string_view Alone = "image/hecheng_juese.png", Shared = "image/fuben_heidi.png";
+    Ref<Node> stage = the<LayerManager>().getLayer(LAYER::FRAME_LAYER)->add<Node>();
+    auto* elsewhere = stage->add<Sprite>(Shared);
+    Ref<BasePage> page = new BasePage(stage.get());
+    page->load();
+    Ref<Node> icon = page->getRoot()->add<Sprite>(Alone);
+    page->getRoot()->add<Sprite>(Shared);
+    for (std::string_view picture : {Alone, Shared}) page->pushTextureKey(picture);
+    int called = 0;
+    page->pushToDelayDispose(&icon);
+    page->pushToDelayDispose(&icon); // empty by then
+    page->pushToDelayDispose([&] { ++called; });
+    frame();
+    page->unload();
+    page->dispose();
+    frame();
+    EXPECT_FALSE(icon);
+    frame();
+    EXPECT_EQ(called, 0);
+    frame();
+    EXPECT_EQ(called, 1);
+    EXPECT_TRUE(page->getRoot());
+    frame();
+    EXPECT_FALSE(page->getRoot());
+    EXPECT_FALSE(the<PictureCache>().find(Alone));
+    EXPECT_TRUE(the<PictureCache>().find(Shared));
+    elsewhere->remove();
+    stage->remove();
 }

@@ -63,7 +63,8 @@ void UIManager::disposeTexture(std::string_view owner) {
     if (found == _textureKeys.end()) return;
     auto& cache = the<PictureCache>();
     for (const std::string& key : found->second) {
-        if (!cache.find(key) || cache.isHeldElsewhere(key)) continue;
+        bool isThere = bool(cache.find(key)); // asked apart: what it hands out is itself a hold on the picture
+        if (!isThere || cache.isHeldElsewhere(key)) continue;
         cache.drop(key);
         if (LOG_LEVEL > 0) WRITE_DEBUG("UIManager:disposeTexture -->" + key, "TextureManager");
     }
