@@ -31,33 +31,14 @@
 #include "module/util/MoneyBar.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
-#include "support/PlayerTest.h"
+#include "support/SheetTest.h"
 #include "tables/Item.h"
 
 namespace zk {
 namespace {
 
 // Draws every widget with sample content into build/gallery: the place to see what there is and how it looks.
-class Gallery : public PlayerTest {
-protected:
-    Node* sheet(Color ground = Color::rgb(0xcfdbe0)) {
-        if (_sheet) _sheet->remove();
-        _sheet = the<LayerManager>().getLayer(LAYER::FRAME_LAYER)->add<Node>()->pos(the<Scene>().centre());
-        _sheet->add<ColorLayer>(ground);
-        return _sheet.get();
-    }
-    void caption(Point at, std::string_view text) {
-        _sheet->add<Label>(text, 16.f, Palette::COLOR_NEW_5)->anchor(0, .5f)->pos(at);
-    }
-    void TearDown() override {
-        if (_sheet) _sheet->remove();
-        _sheet = nullptr;
-        PlayerTest::TearDown();
-    }
-    Ref<Node> _sheet;
-    struct Owner : Object {};
-    Ref<Owner> _owner = new Owner;
-};
+class Gallery : public SheetTest {};
 
 TEST_F(Gallery, Controls) {
     Node* page = sheet();

@@ -15,7 +15,7 @@
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "module/util/UIUtilWidgets.h"
-#include "support/PlayerTest.h"
+#include "support/SheetTest.h"
 #include "tables/Item.h"
 #include "tables/Link.h"
 
@@ -23,7 +23,7 @@ namespace zk {
 namespace {
 
 // Draws everything that the helpers make into build/gallery.
-class NodeHelpersGallery : public PlayerTest {
+class NodeHelpersGallery : public SheetTest {
 protected:
     NodeHelpersGallery() {
         enterGame();
@@ -31,22 +31,13 @@ protected:
             require<LinkConfig>().add({i, ""}).textTable = {
                 {std::vector{"日常任务", "商城购买", "竞技场", "世界首领"}[std::size_t(i) - 1]}};
     }
-    Node* sheet(Color ground = Color::rgb(0xcfdbe0)) {
-        if (_sheet) _sheet->remove();
-        _sheet = the<LayerManager>().getLayer(LAYER::FRAME_LAYER)->add<Node>()->pos(the<Scene>().centre());
-        _sheet->add<ColorLayer>(ground);
-        return _sheet.get();
-    }
     void TearDown() override {
         for (Ref<MoviePlayer>& player : std::exchange(players, {})) player->dispose();
         for (UIUtil::ShowTips& tips : shown) tips.dispose();
-        if (_sheet) _sheet->remove();
-        _sheet = nullptr;
-        PlayerTest::TearDown();
+        SheetTest::TearDown();
     }
     GameUtil::MoviePlayers players;
     std::vector<UIUtil::ShowTips> shown;
-    Ref<Node> _sheet;
 };
 
 const std::vector<Reward> Rewards{{0x20010001, 5, 1}, {0x20030001, 12, 0}, {0x200C0305, 1, 1}};

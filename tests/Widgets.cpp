@@ -27,7 +27,7 @@
 #include "module/manager/CDEffectManager.h"
 #include "module/manager/RedWidgetManager.h"
 #include "module/util/UIUtil.h"
-#include "support/PlayerTest.h"
+#include "support/SheetTest.h"
 #include "tables/Main.h"
 #include "tables/Module.h"
 
@@ -48,21 +48,9 @@ struct Hall : FullScreenModule {
 };
 const ClassEntry hallEntry("zelk/tests/Hall.cpp", []() -> Object* { return new Hall; });
 
-class Widgets : public PlayerTest {
+class Widgets : public SheetTest {
 protected:
-    // Something to place widgets on, its origin in the middle of the screen.
-    Node* stage() {
-        if (!_stage) _stage = the<LayerManager>().getLayer(LAYER::FRAME_LAYER)->add<Node>()->pos(the<Scene>().centre());
-        return _stage.get();
-    }
-    void TearDown() override {
-        if (_stage) _stage->remove();
-        _stage = nullptr;
-        PlayerTest::TearDown();
-    }
-    Ref<Node> _stage;
-    struct Owner : Object {};
-    Ref<Owner> _owner = new Owner;
+    Widgets() : SheetTest(Color{0, 0, 0, 0}) {}
 };
 
 TEST_F(Widgets, ComboBoxTellsAChoiceBeforeItTakesIt) {

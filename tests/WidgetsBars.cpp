@@ -4,29 +4,15 @@
 #include "module/common/HPBars.h"
 #include "module/common/HeaderUI.h"
 #include "module/common/LoadingUI.h"
-#include "support/PlayerTest.h"
+#include "support/SheetTest.h"
 
 namespace zk {
 namespace {
 
 // Bars that a screen places and feeds with numbers.
-class Bars : public PlayerTest {
+class Bars : public SheetTest {
 protected:
-    Node* stage() {
-        if (!_stage) {
-            _stage = the<LayerManager>().getLayer(LAYER::FRAME_LAYER)->add<Node>()->pos(the<Scene>().centre());
-            _stage->add<ColorLayer>(Color::rgb(0x59707c));
-        }
-        return _stage.get();
-    }
-    void TearDown() override {
-        if (_stage) _stage->remove();
-        _stage = nullptr;
-        PlayerTest::TearDown();
-    }
-    Ref<Node> _stage;
-    struct Owner : Object {};
-    Ref<Owner> _owner = new Owner;
+    Bars() : SheetTest(Color::rgb(0x59707c)) {}
 };
 
 TEST_F(Bars, LoadingTellsEachValueAndItsEnd) {

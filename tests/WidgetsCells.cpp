@@ -10,7 +10,7 @@
 #include "module/common/RunesCells.h"
 #include "module/common/SkillCell.h"
 #include "module/util/Palette.h"
-#include "support/PlayerTest.h"
+#include "support/SheetTest.h"
 
 namespace zk {
 namespace {
@@ -19,28 +19,13 @@ constexpr ItemId Rune = 0x20500101;
 constexpr int Skill = 1002; // with a cooldown of 6 seconds
 
 // Runes, skills and items in their cells, and the keyboard for numbers.
-class Cells : public PlayerTest {
+class Cells : public SheetTest {
 protected:
-    Node* stage() {
-        if (!_stage) {
-            _stage = the<LayerManager>().getLayer(LAYER::FRAME_LAYER)->add<Node>()->pos(the<Scene>().centre());
-            _stage->add<ColorLayer>(Color::rgb(0xcfdbe0));
-        }
-        return _stage.get();
-    }
-    void TearDown() override {
-        if (_stage) _stage->remove();
-        _stage = nullptr;
-        PlayerTest::TearDown();
-    }
     static std::map<int, Ref<ItemData>> runes(int count) {
         std::map<int, Ref<ItemData>> all;
         for (int i = 1; i <= count; ++i) all[i] = new ItemData(Rune);
         return all;
     }
-    Ref<Node> _stage;
-    struct Owner : Object {};
-    Ref<Owner> _owner = new Owner;
 };
 
 TEST_F(Cells, RunesLieInRowsOrColumns) {
