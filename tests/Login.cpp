@@ -119,7 +119,7 @@ TEST_F(Login, TakenAndBannedNamesAreRefused) {
         type(name);
         box->confirm();
         tap("创建");
-        wait(.5);
+        wait(1.1);
         EXPECT_TRUE(isOpen("RoleList")) << name;
     }
     EXPECT_EQ(sent<CGCreateRoleReq>(), 1) << "the banned one isn't sent";

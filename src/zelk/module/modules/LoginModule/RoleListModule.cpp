@@ -6,6 +6,7 @@
 #include "core/Language.h"
 #include "core/Lexicon.h"
 #include "core/LoginManager.h"
+#include "core/PlatformManager.h"
 #include "core/Tables.h"
 #include "engine/Action.h"
 #include "engine/Button.h"
@@ -29,7 +30,8 @@ ZK_MODULE(RoleListModule)
 namespace {
 
 constexpr int OpeningSound = 1007, UsualCareer = 2;
-constexpr int RoleScreen = 2; // as the login manager counts
+constexpr int AnswerTime = 1000; // milliseconds
+constexpr int RoleScreen = 2;    // as the login manager counts
 constexpr Size CareerButton{280, 130}, TransferCell{90, 90};
 constexpr float MostWeight = 15, NarrowWeight = 1.5f; // a wide character weighs its three bytes
 
@@ -174,6 +176,7 @@ void RoleListModule::showNameInfo() {
     auto* create =
         panel->add<Button>("#common2plist/cm_but_huangseda_normal.png")->face("word/cm_but_chuangjian_normal.png");
     create->size(200, 66)->pos(360, 0)->onTap({this, &RoleListModule::onLoginClick});
+    create->clickInterval(AnswerTime); // or the second tap would hear that the name is taken
     panel->run(moveTo(.5f, {0, -260})->ease("out"));
 }
 
@@ -220,7 +223,7 @@ void RoleListModule::onLoginClick() {
         WRITE_INFO("create role. name: " + name);
         WRITE_INFO("create role. career: " + std::to_string(_selectRoleId));
     }
-    request(CGCreateRoleReq{_selectRoleId, name, {}});
+    request(CGCreateRoleReq{_selectRoleId, name, the<PlatformManager>().getBILogData()});
 }
 
 // ---- and on into the game
