@@ -37,7 +37,6 @@ void BagManager::registerAll(bool isRegister) {
     registerCmd(&BagManager::onGCItemChangeNotify, isRegister);
     registerCmd(&BagManager::onGCBagSortRsp, isRegister);
     registerCmd(&BagManager::onGCSplitItemRsp, isRegister);
-    registerCmd(&BagManager::onGCMoveItemDepotRsp, isRegister);
     registerCmd(&BagManager::onGCDressEquipRsp, isRegister);
     registerCmd(&BagManager::onGCUndressEquipRsp, isRegister);
     registerCmd(&BagManager::onPieces<GCDressComderEquipRsp>, isRegister);
@@ -180,13 +179,6 @@ void BagManager::onGCBagSortRsp(const GCBagSortRsp& sorted) {
 }
 
 void BagManager::onGCSplitItemRsp(const GCSplitItemRsp& split) { takeIn({split.item1, split.item2}); }
-
-void BagManager::onGCMoveItemDepotRsp(const GCMoveItemDepotRsp& moved) {
-    if (moved.posList.empty()) return;
-    auto [first, last] = std::minmax_element(moved.posList.begin(), moved.posList.end());
-    for (int pos : moved.posList) clearPlace(GameDef::BAGTYPE_BAG, pos);
-    the<EventManager>().dispatchEvent(EventName::BAG_POS_UPDATE_EVENT, CellRangeEvent{*first, *last});
-}
 
 void BagManager::onGCDressEquipRsp(const GCDressEquipRsp& dressed) {
     takeIn({dressed.equip, dressed.bag});

@@ -145,7 +145,6 @@ private:
     void onGCItemChangeNotify(const GCItemChangeNotify& change);
     void onGCBagSortRsp(const GCBagSortRsp& sorted);
     void onGCSplitItemRsp(const GCSplitItemRsp& split);
-    void onGCMoveItemDepotRsp(const GCMoveItemDepotRsp& moved);
     void onGCDressEquipRsp(const GCDressEquipRsp& dressed);
     void onGCUndressEquipRsp(const GCUndressEquipRsp& undressed);
     template <class Answer> void onPieces(const Answer& answer); // an answer that carries pieces as they are now
