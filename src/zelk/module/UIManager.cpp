@@ -30,7 +30,10 @@ void UIManager::dispose() {
 }
 
 // What still waits belongs to the player who has left.
-void UIManager::clear() { _waitingOpenModuleList.clear(); }
+void UIManager::clear() {
+    _waitingOpenModuleList.clear();
+    openModuleInWaiting();
+}
 
 void UIManager::addUIShowEffect(Node* node, Callback<void(const TouchEvent&)> clickHandler, float opacity, int audioId,
                                 Callback<void()> shown) {

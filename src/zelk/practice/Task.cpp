@@ -11,13 +11,11 @@ namespace {
 
 constexpr int FirstMainTask = 10001, FirstDailyTask = 30001;
 
-std::map<int, TaskRecord>& tasksOf(PracticePlayer& player) {
-    static std::map<PlayerId, std::map<int, TaskRecord>> all; // they outlast a visit
-    auto [own, isNew] = all.try_emplace(player.role.playerId);
-    if (isNew)
-        for (int first : {FirstMainTask, FirstDailyTask}) own->second[first] = {.id = first};
-    return own->second;
-}
+struct OwnTasks {
+    std::map<int, TaskRecord> all{{FirstMainTask, {.id = FirstMainTask}}, {FirstDailyTask, {.id = FirstDailyTask}}};
+};
+
+std::map<int, TaskRecord>& tasksOf(PracticePlayer& player) { return player.data<OwnTasks>().all; }
 
 void tell(PracticePlayer& player, const TaskRecord& task) { player.send(GCTaskConditionUpdateRsp{{task}}); }
 
