@@ -46,12 +46,13 @@ TEST_F(Gallery, Controls) {
     float x = -560;
     for (auto& images : {UIUtil::COMMON_BUTTON_IMAGES, UIUtil::YELLOW, UIUtil::BLUE}) {
         page->add<Button>(images, "确定")->pos(x, 285);
-        x += 190;
+        x += 180;
     }
+    x += 35;
     page->add<Button>(UIUtil::BLUE, "不可用")->enabled(false)->pos(x, 285);
-    auto* marked = page->add<Button>(UIUtil::BLUE, "有提示")->pos(x + 220, 285);
+    auto* marked = page->add<Button>(UIUtil::BLUE, "有提示")->pos(x + 215, 285);
     UIUtil::updateObjRedWid(marked, true);
-    page->add<Button>(UIUtil::BLUE, "灰色")->grey(true, true)->pos(x + 440, 285);
+    page->add<Button>(UIUtil::BLUE, "灰色")->grey(true, true)->pos(x + 430, 285);
 
     caption({-620, 230}, "勾选与页签");
     page->add<CheckBox>("#common2plist/tongyong_gouxuankuang.png", "#common2plist/tongyong_gouxuan.png", "不再提示")
