@@ -4,6 +4,7 @@
 #include "core/LoginManager.h"
 #include "core/RoleManager.h"
 #include "core/SysUtils.h"
+#include "core/Tables.h"
 #include "core/WorldManager.h"
 #include "engine/EditBox.h"
 #include "events/Net.h"
@@ -14,6 +15,7 @@
 #include "practice/PracticeServer.h"
 #include "protocol/Shop.h"
 #include "support/PlayerTest.h"
+#include "tables/Login.h"
 
 namespace zk {
 namespace {
@@ -81,6 +83,32 @@ TEST_F(Login, NewPlayerGoesTheWholeWay) {
     tapAt(the<Scene>().centre() + Point{200, -150});
     wait(3);
     EXPECT_GT(distance(the<WorldManager>().getHero()->getPosition(), before), 150);
+}
+
+TEST_F(Login, ServersComeInPagesOfTen) {
+    for (int id = 5; id <= 75; ++id) require<ServerConfig>().add({id, ""}).name = "S" + std::to_string(id) + " 新区";
+    start();
+    tap("点击换服");
+    wait(.1);
+    EXPECT_TRUE(sees("S71-S80")) << "the newest come first";
+    EXPECT_FALSE(sees("S1-S10"));
+    tap("S71-S80");
+    wait(.1);
+    EXPECT_TRUE(sees("S75 新区"));
+    EXPECT_FALSE(sees("S70 新区"));
+    Point thumb = the<Scene>().centre() + Point{-440, 165};
+    drag(thumb, thumb - Point{0, 400});
+    wait(.1);
+    EXPECT_TRUE(sees("S1-S10"));
+    tap("S1-S10");
+    wait(.1);
+    tap("S10 新区");
+    wait(.2);
+    EXPECT_EQ(the<LoginManager>().getInServerId(), 10);
+    tap("点击换服");
+    wait(.2);
+    EXPECT_TRUE(sees("S10 新区")) << "it starts with the player's own servers again";
+    EXPECT_FALSE(sees("S9 新区"));
 }
 
 TEST_F(Login, NamesAreCutBetweenCharacters) {
