@@ -111,6 +111,26 @@ TEST_F(Login, ServersComeInPagesOfTen) {
     EXPECT_FALSE(sees("S9 新区"));
 }
 
+TEST_F(Login, NothingOfTheLoginStaysOpenInTheGame) {
+    start();
+    server().delay = .2;
+    tap("登录");
+    wait(.05);
+    tap("点击换服");
+    wait(.1);
+    ASSERT_TRUE(isOpen("ServerList"));
+    wait(1);
+    ASSERT_TRUE(isOpen("RoleList"));
+    EXPECT_FALSE(isOpen("ServerList"));
+    tap("创建");
+    tap("花神");
+    wait(.1);
+    ASSERT_TRUE(isOpen("RoleListCareerPop"));
+    wait(1);
+    ASSERT_TRUE(isOpen("Loading"));
+    EXPECT_FALSE(isOpen("RoleListCareerPop"));
+}
+
 TEST_F(Login, NamesAreCutBetweenCharacters) {
     struct Case {
         const char* typed;

@@ -71,6 +71,7 @@ void RoleListModule::doLoad(const Data& loadData) {
 }
 
 void RoleListModule::doUnLoad(const Data& loadData) {
+    the<ModuleManager>().close("RoleListCareerPop");
     for (Ref<MoviePlayer>* movie : {&_rolePic, &_bgMovie})
         if (Ref<MoviePlayer> player = std::exchange(*movie, nullptr)) player->dispose();
     _careers.clear();

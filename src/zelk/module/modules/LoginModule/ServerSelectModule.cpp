@@ -51,6 +51,7 @@ void ServerSelectModule::doLoad(const Data& loadData) {
 
 void ServerSelectModule::doUnLoad(const Data& loadData) {
     the<SchedulerCaller>().removeCaller(RetryTimer);
+    the<ModuleManager>().close("ServerList");
     UIModule::doUnLoad(loadData);
     _serverNameText = nullptr, _dropState = nullptr, _accountInput = nullptr;
 }
