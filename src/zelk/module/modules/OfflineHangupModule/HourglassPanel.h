@@ -13,7 +13,7 @@ public:
     ~HourglassPanel() override;
 
     void setTime(std::string_view text) const;
-    void setSand(std::int64_t seconds, float time = 0); // 1200 minutes fill it
+    void setSand(std::int64_t seconds, float time = 0);   // 1200 minutes fill it
     RichText* addPath(const std::string& text, Point at); // its links lead on
     static float sandHeight(std::int64_t seconds);
 
