@@ -409,6 +409,7 @@ TEST_F(Widgets, TabbedPageChoosesWhatIsThere) {
 }
 
 TEST_F(Widgets, FullScreensHaveAColumnOfButtons) {
+    Hall::chosen = 0;
     ModuleCfg& cfg = require<ModuleCfg>().add({0, "Hall"});
     cfg.classPath = ".tests.Hall";
     cfg.onLayer = 12;

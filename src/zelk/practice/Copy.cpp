@@ -28,10 +28,10 @@ struct Way {
 
 std::int64_t now() { return std::int64_t(the<Clock>().now()); }
 
-std::map<int, CopyProgress>& copiesOf(PracticePlayer& player) {
-    static std::map<PlayerId, std::map<int, CopyProgress>> all;
-    return all[player.role.playerId];
-}
+struct OwnCopies {
+    std::map<int, CopyProgress> all;
+};
+std::map<int, CopyProgress>& copiesOf(PracticePlayer& player) { return player.data<OwnCopies>().all; }
 
 int entriesLeft(PracticePlayer& player, const CopyConfig& cfg) {
     const CopyProgress& progress = copiesOf(player)[cfg.copyId];
