@@ -8,6 +8,7 @@
 #include "core/RoleManager.h"
 #include "core/TaskManager.h"
 #include "core/WorldManager.h"
+#include "engine/Sprite.h"
 #include "events/Combat.h"
 #include "events/Main.h"
 #include "events/Shop.h"
@@ -110,6 +111,19 @@ TEST_F(MainScreen, RedDotsAddUp) {
     push(GCUpdataFuncRsp{{{453, 0}}});
     tell(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{"add", child, 0});
     EXPECT_EQ(red(child), 0) << "closed functions show none";
+}
+
+TEST_F(MainScreen, TheBagTakesItemsAndTellsThatItIsFull) {
+    start();
+    Ref<Node> item = new Sprite("#main2plist/icon_201.png");
+    item->pos(640, 360);
+    tell(EventName::ITEM_MOVE_TO_MAIN_ICON, ItemFlightEvent{ENUM::ICON_ID::BAG, .5, {item}});
+    wait(.45);
+    EXPECT_LT(item->toScreen({}).x, 150) << "to the menu's button, behind which the bag is";
+    wait(.1);
+    EXPECT_FALSE(item->parent());
+    tell(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{"add", IconStateEvent::Bag, 0});
+    EXPECT_TRUE(findNamed("hongdian"));
 }
 
 TEST_F(MainScreen, MenuMakesRoomAndComesBack) {

@@ -15,7 +15,10 @@ constexpr Color DarkEdge{65, 65, 65, 255};
 constexpr int MoveTag = 1;
 constexpr int FrontOrder = 99;
 
-std::string framed(std::string_view file) { return "#main2plist/" + std::string(file); }
+// A bare name is a frame of the main screen's sheet.
+std::string framed(std::string_view file) {
+    return (file.find_first_of("#/") == std::string_view::npos ? "#main2plist/" : "") + std::string(file);
+}
 
 } // namespace
 

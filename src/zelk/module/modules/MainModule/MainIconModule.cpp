@@ -43,6 +43,12 @@ constexpr Point Aside{100, 300}, HangupAside{500, 0};
 constexpr double TapLock = 1;
 constexpr int ToggleInterval = 500;
 
+// A new way takes the place of one that a row is on.
+void slide(Node* row, Point to) {
+    row->stopActions();
+    row->run(moveTo(SlideTime, to)->ease("backOut"));
+}
+
 } // namespace
 
 MainIconModule::MainIconModule() {
@@ -161,11 +167,10 @@ void MainIconModule::showIcon() { setFolded(false, _isHide); }
 void MainIconModule::hideIcon() { setFolded(true, !_isHide); }
 
 void MainIconModule::slideAway(bool away) {
-    for (Node* rows : {_topRows.get(), _mapDownRows.get()}) {
-        Point home = rows == _topRows.get() ? Point{the<Scene>().size().width - MapSide, the<Scene>().size().height / 2}
-                                            : Point();
-        rows->run(moveTo(SlideTime, away ? home + Aside : home)->ease("backOut"));
-    }
+    Size screen = the<Scene>().size();
+    Point aside = away ? Aside : Point();
+    slide(_topRows.get(), Point{screen.width - MapSide, screen.height / 2} + aside);
+    slide(_mapDownRows.get(), aside);
     _headerDownRow->visible(!away);
     the<EventManager>().dispatchEvent(EventName::MOVE_MIN_MAP, HideEvent{away});
 }
@@ -185,14 +190,14 @@ void MainIconModule::onExpandOrHide(const IconExpandEvent& event) {
             _headerDownRow->visible(true);
         }
     }
-    _hangupRow->run(moveTo(SlideTime, folded ? Point() : HangupAside)->ease("backOut"));
+    slide(_hangupRow.get(), folded ? Point() : HangupAside);
 }
 
 void MainIconModule::onAllIcons(const std::string& word) {
     if (word != "expand" && word != "contract") return;
     _isHide = word == "contract";
     slideAway(_isHide);
-    _hangupRow->run(moveTo(SlideTime, _isHide ? HangupAside : Point())->ease("backOut"));
+    slide(_hangupRow.get(), _isHide ? HangupAside : Point());
     the<EventManager>().dispatchEvent(EventName::MAIN_ICON_ALL_ICON_DONE_EVENT, word);
 }
 
@@ -202,6 +207,8 @@ void MainIconModule::onFunctions(const std::string& bar) {
     if (bar != "mainicon") return;
     updateIconList(true);
     _activities->onFunctions();
+    if (the<FuncManager>().getNewState().contains(ENUM::FUNC_ID::TOUZI_OPEN))
+        the<EventManager>().dispatchEvent(EventName::MAIN_ICON_ADD_TOUZIJIHUA, true);
 }
 
 void MainIconModule::onClientState(const IconClientStateEvent& event) {

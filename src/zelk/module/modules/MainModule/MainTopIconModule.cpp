@@ -59,6 +59,7 @@ void MainTopIconModule::registerAll(bool isRegister) {
     addEvent(EventName::ICON_FULL_STATE_CHANGE_EVENT, &MainTopIconModule::onState, isRegister);
     addEvent(EventName::MAIN_ICON_FUNCTION_UPDATE_EVENT, &MainTopIconModule::onFunctions, isRegister);
     addEvent(EventName::GUIDE_MAIN_ICON_CLICK_EVENT, &MainTopIconModule::onGuideClick, isRegister);
+    addEvent(EventName::ITEM_MOVE_TO_MAIN_ICON, &MainTopIconModule::onFlight, isRegister);
     addEvent(EventName::EVENT_BAGFILLED, &MainTopIconModule::showBagFull, isRegister);
     addEvent(EventName::OPEN_MAIN_ICON_START, &MainTopIconModule::onOpenStart, isRegister);
     addEvent(EventName::MODULABLE_UNLOADED, &MainTopIconModule::onUnloaded, isRegister);
@@ -199,8 +200,17 @@ void MainTopIconModule::onGuideClick(int id) {
 // ---- marks
 
 void MainTopIconModule::onState(const IconStateEvent& event) {
-    MainIcon* icon = _icons->find(event.type);
-    if (icon && the<FuncManager>().getFuncState(icon->cfg->funcId)) _icons->setRed(event.type, event.state == "add");
+    int id = event.type == IconStateEvent::Bag ? int(ENUM::ICON_ID::BAG) : event.type;
+    MainIcon* icon = _icons->find(id);
+    if (icon && the<FuncManager>().getFuncState(icon->cfg->funcId)) _icons->setRed(id, event.state == "add");
+}
+
+// While the row is folded the bag lies behind its button.
+void MainTopIconModule::onFlight(const ItemFlightEvent& event) {
+    IconCell* icon = _icons->cell(event.id);
+    if (!icon) return;
+    if (icon->isRunning()) flyItems(event, _row.get(), icon->pos());
+    else flyItems(event, _root.get(), _button->pos());
 }
 
 void MainTopIconModule::showBagFull(bool full) {
@@ -267,8 +277,7 @@ void MainTopIconModule::showNewSkillEffect(int skillId) {
 }
 
 void MainTopIconModule::onUnloaded(const std::string& moduleName) {
-    IconCell* cell = _icons->cell(_icons->iconOf(moduleName == "GangMain" ? "Gang" : moduleName));
-    if (cell && cell->isRunning()) cell->showGoldEffect();
+    _icons->showReturn(moduleName == "GangMain" ? "Gang" : moduleName);
 }
 
 } // namespace zk

@@ -33,6 +33,7 @@ private:
     void onShowIcon(const TopIconEvent& event);
     void onLock(bool locked) { _cannotHide = locked; }
     void onState(const IconStateEvent& event);
+    void onFlight(const ItemFlightEvent& event);
     void onFunctions(const std::string& bar);
     void onGuideClick(int id);
     void onOpenStart(int id);

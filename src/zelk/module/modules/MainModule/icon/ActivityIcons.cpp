@@ -79,6 +79,7 @@ void ActivityIcons::doUnload() {
     the<SchedulerCaller>().removeCaller(HintTimer);
     _hint = nullptr, _bubble = nullptr, _hintText = nullptr;
     _quarters.clear();
+    _showBooze = false; // the next bar has a new icon for it
 }
 
 // ---- the buttons under the portrait

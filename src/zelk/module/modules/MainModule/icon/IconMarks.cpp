@@ -108,7 +108,10 @@ void IconMarks::onState(const IconStateEvent& event) {
         return;
     }
     if (event.type == IconStateEvent::SwordPool) {
-        if (IconCell* cell = _bars.icons().cell(MUSTDO)) on ? cell->showNumber(event.num) : cell->removeState();
+        MainIcon* icon = _bars.icons().find(MUSTDO);
+        if (!icon) return;
+        if (!on) icon->cell->removeState();
+        else icon->cfg->fullType == 2 ? icon->cell->showNumber(event.num) : icon->cell->showDot();
         return;
     }
     MainIcon* icon = _bars.icons().find(event.type);
@@ -164,19 +167,9 @@ void IconMarks::onTeamReady(bool ready) {
 
 void IconMarks::onFlight(const ItemFlightEvent& event) {
     IconCell* icon = _bars.icons().cell(event.id);
-    if (!icon || !icon->parent()) return;
-    Node* row = icon->parent();
-    for (const Ref<Node>& cell : event.cells) {
-        cell->pos(row->fromScreen(cell->pos()));
-        row->addChild(cell.get(), 19999);
-        cell->run(sequence({moveTo(float(event.time), icon->pos() + Point{-40, -30}), removeSelf()}));
-    }
+    if (icon && icon->parent()) flyItems(event, icon->parent(), icon->pos());
 }
 
-// The player comes back from an icon's screen.
-void IconMarks::onUnloaded(const std::string& moduleName) {
-    IconCell* cell = _bars.icons().cell(_bars.icons().iconOf(moduleName));
-    if (cell && cell->isRunning()) cell->showGoldEffect();
-}
+void IconMarks::onUnloaded(const std::string& moduleName) { _bars.icons().showReturn(moduleName); }
 
 } // namespace zk

@@ -3,6 +3,7 @@
 #include "core/FuncManager.h"
 #include "core/RoleManager.h"
 #include "core/Tables.h"
+#include "engine/Action.h"
 #include "module/ModuleManager.h"
 #include "module/manager/TipsWordManager.h"
 
@@ -30,8 +31,7 @@ void IconSet::build(const std::vector<int>& rows, IconCell::Listener onTap) {
 void IconSet::add(int id, MainIconConfig& cfg, int parentId, const IconCell::Listener& onTap) {
     MainIcon& icon = _icons[id];
     icon.id = id, icon.cfg = &cfg, icon.parentId = parentId;
-    if (std::string_view key = keyOf(cfg.moduleName); !key.empty())
-        _ofModule[std::string(key)] = parentId ? parentId : id;
+    if (std::string_view key = keyOf(cfg.moduleName); !key.empty()) _ofModule.emplace(key, parentId ? parentId : id);
     if (icon.cell) return;
     const auto& look = cfg.params;
     icon.cell = new IconCell({.image = cfg.imageName,
@@ -112,9 +112,17 @@ void IconSet::setRed(int id, bool on) {
     if (_rootRed == (on ? 1 : 0)) onRoot(on);
 }
 
-int IconSet::iconOf(std::string_view moduleName) const {
-    auto found = _ofModule.find(moduleName);
-    return found == _ofModule.end() ? 0 : found->second;
+void IconSet::showReturn(std::string_view moduleName) {
+    for (auto [at, end] = _ofModule.equal_range(moduleName); at != end; ++at)
+        if (IconCell* icon = cell(at->second); icon && icon->isRunning()) icon->showGoldEffect();
+}
+
+void flyItems(const ItemFlightEvent& event, Node* row, Point to) {
+    for (const Ref<Node>& cell : event.cells) {
+        cell->pos(row->fromScreen(cell->pos()));
+        row->addChild(cell.get(), 19999);
+        cell->run(sequence({moveTo(float(event.time), to), removeSelf()}));
+    }
 }
 
 void openFeature(std::string_view moduleName) {

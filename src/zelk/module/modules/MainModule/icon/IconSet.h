@@ -1,4 +1,5 @@
 #pragma once
+#include "events/Main.h"
 #include "module/common/IconCell.h"
 #include "tables/Main.h"
 
@@ -41,8 +42,8 @@ public:
     void setRed(int id, bool on);
     std::function<void(bool)> onRoot = [](bool) {};
 
-    // The icon whose screen that is, or which opens the icon for it; 0 for none.
-    int iconOf(std::string_view moduleName) const;
+    // The player comes back from a screen: the icons that lead there flash.
+    void showReturn(std::string_view moduleName);
 
     std::map<int, MainIcon>& all() { return _icons; }
 
@@ -51,9 +52,12 @@ private:
 
     std::map<int, MainIcon> _icons;
     std::map<int, bool> _clientStates, _closed;
-    std::map<std::string, int, std::less<>> _ofModule;
+    std::multimap<std::string, int, std::less<>> _ofModule;
     int _rootRed = 0;
 };
+
+// Items fly to a place of that row and vanish there.
+void flyItems(const ItemFlightEvent& event, Node* row, Point to);
 
 // Opens the screen of an icon: a module key, perhaps with "|" and a page. The player hears of one that is not there
 // yet.
