@@ -1,6 +1,7 @@
 #include "core/BagManager.h"
 #include "core/ChatManager.h"
 #include "core/CopyDef.h"
+#include "core/CopyManager.h"
 #include "core/Date.h"
 #include "core/FuncManager.h"
 #include "core/GameEnum.h"
@@ -206,6 +207,23 @@ TEST_F(MainScreen, SideBoxFollowsTheScene) {
     EXPECT_EQ(MainMinBoxModule::makeMinBoxStyleData(1001).type, "RoastInfo");
     tell(EventName::GUIDE_SHOW_MIN_BOX_EVENT, std::string("collect"));
     EXPECT_EQ(module<MainMinBoxModule>("MainMinBox").openChild(), "CollectInfo");
+}
+
+TEST_F(MainScreen, CopiesShowTheWayOut) {
+    start();
+    int left = 0;
+    the<CopyManager>().setExitBtnState(true, "退出副本", {&bars(), [&left] { ++left; }});
+    tell(EventName::MAIN_ICON_ALL_ICON_EVENT, std::string("contract"));
+    wait(.6);
+    shot("main-copy");
+    EXPECT_TRUE(sees("退出副本"));
+    tapAt({the<Scene>().size().width - 70, 568});
+    EXPECT_EQ(left, 1);
+    the<CopyManager>().setExitBtnState(false);
+    tell(EventName::MAIN_ICON_ALL_ICON_EVENT, std::string("expand"));
+    wait(.6);
+    EXPECT_FALSE(sees("退出副本"));
+    EXPECT_TRUE(sees("商城"));
 }
 
 TEST_F(MainScreen, IconsTellWhatComesNext) {

@@ -145,7 +145,7 @@ void HeraldModule::showIcon(HeraldConfig* cfg) {
     bool isScreen = cfg->type == NewScreen;
     _node = _root->add<Node>()->pos(the<Scene>().size().width + FromCorner.x, FromCorner.y);
     auto* touch = _node->add<Button>("#common2plist/cm_null.png");
-    touch->size(isScreen ? Size{180, 70} : Size{130, 120})->onTap({this, [] { openFeature("SystemNotice"); }});
+    touch->size(isScreen ? Size{180, 70} : Size{130, 120})->onTap({this, &HeraldModule::openNotice});
     touch->onPress({this, [this] { _node->scale(.9f); }});
     touch->onRelease({this, [this] { _node->run(scaleTo(.2f, 1)); }});
     if (isScreen) {
@@ -165,6 +165,16 @@ void HeraldModule::showIcon(HeraldConfig* cfg) {
     level->scale(std::min(1.f, 20 / std::max(1.f, level->height())));
     _node->add<Label>("级开启", 16.f, Palette::COLOR_8)->anchor(0, .5f)->pos(-8, 42);
     _node->add<Label>(notice.sysName, 18.f)->outline({30, 40, 50, 255})->anchor(.5f, .5f)->pos(0, -42);
+}
+
+// Tells about it among all functions to come, which stand in the order of the table.
+void HeraldModule::openNotice() {
+    int page = 1;
+    for (auto& [key, row] : require<HeraldConfig>()) {
+        if (&row == _showing) break;
+        ++page;
+    }
+    openFeature("SystemNotice|" + std::to_string(page));
 }
 
 void HeraldModule::addPicture(Node* icon, const HeraldConfig& cfg) {

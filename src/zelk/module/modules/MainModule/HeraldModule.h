@@ -45,6 +45,7 @@ private:
     HeraldConfig* byGuide(int guideId);
     void makeData();
     void showIcon(HeraldConfig* cfg);
+    void openNotice();
     void addPicture(Node* icon, const HeraldConfig& cfg);
     void onPlayerData(const GCPlayerDataUpdata& update);
     void onGuideStep(const GuideStep& event);

@@ -5,6 +5,7 @@
 #include "core/RoleManager.h"
 #include "engine/Action.h"
 #include "engine/Button.h"
+#include "engine/Label.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "events/Task.h"
@@ -43,6 +44,7 @@ struct Titled {
 };
 constexpr Titled Titles[] = {
     {CopyDef::PVPTower, "CopyInfo", TaskWord},
+    {CopyDef::WorldBoss, "CopyInfo", TaskWord},
     {CopyDef::FlyBoss, "CopyInfo", ""},
     {CopyDef::CrossBoss, "CopyInfo", ""},
     {CopyDef::SuperGoldVip, "CopyInfo", ""},
@@ -78,11 +80,13 @@ MinBoxStyle styleOf(int copyType) {
         if (copies.getCopyActivityTime(CopyDef::COPY_ID_SIEGE) == 0) return taskStyle();
         return {.type = "CopyInfo", .btnImg = "word/xianmengzhengba_zi_xianmengzhengba.png"};
     }
+    if (copyType == CopyDef::Tower && copies.isTowerCopy()) return taskStyle();
     for (const Titled& titled : Titles)
         if (titled.copyType == copyType)
             return {.type = std::string(titled.child),
                     .btnImg = std::string(titled.image),
                     .NoShowHeard = titled.image.empty()};
+    if (!the<RoleManager>().getCopyId()) return taskStyle();
     return {.type = "CopyInfo", .btnImg = std::string(TaskWord)};
 }
 
@@ -103,6 +107,7 @@ void MainMinBoxModule::registerAll(bool isRegister) {
     addEvent(EventName::GUIDE_SHOW_MIN_BOX_EVENT, &MainMinBoxModule::onGuideStyle, isRegister);
     addEvent(EventName::MAIN_MIN_MENU_EXPAND, &MainMinBoxModule::onExpand, isRegister);
     addEvent(EventName::MOVE_MIN_MAP, &MainMinBoxModule::onMoveMinMap, isRegister);
+    addEvent(EventName::COPY_EXIT_BTN, &MainMinBoxModule::onExitBtn, isRegister);
 }
 
 void MainMinBoxModule::doLoad(const Data& loadData) {
@@ -136,6 +141,7 @@ void MainMinBoxModule::doUnLoad(const Data& loadData) {
     the<CopyManager>().setExitFunc({});
     if (!_child.empty()) the<ModuleManager>().close(std::exchange(_child, {}));
     _exitButton = _exchange = nullptr;
+    _exitText = nullptr;
     UIModule::doUnLoad(loadData);
 }
 
@@ -208,15 +214,24 @@ void MainMinBoxModule::onMoveMinMap(const HideEvent& event) {
     _exit->run(moveYTo(.5f, event.isHide ? 60 : ExitHeight + 60)->ease("backOut"));
 }
 
+void MainMinBoxModule::onExitBtn(const CopyExitBtnEvent& event) {
+    showExitCopyBtn(event.isShow, event.label, event.onClick);
+}
+
 void MainMinBoxModule::showExitCopyBtn(bool isShow, std::string_view label, Callback<void()> callFunc) {
     if (!isShow) {
         if (_exitButton) std::exchange(_exitButton, nullptr)->remove();
-    } else if (!_exitButton) {
-        _exitButton = _exit->add<Button>("#main2plist/cm_but_tuichua_normal.png", label, 18.f);
-        _exitButton->onTap({this, [callFunc] { callFunc ? callFunc() : the<CopyManager>().leave(); }});
-    } else if (!label.empty()) {
-        _exitButton->text(label);
+        return;
     }
+    if (!_exitButton) {
+        _exitButton = _exit->add<Button>("#main2plist/cm_but_tuichua_normal.png");
+        _exitButton->onTap({this, [callFunc] { callFunc ? callFunc() : the<CopyManager>().leave(); }});
+        _exitText = _exitButton->add<Label>("", 18.f)
+                        ->outline({30, 40, 50, 255})
+                        ->anchor(.5f, .5f)
+                        ->pos(_exitButton->width() / 2, -14);
+    }
+    if (!label.empty()) _exitText->text(label);
 }
 
 void MainMinBoxModule::showExchangeBtn(std::vector<Exchange> choices, int current) {

@@ -1,11 +1,13 @@
 #pragma once
 #include "core/WorldManager.h"
+#include "events/Copy.h"
 #include "events/Main.h"
 #include "module/UIModule.h"
 
 namespace zk {
 
 class Button;
+class Label;
 class Sprite;
 
 // The head of the side panel at the left: it says what the panel shows, lets the player switch it, and opens the screen
@@ -34,6 +36,7 @@ private:
     void onGuideStyle(const std::string& word);
     void onExpand(bool wasHidden);
     void onMoveMinMap(const HideEvent& event);
+    void onExitBtn(const CopyExitBtnEvent& event);
     void apply(const MinBoxStyle& style);
     void showChild(const std::string& key);
     void selectTab(int index);
@@ -43,6 +46,7 @@ private:
     Ref<Sprite> _arrow, _title;
     std::array<Ref<Button>, 2> _tabs;
     Ref<Button> _exitButton, _exchange;
+    Ref<Label> _exitText;
     std::vector<Exchange> _choices;
     std::string _child;
     int _selectIndex = 1, _choice = 1;

@@ -1,6 +1,7 @@
 #include "module/modules/MainModule/MainMiniMapModule.h"
 
 #include "base/Log.h"
+#include "core/CopyUtil.h"
 #include "core/Language.h"
 #include "core/RoleManager.h"
 #include "core/WorldManager.h"
@@ -8,8 +9,8 @@
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Scene.h"
-#include "module/ModuleManager.h"
 #include "module/manager/TipsWordManager.h"
+#include "module/modules/MainModule/icon/IconSet.h"
 #include "module/util/Palette.h"
 
 namespace zk {
@@ -47,13 +48,14 @@ void MainMiniMapModule::onEnterWorldEnd() {
     int scene = the<WorldManager>().getQuarnel().getWorldId();
     const WorldConfig* cfg = the<WorldManager>().getWorldCfg(scene);
     std::string name = cfg && !cfg->sceneName.empty() ? cfg->sceneName : std::to_string(scene);
-    if (int line = the<RoleManager>().getLine(); line > 1) name += L("MainMiniMap_xxXiang", line);
+    int line = the<RoleManager>().getLine();
+    if (line > 0 && CopyUtil::checkHasLine(scene)) name += L("MainMiniMap_xxXiang", line);
     _name->text((DEBUG > 0 ? std::to_string(scene) : "") + name);
 }
 
 void MainMiniMapModule::onMapClick() {
     const WorldConfig* cfg = the<WorldManager>().getWorldCfg(the<WorldManager>().getQuarnel().getWorldId());
-    if (cfg && cfg->mapCfg && the<ModuleManager>().getModuleCfg("SmallMap")) the<ModuleManager>().open("SmallMap");
+    if (cfg && cfg->mapCfg) openFeature("SmallMap");
     else the<TipsWordManager>().showKey("MainMiniMap_changJinMeiYouXiao");
 }
 

@@ -4,6 +4,7 @@
 #include "core/FuncManager.h"
 #include "core/GameEnum.h"
 #include "core/Tables.h"
+#include "core/TaskFindWayManager.h"
 #include "core/TriggerManager.h"
 #include "core/WorldManager.h"
 #include "engine/Action.h"
@@ -47,6 +48,7 @@ void TipsIconModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     _root->pos(the<Scene>().size().width / 2 + Place.x, Place.y);
     _icons = _root->add<Node>();
+    _controls = _root->add<Node>(); // stay while the icons make room
     _exp = _root->add<Node>()->pos(200, -45)->visible(false);
     _exp->add<Sprite9>("#main2plist/zhujiemian_xitongtishitiao.png", Size{240, 27});
     _exp->add<Sprite>("#main2plist/zhujiemian_jingyanfen_6.png")->pos(-60, 0);
@@ -85,7 +87,8 @@ void TipsIconModule::onShowTipsIconEvent(const TipsIconEvent& event) {
     }
     if (found->control) std::exchange(found->control, nullptr)->remove();
     if (event.controlData) {
-        auto* control = _icons->add<Button>("#common2plist/cm_but_qianhuang_normal.png", event.controlData->name, 18.f);
+        auto* control =
+            _controls->add<Button>("#common2plist/cm_but_qianhuang_normal.png", event.controlData->name, 18.f);
         control->size(ControlSize)->onTap(act(event.controlData->clickFun));
         found->control = control;
     }
@@ -149,8 +152,7 @@ void TipsIconModule::hideActTips() {
 }
 
 void TipsIconModule::fly() {
-    if (_act && _act->child("fly") && _way.sceneId)
-        the<WorldManager>().enterWorld({.worldId = _way.sceneId, .x = _way.pos.x, .y = _way.pos.y});
+    if (_act && _act->child("fly") && _way.sceneId) the<TaskFindWayManager>().flyway(_way);
 }
 
 // ---- what he earns, and lines of a copy in its place

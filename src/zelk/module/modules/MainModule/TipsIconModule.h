@@ -39,7 +39,7 @@ private:
     void onVisible(bool visible) { _root->visible(visible); }
 
     std::vector<Entry> _entries; // in the order in which they came
-    Ref<Node> _icons, _act, _exp;
+    Ref<Node> _icons, _controls, _act, _exp;
     Ref<Label> _expText, _tip;
     WayTarget _way;
     double _tipEnd = 0;
