@@ -209,6 +209,62 @@ TEST_F(MainScreen, SideBoxFollowsTheScene) {
     EXPECT_EQ(module<MainMinBoxModule>("MainMinBox").openChild(), "CollectInfo");
 }
 
+TEST_F(MainScreen, OthersMarkTheIcons) {
+    start();
+    int heard = 0;
+    tell(EventName::MAIN_ICON_UPDATE_ICON_TEXT,
+         IconTextEvent{
+             .iconId = 112, .timeTxt = "04:59", .callFunc = {&bars(), [&](int link) { heard = link; }}, .info = 7});
+    tell(EventName::MAIN_ICON_UPDATE_IMAGE_NUM, IconNumberEvent{113, 5});
+    tell(EventName::MAIN_ICON_UPDATE_LEFT_TIME, IconTimeEvent{.iconId = 114, .time = 3});
+    tell(EventName::MAIN_ICON_ADD_FREEBUYOPEN, true);
+    tell(EventName::MAIN_ICON_ADD_BAIBEIFANLI, true);
+    tell(EventName::MAIN_ICON_BAIBEIFANLI_EFFECT, true);
+    tell(EventName::MAIN_ICON_UPDATE_ZUDUI_ICON, true);
+    tell(EventName::MAIN_ICON_UPDATE_VIP_RED, true);
+    tell(EventName::PASSION_ICON_PERCENT, IconPercentEvent{2});
+    tell(EventName::MAIN_ICON_SHOW_TO_SIGN_BTN, IconHintEvent{"有新的变强途径"});
+    tell(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{"add", IconStateEvent::SwordPool, 3});
+    tell(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{"add", ENUM::ICON_ID::PASSION, 0});
+    for (int id : {101, 102, 121, 131, 143})
+        tell(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{"add", id, 0});
+    wait(1.2);
+    shot("main-marks");
+    EXPECT_TRUE(sees("00:00:0"));
+    icon(112)->click();
+    EXPECT_EQ(heard, 7);
+    wait(3);
+    EXPECT_FALSE(sees("00:00:0")) << "it is over";
+    EXPECT_TRUE(sees("变强途径"));
+    wait(7);
+    EXPECT_FALSE(sees("变强途径")) << "the bubble rests";
+    wait(20);
+    EXPECT_TRUE(sees("变强途径"));
+}
+
+TEST_F(MainScreen, TipsAskForATap) {
+    start();
+    int tapped = 0;
+    for (int index = 1; index <= 3; ++index)
+        tell(EventName::MAIN_SHOW_TIPS_ICON,
+             TipsIconEvent{.isShow = true, .index = index, .callback = {&bars(), [&](int at) { tapped = at; }}});
+    tell(EventName::MAIN_SHOW_TIPS_ICON,
+         TipsIconEvent{.isShow = true, .index = 2, .controlData = TipsIconEvent::Control{.name = "前往"}});
+    tell(EventName::HERO_TASK_AUTO_MOVING, WayTarget{1002, {300, 300}, {}});
+    push(GCPlayerOnLineExpRateNotify{.onLineExpRate = 123456});
+    wait(.3);
+    shot("main-tips");
+    tap("前往");
+    wait(.1);
+    EXPECT_FALSE(sees("前往")) << "without an order of its own a tap ends it";
+    tell(EventName::TIPS_ADD_TEXT_EVENT, CopyTip{.text = "首领即将出现", .time = 5});
+    wait(.2);
+    shot("main-tips-line");
+    EXPECT_TRUE(sees("首领即将出现"));
+    wait(6);
+    EXPECT_FALSE(sees("首领即将出现"));
+}
+
 TEST_F(MainScreen, CopiesShowTheWayOut) {
     start();
     int left = 0;

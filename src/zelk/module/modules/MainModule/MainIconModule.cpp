@@ -94,7 +94,7 @@ void MainIconModule::doLoad(const Data& loadData) {
                 ->pos(MapSide + 12, -22)
                 ->clickInterval(ToggleInterval);
     _tele->onTap({this, [this] { setFolded(!_isHide, true); }});
-    _red = _mapDownRows->add<Node>()->scale(.8f)->pos(_tele->pos() + Point{-15, 17});
+    _red = _mapDownRows->add<Node>()->scale(.8f)->pos(_tele->pos() + Point{13, 16});
     _isHide = false;
     _icons->onRoot = [this](bool on) {
         _red->removeChildren();
@@ -245,7 +245,7 @@ void MainIconModule::onIconCallback(int id, Point at) {
                                                  FindWayEvent{the<RoleManager>().getSceneId(), {4238, 2611}, {}, {}});
     if (target.empty()) {
         std::vector<Ref<Node>> children = _icons->openChildren(*icon);
-        if (children.empty()) return;
+        if (children.empty()) return WRITE_ERROR("show icon child node error, no icon", "main");
         the<AudioManager>().playAudio(2003);
         modules.open(MainChildIconData{{at.x, at.y - 40}, std::move(children), 0});
     } else {

@@ -177,9 +177,7 @@ void MainTopIconModule::onIconCallback(int id, Point at) {
         modules.open(MainChildIconData{{at.x, at.y + 45}, std::move(children), 1});
         return;
     }
-    if (target == "Gang") {
-        openFeature(the<RoleManager>().getHumanData()->getGangId().empty() ? "GangApply" : "GangMain");
-    } else if (icon->cfg->funcId == ENUM::FUNC_ID::BAG) {
+    if (icon->cfg->funcId == ENUM::FUNC_ID::BAG) {
         openFeature("Role|" + std::to_string(GameDef::ROLE_PAGE_BAG));
     } else if (target == "Etherealize") {
         // The first time it introduces itself.

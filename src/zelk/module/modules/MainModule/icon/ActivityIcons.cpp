@@ -39,6 +39,7 @@ constexpr double HintShown = 10, HintHidden = 20;
 constexpr int NextActLevel = 49;
 constexpr int HallActivity1 = 2019, HallActivity2 = 2020;
 constexpr Point VipPlace{255, -122}, PassionPlace{165, -118}, OfflinePlace{395, -48}; // from the upper left corner
+constexpr float HintEdge = -148;                                                      // from the right
 constexpr float GlassScale = .25f;
 constexpr float EmptySand = -180, SandRise = 175, FullMinutes = 1200;
 
@@ -102,8 +103,7 @@ void ActivityIcons::createButtons() {
         _quarters.emplace_back(_passion->add<Sprite>("#main2plist/zhujiemian_jiqingdabao_jingdutiao.png")
                                    ->pos(size.width / 2 + Quarters[i].x, size.height / 2 + Quarters[i].y)
                                    ->rotation(90.f * float(i))
-                                   ->visible(false)
-                                   ->z(-1));
+                                   ->visible(false));
     _passion->add<Sprite>("#main2plist/zi_jiqingdabao.png")->pos(size.width / 2, 0);
     _passion->onTap({this, [] { openFeature("FeaturesPlay"); }});
 
@@ -276,18 +276,20 @@ void ActivityIcons::onHint(const IconHintEvent& event) {
         return;
     }
     if (!_hint) {
-        _hint = cell->add<Node>()->pos(-88, -15)->z(10);
+        _hint = cell->add<Node>()->z(10);
         _bubble = _hint->add<Sprite9>("image/youqiubiying-duihuangdi.png", Size{198, 73})->anchor(0, 1);
         _hintText = _hint->add<Label>("", 18.f, Color{43, 216, 17, 255})->anchor(.5f, .5f);
     }
     _hintText->text(event.showContent);
     _bubble->size(std::max(_hintText->width(), 188.f) + 10, 73);
-    _hintText->pos(_bubble->width() / 2, -50);
+    _hintText->pos(_bubble->width() / 2, -_bubble->height() / 2);
     cycleHint(true);
 }
 
 void ActivityIcons::cycleHint(bool show) {
-    _hint->visible(show);
+    // Beside the function to come, which stands at the edge below.
+    float icon = _bars.icons().cell(ICON_ID::TISHI)->getTarPos().x;
+    _hint->pos(std::min(-88.f, HintEdge - icon - _bubble->width()), -15)->visible(show);
     the<SchedulerCaller>().addCaller(HintTimer, {this, [this, show] { cycleHint(!show); }}, 1,
                                      show ? HintShown : HintHidden);
 }

@@ -18,6 +18,7 @@ namespace {
 using namespace ENUM::ICON_ID;
 constexpr std::string_view DiscountTimer = "MainIconModule_updateDiscountIcon";
 constexpr double DiscountPause = 60;
+constexpr float DescHeight = -40; // the row below stays readable
 
 std::string_view descOf(int id) {
     switch (id) {
@@ -30,9 +31,9 @@ std::string_view descOf(int id) {
 
 } // namespace
 
-template <int Id, int Y> void IconMarks::onDesc(bool show) {
+template <int Id> void IconMarks::onDesc(bool show) {
     if (show && Id == TOUZI && the<FuncManager>().getFuncState(ENUM::FUNC_ID::TOUZI)) return;
-    showDesc(Id, show ? descOf(Id) : "", float(Y));
+    showDesc(Id, show ? descOf(Id) : "", DescHeight);
 }
 
 void IconMarks::registerAll(bool isRegister) {
@@ -45,10 +46,10 @@ void IconMarks::registerAll(bool isRegister) {
     addEvent(EventName::ITEM_MOVE_TO_MAIN_ICON, &IconMarks::onFlight, isRegister);
     addEvent(EventName::MAIN_ICON_UPDATE_ZUDUI_ICON, &IconMarks::onTeamReady, isRegister);
     addEvent(EventName::MODULABLE_UNLOADED, &IconMarks::onUnloaded, isRegister);
-    addEvent(EventName::MAIN_ICON_ADD_FREEBUYOPEN, &IconMarks::onDesc<FREEBUYOPEN, -60>, isRegister);
-    addEvent(EventName::MAIN_ICON_ADD_TOUZIJIHUA, &IconMarks::onDesc<TOUZI, -60>, isRegister);
-    addEvent(EventName::MAIN_ICON_ADD_BAIBEIFANLI, &IconMarks::onDesc<FANLI, -40>, isRegister);
-    addEvent(EventName::MAIN_ICON_ADD_SHOUCHONG, &IconMarks::onDesc<SHOUCHONG, -40>, isRegister);
+    addEvent(EventName::MAIN_ICON_ADD_FREEBUYOPEN, &IconMarks::onDesc<FREEBUYOPEN>, isRegister);
+    addEvent(EventName::MAIN_ICON_ADD_TOUZIJIHUA, &IconMarks::onDesc<TOUZI>, isRegister);
+    addEvent(EventName::MAIN_ICON_ADD_BAIBEIFANLI, &IconMarks::onDesc<FANLI>, isRegister);
+    addEvent(EventName::MAIN_ICON_ADD_SHOUCHONG, &IconMarks::onDesc<SHOUCHONG>, isRegister);
     addEvent(EventName::MAIN_ICON_BAIBEIFANLI_EFFECT, &IconMarks::onEffect<FANLI>, isRegister);
     addEvent(EventName::MAIN_ICON_TOUZIJIHUA_EFFECT, &IconMarks::onEffect<TOUZI>, isRegister);
     registerCmd(&IconMarks::onPlayerData, isRegister);

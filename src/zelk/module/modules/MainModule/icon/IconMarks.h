@@ -34,7 +34,7 @@ private:
     void onTeamReady(bool ready);
     void onUnloaded(const std::string& moduleName);
     void onPlayerData(const GCPlayerDataUpdata& update);
-    template <int Id, int Y> void onDesc(bool show);
+    template <int Id> void onDesc(bool show);
     template <int Id> void onEffect(bool on) { setEffect(Id, on ? 2 : 0); }
 
     MainIconModule& _bars;

@@ -1,8 +1,11 @@
 #include "module/modules/MainModule/icon/IconSet.h"
 
 #include "core/FuncManager.h"
+#include "core/GangManager.h"
+#include "core/GoldBattleManager.h"
 #include "core/RoleManager.h"
 #include "core/Tables.h"
+#include "core/TaskManager.h"
 #include "engine/Action.h"
 #include "module/ModuleManager.h"
 #include "module/manager/TipsWordManager.h"
@@ -13,6 +16,17 @@ namespace zk {
 namespace {
 
 std::string_view keyOf(std::string_view moduleName) { return moduleName.substr(0, moduleName.find('|')); }
+
+// Names behind which a service chooses the screen, with one of those.
+struct Choice {
+    std::string_view name, module;
+    void (*open)();
+};
+constexpr Choice Choices[] = {
+    {"Gang", "GangMain", [] { the<GangManager>().openGangModule(); }},
+    {"GoldBattle", "GoldBattle", [] { the<GoldBattleManager>().openBattleModule(); }},
+    {"HideTask_NewBie", "TaskReceiveHide", [] { the<TaskManager>().onClickMainIconHideTask(); }},
+};
 
 } // namespace
 
@@ -128,7 +142,12 @@ void flyItems(const ItemFlightEvent& event, Node* row, Point to) {
 void openFeature(std::string_view moduleName) {
     std::string_view key = keyOf(moduleName);
     auto& modules = the<ModuleManager>();
-    if (!modules.getModuleCfg(key)) return the<TipsWordManager>().showWord("该功能尚未开放，敬请期待");
+    auto choice =
+        std::find_if(std::begin(Choices), std::end(Choices), [key](const Choice& it) { return it.name == key; });
+    bool isChosen = choice != std::end(Choices);
+    if (!modules.getModuleCfg(isChosen ? choice->module : key))
+        return the<TipsWordManager>().showWord("该功能尚未开放，敬请期待");
+    if (isChosen) return choice->open();
     Data data;
     if (key.size() < moduleName.size()) data = LoadFields{{"openPage", std::string(moduleName.substr(key.size() + 1))}};
     modules.open(key, data);
