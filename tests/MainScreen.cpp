@@ -112,6 +112,11 @@ TEST_F(MainScreen, RedDotsAddUp) {
     push(GCUpdataFuncRsp{{{453, 0}}});
     tell(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{"add", child, 0});
     EXPECT_EQ(red(child), 0) << "closed functions show none";
+    push(GCUpdataFuncRsp{{{453, 1}}});
+    tell(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{"add", child, 0});
+    push(GCUpdataFuncRsp{{{453, 0}}});
+    tell(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{"delete", child, 0});
+    EXPECT_EQ(red(group), 0) << "one that closes meanwhile leaves nothing red";
 }
 
 TEST_F(MainScreen, TheBagTakesItemsAndTellsThatItIsFull) {

@@ -32,6 +32,7 @@ enum : int {
     GANG = 1001,
     FRIEND = 1003,
     ZUDUICOPY = 1011,
+    RUBBLES = 1022,
     OFFLINE = 1027,
     COPYACT = 1100,
     PASSION = 2010,

@@ -1,6 +1,7 @@
 #include "core/RubblesManager.h"
 
 #include "core/CopyRuneTowerManager.h"
+#include "core/GameEnum.h"
 #include "core/Language.h"
 #include "core/RedPointManager.h"
 #include "core/RoleManager.h"
@@ -11,8 +12,6 @@
 namespace zk {
 
 ZK_MANAGER(RubblesManager)
-
-static constexpr int RuneIcon = 164;
 
 void RubblesManager::registerAll(bool isRegister) {
     registerCmd(&RubblesManager::onGCRubbleDataRsp, isRegister);
@@ -105,7 +104,7 @@ bool RubblesManager::checkRubblesRedWid() {
     bool on = int(worn.size()) < open && std::any_of(_bag.begin(), _bag.end(), [&](const auto& rune) {
                   return typeOf(rune.second) && !types.contains(typeOf(rune.second));
               });
-    the<RedPointManager>().markIcon(RuneIcon, on);
+    the<RedPointManager>().markIcon(ENUM::ICON_ID::RUBBLES, on);
     return on;
 }
 

@@ -200,7 +200,8 @@ void MainTopIconModule::onGuideClick(int id) {
 void MainTopIconModule::onState(const IconStateEvent& event) {
     int id = event.type == IconStateEvent::Bag ? int(ENUM::ICON_ID::BAG) : event.type;
     MainIcon* icon = _icons->find(id);
-    if (icon && the<FuncManager>().getFuncState(icon->cfg->funcId)) _icons->setRed(id, event.state == "add");
+    bool on = event.state == "add";
+    if (icon && (!on || the<FuncManager>().getFuncState(icon->cfg->funcId))) _icons->setRed(id, on);
 }
 
 // While the row is folded the bag lies behind its button.

@@ -116,7 +116,7 @@ void IconMarks::onState(const IconStateEvent& event) {
         return;
     }
     MainIcon* icon = _bars.icons().find(event.type);
-    if (icon && the<FuncManager>().getFuncState(icon->cfg->funcId)) _bars.icons().setRed(event.type, on);
+    if (icon && (!on || the<FuncManager>().getFuncState(icon->cfg->funcId))) _bars.icons().setRed(event.type, on);
 }
 
 void IconMarks::onNumber(const IconNumberEvent& event) {
