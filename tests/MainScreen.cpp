@@ -91,6 +91,15 @@ TEST_F(MainScreen, IconsFollowFunctionsAndLevel) {
     wait(3.5);
     EXPECT_TRUE(the<FuncManager>().getFuncState(508));
     EXPECT_TRUE(icon(ENUM::ICON_ID::FANLI)->isRunning());
+    // A golden membership comes in the same way.
+    server().player()->setProp(RoleProp::goldMember, 3);
+    wait(.3);
+    EXPECT_TRUE(bars().opening().isRunning());
+    tapAt({100, 100});
+    wait(.4);
+    shot("main-gold-member");
+    wait(.3);
+    EXPECT_FALSE(bars().opening().isRunning());
 }
 
 TEST_F(MainScreen, RedDotsAddUp) {
@@ -142,6 +151,9 @@ TEST_F(MainScreen, MenuMakesRoomAndComesBack) {
     tapAt({700, 300});
     wait(1);
     EXPECT_FALSE(menu().isExpanded()) << "a touch elsewhere folds it";
+    shot("main-folded");
+    EXPECT_TRUE(sees("商城"));
+    EXPECT_FALSE(sees("护送")) << "the bars have folded with it";
 }
 
 TEST_F(MainScreen, GainsAreTold) {

@@ -241,10 +241,6 @@ void HeraldModule::showEffect2(const Gain& card) {
         word->anchor(0, .5f)->pos(x, 230);
         x += word->width() + 8;
     }
-    panel->add<Label>(L(card.level ? "Herald_dianJiGuangBi" : "Herald_dianJiHuoDe"), 20.f)
-        ->anchor(.5f, .5f)
-        ->pos(0, -265);
-
     Point at{card.at.x, card.at.y - 180};
     if (!card.image.empty())
         panel->add<Sprite>(card.image.find('/') == std::string::npos ? "#main2plist/" + card.image : card.image)
@@ -273,7 +269,10 @@ void HeraldModule::showEffect2(const Gain& card) {
     std::erase_if(items, [](const Reward& item) { return !GameUtil::isMyCareerItem(item.itemId); });
     for (std::size_t i = 0; i < items.size(); ++i)
         panel->add<ItemCell>(items[i])->playMovie()->anchor(.5f, .5f)->pos(
-            (float(i) - float(items.size() - 1) / 2) * CellGap, -150);
+            (float(i) - float(items.size() - 1) / 2) * CellGap, -262);
+    panel->add<Label>(L(card.level ? "Herald_dianJiGuangBi" : "Herald_dianJiHuoDe"), 20.f)
+        ->anchor(.5f, .5f)
+        ->pos(0, items.empty() ? -265 : -325);
     the<UIManager>().addUIShowEffect(panel, {this, &HeraldModule::closePanel});
 }
 

@@ -267,6 +267,10 @@ void MainIconModule::onGuideExit() {
 
 // ---- a new function
 
+Point MainIconModule::placeOf(const MainIcon& icon) const {
+    return rowNode(icon.cfg->rowIndex)->toScreen(icon.cell->getTarPos() + Point{0, 18});
+}
+
 void MainIconModule::onOpenStart(int id) {
     MainIcon* icon = _icons->find(id);
     if (!icon || icon->cfg->openType != 1 || _opening->isRunning()) return;
@@ -281,10 +285,7 @@ void MainIconModule::onOpenStart(int id) {
                         if (place == icon) the<FuncManager>().setFuncState(icon->cfg->funcId, true);
                         updateIconList(false);
                     }},
-        .target =
-            [this, place] {
-                return rowNode(place->cfg->rowIndex)->toScreen(place->cell->getTarPos() + Point{0, 18});
-            },
+        .target = [this, place] { return placeOf(*place); },
         .done = {this,
                  [icon, id] {
                      icon->cell->visible(true);

@@ -26,6 +26,7 @@ public:
     void hideIcon();
     Node* headerDownRow() const { return _headerDownRow.get(); } // under the player's portrait
     NewFunctionEffect& opening() { return *_opening; }
+    Point placeOf(const MainIcon& icon) const; // on the screen, also while it doesn't show
 
 protected:
     void registerAll(bool isRegister) override;

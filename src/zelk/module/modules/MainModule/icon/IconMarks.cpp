@@ -90,13 +90,13 @@ void IconMarks::onPlayerData(const GCPlayerDataUpdata& update) {
     auto grade = RoleManager::valueIn(update, RoleProp::goldMember);
     if (!grade) return;
     if (*grade > 0) setEffect(GOLDVIP, 0);
-    IconCell* cell = _bars.icons().cell(GOLDVIP);
-    if (*grade <= 1 || !cell) return;
+    MainIcon* icon = _bars.icons().find(GOLDVIP);
+    if (*grade <= 1 || !icon) return;
     _bars.opening().start({
         .name = *grade == 3 ? "#main2plist/xinshouyindao_zi_chaojihuiyuan.png" : "#main2plist/zi_yongjiuhuiyuan.png",
         .image = "#main2plist/icon_huangjinvip.png",
         .reached = {this, [this] { _bars.showIcon(); }},
-        .target = [cell] { return cell->parent() ? cell->parent()->toScreen(cell->getTarPos()) : Point(); },
+        .target = [this, icon] { return _bars.placeOf(*icon); },
     });
 }
 
