@@ -1,4 +1,6 @@
 #include "base/Clock.h"
+#include "base/FrameRate.h"
+#include "base/Instance.h"
 #include "base/Log.h"
 #include "core/PracticeTransport.h"
 #include "core/TcpTransport.h"
@@ -16,7 +18,6 @@
 
 namespace {
 
-constexpr double FrameTime = 1 / 60.;
 constexpr const char* Help = R"(./play                     plays with the practice server
 ./play --server HOST:PORT  plays on another server
 ./play --serve PORT        lets others on this machine play here, without a window
@@ -101,13 +102,17 @@ int main(int count, char** words) {
         }
         return window.shot(options->shot, zk::the<zk::Scene>().size()) ? 0 : 1;
     }
-    // Sixty frames a second while something moves; otherwise it sleeps until something is due, or the player acts.
+    // A steady number of frames a second while something moves; otherwise it sleeps until something is due, or the
+    // player acts.
     auto now = [] { return zk::the<zk::Clock>().running(); };
+    auto& rate = zk::the<zk::FrameRate>();
     double last = now();
     while (window.isOpen()) {
-        window.pollEvents(std::max(game.untilNextFrame(), last + FrameTime - now()));
-        while (window.isOpen() && now() < last + FrameTime) window.pollEvents(last + FrameTime - now());
+        double next = last + rate.frameTime(), rest = game.untilNextFrame();
+        window.pollEvents(std::max(rest, next - now()));
+        while (window.isOpen() && now() < next) window.pollEvents(next - now());
         double time = now();
+        if (rest <= 0) rate.passed(time - last);
         game.frame(time - last);
         last = time;
         window.draw();

@@ -1,8 +1,10 @@
 #include "core/SettingManager.h"
 
+#include "base/FrameRate.h"
 #include "core/AudioManager.h"
 #include "core/LoadingManager.h"
 #include "engine/DeviceStore.h"
+#include "events/Main.h"
 #include "events/World.h"
 
 namespace zk {
@@ -33,6 +35,7 @@ void apply(std::string_view name, std::int64_t value) {
 void SettingManager::registerAll(bool isRegister) {
     registerCmd(&SettingManager::onGCOffLineDataNotify, isRegister);
     registerCmd(&SettingManager::onGCHangupSettingRsp, isRegister);
+    addEvent(EventName::MAIN_MODULE_LOAD_DONE, &SettingManager::onMainLoaded, isRegister);
     if (isRegister)
         for (std::string_view sound : {"gameMusic", "gameAudio"}) apply(sound, getNumber(sound));
 }
@@ -72,6 +75,8 @@ void SettingManager::setshowPlayer(int count) {
 void SettingManager::sendSettingPlayerEven() {
     the<EventManager>().dispatchEvent(EventName::SETTING_SHOW_PLAYER, int(getNumber("showPlayer")));
 }
+
+void SettingManager::gameFrameCheck(bool on) { the<FrameRate>().check(on); }
 
 // ---- what the character does by itself
 

@@ -20,8 +20,8 @@ SetNumbBar::SetNumbBar(const SetNumbOptions& options, Callback<void(std::int64_t
                   ->anchor(.5f, .5f)
                   ->touchable(options.keybord);
     _number->onChange({this, &SetNumbBar::onTyped})->onClose({this, &SetNumbBar::show});
-    addStepButton(options.subBtnImage, -side, -1);
-    addStepButton(options.addBtnImage, side, 1);
+    _less = addStepButton(options.subBtnImage, -side, -1);
+    _more = addStepButton(options.addBtnImage, side, 1);
     if (!options.maxBtnImage.empty()) {
         auto* most = add<Button>(options.maxBtnImage);
         most->pos(side + ButtonGap + most->width() / 2, 0)->onTap({this, [this] { setCurCount(_options.maxCount); }});
@@ -80,6 +80,11 @@ void SetNumbBar::show() {
     _showing = true;
     _number->maxLen(int(std::to_string(_options.maxCount).size()) + 1)->setNumber(std::to_string(_count));
     _showing = false;
+    bool isLeast = !_options.minText.empty() && _count == _options.minCount;
+    bool isMost = !_options.maxText.empty() && _count == _options.maxCount;
+    if (isLeast || isMost) _number->text(isLeast ? _options.minText : _options.maxText);
+    _less->visible(!isLeast);
+    _more->visible(!isMost);
 }
 
 } // namespace zk

@@ -19,6 +19,8 @@ struct SetNumbOptions {
     std::string_view addBtnImage = "#common2plist/cm_but_jiahao_normal.png";
     std::string_view subBtnImage = "#common2plist/cm_but_jianhao_normal.png";
     std::string_view maxBtnImage{}; // none without one
+    // In place of the number at an end, where the button that leads beyond it then vanishes.
+    std::string minText{}, maxText{};
 };
 
 // Minus, a number, plus. It tells every change, also one by the program:
@@ -49,6 +51,7 @@ private:
     SetNumbOptions _options;
     Callback<void(std::int64_t)> _callBack;
     NumInputLabel* _number;
+    Button *_less, *_more;
     std::int64_t _count;
     float _heldTime = 0;
     int _direction = 0;

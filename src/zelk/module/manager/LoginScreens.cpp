@@ -1,4 +1,3 @@
-#include "core/LayerManager.h"
 #include "core/Processable.h"
 #include "events/Net.h"
 #include "module/ModuleManager.h"
@@ -21,12 +20,10 @@ private:
     void showServerList() { the<ModuleManager>().open("ServerList"); }
     void tellUnreachable() { the<TipsWordManager>().showKey("Net_Alert_Connect_Error_Online"); }
 
-    // Nothing of the game stays on the screen.
+    // Nothing of the game stays on the screen, nor are its closed screens kept for the next player.
     void backToServers() {
         the<AlertManager>().clearAlertAll();
-        the<ModuleManager>().closeAllModuleOnLayers({LAYER::GROUND_LAYER, LAYER::OBJECT_LAYER, LAYER::MAIN_LAYER,
-                                                     LAYER::FRAME_LAYER, LAYER::ALERT_LAYER, LAYER::PLOT_LAYER},
-                                                    {"NetError"});
+        the<ModuleManager>().disposeAllModules({"NetState", "NetError"});
         the<ModuleManager>().open("ServerSelect");
     }
 };

@@ -7,6 +7,7 @@ namespace zk {
 class OfflineHangupManager : public Disposable {
 public:
     void showOfflineTips(); // after entering: what was won, or that little offline time is left
+    void gotoShopBuyCard(); // the shop, on the card for more offline time
 };
 
 } // namespace zk

@@ -1,0 +1,199 @@
+#include "base/FrameRate.h"
+#include "core/Language.h"
+#include "core/LoginManager.h"
+#include "core/RoleManager.h"
+#include "core/SettingManager.h"
+#include "engine/CheckBox.h"
+#include "events/Role.h"
+#include "events/World.h"
+#include "loaddata/Setting.h"
+#include "module/modules/SettingModule/SettingBattlePage.h"
+#include "protocol/Hangup.h"
+#include "support/PlayerTest.h"
+
+namespace zk {
+namespace {
+
+class Settings : public PlayerTest {
+protected:
+    Settings() { enterGame(); }
+
+    // The control in the row of a text.
+    CheckBox* boxOf(std::string_view text) {
+        Node* label = find(text);
+        for (Node* row = label ? label->parent() : nullptr; row; row = row->parent()) {
+            if (auto* own = dynamic_cast<CheckBox*>(row)) return own;
+            for (const Ref<Node>& child : row->children())
+                if (auto* box = dynamic_cast<CheckBox*>(child.get())) return box;
+        }
+        ADD_FAILURE() << "nothing is set by " << text;
+        return nullptr;
+    }
+    void flip(std::string_view text) { tap(boxOf(text)); }
+};
+
+TEST_F(Settings, OpensOnThePageThatIsAskedFor) {
+    struct Case {
+        SettingData data;
+        const char* seen;
+    } cases[] = {{{}, "游戏音乐"},
+                 {{.openPageName = "HangUp"}, "挂机范围"},
+                 {{.openPage = 2}, "挂机范围"},
+                 {{.openPageName = "Nonsense", .openPage = 2}, "挂机范围"}};
+    for (const Case& c : cases) {
+        open(c.data);
+        EXPECT_TRUE(sees(c.seen)) << c.data.openPageName << c.data.openPage;
+        close("Setting");
+    }
+    open(SettingData{.openPage = 7});
+    EXPECT_FALSE(sees("游戏音乐"));
+    tap("系统设置");
+    EXPECT_TRUE(sees("游戏音乐"));
+    tap("挂机设置");
+    EXPECT_FALSE(sees("游戏音乐"));
+    EXPECT_TRUE(sees("挂机范围"));
+}
+
+TEST_F(Settings, SwitchesAreKeptAndTheServerHearsOfPrivateChat) {
+    open(SettingData{});
+    forgetSent();
+    for (int refused : {1, 0}) {
+        flip("拒绝私聊");
+        EXPECT_EQ(last<CGSystemSettingsReq>().data, std::vector<int>{refused});
+    }
+    flip("拒绝好友申请");
+    EXPECT_EQ(sent<CGSystemSettingsReq>(), 2);
+    EXPECT_TRUE(the<SettingManager>().getSetting("refuseFriend"));
+    flip("游戏音乐");
+    flip("自动使用飞鞋");
+    EXPECT_TRUE(sees("设置成功"));
+    flip("隐藏法器");
+
+    SettingManager afterRestart;
+    EXPECT_FALSE(afterRestart.getSetting("gameMusic"));
+    EXPECT_TRUE(afterRestart.getSetting("gameAudio"));
+    EXPECT_TRUE(afterRestart.isAutoFly());
+    EXPECT_TRUE(afterRestart.getSetting("hideMagicWp"));
+    EXPECT_FALSE(afterRestart.getSetting("refuseFriend")) << "a refusal lasts until the game ends";
+}
+
+TEST_F(Settings, PlayersShown) {
+    int told = -1;
+    Ref<Disposable> world = new Disposable;
+    the<EventManager>().addEventListener<int>(EventName::SETTING_SHOW_PLAYER, world.get(),
+                                              [&told](int count) { told = count; });
+    the<SettingManager>().setshowPlayer(0);
+    open(SettingData{});
+    Node* row = find("显示玩家数量")->parent();
+    auto button = [&](float x) { tapAt(row->toScreen({row->width() - 110 + x, row->height() / 2})); };
+    auto less = [&] { button(-73); };
+    auto more = [&] { button(73); };
+    EXPECT_TRUE(sees("全关闭"));
+    less();
+    EXPECT_EQ(the<SettingManager>().getNumber("showPlayer"), 0) << "there is no button for less than none";
+    for (int count : {10, 30, 40, 40}) {
+        more();
+        EXPECT_EQ(the<SettingManager>().getNumber("showPlayer"), count);
+    }
+    EXPECT_TRUE(sees("30+"));
+    for (int count : {20, 0}) {
+        less();
+        EXPECT_EQ(the<SettingManager>().getNumber("showPlayer"), count);
+    }
+    EXPECT_EQ(the<SettingManager>().getPreShowPlayer(), 20);
+    more();
+    EXPECT_EQ(told, -1) << "the world changes when the window closes";
+    tapAt(the<Scene>().centre() + Point{380, 280}); // the cross
+    the<EventManager>().removeAll(world.get());
+    EXPECT_EQ(told, 10);
+    EXPECT_FALSE(the<ModuleManager>().isOpen("Setting"));
+}
+
+TEST_F(Settings, HangUpChoicesReachTheServerWithTheClosing) {
+    open(SettingData{.openPage = 2});
+    flip("白色装备");
+    EXPECT_TRUE(sees("您的操作太快了")) << "right after the opening";
+    wait(5);
+    EXPECT_FALSE(sees("您的操作太快了"));
+    flip("当前屏幕");
+    wait(.1);
+    EXPECT_FALSE(sees("您的操作太快了"));
+    flip("自动吞噬");
+    wait(.1);
+    EXPECT_TRUE(sees("您的操作太快了"));
+    EXPECT_EQ(sent<CGSaveHangupSettingReq>(), 0);
+
+    int redrawn = 0;
+    Ref<Disposable> moneyBar = new Disposable;
+    the<EventManager>().addEventListener(EventName::UPDATE_MONEY_SHOW, moneyBar.get(), [&redrawn] { ++redrawn; });
+    tap("系统设置");
+    push(GCOffLineDataNotify{});
+    EXPECT_EQ(redrawn, 0) << "it tells no time";
+    push(GCOffLineDataNotify{.intParam = {.offLineTime = 3725}});
+    EXPECT_EQ(redrawn, 1);
+    the<EventManager>().removeAll(moneyBar.get());
+    tap("挂机设置");
+    EXPECT_TRUE(sees("1时2分5秒")) << "the hidden page followed";
+
+    close("Setting");
+    using enum SettingManager::Server_Setting;
+    EXPECT_EQ(last<CGSaveHangupSettingReq>().states,
+              (std::map<int, int>{{rangeType, 1}, {equipWhite, 1}, {autoCostEquip, 1}}));
+    open(SettingData{.openPage = 2});
+    EXPECT_TRUE(boxOf("白色装备")->selected());
+    EXPECT_FALSE(boxOf("离线组队")->selected());
+}
+
+TEST_F(Settings, BattlePageIsForThoseWhoKnowTheirWay) {
+    Ref<SettingBattlePage> page = new SettingBattlePage(the<Scene>().root());
+    page->pos(600, 300);
+    page->load();
+    flip("自动使用飞鞋");
+    EXPECT_TRUE(the<SettingManager>().isAutoFly());
+    EXPECT_TRUE(sees("设置成功"));
+    page->dispose();
+}
+
+TEST_F(Settings, SlowDevicesDrawLessOften) {
+    FrameRate rate;
+    auto run = [&rate](double frame) {
+        for (int i = 0; i < 400; ++i) rate.passed(frame);
+        return rate.frameTime();
+    };
+    EXPECT_EQ(run(.04), 1 / 60.) << "unless told, nothing is checked";
+    rate.check(true);
+    EXPECT_EQ(run(.017), 1 / 60.);
+    EXPECT_EQ(run(.04), 1 / 30.);
+    rate.check(false);
+    EXPECT_EQ(rate.frameTime(), 1 / 60.);
+}
+
+TEST_F(Settings, WaysOutOfTheGame) {
+    for (const char* way : {"切换账号", "返回登录"}) {
+        open("World");
+        open("Main");
+        wait(1);
+        open(SettingData{});
+        tap(way);
+        wait(1);
+        EXPECT_EQ(the<ModuleManager>().openModules(), (std::vector<std::string>{"ServerSelect"})) << way;
+        EXPECT_FALSE(the<RoleManager>().getHumanData()) << way;
+        close("ServerSelect");
+        enterGame();
+    }
+}
+
+TEST_F(Settings, Look) {
+    for (auto [name, size] : {std::pair{"16-9", Size{1280, 720}}, {"4-3", Size{960, 720}}, {"20-9", Size{1600, 720}}}) {
+        resize(size);
+        for (const char* page : {"Base", "HangUp"}) {
+            open(SettingData{.openPageName = page});
+            wait(.2);
+            shot(std::string("setting-") + page + "-" + name);
+            close("Setting");
+        }
+    }
+}
+
+} // namespace
+} // namespace zk
