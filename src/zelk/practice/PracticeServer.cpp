@@ -138,7 +138,7 @@ void PracticePlayer::setProp(int key, std::int64_t value, int reason) {
     else if (key == Power) role.power = value;
     else (key < BattleMost ? battle : role.baseAttr)[key] = value;
     GCPlayerDataUpdata told;
-    told.baseAttrI64[key] = value;
+    (value == std::int32_t(value) ? told.baseAttr : told.baseAttrI64)[key] = value;
     told.reason = reason;
     send(told);
 }

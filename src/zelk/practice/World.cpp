@@ -28,6 +28,7 @@ enum : int {
     Level = 101,
     Exp = 102,
     ExpMax = 103,
+    Power = 104,
     Tael = 105,
     Gold = 107,
     BindGold = 108,
@@ -39,6 +40,7 @@ enum : int { KillReason = 10 };
 constexpr int LiesFor = 2, StandsAgainAfter = 12, CalmAfter = 6; // seconds
 constexpr float SkillRange = 220;
 constexpr int ReliveGold = 20;
+constexpr std::pair<int, int> LevelGains[] = {{MaxHp, 120}, {Attack, 12}, {Defense, 8}, {Power, 1560}};
 
 PracticeScene& sceneOf(PracticePlayer& player) { return player.data<PracticeScene>(); }
 
@@ -118,6 +120,7 @@ void practiceGainExp(PracticePlayer& player, std::int64_t exp, int reason) {
         held -= level->expMax;
         player.setProp(Level, player.role.level + 1, reason);
         player.setProp(ExpMax, require<PlayerExpConfig>().find(player.role.level)->expMax, reason);
+        for (const auto& [key, gain] : LevelGains) player.addProp(key, gain, reason);
     }
     player.setProp(Exp, held, reason);
 }

@@ -1,0 +1,163 @@
+#include "core/LayerManager.h"
+#include "core/RoleManager.h"
+#include "engine/DigitText.h"
+#include "engine/Sprite.h"
+#include "module/common/ItemCell.h"
+#include "protocol/Bag.h"
+#include "protocol/Player.h"
+#include "support/PlayerTest.h"
+
+namespace zk {
+namespace {
+
+constexpr ItemId Potion = 0x20010001, Sword = 0x10114320, Copper = 0xA0300001;
+constexpr int FreePlace = 90;
+
+class FloatingTips : public PlayerTest {
+    template <class Kind, class Tell> auto fly(Tell tell, int order) {
+        std::vector<decltype(tell(nullptr))> found;
+        auto search = [&](auto& self, Node* node) -> void {
+            if (auto* kind = dynamic_cast<Kind*>(node)) return found.push_back(tell(kind));
+            for (const Ref<Node>& child : node->children()) self(self, child.get());
+        };
+        for (const Ref<Node>& tip : the<LayerManager>().getLayer(LAYER::PLOT_LAYER)->children())
+            if (tip->z() == order) search(search, tip.get());
+        return found;
+    }
+
+protected:
+    void start() {
+        enterGame();
+        the<ModuleManager>().open("World");
+        the<ModuleManager>().open("Main");
+        wait(10); // what tells about the time offline has opened by now
+        close("OfflineAccounts");
+        wait(.2);
+        close("OfflineOnlineTips");
+        wait(.1);
+    }
+    void gain(const PropMap& gains) {
+        GCPlayerDataUpdata update;
+        for (auto [key, by] : gains) update.baseAttr[key] = the<RoleManager>().getProp(key) + by;
+        push(update);
+    }
+    void have(ItemId itemId, int count, int pos = FreePlace) {
+        push(GCItemChangeNotify{{{.itemId = itemId, .sId = ItemSId(pos), .bagType = 1, .pos = pos, .count = count}}});
+    }
+
+    // What flies there: numbers of gained properties, items with their counts.
+    std::vector<std::string> gains() {
+        return fly<DigitText>([](DigitText* each) { return each->text(); }, 100000);
+    }
+    std::vector<std::pair<ItemId, int>> items() {
+        auto tell = [](ItemCell* cell) {
+            return std::pair(cell->getItemData()->getItemId(), cell->getItemData()->getCount());
+        };
+        return fly<ItemCell>(tell, 100001);
+    }
+};
+
+using Texts = std::vector<std::string>;
+using Items = std::vector<std::pair<ItemId, int>>;
+
+TEST_F(FloatingTips, GainedPropertiesLeaveInBatches) {
+    start();
+    gain({{RoleProp::attack, 120}, {RoleProp::defense, -5}, {RoleProp::hp, 1}, {RoleProp::energy, 7}});
+    wait(.9);
+    EXPECT_EQ(gains(), Texts());
+    wait(.2);
+    EXPECT_EQ(gains(), Texts{"120"});
+    wait(6);
+    EXPECT_EQ(gains(), Texts());
+
+    PropMap ten;
+    for (int key = 5; key < 15; ++key) ten[key] = key;
+    gain(ten);
+    wait(1.1 + 7 * .33);
+    EXPECT_EQ(gains(), (Texts{"5", "6", "7", "8", "9", "10", "11", "12"}));
+    wait(.6);
+    shot("tips-properties");
+    wait(1.3);
+    EXPECT_EQ(gains().back(), "12") << "the others wait for the next batch";
+    wait(.5);
+    EXPECT_EQ(gains().back(), "14");
+    gain({{RoleProp::attack, 1}});
+    gain({{RoleProp::attack, 2}});
+    wait(6);
+    close("Main");
+    gain({{RoleProp::attack, 1}});
+    wait(10);
+    EXPECT_EQ(gains(), Texts());
+}
+
+TEST_F(FloatingTips, ItemsShowByHowManyTheyAreMore) {
+    start();
+    have(Sword, 1);
+    have(Potion, 5, FreePlace + 1);
+    wait(.8);
+    EXPECT_EQ(items(), (Items{{Sword, 1}})) << "it shows at once";
+    shot("tips-item-banner");
+    wait(1.4);
+    EXPECT_EQ(items(), (Items{{Potion, 5}}));
+    wait(5);
+    have(Potion, 8, FreePlace + 1);
+    wait(1.4);
+    EXPECT_EQ(items(), (Items{{Potion, 3}}));
+    wait(5);
+    have(Potion, 2, FreePlace + 1);
+    wait(1.4);
+    EXPECT_EQ(items(), Items()) << "some have gone";
+}
+
+TEST_F(FloatingTips, IconsFlyOffThreeAtATime) {
+    start();
+    for (int i = 1; i < 5; ++i) have(Potion, i, FreePlace + i);
+    gain({{RoleProp::tael, 500}});
+    wait(1.7);
+    EXPECT_EQ(items(), (Items{{Copper, 500}, {Potion, 1}, {Potion, 2}}));
+    shot("tips-items");
+    wait(3.1);
+    EXPECT_EQ(items(), Items());
+    wait(.7);
+    EXPECT_EQ(items(), (Items{{Potion, 3}, {Potion, 4}}));
+    // Banners come one by one.
+    wait(3);
+    have(Sword, 1, FreePlace + 5);
+    have(Sword, 1, FreePlace + 6);
+    wait(2.5);
+    EXPECT_EQ(items(), Items());
+    wait(2.4);
+    EXPECT_EQ(items(), (Items{{Sword, 1}}));
+}
+
+TEST_F(FloatingTips, PowerRollsAndStops) {
+    start();
+    auto isOpen = [] { return the<ModuleManager>().isOpen("PowerUp"); };
+    gain({{RoleProp::power, 1234}});
+    ASSERT_TRUE(isOpen());
+    wait(.35);
+    shot("tips-power-rolling");
+    wait(.6);
+    shot("tips-power");
+    auto digits = [&] {
+        std::string read;
+        for (const std::string& text : texts())
+            if (text.size() == 1 && text[0] >= '0' && text[0] <= '9') read += text;
+        return read;
+    };
+    EXPECT_NE(digits().find("1234"), std::string::npos) << digits();
+    wait(1.2);
+    gain({{RoleProp::power, 56}}); // while it fades
+    wait(.7);
+    shot("tips-power-again");
+    EXPECT_NE(digits().find("56"), std::string::npos) << digits();
+    wait(1.5);
+    EXPECT_TRUE(isOpen());
+    wait(.7);
+    EXPECT_FALSE(isOpen());
+    gain({{RoleProp::power, -1}});
+    EXPECT_FALSE(isOpen());
+}
+
+} // namespace
+} // namespace zk
