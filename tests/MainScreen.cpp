@@ -20,6 +20,7 @@
 #include "module/modules/MainModule/MainTopIconModule.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Copy.h"
+#include "protocol/Guild.h"
 #include "protocol/Shop.h"
 #include "protocol/World.h"
 #include "support/PlayerTest.h"
@@ -224,6 +225,27 @@ TEST_F(MainScreen, SideBoxFollowsTheScene) {
     EXPECT_EQ(MainMinBoxModule::makeMinBoxStyleData(1001).type, "RoastInfo");
     tell(EventName::GUIDE_SHOW_MIN_BOX_EVENT, std::string("collect"));
     EXPECT_EQ(module<MainMinBoxModule>("MainMinBox").openChild(), "CollectInfo");
+}
+
+TEST_F(MainScreen, SideBoxCountsDownTheGuildsActivity) {
+    start();
+    auto& box = module<MainMinBoxModule>("MainMinBox");
+    box.showExchangeBtn({{{.type = "MainTask"}, "换一换"}, {{.type = "MainGang"}, "仙盟"}});
+    tap("换一换");
+    wait(.1);
+    EXPECT_TRUE(sees("活动剩余时间：1:40"));
+    wait(35);
+    EXPECT_TRUE(sees("活动剩余时间：1:05"));
+    push(GCGangActivityStartNotify{});
+    wait(.1);
+    EXPECT_TRUE(sees("活动剩余时间：1:40")) << "it starts anew";
+    wait(100);
+    EXPECT_TRUE(sees("活动已结束"));
+    close("OfflineAccounts"); // which has come up meanwhile
+    close("OfflineOnlineTips");
+    wait(.2);
+    tap("换一换");
+    EXPECT_FALSE(sees("活动已结束"));
 }
 
 TEST_F(MainScreen, OthersMarkTheIcons) {

@@ -17,7 +17,7 @@ namespace {
 
 constexpr std::string_view Timer = "Gang_Main_Activity_Timer";
 constexpr int Duration = 100, FirstCount = 2, CountedActivity = 4;
-constexpr float FoldWay = 250, FromTop = 200;
+constexpr float FoldWay = 250, FromTop = 232; // below the head of the side box
 
 } // namespace
 

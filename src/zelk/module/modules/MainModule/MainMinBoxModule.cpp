@@ -239,7 +239,7 @@ void MainMinBoxModule::showExchangeBtn(std::vector<Exchange> choices, int curren
     if (!_exchange) {
         _choice = current;
         _exchange = _root->add<Button>("#main2plist/quanchengkaohuo_qiehuan.png", "", 16.f)
-                        ->pos(HeadSize.width + 60, -HeadSize.height / 2);
+                        ->pos(HeadSize.width + 95, -HeadSize.height / 2);
         _exchange->onTap({this, [this] {
                               _choice = 3 - _choice;
                               if (_choice <= int(_choices.size())) apply(_choices[std::size_t(_choice) - 1].style);
