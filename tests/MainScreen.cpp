@@ -308,17 +308,26 @@ TEST_F(MainScreen, CopiesShowTheWayOut) {
     start();
     int left = 0;
     the<CopyManager>().setExitBtnState(true, "退出副本", {&bars(), [&left] { ++left; }});
-    tell(EventName::MAIN_ICON_ALL_ICON_EVENT, std::string("contract"));
-    wait(.6);
+    Point exit{the<Scene>().size().width - 70, 568};
+    the<WorldManager>().enterWorld({.worldId = 2201});
+    wait(1);
+    ASSERT_EQ(the<RoleManager>().getSceneId(), 2201);
     shot("main-copy");
     EXPECT_TRUE(sees("退出副本"));
-    tapAt({the<Scene>().size().width - 70, 568});
+    tapAt(exit);
     EXPECT_EQ(left, 1);
     the<CopyManager>().setExitBtnState(false);
-    tell(EventName::MAIN_ICON_ALL_ICON_EVENT, std::string("expand"));
-    wait(.6);
+    menu().showIcon();
+    wait(1.2);
+    EXPECT_TRUE(sees("护送")) << "the menu brings the bars back";
+    menu().hideIcon(true);
+    wait(1.2);
+    push(GCUpdataFuncRsp{{{536, 1}}});
+    the<WorldManager>().enterWorld({.worldId = 1001});
+    wait(1);
+    shot("main-copy-left");
     EXPECT_FALSE(sees("退出副本"));
-    EXPECT_TRUE(sees("商城"));
+    EXPECT_TRUE(sees("护送"));
 }
 
 TEST_F(MainScreen, IconsTellWhatComesNext) {

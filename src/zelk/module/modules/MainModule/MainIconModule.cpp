@@ -75,7 +75,8 @@ void MainIconModule::registerAll(bool isRegister) {
     addEvent(EventName::MAIN_ICON_EXPAND_OR_HIDE, &MainIconModule::onExpandOrHide, isRegister);
     addEvent(EventName::MAIN_ICON_SET_CLIENT_STATE, &MainIconModule::onClientState, isRegister);
     addEvent(EventName::STRENGTH_MODULE_CHECK_RED_WIDGET, &MainIconModule::onStrengthen, isRegister);
-    addEvent(EventName::ENTRANCE_ENTER_END, &MainIconModule::updateStall, isRegister);
+    addEvent(EventName::ENTRANCE_ENTER_END, &MainIconModule::onEntered, isRegister);
+    addEvent(EventName::MAIN_MODULE_LOAD_DONE, &MainIconModule::onEntered, isRegister);
     registerCmd(&MainIconModule::onPlayerData, isRegister);
 }
 
@@ -95,7 +96,7 @@ void MainIconModule::doLoad(const Data& loadData) {
                 ->clickInterval(ToggleInterval);
     _tele->onTap({this, [this] { setFolded(!_isHide, true); }});
     _red = _mapDownRows->add<Node>()->scale(.8f)->pos(_tele->pos() + Point{13, 16});
-    _isHide = false;
+    _isHide = _isAside = false;
     _icons->onRoot = [this](bool on) {
         _red->removeChildren();
         if (on) _red->addChild(UIUtil::createRedState().get());
@@ -167,6 +168,8 @@ void MainIconModule::showIcon() { setFolded(false, _isHide); }
 void MainIconModule::hideIcon() { setFolded(true, !_isHide); }
 
 void MainIconModule::slideAway(bool away) {
+    _isHide = _isAside = away;
+    if (!away) updateIconList(false); // there may be others by now
     Size screen = the<Scene>().size();
     Point aside = away ? Aside : Point();
     slide(_topRows.get(), Point{screen.width - MapSide, screen.height / 2} + aside);
@@ -180,10 +183,8 @@ void MainIconModule::onShowOrHide(bool show) { _root->visible(show); }
 // The menu at the bottom folds or unfolds, and the bars with it.
 void MainIconModule::onExpandOrHide(const IconExpandEvent& event) {
     bool folded = !event.isShowIcon;
-    const CopyTypeConfig* copy = the<CopyManager>().getCopyTypeCfg(the<CopyManager>().getCopyType());
     if (folded != _isHide) {
-        if (copy && copy->iconState == 1) {
-            _isHide = folded;
+        if (isCopyAside()) {
             slideAway(folded);
         } else {
             setFolded(folded, event.isEffect);
@@ -195,10 +196,20 @@ void MainIconModule::onExpandOrHide(const IconExpandEvent& event) {
 
 void MainIconModule::onAllIcons(const std::string& word) {
     if (word != "expand" && word != "contract") return;
-    _isHide = word == "contract";
-    slideAway(_isHide);
+    slideAway(word == "contract");
     slide(_hangupRow.get(), _isHide ? HangupAside : Point());
-    the<EventManager>().dispatchEvent(EventName::MAIN_ICON_ALL_ICON_DONE_EVENT, word);
+    if (_isHide) the<EventManager>().dispatchEvent(EventName::MAIN_ICON_ALL_ICON_DONE_EVENT, word);
+}
+
+bool MainIconModule::isCopyAside() const {
+    const CopyTypeConfig* copy = the<CopyManager>().getCopyTypeCfg(the<CopyManager>().getCopyType());
+    return copy && copy->iconState == 1;
+}
+
+// In most copies the bars leave their place to the way out.
+void MainIconModule::onEntered() {
+    updateStall();
+    if (isCopyAside() != _isAside) onAllIcons(_isAside ? "expand" : "contract");
 }
 
 // ---- what opens and closes icons

@@ -51,6 +51,8 @@ private:
     void onOpenStart(int id);
     void onPlayerData(const GCPlayerDataUpdata& update);
     void updateStall();
+    void onEntered();
+    bool isCopyAside() const;
 
     Ref<IconSet> _icons = new IconSet;
     Ref<NewFunctionEffect> _opening = new NewFunctionEffect;
@@ -58,7 +60,8 @@ private:
     Ref<ActivityIcons> _activities;
     Ref<Node> _topRows, _mapDownRows, _hangupRow, _headerDownRow, _red;
     Ref<Button> _tele; // folds the bars
-    bool _isHide = false;
+    bool _isHide = false;  // folded
+    bool _isAside = false; // out of view as a whole
     double _lastTap = -10;
 };
 
