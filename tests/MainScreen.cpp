@@ -312,6 +312,8 @@ TEST_F(MainScreen, CopiesShowTheWayOut) {
     the<WorldManager>().enterWorld({.worldId = 2201});
     wait(1);
     ASSERT_EQ(the<RoleManager>().getSceneId(), 2201);
+    server().player()->addProp(RoleProp::exp, the<RoleManager>().getProp(RoleProp::expMax) / 5);
+    wait(.05);
     shot("main-copy");
     EXPECT_TRUE(sees("退出副本"));
     tapAt(exit);

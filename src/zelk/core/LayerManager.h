@@ -6,11 +6,11 @@
 
 namespace zk {
 
-// The layers of the screen lie over each other by number, each with its origin in the screen's lower left corner.
+// The layers of the screen lie over each other by number, with their origins in the screen's lower left corner.
 namespace LAYER {
 enum : int {
     GROUND_LAYER = 1,
-    OBJECT_LAYER = 2,
+    OBJECT_LAYER = 2, // moves with the map: its points are those of the scene
     MAIN_LAYER = 11,  // the main screen, shown and hidden as a whole
     FRAME_LAYER = 12, // the screens and their popups
     ALERT_LAYER = 13,

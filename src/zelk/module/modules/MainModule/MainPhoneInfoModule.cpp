@@ -109,12 +109,10 @@ void MainPhoneInfoModule::stepExpBar() {
 void MainPhoneInfoModule::expAddToBar() {
     const Hero* hero = the<WorldManager>().getHero();
     if (!hero) return updateExpBar();
-    Point from = the<Scene>().centre(), to{BarLeft + _exp->width() * _exp->percent() / 100, 7};
-    auto* drop = the<LayerManager>()
-                     .getLayer(LAYER::ALERT_LAYER)
-                     ->add<Sprite>("image/expAddToBar.png")
-                     ->anchor(.5f, 0)
-                     ->pos(from);
+    auto& layers = the<LayerManager>();
+    Point from = layers.getLayer(LAYER::OBJECT_LAYER)->toScreen(hero->getPosition()),
+          to{BarLeft + _exp->width() * _exp->percent() / 100, 7};
+    auto* drop = layers.getLayer(LAYER::ALERT_LAYER)->add<Sprite>("image/expAddToBar.png")->anchor(.5f, 0)->pos(from);
     drop->rotation(-float(std::atan2(to.x - from.x, from.y) * 180 / std::numbers::pi));
     drop->run(sequence({moveTo(.5f, {to.x, to.y - 10}),
                         call({this,

@@ -1,6 +1,7 @@
 #include "module/modules/WorldModule/WorldModule.h"
 
 #include "core/CameraManager.h"
+#include "core/LayerManager.h"
 #include "core/RoleManager.h"
 #include "core/TargetManager.h"
 #include "engine/Action.h"
@@ -243,7 +244,10 @@ void WorldModule::onFrame() {
     };
     Point at = the<CameraManager>().position(),
           to{offset(at.x, screen.width, map.width), offset(at.y + FigureHeight * .85f, screen.height, map.height)};
-    if (to != _map->pos()) _map->pos(to);
+    if (to != _map->pos()) {
+        _map->pos(to);
+        the<LayerManager>().getLayer(LAYER::OBJECT_LAYER)->pos(_map->toScreen({}));
+    }
     if (_goal->visible() && !hero->isWalking()) _goal->visible(false);
     if (const WorldObj* selected = world.getObj(the<TargetManager>().getCurrSelectObjId());
         selected && _mark->visible())
