@@ -173,6 +173,10 @@ TEST_F(MainScreen, GainsAreTold) {
                                    [&](const std::string& line) { return line.find(text) != std::string::npos; });
     };
     EXPECT_TRUE(told("飞羽"));
+    tell(EventName::GET_NEW_EQUIP_EVENT, ItemIdEvent{0x10115460});
+    wait(.3);
+    shot("main-new-equipment");
+    EXPECT_TRUE(sees("新装备"));
     EXPECT_TRUE(told("100元宝"));
     push(GCMonsterDeadNotify{.exp = 500, .expPercentage = 20});
     wait(.6);

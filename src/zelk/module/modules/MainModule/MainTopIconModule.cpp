@@ -15,12 +15,12 @@
 #include "engine/Scene.h"
 #include "engine/Shapes.h"
 #include "engine/Sprite.h"
-#include "events/Bag.h"
 #include "events/Guide.h"
 #include "events/Module.h"
 #include "events/World.h"
 #include "loaddata/Main.h"
 #include "module/ModuleManager.h"
+#include "module/common/ItemCell.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -62,6 +62,7 @@ void MainTopIconModule::registerAll(bool isRegister) {
     addEvent(EventName::ITEM_MOVE_TO_MAIN_ICON, &MainTopIconModule::onFlight, isRegister);
     addEvent(EventName::EVENT_BAGFILLED, &MainTopIconModule::showBagFull, isRegister);
     addEvent(EventName::OPEN_MAIN_ICON_START, &MainTopIconModule::onOpenStart, isRegister);
+    addEvent(EventName::GET_NEW_EQUIP_EVENT, &MainTopIconModule::popGetNewEquipTips, isRegister);
     addEvent(EventName::MODULABLE_UNLOADED, &MainTopIconModule::onUnloaded, isRegister);
     registerCmd(&MainTopIconModule::onNewSkill, isRegister);
 }
@@ -82,7 +83,7 @@ void MainTopIconModule::doLoad(const Data& loadData) {
 void MainTopIconModule::doUnLoad(const Data& loadData) {
     _opening->stop();
     if (_catcher) _catcher->remove();
-    _catcher = _bagFull = nullptr;
+    _catcher = _bagFull = _newEquip = nullptr;
     _icons->clear();
     UIModule::doUnLoad(loadData);
 }
@@ -273,6 +274,18 @@ void MainTopIconModule::showNewSkillEffect(int skillId) {
             sequence({delay(2), curveTo(1, {-centre.x, -centre.y / 2}, {-centre.x / 2, 0}, {-centre.x, -centre.y})}));
         banner->run(sequence({delay(3), removeSelf()}));
     }
+}
+
+// At the role icon, where it can be put on; while the row is folded that lies behind the button.
+void MainTopIconModule::popGetNewEquipTips(const ItemIdEvent& item) {
+    IconCell* role = _icons->cell(ENUM::ICON_ID::ROLE);
+    if (!role) return;
+    if (_newEquip) _newEquip->remove();
+    Point place = role->isRunning() ? role->pos() : _button->pos();
+    _newEquip = _root->add<Node>()->pos(place + Point{0, 100})->z(20)->cascadeOpacity(true);
+    _newEquip->add<ItemCell>(Reward{item.itemId, 1})->anchor(.5f, .5f)->scale(.8f);
+    _newEquip->add<Label>("新装备", 18.f, Palette::COLOR_8)->outline({50, 30, 10, 255})->anchor(.5f, .5f)->pos(0, -44);
+    _newEquip->run(sequence({delay(2.5f), fadeOut(.5f), removeSelf()}));
 }
 
 void MainTopIconModule::onUnloaded(const std::string& moduleName) {

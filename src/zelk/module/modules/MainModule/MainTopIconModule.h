@@ -1,4 +1,5 @@
 #pragma once
+#include "events/Bag.h"
 #include "events/Main.h"
 #include "module/UIModule.h"
 #include "module/modules/MainModule/icon/IconSet.h"
@@ -39,11 +40,12 @@ private:
     void onOpenStart(int id);
     void onNewSkill(const GCAddNewSkillNotify& notify);
     void showNewSkillEffect(int skillId);
+    void popGetNewEquipTips(const ItemIdEvent& item);
     void onUnloaded(const std::string& moduleName);
 
     Ref<IconSet> _icons = new IconSet;
     Ref<NewFunctionEffect> _opening = new NewFunctionEffect;
-    Ref<Node> _row, _catcher, _bagFull;
+    Ref<Node> _row, _catcher, _bagFull, _newEquip;
     Ref<Button> _button;
     bool _expanded = false, _busy = false, _cannotHide = false;
 };
