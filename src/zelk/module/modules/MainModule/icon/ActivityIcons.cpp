@@ -172,10 +172,9 @@ void ActivityIcons::showActTips(int id) {
 }
 
 void ActivityIcons::onActivityTimes() {
-    const auto& copies = the<CopyManager>();
-    updateBooze(copies.getCopyActivityTime(CopyDef::COPY_BOOZE_ACT_ID));
-    updateHall(HallActivity1, FUNC_ID::HALL1, copies.getCopyActivityTime(HallActivity1));
-    updateHall(HallActivity2, FUNC_ID::HALL2, copies.getCopyActivityTime(HallActivity2));
+    updateBooze(the<CopyManager>().getCopyActivityTime(CopyDef::COPY_BOOZE_ACT_ID));
+    updateHall(HallActivity1, FUNC_ID::HALL1);
+    updateHall(HallActivity2, FUNC_ID::HALL2);
     showNextActIcon();
 }
 
@@ -219,10 +218,11 @@ void ActivityIcons::updateBooze(int time) {
 }
 
 // The hall's icon is red while one of its two activities runs.
-void ActivityIcons::updateHall(int, int funcId, int time) {
+void ActivityIcons::updateHall(int activity, int funcId) {
     auto& functions = the<FuncManager>();
-    if (functions.getFunRedState(funcId) == (time > 0)) return;
-    functions.setFunRedState(funcId, time > 0);
+    bool runs = the<CopyManager>().getCopyActivityTime(activity) > 0;
+    if (functions.getFunRedState(funcId) == runs) return;
+    functions.setFunRedState(funcId, runs);
     bool any = functions.getFunRedState(FUNC_ID::HALL1) || functions.getFunRedState(FUNC_ID::HALL2);
     the<EventManager>().dispatchEvent(EventName::ICON_FULL_STATE_CHANGE_EVENT,
                                       IconStateEvent{any ? "add" : "delete", ICON_ID::HALL, 0});

@@ -42,7 +42,7 @@ private:
     void showNext(int iconId, int funcId, const CopyActConfig::Hour* time, int copyId);
     void updateFinal();
     void updateBooze(int time);
-    void updateHall(int activity, int funcId, int time);
+    void updateHall(int activity, int funcId);
     void showActTips(int id);
     void onLeftTime(const IconTimeEvent& event);
     void onSecond();
