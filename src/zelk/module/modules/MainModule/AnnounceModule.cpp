@@ -1,0 +1,93 @@
+#include "module/modules/MainModule/AnnounceModule.h"
+
+#include "core/ArtifactsManager.h"
+#include "core/FuncManager.h"
+#include "core/GameLauncher.h"
+#include "core/RoleManager.h"
+#include "core/Tables.h"
+#include "module/UIManager.h"
+#include "module/common/Window.h"
+#include "module/manager/LinkManager.h"
+#include "module/manager/TipsWordManager.h"
+#include "module/util/GameUtil.h"
+#include "module/util/NodeUtil.h"
+#include "module/util/Palette.h"
+
+#include <algorithm>
+
+namespace zk {
+
+ZK_MODULE(AnnounceModule)
+
+namespace {
+
+constexpr Size Page{560, 520};
+constexpr float PageY = 40, ButtonY = -265;
+constexpr int Lines = 4;
+constexpr float FirstLine = 175, LineGap = 104, LineWidth = 470; // from the middle of the page
+
+// What a line says from day to day; the last text stays.
+struct ContentPreviewConfig {
+    static constexpr std::string_view table = "cfg.role.contentpreviewconfig";
+    std::vector<std::string> contenttext{};
+    ZK_FIELDS(contenttext)
+};
+
+// Links to functions that may not be open, and what is said then.
+struct Gate {
+    std::string_view link;
+    int funcId;
+    std::string_view refusal;
+};
+constexpr Gate Gates[] = {
+    {"9055", 55, "开服活动已结束"}, {"9056", 55, "开服活动已结束"}, {"1081", 66, "特惠活动未开启"}};
+
+// The last line follows the days on which the player has come, the others those of the server.
+int dayOf(int line) {
+    if (line < Lines) return GameUtil::getOpenServerDay();
+    const PlayerRecord* player = the<RoleManager>().getHumanData();
+    int day = player ? int(player->getDailyUpdateTimes()) : 1;
+    return day ? day : the<ArtifactsManager>().getOnlineDays();
+}
+
+std::string textOf(int line) {
+    const ContentPreviewConfig* cfg = require<ContentPreviewConfig>().find(line);
+    if (!cfg || cfg->contenttext.empty()) return {};
+    return cfg->contenttext[std::size_t(std::clamp(dayOf(line), 1, int(cfg->contenttext.size())) - 1)];
+}
+
+} // namespace
+
+bool AnnounceModule::checkCanOpen(const Data&) { return !GameLauncher::IS_AUDIT_VERSION; }
+
+void AnnounceModule::build() {
+    auto* page = _root->add<Window>(Page, "内容预告", WindowType::SecondLevel)->pos(0, PageY);
+    for (int line = 1; line <= Lines; ++line)
+        page->add<RichText>(textOf(line), 20, Palette::COLOR_NEW_5)
+            ->wrap(LineWidth)
+            ->lineSpacing(12)
+            ->onLink({this, &AnnounceModule::onPathHandler})
+            ->anchor(0, 1)
+            ->pos(-LineWidth / 2, FirstLine - LineGap * float(line - 1));
+    _root->add<Button>(NodeUtil::B_YELLOW)
+        ->face("word/fubentongguan_zi_wozhidaole.png")
+        ->pos(0, ButtonY)
+        ->onTap({this, &AnnounceModule::onClose});
+}
+
+void AnnounceModule::doLoad(const Data& loadData) {
+    UIModule::doLoad(loadData);
+    the<UIManager>().addUIShowEffect(_root.get(), {this, &AnnounceModule::onClose});
+}
+
+void AnnounceModule::onPathHandler(const LinkEvent& link) {
+    auto gate = std::ranges::find(Gates, link.target, &Gate::link);
+    if (gate != std::end(Gates) && !the<FuncManager>().checkFuncOpenLevel(gate->funcId))
+        return the<TipsWordManager>().showWord(gate->refusal);
+    the<LinkManager>().gotoLink(link.target);
+    onClose();
+}
+
+void AnnounceModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
+
+} // namespace zk
