@@ -3,6 +3,7 @@
 #include "core/MovieTables.h"
 #include "core/TableFile.h"
 #include "engine/Movie.h"
+#include "module/util/ZelkUtil.h"
 #include "support/PlayerTest.h"
 
 #include <algorithm>
@@ -269,6 +270,22 @@ TEST_F(Movies, APlayThatHasEndedCanBePlayedAgain) {
         EXPECT_FALSE(player->getMovie()->isPlaying());
     }
     player->dispose();
+}
+
+TEST_F(Movies, OneThatRemovesItselfNeedsNoHolder) {
+    static int ended;
+    ended = 0;
+    Ref<Node> stage = the<Scene>().root()->add<Node>();
+    ZelkUtil::playMovie({.movieName = 0x70110001u,
+                         .parent = stage.get(),
+                         .completeFunc = {stage.get(), [] { ++ended; }},
+                         .playEndRemove = true});
+    wait(.5);
+    EXPECT_EQ(stage->children().size(), 1u);
+    wait(1.5);
+    EXPECT_EQ(ended, 1);
+    EXPECT_TRUE(stage->children().empty());
+    stage->remove();
 }
 
 TEST_F(Movies, ADamagedTableIsToldAndShowsNothing) {

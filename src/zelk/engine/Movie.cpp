@@ -174,13 +174,24 @@ MoviePlayer::MoviePlayer(const MovieName& name, int action, int direction)
 }
 MoviePlayer::~MoviePlayer() = default;
 
+// One that removes itself does so also when nobody has kept its player.
+Callback<void()> MoviePlayer::atEnd() {
+    if (!playEndRemove) return {this, &MoviePlayer::ended};
+    Node* container = _container.get();
+    return {container, [container, player = Weak<MoviePlayer>(this), done = completeFunc] {
+                if (player.get()) return player.get()->ended();
+                container->remove();
+                done();
+            }};
+}
+
 void MoviePlayer::play() {
     if (_movie->isHeld()) return _movie->goOn();
-    _movie->play(loops, {this, &MoviePlayer::ended});
+    _movie->play(loops, atEnd());
 }
 
 void MoviePlayer::gotoAndPlay(int frame) {
-    _movie->play(loops, {this, &MoviePlayer::ended});
+    _movie->play(loops, atEnd());
     _movie->gotoFrame(frame);
 }
 

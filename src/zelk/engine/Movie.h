@@ -105,6 +105,7 @@ public:
     Callback<void()> completeFunc{};
 
 private:
+    Callback<void()> atEnd();
     void ended();
     Ref<Node> _container;
     Ref<Movie> _movie;
