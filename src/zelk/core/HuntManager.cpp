@@ -9,6 +9,20 @@ namespace zk {
 
 ZK_MANAGER(HuntManager)
 
+namespace {
+
+// The hardest one that he may enter.
+const CopyConfig* suitingCopy() {
+    const CopyConfig* best = nullptr;
+    for (auto& [id, copy] : require<CopyConfig>())
+        if (copy.copyType == CopyDef::Hangup && copy.level <= the<RoleManager>().getAllLevel() &&
+            (!best || copy.level > best->level))
+            best = &copy;
+    return best;
+}
+
+} // namespace
+
 void HuntManager::registerAll(bool isRegister) {
     registerCmd(&HuntManager::onGCGuaJiDataRsp, isRegister);
     registerCmd(&HuntManager::onGCBuyDoubleGuaJiRsp, isRegister);
@@ -18,14 +32,14 @@ int HuntManager::getHangupAddExpState() const {
     return _day.useDouble && the<CopyManager>().getCopyActivityTime(CopyDef::Hangup) > 0 ? CopyDef::ActStateDoing : 0;
 }
 
-// The hardest one that he may enter.
 void HuntManager::enterHuntCopyAuto() {
-    const CopyConfig* best = nullptr;
-    for (auto& [id, copy] : require<CopyConfig>())
-        if (copy.copyType == CopyDef::Hangup && copy.level <= the<RoleManager>().getAllLevel() &&
-            (!best || copy.level > best->level))
-            best = &copy;
-    if (best) the<CopySceneManager>().checkAndEnterScene({.worldId = best->copyId, .selectData = {.autoAttack = true}});
+    if (const CopyConfig* copy = suitingCopy())
+        the<CopySceneManager>().checkAndEnterScene({.worldId = copy->copyId, .selectData = {.autoAttack = true}});
+}
+
+std::string HuntManager::getHuntSceneName() const {
+    const CopyConfig* copy = suitingCopy();
+    return copy ? copy->name : "";
 }
 
 } // namespace zk

@@ -10,7 +10,8 @@ public:
     void registerAll(bool isRegister) override;
     void clear() override { _day = {}; }
 
-    void enterHuntCopyAuto();         // the hunting map that suits him
+    void enterHuntCopyAuto(); // the hunting map that suits him
+    std::string getHuntSceneName() const;
     int getHangupAddExpState() const; // CopyDef::ActStateDoing while the double time runs
     void addGetExp(std::int64_t gain) { _day.exp += gain; }
     void addGetBindTeal(std::int64_t gain) { _day.bindTael += gain; }

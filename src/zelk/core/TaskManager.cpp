@@ -177,7 +177,8 @@ void TaskManager::onClickMainIconHideTask() {
 
 void TaskManager::dispatchInitTaskEvent() {
     for (const auto& [id, task] : getTaskListByType(ENUM::TASK_TYPE::MAIN))
-        return the<EventManager>().dispatchEvent(EventName::SELECT_MAIN_TASK_TASK_ID, TaskIdEvent{id});
+        if (task->getCurCondition().isAuto)
+            return the<EventManager>().dispatchEvent(EventName::SELECT_MAIN_TASK_TASK_ID, TaskIdEvent{id});
 }
 
 // ---- the way to them

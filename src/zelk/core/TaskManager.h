@@ -41,7 +41,7 @@ public:
     bool isNewBie() const; // once it is over, it is for good
     bool isOldTaskPanelStyle() const { return isNewBie(); }
     void onClickMainIconHideTask(); // shows the hidden task
-    void dispatchInitTaskEvent();   // the list points at the main task
+    void dispatchInitTaskEvent();   // the hero, who has just come, goes on with a main task that does so by itself
 
 private:
     void onGCTaskListRsp(const GCTaskListRsp& answer);

@@ -112,6 +112,20 @@ ZK_ANSWER(CGAllDailyTaskDoneReq) {
 
 ZK_ANSWER(CGGetTeamDataReq) { player.send(GCGetTeamDataRsp{player.data<TeamData>()}); }
 
+// Two whom he has met keep a new player company: one is with him, the other one elsewhere.
+ZK_ON_ENTER {
+    struct Met {
+        bool isMet = false;
+    };
+    if (std::exchange(player.data<Met>().isMet, true)) return;
+    const RoleRecord& role = player.role;
+    int here = int(player.prop(179));
+    player.data<TeamData>() = {role.playerId,
+                               {{role.playerId, role.roleName, role.career, role.level, role.power, here},
+                                {"4294968002", "洛小溪", 2, 88, 1104200, here},
+                                {"4294968010", "江听雪", 1, 91, 1530800, 1003}}};
+}
+
 ZK_ANSWER(CGCreateTeamReq) {
     const RoleRecord& role = player.role;
     player.data<TeamData>() = {

@@ -140,6 +140,7 @@ void MainMinBoxModule::doLoad(const Data& loadData) {
 void MainMinBoxModule::doUnLoad(const Data& loadData) {
     the<CopyManager>().setExitFunc({});
     if (!_child.empty()) the<ModuleManager>().close(std::exchange(_child, {}));
+    the<ModuleManager>().close("MainTask"); // which stays open behind the others
     _exitButton = _exchange = nullptr;
     _exitText = nullptr;
     UIModule::doUnLoad(loadData);
@@ -190,6 +191,7 @@ void MainMinBoxModule::showChild(const std::string& key) {
     else if (!_child.empty()) modules.close(_child);
     _child = key;
     if (!key.empty() && modules.getModuleCfg(key)) modules.open(key, {}, key == "CopyInfo");
+    if (_isHidden) events.dispatchEvent(EventName::MAIN_MIN_MENU_EXPAND, false); // what has just opened folds too
     events.dispatchEvent(EventName::MAIN_MIN_MENU_ITEM, MinBoxItemEvent{true, key});
 }
 
