@@ -389,6 +389,12 @@ SomeCopyInfo* CopyManager::setSomeCopyInfo(int copyType, std::optional<SomeCopyI
     return info ? &(_someInfo[copyType] = std::move(*info)) : nullptr;
 }
 
+std::vector<StrongerWay> CopyManager::getBeStrongInfo() const {
+    constexpr int Forge = 9004, ExpCopies = 9005;
+    return {{"#main2plist/icon_162.png", L("copy_stronger_forge"), Forge},
+            {"#main2plist/icon_8.png", L("copy_stronger_exp"), ExpCopies}};
+}
+
 // ---- entering and leaving
 
 void CopyManager::setExitBtnState(bool show, std::string label, Callback<void()> onClick) {

@@ -9,6 +9,7 @@
 #include "tables/Battle.h"
 #include "tables/Boss.h"
 #include "tables/Copy.h"
+#include "tables/Link.h"
 #include "tables/Monster.h"
 
 #include <optional>
@@ -165,6 +166,7 @@ public:
     void setReliveState(int state) { _reliveState = state; }
     const std::string& getDeadExtraTxt() const { return _deadTips; }
     void setDeadTips(std::string text) { _deadTips = std::move(text); }
+    std::vector<StrongerWay> getBeStrongInfo() const; // two, for who has lost
     CopyBossRelive& getBossReliveData() { return _bossRelive; }
     void setMultiCopyGuideScene(int copyId) { _multiGuide = copyId; }
     int getMultiCopyGuideScene() const { return _multiGuide; }

@@ -3,6 +3,7 @@
 #include "engine/ProgressTimer.h"
 #include "engine/Shapes.h"
 #include "module/common/Window.h"
+#include "tables/Link.h"
 
 // Ready-made pieces of screens. Styled buttons are the engine's with one of these pictures:
 //
@@ -49,11 +50,6 @@ ProgressTimer* newSectorCDEffect(Node* parent, const SectorCDOptions& options);
 // Two tabs with pictures of words. The first is chosen at the start.
 Node* newDoubleBtn(Node* parent, std::string_view image1, std::string_view image2, Callback<void(int index)> callback);
 
-struct StrongerWay {
-    std::string image{};
-    std::string text{};
-    int linkId = 0;
-};
 // Buttons to ways of becoming stronger, side by side.
 Node* newTwoBeStrongBtn(Node* parent, const std::vector<StrongerWay>& ways);
 
