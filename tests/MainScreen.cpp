@@ -292,14 +292,14 @@ TEST_F(MainScreen, TipsAskForATap) {
         tell(EventName::MAIN_SHOW_TIPS_ICON,
              TipsIconEvent{.isShow = true, .index = index, .callback = {&bars(), [&](int at) { tapped = at; }}});
     tell(EventName::MAIN_SHOW_TIPS_ICON,
-         TipsIconEvent{.isShow = true, .index = 2, .controlData = TipsIconEvent::Control{.name = "前往"}});
+         TipsIconEvent{.isShow = true, .index = 2, .controlData = TipsIconEvent::Control{.name = "去看看"}});
     tell(EventName::HERO_TASK_AUTO_MOVING, WayTarget{1002, {300, 300}, {}});
     push(GCPlayerOnLineExpRateNotify{.onLineExpRate = 123456});
     wait(.3);
     shot("main-tips");
-    tap("前往");
+    tap("去看看");
     wait(.1);
-    EXPECT_FALSE(sees("前往")) << "without an order of its own a tap ends it";
+    EXPECT_FALSE(sees("去看看")) << "without an order of its own a tap ends it";
     tell(EventName::TIPS_ADD_TEXT_EVENT, CopyTip{.text = "首领即将出现", .time = 5});
     wait(.2);
     shot("main-tips-line");

@@ -97,7 +97,7 @@ TEST_F(Tracker, RowsFollowTheTasks) {
     push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::level, 50}, {RoleProp::taskDailyNum, 5}}});
     list({{.id = Daily, .state = TaskState::RECEIVED, .process = 1}});
     EXPECT_TRUE(sees("清扫赤焰狐(4/20)\n击败赤焰狐（1/4）"));
-    EXPECT_TRUE(sees("野外挂机"));
+    EXPECT_TRUE(sees("前往碧水猎场挂机"));
     EXPECT_FALSE(sees("初到云梦"));
     GameLauncher::IS_AUDIT_VERSION = true;
     list({{.id = Daily}, {.id = Main}});
@@ -134,6 +134,23 @@ TEST_F(Tracker, TheMarkStaysWithItsTask) {
     list({{.id = Main}});
     list({{.id = Daily}});
     EXPECT_FALSE(marked());
+}
+
+TEST_F(Tracker, ALongListKeepsItsPlace) {
+    startAtLevel(60);
+    list({{.id = 10001}, {.id = 10002}, {.id = 10003}, {.id = 10004}, {.id = 10005}, {.id = 30001}, {.id = 30002}});
+    EXPECT_FALSE(sees("野外挂机"));
+    Point middle = find("初到云梦")->toScreen({60, 10});
+    drag(middle, middle + Point{0, 500});
+    wait(1);
+    EXPECT_TRUE(sees("野外挂机"));
+    EXPECT_EQ(lastRun(), 0) << "a drag is no tap";
+    shot("tracker-long");
+    push(GCTaskConditionUpdateRsp{{{.id = 30002, .state = TaskState::COMPLETED}}});
+    wait(.6);
+    EXPECT_TRUE(sees("野外挂机")) << "news don't take the player back to the top";
+    tap("驱散幽冥蝠");
+    EXPECT_EQ(lastRun(), 30002);
 }
 
 TEST_F(Tracker, SomeTasksGoOnByThemselves) {
