@@ -1,3 +1,4 @@
+#include "core/BagManager.h"
 #include "core/LayerManager.h"
 #include "core/RoleManager.h"
 #include "engine/DigitText.h"
@@ -6,6 +7,7 @@
 #include "protocol/Bag.h"
 #include "protocol/Player.h"
 #include "support/PlayerTest.h"
+#include "tables/Item.h"
 
 namespace zk {
 namespace {
@@ -128,6 +130,31 @@ TEST_F(FloatingTips, IconsFlyOffThreeAtATime) {
     EXPECT_EQ(items(), Items());
     wait(2.4);
     EXPECT_EQ(items(), (Items{{Sword, 1}}));
+}
+
+TEST_F(FloatingTips, FitAllScreens) {
+    for (Size size : {Size{1280, 960}, Size{1600, 720}}) {
+        resize(size);
+        start();
+        gain({{RoleProp::maxHp, 1200}, {RoleProp::attack, 85}, {RoleProp::tael, 500}, {RoleProp::power, 12345678}});
+        have(Sword, 1, FreePlace + int(size.width) % 7);
+        wait(1.8);
+        shot("tips-" + std::to_string(int(size.width)) + "x" + std::to_string(int(size.height)));
+        close("Main");
+        close("World");
+        wait(.1);
+    }
+}
+
+TEST_F(FloatingTips, EquipmentOfThePracticeServerMakesStronger) {
+    constexpr ItemId Piece = 0x10414320;
+    start();
+    the<BagManager>().dressEquip(the<BagManager>().getBagIdItems().at(Piece).begin()->first);
+    wait(2.5);
+    Texts told;
+    for (const ItemAttr& attr : the<BagManager>().getCfg(Piece)->attr) told.insert(told.begin(), std::to_string(attr.value));
+    EXPECT_EQ(gains(), told);
+    EXPECT_TRUE(the<ModuleManager>().isOpen("PowerUp"));
 }
 
 TEST_F(FloatingTips, PowerRollsAndStops) {

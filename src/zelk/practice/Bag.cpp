@@ -8,8 +8,10 @@
 #include "core/Tables.h"
 #include "practice/World.h"
 #include "tables/Item.h"
+#include "tables/Role.h"
 
 #include <algorithm>
+#include <cmath>
 
 // What a player does with his items: using, wearing, sorting, storing, selling.
 namespace zk {
@@ -81,6 +83,24 @@ void sort(PracticePlayer& player, int bagType) {
     player.items[bagType].clear();
     for (std::size_t i = 0; i < all.size(); ++i) put(player, bagType, int(i) + 1, std::move(all[i]));
     player.send(GCBagSortRsp{player.items[bagType]});
+}
+
+// Pieces that are worn add their attributes, and the power that comes of them.
+void changeWorn(PracticePlayer& player, ItemId on, ItemId off) {
+    std::map<int, std::int64_t> gains;
+    auto count = [&gains](ItemId piece, int sign) {
+        if (const ItemConfig* cfg = require<ItemConfig>().find(piece))
+            for (const ItemAttr& attr : cfg->attr) gains[attr.key] += sign * attr.value;
+    };
+    count(on, 1);
+    count(off, -1);
+    double power = 0;
+    for (auto [key, gain] : gains) {
+        const AttrWeightConfig* cfg = require<AttrWeightConfig>().find(key);
+        power += double(gain) * (cfg ? cfg->weight : 1);
+        if (gain) player.addProp(key, gain);
+    }
+    if (std::int64_t gain = std::llround(power)) player.addProp(RoleProp::power, gain);
 }
 
 } // namespace
@@ -160,13 +180,16 @@ ZK_ANSWER(CGDressEquipReq) {
     if (player.itemAt(worn, slot)) answer.bag = put(player, Bag, request.pos, take(player, worn, slot));
     answer.equip = put(player, worn, slot, std::move(piece));
     player.send(answer);
+    changeWorn(player, answer.equip.itemId, answer.bag.itemId);
 }
 
 ZK_ANSWER(CGUndressEquipReq) {
     if (request.bagType == Bag || request.bagType == Depot || !player.itemAt(request.bagType, request.pos)) return;
     int pos = freePlace(player, Bag);
     if (!pos) return player.error(BagFull);
+    ItemId piece = player.itemAt(request.bagType, request.pos)->itemId;
     player.send(GCUndressEquipRsp{request.pos, put(player, Bag, pos, take(player, request.bagType, request.pos))});
+    changeWorn(player, 0, piece);
 }
 
 ZK_ANSWER(CGRecycleReq) {
