@@ -22,7 +22,8 @@ ZK_STARTUP(CGGetCopyActivityStateReq, GCCopyActivityStateNotify)
 
 namespace {
 
-constexpr std::string_view ProcessorPath = ".module.modules.CopyModule.processor.Processor";
+constexpr std::string_view ProcessorPath = ".module.modules.CopyModule.processor.Processor",
+                           UsualProcessor = ".module.modules.CopyModule.processor.BaseProcessor";
 constexpr int LastType = 160;
 constexpr int BeforeScreens = 1000; // who hears of a new scene first
 
@@ -43,6 +44,12 @@ template <class Row> Row* rowOfCopy(int copyId) {
     for (auto& [key, row] : require<Row>())
         if (row.copyId == copyId) return &row;
     return nullptr;
+}
+
+// Of a type that has no rules of its own.
+Ref<CopyProcessor> usualProcessor() {
+    auto usual = ClassRegistry::newInstance<CopyProcessor>(UsualProcessor);
+    return usual ? usual : new CopyProcessor;
 }
 
 std::int64_t now() { return the<SchedulerCaller>().getServerTime(); }
@@ -91,11 +98,11 @@ void CopyManager::makeProcessors() {
         return ClassRegistry::has(path) ? ClassRegistry::newInstance<CopyProcessor>(path) : Ref<CopyProcessor>();
     };
     _global = make(0);
-    if (!_global) _global = new CopyProcessor;
+    if (!_global) _global = usualProcessor();
     _global->load();
     for (int type = 1; type <= LastType; ++type) {
         Ref<CopyProcessor> processor = make(type);
-        if (!processor && getCopyTypeCfg(type)) processor = new CopyProcessor;
+        if (!processor && getCopyTypeCfg(type)) processor = usualProcessor();
         if (!processor) continue;
         processor->setCurCopyType(type);
         processor->setCurTypeCfg(getCopyTypeCfg(type));
@@ -126,7 +133,7 @@ void CopyManager::onEnterWorld() {
         _global->onLeaveWorld();
     }
     _current = getProcessorByType(type);
-    if (!_current) _current = new CopyProcessor;
+    if (!_current) _current = usualProcessor();
     _current->setCurCopyType(type);
     _current->setCurTypeCfg(getCopyTypeCfg(type));
     _current->onEnterWorld(sceneId, scene);

@@ -136,6 +136,7 @@ void WorldManager::onGCEnterSceneRsp(const GCEnterSceneRsp& scene) {
                   .looks = human->looks()};
     if (const BattleRecord* battle = the<RoleManager>().getBattleData())
         own.hp = battle->getHp(), own.maxHp = battle->getMaxHp();
+    if (own.maxHp > 0 && own.hp <= 0) own.status = ObjStatus::DEAD; // he has come back to the game as he left it
     world->_hero = new Hero(new ObjInfo(own, ObjCategory::HUMAN));
     world->_hero->locked = !_locks.empty();
     world->_objs[own.objId] = world->_hero;

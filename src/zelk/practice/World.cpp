@@ -229,7 +229,8 @@ ZK_ON_SECOND {
 
 ZK_ANSWER(CGPlayerReliveReq) {
     if (player.prop(Hp) > 0) return;
-    if (request.flag == ReliveWay::Here && !player.pay(Gold, ReliveGold)) return player.error(3);
+    if (request.flag == ReliveWay::Here && !player.pay(BindGold, ReliveGold) && !player.pay(Gold, ReliveGold))
+        return player.error(3);
     player.setProp(Hp, player.prop(MaxHp));
     player.send(GCPlayerReliveRsp{});
     if (request.flag == ReliveWay::Back) practiceEnterScene(player, Town, 0);

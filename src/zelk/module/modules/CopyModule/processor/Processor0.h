@@ -1,0 +1,52 @@
+#pragma once
+#include "events/Main.h"
+#include "module/modules/CopyModule/processor/BaseProcessor.h"
+#include "protocol/Duel.h"
+#include "protocol/FieldBoss.h"
+
+namespace zk {
+
+// What all copies have in common, wherever the player is: deaths, results and the way out, the timed activities, and
+// auto-fight that comes back. What depends on the type is asked of the processor of the present one.
+class Processor0 : public BaseProcessor {
+public:
+    void load(const Data& loadData = {}) override;
+    void unload() override;
+    void dispose() override;
+    void onEnterWorld(int sceneId, WorldConfig* sceneCfg) override;
+
+    int getActTime(int actId) const; // seconds left of an activity, 0 for players whom it doesn't concern yet
+    void setActTime(int actId, int time) { _actTimes[actId] = time; }
+    void showRelive(const GCPlayerDeadNotify& death);
+    static std::string getKillerNameSys(const GCPlayerDeadNotify& death);
+
+protected:
+    void registerAll(bool isRegister) override;
+
+private:
+    void onGCPlayerDeadNotify(const GCPlayerDeadNotify& death);
+    void onGCMonsterDeadNotify(const GCMonsterDeadNotify& death);
+    void onGCCopyActivityStateNotify(const GCCopyActivityStateNotify& notify);
+    void onGCCopyResultNotify(const GCCopyResultNotify& result);
+    void onGCGetAccomplishRewardRsp(const GCGetAccomplishRewardRsp& sweep);
+    void onGCCopyPickItemInfoRsp(const GCCopyPickItemInfoRsp& items) { _picked = items; }
+    void onGCGetCopyInfoRsp(const GCGetCopyInfoRsp& state);
+    void onGCPVPAwardNotify(const GCPVPAwardNotify& award);
+    void onGCNewBossRelivePreNotify(const GCNewBossRelivePreNotify& boss);
+    void onAutoAttack(bool isOn);
+
+    void onSecond();
+    void countActivities();
+    void updateAct(int actId, int leftTime);
+    void leaveSoon(const GCCopyResultNotify& result);
+    BaseProcessor& current(); // of the scene that the player is in
+
+    std::map<int, int> _actTimes; // seconds left by activity
+    std::optional<GCCopyResultNotify> _result;
+    std::optional<GCCopyPickItemInfoRsp> _picked;
+    std::optional<int> _leaveLeftTime, _hangupLeftTime;
+    Ref<BaseProcessor> _current;
+    bool _isFresh = false; // no scene has been entered since it was loaded
+};
+
+} // namespace zk
