@@ -1,15 +1,15 @@
+#include "core/CopyManager.h"
 #include "core/GameEnum.h"
 #include "core/GameLauncher.h"
 #include "core/GuideManager.h"
-#include "core/HangupManager.h"
 #include "core/RoleManager.h"
 #include "core/Tables.h"
 #include "core/TaskManager.h"
 #include "events/Main.h"
+#include "events/Notice.h"
 #include "events/Task.h"
+#include "loaddata/Origin.h"
 #include "module/modules/CopyModule/SideBoxModule.h"
-#include "module/modules/MainModule/InfoPage/TaskInfoGuidePage.h"
-#include "module/modules/MainModule/InfoPage/TaskInfoPage.h"
 #include "protocol/Player.h"
 #include "protocol/Skill.h"
 #include "protocol/Team.h"
@@ -213,6 +213,22 @@ TEST_F(Tracker, HiddenTasksCountDown) {
     EXPECT_FALSE(the<SchedulerCaller>().hasCaller("MainTask_Show_Time"));
 }
 
+TEST_F(Tracker, MakesRoomInCopies) {
+    startAtLevel(60);
+    list({{.id = 10004, .state = TaskState::RECEIVED}, {.id = Daily, .state = TaskState::RECEIVED}});
+    tap("古墓疑云"); // which is a copy
+    wait(2);
+    EXPECT_TRUE(the<RoleManager>().getCopyId());
+    EXPECT_FALSE(sees("清扫赤焰狐"));
+    push(GCNewTaskRsp{{{.id = 10002}}});
+    wait(.6);
+    the<CopyManager>().leave();
+    wait(2);
+    EXPECT_FALSE(the<RoleManager>().getCopyId());
+    EXPECT_TRUE(sees("清扫赤焰狐"));
+    EXPECT_TRUE(sees("落霞除害"));
+}
+
 TEST_F(Tracker, NewPlayersSeeOneTask) {
     startAtLevel(3);
     EXPECT_TRUE(sees("镇上近来怪事不断"));
@@ -246,6 +262,22 @@ TEST_F(Tracker, OriginsCountUp) {
     EXPECT_TRUE(sees("初源·赤炎")) << "on to the next";
     wait(4);
     EXPECT_TRUE(sees("0%"));
+}
+
+TEST_F(Tracker, ATapOnTheOriginsOpensThem) {
+    for (int level : {60, 3}) { // in the list, and above the task that new players see
+        startAtLevel(level);
+        OriginLoadData opened;
+        the<EventManager>().addEventListener<OpenScreenEvent>(
+            EventName::OPEN_SCREEN, panel(),
+            [&opened](const OpenScreenEvent& screen) { opened = screen.loadData.as<OriginLoadData>(); });
+        tap("初源·赤炎");
+        EXPECT_EQ(opened.openPage, 2);
+        EXPECT_EQ(opened.id, 10002);
+        EXPECT_EQ(lastRun(), 0);
+        close("MainMinBox");
+        clearManagers(); // as after a logout
+    }
 }
 
 TEST_F(Tracker, TheTeam) {

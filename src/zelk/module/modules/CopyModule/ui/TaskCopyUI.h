@@ -1,7 +1,6 @@
 #pragma once
 #include "core/TaskData.h"
 #include "events/Task.h"
-#include "events/Values.h"
 #include "module/modules/CopyModule/ui/CopyInfoUI.h"
 #include "module/modules/MainModule/InfoPage/TaskPage.h"
 

@@ -3,6 +3,7 @@
 #include "module/modules/MainModule/InfoPage/OriginStrip.h"
 #include "protocol/Skill.h"
 
+#include <cstdlib>
 #include <map>
 
 namespace zk {
