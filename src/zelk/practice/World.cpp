@@ -34,12 +34,15 @@ enum : int {
     BindGold = 108,
     SceneId = 179,
     Line = 180,
-    CopyId = 183
+    CopyId = 183,
+    Rage = 154
 };
 enum : int { KillReason = 10 };
 constexpr int LiesFor = 2, StandsAgainAfter = 12, CalmAfter = 6; // seconds
 constexpr float SkillRange = 220;
 constexpr int ReliveGold = 20;
+constexpr int RagePosition = 12, AllRage = 100, RageOfAHit = 6;
+constexpr int TreasureSkill = 3011;
 constexpr std::pair<int, int> LevelGains[] = {{MaxHp, 120}, {Attack, 12}, {Defense, 8}, {Power, 1560}};
 
 PracticeScene& sceneOf(PracticePlayer& player) { return player.data<PracticeScene>(); }
@@ -173,13 +176,18 @@ ZK_ANSWER(CGUseSkillReq) {
     auto chosen = scene.monsters.find(request.targetId);
     if (chosen == scene.monsters.end() || player.prop(Hp) <= 0) return;
     bool isPlain = request.skillType % 1000 <= 1; // the others hit everybody around
+    const SkillConfig* skill = require<SkillConfig>().find(request.skillType);
+    bool isRage = skill && skill->position == RagePosition;
+    if (isRage && player.prop(Rage) < AllRage) return;
+    player.setProp(Rage, isRage ? 0 : std::min<std::int64_t>(AllRage, player.prop(Rage) + RageOfAHit));
+    int strength = isPlain ? 100 : isRage ? 500 : 180;
     Point at{chosen->second.pos.x, chosen->second.pos.y};
     scene.calm = 0;
     for (auto& [id, monster] : scene.monsters) {
         if (monster.status == ObjStatus::DEAD ||
             (id != request.targetId && (isPlain || distance({monster.pos.x, monster.pos.y}, at) > SkillRange)))
             continue;
-        std::int64_t damage = player.prop(Attack) * (isPlain ? 100 : 180) / 100 * randomInt(90, 115) / 100;
+        std::int64_t damage = player.prop(Attack) * strength / 100 * randomInt(90, 115) / 100;
         monster.hp = std::max<std::int64_t>(0, monster.hp - damage);
         scene.angry.insert(id);
         tellHp(player, monster);
@@ -273,6 +281,7 @@ std::map<int, PlayerSkill>& skillsOf(PracticePlayer& player) {
         learned[id] = {
             .skillType = id, .skillLevel = 1, .isAuto = 1, .pos = cfg && cfg->position <= 10 ? int(i) + 1 : 0};
     }
+    learned[TreasureSkill] = {.skillType = TreasureSkill, .skillLevel = 1};
     return learned;
 }
 } // namespace

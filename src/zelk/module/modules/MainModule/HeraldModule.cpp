@@ -31,7 +31,7 @@ namespace {
 constexpr std::string_view LevelTimer = "HeraIdProcessor_delayOnpropChangeLevel";
 constexpr double LevelDelay = .5;
 constexpr int NewScreen = 1;          // the kind of icon for a function with a screen
-constexpr Point FromCorner{-78, 312}; // from the lower right corner, above the skill pad
+constexpr Point FromCorner{-150, 322}; // from the lower right corner, above the skill pad and beside auto-fight
 constexpr float CellGap = 80;
 
 Ref<Action> bobbing() { return sequence({moveBy(.8f, {0, 10}), moveBy(.8f, {0, -10})})->forever(); }

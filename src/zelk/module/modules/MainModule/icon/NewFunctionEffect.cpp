@@ -23,7 +23,7 @@ bool NewFunctionEffect::start(Options options) {
     _plate = _node->add<Node>()->pos(0, 15);
     auto* glow = _plate->add<Sprite>("image/kaiqingxingongneng_beijinguang.png")->scale(1.1f)->pos(0, 20);
     glow->run(rotateBy(3, 360)->forever());
-    _plate->add<Sprite>("word/kaiqingxingongneng_xingongnengkaiqi.png")->pos(0, 130);
+    _plate->add<Sprite>(_options.title)->pos(0, 130);
     _plate->add<Sprite9>("image/fenjie_heitiao.png", Size{120, 33})->pos(0, -40);
     _plate->add<Sprite>(_options.name)->pos(0, -40);
     _sprite = _node->add<Sprite>(_options.image)->pos(0, 40);

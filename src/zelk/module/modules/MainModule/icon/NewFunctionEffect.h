@@ -15,6 +15,7 @@ public:
         Callback<void()> reached{};                             // it is about to fly: what makes room for it
         std::function<Point()> target = [] { return Point(); }; // on the screen, asked for only then
         Callback<void()> done{};
+        std::string title = "word/kaiqingxingongneng_xingongnengkaiqi.png";
     };
     bool start(Options options); // false while another one runs
     bool isRunning() const { return bool(_node); }
