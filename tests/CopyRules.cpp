@@ -79,6 +79,18 @@ TEST_F(CopyRules, RevivalByItself) {
     EXPECT_EQ(rules().canAutoRelive(), 1);
 }
 
+// The connection broke while he lay there, and the request to come back was lost.
+TEST_F(CopyRules, DeadPlayersFindAWayBack) {
+    server().player()->setProp(1, 0);
+    wait(.2);
+    push(GCEnterSceneRsp{.sceneId = Field});
+    EXPECT_TRUE(hero().isDeath());
+    tap("入口复活");
+    wait(.2);
+    EXPECT_FALSE(hero().isDeath());
+    EXPECT_FALSE(isOpen("Relive"));
+}
+
 TEST_F(CopyRules, KillersAreNamed) {
     const PlayerId player = "4294968001";
     EXPECT_EQ(rules().getReliveData({player, "风轻扬"}).hatredInfo.playerId, player);

@@ -13,6 +13,7 @@
 #include "core/WorldManager.h"
 #include "events/Combat.h"
 #include "events/Copy.h"
+#include "events/Main.h"
 #include "loaddata/Arena.h"
 #include "loaddata/Boss.h"
 #include "module/ModuleManager.h"
@@ -53,7 +54,6 @@ void Processor0::registerAll(bool isRegister) {
 void Processor0::load(const Data& loadData) {
     BaseProcessor::load(loadData);
     _actTimes.clear();
-    _isFresh = true;
     the<TriggerManager>().addSecTrigger(SecondTrigger, {this, &Processor0::onSecond});
     request(CGGetCopyActivityStateReq{});
 }
@@ -85,8 +85,8 @@ void Processor0::onEnterWorld(int sceneId, WorldConfig* sceneCfg) {
     reqCopyInfo();
     the<EventManager>().dispatchEvent(EventName::COPY_INFO_RESET_INFO);
     if (over) the<ModuleManager>().open(std::move(*over));
-    const Hero* hero = the<WorldManager>().getHero();
-    if (std::exchange(_isFresh, false) && hero && hero->isDeath()) showRelive({.objId = "0"});
+    // He came into the game, or back to it, as a dead man.
+    if (const Hero* hero = the<WorldManager>().getHero(); hero && hero->isDeath()) showRelive({.objId = "0"});
 }
 
 // ---- death

@@ -1,5 +1,4 @@
 #pragma once
-#include "events/Main.h"
 #include "module/modules/CopyModule/processor/BaseProcessor.h"
 #include "protocol/Duel.h"
 #include "protocol/FieldBoss.h"
@@ -46,7 +45,6 @@ private:
     std::optional<GCCopyPickItemInfoRsp> _picked;
     std::optional<int> _leaveLeftTime, _hangupLeftTime;
     Ref<BaseProcessor> _current;
-    bool _isFresh = false; // no scene has been entered since it was loaded
 };
 
 } // namespace zk
