@@ -10,6 +10,7 @@
 #include "core/WorldManager.h"
 #include "engine/DeviceStore.h"
 #include "practice/PracticePort.h"
+#include "support/Listener.h"
 #include "support/PlayerTest.h"
 #include "tables/Launcher.h"
 
@@ -69,33 +70,6 @@ TEST_F(BadInput, AnyBytesOfAnyMessage) {
     }
     messages.dispatchFrame(Bytes{0xFF, 0xFF});
     EXPECT_NE(log.find("a message without a number"), std::string::npos);
-}
-
-// A server of a few lines.
-struct Listener {
-    int socket = ::socket(AF_INET, SOCK_STREAM, 0), port = 0;
-    Listener() {
-        sockaddr_in address{};
-        address.sin_family = AF_INET;
-        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-        socklen_t size = sizeof address;
-        auto* place = reinterpret_cast<sockaddr*>(&address);
-        EXPECT_EQ(bind(socket, place, size) + listen(socket, 1) + getsockname(socket, place, &size), 0);
-        port = ntohs(address.sin_port);
-    }
-    ~Listener() { close(socket); }
-    void answerAndClose(const Bytes& bytes, bool asked = false) const {
-        int client = accept(socket, nullptr, nullptr);
-        char request[4096];
-        EXPECT_TRUE(!asked || read(client, request, sizeof request) > 0);
-        EXPECT_EQ(write(client, bytes.data(), bytes.size()), ssize_t(bytes.size()));
-        close(client);
-    }
-};
-
-template <class Condition> bool comesTrue(Condition condition) {
-    for (int i = 0; i < 300 && !condition(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    return condition();
 }
 
 TEST_F(BadInput, AConnectionThatBreaksInAFrame) {

@@ -224,6 +224,30 @@ TEST_F(Login, NothingComesBackFromTheServerChoice) {
     EXPECT_TRUE(isOpen("ServerSelect"));
 }
 
+TEST_F(Login, BackToTheRolesOfTheAccount) {
+    start();
+    typeAccount("practice");
+    wait(9);
+    std::string name = the<RoleManager>().getHumanData()->getRoleName();
+    the<LoginManager>().backToSelectRole();
+    EXPECT_FALSE(the<RoleManager>().getHumanData());
+    wait(1);
+    EXPECT_EQ(the<ModuleManager>().openModules(), (std::vector<std::string>{"NetState", "RoleList"}));
+    shot("login-own-roles");
+    cut();
+    wait(1);
+    ASSERT_TRUE(isOpen("RoleList")) << "coming back chooses none of them";
+    tap(name);
+    wait(9);
+    ASSERT_TRUE(isOpen("Main"));
+    EXPECT_EQ(the<RoleManager>().getHumanData()->getRoleName(), name);
+    the<LoginManager>().backToSelectSever();
+    wait(1);
+    tap("登录");
+    wait(1);
+    EXPECT_FALSE(isOpen("RoleList")) << "from the server choice he enters at once again";
+}
+
 TEST_F(Login, WordsAreWrittenOnce) {
     Ref<LoadingWordUI> words = new LoadingWordUI;
     int ended = 0;

@@ -140,7 +140,10 @@ void LoginManager::onGCInitRsp(const GCInitRsp& answer) {
     the<SchedulerCaller>().addCaller("LoginManager_roleGone", {this, &LoginManager::backToSelectSever}, 1, 0);
 }
 
-void LoginManager::requestLogin(const PlayerId& playerId) { request(CGLoginReq{playerId, _goal == Goal::Reenter}); }
+void LoginManager::requestLogin(const PlayerId& playerId) {
+    _choosesRole = false;
+    request(CGLoginReq{playerId, _goal == Goal::Reenter});
+}
 
 void LoginManager::onGCLoginRsp(const GCLoginRsp& answer) {
     Goal goal = std::exchange(_goal, Goal::None);
@@ -185,8 +188,15 @@ void LoginManager::backToSelectSever() {
     clearManagers();
     _playerId.clear();
     _goal = Goal::None;
-    _locked = false;
+    _locked = _choosesRole = false;
     the<EventManager>().dispatchEvent(EventName::LOGIN_BACK_TO_SERVERS);
+}
+
+// By way of the server choice, which is where he stays when the server can't be reached.
+void LoginManager::backToSelectRole() {
+    backToSelectSever();
+    _choosesRole = true;
+    initLogin();
 }
 
 } // namespace zk

@@ -41,6 +41,8 @@ public:
     bool isLocked() const { return _locked; }
     void reEnterGame(); // one try to come back; success comes as NET_STATUS_CHANGE
     void backToSelectSever();
+    void backToSelectRole(); // on the same server, where the account stays logged in
+    bool choosesRole() const { return _choosesRole; }
     void enterAtOnce(); // with the first role of the practice server
 
     void setClientIp(std::string_view ip) { _clientIp = ip; }
@@ -62,7 +64,8 @@ private:
     int _serverId = 0, _where = 0;
     Goal _goal = Goal::None;
     bool _locked = false;
-    bool _isFirstTry = false; // the player waits for his login to get through
+    bool _choosesRole = false; // rather than entering with his usual one
+    bool _isFirstTry = false;  // the player waits for his login to get through
 };
 
 } // namespace zk

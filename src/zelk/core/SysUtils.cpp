@@ -10,6 +10,7 @@
 #include "tables/Launcher.h"
 
 #include <SDL.h>
+#include <cstdlib>
 #include <filesystem>
 
 namespace zk {
@@ -37,6 +38,17 @@ std::string SysUtils::getItunesAppId() const { return requireRecord<LauncherConf
 std::string SysUtils::getStringForKey(std::string_view key) const { return the<DeviceStore>().getStringForKey(key); }
 void SysUtils::setStringForKey(std::string_view key, std::string_view value) {
     the<DeviceStore>().setStringForKey(key, value);
+}
+
+void SysUtils::pickPhoto(Callback<void(const std::string&)> callback) {
+    const char* pictures = std::getenv("XDG_PICTURES_DIR");
+    const char* home = std::getenv("HOME");
+    std::filesystem::path folder =
+        pictures && *pictures ? pictures : std::filesystem::path(home ? home : ".") / "Pictures";
+    std::vector<std::string> photos = listFolder(folder.string());
+    std::erase_if(photos, [](const std::string& name) { return !name.ends_with(".jpg"); });
+    std::string picked = photos.empty() ? "" : (folder / photos[_photosPicked++ % photos.size()]).string();
+    the<SchedulerCaller>().addCaller("SysUtils.pickPhoto", {this, [callback, picked] { callback(picked); }}, 1, 0);
 }
 
 void SysUtils::upload(Callback<void(const std::string&)> callback, const std::string& path, const std::string& name) {

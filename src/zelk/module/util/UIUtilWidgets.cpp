@@ -12,6 +12,7 @@
 #include "engine/draw/Picture.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/LinkManager.h"
+#include "module/manager/PlayerHeadManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/NodeUtil.h"
 #include "module/util/Palette.h"
@@ -91,14 +92,10 @@ void setPathwayToListView(ListView* list, const std::vector<int>& source, Callba
 
 std::string getPlayerHead(std::string_view playerId, bool usual, int career) {
     const PlayerRecord* human = the<RoleManager>().getHumanData();
-    if (!usual && human && !playerId.empty() && human->getPlayerId() == playerId) {
-        // The name comes from the server and becomes part of a path.
-        std::string photo = human->getHeadName();
-        bool isName = !photo.empty() && std::all_of(photo.begin(), photo.end(), [](unsigned char sign) {
-            return std::isalnum(sign) || sign == '_' || sign == '-';
-        });
-        if (std::string file = "head/" + photo + ".jpg"; isName && the<PictureCache>().exists(file)) return file;
-    }
+    if (!usual && human && !playerId.empty() && human->getPlayerId() == playerId)
+        if (std::string photo = the<PlayerHeadManager>().getPhoto(human->getPlayerId(), human->getHeadName());
+            !photo.empty())
+            return photo;
     return GameUtil::getCareerImage(career);
 }
 
@@ -106,7 +103,7 @@ std::string getPictureFrame(std::string_view playerId, bool usual, int career) {
     const PlayerRecord* human = the<RoleManager>().getHumanData();
     const HeadConfig* frame =
         !usual && human && human->getPlayerId() == playerId ? require<HeadConfig>().find(human->getHeadId()) : nullptr;
-    if (!frame || frame->image.empty()) return "image/shezhi_shezhitouxiangkuang.png";
+    if (!frame || frame->image.empty()) return "#main2plist/touxiangkuang_moren.png";
     return "#main2plist/" + frame->image[std::size_t(std::clamp(career, 1, int(frame->image.size()))) - 1];
 }
 

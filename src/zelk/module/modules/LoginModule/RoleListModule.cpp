@@ -7,6 +7,7 @@
 #include "core/Lexicon.h"
 #include "core/LoginManager.h"
 #include "core/PlatformManager.h"
+#include "core/RoleManager.h"
 #include "core/Tables.h"
 #include "engine/Action.h"
 #include "engine/Button.h"
@@ -23,6 +24,8 @@
 #include "module/util/Palette.h"
 #include "module/util/ZelkUtil.h"
 
+#include <algorithm>
+
 namespace zk {
 
 ZK_MODULE(RoleListModule)
@@ -32,7 +35,8 @@ namespace {
 constexpr int OpeningSound = 1007, UsualCareer = 2;
 constexpr int AnswerTime = 1000; // milliseconds
 constexpr int RoleScreen = 2;    // as the login manager counts
-constexpr Size CareerButton{280, 130}, TransferCell{90, 90};
+constexpr Size CareerButton{280, 130}, TransferCell{90, 90}, RoleButton{210, 56};
+constexpr float SideWidth = 300;
 constexpr float MostWeight = 15, NarrowWeight = 1.5f; // a wide character weighs its three bytes
 
 MovieName movieOf(const std::string& digits) { return MovieName(digits); }
@@ -53,8 +57,8 @@ void RoleListModule::doLoad(const Data& loadData) {
     the<AudioManager>().playAudio(OpeningSound);
     _root->add<LoginScene>("image/chuangjue_beijing.png");
     _stage = _root->add<Node>()->pos(-30, -190); // above the name on every screen
-    auto* side =
-        _root->add<Sprite9>("image/chuangjue_toudi.png", Size{300, screen.height})->pos(150 - screen.width / 2, 0);
+    auto* side = _root->add<Sprite9>("image/chuangjue_toudi.png", Size{SideWidth, screen.height})
+                     ->pos(SideWidth / 2 - screen.width / 2, 0);
     side->onTouch({this, [](const TouchEvent&) {}});
     _root->add<Button>("#common2plist/cm_but_qianhuang_normal.png")
         ->face("word/cm_but_fanhuixiao_normal.png")
@@ -63,6 +67,8 @@ void RoleListModule::doLoad(const Data& loadData) {
     _infoPanel = _root->add<Node>();
     _changeCareerPanel = _root->add<Node>();
     showNameInfo();
+    _roleList = loadData.as<RoleListData>().roleList;
+    showOwnRoles();
     _selectRoleId = 0, _isCreateRole = _hasName = false;
     openSelectList();
     int career = loadData.as<RoleListData>().defaultRole.career;
@@ -76,6 +82,27 @@ void RoleListModule::doUnLoad(const Data& loadData) {
         if (Ref<MoviePlayer> player = std::exchange(*movie, nullptr)) player->dispose();
     _careers.clear();
     UIModule::doUnLoad(loadData);
+}
+
+void RoleListModule::showOwnRoles() {
+    Size screen = the<Scene>().size();
+    auto* list = _root->add<ListView>(Size{screen.width - SideWidth - 40, RoleButton.height}, RoleButton.width + 10,
+                                      ScrollView::Horizontal);
+    list->anchor(0, 1)->pos(SideWidth + 20 - screen.width / 2, screen.height / 2 - 20);
+    for (const RoleRecord& role : _roleList) {
+        Ref<Node> cell = new Node;
+        cell->size(RoleButton.width + 10, RoleButton.height);
+        cell->add<Button>("#common2plist/cm_but_lanse_pressed.png",
+                          role.roleName + "  " + RoleManager::levelText(role.level), 20.f)
+            ->size(RoleButton)
+            ->clickInterval(AnswerTime)
+            ->pos(RoleButton.width / 2, RoleButton.height / 2)
+            ->onTap({this, [playerId = role.playerId] {
+                         the<LoginManager>().loginLock();
+                         the<LoginManager>().requestLogin(playerId);
+                     }});
+        list->append(cell.get());
+    }
 }
 
 // All careers but the last of the table, which is still to come.
@@ -231,7 +258,8 @@ void RoleListModule::onLoginClick() {
 
 // After a lost connection: the new role may be there although its answer never came.
 void RoleListModule::onInitRsp(const GCInitRsp& answer) {
-    if (!answer.roleList.empty()) onCreateRoleRsp({answer.roleList.front()});
+    for (const RoleRecord& role : answer.roleList)
+        if (!std::ranges::count(_roleList, role.playerId, &RoleRecord::playerId)) return onCreateRoleRsp({role});
 }
 
 void RoleListModule::onCreateRoleRsp(const GCCreateRoleRsp& answer) {

@@ -10,7 +10,7 @@ class Button;
 class EditBox;
 class Label;
 
-// Makes a role: a career, and a name that is typed or drawn.
+// Makes a role: a career, and a name that is typed or drawn. Who has roles already may enter with one of them.
 class RoleListModule : public UIModule {
 public:
     // The part of a typed name that fits: five wide characters, ten narrow ones, or a mix.
@@ -22,6 +22,7 @@ protected:
     void doUnLoad(const Data& loadData) override;
 
 private:
+    void showOwnRoles();
     void openSelectList();
     void showNameInfo();
     void showInfoPanel();
@@ -37,6 +38,7 @@ private:
     void onCreateRoleRsp(const GCCreateRoleRsp& answer);
     void onLoginRsp(const GCLoginRsp& answer);
 
+    std::vector<RoleRecord> _roleList; // that the account has
     std::map<int, Ref<Button>> _careers;
     Ref<Node> _infoPanel, _changeCareerPanel, _stage;
     Ref<EditBox> _edit;

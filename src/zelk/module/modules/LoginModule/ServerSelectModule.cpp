@@ -159,7 +159,7 @@ void ServerSelectModule::onInitServerRsp(const GCInitRsp& answer) {
         if (!chosen && GameUtil::getServerId(role.playerId) == login.getInServerId()) chosen = &role;
     if (!answer.roleList.empty() && !chosen)
         chosen = &answer.roleList[std::size_t(std::clamp(answer.index, 1, int(answer.roleList.size())) - 1)];
-    if (chosen) {
+    if (chosen && !login.choosesRole()) {
         login.loginLock();
         login.requestLogin(chosen->playerId);
         return;

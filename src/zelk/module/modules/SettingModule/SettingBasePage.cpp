@@ -112,6 +112,10 @@ void SettingBasePage::addButtons() {
     _root->add<Button>(NodeUtil::B_GREEN, L("setting_qie_huang_zhang_hao"))
         ->pos(-ButtonGap, ButtonY)
         ->onTap({this, &SettingBasePage::changeAccount});
+    _root->add<Button>(NodeUtil::B_BLUE, L("setting_lian_xi_gm"))
+        ->size(150, 60)
+        ->pos(0, ButtonY)
+        ->onTap({this, [] { the<ModuleManager>().open(ContactGMData{}); }});
     _root->add<Button>(NodeUtil::B_YELLOW, L("setting_fan_hui_deng_lu"))
         ->pos(ButtonGap, ButtonY)
         ->onTap({this, &SettingBasePage::backToLogin});

@@ -1,0 +1,121 @@
+#include "module/manager/PlayerHeadManager.h"
+
+#include "base/Resources.h"
+#include "core/LoadingManager.h"
+#include "core/RoleManager.h"
+#include "core/SysUtils.h"
+#include "core/Tables.h"
+#include "core/TextureManager.h"
+#include "engine/DeviceStore.h"
+#include "events/Role.h"
+#include "loaddata/Setting.h"
+#include "module/ModuleManager.h"
+#include "module/manager/TipsWordManager.h"
+#include "tables/Head.h"
+
+#include <algorithm>
+#include <filesystem>
+
+namespace zk {
+
+ZK_MANAGER(PlayerHeadManager)
+ZK_STARTUP(CGHeadDataReq, GCHeadDataRsp)
+
+namespace {
+
+constexpr double Pause = 10; // seconds between two changes of the portrait
+
+// Ids and names come from the server and become parts of paths.
+bool isName(std::string_view name) {
+    return !name.empty() && std::ranges::all_of(name, [](unsigned char sign) {
+        return sign < 0x80 && (std::isalnum(sign) || sign == '_' || sign == '-');
+    });
+}
+
+} // namespace
+
+void PlayerHeadManager::registerAll(bool isRegister) {
+    registerCmd(&PlayerHeadManager::onGCHeadDataRsp, isRegister);
+    addEvent(EventName::UPDATA_PLAYER_HEADER, &PlayerHeadManager::onHeader, isRegister);
+}
+
+void PlayerHeadManager::clear() {
+    _heads.clear();
+    _wanted.reset();
+    _fetched.clear();
+    _changedAt = -1;
+}
+
+// ---- frames
+
+const HeadRecord* PlayerHeadManager::getHeadData(int frame) const {
+    auto found = _heads.find(frame);
+    return found == _heads.end() ? nullptr : &found->second;
+}
+
+const HeadConfig* PlayerHeadManager::getHeadCfg(int frame) const { return require<HeadConfig>().find(frame); }
+void PlayerHeadManager::reqModifyUseHeadData(int frame) { request(CGModifyUseHeadReq{frame}); }
+
+// ---- photos
+
+bool PlayerHeadManager::checkCanChange() const {
+    if (_changedAt < 0 || the<Clock>().running() >= _changedAt + Pause) return true;
+    the<TipsWordManager>().showKey("head_change_too_fast");
+    return false;
+}
+
+void PlayerHeadManager::reqModifyHeadNameData(const std::string& photo) {
+    _changedAt = the<Clock>().running();
+    _wanted = photo;
+    request(CGModifyHeadNameReq{photo});
+}
+
+std::string PlayerHeadManager::getWantedPhoto() const {
+    const PlayerRecord* human = the<RoleManager>().getHumanData();
+    return _wanted ? *_wanted : human ? human->getHeadName() : "";
+}
+
+void PlayerHeadManager::changeSelfPhoto() {
+    if (checkCanChange()) the<SysUtils>().pickPhoto({this, &PlayerHeadManager::onPicked});
+}
+
+// The player's folder gets a copy, which is his portrait once it has been sent.
+void PlayerHeadManager::onPicked(const std::string& file) {
+    std::string folder = getSaveDir(the<RoleManager>().getPlayerId());
+    if (file.empty() || folder.empty()) return the<TipsWordManager>().showKey("head_album_empty");
+    std::string copy = folder + std::to_string(the<Clock>().milliseconds()) + ".jpg";
+    std::error_code fault;
+    std::filesystem::create_directories(folder, fault);
+    std::filesystem::copy_file(file, copy, fault);
+    if (fault) the<TipsWordManager>().showKey("head_album_empty");
+    else the<ModuleManager>().open(UploadPhotoData{copy});
+}
+
+std::string PlayerHeadManager::getSaveDir(const PlayerId& playerId) const {
+    std::string store = DeviceStore::folder();
+    return store.empty() || !isName(playerId) ? "" : store + "photos/" + playerId + "/";
+}
+
+std::string PlayerHeadManager::getPhoto(const PlayerId& playerId, const std::string& photo) {
+    if (!isName(playerId) || !isName(photo)) return "";
+    std::string picture = "head/" + playerId + "_" + photo + ".jpg";
+    auto& cache = the<PictureCache>();
+    if (cache.exists(picture) || cache.find(picture)) return picture;
+    std::optional<std::string> own = readFile(getSaveDir(playerId) + photo + ".jpg");
+    if (own && cache.add(picture, *own)) return picture;
+    if (_fetched.insert(picture).second)
+        the<TextureManager>().requestSkin(picture,
+                                          {this, [playerId] {
+                                               the<EventManager>().dispatchEvent(EventName::UPDATA_PLAYER_HEADER,
+                                                                                 PlayerHeaderEvent{playerId});
+                                           }});
+    return "";
+}
+
+const std::string& PlayerHeadManager::showPhoto(const std::string& file) const {
+    auto& cache = the<PictureCache>();
+    if (!cache.find(file)) cache.add(file, readFile(file).value_or(""));
+    return file;
+}
+
+} // namespace zk

@@ -1,0 +1,45 @@
+#pragma once
+#include "core/Processable.h"
+#include "protocol/Player.h"
+
+#include <map>
+#include <optional>
+#include <set>
+
+namespace zk {
+
+struct HeadConfig;
+
+// Players' portraits: photos of their own, and the frames around them. Changes come back as UPDATA_PLAYER_HEADER.
+class PlayerHeadManager : public BaseManager {
+public:
+    void registerAll(bool isRegister) override;
+    void clear() override;
+
+    const HeadRecord* getHeadData(int frame) const; // nothing while the player hasn't activated it
+    const HeadConfig* getHeadCfg(int frame) const;  // nothing for the usual frame, 0
+    void reqModifyUseHeadData(int frame);
+
+    bool checkCanChange() const;                          // tells the player why not
+    void reqModifyHeadNameData(const std::string& photo); // "" for the career's portrait
+    void changeSelfPhoto();                               // from the album of the device
+    std::string getWantedPhoto() const;                   // the one he has asked for last, else the one he has
+
+    // The folder of a player's photos, with a "/" at its end; empty where nothing can be kept.
+    std::string getSaveDir(const PlayerId& playerId) const;
+    // The picture of a player's photo. One that isn't here is fetched, and told once it has come; empty until then.
+    std::string getPhoto(const PlayerId& playerId, const std::string& photo);
+    const std::string& showPhoto(const std::string& file) const; // makes a file of the device a picture of that name
+
+private:
+    void onGCHeadDataRsp(const GCHeadDataRsp& own) { _heads = own.heads; }
+    void onHeader() { _wanted.reset(); }
+    void onPicked(const std::string& file);
+
+    std::map<int, HeadRecord> _heads;
+    std::optional<std::string> _wanted;
+    std::set<std::string> _fetched;
+    double _changedAt = -1;
+};
+
+} // namespace zk

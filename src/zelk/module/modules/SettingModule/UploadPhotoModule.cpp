@@ -1,0 +1,69 @@
+#include "module/modules/SettingModule/UploadPhotoModule.h"
+
+#include "core/Language.h"
+#include "core/RoleManager.h"
+#include "core/SysUtils.h"
+#include "engine/Label.h"
+#include "loaddata/Setting.h"
+#include "module/UIManager.h"
+#include "module/manager/PlayerHeadManager.h"
+#include "module/manager/TipsWordManager.h"
+#include "module/modules/SettingModule/HeadPortrait.h"
+#include "module/util/NodeUtil.h"
+#include "module/util/Palette.h"
+#include "module/util/UIUtilWidgets.h"
+
+#include <filesystem>
+
+namespace zk {
+
+ZK_MODULE(UploadPhotoModule)
+
+namespace {
+
+constexpr Size WindowSize{400, 320};
+constexpr float Radius = 37.5f;
+constexpr int Pause = 10000; // milliseconds: a photo takes its time
+
+} // namespace
+
+void UploadPhotoModule::doLoad(const Data& loadData) {
+    UIModule::doLoad(loadData);
+    _image = loadData.as<UploadPhotoData>().image;
+    const PlayerRecord* human = the<RoleManager>().getHumanData();
+    the<UIManager>().addUIShowEffect(_root.get(), {this, &UploadPhotoModule::onClose});
+    _root->add<Window>(WindowSize, "", WindowType::SecondLevel)->onClose({this, &UploadPhotoModule::onClose});
+    _root->add<Label>(L("geng_huan_tou_xiang"), 24.f, Palette::COLOR_NEW_5)->pos(0, WindowSize.height / 2 - 25);
+    _root
+        ->add<HeadPortrait>(
+            Radius, the<PlayerHeadManager>().showPhoto(_image),
+            UIUtil::getPictureFrame(the<RoleManager>().getPlayerId(), false, human ? human->getCareer() : 1))
+        ->pos(0, 25);
+    pushTextureKey(_image);
+    _root->add<Button>(NodeUtil::B_YELLOW, L("upload"))
+        ->clickInterval(Pause)
+        ->pos(0, -95)
+        ->onTap({this, &UploadPhotoModule::onUpload});
+}
+
+// The name tells the service whose photo it is: its folder is the player's.
+void UploadPhotoModule::onUpload() {
+    std::filesystem::path file(_image);
+    the<SysUtils>().upload({this, &UploadPhotoModule::onUploaded}, _image,
+                           file.parent_path().filename().string() + "_" + file.filename().string());
+}
+
+void UploadPhotoModule::onUploaded(const std::string& result) {
+    if (result != "SUCCESS") return the<TipsWordManager>().showWord(result);
+    the<PlayerHeadManager>().reqModifyHeadNameData(std::filesystem::path(_image).stem().string());
+}
+
+// Only the photo that is his portrait stays on the device.
+void UploadPhotoModule::onClose() {
+    closeSelf();
+    auto& heads = the<PlayerHeadManager>();
+    std::string folder = heads.getSaveDir(the<RoleManager>().getPlayerId());
+    if (!folder.empty()) the<SysUtils>().deleteAllFilesExceptFile(folder, heads.getWantedPhoto() + ".jpg");
+}
+
+} // namespace zk
