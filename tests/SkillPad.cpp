@@ -11,6 +11,7 @@
 #include "events/Combat.h"
 #include "events/Guide.h"
 #include "events/Main.h"
+#include "module/modules/MainModule/processor/SkillProcessor.h"
 #include "practice/PracticeServer.h"
 #include "support/PlayerTest.h"
 
@@ -26,7 +27,7 @@ protected:
         the<ModuleManager>().open("World");
         the<WorldManager>().enterWorld({.worldId = scene});
         the<ModuleManager>().open("Main");
-        wait(5.5); // what tells about the time offline has opened by now
+        wait(9.5); // what tells about the time offline has opened by now
         close("OfflineAccounts");
         wait(.2);
         close("OfflineOnlineTips");
@@ -70,6 +71,7 @@ TEST_F(SkillPad, FitsAllScreens) {
 // A skill is cast on the nearest monster; its button shows the cooldown, the others a short one.
 TEST_F(SkillPad, CastsAndCoolsDown) {
     start();
+    player().setProp(RoleProp::attack, 1); // so that the monster lasts
     tell(EventName::SKILL_PAGE_START_CD, SkillIdEvent{1001});
     EXPECT_FALSE(sweep("Skill1"));
     EXPECT_TRUE(sweep("Skill2")) << "they share a cooldown";
@@ -91,6 +93,15 @@ TEST_F(SkillPad, CastsAndCoolsDown) {
     tapButton("Skill2");
     wait(3);
     EXPECT_EQ(last<CGUseSkillReq>().skillType, 1003);
+    tapButton("Skill1");
+    wait(1);
+    forgetSent();
+    tapButton("Skill1");
+    wait(.2);
+    tapButton("Skill3");
+    wait(1);
+    EXPECT_EQ(sent<CGUseSkillReq>(), 2) << "a tap in the middle of a cast counts";
+    EXPECT_EQ(last<CGUseSkillReq>().skillType, 1002);
 }
 
 TEST_F(SkillPad, LongCooldownsCountMinutes) {
@@ -232,6 +243,35 @@ TEST_F(SkillPad, DodgeAndTreasure) {
     wait(5);
     EXPECT_TRUE(sweep("LingBaoSkill"));
     EXPECT_EQ(last<CGUseSkillReq>().skillType, the<SkillManager>().getLingBaoSkill()->skillType);
+}
+
+struct Panel : SkillPanel {
+    std::string told;
+    void showPage() override { told += "show "; }
+    void hidePage() override { told += "hide "; }
+    void onOpenIcon(int funcId) override { told += std::to_string(funcId) + " "; }
+    void updateAngerySkillShow(std::int64_t rage) override { told += "rage" + std::to_string(rage) + " "; }
+    void updateSprintCount(std::int64_t count) override { told += "dodges" + std::to_string(count) + " "; }
+    void updateHangup(bool on) override { told += on ? "on " : "off "; }
+};
+
+TEST_F(SkillPad, ProcessorServesAnotherPad) {
+    enterGame();
+    wait(.5);
+    Panel panel;
+    Ref<SkillProcessor> processor = new SkillProcessor(&panel);
+    processor->load();
+    for (int id : {100, 101, 106, 107}) tell(EventName::OPEN_MAIN_ICON_START, id);
+    tell(EventName::PAGE_SHOW_HIDE_EVENT, PageShowEvent{"mainSkillPanel", true});
+    tell(EventName::PAGE_SHOW_HIDE_EVENT, PageShowEvent{"another", false});
+    push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::skillPower, 100}, {RoleProp::sprintCount, 2}}});
+    the<HangupManager>().setHangup(true);
+    EXPECT_EQ(panel.told, "101 106 show rage100 dodges2 on ");
+    EXPECT_EQ(sent<CGUseSkillReq>(), 0) << "not in the open world";
+    tell(EventName::SKILL_USE_ANGERY_SKILL);
+    EXPECT_EQ(last<CGUseSkillReq>().skillType, the<SkillManager>().getAngerySkill()->skillType);
+    the<HangupManager>().setHangup(false);
+    processor->dispose();
 }
 
 } // namespace

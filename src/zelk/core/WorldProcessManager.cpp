@@ -69,7 +69,7 @@ WorldObj* ObjSkillProcessor::target() const {
 
 bool ObjSkillProcessor::canCast(int skillType) const {
     const SkillConfig* cfg = the<SkillManager>().getSkillCfg(skillType);
-    if (!cfg || the<SkillManager>().isSkillDisabled() || !isReady(skillType) || now() < _castEnd) return false;
+    if (!cfg || the<SkillManager>().isSkillDisabled() || !isReady(skillType)) return false;
     return !hero()->isInCage() || cfg->skillPos == 1;
 }
 
@@ -92,7 +92,7 @@ bool ObjSkillProcessor::begin(int skillType, int level, WorldObj* target) {
     cancel();
     _order = {skillType, level, target ? target->getObjId() : ObjId()};
     if (target) the<WorldManager>().selectObj(target->getObjId());
-    if (target && distance(target->getPosition(), hero()->getPosition()) > reach())
+    if (now() < _castEnd || (target && distance(target->getPosition(), hero()->getPosition()) > reach()))
         the<SchedulerCaller>().addCaller(ApproachTimer, {this, &ObjSkillProcessor::approach}, 0, StepTime);
     approach();
     return true;
@@ -102,6 +102,7 @@ void ObjSkillProcessor::approach() {
     auto& world = the<WorldManager>();
     WorldObj* target = world.getObj(_order.target);
     if (!hero() || hero()->isLock() || (!_order.target.empty() && !isFoe(target))) return cancel();
+    if (now() < _castEnd) return; // it follows on the present one
     if (target && distance(target->getPosition(), hero()->getPosition()) > reach())
         return world.walk(target->getPosition());
     Order order = _order;

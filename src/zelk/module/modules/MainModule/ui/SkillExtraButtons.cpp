@@ -131,7 +131,7 @@ void SkillExtraButtons::autoUseAngrySkill() {
     if (skill->skillType == CopyOnlySkill &&
         std::ranges::find(CopiesForIt, the<RoleManager>().getCopyType()) == std::end(CopiesForIt))
         return;
-    // The rage fills in the middle of a cast, so it may take another try.
+    // Without a foe it waits for one.
     if (the<WorldProcessManager>().getObjSkillProcessor().target() && castAngrySkill()) return;
     _angry->stopAction(RetryTag);
     _angry->run(sequence({delay(RetryTime), call({this, &SkillExtraButtons::autoUseAngrySkill})})->tag(RetryTag));
