@@ -3,6 +3,7 @@
 #include "core/LoginManager.h"
 #include "core/RoleManager.h"
 #include "core/SettingManager.h"
+#include "core/WorldManager.h"
 #include "engine/CheckBox.h"
 #include "events/Role.h"
 #include "events/World.h"
@@ -107,6 +108,38 @@ TEST_F(Settings, PlayersShown) {
     the<EventManager>().removeAll(world.get());
     EXPECT_EQ(told, 10);
     EXPECT_FALSE(the<ModuleManager>().isOpen("Setting"));
+}
+
+TEST_F(Settings, TheWorldShowsWhomThePlayerWants) {
+    open("World");
+    int others = -1; // who stand around the hero already
+    for (const auto& [id, obj] : the<WorldManager>().getQuarnel().getObjs())
+        others += obj->getCategory() == ObjCategory::HUMAN;
+    std::vector<Ref<ObjInfo>> people;
+    Point hero = the<WorldManager>().getHero()->getPosition();
+    for (int i = 1; i <= 12; ++i)
+        people.push_back(new ObjInfo(
+            ObjRecord{.objId = "p" + std::to_string(i), .objName = "路人", .pos = {hero.x + float(i) * 9, hero.y}},
+            ObjCategory::HUMAN));
+    people.push_back(new ObjInfo(ObjRecord{.objId = "m", .objName = "石灵", .pos = {hero.x - 90, hero.y}, .hp = 1},
+                                 ObjCategory::MONSTER));
+    the<EventManager>().dispatchEvent(EventName::MAP_ADD_SCENE_OBJS, people);
+    wait(.1);
+    auto count = [this] {
+        std::vector<std::string> all = texts();
+        return std::count(all.begin(), all.end(), "路人");
+    };
+    EXPECT_EQ(count(), 12);
+    for (int most : {10, 0}) {
+        the<SettingManager>().setshowPlayer(most);
+        the<SettingManager>().sendSettingPlayerEven();
+        EXPECT_EQ(count(), std::max(0, most - others));
+    }
+    EXPECT_TRUE(sees("石灵"));
+    EXPECT_TRUE(sees(the<RoleManager>().getHumanData()->getRoleName()));
+    the<SettingManager>().setSettingAndLocal("hideMonster", true);
+    wait(.1);
+    EXPECT_FALSE(sees("石灵"));
 }
 
 TEST_F(Settings, HangUpChoicesReachTheServerWithTheClosing) {

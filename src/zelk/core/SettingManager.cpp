@@ -3,6 +3,7 @@
 #include "base/FrameRate.h"
 #include "core/AudioManager.h"
 #include "core/LoadingManager.h"
+#include "core/WorldManager.h"
 #include "engine/DeviceStore.h"
 #include "events/Main.h"
 #include "events/World.h"
@@ -28,6 +29,7 @@ std::string storeKey(std::string_view name) { return "setting_" + std::string(na
 void apply(std::string_view name, std::int64_t value) {
     if (name == "gameMusic") the<AudioManager>().setMusicOpenState(value != 0);
     else if (name == "gameAudio") the<AudioManager>().setEffectOpenState(value != 0);
+    else if (name == "hideMonster") the<WorldManager>().changed();
 }
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "core/CameraManager.h"
 #include "core/LayerManager.h"
 #include "core/RoleManager.h"
+#include "core/SettingManager.h"
 #include "core/TargetManager.h"
 #include "engine/Action.h"
 #include "engine/Label.h"
@@ -73,12 +74,14 @@ void WorldModule::registerAll(bool isRegister) {
     UIModule::registerAll(isRegister);
     addEvent(EventName::WORLD_ENTER_END, &WorldModule::onEnterEnd, isRegister);
     addEvent(EventName::WORLD_OBJS_CHANGE, &WorldModule::updateObjs, isRegister);
+    addEvent(EventName::SETTING_SHOW_PLAYER, &WorldModule::onPlayersShown, isRegister);
     addEvent(EventName::MAP_SHOW_TARGET_HEADER_EVENT, &WorldModule::onSelected, isRegister);
 }
 
 void WorldModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     _map = _root->add<Node>();
+    _playersShown = int(the<SettingManager>().getNumber("showPlayer"));
     auto& world = the<WorldManager>();
     if (world.getHero()) onEnterEnd();
     else world.enterWorld({.worldId = the<RoleManager>().getSceneId()});
@@ -206,14 +209,24 @@ void WorldModule::updateObjs() {
         if (!stays) drop(entry->second);
         entry = stays ? std::next(entry) : _figures.erase(entry);
     }
+    int players = 0;
     for (const auto& [id, obj] : objs) {
         auto [figure, isNew] = _figures.try_emplace(id);
         if (isNew) figure->second = create(*obj);
-        figure->second.node->visible(!the<ViewManager>().isHidden(obj->getCategory()));
+        int category = obj->getCategory();
+        bool isOther = category == ObjCategory::HUMAN && obj.get() != the<WorldManager>().getHero();
+        bool isUnwanted = (isOther && ++players > _playersShown) ||
+                          (category == ObjCategory::MONSTER && the<SettingManager>().getSetting("hideMonster"));
+        figure->second.node->visible(!isUnwanted && !the<ViewManager>().isHidden(category));
         if (figure->second.life)
             figure->second.life->percent(100 * float(obj->getHp()) / float(std::max<std::int64_t>(1, obj->getMaxHp())));
     }
     onSelected();
+}
+
+void WorldModule::onPlayersShown(int count) {
+    _playersShown = count;
+    updateObjs();
 }
 
 void WorldModule::showAct(Figure& figure, const WorldObj& obj) {

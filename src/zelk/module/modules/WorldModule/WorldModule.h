@@ -29,6 +29,7 @@ private:
     void onEnterEnd();
     void createGround();
     void updateObjs();
+    void onPlayersShown(int count);
     void onFrame();
     void onGroundTap(const TouchEvent& event);
     void showAct(Figure& figure, const WorldObj& obj);
@@ -39,6 +40,7 @@ private:
     Ref<Node> _map, _objs;
     Ref<Sprite> _mark, _goal;
     std::map<ObjId, Figure> _figures;
+    int _playersShown = 0; // at most, beside the hero
 };
 
 } // namespace zk
