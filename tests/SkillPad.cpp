@@ -59,8 +59,11 @@ TEST_F(SkillPad, FitsAllScreens) {
          {Shape{"skills-16-9", {1280, 720}}, {"skills-4-3", {1280, 960}}, {"skills-20-9", {1600, 720}}}) {
         resize(shape.size);
         start();
-        tapButton("Skill2");
-        wait(1.5);
+        for (int skill : {1003, 1004, 1002}) tell(EventName::SKILL_PAGE_START_CD, SkillIdEvent{skill});
+        the<FuncManager>().setFuncState(107, false);
+        tell(EventName::UPDATE_MAIN_PANEL_SKILL_STATUS);
+        the<HangupManager>().setHangup(true);
+        wait(.3);
         shot(shape.name);
         close("Main");
         close("World");
@@ -144,6 +147,16 @@ TEST_F(SkillPad, ClosedSlotsAreLocked) {
     wait(3);
     EXPECT_EQ(done, 105);
     the<EventManager>().removeAll(ear.get());
+}
+
+TEST_F(SkillPad, NewSkillsShowAtOnce) {
+    start();
+    push(GCGetSkillDataRsp{{{1001, 1, 0, 1}}});
+    EXPECT_FALSE(findNamed("AngrySkill"));
+    EXPECT_FALSE(findNamed("LingBaoSkill"));
+    EXPECT_LT(findNamed("Dodge")->y(), 100);
+    push(GCAddNewSkillNotify{{{1006, 1, 0, 0}}});
+    EXPECT_TRUE(findNamed("AngrySkill"));
 }
 
 TEST_F(SkillPad, RefusalsAreTold) {

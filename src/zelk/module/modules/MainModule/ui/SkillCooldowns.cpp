@@ -24,7 +24,7 @@ void SkillCooldowns::start(std::string_view name, Node* button, double cdTime, f
     auto ended = [this, name = std::string(name)] { _nodes.erase(name); };
     Node* sweep = NodeUtil::newSectorCDEffect(
         button, {.cdTime = float(cdTime), .abduce = Radius, .progress = progress, .done = {this, ended}});
-    sweep->anchor(.5f, .5f)->pos(button->width() / 2, button->height() / 2)->scale(Scale);
+    sweep->anchor(.5f, .5f)->pos(button->width() / 2, button->height() / 2)->scale(Scale)->z(1);
     _nodes.emplace(name, sweep);
 
     float seconds = std::ceil(float(cdTime));

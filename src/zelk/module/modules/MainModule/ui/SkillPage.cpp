@@ -104,6 +104,8 @@ void SkillPage::registerAll(bool isRegister) {
     BasePage::registerAll(isRegister);
     registerCmd(&SkillPage::onGCPlayerDataUpdata, isRegister);
     registerCmd(&SkillPage::onGCSwitchSkillRsp, isRegister);
+    registerCmd(&SkillPage::onGCGetSkillDataRsp, isRegister);
+    registerCmd(&SkillPage::onGCAddNewSkillNotify, isRegister);
     registerCmd(&SkillPage::onGCUpdataFuncRsp, isRegister);
     addEvent(EventName::SKILL_PANEL_CLEAR_TAB_INFO, &SkillPage::clearTabInfo, isRegister);
     addEvent(EventName::SKILL_MOVE_GUA_JI_TO_LEFT, &SkillPage::moveHangup, isRegister);
@@ -258,8 +260,9 @@ void SkillPage::changeToNormalSkill() {
     }
 }
 
-void SkillPage::onGCSwitchSkillRsp(const GCSwitchSkillRsp&) {
+void SkillPage::updateSkills() {
     changeToNormalSkill();
+    _extras->updateAngrySkill();
     _extras->updateLingBaoSkill();
 }
 

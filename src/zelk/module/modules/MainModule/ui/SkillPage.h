@@ -53,7 +53,10 @@ private:
     void updateSkillSprite(Slot& slot);
     void changeToNormalSkill();
     void resetNormalSkillBtnData(Slot& slot, const PlayerSkill* skill);
-    void onGCSwitchSkillRsp(const GCSwitchSkillRsp& changes);
+    void onGCSwitchSkillRsp(const GCSwitchSkillRsp&) { updateSkills(); }
+    void onGCGetSkillDataRsp(const GCGetSkillDataRsp&) { updateSkills(); }
+    void onGCAddNewSkillNotify(const GCAddNewSkillNotify&) { updateSkills(); }
+    void updateSkills();
     void onGCPlayerDataUpdata(const GCPlayerDataUpdata& update);
     void onReloadHeroSkill();
 
