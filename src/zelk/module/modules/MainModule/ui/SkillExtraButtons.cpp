@@ -132,23 +132,20 @@ void SkillExtraButtons::autoUseAngrySkill() {
         std::ranges::find(CopiesForIt, the<RoleManager>().getCopyType()) == std::end(CopiesForIt))
         return;
     // Without a foe it waits for one.
-    if (the<WorldProcessManager>().getObjSkillProcessor().target() && castAngrySkill()) return;
+    const auto& caster = the<WorldProcessManager>().getObjSkillProcessor();
+    if (!the<SkillManager>().isSkillDisabled() && caster.isReady(skill->skillType) && caster.target())
+        return useAngrySkill();
     _angry->stopAction(RetryTag);
     _angry->run(sequence({delay(RetryTime), call({this, &SkillExtraButtons::autoUseAngrySkill})})->tag(RetryTag));
 }
 
 void SkillExtraButtons::useAngrySkill() {
     if (_angry->opacity() < FullOpacity) return the<TipsWordManager>().showKey("nu_qi_bu_zu_tips");
-    castAngrySkill();
-}
-
-bool SkillExtraButtons::castAngrySkill() {
     const PlayerSkill* skill = the<SkillManager>().getAngerySkill();
-    if (!skill || skill->skillLevel <= 0) return false;
-    bool isCast = the<WorldProcessManager>().getObjSkillProcessor().attackCustom(skill->skillType, skill->skillLevel,
-                                                                                 L("skill_angry_meiyoumubiao"));
-    if (isCast) the<EventManager>().dispatchEvent(EventName::BUTTON_CLICK_EVENT, std::string("onUseAngerySkill"));
-    return isCast;
+    if (!skill || skill->skillLevel <= 0) return;
+    the<WorldProcessManager>().getObjSkillProcessor().attackCustom(skill->skillType, skill->skillLevel,
+                                                                   L("skill_angry_meiyoumubiao"));
+    the<EventManager>().dispatchEvent(EventName::BUTTON_CLICK_EVENT, std::string("onUseAngerySkill"));
 }
 
 // ---- the dodge

@@ -33,7 +33,6 @@ private:
     void onGCPlayerDataUpdata(const GCPlayerDataUpdata& update);
     void showRage(std::int64_t rage);
     void autoUseAngrySkill();
-    bool castAngrySkill();
     void autoUseLingbaoSkill();
     void updateDodgeCount(int count);
     void updateDodgeCd(double seconds);
