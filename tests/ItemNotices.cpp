@@ -4,6 +4,7 @@
 #include "events/Bag.h"
 #include "events/Guide.h"
 #include "practice/PracticeServer.h"
+#include "protocol/Rubbles.h"
 #include "support/PlayerTest.h"
 
 namespace zk {
@@ -111,6 +112,80 @@ TEST_F(ItemNotices, ThingsThatRunOut) {
     tap("立即使用");
     EXPECT_EQ(last<CGUseItemReq>().count, 1);
     EXPECT_FALSE(isOpen("ItemVanishTips"));
+}
+
+TEST_F(ItemNotices, ItemsToUseAtOnce) {
+    constexpr ItemId Chest = 0x20040001;
+    ItemRecord chests = item(Chest, 5);
+    chests.count = 3;
+    hold(chests);
+    the<ElevateTipsManager>().pushQuickUseItem(*the<BagManager>().getBagDataByPos(5));
+    wait(.5);
+    shot("item_quick_use");
+    chests.count = 7;
+    hold(chests);
+    the<ElevateTipsManager>().pushQuickUseItem(*the<BagManager>().getBagDataByPos(5));
+    tap("使用");
+    EXPECT_EQ(last<CGUseItemReq>().count, 7);
+    EXPECT_FALSE(isOpen("ItemQuickUse"));
+
+    the<ElevateTipsManager>().pushQuickUseItem(*the<BagManager>().getBagDataByPos(5));
+    wait(14.8);
+    EXPECT_TRUE(isOpen("ItemQuickUse"));
+    wait(.4);
+    EXPECT_FALSE(isOpen("ItemQuickUse"));
+}
+
+// From the notice on, box after box, until there is no room for more runes.
+TEST_F(ItemNotices, BoxesOfRunes) {
+    constexpr ItemId Box = 0x20040022, BetterBox = 0x2004030D, Fire = 0x20500101;
+    int pos = 5;
+    for (auto [box, count] : {std::pair{Box, 3}, {Box, 4}, {BetterBox, 9}}) {
+        ItemRecord pile = item(box, pos++);
+        pile.count = count;
+        hold(pile);
+    }
+    the<ElevateTipsManager>().pushQuickUseItem(*the<BagManager>().getBagDataByPos(5));
+    wait(.5);
+    tap("使用");
+    EXPECT_EQ(last<CGUseItemReq>().count, 1);
+    EXPECT_TRUE(isOpen("ItemQuickUse"));
+    std::vector<ItemRecord> runes;
+    for (int i = 2; i <= 5; ++i) runes.push_back({.itemId = Fire, .pos = i, .count = 1});
+    push(GCRubbleObtainNotify{runes});
+    EXPECT_FALSE(isOpen("ItemQuickUse"));
+    ASSERT_TRUE(isOpen("ShowGetRubblePop"));
+    wait(.3);
+    EXPECT_TRUE(sees("7"));
+    shot("runes_got");
+    tapAt(the<Scene>().centre() + Point{0, 60});
+    EXPECT_TRUE(isOpen("ShowGetRubblePop"));
+    forgetSent();
+    tap("使用");
+    EXPECT_EQ(last<CGUseItemReq>().pos, 5);
+    runes.clear();
+    for (int i = 1; i <= 295; ++i) runes.push_back({.itemId = Fire, .pos = i, .count = 1});
+    push(GCRubbleObtainNotify{runes});
+    forgetSent();
+    tap("使用");
+    EXPECT_EQ(sent<CGUseItemReq>(), 0);
+    EXPECT_FALSE(isOpen("ShowGetRubblePop"));
+}
+
+TEST_F(ItemNotices, EverythingThatWasGot) {
+    constexpr ItemId Stone = 0x20030001;
+    auto& bag = the<BagManager>();
+    for (int count : {1, 7, 13}) {
+        for (int i = 0; i < count; ++i) bag.pushNeedtoShowItem({new ItemData(i % 2 ? Stone : Sword), 20 + i, 4});
+        open("showGetPop");
+        wait(1);
+        shot("items_got_" + std::to_string(count));
+        EXPECT_EQ(sees("21"), count > 1);
+        tapAt(the<Scene>().centre());
+        EXPECT_TRUE(bag.getNeedtoShowItems().empty());
+        wait(.2);
+        EXPECT_FALSE(isOpen("showGetPop"));
+    }
 }
 
 } // namespace

@@ -27,7 +27,9 @@ public:
     void toNextRuneTowerCopy();
     Unlock getUnLockRuneData(int floor) const; // after that floor
     static int socketsAt(int floor);           // that are open once it is cleared
-    bool isRubblesBox(ItemId itemId) const { return itemId >> 16 == 0x200D; }
+    // The boxes that hold runes; those of the first kind are opened first.
+    static constexpr ItemId RuneBoxes[] = {0x20040022, 0x2004030D};
+    bool isRubblesBox(ItemId itemId) const { return itemId == RuneBoxes[0] || itemId == RuneBoxes[1]; }
 
 private:
     void onGCGetRubbleTowerDataRsp(const GCGetRubbleTowerDataRsp& answer) { _data = answer; }

@@ -20,7 +20,7 @@ namespace {
 constexpr int Bag = GameDef::BAGTYPE_BAG, Depot = GameDef::BAGTYPE_DEPOT;
 constexpr int LargestPile = 999, CellPrice = 20;
 enum Error : int { TooLittleGold = 3, BagFull = 4, LevelTooLow = 6, NotUsable = 8 };
-enum Reason : int { Sold = 20, Used = 21 };
+enum Reason : int { Opened = 4, Sold = 20, Used = 21 };
 
 // What comes of one piece.
 struct Use {
@@ -28,6 +28,7 @@ struct Use {
     int heals = 0, exp = 0;
     ItemId gives = 0;
     int count = 0;
+    int runes = 0;
 };
 constexpr Use Uses[] = {
     {.itemId = 0x20010001, .heals = 3000},
@@ -36,6 +37,8 @@ constexpr Use Uses[] = {
     {.itemId = 0x20040203, .exp = 1500},
     {.itemId = 0x20040001, .gives = 0x20030001, .count = 5},
     {.itemId = 0x20040002, .gives = 0x200C0103, .count = 2},
+    {.itemId = 0x20040022, .runes = 2},
+    {.itemId = 0x2004030D, .runes = 5},
 };
 
 int cellsOf(const PracticePlayer& player, int bagType) {
@@ -115,7 +118,8 @@ ZK_ANSWER(CGUseItemReq) {
     std::int64_t most = player.prop(RoleProp::maxHp), life = player.prop(RoleProp::hp);
     if (use->heals) player.setProp(RoleProp::hp, std::min(most, life + std::int64_t(use->heals) * request.count));
     if (use->exp) practiceGainExp(player, std::int64_t(use->exp) * request.count, Used);
-    if (use->gives) player.addItem(use->gives, use->count * request.count, 1, Used);
+    if (use->gives) player.addItem(use->gives, use->count * request.count, 1, Opened);
+    if (use->runes) practiceGainRunes(player, use->runes * request.count);
 }
 
 ZK_ANSWER(CGSplitItemReq) {

@@ -35,13 +35,9 @@ ZK_ANSWER(CGBagShopBuyReq) {
 }
 
 ZK_ON_ENTER {
-    constexpr ItemId Fire = 0x20500101, Water = 0x20500202;
     player.send(GCGrowthSystemRsp{
         {{.type = 1, .level = 12}, {.type = 2, .level = 8}, {.type = 3, .level = 5}, {.type = 4, .level = 10}}});
     player.send(GCAddFashionNotify{});
-    constexpr int OwnSet = 1001;
-    player.send(GCRubbleDataRsp{{{.itemId = Water, .sId = 2, .pos = 1, .count = 1, .level = 1}},
-                                {{OwnSet, {{.itemId = Fire, .sId = 1, .pos = 1, .count = 1, .level = 2}}}}});
     player.send(GCTitleDataRsp{{{1, {}}}});
     player.send(
         GCGetFirstAwardDataRsp{.firstAwardFlag = {{1, {.state = FirstRechargeState::kFinish, .curRecharge = 600}}}});

@@ -81,7 +81,7 @@ void tellHp(PracticePlayer& player, const ObjRecord& monster) {
 
 void drop(PracticePlayer& player, const ObjRecord& fallen) {
     static int number = 0;
-    static constexpr ItemId Things[] = {0x20010001, 0x20030001, 0x20010002};
+    static constexpr ItemId Things[] = {0x20010001, 0x20030001, 0x20010002, 0x20040022, 0x20040001};
     ObjId id = "drop_" + std::to_string(++number);
     ItemId item = Things[number % std::size(Things)];
     sceneOf(player).drops[id] = item;

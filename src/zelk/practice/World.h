@@ -20,6 +20,7 @@ struct PracticeScene {
 };
 
 void practiceEnterScene(PracticePlayer& player, int sceneId, int copyId, int line = 1, MapPos pos = {});
+void practiceGainRunes(PracticePlayer& player, int count); // out of a box
 void practiceGainExp(PracticePlayer& player, std::int64_t exp, int reason);
 void practiceGive(PracticePlayer& player, const std::vector<Reward>& rewards, int reason = 0);
 
