@@ -136,6 +136,36 @@ TEST_F(ItemNotices, ItemsToUseAtOnce) {
     EXPECT_FALSE(isOpen("ItemQuickUse"));
 }
 
+TEST_F(ItemNotices, OneNoticeAtATime) {
+    constexpr ItemId Chest = 0x20040001;
+    level(51);
+    hold(item(Chest, 5));
+    the<ElevateTipsManager>().pushQuickUseItem(*the<BagManager>().getBagDataByPos(5));
+    hint(Sword, 3);
+    struct Shape {
+        const char* name;
+        Size size;
+    };
+    for (auto [name, size] : {Shape{"4-3", {1280, 960}}, {"20-9", {1600, 720}}}) {
+        close("Main");
+        resize(size);
+        open("Main");
+        EXPECT_TRUE(isOpen("ItemQuickUse"));
+        EXPECT_FALSE(isOpen("ItemHint"));
+        the<EventManager>().dispatchEvent(EventName::ITEM_QUICK_USE_MODULE_ON_BASE_BTN);
+        EXPECT_TRUE(isOpen("ItemHint"));
+        wait(.5);
+        shot(std::string("item_hint_") + name);
+        the<ElevateTipsManager>().pushQuickUseItem(*the<BagManager>().getBagDataByPos(5));
+        EXPECT_FALSE(isOpen("ItemQuickUse"));
+        the<EventManager>().dispatchEvent(EventName::GUIDE_DRESS_EQUIP_EVENT);
+        EXPECT_TRUE(isOpen("ItemQuickUse"));
+        wait(.5);
+        shot(std::string("item_quick_use_") + name);
+        hint(Sword, 3);
+    }
+}
+
 // From the notice on, box after box, until there is no room for more runes.
 TEST_F(ItemNotices, BoxesOfRunes) {
     constexpr ItemId Box = 0x20040022, BetterBox = 0x2004030D, Fire = 0x20500101;

@@ -15,9 +15,32 @@ namespace zk {
 ZK_MANAGER(ElevateTipsManager)
 
 void ElevateTipsManager::clear() {
+    _open = Nothing;
     _better.clear();
     _quick.clear();
     _tips.clear();
+}
+
+// What has been worn, used, sold or outdone meanwhile needs no notice any more.
+void ElevateTipsManager::showNext() {
+    if (_open != Nothing) return;
+    auto& bag = the<BagManager>();
+    auto isGone = [&bag](const Ref<ItemData>& item) { return bag.getBagDataByPos(item->getPos()) != item.get(); };
+    std::erase_if(_better,
+                  [&](const Better& better) { return isGone(better.item) || !bag.isBetterEquip(*better.item); });
+    std::erase_if(_quick, isGone);
+    if (!_better.empty()) {
+        _open = BetterThing;
+        openScreen(ItemHintData{_better.front().item, _better.front().bagType});
+    } else if (!_quick.empty()) {
+        _open = ThingToUse;
+        openScreen(ItemQuickUseData{_quick.front()});
+    }
+}
+
+void ElevateTipsManager::closed() {
+    _open = Nothing;
+    showNext();
 }
 
 // ---- better things
@@ -31,29 +54,25 @@ void ElevateTipsManager::pushBetterEequipt(ItemData& item, double gain) {
         std::find_if(_better.begin(), _better.end(), [&](const Better& other) { return other.kind == better.kind; });
     if (rival == _better.end()) {
         _better.push_back(better);
-        if (_better.size() == 1) showBetter();
+        showNext();
     } else if (rival->gain < gain) {
         *rival = better;
-        if (rival == _better.begin())
+        if (_open == BetterThing && rival == _better.begin())
             the<EventManager>().dispatchEvent(EventName::BETTER_EQUIP_GETTED,
                                               ItemHintData{better.item, better.bagType});
     }
 }
 
 void ElevateTipsManager::removeBetterEquip(ItemId kind, int bagType) {
-    if (std::erase_if(_better, [=](const Better& better) {
-            return better.kind == kind && (!bagType || better.bagType == bagType);
-        }))
-        showBetter();
+    auto isIt = [=](const Better& better) { return better.kind == kind && (!bagType || better.bagType == bagType); };
+    bool wasOpen = _open == BetterThing && !_better.empty() && isIt(_better.front());
+    std::erase_if(_better, isIt);
+    if (wasOpen) closed();
 }
 
-// What has been worn, sold or outdone meanwhile needs no notice any more.
-void ElevateTipsManager::showBetter() {
-    auto& bag = the<BagManager>();
-    std::erase_if(_better, [&](const Better& better) {
-        return bag.getBagDataByPos(better.item->getPos()) != better.item.get() || !bag.isBetterEquip(*better.item);
-    });
-    if (!_better.empty()) openScreen(ItemHintData{_better.front().item, _better.front().bagType});
+void ElevateTipsManager::clearBetterEquips() {
+    _better.clear();
+    if (_open == BetterThing) closed();
 }
 
 // ---- items to use
@@ -62,26 +81,21 @@ void ElevateTipsManager::pushQuickUseItem(ItemData& item) {
     auto same = std::find_if(_quick.begin(), _quick.end(), [&](const auto& other) {
         return other->getItemId() == item.getItemId() && other->getPos() == item.getPos();
     });
-    if (same != _quick.end()) {
-        *same = &item;
-        if (same == _quick.begin()) the<EventManager>().dispatchEvent(EventName::GET_QUICKUSE_ITEM);
-        return;
+    if (same == _quick.end()) {
+        _quick.push_back(&item);
+        return showNext();
     }
-    _quick.push_back(&item);
-    if (_quick.size() == 1) showQuickUse();
+    *same = &item;
+    if (_open == ThingToUse && same == _quick.begin()) the<EventManager>().dispatchEvent(EventName::GET_QUICKUSE_ITEM);
 }
 
 void ElevateTipsManager::removeQuickUserItem(const ItemData& item) {
-    if (std::erase_if(_quick, [&](const auto& other) {
-            return other->getItemId() == item.getItemId() && other->getPos() == item.getPos();
-        }))
-        showQuickUse();
-}
-
-void ElevateTipsManager::showQuickUse() {
-    std::erase_if(_quick,
-                  [](const auto& item) { return the<BagManager>().getBagDataByPos(item->getPos()) != item.get(); });
-    if (!_quick.empty()) openScreen(ItemQuickUseData{_quick.front()});
+    auto isIt = [id = item.getItemId(), pos = item.getPos()](const Ref<ItemData>& other) {
+        return other->getItemId() == id && other->getPos() == pos;
+    };
+    bool wasOpen = _open == ThingToUse && !_quick.empty() && isIt(_quick.front());
+    std::erase_if(_quick, isIt);
+    if (wasOpen) closed();
 }
 
 // ---- the list of ways to become stronger

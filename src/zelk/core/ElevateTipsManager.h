@@ -13,11 +13,12 @@ class ElevateTipsManager : public BaseManager {
 public:
     void clear() override;
 
+    // Notices slide in at the same place, so only one is open at a time.
     // Better things. Of two for the same place only the best waits.
     void pushBetterEequipt(ItemData& item, double gain);
     void removeBetterEquip(ItemId kind, int bagType = 0); // that notice has closed
-    void clearBetterEquips() { _better.clear(); }
-    ItemId getBetterThingsType(ItemId itemId) const; // equal kinds are rivals
+    void clearBetterEquips();                             // the notice has closed, and no other is wanted
+    ItemId getBetterThingsType(ItemId itemId) const;      // equal kinds are rivals
     int getBetterEquipCount() const { return int(_better.size()); }
 
     void pushQuickUseItem(ItemData& item);
@@ -37,11 +38,12 @@ private:
         ItemId kind = 0;
         int bagType = 0;
     };
-    void showBetter();
-    void showQuickUse();
+    void showNext();
+    void closed(); // the notice that was open
 
-    std::vector<Better> _better;       // the first one shows
-    std::vector<Ref<ItemData>> _quick; // so does this one
+    enum { Nothing, BetterThing, ThingToUse } _open = Nothing; // always about the first of its list
+    std::vector<Better> _better;
+    std::vector<Ref<ItemData>> _quick;
     std::set<std::string, std::less<>> _tips;
 };
 

@@ -127,9 +127,8 @@ void ItemQuickUseModule::onBetterItem(const ItemHintData& better) {
 
 void ItemQuickUseModule::onDressed(const GCDressEquipRsp&) {
     if (the<BagManager>().getBagDataByPos(_item->getPos())) return;
-    ItemId kind = ObjType::getSecondType(_item->getItemId());
+    the<ElevateTipsManager>().removeBetterEquip(ObjType::getSecondType(_item->getItemId()));
     onClose();
-    the<ElevateTipsManager>().removeBetterEquip(kind);
 }
 
 void ItemQuickUseModule::onRunes(const GCRubbleObtainNotify& gained) {
