@@ -1,14 +1,20 @@
 #pragma once
 #include "core/Language.h"
 #include "core/Processable.h"
+#include "loaddata/Chat.h"
+#include "protocol/Chat.h"
 
 #include <deque>
+#include <optional>
 
 namespace zk {
+
+struct TextRun;
 
 // What has been said. The system channel also tells what the player gains and pays.
 class ChatManager : public BaseManager {
 public:
+    void registerAll(bool isRegister) override;
     void clear() override;
 
     template <class... Args> void writeSysLog(std::string_view textKey, const Args&... args) {
@@ -20,10 +26,24 @@ public:
     bool isSendMsgLock() const;
     void setSendMsgLocker();
 
+    void sendWordMsg(const CGChatWordReq& message) { request(message); }
+    void
+    onChatEmojiNotify(const GCChatEmojiNotify& emoji); // also for the player's own, which the server doesn't repeat
+    void chatInfoLinkto(std::string_view target);      // a link in a message has been tapped
+
+    // Where the chat opens: with whoever has written in private since it was last open, else where the player wrote.
+    std::optional<ChatLoadData> getLastChatInfo() const { return _unread; }
+    int getLastSendChannel() const { return _lastSendChannel; }
+    void setLastSendChannel(int channel) { _lastSendChannel = channel, _unread.reset(); }
+
 private:
     void addSysLine(std::string line);
+    void onWord(const GCChatWordNotify& word);
+    void tell(int channel, const PlayerInfo& from, const std::string& to, std::vector<TextRun> text);
 
     std::deque<std::string> _sysLines;
+    std::optional<ChatLoadData> _unread;
+    int _lastSendChannel = 0;
     double _lockedUntil = 0;
 };
 

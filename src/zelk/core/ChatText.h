@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/text/TextLayout.h"
+#include "protocol/Records.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The texts of the chat: what players write, with marks for items, emojis and places, becomes rich text.
+namespace zk::ChatText {
+
+inline constexpr Color Plain = Color::rgb(0x4e6070); // on light ground; dark grounds show it in white
+inline constexpr float FontSize = 18;
+
+TextRun word(std::string text, Color color = Plain, std::string link = {});
+// What is no whole mark, or names an item that isn't in the list, is shown as it was written.
+std::vector<TextRun> parse(std::string_view text, const std::vector<ItemRecord>& items = {});
+
+// A place in the world as links name it: scene, position and line.
+struct Place {
+    int sceneId = 0;
+    MapPos pos{};
+    int line = 0;
+};
+std::string write(const Place& place);
+Place readPlace(std::string_view text); // sceneId 0 for what is none
+std::string markPlace(std::string_view shown, const Place& place);
+
+} // namespace zk::ChatText
