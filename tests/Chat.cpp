@@ -121,3 +121,60 @@ TEST(ChatText, ReadsMarksAndKeepsWhatIsNone) {
 
 } // namespace
 } // namespace zk
+
+namespace zk {
+namespace {
+
+class ChatWindow : public PlayerTest {};
+
+TEST_F(ChatWindow, TalksAndIsAnswered) {
+    enterGame();
+    for (Size size : {Size{1280, 960}, Size{1600, 720}, Size{1280, 720}}) {
+        resize(size);
+        open(ChatLoadData{});
+        wait(.4);
+        type("大家好，有人一起打副本吗？");
+        tap("发送");
+        wait(6);
+        EXPECT_TRUE(sees("大家好"));
+        shot("chat-" + std::to_string(int(size.width)) + "-" + std::to_string(int(size.height)));
+        the<EventManager>().dispatchEvent(EventName::MAIN_ICON_TOP_ICON_EVENT, true);
+        wait(.5);
+        EXPECT_FALSE(the<ModuleManager>().isOpen("Chat"));
+    }
+    EXPECT_EQ(sent<CGChatWordReq>(), 3);
+
+    open(ChatLoadData{.channel = ENUM::CHAT_CHANNEL::PM, .playerInfo = {.playerId = "nobody", .name = "无名"}});
+    wait(.4);
+    type("@无名 在吗");
+    tap("发送");
+    wait(.5);
+    EXPECT_EQ(last<CGChatWordReq>().toPlayerId, "nobody");
+    EXPECT_EQ(last<CGChatWordReq>().message, "在吗");
+    EXPECT_TRUE(sees("对方不在线"));
+    shot("chat-private");
+}
+
+TEST_F(ChatWindow, StaysWhereThePlayerReads) {
+    enterGame();
+    open(ChatLoadData{});
+    wait(.4);
+    auto say = [&](int number) {
+        push(GCChatWordNotify{2, {.playerId = "other", .name = "青萝"}, {}, "第" + std::to_string(number) + "句", {}});
+        wait(.05);
+    };
+    for (int number = 1; number <= 30; ++number) say(number);
+    EXPECT_TRUE(sees("第30句"));
+    drag({900, 250}, {900, 550});
+    wait(1);
+    say(31);
+    EXPECT_FALSE(sees("第31句"));
+    shot("chat-new");
+    tap(L("chat_xin_de_xiao_xi"));
+    wait(.1);
+    EXPECT_TRUE(sees("第31句"));
+    EXPECT_FALSE(sees(L("chat_xin_de_xiao_xi")));
+}
+
+} // namespace
+} // namespace zk

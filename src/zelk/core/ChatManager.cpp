@@ -4,6 +4,7 @@
 #include "core/GameEnum.h"
 #include "core/RoleManager.h"
 #include "core/TaskFindWayManager.h"
+#include "engine/RichText.h"
 #include "events/Chat.h"
 
 namespace zk {
@@ -34,14 +35,41 @@ void ChatManager::registerAll(bool isRegister) {
 
 void ChatManager::clear() {
     _sysLines.clear();
+    _messages.clear();
+    _players.clear();
     _unread.reset();
     _lastSendChannel = 0;
     _lockedUntil = 0;
 }
 
 void ChatManager::addSysLine(std::string line) {
+    keep({.channel = ENUM::CHAT_CHANNEL::SYSTEM, .txtList = RichText::parse(line)});
     _sysLines.push_back(std::move(line));
     if (_sysLines.size() > MostLines) _sysLines.pop_front();
+}
+
+void ChatManager::sendTipsMsg(int channel, std::string_view text) {
+    keep({.channel = channel, .txtList = {ChatText::word(std::string(text))}});
+}
+
+void ChatManager::keep(ChatRow row) {
+    row.time = _lastTime = std::max(_lastTime + 1, the<Clock>().milliseconds());
+    int channel = row.channel;
+    _messages.push_back(new ChatData(std::move(row)));
+    if (_messages.size() > MostLines) _messages.pop_front();
+    the<EventManager>().dispatchEvent(EventName::CHAT_MSG_LIST_UPDATE, ChatMessageEvent{channel, _messages.back()});
+}
+
+std::vector<Ref<ChatData>> ChatManager::getChatListByChannel(int channel) const {
+    std::vector<Ref<ChatData>> list;
+    for (const Ref<ChatData>& one : _messages)
+        if (channel == 0 || one->getChatUIInfo().channel == channel) list.push_back(one);
+    return list;
+}
+
+const PlayerInfo* ChatManager::getPlayerInfoByName(std::string_view name) const {
+    auto found = _players.find(name);
+    return found == _players.end() ? nullptr : &found->second;
 }
 
 bool ChatManager::isSendMsgLock() const { return the<Clock>().running() < _lockedUntil; }
@@ -67,6 +95,10 @@ void ChatManager::tell(int channel, const PlayerInfo& from, const std::string& t
     std::string name = !isOwn                              ? from.name
                        : channel == ENUM::CHAT_CHANNEL::PM ? L("chat_to_player", to)
                                                            : role.getHumanData()->getRoleName();
+    if (!isOwn) addPlayerInfo(from);
+    PlayerInfo sender = from;
+    sender.name = name;
+    keep({.channel = channel, .isSelfSend = isOwn, .sender = sender, .txtList = text});
     ChatLineEvent line;
     line.info.push_back(ChatText::word("[" + L(format("chat_channel_string_%d", channel)) + "]", colorOf(channel)));
     line.info.push_back(ChatText::word(name + "：", NameColor, "<p>" + from.playerId));

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/ChatData.h"
 #include "core/Language.h"
 #include "core/Processable.h"
 #include "loaddata/Chat.h"
@@ -8,8 +9,6 @@
 #include <optional>
 
 namespace zk {
-
-struct TextRun;
 
 // What has been said. The system channel also tells what the player gains and pays.
 class ChatManager : public BaseManager {
@@ -31,6 +30,13 @@ public:
     onChatEmojiNotify(const GCChatEmojiNotify& emoji); // also for the player's own, which the server doesn't repeat
     void chatInfoLinkto(std::string_view target);      // a link in a message has been tapped
 
+    // The oldest first; channel 0 has them all.
+    std::vector<Ref<ChatData>> getChatListByChannel(int channel) const;
+    const PlayerInfo* getPlayerInfoByName(std::string_view name) const; // who has written, or was written to
+    void addPlayerInfo(const PlayerInfo& player) { _players[player.name] = player; }
+
+    void sendTipsMsg(int channel, std::string_view text); // a line that only this player sees
+
     // Where the chat opens: with whoever has written in private since it was last open, else where the player wrote.
     std::optional<ChatLoadData> getLastChatInfo() const { return _unread; }
     int getLastSendChannel() const { return _lastSendChannel; }
@@ -39,9 +45,13 @@ public:
 private:
     void addSysLine(std::string line);
     void onWord(const GCChatWordNotify& word);
+    void keep(ChatRow row);
     void tell(int channel, const PlayerInfo& from, const std::string& to, std::vector<TextRun> text);
 
     std::deque<std::string> _sysLines;
+    std::deque<Ref<ChatData>> _messages;
+    std::map<std::string, PlayerInfo, std::less<>> _players; // by name
+    std::int64_t _lastTime = 0;
     std::optional<ChatLoadData> _unread;
     int _lastSendChannel = 0;
     double _lockedUntil = 0;

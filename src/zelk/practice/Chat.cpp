@@ -27,7 +27,7 @@ constexpr const char* Lines[] = {"有人一起打副本吗？", "刚刚得了一
 constexpr const char* Answers[] = {"你好！", "说得对", "等我一下，马上就来", "哈哈"};
 
 PlayerInfo infoOf(const PracticePlayer& player) {
-    return {.playerId = player.role.playerId, .name = player.role.roleName};
+    return {.playerId = player.role.playerId, .name = player.role.roleName, .career = player.role.career};
 }
 
 const PlayerInfo* otherOf(const PlayerId& id) {
