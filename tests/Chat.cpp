@@ -165,7 +165,7 @@ TEST_F(ChatWindow, StaysWhereThePlayerReads) {
     };
     for (int number = 1; number <= 30; ++number) say(number);
     EXPECT_TRUE(sees("第30句"));
-    drag({900, 250}, {900, 550});
+    drag({900, 550}, {900, 250});
     wait(1);
     say(31);
     EXPECT_FALSE(sees("第31句"));
