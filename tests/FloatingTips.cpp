@@ -28,16 +28,7 @@ class FloatingTips : public PlayerTest {
     }
 
 protected:
-    void start() {
-        enterGame();
-        the<ModuleManager>().open("World");
-        the<ModuleManager>().open("Main");
-        wait(10); // what tells about the time offline has opened by now
-        close("OfflineAccounts");
-        wait(.2);
-        close("OfflineOnlineTips");
-        wait(.1);
-    }
+    void start() { enterMainScreen(10); }
     void gain(const PropMap& gains) {
         GCPlayerDataUpdata update;
         for (auto [key, by] : gains) update.baseAttr[key] = the<RoleManager>().getProp(key) + by;
@@ -152,7 +143,8 @@ TEST_F(FloatingTips, EquipmentOfThePracticeServerMakesStronger) {
     the<BagManager>().dressEquip(the<BagManager>().getBagIdItems().at(Piece).begin()->first);
     wait(2.5);
     Texts told;
-    for (const ItemAttr& attr : the<BagManager>().getCfg(Piece)->attr) told.insert(told.begin(), std::to_string(attr.value));
+    for (const ItemAttr& attr : the<BagManager>().getCfg(Piece)->attr)
+        told.insert(told.begin(), std::to_string(attr.value));
     EXPECT_EQ(gains(), told);
     EXPECT_TRUE(the<ModuleManager>().isOpen("PowerUp"));
 }

@@ -32,16 +32,7 @@ namespace {
 
 class MainScreen : public PlayerTest {
 protected:
-    void start() {
-        enterGame();
-        the<ModuleManager>().open("World");
-        the<ModuleManager>().open("Main");
-        wait(5.5); // what tells about the time offline has opened by now
-        close("OfflineAccounts");
-        wait(.2);
-        close("OfflineOnlineTips");
-        wait(.1);
-    }
+    void start() { enterMainScreen(); }
     MainIconModule& bars() { return module<MainIconModule>("MainIcon"); }
     MainTopIconModule& menu() { return module<MainTopIconModule>("MainTopIcon"); }
     template <class Payload> void tell(std::string_view event, const Payload& payload) {

@@ -23,15 +23,7 @@ constexpr int Field = 1002;
 class SkillPad : public PlayerTest {
 protected:
     void start(int scene = Field) {
-        enterGame();
-        the<ModuleManager>().open("World");
-        the<WorldManager>().enterWorld({.worldId = scene});
-        the<ModuleManager>().open("Main");
-        wait(9.5); // what tells about the time offline has opened by now
-        close("OfflineAccounts");
-        wait(.2);
-        close("OfflineOnlineTips");
-        wait(.1);
+        enterMainScreen(9.5, scene);
         forgetSent();
     }
     template <class Payload> void tell(std::string_view event, const Payload& payload) {

@@ -24,14 +24,7 @@ constexpr int Main = 10001, Daily = 30001;
 class Tracker : public PlayerTest {
 protected:
     void start() {
-        enterGame();
-        the<ModuleManager>().open("World");
-        the<ModuleManager>().open("Main");
-        wait(5.5); // what tells about the time offline has opened by now
-        close("OfflineAccounts");
-        wait(.2);
-        close("OfflineOnlineTips");
-        wait(.1);
+        enterMainScreen();
         forgetSent();
     }
     void startAtLevel(int level) {

@@ -5,6 +5,7 @@
 #include "core/LoginManager.h"
 #include "core/PracticeTransport.h"
 #include "core/RoleManager.h"
+#include "core/WorldManager.h"
 #include "engine/DeviceStore.h"
 #include "engine/EditBox.h"
 #include "engine/Window.h"
@@ -202,6 +203,18 @@ void PlayerTest::enterGame() {
     ASSERT_TRUE(the<RoleManager>().getHumanData()) << "the practice server lets nobody in";
     wait(.1); // for what the managers have asked for
     forgetSent();
+}
+
+void PlayerTest::enterMainScreen(double seconds, int scene) {
+    enterGame();
+    the<ModuleManager>().open("World");
+    if (scene) the<WorldManager>().enterWorld({.worldId = scene});
+    the<ModuleManager>().open("Main");
+    wait(seconds);
+    close("OfflineAccounts");
+    wait(.2);
+    close("OfflineOnlineTips");
+    wait(.1);
 }
 
 } // namespace zk

@@ -69,6 +69,8 @@ protected:
     void forgetSent() { _sent.clear(); }
     PracticeServer& server() { return *_server; }
     void enterGame(); // the practice role is in the game, without its way through the screens
+    // He is on the main screen for so many seconds; what told about the time offline is closed again.
+    void enterMainScreen(double seconds = 5.5, int scene = 0);
 
 private:
     struct Seen {

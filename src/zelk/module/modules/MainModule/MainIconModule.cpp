@@ -283,26 +283,11 @@ Point MainIconModule::placeOf(const MainIcon& icon) const {
 }
 
 void MainIconModule::onOpenStart(int id) {
-    MainIcon* icon = _icons->find(id);
-    if (!icon || icon->cfg->openType != 1 || _opening->isRunning()) return;
-    MainIcon* place = icon->parentId ? _icons->find(icon->parentId) : icon;
-    showIcon();
-    if (place == icon) icon->cell->visible(false);
-    _opening->start({
-        .name = "#main2plist/" + icon->cfg->name,
-        .image = "#main2plist/" + icon->cfg->imageName,
-        .reached = {this,
-                    [this, icon, place] {
-                        if (place == icon) the<FuncManager>().setFuncState(icon->cfg->funcId, true);
-                        updateIconList(false);
-                    }},
-        .target = [this, place] { return placeOf(*place); },
-        .done = {this,
-                 [icon, id] {
-                     icon->cell->visible(true);
-                     the<EventManager>().dispatchEvent(EventName::OPEN_MAIN_ICON_DONE, id);
-                 }},
-    });
+    _opening->open(*_icons, id,
+                   {.owner = this,
+                    .unfold = [this] { showIcon(); },
+                    .arrange = [this] { updateIconList(false); },
+                    .placeOf = [this](const MainIcon& icon) { return placeOf(icon); }});
 }
 
 } // namespace zk

@@ -227,29 +227,14 @@ void MainTopIconModule::onFunctions(const std::string& bar) {
 // ---- news
 
 void MainTopIconModule::onOpenStart(int id) {
-    MainIcon* icon = _icons->find(id);
-    if (!icon || icon->cfg->openType != 1 || _opening->isRunning()) return;
-    MainIcon* place = icon->parentId ? _icons->find(icon->parentId) : icon;
-    showIcon();
-    if (place == icon) icon->cell->visible(false);
-    _opening->start({
-        .name = "#main2plist/" + icon->cfg->name,
-        .image = "#main2plist/" + icon->cfg->imageName,
-        .reached = {this,
-                    [this, icon, place] {
-                        if (place == icon) the<FuncManager>().setFuncState(icon->cfg->funcId, true);
-                        updateIconPos(false);
-                    }},
-        .target =
-            [this, place] {
-                return _row->toScreen(place->cell->getTarPos() + Point{0, 20});
-            },
-        .done = {this,
-                 [icon, id] {
-                     icon->cell->visible(true);
-                     the<EventManager>().dispatchEvent(EventName::OPEN_MAIN_ICON_DONE, id);
-                 }},
-    });
+    _opening->open(*_icons, id,
+                   {.owner = this,
+                    .unfold = [this] { showIcon(); },
+                    .arrange = [this] { updateIconPos(false); },
+                    .placeOf =
+                        [this](const MainIcon& icon) {
+                            return _row->toScreen(icon.cell->getTarPos() + Point{0, 20});
+                        }});
 }
 
 void MainTopIconModule::onNewSkill(const GCAddNewSkillNotify& notify) {

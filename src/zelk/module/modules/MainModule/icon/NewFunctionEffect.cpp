@@ -1,10 +1,14 @@
 #include "module/modules/MainModule/icon/NewFunctionEffect.h"
 
+#include "core/EventManager.h"
+#include "core/FuncManager.h"
 #include "core/LayerManager.h"
 #include "engine/Action.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
+#include "events/Main.h"
 #include "module/UIManager.h"
+#include "module/modules/MainModule/icon/IconSet.h"
 
 namespace zk {
 namespace {
@@ -15,6 +19,29 @@ constexpr std::string_view MaskName = "layerColorBg"; // of the show effect
 } // namespace
 
 NewFunctionEffect::~NewFunctionEffect() { stop(); }
+
+void NewFunctionEffect::open(IconSet& icons, int id, const Bar& bar) {
+    MainIcon* icon = icons.find(id);
+    if (!icon || icon->cfg->openType != 1 || isRunning()) return;
+    MainIcon* place = icon->parentId ? icons.find(icon->parentId) : icon;
+    bar.unfold();
+    if (place == icon) icon->cell->visible(false);
+    start({
+        .name = "#main2plist/" + icon->cfg->name,
+        .image = "#main2plist/" + icon->cfg->imageName,
+        .reached = {bar.owner,
+                    [icon, place, arrange = bar.arrange] {
+                        if (place == icon) the<FuncManager>().setFuncState(icon->cfg->funcId, true);
+                        arrange();
+                    }},
+        .target = [place, placeOf = bar.placeOf] { return placeOf(*place); },
+        .done = {bar.owner,
+                 [icon, id] {
+                     icon->cell->visible(true);
+                     the<EventManager>().dispatchEvent(EventName::OPEN_MAIN_ICON_DONE, id);
+                 }},
+    });
+}
 
 bool NewFunctionEffect::start(Options options) {
     if (isRunning()) return false;

@@ -5,6 +5,9 @@
 
 namespace zk {
 
+class IconSet;
+struct MainIcon;
+
 // Brings in the icon of a new function: it shows in the middle of the screen under a title, until a touch or three
 // seconds later, and then flies to its place.
 class NewFunctionEffect : public Object {
@@ -18,6 +21,14 @@ public:
         std::string title = "word/kaiqingxingongneng_xingongnengkaiqi.png";
     };
     bool start(Options options); // false while another one runs
+    // The same with an icon of a bar, or one that an icon of the bar opens.
+    struct Bar {
+        Object* owner; // nothing is called once it is disposed
+        std::function<void()> unfold{};
+        std::function<void()> arrange{};                 // its icons, with the new one among them
+        std::function<Point(const MainIcon&)> placeOf{}; // on the screen
+    };
+    void open(IconSet& icons, int id, const Bar& bar);
     bool isRunning() const { return bool(_node); }
     void stop();
 
