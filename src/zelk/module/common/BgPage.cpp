@@ -42,10 +42,9 @@ void BgPage::show() {
     _btnList = nullptr;
     if (_panelNode) _panelNode->remove();
     _panelNode = _container->add<Node>();
-    NodeUtil::newBgLevel1(_panelNode.get(), {.size = WindowSize,
-                                             .title = _data.title,
-                                             .closeFunc = _data.closeFunc,
-                                             .shield = _data.isShowShield});
+    NodeUtil::newBgLevel1(
+        _panelNode.get(),
+        {.size = WindowSize, .title = _data.title, .closeFunc = _data.closeFunc, .shield = _data.isShowShield});
     if (!_data.tabList.empty()) {
         _btnList = _panelNode->add<ListView>(Size{TabRow.width, ColumnHeight}, TabRow.height)
                        ->anchor(.5f, 1)
@@ -66,11 +65,11 @@ void BgPage::addTab(int index) {
     button->add<Sprite>(NameBack)->name("nameBg")->pos(TabButton.width / 2, 20)->visible(false);
     const BgTab& tab = _data.tabList[std::size_t(index) - 1];
     if (tab.wordNormal.ends_with(".png")) {
-        button->add<Sprite>(tab.iconNormal)->name("btnIcon")->z(1)->pos(TabButton.width / 2, 56);
+        button->add<Sprite>(tab.iconNormal)->name("btnIcon")->z(1)->scale(.8f)->pos(TabButton.width / 2, 58);
         button->add<Sprite>(tab.wordNormal)->name("btnWord")->z(1)->pos(TabButton.width / 2, 20);
     } else {
         std::string word = textOrKey(tab.wordNormal);
-        button->text(word)->stateLabel(Button::Pressed, word, Palette::COLOR_EQUIP_DARK_2, {0, 0, 0, 0});
+        button->text(word);
     }
     _tabs[index] = button;
     _btnList->append(row.get(), TabRow);

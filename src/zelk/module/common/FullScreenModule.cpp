@@ -68,10 +68,9 @@ void FullScreenModule::createListBtn(std::vector<SideButton> buttons) {
         button->onTap({this, [this, tag = side.tag] { onSelected(tag); }});
         if (!side.word.empty())
             button->add<Sprite>(NameBack)->name("nameBg")->pos(TabButton.width / 2, 20)->visible(false);
-        if (!side.icon.empty()) button->add<Sprite>(side.icon)->name("icon")->pos(TabButton.width / 2, 56);
+        if (!side.icon.empty()) button->add<Sprite>(side.icon)->name("icon")->scale(.8f)->pos(TabButton.width / 2, 58);
         if (!side.word.empty()) button->add<Sprite>(side.word)->name("word")->pos(TabButton.width / 2, 20);
-        if (!side.text.empty())
-            button->text(side.text)->stateLabel(Button::Pressed, side.text, Palette::COLOR_EQUIP_DARK_2, {0, 0, 0, 0});
+        if (!side.text.empty()) button->text(side.text);
         _btns.push_back(button);
         _btnList->append(row.get());
     }

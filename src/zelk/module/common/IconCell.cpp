@@ -12,6 +12,7 @@ namespace {
 
 constexpr Point IconPlace{0, 18};
 constexpr Color DarkEdge{65, 65, 65, 255};
+constexpr float OverName = .75f;
 constexpr int MoveTag = 1;
 constexpr int FrontOrder = 99;
 
@@ -34,6 +35,7 @@ IconCell::IconCell(const IconCellData& data, int key, Listener listener)
             strip->scale((_icon->width() - 4) / strip->width());
         }
         _nameImage = add<Sprite>(framed(_data.name))->z(2);
+        _icon->scale(OverName)->pos(IconPlace.x, IconPlace.y + 7); // its picture stands above its name
     }
     if (!_listener) return;
     _bg->onTouch({this, [this](const TouchEvent& event) {

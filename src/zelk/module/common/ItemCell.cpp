@@ -398,7 +398,7 @@ ItemCell* ItemCell::showLeftTopTips(std::string_view text, std::string_view pict
 }
 ItemCell* ItemCell::showRightBottomTips(std::string_view text, std::string_view picture) {
     return ribbon(RightBottom, text, picture.empty() ? "#common2plist/beibao_jieshu.png" : picture, {32, 45}, {27, 16},
-                  {186, 0, 233, 255}),
+                  {95, 50, 10, 255}),
            this;
 }
 

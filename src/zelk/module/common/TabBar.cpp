@@ -5,6 +5,7 @@
 #include "engine/Sprite.h"
 #include "module/util/UIUtil.h"
 
+#include <algorithm>
 #include <charconv>
 
 namespace zk {
@@ -12,7 +13,7 @@ namespace {
 
 constexpr ButtonImages TabImages{"#common2plist/tab_but_a_normal.png", "#common2plist/tab_but_a_pressed.png"};
 constexpr Size Row{113, 101}, TabSize{98, 94};
-constexpr float Height = 605, IconY = 56, WordY = 20;
+constexpr float Height = 605, IconY = 58, IconHeight = 46, WordY = 20, WordWidth = 84;
 constexpr Point RedPlace{36, 34}, BesideWindow{582, -37};
 
 } // namespace
@@ -29,8 +30,10 @@ TabBar* TabBar::loadTabs(std::vector<Tab> tabs, std::string_view selected) {
         row->size(Row);
         auto* button = row->add<Button>(TabImages)->size(TabSize)->pos(Row.width / 2, Row.height / 2);
         button->onTap({this, [this, name = tab.name] { setSelected(name); }});
-        button->add<Sprite>(tab.icons.normal)->name("icon")->z(1)->pos(TabSize.width / 2, IconY);
-        button->add<Sprite>(tab.fonts.normal)->name("word")->z(1)->pos(TabSize.width / 2, WordY);
+        auto* icon = button->add<Sprite>(tab.icons.normal)->name("icon")->z(1)->pos(TabSize.width / 2, IconY);
+        icon->scale(std::min(1.f, IconHeight / std::max(1.f, icon->height())));
+        auto* word = button->add<Sprite>(tab.fonts.normal)->name("word")->z(1)->pos(TabSize.width / 2, WordY);
+        word->scale(std::min(1.f, WordWidth / std::max(1.f, word->width())));
         _buttons.push_back(button);
         _list->append(row.get(), Row);
     }

@@ -38,6 +38,23 @@ const Look& lookOf(WindowType type) {
     return index >= 0 && index < int(std::size(looks)) ? looks[index] : other;
 }
 
+// The middle of the room for content, and what frame, title and margins take of the window's size.
+struct Room {
+    Point middle;
+    Size taken;
+};
+
+Room roomOf(WindowType type) {
+    switch (type) {
+    case WindowType::FirstLevel: return {{-20, -23}, {44, 112}};
+    case WindowType::SecondLevel: return {{0, -20}, {48, 92}};
+    case WindowType::BgLevel: return {{0, -40}, {80, 120}};
+    case WindowType::PlatformType: return {{0, -26}, {40, 72}};
+    case WindowType::SecondLevelNew: return {{0, -27}, {48, 106}};
+    default: return {{0, 0}, {40, 40}};
+    }
+}
+
 bool isPicture(std::string_view title) { return title.starts_with('#') || title.ends_with(".png"); }
 
 } // namespace
@@ -64,6 +81,12 @@ Window* Window::setBg(Size size, const WindowOptions& options) {
     if (_title) _title->pos(titlePlace());
     if (_closeBtn) _closeBtn->pos(closePlace());
     return this;
+}
+
+Rect Window::area() const {
+    auto [middle, taken] = roomOf(_type);
+    Size room{_winSize.width - taken.width, _winSize.height - taken.height};
+    return {middle.x - room.width / 2, middle.y - room.height / 2, room.width, room.height};
 }
 
 Point Window::closePlace() const { return Point{_winSize.width / 2, _winSize.height / 2} + lookOf(_type).closePlace; }

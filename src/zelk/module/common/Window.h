@@ -39,6 +39,7 @@ public:
     Window* setTitle(std::string_view title);
     Window* setBg(Size size, const WindowOptions& options = {}); // a new frame
     Size winSize() const { return _winSize; }
+    Rect area() const; // the room for its content, counted from its middle
     Button* getCloseBtn() const { return _closeBtn.get(); }
     Sprite9* getBg() const { return _bg.get(); }
 

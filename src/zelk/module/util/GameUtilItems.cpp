@@ -155,7 +155,7 @@ double getEquipPower(const ItemData& item) { return BagManager::equipPower(item)
 Color getQualityRGB(int quality, int set) {
     constexpr std::uint32_t Sets[3][8] = {
         {0x8fa0ad, 0x19bf5b, 0x1f9fff, 0xc440ff, 0xff8f16, 0xf7b71e, 0xf4390d, 0xff3fd9},
-        {0x5d6e7b, 0x0b8109, 0x118fee, 0xba03fe, 0xe06a00, 0xb88a00, 0xdd1c1c, 0xd200da},
+        {0x5d6e7b, 0x0b8109, 0x0c70cc, 0xba03fe, 0xbd5400, 0x946c00, 0xdd1c1c, 0xd200da},
         {0xeff0fe, 0xd1fad2, 0xaacbff, 0xeda5ff, 0xffc8aa, 0xfff589, 0xffa4a4, 0xffaae6},
     };
     return Color::rgb(Sets[std::clamp(set, 1, 3) - 1][clampQuality(quality) - 1]);

@@ -7,6 +7,7 @@
 #include "events/Role.h"
 #include "module/util/GameUtil.h"
 #include "module/util/GameUtilMoney.h"
+#include "module/util/Palette.h"
 
 namespace zk {
 namespace {
@@ -19,10 +20,10 @@ public:
     MoneyBar() {
         float x = 0;
         for (int kind : {RoleProp::tael, RoleProp::gold, RoleProp::bindGold}) {
-            auto* back = add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{142, 32})->pos(x, 0);
+            auto* back = add<Sprite9>("#common2plist/tongyong_jinbiwenzidi.png", Size{142, 30})->pos(x, 0);
             back->onTap({this, [kind] { GameUtil::showWaysToGet(kind); }});
             add<Sprite>(GameUtil::getPropIcon(kind))->size(34, 34)->pos(x - 66, 0);
-            _amounts.push_back(add<Label>("", 18, Color::rgb(0x4e6070))->pos(x + 8, 0));
+            _amounts.push_back(add<Label>("", 18, Palette::COLOR_NEW_12)->pos(x + 8, 0));
             x += CellWidth;
         }
         show();

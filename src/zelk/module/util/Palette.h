@@ -9,10 +9,10 @@ namespace zk::Palette {
     inline constexpr const char* name##_STR = "#" #hex;
 
 // States: missing, warning, first of a ranking; live, second; owned, hint, third; enough; countdown, reached.
-ZK_COLOR(COLOR_NEW_14, e61616)
+ZK_COLOR(COLOR_NEW_14, ff5a46)
 ZK_COLOR(COLOR_NEW_3, f5a408)
 ZK_COLOR(COLOR_NEW_4, 15e83d)
-ZK_COLOR(COLOR_NEW_7, 03b234)
+ZK_COLOR(COLOR_NEW_7, 0a8a2e)
 ZK_COLOR(COLOR_NEW_10, 7df130)
 // Words: titles and the chosen entry; entries not chosen and names; the rest.
 ZK_COLOR(COLOR_NEW_5, 4e6070)

@@ -159,7 +159,7 @@ void ChatModule::updateChatList() {
 void ChatModule::fillRow(ListRow& row) {
     row.removeChildren();
     const ChatRow& message = _messages[std::size_t(row.index() - 1)]->getChatUIInfo();
-    Ref<RichText> text = new RichText();
+    Ref<RichText> text = new RichText("", ChatText::FontSize, ChatText::Plain);
     text->set(message.txtList);
     float width = std::min(text->sizeAt(0).width + 4, BubbleMost);
     text->wrap(width)->onLink({this, [](const LinkEvent& link) { the<ChatManager>().chatInfoLinkto(link.target); }});

@@ -40,7 +40,7 @@ constexpr Size BarSize{360, 95};
 constexpr Point BagPlace{-212, 42}, FriendsPlace{212, 42};
 constexpr float TextWidth = 315, PictureWidth = 350, MostText = 75, CutTo = 80, OneRow = 30;
 constexpr float LinesX = -165, LoneTop = 88, FirstTop = 70, SecondTop = 40;
-constexpr Color White{255, 255, 255, 255};
+constexpr Color White{255, 255, 255, 255}, Edge{20, 30, 38, 200};
 
 // The bar is dark: what is written in the usual colour shows in white.
 std::vector<TextRun> onDark(std::vector<TextRun> runs) {
@@ -49,8 +49,7 @@ std::vector<TextRun> onDark(std::vector<TextRun> runs) {
         if (run.color == ChatText::Plain) run.color = White;
         if (!run.color.a) continue;
         run.outline = 1;
-        run.outlineColor = run.color;
-        run.outlineColor.a = 150;
+        run.outlineColor = Edge;
     }
     return runs;
 }

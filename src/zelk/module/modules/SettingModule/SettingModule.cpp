@@ -53,7 +53,7 @@ void SettingModule::doLoad(const Data& loadData) {
     for (const PageEntry& page : Pages) tabs.push_back(L(page.text));
     TabGroupLook look{.off = "#common2plist/cm_but_tuhuang_normal.png",
                       .on = "#common2plist/cm_but_tuhuang_pressed.png",
-                      .offColor = Palette::COLOR_NEW_12,
+                      .offColor = Palette::COLOR_NEW_6,
                       .onColor = Palette::COLOR_NEW_5,
                       .tabSize = TabSize};
     int first = firstPage(loadData.as<SettingData>());
