@@ -4,6 +4,7 @@
 #include "engine/DigitText.h"
 #include "engine/Sprite.h"
 #include "module/common/ItemCell.h"
+#include "practice/PracticeServer.h"
 #include "protocol/Bag.h"
 #include "protocol/Player.h"
 #include "support/PlayerTest.h"
@@ -139,6 +140,7 @@ TEST_F(FloatingTips, FitAllScreens) {
 
 TEST_F(FloatingTips, EquipmentOfThePracticeServerMakesStronger) {
     constexpr ItemId Piece = 0x10414320;
+    server().onNewRole = [](PracticePlayer& hero) { hero.items.erase(GameDef::BAGTYPE_EQUIP); };
     start();
     the<BagManager>().dressEquip(the<BagManager>().getBagIdItems().at(Piece).begin()->first);
     wait(2.5);

@@ -5,12 +5,14 @@
 #include "core/LoginManager.h"
 #include "core/PracticeTransport.h"
 #include "core/RoleManager.h"
+#include "core/Tables.h"
 #include "core/WorldManager.h"
 #include "engine/DeviceStore.h"
 #include "engine/EditBox.h"
 #include "engine/Window.h"
 #include "module/Game.h"
 #include "practice/PracticeServer.h"
+#include "tables/Module.h"
 
 #include <filesystem>
 
@@ -26,6 +28,15 @@ AppWindow& offscreen() {
     static AppWindow* const window = new AppWindow({.width = 1280, .height = 720, .hidden = true});
     return *window;
 }
+
+class StandIn : public Modulable {
+public:
+    Data openedWith;
+
+protected:
+    void doLoad(const Data& loadData) override { openedWith = loadData; }
+};
+const ClassEntry standInEntry("zelk/tests/support/StandIn.cpp", []() -> Object* { return new StandIn; });
 
 bool isHidden(const Node* node) {
     for (; node; node = node->parent())
@@ -66,6 +77,18 @@ bool PlayerTest::open(std::string_view moduleName, const Data& loadData) {
     bool opened = the<ModuleManager>().open(moduleName, loadData);
     frame();
     return opened;
+}
+
+void PlayerTest::standIn(std::initializer_list<std::string_view> moduleNames) {
+    for (std::string_view name : moduleNames)
+        require<ModuleCfg>().add({0, std::string(name)}) = {.classPath = ".tests.support.StandIn"};
+}
+
+const Data& PlayerTest::openedWith(std::string_view moduleName) const {
+    static const Data none;
+    auto* opened = dynamic_cast<StandIn*>(the<ModuleManager>().getModule(moduleName));
+    if (!opened) ADD_FAILURE() << moduleName << " is not open";
+    return opened ? opened->openedWith : none;
 }
 
 // ---- eyes

@@ -31,6 +31,10 @@ protected:
     requires requires { LoadData::key; }
     bool open(LoadData data) { return open(LoadData::key, Data(std::move(data))); }
     void close(std::string_view moduleName) { the<ModuleManager>().close(moduleName); }
+    bool isOpen(std::string_view moduleName) const { return the<ModuleManager>().isOpen(moduleName); }
+    // Screens that others build: something without a view that only tells what it was opened with.
+    void standIn(std::initializer_list<std::string_view> moduleNames);
+    template <class LoadData> const LoadData& openedWith() { return openedWith(LoadData::key).template as<LoadData>(); }
     template <class Module> Module& module(std::string_view moduleName) {
         return dynamic_cast<Module&>(*the<ModuleManager>().getModule(moduleName));
     }
@@ -81,6 +85,7 @@ private:
         std::string name;
         Bytes frame;
     };
+    const Data& openedWith(std::string_view moduleName) const;
     std::vector<Seen> seen() const;
     std::vector<ByteView> framesOf(std::string_view name) const;
 

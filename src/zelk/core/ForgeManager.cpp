@@ -29,6 +29,19 @@ void ForgeManager::registerAll(bool isRegister) {
     registerCmd(&ForgeManager::onGCEquipSuiltRsp, isRegister);
 }
 
+void ForgeManager::clear() {
+    _red.clear();
+    _blocked.clear();
+}
+
+std::vector<ItemAttr> ForgeManager::getIntensifyAttrList(int slot, int level) const {
+    const IntensifyAttrConfig* cfg = level > 0 ? require<IntensifyAttrConfig>().find(slot) : nullptr;
+    std::vector<ItemAttr> attrs;
+    if (cfg)
+        for (const ItemAttr& each : cfg->attr) attrs.push_back({.key = each.key, .value = each.value * level});
+    return attrs;
+}
+
 IntensifyConfig* ForgeManager::getIntensifyCfg(int level) const { return require<IntensifyConfig>().find(level); }
 int ForgeManager::getEquipIntensifyMax(ItemId itemId) const {
     return std::min(int(require<IntensifyConfig>().size()), BagManager::getEquipQuality(itemId) * LevelsForQuality);
@@ -98,6 +111,7 @@ bool ForgeManager::canMountGem(const ItemData& worn) const {
 
 bool ForgeManager::check(int page, bool (ForgeManager::*can)(const ItemData& worn) const) {
     std::set<int>& slots = _red[page];
+    if (_blocked.contains(page)) return !slots.empty();
     slots.clear();
     for (const auto& [slot, worn] : the<BagManager>().getEquips())
         if (slot <= GameDef::TREASURE && (this->*can)(*worn)) slots.insert(slot);
@@ -106,6 +120,10 @@ bool ForgeManager::check(int page, bool (ForgeManager::*can)(const ItemData& wor
     the<EventManager>().dispatchEvent(EventName::FORGE_MODULE_CHECK_RED_WIDGET, page);
     the<EventManager>().dispatchEvent(EventName::FORGE_MODULE_CHECK_FORGE_RED_END, page);
     return !slots.empty();
+}
+
+void ForgeManager::setBlockCheckRed(int page, bool on) {
+    on ? void(_blocked.insert(page)) : void(_blocked.erase(page));
 }
 
 bool ForgeManager::checkCanForgeWidget(bool, int) {

@@ -25,10 +25,11 @@ public:
     };
 
     void registerAll(bool isRegister) override;
-    void clear() override { _red.clear(); }
+    void clear() override;
 
-    IntensifyConfig* getIntensifyCfg(int level) const; // nothing past the last level
-    int getEquipIntensifyMax(ItemId itemId) const;     // the highest level that counts for a piece
+    IntensifyConfig* getIntensifyCfg(int level) const; // of the way to that level; nothing past the last one
+    std::vector<ItemAttr> getIntensifyAttrList(int slot, int level) const; // all that a level gives to a slot
+    int getEquipIntensifyMax(ItemId itemId) const;                         // the highest level that counts for a piece
     GemConfig* getGemCfg(ItemId gemId) const;
     static int gemTypeOf(int slot); // the gems that its holes take
     bool isItemDataHasGem(const ItemData& item) const;
@@ -38,6 +39,7 @@ public:
     bool checkCanForgeWidget(bool isGet = false, int redType = 0);
     bool checkCanGemMountWidget(bool isGet = false, int redType = 0);
     void checkRedWidget();
+    void setBlockCheckRed(int page, bool on); // while it changes with every blow; then it is worked out once
     const std::set<int>& getRedRedState(int page) { return _red[page]; } // slots with something to do
 
 private:
@@ -50,6 +52,7 @@ private:
     bool check(int page, bool (ForgeManager::*can)(const ItemData& worn) const);
 
     std::map<int, std::set<int>> _red;
+    std::set<int> _blocked;
 };
 
 } // namespace zk

@@ -18,6 +18,7 @@ public:
     // Sends all of them, and tells after each answer how many have come.
     void startRequestData(Callback<void(int index, int count)> progress);
     void requestMissing(); // once more, after a lost connection
+    bool isWaiting() const { return !_waiting.empty(); }
     void removeCallback() { _progress = {}; }
 
 private:

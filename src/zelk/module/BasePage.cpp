@@ -6,20 +6,20 @@
 
 namespace zk {
 
-BasePage::BasePage(Node* container) : _container(container), _root(new Node) { showPage(); }
+BasePage::BasePage(Node* container) : _container(container), _root(new Node) { BasePage::showPage(); }
 
 std::string BasePage::className() const { return typeid(*this).name(); }
 
 void BasePage::load(const Data& loadData) {
     if (isLoaded()) return;
     Processable::load(loadData);
-    showPage();
+    BasePage::showPage();
 }
 
 void BasePage::unload() {
     if (!isLoaded()) return;
     Processable::unload();
-    hidePage();
+    BasePage::hidePage();
 }
 
 void BasePage::dispose() {

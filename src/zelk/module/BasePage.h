@@ -12,8 +12,8 @@ public:
     void load(const Data& loadData = {}) override; // nothing while it is loaded
     void unload() override;
     void dispose() override;
-    void showPage();
-    void hidePage();
+    virtual void showPage();
+    virtual void hidePage();
     void pos(float x, float y) { _root->pos(x, y); }
     void setLocalZOrder(int z) { _root->z(z); }
     void pushTextureKey(std::string_view textureKey); // dropped with the page, if nobody else holds it

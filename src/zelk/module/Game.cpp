@@ -2,6 +2,7 @@
 
 #include "core/AudioManager.h"
 #include "core/LayerManager.h"
+#include "core/LoadingManager.h"
 #include "core/LoginManager.h"
 #include "core/MovieTables.h"
 #include "core/Processable.h"
@@ -22,7 +23,7 @@ namespace {
 
 constexpr double TimeToPrepare = .002; // a frame
 constexpr int TapSound = 2003;
-constexpr int MostUpdates = 5000;    // until the role is in the game
+constexpr int MostUpdates = 5000;    // until the role is in the game, with all that he has
 constexpr double LongestFrame = .25; // after a pause the client doesn't run to catch up
 
 } // namespace
@@ -59,7 +60,8 @@ void Game::enterAtOnce(std::string_view moduleName) {
     the<ModuleManager>().open("NetState");
     the<LoginManager>().enterAtOnce();
     auto& net = the<MsgManager>();
-    for (int i = 0; i < MostUpdates && !the<RoleManager>().getHumanData() && net.status() != NetStatus::Failed; ++i) {
+    auto isReady = [] { return the<RoleManager>().getHumanData() && !the<LoadingManager>().isWaiting(); };
+    for (int i = 0; i < MostUpdates && !isReady() && net.status() != NetStatus::Failed; ++i) {
         net.update();
         if (i > 10) std::this_thread::sleep_for(std::chrono::milliseconds(1)); // a server on the network takes longer
     }

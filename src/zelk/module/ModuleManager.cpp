@@ -6,6 +6,7 @@
 #include "core/Tables.h"
 #include "events/Module.h"
 #include "module/manager/ModuleOpenCheckManager.h"
+#include "module/manager/TipsWordManager.h"
 
 #include <random>
 
@@ -107,6 +108,12 @@ bool ModuleManager::open(std::string_view name, const Data& loadData, bool stren
     module->load(loadData);
     playAudio(cfg->audioList);
     return true;
+}
+
+bool ModuleManager::openOrTell(std::string_view moduleName, const Data& loadData) {
+    if (getModuleCfg(moduleName)) return open(moduleName, loadData);
+    the<TipsWordManager>().showWord("该功能尚未开放，敬请期待");
+    return false;
 }
 
 ModuleManager::Entry* ModuleManager::create(std::string_view moduleName, const ModuleCfg& cfg) {

@@ -24,6 +24,11 @@ public:
     template <class LoadData>
     requires requires { LoadData::key; }
     bool open(LoadData loadData) { return open(LoadData::key, Data(std::move(loadData))); }
+    // For what the player taps: tells him when the client doesn't have that screen yet.
+    bool openOrTell(std::string_view moduleName, const Data& loadData = {});
+    template <class LoadData>
+    requires requires { LoadData::key; }
+    bool openOrTell(LoadData loadData) { return openOrTell(LoadData::key, Data(std::move(loadData))); }
     void close(std::string_view moduleName, const Data& loadData = {});
 
     bool isOpen(std::string_view moduleName) const; // also while it opens

@@ -72,7 +72,6 @@ void fillBag(PracticePlayer& player) {
         {0x30000001, 3},
     };
     for (const Start& thing : Things) player.addItem(thing.itemId, thing.count);
-    player.out.clear(); // it is asked for with the rest
 }
 
 } // namespace
@@ -119,7 +118,10 @@ ZK_ANSWER(CGLoginReq) {
             other->leave();
         }
         static_cast<PracticeRole&>(player) = own;
-        if (player.items.empty()) fillBag(player);
+        if (player.items.empty()) {
+            fillBag(player);
+            practiceBegin(player);
+        }
         GCLoginRsp answer;
         answer.ip = "127.0.0.1";
         answer.nowtime = std::int64_t(the<Clock>().now());

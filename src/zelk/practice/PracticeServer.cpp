@@ -33,7 +33,7 @@ std::unordered_map<std::uint32_t, Answer>& answers() {
     return all;
 }
 std::vector<void (*)(PracticePlayer&)>& hooks(PracticeHook::When when) {
-    static std::vector<void (*)(PracticePlayer&)> all[3];
+    static std::vector<void (*)(PracticePlayer&)> all[4];
     return all[when];
 }
 
@@ -45,6 +45,12 @@ PracticeAnswer::PracticeAnswer(std::string_view name, std::function<bool(Practic
     answers()[nameHash(name)] = {name, std::move(answer)};
 }
 PracticeHook::PracticeHook(When when, void (*call)(PracticePlayer&)) { hooks(when).push_back(call); }
+
+void practiceBegin(PracticePlayer& player) {
+    for (auto* call : hooks(PracticeHook::NewRole)) call(player);
+    if (player.server.onNewRole) player.server.onNewRole(player);
+    player.out.clear(); // it is asked for with the rest
+}
 
 void practiceEnter(PracticePlayer& player) {
     player.inGame = true;

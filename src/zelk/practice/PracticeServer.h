@@ -95,6 +95,7 @@ public:
     bool silent = false;                             // takes everything and says nothing
     bool refuses = false;                            // connections
     double delay = 0;                                // seconds that each answer takes
+    std::function<void(PracticePlayer&)> onNewRole;  // changes what a new role starts with
     bool cutsFrame = false;                          // the next answer breaks off in its middle, and the connection
     std::vector<std::string> received;               // names of the latest requests, the last one last
     static std::vector<std::string_view> answered(); // requests that have an answer
@@ -133,11 +134,16 @@ struct PracticeAnswer {
     static const ::zk::PracticeAnswer answerEntry##Message(&answer##Message);                                          \
     static void answer##Message([[maybe_unused]] ::zk::PracticePlayer& player, [[maybe_unused]] const Message& request)
 
-// Called for a player who enters the game, for everybody in it once a second, and for who leaves it.
+// Called for a new role before its player enters for the first time, for a player who enters the game, for everybody in
+// it once a second, and for who leaves it.
 struct PracticeHook {
-    enum When { Enter, Second, Leave };
+    enum When { NewRole, Enter, Second, Leave };
     PracticeHook(When when, void (*call)(PracticePlayer&));
 };
+#define ZK_NEW_ROLE                                                                                                    \
+    static void onNewRole(::zk::PracticePlayer&);                                                                      \
+    static const ::zk::PracticeHook onNewRoleHook(::zk::PracticeHook::NewRole, &onNewRole);                            \
+    static void onNewRole([[maybe_unused]] ::zk::PracticePlayer& player)
 #define ZK_ON_ENTER                                                                                                    \
     static void onEnterGame(::zk::PracticePlayer&);                                                                    \
     static const ::zk::PracticeHook onEnterHook(::zk::PracticeHook::Enter, &onEnterGame);                              \
@@ -150,6 +156,7 @@ struct PracticeHook {
     static void onLeaveGame(::zk::PracticePlayer&);                                                                    \
     static const ::zk::PracticeHook onLeaveHook(::zk::PracticeHook::Leave, &onLeaveGame);                              \
     static void onLeaveGame([[maybe_unused]] ::zk::PracticePlayer& player)
+void practiceBegin(PracticePlayer& player); // gives a new role what each feature starts it with
 void practiceEnter(PracticePlayer& player); // runs the hooks of entering
 
 } // namespace zk

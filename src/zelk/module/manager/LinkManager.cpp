@@ -34,7 +34,7 @@ void LinkManager::gotoLink(int linkId, const LoadFields& params, int funcId) {
     LoadFields data = link->params.data;
     for (const auto& [name, value] : params) data[name] = value;
     auto& events = the<EventManager>();
-    if (link->func == "OpenModule") the<ModuleManager>().open(link->params.module, data);
+    if (link->func == "OpenModule") the<ModuleManager>().openOrTell(link->params.module, data);
     else if (link->func == "Event") events.dispatchEvent(link->params.name, Data(data));
     else if (link->func == "EnterWorld")
         events.dispatchEvent(EventName::MAP_ENTER_WORLD, EnterWorldEvent{.worldId = link->params.worldId});

@@ -112,7 +112,7 @@ void showGoldShortage(bool bound) {
 void rechargeMoney() {
     for (std::string_view type : {AlertType::COMMON_GOLD_NOT_ENOUGH, AlertType::COMMON_BIND_GOLD_NOT_ENOUGH})
         the<AlertManager>().clearAlert(type);
-    the<ModuleManager>().open(VipData{.openPage = 1});
+    the<ModuleManager>().openOrTell(VipData{.openPage = 1});
 }
 
 // ---- other currencies
@@ -128,8 +128,9 @@ void showWaysToGet(int coinType) {
                 : coinType == RoleProp::rubbleEssence                        ? 5
                                                                              : 0;
     if (!guide)
-        modules.open(SourcePopData{.itemId = BagManager::getCoinToItemId(coinType), .itemName = getPropName(coinType)});
-    else if (!modules.isOpen(ConsumerGuideData::key)) modules.open(ConsumerGuideData{.openType = guide});
+        modules.openOrTell(
+            SourcePopData{.itemId = BagManager::getCoinToItemId(coinType), .itemName = getPropName(coinType)});
+    else if (!modules.isOpen(ConsumerGuideData::key)) modules.openOrTell(ConsumerGuideData{.openType = guide});
 }
 
 bool checkCoinEnough(const CoinCheck& check) {

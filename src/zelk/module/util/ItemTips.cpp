@@ -15,22 +15,23 @@ void clickItemDataHandler(const Ref<ItemData>& item, const ItemTipsOptions& opti
     auto& modules = the<ModuleManager>();
     ItemId id = item->getItemId();
     int mode = item->getBagType();
-    if (ObjType::isRubble(id)) modules.open(RubbleTipsPopData{.itemData = item});
+    if (ObjType::isRubble(id)) modules.openOrTell(RubbleTipsPopData{.itemData = item});
     else if (ObjType::isRing(id))
-        modules.open(RingTipsData{.itemData = item, .mode = mode, .playerData = nullptr, .hideBtn = options.hideBtn});
-    else if (ObjType::isPet(id)) modules.open(PetTipsPopData{.itemData = item});
-    else if (ObjType::isSoldier(id)) modules.open(SoldierTipsPopData{.itemData = item});
+        modules.openOrTell(
+            RingTipsData{.itemData = item, .mode = mode, .playerData = nullptr, .hideBtn = options.hideBtn});
+    else if (ObjType::isPet(id)) modules.openOrTell(PetTipsPopData{.itemData = item});
+    else if (ObjType::isSoldier(id)) modules.openOrTell(SoldierTipsPopData{.itemData = item});
     else if (ObjType::isFlyEquip(id) || ObjType::isGrowthEquip(id))
-        modules.open(EquipTipsPopData{.itemData = item,
-                                      .mode = mode,
-                                      .playerData = nullptr,
-                                      .hideBtn = options.hideBtn,
-                                      .noCompaire = options.noCompaire,
-                                      .compaireAll = options.compaireAll});
+        modules.openOrTell(EquipTipsPopData{.itemData = item,
+                                            .mode = mode,
+                                            .playerData = nullptr,
+                                            .hideBtn = options.hideBtn,
+                                            .noCompaire = options.noCompaire,
+                                            .compaireAll = options.compaireAll});
     else if (ObjType::isEquip(id))
-        modules.open(
+        modules.openOrTell(
             EquipTipsData{.itemData = item, .mode = mode, .notBtns = options.hideBtn, .noCompare = options.noCompaire});
-    else modules.open(PropTipsData{.itemData = item});
+    else modules.openOrTell(PropTipsData{.itemData = item});
 }
 
 } // namespace zk::GameUtil

@@ -62,12 +62,6 @@ std::string keyOf(const std::vector<TextRun>& runs) {
     return key;
 }
 
-template <class LoadData> void openScreen(LoadData data) {
-    auto& modules = the<ModuleManager>();
-    if (modules.getModuleCfg(LoadData::key)) modules.open(std::move(data));
-    else the<TipsWordManager>().showWord("该功能尚未开放，敬请期待");
-}
-
 } // namespace
 
 bool MainChatModule::Line::isTall() const { return picture->height() > OneRow; }
@@ -92,9 +86,9 @@ void MainChatModule::doLoad(const Data& loadData) {
     _background = _bar->add<Sprite9>("#main2plist/liaotian_tishikuang.png", BarSize)->anchor(.5f, 0);
     _background->onTouch({this, &MainChatModule::openChat});
     _bag = _bar->add<Button>("#main2plist/icon_beibao.png")->pos(BagPlace);
-    _bag->onTap({this, [] { openScreen(RoleData{.openPage = GameDef::ROLE_PAGE_BAG}); }});
+    _bag->onTap({this, [] { the<ModuleManager>().openOrTell(RoleData{.openPage = GameDef::ROLE_PAGE_BAG}); }});
     _friends = _bar->add<Button>("#main2plist/cm_but_haoyou_normal.png")->pos(FriendsPlace);
-    _friends->onTap({this, [] { openScreen(FriendData{}); }});
+    _friends->onTap({this, [] { the<ModuleManager>().openOrTell(FriendData{}); }});
     updateButtons();
     if (the<BagManager>().getFreeCellNum() <= FewCells) showpBagFilledTips(true);
     the<RedPointManager>().addRedListTrigger({FriendsRed}, this,
@@ -156,7 +150,8 @@ void MainChatModule::dropOldest(std::string_view newKey) {
 Claim MainChatModule::openChat(const TouchEvent& event) {
     if (event.phase != TouchEvent::Began) return true;
     const auto& chat = the<ChatManager>();
-    openScreen(chat.getLastChatInfo().value_or(ChatLoadData{.channel = chat.getLastSendChannel()}));
+    the<ModuleManager>().openOrTell(
+        chat.getLastChatInfo().value_or(ChatLoadData{.channel = chat.getLastSendChannel()}));
     return true;
 }
 

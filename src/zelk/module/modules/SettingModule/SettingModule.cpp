@@ -20,15 +20,13 @@ constexpr Size WindowSize{790, 580}, TabSize{166, 64};
 constexpr Point TabsPlace{-293, 224}, PagePlace{90, -20};
 constexpr Size PagePanel{580, 490};
 
-template <class Page> Ref<BasePage> make(Node* container) { return new Page(container); }
-
 struct PageEntry {
     std::string_view name, text;
-    Ref<BasePage> (*make)(Node* container);
+    PageHost::Make make;
 };
 constexpr PageEntry Pages[] = {
-    {"Base", "setting_SettingBasePage", make<SettingBasePage>},
-    {"HangUp", "setting_SettingHangUpPage", make<SettingHangUpPage>},
+    {"Base", "setting_SettingBasePage", PageHost::make<SettingBasePage>},
+    {"HangUp", "setting_SettingHangUpPage", PageHost::make<SettingHangUpPage>},
 };
 
 int firstPage(const SettingData& data) {
@@ -60,22 +58,12 @@ void SettingModule::doLoad(const Data& loadData) {
     _root->add<TabGroup>(tabs, look, Callback<void(int)>{this, &SettingModule::showPage})
         ->select(first)
         ->pos(TabsPlace);
+    _place = _root->add<Node>()->pos(PagePlace);
     showPage(first);
 }
 
-bool SettingModule::showPage(int index) {
-    if (index < 1 || index > int(std::size(Pages))) return false;
-    Ref<BasePage>& page = _pages[index];
-    if (page && page.get() == _current) return true;
-    if (_current) _current->hidePage();
-    if (!page) {
-        page = Pages[index - 1].make(_root.get());
-        page->pos(PagePlace.x, PagePlace.y);
-        page->load();
-    }
-    page->showPage();
-    _current = page.get();
-    return true;
+void SettingModule::showPage(int index) {
+    if (index >= 1 && index <= int(std::size(Pages))) _pages.show(index, Pages[index - 1].make, _place);
 }
 
 // The players around the hero change only now, not with each step of the selector.
@@ -86,8 +74,7 @@ void SettingModule::onClose() {
 
 void SettingModule::doUnLoad(const Data& loadData) {
     the<SettingManager>().requestSettingSaveData();
-    _current = nullptr;
-    for (auto& [index, page] : std::exchange(_pages, {})) page->dispose();
+    _pages.dispose();
     if (Ref<Node> root = std::exchange(_root, nullptr)) root->remove();
     Modulable::doUnLoad(loadData);
 }

@@ -1,9 +1,7 @@
 #pragma once
 #include "engine/CheckBox.h"
-#include "module/BasePage.h"
 #include "module/Modulable.h"
-
-#include <map>
+#include "module/common/PageHost.h"
 
 namespace zk {
 
@@ -15,12 +13,12 @@ protected:
     void doUnLoad(const Data& loadData) override;
 
 private:
-    bool showPage(int index);
+    void showPage(int index);
     void onClose();
 
     Ref<Node> _root;
-    std::map<int, Ref<BasePage>> _pages; // that have been shown since it opened
-    BasePage* _current = nullptr;
+    Node* _place = nullptr; // of the pages
+    PageHost _pages;
 };
 
 } // namespace zk

@@ -8,7 +8,6 @@
 #include "core/TaskManager.h"
 #include "engine/Action.h"
 #include "module/ModuleManager.h"
-#include "module/manager/TipsWordManager.h"
 
 #include <algorithm>
 
@@ -142,15 +141,12 @@ void flyItems(const ItemFlightEvent& event, Node* row, Point to) {
 void openFeature(std::string_view moduleName) {
     std::string_view key = keyOf(moduleName);
     auto& modules = the<ModuleManager>();
-    auto choice =
-        std::find_if(std::begin(Choices), std::end(Choices), [key](const Choice& it) { return it.name == key; });
-    bool isChosen = choice != std::end(Choices);
-    if (!modules.getModuleCfg(isChosen ? choice->module : key))
-        return the<TipsWordManager>().showWord("该功能尚未开放，敬请期待");
-    if (isChosen) return choice->open();
+    for (const Choice& choice : Choices)
+        if (choice.name == key)
+            return modules.getModuleCfg(choice.module) ? choice.open() : void(modules.openOrTell(choice.module));
     Data data;
     if (key.size() < moduleName.size()) data = LoadFields{{"openPage", std::string(moduleName.substr(key.size() + 1))}};
-    modules.open(key, data);
+    modules.openOrTell(key, data);
 }
 
 } // namespace zk

@@ -1,0 +1,222 @@
+#include "module/modules/BagModule/PropTipsPopModule.h"
+
+#include "core/BagManager.h"
+#include "core/Language.h"
+#include "core/RoleManager.h"
+#include "engine/Button.h"
+#include "engine/Label.h"
+#include "engine/ListView.h"
+#include "engine/RichText.h"
+#include "events/Bag.h"
+#include "module/ModuleManager.h"
+#include "module/manager/LinkManager.h"
+#include "module/util/GameUtil.h"
+#include "module/util/ItemUse.h"
+#include "module/util/NodeUtil.h"
+#include "module/util/Palette.h"
+
+namespace zk {
+
+ZK_MODULE(PropTipsPopModule)
+
+namespace {
+
+constexpr float Width = 286, Lowest = 380, Highest = 520, WithModel = 450;
+constexpr float Header = 113, Footer = 66, Inner = Width - 36;
+constexpr Size ActionSize{101, 40}, AnswerSize{122, 54};
+constexpr float ActionBottom = 86, ActionStep = 41;
+constexpr std::string_view Warehouse = "Warehouse";
+constexpr const char *Heading = "#e3951c", *Warning = "#ea1b1b", *Plain = "#d8c4b3", *LinkColour = "#7df130";
+
+bool isWarehouseOpen() { return the<ModuleManager>().isOpen(Warehouse); }
+
+} // namespace
+
+void PropTipsPopModule::doLoad(const Data& loadData) {
+    UIModule::doLoad(loadData);
+    _item = loadData.as<PropTipsData>().itemData;
+    _showsSource = false;
+    NodeUtil::newShield(_root.get(), {this, &PropTipsPopModule::closeSelf}, 128);
+    _panel = _root->add<Node>();
+    const ItemConfig* cfg = _item ? the<BagManager>().getCfg(_item->getItemId()) : nullptr;
+    if (cfg) {
+        addBody(*cfg);
+        addHeader(*cfg);
+        addButtons(*cfg);
+    }
+}
+
+void PropTipsPopModule::doUnLoad(const Data& loadData) {
+    _model.dispose();
+    _model = {};
+    _item = nullptr;
+    UIModule::doUnLoad(loadData);
+}
+
+// ---- what it shows
+
+void PropTipsPopModule::addBody(const ItemConfig& cfg) {
+    RichText measured(infoText(cfg), 17);
+    float text = measured.wrap(Inner)->height() + 20;
+    _model = UIUtil::createSpineShowTips(_root.get(), {-Width / 2, 0}, _item->getItemId(), WithModel);
+    _height = _model.node ? WithModel : std::clamp(text + Header + Footer, Lowest, Highest);
+    if (_model.node) _panel->pos(Width / 2, 0);
+    auto* back = _panel->add<Sprite9>(GameUtil::getTipsBgByQuality(cfg.quality), Size{Width, _height});
+    back->onTouch({this, [](const TouchEvent&) {}});
+    _panel->add<Sprite>("#common2plist/tongyong_fengexian.png")->size(Inner, 3)->pos(0, Footer - _height / 2);
+    _sourceBtn = _panel->add<Button>(NodeUtil::B_YELLOW, "获取途径", 18.f)
+                     ->size(130, 42)
+                     ->pos(0, Footer / 2 - _height / 2 + 2)
+                     ->onTap({this, &PropTipsPopModule::onSourceHandler});
+    showBody(infoText(cfg), 17, -2);
+}
+
+void PropTipsPopModule::showBody(const std::string& text, float fontSize, float lineSpacing) {
+    if (_body) _body->remove();
+    Size view{Inner, _height - Header - Footer};
+    auto* list = _panel->add<ListView>(view)->anchor(.5f, 1)->pos(0, _height / 2 - Header);
+    _body = list;
+    Ref<RichText> shown = new RichText(text, fontSize);
+    shown->wrap(Inner)->lineSpacing(lineSpacing)->onLink({this, [this](const LinkEvent& link) {
+                                                              onPathHandler(link.target);
+                                                          }});
+    list->append(shown.get());
+}
+
+void PropTipsPopModule::addHeader(const ItemConfig& cfg) {
+    float top = _height / 2, left = -Width / 2;
+    _panel->add<Sprite>(GameUtil::getBorderSkin(cfg.quality))->pos(left + 58, top - 60);
+    _panel->add<Sprite>(GameUtil::getItemIcon(_item->getItemId()))->pos(left + 58, top - 60);
+    if (_item->getBind() == 0 && _item->getItemData())
+        _panel->add<Sprite>("#common2plist/beibao_bangdingsuo.png")->pos(left + 30, top - 84);
+    _panel->add<Label>(cfg.name, 20.f, GameUtil::getQualityRGB(cfg.quality, 3))
+        ->outline({20, 20, 20, 255})
+        ->anchor(0, .5f)
+        ->pos(left + 106, top - 36);
+    bool isHighEnough = cfg.useLevel <= the<RoleManager>().getLevel();
+    _panel
+        ->add<RichText>(
+            std::string(Plain) + "等级：" + (isHighEnough ? "#15e83d" : Warning) + std::to_string(cfg.useLevel), 17.f)
+        ->anchor(0, .5f)
+        ->pos(left + 106, top - 64);
+    _panel->add<RichText>(std::string(Plain) + "类型：道具", 17.f)->anchor(0, .5f)->pos(left + 106, top - 88);
+}
+
+std::string PropTipsPopModule::infoText(const ItemConfig& cfg) const {
+    auto& bag = the<BagManager>();
+    std::string text = std::string(Heading) + "道具信息\n";
+    if (auto locked = bag.getItemCanUseTimeDesc(cfg.lockTime)) text += Warning + *locked + "\n";
+    if (auto left = bag.getItemLeftTimeDesc(_item->getVanishTime())) text += Warning + *left + "\n";
+    if (!cfg.desc.empty()) text += Plain + cfg.desc;
+    return text;
+}
+
+std::string PropTipsPopModule::sourceText(const ItemConfig& cfg) const {
+    std::string text = std::string("<fs18>") + Heading + "获取途径\n<fs16>";
+    if (cfg.source.empty()) return text + Plain + "暂无途径，敬请期待";
+    for (int linkId : cfg.source) {
+        if (!the<LinkManager>().getLinkCfg(linkId)) break;
+        text += std::string(LinkColour) + "[<line:" + std::to_string(linkId) + ">" +
+                the<LinkManager>().getTitle(linkId) + LinkColour + "]\n";
+    }
+    return text;
+}
+
+void PropTipsPopModule::onSourceHandler() {
+    const ItemConfig* cfg = the<BagManager>().getCfg(_item->getItemId());
+    _showsSource = !_showsSource;
+    _sourceBtn->text(_showsSource ? "返回" : "获取途径");
+    _showsSource ? showBody(sourceText(*cfg), 16, 10) : showBody(infoText(*cfg), 17, -2);
+}
+
+void PropTipsPopModule::onPathHandler(const std::string& linkId) {
+    the<LinkManager>().gotoLink(linkId);
+    closeSelf();
+}
+
+// ---- what can be done
+
+void PropTipsPopModule::addButtons(const ItemConfig& cfg) {
+    bool isStoring = isWarehouseOpen();
+    float y = ActionBottom - _height / 2;
+    auto add = [&](bool shows, std::string_view label, Callback<void()> action) {
+        if (!shows) return;
+        _panel->add<Button>(NodeUtil::B_YELLOW, label, 18.f)
+            ->size(ActionSize)
+            ->pos((Width + ActionSize.width) / 2, y)
+            ->onTap({this, [action] { action(); }});
+        y += ActionStep;
+    };
+    if (_item->getBagType() == GameDef::BAGTYPE_BAG) {
+        bool hasWorth = cfg.sellPriceValue > 0 || !cfg.recycleItem.empty();
+        add(!isStoring && _item->getCount() > 1, "拆分", {this, &PropTipsPopModule::onSplit});
+        add(!isStoring && hasWorth, "出售", {this, &PropTipsPopModule::onSeal});
+        add(isStoring, "存入", {this, [this] { move(true); }});
+        add(true, "使用", {this, &PropTipsPopModule::onUse});
+    } else if (_item->getBagType() == GameDef::BAGTYPE_DEPOT) {
+        add(isStoring, "取出", {this, [this] { move(false); }});
+    }
+}
+
+// The pile may have grown or shrunk since it was tapped.
+void PropTipsPopModule::onSplit() {
+    int pos = _item->getPos();
+    const ItemData* held = the<BagManager>().getBagDataByPos(pos);
+    if (!held || held->getCount() <= 1) return;
+    the<ModuleManager>().openOrTell(SetNumbData{.title = L("popTips_djslcaifen"),
+                                                .itemData = _item,
+                                                .maxCount = held->getCount() - 1,
+                                                .parentCallBack = {this, [this, pos](int count) {
+                                                                       request(CGSplitItemReq{pos, count});
+                                                                       closeSelf();
+                                                                   }}});
+}
+
+void PropTipsPopModule::onSeal() {
+    auto coloured = [](const ItemConfig& cfg) { return GameUtil::getQualityRGBString(cfg.quality, 2) + cfg.name; };
+    auto& bag = the<BagManager>();
+    const ItemConfig& cfg = *bag.getCfg(_item->getItemId());
+    int count = _item->getCount();
+    std::string gain = "#4e6070可获得 ";
+    if (cfg.sellPriceValue > 0)
+        gain += format("%s铜钱 * %s,", GameUtil::getQualityRGBString(5, 2), cfg.sellPriceValue * count);
+    for (const Reward& part : cfg.recycleItem)
+        if (const ItemConfig* gained = bag.getCfg(part.itemId))
+            gain += format("%s * %s,", coloured(*gained), part.count * count);
+    if (gain.ends_with(',')) gain.pop_back();
+
+    Ref<Node> box = _root->add<Node>();
+    auto drop = [box = box.get()] { box->remove(); };
+    auto* window = NodeUtil::newBgLevel3(
+        box.get(), {.size = {470, 371}, .title = "提示", .closeFunc = {box.get(), drop}, .opacity = 50});
+    window
+        ->add<RichText>(
+            format("#4e6070是否出售%s#4e6070 * %s?\n%s\n#4e6070确定后该道具将永久消失!", coloured(cfg), count, gain),
+            20.f)
+        ->wrap(340)
+        ->pos(0, 30);
+    window->add<Button>(NodeUtil::B_BLUE, "取消")->size(AnswerSize)->pos(-90, -110)->onTap({box.get(), drop});
+    window->add<Button>(NodeUtil::B_YELLOW, "确定")
+        ->size(AnswerSize)
+        ->pos(90, -110)
+        ->onTap({this, &PropTipsPopModule::sell});
+}
+
+void PropTipsPopModule::sell() {
+    request(CGRecycleReq{{_item->getPos()}});
+    closeSelf();
+}
+
+void PropTipsPopModule::move(bool intoWarehouse) {
+    the<EventManager>().dispatchEvent(
+        EventName::WAREHOUSE_PROCESSOR_ITEM_OPERATES,
+        MoveItemsEvent{intoWarehouse ? DepotMove::Store : DepotMove::TakeOut, {_item->getPos()}});
+    closeSelf();
+}
+
+void PropTipsPopModule::onUse() {
+    GameUtil::checkAndUseItem(_item->getPos());
+    closeSelf();
+}
+
+} // namespace zk

@@ -1,0 +1,73 @@
+#pragma once
+#include "core/AlertMode.h"
+#include "core/ItemData.h"
+#include "engine/Movie.h"
+#include "module/BasePage.h"
+#include "protocol/Forge.h"
+
+#include <deque>
+
+namespace zk {
+
+class Button;
+class ItemCell;
+class Label;
+class ListRow;
+class ListView;
+class ProgressBar;
+
+// Raises the slots of what the player wears, blow by blow or one after another until he stops it.
+class IntensifyPanel : public BasePage {
+public:
+    explicit IntensifyPanel(Node* container);
+
+    void showPage() override;
+    void hidePage() override;
+    void dispose() override;
+
+protected:
+    void registerAll(bool isRegister) override;
+
+private:
+    struct Gain {
+        int exp = 0, crit = 1;
+    };
+    void addList();
+    void addAnvil();
+    void addButtons();
+
+    void findPieces();
+    void fillRow(ListRow& row);
+    void select(int index);
+    ItemData* selected() const;
+    int level() const;
+    bool isMax() const;
+    void update();
+    void updateAttributes();
+    void updateProgress();
+    void updateRed(int page);
+
+    void onIntensify();
+    void onAuto();
+    void setAuto(bool on);
+    bool strike();
+    void onChecked(AlertMode answer);
+    void onGCIntensifyEquipRsp(const GCIntensifyEquipRsp& answer);
+    void showLevelUp();
+    void showNextGain();
+
+    std::vector<int> _slots; // of the list
+    int _index = 1;
+    bool _auto = false, _showsGain = false;
+    int _level = 0; // of the slot before the last blow
+    std::deque<Gain> _gains;
+    Ref<MoviePlayer> _fire;
+    ListView* _list;
+    ItemCell* _cell;
+    Label *_name, *_now, *_next, *_exp, *_cost, *_gain;
+    Node* _attributes;
+    ProgressBar* _bar;
+    Button *_once, *_autoBtn;
+};
+
+} // namespace zk
