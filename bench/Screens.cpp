@@ -1,11 +1,11 @@
 #include "Stage.h"
 #include "core/EventManager.h"
-#include "core/RoleProp.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 #include "module/UIModule.h"
 #include "module/common/ItemCell.h"
 #include "protocol/Player.h"
+#include "protocol/RoleProp.h"
 
 #include <benchmark/benchmark.h>
 #include <chrono>

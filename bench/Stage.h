@@ -1,14 +1,14 @@
 #pragma once
 #include "base/Clock.h"
-#include "core/LoginManager.h"
-#include "core/PracticeTransport.h"
-#include "core/WorldManager.h"
 #include "engine/DeviceStore.h"
 #include "engine/Scene.h"
 #include "engine/Window.h"
 #include "module/Game.h"
 #include "module/ModuleManager.h"
 #include "practice/PracticeServer.h"
+#include "practice/PracticeTransport.h"
+#include "state/LoginManager.h"
+#include "state/world/WorldManager.h"
 
 namespace zk {
 

@@ -2,7 +2,6 @@
 #include "base/FrameRate.h"
 #include "base/Instance.h"
 #include "base/Log.h"
-#include "core/PracticeTransport.h"
 #include "core/TcpTransport.h"
 #include "engine/DeviceStore.h"
 #include "engine/Scene.h"
@@ -10,6 +9,7 @@
 #include "module/Game.h"
 #include "module/ModuleManager.h"
 #include "practice/PracticePort.h"
+#include "practice/PracticeTransport.h"
 
 #include <algorithm>
 #include <cstring>

@@ -1,8 +1,8 @@
-#include "core/GameLauncher.h"
-#include "core/RoleManager.h"
+#include "device/GameLauncher.h"
 #include "engine/RichText.h"
 #include "protocol/Artifacts.h"
 #include "protocol/Player.h"
+#include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
 
 namespace zk {

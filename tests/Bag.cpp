@@ -1,9 +1,9 @@
 #include "events/Bag.h"
 
-#include "core/BagManager.h"
-#include "core/RoleManager.h"
 #include "loaddata/Role.h"
 #include "practice/PracticeServer.h"
+#include "state/item/BagManager.h"
+#include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
 
 namespace zk {

@@ -1,17 +1,17 @@
 #include "events/Chat.h"
 
-#include "core/ChatManager.h"
-#include "core/ChatText.h"
-#include "core/GameEnum.h"
-#include "core/RoleManager.h"
-#include "core/TargetManager.h"
-#include "core/WorldManager.h"
 #include "engine/Sprite.h"
 #include "events/Bag.h"
 #include "events/Main.h"
 #include "module/manager/RenderTextureManager.h"
 #include "module/modules/ChatModule/MainChatModule.h"
 #include "practice/PracticeServer.h"
+#include "protocol/GameEnum.h"
+#include "state/people/ChatManager.h"
+#include "state/people/ChatText.h"
+#include "state/player/RoleManager.h"
+#include "state/world/TargetManager.h"
+#include "state/world/WorldManager.h"
 #include "support/PlayerTest.h"
 
 namespace zk {

@@ -1,14 +1,14 @@
 #include "events/Copy.h"
 
-#include "core/CopyManager.h"
-#include "core/CopySceneManager.h"
-#include "core/CopyTeamManager.h"
-#include "core/CopyUtil.h"
-#include "core/HangupManager.h"
-#include "core/RoleManager.h"
-#include "core/TeamsManager.h"
-#include "core/WorldManager.h"
 #include "practice/PracticeServer.h"
+#include "state/copy/CopyManager.h"
+#include "state/copy/CopySceneManager.h"
+#include "state/copy/CopyTeamManager.h"
+#include "state/copy/CopyUtil.h"
+#include "state/people/TeamsManager.h"
+#include "state/player/RoleManager.h"
+#include "state/world/HangupManager.h"
+#include "state/world/WorldManager.h"
 #include "support/PlayerTest.h"
 
 namespace zk {

@@ -1,9 +1,9 @@
 #include "loaddata/CopyHall.h"
 
-#include "core/CopyManager.h"
-#include "core/RoleManager.h"
 #include "loaddata/Boss.h"
 #include "practice/PracticeServer.h"
+#include "state/copy/CopyManager.h"
+#include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
 
 namespace zk {

@@ -1,10 +1,10 @@
-#include "core/CopyManager.h"
-#include "core/FriendManager.h"
-#include "core/RoleManager.h"
 #include "events/Copy.h"
 #include "loaddata/Copy.h"
+#include "module/common/UIUtilWidgets.h"
 #include "module/util/GameUtil.h"
-#include "module/util/UIUtilWidgets.h"
+#include "state/copy/CopyManager.h"
+#include "state/people/FriendManager.h"
+#include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
 
 namespace zk {

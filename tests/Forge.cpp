@@ -1,10 +1,10 @@
 #include "loaddata/Forge.h"
 
-#include "core/BagManager.h"
-#include "core/ForgeManager.h"
-#include "core/RoleManager.h"
 #include "loaddata/Main.h"
 #include "practice/PracticeServer.h"
+#include "state/item/BagManager.h"
+#include "state/item/ForgeManager.h"
+#include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
 
 namespace zk {

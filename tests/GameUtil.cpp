@@ -3,7 +3,7 @@
 #include "base/Clock.h"
 #include "core/DateUtil.h"
 #include "core/Lexicon.h"
-#include "core/RoleManager.h"
+#include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
 
 namespace zk {

@@ -1,10 +1,10 @@
-#include "core/BagManager.h"
-#include "core/ElevateTipsManager.h"
-#include "core/RoleManager.h"
 #include "events/Bag.h"
 #include "events/Guide.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Rubbles.h"
+#include "state/item/BagManager.h"
+#include "state/item/ElevateTipsManager.h"
+#include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
 
 namespace zk {

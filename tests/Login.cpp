@@ -1,11 +1,7 @@
 #include "protocol/Login.h"
 
-#include "core/BagManager.h"
-#include "core/LoginManager.h"
-#include "core/RoleManager.h"
-#include "core/SysUtils.h"
 #include "core/Tables.h"
-#include "core/WorldManager.h"
+#include "device/SysUtils.h"
 #include "engine/EditBox.h"
 #include "events/Net.h"
 #include "module/Game.h"
@@ -14,6 +10,10 @@
 #include "module/modules/OfflineHangupModule/OffLineAccountsModule.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Shop.h"
+#include "state/LoginManager.h"
+#include "state/item/BagManager.h"
+#include "state/player/RoleManager.h"
+#include "state/world/WorldManager.h"
 #include "support/PlayerTest.h"
 #include "tables/Login.h"
 

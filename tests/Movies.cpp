@@ -3,7 +3,7 @@
 #include "core/MovieTables.h"
 #include "core/TableFile.h"
 #include "engine/Movie.h"
-#include "module/util/ZelkUtil.h"
+#include "module/common/ZelkUtil.h"
 #include "support/PlayerTest.h"
 
 #include <algorithm>

@@ -1,11 +1,11 @@
 #include "base/Log.h"
-#include "core/LoginManager.h"
-#include "core/PracticeTransport.h"
-#include "core/RoleManager.h"
-#include "core/RoleProp.h"
 #include "core/TcpTransport.h"
 #include "practice/PracticePort.h"
+#include "practice/PracticeTransport.h"
 #include "protocol/Login.h"
+#include "protocol/RoleProp.h"
+#include "state/LoginManager.h"
+#include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
 
 #include <algorithm>

@@ -1,9 +1,9 @@
-#include "core/RoleManager.h"
 #include "engine/Movie.h"
 #include "events/Guide.h"
 #include "events/World.h"
 #include "loaddata/Main.h"
 #include "module/UIModule.h"
+#include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
 
 namespace zk {

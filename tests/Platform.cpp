@@ -1,6 +1,6 @@
-#include "core/Platform.h"
+#include "device/Platform.h"
 
-#include "core/RecorderManager.h"
+#include "device/RecorderManager.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "core/Tones.h"
+#include "engine/Tones.h"
 
 #include <algorithm>
 #include <cstdlib>

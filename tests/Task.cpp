@@ -1,9 +1,9 @@
 #include "events/Task.h"
 
-#include "core/HangupManager.h"
-#include "core/TaskManager.h"
-#include "core/WorldManager.h"
 #include "practice/PracticeServer.h"
+#include "state/task/TaskManager.h"
+#include "state/world/HangupManager.h"
+#include "state/world/WorldManager.h"
 #include "support/PlayerTest.h"
 
 namespace zk {

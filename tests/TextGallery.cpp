@@ -1,10 +1,10 @@
-#include "core/LayerManager.h"
 #include "engine/DigitText.h"
 #include "engine/EditBox.h"
 #include "engine/Label.h"
 #include "engine/RichText.h"
 #include "engine/Shapes.h"
 #include "engine/Sprite.h"
+#include "module/LayerManager.h"
 #include "module/util/Palette.h"
 #include "support/PlayerTest.h"
 

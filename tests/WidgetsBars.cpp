@@ -1,6 +1,6 @@
-#include "core/LayerManager.h"
 #include "engine/Label.h"
 #include "engine/Shapes.h"
+#include "module/LayerManager.h"
 #include "module/common/HPBars.h"
 #include "module/common/HeaderUI.h"
 #include "module/common/LoadingUI.h"

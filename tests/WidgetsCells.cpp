@@ -1,15 +1,15 @@
-#include "core/LayerManager.h"
-#include "core/LoginManager.h"
-#include "core/RoleManager.h"
 #include "engine/Shapes.h"
 #include "engine/Sprite.h"
 #include "events/Module.h"
 #include "loaddata/Common.h"
+#include "module/LayerManager.h"
 #include "module/common/ItemCell.h"
 #include "module/common/NumInputLabel.h"
 #include "module/common/RunesCells.h"
 #include "module/common/SkillCell.h"
 #include "module/util/Palette.h"
+#include "state/LoginManager.h"
+#include "state/player/RoleManager.h"
 #include "support/SheetTest.h"
 
 namespace zk {

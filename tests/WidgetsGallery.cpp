@@ -1,4 +1,3 @@
-#include "core/LayerManager.h"
 #include "engine/Button.h"
 #include "engine/CheckBox.h"
 #include "engine/Clip.h"
@@ -8,6 +7,7 @@
 #include "engine/ProgressTimer.h"
 #include "engine/Shapes.h"
 #include "engine/Sprite.h"
+#include "module/LayerManager.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "support/PlayerTest.h"

@@ -2,16 +2,16 @@
 
 #include "base/Clock.h"
 #include "base/Resources.h"
-#include "core/LoginManager.h"
-#include "core/PracticeTransport.h"
-#include "core/RoleManager.h"
 #include "core/Tables.h"
-#include "core/WorldManager.h"
 #include "engine/DeviceStore.h"
 #include "engine/EditBox.h"
 #include "engine/Window.h"
 #include "module/Game.h"
 #include "practice/PracticeServer.h"
+#include "practice/PracticeTransport.h"
+#include "state/LoginManager.h"
+#include "state/player/RoleManager.h"
+#include "state/world/WorldManager.h"
 #include "tables/Module.h"
 
 #include <filesystem>

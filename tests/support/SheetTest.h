@@ -1,7 +1,7 @@
 #pragma once
-#include "core/LayerManager.h"
 #include "engine/Label.h"
 #include "engine/Shapes.h"
+#include "module/LayerManager.h"
 #include "module/util/Palette.h"
 #include "support/PlayerTest.h"
 

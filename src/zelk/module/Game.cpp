@@ -1,18 +1,18 @@
 #include "module/Game.h"
 
-#include "core/AudioManager.h"
-#include "core/LayerManager.h"
 #include "core/LoadingManager.h"
-#include "core/LoginManager.h"
 #include "core/MovieTables.h"
 #include "core/Processable.h"
-#include "core/RoleManager.h"
+#include "engine/AudioManager.h"
 #include "engine/Button.h"
 #include "engine/Http.h"
 #include "engine/Scene.h"
 #include "events/Net.h"
+#include "module/LayerManager.h"
 #include "module/ModuleManager.h"
 #include "module/UIManager.h"
+#include "state/LoginManager.h"
+#include "state/player/RoleManager.h"
 
 #include <algorithm>
 #include <chrono>

@@ -1,10 +1,10 @@
 #include "module/ModuleManager.h"
 
 #include "base/Log.h"
-#include "core/AudioManager.h"
-#include "core/LayerManager.h"
 #include "core/Tables.h"
+#include "engine/AudioManager.h"
 #include "events/Module.h"
+#include "module/LayerManager.h"
 #include "module/manager/ModuleOpenCheckManager.h"
 #include "module/manager/TipsWordManager.h"
 

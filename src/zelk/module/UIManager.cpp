@@ -1,13 +1,13 @@
 #include "module/UIManager.h"
 
 #include "base/Log.h"
-#include "core/AudioManager.h"
-#include "core/LayerManager.h"
 #include "engine/Action.h"
+#include "engine/AudioManager.h"
 #include "engine/Scene.h"
 #include "engine/Shapes.h"
 #include "engine/Sprite.h"
 #include "events/Module.h"
+#include "module/LayerManager.h"
 #include "module/ModuleManager.h"
 
 #include <algorithm>

@@ -1,8 +1,8 @@
 #include "module/UIModule.h"
 
 #include "base/Log.h"
-#include "core/LayerManager.h"
 #include "engine/Scene.h"
+#include "module/LayerManager.h"
 
 #include <algorithm>
 

@@ -2,11 +2,11 @@
 
 #include "base/Clock.h"
 #include "base/Instance.h"
-#include "core/GameDef.h"
-#include "core/ObjType.h"
-#include "core/RoleProp.h"
 #include "core/Tables.h"
 #include "practice/World.h"
+#include "protocol/GameDef.h"
+#include "protocol/ObjType.h"
+#include "protocol/RoleProp.h"
 #include "tables/Item.h"
 #include "tables/Role.h"
 

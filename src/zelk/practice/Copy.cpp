@@ -1,10 +1,10 @@
 #include "protocol/Copy.h"
 
-#include "core/CopyDef.h"
 #include "core/Date.h"
 #include "core/Tables.h"
-#include "core/WorldObj.h"
 #include "practice/World.h"
+#include "protocol/CopyDef.h"
+#include "state/world/WorldObj.h"
 #include "tables/Copy.h"
 
 #include <algorithm>

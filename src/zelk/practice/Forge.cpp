@@ -1,10 +1,10 @@
 #include "protocol/Forge.h"
 
-#include "core/GameDef.h"
-#include "core/ObjType.h"
-#include "core/RoleProp.h"
 #include "core/Tables.h"
 #include "practice/PracticeServer.h"
+#include "protocol/GameDef.h"
+#include "protocol/ObjType.h"
+#include "protocol/RoleProp.h"
 #include "tables/Equip.h"
 
 // What is made of a player's equipment.

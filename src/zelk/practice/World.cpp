@@ -1,11 +1,11 @@
 #include "practice/World.h"
 
 #include "core/Date.h"
-#include "core/ObjType.h"
 #include "core/Tables.h"
-#include "core/WorldObj.h"
 #include "protocol/Combat.h"
+#include "protocol/ObjType.h"
 #include "protocol/Skill.h"
+#include "state/world/WorldObj.h"
 #include "tables/Copy.h"
 #include "tables/Monster.h"
 #include "tables/Role.h"

@@ -4,7 +4,7 @@
 #include "engine/Button.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
-#include "module/util/NodeUtil.h"
+#include "module/common/NodeUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 

@@ -3,7 +3,7 @@
 #include "engine/Button.h"
 #include "engine/Sprite.h"
 #include "module/UIManager.h"
-#include "module/util/NodeUtil.h"
+#include "module/common/NodeUtil.h"
 
 namespace zk {
 namespace {

@@ -4,8 +4,8 @@
 #include "engine/RichText.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
+#include "module/common/ZelkUtil.h"
 #include "module/util/Palette.h"
-#include "module/util/ZelkUtil.h"
 
 namespace zk {
 namespace {

@@ -5,7 +5,7 @@
 #include "engine/DigitText.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
-#include "module/util/ZelkUtil.h"
+#include "module/common/ZelkUtil.h"
 
 namespace zk {
 namespace {

@@ -1,20 +1,20 @@
 #include "module/common/ItemCell.h"
 
 #include "base/Log.h"
-#include "core/BagManager.h"
-#include "core/ForgeManager.h"
-#include "core/GrowthSystemManager.h"
-#include "core/ObjType.h"
-#include "core/RoleManager.h"
 #include "core/Tables.h"
 #include "engine/Button.h"
 #include "engine/DigitText.h"
 #include "engine/Label.h"
 #include "engine/Shapes.h"
 #include "engine/Sprite.h"
+#include "module/common/ZelkUtil.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
-#include "module/util/ZelkUtil.h"
+#include "protocol/ObjType.h"
+#include "state/growth/GrowthSystemManager.h"
+#include "state/item/BagManager.h"
+#include "state/item/ForgeManager.h"
+#include "state/player/RoleManager.h"
 #include "tables/Love.h"
 
 #include <cmath>
@@ -307,7 +307,8 @@ void ItemCell::showQualityEffect() {
 
 void ItemCell::showFairyEffect() {
     if (!ObjType::isEquip(_item->getItemId())) return;
-    if (std::uint32_t movie = fairyMovie(ForgeManager::getImmFairyAttrLevel(_item->getFairyAttrList()))) playMovie(movie);
+    if (std::uint32_t movie = fairyMovie(ForgeManager::getImmFairyAttrLevel(_item->getFairyAttrList())))
+        playMovie(movie);
 }
 
 ItemCell* ItemCell::playMovie(std::uint32_t movie) {

@@ -1,9 +1,9 @@
 #pragma once
-#include "core/ItemData.h"
 #include "engine/Movie.h"
 #include "engine/Node.h"
 #include "module/manager/CDManager.h"
 #include "module/util/ItemTips.h"
+#include "state/item/ItemData.h"
 
 #include <array>
 #include <optional>
@@ -67,10 +67,10 @@ public:
 
     // ---- options, kept from item to item
     ItemCell* setBg(std::string_view picture);
-    ItemCell* setBgShowAlways(bool to); // under an icon too
+    ItemCell* setBgShowAlways(bool to);                             // under an icon too
     ItemCell* setBorderPic(std::string_view picture, bool isFixed); // in place of the quality's frame
-    ItemCell* setShowQualityEffect(bool to); // high ones glow
-    ItemCell* setNotShowUseMask(bool to); // of another career too
+    ItemCell* setShowQualityEffect(bool to);                        // high ones glow
+    ItemCell* setNotShowUseMask(bool to);                           // of another career too
     ItemCell* setNoshowLeftime(bool to);
 
     // ---- single parts

@@ -1,9 +1,9 @@
 #include "module/common/LinkGotoPanel.h"
 
 #include "engine/ListView.h"
+#include "module/common/UIUtilWidgets.h"
 #include "module/common/Window.h"
 #include "module/manager/LinkManager.h"
-#include "module/util/UIUtilWidgets.h"
 
 namespace zk {
 namespace {

@@ -1,7 +1,7 @@
 #include "module/common/LoadingUI.h"
 
 #include "engine/ProgressBar.h"
-#include "module/util/ZelkUtil.h"
+#include "module/common/ZelkUtil.h"
 
 namespace zk {
 

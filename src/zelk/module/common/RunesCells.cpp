@@ -1,6 +1,5 @@
 #include "module/common/RunesCells.h"
 
-#include "core/RubblesManager.h"
 #include "core/Tables.h"
 #include "engine/Label.h"
 #include "engine/RichText.h"
@@ -10,6 +9,7 @@
 #include "module/UIManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
+#include "state/growth/RubblesManager.h"
 #include "tables/Equip.h"
 #include "tables/Item.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "core/ItemData.h"
 #include "engine/Node.h"
+#include "state/item/ItemData.h"
 
 #include <array>
 #include <map>

@@ -1,10 +1,10 @@
 #include "module/common/SkillCell.h"
 
-#include "core/RoleManager.h"
-#include "core/SkillManager.h"
 #include "engine/DigitText.h"
 #include "engine/Sprite.h"
 #include "module/util/GameUtil.h"
+#include "state/player/RoleManager.h"
+#include "state/world/SkillManager.h"
 
 #include <cmath>
 

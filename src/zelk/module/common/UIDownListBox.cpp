@@ -1,7 +1,7 @@
 #include "module/common/UIDownListBox.h"
 
 #include "base/Log.h"
-#include "core/AudioManager.h"
+#include "engine/AudioManager.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Scene.h"

@@ -2,7 +2,6 @@
 
 #include "base/Log.h"
 #include "core/Language.h"
-#include "core/LayerManager.h"
 #include "engine/Button.h"
 #include "engine/CheckBox.h"
 #include "engine/Label.h"
@@ -11,6 +10,7 @@
 #include "engine/ScrollView.h"
 #include "engine/Sprite.h"
 #include "events/Module.h"
+#include "module/LayerManager.h"
 #include "module/UIManager.h"
 #include "module/common/Window.h"
 #include "module/manager/TipsWordManager.h"

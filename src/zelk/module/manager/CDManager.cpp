@@ -1,10 +1,10 @@
 #include "module/manager/CDManager.h"
 
-#include "core/BagManager.h"
-#include "core/RoleManager.h"
-#include "core/SkillManager.h"
 #include "events/Combat.h"
 #include "module/manager/CDEffectManager.h"
+#include "state/item/BagManager.h"
+#include "state/player/RoleManager.h"
+#include "state/world/SkillManager.h"
 
 #include <algorithm>
 

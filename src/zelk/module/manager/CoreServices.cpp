@@ -1,11 +1,11 @@
-#include "core/FashionManager.h"
-#include "core/ForgeManager.h"
-#include "core/GrowthSystemManager.h"
-#include "core/ShopManager.h"
-#include "core/SkillManager.h"
-#include "core/SkinManager.h"
+#include "module/manager/GameUtilMoney.h"
 #include "module/manager/RedWidgetManager.h"
-#include "module/util/GameUtilMoney.h"
+#include "state/growth/FashionManager.h"
+#include "state/growth/GrowthSystemManager.h"
+#include "state/growth/SkinManager.h"
+#include "state/item/ForgeManager.h"
+#include "state/shop/ShopManager.h"
+#include "state/world/SkillManager.h"
 
 namespace zk {
 

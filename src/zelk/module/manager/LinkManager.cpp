@@ -1,11 +1,11 @@
 #include "module/manager/LinkManager.h"
 
 #include "base/Log.h"
-#include "core/FuncManager.h"
 #include "core/Tables.h"
 #include "events/World.h"
 #include "module/ModuleManager.h"
 #include "module/manager/TipsWordManager.h"
+#include "state/player/FuncManager.h"
 
 #include <charconv>
 

@@ -1,11 +1,11 @@
 #include "module/manager/ModuleOpenCheckManager.h"
 
 #include "core/Language.h"
-#include "core/RoleManager.h"
 #include "module/ModuleManager.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
+#include "state/player/RoleManager.h"
 
 namespace zk {
 namespace {

@@ -1,9 +1,9 @@
 #include "module/manager/OfflineHangupManager.h"
 
-#include "core/SettingManager.h"
 #include "loaddata/Shop.h"
 #include "module/ModuleManager.h"
 #include "module/UIManager.h"
+#include "state/player/SettingManager.h"
 
 namespace zk {
 

@@ -2,15 +2,15 @@
 
 #include "base/Resources.h"
 #include "core/LoadingManager.h"
-#include "core/RoleManager.h"
-#include "core/SysUtils.h"
 #include "core/Tables.h"
-#include "core/TextureManager.h"
+#include "device/SysUtils.h"
+#include "device/TextureManager.h"
 #include "engine/DeviceStore.h"
 #include "events/Role.h"
 #include "loaddata/Setting.h"
 #include "module/ModuleManager.h"
 #include "module/manager/TipsWordManager.h"
+#include "state/player/RoleManager.h"
 #include "tables/Head.h"
 
 #include <algorithm>

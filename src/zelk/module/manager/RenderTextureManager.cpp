@@ -1,7 +1,7 @@
 #include "module/manager/RenderTextureManager.h"
 
-#include "core/LayerManager.h"
 #include "engine/draw/Picture.h"
+#include "module/LayerManager.h"
 
 namespace zk {
 namespace {

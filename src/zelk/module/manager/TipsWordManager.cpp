@@ -1,15 +1,15 @@
 #include "module/manager/TipsWordManager.h"
 
 #include "base/Log.h"
-#include "core/BagManager.h"
-#include "core/LayerManager.h"
-#include "core/SitManager.h"
 #include "core/Tables.h"
 #include "engine/Action.h"
 #include "engine/RichText.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
+#include "module/LayerManager.h"
 #include "module/util/GameUtil.h"
+#include "state/item/BagManager.h"
+#include "state/world/SitManager.h"
 #include "tables/Text.h"
 
 #include <algorithm>

@@ -1,10 +1,10 @@
 #include "module/manager/WaitingLayerManager.h"
 
-#include "core/LayerManager.h"
 #include "engine/Action.h"
 #include "engine/Scene.h"
 #include "engine/Shapes.h"
 #include "engine/Sprite.h"
+#include "module/LayerManager.h"
 
 #include <limits>
 

@@ -4,8 +4,8 @@
 #include "base/Format.h"
 #include "base/Utf8.h"
 #include "core/Date.h"
-#include "core/RoleManager.h"
 #include "engine/text/TextLayout.h"
+#include "state/player/RoleManager.h"
 
 #include <algorithm>
 #include <cmath>

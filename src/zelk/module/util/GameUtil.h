@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Geometry.h"
 #include "core/Date.h"
-#include "core/ItemData.h"
+#include "state/item/ItemData.h"
 #include "tables/Activity.h"
 #include "tables/Values.h"
 

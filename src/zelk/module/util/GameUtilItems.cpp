@@ -1,11 +1,12 @@
-#include "module/util/GameUtil.h"
-#include "core/BagManager.h"
-#include "core/GrowthSystemManager.h"
 #include "core/Language.h"
-#include "core/ObjType.h"
-#include "core/RoleManager.h"
-#include "core/SkillManager.h"
 #include "engine/draw/Picture.h"
+#include "module/util/GameUtil.h"
+#include "protocol/ObjType.h"
+#include "state/growth/GrowthSystemManager.h"
+#include "state/item/BagManager.h"
+#include "state/player/RoleManager.h"
+#include "state/world/SkillManager.h"
+
 #include <algorithm>
 #include <charconv>
 
@@ -41,7 +42,8 @@ std::string getItemIcon(ItemId itemId, std::string_view icon) {
 }
 
 std::optional<int> getQuality(const ItemData& item) {
-    if (ObjType::isGrowthEquip(item.getItemId())) return GrowthSystemManager::getEquipQuality(item.getItemId(), GrowthSystemManager::getEquipExtraCount(item));
+    if (ObjType::isGrowthEquip(item.getItemId()))
+        return GrowthSystemManager::getEquipQuality(item.getItemId(), GrowthSystemManager::getEquipExtraCount(item));
     if (item.record().quality > 0) return item.record().quality;
     const ItemConfig* cfg = the<BagManager>().getCfg(item.getItemId());
     return cfg && cfg->quality > 0 ? std::optional(cfg->quality) : std::nullopt;

@@ -1,12 +1,12 @@
 #include "module/util/ItemTips.h"
 
-#include "core/BagManager.h"
-#include "core/ObjType.h"
-#include "core/RoleManager.h"
 #include "engine/Node.h"
 #include "loaddata/Bag.h"
 #include "loaddata/Equip.h"
 #include "module/ModuleManager.h"
+#include "protocol/ObjType.h"
+#include "state/item/BagManager.h"
+#include "state/player/RoleManager.h"
 
 namespace zk::GameUtil {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/ItemData.h"
+#include "state/item/ItemData.h"
 
 namespace zk::GameUtil {
 

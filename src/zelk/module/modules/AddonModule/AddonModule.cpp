@@ -1,18 +1,18 @@
 #include "module/modules/AddonModule/AddonModule.h"
 
 #include "core/Language.h"
-#include "core/LayerManager.h"
-#include "core/LockManager.h"
-#include "core/TaskManager.h"
-#include "core/WorldManager.h"
 #include "engine/Action.h"
 #include "engine/ProgressTimer.h"
 #include "engine/RichText.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "loaddata/Main.h"
+#include "module/LayerManager.h"
 #include "module/ModuleManager.h"
 #include "module/manager/TipsWordManager.h"
+#include "state/task/TaskManager.h"
+#include "state/world/LockManager.h"
+#include "state/world/WorldManager.h"
 
 namespace zk {
 

@@ -1,8 +1,6 @@
 #include "module/modules/BagModule/BagCon.h"
 
-#include "core/BagManager.h"
 #include "core/Language.h"
-#include "core/RoleManager.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
@@ -10,11 +8,13 @@
 #include "events/Role.h"
 #include "module/ModuleManager.h"
 #include "module/common/ItemCell.h"
+#include "module/manager/GameUtilMoney.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/BagModule/PagedCells.h"
 #include "module/util/GameUtil.h"
-#include "module/util/GameUtilMoney.h"
 #include "module/util/Palette.h"
+#include "state/item/BagManager.h"
+#include "state/player/RoleManager.h"
 
 namespace zk {
 namespace {

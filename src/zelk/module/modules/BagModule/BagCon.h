@@ -1,7 +1,7 @@
 #pragma once
-#include "core/ItemData.h"
 #include "module/BasePage.h"
 #include "module/modules/BagModule/BagProcessor.h"
+#include "state/item/ItemData.h"
 
 #include <set>
 

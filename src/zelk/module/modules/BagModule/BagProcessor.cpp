@@ -1,14 +1,14 @@
 #include "module/modules/BagModule/BagProcessor.h"
 
-#include "core/AudioManager.h"
-#include "core/BagManager.h"
-#include "core/ElevateTipsManager.h"
-#include "core/EquipManager.h"
-#include "core/RoleManager.h"
+#include "engine/AudioManager.h"
 #include "events/Role.h"
 #include "module/ModuleManager.h"
 #include "module/manager/AlertManager.h"
 #include "module/modules/BagModule/BagCon.h"
+#include "state/item/BagManager.h"
+#include "state/item/ElevateTipsManager.h"
+#include "state/item/EquipManager.h"
+#include "state/player/RoleManager.h"
 
 #include <algorithm>
 

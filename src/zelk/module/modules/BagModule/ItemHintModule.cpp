@@ -1,10 +1,6 @@
 #include "module/modules/BagModule/ItemHintModule.h"
 
-#include "core/BagManager.h"
-#include "core/ElevateTipsManager.h"
 #include "core/Language.h"
-#include "core/ObjType.h"
-#include "core/RoleManager.h"
 #include "engine/Action.h"
 #include "engine/Button.h"
 #include "engine/RichText.h"
@@ -16,6 +12,10 @@
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/UIUtil.h"
+#include "protocol/ObjType.h"
+#include "state/item/BagManager.h"
+#include "state/item/ElevateTipsManager.h"
+#include "state/player/RoleManager.h"
 
 namespace zk {
 

@@ -1,11 +1,6 @@
 #include "module/modules/BagModule/ItemQuickUseModule.h"
 
-#include "core/BagManager.h"
-#include "core/CopyRuneTowerManager.h"
-#include "core/ElevateTipsManager.h"
-#include "core/GrowthSystemManager.h"
 #include "core/Language.h"
-#include "core/ObjType.h"
 #include "engine/Action.h"
 #include "engine/Button.h"
 #include "engine/RichText.h"
@@ -15,9 +10,14 @@
 #include "module/common/ItemCell.h"
 #include "module/common/SetNumbBar.h"
 #include "module/common/Window.h"
+#include "module/manager/ItemUse.h"
 #include "module/util/GameUtil.h"
-#include "module/util/ItemUse.h"
 #include "module/util/UIUtil.h"
+#include "protocol/ObjType.h"
+#include "state/copy/CopyRuneTowerManager.h"
+#include "state/growth/GrowthSystemManager.h"
+#include "state/item/BagManager.h"
+#include "state/item/ElevateTipsManager.h"
 
 #include <algorithm>
 

@@ -1,6 +1,5 @@
 #include "module/modules/BagModule/ItemRareTipsModule.h"
 
-#include "core/BagManager.h"
 #include "core/Language.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
@@ -11,6 +10,7 @@
 #include "module/common/Window.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "state/item/BagManager.h"
 
 namespace zk {
 

@@ -1,8 +1,6 @@
 #include "module/modules/BagModule/ItemVanishTipsModule.h"
 
 #include "base/Format.h"
-#include "core/BagManager.h"
-#include "core/RoleProp.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/RichText.h"
@@ -11,10 +9,12 @@
 #include "module/UIManager.h"
 #include "module/common/ItemCell.h"
 #include "module/common/Window.h"
+#include "module/manager/ItemUse.h"
 #include "module/util/GameUtil.h"
-#include "module/util/ItemUse.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "protocol/RoleProp.h"
+#include "state/item/BagManager.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,19 +1,19 @@
 #include "module/modules/BagModule/PropTipsPopModule.h"
 
-#include "core/BagManager.h"
 #include "core/Language.h"
-#include "core/RoleManager.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/RichText.h"
 #include "events/Bag.h"
 #include "module/ModuleManager.h"
+#include "module/common/NodeUtil.h"
+#include "module/manager/ItemUse.h"
 #include "module/manager/LinkManager.h"
 #include "module/util/GameUtil.h"
-#include "module/util/ItemUse.h"
-#include "module/util/NodeUtil.h"
 #include "module/util/Palette.h"
+#include "state/item/BagManager.h"
+#include "state/player/RoleManager.h"
 
 namespace zk {
 

@@ -1,7 +1,7 @@
 #pragma once
-#include "core/ItemData.h"
 #include "module/UIModule.h"
-#include "module/util/UIUtilWidgets.h"
+#include "module/common/UIUtilWidgets.h"
+#include "state/item/ItemData.h"
 
 namespace zk {
 

@@ -1,8 +1,8 @@
 #include "module/modules/BagModule/ShowGettingItemsPop.h"
 
-#include "core/AudioManager.h"
 #include "core/Language.h"
 #include "engine/Action.h"
+#include "engine/AudioManager.h"
 #include "engine/Label.h"
 #include "engine/Shapes.h"
 #include "engine/Sprite.h"

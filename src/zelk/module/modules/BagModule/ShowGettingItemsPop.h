@@ -1,6 +1,6 @@
 #pragma once
-#include "core/BagManager.h"
 #include "module/UIModule.h"
+#include "state/item/BagManager.h"
 
 namespace zk {
 

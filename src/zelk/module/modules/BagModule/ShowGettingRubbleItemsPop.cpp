@@ -1,9 +1,6 @@
 #include "module/modules/BagModule/ShowGettingRubbleItemsPop.h"
 
-#include "core/AudioManager.h"
-#include "core/BagManager.h"
-#include "core/CopyRuneTowerManager.h"
-#include "core/RubblesManager.h"
+#include "engine/AudioManager.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Shapes.h"
@@ -15,6 +12,9 @@
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/UIUtil.h"
+#include "state/copy/CopyRuneTowerManager.h"
+#include "state/growth/RubblesManager.h"
+#include "state/item/BagManager.h"
 
 namespace zk {
 

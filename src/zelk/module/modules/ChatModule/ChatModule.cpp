@@ -1,14 +1,6 @@
 #include "module/modules/ChatModule/ChatModule.h"
 
-#include "core/ChatManager.h"
-#include "core/ChatText.h"
-#include "core/CopyManager.h"
-#include "core/FuncManager.h"
-#include "core/GameEnum.h"
 #include "core/Lexicon.h"
-#include "core/SettingManager.h"
-#include "core/TaskFindWayManager.h"
-#include "core/WorldManager.h"
 #include "engine/Action.h"
 #include "engine/Button.h"
 #include "engine/Clip.h"
@@ -19,9 +11,17 @@
 #include "events/Combat.h"
 #include "events/Main.h"
 #include "module/ModuleManager.h"
+#include "module/common/UIUtilWidgets.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
-#include "module/util/UIUtilWidgets.h"
+#include "protocol/GameEnum.h"
+#include "state/copy/CopyManager.h"
+#include "state/people/ChatManager.h"
+#include "state/people/ChatText.h"
+#include "state/player/FuncManager.h"
+#include "state/player/SettingManager.h"
+#include "state/world/TaskFindWayManager.h"
+#include "state/world/WorldManager.h"
 
 namespace zk {
 

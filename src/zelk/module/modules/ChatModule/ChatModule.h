@@ -1,9 +1,9 @@
 #pragma once
-#include "core/ChatData.h"
 #include "events/Chat.h"
 #include "events/World.h"
 #include "module/UIModule.h"
 #include "protocol/Player.h"
+#include "state/people/ChatData.h"
 
 namespace zk {
 

@@ -1,15 +1,6 @@
 #include "module/modules/ChatModule/MainChatModule.h"
 
-#include "core/BagManager.h"
-#include "core/ChatManager.h"
-#include "core/ChatText.h"
-#include "core/FuncManager.h"
-#include "core/GameDef.h"
-#include "core/GameEnum.h"
 #include "core/RedPointManager.h"
-#include "core/RoleManager.h"
-#include "core/TargetManager.h"
-#include "core/WorldManager.h"
 #include "engine/Action.h"
 #include "engine/Button.h"
 #include "engine/RichText.h"
@@ -23,6 +14,15 @@
 #include "module/manager/RenderTextureManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/UIUtil.h"
+#include "protocol/GameDef.h"
+#include "protocol/GameEnum.h"
+#include "state/item/BagManager.h"
+#include "state/people/ChatManager.h"
+#include "state/people/ChatText.h"
+#include "state/player/FuncManager.h"
+#include "state/player/RoleManager.h"
+#include "state/world/TargetManager.h"
+#include "state/world/WorldManager.h"
 
 namespace zk {
 

@@ -1,19 +1,19 @@
 #include "module/modules/CopyModule/CopyModule.h"
 
-#include "core/AudioManager.h"
-#include "core/FuncManager.h"
 #include "core/RedPointManager.h"
+#include "engine/AudioManager.h"
 #include "engine/Button.h"
 #include "engine/Sprite.h"
 #include "events/Copy.h"
 #include "events/World.h"
+#include "module/common/MoneyBar.h"
+#include "module/common/NodeUtil.h"
 #include "module/common/TabBar.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/CopyModule/page/CopyPetPage.h"
-#include "module/util/MoneyBar.h"
-#include "module/util/NodeUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "state/player/FuncManager.h"
 
 #include <algorithm>
 

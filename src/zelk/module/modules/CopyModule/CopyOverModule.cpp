@@ -1,19 +1,19 @@
 #include "module/modules/CopyModule/CopyOverModule.h"
 
-#include "core/CopyManager.h"
 #include "core/Language.h"
-#include "core/ObjType.h"
 #include "engine/Action.h"
 #include "engine/Label.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "events/Copy.h"
 #include "module/UIManager.h"
+#include "module/common/GameUtilNodes.h"
+#include "module/common/NodeUtil.h"
 #include "module/common/RunesCells.h"
 #include "module/modules/CopyModule/CopyLine.h"
-#include "module/util/GameUtilNodes.h"
-#include "module/util/NodeUtil.h"
 #include "module/util/Palette.h"
+#include "protocol/ObjType.h"
+#include "state/copy/CopyManager.h"
 
 #include <algorithm>
 

@@ -1,12 +1,12 @@
 #include "module/modules/CopyModule/FightWaitModule.h"
 
 #include "core/Language.h"
-#include "core/LayerManager.h"
 #include "engine/Action.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
-#include "module/util/GameUtilNodes.h"
-#include "module/util/NodeUtil.h"
+#include "module/LayerManager.h"
+#include "module/common/GameUtilNodes.h"
+#include "module/common/NodeUtil.h"
 
 #include <algorithm>
 #include <array>

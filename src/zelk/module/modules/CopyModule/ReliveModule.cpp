@@ -1,19 +1,19 @@
 #include "module/modules/CopyModule/ReliveModule.h"
 
-#include "core/AudioManager.h"
-#include "core/CopyManager.h"
-#include "core/FriendManager.h"
-#include "core/GameDef.h"
-#include "core/HangupManager.h"
 #include "core/Language.h"
-#include "core/RoleManager.h"
+#include "engine/AudioManager.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 #include "events/Copy.h"
+#include "module/common/NodeUtil.h"
 #include "module/manager/AlertManager.h"
 #include "module/modules/CopyModule/CopyLine.h"
-#include "module/util/NodeUtil.h"
 #include "module/util/Palette.h"
+#include "protocol/GameDef.h"
+#include "state/copy/CopyManager.h"
+#include "state/people/FriendManager.h"
+#include "state/player/RoleManager.h"
+#include "state/world/HangupManager.h"
 
 namespace zk {
 

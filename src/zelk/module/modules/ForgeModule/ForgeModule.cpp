@@ -1,15 +1,15 @@
 #include "module/modules/ForgeModule/ForgeModule.h"
 
-#include "core/AudioManager.h"
-#include "core/ForgeManager.h"
-#include "core/FuncManager.h"
+#include "engine/AudioManager.h"
 #include "events/Forge.h"
 #include "events/World.h"
 #include "loaddata/Forge.h"
+#include "module/common/MoneyBar.h"
+#include "module/common/NodeUtil.h"
 #include "module/common/TabBar.h"
 #include "module/modules/ForgeModule/intensify/IntensifyPanel.h"
-#include "module/util/MoneyBar.h"
-#include "module/util/NodeUtil.h"
+#include "state/item/ForgeManager.h"
+#include "state/player/FuncManager.h"
 
 #include <algorithm>
 

@@ -1,14 +1,14 @@
 #include "module/modules/HostilityModule/HostilityModule.h"
 
-#include "core/CopyManager.h"
-#include "core/RoleManager.h"
 #include "engine/Action.h"
 #include "engine/Clip.h"
 #include "engine/Scene.h"
 #include "events/Combat.h"
 #include "events/Main.h"
+#include "module/common/ZelkUtil.h"
 #include "module/manager/TipsWordManager.h"
-#include "module/util/ZelkUtil.h"
+#include "state/copy/CopyManager.h"
+#include "state/player/RoleManager.h"
 
 namespace zk {
 

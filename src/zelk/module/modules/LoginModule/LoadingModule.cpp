@@ -1,18 +1,18 @@
 #include "module/modules/LoginModule/LoadingModule.h"
 
 #include "core/Language.h"
-#include "core/LoaderManager.h"
 #include "core/LoadingManager.h"
-#include "core/LoginManager.h"
-#include "core/TextureManager.h"
+#include "device/LoaderManager.h"
+#include "device/TextureManager.h"
 #include "engine/Label.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "events/World.h"
 #include "module/ModuleManager.h"
+#include "module/common/ZelkUtil.h"
 #include "module/modules/LoginModule/LoginScene.h"
-#include "module/util/ZelkUtil.h"
 #include "protocol/Login.h"
+#include "state/LoginManager.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include "module/modules/LoginModule/LoadingWordUI.h"
 
-#include "core/AudioManager.h"
+#include "engine/AudioManager.h"
 #include "engine/Clip.h"
 #include "engine/Sprite.h"
 #include "module/UIManager.h"

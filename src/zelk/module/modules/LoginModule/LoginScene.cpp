@@ -2,7 +2,7 @@
 
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
-#include "module/util/ZelkUtil.h"
+#include "module/common/ZelkUtil.h"
 
 namespace zk {
 

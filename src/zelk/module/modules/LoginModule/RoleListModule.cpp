@@ -2,14 +2,12 @@
 
 #include "base/Log.h"
 #include "base/Utf8.h"
-#include "core/AudioManager.h"
 #include "core/Language.h"
 #include "core/Lexicon.h"
-#include "core/LoginManager.h"
-#include "core/PlatformManager.h"
-#include "core/RoleManager.h"
 #include "core/Tables.h"
+#include "device/PlatformManager.h"
 #include "engine/Action.h"
+#include "engine/AudioManager.h"
 #include "engine/Button.h"
 #include "engine/EditBox.h"
 #include "engine/Label.h"
@@ -18,11 +16,13 @@
 #include "engine/Sprite.h"
 #include "loaddata/Login.h"
 #include "module/ModuleManager.h"
+#include "module/common/ZelkUtil.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/LoginModule/LoginScene.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
-#include "module/util/ZelkUtil.h"
+#include "state/LoginManager.h"
+#include "state/player/RoleManager.h"
 
 #include <algorithm>
 

@@ -1,8 +1,7 @@
 #include "module/modules/LoginModule/ServerListModule.h"
 
 #include "core/Language.h"
-#include "core/LoginManager.h"
-#include "core/SDKManager.h"
+#include "device/SDKManager.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/ListView.h"
@@ -17,6 +16,7 @@
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
+#include "state/LoginManager.h"
 
 namespace zk {
 

@@ -1,13 +1,10 @@
 #include "module/modules/LoginModule/ServerSelectModule.h"
 
-#include "core/AudioManager.h"
 #include "core/Language.h"
-#include "core/LayerManager.h"
 #include "core/Lexicon.h"
-#include "core/LoginManager.h"
-#include "core/RoleManager.h"
-#include "core/SDKManager.h"
+#include "device/SDKManager.h"
 #include "engine/Action.h"
+#include "engine/AudioManager.h"
 #include "engine/Button.h"
 #include "engine/DeviceStore.h"
 #include "engine/EditBox.h"
@@ -15,11 +12,14 @@
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "loaddata/Login.h"
+#include "module/LayerManager.h"
 #include "module/ModuleManager.h"
 #include "module/modules/LoginModule/LoginScene.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "state/LoginManager.h"
+#include "state/player/RoleManager.h"
 
 namespace zk {
 

@@ -1,17 +1,17 @@
 #include "module/modules/MainModule/AnnounceModule.h"
 
-#include "core/ArtifactsManager.h"
-#include "core/FuncManager.h"
-#include "core/GameLauncher.h"
-#include "core/RoleManager.h"
 #include "core/Tables.h"
+#include "device/GameLauncher.h"
 #include "module/UIManager.h"
+#include "module/common/NodeUtil.h"
 #include "module/common/Window.h"
 #include "module/manager/LinkManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
-#include "module/util/NodeUtil.h"
 #include "module/util/Palette.h"
+#include "state/growth/ArtifactsManager.h"
+#include "state/player/FuncManager.h"
+#include "state/player/RoleManager.h"
 
 #include <algorithm>
 

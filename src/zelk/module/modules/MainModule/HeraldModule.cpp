@@ -1,11 +1,7 @@
 #include "module/modules/MainModule/HeraldModule.h"
 
 #include "base/Log.h"
-#include "core/FuncManager.h"
-#include "core/GuideManager.h"
 #include "core/Language.h"
-#include "core/LayerManager.h"
-#include "core/RoleManager.h"
 #include "core/Tables.h"
 #include "engine/Action.h"
 #include "engine/Button.h"
@@ -15,12 +11,16 @@
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "events/Main.h"
+#include "module/LayerManager.h"
 #include "module/UIManager.h"
 #include "module/common/ItemCell.h"
+#include "module/common/ZelkUtil.h"
 #include "module/modules/MainModule/icon/IconSet.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
-#include "module/util/ZelkUtil.h"
+#include "state/player/FuncManager.h"
+#include "state/player/RoleManager.h"
+#include "state/task/GuideManager.h"
 
 namespace zk {
 
@@ -30,7 +30,7 @@ namespace {
 
 constexpr std::string_view LevelTimer = "HeraIdProcessor_delayOnpropChangeLevel";
 constexpr double LevelDelay = .5;
-constexpr int NewScreen = 1;          // the kind of icon for a function with a screen
+constexpr int NewScreen = 1;           // the kind of icon for a function with a screen
 constexpr Point FromCorner{-150, 322}; // from the lower right corner, above the skill pad and beside auto-fight
 constexpr float CellGap = 80;
 

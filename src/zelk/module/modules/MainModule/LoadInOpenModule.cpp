@@ -1,12 +1,12 @@
 #include "module/modules/MainModule/LoadInOpenModule.h"
 
-#include "core/AudioManager.h"
-#include "core/CopyManager.h"
-#include "core/RoleManager.h"
+#include "engine/AudioManager.h"
 #include "engine/DeviceStore.h"
 #include "loaddata/Main.h"
 #include "module/ModuleManager.h"
 #include "module/util/GameUtil.h"
+#include "state/copy/CopyManager.h"
+#include "state/player/RoleManager.h"
 
 namespace zk {
 

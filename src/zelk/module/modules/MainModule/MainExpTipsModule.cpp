@@ -1,10 +1,10 @@
 #include "module/modules/MainModule/MainExpTipsModule.h"
 
-#include "core/LayerManager.h"
-#include "core/RoleManager.h"
 #include "engine/Action.h"
 #include "engine/DigitText.h"
 #include "engine/Scene.h"
+#include "module/LayerManager.h"
+#include "state/player/RoleManager.h"
 
 namespace zk {
 

@@ -1,12 +1,8 @@
 #include "module/modules/MainModule/MainIconModule.h"
 
 #include "base/Log.h"
-#include "core/AudioManager.h"
-#include "core/CopyManager.h"
-#include "core/FuncManager.h"
-#include "core/GameEnum.h"
-#include "core/RoleManager.h"
 #include "engine/Action.h"
+#include "engine/AudioManager.h"
 #include "engine/Button.h"
 #include "engine/Clip.h"
 #include "engine/Scene.h"
@@ -18,6 +14,10 @@
 #include "module/modules/MainModule/icon/ActivityIcons.h"
 #include "module/modules/MainModule/icon/IconMarks.h"
 #include "module/util/UIUtil.h"
+#include "protocol/GameEnum.h"
+#include "state/copy/CopyManager.h"
+#include "state/player/FuncManager.h"
+#include "state/player/RoleManager.h"
 
 namespace zk {
 

@@ -59,7 +59,7 @@ private:
     Ref<IconMarks> _marks;
     Ref<ActivityIcons> _activities;
     Ref<Node> _topRows, _mapDownRows, _hangupRow, _headerDownRow, _red;
-    Ref<Button> _tele; // folds the bars
+    Ref<Button> _tele;     // folds the bars
     bool _isHide = false;  // folded
     bool _isAside = false; // out of view as a whole
     double _lastTap = -10;

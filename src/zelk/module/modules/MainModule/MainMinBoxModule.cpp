@@ -1,8 +1,5 @@
 #include "module/modules/MainModule/MainMinBoxModule.h"
 
-#include "core/CopyManager.h"
-#include "core/HuntManager.h"
-#include "core/RoleManager.h"
 #include "engine/Action.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
@@ -10,6 +7,9 @@
 #include "engine/Sprite.h"
 #include "events/Task.h"
 #include "module/ModuleManager.h"
+#include "state/copy/CopyManager.h"
+#include "state/copy/HuntManager.h"
+#include "state/player/RoleManager.h"
 
 namespace zk {
 

@@ -1,8 +1,8 @@
 #pragma once
-#include "core/WorldManager.h"
 #include "events/Copy.h"
 #include "events/Main.h"
 #include "module/UIModule.h"
+#include "state/world/WorldManager.h"
 
 namespace zk {
 

@@ -1,10 +1,7 @@
 #include "module/modules/MainModule/MainMiniMapModule.h"
 
 #include "base/Log.h"
-#include "core/CopyUtil.h"
 #include "core/Language.h"
-#include "core/RoleManager.h"
-#include "core/WorldManager.h"
 #include "engine/Action.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
@@ -12,6 +9,9 @@
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/MainModule/icon/IconSet.h"
 #include "module/util/Palette.h"
+#include "state/copy/CopyUtil.h"
+#include "state/player/RoleManager.h"
+#include "state/world/WorldManager.h"
 
 namespace zk {
 

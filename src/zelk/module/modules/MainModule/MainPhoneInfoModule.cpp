@@ -1,19 +1,19 @@
 #include "module/modules/MainModule/MainPhoneInfoModule.h"
 
 #include "base/Format.h"
-#include "core/CopyManager.h"
 #include "core/Date.h"
-#include "core/LayerManager.h"
-#include "core/RoleManager.h"
-#include "core/SysUtils.h"
-#include "core/WorldManager.h"
+#include "device/SysUtils.h"
 #include "engine/Action.h"
 #include "engine/Label.h"
 #include "engine/ProgressBar.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "events/Net.h"
-#include "module/util/ZelkUtil.h"
+#include "module/LayerManager.h"
+#include "module/common/ZelkUtil.h"
+#include "state/copy/CopyManager.h"
+#include "state/player/RoleManager.h"
+#include "state/world/WorldManager.h"
 
 #include <cmath>
 #include <numbers>

@@ -1,13 +1,6 @@
 #include "module/modules/MainModule/MainTopIconModule.h"
 
 #include "base/Log.h"
-#include "core/BagManager.h"
-#include "core/FuncManager.h"
-#include "core/GameEnum.h"
-#include "core/GuideManager.h"
-#include "core/LayerManager.h"
-#include "core/RoleManager.h"
-#include "core/SkillManager.h"
 #include "engine/Action.h"
 #include "engine/Button.h"
 #include "engine/DeviceStore.h"
@@ -19,11 +12,18 @@
 #include "events/Module.h"
 #include "events/World.h"
 #include "loaddata/Main.h"
+#include "module/LayerManager.h"
 #include "module/ModuleManager.h"
 #include "module/common/ItemCell.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "protocol/GameEnum.h"
+#include "state/item/BagManager.h"
+#include "state/player/FuncManager.h"
+#include "state/player/RoleManager.h"
+#include "state/task/GuideManager.h"
+#include "state/world/SkillManager.h"
 
 namespace zk {
 

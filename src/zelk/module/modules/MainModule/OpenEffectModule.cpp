@@ -1,9 +1,8 @@
 #include "module/modules/MainModule/OpenEffectModule.h"
 
-#include "core/AudioManager.h"
 #include "core/Language.h"
-#include "core/RoleManager.h"
 #include "engine/Action.h"
+#include "engine/AudioManager.h"
 #include "engine/Clip.h"
 #include "engine/Label.h"
 #include "engine/RichText.h"
@@ -13,10 +12,11 @@
 #include "events/Guide.h"
 #include "events/World.h"
 #include "module/UIManager.h"
-#include "module/util/GameUtilNodes.h"
-#include "module/util/NodeUtil.h"
+#include "module/common/GameUtilNodes.h"
+#include "module/common/NodeUtil.h"
+#include "module/common/ZelkUtil.h"
 #include "module/util/Palette.h"
-#include "module/util/ZelkUtil.h"
+#include "state/player/RoleManager.h"
 
 #include <algorithm>
 

@@ -1,16 +1,16 @@
 #include "module/modules/MainModule/SourcePopModue.h"
 
-#include "core/BagManager.h"
 #include "core/Language.h"
-#include "core/ShopManager.h"
 #include "engine/RichText.h"
 #include "engine/ScrollView.h"
 #include "module/UIManager.h"
+#include "module/common/NodeUtil.h"
 #include "module/common/Window.h"
 #include "module/manager/LinkManager.h"
 #include "module/util/GameUtil.h"
-#include "module/util/NodeUtil.h"
 #include "module/util/Palette.h"
+#include "state/item/BagManager.h"
+#include "state/shop/ShopManager.h"
 #include "tables/Item.h"
 
 #include <cstdlib>

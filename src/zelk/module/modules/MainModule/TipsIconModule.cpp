@@ -1,12 +1,8 @@
 #include "module/modules/MainModule/TipsIconModule.h"
 
 #include "base/Log.h"
-#include "core/FuncManager.h"
-#include "core/GameEnum.h"
 #include "core/Tables.h"
-#include "core/TaskFindWayManager.h"
 #include "core/TriggerManager.h"
-#include "core/WorldManager.h"
 #include "engine/Action.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
@@ -15,6 +11,10 @@
 #include "events/Combat.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
+#include "protocol/GameEnum.h"
+#include "state/player/FuncManager.h"
+#include "state/world/TaskFindWayManager.h"
+#include "state/world/WorldManager.h"
 #include "tables/Copy.h"
 #include "tables/Main.h"
 

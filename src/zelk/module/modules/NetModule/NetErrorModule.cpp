@@ -1,8 +1,7 @@
 #include "module/modules/NetModule/NetErrorModule.h"
 
 #include "core/Language.h"
-#include "core/LoginManager.h"
-#include "core/SDKManager.h"
+#include "device/SDKManager.h"
 #include "engine/Button.h"
 #include "engine/RichText.h"
 #include "engine/Shapes.h"
@@ -11,6 +10,7 @@
 #include "module/ModuleManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
+#include "state/LoginManager.h"
 
 namespace zk {
 

@@ -2,7 +2,7 @@
 
 #include "base/Log.h"
 #include "core/Language.h"
-#include "core/SysUtils.h"
+#include "device/SysUtils.h"
 #include "loaddata/Login.h"
 #include "module/ModuleManager.h"
 #include "module/manager/TipsWordManager.h"

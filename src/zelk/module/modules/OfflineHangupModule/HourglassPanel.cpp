@@ -6,9 +6,9 @@
 #include "engine/Label.h"
 #include "engine/Shapes.h"
 #include "engine/Sprite.h"
+#include "module/common/ZelkUtil.h"
 #include "module/manager/LinkManager.h"
 #include "module/util/Palette.h"
-#include "module/util/ZelkUtil.h"
 
 namespace zk {
 namespace {

@@ -1,11 +1,7 @@
 #include "module/modules/OfflineHangupModule/OffLineAccountsModule.h"
 
 #include "core/DateUtil.h"
-#include "core/FuncManager.h"
 #include "core/Language.h"
-#include "core/RoleManager.h"
-#include "core/SettingManager.h"
-#include "core/SoulManager.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/ListView.h"
@@ -18,6 +14,10 @@
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "state/growth/SoulManager.h"
+#include "state/player/FuncManager.h"
+#include "state/player/RoleManager.h"
+#include "state/player/SettingManager.h"
 
 namespace zk {
 

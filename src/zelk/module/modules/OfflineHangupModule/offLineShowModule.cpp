@@ -1,11 +1,7 @@
 #include "module/modules/OfflineHangupModule/offLineShowModule.h"
 
-#include "core/BagManager.h"
 #include "core/DateUtil.h"
 #include "core/Language.h"
-#include "core/RoleManager.h"
-#include "core/SettingManager.h"
-#include "core/ShopManager.h"
 #include "core/Tables.h"
 #include "engine/Button.h"
 #include "engine/CheckBox.h"
@@ -14,10 +10,14 @@
 #include "engine/Sprite.h"
 #include "module/common/ItemCell.h"
 #include "module/manager/AlertManager.h"
+#include "module/manager/GameUtilMoney.h"
 #include "module/modules/OfflineHangupModule/HourglassPanel.h"
 #include "module/util/GameUtil.h"
-#include "module/util/GameUtilMoney.h"
 #include "module/util/Palette.h"
+#include "state/item/BagManager.h"
+#include "state/player/RoleManager.h"
+#include "state/player/SettingManager.h"
+#include "state/shop/ShopManager.h"
 #include "tables/Role.h"
 
 namespace zk {

@@ -1,13 +1,13 @@
 #include "module/modules/RoleModule/RoleModule.h"
 
-#include "core/AudioManager.h"
-#include "core/GameDef.h"
+#include "engine/AudioManager.h"
 #include "events/Bag.h"
 #include "events/World.h"
 #include "loaddata/Role.h"
 #include "module/ModuleManager.h"
+#include "module/common/MoneyBar.h"
 #include "module/modules/BagModule/BagCon.h"
-#include "module/util/MoneyBar.h"
+#include "protocol/GameDef.h"
 
 #include <algorithm>
 

@@ -1,17 +1,17 @@
 #include "module/modules/SettingModule/ChangeFrameModule.h"
 
 #include "core/Language.h"
-#include "core/RoleManager.h"
 #include "core/Tables.h"
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "module/UIManager.h"
+#include "module/common/NodeUtil.h"
+#include "module/common/UIUtilWidgets.h"
 #include "module/manager/PlayerHeadManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/SettingModule/HeadPortrait.h"
-#include "module/util/NodeUtil.h"
 #include "module/util/Palette.h"
-#include "module/util/UIUtilWidgets.h"
+#include "state/player/RoleManager.h"
 #include "tables/Head.h"
 
 namespace zk {

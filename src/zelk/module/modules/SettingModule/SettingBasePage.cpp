@@ -1,15 +1,15 @@
 #include "module/modules/SettingModule/SettingBasePage.h"
 
 #include "core/Language.h"
-#include "core/LoginManager.h"
-#include "core/SettingManager.h"
 #include "loaddata/Setting.h"
 #include "module/ModuleManager.h"
+#include "module/common/NodeUtil.h"
 #include "module/common/SetNumbBar.h"
 #include "module/modules/SettingModule/SettingRows.h"
-#include "module/util/NodeUtil.h"
 #include "module/util/Palette.h"
 #include "protocol/Player.h"
+#include "state/LoginManager.h"
+#include "state/player/SettingManager.h"
 
 namespace zk {
 

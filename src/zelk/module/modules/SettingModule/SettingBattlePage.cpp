@@ -1,7 +1,7 @@
 #include "module/modules/SettingModule/SettingBattlePage.h"
 
-#include "core/TaskManager.h"
 #include "module/modules/SettingModule/SettingRows.h"
+#include "state/task/TaskManager.h"
 
 namespace zk {
 

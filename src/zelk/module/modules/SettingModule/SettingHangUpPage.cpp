@@ -2,10 +2,10 @@
 
 #include "core/DateUtil.h"
 #include "core/Language.h"
-#include "core/SettingManager.h"
 #include "events/Role.h"
 #include "module/manager/OfflineHangupManager.h"
 #include "module/util/Palette.h"
+#include "state/player/SettingManager.h"
 
 namespace zk {
 namespace {

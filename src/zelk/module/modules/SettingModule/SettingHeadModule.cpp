@@ -1,15 +1,15 @@
 #include "module/modules/SettingModule/SettingHeadModule.h"
 
 #include "core/Language.h"
-#include "core/RoleManager.h"
 #include "engine/Label.h"
 #include "module/ModuleManager.h"
+#include "module/common/NodeUtil.h"
+#include "module/common/UIUtilWidgets.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/PlayerHeadManager.h"
 #include "module/modules/SettingModule/HeadPortrait.h"
-#include "module/util/NodeUtil.h"
 #include "module/util/Palette.h"
-#include "module/util/UIUtilWidgets.h"
+#include "state/player/RoleManager.h"
 
 namespace zk {
 

@@ -1,14 +1,14 @@
 #include "module/modules/SettingModule/SettingModule.h"
 
 #include "core/Language.h"
-#include "core/LayerManager.h"
-#include "core/SettingManager.h"
 #include "engine/Scene.h"
 #include "loaddata/Setting.h"
+#include "module/LayerManager.h"
+#include "module/common/NodeUtil.h"
 #include "module/modules/SettingModule/SettingBasePage.h"
 #include "module/modules/SettingModule/SettingHangUpPage.h"
-#include "module/util/NodeUtil.h"
 #include "module/util/Palette.h"
+#include "state/player/SettingManager.h"
 
 namespace zk {
 

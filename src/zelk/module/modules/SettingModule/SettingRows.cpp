@@ -1,9 +1,9 @@
 #include "module/modules/SettingModule/SettingRows.h"
 
 #include "core/Language.h"
-#include "core/SettingManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
+#include "state/player/SettingManager.h"
 
 namespace zk::SettingRows {
 namespace {

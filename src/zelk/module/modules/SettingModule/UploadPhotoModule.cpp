@@ -1,17 +1,17 @@
 #include "module/modules/SettingModule/UploadPhotoModule.h"
 
 #include "core/Language.h"
-#include "core/RoleManager.h"
-#include "core/SysUtils.h"
+#include "device/SysUtils.h"
 #include "engine/Label.h"
 #include "loaddata/Setting.h"
 #include "module/UIManager.h"
+#include "module/common/NodeUtil.h"
+#include "module/common/UIUtilWidgets.h"
 #include "module/manager/PlayerHeadManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/SettingModule/HeadPortrait.h"
-#include "module/util/NodeUtil.h"
 #include "module/util/Palette.h"
-#include "module/util/UIUtilWidgets.h"
+#include "state/player/RoleManager.h"
 
 #include <filesystem>
 

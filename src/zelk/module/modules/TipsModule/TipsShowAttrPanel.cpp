@@ -1,12 +1,12 @@
 #include "module/modules/TipsModule/TipsShowAttrPanel.h"
 
 #include "core/ClassRegistry.h"
-#include "core/LayerManager.h"
 #include "engine/Action.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
+#include "module/LayerManager.h"
+#include "module/common/GameUtilNodes.h"
 #include "module/modules/TipsModule/TipsShowAttrProcessor.h"
-#include "module/util/GameUtilNodes.h"
 
 namespace zk {
 

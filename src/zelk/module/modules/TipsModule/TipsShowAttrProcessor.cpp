@@ -1,8 +1,8 @@
 #include "module/modules/TipsModule/TipsShowAttrProcessor.h"
 
-#include "core/RoleManager.h"
 #include "core/Tables.h"
 #include "module/modules/TipsModule/TipsShowAttrPanel.h"
+#include "state/player/RoleManager.h"
 
 namespace zk {
 namespace {

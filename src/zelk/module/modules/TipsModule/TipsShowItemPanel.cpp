@@ -1,11 +1,11 @@
 #include "module/modules/TipsModule/TipsShowItemPanel.h"
 
 #include "core/ClassRegistry.h"
-#include "core/LayerManager.h"
 #include "engine/Action.h"
 #include "engine/RichText.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
+#include "module/LayerManager.h"
 #include "module/common/ItemCell.h"
 #include "module/modules/TipsModule/TipsShowItemProcessor.h"
 #include "module/util/Palette.h"

@@ -1,9 +1,9 @@
 #include "module/modules/TipsModule/TipsShowItemProcessor.h"
 
-#include "core/BagManager.h"
-#include "core/RoleManager.h"
 #include "module/modules/TipsModule/TipsShowItemPanel.h"
 #include "module/util/GameUtil.h"
+#include "state/item/BagManager.h"
+#include "state/player/RoleManager.h"
 #include "tables/Item.h"
 
 namespace zk {

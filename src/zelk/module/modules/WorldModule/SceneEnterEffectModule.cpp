@@ -1,10 +1,10 @@
 #include "module/modules/WorldModule/SceneEnterEffectModule.h"
 
-#include "core/WorldManager.h"
 #include "engine/Action.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 #include "module/util/Palette.h"
+#include "state/world/WorldManager.h"
 
 namespace zk {
 

@@ -1,10 +1,5 @@
 #include "module/modules/WorldModule/WorldModule.h"
 
-#include "core/CameraManager.h"
-#include "core/LayerManager.h"
-#include "core/RoleManager.h"
-#include "core/SettingManager.h"
-#include "core/TargetManager.h"
 #include "engine/Action.h"
 #include "engine/Label.h"
 #include "engine/ProgressBar.h"
@@ -12,9 +7,14 @@
 #include "engine/Shapes.h"
 #include "engine/Sprite.h"
 #include "events/Combat.h"
+#include "module/LayerManager.h"
+#include "module/common/ZelkUtil.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
-#include "module/util/ZelkUtil.h"
+#include "state/player/RoleManager.h"
+#include "state/player/SettingManager.h"
+#include "state/world/CameraManager.h"
+#include "state/world/TargetManager.h"
 
 #include <algorithm>
 #include <random>

@@ -1,7 +1,7 @@
 #pragma once
-#include "core/WorldManager.h"
 #include "engine/Movie.h"
 #include "module/UIModule.h"
+#include "state/world/WorldManager.h"
 
 #include <map>
 

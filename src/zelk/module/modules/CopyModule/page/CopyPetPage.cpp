@@ -1,13 +1,7 @@
 #include "module/modules/CopyModule/page/CopyPetPage.h"
 
 #include "base/Format.h"
-#include "core/BagManager.h"
-#include "core/CopyManager.h"
-#include "core/CopySceneManager.h"
-#include "core/FuncManager.h"
 #include "core/Language.h"
-#include "core/RoleManager.h"
-#include "core/VipManager.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/ListView.h"
@@ -20,6 +14,12 @@
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "state/copy/CopyManager.h"
+#include "state/copy/CopySceneManager.h"
+#include "state/item/BagManager.h"
+#include "state/player/FuncManager.h"
+#include "state/player/RoleManager.h"
+#include "state/shop/VipManager.h"
 
 namespace zk {
 namespace {

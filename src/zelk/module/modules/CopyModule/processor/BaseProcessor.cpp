@@ -1,17 +1,8 @@
 #include "module/modules/CopyModule/processor/BaseProcessor.h"
 
-#include "core/BagManager.h"
 #include "core/ClassRegistry.h"
-#include "core/CopyManager.h"
 #include "core/DateUtil.h"
-#include "core/FuncManager.h"
-#include "core/HangupManager.h"
 #include "core/Language.h"
-#include "core/ObjType.h"
-#include "core/RoleManager.h"
-#include "core/VipManager.h"
-#include "core/WorldCfgManager.h"
-#include "core/WorldManager.h"
 #include "events/Main.h"
 #include "loaddata/CopyHall.h"
 #include "loaddata/Main.h"
@@ -20,6 +11,15 @@
 #include "module/manager/LinkManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
+#include "protocol/ObjType.h"
+#include "state/copy/CopyManager.h"
+#include "state/item/BagManager.h"
+#include "state/player/FuncManager.h"
+#include "state/player/RoleManager.h"
+#include "state/shop/VipManager.h"
+#include "state/world/HangupManager.h"
+#include "state/world/WorldCfgManager.h"
+#include "state/world/WorldManager.h"
 
 #include <cmath>
 

@@ -1,8 +1,8 @@
 #pragma once
-#include "core/CopyProcessor.h"
-#include "core/CopySceneManager.h"
 #include "loaddata/Copy.h"
 #include "protocol/World.h"
+#include "state/copy/CopyProcessor.h"
+#include "state/copy/CopySceneManager.h"
 
 #include <functional>
 #include <set>

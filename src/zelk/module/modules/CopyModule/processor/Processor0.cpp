@@ -1,16 +1,9 @@
 #include "module/modules/CopyModule/processor/Processor0.h"
 
 #include "base/Log.h"
-#include "core/ChatManager.h"
 #include "core/ClassRegistry.h"
-#include "core/CopyManager.h"
-#include "core/HangupManager.h"
 #include "core/Language.h"
-#include "core/ObjType.h"
-#include "core/RoleManager.h"
-#include "core/SettingManager.h"
 #include "core/TriggerManager.h"
-#include "core/WorldManager.h"
 #include "events/Combat.h"
 #include "events/Copy.h"
 #include "events/Main.h"
@@ -19,6 +12,13 @@
 #include "module/ModuleManager.h"
 #include "module/manager/WorldTipManager.h"
 #include "module/util/GameUtil.h"
+#include "protocol/ObjType.h"
+#include "state/copy/CopyManager.h"
+#include "state/people/ChatManager.h"
+#include "state/player/RoleManager.h"
+#include "state/player/SettingManager.h"
+#include "state/world/HangupManager.h"
+#include "state/world/WorldManager.h"
 
 namespace zk {
 

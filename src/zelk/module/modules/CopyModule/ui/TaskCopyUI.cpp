@@ -2,21 +2,21 @@
 
 #include "base/Log.h"
 #include "core/ClassRegistry.h"
-#include "core/GameLauncher.h"
-#include "core/GuideManager.h"
-#include "core/HuntManager.h"
 #include "core/Notices.h"
-#include "core/OriginManager.h"
-#include "core/RoleManager.h"
-#include "core/TaskManager.h"
+#include "device/GameLauncher.h"
 #include "events/Guide.h"
 #include "events/Main.h"
 #include "loaddata/Main.h"
+#include "module/common/ZelkUtil.h"
 #include "module/modules/MainModule/InfoPage/TaskInfoGuidePage.h"
 #include "module/modules/MainModule/InfoPage/TaskInfoPage.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
-#include "module/util/ZelkUtil.h"
+#include "state/copy/HuntManager.h"
+#include "state/growth/OriginManager.h"
+#include "state/player/RoleManager.h"
+#include "state/task/GuideManager.h"
+#include "state/task/TaskManager.h"
 
 #include <algorithm>
 

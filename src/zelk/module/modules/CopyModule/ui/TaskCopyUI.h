@@ -1,8 +1,8 @@
 #pragma once
-#include "core/TaskData.h"
 #include "events/Task.h"
 #include "module/modules/CopyModule/ui/CopyInfoUI.h"
 #include "module/modules/MainModule/InfoPage/TaskPage.h"
+#include "state/task/TaskData.h"
 
 #include <set>
 

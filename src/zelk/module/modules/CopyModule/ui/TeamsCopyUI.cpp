@@ -2,8 +2,6 @@
 
 #include "core/ClassRegistry.h"
 #include "core/Notices.h"
-#include "core/RoleManager.h"
-#include "core/TeamsManager.h"
 #include "engine/Button.h"
 #include "engine/DigitText.h"
 #include "engine/Label.h"
@@ -13,6 +11,8 @@
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "state/people/TeamsManager.h"
+#include "state/player/RoleManager.h"
 
 namespace zk {
 

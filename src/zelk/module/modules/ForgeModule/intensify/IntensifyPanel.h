@@ -1,9 +1,9 @@
 #pragma once
 #include "core/AlertMode.h"
-#include "core/ItemData.h"
 #include "engine/Movie.h"
 #include "module/BasePage.h"
 #include "protocol/Forge.h"
+#include "state/item/ItemData.h"
 
 #include <deque>
 

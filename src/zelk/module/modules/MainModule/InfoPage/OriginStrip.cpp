@@ -1,14 +1,14 @@
 #include "module/modules/MainModule/InfoPage/OriginStrip.h"
 
 #include "core/Notices.h"
-#include "core/OriginManager.h"
 #include "engine/Action.h"
 #include "engine/Label.h"
 #include "engine/ProgressBar.h"
 #include "engine/RichText.h"
 #include "loaddata/Origin.h"
+#include "module/common/ZelkUtil.h"
 #include "module/util/Palette.h"
-#include "module/util/ZelkUtil.h"
+#include "state/growth/OriginManager.h"
 
 #include <algorithm>
 

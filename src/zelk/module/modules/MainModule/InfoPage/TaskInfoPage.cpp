@@ -1,14 +1,14 @@
 #include "module/modules/MainModule/InfoPage/TaskInfoPage.h"
 
-#include "core/GameEnum.h"
 #include "core/Language.h"
 #include "engine/Button.h"
 #include "engine/ListView.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
+#include "module/common/ZelkUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
-#include "module/util/ZelkUtil.h"
+#include "protocol/GameEnum.h"
 
 namespace zk {
 

@@ -1,18 +1,12 @@
 #include "module/modules/MainModule/icon/ActivityIcons.h"
 
 #include "base/Format.h"
-#include "core/CopyDef.h"
-#include "core/CopyManager.h"
 #include "core/Date.h"
 #include "core/DateUtil.h"
-#include "core/FuncManager.h"
-#include "core/GameEnum.h"
 #include "core/Language.h"
-#include "core/RoleManager.h"
-#include "core/SDKManager.h"
-#include "core/SettingManager.h"
 #include "core/Tables.h"
 #include "core/TriggerManager.h"
+#include "device/SDKManager.h"
 #include "engine/Action.h"
 #include "engine/Button.h"
 #include "engine/Clip.h"
@@ -28,6 +22,12 @@
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "protocol/CopyDef.h"
+#include "protocol/GameEnum.h"
+#include "state/copy/CopyManager.h"
+#include "state/player/FuncManager.h"
+#include "state/player/RoleManager.h"
+#include "state/player/SettingManager.h"
 
 namespace zk {
 namespace {

@@ -1,9 +1,5 @@
 #include "module/modules/MainModule/icon/IconMarks.h"
 
-#include "core/BagManager.h"
-#include "core/FuncManager.h"
-#include "core/GameEnum.h"
-#include "core/RoleManager.h"
 #include "engine/Action.h"
 #include "engine/Sprite.h"
 #include "events/Module.h"
@@ -11,6 +7,10 @@
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "protocol/GameEnum.h"
+#include "state/item/BagManager.h"
+#include "state/player/FuncManager.h"
+#include "state/player/RoleManager.h"
 
 namespace zk {
 namespace {

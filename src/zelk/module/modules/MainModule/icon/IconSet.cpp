@@ -1,13 +1,13 @@
 #include "module/modules/MainModule/icon/IconSet.h"
 
-#include "core/FuncManager.h"
-#include "core/GangManager.h"
-#include "core/GoldBattleManager.h"
-#include "core/RoleManager.h"
 #include "core/Tables.h"
-#include "core/TaskManager.h"
 #include "engine/Action.h"
 #include "module/ModuleManager.h"
+#include "state/battle/GoldBattleManager.h"
+#include "state/people/GangManager.h"
+#include "state/player/FuncManager.h"
+#include "state/player/RoleManager.h"
+#include "state/task/TaskManager.h"
 
 #include <algorithm>
 

@@ -1,14 +1,14 @@
 #include "module/modules/MainModule/icon/NewFunctionEffect.h"
 
 #include "core/EventManager.h"
-#include "core/FuncManager.h"
-#include "core/LayerManager.h"
 #include "engine/Action.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "events/Main.h"
+#include "module/LayerManager.h"
 #include "module/UIManager.h"
 #include "module/modules/MainModule/icon/IconSet.h"
+#include "state/player/FuncManager.h"
 
 namespace zk {
 namespace {

@@ -1,21 +1,21 @@
 #include "module/modules/MainModule/processor/ItemProcessor.h"
 
-#include "core/BagManager.h"
-#include "core/ChatManager.h"
 #include "core/ClassRegistry.h"
-#include "core/ElevateTipsManager.h"
 #include "core/Language.h"
-#include "core/LayerManager.h"
-#include "core/RoleManager.h"
-#include "core/VipManager.h"
 #include "engine/Action.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "events/Main.h"
 #include "loaddata/Bag.h"
+#include "module/LayerManager.h"
 #include "module/ModuleManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
+#include "state/item/BagManager.h"
+#include "state/item/ElevateTipsManager.h"
+#include "state/people/ChatManager.h"
+#include "state/player/RoleManager.h"
+#include "state/shop/VipManager.h"
 
 namespace zk {
 

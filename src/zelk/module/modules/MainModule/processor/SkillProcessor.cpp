@@ -1,15 +1,15 @@
 #include "module/modules/MainModule/processor/SkillProcessor.h"
 
-#include "core/CopyDef.h"
-#include "core/HangupManager.h"
-#include "core/RoleManager.h"
-#include "core/SettingManager.h"
-#include "core/SkillManager.h"
-#include "core/WorldManager.h"
 #include "events/Combat.h"
 #include "events/Guide.h"
 #include "events/Main.h"
 #include "protocol/Combat.h"
+#include "protocol/CopyDef.h"
+#include "state/player/RoleManager.h"
+#include "state/player/SettingManager.h"
+#include "state/world/HangupManager.h"
+#include "state/world/SkillManager.h"
+#include "state/world/WorldManager.h"
 
 #include <algorithm>
 

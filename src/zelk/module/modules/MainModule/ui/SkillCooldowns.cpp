@@ -2,7 +2,7 @@
 
 #include "engine/Action.h"
 #include "engine/DigitText.h"
-#include "module/util/NodeUtil.h"
+#include "module/common/NodeUtil.h"
 
 #include <cmath>
 

@@ -1,14 +1,5 @@
 #include "module/modules/MainModule/ui/SkillExtraButtons.h"
 
-#include "core/CopyDef.h"
-#include "core/CopyManager.h"
-#include "core/EscortManager.h"
-#include "core/HangupManager.h"
-#include "core/RoleManager.h"
-#include "core/SettingManager.h"
-#include "core/SkillManager.h"
-#include "core/WorldManager.h"
-#include "core/WorldProcessManager.h"
 #include "engine/Action.h"
 #include "engine/Movie.h"
 #include "engine/ProgressTimer.h"
@@ -18,6 +9,15 @@
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/MainModule/ui/SkillCooldowns.h"
 #include "module/util/GameUtil.h"
+#include "protocol/CopyDef.h"
+#include "state/copy/CopyManager.h"
+#include "state/copy/EscortManager.h"
+#include "state/player/RoleManager.h"
+#include "state/player/SettingManager.h"
+#include "state/world/HangupManager.h"
+#include "state/world/SkillManager.h"
+#include "state/world/WorldManager.h"
+#include "state/world/WorldProcessManager.h"
 
 #include <algorithm>
 

@@ -1,9 +1,0 @@
-#include "core/ChangeBodyManager.h"
-
-namespace zk {
-
-ZK_MANAGER(ChangeBodyManager)
-
-void ChangeBodyManager::registerAll(bool isRegister) { registerCmd(&ChangeBodyManager::onGCAwakeDataRsp, isRegister); }
-
-} // namespace zk

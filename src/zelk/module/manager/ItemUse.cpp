@@ -1,0 +1,62 @@
+#include "module/manager/ItemUse.h"
+
+#include "core/Language.h"
+#include "core/Tables.h"
+#include "loaddata/Bag.h"
+#include "module/ModuleManager.h"
+#include "module/manager/AlertManager.h"
+#include "module/manager/TipsWordManager.h"
+#include "protocol/ObjType.h"
+#include "state/item/BagManager.h"
+#include "state/player/RoleManager.h"
+#include "tables/ItemUse.h"
+
+namespace zk::GameUtil {
+namespace {
+
+constexpr std::int64_t MuchOfflineTime = 54000; // seconds
+constexpr std::string_view OfflineTimeAlert = "guajika_offline_time";
+
+// Whether the item has a popup of its own, which is open now.
+bool opensPopup(const Ref<ItemData>& item, int pos, int count) {
+    auto& modules = the<ModuleManager>();
+    ItemId id = item->getItemId();
+    if (id == GameDef::NAME_CHANGE_ROLE || id == GameDef::NAME_CHANGE_GANG)
+        return modules.open(NameChangeData{.itemId = id}), true;
+    if (require<GiftSelectConfig>().find(id)) return modules.open(SelectableGiftData{.itemData = item}), true;
+    const ItemUseConfig* use = require<ItemUseConfig>().find(id);
+    if (!use) return false;
+    if (use->module == PropTakeGoldItemData::key)
+        modules.open(PropTakeGoldItemData{.effectId = use->effectId,
+                                          .pos = pos,
+                                          .buyNum = count,
+                                          .costData = use->price,
+                                          .takeFun = [](int at, int boxes) { useItem(at, boxes); }});
+    else modules.open(use->module, PropGoldRichargeTipsData{.itemData = item});
+    return true;
+}
+
+} // namespace
+
+void useItem(int pos, int count) { the<BagManager>().useItem(pos, count); }
+
+void checkAndUseItem(int pos, int count) {
+    auto& bag = the<BagManager>();
+    Ref<ItemData> item = bag.getBagDataByPos(pos);
+    if (!item) return;
+    if (std::string why = bag.whyNotUsable(*item); !why.empty()) return the<TipsWordManager>().showWord(why);
+    ItemId id = item->getItemId();
+    if (ObjType::isEquip(id) || ObjType::isGrowthEquip(id)) bag.dressEquip(pos);
+    else if (!opensPopup(item, pos, count)) useItem(pos, count);
+}
+
+void useGuajika(int pos, int count) {
+    if (the<RoleManager>().getProp(RoleProp::offlineTime) <= MuchOfflineTime) return useItem(pos, count);
+    the<AlertManager>().showAlert({.alertType = OfflineTimeAlert,
+                                   .content = L("setting_chaoguolixianshijian"),
+                                   .finishHandler = {&the<AlertManager>(), [pos, count](AlertMode answer) {
+                                                         if (answer == AlertMode::YES) useItem(pos, count);
+                                                     }}});
+}
+
+} // namespace zk::GameUtil

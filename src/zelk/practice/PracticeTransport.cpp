@@ -1,0 +1,41 @@
+#include "practice/PracticeTransport.h"
+
+#include "base/Clock.h"
+
+namespace zk {
+
+void PracticeTransport::connect(const std::string&, int) {
+    _sent.clear();
+    _ready.clear();
+    _player = _server->connect();
+    _status = _player ? NetStatus::Connecting : NetStatus::Failed;
+}
+
+void PracticeTransport::send(ByteView frame) {
+    if (_player) _sent.emplace_back(frame.begin(), frame.end());
+}
+
+NetStatus PracticeTransport::status() {
+    if (_status == NetStatus::Connecting && _player) _status = NetStatus::Success;
+    double now = the<Clock>().running();
+    if (_lastTime > 0 && now > _lastTime) _server->update(now - _lastTime);
+    _lastTime = now;
+    if (!_player) return _status;
+    for (const Bytes& frame : std::exchange(_sent, {}))
+        if (_player) _server->receive(*_player, frame);
+    if (_player) _ready = _player->takeDue();
+    if (!_ready.empty() && std::exchange(_server->cutsFrame, false)) {
+        _ready.pop_back();
+        cut();
+    }
+    return _status;
+}
+
+bool PracticeTransport::receive(Bytes& frame) {
+    if (_ready.empty()) return false;
+    frame = std::move(_ready.front());
+    _ready.erase(_ready.begin());
+    return true;
+}
+
+} // namespace zk

@@ -1,0 +1,202 @@
+#include "state/LoginManager.h"
+
+#include "core/LoadingManager.h"
+#include "core/Tables.h"
+#include "engine/DeviceStore.h"
+#include "events/Module.h"
+#include "state/item/BagManager.h"
+#include "state/player/FuncManager.h"
+#include "state/player/RoleManager.h"
+#include "state/player/SettingManager.h"
+#include "state/shop/ShopManager.h"
+#include "state/world/WorldManager.h"
+#include "tables/Login.h"
+
+#include <algorithm>
+
+namespace zk {
+
+ZK_MANAGER(LoginManager)
+
+namespace {
+
+constexpr std::string_view LastServer = "serverName";
+constexpr std::string_view LastAccount = "account";
+constexpr std::string_view Waiting = "login";
+constexpr int ServersInPage = 10;
+
+ServerRecord recordOf(const ServerConfig& cfg) { return {cfg.name, cfg.type, cfg.tip_str, ""}; }
+
+} // namespace
+
+void LoginManager::registerAll(bool isRegister) {
+    addEvent(EventName::NET_STATUS_CHANGE, &LoginManager::onNetStatus, isRegister, MsgManager::MSG_STATE_LEVEL);
+    registerCmd(&LoginManager::onGCInitRsp, isRegister);
+    registerCmd(&LoginManager::onGCLoginRsp, isRegister);
+}
+
+// ---- servers
+
+void LoginManager::initAccountInfo() {
+    auto& store = the<DeviceStore>();
+    if (_account.empty()) _account = store.getStringForKey(LastAccount);
+    std::string last = store.getStringForKey(LastServer);
+    const ServerConfig* chosen = nullptr;
+    for (auto& [id, server] : require<ServerConfig>()) {
+        if (!last.empty() ? server.name == last : server.recommended && server.type < 2) chosen = &server;
+        if (chosen) break;
+    }
+    if (!chosen && require<ServerConfig>().size()) chosen = &require<ServerConfig>().begin()->second;
+    if (!chosen) return;
+    ServerRecord record = recordOf(*chosen);
+    record.account = _account;
+    selectServer(record);
+}
+
+void LoginManager::selectServer(const ServerRecord& server) {
+    for (auto& [id, cfg] : require<ServerConfig>())
+        if (cfg.name == server.name) _serverId = int(id.number);
+    the<DeviceStore>().setStringForKey(LastServer, server.name);
+    the<EventManager>().dispatchEvent(EventName::LOGIN_SELECT_SERVER_EVENT, server);
+}
+
+std::string LoginManager::getServerName() const {
+    const ServerConfig* cfg = require<ServerConfig>().find(_serverId);
+    return cfg ? cfg->name : std::string();
+}
+
+std::vector<ServerRecord> LoginManager::getSelfSeverList() const {
+    std::vector<ServerRecord> own;
+    std::string last = the<DeviceStore>().getStringForKey(LastServer);
+    for (auto& [id, cfg] : require<ServerConfig>())
+        if (cfg.name == last) own.push_back(recordOf(cfg));
+    return own;
+}
+
+std::vector<ServerRecord> LoginManager::getRecommendSeverList() const {
+    std::vector<ServerRecord> list;
+    for (auto& [id, cfg] : require<ServerConfig>())
+        if (cfg.recommended) list.push_back(recordOf(cfg));
+    return list;
+}
+
+std::vector<LoginManager::Segment> LoginManager::getSegInfo() const {
+    if (!require<ServerConfig>().size()) return {};
+    int first = int(require<ServerConfig>().begin()->first.number), last = 0;
+    for (auto& [id, cfg] : require<ServerConfig>()) last = int(id.number);
+    int start = (first - 1) / ServersInPage * ServersInPage;
+    return {{start, (last - start + ServersInPage - 1) / ServersInPage, {}}};
+}
+
+std::vector<ServerRecord> LoginManager::serversFrom(int firstId, int count) const {
+    std::vector<ServerRecord> list;
+    for (int id = firstId; id < firstId + count; ++id)
+        if (const ServerConfig* cfg = require<ServerConfig>().find(id)) list.push_back(recordOf(*cfg));
+    return list;
+}
+
+void LoginManager::showServerList() { the<EventManager>().dispatchEvent(EventName::LOGIN_SHOW_SERVER_LIST); }
+
+// ---- the connection
+
+void LoginManager::connect(Goal goal) {
+    _goal = goal;
+    const ServerConfig* server = require<ServerConfig>().find(_serverId);
+    the<MsgManager>().connect(server && !server->host.empty() ? server->host : "127.0.0.1", server ? server->port : 0);
+}
+
+void LoginManager::initLogin() {
+    the<DeviceStore>().setStringForKey(LastAccount, _account);
+    _isFirstTry = true;
+    the<EventManager>().dispatchEvent(EventName::OPEN_WAITING_LAYRE, WaitingLayerEvent{std::string(Waiting), 10});
+    connect(Goal::Login);
+}
+
+// Before a role is in the game only the account comes back.
+void LoginManager::reEnterGame() { connect(_playerId.empty() ? Goal::Login : Goal::Reenter); }
+
+void LoginManager::enterAtOnce() {
+    if (_account.empty()) _account = "practice";
+    if (!_serverId) initAccountInfo();
+    connect(Goal::AtOnce);
+}
+
+void LoginManager::onNetStatus(const NetStatusEvent& event) {
+    bool isFirstTry = std::exchange(_isFirstTry, false);
+    if (isFirstTry)
+        the<EventManager>().dispatchEvent(EventName::CLOSE_WAITING_LAYER, WaitingLayerEvent{std::string(Waiting), 0});
+    if (event.status != NetStatus::Success) {
+        if (isFirstTry) the<EventManager>().dispatchEvent(EventName::LOGIN_UNREACHABLE);
+    } else if (_goal != Goal::None) {
+        request(CGInitReq{_account, "", _serverId, GameLauncher::GAME_VERSION});
+    }
+}
+
+void LoginManager::onGCInitRsp(const GCInitRsp& answer) {
+    if (_goal == Goal::AtOnce && !answer.roleList.empty()) requestLogin(answer.roleList.front().playerId);
+    if (_goal != Goal::Reenter) return;
+    if (std::ranges::count(answer.roleList, _playerId, &RoleRecord::playerId)) return requestLogin(_playerId);
+    // The role is gone. Later, or the login screen would take this answer for its own.
+    the<SchedulerCaller>().addCaller("LoginManager_roleGone", {this, &LoginManager::backToSelectSever}, 1, 0);
+}
+
+void LoginManager::requestLogin(const PlayerId& playerId) {
+    _choosesRole = false;
+    request(CGLoginReq{playerId, _goal == Goal::Reenter});
+}
+
+void LoginManager::onGCLoginRsp(const GCLoginRsp& answer) {
+    Goal goal = std::exchange(_goal, Goal::None);
+    _playerId = answer.humanData.playerId;
+    if (goal == Goal::Login) return; // the login screens take the answer over
+    takeOver(answer);
+    if (goal == Goal::Reenter) {
+        resumeGame();
+    } else {
+        the<LoadingManager>().startRequestData({});
+        the<WorldManager>().enterWorld({.worldId = the<RoleManager>().getSceneId()});
+    }
+}
+
+// The server knows this connection for a new one: what it hasn't answered is asked again, and the hero arrives anew
+// where he stands.
+void LoginManager::resumeGame() {
+    the<LoadingManager>().requestMissing();
+    EnterWorldEvent back{.worldId = the<RoleManager>().getSceneId(),
+                         .line = int(the<RoleManager>().getProp(RoleProp::line))};
+    GameWorld& world = the<WorldManager>().getQuarnel();
+    if (world.getHero() && world.getWorldId() == back.worldId)
+        back.x = world.getHero()->getPosition().x, back.y = world.getHero()->getPosition().y;
+    the<WorldManager>().enterWorld(back);
+    the<EventManager>().dispatchEvent(EventName::NET_RECONNECT_SUCCESS);
+}
+
+void LoginManager::takeOver(const GCLoginRsp& answer) {
+    _clientIp = answer.ip;
+    the<SchedulerCaller>().setServerTime(answer.nowtime);
+    the<RoleManager>().setHumanData(answer.humanData);
+    the<RoleManager>().setBattleData(answer.battleData);
+}
+
+void LoginManager::updateBeforeLoginTime(const PlayerId& playerId) {
+    the<DeviceStore>().setIntegerForKey("loginTime_" + playerId, the<SchedulerCaller>().getServerTime());
+}
+
+// All state of the player starts afresh.
+void LoginManager::backToSelectSever() {
+    the<MsgManager>().disconnect();
+    clearManagers();
+    _playerId.clear();
+    _goal = Goal::None;
+    _locked = _choosesRole = false;
+    the<EventManager>().dispatchEvent(EventName::LOGIN_BACK_TO_SERVERS);
+}
+
+// By way of the server choice, which is where he stays when the server can't be reached.
+void LoginManager::backToSelectRole() {
+    backToSelectSever();
+    _choosesRole = true;
+    initLogin();
+}
+
+} // namespace zk

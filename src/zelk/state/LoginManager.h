@@ -1,0 +1,71 @@
+#pragma once
+#include "core/Processable.h"
+#include "device/SDKManager.h"
+#include "events/Net.h"
+#include "protocol/Login.h"
+
+namespace zk {
+
+// The way into the game: the account, the chosen server, and the connection to it.
+class LoginManager : public BaseManager {
+public:
+    struct Segment { // of servers, ten a page
+        int pseg = 0;
+        int pagenum = 0;
+        std::vector<std::vector<ServerRecord>> pageList{};
+    };
+
+    void registerAll(bool isRegister) override;
+
+    bool isAccessSDK() const { return the<SDKManager>().isAccessSDK(); }
+    void setAccount(std::string_view account) { _account = account; }
+    const std::string& getAccount() const { return _account; }
+    void initAccountInfo(); // takes up the account and the last server
+
+    std::vector<ServerRecord> getSelfSeverList() const; // where the account has played
+    std::vector<ServerRecord> getRecommendSeverList() const;
+    std::vector<Segment> getSegInfo() const;
+    std::vector<ServerRecord> serversFrom(int firstId, int count) const;
+    bool isTestPackage() const { return false; }
+    void selectServer(const ServerRecord& server);
+    void showServerList();
+    int getInServerId() const { return _serverId; }
+    int getCurServerId() const { return _serverId; }
+    std::string getServerName() const;
+
+    void initLogin(); // connects and logs the account in
+    void requestLogin(const PlayerId& playerId);
+    void takeOver(const GCLoginRsp& answer); // the role is in the game: its records, the clock, the address
+    void loginLock() { _locked = true; }     // until all start-up data is there
+    void loginUnlock() { _locked = false; }
+    bool isLocked() const { return _locked; }
+    void reEnterGame(); // one try to come back; success comes as NET_STATUS_CHANGE
+    void backToSelectSever();
+    void backToSelectRole(); // on the same server, where the account stays logged in
+    bool choosesRole() const { return _choosesRole; }
+    void enterAtOnce(); // with the first role of the practice server
+
+    void setClientIp(std::string_view ip) { _clientIp = ip; }
+    void setWhere(int where) { _where = where; } // 2 role screen, 3 loading, 4 main screen
+    int getWhere() const { return _where; }
+    void putPlayerData(SDKDef::PutDataTiming, const PlayerId&, std::string_view, int) {}
+    void updateBeforeLoginTime(const PlayerId& playerId);
+
+private:
+    enum class Goal { None, Login, Reenter, AtOnce };
+    void connect(Goal goal);
+    void onNetStatus(const NetStatusEvent& event);
+    void onGCInitRsp(const GCInitRsp& answer);
+    void onGCLoginRsp(const GCLoginRsp& answer);
+    void resumeGame();
+
+    std::string _account, _clientIp;
+    PlayerId _playerId; // of the role in the game, empty before
+    int _serverId = 0, _where = 0;
+    Goal _goal = Goal::None;
+    bool _locked = false;
+    bool _choosesRole = false; // rather than entering with his usual one
+    bool _isFirstTry = false;  // the player waits for his login to get through
+};
+
+} // namespace zk

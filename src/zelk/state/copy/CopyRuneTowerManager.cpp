@@ -1,0 +1,60 @@
+#include "state/copy/CopyRuneTowerManager.h"
+
+#include "core/Tables.h"
+#include "state/copy/CopySceneManager.h"
+#include "state/player/RoleManager.h"
+#include "tables/Equip.h"
+
+#include <algorithm>
+
+namespace zk {
+
+ZK_MANAGER(CopyRuneTowerManager)
+
+namespace {
+constexpr int FloorsForSocket = 10, MostSockets = 8;
+}
+
+void CopyRuneTowerManager::registerAll(bool isRegister) {
+    registerCmd(&CopyRuneTowerManager::onGCGetRubbleTowerDataRsp, isRegister);
+}
+
+void CopyRuneTowerManager::clear() {
+    _data.reset();
+    _curFloor = 0;
+}
+
+std::vector<RuneTowerConfig*> CopyRuneTowerManager::getMainCfg() const {
+    std::vector<RuneTowerConfig*> floors;
+    for (auto& [floor, row] : require<RuneTowerConfig>()) floors.push_back(&row);
+    return floors;
+}
+
+void CopyRuneTowerManager::setRubbleTowerFloor(int floor) {
+    if (!_data) _data.emplace();
+    _data->copyRubbleTowerFloor = std::max(_data->copyRubbleTowerFloor, floor);
+}
+
+void CopyRuneTowerManager::toNextRuneTowerCopy() {
+    const RuneTowerConfig* next = require<RuneTowerConfig>().find((_curFloor ? _curFloor
+                                                                   : _data   ? _data->copyRubbleTowerFloor
+                                                                             : 0) +
+                                                                  1);
+    if (next) the<CopySceneManager>().checkAndEnterScene({.worldId = next->copyId});
+}
+
+int CopyRuneTowerManager::socketsAt(int floor) { return std::min(MostSockets, 1 + floor / FloorsForSocket); }
+
+CopyRuneTowerManager::Unlock CopyRuneTowerManager::getUnLockRuneData(int floor) const {
+    Unlock next;
+    for (auto& [id, rune] : require<RuneConfig>()) {
+        if (rune.floor <= floor || (next.floor && rune.floor > next.floor)) continue;
+        if (rune.floor != next.floor) next.runes.clear();
+        next.floor = rune.floor;
+        next.runes.push_back(ItemId(id.number));
+    }
+    next.sockets = socketsAt(std::max(floor, next.floor));
+    return next;
+}
+
+} // namespace zk

@@ -1,0 +1,51 @@
+#include "state/copy/CopySceneManager.h"
+
+#include "core/Notices.h"
+#include "state/copy/CopyManager.h"
+#include "state/copy/CopyUtil.h"
+#include "state/world/TaskFindWayManager.h"
+#include "state/world/WorldCfgManager.h"
+#include "state/world/WorldManager.h"
+
+namespace zk {
+
+bool CopySceneManager::checkToSceneAndShowReason(int copyId) {
+    auto [may, reason] = CopyUtil::checkToScene(copyId);
+    if (!may) tellPlayer(reason);
+    return may;
+}
+
+bool CopySceneManager::checkAndEnterScene(const CopyEntry& entry) {
+    if (!the<CopyManager>().getCopyCfg(entry.worldId) && !the<WorldCfgManager>().getWorldCfg(entry.worldId)) {
+        tellKey("copy_tips_no_such_place");
+        return false;
+    }
+    if (!checkToSceneAndShowReason(entry.worldId)) return false;
+    auto onAnswer = [this, entry](AlertMode mode) {
+        if (mode != AlertMode::YES) return;
+        CopyEntry paid = entry;
+        paid.autoBuy = 1;
+        enter(paid);
+    };
+    if (!entry.autoBuy && !CopyUtil::checkEnterCondition(entry.worldId, 1, {this, onAnswer})) return false;
+    enter(entry);
+    return true;
+}
+
+void CopySceneManager::enter(const CopyEntry& entry) {
+    const CopyConfig* copy = the<CopyManager>().getCopyCfg(entry.worldId);
+    int sceneId =
+        copy && !copy->sceneList.empty() && entry.worldId == copy->copyId ? copy->sceneList.front() : entry.worldId;
+    MapPos to{entry.x, entry.y};
+    const WorldConfig* scene = the<WorldCfgManager>().getWorldCfg(sceneId);
+    if (entry.monsterId && scene)
+        for (const auto& group : scene->monsterpos)
+            if (auto found = group.find(entry.monsterId); found != group.end() && !found->second.empty())
+                to = found->second.front();
+    the<WorldManager>().enterWorld(
+        {.worldId = entry.worldId, .x = entry.x, .y = entry.y, .line = entry.line, .autoBuy = entry.autoBuy});
+    if (entry.monsterId || entry.selectData.autoAttack || !entry.selectData.selectObjId.empty())
+        the<TaskFindWayManager>().goOnIn(sceneId, to, entry.selectData);
+}
+
+} // namespace zk

@@ -1,0 +1,154 @@
+#include "state/copy/CopyUtil.h"
+
+#include "core/Notices.h"
+#include "state/copy/CopyManager.h"
+#include "state/copy/EscortManager.h"
+#include "state/item/BagManager.h"
+#include "state/player/RoleManager.h"
+#include "state/world/WorldManager.h"
+
+#include <algorithm>
+
+namespace zk::CopyUtil {
+namespace {
+
+constexpr std::string_view LeaveGate = "copyLeaveNpc";
+constexpr std::uint32_t GateType = 0x60200113;
+constexpr float BesideHero = 160;
+constexpr int NoLimit = 999;
+
+template <class Map> int byVip(const Map& counts) {
+    auto found = counts.find(int(the<RoleManager>().getProp(RoleProp::vipLevel)));
+    return found == counts.end() ? 0 : found->second;
+}
+
+int freeTimes(const CopyConfig& cfg) {
+    if (cfg.times <= 0) return NoLimit;
+    return cfg.times + byVip(cfg.vipMemberCount) +
+           (the<RoleManager>().getProp(RoleProp::goldMember) > 0 ? cfg.goldMemberCount : 0);
+}
+
+int qualityOf(const Reward& reward) {
+    const ItemConfig* cfg = the<BagManager>().getItemCfg(reward.itemId);
+    return cfg ? cfg->quality : 0;
+}
+
+// The ticket that is missing for the next entry.
+const ItemCount* missingTicket(int copyId, const CopyConfig& cfg, int count) {
+    if (cfg.ticket.empty()) return nullptr;
+    const CopyProgress* progress = the<CopyManager>().getCopyItem(copyId);
+    std::size_t run = std::size_t(progress ? std::max(0, progress->times) : 0);
+    const ItemCount& ticket = run < cfg.ticket.size() ? cfg.ticket[run] : cfg.ticket.front();
+    return the<BagManager>().getItemCount(ticket.itemId) < ticket.count * count ? &ticket : nullptr;
+}
+
+} // namespace
+
+bool checkEnterCondition(int copyId, int count, Callback<void(AlertMode)> answer) {
+    const CopyConfig* cfg = the<CopyManager>().getCopyCfg(copyId);
+    if (!cfg) return true; // a place in the open world
+    auto& role = the<RoleManager>();
+    if (role.getHumanData() && role.getAllLevel() < cfg->level) {
+        tellKey("copyEnter_dengjibuzu", cfg->level % 10000);
+        return false;
+    }
+    if (role.getProp(RoleProp::vipLevel) < cfg->vipLevel) {
+        tellKey("copy_new_vipdengjibuzu");
+        return false;
+    }
+    if (getCopyTimes(copyId) < std::max(1, count)) {
+        tellKey("copy_jinrucishubuzu");
+        return false;
+    }
+    if (const ItemCount* ticket = missingTicket(copyId, *cfg, std::max(1, count))) {
+        const ItemConfig* item = the<BagManager>().getItemCfg(ticket->itemId);
+        std::string name = item ? item->name : "";
+        if (answer) askPlayer("copy_buy_ticket", L("copy_tips_buy_ticket", name), answer);
+        else tellKey("copy_tips_no_ticket", name);
+        return false;
+    }
+    return true;
+}
+
+std::pair<bool, std::string> checkToScene(int copyId) {
+    const Hero* hero = the<WorldManager>().getHero();
+    if (hero && hero->isDeath()) return {false, L("copy_tips_dead")};
+    if (the<EscortManager>().getEscortInfo()) return {false, L("copy_tips_escorting")};
+    auto& copies = the<CopyManager>();
+    int here = copies.getCopyId(the<RoleManager>().getSceneId());
+    const CopyConfig* there = copies.getCopyCfg(copyId);
+    // From one floor of a copy to the next of its kind, but into no other copy.
+    if (here && there && here != there->copyId && copies.getCopyType(here) != there->copyType &&
+        !copies.canJoinTeamCopy())
+        return {false, L("copy_tips_already_in_copy")};
+    return {true, ""};
+}
+
+void checkLeaveScene(Callback<void()> leave) {
+    const CopyConfig* copy = the<CopyManager>().getCopyCfg(the<RoleManager>().getSceneId());
+    if (!copy || the<CopyManager>().canJoinTeamCopy()) return leave();
+    askPlayer("copy_leave", L("copy_new_querentuichu", copy->name), {&the<CopyManager>(), [leave](AlertMode mode) {
+                                                                         if (mode == AlertMode::YES) leave();
+                                                                     }});
+}
+
+bool checkHasLine(int sceneId) { return the<CopyManager>().getCopyType(sceneId) == CopyDef::MainScene; }
+
+int getCopyTimes(int copyId) {
+    const CopyConfig* cfg = the<CopyManager>().getCopyCfg(copyId);
+    if (!cfg) return 0;
+    const CopyProgress* progress = the<CopyManager>().getCopyItem(copyId);
+    return freeTimes(*cfg) + (progress ? progress->buyTimes - progress->times : 0);
+}
+
+bool isNoCopyTimes(int copyId) { return getCopyTimes(copyId) <= 0; }
+
+int getCopyBuyCount(int copyId) {
+    const CopyConfig* cfg = the<CopyManager>().getCopyCfg(copyId);
+    return cfg ? cfg->buyCount + byVip(cfg->vipBuyCount) : 0;
+}
+
+std::string getLeftTimesStr(const CopyProgress* progress, const CopyConfig& cfg, std::string_view colour) {
+    int all = freeTimes(cfg) + (progress ? progress->buyTimes : 0);
+    return L("copy_times_left", std::string(colour), std::max(0, all - (progress ? progress->times : 0)), all);
+}
+
+bool isSingleCopy(int copyType) {
+    return copyType == CopyDef::Single || copyType == CopyDef::Plot || copyType == CopyDef::Pet ||
+           copyType == CopyDef::Money;
+}
+
+int getCopyStarFromWave(int star, int copyId) {
+    const CopyConfig* cfg = the<CopyManager>().getCopyCfg(copyId);
+    if (!cfg || cfg->score.empty()) return std::clamp(star, 0, 3);
+    return int(std::min<std::ptrdiff_t>(
+        3, std::count_if(cfg->score.begin(), cfg->score.end(), [star](int limit) { return star >= limit; })));
+}
+
+std::vector<Reward> mergeSortItem(std::vector<Reward> items) {
+    std::vector<Reward> merged;
+    for (const Reward& item : items) {
+        auto same = std::find_if(merged.begin(), merged.end(), [&](const Reward& other) {
+            return other.itemId == item.itemId && other.bind == item.bind;
+        });
+        if (same == merged.end()) merged.push_back(item);
+        else same->count += item.count;
+    }
+    std::stable_sort(merged.begin(), merged.end(),
+                     [](const Reward& a, const Reward& b) { return qualityOf(a) > qualityOf(b); });
+    return merged;
+}
+
+void createLeaveGate() {
+    auto& world = the<WorldManager>();
+    if (!world.getHero() || world.getObj(std::string(LeaveGate))) return;
+    Point at = world.within(world.getHero()->getPosition() + Point{BesideHero, 0});
+    world.addObj(new ObjInfo(ObjLayout{.ObjType = GateType,
+                                       .ObjId = std::string(LeaveGate),
+                                       .Category = ObjCategory::GATE,
+                                       .ObjName = L("copy_leave_gate"),
+                                       .X = at.x,
+                                       .Y = at.y}));
+}
+
+} // namespace zk::CopyUtil

@@ -1,0 +1,82 @@
+#include "state/growth/SkinManager.h"
+
+#include "core/RedPointManager.h"
+#include "core/Tables.h"
+#include "events/Growth.h"
+#include "state/growth/GrowthSystemManager.h"
+#include "state/item/BagManager.h"
+#include "state/player/RoleManager.h"
+
+#include <algorithm>
+
+namespace zk {
+
+ZK_MANAGER(SkinManager)
+
+namespace {
+
+// Each kind of red dot stands for one system.
+struct RedKind {
+    int redType, growthType;
+    std::string_view event;
+};
+constexpr RedKind Reds[] = {
+    {13, GrowthSystemType::E_MOUNT, EventName::SKIN_RED_EVENT_MOUNT},
+    {14, GrowthSystemType::E_PET, EventName::SKIN_RED_EVENT_PET},
+    {15, GrowthSystemType::E_ROLE_WING, EventName::SKIN_RED_EVENT_WING},
+    {16, GrowthSystemType::E_FA_QI, EventName::SKIN_RED_EVENT_FAQI},
+    {17, GrowthSystemType::E_SHEN_BING, EventName::SKIN_RED_EVENT_SHENBING},
+};
+
+bool canMake(const GrowthvaryConfig& skin) {
+    if (skin.costItem.count <= 0 || the<BagManager>().getItemCount(skin.costItem.itemId) < skin.costItem.count)
+        return false;
+    return the<RoleManager>().getLevel() >= skin.condition.level &&
+           the<GrowthSystemManager>().getSystemLevel(skin.type) >= skin.condition.growthLevel;
+}
+
+} // namespace
+
+void SkinManager::registerAll(bool isRegister) {
+    registerCmd(&SkinManager::onGCActivateVaryNotify, isRegister);
+    registerCmd(&SkinManager::onGCClearVaryNotify, isRegister);
+    registerCmd(&SkinManager::onGCUseGrowthVaryRsp, isRegister);
+}
+
+void SkinManager::clear() {
+    _owned.clear();
+    _worn.clear();
+}
+
+GrowthvaryConfig* SkinManager::getVariantCfg(int skinId) const { return require<GrowthvaryConfig>().find(skinId); }
+
+int SkinManager::getSkinLevel(int type, int skinKey) const {
+    auto skins = _owned.find(type);
+    return skins != _owned.end() && skins->second.contains(skinKey);
+}
+
+int SkinManager::getWornSkin(int type) const {
+    auto worn = _worn.find(type);
+    return worn == _worn.end() ? 0 : worn->second;
+}
+
+void SkinManager::onGCClearVaryNotify(const GCClearVaryNotify& lost) {
+    _owned[lost.growthType].erase(lost.varyId);
+    if (getWornSkin(lost.growthType) == lost.varyId) _worn.erase(lost.growthType);
+}
+
+bool SkinManager::checkSkinRedWidByRedType(bool, int redType) {
+    auto red = std::find_if(std::begin(Reds), std::end(Reds),
+                            [redType](const RedKind& kind) { return kind.redType == redType; });
+    if (red == std::end(Reds)) return false;
+    auto& skins = require<GrowthvaryConfig>();
+    bool on = std::any_of(skins.begin(), skins.end(), [&](auto& entry) {
+        return entry.second.type == red->growthType && !getSkinLevel(red->growthType, int(entry.first.number)) &&
+               canMake(entry.second);
+    });
+    the<RedPointManager>().setRedState(redId(red->growthType), on);
+    the<EventManager>().dispatchEvent(red->event);
+    return on;
+}
+
+} // namespace zk

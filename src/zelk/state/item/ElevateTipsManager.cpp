@@ -1,0 +1,128 @@
+#include "state/item/ElevateTipsManager.h"
+
+#include "core/Notices.h"
+#include "core/RedPointManager.h"
+#include "core/Tables.h"
+#include "events/Bag.h"
+#include "protocol/GameEnum.h"
+#include "protocol/ObjType.h"
+#include "state/item/BagManager.h"
+
+#include <algorithm>
+
+namespace zk {
+
+ZK_MANAGER(ElevateTipsManager)
+
+void ElevateTipsManager::clear() {
+    _open = Nothing;
+    _better.clear();
+    _quick.clear();
+    _tips.clear();
+}
+
+// What has been worn, used, sold or outdone meanwhile needs no notice any more.
+void ElevateTipsManager::showNext() {
+    if (_open != Nothing) return;
+    auto& bag = the<BagManager>();
+    auto isGone = [&bag](const Ref<ItemData>& item) { return bag.getBagDataByPos(item->getPos()) != item.get(); };
+    std::erase_if(_better,
+                  [&](const Better& better) { return isGone(better.item) || !bag.isBetterEquip(*better.item); });
+    std::erase_if(_quick, isGone);
+    if (!_better.empty()) {
+        _open = BetterThing;
+        openScreen(ItemHintData{_better.front().item, _better.front().bagType});
+    } else if (!_quick.empty()) {
+        _open = ThingToUse;
+        openScreen(ItemQuickUseData{_quick.front()});
+    }
+}
+
+void ElevateTipsManager::closed() {
+    _open = Nothing;
+    showNext();
+}
+
+// ---- better things
+
+ItemId ElevateTipsManager::getBetterThingsType(ItemId itemId) const { return ObjType::getSecondType(itemId); }
+
+void ElevateTipsManager::pushBetterEequipt(ItemData& item, double gain) {
+    Better better{&item, gain, getBetterThingsType(item.getItemId()),
+                  ObjType::isFlyEquip(item.getItemId()) ? GameDef::BAGTYPE_Fly_EQUIP : GameDef::BAGTYPE_EQUIP};
+    auto rival =
+        std::find_if(_better.begin(), _better.end(), [&](const Better& other) { return other.kind == better.kind; });
+    if (rival == _better.end()) {
+        _better.push_back(better);
+        showNext();
+    } else if (rival->gain < gain) {
+        *rival = better;
+        if (_open == BetterThing && rival == _better.begin())
+            the<EventManager>().dispatchEvent(EventName::BETTER_EQUIP_GETTED,
+                                              ItemHintData{better.item, better.bagType});
+    }
+}
+
+void ElevateTipsManager::removeBetterEquip(ItemId kind, int bagType) {
+    auto isIt = [=](const Better& better) { return better.kind == kind && (!bagType || better.bagType == bagType); };
+    bool wasOpen = _open == BetterThing && !_better.empty() && isIt(_better.front());
+    std::erase_if(_better, isIt);
+    if (wasOpen) closed();
+}
+
+void ElevateTipsManager::clearBetterEquips() {
+    _better.clear();
+    if (_open == BetterThing) closed();
+}
+
+// ---- items to use
+
+void ElevateTipsManager::pushQuickUseItem(ItemData& item) {
+    auto same = std::find_if(_quick.begin(), _quick.end(), [&](const auto& other) {
+        return other->getItemId() == item.getItemId() && other->getPos() == item.getPos();
+    });
+    if (same == _quick.end()) {
+        _quick.push_back(&item);
+        return showNext();
+    }
+    *same = &item;
+    if (_open == ThingToUse && same == _quick.begin()) the<EventManager>().dispatchEvent(EventName::GET_QUICKUSE_ITEM);
+}
+
+void ElevateTipsManager::removeQuickUserItem(const ItemData& item) {
+    auto isIt = [id = item.getItemId(), pos = item.getPos()](const Ref<ItemData>& other) {
+        return other->getItemId() == id && other->getPos() == pos;
+    };
+    bool wasOpen = _open == ThingToUse && !_quick.empty() && isIt(_quick.front());
+    std::erase_if(_quick, isIt);
+    if (wasOpen) closed();
+}
+
+// ---- the list of ways to become stronger
+
+void ElevateTipsManager::setTips(std::string_view key, bool on) {
+    auto present = _tips.find(key);
+    if (on == (present != _tips.end())) return;
+    if (on) _tips.emplace(key);
+    else _tips.erase(present);
+    the<RedPointManager>().markIcon(ENUM::ICON_ID::TISHI, !_tips.empty());
+    the<EventManager>().dispatchEvent(EventName::ELEVATETIPS_UPDATE_EVENT);
+}
+
+std::vector<ElevateTipsConfig*> ElevateTipsManager::getShowTipsCfgList() const {
+    std::vector<ElevateTipsConfig*> rows;
+    for (const std::string& key : _tips)
+        if (ElevateTipsConfig* row = require<ElevateTipsConfig>().find(key)) rows.push_back(row);
+    std::stable_sort(rows.begin(), rows.end(), [](const auto* a, const auto* b) { return a->order < b->order; });
+    return rows;
+}
+
+void ElevateTipsManager::onClick(const ElevateTipsConfig& entry) { openScreen(entry.module, entry.data); }
+
+void ElevateTipsManager::delectElevateTipsAll() {
+    while (!_tips.empty()) setTips(std::string(*_tips.begin()), false);
+}
+
+void ElevateTipsManager::openTipsUI() { openScreen("ElevateTips"); }
+
+} // namespace zk

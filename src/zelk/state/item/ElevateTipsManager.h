@@ -1,0 +1,50 @@
+#pragma once
+#include "core/Processable.h"
+#include "state/item/ItemData.h"
+#include "tables/Main.h"
+
+#include <set>
+
+namespace zk {
+
+// Tells the player what would make him stronger: better things to wear and items to use one after another, and the list
+// of all that can be raised now.
+class ElevateTipsManager : public BaseManager {
+public:
+    void clear() override;
+
+    // Notices slide in at the same place, so only one is open at a time.
+    // Better things. Of two for the same place only the best waits.
+    void pushBetterEequipt(ItemData& item, double gain);
+    void removeBetterEquip(ItemId kind, int bagType = 0); // that notice has closed
+    void clearBetterEquips();                             // the notice has closed, and no other is wanted
+    ItemId getBetterThingsType(ItemId itemId) const;      // equal kinds are rivals
+    int getBetterEquipCount() const { return int(_better.size()); }
+
+    void pushQuickUseItem(ItemData& item);
+    void removeQuickUserItem(const ItemData& item); // that notice has closed
+
+    // The list. Services say when one of its entries is worth a visit.
+    void setTips(std::string_view key, bool on);
+    std::vector<ElevateTipsConfig*> getShowTipsCfgList() const;
+    void onClick(const ElevateTipsConfig& entry);
+    void delectElevateTipsAll();
+    void openTipsUI();
+
+private:
+    struct Better {
+        Ref<ItemData> item;
+        double gain = 0;
+        ItemId kind = 0;
+        int bagType = 0;
+    };
+    void showNext();
+    void closed(); // the notice that was open
+
+    enum { Nothing, BetterThing, ThingToUse } _open = Nothing; // always about the first of its list
+    std::vector<Better> _better;
+    std::vector<Ref<ItemData>> _quick;
+    std::set<std::string, std::less<>> _tips;
+};
+
+} // namespace zk

@@ -1,0 +1,125 @@
+#include "state/item/EquipManager.h"
+
+#include "core/Notices.h"
+#include "core/Tables.h"
+#include "protocol/ObjType.h"
+#include "state/item/BagManager.h"
+#include "state/item/ElevateTipsManager.h"
+#include "state/player/RoleManager.h"
+
+#include <algorithm>
+
+namespace zk {
+
+static constexpr std::int64_t Day = 86400;
+
+std::string EquipManager::getEquipName(const ItemData& item) const {
+    const ItemConfig* cfg = the<BagManager>().getCfg(item.getItemId());
+    return cfg ? cfg->name : std::string();
+}
+
+std::string EquipManager::getEquipNameWithIntenLevel(const ItemData& item) const {
+    int level = item.getEqstreData().intensifyLevel;
+    return getEquipName(item) + (level > 0 ? "+" + std::to_string(level) : "");
+}
+
+int EquipManager::getEquipStar(const ItemData& item) const {
+    const auto& best = item.getExtraAttrList();
+    return int(std::count_if(best.begin(), best.end(), [](const ItemAttr& attr) { return attr.quality > 1; }));
+}
+
+std::vector<ItemAttr> EquipManager::getBestAttrListById(ItemId itemId) const {
+    std::vector<ItemAttr> best;
+    if (const ItemConfig* cfg = the<BagManager>().getCfg(itemId))
+        for (const AttrRange& range : cfg->attrRange) best.push_back({.key = range.key, .value = range.highest});
+    return best;
+}
+
+template <class Level> static int sumOfWorn(Level levelOf) {
+    int sum = 0;
+    for (const auto& [slot, item] : the<BagManager>().getEquips())
+        if (slot <= GameDef::TREASURE) sum += levelOf(*item);
+    return sum;
+}
+
+int EquipManager::getTotalIntenLevel() const {
+    return sumOfWorn([](const ItemData& item) { return item.getEqstreData().intensifyLevel; });
+}
+int EquipManager::getTotalStarLevel() const {
+    return sumOfWorn([this](const ItemData& item) { return getEquipStar(item); });
+}
+int EquipManager::getTotalGemLevel() const {
+    return sumOfWorn([](const ItemData& item) {
+        int levels = 0;
+        for (const auto& [hole, gem] : item.getEqstreData().gemMap) levels += int(gem & 0xFF);
+        return levels;
+    });
+}
+
+EquipTotalConfig* EquipManager::getIntensifySuitCfg(int tier, Total kind) const {
+    for (auto& [key, row] : require<EquipTotalConfig>())
+        if (row.kind == kind && --tier == 0) return &row;
+    return nullptr;
+}
+
+int EquipManager::getTierByTotal(int total, Total kind) const {
+    int tier = 0;
+    while (const EquipTotalConfig* next = getIntensifySuitCfg(tier + 1, kind)) {
+        if (next->total > total) break;
+        ++tier;
+    }
+    return tier;
+}
+
+std::vector<int> EquipManager::getGainEquipMethod(int slot) const {
+    const EquipSourceConfig* row = require<EquipSourceConfig>().find(slot);
+    return row ? row->source : std::vector<int>();
+}
+
+std::string EquipManager::getPassiveEffectTips(int effectId) const {
+    const PassiveEffectConfig* row = require<PassiveEffectConfig>().find(effectId);
+    return row ? row->tips : std::string();
+}
+
+const WisdomBookConfig& EquipManager::getWisdombookconfig() const { return requireRecord<WisdomBookConfig>(); }
+
+EquipManager::Guardian EquipManager::getShouhuCfgByIndex(int type) const {
+    for (auto& [itemId, row] : require<ShouhuConfig>())
+        if (row.type == type) return {ItemId(itemId.number), &row};
+    return {};
+}
+
+ShouhuConfig* EquipManager::getShouhuCfgByItemId(ItemId itemId) const { return require<ShouhuConfig>().find(itemId); }
+
+std::vector<std::string> EquipManager::getShouhuAttr(ItemId itemId) const {
+    std::vector<std::string> lines;
+    const ItemConfig* cfg = getShouhuCfgByItemId(itemId) ? the<BagManager>().getCfg(itemId) : nullptr;
+    if (!cfg) return lines;
+    for (const ItemAttr& attr : cfg->attr)
+        lines.push_back(L("propWord" + std::to_string(attr.key)) + " +" +
+                        the<RoleManager>().getAttrValue(attr.key, attr.value));
+    return lines;
+}
+
+EquipManager::Held EquipManager::checkHasEquip(ItemId itemId) const {
+    auto& bag = the<BagManager>();
+    Held held;
+    for (const auto& [slot, item] : bag.getEquips())
+        if (item->getItemId() == itemId) held.worn = item.get();
+    held.inBag = bag.getBagDataByPos(bag.getItemPosByItemId(itemId));
+    return held;
+}
+
+void EquipManager::checkWisdomBookTips() {
+    std::int64_t end = the<RoleManager>().getProp(RoleProp::wisdomBookLastTime),
+                 now = the<SchedulerCaller>().getServerTime();
+    if (end > 0 && end <= now && now - end < Day) tellKey("wisdom_book_over");
+}
+
+void EquipManager::checkForLogin() {
+    for (ItemData* item : the<BagManager>().getEquipsInBag())
+        if (auto better = the<BagManager>().isGoodThings(*item); better.state == BagManager::EquipState::Better)
+            the<ElevateTipsManager>().pushBetterEequipt(*item, better.gain);
+}
+
+} // namespace zk

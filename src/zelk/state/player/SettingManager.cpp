@@ -1,0 +1,103 @@
+#include "state/player/SettingManager.h"
+
+#include "base/FrameRate.h"
+#include "core/LoadingManager.h"
+#include "engine/AudioManager.h"
+#include "engine/DeviceStore.h"
+#include "events/Main.h"
+#include "events/World.h"
+#include "state/world/WorldManager.h"
+
+namespace zk {
+
+ZK_MANAGER(SettingManager)
+ZK_STARTUP(CGHangupSettingReq, GCHangupSettingRsp)
+
+namespace {
+
+// What a new device starts with; all others are off.
+const std::map<std::string_view, std::int64_t> Defaults{
+    {"gameMusic", 1}, {"gameAudio", 1}, {"autoAngrySkill", 1}, {"showPlayer", 20}, {"showPlayerMax", 40}};
+
+// A new player's character picks up all that it finds.
+const std::set<int> OnAtFirst{SettingManager::equipGreed,  SettingManager::equipBlue, SettingManager::equipPurple,
+                              SettingManager::equipOrange, SettingManager::moneyPick, SettingManager::otherPick};
+
+// Settings are stored one higher, so that an absent one is told from 0.
+std::string storeKey(std::string_view name) { return "setting_" + std::string(name); }
+
+void apply(std::string_view name, std::int64_t value) {
+    if (name == "gameMusic") the<AudioManager>().setMusicOpenState(value != 0);
+    else if (name == "gameAudio") the<AudioManager>().setEffectOpenState(value != 0);
+    else if (name == "hideMonster") the<WorldManager>().changed();
+}
+
+} // namespace
+
+void SettingManager::registerAll(bool isRegister) {
+    registerCmd(&SettingManager::onGCOffLineDataNotify, isRegister);
+    registerCmd(&SettingManager::onGCHangupSettingRsp, isRegister);
+    addEvent(EventName::MAIN_MODULE_LOAD_DONE, &SettingManager::onMainLoaded, isRegister);
+    if (isRegister)
+        for (std::string_view sound : {"gameMusic", "gameAudio"}) apply(sound, getNumber(sound));
+}
+
+std::int64_t SettingManager::getNumber(std::string_view name) const {
+    auto found = _values.find(name);
+    if (found != _values.end()) return found->second;
+    std::int64_t stored = the<DeviceStore>().getIntegerForKey(storeKey(name));
+    auto usual = Defaults.find(name);
+    return _values[std::string(name)] = stored ? stored - 1 : usual != Defaults.end() ? usual->second : 0;
+}
+
+void SettingManager::setSetting(std::string_view name, std::int64_t value) {
+    _values[std::string(name)] = value;
+    apply(name, value);
+}
+
+void SettingManager::setSettingAndLocal(std::string_view name, std::int64_t value) {
+    setSetting(name, value);
+    the<DeviceStore>().setIntegerForKey(storeKey(name), value + 1);
+}
+
+void SettingManager::clear() {
+    _offlineTime = 0;
+    _states.clear();
+    _changes.clear();
+}
+
+// ---- players shown
+
+void SettingManager::setshowPlayer(int count) {
+    int present = int(getNumber("showPlayer"));
+    if (count == 0 && present > 0) _preShowPlayer = present;
+    setSettingAndLocal("showPlayer", count);
+}
+
+void SettingManager::sendSettingPlayerEven() {
+    the<EventManager>().dispatchEvent(EventName::SETTING_SHOW_PLAYER, int(getNumber("showPlayer")));
+}
+
+void SettingManager::gameFrameCheck(bool on) { the<FrameRate>().check(on); }
+
+// ---- what the character does by itself
+
+bool SettingManager::getState(int id) const {
+    auto state = _states.find(id);
+    return state == _states.end() ? OnAtFirst.contains(id) : state->second != 0;
+}
+
+void SettingManager::setChange(int id, bool on) {
+    if (getState(id) == on) return;
+    _states[id] = _changes[id] = on;
+}
+
+void SettingManager::requestSettingSaveData() {
+    if (!_changes.empty()) request(CGSaveHangupSettingReq{std::exchange(_changes, {})});
+}
+
+void SettingManager::onGCOffLineDataNotify(const GCOffLineDataNotify& notify) {
+    if (notify.intParam.offLineTime) _offlineTime = *notify.intParam.offLineTime;
+}
+
+} // namespace zk

@@ -1,0 +1,58 @@
+#include "state/shop/FirstRechargeManager.h"
+
+#include "core/RedPointManager.h"
+#include "protocol/GameEnum.h"
+
+#include <algorithm>
+
+namespace zk {
+
+ZK_MANAGER(FirstRechargeManager)
+
+static constexpr int Gifts = 3;
+
+void FirstRechargeManager::registerAll(bool isRegister) {
+    if (isRegister) clear();
+    registerCmd(&FirstRechargeManager::onGCGetFirstAwardDataRsp, isRegister);
+    registerCmd(&FirstRechargeManager::onGCTakeFirstAwardRsp, isRegister);
+    registerCmd(&FirstRechargeManager::onGCVipTopUpRsp, isRegister);
+    registerCmd(&FirstRechargeManager::onGCGetTopup300AwardsRsp, isRegister);
+}
+
+void FirstRechargeManager::clear() {
+    _gifts.clear();
+    for (int gift = 1; gift <= Gifts; ++gift) _gifts[gift];
+    _days = 0;
+    _claimed.clear();
+}
+
+std::int64_t FirstRechargeManager::getTopUpGold() const {
+    std::int64_t most = 0;
+    for (const auto& [gift, data] : _gifts) most = std::max(most, data.curRecharge);
+    return most;
+}
+
+void FirstRechargeManager::onGCGetFirstAwardDataRsp(const GCGetFirstAwardDataRsp& all) {
+    _days = all.contiTopupDay;
+    _claimed = all.contiTopupState;
+    takeIn(all.firstAwardFlag);
+}
+
+void FirstRechargeManager::onGCGetTopup300AwardsRsp(const GCGetTopup300AwardsRsp& taken) {
+    if (taken.index < 1 || taken.index > 100) return;
+    if (_claimed.size() < std::size_t(taken.index)) _claimed.resize(std::size_t(taken.index));
+    _claimed[std::size_t(taken.index) - 1] = 1;
+}
+
+void FirstRechargeManager::takeIn(const std::map<int, FirstRechargeGift>& gifts) {
+    for (const auto& [gift, data] : gifts) _gifts[gift] = data;
+    updateFRRedPoint();
+}
+
+void FirstRechargeManager::updateFRRedPoint() {
+    bool waits = std::any_of(_gifts.begin(), _gifts.end(),
+                             [](const auto& gift) { return gift.second.state == FirstRechargeState::kEnable; });
+    the<RedPointManager>().markIcon(ENUM::ICON_ID::SHOUCHONG, waits);
+}
+
+} // namespace zk

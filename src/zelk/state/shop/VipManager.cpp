@@ -1,0 +1,59 @@
+#include "state/shop/VipManager.h"
+
+#include "core/Date.h"
+#include "core/RedPointManager.h"
+#include "core/Tables.h"
+#include "engine/DeviceStore.h"
+#include "protocol/GameEnum.h"
+#include "state/player/RoleManager.h"
+#include "state/shop/FirstRechargeManager.h"
+
+namespace zk {
+
+ZK_MANAGER(VipManager)
+
+static std::string ownKey(std::string_view name) { return std::string(name) + "_" + the<RoleManager>().getPlayerId(); }
+
+int VipManager::getVipLevel() const { return int(the<RoleManager>().getProp(RoleProp::vipLevel)); }
+std::int64_t VipManager::getVipExp() const { return the<RoleManager>().getProp(RoleProp::vipExp); }
+
+VipConfig* VipManager::getVipCfg(int vipLevel) const { return require<VipConfig>().find(vipLevel); }
+
+int VipManager::getVipPrerogation(VipPrerogationType type) const {
+    const VipConfig* row = getVipCfg(getVipLevel());
+    auto granted = row ? row->prerogation.find(int(type)) : decltype(row->prerogation.end()){};
+    return row && granted != row->prerogation.end() ? granted->second : 0;
+}
+
+std::vector<int> VipManager::getVipBuffList(int vipLevel) const {
+    const VipConfig* row = getVipCfg(vipLevel);
+    return row ? row->buffList : std::vector<int>();
+}
+
+std::vector<VipCardConfig*> VipManager::getVipCardCfg() const {
+    std::vector<VipCardConfig*> cards;
+    for (auto& [key, row] : require<VipCardConfig>()) cards.push_back(&row);
+    return cards;
+}
+
+int VipManager::getDaiJinQuangUseTime(int amount) const {
+    return int(the<DeviceStore>().getIntegerForKey(ownKey("voucher_" + std::to_string(amount))));
+}
+
+void VipManager::setDaiJingQuangUseTime(int usedCount) {
+    if (usedCount > 0)
+        the<DeviceStore>().setIntegerForKey(ownKey("voucher_" + std::to_string(usedCount)),
+                                            getDaiJinQuangUseTime(usedCount) + 1);
+}
+
+void VipManager::getGoldVipTodayFirstLogin() {
+    if (the<RoleManager>().getProp(RoleProp::goldMember) <= 0) return;
+    std::string today = Date::now().format("%Y%m%d"), key = ownKey("goldVipLogin");
+    if (the<DeviceStore>().getStringForKey(key) == today) return;
+    the<DeviceStore>().setStringForKey(key, today);
+    the<RedPointManager>().markIcon(ENUM::ICON_ID::GOLDVIP, true);
+}
+
+void VipManager::initVipFunc() { the<FirstRechargeManager>().updateFRRedPoint(); }
+
+} // namespace zk

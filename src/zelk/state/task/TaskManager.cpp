@@ -1,0 +1,239 @@
+#include "state/task/TaskManager.h"
+
+#include "core/LoadingManager.h"
+#include "core/Notices.h"
+#include "core/Tables.h"
+#include "events/Task.h"
+#include "loaddata/Addon.h"
+#include "loaddata/Main.h"
+#include "state/copy/CopySceneManager.h"
+#include "state/player/RoleManager.h"
+#include "state/world/HangupManager.h"
+#include "state/world/TaskFindWayManager.h"
+#include "state/world/WorldManager.h"
+
+#include <algorithm>
+
+namespace zk {
+
+ZK_MANAGER(TaskManager)
+ZK_STARTUP(CGTaskListReq, GCTaskListRsp)
+
+namespace {
+
+constexpr int LastNewbieLevel = 10;
+constexpr int Shown = 8;
+constexpr int Loops = 20;
+
+// Types in the order of the list.
+constexpr int TypeOrder[] = {ENUM::TASK_TYPE::MAIN,  ENUM::TASK_TYPE::CHANGECAREER, ENUM::TASK_TYPE::HIDE,
+                             ENUM::TASK_TYPE::DAILY, ENUM::TASK_TYPE::GANG,         ENUM::TASK_TYPE::KILL,
+                             ENUM::TASK_TYPE::BRANCE};
+
+std::string npcObj(int npcId) { return npcId ? std::to_string(npcId) : ""; }
+
+// Whom the hero has to see next: who gives the task, what it asks for, or who takes it back.
+int npcOf(const TaskData& task) {
+    if (!task.cfg) return 0;
+    if (task.getState() == TaskState::ACCEPTABLE) return task.cfg->acceptNpc;
+    if (task.getState() == TaskState::COMPLETED) return task.cfg->commitNpc;
+    return task.getCurCondition().npcId;
+}
+
+// Where somebody stands who is always there.
+const ObjLayout* placeOf(int npcId, int& sceneId) {
+    for (auto& [scene, layout] : require<GlobalWorldConfig>())
+        for (const ObjLayout& npc : layout.npcLayout)
+            if (npc.ObjId == npcObj(npcId)) {
+                sceneId = int(scene.number);
+                return &npc;
+            }
+    return nullptr;
+}
+
+} // namespace
+
+TaskData::TaskData(TaskRecord record)
+    : record(record), oldState(record.state), cfg(require<TaskInfoConfig>().find(record.id)) {}
+
+const TaskCondition& TaskData::getCurCondition() const {
+    static const TaskCondition None{};
+    return cfg && record.condition >= 1 && record.condition <= int(cfg->condition.size())
+               ? cfg->condition[std::size_t(record.condition - 1)]
+               : None;
+}
+
+void TaskManager::registerAll(bool isRegister) {
+    registerCmd(&TaskManager::onGCTaskListRsp, isRegister);
+    registerCmd(&TaskManager::onGCNewTaskRsp, isRegister);
+    registerCmd(&TaskManager::onGCTaskConditionUpdateRsp, isRegister);
+    registerCmd(&TaskManager::onGCAllDailyTaskDoneRsp, isRegister);
+    addEvent(EventName::HERO_ARRIVED, &TaskManager::onArrived, isRegister);
+}
+
+void TaskManager::clear() {
+    _tasks.clear();
+    _lastTask = _underWay = _fightsFor = 0;
+    _collecting = _grownUp = false;
+}
+
+// ---- what the server tells
+
+void TaskManager::onGCTaskListRsp(const GCTaskListRsp& answer) {
+    std::erase_if(_tasks, [&](const auto& entry) {
+        return std::none_of(answer.task.begin(), answer.task.end(),
+                            [&](const TaskRecord& record) { return record.id == entry.first; });
+    });
+    take(answer.task);
+}
+
+void TaskManager::take(const std::vector<TaskRecord>& tasks) {
+    for (auto& [id, task] : _tasks) task->oldState = task->record.state;
+    for (const TaskRecord& record : tasks) {
+        if (record.state == TaskState::FINISHED) _tasks.erase(record.id);
+        else if (TaskData* known = getTaskById(record.id)) known->record = record;
+        else _tasks[record.id] = new TaskData(record);
+        // The hero has fought for this task only.
+        if (record.id == _fightsFor && record.state != TaskState::RECEIVED) {
+            _fightsFor = 0;
+            the<HangupManager>().setHangup(false);
+        }
+    }
+}
+
+void TaskManager::onGCAllDailyTaskDoneRsp(const GCAllDailyTaskDoneRsp& answer) {
+    for (auto& [id, task] : _tasks) task->oldState = task->record.state;
+    std::erase_if(_tasks, [&](const auto& entry) {
+        return entry.second->getType() == answer.operate;
+    }); // 3 and 4 are also their types
+}
+
+// ---- the tasks
+
+TaskData* TaskManager::getTaskById(int taskId) const {
+    auto found = _tasks.find(taskId);
+    return found == _tasks.end() ? nullptr : found->second.get();
+}
+
+TaskInfoConfig* TaskManager::getTaskCfgById(int taskId) const { return require<TaskInfoConfig>().find(taskId); }
+
+std::map<int, Ref<TaskData>> TaskManager::getTaskListByType(int type) const {
+    std::map<int, Ref<TaskData>> tasks;
+    for (const auto& [id, task] : _tasks)
+        if (task->getType() == type) tasks[id] = task;
+    return tasks;
+}
+
+std::vector<Ref<TaskData>> TaskManager::getMain8TaskList() const {
+    std::vector<Ref<TaskData>> shown;
+    for (int type : TypeOrder)
+        for (const auto& [id, task] : getTaskListByType(type))
+            if (int(shown.size()) < Shown) shown.push_back(task);
+    return shown;
+}
+
+std::pair<TaskData*, const TaskCondition*>
+TaskManager::checkCdtTypeOnTask(int cdtType, const std::function<bool(const TaskCondition&)>& check) const {
+    for (const auto& [id, task] : _tasks)
+        if (const TaskCondition& condition = task->getCurCondition();
+            task->getState() == TaskState::RECEIVED && condition.conditiontype == cdtType && check(condition))
+            return {task.get(), &condition};
+    return {};
+}
+
+std::string TaskManager::getTaskCdtDesc(const TaskData& task, std::string_view colour) const {
+    const TaskCondition& condition = task.getCurCondition();
+    std::string text = condition.desc.empty() ? task.getDesc() : condition.desc;
+    if (task.getState() == TaskState::COMPLETED) text = L("task_done", text);
+    else if (condition.count > 1)
+        text = L("task_progress", text, std::min(task.record.process, condition.count), condition.count);
+    return std::string(colour) + text;
+}
+
+int TaskManager::loopOf(int type) const {
+    for (const auto& [id, task] : _tasks)
+        if (task->getType() == type) return std::max(1, task->cfg->loopNum);
+    return 1;
+}
+
+int TaskManager::getSumLoopNumByType(int type) const {
+    int last = 0;
+    for (auto& [id, row] : require<TaskInfoConfig>())
+        if (row.type == type) last = std::max(last, row.loopNum);
+    return last ? last : Loops;
+}
+
+int TaskManager::getPriceByType(int type) const { return type == ENUM::TASK_TYPE::GANG ? 4 : 5; }
+
+bool TaskManager::isNewBie() const {
+    if (the<RoleManager>().getLevel() > LastNewbieLevel) _grownUp = true;
+    return !_grownUp;
+}
+
+void TaskManager::onClickMainIconHideTask() {
+    for (const auto& [id, task] : getTaskListByType(ENUM::TASK_TYPE::HIDE))
+        return openScreen(TaskReceiveHideData{task->getCurCondition().hideData});
+}
+
+void TaskManager::dispatchInitTaskEvent() {
+    for (const auto& [id, task] : getTaskListByType(ENUM::TASK_TYPE::MAIN))
+        if (task->getCurCondition().isAuto)
+            return the<EventManager>().dispatchEvent(EventName::SELECT_MAIN_TASK_TASK_ID, TaskIdEvent{id});
+}
+
+// ---- the way to them
+
+std::optional<FindWayEvent> TaskManager::wayTo(const TaskData& task) const {
+    int sceneId = 0;
+    if (const ObjLayout* npc = placeOf(npcOf(task), sceneId))
+        return FindWayEvent{.worldId = sceneId,
+                            .worldPt = {npc->X, npc->Y},
+                            .toObjId = npc->ObjId,
+                            .selectData = {.selectObjId = npc->ObjId}};
+    const TaskCondition& condition = task.getCurCondition();
+    if (task.getState() != TaskState::RECEIVED || !condition.sceneId) return {};
+    return FindWayEvent{.worldId = condition.sceneId,
+                        .worldPt = condition.pos,
+                        .selectData = {.autoAttack = condition.conditiontype == TaskCondition::Kill}};
+}
+
+void TaskManager::findWayOrTransfer(const TaskData& task, std::string_view) {
+    Ref<TaskData> held = getTaskById(task.getId());
+    if (!held) return;
+    _lastTask = held->getId();
+    const TaskCondition& condition = held->getCurCondition();
+    if (held->getState() == TaskState::RECEIVED && condition.conditiontype == TaskCondition::PassCopy) {
+        the<CopySceneManager>().checkAndEnterScene({.worldId = condition.copyId});
+        return;
+    }
+    std::optional<FindWayEvent> way = wayTo(*held);
+    if (!way) return runAtNpc(*held); // it needs nobody
+    _underWay = held->getId();
+    _fightsFor = way->selectData.autoAttack ? held->getId() : 0;
+    if (way->worldId == the<WorldManager>().getQuarnel().getWorldId())
+        the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, *way);
+    else the<TaskFindWayManager>().flyway(WayTarget{way->worldId, way->worldPt, way->selectData});
+}
+
+void TaskManager::toRunDailyTask() {
+    for (const auto& [id, task] : getTaskListByType(ENUM::TASK_TYPE::DAILY)) return findWayOrTransfer(*task);
+}
+
+void TaskManager::onArrived(const FindWayEvent& way) {
+    Ref<TaskData> task = getTaskById(std::exchange(_underWay, 0));
+    if (task && npcOf(*task) && npcObj(npcOf(*task)) == way.selectData.selectObjId) runAtNpc(*task);
+}
+
+// The hero stands before whom the task names.
+void TaskManager::runAtNpc(TaskData& task) {
+    const TaskCondition& condition = task.getCurCondition();
+    int npc = npcOf(task);
+    if (task.getState() == TaskState::COMPLETED) request(CGTaskCommitReq{task.getId(), npc});
+    else if (task.getState() == TaskState::ACCEPTABLE || condition.conditiontype == TaskCondition::Talk)
+        request(CGTaskTalkDoneReq{task.getId(), npc});
+    else if (condition.conditiontype == TaskCondition::HoldItem) request(CGTaskNextReq{task.getId()});
+    else if (condition.conditiontype == TaskCondition::Collect)
+        openScreen(AddonData{.func = "showTaskEffect", .npcId = npc});
+}
+
+} // namespace zk

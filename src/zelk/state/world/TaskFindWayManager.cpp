@@ -1,0 +1,178 @@
+#include "state/world/TaskFindWayManager.h"
+
+#include "state/copy/CopyManager.h"
+#include "state/task/TaskManager.h"
+#include "state/world/HangupManager.h"
+#include "state/world/LockManager.h"
+#include "state/world/TargetManager.h"
+#include "state/world/WorldCfgManager.h"
+#include "state/world/WorldManager.h"
+
+#include <set>
+
+namespace zk {
+
+ZK_MANAGER(TaskFindWayManager)
+
+namespace {
+
+constexpr std::string_view StepTimer = "TaskFindWayManager_step";
+constexpr double StepTime = .1;
+constexpr float Close = 8;      // he has reached a place
+constexpr float InFront = 110;  // he stands before somebody
+constexpr double SceneTime = 8; // seconds after which an entry is given up
+
+} // namespace
+
+int sceneBehind(const ObjId& gateway) {
+    std::size_t last = gateway.rfind('_');
+    return last == std::string::npos ? 0 : std::atoi(gateway.c_str() + last + 1);
+}
+
+const ObjLayout* nextGateway(int fromScene, int toScene) {
+    std::set<int> seen{fromScene};
+    std::vector<std::pair<int, const ObjLayout*>> reached{
+        {fromScene, nullptr}}; // scenes with the first gateway on the way to them
+    for (std::size_t i = 0; i < reached.size(); ++i) {
+        auto [scene, first] = reached[i];
+        if (scene == toScene) return first;
+        const GlobalWorldConfig* layout = the<WorldCfgManager>().getGlobalWorldCfg(scene);
+        if (!layout) continue;
+        for (const ObjLayout& gate : layout->gateWayLayout)
+            if (int next = sceneBehind(gate.ObjId); next && seen.insert(next).second)
+                reached.push_back({next, first ? first : &gate});
+    }
+    return nullptr;
+}
+
+void TaskFindWayManager::registerAll(bool isRegister) {
+    addEvent(EventName::MAP_FIND_WAY_TO_OBJ, &TaskFindWayManager::onFindWay, isRegister);
+    addEvent(EventName::WORLD_ENTER_END, &TaskFindWayManager::onEntered, isRegister);
+    addEvent(EventName::WORLD_SET_POS, &TaskFindWayManager::onEntered, isRegister);
+}
+
+void TaskFindWayManager::clear() {
+    _way = {};
+    _last = {};
+    the<SchedulerCaller>().removeCaller(StepTimer);
+}
+
+void TaskFindWayManager::find(WayTarget target) {
+    target.selectData.autoAttack = true;
+    onFindWay({.worldId = target.sceneId, .worldPt = target.pos, .selectData = target.selectData});
+}
+
+void TaskFindWayManager::findWay(const TaskData& task) {
+    if (std::optional<FindWayEvent> way = the<TaskManager>().wayTo(task)) onFindWay(*way);
+}
+
+void TaskFindWayManager::flyway(std::optional<WayTarget> target) {
+    WayTarget to = target.value_or(_last);
+    if (!to.sceneId) return;
+    goOnIn(to.sceneId, to.pos, to.selectData);
+    the<WorldManager>().enterWorld({.worldId = to.sceneId, .x = to.pos.x, .y = to.pos.y});
+}
+
+void TaskFindWayManager::goOnIn(int sceneId, MapPos to, FindWaySelect selectData) {
+    the<WorldManager>().cancelOrders();
+    _waitsUntil = the<Clock>().running() + SceneTime;
+    start({.worldId = sceneId, .worldPt = to, .toObjId = selectData.selectObjId, .selectData = selectData});
+}
+
+void TaskFindWayManager::onEntered() { _waitsUntil = 0; }
+
+void TaskFindWayManager::onFindWay(const FindWayEvent& way) {
+    FindWayEvent full = way;
+    if (!full.worldId) full.worldId = the<WorldManager>().getQuarnel().getWorldId();
+    if (!full.worldId) return;
+    _waitsUntil = 0;
+    the<WorldManager>().cancelOrders();
+    start(full);
+    step();
+}
+
+void TaskFindWayManager::start(const FindWayEvent& way) {
+    _way = way;
+    const WorldObj* there = the<WorldManager>().getQuarnel().getObj(way.toObjId);
+    if (there) _way.worldPt = {there->getPosition().x, there->getPosition().y};
+    _last = {_way.worldId, _way.worldPt, _way.selectData};
+    the<SchedulerCaller>().addCaller(StepTimer, {this, &TaskFindWayManager::step}, 0, StepTime);
+    the<EventManager>().dispatchEvent(EventName::HERO_TASK_AUTO_MOVING, _last);
+}
+
+void TaskFindWayManager::stopFindWay(int) {
+    the<SchedulerCaller>().removeCaller(StepTimer);
+    if (!std::exchange(_way, {}).worldId) return;
+    if (Hero* hero = the<WorldManager>().getHero()) hero->stop();
+    the<EventManager>().dispatchEvent(EventName::HERO_TASK_AUTO_MOVING, WayTarget{});
+}
+
+// Ten times a second, since somebody whom he walks to may walk himself, and locks may hold him for a while.
+void TaskFindWayManager::step() {
+    Hero* hero = the<WorldManager>().getHero();
+    if (!hero || !isOnWay() || hero->isLock() || the<LockManager>().islock()) return;
+    if (_waitsUntil > 0) {
+        if (the<Clock>().running() > _waitsUntil) stopFindWay();
+        return;
+    }
+    if (the<WorldManager>().getQuarnel().getWorldId() == _way.worldId) walkOn();
+    else if (!goThroughGate()) {
+        _waitsUntil = the<Clock>().running() + SceneTime;
+        the<WorldManager>().enterWorld({.worldId = _way.worldId});
+    }
+}
+
+void TaskFindWayManager::walkOn() {
+    auto& world = the<WorldManager>();
+    const WorldObj* there = world.getQuarnel().getObj(_way.toObjId);
+    if (there) _way.worldPt = {there->getPosition().x, there->getPosition().y};
+    Point to{_way.worldPt.x, _way.worldPt.y}, at = world.getHero()->getPosition();
+    if (!there && _way.worldPt == MapPos{}) return arrive(); // it was about the scene
+    // A point at the rim of the scene can't be reached whole.
+    if (distance(at, world.within(to)) <= (there ? InFront : Close)) arrive();
+    else if (!world.getHero()->isWalking() || there) world.walk(to);
+}
+
+bool TaskFindWayManager::goThroughGate() {
+    auto& world = the<WorldManager>();
+    int here = world.getQuarnel().getWorldId();
+    const ObjLayout* gate = nextGateway(here, _way.worldId);
+    if (!gate) return false;
+    Point to{gate->X, gate->Y};
+    if (distance(world.getHero()->getPosition(), world.within(to)) > Close) {
+        if (!world.getHero()->isWalking()) world.walk(to);
+        return true;
+    }
+    _waitsUntil = the<Clock>().running() + SceneTime;
+    world.enterByGate(gate->ObjId);
+    return true;
+}
+
+// Gateways lead to the next scene, or out of a copy.
+void TaskFindWayManager::goThrough(const WorldObj& gate) {
+    int behind = sceneBehind(gate.getObjId());
+    if (the<WorldCfgManager>().getWorldCfg(behind)) the<WorldManager>().enterByGate(gate.getObjId());
+    else the<CopyManager>().leave();
+}
+
+void TaskFindWayManager::arrive() {
+    FindWayEvent way = std::exchange(_way, {});
+    the<SchedulerCaller>().removeCaller(StepTimer);
+    auto& world = the<WorldManager>();
+    world.getHero()->stop();
+    ObjId select = way.selectData.selectObjId.empty() ? way.toObjId : way.selectData.selectObjId;
+    const WorldObj* there = world.getQuarnel().getObj(select);
+    if (there && there->getCategory() == ObjCategory::GATE) {
+        the<EventManager>().dispatchEvent(EventName::HERO_TASK_AUTO_MOVING, WayTarget{});
+        return goThrough(*there);
+    }
+    if (there) {
+        world.getHero()->face(there->getPosition());
+        world.selectObj(select);
+    }
+    the<EventManager>().dispatchEvent(EventName::HERO_TASK_AUTO_MOVING, WayTarget{});
+    if (way.selectData.autoAttack) the<HangupManager>().setHangup(true);
+    the<EventManager>().dispatchEvent(EventName::HERO_ARRIVED, way);
+}
+
+} // namespace zk

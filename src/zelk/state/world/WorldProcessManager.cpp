@@ -1,0 +1,164 @@
+#include "state/world/WorldProcessManager.h"
+
+#include "core/Date.h"
+#include "core/Notices.h"
+#include "state/player/RoleManager.h"
+#include "state/world/SkillManager.h"
+#include "state/world/TargetManager.h"
+#include "state/world/TaskFindWayManager.h"
+#include "state/world/WorldManager.h"
+
+namespace zk {
+
+ZK_MANAGER(WorldProcessManager)
+
+namespace {
+
+constexpr float SwordReach = 150, MagicReach = 420;
+constexpr double CastTime = .8;
+constexpr double StepTime = .1;
+constexpr std::string_view ApproachTimer = "ObjSkillProcessor_approach", LandTimer = "ExtremeMoveProcessor_land";
+constexpr float JumpLength = 280;
+constexpr int JumpSpeed = 1000;
+constexpr double JumpCooldown = 5;
+
+double now() { return the<Clock>().running(); }
+Hero* hero() { return the<WorldManager>().getHero(); }
+
+bool isFoe(const WorldObj* obj) {
+    return obj && obj != hero() && !obj->isDeath() &&
+           (obj->getCategory() == ObjCategory::MONSTER || obj->getCategory() == ObjCategory::HUMAN);
+}
+float reach() { return hero()->info()->record.career == 2 ? MagicReach : SwordReach; }
+
+} // namespace
+
+void WorldProcessManager::registerAll(bool isRegister) {
+    addEvent(EventName::SKILL_EFFECT_CLEAR_SKILLS_CD, &WorldProcessManager::clearCooldown, isRegister);
+}
+
+// ---- skills
+
+void ObjSkillProcessor::clearCooldown(const std::vector<int>& skills) {
+    for (int skill : skills) _readyAt.erase(skill);
+}
+
+bool ObjSkillProcessor::isReady(int skillType) const {
+    auto found = _readyAt.find(skillType);
+    return found == _readyAt.end() || now() >= found->second;
+}
+
+bool ObjSkillProcessor::isBusy() const { return _order.skillType != 0 || now() < _castEnd; }
+
+void ObjSkillProcessor::cancel() {
+    _order = {};
+    the<SchedulerCaller>().removeCaller(ApproachTimer);
+}
+
+// Another player only when the hero is told to attack him, since a tap also selects those who are to be looked at.
+WorldObj* ObjSkillProcessor::target() const {
+    auto& world = the<WorldManager>();
+    auto& targets = the<TargetManager>();
+    if (!world.getHero()) return nullptr;
+    if (WorldObj* chosen = world.getObj(targets.getToAttackObjId()); isFoe(chosen)) return chosen;
+    if (WorldObj* selected = world.getObj(targets.getCurrSelectObjId());
+        isFoe(selected) && selected->getCategory() == ObjCategory::MONSTER)
+        return selected;
+    return world.getQuarnel().nearestMonster(world.getHero()->getPosition());
+}
+
+bool ObjSkillProcessor::canCast(int skillType) const {
+    const SkillConfig* cfg = the<SkillManager>().getSkillCfg(skillType);
+    if (!cfg || the<SkillManager>().isSkillDisabled() || !isReady(skillType)) return false;
+    return !hero()->isInCage() || cfg->skillPos == 1;
+}
+
+bool ObjSkillProcessor::attack(int skillType, int level) {
+    return canCast(skillType) && begin(skillType, level, target());
+}
+
+bool ObjSkillProcessor::attackCustom(int skillType, int level, std::string_view noTargetText) {
+    if (!canCast(skillType)) return false;
+    WorldObj* foe = target();
+    if (!foe && !noTargetText.empty()) {
+        tellPlayer(std::string(noTargetText));
+        return false;
+    }
+    return begin(skillType, level, foe);
+}
+
+bool ObjSkillProcessor::begin(int skillType, int level, WorldObj* target) {
+    the<TaskFindWayManager>().stopFindWay();
+    cancel();
+    _order = {skillType, level, target ? target->getObjId() : ObjId()};
+    if (target) the<WorldManager>().selectObj(target->getObjId());
+    if (now() < _castEnd || (target && distance(target->getPosition(), hero()->getPosition()) > reach()))
+        the<SchedulerCaller>().addCaller(ApproachTimer, {this, &ObjSkillProcessor::approach}, 0, StepTime);
+    approach();
+    return true;
+}
+
+void ObjSkillProcessor::approach() {
+    auto& world = the<WorldManager>();
+    WorldObj* target = world.getObj(_order.target);
+    if (!hero() || hero()->isLock() || (!_order.target.empty() && !isFoe(target))) return cancel();
+    if (now() < _castEnd) return; // it follows on the present one
+    if (target && distance(target->getPosition(), hero()->getPosition()) > reach())
+        return world.walk(target->getPosition());
+    Order order = _order;
+    cancel();
+    cast(order, target);
+}
+
+void ObjSkillProcessor::cast(const Order& order, WorldObj* target) {
+    Hero& caster = *hero();
+    caster.stop();
+    if (target) caster.face(target->getPosition());
+    caster.act(ObjAction::ATTACK, CastTime * .7);
+    const SkillConfig* cfg = the<SkillManager>().getSkillCfg(order.skillType);
+    _castEnd = now() + CastTime;
+    _readyAt[order.skillType] = now() + (cfg ? cfg->cooldownTime / 1000. : 0);
+    Point at = caster.getPosition(), to = target ? target->getPosition() : at;
+    if (target && target->info()->calculateLocal) hurtLocal(*target);
+    else {
+        CGUseSkillReq request{.casterId = caster.getObjId(),
+                              .skillType = order.skillType,
+                              .skillLevel = order.level,
+                              .targetPos = {to.x, to.y},
+                              .destPos = {at.x, at.y},
+                              .targetId = "0"};
+        if (target) request.targetId = target->getObjId(), request.targetType = target->getCategory();
+        the<MsgManager>().request(request);
+    }
+    the<WorldManager>().changed();
+    the<EventManager>().dispatchEvent(EventName::SKILL_PAGE_START_CD, SkillIdEvent{order.skillType});
+}
+
+// Foes whom only this client knows, such as those of the tutorial.
+void ObjSkillProcessor::hurtLocal(WorldObj& target) {
+    std::int64_t attack = std::max<std::int64_t>(target.getMaxHp() / 5, the<RoleManager>().getProp(RoleProp::attack));
+    Ref<WorldObj> held = &target;
+    the<WorldManager>().setHp(target, target.getHp() - attack * randomInt(90, 110) / 100);
+    if (target.getHp() <= 0) the<WorldManager>().die(target);
+}
+
+// ---- the leap
+
+bool ExtremeMoveProcessor::jumpForward() {
+    Hero* jumper = hero();
+    if (!jumper || jumper->isLock() || jumper->isInCage() || now() < _readyAt) return false;
+    the<WorldManager>().cancelOrders();
+    _readyAt = now() + JumpCooldown;
+    double angle = 270 - 45 * (jumper->direction() - 1); // directions count clockwise from south
+    jumper->walkTo(
+        the<WorldManager>().within(ObjDirection::calculatePointtWithAngle(jumper->getPosition(), angle, JumpLength)),
+        JumpSpeed);
+    the<WorldManager>().changed();
+    the<EventManager>().dispatchEvent(EventName::DISABLED_JUMP_EVENT, JumpCooldown);
+    the<SchedulerCaller>().addCaller(LandTimer,
+                                     {this, [] { the<EventManager>().dispatchEvent(EventName::JUMP_END_EVENT); }}, 1,
+                                     jumper->arrivesIn());
+    return true;
+}
+
+} // namespace zk
