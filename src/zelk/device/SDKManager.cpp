@@ -3,8 +3,8 @@
 #include "base/Log.h"
 #include "core/Tables.h"
 #include "device/SysUtils.h"
-#include "state/LoginManager.h"
 #include "tables/Launcher.h"
+#include "tables/Login.h"
 
 #include <SDL.h>
 
@@ -36,11 +36,18 @@ void SDKManager::showFBActivity() const {
     if (std::string url = getUrl("community"); !url.empty()) the<SysUtils>().openUrl(url);
 }
 
+ServerRecord SDKManager::recordOf(const ServerConfig& server) { return {server.name, server.type, server.tip_str, ""}; }
+
 void SDKManager::getServerPageInfo(int segId, int pageId, Callback<void(const std::vector<ServerRecord>&)> callback) {
     std::string key = "SDKManager.getServerPageInfo_" + std::to_string(segId) + "_" + std::to_string(pageId);
     int first = segId + (segId % 10 == 0) + (pageId - 1) * 10;
-    the<SchedulerCaller>().addCaller(
-        key, {this, [first, callback] { callback(the<LoginManager>().serversFrom(first, 10)); }}, 1, 0);
+    auto answer = [first, callback] {
+        std::vector<ServerRecord> page;
+        for (int id = first; id < first + 10; ++id)
+            if (const ServerConfig* server = require<ServerConfig>().find(id)) page.push_back(recordOf(*server));
+        callback(page);
+    };
+    the<SchedulerCaller>().addCaller(key, {this, answer}, 1, 0);
 }
 
 } // namespace zk

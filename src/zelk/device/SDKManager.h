@@ -6,6 +6,8 @@
 
 namespace zk {
 
+struct ServerConfig;
+
 // A purchase with real money.
 struct PayParam {
     int proId = 0;
@@ -31,6 +33,7 @@ public:
     void openTheGameStore() const;
     void showFBActivity() const;
 
+    static ServerRecord recordOf(const ServerConfig& server);
     // The servers of a page of ten, later.
     void getServerPageInfo(int segId, int pageId, Callback<void(const std::vector<ServerRecord>&)> callback);
 };

@@ -27,6 +27,7 @@ public:
 
 protected:
     virtual void doUnLoad(const Data&) {}
+    void doUnload() final {} // of a plain Processable; a module is never asked it
 
     std::string _moduleName;
     const ModuleCfg* _moduleCfg = nullptr;

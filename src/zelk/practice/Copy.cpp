@@ -1,10 +1,12 @@
 #include "protocol/Copy.h"
 
+#include "base/Clock.h"
+#include "base/Instance.h"
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/World.h"
 #include "protocol/CopyDef.h"
-#include "state/world/WorldObj.h"
+#include "protocol/ObjDef.h"
 #include "tables/Copy.h"
 
 #include <algorithm>

@@ -1,11 +1,12 @@
 #include "practice/World.h"
 
+#include "base/Geometry.h"
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "protocol/Combat.h"
+#include "protocol/ObjDef.h"
 #include "protocol/ObjType.h"
 #include "protocol/Skill.h"
-#include "state/world/WorldObj.h"
 #include "tables/Copy.h"
 #include "tables/Monster.h"
 #include "tables/Role.h"

@@ -25,8 +25,6 @@ constexpr std::string_view LastAccount = "account";
 constexpr std::string_view Waiting = "login";
 constexpr int ServersInPage = 10;
 
-ServerRecord recordOf(const ServerConfig& cfg) { return {cfg.name, cfg.type, cfg.tip_str, ""}; }
-
 } // namespace
 
 void LoginManager::registerAll(bool isRegister) {
@@ -48,7 +46,7 @@ void LoginManager::initAccountInfo() {
     }
     if (!chosen && require<ServerConfig>().size()) chosen = &require<ServerConfig>().begin()->second;
     if (!chosen) return;
-    ServerRecord record = recordOf(*chosen);
+    ServerRecord record = SDKManager::recordOf(*chosen);
     record.account = _account;
     selectServer(record);
 }
@@ -69,14 +67,14 @@ std::vector<ServerRecord> LoginManager::getSelfSeverList() const {
     std::vector<ServerRecord> own;
     std::string last = the<DeviceStore>().getStringForKey(LastServer);
     for (auto& [id, cfg] : require<ServerConfig>())
-        if (cfg.name == last) own.push_back(recordOf(cfg));
+        if (cfg.name == last) own.push_back(SDKManager::recordOf(cfg));
     return own;
 }
 
 std::vector<ServerRecord> LoginManager::getRecommendSeverList() const {
     std::vector<ServerRecord> list;
     for (auto& [id, cfg] : require<ServerConfig>())
-        if (cfg.recommended) list.push_back(recordOf(cfg));
+        if (cfg.recommended) list.push_back(SDKManager::recordOf(cfg));
     return list;
 }
 
@@ -86,13 +84,6 @@ std::vector<LoginManager::Segment> LoginManager::getSegInfo() const {
     for (auto& [id, cfg] : require<ServerConfig>()) last = int(id.number);
     int start = (first - 1) / ServersInPage * ServersInPage;
     return {{start, (last - start + ServersInPage - 1) / ServersInPage, {}}};
-}
-
-std::vector<ServerRecord> LoginManager::serversFrom(int firstId, int count) const {
-    std::vector<ServerRecord> list;
-    for (int id = firstId; id < firstId + count; ++id)
-        if (const ServerConfig* cfg = require<ServerConfig>().find(id)) list.push_back(recordOf(*cfg));
-    return list;
 }
 
 void LoginManager::showServerList() { the<EventManager>().dispatchEvent(EventName::LOGIN_SHOW_SERVER_LIST); }

@@ -25,7 +25,6 @@ public:
     std::vector<ServerRecord> getSelfSeverList() const; // where the account has played
     std::vector<ServerRecord> getRecommendSeverList() const;
     std::vector<Segment> getSegInfo() const;
-    std::vector<ServerRecord> serversFrom(int firstId, int count) const;
     bool isTestPackage() const { return false; }
     void selectServer(const ServerRecord& server);
     void showServerList();

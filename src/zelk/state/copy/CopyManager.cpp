@@ -72,6 +72,7 @@ void CopyManager::registerAll(bool isRegister) {
     registerCmd(&CopyManager::onGCArenaTimesRsp, isRegister);
     registerCmd(&CopyManager::onGCArenaBuyTimesRsp, isRegister);
     addEvent(EventName::WORLD_ENTER_END, &CopyManager::onEnterWorld, isRegister, BeforeScreens);
+    addEvent(EventName::HERO_AT_EXIT, &CopyManager::leave, isRegister);
 }
 
 void CopyManager::doUnload() { dropProcessors(); }
@@ -142,12 +143,7 @@ void CopyManager::onEnterWorld() {
 
 // ---- tables
 
-int CopyManager::getCopyId(int sceneId) const {
-    for (auto& [id, copy] : require<CopyConfig>())
-        if (std::find(copy.sceneList.begin(), copy.sceneList.end(), sceneId) != copy.sceneList.end())
-            return int(id.number);
-    return 0;
-}
+int CopyManager::getCopyId(int sceneId) const { return RoleManager::copyOf(sceneId); }
 
 CopyConfig* CopyManager::getCopyCfg(int copyId) const {
     CopyConfig* own = require<CopyConfig>().find(copyId);

@@ -5,9 +5,11 @@
 #include "core/Tables.h"
 #include "events/Growth.h"
 #include "events/Role.h"
-#include "state/copy/CopyManager.h"
+#include "protocol/CopyDef.h"
+#include "tables/Copy.h"
 #include "tables/Role.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 
@@ -83,13 +85,13 @@ std::optional<std::int64_t> RoleManager::valueIn(const GCPlayerDataUpdata& updat
 void RoleManager::registerAll(bool isRegister) {
     registerCmd(&RoleManager::onGCPlayerDataUpdata, isRegister);
     registerCmd(&RoleManager::onGCOtherAttrChangeNotify, isRegister);
-    registerCmd(&RoleManager::onGCEnterSceneRsp, isRegister);
+    registerCmd(&RoleManager::onGCEnterSceneRsp, isRegister, MsgManager::MSG_STATE_LEVEL + 1); // the world builds on it
     registerCmd(&RoleManager::onGCSwitchPKModeRsp, isRegister);
 }
 
 void RoleManager::setHumanData(const RoleRecord& record) {
     _human = new PlayerRecord(record);
-    _human->setProp(RoleProp::copyId, the<CopyManager>().getCopyId(getSceneId()));
+    _human->setProp(RoleProp::copyId, copyOf(getSceneId()));
 }
 
 void RoleManager::setBattleData(const PropMap& record) {
@@ -160,10 +162,19 @@ void RoleManager::onGCOtherAttrChangeNotify(const GCOtherAttrChangeNotify& chang
 void RoleManager::onGCEnterSceneRsp(const GCEnterSceneRsp& scene) {
     set(RoleProp::sceneId, scene.sceneId, 0);
     set(RoleProp::line, scene.line, 0);
-    set(RoleProp::copyId, the<CopyManager>().getCopyId(scene.sceneId), 0);
+    set(RoleProp::copyId, copyOf(scene.sceneId), 0);
 }
 
-int RoleManager::getCopyType() const { return the<CopyManager>().getCopyType(); }
+int RoleManager::copyOf(int sceneId) {
+    for (auto& [id, copy] : require<CopyConfig>())
+        if (std::ranges::count(copy.sceneList, sceneId)) return int(id.number);
+    return 0;
+}
+
+int RoleManager::getCopyType() const {
+    const CopyConfig* copy = require<CopyConfig>().find(copyOf(getSceneId()));
+    return copy ? copy->copyType : int(CopyDef::MainScene);
+}
 
 std::string RoleManager::levelText(int allLevel) {
     return (allLevel >= 10000 ? std::to_string(allLevel / 10000) + "转" : "") + std::to_string(allLevel % 10000) + "级";

@@ -105,6 +105,7 @@ public:
     int getSceneId() const { return int(getProp(RoleProp::sceneId)); }
     int getLine() const { return int(getProp(RoleProp::line)); }
     int getCopyId() const { return int(getProp(RoleProp::copyId)); } // 0 outside copies
+    static int copyOf(int sceneId);                                  // the copy that a scene belongs to, 0 for none
     int getCopyType() const;                                         // of the scene, CopyDef::MainScene outside copies
     int getCamp() const { return int(getProp(RoleProp::camp)); }
     std::int64_t getServerOpenTime() const { return getProp(RoleProp::serverOpenTime); }

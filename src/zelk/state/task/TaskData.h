@@ -1,7 +1,10 @@
 #pragma once
 #include "base/Object.h"
+#include "events/World.h"
 #include "protocol/GameEnum.h"
 #include "tables/Task.h"
+
+#include <optional>
 
 namespace zk {
 
@@ -19,6 +22,9 @@ public:
     std::string getNavigate() const { return cfg ? cfg->navigate : ""; }
     std::int64_t getStar() const { return record.star; } // the second at which a hidden task ends
     const TaskCondition& getCurCondition() const;        // an empty one past the last
+    // Whom the hero has to see next: who gives it, what it asks for, or who takes it back; 0 for nobody.
+    int npc() const;
+    std::optional<FindWayEvent> way() const; // to where it is done; nothing for one that leads nowhere
 
     TaskRecord record;
     TaskState oldState;

@@ -30,38 +30,7 @@ constexpr int TypeOrder[] = {ENUM::TASK_TYPE::MAIN,  ENUM::TASK_TYPE::CHANGECARE
                              ENUM::TASK_TYPE::DAILY, ENUM::TASK_TYPE::GANG,         ENUM::TASK_TYPE::KILL,
                              ENUM::TASK_TYPE::BRANCE};
 
-std::string npcObj(int npcId) { return npcId ? std::to_string(npcId) : ""; }
-
-// Whom the hero has to see next: who gives the task, what it asks for, or who takes it back.
-int npcOf(const TaskData& task) {
-    if (!task.cfg) return 0;
-    if (task.getState() == TaskState::ACCEPTABLE) return task.cfg->acceptNpc;
-    if (task.getState() == TaskState::COMPLETED) return task.cfg->commitNpc;
-    return task.getCurCondition().npcId;
-}
-
-// Where somebody stands who is always there.
-const ObjLayout* placeOf(int npcId, int& sceneId) {
-    for (auto& [scene, layout] : require<GlobalWorldConfig>())
-        for (const ObjLayout& npc : layout.npcLayout)
-            if (npc.ObjId == npcObj(npcId)) {
-                sceneId = int(scene.number);
-                return &npc;
-            }
-    return nullptr;
-}
-
 } // namespace
-
-TaskData::TaskData(TaskRecord record)
-    : record(record), oldState(record.state), cfg(require<TaskInfoConfig>().find(record.id)) {}
-
-const TaskCondition& TaskData::getCurCondition() const {
-    static const TaskCondition None{};
-    return cfg && record.condition >= 1 && record.condition <= int(cfg->condition.size())
-               ? cfg->condition[std::size_t(record.condition - 1)]
-               : None;
-}
 
 void TaskManager::registerAll(bool isRegister) {
     registerCmd(&TaskManager::onGCTaskListRsp, isRegister);
@@ -183,20 +152,6 @@ void TaskManager::dispatchInitTaskEvent() {
 
 // ---- the way to them
 
-std::optional<FindWayEvent> TaskManager::wayTo(const TaskData& task) const {
-    int sceneId = 0;
-    if (const ObjLayout* npc = placeOf(npcOf(task), sceneId))
-        return FindWayEvent{.worldId = sceneId,
-                            .worldPt = {npc->X, npc->Y},
-                            .toObjId = npc->ObjId,
-                            .selectData = {.selectObjId = npc->ObjId}};
-    const TaskCondition& condition = task.getCurCondition();
-    if (task.getState() != TaskState::RECEIVED || !condition.sceneId) return {};
-    return FindWayEvent{.worldId = condition.sceneId,
-                        .worldPt = condition.pos,
-                        .selectData = {.autoAttack = condition.conditiontype == TaskCondition::Kill}};
-}
-
 void TaskManager::findWayOrTransfer(const TaskData& task, std::string_view) {
     Ref<TaskData> held = getTaskById(task.getId());
     if (!held) return;
@@ -206,7 +161,7 @@ void TaskManager::findWayOrTransfer(const TaskData& task, std::string_view) {
         the<CopySceneManager>().checkAndEnterScene({.worldId = condition.copyId});
         return;
     }
-    std::optional<FindWayEvent> way = wayTo(*held);
+    std::optional<FindWayEvent> way = held->way();
     if (!way) return runAtNpc(*held); // it needs nobody
     _underWay = held->getId();
     _fightsFor = way->selectData.autoAttack ? held->getId() : 0;
@@ -221,13 +176,13 @@ void TaskManager::toRunDailyTask() {
 
 void TaskManager::onArrived(const FindWayEvent& way) {
     Ref<TaskData> task = getTaskById(std::exchange(_underWay, 0));
-    if (task && npcOf(*task) && npcObj(npcOf(*task)) == way.selectData.selectObjId) runAtNpc(*task);
+    if (task && task->npc() && std::to_string(task->npc()) == way.selectData.selectObjId) runAtNpc(*task);
 }
 
 // The hero stands before whom the task names.
 void TaskManager::runAtNpc(TaskData& task) {
     const TaskCondition& condition = task.getCurCondition();
-    int npc = npcOf(task);
+    int npc = task.npc();
     if (task.getState() == TaskState::COMPLETED) request(CGTaskCommitReq{task.getId(), npc});
     else if (task.getState() == TaskState::ACCEPTABLE || condition.conditiontype == TaskCondition::Talk)
         request(CGTaskTalkDoneReq{task.getId(), npc});

@@ -29,7 +29,6 @@ public:
     int getSumLoopNumByType(int type) const; // loops a cycle
     int getPriceByType(int type) const;      // gold for finishing one
 
-    std::optional<FindWayEvent> wayTo(const TaskData& task) const;            // nothing for one that leads nowhere
     void findWayOrTransfer(const TaskData& task, std::string_view from = {}); // walks in the same scene, else flies
     void toRunDailyTask();
     TaskData* getLastTask() const { return getTaskById(_lastTask); } // that the player has acted on

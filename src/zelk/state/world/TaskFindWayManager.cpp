@@ -1,7 +1,5 @@
 #include "state/world/TaskFindWayManager.h"
 
-#include "state/copy/CopyManager.h"
-#include "state/task/TaskManager.h"
 #include "state/world/HangupManager.h"
 #include "state/world/LockManager.h"
 #include "state/world/TargetManager.h"
@@ -62,8 +60,8 @@ void TaskFindWayManager::find(WayTarget target) {
     onFindWay({.worldId = target.sceneId, .worldPt = target.pos, .selectData = target.selectData});
 }
 
-void TaskFindWayManager::findWay(const TaskData& task) {
-    if (std::optional<FindWayEvent> way = the<TaskManager>().wayTo(task)) onFindWay(*way);
+void TaskFindWayManager::findWay(const std::optional<FindWayEvent>& way) {
+    if (way) onFindWay(*way);
 }
 
 void TaskFindWayManager::flyway(std::optional<WayTarget> target) {
@@ -152,7 +150,7 @@ bool TaskFindWayManager::goThroughGate() {
 void TaskFindWayManager::goThrough(const WorldObj& gate) {
     int behind = sceneBehind(gate.getObjId());
     if (the<WorldCfgManager>().getWorldCfg(behind)) the<WorldManager>().enterByGate(gate.getObjId());
-    else the<CopyManager>().leave();
+    else the<EventManager>().dispatchEvent(EventName::HERO_AT_EXIT);
 }
 
 void TaskFindWayManager::arrive() {

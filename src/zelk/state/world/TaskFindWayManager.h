@@ -8,8 +8,6 @@
 
 namespace zk {
 
-class TaskData;
-
 // Walks the hero to where he is sent, through the gateways of other scenes too, and lets him fly there.
 class TaskFindWayManager : public BaseManager {
 public:
@@ -17,7 +15,7 @@ public:
     void clear() override;
 
     void find(WayTarget target); // walks there, and attacks on arrival where auto-fight is allowed
-    void findWay(const TaskData& task);
+    void findWay(const std::optional<FindWayEvent>& way);          // findWay(task.way()) walks to where a task is done
     void flyway(std::optional<WayTarget> target = {});             // without one to the last place that he walked to
     void goOnIn(int sceneId, MapPos to, FindWaySelect selectData); // once the scene that is being entered is there
     void stopFindWay(int count = 0);

@@ -26,16 +26,6 @@ constexpr std::string_view PeaceTimer = "WorldManager_peace";
 
 } // namespace
 
-// ---- the selection
-
-void TargetManager::setCurrSelectObjId(const ObjId&, const ObjId& target) {
-    if (_selected == target) return;
-    _selected = target;
-    WorldObj* obj = the<WorldManager>().getObj(target);
-    the<EventManager>().dispatchEvent(EventName::MAP_SHOW_TARGET_HEADER_EVENT,
-                                      TargetEvent{obj ? obj->info() : nullptr});
-}
-
 // ---- a scene
 
 WorldConfig* GameWorld::getWorldCfg() const { return the<WorldCfgManager>().getWorldCfg(_worldId); }

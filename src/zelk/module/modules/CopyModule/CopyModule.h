@@ -1,4 +1,5 @@
 #pragma once
+#include "events/Values.h"
 #include "loaddata/CopyHall.h"
 #include "module/UIModule.h"
 #include "module/common/PageHost.h"
