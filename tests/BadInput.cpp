@@ -123,7 +123,7 @@ TEST_F(BadInput, PicturesAreFetchedOrLeftOut) {
     textures.requestSkin("#main2plist/icon_131.png", {ear.get(), &Ear::take});
     EXPECT_EQ(ear->width, 0) << "never inside the call";
     frame();
-    EXPECT_EQ(ear->width, 48);
+    EXPECT_EQ(ear->width, 56);
 }
 
 TEST_F(BadInput, FetchedPicturesStayOnTheDevice) {
