@@ -38,16 +38,34 @@ Movie::Movie(const MovieName& name, int action, int direction) { set(name, actio
 
 void Movie::set(const MovieName& name, int action, int direction) {
     _name = name;
-    _entry = source(name, action ? action : name.action(), direction ? direction : name.direction());
+    if (!action) action = name.action();
+    if (!direction) direction = name.direction();
+    _entry = source(name, action, direction);
     _frames.clear();
     auto& pictures = the<PictureCache>();
     std::string sheet = "animation/" + name.digits() + "/" + _entry.plistName + "/";
     if (!_entry.plistName.empty() && pictures.exists(sheet + "1.png"))
         for (int frame : _entry.frameList) _frames.push_back(pictures.get(sheet + std::to_string(frame) + ".png"));
+    _art = {};
+    if (_frames.empty())
+        _art = MovieArt::find(name.id(), action ? action : _entry.action, direction ? direction : _entry.direction);
     _time = 0;
     _frame = 1;
     _held = false;
+    needsUpdate(_playing); // it may have rested on a still picture
     redraw();
+}
+
+Rect Movie::box() const {
+    const MovieLook* look = _art.frames.empty() ? nullptr : MovieArt::look(_name.id());
+    if (!look || look->head <= 0) return _entry.rect;
+    return {0, 0, _art.frames.front()->size.width * _art.scale * .6f, look->head * _art.scale};
+}
+
+// The pictures share the time of all frames evenly.
+std::size_t Movie::artFrame() const {
+    std::size_t count = _art.frames.size(), all = std::size_t(std::max(1, _entry.totalFrame));
+    return std::min(count - 1, std::size_t(_frame - 1) * count / all);
 }
 
 float Movie::secondsAFrame() const {
@@ -114,6 +132,11 @@ void Movie::draw(Canvas& canvas, const Affine& place, const Paint& paint) {
         canvas.picture(picture, place,
                        {_entry.rect.x - picture.size.width / 2, _entry.rect.y, picture.size.width, picture.size.height},
                        own);
+    } else if (!_art.frames.empty()) {
+        const Picture& picture = *_art.frames[artFrame()];
+        Size size{picture.size.width * _art.scale, picture.size.height * _art.scale};
+        canvas.picture(picture, place, {-size.width / 2, -_art.foot * _art.scale, size.width, size.height}, own,
+                       _art.mirrored);
     } else if (isEffect(_name.id())) {
         drawEffect(canvas, place, own);
     } else if (_name) {
@@ -124,13 +147,7 @@ void Movie::draw(Canvas& canvas, const Affine& place, const Paint& paint) {
 
 // The outline breathes, and leans into what it does.
 void Movie::drawFigure(Canvas& canvas, const Affine& place, const Paint& paint) const {
-    // The sixteen bits in front tell the family, of people's wear and bodies the last four whose: odd ones are men's.
-    std::uint32_t family = _name.id() >> 16;
-    bool isPerson = family >= 0x1011 && family <= 0x1042, isMan = isPerson && family % 2, isWoman = isPerson && !isMan;
-    Ref<Picture> figure = the<PictureCache>().get(family >> 12 == 7 ? "art/head-monster.png"
-                                                  : isWoman         ? "art/figure-woman.png"
-                                                  : isMan           ? "art/figure-man.png"
-                                                                    : "art/figure.png");
+    Ref<Picture> figure = the<PictureCache>().get("art/figure.png");
     float share = float(_frame - 1) / float(std::max(1, _entry.totalFrame));
     float wave = std::sin(share * 2 * std::numbers::pi_v<float>);
     float lean = _entry.action <= 2 ? 0 : wave * .08f;

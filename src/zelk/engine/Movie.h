@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/MovieArt.h"
 #include "engine/Node.h"
 
 #include <functional>
@@ -41,8 +42,8 @@ struct MovieEntry {
     bool isKnown = false; // a table tells it; else it is a guess by its number
 };
 
-// Plays the frames of a movie. Without artwork a figure is drawn as an outline in its box, and an effect as a soft
-// glow. With DEBUG on, its box is framed, red on the frame that triggers, and its anchors are marked.
+// Plays the frames of a movie: those of its sheet, or else the pictures that are drawn for its family, spread over the
+// time that its table tells. Without either a figure is an outline in its box, and an effect a soft glow. With DEBUG on, its box is framed, red on the frame that triggers, and its anchors are marked.
 class Movie : public NodeOf<Movie> {
 public:
     // Where entries come from. Actions and directions that a movie lacks are replaced by ones that it has.
@@ -53,6 +54,7 @@ public:
     void set(const MovieName& name, int action = 0, int direction = 0); // from its first frame
     const MovieName& movieName() const { return _name; }
     const MovieEntry& entry() const { return _entry; }
+    Rect box() const; // what it covers, from the point at which it stands
 
     void play(int loops, Callback<void()> done = {}); // 0 and less for ever
     void stop();
@@ -76,10 +78,12 @@ private:
     void drawEffect(Canvas& canvas, const Affine& place, const Paint& paint) const;
     void drawMarks(Canvas& canvas, const Affine& place, const Paint& paint) const;
     float secondsAFrame() const;
+    std::size_t artFrame() const;
 
     MovieName _name;
     MovieEntry _entry;
-    std::vector<Ref<Picture>> _frames; // artwork, when there is some
+    std::vector<Ref<Picture>> _frames; // of its sheet, when there is one
+    MovieArt _art;
     Callback<void()> _done;
     float _time = 0, _playTime = 0;
     int _frame = 1, _loops = 0;

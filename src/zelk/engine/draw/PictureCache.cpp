@@ -310,8 +310,10 @@ void PictureCache::drawAhead() {
     for (const auto& [name, row] : _inner->shapes.all())
         if (isOfEveryPlayer(name) && row.shape != "word" && row.shape != "empty")
             wishes.push_back({shapePath(row.shape), row.size});
-    for (const char* figure : {"figure-man", "figure-woman", "figure", "light"})
-        wishes.push_back({shapePath(figure), {}});
+    for (const char* figure : {"figure", "light"}) wishes.push_back({shapePath(figure), {}});
+    for (const std::string& file : listFolder(resourcePath("figure")))
+        if (file.find("-front-stand-") != std::string::npos || file.find("-front-walk-") != std::string::npos)
+            wishes.push_back({"figure/" + file, {}});
     for (std::string folder : {"image", "world"})
         for (const std::string& file : listFolder(resourcePath(folder)))
             if (file.ends_with(".svg")) wishes.push_back({folder + "/" + file, {}});

@@ -14,6 +14,7 @@
 #include "state/player/RoleManager.h"
 #include "state/player/SettingManager.h"
 #include "state/world/CameraManager.h"
+#include "state/world/SitManager.h"
 #include "state/world/TargetManager.h"
 
 #include <algorithm>
@@ -33,6 +34,16 @@ constexpr float LeastTouch = 110;
 constexpr float FreeAround = 170;
 // Figures of those who wear nothing special.
 constexpr std::uint32_t PlainMan = 0x10110001, PlainWoman = 0x10120001, PlainMonster = 0x70110001;
+constexpr int Magician = 2; // career
+// What a figure does beside the actions of the core.
+constexpr int Fallen = 6, Casting = 10, Sitting = 18;
+constexpr float BlowTime = .5f; // as long as the core lets an attack last, and a little less
+
+// Effects that are played in the world.
+constexpr std::uint32_t Arc = 0x90000001, Spark = 0x90000002, Fire = 0x90000003, Ice = 0x90000004,
+                        Lightning = 0x90000005;
+constexpr std::pair<int, std::uint32_t> SkillEffects[] = {{1003, Fire}, {1006, Lightning}, {2001, Ice},
+                                                          {2002, Fire}, {2003, Lightning}, {2006, Fire}};
 
 Color nameColor(const WorldObj& obj) {
     if (obj.getCategory() == ObjCategory::MONSTER) return Palette::COLOR_Q_T_Q_7;
@@ -44,7 +55,26 @@ MovieName figureOf(const WorldObj& obj) {
     const ObjRecord& record = obj.info()->record;
     if (obj.getCategory() == ObjCategory::MONSTER) return record.objType ? record.objType : PlainMonster;
     if (record.looks.avatarId) return record.looks.avatarId;
-    return record.career == 2 ? PlainWoman : PlainMan;
+    if (obj.getCategory() == ObjCategory::NPC && MovieArt::look(record.objType)) return record.objType;
+    return record.career == Magician ? PlainWoman : PlainMan;
+}
+
+int actionOf(const WorldObj& obj) {
+    if (obj.isDeath()) return Fallen;
+    int action = obj.getAction();
+    bool isHero = &obj == the<WorldManager>().getHero();
+    if (action == ObjAction::STAND && isHero && the<SitManager>().isSitting()) return Sitting;
+    bool casts = obj.getCategory() == ObjCategory::HUMAN && obj.info()->record.career == Magician;
+    return action == ObjAction::ATTACK && casts ? Casting : action;
+}
+
+// Plays an effect once in front of a figure.
+void playEffect(Node* at, std::uint32_t effect, float seconds, float y = 0, int direction = 0) {
+    Ref<MoviePlayer> player = ZelkUtil::createMovie(
+        {.movieName = effect, .parent = at, .y = y, .direction = direction, .playEndRemove = true, .zorder = 1});
+    Movie* movie = player->getMovie();
+    movie->playTime(seconds / float(movie->getTotalFrame()));
+    player->play();
 }
 
 // Things that are no figures: gateways, what can be collected, what lies on the ground.
@@ -76,6 +106,7 @@ void WorldModule::registerAll(bool isRegister) {
     addEvent(EventName::WORLD_OBJS_CHANGE, &WorldModule::updateObjs, isRegister);
     addEvent(EventName::SETTING_SHOW_PLAYER, &WorldModule::onPlayersShown, isRegister);
     addEvent(EventName::MAP_SHOW_TARGET_HEADER_EVENT, &WorldModule::onSelected, isRegister);
+    addEvent(EventName::SKILL_PAGE_START_CD, &WorldModule::onSkill, isRegister);
 }
 
 void WorldModule::doLoad(const Data& loadData) {
@@ -164,13 +195,18 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
     if (!picture.empty())
         figure.node->add<Sprite>(picture)->anchor(.5f, .05f)->scale(obj.getCategory() == ObjCategory::COLLECT ? .6f
                                                                                                               : 1);
-    else
+    else {
+        if (const MovieLook* look = MovieArt::look(figureOf(obj).id()); look && look->shadow > 0)
+            figure.node->add<Sprite>("figure/shadow.png")->scale(look->shadow);
         figure.movie = ZelkUtil::playMovie({.movieName = figureOf(obj),
                                             .parent = figure.node.get(),
                                             .action = ObjAction::STAND,
                                             .direction = obj.direction(),
                                             .loopTime = -1});
-    Rect box = figure.movie ? figure.movie->getMovie()->entry().rect : Rect{0, 0, LeastTouch, FigureHeight};
+    }
+    figure.hp = obj.getHp();
+    Rect box = figure.movie ? figure.movie->getMovie()->box() : Rect{0, 0, LeastTouch, FigureHeight};
+    figure.height = box.height;
     float head = box.y + box.height + 12;
     figure.node->add<Label>(obj.getObjName(), 18.f, nameColor(obj))
         ->outline({20, 30, 40, 255})
@@ -218,6 +254,8 @@ void WorldModule::updateObjs() {
         bool isUnwanted = (isOther && ++players > _playersShown) ||
                           (category == ObjCategory::MONSTER && the<SettingManager>().getSetting("hideMonster"));
         figure->second.node->visible(!isUnwanted && !the<ViewManager>().isHidden(category));
+        if (std::int64_t before = std::exchange(figure->second.hp, obj->getHp()); obj->getHp() < before)
+            playEffect(figure->second.node.get(), Spark, .25f, figure->second.height * .55f);
         if (figure->second.life)
             figure->second.life->percent(100 * float(obj->getHp()) / float(std::max<std::int64_t>(1, obj->getMaxHp())));
     }
@@ -231,12 +269,23 @@ void WorldModule::onPlayersShown(int count) {
 
 void WorldModule::showAct(Figure& figure, const WorldObj& obj) {
     if (!figure.movie) return;
-    int action = obj.getAction();
-    if (action != figure.action || obj.direction() != figure.direction)
-        figure.movie->setMovieName(figureOf(obj), action, obj.direction());
+    int action = actionOf(obj);
+    if (action == figure.action && obj.direction() == figure.direction) return;
+    bool strikes = action == ObjAction::ATTACK || action == Casting;
+    figure.movie->setMovieName(figureOf(obj), action, obj.direction());
+    Movie* movie = figure.movie->getMovie();
+    movie->playTime(strikes ? BlowTime / float(movie->getTotalFrame()) : 0);
+    if (action == ObjAction::ATTACK && action != figure.action && obj.getCategory() == ObjCategory::HUMAN)
+        playEffect(figure.node.get(), Arc, BlowTime, 0, obj.direction());
     figure.action = action, figure.direction = obj.direction();
-    if (figure.isDead != obj.isDeath()) figure.movie->getContainer()->rotation(obj.isDeath() ? 90 : 0);
-    figure.isDead = obj.isDeath();
+}
+
+// The hero has cast a skill: it shows at whom he has aimed.
+void WorldModule::onSkill(const SkillIdEvent& skill) {
+    auto target = _figures.find(the<TargetManager>().getCurrSelectObjId());
+    if (target == _figures.end()) return;
+    for (auto [id, effect] : SkillEffects)
+        if (id == skill.id) playEffect(target->second.node.get(), effect, .6f);
 }
 
 void WorldModule::onFrame() {

@@ -8,6 +8,7 @@
 namespace zk {
 
 class ProgressBar;
+struct SkillIdEvent;
 class Sprite;
 
 // The view of the world behind everything else: a plain place with the hero and whoever is around him. A tap on the
@@ -24,7 +25,8 @@ private:
         Ref<MoviePlayer> movie;
         Ref<ProgressBar> life;
         int action = 0, direction = 0;
-        bool isDead = false;
+        std::int64_t hp = 0; // as it was last seen
+        float height = 0;
     };
     void onEnterEnd();
     void createGround();
@@ -36,6 +38,7 @@ private:
     void drop(Figure& figure);
     Figure create(const WorldObj& obj);
     void onSelected();
+    void onSkill(const SkillIdEvent& skill);
 
     Ref<Node> _map, _objs;
     Ref<Sprite> _mark, _goal;

@@ -1,0 +1,94 @@
+#include "engine/MovieArt.h"
+
+#include "base/Format.h"
+#include "base/Instance.h"
+#include "base/Log.h"
+#include "base/Resources.h"
+
+#include <algorithm>
+#include <map>
+#include <sstream>
+
+namespace zk {
+namespace {
+
+constexpr std::string_view LooksFile = "figure/figures.tsv";
+
+struct Pose {
+    std::string_view name;
+    int frames;
+};
+
+Pose personPose(int action) {
+    switch (action) {
+    case 3: return {"walk", 6};
+    case 4:
+    case 8:
+    case 9: return {"blow", 4};
+    case 10:
+    case 11: return {"spell", 3};
+    case 5: return {"hit", 1};
+    case 6: return {"fallen", 1};
+    case 18: return {"sit", 1};
+    case 22:
+    case 23: return {"ride", 1};
+    default: return {"stand", 2};
+    }
+}
+
+Pose monsterPose(int action) {
+    switch (action) {
+    case 4:
+    case 8:
+    case 9:
+    case 10:
+    case 11: return {"strike", 2};
+    case 5: return {"hit", 1};
+    case 6: return {"fallen", 1};
+    default: return {"stand", 2};
+    }
+}
+
+// By the digits with which the numbers of a family begin.
+std::map<std::string, MovieLook> readLooks() {
+    std::map<std::string, MovieLook> looks;
+    std::istringstream rows(readFile(resourcePath(LooksFile)).value_or(""));
+    std::string digits;
+    for (MovieLook look; rows >> digits >> look.picture >> look.kind >> look.scale >> look.head >> look.shadow;)
+        looks[digits] = look;
+    if (looks.empty()) WRITE_ERROR(std::string(LooksFile) + " tells no figure", "movie");
+    return looks;
+}
+
+} // namespace
+
+const MovieLook* MovieArt::look(std::uint32_t movie) {
+    static const std::map<std::string, MovieLook> looks = readLooks();
+    for (std::string digits = format("%08X", movie); !digits.empty(); digits.pop_back())
+        if (auto found = looks.find(digits); found != looks.end()) return &found->second;
+    return nullptr;
+}
+
+MovieArt MovieArt::find(std::uint32_t movie, int action, int direction) {
+    const MovieLook* look = MovieArt::look(movie);
+    if (!look) return {};
+    // Seen from behind in directions 4 to 6. All are drawn looking to the right.
+    bool isBack = direction >= 4 && direction <= 6;
+    MovieArt art{.scale = look->scale, .foot = 1.5f, .mirrored = direction >= 2 && direction <= 4};
+    std::string start = "figure/" + look->picture + "-";
+    int count = 2;
+    if (look->kind == "person" || look->kind == "monster" || look->kind == "villager") {
+        Pose pose = look->kind == "person" ? personPose(action) : monsterPose(look->kind == "monster" ? action : 0);
+        if (look->kind == "person") start += isBack ? "back-" : "front-";
+        start += std::string(pose.name) + "-";
+        count = pose.frames;
+    } else if (look->kind == "effect") {
+        count = 3;
+        art.foot = 0;
+    }
+    for (int frame = 1; frame <= count; ++frame)
+        art.frames.push_back(the<PictureCache>().get(start + std::to_string(frame) + ".png"));
+    return art;
+}
+
+} // namespace zk

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/draw/Picture.h"
+
+#include <vector>
+
+namespace zk {
+
+// How a family of movies is drawn, a row of "figure/figures.tsv". Its pictures have their own size and stand with their
+// feet where the movie stands.
+struct MovieLook {
+    std::string picture{};
+    std::string kind{};  // tells which poses it has: person, monster, villager, beast or effect
+    float scale = 1;     // of its pictures
+    float head = 0;      // height at which it ends
+    float shadow = 0;    // size of its shadow, 0 for none
+};
+
+// The pictures of one action, seen from one side.
+struct MovieArt {
+    std::vector<Ref<Picture>> frames{};
+    float scale = 1;
+    float foot = 0; // from the lower edge to where the movie stands
+    bool mirrored = false;
+
+    // Nothing for a movie that nobody has drawn. Actions without a picture of their own show it standing.
+    static MovieArt find(std::uint32_t movie, int action, int direction);
+    static const MovieLook* look(std::uint32_t movie);
+};
+
+} // namespace zk
