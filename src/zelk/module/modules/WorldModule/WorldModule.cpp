@@ -9,6 +9,7 @@
 #include "events/Combat.h"
 #include "module/LayerManager.h"
 #include "module/common/ZelkUtil.h"
+#include "module/modules/WorldModule/Place.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "state/player/RoleManager.h"
@@ -26,12 +27,10 @@ ZK_MODULE(WorldModule)
 
 namespace {
 
-constexpr Color Grass = Color::rgb(0x9cc79b), Meadow = Color::rgb(0x8dbb90), Path = Color::rgb(0xdcd3b4),
-                PathEdge = Color::rgb(0xb9b38f);
 constexpr Extent UsualSize{2400, 1600};
 constexpr float FigureHeight = 160; // of a person, and of things
 constexpr float LeastTouch = 110;
-constexpr float FreeAround = 170;
+constexpr float FreeAround = 70; // beside somebody, and before him
 // Figures of those who wear nothing special.
 constexpr std::uint32_t PlainMan = 0x10110001, PlainWoman = 0x10120001, PlainMonster = 0x70110001;
 constexpr int Magician = 2; // career
@@ -98,6 +97,43 @@ std::vector<Point> placesOf(const WorldConfig* scene) {
     return places;
 }
 
+// Ground as far as the scene goes.
+class Tiles : public NodeOf<Tiles> {
+public:
+    explicit Tiles(std::string_view picture) : _picture(the<PictureCache>().get(picture)) {}
+
+protected:
+    void draw(Canvas& canvas, const Affine& place, const Paint& paint) override {
+        constexpr float Overlap = .5f; // so that no line shows between them
+        Size tile = _picture->size;
+        for (float y = 0; y < height(); y += tile.height)
+            for (float x = 0; x < width(); x += tile.width)
+                canvas.picture(*_picture, place, {x, y, tile.width + Overlap, tile.height + Overlap}, paint);
+    }
+
+private:
+    Ref<Picture> _picture;
+};
+
+// Whether something of that size hides nobody, stands on no road and not in another thing.
+struct Plot {
+    Point middle{};
+    std::vector<Point> people{};
+    std::vector<std::pair<Point, float>> things{}; // with their widths
+
+    bool isFree(Point at, Size size) const {
+        float half = size.width / 2;
+        if (std::abs(at.x - middle.x) < 90 + half || distance(at, middle) < 330 + half) return false;
+        if (at.y < middle.y + 150 && at.y + size.height > middle.y - 130) return false;
+        for (Point one : people)
+            if (std::abs(one.x - at.x) < half + FreeAround && one.y > at.y - FreeAround && one.y < at.y + size.height)
+                return false;
+        return std::none_of(things.begin(), things.end(), [&](const auto& other) {
+            return std::abs(other.first.x - at.x) < half + other.second / 2 && std::abs(other.first.y - at.y) < 120;
+        });
+    }
+};
+
 } // namespace
 
 void WorldModule::registerAll(bool isRegister) {
@@ -143,14 +179,14 @@ void WorldModule::createGround() {
     Size size{float(extent.width), float(extent.height)};
     Point middle{size.width / 2, size.height / 2};
 
+    const Place& place = Place::of(scene);
+    _map->add<Tiles>(place.ground)->size(size);
     auto* ground = _map->add<Drawing>();
     ground->size(size);
-    ground->box({0, 0, size.width, size.height}, Grass);
     std::mt19937 random{unsigned(scene)};
     auto any = [&random](float from, float to) { return from + (to - from) * float(random() % 10000) / 10000; };
-    for (int i = 0; i < 40; ++i) ground->circle({any(0, size.width), any(0, size.height)}, any(40, 150), Meadow, 48);
     auto road = [&](std::vector<Point> points, float width) {
-        for (auto [wide, color] : {std::pair{width + 12, PathEdge}, {width, Path}}) {
+        for (auto [wide, color] : {std::pair{width + 12, place.edge}, {width, place.path}}) {
             ground->line(points, wide, color);
             for (Point bend : points) ground->circle(bend, wide / 2, color);
         }
@@ -158,10 +194,10 @@ void WorldModule::createGround() {
     road({{0, middle.y - 60}, {middle.x * .6f, middle.y}, {middle.x * 1.4f, middle.y}, {size.width, middle.y + 80}},
          130);
     road({{middle.x, 0}, middle, {middle.x, size.height}}, 120);
-    ground->circle(middle, 250, PathEdge, 48);
-    ground->circle(middle, 242, Path, 48);
-    ground->circle(middle, 170, PathEdge, 48);
-    ground->circle(middle, 165, Path, 48);
+    ground->circle(middle, 250, place.edge, 48);
+    ground->circle(middle, 242, place.path, 48);
+    ground->circle(middle, 170, place.edge, 48);
+    ground->circle(middle, 165, place.path, 48);
     ground->onTouch({this, &WorldModule::onGroundTap});
 
     _goal = _map->add<Sprite>("world/goal.png")->visible(false);
@@ -170,18 +206,17 @@ void WorldModule::createGround() {
     auto plant = [&](std::string_view picture, Point at) {
         _objs->add<Sprite>(picture)->anchor(.5f, .05f)->pos(at)->z(depth(at));
     };
-    plant("world/hall.png", {middle.x, middle.y + 300});
+    plant(place.hall, {middle.x, middle.y + 300});
     for (float side : {-1.f, 1.f})
-        for (float up : {-1.f, 1.f}) plant("world/lantern.png", middle + Point{side * 215, up * 150});
-    constexpr std::string_view Things[] = {"world/tree.png", "world/pine.png",    "world/pine.png",
-                                           "world/rock.png", "world/flowers.png", "world/flowers.png"};
-    std::vector<Point> taken = placesOf(cfg);
-    for (int i = 0; i < 90; ++i) {
+        for (float up : {-1.f, 1.f}) plant(place.post, middle + Point{side * 215, up * 150});
+    Plot plot{.middle = middle, .people = placesOf(cfg)};
+    for (int i = 0; i < 220 && !place.things.empty(); ++i) {
+        const std::string& thing = place.things[random() % place.things.size()];
+        Size its = the<PictureCache>().get(thing)->size;
         Point at{any(40, size.width - 40), any(40, size.height - 160)};
-        bool free =
-            std::abs(at.x - middle.x) > 110 && std::abs(at.y - middle.y) > 150 && distance(at, middle) > 420 &&
-            std::none_of(taken.begin(), taken.end(), [at](Point other) { return distance(at, other) < FreeAround; });
-        if (free) plant(Things[random() % std::size(Things)], at);
+        if (!plot.isFree(at, its)) continue;
+        plant(thing, at);
+        plot.things.push_back({at, its.width});
     }
     _map->onFrame({this, &WorldModule::onFrame});
 }
