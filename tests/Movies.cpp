@@ -272,6 +272,18 @@ TEST_F(Movies, APlayThatHasEndedCanBePlayedAgain) {
     player->dispose();
 }
 
+TEST_F(Movies, AStillOneThatChangesGoesOnMoving) {
+    constexpr int Fallen = 6, Walking = 3;
+    auto* movie = the<Scene>().root()->add<Movie>(0x10110001u, Fallen, 2);
+    movie->play(0);
+    wait(.3);
+    EXPECT_EQ(movie->getTotalFrame(), 1);
+    movie->set(0x10110001u, Walking, 2);
+    wait(.3);
+    EXPECT_GT(movie->frame(), 1);
+    movie->remove();
+}
+
 TEST_F(Movies, OneThatRemovesItselfNeedsNoHolder) {
     static int ended;
     ended = 0;

@@ -271,6 +271,14 @@ TEST_F(World, Looks) {
     the<TaskFindWayManager>().flyway(WayTarget{Field, {1060, 760}, {.autoAttack = true}});
     wait(5);
     shot("world-fight");
+    the<HangupManager>().setHangup(false);
+    wait(1);
+    the<EventManager>().dispatchEvent(EventName::SKILL_EFFECT_CLEAR_SKILLS_CD, std::vector{1003});
+    EXPECT_TRUE(the<WorldProcessManager>().getObjSkillProcessor().attack(1003, 1));
+    for (int i = 0; i < 60 && hero().getAction() != ObjAction::ATTACK; ++i) wait(.05);
+    EXPECT_EQ(hero().getAction(), ObjAction::ATTACK);
+    wait(.25);
+    shot("world-skill");
     the<ModuleManager>().close("World");
 }
 

@@ -43,7 +43,8 @@ struct MovieEntry {
 };
 
 // Plays the frames of a movie: those of its sheet, or else the pictures that are drawn for its family, spread over the
-// time that its table tells. Without either a figure is an outline in its box, and an effect a soft glow. With DEBUG on, its box is framed, red on the frame that triggers, and its anchors are marked.
+// time that its table tells. Without either a figure is an outline in its box, and an effect a soft glow. With DEBUG
+// on, its box is framed, red on the frame that triggers, and its anchors are marked.
 class Movie : public NodeOf<Movie> {
 public:
     // Where entries come from. Actions and directions that a movie lacks are replaced by ones that it has.

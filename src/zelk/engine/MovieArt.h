@@ -9,10 +9,10 @@ namespace zk {
 // feet where the movie stands.
 struct MovieLook {
     std::string picture{};
-    std::string kind{};  // tells which poses it has: person, monster, villager, beast or effect
-    float scale = 1;     // of its pictures
-    float head = 0;      // height at which it ends
-    float shadow = 0;    // size of its shadow, 0 for none
+    std::string kind{}; // tells which poses it has: person, monster, villager, beast or effect
+    float scale = 1;    // of its pictures
+    float head = 0;     // height at which it ends
+    float shadow = 0;   // size of its shadow, 0 for none
 };
 
 // The pictures of one action, seen from one side.

@@ -41,6 +41,7 @@ constexpr float BlowTime = .5f; // as long as the core lets an attack last, and 
 // Effects that are played in the world.
 constexpr std::uint32_t Arc = 0x90000001, Spark = 0x90000002, Fire = 0x90000003, Ice = 0x90000004,
                         Lightning = 0x90000005;
+constexpr float SparkHeight = 120;
 constexpr std::pair<int, std::uint32_t> SkillEffects[] = {{1003, Fire}, {1006, Lightning}, {2001, Ice},
                                                           {2002, Fire}, {2003, Lightning}, {2006, Fire}};
 
@@ -290,7 +291,7 @@ void WorldModule::updateObjs() {
                           (category == ObjCategory::MONSTER && the<SettingManager>().getSetting("hideMonster"));
         figure->second.node->visible(!isUnwanted && !the<ViewManager>().isHidden(category));
         if (std::int64_t before = std::exchange(figure->second.hp, obj->getHp()); obj->getHp() < before)
-            playEffect(figure->second.node.get(), Spark, .25f, figure->second.height * .55f);
+            playEffect(figure->second.node.get(), Spark, .25f, figure->second.height * .55f - SparkHeight / 2);
         if (figure->second.life)
             figure->second.life->percent(100 * float(obj->getHp()) / float(std::max<std::int64_t>(1, obj->getMaxHp())));
     }
