@@ -330,7 +330,7 @@ TEST_F(Login, ReturnFromAnotherApp) {
     the<ModuleManager>().open("NetState");
     the<LoginManager>().enterAtOnce();
     wait(.5);
-    auto leaveFor = [this](double seconds) {
+    auto leaveFor = [](double seconds) {
         the<EventManager>().dispatchEvent(EventName::EVENT_APP_EVENT, std::string("APP_ENTER_BACKGROUND_EVENT"));
         the<Clock>().advance(seconds);
         the<EventManager>().dispatchEvent(EventName::EVENT_APP_EVENT, std::string("APP_ENTER_FOREGROUND_EVENT"));
