@@ -57,7 +57,7 @@ struct Price {
 };
 enum class Grade { Low = 1, High = 3 };
 struct GoodsRow {
-    static constexpr std::string_view table = "cfg.tabletest.goods";
+    static constexpr std::string_view table = "tabletest.goods";
     std::string name{};
     Grade grade = Grade::Low;
     std::vector<Price> prices{};
@@ -67,7 +67,7 @@ struct GoodsRow {
     ZK_FIELDS(name, grade, prices, notes, link, scale)
 };
 struct NoRow {
-    static constexpr std::string_view table = "cfg.tabletest.none";
+    static constexpr std::string_view table = "tabletest.none";
     int id = 0;
     ZK_FIELDS(id)
 };
@@ -79,7 +79,7 @@ protected:
         std::ofstream(folder / "goods" / file, std::ios::binary) << text;
     }
     ~TablesTest() override { std::filesystem::remove_all(folder); }
-    std::filesystem::path folder = resourcePath("cfg/tabletest");
+    std::filesystem::path folder = resourcePath("tabletest");
     Client client;
 };
 
@@ -113,6 +113,35 @@ return t
     stone->name = "玉";
     EXPECT_EQ(require<GoodsRow>().find(10)->name, "玉") << "rows are live";
     EXPECT_EQ(require<NoRow>().size(), 0u);
+}
+
+// The files of a folder hold one table between them, so two features may have taken the same key.
+TEST(TableFiles, TellNoRowTwice) {
+    namespace fs = std::filesystem;
+    std::map<std::string, std::string> told; // by table and row, the file
+    auto row = [&told](const fs::path& table, const std::string& key, const fs::path& file) {
+        auto [first, isNew] = told.emplace(table.string() + " " + key, file.filename().string());
+        EXPECT_TRUE(isNew) << table.filename() << ": " << key << " is told by " << first->second << " and by "
+                           << file.filename();
+    };
+    for (auto at = fs::recursive_directory_iterator(resourcePath("cfg")); at != fs::end(at); ++at) {
+        const fs::path& file = at->path();
+        if (!at->is_regular_file()) continue;
+        readTable(
+            readFile(file).value(),
+            [&](TableValue::Field& entry) {
+                row(at.depth() == 2 ? file.parent_path() : file,
+                    entry.name.empty() ? std::to_string(entry.number) : entry.name, file);
+            },
+            [&](int line, std::string_view fault) { ADD_FAILURE() << file << ":" << line << ": " << fault; });
+    }
+    for (std::string_view table : {"art/pictures", "art/words"})
+        for (const fs::directory_entry& entry : fs::directory_iterator(resourcePath(table))) {
+            std::ifstream lines(entry.path());
+            for (std::string line; std::getline(lines, line);)
+                row(resourcePath(table), line.substr(0, line.find('\t')), entry.path());
+        }
+    EXPECT_GT(told.size(), 5000u);
 }
 
 } // namespace

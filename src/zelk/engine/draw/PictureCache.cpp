@@ -42,13 +42,13 @@ float number(std::string_view text) {
     return value;
 }
 
-// A table of picture names; those with a * stand for many, and exact ones go first.
+// A table of picture names from the files of a folder; those with a * stand for many, and exact ones go first.
 template <class Row> class NameTable {
 public:
-    template <class Read> void load(std::string_view file, Read read) {
-        auto content = readFile(resourcePath(file));
-        if (!content) return WRITE_ERROR(std::string(file) + " is missing", "picture");
-        _text = std::move(*content);
+    template <class Read> void load(const std::string& folder, Read read) {
+        for (const std::string& file : listFolder(resourcePath(folder)))
+            _text += readFile(resourcePath(folder + "/" + file)).value_or("") + "\n";
+        if (_text.empty()) return WRITE_ERROR(folder + " is missing", "picture");
         std::string_view rest = _text;
         while (!rest.empty()) {
             std::string_view line = rest.substr(0, rest.find('\n'));
@@ -295,10 +295,10 @@ struct PictureCache::Inner {
 };
 
 PictureCache::PictureCache() : _inner(std::make_unique<Inner>()) {
-    _inner->shapes.load("art/pictures.tsv", [](const auto& fields) {
+    _inner->shapes.load("art/pictures", [](const auto& fields) {
         return ShapeRow{fields[1], {number(fields[2]), number(fields[3])}};
     });
-    _inner->words.load("art/words.tsv", [](const auto& fields) {
+    _inner->words.load("art/words", [](const auto& fields) {
         return WordRow{fields[1], fields[2], number(fields[3])};
     });
 }
