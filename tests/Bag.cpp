@@ -14,6 +14,7 @@ constexpr ItemId Stone = 0x20030001;
 class Bag : public PlayerTest {
 protected:
     void SetUp() override {
+        startsWith({"Bag"});
         enterGame();
         open(RoleData{.openPage = GameDef::ROLE_PAGE_BAG});
         wait(.6);

@@ -140,7 +140,7 @@ TEST_F(FloatingTips, FitAllScreens) {
 
 TEST_F(FloatingTips, EquipmentOfThePracticeServerMakesStronger) {
     constexpr ItemId Piece = 0x10414320;
-    server().onNewRole = [](PracticePlayer& hero) { hero.items.erase(GameDef::BAGTYPE_EQUIP); };
+    startsWith({"Bag"});
     start();
     the<BagManager>().dressEquip(the<BagManager>().getBagIdItems().at(Piece).begin()->first);
     wait(2.5);

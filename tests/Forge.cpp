@@ -13,6 +13,7 @@ namespace {
 class Forge : public PlayerTest {
 protected:
     void SetUp() override {
+        startsWith({"Forge"});
         enterGame();
         open(ForgeData{});
         wait(.7);
@@ -21,7 +22,7 @@ protected:
 };
 
 TEST_F(Forge, EachBlowBringsASlotFurther) {
-    ASSERT_TRUE(sees("青霜剑"));
+    ASSERT_TRUE(sees("观星剑"));
     EXPECT_TRUE(sees("0/100"));
     EXPECT_TRUE(sees("强化费用：205"));
     shot("forge-intensify");
@@ -48,14 +49,14 @@ TEST_F(Forge, GoesOnByItselfUntilTheMoneyIsGone) {
 
 TEST_F(Forge, WhatIsDoneStandsLast) {
     close("Forge");
-    EqstreData most{.intensifyLevel = the<ForgeManager>().getEquipIntensifyMax(0x101120A0), .intensifyExp = 7};
+    EqstreData most{.intensifyLevel = the<ForgeManager>().getEquipIntensifyMax(0x10115460), .intensifyExp = 7};
     the<BagManager>().setEqstreData(GameDef::WEAPON, most);
     open(ForgeData{});
     wait(.7);
     EXPECT_FALSE(sees("MAX(超出7)"));
     drag({220, 200}, {220, 600});
     wait(1);
-    tap("青霜剑");
+    tap("观星剑");
     EXPECT_TRUE(sees("MAX(超出7)"));
     forgetSent();
     tap("强化", 2);

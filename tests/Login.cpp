@@ -349,11 +349,12 @@ TEST_F(Login, ReturnFromAnotherApp) {
 }
 
 TEST_F(Login, OfflineScreens) {
+    startsWith({"Offline"});
     enterGame();
     open("OfflineAccounts");
     wait(1.2);
     EXPECT_TRUE(sees("夜行人"));
-    EXPECT_TRUE(sees("324.7万"));
+    EXPECT_TRUE(sees("43.5万"));
     shot("offline-accounts");
     tap("知道啦");
     open("OfflineAccounts");

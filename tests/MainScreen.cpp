@@ -95,7 +95,6 @@ TEST_F(MainScreen, IconsFollowFunctionsAndLevel) {
 }
 
 TEST_F(MainScreen, RedDotsAddUp) {
-    server().onNewRole = [](PracticePlayer& hero) { hero.items.erase(GameDef::BAGTYPE_EQUIP); }; // nothing to forge
     start();
     menu().showIcon();
     wait(1);

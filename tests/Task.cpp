@@ -12,6 +12,7 @@ namespace {
 class Task : public PlayerTest {
 protected:
     Task() {
+        startsWith({"Task"});
         enterGame();
         wait(.5);
     }

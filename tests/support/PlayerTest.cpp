@@ -49,6 +49,7 @@ bool isHidden(const Node* node) {
 PlayerTest::PlayerTest() : _client(std::make_unique<Client>()), _server(std::make_shared<PracticeServer>()) {
     offscreen();
     DeviceStore::defaultFile = ":memory:";
+    startsWith({});
     the<Clock>().stopByHand(Start);
     the<Scene>().resize({1280, 720});
     _game = std::make_unique<Game>(std::make_unique<PracticeTransport>(_server));
@@ -219,6 +220,8 @@ std::vector<ByteView> PlayerTest::framesOf(std::string_view name) const {
     }
     return frames;
 }
+
+void PlayerTest::startsWith(std::set<std::string> features) { _server->startsWith = std::move(features); }
 
 void PlayerTest::enterGame() {
     the<LoginManager>().enterAtOnce();

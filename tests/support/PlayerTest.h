@@ -6,6 +6,7 @@
 
 #include <gtest/gtest.h>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -72,6 +73,9 @@ protected:
     void cut() { the<MsgManager>().transport()->close(); } // the connection breaks
     void forgetSent() { _sent.clear(); }
     PracticeServer& server() { return *_server; }
+    // A test's role is bare: a level, money, and nothing else. What he has from the start of some features, by their
+    // files in src/zelk/practice, is told before he enters: startsWith({"Bag", "Task"}).
+    void startsWith(std::set<std::string> features);
     void enterGame(); // the practice role is in the game, without its way through the screens
     // He is on the main screen for so many seconds; what told about the time offline is closed again.
     void enterMainScreen(double seconds = 5.5, int scene = 0);

@@ -108,6 +108,24 @@ void changeWorn(PracticePlayer& player, ItemId on, ItemId off) {
 
 } // namespace
 
+ZK_NEW_ROLE {
+    struct Start {
+        ItemId itemId;
+        int count;
+    };
+    constexpr Start Things[] = {
+        {0x10115460, 1},   {0x10414320, 1},  {0x102131E0, 1},  {0x10815460, 1},  {0x10914320, 1},  {0x200C0103, 25},
+        {0x200C0204, 12},  {0x200C0305, 3},  {0x20010001, 99}, {0x20010002, 48}, {0x20020003, 6},  {0x20020002, 2},
+        {0x20030001, 320}, {0x20030002, 57}, {0x20500101, 1},  {0x20500202, 1},  {0x20600001, 14}, {0x20700001, 1},
+        {0x20040203, 4},   {0x20040002, 1},  {0x10116500, 1},  {0x10A14320, 1},  {0x10515460, 1},  {0x10D04010, 1},
+        {0x10C04001, 1},   {0x200C0401, 40}, {0x200C0108, 1},  {0x20600002, 8},  {0x20040001, 7},  {0x20040003, 2},
+        {0x20050001, 64},  {0x20050002, 35}, {0x20050003, 20}, {0x20050004, 20}, {0x20820001, 5},  {0x20500505, 1},
+        {0x20700002, 1},   {0x20A00001, 1},  {0x20C00001, 1},  {0x20080001, 10}, {0x20090101, 1},  {0x20820002, 5},
+        {0x30000001, 3},
+    };
+    for (const Start& thing : Things) player.addItem(thing.itemId, thing.count);
+}
+
 ZK_ANSWER(CGUseItemReq) {
     ItemRecord* item = player.itemAt(Bag, request.pos);
     if (!item || request.count < 1 || request.count > item->count) return;

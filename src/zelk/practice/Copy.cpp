@@ -23,6 +23,7 @@ constexpr int BackAfter = 6; // seconds in a copy that is done
 struct Sweep {
     int copyId = 0;
     std::int64_t endTime = 0;
+    ZK_FIELDS(copyId, endTime)
 };
 struct Way {
     int secondsLeft = 0;
@@ -31,7 +32,8 @@ struct Way {
 std::int64_t now() { return std::int64_t(the<Clock>().now()); }
 
 struct OwnCopies {
-    std::map<int, CopyProgress> all;
+    std::map<int, CopyProgress> all{};
+    ZK_FIELDS(all)
 };
 std::map<int, CopyProgress>& copiesOf(PracticePlayer& player) { return player.data<OwnCopies>().all; }
 

@@ -16,17 +16,21 @@ constexpr int CritEvery = 4; // blows
 
 } // namespace
 
-// He wears the first set of his career.
+// He wears a piece at each place, some old ones and some fine ones.
 ZK_NEW_ROLE {
-    constexpr int Worn = GameDef::BAGTYPE_EQUIP;
-    for (ItemId piece : {0x101020A0, 0x102020A0, 0x103020A0, 0x104020A0, 0x108020A0, 0x10A020A0}) {
-        int slot = ObjType::slotOf(piece);
-        player.items[Worn][slot] = {.itemId = piece | ItemId(player.role.career) << 16,
-                                    .sId = player.server.newSerial(),
-                                    .bagType = Worn,
-                                    .pos = slot,
-                                    .count = 1};
-    }
+    using namespace GameDef;
+    constexpr int Worn = BAGTYPE_EQUIP;
+    const auto wear = [&](int slot, ItemId piece) {
+        player.items[Worn][slot] = {
+            .itemId = piece, .sId = player.server.newSerial(), .bagType = Worn, .pos = slot, .count = 1};
+    };
+    constexpr std::pair<int, int> Kinds[] = {{2, 10}, {3, 30}, {4, 50}, {5, 70}, {6, 80}}; // quality and level
+    constexpr std::pair<int, int> Pieces[] = {{WEAPON, 3}, {HELMET, 1},   {NECKLACE, 2}, {CLOTHES, 2}, {AMULET, 1},
+                                              {HAND, 0},   {SHOUZHUO, 3}, {BELT, 1},     {RING, 4},    {SHOE, 2}};
+    for (auto [slot, kind] : Pieces)
+        wear(slot, ObjType::equip(slot, player.role.career, Kinds[kind].first, Kinds[kind].second));
+    wear(TREASURE, 0x10B053C0);
+    wear(SHOUHU, 0x10C04001);
 }
 
 ZK_ANSWER(CGIntensifyEquipReq) {

@@ -4,10 +4,10 @@
 #include "core/Tables.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Bag.h"
-#include "protocol/Hangup.h"
 #include "protocol/Player.h"
 #include "protocol/Shop.h"
 #include "protocol/World.h"
+#include "tables/Role.h"
 #include "tables/Shop.h"
 
 #include <ctime>
@@ -35,11 +35,6 @@ enum : int {
     SoulLevel = 142
 };
 
-struct Offline {
-    std::int64_t time = 4 * 3600 + 1800;
-    bool isTold = false;
-};
-
 PracticeRole newRole(PracticeServer& server, const std::string& name, int career) {
     PracticeRole made;
     RoleRecord& role = made.role;
@@ -48,30 +43,22 @@ PracticeRole newRole(PracticeServer& server, const std::string& name, int career
     role.career = career == 2 ? 2 : 1;
     role.level = 86; // enough to see most of the game
     role.power = 1268400;
-    role.baseAttr = {{Exp, 4200},      {ExpMax, 10000}, {Tael, 560000},      {Gold, 128400},
-                     {BindGold, 9650}, {CellNum, 100},  {DepotCellNum, 50},  {SceneId, 1001},
-                     {Line, 1},        {VipLevel, 6},   {XianYuanLevel, 12}, {SoulLevel, 8}};
+    const PlayerExpConfig* level = require<PlayerExpConfig>().find(role.level);
+    role.baseAttr = {{Exp, level ? level->expMax * 2 / 5 : 0},
+                     {ExpMax, level ? level->expMax : 10000},
+                     {Tael, 560000},
+                     {Gold, 128400},
+                     {BindGold, 9650},
+                     {CellNum, 100},
+                     {DepotCellNum, 50},
+                     {SceneId, 1001},
+                     {Line, 1},
+                     {VipLevel, 6},
+                     {XianYuanLevel, 12},
+                     {SoulLevel, 8}};
     made.battle = {{1, 8640},  {Vit, 10000}, {3, 4200}, {4, 4200}, {Atk, 1260},
                    {Def, 840}, {7, 310},     {8, 260},  {9, 180},  {10, 150}};
     return made;
-}
-
-void fillBag(PracticePlayer& player) {
-    struct Start {
-        ItemId itemId;
-        int count;
-    };
-    constexpr Start Things[] = {
-        {0x10115460, 1},   {0x10414320, 1},  {0x102131E0, 1},  {0x10815460, 1},  {0x10914320, 1},  {0x200C0103, 25},
-        {0x200C0204, 12},  {0x200C0305, 3},  {0x20010001, 99}, {0x20010002, 48}, {0x20020003, 6},  {0x20020002, 2},
-        {0x20030001, 320}, {0x20030002, 57}, {0x20500101, 1},  {0x20500202, 1},  {0x20600001, 14}, {0x20700001, 1},
-        {0x20040203, 4},   {0x20040002, 1},  {0x10116500, 1},  {0x10A14320, 1},  {0x10515460, 1},  {0x10D04010, 1},
-        {0x10C04001, 1},   {0x200C0401, 40}, {0x200C0108, 1},  {0x20600002, 8},  {0x20040001, 7},  {0x20040003, 2},
-        {0x20050001, 64},  {0x20050002, 35}, {0x20050003, 20}, {0x20050004, 20}, {0x20820001, 5},  {0x20500505, 1},
-        {0x20700002, 1},   {0x20A00001, 1},  {0x20C00001, 1},  {0x20080001, 10}, {0x20090101, 1},  {0x20820002, 5},
-        {0x30000001, 3},
-    };
-    for (const Start& thing : Things) player.addItem(thing.itemId, thing.count);
 }
 
 } // namespace
@@ -105,7 +92,6 @@ ZK_ANSWER(CGCreateRoleReq) {
     if (request.roleName.empty() || player.server.isNameTaken(request.roleName)) return player.error(NameTaken);
     auto& roles = player.server.rolesOf(player.account);
     roles.push_back(newRole(player.server, request.roleName, request.career));
-    roles.back().data<Offline>().isTold = true; // a new one hasn't been away yet
     player.send(GCCreateRoleRsp{roles.back().role});
 }
 
@@ -118,10 +104,7 @@ ZK_ANSWER(CGLoginReq) {
             other->leave();
         }
         static_cast<PracticeRole&>(player) = own;
-        if (player.items.empty()) {
-            fillBag(player);
-            practiceBegin(player);
-        }
+        practiceBegin(player);
         GCLoginRsp answer;
         answer.ip = "127.0.0.1";
         answer.nowtime = std::int64_t(the<Clock>().now());
@@ -145,29 +128,6 @@ ZK_ANSWER(CGBagDataReq) {
 ZK_ANSWER(CGHeartBeatReq) {}
 ZK_ANSWER(CGBeginLoadReq) {}
 ZK_ANSWER(CGEndLoadReq) {}
-
-// ---- being offline
-
-ZK_ON_ENTER {
-    GCOffLineDataNotify notify;
-    notify.intParam.offLineTime = player.data<Offline>().time;
-    player.send(notify);
-}
-
-ZK_ANSWER(CGGetNewOffLineRewardReq) {
-    auto& offline = player.data<Offline>();
-    GCGetNewOffLineRewardRsp answer;
-    answer.offLineTime = offline.time;
-    answer.oldLevel = player.role.level;
-    if (!std::exchange(offline.isTold, true)) {
-        answer.offLineCostTime = 2 * 3600 + 1500;
-        answer.oldLevel = player.role.level - 1;
-        answer.addExp = 3246800, answer.addXianYuanExp = 12800, answer.addSoulExp = 5600;
-        answer.equipNum = {12, 8, 5, 2, 0}, answer.equipCostNum = {12, 8, 3, 0, 0};
-        answer.killPlayerName = "夜行人", answer.killPlayerTime = 5400;
-    }
-    player.send(answer);
-}
 
 // ---- the mall
 

@@ -17,7 +17,8 @@ namespace {
 constexpr int BagShopBuy = 6; // why the bag gains it
 
 struct HangupSettings {
-    std::map<int, int> states;
+    std::map<int, int> states{};
+    ZK_FIELDS(states)
 };
 
 } // namespace
@@ -34,13 +35,19 @@ ZK_ANSWER(CGBagShopBuyReq) {
         player.addItem(request.itemId, goods->count * request.count, goods->bind, BagShopBuy);
 }
 
+ZK_NEW_ROLE {
+    player.data<GCGrowthSystemRsp>() = {
+        {{.type = 1, .level = 12}, {.type = 2, .level = 8}, {.type = 3, .level = 5}, {.type = 4, .level = 10}}};
+    player.data<GCTitleDataRsp>() = {{{1, {}}}};
+    player.data<GCGetFirstAwardDataRsp>() = {
+        .firstAwardFlag = {{1, {.state = FirstRechargeState::kFinish, .curRecharge = 600}}}};
+}
+
 ZK_ON_ENTER {
-    player.send(GCGrowthSystemRsp{
-        {{.type = 1, .level = 12}, {.type = 2, .level = 8}, {.type = 3, .level = 5}, {.type = 4, .level = 10}}});
-    player.send(GCAddFashionNotify{});
-    player.send(GCTitleDataRsp{{{1, {}}}});
-    player.send(
-        GCGetFirstAwardDataRsp{.firstAwardFlag = {{1, {.state = FirstRechargeState::kFinish, .curRecharge = 600}}}});
+    player.send(player.data<GCGrowthSystemRsp>());
+    player.send(player.data<GCAddFashionNotify>());
+    player.send(player.data<GCTitleDataRsp>());
+    player.send(player.data<GCGetFirstAwardDataRsp>());
 }
 
 } // namespace zk

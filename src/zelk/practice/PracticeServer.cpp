@@ -32,9 +32,16 @@ std::unordered_map<std::uint32_t, Answer>& answers() {
     static std::unordered_map<std::uint32_t, Answer> all;
     return all;
 }
-std::vector<void (*)(PracticePlayer&)>& hooks(PracticeHook::When when) {
-    static std::vector<void (*)(PracticePlayer&)> all[4];
+struct Hook {
+    void (*call)(PracticePlayer&);
+    std::string feature;
+};
+std::vector<Hook>& hooks(PracticeHook::When when) {
+    static std::vector<Hook> all[4];
     return all[when];
+}
+void run(PracticeHook::When when, PracticePlayer& player) {
+    for (const Hook& hook : hooks(when)) hook.call(player);
 }
 
 bool isEquip(ItemId itemId) { return itemId >> 28 == 1; } // lies alone
@@ -44,24 +51,36 @@ bool isEquip(ItemId itemId) { return itemId >> 28 == 1; } // lies alone
 PracticeAnswer::PracticeAnswer(std::string_view name, std::function<bool(PracticePlayer&, ByteView)> answer) {
     answers()[nameHash(name)] = {name, std::move(answer)};
 }
-PracticeHook::PracticeHook(When when, void (*call)(PracticePlayer&)) { hooks(when).push_back(call); }
+PracticeHook::PracticeHook(When when, void (*call)(PracticePlayer&), const char* file) {
+    hooks(when).push_back({call, std::filesystem::path(file).stem().string()});
+}
 
 void practiceBegin(PracticePlayer& player) {
-    for (auto* call : hooks(PracticeHook::NewRole)) call(player);
-    if (player.server.onNewRole) player.server.onNewRole(player);
+    const auto& only = player.server.startsWith;
+    for (const auto& [call, feature] : hooks(PracticeHook::NewRole)) {
+        if ((only && !only->contains(feature)) || std::ranges::count(player.begun, feature)) continue;
+        player.begun.push_back(feature);
+        call(player);
+    }
+    if (std::exchange(player.isNew, false) && player.server.onNewRole) player.server.onNewRole(player);
     player.out.clear(); // it is asked for with the rest
 }
 
 void practiceEnter(PracticePlayer& player) {
     player.inGame = true;
-    for (auto* call : hooks(PracticeHook::Enter)) call(player);
+    run(PracticeHook::Enter, player);
 }
 
 // ---- a player
 
+void PracticeRole::write() {
+    for (const auto& [type, own] : std::unordered_map(_own))
+        if (own.write) own.write(*this);
+}
+
 void PracticePlayer::leave() {
     if (!std::exchange(inGame, false)) return;
-    for (auto* call : hooks(PracticeHook::Leave)) call(*this);
+    run(PracticeHook::Leave, *this);
     server.keep(*this);
 }
 
@@ -182,7 +201,8 @@ PlayerId PracticeServer::newPlayerId() {
     return std::to_string(ServerId << 32 | (FirstRole + std::int64_t(roles) + 1));
 }
 
-void PracticeServer::keep(const PracticePlayer& player) {
+void PracticeServer::keep(PracticePlayer& player) {
+    player.write();
     for (PracticeRole& own : rolesOf(player.account))
         if (own.role.playerId == player.role.playerId) own = player;
 }
@@ -252,8 +272,7 @@ void PracticeServer::update(double passed) {
     _second = 0;
     if (++_secondsToSave % SaveEvery == 0) save();
     for (const auto& other : std::vector(_players))
-        if (auto player = other.lock(); player && player->inGame && !silent)
-            for (auto* call : hooks(PracticeHook::Second)) call(*player);
+        if (auto player = other.lock(); player && player->inGame && !silent) run(PracticeHook::Second, *player);
 }
 
 } // namespace zk

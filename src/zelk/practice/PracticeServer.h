@@ -7,6 +7,8 @@
 #include <deque>
 #include <functional>
 #include <memory>
+#include <optional>
+#include <set>
 #include <string_view>
 #include <typeindex>
 #include <unordered_map>
@@ -22,17 +24,38 @@ public:
     PropMap battle{};                                 // what fights go by
     std::map<int, std::map<int, ItemRecord>> items{}; // by container and place
     std::map<int, EqstreData> eqstre{};
-    ZK_FIELDS(role, battle, items, eqstre)
+    bool isNew = true;                   // never played yet
+    std::vector<std::string> begun{};    // features that have given him what a role has of them from the start
+    std::map<std::string, Bytes> kept{}; // what features know of him, as it was last written
+    ZK_FIELDS(role, battle, items, eqstre, isNew, begun, kept)
 
-    // What a feature needs of him, in a struct of its own; there as long as the server runs.
+    // What a feature needs of him, in a struct of its own. One with ZK_FIELDS stays with his account, any other as long
+    // as the server runs.
     template <class T> T& data() {
-        auto& kept = _features[std::type_index(typeid(T))];
-        if (!kept) kept = std::make_shared<T>();
-        return *static_cast<T*>(kept.get());
+        Own& own = _own[std::type_index(typeid(T))];
+        if (!own.data) {
+            auto made = std::make_shared<T>();
+            if constexpr (HasFields<T>) {
+                if (auto found = kept.find(std::string(typeName<T>())); found != kept.end())
+                    decode(found->second, *made);
+                own.write = [made = made.get()](PracticeRole& role) {
+                    Bytes& bytes = role.kept[std::string(typeName<T>())];
+                    bytes.clear();
+                    encode(*made, bytes);
+                };
+            }
+            own.data = std::move(made);
+        }
+        return *static_cast<T*>(own.data.get());
     }
+    void write(); // what features know of him into `kept`
 
 private:
-    std::unordered_map<std::type_index, std::shared_ptr<void>> _features;
+    struct Own {
+        std::shared_ptr<void> data;
+        std::function<void(PracticeRole&)> write;
+    };
+    std::unordered_map<std::type_index, Own> _own;
 };
 
 // A player as the practice server knows him, from his connection on. Features hang what they need of him here, in
@@ -96,6 +119,7 @@ public:
     bool refuses = false;                            // connections
     double delay = 0;                                // seconds that each answer takes
     std::function<void(PracticePlayer&)> onNewRole;  // changes what a new role starts with
+    std::optional<std::set<std::string>> startsWith; // only these features (files) give a new role anything
     bool cutsFrame = false;                          // the next answer breaks off in its middle, and the connection
     std::vector<std::string> received;               // names of the latest requests, the last one last
     static std::vector<std::string_view> answered(); // requests that have an answer
@@ -106,7 +130,7 @@ public:
     bool isNameTaken(std::string_view roleName) const;
     PlayerId newPlayerId();
     ItemSId newSerial() { return ++_lastSerial; }
-    void keep(const PracticePlayer& player); // as he is now
+    void keep(PracticePlayer& player); // as he is now
 
 private:
     void save();
@@ -134,15 +158,16 @@ struct PracticeAnswer {
     static const ::zk::PracticeAnswer answerEntry##Message(&answer##Message);                                          \
     static void answer##Message([[maybe_unused]] ::zk::PracticePlayer& player, [[maybe_unused]] const Message& request)
 
-// Called for a new role before its player enters for the first time, for a player who enters the game, for everybody in
-// it once a second, and for who leaves it.
+// Called for a role that has nothing of this feature yet, before its player enters; for a player who enters the game,
+// for everybody in it once a second, and for who leaves it. A new role is bare but for its level and money: what else
+// it has comes from ZK_NEW_ROLE, so that a test can begin with what it names only.
 struct PracticeHook {
     enum When { NewRole, Enter, Second, Leave };
-    PracticeHook(When when, void (*call)(PracticePlayer&));
+    PracticeHook(When when, void (*call)(PracticePlayer&), const char* file = "");
 };
 #define ZK_NEW_ROLE                                                                                                    \
     static void onNewRole(::zk::PracticePlayer&);                                                                      \
-    static const ::zk::PracticeHook onNewRoleHook(::zk::PracticeHook::NewRole, &onNewRole);                            \
+    static const ::zk::PracticeHook onNewRoleHook(::zk::PracticeHook::NewRole, &onNewRole, __FILE__);                  \
     static void onNewRole([[maybe_unused]] ::zk::PracticePlayer& player)
 #define ZK_ON_ENTER                                                                                                    \
     static void onEnterGame(::zk::PracticePlayer&);                                                                    \
@@ -156,7 +181,7 @@ struct PracticeHook {
     static void onLeaveGame(::zk::PracticePlayer&);                                                                    \
     static const ::zk::PracticeHook onLeaveHook(::zk::PracticeHook::Leave, &onLeaveGame);                              \
     static void onLeaveGame([[maybe_unused]] ::zk::PracticePlayer& player)
-void practiceBegin(PracticePlayer& player); // gives a new role what each feature starts it with
+void practiceBegin(PracticePlayer& player); // gives a role what it lacks of each feature's start
 void practiceEnter(PracticePlayer& player); // runs the hooks of entering
 
 } // namespace zk

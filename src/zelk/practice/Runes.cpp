@@ -10,15 +10,11 @@ namespace {
 constexpr ItemId Fire = 0x20500101, Water = 0x20500202, Earth = 0x20500303;
 constexpr int OwnSet = 1001;
 
-struct RuneBag {
-    std::vector<ItemRecord> runes{{.itemId = Water, .sId = 2, .pos = 1, .count = 1, .level = 1}};
-};
-
 } // namespace
 
 void practiceGainRunes(PracticePlayer& player, int count) {
     constexpr ItemId Kinds[] = {Fire, Water, Earth};
-    auto& bag = player.data<RuneBag>().runes;
+    auto& bag = player.data<GCRubbleDataRsp>().rubbleList;
     GCRubbleObtainNotify gained;
     for (int i = 0; i < count; ++i) {
         int pos = int(bag.size()) + 1;
@@ -32,9 +28,10 @@ void practiceGainRunes(PracticePlayer& player, int count) {
     player.send(gained);
 }
 
-ZK_ON_ENTER {
-    player.send(GCRubbleDataRsp{player.data<RuneBag>().runes,
-                                {{OwnSet, {{.itemId = Fire, .sId = 1, .pos = 1, .count = 1, .level = 2}}}}});
+ZK_NEW_ROLE {
+    player.data<GCRubbleDataRsp>() = {{{.itemId = Water, .sId = 2, .pos = 1, .count = 1, .level = 1}},
+                                      {{OwnSet, {{.itemId = Fire, .sId = 1, .pos = 1, .count = 1, .level = 2}}}}};
 }
+ZK_ON_ENTER { player.send(player.data<GCRubbleDataRsp>()); }
 
 } // namespace zk

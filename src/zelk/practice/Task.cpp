@@ -12,7 +12,8 @@ namespace {
 constexpr int FirstMainTask = 10001, FirstDailyTask = 30001;
 
 struct OwnTasks {
-    std::map<int, TaskRecord> all{{FirstMainTask, {.id = FirstMainTask}}, {FirstDailyTask, {.id = FirstDailyTask}}};
+    std::map<int, TaskRecord> all{};
+    ZK_FIELDS(all)
 };
 
 std::map<int, TaskRecord>& tasksOf(PracticePlayer& player) { return player.data<OwnTasks>().all; }
@@ -112,12 +113,9 @@ ZK_ANSWER(CGAllDailyTaskDoneReq) {
 
 ZK_ANSWER(CGGetTeamDataReq) { player.send(GCGetTeamDataRsp{player.data<TeamData>()}); }
 
-// Two whom he has met keep a new player company: one is with him, the other one elsewhere.
-ZK_ON_ENTER {
-    struct Met {
-        bool isMet = false;
-    };
-    if (std::exchange(player.data<Met>().isMet, true)) return;
+// Two keep a new player company: one is with him, the other one elsewhere.
+ZK_NEW_ROLE {
+    for (int id : {FirstMainTask, FirstDailyTask}) tasksOf(player)[id] = {.id = id};
     const RoleRecord& role = player.role;
     int here = int(player.prop(179));
     player.data<TeamData>() = {role.playerId,

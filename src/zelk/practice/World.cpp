@@ -94,7 +94,7 @@ void fall(PracticePlayer& player, ObjRecord& monster) {
     monster.status = ObjStatus::DEAD;
     scene.angry.erase(monster.objId);
     scene.lying[monster.objId] = LiesFor;
-    std::int64_t exp = monster.level * 12 * (ObjType::isBoss(monster.objType) ? 20 : 1);
+    std::int64_t exp = monster.level * 60 * (ObjType::isBoss(monster.objType) ? 20 : 1);
     int left = int(std::count_if(scene.monsters.begin(), scene.monsters.end(),
                                  [](const auto& entry) { return entry.second.status != ObjStatus::DEAD; }));
     player.send(GCObjStatusNotify{monster.objId, ObjStatus::DEAD});
@@ -269,7 +269,8 @@ ZK_ANSWER(CGSwitchPKModeReq) { player.send(GCSwitchPKModeRsp{request.newPKMode})
 
 namespace {
 struct Skills {
-    std::map<int, PlayerSkill> learned;
+    std::map<int, PlayerSkill> learned{};
+    ZK_FIELDS(learned)
 };
 
 std::map<int, PlayerSkill>& skillsOf(PracticePlayer& player) {

@@ -1,0 +1,58 @@
+#include "base/Clock.h"
+#include "base/Instance.h"
+#include "practice/World.h"
+#include "protocol/Hangup.h"
+#include "protocol/RoleProp.h"
+
+#include <algorithm>
+
+// What a player's character does while he is away.
+namespace zk {
+namespace {
+
+constexpr int OfflineReason = 30;
+constexpr std::int64_t ExpPerMinute = 3000, ShortestAbsence = 600, KilledAfter = 5400; // seconds
+
+struct Offline {
+    std::int64_t left = 0;  // seconds that he has for it
+    std::int64_t since = 0; // when he went; 0 while he is there
+    ZK_FIELDS(left, since)
+};
+
+std::int64_t now() { return std::int64_t(the<Clock>().now()); }
+
+} // namespace
+
+// The hero to try the game with has been away for a while; who has just made a role hasn't.
+ZK_NEW_ROLE {
+    player.data<Offline>() = {.left = 7 * 3600, .since = player.account == "practice" ? now() - 2 * 3600 - 1500 : 0};
+}
+
+ZK_ON_ENTER {
+    GCOffLineDataNotify notify;
+    notify.intParam.offLineTime = player.data<Offline>().left;
+    player.send(notify);
+}
+
+ZK_ON_LEAVE { player.data<Offline>().since = now(); }
+
+ZK_ANSWER(CGGetNewOffLineRewardReq) {
+    auto& offline = player.data<Offline>();
+    std::int64_t since = std::exchange(offline.since, 0);
+    GCGetNewOffLineRewardRsp answer{.oldLevel = player.role.level};
+    std::int64_t away = since ? std::min(now() - since, offline.left) : 0;
+    if (away >= ShortestAbsence) {
+        int pieces = int(away / 300);
+        offline.left -= away;
+        answer.offLineCostTime = away;
+        if (away > KilledAfter) answer.killPlayerName = "夜行人", answer.killPlayerTime = KilledAfter;
+        answer.addExp = away / 60 * ExpPerMinute;
+        answer.equipNum = {pieces / 2, pieces / 3, pieces / 6, 0, 0};
+        answer.equipCostNum = {pieces / 2, pieces / 3, 0, 0, 0};
+        practiceGainExp(player, answer.addExp, OfflineReason);
+    }
+    answer.offLineTime = offline.left;
+    player.send(answer);
+}
+
+} // namespace zk
