@@ -413,7 +413,7 @@ void CopyManager::showActLeftTime(bool show) {
 
 void CopyManager::leave() {
     if (_exit) return _exit();
-    if (int copyId = getCopyId(the<RoleManager>().getSceneId())) request(CGExitCopyReq{copyId});
+    if (_current && _current->getCurCopyId()) _current->toNextScene();
     else the<WorldManager>().enterWorld({.worldId = CopyDef::RoastID});
 }
 

@@ -11,6 +11,7 @@ class CopyProcessor : public Processable {
 public:
     virtual void onEnterWorld(int worldId, WorldConfig* worldCfg);
     virtual void onLeaveWorld() {}
+    virtual void toNextScene() {} // out of the copy, or to what comes after it
 
     int getCurCopyType() const { return _copyType; }
     void setCurCopyType(int copyType) { _copyType = copyType; }

@@ -20,7 +20,7 @@ namespace {
 constexpr int TabLevel = 50, CollectLevel = 50; // two tabs above it, chests from it on
 constexpr float FromTop = 212, FoldWay = 270, ExitHeight = 208;
 constexpr Size HeadSize{262, 40}, TabSize{124, 38};
-constexpr std::string_view TaskWord = "#main2plist/zhujiemian_zi_renwu.png";
+constexpr std::string_view TaskWord = "#main2plist/zhujiemian_zi_renwu.png", SideBar = "CopyInfo";
 constexpr std::string_view TabWords[2][2] = {
     {"#main2plist/zhujiemian_zi_renwubai.png", "#main2plist/zhujiemian_zi_renwuhei.png"},
     {"#main2plist/zhujiemian_zi_duiwubai.png", "#main2plist/zhujiemian_zi_duiwuhei.png"}};
@@ -75,7 +75,6 @@ MinBoxStyle styleOf(int copyType) {
     }
     if (copyType == CopyDef::Hangup)
         return the<HuntManager>().getHangupAddExpState() == CopyDef::ActStateDoing ? huntStyle() : taskStyle();
-    if (copyType == CopyDef::WorldBoss && hasTabs()) return {.doubleBtn = true, .infoList = {"CopyInfo", "TeamInfo"}};
     if (copyType == CopyDef::Siege) {
         if (copies.getCopyActivityTime(CopyDef::COPY_ID_SIEGE) == 0) return taskStyle();
         return {.type = "CopyInfo", .btnImg = "word/xianmengzhengba_zi_xianmengzhengba.png"};
@@ -190,6 +189,7 @@ void MainMinBoxModule::showChild(const std::string& key) {
     if (_child == "MainTask") events.dispatchEvent(EventName::SHOW_MAIN_TASK_PAGE, ShowEvent{false});
     else if (!_child.empty()) modules.close(_child);
     _child = key;
+    _head->visible(key != SideBar), _arrow->visible(key != SideBar); // which has its own
     if (!key.empty() && modules.getModuleCfg(key)) modules.open(key, {}, key == "CopyInfo");
     if (_isHidden) events.dispatchEvent(EventName::MAIN_MIN_MENU_EXPAND, false); // what has just opened folds too
     events.dispatchEvent(EventName::MAIN_MIN_MENU_ITEM, MinBoxItemEvent{true, key});

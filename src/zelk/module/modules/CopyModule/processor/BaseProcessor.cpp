@@ -69,6 +69,15 @@ bool refuse(bool tips, const std::string& reason) {
 
 } // namespace
 
+BaseProcessor& BaseProcessor::current() {
+    auto* now = dynamic_cast<BaseProcessor*>(the<CopyManager>().getCurProcessor());
+    return now ? *now : the<BaseProcessor>();
+}
+
+bool BaseProcessor::isOfThisCopy(int copyId) const {
+    return !copyId || copyId == getCurCopyId() || the<CopyManager>().getCopyId(copyId) == getCurCopyId();
+}
+
 void BaseProcessor::unload() {
     _pickData.reset();
     CopyProcessor::unload();

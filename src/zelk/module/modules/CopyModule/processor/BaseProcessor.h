@@ -15,6 +15,9 @@ class BaseProcessor : public CopyProcessor {
 public:
     using EnterFunc = std::function<bool(const CopyEntry&)>;
 
+    static BaseProcessor& current();     // of the scene that the player is in
+    bool isOfThisCopy(int copyId) const; // a message that names no copy is as well
+
     void unload() override;
     void onLeaveWorld() override { _pickData.reset(); }
 
@@ -39,7 +42,7 @@ public:
 
     // Leaving.
     virtual void doExitCopy(bool atOnce = false); // asks, or walks to the way out, as the type has it
-    virtual void toNextScene();
+    void toNextScene() override;
     virtual void reqExitCopy();
 
     // Entering. With tips a refusal tells its reason.

@@ -68,18 +68,13 @@ void Processor0::dispose() {
     BaseProcessor::dispose();
 }
 
-BaseProcessor& Processor0::current() {
-    auto* now = dynamic_cast<BaseProcessor*>(the<CopyManager>().getCurProcessor());
-    return now ? *now : *this;
-}
-
 void Processor0::onEnterWorld(int sceneId, WorldConfig* sceneCfg) {
     BaseProcessor::onEnterWorld(sceneId, sceneCfg);
     setCurCopyType(the<CopyManager>().getCopyType(getCurCopyId()));
     setCurTypeCfg(the<CopyManager>().getCopyTypeCfg(getCurCopyType()));
     std::optional<CopyOverData> over; // of the copy that he has just left
     if (_result && _current) over = _current->getResultData(*_result, _picked);
-    _result.reset(), _picked.reset(), _leaveLeftTime.reset(), _hangupLeftTime.reset();
+    _state.reset(), _result.reset(), _picked.reset(), _leaveLeftTime.reset(), _hangupLeftTime.reset();
     _current = &current();
     tellTimes({0, 0, 0});
     reqCopyInfo();
@@ -149,6 +144,8 @@ void Processor0::onGCGetAccomplishRewardRsp(const GCGetAccomplishRewardRsp& swee
 }
 
 void Processor0::onGCGetCopyInfoRsp(const GCGetCopyInfoRsp& state) {
+    if (!isOfThisCopy(state.copyId)) return;
+    _state = state;
     if (const CopyTypeConfig* type = getCurTypeCfg())
         if (auto tip = type->tipsList.find(state.wave); tip != type->tipsList.end())
             the<EventManager>().dispatchEvent(EventName::TIPS_ADD_TEXT_EVENT, tip->second);
@@ -166,6 +163,7 @@ void Processor0::onGCNewBossRelivePreNotify(const GCNewBossRelivePreNotify& boss
 // ---- every second
 
 void Processor0::onSecond() {
+    if (_state && _state->time > 0) --_state->time;
     countActivities();
     if (_leaveLeftTime && (*_leaveLeftTime)-- <= 0) {
         _leaveLeftTime.reset();

@@ -16,6 +16,8 @@ public:
 
     int getActTime(int actId) const; // seconds left of an activity, 0 for players whom it doesn't concern yet
     void setActTime(int actId, int time) { _actTimes[actId] = time; }
+    // The latest state of the copy that he is in, with the seconds that are left now; nothing where none has come.
+    const std::optional<GCGetCopyInfoRsp>& getCopyState() const { return _state; }
     void showRelive(const GCPlayerDeadNotify& death);
     static std::string getKillerNameSys(const GCPlayerDeadNotify& death);
 
@@ -38,9 +40,9 @@ private:
     void countActivities();
     void updateAct(int actId, int leftTime);
     void leaveSoon(const GCCopyResultNotify& result);
-    BaseProcessor& current(); // of the scene that the player is in
 
     std::map<int, int> _actTimes; // seconds left by activity
+    std::optional<GCGetCopyInfoRsp> _state;
     std::optional<GCCopyResultNotify> _result;
     std::optional<GCCopyPickItemInfoRsp> _picked;
     std::optional<int> _leaveLeftTime, _hangupLeftTime;
