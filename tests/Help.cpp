@@ -1,6 +1,7 @@
 #include "core/Language.h"
 #include "engine/RichText.h"
 #include "loaddata/CopyHall.h"
+#include "loaddata/Main.h"
 #include "module/common/Window.h"
 #include "support/PlayerTest.h"
 
@@ -42,6 +43,42 @@ TEST_F(Help, LinksInRulesWorkOnlyForWhoHearsThem) {
     open(data);
     tap("前往商城");
     EXPECT_EQ(followed, "shop");
+}
+
+TEST_F(Help, TextsScrollAndTheirLinksLeadAway) {
+    standIn({"Vip"});
+    std::vector<std::string> texts(20, getLang("copyRuleBattleRule"));
+    texts.front() = "去<line:1001>前往充值";
+    texts.back() = "最后一条";
+    open(HelpInfoData{.infoList = texts});
+    shot("help-info");
+    EXPECT_FALSE(sees("最后一条"));
+    Node* link = find("前往充值");
+    tapAt(link->toScreen({60, link->height() / 2}));
+    EXPECT_TRUE(isOpen("Vip"));
+    EXPECT_TRUE(isOpen("HelpInfo"));
+    close("Vip");
+    for (int i = 0; i < 30; ++i) drag({640, 250}, {640, 450}, .05);
+    wait(1);
+    EXPECT_TRUE(sees("最后一条"));
+    tapAt({20, 20});
+    EXPECT_FALSE(isOpen("HelpInfo"));
+}
+
+TEST_F(Help, EntriesAreLeafedThrough) {
+    open(HelpListData{.list = {{"其一", "一"}, {"其二", "二"}, {"其三", "三"}}, .index = 2});
+    shot("help-list");
+    EXPECT_TRUE(sees("其二"));
+    Point middle = the<Scene>().centre();
+    tapAt({middle.x + 292, middle.y});
+    EXPECT_TRUE(sees("其三"));
+    tapAt({middle.x + 292, middle.y}); // no arrow there any more
+    EXPECT_TRUE(sees("其三"));
+    tapAt({middle.x - 292, middle.y});
+    tapAt({middle.x - 292, middle.y});
+    EXPECT_TRUE(sees("其一"));
+    tapAt({20, 20});
+    EXPECT_FALSE(isOpen("HelpList"));
 }
 
 } // namespace

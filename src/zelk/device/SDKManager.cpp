@@ -1,6 +1,7 @@
 #include "device/SDKManager.h"
 
 #include "base/Log.h"
+#include "core/Notices.h"
 #include "core/Tables.h"
 #include "device/SysUtils.h"
 #include "tables/Launcher.h"
@@ -17,7 +18,8 @@ void SDKManager::exitGame() {
 }
 
 void SDKManager::doPay(const PayParam& purchase) {
-    WRITE_ERROR("nothing can be bought with money here: " + purchase.proName, "pay");
+    WRITE_DEBUG("nothing can be bought with money here: " + purchase.proName, "pay");
+    tellKey("pay_not_here");
 }
 
 std::string SDKManager::getUrl(std::string_view name) const {

@@ -36,4 +36,27 @@ struct VipCardConfig {
     ZK_FIELDS(itemId, cost, toVip, vipTitleImg, vipDescText, ruleDesc)
 };
 
+// Gold that is sold for money. In the order of the rows.
+struct RechargeConfig {
+    static constexpr std::string_view table = "cfg.vip.rechargeconfig";
+
+    struct Limit {
+        std::int64_t low = 0, high = 0;
+        ZK_FIELDS(low, high)
+    };
+
+    int index = 0;              // the product, as the phone's payment knows it
+    int money = 0;              // its price
+    std::string rechargeDesc{}; // its name there
+    Limit maneyLimit{};         // offered first to players who have recharged so much, the upper end not included
+    int buyGold = 10;
+    int giftGold = 10; // on top
+    // Offers elsewhere that are shown with it.
+    std::vector<std::string> desc{};
+    std::vector<int> linkId{};
+    std::vector<std::string> icon{}; // pictures of main2plist
+
+    ZK_FIELDS(index, money, rechargeDesc, maneyLimit, buyGold, giftGold, desc, linkId, icon)
+};
+
 } // namespace zk

@@ -107,8 +107,8 @@ void ShopBuyPopModule::addItem(Node* window) {
 
 void ShopBuyPopModule::addCount(Node* window) {
     window->add<Label>(L("ShopBuyPopModule_num"), 20, COLOR_NEW_6)->anchor(0, .5f)->pos(Left, CountY);
-    window->add<Label>(L(words().total), 20, COLOR_NEW_6)->anchor(0, .5f)->pos(Left, TotalY);
-    float x = Values;
+    auto* caption = window->add<Label>(L(words().total), 20, COLOR_NEW_6)->anchor(0, .5f)->pos(Left, TotalY);
+    float x = std::max(Values, Left + caption->width() + 8);
     if (std::string icon = GameUtil::getPropIcon(_offer.costType); words().hasPriceIcon && !icon.empty()) {
         window->add<Sprite>(icon)->size(28, 28)->pos(x + 14, TotalY);
         x += 36;

@@ -1,0 +1,19 @@
+#pragma once
+#include "loaddata/Boss.h"
+#include "module/UIModule.h"
+
+namespace zk {
+
+// Asks before something takes more items than the player has, and gold for the rest.
+class BossItemTipsModule : public UIModule {
+protected:
+    void doLoad(const Data& loadData) override;
+
+private:
+    void onSure();
+    void onClose();
+
+    BossItemTipsData _data;
+};
+
+} // namespace zk

@@ -1,0 +1,19 @@
+#pragma once
+#include "module/UIModule.h"
+#include "module/common/HelpInfoPage.h"
+
+namespace zk {
+
+// Rules and help texts over whatever screen is up.
+class HelpInfoModule : public UIModule {
+protected:
+    void doLoad(const Data& loadData) override;
+    void doUnLoad(const Data& loadData) override;
+
+private:
+    void onClose();
+
+    Ref<HelpInfoPage> _page;
+};
+
+} // namespace zk

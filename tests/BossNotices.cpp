@@ -1,0 +1,50 @@
+#include "core/Tables.h"
+#include "loaddata/Boss.h"
+#include "state/copy/CopyManager.h"
+#include "support/PlayerTest.h"
+#include "tables/Monster.h"
+
+namespace zk {
+namespace {
+
+class BossNotices : public PlayerTest {
+protected:
+    void SetUp() override { enterGame(); }
+};
+
+TEST_F(BossNotices, WhatAnEntryTakesIsAskedFor) {
+    int agreed = 0;
+    Ref<Node> owner = new Node;
+    open(BossItemTipsData{.itemId = 0x20030001,
+                          .bagCount = 1,
+                          .count = 3,
+                          .txt = "挑战蛮荒禁地",
+                          .countTxt = "需消耗3张通行证",
+                          .priceTxt = "通行证不足，可花费100元宝进入",
+                          .callback = {owner.get(), [&] { ++agreed; }}});
+    shot("boss-item-tips");
+    EXPECT_TRUE(sees("1/3"));
+    tap("确定");
+    EXPECT_EQ(agreed, 1);
+    EXPECT_TRUE(isOpen("BossItemTips"));
+    tapAt({20, 20});
+    EXPECT_FALSE(isOpen("BossItemTips"));
+}
+
+TEST_F(BossNotices, BossesThatAreBackWaitForEachOther) {
+    for (std::uint32_t id : {771u, 772u})
+        require<MonsterConfig>().add({int(id), ""}) = {.name = "妖王" + std::to_string(id), .level = 80};
+    open(BossReliveData{{.monsterId = 771, .sceneId = 1}});
+    open(BossReliveData{{.monsterId = 772, .sceneId = 1}});
+    open(BossReliveData{{.monsterId = 773, .sceneId = 1}}); // of which nothing is known
+    shot("boss-relive");
+    EXPECT_TRUE(sees("妖王771Lv.80"));
+    tap("立即前往");
+    EXPECT_TRUE(sees("妖王772"));
+    tap("立即前往");
+    tap("立即前往");
+    EXPECT_FALSE(isOpen("BossRelive"));
+}
+
+} // namespace
+} // namespace zk
