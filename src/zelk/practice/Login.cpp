@@ -31,6 +31,7 @@ enum : int {
     SceneId = 179,
     Line = 180,
     VipLevel = 330,
+    VipExp = 331,
     XianYuanLevel = 140,
     SoulLevel = 142
 };
@@ -54,6 +55,7 @@ PracticeRole newRole(PracticeServer& server, const std::string& name, int career
                      {SceneId, 1001},
                      {Line, 1},
                      {VipLevel, 6},
+                     {VipExp, 12000},
                      {XianYuanLevel, 12},
                      {SoulLevel, 8}};
     made.battle = {{1, 8640},  {Vit, 10000}, {3, 4200}, {4, 4200}, {Atk, 1260},
