@@ -38,6 +38,15 @@ public:
     Node* getNd(std::string_view name) const { return find(_parts, name).get(); }
     template <class T> T* getNd(std::string_view name) const { return dynamic_cast<T*>(getNd(name)); }
 
+    BaseUI* addMv(std::string_view name, Ref<MoviePlayer> movie) {
+        if (!_movies.try_emplace(std::string(name), movie).second) print("error,movie is exist! " + std::string(name));
+        return this;
+    }
+    BaseUI* delMv(std::string_view name) {
+        setMv(name, nullptr);
+        _movies.erase(_movies.find(name));
+        return this;
+    }
     // The old movie of that name is disposed; nothing just takes it away.
     BaseUI* setMv(std::string_view name, Ref<MoviePlayer> movie) {
         if (Ref<MoviePlayer> old = find(_movies, name); old && old.get() != movie.get()) old->dispose();
@@ -62,6 +71,15 @@ public:
         return _values.insert_or_assign(std::string(name), std::move(value)), this;
     }
     Data getDt(std::string_view name) const { return find(_values, name); }
+
+    // The same by their longer names.
+    BaseUI* setCallback(std::string_view name, Callback<void(const Data&)> handler) {
+        return setHd(name, std::move(handler));
+    }
+    Callback<void(const Data&)> getCallback(std::string_view name) const { return find(_handlers, name); }
+    Callback<void()> callback(std::string_view name, Data params = {}) { return callHd(name, std::move(params)); }
+    BaseUI* setData(std::string_view name, Data value) { return setDt(name, std::move(value)); }
+    Data getData(std::string_view name) const { return getDt(name); }
 
 private:
     template <class T> using Named = std::map<std::string, T, std::less<>>;

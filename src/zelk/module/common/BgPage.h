@@ -2,6 +2,7 @@
 #include "core/Processable.h"
 #include "engine/Node.h"
 #include "events/Module.h"
+#include "module/common/TabButton.h"
 
 #include <map>
 #include <string>
@@ -9,13 +10,7 @@
 
 namespace zk {
 
-class Button;
 class ListView;
-
-// A tab of a large window: pictures of its icon and its name, plain and chosen. A name may be a text or its key too.
-struct BgTab {
-    std::string iconNormal{}, iconPressed{}, wordNormal{}, wordPressed{};
-};
 
 struct BgPageOptions {
     std::string title = "word/juese_zi_juese.png"; // picture, or a text or its key
@@ -56,12 +51,12 @@ public:
 private:
     void show();
     void addTab(int index);
-    void look(int index, bool chosen);
+    void choose(int index, bool to);
     void updateCellRed(const TabRedEvent& event) { setTabRed(event.index, event.state); }
 
     Ref<Node> _container, _panelNode;
     Ref<ListView> _btnList;
-    std::map<int, Ref<Button>> _tabs;
+    std::map<int, Ref<TabButton>> _tabs;
     BgPageOptions _data;
     int _curIndex = 0;
 };

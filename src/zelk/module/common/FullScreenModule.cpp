@@ -1,23 +1,18 @@
 #include "module/common/FullScreenModule.h"
 
 #include "core/Language.h"
-#include "engine/Action.h"
 #include "engine/Button.h"
-#include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
+#include "engine/text/WordPicture.h"
 #include "events/World.h"
 #include "module/UIManager.h"
-#include "module/util/Palette.h"
-#include "module/util/UIUtil.h"
+#include "module/common/TabButton.h"
 
 namespace zk {
 namespace {
 
-constexpr ButtonImages TabImages{"#common2plist/tab_but_a_normal.png", "#common2plist/tab_but_a_pressed.png"};
-constexpr std::string_view NameBack = "#common2plist/tongyong_yeqianwenzidi.png";
-constexpr Size TabButton{98, 94};
 constexpr Point TitlePlace{-253, 291}, CloseInset{57, 93}, ColumnPlace{551, -23};
 constexpr float TabGap = 100, MostHeight = 525;
 
@@ -30,8 +25,9 @@ void FullScreenModule::build() {
     _fullScreenBg = _root->add<Sprite>("image/tongyong_quanpingdi.png")->size(the<Scene>().size());
     _root->add<Sprite9>("#common2plist/tongyong_yeqiandi.png")->pos(551, -50);
     std::string_view title = titleName();
-    if (title.ends_with(".png")) _root->add<Sprite>(title)->pos(TitlePlace)->z(10);
-    else _root->add<Label>(textOrKey(title), 30)->outline({59, 36, 9, 255}, 1.5f)->pos(TitlePlace)->z(10);
+    auto* shown = title.ends_with(".png") ? _root->add<Sprite>(title)
+                                          : _root->add<Sprite>(drawWords(textOrKey(title), "title", 30));
+    shown->pos(TitlePlace)->z(10);
     _root->add<Button>("#common2plist/cm_but_guanbi_normal.png")
         ->pos(the<Scene>().size().width / 2 - CloseInset.x, the<Scene>().size().height / 2 - CloseInset.y)
         ->z(10000)
@@ -63,14 +59,10 @@ void FullScreenModule::createListBtn(std::vector<SideButton> buttons) {
     for (const SideButton& side : _sideButtons) {
         Ref<Node> row = new Node;
         row->size(120, TabGap);
-        auto* button = row->add<Button>(TabImages)->size(TabButton)->pos(60, TabGap / 2)->tag(side.tag);
-        button->swallow(false);
+        auto* button = row->add<TabButton>(
+            BgTab{side.icon, side.iconOn, side.word.empty() ? side.text : side.word, side.wordOn}, true);
+        button->tag(side.tag)->pos(60, TabGap / 2);
         button->onTap({this, [this, tag = side.tag] { onSelected(tag); }});
-        if (!side.word.empty())
-            button->add<Sprite>(NameBack)->name("nameBg")->pos(TabButton.width / 2, 20)->visible(false);
-        if (!side.icon.empty()) button->add<Sprite>(side.icon)->name("icon")->scale(.8f)->pos(TabButton.width / 2, 58);
-        if (!side.word.empty()) button->add<Sprite>(side.word)->name("word")->pos(TabButton.width / 2, 20);
-        if (!side.text.empty()) button->text(side.text);
         _btns.push_back(button);
         _btnList->append(row.get());
     }
@@ -79,26 +71,12 @@ void FullScreenModule::createListBtn(std::vector<SideButton> buttons) {
 }
 
 void FullScreenModule::updateSelectBtn(int tag) {
-    for (std::size_t i = 0; i < _btns.size(); ++i) {
-        const SideButton& side = _sideButtons[i];
-        bool chosen = side.tag == tag;
-        _btns[i]->enabled(!chosen);
-        if (Node* back = _btns[i]->child("nameBg")) back->visible(chosen);
-        if (auto* icon = _btns[i]->child<Sprite>("icon"))
-            icon->picture(chosen && !side.iconOn.empty() ? side.iconOn : side.icon);
-        if (auto* word = _btns[i]->child<Sprite>("word"))
-            word->picture(chosen && !side.wordOn.empty() ? side.wordOn : side.word);
-    }
+    for (const Ref<TabButton>& button : _btns) button->choose(button->tag() == tag)->enabled(button->tag() != tag);
 }
 
 void FullScreenModule::checkLeftBtnlistRedWidget() {
-    for (std::size_t i = 0; i < _btns.size(); ++i) {
-        bool on = _sideButtons[i].checkRed && _sideButtons[i].checkRed();
-        bool was = _btns[i]->child(UIUtil::RedDotName) != nullptr;
-        UIUtil::updateObjRedWid(_btns[i].get(), on, Point{36, 34});
-        if (on && !was)
-            _btns[i]->child(UIUtil::RedDotName)->run(sequence({scaleTo(.35f, 1.35f), scaleTo(.35f, 1)})->forever());
-    }
+    for (std::size_t i = 0; i < _btns.size(); ++i)
+        _btns[i]->red(_sideButtons[i].checkRed && _sideButtons[i].checkRed(), true);
 }
 
 void FullScreenModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }

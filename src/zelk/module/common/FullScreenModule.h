@@ -6,9 +6,9 @@
 
 namespace zk {
 
-class Button;
 class ListView;
 class Sprite;
+class TabButton;
 
 // Base of the screens that take the whole screen: background, title, close button, and a column of buttons if wanted.
 class FullScreenModule : public UIModule {
@@ -40,7 +40,7 @@ protected:
 
 private:
     std::vector<SideButton> _sideButtons;
-    std::vector<Ref<Button>> _btns;
+    std::vector<Ref<TabButton>> _btns;
     Ref<ListView> _btnList;
 };
 

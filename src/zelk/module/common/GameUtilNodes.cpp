@@ -32,7 +32,7 @@ DigitText* drawDigits(Node* node, std::string text, NumCol font, float gap) {
     return digits;
 }
 
-void updateItemList(Node* node, std::vector<Ref<ItemCell>>& cells, const std::vector<Reward>& rewards, float scale) {
+void updateItemList(Node* node, std::vector<Ref<ItemCell>>& cells, const RewardList& rewards, float scale) {
     while (cells.size() > rewards.size()) {
         cells.back()->remove();
         cells.pop_back();
@@ -45,9 +45,7 @@ void updateItemList(Node* node, std::vector<Ref<ItemCell>>& cells, const std::ve
 }
 
 void setItemCellShowStar(ItemCell* cell, int stars) {
-    if (!cell || !cell->hasData()) return;
-    cell->showStar(std::vector<ItemAttr>(std::size_t(std::max(0, stars)), ItemAttr{.quality = 2}));
-    if (!cell->getItemData()->getBagType()) cell->getItemData()->growthCount = std::max(0, stars);
+    if (cell) cell->setStars(stars);
 }
 
 MoviePlayers createRoleSpine(Node* node, const RoleSpineOptions& options) {

@@ -19,7 +19,7 @@ template <class T> DigitText* numToPic(Node* node, const T& value, NumCol font, 
 }
 
 // Exactly these rewards as item cells in a row that starts at the node. The caller keeps the cells between calls.
-void updateItemList(Node* node, std::vector<Ref<ItemCell>>& cells, const std::vector<Reward>& rewards, float scale = 1);
+void updateItemList(Node* node, std::vector<Ref<ItemCell>>& cells, const RewardList& rewards, float scale = 1);
 void setItemCellShowStar(ItemCell* cell, int stars); // its tips then show them too; another item takes them away
 
 using MoviePlayers = std::vector<Ref<MoviePlayer>>;

@@ -45,18 +45,20 @@ bool isMarryRing(ItemId id) {
 } // namespace
 
 ItemCell::ItemCell() {
+    _in = add<Node>();
     size(WIDTH, WIDTH);
     swallow(false); // a list below it still scrolls
 }
 ItemCell::ItemCell(ItemId itemId, const ItemCellParam& param) : ItemCell() { initForIcon(itemId, param); }
 ItemCell::ItemCell(const Reward& reward) : ItemCell() { setReward(reward); }
+ItemCell::ItemCell(const Prize& prize) : ItemCell() { setReward(prize); }
 ItemCell::ItemCell(ItemData* item) : ItemCell() { setItemData(item); }
 ItemCell::~ItemCell() { endCooldown(); }
 
 // ---- parts
 
 Sprite* ItemCell::sprite(Part which, std::string_view picture, Point at, int z) {
-    if (!_parts[which]) _parts[which] = add<Sprite>(picture)->z(z);
+    if (!_parts[which]) _parts[which] = _in->add<Sprite>(picture)->z(z);
     auto* made = static_cast<Sprite*>(_parts[which].get());
     made->picture(picture);
     return made->pos(at)->visible(true);
@@ -64,8 +66,8 @@ Sprite* ItemCell::sprite(Part which, std::string_view picture, Point at, int z) 
 
 // The upper right one of the icon, which numbers stand at: on whole points, or they blur.
 Point ItemCell::corner() const {
-    Size icon = part(Icon) ? part(Icon)->size() : Size{width() - 14, height() - 14};
-    return {std::floor((width() + icon.width) / 2), std::floor((height() + icon.height) / 2)};
+    Size icon = part(Icon) ? part(Icon)->size() : Size{WIDTH - 14, WIDTH - 14};
+    return {std::floor((WIDTH + icon.width) / 2), std::floor((WIDTH + icon.height) / 2)};
 }
 
 void ItemCell::hide(Part which) {
@@ -78,9 +80,9 @@ void ItemCell::drop(Part which) {
 
 ItemCell* ItemCell::setBg(std::string_view picture) {
     if (!picture.empty()) _background = picture;
-    if (!_parts[Bg]) _parts[Bg] = add<Sprite9>(_background, size())->z(-10);
+    if (!_parts[Bg]) _parts[Bg] = _in->add<Sprite9>(_background, Size{WIDTH, WIDTH})->z(-10);
     auto* back = static_cast<Sprite9*>(part(Bg));
-    back->picture(_background)->size(size())->pos(middle())->visible(true);
+    back->picture(_background)->pos(middle())->visible(true);
     return this;
 }
 
@@ -121,7 +123,7 @@ ItemCell* ItemCell::setCount(std::int64_t count) {
         if (_count) _count->visible(false);
         return this;
     }
-    if (!_count) _count = add<DigitText>()->anchor(1, 0)->pos(corner().x - 6, height() - corner().y)->z(1);
+    if (!_count) _count = _in->add<DigitText>()->anchor(1, 0)->pos(corner().x - 6, WIDTH - corner().y)->z(1);
     _count->set(text)->visible(true);
     return this;
 }
@@ -130,7 +132,7 @@ ItemCell* ItemCell::setLevel(int level, std::optional<bool> showAdd) {
     bool hasNone = level < 1 || (_item && ObjType::isEtherealizeBack(_item->getItemId()));
     if (hasNone) return setLevelShow(false);
     bool plus = showAdd.value_or(!_item || !ObjType::isSoldier(_item->getItemId()));
-    if (!_level) _level = add<DigitText>("", NumCol::TIPS, -2)->anchor(1, 1)->pos(corner() - Point{4, 0})->z(2);
+    if (!_level) _level = _in->add<DigitText>("", NumCol::TIPS, -2)->anchor(1, 1)->pos(corner() - Point{4, 0})->z(2);
     _level->set((plus ? "+" : "") + std::to_string(level))->visible(true);
     return this;
 }
@@ -140,12 +142,29 @@ ItemCell* ItemCell::setLevelShow(bool to) {
     return this;
 }
 
-ItemCell* ItemCell::setLeftTime(std::int64_t leftTime) {
-    if (_noLeftTime || leftTime == 0) return hide(LeftTime), this;
-    if (!_parts[LeftTime])
-        _parts[LeftTime] = add<Label>("限时", 18, Color{255, 243, 53, 255})->outline({31, 31, 31, 255})->pos(middle());
-    part(LeftTime)->visible(true);
+ItemCell* ItemCell::setLeftTime(std::int64_t vanishTime) {
+    _vanishTime = _noLeftTime ? 0 : vanishTime;
+    bool over = the<BagManager>().checkItemInvalid(_vanishTime);
+    needsUpdate(_vanishTime != 0 && !over);
+    if (!_vanishTime) return hide(LeftTime), this;
+    if (!_parts[LeftTime]) _parts[LeftTime] = _in->add<Label>("", 18)->outline({31, 31, 31, 255})->pos(middle());
+    static_cast<Label*>(part(LeftTime))
+        ->text(over ? "已过期" : "限时")
+        ->color(over ? Palette::COLOR_NEW_14 : Color{255, 243, 53, 255})
+        ->visible(true);
     return this;
+}
+
+void ItemCell::update(float) {
+    if (the<BagManager>().checkItemInvalid(_vanishTime)) setLeftTime(_vanishTime);
+}
+
+ItemCell* ItemCell::setStars(int stars) {
+    constexpr int Most = 6; // that fit into a cell
+    stars = std::clamp(stars, 0, Most);
+    if (!_item) return this;
+    if (!_item->getBagType()) _item->growthCount = stars;
+    return showStar(std::vector<ItemAttr>(std::size_t(stars), ItemAttr{.quality = 2}));
 }
 
 ItemCell* ItemCell::showStar(const std::vector<ItemAttr>& attrs) {
@@ -153,7 +172,7 @@ ItemCell* ItemCell::showStar(const std::vector<ItemAttr>& attrs) {
     int stars = 0;
     for (const ItemAttr& attr : attrs) stars += attr.quality > 1;
     if (!stars) return this;
-    _parts[Star] = add<Node>()->z(50);
+    _parts[Star] = _in->add<Node>()->z(50);
     part(Star)->add<Drawing>()->box({5, 68 - 11.f * float(stars), 14, 3 + 11.f * float(stars)}, {0, 0, 0, 140});
     for (int i = 0; i < stars; ++i)
         part(Star)->add<Sprite>("image/tips_xingxing.png")->size(14, 14)->pos(12, 64 - 11 * float(i));
@@ -182,8 +201,7 @@ ItemCell* ItemCell::setNotShowUseMask(bool to) {
 
 ItemCell* ItemCell::setNoshowLeftime(bool to) {
     _noLeftTime = to;
-    if (to) hide(LeftTime);
-    return this;
+    return to ? setLeftTime(0) : this;
 }
 
 // ---- what it shows
@@ -194,6 +212,7 @@ ItemCell* ItemCell::clear() { return setItemData(nullptr); }
 void ItemCell::letGo() {
     endCooldown();
     _item = nullptr;
+    setLeftTime(0);
     _touchOn = false;
     stopMovie();
     if (_add) _add->visible(false);
@@ -254,6 +273,14 @@ ItemCell* ItemCell::initForIcon(ItemId itemId, const ItemCellParam& param) {
     return this;
 }
 
+ItemCell* ItemCell::setReward(const Prize& prize) {
+    initForIcon(
+        prize.itemId,
+        {.count = prize.count, .bind = prize.bind, .growthCount = prize.growthCount, .vanishTime = prize.vanishTime});
+    bool hasStars = prize.growthCount > 0 && ObjType::isEquip(prize.itemId) && !ObjType::isGrowthEquip(prize.itemId);
+    return hasStars ? setStars(prize.growthCount) : this;
+}
+
 void ItemCell::showItem(int quality, int bind) {
     setBorder(quality);
     setIcon(GameUtil::getItemIcon(_item->getItemId()));
@@ -281,7 +308,7 @@ void ItemCell::showKind() {
     else if (isMarryRing(id)) special = _item->getEquipLevel();
     if (special) {
         if (!_special)
-            _special = add<DigitText>("", NumCol::YELLOW, -2)->anchor(1, 1)->pos(corner() - Point{6, 0})->z(2);
+            _special = _in->add<DigitText>("", NumCol::YELLOW, -2)->anchor(1, 1)->pos(corner() - Point{6, 0})->z(2);
         _special->set(std::to_string(*special) + "j");
     }
     if (_special) _special->visible(special.has_value());
@@ -302,7 +329,7 @@ void ItemCell::showQualityEffect() {
     std::uint32_t movie = _qualityEffect ? qualityMovie(_quality) : 0;
     if (movie && !_glow)
         _glow = ZelkUtil::playMovie(
-            {.movieName = movie, .parent = this, .x = width() / 2, .y = height() / 2, .loopTime = -1, .zorder = 40});
+            {.movieName = movie, .parent = _in.get(), .x = middle().x, .y = middle().y, .loopTime = -1, .zorder = 40});
 }
 
 void ItemCell::showFairyEffect() {
@@ -314,9 +341,9 @@ void ItemCell::showFairyEffect() {
 ItemCell* ItemCell::playMovie(std::uint32_t movie) {
     if (!_movie)
         _movie = ZelkUtil::playMovie({.movieName = movie,
-                                      .parent = this,
-                                      .x = width() / 2,
-                                      .y = height() / 2,
+                                      .parent = _in.get(),
+                                      .x = middle().x,
+                                      .y = middle().y,
                                       .loopTime = -1,
                                       .useBlend = true,
                                       .zorder = 50});
@@ -362,7 +389,9 @@ ItemCell* ItemCell::setBetterIcon(bool to) {
 
 ItemCell* ItemCell::setRedShader(bool to) {
     drop(Shader);
-    if (to) _parts[Shader] = add<Sprite9>("#common2plist/bangpai_hongzhezhao.png", size())->anchor(0, 0)->z(10);
+    if (to)
+        _parts[Shader] =
+            _in->add<Sprite9>("#common2plist/bangpai_hongzhezhao.png", Size{WIDTH, WIDTH})->anchor(0, 0)->z(10);
     return this;
 }
 
@@ -376,7 +405,7 @@ ItemCell* ItemCell::setTrendFlag(bool to, bool up) {
 ItemCell* ItemCell::showLimitLevelMark(bool to, int level, std::string_view text) {
     if (!to) return drop(Shade), this;
     if (_parts[Shade]) return this;
-    _parts[Shade] = add<Sprite9>("image/renwu_zhezhaodi.png", Size{63, 63})->anchor(0, 0)->pos(7, 7)->z(10);
+    _parts[Shade] = _in->add<Sprite9>("image/renwu_zhezhaodi.png", Size{63, 63})->anchor(0, 0)->pos(7, 7)->z(10);
     std::string shown = text.empty() ? std::to_string(level) + "级\n吞噬" : std::string(text);
     part(Shade)->add<Label>(shown, 18, Palette::COLOR_NEW_12)->align(Align::Centre)->pos(31.5f, 31.5f);
     return this;
@@ -386,7 +415,7 @@ void ItemCell::ribbon(Part which, std::string_view text, std::string_view pictur
                       Color color) {
     if (text.empty()) return drop(which);
     if (!_parts[which]) {
-        _parts[which] = add<Sprite>(picture)->anchor(0, 1)->pos(corner)->z(-2);
+        _parts[which] = _in->add<Sprite>(picture)->anchor(0, 1)->pos(corner)->z(-2);
         auto* label = part(which)->add<Label>("", 13, color)->rotation(-45)->pos(textAt)->name("text");
         if (which == LeftTop) label->outline({20, 30, 38, 200});
     }
@@ -408,7 +437,7 @@ ItemCell* ItemCell::showAddSymbol(Callback<void()> addFunc) {
         WRITE_ERROR("ItemCell 没有回调", "ItemCell");
         return this;
     }
-    if (!_add) _add = add<Button>("image/xiangqian_jiahao.png")->pos(middle())->z(-7);
+    if (!_add) _add = _in->add<Button>("image/xiangqian_jiahao.png")->pos(middle())->z(-7);
     clear()->setBg(EmptyBack);
     _add->visible(true);
     _add->onTap({this, [addFunc] { addFunc(); }});
@@ -446,6 +475,11 @@ ItemCell* ItemCell::setColourGray(bool to) {
     return this;
 }
 
+void ItemCell::resized() {
+    float scale = std::min(width(), height()) / WIDTH;
+    _in->scale(scale)->pos((width() - WIDTH * scale) / 2, (height() - WIDTH * scale) / 2);
+}
+
 // ---- cooldown and taps
 
 void ItemCell::endCooldown() {
@@ -454,7 +488,7 @@ void ItemCell::endCooldown() {
 }
 
 bool ItemCell::addCDEffect(Node* effect, double) {
-    addChild(effect, 100);
+    _in->addChild(effect, 100);
     effect->pos(middle());
     return false;
 }
@@ -463,13 +497,17 @@ ItemCell* ItemCell::setClickFunction(Callback<void(const Ref<ItemData>&, ItemCel
     return _click = std::move(listener), this;
 }
 
+ItemCell* ItemCell::onEmptyTap(Callback<void(ItemCell*)> handler) { return _emptyTap = std::move(handler), this; }
+
 bool ItemCell::touch(const TouchEvent& event) {
-    if (!_touchOn || (_add && _add->visible())) return false;
+    bool takes = _item ? _touchOn : bool(_emptyTap);
+    if (!takes || (_add && _add->visible())) return false;
     bool isTap = event.phase == TouchEvent::Ended && std::abs(event.at.x - event.start.x) < TapReach &&
                  std::abs(event.at.y - event.start.y) < TapReach && !event.scrolling;
     if (!isTap || !isHit(event.at)) return true;
     Ref<ItemCell> held = this;
-    if (_click) _click(_item, this);
+    if (!_item) _emptyTap(this);
+    else if (_click) _click(_item, this);
     else if (!_parts[Select]) GameUtil::clickItemDataHandler(_item, _tips);
     return true;
 }

@@ -4,6 +4,7 @@
 #include "module/manager/CDManager.h"
 #include "module/util/ItemTips.h"
 #include "state/item/ItemData.h"
+#include "tables/Values.h"
 
 #include <array>
 #include <optional>
@@ -31,13 +32,22 @@ struct ItemCellParam {
     bool enableSelectIcon = false; // with a tick that can be set
 };
 
+// Rewards or prizes, of which the latter keep their time limit and growth.
+struct RewardList : std::vector<Prize> {
+    RewardList(std::initializer_list<Reward> rewards) : RewardList(std::vector(rewards)) {}
+    template <std::derived_from<Reward> R> RewardList(const std::vector<R>& rewards) {
+        for (const R& reward : rewards) push_back(Prize{reward});
+    }
+};
+
 // One item in a square: its frame, icon and count, and whatever else is worth knowing about it. A tap opens its tips.
 //
 //     root->add<ItemCell>(itemId)->pos(0, 0);
 //     root->add<ItemCell>(Reward{itemId, 5, 1});
 //     cell->setItemData(bag.getBagDataByPos(3));   // the same cell again for another item, or for none
 //
-// Its origin is its lower left corner. Parts are made when they are first needed and then kept.
+// It is placed by its lower left corner unless it is given an anchor. All that it shows grows and shrinks with its
+// size. Parts are made when they are first needed and then kept.
 class ItemCell : public NodeOf<ItemCell>, public CooldownCell {
 public:
     static constexpr float WIDTH = 77;
@@ -45,6 +55,7 @@ public:
     ItemCell();
     explicit ItemCell(ItemId itemId, const ItemCellParam& param = {});
     explicit ItemCell(const Reward& reward);
+    explicit ItemCell(const Prize& prize); // with its time limit, growth and stars
     explicit ItemCell(ItemData* item);
     ~ItemCell() override;
 
@@ -54,6 +65,7 @@ public:
     ItemCell* setReward(const Reward& reward) {
         return initForIcon(reward.itemId, {.count = reward.count, .bind = reward.bind});
     }
+    ItemCell* setReward(const Prize& prize);
     ItemCell* clear(); // only its background is left
     const Ref<ItemData>& getItemData() const { return _item; }
     bool hasData() const { return bool(_item); }
@@ -61,6 +73,7 @@ public:
     // ---- how it is used
     ItemCell*
     setClickFunction(Callback<void(const Ref<ItemData>& item, ItemCell* cell)> listener); // in place of the tips
+    ItemCell* onEmptyTap(Callback<void(ItemCell* cell)> handler); // while it holds no item, also on a locked place
     ItemCell* tipsOptions(const GameUtil::ItemTipsOptions& options) { return _tips = options, this; }
     ItemCell* setIndex(int index) { return _index = index, this; }
     int getIndex() const { return _index; }
@@ -81,7 +94,8 @@ public:
     ItemCell* setLevelShow(bool to);
     ItemCell* setBind(int bind);
     ItemCell* showStar(const std::vector<ItemAttr>& attrs); // a star for each of quality above 1
-    ItemCell* setLeftTime(std::int64_t leftTime);
+    ItemCell* setStars(int stars);                  // of equipment that isn't held yet; its tips then show them too
+    ItemCell* setLeftTime(std::int64_t vanishTime); // "限时", and once it has come "已过期"
 
     // ---- marks that screens add, again after each item
     ItemCell* setRedWig(bool to);
@@ -108,7 +122,7 @@ public:
     // ---- the cooldown on it
     Node* cdNode() override { return this; }
     bool addCDEffect(Node* effect, double cd) override;
-    Size getCDEffectSize() override { return size(); }
+    Size getCDEffectSize() override { return {WIDTH, WIDTH}; }
     std::string_view getCDEffectStr() override { return "image/beibao_kaiqizhong.png"; }
 
     bool takesTouches() const override { return true; }
@@ -118,6 +132,8 @@ public:
 protected:
     void entered() override;
     void exiting() override;
+    void resized() override;
+    void update(float dt) override;
 
 private:
     enum Part {
@@ -153,20 +169,23 @@ private:
     void showQualityEffect();
     void showFairyEffect();
     void ribbon(Part which, std::string_view text, std::string_view picture, Point corner, Point textAt, Color color);
-    Point middle() const { return {width() / 2, height() / 2}; }
+    static constexpr Point middle() { return {WIDTH / 2, WIDTH / 2}; }
     Point corner() const;
     void endCooldown();
 
+    Ref<Node> _in; // holds all parts, which are placed for the usual size
     std::array<Ref<Node>, PartCount> _parts;
     Ref<DigitText> _count, _level, _special;
     Ref<Button> _add;
     Ref<MoviePlayer> _movie, _glow;
     Ref<ItemData> _item;
     Callback<void(const Ref<ItemData>&, ItemCell*)> _click;
+    Callback<void(ItemCell*)> _emptyTap;
     GameUtil::ItemTipsOptions _tips;
     Ref<CDObjManager> _cooldowns; // of the player who holds the item, while they show on it
     ItemId _cooldownOf = 0;
     std::string _background{"#common2plist/beibao_pinzhi_bai.png"};
+    std::int64_t _vanishTime = 0;
     int _index = 0, _quality = 0;
     bool _bgAlways = false, _fixedBorder = false, _qualityEffect = false, _noCareerMask = false, _noLeftTime = false,
          _selected = false, _touchOn = false;

@@ -6,8 +6,8 @@
 
 namespace zk {
 
-class Button;
 class ListView;
+class TabButton;
 
 // A column of tabs, each with a picture of its icon and one of its name. It stands beside a window of level 1:
 //
@@ -42,7 +42,7 @@ private:
 
     ListView* _list;
     std::vector<Tab> _tabs;
-    std::vector<Ref<Button>> _buttons;
+    std::vector<Ref<TabButton>> _buttons;
     std::string _selected;
     Callback<bool(const std::string&, int)> _onSelect;
 };

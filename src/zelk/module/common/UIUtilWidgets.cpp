@@ -29,7 +29,7 @@ namespace {
 constexpr Size PathwayRow{250, 56};
 constexpr float PreviewWidth = 300, PedestalY = 70, FigureY = 66;
 constexpr int MostIcons = 10;
-constexpr float FlyTime = .8f, FlyEvery = .05f, IconSize = 56;
+constexpr float FlyTime = .8f, FlyEvery = .05f, IconSize = 56, FlyAside = 90, FlyRise = 130;
 
 ShowTips panel(Node* parent, Point at, float height) {
     ShowTips made;
@@ -58,9 +58,9 @@ ColorLayer* addShowEffect(Node* node, Callback<void()> closeFunc, float opacity)
 
 // ---- lists
 
-void addItemOnList(ListView* list, const std::vector<Reward>& rewards, float gap, float scale) {
+void addItemOnList(ListView* list, const RewardList& rewards, float gap, float scale) {
     float side = ItemCell::WIDTH * scale;
-    for (const Reward& reward : rewards) {
+    for (const Prize& reward : rewards) {
         Ref<Node> row = new Node;
         row->add<ItemCell>(reward)->scale(scale);
         list->append(row.get(), {side + gap, side});
@@ -180,14 +180,17 @@ static Ref<Sprite> flyingIcon(const FlyingIcons& entry) {
     return icon;
 }
 
+// They part on their way, so that each is seen.
 void showEffectTo(const std::vector<FlyingIcons>& entries, Node* layer, Point target, Point from) {
-    float wait = 0;
+    int flying = 0;
     for (const FlyingIcons& entry : entries)
-        for (int i = 0; i < std::min(entry.count, MostIcons); ++i, wait += FlyEvery) {
+        for (int i = 0; i < std::min(entry.count, MostIcons); ++i, ++flying) {
             Ref<Sprite> icon = flyingIcon(entry);
+            Point aside = from + Point{float(flying % 3 - 1) * FlyAside, FlyRise};
             layer->addChild(icon.get(), 1000);
-            icon->pos(from)->visible(false)->run(
-                sequence({delay(wait), show(), moveTo(FlyTime, target)->ease("in"), removeSelf()}));
+            icon->pos(from)->opacity(0)->run(sequence(
+                {delay(float(flying) * FlyEvery), fadeIn(.05f),
+                 curveTo(FlyTime, aside, {(aside.x + 2 * target.x) / 3, target.y}, target)->ease("in"), removeSelf()}));
         }
 }
 

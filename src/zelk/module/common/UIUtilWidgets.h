@@ -18,8 +18,7 @@ void showComfirmAlert(std::string_view textOrKey, Callback<void()> onYes);
 ColorLayer* addShowEffect(Node* node, Callback<void()> closeFunc, float opacity = 125); // a shield right behind a panel
 
 // ---- lists
-void addItemOnList(ListView* list, const std::vector<Reward>& rewards, float gap = 10,
-                   float scale = 1); // appends cells
+void addItemOnList(ListView* list, const RewardList& rewards, float gap = 10, float scale = 1); // appends cells
 // A row with the title of each link that there is.
 void setPathwayToListView(ListView* list, const std::vector<int>& source, Callback<void(int linkId)> callback);
 

@@ -5,6 +5,7 @@
 #include "engine/Label.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
+#include "engine/text/WordPicture.h"
 
 namespace zk {
 namespace {
@@ -49,7 +50,7 @@ Room roomOf(WindowType type) {
     case WindowType::FirstLevel: return {{-20, -23}, {44, 112}};
     case WindowType::SecondLevel: return {{0, -20}, {48, 92}};
     case WindowType::BgLevel: return {{0, -40}, {80, 120}};
-    case WindowType::PlatformType: return {{0, -26}, {40, 72}};
+    case WindowType::PlatformType:
     case WindowType::SecondLevelNew: return {{0, -27}, {48, 106}};
     default: return {{0, 0}, {40, 40}};
     }
@@ -115,8 +116,10 @@ Window* Window::setTitle(std::string_view title) {
     if (isPicture(shown)) {
         _title->add<Sprite>(shown);
         if (!icon.empty()) _title->add<Sprite>(icon)->scale(.7f)->pos(-31, 0);
-    } else {
+    } else if (_type == WindowType::SecondLevel || _type == WindowType::SecondLevelNew) {
         _title->add<Label>(textOrKey(shown), 26)->color(TitleColor);
+    } else { // on a dark band
+        _title->add<Sprite>(drawWords(textOrKey(shown), "title", 30));
     }
     return this;
 }

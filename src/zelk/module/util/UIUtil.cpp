@@ -47,10 +47,11 @@ void runReleaseAction(Node* node, float most, float least, float time) {
 }
 
 void ranRotationAction(Node* node, float restTime, float shakeTime) {
+    constexpr int ShakeTag = 0x5a4b;
     float step = shakeTime / 8;
-    node->run(sequence({sequence({rotateTo(step, 10), rotateTo(step * 2, -10), rotateTo(step, 0)})->times(2),
-                        delay(restTime)})
-                  ->forever());
+    auto shake = sequence({rotateTo(step, 10), rotateTo(step * 2, -10), rotateTo(step, 0)})->times(2);
+    node->stopAction(ShakeTag);
+    node->run((restTime < 0 ? shake : sequence({shake, delay(restTime)})->forever())->tag(ShakeTag));
 }
 
 } // namespace zk::UIUtil

@@ -26,6 +26,7 @@ void setGray(Node* node, bool grey, bool all = false);
 std::string wordVertical(std::string_view text); // one character a line
 void ranScaleAction(Node* node);                 // one pulse
 void runReleaseAction(Node* node, float most = 1.03f, float least = .97f, float time = .18f);
-void ranRotationAction(Node* node, float restTime = 5, float shakeTime = 1); // shakes, rests, and so on
+void ranRotationAction(Node* node, float restTime = 5,
+                       float shakeTime = 1); // shakes, rests, and so on; or once, below 0
 
 } // namespace zk::UIUtil

@@ -9,8 +9,8 @@ TreeNode::TreeNode(Size own, float tabPadding, Data treeData)
     size(own);
 }
 
-TreeNode::TreeNode(Size own, const ButtonImages& images, std::string_view label, Data treeData)
-    : TreeNode(own, 0, std::move(treeData)) {
+TreeNode::TreeNode(Size own, const ButtonImages& images, std::string_view label, Data treeData, float tabPadding)
+    : TreeNode(own, tabPadding, std::move(treeData)) {
     _button = add<Button>(images, label, 20.f)->size(own.width - 4, own.height - 4)->pos(own.width / 2, own.height / 2);
     _button->onTap({this, &TreeNode::onButtonClickHandler});
 }

@@ -10,8 +10,9 @@ namespace zk {
 // and viewChildNodes, or place other content in it.
 class TreeNode : public NodeOf<TreeNode> {
 public:
+    // The padding moves it to the right once for each layer that it lies below the uppermost.
     explicit TreeNode(Size size = {100, 30}, float tabPadding = 0, Data treeData = {});
-    TreeNode(Size size, const ButtonImages& images, std::string_view label, Data treeData = {});
+    TreeNode(Size size, const ButtonImages& images, std::string_view label, Data treeData = {}, float tabPadding = 0);
 
     TreeNode* appendNode(TreeNode* child); // after the others; takes over the handler of this row if it has none
     void removeNode(TreeNode* child);      // with all below it; nothing moves before the next layout

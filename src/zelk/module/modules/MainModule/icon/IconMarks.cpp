@@ -1,6 +1,5 @@
 #include "module/modules/MainModule/icon/IconMarks.h"
 
-#include "engine/Action.h"
 #include "engine/Sprite.h"
 #include "events/Module.h"
 #include "module/modules/MainModule/MainIconModule.h"
@@ -79,8 +78,7 @@ void IconMarks::setEffect(int id, int state) {
 }
 
 void IconMarks::onTapped(MainIcon& icon) {
-    if (icon.id == SERVERACT)
-        icon.cell->run(sequence({rotateTo(.05f, 8), rotateTo(.1f, -8), rotateTo(.05f, 0)})->times(2));
+    if (icon.id == SERVERACT) UIUtil::ranRotationAction(icon.cell.get(), -1, .4f);
     if (icon.cell->effectState == 1) setEffect(icon.id, 0);
     if (icon.id == DISCOUNT)
         the<SchedulerCaller>().addCaller(DiscountTimer, {this, [this] { setEffect(DISCOUNT, 1); }}, 1, DiscountPause);

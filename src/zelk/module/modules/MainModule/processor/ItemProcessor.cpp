@@ -2,13 +2,12 @@
 
 #include "core/ClassRegistry.h"
 #include "core/Language.h"
-#include "engine/Action.h"
 #include "engine/Scene.h"
-#include "engine/Sprite.h"
 #include "events/Main.h"
 #include "loaddata/Bag.h"
 #include "module/LayerManager.h"
 #include "module/ModuleManager.h"
+#include "module/common/UIUtilWidgets.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "state/item/BagManager.h"
@@ -28,7 +27,9 @@ constexpr std::string_view ChangeTimer = "delay_deal_itemData", PopTimer = "Show
                            GoldTimer = "item_processor_show_gold_effect_lock";
 constexpr int FewCells = 3;
 constexpr ItemId Voucher = 0x20020001; // pays for a recharge
-constexpr int GoldPieces = 6;
+constexpr int GoldPieces = 6, MostPieces = 10;
+constexpr auto GoldPiece =
+    "image/zhujiemian_yuanbao.png|image/zhujiemian_yuanbao1.png|image/zhujiemian_yuanbao2.png"; // as it turns
 
 bool isIgnored(int reason) { return RoleProp::itemChangeIgnoreMap.contains(reason); }
 
@@ -140,33 +141,23 @@ void ItemProcessor::gained(const ItemChangeEvent& change, int count) {
 // ---- money that flies to the player's portrait
 
 void ItemProcessor::onPlayerData(const GCPlayerDataUpdata& update) {
-    std::vector<std::string> pictures;
+    std::vector<UIUtil::FlyingIcons> pieces;
     for (const auto& [name, itemId] : RoleProp::needFlyEffectMap) {
         int key = RoleProp::propNum().at(name);
         auto value = RoleManager::valueIn(update, key);
         if (!value || *value <= the<RoleManager>().getProp(key)) continue;
         if (key != RoleProp::gold && key != RoleProp::bindGold) {
-            pictures.push_back(GameUtil::getItemIcon(ItemId(itemId)));
+            pieces.push_back(
+                {.itemId = ItemId(itemId),
+                 .count = int(std::min<std::int64_t>(*value - the<RoleManager>().getProp(key), MostPieces))});
         } else if (!the<SchedulerCaller>().hasCaller(GoldTimer)) {
             the<SchedulerCaller>().addCaller(GoldTimer, Callback<void(double)>([](double) {}), 1, 2);
-            pictures.insert(pictures.end(), GoldPieces, "image/zhujiemian_yuanbao.png");
+            pieces.push_back({.iconUrl = GoldPiece, .count = GoldPieces});
         }
     }
-    if (!pictures.empty()) fly(pictures);
-}
-
-void ItemProcessor::fly(const std::vector<std::string>& pictures) {
     Size screen = the<Scene>().size();
-    Node* layer = the<LayerManager>().getLayer(LAYER::FRAME_LAYER);
-    float late = 0;
-    for (const std::string& picture : pictures) {
-        auto* piece = layer->add<Sprite>(picture)->pos(screen.width / 2, 200)->scale(.8f)->opacity(0);
-        Point aside{screen.width / 2 + (int(late * 100) % 3 - 1) * 90.f, 330};
-        piece->run(sequence({delay(late), fadeIn(.05f),
-                             curveTo(.8f, aside, {300, screen.height - 200}, {170, screen.height - 20})->ease("in"),
-                             removeSelf()}));
-        late += .08f;
-    }
+    UIUtil::showEffectTo(pieces, the<LayerManager>().getLayer(LAYER::FRAME_LAYER), {170, screen.height - 20},
+                         {screen.width / 2, 200});
 }
 
 } // namespace zk

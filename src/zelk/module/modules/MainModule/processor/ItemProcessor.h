@@ -22,7 +22,6 @@ private:
     void handleNext();
     void handle(const ItemChangeEvent& change);
     void gained(const ItemChangeEvent& change, int count);
-    void fly(const std::vector<std::string>& pictures);
 
     std::deque<ItemChangeEvent> _delayDealDataList;
 };
