@@ -3,6 +3,7 @@
 #include "loaddata/Main.h"
 #include "practice/PracticeServer.h"
 #include "state/item/BagManager.h"
+#include "state/item/EquipManager.h"
 #include "state/item/ForgeManager.h"
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
@@ -73,6 +74,102 @@ TEST_F(Forge, TellsWhoeverWearsNothing) {
     wait(.7);
     EXPECT_TRUE(sees("穿戴装备后才可强化"));
     shot("forge-nothing");
+}
+
+// What the forge asks the server for, and what then is made of a slot.
+class ForgeWork : public PlayerTest {
+protected:
+    static constexpr ItemId Ring = 0x109153C0, Sword = 0x10115460, Gem = 0x200C0103;
+    void SetUp() override {
+        enterGame();
+        the<ForgeManager>(); // sees every change from now on
+        player().items[GameDef::BAGTYPE_BAG].clear();
+        wear(Sword, 2);
+    }
+    PracticePlayer& player() { return *server().player(); }
+    ItemRecord starred(ItemId itemId, int stars) {
+        return {.itemId = itemId, .count = 1, .extraAttrList = std::vector<ItemAttr>(std::size_t(stars), {5, 100, 2})};
+    }
+    void wear(ItemId itemId, int stars) {
+        ItemRecord piece = starred(itemId, stars);
+        piece.bagType = GameDef::BAGTYPE_EQUIP;
+        piece.pos = BagManager::getEquipPos(itemId);
+        player().items[piece.bagType][piece.pos] = piece;
+        push(GCItemChangeNotify{{piece}});
+    }
+    int hold(ItemId itemId, int stars = 0) {
+        ItemRecord& piece = *player().addItem(itemId, 1);
+        piece.extraAttrList = starred(itemId, stars).extraAttrList;
+        return piece.pos;
+    }
+    template <class Request> void ask(const Request& request) {
+        the<MsgManager>().request(request);
+        wait(.1);
+    }
+    const EqstreData& weapon() { return the<BagManager>().getEqstreData(GameDef::WEAPON); }
+    const ItemData& worn(int slot) { return *the<BagManager>().getEquipByPos(slot); }
+};
+
+TEST_F(ForgeWork, GemsGoIntoOpenHoles) {
+    std::int64_t power = player().role.power;
+    player().addItem(Gem, 1);
+    int better = player().addItem(Gem + 1, 1)->pos;
+    ask(CGAddEquipGemReq{GameDef::WEAPON, 1, 1});
+    EXPECT_EQ(weapon().gemMap.at(1), Gem);
+    EXPECT_GT(player().role.power, power);
+    auto holes = the<ForgeManager>().getGemHoleCfgbyItem(worn(GameDef::WEAPON));
+    EXPECT_EQ(holes.holeMap, (std::map<int, int>{{1, 1}, {2, 2}, {3, 3}, {4, 4}, {5, 5}, {6, 6}}));
+    EXPECT_TRUE(holes.canMount);
+    ask(CGAddEquipGemReq{GameDef::WEAPON, better, 1});
+    EXPECT_EQ(weapon().gemMap.at(1), Gem + 1);
+    EXPECT_EQ(player().itemCount(Gem), 1) << "the other one is back";
+    ask(CGDecEquipGemReq{GameDef::WEAPON, 1});
+    EXPECT_TRUE(weapon().gemMap.empty());
+    EXPECT_EQ(player().role.power, power);
+}
+
+TEST_F(ForgeWork, SlotsAreForgedForASuit) {
+    auto& forge = the<ForgeManager>();
+    auto why = [&](int type) { return forge.checkEquipCanSuitByType(worn(GameDef::WEAPON), type); };
+    EXPECT_EQ(why(ForgeManager::Earth), ForgeManager::FewMaterials);
+    EXPECT_EQ(why(ForgeManager::Heaven), ForgeManager::NeedsEarth);
+    for (ItemId material : {0x20E0C001, 0x20E0C002, 0x20E0C003}) player().addItem(material, 99);
+    wait(.1);
+    EXPECT_EQ(why(ForgeManager::Earth), 0);
+    ask(CGEquipSuiltReq{GameDef::WEAPON, ForgeManager::Earth});
+    EXPECT_EQ(weapon().suitType, ForgeManager::Earth);
+    EXPECT_LT(player().itemCount(0x20E0C001), 99);
+    EXPECT_EQ(why(ForgeManager::Earth), ForgeManager::Forged);
+    ask(CGEquipSuiltReq{GameDef::WEAPON, ForgeManager::Heaven});
+    EXPECT_EQ(weapon().suitType, ForgeManager::Heaven);
+
+    auto suit = forge.getSuitStepDataByPos(GameDef::WEAPON, 7);
+    EXPECT_EQ(suit.suitStep, 7);
+    EXPECT_EQ(suit.actPosStepMap.size(), 1u);
+    EXPECT_EQ(suit.posList.size(), 5u);
+    EXPECT_EQ(forge.getSuitName(suit.suitStep, suit.suitIndex), "摇光");
+    EXPECT_FALSE(forge.getSuitStepDataByPos(GameDef::TREASURE, 7)) << "treasures have no suit";
+    wear(0x101131E0, 2);
+    EXPECT_EQ(why(ForgeManager::Heaven), ForgeManager::Forged) << "it belongs to the slot";
+    EXPECT_TRUE(forge.getSuitStepDataByPos(GameDef::WEAPON, 7).actPosStepMap.empty())
+        << "but needs a piece of its step";
+}
+
+TEST_F(ForgeWork, AdvancingSpendsPiecesOfTheSameKind) {
+    wear(Ring, 3);
+    int first = hold(Ring, 1), second = hold(Ring, 2), other = hold(0x109253C0, 3);
+    wait(.1);
+    auto& forge = the<ForgeManager>();
+    EXPECT_TRUE(forge.checkCanForgeWidget());
+    EXPECT_EQ(forge.getRedRedState(ForgeManager::type_advance), std::set<int>{GameDef::RING});
+    for (std::vector<int> wrong : {std::vector{first}, {first, first}, {first, other}}) {
+        ask(CGEquipAdvanceReq{GameDef::BAGTYPE_EQUIP, GameDef::RING, wrong});
+        EXPECT_EQ(worn(GameDef::RING).getItemId(), Ring);
+    }
+    ask(CGEquipAdvanceReq{GameDef::BAGTYPE_EQUIP, GameDef::RING, {first, second}});
+    EXPECT_EQ(worn(GameDef::RING).getItemId(), forge.getAdvanceCfg(Ring)->tarEquip);
+    EXPECT_EQ(the<EquipManager>().getEquipStar(worn(GameDef::RING)), 1) << "as few as the least of them";
+    EXPECT_EQ(player().itemCount(Ring), 0);
 }
 
 } // namespace

@@ -226,8 +226,7 @@ TEST_F(Items, TheForgeSeesWhatCanBeMade) {
     constexpr int ForgeIcon = 162;
     EXPECT_FALSE(forge.checkCanForgeWidget());
     wear(Sword, GameDef::WEAPON);
-    EXPECT_FALSE(forge.checkCanForgeWidget()) << "no stones";
-    change({item(Stone, 1, 5), item(BlueGem, 2)});
+    change({item(BlueGem, 2)});
     EXPECT_TRUE(forge.checkCanForgeWidget());
     EXPECT_EQ(forge.getRedRedState(ForgeManager::type_intensify), std::set<int>{GameDef::WEAPON});
     EXPECT_TRUE(red.isIconMarked(ForgeIcon));
@@ -240,8 +239,11 @@ TEST_F(Items, TheForgeSeesWhatCanBeMade) {
     change({item(RedGem, 2)});
     EXPECT_TRUE(forge.checkCanGemMountWidget());
     push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::vipLevel, 0}}});
-    for (int hole : {1, 2, 3}) push(GCAddEquipGemRsp{GameDef::WEAPON, hole, RedGem});
+    for (int hole : {1, 2}) push(GCAddEquipGemRsp{GameDef::WEAPON, hole, RedGem});
     EXPECT_FALSE(forge.checkCanGemMountWidget()) << "all open holes hold as good ones";
+    push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::vipLevel, 5}}});
+    EXPECT_TRUE(forge.checkCanGemMountWidget()) << "the sixth one opens with the VIP level";
+    push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::vipLevel, 0}}});
     change({item(RedGem + 1, 2)});
     EXPECT_TRUE(forge.checkCanGemMountWidget());
 }

@@ -88,25 +88,28 @@ void sort(PracticePlayer& player, int bagType) {
     player.send(GCBagSortRsp{player.items[bagType]});
 }
 
-// Pieces that are worn add their attributes, and the power that comes of them.
 void changeWorn(PracticePlayer& player, ItemId on, ItemId off) {
     std::map<int, std::int64_t> gains;
-    auto count = [&gains](ItemId piece, int sign) {
+    for (auto [piece, sign] : {std::pair(on, 1), std::pair(off, -1)})
         if (const ItemConfig* cfg = require<ItemConfig>().find(piece))
             for (const ItemAttr& attr : cfg->attr) gains[attr.key] += sign * attr.value;
-    };
-    count(on, 1);
-    count(off, -1);
-    double power = 0;
-    for (auto [key, gain] : gains) {
-        const AttrWeightConfig* cfg = require<AttrWeightConfig>().find(key);
-        power += double(gain) * (cfg ? cfg->weight : 1);
-        if (gain) player.addProp(key, gain);
-    }
-    if (std::int64_t gain = std::llround(power)) player.addProp(RoleProp::power, gain);
+    std::vector<ItemAttr> attrs;
+    for (auto [key, gain] : gains)
+        if (gain) attrs.push_back({.key = key, .value = gain});
+    practiceGainAttributes(player, attrs);
 }
 
 } // namespace
+
+void practiceGainAttributes(PracticePlayer& player, const std::vector<ItemAttr>& attrs, int times) {
+    double power = 0;
+    for (const ItemAttr& attr : attrs) {
+        const AttrWeightConfig* cfg = require<AttrWeightConfig>().find(attr.key);
+        power += double(attr.value * times) * (cfg ? cfg->weight : 1);
+        player.addProp(attr.key, attr.value * times);
+    }
+    if (std::int64_t gain = std::llround(power)) player.addProp(RoleProp::power, gain);
+}
 
 ZK_NEW_ROLE {
     struct Start {

@@ -1,28 +1,54 @@
 #include "protocol/Forge.h"
 
+#include "base/Clock.h"
+#include "base/Instance.h"
 #include "core/Tables.h"
-#include "practice/PracticeServer.h"
+#include "practice/World.h"
 #include "protocol/GameDef.h"
 #include "protocol/ObjType.h"
 #include "protocol/RoleProp.h"
 #include "tables/Equip.h"
+#include "tables/Forge.h"
+#include "tables/Item.h"
+
+#include <algorithm>
+#include <utility>
 
 // What is made of a player's equipment.
 namespace zk {
 namespace {
 
-enum Error : int { TooLittleTael = 3 };
+constexpr int Worn = GameDef::BAGTYPE_EQUIP, Bag = GameDef::BAGTYPE_BAG;
+enum Error : int { TooLittleTael = 3, NotUsable = 8 };
 constexpr int CritEvery = 4; // blows
+constexpr int LevelsForQuality = 20;
+
+template <class Row, class Key> const Row* row(Key key) { return require<Row>().find(key); }
+int stepOf(ItemId piece) { return ObjType::levelOf(piece) / 10; }
+int starsOf(const ItemRecord& piece) {
+    return int(std::ranges::count_if(piece.extraAttrList, [](const ItemAttr& attr) { return attr.quality > 1; }));
+}
+
+void gainGem(PracticePlayer& player, ItemId gem, int times) {
+    if (const GemConfig* cfg = row<GemConfig>(gem)) practiceGainAttributes(player, cfg->prop, times);
+}
+
+bool isOpen(const PracticePlayer& player, const ItemRecord& worn, const GemHoleConfig::Condition& hole) {
+    return (hole.kind == GemHoleConfig::Vip ? player.prop(RoleProp::vipLevel) : stepOf(worn.itemId)) >= hole.limit;
+}
 
 } // namespace
 
 // He wears a piece at each place, some old ones and some fine ones.
 ZK_NEW_ROLE {
     using namespace GameDef;
-    constexpr int Worn = BAGTYPE_EQUIP;
     const auto wear = [&](int slot, ItemId piece) {
-        player.items[Worn][slot] = {
-            .itemId = piece, .sId = player.server.newSerial(), .bagType = Worn, .pos = slot, .count = 1};
+        player.items[Worn][slot] = {.itemId = piece,
+                                    .sId = player.server.newSerial(),
+                                    .bagType = Worn,
+                                    .pos = slot,
+                                    .count = 1,
+                                    .extraAttrList = practiceBestAttributes(piece, ObjType::qualityOf(piece) - 3)};
     };
     constexpr std::pair<int, int> Kinds[] = {{2, 10}, {3, 30}, {4, 50}, {5, 70}, {6, 80}}; // quality and level
     constexpr std::pair<int, int> Pieces[] = {{WEAPON, 3}, {HELMET, 1},   {NECKLACE, 2}, {CLOTHES, 2}, {AMULET, 1},
@@ -31,23 +57,109 @@ ZK_NEW_ROLE {
         wear(slot, ObjType::equip(slot, player.role.career, Kinds[kind].first, Kinds[kind].second));
     wear(TREASURE, 0x10B053C0);
     wear(SHOUHU, 0x10C04001);
+    player.items[Worn][SHOUHU].vanishTime = std::int64_t(the<Clock>().now()) + 2 * 86400;
+    for (int slot : {CLOTHES, RING}) player.eqstre[slot] = {.intensifyLevel = 12, .intensifyExp = 30};
+    player.eqstre[RING].suitType = 1;
+    player.eqstre[RING].gemMap = {{1, 0x200C0103}, {2, 0x200C0102}};
+    for (ItemId material : {0x20E0C001, 0x20E0C002, 0x20E0C003}) player.addItem(material, 40);
+    for (int i = 0; i < 2; ++i) player.addItem(player.items[Worn][SHOUZHUO].itemId, 1);
 }
 
 ZK_ANSWER(CGIntensifyEquipReq) {
-    const ItemRecord* worn = player.itemAt(GameDef::BAGTYPE_EQUIP, request.pos);
+    const ItemRecord* worn = player.itemAt(Worn, request.pos);
     EqstreData& slot = player.eqstre[request.pos];
-    const IntensifyConfig* next = require<IntensifyConfig>().find(slot.intensifyLevel + 1);
-    if (!worn || !next) return;
-    if (!player.pay(RoleProp::tael, next->tael)) return player.error(TooLittleTael);
-    int crit = (slot.intensifyExp / next->addExp) % CritEvery == CritEvery - 1 ? 2 : 1;
-    slot.intensifyExp += next->addExp * crit;
-    if (slot.intensifyExp >= next->fullExp) {
-        slot.intensifyExp -= next->fullExp;
+    const IntensifyConfig* way = row<IntensifyConfig>(slot.intensifyLevel);
+    if (!worn || !way || slot.intensifyLevel >= ObjType::qualityOf(worn->itemId) * LevelsForQuality)
+        return player.error(NotUsable);
+    if (!player.pay(RoleProp::tael, way->tael)) return player.error(TooLittleTael);
+    int crit = (slot.intensifyExp / way->addExp) % CritEvery == CritEvery - 1 ? 2 : 1;
+    slot.intensifyExp += way->addExp * crit;
+    if (slot.intensifyExp >= way->fullExp) {
+        slot.intensifyExp -= way->fullExp;
         ++slot.intensifyLevel;
-        if (const IntensifyAttrConfig* gains = require<IntensifyAttrConfig>().find(request.pos))
-            for (const ItemAttr& gain : gains->attr) player.addProp(gain.key, gain.value);
+        if (auto* gains = row<IntensifyAttrConfig>(request.pos)) practiceGainAttributes(player, gains->attr);
     }
     player.send(GCIntensifyEquipRsp{*worn, slot.intensifyLevel, slot.intensifyExp, crit});
+}
+
+// A gem that was in the hole goes back into the bag.
+ZK_ANSWER(CGAddEquipGemReq) {
+    const ItemRecord* worn = player.itemAt(Worn, request.equipPos);
+    ItemRecord* gem = player.itemAt(Bag, request.gemPos);
+    const GemConfig* cfg = gem ? row<GemConfig>(gem->itemId) : nullptr;
+    const GemHoleConfig* holes = row<GemHoleConfig>(request.equipPos);
+    if (!worn || !cfg || !holes || cfg->gemType != holes->gemType || request.pos < 1 ||
+        request.pos > int(holes->openCondition.size()) ||
+        !isOpen(player, *worn, holes->openCondition[std::size_t(request.pos) - 1]))
+        return player.error(NotUsable);
+    ItemId set = gem->itemId;
+    player.changeItem(*gem, gem->count - 1);
+    ItemId taken = std::exchange(player.eqstre[request.equipPos].gemMap[request.pos], set);
+    if (taken) player.addItem(taken, 1);
+    gainGem(player, taken, -1);
+    gainGem(player, set, 1);
+    player.send(GCAddEquipGemRsp{request.equipPos, request.pos, set});
+}
+
+ZK_ANSWER(CGDecEquipGemReq) {
+    auto& gems = player.eqstre[request.equipPos].gemMap;
+    auto gem = gems.find(request.pos);
+    if (gem == gems.end() || !gem->second || !player.addItem(gem->second, 1)) return player.error(NotUsable);
+    gainGem(player, gem->second, -1);
+    gems.erase(gem);
+    player.send(GCDecEquipGemRsp{request.equipPos, request.pos});
+}
+
+ZK_ANSWER(CGEquipSuiltReq) {
+    const ItemRecord* worn = player.itemAt(Worn, request.pos);
+    const EquipSuitConfig* suit = worn ? row<EquipSuitConfig>(stepOf(worn->itemId)) : nullptr;
+    const SuitSlotConfig* slot = row<SuitSlotConfig>(request.pos);
+    int& forged = player.eqstre[request.pos].suitType;
+    if (!suit || !slot || request.type != forged + 1 || request.type > 2 || starsOf(*worn) < request.type)
+        return player.error(NotUsable);
+    std::vector<ItemCount> cost = suit->cost.at(request.pos).at(player.role.career).at(request.type);
+    for (const ItemCount& each : cost)
+        if (player.itemCount(each.itemId) < each.count) return player.error(NotUsable);
+    for (const ItemCount& each : cost) player.takeItem(each.itemId, int(each.count));
+    forged = request.type;
+    player.send(GCEquipSuiltRsp{request.pos, request.type});
+}
+
+// The piece becomes one of the next step, with as many stars as the least of all that went into it.
+ZK_ANSWER(CGEquipAdvanceReq) {
+    ItemRecord* worn = player.itemAt(Worn, request.pos);
+    const EquipAdvanceConfig* way = worn ? row<EquipAdvanceConfig>(worn->itemId) : nullptr;
+    std::set<int> places(request.costPosList.begin(), request.costPosList.end());
+    auto isSame = [&](int pos) {
+        const ItemRecord* piece = player.itemAt(Bag, pos);
+        return piece && piece->itemId == worn->itemId;
+    };
+    if (!way || int(places.size()) != way->bagCount || !std::ranges::all_of(places, isSame))
+        return player.error(NotUsable);
+    int stars = starsOf(*worn);
+    for (int pos : places) {
+        ItemRecord* piece = player.itemAt(Bag, pos);
+        stars = std::min(stars, starsOf(*piece));
+        player.changeItem(*piece, 0);
+    }
+    auto attrsOf = [](ItemId piece) { return row<ItemConfig>(piece)->attr; };
+    practiceGainAttributes(player, attrsOf(worn->itemId), -1);
+    worn->itemId = way->tarEquip;
+    worn->baseAttrList.clear();
+    worn->extraAttrList = practiceBestAttributes(worn->itemId, stars);
+    practiceGainAttributes(player, attrsOf(worn->itemId));
+    player.send(GCEquipAdvanceRsp{*worn});
+}
+
+// So many of the best attributes that a piece can have.
+std::vector<ItemAttr> practiceBestAttributes(ItemId piece, int stars) {
+    const EquipBestConfig* best = row<EquipBestConfig>(ObjType::slotOf(piece));
+    std::vector<ItemAttr> attrs;
+    for (int i = 0; best && i < std::min(stars, int(best->attr.size())); ++i) {
+        attrs.push_back(best->attr[std::size_t(i)]);
+        attrs.back().value *= stepOf(piece);
+    }
+    return attrs;
 }
 
 } // namespace zk

@@ -12,6 +12,9 @@
 namespace zk {
 
 static constexpr std::int64_t Day = 86400;
+static constexpr int MostRingLevel = 10000;
+
+ItemConfig* EquipManager::getEquipCfg(ItemId itemId) const { return the<BagManager>().getCfg(itemId); }
 
 std::string EquipManager::getEquipName(const ItemData& item) const {
     const ItemConfig* cfg = the<BagManager>().getCfg(item.getItemId());
@@ -29,11 +32,20 @@ int EquipManager::getEquipStar(const ItemData& item) const {
 }
 
 std::vector<ItemAttr> EquipManager::getBestAttrListById(ItemId itemId) const {
-    std::vector<ItemAttr> best;
-    if (const ItemConfig* cfg = the<BagManager>().getCfg(itemId))
-        for (const AttrRange& range : cfg->attrRange) best.push_back({.key = range.key, .value = range.highest});
+    const EquipBestConfig* cfg = require<EquipBestConfig>().find(BagManager::getEquipPos(itemId));
+    if (!cfg) return {};
+    std::vector<ItemAttr> best = cfg->attr;
+    for (ItemAttr& attr : best) attr.value *= BagManager::getEquipLevel(itemId);
     return best;
 }
+
+std::vector<ItemAttr> EquipManager::getBaseAttrListByLevel(ItemId itemId, std::vector<ItemAttr> base, int level) const {
+    if (ObjType::isRing(itemId))
+        for (ItemAttr& attr : base) attr.value *= std::clamp(level, 1, MostRingLevel);
+    return base;
+}
+
+EquipSuitConfig* EquipManager::getEquipSuitCfg(int step) const { return require<EquipSuitConfig>().find(step); }
 
 template <class Level> static int sumOfWorn(Level levelOf) {
     int sum = 0;

@@ -2,6 +2,7 @@
 #include "core/Processable.h"
 #include "state/item/ItemData.h"
 #include "tables/Equip.h"
+#include "tables/Forge.h"
 #include "tables/Item.h"
 
 namespace zk {
@@ -12,7 +13,11 @@ public:
     std::string getEquipName(const ItemData& item) const;
     std::string getEquipNameWithIntenLevel(const ItemData& item) const; // "青霜剑+12"
     int getEquipStar(const ItemData& item) const;                       // its best attributes of worth
-    std::vector<ItemAttr> getBestAttrListById(ItemId itemId) const;     // of a piece that the player does not have
+    std::vector<ItemAttr> getBestAttrListById(ItemId itemId) const;     // that such a piece can have
+    // What the base attributes of a piece are at its level: those of a marriage ring grow with it.
+    std::vector<ItemAttr> getBaseAttrListByLevel(ItemId itemId, std::vector<ItemAttr> base, int level) const;
+    ItemConfig* getEquipCfg(ItemId itemId) const; // nothing for an id without one
+    EquipSuitConfig* getEquipSuitCfg(int step) const;
 
     // Sums over what he wears.
     int getTotalIntenLevel() const;

@@ -3,9 +3,10 @@
 #include "core/RedPointManager.h"
 #include "core/Tables.h"
 #include "events/Forge.h"
-#include "protocol/ObjType.h"
+#include "state/growth/GrowthSystemManager.h"
 #include "state/item/BagManager.h"
 #include "state/item/ElevateTipsManager.h"
+#include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
 
 #include <algorithm>
@@ -16,12 +17,17 @@ ZK_MANAGER(ForgeManager)
 
 namespace {
 
-constexpr int ForgeIcon = 162;
+constexpr int ForgeIcon = 162, FlyUp = 380;
 constexpr int LevelsForQuality = 20; // so much further a piece of the next quality can be intensified
-constexpr int Holes = 3, VipHole = 4, VipForHole = 4;
-enum GemType : int { Red = 1, Blue = 2 };
+constexpr int LevelsForFlyStep = 10;
+constexpr int BestQuality = 7;
 
 } // namespace
+
+const std::map<int, int> ForgeManager::openFunList = {
+    {type_intensify, 4},    {type_gemmounting, 112002}, {type_equipSuit, 112003},
+    {type_advance, 112004}, {type_wash, 138005},        {type_smelt, 138006},
+    {type_enchant, 138007}, {type_equipRefine, 138008}, {type_equiplevel, 138009}};
 
 void ForgeManager::registerAll(bool isRegister) {
     registerCmd(&ForgeManager::onGCAddEquipGemRsp, isRegister);
@@ -30,34 +36,85 @@ void ForgeManager::registerAll(bool isRegister) {
 }
 
 void ForgeManager::clear() {
+    _selectedPage = type_intensify;
     _red.clear();
     _blocked.clear();
 }
 
-std::vector<ItemAttr> ForgeManager::getIntensifyAttrList(int slot, int level) const {
-    const IntensifyAttrConfig* cfg = level > 0 ? require<IntensifyAttrConfig>().find(slot) : nullptr;
-    std::vector<ItemAttr> attrs;
-    if (cfg)
-        for (const ItemAttr& each : cfg->attr) attrs.push_back({.key = each.key, .value = each.value * level});
-    return attrs;
+std::vector<ItemData*> ForgeManager::getNormalEquipList(const std::map<int, Ref<ItemData>>& equips) const {
+    std::vector<ItemData*> pieces;
+    for (const auto& [slot, item] : equips)
+        if (slot <= GameDef::TREASURE) pieces.push_back(item.get());
+    return pieces;
 }
+
+// ---- intensifying
 
 IntensifyConfig* ForgeManager::getIntensifyCfg(int level) const { return require<IntensifyConfig>().find(level); }
 int ForgeManager::getEquipIntensifyMax(ItemId itemId) const {
     return std::min(int(require<IntensifyConfig>().size()), BagManager::getEquipQuality(itemId) * LevelsForQuality);
 }
-GemConfig* ForgeManager::getGemCfg(ItemId gemId) const { return require<GemConfig>().find(gemId); }
 
-// What strikes takes red gems, what shields takes blue ones.
-int ForgeManager::gemTypeOf(int slot) {
-    constexpr int Striking[] = {GameDef::WEAPON, GameDef::NECKLACE, GameDef::SHOUZHUO, GameDef::RING, GameDef::HAND};
-    return std::find(std::begin(Striking), std::end(Striking), slot) != std::end(Striking) ? Red : Blue;
+std::vector<ItemAttr> ForgeManager::getIntensifyAttrList(ItemId itemId, int level) const {
+    std::vector<ItemAttr> attrs;
+    const IntensifyAttrConfig* cfg = require<IntensifyAttrConfig>().find(BagManager::getEquipPos(itemId));
+    if (!cfg || level <= 0) return attrs;
+    for (const ItemAttr& each : cfg->attr) attrs.push_back({.key = each.key, .value = each.value * level});
+    return attrs;
 }
 
-bool ForgeManager::isItemDataHasGem(const ItemData& item) const {
-    return std::any_of(item.getGemIdMap().begin(), item.getGemIdMap().end(),
-                       [](const auto& gem) { return gem.second != 0; });
+std::map<int, std::int64_t> ForgeManager::getIntensifyAttrMap(ItemId itemId, int level) const {
+    std::map<int, std::int64_t> values;
+    for (const ItemAttr& attr : getIntensifyAttrList(itemId, level)) values[attr.key] = attr.value;
+    return values;
 }
+
+// ---- advancing, refining, washing
+
+EquipAdvanceConfig* ForgeManager::getAdvanceCfg(ItemId itemId) const {
+    return require<EquipAdvanceConfig>().find(itemId);
+}
+
+std::vector<ItemAttr> ForgeManager::getRefineAttrList(const std::map<int, int>& burnishMap) const {
+    const auto& gains = requireRecord<EquipAttrOtherConfig>().burnishAttr;
+    std::vector<ItemAttr> attrs{{.key = RoleProp::attack}, {.key = RoleProp::defense}, {.key = RoleProp::maxHp}};
+    for (std::size_t i = 0; i < std::min(attrs.size(), gains.size()); ++i)
+        if (auto level = burnishMap.find(int(i) + 1); level != burnishMap.end())
+            attrs[i].value = gains[i] * level->second;
+    return attrs;
+}
+
+ItemId ForgeManager::getRefineMaterialItemId(int index) const {
+    const auto& materials = requireRecord<EquipAttrOtherConfig>().burnishId;
+    return index >= 1 && index <= int(materials.size()) ? materials[std::size_t(index) - 1] : 0;
+}
+
+std::vector<ItemAttr> ForgeManager::getWashAttrList(const std::vector<ItemAttr>& washed) const {
+    std::vector<ItemAttr> attrs;
+    for (const ItemAttr& each : washed)
+        if (const WashKeyConfig* cfg = require<WashKeyConfig>().find(each.value))
+            attrs.push_back({.key = cfg->key, .value = cfg->value, .quality = cfg->star});
+    return attrs;
+}
+int ForgeManager::getQulityBuyWashStar(int star) { return std::clamp(star / 2 + star % 2 + 1, 1, BestQuality); }
+
+// ---- flying equipment
+
+std::vector<ItemAttr> ForgeManager::getFlyEquipBaseAttrList(const ItemData& item, bool forPower) const {
+    std::vector<ItemAttr> attrs = item.getExtraAttrList();
+    if (forPower)
+        std::erase_if(attrs, [](const ItemAttr& attr) {
+            return attr.value < 0 || the<GrowthSystemManager>().getSystemLevel(attr.quality) < attr.level;
+        });
+    return attrs;
+}
+
+bool ForgeManager::getFlyEquipOpen(int level) const {
+    const FuncConfig* cfg = the<FuncManager>().getFuncCfg(FlyUp);
+    return cfg && level >= cfg->limit;
+}
+bool ForgeManager::getFlyEquipForgeOpen() const { return the<FuncManager>().getFuncState(FlyUp); }
+int ForgeManager::getFlyEquipIntensifyMaX(int flyStep) { return std::clamp(flyStep, 0, 1000) * LevelsForFlyStep; }
 
 int ForgeManager::getImmFairyAttrLevel(const std::vector<ItemAttr>& fairyAttrs) {
     int grade = 0;
@@ -65,56 +122,26 @@ int ForgeManager::getImmFairyAttrLevel(const std::vector<ItemAttr>& fairyAttrs) 
     return grade;
 }
 
-// ---- what has been made
-
-void ForgeManager::setGem(int slot, int hole, ItemId gemId) {
-    EqstreData data = the<BagManager>().getEqstreData(slot);
-    if (gemId) data.gemMap[hole] = gemId;
-    else data.gemMap.erase(hole);
-    the<BagManager>().setEqstreData(slot, std::move(data));
-}
-
-void ForgeManager::onGCEquipSuiltRsp(const GCEquipSuiltRsp& forged) {
-    EqstreData data = the<BagManager>().getEqstreData(forged.pos);
-    data.suitType = forged.type;
-    the<BagManager>().setEqstreData(forged.pos, std::move(data));
-}
-
 // ---- red dots
 
 bool ForgeManager::canIntensify(const ItemData& worn) const {
     int level = worn.getEqstreData().intensifyLevel;
-    const IntensifyConfig* next = getIntensifyCfg(level + 1);
-    if (!next || level >= getEquipIntensifyMax(worn.getItemId()) ||
-        the<RoleManager>().getProp(RoleProp::tael) < next->tael)
-        return false;
-    return !next->item.itemId || the<BagManager>().getItemCount(next->item.itemId) >= next->item.count;
+    const IntensifyConfig* next = getIntensifyCfg(level);
+    return worn.getPos() <= GameDef::SHOE && next && level < getEquipIntensifyMax(worn.getItemId()) &&
+           the<RoleManager>().getProp(RoleProp::tael) >= next->tael;
 }
 
-// An open hole is empty, or holds a lesser gem of the same kind than the bag.
-bool ForgeManager::canMountGem(const ItemData& worn) const {
-    const auto& mounted = worn.getEqstreData().gemMap;
-    int holes = the<RoleManager>().getProp(RoleProp::vipLevel) >= VipForHole ? VipHole : Holes;
-    for (const auto& [pos, item] : the<BagManager>().getBagItems()) {
-        ItemId gem = item->getItemId();
-        const GemConfig* cfg = ObjType::isGem(gem) ? getGemCfg(gem) : nullptr;
-        if (!cfg || (cfg->gemType == Red) != (gemTypeOf(worn.getPos()) == Red)) continue;
-        for (int hole = 1; hole <= holes; ++hole) {
-            auto present = mounted.find(hole);
-            if (present == mounted.end() || !present->second ||
-                (present->second >> 8 == gem >> 8 && present->second < gem))
-                return true;
-        }
-    }
-    return false;
+bool ForgeManager::canAdvance(const ItemData& worn) const {
+    const EquipAdvanceConfig* cfg = getAdvanceCfg(worn.getItemId());
+    return cfg && the<BagManager>().getItemCount(worn.getItemId()) >= cfg->bagCount;
 }
 
 bool ForgeManager::check(int page, bool (ForgeManager::*can)(const ItemData& worn) const) {
     std::set<int>& slots = _red[page];
     if (_blocked.contains(page)) return !slots.empty();
     slots.clear();
-    for (const auto& [slot, worn] : the<BagManager>().getEquips())
-        if (slot <= GameDef::TREASURE && (this->*can)(*worn)) slots.insert(slot);
+    for (const ItemData* worn : getNormalEquipList(the<BagManager>().getEquips()))
+        if ((this->*can)(*worn)) slots.insert(worn->getPos());
     the<RedPointManager>().markIcon(
         ForgeIcon, std::any_of(_red.begin(), _red.end(), [](const auto& red) { return !red.second.empty(); }));
     the<EventManager>().dispatchEvent(EventName::FORGE_MODULE_CHECK_RED_WIDGET, page);
@@ -129,7 +156,9 @@ void ForgeManager::setBlockCheckRed(int page, bool on) {
 bool ForgeManager::checkCanForgeWidget(bool, int) {
     bool can = check(type_intensify, &ForgeManager::canIntensify);
     the<ElevateTipsManager>().setTips("intensify", can);
-    return can;
+    bool suits = check(type_equipSuit, &ForgeManager::canSuit),
+         advances = check(type_advance, &ForgeManager::canAdvance);
+    return can || suits || advances;
 }
 
 bool ForgeManager::checkCanGemMountWidget(bool, int) {

@@ -175,7 +175,7 @@ int IntensifyPanel::level() const { return selected() ? selected()->getEqstreDat
 bool IntensifyPanel::isMax() const {
     auto& forge = the<ForgeManager>();
     return !selected() || level() >= forge.getEquipIntensifyMax(selected()->getItemId()) ||
-           !forge.getIntensifyCfg(level() + 1);
+           !forge.getIntensifyCfg(level());
 }
 
 void IntensifyPanel::select(int index) {
@@ -204,8 +204,8 @@ void IntensifyPanel::updateAttributes() {
     ItemData* worn = selected();
     if (!worn) return;
     auto& role = the<RoleManager>();
-    std::vector<ItemAttr> now = the<ForgeManager>().getIntensifyAttrList(worn->getPos(), _level), next;
-    if (!isMax()) next = the<ForgeManager>().getIntensifyAttrList(worn->getPos(), _level + 1);
+    std::vector<ItemAttr> now = the<ForgeManager>().getIntensifyAttrList(worn->getItemId(), _level), next;
+    if (!isMax()) next = the<ForgeManager>().getIntensifyAttrList(worn->getItemId(), _level + 1);
     if (now.empty())
         for (const ItemAttr& attr : next) now.push_back({.key = attr.key});
     float y = AttributeY;
@@ -229,7 +229,7 @@ void IntensifyPanel::updateProgress() {
     _cost->visible(!isMax());
     if (!selected()) return;
     int exp = selected()->getEqstreData().intensifyExp;
-    const IntensifyConfig* cfg = the<ForgeManager>().getIntensifyCfg(level() + 1);
+    const IntensifyConfig* cfg = the<ForgeManager>().getIntensifyCfg(level());
     int full = cfg ? cfg->fullExp : 0;
     _bar->percent(isMax() || !full ? 100 : 100.f * float(exp) / float(full));
     _exp->text(isMax() ? format("MAX(超出%d)", exp) : std::to_string(exp) + "/" + std::to_string(full));
@@ -271,7 +271,7 @@ bool IntensifyPanel::strike() {
         return false;
     }
     return GameUtil::checkCoinEnough({.coinType = RoleProp::tael,
-                                      .needCount = the<ForgeManager>().getIntensifyCfg(level() + 1)->tael,
+                                      .needCount = the<ForgeManager>().getIntensifyCfg(level())->tael,
                                       .finishHandler = {this, &IntensifyPanel::onChecked}});
 }
 
@@ -281,7 +281,7 @@ void IntensifyPanel::onChecked(AlertMode answer) {
 }
 
 void IntensifyPanel::onGCIntensifyEquipRsp(const GCIntensifyEquipRsp& answer) {
-    const IntensifyConfig* cfg = the<ForgeManager>().getIntensifyCfg(_level + 1);
+    const IntensifyConfig* cfg = the<ForgeManager>().getIntensifyCfg(_level);
     the<AudioManager>().playAudio(BlowSound);
     UIUtil::ranScaleAction(_cell);
     ZelkUtil::playMovie({.movieName = Blow, .parent = _cell, .x = 38, .y = 38, .playEndRemove = true, .zorder = 60});
