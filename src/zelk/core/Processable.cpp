@@ -22,7 +22,7 @@ void Processable::load(const Data& loadData) {
 }
 
 void Processable::unload() {
-    if (_isLoaded) doUnload();
+    if (_isLoaded) onUnload();
     _isLoaded = false;
     registerAll(false);
 }

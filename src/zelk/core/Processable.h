@@ -41,7 +41,7 @@ public:
 
 protected:
     virtual void doLoad(const Data&) {} // after the registrations
-    virtual void doUnload() {}          // before they end
+    virtual void onUnload() {}          // before they end; a module has doUnLoad in its place
     virtual void registerAll(bool) {}
 
     template <class Self, class Message>

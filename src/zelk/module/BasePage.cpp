@@ -12,12 +12,13 @@ std::string BasePage::className() const { return typeid(*this).name(); }
 
 void BasePage::load(const Data& loadData) {
     if (isLoaded()) return;
-    Processable::load(loadData);
     BasePage::showPage();
+    Processable::load(loadData);
 }
 
 void BasePage::unload() {
     if (!isLoaded()) return;
+    _pages.unload();
     Processable::unload();
     BasePage::hidePage();
 }
@@ -25,6 +26,7 @@ void BasePage::unload() {
 void BasePage::dispose() {
     if (isDisposed()) return;
     unload();
+    _pages.dispose();
     markDisposed();
     _disposal.start(this, "BasePage", _root, [this] {
         the<UIManager>().disposeTexture(className());
@@ -35,6 +37,14 @@ void BasePage::dispose() {
 
 void BasePage::showPage() {
     if (_root && _container && !_root->parent()) _container->addChild(_root.get());
+}
+
+void BasePage::putInto(Node* container) {
+    if (_container.get() == container) return;
+    bool isShown = _root->parent();
+    _root->detach();
+    _container = container;
+    if (isShown) BasePage::showPage();
 }
 
 void BasePage::hidePage() {

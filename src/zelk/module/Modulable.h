@@ -26,8 +26,7 @@ public:
     void pushTextureKey(std::string_view textureKey); // dropped with the module, if nobody else holds it
 
 protected:
-    virtual void doUnLoad(const Data&) {}
-    void doUnload() final {} // of a plain Processable; a module is never asked it
+    virtual void doUnLoad(const Data&) {} // after the registrations have ended
 
     std::string _moduleName;
     const ModuleCfg* _moduleCfg = nullptr;

@@ -13,6 +13,7 @@ UIModule::UIModule() : _root(new Node) {}
 void UIModule::dispose() {
     if (isDisposed()) return;
     print("开始销毁:" + _moduleName);
+    _pages.dispose();
     if (std::exchange(_isLoaded, false)) registerAll(false);
     markDisposed();
     _kept.clear();
@@ -36,6 +37,7 @@ void UIModule::doLoad(const Data& loadData) {
 
 void UIModule::doUnLoad(const Data& loadData) {
     Modulable::doUnLoad(loadData);
+    _pages.unload();
     releaseInfoPage();
     _root->detach();
     removeAdded();

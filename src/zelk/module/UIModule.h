@@ -1,6 +1,7 @@
 #pragma once
 #include "module/DelayedDisposal.h"
 #include "module/Modulable.h"
+#include "module/PageHost.h"
 
 #include <vector>
 
@@ -29,6 +30,7 @@ protected:
     virtual void releaseInfoPage() {}         // before the root is taken off the screen
 
     Ref<Node> _root;
+    PageHost _pages; // its tabs, if it has any
 
 private:
     void updateScale();

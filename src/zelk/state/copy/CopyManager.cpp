@@ -75,7 +75,7 @@ void CopyManager::registerAll(bool isRegister) {
     addEvent(EventName::HERO_AT_EXIT, &CopyManager::leave, isRegister);
 }
 
-void CopyManager::doUnload() { dropProcessors(); }
+void CopyManager::onUnload() { dropProcessors(); }
 
 void CopyManager::clear() {
     dropProcessors();

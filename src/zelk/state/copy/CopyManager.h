@@ -53,7 +53,7 @@ struct CopyBossRelive {
 class CopyManager : public BaseManager {
 public:
     void registerAll(bool isRegister) override;
-    void doUnload() override;
+    void onUnload() override;
     void clear() override;
 
     // The rules of the types of copies.

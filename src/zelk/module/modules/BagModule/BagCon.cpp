@@ -17,6 +17,9 @@
 #include "state/player/RoleManager.h"
 
 namespace zk {
+
+ZK_PAGE(BagCon)
+
 namespace {
 
 constexpr ButtonImages Yellow{"#common2plist/cm_but_huangseda_normal.png"};

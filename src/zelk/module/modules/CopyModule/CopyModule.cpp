@@ -10,7 +10,6 @@
 #include "module/common/NodeUtil.h"
 #include "module/common/TabBar.h"
 #include "module/manager/TipsWordManager.h"
-#include "module/modules/CopyModule/page/CopyPetPage.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/player/FuncManager.h"
@@ -27,11 +26,11 @@ namespace {
 struct Row {
     int row, group, funcId, redId;
     const char* title;
-    PageHost::Make make;
+    std::string_view page;
 };
 constexpr Row Rows[] = {
-    {10, 1, 76, 130, "守护灵宠", PageHost::make<CopyPetPage>},
-    {11, 1, 77, 131, "龙皇宝殿", PageHost::make<CopyMoneyPage>},
+    {10, 1, 76, 130, "守护灵宠", "CopyPetPage"},
+    {11, 1, 77, 131, "龙皇宝殿", "CopyMoneyPage"},
 };
 constexpr std::pair<int, int> GroupReds[] = {{1, 125}, {2, 126}};
 constexpr ButtonImages TabImages{"#common2plist/cm_but_yeqianheng_normal.png",
@@ -105,15 +104,9 @@ void CopyModule::reOpenUpdate(const Data& loadData) {
 }
 
 void CopyModule::doUnLoad(const Data& loadData) {
-    _pages.unload();
     the<EventManager>().dispatchEvent(EventName::SCENE_SLOWLY, false);
     UIModule::doUnLoad(loadData);
     the<AudioManager>().playAudio(2002);
-}
-
-void CopyModule::dispose() {
-    _pages.dispose();
-    UIModule::dispose();
 }
 
 // ---- choosing
@@ -124,7 +117,8 @@ void CopyModule::select(int row) {
     _row = row;
     if (std::string group = std::to_string(chosen->group); _tabs->getSelected() != group) _tabs->setSelected(group);
     updateTopBtnList();
-    _pages.show(row, chosen->make, _place.get(), _loadData);
+    _pages.unload(); // each choice loads its page afresh
+    _pages.show(chosen->page, _place.get(), _loadData);
 }
 
 bool CopyModule::onSelectTab(const std::string& name) {

@@ -2,7 +2,6 @@
 #include "events/Values.h"
 #include "loaddata/CopyHall.h"
 #include "module/UIModule.h"
-#include "module/common/PageHost.h"
 
 namespace zk {
 
@@ -12,7 +11,6 @@ class TabBar;
 // The hall of copies: a tab for those of one player and one for those of a team, a button for each copy, and its page.
 class CopyModule : public UIModule {
 public:
-    void dispose() override;
     bool checkCanOpen(const Data& loadData) override;
     void reOpenUpdate(const Data& loadData) override;
 
@@ -34,7 +32,6 @@ private:
     TabBar* _tabs = nullptr;
     Node* _buttons = nullptr;
     Ref<Node> _place; // of the pages
-    PageHost _pages;
 };
 
 } // namespace zk

@@ -7,7 +7,6 @@
 #include "module/common/MoneyBar.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/TabBar.h"
-#include "module/modules/ForgeModule/intensify/IntensifyPanel.h"
 #include "state/item/ForgeManager.h"
 #include "state/player/FuncManager.h"
 
@@ -22,14 +21,14 @@ namespace {
 struct Page {
     int type, funcId;
     TabBar::Pictures icons, words;
-    PageHost::Make make;
+    std::string_view name;
 };
 const Page Pages[] = {
     {ForgeManager::type_intensify,
      7,
      {"image/duanzao_hechengtuhuei.png", "image/duanzao_hechengtuliang.png"},
      {"word/duanzao_zi_qianghuahuei.png", "word/duanzao_zi_qianghualiang.png"},
-     PageHost::make<IntensifyPanel>},
+     "IntensifyPanel"},
 };
 
 const Page* find(int type) {
@@ -73,15 +72,9 @@ void ForgeModule::doLoad(const Data& loadData) {
 }
 
 void ForgeModule::doUnLoad(const Data& loadData) {
-    _pages.unload();
     the<EventManager>().dispatchEvent(EventName::SCENE_SLOWLY, false);
     UIModule::doUnLoad(loadData);
     the<AudioManager>().playAudio(2002);
-}
-
-void ForgeModule::dispose() {
-    _pages.dispose();
-    UIModule::dispose();
 }
 
 bool ForgeModule::onSelectTab(const std::string& name) {
@@ -92,7 +85,7 @@ bool ForgeModule::onSelectTab(const std::string& name) {
 }
 
 void ForgeModule::setSelect(int type) {
-    if (const Page* page = find(type)) _pages.show(type, page->make, _place.get());
+    if (const Page* page = find(type)) _pages.show(page->name, _place.get());
 }
 
 void ForgeModule::checkRedWidget(int page) {

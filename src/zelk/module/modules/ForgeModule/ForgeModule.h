@@ -1,6 +1,5 @@
 #pragma once
 #include "module/UIModule.h"
-#include "module/common/PageHost.h"
 
 namespace zk {
 
@@ -9,7 +8,6 @@ class TabBar;
 // Where equipment is made better, a page for each way.
 class ForgeModule : public UIModule {
 public:
-    void dispose() override;
     bool checkCanOpen(const Data& loadData) override;
 
 protected:
@@ -25,7 +23,6 @@ private:
 
     TabBar* _tabs = nullptr;
     Ref<Node> _place; // of the pages
-    PageHost _pages;
 };
 
 } // namespace zk

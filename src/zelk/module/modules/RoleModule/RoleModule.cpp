@@ -6,7 +6,6 @@
 #include "loaddata/Role.h"
 #include "module/ModuleManager.h"
 #include "module/common/MoneyBar.h"
-#include "module/modules/BagModule/BagCon.h"
 #include "protocol/GameDef.h"
 
 #include <algorithm>
@@ -20,13 +19,13 @@ namespace {
 struct Tab {
     int tag;
     BgTab look;
-    PageHost::Make make;
+    std::string_view page;
 };
 const Tab Tabs[] = {
     {GameDef::ROLE_PAGE_BAG,
      {"#common2plist/beibao_beibaotubiaohui.png", "#common2plist/beibao_beibaotubiaoliang.png",
       "word/beibao_zi_beibaohui.png", "word/beibao_zi_beibaoliang.png"},
-     PageHost::make<BagCon>},
+     "BagCon"},
 };
 
 } // namespace
@@ -52,18 +51,16 @@ void RoleModule::doLoad(const Data& loadData) {
 
 void RoleModule::onTab(int index) {
     the<EventManager>().dispatchEvent(EventName::CLOSE_WAREHOUSE_MODULE);
-    _pages.show(index, Tabs[index - 1].make, _place.get());
+    _pages.show(Tabs[index - 1].page, _place.get());
 }
 
 void RoleModule::doUnLoad(const Data& loadData) {
     the<EventManager>().dispatchEvent(EventName::SCENE_SLOWLY, false);
-    _pages.unload();
     UIModule::doUnLoad(loadData);
     the<AudioManager>().playAudio(2002);
 }
 
 void RoleModule::dispose() {
-    _pages.dispose();
     if (_frame) _frame->dispose();
     UIModule::dispose();
 }

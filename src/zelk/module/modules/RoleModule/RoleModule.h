@@ -1,7 +1,6 @@
 #pragma once
 #include "module/UIModule.h"
 #include "module/common/BgPage.h"
-#include "module/common/PageHost.h"
 
 namespace zk {
 
@@ -20,7 +19,6 @@ private:
 
     Ref<BgPage> _frame;
     Ref<Node> _place; // of the pages
-    PageHost _pages;
 };
 
 } // namespace zk

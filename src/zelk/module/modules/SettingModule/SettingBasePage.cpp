@@ -13,6 +13,8 @@
 
 namespace zk {
 
+ZK_PAGE(SettingBasePage)
+
 using namespace SettingRows;
 
 namespace {

@@ -8,6 +8,9 @@
 #include "state/player/SettingManager.h"
 
 namespace zk {
+
+ZK_PAGE(SettingHangUpPage)
+
 namespace {
 
 constexpr std::string_view LockTimer = "setting_tips_cd";

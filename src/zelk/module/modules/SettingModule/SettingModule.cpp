@@ -5,8 +5,6 @@
 #include "loaddata/Setting.h"
 #include "module/LayerManager.h"
 #include "module/common/NodeUtil.h"
-#include "module/modules/SettingModule/SettingBasePage.h"
-#include "module/modules/SettingModule/SettingHangUpPage.h"
 #include "module/util/Palette.h"
 #include "state/player/SettingManager.h"
 
@@ -20,13 +18,12 @@ constexpr Size WindowSize{790, 580}, TabSize{166, 64};
 constexpr Point TabsPlace{-293, 224}, PagePlace{90, -20};
 constexpr Size PagePanel{580, 490};
 
-struct PageEntry {
-    std::string_view name, text;
-    PageHost::Make make;
+struct Tab {
+    std::string_view name, text, page;
 };
-constexpr PageEntry Pages[] = {
-    {"Base", "setting_SettingBasePage", PageHost::make<SettingBasePage>},
-    {"HangUp", "setting_SettingHangUpPage", PageHost::make<SettingHangUpPage>},
+constexpr Tab Pages[] = {
+    {"Base", "setting_SettingBasePage", "SettingBasePage"},
+    {"HangUp", "setting_SettingHangUpPage", "SettingHangUpPage"},
 };
 
 int firstPage(const SettingData& data) {
@@ -48,7 +45,7 @@ void SettingModule::doLoad(const Data& loadData) {
     _root->add<Sprite9>("#common2plist/tongyong_toudi1.png", PagePanel)->pos(PagePlace);
 
     std::vector<std::string> tabs;
-    for (const PageEntry& page : Pages) tabs.push_back(L(page.text));
+    for (const Tab& page : Pages) tabs.push_back(L(page.text));
     TabGroupLook look{.off = "#common2plist/cm_but_tuhuang_normal.png",
                       .on = "#common2plist/cm_but_tuhuang_pressed.png",
                       .offColor = Palette::COLOR_NEW_6,
@@ -63,7 +60,7 @@ void SettingModule::doLoad(const Data& loadData) {
 }
 
 void SettingModule::showPage(int index) {
-    if (index >= 1 && index <= int(std::size(Pages))) _pages.show(index, Pages[index - 1].make, _place);
+    if (index >= 1 && index <= int(std::size(Pages))) _pages.show(Pages[index - 1].page, _place);
 }
 
 // The players around the hero change only now, not with each step of the selector.

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/CheckBox.h"
 #include "module/Modulable.h"
-#include "module/common/PageHost.h"
+#include "module/PageHost.h"
 
 namespace zk {
 

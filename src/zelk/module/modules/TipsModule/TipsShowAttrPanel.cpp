@@ -52,10 +52,10 @@ void TipsShowAttrPanel::doLoad(const Data& loadData) {
     checkShowWord();
 }
 
-void TipsShowAttrPanel::doUnload() {
+void TipsShowAttrPanel::onUnload() {
     _processor->unload();
     _queue->clear(); // another player may come next
-    BasePage::doUnload();
+    BasePage::onUnload();
 }
 
 void TipsShowAttrPanel::dispose() {

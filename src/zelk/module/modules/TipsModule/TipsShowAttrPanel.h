@@ -24,7 +24,7 @@ public:
 
 protected:
     void doLoad(const Data& loadData) override;
-    void doUnload() override;
+    void onUnload() override;
 
 private:
     void show(const AttrTip& tip, int index);

@@ -23,7 +23,7 @@ void TipsShowAttrProcessor::registerAll(bool isRegister) {
     registerCmd(&TipsShowAttrProcessor::onUpdatePlayerDataRsp, isRegister, MsgManager::MSG_MAX_LEVEL);
 }
 
-void TipsShowAttrProcessor::doUnload() { the<SchedulerCaller>().removeCaller(CheckTimer); }
+void TipsShowAttrProcessor::onUnload() { the<SchedulerCaller>().removeCaller(CheckTimer); }
 
 void TipsShowAttrProcessor::dispose() {
     the<SchedulerCaller>().removeCaller(CheckTimer);

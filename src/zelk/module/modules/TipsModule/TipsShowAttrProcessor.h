@@ -14,7 +14,7 @@ public:
 
 protected:
     void registerAll(bool isRegister) override;
-    void doUnload() override;
+    void onUnload() override;
 
 private:
     void onUpdatePlayerDataRsp(const GCPlayerDataUpdata& update);

@@ -91,11 +91,11 @@ void TipsShowItemPanel::doLoad(const Data& loadData) {
     _processor->load();
 }
 
-void TipsShowItemPanel::doUnload() {
+void TipsShowItemPanel::onUnload() {
     _processor->unload();
     _up->clear(); // another player may come next
     _down->clear();
-    BasePage::doUnload();
+    BasePage::onUnload();
 }
 
 void TipsShowItemPanel::dispose() {

@@ -29,7 +29,7 @@ public:
 
 protected:
     void doLoad(const Data& loadData) override;
-    void doUnload() override;
+    void onUnload() override;
 
 private:
     void showUp(const ItemTip& tip);

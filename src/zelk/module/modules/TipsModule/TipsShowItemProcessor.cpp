@@ -20,7 +20,7 @@ void TipsShowItemProcessor::registerAll(bool isRegister) {
     addEvent(EventName::SHOW_GET_ITEM_TIPS, &TipsShowItemProcessor::onShowGetItemEvent, isRegister);
 }
 
-void TipsShowItemProcessor::doUnload() { the<SchedulerCaller>().removeCaller(CheckTimer); }
+void TipsShowItemProcessor::onUnload() { the<SchedulerCaller>().removeCaller(CheckTimer); }
 
 void TipsShowItemProcessor::dispose() {
     the<SchedulerCaller>().removeCaller(CheckTimer);

@@ -22,6 +22,10 @@
 #include "state/shop/VipManager.h"
 
 namespace zk {
+
+ZK_PAGE(CopyPetPage)
+ZK_PAGE(CopyMoneyPage)
+
 namespace {
 
 constexpr int SweepLevel = 300, SweepCost = 3, Stars = 3, Seen = 3;

@@ -26,6 +26,9 @@
 #include <algorithm>
 
 namespace zk {
+
+ZK_PAGE(IntensifyPanel)
+
 namespace {
 
 constexpr Size ListPanel{316, 560}, RowSize{300, 88}, Anvil{728, 560}, LevelSize{130, 32}, AttributeSize{560, 32},

@@ -74,7 +74,7 @@ void ActivityIcons::doLoad(const Data&) {
     onActivityTimes();
 }
 
-void ActivityIcons::doUnload() {
+void ActivityIcons::onUnload() {
     the<TriggerManager>().delSecTrigger(Second);
     the<CopyManager>().delCopyActFunc(Activities);
     the<SchedulerCaller>().removeCaller(HintTimer);

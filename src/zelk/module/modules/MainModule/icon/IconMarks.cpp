@@ -58,7 +58,7 @@ void IconMarks::doLoad(const Data&) {
     if (the<RoleManager>().getProp(RoleProp::goldMember) > 0) setEffect(GOLDVIP, 0);
 }
 
-void IconMarks::doUnload() {
+void IconMarks::onUnload() {
     the<SchedulerCaller>().removeCaller(DiscountTimer);
     _zuduiPic = nullptr;
 }

@@ -19,7 +19,7 @@ public:
 protected:
     void registerAll(bool isRegister) override;
     void doLoad(const Data& loadData) override;
-    void doUnload() override;
+    void onUnload() override;
 
 private:
     void setEffect(int id, int state);

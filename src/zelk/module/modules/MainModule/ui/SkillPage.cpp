@@ -136,7 +136,7 @@ void SkillPage::doLoad(const Data& loadData) {
     updateSkillState();
 }
 
-void SkillPage::doUnload() {
+void SkillPage::onUnload() {
     _opening->stop();
     _cooldowns->clearAll();
     _extras->dispose();
@@ -149,7 +149,7 @@ void SkillPage::doUnload() {
     _registered.clear();
     clearTabInfo();
     _lockTime = 0;
-    BasePage::doUnload();
+    BasePage::onUnload();
 }
 
 Button* SkillPage::newButton(Node* group, std::string_view name, std::string_view picture, Point at) {

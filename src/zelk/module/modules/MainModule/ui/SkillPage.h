@@ -28,7 +28,7 @@ public:
 protected:
     void registerAll(bool isRegister) override;
     void doLoad(const Data& loadData) override;
-    void doUnload() override;
+    void onUnload() override;
 
 private:
     struct Slot {
