@@ -47,6 +47,11 @@ const ModuleCfg* ModuleManager::getModuleCfg(std::string_view moduleName) const 
     return require<ModuleCfg>().find(moduleName);
 }
 
+bool ModuleManager::exists(std::string_view moduleName) const {
+    const ModuleCfg* cfg = getModuleCfg(moduleName);
+    return cfg && ClassRegistry::has(cfg->classPath);
+}
+
 ModuleManager::Entry* ModuleManager::find(std::string_view moduleName) {
     auto found = _modules.find(moduleName);
     return found == _modules.end() ? nullptr : &found->second;
@@ -83,7 +88,7 @@ bool ModuleManager::open(std::string_view name, const Data& loadData, bool stren
     std::string moduleName(name); // the caller's text may end with a screen that closes on the way
     print("ModuleManager:open " + moduleName);
     const ModuleCfg* cfg = getModuleCfg(moduleName);
-    if (isDisposed() || !cfg || !the<ModuleOpenCheckManager>().checkOpenByCfg(*cfg)) return false;
+    if (isDisposed() || !exists(moduleName) || !the<ModuleOpenCheckManager>().checkOpenByCfg(*cfg)) return false;
     for (const std::string& other : cfg->closeWhenOpen) close(other);
     log("open module: ", moduleName);
 
@@ -111,7 +116,7 @@ bool ModuleManager::open(std::string_view name, const Data& loadData, bool stren
 }
 
 bool ModuleManager::openOrTell(std::string_view moduleName, const Data& loadData) {
-    if (getModuleCfg(moduleName)) return open(moduleName, loadData);
+    if (exists(moduleName)) return open(moduleName, loadData);
     the<TipsWordManager>().showWord("该功能尚未开放，敬请期待");
     return false;
 }

@@ -35,6 +35,7 @@ public:
     std::optional<ModuleState> getModuleState(std::string_view moduleName) const;
     Modulable* getModule(std::string_view moduleName) const;
     const ModuleCfg* getModuleCfg(std::string_view moduleName) const;
+    bool exists(std::string_view moduleName) const; // its class too: the table also has rows of what isn't built yet
     bool isMainLayerModule(std::string_view moduleName) const;
     std::vector<std::string> openModules() const;
 

@@ -63,7 +63,7 @@ void refuse(const MoneyAnswer& handler, bool bound) {
 void spendGold(const GoldCheck& check, std::int64_t gold) {
     const PlayerRecord* human = the<RoleManager>().getHumanData();
     if (check.dontShowBuyVipGuide || gold <= 0 || !human || human->getVipLevel() > 0 ||
-        !the<ModuleManager>().getModuleCfg(ConsumerGuideData::key))
+        !the<ModuleManager>().exists(ConsumerGuideData::key))
         return check.finishHandler(AlertMode::YES);
     the<MoneyQuestions>().ask(
         ConsumerGuideData::key,

@@ -20,7 +20,7 @@ void NoticeManager::onAsk(const AskPlayerEvent& question) {
         {.alertType = question.alertType, .content = question.content, .finishHandler = question.answer});
 }
 void NoticeManager::onOpen(const OpenScreenEvent& screen) {
-    if (the<ModuleManager>().getModuleCfg(screen.key)) the<ModuleManager>().open(screen.key, screen.loadData);
+    if (the<ModuleManager>().exists(screen.key)) the<ModuleManager>().open(screen.key, screen.loadData);
 }
 
 } // namespace zk

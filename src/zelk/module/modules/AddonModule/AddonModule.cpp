@@ -31,7 +31,7 @@ bool showHongBao(const std::string& name, const std::string& desc, Callback<void
     data.name = name;
     data.desc = desc;
     data.callBack = std::move(opened);
-    if (!the<ModuleManager>().getModuleCfg(OpenEffectData::key)) return false;
+    if (!the<ModuleManager>().exists(OpenEffectData::key)) return false;
     the<ModuleManager>().open(std::move(data));
     return true;
 }

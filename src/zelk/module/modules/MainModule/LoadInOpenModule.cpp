@@ -49,7 +49,7 @@ void LoadInOpenModule::doLoad(const Data& loadData) {
 
 bool LoadInOpenModule::shouldAnnounce() const {
     if (the<RoleManager>().getLevel() < LeastLevel || GameUtil::getOpenServerDay() > LastDay ||
-        !the<ModuleManager>().getModuleCfg("Announce"))
+        !the<ModuleManager>().exists("Announce"))
         return false;
     return the<SchedulerCaller>().getServerTime() - the<DeviceStore>().getIntegerForKey(keyFor("annouceTime_")) >=
            Pause;

@@ -190,7 +190,7 @@ void MainMinBoxModule::showChild(const std::string& key) {
     else if (!_child.empty()) modules.close(_child);
     _child = key;
     _head->visible(key != SideBar), _arrow->visible(key != SideBar); // which has its own
-    if (!key.empty() && modules.getModuleCfg(key)) modules.open(key, {}, key == "CopyInfo");
+    if (!key.empty() && modules.exists(key)) modules.open(key, {}, key == "CopyInfo");
     if (_isHidden) events.dispatchEvent(EventName::MAIN_MIN_MENU_EXPAND, false); // what has just opened folds too
     events.dispatchEvent(EventName::MAIN_MIN_MENU_ITEM, MinBoxItemEvent{true, key});
 }

@@ -86,7 +86,7 @@ void MainModule::doLoad(const Data& loadData) {
     for (auto& part : _parts) part->load();
     auto& modules = the<ModuleManager>();
     Point centre = the<Scene>().centre();
-    if (modules.getModuleCfg("ChatNotice")) modules.open(ChatNoticeData{LAYER::MAIN_LAYER, centre.x, centre.y + 200});
+    if (modules.exists("ChatNotice")) modules.open(ChatNoticeData{LAYER::MAIN_LAYER, centre.x, centre.y + 200});
     _nextChild = 0;
     the<SchedulerCaller>().addCaller(OpenTimer, {this, &MainModule::openNextChild}, 0, .01);
 }
@@ -95,7 +95,7 @@ void MainModule::openNextChild() {
     auto& modules = the<ModuleManager>();
     while (_nextChild < int(std::size(Children))) {
         std::string_view key = Children[_nextChild++];
-        if (modules.getModuleCfg(key)) {
+        if (modules.exists(key)) {
             modules.open(key);
             return;
         }

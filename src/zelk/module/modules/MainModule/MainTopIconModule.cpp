@@ -183,7 +183,7 @@ void MainTopIconModule::onIconCallback(int id, Point at) {
     } else if (target == "Etherealize") {
         // The first time it introduces itself.
         std::string seen = "Etherealize_open_" + the<RoleManager>().getPlayerId();
-        bool first = !the<DeviceStore>().getBoolForKey(seen) && modules.getModuleCfg("EtherealizeOpen");
+        bool first = !the<DeviceStore>().getBoolForKey(seen) && modules.exists("EtherealizeOpen");
         if (first) the<DeviceStore>().setBoolForKey(seen, true);
         openFeature(first ? "EtherealizeOpen" : target);
     } else {

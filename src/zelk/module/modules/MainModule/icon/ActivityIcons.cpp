@@ -166,8 +166,7 @@ void ActivityIcons::updateOffline(float time) {
 void ActivityIcons::showActTips(int id) {
     int level = 0;
     const CopyActivityPopData* notice = noticeOf(id, &level);
-    if (notice && the<RoleManager>().getAllLevel() >= level &&
-        the<ModuleManager>().getModuleCfg(CopyActivityPopData::key))
+    if (notice && the<RoleManager>().getAllLevel() >= level && the<ModuleManager>().exists(CopyActivityPopData::key))
         the<ModuleManager>().open(*notice);
 }
 

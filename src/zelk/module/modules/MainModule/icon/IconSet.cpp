@@ -143,7 +143,7 @@ void openFeature(std::string_view moduleName) {
     auto& modules = the<ModuleManager>();
     for (const Choice& choice : Choices)
         if (choice.name == key)
-            return modules.getModuleCfg(choice.module) ? choice.open() : void(modules.openOrTell(choice.module));
+            return modules.exists(choice.module) ? choice.open() : void(modules.openOrTell(choice.module));
     Data data;
     if (key.size() < moduleName.size()) data = LoadFields{{"openPage", std::string(moduleName.substr(key.size() + 1))}};
     modules.openOrTell(key, data);

@@ -89,7 +89,7 @@ void CommonProcessor::onPlayerData(const GCPlayerDataUpdata& update) {
         PowerUpData data{role.getProp(RoleProp::power), *power};
         auto& modules = the<ModuleManager>();
         if (modules.isOpen(PowerUpData::key)) the<EventManager>().dispatchEvent(EventName::ROLE_POWER_UPTOSHOW, data);
-        else if (modules.getModuleCfg(PowerUpData::key)) modules.open(data);
+        else if (modules.exists(PowerUpData::key)) modules.open(data);
     }
     for (const Money& money : Moneys) {
         std::int64_t gain = gainOf(money.key);
@@ -138,7 +138,7 @@ void CommonProcessor::onPlayerInfo(const GCGetPlayerInfoRsp& answer) {
     PlayerMenuData data;
     static_cast<GCGetPlayerInfoRsp&>(data) = answer;
     data.pos = _playerMenuPos;
-    if (the<ModuleManager>().getModuleCfg(PlayerMenuData::key)) the<ModuleManager>().open(std::move(data));
+    if (the<ModuleManager>().exists(PlayerMenuData::key)) the<ModuleManager>().open(std::move(data));
 }
 
 } // namespace zk

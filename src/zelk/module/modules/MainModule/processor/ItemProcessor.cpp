@@ -92,7 +92,7 @@ void ItemProcessor::handleNext() {
                                      {this,
                                       [] {
                                           if (!the<BagManager>().getNeedtoShowItems().empty() &&
-                                              the<ModuleManager>().getModuleCfg("showGetPop"))
+                                              the<ModuleManager>().exists("showGetPop"))
                                               the<ModuleManager>().open("showGetPop");
                                       }},
                                      1, .8);

@@ -401,7 +401,7 @@ void SkillPage::onOpenBtn(int funcId) {
 // The origin that the skill comes from is shown first; it opens the slot. Without that screen it opens at once.
 void SkillPage::openSlot(const Slot& slot) {
     int origin = Places[&slot - _slots.data()].origin;
-    if (the<ModuleManager>().getModuleCfg(OriginGetData::key))
+    if (the<ModuleManager>().exists(OriginGetData::key))
         the<ModuleManager>().open(
             OriginGetData{.btn = slot.button, .needFly = true, .iconIndex = slot.iconIndex, .originId = origin});
     else finishOpening(slot.iconIndex);
