@@ -41,7 +41,7 @@ TEST_F(Copy, FoughtThroughAndLeft) {
     EXPECT_TRUE(sees("请先离开当前副本"));
     for (int i = 0; i < 120 && copies().getCopyItem(Story)->state != CopyDef::StatePassed; ++i) wait(1);
     EXPECT_EQ(copies().getCopyItem(Story)->state, CopyDef::StatePassed);
-    wait(7);
+    wait(13);
     EXPECT_EQ(scene(), CopyDef::RoastID) << "the copy lets him go after a while";
 }
 

@@ -150,6 +150,7 @@ TEST_F(CopyRules, EndOfACopy) {
         WorldConfig scene = *rules().getCurSceneCfg();
         scene.delayLeaveTime = c.stay * 1000;
         global().setCurTypeCfg(&type);
+        global().setCurCopyType(CopyDef::BattleField);
         global().setCurSceneCfg(&scene);
         forgetSent();
         push(GCCopyResultNotify{.copyId = Trial, .result = c.result, .param = c.param});

@@ -4,9 +4,9 @@
 #include "base/Instance.h"
 #include "core/Date.h"
 #include "core/Tables.h"
-#include "practice/World.h"
+#include "practice/Fight.h"
 #include "protocol/CopyDef.h"
-#include "protocol/ObjDef.h"
+#include "protocol/RoleProp.h"
 #include "tables/Copy.h"
 
 #include <algorithm>
@@ -18,7 +18,7 @@ namespace {
 enum : int { CopyReason = 40 };
 enum Error : int { TooLittleGold = 3, LevelTooLow = 10, NoEntries = 11 };
 constexpr int Town = CopyDef::RoastID;
-constexpr int BackAfter = 6; // seconds in a copy that is done
+constexpr int BackAfter = 12; // seconds in a copy that is over
 
 struct Sweep {
     int copyId = 0;
@@ -82,47 +82,43 @@ ZK_ON_ENTER {
     player.send(all);
 }
 
-void practiceCopyKill(PracticePlayer& player) {
-    PracticeScene& scene = player.data<PracticeScene>();
-    const CopyConfig* cfg = require<CopyConfig>().find(scene.copyId);
-    bool isDone = std::all_of(scene.monsters.begin(), scene.monsters.end(),
-                              [](const auto& entry) { return entry.second.status == ObjStatus::DEAD; });
-    if (!cfg || !isDone || cfg->copyType == CopyDef::Hangup) return;
+// What is left of the time tells how well he did.
+void practiceCopyResult(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
+    const CopyConfig* cfg = require<CopyConfig>().find(fight.copyId);
+    if (!cfg) return;
+    player.data<Way>().secondsLeft = BackAfter;
+    GCCopyResultNotify result{.copyId = cfg->copyId, .result = 2, .param = 1};
+    if (!isWon) return player.send(result);
     CopyProgress& progress = copiesOf(player)[cfg->copyId];
-    GCCopyResultNotify result{.copyId = cfg->copyId,
-                              .result = 1,
-                              .param = 1,
-                              .star = cfg->score.empty() ? 3 : cfg->score.back(),
-                              .rewardItems = cfg->item};
+    int share = cfg->copyTime > 0 ? 100 * fight.secondsLeft / cfg->copyTime : 100;
+    int stars = share >= 80 ? 3 : share >= 50 ? 2 : 1;
+    result.result = 1;
+    result.star = cfg->score.empty() ? stars : cfg->score[std::min(cfg->score.size(), std::size_t(stars)) - 1];
+    result.rewardItems = cfg->item;
     if (progress.state < CopyDef::StatePassed) result.firstRewardItems = cfg->firstFinishReward;
     progress.state = CopyDef::StatePassed;
-    progress.star = 3;
+    progress.star = std::max(progress.star, stars);
     tell(player, cfg->copyId);
     practiceGive(player, result.rewardItems, CopyReason);
     practiceGive(player, result.firstRewardItems, CopyReason);
     player.send(result);
-    player.data<Way>().secondsLeft = BackAfter;
     practiceTaskCopy(player, cfg->copyId);
+}
+
+// Nobody is left lying in a copy.
+static void leaveCopy(PracticePlayer& player) {
+    player.data<Way>().secondsLeft = 0;
+    if (!player.data<PracticeScene>().copyId) return;
+    if (player.prop(RoleProp::hp) <= 0) player.setProp(RoleProp::hp, player.prop(RoleProp::maxHp));
+    practiceEnterScene(player, Town, 0);
 }
 
 ZK_ON_SECOND {
     int& left = player.data<Way>().secondsLeft;
-    if (left > 0 && --left == 0 && player.data<PracticeScene>().copyId) practiceEnterScene(player, Town, 0);
+    if (left > 0 && --left == 0) leaveCopy(player);
 }
 
-ZK_ANSWER(CGExitCopyReq) {
-    player.data<Way>().secondsLeft = 0;
-    practiceEnterScene(player, Town, 0);
-}
-
-ZK_ANSWER(CGGetCopyInfoReq) {
-    const PracticeScene& scene = player.data<PracticeScene>();
-    const CopyConfig* cfg = require<CopyConfig>().find(scene.copyId);
-    int left = int(std::count_if(scene.monsters.begin(), scene.monsters.end(),
-                                 [](const auto& entry) { return entry.second.status != ObjStatus::DEAD; }));
-    player.send(
-        GCGetCopyInfoRsp{.copyId = request.copyId, .wave = 1, .monsterCount = left, .time = cfg ? cfg->copyTime : 0});
-}
+ZK_ANSWER(CGExitCopyReq) { leaveCopy(player); }
 
 ZK_ANSWER(CGBuyCopyTimesReq) {
     const CopyConfig* cfg = require<CopyConfig>().find(request.copyId);

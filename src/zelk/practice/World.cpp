@@ -104,13 +104,15 @@ void fall(PracticePlayer& player, ObjRecord& monster) {
     player.addProp(Tael, monster.level * 3, KillReason);
     if (randomInt(1, 3) == 1) drop(player, monster);
     practiceTaskKill(player, monster.objType);
-    if (scene.copyId) practiceCopyKill(player);
+    int back = scene.copyId ? practiceFightKill(player, monster) : StandsAgainAfter;
+    if (back > 0) scene.away[monster.objId] = back + LiesFor;
 }
 
 void die(PracticePlayer& player, const ObjRecord& killer) {
     sceneOf(player).angry.clear();
     player.send(GCObjStatusNotify{player.role.playerId, ObjStatus::DEAD});
     player.send(GCPlayerDeadNotify{killer.objId, killer.objName, killer.level});
+    practiceFightDeath(player, killer);
 }
 
 } // namespace
@@ -159,15 +161,22 @@ void practiceEnterScene(PracticePlayer& player, int sceneId, int copyId, int lin
         others.playerList = {somebody("4294968001", "风轻扬", {1080, 900}, 1, 92),
                              somebody("4294968002", "洛小溪", {1560, 930}, 2, 88),
                              somebody("4294968003", "听雨眠", {1420, 640}, 2, 75)};
-    int number = sceneId * 1000;
-    if (cfg)
+    if (cfg && !copyId)
         for (const auto& group : cfg->monsterpos)
             for (const auto& [type, places] : group)
-                for (const MapPos& place : places) {
-                    ObjId id = std::to_string(++number);
-                    others.monsterList.push_back(scene.monsters[id] = monster(id, type, place));
-                }
+                for (const MapPos& place : places) others.monsterList.push_back(practicePlace(player, "", type, place));
     player.send(others);
+    practiceBeginFight(player);
+}
+
+ObjRecord& practicePlace(PracticePlayer& player, ObjId id, std::uint32_t monsterId, MapPos pos) {
+    PracticeScene& scene = sceneOf(player);
+    if (id.empty()) id = std::to_string(std::int64_t(scene.sceneId) * 1000 + ++scene.lastObj);
+    return scene.monsters[id] = monster(id, monsterId, pos);
+}
+
+void practiceShow(PracticePlayer& player, const ObjRecord& monster) {
+    player.send(GCObjEnterNotify{{}, {monster}, {}});
 }
 
 // ---- fights
@@ -189,6 +198,7 @@ ZK_ANSWER(CGUseSkillReq) {
             (id != request.targetId && (isPlain || distance({monster.pos.x, monster.pos.y}, at) > SkillRange)))
             continue;
         std::int64_t damage = player.prop(Attack) * strength / 100 * randomInt(90, 115) / 100;
+        practiceFightHurt(player, monster, damage);
         monster.hp = std::max<std::int64_t>(0, monster.hp - damage);
         scene.angry.insert(id);
         tellHp(player, monster);
@@ -216,11 +226,10 @@ ZK_ON_SECOND {
     }
     for (const ObjId& id : expired(scene.lying)) {
         player.send(GCObjLeaveNotify{{id}});
-        if (!scene.copyId) scene.away[id] = StandsAgainAfter;
     }
     for (const ObjId& id : expired(scene.away)) {
         ObjRecord& fallen = scene.monsters[id];
-        fallen = monster(id, fallen.objType, fallen.pos);
+        fallen.hp = fallen.maxHp, fallen.status = 0;
         player.send(GCObjEnterNotify{{}, {fallen}, {}});
     }
     if (player.prop(Hp) <= 0) return;

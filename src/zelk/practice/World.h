@@ -16,6 +16,7 @@ struct PracticeScene {
     std::map<ObjId, int> lying, away;    // seconds until a fallen one goes, and until it stands again
     std::map<ObjId, ItemId> drops;
     std::set<ObjId> angry; // after the player
+    int lastObj = 0;       // number of the latest one
     int calm = 0;          // seconds without a fight
 };
 
@@ -26,9 +27,20 @@ void practiceGainAttributes(PracticePlayer& player, const std::vector<ItemAttr>&
 std::vector<ItemAttr> practiceBestAttributes(ItemId piece, int stars); // of equipment
 void practiceGive(PracticePlayer& player, const std::vector<Reward>& rewards, int reason = 0);
 
-// Told when a monster has fallen.
+// A monster comes into the scene; without an id it gets one. It is told with practiceShow.
+ObjRecord& practicePlace(PracticePlayer& player, ObjId id, std::uint32_t monsterId, MapPos pos);
+void practiceShow(PracticePlayer& player, const ObjRecord& monster);
+
+// Told when a monster has fallen, and when a copy is done.
 void practiceTaskKill(PracticePlayer& player, std::uint32_t monsterId);
-void practiceCopyKill(PracticePlayer& player);
-void practiceTaskCopy(PracticePlayer& player, int copyId); // a copy is done
+void practiceTaskCopy(PracticePlayer& player, int copyId);
+
+// The fight in a copy: its beginning, and what happens in it. A fallen monster stands again after so many seconds.
+struct PracticeFight;
+void practiceBeginFight(PracticePlayer& player);
+void practiceFightHurt(PracticePlayer& player, const ObjRecord& monster, std::int64_t damage);
+int practiceFightKill(PracticePlayer& player, const ObjRecord& fallen);
+void practiceFightDeath(PracticePlayer& player, const ObjRecord& killer);
+void practiceCopyResult(PracticePlayer& player, const PracticeFight& fight, bool isWon);
 
 } // namespace zk

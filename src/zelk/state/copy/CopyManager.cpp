@@ -14,6 +14,7 @@
 #include "state/world/WorldManager.h"
 
 #include <algorithm>
+#include <set>
 
 namespace zk {
 
@@ -72,7 +73,6 @@ void CopyManager::registerAll(bool isRegister) {
     registerCmd(&CopyManager::onGCArenaTimesRsp, isRegister);
     registerCmd(&CopyManager::onGCArenaBuyTimesRsp, isRegister);
     addEvent(EventName::WORLD_ENTER_END, &CopyManager::onEnterWorld, isRegister, BeforeScreens);
-    addEvent(EventName::HERO_AT_EXIT, &CopyManager::leave, isRegister);
 }
 
 void CopyManager::onUnload() { dropProcessors(); }
@@ -101,7 +101,10 @@ void CopyManager::makeProcessors() {
     _global = make(0);
     if (!_global) _global = usualProcessor();
     _global->load();
-    for (int type = 1; type <= LastType; ++type) {
+    std::set<int> types;
+    for (int type = 1; type <= LastType; ++type) types.insert(type);
+    for (auto& [type, cfg] : require<CopyTypeConfig>()) types.insert(int(type.number));
+    for (int type : types) {
         Ref<CopyProcessor> processor = make(type);
         if (!processor && getCopyTypeCfg(type)) processor = usualProcessor();
         if (!processor) continue;

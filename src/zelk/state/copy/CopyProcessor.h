@@ -11,7 +11,9 @@ class CopyProcessor : public Processable {
 public:
     virtual void onEnterWorld(int worldId, WorldConfig* worldCfg);
     virtual void onLeaveWorld() {}
-    virtual void toNextScene() {} // out of the copy, or to what comes after it
+    virtual void doExitCopy(bool /*atOnce*/ = false) {
+    }                             // he wants out: asks, or walks to the way out, as the type has it
+    virtual void toNextScene() {} // takes him out of the copy, or to what comes after it
 
     int getCurCopyType() const { return _copyType; }
     void setCurCopyType(int copyType) { _copyType = copyType; }

@@ -13,6 +13,7 @@ public:
     bool isGangMember() const;
     bool isGangBangZhu() const; // he leads it
     GangRecord& getGangInfoData() { return _gang; }
+    double getRewardRate() const { return 1 + .05 * (_gang.level - 1); } // members of a greater guild gain more with it
     // The guild's screen, or the list of guilds for a player who has none.
     void openGangModule();
     void openGangMainModule() { openGangModule(); }

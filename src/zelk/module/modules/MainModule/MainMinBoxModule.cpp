@@ -145,7 +145,15 @@ void MainMinBoxModule::doUnLoad(const Data& loadData) {
     UIModule::doUnLoad(loadData);
 }
 
-void MainMinBoxModule::onEnterWorld() { onStyle(makeMinBoxStyleData(the<WorldManager>().getQuarnel().getWorldId())); }
+void MainMinBoxModule::onEnterWorld() {
+    if (std::exchange(_showsExit, false)) showExitCopyBtn(false);
+    onStyle(makeMinBoxStyleData(the<WorldManager>().getQuarnel().getWorldId()));
+    // The side bar has its own way out. Where something else shows, the player needs one as well.
+    CopyProcessor* copy = the<CopyManager>().getCurProcessor();
+    _showsExit = copy && copy->getCurCopyId() && _child != SideBar;
+    if (_showsExit)
+        showExitCopyBtn(true, "退出副本", {this, [] { the<CopyManager>().getCurProcessor()->doExitCopy(); }});
+}
 
 void MainMinBoxModule::onStyle(const MinBoxStyle& style) {
     _style = style;
@@ -226,7 +234,7 @@ void MainMinBoxModule::showExitCopyBtn(bool isShow, std::string_view label, Call
         return;
     }
     if (!_exitButton) {
-        _exitButton = _exit->add<Button>("#main2plist/cm_but_tuichua_normal.png");
+        _exitButton = _exit->add<Button>("#main2plist/cm_but_tuichua_normal.png")->name("exit");
         _exitButton->onTap({this, [callFunc] { callFunc ? callFunc() : the<CopyManager>().leave(); }});
         _exitText = _exitButton->add<Label>("", 18.f)
                         ->outline({30, 40, 50, 255})

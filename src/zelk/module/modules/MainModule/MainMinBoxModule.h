@@ -50,7 +50,7 @@ private:
     std::vector<Exchange> _choices;
     std::string _child;
     int _selectIndex = 1, _choice = 1;
-    bool _isHidden = false;
+    bool _isHidden = false, _showsExit = false;
 };
 
 } // namespace zk

@@ -21,6 +21,7 @@
 #include "state/world/WorldCfgManager.h"
 #include "state/world/WorldManager.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace zk {
@@ -144,7 +145,27 @@ std::optional<CopyOverData> BaseProcessor::getAccomplishData(const GCGetAccompli
 
 // ---- coming back to life
 
+// Some types leave no choice, others let the player wait for the way back.
+static constexpr struct {
+    int copyType;
+    std::optional<ReliveWay> forced;
+    int wait; // seconds
+} ReliveRules[] = {{10, ReliveWay::Entrance, 0},
+                   {CopyDef::ExpTeam, ReliveWay::Entrance, 0},
+                   {14, ReliveWay::Entrance, 0},
+                   {15, ReliveWay::Entrance, 0},
+                   {CopyDef::NewTeam, ReliveWay::Entrance, 0},
+                   {CopyDef::BOSS54, ReliveWay::Back, 0},
+                   {CopyDef::BOSS55, ReliveWay::Entrance, 0},
+                   {42, {}, 5},
+                   {46, {}, 10},
+                   {47, {}, 15}};
+
 ReliveData BaseProcessor::getReliveData(const GCPlayerDeadNotify& death) {
+    auto rule = std::ranges::find_if(ReliveRules, [&](auto& rule) { return rule.copyType == getCurCopyType(); });
+    int wait = rule == std::end(ReliveRules) ? 0 : rule->wait;
+    if (rule != std::end(ReliveRules) && rule->forced) return getForceReliveData(*rule->forced);
+
     bool isKnown = !death.objId.empty() && !death.objName.empty();
     bool isPlayer = isKnown && ObjType::isRole(death.objId);
     std::string killer = "#0cd411";
@@ -162,6 +183,8 @@ ReliveData BaseProcessor::getReliveData(const GCPlayerDeadNotify& death) {
                                    {.file = GameUtil::getPropIcon(RoleProp::gold)},
                                    {.text = L("boss_youxianxiaohaobangyuan"), .size = 18, .color = "0d773f"}}},
                        {.btnTxt = L("deadModuleEntranceRelive"),
+                        .btnGray = wait > 0,
+                        .greyTime = wait,
                         .reliveFunc = {this, [this] { requestRelive(ReliveWay::Entrance); }}}};
     return data;
 }

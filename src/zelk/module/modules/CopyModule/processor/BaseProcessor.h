@@ -41,7 +41,7 @@ public:
     virtual void requestRelive(ReliveWay where);
 
     // Leaving.
-    virtual void doExitCopy(bool atOnce = false); // asks, or walks to the way out, as the type has it
+    void doExitCopy(bool atOnce = false) override;
     void toNextScene() override;
     virtual void reqExitCopy();
 

@@ -14,6 +14,7 @@
 #include "module/util/GameUtil.h"
 #include "protocol/ObjType.h"
 #include "state/copy/CopyManager.h"
+#include "state/copy/CopyUtil.h"
 #include "state/people/ChatManager.h"
 #include "state/player/RoleManager.h"
 #include "state/player/SettingManager.h"
@@ -32,6 +33,12 @@ constexpr int ActivityLevel = 90, HangupPause = 60;
 // When the result of a copy is shown, as its type tells.
 enum OpenResult : int { InNextScene = 0, AtOnce = 1, NeverButOut = 2, Never = 3, FailureAtOnce = 4 };
 
+// Copies that the player leaves by himself once he has won, and whose result waits until then.
+bool isSolo(int copyType) {
+    return CopyUtil::isSingleCopy(copyType) || copyType == CopyDef::Tower || copyType == CopyDef::TowerDefense ||
+           copyType == CopyDef::SingleBoss || copyType == CopyDef::PlotBoss;
+}
+
 void tellTimes(const CopyTimesEvent& times) {
     the<EventManager>().dispatchEvent(EventName::COPY_INFO_SET_LEFT_TIME, times);
 }
@@ -49,11 +56,12 @@ void Processor0::registerAll(bool isRegister) {
     registerCmd(&Processor0::onGCPVPAwardNotify, isRegister);
     registerCmd(&Processor0::onGCNewBossRelivePreNotify, isRegister);
     addEvent(EventName::MAP_AUTO_ATTACK, &Processor0::onAutoAttack, isRegister);
+    addEvent(EventName::HERO_AT_EXIT, &Processor0::onAtExit, isRegister);
 }
 
 void Processor0::load(const Data& loadData) {
     BaseProcessor::load(loadData);
-    _actTimes.clear();
+    _actTimes.clear(), _announced.clear();
     the<TriggerManager>().addSecTrigger(SecondTrigger, {this, &Processor0::onSecond});
     request(CGGetCopyActivityStateReq{});
 }
@@ -80,6 +88,7 @@ void Processor0::onEnterWorld(int sceneId, WorldConfig* sceneCfg) {
     reqCopyInfo();
     the<EventManager>().dispatchEvent(EventName::COPY_INFO_RESET_INFO);
     if (over) the<ModuleManager>().open(std::move(*over));
+    if (the<CopyManager>().getCopyResultData()) the<ModuleManager>().open("CopyResult");
     // He came into the game, or back to it, as a dead man.
     if (const Hero* hero = the<WorldManager>().getHero(); hero && hero->isDeath()) showRelive({.objId = "0"});
 }
@@ -120,10 +129,14 @@ void Processor0::onGCMonsterDeadNotify(const GCMonsterDeadNotify& death) {
 // ---- the end of a copy
 
 void Processor0::onGCCopyResultNotify(const GCCopyResultNotify& result) {
+    if (!getCurCopyId() || !isOfThisCopy(result.copyId)) return; // it has come too late
     switch (getCurTypeCfg() ? getCurTypeCfg()->openResult : int(InNextScene)) {
     case AtOnce: the<ModuleManager>().open(current().getResultData(result)); break;
     case NeverButOut: leaveSoon(result); break;
-    case Never: _leaveLeftTime.reset(); break;
+    case Never:
+        _leaveLeftTime.reset();
+        if (isSolo(getCurCopyType())) the<ModuleManager>().open(CopyWinData{result});
+        break;
     case FailureAtOnce:
         if (result.result != 1) the<ModuleManager>().open(current().getResultData(result));
         _leaveLeftTime = 0;
@@ -175,13 +188,19 @@ void Processor0::onSecond() {
     }
 }
 
+void Processor0::onAtExit() { the<ModuleManager>().open("CopyLeave"); }
+
 void Processor0::onAutoAttack(bool isOn) {
     if (isOn) _hangupLeftTime.reset();
     else if (getCurTypeCfg() && getCurTypeCfg()->hangupValue == 1) _hangupLeftTime = HangupPause;
 }
 
 void Processor0::onGCCopyActivityStateNotify(const GCCopyActivityStateNotify& notify) {
-    for (auto [id, left] : notify.copyList) _actTimes[id] = left;
+    for (auto [id, left] : notify.copyList) {
+        _actTimes[id] = std::max(0, left);
+        if (left < 0) _announced.insert(id);
+        else _announced.erase(id);
+    }
 }
 
 int Processor0::getActTime(int actId) const {
@@ -189,14 +208,17 @@ int Processor0::getActTime(int actId) const {
     return the<RoleManager>().getLevel() < ActivityLevel || found == _actTimes.end() ? 0 : found->second;
 }
 
-// Those that were announced open by themselves, which the copy manager knows.
+// Those that were announced open by themselves, at a moment that the copy manager knows.
 void Processor0::countActivities() {
-    for (auto& [id, left] : _actTimes) --left;
-    for (auto [id, left] : the<CopyManager>().getCopyActTimeMap())
-        if (left > 0) _actTimes[id] = left;
+    for (int id : std::set(_announced))
+        if (int left = the<CopyManager>().getCopyActivityTime(id); left > 0) {
+            _announced.erase(id);
+            _actTimes[id] = left + 1;
+        }
     for (auto [id, left] : std::map(_actTimes)) {
-        if (left <= 0) _actTimes.erase(id);
-        if (the<RoleManager>().getLevel() >= ActivityLevel) updateAct(id, std::max(0, left));
+        if (left > 1) _actTimes[id] = --left;
+        else _actTimes.erase(id), left = 0;
+        if (the<RoleManager>().getLevel() >= ActivityLevel) updateAct(id, left);
     }
 }
 

@@ -35,6 +35,7 @@ private:
     void onGCPVPAwardNotify(const GCPVPAwardNotify& award);
     void onGCNewBossRelivePreNotify(const GCNewBossRelivePreNotify& boss);
     void onAutoAttack(bool isOn);
+    void onAtExit();
 
     void onSecond();
     void countActivities();
@@ -42,6 +43,7 @@ private:
     void leaveSoon(const GCCopyResultNotify& result);
 
     std::map<int, int> _actTimes; // seconds left by activity
+    std::set<int> _announced;     // activities that are yet to open
     std::optional<GCGetCopyInfoRsp> _state;
     std::optional<GCCopyResultNotify> _result;
     std::optional<GCCopyPickItemInfoRsp> _picked;

@@ -1,0 +1,302 @@
+#include "practice/Fight.h"
+
+#include "core/Date.h"
+#include "core/Tables.h"
+#include "protocol/Combat.h"
+#include "protocol/Copy.h"
+#include "protocol/CopyDef.h"
+#include "protocol/ObjDef.h"
+#include "protocol/ObjType.h"
+#include "protocol/RoleProp.h"
+
+#include <algorithm>
+
+// Fights in copies: waves, bosses that come back, other players, rankings and scores.
+namespace zk {
+namespace {
+
+using namespace CopyDef;
+
+const std::vector<PracticeFightRules> Rules = {
+    {.copyType = Hangup, .monsterBack = 8, .isEndless = true},
+    {.copyType = Arena, .foes = 1, .lives = 1},
+    {.copyType = ExpTeam, .helpers = 2},
+    {.copyType = PVP, .foes = 1, .lives = 1},
+    {.copyType = NewTeam, .helpers = 3},
+    {.copyType = 30, .helpers = 4, .foes = 4, .camps = {11, 12}, .monsterBack = 20, .foeBack = 8, .isEndless = true},
+    {.copyType = Home, .isEndless = true},
+    {.copyType = BOSS53, .helpers = 4, .bossBack = 40, .monsterBack = 15, .isEndless = true},
+    {.copyType = BOSS54, .helpers = 4, .bossBack = 40, .monsterBack = 15, .isEndless = true},
+    {.copyType = BOSS55, .helpers = 4, .bossBack = 40, .monsterBack = 15, .isEndless = true},
+    {.copyType = 56, .helpers = 4, .foes = 4, .camps = {1, 2}, .monsterBack = 20, .foeBack = 8, .isEndless = true},
+    {.copyType = BattleField, .helpers = 3, .foes = 5, .camps = {1001, 1002, 1003}, .foeBack = 8, .isEndless = true},
+    {.copyType = CrossBoss, .helpers = 5, .bossBack = 60, .monsterBack = 15, .isEndless = true},
+    {.copyType = CrossFairyland, .helpers = 4, .bossBack = 60, .monsterBack = 8, .isEndless = true},
+    {.copyType = Escort, .monsterBack = 10, .isEndless = true},
+    {.copyType = Fairyland, .helpers = 4, .bossBack = 60, .monsterBack = 8, .isEndless = true},
+    {.copyType = GangScene, .helpers = 4, .bossBack = 60, .monsterBack = 10, .isEndless = true},
+    {.copyType = GoldBattle, .foes = 1, .lives = 5},
+    {.copyType = GoldVip, .helpers = 4, .bossBack = 60, .monsterBack = 15, .isEndless = true},
+    {.copyType = GrabBoss, .helpers = 4, .foes = 3, .camps = {1, 2}, .bossBack = 45, .foeBack = 8, .isEndless = true},
+    {.copyType = Multiple, .helpers = 3},
+    {.copyType = PeakBattle, .helpers = 2, .foes = 3, .camps = {1, 2}, .foeBack = 6, .isEndless = true},
+    {.copyType = PVPAcross, .helpers = 1, .foes = 4, .lives = 3},
+    {.copyType = PVPAcrossReady, .isEndless = true},
+    {.copyType = PVPReady, .isEndless = true},
+    {.copyType = PVPTower, .helpers = 2, .foes = 5, .foeBack = 6, .isEndless = true},
+    {.copyType = Question, .helpers = 5, .isEndless = true},
+    {.copyType = Siege, .helpers = 4, .foes = 4, .camps = {1, 2}, .monsterBack = 20, .foeBack = 8, .isEndless = true},
+    {.copyType = Spring, .helpers = 5, .isEndless = true},
+    {.copyType = SuperGoldVip, .helpers = 4, .bossBack = 60, .monsterBack = 15, .isEndless = true},
+    {.copyType = WorldBoss, .helpers = 6},
+    {.copyType = 111001, .helpers = 4, .bossBack = 45, .monsterBack = 15, .isEndless = true},
+};
+
+constexpr struct {
+    const char *id, *name;
+    int career;
+} Others[] = {{"4294968011", "独孤求败", 1}, {"4294968012", "听雨眠", 2},   {"4294968013", "剑问苍穹", 1},
+              {"4294968014", "月下独酌", 2}, {"4294968015", "沧海一粟", 1}, {"4294968016", "青衫磊落", 2},
+              {"4294968017", "云深不知", 1}, {"4294968018", "醉卧沙场", 2}, {"4294968019", "踏雪寻梅", 1}};
+
+constexpr std::uint32_t FoeKind = 0x70010006;
+constexpr int KillScore = 10, BossScore = 50, HelperChance = 3; // one of three helpers strikes in a second
+constexpr double HelperHurt = .004;                             // of a boss's life
+
+PracticeFight& fightOf(PracticePlayer& player) { return player.data<PracticeFight>(); }
+PracticeScene& sceneOf(PracticePlayer& player) { return player.data<PracticeScene>(); }
+const WorldConfig* cfgOf(PracticePlayer& player) { return require<WorldConfig>().find(sceneOf(player).sceneId); }
+
+bool isAlive(const ObjRecord& obj) { return obj.status != ObjStatus::DEAD; }
+int left(const PracticeScene& scene, bool onlyBosses) {
+    return int(std::ranges::count_if(scene.monsters, [&](const auto& entry) {
+        return isAlive(entry.second) && (!onlyBosses || ObjType::isBoss(entry.second.objType));
+    }));
+}
+
+void tellState(PracticePlayer& player) {
+    const PracticeFight& fight = fightOf(player);
+    const WorldConfig* scene = cfgOf(player);
+    player.send(GCGetCopyInfoRsp{.copyId = fight.copyId,
+                                 .wave = fight.copyType == Tower && scene ? scene->floor : fight.wave,
+                                 .monsterCount = left(sceneOf(player), false),
+                                 .bossCount = left(sceneOf(player), true),
+                                 .time = std::max(0, fight.secondsLeft)});
+}
+
+// ---- who is there
+
+void addFighters(PracticePlayer& player) {
+    PracticeFight& fight = fightOf(player);
+    const PracticeFightRules& rules = PracticeFightRules::of(fight.copyType);
+    auto campOf = [&](std::size_t number) {
+        return rules.camps.empty() ? 0 : rules.camps[number % rules.camps.size()];
+    };
+    const RoleRecord& role = player.role;
+    fight.fighters = {{role.playerId, role.roleName, role.career, role.level, role.power, campOf(0)}};
+    int count = std::min(rules.helpers + rules.foes, int(std::size(Others)));
+    for (int i = 0; i < count; ++i) {
+        bool isFoe = i >= rules.helpers;
+        std::size_t others = std::max<std::size_t>(2, rules.camps.size()) - 1;
+        fight.fighters.push_back({.playerId = Others[i].id,
+                                  .roleName = Others[i].name,
+                                  .career = Others[i].career,
+                                  .level = role.level + i - 2,
+                                  .power = role.power * (90 + 4 * i) / 100,
+                                  .camp = campOf(isFoe ? 1 + std::size_t(i) % others : 0)});
+        if (!isFoe) continue;
+        PracticeFighter& foe = fight.fighters.back();
+        foe.objId = "m" + foe.playerId;
+        ObjRecord& obj = practicePlace(player, foe.objId, FoeKind, {1000 + 90.f * float(i), 520 + 70.f * float(i % 5)});
+        obj.objName = foe.roleName, obj.level = foe.level, obj.camp = foe.camp;
+        obj.maxHp = obj.hp = player.prop(RoleProp::maxHp) / 2 + 1;
+        practiceShow(player, obj);
+    }
+    if (!rules.camps.empty()) player.setProp(RoleProp::camp, rules.camps.front());
+}
+
+// The bosses stand in the first group and come with the last wave.
+void placeWave(PracticePlayer& player) {
+    PracticeFight& fight = fightOf(player);
+    const WorldConfig* scene = cfgOf(player);
+    if (!scene) return;
+    bool isLast = fight.wave >= scene->maxwave;
+    for (const auto& group : scene->monsterpos)
+        for (const auto& [kind, places] : group)
+            for (const MapPos& place : places)
+                if (isLast || !ObjType::isBoss(kind)) practiceShow(player, practicePlace(player, "", kind, place));
+}
+
+void nextWave(PracticePlayer& player) {
+    ++fightOf(player).wave;
+    placeWave(player);
+    tellState(player);
+}
+
+void onCleared(PracticePlayer& player) {
+    PracticeFight& fight = fightOf(player);
+    const WorldConfig* scene = cfgOf(player);
+    const CopyConfig* copy = require<CopyConfig>().find(fight.copyId);
+    if (scene && fight.wave < scene->maxwave) {
+        fight.untilWave = std::max(1, scene->brushtime / 1000);
+    } else if (fight.copyType == Tower && copy && copy->sceneList.back() != sceneOf(player).sceneId) {
+        fight.isOver = true; // of this floor
+        player.send(GCSceneFinishNotify{});
+    } else {
+        practiceEndFight(player, true);
+    }
+}
+
+void credit(PracticeFight& fight, const PlayerId& playerId, int score, int kills) {
+    for (PracticeFighter& fighter : fight.fighters)
+        if (fighter.playerId == playerId) fighter.score += score, fighter.kills += kills;
+}
+
+// The others hurt the bosses, which leaves the last blow to the player, and win and lose among themselves.
+void playOthers(PracticePlayer& player) {
+    PracticeFight& fight = fightOf(player);
+    std::vector<ObjRecord*> bosses;
+    for (auto& [id, monster] : sceneOf(player).monsters)
+        if (isAlive(monster) && ObjType::isBoss(monster.objType)) bosses.push_back(&monster);
+    for (std::size_t i = 1; i < fight.fighters.size(); ++i) {
+        PracticeFighter& other = fight.fighters[i];
+        if (randomInt(1, HelperChance) != 1) continue;
+        if (other.objId.empty() && !bosses.empty()) {
+            ObjRecord& boss = *bosses[i % bosses.size()];
+            std::int64_t hurt = std::min(boss.hp - 1, 1 + std::int64_t(double(boss.maxHp) * HelperHurt * double(i)));
+            if (hurt <= 0) continue;
+            boss.hp -= hurt;
+            fight.hurts[boss.objType][other.playerId] += hurt;
+            player.send(GCPlayerAttrBroadcast{boss.objId, {{RoleProp::hp, boss.hp}}});
+        }
+        other.score += randomInt(0, 3);
+        if (!fight.campScores().empty() && randomInt(1, 10) == 1) ++other.kills, other.score += KillScore;
+    }
+}
+
+std::map<int, PracticeFightEnd::End>& ends() {
+    static std::map<int, PracticeFightEnd::End> all;
+    return all;
+}
+
+} // namespace
+
+const PracticeFightRules& PracticeFightRules::of(int copyType) {
+    static const PracticeFightRules usual;
+    auto found = std::ranges::find(Rules, copyType, &PracticeFightRules::copyType);
+    return found == Rules.end() ? usual : *found;
+}
+
+PracticeFightEnd::PracticeFightEnd(int copyType, End end) { ends()[copyType] = end; }
+PracticeFightEnd::End PracticeFightEnd::of(int copyType) {
+    auto found = ends().find(copyType);
+    return found == ends().end() ? nullptr : found->second;
+}
+
+// ---- what the panels show
+
+std::vector<PracticeFighter> PracticeFight::ranking() const {
+    std::vector<PracticeFighter> sorted = fighters;
+    std::ranges::stable_sort(sorted, std::greater(), &PracticeFighter::score);
+    return sorted;
+}
+
+std::map<int, int> PracticeFight::campScores() const {
+    std::map<int, int> scores;
+    for (const PracticeFighter& fighter : fighters)
+        if (fighter.camp) scores[fighter.camp] += fighter.score;
+    return scores;
+}
+
+std::vector<HurtRow> PracticeFight::hurtList(std::uint32_t monsterId) const {
+    std::vector<HurtRow> rows;
+    auto found = hurts.find(monsterId);
+    if (found == hurts.end()) return rows;
+    double all = 0;
+    for (const auto& [id, hurt] : found->second) all += double(hurt);
+    for (const PracticeFighter& fighter : fighters)
+        if (auto own = found->second.find(fighter.playerId); own != found->second.end())
+            rows.push_back({fighter.playerId, fighter.roleName, double(own->second) / std::max(1., all)});
+    std::ranges::stable_sort(rows, std::greater(), &HurtRow::hurt);
+    return rows;
+}
+
+std::vector<PracticeBoss> practiceBosses(PracticePlayer& player) {
+    const PracticeScene& scene = sceneOf(player);
+    std::vector<PracticeBoss> bosses;
+    for (const auto& [id, monster] : scene.monsters) {
+        if (!ObjType::isBoss(monster.objType)) continue;
+        auto away = scene.away.find(id);
+        int backIn = isAlive(monster) ? 0 : away == scene.away.end() ? -1 : away->second;
+        bosses.push_back({monster.objType, id, monster.objName, double(monster.hp) / double(monster.maxHp), backIn});
+    }
+    return bosses;
+}
+
+// ---- what happens
+
+void practiceBeginFight(PracticePlayer& player) {
+    PracticeFight& fight = fightOf(player) = {.copyId = sceneOf(player).copyId};
+    const CopyConfig* copy = require<CopyConfig>().find(fight.copyId);
+    const WorldConfig* scene = cfgOf(player);
+    if (!copy || !scene) return;
+    fight.copyType = copy->copyType;
+    fight.secondsLeft = copy->copyTime;
+    fight.untilWave = std::max(0, scene->delayTime / 1000);
+    addFighters(player);
+    if (fight.untilWave == 0) nextWave(player);
+}
+
+void practiceFightHurt(PracticePlayer& player, const ObjRecord& monster, std::int64_t damage) {
+    if (ObjType::isBoss(monster.objType))
+        fightOf(player).hurts[monster.objType][player.role.playerId] += std::min(damage, monster.hp);
+}
+
+// Tells in how many seconds it stands again.
+int practiceFightKill(PracticePlayer& player, const ObjRecord& fallen) {
+    PracticeFight& fight = fightOf(player);
+    const PracticeFightRules& rules = PracticeFightRules::of(fight.copyType);
+    if (fight.isOver) return 0;
+    bool isBoss = ObjType::isBoss(fallen.objType), isFoe = ObjType::isImage(fallen.objId);
+    credit(fight, player.role.playerId, isBoss ? BossScore : isFoe ? KillScore : 1, isFoe);
+    for (PracticeFighter& fighter : fight.fighters)
+        if (fighter.objId == fallen.objId) ++fighter.deaths;
+    tellState(player);
+    if (!rules.isEndless && left(sceneOf(player), false) == 0) onCleared(player);
+    return isFoe ? rules.foeBack : isBoss ? rules.bossBack : rules.monsterBack;
+}
+
+void practiceFightDeath(PracticePlayer& player, const ObjRecord& killer) {
+    PracticeFight& fight = fightOf(player);
+    if (!fight.copyId || fight.isOver || fight.fighters.empty()) return;
+    int deaths = ++fight.fighters.front().deaths, lives = PracticeFightRules::of(fight.copyType).lives;
+    if (killer.objId.starts_with("m")) credit(fight, killer.objId.substr(1), KillScore, 1);
+    if (lives && deaths >= lives) practiceEndFight(player, false);
+}
+
+void practiceEndFight(PracticePlayer& player, bool isWon) {
+    PracticeFight& fight = fightOf(player);
+    if (!fight.copyId || std::exchange(fight.isOver, true)) return;
+    sceneOf(player).angry.clear();
+    if (auto* end = PracticeFightEnd::of(fight.copyType)) end(player, fight, isWon);
+    else practiceCopyResult(player, fight, isWon);
+}
+
+ZK_ON_SECOND {
+    PracticeFight& fight = fightOf(player);
+    if (!fight.copyId || fight.isOver) return;
+    if (fight.untilWave > 0 && --fight.untilWave == 0) nextWave(player);
+    playOthers(player);
+    if (fight.secondsLeft <= 0 || --fight.secondsLeft > 0) return;
+    // A fight for scores is won by the camp that has most of them; other activities just end.
+    std::map<int, int> scores = fight.campScores();
+    auto best = std::ranges::max_element(scores, {}, [](const auto& entry) { return entry.second; });
+    bool leads = best == scores.end() || best->first == fight.fighters.front().camp;
+    practiceEndFight(player, PracticeFightRules::of(fight.copyType).isEndless && leads);
+}
+
+ZK_ANSWER(CGGetCopyInfoReq) {
+    if (fightOf(player).copyId) tellState(player);
+}
+
+} // namespace zk

@@ -1,0 +1,69 @@
+#pragma once
+#include "practice/World.h"
+#include "tables/Copy.h"
+
+namespace zk {
+
+// How the copies of a type are fought. What is not told here the tables tell: waves of monsters until the copy's time
+// is over, the bosses with the last one.
+struct PracticeFightRules {
+    int copyType = 0;
+    int helpers = 0;                  // other players at his side, who hurt the bosses too
+    int foes = 0;                     // and of the other camps, who fight him
+    std::vector<int> camps{};         // his own first
+    int bossBack = 0;                 // seconds until a fallen boss stands again, 0 never
+    int monsterBack = 0, foeBack = 0; // the same of the others
+    int lives = 0;                    // deaths that end it, 0 for any number
+    bool isEndless = false;           // nothing ends it but its time
+    static const PracticeFightRules& of(int copyType);
+};
+
+// Who takes part, the player himself or one whom the server plays.
+struct PracticeFighter {
+    PlayerId playerId{};
+    std::string roleName{};
+    int career = 1, level = 0;
+    std::int64_t power = 0;
+    int camp = 0, score = 0, kills = 0, deaths = 0;
+    ObjId objId{}; // in the scene; empty for helpers
+};
+
+// A boss of the scene, by its kind.
+struct PracticeBoss {
+    std::uint32_t monsterId = 0;
+    ObjId objId{};
+    std::string name{};
+    double hpRate = 0; // 0 to 1
+    int backIn = 0;    // seconds, 0 while it is there, -1 when it stays away
+};
+
+// What goes on in the copy that a player is in, for the messages of its panel. A feature answers with them:
+//
+//     ZK_ANSWER(CGGetBattleReq) { player.send(GCGetBattleRsp{.campScore = player.data<PracticeFight>().campScores()});
+//     }
+struct PracticeFight {
+    int copyId = 0; // 0 while he is in none
+    int copyType = 0;
+    int wave = 0; // 0 before the first
+    int secondsLeft = 0;
+    bool isOver = false;
+    std::vector<PracticeFighter> fighters{};                           // he is the first
+    std::map<std::uint32_t, std::map<PlayerId, std::int64_t>> hurts{}; // that a kind of boss has taken, and from whom
+
+    std::vector<PracticeFighter> ranking() const; // best score first
+    std::map<int, int> campScores() const;
+    std::vector<HurtRow> hurtList(std::uint32_t monsterId) const;
+
+    int untilWave = 0; // seconds
+};
+std::vector<PracticeBoss> practiceBosses(PracticePlayer& player);
+void practiceEndFight(PracticePlayer& player, bool isWon);
+
+// Ends the fights of a type with messages of its own in place of the usual result.
+struct PracticeFightEnd {
+    using End = void (*)(PracticePlayer& player, const PracticeFight& fight, bool isWon);
+    PracticeFightEnd(int copyType, End end);
+    static End of(int copyType);
+};
+
+} // namespace zk

@@ -1,0 +1,183 @@
+#include "core/Tables.h"
+#include "loaddata/Copy.h"
+#include "loaddata/CopyHall.h"
+#include "practice/Fight.h"
+#include "practice/PracticeServer.h"
+#include "state/copy/CopyManager.h"
+#include "state/copy/CopySceneManager.h"
+#include "state/player/RoleManager.h"
+#include "state/world/HangupManager.h"
+#include "support/PlayerTest.h"
+
+#include <algorithm>
+#include <set>
+
+namespace zk {
+namespace {
+
+// Whatever the type of a copy: the player gets in, sees its panel or its title, and gets out again.
+class CopyFights : public PlayerTest {
+protected:
+    void go(int copyId) {
+        the<CopySceneManager>().checkAndEnterScene({.worldId = copyId, .autoBuy = 1});
+        wait(.5);
+    }
+    PracticeFight& fight() { return server().player()->data<PracticeFight>(); }
+    int copyId() { return the<RoleManager>().getCopyId(); }
+};
+
+TEST_F(CopyFights, EveryTypeIsEnteredAndLeft) {
+    enterMainScreen();
+    server().player()->setProp(RoleProp::vipLevel, 6);
+    std::map<int, int> copies; // one of each type
+    for (auto& [id, copy] : require<CopyConfig>()) copies.emplace(copy.copyType, copy.copyId);
+    for (auto& [id, type] : require<CopyTypeConfig>()) EXPECT_TRUE(copies.contains(int(id.number))) << id.number;
+    for (auto [type, copy] : copies) {
+        SCOPED_TRACE(std::to_string(copy) + " of type " + std::to_string(type));
+        the<HangupManager>().setHangup(false);
+        go(copy);
+        ASSERT_EQ(copyId(), the<CopyManager>().getCopyId(copy)) << (texts().empty() ? "" : texts().back());
+        wait(1.2);
+        shot("copy-type-" + std::to_string(type));
+        Node* way = findNamed("exit");
+        ASSERT_TRUE(way);
+        tap(way);
+        wait(.3);
+        tap("确定");
+        wait(.6);
+        ASSERT_EQ(copyId(), 0);
+    }
+}
+
+// A solo copy is won, the hero walks out through the gate, and then learns what it has brought.
+TEST_F(CopyFights, SoloCopyIsWon) {
+    constexpr int Mine = 2211; // stones to forge with
+    enterMainScreen();
+    go(Mine);
+    EXPECT_TRUE(the<HangupManager>().getHangup()) << "the fight begins by itself";
+    for (int i = 0; i < 90 && !isOpen("CopyWin"); ++i) wait(1);
+    ASSERT_TRUE(sees("挑战成功"));
+    wait(.6);
+    shot("copy-win");
+    for (int i = 0; i < 9 && copyId(); ++i) wait(1);
+    EXPECT_EQ(copyId(), 0) << "through the gate";
+    wait(1.5);
+    ASSERT_TRUE(isOpen("CopyResult"));
+    EXPECT_TRUE(sees("立即强化"));
+    shot("copy-result");
+    standIn({SingleCopyEnterData::key});
+    tap("再次挑战");
+    EXPECT_EQ(openedWith<SingleCopyEnterData>().secondType, CopyDef::sec_stone);
+    EXPECT_FALSE(isOpen("CopyResult"));
+    go(1002);
+    EXPECT_FALSE(isOpen("CopyResult")) << "it is told once";
+}
+
+TEST_F(CopyFights, SoloCopyIsLost) {
+    enterMainScreen();
+    go(2211);
+    the<HangupManager>().setHangup(false);
+    fight().secondsLeft = 2;
+    wait(2.5);
+    ASSERT_TRUE(sees("很遗憾，挑战失败了"));
+    EXPECT_TRUE(sees("退出副本(5)"));
+    shot("copy-lost");
+    wait(6);
+    EXPECT_EQ(copyId(), 0);
+    wait(1);
+    EXPECT_TRUE(sees("没有获得奖励"));
+}
+
+TEST_F(CopyFights, WavesBossesAndRankings) {
+    enterMainScreen();
+    go(105002);
+    EXPECT_TRUE(sees("秒后开始"));
+    EXPECT_EQ(fight().wave, 0);
+    wait(3);
+    EXPECT_TRUE(sees("当前波数：1/2"));
+    for (int i = 0; i < 60 && fight().wave < 2; ++i) wait(1);
+    EXPECT_TRUE(sees("当前波数：2/2"));
+    for (int i = 0; i < 60 && !isOpen("CopyOver"); ++i) wait(1);
+    EXPECT_TRUE(sees("挑战成功"));
+
+    // Bosses that many fight come back; who has hurt them most stands first.
+    server().player()->battle[RoleProp::attack] = 1000000;
+    wait(13);
+    go(105053);
+    wait(4);
+    auto bosses = practiceBosses(*server().player());
+    ASSERT_EQ(bosses.size(), 3u);
+    auto hurts = fight().hurtList(bosses[0].monsterId);
+    ASSERT_FALSE(hurts.empty());
+    EXPECT_LT(bosses[0].hpRate, 1);
+    the<HangupManager>().setHangup(true);
+    auto isBeaten = [&] {
+        bosses = practiceBosses(*server().player());
+        return std::ranges::any_of(bosses, [](const PracticeBoss& boss) { return boss.backIn > 0; });
+    };
+    for (int i = 0; i < 60 && !isBeaten(); ++i) wait(1);
+    EXPECT_TRUE(isBeaten());
+    auto beaten = std::ranges::find_if(bosses, [](const PracticeBoss& boss) { return boss.backIn > 0; });
+    EXPECT_EQ(fight().hurtList(beaten->monsterId)[0].playerId, the<RoleManager>().getPlayerId());
+    the<HangupManager>().setHangup(false);
+    wait(beaten->backIn + 1);
+    EXPECT_EQ(practiceBosses(*server().player())[std::size_t(beaten - bosses.begin())].backIn, 0);
+    EXPECT_FALSE(fight().isOver);
+}
+
+// Each type brings the dead back in its own way.
+TEST_F(CopyFights, DeathAndTheWayBack) {
+    struct Case {
+        int copyId;
+        const char *offers, *tap;
+        double wait;
+        bool stays;
+    } cases[] = {{105002, "原地复活", "入口复活", 1, true},
+                 {105010, "复活倒计时", nullptr, 6, true},
+                 {105042, "入口复活", nullptr, 21, true},
+                 {105054, "退出", nullptr, 6, false},
+                 {9001, "挑战失败", "确定", 13, false}};
+    enterMainScreen();
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.copyId);
+        go(c.copyId);
+        ASSERT_EQ(copyId(), c.copyId);
+        the<HangupManager>().setHangup(false);
+        PracticePlayer& player = *server().player();
+        player.setProp(RoleProp::hp, 0);
+        practiceFightDeath(player, {.objId = "m4294968011", .objName = "独孤求败"});
+        push(GCPlayerDeadNotify{"m4294968011", "独孤求败", 80});
+        wait(.2);
+        EXPECT_TRUE(sees(c.offers));
+        if (c.copyId == 105042) shot("copy-relive-wait");
+        if (c.tap) tap(c.tap);
+        wait(c.wait);
+        EXPECT_GT(player.prop(RoleProp::hp), 0);
+        EXPECT_EQ(copyId() == c.copyId, c.stays);
+        if (c.stays) the<CopyManager>().leave();
+        wait(.6);
+    }
+}
+
+// What comes too late, or names what isn't there, changes nothing.
+TEST_F(CopyFights, StrayMessages) {
+    enterMainScreen();
+    auto stray = [&] {
+        push(GCCopyResultNotify{.copyId = 2211, .result = 1});
+        push(GCCopyResultNotify{.copyId = -7, .result = 1, .star = 2000000000});
+        push(GCGetCopyInfoRsp{.copyId = 2211, .wave = -5, .monsterCount = -1, .time = -1});
+        push(GCCopyActivityStateNotify{{{-1, 5}, {2000000000, -2147483647}, {5012, 2147483647}}});
+        push(GCMonsterDeadNotify{.monsterId = "nobody", .playerId = "nobody", .exp = 5});
+        push(GCCopyPickItemInfoRsp{{{0, 9223372036854775807, 0}}, -1});
+        wait(2.5);
+        EXPECT_FALSE(isOpen("CopyWin") || isOpen("CopyOver") || isOpen("CopyResult"));
+    };
+    stray();
+    go(105002);
+    stray();
+    EXPECT_TRUE(sees("/2"));
+    EXPECT_EQ(copyId(), 105002);
+}
+
+} // namespace
+} // namespace zk
