@@ -1,9 +1,14 @@
 #include "module/common/BaseUI.h"
 #include "module/common/Countdown.h"
 #include "module/common/GameUtilNodes.h"
+#include "module/common/PriceLabel.h"
 #include "module/common/PrizeButton.h"
+#include "module/common/RewardRow.h"
 #include "module/common/ZelkUtil.h"
 #include "module/util/GameUtil.h"
+#include "protocol/Bag.h"
+#include "protocol/GameDef.h"
+#include "protocol/RoleProp.h"
 #include "support/SheetTest.h"
 
 namespace zk {
@@ -69,6 +74,33 @@ TEST_F(WidgetsPrizes, CellsKeepWhatAPrizeTells) {
     wait(2.1);
     EXPECT_TRUE(sees("已过期"));
     EXPECT_FALSE(sees("限时"));
+}
+
+TEST_F(WidgetsPrizes, RowShowsWhatThePlayerCanUse) {
+    constexpr ItemId Potion = 0x20010001, Sword = 0x10115460, OthersSword = 0x10125460;
+    auto* row = stage()->add<RewardRow>(RewardRowOptions{.most = 3, .mine = true});
+    row->show({{Potion, 5, 1}, {OthersSword, 1, 1}, {Sword, 1, 1}, {Potion, 7, 1}, {Potion, 9, 1}});
+    frame();
+    EXPECT_TRUE(sees("5") && sees("7"));
+    EXPECT_FALSE(sees("9"));
+    EXPECT_EQ(row->cell(2)->getItemData()->getItemId(), Sword);
+    EXPECT_FLOAT_EQ(row->width(), 2 * 87 + 77);
+    row->show({{Potion, 3, 1}});
+    frame();
+    EXPECT_EQ(texts(), std::vector<std::string>{"3"});
+}
+
+TEST_F(WidgetsPrizes, PriceFollowsWhatThePlayerHolds) {
+    constexpr ItemId Potion = 0x20010001;
+    auto* gold = stage()->add<PriceLabel>()->money(RoleProp::gold, GameUtil::getGoldCount() + 1);
+    auto* potions = stage()->add<PriceLabel>()->before("消耗")->item(Potion, 5)->pos(0, 60);
+    frame();
+    EXPECT_TRUE(sees("0/5"));
+    EXPECT_FALSE(gold->isEnough() || potions->isEnough());
+    push(GCItemChangeNotify{{{.itemId = Potion, .bagType = GameDef::BAGTYPE_BAG, .pos = 90, .count = 12}}, 0});
+    wait(.5);
+    EXPECT_TRUE(sees("12/5"));
+    EXPECT_TRUE(potions->isEnough());
 }
 
 TEST_F(WidgetsPrizes, EmptyAndLockedCellsTellOfTaps) {

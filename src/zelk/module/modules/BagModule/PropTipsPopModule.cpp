@@ -183,7 +183,6 @@ void PropTipsPopModule::onSeal() {
     for (const Reward& part : cfg.recycleItem)
         if (const ItemConfig* gained = bag.getCfg(part.itemId))
             gain += format("%s * %s,", coloured(*gained), part.count * count);
-    if (gain.ends_with(',')) gain.pop_back();
 
     Ref<Node> box = _root->add<Node>();
     auto drop = [box = box.get()] { box->remove(); };
@@ -191,7 +190,7 @@ void PropTipsPopModule::onSeal() {
         box.get(), {.size = {470, 371}, .title = "提示", .closeFunc = {box.get(), drop}, .opacity = 50});
     window
         ->add<RichText>(
-            format("#4e6070是否出售%s#4e6070 * %s?\n%s\n#4e6070确定后该道具将永久消失!", coloured(cfg), count, gain),
+            format("#4e6070是否出售%s#4e6070 * %s?%s\n#4e6070确定后该道具将永久消失!", coloured(cfg), count, gain),
             20.f)
         ->wrap(340)
         ->pos(0, 30);
