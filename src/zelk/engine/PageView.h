@@ -18,6 +18,7 @@ public:
     Node* pageNode(int page) const;
     // False outside the range and while a turn runs.
     bool turnTo(int page, bool animated = true);
+    bool turn(int way); // to the left (-1) or right (1)
     bool next() { return turn(1); }
     bool previous() { return turn(-1); }
 
@@ -37,7 +38,6 @@ protected:
     void exiting() override { _dragging = false; }
 
 private:
-    bool turn(int way);
     void place();
     void settle(int way); // 0 springs back
 

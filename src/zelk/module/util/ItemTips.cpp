@@ -21,6 +21,7 @@ void clickItemDataHandler(const Ref<ItemData>& item, const ItemTipsOptions& opti
             RingTipsData{.itemData = item, .mode = mode, .playerData = nullptr, .hideBtn = options.hideBtn});
     else if (ObjType::isPet(id)) modules.openOrTell(PetTipsPopData{.itemData = item});
     else if (ObjType::isSoldier(id)) modules.openOrTell(SoldierTipsPopData{.itemData = item});
+    else if (!ObjType::isEquip(id) && !ObjType::isGrowthEquip(id)) modules.openOrTell(PropTipsData{.itemData = item});
     else if (ObjType::isFlyEquip(id) || ObjType::isGrowthEquip(id))
         modules.openOrTell(EquipTipsPopData{.itemData = item,
                                             .mode = mode,
@@ -28,10 +29,12 @@ void clickItemDataHandler(const Ref<ItemData>& item, const ItemTipsOptions& opti
                                             .hideBtn = options.hideBtn,
                                             .noCompaire = options.noCompaire,
                                             .compaireAll = options.compaireAll});
-    else if (ObjType::isEquip(id))
-        modules.openOrTell(
-            EquipTipsData{.itemData = item, .mode = mode, .notBtns = options.hideBtn, .noCompare = options.noCompaire});
-    else modules.openOrTell(PropTipsData{.itemData = item});
+    else
+        modules.openOrTell(EquipTipsData{.itemData = item,
+                                         .mode = mode,
+                                         .eqstreData = item->getEqstreData(),
+                                         .notBtns = options.hideBtn,
+                                         .noCompare = options.noCompaire});
 }
 
 } // namespace zk::GameUtil

@@ -8,6 +8,7 @@
 #include "events/Bag.h"
 #include "module/ModuleManager.h"
 #include "module/common/NodeUtil.h"
+#include "module/common/SaleWindow.h"
 #include "module/manager/ItemUse.h"
 #include "module/manager/LinkManager.h"
 #include "module/util/GameUtil.h"
@@ -23,7 +24,7 @@ namespace {
 
 constexpr float Width = 286, Lowest = 380, Highest = 520, WithModel = 450;
 constexpr float Header = 113, Footer = 66, Inner = Width - 36;
-constexpr Size ActionSize{101, 40}, AnswerSize{122, 54};
+constexpr Size ActionSize{101, 40};
 constexpr float ActionBottom = 86, ActionStep = 41;
 constexpr std::string_view Warehouse = "Warehouse";
 constexpr const char *Heading = "#e3951c", *Warning = "#ea1b1b", *Plain = "#d8c4b3", *LinkColour = "#7df130";
@@ -148,9 +149,8 @@ void PropTipsPopModule::addButtons(const ItemConfig& cfg) {
         y += ActionStep;
     };
     if (_item->getBagType() == GameDef::BAGTYPE_BAG) {
-        bool hasWorth = cfg.sellPriceValue > 0 || !cfg.recycleItem.empty();
         add(!isStoring && _item->getCount() > 1, "拆分", {this, &PropTipsPopModule::onSplit});
-        add(!isStoring && hasWorth, "出售", {this, &PropTipsPopModule::onSeal});
+        add(!isStoring && canBeSold(cfg), "出售", {this, &PropTipsPopModule::onSeal});
         add(isStoring, "存入", {this, [this] { move(true); }});
         add(true, "使用", {this, &PropTipsPopModule::onUse});
     } else if (_item->getBagType() == GameDef::BAGTYPE_DEPOT) {
@@ -173,32 +173,8 @@ void PropTipsPopModule::onSplit() {
 }
 
 void PropTipsPopModule::onSeal() {
-    auto coloured = [](const ItemConfig& cfg) { return GameUtil::getQualityRGBString(cfg.quality, 2) + cfg.name; };
-    auto& bag = the<BagManager>();
-    const ItemConfig& cfg = *bag.getCfg(_item->getItemId());
-    int count = _item->getCount();
-    std::string gain = "#4e6070可获得 ";
-    if (cfg.sellPriceValue > 0)
-        gain += format("%s铜钱 * %s,", GameUtil::getQualityRGBString(5, 2), cfg.sellPriceValue * count);
-    for (const Reward& part : cfg.recycleItem)
-        if (const ItemConfig* gained = bag.getCfg(part.itemId))
-            gain += format("%s * %s,", coloured(*gained), part.count * count);
-
-    Ref<Node> box = _root->add<Node>();
-    auto drop = [box = box.get()] { box->remove(); };
-    auto* window = NodeUtil::newBgLevel3(
-        box.get(), {.size = {470, 371}, .title = "提示", .closeFunc = {box.get(), drop}, .opacity = 50});
-    window
-        ->add<RichText>(
-            format("#4e6070是否出售%s#4e6070 * %s?%s\n#4e6070确定后该道具将永久消失!", coloured(cfg), count, gain),
-            20.f)
-        ->wrap(340)
-        ->pos(0, 30);
-    window->add<Button>(NodeUtil::B_BLUE, "取消")->size(AnswerSize)->pos(-90, -110)->onTap({box.get(), drop});
-    window->add<Button>(NodeUtil::B_YELLOW, "确定")
-        ->size(AnswerSize)
-        ->pos(90, -110)
-        ->onTap({this, &PropTipsPopModule::sell});
+    askToSell(_root.get(), *the<BagManager>().getCfg(_item->getItemId()), _item->getCount(),
+              {this, &PropTipsPopModule::sell});
 }
 
 void PropTipsPopModule::sell() {

@@ -1,0 +1,28 @@
+#pragma once
+#include "loaddata/Bag.h"
+#include "module/UIModule.h"
+
+namespace zk {
+
+struct ItemConfig;
+struct TextRun;
+
+// What there is to know about a marriage ring, with the couple's names and what their ring gives them.
+class RingTipsPopModule : public UIModule {
+protected:
+    void doLoad(const Data& loadData) override;
+
+private:
+    const PlayerRecord* wearer() const;
+    void addHeader(Node* panel, const ItemConfig* cfg, const std::vector<ItemAttr>& attrs);
+    std::string infoText(const ItemConfig& cfg, const std::vector<ItemAttr>& attrs) const;
+    std::string coupleText() const;
+    std::string skillText() const;
+    std::string attrLine(const ItemAttr& attr) const;
+    void onUse();
+    void onClose();
+
+    RingTipsData _data;
+};
+
+} // namespace zk

@@ -1,0 +1,217 @@
+#include "loaddata/Bag.h"
+#include "loaddata/Chat.h"
+#include "loaddata/Forge.h"
+#include "module/modules/BagModule/EquipAttrs.h"
+#include "module/modules/BagModule/EquipTipsText.h"
+#include "module/util/ItemTips.h"
+#include "protocol/Bag.h"
+#include "protocol/Forge.h"
+#include "protocol/GameDef.h"
+#include "protocol/RoleProp.h"
+#include "state/item/BagManager.h"
+#include "state/item/ForgeManager.h"
+#include "support/PlayerTest.h"
+
+namespace zk {
+namespace {
+
+constexpr ItemId Sword = 0x10115460, SmallSword = 0x101120A0, FlySword = 0x141065A0;
+
+class EquipTips : public PlayerTest {
+protected:
+    EquipTips() { enterGame(); }
+
+    Ref<ItemData> give(ItemRecord record) {
+        record.count = 1;
+        record.sId = ++_lastId;
+        push(GCItemChangeNotify{{record}, 0});
+        return the<BagManager>().getEquipData(record.bagType, record.pos);
+    }
+    Ref<ItemData> wear(ItemRecord record) {
+        record.bagType = GameDef::BAGTYPE_EQUIP;
+        record.pos = BagManager::getEquipPos(record.itemId);
+        return give(record);
+    }
+    void show(const Ref<ItemData>& item) {
+        GameUtil::clickItemDataHandler(item);
+        wait(.8);
+    }
+    void showPop(const Ref<ItemData>& item) {
+        open(EquipTipsPopData{.itemData = item, .mode = item->getBagType()});
+        wait(.8);
+    }
+
+private:
+    ItemSId _lastId = 500;
+};
+
+ItemRecord made(ItemId id, int value, int level = 0) {
+    return {.itemId = id,
+            .bagType = GameDef::BAGTYPE_BAG,
+            .pos = 3,
+            .bind = 1,
+            .level = level,
+            .baseAttrList = {{.key = RoleProp::attack, .value = value}}};
+}
+
+TEST_F(EquipTips, ComparesWithTheWornPieceAndPutsItOn) {
+    wear(made(SmallSword, 100, 3));
+    showPop(give(made(Sword, 900, 7)));
+    EXPECT_TRUE(sees("+7") && sees("+3"));
+    EXPECT_TRUE(sees("人物穿戴"));
+    EXPECT_FALSE(sees("卸下"));
+    shot("equip-tips");
+    tap("穿戴");
+    EXPECT_FALSE(isOpen("EquipTipsPop"));
+    EXPECT_EQ(sent<CGDressEquipReq>(), 0);
+    wait(.5);
+    EXPECT_EQ(last<CGDressEquipReq>().pos, 3);
+}
+
+TEST_F(EquipTips, WornPieceGoesToTheForge) {
+    standIn({"Forge"});
+    showPop(wear(made(Sword, 900)));
+    shot("equip-tips-worn");
+    tap("锻造");
+    wait(.1);
+    EXPECT_EQ(openedWith<ForgeData>().openPage, ForgeManager::type_intensify);
+    EXPECT_EQ(openedWith<ForgeData>().bagPos, GameDef::WEAPON);
+}
+
+TEST_F(EquipTips, PreviewOfAFlyingPieceTellsWhatItCanRoll) {
+    show(new ItemData(FlySword));
+    EXPECT_TRUE(sees("天罡剑"));
+    EXPECT_TRUE(sees("+????"));
+    EXPECT_TRUE(sees("(阶数不足)"));
+    shot("equip-tips-flying");
+    tap("获取途径");
+    wait(.1);
+    EXPECT_TRUE(sees("商城"));
+    shot("equip-tips-source");
+    tapAt({10, 10});
+    wait(.4);
+    EXPECT_FALSE(isOpen("EquipTipsPop"));
+}
+
+// Each five levels fill the five stars with the next picture.
+TEST_F(EquipTips, StarsTellHowFarAPieceIsIntensified) {
+    std::map<std::string_view, char> letters{{"image/zhujiemian_xingxingb.png", '-'},
+                                             {"image/zuoqi_xingxinglv.png", 'g'},
+                                             {"image/zhujiemian_xingxinga.png", 'y'},
+                                             {"image/zuoqi_xingxingzi.png", 'p'}};
+    for (auto [level, stars] : std::map<int, std::string>{
+             {0, "-----"}, {3, "ggg--"}, {5, "ggggg"}, {6, "ygggg"}, {15, "ppppp"}, {16, "gpppp"}, {30, "ppppg"}}) {
+        std::string shown;
+        for (int star = 1; star <= 5; ++star) shown += letters[starOfLevel(star, level)];
+        EXPECT_EQ(shown, stars) << level;
+    }
+}
+
+TEST_F(EquipTips, WhatIsMadeOfAPieceGoesToAnother) {
+    Ref<ItemData> receives = wear(made(Sword, 900, 2));
+    ItemRecord gives = made(Sword, 100, 12);
+    gives.burnishMap = {{1, 9}};
+    gives.pos = 5;
+    open(EquipInheritData{.sorceData = receives});
+    wait(.6);
+    tap("确认转移");
+    EXPECT_EQ(sent<CGTransEquipIntensifyReq>(), 0) << "nothing to take it from";
+    standIn({"ShowItem"});
+    Ref<ItemData> other = give(gives);
+    tap("放入");
+    ASSERT_EQ(openedWith<ShowItemData>().itemDataList[1].size(), 1u);
+    openedWith<ShowItemData>().callBack(other);
+    close("ShowItem");
+    wait(.8);
+    EXPECT_TRUE(sees("+12"));
+    shot("equip-inherit");
+    int most = mostRefined(*receives);
+    EXPECT_TRUE(sees("精炼度" + std::to_string(std::min(9, most))));
+    tap("确认转移");
+    tap("确定");
+    EXPECT_EQ(last<CGTransEquipIntensifyReq>().pos, 5);
+    EXPECT_EQ(last<CGTransEquipIntensifyReq>().dstPos, GameDef::WEAPON);
+    EXPECT_FALSE(isOpen("EquipInherit"));
+}
+
+// Ordinary pieces have tips of their own, with their scores.
+TEST_F(EquipTips, OrdinaryPieceStandsBesideTheWornOne) {
+    constexpr std::string_view Actions[] = {"穿上", "存入", "出售", "强化", "镶嵌", "取出", "续费"};
+    standIn({"Warehouse", "Forge"});
+    ItemRecord worn = made(SmallSword, 100);
+    worn.extraAttrList = {{.key = RoleProp::attack, .value = 30, .quality = 2}};
+    auto offers = [&](std::vector<std::string_view> expected) {
+        std::vector<std::string> seen = texts();
+        for (std::string_view action : Actions)
+            EXPECT_EQ(std::count(seen.begin(), seen.end(), action),
+                      std::count(expected.begin(), expected.end(), action))
+                << action;
+    };
+    Ref<ItemData> own = wear(worn), other = give(made(Sword, 900));
+    show(other);
+    EXPECT_TRUE(sees("穿戴中"));
+    offers({"穿上", "出售"});
+    shot("equip-tip-panel");
+    tap("出售");
+    wait(.1);
+    EXPECT_TRUE(sees("可获得"));
+    tap("取消");
+    tap("穿上");
+    EXPECT_EQ(last<CGDressEquipReq>().pos, 3);
+    EXPECT_FALSE(isOpen("EquipTips"));
+
+    open("Warehouse");
+    show(other);
+    offers({"穿上", "存入"});
+    close("EquipTips");
+    close("Warehouse");
+    show(own);
+    offers({"强化", "镶嵌"});
+    shot("equip-tip-worn");
+    tap("镶嵌");
+    EXPECT_EQ(openedWith<ForgeData>().openPage, ForgeManager::type_gemmounting);
+    show(new ItemData(Sword));
+    offers({});
+    EXPECT_TRUE(sees("极品属性"));
+    close("EquipTips");
+}
+
+TEST_F(EquipTips, RunesAndRingsHaveTheirOwn) {
+    Ref<ItemData> rune = new ItemData(0x20500101);
+    rune->setLevel(9); // past its last level
+    show(rune);
+    EXPECT_TRUE(sees("烈火") && sees("680"));
+    shot("rune-tips");
+    tapAt({10, 10});
+    EXPECT_FALSE(isOpen("RubbleTipsPop"));
+
+    standIn({"Love"});
+    ItemRecord ring = made(0x10D06010, 300);
+    ring.equipLevel = 4;
+    show(give(ring));
+    EXPECT_TRUE(sees("永恒之戒"));
+    EXPECT_TRUE(sees("情侣技能"));
+    shot("ring-tips");
+    tap("使用");
+    EXPECT_TRUE(isOpen("Love"));
+    EXPECT_FALSE(isOpen("RingTips"));
+}
+
+TEST_F(EquipTips, NewPiecesFlyToTheirSlots) {
+    int closed = 0;
+    struct Owner : Object {};
+    Ref<Owner> owner = new Owner;
+    open(EquipGetActionData{.equipActionData = {{GameDef::WEAPON, Sword}, {GameDef::SHOE, 0x10A15460}},
+                            .closeCallBack = {owner.get(), [&] { ++closed; }}});
+    wait(.9);
+    shot("equip-get");
+    wait(.8);
+    EXPECT_TRUE(isOpen("EquipGetAction"));
+    shot("equip-got");
+    wait(2);
+    EXPECT_FALSE(isOpen("EquipGetAction"));
+    EXPECT_EQ(closed, 1);
+}
+
+} // namespace
+} // namespace zk
