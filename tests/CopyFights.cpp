@@ -88,6 +88,24 @@ TEST_F(CopyFights, SoloCopyIsLost) {
     EXPECT_TRUE(sees("没有获得奖励"));
 }
 
+// From floor to floor through the gates, and out after the last one.
+TEST_F(CopyFights, TowerIsClimbed) {
+    enterMainScreen();
+    go(CopyDef::COPY_ID_TOWER);
+    server().player()->battle[RoleProp::attack] = 1000000;
+    std::set<int> floors;
+    wait(1);
+    EXPECT_TRUE(sees("当前层数：1/3"));
+    shot("tower-floor");
+    for (int i = 0; i < 150 && copyId(); ++i) {
+        floors.insert(the<RoleManager>().getSceneId());
+        wait(1);
+    }
+    shot("tower-left");
+    EXPECT_EQ(floors, (std::set<int>{3001, 3002, 3003}));
+    EXPECT_EQ(copyId(), 0);
+}
+
 TEST_F(CopyFights, WavesBossesAndRankings) {
     enterMainScreen();
     go(105002);

@@ -1,5 +1,6 @@
 #include "loaddata/CopyHall.h"
 
+#include "events/Copy.h"
 #include "loaddata/Boss.h"
 #include "practice/PracticeServer.h"
 #include "state/copy/CopyManager.h"
@@ -43,6 +44,19 @@ TEST_F(CopyHall, CardsOfASeries) {
     openedWith<BossItemTipsData>().callback();
     EXPECT_EQ(last<CGAccomplishCopyReq>().copyId, Second);
     EXPECT_FALSE(isOpen(BossItemTipsData::key));
+}
+
+TEST_F(CopyHall, TabsAndWhatIsAskedFor) {
+    EXPECT_FALSE(open(CopyData{.openPage = 3})) << "it has no place in the hall";
+    open(CopyData{.openPage = 8});
+    wait(.3);
+    EXPECT_TRUE(sees("灵渺幻境") && sees("乾坤神殿"));
+    EXPECT_FALSE(sees("龙皇宝殿"));
+    the<EventManager>().dispatchEvent(EventName::COPY_MODULE_SELECT_PAGE, IndexEvent{PetPage});
+    EXPECT_TRUE(sees("龙皇宝殿"));
+    for (int wrong : {0, 9, 13, -1})
+        the<EventManager>().dispatchEvent(EventName::COPY_MODULE_SELECT_PAGE, IndexEvent{wrong});
+    EXPECT_TRUE(sees("龙皇宝殿"));
 }
 
 TEST_F(CopyHall, TheDoorToACopy) {

@@ -239,7 +239,7 @@ double CopyManager::getSingleCopyState(int copyId) {
 }
 
 void CopyManager::onGCCopyResultNotify(const GCCopyResultNotify& result) {
-    if (result.result != 1) return;
+    if (result.result != 1 || !getCopyCfg(result.copyId)) return;
     CopyProgress& progress = _progress[result.copyId];
     progress.state = std::max(progress.state, int(CopyDef::StatePassed));
     the<EventManager>().dispatchEvent(EventName::GUIDE_LISTEN_COPY_DONE_EVENT, result.copyId);

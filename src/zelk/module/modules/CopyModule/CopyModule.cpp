@@ -5,6 +5,7 @@
 #include "engine/Button.h"
 #include "engine/Sprite.h"
 #include "events/Copy.h"
+#include "events/Main.h"
 #include "events/World.h"
 #include "module/common/MoneyBar.h"
 #include "module/common/NodeUtil.h"
@@ -13,6 +14,7 @@
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/player/FuncManager.h"
+#include "state/player/RoleManager.h"
 
 #include <algorithm>
 
@@ -22,15 +24,16 @@ ZK_MODULE(CopyModule)
 
 namespace {
 
-// A copy with a page in the hall. Its row is what others ask for.
+// A copy with a page in the hall. Its row is what others ask for; they stand in the order of their buttons.
 struct Row {
     int row, group, funcId, redId;
     const char* title;
     std::string_view page;
 };
 constexpr Row Rows[] = {
-    {10, 1, 76, 130, "守护灵宠", "CopyPetPage"},
-    {11, 1, 77, 131, "龙皇宝殿", "CopyMoneyPage"},
+    {7, 1, 450, 124, "符石塔", "CopyRuneTowerPage"}, {10, 1, 76, 130, "守护灵宠", "CopyPetPage"},
+    {11, 1, 77, 131, "龙皇宝殿", "CopyMoneyPage"},   {12, 2, 482, 132, "灵渺幻境", "CopyTeamExpPage"},
+    {8, 2, 80, 133, "乾坤神殿", "CopyEquipPage"},
 };
 constexpr std::pair<int, int> GroupReds[] = {{1, 125}, {2, 126}};
 constexpr ButtonImages TabImages{"#common2plist/cm_but_yeqianheng_normal.png",
@@ -42,11 +45,22 @@ const Row* find(int row) {
     const Row* found = std::ranges::find(Rows, row, &Row::row);
     return found == std::end(Rows) ? nullptr : found;
 }
-bool isOpen(const Row& row) { return the<FuncManager>().getFuncState(row.funcId); }
-const Row* firstOpen(int group = 0) {
-    const Row* found =
-        std::ranges::find_if(Rows, [group](const Row& row) { return (!group || row.group == group) && isOpen(row); });
-    return found == std::end(Rows) ? nullptr : found;
+// The player's level is enough, also before the server has told of it.
+bool isOpen(const Row& row) {
+    const FuncConfig* function = the<FuncManager>().getFuncCfg(row.funcId);
+    return the<FuncManager>().getFuncState(row.funcId) ||
+           (function && function->limit <= the<RoleManager>().getLevel());
+}
+// Of a group in which one is open; all of them are shown then.
+const Row* firstOf(int group) {
+    auto isIn = [group](const Row& row) { return row.group == group; };
+    bool isAnyOpen = std::ranges::any_of(Rows, [&](const Row& row) { return isIn(row) && isOpen(row); });
+    return isAnyOpen ? std::ranges::find_if(Rows, isIn) : nullptr;
+}
+const Row* firstOfAll() {
+    for (auto [group, redId] : GroupReds)
+        if (const Row* first = firstOf(group)) return first;
+    return nullptr;
 }
 std::vector<int> redIds() {
     std::vector<int> ids;
@@ -84,7 +98,7 @@ void CopyModule::build() {
 bool CopyModule::checkCanOpen(const Data& loadData) {
     int asked = loadData.as<CopyData>().openPage;
     if (asked && !find(asked)) return false;
-    if (asked ? isOpen(*find(asked)) : firstOpen() != nullptr) return true;
+    if (asked ? isOpen(*find(asked)) : firstOfAll() != nullptr) return true;
     the<TipsWordManager>().showWord("副本大厅尚未开启");
     return false;
 }
@@ -93,8 +107,9 @@ void CopyModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     _loadData = loadData.as<CopyData>();
     the<EventManager>().dispatchEvent(EventName::SCENE_SLOWLY, true);
+    the<EventManager>().dispatchEvent(EventName::MAIN_ICON_SHOW_GUIDE, IconGuideEvent{});
     updateMoney(_root.get());
-    select(_loadData.openPage ? _loadData.openPage : firstOpen()->row);
+    select(_loadData.openPage ? _loadData.openPage : firstOfAll()->row);
     the<AudioManager>().playAudio(2001);
 }
 
@@ -123,7 +138,7 @@ void CopyModule::select(int row) {
 
 bool CopyModule::onSelectTab(const std::string& name) {
     int group = std::stoi(name);
-    const Row* first = firstOpen(group);
+    const Row* first = firstOf(group);
     if (!first) the<TipsWordManager>().showWord("该副本未开启");
     else if (!find(_row) || find(_row)->group != group) select(first->row);
     return first != nullptr;

@@ -51,10 +51,11 @@ private:
                                                                                        tell(tag, _selectIndex);
                                                                                    }});
     }
-    // Setting a box tells its change again, which then finds nothing to do.
     void choose(int index) {
+        if (std::exchange(_isChoosing, true)) return; // setting a box tells its change again
         _selectIndex = index;
         for (int i = 0; i < 2; ++i) _boxes[i]->selected(index == i + 1);
+        _isChoosing = false;
     }
     void onInspired(const GCGetCopyRoomInspireRsp& inspired) {
         if (inspired.taelNum >= MostTaelInspires) choose(Gold);
@@ -63,6 +64,7 @@ private:
     InspireTipsData _data;
     CheckBox* _boxes[2] = {};
     int _selectIndex = 0;
+    bool _isChoosing = false;
 };
 
 } // namespace

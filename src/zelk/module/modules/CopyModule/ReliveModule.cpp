@@ -88,6 +88,7 @@ void ReliveModule::createChoice(std::size_t index, Node* window) {
     nodes.button = window->add<Button>(index == 0 ? NodeUtil::B_GREEN : NodeUtil::B_YELLOW, choice.btnTxt)
                        ->pos(x, ChoiceY)
                        ->grey(choice.btnGray)
+                       ->greyLocks()
                        ->onTap({this, [this, index] { take(index); }});
     nodes.note = window->add<RichText>("", 18.f, Palette::COLOR_NEW_5)->set(CopyLine::runsOf(choice.txtMap));
     nodes.note->pos(x, NoteY);

@@ -79,7 +79,6 @@ MinBoxStyle styleOf(int copyType) {
         if (copies.getCopyActivityTime(CopyDef::COPY_ID_SIEGE) == 0) return taskStyle();
         return {.type = "CopyInfo", .btnImg = "word/xianmengzhengba_zi_xianmengzhengba.png"};
     }
-    if (copyType == CopyDef::Tower && copies.isTowerCopy()) return taskStyle();
     for (const Titled& titled : Titles)
         if (titled.copyType == copyType)
             return {.type = std::string(titled.child),

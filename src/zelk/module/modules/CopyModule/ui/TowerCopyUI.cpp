@@ -1,0 +1,136 @@
+#include "core/ClassRegistry.h"
+#include "core/Language.h"
+#include "engine/Action.h"
+#include "engine/Button.h"
+#include "engine/Label.h"
+#include "engine/RichText.h"
+#include "engine/ScrollView.h"
+#include "engine/Sprite.h"
+#include "events/Copy.h"
+#include "events/World.h"
+#include "module/ModuleManager.h"
+#include "module/common/ItemCell.h"
+#include "module/modules/CopyModule/ui/CopyInfoUI.h"
+#include "module/util/Palette.h"
+#include "protocol/CopyDef.h"
+#include "state/copy/CopyManager.h"
+#include "state/copy/CopyUtil.h"
+#include "state/player/RoleManager.h"
+#include "state/world/HangupManager.h"
+
+namespace zk {
+namespace {
+
+constexpr float GroundHeight = 84, CellStep = 74, CellScale = .8f, BoxTop = GroundHeight + 6;
+constexpr int Columns = 3;
+constexpr Size BoxRow{230, 76};
+
+// A floor of the tower: what is left to fight and what it brings. From a cleared floor the hero walks on to the next.
+class TowerCopyUI : public CopyInfoUI {
+public:
+    void updateUI(const GCGetCopyInfoRsp& state, const CopyConfig*, const WorldConfig*) override {
+        auto& copies = the<CopyManager>();
+        if (state.wave != _floor) {
+            _floor = state.wave;
+            updateRewardItems();
+            showEnterFloor();
+            copies.setCurTowerFloor(_floor);
+        }
+        _first->set(L("tower_copy_dangqianceng", state.wave, copies.getTowerMaxFloor()));
+        _second->set(L("tower_copy_shenyuguaiwu", state.monsterCount));
+        if (state.monsterCount == 0) onSceneFinishNotify();
+    }
+    void dispose() override {
+        if (!isDisposed()) the<CopyManager>().setTowerCopy(false);
+        CopyInfoUI::dispose();
+    }
+
+protected:
+    void initUI() override {
+        the<ModuleManager>().close("TowerEnter");
+        the<CopyManager>().setTowerCopy(true);
+        addGround(GroundHeight);
+        _first = addLine(26, "", 20);
+        _second = addLine(58, "", 20);
+        the<EventManager>().dispatchEvent(EventName::COPY_ENTER_TOWER, CopySceneEvent{CopyDef::COPY_ID_TOWER});
+        the<HangupManager>().setHangup(true);
+    }
+    void registerAll(bool isRegister) override {
+        registerCmd(&TowerCopyUI::onFinish, isRegister);
+        addEvent(EventName::ENTRANCE_ENTER_END, &TowerCopyUI::onEnterWorldEnd, isRegister);
+    }
+
+private:
+    void onFinish(const GCSceneFinishNotify&) { onSceneFinishNotify(); }
+
+    // Told twice at times, which changes nothing.
+    void onSceneFinishNotify() {
+        if (std::exchange(_isFinished, true)) return;
+        auto& fight = the<HangupManager>();
+        fight.setHangupBefore(fight.getHangup());
+        fight.setHangup(false);
+        CopyUtil::createLeaveGate();
+        walkToGate();
+        _root->run(sequence({delay(1), call({this, &TowerCopyUI::walkToGate})})->forever());
+        auto& copies = the<CopyManager>();
+        copies.setTowerFloor(copies.getCurTowerFloor());
+    }
+    void walkToGate() {
+        the<EventManager>().dispatchEvent(
+            EventName::MAP_FIND_WAY_TO_OBJ,
+            FindWayEvent{.worldId = the<RoleManager>().getSceneId(), .toObjId = "copyLeaveNpc"});
+    }
+    void onEnterWorldEnd() {
+        _root->stopActions();
+        _isFinished = false;
+        the<HangupManager>().setHangup(the<HangupManager>().getHangupBefore());
+        request(CGGetCopyInfoReq{the<RoleManager>().getCopyId()});
+    }
+
+    void showEnterFloor() {
+        Node* host = _root->parent() ? _root->parent()->parent() : nullptr;
+        if (!host) return;
+        auto* word = host->add<Label>("第" + std::to_string(_floor) + "层", 56.f, Palette::COLOR_NEW_12)
+                         ->outline({20, 30, 38, 255}, 2)
+                         ->pos(0, 110)
+                         ->opacity(0);
+        word->run(sequence({fadeIn(.3f), delay(1.2f), fadeOut(.5f), removeSelf()}));
+    }
+
+    // One row of rewards, or two once it is unfolded; more are scrolled to.
+    void updateRewardItems() {
+        const TowerConfig* floor = the<CopyManager>().getTowerconfig(_floor);
+        if (!floor) return;
+        if (!_box) {
+            _boxGround = addGround(BoxRow.height + 12, BoxTop);
+            _box = _root->add<ScrollView>(BoxRow)->anchor(0, 1)->pos(LineX, -BoxTop - 6);
+            _arrow = _root->add<Button>("#main2plist/cm_but_renwu_jiantou_normal.png");
+            _arrow->onTap({this, [this] { fold(!_isFolded); }});
+        }
+        _box->content()->removeChildren();
+        for (std::size_t i = 0; i < floor->reward.size(); ++i)
+            _box->content()
+                ->add<ItemCell>(floor->reward[i])
+                ->scale(CellScale)
+                ->pos(CellStep * float(i % Columns), -CellStep * float(i / Columns + 1));
+        fold(true);
+    }
+    void fold(bool isFolded) {
+        _isFolded = isFolded;
+        float height = BoxRow.height * (isFolded ? 1 : 2);
+        _box->size(BoxRow.width, height);
+        _boxGround->size(PanelWidth, height + 12);
+        _arrow->rotation(isFolded ? -90 : 90)->pos(PanelWidth / 2, -BoxTop - height - 24);
+    }
+
+    RichText *_first = nullptr, *_second = nullptr;
+    Sprite9* _boxGround = nullptr;
+    ScrollView* _box = nullptr;
+    Button* _arrow = nullptr;
+    int _floor = 0;
+    bool _isFolded = true, _isFinished = false;
+};
+
+} // namespace
+ZK_CLASS(TowerCopyUI)
+} // namespace zk
