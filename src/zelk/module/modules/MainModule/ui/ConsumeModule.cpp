@@ -1,0 +1,89 @@
+#include "module/modules/MainModule/ui/ConsumeModule.h"
+
+#include "core/Language.h"
+#include "engine/Label.h"
+#include "engine/Sprite.h"
+#include "loaddata/Main.h"
+#include "loaddata/Shop.h"
+#include "module/ModuleManager.h"
+#include "module/UIManager.h"
+#include "module/common/ItemCell.h"
+#include "module/common/NodeUtil.h"
+#include "module/common/SetNumbBar.h"
+#include "module/manager/ItemUse.h"
+#include "module/manager/TipsWordManager.h"
+#include "module/util/GameUtil.h"
+#include "state/item/BagManager.h"
+
+namespace zk {
+
+ZK_MODULE(ConsumeModule)
+
+namespace {
+
+// The best first.
+struct Family {
+    ItemId items[3];
+    std::string_view title;
+};
+constexpr Family Families[] = {
+    {{0x20801003, 0x20801002, 0x20801001}, "word/zhujiemian_zi_duobeijingyanjieshu.png"},
+    {{0x30120003, 0x30120002, 0x30120001}, "word/zhujiemian_zi_teshuyaoshuihaojin.png"},
+    {{0x30220003, 0x30220002, 0x30220001}, "word/zhujiemian_zi_teshuyaoshuihaojin.png"},
+};
+constexpr int Experience = 1, ExperienceShop = 3;
+constexpr Size WindowSize{384, 329}, Panel{333, 185};
+constexpr float PanelY = 18, NameY = 90, CellY = 32, CountY = -42, ButtonY = -108;
+
+} // namespace
+
+void ConsumeModule::doLoad(const Data& loadData) {
+    UIModule::doLoad(loadData);
+    _consumeType = std::clamp(loadData.as<ConsumeData>().consumeType, 1, int(std::size(Families)));
+    const auto& items = Families[_consumeType - 1].items;
+    _itemId = items[0];
+    _ownCount = 0;
+    for (ItemId item : items)
+        if (int held = the<BagManager>().getItemCount(item); held > 0 && !_ownCount) _itemId = item, _ownCount = held;
+    initWindow();
+    the<UIManager>().addUIShowEffect(_root.get(), {this, &ConsumeModule::onClose});
+}
+
+void ConsumeModule::initWindow() {
+    auto* window = _root->add<Window>(WindowSize, L(Families[_consumeType - 1].title), WindowType::SecondLevel);
+    window->onClose({this, &ConsumeModule::onClose});
+    window->add<Button>(NodeUtil::B_YELLOW, L(_ownCount ? "Consume_shiYong" : "Consume_huoQuTuJing"), 24.f)
+        ->size(150, 53)
+        ->pos(0, ButtonY)
+        ->onTap({this, &ConsumeModule::onClickBtn});
+    window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Panel)->pos(0, PanelY);
+    _count = nullptr;
+    addItem(window);
+}
+
+void ConsumeModule::addItem(Node* window) {
+    const ItemConfig* item = the<BagManager>().getCfg(_itemId);
+    if (!item) return;
+    window->add<Label>(item->name, 22, GameUtil::getQualityRGB(item->quality, 2))->pos(0, NameY);
+    window->add<ItemCell>(_itemId, ItemCellParam{.bind = 1})->anchor(.5f, .5f)->pos(0, CellY);
+    if (_ownCount)
+        window->add<Label>("×" + std::to_string(_ownCount), 26)
+            ->outline(Color{11, 129, 9, 255})
+            ->anchor(0, .5f)
+            ->pos(50, CellY);
+    _count = window->add<SetNumbBar>(SetNumbOptions{.maxCount = std::max(1, _ownCount), .keybord = true});
+    _count->pos(0, CountY);
+}
+
+void ConsumeModule::onClickBtn() {
+    std::int64_t count = _count ? _count->count() : 1;
+    if (_ownCount && count < 1) the<TipsWordManager>().showKey("Consume_shiYongShuLiang");
+    else if (_ownCount) GameUtil::useItem(the<BagManager>().getItemPosByItemId(_itemId), int(count));
+    else if (_consumeType == Experience) the<ModuleManager>().openOrTell(ShopData{.openPage = ExperienceShop});
+    else the<ModuleManager>().openOrTell("Hpset");
+    onClose();
+}
+
+void ConsumeModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
+
+} // namespace zk
