@@ -151,5 +151,12 @@ TEST_F(OpenEffect, FitsAllScreens) {
     }
 }
 
+TEST_F(OpenEffect, AMagicWeaponFloatsWithItsStep) {
+    open(OpenEffectData{.type = "showEffect", .imageName = "image/xinshouyindao_fabao.png", .imageLevel = 3});
+    wait(.1);
+    shot("open-effect-weapon");
+    EXPECT_TRUE(sees("三阶"));
+}
+
 } // namespace
 } // namespace zk

@@ -9,7 +9,7 @@ struct LauncherConfig {
 
     // Addresses by name, each with a "/" at its end where files follow: "center" the service centre, "resource"
     // pictures that don't ship with the client, "upload" players' photos, "store" the game's page in the store,
-    // "community" its page elsewhere.
+    // "review" where it is rated there, with %s for the id below, "community" its page elsewhere.
     std::map<std::string, std::string> urls{};
     std::string channel{};     // through which the client is given out
     std::string itunesAppId{}; // in the store, empty without one

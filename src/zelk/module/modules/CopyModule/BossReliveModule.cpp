@@ -16,7 +16,7 @@ ZK_MODULE(BossReliveModule)
 namespace {
 
 constexpr Size CardSize{160, 240};
-constexpr float FromRight = 300;
+constexpr float FromRight = 300, Above = 40; // clear of the skills
 
 } // namespace
 
@@ -33,7 +33,7 @@ void BossReliveModule::showNext() {
     _card = nullptr;
     if (_bossList.empty()) return closeSelf();
     const MonsterConfig* boss = the<CopyManager>().getMonsterCfg(_bossList.front().monsterId);
-    _card = _root->add<Node>()->pos(the<Scene>().size().width / 2 - FromRight, 0);
+    _card = _root->add<Node>()->pos(the<Scene>().size().width / 2 - FromRight, Above);
     auto* frame = _card->add<Sprite9>("#common2plist/tongyong_teshudiban.png", CardSize, Rect{20, 24, 1, 1});
     frame->onTouch({this, [](const TouchEvent&) {}});
     _card->add<Label>(L("boss_bossxinxi"), 20, Palette::COLOR_NEW_6)->pos(0, 98);

@@ -15,6 +15,7 @@
 #include "module/common/GameUtilNodes.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/ZelkUtil.h"
+#include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "state/player/RoleManager.h"
 
@@ -228,7 +229,22 @@ void OpenEffectModule::addThing() {
                                                 .scaleY = _data.scaleY}));
         const MoviePlayer& player = *_players.back();
         if (player.getMovie()->getTotalFrame() == 1) player.getContainer()->run(bobbing());
+    } else if (!_data.imageName.empty()) {
+        addMagicWeapon({x, y});
     }
+}
+
+// It floats, with the step that it has reached below it.
+void OpenEffectModule::addMagicWeapon(Point at) {
+    auto* weapon = _panel->add<Node>()->pos(at);
+    if (ZelkUtil::isAnimationExist(_data.imageName))
+        _players.push_back(ZelkUtil::playMovie({.movieName = _data.imageName, .parent = weapon, .loopTime = -1}));
+    else weapon->add<Sprite>(_data.imageName)->anchor(.5f, 0);
+    weapon->run(bobbing());
+    if (_data.imageLevel > 0)
+        _panel->add<Label>(GameUtil::numToChineseNum(_data.imageLevel) + "阶", 22, Palette::COLOR_NEW_3)
+            ->outline(Palette::COLOR_Q_T_O)
+            ->pos(at.x, at.y - 18);
 }
 
 void OpenEffectModule::addWords() {

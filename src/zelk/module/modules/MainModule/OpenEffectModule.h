@@ -23,6 +23,7 @@ private:
     void addButton(Node* panel);
     void onFirstFrame();
     void addThing();
+    void addMagicWeapon(Point at);
     void addWords();
     void showNextWord();
     void countDown();

@@ -1,0 +1,86 @@
+#include "module/modules/MainModule/FirstRewardModule.h"
+
+#include "core/Language.h"
+#include "core/Tables.h"
+#include "engine/Label.h"
+#include "engine/RichText.h"
+#include "engine/Sprite.h"
+#include "events/Guide.h"
+#include "module/UIManager.h"
+#include "module/common/ItemCell.h"
+#include "module/common/NodeUtil.h"
+#include "module/util/GameUtil.h"
+#include "module/util/Palette.h"
+#include "module/util/UIUtil.h"
+#include "state/item/BagManager.h"
+#include "state/task/TaskManager.h"
+#include "state/world/TaskFindWayManager.h"
+#include "tables/Text.h"
+
+namespace zk {
+
+ZK_MODULE(FirstRewardModule)
+
+namespace {
+
+constexpr Size Board{620, 420};
+constexpr Point FigureAt{-210, -10};
+constexpr float TitleY = 170, TextX = -95, TextWidth = 295, TextY = 82, CellX = -130, CellStep = 95, CellY = -65;
+constexpr ItemId Unknown = 2687500289; // whose name stands for a gift without one
+
+} // namespace
+
+void FirstRewardModule::registerAll(bool isRegister) {
+    UIModule::registerAll(isRegister);
+    registerCmd(&FirstRewardModule::onTakeRsp, isRegister);
+    registerCmd(&FirstRewardModule::onError, isRegister);
+    addEvent(EventName::GUIDE_TAKE_FIRST_REWARD_EVENT, &FirstRewardModule::take, isRegister);
+}
+
+void FirstRewardModule::doLoad(const Data& loadData) {
+    UIModule::doLoad(loadData);
+    _isTaking = false;
+    the<UIManager>().addUIShowEffect(_root.get(), {this, &FirstRewardModule::take});
+    auto* board = _root->add<Node>();
+    board->add<Sprite9>("#common2plist/tongyong_sanjidiban.png", Board, Rect{160, 90, 1, 1})->onTouch({this, [] {}});
+    board->add<Sprite>("image/hecheng_juese.png")->scale(.95f)->pos(FigureAt);
+    board->add<Sprite>("word/huanying_zi_jianmianli.png")->pos(40, TitleY);
+    board->add<RichText>(L("first_reward_text"), 22, Palette::COLOR_NEW_5)
+        ->wrap(TextWidth + 60)
+        ->anchor(0, .5f)
+        ->pos(TextX, TextY);
+    addGifts(board);
+    board->add<Button>(UIUtil::YELLOW_FLOWER, L("first_reward_take"))
+        ->size(160, 60)
+        ->pos(60, -158)
+        ->onTap({this, &FirstRewardModule::take});
+    board->add<Button>(NodeUtil::B_CLOSE)
+        ->pos(Board.width / 2 - 15, Board.height / 2 - 10)
+        ->onTap({this, &FirstRewardModule::closeSelf});
+}
+
+void FirstRewardModule::addGifts(Node* board) {
+    auto& bag = the<BagManager>();
+    float x = CellX + 40;
+    for (const Reward& gift : requireRecord<GlobalConfig>().firstReward) {
+        if (!GameUtil::isMyCareerItem(gift.itemId)) continue;
+        x += CellStep;
+        auto* cell = board->add<ItemCell>(gift)->pos(x - ItemCell::WIDTH / 2, CellY - ItemCell::WIDTH / 2);
+        cell->playMovie();
+        const ItemConfig* item = bag.getCfg(gift.itemId);
+        if (!item) item = bag.getCfg(Unknown);
+        if (item) board->add<Label>(item->name, 18, GameUtil::getQualityRGB(item->quality, 2))->pos(x, CellY - 52);
+    }
+}
+
+void FirstRewardModule::take() {
+    if (!std::exchange(_isTaking, true)) request(CGTakeFirstRewardReq{});
+}
+
+void FirstRewardModule::onTakeRsp(const GCTakeFirstRewardRsp&) {
+    if (const TaskData* task = the<TaskManager>().getTaskById(requireRecord<GlobalConfig>().firstTask))
+        the<TaskFindWayManager>().findWay(task->way());
+    the<UIManager>().addUICloseEffect(_moduleName);
+}
+
+} // namespace zk

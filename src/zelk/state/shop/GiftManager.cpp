@@ -1,0 +1,7 @@
+#include "state/shop/GiftManager.h"
+
+namespace zk {
+
+ZK_MANAGER(GiftManager)
+
+} // namespace zk
