@@ -23,7 +23,7 @@ TEST_F(Vip, PagesOpenByTheirNumber) {
     EXPECT_TRUE(sees("经验副本每日可多进入"));
     open(VipData{.openPage = 4, .openSubIndex = 2});
     shot("vip-investment");
-    EXPECT_TRUE(sees("我要投资"));
+    EXPECT_FALSE(sees("¥648"));
     close("Vip");
     open(VipData{.openPage = 77});
     EXPECT_TRUE(sees("¥648"));

@@ -49,7 +49,7 @@ const Advert Adverts[] = {
     {"showTitlePlanAd", "AdTips_goumai", [] { openWith(CostRebateData{}); }, "image/xinshouyindao_fabao.png",
      [] { return the<CostRebateManager>().isCostRebateOpen(); }, "AdTips_Title_noActive"},
     {"showClothPlanAd", "AdTips_lingqu", [] { the<ModuleManager>().openOrTell("FreeBuyOpen"); },
-     "image/xinshouyindao_chibang.png", [] { return the<ModuleManager>().getModuleCfg("FreeBuyOpen") != nullptr; },
+     "image/xinshouyindao_chibang.png", [] { return the<ModuleManager>().exists("FreeBuyOpen"); },
      "AdTips_Cloths_noActive"},
     {FirstRecord, "quick_buy_recharge", [] { openWith(VipData{.openPage = 1}); }, "word/chongzhi_guanggaozimu.png"},
     {Marriage, "quick_buy_recharge", [] { openWith(VipData{.openPage = 1}); }, "word/chongzhi_guanggaozimu3.png"},

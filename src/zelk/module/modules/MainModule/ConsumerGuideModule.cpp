@@ -36,6 +36,7 @@ namespace {
 
 enum Type { Taels = 1, Vip, BossHome, FirstCharge, RuneEssence };
 constexpr int RuneSource = 30056; // a link that always leads to rune essence
+constexpr std::string_view RunePage = "RubblesGuideModule";
 
 constexpr Size Ways{360, 454}, WaysList{280, 375}, Offer{340, 454};
 constexpr Size Warning{336, 408}, Cards{404, 408}, CardRow{380, 110};
@@ -92,6 +93,7 @@ void ConsumerGuideModule::initPanelByType(int type) {
 void ConsumerGuideModule::closeSpecific(int type) {
     auto found = _panels.find(type);
     if (found == _panels.end()) return;
+    if (type == RuneEssence) _pages.hide();
     found->second->remove();
     _panels.erase(found);
     if (_panels.empty()) closeSelf();
@@ -143,12 +145,14 @@ void ConsumerGuideModule::initTaelPanel(Node* panel) {
     addClose(panel, Taels, {HalfX + Offer.width / 2 - 8, 214});
 }
 
+// Beside the ways stands the page that sells it.
 void ConsumerGuideModule::initRubblesGuide(Node* panel) {
     const ItemConfig* coin = the<BagManager>().getCfg(BagManager::getCoinToItemId(RoleProp::rubbleEssence));
-    bool hasWays = coin && !coin->source.empty();
-    createSourcePage(panel, 0, "您的符石精华不足，可以通过以下途径获得",
+    bool hasWays = coin && !coin->source.empty(), sells = PageEntry::has(RunePage);
+    createSourcePage(panel, sells ? -HalfX : 0, "您的符石精华不足，可以通过以下途径获得",
                      hasWays ? coin->source : std::vector{RuneSource});
-    addClose(panel, RuneEssence, {Ways.width / 2 - 8, 214});
+    if (sells) _pages.show(RunePage, panel->add<Node>()->pos(HalfX, 0));
+    addClose(panel, RuneEssence, {(sells ? HalfX : 0) + Ways.width / 2 - 8, 214});
 }
 
 // ---- gold is spent without VIP

@@ -8,11 +8,9 @@
 #include "engine/ProgressBar.h"
 #include "engine/Sprite.h"
 #include "loaddata/Main.h"
-#include "module/ModuleManager.h"
 #include "module/UIManager.h"
 #include "module/common/MoneyBar.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/NpcTips.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/player/RoleManager.h"
@@ -73,6 +71,7 @@ void VipModule::reOpenUpdate(const Data& loadData) {
 }
 
 void VipModule::doUnLoad(const Data& loadData) {
+    _pages.hide();
     _place->removeChildren();
     UIModule::doUnLoad(loadData);
 }
@@ -85,13 +84,14 @@ void VipModule::dispose() {
 void VipModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 
 void VipModule::onTab(int index) {
+    _pages.hide();
     _place->removeChildren();
     addProgress();
     _place->add<Sprite9>(Paper, Body)->pos(0, BodyY);
     switch (Pages[index - 1]) {
     case Recharge: return addGoods();
     case Privileges: return addPrivileges();
-    case Investment: return addInvestment();
+    case Investment: return _pages.show("InvestPanel", _place->add<Node>()->pos(0, BodyY));
     }
 }
 
@@ -175,16 +175,6 @@ void VipModule::fillLevel(ListRow& row) {
             ->pos(place % 2 ? 660 : 300, place < 2 ? 60 : 30);
         ++place;
     }
-}
-
-// ---- investing
-
-void VipModule::addInvestment() {
-    _place->add<NpcTips>(L("vip_invest"), NpcTipsOptions{.scale = .8f})->pos(0, BodyY + 30);
-    _place->add<Button>(UIUtil::YELLOW_FLOWER, L("vip_invest_go"))
-        ->size(170, 58)
-        ->pos(0, BodyY - 180)
-        ->onTap({this, [] { the<ModuleManager>().openOrTell("Invest"); }});
 }
 
 } // namespace zk

@@ -9,7 +9,7 @@ class ListRow;
 class ListView;
 struct RechargeConfig;
 
-// Gold for money, what VIP levels grant, and the way to investing.
+// Gold for money, what VIP levels grant, and investing.
 class VipModule : public UIModule {
 public:
     void dispose() override;
@@ -29,7 +29,6 @@ private:
     void fillGoods(ListRow& row);
     void addPrivileges();
     void fillLevel(ListRow& row);
-    void addInvestment();
     void onClose();
 
     Ref<BgPage> _frame;
