@@ -3,6 +3,8 @@
 #include "loaddata/CopyHall.h"
 #include "practice/Fight.h"
 #include "practice/PracticeServer.h"
+#include "protocol/Battlefield.h"
+#include "protocol/FieldBoss.h"
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopySceneManager.h"
 #include "state/player/RoleManager.h"
@@ -141,6 +143,62 @@ TEST_F(CopyFights, WavesBossesAndRankings) {
     wait(beaten->backIn + 1);
     EXPECT_EQ(practiceBosses(*server().player())[std::size_t(beaten - bosses.begin())].backIn, 0);
     EXPECT_FALSE(fight().isOver);
+}
+
+// What the panels of bosses and battles ask is told out of the running fight.
+TEST_F(CopyFights, PanelsAreAnswered) {
+    enterMainScreen();
+    struct Answers : Processable {
+        void registerAll(bool isRegister) override {
+            registerCmd(&Answers::onHurts, isRegister);
+            registerCmd(&Answers::onBattle, isRegister);
+            registerCmd(&Answers::onBack, isRegister);
+        }
+        void onHurts(const GCGetNewBossHurtListRsp& answer) { hurts = answer; }
+        void onBattle(const GCGetBattleRsp& answer) { battle = answer; }
+        void onBack(const GCNewBossRelivePreNotify& notify) { back = notify; }
+        GCGetNewBossHurtListRsp hurts;
+        GCGetBattleRsp battle;
+        GCNewBossRelivePreNotify back;
+    };
+    Ref<Answers> answers = new Answers;
+    answers->load();
+    auto& server = the<MsgManager>();
+
+    go(105053);
+    the<HangupManager>().setHangup(true);
+    this->server().player()->battle[RoleProp::attack] = 1000000;
+    std::uint32_t boss = 0;
+    auto isBeaten = [&] {
+        for (const PracticeBoss& each : practiceBosses(*this->server().player()))
+            if (each.backIn > 0) boss = each.monsterId;
+        return boss != 0;
+    };
+    for (int i = 0; i < 60 && !isBeaten(); ++i) wait(1);
+    server.request(CGGetNewBossHurtListReq{boss});
+    server.request(CGNewBossReliveCareReq{boss, 1});
+    server.request(CGGetNewBossHurtListReq{424242}); // nobody
+    wait(.3);
+    EXPECT_EQ(answers->hurts.monsterId, 424242u);
+    EXPECT_TRUE(answers->hurts.hurtList.empty());
+    server.request(CGGetNewBossHurtListReq{boss});
+    wait(.3);
+    ASSERT_FALSE(answers->hurts.hurtList.empty());
+    EXPECT_EQ(answers->hurts.hurtList[0].playerId, the<RoleManager>().getPlayerId());
+    EXPECT_GT(answers->hurts.hurt, .5);
+    for (int i = 0; i < 50 && !answers->back.monsterId; ++i) wait(1);
+    EXPECT_EQ(answers->back.monsterId, boss);
+    the<CopyManager>().leave();
+    wait(1);
+
+    go(5004);
+    wait(5);
+    server.request(CGGetBattleReq{});
+    wait(.3);
+    EXPECT_EQ(answers->battle.campScore.size(), 3u);
+    EXPECT_EQ(answers->battle.topList.size(), 3u);
+    EXPECT_EQ(the<RoleManager>().getCamp(), 1001);
+    answers->dispose();
 }
 
 // Each type brings the dead back in its own way.

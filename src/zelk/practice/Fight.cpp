@@ -257,6 +257,7 @@ int practiceFightKill(PracticePlayer& player, const ObjRecord& fallen) {
     PracticeFight& fight = fightOf(player);
     const PracticeFightRules& rules = PracticeFightRules::of(fight.copyType);
     if (fight.isOver) return 0;
+    ++fight.fallen;
     bool isBoss = ObjType::isBoss(fallen.objType), isFoe = ObjType::isImage(fallen.objId);
     credit(fight, player.role.playerId, isBoss ? BossScore : isFoe ? KillScore : 1, isFoe);
     for (PracticeFighter& fighter : fight.fighters)
@@ -265,6 +266,8 @@ int practiceFightKill(PracticePlayer& player, const ObjRecord& fallen) {
     if (!rules.isEndless && left(sceneOf(player), false) == 0) onCleared(player);
     return isFoe ? rules.foeBack : isBoss ? rules.bossBack : rules.monsterBack;
 }
+
+void practiceFightPick(PracticePlayer& player, ItemId item) { fightOf(player).picked.push_back({item, 1, 0}); }
 
 void practiceFightDeath(PracticePlayer& player, const ObjRecord& killer) {
     PracticeFight& fight = fightOf(player);

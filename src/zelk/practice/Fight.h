@@ -50,6 +50,9 @@ struct PracticeFight {
     std::vector<PracticeFighter> fighters{};                           // he is the first
     std::map<std::uint32_t, std::map<PlayerId, std::int64_t>> hurts{}; // that a kind of boss has taken, and from whom
 
+    int fallen = 0;               // monsters
+    std::vector<Reward> picked{}; // that he has picked up
+
     std::vector<PracticeFighter> ranking() const; // best score first
     std::map<int, int> campScores() const;
     std::vector<HurtRow> hurtList(std::uint32_t monsterId) const;

@@ -221,6 +221,7 @@ ZK_ON_SECOND {
     PracticeScene& scene = sceneOf(player);
     for (const auto& [id, item] : std::exchange(scene.drops, {})) {
         player.addItem(item, 1, 0, KillReason);
+        practiceFightPick(player, item);
         player.send(GCPickItemRsp{});
         player.send(GCObjLeaveNotify{{id}});
     }

@@ -40,6 +40,7 @@ struct PracticeFight;
 void practiceBeginFight(PracticePlayer& player);
 void practiceFightHurt(PracticePlayer& player, const ObjRecord& monster, std::int64_t damage);
 int practiceFightKill(PracticePlayer& player, const ObjRecord& fallen);
+void practiceFightPick(PracticePlayer& player, ItemId item);
 void practiceFightDeath(PracticePlayer& player, const ObjRecord& killer);
 void practiceCopyResult(PracticePlayer& player, const PracticeFight& fight, bool isWon);
 

@@ -1,0 +1,284 @@
+#include "base/Clock.h"
+#include "base/Instance.h"
+#include "core/Tables.h"
+#include "practice/Fight.h"
+#include "protocol/Battlefield.h"
+#include "protocol/Boss.h"
+#include "protocol/Copy.h"
+#include "protocol/CopyDef.h"
+#include "protocol/CopyRoom.h"
+#include "protocol/Duel.h"
+#include "protocol/FieldBoss.h"
+#include "protocol/GoldBattle.h"
+#include "protocol/GuildContest.h"
+#include "protocol/PeakBattle.h"
+#include "protocol/RoleProp.h"
+#include "protocol/Territory.h"
+
+#include <algorithm>
+
+// What the panels ask while a fight goes on: bosses and who has hurt them, camps, scores and rankings.
+namespace zk {
+namespace {
+
+constexpr int ToldBefore = 10; // seconds until a boss is back
+constexpr const char* Guilds[] = {"云天盟", "破军堂", "逍遥阁"};
+
+PracticeFight& fightOf(PracticePlayer& player) { return player.data<PracticeFight>(); }
+
+// Guilds fight as the camps do.
+std::string guildOf(const PracticeFight& fight, const PracticeFighter& fighter) {
+    const std::vector<int>& camps = PracticeFightRules::of(fight.copyType).camps;
+    auto place = std::size_t(std::ranges::find(camps, fighter.camp) - camps.begin());
+    return Guilds[place % std::size(Guilds)];
+}
+std::map<std::string, int> guildScores(const PracticeFight& fight) {
+    std::map<std::string, int> scores;
+    for (const PracticeFighter& fighter : fight.fighters) scores[guildOf(fight, fighter)] += fighter.score;
+    return scores;
+}
+template <class Row> std::vector<Row> bestFirst(const std::map<std::string, int>& scores) {
+    std::vector<Row> rows;
+    for (const auto& [name, score] : scores) rows.push_back({name, score});
+    std::ranges::stable_sort(rows, std::greater(), &Row::point);
+    return rows;
+}
+template <class Rows, class IsOwn> int rankOf(const Rows& rows, IsOwn isOwn) {
+    return int(std::ranges::find_if(rows, isOwn) - rows.begin()) + 1;
+}
+
+int scoreOf(const PracticeFight& fight) { return fight.fighters.empty() ? 0 : fight.fighters.front().score; }
+std::int64_t totalHurt(const PracticeFight& fight, const PlayerId& playerId) {
+    std::int64_t all = 0;
+    for (const auto& [monsterId, hurts] : fight.hurts)
+        if (auto own = hurts.find(playerId); own != hurts.end()) all += own->second;
+    return all;
+}
+
+// The boss that he has hurt, else the first one that stands.
+PracticeBoss nearBoss(PracticePlayer& player) {
+    PracticeBoss near;
+    for (const PracticeBoss& boss : practiceBosses(player)) {
+        if (boss.backIn) continue;
+        if (fightOf(player).hurts[boss.monsterId].contains(player.role.playerId)) return boss;
+        if (!near.monsterId) near = boss;
+    }
+    return near;
+}
+double hpRateOf(PracticePlayer& player, std::uint32_t monsterId) {
+    for (const PracticeBoss& boss : practiceBosses(player))
+        if (boss.monsterId == monsterId) return boss.hpRate;
+    return 0;
+}
+double ownShare(PracticePlayer& player, const std::vector<HurtRow>& rows) {
+    auto own = std::ranges::find(rows, player.role.playerId, &HurtRow::playerId);
+    return own == rows.end() ? 0 : own->hurt;
+}
+
+struct Followed {
+    std::map<std::uint32_t, int> bosses{};
+};
+
+} // namespace
+
+// ---- bosses
+
+ZK_ANSWER(CGGetNearBossInfoReq) {
+    PracticeBoss boss = nearBoss(player);
+    player.send(GCGetNearBossInfoRsp{boss.monsterId, boss.objId});
+}
+ZK_ANSWER(CGGetNearNewBossInfoReq) {
+    PracticeBoss boss = nearBoss(player);
+    player.send(GCGetNearNewBossInfoRsp{boss.monsterId, boss.objId});
+}
+ZK_ANSWER(CGGetBossHurtListReq) {
+    std::vector<HurtRow> rows = fightOf(player).hurtList(request.monsterId);
+    player.send(GCGetBossHurtListRsp{hpRateOf(player, request.monsterId), ownShare(player, rows), rows});
+}
+ZK_ANSWER(CGGetNewBossHurtListReq) {
+    std::vector<HurtRow> rows = fightOf(player).hurtList(request.monsterId);
+    player.send(
+        GCGetNewBossHurtListRsp{request.monsterId, hpRateOf(player, request.monsterId), ownShare(player, rows), rows});
+}
+ZK_ANSWER(CGGetSceneBossHPListReq) {
+    GCGetSceneBossHPListRsp all{.way = request.way};
+    for (const PracticeBoss& boss : practiceBosses(player))
+        all.bossInfoMap[boss.monsterId] = {boss.backIn ? 0 : boss.hpRate, boss.name};
+    player.send(all);
+}
+ZK_ANSWER(CGGetSceneNewBossHPListReq) {
+    GCGetSceneNewBossHPListRsp all{.way = request.way};
+    bool tellsTime = fightOf(player).copyType == CopyDef::BOSS55;
+    for (const PracticeBoss& boss : practiceBosses(player)) {
+        double back = tellsTime ? the<Clock>().now() + boss.backIn : boss.backIn * 1000.;
+        all.bossInfoMap[boss.monsterId] = {boss.backIn ? back : boss.hpRate};
+    }
+    player.send(all);
+}
+ZK_ANSWER(CGGetThirdBossSceneReq) {
+    GCGetThirdBossSceneRsp all;
+    for (const PracticeBoss& boss : practiceBosses(player)) all.monsterHpMap[boss.monsterId] = boss.hpRate;
+    player.send(all);
+}
+ZK_ANSWER(CGGetFourBossSceneReq) {
+    GCGetFourBossSceneRsp all;
+    for (const PracticeBoss& boss : practiceBosses(player)) all.monsterHpMap[boss.monsterId] = boss.hpRate;
+    player.send(all);
+}
+ZK_ANSWER(CGGetBossSevenTaskDstReq) { player.send(GCGetBossSevenTaskDstRsp{fightOf(player).fallen}); }
+
+ZK_ANSWER(CGNewBossReliveCareReq) { player.data<Followed>().bosses[request.monsterId] = request.state; }
+// ---- what a copy has brought so far
+
+ZK_ANSWER(CGCopyPickItemInfoReq) { player.send(GCCopyPickItemInfoRsp{fightOf(player).picked}); }
+
+ZK_ON_SECOND {
+    const PracticeFight& fight = fightOf(player);
+    for (const PracticeBoss& boss : practiceBosses(player))
+        if (boss.backIn == ToldBefore && player.data<Followed>().bosses[boss.monsterId])
+            player.send(GCNewBossRelivePreNotify{boss.monsterId, player.data<PracticeScene>().sceneId});
+    if (fight.isOver || (fight.copyType != CopyDef::ExpTeam && fight.copyType != CopyDef::NewTeam)) return;
+    GCCopyRoomDamageNotify damage;
+    for (const PracticeFighter& fighter : fight.fighters)
+        damage.playerDamageMap[fighter.playerId] = totalHurt(fight, fighter.playerId);
+    player.send(damage);
+    player.send(GCCopyRoomExpDataNotify{.killMonsterNum = fight.fallen, .addExp = fight.fallen * 4000});
+}
+
+// ---- battles
+
+ZK_ANSWER(CGGetBattleReq) {
+    const PracticeFight& fight = fightOf(player);
+    GCGetBattleRsp battle{.campScore = fight.campScores()};
+    for (const PracticeFighter& fighter : fight.ranking())
+        battle.topList.try_emplace(fighter.camp, fighter.playerId, fighter.roleName);
+    player.send(battle);
+    player.send(GCUpdateBattleScoreNotify{scoreOf(fight)});
+}
+
+ZK_ANSWER(CGHuaShanDataReq) {
+    const PracticeFight& fight = fightOf(player);
+    player.send(GCHuaShanDataRsp{fight.fighters.empty() ? 0 : fight.fighters.front().kills, scoreOf(fight)});
+}
+ZK_ANSWER(CGBattleRankDataReq) {
+    GCBattleRankDataRsp all;
+    for (const PracticeFighter& fighter : fightOf(player).ranking())
+        all.scoreRankList.push_back({fighter.playerId, fighter.roleName, fighter.score});
+    all.rank = rankOf(all.scoreRankList, [&](auto& row) { return row.playerId == player.role.playerId; });
+    player.send(all);
+}
+
+ZK_ANSWER(CGGet2v4GameInfoReq) {
+    GCGet2v4GameInfoRsp game{.count2 = 3, .count4 = 3};
+    for (const PracticeFighter& fighter : fightOf(player).fighters) {
+        auto& team = fighter.objId.empty() ? game.team2 : game.team4;
+        int& lives = fighter.objId.empty() ? game.count2 : game.count4;
+        team.push_back({.playerId = fighter.playerId,
+                        .roleName = fighter.roleName,
+                        .level = fighter.level,
+                        .power = fighter.power,
+                        .score = fighter.score,
+                        .kill = fighter.kills,
+                        .die = fighter.deaths});
+        lives = std::max(0, lives - fighter.deaths);
+    }
+    player.send(game);
+}
+
+ZK_ANSWER(CGCross3v3KillInfoReq) {
+    GCCross3v3KillInfoRsp all;
+    for (const PracticeFighter& fighter : fightOf(player).fighters) {
+        all.campMap[fighter.playerId] = fighter.camp;
+        all.nameMap[fighter.playerId] = fighter.roleName;
+        all.killMap[fighter.playerId] = fighter.kills;
+        all.deadMap[fighter.playerId] = fighter.deaths;
+        all.helpMap[fighter.playerId] = fighter.score / 10;
+    }
+    player.send(all);
+}
+
+ZK_ANSWER(CGCrossPVPGetGameReq) {
+    const PracticeFight& fight = fightOf(player);
+    if (fight.fighters.size() < 2) return;
+    const PracticeFighter &own = fight.fighters[0], &foe = fight.fighters[1];
+    const auto& monsters = player.data<PracticeScene>().monsters;
+    auto obj = monsters.find(foe.objId);
+    GoldBattleRival rival{.playerId = foe.playerId,
+                          .roleName = foe.roleName,
+                          .level = foe.level,
+                          .career = foe.career,
+                          .lifeCount = std::max(0, 5 - foe.deaths)};
+    if (obj != monsters.end()) rival.hp = obj->second.hp, rival.maxHp = obj->second.maxHp;
+    player.send(GCCrossPVPGetGameRsp{
+        .lifeCount = std::max(0, 5 - own.deaths), .hp = player.prop(RoleProp::hp), .player = rival});
+}
+
+// ---- guilds
+
+ZK_ANSWER(CGGetSiegeInfoReq) {
+    const PracticeFight& fight = fightOf(player);
+    player.send(GCGetSiegeInfoRsp{.gateFlag = fight.fallen > 3,
+                                  .hpRate = int(10000 * nearBoss(player).hpRate),
+                                  .gangPointMap = guildScores(fight),
+                                  .selfPoint = scoreOf(fight)});
+}
+ZK_ANSWER(CGAskGangPointListReq) {
+    auto rows = bestFirst<ContestGangRow>(guildScores(fightOf(player)));
+    int rank = rankOf(rows, [](auto& row) { return row.name == Guilds[0]; });
+    player.send(GCAskGangPointListRsp{rows, rank, rank <= int(rows.size()) ? rows[std::size_t(rank) - 1].point : 0});
+}
+ZK_ANSWER(CGAskPlayerPointListReq) {
+    GCAskPlayerPointListRsp all{.myPoint = scoreOf(fightOf(player))};
+    for (const PracticeFighter& fighter : fightOf(player).ranking())
+        all.playerPointList.push_back({fighter.playerId, fighter.roleName, fighter.score});
+    all.myPointRank = rankOf(all.playerPointList, [&](auto& row) { return row.playerId == player.role.playerId; });
+    player.send(all);
+}
+ZK_ANSWER(CGAskHurtListReq) {
+    const PracticeFight& fight = fightOf(player);
+    std::map<std::string, double> hurts;
+    double all = 0;
+    for (const PracticeFighter& fighter : fight.fighters) {
+        double hurt = double(totalHurt(fight, fighter.playerId));
+        hurts[guildOf(fight, fighter)] += hurt;
+        all += hurt;
+    }
+    GCAskHurtListRsp list;
+    for (const auto& [name, hurt] : hurts) list.hurtList.push_back({name, hurt / std::max(1., all)});
+    std::ranges::stable_sort(list.hurtList, std::greater(), &ContestHurtRow::rate);
+    list.myGangHurtRank = rankOf(list.hurtList, [](auto& row) { return row.gangName == Guilds[0]; });
+    list.myGanghurtRate = hurts[Guilds[0]] / std::max(1., all);
+    player.send(list);
+}
+ZK_ANSWER(CGSiegeBossHpRateReq) { player.send(GCSiegeBossHpRateRsp{nearBoss(player).hpRate, Guilds[1]}); }
+
+ZK_ANSWER(CGGetGrabBossInfoReq) {
+    const PracticeFight& fight = fightOf(player);
+    GCGetGrabBossInfoRsp all;
+    for (const auto& row : bestFirst<ContestGangRow>(guildScores(fight)))
+        all.gangScoreMap.push_back({int(all.gangScoreMap.size()) + 1, row.name, row.point});
+    for (const PracticeFighter& fighter : fight.ranking())
+        if (guildOf(fight, fighter) == Guilds[0])
+            all.playerScoreMap.push_back(
+                {int(all.playerScoreMap.size()) + 1, fighter.roleName, fighter.score, fighter.playerId});
+    player.send(all);
+}
+ZK_ANSWER(CGGetAllGrabBossInfoReq) {
+    GCGetAllGrabBossInfoRsp all;
+    for (const PracticeBoss& boss : practiceBosses(player)) all.bossList[boss.monsterId] = boss.backIn;
+    player.send(all);
+}
+
+ZK_ANSWER(CGligeanceGangScoreReq) {
+    GCLigeanceGangScoreNotify all{.totemHpRate = nearBoss(player).hpRate};
+    for (auto [camp, score] : fightOf(player).campScores())
+        all.gangScoreMap[std::to_string(camp)] = {
+            .gangName = Guilds[std::size_t(camp) % 3], .hpRate = 1, .gangScore = score};
+    player.send(all);
+}
+ZK_ANSWER(CGLigeanceSelfResDataReq) {
+    const PracticeFight& fight = fightOf(player);
+    player.send(GCLigeanceSelfResDataRsp{request.from, fight.fallen * 10, scoreOf(fight)});
+}
+
+} // namespace zk
