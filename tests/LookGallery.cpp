@@ -7,6 +7,7 @@
 #include "module/common/MoneyBar.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/PrizeButton.h"
+#include "module/common/RankRow.h"
 #include "module/common/SetNumbBar.h"
 #include "module/common/TabBar.h"
 #include "module/manager/GameUtilMoney.h"
@@ -129,19 +130,11 @@ TEST_F(LookGallery, Prizes) {
 }
 
 TEST_F(LookGallery, Ranking) {
-    constexpr std::string_view Grounds[] = {
-        "#common2plist/juezhanhuashan_di2.png", "#common2plist/tongyong_paimingb.png",
-        "#common2plist/tongyong_paiminga.png", "#common2plist/tongyong_paimingd.png"};
     level1("排行榜", "rank");
     auto* board = _root->add<Sprite9>(Paper, Size{552, 560})->pos(Middle.x - 254, Middle.y);
     auto* list = board->add<ListView>(Size{536, 456}, 57.f)->anchor(0, 0)->pos(8, 60);
-    rows(list, _owner.get(), 12, [=](ListRow& row) {
-        constexpr float Columns[] = {52, 180, 336, 460};
-        const std::string texts[] = {std::to_string(row.index()), "醉卧沙场君莫笑", "天下第一", "9886万"};
-        int rank = row.index();
-        row.add<Sprite9>(Grounds[rank <= 3 ? rank : 0], Size{536, 57}, Rect{136, 30, 1, 1})->anchor(0, 0);
-        if (rank == 5) row.add<Sprite9>("image/paihangbang_xuanzhongzhuangtai.png", Size{536, 57})->anchor(0, 0);
-        for (int i = rank <= 3; i < 4; ++i) row.add<Label>(texts[i], i ? 18.f : 24.f, COLOR_NEW_5)->pos(Columns[i], 28);
+    rows(list, _owner.get(), 12, [](ListRow& row) {
+        fillRank(row, row.index(), {{180, "醉卧沙场君莫笑"}, {336, "天下第一"}, {460, "9886万"}}, row.index() == 5);
     });
     _root->add<Sprite9>("image/duanzao_ditu.png", Size{492, 276})->pos(Middle.x + 284, Middle.y + 142);
     _root->add<Sprite9>(Paper, Size{492, 268})->pos(Middle.x + 284, Middle.y - 146);

@@ -132,6 +132,7 @@ ZK_NEW_ROLE {
 ZK_ANSWER(CGUseItemReq) {
     ItemRecord* item = player.itemAt(Bag, request.pos);
     if (!item || request.count < 1 || request.count > item->count) return;
+    if (practiceUseGift(player, *item, request.count)) return;
     auto use = std::ranges::find(Uses, item->itemId, &Use::itemId);
     if (use == std::end(Uses)) return player.error(NotUsable);
     if (use->gives && !freePlace(player, Bag)) return player.error(BagFull);

@@ -22,6 +22,7 @@ struct PracticeScene {
 
 void practiceEnterScene(PracticePlayer& player, int sceneId, int copyId, int line = 1, MapPos pos = {});
 void practiceGainRunes(PracticePlayer& player, int count); // out of a box
+bool practiceUseGift(PracticePlayer& player, ItemRecord& item, int count); // false for other items
 void practiceGainExp(PracticePlayer& player, std::int64_t exp, int reason);
 void practiceGainAttributes(PracticePlayer& player, const std::vector<ItemAttr>& attrs, int times = 1); // and power
 std::vector<ItemAttr> practiceBestAttributes(ItemId piece, int stars); // of equipment

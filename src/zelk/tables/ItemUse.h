@@ -28,4 +28,23 @@ struct ItemUseConfig {
     ZK_FIELDS(module, effectId, price)
 };
 
+// What is in a box that is paid for.
+struct GiftListConfig {
+    static constexpr std::string_view table = "cfg.item.giftlistconfig";
+
+    std::vector<int> dropItemList{}; // rows of the table of gift items
+
+    ZK_FIELDS(dropItemList)
+};
+
+struct GiftItemConfig {
+    static constexpr std::string_view table = "cfg.item.giftitemconfig";
+
+    ItemId itemId = 0;
+    std::int64_t count = 1;
+    int bind = 0; // 0 bound, 1 free to trade
+
+    ZK_FIELDS(itemId, count, bind)
+};
+
 } // namespace zk

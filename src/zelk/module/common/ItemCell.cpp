@@ -305,7 +305,7 @@ void ItemCell::showKind() {
 
     std::optional<int> special;
     if ((id & 0xFFFFFF00) == 0x20040200) special = int(id & 0xF);
-    else if (isMarryRing(id)) special = _item->getEquipLevel();
+    else if (isMarryRing(id)) special = std::max(1, _item->getEquipLevel());
     if (special) {
         if (!_special)
             _special = _in->add<DigitText>("", NumCol::YELLOW, -2)->anchor(1, 1)->pos(corner() - Point{6, 0})->z(2);

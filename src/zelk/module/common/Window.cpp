@@ -7,6 +7,8 @@
 #include "engine/Sprite.h"
 #include "engine/text/WordPicture.h"
 
+#include <algorithm>
+
 namespace zk {
 namespace {
 
@@ -14,6 +16,7 @@ constexpr std::string_view Cross = "#common2plist/cm_but_guanbi_normal.png";
 constexpr std::string_view SmallCross = "#common2plist/cm_but_xiaoguanbi_normal.png";
 constexpr std::string_view ContentPanel = "#common2plist/tongyong_toudi1.png";
 constexpr std::string_view TitleBacking = "image/tongyong_dibantaitou1.png";
+constexpr float LowBand = 34; // room for words in the band of a SecondLevel window
 constexpr Color TitleColor = Color::rgb(0x3a4c6d);
 
 // What the kinds of frames differ in.
@@ -114,7 +117,8 @@ Window* Window::setTitle(std::string_view title) {
     _title = add<Node>()->pos(titlePlace())->z(20);
     if (_type == WindowType::PlatformType) _title->add<Sprite>(TitleBacking)->pos(0, -4);
     if (isPicture(shown)) {
-        _title->add<Sprite>(shown);
+        auto* words = _title->add<Sprite>(shown);
+        if (_type == WindowType::SecondLevel) words->scale(std::min(1.f, LowBand / std::max(1.f, words->height())));
         if (!icon.empty()) _title->add<Sprite>(icon)->scale(.7f)->pos(-31, 0);
     } else if (_type == WindowType::SecondLevel || _type == WindowType::SecondLevelNew) {
         _title->add<Label>(textOrKey(shown), 26)->color(TitleColor);

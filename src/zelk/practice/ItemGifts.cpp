@@ -1,0 +1,85 @@
+#include "core/Tables.h"
+#include "practice/World.h"
+#include "protocol/Bag.h"
+#include "protocol/GameDef.h"
+#include "protocol/RoleProp.h"
+#include "tables/ItemUse.h"
+
+// Items whose use asks the player something: gifts to choose from, boxes that are paid for, vouchers, rename cards.
+namespace zk {
+namespace {
+
+constexpr ItemId Gift = 0x20E08001, Box = 0x20E08002, Voucher = 0x20020001;
+constexpr int GoldForVoucher = 10;
+enum Error : int { NameTaken = 2, TooLittleGold = 3, NotUsable = 8 };
+enum Reason : int { Opened = 4, Used = 21 };
+
+ItemRecord* giftAt(PracticePlayer& player, int pos, const GiftSelectConfig*& cfg) {
+    ItemRecord* item = player.itemAt(GameDef::BAGTYPE_BAG, pos);
+    cfg = item ? require<GiftSelectConfig>().find(item->itemId) : nullptr;
+    return cfg ? item : nullptr;
+}
+
+} // namespace
+
+ZK_NEW_ROLE {
+    for (auto [itemId, count] :
+         {std::pair(Gift, 1), {Box, 6}, {Voucher, 40}, {GameDef::NAME_CHANGE_ROLE, 1}, {ItemId(0x141053C0), 1}})
+        player.addItem(itemId, count);
+}
+
+bool practiceUseGift(PracticePlayer& player, ItemRecord& item, int count) {
+    if (item.itemId == Voucher) {
+        player.changeItem(item, item.count - count, Used);
+        player.addProp(RoleProp::gold, std::int64_t(count) * GoldForVoucher);
+        return true;
+    }
+    const ItemUseConfig* use = require<ItemUseConfig>().find(item.itemId);
+    const GiftListConfig* gift = use ? require<GiftListConfig>().find(use->effectId) : nullptr;
+    if (!gift) return false;
+    if (!player.pay(use->price.currency, use->price.amount * count)) return player.error(TooLittleGold), true;
+    player.changeItem(item, item.count - count, Used);
+    for (int key : gift->dropItemList)
+        if (const GiftItemConfig* part = require<GiftItemConfig>().find(key))
+            player.addItem(part->itemId, int(part->count) * count, part->bind, Opened);
+    return true;
+}
+
+ZK_ANSWER(CGOpenGiftSelectReq) {
+    const GiftSelectConfig* cfg;
+    ItemRecord* item = giftAt(player, request.pos, cfg);
+    std::size_t level = item ? std::size_t(std::max(1, item->level)) : 0;
+    if (!item || level > cfg->itemList.size() || int(request.chooseList.size()) != cfg->choose)
+        return player.error(NotUsable);
+    const std::vector<Reward>& list = cfg->itemList[level - 1];
+    for (int choice : request.chooseList)
+        if (choice < 1 || choice > int(list.size())) return player.error(NotUsable);
+    player.changeItem(*item, item->count - 1, Used);
+    for (int choice : request.chooseList) {
+        const Reward& reward = list[std::size_t(choice) - 1];
+        player.addItem(reward.itemId, int(reward.count), reward.bind, Opened);
+    }
+    player.send(GCOpenGiftSelectRsp{});
+}
+
+ZK_ANSWER(CGUpgradeGiftSelectReq) {
+    const GiftSelectConfig* cfg;
+    ItemRecord* item = giftAt(player, request.pos, cfg);
+    int level = item ? std::max(1, item->level) : 0;
+    if (!item || level >= cfg->maxLevel || level > int(cfg->upgradeCost.size())) return player.error(NotUsable);
+    if (!player.pay(RoleProp::gold, cfg->upgradeCost[std::size_t(level) - 1])) return player.error(TooLittleGold);
+    item->level = level + 1;
+    player.send(GCUpgradeGiftSelectRsp{request.pos, item->level});
+}
+
+ZK_ANSWER(CGChangeNameReq) {
+    constexpr int CardPrice = 200;
+    if (request.newName.empty() || player.server.isNameTaken(request.newName)) return player.error(NameTaken);
+    if (!player.takeItem(GameDef::NAME_CHANGE_ROLE, 1, Used) && !player.pay(RoleProp::gold, CardPrice))
+        return player.error(TooLittleGold);
+    player.role.roleName = request.newName;
+    player.send(GCPlayerDataUpdata{.baseAttrString = {{RoleProp::roleName, request.newName}}});
+    player.send(GCChangeNameRsp{});
+}
+
+} // namespace zk

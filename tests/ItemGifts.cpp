@@ -1,0 +1,98 @@
+#include "loaddata/Bag.h"
+#include "module/manager/ItemUse.h"
+#include "module/modules/BagModule/NameChangeModule.h"
+#include "module/util/GameUtil.h"
+#include "practice/PracticeServer.h"
+#include "protocol/GameDef.h"
+#include "state/item/BagManager.h"
+#include "state/player/RoleManager.h"
+#include "support/PlayerTest.h"
+
+namespace zk {
+namespace {
+
+constexpr ItemId Gift = 0x20E08001, Box = 0x20E08002, Voucher = 0x20020001, BetterFlyCrown = 0x142065A0;
+
+class ItemGifts : public PlayerTest {
+protected:
+    ItemGifts() {
+        startsWith({"ItemGifts"});
+        enterGame();
+    }
+    void use(ItemId itemId, int count = 1) {
+        GameUtil::checkAndUseItem(the<BagManager>().getItemPosByItemId(itemId), count);
+        wait(.5);
+    }
+    int held(ItemId itemId) const { return the<BagManager>().getItemCount(itemId); }
+};
+
+TEST_F(ItemGifts, PlayerChoosesWhatIsInAGift) {
+    use(Gift);
+    EXPECT_TRUE(sees("流云剑"));
+    shot("gift-select");
+    tap("升级");
+    tap("确定");
+    wait(.3);
+    EXPECT_TRUE(sees("天罡剑"));
+    EXPECT_FALSE(sees("升级，"));
+    Node* crown = find("天罡冠");
+    ASSERT_TRUE(crown);
+    tapAt(crown->toScreen({crown->width() / 2, crown->height() / 2}) - Point{0, 30}); // its box
+    frame();
+    shot("gift-select-better");
+    tap("确定");
+    wait(.3);
+    EXPECT_FALSE(isOpen("SelectableGift"));
+    EXPECT_EQ(held(BetterFlyCrown), 1);
+    EXPECT_EQ(held(Gift), 0);
+}
+
+TEST_F(ItemGifts, VouchersPayForARecharge) {
+    std::int64_t gold = GameUtil::getGoldCount();
+    use(Voucher);
+    shot("vouchers");
+    tap("98元"); // more than he has
+    EXPECT_TRUE(isOpen("PropGoldRichargeTips"));
+    tap("30元");
+    wait(.3);
+    EXPECT_EQ(held(Voucher), 10);
+    EXPECT_EQ(GameUtil::getGoldCount(), gold + 300);
+}
+
+TEST_F(ItemGifts, BoxesOpenAsFarAsTheGoldGoes) {
+    server().player()->setProp(RoleProp::gold, 70);
+    wait(.2);
+    use(Box, 5);
+    EXPECT_TRUE(sees("100"));
+    shot("paid-box");
+    tap("领取奖励");
+    wait(.3);
+    EXPECT_EQ(held(Box), 3);
+    EXPECT_EQ(GameUtil::getGoldCount(), 10);
+    use(Box, 3);
+    tap("领取奖励");
+    wait(.2);
+    EXPECT_TRUE(sees("元宝不足"));
+    EXPECT_EQ(held(Box), 3);
+}
+
+TEST_F(ItemGifts, RoleGetsANewName) {
+    for (auto [typed, kept] : std::map<std::string, std::string>{
+             {"一二三四五六", "一二三四五"}, {"abcdefghijk", "abcdefghij"}, {"a一二三四五", "a一二三四"}, {"", ""}})
+        EXPECT_EQ(NameChangeModule::accepted(typed), kept) << typed;
+    use(GameDef::NAME_CHANGE_ROLE);
+    tap("确定改名");
+    EXPECT_EQ(sent<CGChangeNameReq>(), 0);
+    tap("请输入新的角色名字");
+    type("云中客二");
+    tap("角色改名");
+    shot("rename");
+    tap("确定改名");
+    wait(.3);
+    EXPECT_FALSE(isOpen("NameChange"));
+    EXPECT_EQ(the<RoleManager>().getHumanData()->getRoleName(), "云中客二");
+    EXPECT_EQ(held(GameDef::NAME_CHANGE_ROLE), 0);
+}
+
+} // namespace
+} // namespace zk
