@@ -46,5 +46,16 @@ TEST_F(BossNotices, BossesThatAreBackWaitForEachOther) {
     EXPECT_FALSE(isOpen("BossRelive"));
 }
 
+// At the right edge each notice would cover the others.
+TEST_F(BossNotices, TheLatestNoticeIsSeenAlone) {
+    open(BossReliveData{{.monsterId = 771, .sceneId = 1}});
+    open("OfflineOnlineTips");
+    wait(.5);
+    EXPECT_FALSE(sees("立即前往"));
+    EXPECT_TRUE(sees("查看"));
+    close("OfflineOnlineTips");
+    EXPECT_TRUE(sees("立即前往"));
+}
+
 } // namespace
 } // namespace zk

@@ -9,6 +9,7 @@
 #include "events/Bag.h"
 #include "events/Guide.h"
 #include "module/common/ItemCell.h"
+#include "module/common/SideNotice.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/UIUtil.h"
@@ -42,6 +43,7 @@ void ItemHintModule::registerAll(bool isRegister) {
 void ItemHintModule::build() {
     _panel = _root->add<Sprite9>("#common2plist/tongyong_teshudiban.png", PanelSize, Rect{20, 24, 1, 1})
                  ->onTap({this, &ItemHintModule::onWear});
+    _panel->add<SideNotice>();
     float middle = PanelSize.width / 2;
     _cell = _panel->add<ItemCell>()->pos(middle - ItemCell::WIDTH / 2, CellBottom);
     _name = _panel->add<RichText>("", NameSize)->anchor(.5f, .5f)->pos(middle, NameY);
@@ -88,7 +90,7 @@ void ItemHintModule::showItem(const ItemData& named) {
 
 void ItemHintModule::slideIn() {
     _panel->stopActions();
-    _panel->pos(the<Scene>().size().width / 2 + PanelSize.width / 2, 0);
+    _panel->pos(the<Scene>().size().width / 2 + PanelSize.width / 2, SideNotice::middle(PanelSize.height));
     _panel->run(moveBy(PanelSize.width / SlideSpeed, {-2 * PanelSize.width, 0}));
 }
 

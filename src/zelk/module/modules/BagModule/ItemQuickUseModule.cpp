@@ -9,6 +9,7 @@
 #include "module/ModuleManager.h"
 #include "module/common/ItemCell.h"
 #include "module/common/SetNumbBar.h"
+#include "module/common/SideNotice.h"
 #include "module/common/Window.h"
 #include "module/manager/ItemUse.h"
 #include "module/util/GameUtil.h"
@@ -84,7 +85,8 @@ void ItemQuickUseModule::createPanel() {
         ->size(120, 42)
         ->pos(0, ButtonY)
         ->onTap({this, &ItemQuickUseModule::onUse});
-    panel->pos(the<Scene>().size().width / 2 + PanelSize.width / 2, 0);
+    panel->add<SideNotice>();
+    panel->pos(the<Scene>().size().width / 2 + PanelSize.width / 2, SideNotice::middle(PanelSize.height));
     panel->run(moveBy(PanelSize.width / SlideSpeed, {-PanelSize.width - RightMargin, 0}));
 }
 

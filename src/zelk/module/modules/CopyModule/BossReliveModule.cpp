@@ -5,6 +5,7 @@
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "module/common/NodeUtil.h"
+#include "module/common/SideNotice.h"
 #include "module/util/Palette.h"
 #include "state/copy/CopyManager.h"
 #include "tables/Monster.h"
@@ -16,7 +17,7 @@ ZK_MODULE(BossReliveModule)
 namespace {
 
 constexpr Size CardSize{160, 240};
-constexpr float FromRight = 300, Above = 40; // clear of the skills
+constexpr float FromRight = 300;
 
 } // namespace
 
@@ -33,7 +34,8 @@ void BossReliveModule::showNext() {
     _card = nullptr;
     if (_bossList.empty()) return closeSelf();
     const MonsterConfig* boss = the<CopyManager>().getMonsterCfg(_bossList.front().monsterId);
-    _card = _root->add<Node>()->pos(the<Scene>().size().width / 2 - FromRight, Above);
+    _card = _root->add<Node>()->pos(the<Scene>().size().width / 2 - FromRight, SideNotice::middle(CardSize.height));
+    _card->add<SideNotice>();
     auto* frame = _card->add<Sprite9>("#common2plist/tongyong_teshudiban.png", CardSize, Rect{20, 24, 1, 1});
     frame->onTouch({this, [](const TouchEvent&) {}});
     _card->add<Label>(L("boss_bossxinxi"), 20, Palette::COLOR_NEW_6)->pos(0, 98);

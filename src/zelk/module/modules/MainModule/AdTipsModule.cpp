@@ -12,6 +12,7 @@
 #include "module/UIManager.h"
 #include "module/common/ItemCell.h"
 #include "module/common/NodeUtil.h"
+#include "module/common/SideNotice.h"
 #include "module/common/ZelkUtil.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
@@ -61,9 +62,8 @@ const Advert* find(std::string_view type) {
 }
 bool isCentred(std::string_view type) { return type == FirstRecord || type == Marriage || type == FlyShoes; }
 
-// A card, above the skills.
 constexpr Size Card{280, 290}, Rebates{256, 196};
-constexpr float FromRight = 170, Beyond = 200, CardY = 70, SlideTime = .5f;
+constexpr float FromRight = 170, Beyond = 200, CardY = SideNotice::Lowest + Card.height / 2, SlideTime = .5f;
 constexpr ItemId FirstCard = 550502663, SecondCard = 550502666;
 constexpr std::uint32_t GiftMovie = 0x50E10002;
 
@@ -123,6 +123,7 @@ Node* AdTips::addCard() {
     card->add<Button>("#common2plist/cm_but_xiaoguanbi_normal.png")
         ->pos(Card.width / 2 - 8, Card.height / 2 - 8)
         ->onTap({this, &AdTips::onClose});
+    card->add<SideNotice>();
     addGoto(card, {0, -104});
     return card;
 }

@@ -7,6 +7,7 @@
 #include "engine/Sprite.h"
 #include "module/ModuleManager.h"
 #include "module/UIManager.h"
+#include "module/common/SideNotice.h"
 #include "module/common/Window.h"
 #include "module/util/Palette.h"
 
@@ -14,10 +15,11 @@ namespace zk {
 
 ZK_MODULE(OfflineOnlineTipsModule)
 
+static constexpr Size WindowSize{200, 220};
+
 void OfflineOnlineTipsModule::build() {
-    auto* window =
-        _root->add<Window>(Size{200, 220}, "", WindowType::SpecialLevel, WindowOptions{.showContentBg = true})
-            ->onClose({this, &OfflineOnlineTipsModule::onClose});
+    auto* window = _root->add<Window>(WindowSize, "", WindowType::SpecialLevel, WindowOptions{.showContentBg = true})
+                       ->onClose({this, &OfflineOnlineTipsModule::onClose});
     window->add<Label>("离线挂机时间\n不足5小时", 20.f, Palette::COLOR_NEW_5)
         ->align(Align::Centre)
         ->anchor(.5f, .5f)
@@ -29,7 +31,9 @@ void OfflineOnlineTipsModule::build() {
         ->pos(0, -75)
         ->onTap({this, &OfflineOnlineTipsModule::onClickGoto});
     float right = the<Scene>().size().width / 2;
-    window->pos(right + 100, 0)->run(moveTo(.4f, {right - 125, 0})->ease("backOut"));
+    float y = SideNotice::middle(WindowSize.height);
+    window->add<SideNotice>();
+    window->pos(right + 100, y)->run(moveTo(.4f, {right - 125, y})->ease("backOut"));
 }
 
 void OfflineOnlineTipsModule::onClickGoto() {

@@ -1,0 +1,38 @@
+#include "module/common/SideNotice.h"
+
+#include "base/Instance.h"
+
+#include <vector>
+
+namespace zk {
+namespace {
+
+// Those that are open, the latest last.
+struct OpenNotices : Object {
+    std::vector<Weak<Node>> marks;
+
+    void remove(const Node* mark) {
+        std::erase_if(marks, [mark](const Weak<Node>& each) { return !each.get() || each.get() == mark; });
+    }
+    void show() {
+        for (const Weak<Node>& each : marks)
+            if (Node* mark = each.get(); mark && mark->parent()) mark->parent()->visible(mark == marks.back().get());
+    }
+};
+
+} // namespace
+
+void SideNotice::entered() {
+    auto& open = the<OpenNotices>();
+    open.remove(this);
+    open.marks.emplace_back(this);
+    open.show();
+}
+
+void SideNotice::exiting() {
+    auto& open = the<OpenNotices>();
+    open.remove(this);
+    open.show();
+}
+
+} // namespace zk
