@@ -86,7 +86,7 @@ TEST_F(EquipTips, PreviewOfAFlyingPieceTellsWhatItCanRoll) {
     shot("equip-tips-flying");
     tap("获取途径");
     wait(.1);
-    EXPECT_TRUE(sees("商城"));
+    EXPECT_TRUE(sees("飞升BOSS"));
     shot("equip-tips-source");
     tapAt({10, 10});
     wait(.4);

@@ -1,4 +1,5 @@
 #include "core/Date.h"
+#include "core/Tables.h"
 #include "engine/Sprite.h"
 #include "events/Combat.h"
 #include "events/Main.h"
@@ -24,6 +25,7 @@
 #include "state/task/TaskManager.h"
 #include "state/world/WorldManager.h"
 #include "support/PlayerTest.h"
+#include "tables/Main.h"
 
 #include <algorithm>
 
@@ -75,13 +77,13 @@ TEST_F(MainScreen, IconsFollowFunctionsAndLevel) {
     wait(.6);
     EXPECT_TRUE(sees("商城"));
     // A function that the tutorial opens flies in.
-    push(GCUpdataFuncRsp{{{508, 0}}});
+    push(GCUpdataFuncRsp{{{75, 0}}});
     tell(EventName::OPEN_MAIN_ICON_START, int(ENUM::ICON_ID::FANLI));
     wait(1);
     shot("main-new-function");
-    EXPECT_FALSE(the<FuncManager>().getFuncState(508));
+    EXPECT_FALSE(the<FuncManager>().getFuncState(75));
     wait(3.5);
-    EXPECT_TRUE(the<FuncManager>().getFuncState(508));
+    EXPECT_TRUE(the<FuncManager>().getFuncState(75));
     EXPECT_TRUE(icon(ENUM::ICON_ID::FANLI)->isRunning());
     // A golden membership comes in the same way.
     server().player()->setProp(RoleProp::goldMember, 3);
@@ -190,14 +192,17 @@ TEST_F(MainScreen, KillsInARow) {
 }
 
 TEST_F(MainScreen, HeraldAnnouncesTheHighestStep) {
+    require<HeraldConfig>().find(4)->condition.level = 90;
     start();
     auto& herald = module<HeraldModule>("Herald");
     ASSERT_TRUE(herald.showing());
     EXPECT_EQ(herald.showing()->funcId, 419);
+    push(GCUpdataFuncRsp{{{380, 0}}});
     server().player()->setProp(RoleProp::level, 95);
     wait(1);
-    EXPECT_EQ(herald.showing()->funcId, 600);
-    push(GCUpdataFuncRsp{{{600, 1}}});
+    ASSERT_TRUE(herald.showing());
+    EXPECT_EQ(herald.showing()->funcId, 380);
+    push(GCUpdataFuncRsp{{{380, 1}}});
     EXPECT_FALSE(herald.showing());
     herald.showEffect2({.title = "word/xinshouyindao_zi_xianyu.png",
                         .image = "icon_182.png",
@@ -340,7 +345,7 @@ TEST_F(MainScreen, IconsTellWhatComesNext) {
     EXPECT_TRUE(sees("01:29") || sees("01:28"));
     wait(90);
     EXPECT_FALSE(icons.isOpen(*icons.find(ENUM::ICON_ID::BOOZEACT)));
-    EXPECT_TRUE(sees("17:00开启"));
+    EXPECT_TRUE(sees("12:30开启"));
 }
 
 TEST_F(MainScreen, CollectingEndsATaskUnlessTheHeroLeaves) {

@@ -160,7 +160,7 @@ TEST_F(Player, ShopsShowWhatHeMaySee) {
         EXPECT_FALSE(sells(1, 10028)) << value;
         row.*field = 0;
     }
-    EXPECT_EQ(shop.getPriceType(4), RoleProp::honourMoney);
+    EXPECT_EQ(shop.getPriceType(4), RoleProp::arenaMoney);
     EXPECT_EQ(shop.getOwnerLimitKey(), std::vector<int>{10102});
     EXPECT_EQ(shop.getLimitValue(10102).aloneCount, 2);
     push(GCMallBuyRsp{10102, {.aloneCount = 1}});

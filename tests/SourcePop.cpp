@@ -10,7 +10,7 @@ namespace zk {
 namespace {
 
 constexpr ItemId Stone = 0x20030001, Fragment = 0x20010002; // one from the shop and the daily activities, one without
-constexpr int ToShop = 1029, ToArena = 9002, ToVip = 1001, Nowhere = 77;
+constexpr int ToShop = 114001, ToArena = 9002, ToVip = 1001, Nowhere = 77;
 
 class SourcePop : public PlayerTest {
 protected:

@@ -61,19 +61,19 @@ TEST_F(World, HeroWalksThroughGatewaysToSomebody) {
 TEST_F(World, AWalkOfThePlayerEndsTheOrder) {
     the<TaskFindWayManager>().find({Field, {1000, 700}});
     wait(.5);
-    the<WorldManager>().walkHero({1300, 600});
+    the<WorldManager>().walkHero({2200, 1350});
     EXPECT_FALSE(the<TaskFindWayManager>().isOnWay());
     wait(5);
     EXPECT_EQ(world().getWorldId(), Town);
-    EXPECT_EQ(hero().getPosition(), (Point{1300, 600}));
+    EXPECT_EQ(hero().getPosition(), (Point{2200, 1350}));
     the<WorldManager>().walkHero({-500, 90000});
-    wait(9);
-    EXPECT_EQ(hero().getPosition(), (Point{60, 1640})) << "he stays within the scene";
+    wait(16);
+    EXPECT_EQ(hero().getPosition(), (Point{60, 3140})) << "he stays within the scene";
 }
 
 TEST_F(World, LocksHoldHim) {
     the<LockManager>().lock("talk");
-    the<TaskFindWayManager>().find({Town, {1300, 600}});
+    the<TaskFindWayManager>().find({Town, {2200, 1350}});
     wait(1);
     EXPECT_FALSE(hero().isWalking()) << "he starts nothing by himself";
     the<LockManager>().unlock("talk");
@@ -156,7 +156,7 @@ TEST_F(World, ObjectsOfTheClient) {
     hear<ObjUnselectedEvent>(EventName::MAP_OBJ_UNSELECTED,
                              [&](const ObjUnselectedEvent& event) { gone += event.toObjId == "boss"; });
     Ref<ObjInfo> info =
-        new ObjInfo(ObjRecord{.objId = "boss", .objType = Monkey, .pos = {1400, 780}, .hp = 100, .maxHp = 100},
+        new ObjInfo(ObjRecord{.objId = "boss", .objType = Monkey, .pos = {2300, 1530}, .hp = 100, .maxHp = 100},
                     ObjCategory::MONSTER);
     info->setCalculateLocal(true);
     the<EventManager>().dispatchEvent(EventName::MAP_ADD_SCENE_OBJS, std::vector{info});
@@ -185,7 +185,7 @@ TEST_F(World, ObjectsOfTheClient) {
 TEST_F(World, APlayerWhoAttacksIsToldAndStruckBack) {
     std::vector<int> careers;
     hear<int>(EventName::HOSTILITY_CHANGE_EVENT, [&](const int& career) { careers.push_back(career); });
-    push(GCObjEnterNotify{{{.objId = "4294969999", .pos = {1350, 780}, .career = 2}}, {}, {}});
+    push(GCObjEnterNotify{{{.objId = "4294969999", .pos = {2250, 1530}, .career = 2}}, {}, {}});
     std::int64_t hp = hero().getHp();
     push(GCPlayerDataUpdata{{{RoleProp::hp, hp - 10}}});
     EXPECT_TRUE(careers.empty()) << "nobody has used a skill";
@@ -262,10 +262,10 @@ TEST_F(World, TheCameraFollows) {
 
 TEST_F(World, Looks) {
     the<ModuleManager>().open("World");
-    the<WorldManager>().walkHero({2300, 900});
+    the<WorldManager>().walkHero({3200, 1640});
     wait(4);
     shot("world-gateway");
-    tapAt(the<Scene>().centre() + Point{500, 0});
+    tapAt(the<Scene>().centre() + Point{160, -60});
     wait(2);
     EXPECT_EQ(world().getWorldId(), Field) << "a tap on a gateway leads through it";
     the<TaskFindWayManager>().flyway(WayTarget{Field, {1060, 760}, {.autoAttack = true}});

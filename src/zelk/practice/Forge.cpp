@@ -56,7 +56,7 @@ ZK_NEW_ROLE {
     for (auto [slot, kind] : Pieces)
         wear(slot, ObjType::equip(slot, player.role.career, Kinds[kind].first, Kinds[kind].second));
     wear(TREASURE, 0x10B053C0);
-    wear(SHOUHU, 0x10C04001);
+    wear(SHOUHU, 0x10C04011);
     player.items[Worn][SHOUHU].vanishTime = std::int64_t(the<Clock>().now()) + 2 * 86400;
     for (int slot : {CLOTHES, RING}) player.eqstre[slot] = {.intensifyLevel = 12, .intensifyExp = 30};
     player.eqstre[RING].suitType = 1;

@@ -20,7 +20,7 @@ namespace zk {
 namespace {
 
 constexpr int Town = 1001;
-constexpr MapPos TownSquare{1300, 780};
+constexpr MapPos TownSquare{2200, 1530};
 enum : int {
     Hp = 1,
     MaxHp = 2,
@@ -158,9 +158,9 @@ void practiceEnterScene(PracticePlayer& player, int sceneId, int copyId, int lin
 
     GCObjEnterNotify others;
     if (sceneId == Town)
-        others.playerList = {somebody("4294968001", "风轻扬", {1080, 900}, 1, 92),
-                             somebody("4294968002", "洛小溪", {1560, 930}, 2, 88),
-                             somebody("4294968003", "听雨眠", {1420, 640}, 2, 75)};
+        others.playerList = {somebody("4294968001", "风轻扬", {1980, 1650}, 1, 92),
+                             somebody("4294968002", "洛小溪", {2460, 1680}, 2, 88),
+                             somebody("4294968003", "听雨眠", {2320, 1390}, 2, 75)};
     if (cfg && !copyId)
         for (const auto& group : cfg->monsterpos)
             for (const auto& [type, places] : group)

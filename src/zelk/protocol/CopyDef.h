@@ -11,10 +11,13 @@ enum Type : int {
     ExpTeam = 11,
     PVP = 13,
     NewTeam = 26,
+    Ligeance = 30,
     Home = 49,
+    RuneTower = 51,
     BOSS53 = 53,
     BOSS54 = 54,
     BOSS55 = 55,
+    LocalBattle = 56,
     BattleField = 101,
     CrossBoss,
     CrossFairyland,
@@ -48,6 +51,7 @@ enum Type : int {
     Tower,
     TowerDefense,
     WorldBoss,
+    FamBoss = 111001,
 };
 
 // What tells copies of a type apart.
@@ -77,6 +81,7 @@ enum SecondType : int {
 enum Id : int {
     RoastID = 1001, // also the main city
     COPY_ID_FAIRYLAND = 2090,
+    COPY_ID_EXP_TEAM = 2701,
     COPY_ID_TOWER = 3001, // also the scene of its first floor
     COPY_ID_EXP_TOWER = 3101,
     COPY_ID_TOWER_DEFENSE = 3201,
@@ -93,6 +98,7 @@ enum Id : int {
     COPY_QUESTION,
     COPY_SPRING,
     LOVE_ID,
+    COPY_ID_PVP_TOWER,
     COPY_ID_ARENA = 9001,
     COPY_ID_WEREWOLF_FIRST = 40001,
     COPY_ID_WEREWOLF_LAST = 40005,

@@ -91,7 +91,7 @@ enum : int {
 };
 }
 namespace CHAT_DEFINE {
-constexpr ItemId TRUMPET_ITEM_ID = 0x20080001;
+constexpr ItemId TRUMPET_ITEM_ID = 0x20E0F001;
 constexpr int SHOW_TRUMPET_LEVEL = 50, SEND_TRUMPET_LEVEL = 60;
 constexpr int SEND_TRUMPET_CD = 30, TRUMPET_SHOW_TIME = 8; // seconds
 constexpr int TRUMPET_MAX_FONT = 30;                       // characters

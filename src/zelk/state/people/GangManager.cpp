@@ -19,9 +19,7 @@ bool GangManager::isGangBangZhu() const {
     return isGangMember() && GangPost(the<RoleManager>().getProp(RoleProp::gangPost)) == GangPost::Leader;
 }
 
-void GangManager::openGangModule() {
-    if (isGangMember()) openScreen(GangMainData{});
-    else openScreen("GangList");
-}
+// Who has no guild sees the list of them there.
+void GangManager::openGangModule() { openScreen(GangMainData{}); }
 
 } // namespace zk

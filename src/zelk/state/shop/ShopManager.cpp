@@ -64,12 +64,16 @@ int ShopManager::getPriceType(int type) const {
     auto goods = getGoodsByType(type);
     if (!goods.empty()) return goods.front()->buyPriceType;
     switch (type) {
-    case BIND_GOLD_SHOP: return RoleProp::bindGold;
-    case HONOUR_SHOP: return RoleProp::honourMoney;
+    case BIND_GOLD_SHOP:
+    case GUARD_SHOP: return RoleProp::bindGold;
+    case HONOUR_SHOP: return RoleProp::arenaMoney;
+    case EXCHANGE_SHOP:
+    case DUEL_SHOP: return RoleProp::honourMoney;
+    case SHOP_BAG_TYPE: return RoleProp::tael;
     case BOSS_SHOP: return RoleProp::bossScore;
     case ENERGY_SHOP: return RoleProp::energy;
     case TEAM_SHOP: return RoleProp::teamCopyScore;
-    case TREASURE_SHOP: return RoleProp::treasureScore;
+    case HOME_SHOP: return RoleProp::homeBi;
     default: return RoleProp::gold;
     }
 }
@@ -81,8 +85,9 @@ std::vector<int> ShopManager::getSourceByPriceType(int currency) const {
     return coin ? coin->source : std::vector<int>();
 }
 
-std::string ShopManager::GettreasureShopPriceText(std::int64_t price, int type) const {
-    return std::to_string(price) + L("propWord" + std::to_string(getPriceType(type)));
+std::string ShopManager::GettreasureShopPriceText(std::int64_t price, std::optional<int> type) const {
+    int currency = type ? getPriceType(*type) : int(RoleProp::treasureScore);
+    return std::to_string(price) + L("propWord" + std::to_string(currency));
 }
 
 std::vector<int> ShopManager::keysOf(int type) const {

@@ -4,6 +4,7 @@
 #include "tables/Shop.h"
 
 #include <map>
+#include <optional>
 #include <set>
 #include <vector>
 
@@ -15,14 +16,17 @@ public:
     enum Type : int {
         GOLD_SHOP = 1,
         BIND_GOLD_SHOP = 2,
-        HONOUR_SHOP = 4,
+        HONOUR_SHOP = 4, // of the arena
+        EXCHANGE_SHOP = 5,
         SHOP_BAG_TYPE = 6,
+        DUEL_SHOP = 7,
         OWN_LIMIT_SHOP = 8,
         LIMIT_SHOP = 9,
         BOSS_SHOP = 14,
         ENERGY_SHOP = 15,
         TEAM_SHOP = 17,
-        TREASURE_SHOP = 20
+        HOME_SHOP = 20,
+        GUARD_SHOP = 31
     };
 
     void registerAll(bool isRegister) override;
@@ -34,7 +38,8 @@ public:
     int getPriceType(int type) const;                                     // the currency of a shop, as property key
     BagShopConfig* getBagShopGoodDetail(ItemId itemId) const;
     std::vector<int> getSourceByPriceType(int currency) const; // links to ways of getting it
-    std::string GettreasureShopPriceText(std::int64_t price, int type = TREASURE_SHOP) const; // "120寻宝积分"
+    // "120寻宝积分", or in the currency of a shop.
+    std::string GettreasureShopPriceText(std::int64_t price, std::optional<int> type = {}) const;
 
     // Goods of which there are only so many: for all players, and for each.
     std::vector<int> getLimitKey() const { return keysOf(LIMIT_SHOP); }

@@ -30,14 +30,15 @@ namespace {
 struct RowPlace {
     int row;
     Point right, hidden;
+    int beside = 0; // the row under the map that it leaves room for
 };
 constexpr RowPlace Rows[] = {{1, {-172, -48}, {300, -48}},
-                             {2, {-172, -134}, {300, -134}},
-                             {3, {-172, -220}, {300, -220}},
+                             {2, {-172, -134}, {300, -134}, 11},
+                             {3, {-172, -220}, {300, -220}, 12},
                              {11, {-4, -134}, {200, -134}},
                              {12, {-4, -220}, {200, -220}}};
 constexpr RowPlace HangupRow{9, {-4, -306}, {300, -306}};
-constexpr float TopMargin = 20, MoveTime = .4f, SlideTime = .5f;
+constexpr float RowGap = 24, TopMargin = 20, MoveTime = .4f, SlideTime = .5f;
 constexpr float MapSide = -165; // the top rows end at the small map
 constexpr Point Aside{100, 300}, HangupAside{500, 0};
 constexpr double TapLock = 1;
@@ -150,7 +151,14 @@ void MainIconModule::layOut(int row, Point right, Point hidden, bool animated) {
 }
 
 void MainIconModule::updateIconList(bool animated) {
-    for (const RowPlace& place : Rows) layOut(place.row, place.right, place.hidden, animated);
+    for (const RowPlace& place : Rows) {
+        float under = 0;
+        for (MainIcon* icon : _icons->inRow(place.beside, _isHide))
+            if (_icons->isOpen(*icon)) under += icon->cell->iconWidth;
+        Point right = place.right;
+        if (under > 0) right.x = std::min(right.x, -under - RowGap);
+        layOut(place.row, right, place.hidden, animated);
+    }
     updateNewListIcon();
     _tele->scaleX(_isHide ? -1.f : 1.f);
     the<EventManager>().dispatchEvent(EventName::MAIN_ICON_ALL_ICON_DONE_EVENT,

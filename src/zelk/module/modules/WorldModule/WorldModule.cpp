@@ -31,6 +31,7 @@ constexpr Extent UsualSize{2400, 1600};
 constexpr float FigureHeight = 160; // of a person, and of things
 constexpr float LeastTouch = 110;
 constexpr float FreeAround = 70; // beside somebody, and before him
+constexpr float GroundOfAThing = 20'000; // how densely things are planted
 // Figures of those who wear nothing special.
 constexpr std::uint32_t PlainMan = 0x10110001, PlainWoman = 0x10120001, PlainMonster = 0x70110001;
 constexpr int Magician = 2; // career
@@ -211,7 +212,7 @@ void WorldModule::createGround() {
     for (float side : {-1.f, 1.f})
         for (float up : {-1.f, 1.f}) plant(place.post, middle + Point{side * 215, up * 150});
     Plot plot{.middle = middle, .people = placesOf(cfg)};
-    for (int i = 0; i < 220 && !place.things.empty(); ++i) {
+    for (int i = int(size.width * size.height / GroundOfAThing); i > 0 && !place.things.empty(); --i) {
         const std::string& thing = place.things[random() % place.things.size()];
         Size its = the<PictureCache>().get(thing)->size;
         Point at{any(40, size.width - 40), any(40, size.height - 160)};

@@ -40,6 +40,7 @@ constexpr int NextActLevel = 49;
 constexpr int HallActivity1 = 2019, HallActivity2 = 2020;
 constexpr Point VipPlace{255, -122}, PassionPlace{165, -118}, OfflinePlace{395, -48}; // from the upper left corner
 constexpr float HintEdge = -148;                                                      // from the right
+constexpr float LongText = 14; // fits beside that of the next icon
 constexpr float GlassScale = .25f;
 constexpr float EmptySand = -180, SandRise = 175, FullMinutes = 1200;
 
@@ -229,8 +230,8 @@ void ActivityIcons::updateHall(int activity, int funcId) {
 
 // ---- countdowns
 
-void ActivityIcons::setText(int iconId, std::string_view text) {
-    if (IconCell* cell = _bars.icons().cell(iconId)) cell->setTopText(text, Palette::COLOR_6);
+void ActivityIcons::setText(int iconId, std::string_view text, float fontSize) {
+    if (IconCell* cell = _bars.icons().cell(iconId)) cell->setTopText(text, Palette::COLOR_6, fontSize);
 }
 
 void ActivityIcons::onLeftTime(const IconTimeEvent& event) {
@@ -249,7 +250,7 @@ void ActivityIcons::updateFinal() {
     if (left < 0 || !the<FuncManager>().getFuncState(FUNC_ID::FINELGOLDBATTLE)) return;
     if (left == 0) setText(ICON_ID::FINELGOLDBATTLE, "");
     else if (left > 86400)
-        setText(ICON_ID::FINELGOLDBATTLE, L("changSkin_left_time", left / 86400, left % 86400 / 3600));
+        setText(ICON_ID::FINELGOLDBATTLE, L("changSkin_left_time", left / 86400, left % 86400 / 3600), LongText);
     else setText(ICON_ID::FINELGOLDBATTLE, L("gold_battle_xiaoshifenzhong", left / 3600, left % 3600 / 60));
 }
 

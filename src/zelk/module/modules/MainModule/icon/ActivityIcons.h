@@ -46,7 +46,7 @@ private:
     void showActTips(int id);
     void onLeftTime(const IconTimeEvent& event);
     void onSecond();
-    void setText(int iconId, std::string_view text);
+    void setText(int iconId, std::string_view text, float fontSize = 18);
 
     void onHint(const IconHintEvent& event);
     void cycleHint(bool show);

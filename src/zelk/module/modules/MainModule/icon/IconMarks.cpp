@@ -17,7 +17,7 @@ namespace {
 using namespace ENUM::ICON_ID;
 constexpr std::string_view DiscountTimer = "MainIconModule_updateDiscountIcon";
 constexpr double DiscountPause = 60;
-constexpr float DescHeight = -40; // the row below stays readable
+constexpr float DescHeight = 30; // on its own icon: below, it would lie on that of the next row
 
 std::string_view descOf(int id) {
     switch (id) {
@@ -32,7 +32,7 @@ std::string_view descOf(int id) {
 
 template <int Id> void IconMarks::onDesc(bool show) {
     if (show && Id == TOUZI && the<FuncManager>().getFuncState(ENUM::FUNC_ID::TOUZI)) return;
-    showDesc(Id, show ? descOf(Id) : "", DescHeight);
+    showDesc(Id, show ? descOf(Id) : "");
 }
 
 void IconMarks::registerAll(bool isRegister) {
@@ -123,15 +123,15 @@ void IconMarks::onNumber(const IconNumberEvent& event) {
 
 // ---- pictures and texts
 
-void IconMarks::showDesc(int id, std::string_view picture, float y) {
+void IconMarks::showDesc(int id, std::string_view picture) {
     IconCell* cell = _bars.icons().cell(id);
     if (!cell) return;
     if (picture.empty()) cell->delIconDesc();
-    else cell->showIconDesc(picture, {0, y}, true);
+    else cell->showIconDesc(picture, {0, DescHeight}, true);
 }
 
 void IconMarks::onGuide(const IconGuideEvent& event) {
-    showDesc(event.index ? event.index : int(SHOUCHONG), event.isShow ? event.img : "", event.y);
+    showDesc(event.index ? event.index : int(SHOUCHONG), event.isShow ? event.img : "");
 }
 
 void IconMarks::onText(const IconTextEvent& event) {

@@ -23,7 +23,7 @@ protected:
 
 private:
     void setEffect(int id, int state);
-    void showDesc(int id, std::string_view picture, float y);
+    void showDesc(int id, std::string_view picture);
     void onState(const IconStateEvent& event);
     void onImage(const IconImageEvent& event);
     void onText(const IconTextEvent& event);

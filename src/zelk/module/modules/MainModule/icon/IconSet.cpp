@@ -32,20 +32,18 @@ constexpr Choice Choices[] = {
 void IconSet::build(const std::vector<int>& rows, IconCell::Listener onTap) {
     clear();
     auto& table = require<MainIconConfig>();
-    for (auto& [key, cfg] : table) {
-        if (std::find(rows.begin(), rows.end(), cfg.rowIndex) == rows.end()) continue;
-        int id = int(key.number);
-        add(id, cfg, Root, onTap);
-        for (int child : cfg.iconList)
-            if (MainIconConfig* row = table.find(child)) add(child, *row, id, onTap);
-    }
+    for (auto& [key, cfg] : table)
+        if (std::find(rows.begin(), rows.end(), cfg.rowIndex) != rows.end()) add(int(key.number), cfg, Root, onTap);
+    // What has a place of its own in a row stays there.
+    for (auto& [id, icon] : std::map(_icons))
+        for (int child : icon.cfg->iconList)
+            if (MainIconConfig* row = table.find(child); row && !find(child)) add(child, *row, id, onTap);
 }
 
 void IconSet::add(int id, MainIconConfig& cfg, int parentId, const IconCell::Listener& onTap) {
     MainIcon& icon = _icons[id];
     icon.id = id, icon.cfg = &cfg, icon.parentId = parentId;
     if (std::string_view key = keyOf(cfg.moduleName); !key.empty()) _ofModule.emplace(key, parentId ? parentId : id);
-    if (icon.cell) return;
     const auto& look = cfg.params;
     icon.cell = new IconCell({.image = cfg.imageName,
                               .name = cfg.name,
@@ -102,7 +100,8 @@ bool IconSet::isOpen(const MainIcon& icon) const {
 std::vector<Ref<Node>> IconSet::openChildren(const MainIcon& icon) {
     std::vector<Ref<Node>> cells;
     for (int id : icon.cfg->iconList)
-        if (MainIcon* child = find(id); child && the<FuncManager>().getFuncState(child->cfg->funcId))
+        if (MainIcon* child = find(id);
+            child && child->parentId == icon.id && the<FuncManager>().getFuncState(child->cfg->funcId))
             cells.push_back(child->cell);
     return cells;
 }
