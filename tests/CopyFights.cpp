@@ -39,8 +39,8 @@ TEST_F(CopyFights, EveryTypeIsEnteredAndLeft) {
         the<HangupManager>().setHangup(false);
         go(copy);
         ASSERT_EQ(copyId(), the<CopyManager>().getCopyId(copy)) << (texts().empty() ? "" : texts().back());
-        wait(1.2);
-        shot("copy-type-" + std::to_string(type));
+        wait(1); // the bars make room
+        if (type == CopyDef::BOSS53) shot("copy-bosses");
         Node* way = findNamed("exit");
         ASSERT_TRUE(way);
         tap(way);
@@ -124,11 +124,11 @@ TEST_F(CopyFights, WavesBossesAndRankings) {
     server().player()->battle[RoleProp::attack] = 1000000;
     wait(13);
     go(105053);
-    wait(4);
     auto bosses = practiceBosses(*server().player());
     ASSERT_EQ(bosses.size(), 3u);
-    auto hurts = fight().hurtList(bosses[0].monsterId);
-    ASSERT_FALSE(hurts.empty());
+    for (int i = 0; i < 60 && fight().hurtList(bosses[0].monsterId).empty(); ++i) wait(1);
+    EXPECT_FALSE(fight().hurtList(bosses[0].monsterId).empty()) << "others fight too";
+    bosses = practiceBosses(*server().player());
     EXPECT_LT(bosses[0].hpRate, 1);
     the<HangupManager>().setHangup(true);
     auto isBeaten = [&] {

@@ -16,8 +16,8 @@ namespace zk {
 namespace {
 
 enum : int { CopyReason = 40 };
-enum Error : int { TooLittleGold = 3, LevelTooLow = 10, NoEntries = 11 };
-constexpr int Town = CopyDef::RoastID;
+enum Error : int { TooLittleGold = 3, NoTicket = 5, LevelTooLow = 6, NoEntries = 7 };
+constexpr int Town = CopyDef::RoastID, TicketPrice = 20;
 constexpr int BackAfter = 12; // seconds in a copy that is over
 
 struct Sweep {
@@ -46,13 +46,23 @@ void tell(PracticePlayer& player, int copyId) {
     player.send(GCUpdateCopyDataNotify{{{copyId, copiesOf(player)[copyId]}}});
 }
 
+// The first entry of a day may take less than those after it. What is missing is bought, when he has agreed to that.
+bool takeTicket(PracticePlayer& player, const CopyConfig& cfg, int autoBuy) {
+    if (cfg.ticket.empty()) return true;
+    std::size_t entry = std::size_t(copiesOf(player)[cfg.copyId].times);
+    const ItemCount& ticket = entry < cfg.ticket.size() ? cfg.ticket[entry] : cfg.ticket.front();
+    int held = std::min(player.itemCount(ticket.itemId), int(ticket.count));
+    std::int64_t price = (ticket.count - held) * TicketPrice;
+    if (price > 0 && !(autoBuy && player.pay(RoleProp::gold, price))) return false;
+    return held == 0 || player.takeItem(ticket.itemId, held, CopyReason);
+}
+
 void enterCopy(PracticePlayer& player, const CopyConfig& cfg, int sceneId, const CGEnterSceneReq& request) {
     if (player.role.level < cfg.level % 10000) return player.error(LevelTooLow);
     if (entriesLeft(player, cfg) <= 0) return player.error(NoEntries);
-    if (cfg.times > 0) {
-        ++copiesOf(player)[cfg.copyId].times;
-        tell(player, cfg.copyId);
-    }
+    if (!takeTicket(player, cfg, request.autoBuy)) return player.error(NoTicket);
+    ++copiesOf(player)[cfg.copyId].times;
+    tell(player, cfg.copyId);
     practiceEnterScene(player, sceneId, cfg.copyId, request.line, request.pos);
 }
 
