@@ -18,6 +18,7 @@ namespace zk {
 namespace {
 
 constexpr int Bag = GameDef::BAGTYPE_BAG, Depot = GameDef::BAGTYPE_DEPOT;
+constexpr ItemId CellKey = 0x20020062; // opens one
 constexpr int LargestPile = 999, CellPrice = 20;
 enum Error : int { TooLittleGold = 3, BagFull = 4, LevelTooLow = 6, NotUsable = 8 };
 enum Reason : int { Opened = 4, Sold = 20, Used = 21 };
@@ -189,8 +190,13 @@ ZK_ANSWER(CGMoveItemDepotReq) {
 ZK_ANSWER(CGAddCellReq) {
     int key = request.operate == 2 ? RoleProp::depotCellNum : RoleProp::cellNum;
     if (request.addCellNum < 1 || request.addCellNum > 200) return;
-    if (!player.pay(RoleProp::bindGold, std::int64_t(request.addCellNum) * CellPrice))
-        return player.error(TooLittleGold);
+    int keys = std::min(player.itemCount(CellKey), request.addCellNum);
+    std::int64_t missing = request.addCellNum - keys, price = missing * CellPrice;
+    std::int64_t bound = std::min(price, player.prop(RoleProp::bindGold));
+    if (player.prop(RoleProp::gold) < price - bound) return player.error(TooLittleGold);
+    if (keys) player.takeItem(CellKey, keys);
+    player.pay(RoleProp::bindGold, bound);
+    player.pay(RoleProp::gold, price - bound);
     player.addProp(key, request.addCellNum);
 }
 

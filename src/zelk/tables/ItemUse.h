@@ -28,6 +28,16 @@ struct ItemUseConfig {
     ZK_FIELDS(module, effectId, price)
 };
 
+// What a new place costs. One row, 1.
+struct BagOpenConfig {
+    static constexpr std::string_view table = "cfg.item.bagopenconfig";
+
+    int costNum = 1;      // keys for one of the bag
+    int depotCostNum = 1; // and of the warehouse
+
+    ZK_FIELDS(costNum, depotCostNum)
+};
+
 // What is in a box that is paid for.
 struct GiftListConfig {
     static constexpr std::string_view table = "cfg.item.giftlistconfig";
