@@ -40,7 +40,7 @@ TEST_F(CopyFights, EveryTypeIsEnteredAndLeft) {
         go(copy);
         ASSERT_EQ(copyId(), the<CopyManager>().getCopyId(copy)) << (texts().empty() ? "" : texts().back());
         wait(1); // the bars make room
-        if (type == CopyDef::BOSS53) shot("copy-bosses");
+        if (type == CopyDef::Hangup) shot("copy-way-out");
         Node* way = findNamed("exit");
         ASSERT_TRUE(way);
         tap(way);

@@ -308,7 +308,7 @@ TEST_F(MainScreen, CopiesShowTheWayOut) {
     start();
     int left = 0;
     the<CopyManager>().setExitBtnState(true, "退出副本", {&bars(), [&left] { ++left; }});
-    Point exit{the<Scene>().size().width - 70, 568};
+    Point exit{the<Scene>().size().width - 70, 648};
     the<WorldManager>().enterWorld({.worldId = 2201});
     wait(1);
     ASSERT_EQ(the<RoleManager>().getSceneId(), 2201);

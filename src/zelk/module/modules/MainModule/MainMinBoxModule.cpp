@@ -18,7 +18,7 @@ ZK_MODULE(MainMinBoxModule)
 namespace {
 
 constexpr int TabLevel = 50, CollectLevel = 50; // two tabs above it, chests from it on
-constexpr float FromTop = 212, FoldWay = 270, ExitHeight = 208;
+constexpr float FromTop = 212, FoldWay = 270, ExitHeight = 208, ExitY = 140;
 constexpr Size HeadSize{262, 40}, TabSize{124, 38};
 constexpr std::string_view TaskWord = "#main2plist/zhujiemian_zi_renwu.png", SideBar = "CopyInfo";
 constexpr std::string_view TabWords[2][2] = {
@@ -129,7 +129,7 @@ void MainMinBoxModule::doLoad(const Data& loadData) {
                          if (event.phase == TouchEvent::Began)
                              the<EventManager>().dispatchEvent(EventName::MAIN_MIN_MENU_EXPAND, _isHidden);
                      }});
-    _exit = _root->add<Node>()->pos(screen.width - 70, ExitHeight + 60);
+    _exit = _root->add<Node>()->pos(screen.width - 70, ExitHeight + ExitY);
     _child.clear();
     _isHidden = false;
     onEnterWorld();
@@ -220,7 +220,7 @@ void MainMinBoxModule::onExpand(bool wasHidden) {
 // ---- buttons
 
 void MainMinBoxModule::onMoveMinMap(const HideEvent& event) {
-    _exit->run(moveYTo(.5f, event.isHide ? 60 : ExitHeight + 60)->ease("backOut"));
+    _exit->run(moveYTo(.5f, event.isHide ? ExitY : ExitHeight + ExitY)->ease("backOut"));
 }
 
 void MainMinBoxModule::onExitBtn(const CopyExitBtnEvent& event) {
