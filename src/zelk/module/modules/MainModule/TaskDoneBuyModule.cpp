@@ -50,7 +50,7 @@ void TaskDoneBuyModule::doLoad(const Data& loadData) {
     const TaskData* task = the<TaskManager>().getTaskById(data.taskId);
     if (!task) return closeSelf();
     _type = task->getType();
-    int left = std::max(0, data.sumLoop - data.curLoop);
+    int left = std::max(0, std::max(0, data.sumLoop) - std::max(0, data.curLoop));
     _goldCount = std::int64_t(left) * the<TaskManager>().getPriceByType(_type);
     _content->set(L("taskdone_content", _goldCount, left));
     _cost->set(L("taskdone_goldTip", _goldCount));

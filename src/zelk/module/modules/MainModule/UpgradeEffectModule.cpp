@@ -20,6 +20,7 @@ ZK_MODULE(UpgradeEffectModule)
 
 namespace {
 
+constexpr int MostLevels = 999; // that a table has room for
 constexpr Color Yellow = Color::rgb(0xefe04a);
 constexpr const char *Grey = "#ebf0f6", *Green = "#0ef651";
 constexpr Point ModelAt{-400, -40}, PowerAt{-400, -116};
@@ -30,7 +31,7 @@ constexpr float SkillX = 330, SkillWidth = 260;
 
 void UpgradeEffectModule::resetInfoMap(const Data& loadData) {
     _grownType = loadData.as<UpgradeEffectData>().growthType;
-    _level = the<GrowthSystemManager>().getSystemLevel(_grownType);
+    _level = std::clamp(the<GrowthSystemManager>().getSystemLevel(_grownType), 0, MostLevels);
 }
 
 void UpgradeEffectModule::createInfoPage() {

@@ -34,6 +34,9 @@ constexpr float HeaderY = 238, BodyY = -46, Gap = 8;
 constexpr int Recharge = 1, Privileges = 2, Investment = 4;
 constexpr int Pages[] = {Recharge, Privileges, Investment}; // in the order of their tabs
 
+// As the table knows it, whatever the server says.
+int vipLevel() { return std::clamp(the<VipManager>().getVipLevel(), 0, int(require<VipConfig>().size())); }
+
 int tabOf(const Data& loadData) {
     auto page = std::ranges::find(Pages, loadData.as<VipData>().openPage);
     return page == std::end(Pages) ? 1 : int(page - Pages) + 1;
@@ -103,10 +106,11 @@ void VipModule::onPlayerData(const GCPlayerDataUpdata& update) {
 // How far he is on the way to the next level.
 void VipModule::addProgress() {
     auto& vip = the<VipManager>();
-    const VipConfig* next = vip.getVipCfg(vip.getVipLevel() + 1);
-    std::int64_t has = vip.getVipExp(), needs = next ? next->vipExp : has;
+    int level = vipLevel();
+    const VipConfig* next = vip.getVipCfg(level + 1);
+    std::int64_t has = std::max<std::int64_t>(0, vip.getVipExp()), needs = next ? next->vipExp : has;
     auto* header = _place->add<Sprite9>(Paper, Header)->pos(0, HeaderY);
-    header->add<Label>(L("vip_current", vip.getVipLevel()), 24, COLOR_NEW_6)->anchor(0, .5f)->pos(24, 42);
+    header->add<Label>(L("vip_current", level), 24, COLOR_NEW_6)->anchor(0, .5f)->pos(24, 42);
     header->add<Sprite9>("image/zhujiemian_jindutiaodi.png", Size{430, 22})->anchor(0, .5f)->pos(270, 42);
     header->add<ProgressBar>("image/zhujiemian_jindutiao.png", Size{426, 18})
         ->percent(needs > 0 ? 100.f * float(has) / float(needs) : 100)
@@ -115,8 +119,7 @@ void VipModule::addProgress() {
     header->add<Label>(std::to_string(has) + "/" + std::to_string(needs), 16)
         ->outline(Color{20, 30, 38, 255})
         ->pos(485, 42);
-    std::string text =
-        next ? L("vip_next", std::max<std::int64_t>(0, needs - has), vip.getVipLevel() + 1) : L("vip_highest");
+    std::string text = next ? L("vip_next", std::max<std::int64_t>(0, needs - has), level + 1) : L("vip_highest");
     header->add<Label>(text, 20, COLOR_NEW_5)->anchor(0, .5f)->pos(724, 42);
 }
 
@@ -154,7 +157,7 @@ void VipModule::addPrivileges() {
     auto* list = _place->add<ListView>(Size{Level.width, Body.height - 2 * Gap}, Level.height)->gap(Gap);
     list->anchor(.5f, .5f)->pos(0, BodyY);
     list->rows({this, [] { return int(require<VipConfig>().size()); }}, {this, &VipModule::fillLevel});
-    list->toRow(std::max(1, the<VipManager>().getVipLevel()));
+    list->toRow(std::max(1, vipLevel()));
 }
 
 void VipModule::fillLevel(ListRow& row) {
@@ -162,8 +165,7 @@ void VipModule::fillLevel(ListRow& row) {
     const VipConfig* cfg = the<VipManager>().getVipCfg(level);
     row.removeChildren();
     auto* card = row.add<Sprite9>(Card, Level)->anchor(0, 0);
-    if (level == the<VipManager>().getVipLevel())
-        card->add<Sprite9>("image/haoyou_xuanzhongkuang.png", Level)->anchor(0, 0);
+    if (level == vipLevel()) card->add<Sprite9>("image/haoyou_xuanzhongkuang.png", Level)->anchor(0, 0);
     card->add<Label>("VIP" + std::to_string(level), 24, COLOR_NEW_6)->anchor(0, .5f)->pos(24, 58);
     if (!cfg) return;
     card->add<Label>(L("vip_reach", cfg->vipExp), 16, COLOR_Q_2)->anchor(0, .5f)->pos(24, 28);
