@@ -1,6 +1,8 @@
 #include "core/Tables.h"
 #include "loaddata/Boss.h"
+#include "loaddata/Main.h"
 #include "state/copy/CopyManager.h"
+#include "state/world/HangupManager.h"
 #include "support/PlayerTest.h"
 #include "tables/Monster.h"
 
@@ -55,6 +57,23 @@ TEST_F(BossNotices, TheLatestNoticeIsSeenAlone) {
     EXPECT_TRUE(sees("查看"));
     close("OfflineOnlineTips");
     EXPECT_TRUE(sees("立即前往"));
+}
+
+TEST_F(BossNotices, NoticesLeaveTheButtonsOfAFightFree) {
+    enterMainScreen();
+    Point autoFight = find("挂机")->toScreen({10, 10});
+    const std::pair<std::string_view, Data> notices[] = {{"BossRelive", BossReliveData{{.monsterId = 771}}},
+                                                         {"OfflineOnlineTips", {}},
+                                                         {"AdTips", AdTipsData{.type = "showFirstGiftAd"}}};
+    for (const auto& [key, data] : notices) {
+        open(key, data);
+        wait(1);
+        shot("side-" + std::string(key));
+        bool before = the<HangupManager>().getHangup();
+        tapAt(autoFight);
+        EXPECT_NE(the<HangupManager>().getHangup(), before) << key;
+        close(key);
+    }
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "module/common/SideNotice.h"
 
 #include "base/Instance.h"
+#include "engine/Scene.h"
 
 #include <vector>
 
@@ -21,6 +22,10 @@ struct OpenNotices : Object {
 };
 
 } // namespace
+
+Point SideNotice::place(Size panel) {
+    return {the<Scene>().size().width / 2 - FromRight - panel.width / 2, middle(panel.height)};
+}
 
 void SideNotice::entered() {
     auto& open = the<OpenNotices>();

@@ -3,15 +3,17 @@
 
 namespace zk {
 
-// What comes by itself at the right edge of the screen stands above the skills and the button that stops auto-fight,
-// and one notice is seen at a time: the latest, and after it the one before. A notice adds this mark to its panel:
+// What comes by itself at the right side of the screen stands above the skills and beside the buttons that stop
+// auto-fight and leave a copy, and one notice is seen at a time: the latest, and after it the one before. A notice adds
+// this mark to its panel:
 //
 //     panel->add<SideNotice>();
-//     panel->pos(right, SideNotice::middle(panelHeight));
+//     panel->run(moveTo(.4f, SideNotice::place(panelSize)));
 class SideNotice : public NodeOf<SideNotice> {
 public:
-    static constexpr float Lowest = -8; // from the middle of the screen
+    static constexpr float Lowest = -85, FromRight = 115; // free of the middle of the screen and its right edge
     static float middle(float height) { return Lowest + height / 2; }
+    static Point place(Size panel); // of its middle, from that of the screen
 
 protected:
     void entered() override;

@@ -29,7 +29,7 @@ ZK_MODULE(ItemQuickUseModule)
 namespace {
 
 constexpr Size PanelSize{275, 222};
-constexpr float SlideSpeed = 1400, RightMargin = 13; // its width a second
+constexpr float SlideSpeed = 1400; // its width a second
 constexpr float CellBottom = 21, NameY = 7, CountY = -29, ButtonY = -77;
 constexpr int ShownSeconds = 15;
 constexpr std::string_view CloseTimer = "ItemQuickUseModule:doLoad";
@@ -86,8 +86,9 @@ void ItemQuickUseModule::createPanel() {
         ->pos(0, ButtonY)
         ->onTap({this, &ItemQuickUseModule::onUse});
     panel->add<SideNotice>();
-    panel->pos(the<Scene>().size().width / 2 + PanelSize.width / 2, SideNotice::middle(PanelSize.height));
-    panel->run(moveBy(PanelSize.width / SlideSpeed, {-PanelSize.width - RightMargin, 0}));
+    Point rest = SideNotice::place(PanelSize);
+    panel->pos(the<Scene>().size().width / 2 + PanelSize.width / 2, rest.y);
+    panel->run(moveTo(PanelSize.width / SlideSpeed, rest));
 }
 
 void ItemQuickUseModule::showName() {

@@ -63,7 +63,7 @@ const Advert* find(std::string_view type) {
 bool isCentred(std::string_view type) { return type == FirstRecord || type == Marriage || type == FlyShoes; }
 
 constexpr Size Card{280, 290}, Rebates{256, 196};
-constexpr float FromRight = 170, Beyond = 200, CardY = SideNotice::Lowest + Card.height / 2, SlideTime = .5f;
+constexpr float Beyond = 200, SlideTime = .5f;
 constexpr ItemId FirstCard = 550502663, SecondCard = 550502666;
 constexpr std::uint32_t GiftMovie = 0x50E10002;
 
@@ -119,7 +119,8 @@ void AdTips::addGoto(Node* at, Point place) {
 Node* AdTips::addCard() {
     float right = the<Scene>().size().width / 2;
     auto* card = _root->add<Window>(Card, "", WindowType::SpecialLevel, WindowOptions{.showContentBg = true});
-    card->pos(right + Beyond, CardY)->run(moveTo(SlideTime, {right - FromRight + _data.x, CardY})->ease("out"));
+    Point rest = SideNotice::place(Card) + Point{_data.x, 0};
+    card->pos(right + Beyond, rest.y)->run(moveTo(SlideTime, rest)->ease("out"));
     card->add<Button>("#common2plist/cm_but_xiaoguanbi_normal.png")
         ->pos(Card.width / 2 - 8, Card.height / 2 - 8)
         ->onTap({this, &AdTips::onClose});

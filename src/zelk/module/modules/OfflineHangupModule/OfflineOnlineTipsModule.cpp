@@ -30,10 +30,9 @@ void OfflineOnlineTipsModule::build() {
         ->size(98, 40)
         ->pos(0, -75)
         ->onTap({this, &OfflineOnlineTipsModule::onClickGoto});
-    float right = the<Scene>().size().width / 2;
-    float y = SideNotice::middle(WindowSize.height);
+    Point rest = SideNotice::place(WindowSize);
     window->add<SideNotice>();
-    window->pos(right + 100, y)->run(moveTo(.4f, {right - 125, y})->ease("backOut"));
+    window->pos(the<Scene>().size().width / 2 + 100, rest.y)->run(moveTo(.4f, rest)->ease("backOut"));
 }
 
 void OfflineOnlineTipsModule::onClickGoto() {
