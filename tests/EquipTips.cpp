@@ -12,6 +12,8 @@
 #include "state/item/ForgeManager.h"
 #include "support/PlayerTest.h"
 
+#include <limits>
+
 namespace zk {
 namespace {
 
@@ -91,6 +93,28 @@ TEST_F(EquipTips, PreviewOfAFlyingPieceTellsWhatItCanRoll) {
     tapAt({10, 10});
     wait(.4);
     EXPECT_FALSE(isOpen("EquipTipsPop"));
+}
+
+TEST_F(EquipTips, WrongNumbersOfAServerShowAsSomething) {
+    constexpr int Least = std::numeric_limits<int>::min(), Most = std::numeric_limits<int>::max();
+    for (int wrong : {Least, Most}) {
+        for (ItemId id : {Sword, FlySword, ItemId(0x10D06010), ItemId(0x10C04011)}) {
+            ItemRecord record = made(id, 0, wrong);
+            record.equipLevel = wrong, record.vanishTime = wrong, record.pos = 7;
+            record.baseAttrList = {{.key = RoleProp::attack, .value = std::int64_t(wrong) << 20}};
+            record.extraAttrList.assign(2000, {.key = wrong, .value = wrong, .quality = Most, .level = wrong});
+            record.levelAttrList = record.fairyAttrList = record.extraAttrList;
+            record.burnishMap = {{1, wrong}, {wrong, wrong}};
+            record.gemIdMap = {{wrong, 5}};
+            Ref<ItemData> item = give(record);
+            showPop(item);
+            close("EquipTipsPop");
+            show(item);
+            close("RingTips");
+            close("EquipTips");
+            close("EquipTipsPop");
+        }
+    }
 }
 
 // Each five levels fill the five stars with the next picture.

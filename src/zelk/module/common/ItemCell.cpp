@@ -23,6 +23,7 @@ namespace zk {
 namespace {
 
 constexpr float TapReach = 15;
+constexpr int MostStars = 6; // that fit into a cell
 constexpr std::string_view EmptyBack = "#common2plist/beibao_pinzhi_bai.png";
 
 std::uint32_t qualityMovie(int quality) {
@@ -160,8 +161,7 @@ void ItemCell::update(float) {
 }
 
 ItemCell* ItemCell::setStars(int stars) {
-    constexpr int Most = 6; // that fit into a cell
-    stars = std::clamp(stars, 0, Most);
+    stars = std::clamp(stars, 0, MostStars);
     if (!_item) return this;
     if (!_item->getBagType()) _item->growthCount = stars;
     return showStar(std::vector<ItemAttr>(std::size_t(stars), ItemAttr{.quality = 2}));
@@ -170,7 +170,7 @@ ItemCell* ItemCell::setStars(int stars) {
 ItemCell* ItemCell::showStar(const std::vector<ItemAttr>& attrs) {
     drop(Star);
     int stars = 0;
-    for (const ItemAttr& attr : attrs) stars += attr.quality > 1;
+    for (const ItemAttr& attr : attrs) stars += attr.quality > 1 && stars < MostStars;
     if (!stars) return this;
     _parts[Star] = _in->add<Node>()->z(50);
     part(Star)->add<Drawing>()->box({5, 68 - 11.f * float(stars), 14, 3 + 11.f * float(stars)}, {0, 0, 0, 140});

@@ -13,6 +13,7 @@ namespace zk {
 
 static constexpr std::int64_t Day = 86400;
 static constexpr int MostRingLevel = 10000;
+static constexpr std::int64_t MostValue = 1000000000000; // whatever a server tells, products stay numbers
 
 ItemConfig* EquipManager::getEquipCfg(ItemId itemId) const { return the<BagManager>().getCfg(itemId); }
 
@@ -41,7 +42,8 @@ std::vector<ItemAttr> EquipManager::getBestAttrListById(ItemId itemId) const {
 
 std::vector<ItemAttr> EquipManager::getBaseAttrListByLevel(ItemId itemId, std::vector<ItemAttr> base, int level) const {
     if (ObjType::isRing(itemId))
-        for (ItemAttr& attr : base) attr.value *= std::clamp(level, 1, MostRingLevel);
+        for (ItemAttr& attr : base)
+            attr.value = std::clamp(attr.value, -MostValue, MostValue) * std::clamp(level, 1, MostRingLevel);
     return base;
 }
 

@@ -12,6 +12,8 @@
 
 namespace zk {
 
+static constexpr int MostLevel = 100000;
+
 int mostRefined(const ItemData& piece) {
     const ItemConfig* cfg = the<BagManager>().getEquipCfg(piece.getItemId());
     const EquipRefineConfig* row = cfg ? require<EquipRefineConfig>().find(cfg->quality) : nullptr;
@@ -38,8 +40,8 @@ EquipAttrs::EquipAttrs(const ItemData& piece, bool worn, int wearerLevel, const 
     : isFlying(ObjType::isFlyEquip(piece.getItemId())) {
     // On ordinary pieces the slot holds what has been made of it.
     const EqstreData& slot = piece.getEqstreData();
-    level = isFlying ? piece.getEquipLevel() : wearerLevel;
-    intensifyLevel = std::max(piece.getLevel(), isFlying ? 0 : slot.intensifyLevel);
+    level = std::clamp(isFlying ? piece.getEquipLevel() : wearerLevel, 0, MostLevel);
+    intensifyLevel = std::clamp(std::max(piece.getLevel(), isFlying ? 0 : slot.intensifyLevel), 0, MostLevel);
     gems = piece.getGemIdMap().empty() && !isFlying ? slot.gemMap : piece.getGemIdMap();
     refined = piece.getBurnishMap();
     std::vector<ItemAttr> washed = (gives ? *gives : piece).getLevelAttrList();
@@ -49,15 +51,16 @@ EquipAttrs::EquipAttrs(const ItemData& piece, bool worn, int wearerLevel, const 
 }
 
 void EquipAttrs::receive(const ItemData& piece, const ItemData& gives) {
-    intensifyLevel = std::max(intensifyLevel, gives.getLevel());
-    if (isFlying) level = gives.getEquipLevel();
+    intensifyLevel = std::max(intensifyLevel, std::min(gives.getLevel(), MostLevel));
+    if (isFlying) level = std::clamp(gives.getEquipLevel(), 0, MostLevel);
     for (auto [index, refinedTo] : gives.getBurnishMap())
         refined[index] = std::max(refined[index], std::min(refinedTo, mostRefined(piece)));
     gems = ForgeManager::getBetterGemInList({gems, gives.getGemIdMap()});
 }
 
 void EquipAttrs::add(Type type, std::vector<ItemAttr> attrs, bool worn) {
-    std::int64_t worth = std::int64_t(std::floor(GameUtil::getPowerByAttr(attrs, worn)));
+    constexpr double Most = 1e15; // whatever a server tells, the sum stays a number
+    std::int64_t worth = std::int64_t(std::floor(std::clamp(GameUtil::getPowerByAttr(attrs, worn), -Most, Most)));
     if (!attrs.empty()) sections.push_back({type, std::move(attrs), worth});
 }
 

@@ -41,7 +41,7 @@ constexpr std::string_view ShowTimer = "EquipGetActionModule_showAction", HideTi
 
 // Places from the middle of the screen, where the module's root stands.
 Point start() { return {0, -185}; }
-Point rest() { return {the<Scene>().size().width / 2 - 290, 65}; }
+Point rest() { return {the<Scene>().size().width / 2 - 480, 65}; } // beside the notices at the right edge
 Point leave() { return {-292, 50 - the<Scene>().size().height / 2}; }
 
 Point placeOf(int cell) { return {float(cell % 2) * 182 - 91, 102 - float(cell / 2) * 73}; }

@@ -7,6 +7,7 @@
 #include "module/common/ItemCell.h"
 #include "module/util/Palette.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace zk {
@@ -115,13 +116,14 @@ void PagedCells::refresh() {
 }
 
 void PagedCells::refresh(int first, int last) {
-    for (int pos = first; pos <= last; ++pos)
+    last = std::min(last, _options.pages * cellsInPage());
+    for (int pos = std::max(1, first); pos <= last; ++pos)
         if (ItemCell* shown = cell(pos)) _fill(shown, pos);
 }
 
 ItemCell* PagedCells::cell(int pos) const {
+    if (pos < 1 || pos > _options.pages * cellsInPage()) return nullptr;
     int page = (pos - 1) / cellsInPage() + 1;
-    if (pos < 1 || page > _options.pages) return nullptr;
     const PageNode& node = _nodes[(page - 1) % Nodes];
     return node.page == page ? node.cells[std::size_t((pos - 1) % cellsInPage())].get() : nullptr;
 }

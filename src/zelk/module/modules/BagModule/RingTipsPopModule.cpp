@@ -91,7 +91,8 @@ void RingTipsPopModule::addHeader(Node* panel, const ItemConfig* cfg, const std:
     panel->add<Label>(L("popTips_zhangli"), 18, Palette::COLOR_Q_9)->anchor(0, .5f)->pos(left, top - 110);
     auto* digits = panel->add<Node>()->anchor(0, .5f)->pos(left + 56, top - 110);
     bool worn = _data.mode == GameDef::BAGTYPE_EQUIP;
-    GameUtil::numToPic(digits, std::int64_t(std::floor(GameUtil::getPowerByAttr(attrs, worn))), NumCol::ZHUJIEMIANVIP);
+    GameUtil::numToPic(digits, std::int64_t(std::floor(std::clamp(GameUtil::getPowerByAttr(attrs, worn), -1e15, 1e15))),
+                       NumCol::ZHUJIEMIANVIP);
     if (!cfg) return;
     int level = _data.itemData->getEquipLevel();
     const auto* row = level > 0 ? require<WeddingRingIntensifyConfig>().find(level) : nullptr;

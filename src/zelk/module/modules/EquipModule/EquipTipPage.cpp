@@ -29,6 +29,7 @@ constexpr float Inner = Width - 36, IconSize = 44, ButtonStep = 40;
 constexpr std::string_view Line = "#common2plist/tongyong_fengexian.png";
 constexpr const char *Title = "#e3951c", *Plain = "#fffbe5", *Reached = "#22ea1b", *Missing = "#ff5a46";
 constexpr int MostStars = 6;
+constexpr double MostScore = 1e15;
 
 int stepOf(const ItemData& item) { return BagManager::getEquipLevel(item.getItemId()); }
 
@@ -64,7 +65,8 @@ void EquipTipPage::dispose() {
 // ---- scores
 
 std::int64_t EquipTipPage::calcEquipPoint() const {
-    return std::int64_t(std::floor(BagManager::calcEquipPoint(_item->getBaseAttrList(), _item->getExtraAttrList())));
+    double score = BagManager::calcEquipPoint(_item->getBaseAttrList(), _item->getExtraAttrList());
+    return std::int64_t(std::floor(std::clamp(score, -MostScore, MostScore)));
 }
 
 std::int64_t EquipTipPage::calcEquipTotalPoint(std::int64_t score) const {
@@ -73,7 +75,7 @@ std::int64_t EquipTipPage::calcEquipTotalPoint(std::int64_t score) const {
                    BagManager::power(forge.getIntensifyAttrList(_item->getItemId(), _data.eqstreData.intensifyLevel));
     for (const auto& [hole, gem] : _data.eqstreData.gemMap)
         if (const GemConfig* cfg = forge.getGemCfg(gem)) total += BagManager::power(cfg->prop);
-    return std::int64_t(std::ceil(total));
+    return std::int64_t(std::ceil(std::clamp(total, -MostScore, MostScore)));
 }
 
 void EquipTipPage::setContrast(std::string_view url) {
@@ -90,8 +92,8 @@ void EquipTipPage::addHeader() {
     cell->setItemData(_item.get());
     cell->setLevel(_data.eqstreData.intensifyLevel);
     if (int fake = _data.fakeBestAttrInfo.attrlist.empty() ? 0 : std::clamp(_data.fakeBestAttrInfo.star, 0, MostStars))
-        cell->showStar(
-            std::vector(std::size_t(the<EquipManager>().getEquipStar(*_item) + fake), ItemAttr{.quality = 2}));
+        cell->showStar(std::vector(std::size_t(std::min(MostStars, the<EquipManager>().getEquipStar(*_item) + fake)),
+                                   ItemAttr{.quality = 2}));
     std::string name = _cfg->name;
     if (_data.eqstreData.intensifyLevel > 0) name += "+" + std::to_string(_data.eqstreData.intensifyLevel);
     auto* label = _root->add<Label>(name, 20, GameUtil::getQualityRGB(_cfg->quality, 3));

@@ -46,7 +46,7 @@ std::string EquipTipPage::expiry() const {
     std::int64_t ends = _item->getVanishTime();
     if (ends > 0 && ends <= LongestDuration)
         return format("%s【%s】后过期", Orange, *GameUtil::getCountTimeStr2(double(ends)));
-    std::int64_t left = ends - std::int64_t(GameUtil::getTimerS());
+    std::int64_t left = std::max<std::int64_t>(0, ends) - std::int64_t(GameUtil::getTimerS());
     if (left <= 0) return std::string(Red) + "【该守护已过期】";
     if (left >= Day) left -= left % Hour;
     else if (left >= Hour) left -= left % Minute;
