@@ -73,6 +73,7 @@ void ConsumerGuideModule::reOpenUpdate(const Data& loadData) {
 }
 
 void ConsumerGuideModule::doUnLoad(const Data& loadData) {
+    if (auto figure = std::exchange(_figure, nullptr)) figure->dispose();
     _panels.clear();
     _data = {};
     UIModule::doUnLoad(loadData);
@@ -249,14 +250,14 @@ void ConsumerGuideModule::addCardSides(Node* turning) {
 void ConsumerGuideModule::flip(Node* turning) {
     if (turning->turn() != 0) return;
     auto turnTo = [turning](float degrees) { turning->turn(degrees); };
-    auto change_ = [turning] {
+    auto swapSides = [turning] {
         bool toBack = turning->child("front")->visible();
         turning->child("front")->visible(!toBack);
         turning->child("back")->visible(toBack);
         static_cast<Sprite9*>(turning)->picture(toBack ? "image/vip_di3.png" : "image/vip_zhanshidi2.png");
     };
     turning->run(sequence(
-        {change(.1f, 1, 90, {turning, turnTo}), call({turning, change_}), change(.3f, 90, 0, {turning, turnTo})}));
+        {change(.1f, 1, 90, {turning, turnTo}), call({turning, swapSides}), change(.3f, 90, 0, {turning, turnTo})}));
 }
 
 // ---- nothing was ever recharged
@@ -269,7 +270,7 @@ void ConsumerGuideModule::initFirstChargeGuide(Node* panel) {
     int career = the<RoleManager>().getHumanData() ? the<RoleManager>().getHumanData()->getCareer() : 1;
     const Figure& figure = Figures[career == 2];
     auto* spot = card->add<Node>()->scale(.45f)->rotation(figure.rotation)->pos(Point{-23, -46} + figure.offset * .45f);
-    ZelkUtil::playMovie({.movieName = figure.movie, .parent = spot, .direction = 2, .loopTime = -1});
+    _figure = ZelkUtil::playMovie({.movieName = figure.movie, .parent = spot, .direction = 2, .loopTime = -1});
     card->add<Button>(UIUtil::YELLOW_FLOWER, "充点小钱")->size(150, 53)->pos(0, -86)->onTap({this, [this] {
                                                                                                  openTopUpPage(2);
                                                                                              }});

@@ -1,12 +1,11 @@
 #pragma once
+#include "engine/Movie.h"
 #include "loaddata/Main.h"
 #include "module/UIModule.h"
 
 #include <map>
 
 namespace zk {
-
-class Label;
 
 // Panels for a player who lacks something that money helps with, at most one of a kind.
 class ConsumerGuideModule : public UIModule {
@@ -39,6 +38,7 @@ private:
 
     ConsumerGuideData _data;
     std::map<int, Ref<Node>> _panels;
+    Ref<MoviePlayer> _figure;
 };
 
 } // namespace zk
