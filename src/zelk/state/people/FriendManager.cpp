@@ -7,22 +7,22 @@ namespace zk {
 ZK_MANAGER(FriendManager)
 
 void FriendManager::registerAll(bool isRegister) {
+    registerCmd(&FriendManager::onGCAddFriendRsq, isRegister);
+    registerCmd(&FriendManager::onGCRemoveFriendRsp, isRegister);
     registerCmd(&FriendManager::onGCAddBlacklistRsp, isRegister);
     registerCmd(&FriendManager::onGCRemoveBlacklistRsp, isRegister);
+    registerCmd(&FriendManager::onGCHatredFriendListRsp, isRegister);
 }
 
-bool FriendManager::isIn(FriendType list, const PlayerId& id) const {
-    auto found = _lists.find(list);
-    return found != _lists.end() && found->second.contains(id);
+void FriendManager::onGCAddFriendRsq(const GCAddFriendRsq& answer) {
+    _lists[FriendType::kFriend].insert(answer.friendInfo.playerId);
 }
-
-void FriendManager::onAddBlacklistReq(const PlayerId& id) { request(CGAddBlacklistReq{FriendType::kBlack, id}); }
-
 void FriendManager::onGCAddBlacklistRsp(const GCAddBlacklistRsp& answer) {
     _lists[answer.type].insert(answer.friendInfo.playerId);
 }
-void FriendManager::onGCRemoveBlacklistRsp(const GCRemoveBlacklistRsp& answer) {
-    _lists[answer.type].erase(answer.playerId);
+void FriendManager::onGCHatredFriendListRsp(const GCHatredFriendListRsp& answer) {
+    _lists[FriendType::kHatred].clear();
+    for (const FriendRecord& enemy : answer.friendList) _lists[FriendType::kHatred].insert(enemy.playerId);
 }
 
 } // namespace zk

@@ -13,15 +13,26 @@ public:
     void registerAll(bool isRegister) override;
     void clear() override { _lists.clear(); }
 
-    bool isBlackFriendList(const PlayerId& id) const { return isIn(FriendType::kBlack, id); }
-    void onAddBlacklistReq(const PlayerId& id); // asks for it; the answer puts him in
+    bool isFriendList(const PlayerId& id) const { return _lists[FriendType::kFriend].contains(id); }
+    bool isBlackFriendList(const PlayerId& id) const { return _lists[FriendType::kBlack].contains(id); }
+    bool isFriendHatredList(const PlayerId& id) const { return _lists[FriendType::kHatred].contains(id); } // an enemy
+
+    // Each asks for it; the answer puts him into the list or takes him out.
+    void onAddFriendReq(const PlayerId& id) { request(CGAddFriendReq{id}); }
+    void onRemoveFriendReq(const PlayerId& id) { request(CGRemoveFriendReq{id}); }
+    void onAddBlacklistReq(const PlayerId& id) { request(CGAddBlacklistReq{FriendType::kBlack, id}); }
+    void onRemoveBlacklistReq(const PlayerId& id) { request(CGRemoveBlacklistReq{FriendType::kBlack, id}); }
+    void onAddHatredReq(const PlayerId& id) { request(CGAddBlacklistReq{FriendType::kHatred, id}); }
+    void onRemoveHatredListReq(const PlayerId& id) { request(CGRemoveBlacklistReq{FriendType::kHatred, id}); }
 
 private:
-    bool isIn(FriendType list, const PlayerId& id) const;
+    void onGCAddFriendRsq(const GCAddFriendRsq& answer);
+    void onGCRemoveFriendRsp(const GCRemoveFriendRsp& answer) { _lists[FriendType::kFriend].erase(answer.playerId); }
     void onGCAddBlacklistRsp(const GCAddBlacklistRsp& answer);
-    void onGCRemoveBlacklistRsp(const GCRemoveBlacklistRsp& answer);
+    void onGCRemoveBlacklistRsp(const GCRemoveBlacklistRsp& answer) { _lists[answer.type].erase(answer.playerId); }
+    void onGCHatredFriendListRsp(const GCHatredFriendListRsp& answer);
 
-    std::map<FriendType, std::set<PlayerId>> _lists;
+    mutable std::map<FriendType, std::set<PlayerId>> _lists;
 };
 
 } // namespace zk
