@@ -1,4 +1,5 @@
 #include "practice/PracticeServer.h"
+#include "protocol/GameDef.h"
 #include "state/battle/PvpAcrossManager.h"
 #include "state/people/FriendManager.h"
 #include "state/people/GangManager.h"

@@ -5,10 +5,8 @@
 #include "practice/PracticeServer.h"
 #include "protocol/Bag.h"
 #include "protocol/Player.h"
-#include "protocol/Shop.h"
 #include "protocol/World.h"
 #include "tables/Role.h"
-#include "tables/Shop.h"
 
 #include <ctime>
 
@@ -16,7 +14,7 @@
 namespace zk {
 namespace {
 
-enum Error : int { UnknownRole = 1, NameTaken = 2, TooLittleGold = 3 };
+enum Error : int { UnknownRole = 1, NameTaken = 2 };
 enum : int {
     Vit = 2,
     Atk = 5,
@@ -130,17 +128,5 @@ ZK_ANSWER(CGBagDataReq) {
 ZK_ANSWER(CGHeartBeatReq) {}
 ZK_ANSWER(CGBeginLoadReq) {}
 ZK_ANSWER(CGEndLoadReq) {}
-
-// ---- the mall
-
-ZK_ANSWER(CGMallDataReq) { player.send(GCMallDataRsp{}); }
-
-ZK_ANSWER(CGMallBuyReq) {
-    const ShopConfig* goods = require<ShopConfig>().find(request.id);
-    if (!goods || request.count < 1) return;
-    if (!player.pay(goods->buyPriceType, goods->price() * request.count)) return player.error(TooLittleGold);
-    player.addItem(goods->itemId, goods->count * request.count, goods->bind.value_or(1));
-    player.send(GCMallBuyRsp{request.id, {}});
-}
 
 } // namespace zk

@@ -24,11 +24,6 @@ constexpr int BestQuality = 7;
 
 } // namespace
 
-const std::map<int, int> ForgeManager::openFunList = {
-    {type_intensify, 4},    {type_gemmounting, 112002}, {type_equipSuit, 112003},
-    {type_advance, 112004}, {type_wash, 138005},        {type_smelt, 138006},
-    {type_enchant, 138007}, {type_equipRefine, 138008}, {type_equiplevel, 138009}};
-
 void ForgeManager::registerAll(bool isRegister) {
     registerCmd(&ForgeManager::onGCAddEquipGemRsp, isRegister);
     registerCmd(&ForgeManager::onGCDecEquipGemRsp, isRegister);

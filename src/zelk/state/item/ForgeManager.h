@@ -24,7 +24,11 @@ public:
         type_equipRefine,
         type_equiplevel
     };
-    static const std::map<int, int> openFunList; // page to the function that opens it
+    // The function that opens a page.
+    static constexpr int openFunction(typeList page) {
+        constexpr int openFunList[] = {4, 112002, 112003, 112004, 138005, 138006, 138007, 138008, 138009};
+        return openFunList[page - 1];
+    }
 
     void registerAll(bool isRegister) override;
     void clear() override;

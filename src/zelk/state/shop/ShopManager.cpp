@@ -1,5 +1,6 @@
 #include "state/shop/ShopManager.h"
 
+#include "base/Clock.h"
 #include "core/LoadingManager.h"
 #include "core/Notices.h"
 #include "core/Tables.h"
@@ -12,13 +13,17 @@ namespace zk {
 ZK_MANAGER(ShopManager)
 ZK_STARTUP(CGMallDataReq, GCMallDataRsp)
 
+static constexpr double AnswerWithin = 5; // seconds, after which a purchase may be tried again
+
 void ShopManager::registerAll(bool isRegister) {
     registerCmd(&ShopManager::onGCMallDataRsp, isRegister);
     registerCmd(&ShopManager::onGCMallBuyRsp, isRegister);
+    registerCmd(&ShopManager::onGCError, isRegister);
 }
 
 void ShopManager::clear() {
     _limits.clear();
+    _buying.clear();
     _silentTips.clear();
 }
 
@@ -115,8 +120,17 @@ MallRecord ShopManager::getLimitValue(int key) const {
 // ---- buying
 
 void ShopManager::buy(int key, int count) {
-    if (getBagShopGoodDetail(ItemId(key))) request(CGBagShopBuyReq{ItemId(key), count});
-    else request(CGMallBuyReq{key, count});
+    if (getBagShopGoodDetail(ItemId(key))) return request(CGBagShopBuyReq{ItemId(key), count});
+    double now = the<Clock>().now();
+    auto asked = _buying.find(key);
+    if (asked != _buying.end() && now - asked->second < AnswerWithin) return; // a second tap buys nothing
+    _buying[key] = now;
+    request(CGMallBuyReq{key, count});
+}
+
+void ShopManager::onGCMallBuyRsp(const GCMallBuyRsp& bought) {
+    _limits[bought.id] = bought.mallData;
+    _buying.erase(bought.id);
 }
 
 void ShopManager::buyBagShop(ItemId itemId, int count) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/Processable.h"
+#include "protocol/Player.h"
 #include "protocol/Shop.h"
 #include "tables/Shop.h"
 
@@ -67,13 +68,15 @@ public:
 
 private:
     void onGCMallDataRsp(const GCMallDataRsp& all) { _limits = all.mallDataMap; }
-    void onGCMallBuyRsp(const GCMallBuyRsp& bought) { _limits[bought.id] = bought.mallData; }
+    void onGCMallBuyRsp(const GCMallBuyRsp& bought);
+    void onGCError(const GCError&) { _buying.clear(); }
 
     std::vector<int> keysOf(int type) const;
 
     Payment _payment;
     std::map<int, MallRecord> _limits;
     std::set<int> _silentTips;
+    std::map<int, double> _buying; // goods whose purchase the server hasn't answered yet, and since when
 };
 
 } // namespace zk

@@ -1,28 +1,22 @@
 #pragma once
-#include "module/UIModule.h"
+#include "module/common/TabScreen.h"
 
 namespace zk {
 
-class TabBar;
-
 // Where equipment is made better, a page for each way.
-class ForgeModule : public UIModule {
+class ForgeModule : public TabScreen {
 public:
-    bool checkCanOpen(const Data& loadData) override;
+    ForgeModule();
 
 protected:
+    int askedPage(const Data& loadData) const override;
+    void beforePage(const Page& page) override;
+    bool isRed(const Page& page) override;
     void registerAll(bool isRegister) override;
-    void build() override;
-    void doLoad(const Data& loadData) override;
     void doUnLoad(const Data& loadData) override;
 
 private:
-    bool onSelectTab(const std::string& name);
-    void setSelect(int page);
     void checkRedWidget(int page);
-
-    TabBar* _tabs = nullptr;
-    Ref<Node> _place; // of the pages
 };
 
 } // namespace zk

@@ -1,0 +1,44 @@
+#include "module/modules/CompoundModule/CompoundModule.h"
+
+#include "loaddata/Compound.h"
+#include "module/UIManager.h"
+
+namespace zk {
+
+ZK_MODULE(CompoundModule)
+
+namespace {
+
+const TabScreen::Page Pages[] = {
+    {1,
+     "CompoundPanel",
+     307,
+     {"image/daojuhecheng1.png", "image/daojuhecheng2.png"},
+     {"word/hecheng_daojuhui.png", "word/hecheng_daojuliang.png"}},
+    {2,
+     "EquipCompoundPanel",
+     308,
+     {"image/zhuangbei1.png", "image/zhuangbei2.png"},
+     {"word/hecheng_zhuangbeihui.png", "word/hecheng_zhuangbeiliang.png"}},
+};
+
+} // namespace
+
+CompoundModule::CompoundModule()
+    : TabScreen("word/hecheng_zi_hecheng.png", Pages, EventName::COMPOUND_MODULE_SELECT_PAGE) {}
+
+void CompoundModule::registerAll(bool isRegister) {
+    TabScreen::registerAll(isRegister);
+    addEvent(EventName::COMPOUND_MODULE_CLOSE, &CompoundModule::close, isRegister);
+    addEvent(EventName::COMPOUND_REDWID_EVENT, &CompoundModule::onRed, isRegister);
+}
+
+int CompoundModule::askedPage(const Data& loadData) const { return loadData.as<CompoundData>().openPage; }
+void CompoundModule::close() { the<UIManager>().addUICloseEffect(_moduleName); }
+
+void CompoundModule::onRed(const CompoundRedEvent& red) {
+    _red[red.fType] = red.state;
+    updateRed(red.fType);
+}
+
+} // namespace zk
