@@ -66,6 +66,8 @@ TEST_F(MainScreen, FitsAllScreens) {
 }
 
 TEST_F(MainScreen, IconsFollowFunctionsAndLevel) {
+    constexpr int ShopIcon = 102;
+    require<MainIconConfig>().find(ShopIcon)->moduleName = "Nowhere";
     start();
     ASSERT_TRUE(sees("商城"));
     tap("商城");

@@ -1,14 +1,14 @@
 #include "module/modules/RoleModule/RoleModule.h"
 
-#include "engine/AudioManager.h"
 #include "events/Bag.h"
-#include "events/World.h"
+#include "events/Role.h"
 #include "loaddata/Role.h"
-#include "module/ModuleManager.h"
-#include "module/common/MoneyBar.h"
-#include "protocol/GameDef.h"
-
-#include <algorithm>
+#include "module/UIManager.h"
+#include "module/modules/RoleModule/RolePanel.h"
+#include "state/growth/FashionManager.h"
+#include "state/growth/FlyUpManager.h"
+#include "state/growth/SoulManager.h"
+#include "state/item/BagManager.h"
 
 namespace zk {
 
@@ -16,53 +16,81 @@ ZK_MODULE(RoleModule)
 
 namespace {
 
-struct Tab {
-    int tag;
-    BgTab look;
-    std::string_view page;
-};
-const Tab Tabs[] = {
+constexpr int RoomAgain = 3; // more free places than these
+const TabScreen::Page Pages[] = {
+    {GameDef::ROLE_PAGE_ROLE,
+     "RolePanel",
+     0,
+     {"#common2plist/beibao_jiaosehui.png", "#common2plist/beibao_jiaoseliang.png"},
+     {"word/beibao_zi_jiaosehui.png", "word/beibao_zi_jiaoseliang.png"}},
     {GameDef::ROLE_PAGE_BAG,
-     {"#common2plist/beibao_beibaotubiaohui.png", "#common2plist/beibao_beibaotubiaoliang.png",
-      "word/beibao_zi_beibaohui.png", "word/beibao_zi_beibaoliang.png"},
-     "BagCon"},
+     "RolePanel",
+     0,
+     {"#common2plist/beibao_beibaotubiaohui.png", "#common2plist/beibao_beibaotubiaoliang.png"},
+     {"word/beibao_zi_beibaohui.png", "word/beibao_zi_beibaoliang.png"}},
+    {GameDef::ROLE_PAGE_TITLE,
+     "TitleModulePanel",
+     0,
+     {"image/chenghao1.png", "image/chenghao2.png"},
+     {"word/beibao_zi_chenghaohui.png", "word/beibao_zi_chenghaoliang.png"}},
+    {GameDef::ROLE_PAGE_FASON,
+     "FashionPanel",
+     0,
+     {"#common2plist/beibao_tubiaohuei.png", "#common2plist/beibao_tubiaoliang.png"},
+     {"#common2plist/shizhuang_zi_shizhuanghui.png", "#common2plist/shizhuang_zi_shizhuangliang.png"}},
+    {GameDef::ROLE_PAGE_SOUL,
+     "SoulPanel",
+     419,
+     {"image/linghun1.png", "image/linghun2.png"},
+     {"word/beibao_zi_linghun.png", "word/beibao_zi_linghunliang.png"}},
+    {GameDef::ROLE_Realm, "RolePanel"},
 };
 
 } // namespace
 
-void RoleModule::build() {
-    _frame = new BgPage(_root.get());
-    BgPageOptions options{
-        .title = "word/jiaose_wenzidi.png", .closeFunc = {this, &RoleModule::closeSelf}, .isShowShield = true};
-    for (const Tab& tab : Tabs) options.tabList.push_back(tab.look);
-    options.onTouchTab = {this, &RoleModule::onTab};
-    _frame->load(std::move(options));
-    _place = _root->add<Node>()->pos(230, -20);
+RoleModule::RoleModule() : TabScreen("word/jiaose_wenzidi.png", Pages) {}
+
+void RoleModule::registerAll(bool isRegister) {
+    TabScreen::registerAll(isRegister);
+    addEvent(EventName::ROLE_MODULE_CHECK_RED_WIDGET, &RoleModule::checkRedWidget, isRegister);
 }
 
-void RoleModule::doLoad(const Data& loadData) {
-    UIModule::doLoad(loadData);
-    the<EventManager>().dispatchEvent(EventName::SCENE_SLOWLY, true);
-    auto tab = std::ranges::find(Tabs, loadData.as<RoleData>().openPage, &Tab::tag);
-    int index = tab == std::end(Tabs) ? 1 : int(tab - Tabs) + 1;
-    _frame->getSelectIndex() == index ? onTab(index) : _frame->selectIndex(index);
-    the<AudioManager>().playAudio(2001);
-}
+int RoleModule::askedPage(const Data& loadData) const { return loadData.as<RoleData>().openPage; }
+Data RoleModule::dataFor(const Page& page, const Data&) { return Data(RolePanelData{page.number}); }
 
-void RoleModule::onTab(int index) {
+void RoleModule::beforePage(const Page&) {
+    the<UIManager>().hideWaitingAction(this);
     the<EventManager>().dispatchEvent(EventName::CLOSE_WAREHOUSE_MODULE);
-    _pages.show(Tabs[index - 1].page, _place.get());
+    the<EventManager>().dispatchEvent(EventName::ROLE_HIDE_EQUIP_PAGE_EVENT, ShowEvent{true});
+}
+
+// Fashions come from the server a moment after the player.
+bool RoleModule::isReady(const Page& page) {
+    if (page.number != GameDef::ROLE_PAGE_FASON || the<FashionManager>().getFashionData()) return true;
+    the<FashionManager>().setCallBack({this, &RoleModule::onFashions});
+    the<UIManager>().showWaitingAction(this, _root.get());
+    return false;
+}
+
+void RoleModule::onFashions() {
+    if (isLoaded() && getSelected() == GameDef::ROLE_PAGE_FASON) select(GameDef::ROLE_PAGE_FASON);
+}
+
+bool RoleModule::isRed(const Page& page) {
+    switch (page.number) {
+    case GameDef::ROLE_PAGE_ROLE: return the<FlyUpManager>().checkRedWidget();
+    case GameDef::ROLE_PAGE_BAG: return the<BagManager>().checkCanBag();
+    case GameDef::ROLE_PAGE_FASON: return the<FashionManager>().checkFashionRedWidget();
+    case GameDef::ROLE_PAGE_SOUL: return the<SoulManager>().getRedState();
+    default: return false;
+    }
 }
 
 void RoleModule::doUnLoad(const Data& loadData) {
-    the<EventManager>().dispatchEvent(EventName::SCENE_SLOWLY, false);
-    UIModule::doUnLoad(loadData);
-    the<AudioManager>().playAudio(2002);
-}
-
-void RoleModule::dispose() {
-    if (_frame) _frame->dispose();
-    UIModule::dispose();
+    the<UIManager>().hideWaitingAction(this);
+    TabScreen::doUnLoad(loadData);
+    if (the<BagManager>().getFreeCellNum() > RoomAgain)
+        the<EventManager>().dispatchEvent(EventName::EVENT_BAGFILLED, false);
 }
 
 } // namespace zk

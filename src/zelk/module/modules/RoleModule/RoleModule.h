@@ -1,24 +1,26 @@
 #pragma once
-#include "module/UIModule.h"
-#include "module/common/BgPage.h"
+#include "events/Values.h"
+#include "module/common/TabScreen.h"
 
 namespace zk {
 
-// The character: what he wears and carries, a tab each.
-class RoleModule : public UIModule {
+// The character screen: what the player is and wears, his bag, titles, fashions and soul.
+class RoleModule : public TabScreen {
 public:
-    void dispose() override;
+    RoleModule();
 
 protected:
-    void build() override;
-    void doLoad(const Data& loadData) override;
+    int askedPage(const Data& loadData) const override;
+    bool isReady(const Page& page) override;
+    Data dataFor(const Page& page, const Data& asked) override;
+    void beforePage(const Page& page) override;
+    bool isRed(const Page& page) override;
+    void registerAll(bool isRegister) override;
     void doUnLoad(const Data& loadData) override;
 
 private:
-    void onTab(int index);
-
-    Ref<BgPage> _frame;
-    Ref<Node> _place; // of the pages
+    void onFashions();
+    void checkRedWidget(const IndexEvent& page) { updateRed(page.index); }
 };
 
 } // namespace zk

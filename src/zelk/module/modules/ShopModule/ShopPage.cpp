@@ -77,6 +77,7 @@ void ShopPage::addTypes() {
         auto* button = _typeRow->add<Button>(
             ButtonImages{"#common2plist/cm_but_yeqianheng_normal.png", "#common2plist/cm_but_yeqianheng_pressed.png"},
             L("shop_yuanbaoshagndian_" + std::to_string(type)), 20.f);
+        button->labelColor(COLOR_NEW_5)->labelOutline({}, 0);
         button->size(TypeTab)->pos(std::exchange(x, x + TypeTab.width + 6), 0);
         button->onTap({this, [this, type] { showType(type); }});
         _types[type] = button;

@@ -1,0 +1,58 @@
+#include "module/common/EquipGrid.h"
+
+#include "engine/Sprite.h"
+#include "module/common/ItemCell.h"
+#include "module/manager/TipsWordManager.h"
+#include "protocol/ObjType.h"
+#include "state/item/BagManager.h"
+
+namespace zk {
+namespace {
+
+constexpr float Column = 232, Top = 200, RowStep = 106, Bottom = -224, BottomStep = 116;
+
+// The slots in their order: two columns beside the figure, then the row under it.
+constexpr const char* Words[] = {"wuqidi",     "toukuidi", "diaozhuidi", "yifudi",  "hufudi",   "hushoudi",
+                                 "shouzhuodi", "yaodaidi", "jiezhidi",   "xuezidi", "zhibaodi", "shouhudi"};
+Point placeOf(int slot) {
+    switch (slot) {
+    case GameDef::RING: return {-2 * BottomStep, Bottom};
+    case GameDef::SHOUHU: return {-BottomStep, Bottom};
+    case GameDef::TREASURE: return {0, Bottom};
+    case GameDef::SHOE: return {2 * BottomStep, Bottom};
+    default: return {slot % 2 ? -Column : Column, Top - RowStep * float((slot - 1) / 2)};
+    }
+}
+
+} // namespace
+
+EquipGrid::EquipGrid(Worn worn) : _worn(std::move(worn)) {
+    for (int slot = GameDef::WEAPON; slot <= GameDef::SHOUHU; ++slot)
+        addSlot(slot, placeOf(slot), "word/beibao_" + std::string(Words[slot - 1]) + ".png");
+    auto* ring = add<ItemCell>()->anchor(.5f, .5f)->pos(BottomStep, Bottom);
+    ring->setItemData(nullptr)->setNotOpen()->onEmptyTap(
+        {this, [](ItemCell*) { the<TipsWordManager>().showWord("尚未开放，尽请期待"); }});
+}
+
+void EquipGrid::addSlot(int slot, Point at, std::string_view word) {
+    auto* cell = add<ItemCell>()->anchor(.5f, .5f)->pos(at);
+    cell->setClickFunction({this, [this, slot](const Ref<ItemData>&, ItemCell*) { _onPiece(_worn(slot)); }});
+    cell->onEmptyTap({this, [this, slot](ItemCell*) { _onEmpty(slot); }});
+    _cells.push_back({cell, add<Sprite>(word)->pos(at)});
+}
+
+void EquipGrid::refresh() {
+    for (int slot = 1; slot <= int(_cells.size()); ++slot) {
+        auto& [cell, word] = _cells[std::size_t(slot) - 1];
+        ItemData* piece = _worn(slot);
+        cell->setItemData(piece);
+        word->visible(!piece);
+        if (!piece) continue;
+        // A guardian always has a limit: one without any has run out.
+        if (slot == GameDef::SHOUHU && !piece->getVanishTime()) cell->setLeftTime(1);
+        int step = ObjType::isEquip(piece->getItemId()) ? BagManager::getEquipLevel(piece->getItemId()) : 0;
+        cell->showRightBottomTips(step ? std::to_string(step) + "阶" : "");
+    }
+}
+
+} // namespace zk

@@ -1,0 +1,28 @@
+#pragma once
+#include "core/AlertMode.h"
+#include "loaddata/Role.h"
+#include "module/UIModule.h"
+
+namespace zk {
+
+class Label;
+
+// Buys one currency with another.
+class BuyPopModule : public UIModule {
+protected:
+    void doLoad(const Data& loadData) override;
+
+private:
+    std::int64_t balance() const;
+    std::int64_t price() const { return _data.moneyCount * _units; }
+    void onCount(std::int64_t goods);
+    void onBuy();
+    void onAnswer(AlertMode answer);
+    void close();
+
+    BuyPopData _data;
+    std::int64_t _units = 1;
+    Ref<Label> _price;
+};
+
+} // namespace zk

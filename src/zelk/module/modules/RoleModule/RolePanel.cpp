@@ -1,0 +1,183 @@
+#include "module/modules/RoleModule/RolePanel.h"
+
+#include "core/Language.h"
+#include "core/SchedulerCaller.h"
+#include "engine/Button.h"
+#include "engine/Label.h"
+#include "engine/Scene.h"
+#include "engine/Sprite.h"
+#include "events/Growth.h"
+#include "events/Role.h"
+#include "loaddata/Bag.h"
+#include "loaddata/Equip.h"
+#include "loaddata/Main.h"
+#include "loaddata/Role.h"
+#include "module/ModuleManager.h"
+#include "module/common/EquipGrid.h"
+#include "module/common/RoleFigure.h"
+#include "module/manager/TipsWordManager.h"
+#include "module/modules/RoleModule/AttributeView.h"
+#include "module/util/Palette.h"
+#include "module/util/UIUtil.h"
+#include "protocol/ObjType.h"
+#include "state/growth/FlyUpManager.h"
+#include "state/item/BagManager.h"
+#include "state/item/EquipManager.h"
+#include "state/item/ForgeManager.h"
+#include "state/people/GangManager.h"
+#include "state/player/FuncManager.h"
+#include "state/player/RoleManager.h"
+
+namespace zk {
+
+ZK_PAGE(RolePanel)
+
+namespace {
+
+constexpr Size Board{560, 560};
+constexpr float BoardX = -250, RightX = 284, BagY = 4, SuitY = -148, WaysY = -224;
+constexpr float SourceX = 196; // from the screen's left edge
+constexpr std::string_view UpdateTimer = "RolePanel_delayUpdatePropNum";
+constexpr double UpdateAfter = .05; // all changes of a moment are shown at once
+constexpr int Realm = 453, XianYuan = 383;
+constexpr const char* NotYet = "尚未开放，尽请期待";
+
+} // namespace
+
+RolePanel::RolePanel(Node* container) : BasePage(container) {
+    _equipment = _root->add<Node>()->pos(BoardX, 0);
+    _equipment->add<Sprite9>("image/beibao_di.png", Board);
+    _figure = _equipment->add<RoleFigure>();
+    _figure->addRename({this, [] { the<ModuleManager>().openOrTell(NameChangeData{GameDef::NAME_CHANGE_ROLE}); }});
+    _grid = _equipment->add<EquipGrid>([](int slot) { return the<BagManager>().getEquipByPos(slot); });
+    _grid->onPiece({this, &RolePanel::onPiece})->onEmpty({this, &RolePanel::openSource});
+    _ways = _equipment->add<Node>()->pos(0, WaysY);
+    addSuitButtons();
+    addWays();
+    _attributes = _root->add<AttributeView>()->pos(RightX, 0);
+    _bag = _root->add<Node>()->pos(RightX, BagY);
+}
+
+void RolePanel::onPiece(const Ref<ItemData>& piece) {
+    if (!piece) return;
+    if (ObjType::isRing(piece->getItemId()))
+        the<ModuleManager>().openOrTell(
+            RingTipsData{.itemData = piece, .mode = piece->getBagType(), .playerData = nullptr, .btnCallData = "升级"});
+    else
+        the<ModuleManager>().openOrTell(
+            EquipTipsData{.itemData = piece, .mode = piece->getBagType(), .eqstreData = piece->getEqstreData()});
+}
+
+void RolePanel::openSource(int slot) {
+    Size screen = the<Scene>().size();
+    the<ModuleManager>().openOrTell(LinkGotoData{.x = SourceX - screen.width / 2,
+                                                 .y = -screen.height / 2,
+                                                 .title = L("equipPos_" + std::to_string(slot)) + "获取途径",
+                                                 .source = the<EquipManager>().getGainEquipMethod(slot)});
+}
+
+// What the levels of all that he wears give together.
+void RolePanel::addSuitButtons() {
+    using Total = EquipManager::Total;
+    struct Suit {
+        Total kind;
+        const char *icon, *caption;
+    };
+    constexpr Suit Suits[] = {{Total::Gem, "#common2plist/beibao_baoshianniu.png", "宝石"},
+                              {Total::Star, "#common2plist/beibao_xingshuanniu.png", "星级"},
+                              {Total::Intensify, "#common2plist/beibao_qianghuaanniu.png", "强化"}};
+    float x = -84;
+    for (const Suit& suit : Suits) {
+        auto* button =
+            _equipment->add<Button>(ButtonImages{suit.icon})->size(44, 44)->pos(std::exchange(x, x + 84), SuitY);
+        button->onTap({this, [this, kind = suit.kind] { openSuit(kind); }});
+        button->add<Label>(suit.caption, 16, Palette::COLOR_NEW_12)->outline({20, 30, 38, 255})->pos(22, 2);
+    }
+}
+
+void RolePanel::openSuit(int kind) {
+    auto& equips = the<EquipManager>();
+    int total = kind == EquipManager::Gem    ? equips.getTotalGemLevel()
+                : kind == EquipManager::Star ? equips.getTotalStarLevel()
+                                             : equips.getTotalIntenLevel();
+    the<ModuleManager>().openOrTell(EquipAATipsData{
+        .gemType = kind, .level = equips.getTierByTotal(total, EquipManager::Total(kind)), .detailLevel = total});
+}
+
+// Where the player grows, below his figure.
+void RolePanel::addWays() {
+    auto add = [this](float x, std::string_view word, Callback<void(Button*)> onTap) {
+        auto* button = _ways->add<Button>(ButtonImages{"image/jiaoshe_anniu.png"})->size(120, 44)->pos(x, 0);
+        button->add<Sprite>(word)->pos(60, 22);
+        return button->onTap(std::move(onTap));
+    };
+    auto open = [](int function, std::string_view screen) {
+        if (the<FuncManager>().checkLevelAndShowError(function)) the<ModuleManager>().openOrTell(screen);
+    };
+    add(-195, "word/jiaose_jingjie.png", {this, [open] { open(Realm, "Realm"); }});
+    _xianYuan = add(-65, "word/jiaose_xianyuan.png", {this, [open] { open(XianYuan, "XianYuan"); }});
+    add(65, "word/jiaose_touxiang.png", {this, [] { the<ModuleManager>().openOrTell("SettingHead"); }});
+    add(195, "word/jiaose_yingyuan.png", {this, [] { the<TipsWordManager>().showWord(NotYet); }});
+}
+
+// ---- its life
+
+void RolePanel::registerAll(bool isRegister) {
+    registerCmd(&RolePanel::onGCPlayerDataUpdata, isRegister);
+    registerCmd(&RolePanel::onGCItemChangeNotify, isRegister);
+    registerCmd(&RolePanel::onGCDressEquipRsp, isRegister);
+    registerCmd(&RolePanel::onGCUndressEquipRsp, isRegister);
+    registerCmd(&RolePanel::onGCIntensifyEquipRsp, isRegister);
+    registerCmd(&RolePanel::onGCTransEquipIntensifyRsp, isRegister);
+    addEvent(EventName::ROLE_HIDE_EQUIP_PAGE_EVENT, &RolePanel::onShowEquips, isRegister);
+    addEvent(EventName::EQUIP_TYPE_CHANGE_EQUIPT, &RolePanel::onEquipType, isRegister);
+    addEvent(EventName::FLY_UP_MANAGER_UPDATE_ROLE_BTN, &RolePanel::updateWays, isRegister);
+}
+
+void RolePanel::onChosen(const Data& data) {
+    _showsBag = data.as<RolePanelData>().selectIndex == GameDef::ROLE_PAGE_BAG;
+    _grid->visible(_showsBag);
+    _ways->visible(!_showsBag);
+    _attributes->visible(!_showsBag);
+    update();
+    if (_showsBag) _pages.show("BagCon", _bag);
+    else _pages.hide();
+}
+
+void RolePanel::hidePage() {
+    _pages.hide();
+    _attributes->closeHelp();
+    BasePage::hidePage();
+}
+
+void RolePanel::onUnload() {
+    the<SchedulerCaller>().removeCaller(UpdateTimer);
+    BasePage::onUnload();
+}
+
+// ---- what it shows
+
+void RolePanel::updateLater() {
+    the<SchedulerCaller>().addCaller(UpdateTimer, {this, &RolePanel::update}, 1, UpdateAfter);
+}
+
+void RolePanel::update() {
+    const PlayerRecord* human = the<RoleManager>().getHumanData();
+    if (!human) return;
+    bool leads = the<GangManager>().isGangBangZhu();
+    _figure->show(*human, leads ? human->getGangName() + "盟主" : "");
+    if (_showsBag) _grid->refresh();
+    else _attributes->show(*human, the<RoleManager>().getBattleData());
+    updateWays();
+}
+
+void RolePanel::updateWays() {
+    UIUtil::updateObjRedWid(_xianYuan.get(), the<FlyUpManager>().checkXianYuanRedWidget(), Point{43, 15});
+}
+
+void RolePanel::onEquipType(int kind) {
+    bool isOpen = the<ForgeManager>().getFlyEquipOpen(the<RoleManager>().getLevel());
+    if (kind == GameDef::EQUIP_FLY && !isOpen) the<TipsWordManager>().showWord("仙器系统未开启");
+}
+
+} // namespace zk

@@ -1,0 +1,99 @@
+#include "loaddata/Role.h"
+
+#include "loaddata/CheckRole.h"
+#include "loaddata/Equip.h"
+#include "loaddata/Friend.h"
+#include "loaddata/Main.h"
+#include "practice/PracticeServer.h"
+#include "protocol/Forge.h"
+#include "protocol/Shop.h"
+#include "state/item/BagManager.h"
+#include "state/people/FriendManager.h"
+#include "state/player/RoleManager.h"
+#include "support/PlayerTest.h"
+
+namespace zk {
+namespace {
+
+class RoleScreen : public PlayerTest {
+protected:
+    void SetUp() override {
+        startsWith({"Forge"});
+        enterGame();
+    }
+    void show(int page) {
+        ASSERT_TRUE(open(RoleData{.openPage = page}));
+        wait(.6);
+    }
+    PlayerId own() { return the<RoleManager>().getPlayerId(); }
+};
+
+TEST_F(RoleScreen, ShowsThePlayerAsHeIs) {
+    show(GameDef::ROLE_PAGE_ROLE);
+    shot("role");
+    EXPECT_TRUE(sees("Lv.86 云中客"));
+    EXPECT_TRUE(sees("1260")) << "his attack";
+    server().player()->setProp(RoleProp::attack, 7777);
+    wait(.2);
+    EXPECT_TRUE(sees("7777"));
+    standIn({"SettingHead"});
+    tap("头像");
+    EXPECT_TRUE(isOpen("SettingHead"));
+}
+
+TEST_F(RoleScreen, HisEquipmentStandsAroundHim) {
+    standIn({EquipTipsData::key, LinkGotoData::key});
+    show(GameDef::ROLE_PAGE_BAG);
+    shot("role-bag");
+    auto at = [](float x, float y) { return Point{640 - 304 + x, 360 - 24 + y}; };
+    tapAt(at(-232, 200));
+    EXPECT_EQ(openedWith<EquipTipsData>().itemData->getPos(), GameDef::WEAPON);
+    close(EquipTipsData::key);
+    push(GCItemChangeNotify{{{.bagType = GameDef::BAGTYPE_EQUIP, .pos = GameDef::WEAPON}}});
+    wait(.2);
+    tapAt(at(-232, 200));
+    EXPECT_EQ(openedWith<LinkGotoData>().title, "武器获取途径");
+    shot("role-empty-slot");
+}
+
+TEST_F(RoleScreen, AnotherPlayerShowsWhatHeWears) {
+    standIn({EquipTipsData::key});
+    open("NewCheckRole", Data(CheckRoleData{own()}));
+    wait(.5);
+    shot("role-other");
+    EXPECT_TRUE(sees("云中客"));
+}
+
+TEST_F(RoleScreen, TheMenuOffersWhatSuitsHim) {
+    PlayerMenuData data;
+    data.playerInfo = {.playerId = "77", .name = "清风"};
+    data.isFriend = 0;
+    data.pos = ScreenPos{1250, 20};
+    standIn({"NewCheckRole"});
+    open(data);
+    shot("player-menu");
+    EXPECT_FALSE(sees("仙盟邀请")) << "he has no guild";
+    tap("加为仇人");
+    EXPECT_FALSE(the<FriendManager>().isFriendHatredList("77")) << "asked first";
+    tap("确定");
+    wait(.3);
+    EXPECT_TRUE(the<FriendManager>().isFriendHatredList("77"));
+    EXPECT_FALSE(isOpen(PlayerMenuData::key));
+    open(data);
+    EXPECT_TRUE(sees("删除仇人"));
+    tap("查看资料");
+    EXPECT_TRUE(isOpen("NewCheckRole"));
+}
+
+TEST_F(RoleScreen, GoldBuysTaels) {
+    open(BuyPopData{.moneyCount = 3, .initMoney = 10});
+    wait(.3);
+    shot("buy-taels");
+    tap("购买", 2); // the first one is the amount's caption
+    wait(.2);
+    EXPECT_EQ(last<CGAddTaelReq>().count, 4);
+    EXPECT_FALSE(isOpen(BuyPopData::key));
+}
+
+} // namespace
+} // namespace zk

@@ -1,0 +1,78 @@
+#include "loaddata/Shop.h"
+
+
+#include "practice/PracticeServer.h"
+#include "protocol/Player.h"
+#include "state/item/BagManager.h"
+#include "state/player/RoleManager.h"
+#include "state/shop/ShopManager.h"
+#include "support/PlayerTest.h"
+
+namespace zk {
+namespace {
+
+class ShopScreen : public PlayerTest {
+protected:
+    static constexpr int Stones = 10028;
+    void SetUp() override { enterGame(); }
+    void show(ShopData data) {
+        ASSERT_TRUE(open(data));
+        wait(.5);
+    }
+};
+
+TEST_F(ShopScreen, SellsWhatIsChosen) {
+    show({.mallId = Stones});
+    shot("shop");
+    std::int64_t gold = server().player()->prop(RoleProp::gold);
+    ASSERT_TRUE(sees("强化石"));
+    server().delay = .2;
+    tap("购买");
+    tap("购买");
+    wait(.5);
+    EXPECT_EQ(sent<CGMallBuyReq>(), 1) << "a second tap buys nothing";
+    EXPECT_EQ(the<BagManager>().getItemCount(0x20030001), 10);
+    EXPECT_EQ(server().player()->prop(RoleProp::gold), gold - 50);
+    EXPECT_TRUE(sees("已有数量：10"));
+    tap("购买");
+    EXPECT_EQ(sent<CGMallBuyReq>(), 2);
+}
+
+TEST_F(ShopScreen, APurchaseThatIsNeverAnsweredCanBeTriedAgain) {
+    show({.mallId = Stones});
+    server().silent = true;
+    tap("购买");
+    wait(1);
+    tap("购买");
+    EXPECT_EQ(sent<CGMallBuyReq>(), 1);
+    wait(5);
+    tap("购买");
+    EXPECT_EQ(sent<CGMallBuyReq>(), 2);
+}
+
+TEST_F(ShopScreen, ALimitRunsOut) {
+    ShopConfig& goods = *the<ShopManager>().getShopCfgById(Stones);
+    goods.aloneCount = 1;
+    show({.mallId = Stones});
+    EXPECT_TRUE(sees("1/1"));
+    EXPECT_TRUE(sees("每日限购：1"));
+    tap("购买");
+    wait(.3);
+    EXPECT_TRUE(sees("已售罄"));
+    forgetSent();
+    tap("已售罄");
+    EXPECT_EQ(sent<CGMallBuyReq>(), 0);
+    shot("shop-sold-out");
+}
+
+TEST_F(ShopScreen, ShopsWithoutATabShowUnderGold) {
+    show({.openPage = 23});
+    shot("shop-23");
+    close("Shop");
+    show({.openPage = ShopManager::BOSS_SHOP});
+    EXPECT_FALSE(sees("成长")) << "the shelves belong to gold";
+    shot("shop-boss");
+}
+
+} // namespace
+} // namespace zk
