@@ -1,6 +1,7 @@
 #include "practice/PracticeServer.h"
 #include "protocol/GameDef.h"
 #include "state/battle/PvpAcrossManager.h"
+#include "state/growth/ChangeCareerManager.h"
 #include "state/people/FriendManager.h"
 #include "state/people/GangManager.h"
 #include "state/player/OtherPlayerData.h"
@@ -72,6 +73,19 @@ TEST_F(People, AViewedPlayerHasWhatWasMadeOfHisSlots) {
     OtherPlayerData other = otherPlayer(answer);
     EXPECT_EQ(other.battleData->getProp(RoleProp::attack), 70);
     EXPECT_EQ(other.equips.at(GameDef::WEAPON)->getEqstreData().intensifyLevel, 8);
+}
+
+TEST_F(People, TransfersTellWhatTheyGive) {
+    auto& transfers = the<ChangeCareerManager>();
+    EXPECT_EQ(transfers.getChangeCareerTaskId().taskId, 0);
+    EXPECT_EQ(transfers.getGainEquipListByCount(ChangeCareerManager::ONECHANGE).size(), 3u);
+    EXPECT_TRUE(transfers.getUnLockSkillListByCount(5).empty());
+    auto attrs = transfers.getMergeAttrByStep(2);
+    ASSERT_FALSE(attrs.empty());
+    EXPECT_LT(attrs[0].value, attrs[0].nextValue);
+    EXPECT_EQ(transfers.getAllFourStepName().size(), 12u);
+    push(GCGetTransCareerStepRsp{4, 7});
+    EXPECT_EQ(transfers.getDoneSteps(ChangeCareerManager::FOURCHANGE), 7);
 }
 
 } // namespace
