@@ -95,5 +95,66 @@ TEST_F(RoleScreen, GoldBuysTaels) {
     EXPECT_FALSE(isOpen(BuyPopData::key));
 }
 
+TEST_F(RoleScreen, TotalsOfHisEquipmentTellTheirTiers) {
+    open(EquipAATipsData{.gemType = 1, .level = 1, .detailLevel = 60});
+    wait(.3);
+    shot("equip-totals");
+    EXPECT_TRUE(sees("(已激活)"));
+    EXPECT_TRUE(sees("(60/100)"));
+    close(EquipAATipsData::key);
+    open(EquipAATipsData{.gemType = 9, .level = 70});
+    EXPECT_TRUE(sees("未获得"));
+}
+
+TEST_F(RoleScreen, GuardiansAreRenewed) {
+    auto end = [] { return the<BagManager>().getEquipByPos(GameDef::SHOUHU)->getVanishTime(); };
+    std::int64_t before = end();
+    EXPECT_FALSE(open(ShouhuTipsData{}));
+    ShouhuStateTipsData notice;
+    notice.itemData = the<BagManager>().getEquipByPos(GameDef::SHOUHU);
+    notice.alert = true;
+    open(notice);
+    wait(1.2);
+    shot("guardian-notice");
+    tap("续费");
+    wait(.2);
+    shot("guardian");
+    tap("200"); // bound gold
+    wait(.5);
+    EXPECT_EQ(end(), before + 7 * 86400);
+}
+
+TEST_F(RoleScreen, TheWisdomBookIsBoughtAndCountsDown) {
+    open("WisdomBookStateTips");
+    wait(.2);
+    shot("wisdom-over");
+    tap("328元宝");
+    tap("确定");
+    wait(.5);
+    EXPECT_FALSE(isOpen("WisdomBookStateTips"));
+    ASSERT_TRUE(isOpen(WisdomBookTipsData::key));
+    EXPECT_TRUE(sees("7天0时0分"));
+    shot("wisdom-book");
+}
+
+TEST_F(RoleScreen, TipsOfTitlesAndSuits) {
+    open(TitleTipsData{1});
+    wait(.2);
+    shot("title-tips");
+    close(TitleTipsData::key);
+    open(TitleTipsData{-5});
+    close(TitleTipsData::key);
+    SuitTipsPopData suit;
+    suit.curTitle = "二阶";
+    suit.curAttrList = {{RoleProp::attack, 400}, {RoleProp::defense, 90}};
+    suit.nextTitle = "三阶";
+    suit.nextAttrList = {{RoleProp::attack, 700}};
+    suit.avatarId = 1;
+    open(suit);
+    wait(.8);
+    shot("suit-tips");
+    EXPECT_TRUE(sees("400"));
+}
+
 } // namespace
 } // namespace zk

@@ -1,0 +1,47 @@
+#include "module/modules/RoleModule/TitleTipsModule.h"
+
+#include "core/Language.h"
+#include "engine/Label.h"
+#include "engine/Sprite.h"
+#include "loaddata/Role.h"
+#include "module/UIManager.h"
+#include "module/common/GameUtilNodes.h"
+#include "module/common/Window.h"
+#include "module/util/GameUtil.h"
+#include "module/util/Palette.h"
+#include "state/growth/TitleManager.h"
+#include "tables/Role.h"
+
+#include <cmath>
+
+namespace zk {
+
+ZK_MODULE(TitleTipsModule)
+
+using namespace Palette;
+
+void TitleTipsModule::doLoad(const Data& loadData) {
+    UIModule::doLoad(loadData);
+    int key = loadData.as<TitleTipsData>().titleKey;
+    auto close = [this] { the<UIManager>().addUICloseEffect(_moduleName); };
+    auto* window =
+        _root->add<Window>(Size{300, 300}, "", WindowType::SpecialLevel, WindowOptions{.showContentBg = true});
+    window->onClose({this, close});
+    the<UIManager>().addUIShowEffect(_root.get(), {this, close}, 100);
+    const TitleConfig* cfg = the<TitleManager>().getCfgKeyList(key);
+    if (!cfg) return;
+    bool isSpecial = key > the<TitleManager>().getSpecialTitleFla();
+    if (Node* picture = GameUtil::getPlotBossTitleNode(window, key)) picture->pos(0, isSpecial ? 50 : 90);
+    if (cfg->prop.empty()) return;
+    window->add<Label>(L("titleTips_zhangLi"), 24, COLOR_NEW_6)->anchor(1, .5f)->pos(-10, 30);
+    auto* power = window->add<Node>()->anchor(0, .5f)->pos(0, 30);
+    GameUtil::numToPic(power, std::int64_t(std::ceil(GameUtil::getPowerByAttr(cfg->prop))), NumCol::ZHANLI_SHUXING);
+    float y = -6;
+    for (const ItemAttr& attr : cfg->prop) {
+        window->add<Label>(GameUtil::getAttrNameByKey(attr.key) + "：＋" + std::to_string(attr.value), 20, COLOR_NEW_5)
+            ->pos(0, y);
+        y -= 33;
+    }
+}
+
+} // namespace zk
