@@ -108,6 +108,26 @@ TEST_F(CopyFights, TowerIsClimbed) {
     EXPECT_EQ(copyId(), 0);
 }
 
+TEST_F(CopyFights, RuneTowerIsClimbed) {
+    constexpr int First = 3401;
+    enterMainScreen();
+    go(First);
+    server().player()->battle[RoleProp::attack] = 1000000;
+    for (int i = 0; i < 60 && !isOpen("CopyOver"); ++i) wait(1);
+    wait(1);
+    shot("rune-tower-won");
+    if (isOpen(CopyUnLockRuneData::key)) tap("确认");
+    tap("挑战下一关");
+    wait(1);
+    EXPECT_EQ(copyId(), First + 1);
+    for (int i = 0; i < 60 && !isOpen("CopyOver"); ++i) wait(1);
+    wait(1);
+    if (isOpen(CopyUnLockRuneData::key)) tap("确认");
+    tap("退出副本");
+    wait(1);
+    EXPECT_EQ(copyId(), 0);
+}
+
 TEST_F(CopyFights, WavesBossesAndRankings) {
     enterMainScreen();
     go(105002);

@@ -129,7 +129,7 @@ TEST_F(CopyTypes, DoorsToTheBosses) {
 }
 
 TEST_F(CopyTypes, RuneTowerGoesOn) {
-    auto& tower = rules(51);
+    auto& tower = rules(CopyDef::RuneTower);
     the<CopyRuneTowerManager>().setCurFloor(1);
     GCCopyResultNotify passed{
         .result = 1, .rewardItems = {{0x20500101, 1, 0}}, .firstRewardItems = {{0x20C00001, 1, 0}, {0x20010001, 1, 0}}};

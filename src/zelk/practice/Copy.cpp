@@ -70,6 +70,7 @@ void enterCopy(PracticePlayer& player, const CopyConfig& cfg, int sceneId, const
 
 ZK_ANSWER(CGEnterSceneReq) {
     int worldId = request.worldId ? request.worldId : Town;
+    player.data<Way>().secondsLeft = 0;
     for (auto& [id, cfg] : require<CopyConfig>()) {
         auto scene = std::find(cfg.sceneList.begin(), cfg.sceneList.end(), worldId);
         if (cfg.copyId != worldId && scene == cfg.sceneList.end()) continue;

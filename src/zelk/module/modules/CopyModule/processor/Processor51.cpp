@@ -16,6 +16,11 @@ constexpr int CloseTime = 10, TowerPage = 7;
 // The rune tower: from one floor to the next, with runes that some floors unlock.
 class Processor51 : public BaseProcessor {
 public:
+    void onEnterWorld(int sceneId, WorldConfig* sceneCfg) override {
+        BaseProcessor::onEnterWorld(sceneId, sceneCfg);
+        for (const RuneTowerConfig* floor : the<CopyRuneTowerManager>().getMainCfg())
+            if (floor->copyId == getCurCopyId()) the<CopyRuneTowerManager>().setCurFloor(floor->num);
+    }
     CopyOverData getResultData(const GCCopyResultNotify& result, std::optional<GCCopyPickItemInfoRsp>) override {
         if (result.result != 1) return getCopyFailData();
         auto& tower = the<CopyRuneTowerManager>();
