@@ -1,8 +1,12 @@
+#include "core/SchedulerCaller.h"
 #include "loaddata/Bag.h"
 #include "module/manager/AlertManager.h"
 #include "protocol/Bag.h"
 #include "protocol/GameDef.h"
+#include "protocol/Player.h"
+#include "protocol/RoleProp.h"
 #include "state/item/BagManager.h"
+#include "state/item/EquipManager.h"
 #include "support/PlayerTest.h"
 
 namespace zk {
@@ -59,6 +63,31 @@ TEST_F(ItemTips, SplitsWhatIsLeftOfAPile) {
     openedWith<SetNumbData>().parentCallBack(2);
     EXPECT_EQ(last<CGSplitItemReq>().count, 2);
     EXPECT_FALSE(isOpen("PropTips"));
+}
+
+TEST_F(ItemTips, WisdomBookTellsThatItRunsOut) {
+    standIn({"WisdomBookTips", "WisdomBookStateTips"});
+    auto& equipment = the<EquipManager>();
+    auto ends = [this](int seconds) {
+        std::int64_t end = the<SchedulerCaller>().getServerTime() + seconds;
+        push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::wisdomBookLastTime, end}}});
+    };
+    ends(200000);
+    equipment.checkWisdomBookTips();
+    EXPECT_FALSE(isOpen("WisdomRightTips"));
+    ends(7300);
+    equipment.checkWisdomBookTips();
+    wait(.6);
+    EXPECT_TRUE(sees("天书即将过期") && sees("02时01分"));
+    shot("wisdom-tips");
+    tap("查看");
+    EXPECT_TRUE(isOpen("WisdomBookTips"));
+    ends(-60);
+    equipment.checkWisdomBookTips();
+    wait(.6);
+    EXPECT_TRUE(sees("天书已过期"));
+    wait(8);
+    EXPECT_FALSE(isOpen("WisdomRightTips"));
 }
 
 TEST_F(ItemTips, UnknownThingOpensNothing) {

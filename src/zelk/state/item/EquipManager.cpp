@@ -2,6 +2,7 @@
 
 #include "core/Notices.h"
 #include "core/Tables.h"
+#include "loaddata/Bag.h"
 #include "protocol/ObjType.h"
 #include "state/item/BagManager.h"
 #include "state/item/ElevateTipsManager.h"
@@ -127,7 +128,9 @@ EquipManager::Held EquipManager::checkHasEquip(ItemId itemId) const {
 void EquipManager::checkWisdomBookTips() {
     std::int64_t end = the<RoleManager>().getProp(RoleProp::wisdomBookLastTime),
                  now = the<SchedulerCaller>().getServerTime();
-    if (end > 0 && end <= now && now - end < Day) tellKey("wisdom_book_over");
+    if (end <= 0 || now - end >= Day || end - now >= Day) return;
+    openScreen(
+        WisdomRightTipsData{.showType = end > now ? 1 : 2, .leftTime = int(std::max<std::int64_t>(0, end - now))});
 }
 
 void EquipManager::checkForLogin() {

@@ -49,7 +49,7 @@ public:
     Held checkHasEquip(ItemId itemId) const;
 
     // Once the player is in the game.
-    void checkWisdomBookTips(); // its time is over
+    void checkWisdomBookTips(); // its time is over, or soon
     void checkForLogin();       // there is something better in the bag
 };
 
