@@ -10,8 +10,11 @@ ZK_MODULE(SideBoxModule)
 namespace {
 
 constexpr float FromTop = 254; // right below the box's head
-constexpr std::string_view TaskPanel = ".module.modules.CopyModule.ui.TaskCopyUI",
-                           TeamPanel = ".module.modules.CopyModule.ui.TeamsCopyUI";
+constexpr std::string_view PanelPath = ".module.modules.CopyModule.ui.";
+constexpr std::pair<std::string_view, std::string_view> Panels[] = {{"MainTask", "TaskCopyUI"},
+                                                                    {"TeamInfo", "TeamsCopyUI"},
+                                                                    {"RoastInfo", "RoastCopyUI"},
+                                                                    {"CollectInfo", "CollectCopyUI"}};
 
 } // namespace
 
@@ -30,7 +33,9 @@ void SideBoxModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     _root->pos(0, the<Scene>().size().height - FromTop);
     _isHidden = false;
-    _panel = ClassRegistry::newInstance<CopyInfoUI>(_moduleName == "TeamInfo" ? TeamPanel : TaskPanel);
+    for (auto [key, panel] : Panels)
+        if (key == _moduleName) _panel = ClassRegistry::newInstance<CopyInfoUI>(std::string(PanelPath).append(panel));
+    if (!_panel) return;
     _panel->create(_root.get());
     _panel->load();
 }

@@ -5,7 +5,8 @@
 
 namespace zk {
 
-// Shows the panel of the side box in the open world: the tasks as "MainTask", the team as "TeamInfo".
+// Shows the panel of the side box in the open world: the tasks as "MainTask", the team as "TeamInfo", and what goes on
+// in the main city at some hours.
 class SideBoxModule : public UIModule {
 public:
     void reOpenUpdate(const Data&) override;
