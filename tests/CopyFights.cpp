@@ -246,6 +246,7 @@ TEST_F(CopyFights, DeathAndTheWayBack) {
         wait(.2);
         EXPECT_TRUE(sees(c.offers));
         if (c.copyId == 105042) shot("copy-relive-wait");
+        EXPECT_EQ(isOpen("Relive"), c.copyId != 9001) << "a duel is lost with the only life";
         if (c.tap) tap(c.tap);
         wait(c.wait);
         EXPECT_GT(player.prop(RoleProp::hp), 0);

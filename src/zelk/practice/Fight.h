@@ -39,8 +39,7 @@ struct PracticeBoss {
 
 // What goes on in the copy that a player is in, for the messages of its panel. A feature answers with them:
 //
-//     ZK_ANSWER(CGGetBattleReq) { player.send(GCGetBattleRsp{.campScore = player.data<PracticeFight>().campScores()});
-//     }
+//     ZK_ANSWER(CGGetBattleReq) { player.send(GCGetBattleRsp{player.data<PracticeFight>().campScores()}); }
 struct PracticeFight {
     int copyId = 0; // 0 while he is in none
     int copyType = 0;
