@@ -75,6 +75,29 @@ TEST_F(CopyInfo, TabsPanelsAndTheWayOut) {
     EXPECT_FALSE(isOpen("CopyInfo"));
 }
 
+// At its hours the hunt takes the place of the tasks, until the player wants them back.
+TEST_F(CopyInfo, ActivitiesTakeTheFirstTab) {
+    server().player()->setProp(RoleProp::level, 95);
+    go(2101);
+    close("MainMinBox"); // which would show the tasks as well
+    open("CopyInfo");
+    EXPECT_TRUE(host().panel("TaskCopyUI"));
+    EXPECT_FALSE(findNamed("exchange"));
+    push(GCCopyActivityStateNotify{{{CopyDef::Hangup, 4}}});
+    wait(1.1);
+    ASSERT_TRUE(findNamed("exchange"));
+    EXPECT_FALSE(host().panel("TaskCopyUI"));
+    tap(findNamed("exchange"));
+    ASSERT_TRUE(host().panel("TaskCopyUI"));
+    EXPECT_FALSE(host().panel("TaskCopyUI")->isHide());
+    shot("copy-info-exchange");
+    tap(findNamed("exchange"));
+    EXPECT_TRUE(host().panel("TaskCopyUI")->isHide());
+    wait(4);
+    EXPECT_FALSE(findNamed("exchange")) << "it is over";
+    EXPECT_FALSE(host().panel("TaskCopyUI")->isHide());
+}
+
 // What boss panels are made of.
 TEST_F(CopyInfo, BossesAndRanks) {
     go(Trial);
