@@ -76,6 +76,30 @@ TEST_F(ItemNotices, LaterTheHintGoesUnworn) {
     EXPECT_FALSE(isOpen("ItemHint"));
 }
 
+TEST_F(ItemNotices, OneThatSomethingElseClosesMakesRoomForTheNext) {
+    level(51);
+    hint(Sword, 3);
+    hint(Helmet, 4);
+    wait(.5);
+    close("ItemHint");
+    wait(.5);
+    EXPECT_TRUE(sees("青霜冠"));
+    close("ItemHint");
+    wait(.1);
+    EXPECT_FALSE(isOpen("ItemHint"));
+    for (int pos : {5, 6}) {
+        ItemRecord fox = item(Fox, pos);
+        fox.isGet = true;
+        hold(fox);
+    }
+    close("ItemRareTips");
+    wait(.1);
+    EXPECT_TRUE(isOpen("ItemRareTips"));
+    close("ItemRareTips");
+    wait(.1);
+    EXPECT_FALSE(isOpen("ItemRareTips"));
+}
+
 TEST_F(ItemNotices, AnItemThatHasGoneIsNotWorn) {
     level(51);
     hint(Sword, 3);

@@ -5,6 +5,7 @@
 #include "core/Notices.h"
 #include "core/Tables.h"
 #include "events/Bag.h"
+#include "events/Module.h"
 #include "protocol/Forge.h"
 #include "protocol/Growth.h"
 #include "protocol/ObjType.h"
@@ -20,6 +21,7 @@ ZK_STARTUP(CGBagDataReq, GCBagDataRsp)
 
 namespace {
 
+constexpr std::string_view NoticeTimer = "BagManager_checkShown";
 constexpr std::int64_t LongestDuration = 31536000; // up to a year a vanish time is a duration
 constexpr std::int64_t TellsOfEnd = 86400;         // seconds before an item runs out
 constexpr int PercentKeys = 1000;
@@ -44,6 +46,8 @@ void BagManager::registerAll(bool isRegister) {
     registerCmd(&BagManager::onPieces<GCIntensifyEquipRsp>, isRegister);
     registerCmd(&BagManager::onPieces<GCTransEquipIntensifyRsp>, isRegister);
     registerCmd(&BagManager::onPieces<GCEquipAdvanceRsp>, isRegister);
+    addEvent(EventName::MODULABLE_LOADED, &BagManager::onScreenLoaded, isRegister);
+    addEvent(EventName::MODULABLE_UNLOADED, &BagManager::onScreenUnloaded, isRegister);
 }
 
 void BagManager::clear() {
@@ -232,6 +236,23 @@ void BagManager::checkNotices(ItemData& item, bool isNew) {
 void BagManager::closeNotice(Notices& notices, const ItemData* item) {
     if (std::erase_if(notices.items, [item](const auto& told) { return told.get() == item; }) && !notices.items.empty())
         notices.open(*notices.items.front());
+}
+
+void BagManager::onScreenLoaded(const std::string& screen) {
+    for (Notices* notices : {&_rare, &_vanishing})
+        if (screen == notices->screen) notices->isShown = true;
+}
+void BagManager::onScreenUnloaded(const std::string& screen) {
+    for (Notices* notices : {&_rare, &_vanishing}) {
+        if (screen != notices->screen) continue;
+        notices->isShown = false;
+        the<SchedulerCaller>().addCaller(NoticeTimer, {this, &BagManager::checkShown}, 1, 0);
+    }
+}
+void BagManager::checkShown() {
+    for (Notices* notices : {&_rare, &_vanishing})
+        if (!notices->items.empty() && !notices->isShown)
+            closeNotice(*notices, Ref<ItemData>(notices->items.front()).get());
 }
 
 // ---- using and wearing

@@ -153,13 +153,18 @@ private:
     struct Notices {
         std::vector<Ref<ItemData>> items;
         void (*open)(ItemData& item);
+        std::string_view screen;
+        bool isShown = false;
     };
     void checkNotices(ItemData& item, bool isNew);
     void closeNotice(Notices& notices, const ItemData* item);
+    void onScreenLoaded(const std::string& screen);
+    void onScreenUnloaded(const std::string& screen); // by something else, perhaps
+    void checkShown();
     static void openRare(ItemData& item);
     static void openVanishing(ItemData& item);
 
-    Notices _rare{{}, &openRare}, _vanishing{{}, &openVanishing};
+    Notices _rare{{}, &openRare, "ItemRareTips"}, _vanishing{{}, &openVanishing, "ItemVanishTips"};
     std::set<ItemSId> _toldVanishing;
     std::map<int, ItemMap> _items; // by container
     std::map<int, bool> _equipChanges;

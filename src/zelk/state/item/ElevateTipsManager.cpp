@@ -2,8 +2,10 @@
 
 #include "core/Notices.h"
 #include "core/RedPointManager.h"
+#include "core/SchedulerCaller.h"
 #include "core/Tables.h"
 #include "events/Bag.h"
+#include "events/Module.h"
 #include "protocol/GameEnum.h"
 #include "protocol/ObjType.h"
 #include "state/item/BagManager.h"
@@ -14,7 +16,36 @@ namespace zk {
 
 ZK_MANAGER(ElevateTipsManager)
 
+static constexpr std::string_view ShownTimer = "ElevateTipsManager_checkShown";
+static bool isNotice(std::string_view screen) { return screen == ItemHintData::key || screen == ItemQuickUseData::key; }
+
+void ElevateTipsManager::registerAll(bool isRegister) {
+    addEvent(EventName::MODULABLE_LOADED, &ElevateTipsManager::onLoaded, isRegister);
+    addEvent(EventName::MODULABLE_UNLOADED, &ElevateTipsManager::onUnloaded, isRegister);
+}
+
+void ElevateTipsManager::onLoaded(const std::string& screen) {
+    if (isNotice(screen)) _isShown = true;
+}
+void ElevateTipsManager::onUnloaded(const std::string& screen) {
+    if (!isNotice(screen)) return;
+    _isShown = false;
+    if (_open != Nothing) checkLater();
+}
+
+void ElevateTipsManager::checkLater() {
+    the<SchedulerCaller>().addCaller(ShownTimer, {this, &ElevateTipsManager::checkShown}, 1, 0);
+}
+
+void ElevateTipsManager::checkShown() {
+    if (_open == Nothing || _isShown) return;
+    if (_open == BetterThing && !_better.empty()) _better.erase(_better.begin());
+    if (_open == ThingToUse && !_quick.empty()) _quick.erase(_quick.begin());
+    closed();
+}
+
 void ElevateTipsManager::clear() {
+    the<SchedulerCaller>().removeCaller(ShownTimer);
     _open = Nothing;
     _better.clear();
     _quick.clear();
@@ -36,6 +67,7 @@ void ElevateTipsManager::showNext() {
         _open = ThingToUse;
         openScreen(ItemQuickUseData{_quick.front()});
     }
+    if (_open != Nothing) checkLater();
 }
 
 void ElevateTipsManager::closed() {

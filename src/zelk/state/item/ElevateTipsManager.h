@@ -11,6 +11,7 @@ namespace zk {
 // of all that can be raised now.
 class ElevateTipsManager : public BaseManager {
 public:
+    void registerAll(bool isRegister) override;
     void clear() override;
 
     // Notices slide in at the same place, so only one is open at a time.
@@ -40,8 +41,14 @@ private:
     };
     void showNext();
     void closed(); // the notice that was open
+    // Something else may have closed it, or kept it from opening; then it is the next one's turn.
+    void onLoaded(const std::string& screen);
+    void onUnloaded(const std::string& screen);
+    void checkLater();
+    void checkShown();
 
     enum { Nothing, BetterThing, ThingToUse } _open = Nothing; // always about the first of its list
+    bool _isShown = false;
     std::vector<Better> _better;
     std::vector<Ref<ItemData>> _quick;
     std::set<std::string, std::less<>> _tips;
