@@ -23,7 +23,7 @@ constexpr const char* Help = R"(./play                     plays with the practi
 ./play --serve PORT        lets others on this machine play here, without a window
 ./play --open KEY          begins in the game, with that screen open
 ./play --shot FILE.png     draws the screen without a display, and ends
-./play --keep FILE         the practice server keeps its accounts in that file
+./play --keep FILE         the practice server keeps its accounts in that file, in place of the usual one
 ./play --size 1600x720     with a window, or a picture, of that size
 ./play --wait SECONDS      before the picture is drawn; 1 unless told
 ./play --log               writes what happens
@@ -58,17 +58,24 @@ std::optional<Options> readOptions(int count, char** words) {
     return options;
 }
 
+// A picture is drawn of a role that nobody has played.
+void keepAccounts(zk::PracticeServer& server, const Options& options) {
+    std::string folder = zk::DeviceStore::folder();
+    if (!options.keep.empty()) server.keepIn(options.keep);
+    else if (!folder.empty()) server.keepIn(folder + "practice.accounts");
+}
+
 std::unique_ptr<zk::Transport> transportTo(const Options& options) {
     if (!options.server.empty()) return std::make_unique<zk::TcpTransport>(options.server);
     auto server = std::make_shared<zk::PracticeServer>();
-    if (!options.keep.empty()) server->keepIn(options.keep);
+    keepAccounts(*server, options);
     return std::make_unique<zk::PracticeTransport>(server);
 }
 
 int serve(const Options& options) {
     zk::Client client;
     zk::PracticeServer server;
-    if (!options.keep.empty()) server.keepIn(options.keep);
+    keepAccounts(server, options);
     zk::PracticePort open(server, options.serve);
     if (!open.port()) return 1;
     std::cout << "./play --server localhost:" << open.port() << " plays here" << std::endl;

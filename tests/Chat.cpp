@@ -138,7 +138,7 @@ TEST_F(ChatWindow, TalksAndIsAnswered) {
         wait(6);
         EXPECT_TRUE(sees("大家好"));
         shot("chat-" + std::to_string(int(size.width)) + "-" + std::to_string(int(size.height)));
-        the<EventManager>().dispatchEvent(EventName::MAIN_ICON_TOP_ICON_EVENT, true);
+        the<EventManager>().dispatchEvent(EventName::MAIN_ICON_TOP_ICON_EVENT, TopIconEvent{true});
         wait(.5);
         EXPECT_FALSE(the<ModuleManager>().isOpen("Chat"));
     }

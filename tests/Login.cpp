@@ -113,8 +113,14 @@ TEST_F(Login, ServersComeInPagesOfTen) {
 
 TEST_F(Login, NothingOfTheLoginStaysOpenInTheGame) {
     start();
-    server().delay = .2;
+    forgetSent();
     tap("登录");
+    EXPECT_EQ(sent<CGInitReq>(), 0) << "nobody logs in without an account";
+    EXPECT_TRUE(sees("请输入账号"));
+    the<LoginManager>().setAccount("hasty");
+    server().delay = .2;
+    for (int i = 0; i < 4; ++i) tap("登录");
+    EXPECT_EQ(server().players().size(), 1u) << "four taps make one connection";
     wait(.05);
     tap("点击换服");
     wait(.1);
@@ -172,6 +178,22 @@ TEST_F(Login, TakenAndBannedNamesAreRefused) {
     }
     EXPECT_EQ(sent<CGCreateRoleReq>(), 1) << "the banned one isn't sent";
     EXPECT_TRUE(sees("名字"));
+}
+
+TEST_F(Login, ANameThatIsTypedStays) {
+    start();
+    typeAccount("typist");
+    ASSERT_TRUE(isOpen("RoleList"));
+    wait(.6);
+    server().delay = .5;
+    tap("剑灵"); // asks for a random name
+    type("青衫客");
+    wait(1);
+    EXPECT_TRUE(sees("青衫客"));
+    type("青 衫");
+    tap("创建");
+    EXPECT_TRUE(sees("名字不能有空格"));
+    EXPECT_EQ(sent<CGCreateRoleReq>(), 0);
 }
 
 TEST_F(Login, LostOnTheWayIn) {
@@ -292,7 +314,7 @@ TEST_F(Login, LostConnectionComesBack) {
     wait(.5);
     forgetSent();
     wait(10.1);
-    EXPECT_EQ(sent<CGHeartBeatReq>(), 1);
+    EXPECT_EQ(sent<CGHeartBeatReq>(), 2);
     int level = the<RoleManager>().getLevel();
     Point stood{700, 800};
     the<WorldManager>().getHero()->setPosition(stood);

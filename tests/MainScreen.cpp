@@ -34,7 +34,11 @@ namespace {
 
 class MainScreen : public PlayerTest {
 protected:
-    void start() { enterMainScreen(); }
+    void start() { // with the bars unfolded
+        enterMainScreen();
+        bars().showIcon();
+        wait(.5);
+    }
     MainIconModule& bars() { return module<MainIconModule>("MainIcon"); }
     MainTopIconModule& menu() { return module<MainTopIconModule>("MainTopIcon"); }
     template <class Payload> void tell(std::string_view event, const Payload& payload) {
@@ -63,6 +67,17 @@ TEST_F(MainScreen, FitsAllScreens) {
         close("World");
         wait(.1);
     }
+}
+
+TEST_F(MainScreen, BeginsCalm) {
+    enterMainScreen();
+    shot("main-calm");
+    EXPECT_TRUE(sees("商城"));
+    EXPECT_FALSE(sees("护送"));
+    EXPECT_TRUE(sees("点击聊天")) << "what the bar is for, until somebody speaks";
+    bars().showIcon();
+    wait(.5);
+    EXPECT_TRUE(sees("护送"));
 }
 
 TEST_F(MainScreen, IconsFollowFunctionsAndLevel) {
@@ -135,6 +150,20 @@ TEST_F(MainScreen, TheBagTakesItemsAndTellsThatItIsFull) {
     EXPECT_FALSE(item->parent());
     tell(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{"add", IconStateEvent::Bag, 0});
     EXPECT_TRUE(findNamed("hongdian"));
+}
+
+TEST_F(MainScreen, TheMenuFoldsWhileItemsFlyIntoTheBag) {
+    start();
+    menu().showIcon();
+    wait(1);
+    Ref<Node> item = new Sprite("#main2plist/icon_201.png");
+    item->pos(640, 360);
+    tell(EventName::ITEM_MOVE_TO_MAIN_ICON, ItemFlightEvent{ENUM::ICON_ID::BAG, .5, {item}});
+    frame();
+    menu().hideIcon(true);
+    wait(1);
+    EXPECT_FALSE(item->parent());
+    EXPECT_FALSE(menu().isExpanded());
 }
 
 TEST_F(MainScreen, MenuMakesRoomAndComesBack) {

@@ -47,6 +47,18 @@ protected:
     CopyInfoUI* panel() { return module<SideBoxModule>("MainTask").panel(); }
 };
 
+TEST_F(Tracker, TheArrowFoldsAndUnfoldsItsList) {
+    start();
+    ASSERT_TRUE(sees("清扫赤焰狐"));
+    Point arrow{280, 488};
+    tapAt(arrow);
+    wait(.5);
+    EXPECT_FALSE(sees("清扫赤焰狐"));
+    tapAt({22, arrow.y});
+    wait(.5);
+    EXPECT_TRUE(sees("清扫赤焰狐"));
+}
+
 TEST_F(Tracker, FitsAllScreens) {
     struct Shape {
         const char* name;

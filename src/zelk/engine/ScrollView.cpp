@@ -10,7 +10,7 @@
 namespace zk {
 namespace {
 
-constexpr float DragStart = 10;    // a finger that moves so far drags
+constexpr float DragStart = 15;    // a finger that moves farther drags, and no longer taps
 constexpr float Friction = 3.2f;   // of a throw, a second
 constexpr float SlowestThrow = 25; // points a second
 constexpr float Caught = 150;      // a finger that comes down on a faster one catches it
@@ -154,7 +154,7 @@ void ScrollView::drag(const TouchEvent& event, Point own, Point start) {
     if (!_dragging) {
         float along = std::max(_direction & Horizontal ? std::abs(own.x - start.x) : 0,
                                _direction & Vertical ? std::abs(own.y - start.y) : 0);
-        if (along < DragStart) return;
+        if (along <= DragStart) return;
         _dragging = true;
         the<Scene>().startScrolling(event.finger, this);
     }

@@ -37,12 +37,12 @@ struct AppWindow::Inner {
         the<Scene>().redraw();
     }
     void handle(const SDL_Event& event);
-    void handleKey(SDL_Keycode key);
+    void handleKey(const SDL_Keysym& key);
 };
 
-void AppWindow::Inner::handleKey(SDL_Keycode key) {
+void AppWindow::Inner::handleKey(const SDL_Keysym& key) {
     if (EditBox* box = EditBox::focused()) {
-        switch (key) {
+        switch (key.sym) {
         case SDLK_BACKSPACE: return box->deleteBackward();
         case SDLK_RETURN:
         case SDLK_KP_ENTER: return box->confirm();
@@ -50,7 +50,7 @@ void AppWindow::Inner::handleKey(SDL_Keycode key) {
         default: return;
         }
     }
-    the<Scene>().key(int(key));
+    the<Scene>().key(int(key.scancode)); // the key itself, whatever it writes
 }
 
 void AppWindow::Inner::handle(const SDL_Event& event) {
@@ -93,7 +93,7 @@ void AppWindow::Inner::handle(const SDL_Event& event) {
     case SDL_TEXTEDITING:
         if (EditBox* box = EditBox::focused()) box->setComposition(event.edit.text);
         break;
-    case SDL_KEYDOWN: handleKey(event.key.keysym.sym); break;
+    case SDL_KEYDOWN: handleKey(event.key.keysym); break;
     case SDL_APP_WILLENTERBACKGROUND: scene.onAppState(false); break;
     case SDL_APP_DIDENTERFOREGROUND: scene.onAppState(true); break;
     default: break;

@@ -7,6 +7,7 @@
 #include "engine/Shapes.h"
 #include "engine/Sprite.h"
 #include "events/Module.h"
+#include "events/Net.h"
 #include "module/LayerManager.h"
 #include "module/ModuleManager.h"
 
@@ -184,17 +185,21 @@ void UIManager::pushWaitingOpenModule(std::string_view moduleName, const Data& p
     _waitingOpenModuleList.emplace_back(moduleName, params);
     if (std::exchange(_startingLoginOpen, true)) return;
     the<EventManager>().addEventListener(EventName::MODULABLE_UNLOADED, this, &UIManager::onModuUnLoadedHandle);
+    the<EventManager>().addEventListener(
+        EventName::LOGIN_BACK_TO_SERVERS, this, [this] { _waitingOpenModuleList.clear(); }, 1);
     openModuleInWaiting();
 }
 
 void UIManager::openModuleInWaiting() {
-    if (!_waitingOpenModuleList.empty()) {
+    auto& modules = the<ModuleManager>();
+    while (!_waitingOpenModuleList.empty()) {
         auto [moduleName, params] = _waitingOpenModuleList.front();
-        the<ModuleManager>().open(moduleName, params);
-        return;
+        if (modules.isOpen(moduleName) || modules.open(moduleName, params)) return;
+        std::erase_if(_waitingOpenModuleList, [&](const auto& entry) { return entry.first == moduleName; });
     }
     _startingLoginOpen = false;
     the<EventManager>().removeEventListener(EventName::MODULABLE_UNLOADED, this);
+    the<EventManager>().removeEventListener(EventName::LOGIN_BACK_TO_SERVERS, this);
 }
 
 void UIManager::onModuUnLoadedHandle(const std::string& moduleName) {

@@ -135,7 +135,14 @@ ZK_ANSWER(CGUseItemReq) {
     if (!item || request.count < 1 || request.count > item->count) return;
     if (practiceUseGift(player, *item, request.count)) return;
     auto use = std::ranges::find(Uses, item->itemId, &Use::itemId);
-    if (use == std::end(Uses)) return player.error(NotUsable);
+    if (use == std::end(Uses)) {
+        const ItemConfig* cfg = require<ItemConfig>().find(item->itemId);
+        auto act = PracticeItem::of(item->itemId);
+        if (!act && (!cfg || cfg->quickUse <= 0)) return player.error(NotUsable);
+        player.changeItem(*item, item->count - request.count, Used);
+        if (act) act(player, request.count);
+        return;
+    }
     if (use->gives && !freePlace(player, Bag)) return player.error(BagFull);
     player.changeItem(*item, item->count - request.count, Used);
     std::int64_t most = player.prop(RoleProp::maxHp), life = player.prop(RoleProp::hp);

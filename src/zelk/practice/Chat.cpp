@@ -1,6 +1,7 @@
 #include "protocol/Chat.h"
 
 #include "practice/PracticeServer.h"
+#include "protocol/Player.h"
 
 // The chat: others talk now and then, and answer.
 namespace zk {
@@ -58,6 +59,12 @@ ZK_ANSWER(CGChatWordReq) {
     }
     talk.answerIn = AnswerAfter;
     talk.answerOn = request.channel;
+}
+
+ZK_ANSWER(CGGetPlayerInfoReq) {
+    if (const PlayerInfo* other = otherOf(request.playerId)) return player.send(GCGetPlayerInfoRsp{*other, 0});
+    if (PracticePlayer* other = request.playerId.empty() ? nullptr : player.server.player(request.playerId))
+        player.send(GCGetPlayerInfoRsp{infoOf(*other), 0});
 }
 
 ZK_ANSWER(CGChatEmojiReq) {

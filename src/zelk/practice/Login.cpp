@@ -65,6 +65,7 @@ PracticeRole newRole(PracticeServer& server, const std::string& name, int career
 
 // Some accounts meet what the server may say instead of a welcome.
 ZK_ANSWER(CGInitReq) {
+    if (request.account.empty()) return player.error(UnknownRole);
     player.account = request.account;
     if (request.account == "blocked")
         return player.send(

@@ -21,6 +21,19 @@ struct Offline {
 
 std::int64_t now() { return std::int64_t(the<Clock>().now()); }
 
+void tellTime(PracticePlayer& player) {
+    GCOffLineDataNotify notify;
+    notify.intParam.offLineTime = player.data<Offline>().left;
+    player.send(notify);
+}
+
+template <int Hours> void addHours(PracticePlayer& player, int count) {
+    player.data<Offline>().left += std::int64_t(Hours) * 3600 * count;
+    tellTime(player);
+}
+const PracticeItem cards[] = {
+    {0x20710004, addHours<5>}, {0x2071000D, addHours<1>}, {0x2071000E, addHours<5>}, {0x2071000F, addHours<10>}};
+
 } // namespace
 
 // The hero to try the game with has been away for a while; who has just made a role hasn't.
@@ -28,11 +41,7 @@ ZK_NEW_ROLE {
     player.data<Offline>() = {.left = 7 * 3600, .since = player.account == "practice" ? now() - 2 * 3600 - 1500 : 0};
 }
 
-ZK_ON_ENTER {
-    GCOffLineDataNotify notify;
-    notify.intParam.offLineTime = player.data<Offline>().left;
-    player.send(notify);
-}
+ZK_ON_ENTER { tellTime(player); }
 
 ZK_ON_LEAVE { player.data<Offline>().since = now(); }
 

@@ -10,6 +10,8 @@
 #include "protocol/Shop.h"
 #include "tables/Shop.h"
 
+#include <algorithm>
+
 // What a player of the practice game has beside his bag, and what he has set.
 namespace zk {
 namespace {
@@ -20,6 +22,14 @@ struct HangupSettings {
     std::map<int, int> states{};
     ZK_FIELDS(states)
 };
+
+const PracticeItem cloudRobe(0x20A00001, [](PracticePlayer& player, int) {
+    GCAddFashionNotify gained{{{.fashionId = 0x20A00001 & 0xFFFF, .fashionStar = 1}}};
+    auto& own = player.data<GCAddFashionNotify>().fashionList;
+    if (!std::ranges::count(own, gained.fashionList[0].fashionId, &FashionRecord::fashionId))
+        own.push_back(gained.fashionList[0]);
+    player.send(gained);
+});
 
 } // namespace
 

@@ -6,8 +6,11 @@
 #include "base/Resources.h"
 
 #include <algorithm>
+#include <fcntl.h>
 #include <filesystem>
 #include <fstream>
+#include <sys/file.h>
+#include <unistd.h>
 
 namespace zk {
 namespace {
@@ -53,6 +56,16 @@ PracticeAnswer::PracticeAnswer(std::string_view name, std::function<bool(Practic
 }
 PracticeHook::PracticeHook(When when, void (*call)(PracticePlayer&), const char* file) {
     hooks(when).push_back({call, std::filesystem::path(file).stem().string()});
+}
+
+static std::unordered_map<ItemId, PracticeItem::Use>& itemUses() {
+    static std::unordered_map<ItemId, PracticeItem::Use> all;
+    return all;
+}
+PracticeItem::PracticeItem(ItemId itemId, Use use) { itemUses()[itemId] = use; }
+PracticeItem::Use PracticeItem::of(ItemId itemId) {
+    auto found = itemUses().find(itemId);
+    return found == itemUses().end() ? nullptr : found->second;
 }
 
 void practiceBegin(PracticePlayer& player) {
@@ -169,15 +182,23 @@ void PracticePlayer::setProp(int key, std::int64_t value, int reason) {
 }
 
 bool PracticePlayer::pay(int currency, std::int64_t amount) {
-    if (prop(currency) < amount) return false;
-    addProp(currency, -amount);
+    constexpr int Gold = 107, BindGold = 108;
+    std::int64_t held = prop(currency), other = currency == BindGold ? prop(Gold) : 0;
+    if (amount < 0 || held + other < amount) return false;
+    if (std::int64_t part = std::min(held, amount)) addProp(currency, -part);
+    if (held < amount) addProp(Gold, held - amount);
     return true;
 }
 
 // ---- the server
 
 PracticeServer::PracticeServer() = default;
-PracticeServer::~PracticeServer() { save(); }
+PracticeServer::~PracticeServer() {
+    save();
+    if (_lock < 0) return;
+    std::filesystem::remove(_file + ".lock");
+    close(_lock);
+}
 
 std::shared_ptr<PracticePlayer> PracticeServer::connect() {
     if (refuses) return nullptr;
@@ -209,6 +230,12 @@ void PracticeServer::keep(PracticePlayer& player) {
 
 void PracticeServer::keepIn(const std::string& file) {
     _file = file;
+    _lock = open((file + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+    if (_lock >= 0 && flock(_lock, LOCK_EX | LOCK_NB) != 0) {
+        WRITE_ERROR("another server keeps the accounts in " + file + "; what is played here is not kept", "practice");
+        close(std::exchange(_lock, -1));
+        _file.clear();
+    }
     std::optional<std::string> content = readFile(file);
     if (!content) return;
     Accounts kept;

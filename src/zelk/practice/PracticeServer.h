@@ -48,6 +48,18 @@ public:
         }
         return *static_cast<T*>(own.data.get());
     }
+    // Both know the same from now on: what one changes the other finds. Or he has one of his own again.
+    template <class T> void share(PracticeRole& other) {
+        static_assert(!HasFields<T>, "what stays with an account is nobody else's");
+        other.data<T>();
+        _own[std::type_index(typeid(T))] = other._own[std::type_index(typeid(T))];
+    }
+    template <class T> bool shares(PracticeRole& other) { return &data<T>() == &other.data<T>(); }
+    template <class T> T& renew() {
+        static_assert(!HasFields<T>);
+        _own.erase(std::type_index(typeid(T)));
+        return data<T>();
+    }
     void write(); // what features know of him into `kept`
 
 private:
@@ -83,7 +95,8 @@ public:
     std::int64_t prop(int key) const;
     void setProp(int key, std::int64_t value, int reason = 0);
     void addProp(int key, std::int64_t by, int reason = 0) { setProp(key, prop(key) + by, reason); }
-    bool pay(int currency, std::int64_t amount); // false, and nothing paid, with too little
+    // False, and nothing paid, with too little. Gold helps out where bound gold is short.
+    bool pay(int currency, std::int64_t amount);
 
     PracticeServer& server;
     std::string account;
@@ -111,8 +124,9 @@ public:
     // A client has connected. The player lives as long as the connection; what he has stays with his account.
     std::shared_ptr<PracticePlayer> connect();
     void receive(PracticePlayer& player, ByteView frame);
-    void update(double passed);           // once a frame: what happens by itself
-    void keepIn(const std::string& file); // takes up the accounts of that file, and writes them there from now on
+    void update(double passed); // once a frame: what happens by itself
+    // Takes up the accounts of that file, and writes them there from now on, unless another server does.
+    void keepIn(const std::string& file);
 
     // For tests and for trying what players meet.
     bool silent = false;                             // takes everything and says nothing
@@ -139,6 +153,7 @@ private:
     std::map<std::string, std::vector<PracticeRole>> _accounts;
     ItemSId _lastSerial = 1000;
     std::string _file;
+    int _lock = -1; // of the file, so that no second server writes there
     double _second = 0;
     int _secondsToSave = 0;
 };
@@ -181,6 +196,15 @@ struct PracticeHook {
     static void onLeaveGame(::zk::PracticePlayer&);                                                                    \
     static const ::zk::PracticeHook onLeaveHook(::zk::PracticeHook::Leave, &onLeaveGame);                              \
     static void onLeaveGame([[maybe_unused]] ::zk::PracticePlayer& player)
+
+// What comes of using an item, beside those that the bag knows itself:
+//     static const PracticeItem card(0x20710004, [](PracticePlayer& player, int count) { ... });
+struct PracticeItem {
+    using Use = void (*)(PracticePlayer& player, int count);
+    PracticeItem(ItemId itemId, Use use);
+    static Use of(ItemId itemId); // nothing when no feature knows it
+};
+
 void practiceBegin(PracticePlayer& player); // gives a role what it lacks of each feature's start
 void practiceEnter(PracticePlayer& player); // runs the hooks of entering
 

@@ -1,11 +1,15 @@
 #include "practice/World.h"
 
+#include "base/Clock.h"
 #include "base/Geometry.h"
+#include "base/Instance.h"
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "protocol/Combat.h"
+#include "protocol/Move.h"
 #include "protocol/ObjDef.h"
 #include "protocol/ObjType.h"
+#include "protocol/RoleProp.h"
 #include "protocol/Skill.h"
 #include "tables/Copy.h"
 #include "tables/Monster.h"
@@ -13,7 +17,6 @@
 #include "tables/Skill.h"
 
 #include <algorithm>
-#include <set>
 
 // Scenes with their monsters, which fight back, fall, leave things and stand again.
 namespace zk {
@@ -42,11 +45,27 @@ enum : int { KillReason = 10 };
 constexpr int LiesFor = 2, StandsAgainAfter = 12, CalmAfter = 6; // seconds
 constexpr float SkillRange = 220;
 constexpr int ReliveGold = 20;
+constexpr int UsualSpeed = 300; // points a second
+constexpr float LongestWay = 100000;
 constexpr int RagePosition = 12, AllRage = 100, RageOfAHit = 6;
 constexpr int TreasureSkill = 3011;
 constexpr std::pair<int, int> LevelGains[] = {{MaxHp, 120}, {Attack, 12}, {Defense, 8}, {Power, 1560}};
 
 PracticeScene& sceneOf(PracticePlayer& player) { return player.data<PracticeScene>(); }
+
+// Where a player walks, and since when.
+struct Walk {
+    MapPos from{}, to{};
+    double start = 0, time = 0;
+    int speed = 0;
+    MapPos at() const {
+        double left = time <= 0 ? 0 : std::clamp(1 - (the<Clock>().running() - start) / time, 0., 1.);
+        return {float(to.x + (from.x - to.x) * left), float(to.y + (from.y - to.y) * left)};
+    }
+};
+struct Rest {
+    int calm = 0; // seconds without a fight
+};
 
 ObjRecord somebody(const char* id, const char* name, MapPos pos, int career, int level) {
     return {.objId = id,
@@ -76,8 +95,71 @@ ObjRecord monster(const ObjId& id, std::uint32_t type, MapPos pos) {
             .hpCount = cfg ? std::max(1, cfg->HpMount) : 1};
 }
 
+// As the others see him.
+ObjRecord recordOf(PracticePlayer& player) {
+    const RoleRecord& role = player.role;
+    auto look = [&player](int key) { return std::uint32_t(player.prop(key)); };
+    return {.objId = role.playerId,
+            .objName = role.roleName,
+            .pos = player.data<Walk>().at(),
+            .direction = ObjDirection::SOUTH,
+            .status = player.prop(Hp) > 0 ? 0 : int(ObjStatus::DEAD),
+            .level = role.level,
+            .hp = player.prop(Hp),
+            .maxHp = player.prop(MaxHp),
+            .career = role.career,
+            .power = role.power,
+            .looks = {.avatarId = look(RoleProp::avatarId),
+                      .weaponId = look(RoleProp::weaponId),
+                      .wingId = look(RoleProp::wingId)}};
+}
+
+void tellWalk(PracticePlayer& to, PracticePlayer& who) {
+    const Walk& walk = who.data<Walk>();
+    to.send(GCObjMoveNotify{who.role.playerId, walk.at(), walk.to, walk.speed, {}});
+}
+
+std::vector<std::shared_ptr<PracticePlayer>> othersIn(PracticePlayer& player) {
+    std::vector<std::shared_ptr<PracticePlayer>> found;
+    for (const auto& other : player.server.players())
+        if (auto one = other.lock(); one && one->inGame && one.get() != &player && one->shares<PracticeScene>(player))
+            found.push_back(one);
+    return found;
+}
+
+// The first one there lets time pass for all.
+bool leads(PracticePlayer& player) {
+    for (const auto& other : player.server.players())
+        if (auto one = other.lock(); one && one->inGame && one->shares<PracticeScene>(player))
+            return one.get() == &player;
+    return true;
+}
+
+void leaveScene(PracticePlayer& player) {
+    practiceTell(player, GCObjLeaveNotify{{player.role.playerId}}, false);
+    std::erase_if(sceneOf(player).angry, [&](const auto& one) { return one.second == player.role.playerId; });
+    player.renew<PracticeScene>();
+}
+
+// Whoever is in such a scene of the open world already shares it with him.
+PracticeScene& findScene(PracticePlayer& player, int sceneId, int copyId, int line) {
+    for (const auto& other : player.server.players())
+        if (auto one = other.lock(); !copyId && one && one->inGame && one.get() != &player)
+            if (const PracticeScene& scene = sceneOf(*one);
+                scene.sceneId == sceneId && !scene.copyId && scene.line == line) {
+                player.share<PracticeScene>(*one);
+                break;
+            }
+    return sceneOf(player);
+}
+
+void setLife(PracticePlayer& player, std::int64_t hp) {
+    player.setProp(Hp, hp);
+    practiceTell(player, GCPlayerAttrBroadcast{player.role.playerId, {{Hp, hp}}}, false);
+}
+
 void tellHp(PracticePlayer& player, const ObjRecord& monster) {
-    player.send(GCPlayerAttrBroadcast{monster.objId, {{Hp, monster.hp}}});
+    practiceTell(player, GCPlayerAttrBroadcast{monster.objId, {{Hp, monster.hp}}});
 }
 
 void drop(PracticePlayer& player, const ObjRecord& fallen) {
@@ -85,8 +167,8 @@ void drop(PracticePlayer& player, const ObjRecord& fallen) {
     static constexpr ItemId Things[] = {0x20010001, 0x20030001, 0x20010002, 0x20040022, 0x20040001};
     ObjId id = "drop_" + std::to_string(++number);
     ItemId item = Things[number % std::size(Things)];
-    sceneOf(player).drops[id] = item;
-    player.send(GCObjEnterNotify{{}, {}, {{.objId = id, .objType = item, .pos = fallen.pos}}});
+    sceneOf(player).drops[id] = {item, player.role.playerId};
+    practiceTell(player, GCObjEnterNotify{{}, {}, {{.objId = id, .objType = item, .pos = fallen.pos}}});
 }
 
 void fall(PracticePlayer& player, ObjRecord& monster) {
@@ -97,7 +179,7 @@ void fall(PracticePlayer& player, ObjRecord& monster) {
     std::int64_t exp = monster.level * 60 * (ObjType::isBoss(monster.objType) ? 20 : 1);
     int left = int(std::count_if(scene.monsters.begin(), scene.monsters.end(),
                                  [](const auto& entry) { return entry.second.status != ObjStatus::DEAD; }));
-    player.send(GCObjStatusNotify{monster.objId, ObjStatus::DEAD});
+    practiceTell(player, GCObjStatusNotify{monster.objId, ObjStatus::DEAD});
     player.send(GCMonsterDeadNotify{
         .monsterId = monster.objId, .playerId = player.role.playerId, .exp = exp, .monsterCount = left});
     practiceGainExp(player, exp, KillReason);
@@ -109,8 +191,8 @@ void fall(PracticePlayer& player, ObjRecord& monster) {
 }
 
 void die(PracticePlayer& player, const ObjRecord& killer) {
-    sceneOf(player).angry.clear();
-    player.send(GCObjStatusNotify{player.role.playerId, ObjStatus::DEAD});
+    std::erase_if(sceneOf(player).angry, [&](const auto& one) { return one.second == player.role.playerId; });
+    practiceTell(player, GCObjStatusNotify{player.role.playerId, ObjStatus::DEAD});
     player.send(GCPlayerDeadNotify{killer.objId, killer.objName, killer.level});
     practiceFightDeath(player, killer);
 }
@@ -145,27 +227,36 @@ void practiceGive(PracticePlayer& player, const std::vector<Reward>& rewards, in
 // ---- scenes
 
 void practiceEnterScene(PracticePlayer& player, int sceneId, int copyId, int line, MapPos pos) {
-    PracticeScene& scene = sceneOf(player);
-    scene = {};
+    line = std::max(1, line);
+    leaveScene(player);
+    PracticeScene& scene = findScene(player, sceneId, copyId, line);
+    bool isNew = scene.sceneId == 0;
     scene.sceneId = sceneId;
     scene.copyId = copyId;
+    scene.line = line;
     const WorldConfig* cfg = require<WorldConfig>().find(sceneId);
     if (pos == MapPos{}) pos = sceneId == Town || !cfg ? TownSquare : MapPos{320, float(cfg->maxRect.height) / 2};
     if (player.prop(CopyId) != copyId) player.setProp(CopyId, copyId);
     player.role.baseAttr[SceneId] = sceneId;
     player.role.baseAttr[Line] = line;
-    player.send(GCEnterSceneRsp{sceneId, std::max(1, line), pos});
+    player.data<Walk>() = {pos, pos};
+    player.send(GCEnterSceneRsp{sceneId, line, pos});
 
     GCObjEnterNotify others;
     if (sceneId == Town)
         others.playerList = {somebody("4294968001", "风轻扬", {1980, 1650}, 1, 92),
                              somebody("4294968002", "洛小溪", {2460, 1680}, 2, 88),
                              somebody("4294968003", "听雨眠", {2320, 1390}, 2, 75)};
-    if (cfg && !copyId)
+    for (const auto& other : othersIn(player)) others.playerList.push_back(recordOf(*other));
+    for (const auto& [id, monster] : scene.monsters)
+        if (monster.status != ObjStatus::DEAD) others.monsterList.push_back(monster);
+    if (cfg && !copyId && isNew)
         for (const auto& group : cfg->monsterpos)
             for (const auto& [type, places] : group)
                 for (const MapPos& place : places) others.monsterList.push_back(practicePlace(player, "", type, place));
     player.send(others);
+    practiceTell(player, GCObjEnterNotify{{recordOf(player)}, {}, {}}, false);
+    for (const auto& other : othersIn(player)) tellWalk(player, *other);
     practiceBeginFight(player);
 }
 
@@ -176,15 +267,34 @@ ObjRecord& practicePlace(PracticePlayer& player, ObjId id, std::uint32_t monster
 }
 
 void practiceShow(PracticePlayer& player, const ObjRecord& monster) {
-    player.send(GCObjEnterNotify{{}, {monster}, {}});
+    practiceTell(player, GCObjEnterNotify{{}, {monster}, {}});
+}
+
+ZK_ANSWER(CGMoveReq) {
+    if (player.prop(Hp) <= 0 || !sceneOf(player).sceneId) return;
+    float way = distance({request.from.x, request.from.y}, {request.to.x, request.to.y});
+    if (!(way < LongestWay)) return;
+    int speed = request.speed > 0 ? request.speed : UsualSpeed;
+    player.data<Walk>() = {request.from, request.to, the<Clock>().running(), way / double(speed), speed};
+    for (const auto& other : othersIn(player)) tellWalk(*other, player);
 }
 
 // ---- fights
 
+// The others see him stand there, turn to his target and strike.
+static void showSkill(PracticePlayer& player, const CGUseSkillReq& skill) {
+    const MapPos& at = skill.destPos;
+    player.data<Walk>() = {at, at};
+    practiceTell(player, GCObjMoveNotify{player.role.playerId, at, at, 0, skill.targetPos}, false);
+    practiceTell(player, GCUseSkillNotify{player.role.playerId, skill.skillType}, false);
+}
+
 ZK_ANSWER(CGUseSkillReq) {
     PracticeScene& scene = sceneOf(player);
+    if (player.prop(Hp) <= 0) return;
+    showSkill(player, request);
     auto chosen = scene.monsters.find(request.targetId);
-    if (chosen == scene.monsters.end() || player.prop(Hp) <= 0) return;
+    if (chosen == scene.monsters.end()) return;
     bool isPlain = request.skillType % 1000 <= 1; // the others hit everybody around
     const SkillConfig* skill = require<SkillConfig>().find(request.skillType);
     bool isRage = skill && skill->position == RagePosition;
@@ -192,7 +302,7 @@ ZK_ANSWER(CGUseSkillReq) {
     player.setProp(Rage, isRage ? 0 : std::min<std::int64_t>(AllRage, player.prop(Rage) + RageOfAHit));
     int strength = isPlain ? 100 : isRage ? 500 : 180;
     Point at{chosen->second.pos.x, chosen->second.pos.y};
-    scene.calm = 0;
+    player.data<Rest>().calm = 0;
     for (auto& [id, monster] : scene.monsters) {
         if (monster.status == ObjStatus::DEAD ||
             (id != request.targetId && (isPlain || distance({monster.pos.x, monster.pos.y}, at) > SkillRange)))
@@ -200,7 +310,7 @@ ZK_ANSWER(CGUseSkillReq) {
         std::int64_t damage = player.prop(Attack) * strength / 100 * randomInt(90, 115) / 100;
         practiceFightHurt(player, monster, damage);
         monster.hp = std::max<std::int64_t>(0, monster.hp - damage);
-        scene.angry.insert(id);
+        scene.angry.try_emplace(id, player.role.playerId);
         tellHp(player, monster);
         if (monster.hp == 0) fall(player, monster);
     }
@@ -215,58 +325,68 @@ static std::vector<ObjId> expired(std::map<ObjId, int>& times) {
     return over;
 }
 
-ZK_ON_LEAVE { sceneOf(player) = {}; }
+ZK_ON_LEAVE { leaveScene(player); }
 
 ZK_ON_SECOND {
     PracticeScene& scene = sceneOf(player);
-    for (const auto& [id, item] : std::exchange(scene.drops, {})) {
-        player.addItem(item, 1, 0, KillReason);
-        practiceFightPick(player, item);
+    for (const auto& [id, drop] : std::map(scene.drops)) {
+        if (drop.owner != player.role.playerId) continue;
+        scene.drops.erase(id);
+        player.addItem(drop.itemId, 1, 0, KillReason);
+        practiceFightPick(player, drop.itemId);
         player.send(GCPickItemRsp{});
-        player.send(GCObjLeaveNotify{{id}});
+        practiceTell(player, GCObjLeaveNotify{{id}});
     }
-    for (const ObjId& id : expired(scene.lying)) {
-        player.send(GCObjLeaveNotify{{id}});
-    }
-    for (const ObjId& id : expired(scene.away)) {
-        ObjRecord& fallen = scene.monsters[id];
-        fallen.hp = fallen.maxHp, fallen.status = 0;
-        player.send(GCObjEnterNotify{{}, {fallen}, {}});
+    if (leads(player)) {
+        for (const ObjId& id : expired(scene.lying)) practiceTell(player, GCObjLeaveNotify{{id}});
+        for (const ObjId& id : expired(scene.away)) {
+            ObjRecord& fallen = scene.monsters[id];
+            fallen.hp = fallen.maxHp, fallen.status = 0;
+            practiceShow(player, fallen);
+        }
     }
     if (player.prop(Hp) <= 0) return;
-    for (const ObjId& id : std::set(scene.angry)) {
-        const ObjRecord& monster = scene.monsters[id];
+    for (const auto& [id, victim] : std::map(scene.angry)) {
+        if (victim != player.role.playerId) continue;
+        const ObjRecord monster = scene.monsters[id];
         std::int64_t damage = std::max<std::int64_t>(1, monster.level * (ObjType::isBoss(monster.objType) ? 5 : 2) -
                                                             player.prop(Defense) / 12);
-        player.send(GCUseSkillNotify{id, 1});
-        player.setProp(Hp, std::max<std::int64_t>(0, player.prop(Hp) - damage));
+        practiceTell(player, GCUseSkillNotify{id, 1});
+        setLife(player, std::max<std::int64_t>(0, player.prop(Hp) - damage));
         if (player.prop(Hp) == 0) return die(player, monster);
     }
-    if (++scene.calm >= CalmAfter && player.prop(Hp) < player.prop(MaxHp))
-        player.setProp(Hp, std::min(player.prop(MaxHp), player.prop(Hp) + player.prop(MaxHp) / 10));
+    if (++player.data<Rest>().calm >= CalmAfter && player.prop(Hp) < player.prop(MaxHp))
+        setLife(player, std::min(player.prop(MaxHp), player.prop(Hp) + player.prop(MaxHp) / 10));
 }
 
 ZK_ANSWER(CGPlayerReliveReq) {
     if (player.prop(Hp) > 0) return;
-    if (request.flag == ReliveWay::Here && !player.pay(BindGold, ReliveGold) && !player.pay(Gold, ReliveGold))
-        return player.error(3);
-    player.setProp(Hp, player.prop(MaxHp));
+    if (request.flag == ReliveWay::Here && !player.pay(BindGold, ReliveGold)) return player.error(3);
+    setLife(player, player.prop(MaxHp));
     player.send(GCPlayerReliveRsp{});
-    if (request.flag == ReliveWay::Back) practiceEnterScene(player, Town, 0);
-    else if (request.flag == ReliveWay::Entrance) player.send(GCSetPosNotify{{320, 700}});
+    if (request.flag == ReliveWay::Back) return practiceEnterScene(player, Town, 0);
+    if (request.flag == ReliveWay::Entrance) {
+        constexpr MapPos Entrance{320, 700};
+        player.data<Walk>() = {Entrance, Entrance};
+        player.send(GCSetPosNotify{Entrance});
+    }
+    practiceTell(player, GCObjEnterNotify{{recordOf(player)}, {}, {}}, false); // he stands again
 }
 
 ZK_ANSWER(CGHeaderInfoReq) {
     const auto& monsters = sceneOf(player).monsters;
     auto found = monsters.find(request.objId);
-    if (found == monsters.end()) return;
-    const ObjRecord& monster = found->second;
-    player.send(GCHeaderInfoRsp{.objId = monster.objId,
-                                .objName = monster.objName,
-                                .level = monster.level,
-                                .hp = monster.hp,
-                                .maxHp = monster.maxHp,
-                                .hpCount = monster.hpCount});
+    PracticePlayer* other = request.objId.empty() ? nullptr : player.server.player(request.objId);
+    if (found == monsters.end() && !other) return;
+    ObjRecord who = other ? recordOf(*other) : found->second;
+    player.send(GCHeaderInfoRsp{.objId = who.objId,
+                                .objName = who.objName,
+                                .level = who.level,
+                                .hp = who.hp,
+                                .maxHp = who.maxHp,
+                                .hpCount = who.hpCount,
+                                .career = who.career,
+                                .power = who.power});
 }
 
 ZK_ANSWER(CGGetBuffListReq) {

@@ -3,29 +3,37 @@
 #include "protocol/World.h"
 #include "tables/World.h"
 
-#include <set>
-
 // What the features of the practice server ask of its world.
 namespace zk {
 
-// The scene around a player. He has it to himself.
+// The scene around a player. In the open world all who are there share it, a copy is his own.
 struct PracticeScene {
-    int sceneId = 0;
+    struct Drop {
+        ItemId itemId = 0;
+        PlayerId owner{};
+    };
+    int sceneId = 0, line = 1;
     int copyId = 0;                      // 0 in the open world
     std::map<ObjId, ObjRecord> monsters; // alive ones and those that have just fallen
     std::map<ObjId, int> lying, away;    // seconds until a fallen one goes, and until it stands again
-    std::map<ObjId, ItemId> drops;
-    std::set<ObjId> angry; // after the player
-    int lastObj = 0;       // number of the latest one
-    int calm = 0;          // seconds without a fight
+    std::map<ObjId, Drop> drops;
+    std::map<ObjId, PlayerId> angry; // monsters, and after whom they are
+    int lastObj = 0;                 // number of the latest one
 };
 
+// Tells everybody in his scene, or all but him.
+template <class Message> void practiceTell(PracticePlayer& player, const Message& message, bool himself = true) {
+    for (const auto& other : player.server.players())
+        if (auto one = other.lock(); one && one->inGame)
+            if (one.get() == &player ? himself : one->shares<PracticeScene>(player)) one->send(message);
+}
+
 void practiceEnterScene(PracticePlayer& player, int sceneId, int copyId, int line = 1, MapPos pos = {});
-void practiceGainRunes(PracticePlayer& player, int count); // out of a box
+void practiceGainRunes(PracticePlayer& player, int count);                 // out of a box
 bool practiceUseGift(PracticePlayer& player, ItemRecord& item, int count); // false for other items
 void practiceGainExp(PracticePlayer& player, std::int64_t exp, int reason);
 void practiceGainAttributes(PracticePlayer& player, const std::vector<ItemAttr>& attrs, int times = 1); // and power
-std::vector<ItemAttr> practiceBestAttributes(ItemId piece, int stars); // of equipment
+std::vector<ItemAttr> practiceBestAttributes(ItemId piece, int stars);                                  // of equipment
 void practiceGive(PracticePlayer& player, const std::vector<Reward>& rewards, int reason = 0);
 
 // A monster comes into the scene; without an id it gets one. It is told with practiceShow.

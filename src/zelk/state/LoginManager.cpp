@@ -13,6 +13,7 @@
 #include "tables/Login.h"
 
 #include <algorithm>
+#include <sstream>
 
 namespace zk {
 
@@ -24,12 +25,14 @@ constexpr std::string_view LastServer = "serverName";
 constexpr std::string_view LastAccount = "account";
 constexpr std::string_view Waiting = "login";
 constexpr int ServersInPage = 10;
+constexpr double AnswerTime = 8; // seconds that a server gets for a connection and its answer
 
 } // namespace
 
 void LoginManager::registerAll(bool isRegister) {
     addEvent(EventName::NET_STATUS_CHANGE, &LoginManager::onNetStatus, isRegister, MsgManager::MSG_STATE_LEVEL);
     registerCmd(&LoginManager::onGCInitRsp, isRegister);
+    registerCmd(&LoginManager::onGCCloseNotify, isRegister);
     registerCmd(&LoginManager::onGCLoginRsp, isRegister);
 }
 
@@ -63,12 +66,26 @@ std::string LoginManager::getServerName() const {
     return cfg ? cfg->name : std::string();
 }
 
+std::string LoginManager::playedKey() const { return "servers_" + _account; }
+
+// The last chosen one first, then those where he has played, the latest first.
 std::vector<ServerRecord> LoginManager::getSelfSeverList() const {
     std::vector<ServerRecord> own;
-    std::string last = the<DeviceStore>().getStringForKey(LastServer);
-    for (auto& [id, cfg] : require<ServerConfig>())
-        if (cfg.name == last) own.push_back(SDKManager::recordOf(cfg));
+    std::istringstream names(the<DeviceStore>().getStringForKey(LastServer) + "\n" +
+                             the<DeviceStore>().getStringForKey(playedKey()));
+    for (std::string name; std::getline(names, name);)
+        for (auto& [id, cfg] : require<ServerConfig>())
+            if (cfg.name == name && !std::ranges::count(own, name, &ServerRecord::name))
+                own.push_back(SDKManager::recordOf(cfg));
     return own;
+}
+
+void LoginManager::rememberServer() {
+    std::string names = getServerName();
+    std::istringstream before(the<DeviceStore>().getStringForKey(playedKey()));
+    for (std::string name; std::getline(before, name);)
+        if (name != getServerName()) names += "\n" + name;
+    the<DeviceStore>().setStringForKey(playedKey(), names);
 }
 
 std::vector<ServerRecord> LoginManager::getRecommendSeverList() const {
@@ -90,13 +107,22 @@ void LoginManager::showServerList() { the<EventManager>().dispatchEvent(EventNam
 
 // ---- the connection
 
+bool LoginManager::isUnderWay() const {
+    NetStatus status = the<MsgManager>().status();
+    return _goal != Goal::None && (status == NetStatus::Connecting || status == NetStatus::Success) &&
+           the<Clock>().running() < _triedAt + AnswerTime && _triedAs == _account + std::to_string(_serverId);
+}
+
 void LoginManager::connect(Goal goal) {
     _goal = goal;
+    _triedAt = the<Clock>().running();
+    _triedAs = _account + std::to_string(_serverId);
     const ServerConfig* server = require<ServerConfig>().find(_serverId);
     the<MsgManager>().connect(server && !server->host.empty() ? server->host : "127.0.0.1", server ? server->port : 0);
 }
 
 void LoginManager::initLogin() {
+    if (isUnderWay()) return;
     the<DeviceStore>().setStringForKey(LastAccount, _account);
     _isFirstTry = true;
     the<EventManager>().dispatchEvent(EventName::OPEN_WAITING_LAYRE, WaitingLayerEvent{std::string(Waiting), 10});
@@ -104,7 +130,9 @@ void LoginManager::initLogin() {
 }
 
 // Before a role is in the game only the account comes back.
-void LoginManager::reEnterGame() { connect(_playerId.empty() ? Goal::Login : Goal::Reenter); }
+void LoginManager::reEnterGame() {
+    if (!isUnderWay()) connect(_playerId.empty() ? Goal::Login : Goal::Reenter);
+}
 
 void LoginManager::enterAtOnce() {
     if (_account.empty()) _account = "practice";
@@ -139,6 +167,7 @@ void LoginManager::requestLogin(const PlayerId& playerId) {
 void LoginManager::onGCLoginRsp(const GCLoginRsp& answer) {
     Goal goal = std::exchange(_goal, Goal::None);
     _playerId = answer.humanData.playerId;
+    rememberServer();
     if (goal == Goal::Login) return; // the login screens take the answer over
     takeOver(answer);
     if (goal == Goal::Reenter) {

@@ -53,8 +53,12 @@ public:
 private:
     enum class Goal { None, Login, Reenter, AtOnce };
     void connect(Goal goal);
+    bool isUnderWay() const; // a try to get in still has time to succeed
+    std::string playedKey() const;
+    void rememberServer(); // as one where this account has played
     void onNetStatus(const NetStatusEvent& event);
     void onGCInitRsp(const GCInitRsp& answer);
+    void onGCCloseNotify(const GCCloseNotify&) { _triedAt = -100; } // the next try may begin at once
     void onGCLoginRsp(const GCLoginRsp& answer);
     void resumeGame();
 
@@ -62,6 +66,8 @@ private:
     PlayerId _playerId; // of the role in the game, empty before
     int _serverId = 0, _where = 0;
     Goal _goal = Goal::None;
+    double _triedAt = 0;  // when the last connection was begun
+    std::string _triedAs; // for which account and server
     bool _locked = false;
     bool _choosesRole = false; // rather than entering with his usual one
     bool _isFirstTry = false;  // the player waits for his login to get through

@@ -1,12 +1,18 @@
 #include "module/manager/NoticeManager.h"
 
 #include "module/ModuleManager.h"
+#include "module/UIManager.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/TipsWordManager.h"
+
+#include <algorithm>
 
 namespace zk {
 
 ZK_MANAGER(NoticeManager)
+
+// Popups that the player hasn't asked for: each waits until those before it have closed.
+static constexpr std::string_view InTurn[] = {"ItemHint", "ItemQuickUse", "ItemRareTips", "ItemVanishTips"};
 
 void NoticeManager::registerAll(bool isRegister) {
     addEvent(EventName::TELL_PLAYER, &NoticeManager::onTell, isRegister);
@@ -20,7 +26,9 @@ void NoticeManager::onAsk(const AskPlayerEvent& question) {
         {.alertType = question.alertType, .content = question.content, .finishHandler = question.answer});
 }
 void NoticeManager::onOpen(const OpenScreenEvent& screen) {
-    if (the<ModuleManager>().exists(screen.key)) the<ModuleManager>().open(screen.key, screen.loadData);
+    if (!the<ModuleManager>().exists(screen.key)) return;
+    if (std::ranges::count(InTurn, screen.key)) the<UIManager>().pushWaitingOpenModule(screen.key, screen.loadData);
+    else the<ModuleManager>().open(screen.key, screen.loadData);
 }
 
 } // namespace zk

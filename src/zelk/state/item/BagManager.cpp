@@ -168,8 +168,9 @@ void BagManager::takeIn(const std::vector<ItemRecord>& records) {
     for (const auto& [bagType, range] : ranges) {
         if (bagType == GameDef::BAGTYPE_BAG) events.dispatchEvent(EventName::BAG_POS_UPDATE_EVENT, range);
         else if (bagType == GameDef::BAGTYPE_DEPOT) events.dispatchEvent(EventName::BAG_DEPOT_UPDATE_EVENT, range);
-        else if (bagType == GameDef::BAGTYPE_EQUIP) events.dispatchEvent(EventName::DRESS_EQUIP_CHANGE_EVENT);
     }
+    if (ranges.contains(GameDef::BAGTYPE_EQUIP) || ranges.contains(GameDef::BAGTYPE_DEPOT))
+        events.dispatchEvent(EventName::DRESS_EQUIP_CHANGE_EVENT);
 }
 
 void BagManager::onGCBagSortRsp(const GCBagSortRsp& sorted) {

@@ -4,6 +4,7 @@
 #include "protocol/ObjType.h"
 #include "state/player/RoleManager.h"
 #include "state/world/CameraManager.h"
+#include "state/world/CompanyManager.h"
 #include "state/world/HangupManager.h"
 #include "state/world/TargetManager.h"
 #include "state/world/TaskFindWayManager.h"
@@ -265,10 +266,11 @@ void WorldManager::onGCUseSkillNotify(const GCUseSkillNotify& notify) {
     _attackerTime = the<Clock>().running();
 }
 
-// The server doesn't say whom a skill was meant for: who has just used one near a hurt hero has attacked him.
+// The server doesn't say whom a skill was meant for: who has just used one near a hurt hero has attacked him, unless a
+// monster has.
 void WorldManager::heroIsHurt() {
     const WorldObj* attacker = getObj(_attacker);
-    if (!attacker || the<Clock>().running() - _attackerTime > 1) return;
+    if (!attacker || the<Clock>().running() - _attackerTime > 1 || the<CompanyManager>().isMonsterStriking()) return;
     the<SchedulerCaller>().addCaller(PeaceTimer,
                                      {this,
                                       [this] {
@@ -317,6 +319,7 @@ Point WorldManager::within(Point at) const {
 void WorldManager::walk(Point to) {
     Hero* hero = getHero();
     if (!hero || hero->isLock()) return;
+    the<CompanyManager>().tellWalk(hero->getPosition(), within(to));
     hero->walkTo(within(to));
     changed();
 }

@@ -3,6 +3,7 @@
 #include "core/Date.h"
 #include "core/Notices.h"
 #include "state/player/RoleManager.h"
+#include "state/world/CompanyManager.h"
 #include "state/world/SkillManager.h"
 #include "state/world/TargetManager.h"
 #include "state/world/TaskFindWayManager.h"
@@ -150,9 +151,10 @@ bool ExtremeMoveProcessor::jumpForward() {
     the<WorldManager>().cancelOrders();
     _readyAt = now() + JumpCooldown;
     double angle = 270 - 45 * (jumper->direction() - 1); // directions count clockwise from south
-    jumper->walkTo(
-        the<WorldManager>().within(ObjDirection::calculatePointtWithAngle(jumper->getPosition(), angle, JumpLength)),
-        JumpSpeed);
+    Point goal =
+        the<WorldManager>().within(ObjDirection::calculatePointtWithAngle(jumper->getPosition(), angle, JumpLength));
+    the<CompanyManager>().tellWalk(jumper->getPosition(), goal, JumpSpeed);
+    jumper->walkTo(goal, JumpSpeed);
     the<WorldManager>().changed();
     the<EventManager>().dispatchEvent(EventName::DISABLED_JUMP_EVENT, JumpCooldown);
     the<SchedulerCaller>().addCaller(LandTimer,

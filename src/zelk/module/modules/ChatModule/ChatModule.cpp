@@ -105,7 +105,7 @@ void ChatModule::makeRoom(bool open) {
     events.dispatchEvent(EventName::CHAT_SET_VISIBLE, !open);
     events.dispatchEvent(EventName::TIPS_ICON_SET_VISIBLE, !open);
     events.dispatchEvent(EventName::SKILL_MOVE_GUA_JI_TO_LEFT, open);
-    if (open) events.dispatchEvent(EventName::MAIN_ICON_TOP_ICON_EVENT, false);
+    if (open) events.dispatchEvent(EventName::MAIN_ICON_TOP_ICON_EVENT, TopIconEvent{false});
 }
 
 void ChatModule::createMenu() {
@@ -251,8 +251,8 @@ void ChatModule::send() {
 
 // ---- closing
 
-void ChatModule::onTopIcon(bool open) {
-    if (open) slideOut();
+void ChatModule::onTopIcon(const TopIconEvent& menu) {
+    if (menu.isShow.value_or(true)) slideOut();
 }
 
 void ChatModule::slideOut() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "events/Chat.h"
+#include "events/Main.h"
 #include "events/World.h"
 #include "module/UIModule.h"
 #include "protocol/Player.h"
@@ -27,7 +28,7 @@ private:
     void fillRow(ListRow& row);
     void onMessage(const ChatMessageEvent& message);
     void onPrivate(const ChatLoadData& chat);
-    void onTopIcon(bool open);
+    void onTopIcon(const TopIconEvent& menu);
     void makeRoom(bool open);
     void onError(const GCError& error);
     void onMoving(const WayTarget& target);

@@ -3,6 +3,7 @@
 #include "core/RedPointManager.h"
 #include "engine/Action.h"
 #include "engine/Button.h"
+#include "engine/Label.h"
 #include "engine/RichText.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
@@ -84,7 +85,12 @@ void MainChatModule::doLoad(const Data& loadData) {
     _way = "up";
     _bar = _root->add<Node>()->pos(the<Scene>().size().width / 2 + FromMiddle, Up);
     _background = _bar->add<Sprite9>("#main2plist/liaotian_tishikuang.png", BarSize)->anchor(.5f, 0);
-    _background->onTouch({this, &MainChatModule::openChat});
+    _background->opacity(0)->onTouch({this, &MainChatModule::openChat}); // shown with the first line
+    _bar->add<Label>("点击聊天", 18.f, White)
+        ->outline(Edge)
+        ->anchor(.5f, .5f)
+        ->pos(0, BarSize.height / 2)
+        ->name("hint");
     _bag = _bar->add<Button>("#main2plist/icon_beibao.png")->pos(BagPlace);
     _bag->onTap({this, [] { the<ModuleManager>().openOrTell(RoleData{.openPage = GameDef::ROLE_PAGE_BAG}); }});
     _friends = _bar->add<Button>("#main2plist/cm_but_haoyou_normal.png")->pos(FriendsPlace);
@@ -128,6 +134,10 @@ void MainChatModule::place(const std::string& key, const Ref<Picture>& picture) 
     if (key != _drawing) return the<RenderTextureManager>().removeTexture(key); // the bar has closed meanwhile
     _drawing.clear();
     if (!picture) return;
+    if (_bar->child("hint")) {
+        _bar->removeChild("hint");
+        _background->opacity(255);
+    }
     Line line{_bar->add<Sprite>(picture)->anchor(0, 1), key};
     // Two lines of one row share the bar.
     while (_lines.size() == 2 || (!_lines.empty() && (line.isTall() || _lines.front().isTall()))) dropOldest(key);

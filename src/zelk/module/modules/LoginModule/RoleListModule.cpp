@@ -198,7 +198,7 @@ void RoleListModule::showNameInfo() {
     panel->add<Sprite9>("image/chuangjue_xianshikuang.png", Size{260, 52});
     _edit = panel->add<EditBox>(Size{230, 44})->fontSize(24)->textColor(Palette::COLOR_NEW_12)->align(Align::Centre);
     _edit->name("name");
-    _edit->onChange({this, [this] { _isTyped = true; }});
+    _edit->onChange({this, [this] { _isTyped = _isOwnName = true; }});
     _edit->onEnd({this, &RoleListModule::onNameTyped});
     panel->add<Button>("image/chuangjue_suiji.png")->pos(165, 0)->onTap({this, &RoleListModule::randomName});
     auto* create =
@@ -209,9 +209,14 @@ void RoleListModule::showNameInfo() {
 }
 
 void RoleListModule::randomName() {
-    if (_selectRoleId) request(CGGetRandomNameReq{_selectRoleId});
+    if (!_selectRoleId) return;
+    _isOwnName = false;
+    request(CGGetRandomNameReq{_selectRoleId});
 }
-void RoleListModule::onRandNameRsp(const GCGetRandomNameRsp& answer) { showName(answer.name); }
+// Who has begun to type meanwhile keeps his own.
+void RoleListModule::onRandNameRsp(const GCGetRandomNameRsp& answer) {
+    if (!_isOwnName) showName(answer.name);
+}
 
 void RoleListModule::showName(std::string_view name) {
     _edit->setText(name);
@@ -246,7 +251,7 @@ void RoleListModule::onLoginClick() {
         return randomName();
     }
     if (name.empty() || name.find('*') != std::string::npos) return tips.showKey("login_role_err_name_reinput");
-    if (!Lexicon::isLegal(name)) return;
+    if (!Lexicon::isLegal(name)) return tips.showWord("名字不能有空格和特殊字符");
     if (LOG_LEVEL > 0) {
         WRITE_INFO("create role. name: " + name);
         WRITE_INFO("create role. career: " + std::to_string(_selectRoleId));

@@ -45,7 +45,8 @@ private:
     Ref<MoviePlayer> _rolePic, _bgMovie;
     int _selectRoleId = 0;
     bool _isCreateRole = false, _isTyped = false;
-    bool _hasName = false; // one was drawn or typed, maybe an empty one
+    bool _isOwnName = false; // typed since a random one was asked for
+    bool _hasName = false;   // one was drawn or typed, maybe an empty one
 };
 
 } // namespace zk

@@ -150,8 +150,8 @@ void ServerListModule::selectPage(int index) {
 }
 
 void ServerListModule::onPageListRsp(int index, const std::vector<ServerRecord>& servers) {
-    if (servers.empty() || !isLoaded()) return;
     the<EventManager>().dispatchEvent(EventName::CLOSE_WAITING_LAYER, WaitingLayerEvent{std::string(Waiting), 0});
+    if (servers.empty() || !isLoaded()) return; // it is asked for again when it is chosen again
     Page& page = _pages[std::size_t(index) - 1];
     page.serverList = servers;
     if (index == _curIndex) _serverList->reload();

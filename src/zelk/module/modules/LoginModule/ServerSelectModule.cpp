@@ -14,6 +14,7 @@
 #include "loaddata/Login.h"
 #include "module/LayerManager.h"
 #include "module/ModuleManager.h"
+#include "module/manager/TipsWordManager.h"
 #include "module/modules/LoginModule/LoginScene.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
@@ -30,7 +31,7 @@ namespace {
 constexpr std::string_view RetryTimer = "server_select_update_show_login";
 constexpr float EntranceTime = .6f;
 constexpr double RetryInterval = 2;
-constexpr int OpeningSound = 2023;
+constexpr int OpeningSound = 2023, GateMusic = 104;
 constexpr Size ServerButton{400, 70}, AccountBox{400, 56};
 
 } // namespace
@@ -46,6 +47,7 @@ void ServerSelectModule::registerAll(bool isRegister) {
 void ServerSelectModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     the<AudioManager>().playAudio(OpeningSound);
+    the<AudioManager>().playMusic(GateMusic);
     loadPanel();
 }
 
@@ -76,7 +78,11 @@ void ServerSelectModule::loadPanel() {
 
     auto* login =
         _root->add<Button>("#common2plist/cm_but_huangseda_normal.png")->face("word/cm_but_denglu_normal.png");
-    login->size(220, 70)->onTap({&the<LoginManager>(), [] { the<LoginManager>().initLogin(); }});
+    login->size(220, 70)->onTap({&the<LoginManager>(), [] {
+                                     auto& login = the<LoginManager>();
+                                     if (login.isAccessSDK() || !login.getAccount().empty()) login.initLogin();
+                                     else the<TipsWordManager>().showWord("请输入账号");
+                                 }});
     flyIn(login, -480, -190);
 
     std::string version = GameLauncher::GAME_VERSION.empty() ? "1.0.0" : GameLauncher::GAME_VERSION;

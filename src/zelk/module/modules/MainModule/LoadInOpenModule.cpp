@@ -4,6 +4,7 @@
 #include "engine/DeviceStore.h"
 #include "loaddata/Main.h"
 #include "module/ModuleManager.h"
+#include "module/UIManager.h"
 #include "module/util/GameUtil.h"
 #include "state/copy/CopyManager.h"
 #include "state/player/RoleManager.h"
@@ -40,7 +41,7 @@ void LoadInOpenModule::doLoad(const Data& loadData) {
                                                   keyFor("annouceTime_"), the<SchedulerCaller>().getServerTime());
                                               if (!silent && the<CopyManager>().getCopyActTimeMap().empty())
                                                   the<AudioManager>().playAudio(WelcomeSound);
-                                              the<ModuleManager>().open("Announce");
+                                              the<UIManager>().pushWaitingOpenModule("Announce");
                                           }
                                           closeSelf();
                                       }},

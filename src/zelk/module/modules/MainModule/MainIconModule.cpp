@@ -26,7 +26,7 @@ ZK_MODULE(MainIconModule)
 namespace {
 
 // Where the rows end at the right, and where their icons hide, from the screen's upper right corner. A row grows
-// leftward.
+// leftward. Folded, the icons that stay share the first one.
 struct RowPlace {
     int row;
     Point right, hidden;
@@ -68,6 +68,7 @@ void MainIconModule::registerAll(bool isRegister) {
     UIModule::registerAll(isRegister);
     addEvent(EventName::MAIN_ICON_SHOW_OR_HIDE_UI, &MainIconModule::onShowOrHide, isRegister);
     addEvent(EventName::OPEN_MAIN_ICON_START, &MainIconModule::onOpenStart, isRegister);
+    addEvent(EventName::OPEN_MAIN_ICON_DONE, &MainIconModule::onOpenDone, isRegister);
     addEvent(EventName::MAIN_ICON_FUNCTION_UPDATE_EVENT, &MainIconModule::onFunctions, isRegister);
     addEvent(EventName::MAIN_ICON_ALL_ICON_EVENT, &MainIconModule::onAllIcons, isRegister);
     addEvent(EventName::GUIDE_MAIN_ICON_CLICK_EVENT, &MainIconModule::onGuideClick, isRegister);
@@ -97,7 +98,8 @@ void MainIconModule::doLoad(const Data& loadData) {
                 ->clickInterval(ToggleInterval);
     _tele->onTap({this, [this] { setFolded(!_isHide, true); }});
     _red = _mapDownRows->add<Node>()->scale(.8f)->pos(_tele->pos() + Point{13, 16});
-    _isHide = _isAside = false;
+    _isHide = true; // a calm view to begin with
+    _isAside = _foldsAgain = false;
     _icons->onRoot = [this](bool on) {
         _red->removeChildren();
         if (on) _red->addChild(UIUtil::createRedState().get());
@@ -123,7 +125,7 @@ Node* MainIconModule::rowNode(int row) const {
     return row == 9 ? _hangupRow.get() : row > 10 ? _mapDownRows.get() : _topRows.get();
 }
 
-void MainIconModule::layOut(int row, Point right, Point hidden, bool animated) {
+float MainIconModule::layOut(int row, Point right, Point hidden, bool animated) {
     bool folded = _isHide && row != HangupRow.row;
     std::vector<MainIcon*> shown = _icons->inRow(row, folded);
     std::erase_if(shown, [this](const MainIcon* icon) { return !_icons->isOpen(*icon); });
@@ -148,12 +150,18 @@ void MainIconModule::layOut(int row, Point right, Point hidden, bool animated) {
         if (animated) icon.cell->moveToHide(hidden, MoveTime);
         else icon.cell->detach();
     }
+    return used;
 }
 
 void MainIconModule::updateIconList(bool animated) {
+    float used = 0;
     for (const RowPlace& place : Rows) {
+        if (_isHide) {
+            used += layOut(place.row, Rows[0].right - Point{used, 0}, place.hidden, animated);
+            continue;
+        }
         float under = 0;
-        for (MainIcon* icon : _icons->inRow(place.beside, _isHide))
+        for (MainIcon* icon : _icons->inRow(place.beside, false))
             if (_icons->isOpen(*icon)) under += icon->cell->iconWidth;
         Point right = place.right;
         if (under > 0) right.x = std::min(right.x, -under - RowGap);
@@ -291,11 +299,17 @@ Point MainIconModule::placeOf(const MainIcon& icon) const {
 }
 
 void MainIconModule::onOpenStart(int id) {
+    _foldsAgain = _foldsAgain || (_isHide && _icons->find(id));
     _opening->open(*_icons, id,
                    {.owner = this,
                     .unfold = [this] { showIcon(); },
                     .arrange = [this] { updateIconList(false); },
                     .placeOf = [this](const MainIcon& icon) { return placeOf(icon); }});
+}
+
+// Bars that have unfolded only for the new icon fold again.
+void MainIconModule::onOpenDone() {
+    if (std::exchange(_foldsAgain, false) && !_isHide && !_isAside) setFolded(true, true);
 }
 
 } // namespace zk

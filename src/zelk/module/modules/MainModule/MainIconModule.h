@@ -34,7 +34,7 @@ protected:
     void doUnLoad(const Data& loadData) override;
 
 private:
-    void layOut(int row, Point right, Point hidden, bool animated);
+    float layOut(int row, Point right, Point hidden, bool animated); // gives the width that it took
     Node* rowNode(int row) const;
     void setFolded(bool folded, bool animated);
     void slideAway(bool away);
@@ -49,6 +49,7 @@ private:
     void onGuideEquip();
     void onGuideExit();
     void onOpenStart(int id);
+    void onOpenDone();
     void onPlayerData(const GCPlayerDataUpdata& update);
     void updateStall();
     void onEntered();
@@ -62,6 +63,7 @@ private:
     Ref<Button> _tele;     // folds the bars
     bool _isHide = false;  // folded
     bool _isAside = false; // out of view as a whole
+    bool _foldsAgain = false;
     double _lastTap = -10;
 };
 

@@ -127,7 +127,7 @@ void MainMinBoxModule::doLoad(const Data& loadData) {
                  ->z(2);
     _arrow->onTouch({this, [this](const TouchEvent& event) {
                          if (event.phase == TouchEvent::Began)
-                             the<EventManager>().dispatchEvent(EventName::MAIN_MIN_MENU_EXPAND, _isHidden);
+                             the<EventManager>().dispatchEvent(EventName::MAIN_MIN_MENU_EXPAND, bool(_isHidden));
                      }});
     _exit = _root->add<Node>()->pos(screen.width - 70, ExitHeight + ExitY);
     _child.clear();

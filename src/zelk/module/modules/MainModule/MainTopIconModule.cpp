@@ -120,8 +120,8 @@ void MainTopIconModule::toggle() {
         _row->visible(true);
         updateIconPos(true);
     } else {
-        for (const Ref<Node>& cell : std::vector(_row->children()))
-            static_cast<IconCell&>(*cell).moveToHide(cell->pos() - Point{0, 120}, MoveTime);
+        for (auto& [id, icon] : _icons->all())
+            if (icon.cell->parent() == _row.get()) icon.cell->moveToHide(icon.cell->pos() - Point{0, 120}, MoveTime);
     }
     _row->run(sequence({delay(ToggleTime), call({this, &MainTopIconModule::onToggled})}));
 }
@@ -209,8 +209,8 @@ void MainTopIconModule::onState(const IconStateEvent& event) {
 void MainTopIconModule::onFlight(const ItemFlightEvent& event) {
     IconCell* icon = _icons->cell(event.id);
     if (!icon) return;
-    if (icon->isRunning()) flyItems(event, _row.get(), icon->pos());
-    else flyItems(event, _root.get(), _button->pos());
+    bool isInSight = icon->isRunning() && icon->parent() == _row.get() && _row->visible();
+    flyItems(event, _root.get(), isInSight ? icon->getTarPos() : _button->pos());
 }
 
 void MainTopIconModule::showBagFull(bool full) {

@@ -17,7 +17,7 @@ namespace {
 
 constexpr std::string_view HeartBeatTimer = "Heart_Beat_Schedule", DelayTimer = "Delay_Heart_Beat",
                            ErrorTimer = "delay_show_net_error";
-constexpr double HeartBeat = 10; // seconds
+constexpr double HeartBeat = 5; // seconds
 constexpr double ShortAbsence = 30, LongAbsence = 7200;
 constexpr double BeatAfterReturn = 3, ErrorAfterReturn = 10;
 
@@ -68,7 +68,7 @@ void NetStateModule::onLeftGame() {
 
 void NetStateModule::onNetChange(const NetStatusEvent& event) {
     if (event.status == NetStatus::Success) {
-        if (_netState != "unknown") onNetSuccess();
+        onNetSuccess();
     } else if (event.status != NetStatus::Connecting && _state == State::Connected) {
         onNetFailed();
     }

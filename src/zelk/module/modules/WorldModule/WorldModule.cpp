@@ -1,6 +1,7 @@
 #include "module/modules/WorldModule/WorldModule.h"
 
 #include "engine/Action.h"
+#include "engine/AudioManager.h"
 #include "engine/Label.h"
 #include "engine/ProgressBar.h"
 #include "engine/Scene.h"
@@ -12,6 +13,7 @@
 #include "module/modules/WorldModule/Place.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
+#include "protocol/CopyDef.h"
 #include "state/player/RoleManager.h"
 #include "state/player/SettingManager.h"
 #include "state/world/CameraManager.h"
@@ -30,8 +32,12 @@ namespace {
 constexpr Extent UsualSize{2400, 1600};
 constexpr float FigureHeight = 160; // of a person, and of things
 constexpr float LeastTouch = 110;
-constexpr float FreeAround = 70; // beside somebody, and before him
+constexpr float FreeAround = 70;         // beside somebody, and before him
 constexpr float GroundOfAThing = 20'000; // how densely things are planted
+// So much lies beyond a scene's edges: the view goes there until who stands at the edge is clear of the buttons.
+constexpr float BeyondLeft = 280, BeyondRight = 340, BeyondBelow = 150, BeyondAbove = 200;
+constexpr Color BeyondShade{20, 40, 50, 70};
+constexpr float Translucent = 120;
 // Figures of those who wear nothing special.
 constexpr std::uint32_t PlainMan = 0x10110001, PlainWoman = 0x10120001, PlainMonster = 0x70110001;
 constexpr int Magician = 2; // career
@@ -43,6 +49,10 @@ constexpr float BlowTime = .5f; // as long as the core lets an attack last, and 
 constexpr std::uint32_t Arc = 0x90000001, Spark = 0x90000002, Fire = 0x90000003, Ice = 0x90000004,
                         Lightning = 0x90000005;
 constexpr float SparkHeight = 120;
+
+enum Sound : int { Swing = 3001, Hit = 3002, MonsterFalls = 3003, HeroDies = 3004, Magic = 3005 };
+enum Music : int { Town = 101, Wild = 102, Fight = 103 };
+constexpr double HitPause = .08; // so that a blow at many is no noise
 constexpr std::pair<int, std::uint32_t> SkillEffects[] = {{1003, Fire}, {1006, Lightning}, {2001, Ice},
                                                           {2002, Fire}, {2003, Lightning}, {2006, Fire}};
 
@@ -145,6 +155,7 @@ void WorldModule::registerAll(bool isRegister) {
     addEvent(EventName::SETTING_SHOW_PLAYER, &WorldModule::onPlayersShown, isRegister);
     addEvent(EventName::MAP_SHOW_TARGET_HEADER_EVENT, &WorldModule::onSelected, isRegister);
     addEvent(EventName::SKILL_PAGE_START_CD, &WorldModule::onSkill, isRegister);
+    addEvent(EventName::MAP_OBJ_DEAD, &WorldModule::onDead, isRegister);
 }
 
 void WorldModule::doLoad(const Data& loadData) {
@@ -164,6 +175,8 @@ void WorldModule::doUnLoad(const Data& loadData) {
 }
 
 void WorldModule::onEnterEnd() {
+    bool isTown = the<WorldManager>().getQuarnel().getWorldId() == CopyDef::RoastID;
+    the<AudioManager>().playMusic(isTown ? Town : the<RoleManager>().getCopyId() ? Fight : Wild);
     createGround();
     updateObjs();
     onFrame();
@@ -181,8 +194,12 @@ void WorldModule::createGround() {
     Size size{float(extent.width), float(extent.height)};
     Point middle{size.width / 2, size.height / 2};
 
+    _size = size;
+
     const Place& place = Place::of(scene);
-    _map->add<Tiles>(place.ground)->size(size);
+    Size whole{size.width + BeyondLeft + BeyondRight, size.height + BeyondBelow + BeyondAbove};
+    auto* tiles = _map->add<Tiles>(place.ground)->size(whole)->pos(-BeyondLeft, -BeyondBelow);
+    tiles->onTouch({this, &WorldModule::onGroundTap});
     auto* ground = _map->add<Drawing>();
     ground->size(size);
     std::mt19937 random{unsigned(scene)};
@@ -193,14 +210,20 @@ void WorldModule::createGround() {
             for (Point bend : points) ground->circle(bend, wide / 2, color);
         }
     };
-    road({{0, middle.y - 60}, {middle.x * .6f, middle.y}, {middle.x * 1.4f, middle.y}, {size.width, middle.y + 80}},
+    road({{-BeyondLeft, middle.y - 60},
+          {middle.x * .6f, middle.y},
+          {middle.x * 1.4f, middle.y},
+          {size.width + BeyondRight, middle.y + 80}},
          130);
-    road({{middle.x, 0}, middle, {middle.x, size.height}}, 120);
+    road({{middle.x, -BeyondBelow}, middle, {middle.x, size.height + BeyondAbove}}, 120);
     ground->circle(middle, 250, place.edge, 48);
     ground->circle(middle, 242, place.path, 48);
     ground->circle(middle, 170, place.edge, 48);
     ground->circle(middle, 165, place.path, 48);
-    ground->onTouch({this, &WorldModule::onGroundTap});
+    for (Rect side : {Rect{-BeyondLeft, -BeyondBelow, BeyondLeft, whole.height},
+                      Rect{size.width, -BeyondBelow, BeyondRight, whole.height},
+                      Rect{0, -BeyondBelow, size.width, BeyondBelow}, Rect{0, size.height, size.width, BeyondAbove}})
+        _map->add<ColorLayer>(BeyondShade, Size{side.width, side.height})->anchor(0, 0)->pos(side.x, side.y);
 
     _goal = _map->add<Sprite>("world/goal.png")->visible(false);
     _mark = _map->add<Sprite>("world/mark.png")->visible(false);
@@ -243,7 +266,7 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
     }
     figure.hp = obj.getHp();
     Rect box = figure.movie ? figure.movie->getMovie()->box() : Rect{0, 0, LeastTouch, FigureHeight};
-    figure.height = box.height;
+    figure.width = box.width, figure.height = box.height;
     float head = box.y + box.height + 12;
     figure.node->add<Label>(obj.getObjName(), 18.f, nameColor(obj))
         ->outline({20, 30, 40, 255})
@@ -292,11 +315,26 @@ void WorldModule::updateObjs() {
                           (category == ObjCategory::MONSTER && the<SettingManager>().getSetting("hideMonster"));
         figure->second.node->visible(!isUnwanted && !the<ViewManager>().isHidden(category));
         if (std::int64_t before = std::exchange(figure->second.hp, obj->getHp()); obj->getHp() < before)
-            playEffect(figure->second.node.get(), Spark, .25f, figure->second.height * .55f - SparkHeight / 2);
+            showHit(figure->second);
         if (figure->second.life)
             figure->second.life->percent(100 * float(obj->getHp()) / float(std::max<std::int64_t>(1, obj->getMaxHp())));
     }
     onSelected();
+}
+
+void WorldModule::showHit(const Figure& figure) {
+    playEffect(figure.node.get(), Spark, .25f, figure.height * .55f - SparkHeight / 2);
+    double now = the<Clock>().running();
+    if (now < _lastHit + HitPause) return;
+    _lastHit = now;
+    the<AudioManager>().playAudio(Hit);
+}
+
+void WorldModule::onDead(const Ref<WorldObj>& obj) {
+    if (!obj) return;
+    bool isHero = obj.get() == the<WorldManager>().getHero();
+    if (isHero || obj->getCategory() == ObjCategory::MONSTER)
+        the<AudioManager>().playAudio(isHero ? HeroDies : MonsterFalls);
 }
 
 void WorldModule::onPlayersShown(int count) {
@@ -319,10 +357,25 @@ void WorldModule::showAct(Figure& figure, const WorldObj& obj) {
 
 // The hero has cast a skill: it shows at whom he has aimed.
 void WorldModule::onSkill(const SkillIdEvent& skill) {
+    auto effect = std::ranges::find(SkillEffects, skill.id, &std::pair<int, std::uint32_t>::first);
+    the<AudioManager>().playAudio(effect == std::end(SkillEffects) ? Swing : Magic);
     auto target = _figures.find(the<TargetManager>().getCurrSelectObjId());
     if (target == _figures.end()) return;
-    for (auto [id, effect] : SkillEffects)
-        if (id == skill.id) playEffect(target->second.node.get(), effect, .6f);
+    if (effect != std::end(SkillEffects)) playEffect(target->second.node.get(), effect->second, .6f);
+}
+
+// What the camera looks at stands in the middle, except near the edges of the map.
+void WorldModule::follow(Point at) {
+    Size screen = the<Scene>().size();
+    auto offset = [](float at, float view, float before, float whole, float after) {
+        float least = view / 2 - before, most = whole + after - view / 2;
+        return least > most ? -whole / 2 : -std::clamp(at, least, most);
+    };
+    Point to{offset(at.x, screen.width, BeyondLeft, _size.width, BeyondRight),
+             offset(at.y + FigureHeight * .85f, screen.height, BeyondBelow, _size.height, BeyondAbove)};
+    if (to == _map->pos()) return;
+    _map->pos(to);
+    the<LayerManager>().getLayer(LAYER::OBJECT_LAYER)->pos(_map->toScreen({}));
 }
 
 void WorldModule::onFrame() {
@@ -336,16 +389,15 @@ void WorldModule::onFrame() {
     }
     const Hero* hero = world.getHero();
     if (!hero) return;
-    // What the camera looks at stands in the middle, except near the edges of the map.
-    Size screen = the<Scene>().size(), map = _map->children().front()->size();
-    auto offset = [](float at, float view, float whole) {
-        return whole <= view ? -whole / 2 : -std::clamp(at, view / 2, whole - view / 2);
-    };
-    Point at = the<CameraManager>().position(),
-          to{offset(at.x, screen.width, map.width), offset(at.y + FigureHeight * .85f, screen.height, map.height)};
-    if (to != _map->pos()) {
-        _map->pos(to);
-        the<LayerManager>().getLayer(LAYER::OBJECT_LAYER)->pos(_map->toScreen({}));
+    follow(the<CameraManager>().position());
+    // Who stands before the hero lets him show through.
+    Point stands = hero->getPosition();
+    for (auto& [id, figure] : _figures) {
+        Point way = stands - figure.node->pos();
+        bool hides = figure.height > FigureHeight * 1.2f && way.y > 0 && way.y < figure.height * .8f &&
+                     std::abs(way.x) < figure.width / 2;
+        if (float opacity = hides ? Translucent : 255; figure.node->opacity() != opacity)
+            figure.node->cascadeOpacity(true)->opacity(opacity);
     }
     if (_goal->visible() && !hero->isWalking()) _goal->visible(false);
     if (const WorldObj* selected = world.getObj(the<TargetManager>().getCurrSelectObjId());

@@ -26,7 +26,7 @@ private:
         Ref<ProgressBar> life;
         int action = 0, direction = 0;
         std::int64_t hp = 0; // as it was last seen
-        float height = 0;
+        float width = 0, height = 0;
     };
     void onEnterEnd();
     void createGround();
@@ -39,11 +39,16 @@ private:
     Figure create(const WorldObj& obj);
     void onSelected();
     void onSkill(const SkillIdEvent& skill);
+    void showHit(const Figure& figure);
+    void onDead(const Ref<WorldObj>& obj);
+    void follow(Point at);
 
     Ref<Node> _map, _objs;
     Ref<Sprite> _mark, _goal;
     std::map<ObjId, Figure> _figures;
+    Size _size;            // of the scene
     int _playersShown = 0; // at most, beside the hero
+    double _lastHit = 0;   // when one was heard
 };
 
 } // namespace zk

@@ -18,6 +18,7 @@
 #include "loaddata/CopyHall.h"
 #include "loaddata/Main.h"
 #include "module/ModuleManager.h"
+#include "module/UIManager.h"
 #include "module/modules/MainModule/MainIconModule.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
@@ -39,7 +40,7 @@ constexpr double HintShown = 10, HintHidden = 20;
 constexpr int NextActLevel = 49;
 constexpr int HallActivity1 = 2019, HallActivity2 = 2020;
 constexpr Point VipPlace{255, -122}, PassionPlace{165, -118}, OfflinePlace{395, -48}; // from the upper left corner
-constexpr float HintEdge = -148;                                                      // from the right
+constexpr float HintEdge = -225;                                                      // from the right
 constexpr float LongText = 14; // fits beside that of the next icon
 constexpr float GlassScale = .25f;
 constexpr float EmptySand = -180, SandRise = 175, FullMinutes = 1200;
@@ -168,7 +169,7 @@ void ActivityIcons::showActTips(int id) {
     int level = 0;
     const CopyActivityPopData* notice = noticeOf(id, &level);
     if (notice && the<RoleManager>().getAllLevel() >= level && the<ModuleManager>().exists(CopyActivityPopData::key))
-        the<ModuleManager>().open(*notice);
+        the<UIManager>().pushWaitingOpenModule(CopyActivityPopData::key, *notice);
 }
 
 void ActivityIcons::onActivityTimes() {

@@ -60,11 +60,9 @@ void ItemProcessor::dispose() {
 
 void ItemProcessor::onItemChange(const GCItemChangeNotify& notify) {
     auto& bag = the<BagManager>();
-    bool equipChanged = false;
     for (const ItemRecord& record : notify.changeItemList) {
         if (record.bagType == GameDef::BAGTYPE_DEPOT || record.bagType == GameDef::BAGTYPE_EQUIP) {
             bag.updateItemData(record);
-            equipChanged = true;
             continue;
         }
         ItemData* before = bag.getBagDataByPos(record.pos);
@@ -76,7 +74,6 @@ void ItemProcessor::onItemChange(const GCItemChangeNotify& notify) {
         change.newItem = bag.getBagDataByPos(record.pos);
         _delayDealDataList.push_back(std::move(change));
     }
-    if (equipChanged) the<EventManager>().dispatchEvent(EventName::DRESS_EQUIP_CHANGE_EVENT);
     if (!_delayDealDataList.empty() && !the<SchedulerCaller>().hasCaller(ChangeTimer))
         the<SchedulerCaller>().addCaller(ChangeTimer, {this, &ItemProcessor::handleNext}, 0, .1);
 }

@@ -1,0 +1,110 @@
+#include "loaddata/Chat.h"
+#include "practice/World.h"
+#include "protocol/Chat.h"
+#include "protocol/Combat.h"
+#include "protocol/GameEnum.h"
+#include "protocol/Login.h"
+#include "protocol/Move.h"
+#include "protocol/ObjDef.h"
+#include "protocol/RoleProp.h"
+#include "state/player/RoleManager.h"
+#include "state/world/WorldManager.h"
+#include "support/PlayerTest.h"
+
+namespace zk {
+namespace {
+
+// Two players on one server. The second one has no screen here: he only asks the server.
+class Company : public PlayerTest {
+protected:
+    Company() {
+        enterGame();
+        open("World");
+        wait(.2);
+        friendly = server().connect();
+        ask(CGInitReq{.account = "friend"});
+        ask(CGCreateRoleReq{.career = 2, .roleName = "青衫客"});
+        ask(CGLoginReq{server().rolesOf("friend").front().role.playerId, false});
+        ask(CGEnterSceneReq{.worldId = 1001});
+        frame();
+    }
+    template <class Message> void ask(const Message& message) {
+        Bytes frame;
+        writeNumber(frame, nameHash(typeName<Message>()));
+        encode(message, frame);
+        server().receive(*friendly, frame);
+    }
+    template <class Message> int heard() { // by the friend, since he was asked last
+        int count = 0;
+        for (const Bytes& frame : std::exchange(friendly->out, {})) {
+            ByteView bytes = frame;
+            std::uint64_t number = 0;
+            readNumber(bytes, number);
+            count += number == nameHash(typeName<Message>());
+        }
+        return count;
+    }
+    WorldObj* seen() { return the<WorldManager>().getObj(friendly->role.playerId); }
+
+    std::shared_ptr<PracticePlayer> friendly;
+};
+
+TEST_F(Company, SeesTheOtherComeWalkAndLeave) {
+    ASSERT_TRUE(seen());
+    EXPECT_TRUE(sees("青衫客"));
+    Point start = seen()->getPosition();
+    ask(CGMoveReq{{start.x, start.y}, {start.x + 300, start.y}});
+    wait(.5);
+    EXPECT_NEAR(seen()->getPosition().x, start.x + 150, 25);
+    wait(1);
+    EXPECT_NEAR(seen()->getPosition().x, start.x + 300, 5);
+    heard<GCObjMoveNotify>();
+    the<WorldManager>().walkHero(start);
+    wait(.1);
+    EXPECT_EQ(heard<GCObjMoveNotify>(), 1);
+    shot("company");
+    ask(CGEnterSceneReq{.worldId = 1002});
+    frame();
+    EXPECT_FALSE(seen());
+}
+
+TEST_F(Company, FightsTheSameMonsters) {
+    the<WorldManager>().enterWorld({.worldId = 1002});
+    ask(CGEnterSceneReq{.worldId = 1002});
+    wait(.2);
+    WorldObj* fox = the<WorldManager>().getQuarnel().nearestMonster(the<WorldManager>().getHero()->getPosition());
+    ASSERT_TRUE(fox && seen());
+    ObjId id = fox->getObjId();
+    std::int64_t before = fox->getHp();
+    ask(CGUseSkillReq{.casterId = friendly->role.playerId, .skillType = 2001, .skillLevel = 1, .targetId = id});
+    frame();
+    EXPECT_EQ(seen()->getAction(), ObjAction::ATTACK);
+    ASSERT_TRUE(the<WorldManager>().getObj(id));
+    EXPECT_LT(the<WorldManager>().getObj(id)->getHp(), before);
+}
+
+TEST_F(Company, RevivalTakesBothKindsOfGold) {
+    PracticePlayer& hero = *server().player(the<RoleManager>().getPlayerId());
+    hero.setProp(RoleProp::bindGold, 15);
+    hero.setProp(RoleProp::gold, 15);
+    hero.setProp(RoleProp::hp, 0);
+    frame();
+    the<MsgManager>().request(CGPlayerReliveReq{ReliveWay::Here});
+    wait(.1);
+    EXPECT_GT(hero.prop(RoleProp::hp), 0);
+    EXPECT_EQ(hero.prop(RoleProp::bindGold), 0);
+    EXPECT_EQ(hero.prop(RoleProp::gold), 10);
+}
+
+TEST_F(Company, HearsWhatTheOtherSays) {
+    open("Main");
+    wait(.3);
+    ask(CGChatWordReq{.channel = ENUM::CHAT_CHANNEL::WORLD, .message = "一起去打狐狸吗"});
+    wait(.3);
+    open(ChatLoadData{});
+    wait(.4);
+    EXPECT_TRUE(sees("一起去打狐狸吗"));
+}
+
+} // namespace
+} // namespace zk
