@@ -118,7 +118,7 @@ TEST_F(Login, NothingOfTheLoginStaysOpenInTheGame) {
     EXPECT_EQ(sent<CGInitReq>(), 0) << "nobody logs in without an account";
     EXPECT_TRUE(sees("请输入账号"));
     the<LoginManager>().setAccount("hasty");
-    server().delay = .2;
+    server().delay = .6;
     for (int i = 0; i < 4; ++i) tap("登录");
     EXPECT_EQ(server().players().size(), 1u) << "four taps make one connection";
     wait(.05);
@@ -128,6 +128,7 @@ TEST_F(Login, NothingOfTheLoginStaysOpenInTheGame) {
     wait(1);
     ASSERT_TRUE(isOpen("RoleList"));
     EXPECT_FALSE(isOpen("ServerList"));
+    server().delay = .2;
     tap("创建");
     tap("花神");
     wait(.1);

@@ -36,7 +36,7 @@ constexpr float FreeAround = 70;         // beside somebody, and before him
 constexpr float GroundOfAThing = 20'000; // how densely things are planted
 // So much lies beyond a scene's edges: the view goes there until who stands at the edge is clear of the buttons.
 constexpr float BeyondLeft = 280, BeyondRight = 340, BeyondBelow = 150, BeyondAbove = 200;
-constexpr Color BeyondShade{20, 40, 50, 70};
+constexpr Color BeyondShade{20, 40, 50, 36};
 constexpr float Translucent = 120;
 // Figures of those who wear nothing special.
 constexpr std::uint32_t PlainMan = 0x10110001, PlainWoman = 0x10120001, PlainMonster = 0x70110001;
