@@ -26,7 +26,11 @@ protected:
         ask(CGCreateRoleReq{.career = 2, .roleName = "青衫客"});
         ask(CGLoginReq{server().rolesOf("friend").front().role.playerId, false});
         ask(CGEnterSceneReq{.worldId = 1001});
-        frame();
+        wait(.1);
+    }
+    void TearDown() override {
+        friendly = nullptr;
+        PlayerTest::TearDown();
     }
     template <class Message> void ask(const Message& message) {
         Bytes frame;
