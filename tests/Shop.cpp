@@ -1,6 +1,5 @@
 #include "loaddata/Shop.h"
 
-
 #include "practice/PracticeServer.h"
 #include "protocol/Player.h"
 #include "state/item/BagManager.h"
@@ -13,7 +12,8 @@ namespace {
 
 class ShopScreen : public PlayerTest {
 protected:
-    static constexpr int Stones = 10028;
+    static constexpr int Goods = 10028;
+    static ShopConfig& goods() { return *the<ShopManager>().getShopCfgById(Goods); }
     void SetUp() override { enterGame(); }
     void show(ShopData data) {
         ASSERT_TRUE(open(data));
@@ -22,24 +22,24 @@ protected:
 };
 
 TEST_F(ShopScreen, SellsWhatIsChosen) {
-    show({.mallId = Stones});
+    show({.mallId = Goods});
     shot("shop");
     std::int64_t gold = server().player()->prop(RoleProp::gold);
-    ASSERT_TRUE(sees("强化石"));
+    ASSERT_TRUE(sees(goods().name));
     server().delay = .2;
     tap("购买");
     tap("购买");
     wait(.5);
     EXPECT_EQ(sent<CGMallBuyReq>(), 1) << "a second tap buys nothing";
-    EXPECT_EQ(the<BagManager>().getItemCount(0x20030001), 10);
-    EXPECT_EQ(server().player()->prop(RoleProp::gold), gold - 50);
-    EXPECT_TRUE(sees("已有数量：10"));
+    EXPECT_EQ(the<BagManager>().getItemCount(goods().itemId), goods().count);
+    EXPECT_EQ(server().player()->prop(RoleProp::gold), gold - goods().price());
+    EXPECT_TRUE(sees("已有数量：" + std::to_string(goods().count)));
     tap("购买");
     EXPECT_EQ(sent<CGMallBuyReq>(), 2);
 }
 
 TEST_F(ShopScreen, APurchaseThatIsNeverAnsweredCanBeTriedAgain) {
-    show({.mallId = Stones});
+    show({.mallId = Goods});
     server().silent = true;
     tap("购买");
     wait(1);
@@ -51,9 +51,8 @@ TEST_F(ShopScreen, APurchaseThatIsNeverAnsweredCanBeTriedAgain) {
 }
 
 TEST_F(ShopScreen, ALimitRunsOut) {
-    ShopConfig& goods = *the<ShopManager>().getShopCfgById(Stones);
-    goods.aloneCount = 1;
-    show({.mallId = Stones});
+    goods().aloneCount = 1;
+    show({.mallId = Goods});
     EXPECT_TRUE(sees("1/1"));
     EXPECT_TRUE(sees("每日限购：1"));
     tap("购买");

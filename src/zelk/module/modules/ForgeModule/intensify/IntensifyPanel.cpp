@@ -6,7 +6,6 @@
 #include "engine/AudioManager.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
-#include "engine/ListView.h"
 #include "engine/ProgressBar.h"
 #include "engine/Sprite.h"
 #include "events/Forge.h"
@@ -15,6 +14,7 @@
 #include "module/common/ZelkUtil.h"
 #include "module/manager/GameUtilMoney.h"
 #include "module/manager/TipsWordManager.h"
+#include "module/modules/ForgeModule/WornList.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -31,12 +31,10 @@ ZK_PAGE(IntensifyPanel)
 
 namespace {
 
-constexpr Size ListPanel{316, 560}, RowSize{300, 88}, Anvil{728, 560}, LevelSize{130, 32}, AttributeSize{560, 32},
-    BarSize{414, 18}, ButtonSize{170, 58};
+constexpr Size Anvil{728, 560}, LevelSize{130, 32}, AttributeSize{560, 32}, BarSize{414, 18}, ButtonSize{170, 58};
 constexpr float ListX = -372, AnvilX = 166;
 constexpr float CellY = 188, NameY = 118, LevelY = 70, LevelX = 110, AttributeY = 24, AttributeStep = 38;
 constexpr float BarX = 50, BarY = -106, CostY = -150, ButtonX = 105, ButtonY = -205, NoteY = -254;
-constexpr Point RedAt{134, 30};
 constexpr Color Edge{20, 30, 38, 255};
 constexpr const char* WearFirst = "穿戴装备后才可强化";
 constexpr std::uint32_t Fire = 0x94100086, Blow = 0x94100087, Double = 0x94100076, Triple = 0x94100077;
@@ -65,13 +63,18 @@ IntensifyPanel::IntensifyPanel(Node* container) : BasePage(container) {
 void IntensifyPanel::registerAll(bool isRegister) {
     registerCmd(&IntensifyPanel::onGCIntensifyEquipRsp, isRegister);
     addEvent(EventName::FORGE_MODULE_CHECK_FORGE_RED_END, &IntensifyPanel::updateRed, isRegister);
+    addEvent(EventName::INTENSIFY_PANEL_SELECT_EQUIPT, &IntensifyPanel::selectAt, isRegister);
+    addEvent(EventName::INTENSIFY_PANEL_ON_CLICK_INTENSIFY, &IntensifyPanel::onIntensify, isRegister);
+    addEvent(EventName::INTENSIFY_PANEL_ON_CLICK_AUTO_INTENSIFY, &IntensifyPanel::onAuto, isRegister);
 }
 
 void IntensifyPanel::addList() {
-    auto* panel = _root->add<Sprite9>("#common2plist/tongyong_toudi1.png", ListPanel)->pos(ListX, 0);
-    panel->add<Label>("当前可强化装备", 20.f, Palette::COLOR_NEW_6)->pos(ListPanel.width / 2, ListPanel.height - 26);
-    _list = panel->add<ListView>(Size{RowSize.width, 500}, RowSize.height)->gap(6)->anchor(0, 0)->pos(8, 8);
-    _list->delayCreate()->rows({this, [this] { return int(_slots.size()); }}, {this, &IntensifyPanel::fillRow});
+    _list = _root->add<WornList>(
+        "当前可强化装备", [this](Node* row, const ItemData& piece) { fillPiece(row, piece); },
+        Callback<void(int)>{this, &IntensifyPanel::onSelect});
+    _list->pos(ListX, 0);
+    _list->setRed(
+        [](int slot) { return the<ForgeManager>().getRedRedState(ForgeManager::type_intensify).contains(slot); });
 }
 
 void IntensifyPanel::addAnvil() {
@@ -108,7 +111,7 @@ void IntensifyPanel::addButtons() {
 void IntensifyPanel::showPage() {
     BasePage::showPage();
     updateRed(ForgeManager::type_intensify);
-    select(_index);
+    _list->show(_slots);
 }
 
 void IntensifyPanel::hidePage() {
@@ -140,57 +143,37 @@ void IntensifyPanel::findPieces() {
         int level = worn.getEqstreData().intensifyLevel;
         return std::pair(level >= the<ForgeManager>().getEquipIntensifyMax(worn.getItemId()), level);
     });
-    _list->reload();
 }
 
-void IntensifyPanel::fillRow(ListRow& row) {
-    int index = row.index(), slot = _slots[std::size_t(index) - 1];
-    if (row.isNew()) {
-        auto* button =
-            row.add<Button>(ButtonImages{"#common2plist/cm_but_lan_normal.png", "#common2plist/cm_but_lan_pressed.png"})
-                ->size(RowSize)
-                ->pos(RowSize.width / 2, RowSize.height / 2)
-                ->name("button");
-        button->swallow(false);
-        row.add<ItemCell>()->touchable(false)->scale(.9f)->name("cell")->pos(10, 9);
-        row.add<Label>("", 20.f)->anchor(0, .5f)->pos(94, 58)->name("name");
-        row.add<Label>("", 18.f, Palette::COLOR_NEW_5)->anchor(0, .5f)->pos(94, 30)->name("level");
-    }
-    ItemData* worn = the<BagManager>().getEquipByPos(slot);
-    auto* button = row.child<Button>("button");
-    button->onTap({this, [this, index] { select(index); }})->enabled(index != _index);
-    row.child<ItemCell>("cell")->setItemData(worn);
-    if (!worn) return;
-    int level = worn->getEqstreData().intensifyLevel;
-    row.child<Label>("name")
-        ->text(the<EquipManager>().getEquipName(*worn))
-        ->color(GameUtil::getQualityRGB(GameUtil::getConfigQuality(worn->getItemId()), 2));
-    bool isAtMost = level >= the<ForgeManager>().getEquipIntensifyMax(worn->getItemId());
-    row.child<Label>("level")->text("+" + (isAtMost ? "MAX" : std::to_string(level)));
-    bool isRed = the<ForgeManager>().getRedRedState(ForgeManager::type_intensify).contains(slot);
-    UIUtil::updateObjRedWid(button, isRed && !isAtMost, RedAt);
+void IntensifyPanel::fillPiece(Node* row, const ItemData& piece) {
+    int level = piece.getEqstreData().intensifyLevel;
+    bool isAtMost = level >= the<ForgeManager>().getEquipIntensifyMax(piece.getItemId());
+    row->add<Label>("+" + (isAtMost ? "MAX" : std::to_string(level)), 18.f, Palette::COLOR_NEW_5)
+        ->anchor(0, .5f)
+        ->pos(94, 30);
 }
 
-ItemData* IntensifyPanel::selected() const {
-    return _index <= int(_slots.size()) ? the<BagManager>().getEquipByPos(_slots[std::size_t(_index) - 1]) : nullptr;
-}
-int IntensifyPanel::level() const { return selected() ? selected()->getEqstreData().intensifyLevel : 0; }
+int IntensifyPanel::level() const { return _list->piece() ? _list->piece()->getEqstreData().intensifyLevel : 0; }
 bool IntensifyPanel::isMax() const {
     auto& forge = the<ForgeManager>();
-    return !selected() || level() >= forge.getEquipIntensifyMax(selected()->getItemId()) ||
+    return !_list->piece() || level() >= forge.getEquipIntensifyMax(_list->piece()->getItemId()) ||
            !forge.getIntensifyCfg(level());
 }
 
-void IntensifyPanel::select(int index) {
-    if (index != _index) setAuto(false);
-    _index = index;
+void IntensifyPanel::onSelect(int slot) {
+    if (slot != _slot) setAuto(false);
+    _slot = slot;
     update();
+}
+
+void IntensifyPanel::selectAt(int index) {
+    if (index >= 1 && index <= int(_slots.size())) _list->select(_slots[std::size_t(index) - 1]);
 }
 
 // ---- what it shows
 
 void IntensifyPanel::update() {
-    ItemData* worn = selected();
+    ItemData* worn = _list->piece();
     _level = level();
     _cell->setItemData(worn);
     _name->text(worn ? the<EquipManager>().getEquipName(*worn) : WearFirst);
@@ -204,7 +187,7 @@ void IntensifyPanel::update() {
 
 void IntensifyPanel::updateAttributes() {
     _attributes->removeChildren();
-    ItemData* worn = selected();
+    ItemData* worn = _list->piece();
     if (!worn) return;
     auto& role = the<RoleManager>();
     std::vector<ItemAttr> now = the<ForgeManager>().getIntensifyAttrList(worn->getItemId(), _level), next;
@@ -230,8 +213,8 @@ void IntensifyPanel::updateAttributes() {
 
 void IntensifyPanel::updateProgress() {
     _cost->visible(!isMax());
-    if (!selected()) return;
-    int exp = selected()->getEqstreData().intensifyExp;
+    if (!_list->piece()) return;
+    int exp = _list->piece()->getEqstreData().intensifyExp;
     const IntensifyConfig* cfg = the<ForgeManager>().getIntensifyCfg(level());
     int full = cfg ? cfg->fullExp : 0;
     _bar->percent(isMax() || !full ? 100 : 100.f * float(exp) / float(full));
@@ -270,7 +253,7 @@ void IntensifyPanel::setAuto(bool on) {
 // False when there is nothing to raise or no money for it.
 bool IntensifyPanel::strike() {
     if (isMax()) {
-        the<TipsWordManager>().showWord(selected() ? "该部位已强化到上限" : WearFirst);
+        the<TipsWordManager>().showWord(_list->piece() ? "该部位已强化到上限" : WearFirst);
         return false;
     }
     return GameUtil::checkCoinEnough({.coinType = RoleProp::tael,
@@ -279,8 +262,8 @@ bool IntensifyPanel::strike() {
 }
 
 void IntensifyPanel::onChecked(AlertMode answer) {
-    if (answer == AlertMode::YES && selected())
-        request(CGIntensifyEquipReq{GameDef::BAGTYPE_EQUIP, selected()->getPos()});
+    if (answer == AlertMode::YES && _list->piece())
+        request(CGIntensifyEquipReq{GameDef::BAGTYPE_EQUIP, _list->piece()->getPos()});
 }
 
 void IntensifyPanel::onGCIntensifyEquipRsp(const GCIntensifyEquipRsp& answer) {

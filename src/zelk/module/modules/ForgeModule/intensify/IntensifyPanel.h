@@ -12,9 +12,8 @@ namespace zk {
 class Button;
 class ItemCell;
 class Label;
-class ListRow;
-class ListView;
 class ProgressBar;
+class WornList;
 
 // Raises the slots of what the player wears, blow by blow or one after another until he stops it.
 class IntensifyPanel : public BasePage {
@@ -37,9 +36,9 @@ private:
     void addButtons();
 
     void findPieces();
-    void fillRow(ListRow& row);
-    void select(int index);
-    ItemData* selected() const;
+    void fillPiece(Node* row, const ItemData& piece);
+    void onSelect(int slot);
+    void selectAt(int index); // in the list, from 1
     int level() const;
     bool isMax() const;
     void update();
@@ -57,12 +56,12 @@ private:
     void showNextGain();
 
     std::vector<int> _slots; // of the list
-    int _index = 1;
+    int _slot = 0;           // chosen
     bool _auto = false, _showsGain = false;
     int _level = 0; // of the slot before the last blow
     std::deque<Gain> _gains;
     Ref<MoviePlayer> _fire;
-    ListView* _list;
+    WornList* _list;
     ItemCell* _cell;
     Label *_name, *_now, *_next, *_exp, *_cost, *_gain;
     Node* _attributes;

@@ -1,0 +1,275 @@
+#include "module/modules/CompoundModule/CompoundPanel.h"
+
+#include "core/Language.h"
+#include "core/SchedulerCaller.h"
+#include "core/Tables.h"
+#include "engine/AudioManager.h"
+#include "engine/Button.h"
+#include "engine/CheckBox.h"
+#include "engine/Label.h"
+#include "engine/Sprite.h"
+#include "events/Guide.h"
+#include "module/common/ItemCell.h"
+#include "module/common/SetNumbBar.h"
+#include "module/common/tree/UITree.h"
+#include "module/manager/GameUtilMoney.h"
+#include "module/manager/TipsWordManager.h"
+#include "module/util/GameUtil.h"
+#include "module/util/Palette.h"
+#include "module/util/UIUtil.h"
+#include "protocol/RoleProp.h"
+#include "state/item/BagManager.h"
+#include "state/people/ChatManager.h"
+
+#include <algorithm>
+
+namespace zk {
+
+ZK_PAGE(CompoundPanel)
+
+using namespace Palette;
+
+namespace {
+
+constexpr Size Menu{316, 560}, Tree{300, 440}, Anvil{728, 560}, Category{292, 60}, Entry{280, 50}, PageTab{145, 51};
+constexpr float MenuX = -372, TableX = 166;
+constexpr Point Product{0, 76}, Slots[] = {{-230, 170}, {230, 170}, {-230, -30}, {230, -30}};
+constexpr int Done = 2014, Failed = 2015;
+constexpr ButtonImages Rows{"#common2plist/cm_but_lan_normal.png", "#common2plist/cm_but_lan_pressed.png"};
+
+constexpr std::string_view ItemsTimer = "CompoundPanel_items";
+
+struct EntryData {
+    int id = 0; // of the formula
+    ZK_FIELDS(id)
+};
+
+} // namespace
+
+CompoundPanel::CompoundPanel(Node* container) : BasePage(container) {
+    addMenu();
+    addTable();
+}
+
+void CompoundPanel::registerAll(bool isRegister) {
+    registerCmd(&CompoundPanel::onGCItemChangeNotify, isRegister);
+    registerCmd(&CompoundPanel::onGCCompoundItemAllRsp, isRegister);
+    addEvent(EventName::COMPOUND_PANEL_SELECT_PAGE, &CompoundPanel::selectType, isRegister);
+    addEvent(EventName::COMPOUND_PANEL_SELECT_ITEM, &CompoundPanel::select, isRegister);
+    addEvent(EventName::COMPOUND_PANEL_ON_COMPOUND_ONE, &CompoundPanel::onCompound, isRegister);
+    addEvent(EventName::COMPOUND_REDWID_EVENT, &CompoundPanel::onRed, isRegister);
+}
+
+void CompoundPanel::addMenu() {
+    auto* menu = _root->add<Node>()->pos(MenuX, 0);
+    menu->add<Sprite9>("#common2plist/tongyong_toudi1.png", Menu);
+    float x = -PageTab.width / 2 - 2;
+    for (const auto& [page, name] : the<CompoundManager>().getFormulaMenu()) {
+        auto* button = menu->add<Button>(
+            ButtonImages{"#common2plist/cm_but_yeqianheng_normal.png", "#common2plist/cm_but_yeqianheng_pressed.png"},
+            name, 20.f);
+        button->labelColor(COLOR_NEW_5)->labelOutline({}, 0);
+        button->size(PageTab)->pos(std::exchange(x, x + PageTab.width + 4), 246);
+        _pages[page] = button->onTap({this, [this, page = page] { showMenu(page); }});
+    }
+    _tree = menu->add<UITree>(Tree)->onSelect({this, &CompoundPanel::onNode});
+    _tree->anchor(.5f, .5f)->pos(0, -6);
+    auto onFilter = [this](bool on, CheckBox*) {
+        _onlyPossible = on;
+        buildTree();
+    };
+    menu->add<CheckBox>("#common2plist/tongyong_gouxuankuang.png", "#common2plist/tongyong_gouxuan.png",
+                        "仅显示可合成的选项", 18.f)
+        ->labelColor(COLOR_NEW_5)
+        ->onChange({this, onFilter})
+        ->name("checkBtn")
+        ->pos(-110, -252);
+}
+
+void CompoundPanel::addTable() {
+    _table = _root->add<Node>()->pos(TableX, 0);
+    _table->add<Sprite9>("image/duanzao_ditu.png", Anvil);
+    _table->add<Label>("当前可合成数量：", 18, COLOR_Q_9)->anchor(1, .5f)->pos(-70, -130);
+    _table->add<Button>(UIUtil::YELLOW_FLOWER, "合 成")
+        ->size(170, 58)
+        ->pos(0, -234)
+        ->onTap({this, &CompoundPanel::onCompound});
+}
+
+void CompoundPanel::load(const Data& loadData) {
+    BasePage::load(loadData);
+    if (!_page) showMenu(1);
+    if (auto asked = the<CompoundManager>().getOpenData()) select(*asked);
+    else selectPossible();
+    the<CompoundManager>().updateComoundRedWid();
+}
+
+void CompoundPanel::onUnload() {
+    the<SchedulerCaller>().removeCaller(ItemsTimer);
+    BasePage::onUnload();
+}
+
+// ---- the tree
+
+void CompoundPanel::showMenu(int page) {
+    _page = page;
+    for (auto [each, button] : _pages) button->enabled(each != page);
+    _formula = {};
+    buildTree();
+    selectPossible();
+}
+
+void CompoundPanel::buildTree() {
+    auto& compound = the<CompoundManager>();
+    for (const Ref<TreeNode>& node : std::vector(_tree->getChildNodes())) _tree->removeNode(node.get());
+    TreeNode* shown = nullptr;
+    for (int type : compound.getFormulaMenuByIndex(_page)) {
+        Ref<TreeNode> category = new TreeNode(Category, Rows, compound.getTypeName(type));
+        category->button()->labelColor(COLOR_NEW_6)->labelOutline({}, 0);
+        bool isPossible = false;
+        for (const auto& [id, cfg] : compound.getFormulas(type)) {
+            int most = compound.getMaxCompoundCount(*cfg);
+            isPossible |= most > 0;
+            if (_onlyPossible && !most) continue;
+            std::string label = cfg->name + (most > 0 ? "（" + std::to_string(most) + "）" : "");
+            auto* entry = category->appendNode(new TreeNode(Entry, Rows, label, Data(EntryData{id})));
+            entry->button()->labelColor(most > 0 ? COLOR_Q_3 : COLOR_NEW_5)->labelOutline({}, 0)->labelSize(18);
+            if (id == _formula.id) shown = entry;
+        }
+        UIUtil::updateObjRedWid(category->button(), isPossible, Point{130, 16});
+        if (!_onlyPossible || isPossible) _tree->appendNode(category.get());
+    }
+    _tree->closeOtherNodes(shown);
+    if (shown && shown->getParentNode()) {
+        shown->getParentNode()->viewChildNodes(true);
+        _tree->toSelectedNode(shown);
+    }
+    _tree->layout();
+}
+
+void CompoundPanel::onNode(TreeNode* node) {
+    if (node->getNodeLayer() == 0) return;
+    int id = node->getTreeData<EntryData>().id;
+    if (id == _formula.id) return;
+    _formula = {id, require<FormulaConfig>().find(id)};
+    showFormula();
+}
+
+void CompoundPanel::selectPossible() {
+    auto& compound = the<CompoundManager>();
+    if (_formula.cfg && compound.getMaxCompoundCount(*_formula.cfg) > 0) return showFormula();
+    std::vector<int> types = compound.getFormulaMenuByIndex(_page);
+    for (int type : types) {
+        auto formulas = compound.getFormulas(type);
+        auto possible = std::ranges::find_if(
+            formulas, [&](const auto& formula) { return compound.getMaxCompoundCount(*formula.cfg) > 0; });
+        if (possible != formulas.end()) return select({type, int(possible - formulas.begin()) + 1});
+    }
+    if (!types.empty()) selectType(types.front());
+}
+
+void CompoundPanel::select(const CompoundItemEvent& place) {
+    the<CompoundManager>().setOpenData({});
+    auto formulas = the<CompoundManager>().getFormulas(place.first);
+    if (place.second < 1 || place.second > int(formulas.size())) return;
+    _formula = formulas[std::size_t(place.second) - 1];
+    if (_page != place.first / 10) {
+        _page = place.first / 10;
+        for (auto [each, button] : _pages) button->enabled(each != _page);
+    }
+    buildTree();
+    showFormula();
+}
+
+void CompoundPanel::onRed(const CompoundRedEvent& red) {
+    if (auto page = _pages.find(red.fType); page != _pages.end()) UIUtil::updateObjRedWid(page->second, red.state);
+}
+
+// ---- the formula
+
+void CompoundPanel::showFormula() {
+    if (_shown) _shown->remove();
+    _shown = _table->add<Node>();
+    _count = {};
+    if (!_formula.cfg) return;
+    const FormulaConfig& cfg = *_formula.cfg;
+    const ItemConfig* product = the<BagManager>().getCfg(cfg.result.itemId);
+    _shown->add<ItemCell>(cfg.result.itemId, ItemCellParam{.count = cfg.result.count})
+        ->anchor(.5f, .5f)
+        ->scale(1.2f)
+        ->pos(Product);
+    if (product)
+        _shown->add<Label>(product->name, 20, GameUtil::getQualityRGB(product->quality, 3))->pos(0, Product.y - 66);
+    for (int i = 0; i < int(std::size(Slots)); ++i) {
+        if (i < int(cfg.costItem.size())) addMaterial(cfg.costItem[std::size_t(i)], i);
+        else _shown->add<ItemCell>()->anchor(.5f, .5f)->setItemData(nullptr)->setNotOpen()->pos(Slots[i]);
+    }
+    int most = the<CompoundManager>().getMaxCompoundCount(cfg);
+    _count =
+        _shown->add<SetNumbBar>(SetNumbOptions{.minCount = 0, .maxCount = most, .initCount = most, .keybord = true});
+    _count->pos(34, -130);
+    _shown->add<Button>(UIUtil::BLUE, L("popTips_zuida"), 18.f)
+        ->size(84, 38)
+        ->pos(176, -130)
+        ->onTap({this, [this, most] { _count->setCurCount(most); }});
+    if (cfg.costTael <= 0) return;
+    bool enough = GameUtil::getTaelCount() >= cfg.costTael;
+    _shown->add<Label>("消耗：", 18, COLOR_Q_9)->anchor(1, .5f)->pos(-70, -180);
+    _shown->add<Sprite>(GameUtil::getPropIcon(RoleProp::tael))->size(28, 28)->pos(-44, -180);
+    _shown->add<Label>(std::to_string(cfg.costTael), 20, enough ? COLOR_NEW_12 : COLOR_NEW_14)
+        ->anchor(0, .5f)
+        ->pos(-24, -180);
+}
+
+// Pieces that can be traded go first; what is made with bound ones is bound.
+void CompoundPanel::addMaterial(const ItemCount& cost, int index) {
+    auto& bag = the<BagManager>();
+    int held = bag.getItemCount(cost.itemId);
+    bool usesBound = bag.getItemCount(cost.itemId, 1) < cost.count;
+    auto* slot = _shown->add<Node>()->pos(Slots[index]);
+    slot->add<ItemCell>(cost.itemId, ItemCellParam{.bind = usesBound ? 0 : 1})->anchor(.5f, .5f);
+    slot->add<Label>(std::to_string(held) + "/" + std::to_string(cost.count), 18,
+                     held >= cost.count ? COLOR_NEW_10 : COLOR_NEW_14)
+        ->pos(0, -52);
+    if (const ItemConfig* item = bag.getCfg(cost.itemId))
+        slot->add<Label>(item->name, 16, GameUtil::getQualityRGB(item->quality, 3))->pos(0, -74);
+}
+
+void CompoundPanel::onCompound() {
+    the<EventManager>().dispatchEvent(EventName::BUTTON_CLICK_EVENT, std::string("CompoundOneBtn"));
+    if (!_formula.cfg) return the<TipsWordManager>().showKey("CompoundProcessor_select_caiLiao");
+    for (const ItemCount& cost : _formula.cfg->costItem)
+        if (the<BagManager>().getItemCount(cost.itemId) < cost.count)
+            return the<TipsWordManager>().showWord("#e8edf2您的" + GameUtil::getPropName(int(cost.itemId)) + "不足!");
+    if (!_count || _count->count() < 1) return the<TipsWordManager>().showKey("CompoundProcessor_select_caiLiao");
+    GameUtil::checkCoinEnough({.coinType = RoleProp::tael,
+                               .needCount = _formula.cfg->costTael,
+                               .finishHandler = {this, &CompoundPanel::onChecked}});
+}
+
+void CompoundPanel::onChecked(AlertMode answer) {
+    if (answer != AlertMode::YES || !_count) return;
+    the<EventManager>().dispatchEvent(EventName::BUTTON_CLICK_EVENT, std::string("CompoundOneBtnSure"));
+    request(CGCompoundItemAllReq{.formulaId = _formula.id, .flag = 0, .count = int(_count->count())});
+}
+
+// One compound changes several things at once.
+void CompoundPanel::onGCItemChangeNotify(const GCItemChangeNotify&) {
+    auto update = [this] {
+        buildTree();
+        showFormula();
+    };
+    the<SchedulerCaller>().addCaller(ItemsTimer, {this, update}, 1, 0);
+}
+
+void CompoundPanel::onGCCompoundItemAllRsp(const GCCompoundItemAllRsp& answer) {
+    bool isDone = answer.trueNum > 0;
+    the<TipsWordManager>().showWord(isDone ? L("CompoundProcessor_lianZhiWanCheng", answer.trueNum)
+                                           : L("CompoundProcessor_lianZhiShiBai"));
+    the<AudioManager>().playAudio(isDone ? Done : Failed);
+    the<ChatManager>().writeSysLog(isDone ? "compoundSucc" : "compoundFail");
+    selectPossible();
+    the<CompoundManager>().updateComoundRedWid();
+}
+
+} // namespace zk

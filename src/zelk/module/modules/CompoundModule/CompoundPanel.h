@@ -1,0 +1,57 @@
+#pragma once
+#include "core/AlertMode.h"
+#include "events/Forge.h"
+#include "module/BasePage.h"
+#include "protocol/Bag.h"
+#include "protocol/Forge.h"
+#include "protocol/Player.h"
+#include "state/item/CompoundManager.h"
+
+namespace zk {
+
+class Button;
+class ItemCell;
+class Label;
+class SetNumbBar;
+class TreeNode;
+class UITree;
+
+// Makes items out of others, by formulas that stand in a tree.
+class CompoundPanel : public BasePage {
+public:
+    explicit CompoundPanel(Node* container);
+    void load(const Data& loadData = {}) override;
+
+protected:
+    void registerAll(bool isRegister) override;
+    void onUnload() override;
+
+private:
+    void addMenu();
+    void addTable();
+    void showMenu(int page);
+    void buildTree();
+    void onNode(TreeNode* node);
+    void selectPossible(); // what is shown stays as long as it can be made
+    void select(const CompoundItemEvent& place);
+    void selectType(int type) { select({type, 1}); }
+
+    void showFormula();
+    void addMaterial(const ItemCount& cost, int index);
+    void onCompound();
+    void onChecked(AlertMode answer);
+    void onGCItemChangeNotify(const GCItemChangeNotify&);
+    void onGCCompoundItemAllRsp(const GCCompoundItemAllRsp& answer);
+    void onRed(const CompoundRedEvent& red);
+
+    int _page = 0;
+    std::map<int, Button*> _pages;
+    UITree* _tree;
+    Node* _table;
+    Ref<Node> _shown;
+    Ref<SetNumbBar> _count;
+    CompoundManager::Formula _formula;
+    bool _onlyPossible = false;
+};
+
+} // namespace zk

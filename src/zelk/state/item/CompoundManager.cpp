@@ -1,0 +1,55 @@
+#include "state/item/CompoundManager.h"
+
+#include "core/EventManager.h"
+#include "core/Tables.h"
+#include "state/item/BagManager.h"
+
+#include <algorithm>
+
+namespace zk {
+
+static constexpr int MostAtOnce = 100000;
+
+const std::map<int, std::string>& CompoundManager::getFormulaMenu() const {
+    static const std::map<int, std::string> pages{{1, "宝石"}, {2, "材料"}};
+    return pages;
+}
+
+std::vector<int> CompoundManager::getFormulaMenuByIndex(int page) const {
+    std::vector<int> types;
+    for (const auto& [type, cfg] : require<FormulaTypeConfig>())
+        if (type.number / 10 == page) types.push_back(int(type.number));
+    return types;
+}
+
+std::string CompoundManager::getTypeName(int type) const {
+    const FormulaTypeConfig* cfg = require<FormulaTypeConfig>().find(type);
+    return cfg ? cfg->name : std::string();
+}
+
+std::vector<CompoundManager::Formula> CompoundManager::getFormulas(int type) const {
+    std::vector<Formula> formulas;
+    for (const auto& [id, cfg] : require<FormulaConfig>())
+        if (cfg.type == type) formulas.push_back({int(id.number), &cfg});
+    return formulas;
+}
+
+int CompoundManager::getMaxCompoundCount(const FormulaConfig& formula) const {
+    std::int64_t most = MostAtOnce;
+    for (const ItemCount& cost : formula.costItem)
+        if (cost.count > 0) most = std::min(most, the<BagManager>().getItemCount(cost.itemId) / cost.count);
+    return int(most);
+}
+
+bool CompoundManager::canCompound(int page) const {
+    return std::ranges::any_of(require<FormulaConfig>(), [&](const auto& row) {
+        return row.second.type / 10 == page && getMaxCompoundCount(row.second) > 0;
+    });
+}
+
+void CompoundManager::updateComoundRedWid() const {
+    for (const auto& [page, name] : getFormulaMenu())
+        the<EventManager>().dispatchEvent(EventName::COMPOUND_REDWID_EVENT, CompoundRedEvent{page, canCompound(page)});
+}
+
+} // namespace zk

@@ -1,0 +1,34 @@
+#pragma once
+#include "core/Processable.h"
+#include "events/Forge.h"
+#include "tables/Compound.h"
+
+#include <optional>
+
+namespace zk {
+
+// What the player can make out of what he holds.
+class CompoundManager : public Disposable {
+public:
+    struct Formula {
+        int id = 0;
+        const FormulaConfig* cfg = nullptr;
+    };
+    const std::map<int, std::string>& getFormulaMenu() const; // pages by number
+    std::vector<int> getFormulaMenuByIndex(int page) const;   // their categories
+    std::string getTypeName(int type) const;
+    std::vector<Formula> getFormulas(int type) const;            // of a category
+    int getMaxCompoundCount(const FormulaConfig& formula) const; // money aside
+
+    // The formula that is to show next: its category, and its place there.
+    void setOpenData(std::optional<CompoundItemEvent> data) { _openData = std::move(data); }
+    const std::optional<CompoundItemEvent>& getOpenData() const { return _openData; }
+
+    bool canCompound(int page) const;
+    void updateComoundRedWid() const; // tells it of each page
+
+private:
+    std::optional<CompoundItemEvent> _openData;
+};
+
+} // namespace zk
