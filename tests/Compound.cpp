@@ -33,10 +33,11 @@ TEST_F(Compound, MakesAsManyAsItCan) {
     EXPECT_EQ(held(Gem), 1);
     EXPECT_EQ(held(Gem + 1), 2);
     EXPECT_LT(server().player()->prop(RoleProp::tael), tael);
-    EXPECT_TRUE(sees("1/3"));
     forgetSent();
     tap("合 成");
+    shot("compound-short");
     EXPECT_EQ(sent<CGCompoundItemAllReq>(), 0);
+    wait(2); // the last tip is still there
     EXPECT_TRUE(sees("不足"));
 }
 

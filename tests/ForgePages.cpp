@@ -83,11 +83,13 @@ TEST_F(ForgePages, APieceRisesAStep) {
     shot("forge-advance");
     ItemId before = the<BagManager>().getEquipByPos(GameDef::SHOUZHUO)->getItemId();
     tap("观星镯");
+    wait(.1);
+    shot("forge-advance-selected");
     Point cost{640 - 54 + 166 - 220 + 110, 360 - 24 + 156};
     for (int i : {0, 1}) {
         tapAt({cost.x + float(i) * 110, cost.y});
         ASSERT_TRUE(sees("点击选择装备"));
-        tap("观星镯"); // the picker's lies on top
+        tap("观星镯", 2); // the first one is the worn piece
         wait(.1);
     }
     shot("forge-advance-chosen");

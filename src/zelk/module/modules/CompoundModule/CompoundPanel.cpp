@@ -142,7 +142,7 @@ void CompoundPanel::buildTree() {
     _tree->closeOtherNodes(shown);
     if (shown && shown->getParentNode()) {
         shown->getParentNode()->viewChildNodes(true);
-        _tree->toSelectedNode(shown);
+        shown->setSelected(true);
     }
     _tree->layout();
 }
@@ -210,7 +210,7 @@ void CompoundPanel::showFormula() {
     _count->pos(34, -130);
     _shown->add<Button>(UIUtil::BLUE, L("popTips_zuida"), 18.f)
         ->size(84, 38)
-        ->pos(176, -130)
+        ->pos(204, -130)
         ->onTap({this, [this, most] { _count->setCurCount(most); }});
     if (cfg.costTael <= 0) return;
     bool enough = GameUtil::getTaelCount() >= cfg.costTael;

@@ -59,7 +59,7 @@ void PiecePicker::fillRow(ListRow& row) {
                        remove();
                        _onPick(piece);
                    }});
-    row.add<ItemCell>(piece.get())->scale(.9f)->pos(10, 9);
+    row.add<ItemCell>(piece.get())->scale(.9f)->pos(10, 9)->swallow(true); // its tips choose nothing
     const ItemConfig* cfg = the<BagManager>().getCfg(piece->getItemId());
     row.add<Label>(cfg ? cfg->name : "", 18, GameUtil::getQualityRGB(GameUtil::getConfigQuality(piece->getItemId()), 2))
         ->anchor(0, .5f)

@@ -229,7 +229,7 @@ void AdvancedPanel::onAdvance() {
     const EquipAdvanceConfig* cfg = way();
     if (!cfg || int(_chosen.size()) < cfg->bagCount) return;
     std::string suit = worn()->getEqstreData().suitType > 0 ? L("equip_advance_confirmed_add") : "";
-    the<AlertManager>().showAlert({.alertType = "",
+    the<AlertManager>().showAlert({.alertType = "equip_advance_confirmed",
                                    .content = L("equip_advance_confirmed", BagManager::getEquipLevel(cfg->tarEquip),
                                                 lowestStar(), slotName(_slot), suit),
                                    .finishHandler = {this, &AdvancedPanel::onAnswer},

@@ -1,0 +1,55 @@
+#include "protocol/Player.h"
+#include "protocol/Skill.h"
+#include "state/world/SkillManager.h"
+#include "support/PlayerTest.h"
+
+namespace zk {
+namespace {
+
+class SkillScreen : public PlayerTest {
+protected:
+    void SetUp() override {
+        enterGame();
+        wait(.5);
+        GCUpdataFuncRsp functions;
+        for (int slot = 2; slot <= 7; ++slot)
+            functions.funcState.push_back({the<SkillManager>().getSkillFunc(slot), 1});
+        push(functions);
+        ASSERT_TRUE(open("Skill"));
+        wait(.3);
+    }
+    static int skillIn(int slot) {
+        const PlayerSkill* skill = the<SkillManager>().getBattleSkill()[std::size_t(slot) - 1];
+        return skill ? skill->skillType : 0;
+    }
+};
+
+TEST_F(SkillScreen, SkillsChangePlacesOnTheBar) {
+    shot("skills");
+    int second = skillIn(2), third = skillIn(3);
+    ASSERT_TRUE(second && third);
+    tap(findNamed("SkillItem2")); // the plain attack is selected, which never moves
+    EXPECT_TRUE(sees("该技能不能放入技能栏"));
+    tap(findNamed("SkillItem2")); // selects
+    EXPECT_TRUE(sees(the<SkillManager>().getSkillCfg(second)->describe));
+    tap(findNamed("skill" + std::to_string(third)));
+    tap(findNamed("SkillItem2"));
+    shot("skills-moved");
+    EXPECT_EQ(skillIn(2), second) << "the server hears of it when the screen closes";
+    close("Skill");
+    wait(.3);
+    EXPECT_EQ(skillIn(2), third);
+    EXPECT_EQ(skillIn(3), second);
+}
+
+TEST_F(SkillScreen, OthersWorkByThemselves) {
+    tap("被动");
+    wait(.2);
+    shot("skills-passive");
+    EXPECT_TRUE(sees("金石之躯"));
+    EXPECT_TRUE(sees("一转后学会"));
+    EXPECT_EQ(findNamed("SkillItem2"), nullptr);
+}
+
+} // namespace
+} // namespace zk
