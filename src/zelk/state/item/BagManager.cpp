@@ -21,7 +21,7 @@ ZK_STARTUP(CGBagDataReq, GCBagDataRsp)
 
 namespace {
 
-constexpr std::string_view NoticeTimer = "BagManager_checkShown";
+const std::string NoticeTimer = "BagManager_checkShown";
 constexpr std::int64_t LongestDuration = 31536000; // up to a year a vanish time is a duration
 constexpr std::int64_t TellsOfEnd = 86400;         // seconds before an item runs out
 constexpr int PercentKeys = 1000;
@@ -46,7 +46,6 @@ void BagManager::registerAll(bool isRegister) {
     registerCmd(&BagManager::onPieces<GCIntensifyEquipRsp>, isRegister);
     registerCmd(&BagManager::onPieces<GCTransEquipIntensifyRsp>, isRegister);
     registerCmd(&BagManager::onPieces<GCEquipAdvanceRsp>, isRegister);
-    addEvent(EventName::MODULABLE_LOADED, &BagManager::onScreenLoaded, isRegister);
     addEvent(EventName::MODULABLE_UNLOADED, &BagManager::onScreenUnloaded, isRegister);
 }
 
@@ -239,21 +238,17 @@ void BagManager::closeNotice(Notices& notices, const ItemData* item) {
         notices.open(*notices.items.front());
 }
 
-void BagManager::onScreenLoaded(const std::string& screen) {
-    for (Notices* notices : {&_rare, &_vanishing})
-        if (screen == notices->screen) notices->isShown = true;
-}
 void BagManager::onScreenUnloaded(const std::string& screen) {
     for (Notices* notices : {&_rare, &_vanishing}) {
-        if (screen != notices->screen) continue;
-        notices->isShown = false;
-        the<SchedulerCaller>().addCaller(NoticeTimer, {this, &BagManager::checkShown}, 1, 0);
+        if (screen != notices->screen || notices->items.empty()) continue;
+        the<SchedulerCaller>().addCaller(NoticeTimer + screen,
+                                         {this,
+                                          [this, notices, told = notices->items.front()] {
+                                              if (!notices->items.empty() && notices->items.front() == told)
+                                                  closeNotice(*notices, told.get());
+                                          }},
+                                         1, 0);
     }
-}
-void BagManager::checkShown() {
-    for (Notices* notices : {&_rare, &_vanishing})
-        if (!notices->items.empty() && !notices->isShown)
-            closeNotice(*notices, Ref<ItemData>(notices->items.front()).get());
 }
 
 // ---- using and wearing

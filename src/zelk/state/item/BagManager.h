@@ -154,13 +154,10 @@ private:
         std::vector<Ref<ItemData>> items;
         void (*open)(ItemData& item);
         std::string_view screen;
-        bool isShown = false;
     };
     void checkNotices(ItemData& item, bool isNew);
     void closeNotice(Notices& notices, const ItemData* item);
-    void onScreenLoaded(const std::string& screen);
-    void onScreenUnloaded(const std::string& screen); // by something else, perhaps
-    void checkShown();
+    void onScreenUnloaded(const std::string& screen); // perhaps by something else
     static void openRare(ItemData& item);
     static void openVanishing(ItemData& item);
 

@@ -17,31 +17,23 @@ namespace zk {
 ZK_MANAGER(ElevateTipsManager)
 
 static constexpr std::string_view ShownTimer = "ElevateTipsManager_checkShown";
-static bool isNotice(std::string_view screen) { return screen == ItemHintData::key || screen == ItemQuickUseData::key; }
 
 void ElevateTipsManager::registerAll(bool isRegister) {
-    addEvent(EventName::MODULABLE_LOADED, &ElevateTipsManager::onLoaded, isRegister);
     addEvent(EventName::MODULABLE_UNLOADED, &ElevateTipsManager::onUnloaded, isRegister);
 }
 
-void ElevateTipsManager::onLoaded(const std::string& screen) {
-    if (isNotice(screen)) _isShown = true;
-}
 void ElevateTipsManager::onUnloaded(const std::string& screen) {
-    if (!isNotice(screen)) return;
-    _isShown = false;
-    if (_open != Nothing) checkLater();
-}
-
-void ElevateTipsManager::checkLater() {
-    the<SchedulerCaller>().addCaller(ShownTimer, {this, &ElevateTipsManager::checkShown}, 1, 0);
-}
-
-void ElevateTipsManager::checkShown() {
-    if (_open == Nothing || _isShown) return;
-    if (_open == BetterThing && !_better.empty()) _better.erase(_better.begin());
-    if (_open == ThingToUse && !_quick.empty()) _quick.erase(_quick.begin());
-    closed();
+    std::string_view open = _open == BetterThing ? ItemHintData::key : ItemQuickUseData::key;
+    if (_open == Nothing || screen != open) return;
+    the<SchedulerCaller>().addCaller(ShownTimer,
+                                     {this,
+                                      [this, turn = _turn] {
+                                          if (_open == Nothing || turn != _turn) return;
+                                          if (_open == BetterThing && !_better.empty()) _better.erase(_better.begin());
+                                          if (_open == ThingToUse && !_quick.empty()) _quick.erase(_quick.begin());
+                                          closed();
+                                      }},
+                                     1, 0);
 }
 
 void ElevateTipsManager::clear() {
@@ -61,13 +53,12 @@ void ElevateTipsManager::showNext() {
                   [&](const Better& better) { return isGone(better.item) || !bag.isBetterEquip(*better.item); });
     std::erase_if(_quick, isGone);
     if (!_better.empty()) {
-        _open = BetterThing;
+        _open = BetterThing, ++_turn;
         openScreen(ItemHintData{_better.front().item, _better.front().bagType});
     } else if (!_quick.empty()) {
-        _open = ThingToUse;
+        _open = ThingToUse, ++_turn;
         openScreen(ItemQuickUseData{_quick.front()});
     }
-    if (_open != Nothing) checkLater();
 }
 
 void ElevateTipsManager::closed() {

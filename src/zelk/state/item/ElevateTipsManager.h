@@ -40,15 +40,11 @@ private:
         int bagType = 0;
     };
     void showNext();
-    void closed(); // the notice that was open
-    // Something else may have closed it, or kept it from opening; then it is the next one's turn.
-    void onLoaded(const std::string& screen);
-    void onUnloaded(const std::string& screen);
-    void checkLater();
-    void checkShown();
+    void closed();                              // the notice that was open
+    void onUnloaded(const std::string& screen); // perhaps by something else; then it is the next one's turn
 
     enum { Nothing, BetterThing, ThingToUse } _open = Nothing; // always about the first of its list
-    bool _isShown = false;
+    int _turn = 0; // of the notice that is open, or waits for others to close
     std::vector<Better> _better;
     std::vector<Ref<ItemData>> _quick;
     std::set<std::string, std::less<>> _tips;
