@@ -96,7 +96,9 @@ int main(int count, char** words) {
     zk::Client client;
     zk::AppWindow window({.width = options->width, .height = options->height, .title = "Zelk", .hidden = draws});
     if (!window.isOpen()) return 1;
-    zk::the<zk::Scene>().resize(zk::Scene::sizeFor(options->width, options->height));
+    zk::Size points = zk::Scene::sizeFor(options->width, options->height);
+    zk::the<zk::Scene>().resize(points);
+    if (draws) zk::PictureCache::pixelsPerPoint = float(options->height) / points.height;
     zk::Game game(transportTo(*options));
     if (options->open.empty()) game.openFirstScreen();
     else game.enterAtOnce(options->open);

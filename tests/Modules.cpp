@@ -1,3 +1,4 @@
+#include "base/Log.h"
 #include "core/Tables.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
@@ -84,6 +85,54 @@ TEST_F(Modules, ChainsRunAlsoWhenTheOpeningIsRefused) {
     EXPECT_FALSE(modules.isOpen("A"));
     modules.close("C"); // never opened
     EXPECT_TRUE(modules.isOpen("A"));
+}
+
+TEST_F(Modules, ScreensThatNameEachOtherInTheirChainsComeToAnEnd) {
+    cfg("A").closeWhenOpen = {"B"};
+    cfg("B").openWhenClose = {"A"};
+    open("B");
+    open("A");
+    EXPECT_EQ(modules.openModules(), std::vector<std::string>{"A"});
+    cfg("C").closeWhenOpen = {"D"};
+    cfg("D").closeWhenOpen = {"C"};
+    open("C");
+    open("D");
+    EXPECT_TRUE(isOpen("D") && !isOpen("C"));
+}
+
+TEST_F(Modules, ForcedOpeningThatIsRefusedLeavesNothing) {
+    cfg("A");
+    open("A");
+    EXPECT_FALSE(modules.open("A", std::string("refuse"), true));
+    EXPECT_FALSE(modules.getModuleState("A"));
+    EXPECT_FALSE(sees("屏幕A"));
+}
+
+TEST_F(Modules, OneOnALayerThatIsntThereIsSeenAllTheSame) {
+    cfg("A").onLayer = 77;
+    open("A");
+    EXPECT_TRUE(sees("屏幕A"));
+}
+
+TEST_F(Modules, AnotherStructThanIsTakenIsAnError) {
+    struct Taker : Object {
+        int number = -1;
+        void take(const int& to) { number = to; }
+    };
+    Ref<Taker> taker = new Taker;
+    the<EventManager>().addEventListener("Number_Event", taker.get(), &Taker::take);
+    std::string log;
+    LogSink before = setLogSink([&log](std::string_view line) { log += line; });
+    the<EventManager>().dispatchEvent("Number_Event", 5);
+    EXPECT_EQ(log, "");
+    the<EventManager>().dispatchEvent("Number_Event", std::string("5"));
+    EXPECT_NE(log.find("Number_Event"), std::string::npos);
+    log.clear();
+    EXPECT_EQ(Data(5).as<float>(), 0);
+    EXPECT_NE(log.find("int"), std::string::npos);
+    setLogSink(std::move(before));
+    EXPECT_EQ(taker->number, 0);
+    the<EventManager>().removeAll(taker.get());
 }
 
 TEST_F(Modules, KeptOnesGoOneATickAfterTheirTime) {

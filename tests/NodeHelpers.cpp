@@ -200,7 +200,7 @@ TEST_F(NodeHelpers, LinksLeadToScreensPlacesAndEvents) {
 
     require<FuncConfig>().add({5000, ""}) = {.name = "灵宠", .limit = 300};
     links.gotoLink(3, {}, 5000);
-    frame();
+    wait(1.5); // after the words about the links that lead nowhere
     EXPECT_TRUE(sees("灵宠"));
     EXPECT_EQ(heard, 0);
 

@@ -95,7 +95,7 @@ TEST_F(Pages, LiveWithTheirScreen) {
 
 TEST_F(Pages, MayCloseTheirScreenWhileTheyLoad) {
     open("Shell", std::string("close"));
-    EXPECT_EQ(take(), "made load hidden unload ");
+    EXPECT_EQ(take(), "made load shown forclose hidden unload ");
     EXPECT_FALSE(the<ModuleManager>().isOpen("Shell"));
     EXPECT_FALSE(sees("这是第close页"));
 }

@@ -41,7 +41,7 @@ TEST_F(SourcePop, EachButtonGoesTheWayOfItsRow) {
     // Screens that tell how they have been opened.
     for (const char* key : {"Shop", "Arena", "Vip", "ShopBuyPop"}) {
         ModuleCfg& row = require<ModuleCfg>().add(TableKey{0, key});
-        row = {.classPath = ".module.modules.RuleModule.RuleModule", .onLayer = 12};
+        row = {.classPath = ".tests.support.StandIn", .onLayer = 12};
     }
     auto opened = [](std::string_view key) { return the<ModuleManager>().isOpen(key); };
     int called = 0;

@@ -1,6 +1,7 @@
 #include "support/PlayerTest.h"
 
 #include "base/Clock.h"
+#include "base/Log.h"
 #include "base/Resources.h"
 #include "core/Tables.h"
 #include "engine/DeviceStore.h"
@@ -15,6 +16,7 @@
 #include "tables/Module.h"
 
 #include <filesystem>
+#include <iostream>
 
 namespace zk {
 namespace {
@@ -44,9 +46,16 @@ bool isHidden(const Node* node) {
     return false;
 }
 
+// Who takes another struct than he is given has a fault that no player would see at once.
+void onLog(std::string_view line) {
+    std::cerr << line << "\n";
+    if (line.starts_with("error [data]")) ADD_FAILURE() << line;
+}
+
 } // namespace
 
 PlayerTest::PlayerTest() : _client(std::make_unique<Client>()), _server(std::make_shared<PracticeServer>()) {
+    setLogSink(onLog);
     offscreen();
     DeviceStore::defaultFile = ":memory:";
     startsWith({});
@@ -58,7 +67,7 @@ PlayerTest::PlayerTest() : _client(std::make_unique<Client>()), _server(std::mak
     };
 }
 
-PlayerTest::~PlayerTest() = default;
+PlayerTest::~PlayerTest() { setLogSink({}); }
 
 void PlayerTest::TearDown() {
     if (!_client) return;

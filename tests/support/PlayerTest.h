@@ -63,6 +63,7 @@ protected:
     // ---- the server
     template <class Message> void push(const Message& message) { the<MsgManager>().dispatchMsg(message); }
     template <class Message> int sent() const { return int(framesOf(typeName<Message>()).size()); }
+    bool sentAny() const { return !_sent.empty(); }
     template <class Message> Message last() const {
         Message message{};
         auto frames = framesOf(typeName<Message>());

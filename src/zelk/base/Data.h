@@ -7,6 +7,9 @@
 
 namespace zk {
 
+// Whoever takes another struct than he was given gets defaults; the log tells it as an error.
+void tellOtherType(const std::type_info& given, const std::type_info& taken, std::string_view where = "");
+
 // What travels between parts that don't know each other: a screen's load data, an event's payload, a server
 // message. It carries one plain struct, and whoever takes it names the struct that it expects. Links and icons of the
 // tables carry texts by field name instead; they become the struct that is asked for.
@@ -35,11 +38,13 @@ public:
         return nullptr;
     }
 
-    // The struct, or one with its default values: a screen opened with no load data reads the defaults.
+    // The struct, or one with its default values: a screen opened with no load data reads the defaults. Another struct
+    // is an error; whoever takes several kinds asks find().
     template <class T> const T& as() const {
         static const T defaults{};
-        const T* value = find<T>();
-        return value ? *value : defaults;
+        if (const T* value = find<T>()) return *value;
+        if (_value) tellOtherType(*_type, typeid(T));
+        return defaults;
     }
 
 private:

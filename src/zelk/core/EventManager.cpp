@@ -17,7 +17,16 @@ void EventManager::removeAll(const Object* owner) {
 }
 
 void EventManager::dispatchEvent(std::string_view name, const Payload& payload) {
-    if (auto found = _events.find(name); found != _events.end()) found->second.call(&payload);
+    auto found = _events.find(name);
+    if (found == _events.end()) return;
+    Payload carried = payload;
+    carried._event = name;
+    found->second.call(&carried);
+}
+
+bool EventManager::isHeard(std::string_view name) const {
+    auto found = _events.find(name);
+    return found != _events.end() && !found->second.empty();
 }
 
 std::vector<std::string> EventManager::forgotten() const {

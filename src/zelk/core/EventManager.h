@@ -21,10 +21,14 @@ public:
     template <class T> const T& as() const {
         static const T defaults{};
         if (_data) return _data->as<T>();
-        return _value && *_type == typeid(T) ? *static_cast<const T*>(_value) : defaults;
+        if (_value && *_type == typeid(T)) return *static_cast<const T*>(_value);
+        if (_value) tellOtherType(*_type, typeid(T), _event);
+        return defaults;
     }
 
 private:
+    friend class EventManager;
+    std::string_view _event; // that brings it
     const std::type_info* _type = &typeid(void);
     const void* _value = nullptr;
     const Data* _data = nullptr;
@@ -58,6 +62,7 @@ public:
     // All listeners have run when it returns. A listener may remove itself or dispose anybody, the sender too.
     void dispatchEvent(std::string_view name, const Payload& payload = {});
 
+    bool isHeard(std::string_view name) const; // by anybody
     // Events with a listener whose owner has gone without taking it off; none in a sound client.
     std::vector<std::string> forgotten() const;
 

@@ -43,6 +43,11 @@ void Listeners::call(const void* argument) const {
     }
 }
 
+bool Listeners::empty() const {
+    return !_list || std::none_of(_list->all.begin(), _list->all.end(),
+                                  [](const Ref<Listener>& listener) { return listener->owner.get() != nullptr; });
+}
+
 bool Listeners::hasForgotten() const {
     return _list && std::any_of(_list->all.begin(), _list->all.end(),
                                 [](const Ref<Listener>& listener) { return !listener->owner.get(); });

@@ -15,6 +15,7 @@ public:
     void add(Object* owner, int priority, Handler handler); // an owner that is there already stays as it is
     void remove(const Object* owner);
     void call(const void* argument) const;
+    bool empty() const;
     bool hasForgotten() const; // a handler is left whose owner is gone
 
 private:

@@ -128,6 +128,7 @@ void Button::click() {
     if (!_silent) tapSound();
     Ref<Button> held = this; // the handler may close its screen
     if (_onTap) _onTap(this);
+    else if (!answers()) unanswered();
 }
 
 void Button::showPressed(bool to) {

@@ -47,6 +47,9 @@ public:
     // Plays for every click, unless the button is silent.
     static inline std::function<void()> tapSound = [] {};
     Button* silent(bool to = true);
+    // Answers clicks on buttons that nobody has given a handler.
+    static inline std::function<void()> unanswered = [] {};
+    bool answers() const { return _onTap || _onPress || _onRelease; }
 
     bool takesTouches() const override { return true; }
     bool touch(const TouchEvent& event) override;

@@ -5,8 +5,17 @@
 
 #include <algorithm>
 #include <numbers>
+#include <optional>
 
 namespace zk {
+
+namespace {
+struct Hold {
+    std::optional<Point> pin;
+    float fill = 0;
+    Size screen; // that the node stands right in
+};
+} // namespace
 
 struct Node::Extras {
     struct Run {
@@ -21,6 +30,7 @@ struct Node::Extras {
     Callback<void(Node*)> onTap;
     std::map<std::string, Data, std::less<>> values;
     bool paused = false;
+    std::optional<Hold> hold;
 };
 
 Node::Node() { ++_alive; }
@@ -134,6 +144,7 @@ Node* Node::childByTag(int tag) const {
 
 void Node::enterScene() {
     _running = true;
+    keepPlace();
     updateTicking();
     entered();
     if (_extras && _extras->onEnter) _extras->onEnter();
@@ -150,6 +161,47 @@ void Node::exitScene() {
     std::vector<Ref<Node>> children = _children;
     for (const Ref<Node>& child : children)
         if (child->_running) child->exitScene();
+}
+
+// ---- screens of another shape
+
+Node* Node::pin(float x, float y) {
+    auto& hold = extras().hold;
+    if (!hold) hold.emplace();
+    hold->pin = Point{x, y};
+    hold->screen = the<Scene>().size();
+    return this;
+}
+
+Node* Node::fillScreen(float times) {
+    auto& hold = extras().hold;
+    if (!hold) hold.emplace();
+    hold->fill = times;
+    hold->screen = the<Scene>().size();
+    return size(hold->screen.width * times, hold->screen.height * times);
+}
+
+void Node::keepPlace() {
+    if (!_extras || !_extras->hold) return;
+    Hold& hold = *_extras->hold;
+    Size screen = the<Scene>().size(), before = std::exchange(hold.screen, screen);
+    if (screen == before) return;
+    if (hold.fill > 0) size(screen.width * hold.fill, screen.height * hold.fill);
+    if (!hold.pin) return;
+    Point from; // what it lies in has moved already
+    for (const Node* above = _parent; above; above = above->_parent)
+        if (above->_extras && above->_extras->hold && above->_extras->hold->pin) {
+            from = *above->_extras->hold->pin;
+            break;
+        }
+    Point way = *hold.pin - from;
+    move(way.x * (screen.width - before.width), way.y * (screen.height - before.height));
+}
+
+void Node::keepPlaces() {
+    keepPlace();
+    std::vector<Ref<Node>> children = _children;
+    for (const Ref<Node>& child : children) child->keepPlaces();
 }
 
 // ---- place and look

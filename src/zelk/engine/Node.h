@@ -79,6 +79,11 @@ public:
     float width() const { return _size.width; }
     float height() const { return _size.height; }
 
+    // Where the screen changes its shape: a pinned node keeps its distance from the edge or middle of the screen that
+    // it belongs to, (0, 0) lower left, (.5, .5) the middle, (1, 1) upper right; the other grows with the screen.
+    Node* pin(float x, float y);
+    Node* fillScreen(float times = 1);
+
     Node* anchor(float x, float y);
     Point anchor() const { return _anchor; }
     Node* ignoreAnchor(bool ignore); // its place then names its lower left corner
@@ -195,6 +200,8 @@ private:
     void endHandlers();
     void tick(float dt, bool actions);
     void updateTicking();
+    void keepPlace(); // in a screen of another shape
+    void keepPlaces();
 
     Node* _parent = nullptr;
     mutable std::vector<Ref<Node>> _children;
@@ -235,6 +242,8 @@ public:
     ZK_CHAIN(size, (float width, float height), width, height)
     ZK_CHAIN(size, (Size to), to)
     ZK_CHAIN(anchor, (float x, float y), x, y)
+    ZK_CHAIN(pin, (float x, float y), x, y)
+    ZK_CHAIN(fillScreen, (float times = 1), times)
     ZK_CHAIN(ignoreAnchor, (bool ignore), ignore)
     ZK_CHAIN(scale, (float both), both)
     ZK_CHAIN(scale, (float x, float y), x, y)

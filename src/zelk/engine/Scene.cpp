@@ -3,6 +3,7 @@
 #include "engine/EditBox.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace zk {
 
@@ -17,13 +18,17 @@ Scene::~Scene() {
     _root->_running = false;
 }
 
+// In whole points: half ones blur texts, and make pictures a pixel too wide.
 Size Scene::sizeFor(int pixelWidth, int pixelHeight) {
-    float shape = float(std::max(1, pixelWidth)) / float(std::max(1, pixelHeight));
-    return shape >= 1280.f / 720 ? Size{720 * shape, 720} : Size{1280, 1280 / shape};
+    float width = float(std::max(1, pixelWidth)), height = float(std::max(1, pixelHeight));
+    return width * 720 >= height * 1280 ? Size{std::round(720 * width / height), 720}
+                                        : Size{1280, std::round(1280 * height / width)};
 }
 
 void Scene::resize(Size points) {
     _root->size(points);
+    _root->keepPlaces();
+    onResized();
     redraw();
 }
 
@@ -65,6 +70,12 @@ void Scene::begin(Way& way, Point at) {
 }
 
 void Scene::touch(TouchEvent::Phase phase, Point at, int finger) {
+    ++_touches;
+    handOut(phase, at, finger);
+    --_touches;
+}
+
+void Scene::handOut(TouchEvent::Phase phase, Point at, int finger) {
     auto found = std::find_if(_ways.begin(), _ways.end(), [finger](const Way& way) { return way.finger == finger; });
     if (phase == TouchEvent::Began) {
         if (found != _ways.end()) touch(TouchEvent::Cancelled, at, finger);

@@ -21,7 +21,8 @@ public:
     static Size sizeFor(int pixelWidth, int pixelHeight);
 
     void touch(TouchEvent::Phase phase, Point at, int finger = 0);
-    void wheel(Point at, float dx, float dy); // as a short drag of what lies there
+    bool isTouching() const { return _touches > 0; } // what happens now is the player's doing
+    void wheel(Point at, float dx, float dy);        // as a short drag of what lies there
     // From now on this touch scrolls; everybody else on its way hears so. It may be said as early as it begins.
     void startScrolling(int finger, Node* scroller);
     // Key presses reach the nodes that ask for them, the last one first, until one takes it.
@@ -36,6 +37,7 @@ public:
     void redraw() { _changed = true; }
     bool needsDrawing() const { return _changed; }
 
+    std::function<void()> onResized = [] {}; // after all pinned nodes have their place
     // The client goes out of sight, or is back.
     std::function<void(bool inSight)> onAppState = [](bool) {};
     float timeScale = 1; // of actions and timers; clocks don't follow it
@@ -57,6 +59,7 @@ private:
         Weak<Node> node;
         Callback<Claim(int)> handler;
     };
+    void handOut(TouchEvent::Phase phase, Point at, int finger);
     void begin(Way& way, Point at);
     static void collect(Node* node, Point at, std::vector<Ref<Node>>& found);
     void tickAll(float dt, bool actions);
@@ -68,6 +71,7 @@ private:
     std::vector<KeyHandler> _keys;
     bool _changed = true;
     bool _holes = false;
+    int _touches = 0; // being handed out, one inside the other
 };
 
 } // namespace zk

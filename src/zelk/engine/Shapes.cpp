@@ -8,8 +8,8 @@ namespace zk {
 
 ColorLayer::ColorLayer(Color fill, Size own) : _fill(fill) {
     anchor(.5f, .5f);
-    Size screen = the<Scene>().size();
-    size(own == Size{} ? Size{screen.width * 1.5f, screen.height * 1.5f} : own);
+    if (own == Size{}) fillScreen(1.5f);
+    else size(own);
 }
 
 ColorLayer* ColorLayer::fill(Color to) {

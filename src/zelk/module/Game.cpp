@@ -11,6 +11,7 @@
 #include "module/LayerManager.h"
 #include "module/ModuleManager.h"
 #include "module/UIManager.h"
+#include "module/manager/TipsWordManager.h"
 #include "state/LoginManager.h"
 #include "state/player/RoleManager.h"
 
@@ -33,17 +34,19 @@ Game::Game(std::unique_ptr<Transport> transport) {
     the<MovieTables>();
     the<LayerManager>();
     the<MsgManager>().setTransport(std::move(transport));
+    the<Scene>().onResized = [] { the<EventManager>().dispatchEvent(EventName::SCREEN_RESIZED); };
     the<Scene>().onAppState = [](bool inSight) {
         the<EventManager>().dispatchEvent(
             EventName::EVENT_APP_EVENT,
             std::string(inSight ? "APP_ENTER_FOREGROUND_EVENT" : "APP_ENTER_BACKGROUND_EVENT"));
     };
     Button::tapSound = [] { the<AudioManager>().playAudio(TapSound); };
+    Button::unanswered = [] { the<TipsWordManager>().showWord("该功能尚未开放，敬请期待"); };
     startManagers();
 }
 
 Game::~Game() {
-    Button::tapSound = [] {};
+    Button::tapSound = Button::unanswered = [] {};
     the<ModuleManager>().dispose();
     // Screens take themselves apart over several frames.
     for (int i = 0; i < 1000 && !the<SchedulerCaller>().keys().empty(); ++i) the<SchedulerCaller>().update(0);

@@ -1,5 +1,6 @@
 #include "module/LayerManager.h"
 
+#include "base/Log.h"
 #include "engine/Scene.h"
 
 namespace zk {
@@ -16,7 +17,9 @@ LayerManager::~LayerManager() {
 
 Node* LayerManager::getLayer(int layer) const {
     auto found = _layers.find(layer);
-    return found == _layers.end() ? nullptr : found->second.get();
+    if (found != _layers.end()) return found->second.get();
+    WRITE_ERROR("there is no layer " + std::to_string(layer), "Module");
+    return _layers.at(LAYER::FRAME_LAYER).get();
 }
 
 } // namespace zk

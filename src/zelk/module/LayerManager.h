@@ -22,7 +22,7 @@ class LayerManager : public Object {
 public:
     LayerManager();
     ~LayerManager() override;
-    Node* getLayer(int layer) const; // nothing for an unknown number
+    Node* getLayer(int layer) const; // an unknown number is an error, and gives that of the screens
 
 private:
     std::map<int, Ref<Node>> _layers;

@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "core/Tables.h"
 #include "engine/AudioManager.h"
+#include "engine/Scene.h"
 #include "events/Module.h"
 #include "module/LayerManager.h"
 #include "module/manager/ModuleOpenCheckManager.h"
@@ -26,6 +27,8 @@ void playAudio(const std::vector<int>& audioList) {
 void log(std::string_view what, std::string_view moduleName, std::string_view category = "Module") {
     if (LOG_LEVEL > 0) WRITE_INFO(std::string(what) + std::string(moduleName), category);
 }
+
+void tellMissing() { the<TipsWordManager>().showWord("该功能尚未开放，敬请期待"); }
 
 } // namespace
 
@@ -88,15 +91,23 @@ bool ModuleManager::open(std::string_view name, const Data& loadData, bool stren
     std::string moduleName(name); // the caller's text may end with a screen that closes on the way
     print("ModuleManager:open " + moduleName);
     const ModuleCfg* cfg = getModuleCfg(moduleName);
-    if (isDisposed() || !exists(moduleName) || !the<ModuleOpenCheckManager>().checkOpenByCfg(*cfg)) return false;
+    if (isDisposed()) return false;
+    if (!exists(moduleName)) {
+        if (the<Scene>().isTouching()) tellMissing();
+        return false;
+    }
+    if (!the<ModuleOpenCheckManager>().checkOpenByCfg(*cfg)) return false;
+    if (!_closingOthers.insert(moduleName).second) return false;
     for (const std::string& other : cfg->closeWhenOpen) close(other);
+    _closingOthers.erase(moduleName);
     log("open module: ", moduleName);
 
     Entry* entry = find(moduleName);
     if (!entry) entry = create(moduleName, *cfg);
-    if (!entry || entry->state == MODULE_OPENNING) return false;
+    if (!entry || entry->isLoading) return false;
     Ref<Modulable> module = entry->module;
-    if (entry->state == MODULE_OPENED) {
+    bool reopens = entry->state == MODULE_OPENED;
+    if (reopens) {
         if (!strengthOpen) {
             module->reOpenUpdate(loadData);
             return true;
@@ -105,19 +116,34 @@ bool ModuleManager::open(std::string_view name, const Data& loadData, bool stren
         module->unload();
         _reopening = outer;
     }
-    if (!module->checkCanOpen(loadData)) return false;
+    bool canOpen = module->checkCanOpen(loadData);
     entry = find(moduleName);
-    if (!entry) return false;
-    entry->state = MODULE_OPENNING;
-    entry->closedAt.reset();
+    if (!entry || entry->isLoading) return false;
+    if (canOpen) {
+        load(moduleName, *entry, loadData);
+        playAudio(cfg->audioList);
+    } else if (reopens) {
+        keepOrDispose(moduleName);
+    }
+    return canOpen;
+}
+
+void ModuleManager::load(const std::string& moduleName, Entry& entry, const Data& loadData) {
+    Ref<Modulable> module = entry.module;
+    entry.state = MODULE_OPENNING;
+    entry.closedAt.reset();
+    entry.isLoading = true;
     module->load(loadData);
-    playAudio(cfg->audioList);
-    return true;
+    entry.isLoading = false;
+    if (entry.state != MODULE_CLOSED) return;
+    bool ends = std::exchange(entry.endsAfterLoad, false);
+    module->unload(std::exchange(entry.closedWith, {}));
+    if (ends) disposeModule(moduleName);
 }
 
 bool ModuleManager::openOrTell(std::string_view moduleName, const Data& loadData) {
     if (exists(moduleName)) return open(moduleName, loadData);
-    the<TipsWordManager>().showWord("该功能尚未开放，敬请期待");
+    tellMissing();
     return false;
 }
 
@@ -136,7 +162,10 @@ void ModuleManager::close(std::string_view name, const Data& loadData) {
     std::string moduleName(name);
     const ModuleCfg* cfg = getModuleCfg(moduleName);
     if (!cfg) return;
-    for (const std::string& other : cfg->openWhenClose) open(other);
+    if (_openingOthers.insert(moduleName).second) {
+        for (const std::string& other : cfg->openWhenClose) open(other);
+        _openingOthers.erase(moduleName);
+    }
     closeModule(moduleName, loadData);
 }
 
@@ -145,12 +174,13 @@ void ModuleManager::closeModule(std::string_view moduleName, const Data& loadDat
     Entry* entry = find(moduleName);
     if (!entry || entry->state == MODULE_CLOSED) return;
     entry->state = MODULE_CLOSED;
+    entry->closedWith = entry->isLoading ? loadData : Data();
     Ref<Modulable> module = entry->module;
-    module->unload(loadData);
+    if (!entry->isLoading) module->unload(loadData);
 }
 
 void ModuleManager::onModuleLoadedHandler(const std::string& moduleName) {
-    // One that has closed itself while it loaded stays closed.
+    // One that was closed while it loaded stays closed.
     if (Entry* entry = find(moduleName); entry && entry->state == MODULE_OPENNING) entry->state = MODULE_OPENED;
 }
 
@@ -158,12 +188,15 @@ void ModuleManager::onModuleUnloadedHandler(const std::string& moduleName) {
     Entry* entry = find(moduleName);
     if (!entry) return;
     entry->state = MODULE_CLOSED;
+    if (_reopening != moduleName) keepOrDispose(moduleName);
+}
+
+void ModuleManager::keepOrDispose(const std::string& moduleName) {
     const ModuleCfg* cfg = getModuleCfg(moduleName);
     double aliveTime = cfg ? cfg->aliveTime : 0;
     if (LOG_LEVEL > 0) WRITE_INFO(moduleName + " alivetime = " + std::to_string(aliveTime), "Module");
-    if (_reopening == moduleName) return;
     if (aliveTime == 0) disposeModule(moduleName);
-    else entry->closedAt = the<Clock>().running();
+    else if (Entry* entry = find(moduleName)) entry->closedAt = the<Clock>().running();
 }
 
 void ModuleManager::setAutoDestroyModule(bool start, double checkTime) {
@@ -189,6 +222,11 @@ void ModuleManager::onAutoDisposeModule() {
 void ModuleManager::disposeModule(std::string_view moduleName) {
     auto found = _modules.find(moduleName);
     if (found == _modules.end()) return;
+    if (found->second.isLoading) {
+        found->second.state = MODULE_CLOSED;
+        found->second.endsAfterLoad = true;
+        return;
+    }
     log("dispose module ..", moduleName, "global");
     Ref<Modulable> module = found->second.module;
     _modules.erase(found);

@@ -24,7 +24,7 @@ public:
     template <class LoadData>
     requires requires { LoadData::key; }
     bool open(LoadData loadData) { return open(LoadData::key, Data(std::move(loadData))); }
-    // For what the player taps: tells him when the client doesn't have that screen yet.
+    // Also tells the player when the client doesn't have that screen yet; open() does so only while he touches it.
     bool openOrTell(std::string_view moduleName, const Data& loadData = {});
     template <class LoadData>
     requires requires { LoadData::key; }
@@ -50,16 +50,22 @@ private:
         Ref<Modulable> module;
         ModuleState state = MODULE_CLOSED;
         std::optional<double> closedAt; // while it is kept after its closing
+        // One that is closed or disposed while it loads finishes its load first, so that nothing of it is left behind.
+        bool isLoading = false, endsAfterLoad = false;
+        Data closedWith{};
     };
     Entry* find(std::string_view moduleName);
     Entry* create(std::string_view moduleName, const ModuleCfg& cfg);
+    void load(const std::string& moduleName, Entry& entry, const Data& loadData);
     void closeModule(std::string_view moduleName, const Data& loadData);
+    void keepOrDispose(const std::string& moduleName); // after its closing
     void onModuleLoadedHandler(const std::string& moduleName);
     void onModuleUnloadedHandler(const std::string& moduleName);
     void onAutoDisposeModule();
 
     std::map<std::string, Entry, std::less<>> _modules;
-    std::string _reopening; // its forced closing does not dispose it
+    std::string _reopening;                                            // its forced closing does not dispose it
+    std::set<std::string, std::less<>> _closingOthers, _openingOthers; // screens of the table may name each other
     bool _isStart = false;
 };
 

@@ -77,13 +77,13 @@ void UIManager::disposeTexture(std::string_view owner) {
 
 void UIManager::swichWithBackMask() {
     auto* mask = the<LayerManager>().getLayer(LAYER::PLOT_LAYER)->add<ColorLayer>(Color{0, 0, 0, 255});
-    mask->pos(the<Scene>().centre())->opacity(0);
+    mask->pos(the<Scene>().centre())->pin(.5f, .5f)->opacity(0);
     mask->run(sequence({fadeIn(.2f)->ease("in"), fadeOut(.2f)->ease("out"), removeSelf()}));
 }
 
 void UIManager::addMaskTouch(double duration) {
     auto* mask = the<LayerManager>().getLayer(LAYER::PLOT_LAYER)->add<Node>();
-    mask->size(the<Scene>().size())->z(100000);
+    mask->fillScreen()->z(100000);
     mask->onTouch({mask, [](const TouchEvent&) {}});
     mask->run(sequence({delay(float(duration)), removeSelf()}));
 }

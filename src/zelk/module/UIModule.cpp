@@ -26,10 +26,8 @@ void UIModule::doLoad(const Data& loadData) {
         build();
         _kept = _root->children();
     }
-    removeAdded(); // one that closed itself while it opened may have gone on building
-    _root->pos(the<Scene>().centre());
-    if (_moduleCfg && _moduleCfg->onLayer)
-        if (Node* layer = the<LayerManager>().getLayer(_moduleCfg->onLayer)) layer->addChild(_root.get());
+    _root->pos(the<Scene>().centre())->pin(.5f, .5f);
+    if (_moduleCfg && _moduleCfg->onLayer) the<LayerManager>().getLayer(_moduleCfg->onLayer)->addChild(_root.get());
     resetInfoMap(loadData);
     createInfoPage();
     updateScale();

@@ -20,9 +20,9 @@ constexpr float TabGap = 100, MostHeight = 525;
 
 void FullScreenModule::build() {
     UIModule::build();
-    auto* shield = _root->add<Node>()->size(the<Scene>().size())->anchor(.5f, .5f);
+    auto* shield = _root->add<Node>()->fillScreen()->anchor(.5f, .5f);
     shield->onTouch({this, [](const TouchEvent&) {}});
-    _fullScreenBg = _root->add<Sprite>("image/tongyong_quanpingdi.png")->size(the<Scene>().size());
+    _fullScreenBg = _root->add<Sprite>("image/tongyong_quanpingdi.png")->fillScreen();
     _root->add<Sprite9>("#common2plist/tongyong_yeqiandi.png")->pos(551, -50);
     std::string_view title = titleName();
     auto* shown = title.ends_with(".png") ? _root->add<Sprite>(title)
@@ -30,6 +30,7 @@ void FullScreenModule::build() {
     shown->pos(TitlePlace)->z(10);
     _root->add<Button>("#common2plist/cm_but_guanbi_normal.png")
         ->pos(the<Scene>().size().width / 2 - CloseInset.x, the<Scene>().size().height / 2 - CloseInset.y)
+        ->pin(1, 1)
         ->z(10000)
         ->onTap({this, &FullScreenModule::onClose});
 }

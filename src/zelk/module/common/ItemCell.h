@@ -73,6 +73,9 @@ public:
     // ---- how it is used
     ItemCell*
     setClickFunction(Callback<void(const Ref<ItemData>& item, ItemCell* cell)> listener); // in place of the tips
+    ItemCell* onTap(Callback<void(const Ref<ItemData>& item, ItemCell* cell)> listener) { // the same
+        return setClickFunction(std::move(listener));
+    }
     ItemCell* onEmptyTap(Callback<void(ItemCell* cell)> handler); // while it holds no item, also on a locked place
     ItemCell* tipsOptions(const GameUtil::ItemTipsOptions& options) { return _tips = options, this; }
     ItemCell* setIndex(int index) { return _index = index, this; }

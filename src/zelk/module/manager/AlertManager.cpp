@@ -34,7 +34,7 @@ constexpr float CheckBoxOverButtons = 60, CheckBoxReach = 16, SideMargin = 20;
 } // namespace
 
 UIAlert::UIAlert(const AlertOptions& options)
-    : _options(options), _alertType(options.alertType), _noShowTip(options.noShowTip) {
+    : _options(options), _alertType(options.alertType.value_or("")), _noShowTip(options.noShowTip) {
     auto* window = add<Window>(options.size, "", WindowType::SpecialLevel,
                                WindowOptions{.showContentBg = true, .offHeight = PanelFromBottom});
     window->onClose({this, [this] { answer(AlertMode::CANCEL); }})->name(FrameName);
@@ -130,20 +130,21 @@ void AlertManager::dispose() {
 }
 
 UIAlert* AlertManager::showAlert(AlertOptions options) {
-    if (options.alertType.empty()) {
+    if (!options.alertType) {
         the<TipsWordManager>().showWord("please define AlertType");
         return nullptr;
     }
-    int remembered = the<AlertShowManager>().isNoNeedShow(options.alertType, options.noShowTip);
+    std::string_view type = *options.alertType;
+    int remembered = the<AlertShowManager>().isNoNeedShow(type, options.noShowTip);
     if (remembered && options.finishHandler) {
         options.finishHandler(AlertMode(remembered));
         return nullptr;
     }
-    Node* layer = the<LayerManager>().getLayer(options.layer);
-    if (getAlert(options.alertType) || !layer) return nullptr;
+    if (getAlert(type)) return nullptr;
 
-    Ref<UIAlert> box = layer->add<UIAlert>(options)->pos(the<Scene>().centre())->z(10000);
-    _alert.insert_or_assign(std::string(options.alertType), box);
+    Node* layer = the<LayerManager>().getLayer(options.layer);
+    Ref<UIAlert> box = layer->add<UIAlert>(options)->pos(the<Scene>().centre())->pin(.5f, .5f)->z(10000);
+    _alert.insert_or_assign(std::string(type), box);
     auto onMask = [box = box.get(), own = options.clickMaskHandler] {
         if (own) own();
         else box->cancel();

@@ -15,7 +15,7 @@ namespace zk {
 //     the<AlertManager>().showAlert({.alertType = AlertType::BUFF_REMOVE, .content = L("buffRemove"),
 //                                    .finishHandler = {this, &BuffUI::onAnswer}});
 struct AlertOptions {
-    std::string_view alertType;
+    std::optional<std::string_view> alertType{};
     std::string content;                              // rich text
     Ref<Node> contentNode{};                          // or a node in its place
     Callback<void(AlertMode answer)> finishHandler{}; // answers once; a remembered answer comes at once

@@ -19,6 +19,12 @@ std::string LinkManager::getTitle(int linkId) const {
     return link->textTable.empty() ? link->name : link->textTable.front().text;
 }
 
+// Whoever follows a link has tapped it, so he hears when it leads nowhere.
+static void tellNoWay(int linkId, std::string_view why) {
+    WRITE_ERROR("link " + std::to_string(linkId) + ": " + std::string(why), "link");
+    the<TipsWordManager>().showWord("该功能尚未开放，敬请期待");
+}
+
 void LinkManager::gotoLink(std::string_view linkId, const LoadFields& params, int funcId) {
     int number = 0;
     auto [end, fault] = std::from_chars(linkId.data(), linkId.data() + linkId.size(), number);
@@ -30,22 +36,25 @@ void LinkManager::gotoLink(int linkId, const LoadFields& params, int funcId) {
     if (!the<FuncManager>().getFuncState(funcId))
         return the<TipsWordManager>().showWord(the<FuncManager>().whyClosed(funcId));
     const LinkConfig* link = getLinkCfg(linkId);
-    if (!link) return WRITE_ERROR("no link " + std::to_string(linkId), "link");
+    if (!link) return tellNoWay(linkId, "there is none");
     LoadFields data = link->params.data;
     for (const auto& [name, value] : params) data[name] = value;
     auto& events = the<EventManager>();
+    auto send = [&](std::string_view event, const Payload& payload) {
+        if (events.isHeard(event)) events.dispatchEvent(event, payload);
+        else tellNoWay(linkId, "nobody hears its event");
+    };
     if (link->func == "OpenModule") the<ModuleManager>().openOrTell(link->params.module, data);
-    else if (link->func == "Event") events.dispatchEvent(link->params.name, Data(data));
+    else if (link->func == "Event") send(link->params.name, Data(data));
     else if (link->func == "EnterWorld")
-        events.dispatchEvent(EventName::MAP_ENTER_WORLD, EnterWorldEvent{.worldId = link->params.worldId});
+        send(EventName::MAP_ENTER_WORLD, EnterWorldEvent{.worldId = link->params.worldId});
     else if (link->func == "FlyWay")
-        events.dispatchEvent(
-            EventName::MAP_ENTER_WORLD,
-            EnterWorldEvent{.worldId = link->params.sceneId, .x = link->params.pos.x, .y = link->params.pos.y});
+        send(EventName::MAP_ENTER_WORLD,
+             EnterWorldEvent{.worldId = link->params.sceneId, .x = link->params.pos.x, .y = link->params.pos.y});
     else if (link->func == "FindWay")
-        events.dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ,
-                             FindWayEvent{link->params.sceneId, link->params.pos, link->params.toObjId, {}});
-    else WRITE_ERROR("link " + std::to_string(linkId) + " has no way \"" + link->func + "\"", "link");
+        send(EventName::MAP_FIND_WAY_TO_OBJ,
+             FindWayEvent{link->params.sceneId, link->params.pos, link->params.toObjId, {}});
+    else tellNoWay(linkId, "it has no way \"" + link->func + "\"");
 }
 
 } // namespace zk

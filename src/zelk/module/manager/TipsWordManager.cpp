@@ -125,7 +125,8 @@ void TipsWordManager::showErrorTips(int errorcode) {
 void TipsWordManager::showBottomWord(std::string_view word) {
     if (_bottomWordNode) _bottomWordNode->remove();
     Point centre = the<Scene>().centre();
-    _bottomWordNode = the<LayerManager>().getLayer(LAYER::ALERT_LAYER)->add<Node>()->pos(centre.x, centre.y - 120);
+    _bottomWordNode =
+        the<LayerManager>().getLayer(LAYER::ALERT_LAYER)->add<Node>()->pos(centre.x, centre.y - 120)->pin(.5f, .5f);
     _bottomWordNode->cascadeOpacity(true)->opacity(0);
     _bottomWordNode->add<Sprite9>(BottomBack, Size{533, 73});
     _bottomWordNode->add<RichText>(word, FontSize);
@@ -135,7 +136,7 @@ void TipsWordManager::showBottomWord(std::string_view word) {
 void TipsWordManager::showMiddleTips(Node* node) {
     if (!node) return;
     the<LayerManager>().getLayer(LAYER::ALERT_LAYER)->addChild(node);
-    node->pos(the<Scene>().centre())->cascadeOpacity(true)->opacity(0);
+    node->pos(the<Scene>().centre())->pin(.5f, .5f)->cascadeOpacity(true)->opacity(0);
     node->run(appearUntil(1));
 }
 
@@ -149,7 +150,7 @@ void TipsWordManager::showActivityTips(std::string_view word, Callback<void()> h
     text->set(word, FontSize);
     _activityTips->child("back")->size(std::max(4.9f * float(word.size()), text->width() + 40), 48);
     Point centre = the<Scene>().centre();
-    _activityTips->pos(centre.x, centre.y - (the<SitManager>().isSitting() ? 155 : 210));
+    _activityTips->pos(centre.x, centre.y - (the<SitManager>().isSitting() ? 155 : 210))->pin(.5f, .5f);
 }
 
 void TipsWordManager::removeAvtivityTips() {

@@ -54,6 +54,7 @@ void WaitingLayerManager::show() {
                  .getLayer(LAYER::PLOT_LAYER)
                  ->add<ColorLayer>(Color{0, 0, 0, 0})
                  ->pos(the<Scene>().centre())
+                 ->pin(.5f, .5f)
                  ->z(OverAll);
     _layer->onTouch({this, [](const TouchEvent&) {}});
     auto* sign = _layer->add<Node>()->pos(_layer->width() / 2, _layer->height() / 2)->visible(false);

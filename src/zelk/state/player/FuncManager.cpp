@@ -27,7 +27,8 @@ bool FuncManager::getFuncState(int funcId) const {
 
 std::string FuncManager::whyClosed(int funcId) const {
     const FuncConfig* cfg = getFuncCfg(funcId);
-    if (getFuncState(funcId) || !cfg) return {};
+    if (getFuncState(funcId)) return {};
+    if (!cfg) return "该功能尚未开放，敬请期待";
     return cfg->name + "#0b8109" + std::to_string(cfg->limit) + "级" + L("commonLevelCheckOpen");
 }
 

@@ -97,7 +97,8 @@ void AddonModule::createCollectEffect(std::string_view desc, Callback<void()> ca
     _ring = the<LayerManager>()
                 .getLayer(LAYER::FRAME_LAYER)
                 ->add<Node>()
-                ->pos(the<Scene>().size().width + FromCorner.x, FromCorner.y);
+                ->pos(the<Scene>().size().width + FromCorner.x, FromCorner.y)
+                ->pin(1, 0);
     _ring->add<Sprite>("#main2plist/zhujiemian_caijijindudi.png");
     auto* ring = _ring->add<ProgressTimer>("#main2plist/zhujiemian_caijijindutiao.png");
     if (!desc.empty()) _ring->add<RichText>(desc, 16.f)->anchor(.5f, .5f)->pos(0, -64);

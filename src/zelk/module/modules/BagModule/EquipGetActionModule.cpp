@@ -77,7 +77,7 @@ void EquipGetActionModule::doLoad(const Data& loadData) {
         for (auto [slot, itemId] : data->equipActionData) _equipActionData[cellOf(slot)] = itemId;
         _closeCallBack = data->closeCallBack;
     }
-    _window = _root->add<Node>()->pos(start())->scale(Small)->visible(false);
+    _window = _root->add<Node>()->pos(start())->pin(1, .5f)->scale(Small)->visible(false);
     int career = the<RoleManager>().getHumanData() ? the<RoleManager>().getHumanData()->getCareer() : 1;
     _window->add<Sprite>("image/zhujiemian_huodexinzhuangbei" + std::to_string(career) + ".png");
     _figure = GameUtil::createRoleSpine(_window->add<Node>()->pos(0, -130), {.scale = 1.2f, .career = career});

@@ -90,7 +90,7 @@ void ItemHintModule::showItem(const ItemData& named) {
 
 void ItemHintModule::slideIn() {
     _panel->stopActions();
-    _panel->pos(the<Scene>().size().width / 2 + PanelSize.width / 2, SideNotice::middle(PanelSize.height));
+    _panel->pos(the<Scene>().size().width / 2 + PanelSize.width / 2, SideNotice::middle(PanelSize.height))->pin(1, .5f);
     _panel->run(moveBy(PanelSize.width / SlideSpeed, {-2 * PanelSize.width, 0}));
 }
 

@@ -87,7 +87,7 @@ void ItemQuickUseModule::createPanel() {
         ->onTap({this, &ItemQuickUseModule::onUse});
     panel->add<SideNotice>();
     Point rest = SideNotice::place(PanelSize);
-    panel->pos(the<Scene>().size().width / 2 + PanelSize.width / 2, rest.y);
+    panel->pos(the<Scene>().size().width / 2 + PanelSize.width / 2, rest.y)->pin(1, .5f);
     panel->run(moveTo(PanelSize.width / SlideSpeed, rest));
 }
 

@@ -51,7 +51,10 @@ void RubbleTipsPopModule::fill(const ItemData& rune, const RuneConfig& cfg) {
     float height = std::clamp(text->height() + 20 + Header + Footer, Lowest, Highest);
 
     auto* tip = _root->add<Sprite9>(GameUtil::getTipsBgByQuality(cfg.quality), Size{Width, height});
-    tip->anchor(0, 1)->pos(0, the<Scene>().size().height / 2 - FromTop)->onTouch({this, [](const TouchEvent&) {}});
+    tip->anchor(0, 1)
+        ->pos(0, the<Scene>().size().height / 2 - FromTop)
+        ->pin(.5f, 1)
+        ->onTouch({this, [](const TouchEvent&) {}});
     tip->add<Label>(cfg.name, 18, GameUtil::getQualityRGB(cfg.quality, 3))
         ->outline(Palette::COLOR_Q_T_O)
         ->pos(Width / 2, height - 24);

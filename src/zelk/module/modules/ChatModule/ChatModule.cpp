@@ -10,6 +10,7 @@
 #include "engine/Scene.h"
 #include "events/Combat.h"
 #include "events/Main.h"
+#include "events/Net.h"
 #include "module/ModuleManager.h"
 #include "module/common/UIUtilWidgets.h"
 #include "module/manager/TipsWordManager.h"
@@ -70,6 +71,7 @@ void ChatModule::registerAll(bool isRegister) {
     addEvent(EventName::HERO_TASK_AUTO_MOVING, &ChatModule::onMoving, isRegister);
     registerCmd(&ChatModule::onError, isRegister);
     addEvent(EventName::MAIN_ICON_TOP_ICON_EVENT, &ChatModule::onTopIcon, isRegister);
+    addEvent(EventName::SCREEN_RESIZED, &ChatModule::onResized, isRegister);
 }
 
 void ChatModule::doLoad(const Data& loadData) {
@@ -251,8 +253,16 @@ void ChatModule::send() {
 
 // ---- closing
 
-void ChatModule::onTopIcon(const TopIconEvent& menu) {
-    if (menu.isShow.value_or(true)) slideOut();
+void ChatModule::onTopIcon(const TopIconEvent& event) {
+    if (event.isShow.value_or(true)) slideOut();
+}
+
+// It is as high as the screen, so it opens anew.
+void ChatModule::onResized() {
+    if (_closing) return;
+    std::string typed = _input->text();
+    the<ModuleManager>().open(_moduleName, ChatLoadData{.channel = _page}, true);
+    _input->setText(typed);
 }
 
 void ChatModule::slideOut() {

@@ -28,13 +28,14 @@ private:
     void fillRow(ListRow& row);
     void onMessage(const ChatMessageEvent& message);
     void onPrivate(const ChatLoadData& chat);
-    void onTopIcon(const TopIconEvent& menu);
+    void onTopIcon(const TopIconEvent& event);
     void makeRoom(bool open);
     void onError(const GCError& error);
     void onMoving(const WayTarget& target);
     void showNewBar();
     void send();
     void slideOut();
+    void onResized();
 
     Ref<ListView> _list;
     Ref<EditBox> _input;

@@ -81,9 +81,9 @@ void MainChatModule::registerAll(bool isRegister) {
 
 void MainChatModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
-    _root->pos(0, 0)->scale(1);
+    _root->pos(0, 0)->pin(0, 0)->scale(1);
     _way = "up";
-    _bar = _root->add<Node>()->pos(the<Scene>().size().width / 2 + FromMiddle, Up);
+    _bar = _root->add<Node>()->pos(the<Scene>().size().width / 2 + FromMiddle, Up)->pin(.5f, 0);
     _background = _bar->add<Sprite9>("#main2plist/liaotian_tishikuang.png", BarSize)->anchor(.5f, 0);
     _background->opacity(0)->onTouch({this, &MainChatModule::openChat}); // shown with the first line
     _bar->add<Label>("点击聊天", 18.f, White)

@@ -94,8 +94,8 @@ void CopyInfoModule::onResetInfo() {
     _hangup = type && type->hangup == 1;
     _hasHungUp = false;
     Point place{-the<Scene>().size().width / 2, AboveCentre + float(type ? type->offsetY : 0)};
-    _content->pos(place);
-    _line->pos(place.x + (_isFolded ? Folded : 0), place.y);
+    _content->pos(place)->pin(0, .5f);
+    _line->pos(place.x + (_isFolded ? Folded : 0), place.y)->pin(0, .5f);
     showExit(type && type->exitState > 0);
     readTitles();
     showTitles();

@@ -31,7 +31,7 @@ void SideBoxModule::registerAll(bool isRegister) {
 
 void SideBoxModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
-    _root->pos(0, the<Scene>().size().height - FromTop);
+    _root->pos(0, the<Scene>().size().height - FromTop)->pin(0, 1);
     _isHidden = false;
     for (auto [key, panel] : Panels)
         if (key == _moduleName) _panel = ClassRegistry::newInstance<CopyInfoUI>(std::string(PanelPath).append(panel));

@@ -38,7 +38,7 @@ void HostilityModule::registerAll(bool isRegister) {
 
 void HostilityModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
-    _root->pos(home())->scale(1);
+    _root->pos(home())->pin(1, 0)->scale(1);
     _isAway = false;
 }
 

@@ -36,8 +36,8 @@ Point placeFor(float x, float y) {
 void KeyboardModule::doLoad(const Data& loadData) {
     _data = loadData.as<KeyboardData>();
     UIModule::doLoad(loadData);
-    _root->pos(0, 0);
-    auto* outside = _root->add<Node>()->size(the<Scene>().size());
+    _root->pos(0, 0)->pin(0, 0);
+    auto* outside = _root->add<Node>()->fillScreen();
     outside->onTouch({this, &KeyboardModule::onOutside});
     createNumBoard();
 }

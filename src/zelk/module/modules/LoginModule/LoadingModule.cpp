@@ -7,6 +7,7 @@
 #include "engine/Label.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
+#include "events/Net.h"
 #include "events/World.h"
 #include "module/ModuleManager.h"
 #include "module/common/ZelkUtil.h"
@@ -40,6 +41,11 @@ constexpr std::string_view LoginPictures[] = {
 void LoadingModule::registerAll(bool isRegister) {
     UIModule::registerAll(isRegister);
     addEvent(EventName::WORLD_LOADING, &LoadingModule::onWorldLoadingUIHandler, isRegister);
+    addEvent(EventName::SCREEN_RESIZED, &LoadingModule::onResized, isRegister);
+}
+
+void LoadingModule::onResized() {
+    if (_background) coverScreen(_background.get());
 }
 
 void LoadingModule::doLoad(const Data& loadData) {
@@ -73,11 +79,10 @@ void LoadingModule::doLoadCommon() {
         _root->add<Sprite>(cfg.activeImages[std::size_t(places[i]) - 1])->pos(DecorationPlaces[i]);
         pushTextureKey(cfg.activeImages[std::size_t(places[i]) - 1]);
     }
-    float bottom = -the<Scene>().size().height / 2;
-    _root->add<Label>(pick(cfg.tips, loading.getRandomTip()), 16.f, Color{203, 219, 235, 255})
+    _foot = _root->add<Node>()->pos(0, -the<Scene>().size().height / 2)->pin(.5f, 0)->z(2);
+    _foot->add<Label>(pick(cfg.tips, loading.getRandomTip()), 16.f, Color{203, 219, 235, 255})
         ->anchor(.5f, .5f)
-        ->pos(0, bottom + 13)
-        ->z(2);
+        ->pos(0, 13);
 }
 
 void LoadingModule::onRequestComplete(const std::string& imageName, const Ref<Picture>& texture) {
@@ -88,19 +93,13 @@ void LoadingModule::onRequestComplete(const std::string& imageName, const Ref<Pi
 }
 
 void LoadingModule::doLoadProgress() {
-    float bottom = -the<Scene>().size().height / 2;
-    _movieNode = _root->add<Node>()->pos(-430, bottom + 50)->z(3);
+    _movieNode = _foot->add<Node>()->pos(-430, 50)->z(3);
     _movie = ZelkUtil::playMovie({.movieName = Runner, .parent = _movieNode.get(), .loopTime = -1});
-    _progressText =
-        _root->add<Label>("", 20.f)->outline({26, 26, 26, 255})->anchor(.5f, .5f)->pos(0, bottom + 66)->z(2);
+    _progressText = _foot->add<Label>("", 20.f)->outline({26, 26, 26, 255})->anchor(.5f, .5f)->pos(0, 66)->z(2);
     _loadingUI = new LoadingUI;
-    _loadingUI->startLoading(_root.get(), {this, &LoadingModule::onLoading}, Step,
-                             {"image/loading_di2.png",
-                              "image/Loading_jindutiao.png",
-                              {BarWidth, 26},
-                              {BarWidth - 16, 14},
-                              {0, bottom + 39},
-                              false});
+    _loadingUI->startLoading(
+        _foot.get(), {this, &LoadingModule::onLoading}, Step,
+        {"image/loading_di2.png", "image/Loading_jindutiao.png", {BarWidth, 26}, {BarWidth - 16, 14}, {0, 39}, false});
 }
 
 void LoadingModule::onLoading(float percent) {

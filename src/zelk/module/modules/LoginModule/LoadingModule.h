@@ -19,6 +19,7 @@ protected:
     void doUnLoad(const Data& loadData) override;
 
 private:
+    void onResized();
     void doLoadCommon();
     void onRequestComplete(const std::string& imageName, const Ref<Picture>& texture);
     void doLoadProgress();
@@ -29,7 +30,7 @@ private:
 
     Ref<LoadingUI> _loadingUI;
     Ref<Label> _progressText;
-    Ref<Node> _movieNode;
+    Ref<Node> _foot, _movieNode; // at the lower edge; of the runner on the bar
     Ref<Sprite> _background;
     std::string _imageName; // of the background, which may still be on its way
     Ref<MoviePlayer> _movie;

@@ -1,7 +1,8 @@
 #include "module/modules/LoginModule/LoginScene.h"
 
+#include "core/EventManager.h"
 #include "engine/Scene.h"
-#include "engine/Sprite.h"
+#include "events/Net.h"
 #include "module/common/ZelkUtil.h"
 
 namespace zk {
@@ -12,8 +13,9 @@ void coverScreen(Sprite* picture) {
     picture->onTouch({picture, [](const TouchEvent&) {}});
 }
 
-LoginScene::LoginScene(std::string_view picture) {
-    coverScreen(add<Sprite>(picture));
+LoginScene::LoginScene(std::string_view picture) : _picture(add<Sprite>(picture)) {
+    coverScreen(_picture.get());
+    the<EventManager>().addEventListener(EventName::SCREEN_RESIZED, this, [this] { coverScreen(_picture.get()); });
     struct Effect {
         std::uint32_t movie;
         Point at;
@@ -24,6 +26,7 @@ LoginScene::LoginScene(std::string_view picture) {
 }
 
 LoginScene::~LoginScene() {
+    the<EventManager>().removeAll(this);
     for (auto& movie : _movies) movie->dispose();
 }
 

@@ -1,9 +1,8 @@
 #pragma once
 #include "engine/Movie.h"
+#include "engine/Sprite.h"
 
 namespace zk {
-
-class Sprite;
 
 // What the screens before the game look like: a picture that fills the screen, with three looping effects over it.
 class LoginScene : public NodeOf<LoginScene> {
@@ -12,6 +11,7 @@ public:
     ~LoginScene() override;
 
 private:
+    Ref<Sprite> _picture;
     std::vector<Ref<MoviePlayer>> _movies;
 };
 

@@ -24,7 +24,8 @@ void RoleListCareerPopModule::build() {
     auto* beside = _root->add<ColorLayer>(Color{0, 0, 0, 0});
     beside->onTap({this, &RoleListCareerPopModule::closeSelf});
     auto* panel = _root->add<Sprite9>("#common2plist/tongyong_tipsdiban.png", PanelSize)
-                      ->pos(the<Scene>().size().width / 2 - 200, -90);
+                      ->pos(the<Scene>().size().width / 2 - 200, -90)
+                      ->pin(1, .5f);
     panel->onTouch({this, [](const TouchEvent&) {}});
     _icon = panel->add<Sprite>()->pos(55, PanelSize.height - 50)->scale(.8f);
     _name = panel->add<Label>("", 28.f, Color{235, 222, 255, 255})

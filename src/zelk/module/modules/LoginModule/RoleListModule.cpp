@@ -14,6 +14,7 @@
 #include "engine/ListView.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
+#include "events/Net.h"
 #include "loaddata/Login.h"
 #include "module/ModuleManager.h"
 #include "module/common/ZelkUtil.h"
@@ -49,6 +50,13 @@ void RoleListModule::registerAll(bool isRegister) {
     registerCmd(&RoleListModule::onInitRsp, isRegister);
     registerCmd(&RoleListModule::onCreateRoleRsp, isRegister);
     registerCmd(&RoleListModule::onRandNameRsp, isRegister);
+    addEvent(EventName::SCREEN_RESIZED, &RoleListModule::onResized, isRegister);
+}
+
+void RoleListModule::onResized() {
+    Size screen = the<Scene>().size();
+    _side->size(SideWidth, screen.height);
+    _ownRoles->size(screen.width - SideWidth - 40, RoleButton.height)->reload();
 }
 
 void RoleListModule::doLoad(const Data& loadData) {
@@ -57,12 +65,14 @@ void RoleListModule::doLoad(const Data& loadData) {
     the<AudioManager>().playAudio(OpeningSound);
     _root->add<LoginScene>("image/chuangjue_beijing.png");
     _stage = _root->add<Node>()->pos(-30, -190); // above the name on every screen
-    auto* side = _root->add<Sprite9>("image/chuangjue_toudi.png", Size{SideWidth, screen.height})
-                     ->pos(SideWidth / 2 - screen.width / 2, 0);
-    side->onTouch({this, [](const TouchEvent&) {}});
+    _side = _root->add<Sprite9>("image/chuangjue_toudi.png", Size{SideWidth, screen.height})
+                ->pos(SideWidth / 2 - screen.width / 2, 0)
+                ->pin(0, .5f);
+    _side->onTouch({this, [](const TouchEvent&) {}});
     _root->add<Button>("#common2plist/cm_but_qianhuang_normal.png")
         ->face("word/cm_but_fanhuixiao_normal.png")
         ->pos(90 - screen.width / 2, 50 - screen.height / 2)
+        ->pin(0, 0)
         ->onTap({this, &RoleListModule::onBackBtnClick});
     _infoPanel = _root->add<Node>();
     _changeCareerPanel = _root->add<Node>();
@@ -88,7 +98,8 @@ void RoleListModule::showOwnRoles() {
     Size screen = the<Scene>().size();
     auto* list = _root->add<ListView>(Size{screen.width - SideWidth - 40, RoleButton.height}, RoleButton.width + 10,
                                       ScrollView::Horizontal);
-    list->anchor(0, 1)->pos(SideWidth + 20 - screen.width / 2, screen.height / 2 - 20);
+    list->anchor(0, 1)->pos(SideWidth + 20 - screen.width / 2, screen.height / 2 - 20)->pin(0, 1);
+    _ownRoles = list;
     for (const RoleRecord& role : _roleList) {
         Ref<Node> cell = new Node;
         cell->size(RoleButton.width + 10, RoleButton.height);
@@ -108,7 +119,7 @@ void RoleListModule::showOwnRoles() {
 // All careers but the last of the table, which is still to come.
 void RoleListModule::openSelectList() {
     Size screen = the<Scene>().size();
-    auto* list = _root->add<Node>()->pos(-500 - screen.width / 2, 0);
+    auto* list = _root->add<Node>()->pos(-500 - screen.width / 2, 0)->pin(0, .5f);
     int count = int(require<CareerConfig>().size()), place = 0;
     float top = 150;
     for (auto& [id, career] : require<CareerConfig>()) {
@@ -146,7 +157,10 @@ void RoleListModule::onSelectRoleClick(int career) {
 void RoleListModule::showInfoPanel() {
     const CareerConfig& career = *require<CareerConfig>().find(_selectRoleId);
     _infoPanel->removeChildren();
-    _infoPanel->add<Sprite>(career.createFontImg)->anchor(1, .5f)->pos(the<Scene>().size().width / 2 - 100, 140);
+    _infoPanel->add<Sprite>(career.createFontImg)
+        ->anchor(1, .5f)
+        ->pos(the<Scene>().size().width / 2 - 100, 140)
+        ->pin(1, .5f);
     auto show = [this](Ref<MoviePlayer>& player, const std::string& movie, int z) {
         if (movie.empty()) return;
         if (player) {
@@ -168,11 +182,12 @@ void RoleListModule::showChangeCareerUI() {
     if (careers.empty()) return;
     float right = the<Scene>().size().width / 2 - 60, width = TransferCell.width * 3 + 2;
     float middle = std::min(width, TransferCell.width * float(careers.size())) / 2;
-    _changeCareerPanel->add<Sprite>("image/chuangjue_kezhuanzhi.png")->pos(right - width + middle, 40);
+    _changeCareerPanel->add<Sprite>("image/chuangjue_kezhuanzhi.png")->pos(right - width + middle, 40)->pin(1, .5f);
     auto* list = _changeCareerPanel
                      ->add<ListView>(Size{width, TransferCell.height + 20}, TransferCell.width, ScrollView::Horizontal)
                      ->anchor(1, 1)
-                     ->pos(right, 20);
+                     ->pos(right, 20)
+                     ->pin(1, .5f);
     for (std::size_t i = 0; i < careers.size(); ++i) {
         Ref<Node> cell = new Node;
         cell->size(TransferCell.width, TransferCell.height + 20);

@@ -9,6 +9,7 @@ namespace zk {
 class Button;
 class EditBox;
 class Label;
+class ListView;
 
 // Makes a role: a career, and a name that is typed or drawn. Who has roles already may enter with one of them.
 class RoleListModule : public UIModule {
@@ -22,6 +23,7 @@ protected:
     void doUnLoad(const Data& loadData) override;
 
 private:
+    void onResized();
     void showOwnRoles();
     void openSelectList();
     void showNameInfo();
@@ -40,7 +42,8 @@ private:
 
     std::vector<RoleRecord> _roleList; // that the account has
     std::map<int, Ref<Button>> _careers;
-    Ref<Node> _infoPanel, _changeCareerPanel, _stage;
+    Ref<Node> _side, _infoPanel, _changeCareerPanel, _stage;
+    Ref<ListView> _ownRoles;
     Ref<EditBox> _edit;
     Ref<MoviePlayer> _rolePic, _bgMovie;
     int _selectRoleId = 0;

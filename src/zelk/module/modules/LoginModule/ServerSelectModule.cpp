@@ -89,7 +89,8 @@ void ServerSelectModule::loadPanel() {
     _root->add<Label>(L("ServerSelectModule_bangBei") + version, 16.f, Palette::COLOR_NEW_12)
         ->outline({0, 0, 0, 160})
         ->anchor(0, .5f)
-        ->pos(100 - screen.width / 2, 50 - screen.height / 2);
+        ->pos(100 - screen.width / 2, 50 - screen.height / 2)
+        ->pin(0, 0);
 
     if (!the<LoginManager>().isAccessSDK()) {
         _accountInput = _root->add<EditBox>(AccountBox, "image/denglu_fuwuqiditu.png")
@@ -101,7 +102,7 @@ void ServerSelectModule::loadPanel() {
     }
 
     // Nothing is touched while the buttons fly in.
-    auto* shield = the<LayerManager>().getLayer(LAYER::PLOT_LAYER)->add<Node>()->size(screen);
+    auto* shield = the<LayerManager>().getLayer(LAYER::PLOT_LAYER)->add<Node>()->fillScreen();
     shield->onTouch({shield, [](const TouchEvent&) {}});
     shield->run(sequence({delay(EntranceTime), removeSelf()}));
     _root->add<Node>()->run(sequence({delay(EntranceTime), call({this, &ServerSelectModule::onEntered})}));

@@ -47,7 +47,7 @@ void HeraldModule::registerAll(bool isRegister) {
 
 void HeraldModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
-    _root->pos(0, 0);
+    _root->pos(0, 0)->pin(0, 0);
     _showing = nullptr;
     makeData();
 }
@@ -143,7 +143,7 @@ void HeraldModule::showIcon(HeraldConfig* cfg) {
     for (auto& player : std::exchange(_players, {})) player->dispose();
     const auto& notice = cfg->sysNoticeData;
     bool isScreen = cfg->type == NewScreen;
-    _node = _root->add<Node>()->pos(the<Scene>().size().width + FromCorner.x, FromCorner.y);
+    _node = _root->add<Node>()->pos(the<Scene>().size().width + FromCorner.x, FromCorner.y)->pin(1, 0);
     auto* touch = _node->add<Button>("#common2plist/cm_null.png");
     touch->size(isScreen ? Size{180, 70} : Size{130, 120})->onTap({this, &HeraldModule::openNotice});
     touch->onPress({this, [this] { _node->scale(.9f); }});
@@ -208,7 +208,8 @@ void HeraldModule::closePanel() {
 
 void HeraldModule::showEffect1(const Forecast& card) {
     closePanel();
-    _infoPanel = the<LayerManager>().getLayer(LAYER::PLOT_LAYER)->add<Node>()->pos(the<Scene>().centre());
+    _infoPanel =
+        the<LayerManager>().getLayer(LAYER::PLOT_LAYER)->add<Node>()->pos(the<Scene>().centre())->pin(.5f, .5f);
     _infoPanel->add<Sprite9>("#main2plist/xinshouyindao_di.png", Size{490, 105});
     _infoPanel->add<Sprite>("image/xinshouyindao_yugaodi.png");
     _infoPanel->add<Sprite>("#main2plist/" + std::string(card.icon))->pos(-190, 8);
@@ -220,7 +221,8 @@ void HeraldModule::showEffect1(const Forecast& card) {
 
 void HeraldModule::showEffect2(const Gain& card) {
     closePanel();
-    _infoPanel = the<LayerManager>().getLayer(LAYER::FRAME_LAYER)->add<Node>()->pos(the<Scene>().centre());
+    _infoPanel =
+        the<LayerManager>().getLayer(LAYER::FRAME_LAYER)->add<Node>()->pos(the<Scene>().centre())->pin(.5f, .5f);
     Node* panel = _infoPanel.get();
     panel->add<Sprite>("image/xinshouyindao_faguangzhuanpan.png")->run(rotateBy(5, 360)->forever());
     panel->add<Sprite>("image/xinshouyindao_faguangdi.png");

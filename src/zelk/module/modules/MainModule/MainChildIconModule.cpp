@@ -19,9 +19,10 @@ constexpr float Across = 85, Down = 92, Padding = 20, ArrowGap = 4, Edge = 8;
 void MainChildIconModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     const auto& data = loadData.as<MainChildIconData>();
-    _root->pos(0, 0)->z(1000);
+    _root->pos(0, 0)->pin(0, 0)->z(1000);
     _root->add<ColorLayer>(Color{0, 0, 0, 0})
         ->pos(the<Scene>().centre())
+        ->pin(.5f, .5f)
         ->onTap({this, &MainChildIconModule::closeSelf});
     _lent = data.iconList;
     int count = int(_lent.size()), columns = std::min(count, InRow), rows = (count + InRow - 1) / InRow;

@@ -31,7 +31,7 @@ void MainGangModule::registerAll(bool isRegister) {
 
 void MainGangModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
-    _root->pos(0, the<Scene>().size().height - FromTop);
+    _root->pos(0, the<Scene>().size().height - FromTop)->pin(0, 1);
     _panel = _root->add<Node>();
     _panel->add<Sprite>("#png2plist/zhujiemian_renwuditu.png")->anchor(0, 1)->pos(0, -20);
     _time = _panel->add<RichText>("", 18.f, Palette::COLOR_1)->anchor(0, .5f)->pos(20, -95);

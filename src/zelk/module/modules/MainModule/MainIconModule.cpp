@@ -85,11 +85,12 @@ void MainIconModule::registerAll(bool isRegister) {
 void MainIconModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     Size screen = the<Scene>().size();
-    _root->pos(screen.width, screen.height - TopMargin)->z(2);
+    _root->pos(screen.width, screen.height - TopMargin)->pin(1, 1)->z(2);
     // Icons of the top rows vanish at the map's edge.
     auto* clip =
         _root->add<ClipNode>(Size{screen.width, screen.height})->pos(MapSide - screen.width, -screen.height / 2);
-    _topRows = clip->add<Node>()->pos(screen.width - MapSide, screen.height / 2);
+    clip->pin(0, .5f)->fillScreen();
+    _topRows = clip->add<Node>()->pos(screen.width - MapSide, screen.height / 2)->pin(1, 1);
     _mapDownRows = _root->add<Node>();
     _headerDownRow = _root->add<Node>();
     _hangupRow = _root->add<Node>();
@@ -272,7 +273,7 @@ void MainIconModule::onIconCallback(int id, Point at) {
                                                  FindWayEvent{the<RoleManager>().getSceneId(), {4238, 2611}, {}, {}});
     if (target.empty()) {
         std::vector<Ref<Node>> children = _icons->openChildren(*icon);
-        if (children.empty()) return WRITE_ERROR("show icon child node error, no icon", "main");
+        if (children.empty()) return openFeature(""); // none of them is open yet
         the<AudioManager>().playAudio(2003);
         modules.open(MainChildIconData{{at.x, at.y - 40}, std::move(children), 0});
     } else {

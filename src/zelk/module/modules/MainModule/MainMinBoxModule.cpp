@@ -111,7 +111,7 @@ void MainMinBoxModule::registerAll(bool isRegister) {
 void MainMinBoxModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     Size screen = the<Scene>().size();
-    _root->pos(0, screen.height - FromTop);
+    _root->pos(0, screen.height - FromTop)->pin(0, 1);
     _head = _root->add<Node>();
     _head->add<Sprite9>("image/fenjie_heitiao.png", HeadSize)->anchor(0, 1)->name("ground");
     _title = _head->add<Sprite>(TaskWord)->pos(HeadSize.width / 2, -HeadSize.height / 2);
@@ -129,7 +129,7 @@ void MainMinBoxModule::doLoad(const Data& loadData) {
                          if (event.phase == TouchEvent::Began)
                              the<EventManager>().dispatchEvent(EventName::MAIN_MIN_MENU_EXPAND, bool(_isHidden));
                      }});
-    _exit = _root->add<Node>()->pos(screen.width - 70, ExitHeight + ExitY);
+    _exit = _root->add<Node>()->pos(screen.width - 70, ExitHeight + ExitY)->pin(1, 1);
     _child.clear();
     _isHidden = false;
     onEnterWorld();

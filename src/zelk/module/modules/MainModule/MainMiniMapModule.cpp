@@ -34,7 +34,7 @@ void MainMiniMapModule::registerAll(bool isRegister) {
 
 void MainMiniMapModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
-    _root->pos(home());
+    _root->pos(home())->pin(1, 1);
     auto* button = _root->add<Button>("#main2plist/cm_but_ditu_normal.png");
     button->onTap({this, &MainMiniMapModule::onMapClick});
     _name = button->add<Label>("", 18.f, Palette::COLOR_NEW_12)

@@ -37,13 +37,22 @@ void MainPhoneInfoModule::registerAll(bool isRegister) {
     addEvent(EventName::ROLE_EXP_CHANGE_EVENT, &MainPhoneInfoModule::updateExp, isRegister);
     addEvent(EventName::NET_STATUS_CHANGE, &MainPhoneInfoModule::updateNetState, isRegister);
     addEvent(EventName::NET_RECONNECT_SUCCESS, &MainPhoneInfoModule::updateNetState, isRegister);
+    addEvent(EventName::SCREEN_RESIZED, &MainPhoneInfoModule::stretch, isRegister);
+    if (isRegister && _strip) stretch();
+}
+
+void MainPhoneInfoModule::stretch() {
+    float width = the<Scene>().size().width;
+    _strip->size(width + 5, StripHeight);
+    _exp->size(width - BarLeft - 10, BarHeight);
 }
 
 void MainPhoneInfoModule::build() {
     Point centre = the<Scene>().centre();
     float width = the<Scene>().size().width, middle = StripHeight / 2;
-    auto* strip = _root->add<Node>()->pos(-centre.x, -centre.y);
-    strip->add<Sprite9>("#main2plist/zhujiemian_jingyantiaodi.png", Size{width + 5, StripHeight})->anchor(0, 0);
+    auto* strip = _root->add<Node>()->pos(-centre.x, -centre.y)->pin(0, 0);
+    _strip =
+        strip->add<Sprite9>("#main2plist/zhujiemian_jingyantiaodi.png", Size{width + 5, StripHeight})->anchor(0, 0);
     _clock = strip->add<Label>("00:00", 13.f, Color{230, 240, 245, 255})->anchor(1, .5f)->pos(46, middle);
     strip->add<Sprite9>("#main2plist/zhujiemian_dianchicao.png", Size{36, 12})->anchor(0, .5f)->pos(54, middle);
     _battery = strip->add<Sprite9>("#main2plist/zhujiemian_dianchi.png", Size{32, 8})->anchor(0, .5f)->pos(56, middle);

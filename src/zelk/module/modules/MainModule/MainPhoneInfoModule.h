@@ -19,6 +19,7 @@ protected:
     void build() override;
 
 private:
+    void stretch();
     void showPhoneTime();
     void updateBattery();
     void updateNetState();
@@ -28,6 +29,7 @@ private:
     void expAddToBar();
     float target() const;
 
+    Ref<Sprite9> _strip; // along the lower edge of the screen
     Ref<Label> _clock;
     Ref<Sprite9> _battery;
     Ref<Sprite> _net;

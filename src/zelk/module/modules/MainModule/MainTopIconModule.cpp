@@ -69,7 +69,7 @@ void MainTopIconModule::registerAll(bool isRegister) {
 
 void MainTopIconModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
-    _root->pos(0, 0);
+    _root->pos(0, 0)->pin(0, 0);
     _row = _root->add<Node>()->visible(false);
     _button = _root->add<Button>("#main2plist/cm_but_shizi_normal.png")->pos(ButtonPlace);
     _button->onTap({this, &MainTopIconModule::toggle});
@@ -140,6 +140,7 @@ void MainTopIconModule::onToggled() {
                    .getLayer(LAYER::MAIN_LAYER)
                    ->add<ColorLayer>(Color{0, 0, 0, 0})
                    ->pos(the<Scene>().centre())
+                   ->pin(.5f, .5f)
                    ->z(-1);
     _catcher->onTouch({this, [this](const TouchEvent& event) {
                            if (event.phase == TouchEvent::Began) hideIcon(true);
@@ -174,7 +175,7 @@ void MainTopIconModule::onIconCallback(int id, Point at) {
     const std::string& target = icon->cfg->moduleName;
     if (target.empty()) {
         std::vector<Ref<Node>> children = _icons->openChildren(*icon);
-        if (children.empty()) return WRITE_ERROR("show icon child node error, no icon", "main");
+        if (children.empty()) return openFeature(""); // none of them is open yet
         modules.open(MainChildIconData{{at.x, at.y + 45}, std::move(children), 1});
         return;
     }
@@ -245,7 +246,7 @@ void MainTopIconModule::showNewSkillEffect(int skillId) {
     const SkillConfig* skill = the<SkillManager>().getSkillCfg(skillId);
     if (!skill || skill->castType < 0 || skill->castType > 1) return;
     Point centre = the<Scene>().centre();
-    auto* banner = _root->add<Node>()->pos(centre)->z(100)->cascadeOpacity(true);
+    auto* banner = _root->add<Node>()->pos(centre)->pin(.5f, .5f)->z(100)->cascadeOpacity(true);
     auto* words = banner->add<Node>()->cascadeOpacity(true);
     words->add<Sprite9>("image/fenjie_heitiao.png", Size{520, 90});
     words->add<Sprite>("word/jineng_huodexinjineng.png")->pos(-120, 0);

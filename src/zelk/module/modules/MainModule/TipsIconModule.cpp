@@ -46,7 +46,7 @@ void TipsIconModule::registerAll(bool isRegister) {
 
 void TipsIconModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
-    _root->pos(the<Scene>().size().width / 2 + Place.x, Place.y);
+    _root->pos(the<Scene>().size().width / 2 + Place.x, Place.y)->pin(.5f, 0);
     _icons = _root->add<Node>();
     _controls = _root->add<Node>(); // stay while the icons make room
     _exp = _root->add<Node>()->pos(200, -45)->visible(false);

@@ -32,7 +32,7 @@ void OfflineOnlineTipsModule::build() {
         ->onTap({this, &OfflineOnlineTipsModule::onClickGoto});
     Point rest = SideNotice::place(WindowSize);
     window->add<SideNotice>();
-    window->pos(the<Scene>().size().width / 2 + 100, rest.y)->run(moveTo(.4f, rest)->ease("backOut"));
+    window->pos(the<Scene>().size().width / 2 + 100, rest.y)->pin(1, .5f)->run(moveTo(.4f, rest)->ease("backOut"));
 }
 
 void OfflineOnlineTipsModule::onClickGoto() {

@@ -30,7 +30,7 @@ void ShouhuStateTipsModule::doLoad(const Data& loadData) {
     auto data = loadData.as<ShouhuStateTipsData>();
     ItemId guardian = data.itemData ? data.itemData->getItemId() : 0;
     float edge = the<Scene>().size().width / 2;
-    auto* panel = _root->add<Node>()->pos(edge + Panel.width * 1.5f, 0);
+    auto* panel = _root->add<Node>()->pos(edge + Panel.width * 1.5f, 0)->pin(1, .5f);
     panel->add<Sprite9>("#common2plist/tongyong_teshudiban.png", Panel);
     panel->add<ItemCell>(guardian)->touchable(false)->anchor(.5f, .5f)->pos(0, 48);
     panel->add<Label>(data.alert ? "守护即将过期" : "守护过期", 18, Palette::COLOR_Q_6)->pos(0, -16);

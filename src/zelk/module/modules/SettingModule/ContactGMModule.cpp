@@ -119,8 +119,9 @@ void ContactGMModule::onSend() {
     auto& loader = the<LoaderManager>();
     if (centre.empty()) WRITE_ERROR("there is no service centre to write to", "feedback");
     else
-        loader.request(url, {&loader, [](const std::string& answer) { WRITE_INFO(answer, "feedback"); }},
-                       {&loader, [url](const std::string& fault) { WRITE_DEBUG(url + ": " + fault, "feedback"); }});
+        loader.request(
+            url, {&loader, [](const std::string& answer) { WRITE_INFO(answer, "feedback"); }},
+            {&loader, [centre](const std::string& fault) { WRITE_DEBUG(centre + ": " + fault, "feedback"); }});
     the<TipsWordManager>().showKey("contactgm_ganxiefankui");
     closeSelf();
 }

@@ -37,7 +37,7 @@ int firstPage(const SettingData& data) {
 void SettingModule::doLoad(const Data& loadData) {
     Modulable::doLoad(loadData);
     _root = new Node;
-    _root->pos(the<Scene>().centre());
+    _root->pos(the<Scene>().centre())->pin(.5f, .5f);
     the<LayerManager>().getLayer(_moduleCfg->onLayer)->addChild(_root.get());
     NodeUtil::newShield(_root.get());
     _root->add<Window>(WindowSize, "word/shezi_zi_shezhi.png", WindowType::SecondLevel)

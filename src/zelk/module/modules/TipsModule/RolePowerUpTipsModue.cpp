@@ -49,7 +49,7 @@ void RolePowerUpTipsModue::build() {
 
 void RolePowerUpTipsModue::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
-    _root->pos(the<Scene>().size().width / 2 + CentreX, Bottom);
+    _root->pos(the<Scene>().size().width / 2 + CentreX, Bottom)->pin(.5f, 0);
     show(loadData.as<PowerUpData>());
 }
 

@@ -90,15 +90,16 @@ void ActivityIcons::onUnload() {
 void ActivityIcons::createButtons() {
     Node* row = _bars.headerDownRow();
     float left = -the<Scene>().size().width;
-    _vip = row->add<Button>("#main2plist/zhujiemian_vip.png")->pos(left + VipPlace.x, VipPlace.y);
+    _vip = row->add<Button>("#main2plist/zhujiemian_vip.png")->pos(left + VipPlace.x, VipPlace.y)->pin(0, 1);
     Size size = _vip->size();
     _vip->add<Sprite>("#main2plist/zhujiemian_zi_vip.png")->pos(size.width / 2 - 12, size.height / 2);
     _vipLevel = _vip->add<DigitText>("", NumCol::VIP, -8.f)->anchor(0, .5f)->pos(size.width / 2 + 8, size.height / 2);
     _vip->onTap({this, [] { openFeature(GameLauncher::IS_AUDIT_VERSION ? "Vip|1" : "Vip|2"); }});
     updateVip(the<RoleManager>().getProp(RoleProp::vipLevel));
 
-    _passion =
-        row->add<Button>("#main2plist/zhujiemian_jiqingdabaotubiao.png")->pos(left + PassionPlace.x, PassionPlace.y);
+    _passion = row->add<Button>("#main2plist/zhujiemian_jiqingdabaotubiao.png")
+                   ->pos(left + PassionPlace.x, PassionPlace.y)
+                   ->pin(0, 1);
     size = _passion->size();
     constexpr Point Quarters[] = {{-15, -15}, {-15, 15}, {15, 15}, {15, -15}};
     for (int i = 0; i < 4; ++i)
@@ -113,10 +114,11 @@ void ActivityIcons::createButtons() {
     Point place{left + OfflinePlace.x, OfflinePlace.y};
     auto* glass = root->add<StencilNode>(new Sprite("image/jiqingdabao_boli.png"), .2f)
                       ->pos(place.x, place.y + 5)
+                      ->pin(0, 1)
                       ->scale(GlassScale);
     _sand = glass->add<Node>();
     _sand->add<ColorLayer>(Color::rgb(0xe9b95f), Size{256, 320})->pos(0, -85);
-    _offline = root->add<Button>("#main2plist/zhujiemian_lixianwawa.png")->pos(place)->z(1);
+    _offline = root->add<Button>("#main2plist/zhujiemian_lixianwawa.png")->pos(place)->pin(0, 1)->z(1);
     size = _offline->size();
     _offlineText = _offline->add<Label>("0时0分", 16.f, Color{255, 229, 88, 255})
                        ->outline({40, 30, 20, 255})
@@ -181,7 +183,7 @@ void ActivityIcons::onActivityTimes() {
 
 // The next activity of the day has an icon, and so has one that starts with it.
 void ActivityIcons::showNextActIcon() {
-    if (the<RoleManager>().getHumanData()->getLevel() < NextActLevel) return;
+    if (the<RoleManager>().getLevel() < NextActLevel) return;
     auto first = the<CopyManager>().getNextActInfo(), second = the<CopyManager>().getNextAct2Info();
     showNext(ICON_ID::NEXTACT, FUNC_ID::NEXTACT, first ? &first->time : nullptr, first ? first->copyId : 0);
     showNext(ICON_ID::NEXTACT2, FUNC_ID::NEXTACT2, second ? &second->time : nullptr, second ? second->copyId : 0);

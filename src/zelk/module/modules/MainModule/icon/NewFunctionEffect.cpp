@@ -46,7 +46,8 @@ void NewFunctionEffect::open(IconSet& icons, int id, const Bar& bar) {
 bool NewFunctionEffect::start(Options options) {
     if (isRunning()) return false;
     _options = std::move(options);
-    _node = the<LayerManager>().getLayer(LAYER::FRAME_LAYER)->add<Node>()->pos(the<Scene>().centre())->z(3);
+    _node =
+        the<LayerManager>().getLayer(LAYER::FRAME_LAYER)->add<Node>()->pos(the<Scene>().centre())->pin(.5f, .5f)->z(3);
     _plate = _node->add<Node>()->pos(0, 15);
     auto* glow = _plate->add<Sprite>("image/kaiqingxingongneng_beijinguang.png")->scale(1.1f)->pos(0, 20);
     glow->run(rotateBy(3, 360)->forever());

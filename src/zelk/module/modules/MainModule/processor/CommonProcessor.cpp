@@ -138,7 +138,7 @@ void CommonProcessor::onPlayerInfo(const GCGetPlayerInfoRsp& answer) {
     PlayerMenuData data;
     static_cast<GCGetPlayerInfoRsp&>(data) = answer;
     data.pos = _playerMenuPos;
-    if (the<ModuleManager>().exists(PlayerMenuData::key)) the<ModuleManager>().open(std::move(data));
+    the<ModuleManager>().openOrTell(std::move(data));
 }
 
 } // namespace zk

@@ -47,7 +47,7 @@ void ElevateTipsModule::doUnLoad(const Data& loadData) {
 }
 
 void ElevateTipsModule::createList() {
-    _window->pos(FromLeft - the<Scene>().size().width / 2, 0);
+    _window->pos(FromLeft - the<Scene>().size().width / 2, 0)->pin(0, .5f);
     _list = _window->add<ScrollView>(Size{Panel.width, Panel.height - 8})->anchor(.5f, .5f)->pos(0, PanelY);
     updateData();
 }

@@ -122,7 +122,7 @@ void SkillPage::registerAll(bool isRegister) {
 
 void SkillPage::doLoad(const Data& loadData) {
     BasePage::doLoad(loadData);
-    _root->pos(the<Scene>().size().width, AboveExpBar);
+    _root->pos(the<Scene>().size().width, AboveExpBar)->pin(1, 0);
     _root->add<Node>()->pos(-CornerSize, 0)->size(CornerSize, CornerSize)->onTouch([](const TouchEvent&) {});
     _fixedNode = _root->add<Node>();
     _movedNode = _root->add<Node>();

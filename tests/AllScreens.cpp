@@ -1,0 +1,211 @@
+#include "core/Tables.h"
+#include "engine/Button.h"
+#include "events/Module.h"
+#include "module/LayerManager.h"
+#include "module/UIModule.h"
+#include "module/manager/AlertManager.h"
+#include "module/manager/LinkManager.h"
+#include "module/modules/MainModule/icon/IconSet.h"
+#include "state/player/FuncManager.h"
+#include "support/PlayerTest.h"
+#include "tables/Main.h"
+#include "tables/Module.h"
+
+#include <algorithm>
+#include <set>
+
+using namespace zk;
+
+// What holds for each screen of the client, also for the next one.
+namespace {
+
+class AllScreens : public PlayerTest {
+protected:
+    ModuleManager& modules = the<ModuleManager>();
+
+    // Those that stand on their own. The others are the world, the main screen and what keeps the connection.
+    std::vector<std::string> screens() const {
+        static const std::set<std::string_view> Ground{"World", "Main", "NetState", "Loading"};
+        std::vector<std::string> keys;
+        for (const auto& [key, cfg] : require<ModuleCfg>())
+            if (!Ground.contains(key.text) && modules.exists(key.text)) keys.push_back(key.text);
+        return keys;
+    }
+    void closeAll() {
+        for (const std::string& key : screens()) modules.close(key);
+        for (const std::string& key : screens()) modules.disposeModule(key);
+        the<AlertManager>().clearAlertAll();
+        wait(.1);
+    }
+    std::set<std::string> timers() const {
+        auto keys = the<SchedulerCaller>().keys();
+        return {keys.begin(), keys.end()};
+    }
+};
+
+template <class Visit> void walk(Node* node, const Visit& visit) {
+    if (!node->visible()) return;
+    visit(node);
+    for (const Ref<Node>& child : std::vector(node->children())) walk(child.get(), visit);
+}
+
+} // namespace
+
+TEST_F(AllScreens, OpenWithoutARoleAndWithoutData) {
+    for (const std::string& key : screens()) {
+        SCOPED_TRACE(key);
+        open(key);
+        wait(.05);
+        closeAll();
+    }
+}
+
+TEST_F(AllScreens, LeaveNothingBehindWhenTheyAreClosedWhileTheyLoad) {
+    struct Closer : Object {
+        std::string key;
+        bool disposes = false;
+        void onLoad(const std::string& loading) {
+            if (loading != key) return;
+            the<ModuleManager>().close(key);
+            if (disposes) the<ModuleManager>().disposeModule(key);
+        }
+    };
+    enterGame();
+    Ref<Closer> closer = new Closer;
+    the<EventManager>().addEventListener(EventName::MODULABLE_LOAD, closer.get(), &Closer::onLoad);
+    for (const std::string& key : screens()) {
+        SCOPED_TRACE(key);
+        for (bool disposes : {false, true}) {
+            std::set<std::string> before = timers();
+            closer->key = key;
+            closer->disposes = disposes;
+            open(key);
+            EXPECT_FALSE(isOpen(key));
+            closer->key.clear();
+            closeAll();
+            std::set<std::string> after = timers();
+            for (const std::string& timer : after) EXPECT_TRUE(before.contains(timer)) << timer << " is left";
+        }
+    }
+    the<EventManager>().removeAll(closer.get());
+}
+
+TEST_F(AllScreens, HaveNoButtonWithoutAnAnswer) {
+    startsWith({"Bag", "Task", "Copy", "Forge", "Friend", "Chat"});
+    enterMainScreen();
+    auto check = [&](const std::string& key) {
+        auto* screen = dynamic_cast<UIModule*>(modules.getModule(key));
+        if (!screen || !screen->getRoot()) return;
+        walk(screen->getRoot(), [&](Node* node) {
+            auto* button = dynamic_cast<Button*>(node);
+            if (button && button->enabled() && button->touchable() && !button->answers())
+                ADD_FAILURE() << key << " has a button without an answer at " << button->toScreen({}).x << ", "
+                              << button->toScreen({}).y;
+        });
+    };
+    for (const std::string& key : modules.openModules()) check(key);
+    for (const std::string& key : screens()) {
+        if (isOpen(key)) continue;
+        open(key);
+        wait(.1);
+        check(key);
+        modules.close(key);
+    }
+}
+
+// A screen that was open while the window changed its shape looks as if it had been opened in that shape.
+TEST_F(AllScreens, StandRightAfterTheWindowHasChangedItsShape) {
+    constexpr Size Usual{1280, 720}, Wide{1600, 720}, High{1280, 960};
+    auto places = [&](const std::string& key) {
+        std::vector<Point> found;
+        auto* screen = dynamic_cast<UIModule*>(modules.getModule(key));
+        if (screen && screen->getRoot())
+            walk(screen->getRoot(), [&](Node* node) {
+                found.push_back(node->toScreen({node->width() / 2, node->height() / 2}));
+            });
+        return found;
+    };
+    auto compare = [](const std::string& key, const std::vector<Point>& resized, const std::vector<Point>& fresh) {
+        if (resized.size() != fresh.size()) return; // it shows something else each time
+        for (std::size_t i = 0; i < fresh.size(); ++i)
+            if (distance(resized[i], fresh[i]) > 60) { // movies move a little
+                ADD_FAILURE() << key << ": node " << i << " of " << fresh.size() << " is at " << resized[i].x << ", "
+                              << resized[i].y << " in place of " << fresh[i].x << ", " << fresh[i].y;
+                return;
+            }
+    };
+    enterMainScreen();
+    for (Size shape : {Wide, High}) {
+        resize(Usual);
+        close("Main");
+        open("Main");
+        wait(1);
+        resize(shape);
+        frame();
+        std::map<std::string, std::vector<Point>> resized;
+        for (const std::string& key : modules.openModules()) resized[key] = places(key);
+        close("Main");
+        open("Main");
+        wait(1);
+        for (const auto& [key, before] : resized) compare(key, before, places(key));
+
+        for (const std::string& key : screens()) {
+            if (isOpen(key)) continue;
+            resize(Usual);
+            open(key);
+            wait(.6);
+            resize(shape);
+            wait(.6);
+            std::vector<Point> before = places(key);
+            modules.close(key);
+            modules.disposeModule(key);
+            open(key);
+            wait(.6);
+            compare(key, before, places(key));
+            modules.close(key);
+            the<AlertManager>().clearAlertAll();
+        }
+    }
+}
+
+// ---- taps that a table leads somewhere
+
+TEST_F(AllScreens, NoConfiguredTapIsSilent) {
+    startsWith({"Bag", "Task"});
+    enterMainScreen();
+    auto state = [&] {
+        std::vector<std::string> now = texts();
+        for (const std::string& key : modules.openModules()) now.push_back(key);
+        return now;
+    };
+    auto expectAnswer = [&](const std::string& what, const std::function<void()>& tap) {
+        std::set<std::string> open;
+        for (const std::string& key : modules.openModules()) open.insert(key);
+        the<LayerManager>().getLayer(LAYER::PLOT_LAYER)->removeChildren(); // former words
+        auto before = state();
+        forgetSent();
+        tap();
+        bool answered = state() != before || sentAny();
+        for (int i = 0; i < 12 && !answered; ++i) { // words come one after the other
+            wait(.1);
+            answered = state() != before || sentAny();
+        }
+        EXPECT_TRUE(answered) << what << " stays without an answer";
+        for (const std::string& key : modules.openModules())
+            if (!open.contains(key)) modules.close(key);
+        the<AlertManager>().clearAlertAll();
+    };
+    for (const auto& [id, link] : require<LinkConfig>())
+        if (link.func == "OpenModule" || link.func == "Event")
+            expectAnswer("link " + std::to_string(id.number) + " " + link.name,
+                         [&, number = int(id.number)] { the<LinkManager>().gotoLink(number); });
+    expectAnswer("an unknown link", [] { the<LinkManager>().gotoLink(987654); });
+    for (const auto& [id, icon] : require<MainIconConfig>())
+        if (!icon.moduleName.empty())
+            expectAnswer("icon " + std::to_string(id.number) + " " + icon.moduleName,
+                         [&, name = icon.moduleName] { openFeature(name); });
+    for (const auto& [id, function] : require<FuncConfig>())
+        EXPECT_NE(the<FuncManager>().getFuncState(int(id.number)),
+                  !the<FuncManager>().whyClosed(int(id.number)).empty())
+            << "function " << id.number;
+}
