@@ -1,10 +1,12 @@
 #include "core/RedPointManager.h"
 
+#include "core/InGame.h"
 #include "events/Main.h"
 
 namespace zk {
 
 ZK_MANAGER(RedPointManager)
+ZK_IN_GAME(9, [] { the<RedPointManager>().notifyRedInfo(); })
 
 void RedPointManager::clear() {
     _states.clear();

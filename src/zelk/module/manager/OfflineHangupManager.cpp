@@ -1,11 +1,14 @@
 #include "module/manager/OfflineHangupManager.h"
 
+#include "core/InGame.h"
 #include "loaddata/Shop.h"
 #include "module/ModuleManager.h"
 #include "module/UIManager.h"
 #include "state/player/SettingManager.h"
 
 namespace zk {
+
+ZK_IN_GAME(17, [] { the<OfflineHangupManager>().showOfflineTips(); })
 
 constexpr std::int64_t LittleTime = 5 * 3600;
 constexpr int OfflineCard = 10027; // among the goods of the shop

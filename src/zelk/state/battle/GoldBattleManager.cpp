@@ -1,5 +1,6 @@
 #include "state/battle/GoldBattleManager.h"
 
+#include "core/InGame.h"
 #include "core/Notices.h"
 #include "protocol/CopyDef.h"
 #include "state/world/WorldManager.h"
@@ -7,6 +8,7 @@
 namespace zk {
 
 ZK_MANAGER(GoldBattleManager)
+ZK_IN_GAME(5, [] { the<GoldBattleManager>().checkAndEnterBattleScene(); })
 
 void GoldBattleManager::registerAll(bool isRegister) {
     registerCmd(&GoldBattleManager::onGCCrossPVPGetDataRsp, isRegister);

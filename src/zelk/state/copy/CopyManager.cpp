@@ -2,6 +2,7 @@
 
 #include "core/ClassRegistry.h"
 #include "core/Date.h"
+#include "core/InGame.h"
 #include "core/Language.h"
 #include "core/LoadingManager.h"
 #include "core/RedPointManager.h"
@@ -19,6 +20,7 @@
 namespace zk {
 
 ZK_MANAGER(CopyManager)
+ZK_IN_GAME(19, [] { the<CopyManager>().checkAllRedState(); })
 ZK_STARTUP(CGGetCopyActivityStateReq, GCCopyActivityStateNotify)
 
 namespace {

@@ -1,5 +1,6 @@
 #include "state/item/EquipManager.h"
 
+#include "core/InGame.h"
 #include "core/Notices.h"
 #include "core/Tables.h"
 #include "loaddata/Bag.h"
@@ -11,6 +12,9 @@
 #include <algorithm>
 
 namespace zk {
+
+ZK_IN_GAME(6, [] { the<EquipManager>().checkWisdomBookTips(); })
+ZK_IN_GAME(12, [] { the<EquipManager>().checkForLogin(); })
 
 static constexpr std::int64_t Day = 86400;
 static constexpr int MostRingLevel = 10000;

@@ -1,5 +1,6 @@
 #include "state/item/ForgeManager.h"
 
+#include "core/InGame.h"
 #include "core/RedPointManager.h"
 #include "core/Tables.h"
 #include "events/Forge.h"
@@ -14,6 +15,7 @@
 namespace zk {
 
 ZK_MANAGER(ForgeManager)
+ZK_IN_GAME(11, [] { the<ForgeManager>().checkRedWidget(); })
 
 namespace {
 

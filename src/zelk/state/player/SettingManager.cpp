@@ -1,6 +1,7 @@
 #include "state/player/SettingManager.h"
 
 #include "base/FrameRate.h"
+#include "core/InGame.h"
 #include "core/LoadingManager.h"
 #include "engine/AudioManager.h"
 #include "engine/DeviceStore.h"
@@ -10,6 +11,7 @@
 namespace zk {
 
 ZK_MANAGER(SettingManager)
+ZK_IN_GAME(0, [] { the<SettingManager>().gameFrameCheck(true); })
 ZK_STARTUP(CGHangupSettingReq, GCHangupSettingRsp)
 
 namespace {

@@ -1,6 +1,7 @@
 #include "state/shop/VipManager.h"
 
 #include "core/Date.h"
+#include "core/InGame.h"
 #include "core/RedPointManager.h"
 #include "core/Tables.h"
 #include "engine/DeviceStore.h"
@@ -11,6 +12,8 @@
 namespace zk {
 
 ZK_MANAGER(VipManager)
+ZK_IN_GAME(8, [] { the<VipManager>().getGoldVipTodayFirstLogin(); })
+ZK_IN_GAME(14, [] { the<VipManager>().initVipFunc(); })
 
 static std::string ownKey(std::string_view name) { return std::string(name) + "_" + the<RoleManager>().getPlayerId(); }
 

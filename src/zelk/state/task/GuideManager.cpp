@@ -1,11 +1,13 @@
 #include "state/task/GuideManager.h"
 
+#include "core/InGame.h"
 #include "core/Tables.h"
 #include "state/task/TaskManager.h"
 
 namespace zk {
 
 ZK_MANAGER(GuideManager)
+ZK_IN_GAME(0, [] { the<GuideManager>().createGuideFormList(); })
 
 void GuideManager::registerAll(bool isRegister) {
     addEvent(EventName::GUIDE_STEP_CHANGE, &GuideManager::onStepChange, isRegister);

@@ -1,5 +1,6 @@
 #include "state/task/TaskManager.h"
 
+#include "core/InGame.h"
 #include "core/LoadingManager.h"
 #include "core/Notices.h"
 #include "core/Tables.h"
@@ -17,6 +18,7 @@
 namespace zk {
 
 ZK_MANAGER(TaskManager)
+ZK_IN_GAME(2, [] { the<TaskManager>().dispatchInitTaskEvent(); })
 ZK_STARTUP(CGTaskListReq, GCTaskListRsp)
 
 namespace {

@@ -1,5 +1,6 @@
 #include "module/modules/MainModule/LoadInOpenModule.h"
 
+#include "core/InGame.h"
 #include "engine/AudioManager.h"
 #include "engine/DeviceStore.h"
 #include "loaddata/Main.h"
@@ -12,6 +13,7 @@
 namespace zk {
 
 ZK_MODULE(LoadInOpenModule)
+ZK_IN_GAME(20, [] { the<ModuleManager>().open("LoadInOpenModule"); })
 
 namespace {
 

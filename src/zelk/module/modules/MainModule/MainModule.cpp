@@ -1,8 +1,8 @@
 #include "module/modules/MainModule/MainModule.h"
 
 #include "base/Log.h"
+#include "core/InGame.h"
 #include "core/Language.h"
-#include "core/RedPointManager.h"
 #include "engine/Action.h"
 #include "engine/DigitText.h"
 #include "engine/Scene.h"
@@ -13,17 +13,9 @@
 #include "module/LayerManager.h"
 #include "module/ModuleManager.h"
 #include "module/manager/AlertManager.h"
-#include "module/manager/OfflineHangupManager.h"
 #include "protocol/GameEnum.h"
 #include "state/LoginManager.h"
-#include "state/battle/GoldBattleManager.h"
-#include "state/copy/CopyManager.h"
-#include "state/item/EquipManager.h"
-#include "state/item/ForgeManager.h"
 #include "state/player/FuncManager.h"
-#include "state/shop/VipManager.h"
-#include "state/task/GuideManager.h"
-#include "state/task/TaskManager.h"
 
 namespace zk {
 
@@ -48,16 +40,6 @@ constexpr std::string_view Children[] = {"MainChat",    "MainMiniMap", "MainIcon
                                          "MainExpTips", "MainMinBox",  "Guide"};
 constexpr std::string_view MoreToClose[] = {"ChatNotice", "CopyPopTips", "MainChildIcon"};
 
-// What the services do once the player can move, a second apart.
-constexpr void (*DelayedCalls[])() = {
-    [] { the<TaskManager>().dispatchInitTaskEvent(); },    [] { the<GoldBattleManager>().checkAndEnterBattleScene(); },
-    [] { the<EquipManager>().checkWisdomBookTips(); },     [] { the<VipManager>().getGoldVipTodayFirstLogin(); },
-    [] { the<RedPointManager>().notifyRedInfo(); },        [] { the<ForgeManager>().checkRedWidget(); },
-    [] { the<EquipManager>().checkForLogin(); },           [] { the<VipManager>().initVipFunc(); },
-    [] { the<OfflineHangupManager>().showOfflineTips(); }, [] { the<CopyManager>().checkAllRedState(); },
-    [] { the<ModuleManager>().open("LoadInOpenModule"); },
-};
-
 constexpr std::string_view OpenTimer = "MainModule.delayOpenModule", DelayTimer = "MainModule_delay_handler",
                            ShowTimer = "main_show_main_layer_delay", KillTimer = "EffectHandler_EventKill_clear";
 constexpr int MainScreen = 4; // as the login manager counts
@@ -76,7 +58,7 @@ void MainModule::registerAll(bool isRegister) {
 
 void MainModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
-    _root->pos(0, 0);
+    _root->pos(0, 0)->pin(0, 0);
     the<LayerManager>().getLayer(LAYER::MAIN_LAYER)->visible(true);
     if (_parts.empty())
         for (std::string_view path : Pages)
@@ -108,9 +90,11 @@ void MainModule::openNextChild() {
 void MainModule::onAllDataLoadDone() {
     if (LOG_LEVEL > 0) WRITE_INFO("main ui load done ", "main");
     the<EventManager>().dispatchEvent(EventName::MAIN_MODULE_LOAD_DONE);
-    the<GuideManager>().createGuideFormList();
     the<ModuleManager>().setAutoDestroyModule(true, 10);
-    _delayed.assign(std::begin(DelayedCalls), std::end(DelayedCalls));
+    _delayed.clear();
+    for (auto [place, call] : inGameCalls())
+        if (place > 0) _delayed.push_back(call);
+        else call();
     the<SchedulerCaller>().addCaller(DelayTimer, {this, &MainModule::callNextDelayed}, 0, 1);
 }
 
@@ -170,7 +154,8 @@ void MainModule::onKillPeople() {
     if (_streak) _streak->remove();
     _streak = nullptr;
     if (_killPeople < 2) return;
-    _streak = _root->add<Node>()->pos(the<Scene>().centre() + Point{0, 100})->z(100)->cascadeOpacity(true);
+    _streak =
+        _root->add<Node>()->pos(the<Scene>().centre() + Point{0, 100})->pin(.5f, .5f)->z(100)->cascadeOpacity(true);
     _streak->add<Sprite>("#main2plist/liansha_zi_liansha.png")->anchor(1, .5f)->pos(-5, 0);
     _streak->add<DigitText>(std::to_string(_killPeople), NumCol::LIANJI)->anchor(0, .5f)->pos(5, 0);
     _streak->run(sequence({together({fadeOut(3), moveBy(2.5f, {0, 120})}), removeSelf()}));
