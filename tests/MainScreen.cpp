@@ -113,6 +113,15 @@ TEST_F(MainScreen, IconsFollowFunctionsAndLevel) {
     EXPECT_FALSE(bars().opening().isRunning());
 }
 
+TEST_F(MainScreen, AnIconOfARowStaysThereThoughAGroupListsIt) {
+    require<MainIconConfig>().find(109)->iconList.push_back(102);
+    start();
+    EXPECT_TRUE(sees("商城"));
+    tap("活动");
+    wait(.6);
+    EXPECT_TRUE(sees("商城"));
+}
+
 TEST_F(MainScreen, RedDotsAddUp) {
     start();
     menu().showIcon();

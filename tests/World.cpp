@@ -262,6 +262,10 @@ TEST_F(World, TheCameraFollows) {
 
 TEST_F(World, Looks) {
     the<ModuleManager>().open("World");
+    wait(.3);
+    push(GCUseSkillNotify{"4294968002", 2001});
+    wait(.3);
+    shot("world-players"); // one rides, two have wings, and one of them casts
     the<WorldManager>().walkHero({3200, 1640});
     wait(4);
     shot("world-gateway");

@@ -134,8 +134,9 @@ void Movie::draw(Canvas& canvas, const Affine& place, const Paint& paint) {
                        own);
     } else if (!_art.frames.empty()) {
         const Picture& picture = *_art.frames[artFrame()];
+        float lift = artFrame() % 2 ? _art.hop : 0;
         Size size{picture.size.width * _art.scale, picture.size.height * _art.scale};
-        canvas.picture(picture, place, {-size.width / 2, -_art.foot * _art.scale, size.width, size.height}, own,
+        canvas.picture(picture, place, {-size.width / 2, (lift - _art.foot) * _art.scale, size.width, size.height}, own,
                        _art.mirrored);
     } else if (isEffect(_name.id())) {
         drawEffect(canvas, place, own);

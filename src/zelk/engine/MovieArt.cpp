@@ -12,6 +12,7 @@
 namespace zk {
 namespace {
 
+constexpr float Hop = 7; // of those without legs to walk on
 constexpr std::string_view LooksFile = "figure/figures.tsv";
 
 struct Pose {
@@ -36,8 +37,9 @@ Pose personPose(int action) {
     }
 }
 
-Pose monsterPose(int action) {
+Pose monsterPose(int action, bool walks) {
     switch (action) {
+    case 3: return {walks ? "step" : "stand", 2};
     case 4:
     case 8:
     case 9:
@@ -54,7 +56,8 @@ std::map<std::string, MovieLook> readLooks() {
     std::map<std::string, MovieLook> looks;
     std::istringstream rows(readFile(resourcePath(LooksFile)).value_or(""));
     std::string digits;
-    for (MovieLook look; rows >> digits >> look.picture >> look.kind >> look.scale >> look.head >> look.shadow;)
+    for (MovieLook look;
+         rows >> digits >> look.picture >> look.kind >> look.scale >> look.head >> look.shadow >> look.seat;)
         looks[digits] = look;
     if (looks.empty()) WRITE_ERROR(std::string(LooksFile) + " tells no figure", "movie");
     return looks;
@@ -77,11 +80,15 @@ MovieArt MovieArt::find(std::uint32_t movie, int action, int direction) {
     MovieArt art{.scale = look->scale, .foot = 1.5f, .mirrored = direction >= 2 && direction <= 4};
     std::string start = "figure/" + look->picture + "-";
     int count = 2;
-    if (look->kind == "person" || look->kind == "monster" || look->kind == "villager") {
-        Pose pose = look->kind == "person" ? personPose(action) : monsterPose(look->kind == "monster" ? action : 0);
-        if (look->kind == "person") start += isBack ? "back-" : "front-";
+    bool isPerson = look->kind == "person", isWalker = look->kind == "walker", isMonster = look->kind == "monster";
+    if (isPerson || isWalker || isMonster || look->kind == "villager") {
+        Pose pose = isPerson ? personPose(action) : monsterPose(isWalker || isMonster ? action : 0, isWalker);
+        if (isPerson) start += isBack ? "back-" : "front-";
+        if (isMonster && action == 3) art.hop = Hop;
         start += std::string(pose.name) + "-";
         count = pose.frames;
+    } else if (look->kind == "beast" && action == 22) {
+        count = 1; // under a rider who stands still
     } else if (look->kind == "effect") {
         count = 3;
         art.foot = 0;

@@ -9,10 +9,11 @@ namespace zk {
 // feet where the movie stands.
 struct MovieLook {
     std::string picture{};
-    std::string kind{}; // tells which poses it has: person, monster, villager, beast or effect
+    std::string kind{}; // tells its poses: person, monster, walker (one with steps), villager, beast or effect
     float scale = 1;    // of its pictures
     float head = 0;     // height at which it ends
     float shadow = 0;   // size of its shadow, 0 for none
+    float seat = 0;     // height at which one sits on it
 };
 
 // The pictures of one action, seen from one side.
@@ -20,6 +21,7 @@ struct MovieArt {
     std::vector<Ref<Picture>> frames{};
     float scale = 1;
     float foot = 0; // from the lower edge to where the movie stands
+    float hop = 0;  // how much higher every other frame stands
     bool mirrored = false;
 
     // Nothing for a movie that nobody has drawn. Actions without a picture of their own show it standing.

@@ -6,6 +6,7 @@
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "protocol/Combat.h"
+#include "protocol/Mount.h"
 #include "protocol/Move.h"
 #include "protocol/ObjDef.h"
 #include "protocol/ObjType.h"
@@ -247,6 +248,10 @@ void practiceEnterScene(PracticePlayer& player, int sceneId, int copyId, int lin
         others.playerList = {somebody("4294968001", "风轻扬", {1980, 1650}, 1, 92),
                              somebody("4294968002", "洛小溪", {2460, 1680}, 2, 88),
                              somebody("4294968003", "听雨眠", {2320, 1390}, 2, 75)};
+    if (!others.playerList.empty()) {
+        others.playerList[1].looks.wingId = 0x50100003;
+        others.playerList[2].looks.wingId = 0x50140001;
+    }
     for (const auto& other : othersIn(player)) others.playerList.push_back(recordOf(*other));
     for (const auto& [id, monster] : scene.monsters)
         if (monster.status != ObjStatus::DEAD) others.monsterList.push_back(monster);
@@ -255,6 +260,7 @@ void practiceEnterScene(PracticePlayer& player, int sceneId, int copyId, int lin
             for (const auto& [type, places] : group)
                 for (const MapPos& place : places) others.monsterList.push_back(practicePlace(player, "", type, place));
     player.send(others);
+    if (sceneId == Town) player.send(GCObjMountNotify{"4294968001", 0x50000004});
     practiceTell(player, GCObjEnterNotify{{recordOf(player)}, {}, {}}, false);
     for (const auto& other : othersIn(player)) tellWalk(player, *other);
     practiceBeginFight(player);

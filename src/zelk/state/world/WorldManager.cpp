@@ -1,6 +1,7 @@
 #include "state/world/WorldManager.h"
 
 #include "events/Combat.h"
+#include "protocol/Mount.h"
 #include "protocol/ObjType.h"
 #include "state/player/RoleManager.h"
 #include "state/world/CameraManager.h"
@@ -67,6 +68,7 @@ void WorldManager::registerAll(bool isRegister) {
     registerCmd(&WorldManager::onGCObjEnterNotify, isRegister);
     registerCmd(&WorldManager::onGCObjLeaveNotify, isRegister);
     registerCmd(&WorldManager::onGCObjStatusNotify, isRegister);
+    registerCmd(&WorldManager::onGCObjMountNotify, isRegister);
     registerCmd(&WorldManager::onGCSetPosNotify, isRegister);
     registerCmd(&WorldManager::onGCPlayerAttrBroadcast, isRegister);
     registerCmd(&WorldManager::onGCPlayerDataUpdata, isRegister);
@@ -192,6 +194,14 @@ void WorldManager::onGCPlayerReliveRsp(const GCPlayerReliveRsp&) {
     Hero* hero = getHero();
     if (!hero) return;
     hero->info()->record.status = ObjStatus::NORMAL;
+    changed();
+}
+
+void WorldManager::onGCObjMountNotify(const GCObjMountNotify& notify) {
+    WorldObj* obj = getObj(notify.objId);
+    if (!obj) return;
+    obj->updateFiled("mountId", notify.mountId);
+    if (obj == getHero()) getHero()->mountId = int(notify.mountId);
     changed();
 }
 

@@ -9,6 +9,8 @@
 
 namespace zk {
 
+struct GCObjMountNotify;
+
 // The scene around the player, and who is in it.
 class GameWorld : public Object {
 public:
@@ -63,6 +65,7 @@ private:
     void onGCObjEnterNotify(const GCObjEnterNotify& notify);
     void onGCObjLeaveNotify(const GCObjLeaveNotify& notify);
     void onGCObjStatusNotify(const GCObjStatusNotify& notify);
+    void onGCObjMountNotify(const GCObjMountNotify& notify);
     void onGCSetPosNotify(const GCSetPosNotify& notify);
     void onGCPlayerAttrBroadcast(const GCPlayerAttrBroadcast& notify);
     void onGCPlayerDataUpdata(const GCPlayerDataUpdata& update);

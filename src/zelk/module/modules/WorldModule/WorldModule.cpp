@@ -13,7 +13,9 @@
 #include "module/modules/WorldModule/Place.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
+#include "protocol/Combat.h"
 #include "protocol/CopyDef.h"
+#include "protocol/Mount.h"
 #include "state/player/RoleManager.h"
 #include "state/player/SettingManager.h"
 #include "state/world/CameraManager.h"
@@ -42,13 +44,13 @@ constexpr float Translucent = 120;
 constexpr std::uint32_t PlainMan = 0x10110001, PlainWoman = 0x10120001, PlainMonster = 0x70110001;
 constexpr int Magician = 2; // career
 // What a figure does beside the actions of the core.
-constexpr int Fallen = 6, Casting = 10, Sitting = 18;
+constexpr int Fallen = 6, Casting = 10, Sitting = 18, OnMount = 22, Riding = 23;
 constexpr float BlowTime = .5f; // as long as the core lets an attack last, and a little less
 
 // Effects that are played in the world.
 constexpr std::uint32_t Arc = 0x90000001, Spark = 0x90000002, Fire = 0x90000003, Ice = 0x90000004,
                         Lightning = 0x90000005;
-constexpr float SparkHeight = 120;
+constexpr float SparkHeight = 120, SkillReach = 420;
 
 enum Sound : int { Swing = 3001, Hit = 3002, MonsterFalls = 3003, HeroDies = 3004, Magic = 3005 };
 enum Music : int { Town = 101, Wild = 102, Fight = 103 };
@@ -77,6 +79,14 @@ int actionOf(const WorldObj& obj) {
     if (action == ObjAction::STAND && isHero && the<SitManager>().isSitting()) return Sitting;
     bool casts = obj.getCategory() == ObjCategory::HUMAN && obj.info()->record.career == Magician;
     return action == ObjAction::ATTACK && casts ? Casting : action;
+}
+
+std::uint32_t mountOf(const WorldObj& obj) { return std::uint32_t(obj.getFiled("mountId")); }
+
+// How high he sits on it.
+float seatOf(const WorldObj& obj) {
+    const MovieLook* mount = mountOf(obj) ? MovieArt::look(mountOf(obj)) : nullptr;
+    return mount ? mount->seat : 0;
 }
 
 // Plays an effect once in front of a figure.
@@ -156,6 +166,7 @@ void WorldModule::registerAll(bool isRegister) {
     addEvent(EventName::MAP_SHOW_TARGET_HEADER_EVENT, &WorldModule::onSelected, isRegister);
     addEvent(EventName::SKILL_PAGE_START_CD, &WorldModule::onSkill, isRegister);
     addEvent(EventName::MAP_OBJ_DEAD, &WorldModule::onDead, isRegister);
+    registerCmd(&WorldModule::onUseSkill, isRegister);
 }
 
 void WorldModule::doLoad(const Data& loadData) {
@@ -257,17 +268,28 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
                                                                                                               : 1);
     else {
         if (const MovieLook* look = MovieArt::look(figureOf(obj).id()); look && look->shadow > 0)
-            figure.node->add<Sprite>("figure/shadow.png")->scale(look->shadow);
+            figure.node->add<Sprite>("figure/shadow.png")->scale(look->shadow)->z(-3);
         figure.movie = ZelkUtil::playMovie({.movieName = figureOf(obj),
                                             .parent = figure.node.get(),
                                             .action = ObjAction::STAND,
                                             .direction = obj.direction(),
                                             .loopTime = -1});
+        auto part = [&](std::uint32_t movie, int order) -> Ref<MoviePlayer> {
+            if (!movie || !MovieArt::look(movie)) return nullptr;
+            return ZelkUtil::playMovie({.movieName = movie,
+                                        .parent = figure.node.get(),
+                                        .action = OnMount,
+                                        .direction = obj.direction(),
+                                        .loopTime = -1,
+                                        .zorder = order});
+        };
+        figure.mount = part(figure.mountId = mountOf(obj), -2);
+        figure.wings = part(obj.info()->record.looks.wingId, -1);
     }
     figure.hp = obj.getHp();
     Rect box = figure.movie ? figure.movie->getMovie()->box() : Rect{0, 0, LeastTouch, FigureHeight};
     figure.width = box.width, figure.height = box.height;
-    float head = box.y + box.height + 12;
+    float head = box.y + box.height + seatOf(obj) + 12;
     figure.node->add<Label>(obj.getObjName(), 18.f, nameColor(obj))
         ->outline({20, 30, 40, 255})
         ->anchor(.5f, .5f)
@@ -293,7 +315,8 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
 }
 
 void WorldModule::drop(Figure& figure) {
-    if (figure.movie) figure.movie->dispose();
+    for (const Ref<MoviePlayer>& part : {figure.movie, figure.mount, figure.wings})
+        if (part) part->dispose();
     figure.node->remove();
 }
 
@@ -308,7 +331,9 @@ void WorldModule::updateObjs() {
     int players = 0;
     for (const auto& [id, obj] : objs) {
         auto [figure, isNew] = _figures.try_emplace(id);
-        if (isNew) figure->second = create(*obj);
+        bool changes = !isNew && figure->second.mountId != mountOf(*obj);
+        if (changes) drop(figure->second);
+        if (isNew || changes) figure->second = create(*obj);
         int category = obj->getCategory();
         bool isOther = category == ObjCategory::HUMAN && obj.get() != the<WorldManager>().getHero();
         bool isUnwanted = (isOther && ++players > _playersShown) ||
@@ -345,11 +370,23 @@ void WorldModule::onPlayersShown(int count) {
 void WorldModule::showAct(Figure& figure, const WorldObj& obj) {
     if (!figure.movie) return;
     int action = actionOf(obj);
+    // He gets off for whatever he can't do on his mount.
+    bool rides = figure.mount && (action == ObjAction::STAND || action == ObjAction::RUN);
+    if (rides) action = action == ObjAction::RUN ? Riding : OnMount;
     if (action == figure.action && obj.direction() == figure.direction) return;
     bool strikes = action == ObjAction::ATTACK || action == Casting;
     figure.movie->setMovieName(figureOf(obj), action, obj.direction());
     Movie* movie = figure.movie->getMovie();
-    movie->playTime(strikes ? BlowTime / float(movie->getTotalFrame()) : 0);
+    movie->playTime(strikes ? BlowTime / float(movie->getTotalFrame()) : 0)->pos(0, rides ? seatOf(obj) : 0);
+    if (figure.mount) {
+        figure.mount->setMovieName(figure.mountId, action, obj.direction());
+        figure.mount->getMovie()->visible(rides);
+    }
+    if (figure.wings) { // on his back, which is turned to us while he walks away
+        bool isAway = obj.direction() >= 4 && obj.direction() <= 6;
+        figure.wings->setMovieName(obj.info()->record.looks.wingId, ObjAction::STAND, obj.direction());
+        figure.wings->getMovie()->pos(movie->pos())->visible(!obj.isDeath())->z(isAway ? 1 : -1);
+    }
     if (action == ObjAction::ATTACK && action != figure.action && obj.getCategory() == ObjCategory::HUMAN)
         playEffect(figure.node.get(), Arc, BlowTime, 0, obj.direction());
     figure.action = action, figure.direction = obj.direction();
@@ -359,9 +396,32 @@ void WorldModule::showAct(Figure& figure, const WorldObj& obj) {
 void WorldModule::onSkill(const SkillIdEvent& skill) {
     auto effect = std::ranges::find(SkillEffects, skill.id, &std::pair<int, std::uint32_t>::first);
     the<AudioManager>().playAudio(effect == std::end(SkillEffects) ? Swing : Magic);
-    auto target = _figures.find(the<TargetManager>().getCurrSelectObjId());
+    showSkill(the<TargetManager>().getCurrSelectObjId(), skill.id);
+}
+
+// Somebody else has. At whom he has aimed isn't told, so it shows at who is nearest to him.
+void WorldModule::onUseSkill(const GCUseSkillNotify& notify) {
+    const GameWorld& world = the<WorldManager>().getQuarnel();
+    const WorldObj* caster = world.getObj(notify.casterId);
+    if (!caster || caster == world.getHero()) return;
+    float reach = SkillReach;
+    const WorldObj* nearest = nullptr;
+    for (const auto& [id, obj] : world.getObjs()) {
+        int category = obj->getCategory();
+        if (obj.get() == caster || obj->isDeath() ||
+            (category != ObjCategory::MONSTER && category != ObjCategory::HUMAN))
+            continue;
+        if (float way = distance(obj->getPosition(), caster->getPosition()); way < reach)
+            nearest = obj.get(), reach = way;
+    }
+    if (nearest) showSkill(nearest->getObjId(), notify.skillType);
+}
+
+void WorldModule::showSkill(const ObjId& at, int skillId) {
+    auto target = _figures.find(at);
     if (target == _figures.end()) return;
-    if (effect != std::end(SkillEffects)) playEffect(target->second.node.get(), effect->second, .6f);
+    for (auto [id, effect] : SkillEffects)
+        if (id == skillId) playEffect(target->second.node.get(), effect, .6f);
 }
 
 // What the camera looks at stands in the middle, except near the edges of the map.

@@ -8,6 +8,7 @@
 namespace zk {
 
 class ProgressBar;
+struct GCUseSkillNotify;
 struct SkillIdEvent;
 class Sprite;
 
@@ -22,8 +23,9 @@ protected:
 private:
     struct Figure {
         Ref<Node> node;
-        Ref<MoviePlayer> movie;
+        Ref<MoviePlayer> movie, mount, wings;
         Ref<ProgressBar> life;
+        std::uint32_t mountId = 0;
         int action = 0, direction = 0;
         std::int64_t hp = 0; // as it was last seen
         float width = 0, height = 0;
@@ -42,6 +44,8 @@ private:
     void showHit(const Figure& figure);
     void onDead(const Ref<WorldObj>& obj);
     void follow(Point at);
+    void onUseSkill(const GCUseSkillNotify& notify);
+    void showSkill(const ObjId& at, int skillId);
 
     Ref<Node> _map, _objs;
     Ref<Sprite> _mark, _goal;

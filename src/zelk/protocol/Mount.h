@@ -1,0 +1,13 @@
+#pragma once
+#include "protocol/Records.h"
+
+namespace zk {
+
+// A player of the scene gets on his mount.
+struct GCObjMountNotify {
+    ObjId objId{};
+    std::uint32_t mountId = 0; // its movie, 0 when he gets off
+    ZK_FIELDS(objId, mountId)
+};
+
+} // namespace zk
