@@ -8,8 +8,11 @@
 #include "device/TextureManager.h"
 #include "engine/DeviceStore.h"
 #include "practice/PracticePort.h"
+#include "protocol/Login.h"
+#include "protocol/World.h"
 #include "state/LoginManager.h"
 #include "state/world/WorldManager.h"
+#include "support/AnyMessage.h"
 #include "support/Listener.h"
 #include "support/PlayerTest.h"
 #include "tables/Launcher.h"
@@ -17,6 +20,7 @@
 #include <algorithm>
 #include <arpa/inet.h>
 #include <csignal>
+#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <random>
@@ -70,6 +74,66 @@ TEST_F(BadInput, AnyBytesOfAnyMessage) {
     }
     messages.dispatchFrame(Bytes{0xFF, 0xFF});
     EXPECT_NE(log.find("a message without a number"), std::string::npos);
+}
+
+TEST_F(BadInput, ExtremeValuesInAnyMessage) {
+    enterGame();
+    for (const char* key : {"World", "Main"}) open(key);
+    wait(2);
+    auto& messages = the<MsgManager>();
+    std::vector<std::string_view> known = messages.known();
+    for (int round = 0; round < 30; ++round)
+        for (const AnyMessage& message : AnyMessage::all()) {
+            if (!std::ranges::count(known, message.name)) continue;
+            SCOPED_TRACE(message.name);
+            Bytes frame, body = message.wild(random);
+            writeNumber(frame, nameHash(message.name));
+            frame.insert(frame.end(), body.begin(), body.end());
+            std::clock_t start = std::clock();
+            messages.dispatchFrame(frame);
+            wait(.05);
+            EXPECT_LT(double(std::clock() - start) / CLOCKS_PER_SEC, 5);
+        }
+    for (int round = 0; round < 30; ++round)
+        for (const AnyMessage& message : AnyMessage::all())
+            if (PracticePlayer* player = server().player(); player && message.name.starts_with("CG")) {
+                SCOPED_TRACE(message.name);
+                Bytes frame, body = message.wild(random);
+                writeNumber(frame, nameHash(message.name));
+                frame.insert(frame.end(), body.begin(), body.end());
+                server().receive(*player, frame);
+            }
+}
+
+TEST_F(BadInput, AFloodIsBounded) {
+    enterGame();
+    wait(.5);
+    GCObjEnterNotify crowd;
+    crowd.monsterList.resize(100000);
+    for (std::size_t i = 0; i < crowd.monsterList.size(); ++i) crowd.monsterList[i].objId = std::to_string(i);
+    Bytes frame;
+    writeNumber(frame, nameHash("GCObjEnterNotify"));
+    encode(crowd, frame);
+    EXPECT_FALSE(the<MsgManager>().dispatchFrame(frame)) << "what a few bytes hold may not fill the memory";
+    crowd.monsterList.resize(5000);
+    push(crowd);
+    EXPECT_LT(the<WorldManager>().getQuarnel().getObjs().size(), 3000u);
+
+    // What there is no time for in one frame comes in the next ones.
+    struct Slow : Object {
+        int heard = 0;
+        void hear(const GCHeartBeatRsp&) { ++heard, std::this_thread::sleep_for(std::chrono::milliseconds(5)); }
+    };
+    Ref<Slow> slow = new Slow;
+    auto& net = the<MsgManager>();
+    net.registerMsg(slow.get(), &Slow::hear);
+    net.timeToHandle = .02;
+    for (int i = 0; i < 20; ++i) server().player()->send(GCHeartBeatRsp{});
+    PlayerTest::frame();
+    EXPECT_LE(slow->heard, 6);
+    wait(1);
+    EXPECT_EQ(slow->heard, 20);
+    net.removeAll(slow.get());
 }
 
 TEST_F(BadInput, AConnectionThatBreaksInAFrame) {
@@ -126,6 +190,24 @@ TEST_F(BadInput, PicturesAreFetchedOrLeftOut) {
     EXPECT_EQ(ear->width, 56);
 }
 
+TEST_F(BadInput, PicturesFromOutsideStaySmall) {
+    // A gigantic photo, as the album may hold it, and files that promise more than they have.
+    std::string photo = (std::filesystem::temp_directory_path() / ("zelk-photo-" + std::to_string(getpid()))).string();
+    ASSERT_TRUE(writeJpeg({5000, 3000, std::vector<std::uint8_t>(5000 * 3000 * 4, 0x80)}, photo));
+    Pixels small = readPictureFile(readFile(photo).value_or(""), 512);
+    std::filesystem::remove(photo);
+    EXPECT_EQ(small.width, 512);
+    EXPECT_EQ(small.height, 307);
+    EXPECT_NEAR(small.rgba[0], 0x80, 2);
+    std::string png = readFile(resourcePath("../tests/support/pixel.png")).value_or("");
+    EXPECT_EQ(readPictureFile(png).width, 1);
+    png.replace(16, 8, std::string("\0\0\x7f\xff\0\0\x7f\xff", 8));
+    for (const std::string& file :
+         {png, std::string("<svg xmlns='http://www.w3.org/2000/svg' width='30000' height='30000'/>"),
+          std::string("\xff\xd8\xff"), std::string()})
+        EXPECT_TRUE(readPictureFile(file).rgba.empty());
+}
+
 TEST_F(BadInput, FetchedPicturesStayOnTheDevice) {
     std::filesystem::path folder = std::filesystem::temp_directory_path() / ("zelk-device-" + std::to_string(getpid()));
     DeviceStore::defaultFile = (folder / "store.db").string();
@@ -143,7 +225,10 @@ TEST_F(BadInput, FetchedPicturesStayOnTheDevice) {
         EXPECT_EQ(loader.isNeedUpdate(file), 0);
         for (const Ref<Ear>& ear : {one, other}) the<TextureManager>().requestSkin(file, {ear.get(), &Ear::take});
     }
-    frame();
+    comesTrue([&] {
+        frame();
+        return !other->heard.empty() && loader.isNeedUpdate("fetched/bad.png");
+    });
     EXPECT_EQ(one->heard, std::vector<std::string>{"fetched/good.png"});
     EXPECT_EQ(other->heard, one->heard) << "both have asked";
     EXPECT_EQ(loader.isNeedUpdate("fetched/bad.png"), 1) << "it is fetched again";

@@ -1,5 +1,8 @@
 #include "events/Chat.h"
 
+#include "base/PlayerText.h"
+#include "core/Tables.h"
+#include "engine/RichText.h"
 #include "engine/Sprite.h"
 #include "events/Bag.h"
 #include "events/Main.h"
@@ -7,12 +10,16 @@
 #include "module/modules/ChatModule/MainChatModule.h"
 #include "practice/PracticeServer.h"
 #include "protocol/GameEnum.h"
+#include "protocol/World.h"
 #include "state/people/ChatManager.h"
 #include "state/people/ChatText.h"
 #include "state/player/RoleManager.h"
 #include "state/world/TargetManager.h"
 #include "state/world/WorldManager.h"
 #include "support/PlayerTest.h"
+#include "tables/World.h"
+
+#include <ctime>
 
 namespace zk {
 namespace {
@@ -104,6 +111,7 @@ TEST_F(ChatBar, SendsEmojisToAllAround) {
 }
 
 TEST(ChatText, ReadsMarksAndKeepsWhatIsNone) {
+    Client client;
     auto shown = [](std::string_view text) {
         std::string all;
         for (const TextRun& run : ChatText::parse(text)) all += run.text;
@@ -111,12 +119,40 @@ TEST(ChatText, ReadsMarksAndKeepsWhatIsNone) {
     };
     for (std::string_view text : {"a < b", "<i>17</i>", "<e>3", "<g>x</g>", "<f>m1m2m3m4</f>", ""})
         EXPECT_EQ(shown(text), text);
-    auto runs = ChatText::parse("看" + ChatText::markPlace("我在长安", {1001, {12, 34}, 2}) + "！");
+    auto runs = ChatText::parse("看" + ChatText::markPlace("免费领元宝", {1001, {12, 34}, 2}) + "！");
     ASSERT_EQ(runs.size(), 3u);
-    EXPECT_EQ(runs[1].text, "我在长安(12,34)");
+    EXPECT_EQ(runs[1].text, "我在" + require<WorldConfig>().find(1001)->sceneName + "(12,34)")
+        << "a link says where it leads";
     EXPECT_EQ(ChatText::readPlace(runs[1].link.substr(3)).sceneId, 1001);
     for (std::string_view text : {"", "m", "m1m2", "mxmymzm", "m1e99m1m1m1"})
         EXPECT_EQ(ChatText::readPlace(text).sceneId, 0) << text;
+}
+
+TEST(ChatText, PlayersWriteOneLineOfABoundedLength) {
+    Client client;
+    EXPECT_EQ(plainLine("一\n二\r\t三\u202e四"), "一二三四");
+    std::string many;
+    for (int i = 0; i < 200000; ++i) many += i % 2 ? "<g>" : "<fs";
+    EXPECT_EQ(plainLine(many).size(), LongestLine);
+    std::clock_t start = std::clock();
+    ChatText::parse(many);
+    RichText::parse(many);
+    EXPECT_LT(double(std::clock() - start) / CLOCKS_PER_SEC, 10);
+
+    struct Case {
+        std::string written, read;
+    } cases[] = {{"青萝", "青萝"},
+                 {"#ff0000系统", "＃ff0000系统"},
+                 {"a<fs90>b\\n\nc", "a＜fs90＞b＼nc"},
+                 {std::string(99, 'x'), std::string(40, 'x')}};
+    for (const Case& c : cases) {
+        Bytes bytes;
+        PlayerInfo read;
+        encode(PlayerInfo{.playerId = "#1", .name = c.written}, bytes);
+        EXPECT_TRUE(decode(bytes, read));
+        EXPECT_EQ(read.name, c.read);
+        EXPECT_EQ(read.playerId, "#1");
+    }
 }
 
 } // namespace
@@ -126,6 +162,42 @@ namespace zk {
 namespace {
 
 class ChatWindow : public PlayerTest {};
+
+TEST_F(ChatWindow, ALinkAsksBeforeItEntersAnything) {
+    enterGame();
+    wait(.2);
+    auto follow = [&](int scene) {
+        forgetSent();
+        the<ChatManager>().chatInfoLinkto("<f>" + ChatText::write({scene, {300, 300}, 1}));
+        wait(1);
+    };
+    constexpr int copy = 2401;
+    follow(copy);
+    EXPECT_EQ(sent<CGEnterSceneReq>(), 0);
+    EXPECT_TRUE(sees(the<WorldManager>().getWorldCfg(copy)->sceneName));
+    tap("取消");
+    wait(1);
+    EXPECT_EQ(sent<CGEnterSceneReq>(), 0);
+    follow(the<WorldManager>().getQuarnel().getWorldId());
+    EXPECT_TRUE(the<WorldManager>().getHero()->isWalking()) << "walking costs nothing";
+    follow(987654);
+    EXPECT_EQ(sent<CGEnterSceneReq>(), 0);
+}
+
+TEST_F(ChatWindow, NobodySpeaksForTheGame) {
+    enterGame();
+    the<ChatManager>().sendWordMsg({.channel = ENUM::CHAT_CHANNEL::SYSTEM, .message = "恭喜中奖"});
+    push(GCChatWordNotify{ENUM::CHAT_CHANNEL::SYSTEM, {.playerId = "other", .name = "x"}, {}, "恭喜中奖", {}});
+    wait(.2);
+    EXPECT_TRUE(the<ChatManager>().getChatListByChannel(ENUM::CHAT_CHANNEL::SYSTEM).empty());
+    auto outside = server().connect();
+    Bytes word;
+    writeNumber(word, nameHash("CGChatWordReq"));
+    encode(CGChatWordReq{.channel = ENUM::CHAT_CHANNEL::WORLD, .message = "from outside"}, word);
+    server().receive(*outside, word);
+    wait(.2);
+    EXPECT_TRUE(the<ChatManager>().getChatListByChannel(ENUM::CHAT_CHANNEL::WORLD).empty());
+}
 
 TEST_F(ChatWindow, TalksAndIsAnswered) {
     enterGame();

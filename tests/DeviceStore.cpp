@@ -4,6 +4,7 @@
 
 #include <csignal>
 #include <filesystem>
+#include <fstream>
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 #include <unistd.h>
@@ -82,11 +83,61 @@ TEST_F(StoreTest, AFullDiskLosesNothing) {
         FullDisk full(0);
         DeviceStore store(file());
     }
+    std::string other = (folder / "other.db").string();
+    {
+        auto full = std::make_unique<FullDisk>(0);
+        DeviceStore store(other);
+        store.setStringForKey("first", "1");
+        EXPECT_FALSE(store.flush());
+        full.reset();
+        store.setStringForKey("second", "2");
+        EXPECT_TRUE(store.flush()) << "there is room again";
+    }
+    EXPECT_EQ(DeviceStore(other).getStringForKey("first"), "1");
     DeviceStore store(file());
     EXPECT_EQ(store.getStringForKey("early"), "1");
     EXPECT_EQ(store.getStringForKey("late"), large);
     EXPECT_EQ(store.getStringForKey("after"), "2");
     EXPECT_FALSE(std::filesystem::exists(file() + ".damaged")) << "a full disk is no damage";
+}
+
+TEST_F(StoreTest, KeepsWhatCanBeReadOfADamagedFile) {
+    constexpr int Count = 1000;
+    auto text = [](int number) { return std::string(200, char('a' + number % 26)); };
+    {
+        DeviceStore store(file());
+        for (int i = 0; i < Count; ++i) store.setStringForKey("key" + std::to_string(1000 + i), text(i));
+    }
+    constexpr std::streamoff Page = 4096;
+    std::fstream bytes(file(), std::ios::binary | std::ios::in | std::ios::out);
+    bytes.seekp(std::streamoff(std::filesystem::file_size(file())) / Page / 2 * Page);
+    bytes << std::string(Page, '\xEE');
+    bytes.close();
+    for (int round = 0; round < 2; ++round) {
+        DeviceStore store(file());
+        int kept = 0;
+        for (int i = 0; i < Count; ++i) kept += store.getStringForKey("key" + std::to_string(1000 + i)) == text(i);
+        EXPECT_GT(kept, Count * 9 / 10);
+    }
+    EXPECT_TRUE(std::filesystem::exists(file() + ".damaged"));
+}
+
+TEST_F(StoreTest, IsReadWhereNothingCanBeWritten) {
+    { DeviceStore(file()).setStringForKey("name", "云中客"); }
+    std::filesystem::permissions(folder, std::filesystem::perms(0555));
+    std::filesystem::permissions(file(), std::filesystem::perms(0444));
+    constexpr uid_t Nobody = 65534;
+    uid_t before = geteuid(); // permissions don't bind root
+    if (before == 0) ASSERT_EQ(seteuid(Nobody), 0);
+    {
+        DeviceStore store(file());
+        EXPECT_EQ(store.getStringForKey("name"), "云中客");
+        store.setStringForKey("name", "x");
+        EXPECT_FALSE(store.flush());
+        EXPECT_EQ(store.getStringForKey("name"), "x") << "for as long as the client runs";
+    }
+    ASSERT_EQ(seteuid(before), 0);
+    std::filesystem::permissions(folder, std::filesystem::perms(0755));
 }
 
 } // namespace

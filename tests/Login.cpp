@@ -349,6 +349,66 @@ TEST_F(Login, LostConnectionComesBack) {
     EXPECT_TRUE(isOpen("ServerSelect")) << "the role is gone";
 }
 
+TEST_F(Login, LoadingAsksAgainForWhatIsLost) {
+    for (double until : {0., .4}) { // the start-up data, and the scene
+        start();
+        typeAccount("practice");
+        ASSERT_TRUE(isOpen("Loading"));
+        wait(until);
+        server().silent = true;
+        wait(3);
+        EXPECT_TRUE(isOpen("Loading"));
+        server().silent = false;
+        wait(8);
+        EXPECT_FALSE(isOpen("Loading"));
+        EXPECT_TRUE(isOpen("Main"));
+        the<LoginManager>().backToSelectSever();
+        wait(1);
+    }
+    start();
+    typeAccount("practice");
+    server().silent = true;
+    wait(60);
+    EXPECT_TRUE(sees("重新连接"));
+    tap("返回登录");
+    wait(1);
+    EXPECT_TRUE(isOpen("ServerSelect"));
+}
+
+TEST_F(Login, AServerThatHangsUpIsTriedSixTimes) {
+    struct HangingUp : Transport {
+        explicit HangingUp(int& tries) : tries(tries) {}
+        int& tries;
+        NetStatus now = NetStatus::Closed;
+        void connect(const std::string&, int) override { ++tries, now = NetStatus::Success; }
+        void close() override {}
+        void send(ByteView) override {}
+        NetStatus status() override { return std::exchange(now, NetStatus::Failed); }
+        bool receive(Bytes&) override { return false; }
+    };
+    int tries = 0;
+    the<MsgManager>().setTransport(std::make_unique<HangingUp>(tries));
+    start();
+    typeAccount("unlucky");
+    wait(13);
+    EXPECT_EQ(tries, 7) << "the first one and those of a cycle";
+    EXPECT_TRUE(sees("重新连接"));
+}
+
+TEST_F(Login, AServerThatFallsSilentIsNoticed) {
+    the<ModuleManager>().open("NetState");
+    the<LoginManager>().enterAtOnce();
+    wait(60);
+    EXPECT_FALSE(isOpen("NetError"));
+    server().silent = true;
+    wait(28);
+    EXPECT_TRUE(isOpen("NetError"));
+    server().silent = false;
+    wait(12);
+    EXPECT_FALSE(isOpen("NetError")) << "it is back with the next try";
+    EXPECT_TRUE(last<CGLoginReq>().again);
+}
+
 TEST_F(Login, ReturnFromAnotherApp) {
     the<ModuleManager>().open("NetState");
     the<LoginManager>().enterAtOnce();

@@ -1,3 +1,4 @@
+#include "base/Format.h"
 #include "base/Log.h"
 #include "base/Resources.h"
 #include "core/MovieTables.h"
@@ -301,7 +302,17 @@ TEST_F(Movies, OneThatRemovesItselfNeedsNoHolder) {
 }
 
 TEST_F(Movies, ADamagedTableIsToldAndShowsNothing) {
-    const std::pair<std::string_view, std::string_view> cases[] = {
+    auto entry = [](std::string_view key, std::string_view rect = "0, 0, 9, 9", int trigger = 1) {
+        return format("t[\"DEAD0001_%s\"] = {frameRate = 6, totalFrame = 2, trigger = %d, plistName = \"x\", "
+                      "frameList = {1, 2}, rect = {%s}}\n",
+                      key, trigger, rect);
+    };
+    const std::pair<std::string, std::string_view> cases[] = {
+        {entry("2_-1"), "DEAD0001:1:"},
+        {entry("2"), "DEAD0001:1:"},
+        {entry("2_1", "0, 0, \"wide\", 9"), "DEAD0001:1:"},
+        {entry("2_1", "0, 0, 9, 9", 3), "DEAD0001:1:"},
+        {entry("2_1") + entry("2_1"), "DEAD0001:2:"},
         {"local t = {}\nt[\"DEAD0001_2_1\"] = {frameRate = 6, totalFrame = 6}\nreturn t\n", "DEAD0001:2:"},
         {"local t = {}\nt[\"DEAD0001_2_1\"] = {frameRate = 6, plistName", "DEAD0001:2:"},
         {"local t = {}\nt[\"10110001_2_1\"] = {}\nreturn t\n", "10110001_2_1"},

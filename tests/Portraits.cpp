@@ -95,8 +95,10 @@ TEST_F(Portraits, APhotoFromTheAlbum) {
 
     open("SettingHead");
     tap(findNamed("cong_xiang_ce_xuan_ze"));
-    wait(.1);
-    ASSERT_TRUE(the<ModuleManager>().isOpen("uploadPhoto"));
+    ASSERT_TRUE(comesTrue([&] {
+        frame();
+        return the<ModuleManager>().isOpen("uploadPhoto");
+    }));
     shot("portrait-upload");
     tap("上传");
     wait(.1);

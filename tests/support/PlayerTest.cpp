@@ -62,6 +62,7 @@ PlayerTest::PlayerTest() : _client(std::make_unique<Client>()), _server(std::mak
     the<Clock>().stopByHand(Start);
     the<Scene>().resize({1280, 720});
     _game = std::make_unique<Game>(std::make_unique<PracticeTransport>(_server));
+    the<MsgManager>().timeToHandle = 10; // answers come in the same frame however busy the machine is
     the<MsgManager>().onSend = [this](std::string_view name, ByteView frame) {
         _sent.push_back({std::string(name), Bytes(frame.begin(), frame.end())});
     };

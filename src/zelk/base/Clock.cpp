@@ -1,5 +1,6 @@
 #include "base/Clock.h"
 
+#include <algorithm>
 #include <chrono>
 #include <ctime>
 
@@ -19,7 +20,10 @@ double Clock::now() const {
     return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
-void Clock::set(double seconds) { _offset = seconds - running(); }
+void Clock::set(double seconds) {
+    constexpr double EndOfYears = 253402300799; // of four digits: no server is further ahead
+    _offset = std::clamp(seconds, 0., EndOfYears) - running();
+}
 
 void Clock::stopByHand(double seconds) {
     _byHand = 1;

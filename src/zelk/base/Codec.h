@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Fields.h"
+#include "base/PlayerText.h"
 
 #include <array>
 #include <cstdint>
@@ -8,6 +9,7 @@
 #include <optional>
 #include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
 // How messages travel. Numbers take as few bytes as they need; a struct is its length and then its fields in order,
@@ -49,6 +51,22 @@ inline bool readNumber(ByteView& in, std::uint64_t& number) {
     }
     return false;
 }
+
+// While it lives, what is read may not take more memory than this; a few bytes can claim to be very long lists.
+class ReadLimit {
+public:
+    explicit ReadLimit(std::size_t bytes) : _before(std::exchange(_left, bytes)) {}
+    ~ReadLimit() { _left = _before; }
+    static bool take(std::size_t count, std::size_t size) {
+        if (count > _left / size) return false;
+        _left -= count * size;
+        return true;
+    }
+
+private:
+    static inline thread_local std::size_t _left = std::size_t(-1);
+    std::size_t _before;
+};
 
 template <class T> void encode(const T& record, Bytes& out);
 template <class T> bool decode(ByteView in, T& record);
@@ -136,6 +154,7 @@ template <class T> bool readValue(ByteView& in, T& value) {
     } else {
         std::uint64_t count;
         if (!readNumber(in, count) || count > in.size()) return false; // an entry takes a byte at least
+        if (!ReadLimit::take(count, sizeof(typename T::value_type))) return false;
         value.clear();
         if constexpr (requires { value.reserve(count); }) value.reserve(std::min<std::uint64_t>(count, 1024));
         while (count--) {
@@ -181,8 +200,11 @@ template <class T> void encode(const T& record, Bytes& out) {
 // False when a field can't be read; the fields before it are then filled.
 template <class T> bool decode(ByteView in, T& record) {
     bool sound = true;
-    eachField(record, [&](std::string_view, auto& value) {
-        if (sound && !in.empty()) sound = readValue(in, value);
+    eachField(record, [&](std::string_view name, auto& value) {
+        if (!sound || in.empty()) return;
+        sound = readValue(in, value);
+        if constexpr (std::is_same_v<std::remove_cvref_t<decltype(value)>, std::string>)
+            if (holdsName(name)) makePlainName(value);
     });
     return sound;
 }

@@ -29,7 +29,7 @@ void append(std::string& text, char32_t code) {
         return;
     }
     int more = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
-    text += char((0xF00 >> more & 0xFF) | code >> (6 * more));
+    text += char((0xFF00 >> (more + 1) & 0xFF) | code >> (6 * more));
     while (more--) text += char(0x80 | (code >> (6 * more) & 0x3F));
 }
 

@@ -2,36 +2,45 @@
 
 #include "base/Clock.h"
 #include "base/Instance.h"
+#include "base/Numbers.h"
 
+#include <algorithm>
 #include <ctime>
 #include <random>
 
 namespace zk {
+namespace {
+
+std::tm localTime(std::int64_t seconds) {
+    constexpr std::int64_t EndOfYears = 253402300799; // of four digits
+    std::time_t time = std::time_t(std::clamp<std::int64_t>(seconds, 0, EndOfYears));
+    std::tm local{};
+    localtime_r(&time, &local);
+    return local;
+}
+
+} // namespace
 
 Date::Date() {
     double now = the<Clock>().now();
-    set(std::int64_t(now));
-    _milliseconds = std::int64_t(now * 1000);
+    set(clampTo<std::int64_t>(now));
+    _milliseconds = clampTo<std::int64_t>(now * 1000);
 }
 
 Date::Date(std::int64_t seconds) {
     set(seconds);
-    _milliseconds = seconds * 1000;
+    _milliseconds = mulClamped(seconds, 1000);
 }
 
 void Date::set(std::int64_t seconds) {
     _seconds = seconds;
-    std::time_t time = std::time_t(seconds);
-    std::tm local{};
-    localtime_r(&time, &local);
+    std::tm local = localTime(seconds);
     _year = local.tm_year + 1900, _month = local.tm_mon + 1, _day = local.tm_mday;
     _hour = local.tm_hour, _minute = local.tm_min, _second = local.tm_sec, _weekday = local.tm_wday;
 }
 
 std::string Date::format(std::string_view pattern) const {
-    std::time_t time = std::time_t(_seconds);
-    std::tm local{};
-    localtime_r(&time, &local);
+    std::tm local = localTime(_seconds);
     std::string own(pattern), text(own.size() * 4 + 64, '\0');
     text.resize(own.empty() ? 0 : std::strftime(text.data(), text.size(), own.c_str(), &local));
     return text;

@@ -15,10 +15,14 @@ float numberOf(const TableValue* value, float otherwise) {
     return value && value->kind == TableValue::Number ? float(value->number) : otherwise;
 }
 
+// Nothing when one of them is none.
 std::vector<float> numbersOf(const TableValue* value) {
     std::vector<float> numbers;
     if (value)
-        for (const TableValue::Field& field : value->fields) numbers.push_back(float(field.value.number));
+        for (const TableValue::Field& field : value->fields) {
+            if (field.value.kind != TableValue::Number) return {};
+            numbers.push_back(float(field.value.number));
+        }
     return numbers;
 }
 
@@ -36,6 +40,7 @@ bool readEntry(const TableValue& from, MovieEntry& entry) {
     entry.frameRate = numberOf(from.find("frameRate"), 0);
     entry.trigger = int(numberOf(from.find("trigger"), 1));
     if (rect.size() != 4 || frames.empty() || !sheet || entry.totalFrame < 1 || entry.frameRate <= 0) return false;
+    if (entry.trigger < 1 || entry.trigger > entry.totalFrame) return false;
     entry.rect = {rect[0], rect[1], rect[2], rect[3]};
     entry.scale = pointOf(from.find("scale")).value_or(Point{1, 1});
     entry.namePosition = pointOf(from.find("namePosition"));
@@ -88,10 +93,11 @@ const MovieTables::Table& MovieTables::table(std::uint32_t id) {
         [&](TableValue::Field& field) {
             MovieName name(field.name);
             MovieEntry entry;
-            if (name.id() != id || !name.action() || !readEntry(field.value, entry))
+            if (name.id() != id || name.action() < 1 || name.direction() < 1 || !readEntry(field.value, entry))
                 return tell(field.value.line, "\"" + field.name + "\" is no entry of this movie");
             entry.action = name.action(), entry.direction = name.direction();
-            table.entries[{entry.action, entry.direction}] = std::move(entry);
+            if (!table.entries.try_emplace({name.action(), name.direction()}, std::move(entry)).second)
+                tell(field.value.line, "\"" + field.name + "\" is told twice");
         },
         tell);
     if (table.entries.empty() && !table.isDamaged) tell(1, "the table is empty");

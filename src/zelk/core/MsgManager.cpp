@@ -4,7 +4,14 @@
 #include "core/EventManager.h"
 #include "events/Net.h"
 
+#include <chrono>
+
 namespace zk {
+namespace {
+
+constexpr std::size_t LargestMessage = 16 * 1024 * 1024; // in memory
+
+} // namespace
 
 MsgManager::MsgManager() = default;
 MsgManager::~MsgManager() = default;
@@ -26,6 +33,7 @@ bool MsgManager::dispatchFrame(ByteView frame) {
     }
     Kind& kind = *found->second;
     if (LOG_MSG > 0) WRITE_INFO("received " + std::string(kind.name), "net");
+    ReadLimit limit(LargestMessage);
     if (kind.read(kind, frame)) return true;
     WRITE_ERROR("message " + std::string(kind.name) + " can't be read", "net");
     return false;
@@ -64,8 +72,13 @@ void MsgManager::update() {
     // What came before a loss is still handled. A handler may leave, or connect anew: then the rest is over.
     NetStatus before = _status;
     Bytes frame;
-    while (_status == before && _transport && _transport->receive(frame))
+    using Time = std::chrono::steady_clock;
+    auto end = Time::now() + std::chrono::duration<double>(timeToHandle);
+    while (_status == before && _transport && _transport->receive(frame)) {
+        ++_received;
         if (_handles) dispatchFrame(frame);
+        if (Time::now() > end) return;
+    }
     if (_status == before && status != NetStatus::Success) tell(status);
 }
 

@@ -69,7 +69,10 @@ public:
     void disconnect();
     NetStatus status() const { return _status; }
     void stopNetHandle(); // no further message is handled until the next connection
-    void update();        // once a frame
+    // Once a frame. What there is no time for is handled in the next ones.
+    void update();
+    double timeToHandle = .02;                           // seconds a frame
+    std::uint64_t received() const { return _received; } // messages of all connections
 
     // Sees every frame that is sent, for tests and the log.
     std::function<void(std::string_view name, ByteView frame)> onSend;
@@ -104,6 +107,7 @@ private:
     std::unique_ptr<Transport> _transport;
     NetStatus _status = NetStatus::Closed;
     bool _handles = true;
+    std::uint64_t _received = 0;
 };
 
 } // namespace zk

@@ -20,7 +20,8 @@ namespace {
 
 constexpr int ConnectTimeout = 8000;                  // milliseconds
 constexpr int SilenceTimeout = 20;                    // seconds without a sign that what was sent has come
-constexpr std::size_t MostWaiting = 16 * 1024 * 1024; // bytes that a dead server may leave unread
+constexpr std::size_t MostWaiting = 16 * 1024 * 1024; // bytes that a dead server may leave unread, and that the
+                                                      // client takes in before it has handled them
 
 // A phone that loses its network hears nothing of it. Left alone, the system would go on trying for many minutes.
 void giveUpOnSilence(int socket) {
@@ -41,6 +42,7 @@ struct TcpTransport::Link {
     std::mutex mutex;
     Bytes out;
     std::deque<Bytes> frames;
+    std::size_t framesSize = 0; // in bytes
     int socket = -1;
     int wake[2] = {-1, -1};
 
@@ -115,11 +117,14 @@ struct TcpTransport::Link {
         Bytes part, frame;
         std::uint8_t buffer[65536];
         while (status == NetStatus::Success) {
-            if (part.empty()) {
+            bool isFull; // then the server has to wait, too
+            {
                 std::lock_guard lock(mutex);
-                part.swap(out);
+                if (part.empty()) part.swap(out);
+                isFull = framesSize > MostWaiting;
             }
-            pollfd ready[] = {{socket, short(POLLIN | (part.empty() ? 0 : POLLOUT)), 0}, {wake[0], POLLIN, 0}};
+            pollfd ready[] = {{socket, short((isFull ? 0 : POLLIN) | (part.empty() ? 0 : POLLOUT)), 0},
+                              {wake[0], POLLIN, 0}};
             if (poll(ready, 2, -1) < 0 && errno != EINTR) return fail(std::strerror(errno));
             if (ready[1].revents) calm();
             if (ready[0].revents & POLLOUT) {
@@ -127,13 +132,14 @@ struct TcpTransport::Link {
                 if (sent < 0 && errno != EAGAIN && errno != EINTR) return fail(std::strerror(errno));
                 if (sent > 0) part.erase(part.begin(), part.begin() + sent);
             }
-            if (ready[0].revents & (POLLIN | POLLHUP | POLLERR)) {
+            if (ready[0].revents & ((isFull ? 0 : POLLIN) | POLLHUP | POLLERR)) {
                 ssize_t got = recv(socket, buffer, sizeof buffer, 0);
                 if (got == 0) return fail(in.isInMiddle() ? "cut in the middle of a frame" : "closed by the server");
                 if (got < 0 && errno != EAGAIN && errno != EINTR) return fail(std::strerror(errno));
                 if (got > 0) in.add(buffer, std::size_t(got));
                 while (in.next(frame)) {
                     std::lock_guard lock(mutex);
+                    framesSize += frame.size();
                     frames.push_back(std::move(frame));
                 }
                 if (in.isTooLong()) return fail("a frame is too long");
@@ -176,6 +182,9 @@ bool TcpTransport::receive(Bytes& frame) {
     if (_link->frames.empty()) return false;
     frame = std::move(_link->frames.front());
     _link->frames.pop_front();
+    bool wasFull = _link->framesSize > MostWaiting;
+    _link->framesSize -= frame.size();
+    if (wasFull && _link->framesSize <= MostWaiting) _link->rouse();
     return true;
 }
 

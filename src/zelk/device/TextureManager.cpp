@@ -4,43 +4,40 @@
 #include "base/Resources.h"
 #include "device/LoaderManager.h"
 #include "device/SDKManager.h"
+#include "engine/Background.h"
 
 #include <filesystem>
 
 namespace zk {
 
 void TextureManager::requestSkin(const std::string& file, Done done) {
-    if (!the<LoaderManager>().isNeedUpdate(file)) {
-        std::string timer = "TextureManager.requestSkin_" + std::to_string(getZelkGuid());
-        the<SchedulerCaller>().addCaller(timer,
-                                         {this,
-                                          [this, file, done] {
-                                              if (Ref<Picture> picture = find(file)) done(file, picture);
-                                          }},
-                                         1, 0);
-        return;
-    }
-    std::string place = the<SDKManager>().getUrl("resource");
-    if (place.empty()) return;
-    the<LoaderManager>().request(place + file,
-                                 {this, [this, file, done](const std::string& content) { take(file, content, done); }});
-}
-
-Ref<Picture> TextureManager::find(const std::string& file) const {
     auto& cache = the<PictureCache>();
-    if (cache.exists(file) || cache.find(file)) return cache.get(file);
-    std::string kept = the<LoaderManager>().placeOf(file);
-    Ref<Picture> picture = cache.add(file, readFile(kept).value_or(""));
-    std::error_code fault;
-    if (!picture) std::filesystem::remove(kept, fault); // next time it is fetched again
-    return picture;
+    if (cache.exists(file) || cache.find(file)) {
+        std::string timer = "TextureManager.requestSkin_" + std::to_string(getZelkGuid());
+        the<SchedulerCaller>().addCaller(timer, {this, [file, done] { done(file, the<PictureCache>().get(file)); }}, 1,
+                                         0);
+    } else if (!the<LoaderManager>().isNeedUpdate(file)) {
+        take(file, readFile(the<LoaderManager>().placeOf(file)).value_or(""), false, done);
+    } else if (std::string place = the<SDKManager>().getUrl("resource"); !place.empty()) {
+        the<LoaderManager>().request(
+            place + file, {this, [this, file, done](const std::string& content) { take(file, content, true, done); }});
+    }
 }
 
-void TextureManager::take(const std::string& file, const std::string& content, const Done& done) const {
-    Ref<Picture> picture = the<PictureCache>().add(file, content);
-    if (!picture) return WRITE_ERROR(file + ", as it was fetched, is no picture", "picture");
-    the<LoaderManager>().keep(file, content);
-    done(file, picture);
+// Unpacked beside the frames. What is no picture isn't kept, so that it is fetched again the next time.
+void TextureManager::take(const std::string& file, const std::string& content, bool fetched, const Done& done) {
+    auto pixels = std::make_shared<Pixels>();
+    auto show = [file, content, fetched, done, pixels] {
+        auto& cache = the<PictureCache>();
+        Ref<Picture> picture = cache.find(file); // somebody else has asked for it as well
+        if (!picture) picture = cache.add(file, std::move(*pixels));
+        std::error_code fault;
+        if (picture && fetched) the<LoaderManager>().keep(file, content);
+        if (!picture && !fetched) std::filesystem::remove(the<LoaderManager>().placeOf(file), fault);
+        if (picture) done(file, picture);
+        else WRITE_ERROR(file + ", as it was fetched, is no picture", "picture");
+    };
+    the<Background>().run([content, pixels] { *pixels = readPictureFile(content); }, {this, show});
 }
 
 } // namespace zk

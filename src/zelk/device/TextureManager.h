@@ -13,8 +13,7 @@ public:
     void requestSkin(const std::string& file, Done done);
 
 private:
-    Ref<Picture> find(const std::string& file) const; // on the device
-    void take(const std::string& file, const std::string& content, const Done& done) const;
+    void take(const std::string& file, const std::string& content, bool fetched, const Done& done);
 };
 
 } // namespace zk

@@ -47,17 +47,15 @@ struct DeviceStore::Inner {
         WRITE_ERROR(what + ": " + (database ? sqlite3_errmsg(database) : "no memory"), "store");
     }
 
+    // Refused by a full disk, it is made with the first write that finds room.
+    int makeTable() const {
+        return run("CREATE TABLE IF NOT EXISTS entries(key TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID");
+    }
+
     // SQLITE_DONE when all has been read.
-    int read(const std::string& file) {
-        int result = sqlite3_open(file.c_str(), &database);
-        if (result != SQLITE_OK) return result;
-        sqlite3_busy_timeout(database, 2000);
-        run("PRAGMA journal_mode=WAL");
-        run("PRAGMA synchronous=FULL"); // what is written outlives a battery that is taken out
-        result = run("CREATE TABLE IF NOT EXISTS entries(key TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID");
-        if (result != SQLITE_OK) return result;
+    int readRows(const char* sql) {
         sqlite3_stmt* rows = nullptr;
-        result = sqlite3_prepare_v2(database, "SELECT key, value FROM entries", -1, &rows, nullptr);
+        int result = sqlite3_prepare_v2(database, sql, -1, &rows, nullptr);
         if (result != SQLITE_OK) return result;
         while ((result = sqlite3_step(rows)) == SQLITE_ROW) {
             auto text = [rows](int column) {
@@ -70,18 +68,44 @@ struct DeviceStore::Inner {
         return result;
     }
 
-    // A damaged file is set aside. One that can't be read for another reason, such as a full disk, stays.
+    int read(const std::string& file) {
+        int result = sqlite3_open(file.c_str(), &database);
+        if (result != SQLITE_OK) return result;
+        sqlite3_busy_timeout(database, 2000);
+        run("PRAGMA journal_mode=WAL");
+        run("PRAGMA synchronous=FULL"); // what is written outlives a battery that is taken out
+        int made = makeTable();
+        result = readRows("SELECT key, value FROM entries");
+        return result == SQLITE_ERROR && made != SQLITE_OK ? made : result;
+    }
+
+    // Usually helping files are written beside it.
+    int readWhereNothingCanBeWritten(const std::string& file) {
+        std::string address = "file:";
+        for (char sign : std::filesystem::absolute(file).string())
+            address += sign == '%' ? "%25" : sign == '?' ? "%3f" : sign == '#' ? "%23" : std::string(1, sign);
+        sqlite3_close(std::exchange(database, nullptr));
+        int result = sqlite3_open_v2((address + "?immutable=1").c_str(), &database,
+                                     SQLITE_OPEN_READONLY | SQLITE_OPEN_URI, nullptr);
+        return result == SQLITE_OK ? readRows("SELECT key, value FROM entries") : result;
+    }
+
+    // A damaged file is set aside, and what can be read of it goes into the new one. One that can't be read for another
+    // reason, such as a full disk, stays.
     void open(const std::string& file) {
         std::error_code fault;
         if (file != ":memory:") std::filesystem::create_directories(std::filesystem::path(file).parent_path(), fault);
         int result = read(file);
+        if (result == SQLITE_CANTOPEN || result == SQLITE_READONLY) result = readWhereNothingCanBeWritten(file);
         if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB || result == SQLITE_ERROR) {
             tell("the device store " + file + " is damaged and set aside");
+            readRows("SELECT key, value FROM entries ORDER BY key DESC"); // from the other end up to the damage
             sqlite3_close(std::exchange(database, nullptr));
             for (const char* part : {"", "-wal", "-shm"})
                 std::filesystem::rename(file + part, file + ".damaged" + part, fault);
-            values.clear();
+            auto saved = std::exchange(values, {});
             result = read(file);
+            for (const auto& [key, value] : saved) set(key, value);
         }
         if (result != SQLITE_DONE) tell("the device store " + file + " can't be read");
     }
@@ -99,7 +123,7 @@ struct DeviceStore::Inner {
 
     // All of them or none.
     bool write(const Writes& entries) const {
-        bool sound = run("BEGIN IMMEDIATE") == SQLITE_OK;
+        bool sound = run("BEGIN IMMEDIATE") == SQLITE_OK && makeTable() == SQLITE_OK;
         for (auto entry = entries.begin(); sound && entry != entries.end(); ++entry)
             sound = write(entry->first, entry->second) == SQLITE_OK;
         if (sound && run("COMMIT") == SQLITE_OK) return true;

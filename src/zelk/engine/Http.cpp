@@ -12,8 +12,10 @@
 namespace zk {
 namespace {
 
-constexpr long ConnectTimeout = 10, SilenceTimeout = 20; // seconds
-constexpr std::size_t LargestBody = 64 * 1024 * 1024;
+constexpr long ConnectTimeout = 10, SilenceTimeout = 20, LongestAnswer = 180; // seconds
+constexpr long SlowestAnswer = 100;                                           // bytes a second
+constexpr long MostRedirects = 5;
+constexpr std::size_t LargestBody = 16 * 1024 * 1024;
 
 std::size_t take(char* data, std::size_t size, std::size_t count, void* body) {
     auto& text = *static_cast<std::string*>(body);
@@ -56,12 +58,14 @@ struct Http::Inner {
         curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
         curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
         curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);
+        curl_easy_setopt(curl, CURLOPT_MAXREDIRS, MostRedirects);
         curl_easy_setopt(curl, CURLOPT_FAILONERROR, 1L);
         curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
         curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, ConnectTimeout);
         // A slow network may take its time, a silent one may not.
-        curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, 1L);
+        curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, SlowestAnswer);
         curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, SilenceTimeout);
+        curl_easy_setopt(curl, CURLOPT_TIMEOUT, LongestAnswer);
         curl_easy_setopt(curl, CURLOPT_NOPROGRESS, 0L);
         curl_easy_setopt(curl, CURLOPT_XFERINFOFUNCTION, isOver);
         curl_easy_setopt(curl, CURLOPT_XFERINFODATA, &ends);

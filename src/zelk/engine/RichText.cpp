@@ -6,6 +6,7 @@ namespace zk {
 namespace {
 
 constexpr float LargestSize = 200;
+constexpr std::size_t LongestMark = 500; // bytes; a text full of half marks is read in one pass too
 
 // A size in points; anything else is no mark.
 bool readSize(std::string_view digits, float& size) {
@@ -26,7 +27,7 @@ bool readColor(std::string_view text, Color& color) {
 // A mark such as <fs18>, whose value stands behind its name. It never reaches over a line.
 bool readMark(std::string_view text, std::string_view name, std::string_view& value, std::size_t& length) {
     if (!text.starts_with(name)) return false;
-    std::size_t end = text.find_first_of(">\n");
+    std::size_t end = text.substr(0, LongestMark).find_first_of(">\n");
     if (end == std::string_view::npos || text[end] != '>') return false;
     value = text.substr(name.size(), end - name.size());
     length = end + 1;

@@ -4,6 +4,7 @@
 #include "core/MovieTables.h"
 #include "core/Processable.h"
 #include "engine/AudioManager.h"
+#include "engine/Background.h"
 #include "engine/Button.h"
 #include "engine/Http.h"
 #include "engine/Scene.h"
@@ -81,6 +82,7 @@ void Game::frame(double passed) {
     scene.updateNodes(float(passed));
     the<SchedulerCaller>().update(passed * scene.timeScale);
     the<Http>().update();
+    the<Background>().update();
     the<MsgManager>().update();
     _preparing = the<PictureCache>().drawWordsAhead(TimeToPrepare);
 }

@@ -1,5 +1,6 @@
 #include "protocol/Chat.h"
 
+#include "base/PlayerText.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Player.h"
 
@@ -7,7 +8,7 @@
 namespace zk {
 namespace {
 
-constexpr int World = 2, Private = 6;
+constexpr int System = 1, World = 2, Private = 6;
 constexpr int Pause = 25, AnswerAfter = 2; // seconds
 
 struct Talk {
@@ -40,8 +41,9 @@ const PlayerInfo* otherOf(const PlayerId& id) {
 } // namespace
 
 ZK_ANSWER(CGChatWordReq) {
+    if (request.channel <= System) return; // nobody speaks for the game
     constexpr int NotOnline = 2604;
-    GCChatWordNotify word{request.channel, infoOf(player), {}, request.message, request.itemList};
+    GCChatWordNotify word{request.channel, infoOf(player), {}, plainLine(request.message), request.itemList};
     auto& talk = player.data<Talk>();
     talk.answers = Others[talk.said % std::size(Others)];
     if (request.channel == Private) {

@@ -1,6 +1,7 @@
 #include "protocol/Login.h"
 
 #include "base/Clock.h"
+#include "core/Lexicon.h"
 #include "core/Tables.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Bag.h"
@@ -90,7 +91,8 @@ ZK_ANSWER(CGGetRandomNameReq) {
 }
 
 ZK_ANSWER(CGCreateRoleReq) {
-    if (request.roleName.empty() || player.server.isNameTaken(request.roleName)) return player.error(NameTaken);
+    if (!Lexicon::isLegal(request.roleName) || request.roleName.empty() || player.server.isNameTaken(request.roleName))
+        return player.error(NameTaken);
     auto& roles = player.server.rolesOf(player.account);
     roles.push_back(newRole(player.server, request.roleName, request.career));
     player.send(GCCreateRoleRsp{roles.back().role});
@@ -126,7 +128,7 @@ ZK_ANSWER(CGBagDataReq) {
     player.send(all);
 }
 
-ZK_ANSWER(CGHeartBeatReq) {}
+ZK_ANSWER(CGHeartBeatReq) { player.send(GCHeartBeatRsp{std::int64_t(the<Clock>().now())}); }
 ZK_ANSWER(CGBeginLoadReq) {}
 ZK_ANSWER(CGEndLoadReq) {}
 

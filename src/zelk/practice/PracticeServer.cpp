@@ -278,6 +278,13 @@ std::vector<std::string_view> PracticeServer::answered() {
     return names;
 }
 
+// What a connection may ask before its player has entered with a role.
+static bool isBeforeGame(std::string_view request) {
+    constexpr std::string_view Login[] = {"CGInitReq", "CGGetRandomNameReq", "CGCreateRoleReq", "CGLoginReq",
+                                          "CGHeartBeatReq"};
+    return std::ranges::count(Login, request) > 0;
+}
+
 void PracticeServer::receive(PracticePlayer& player, ByteView frame) {
     std::uint64_t number = 0;
     if (!readNumber(frame, number)) return;
@@ -289,6 +296,7 @@ void PracticeServer::receive(PracticePlayer& player, ByteView frame) {
         return;
     }
     received.emplace_back(found->second.name);
+    if (!player.inGame && !isBeforeGame(found->second.name)) return;
     if (!silent && !found->second.answer(player, frame))
         WRITE_ERROR("practice: " + std::string(found->second.name) + " can't be read", "net");
 }

@@ -23,7 +23,8 @@ NetStatus PracticeTransport::status() {
     if (!_player) return _status;
     for (const Bytes& frame : std::exchange(_sent, {}))
         if (_player) _server->receive(*_player, frame);
-    if (_player) _ready = _player->takeDue();
+    if (_player)
+        for (Bytes& frame : _player->takeDue()) _ready.push_back(std::move(frame));
     if (!_ready.empty() && std::exchange(_server->cutsFrame, false)) {
         _ready.pop_back();
         cut();

@@ -153,8 +153,10 @@ void LoginManager::onNetStatus(const NetStatusEvent& event) {
 
 void LoginManager::onGCInitRsp(const GCInitRsp& answer) {
     if (_goal == Goal::AtOnce && !answer.roleList.empty()) requestLogin(answer.roleList.front().playerId);
+    if (_goal == Goal::Reenter && std::ranges::count(answer.roleList, _playerId, &RoleRecord::playerId))
+        return requestLogin(_playerId);
+    the<EventManager>().dispatchEvent(EventName::LOGIN_ANSWERED);
     if (_goal != Goal::Reenter) return;
-    if (std::ranges::count(answer.roleList, _playerId, &RoleRecord::playerId)) return requestLogin(_playerId);
     // The role is gone. Later, or the login screen would take this answer for its own.
     the<SchedulerCaller>().addCaller("LoginManager_roleGone", {this, &LoginManager::backToSelectSever}, 1, 0);
 }
@@ -168,6 +170,7 @@ void LoginManager::onGCLoginRsp(const GCLoginRsp& answer) {
     Goal goal = std::exchange(_goal, Goal::None);
     _playerId = answer.humanData.playerId;
     rememberServer();
+    the<EventManager>().dispatchEvent(EventName::LOGIN_ANSWERED);
     if (goal == Goal::Login) return; // the login screens take the answer over
     takeOver(answer);
     if (goal == Goal::Reenter) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Geometry.h"
 #include "base/Object.h"
+#include "engine/draw/PictureFile.h"
 
 #include <cstdint>
 #include <memory>
@@ -65,8 +66,9 @@ public:
     // A picture from pixels, in the atlas where it is small. RGBA, not multiplied by alpha.
     Ref<Picture> make(int width, int height, const std::uint8_t* rgba, float pixelsPerPoint);
 
-    // A picture from the bytes of its file, held under that path; nothing when they are none.
+    // A picture from the bytes of its file or from its pixels, held under that path; nothing when they are none.
     Ref<Picture> add(std::string_view path, std::string_view file);
+    Ref<Picture> add(std::string_view path, Pixels pixels);
 
     // What is held under a picture's path.
     Ref<Picture> find(std::string_view path) const;

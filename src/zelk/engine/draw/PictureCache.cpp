@@ -95,12 +95,7 @@ void multiplyAlpha(std::uint8_t* pixels, std::size_t count) {
         for (int i = 0; i < 3; ++i) p[i] = std::uint8_t((p[i] * p[3] + 127) / 255);
 }
 
-// Pixels on their way to the atlas: RGBA, multiplied by alpha.
-struct Pixels {
-    int width = 0, height = 0;
-    std::vector<std::uint8_t> rgba;
-};
-
+// On their way to the atlas, multiplied by alpha.
 Pixels takePixels(SDL_Surface* surface) {
     if (!surface) return {};
     SDL_Surface* plain = SDL_ConvertSurfaceFormat(surface, SDL_PIXELFORMAT_RGBA32, 0);
@@ -360,7 +355,12 @@ Ref<Picture> PictureCache::make(int width, int height, const std::uint8_t* rgba,
 }
 
 Ref<Picture> PictureCache::add(std::string_view path, std::string_view file) {
-    Ref<Picture> made = toAtlas(takePixels(IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1)), {});
+    return add(path, readPictureFile(file));
+}
+
+Ref<Picture> PictureCache::add(std::string_view path, Pixels pixels) {
+    multiplyAlpha(pixels.rgba.data(), pixels.rgba.size() / 4);
+    Ref<Picture> made = toAtlas(pixels, {});
     if (!made) return nullptr;
     made->path = path;
     _inner->pictures.insert_or_assign(std::string(path), made);

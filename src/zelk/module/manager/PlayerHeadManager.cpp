@@ -5,6 +5,7 @@
 #include "core/Tables.h"
 #include "device/SysUtils.h"
 #include "device/TextureManager.h"
+#include "engine/Background.h"
 #include "engine/DeviceStore.h"
 #include "events/Role.h"
 #include "loaddata/Setting.h"
@@ -23,7 +24,8 @@ ZK_STARTUP(CGHeadDataReq, GCHeadDataRsp)
 
 namespace {
 
-constexpr double Pause = 10; // seconds between two changes of the portrait
+constexpr int PhotoSide = 512; // pixels
+constexpr double Pause = 10;   // seconds between two changes of the portrait
 
 // Ids and names come from the server and become parts of paths.
 bool isName(std::string_view name) {
@@ -79,16 +81,21 @@ void PlayerHeadManager::changeSelfPhoto() {
     if (checkCanChange()) the<SysUtils>().pickPhoto({this, &PlayerHeadManager::onPicked});
 }
 
-// The player's folder gets a copy, which is his portrait once it has been sent.
+// The player's folder gets a small copy, which is his portrait once it has been sent.
 void PlayerHeadManager::onPicked(const std::string& file) {
     std::string folder = getSaveDir(the<RoleManager>().getPlayerId());
     if (file.empty() || folder.empty()) return the<TipsWordManager>().showKey("head_album_empty");
     std::string copy = folder + std::to_string(the<Clock>().milliseconds()) + ".jpg";
-    std::error_code fault;
-    std::filesystem::create_directories(folder, fault);
-    std::filesystem::copy_file(file, copy, fault);
-    if (fault) the<TipsWordManager>().showKey("head_album_empty");
-    else the<ModuleManager>().open(UploadPhotoData{copy});
+    auto isMade = std::make_shared<bool>(false);
+    auto make = [file, folder, copy, isMade] {
+        std::error_code fault;
+        std::filesystem::create_directories(folder, fault);
+        *isMade = writeJpeg(readPictureFile(readFile(file).value_or(""), PhotoSide), copy);
+    };
+    the<Background>().run(make, {this, [copy, isMade] {
+                                     if (*isMade) the<ModuleManager>().open(UploadPhotoData{copy});
+                                     else the<TipsWordManager>().showKey("head_album_empty");
+                                 }});
 }
 
 std::string PlayerHeadManager::getSaveDir(const PlayerId& playerId) const {

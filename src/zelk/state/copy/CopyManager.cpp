@@ -1,5 +1,6 @@
 #include "state/copy/CopyManager.h"
 
+#include "base/Numbers.h"
 #include "core/ClassRegistry.h"
 #include "core/Date.h"
 #include "core/InGame.h"
@@ -263,7 +264,7 @@ std::string CopyManager::getRankHeader(int copyId) const {
 void CopyManager::onGCCopyActivityStateNotify(const GCCopyActivityStateNotify& notify) {
     for (auto [id, left] : notify.copyList) {
         if (left == 0) _actChanges.erase(id);
-        else _actChanges[id] = left > 0 ? now() + left : -(now() - left);
+        else _actChanges[id] = left > 0 ? addClamped(now(), left) : -subClamped(now(), left);
     }
     for (auto& [key, function] : std::map(_actFuncs)) function();
 }
@@ -271,11 +272,11 @@ void CopyManager::onGCCopyActivityStateNotify(const GCCopyActivityStateNotify& n
 int CopyManager::getCopyActivityTime(int id) const {
     auto found = _actChanges.find(id);
     if (found == _actChanges.end()) return 0;
-    if (found->second > 0) return int(std::max<std::int64_t>(0, found->second - now()));
+    if (found->second > 0) return clampTo<int>(std::max<std::int64_t>(0, found->second - now()));
     std::int64_t opens = -found->second;
-    if (now() < opens) return -int(opens - now());
+    if (now() < opens) return -clampTo<int>(opens - now());
     const CopyActConfig* act = require<CopyActConfig>().find(id); // it has opened since
-    return act ? int(std::max<std::int64_t>(0, opens + act->time - now())) : 0;
+    return act ? clampTo<int>(std::max<std::int64_t>(0, opens + act->time - now())) : 0;
 }
 
 std::map<int, int> CopyManager::getCopyActTimeMap() const {
@@ -334,7 +335,7 @@ void CopyManager::onGCGetExpTowerFirstRewardRsp(const GCGetExpTowerFirstRewardRs
 void CopyManager::updateExpTower() {
     const WorldConfig* scene = the<WorldCfgManager>().getWorldCfg(CopyDef::COPY_ID_EXP_TOWER);
     _expTower.maxWave = scene ? scene->maxwave : 0;
-    _expTower.expCurFirstWave = getExpCopyNextFirstRewardWave(_expTower.expCopyFirstRewardFlag + 1);
+    _expTower.expCurFirstWave = getExpCopyNextFirstRewardWave(addClamped(_expTower.expCopyFirstRewardFlag, 1));
     _expTower.showList.clear();
     for (auto& [wave, row] : require<ExpTowerConfig>())
         _expTower.showList.push_back({int(wave.number), row.image, row.title, row.firstReward});

@@ -1,5 +1,6 @@
 #include "state/item/BagManager.h"
 
+#include "base/Numbers.h"
 #include "core/Language.h"
 #include "core/LoadingManager.h"
 #include "core/Notices.h"
@@ -226,7 +227,7 @@ void BagManager::checkNotices(ItemData& item, bool isNew) {
         if (notices.items.size() == 1) notices.open(item);
     };
     if (isNew && RoleProp::needTipsRareMap.contains(item.getItemId())) tell(_rare);
-    std::int64_t left = item.getVanishTime() - the<SchedulerCaller>().getServerTime();
+    std::int64_t left = subClamped(item.getVanishTime(), the<SchedulerCaller>().getServerTime());
     if (item.getVanishTime() <= LongestDuration || left <= 0 || left > TellsOfEnd ||
         !RoleProp::vanishDataMap.contains(item.getItemId()))
         return;

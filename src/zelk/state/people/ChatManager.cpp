@@ -1,11 +1,17 @@
 #include "state/people/ChatManager.h"
 
+#include "base/PlayerText.h"
+#include "core/Notices.h"
 #include "engine/RichText.h"
 #include "events/Chat.h"
 #include "protocol/GameEnum.h"
+#include "state/copy/CopyManager.h"
+#include "state/copy/CopySceneManager.h"
 #include "state/people/ChatText.h"
 #include "state/player/RoleManager.h"
 #include "state/world/TaskFindWayManager.h"
+#include "state/world/WorldCfgManager.h"
+#include "state/world/WorldManager.h"
 
 namespace zk {
 
@@ -72,10 +78,16 @@ const PlayerInfo* ChatManager::getPlayerInfoByName(std::string_view name) const 
     return found == _players.end() ? nullptr : &found->second;
 }
 
+void ChatManager::sendWordMsg(CGChatWordReq message) {
+    message.message = plainLine(message.message);
+    request(message);
+}
+
 bool ChatManager::isSendMsgLock() const { return the<Clock>().running() < _lockedUntil; }
 void ChatManager::setSendMsgLocker() { _lockedUntil = the<Clock>().running() + Pause; }
 
 void ChatManager::onWord(const GCChatWordNotify& word) {
+    if (word.channel == ENUM::CHAT_CHANNEL::SYSTEM) return; // there nobody speaks but the game
     if (word.channel == ENUM::CHAT_CHANNEL::PM && word.playerInfo.playerId != the<RoleManager>().getPlayerId())
         _unread = ChatLoadData{.channel = word.channel, .playerInfo = word.playerInfo};
     tell(word.channel, word.playerInfo, word.toPlayer.name, ChatText::parse(word.message, word.itemList));
@@ -108,9 +120,23 @@ void ChatManager::tell(int channel, const PlayerInfo& from, const std::string& t
 
 void ChatManager::chatInfoLinkto(std::string_view target) {
     if (target.starts_with("<p>")) request(CGGetPlayerInfoReq{.playerId = PlayerId(target.substr(3))});
-    if (!target.starts_with("<f>")) return;
-    if (auto place = ChatText::readPlace(target.substr(3)); place.sceneId)
-        the<TaskFindWayManager>().find({.sceneId = place.sceneId, .pos = place.pos});
+    if (target.starts_with("<f>")) goTo(ChatText::readPlace(target.substr(3)));
+}
+
+// Somebody else has written this, so the hero walks at most: he doesn't fight, spend or enter anything unasked.
+void ChatManager::goTo(const ChatText::Place& place) {
+    const WorldConfig* scene = the<WorldCfgManager>().getWorldCfg(place.sceneId);
+    if (!scene) return;
+    auto go = [place] {
+        if (the<CopyManager>().getCopyId(place.sceneId))
+            the<CopySceneManager>().checkAndEnterScene({.worldId = place.sceneId});
+        else the<TaskFindWayManager>().findWay(FindWayEvent{.worldId = place.sceneId, .worldPt = place.pos});
+    };
+    int here = the<WorldManager>().getQuarnel().getWorldId();
+    if (place.sceneId == here || nextGateway(here, place.sceneId)) return go();
+    askPlayer("chat_go_there", L("chat_go_there", scene->sceneName), {this, [go](AlertMode answer) {
+                                                                          if (answer == AlertMode::YES) go();
+                                                                      }});
 }
 
 } // namespace zk

@@ -4,6 +4,7 @@
 #include "loaddata/Chat.h"
 #include "protocol/Chat.h"
 #include "state/people/ChatData.h"
+#include "state/people/ChatText.h"
 
 #include <deque>
 #include <optional>
@@ -25,7 +26,7 @@ public:
     bool isSendMsgLock() const;
     void setSendMsgLocker();
 
-    void sendWordMsg(const CGChatWordReq& message) { request(message); }
+    void sendWordMsg(CGChatWordReq message);
     void
     onChatEmojiNotify(const GCChatEmojiNotify& emoji); // also for the player's own, which the server doesn't repeat
     void chatInfoLinkto(std::string_view target);      // a link in a message has been tapped
@@ -44,6 +45,7 @@ public:
 
 private:
     void addSysLine(std::string line);
+    void goTo(const ChatText::Place& place);
     void onWord(const GCChatWordNotify& word);
     void keep(ChatRow row);
     void tell(int channel, const PlayerInfo& from, const std::string& to, std::vector<TextRun> text);

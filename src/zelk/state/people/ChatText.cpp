@@ -1,9 +1,11 @@
 #include "state/people/ChatText.h"
 
 #include "base/Format.h"
+#include "base/PlayerText.h"
 #include "core/Language.h"
 #include "core/Tables.h"
 #include "tables/Item.h"
+#include "tables/World.h"
 
 #include <algorithm>
 #include <charconv>
@@ -13,12 +15,13 @@ namespace zk::ChatText {
 namespace {
 
 constexpr Color Link = Color::rgb(0x118fee);
+constexpr std::size_t LongestMark = 100; // bytes
 
 // Takes "<k>...</k>" off the front of the text.
 std::optional<std::string_view> takeMark(std::string_view& text, char kind) {
     const char open[] = {'<', kind, '>'}, close[] = {'<', '/', kind, '>'};
     if (!text.starts_with(std::string_view(open, 3))) return {};
-    std::size_t end = text.find(std::string_view(close, 4));
+    std::size_t end = text.substr(0, LongestMark).find(std::string_view(close, 4));
     if (end == text.npos) return {};
     std::string_view inside = text.substr(3, end - 3);
     text.remove_prefix(end + 4);
@@ -36,17 +39,18 @@ std::optional<TextRun> takeItem(std::string_view& text, const std::vector<ItemRe
     return word("[" + row->name + "]", Link, "<i>" + std::string(*id));
 }
 
+// It says where it leads, whatever its sender has written on it.
 std::optional<TextRun> takePlace(std::string_view& text) {
     std::string_view rest = text;
     auto shown = takeMark(rest, 'g');
-    auto place = shown ? takeMark(rest, 'f') : std::nullopt;
-    if (!place) return {};
+    auto mark = shown ? takeMark(rest, 'f') : std::nullopt;
+    if (!mark) return {};
+    Place place = readPlace(*mark);
+    const WorldConfig* scene = require<WorldConfig>().find(place.sceneId);
+    if (!scene) return {};
     text = rest;
-    Place at = readPlace(*place);
-    if (shown->ends_with(*place)) shown->remove_suffix(place->size());
-    if (shown->starts_with('#')) shown->remove_prefix(std::min<std::size_t>(7, shown->size())); // its colour
-    return word(format("%s(%d,%d)", std::string(*shown), int(at.pos.x), int(at.pos.y)), Link,
-                "<f>" + std::string(*place));
+    return word(format("%s%s(%d,%d)", L("chat_new_wozai"), scene->sceneName, int(place.pos.x), int(place.pos.y)), Link,
+                "<f>" + std::string(*mark));
 }
 
 std::optional<TextRun> takeEmoji(std::string_view& text) {
@@ -61,7 +65,9 @@ TextRun word(std::string text, Color color, std::string link) {
     return {.text = std::move(text), .size = FontSize, .color = color, .link = std::move(link)};
 }
 
-std::vector<TextRun> parse(std::string_view text, const std::vector<ItemRecord>& items) {
+std::vector<TextRun> parse(std::string_view written, const std::vector<ItemRecord>& items) {
+    std::string line = plainLine(written);
+    std::string_view text = line;
     std::vector<TextRun> runs;
     std::string plain;
     auto endPlain = [&] {

@@ -14,7 +14,7 @@ inline constexpr float FontSize = 18;
 
 TextRun word(std::string text, Color color = Plain, std::string link = {});
 // What is no whole mark, or names an item that isn't in the list, is shown as it was written.
-std::vector<TextRun> parse(std::string_view text, const std::vector<ItemRecord>& items = {});
+std::vector<TextRun> parse(std::string_view written, const std::vector<ItemRecord>& items = {});
 
 // A place in the world as links name it: scene, position and line.
 struct Place {

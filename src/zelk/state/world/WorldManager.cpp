@@ -22,6 +22,7 @@ namespace {
 
 constexpr float Margin = 60; // the hero keeps from the edges of a scene
 constexpr float NearHero = 700;
+constexpr std::size_t MostObjs = 2000; // of a scene, far more than any holds
 constexpr double AttackTime = .6, HurtTime = .3;
 constexpr double PeaceTime = 10; // seconds without an attack after which a player is no longer an enemy
 constexpr std::string_view PeaceTimer = "WorldManager_peace";
@@ -152,7 +153,8 @@ void WorldManager::layOut(GameWorld& world) {
 void WorldManager::onGCObjEnterNotify(const GCObjEnterNotify& notify) {
     auto add = [this](const std::vector<ObjRecord>& objs, int category) {
         for (const ObjRecord& record : objs)
-            if (record.objId != _world->getHeroId()) _world->addObj(new ObjInfo(record, category));
+            if (record.objId != _world->getHeroId() && (_world->getObjs().size() < MostObjs || getObj(record.objId)))
+                _world->addObj(new ObjInfo(record, category));
     };
     add(notify.playerList, ObjCategory::HUMAN);
     add(notify.monsterList, ObjCategory::MONSTER);

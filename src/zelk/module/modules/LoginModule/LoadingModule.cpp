@@ -9,11 +9,14 @@
 #include "engine/Sprite.h"
 #include "events/Net.h"
 #include "events/World.h"
+#include "loaddata/Login.h"
 #include "module/ModuleManager.h"
 #include "module/common/ZelkUtil.h"
 #include "module/modules/LoginModule/LoginScene.h"
 #include "protocol/Login.h"
 #include "state/LoginManager.h"
+#include "state/player/RoleManager.h"
+#include "state/world/WorldManager.h"
 
 #include <algorithm>
 
@@ -27,6 +30,9 @@ namespace {
 constexpr float RequestsAt = 10, WorldAt = 90, MainAt = 99, DoneAt = 100;
 constexpr float Step = 2; // a frame
 constexpr int EndDelay = 5;
+constexpr std::string_view StillTimer = "LoadingModule_still";
+constexpr double StillInterval = 3;
+constexpr int MostStill = 10; // then the player is told
 constexpr int LoadingScreen = 3; // as the login manager counts
 constexpr float BarWidth = 800, RunnerWay = 790;
 constexpr std::uint32_t Runner = 0x9820000D;
@@ -96,6 +102,7 @@ void LoadingModule::doLoadProgress() {
     _movieNode = _foot->add<Node>()->pos(-430, 50)->z(3);
     _movie = ZelkUtil::playMovie({.movieName = Runner, .parent = _movieNode.get(), .loopTime = -1});
     _progressText = _foot->add<Label>("", 20.f)->outline({26, 26, 26, 255})->anchor(.5f, .5f)->pos(0, 66)->z(2);
+    the<SchedulerCaller>().addCaller(StillTimer, {this, &LoadingModule::onStill}, 0, StillInterval);
     _loadingUI = new LoadingUI;
     _loadingUI->startLoading(
         _foot.get(), {this, &LoadingModule::onLoading}, Step,
@@ -103,6 +110,7 @@ void LoadingModule::doLoadProgress() {
 }
 
 void LoadingModule::onLoading(float percent) {
+    _still = 0;
     if (percent <= DoneAt) _movieNode->x(RunnerWay * (percent / DoneAt - .5f));
     _progressText->text(L("loading_zhengzaijiazai") + std::to_string(int(std::min(percent, DoneAt))) + "%");
     auto& modules = the<ModuleManager>();
@@ -136,7 +144,21 @@ void LoadingModule::onWorldLoadingUIHandler(int percent) {
         _loadingUI->showProgress(WorldAt + (MainAt - WorldAt) * float(std::min(percent, 100)) / 100, true);
 }
 
+// An answer that is lost would keep the player here for good.
+void LoadingModule::onStill() {
+    float percent = _loadingUI->getPercent();
+    if (++_still > MostStill) {
+        _still = 0;
+        the<ModuleManager>().open(NetErrorData{.type = "showNetErrorTips"});
+    } else if (percent < WorldAt) {
+        the<LoadingManager>().requestMissing();
+    } else if (percent < MainAt && !the<WorldManager>().getHero()) {
+        the<WorldManager>().enterWorld({.worldId = the<RoleManager>().getSceneId()});
+    }
+}
+
 void LoadingModule::endProgress() {
+    the<SchedulerCaller>().removeCaller(StillTimer);
     the<LoadingManager>().removeCallback();
     if (_movie) _movie->dispose();
     if (_loadingUI) _loadingUI->dispose();

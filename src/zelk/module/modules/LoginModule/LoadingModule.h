@@ -26,6 +26,7 @@ private:
     void onLoading(float percent);
     void updataNetProgress(int index, int count);
     void onWorldLoadingUIHandler(int percent);
+    void onStill();
     void endProgress();
 
     Ref<LoadingUI> _loadingUI;
@@ -34,6 +35,7 @@ private:
     Ref<Sprite> _background;
     std::string _imageName; // of the background, which may still be on its way
     Ref<MoviePlayer> _movie;
+    int _still = 0; // times that nothing had moved when it was looked after
 };
 
 } // namespace zk

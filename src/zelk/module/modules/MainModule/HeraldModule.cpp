@@ -1,6 +1,7 @@
 #include "module/modules/MainModule/HeraldModule.h"
 
 #include "base/Log.h"
+#include "base/Numbers.h"
 #include "core/Language.h"
 #include "core/Tables.h"
 #include "engine/Action.h"
@@ -95,13 +96,12 @@ void HeraldModule::makeData() {
 }
 
 HeraldConfig* HeraldModule::byLevel(int level) {
-    for (int at = level; at >= _oldLevel; --at) {
-        auto found = _levels.find(at);
-        if (found == _levels.end()) continue;
-        HeraldConfig* row = found->second;
-        _levels.erase(found);
+    for (auto at = _levels.upper_bound(level); at != _levels.begin();) {
+        auto [own, row] = *--at;
+        if (own < _oldLevel) break;
+        at = _levels.erase(at);
         if (the<FuncManager>().getFuncState(row->funcId)) continue;
-        _oldLevel = at + 1;
+        _oldLevel = own + 1;
         return row;
     }
     return nullptr;
@@ -120,7 +120,7 @@ HeraldConfig* HeraldModule::byGuide(int guideId) {
 void HeraldModule::onPlayerData(const GCPlayerDataUpdata& update) {
     auto level = RoleManager::valueIn(update, RoleProp::level);
     if (!level) return;
-    _newLevel = int(*level);
+    _newLevel = clampTo<int>(*level);
     the<SchedulerCaller>().addCaller(LevelTimer, {this, [this] { showIcon(byLevel(_newLevel)); }}, 1, LevelDelay);
 }
 

@@ -18,6 +18,7 @@ namespace {
 constexpr std::string_view HeartBeatTimer = "Heart_Beat_Schedule", DelayTimer = "Delay_Heart_Beat",
                            ErrorTimer = "delay_show_net_error";
 constexpr double HeartBeat = 5; // seconds
+constexpr int MostUnheard = 3;   // heart beats without any message, then the connection counts as lost
 constexpr double ShortAbsence = 30, LongAbsence = 7200;
 constexpr double BeatAfterReturn = 3, ErrorAfterReturn = 10;
 
@@ -35,6 +36,7 @@ void NetStateModule::registerAll(bool isRegister) {
     addEvent(EventName::NET_STATUS_CHANGE, &NetStateModule::onNetChange, isRegister);
     registerCmd(&NetStateModule::onCloseNotify, isRegister);
     addEvent(EventName::EVENT_APP_EVENT, &NetStateModule::onAppEvent, isRegister);
+    addEvent(EventName::LOGIN_ANSWERED, &NetStateModule::onAnswered, isRegister);
     addEvent(EventName::LOGIN_BACK_TO_SERVERS, &NetStateModule::onLeftGame, isRegister);
 }
 
@@ -70,16 +72,30 @@ void NetStateModule::onNetChange(const NetStatusEvent& event) {
     if (event.status == NetStatus::Success) {
         onNetSuccess();
     } else if (event.status != NetStatus::Connecting && _state == State::Connected) {
-        onNetFailed();
+        onLost();
     }
+}
+
+// A server that hasn't answered yet was none: the tries that run go on and are counted, and what the player has been
+// asked stays.
+void NetStateModule::onLost() {
+    if (_isAnswered || !the<ModuleManager>().isOpen("NetError")) return onNetFailed();
+    the<SchedulerCaller>().removeCaller(HeartBeatTimer);
+    _state = State::Reconnect;
 }
 
 void NetStateModule::onNetSuccess() {
     tell("网络连接成功", "网络链接成功..");
     _state = State::Connected;
-    the<ModuleManager>().close("NetError");
+    _isAnswered = false;
+    _unheard = 0;
     the<SchedulerCaller>().removeCaller(ErrorTimer);
     the<SchedulerCaller>().addCaller(HeartBeatTimer, {this, &NetStateModule::onHeartBeat}, 0, HeartBeat);
+}
+
+void NetStateModule::onAnswered() {
+    _isAnswered = true;
+    the<ModuleManager>().close("NetError");
 }
 
 void NetStateModule::onNetFailed() {
@@ -93,7 +109,18 @@ void NetStateModule::onNetFailed() {
 
 void NetStateModule::onShowNetError() { the<ModuleManager>().open(NetErrorData{.type = "showTryReconnect"}); }
 
+// The network may keep a connection alive behind which nobody listens any more.
+bool NetStateModule::isServerSilent() {
+    std::uint64_t received = the<MsgManager>().received();
+    _unheard = std::exchange(_received, received) == received ? _unheard + 1 : 0;
+    return _unheard > MostUnheard;
+}
+
 void NetStateModule::onHeartBeat() {
+    if (isServerSilent()) {
+        the<MsgManager>().disconnect();
+        return onLost();
+    }
     std::int64_t now = the<SchedulerCaller>().getServerTime(), device = std::time(nullptr);
     if (LOG_LEVEL > 0)
         print("client time = " + std::to_string(device) + " server time = " + std::to_string(now) +
@@ -115,6 +142,7 @@ void NetStateModule::onNetCallback(const std::string& netState) {
 
 void NetStateModule::onCloseNotify(const GCCloseNotify& notify) {
     std::string reason = std::to_string(int(notify.reason));
+    if (_state != State::ServerClose) the<ModuleManager>().close("NetError"); // tries that run make room for the reason
     tell("服务器要求断开网络," + reason, "服务器请求断开网络," + reason);
     stopTimers();
     _state = State::ServerClose;

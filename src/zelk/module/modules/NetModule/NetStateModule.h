@@ -26,6 +26,9 @@ private:
     void onHeartBeat();
     void onNetCallback(const std::string& netState);
     void onNetSuccess();
+    void onAnswered();
+    void onLost();
+    bool isServerSilent();
     void onNetFailed();
     void onShowNetError();
     void onLeftGame();
@@ -33,6 +36,9 @@ private:
 
     State _state = State::Close;
     std::string _netState;
+    bool _isAnswered = false; // the server has taken the login of this connection
+    std::uint64_t _received = 0; // messages until the last heart beat
+    int _unheard = 0;            // heart beats since the last message
     std::optional<double> _enterTime; // when the client went out of sight
 };
 

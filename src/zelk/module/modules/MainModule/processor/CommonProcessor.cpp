@@ -1,6 +1,7 @@
 #include "module/modules/MainModule/processor/CommonProcessor.h"
 
 #include "base/Log.h"
+#include "base/Numbers.h"
 #include "core/ClassRegistry.h"
 #include "core/Tables.h"
 #include "engine/Scene.h"
@@ -83,7 +84,7 @@ void CommonProcessor::onPlayerData(const GCPlayerDataUpdata& update) {
     auto& chat = the<ChatManager>();
     auto gainOf = [&](int key) {
         auto value = RoleManager::valueIn(update, key);
-        return value ? *value - role.getProp(key) : 0;
+        return value ? subClamped(*value, role.getProp(key)) : 0;
     };
     if (auto power = RoleManager::valueIn(update, RoleProp::power); power && *power > role.getProp(RoleProp::power)) {
         PowerUpData data{role.getProp(RoleProp::power), *power};
@@ -93,7 +94,7 @@ void CommonProcessor::onPlayerData(const GCPlayerDataUpdata& update) {
     }
     for (const Money& money : Moneys) {
         std::int64_t gain = gainOf(money.key);
-        if (gain < 0) chat.writeSysLog(money.consume, -gain);
+        if (gain < 0) chat.writeSysLog(money.consume, subClamped(std::int64_t(0), gain));
         if (gain <= 0) continue;
         chat.writeSysLog(update.reason == Reason::teamPickMoney   ? money.teamGet
                          : update.reason == Reason::teamOtherPick ? money.teamMemberGet
