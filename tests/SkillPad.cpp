@@ -210,8 +210,11 @@ TEST_F(SkillPad, AutoFightHeedsLocks) {
     tapButton("HangUp");
     EXPECT_FALSE(the<LockManager>().islock()) << "the sixth tap frees him";
     EXPECT_FALSE(the<HangupManager>().getHangup());
-    tell(EventName::BTN_AUTO_ATTACK, true);
-    EXPECT_TRUE(the<HangupManager>().getHangup());
+    the<EventManager>().dispatchEvent(EventName::BTN_AUTO_ATTACK);
+    EXPECT_TRUE(the<HangupManager>().getHangup()) << "without a word it means on";
+    tell(EventName::BTN_AUTO_ATTACK, AutoAttackEvent{false});
+    EXPECT_FALSE(the<HangupManager>().getHangup());
+    tell(EventName::BTN_AUTO_ATTACK, AutoAttackEvent{});
     tell(EventName::SKILL_PAGE_CHANGE_HANGUP_VISIBLE, false);
     EXPECT_FALSE(the<HangupManager>().getHangup());
     EXPECT_FALSE(findNamed("HangUp"));

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Processable.h"
 #include "protocol/Growth.h"
+#include "tables/Role.h"
 
 namespace zk {
 
@@ -11,6 +12,7 @@ public:
     void clear() override { _owned.clear(); }
 
     const std::vector<GrowthAwake>& getAwakeData() const { return _owned; }
+    const AwakeConfig* getSkillDataByAwakeId(int awakeId) const; // nothing for what has no skills of its own
 
 private:
     void onGCAwakeDataRsp(const GCAwakeDataRsp& answer) { _owned = answer.awakeData; }

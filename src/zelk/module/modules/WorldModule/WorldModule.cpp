@@ -167,6 +167,7 @@ void WorldModule::registerAll(bool isRegister) {
     addEvent(EventName::SKILL_PAGE_START_CD, &WorldModule::onSkill, isRegister);
     addEvent(EventName::MAP_OBJ_DEAD, &WorldModule::onDead, isRegister);
     registerCmd(&WorldModule::onUseSkill, isRegister);
+    addEvent(EventName::MAP_ADD_OBJ_DISPLAY, &WorldModule::onDisplay, isRegister);
 }
 
 void WorldModule::doLoad(const Data& loadData) {
@@ -436,6 +437,12 @@ void WorldModule::follow(Point at) {
     if (to == _map->pos()) return;
     _map->pos(to);
     the<LayerManager>().getLayer(LAYER::OBJECT_LAYER)->pos(_map->toScreen({}));
+}
+
+// Shows on somebody and goes with him.
+void WorldModule::onDisplay(const ObjDisplayEvent& display) {
+    auto found = _figures.find(display.objId);
+    if (found != _figures.end() && display.node) found->second.node->addChild(display.node.get());
 }
 
 void WorldModule::onFrame() {

@@ -9,6 +9,7 @@ namespace zk {
 
 class ProgressBar;
 struct GCUseSkillNotify;
+struct ObjDisplayEvent;
 struct SkillIdEvent;
 class Sprite;
 
@@ -46,6 +47,7 @@ private:
     void follow(Point at);
     void onUseSkill(const GCUseSkillNotify& notify);
     void showSkill(const ObjId& at, int skillId);
+    void onDisplay(const ObjDisplayEvent& display);
 
     Ref<Node> _map, _objs;
     Ref<Sprite> _mark, _goal;

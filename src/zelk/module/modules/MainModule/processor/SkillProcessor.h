@@ -1,12 +1,11 @@
 #pragma once
 #include "core/Processable.h"
+#include "events/Combat.h"
 #include "protocol/Artifacts.h"
 #include "protocol/Player.h"
 #include "protocol/Skill.h"
 
 namespace zk {
-
-struct PageShowEvent;
 
 // What a skill pad is told by its processor. A pad answers what it has buttons for.
 class SkillPanel {
@@ -61,7 +60,7 @@ private:
     void onAddGuideBtns() { _page->addGuideSkillBtns(); }
     void onRemoveGuideBtns() { _page->removeGuideSkillBtns(); }
     void onGuideBtnsEffect() { _page->addGuideSkillBtnsEffect(); }
-    void onBtnAutoAttack(bool on) { _page->onHangup(on); }
+    void onBtnAutoAttack(const AutoAttackEvent& event) { _page->onHangup(event.on); }
     void onMapAutoAttack(bool on);
     void onPageShow(const PageShowEvent& event);
     void onOpenIcon(int funcId);

@@ -1,5 +1,6 @@
 #include "module/modules/MainModule/ui/SkillPage.h"
 
+#include "base/Numbers.h"
 #include "core/ClassRegistry.h"
 #include "engine/Action.h"
 #include "engine/Scene.h"
@@ -16,6 +17,7 @@
 #include "module/modules/MainModule/ui/SkillCooldowns.h"
 #include "module/modules/MainModule/ui/SkillExtraButtons.h"
 #include "module/util/GameUtil.h"
+#include "state/growth/ChangeBodyManager.h"
 #include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/HangupManager.h"
@@ -268,7 +270,8 @@ void SkillPage::updateSkills() {
 
 void SkillPage::onGCPlayerDataUpdata(const GCPlayerDataUpdata& update) {
     auto shape = update.baseAttr.find(RoleProp::awakeId);
-    if (shape != update.baseAttr.end() && shape->second <= 0) changeToNormalSkill();
+    if (shape == update.baseAttr.end()) return;
+    if (!the<ChangeBodyManager>().getSkillDataByAwakeId(clampTo<int>(shape->second))) changeToNormalSkill();
 }
 
 void SkillPage::onReloadHeroSkill() {
@@ -375,7 +378,7 @@ void SkillPage::refuseHangup() {
     the<TipsWordManager>().showKey("SkillPanel_yiSuoDing");
 }
 
-void SkillPage::onBtnAutoAttack(bool on) { the<HangupManager>().setHangup(on); }
+void SkillPage::onBtnAutoAttack(const AutoAttackEvent& event) { the<HangupManager>().setHangup(event.on); }
 void SkillPage::showHangup(bool on) { _hangupWord->picture(on ? HangupOnWord : HangupOffWord); }
 
 void SkillPage::onGCUpdataFuncRsp(const GCUpdataFuncRsp& changes) {

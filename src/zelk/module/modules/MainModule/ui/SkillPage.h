@@ -14,6 +14,7 @@ class NewFunctionEffect;
 class SkillCooldowns;
 class SkillExtraButtons;
 class Sprite;
+struct AutoAttackEvent;
 struct SkillIdEvent;
 
 // The round buttons in the lower right corner with which the player fights: the plain attack, four skills, the next
@@ -74,7 +75,7 @@ private:
     // Auto-fight.
     void onHangupTap();
     void refuseHangup();
-    void onBtnAutoAttack(bool on);
+    void onBtnAutoAttack(const AutoAttackEvent& event);
     void showHangup(bool on);
     void onGCUpdataFuncRsp(const GCUpdataFuncRsp& changes);
     void changeHangupVisible(bool visible);

@@ -1,0 +1,76 @@
+#include "practice/World.h"
+#include "protocol/Combat.h"
+#include "protocol/ObjType.h"
+#include "protocol/RoleProp.h"
+
+#include <algorithm>
+
+// What the portraits of a fight ask: whom a boss is after, its shield, and the stores that refill the player.
+namespace zk {
+namespace {
+
+struct Pools {
+    std::int64_t hp = 0, mp = 0;
+    int seconds = 0;
+    ZK_FIELDS(hp, mp)
+};
+
+struct Shields {
+    std::map<ObjId, std::int64_t> left{}; // of bosses that the player has looked at
+};
+
+constexpr int RefillEvery = 5; // seconds
+constexpr std::int64_t ShieldShare = 10, Wear = 12;
+
+std::int64_t fullShield(const ObjRecord& boss) { return boss.maxHp / ShieldShare; }
+
+void refill(PracticePlayer& player, int value, int most, std::int64_t& pool) {
+    std::int64_t missing = player.prop(most) - player.prop(value);
+    std::int64_t taken = std::min({missing, pool, player.prop(most) / 10});
+    if (taken <= 0) return;
+    pool -= taken;
+    player.addProp(value, taken);
+}
+
+} // namespace
+
+ZK_NEW_ROLE { player.data<Pools>() = {.hp = 250000, .mp = 80000}; }
+
+ZK_ANSWER(CGGetHpAndMpPoolReq) {
+    const Pools& pools = player.data<Pools>();
+    player.send(GCGetHpAndMpPoolRsp{pools.hp, pools.mp});
+}
+
+ZK_ON_SECOND {
+    Pools& pools = player.data<Pools>();
+    if (++pools.seconds % RefillEvery == 0 && player.prop(RoleProp::hp) > 0) {
+        refill(player, RoleProp::hp, RoleProp::maxHp, pools.hp);
+        refill(player, RoleProp::mp, RoleProp::maxMp, pools.mp);
+    }
+    auto& shields = player.data<Shields>().left;
+    const auto& monsters = player.data<PracticeScene>().monsters;
+    for (auto& [boss, left] : shields) {
+        auto found = monsters.find(boss);
+        if (left <= 0 || found == monsters.end()) continue;
+        left = std::max<std::int64_t>(0, left - fullShield(found->second) / Wear);
+        player.send(GCPlayerAttrBroadcast{boss, {{RoleProp::shield, left}}});
+    }
+}
+
+ZK_ANSWER(CGGetHatredReq) {
+    const auto& monsters = player.data<PracticeScene>().monsters;
+    auto boss = monsters.find(request.objId);
+    if (boss == monsters.end() || !ObjType::isBoss(boss->second.objType)) return;
+    player.send(GCUpdateHatredNotify{request.objId, player.role.playerId});
+    player.data<Shields>().left.try_emplace(request.objId, fullShield(boss->second));
+}
+
+ZK_ANSWER(CGBossGetMaxShieldNumReq) {
+    for (const auto& [id, boss] : player.data<PracticeScene>().monsters)
+        if (boss.objType == request.monsterId) return player.send(GCBossGetMaxShieldNumRsp{fullShield(boss)});
+}
+
+ZK_ANSWER(CGRemoveBuffReq) { player.send(GCRemoveBuffNotify{{{player.role.playerId, request.buffId}}}); }
+ZK_ANSWER(CGWorldLevelExpBuffReq) {}
+
+} // namespace zk

@@ -1,0 +1,177 @@
+#include "events/Combat.h"
+#include "events/World.h"
+#include "module/modules/MainModule/ui/BuffCell.h"
+#include "practice/PracticeServer.h"
+#include "protocol/CopyDef.h"
+#include "state/player/RoleManager.h"
+#include "state/world/TargetManager.h"
+#include "state/world/WorldManager.h"
+#include "support/PlayerTest.h"
+
+namespace zk {
+namespace {
+
+class Headers : public PlayerTest {
+protected:
+    ObjId add(ObjRecord record, int category) {
+        ObjId id = record.objId;
+        record.pos = {1200, 700};
+        GCObjEnterNotify notify;
+        (category == ObjCategory::HUMAN ? notify.playerList : notify.monsterList).push_back(std::move(record));
+        push(notify);
+        return id;
+    }
+    void select(const ObjId& id) {
+        the<TargetManager>().setCurrSelectObjId(the<RoleManager>().getPlayerId(), id);
+        frame();
+    }
+    void hp(const ObjId& id, std::int64_t value) {
+        push(GCPlayerAttrBroadcast{id, {{RoleProp::hp, value}}});
+        frame();
+    }
+};
+
+TEST_F(Headers, ThePlayerSeesHimself) {
+    startsWith({"Header"});
+    enterMainScreen();
+    auto& role = the<RoleManager>();
+    auto life = [&] {
+        return std::to_string(role.getProp(RoleProp::hp)) + "/" + std::to_string(role.getProp(RoleProp::maxHp));
+    };
+    EXPECT_TRUE(sees(life()));
+    EXPECT_TRUE(sees(std::to_string(role.getProp(RoleProp::power))));
+    server().player()->setProp(RoleProp::hp, role.getProp(RoleProp::maxHp) / 2);
+    wait(1.2);
+    EXPECT_TRUE(sees(life()));
+    shot("header-role");
+
+    std::int64_t power = role.getProp(RoleProp::power);
+    server().player()->setProp(RoleProp::power, power + 1000);
+    wait(.1);
+    EXPECT_TRUE(sees(std::to_string(power)));
+    wait(4);
+    EXPECT_TRUE(sees(std::to_string(power + 1000))) << "it has rolled there";
+    server().player()->setProp(RoleProp::power, power - 5);
+    wait(.1);
+    EXPECT_TRUE(sees(std::to_string(power - 5))) << "a loss shows at once";
+}
+
+TEST_F(Headers, OneForEachKindOfTarget) {
+    enterMainScreen();
+    ObjId wolf = add({.objId = "w1", .objType = 0x70010001, .objName = "山狼", .level = 35, .hp = 750, .maxHp = 1000},
+                     ObjCategory::MONSTER);
+    ObjId friendId = add({.objId = "4294968000", .objName = "青萝", .level = 42, .hp = 500, .maxHp = 800, .career = 2},
+                         ObjCategory::HUMAN);
+    select(wolf);
+    EXPECT_TRUE(sees("山狼  Lv.35"));
+    shot("header-monster");
+    select(friendId);
+    EXPECT_FALSE(sees("山狼  Lv.35"));
+    EXPECT_TRUE(sees("500/800"));
+    hp(friendId, 400);
+    EXPECT_TRUE(sees("400/800")) << "what else is known stays";
+    hp("somebody", 7);
+    EXPECT_TRUE(sees("400/800"));
+    push(GCAddBuffNotify{{{.buffId = 2, .targetId = friendId, .lastTime = 90}}});
+    wait(.2);
+    shot("header-human");
+    select("");
+    EXPECT_FALSE(sees("400/800"));
+}
+
+TEST_F(Headers, ABossHasLayersAShieldAndSomebodyToChase) {
+    enterMainScreen();
+    push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::sceneId, 2511}}});
+    ObjId boss =
+        add({.objId = "b1", .objType = 0x70110005, .objName = "赤焰龙皇", .level = 90, .hp = 90000, .maxHp = 100000},
+            ObjCategory::MONSTER);
+    select(boss);
+    EXPECT_EQ(last<CGGetHatredReq>().objId, boss);
+    push(GCPlayerAttrBroadcast{boss, {{RoleProp::shield, 500}}});
+    frame();
+    EXPECT_TRUE(sees("500/500"));
+    EXPECT_EQ(last<CGBossGetMaxShieldNumReq>().monsterId, 0x70110005u);
+    push(GCBossGetMaxShieldNumRsp{800});
+    frame();
+    EXPECT_TRUE(sees("500/800"));
+    push(GCUpdateHatredNotify{boss, the<RoleManager>().getPlayerId()});
+    push(GCAddBuffNotify{{{.buffId = 2, .targetId = boss, .lastTime = 90}}});
+    wait(1.5);
+    shot("header-boss");
+    push(GCPlayerAttrBroadcast{boss, {{RoleProp::shield, 0}}});
+    frame();
+    EXPECT_FALSE(sees("500/800"));
+    select("");
+}
+
+TEST_F(Headers, BuffsRunDownAndCanBeCancelled) {
+    enterMainScreen();
+    PlayerId own = the<RoleManager>().getPlayerId();
+    tap("BUFF");
+    wait(.3);
+    if (findNamed("cell")) tapAt({5, 5});
+    push(GCAddBuffNotify{{{.buffId = 2, .targetId = own, .lastTime = 100, .overlayCount = 3},
+                          {.buffId = 3, .targetId = own, .lastTime = 0},
+                          {.buffId = 9999, .targetId = own, .lastTime = 9}}});
+    wait(2);
+    tap("BUFF");
+    wait(.3);
+    EXPECT_TRUE(sees("力量祝福"));
+    EXPECT_FALSE(sees("守护祝福")) << "it has run out already";
+    EXPECT_TRUE(sees("剩余1分3"));
+    shot("header-buffs");
+    tap("力量祝福");
+    wait(.2);
+    tap("确定");
+    wait(.3);
+    EXPECT_EQ(last<CGRemoveBuffReq>().buffId, 2);
+    EXPECT_FALSE(sees("力量祝福"));
+
+    BuffRecord over{.buffId = 2, .lastTime = 10, .startTime = 0};
+    EXPECT_EQ(getBufferTime(over), "剩余0秒");
+}
+
+TEST_F(Headers, ThePkModeIsChosen) {
+    enterMainScreen();
+    auto mode = [] { return int(the<RoleManager>().getHumanData()->getPkMode()); };
+    tap("和平");
+    wait(.3);
+    shot("header-pk-modes");
+    tap("可攻击队友以外的玩家");
+    wait(.2);
+    EXPECT_EQ(last<CGSwitchPKModeReq>().newPKMode, 2);
+    EXPECT_EQ(mode(), 2);
+    EXPECT_FALSE(isOpen("pkselect"));
+    auto& events = the<EventManager>();
+    events.dispatchEvent(EventName::CHANGE_FIGHT_MODE, FightModeEvent{4, true});
+    EXPECT_EQ(mode(), 4);
+    events.dispatchEvent(EventName::CHANGE_FIGHT_MODE, FightModeEvent{});
+    EXPECT_EQ(mode(), 4) << "it is locked";
+    events.dispatchEvent(EventName::CHANGE_FIGHT_MODE, FightModeEvent{3, false});
+    events.dispatchEvent(EventName::CHANGE_FIGHT_MODE, FightModeEvent{});
+    EXPECT_EQ(mode(), 4);
+    events.dispatchEvent(EventName::CHANGE_FIGHT_MODE, FightModeEvent{});
+    EXPECT_EQ(mode(), 1);
+}
+
+TEST_F(Headers, StoresRefillThePlayer) {
+    startsWith({"Header"});
+    enterMainScreen();
+    open("RoleHpMpPop");
+    wait(.3);
+    EXPECT_TRUE(sees("249000")) << "he wasn't whole when he came";
+    shot("header-pools");
+    tapAt({1000, 400});
+    EXPECT_FALSE(isOpen("RoleHpMpPop"));
+    auto& role = the<RoleManager>();
+    std::int64_t half = role.getProp(RoleProp::maxHp) / 2;
+    server().player()->setProp(RoleProp::hp, half);
+    wait(5.5);
+    EXPECT_GT(role.getProp(RoleProp::hp), half);
+    open("RoleHpMpPop");
+    wait(.3);
+    EXPECT_FALSE(sees("249000"));
+}
+
+} // namespace
+} // namespace zk
