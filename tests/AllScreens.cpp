@@ -153,14 +153,14 @@ TEST_F(AllScreens, StandRightAfterTheWindowHasChangedItsShape) {
             if (isOpen(key)) continue;
             resize(Usual);
             open(key);
-            wait(.6);
+            wait(1.2); // until what slides in has come
             resize(shape);
             wait(.6);
             std::vector<Point> before = places(key);
             modules.close(key);
             modules.disposeModule(key);
             open(key);
-            wait(.6);
+            wait(1.8);
             compare(key, before, places(key));
             modules.close(key);
             the<AlertManager>().clearAlertAll();

@@ -56,7 +56,7 @@ void WisdomRightTipsModule::doLoad(const Data& loadData) {
         ->pos(106, -14)
         ->onTap({this, &WisdomRightTipsModule::onBaseBtn});
     strip->add<SideNotice>();
-    strip->pos(the<Scene>().size().width / 2 + Strip.width / 2, SideNotice::middle(Strip.height));
+    strip->pos(the<Scene>().size().width / 2 + Strip.width / 2, SideNotice::middle(Strip.height))->pin(1, .5f);
     strip->run(moveBy(Strip.width / Speed, {-Strip.width, 0}));
     the<SchedulerCaller>().addCaller(CloseTimer, {this, [this] { closeSelf(); }}, 1, ShownSeconds);
 }
