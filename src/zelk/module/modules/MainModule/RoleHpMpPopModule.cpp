@@ -50,7 +50,7 @@ void RoleHpMpPopModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     _root->z(OverIcons);
     the<UIManager>().addUIShowEffect(_root.get(), {this, &RoleHpMpPopModule::onClose}, 1);
-    _window->pos(Point{FromCorner.x, the<Scene>().size().height + FromCorner.y} - the<Scene>().centre());
+    _window->pos(Point{FromCorner.x, the<Scene>().size().height + FromCorner.y} - the<Scene>().centre())->pin(0, 1);
     request(CGGetHpAndMpPoolReq{});
 }
 

@@ -42,7 +42,9 @@ void RolePkModeChangePopModule::doLoad(const Data& loadData) {
     the<UIManager>().addUIShowEffect(_root.get(), {this, &RolePkModeChangePopModule::onClose}, 1);
     Point corner = Point{FromCorner.x, screen.height + FromCorner.y} - the<Scene>().centre();
     auto* window = _root->add<Window>(own, "", WindowType::SpecialLevel);
-    window->onClose({this, &RolePkModeChangePopModule::onClose})->pos(corner + Point{own.width / 2, -own.height / 2});
+    window->onClose({this, &RolePkModeChangePopModule::onClose})
+        ->pos(corner + Point{own.width / 2, -own.height / 2})
+        ->pin(0, 1);
     window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{own.width - 20, own.height - 20});
     float y = (own.height - Frame - RowStep) / 2;
     for (const PkModeConfig* mode : modes) {

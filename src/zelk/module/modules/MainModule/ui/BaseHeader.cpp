@@ -51,6 +51,8 @@ void BaseHeader::showHeader(const ObjInfo& objInfo) {
     _buffUI = new BuffUI;
     _buffUI->load(record().objId);
     _buffUI->pos(buffPlace().x, buffPlace().y);
+    _buffUI->getRoot()->pin(x() > 0 ? .5f : 0,
+                            1); // the player's own portrait stands in the corner, others in the middle
     redraw();
 }
 

@@ -33,6 +33,7 @@ void BossHeader::showHeader(const ObjInfo& objInfo) {
     _buffUI = new BuffUI;
     _buffUI->load(record().objId);
     updateBuffAndHPos(false);
+    _buffUI->getRoot()->pin(.5f, 1);
     _processor = new BossHeaderProcessor(this, record());
     _processor->load();
 }

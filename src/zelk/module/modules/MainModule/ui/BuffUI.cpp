@@ -108,7 +108,7 @@ void BuffUI::removeBuffIcon(int) { refreshList(); }
 void BuffUI::showNotice(const BuffRecord& buff) {
     if (!the<SkillManager>().getBufferCfg(buff.buffId)) return;
     if (_notice) _notice->remove();
-    _notice = _container->add<Node>()->z(OverAll)->pos(NoticeAt.x, the<Scene>().size().height + NoticeAt.y);
+    _notice = _container->add<Node>()->z(OverAll)->pos(NoticeAt.x, the<Scene>().size().height + NoticeAt.y)->pin(0, 1);
     _notice->add<Sprite9>("#common2plist/tongyong_teshudiban.png", NoticeSize);
     _notice->add<BuffCell>(buff, true)->anchor(.5f, .5f);
     _notice->run(sequence({delay(.5f), together({scaleTo(.5f, .1f), moveBy(.5f, {-100, 0})}), removeSelf()}));
@@ -137,6 +137,7 @@ void BuffUI::refreshList() {
     float length = BuffCell::Length * float(std::min(getBuffNum(), MostRows));
     _panel->add<ColorLayer>(Color{0, 0, 0, 0})
         ->pos(_panel->fromScreen(the<Scene>().centre()))
+        ->pin(.5f, .5f)
         ->onTap({this, &BuffUI::onCloseBuffList});
     _panel->add<Sprite9>("#common2plist/tongyong_teshudiban.png", Size{Width, length + 35})
         ->anchor(.5f, 1)

@@ -66,7 +66,7 @@ void HeaderPanel::doLoad(const Data& loadData) {
     BasePage::doLoad(loadData);
     _root->z(OverIcons);
     _role = _root->add<RoleHeader>();
-    _role->pos(0, the<Scene>().size().height);
+    _role->pos(0, the<Scene>().size().height)->pin(0, 1);
     _role->showHeader(ObjInfo().set(&ObjRecord::objId, the<RoleManager>().getPlayerId()));
     request(CGWorldLevelExpBuffReq{});
     request(CGGetBuffListReq{});
@@ -108,7 +108,7 @@ void HeaderPanel::onShowTarget(const TargetEvent& event) {
     }
     constexpr Point Places[] = {{-170, -30}, {-150, -90}, {-170, -90}}; // from the middle of the screen's upper edge
     Size screen = the<Scene>().size();
-    header->visible(true)->pos(Point{screen.width / 2, screen.height} + Places[int(kind)]);
+    header->visible(true)->pos(Point{screen.width / 2, screen.height} + Places[int(kind)])->pin(.5f, 1);
     header->showHeader(info);
     _target = header;
     request(CGHeaderInfoReq{_targetId});
