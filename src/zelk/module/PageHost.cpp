@@ -23,7 +23,7 @@ std::map<std::string, Known, std::less<>>& known() {
 class MissingPage : public BasePage {
 public:
     explicit MissingPage(Node* container) : BasePage(container) {
-        _root->add<Label>("该功能尚未开放，敬请期待", 24.f, Palette::COLOR_NEW_12)->outline({20, 30, 38, 255}, 2);
+        _root->add<Label>("该功能尚未开放，敬请期待", 24.f, Palette::COLOR_NEW_5);
     }
 };
 
