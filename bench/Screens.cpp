@@ -1,3 +1,4 @@
+#include "Shading.h"
 #include "Stage.h"
 #include "core/EventManager.h"
 #include "engine/Label.h"
@@ -29,6 +30,23 @@ void MainScreenFrame(benchmark::State& state) {
     state.counters["sprites"] = Stage::window().canvas().sprites();
 }
 BENCHMARK(MainScreenFrame)->Unit(benchmark::kMicrosecond);
+
+// The same on a machine without a graphics card: what all cores together spend on a frame.
+void MainScreenShaded(benchmark::State& state) {
+    Stage stage;
+    for (const char* key : {"World", "Main"}) the<ModuleManager>().open(key);
+    stage.wait(5);
+    for (const char* key : {"OfflineAccounts", "OfflineOnlineTips"}) the<ModuleManager>().close(key);
+    stage.wait(1);
+    shades = true;
+    for (auto _ : state) {
+        stage.frame();
+        stage.draw();
+    }
+    shades = false;
+    state.counters["draw calls"] = Stage::window().canvas().drawCalls();
+}
+BENCHMARK(MainScreenShaded)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 
 void MainScreenStepOnly(benchmark::State& state) {
     Stage stage;

@@ -77,9 +77,36 @@ void Atlas::Page::giveBack(int y, Span span) {
     }
 }
 
+// Finds what of a picture can be seen at all: most of a tree's box is air, and air costs as much to draw as leaves.
+static void measure(Picture& picture, int width, int height, const std::uint8_t* rgba) {
+    int left = width, right = 0, top = height, bottom = 0;
+    bool opaque = true;
+    for (int y = 0; y < height; ++y) {
+        const std::uint8_t* row = rgba + std::size_t(y) * std::size_t(width) * 4;
+        int first = 0, last = width;
+        while (first < width && row[first * 4 + 3] == 0) ++first;
+        if (first == width) {
+            opaque = false;
+            continue;
+        }
+        while (row[last * 4 - 1] == 0) --last;
+        left = std::min(left, first), right = std::max(right, last);
+        top = std::min(top, y), bottom = y + 1;
+        for (int x = first; opaque && x < last; ++x) opaque = row[x * 4 + 3] == 255;
+    }
+    picture.opaque = opaque && left == 0 && right == width;
+    if (right == 0) return;
+    left = std::max(0, left - 1), top = std::max(0, top - 1); // smoothing reaches a pixel further
+    right = std::min(width, right + 1), bottom = std::min(height, bottom + 1);
+    float wide = float(width), high = float(height);
+    picture.filled = {float(left) / wide, 1 - float(bottom) / high, float(right - left) / wide,
+                      float(bottom - top) / high};
+}
+
 Ref<Picture> Atlas::add(int width, int height, const std::uint8_t* rgba) {
     Ref<Picture> made = new Picture;
     if (width <= 0 || height <= 0) return made;
+    measure(*made, width, height, rgba);
     if (width > Largest || height > Largest) {
         made->texture = new Texture(width, height, rgba);
         return made;

@@ -5,7 +5,9 @@
 #include <GLES2/gl2.h>
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <cstddef>
+#include <optional>
 #include <utility>
 
 namespace zk {
@@ -13,13 +15,18 @@ namespace {
 
 constexpr int MostQuads = 4096; // of one draw call
 constexpr int Slots = 4;        // textures that one draw call can read
+constexpr float MinArea = 4000; // points from which quads of one kind are worth a draw call of their own
 constexpr std::uint8_t NoTexture = 255;
 
 struct GpuVertex {
     float x, y, u, v;
     std::uint8_t color[4];
-    std::uint8_t slot, grey, unused[2];
+    std::uint8_t slot, grey, opaque, unused; // opaque: nothing below shows through
 };
+
+// The programs differ in what a pixel costs; most pixels need no more than the second.
+enum ProgramKind { Flat, Plain, Mixed, Cut, ProgramKinds };
+constexpr const char* Names[ProgramKinds] = {"FLAT", "PLAIN", "MIXED", "CUT"};
 
 constexpr const char* VertexShader = R"(
 attribute vec2 at;
@@ -29,12 +36,16 @@ attribute vec4 extra;
 uniform vec4 view;
 varying vec2 uv;
 varying vec4 color;
+#if defined(MIXED) || defined(CUT)
 varying vec2 kind;
+#endif
 void main() {
     gl_Position = vec4(at * view.xy + view.zw, 0.0, 1.0);
     uv = texel;
     color = tint;
+#if defined(MIXED) || defined(CUT)
     kind = vec2(extra.x * 255.0, extra.y);
+#endif
 })";
 
 constexpr const char* FragmentShader = R"(
@@ -45,8 +56,13 @@ precision mediump float;
 #endif
 varying vec2 uv;
 varying vec4 color;
-varying vec2 kind;
 uniform sampler2D page0;
+#if defined(FLAT)
+void main() { gl_FragColor = color; }
+#elif defined(PLAIN)
+void main() { gl_FragColor = texture2D(page0, uv) * color; }
+#else
+varying vec2 kind;
 uniform sampler2D page1;
 uniform sampler2D page2;
 uniform sampler2D page3;
@@ -59,13 +75,18 @@ void main() {
     else if (kind.x < 3.5) c = texture2D(page3, uv);
     c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), kind.y);
     c *= color;
+#ifdef CUT
     if (c.a <= threshold) discard;
+#endif
     gl_FragColor = c;
-})";
+}
+#endif
+)";
 
-GLuint compile(GLenum kind, const char* source) {
+GLuint compile(GLenum kind, const std::string& head, const char* source) {
     GLuint shader = glCreateShader(kind);
-    glShaderSource(shader, 1, &source, nullptr);
+    const char* texts[] = {head.c_str(), source};
+    glShaderSource(shader, 2, texts, nullptr);
     glCompileShader(shader);
     GLint sound = 0;
     glGetShaderiv(shader, GL_COMPILE_STATUS, &sound);
@@ -98,35 +119,77 @@ GpuVertex between(const GpuVertex& from, const GpuVertex& to, float share) {
 
 } // namespace
 
-struct Canvas::Inner {
-    GLuint program = 0, vertices = 0, indices = 0;
-    GLint view = 0, threshold = 0;
-    std::vector<GpuVertex> batch;
-    std::vector<GpuVertex> cut, kept; // a quad on its way through the clip
-    std::array<GLuint, Slots> slots{};
-    int usedSlots = 0;
-    bool erases = false;
+// What is drawn into, and the quads that wait to go there.
+struct Target {
+    GLuint frameBuffer = 0;
+    Size points;
+    int width = 0, height = 0; // pixels
+    int x = 0, y = 0;          // of its lower left corner, where it is only a part of its points
     std::vector<Clip> clips;
     int stencilDepth = 0;
-    Size points, screenPoints;
-    int pixelWidth = 0, pixelHeight = 0;
-    struct Target {
-        GLuint frameBuffer = 0;
-        Size points;
-        int width = 0, height = 0;
-        std::vector<Clip> clips;
-        int stencilDepth = 0;
+    bool erases = false;
+    std::vector<GpuVertex> batch;
+    std::array<GLuint, Slots> slots{};
+    int usedSlots = 0;
+
+    void show() const { // what is sent next goes here
+        glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
+        glViewport(-x, -y, width, height);
+        if (stencilDepth) glEnable(GL_STENCIL_TEST);
+        else glDisable(GL_STENCIL_TEST);
+        if (stencilDepth) glStencilFunc(GL_EQUAL, stencilDepth, 0xFF);
+    }
+};
+
+// Stencils need a buffer of their own. Screens have none, since it makes each of their pixels dearer: what is cut out
+// is drawn beside them and then goes onto them as one picture.
+struct Layer {
+    Ref<RenderTexture> texture;
+    int width = 0, height = 0;
+    int idle = 0; // frames
+    bool taken = false;
+};
+
+struct Canvas::Inner : Target {
+    struct Program {
+        GLuint id = 0;
+        GLint view = 0, page = 0, threshold = 0;
+        int pageSlot = 0;
+        Size points; // that it was told last
     };
-    std::vector<Target> targets;
+    std::array<Program, ProgramKinds> programs;
+    GLuint vertices = 0, indices = 0;
+    float threshold = -1;             // what is less opaque isn't drawn
+    std::vector<GpuVertex> cut, kept; // a quad on its way through the clip
+    std::vector<Target> targets;      // those below wait with their quads, so that none is begun twice in a frame
+    std::vector<Layer> layers;
+    struct OpenLayer {
+        std::size_t index;
+        Rect pixels; // of the target below
+    };
+    std::vector<OpenLayer> openLayers;
+    std::optional<Rect> measured; // has a value while quads are only measured
     int drawCalls = 0, sprites = 0, lastDrawCalls = 0, lastSprites = 0;
 
+    void pushTarget(Target to) {
+        targets.push_back(std::exchange(static_cast<Target&>(*this), std::move(to)));
+        show();
+    }
+    void popTarget() {
+        flush();
+        static_cast<Target&>(*this) = std::move(targets.back());
+        targets.pop_back();
+        show();
+    }
+    void pushLayer(Rect shape);
+    void popLayer();
     void flush();
-    void setView(int width, int height);
+    void drawQuads(std::size_t from, std::size_t to, ProgramKind kind, bool opaque = false);
+    void use(ProgramKind kind, int slot);
     void setErases(bool to) {
         if (erases == to) return;
         flush();
         erases = to;
-        glBlendFunc(to ? GL_ZERO : GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     }
     std::uint8_t slotOf(const Texture* texture) {
         if (!texture) return NoTexture;
@@ -137,6 +200,7 @@ struct Canvas::Inner {
         return std::uint8_t(usedSlots++);
     }
     void emit(const GpuVertex (&corners)[4]) {
+        if (measured) return measure(corners);
         if (batch.size() >= MostQuads * 4) flushKeepingSlots();
         batch.insert(batch.end(), corners, corners + 4);
         ++sprites;
@@ -146,16 +210,42 @@ struct Canvas::Inner {
         flush();
         usedSlots = kept;
     }
+    void measure(const GpuVertex (&corners)[4]) {
+        for (const GpuVertex& v : corners) {
+            Rect& all = *measured;
+            if (all.empty()) all = {v.x, v.y, .01f, .01f};
+            float right = std::max(all.right(), v.x), top = std::max(all.top(), v.y);
+            all.x = std::min(all.x, v.x), all.y = std::min(all.y, v.y);
+            all.width = right - all.x, all.height = top - all.y;
+        }
+    }
     void emitCut();
     void quad(const GpuVertex (&corners)[4]);
     void fillScreen();
 };
 
-void Canvas::Inner::setView(int width, int height) {
-    glViewport(0, 0, width, height);
-    glUniform4f(view, 2 / points.width, 2 / points.height, -1, -1);
+void Canvas::Inner::use(ProgramKind kind, int slot) {
+    Program& program = programs[kind];
+    glUseProgram(program.id);
+    if (program.points != points) {
+        program.points = points;
+        glUniform4f(program.view, 2 / points.width, 2 / points.height, -1, -1);
+    }
+    if (kind == Plain && program.pageSlot != slot) glUniform1i(program.page, program.pageSlot = slot);
+    if (kind == Cut) glUniform1f(program.threshold, threshold);
 }
 
+void Canvas::Inner::drawQuads(std::size_t from, std::size_t to, ProgramKind kind, bool opaque) {
+    use(kind, batch[from * 4].slot);
+    if (opaque) glDisable(GL_BLEND);
+    glDrawElements(GL_TRIANGLES, GLsizei((to - from) * 6), GL_UNSIGNED_SHORT,
+                   reinterpret_cast<const void*>(from * 6 * sizeof(std::uint16_t)));
+    if (opaque) glEnable(GL_BLEND);
+    ++drawCalls;
+}
+
+// Quads of one kind that take much room go out by themselves, with the cheapest program; small ones go together, since
+// a draw call costs more than their pixels.
 void Canvas::Inner::flush() {
     int used = std::exchange(usedSlots, 0);
     if (batch.empty()) return;
@@ -165,9 +255,35 @@ void Canvas::Inner::flush() {
     }
     glActiveTexture(GL_TEXTURE0);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(batch.size() * sizeof(GpuVertex)), batch.data(), GL_STREAM_DRAW);
-    glDrawElements(GL_TRIANGLES, GLsizei(batch.size() / 4 * 6), GL_UNSIGNED_SHORT, nullptr);
+    glBlendFunc(erases ? GL_ZERO : GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    std::size_t quads = batch.size() / 4;
+    if (threshold >= 0) {
+        drawQuads(0, quads, Cut);
+    } else {
+        auto alike = [this](std::size_t a, std::size_t b) {
+            const GpuVertex &one = batch[a * 4], &other = batch[b * 4];
+            return one.slot == other.slot && !one.grey && !other.grey && one.opaque == other.opaque;
+        };
+        auto kindOf = [this](std::size_t quad) {
+            const GpuVertex& v = batch[quad * 4];
+            return v.grey ? Mixed : v.slot == NoTexture ? Flat : Plain;
+        };
+        auto areaOf = [this](std::size_t quad) {
+            const GpuVertex* at = &batch[quad * 4]; // half the product of its diagonals
+            return std::abs((at[2].x - at[0].x) * (at[3].y - at[1].y) - (at[3].x - at[1].x) * (at[2].y - at[0].y)) / 2;
+        };
+        std::size_t waiting = 0; // from there to the present run, small ones
+        for (std::size_t first = 0, next; first < quads; first = next) {
+            float area = areaOf(first);
+            for (next = first + 1; next < quads && alike(first, next); ++next) area += areaOf(next);
+            if (area < MinArea) continue;
+            if (waiting < first) drawQuads(waiting, first, Mixed);
+            drawQuads(first, next, kindOf(first), batch[first * 4].opaque && !erases);
+            waiting = next;
+        }
+        if (waiting < quads) drawQuads(waiting, quads, Mixed);
+    }
     batch.clear();
-    ++drawCalls;
 }
 
 // A quad that reaches over the present clip loses what lies outside.
@@ -211,7 +327,7 @@ void Canvas::Inner::emitCut() {
 }
 
 void Canvas::Inner::fillScreen() {
-    GpuVertex v{0, 0, 0, 0, {255, 255, 255, 255}, NoTexture, 0, {}};
+    GpuVertex v{0, 0, 0, 0, {255, 255, 255, 255}, NoTexture, 0, 0, 0};
     GpuVertex corners[4] = {v, v, v, v};
     corners[1].x = corners[2].x = points.width;
     corners[2].y = corners[3].y = points.height;
@@ -220,20 +336,24 @@ void Canvas::Inner::fillScreen() {
 
 Canvas::Canvas() : _inner(std::make_unique<Inner>()) {
     Inner& in = *_inner;
-    in.program = glCreateProgram();
-    GLuint vertex = compile(GL_VERTEX_SHADER, VertexShader), fragment = compile(GL_FRAGMENT_SHADER, FragmentShader);
-    glAttachShader(in.program, vertex);
-    glAttachShader(in.program, fragment);
-    const char* attributes[] = {"at", "texel", "tint", "extra"};
-    for (GLuint i = 0; i < 4; ++i) glBindAttribLocation(in.program, i, attributes[i]);
-    glLinkProgram(in.program);
-    glDeleteShader(vertex);
-    glDeleteShader(fragment);
-    glUseProgram(in.program);
-    for (int i = 0; i < Slots; ++i)
-        glUniform1i(glGetUniformLocation(in.program, ("page" + std::to_string(i)).c_str()), i);
-    in.view = glGetUniformLocation(in.program, "view");
-    in.threshold = glGetUniformLocation(in.program, "threshold");
+    for (int kind = 0; kind < ProgramKinds; ++kind) {
+        Inner::Program& program = in.programs[std::size_t(kind)];
+        std::string head = std::string("#define ") + Names[kind] + "\n";
+        GLuint vertex = compile(GL_VERTEX_SHADER, head, VertexShader),
+               fragment = compile(GL_FRAGMENT_SHADER, head, FragmentShader);
+        program.id = glCreateProgram();
+        glAttachShader(program.id, vertex);
+        glAttachShader(program.id, fragment);
+        const char* attributes[] = {"at", "texel", "tint", "extra"};
+        for (GLuint i = 0; i < 4; ++i) glBindAttribLocation(program.id, i, attributes[i]);
+        glLinkProgram(program.id);
+        glDeleteShader(vertex);
+        glDeleteShader(fragment);
+        glUseProgram(program.id);
+        auto place = [&program](const std::string& name) { return glGetUniformLocation(program.id, name.c_str()); };
+        for (int i = 0; i < Slots; ++i) glUniform1i(place("page" + std::to_string(i)), i);
+        program.view = place("view"), program.page = place("page0"), program.threshold = place("threshold");
+    }
 
     std::vector<std::uint16_t> order;
     order.reserve(MostQuads * 6);
@@ -249,19 +369,25 @@ Canvas::Canvas() : _inner(std::make_unique<Inner>()) {
 Canvas::~Canvas() {
     glDeleteBuffers(1, &_inner->vertices);
     glDeleteBuffers(1, &_inner->indices);
-    glDeleteProgram(_inner->program);
+    for (const Inner::Program& program : _inner->programs) glDeleteProgram(program.id);
 }
 
 void Canvas::begin(int pixelWidth, int pixelHeight, Size points) {
     Inner& in = *_inner;
-    in.points = in.screenPoints = points;
-    in.pixelWidth = pixelWidth, in.pixelHeight = pixelHeight;
+    GLint screen = 0;
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &screen);
+    in.targets.clear();
+    in.frameBuffer = GLuint(screen);
+    in.points = points;
+    in.width = pixelWidth, in.height = pixelHeight;
     in.drawCalls = in.sprites = 0;
     in.clips = {{{0, 0, points.width, points.height}, {}}};
     in.stencilDepth = 0;
     in.erases = false;
+    in.openLayers.clear();
+    for (Layer& layer : in.layers) layer.idle = layer.taken ? 0 : layer.idle + 1, layer.taken = false;
+    std::erase_if(in.layers, [](const Layer& layer) { return layer.idle > 300; });
 
-    glUseProgram(in.program);
     glBindBuffer(GL_ARRAY_BUFFER, in.vertices);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, in.indices);
     auto attribute = [](GLuint place, GLint count, GLenum type, GLboolean share, std::size_t offset) {
@@ -272,11 +398,9 @@ void Canvas::begin(int pixelWidth, int pixelHeight, Size points) {
     attribute(1, 2, GL_FLOAT, GL_FALSE, offsetof(GpuVertex, u));
     attribute(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(GpuVertex, color));
     attribute(3, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(GpuVertex, slot));
-    glUniform1f(in.threshold, -1);
+    in.threshold = -1;
     glEnable(GL_BLEND);
-    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    glDisable(GL_STENCIL_TEST);
-    in.setView(pixelWidth, pixelHeight);
+    in.show();
 }
 
 void Canvas::end() {
@@ -289,8 +413,7 @@ void Canvas::clear(Color color) {
     _inner->flush();
     float alpha = color.a / 255.f;
     glClearColor(color.r / 255.f * alpha, color.g / 255.f * alpha, color.b / 255.f * alpha, alpha);
-    glClearStencil(0);
-    glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    glClear(GL_COLOR_BUFFER_BIT);
 }
 
 // ---- what is drawn
@@ -298,6 +421,7 @@ void Canvas::clear(Color color) {
 namespace {
 
 // Colours are multiplied by alpha; without an alpha of its own a colour adds light.
+// A vertex that is already opaque by its picture stays so only in a full colour.
 void setColor(GpuVertex& vertex, Color tint, const Paint& paint) {
     float alpha = paint.alpha * tint.a / 255;
     vertex.color[0] = std::uint8_t(tint.r * alpha + .5f);
@@ -305,6 +429,7 @@ void setColor(GpuVertex& vertex, Color tint, const Paint& paint) {
     vertex.color[2] = std::uint8_t(tint.b * alpha + .5f);
     vertex.color[3] = paint.blend == Blend::Add ? 0 : std::uint8_t(255 * alpha + .5f);
     vertex.grey = paint.grey ? 255 : 0;
+    vertex.opaque = vertex.opaque && vertex.color[3] == 255;
 }
 
 struct Texels {
@@ -341,6 +466,7 @@ void Canvas::picture(const Picture& picture, const Affine& to, const Rect& into,
     in.setErases(paint.blend == Blend::Erase);
     GpuVertex vertex{};
     vertex.slot = in.slotOf(picture.texture.get());
+    vertex.opaque = picture.opaque;
     setColor(vertex, paint.tint, paint);
     GpuVertex corners[4] = {vertex, vertex, vertex, vertex};
 
@@ -357,6 +483,13 @@ void Canvas::picture(const Picture& picture, const Affine& to, const Rect& into,
             float lostX = (1 - wide / scale) / 2 * (uv.u1 - uv.u0), lostY = (1 - high / scale) / 2 * (uv.v1 - uv.v0);
             uv = {uv.u0 + lostX, uv.v0 + lostY, uv.u1 - lostX, uv.v1 - lostY};
         }
+    }
+    if (picture.fit != Fit::Cover) {
+        const Rect& part = picture.filled;
+        float wide = uv.u1 - uv.u0, high = uv.v1 - uv.v0;
+        uv = {uv.u0 + part.x * wide, uv.v1 - part.top() * high, uv.u0 + part.right() * wide, uv.v1 - part.y * high};
+        box = {box.x + part.x * box.width, box.y + part.y * box.height, part.width * box.width,
+               part.height * box.height};
     }
     place(corners, to, box, uv);
     in.quad(corners);
@@ -404,8 +537,9 @@ void Canvas::nineSlice(const Picture& picture, const Affine& to, Size size, cons
     Inner& in = *_inner;
     in.setErases(paint.blend == Blend::Erase);
     GpuVertex vertex{};
-    setColor(vertex, paint.tint, paint);
     vertex.slot = in.slotOf(picture.texture.get());
+    vertex.opaque = picture.opaque;
+    setColor(vertex, paint.tint, paint);
     float width = picture.u1 - picture.u0, height = picture.v1 - picture.v0;
     float inX = pixelsIn(xs[2] - xs[1], us[2] - us[1], whole.width, std::abs(width) * float(picture.texture->width()));
     float inY =
@@ -430,6 +564,7 @@ void Canvas::fill(const Affine& to, const Rect& box, const Paint& paint) {
     _inner->setErases(paint.blend == Blend::Erase);
     GpuVertex vertex{};
     vertex.slot = NoTexture;
+    vertex.opaque = true;
     setColor(vertex, paint.tint, paint);
     GpuVertex corners[4] = {vertex, vertex, vertex, vertex};
     place(corners, to, box, {});
@@ -456,6 +591,7 @@ void Canvas::triangles(const Picture* picture, const Affine& to, const std::vect
                        std::uint8_t(from.color.b * paint.tint.b / 255),
                        std::uint8_t(from.color.a * paint.tint.a / 255)};
             corners[k].slot = slot;
+            corners[k].opaque = !picture || picture->opaque;
             setColor(corners[k], tint, paint);
         }
         in.quad(corners);
@@ -487,8 +623,63 @@ bool Canvas::sees(const Affine& to, const Rect& box) const {
     return _inner->clips.back().box.intersects(to.apply(box));
 }
 
+// Room for a shape of so many points of the present target.
+void Canvas::Inner::pushLayer(Rect shape) {
+    float scaleX = float(width) / points.width, scaleY = float(height) / points.height;
+    Rect pixels{std::floor(shape.x * scaleX), std::floor(shape.y * scaleY), 0, 0};
+    pixels.width = std::max(1.f, std::ceil(shape.right() * scaleX) - pixels.x);
+    pixels.height = std::max(1.f, std::ceil(shape.top() * scaleY) - pixels.y);
+    auto fits = [&](const Layer& layer) {
+        return !layer.taken && float(layer.width) >= pixels.width && float(layer.height) >= pixels.height;
+    };
+    auto layer = std::find_if(layers.begin(), layers.end(), fits);
+    if (layer == layers.end()) {
+        auto rounded = [](float length) { return (int(length) + 63) / 64 * 64; };
+        int wide = rounded(pixels.width), high = rounded(pixels.height);
+        layers.push_back({new RenderTexture(wide, high, {float(wide), float(high)}, true), wide, high});
+        layer = std::prev(layers.end());
+    }
+    layer->taken = true;
+    openLayers.push_back({std::size_t(layer - layers.begin()), pixels});
+
+    Target target;
+    target.frameBuffer = layer->texture->_frameBuffer;
+    target.points = points;
+    target.width = width, target.height = height;
+    target.x = x + int(pixels.x), target.y = y + int(pixels.y);
+    target.clips = clips;
+    target.clips.back().box = clips.back().box.intersected(shape);
+    pushTarget(std::move(target));
+    glClearColor(0, 0, 0, 0);
+    glClearStencil(0);
+    glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+}
+
+void Canvas::Inner::popLayer() {
+    popTarget();
+    auto [index, pixels] = openLayers.back();
+    openLayers.pop_back();
+    const Layer& layer = layers[index];
+    setErases(false);
+    GpuVertex vertex{0, 0, 0, 0, {255, 255, 255, 255}, slotOf(layer.texture->picture()->texture.get()), 0, 0, 0};
+    GpuVertex corners[4] = {vertex, vertex, vertex, vertex};
+    float scaleX = points.width / float(width), scaleY = points.height / float(height);
+    place(corners, {}, {pixels.x * scaleX, pixels.y * scaleY, pixels.width * scaleX, pixels.height * scaleY},
+          {0, pixels.height / float(layer.height), pixels.width / float(layer.width), 0});
+    emit(corners);
+}
+
 void Canvas::pushStencil(const std::function<void(Canvas&)>& shape, float threshold, bool inverted) {
     Inner& in = *_inner;
+    if (in.stencilDepth == 0) {
+        Rect room = in.clips.back().box;
+        if (!inverted) {
+            in.measured = Rect{};
+            shape(*this);
+            room = std::exchange(in.measured, std::nullopt)->intersected(room);
+        }
+        in.pushLayer(room);
+    }
     in.flush();
     int level = in.stencilDepth++;
     glEnable(GL_STENCIL_TEST);
@@ -501,10 +692,10 @@ void Canvas::pushStencil(const std::function<void(Canvas&)>& shape, float thresh
         glStencilFunc(GL_EQUAL, level + 1, 0xFF);
         glStencilOp(GL_KEEP, GL_KEEP, GL_DECR);
     }
-    glUniform1f(in.threshold, threshold);
+    in.threshold = threshold;
     shape(*this);
     in.flush();
-    glUniform1f(in.threshold, -1);
+    in.threshold = -1;
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
     glStencilFunc(GL_EQUAL, level + 1, 0xFF);
@@ -513,6 +704,7 @@ void Canvas::pushStencil(const std::function<void(Canvas&)>& shape, float thresh
 void Canvas::popStencil() {
     Inner& in = *_inner;
     if (in.stencilDepth == 0) return;
+    if (in.stencilDepth == 1) return in.popLayer();
     in.flush();
     int level = in.stencilDepth--;
     glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
@@ -523,15 +715,16 @@ void Canvas::popStencil() {
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
     glStencilFunc(GL_EQUAL, level - 1, 0xFF);
-    if (level == 1) glDisable(GL_STENCIL_TEST);
 }
 
 // ---- drawing into a texture
 
-RenderTexture::RenderTexture(Size size) : _picture(new Picture) {
-    float scale = PictureCache::pixelsPerPoint;
-    int width = std::max(1, int(std::ceil(size.width * scale))),
-        height = std::max(1, int(std::ceil(size.height * scale)));
+RenderTexture::RenderTexture(Size size)
+    : RenderTexture(int(std::ceil(size.width * PictureCache::pixelsPerPoint)),
+                    int(std::ceil(size.height * PictureCache::pixelsPerPoint)), size, false) {}
+
+RenderTexture::RenderTexture(int width, int height, Size size, bool stencil) : _picture(new Picture) {
+    width = std::max(1, width), height = std::max(1, height);
     _picture->texture = new Texture(width, height);
     _picture->size = _picture->shape = size;
     _picture->v0 = 1, _picture->v1 = 0; // its lower row comes first
@@ -540,60 +733,42 @@ RenderTexture::RenderTexture(Size size) : _picture(new Picture) {
     glGenFramebuffers(1, &_frameBuffer);
     glBindFramebuffer(GL_FRAMEBUFFER, _frameBuffer);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _picture->texture->id(), 0);
-    glGenRenderbuffers(1, &_stencil);
-    glBindRenderbuffer(GL_RENDERBUFFER, _stencil);
-    glRenderbufferStorage(GL_RENDERBUFFER, GL_STENCIL_INDEX8, width, height);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_STENCIL_ATTACHMENT, GL_RENDERBUFFER, _stencil);
+    if (stencil) {
+        glGenRenderbuffers(1, &_stencil);
+        glBindRenderbuffer(GL_RENDERBUFFER, _stencil);
+        glRenderbufferStorage(GL_RENDERBUFFER, GL_STENCIL_INDEX8, width, height);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_STENCIL_ATTACHMENT, GL_RENDERBUFFER, _stencil);
+    }
     glClearColor(0, 0, 0, 0);
-    glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    glClear(GL_COLOR_BUFFER_BIT);
     glBindFramebuffer(GL_FRAMEBUFFER, GLuint(before));
 }
 
 RenderTexture::~RenderTexture() {
     glDeleteFramebuffers(1, &_frameBuffer);
-    glDeleteRenderbuffers(1, &_stencil);
+    if (_stencil) glDeleteRenderbuffers(1, &_stencil);
 }
 
 void Canvas::pushTarget(RenderTexture& target) {
-    Inner& in = *_inner;
-    in.flush();
-    GLint present = 0;
-    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &present);
-    in.targets.push_back({GLuint(present), in.points, in.pixelWidth, in.pixelHeight, in.clips, in.stencilDepth});
-    glBindFramebuffer(GL_FRAMEBUFFER, target._frameBuffer);
-    glDisable(GL_STENCIL_TEST);
-    in.points = target._picture->size;
-    in.pixelWidth = target._picture->texture->width(), in.pixelHeight = target._picture->texture->height();
-    in.clips = {{{0, 0, in.points.width, in.points.height}, {}}};
-    in.stencilDepth = 0;
-    in.setView(in.pixelWidth, in.pixelHeight);
+    Target to;
+    to.frameBuffer = target._frameBuffer;
+    to.points = target._picture->size;
+    to.width = target._picture->texture->width(), to.height = target._picture->texture->height();
+    to.clips = {{{0, 0, to.points.width, to.points.height}, {}}};
+    _inner->pushTarget(std::move(to));
 }
 
 void Canvas::popTarget() {
-    Inner& in = *_inner;
-    if (in.targets.empty()) return;
-    in.flush();
-    Inner::Target back = std::move(in.targets.back());
-    in.targets.pop_back();
-    glBindFramebuffer(GL_FRAMEBUFFER, back.frameBuffer);
-    in.points = back.points;
-    in.pixelWidth = back.width, in.pixelHeight = back.height;
-    in.clips = std::move(back.clips);
-    in.stencilDepth = back.stencilDepth;
-    if (in.stencilDepth) {
-        glEnable(GL_STENCIL_TEST);
-        glStencilFunc(GL_EQUAL, in.stencilDepth, 0xFF);
-    }
-    in.setView(in.pixelWidth, in.pixelHeight);
+    if (!_inner->targets.empty()) _inner->popTarget();
 }
 
 std::vector<std::uint8_t> Canvas::readPixels() {
     Inner& in = *_inner;
     in.flush();
-    std::size_t row = std::size_t(in.pixelWidth) * 4;
-    std::vector<std::uint8_t> pixels(row * std::size_t(in.pixelHeight));
-    glReadPixels(0, 0, in.pixelWidth, in.pixelHeight, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
-    for (std::size_t low = 0, high = std::size_t(in.pixelHeight) - 1; low < high; ++low, --high)
+    std::size_t row = std::size_t(in.width) * 4;
+    std::vector<std::uint8_t> pixels(row * std::size_t(in.height));
+    glReadPixels(0, 0, in.width, in.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    for (std::size_t low = 0, high = std::size_t(in.height) - 1; low < high; ++low, --high)
         std::swap_ranges(pixels.begin() + std::ptrdiff_t(low * row), pixels.begin() + std::ptrdiff_t((low + 1) * row),
                          pixels.begin() + std::ptrdiff_t(high * row));
     return pixels;

@@ -41,6 +41,7 @@ public:
 
 private:
     friend class Canvas;
+    RenderTexture(int width, int height, Size size, bool stencil); // pixels, points
     Ref<Picture> _picture;
     unsigned _frameBuffer = 0;
     unsigned _stencil = 0;

@@ -46,8 +46,10 @@ public:
     Size size;            // points
     Size shape;           // a drawn shape: points at which its lines and corners have their right weight
     Fit fit = Fit::Fill;
-    std::string words; // what can be read on a picture of words
-    std::string path;  // under which the cache holds it, empty for others
+    bool opaque = false;     // nothing shows through it anywhere
+    Rect filled{0, 0, 1, 1}; // where there is anything, as shares from the lower left corner
+    std::string words;       // what can be read on a picture of words
+    std::string path;        // under which the cache holds it, empty for others
 };
 
 // Finds pictures by name: a file path ("image/x.png"), or a frame of a sheet ("#sheet/frame.png"). It is looked for as

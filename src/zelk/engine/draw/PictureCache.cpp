@@ -253,6 +253,7 @@ struct PictureCache::Inner {
         made->size = size;
         made->shape = shape.size;
         made->fit = shape.fit;
+        made->opaque = pixels->opaque, made->filled = pixels->filled;
         return made;
     }
 
