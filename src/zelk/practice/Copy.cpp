@@ -164,18 +164,22 @@ ZK_ANSWER(CGGetAccomplishRewardReq) {
 
 constexpr int ToldAhead = 1800; // seconds before an activity opens
 
+int practiceActTime(int actId) {
+    const CopyActConfig* act = require<CopyActConfig>().find(actId);
+    if (!act) return 0;
+    Date today;
+    int second = today.getHour() * 3600 + today.getMinute() * 60 + today.getSeconds(), next = 0;
+    for (const auto& hour : act->openTime) {
+        int opens = hour.hour * 3600 + hour.minute * 60;
+        if (second >= opens && second < opens + act->time) return opens + act->time - second;
+        if (second < opens && opens - second <= ToldAhead && next == 0) next = second - opens;
+    }
+    return next;
+}
+
 ZK_ANSWER(CGGetCopyActivityStateReq) {
     GCCopyActivityStateNotify all;
-    Date today;
-    int second = today.getHour() * 3600 + today.getMinute() * 60 + today.getSeconds();
-    for (auto& [id, act] : require<CopyActConfig>()) {
-        int& time = all.copyList[int(id.number)];
-        for (const auto& hour : act.openTime) {
-            int opens = hour.hour * 3600 + hour.minute * 60;
-            if (second >= opens && second < opens + act.time) time = opens + act.time - second;
-            else if (second < opens && opens - second <= ToldAhead && time == 0) time = second - opens;
-        }
-    }
+    for (auto& [id, act] : require<CopyActConfig>()) all.copyList[int(id.number)] = practiceActTime(int(id.number));
     player.send(all);
 }
 

@@ -40,6 +40,9 @@ void practiceGive(PracticePlayer& player, const std::vector<Reward>& rewards, in
 ObjRecord& practicePlace(PracticePlayer& player, ObjId id, std::uint32_t monsterId, MapPos pos);
 void practiceShow(PracticePlayer& player, const ObjRecord& monster);
 
+// Seconds that a timed activity stays open; below 0 until it opens, 0 when that is long.
+int practiceActTime(int actId);
+
 // Told when a monster has fallen, and when a copy is done.
 void practiceTaskKill(PracticePlayer& player, std::uint32_t monsterId);
 void practiceTaskCopy(PracticePlayer& player, int copyId);

@@ -1,9 +1,13 @@
 #include "state/copy/HuntManager.h"
 
+#include "core/Language.h"
 #include "core/Tables.h"
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopySceneManager.h"
 #include "state/player/RoleManager.h"
+#include "state/world/HangupManager.h"
+#include "state/world/WorldCfgManager.h"
+#include "tables/Monster.h"
 
 namespace zk {
 
@@ -26,6 +30,40 @@ const CopyConfig* suitingCopy() {
 void HuntManager::registerAll(bool isRegister) {
     registerCmd(&HuntManager::onGCGuaJiDataRsp, isRegister);
     registerCmd(&HuntManager::onGCBuyDoubleGuaJiRsp, isRegister);
+    registerCmd(&HuntManager::onActivity, isRegister);
+}
+
+// The next one begins from nothing.
+void HuntManager::onActivity(const GCCopyActivityStateNotify& notify) {
+    auto hunt = notify.copyList.find(CopyDef::Hangup);
+    if (hunt != notify.copyList.end() && hunt->second <= 0) _totalExp = 0;
+}
+
+std::optional<HuntManager::Place> HuntManager::getHuntCopyCfgData() const {
+    const CopyConfig* copy = suitingCopy();
+    if (!copy || copy->sceneList.empty()) return {};
+    Place place{.mapID = copy->copyId};
+    const WorldConfig* scene = the<WorldCfgManager>().getWorldCfg(copy->sceneList.front());
+    if (scene)
+        for (const auto& group : scene->monsterpos)
+            for (const auto& [monsterId, grounds] : group) {
+                const MonsterConfig* monster = the<CopyManager>().getMonsterCfg(monsterId);
+                if (!monster || grounds.empty()) continue;
+                place.coordinate.push_back(grounds[grounds.size() / 2]);
+                place.name.push_back(monster->name);
+            }
+    if (place.name.empty()) return {};
+    return place;
+}
+
+void HuntManager::onChangeScene(const Place& place) {
+    if (the<RoleManager>().getCopyId() == place.mapID) return the<HangupManager>().setHangup(true);
+    the<CopySceneManager>().checkAndEnterScene({.worldId = place.mapID, .selectData = {.autoAttack = true}});
+}
+
+std::string HuntManager::getRewardDes() const {
+    return L("HangUpCopy_exp_add") + "#7df130" + std::to_string(_day.exp) + "\n#fffbe5" + L("propWord106") +
+           "：#7df130" + std::to_string(_day.bindTael);
 }
 
 int HuntManager::getHangupAddExpState() const {

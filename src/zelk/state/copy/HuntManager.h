@@ -1,5 +1,6 @@
 #pragma once
 #include "core/Processable.h"
+#include "protocol/Copy.h"
 #include "protocol/Hangup.h"
 
 namespace zk {
@@ -8,10 +9,20 @@ namespace zk {
 class HuntManager : public BaseManager {
 public:
     void registerAll(bool isRegister) override;
-    void clear() override { _day = {}; }
+    void clear() override { _day = {}, _hasDay = false, _totalExp = 0; }
 
     void enterHuntCopyAuto(); // the hunting map that suits him
     std::string getHuntSceneName() const;
+    // That map with the middle of each kind of monster's ground, and what these are called; nothing where none suits.
+    struct Place {
+        int mapID = 0; // the copy
+        std::vector<MapPos> coordinate{};
+        std::vector<std::string> name{};
+    };
+    std::optional<Place> getHuntCopyCfgData() const;
+    void onChangeScene(const Place& place);                      // hunts there
+    std::int64_t getHangUpTotalExp() const { return _totalExp; } // of the present activity
+    void addHangUpTotalExp(std::int64_t gain) { _totalExp += gain; }
     int getHangupAddExpState() const; // CopyDef::ActStateDoing while the double time runs
     void addGetExp(std::int64_t gain) { _day.exp += gain; }
     void addGetBindTeal(std::int64_t gain) { _day.bindTael += gain; }
@@ -20,11 +31,17 @@ public:
     int getToDayLeftTime() const { return _day.toDayLeftTime; }
     void setToDayLeftTime(int seconds) { _day.toDayLeftTime = seconds; }
 
+    std::optional<bool> getUseDouble() const { return _hasDay ? std::optional(_day.useDouble) : std::nullopt; }
+    std::string getRewardDes() const; // all that he has earned today
+
 private:
-    void onGCGuaJiDataRsp(const GCGuaJiDataRsp& answer) { _day = answer; }
+    void onGCGuaJiDataRsp(const GCGuaJiDataRsp& answer) { _day = answer, _hasDay = true; }
+    void onActivity(const GCCopyActivityStateNotify& notify);
     void onGCBuyDoubleGuaJiRsp(const GCBuyDoubleGuaJiRsp&) { _day.useDouble = true; }
 
     GCGuaJiDataRsp _day;
+    bool _hasDay = false;
+    std::int64_t _totalExp = 0;
 };
 
 } // namespace zk

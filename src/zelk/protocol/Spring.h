@@ -1,0 +1,25 @@
+#pragma once
+#include "protocol/Records.h"
+
+namespace zk {
+
+// The hot spring: its guests gain experience, and guess who wins a swimming contest of several heats.
+struct CGSpringDataReq {
+    ZK_FIELDS()
+};
+
+struct GCSpringDataRsp {
+    int round = 0;                // heat, from 1
+    int isSwimming = 0;           // 1 they swim, 0 the heat is being prepared
+    int leftTime = 0;             // seconds of that
+    int guessCount = 0;           // guesses that the player has left
+    std::map<int, int> rankMap{}; // place of each swimmer in the last heat
+    ZK_FIELDS(round, isSwimming, leftTime, guessCount, rankMap)
+};
+
+// He wants to cultivate together with another guest.
+struct CGSpringPracticeReq {
+    ZK_FIELDS()
+};
+
+} // namespace zk

@@ -1,0 +1,171 @@
+#include "engine/RichText.h"
+#include "module/modules/CopyModule/CopyInfoModule.h"
+#include "practice/PracticeServer.h"
+#include "protocol/Bag.h"
+#include "protocol/DailyActivity.h"
+#include "protocol/GameDef.h"
+#include "state/copy/CopyManager.h"
+#include "state/copy/CopySceneManager.h"
+#include "state/copy/HuntManager.h"
+#include "state/player/RoleManager.h"
+#include "support/PlayerTest.h"
+
+namespace zk {
+namespace {
+
+constexpr int Quiz = 5011, Spring = 5012;
+
+// What goes on at its hour in the city and on the hunting ground: the panel at the left side of the screen.
+class CityActivities : public PlayerTest {
+protected:
+    void start() {
+        enterGame();
+        enterMainScreen();
+    }
+    void show(std::string_view panel) {
+        _panel = ClassRegistry::newInstance<CopyInfoUI>(".module.modules.CopyModule.ui." + std::string(panel));
+        ASSERT_TRUE(_panel);
+        _place = the<Scene>().root()->add<Node>()->pos(300, 560)->z(100);
+        _panel->create(_place.get());
+        _panel->load();
+        frame();
+    }
+    void TearDown() override {
+        if (auto panel = std::exchange(_panel, {})) panel->dispose();
+        if (auto place = std::exchange(_place, {})) place->remove();
+        PlayerTest::TearDown();
+    }
+    void activity(int id, int time) { push(GCCopyActivityStateNotify{{{id, time}}}); }
+
+    Ref<CopyInfoUI> _panel;
+    Ref<Node> _place;
+};
+
+TEST_F(CityActivities, TheLastChestOfTheDayIsTold) {
+    start();
+    push(GCGetCityCollectCountRsp{3});
+    show("CollectCopyUI");
+    EXPECT_TRUE(sees("3/20"));
+    shot("collect-panel");
+    push(GCCityCollectCountNotify{19});
+    EXPECT_TRUE(sees("19/20"));
+    push(GCGetCityCollectCountRsp{20});
+    EXPECT_TRUE(sees("已采满"));
+    EXPECT_FALSE(sees("不能再采集了"));
+    push(GCCityCollectCountNotify{20});
+    wait(.3);
+    EXPECT_TRUE(sees("不能再采集了"));
+    tap("确定");
+}
+
+TEST_F(CityActivities, TheBonfireCountsDownAndGivesExperience) {
+    start();
+    activity(CopyDef::RoastID, 90);
+    push(GCRoastDataNotify{5200});
+    show("RoastCopyUI");
+    EXPECT_TRUE(sees("5200"));
+    push(GCRoastDataNotify{7800});
+    wait(1.1);
+    EXPECT_TRUE(sees("7800"));
+    EXPECT_TRUE(sees("00:01:2"));
+    shot("roast-panel");
+    wait(90);
+    EXPECT_TRUE(sees("00:00:01"));
+}
+
+TEST_F(CityActivities, TheHuntTellsItsTimeAndWhatKillsBring) {
+    start();
+    activity(CopyDef::Hangup, 600);
+    show("HangUpCopyInfoUI");
+    _panel->onSecondUpdate(0, {});
+    EXPECT_TRUE(sees("活动剩余："));
+    push(GCMonsterDeadNotify{.playerId = "somebody", .exp = 70, .expPercentage = 150});
+    EXPECT_TRUE(sees("150%"));
+    EXPECT_EQ(the<HuntManager>().getHangUpTotalExp(), 0) << "that was another player's";
+    push(GCMonsterDeadNotify{.playerId = the<RoleManager>().getPlayerId(), .exp = 4321, .expPercentage = 150});
+    EXPECT_TRUE(sees("4321"));
+    shot("hangup-panel");
+
+    tap("续费");
+    wait(.3);
+    EXPECT_TRUE(isOpen("ShouhuTips"));
+    close("ShouhuTips");
+    tap("使用");
+    wait(.3);
+    ASSERT_TRUE(isOpen("UseItemList"));
+    EXPECT_TRUE(sees("+100%"));
+    EXPECT_FALSE(sees("+200%")) << "he has none";
+    shot("hangup-potions");
+    close("UseItemList");
+
+    activity(CopyDef::Hangup, 0);
+    EXPECT_TRUE(sees("已结束"));
+    activity(CopyDef::Hangup, -60);
+    _panel->onSecondUpdate(0, {});
+    EXPECT_TRUE(sees("距离开启："));
+}
+
+TEST_F(CityActivities, AGuardianInTheBagIsPutOn) {
+    start();
+    ItemRecord guardian{.itemId = 281034769, .bagType = GameDef::BAGTYPE_BAG, .pos = 7, .count = 1};
+    push(GCBagDataRsp{.itemList = {guardian}});
+    show("HangUpCopyInfoUI");
+    tap("装备");
+    EXPECT_EQ(last<CGDressEquipReq>().pos, 7);
+}
+
+TEST_F(CityActivities, ADayOnTheHuntingMap) {
+    start();
+    push(GCGuaJiDataRsp{.toDayLeftTime = 3725, .exp = 1234});
+    show("HuntCopyInfoUI");
+    _panel->updateUI({}, nullptr, nullptr);
+    EXPECT_TRUE(sees("1小时2分钟"));
+    EXPECT_EQ(the<HuntManager>().getToDayLeftTime(), 3724);
+    EXPECT_TRUE(sees("1234"));
+    shot("hunt-panel");
+    tap("开启双倍收益");
+    wait(.3);
+    tap("确定");
+    wait(.3);
+    EXPECT_EQ(sent<CGBuyDoubleGuaJiReq>(), 1);
+    EXPECT_FALSE(sees("开启双倍收益"));
+    push(GCGuaJiDataRsp{.toDayLeftTime = 1});
+    EXPECT_TRUE(sees("1秒"));
+    wait(1.5);
+    EXPECT_TRUE(sees("今日挂机时间已用完"));
+    tap("取消");
+}
+
+// In their own scenes, where the server keeps them going.
+TEST_F(CityActivities, TheQuizGoesOn) {
+    start();
+    the<CopySceneManager>().checkAndEnterScene({.worldId = Quiz});
+    wait(2);
+    show("QuestionCopyUI");
+    wait(31);
+    EXPECT_TRUE(sees("月下独酌"));
+    EXPECT_TRUE(sees("7200")) << "for two questions";
+    shot("quiz-panel");
+    push(GCAskQuestionStateRsp{.ranks = {{"1", "甲", 9}, {the<RoleManager>().getPlayerId(), "乙", 5}}});
+    EXPECT_TRUE(sees("甲"));
+    EXPECT_TRUE(sees("暂无"));
+}
+
+TEST_F(CityActivities, TheHotSpringGivesExperienceUntilItCloses) {
+    start();
+    the<CopySceneManager>().checkAndEnterScene({.worldId = Spring});
+    wait(6.5);
+    EXPECT_TRUE(sees("2400"));
+    EXPECT_TRUE(sees("第1轮准备中"));
+    shot("spring-panel");
+    wait(32);
+    EXPECT_TRUE(sees("第一名：锦鲤仙子") || sees("第一名：铁臂船夫"));
+    activity(CopyDef::COPY_SPRING, 60);
+    EXPECT_TRUE(the<RoleManager>().getCopyId());
+    activity(CopyDef::COPY_SPRING, 0);
+    wait(1);
+    EXPECT_FALSE(the<RoleManager>().getCopyId());
+}
+
+} // namespace
+} // namespace zk
