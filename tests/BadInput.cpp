@@ -77,7 +77,7 @@ TEST_F(BadInput, AnyBytesOfAnyMessage) {
 }
 
 // Not sound yet: it ends at the first sum that still overflows. Run it with --gtest_also_run_disabled_tests.
-TEST_F(BadInput, DISABLED_ExtremeValuesInAnyMessage) {
+TEST_F(BadInput, ExtremeValuesInAnyMessage) {
     enterGame();
     for (const char* key : {"World", "Main"}) open(key);
     wait(2);

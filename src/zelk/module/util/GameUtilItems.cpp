@@ -1,3 +1,4 @@
+#include "base/Numbers.h"
 #include "core/Language.h"
 #include "engine/draw/Picture.h"
 #include "module/util/GameUtil.h"
@@ -81,7 +82,7 @@ std::vector<Reward> mergeItems(const std::vector<Reward>& rewards) {
             return other.itemId == reward.itemId && other.bind == reward.bind;
         });
         if (same == merged.end()) merged.push_back(reward);
-        else same->count += reward.count;
+        else same->count = addClamped(same->count, reward.count);
     }
     return merged;
 }

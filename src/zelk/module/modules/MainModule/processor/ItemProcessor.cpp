@@ -98,7 +98,9 @@ void ItemProcessor::handleNext() {
 void ItemProcessor::handle(const ItemChangeEvent& change) {
     the<EventManager>().dispatchEvent(EventName::SHOW_GET_ITEM_TIPS, change);
     const ItemRecord& record = change.itemData;
-    int before = change.oldItem ? int(change.oldItem->getCount()) : 0, now = record.count;
+    // A number of pieces is never negative, whatever a server says.
+    int before = change.oldItem ? std::max(0, int(change.oldItem->getCount())) : 0,
+        now = std::max(0, int(record.count));
     if (now > before) return gained(change, now - before);
     if (record.itemId == Voucher && change.reason == Reason::useItem)
         the<VipManager>().setDaiJingQuangUseTime(before - now);

@@ -29,7 +29,7 @@ protected:
     void updateHpBar() override;
     void setHeaderSkin() override;
     Point levelPlace() const override { return {86, -62}; }
-    Point cancelPlace() const override { return {315, -85}; }
+    Point cancelPlace() const override { return {347, -85}; }
 
 private:
     void showShield();
