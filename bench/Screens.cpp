@@ -16,12 +16,16 @@
 namespace zk {
 namespace {
 
-void MainScreenFrame(benchmark::State& state) {
-    Stage stage;
+void showMainScreen(Stage& stage) {
     for (const char* key : {"World", "Main"}) the<ModuleManager>().open(key);
     stage.wait(5);
     for (const char* key : {"OfflineAccounts", "OfflineOnlineTips"}) the<ModuleManager>().close(key);
     stage.wait(1);
+}
+
+void MainScreenFrame(benchmark::State& state) {
+    Stage stage;
+    showMainScreen(stage);
     for (auto _ : state) {
         stage.frame();
         stage.draw();
@@ -34,10 +38,7 @@ BENCHMARK(MainScreenFrame)->Unit(benchmark::kMicrosecond);
 // The same on a machine without a graphics card: what all cores together spend on a frame.
 void MainScreenShaded(benchmark::State& state) {
     Stage stage;
-    for (const char* key : {"World", "Main"}) the<ModuleManager>().open(key);
-    stage.wait(5);
-    for (const char* key : {"OfflineAccounts", "OfflineOnlineTips"}) the<ModuleManager>().close(key);
-    stage.wait(1);
+    showMainScreen(stage);
     shades = true;
     for (auto _ : state) {
         stage.frame();

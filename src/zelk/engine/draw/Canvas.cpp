@@ -145,9 +145,9 @@ struct Target {
 // is drawn beside them and then goes onto them as one picture.
 struct Layer {
     Ref<RenderTexture> texture;
-    int width = 0, height = 0;
     int idle = 0; // frames
     bool taken = false;
+    Size size() const { return texture->picture()->size; } // pixels
 };
 
 struct Canvas::Inner : Target {
@@ -630,13 +630,13 @@ void Canvas::Inner::pushLayer(Rect shape) {
     pixels.width = std::max(1.f, std::ceil(shape.right() * scaleX) - pixels.x);
     pixels.height = std::max(1.f, std::ceil(shape.top() * scaleY) - pixels.y);
     auto fits = [&](const Layer& layer) {
-        return !layer.taken && float(layer.width) >= pixels.width && float(layer.height) >= pixels.height;
+        return !layer.taken && layer.size().width >= pixels.width && layer.size().height >= pixels.height;
     };
     auto layer = std::find_if(layers.begin(), layers.end(), fits);
     if (layer == layers.end()) {
         auto rounded = [](float length) { return (int(length) + 63) / 64 * 64; };
         int wide = rounded(pixels.width), high = rounded(pixels.height);
-        layers.push_back({new RenderTexture(wide, high, {float(wide), float(high)}, true), wide, high});
+        layers.push_back({new RenderTexture(wide, high, {float(wide), float(high)}, true)});
         layer = std::prev(layers.end());
     }
     layer->taken = true;
@@ -665,7 +665,7 @@ void Canvas::Inner::popLayer() {
     GpuVertex corners[4] = {vertex, vertex, vertex, vertex};
     float scaleX = points.width / float(width), scaleY = points.height / float(height);
     place(corners, {}, {pixels.x * scaleX, pixels.y * scaleY, pixels.width * scaleX, pixels.height * scaleY},
-          {0, pixels.height / float(layer.height), pixels.width / float(layer.width), 0});
+          {0, pixels.height / layer.size().height, pixels.width / layer.size().width, 0});
     emit(corners);
 }
 
