@@ -2,8 +2,12 @@
 #include "engine/ProgressBar.h"
 #include "engine/Scene.h"
 #include "module/modules/MainModule/InfoPage/BattleInfoPage.h"
+#include "module/modules/MainModule/InfoPage/DuelInfoPages.h"
 #include "module/modules/MainModule/InfoPage/GoldBattleInfoPage.h"
+#include "module/modules/MainModule/InfoPage/PVPBossInfoPage.h"
+#include "module/modules/MainModule/InfoPage/PVPTowerInfoPage.h"
 #include "module/modules/MainModule/InfoPage/ServerBattleInfoPage.h"
+#include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
 
 namespace zk {
@@ -149,6 +153,164 @@ TEST_F(BattlePages, CitiesAndTheirDivineBeast) {
     wait(1.2);
     shot("city-battle");
     royal->updateKingPage({.curShieldNum = 0});
+}
+
+TEST_F(BattlePages, ADuelsRankingMarksHisOwnPlace) {
+    auto* page = show<PVPInfoPage>();
+    tap("排名");
+    EXPECT_FALSE(sees("名次"));
+    std::string own = the<RoleManager>().getHumanData()->getRoleName();
+    std::vector<DuelRankRow> ranking{{.rank = 1, .roleName = "云中鹤", .score = 900}, {.rank = 2, .roleName = own}};
+    for (int rank = 3; rank < 30; ++rank) ranking.push_back({.rank = rank, .roleName = "侠客", .score = 30 - rank});
+    page->updatePage({Own, ranking});
+    EXPECT_TRUE(sees("云中鹤")) << "what he chose before the data had come";
+    EXPECT_TRUE(sees(own));
+    shot("duel-ranking");
+    tap("积分", 2);
+    EXPECT_TRUE(sees("300"));
+    EXPECT_FALSE(sees("云中鹤"));
+    shot("duel-own");
+    page->updatePage({Own, std::vector<DuelRankRow>()});
+    tap("排名");
+    EXPECT_TRUE(sees("名次"));
+}
+
+TEST_F(BattlePages, TheWaitingRoomForTwoAgainstFour) {
+    standIn({"PVPAcrossScordRank"});
+    auto* page = show<PVPAcrossInfoPage>();
+    GCGet2v4InfoRsp info{.score = 70, .count = 9, .player = {.roleName = "铁如山", .serverName = "二区", .score = 99}};
+    page->updatePage(info);
+    EXPECT_TRUE(sees("(道具奖励)"));
+    EXPECT_FALSE(sees("已领取"));
+    info.count = 10;
+    page->updatePage(info);
+    EXPECT_FALSE(sees("(道具奖励)"));
+    EXPECT_TRUE(sees("已领取"));
+    shot("duel-across-own");
+    tap(findNamed("btn2"));
+    EXPECT_TRUE(sees("二区.铁如山"));
+    const std::pair<int, const char*> prizes[] = {{1, "50"}, {3, "30"}, {4, "20"}, {10, "20"}, {11, "10"}, {101, "5"}};
+    for (auto [rank, count] : prizes) {
+        info.rank = rank;
+        page->updatePage(info);
+        EXPECT_TRUE(find(count, rank == 1 ? 2 : 1)) << rank;
+    }
+    shot("duel-across-ranking");
+    tap("积分排名");
+    EXPECT_TRUE(isOpen("PVPAcrossScordRank"));
+}
+
+TEST_F(BattlePages, GuildsFightOverABoss) {
+    auto* answers = _answers.get();
+    Callback<void(int)> shown{answers, [answers](int side) { answers->shown = side; }};
+    Callback<void(int)> used{answers, [answers](int side) { answers->used = side; }};
+    auto* page = show<PVPBossInfoPage>(PVPBossInfoData{.groupImg = "word/xianmengzhengba_zi_shou.png",
+                                                       .progress = 100,
+                                                       .gangName = "云天盟",
+                                                       .score = 120,
+                                                       .nextScore = "达到300积分可获得奖励：",
+                                                       .nextItems = Own.itemList,
+                                                       .bufficon1 = "icon/item/icon_miyao.png",
+                                                       .bufficon2 = "icon/item/icon_daliwan.png",
+                                                       .findBossFunc = _tap,
+                                                       .showSkillInfoFunc = shown,
+                                                       .findResPosFunc = used,
+                                                       .showHurtRankPageFunc = _tap,
+                                                       .showGangRankPageFunc = _tap,
+                                                       .showPlayerRankPageFunc = _tap});
+    frame();
+    tap("前往");
+    tap("伤害排名");
+    EXPECT_EQ(_answers->tapped, 2);
+    tap(findNamed("buff2"));
+    EXPECT_EQ(_answers->shown, 2);
+    tap("攻方资源");
+    EXPECT_EQ(_answers->used, 1);
+    page->updatePage({.progress = 41.26, .score = 130});
+    EXPECT_TRUE(sees("41.3%"));
+    EXPECT_TRUE(sees("云天盟"));
+
+    const std::vector<FightRank> ranks{
+        {1, "破军堂", "900"}, {2, "云天盟", "700"}, {3, "一个名字特别特别长的仙盟", "5"}};
+    show<PVPBossRankPage>(PVPBossRankData{ranks, 2, 700})->pos(420, -250);
+    auto* live = show<PVPBossRankPage2>(PVPBossRankData2{.title = "伤害排名",
+                                                         .title3 = "伤害",
+                                                         .rankInfo = ranks,
+                                                         .txt1 = "仙盟排名：2",
+                                                         .txt2 = "仙盟伤害：12.5%",
+                                                         .txt3 = "仙盟伤害为全体成员对BOSS造成的伤害之和",
+                                                         .btnTxt = "伤害排名奖励",
+                                                         .showRewardFunc = _tap},
+                                        {760, -270});
+    shot("guild-boss-fight");
+    tap("伤害排名奖励");
+    EXPECT_EQ(_answers->tapped, 3);
+    live->hidePage();
+    show<SkillInfoPage>(SideBuffData{.name = "#0b8109守护之力",
+                                     .curTxt = "攻击提升30%（每层10%）",
+                                     .floor = 3,
+                                     .res = 40,
+                                     .group = "守方",
+                                     .findResource = {answers, [answers] { ++answers->tapped; }}},
+                        {760, -270});
+    shot("guild-boss-buff");
+    tap("点击前往击杀资源怪");
+    EXPECT_EQ(_answers->tapped, 4);
+}
+
+TEST_F(BattlePages, TheTowersEntryAndLog) {
+    auto* entry = show<PVPTowerEnterPage>(
+        PVPTowerEnterData{.level = 80,
+                          .openTime = "详见活动大厅",
+                          .rewardItems = {{0x20040002, 1, 0}, {0x20040003, 2, 0}, {0x20030003, 50, 0}},
+                          .enterFunc = _tap,
+                          .showRuleFunc = _tap,
+                          .showLogFunc = _tap,
+                          .showHonerShopFunc = _tap},
+        {600, -280});
+    frame();
+    shot("tower-entry");
+    for (const char* button : {"进入", "日志", "荣誉商城"}) tap(button);
+    tap(findNamed("rule"));
+    EXPECT_EQ(_answers->tapped, 4);
+    entry->hidePage();
+    PVPTowerLogData log;
+    for (int rank = 1; rank < 40; ++rank) log.logInfo.push_back({rank, "一区·云中鹤", 9, 30, 12, 4000 - rank});
+    auto* page = show<PVPTowerLogPage>(log, {600, -280});
+    EXPECT_TRUE(sees("3999"));
+    shot("tower-log");
+    page->updatePage({});
+    EXPECT_FALSE(sees("云中鹤"));
+}
+
+TEST_F(BattlePages, AFloorOfTheTower) {
+    PVPTowerInfoData data{.floor = 5,
+                          .tips = "本层死亡有几率降层",
+                          .color = Color::rgb(0xff5a46),
+                          .limitStr = "升层所需击杀：1/4",
+                          .items = Own.itemList,
+                          .rewardStr = "下一层奖励:",
+                          .score = 20,
+                          .nextScore = "达到50积分可获得奖励：",
+                          .nextItems = Own.itemList,
+                          .showTop = true,
+                          .showAddon = true,
+                          .showTopRewardFunc = _tap};
+    auto* page = show<PVPTowerInfoPage>(data);
+    EXPECT_TRUE(sees("升层所需击杀：1/4"));
+    EXPECT_FALSE(sees("首位登顶"));
+    tap("顶层奖励");
+    EXPECT_EQ(_answers->tapped, 1);
+    auto* top = show<PVPTowerInfoPage>(data, {300, 0});
+    top->updatePage({.floor = 9, .score = 60, .nextItems = Own.itemList, .allRewardDone = true, .showBack = true});
+    frame();
+    shot("tower-floors");
+    page->hidePage();
+    EXPECT_TRUE(sees("首位登顶"));
+    EXPECT_TRUE(sees("第九层"));
+    EXPECT_TRUE(sees("返回"));
+    EXPECT_FALSE(sees("升层所需击杀"));
+    EXPECT_FALSE(sees("仙盟加成"));
 }
 
 } // namespace
