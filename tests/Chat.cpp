@@ -11,6 +11,8 @@
 #include "practice/PracticeServer.h"
 #include "protocol/GameEnum.h"
 #include "protocol/World.h"
+#include "state/item/BagManager.h"
+#include "state/people/ChatDraft.h"
 #include "state/people/ChatManager.h"
 #include "state/people/ChatText.h"
 #include "state/player/RoleManager.h"
@@ -246,6 +248,116 @@ TEST_F(ChatWindow, StaysWhereThePlayerReads) {
     wait(.1);
     EXPECT_TRUE(sees("第31句"));
     EXPECT_FALSE(sees(L("chat_xin_de_xiao_xi")));
+}
+
+TEST_F(ChatWindow, ShowsAllThatIsSaid) {
+    enterGame();
+    server().silent = true;
+    open(ChatLoadData{});
+    wait(.4);
+    PlayerInfo other{.playerId = "other", .name = "青萝", .career = 2, .vipLevel = 3, .xianyuan = 13};
+    ItemRecord sword{.itemId = 0x20E0F001, .sId = 17, .count = 1};
+    push(GCPHPMsgNotify{.message = "#ffffff恭喜#fffbe5青萝#15e83d得到#f1c32a仙剑"});
+    push(GCChatWordNotify{2, other, {}, "看看<i>17</i>，不错吧<e>3</e><e>4</e>", {sword}});
+    push(GCChatWordNotify{2, other, {}, std::string(600, 'w') + "很长", {}});
+    push(GCChatWordNotify{4, other, {}, ChatText::markPlace("x", {1001, {12, 34}, 1}) + "来这里", {}});
+    push(GCRedGiftNotify{{.redBagId = 3, .detail = "恭喜发财，大吉大利！", .lastTimes = 1}, other});
+    push(GCChatVoiceNotify{7, {}, "voice_1", 6, other});
+    the<ChatManager>().sendTipsMsg(6, "对方不在线");
+    wait(.3);
+    shot("chat-all");
+    EXPECT_TRUE(sees("点击领取"));
+    push(GCChatWordNotify{2, other, {}, "<i>17</i>", {sword}});
+    wait(.2);
+    tap("[传音喇叭]");
+    wait(.2);
+    EXPECT_TRUE(sees("在世界频道发送醒目的喇叭消息")) << "a shown item tells what it is";
+    shot("chat-item");
+}
+
+// However many there are, only those near the view have rows.
+TEST_F(ChatWindow, ScrollsThroughThousands) {
+    enterGame();
+    server().silent = true;
+    constexpr int Many = 3000;
+    PlayerInfo other{.playerId = "other", .name = "青萝"};
+    auto say = [&](int number) { push(GCChatWordNotify{2, other, {}, "第" + std::to_string(number) + "句", {}}); };
+    for (int number = 1; number <= Many; ++number) say(number);
+    open(ChatLoadData{});
+    wait(.4);
+    EXPECT_TRUE(sees("第3000句"));
+    int nodes = Node::alive();
+    for (int i = 0; i < 40; ++i) drag({900, 640}, {900, 100}, .05);
+    wait(3);
+    EXPECT_FALSE(sees("第3000句"));
+    EXPECT_LT(Node::alive(), nodes * 2);
+    auto seen = texts();
+    say(Many + 1); // the oldest one goes for it
+    wait(.1);
+    EXPECT_TRUE(sees(L("chat_xin_de_xiao_xi")));
+    for (const std::string& text : seen)
+        if (text.starts_with("第")) EXPECT_TRUE(sees(text)) << "what he reads stays where it is";
+    tap(L("chat_xin_de_xiao_xi"));
+    wait(.1);
+    EXPECT_TRUE(sees("第3001句"));
+    say(Many + 2);
+    wait(.1);
+    EXPECT_TRUE(sees("第3002句")) << "at the end the list follows";
+    for (int i = 0; i < 700; ++i) drag({900, 640}, {900, 100}, .03);
+    EXPECT_TRUE(sees("第3句"));
+    shot("chat-oldest");
+}
+
+TEST_F(ChatWindow, WritesWithEmojisAndItems) {
+    startsWith({"Chat"});
+    enterGame();
+    open(ChatLoadData{});
+    wait(.4);
+    type("看这个");
+    tapAt({1100, 690 - 600});
+    the<EventManager>().dispatchEvent(EventName::CHAT_SELECT_EMOJI_EVENT, SelectEmojiEvent{0, 3});
+    const ItemRecord trumpet = *the<BagManager>().getBagProps().front()->getItemData();
+    the<EventManager>().dispatchEvent(EventName::SHOW_ITEM_SELECT_ITEM, trumpet);
+    wait(.1);
+    EXPECT_TRUE(sees("[传音喇叭]"));
+    shot("chat-written");
+    tap("发送");
+    wait(.3);
+    EXPECT_EQ(last<CGChatWordReq>().message, "看这个<e>3</e><i>" + std::to_string(trumpet.sId) + "</i>");
+    ASSERT_EQ(last<CGChatWordReq>().itemList.size(), 1u);
+    EXPECT_FALSE(the<ChatManager>().getChatListByChannel(2).back()->getChatUIInfo().itemList.empty());
+    forgetSent();
+    type("　 ");
+    tap("发送");
+    EXPECT_FALSE(sentAny()) << "spaces say nothing";
+}
+
+TEST(ChatDraft, TakesBackWhatWasTyped) {
+    Client client;
+    ItemRecord one{.itemId = 0x20E0F001, .sId = 17}, two{.itemId = 0x20E0F001, .sId = 18};
+    ChatDraft draft{.text = "a"};
+    EXPECT_TRUE(draft.addItem(one) && draft.addItem(two) && draft.addEmoji(3) && draft.addEmoji(12));
+    EXPECT_EQ(draft.editable(false), "a[传音喇叭][传音喇叭]<e>3<e>12");
+    struct Case {
+        std::string typed, text, partner;
+        std::size_t items;
+    } cases[] = {
+        {draft.editable(false), "a<i>17</i><i>18</i><e>3</e><e>12</e>", "", 2},
+        {"[传音喇叭]<e>35只<e>12", "<i>17</i><e>3</e>5只<e>12</e>", "", 1},
+        {"@青萝 hi[传音喇叭][传音喇叭]<e>12<e>3", "hi<i>17</i><i>18</i><e>12</e><e>3</e>", "青萝", 2},
+        {"a[传音喇叭<e>3", "", "", 0}, // a damaged emoji
+        {"@ x<e>3<e>12", "@ x<e>3</e><e>12</e>", "", 0},
+    };
+    for (const Case& c : cases) {
+        ChatDraft edited = draft;
+        edited.takeEdited(c.typed);
+        EXPECT_EQ(edited.text, c.text) << c.typed;
+        EXPECT_EQ(edited.partner, c.partner);
+        EXPECT_EQ(edited.itemList.size(), c.items) << c.typed;
+    }
+    ChatDraft full{.text = std::string(42, 'x')};
+    EXPECT_FALSE(full.addEmoji(12)) << "more than 50 characters";
+    EXPECT_EQ(full.text.size(), 42u);
 }
 
 } // namespace

@@ -51,4 +51,12 @@ std::string_view cutBytes(std::string_view text, std::size_t most) {
     return text.substr(0, at);
 }
 
+bool isBlank(std::string_view text) {
+    for (std::size_t at = 0; at < text.size(); at += length(text, at)) {
+        char32_t code = decode(text, at);
+        if (code != U' ' && code != U'\u00A0' && code != U'\u3000') return false;
+    }
+    return true;
+}
+
 } // namespace zk::utf8

@@ -16,4 +16,6 @@ std::size_t count(std::string_view text);                                // char
 std::string_view cutCharacters(std::string_view text, std::size_t most); // the longest start with so many characters
 std::string_view cutBytes(std::string_view text, std::size_t most);      // or in so many bytes, no character cut in two
 
+bool isBlank(std::string_view text); // nothing but spaces, also wide ones
+
 } // namespace zk::utf8

@@ -2,6 +2,7 @@
 #include "base/Callback.h"
 #include "base/Data.h"
 #include "events/Values.h"
+#include "protocol/Records.h"
 
 // What the services of the client core want shown. They draw nothing themselves.
 namespace zk {
@@ -29,6 +30,8 @@ inline constexpr std::string_view TELL_PLAYER = "tell_player";
 inline constexpr std::string_view ASK_PLAYER = "ask_player";
 // OpenScreenEvent: a screen is to open.
 inline constexpr std::string_view OPEN_SCREEN = "open_screen";
+// ItemRecord: the tips of an item that somebody else holds.
+inline constexpr std::string_view SHOW_ITEM = "show_item";
 
 } // namespace EventName
 } // namespace zk

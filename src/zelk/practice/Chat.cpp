@@ -1,88 +1,195 @@
 #include "protocol/Chat.h"
 
 #include "base/PlayerText.h"
-#include "practice/PracticeServer.h"
-#include "protocol/Player.h"
+#include "base/Utf8.h"
+#include "practice/Company.h"
+#include "practice/World.h"
+#include "protocol/GameEnum.h"
+
+#include <algorithm>
 
 // The chat: others talk now and then, and answer.
 namespace zk {
 namespace {
 
-constexpr int System = 1, World = 2, Private = 6;
-constexpr int Pause = 25, AnswerAfter = 2; // seconds
+using namespace ENUM::CHAT_CHANNEL;
+constexpr int Pause = 25, AnswerAfter = 2, FirstTrumpet = 50, TrumpetEvery = 240, FirstNotice = 90; // seconds
+constexpr int NotOnline = 2604, TooLow = 6;
+constexpr int TrumpetPrice = 10;
+constexpr std::size_t MostVoices = 30;
 
 struct Talk {
     int untilNext = 8;
     int said = 0;
     int answerIn = 0; // 0 for none
-    int answerOn = World;
+    int answerOn = WORLD;
     PlayerInfo answers{};
+    int untilTrumpet = FirstTrumpet, untilNotice = FirstNotice;
 };
 
-const PlayerInfo Others[] = {
-    {.playerId = "practice-1", .name = "云中鹤", .career = 1, .vipLevel = 3},
-    {.playerId = "practice-2", .name = "青萝", .career = 2},
-    {.playerId = "practice-3", .name = "一剑霜寒", .career = 1, .vipLevel = 6},
+// Everybody on the server hears the same.
+struct Voices {
+    std::deque<std::pair<std::string, ChatVoice>> kept;
+    int lastId = 0;
 };
-constexpr const char* Lines[] = {"有人一起打副本吗？", "刚刚得了一件好装备！", "仙盟收人，天天有活动，欢迎各位道友加入",
-                                 "山魈王在哪里？", "大家晚上好"};
-constexpr const char* Answers[] = {"你好！", "说得对", "等我一下，马上就来", "哈哈"};
 
-PlayerInfo infoOf(const PracticePlayer& player) {
-    return {.playerId = player.role.playerId, .name = player.role.roleName, .career = player.role.career};
+constexpr const char* Lines[] = {"有人一起打副本吗？<e>1</e>", "刚刚得了一件好装备！<e>3</e>",
+                                 "仙盟收人，天天有活动，欢迎各位道友加入", "山魈王在哪里？<e>10</e>", "大家晚上好"};
+constexpr const char* Answers[] = {"你好！<e>2</e>", "说得对", "等我一下，马上就来", "哈哈<e>3</e>"};
+constexpr const char* Trumpets[] = {"今晚八点，一起去打山魈王！", "云中仙盟招收道友，人人有福利"};
+
+// He can show only what he has, and as it is.
+std::vector<ItemRecord> ownItems(const PracticePlayer& player, const std::vector<ItemRecord>& shown) {
+    std::vector<ItemRecord> list;
+    for (const auto& [bag, items] : player.items)
+        for (const auto& [pos, item] : items)
+            for (const ItemRecord& one : shown)
+                if (one.sId == item.sId && list.size() < shown.size()) list.push_back(item);
+    return list;
 }
 
-const PlayerInfo* otherOf(const PlayerId& id) {
-    for (const PlayerInfo& other : Others)
-        if (other.playerId == id) return &other;
-    return nullptr;
+bool hears(PracticePlayer& speaker, PracticePlayer& other, int channel) {
+    if (channel == GUILD) return isSameGuild(speaker, other);
+    if (channel == WORLD || channel == CROSS) return true;
+    return &speaker == &other || speaker.shares<PracticeScene>(other);
+}
+
+// Hands it to those who hear the channel; false when there is nobody to hear a private message.
+template <class Message> bool say(PracticePlayer& player, int channel, const PlayerId& to, const Message& message) {
+    if (channel <= SYSTEM || channel == HELP) return false; // nobody speaks for the game
+    if (channel != PM) {
+        practiceEach(
+            player.server, [&](PracticePlayer& other) { return hears(player, other, channel); },
+            [&](PracticePlayer& other) { other.send(message); });
+        return true;
+    }
+    PracticePlayer* partner = to.empty() ? nullptr : player.server.player(to);
+    if (!partner && !practiceOther(to)) return player.error(NotOnline), false;
+    player.send(message);
+    if (partner && partner != &player) partner->send(message);
+    return true;
 }
 
 } // namespace
 
+PlayerInfo practiceInfo(const PracticePlayer& player) {
+    return {.playerId = player.role.playerId,
+            .name = player.role.roleName,
+            .career = player.role.career,
+            .vipLevel = int(player.prop(RoleProp::vipLevel)),
+            .goldVip = int(player.prop(RoleProp::goldMember)),
+            .title = int(player.prop(RoleProp::curTitle)),
+            .xianyuan = int(player.prop(RoleProp::xianYuanLevel))};
+}
+
+const std::vector<PlayerInfo>& practiceOthers() {
+    static const std::vector<PlayerInfo> others{
+        {.playerId = "practice-1", .name = "云中鹤", .career = 1, .vipLevel = 3},
+        {.playerId = "practice-2", .name = "青萝", .career = 2},
+        {.playerId = "practice-3", .name = "一剑霜寒", .career = 1, .vipLevel = 6, .xianyuan = 13}};
+    return others;
+}
+
+const PlayerInfo* practiceOther(const PlayerId& id) {
+    auto found = std::ranges::find(practiceOthers(), id, &PlayerInfo::playerId);
+    return found == practiceOthers().end() ? nullptr : &*found;
+}
+
 ZK_ANSWER(CGChatWordReq) {
-    if (request.channel <= System) return; // nobody speaks for the game
-    constexpr int NotOnline = 2604;
-    GCChatWordNotify word{request.channel, infoOf(player), {}, plainLine(request.message), request.itemList};
+    GCChatWordNotify word{
+        request.channel, practiceInfo(player), {}, plainLine(request.message), ownItems(player, request.itemList)};
+    const PlayerInfo* other = practiceOther(request.toPlayerId);
+    PracticePlayer* partner = request.toPlayerId.empty() ? nullptr : player.server.player(request.toPlayerId);
+    if (request.channel == PM) word.toPlayer = partner ? practiceInfo(*partner) : other ? *other : PlayerInfo{};
+    if (!say(player, request.channel, request.toPlayerId, word)) return;
+    if (request.channel == GUILD || (request.channel == PM && !other)) return;
     auto& talk = player.data<Talk>();
-    talk.answers = Others[talk.said % std::size(Others)];
-    if (request.channel == Private) {
-        PracticePlayer* partner = player.server.player(request.toPlayerId);
-        const PlayerInfo* other = otherOf(request.toPlayerId);
-        if (request.toPlayerId.empty() || (!partner && !other)) return player.error(NotOnline);
-        word.toPlayer = partner ? infoOf(*partner) : *other;
-        player.send(word);
-        if (partner && partner != &player) partner->send(word);
-        if (!other) return;
-        talk.answers = *other;
-    } else {
-        for (const auto& each : player.server.players())
-            if (auto one = each.lock(); one && one->inGame) one->send(word);
-    }
+    talk.answers = other ? *other : practiceOthers()[std::size_t(talk.said) % practiceOthers().size()];
     talk.answerIn = AnswerAfter;
     talk.answerOn = request.channel;
 }
 
 ZK_ANSWER(CGGetPlayerInfoReq) {
-    if (const PlayerInfo* other = otherOf(request.playerId)) return player.send(GCGetPlayerInfoRsp{*other, 0});
+    if (const PlayerInfo* other = practiceOther(request.playerId)) return player.send(GCGetPlayerInfoRsp{*other, 0});
     if (PracticePlayer* other = request.playerId.empty() ? nullptr : player.server.player(request.playerId))
-        player.send(GCGetPlayerInfoRsp{infoOf(*other), 0});
+        player.send(GCGetPlayerInfoRsp{practiceInfo(*other), 0});
 }
 
+// His own emojis and voice messages his client shows by itself.
 ZK_ANSWER(CGChatEmojiReq) {
-    if (const PlayerInfo* other = otherOf(request.toPlayerId))
-        player.send(GCChatEmojiNotify{request.channel, request.emojiId, *other});
+    GCChatEmojiNotify emoji{request.channel, request.emojiId, practiceInfo(player)};
+    if (const PlayerInfo* other = practiceOther(request.toPlayerId))
+        return player.send(GCChatEmojiNotify{request.channel, request.emojiId, *other});
+    practiceEach(
+        player.server,
+        [&](PracticePlayer& other) {
+            return &other != &player && (request.channel == PM ? other.role.playerId == request.toPlayerId
+                                                               : other.shares<PracticeScene>(player));
+        },
+        [&](PracticePlayer& other) { other.send(emoji); });
+}
+
+ZK_ANSWER(CGChatVoiceReq) {
+    if (request.voiceMessage.data.size() > 60 * 8000) return;
+    auto& voices = player.data<Voices>();
+    std::string id = "voice_" + std::to_string(++voices.lastId);
+    GCChatVoiceNotify voice{request.channel, request.toPlayerId, id, request.voiceMessage.length, practiceInfo(player)};
+    if (request.channel == PM && !player.server.player(request.toPlayerId)) {
+        if (request.toPlayerId.empty() || !practiceOther(request.toPlayerId)) player.error(NotOnline);
+        return;
+    }
+    voices.kept.emplace_back(id, request.voiceMessage);
+    if (voices.kept.size() > MostVoices) voices.kept.pop_front();
+    practiceEach(
+        player.server,
+        [&](PracticePlayer& other) {
+            return &other != &player && (request.channel == PM ? other.role.playerId == request.toPlayerId
+                                                               : hears(player, other, request.channel));
+        },
+        [&](PracticePlayer& other) { other.send(voice); });
+}
+
+ZK_ANSWER(CGChatVoiceDataReq) {
+    GCChatVoiceDataRsp answer{request.voiceId, {}};
+    for (const auto& [id, voice] : player.data<Voices>().kept)
+        if (id == request.voiceId) answer.voiceMessage = voice;
+    player.send(answer);
+}
+
+// Without a trumpet one is bought for him.
+ZK_ANSWER(CGTrumpetReq) {
+    namespace Trumpet = ENUM::CHAT_DEFINE;
+    std::string text(utf8::cutCharacters(plainLine(request.message), Trumpet::TRUMPET_MAX_FONT));
+    if (player.role.level < Trumpet::SEND_TRUMPET_LEVEL) return player.error(TooLow);
+    if (utf8::isBlank(text)) return;
+    if (!player.takeItem(Trumpet::TRUMPET_ITEM_ID, 1) && !player.pay(RoleProp::gold, TrumpetPrice)) return;
+    practiceTellAll(player.server, GCTrumpetNotify{practiceInfo(player), text});
+}
+
+ZK_NEW_ROLE { player.addItem(ENUM::CHAT_DEFINE::TRUMPET_ITEM_ID, 5); }
+
+ZK_ON_ENTER {
+    practiceEach(
+        player.server, [&](PracticePlayer& other) { return &other != &player; },
+        [&](PracticePlayer& other) { player.share<Voices>(other); });
 }
 
 ZK_ON_SECOND {
     auto& talk = player.data<Talk>();
-    if (talk.answerIn && --talk.answerIn == 0)
-        player.send(GCChatWordNotify{
-            talk.answerOn, talk.answers, infoOf(player), Answers[talk.said++ % std::size(Answers)], {}});
+    auto next = [&talk](const auto& list) { return list[std::size_t(talk.said) % std::size(list)]; };
+    if (talk.answerIn && --talk.answerIn == 0) {
+        player.send(GCChatWordNotify{talk.answerOn, talk.answers, practiceInfo(player), next(Answers), {}});
+        ++talk.said;
+    }
+    if (--talk.untilTrumpet == 0) {
+        talk.untilTrumpet = TrumpetEvery;
+        player.send(GCTrumpetNotify{next(practiceOthers()), next(Trumpets)});
+    }
+    if (--talk.untilNotice == 0)
+        player.send(GCPHPMsgNotify{.message = "#f1c32a各位道友，#7df130山魈王#f1c32a已在山魈野出没，速去降服！"});
     if (--talk.untilNext > 0) return;
     talk.untilNext = Pause;
-    player.send(
-        GCChatWordNotify{World, Others[talk.said % std::size(Others)], {}, Lines[talk.said % std::size(Lines)], {}});
+    player.send(GCChatWordNotify{WORLD, next(practiceOthers()), {}, next(Lines), {}});
     ++talk.said;
 }
 

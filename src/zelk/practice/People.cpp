@@ -6,17 +6,6 @@
 // What a player asks about others, and what he changes money into.
 namespace zk {
 
-// Nobody else is there to be looked at until another client plays on this server.
-ZK_ANSWER(CGGetPlayerInfoReq) {
-    const PracticePlayer* other = player.server.player(request.playerId);
-    if (!other) return;
-    player.send(GCGetPlayerInfoRsp{.playerInfo = {.playerId = other->role.playerId,
-                                                  .name = other->role.roleName,
-                                                  .career = other->role.career,
-                                                  .vipLevel = int(other->prop(RoleProp::vipLevel))},
-                                   .isFriend = 0});
-}
-
 ZK_ANSWER(CGGetPlayerDetailInfoReq) {
     PracticePlayer* other = player.server.player(request.playerId);
     if (!other) return;

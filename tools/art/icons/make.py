@@ -1,6 +1,7 @@
 """Draws all icons into res/icon. A new item is one line in ITEMS of items.py."""
 import pathlib
 
+import emoji
 import items
 import main
 import skills
@@ -15,6 +16,8 @@ def write(folder, pictures, draw=svg):
 
 
 write("main", main.PICTURES)
+write("emoji", emoji.EMOJI)
+write("chat", emoji.BUTTONS)
 write("item", items.ITEMS)
 write("equip", items.EQUIP)
 write("rubbles", items.RUNES)

@@ -108,7 +108,7 @@ std::string getPictureFrame(std::string_view playerId, bool usual, int career) {
 }
 
 std::string getPlayerCareerIcon(int career) {
-    return career == 2 ? "#main2plist/cm_but_nv_normal.png" : "#main2plist/cm_but_nan_normal.png";
+    return career == 2 ? "#main2plist/liaotian_zhiye_2.png" : "#main2plist/liaotian_zhiye_1.png";
 }
 
 // ---- previews

@@ -4,6 +4,7 @@
 #include "module/UIManager.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/TipsWordManager.h"
+#include "module/util/ItemTips.h"
 
 #include <algorithm>
 
@@ -18,6 +19,7 @@ void NoticeManager::registerAll(bool isRegister) {
     addEvent(EventName::TELL_PLAYER, &NoticeManager::onTell, isRegister);
     addEvent(EventName::ASK_PLAYER, &NoticeManager::onAsk, isRegister);
     addEvent(EventName::OPEN_SCREEN, &NoticeManager::onOpen, isRegister);
+    addEvent(EventName::SHOW_ITEM, &NoticeManager::onShowItem, isRegister);
 }
 
 void NoticeManager::onTell(const std::string& text) { the<TipsWordManager>().showWord(text); }
@@ -29,6 +31,10 @@ void NoticeManager::onOpen(const OpenScreenEvent& screen) {
     if (!the<ModuleManager>().exists(screen.key)) return;
     if (std::ranges::count(InTurn, screen.key)) the<UIManager>().pushWaitingOpenModule(screen.key, screen.loadData);
     else the<ModuleManager>().open(screen.key, screen.loadData);
+}
+
+void NoticeManager::onShowItem(const ItemRecord& item) {
+    GameUtil::clickItemDataHandler(new ItemData(item), {.hideBtn = true});
 }
 
 } // namespace zk

@@ -13,6 +13,7 @@ private:
     void onTell(const std::string& text);
     void onAsk(const AskPlayerEvent& question);
     void onOpen(const OpenScreenEvent& screen);
+    void onShowItem(const ItemRecord& item);
 };
 
 } // namespace zk

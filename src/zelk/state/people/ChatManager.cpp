@@ -2,34 +2,42 @@
 
 #include "base/PlayerText.h"
 #include "core/Notices.h"
+#include "core/Tables.h"
+#include "device/VoicePlayer.h"
 #include "engine/RichText.h"
 #include "events/Chat.h"
 #include "protocol/GameEnum.h"
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopySceneManager.h"
-#include "state/people/ChatText.h"
+#include "state/people/FriendManager.h"
+#include "state/people/GangManager.h"
+#include "state/people/LuckyMoneyManager.h"
+#include "state/people/TeamsManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/TaskFindWayManager.h"
 #include "state/world/WorldCfgManager.h"
 #include "state/world/WorldManager.h"
+#include "tables/Item.h"
+
+#include <cmath>
 
 namespace zk {
 
 ZK_MANAGER(ChatManager)
 
 namespace {
-constexpr std::size_t MostLines = 200;
+constexpr std::size_t MostSysLines = 200, MostMessages = 3000, MostPlayers = 2000, MostTrumpets = 50;
 constexpr double Pause = 5; // seconds between two messages
 constexpr Color NameColor = Color::rgb(0xfaf100);
 
-Color colorOf(int channel) {
-    switch (channel) {
-    case ENUM::CHAT_CHANNEL::SYSTEM: return Color::rgb(0xf5a408);
-    case ENUM::CHAT_CHANNEL::GUILD: return Color::rgb(0x15e83d);
-    case ENUM::CHAT_CHANNEL::TEAM: return Color::rgb(0x5cc8ff);
-    case ENUM::CHAT_CHANNEL::PM: return Color::rgb(0xff8ad8);
-    default: return Color::rgb(0x7df130);
-    }
+std::string titlePicture(int title) {
+    const ItemShowConfig* show = title ? require<ItemShowConfig>().find(title) : nullptr;
+    return show && !show->movieList.empty() ? show->movieList.front() : "image/cm_null.png";
+}
+
+bool isOwn(const PlayerInfo& player) {
+    const auto& role = the<RoleManager>();
+    return role.getHumanData() && player.playerId == role.getPlayerId();
 }
 } // namespace
 
@@ -37,39 +45,70 @@ void ChatManager::registerAll(bool isRegister) {
     BaseManager::registerAll(isRegister);
     registerCmd(&ChatManager::onWord, isRegister);
     registerCmd(&ChatManager::onChatEmojiNotify, isRegister);
+    registerCmd(&ChatManager::onChatVoiceNotify, isRegister);
+    registerCmd(&ChatManager::onTrumpet, isRegister);
+    registerCmd(&ChatManager::onNotice, isRegister);
+    registerCmd(&ChatManager::onRedGift, isRegister);
 }
 
 void ChatManager::clear() {
     _sysLines.clear();
     _messages.clear();
     _players.clear();
+    _trumpets.clear();
     _unread.reset();
     _lastSendChannel = 0;
-    _lockedUntil = 0;
+    _lockedUntil = _trumpetAt = _barrageAt = 0;
 }
 
+// ---- the lists
+
 void ChatManager::addSysLine(std::string line) {
-    keep({.channel = ENUM::CHAT_CHANNEL::SYSTEM, .txtList = RichText::parse(line)});
+    keep({.type = ChatLayout::Game, .channel = ENUM::CHAT_CHANNEL::SYSTEM, .txtList = RichText::parse(line)});
     _sysLines.push_back(std::move(line));
-    if (_sysLines.size() > MostLines) _sysLines.pop_front();
+    if (_sysLines.size() > MostSysLines) _sysLines.pop_front();
 }
 
 void ChatManager::sendTipsMsg(int channel, std::string_view text) {
-    keep({.channel = channel, .txtList = {ChatText::word(std::string(text))}});
+    keep({.type = ChatLayout::Notice, .channel = channel, .txtList = {ChatText::word(std::string(text))}});
 }
 
+std::int64_t ChatManager::nextTime() { return _lastTime = std::max(_lastTime + 1, the<Clock>().milliseconds()); }
+
 void ChatManager::keep(ChatRow row) {
-    row.time = _lastTime = std::max(_lastTime + 1, the<Clock>().milliseconds());
+    row.time = nextTime();
     int channel = row.channel;
-    _messages.push_back(new ChatData(std::move(row)));
-    if (_messages.size() > MostLines) _messages.pop_front();
-    the<EventManager>().dispatchEvent(EventName::CHAT_MSG_LIST_UPDATE, ChatMessageEvent{channel, _messages.back()});
+    auto& list = _messages[channel];
+    if (list.size() >= MostMessages) {
+        row.removeId = list.front()->getChatUIInfo().time;
+        list.pop_front();
+    }
+    Ref<ChatData> message = new ChatData(std::move(row));
+    list.push_back(message);
+    ChatMessageEvent event{channel, message};
+    the<EventManager>().dispatchEvent(EventName::CHAT_MSG_LIST_UPDATE, event);
+    if (channel == ENUM::CHAT_CHANNEL::PM && !message->getSenderInfo().playerId.empty())
+        the<EventManager>().dispatchEvent(EventName::CHAT_MSG_LIST_UPDATE_PM, event);
 }
 
 std::vector<Ref<ChatData>> ChatManager::getChatListByChannel(int channel) const {
-    std::vector<Ref<ChatData>> list;
-    for (const Ref<ChatData>& one : _messages)
-        if (channel == 0 || one->getChatUIInfo().channel == channel) list.push_back(one);
+    if (channel != ENUM::CHAT_CHANNEL::ALL) {
+        auto found = _messages.find(channel);
+        if (found == _messages.end()) return {};
+        return {found->second.begin(), found->second.end()};
+    }
+    std::vector<Ref<ChatData>> all;
+    for (const auto& [number, list] : _messages)
+        if (number != ENUM::CHAT_CHANNEL::HELP) all.insert(all.end(), list.begin(), list.end());
+    std::ranges::sort(all, {}, [](const Ref<ChatData>& one) { return one->getChatUIInfo().time; });
+    return all;
+}
+
+std::vector<Ref<ChatData>> ChatManager::getPmList(const PlayerId& playerId) const {
+    auto list = getChatListByChannel(ENUM::CHAT_CHANNEL::PM);
+    std::erase_if(list, [&](const Ref<ChatData>& one) {
+        return (one->getChatUIInfo().isSelfSend ? one->getToPlayerId() : one->getSenderInfo().playerId) != playerId;
+    });
     return list;
 }
 
@@ -78,49 +117,145 @@ const PlayerInfo* ChatManager::getPlayerInfoByName(std::string_view name) const 
     return found == _players.end() ? nullptr : &found->second;
 }
 
+void ChatManager::addPlayerInfo(const PlayerInfo& player) {
+    if (_players.size() >= MostPlayers) _players.clear(); // whoever writes again is known again
+    _players[player.name] = player;
+}
+
+// ---- writing
+
+bool ChatManager::checkSendPermission(int channel) const {
+    if (channel == ENUM::CHAT_CHANNEL::GUILD && !the<GangManager>().isGangMember())
+        return tellKey("system_packet_add_guild"), false;
+    if (channel == ENUM::CHAT_CHANNEL::TEAM && !the<TeamsManager>().hasTeam()) return tellKey("chat_no_team"), false;
+    return channel != ENUM::CHAT_CHANNEL::SYSTEM;
+}
+
 void ChatManager::sendWordMsg(CGChatWordReq message) {
     message.message = plainLine(message.message);
     request(message);
 }
 
-bool ChatManager::isSendMsgLock() const { return the<Clock>().running() < _lockedUntil; }
+bool ChatManager::isSendMsgLock() const { return secondsUntil(_lockedUntil) > 0; }
 void ChatManager::setSendMsgLocker() { _lockedUntil = the<Clock>().running() + Pause; }
+void ChatManager::setSendTrumpetCd(double seconds) { _trumpetAt = the<Clock>().running() + seconds; }
+void ChatManager::setSendBarrageCd(double seconds) { _barrageAt = the<Clock>().running() + seconds; }
+double ChatManager::secondsUntil(double moment) { return std::max(0., std::ceil(moment - the<Clock>().running())); }
+
+// ---- hearing
 
 void ChatManager::onWord(const GCChatWordNotify& word) {
     if (word.channel == ENUM::CHAT_CHANNEL::SYSTEM) return; // there nobody speaks but the game
-    if (word.channel == ENUM::CHAT_CHANNEL::PM && word.playerInfo.playerId != the<RoleManager>().getPlayerId())
-        _unread = ChatLoadData{.channel = word.channel, .playerInfo = word.playerInfo};
-    tell(word.channel, word.playerInfo, word.toPlayer.name, ChatText::parse(word.message, word.itemList));
+    tell({.channel = word.channel,
+          .sender = word.playerInfo,
+          .toPlayerId = word.toPlayer.playerId,
+          .txtList = ChatText::parse(word.message, word.itemList),
+          .itemList = word.itemList},
+         word.toPlayer.name);
 }
 
 void ChatManager::onChatEmojiNotify(const GCChatEmojiNotify& emoji) {
     // The player's own private one names whom it went to.
-    int channel = emoji.channel ? emoji.channel : ENUM::CHAT_CHANNEL::NEAR;
-    tell(channel, emoji.playerInfo, emoji.playerInfo.name, ChatText::parse(format("<e>%d</e>", emoji.emojiId)));
+    tell({.channel = emoji.channel ? emoji.channel : int(ENUM::CHAT_CHANNEL::NEAR),
+          .sender = emoji.playerInfo,
+          .txtList = {ChatText::emoji(emoji.emojiId)}},
+         emoji.playerInfo.name);
 }
 
-// The main screen shows it: channel, who, what.
-void ChatManager::tell(int channel, const PlayerInfo& from, const std::string& to, std::vector<TextRun> text) {
-    if (channel == ENUM::CHAT_CHANNEL::HELP) return; // trumpets have a place of their own
-    const auto& role = the<RoleManager>();
-    bool isOwn = role.getHumanData() && from.playerId == role.getPlayerId();
-    std::string name = !isOwn                              ? from.name
-                       : channel == ENUM::CHAT_CHANNEL::PM ? L("chat_to_player", to)
-                                                           : role.getHumanData()->getRoleName();
-    if (!isOwn) addPlayerInfo(from);
-    PlayerInfo sender = from;
-    sender.name = name;
-    keep({.channel = channel, .isSelfSend = isOwn, .sender = sender, .txtList = text});
-    ChatLineEvent line;
-    line.info.push_back(ChatText::word("[" + L(format("chat_channel_string_%d", channel)) + "]", colorOf(channel)));
-    line.info.push_back(ChatText::word(name + "：", NameColor, "<p>" + from.playerId));
-    std::ranges::move(text, std::back_inserter(line.info));
-    the<EventManager>().dispatchEvent(EventName::CHAT_ADD_TO_LIST, line);
+void ChatManager::onChatVoiceNotify(const GCChatVoiceNotify& voice) {
+    if (voice.channel == ENUM::CHAT_CHANNEL::SYSTEM) return;
+    std::string to;
+    for (const auto& [name, player] : _players)
+        if (player.playerId == voice.toPlayerId) to = name;
+    tell({.channel = voice.channel,
+          .sender = voice.playerInfo,
+          .toPlayerId = voice.toPlayerId,
+          .txtList = ChatText::voice(voice.voiceId, voice.voiceLength)},
+         to);
 }
+
+// A line in the list, on the main screen and in the barrage.
+void ChatManager::tell(ChatRow row, const std::string& toName) {
+    if (row.channel == ENUM::CHAT_CHANNEL::HELP) return; // trumpets have a place of their own
+    bool own = row.isSelfSend = isOwn(row.sender), isPrivate = row.channel == ENUM::CHAT_CHANNEL::PM;
+    if (!own && the<FriendManager>().isBlackFriendList(row.sender.playerId)) return;
+    if (!own) addPlayerInfo(row.sender);
+    if (!own && isPrivate) _unread = ChatLoadData{.channel = row.channel, .playerInfo = row.sender};
+    if (own)
+        row.sender.name = isPrivate ? L("chat_to_player", toName) : the<RoleManager>().getHumanData()->getRoleName();
+    if (row.type != ChatLayout::RedPacket) row.type = own ? ChatLayout::Own : ChatLayout::Other;
+    row.title = titlePicture(row.sender.title);
+
+    ChatLineEvent line;
+    line.info.push_back(
+        ChatText::word("[" + L(format("chat_channel_string_%d", row.channel)) + "]", ChatText::colorOf(row.channel)));
+    line.info.push_back(ChatText::word(row.sender.name + "：", NameColor, "<p>" + row.sender.playerId));
+    line.info.insert(line.info.end(), row.txtList.begin(), row.txtList.end());
+    ChatBarrageEvent flying{row.channel, row.txtList, row.sender};
+    keep(std::move(row));
+    the<EventManager>().dispatchEvent(EventName::CHAT_ADD_TO_LIST, line);
+    the<EventManager>().dispatchEvent(EventName::CHAT_SHOW_BARRAGE, flying);
+}
+
+void ChatManager::onRedGift(const GCRedGiftNotify& gift) {
+    bool isGuild = gift.redGift.openType == RedGiftKind::Guild;
+    std::string wishes = plainLine(gift.redGift.detail);
+    tell({.type = ChatLayout::RedPacket,
+          .channel = isGuild ? ENUM::CHAT_CHANNEL::GUILD : ENUM::CHAT_CHANNEL::WORLD,
+          .sender = gift.playerInfo,
+          .iconUrl = isGuild ? "image/hongbao_hongbao5.png" : "image/hongbao_hongbao4.png",
+          .txtList = {ChatText::word(wishes + " "), ChatText::word(L("chat_open_packet"), ChatText::Link,
+                                                                   "<r>" + std::to_string(gift.redGift.redBagId))}},
+         {});
+}
+
+void ChatManager::onNotice(const GCPHPMsgNotify& notice) {
+    NoticeEvent event{RichText::parse(notice.message)};
+    if (notice.id) event.phpInfo = NoticeEvent::Repeat{notice.id, notice.time, notice.endTime};
+    the<EventManager>().dispatchEvent(EventName::Chat_Show_Notice, event);
+    addSysLine(notice.message);
+}
+
+// ---- trumpets
+
+void ChatManager::onTrumpet(const GCTrumpetNotify& trumpet) {
+    if (!isOwn(trumpet.playerInfo) && the<FriendManager>().isBlackFriendList(trumpet.playerInfo.playerId)) return;
+    std::string text = plainLine(trumpet.message);
+    _trumpets.push_back({nextTime(), trumpet.playerInfo, text, titlePicture(trumpet.playerInfo.title)});
+    if (_trumpets.size() > MostTrumpets) _trumpets.pop_front();
+    addPlayerInfo(trumpet.playerInfo);
+    TrumpetEvent event{
+        _trumpets.back().time,
+        {ChatText::word(trumpet.playerInfo.name + "：", NameColor), ChatText::word(text, ChatText::Light)}};
+    the<EventManager>().dispatchEvent(EventName::SHOW_TRUMPET_MESSAGE, event);
+}
+
+const TrumpetData* ChatManager::getCurTrumpetData() const {
+    auto found = std::ranges::find(_trumpets, _shownTrumpet, &TrumpetData::time);
+    return found == _trumpets.end() ? nullptr : &*found;
+}
+
+void ChatManager::removeTrumpetData(std::int64_t time) {
+    std::erase_if(_trumpets, [time](const TrumpetData& one) { return one.time == time; });
+}
+
+// ---- links
 
 void ChatManager::chatInfoLinkto(std::string_view target) {
-    if (target.starts_with("<p>")) request(CGGetPlayerInfoReq{.playerId = PlayerId(target.substr(3))});
-    if (target.starts_with("<f>")) goTo(ChatText::readPlace(target.substr(3)));
+    std::string_view rest = target.substr(std::min<std::size_t>(3, target.size()));
+    if (target.starts_with("<p>")) request(CGGetPlayerInfoReq{.playerId = PlayerId(rest)});
+    else if (target.starts_with("<f>")) goTo(ChatText::readPlace(rest));
+    else if (target.starts_with("<i>")) showItem(rest);
+    else if (target.starts_with("<v>")) the<VoicePlayer>().play(std::string(rest));
+    else if (target.starts_with("<r>")) the<LuckyMoneyManager>().openPacket(rest);
+}
+
+// As it was when it was last shown.
+void ChatManager::showItem(std::string_view id) const {
+    auto all = getChatListByChannel(ENUM::CHAT_CHANNEL::ALL);
+    for (auto message = all.rbegin(); message != all.rend(); ++message)
+        for (const ItemRecord& item : (*message)->getChatUIInfo().itemList)
+            if (std::to_string(item.sId) == id) return the<EventManager>().dispatchEvent(EventName::SHOW_ITEM, item);
 }
 
 // Somebody else has written this, so the hero walks at most: he doesn't fight, spend or enter anything unasked.

@@ -11,6 +11,14 @@
 
 namespace zk {
 
+// A message that scrolls over everybody's screen.
+struct TrumpetData {
+    std::int64_t time = 0; // no other one has the same
+    PlayerInfo playerInfo{};
+    std::string message{};
+    std::string titleImg{}; // of the title that he wears
+};
+
 // What has been said. The system channel also tells what the player gains and pays.
 class ChatManager : public BaseManager {
 public:
@@ -26,15 +34,18 @@ public:
     bool isSendMsgLock() const;
     void setSendMsgLocker();
 
+    bool checkSendPermission(int channel) const; // tells the player why not
     void sendWordMsg(CGChatWordReq message);
-    void
-    onChatEmojiNotify(const GCChatEmojiNotify& emoji); // also for the player's own, which the server doesn't repeat
-    void chatInfoLinkto(std::string_view target);      // a link in a message has been tapped
+    // Also for the player's own, which the server doesn't repeat.
+    void onChatEmojiNotify(const GCChatEmojiNotify& emoji);
+    void onChatVoiceNotify(const GCChatVoiceNotify& voice);
+    void chatInfoLinkto(std::string_view target); // a link in a message has been tapped
 
-    // The oldest first; channel 0 has them all.
+    // The oldest first; channel 0 has them all but the trumpets.
     std::vector<Ref<ChatData>> getChatListByChannel(int channel) const;
-    const PlayerInfo* getPlayerInfoByName(std::string_view name) const; // who has written, or was written to
-    void addPlayerInfo(const PlayerInfo& player) { _players[player.name] = player; }
+    std::vector<Ref<ChatData>> getPmList(const PlayerId& playerId) const; // with that player
+    const PlayerInfo* getPlayerInfoByName(std::string_view name) const;   // who has written, or was written to
+    void addPlayerInfo(const PlayerInfo& player);
 
     void sendTipsMsg(int channel, std::string_view text); // a line that only this player sees
 
@@ -43,20 +54,37 @@ public:
     int getLastSendChannel() const { return _lastSendChannel; }
     void setLastSendChannel(int channel) { _lastSendChannel = channel, _unread.reset(); }
 
+    const TrumpetData* getCurTrumpetData() const; // the one on show, or nothing
+    void setTrumpetId(std::int64_t time) { _shownTrumpet = time; }
+    void removeTrumpetData(std::int64_t time); // it has run
+
+    // Seconds until the next one may be sent, 0 when that is now.
+    double getSendTrumpetCd() const { return secondsUntil(_trumpetAt); }
+    void setSendTrumpetCd(double seconds);
+    double getSendBarrageCd() const { return secondsUntil(_barrageAt); }
+    void setSendBarrageCd(double seconds);
+
 private:
     void addSysLine(std::string line);
     void goTo(const ChatText::Place& place);
+    void showItem(std::string_view id) const;
     void onWord(const GCChatWordNotify& word);
+    void onTrumpet(const GCTrumpetNotify& trumpet);
+    void onNotice(const GCPHPMsgNotify& notice);
+    void onRedGift(const GCRedGiftNotify& gift);
     void keep(ChatRow row);
-    void tell(int channel, const PlayerInfo& from, const std::string& to, std::vector<TextRun> text);
+    void tell(ChatRow row, const std::string& toName);
+    std::int64_t nextTime();
+    static double secondsUntil(double moment);
 
     std::deque<std::string> _sysLines;
-    std::deque<Ref<ChatData>> _messages;
+    std::map<int, std::deque<Ref<ChatData>>> _messages;      // by channel
     std::map<std::string, PlayerInfo, std::less<>> _players; // by name
-    std::int64_t _lastTime = 0;
+    std::deque<TrumpetData> _trumpets;
+    std::int64_t _lastTime = 0, _shownTrumpet = 0;
     std::optional<ChatLoadData> _unread;
     int _lastSendChannel = 0;
-    double _lockedUntil = 0;
+    double _lockedUntil = 0, _trumpetAt = 0, _barrageAt = 0;
 };
 
 } // namespace zk

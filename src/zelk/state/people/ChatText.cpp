@@ -2,8 +2,11 @@
 
 #include "base/Format.h"
 #include "base/PlayerText.h"
+#include "base/Utf8.h"
 #include "core/Language.h"
 #include "core/Tables.h"
+#include "protocol/GameEnum.h"
+#include "tables/Chat.h"
 #include "tables/Item.h"
 #include "tables/World.h"
 
@@ -14,8 +17,8 @@
 namespace zk::ChatText {
 namespace {
 
-constexpr Color Link = Color::rgb(0x118fee);
 constexpr std::size_t LongestMark = 100; // bytes
+constexpr float EmojiScale = .5f;
 
 // Takes "<k>...</k>" off the front of the text.
 std::optional<std::string_view> takeMark(std::string_view& text, char kind) {
@@ -54,15 +57,62 @@ std::optional<TextRun> takePlace(std::string_view& text) {
 }
 
 std::optional<TextRun> takeEmoji(std::string_view& text) {
-    auto id = takeMark(text, 'e');
-    if (!id) return {};
-    return word(L("chat_emoji", std::string(*id)), Plain, "<e>" + std::string(*id));
+    std::string_view rest = text;
+    auto id = takeMark(rest, 'e');
+    int number = 0;
+    if (!id || std::from_chars(id->data(), id->data() + id->size(), number).ptr != id->data() + id->size()) return {};
+    const EmojiConfig* known = require<EmojiConfig>().find(number);
+    if (!known || known->where != 0) return {};
+    text = rest;
+    return emoji(number);
 }
 
 } // namespace
 
 TextRun word(std::string text, Color color, std::string link) {
     return {.text = std::move(text), .size = FontSize, .color = color, .link = std::move(link)};
+}
+
+TextRun emoji(int emojiId) {
+    const EmojiConfig* known = require<EmojiConfig>().find(emojiId);
+    TextRun run = word(L("chat_emoji", emojiId));
+    run.data = format("<e>%d", emojiId);
+    if (!known) return run;
+    run.picture = "#emoji2plist/" + known->file;
+    run.scale = EmojiScale;
+    return run;
+}
+
+std::string markOf(const TextRun& run) {
+    const std::string* emoji = run.data.find<std::string>();
+    return emoji ? *emoji : run.link;
+}
+
+std::vector<TextRun> voice(const std::string& voiceId, int seconds) {
+    std::string link = "<v>" + voiceId;
+    TextRun sign = word(L("chat_voice"), Link, link);
+    sign.picture = "#main2plist/liaotian_yuyin.png";
+    return {sign, word(format(" %d″", std::clamp(seconds, 1, 60)), Link, link)};
+}
+
+Color colorOf(int channel) {
+    switch (channel) {
+    case ENUM::CHAT_CHANNEL::SYSTEM: return Color::rgb(0xf5a408);
+    case ENUM::CHAT_CHANNEL::GUILD: return Color::rgb(0x15e83d);
+    case ENUM::CHAT_CHANNEL::TEAM: return Color::rgb(0x5cc8ff);
+    case ENUM::CHAT_CHANNEL::PM: return Color::rgb(0xff8ad8);
+    case ENUM::CHAT_CHANNEL::CROSS: return Color::rgb(0xffb45c);
+    default: return Color::rgb(0x7df130);
+    }
+}
+
+Color onPaper(Color color) {
+    constexpr float Brightest = 120;
+    float light = .3f * float(color.r) + .59f * float(color.g) + .11f * float(color.b);
+    if (light <= Brightest) return color;
+    if (std::min({color.r, color.g, color.b}) > 170) return {Plain.r, Plain.g, Plain.b, color.a};
+    auto dim = [by = Brightest / light](auto part) { return decltype(part)(float(part) * by); };
+    return {dim(color.r), dim(color.g), dim(color.b), color.a};
 }
 
 std::vector<TextRun> parse(std::string_view written, const std::vector<ItemRecord>& items) {

@@ -6,12 +6,13 @@
 #include "protocol/Player.h"
 #include "state/people/ChatData.h"
 
+#include <deque>
+
 namespace zk {
 
 class Button;
-class EditBox;
-class ListRow;
-class ListView;
+class ChatInput;
+class ChatListView;
 
 // The chat: a page for each channel, and a line to write in. It slides in from the right.
 class ChatModule : public UIModule {
@@ -22,26 +23,28 @@ protected:
 
 private:
     void createMenu();
-    void createInput();
     void showChannelPage(int channel);
     void updateChatList();
-    void fillRow(ListRow& row);
+    void dropList();
     void onMessage(const ChatMessageEvent& message);
+    void showNewBar();
+    void removeNewBar();
     void onPrivate(const ChatLoadData& chat);
     void onTopIcon(const TopIconEvent& event);
-    void makeRoom(bool open);
     void onError(const GCError& error);
     void onMoving(const WayTarget& target);
-    void showNewBar();
-    void send();
-    void slideOut();
+    void onSelectItem(const ItemRecord& item);
+    void onSelectEmoji(const SelectEmojiEvent& emoji);
+    void onTrumpet(bool isShown);
     void onResized();
+    void makeRoom(bool open);
+    void slideOut();
 
-    Ref<ListView> _list;
-    Ref<EditBox> _input;
+    Ref<ChatListView> _list;
+    Ref<ChatInput> _input;
     Ref<Node> _newBar, _fly;
     std::map<int, Ref<Button>> _channels;
-    std::vector<Ref<ChatData>> _messages; // of the page
+    std::deque<Ref<ChatData>> _messages; // of the page, the oldest first
     int _page = -1;
     bool _closing = false;
 };
