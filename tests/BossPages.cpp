@@ -1,6 +1,7 @@
 #include "core/Tables.h"
 #include "engine/Button.h"
 #include "engine/Scene.h"
+#include "events/World.h"
 #include "module/modules/CopyModule/CopyInfoModule.h"
 #include "module/modules/MainModule/InfoPage/FairylandInfoPage.h"
 #include "module/modules/MainModule/InfoPage/GangBossInfoPage.h"
@@ -135,19 +136,21 @@ TEST_F(BossPages, TheGuildsBossAndATeam) {
 
 TEST_F(BossPages, AFairylandsBossesLiveFromTheServer) {
     enterFairyland();
+    auto walkTo = [this](float x) {
+        the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, FindWayEvent{.worldPt = {x, 650}});
+        wait(4);
+    };
+    walkTo(1250);
     show<FairylandBossInfoPage>();
     wait(1);
     EXPECT_EQ(last<CGGetBossHurtListReq>().monsterId, Guardian);
     EXPECT_TRUE(sees("队长名称"));
     shot("fairyland-boss");
 
-    // It leaves the view, and comes back.
-    ObjId boss;
-    push(GCGetNearBossInfoRsp{Guardian, "boss"});
+    // He leaves it behind, and comes back.
     push(GCObjLeaveNotify{{"somebody"}});
     forgetSent();
-    push(GCObjLeaveNotify{{"boss"}});
-    wait(1);
+    walkTo(320);
     EXPECT_TRUE(sees("100.00%") || sees("前往"));
     shot("fairyland-bosses");
     wait(10.5);

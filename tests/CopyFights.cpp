@@ -44,9 +44,9 @@ TEST_F(CopyFights, EveryTypeIsEnteredAndLeft) {
         Node* way = findNamed("exit");
         ASSERT_TRUE(way);
         tap(way);
-        wait(.3);
-        tap("确定");
-        wait(.6);
+        wait(.5);
+        if (sees("确定")) tap("确定"); // elsewhere he walks out
+        for (int i = 0; i < 8 && copyId(); ++i) wait(1);
         ASSERT_EQ(copyId(), 0);
     }
 }

@@ -1,14 +1,10 @@
-#include "base/Clock.h"
-#include "base/Instance.h"
 #include "core/Tables.h"
 #include "practice/Fight.h"
 #include "protocol/Battlefield.h"
-#include "protocol/Boss.h"
 #include "protocol/Copy.h"
 #include "protocol/CopyDef.h"
 #include "protocol/CopyRoom.h"
 #include "protocol/Duel.h"
-#include "protocol/FieldBoss.h"
 #include "protocol/GoldBattle.h"
 #include "protocol/GuildContest.h"
 #include "protocol/PeakBattle.h"
@@ -17,11 +13,10 @@
 
 #include <algorithm>
 
-// What the panels ask while a fight goes on: bosses and who has hurt them, camps, scores and rankings.
+// What the panels ask while a fight goes on: camps, scores and rankings.
 namespace zk {
 namespace {
 
-constexpr int ToldBefore = 10; // seconds until a boss is back
 constexpr const char* Guilds[] = {"云天盟", "破军堂", "逍遥阁"};
 
 PracticeFight& fightOf(PracticePlayer& player) { return player.data<PracticeFight>(); }
@@ -65,78 +60,15 @@ PracticeBoss nearBoss(PracticePlayer& player) {
     }
     return near;
 }
-double hpRateOf(PracticePlayer& player, std::uint32_t monsterId) {
-    for (const PracticeBoss& boss : practiceBosses(player))
-        if (boss.monsterId == monsterId) return boss.hpRate;
-    return 0;
-}
-double ownShare(PracticePlayer& player, const std::vector<HurtRow>& rows) {
-    auto own = std::ranges::find(rows, player.role.playerId, &HurtRow::playerId);
-    return own == rows.end() ? 0 : own->hurt;
-}
-
-struct Followed {
-    std::map<std::uint32_t, int> bosses{};
-};
 
 } // namespace
 
-// ---- bosses
-
-ZK_ANSWER(CGGetNearBossInfoReq) {
-    PracticeBoss boss = nearBoss(player);
-    player.send(GCGetNearBossInfoRsp{boss.monsterId, boss.objId});
-}
-ZK_ANSWER(CGGetNearNewBossInfoReq) {
-    PracticeBoss boss = nearBoss(player);
-    player.send(GCGetNearNewBossInfoRsp{boss.monsterId, boss.objId});
-}
-ZK_ANSWER(CGGetBossHurtListReq) {
-    std::vector<HurtRow> rows = fightOf(player).hurtList(request.monsterId);
-    player.send(GCGetBossHurtListRsp{hpRateOf(player, request.monsterId), ownShare(player, rows), rows});
-}
-ZK_ANSWER(CGGetNewBossHurtListReq) {
-    std::vector<HurtRow> rows = fightOf(player).hurtList(request.monsterId);
-    player.send(
-        GCGetNewBossHurtListRsp{request.monsterId, hpRateOf(player, request.monsterId), ownShare(player, rows), rows});
-}
-ZK_ANSWER(CGGetSceneBossHPListReq) {
-    GCGetSceneBossHPListRsp all{.way = request.way};
-    for (const PracticeBoss& boss : practiceBosses(player))
-        all.bossInfoMap[boss.monsterId] = {boss.backIn ? 0 : boss.hpRate, boss.name};
-    player.send(all);
-}
-ZK_ANSWER(CGGetSceneNewBossHPListReq) {
-    GCGetSceneNewBossHPListRsp all{.way = request.way};
-    bool tellsTime = fightOf(player).copyType == CopyDef::BOSS55;
-    for (const PracticeBoss& boss : practiceBosses(player)) {
-        double back = tellsTime ? the<Clock>().now() + boss.backIn : boss.backIn * 1000.;
-        all.bossInfoMap[boss.monsterId] = {boss.backIn ? back : boss.hpRate};
-    }
-    player.send(all);
-}
-ZK_ANSWER(CGGetThirdBossSceneReq) {
-    GCGetThirdBossSceneRsp all;
-    for (const PracticeBoss& boss : practiceBosses(player)) all.monsterHpMap[boss.monsterId] = boss.hpRate;
-    player.send(all);
-}
-ZK_ANSWER(CGGetFourBossSceneReq) {
-    GCGetFourBossSceneRsp all;
-    for (const PracticeBoss& boss : practiceBosses(player)) all.monsterHpMap[boss.monsterId] = boss.hpRate;
-    player.send(all);
-}
-ZK_ANSWER(CGGetBossSevenTaskDstReq) { player.send(GCGetBossSevenTaskDstRsp{fightOf(player).fallen}); }
-
-ZK_ANSWER(CGNewBossReliveCareReq) { player.data<Followed>().bosses[request.monsterId] = request.state; }
 // ---- what a copy has brought so far
 
 ZK_ANSWER(CGCopyPickItemInfoReq) { player.send(GCCopyPickItemInfoRsp{fightOf(player).picked}); }
 
 ZK_ON_SECOND {
     const PracticeFight& fight = fightOf(player);
-    for (const PracticeBoss& boss : practiceBosses(player))
-        if (boss.backIn == ToldBefore && player.data<Followed>().bosses[boss.monsterId])
-            player.send(GCNewBossRelivePreNotify{boss.monsterId, player.data<PracticeScene>().sceneId});
     if (fight.isOver || (fight.copyType != CopyDef::ExpTeam && fight.copyType != CopyDef::NewTeam)) return;
     GCCopyRoomDamageNotify damage;
     for (const PracticeFighter& fighter : fight.fighters)

@@ -1,5 +1,6 @@
 #include "practice/Fight.h"
 
+#include "base/Geometry.h"
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "protocol/Combat.h"
@@ -31,9 +32,9 @@ const std::vector<PracticeFightRules> Rules = {
      .foeBack = 8,
      .isEndless = true},
     {.copyType = Home, .isEndless = true},
-    {.copyType = BOSS53, .helpers = 4, .bossBack = 40, .monsterBack = 15, .isEndless = true},
-    {.copyType = BOSS54, .helpers = 4, .bossBack = 40, .monsterBack = 15, .isEndless = true},
-    {.copyType = BOSS55, .helpers = 4, .bossBack = 40, .monsterBack = 15, .isEndless = true},
+    {.copyType = BOSS53, .helpers = 4, .bossBack = 40, .monsterBack = 15, .isEndless = true, .view = 640},
+    {.copyType = BOSS54, .helpers = 4, .bossBack = 40, .monsterBack = 15, .isEndless = true, .view = 640},
+    {.copyType = BOSS55, .helpers = 4, .bossBack = 40, .monsterBack = 15, .isEndless = true, .view = 640},
     {.copyType = LocalBattle,
      .helpers = 4,
      .foes = 4,
@@ -42,13 +43,13 @@ const std::vector<PracticeFightRules> Rules = {
      .foeBack = 8,
      .isEndless = true},
     {.copyType = BattleField, .helpers = 3, .foes = 5, .camps = {1001, 1002, 1003}, .foeBack = 8, .isEndless = true},
-    {.copyType = CrossBoss, .helpers = 5, .bossBack = 60, .monsterBack = 15, .isEndless = true},
-    {.copyType = CrossFairyland, .helpers = 4, .bossBack = 60, .monsterBack = 8, .isEndless = true},
+    {.copyType = CrossBoss, .helpers = 5, .bossBack = 60, .monsterBack = 15, .isEndless = true, .view = 640},
+    {.copyType = CrossFairyland, .helpers = 4, .bossBack = 60, .monsterBack = 8, .isEndless = true, .view = 640},
     {.copyType = Escort, .monsterBack = 10, .isEndless = true},
-    {.copyType = Fairyland, .helpers = 4, .bossBack = 60, .monsterBack = 8, .isEndless = true},
+    {.copyType = Fairyland, .helpers = 4, .bossBack = 60, .monsterBack = 8, .isEndless = true, .view = 640},
     {.copyType = GangScene, .helpers = 4, .bossBack = 60, .monsterBack = 10, .isEndless = true},
     {.copyType = GoldBattle, .foes = 1, .lives = 5},
-    {.copyType = GoldVip, .helpers = 4, .bossBack = 60, .monsterBack = 15, .isEndless = true},
+    {.copyType = GoldVip, .helpers = 4, .bossBack = 60, .monsterBack = 15, .isEndless = true, .view = 640},
     {.copyType = GrabBoss, .helpers = 4, .foes = 3, .camps = {1, 2}, .bossBack = 45, .foeBack = 8, .isEndless = true},
     {.copyType = Multiple, .helpers = 3},
     {.copyType = PeakBattle, .helpers = 2, .foes = 3, .camps = {1, 2}, .foeBack = 6, .isEndless = true},
@@ -59,9 +60,9 @@ const std::vector<PracticeFightRules> Rules = {
     {.copyType = Question, .helpers = 5, .isEndless = true},
     {.copyType = Siege, .helpers = 4, .foes = 4, .camps = {1, 2}, .monsterBack = 20, .foeBack = 8, .isEndless = true},
     {.copyType = Spring, .helpers = 5, .isEndless = true},
-    {.copyType = SuperGoldVip, .helpers = 4, .bossBack = 60, .monsterBack = 15, .isEndless = true},
+    {.copyType = SuperGoldVip, .helpers = 4, .bossBack = 60, .monsterBack = 15, .isEndless = true, .view = 640},
     {.copyType = WorldBoss, .helpers = 6},
-    {.copyType = FamBoss, .helpers = 4, .bossBack = 45, .monsterBack = 15, .isEndless = true},
+    {.copyType = FamBoss, .helpers = 4, .bossBack = 45, .monsterBack = 15, .isEndless = true, .view = 640},
 };
 
 constexpr struct {
@@ -84,6 +85,12 @@ int left(const PracticeScene& scene, bool onlyBosses) {
     return int(std::ranges::count_if(scene.monsters, [&](const auto& entry) {
         return isAlive(entry.second) && (!onlyBosses || ObjType::isBoss(entry.second.objType));
     }));
+}
+
+bool isInView(PracticePlayer& player, const ObjRecord& monster) {
+    MapPos at = practicePosition(player);
+    float view = PracticeFightRules::of(fightOf(player).copyType).view;
+    return !view || distance({at.x, at.y}, {monster.pos.x, monster.pos.y}) < view;
 }
 
 void tellState(PracticePlayer& player) {
@@ -136,7 +143,23 @@ void placeWave(PracticePlayer& player) {
     for (const auto& group : scene->monsterpos)
         for (const auto& [kind, places] : group)
             for (const MapPos& place : places)
-                if (isLast || !ObjType::isBoss(kind)) practiceShow(player, practicePlace(player, "", kind, place));
+                if (isLast || !ObjType::isBoss(kind)) {
+                    const ObjRecord& monster = practicePlace(player, "", kind, place);
+                    if (practiceFightSees(player, monster)) practiceShow(player, monster);
+                }
+}
+
+// He meets far bosses as he walks up to them, and leaves them behind him.
+void updateView(PracticePlayer& player) {
+    PracticeFight& fight = fightOf(player);
+    if (!PracticeFightRules::of(fight.copyType).view) return;
+    for (const auto& [id, monster] : sceneOf(player).monsters) {
+        if (!ObjType::isBoss(monster.objType) || !isAlive(monster)) continue;
+        bool isSeen = isInView(player, monster);
+        if (isSeen == fight.seen.contains(id)) continue;
+        if (isSeen) fight.seen.insert(id), practiceShow(player, monster);
+        else fight.seen.erase(id), player.send(GCObjLeaveNotify{{id}});
+    }
 }
 
 void nextWave(PracticePlayer& player) {
@@ -245,7 +268,23 @@ std::vector<PracticeBoss> practiceBosses(PracticePlayer& player) {
     return bosses;
 }
 
+PracticeBoss practiceBossInView(PracticePlayer& player) {
+    const PracticeScene& scene = sceneOf(player);
+    PracticeBoss near;
+    for (const PracticeBoss& boss : practiceBosses(player)) {
+        if (boss.backIn || !isInView(player, scene.monsters.at(boss.objId))) continue;
+        if (fightOf(player).hurts[boss.monsterId].contains(player.role.playerId)) return boss;
+        if (!near.monsterId) near = boss;
+    }
+    return near;
+}
+
 // ---- what happens
+
+// Where he doesn't see them all, bosses are shown as he comes near.
+bool practiceFightSees(PracticePlayer& player, const ObjRecord& monster) {
+    return !PracticeFightRules::of(fightOf(player).copyType).view || !ObjType::isBoss(monster.objType);
+}
 
 void practiceBeginFight(PracticePlayer& player) {
     PracticeFight& fight = fightOf(player) = {.copyId = sceneOf(player).copyId};
@@ -271,12 +310,20 @@ int practiceFightKill(PracticePlayer& player, const ObjRecord& fallen) {
     if (fight.isOver) return 0;
     ++fight.fallen;
     bool isBoss = ObjType::isBoss(fallen.objType), isFoe = ObjType::isImage(fallen.objId);
+    fight.seen.erase(fallen.objId);
     credit(fight, player.role.playerId, isBoss ? BossScore : isFoe ? KillScore : 1, isFoe);
     for (PracticeFighter& fighter : fight.fighters)
         if (fighter.objId == fallen.objId) ++fighter.deaths;
     tellState(player);
     if (!rules.isEndless && left(sceneOf(player), false) == 0) onCleared(player);
     return isFoe ? rules.foeBack : isBoss ? rules.bossBack : rules.monsterBack;
+}
+
+int practiceFightTime(PracticePlayer& player) {
+    PracticeFight& fight = fightOf(player);
+    const CopyConfig* copy = require<CopyConfig>().find(fight.copyId);
+    if (!copy || copy->secondType != sec_matrix || fight.isOver) return 0;
+    return (fight.secondsLeft = copy->copyTime) * 1000;
 }
 
 void practiceFightPick(PracticePlayer& player, ItemId item) { fightOf(player).picked.push_back({item, 1, 0}); }
@@ -302,6 +349,7 @@ ZK_ON_SECOND {
     if (!fight.copyId || fight.isOver) return;
     if (fight.untilWave > 0 && --fight.untilWave == 0) nextWave(player);
     playOthers(player);
+    updateView(player);
     if (fight.secondsLeft <= 0 || --fight.secondsLeft > 0) return;
     // A fight for scores is won by the camp that has most of them; other activities just end.
     std::map<int, int> scores = fight.campScores();

@@ -15,6 +15,7 @@ struct PracticeFightRules {
     int monsterBack = 0, foeBack = 0; // the same of the others
     int lives = 0;                    // deaths that end it, 0 for any number
     bool isEndless = false;           // nothing ends it but its time
+    float view = 0;                   // bosses are seen from that far, 0 from everywhere
     static const PracticeFightRules& of(int copyType);
 };
 
@@ -56,9 +57,11 @@ struct PracticeFight {
     std::map<int, int> campScores() const;
     std::vector<HurtRow> hurtList(std::uint32_t monsterId) const;
 
-    int untilWave = 0; // seconds
+    int untilWave = 0;      // seconds
+    std::set<ObjId> seen{}; // bosses that he sees, where he doesn't see them all
 };
 std::vector<PracticeBoss> practiceBosses(PracticePlayer& player);
+PracticeBoss practiceBossInView(PracticePlayer& player); // the one that he stands at; its monsterId is 0 for none
 void practiceEndFight(PracticePlayer& player, bool isWon);
 
 // Ends the fights of a type with messages of its own in place of the usual result.

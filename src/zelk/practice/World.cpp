@@ -181,8 +181,11 @@ void fall(PracticePlayer& player, ObjRecord& monster) {
     int left = int(std::count_if(scene.monsters.begin(), scene.monsters.end(),
                                  [](const auto& entry) { return entry.second.status != ObjStatus::DEAD; }));
     practiceTell(player, GCObjStatusNotify{monster.objId, ObjStatus::DEAD});
-    player.send(GCMonsterDeadNotify{
-        .monsterId = monster.objId, .playerId = player.role.playerId, .exp = exp, .monsterCount = left});
+    player.send(GCMonsterDeadNotify{.monsterId = monster.objId,
+                                    .playerId = player.role.playerId,
+                                    .exp = exp,
+                                    .monsterCount = left,
+                                    .time = scene.copyId ? practiceFightTime(player) : 0});
     practiceGainExp(player, exp, KillReason);
     player.addProp(Tael, monster.level * 3, KillReason);
     if (randomInt(1, 3) == 1) drop(player, monster);
@@ -272,6 +275,8 @@ ObjRecord& practicePlace(PracticePlayer& player, ObjId id, std::uint32_t monster
     return scene.monsters[id] = monster(id, monsterId, pos);
 }
 
+MapPos practicePosition(PracticePlayer& player) { return player.data<Walk>().at(); }
+
 void practiceShow(PracticePlayer& player, const ObjRecord& monster) {
     practiceTell(player, GCObjEnterNotify{{}, {monster}, {}});
 }
@@ -348,7 +353,7 @@ ZK_ON_SECOND {
         for (const ObjId& id : expired(scene.away)) {
             ObjRecord& fallen = scene.monsters[id];
             fallen.hp = fallen.maxHp, fallen.status = 0;
-            practiceShow(player, fallen);
+            if (!scene.copyId || practiceFightSees(player, fallen)) practiceShow(player, fallen);
         }
     }
     if (player.prop(Hp) <= 0) return;

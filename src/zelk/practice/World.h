@@ -36,6 +36,8 @@ void practiceGainAttributes(PracticePlayer& player, const std::vector<ItemAttr>&
 std::vector<ItemAttr> practiceBestAttributes(ItemId piece, int stars);                                  // of equipment
 void practiceGive(PracticePlayer& player, const std::vector<Reward>& rewards, int reason = 0);
 
+MapPos practicePosition(PracticePlayer& player); // where he is now
+
 // A monster comes into the scene; without an id it gets one. It is told with practiceShow.
 ObjRecord& practicePlace(PracticePlayer& player, ObjId id, std::uint32_t monsterId, MapPos pos);
 void practiceShow(PracticePlayer& player, const ObjRecord& monster);
@@ -52,6 +54,8 @@ struct PracticeFight;
 void practiceBeginFight(PracticePlayer& player);
 void practiceFightHurt(PracticePlayer& player, const ObjRecord& monster, std::int64_t damage);
 int practiceFightKill(PracticePlayer& player, const ObjRecord& fallen);
+bool practiceFightSees(PracticePlayer& player, const ObjRecord& monster); // from everywhere
+int practiceFightTime(PracticePlayer& player); // milliseconds that a kill gives him anew, 0 where it gives none
 void practiceFightPick(PracticePlayer& player, ItemId item);
 void practiceFightDeath(PracticePlayer& player, const ObjRecord& killer);
 void practiceCopyResult(PracticePlayer& player, const PracticeFight& fight, bool isWon);

@@ -1,5 +1,6 @@
 #include "state/world/TaskFindWayManager.h"
 
+#include "events/Copy.h"
 #include "state/world/HangupManager.h"
 #include "state/world/LockManager.h"
 #include "state/world/TargetManager.h"
@@ -146,11 +147,14 @@ bool TaskFindWayManager::goThroughGate() {
     return true;
 }
 
-// Gateways lead to the next scene, or out of a copy.
+// Gateways lead to the next scene, or out of a copy. Those of the fairyland may cost keys, so that its panel decides.
 void TaskFindWayManager::goThrough(const WorldObj& gate) {
-    int behind = sceneBehind(gate.getObjId());
-    if (the<WorldCfgManager>().getWorldCfg(behind)) the<WorldManager>().enterByGate(gate.getObjId());
-    else the<EventManager>().dispatchEvent(EventName::HERO_AT_EXIT);
+    auto& events = the<EventManager>();
+    ObjId id = gate.getObjId();
+    if (!the<WorldCfgManager>().getWorldCfg(sceneBehind(id))) return events.dispatchEvent(EventName::HERO_AT_EXIT);
+    if (!events.isHeard(EventName::FAIRYLAND_GATE_WAY)) return the<WorldManager>().enterByGate(id);
+    events.dispatchEvent(EventName::FAIRYLAND_GATE_WAY,
+                         GateWayEvent{.objId = id, .enterFunc = {this, [id] { the<WorldManager>().enterByGate(id); }}});
 }
 
 void TaskFindWayManager::arrive() {

@@ -48,6 +48,7 @@ void CopyInfoModule::registerAll(bool isRegister) {
     addEvent(EventName::COPY_INFO_RESET_INFO, &CopyInfoModule::onResetInfo, isRegister);
     addEvent(EventName::COPY_INFO_RESET_TITLE_INFO, &CopyInfoModule::onResetTitles, isRegister);
     addEvent(EventName::COPY_INFO_SET_LEFT_TIME, &CopyInfoModule::onTimes, isRegister);
+    addEvent(EventName::COPY_EXIT_TIME, &CopyInfoModule::onExitTime, isRegister);
 }
 
 void CopyInfoModule::doLoad(const Data& loadData) {
@@ -96,7 +97,7 @@ void CopyInfoModule::onResetInfo() {
     Point place{-the<Scene>().size().width / 2, AboveCentre + float(type ? type->offsetY : 0)};
     _content->pos(place)->pin(0, .5f);
     _line->pos(place.x + (_isFolded ? Folded : 0), place.y)->pin(0, .5f);
-    showExit(type && type->exitState > 0);
+    showExit(hasExit());
     readTitles();
     showTitles();
 }
@@ -114,6 +115,11 @@ void CopyInfoModule::readTitles() {
     if (!_isExchanged) return;
     if (_titles.empty()) _titles.push_back(*_exchangeTitle);
     else _titles.front() = *_exchangeTitle;
+}
+
+bool CopyInfoModule::hasExit() {
+    const CopyTypeConfig* type = rules().getCurTypeCfg();
+    return type && type->exitState > 0;
 }
 
 void CopyInfoModule::showExit(bool isShown) {

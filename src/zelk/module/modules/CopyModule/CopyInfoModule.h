@@ -33,11 +33,13 @@ private:
     void onResetInfo();
     void onResetTitles(const CopyTitlesEvent& event);
     void onTimes(const CopyTimesEvent& times);
+    void onExitTime(const CopyExitTimeEvent& event) { showExit(event.isShow || hasExit()); }
     void onCopyInfo(const GCGetCopyInfoRsp& state);
     void onSecond(std::int64_t now);
 
     void readTitles();
     void showTitles();
+    static bool hasExit(); // without being asked for it
     void showExit(bool isShown);
     void selectTab(int number);
     void exchange();

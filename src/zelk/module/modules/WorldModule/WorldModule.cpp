@@ -1,5 +1,6 @@
 #include "module/modules/WorldModule/WorldModule.h"
 
+#include "core/DateUtil.h"
 #include "engine/Action.h"
 #include "engine/AudioManager.h"
 #include "engine/Label.h"
@@ -9,6 +10,7 @@
 #include "engine/Sprite.h"
 #include "events/Combat.h"
 #include "module/LayerManager.h"
+#include "module/common/Countdown.h"
 #include "module/common/ZelkUtil.h"
 #include "module/modules/WorldModule/Place.h"
 #include "module/util/GameUtil.h"
@@ -43,6 +45,7 @@ constexpr float Translucent = 120;
 // Figures of those who wear nothing special.
 constexpr std::uint32_t PlainMan = 0x10110001, PlainWoman = 0x10120001, PlainMonster = 0x70110001;
 constexpr int Magician = 2; // career
+constexpr std::uint32_t Tombstone = 0x60200112;
 // What a figure does beside the actions of the core.
 constexpr int Fallen = 6, Casting = 10, Sitting = 18, OnMount = 22, Riding = 23;
 constexpr float BlowTime = .5f; // as long as the core lets an attack last, and a little less
@@ -101,6 +104,7 @@ void playEffect(Node* at, std::uint32_t effect, float seconds, float y = 0, int 
 // Things that are no figures: gateways, what can be collected, what lies on the ground.
 std::string pictureOf(const WorldObj& obj) {
     if (obj.getCategory() == ObjCategory::GATE) return "world/gate.png";
+    if (obj.getObjType() == Tombstone) return "world/tomb.png";
     if (obj.getObjType() >> 20 == 0x603) return "world/herb.png";
     return obj.getCategory() == ObjCategory::COLLECT ? GameUtil::getItemIcon(obj.getObjType()) : "";
 }
@@ -295,6 +299,12 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
         ->outline({20, 30, 40, 255})
         ->anchor(.5f, .5f)
         ->pos(0, head + 16);
+    if (std::int64_t left = obj.getFiled("GatherTime"))
+        figure.node->add<Countdown>(16.f, Palette::COLOR_NEW_3, CountdownOptions{"%s", "", DateUtil::getTimeStr3})
+            ->lasts(double(left))
+            ->outline({20, 30, 40, 255})
+            ->anchor(.5f, .5f)
+            ->pos(0, head - 4);
     bool isHero = obj.getObjId() == the<WorldManager>().getQuarnel().getHeroId();
     if (obj.getCategory() == ObjCategory::MONSTER || isHero) {
         figure.node->add<ColorLayer>(Color{0, 0, 0, 130}, Size{84, 9})->pos(0, head);

@@ -1,0 +1,239 @@
+#include "base/Clock.h"
+#include "base/Instance.h"
+#include "core/Date.h"
+#include "core/Tables.h"
+#include "practice/Fight.h"
+#include "protocol/Boss.h"
+#include "protocol/CopyDef.h"
+#include "protocol/FieldBoss.h"
+#include "protocol/RoleProp.h"
+#include "tables/Boss.h"
+
+#include <algorithm>
+#include <set>
+
+// Scenes with bosses: how they stand and who has hurt them. And what they bring beside their drops: the gift in their
+// shield, which the players roll for, red packets for the guild, and fatigue.
+namespace zk {
+namespace {
+
+using namespace CopyDef;
+
+constexpr int ToldBefore = 10;              // seconds until a boss is back
+constexpr int RankEvery = 2;                // seconds from one ranking to the next
+constexpr int RollTime = 10;                // seconds
+constexpr int Packets = 10, PacketGold = 5; // red packets, and bound gold in one
+constexpr int Tired = 10, AngryEvery = 2, Most = 100;
+constexpr double ShieldBreaks = .5; // of its life
+constexpr const char* Guilds[] = {"云天盟", "破军堂", "逍遥阁"};
+
+bool isField(int copyType) { return copyType == BOSS53 || copyType == BOSS54 || copyType == BOSS55; }
+
+struct Followed {
+    std::map<std::uint32_t, int> bosses{};
+};
+
+struct BossGifts {
+    int copyId = 0;
+    std::set<std::uint32_t> broken{}, fallen{}; // bosses whose shield has, and that have
+    std::uint32_t rollsFor = 0;
+    int rollTime = 0; // seconds until the gift is given
+    std::map<PlayerId, int> rolls{};
+    int packets = 0; // that he can still grab
+    int seconds = 0; // in this scene
+};
+BossGifts& giftsOf(PracticePlayer& player) { return player.data<BossGifts>(); }
+
+ItemId shieldGift(std::uint32_t bossId) {
+    const BossConfig* rows[] = {require<BossConfig>().find(bossId),  require<Boss2Config>().find(bossId),
+                                require<Boss3Config>().find(bossId), require<Boss4Config>().find(bossId),
+                                require<Boss5Config>().find(bossId), require<Boss7Config>().find(bossId)};
+    for (const BossConfig* row : rows)
+        if (row && row->shieldGiftId) return row->shieldGiftId;
+    return 0;
+}
+
+void roll(PracticePlayer& player, const PracticeFighter& who) {
+    int& number = giftsOf(player).rolls[who.playerId];
+    if (!number) player.send(GCBossRandomShieldGiftNumNotify{who.roleName, number = randomInt(1, 100)});
+}
+
+void rollOn(PracticePlayer& player) {
+    BossGifts& gifts = giftsOf(player);
+    if (!gifts.rollsFor) return;
+    const auto& fighters = player.data<PracticeFight>().fighters;
+    for (std::size_t i = 1; i < fighters.size(); ++i)
+        if (randomInt(1, 4) == 1) roll(player, fighters[i]);
+    if (--gifts.rollTime > 0) return;
+    auto best = std::ranges::max_element(gifts.rolls, {}, [](const auto& entry) { return entry.second; });
+    if (best != gifts.rolls.end() && best->first == player.role.playerId) player.addItem(shieldGift(gifts.rollsFor), 1);
+    gifts.rollsFor = 0;
+}
+
+void addFatigue(PracticePlayer& player, int key, int by) {
+    std::int64_t before = player.prop(key), now = std::min<std::int64_t>(Most, before + by);
+    if (now != before) player.setProp(key, now);
+    if (now != Most || before == Most) return;
+    if (player.data<PracticeFight>().copyType == BOSS55) player.send(GCNewBossFatigueCdNotify{});
+    else if (key == RoleProp::fatigueValue) player.send(GCBossFatigueCdNotify{});
+}
+
+// Who has hurt a boss, or the one that he stands at.
+void tellHurts(PracticePlayer& player, std::uint32_t monsterId) {
+    const PracticeFight& fight = player.data<PracticeFight>();
+    if (!monsterId) monsterId = practiceBossInView(player).monsterId;
+    double hpRate = 0;
+    for (const PracticeBoss& boss : practiceBosses(player))
+        if (boss.monsterId == monsterId && !boss.backIn) hpRate = boss.hpRate;
+    std::vector<HurtRow> rows = fight.hurtList(monsterId), guilds;
+    auto own = std::ranges::find(rows, player.role.playerId, &HurtRow::playerId);
+    double share = own == rows.end() ? 0 : own->hurt;
+    if (isField(fight.copyType)) return player.send(GCGetNewBossHurtListRsp{monsterId, hpRate, share, rows});
+    for (const HurtRow& row : rows) {
+        bool isOwn = row.playerId == player.role.playerId;
+        const char* guild = Guilds[isOwn ? 0 : std::size_t(row.playerId.back()) % std::size(Guilds)];
+        auto known = std::ranges::find(guilds, guild, &HurtRow::playerName);
+        if (known == guilds.end()) guilds.push_back({{}, guild, row.hurt});
+        else known->hurt += row.hurt;
+    }
+    std::ranges::stable_sort(guilds, std::greater(), &HurtRow::hurt);
+    player.send(GCGetBossHurtListRsp{hpRate, share, rows, guilds});
+}
+
+void onFallen(PracticePlayer& player, const PracticeBoss& boss) {
+    const PracticeFight& fight = player.data<PracticeFight>();
+    auto hurts = fight.hurtList(boss.monsterId);
+    if (hurts.empty()) return;
+    tellHurts(player, boss.monsterId);
+    int type = fight.copyType;
+    if (type == BOSS53 || type == FamBoss) addFatigue(player, RoleProp::fatigueSecondValue, Tired);
+    if (isField(type) || type == FamBoss) return;
+    addFatigue(player, RoleProp::fatigueValue, Tired);
+    giftsOf(player).packets = 1;
+    player.send(GCBossGangGiftNofity{boss.monsterId, hurts.front().playerName, Packets * PacketGold, Packets});
+}
+
+template <class Answer> Answer states(PracticePlayer& player, const std::vector<int>& scenes = {}) {
+    Answer answer;
+    int here = player.data<PracticeScene>().sceneId;
+    if (scenes.empty() || std::ranges::find(scenes, here) != scenes.end())
+        for (const PracticeBoss& boss : practiceBosses(player)) answer.bossList[boss.monsterId] = boss.backIn;
+    for (int scene : scenes) // he isn't there: all stand
+        if (const WorldConfig* cfg = require<WorldConfig>().find(scene); cfg && !cfg->monsterpos.empty())
+            for (const auto& [id, places] : cfg->monsterpos.front()) answer.bossList.try_emplace(id, 0);
+    return answer;
+}
+
+// Foes have a figure of their own, helpers stand at a boss.
+MapPos positionOf(PracticePlayer& player, const PlayerId& playerId) {
+    const auto& monsters = player.data<PracticeScene>().monsters;
+    if (auto foe = monsters.find("m" + playerId); foe != monsters.end()) return foe->second.pos;
+    if (playerId != player.role.playerId)
+        for (const PracticeBoss& boss : practiceBosses(player))
+            if (!boss.backIn) return monsters.at(boss.objId).pos;
+    return practicePosition(player);
+}
+
+} // namespace
+
+ZK_ON_SECOND {
+    PracticeFight& fight = player.data<PracticeFight>();
+    BossGifts& gifts = giftsOf(player);
+    if (gifts.copyId != fight.copyId) {
+        gifts = {.copyId = fight.copyId};
+        if (fight.copyType == BOSS55) player.setProp(RoleProp::fatigueValue, 0);
+    }
+    constexpr int Types[] = {BOSS53,    BOSS54,  BOSS55,       CrossBoss, Fairyland, CrossFairyland,
+                             GangScene, GoldVip, SuperGoldVip, WorldBoss, FamBoss};
+    if (std::ranges::find(Types, fight.copyType) == std::end(Types)) return;
+    if (++gifts.seconds % AngryEvery == 0 && fight.copyType == BOSS55) addFatigue(player, RoleProp::fatigueValue, 1);
+    for (const PracticeBoss& boss : practiceBosses(player)) {
+        if (boss.backIn == ToldBefore && player.data<Followed>().bosses[boss.monsterId])
+            player.send(GCNewBossRelivePreNotify{boss.monsterId, player.data<PracticeScene>().sceneId});
+        if (boss.backIn || boss.hpRate <= 0) {
+            if (gifts.fallen.insert(boss.monsterId).second) onFallen(player, boss);
+            gifts.broken.erase(boss.monsterId);
+            continue;
+        }
+        if (gifts.fallen.erase(boss.monsterId)) fight.hurts.erase(boss.monsterId); // it is back
+        if (boss.hpRate > ShieldBreaks || !shieldGift(boss.monsterId) || gifts.rollsFor) continue;
+        if (!fight.hurts.contains(boss.monsterId) || !gifts.broken.insert(boss.monsterId).second) continue;
+        gifts.rollsFor = boss.monsterId, gifts.rollTime = RollTime, gifts.rolls.clear();
+        player.send(GCBossShieldGiftNotify{boss.monsterId});
+    }
+    rollOn(player);
+    if (std::uint32_t near = practiceBossInView(player).monsterId; near && gifts.seconds % RankEvery == 0)
+        tellHurts(player, near);
+}
+
+// ---- what panels ask
+
+ZK_ANSWER(CGGetNearBossInfoReq) {
+    PracticeBoss boss = practiceBossInView(player);
+    player.send(GCGetNearBossInfoRsp{boss.monsterId, boss.objId});
+}
+ZK_ANSWER(CGGetNearNewBossInfoReq) {
+    PracticeBoss boss = practiceBossInView(player);
+    player.send(GCGetNearNewBossInfoRsp{boss.monsterId, boss.objId});
+}
+ZK_ANSWER(CGGetBossHurtListReq) { tellHurts(player, request.monsterId); }
+ZK_ANSWER(CGGetNewBossHurtListReq) { tellHurts(player, request.monsterId); }
+ZK_ANSWER(CGGetSceneBossHPListReq) {
+    GCGetSceneBossHPListRsp all{.way = request.way};
+    for (const PracticeBoss& boss : practiceBosses(player))
+        all.bossInfoMap[boss.monsterId] = {boss.backIn ? 0 : boss.hpRate, boss.name};
+    player.send(all);
+}
+ZK_ANSWER(CGGetSceneNewBossHPListReq) {
+    GCGetSceneNewBossHPListRsp all{.way = request.way};
+    bool tellsTime = player.data<PracticeFight>().copyType == CopyDef::BOSS55;
+    for (const PracticeBoss& boss : practiceBosses(player)) {
+        double back = tellsTime ? the<Clock>().now() + boss.backIn : boss.backIn * 1000.;
+        all.bossInfoMap[boss.monsterId] = {boss.backIn ? back : boss.hpRate};
+    }
+    player.send(all);
+}
+ZK_ANSWER(CGGetThirdBossSceneReq) {
+    GCGetThirdBossSceneRsp all;
+    for (const PracticeBoss& boss : practiceBosses(player)) all.monsterHpMap[boss.monsterId] = boss.hpRate;
+    player.send(all);
+}
+ZK_ANSWER(CGGetFourBossSceneReq) {
+    GCGetFourBossSceneRsp all;
+    for (const PracticeBoss& boss : practiceBosses(player)) all.monsterHpMap[boss.monsterId] = boss.hpRate;
+    player.send(all);
+}
+ZK_ANSWER(CGGetBossSevenTaskDstReq) { player.send(GCGetBossSevenTaskDstRsp{player.data<PracticeFight>().fallen}); }
+
+ZK_ANSWER(CGNewBossReliveCareReq) { player.data<Followed>().bosses[request.monsterId] = request.state; }
+
+// ---- gifts
+
+ZK_ANSWER(CGBossRandomShieldGiftEchoReq) {
+    const auto& fighters = player.data<PracticeFight>().fighters;
+    if (request.echo && giftsOf(player).rollsFor && !fighters.empty()) roll(player, fighters.front());
+}
+
+ZK_ANSWER(CGGrabBossGangGiftReq) {
+    if (std::exchange(giftsOf(player).packets, 0)) player.addProp(RoleProp::bindGold, PacketGold);
+}
+
+ZK_ANSWER(CGGetBossGangGiftReq) {
+    auto hurts = player.data<PracticeFight>().hurtList(request.monsterId);
+    player.send(GCGetBossGangGiftRsp{Packets * PacketGold, hurts.empty() ? "" : hurts.front().playerName, Guilds[0]});
+}
+
+ZK_ANSWER(CGGetNewBossInfoReq) { player.send(states<GCGetNewBossInfoRsp>(player)); }
+ZK_ANSWER(CGGetThirdBossInfoReq) { player.send(states<GCGetThirdBossInfoRsp>(player, request.sceneList)); }
+ZK_ANSWER(CGGetOpenBossInfoReq) { player.send(states<GCGetOpenBossInfoRsp>(player, request.sceneList)); }
+ZK_ANSWER(CGGetFourBossInfoReq) {
+    auto answer = states<GCGetFourBossInfoRsp>(player, request.sceneList);
+    answer.bossType = request.bossType;
+    player.send(answer);
+}
+ZK_ANSWER(CGGetPlayerPosReq) {
+    player.send(GCGetPlayerPosRsp{request.playerId, player.data<PracticeScene>().sceneId,
+                                  positionOf(player, request.playerId)});
+}
+
+} // namespace zk

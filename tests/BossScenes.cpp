@@ -1,0 +1,303 @@
+#include "events/Guide.h"
+#include "loaddata/CopyHall.h"
+#include "practice/Fight.h"
+#include "practice/PracticeServer.h"
+#include "protocol/Boss.h"
+#include "protocol/FieldBoss.h"
+#include "protocol/RoleProp.h"
+#include "state/copy/CopySceneManager.h"
+#include "state/player/RoleManager.h"
+#include "state/world/HangupManager.h"
+#include "state/world/WorldManager.h"
+#include "support/PlayerTest.h"
+
+#include <algorithm>
+
+namespace zk {
+namespace {
+
+constexpr std::uint32_t Ape = 0x70110001, Eagle = 0x70110004, Turtle = 0x70110005;
+
+// Scenes with several bosses, and the panel beside the fight.
+class BossScenes : public PlayerTest {
+protected:
+    void go(int copyId) {
+        enterMainScreen();
+        server().player()->setProp(RoleProp::vipLevel, 6);
+        the<CopySceneManager>().checkAndEnterScene({.worldId = copyId, .autoBuy = 1});
+        wait(2);
+        the<HangupManager>().setHangup(false);
+    }
+    PracticeFight& fight() { return server().player()->data<PracticeFight>(); }
+    ObjRecord& boss(std::uint32_t kind) {
+        for (auto& [id, monster] : server().player()->data<PracticeScene>().monsters)
+            if (monster.objType == kind) return monster;
+        static ObjRecord none;
+        ADD_FAILURE() << "no such boss";
+        return none;
+    }
+    void waitFor(std::string_view text, int seconds = 30) {
+        for (int i = 0; i < seconds && !sees(text); ++i) wait(1);
+        EXPECT_TRUE(sees(text)) << text;
+    }
+};
+
+TEST_F(BossScenes, WorldBossesAreListedVisitedAndBuried) {
+    go(105053);
+    EXPECT_TRUE(sees("山魈王"));
+    EXPECT_TRUE(sees("0/100")) << "fatigue";
+    shot("boss53-list");
+    forgetSent();
+    wait(11);
+    EXPECT_EQ(sent<CGGetSceneNewBossHPListReq>(), 2) << "every 5 seconds";
+
+    tap(findNamed(std::to_string(Eagle)));
+    for (int i = 0; i < 20 && !(sees("当前伤害第一") && sees("金翅雕王")); ++i) wait(1);
+    EXPECT_TRUE(sees("当前伤害第一")) << "he passes another one on the way";
+    wait(4);
+    shot("boss53-boss");
+    forgetSent();
+    wait(6);
+    EXPECT_EQ(sent<CGGetSceneNewBossHPListReq>(), 0) << "the list rests meanwhile";
+    tap("其他BOSS");
+    wait(.3);
+    EXPECT_TRUE(sees("贪财龙龟"));
+    EXPECT_FALSE(findNamed(std::to_string(Eagle)) == nullptr);
+    shot("boss53-others");
+    tap("其他BOSS");
+    EXPECT_FALSE(sees("贪财龙龟"));
+
+    // It falls; the list tells when it is back, and its tomb stands there.
+    boss(Eagle).hp = 1;
+    the<HangupManager>().setHangup(true);
+    waitFor("后刷新");
+    the<HangupManager>().setHangup(false);
+    wait(1);
+    EXPECT_TRUE(the<WorldManager>().getObj("monster_tombstore_" + std::to_string(Eagle)));
+    EXPECT_TRUE(sees("10/100")) << "it has tired him";
+    shot("boss53-tomb");
+    wait(45);
+    EXPECT_FALSE(the<WorldManager>().getObj("monster_tombstore_" + std::to_string(Eagle)));
+    close("CopyInfo");
+    forgetSent();
+    wait(11);
+    EXPECT_EQ(sent<CGGetSceneNewBossHPListReq>(), 0) << "nobody asks once the panel has gone";
+}
+
+TEST_F(BossScenes, ABossMayFallBeforeHeIsThere) {
+    go(105053);
+    tap(findNamed(std::to_string(Turtle)));
+    wait(1);
+    push(GCGetSceneNewBossHPListRsp{.bossInfoMap = {{Turtle, {30000}}, {Ape, {.5}}, {4242, {1}}}});
+    wait(.2);
+    EXPECT_TRUE(sees("贪财龙龟Lv.70已被击杀"));
+    EXPECT_TRUE(sees("后刷新"));
+    EXPECT_TRUE(sees("50.0%"));
+    // Of bosses that nobody knows, and after he has left, nothing shows.
+    push(GCGetNewBossHurtListRsp{.monsterId = 4242, .hpRate = .5});
+    push(GCGetNearNewBossInfoRsp{4242, "x"});
+    the<CopySceneManager>().checkAndEnterScene({.worldId = 1002});
+    wait(2);
+    push(GCGetNewBossHurtListRsp{.monsterId = Ape, .hpRate = .5});
+    push(GCGetSceneNewBossHPListRsp{.bossInfoMap = {{Ape, {1}}}});
+    wait(.2);
+    EXPECT_FALSE(sees("当前伤害第一"));
+}
+
+TEST_F(BossScenes, ABossAtHomeHasARanking) {
+    go(105054);
+    EXPECT_TRUE(sees("脱离视野后伤害将清零"));
+    shot("boss54-list");
+    tap(findNamed(std::to_string(0x70110003)));
+    waitFor("我的伤害：");
+    push(GCGetNewBossHurtListRsp{
+        0x70110003, .64, .125, {{"1", "甲", .3}, {"2", "乙", .2}, {"3", "丙", .1}, {"4", "丁", .1}, {"5", "戊", .05}}});
+    wait(.1);
+    EXPECT_TRUE(sees("64.0%"));
+    EXPECT_TRUE(sees("12.5%"));
+    EXPECT_TRUE(sees("丁"));
+    EXPECT_FALSE(sees("戊")) << "four have room";
+    shot("boss54-boss");
+    tap(findNamed("rules"));
+    wait(.5);
+    EXPECT_TRUE(sees("BOSS之家说明"));
+}
+
+TEST_F(BossScenes, AngerDrivesHimOutOfTheForbiddenLand) {
+    go(105055);
+    EXPECT_TRUE(sees("查看精英怪"));
+    shot("boss55-list");
+    tap(findNamed("exchange"));
+    wait(.3);
+    EXPECT_EQ(last<CGGetSceneNewBossHPListReq>().way, 17);
+    wait(10);
+    EXPECT_FALSE(sees("查看精英怪")) << "the hint has been read";
+    EXPECT_EQ(last<CGGetSceneNewBossHPListReq>().way, 17) << "the elite stays on show";
+    server().player()->setProp(RoleProp::fatigueValue, 79);
+    wait(.2);
+    EXPECT_FALSE(sees("煞气值已达80"));
+    server().player()->setProp(RoleProp::fatigueValue, 80);
+    wait(.2);
+    EXPECT_TRUE(sees("煞气值已达80"));
+    server().player()->setProp(RoleProp::fatigueValue, 99);
+    waitFor("煞气值已满", 5);
+    shot("boss55-angry");
+    wait(32);
+    EXPECT_EQ(the<RoleManager>().getCopyId(), 0);
+}
+
+TEST_F(BossScenes, TheTutorialsBossGrowsWeakerByItself) {
+    go(111103);
+    EXPECT_TRUE(sees("100.0%"));
+    auto tell = [](std::string_view name, Data data = {}) { the<EventManager>().dispatchEvent(name, data); };
+    tell(EventName::GUIDE_ADD_MACHINE_EVENT, GuideFightersEvent{.tempFirst = "独孤求败"});
+    wait(.1);
+    EXPECT_TRUE(sees("独孤求败"));
+    shot("boss-guide");
+    tell(EventName::GUIDE_REMOVE_MACHINE_EVENT, GuideFightersGoneEvent{});
+    tell(EventName::GUIDE_START_REDUCE_BOSS_EVENT, GuideBossFallsEvent{.3, 1});
+    wait(3.1);
+    EXPECT_FALSE(sees("独孤求败"));
+    EXPECT_TRUE(sees("10.0%"));
+    wait(3);
+    EXPECT_TRUE(sees("0.0%"));
+}
+
+// Scenes of bosses that many come for: rankings of players and guilds, and what the boss gives.
+TEST_F(BossScenes, ACrossServerBossIsFoughtForItsGifts) {
+    constexpr std::uint32_t Wolf = 0x70110002;
+    go(2019);
+    EXPECT_TRUE(sees("疲劳度：0"));
+    shot("cross-boss-list");
+    forgetSent();
+    wait(11);
+    EXPECT_EQ(sent<CGGetSceneBossHPListReq>(), 2) << "every 5 seconds";
+    tap(findNamed(std::to_string(Wolf)));
+    waitFor("我的伤害：");
+    forgetSent();
+    boss(Wolf).maxHp = 100'000'000, boss(Wolf).hp = 40'000'000;
+    for (int i = 0; i < 20 && !isOpen("BossShieldGift"); ++i) wait(1);
+    shot("boss-shield-gift");
+    EXPECT_EQ(sent<CGGetSceneBossHPListReq>(), 0) << "the list rests at a boss";
+    tap(findNamed("roll"));
+    wait(.5);
+    EXPECT_EQ(last<CGBossRandomShieldGiftEchoReq>().monsterId, Wolf);
+    tap(findNamed("roll"));
+    wait(.5);
+    EXPECT_EQ(sent<CGBossRandomShieldGiftEchoReq>(), 1) << "once is enough";
+    wait(10);
+    EXPECT_FALSE(isOpen("BossShieldGift")) << "ten seconds to decide";
+
+    tap(findNamed("Gang"));
+    EXPECT_FALSE(findNamed("redPacket"));
+    wait(2.5);
+    EXPECT_FALSE(findNamed("redPacket")) << "also after the next ranking";
+    shot("cross-boss-guilds");
+    tap(findNamed("Single"));
+    tap(findNamed("redPacket"));
+    wait(.5);
+    EXPECT_TRUE(sees("云天盟"));
+    shot("cross-boss-players");
+
+    boss(Wolf).hp = 1;
+    the<HangupManager>().setHangup(true);
+    for (int i = 0; i < 20 && !isOpen("BossGangGift"); ++i) wait(1);
+    the<HangupManager>().setHangup(false);
+    wait(.5);
+    shot("boss-gang-gift");
+    std::int64_t gold = server().player()->prop(RoleProp::bindGold);
+    tap(findNamed("grab"));
+    wait(.5);
+    EXPECT_GT(server().player()->prop(RoleProp::bindGold), gold);
+    EXPECT_FALSE(isOpen("BossGangGift"));
+    waitFor("后刷新");
+    shot("cross-boss-fallen");
+
+    tap(findNamed("exit"));
+    wait(12);
+    EXPECT_EQ(the<RoleManager>().getCopyId(), 0) << "he walks out through the gate";
+    forgetSent();
+    wait(6);
+    EXPECT_EQ(sent<CGGetSceneBossHPListReq>(), 0);
+}
+
+// Each scene has its own bosses, titles and words.
+TEST_F(BossScenes, OtherScenesDifferInTheirWords) {
+    struct Case {
+        int copyId;
+        const char* title;
+    };
+    for (auto [copyId, title] :
+         {Case{111102, "飞升"}, {105111, "黄金会员"}, {105130, "超级会员"}, {1901, "秘境BOSS"}}) {
+        SCOPED_TRACE(copyId);
+        go(copyId);
+        waitFor(title, 3);
+        shot("boss-scene-" + std::to_string(copyId));
+        EXPECT_EQ(sees("疲劳度"), copyId == 1901 || copyId == 111102);
+        the<CopySceneManager>().checkAndEnterScene({.worldId = 1002});
+        wait(2);
+    }
+}
+
+TEST_F(BossScenes, ABossOfTheSecretRealmBelongsToWhoHurtItMost) {
+    go(1901);
+    tap(findNamed(std::to_string(Ape)));
+    waitFor("我的伤害：");
+    wait(5);
+    EXPECT_TRUE(findNamed("owner"));
+    EXPECT_FALSE(findNamed("redPacket"));
+    shot("fam-boss");
+    tap(findNamed("help"));
+    wait(.5);
+    EXPECT_TRUE(sees("秘境规则"));
+    close(CopyRuleData::key);
+    server().player()->setProp(RoleProp::fatigueSecondValue, 90);
+    wait(.3);
+    EXPECT_TRUE(sees("确定")) << "nearly too tired";
+    tap("确定");
+    server().player()->setProp(RoleProp::fatigueSecondValue, 95);
+    wait(.3);
+    EXPECT_FALSE(sees("确定")) << "told once";
+}
+
+TEST_F(BossScenes, TheWorldBossIsAlone) {
+    go(105133);
+    waitFor("我的伤害：", 4);
+    shot("world-boss");
+    tap("护盾奖励");
+    wait(.3);
+    shot("world-boss-shield");
+    tap(findNamed("help"));
+    wait(.3);
+    EXPECT_TRUE(sees("掷点"));
+    push(GCBossFatigueCdNotify{});
+    wait(.3);
+    EXPECT_TRUE(sees("疲劳度已满"));
+}
+
+// The fight is made up; others and the player change places in the ranking.
+TEST_F(BossScenes, TheTutorialsSecretRealm) {
+    go(105107);
+    auto tell = [](std::string_view name, Data data = {}) { the<EventManager>().dispatchEvent(name, data); };
+    EXPECT_TRUE(sees("85.0%"));
+    tell(EventName::GUIDE_ADD_MACHINE_EVENT, GuideFightersEvent{.machineList = {{"甲", 30}, {"乙", 10}}});
+    wait(.1);
+    shot("guide-fam-boss");
+    tell(EventName::GUIDE_REMOVE_MACHINE_EVENT, GuideFightersGoneEvent{{"乙"}});
+    wait(10.5);
+    EXPECT_TRUE(sees("65.0%"));
+    EXPECT_TRUE(sees("20.0%"));
+    EXPECT_FALSE(sees("乙"));
+    tap(findNamed("Gang"));
+    EXPECT_FALSE(sees("甲"));
+    tell(EventName::GUIDE_FALSEFAMCOPY_KILL_BOSS);
+    wait(3);
+    EXPECT_TRUE(sees("0.0%"));
+    EXPECT_TRUE(sees("85.0%")) << "his own share";
+    tell(EventName::GUIDE_EXIT_FAM_BOSS);
+    wait(8);
+    EXPECT_EQ(the<RoleManager>().getCopyId(), 0);
+}
+
+} // namespace
+} // namespace zk
