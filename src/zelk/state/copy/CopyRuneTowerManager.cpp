@@ -4,6 +4,7 @@
 #include "state/copy/CopySceneManager.h"
 #include "state/player/RoleManager.h"
 #include "tables/Equip.h"
+#include "tables/Role.h"
 
 #include <algorithm>
 
@@ -55,6 +56,15 @@ CopyRuneTowerManager::Unlock CopyRuneTowerManager::getUnLockRuneData(int floor) 
     }
     next.sockets = socketsAt(std::max(floor, next.floor));
     return next;
+}
+
+std::vector<CopyRuneTowerManager::AwakeForm>
+CopyRuneTowerManager::makeAwakeData(const GCGetRubbleTowerReliveTimeRsp& relive) const {
+    std::vector<AwakeForm> forms;
+    for (const TowerAwakeSlot& slot : relive.awakeData)
+        if (const AwakeConfig* cfg = require<AwakeConfig>().find(slot.key))
+            forms.push_back({cfg->heroHeadImg, cfg->name, slot.value != 1});
+    return forms;
 }
 
 } // namespace zk

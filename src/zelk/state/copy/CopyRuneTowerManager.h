@@ -16,6 +16,12 @@ public:
         int sockets = 0; // that are open by then
     };
 
+    // Something that the player changes into there, as it is shown.
+    struct AwakeForm {
+        std::string heroHeadImg{}, name{};
+        bool isLive = true;
+    };
+
     void registerAll(bool isRegister) override;
     void clear() override;
 
@@ -27,6 +33,7 @@ public:
     void toNextRuneTowerCopy();
     Unlock getUnLockRuneData(int floor) const; // after that floor
     static int socketsAt(int floor);           // that are open once it is cleared
+    std::vector<AwakeForm> makeAwakeData(const GCGetRubbleTowerReliveTimeRsp& relive) const; // in their order
     // The boxes that hold runes; those of the first kind are opened first.
     static constexpr ItemId RuneBoxes[] = {0x20040022, 0x2004030D};
     bool isRubblesBox(ItemId itemId) const { return itemId == RuneBoxes[0] || itemId == RuneBoxes[1]; }

@@ -1,16 +1,13 @@
 #include "core/ClassRegistry.h"
 #include "core/Language.h"
 #include "engine/Action.h"
-#include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/RichText.h"
-#include "engine/ScrollView.h"
-#include "engine/Sprite.h"
 #include "events/Copy.h"
 #include "events/World.h"
 #include "module/ModuleManager.h"
-#include "module/common/ItemCell.h"
 #include "module/modules/CopyModule/ui/CopyInfoUI.h"
+#include "module/modules/CopyModule/ui/FoldingRewards.h"
 #include "module/util/Palette.h"
 #include "protocol/CopyDef.h"
 #include "state/copy/CopyManager.h"
@@ -21,9 +18,7 @@
 namespace zk {
 namespace {
 
-constexpr float GroundHeight = 84, CellStep = 74, CellScale = .8f, BoxTop = GroundHeight + 6;
-constexpr int Columns = 3;
-constexpr Size BoxRow{230, 76};
+constexpr float GroundHeight = 84;
 
 // A floor of the tower: what is left to fight and what it brings. From a cleared floor the hero walks on to the next.
 class TowerCopyUI : public CopyInfoUI {
@@ -97,38 +92,17 @@ private:
         word->run(sequence({fadeIn(.3f), delay(1.2f), fadeOut(.5f), removeSelf()}));
     }
 
-    // One row of rewards, or two once it is unfolded; more are scrolled to.
     void updateRewardItems() {
         const TowerConfig* floor = the<CopyManager>().getTowerconfig(_floor);
         if (!floor) return;
-        if (!_box) {
-            _boxGround = addGround(BoxRow.height + 12, BoxTop);
-            _box = _root->add<ScrollView>(BoxRow)->anchor(0, 1)->pos(LineX, -BoxTop - 6);
-            _arrow = _root->add<Button>("#main2plist/cm_but_renwu_jiantou_normal.png");
-            _arrow->onTap({this, [this] { fold(!_isFolded); }});
-        }
-        _box->content()->removeChildren();
-        for (std::size_t i = 0; i < floor->reward.size(); ++i)
-            _box->content()
-                ->add<ItemCell>(floor->reward[i])
-                ->scale(CellScale)
-                ->pos(CellStep * float(i % Columns), -CellStep * float(i / Columns + 1));
-        fold(true);
-    }
-    void fold(bool isFolded) {
-        _isFolded = isFolded;
-        float height = BoxRow.height * (isFolded ? 1 : 2);
-        _box->size(BoxRow.width, height);
-        _boxGround->size(PanelWidth, height + 12);
-        _arrow->rotation(isFolded ? -90 : 90)->pos(PanelWidth / 2, -BoxTop - height - 24);
+        if (!_rewards) _rewards = _root->add<FoldingRewards>()->pos(0, -GroundHeight - 6);
+        _rewards->show(floor->reward);
     }
 
     RichText *_first = nullptr, *_second = nullptr;
-    Sprite9* _boxGround = nullptr;
-    ScrollView* _box = nullptr;
-    Button* _arrow = nullptr;
+    FoldingRewards* _rewards = nullptr;
     int _floor = 0;
-    bool _isFolded = true, _isFinished = false;
+    bool _isFinished = false;
 };
 
 } // namespace

@@ -1,0 +1,16 @@
+#pragma once
+#include "module/BasePage.h"
+
+namespace zk {
+
+// Tells that the fairyland's monsters are about to come.
+class FairylandCountdownPage : public BasePage {
+public:
+    using BasePage::BasePage;
+    void setPosition(float x, float y) { pos(x, y); }
+
+protected:
+    void doLoad(const Data& loadData) override;
+};
+
+} // namespace zk

@@ -1,0 +1,31 @@
+#include "module/modules/CopyModule/ui/AwakeCopyUI.h"
+
+#include "engine/Scene.h"
+#include "events/Combat.h"
+#include "state/copy/CopyManager.h"
+
+namespace zk {
+
+void AwakeCopyUI::registerAll(bool isRegister) { registerCmd(&AwakeCopyUI::onGetRubbleTowerReliveTimeRsp, isRegister); }
+
+void AwakeCopyUI::dispose() {
+    if (!isDisposed()) {
+        the<CopyManager>().showExitBtn(false);
+        removeAwakeReviveUI();
+        the<EventManager>().dispatchEvent(EventName::SKILL_PAGE_UPDATE_BODYSHIFT_EVENT, HideEvent{false});
+    }
+    CopyInfoUI::dispose();
+}
+
+void AwakeCopyUI::onGetRubbleTowerReliveTimeRsp(const GCGetRubbleTowerReliveTimeRsp& relive) {
+    if (_awakeReviveUI) return;
+    _awakeReviveUI = new AwakeReviveCopyUI(_root.get());
+    _awakeReviveUI->load(AwakeReviveData{relive, {this, &AwakeCopyUI::removeAwakeReviveUI}});
+    _awakeReviveUI->pos(the<Scene>().size().width / 2, -60);
+}
+
+void AwakeCopyUI::removeAwakeReviveUI() {
+    if (auto page = std::exchange(_awakeReviveUI, {})) page->dispose();
+}
+
+} // namespace zk

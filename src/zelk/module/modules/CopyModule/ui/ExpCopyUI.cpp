@@ -1,0 +1,126 @@
+#include "core/ClassRegistry.h"
+#include "core/Language.h"
+#include "engine/Action.h"
+#include "engine/Button.h"
+#include "engine/RichText.h"
+#include "engine/Sprite.h"
+#include "module/common/NodeUtil.h"
+#include "module/modules/CopyModule/ui/CopyInfoUI.h"
+#include "module/modules/CopyModule/ui/RewardBox.h"
+#include "module/util/UIUtil.h"
+#include "protocol/Tower.h"
+#include "state/copy/CopyManager.h"
+#include "state/world/HangupManager.h"
+
+#include <algorithm>
+
+namespace zk {
+namespace {
+
+constexpr const char* Gold = "#f7b71e";
+constexpr float RowTop = 62, FirstTop = 150;
+
+// The experience tower: what this run has brought so far, and what some waves bring for the first time.
+class ExpCopyUI : public CopyInfoUI {
+public:
+    void updateUI(const GCGetCopyInfoRsp& state, const CopyConfig*, const WorldConfig*) override {
+        if (!_oldWave) _oldWave = state.wave;
+        if (_curWave == state.wave) return;
+        _curWave = state.wave;
+        auto& copies = the<CopyManager>();
+        _progress->set(L("copy_new_wenben_dijibo", state.wave));
+        copies.showExitBtn(true, state.time);
+        updateFirst(state.wave, copies.getExpTempData().expCopyFirstRewardFlag);
+        std::vector<Reward> gathered = copies.getExpCopyRewardItems(*_oldWave, state.wave);
+        bool goesOn = state.wave > *_oldWave;
+        showNewReward(goesOn ? copies.getExpCopyRewardItems(state.wave - 1, state.wave) : std::vector<Reward>(),
+                      gathered);
+        copies.setSomeCopyInfo(CopyDef::ExpTower,
+                               SomeCopyInfo{.rewardItems = gathered, .curWave = state.wave, .oldWave = *_oldWave});
+    }
+    void dispose() override {
+        if (!isDisposed()) {
+            request(CGGetExpTowerInfoReq{});
+            the<CopyManager>().setSomeCopyInfo(CopyDef::ExpTower);
+            the<CopyManager>().showExitBtn(false);
+        }
+        CopyInfoUI::dispose();
+    }
+
+protected:
+    void initUI() override {
+        auto& copies = the<CopyManager>();
+        addGround(250);
+        auto* head = addLine(18, std::string(Gold) + L("copy_new_fubenjindu"));
+        _progress = addLine(18, L("copy_new_wenben_dijibo", 1))->x(LineX + head->width() + 12);
+        addLine(46, std::string(Gold) + L("copy_new_leijijingyanjiangli"));
+        _none = addLine(RowTop + 26, L("copy_new_tongguanhuode"), 16);
+        _rewards =
+            _root->add<RewardBox>(RewardBoxOptions{.view = {240, 62}, .scale = .7f, .step = 62})->pos(LineX, -RowTop);
+        _firstHead = addLine(136, std::string(Gold) + L("copy_new_shoutongjiangli"));
+        _claimed = addLine(FirstTop + 28, L("copy_new_yijinglingqu"), 16);
+        _firstRewards =
+            _root->add<RewardBox>(RewardBoxOptions{.view = {124, 62}, .scale = .7f, .step = 62})->pos(LineX, -FirstTop);
+        _take = _root->add<Button>(UIUtil::YELLOW, L("fiveStar_lingQuJiangLi"), 18.f)->size(104, 38);
+        _take->pos(PanelWidth - 62, -FirstTop - 30)->onTap({this, &ExpCopyUI::onBtnClick});
+        updateTakeBtn(false);
+        if (!copies.getExpTempData().maxWave) request(CGGetExpTowerInfoReq{}); // not yet told
+        the<HangupManager>().setHangup(true);
+        copies.showExitBtn(true, 60);
+    }
+
+private:
+    // What he has passed and not yet claimed comes first, else the next one ahead.
+    void updateFirst(int wave, int claimed) {
+        auto& copies = the<CopyManager>();
+        int next = claimed < copies.getExpTempData().maxWave ? copies.getExpCopyNextFirstRewardWave(claimed + 1) : 0;
+        bool isWaiting = next > 0 && next < wave;
+        if (next && !isWaiting) next = copies.getExpCopyNextFirstRewardWave(std::max(next, wave));
+        updateTakeBtn(isWaiting);
+        showFirst(next ? copies.getExpCopyNextFirstReward(next) : std::vector<Reward>());
+        std::string counter =
+            "#fffbe5 ( " + std::to_string(std::min(wave - 1, next)) + "/" + std::to_string(next) + " )";
+        _firstHead->set(Gold + L("copy_new_shoutongjiangli") + (next ? counter : ""));
+    }
+    void showFirst(const std::vector<Reward>& rewards) {
+        _claimed->visible(rewards.empty());
+        _firstRewards->show(rewards);
+    }
+    void updateTakeBtn(bool isActive) {
+        _take->grey(!isActive, true)->touchable(isActive);
+        if (isActive == bool(_pointer)) return;
+        if (!isActive) return std::exchange(_pointer, nullptr)->remove();
+        _pointer = _root->add<Sprite>("image/kuafuzhenba_jiantou.png")->pos(PanelWidth - 134, _take->y());
+        _pointer->run(sequence({moveBy(.4f, {10, 0}), moveBy(.4f, {-10, 0})})->forever());
+    }
+    void onBtnClick() {
+        int claimed = _curWave.value_or(1) - 1;
+        _firstRewards->flyToBag();
+        request(CGGetExpTowerFirstRewardReq{claimed});
+        updateFirst(claimed + 1, claimed);
+    }
+
+    // The first new one grows beside the row and joins it.
+    void showNewReward(const std::vector<Reward>& news, const std::vector<Reward>& gathered) {
+        auto showAll = [this, gathered] {
+            if (!gathered.empty()) _none->visible(false);
+            _rewards->show(gathered);
+        };
+        if (news.empty()) return showAll();
+        auto* cell =
+            _root->add<ItemCell>(news.front())->anchor(.5f, .5f)->scale(.2f)->z(1)->pos(PanelWidth + 50, -RowTop - 28);
+        cell->run(sequence({scaleTo(.4f, 1), delay(.5f),
+                            together({moveTo(.5f, {LineX + 28, -RowTop - 28}), scaleTo(.5f, .9f)}),
+                            call({this, showAll}), removeSelf()}));
+    }
+
+    std::optional<int> _oldWave, _curWave; // where this run began, and now
+    RichText *_progress = nullptr, *_none = nullptr, *_firstHead = nullptr, *_claimed = nullptr;
+    RewardBox *_rewards = nullptr, *_firstRewards = nullptr;
+    Button* _take = nullptr;
+    Ref<Node> _pointer;
+};
+
+} // namespace
+ZK_CLASS(ExpCopyUI)
+} // namespace zk

@@ -1,0 +1,22 @@
+#include "core/ClassRegistry.h"
+#include "module/modules/CopyModule/ui/SingleCopyUI.h"
+
+namespace zk {
+namespace {
+
+constexpr Reward Drop{537002012, 1, 0};
+
+// The couple's copy.
+class LoveCopyUI : public SingleCopyUI {
+protected:
+    Items items() const override {
+        CopyConfig* copy = the<CopyManager>().getCopyCfg(CopyDef::LOVE_ID);
+        if (!copy) return {{}, {Drop}};
+        copy->dropItems = {Drop};
+        return {copy->rewardDescList, copy->dropItems};
+    }
+};
+
+} // namespace
+ZK_CLASS(LoveCopyUI)
+} // namespace zk

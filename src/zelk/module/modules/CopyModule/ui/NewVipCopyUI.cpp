@@ -1,0 +1,16 @@
+#include "core/ClassRegistry.h"
+#include "module/modules/CopyModule/ui/VipCopyUI.h"
+
+namespace zk {
+namespace {
+
+class NewVipCopyUI : public VipCopyUI {
+    std::pair<std::string, std::vector<Reward>> titleAndRewards() const override {
+        const auto* row = rowOfCopy(the<CopyManager>().getCopyVipConfig());
+        return row ? std::pair{row->title, row->rewardItems} : std::pair<std::string, std::vector<Reward>>();
+    }
+};
+
+} // namespace
+ZK_CLASS(NewVipCopyUI)
+} // namespace zk
