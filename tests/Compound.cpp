@@ -52,5 +52,69 @@ TEST_F(Compound, ShowsOnlyWhatCanBeMade) {
     EXPECT_FALSE(sees("套装材料")) << "nothing there";
 }
 
+TEST_F(Compound, AFormulaIsChosenInTheTree) {
+    tap("攻击宝石");
+    EXPECT_TRUE(sees("3级攻击宝石"));
+    tap("3级攻击宝石");
+    EXPECT_TRUE(sees("0/3"));
+    shot("compound-tree");
+    tap("攻击宝石");
+    EXPECT_FALSE(sees("5级攻击宝石")) << "closed";
+}
+
+class EquipCompound : public PlayerTest {
+protected:
+    static constexpr ItemId Sword = 0x10115460, Better = 0x10116500, Ore = 0x20E0C002;
+    void SetUp() override {
+        startsWith({"Compound", "Forge"});
+        enterGame();
+        push(GCUpdataFuncRsp{{{307, 1}, {308, 1}}});
+        ASSERT_TRUE(open(CompoundData{.openPage = 2}));
+        wait(.3);
+    }
+    void chooseSword() {
+        tap("一星装备");
+        shot("compound-equip-tree");
+        tap("8阶装备");
+        shot("compound-equip-slots");
+        tap("武器");
+    }
+    int held(ItemId itemId) { return the<BagManager>().getItemCount(itemId); }
+};
+
+TEST_F(EquipCompound, PiecesBecomeABetterOne) {
+    EXPECT_TRUE(sees("点击左侧需要合成的装备"));
+    chooseSword();
+    shot("compound-equip-recipe");
+    tap("合 成");
+    EXPECT_EQ(sent<CGEquipCoumpReq>(), 0) << "too few";
+    tap("一键添加");
+    wait(.1);
+    shot("compound-equip-filled");
+    EXPECT_TRUE(sees("100%"));
+    int ore = held(Ore);
+    forgetSent();
+    tap("合 成");
+    tap("合 成");
+    wait(.3);
+    EXPECT_EQ(sent<CGEquipCoumpReq>(), 1);
+    EXPECT_EQ(held(Sword), 1) << "of six";
+    EXPECT_EQ(held(Better), 1);
+    EXPECT_EQ(held(Ore), ore - 1);
+    EXPECT_TRUE(sees("0%"));
+    tap("一键添加");
+    tap("合 成");
+    EXPECT_EQ(sent<CGEquipCoumpReq>(), 1) << "one is left";
+}
+
+TEST_F(EquipCompound, RingsTakeThreeAndNeverFail) {
+    tap("剑灵饰品");
+    tap("一星饰品");
+    tap("8阶装备");
+    tap("戒指");
+    EXPECT_FALSE(sees("一键添加"));
+    shot("compound-equip-rings");
+}
+
 } // namespace
 } // namespace zk

@@ -124,6 +124,9 @@ TEST_F(SkillPad, ClosedSlotsAreLocked) {
     Ref<Object> ear = new Object;
     the<EventManager>().addEventListener<int>(EventName::OPEN_MAIN_ICON_DONE, ear.get(), [&](int id) { done = id; });
     tell(EventName::OPEN_MAIN_ICON_START, 103);
+    wait(.1);
+    tap("确定"); // the origin that it comes with
+    wait(.7);
     EXPECT_EQ(done, 103);
     EXPECT_FALSE(findNamed("Lock"));
     // Auto-fight flies in; a touch hurries it.

@@ -98,7 +98,7 @@ TEST_F(Tracker, ATapGoesOnWithATask) {
 
 TEST_F(Tracker, RowsFollowTheTasks) {
     startAtLevel(49);
-    EXPECT_TRUE(sees("初源·赤炎"));
+    EXPECT_TRUE(sees("初源·青木"));
     EXPECT_FALSE(sees("野外挂机"));
     push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::level, 50}, {RoleProp::taskDailyNum, 5}}});
     list({{.id = Daily, .state = TaskState::RECEIVED, .process = 1}});
@@ -265,7 +265,7 @@ TEST_F(Tracker, OriginsCountUp) {
     wait(4);
     EXPECT_TRUE(sees("3%"));
     push(GCUpBenSourceDataNotify{{{.id = 10001, .percent = 100}}});
-    EXPECT_TRUE(sees("初源·赤炎")) << "on to the next";
+    EXPECT_TRUE(sees("初源·青木")) << "on to the next";
     wait(4);
     EXPECT_TRUE(sees("0%"));
 }
@@ -277,10 +277,11 @@ TEST_F(Tracker, ATapOnTheOriginsOpensThem) {
         the<EventManager>().addEventListener<OpenScreenEvent>(
             EventName::OPEN_SCREEN, panel(),
             [&opened](const OpenScreenEvent& screen) { opened = screen.loadData.as<OriginLoadData>(); });
-        tap("初源·赤炎");
+        tap("初源·青木");
         EXPECT_EQ(opened.openPage, 2);
-        EXPECT_EQ(opened.id, 10002);
+        EXPECT_EQ(opened.id, 10001);
         EXPECT_EQ(lastRun(), 0);
+        close(OriginLoadData::key);
         close("MainMinBox");
         clearManagers(); // as after a logout
     }

@@ -1,13 +1,16 @@
 #include "tables/Compound.h"
 
+#include "core/Date.h"
 #include "core/Tables.h"
-#include "practice/PracticeServer.h"
+#include "practice/World.h"
 #include "protocol/Forge.h"
+#include "protocol/GameDef.h"
+#include "protocol/ObjType.h"
 #include "protocol/RoleProp.h"
 
 #include <algorithm>
 
-// Making items out of others: as often as the player can pay for it.
+// Making items out of others, as often as the player can pay for it, and equipment out of equipment.
 namespace zk {
 
 ZK_ANSWER(CGCompoundItemAllReq) {
@@ -24,6 +27,56 @@ ZK_ANSWER(CGCompoundItemAllReq) {
         ++made;
     }
     player.send(GCCompoundItemAllRsp{made});
+}
+
+// ---- equipment
+
+namespace {
+
+constexpr int Bag = GameDef::BAGTYPE_BAG;
+constexpr std::size_t FewestPieces = 3;
+enum Error : int { NotUsable = 8 };
+
+int starsOf(const ItemRecord& piece) {
+    return int(std::ranges::count_if(piece.extraAttrList, [](const ItemAttr& attr) { return attr.quality > 1; }));
+}
+
+void givePiece(PracticePlayer& player, ItemId piece, int stars, int bind = 1) {
+    ItemRecord* made = player.addItem(piece, 1, bind);
+    if (!made) return;
+    made->extraAttrList = practiceBestAttributes(piece, stars);
+    player.changeItem(*made, 1);
+}
+
+} // namespace
+
+// Some pieces to make others of.
+ZK_NEW_ROLE {
+    for (int i = 0; i < 6; ++i) givePiece(player, ObjType::equip(GameDef::WEAPON, player.role.career, 5, 70), 1);
+    for (int i = 0; i < 3; ++i) givePiece(player, ObjType::equip(GameDef::RING, player.role.career, 5, 80), 1);
+}
+
+// What goes into it is gone, also when it fails.
+ZK_ANSWER(CGEquipCoumpReq) {
+    const EquipCompoundConfig* recipe = require<EquipCompoundConfig>().find(request.index);
+    std::set<int> places(request.sourceEquipPos.begin(), request.sourceEquipPos.end());
+    auto isMeant = [&](int pos) {
+        const ItemRecord* piece = player.itemAt(Bag, pos);
+        return piece && piece->itemId == recipe->sourceEquip.itemId && starsOf(*piece) == recipe->sourceEquip.star;
+    };
+    auto isHeld = [&](const ItemCount& cost) { return player.itemCount(cost.itemId) >= cost.count; };
+    if (!recipe || places.size() < FewestPieces || places.size() > recipe->succRate.size() ||
+        !std::ranges::all_of(places, isMeant) || !std::ranges::all_of(recipe->costItems, isHeld))
+        return player.error(NotUsable);
+    int bind = 1;
+    for (int pos : places) {
+        bind = std::min(bind, player.itemAt(Bag, pos)->bind);
+        player.changeItem(*player.itemAt(Bag, pos), 0);
+    }
+    for (const ItemCount& cost : recipe->costItems) player.takeItem(cost.itemId, int(cost.count));
+    bool isMade = randomInt(1, 100) <= recipe->succRate[places.size() - 1];
+    if (isMade) givePiece(player, recipe->targetEquip.itemId, recipe->targetEquip.star, bind);
+    player.send(GCEquipCoumpRsp{isMade});
 }
 
 } // namespace zk

@@ -114,6 +114,7 @@ void practiceCopyResult(PracticePlayer& player, const PracticeFight& fight, bool
     practiceGive(player, result.firstRewardItems, CopyReason);
     player.send(result);
     practiceTaskCopy(player, cfg->copyId);
+    practiceOriginCopy(player, cfg->copyId);
 }
 
 // Nobody is left lying in a copy.

@@ -1,11 +1,99 @@
-#include "practice/PracticeServer.h"
+#include "core/Tables.h"
+#include "practice/World.h"
+#include "protocol/ObjType.h"
+#include "protocol/Player.h"
 #include "protocol/Skill.h"
+#include "tables/Role.h"
 
-// Origins: the first one is won, and the next is on its way.
+// Origins: most of them grow with every monster that falls, some are fought for in copies of their own.
 namespace zk {
+namespace {
 
-ZK_ANSWER(CGAskBenSourceDataReq) {
-    player.send(GCAskBenSourceDataRsp{{{.id = 10001, .percent = 100, .level = 3}, {.id = 10002, .percent = 45}}});
+constexpr int Won = 100, GrowsBy = 4, BossCounts = 5, ExpOfAKill = 20;
+enum Error : int { NotUsable = 8 };
+
+struct OwnOrigins {
+    std::map<int, OriginData> all{};
+    ZK_FIELDS(all)
+};
+std::map<int, OriginData>& originsOf(PracticePlayer& player) { return player.data<OwnOrigins>().all; }
+
+bool isWon(PracticePlayer& player, int id) {
+    auto own = originsOf(player).find(id);
+    return own != originsOf(player).end() && own->second.percent >= Won;
+}
+
+void sendAll(PracticePlayer& player) {
+    GCAskBenSourceDataRsp answer;
+    for (const auto& [id, origin] : originsOf(player)) answer.originList.push_back(origin);
+    player.send(answer);
+}
+
+void grow(PracticePlayer& player, const OriginConfig& cfg, int percent) {
+    OriginData& origin = originsOf(player).try_emplace(cfg.id, OriginData{.id = cfg.id}).first->second;
+    origin.percent = std::min(Won, origin.percent + percent);
+    player.send(GCUpBenSourceDataNotify{{origin}});
+    auto skill = cfg.skillId.find(player.role.career);
+    if (origin.percent == Won && skill != cfg.skillId.end()) practiceLearn(player, skill->second);
+}
+
+// The button of the skill pad comes with its origin.
+bool isHidden(PracticePlayer& player, const OriginConfig& cfg) { return cfg.funcId && !isWon(player, cfg.id); }
+
+} // namespace
+
+ZK_NEW_ROLE {
+    for (int id : {10001, 10002, 10003, 20001}) originsOf(player)[id] = {.id = id, .percent = Won};
+    originsOf(player)[10004] = {.id = 10004, .percent = 60};
+    originsOf(player)[20001].exp = 150;
+}
+
+ZK_ON_ENTER {
+    if (originsOf(player).empty()) return; // he plays without them
+    GCUpdataFuncRsp hidden;
+    for (const auto& [id, cfg] : require<OriginConfig>())
+        if (isHidden(player, cfg)) hidden.funcState.push_back({cfg.funcId, 0});
+    player.send(hidden);
+}
+
+ZK_ANSWER(CGAskBenSourceDataReq) { sendAll(player); }
+
+ZK_ANSWER(CGUpBenSourceReq) {
+    const OriginConfig* cfg = require<OriginConfig>().find(request.id);
+    if (!cfg || !isWon(player, request.id)) return player.error(NotUsable);
+    OriginData& origin = originsOf(player)[request.id];
+    if (origin.level > int(cfg->upcost.size()) || origin.exp < cfg->upcost[std::size_t(origin.level) - 1])
+        return player.error(NotUsable);
+    origin.exp -= cfg->upcost[std::size_t(origin.level) - 1];
+    if (std::size_t(origin.level) < cfg->prop.size()) {
+        practiceGainAttributes(player, {cfg->prop[std::size_t(origin.level) - 1]}, -1);
+        practiceGainAttributes(player, {cfg->prop[std::size_t(origin.level)]});
+    }
+    ++origin.level;
+    sendAll(player);
+}
+
+// It brings him nearer to the first one that he still lacks, and those that he has gain experience.
+void practiceOriginKill(PracticePlayer& player, std::uint32_t monsterId) {
+    if (originsOf(player).empty()) return;
+    int times = ObjType::isBoss(monsterId) ? BossCounts : 1;
+    GCUpBenSourceDataNotify gained;
+    const OriginConfig* next = nullptr;
+    for (const auto& [id, cfg] : require<OriginConfig>()) {
+        if (!isWon(player, cfg.id)) {
+            if (!next && !cfg.copyId) next = &cfg;
+        } else if (!cfg.upcost.empty()) {
+            originsOf(player)[cfg.id].exp += ExpOfAKill * times;
+            gained.originList.push_back(originsOf(player)[cfg.id]);
+        }
+    }
+    if (!gained.originList.empty()) player.send(gained);
+    if (next) grow(player, *next, GrowsBy * times);
+}
+
+void practiceOriginCopy(PracticePlayer& player, int copyId) {
+    for (const auto& [id, cfg] : require<OriginConfig>())
+        if (cfg.copyId == copyId && !isWon(player, cfg.id)) grow(player, cfg, Won);
 }
 
 } // namespace zk

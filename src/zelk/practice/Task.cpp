@@ -2,6 +2,7 @@
 
 #include "core/Tables.h"
 #include "practice/World.h"
+#include "protocol/GameEnum.h"
 #include "protocol/Team.h"
 #include "tables/Task.h"
 
@@ -52,6 +53,30 @@ void practiceTaskCopy(PracticePlayer& player, int copyId) {
     });
 }
 
+void practiceTaskReach(PracticePlayer& player, int conditionType, int reached) {
+    for (auto& [id, task] : tasksOf(player)) {
+        const TaskInfoConfig* cfg = require<TaskInfoConfig>().find(id);
+        if (!cfg || task.state != TaskState::RECEIVED || task.condition > int(cfg->condition.size())) continue;
+        const TaskCondition& condition = cfg->condition[std::size_t(task.condition - 1)];
+        if (condition.conditiontype != conditionType || task.process == reached) continue;
+        task.process = reached;
+        if (reached >= condition.count) advance(player, task, *cfg);
+        else tell(player, task);
+    }
+}
+ZK_ON_SECOND { practiceTaskReach(player, TaskCondition::ReachLevel, player.role.level); }
+
+void practiceOfferTask(PracticePlayer& player, int taskId, bool isTaken) {
+    TaskState state = isTaken ? TaskState::RECEIVED : TaskState::ACCEPTABLE;
+    player.send(GCNewTaskRsp{{tasksOf(player)[taskId] = {.id = taskId, .state = state}}});
+}
+
+int practiceTaskStep(PracticePlayer& player, int taskId) {
+    auto found = tasksOf(player).find(taskId);
+    if (found == tasksOf(player).end()) return 0;
+    return found->second.condition + (found->second.state == TaskState::COMPLETED);
+}
+
 ZK_ANSWER(CGTaskListReq) {
     GCTaskListRsp all;
     for (const auto& [id, task] : tasksOf(player)) all.task.push_back(task);
@@ -99,6 +124,7 @@ ZK_ANSWER(CGTaskCommitReq) {
     GCNewTaskRsp next;
     for (int id : cfg->nextTask) next.task.push_back(tasks[id] = {.id = id});
     if (!next.task.empty()) player.send(next);
+    if (cfg->type == ENUM::TASK_TYPE::CHANGECAREER) practiceTransfer(player, request.id);
 }
 
 ZK_ANSWER(CGAllDailyTaskDoneReq) {

@@ -11,7 +11,6 @@
 #include "protocol/ObjDef.h"
 #include "protocol/ObjType.h"
 #include "protocol/RoleProp.h"
-#include "protocol/Skill.h"
 #include "tables/Copy.h"
 #include "tables/Monster.h"
 #include "tables/Role.h"
@@ -49,7 +48,6 @@ constexpr int ReliveGold = 20;
 constexpr int UsualSpeed = 300; // points a second
 constexpr float LongestWay = 100000;
 constexpr int RagePosition = 12, AllRage = 100, RageOfAHit = 6;
-constexpr int TreasureSkill = 3011;
 constexpr std::pair<int, int> LevelGains[] = {{MaxHp, 120}, {Attack, 12}, {Defense, 8}, {Power, 1560}};
 
 PracticeScene& sceneOf(PracticePlayer& player) { return player.data<PracticeScene>(); }
@@ -190,6 +188,7 @@ void fall(PracticePlayer& player, ObjRecord& monster) {
     player.addProp(Tael, monster.level * 3, KillReason);
     if (randomInt(1, 3) == 1) drop(player, monster);
     practiceTaskKill(player, monster.objType);
+    practiceOriginKill(player, monster.objType);
     int back = scene.copyId ? practiceFightKill(player, monster) : StandsAgainAfter;
     if (back > 0) scene.away[monster.objId] = back + LiesFor;
 }
@@ -405,47 +404,5 @@ ZK_ANSWER(CGGetBuffListReq) {
         GCBuffListNotify{{{.buffId = 1, .targetId = player.role.playerId, .lastTime = 1800, .overlayCount = 1}}});
 }
 ZK_ANSWER(CGSwitchPKModeReq) { player.send(GCSwitchPKModeRsp{request.newPKMode}); }
-
-// ---- skills
-
-namespace {
-struct Skills {
-    std::map<int, PlayerSkill> learned{};
-    ZK_FIELDS(learned)
-};
-
-std::map<int, PlayerSkill>& skillsOf(PracticePlayer& player) {
-    auto& learned = player.data<Skills>().learned;
-    const CareerConfig* career = require<CareerConfig>().find(player.role.career);
-    if (!learned.empty() || !career) return learned;
-    for (std::size_t i = 0; i < career->skillList.size(); ++i) {
-        int id = career->skillList[i];
-        const SkillConfig* cfg = require<SkillConfig>().find(id);
-        learned[id] = {
-            .skillType = id, .skillLevel = 1, .isAuto = 1, .pos = cfg && cfg->position <= 10 ? int(i) + 1 : 0};
-    }
-    learned[TreasureSkill] = {.skillType = TreasureSkill, .skillLevel = 1};
-    return learned;
-}
-} // namespace
-
-ZK_ANSWER(CGGetSkillDataReq) {
-    GCGetSkillDataRsp all;
-    for (const auto& [id, skill] : skillsOf(player)) all.skillList.push_back(skill);
-    player.send(all);
-}
-
-ZK_ANSWER(CGSwitchSkillReq) {
-    for (const PlayerSkill& change : request.skillList)
-        if (auto found = skillsOf(player).find(change.skillType); found != skillsOf(player).end())
-            found->second.pos = change.pos, found->second.isAuto = change.isAuto;
-    player.send(GCSwitchSkillRsp{request.skillList});
-}
-
-ZK_ANSWER(CGUpgradeSkillReq) {
-    auto found = skillsOf(player).find(request.skillId);
-    if (found == skillsOf(player).end()) return;
-    player.send(GCUpgradeSkillRsp{request.skillId, ++found->second.skillLevel});
-}
 
 } // namespace zk

@@ -48,6 +48,16 @@ int practiceActTime(int actId);
 // Told when a monster has fallen, and when a copy is done.
 void practiceTaskKill(PracticePlayer& player, std::uint32_t monsterId);
 void practiceTaskCopy(PracticePlayer& player, int copyId);
+void practiceOriginKill(PracticePlayer& player, std::uint32_t monsterId);
+void practiceOriginCopy(PracticePlayer& player, int copyId);
+
+// Tasks of other features: one is offered; how far he is with what such a condition asks for; one was handed in.
+void practiceOfferTask(PracticePlayer& player, int taskId, bool isTaken = false);
+void practiceTaskReach(PracticePlayer& player, int conditionType, int reached);
+int practiceTaskStep(PracticePlayer& player, int taskId); // from 1, 0 when he doesn't have it
+void practiceTransfer(PracticePlayer& player, int taskId);
+
+void practiceLearn(PracticePlayer& player, int skillId); // without paying for it
 
 // The fight in a copy: its beginning, and what happens in it. A fallen monster stands again after so many seconds.
 struct PracticeFight;

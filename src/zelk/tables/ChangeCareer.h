@@ -20,7 +20,8 @@ struct TransCareerConfig {
         ZK_FIELDS(name, content, image)
     };
 
-    int levelLimit = 0;     // how far the player can rise after it
+    int levelLimit = 0;     // level that it lets the player rise above
+    int taskId = 0;         // that leads to it
     std::string activity{}; // rich text about the look that it brings
     std::vector<ItemAttr> attr{};
     std::vector<std::vector<ItemId>> equips{};  // that can be worn from then on, by career
@@ -29,7 +30,7 @@ struct TransCareerConfig {
     std::vector<Goal> goals{};                  // stage by stage
     std::vector<std::vector<ItemAttr>> steps{}; // of a transfer that gives something with each of its stages
 
-    ZK_FIELDS(levelLimit, activity, attr, equips, skills, attacks, goals, steps)
+    ZK_FIELDS(levelLimit, taskId, activity, attr, equips, skills, attacks, goals, steps)
 };
 
 // A destiny cell that is lit for the fourth transfer. The key is its number, 1 to 12.
@@ -42,6 +43,25 @@ struct TransCareerFourConfig {
     std::vector<ItemAttr> attrList{};
 
     ZK_FIELDS(name, itemCost, expCost, attrList)
+};
+
+// How the player looks after so many transfers, 0 to 4, and what the last one has brought. Lists by career hold the
+// first one first.
+struct TransCareerLevelUpConfig {
+    static constexpr std::string_view table = "cfg.career.transcareerlevelupconfig";
+
+    struct Figure {
+        std::string id{}; // movie as hexadecimal digits
+        float x = 0, y = 0, scale = 1;
+        int direction = 2;
+        ZK_FIELDS(id, x, y, scale, direction)
+    };
+
+    std::vector<std::string> titleImg{};
+    std::vector<Figure> movie{};
+    std::vector<std::vector<std::string>> descImg{}; // three pictures
+
+    ZK_FIELDS(titleImg, movie, descImg)
 };
 
 } // namespace zk

@@ -1,6 +1,9 @@
 #include "state/growth/ChangeCareerManager.h"
 
+#include "base/Numbers.h"
+#include "core/Notices.h"
 #include "core/Tables.h"
+#include "loaddata/ChangeCareer.h"
 #include "protocol/GameEnum.h"
 #include "state/player/RoleManager.h"
 #include "state/task/TaskManager.h"
@@ -18,6 +21,13 @@ template <class List> static List ownOf(const std::vector<List>& byCareer) {
 
 void ChangeCareerManager::registerAll(bool isRegister) {
     registerCmd(&ChangeCareerManager::onGCGetTransCareerStepRsp, isRegister);
+    registerCmd(&ChangeCareerManager::onGCPlayerDataUpdata, isRegister, MsgManager::MSG_MAX_LEVEL); // before it counts
+}
+
+void ChangeCareerManager::onGCPlayerDataUpdata(const GCPlayerDataUpdata& update) {
+    auto transfers = RoleManager::valueIn(update, RoleProp::transLevel);
+    if (transfers && *transfers > the<RoleManager>().getTransLevel())
+        openScreen(ChangeCareerLevelUpData{clampTo<int>(*transfers)});
 }
 
 ChangeCareerManager::Task ChangeCareerManager::getChangeCareerTaskId() const {
@@ -46,6 +56,27 @@ std::vector<TransCareerConfig::Skill> ChangeCareerManager::getStrengSkillListByC
     return getCfg(transfer) ? ownOf(getCfg(transfer)->attacks) : std::vector<TransCareerConfig::Skill>();
 }
 
+std::vector<ItemAttr> ChangeCareerManager::getDoneChangeAddAttr(int transfer) const {
+    return getCfg(transfer) ? getCfg(transfer)->attr : std::vector<ItemAttr>();
+}
+std::string ChangeCareerManager::getActivityStrByCount(int transfer) const {
+    return getCfg(transfer) ? getCfg(transfer)->activity : std::string();
+}
+int ChangeCareerManager::getMaxLevelLimitByCount(int transfer) const {
+    return getCfg(transfer) ? getCfg(transfer)->levelLimit : 0;
+}
+std::vector<TransCareerConfig::Goal> ChangeCareerManager::getLevelGoalCfgByCount(int transfer) const {
+    return getCfg(transfer) ? getCfg(transfer)->goals : std::vector<TransCareerConfig::Goal>();
+}
+
+ChangeCareerManager::LevelUp ChangeCareerManager::getTransCareerLevelUpCfg(int transfers) const {
+    const auto* cfg = require<TransCareerLevelUpConfig>().find(transfers);
+    std::size_t own = std::size_t(career()) - 1;
+    if (!cfg || own >= cfg->titleImg.size()) return {};
+    return {cfg->titleImg[own], own < cfg->movie.size() ? cfg->movie[own] : TransCareerLevelUpConfig::Figure(),
+            ownOf(cfg->descImg)};
+}
+
 std::string ChangeCareerManager::nameImage(int transfers) const {
     return "word/zhuanzhi_career_" + std::to_string(career()) + "_" + std::to_string(std::clamp(transfers, 0, 4)) +
            ".png";
@@ -56,8 +87,13 @@ std::string ChangeCareerManager::getStepDescByCount(int transfer, int step) cons
     const TransCareerConfig* cfg = getCfg(transfer);
     if (!cfg || cfg->goals.empty()) return {};
     int index = std::clamp(step, 1, int(cfg->goals.size()));
-    return cfg->goals[std::size_t(index) - 1].content + "（" + std::to_string(index) + "/" +
-           std::to_string(cfg->goals.size()) + "）";
+    const TransCareerConfig::Goal& goal = cfg->goals[std::size_t(index) - 1];
+    std::string text = "#994e17" + goal.name + "（" + std::to_string(index) + "/" + std::to_string(cfg->goals.size()) +
+                       "）#4e6070  " + goal.content;
+    const TaskData* task = the<TaskManager>().getTaskById(getChangeCareerTaskId().taskId);
+    if (task && task->getState() != TaskState::ACCEPTABLE)
+        text += "\n" + the<TaskManager>().getTaskCdtDesc(*task, "#0b8109");
+    return text;
 }
 
 std::vector<ChangeCareerManager::StepAttr> ChangeCareerManager::getMergeAttrByStep(int step) const {

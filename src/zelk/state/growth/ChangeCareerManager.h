@@ -1,5 +1,6 @@
 #pragma once
 #include "core/Processable.h"
+#include "protocol/Player.h"
 #include "protocol/Skill.h"
 #include "protocol/Task.h"
 #include "tables/ChangeCareer.h"
@@ -27,10 +28,21 @@ public:
     std::vector<ItemId> getGainEquipListByCount(int transfer) const;
     std::vector<TransCareerConfig::Skill> getUnLockSkillListByCount(int transfer) const;
     std::vector<TransCareerConfig::Skill> getStrengSkillListByCount(int transfer) const;
+    std::vector<ItemAttr> getDoneChangeAddAttr(int transfer) const; // that the transfer itself gives
+    std::string getActivityStrByCount(int transfer) const;          // rich text about the look that it brings
+    int getMaxLevelLimitByCount(int transfer) const;                // level that it lets the player rise above
+    std::vector<TransCareerConfig::Goal> getLevelGoalCfgByCount(int transfer) const;
     std::string getCareerNameImage() const; // as it is now
     std::string getOldTitleByCount(int transfer) const { return nameImage(transfer - 1); }
     std::string getNewTitleByCount(int transfer) const { return nameImage(transfer); }
-    std::string getStepDescByCount(int transfer, int step) const; // rich text of the stage that is next
+    std::string getStepDescByCount(int transfer, int step) const; // rich text of the stage, and how far it is
+
+    struct LevelUp {
+        std::string titleImg{};
+        TransCareerLevelUpConfig::Figure movie{};
+        std::vector<std::string> descImg{};
+    };
+    LevelUp getTransCareerLevelUpCfg(int transfers) const;
 
     struct StepAttr {
         int key = 0;
@@ -44,6 +56,7 @@ private:
     void onGCGetTransCareerStepRsp(const GCGetTransCareerStepRsp& answer) {
         _steps[answer.transLevel] = answer.transStep;
     }
+    void onGCPlayerDataUpdata(const GCPlayerDataUpdata& update);
     std::string nameImage(int transfers) const;
 
     std::map<int, int> _steps;

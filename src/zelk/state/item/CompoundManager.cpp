@@ -41,6 +41,26 @@ int CompoundManager::getMaxCompoundCount(const FormulaConfig& formula) const {
     return int(most);
 }
 
+std::vector<EquipMenuConfig*> CompoundManager::getEquipMenuCfg() const {
+    std::vector<EquipMenuConfig*> tabs;
+    for (auto& [number, cfg] : require<EquipMenuConfig>()) tabs.push_back(&cfg);
+    return tabs;
+}
+
+const CompoundManager::Recipes& CompoundManager::getEquipsByPos(int slot) const {
+    if (_recipes.empty())
+        for (const auto& [recipe, cfg] : require<EquipCompoundConfig>()) {
+            ItemId made = cfg.targetEquip.itemId;
+            _recipes[BagManager::getEquipPos(made)][cfg.targetEquip.star][BagManager::getEquipLevel(made)]
+                    [BagManager::getEquipCareer(made)] = int(recipe.number);
+        }
+    return _recipes[slot];
+}
+
+EquipCompoundConfig* CompoundManager::getEquipCfgByIndex(int recipe) const {
+    return require<EquipCompoundConfig>().find(recipe);
+}
+
 bool CompoundManager::canCompound(int page) const {
     return std::ranges::any_of(require<FormulaConfig>(), [&](const auto& row) {
         return row.second.type / 10 == page && getMaxCompoundCount(row.second) > 0;

@@ -20,6 +20,12 @@ public:
     std::vector<Formula> getFormulas(int type) const;            // of a category
     int getMaxCompoundCount(const FormulaConfig& formula) const; // money aside
 
+    // Equipment out of equipment: its tabs, and the recipes for a slot by stars, step and career.
+    std::vector<EquipMenuConfig*> getEquipMenuCfg() const;
+    using Recipes = std::map<int, std::map<int, std::map<int, int>>>;
+    const Recipes& getEquipsByPos(int slot) const;
+    EquipCompoundConfig* getEquipCfgByIndex(int recipe) const; // nothing for an unknown one
+
     // The formula that is to show next: its category, and its place there.
     void setOpenData(std::optional<CompoundItemEvent> data) { _openData = std::move(data); }
     const std::optional<CompoundItemEvent>& getOpenData() const { return _openData; }
@@ -29,6 +35,7 @@ public:
 
 private:
     std::optional<CompoundItemEvent> _openData;
+    mutable std::map<int, Recipes> _recipes; // by slot
 };
 
 } // namespace zk

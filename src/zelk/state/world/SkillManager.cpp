@@ -1,7 +1,9 @@
 #include "state/world/SkillManager.h"
 
+#include "base/Numbers.h"
 #include "core/LoadingManager.h"
 #include "core/Tables.h"
+#include "protocol/GameDef.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/WorldManager.h"
@@ -72,7 +74,12 @@ std::vector<SkillConfig*> SkillManager::getCareerSkillCfg() const {
 
 std::map<int, std::vector<SkillConfig*>> SkillManager::getShowSkillCfg() const {
     std::map<int, std::vector<SkillConfig*>> shown;
-    for (SkillConfig* cfg : getCareerSkillCfg()) shown[cfg->skillType].push_back(cfg);
+    for (const auto& [number, group] : require<SkillGroupConfig>()) {
+        if (group.type1 != the<RoleManager>().getProp(RoleProp::career)) continue;
+        for (const std::vector<int>& chain : group.skillList)
+            if (SkillConfig* cfg = chain.empty() ? nullptr : getSkillCfg(chain.front()))
+                shown[cfg->skillType].push_back(cfg);
+    }
     return shown;
 }
 
@@ -91,7 +98,9 @@ std::pair<std::string, std::vector<ItemAttr>> SkillManager::getSkillDescStr(int 
     const SkillConfig* cfg = getSkillCfg(skillId);
     if (!cfg) cfg = getTitleSkillCfg(skillId);
     if (!cfg || level < 1) return {};
-    return {std::string(BaseColor) + cfg->describe, {}};
+    std::vector<ItemAttr> attrs = cfg->attr;
+    for (ItemAttr& attr : attrs) attr.value = mulClamped(attr.value, level);
+    return {std::string(BaseColor) + cfg->describe, std::move(attrs)};
 }
 
 std::vector<PkModeConfig*> SkillManager::getPkModeDataList() const {
@@ -183,10 +192,11 @@ void SkillManager::saveChangeToServer() {
 
 // ---- raising them
 
+// Only passive skills are; the others rise with the player or with what they come from.
 bool SkillManager::checkSkillIdCanSkillUp(int skillId) const {
     const SkillConfig* cfg = getSkillCfg(skillId);
     int next = getSkillLevel(skillId) + 1;
-    if (!cfg || next > getSkillMaxLevel(skillId)) return false;
+    if (!cfg || cfg->skillType != GameDef::SKILL_UNACT_TYPE || next > getSkillMaxLevel(skillId)) return false;
     auto level = cfg->level.find(next);
     if (level != cfg->level.end() && the<RoleManager>().getAllLevel() < level->second) return false;
     auto cost = cfg->item1.find(next);
@@ -194,7 +204,8 @@ bool SkillManager::checkSkillIdCanSkillUp(int skillId) const {
 }
 
 int SkillManager::checkCanSkillUp() const {
-    for (const SkillConfig* cfg : getCareerSkillCfg())
+    auto shown = getShowSkillCfg();
+    for (const SkillConfig* cfg : shown[GameDef::SKILL_UNACT_TYPE])
         if (checkSkillIdCanSkillUp(cfg->skillId)) return cfg->skillId;
     return 0;
 }

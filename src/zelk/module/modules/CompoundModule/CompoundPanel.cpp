@@ -11,9 +11,9 @@
 #include "events/Guide.h"
 #include "module/common/ItemCell.h"
 #include "module/common/SetNumbBar.h"
-#include "module/common/tree/UITree.h"
 #include "module/manager/GameUtilMoney.h"
 #include "module/manager/TipsWordManager.h"
+#include "module/modules/CompoundModule/CompoundTreeNode.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -35,7 +35,6 @@ constexpr Size Menu{316, 560}, Tree{300, 440}, Anvil{728, 560}, Category{292, 60
 constexpr float MenuX = -372, TableX = 166;
 constexpr Point Product{0, 76}, Slots[] = {{-230, 170}, {230, 170}, {-230, -30}, {230, -30}};
 constexpr int Done = 2014, Failed = 2015;
-constexpr ButtonImages Rows{"#common2plist/cm_but_lan_normal.png", "#common2plist/cm_but_lan_pressed.png"};
 
 constexpr std::string_view ItemsTimer = "CompoundPanel_items";
 
@@ -76,7 +75,7 @@ void CompoundPanel::addMenu() {
     _tree->anchor(.5f, .5f)->pos(0, -6);
     auto onFilter = [this](bool on, CheckBox*) {
         _onlyPossible = on;
-        buildTree();
+        updateTree();
     };
     menu->add<CheckBox>("#common2plist/tongyong_gouxuankuang.png", "#common2plist/tongyong_gouxuan.png",
                         "仅显示可合成的选项", 18.f)
@@ -122,28 +121,44 @@ void CompoundPanel::showMenu(int page) {
 void CompoundPanel::buildTree() {
     auto& compound = the<CompoundManager>();
     for (const Ref<TreeNode>& node : std::vector(_tree->getChildNodes())) _tree->removeNode(node.get());
-    TreeNode* shown = nullptr;
+    _categories.clear();
     for (int type : compound.getFormulaMenuByIndex(_page)) {
-        Ref<TreeNode> category = new TreeNode(Category, Rows, compound.getTypeName(type));
-        category->button()->labelColor(COLOR_NEW_6)->labelOutline({}, 0);
+        auto* category = new CompoundTreeNode(Category, compound.getTypeName(type));
+        _tree->appendNode(category);
+        category->showFoldIcon();
+        for (const auto& [id, cfg] : compound.getFormulas(type))
+            category->appendNode(new CompoundTreeChildNode(Entry, cfg->name, Data(EntryData{id})));
+        _categories.push_back(category);
+    }
+    _tree->closeOtherNodes();
+    updateTree();
+}
+
+// What can be made has changed, or the filter has.
+void CompoundPanel::updateTree() {
+    for (CompoundTreeNode* category : _categories) {
         bool isPossible = false;
-        for (const auto& [id, cfg] : compound.getFormulas(type)) {
-            int most = compound.getMaxCompoundCount(*cfg);
-            isPossible |= most > 0;
-            if (_onlyPossible && !most) continue;
-            std::string label = cfg->name + (most > 0 ? "（" + std::to_string(most) + "）" : "");
-            auto* entry = category->appendNode(new TreeNode(Entry, Rows, label, Data(EntryData{id})));
-            entry->button()->labelColor(most > 0 ? COLOR_Q_3 : COLOR_NEW_5)->labelOutline({}, 0)->labelSize(18);
-            if (id == _formula.id) shown = entry;
+        for (const Ref<TreeNode>& node : category->getChildNodes()) {
+            auto* row = static_cast<CompoundTreeChildNode*>(node.get());
+            const FormulaConfig* formula = require<FormulaConfig>().find(row->getTreeData<EntryData>().id);
+            row->setCanCount(formula ? the<CompoundManager>().getMaxCompoundCount(*formula) : 0);
+            isPossible |= row->getCanCompoundFla();
         }
-        UIUtil::updateObjRedWid(category->button(), isPossible, Point{130, 16});
-        if (!_onlyPossible || isPossible) _tree->appendNode(category.get());
+        category->setShowInCanCompoud(_onlyPossible);
+        category->showCanCompoundIcon(isPossible);
     }
-    _tree->closeOtherNodes(shown);
-    if (shown && shown->getParentNode()) {
-        shown->getParentNode()->viewChildNodes(true);
-        shown->setSelected(true);
-    }
+    _tree->layout();
+}
+
+// Opens the category of the formula that shows.
+void CompoundPanel::markFormula() {
+    for (CompoundTreeNode* category : _categories)
+        for (const Ref<TreeNode>& node : category->getChildNodes()) {
+            if (node->getTreeData<EntryData>().id != _formula.id) continue;
+            _tree->closeOtherNodes(category);
+            category->viewChildNodes(true);
+            category->toSelectedNode(static_cast<CompoundTreeChildNode*>(node.get()));
+        }
     _tree->layout();
 }
 
@@ -176,8 +191,9 @@ void CompoundPanel::select(const CompoundItemEvent& place) {
     if (_page != place.first / 10) {
         _page = place.first / 10;
         for (auto [each, button] : _pages) button->enabled(each != _page);
+        buildTree();
     }
-    buildTree();
+    markFormula();
     showFormula();
 }
 
@@ -256,7 +272,7 @@ void CompoundPanel::onChecked(AlertMode answer) {
 // One compound changes several things at once.
 void CompoundPanel::onGCItemChangeNotify(const GCItemChangeNotify&) {
     auto update = [this] {
-        buildTree();
+        updateTree();
         showFormula();
     };
     the<SchedulerCaller>().addCaller(ItemsTimer, {this, update}, 1, 0);

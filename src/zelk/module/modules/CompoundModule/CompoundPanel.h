@@ -10,6 +10,7 @@
 namespace zk {
 
 class Button;
+class CompoundTreeNode;
 class ItemCell;
 class Label;
 class SetNumbBar;
@@ -31,6 +32,8 @@ private:
     void addTable();
     void showMenu(int page);
     void buildTree();
+    void updateTree();
+    void markFormula();
     void onNode(TreeNode* node);
     void selectPossible(); // what is shown stays as long as it can be made
     void select(const CompoundItemEvent& place);
@@ -47,6 +50,7 @@ private:
     int _page = 0;
     std::map<int, Button*> _pages;
     UITree* _tree;
+    std::vector<CompoundTreeNode*> _categories; // in it
     Node* _table;
     Ref<Node> _shown;
     Ref<SetNumbBar> _count;

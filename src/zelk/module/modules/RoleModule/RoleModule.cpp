@@ -1,6 +1,7 @@
 #include "module/modules/RoleModule/RoleModule.h"
 
 #include "events/Bag.h"
+#include "events/Guide.h"
 #include "events/Role.h"
 #include "loaddata/Role.h"
 #include "module/UIManager.h"
@@ -44,6 +45,7 @@ const TabScreen::Page Pages[] = {
      {"image/linghun1.png", "image/linghun2.png"},
      {"word/beibao_zi_linghun.png", "word/beibao_zi_linghunliang.png"}},
     {GameDef::ROLE_Realm, "RolePanel"},
+    {GameDef::ROLE_PAGE_SKILL, "SkillUpPanel", 7},
 };
 
 } // namespace
@@ -56,9 +58,13 @@ void RoleModule::registerAll(bool isRegister) {
 }
 
 int RoleModule::askedPage(const Data& loadData) const { return loadData.as<RoleData>().openPage; }
-Data RoleModule::dataFor(const Page& page, const Data&) { return Data(RolePanelData{page.number}); }
+Data RoleModule::dataFor(const Page& page, const Data& asked) {
+    return page.number == GameDef::ROLE_PAGE_SKILL ? asked : Data(RolePanelData{page.number});
+}
 
-void RoleModule::beforePage(const Page&) {
+void RoleModule::beforePage(const Page& page) {
+    if (page.number == GameDef::ROLE_PAGE_SKILL)
+        the<EventManager>().dispatchEvent(EventName::BUTTON_CLICK_EVENT, std::string("RoleSkillPageBtn"));
     the<UIManager>().hideWaitingAction(this);
     the<EventManager>().dispatchEvent(EventName::CLOSE_WAREHOUSE_MODULE);
     the<EventManager>().dispatchEvent(EventName::ROLE_HIDE_EQUIP_PAGE_EVENT, ShowEvent{true});

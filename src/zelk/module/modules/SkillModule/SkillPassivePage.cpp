@@ -9,8 +9,12 @@
 #include "engine/RichText.h"
 #include "engine/ScrollView.h"
 #include "engine/Sprite.h"
+#include "loaddata/Role.h"
+#include "module/ModuleManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
+#include "module/util/UIUtil.h"
+#include "protocol/GameDef.h"
 #include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/SkillManager.h"
@@ -150,9 +154,19 @@ void SkillPassivePage::showSkill() {
         box->labelColor(COLOR_NEW_12)->selected(own->isAuto == 1)->onChange({this, onChange})->pos(100, 196);
     }
     _info->add<Label>(L("skill_xiaoguo"), 20, COLOR_Q_9)->anchor(0, .5f)->pos(-220, 136);
-    auto* words = _info->add<ScrollView>(Size{440, 360})->anchor(.5f, .5f)->pos(0, -68);
+    auto* words = _info->add<ScrollView>(Size{440, 310})->anchor(.5f, .5f)->pos(0, -43);
     std::string text = cfg->describe + (cfg->describe2.empty() ? "" : "\n\n" + cfg->describe2);
     words->content()->add<RichText>(text, 20, COLOR_NEW_12)->wrap(440)->lineSpacing(6)->anchor(0, 1);
+    if (cfg->skillType != GameDef::SKILL_UNACT_TYPE) return;
+    auto* raise = _info->add<Button>(UIUtil::YELLOW_FLOWER, own ? "升级" : "学习")->size(170, 58)->pos(0, -236);
+    raise->onTap({this, &SkillPassivePage::onRaise});
+    UIUtil::updateObjRedWid(raise, the<SkillManager>().checkSkillIdCanSkillUp(_selected));
+}
+
+// Skills are learned and raised on the character screen.
+void SkillPassivePage::onRaise() {
+    RoleData raise{.openPage = GameDef::ROLE_PAGE_SKILL, .skillId = _selected};
+    if (the<ModuleManager>().open(raise)) the<ModuleManager>().close("Skill");
 }
 
 // ---- the bar

@@ -12,18 +12,6 @@ class Button;
 class CheckBox;
 class ScrollView;
 
-// A group of a career's skills. Each chain holds skills of which a later one takes the place of those before it.
-struct SkillGroupConfig {
-    static constexpr std::string_view table = "cfg.skill.skillgroupconfig";
-
-    int type1 = 0; // career
-    int type2 = 0; // 1 used by the player, 2 working by themselves
-    std::string name{};
-    std::vector<std::vector<int>> skillList{};
-
-    ZK_FIELDS(type1, type2, name, skillList)
-};
-
 // The skills of the player's career with what they do and, for those that he uses, the bar on which he puts them.
 class SkillPassivePage : public BasePage {
 public:
@@ -44,6 +32,7 @@ private:
     void onSkill(int skillId);
     void select(int skillId);
     void showSkill();
+    void onRaise();
 
     static int barSkill(int place); // that the player has there; 0 for a locked place
     void buildBar();

@@ -1,4 +1,4 @@
-#include "module/modules/ForgeModule/PiecePicker.h"
+#include "module/common/PiecePicker.h"
 
 #include "engine/Button.h"
 #include "engine/Label.h"

@@ -1,0 +1,73 @@
+#include "module/modules/ChangeCareerModule/ChangeCareerModule.h"
+
+#include "core/Language.h"
+#include "events/Role.h"
+#include "events/World.h"
+#include "module/UIManager.h"
+#include "module/common/MoneyBar.h"
+#include "state/growth/ChangeCareerManager.h"
+#include "state/player/RoleManager.h"
+
+#include <algorithm>
+
+namespace zk {
+
+ZK_MODULE(ChangeCareerModule)
+
+namespace {
+
+constexpr std::string_view Pages[] = {"OneChangePanel", "TwoChangePanel", "ThreeChangePanel", "FourChangePanel"};
+constexpr int LastTransfer = ChangeCareerManager::FOURCHANGE;
+
+} // namespace
+
+void ChangeCareerModule::build() {
+    _frame = new BgPage(_root.get());
+    int transfers = the<RoleManager>().getTransLevel();
+    _frame->load({.title = "word/zhuanzhi_zi_zhuanzhi.png",
+                  .closeFunc = {this, &ChangeCareerModule::onClose},
+                  .tabList = getTabList(),
+                  .checkShow = {this, [transfers](int tab) { return transfers >= tab - 1; }},
+                  .onTouchTab = {this, [this](int tab, int) { showPage(tab); }},
+                  .selectIndex = std::clamp(transfers + 1, 1, LastTransfer)});
+}
+
+std::vector<BgTab> ChangeCareerModule::getTabList() const {
+    std::int64_t career = the<RoleManager>().getProp(RoleProp::career);
+    std::vector<BgTab> tabs;
+    for (int i = 1; i <= LastTransfer; ++i)
+        tabs.push_back({L("imageCareerFormatStr", "image/zhuanzhi_icon_normal_", career, i),
+                        L("imageCareerFormatStr", "image/zhuanzhi_icon_pressed_", career, i),
+                        L("imageFormatStr", "word/zhuanzhi_zi_normal_", i),
+                        L("imageFormatStr", "word/zhuanzhi_zi_pressed_", i)});
+    return tabs;
+}
+
+void ChangeCareerModule::showPage(int transfer) { _pages.show(Pages[transfer - 1], _root.get()); }
+
+void ChangeCareerModule::doLoad(const Data& loadData) {
+    UIModule::doLoad(loadData);
+    updateMoneyShow();
+    the<UIManager>().addUIShowEffect(_root.get(), {this, [this](const TouchEvent&) { onClose(); }});
+    the<EventManager>().dispatchEvent(EventName::SCENE_SLOWLY, true);
+}
+
+void ChangeCareerModule::doUnLoad(const Data& loadData) {
+    the<EventManager>().dispatchEvent(EventName::SCENE_SLOWLY, false);
+    UIModule::doUnLoad(loadData);
+}
+
+void ChangeCareerModule::registerAll(bool isRegister) {
+    UIModule::registerAll(isRegister);
+    addEvent(EventName::UPDATE_MONEY_SHOW, &ChangeCareerModule::updateMoneyShow, isRegister);
+}
+
+void ChangeCareerModule::updateMoneyShow() { updateMoney(_root.get()); }
+void ChangeCareerModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
+
+void ChangeCareerModule::dispose() {
+    if (_frame) _frame->dispose();
+    UIModule::dispose();
+}
+
+} // namespace zk

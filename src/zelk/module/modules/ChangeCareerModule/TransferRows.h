@@ -1,0 +1,17 @@
+#pragma once
+#include "base/Geometry.h"
+#include "tables/ChangeCareer.h"
+
+#include <string_view>
+
+namespace zk {
+
+class Node;
+
+// What a career transfer brings, in rows that the player scrolls sideways. Each starts at the left end of its node.
+void addSkillRow(Node* to, const std::vector<TransCareerConfig::Skill>& skills, float width,
+                 bool isStep = false); // with an arrow from the first to the second, which are all there are
+void addEquipRow(Node* to, const std::vector<ItemId>& pieces, float width, bool hasNames);
+void addSkillFrame(Node* to, std::string_view icon, std::string_view text, Point middle); // its text is below
+
+} // namespace zk

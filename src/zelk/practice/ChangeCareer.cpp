@@ -1,0 +1,72 @@
+#include "tables/ChangeCareer.h"
+
+#include "core/Tables.h"
+#include "practice/World.h"
+#include "protocol/RoleProp.h"
+#include "protocol/Skill.h"
+#include "tables/Task.h"
+
+#include <algorithm>
+
+// The career transfers: each comes with a task, and the last one asks for twelve destiny cells as well.
+namespace zk {
+namespace {
+
+constexpr int FirstTransfer = 1, LastTransfer = 4, StepsTransfer = 3;
+constexpr ItemId SoulStone = 0x20E0D001;
+enum Error : int { NotUsable = 8 };
+
+struct Transfers {
+    int cells = 0; // that are lit
+    ZK_FIELDS(cells)
+};
+
+int& litCells(PracticePlayer& player) { return player.data<Transfers>().cells; }
+
+void offer(PracticePlayer& player, int transfer) {
+    if (const TransCareerConfig* cfg = require<TransCareerConfig>().find(transfer))
+        practiceOfferTask(player, cfg->taskId, transfer == LastTransfer);
+}
+
+} // namespace
+
+ZK_NEW_ROLE {
+    offer(player, FirstTransfer);
+    player.addItem(SoulStone, 60);
+}
+
+ZK_ANSWER(CGGetTransCareerStepReq) {
+    int done = request.transLevel == LastTransfer ? litCells(player) : 0;
+    if (request.transLevel == StepsTransfer)
+        if (const TransCareerConfig* cfg = require<TransCareerConfig>().find(StepsTransfer))
+            done = practiceTaskStep(player, cfg->taskId) - 1;
+    player.send(GCGetTransCareerStepRsp{request.transLevel, std::max(0, done)});
+}
+
+// Stones pay for it first, and experience where they are short.
+ZK_ANSWER(CGOpenFourTransStepReq) {
+    int next = litCells(player) + 1;
+    const TransCareerFourConfig* cell = require<TransCareerFourConfig>().find(next);
+    if (!cell || player.prop(RoleProp::transLevel) != LastTransfer - 1) return player.error(NotUsable);
+    if (!player.takeItem(cell->itemCost.itemId, int(cell->itemCost.count))) {
+        if (player.prop(RoleProp::exp) < cell->expCost) return player.error(NotUsable);
+        player.addProp(RoleProp::exp, -cell->expCost);
+    }
+    litCells(player) = next;
+    practiceGainAttributes(player, cell->attrList);
+    player.send(GCGetTransCareerStepRsp{LastTransfer, next});
+}
+
+// He may have lit them before he took the task.
+ZK_ON_SECOND { practiceTaskReach(player, TaskCondition::LightCells, litCells(player)); }
+
+void practiceTransfer(PracticePlayer& player, int taskId) {
+    for (const auto& [transfer, cfg] : require<TransCareerConfig>()) {
+        if (cfg.taskId != taskId || player.prop(RoleProp::transLevel) != transfer.number - 1) continue;
+        practiceGainAttributes(player, cfg.attr);
+        player.setProp(RoleProp::transLevel, transfer.number);
+        return offer(player, int(transfer.number) + 1);
+    }
+}
+
+} // namespace zk

@@ -1,0 +1,111 @@
+#include "loaddata/ChangeCareer.h"
+
+#include "practice/World.h"
+#include "protocol/RoleProp.h"
+#include "protocol/Skill.h"
+#include "protocol/Task.h"
+#include "state/growth/ChangeCareerManager.h"
+#include "state/item/BagManager.h"
+#include "state/player/RoleManager.h"
+#include "support/PlayerTest.h"
+
+namespace zk {
+namespace {
+
+class ChangeCareer : public PlayerTest {
+protected:
+    static constexpr ItemId Pill = 0x20010001, SoulStone = 0x20E0D001;
+    void SetUp() override {
+        startsWith({"ChangeCareer"});
+        enterGame();
+    }
+    PracticePlayer& player() { return *server().player(); }
+    void show() {
+        ASSERT_TRUE(open("ChangeCareer"));
+        wait(.5);
+    }
+    void passTo(int transfer) {
+        push(GCTaskConditionUpdateRsp{{{.id = 113001, .state = TaskState::FINISHED}}});
+        player().setProp(RoleProp::transLevel, transfer - 1);
+        practiceOfferTask(player(), 113000 + transfer, transfer == 4);
+        wait(.1);
+        close(ChangeCareerLevelUpData::key);
+    }
+    int transfers() { return the<RoleManager>().getTransLevel(); }
+};
+
+TEST_F(ChangeCareer, TheFirstTransferGoesThroughItsTask) {
+    show();
+    shot("transfer-1");
+    EXPECT_TRUE(sees("除妖历练（1/2）"));
+    EXPECT_FALSE(sees("二转")) << "the next one has no tab yet";
+    tap("接受任务");
+    EXPECT_FALSE(isOpen("ChangeCareer"));
+    wait(.1);
+    for (int i = 0; i < 5; ++i) practiceTaskKill(player(), 0x70010001);
+    wait(.1);
+    show();
+    EXPECT_TRUE(sees("炼丹固本（2/2）"));
+    player().addItem(Pill, 5);
+    wait(.1);
+    tap("前往完成");
+    wait(.1);
+    EXPECT_EQ(the<BagManager>().getItemCount(Pill), 0);
+    show();
+    std::int64_t power = player().role.power;
+    tap("提交任务");
+    wait(1.2);
+    EXPECT_EQ(transfers(), 1);
+    EXPECT_GT(player().role.power, power);
+    ASSERT_TRUE(isOpen(ChangeCareerLevelUpData::key));
+    shot("transfer-success");
+    close(ChangeCareerLevelUpData::key);
+    show();
+    shot("transfer-2");
+    EXPECT_TRUE(sees("古墓试炼（1/2）"));
+}
+
+TEST_F(ChangeCareer, ItsGoalsShowStageByStage) {
+    ASSERT_TRUE(open(ChangeCareerLevelData{.changeIndex = 3}));
+    EXPECT_TRUE(sees("击败幽风谷的幽冥蝠"));
+    tap("第二阶段");
+    EXPECT_TRUE(sees("收集灵石"));
+    shot("transfer-goals");
+}
+
+TEST_F(ChangeCareer, TheThirdTellsWhatEachStepBrings) {
+    passTo(3);
+    show();
+    shot("transfer-3");
+    EXPECT_TRUE(sees("下一阶段"));
+}
+
+TEST_F(ChangeCareer, TheFourthLightsCellsAndAsksForALevel) {
+    passTo(4);
+    player().setProp(RoleProp::exp, 100000000);
+    show();
+    EXPECT_TRUE(sees("点亮所有格子(0/12)"));
+    tap("开启命格");
+    shot("transfer-cell");
+    EXPECT_TRUE(sees("60/2"));
+    tap("点亮命格");
+    wait(.2);
+    EXPECT_TRUE(sees("点亮所有格子(1/12)"));
+    EXPECT_EQ(the<BagManager>().getItemCount(SoulStone), 58) << "stones pay first";
+    for (int cell = 2; cell <= 12; ++cell) {
+        tap("开启命格");
+        tap("点亮命格");
+        wait(.2);
+    }
+    shot("transfer-4");
+    tap("开启命格");
+    EXPECT_FALSE(isOpen(ChangeCareerUnLockTipsData::key)) << "there is no thirteenth";
+    player().setProp(RoleProp::level, 90);
+    wait(2.2);
+    tap("提交任务");
+    wait(.2);
+    EXPECT_EQ(transfers(), 4);
+}
+
+} // namespace
+} // namespace zk

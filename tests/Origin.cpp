@@ -1,0 +1,100 @@
+#include "loaddata/Origin.h"
+
+#include "practice/World.h"
+#include "protocol/Player.h"
+#include "protocol/Skill.h"
+#include "state/growth/OriginManager.h"
+#include "state/player/FuncManager.h"
+#include "state/world/LockManager.h"
+#include "state/world/SkillManager.h"
+#include "support/PlayerTest.h"
+
+namespace zk {
+namespace {
+
+class Origin : public PlayerTest {
+protected:
+    void SetUp() override {
+        startsWith({"Origin"});
+        enterGame();
+        wait(.2);
+    }
+    PracticePlayer& player() { return *server().player(); }
+};
+
+TEST_F(Origin, AChapterIsChosen) {
+    ASSERT_TRUE(open(OriginLoadData{}));
+    wait(.4);
+    shot("origin-chapters");
+    tap("战源篇"); // its plate does nothing
+    EXPECT_TRUE(sees("祖源篇"));
+    tapAt({640 - 190 * 1280 / 960.f + 10, 360 - 20});
+    wait(1.2);
+    shot("origin-chapter-2");
+    EXPECT_TRUE(sees("战源·贪狼"));
+    EXPECT_TRUE(sees("前往夺回")) << "the one before it is won";
+}
+
+TEST_F(Origin, TheCarouselGoesToTheAskedOne) {
+    ASSERT_TRUE(open(OriginLoadData{.openPage = 2, .index = 1, .id = 10003}));
+    wait(.2);
+    EXPECT_NE(the<OriginManager>().getCurSelectedOriginId(), 10003) << "on its way";
+    wait(.5);
+    shot("origin-chapter-1");
+    EXPECT_EQ(the<OriginManager>().getCurSelectedOriginId(), 10003);
+    EXPECT_TRUE(sees("炎龙破"));
+    EXPECT_FALSE(sees("前往夺回"));
+}
+
+TEST_F(Origin, AWonOneIsRaised) {
+    ASSERT_TRUE(open(OriginLoadData{.openPage = 2, .index = 2, .id = 20001}));
+    wait(.5);
+    shot("origin-upgrade");
+    EXPECT_TRUE(sees("150/200"));
+    tap("升级");
+    EXPECT_EQ(sent<CGUpBenSourceReq>(), 0) << "too little experience";
+    for (int i = 0; i < 3; ++i) practiceOriginKill(player(), 0x70010001);
+    the<OriginManager>().reqOriginData();
+    wait(.2);
+    tap("升级");
+    wait(.2);
+    EXPECT_TRUE(sees("LV:2"));
+    EXPECT_TRUE(sees("10/400"));
+}
+
+TEST_F(Origin, ItsSkillFliesToThePad) {
+    ASSERT_TRUE(open("World"));
+    ASSERT_TRUE(open("Main"));
+    wait(1);
+    constexpr int Slot = 104;
+    EXPECT_FALSE(the<FuncManager>().getFuncState(Slot));
+    shot("origin-pad-before");
+    for (int i = 0; i < 10; ++i) practiceOriginKill(player(), 0x70010001);
+    wait(.3);
+    ASSERT_TRUE(isOpen(OriginGetData::key));
+    shot("origin-reveal");
+    EXPECT_TRUE(sees("金刚护体"));
+    tap("确定");
+    wait(.8);
+    EXPECT_FALSE(isOpen(OriginGetData::key));
+    EXPECT_TRUE(the<FuncManager>().getFuncState(Slot));
+    shot("origin-pad-after");
+}
+
+TEST_F(Origin, TheRageSkillHoldsTheHeroUntilItHasBeenSeen) {
+    ASSERT_TRUE(open(OriginGetData{.originId = 10002}));
+    EXPECT_TRUE(the<LockManager>().islock());
+    wait(5.2); // it goes on by itself
+    wait(.6);
+    EXPECT_FALSE(isOpen(OriginGetData::key));
+    EXPECT_FALSE(the<LockManager>().islock());
+}
+
+TEST_F(Origin, AnUnknownOneClosesAtOnce) {
+    open(OriginGetData{.needFly = true, .iconIndex = 103, .originId = 999});
+    wait(.1);
+    EXPECT_FALSE(isOpen(OriginGetData::key));
+}
+
+} // namespace
+} // namespace zk
