@@ -4,6 +4,7 @@
 #include "core/Tables.h"
 #include "practice/Fight.h"
 #include "protocol/Boss.h"
+#include "protocol/Copy.h"
 #include "protocol/CopyDef.h"
 #include "protocol/FieldBoss.h"
 #include "protocol/RoleProp.h"
@@ -231,6 +232,7 @@ ZK_ANSWER(CGGetFourBossInfoReq) {
     answer.bossType = request.bossType;
     player.send(answer);
 }
+ZK_ANSWER(CGGetPVEChallengeReq) { player.send(GCGetPVEChallengeRsp{}); }
 ZK_ANSWER(CGGetPlayerPosReq) {
     player.send(GCGetPlayerPosRsp{request.playerId, player.data<PracticeScene>().sceneId,
                                   positionOf(player, request.playerId)});

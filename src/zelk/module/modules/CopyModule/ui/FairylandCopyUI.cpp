@@ -2,6 +2,7 @@
 #include "core/Language.h"
 #include "engine/RichText.h"
 #include "engine/Scene.h"
+#include "engine/Sprite.h"
 #include "module/manager/AlertManager.h"
 #include "module/modules/CopyModule/fairyland/FairylandCountdownPage.h"
 #include "module/modules/CopyModule/ui/BossPanel.h"
@@ -52,8 +53,9 @@ protected:
         the<CopyManager>().setExitBtnState(true, "", {this, &FairylandCopyUI::onExitCopyBtn});
         const CopyConfig* copy = the<CopyManager>().getCopyCfg(sceneId);
         updateTabBtn(copy ? copy->name : "");
-        _keys = _root->add<RichText>("", 18.f, Palette::COLOR_NEW_12)->outline(FightLook::Edge)->anchor(0, .5f);
-        _keys->z(1);
+        _keyLine = _root->add<Sprite9>("#main2plist/zhujiemian_renwubiaotidi.png", Size{PanelWidth, 30})->z(1);
+        _keyLine->anchor(0, .5f);
+        _keys = FightLook::line(_keyLine, "", {FightLook::Side, 15}, 18);
         updateKeyNum();
         changeTab("Info");
         announce();
@@ -96,7 +98,7 @@ private:
         if (isInfo) showInfoPage();
         else showBossInfoPage();
         if (BasePage* other = isInfo ? static_cast<BasePage*>(_bossPage.get()) : _infoPage.get()) other->hidePage();
-        _keys->pos(FightLook::Side, isInfo ? KeysBelow : -TitleHeight - 17);
+        _keyLine->pos(0, isInfo ? KeysBelow : -TitleHeight - 17);
     }
     void showInfoPage() {
         if (_infoPage) return _infoPage->showPage();
@@ -204,6 +206,7 @@ private:
 
     int _floor = 1, _keyFlag = 0;
     std::vector<Button*> _tabs;
+    Sprite9* _keyLine = nullptr;
     RichText* _keys = nullptr;
     std::uint32_t _curBossId = 0;
     ObjId _curBossObjId;

@@ -38,7 +38,7 @@ public:
         _glow = add<Sprite>("image/daojishi_faguang.png")->visible(false);
         _glow->run(sequence({fadeIn(.4f), fadeOut(.4f)})->forever());
         for (Colour& colour : _colours) {
-            colour.bar = add<UIHPBar>(colour.picture, colour.picture, Bar)->pos(-BarWidth / 2, -Bar.height / 2);
+            colour.bar = add<UIHPBar>(colour.picture, colour.picture, Bar);
             colour.bar->setBar2Opacity(150)->setPercent(colour.from);
         }
         _text = add<Label>("", 18.f, Palette::COLOR_NEW_12)->outline({20, 30, 38, 255})->anchor(.5f, .5f);

@@ -25,7 +25,7 @@ void StarCopyUI::initUI() {
     _desc = box->content()->add<RichText>("???", 18.f, Palette::COLOR_NEW_12);
     _desc->wrap(PanelWidth - 2 * LineX)->lineSpacing(2)->anchor(0, 1);
     float y = _style.badgeY;
-    _badge = _root->add<CopyFlyingStar>(FlyingStarOptions{{1600, y}, {671, y}, {123, y}, " "});
+    _badge = _root->add<CopyFlyingStar>(FlyingStarOptions{{1600, y}, {671, y}, {PanelWidth / 2, -304}, " "});
     _badge->z(1)->hide();
 }
 

@@ -1,0 +1,47 @@
+#include "core/ClassRegistry.h"
+#include "core/Language.h"
+#include "engine/Action.h"
+#include "engine/Scene.h"
+#include "engine/Sprite.h"
+#include "module/common/GameUtilNodes.h"
+#include "module/modules/CopyModule/ui/AwakeCopyUI.h"
+#include "state/copy/CopyManager.h"
+#include "state/growth/OriginManager.h"
+
+namespace zk {
+namespace {
+
+// The fight for an origin, which slides into the panel.
+class OriginCopyUI : public AwakeCopyUI {
+public:
+    void updateUI(const GCGetCopyInfoRsp& state, const CopyConfig*, const WorldConfig*) override {
+        if (_curWave == state.wave) return;
+        _curWave = state.wave;
+        the<CopyManager>().showExitBtn(true, state.time);
+    }
+    void dispose() override {
+        AwakeCopyUI::dispose();
+        _movie.dispose();
+    }
+
+protected:
+    void initUI() override {
+        auto& origins = the<OriginManager>();
+        const OriginConfig* origin = origins.getOriginCfgById(origins.getCurSelectedOriginId());
+        addGround(200);
+        addHeading(20, L("origin_copytitle", origin ? origin->name : ""));
+        if (!origin || origin->spineId.empty()) return;
+        auto* ground = _root->add<Sprite>("image/benyuan_texiaodi.png")->scale(1.2f);
+        ground->pos(_root->fromScreen(the<Scene>().centre()).x, -120);
+        _movie = GameUtil::createSpineOrMovie(ground, {.spineName = origin->spineId, .x = 44, .y = 44});
+        ground->run(sequence({delay(1), moveTo(.5f, {PanelWidth / 2, -115})->ease("sineOut")}));
+    }
+
+private:
+    std::optional<int> _curWave;
+    GameUtil::ModelPlayers _movie;
+};
+
+} // namespace
+ZK_CLASS(OriginCopyUI)
+} // namespace zk
