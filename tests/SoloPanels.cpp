@@ -7,9 +7,11 @@
 #include "protocol/World.h"
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopySceneManager.h"
+#include "state/growth/OriginManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/HangupManager.h"
 #include "support/PlayerTest.h"
+#include "tables/Role.h"
 #include "tables/World.h"
 
 namespace zk {
@@ -199,6 +201,23 @@ TEST_F(SoloPanels, TheFairylandHasFloorsAndKeys) {
     tap("确定");
     wait(1);
     EXPECT_EQ(the<RoleManager>().getCopyId(), 0);
+}
+
+// Copies in which he changes his form: one has fallen, and another takes over.
+TEST_F(SoloPanels, AnOriginIsWonWithSeveralForms) {
+    the<OriginManager>().setCurSelectedOriginId(20001);
+    go(113001);
+    EXPECT_TRUE(sees("夺回"));
+    wait(1.5);
+    auto& forms = require<AwakeConfig>();
+    for (int id : {501, 502, 503}) forms.add({id, ""}) = {.name = "形态" + std::to_string(id), .heroHeadImg = "#main2plist/zhujiemian_bosstouxiang.png"};
+    push(GCGetRubbleTowerReliveTimeRsp{5, {{501, 1}, {502, 0}, {503, 0}, {999, 0}}});
+    push(GCGetRubbleTowerReliveTimeRsp{9, {}});
+    wait(.2);
+    EXPECT_TRUE(sees("5秒变身长剑仙复活")) << "one at a time";
+    EXPECT_TRUE(sees("阵亡"));
+    EXPECT_TRUE(sees("形态503"));
+    shot("origin-panel");
 }
 
 } // namespace

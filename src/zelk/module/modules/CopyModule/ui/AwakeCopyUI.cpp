@@ -21,7 +21,7 @@ void AwakeCopyUI::onGetRubbleTowerReliveTimeRsp(const GCGetRubbleTowerReliveTime
     if (_awakeReviveUI) return;
     _awakeReviveUI = new AwakeReviveCopyUI(_root.get());
     _awakeReviveUI->load(AwakeReviveData{relive, {this, &AwakeCopyUI::removeAwakeReviveUI}});
-    _awakeReviveUI->pos(the<Scene>().size().width / 2, -60);
+    _awakeReviveUI->pos(the<Scene>().size().width / 2, -150);
 }
 
 void AwakeCopyUI::removeAwakeReviveUI() {

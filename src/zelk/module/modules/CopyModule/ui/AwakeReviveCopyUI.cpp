@@ -11,7 +11,7 @@
 namespace zk {
 namespace {
 
-constexpr Size Box{435, 245}, Form{145, 140};
+constexpr Size Box{435, 245}, Form{130, 140};
 constexpr float ListWidth = 390;
 
 } // namespace

@@ -33,8 +33,8 @@ protected:
         if (!origin || origin->spineId.empty()) return;
         auto* ground = _root->add<Sprite>("image/benyuan_texiaodi.png")->scale(1.2f);
         ground->pos(_root->fromScreen(the<Scene>().centre()).x, -120);
-        _movie = GameUtil::createSpineOrMovie(ground, {.spineName = origin->spineId, .x = 44, .y = 44});
-        ground->run(sequence({delay(1), moveTo(.5f, {PanelWidth / 2, -115})->ease("sineOut")}));
+        _movie = GameUtil::createSpineOrMovie(ground, {.spineName = origin->spineId, .x = 50, .y = 12, .scale = .5f});
+        ground->run(sequence({delay(1), moveTo(.5f, {PanelWidth / 2, -120})->ease("sineOut")}));
     }
 
 private:
