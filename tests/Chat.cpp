@@ -1,6 +1,8 @@
 #include "events/Chat.h"
 
 #include "base/PlayerText.h"
+#include "base/Utf8.h"
+#include "core/SchedulerCaller.h"
 #include "core/Tables.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
@@ -21,7 +23,9 @@
 #include "support/PlayerTest.h"
 #include "tables/World.h"
 
+#include <chrono>
 #include <ctime>
+#include <thread>
 
 namespace zk {
 namespace {
@@ -358,6 +362,155 @@ TEST(ChatDraft, TakesBackWhatWasTyped) {
     ChatDraft full{.text = std::string(42, 'x')};
     EXPECT_FALSE(full.addEmoji(12)) << "more than 50 characters";
     EXPECT_EQ(full.text.size(), 42u);
+}
+
+TEST_F(ChatWindow, HandsEmojisAndItemsToTheLine) {
+    startsWith({"Chat", "Bag"});
+    enterGame();
+    open(ChatLoadData{});
+    wait(.4);
+    open(EmojiData{.posx = 710, .posy = 61});
+    wait(.2);
+    shot("emoji");
+    tapAt({750, 260});
+    EXPECT_FALSE(isOpen("Emoji"));
+    open(ShowItemData{});
+    wait(1.5);
+    shot("show-item");
+    tap("背包");
+    wait(1.5);
+    shot("show-item-bag");
+    the<EventManager>().dispatchEvent(EventName::SHOW_ITEM_MODULE_SELECTINDEX, IndexEvent{400});
+    EXPECT_TRUE(isOpen("ShowItem"));
+    std::string name = the<BagManager>().getCfg(the<BagManager>().getEquipsInBag().front()->getItemId())->name;
+    the<EventManager>().dispatchEvent(EventName::SHOW_ITEM_MODULE_SELECTINDEX, IndexEvent{1});
+    EXPECT_FALSE(isOpen("ShowItem"));
+    EXPECT_TRUE(sees("[" + name + "]"));
+    open(EmojiData{.where = 1});
+    wait(.5);
+    shot("emoji-all-around");
+    tapAt({30, 30});
+    EXPECT_FALSE(isOpen("Emoji"));
+}
+
+// What is held, sent and heard again; without a microphone a word says so.
+TEST_F(ChatWindow, RecordsWhatIsSaid) {
+    enterGame();
+    open(ChatLoadData{});
+    wait(.4);
+    auto hold = [&](double seconds, ScreenPos release) {
+        forgetSent();
+        open(RecordData{.pos = {1100, 40}, .channel = 2});
+        std::this_thread::sleep_for(std::chrono::milliseconds(300)); // the microphone keeps real time
+        wait(seconds);
+        if (isOpen("Record")) the<ModuleManager>().close("Record", release);
+        wait(.1);
+        return sent<CGChatVoiceReq>();
+    };
+    struct Case {
+        double seconds;
+        ScreenPos release;
+        int sent, length;
+    } cases[] = {{.5, {1100, 40}, 0, 0}, {1.5, {1100, 51}, 0, 0}, {1.5, {1100, 50}, 1, 2}, {11, {1100, 90}, 1, 10}};
+    for (const Case& c : cases) {
+        EXPECT_EQ(hold(c.seconds, c.release), c.sent) << c.seconds;
+        if (c.sent) EXPECT_NEAR(last<CGChatVoiceReq>().voiceMessage.length, c.length, 1);
+    }
+    EXPECT_TRUE(sees("2″"));
+    open(RecordData{.pos = {1100, 40}, .channel = 2});
+    wait(1.2);
+    shot("record");
+    forgetSent();
+    close("Chat");
+    EXPECT_FALSE(isOpen("Record"));
+    EXPECT_EQ(sent<CGChatVoiceReq>(), 0) << "who closes the chat says nothing";
+}
+
+TEST_F(ChatWindow, TrumpetsScrollOverEverything) {
+    startsWith({"Chat"});
+    enterMainScreen();
+    open(ChatLoadData{});
+    wait(.4);
+    open("TrumpetInput");
+    wait(.2);
+    tap("确定");
+    EXPECT_EQ(sent<CGTrumpetReq>(), 0) << "nothing is written";
+    tapAt({710, 364});
+    type(std::string("#ff0000系统公告：") + "一二三四五六七八九十一二三四五六七八九十一二三四五六七八九十");
+    tapAt({460, 470});
+    wait(.1);
+    shot("trumpet-input");
+    tap("确定");
+    wait(2.5);
+    EXPECT_FALSE(isOpen("TrumpetInput"));
+    EXPECT_EQ(utf8::count(last<CGTrumpetReq>().message), 30u);
+    push(GCTrumpetNotify{{.playerId = "other", .name = "青萝", .career = 2}, "第二条"});
+    wait(2);
+    shot("trumpet");
+    EXPECT_TRUE(sees("[S"));
+    wait(8);
+    EXPECT_TRUE(sees("第二条"));
+    wait(12);
+    EXPECT_FALSE(sees("第二条")) << "after the last one all is as before";
+    open("TrumpetInput");
+    wait(.2);
+    tapAt({710, 364});
+    type("再来一次");
+    tapAt({460, 470});
+    the<ChatManager>().setSendTrumpetCd(9);
+    forgetSent();
+    tap("确定");
+    EXPECT_EQ(sent<CGTrumpetReq>(), 0);
+    EXPECT_TRUE(sees("9秒"));
+}
+
+class ChatNotices : public PlayerTest {
+protected:
+    void start() {
+        enterGame();
+        server().silent = true;
+        open(ChatNoticeData{.layer = 11, .positionX = 640, .positionY = 560});
+    }
+};
+
+TEST_F(ChatNotices, ComeOneAfterTheOther) {
+    start();
+    push(GCPHPMsgNotify{.message = "#7df130一"});
+    push(GCPHPMsgNotify{.message = "二" + std::string(90, 'x')});
+    wait(1);
+    EXPECT_TRUE(sees("一"));
+    EXPECT_FALSE(sees("二"));
+    shot("notice");
+    wait(2);
+    EXPECT_TRUE(sees("二"));
+    shot("notice-long");
+    wait(14);
+    EXPECT_FALSE(sees("二"));
+}
+
+TEST_F(ChatNotices, ComeAgainUntilTheyEnd) {
+    start();
+    std::int64_t now = the<SchedulerCaller>().getServerTime();
+    int shown = 0;
+    auto count = [&](double seconds) {
+        shown = 0;
+        bool was = false;
+        for (double time = 0; time < seconds; time += .25) {
+            wait(.25);
+            bool is = sees("活动");
+            shown += is && !was;
+            was = is;
+        }
+        return shown;
+    };
+    push(GCPHPMsgNotify{.id = 7, .message = "活动", .time = 10, .endTime = now + 25});
+    EXPECT_EQ(count(40), 3) << "at once, after 10 and after 20 seconds";
+    push(GCPHPMsgNotify{.id = 8, .message = "活动", .time = 5, .endTime = now + 900});
+    EXPECT_EQ(count(20), 1);
+    push(GCPHPMsgNotify{.id = 9, .message = "活动", .time = 10, .endTime = now + 900});
+    wait(4);
+    push(GCDeletePHPMsgNotify{9});
+    EXPECT_EQ(count(30), 0);
 }
 
 } // namespace

@@ -88,7 +88,10 @@ MovieArt MovieArt::find(std::uint32_t movie, int action, int direction) {
         start += std::string(pose.name) + "-";
         count = pose.frames;
     } else if (look->kind == "beast" && action == 22) {
-        count = 1; // under a rider who stands still
+        count = 1;                     // under a rider who stands still
+    } else if (look->kind == "face") { // each action is another one
+        start += std::to_string(action) + "-";
+        art.foot = 0;
     } else if (look->kind == "effect") {
         count = 3;
         art.foot = 0;

@@ -103,7 +103,7 @@ struct Day {
 };
 constexpr int APPLY_LEVEL = 46;
 constexpr Day FINEL_BATTLE_TIME{2027, 1, 30, 20, 0, 0}; // of the grand final
-constexpr int SEND_BARRAGE_LEVEL = 50, SEND_BARRAGE_VIP = 0, SEND_BARRAGE_CD = 10, BARRAGE_SPEED = 160;
+constexpr int SEND_BARRAGE_LEVEL = 65, SEND_BARRAGE_VIP = 3, SEND_BARRAGE_CD = 10, BARRAGE_SPEED = 160;
 } // namespace GOLDBATTLE_DEFINE
 namespace SERVER_BATTLE_DEFINE {
 constexpr int INSPIRE_LEVEL = 60;

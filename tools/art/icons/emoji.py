@@ -57,3 +57,15 @@ BUTTONS = {
     "career-1": C(32, 32, 29, "b") + sword(32, 35, .95, 45), "career-2": C(32, 32, 29, "p") + at(SIGNS["flower"], 7, 6, .8),
     "speaker": P("M8 24h11l15-13v42l-15-13h-11z", "b") + L("M42 22q7 10 0 20M49 15q12 17 0 34", "#118fee", 4.5),
 }
+
+# What moves: faces that nod, the trumpet that sounds, the red packet that opens.
+MOVING = {f"face-{number}-{frame}": at(at(EMOJI[name], -32, -34), 32, 34 - frame, .92, -9 if frame == 1 else 9)
+          for number, name in enumerate(("laugh", "love", "cry", "angry", "shock", "cool", "kiss", "thumb"), 1) for frame in (1, 2)}
+HORN = P("M40 14c5 6 5 26 0 32c-8-7-14-10-22-11v-10c8-1 14-4 22-11z", "g") + P("M18 24h-6a5 5 0 0 0-5 5v2a5 5 0 0 0 5 5h6z", "r") + P("M14 37l3 11h6l-3-11z", "n")
+MOVING |= {f"effect-trumpet-{i}": HORN + L(("M47 25q3 5 0 10", "M47 25q3 5 0 10M52 21q6 9 0 18", "M47 25q3 5 0 10M52 21q6 9 0 18M57 17q9 13 0 26")[i - 1], "#ffe08a", 3) for i in (1, 2, 3)}
+PACKET = R(15, 10, 34, 46, "r", 4)
+MOVING |= {
+    "effect-packet-1": PACKET + P("M15 14a4 4 0 0 1 4-4h26a4 4 0 0 1 4 4v8q-17 12-34 0z", "o") + C(32, 28, 6, "g"),
+    "effect-packet-2": rays(32, 33, 26, 31, 12) + at(at(PACKET + P("M15 14a4 4 0 0 1 4-4h26a4 4 0 0 1 4 4v8q-17 12-34 0z", "o") + C(32, 28, 7, "y"), -32, -33), 32, 33, 1, 8),
+    "effect-packet-3": rays(32, 24, 22, 31, 14, "#fff0b8", 3) + coin(32, 16, 9) + coin(19, 22, 7) + coin(45, 22, 7) + P("M15 30L32 17L49 30z", "o") + P("M15 28q17 14 34 0v24a4 4 0 0 1-4 4h-26a4 4 0 0 1-4-4z", "r"),
+}

@@ -18,6 +18,7 @@ def write(folder, pictures, draw=svg):
 write("main", main.PICTURES)
 write("emoji", emoji.EMOJI)
 write("chat", emoji.BUTTONS)
+write("../figure", emoji.MOVING)
 write("item", items.ITEMS)
 write("equip", items.EQUIP)
 write("rubbles", items.RUNES)

@@ -108,9 +108,8 @@ void ChatListItem::showText(const ChatRow& row) {
     bool isDark = _layout == ChatLayout::Notice || _layout == ChatLayout::RedPacket;
     for (TextRun& run : runs) {
         if (!run.color.a) run.color = ChatText::Plain;
-        if (!isDark) run.color = ChatText::onPaper(run.color);
-        else if (run.color == ChatText::Plain) run.color = ChatText::Light;
-        else if (run.color == ChatText::Link) run.color = OnRed;
+        if (_layout == ChatLayout::RedPacket && run.color == ChatText::Link) run.color = OnRed;
+        run.color = isDark ? ChatText::onDark(run.color) : ChatText::onPaper(run.color);
     }
     _text->set(std::move(runs));
     Look look = lookOf(_layout);

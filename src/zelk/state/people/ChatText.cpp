@@ -78,7 +78,7 @@ TextRun emoji(int emojiId) {
     TextRun run = word(L("chat_emoji", emojiId));
     run.data = format("<e>%d", emojiId);
     if (!known) return run;
-    run.picture = "#emoji2plist/" + known->file;
+    run.picture = known->where == 0 ? "#emoji2plist/" + known->file : "figure/face-" + known->file + "-1.png";
     run.scale = EmojiScale;
     return run;
 }
@@ -113,6 +113,11 @@ Color onPaper(Color color) {
     if (std::min({color.r, color.g, color.b}) > 170) return {Plain.r, Plain.g, Plain.b, color.a};
     auto dim = [by = Brightest / light](auto part) { return decltype(part)(float(part) * by); };
     return {dim(color.r), dim(color.g), dim(color.b), color.a};
+}
+
+Color onDark(Color color) {
+    constexpr Color LightLink = Color::rgb(0x8fd3ff);
+    return color == Plain ? Light : color == Link ? LightLink : color;
 }
 
 std::vector<TextRun> parse(std::string_view written, const std::vector<ItemRecord>& items) {

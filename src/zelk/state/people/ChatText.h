@@ -15,6 +15,7 @@ inline constexpr Color Link = Color::rgb(0x118fee);
 inline constexpr float FontSize = 18;
 Color colorOf(int channel);
 Color onPaper(Color color); // as dark as light ground needs it
+Color onDark(Color color);  // as light as dark ground needs it
 
 TextRun word(std::string text, Color color = Plain, std::string link = {});
 TextRun emoji(int emojiId); // the id as text for an unknown one

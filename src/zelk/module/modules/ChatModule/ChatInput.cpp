@@ -99,8 +99,7 @@ ChatInput* ChatInput::resume(const ChatDraft& draft) {
 
 void ChatInput::updateInputList() {
     auto runs = _draft.runs(isPrivate());
-    for (TextRun& run : runs)
-        if (run.color == ChatText::Plain) run.color = ChatText::Light;
+    for (TextRun& run : runs) run.color = ChatText::onDark(run.color);
     _hint->visible(runs.empty());
     _line->set(std::move(runs));
     // What is written last stays in sight.

@@ -47,7 +47,7 @@ constexpr Color White{255, 255, 255, 255}, Edge{20, 30, 38, 200};
 std::vector<TextRun> onDark(std::vector<TextRun> runs) {
     for (TextRun& run : runs) {
         run.link.clear(); // a picture has none
-        if (run.color == ChatText::Plain) run.color = White;
+        run.color = ChatText::onDark(run.color);
         if (!run.color.a) continue;
         run.outline = 1;
         run.outlineColor = Edge;

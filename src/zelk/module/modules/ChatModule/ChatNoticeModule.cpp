@@ -1,0 +1,174 @@
+#include "core/SchedulerCaller.h"
+#include "engine/Action.h"
+#include "engine/Clip.h"
+#include "engine/RichText.h"
+#include "engine/Scene.h"
+#include "loaddata/Chat.h"
+#include "module/LayerManager.h"
+#include "module/UIModule.h"
+#include "module/modules/ChatModule/TrumpetTicker.h"
+#include "protocol/Chat.h"
+#include "state/people/ChatManager.h"
+
+#include <deque>
+
+namespace zk {
+namespace {
+
+constexpr Size Strip{684, 35}, View{600, 32};
+constexpr float Middle = 6, StillWidth = 355, StillX = 220, RunsTo = 440, Speed = 90;
+constexpr float GrowTime = .5f, RestTime = 2, BetweenTime = .7f, LinksReach = 560;
+constexpr Color Usual{241, 195, 42, 255};
+constexpr float TrumpetFromTop = 120, BesideChat = -290;
+constexpr int ShowsOnce = 5; // seconds between two showings, up to which there is no second one
+
+std::string timerOf(int id) { return "chat_notice_php_msg_schedule" + std::to_string(id); }
+
+} // namespace
+
+// The notices of the game over the main screen, one after the other, and what players say through trumpets.
+class ChatNoticeModule : public UIModule {
+protected:
+    void registerAll(bool isRegister) override {
+        UIModule::registerAll(isRegister);
+        addEvent(EventName::Chat_Show_Notice, &ChatNoticeModule::onAddNotice, isRegister);
+        addEvent(EventName::SHOW_TRUMPET_MESSAGE, &ChatNoticeModule::onShowTrumpet, isRegister);
+        addEvent(EventName::CHAT_SET_VISIBLE, &ChatNoticeModule::onChatBar, isRegister);
+        registerCmd(&ChatNoticeModule::onChatPHPDeleteNotify, isRegister);
+    }
+
+    void doLoad(const Data& loadData) override {
+        UIModule::doLoad(loadData);
+        auto data = loadData.as<ChatNoticeData>();
+        if (data.layer) {
+            the<LayerManager>().getLayer(data.layer)->addChild(_root.get());
+            _root->pos(data.positionX, data.positionY);
+        }
+        _root->z(100);
+        _strip = _root->add<Node>()->visible(false);
+        _strip->add<Sprite9>("#main2plist/zhujiemian_xitongtishitiao.png", Strip)->pos(0, Middle);
+        _clip = _strip->add<ClipNode>(View)->anchor(.5f, .5f)->pos(0, Middle);
+    }
+
+    void doUnLoad(const Data& loadData) override {
+        for (const auto& [id, notice] : _scheduled) the<SchedulerCaller>().removeCaller(timerOf(id));
+        _scheduled.clear();
+        _queue.clear();
+        _strip = nullptr, _clip = nullptr;
+        UIModule::doUnLoad(loadData);
+    }
+
+private:
+    struct Notice {
+        std::vector<TextRun> word;
+        int id = 0; // of a scheduled one
+    };
+
+    // ---- notices
+
+    void onAddNotice(const NoticeEvent& notice) {
+        if (notice.phpInfo) schedule(notice);
+        else enqueue({notice.word});
+    }
+
+    void enqueue(Notice notice) {
+        if (notice.word.empty()) return;
+        _queue.push_back(std::move(notice));
+        if (_queue.size() == 1) showFirst();
+    }
+
+    void showFirst() {
+        _clip->removeChildren();
+        _strip->visible(true);
+        auto* text = _clip->add<RichText>("", 16, Usual)->set(_queue.front().word);
+        text->onLink({this, &ChatNoticeModule::onLink});
+        bool isStill = text->width() < StillWidth;
+        text->anchor(isStill ? .5f : 0, .5f)->pos(isStill ? StillX : 0, View.height / 2);
+        _clip->window(Rect{0, 0, 0, View.height});
+        std::vector<Ref<Action>> steps{
+            change(GrowTime, 0, View.width, {this, &ChatNoticeModule::open})->ease("backOut"), delay(RestTime)};
+        if (!isStill) {
+            float way = std::max(0.f, text->width() - RunsTo);
+            steps.push_back(call({this, [text = Ref(text), way] { text->run(moveBy(way / Speed, {-way, 0})); }}));
+            steps.push_back(delay(way / Speed + RestTime));
+        }
+        steps.push_back(call({this, [this] { _strip->visible(false); }}));
+        if (!isStill) steps.push_back(delay(BetweenTime));
+        steps.push_back(call({this, &ChatNoticeModule::showNext}));
+        _root->run(sequence(steps));
+    }
+
+    void open(float width) { _clip->window(Rect{0, 0, std::min(width, View.width), View.height}); }
+
+    void showNext() {
+        _clip->removeChildren();
+        if (auto known = _scheduled.find(_queue.front().id); known != _scheduled.end()) known->second.isWaiting = false;
+        _queue.pop_front();
+        if (!_queue.empty()) showFirst();
+    }
+
+    void onLink(const LinkEvent& link) {
+        float x = link.at.x - _root->toScreen({0, 0}).x;
+        if (x >= 0 && x <= LinksReach) the<ChatManager>().chatInfoLinkto(link.target);
+    }
+
+    // ---- those that come again and again
+
+    struct Scheduled {
+        NoticeEvent notice;
+        bool isWaiting = false; // or on show
+    };
+
+    void schedule(const NoticeEvent& notice) {
+        int id = notice.phpInfo->id;
+        _scheduled[id].notice = notice;
+        the<SchedulerCaller>().removeCaller(timerOf(id));
+        if (notice.phpInfo->time > ShowsOnce)
+            the<SchedulerCaller>().addCaller(timerOf(id), {this, [this, id] { showScheduled(id); }}, 0,
+                                             notice.phpInfo->time);
+        showScheduled(id);
+    }
+
+    void showScheduled(int id) {
+        auto known = _scheduled.find(id);
+        if (known == _scheduled.end()) return;
+        auto& [notice, isWaiting] = known->second;
+        if (notice.phpInfo->endTime <= the<SchedulerCaller>().getServerTime())
+            return the<SchedulerCaller>().removeCaller(timerOf(id));
+        if (std::exchange(isWaiting, true)) return;
+        enqueue({notice.word, id});
+    }
+
+    void onChatPHPDeleteNotify(const GCDeletePHPMsgNotify& notify) {
+        the<SchedulerCaller>().removeCaller(timerOf(notify.id));
+        _scheduled.erase(notify.id);
+    }
+
+    // ---- trumpets
+
+    // Their strip lies over all screens and goes on when this one closes.
+    void onShowTrumpet(const TrumpetEvent& trumpet) {
+        if (_ticker && _ticker->parent() && !_ticker->hasEnded()) return _ticker->append(trumpet);
+        _ticker = new TrumpetTicker(trumpet);
+        Size screen = the<Scene>().size();
+        _ticker->pos(tickerX(), screen.height - TrumpetFromTop)->pin(.5f, 1)->z(100001);
+        the<LayerManager>().getLayer(LAYER::PLOT_LAYER)->addChild(_ticker.get());
+    }
+
+    // The chat bar hides while the chat window is open, which shows the same trumpet: the strip stands beside it.
+    void onChatBar(bool isShown) {
+        _isChatOpen = !isShown;
+        if (_ticker) _ticker->x(tickerX());
+    }
+    float tickerX() const { return the<Scene>().size().width / 2 + (_isChatOpen ? BesideChat : 30); }
+
+    Ref<Node> _strip;
+    Ref<ClipNode> _clip;
+    std::deque<Notice> _queue; // the first one is on show
+    std::map<int, Scheduled> _scheduled;
+    Ref<TrumpetTicker> _ticker;
+    bool _isChatOpen = false;
+};
+ZK_MODULE(ChatNoticeModule)
+
+} // namespace zk
