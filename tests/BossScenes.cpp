@@ -8,6 +8,7 @@
 #include "state/copy/CopySceneManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/HangupManager.h"
+#include "state/world/LockManager.h"
 #include "state/world/WorldManager.h"
 #include "support/PlayerTest.h"
 
@@ -82,6 +83,20 @@ TEST_F(BossScenes, WorldBossesAreListedVisitedAndBuried) {
     forgetSent();
     wait(11);
     EXPECT_EQ(sent<CGGetSceneNewBossHPListReq>(), 0) << "nobody asks once the panel has gone";
+}
+
+TEST_F(BossScenes, WhoIsBackFromTheDeadRestsFirst) {
+    go(105053);
+    push(GCPlayerReliveRsp{});
+    wait(1);
+    EXPECT_TRUE(the<LockManager>().islock());
+    shot("boss53-rest");
+    wait(5);
+    EXPECT_FALSE(the<LockManager>().islock());
+    push(GCPlayerReliveRsp{});
+    the<CopySceneManager>().checkAndEnterScene({.worldId = 1002});
+    wait(1);
+    EXPECT_FALSE(the<LockManager>().islock()) << "nor does he rest elsewhere";
 }
 
 TEST_F(BossScenes, ABossMayFallBeforeHeIsThere) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "events/Copy.h"
 #include "module/modules/CopyModule/ui/BossCopyUI.h"
 
 namespace zk {
@@ -11,6 +12,7 @@ public:
 protected:
     void registerAll(bool isRegister) override;
     void addOwn() override;
+    void onUnload() override;
     void showBoss(const GCGetNewBossHurtListRsp& hurts) override;
     void onBossListRsp(const GCGetSceneNewBossHPListRsp& bosses) override;
     static FirstPlace firstOf(const GCGetNewBossHurtListRsp& hurts);
@@ -20,6 +22,10 @@ private:
     void onFindPlayerRsp(const GCGetPlayerPosRsp& player);
     void onUpdatePlayerDataRsp(const GCPlayerDataUpdata& change);
     void showPilao(std::int64_t value);
+    void onWait(const CopyWaitEvent& wait); // he is back from the dead, and rests before he fights
+    void endWait();
+
+    Ref<Node> _wait;
 };
 
 } // namespace zk
