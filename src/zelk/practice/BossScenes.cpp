@@ -7,6 +7,7 @@
 #include "protocol/Copy.h"
 #include "protocol/CopyDef.h"
 #include "protocol/FieldBoss.h"
+#include "protocol/Guild.h"
 #include "protocol/RoleProp.h"
 #include "tables/Boss.h"
 
@@ -90,6 +91,11 @@ void tellHurts(PracticePlayer& player, std::uint32_t monsterId) {
     auto own = std::ranges::find(rows, player.role.playerId, &HurtRow::playerId);
     double share = own == rows.end() ? 0 : own->hurt;
     if (isField(fight.copyType)) return player.send(GCGetNewBossHurtListRsp{monsterId, hpRate, share, rows});
+    if (fight.copyType == GangScene) {
+        GCGangActBossInfoRsp state{.hpRate = hpRate, .deadCount = hpRate == 0};
+        for (const HurtRow& row : rows) state.hurtList.push_back({row.playerName, row.hurt});
+        return player.send(state);
+    }
     for (const HurtRow& row : rows) {
         bool isOwn = row.playerId == player.role.playerId;
         const char* guild = Guilds[isOwn ? 0 : std::size_t(row.playerId.back()) % std::size(Guilds)];
@@ -232,6 +238,7 @@ ZK_ANSWER(CGGetFourBossInfoReq) {
     answer.bossType = request.bossType;
     player.send(answer);
 }
+ZK_ANSWER(CGGangActBossInfoReq) { tellHurts(player, 0); }
 ZK_ANSWER(CGGetPVEChallengeReq) { player.send(GCGetPVEChallengeRsp{}); }
 ZK_ANSWER(CGGetPlayerPosReq) {
     player.send(GCGetPlayerPosRsp{request.playerId, player.data<PracticeScene>().sceneId,

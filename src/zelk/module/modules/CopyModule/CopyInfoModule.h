@@ -26,7 +26,7 @@ private:
         std::optional<int> left;
         Ref<Node> view;
         void step() {
-            if (left && --*left <= 0) left.reset();
+            if (left && (*left <= 1 || --*left <= 0)) left.reset();
         }
     };
 

@@ -1,5 +1,6 @@
 #include "module/modules/CopyModule/processor/BaseProcessor.h"
 
+#include "base/Numbers.h"
 #include "core/ClassRegistry.h"
 #include "core/DateUtil.h"
 #include "core/Language.h"
@@ -42,8 +43,8 @@ struct Gains {
     void add(const std::vector<Reward>& rewards) {
         for (const Reward& reward : rewards) {
             int prop = GameUtil::getItemProp(reward.itemId);
-            if (prop == RoleProp::exp) exp += reward.count;
-            else if (prop == RoleProp::tael) tael += reward.count;
+            if (prop == RoleProp::exp) exp = addClamped(exp, reward.count);
+            else if (prop == RoleProp::tael) tael = addClamped(tael, reward.count);
             else items.push_back(reward);
         }
     }
@@ -112,7 +113,7 @@ CopyOverData BaseProcessor::getResultData(const GCCopyResultNotify& result,
     gains.add(result.rewardItems);
     if (pickData) {
         gains.add(pickData->baseItemList);
-        gains.exp += pickData->exp;
+        gains.exp = addClamped(gains.exp, pickData->exp);
     }
     CopyOverData over = newResult();
     over.star = result.star;

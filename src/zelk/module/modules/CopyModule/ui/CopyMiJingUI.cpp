@@ -1,3 +1,4 @@
+#include "base/Numbers.h"
 #include "core/ClassRegistry.h"
 #include "core/Language.h"
 #include "engine/RichText.h"
@@ -35,7 +36,8 @@ public:
 protected:
     void initUI() override {
         auto& copies = the<CopyManager>();
-        _number = copies.getMiJingData().nimbusCopyDailyNum + 1;
+        _number = copies.getMiJingData().nimbusCopyDailyNum;
+        _number = addClamped(_number, 1);
         std::vector<MiJingConfig*> storeys = copies.getMiJingCfg();
         if (_number >= 1 && _number <= int(storeys.size())) _storey = storeys[std::size_t(_number) - 1];
         addGround(250);
@@ -67,7 +69,7 @@ private:
         SomeCopyInfo* saved = copies.getSomeCopyInfo(CopyDef::MiJing);
         if (!saved) saved = copies.setSomeCopyInfo(CopyDef::MiJing, SomeCopyInfo{});
         saved->curWave = wave, saved->oldWave = *_oldWave, saved->curStorey = _number;
-        copies.getMiJingData().nimbusCopyDailyWave = wave - 1;
+        copies.getMiJingData().nimbusCopyDailyWave = subClamped(wave, 1);
     }
 
     const MiJingConfig* _storey = nullptr;

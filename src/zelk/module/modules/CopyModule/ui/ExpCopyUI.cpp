@@ -1,3 +1,4 @@
+#include "base/Numbers.h"
 #include "core/ClassRegistry.h"
 #include "core/Language.h"
 #include "engine/Action.h"
@@ -33,7 +34,8 @@ public:
         updateFirst(state.wave, copies.getExpTempData().expCopyFirstRewardFlag);
         std::vector<Reward> gathered = copies.getExpCopyRewardItems(*_oldWave, state.wave);
         bool goesOn = state.wave > *_oldWave;
-        showNewReward(goesOn ? copies.getExpCopyRewardItems(state.wave - 1, state.wave) : std::vector<Reward>(),
+        showNewReward(goesOn ? copies.getExpCopyRewardItems(subClamped(state.wave, 1), state.wave)
+                             : std::vector<Reward>(),
                       gathered);
         copies.setSomeCopyInfo(CopyDef::ExpTower,
                                SomeCopyInfo{.rewardItems = gathered, .curWave = state.wave, .oldWave = *_oldWave});
@@ -73,13 +75,15 @@ private:
     // What he has passed and not yet claimed comes first, else the next one ahead.
     void updateFirst(int wave, int claimed) {
         auto& copies = the<CopyManager>();
-        int next = claimed < copies.getExpTempData().maxWave ? copies.getExpCopyNextFirstRewardWave(claimed + 1) : 0;
+        int next = claimed < copies.getExpTempData().maxWave
+                       ? copies.getExpCopyNextFirstRewardWave(addClamped(claimed, 1))
+                       : 0;
         bool isWaiting = next > 0 && next < wave;
         if (next && !isWaiting) next = copies.getExpCopyNextFirstRewardWave(std::max(next, wave));
         updateTakeBtn(isWaiting);
         showFirst(next ? copies.getExpCopyNextFirstReward(next) : std::vector<Reward>());
         std::string counter =
-            "#fffbe5 ( " + std::to_string(std::min(wave - 1, next)) + "/" + std::to_string(next) + " )";
+            "#fffbe5 ( " + std::to_string(std::min(subClamped(wave, 1), next)) + "/" + std::to_string(next) + " )";
         _firstHead->set(Gold + L("copy_new_shoutongjiangli") + (next ? counter : ""));
     }
     void showFirst(const std::vector<Reward>& rewards) {
@@ -94,10 +98,10 @@ private:
         _pointer->run(sequence({moveBy(.4f, {10, 0}), moveBy(.4f, {-10, 0})})->forever());
     }
     void onBtnClick() {
-        int claimed = _curWave.value_or(1) - 1;
+        int claimed = subClamped(_curWave.value_or(1), 1);
         _firstRewards->flyToBag();
         request(CGGetExpTowerFirstRewardReq{claimed});
-        updateFirst(claimed + 1, claimed);
+        updateFirst(addClamped(claimed, 1), claimed);
     }
 
     // The first new one grows beside the row and joins it.

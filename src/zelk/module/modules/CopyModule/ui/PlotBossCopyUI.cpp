@@ -29,7 +29,7 @@ public:
         std::string target = copy ? copy->conditionStr : "";
         const MonsterConfig* boss = _cfg ? the<CopyManager>().getMonsterCfg(_cfg->monsterId) : nullptr;
         if (target.empty() && boss) target = boss->name;
-        if (!target.empty()) _condition->set(L("copy_new_jisha", target, std::clamp(1 - state.monsterCount, 0, 1), 1));
+        if (!target.empty()) _condition->set(L("copy_new_jisha", target, state.monsterCount < 1, 1));
     }
     void dispose() override {
         if (!isDisposed()) {

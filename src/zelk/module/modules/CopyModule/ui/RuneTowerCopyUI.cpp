@@ -27,7 +27,7 @@ public:
             the<CopyManager>().showExitBtn(true, state.time);
         }
         if (copy && !copy->conditionStr.empty())
-            _condition->set(L("copy_new_jisha", copy->conditionStr, std::clamp(1 - state.monsterCount, 0, 1), 1));
+            _condition->set(L("copy_new_jisha", copy->conditionStr, state.monsterCount < 1, 1));
     }
 
 protected:

@@ -41,7 +41,7 @@ void SoloCopyUI::updateUI(const GCGetCopyInfoRsp& state, const CopyConfig* copy,
 }
 
 void SoloCopyUI::showKill(RichText* line, const std::string& name, int left) {
-    if (!name.empty()) line->set(L("copy_new_jisha", name, std::clamp(1 - left, 0, 1), 1));
+    if (!name.empty()) line->set(L("copy_new_jisha", name, left < 1, 1));
 }
 
 void SoloCopyUI::onPickItemRsp(const GCPickItemRsp&) {

@@ -1,5 +1,6 @@
 #include "module/modules/CopyModule/ui/StarCopyUI.h"
 
+#include "base/Numbers.h"
 #include "core/Language.h"
 #include "engine/Label.h"
 #include "engine/RichText.h"
@@ -39,7 +40,8 @@ void StarCopyUI::updateUI(const GCGetCopyInfoRsp& state, const CopyConfig* copy,
     _time = state.time;
     if (copy) _score = copy->score, _awards = copy->scoreAward;
     int waves = scene ? scene->maxwave : 0;
-    _wave->set(std::to_string(_style.tellsLeft ? waves - state.wave : state.wave) + "/" + std::to_string(waves));
+    _wave->set(std::to_string(_style.tellsLeft ? subClamped(waves, state.wave) : state.wave) + "/" +
+               std::to_string(waves));
     if (!isFirst) return;
     the<CopyManager>().showExitBtn(true, state.time);
     if (copy && !copy->copyDesc.empty()) _desc->set(copy->copyDesc.front());

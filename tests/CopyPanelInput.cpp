@@ -1,0 +1,62 @@
+#include "core/Tables.h"
+#include "practice/World.h"
+#include "protocol/RoleProp.h"
+#include "state/player/RoleManager.h"
+#include "state/world/HangupManager.h"
+#include "support/AnyMessage.h"
+#include "support/PlayerTest.h"
+#include "tables/Copy.h"
+
+#include <algorithm>
+
+namespace zk {
+namespace {
+
+class CopyPanelInput : public PlayerTest {};
+
+// Whatever the server says to the panel of a copy, it bears it.
+TEST_F(CopyPanelInput, ExtremeValuesShowAsSomethingOrNothing) {
+    constexpr std::string_view Others[] = {"GCGetCopyInfoRsp",
+                                           "GCCopyPickItemInfoRsp",
+                                           "GCMonsterDeadNotify",
+                                           "GCObjEnterNotify",
+                                           "GCObjLeaveNotify",
+                                           "GCGetPVEChallengeRsp",
+                                           "GCGetPlayerPosRsp",
+                                           "GCPickItemRsp",
+                                           "GCCopyResultNotify",
+                                           "GCPlayerDeadNotify",
+                                           "GCGetRubbleTowerReliveTimeRsp"};
+    std::mt19937 random{11};
+    enterMainScreen();
+    server().player()->setProp(RoleProp::vipLevel, 6);
+    std::map<std::string, int> copies; // one for each panel
+    for (auto& [id, copy] : require<CopyConfig>()) {
+        const CopyTypeConfig* type = require<CopyTypeConfig>().find(copy.copyType);
+        const auto& titles = copy.fontImg.empty() && type ? type->titleMap : copy.fontImg;
+        if (!titles.empty()) copies.emplace(titles.front().uiName, copy.copyId);
+    }
+    for (const auto& [panel, copy] : copies) {
+        SCOPED_TRACE(panel);
+        practiceEnterScene(*server().player(), require<CopyConfig>().find(copy)->sceneList.front(), copy);
+        wait(1);
+        EXPECT_EQ(the<RoleManager>().getCopyId(), copy);
+        the<HangupManager>().setHangup(false);
+        for (int round = 0; round < 6; ++round)
+            for (const AnyMessage& message : AnyMessage::all()) {
+                bool isMeant = std::ranges::find(Others, message.name) != std::end(Others) ||
+                               (message.name.starts_with("GC") && message.name.find("Boss") != std::string::npos);
+                if (!isMeant) continue;
+                SCOPED_TRACE(message.name);
+                Bytes frame, body = message.wild(random);
+                writeNumber(frame, nameHash(message.name));
+                frame.insert(frame.end(), body.begin(), body.end());
+                the<MsgManager>().dispatchFrame(frame);
+                if (round % 3 == 2) wait(.1);
+            }
+        wait(1.1);
+    }
+}
+
+} // namespace
+} // namespace zk
