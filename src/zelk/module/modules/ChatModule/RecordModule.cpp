@@ -53,9 +53,9 @@ protected:
         _id = recorder.getRecordId();
         showPanel();
         auto& timers = the<SchedulerCaller>();
-        _started = recorder.startRecorder(_id);
+        _started = _record.channel != 0 && recorder.startRecorder(_id);
         if (!_started) {
-            the<TipsWordManager>().showKey("RecordModule_showDesc");
+            if (_record.channel != 0) the<TipsWordManager>().showKey("RecordModule_showDesc");
             return timers.addCaller(CloseTimer, {this, &RecordModule::cancel}, 1, 0);
         }
         timers.addCaller(BarsTimer, {this, &RecordModule::updateBars}, 0, BarsEvery);
