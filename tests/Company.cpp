@@ -7,6 +7,8 @@
 #include "protocol/Move.h"
 #include "protocol/ObjDef.h"
 #include "protocol/RoleProp.h"
+#include "state/people/ChatManager.h"
+#include "state/people/LuckyMoneyManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/WorldManager.h"
 #include "support/PlayerTest.h"
@@ -108,6 +110,59 @@ TEST_F(Company, HearsWhatTheOtherSays) {
     open(ChatLoadData{});
     wait(.4);
     EXPECT_TRUE(sees("一起去打狐狸吗"));
+}
+
+TEST_F(Company, HearsOnlyWhatIsForHim) {
+    PracticePlayer& hero = *server().player(the<RoleManager>().getPlayerId());
+    auto say = [&](int channel, const PlayerId& to = {}) {
+        heard<GCChatWordNotify>();
+        the<ChatManager>().sendWordMsg({.channel = channel, .toPlayerId = to, .message = "在吗"});
+        wait(.1);
+        return heard<GCChatWordNotify>();
+    };
+    using namespace ENUM::CHAT_CHANNEL;
+    EXPECT_EQ(say(WORLD), 1);
+    EXPECT_EQ(say(PM, friendly->role.playerId), 1);
+    EXPECT_EQ(say(PM, "practice-1"), 0);
+    EXPECT_EQ(say(GUILD), 0);
+    hero.setProp(RoleProp::gangId, 5);
+    friendly->setProp(RoleProp::gangId, 6);
+    EXPECT_EQ(say(GUILD), 0);
+    friendly->setProp(RoleProp::gangId, 5);
+    EXPECT_EQ(say(GUILD), 1);
+    ask(CGChatVoiceReq{.channel = PM, .toPlayerId = hero.role.playerId, .voiceMessage = {3, "voice"}});
+    wait(.1);
+    EXPECT_EQ(the<ChatManager>().getPmList(friendly->role.playerId).size(), 2u) << "what he wrote and what he heard";
+}
+
+TEST_F(Company, OpensTheOthersRedPackets) {
+    constexpr ItemId packet = 0x20E0F011;
+    auto& service = the<LuckyMoneyManager>();
+    open(ChatLoadData{});
+    wait(.4);
+    friendly->addItem(packet, 1);
+    ask(CGSendRedGiftReq{.itemId = packet, .count = 5, .message = "大家发财"});
+    ask(CGSendRedGiftReq{.itemId = packet, .count = 5, .message = "没有了"});
+    wait(.2);
+    ASSERT_EQ(service.getRedPacketList().size(), 1u) << "each takes an item";
+    EXPECT_TRUE(sees("大家发财"));
+    std::int64_t id = service.getRedPacketList().front().redBagId;
+    EXPECT_TRUE(service.isCanOpen(id));
+    the<ChatManager>().chatInfoLinkto("<r>" + std::to_string(id)); // what a tap on it does
+    wait(2);
+    EXPECT_TRUE(sees("青衫客的红包"));
+    EXPECT_GT(service.getMoneyFromPacket(id), 0);
+    shot("company-packet");
+    std::int64_t before = friendly->prop(RoleProp::bindGold);
+    ask(CGOpenRedGiftReq{id});
+    ask(CGOpenRedGiftReq{id});
+    service.RedGiftDataReq();
+    wait(.1);
+    const RedGiftRecord& record = service.getRedPacketList().front();
+    EXPECT_GT(friendly->prop(RoleProp::bindGold), before) << "he opens his own, too";
+    std::int64_t taken = 0;
+    for (const RedGiftTaker& taker : record.openPlayerList) taken += taker.number;
+    EXPECT_EQ(taken + record.lastMoney, record.realMoney);
 }
 
 } // namespace

@@ -166,6 +166,14 @@ ZK_ANSWER(CGTrumpetReq) {
     practiceTellAll(player.server, GCTrumpetNotify{practiceInfo(player), text});
 }
 
+// What a watcher of the championship writes; the others write, too.
+ZK_ANSWER(CGSubtitleReq) {
+    std::string text(utf8::cutCharacters(plainLine(request.message), 30));
+    if (utf8::isBlank(text)) return;
+    practiceTellAll(player.server, GCSubtitleNotify{text, player.role.playerId});
+    for (const PlayerInfo& other : practiceOthers()) player.send(GCSubtitleNotify{"说得好！", other.playerId});
+}
+
 ZK_NEW_ROLE { player.addItem(ENUM::CHAT_DEFINE::TRUMPET_ITEM_ID, 5); }
 
 ZK_ON_ENTER {

@@ -3,11 +3,16 @@
 #include "engine/Clip.h"
 #include "engine/RichText.h"
 #include "engine/Scene.h"
+#include "events/World.h"
+#include "loaddata/Barrage.h"
 #include "loaddata/Chat.h"
 #include "module/LayerManager.h"
+#include "module/ModuleManager.h"
 #include "module/UIModule.h"
 #include "module/modules/ChatModule/TrumpetTicker.h"
 #include "protocol/Chat.h"
+#include "protocol/GameEnum.h"
+#include "state/copy/CopyManager.h"
 #include "state/people/ChatManager.h"
 
 #include <deque>
@@ -34,6 +39,7 @@ protected:
         addEvent(EventName::Chat_Show_Notice, &ChatNoticeModule::onAddNotice, isRegister);
         addEvent(EventName::SHOW_TRUMPET_MESSAGE, &ChatNoticeModule::onShowTrumpet, isRegister);
         addEvent(EventName::CHAT_SET_VISIBLE, &ChatNoticeModule::onChatBar, isRegister);
+        addEvent(EventName::WORLD_ENTER_END, &ChatNoticeModule::updateBarrage, isRegister);
         registerCmd(&ChatNoticeModule::onChatPHPDeleteNotify, isRegister);
     }
 
@@ -48,12 +54,14 @@ protected:
         _strip = _root->add<Node>()->visible(false);
         _strip->add<Sprite9>("#main2plist/zhujiemian_xitongtishitiao.png", Strip)->pos(0, Middle);
         _clip = _strip->add<ClipNode>(View)->anchor(.5f, .5f)->pos(0, Middle);
+        updateBarrage();
     }
 
     void doUnLoad(const Data& loadData) override {
         for (const auto& [id, notice] : _scheduled) the<SchedulerCaller>().removeCaller(timerOf(id));
         _scheduled.clear();
         _queue.clear();
+        the<ModuleManager>().close(ChatBarrageData::key);
         _strip = nullptr, _clip = nullptr;
         UIModule::doUnLoad(loadData);
     }
@@ -142,6 +150,15 @@ private:
     void onChatPHPDeleteNotify(const GCDeletePHPMsgNotify& notify) {
         the<SchedulerCaller>().removeCaller(timerOf(notify.id));
         _scheduled.erase(notify.id);
+    }
+
+    // ---- the barrage
+
+    // In the peak battle nobody has a hand for the chat window: what is said there flies over the fight.
+    void updateBarrage() {
+        bool isBattle = the<CopyManager>().getCopyType() == CopyDef::PeakBattle;
+        if (isBattle) the<ModuleManager>().open(ChatBarrageData{{ENUM::CHAT_CHANNEL::PEAKBATTLE}});
+        else the<ModuleManager>().close(ChatBarrageData::key);
     }
 
     // ---- trumpets
