@@ -1,4 +1,5 @@
 #include "events/Guide.h"
+#include "events/World.h"
 #include "loaddata/CopyHall.h"
 #include "practice/Fight.h"
 #include "practice/PracticeServer.h"
@@ -76,8 +77,10 @@ TEST_F(BossScenes, WorldBossesAreListedVisitedAndBuried) {
     wait(1);
     EXPECT_TRUE(the<WorldManager>().getObj("monster_tombstore_" + std::to_string(Eagle)));
     EXPECT_TRUE(sees("10/100")) << "it has tired him";
+    the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, FindWayEvent{.worldPt = {2450, 300}});
+    wait(10);
     shot("boss53-tomb");
-    wait(45);
+    wait(35);
     EXPECT_FALSE(the<WorldManager>().getObj("monster_tombstore_" + std::to_string(Eagle)));
     close("CopyInfo");
     forgetSent();

@@ -148,7 +148,6 @@ void BossSceneCopyUI::onSceneBossHpListRsp(const GCGetSceneBossHPListRsp& bosses
     showTitle(listTitle());
     the<SchedulerCaller>().addCaller(ListTimer, {this, [this] { request(CGGetSceneBossHPListReq{AllBosses}); }}, 0,
                                      ListInterval);
-    _bossCount = int(all.bossList->size());
 }
 
 void BossSceneCopyUI::showStates(const std::map<std::uint32_t, int>& states) {
@@ -160,7 +159,7 @@ void BossSceneCopyUI::showStates(const std::map<std::uint32_t, int>& states) {
 }
 
 void BossSceneCopyUI::showOtherBosses() {
-    if (_bossCount <= 1) return the<TipsWordManager>().showKey("copy_new_meiyouqitashouling");
+    if (_bosses.size() <= 1) return the<TipsWordManager>().showKey("copy_new_meiyouqitashouling");
     if (_otherListPage) closePage(_otherListPage);
     else request(CGGetSceneBossHPListReq{OtherBosses});
 }

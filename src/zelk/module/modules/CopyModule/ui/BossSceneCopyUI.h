@@ -57,7 +57,6 @@ private:
     std::string _curSelect; // tab, empty until there is a boss to show
     std::uint32_t _curBossId = 0;
     ObjId _curBossObjId;
-    int _bossCount = 0; // of the last list
 };
 
 } // namespace zk
