@@ -36,8 +36,6 @@ void BarrageLanes::Flyer::show(const BarrageLine& line) {
     portraitFrame->picture(UIUtil::getPictureFrame(line.sender->playerId, false, line.sender->career));
 }
 
-BarrageLanes::BarrageLanes() : _screen(the<Scene>().size()) {}
-
 void BarrageLanes::add(BarrageLine line) {
     if (line.text.empty() || _waiting.size() >= MostWaiting) return;
     _waiting.push_back(std::move(line));
@@ -62,8 +60,9 @@ void BarrageLanes::start(std::size_t lane, const BarrageLine& line) {
         flyer = _spare.front();
         _spare.pop_front();
     }
+    Size screen = the<Scene>().size();
     flyer->show(line);
-    flyer->pos(_screen.width + Beyond, _screen.height - FromTop - float(lane + 1) * _screen.height / 16);
+    flyer->pos(screen.width + Beyond, screen.height - FromTop - float(lane + 1) * screen.height / 16);
     addChild(flyer.get());
     _busy[lane] = true;
     ++_flying;
@@ -74,7 +73,7 @@ void BarrageLanes::start(std::size_t lane, const BarrageLine& line) {
                                    showNext();
                                    _busy[lane] = false;
                                }}),
-                         moveBy((_screen.width + Beyond) / Speed, {Beyond - _screen.width, 0}),
+                         moveBy((screen.width + Beyond) / Speed, {Beyond - screen.width, 0}),
                          call({this, [this, flyer = flyer.get()] { land(flyer); }})}));
 }
 

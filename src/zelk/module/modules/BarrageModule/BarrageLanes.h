@@ -18,7 +18,6 @@ struct BarrageLine {
 // lower left corner and takes no touches.
 class BarrageLanes : public NodeOf<BarrageLanes> {
 public:
-    BarrageLanes();
     void add(BarrageLine line);
     void clearScreen(); // what waits stays
     int flying() const { return _flying; }
@@ -37,7 +36,6 @@ private:
     void start(std::size_t lane, const BarrageLine& line);
     void land(Ref<Flyer> flyer);
 
-    Size _screen;
     std::array<bool, 12> _busy{};
     std::deque<BarrageLine> _waiting;
     std::deque<Ref<Flyer>> _spare;

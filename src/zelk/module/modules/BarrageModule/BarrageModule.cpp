@@ -7,6 +7,8 @@
 #include "engine/EditBox.h"
 #include "engine/Scene.h"
 #include "events/Chat.h"
+#include "events/Net.h"
+#include "module/ModuleManager.h"
 #include "module/UIModule.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/BarrageModule/BarrageLanes.h"
@@ -37,6 +39,7 @@ protected:
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);
         registerCmd(&BarrageModule::onGCSubtitleNotify, isRegister);
+        addEvent(EventName::SCREEN_RESIZED, &BarrageModule::onResized, isRegister);
         addEvent(EventName::SHOW_BARRAGE_MESSAGE, &BarrageModule::onShowBarrage, isRegister);
     }
 
@@ -72,6 +75,15 @@ private:
         _switch->text(L(on ? "copy_new_danmukai" : "copy_new_danmuguan"))->labelColor(on ? On : Off);
         _switch->labelOffset(on ? LabelAside : -LabelAside, 0);
         if (!on) _lanes->clearScreen();
+    }
+
+    // It is as wide as the screen, so it opens anew.
+    void onResized() {
+        std::string typed = _input->text();
+        bool wasOn = _isOn;
+        the<ModuleManager>().open(_moduleName, {}, true);
+        _input->setText(typed);
+        if (!wasOn) turn(false);
     }
 
     // ---- hearing
