@@ -18,6 +18,7 @@
 #include "state/people/ChatManager.h"
 #include "state/people/ChatText.h"
 #include "state/player/RoleManager.h"
+#include "state/player/SettingManager.h"
 #include "state/world/TargetManager.h"
 #include "state/world/WorldManager.h"
 #include "support/PlayerTest.h"
@@ -362,6 +363,45 @@ TEST(ChatDraft, TakesBackWhatWasTyped) {
     ChatDraft full{.text = std::string(42, 'x')};
     EXPECT_FALSE(full.addEmoji(12)) << "more than 50 characters";
     EXPECT_EQ(full.text.size(), 42u);
+}
+
+TEST_F(ChatWindow, TellsWhyNothingIsSent) {
+    enterGame();
+    open(ChatLoadData{});
+    wait(.4);
+    auto write = [&](std::string_view text) {
+        wait(6); // the pause after the last one
+        forgetSent();
+        type(text);
+        tap("发送");
+        wait(.1);
+        return sent<CGChatWordReq>();
+    };
+    EXPECT_EQ(write("@青萝 大家好"), 1);
+    EXPECT_EQ(last<CGChatWordReq>().message, "大家好") << "on a channel it is said to all";
+    type("太快了");
+    tap("发送");
+    EXPECT_TRUE(sees(L("chat_leng_que_zhong")));
+    wait(3);
+    tap("仙盟");
+    EXPECT_EQ(write("有人吗"), 0);
+    EXPECT_TRUE(sees("请先加入仙盟"));
+    wait(3);
+    the<EventManager>().dispatchEvent(EventName::CHAT_INIT_CHATING_EVENT, ChatLoadData{.channel = 6});
+    EXPECT_EQ(write("在吗"), 0);
+    EXPECT_TRUE(sees(L("chat_xuan_zhe_si_liao")));
+    EXPECT_FALSE(sees("在吗"));
+    EXPECT_EQ(write("@没有这个人 在吗"), 0);
+    EXPECT_TRUE(sees("未找到玩家没有这个人"));
+    the<ChatManager>().addPlayerInfo({.playerId = "practice-1", .name = "云中鹤"});
+    EXPECT_EQ(write("@云中鹤 在吗"), 1);
+    EXPECT_EQ(last<CGChatWordReq>().toPlayerId, "practice-1");
+    wait(3);
+    EXPECT_EQ(the<ChatManager>().getPmList("practice-1").size(), 2u) << "and he answers";
+    shot("chat-pm");
+    the<SettingManager>().setSetting("refusePrivateChat", 1);
+    EXPECT_EQ(write("@云中鹤 在吗"), 0);
+    EXPECT_TRUE(sees(L("chat_no_si_liao")));
 }
 
 TEST_F(ChatWindow, HandsEmojisAndItemsToTheLine) {

@@ -1,6 +1,7 @@
 #include "state/people/ChatManager.h"
 
 #include "base/PlayerText.h"
+#include "base/Utf8.h"
 #include "core/Notices.h"
 #include "core/Tables.h"
 #include "device/VoicePlayer.h"
@@ -27,12 +28,19 @@ ZK_MANAGER(ChatManager)
 
 namespace {
 constexpr std::size_t MostSysLines = 200, MostMessages = 3000, MostPlayers = 2000, MostTrumpets = 50;
-constexpr double Pause = 5; // seconds between two messages
+constexpr std::size_t LongestShownName = 14; // characters
+constexpr double Pause = 5;                  // seconds between two messages
 constexpr Color NameColor = Color::rgb(0xfaf100);
 
 std::string titlePicture(int title) {
     const ItemShowConfig* show = title ? require<ItemShowConfig>().find(title) : nullptr;
     return show && !show->movieList.empty() ? show->movieList.front() : "image/cm_null.png";
+}
+
+// Where a line has little room.
+TextRun shortName(const PlayerInfo& player) {
+    std::string name(utf8::cutCharacters(player.name, LongestShownName));
+    return ChatText::word(name + (name == player.name ? "：" : "…："), NameColor, "<p>" + player.playerId);
 }
 
 bool isOwn(const PlayerInfo& player) {
@@ -189,7 +197,7 @@ void ChatManager::tell(ChatRow row, const std::string& toName) {
     ChatLineEvent line;
     line.info.push_back(
         ChatText::word("[" + L(format("chat_channel_string_%d", row.channel)) + "]", ChatText::colorOf(row.channel)));
-    line.info.push_back(ChatText::word(row.sender.name + "：", NameColor, "<p>" + row.sender.playerId));
+    line.info.push_back(shortName(row.sender));
     line.info.insert(line.info.end(), row.txtList.begin(), row.txtList.end());
     ChatBarrageEvent flying{row.channel, row.txtList, row.sender};
     keep(std::move(row));
@@ -224,9 +232,7 @@ void ChatManager::onTrumpet(const GCTrumpetNotify& trumpet) {
     _trumpets.push_back({nextTime(), trumpet.playerInfo, text, titlePicture(trumpet.playerInfo.title)});
     if (_trumpets.size() > MostTrumpets) _trumpets.pop_front();
     addPlayerInfo(trumpet.playerInfo);
-    TrumpetEvent event{
-        _trumpets.back().time,
-        {ChatText::word(trumpet.playerInfo.name + "：", NameColor), ChatText::word(text, ChatText::Light)}};
+    TrumpetEvent event{_trumpets.back().time, {shortName(trumpet.playerInfo), ChatText::word(text, ChatText::Light)}};
     the<EventManager>().dispatchEvent(EventName::SHOW_TRUMPET_MESSAGE, event);
 }
 

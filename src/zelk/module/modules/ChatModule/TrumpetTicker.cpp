@@ -19,7 +19,7 @@ constexpr float HornWidth = 40;
 
 TrumpetTicker::TrumpetTicker(const TrumpetEvent& first) : _waiting{first} {
     add<Sprite9>("#main2plist/zhujiemian_xitongtishitiao.png", Strip);
-    add<Movie>(Glint)->addsLight()->pos(-View.width / 2, 0)->play(0);
+    add<Movie>(Glint)->addsLight()->pos(-View.width / 2, -21)->play(0);
     _clip = add<ClipNode>(View)->anchor(.5f, .5f)->pos(16, 0);
     onEnter({this, [this] {
                  if (!hasEnded() && !_clip->hasActions()) start();
