@@ -8,6 +8,7 @@
 #include "engine/Sprite.h"
 #include "events/Bag.h"
 #include "events/Main.h"
+#include "module/common/ChatListView.h"
 #include "module/manager/RenderTextureManager.h"
 #include "module/modules/ChatModule/MainChatModule.h"
 #include "practice/PracticeServer.h"
@@ -335,6 +336,33 @@ TEST_F(ChatWindow, WritesWithEmojisAndItems) {
     type("　 ");
     tap("发送");
     EXPECT_FALSE(sentAny()) << "spaces say nothing";
+}
+
+// The private chat of the friends screen.
+TEST_F(ChatWindow, HasLargerPortraitsInAWideList) {
+    enterGame();
+    server().silent = true;
+    PlayerInfo other{.playerId = "other", .name = "青萝", .career = 2, .vipLevel = 3},
+        own{.playerId = the<RoleManager>().getPlayerId()};
+    std::vector<Ref<ChatData>> messages;
+    auto* ground = the<Scene>().root()->add<Sprite9>("#main2plist/liaotian_beijingL.png", Size{640, 470});
+    ground->pos(640, 360);
+    auto* list = ground->add<ChatListView>(Size{620, 450})->pos(320, 235);
+    list->addDataSizeFunc({list, [&] { return int(messages.size()); }});
+    list->addItemInfoFunc({list, [&](int index) { return messages[std::size_t(index - 1)]; }});
+    push(GCChatWordNotify{6, other, own, "在吗？一起去打副本吧，今天的双倍奖励快要结束了", {}});
+    push(GCChatWordNotify{6, own, other, "好", {}});
+    messages = the<ChatManager>().getPmList("other");
+    EXPECT_EQ(messages.size(), 2u);
+    list->reload();
+    frame();
+    shot("chat-wide");
+    EXPECT_EQ(list->getBottomLocation(), 0);
+    push(GCChatWordNotify{6, other, own, "来了", {}});
+    messages = the<ChatManager>().getPmList("other");
+    frame();
+    EXPECT_TRUE(sees("来了")) << "there is room for it";
+    ground->remove();
 }
 
 TEST(ChatDraft, TakesBackWhatWasTyped) {

@@ -134,18 +134,18 @@ void ChatListItem::placeNotice(float text) {
 }
 
 void ChatListItem::placeRedPacket(const ChatRow& row, float text) {
-    _onTheRight = row.isSelfSend;
+    bool own = row.isSelfSend;
     float head = HeadSize * lookOf(_layout).head, plate = std::max(PacketHeight, text + 16);
     _size.height = std::max(_size.height, plate + NameHeight + 8);
-    float inward = _onTheRight ? -1 : 1, edge = _onTheRight ? _width - Margin : Margin;
+    float inward = own ? -1 : 1, edge = own ? _width - Margin : Margin;
     _head->pos(edge + inward * head / 2, _size.height - 6 - head / 2);
     edge += inward * (head + 10);
     float width = PacketIcon + 34 + _text->width(), middle = _size.height - NameHeight - plate / 2;
-    _name->show(row.sender, row.title)->pos(_onTheRight ? edge - width : edge, _size.height - 16);
-    _bubble->flip(!_onTheRight)->size(width, plate)->pos(edge + inward * width / 2, middle);
+    _name->show(row.sender, row.title)->pos(own ? edge - width : edge, _size.height - 16);
+    _bubble->flip(!own)->size(width, plate)->pos(edge + inward * width / 2, middle);
     _icon->picture(row.iconUrl.empty() ? "image/hongbao_hongbao4.png" : row.iconUrl);
     _icon->size(PacketIcon, PacketIcon)->pos(edge + inward * (12 + PacketIcon / 2), middle);
-    _text->anchor(_onTheRight ? 1 : 0, .5f)->pos(edge + inward * (20 + PacketIcon), middle);
+    _text->anchor(own ? 1 : 0, .5f)->pos(edge + inward * (20 + PacketIcon), middle);
 }
 
 void ChatListItem::placeTalk(const ChatRow& row, float text) {

@@ -47,7 +47,6 @@ private:
     Ref<Label> _channel;
     Ref<ChatHead> _head;
     Ref<ChatNameLine> _name;
-    bool _onTheRight = false;
 };
 
 } // namespace zk

@@ -80,6 +80,7 @@ void ChatListView::addEndItem(const ChatRow& record) {
 
 // The oldest message has gone: all others have moved one place down.
 void ChatListView::dropFirst(std::int64_t removed) {
+    if (_shown.empty()) return;
     if (_shown.begin()->second->getTime() == removed) {
         float gone = _shown.begin()->second->getItemSize().height;
         recycle(first());

@@ -93,8 +93,7 @@ private:
     }
 
     Node* addPanel(RedGiftKind kind) {
-        auto& kinds = _kinds[int(kind)];
-        kinds = the<LuckyMoneyManager>().getredPacketConfigByType(kind);
+        auto kinds = the<LuckyMoneyManager>().getredPacketConfigByType(kind);
         std::ranges::sort(kinds, [](const RedGiftConfig* one, const RedGiftConfig* other) {
             return std::pair(-one->itemNum, one->order) < std::pair(-other->itemNum, other->order);
         });
@@ -150,7 +149,6 @@ private:
 
     std::vector<Ref<Button>> _tabs;
     Ref<Node> _panels[2], _source;
-    std::vector<const RedGiftConfig*> _kinds[2];
     std::map<ItemId, Ref<RichText>> _held; // how many the player has, by kind
 };
 ZK_MODULE(LuckyMoneyMainModule)
