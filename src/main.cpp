@@ -8,6 +8,7 @@
 #include "engine/Window.h"
 #include "module/Game.h"
 #include "module/ModuleManager.h"
+#include "practice/Payment.h"
 #include "practice/PracticePort.h"
 #include "practice/PracticeTransport.h"
 
@@ -26,11 +27,12 @@ constexpr const char* Help = R"(./play                     plays with the practi
 ./play --keep FILE         the practice server keeps its accounts in that file, in place of the usual one
 ./play --size 1600x720     with a window, or a picture, of that size
 ./play --wait SECONDS      before the picture is drawn; 1 unless told
+./play --pay no|nothing    a recharge is refused, or no word comes of it
 ./play --log               writes what happens
 )";
 
 struct Options {
-    std::string server, open, shot, keep;
+    std::string server, open, shot, keep, pay;
     int width = 1280, height = 720, serve = 0;
     double wait = 1;
 };
@@ -49,6 +51,7 @@ std::optional<Options> readOptions(int count, char** words) {
         else if (word == "--serve") options.serve = std::atoi(value.c_str());
         else if (word == "--open") options.open = value;
         else if (word == "--shot") options.shot = value;
+        else if (word == "--pay") options.pay = value;
         else if (word == "--wait") options.wait = std::atof(value.c_str());
         else if (word == "--keep") options.keep = value;
         else if (word == "--size") std::sscanf(value.c_str(), "%dx%d", &options.width, &options.height);
@@ -56,6 +59,13 @@ std::optional<Options> readOptions(int count, char** words) {
         ++i;
     }
     return options;
+}
+
+void choosePayment(const Options& options) {
+    using zk::PracticePayment;
+    zk::the<PracticePayment>().answer = options.pay == "no"        ? PracticePayment::No
+                                        : options.pay == "nothing" ? PracticePayment::Nothing
+                                                                   : PracticePayment::Yes;
 }
 
 // A picture is drawn of a role that nobody has played.
@@ -74,6 +84,7 @@ std::unique_ptr<zk::Transport> transportTo(const Options& options) {
 
 int serve(const Options& options) {
     zk::Client client;
+    choosePayment(options);
     zk::PracticeServer server;
     keepAccounts(server, options);
     zk::PracticePort open(server, options.serve);
@@ -94,6 +105,7 @@ int main(int count, char** words) {
     bool draws = !options->shot.empty();
     if (draws) zk::DeviceStore::defaultFile = ":memory:";
     zk::Client client;
+    choosePayment(options);
     zk::AppWindow window({.width = options->width, .height = options->height, .title = "Zelk", .hidden = draws});
     if (!window.isOpen()) return 1;
     zk::Size points = zk::Scene::sizeFor(options->width, options->height);

@@ -1,7 +1,9 @@
+#include "core/Tables.h"
 #include "loaddata/Main.h"
 #include "protocol/Player.h"
 #include "protocol/RoleProp.h"
 #include "support/PlayerTest.h"
+#include "tables/Launcher.h"
 
 namespace zk {
 namespace {
@@ -15,6 +17,7 @@ TEST_F(Vip, PagesOpenByTheirNumber) {
     open("Vip");
     EXPECT_TRUE(sees("¥648"));
     shot("vip-recharge");
+    requireRecord<LauncherConfig>().payment.clear();
     tap("¥6");
     wait(1);
     EXPECT_TRUE(sees("当前版本暂不支持充值"));

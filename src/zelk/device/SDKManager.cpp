@@ -1,9 +1,10 @@
 #include "device/SDKManager.h"
 
-#include "base/Log.h"
+#include "base/Clock.h"
 #include "core/Notices.h"
 #include "core/Tables.h"
 #include "device/SysUtils.h"
+#include "engine/DeviceStore.h"
 #include "tables/Launcher.h"
 #include "tables/Login.h"
 
@@ -17,9 +18,39 @@ void SDKManager::exitGame() {
     SDL_PushEvent(&quit);
 }
 
+// ---- buying with money
+
+static constexpr double PaidWithin = 10; // seconds, after which a purchase may be tried again
+
 void SDKManager::doPay(const PayParam& purchase) {
-    WRITE_DEBUG("nothing can be bought with money here: " + purchase.proName, "pay");
-    tellKey("pay_not_here");
+    if (!_payment) _payment = makePayService(requireRecord<LauncherConfig>().payment);
+    if (!_payment) return tellKey("pay_not_here");
+    std::string product = purchase.buyer + "_" + std::to_string(purchase.proId), place = "pay_" + product;
+    auto& clock = the<Clock>();
+    auto asked = _asked.find(place);
+    if (asked != _asked.end() && clock.running() - asked->second < PaidWithin) return tellKey("pay_waiting");
+    _asked[place] = clock.running();
+
+    auto& store = the<DeviceStore>();
+    std::string order = store.getStringForKey(place);
+    if (order.empty()) store.setStringForKey(place, order = product + "_" + std::to_string(clock.milliseconds()));
+    _payment->pay(order, purchase, {this, [this, place, order](bool isPaid) { onPaid(place, order, isPaid); }});
+}
+
+void SDKManager::onPaid(const std::string& place, const std::string& order, bool isPaid) {
+    if (the<DeviceStore>().getStringForKey(place) != order) return; // answered before
+    closeOrder(place);
+    tellKey(isPaid ? "pay_done" : "pay_refused");
+}
+
+// With several open orders it can't be told which one has come.
+void SDKManager::onCredited() {
+    if (_asked.size() == 1) closeOrder(std::string(_asked.begin()->first));
+}
+
+void SDKManager::closeOrder(const std::string& place) {
+    _asked.erase(place);
+    the<DeviceStore>().removeKey(place);
 }
 
 std::string SDKManager::getUrl(std::string_view name) const {

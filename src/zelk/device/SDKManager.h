@@ -1,21 +1,13 @@
 #pragma once
 #include "core/Processable.h"
 #include "device/GameLauncher.h"
+#include "device/PayService.h"
 #include "device/SDKDef.h"
 #include "events/Net.h"
 
 namespace zk {
 
 struct ServerConfig;
-
-// A purchase with real money.
-struct PayParam {
-    int proId = 0;
-    int index = 0;
-    std::string proName{}, proDes{};
-    int proPrice = 0;
-    int proAmount = 1;
-};
 
 // The phone's platform: its account service and payment. Where there is none, the account is typed by hand.
 class SDKManager : public Disposable {
@@ -26,7 +18,10 @@ public:
     void showLogin() {}
     void logout() {}
     void exitGame();
-    void doPay(const PayParam& purchase); // what was bought comes as a change of the player's properties
+    // What was bought comes as a change of the player's properties. A purchase that wasn't answered can be tried again:
+    // it keeps its order, also over the end of the client, so that it is paid once.
+    void doPay(const PayParam& purchase);
+    void onCredited(); // the game server has given him what he paid for
 
     std::string getUrl(std::string_view name) const; // of a service, such as "center"; empty when it is switched off
     std::string getChannelId() const;
@@ -36,6 +31,13 @@ public:
     static ServerRecord recordOf(const ServerConfig& server);
     // The servers of a page of ten, later.
     void getServerPageInfo(int segId, int pageId, Callback<void(const std::vector<ServerRecord>&)> callback);
+
+private:
+    void onPaid(const std::string& place, const std::string& order, bool isPaid);
+    void closeOrder(const std::string& place);
+
+    Ref<PayService> _payment;
+    std::map<std::string, double> _asked; // purchases without an answer, and since when
 };
 
 } // namespace zk

@@ -14,8 +14,9 @@ struct LauncherConfig {
     std::string channel{};     // through which the client is given out
     std::string itunesAppId{}; // in the store, empty without one
     std::string feedbackKey{}; // signs what players write to the service centre, as agreed with it
+    std::string payment{};     // the service that takes money, as makePayService knows it; empty: nothing is sold
 
-    ZK_FIELDS(urls, channel, itunesAppId, feedbackKey)
+    ZK_FIELDS(urls, channel, itunesAppId, feedbackKey, payment)
 };
 
 } // namespace zk

@@ -1,5 +1,7 @@
 #include "state/shop/CostRebateManager.h"
 
+#include "core/Tables.h"
+
 namespace zk {
 
 ZK_MANAGER(CostRebateManager)
@@ -21,6 +23,16 @@ void CostRebateManager::onGCGetCostRebateDataRsp(const GCGetCostRebateDataRsp& a
 
 void CostRebateManager::onGCBuyCostRebateAwardRsp(const GCBuyCostRebateAwardRsp& bought) {
     _packs[bought.index] = CostRebateState::kGot;
+}
+
+CostRebateConfig* CostRebateManager::getAwardCfgByIndex(int pack) const {
+    return require<CostRebateConfig>().find(pack);
+}
+
+std::vector<int> CostRebateManager::getCostRebateIndexList() const {
+    std::vector<int> packs;
+    for (const auto& [key, row] : require<CostRebateConfig>()) packs.push_back(int(key.number));
+    return packs;
 }
 
 CostRebateState CostRebateManager::getCostRebateState(int pack) const {

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Processable.h"
 #include "protocol/Recharge.h"
+#include "tables/Recharge.h"
 
 namespace zk {
 
@@ -10,6 +11,9 @@ public:
     void registerAll(bool isRegister) override;
     void clear() override;
 
+    CostRebateConfig* getAwardCfgByIndex(int pack) const; // nothing for an unknown one
+    std::vector<int> getCostRebateIndexList() const;      // all packs, in the order of their buttons
+    void reqRebateData() { request(CGGetCostRebateDataReq{}); }
     const std::map<int, CostRebateState>& getCostRebateList() const { return _packs; }
     CostRebateState getCostRebateState(int pack) const;
     std::int64_t getCloseTime() const { return _closeTime; } // in seconds of the server

@@ -1,6 +1,8 @@
 #include "state/shop/FirstRechargeManager.h"
 
 #include "core/RedPointManager.h"
+#include "core/Tables.h"
+#include "device/SDKManager.h"
 #include "protocol/GameEnum.h"
 
 #include <algorithm>
@@ -22,8 +24,22 @@ void FirstRechargeManager::registerAll(bool isRegister) {
 void FirstRechargeManager::clear() {
     _gifts.clear();
     for (int gift = 1; gift <= Gifts; ++gift) _gifts[gift];
-    _days = 0;
+    _days = _persons = 0;
     _claimed.clear();
+}
+
+FirstRechargeConfig* FirstRechargeManager::getFirstRechargeCfg(int gift, FirstRechargeType type) const {
+    constexpr int OfTheDay = 10;
+    return require<FirstRechargeConfig>().find(gift + (type == FirstRechargeType::kDaily ? OfTheDay : 0));
+}
+
+FirstRechargeConfig* FirstRechargeManager::getFirstRechargeCfg(int gift) const {
+    auto found = _gifts.find(gift);
+    return found == _gifts.end() ? nullptr : getFirstRechargeCfg(gift, found->second.type);
+}
+
+bool FirstRechargeManager::isDaily() const {
+    return std::ranges::any_of(_gifts, [](auto& gift) { return gift.second.type == FirstRechargeType::kDaily; });
 }
 
 std::int64_t FirstRechargeManager::getTopUpGold() const {
@@ -34,8 +50,14 @@ std::int64_t FirstRechargeManager::getTopUpGold() const {
 
 void FirstRechargeManager::onGCGetFirstAwardDataRsp(const GCGetFirstAwardDataRsp& all) {
     _days = all.contiTopupDay;
+    _persons = all.personAccount;
     _claimed = all.contiTopupState;
     takeIn(all.firstAwardFlag);
+}
+
+void FirstRechargeManager::onGCVipTopUpRsp(const GCVipTopUpRsp& recharged) {
+    the<SDKManager>().onCredited();
+    takeIn(recharged.firstAwardFlag);
 }
 
 void FirstRechargeManager::onGCGetTopup300AwardsRsp(const GCGetTopup300AwardsRsp& taken) {
@@ -45,7 +67,8 @@ void FirstRechargeManager::onGCGetTopup300AwardsRsp(const GCGetTopup300AwardsRsp
 }
 
 void FirstRechargeManager::takeIn(const std::map<int, FirstRechargeGift>& gifts) {
-    for (const auto& [gift, data] : gifts) _gifts[gift] = data;
+    for (const auto& [gift, data] : gifts)
+        if (gift >= 1 && gift <= Gifts) _gifts[gift] = data;
     updateFRRedPoint();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Processable.h"
 #include "protocol/Recharge.h"
+#include "tables/Recharge.h"
 
 namespace zk {
 
@@ -11,7 +12,12 @@ public:
     void clear() override;
 
     const std::map<int, FirstRechargeGift>& getRechargeData() const { return _gifts; } // 1 to 3
-    std::int64_t getTopUpGold() const;                                                 // 0 for a player who never has
+    FirstRechargeConfig* getFirstRechargeCfg(int gift, FirstRechargeType type) const;  // nothing for an unknown one
+    FirstRechargeConfig* getFirstRechargeCfg(int gift) const;                          // as it stands now
+    bool isDaily() const;                             // offers of the day have taken the gifts' place
+    int getPersonAccount() const { return _persons; } // players who have recharged
+    void reqRechargeData() { request(CGGetFirstAwardDataReq{}); }
+    std::int64_t getTopUpGold() const;                                      // 0 for a player who never has
     int getContiTopupDay() const { return _days; }                          // on which he has recharged enough
     const std::vector<int>& getContiTopupState() const { return _claimed; } // 1 for a reward for them that he has
     void updateFRRedPoint();                                                // of the icon: a gift waits
@@ -19,12 +25,12 @@ public:
 private:
     void onGCGetFirstAwardDataRsp(const GCGetFirstAwardDataRsp& all);
     void onGCTakeFirstAwardRsp(const GCTakeFirstAwardRsp& taken) { takeIn(taken.firstAwardFlag); }
-    void onGCVipTopUpRsp(const GCVipTopUpRsp& recharged) { takeIn(recharged.firstAwardFlag); }
+    void onGCVipTopUpRsp(const GCVipTopUpRsp& recharged);
     void onGCGetTopup300AwardsRsp(const GCGetTopup300AwardsRsp& taken);
     void takeIn(const std::map<int, FirstRechargeGift>& gifts);
 
     std::map<int, FirstRechargeGift> _gifts;
-    int _days = 0;
+    int _days = 0, _persons = 0;
     std::vector<int> _claimed;
 };
 

@@ -4,9 +4,11 @@
 #include "core/InGame.h"
 #include "core/RedPointManager.h"
 #include "core/Tables.h"
+#include "device/SDKManager.h"
 #include "engine/DeviceStore.h"
 #include "protocol/GameEnum.h"
 #include "state/player/RoleManager.h"
+#include "state/shop/CostRebateManager.h"
 #include "state/shop/FirstRechargeManager.h"
 
 namespace zk {
@@ -39,6 +41,15 @@ std::vector<VipCardConfig*> VipManager::getVipCardCfg() const {
     return cards;
 }
 
+void VipManager::recharge(const RechargeConfig& goods) {
+    the<SDKManager>().doPay({.buyer = the<RoleManager>().getPlayerId(),
+                             .proId = goods.index,
+                             .index = goods.index,
+                             .proName = goods.rechargeDesc,
+                             .proDes = goods.rechargeDesc,
+                             .proPrice = goods.money});
+}
+
 int VipManager::getDaiJinQuangUseTime(int amount) const {
     return int(the<DeviceStore>().getIntegerForKey(ownKey("voucher_" + std::to_string(amount))));
 }
@@ -57,6 +68,9 @@ void VipManager::getGoldVipTodayFirstLogin() {
     the<RedPointManager>().markIcon(ENUM::ICON_ID::GOLDVIP, true);
 }
 
-void VipManager::initVipFunc() { the<FirstRechargeManager>().updateFRRedPoint(); }
+void VipManager::initVipFunc() {
+    the<FirstRechargeManager>().reqRechargeData();
+    the<CostRebateManager>().reqRebateData();
+}
 
 } // namespace zk

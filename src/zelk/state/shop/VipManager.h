@@ -14,6 +14,7 @@ public:
     int getVipPrerogation(VipPrerogationType type) const; // how much of it his level grants
     std::vector<int> getVipBuffList(int vipLevel) const;  // the last one shows
     std::vector<VipCardConfig*> getVipCardCfg() const;
+    void recharge(const RechargeConfig& goods); // buys gold for money
 
     // Vouchers pay for a recharge of as many as were used at once.
     int getDaiJinQuangUseTime(int amount) const; // how often he has done so

@@ -2,7 +2,6 @@
 
 #include "core/Language.h"
 #include "core/Tables.h"
-#include "device/SDKManager.h"
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/ProgressBar.h"
@@ -142,13 +141,7 @@ void VipModule::fillGoods(ListRow& row) {
     card->add<Button>(UIUtil::YELLOW_FLOWER, "¥" + std::to_string(goods.money))
         ->size(150, 48)
         ->pos(middle, 34)
-        ->onTap({this, [goods] {
-                     the<SDKManager>().doPay({.proId = goods.index,
-                                              .index = goods.index,
-                                              .proName = goods.rechargeDesc,
-                                              .proDes = goods.rechargeDesc,
-                                              .proPrice = goods.money});
-                 }});
+        ->onTap({this, [goods] { the<VipManager>().recharge(goods); }});
 }
 
 // ---- what the levels grant

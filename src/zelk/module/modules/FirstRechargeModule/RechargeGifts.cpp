@@ -1,0 +1,202 @@
+#include "module/modules/FirstRechargeModule/RechargeGifts.h"
+
+#include "core/Language.h"
+#include "engine/Action.h"
+#include "engine/Button.h"
+#include "engine/Label.h"
+#include "engine/Sprite.h"
+#include "events/Main.h"
+#include "loaddata/FirstRecharge.h"
+#include "loaddata/Main.h"
+#include "module/ModuleManager.h"
+#include "module/common/GameUtilNodes.h"
+#include "module/common/NodeUtil.h"
+#include "module/common/ZelkUtil.h"
+#include "module/util/GameUtil.h"
+#include "module/util/Palette.h"
+#include "module/util/UIUtil.h"
+#include "state/player/RoleManager.h"
+#include "state/shop/FirstRechargeManager.h"
+
+#include <algorithm>
+
+namespace zk {
+
+using namespace Palette;
+
+namespace {
+
+constexpr int Gifts = 3, GoldOfMoney = 10, Many = 30; // players
+constexpr float TabGap = 10, ProgressY = 46, PeopleY = -42;
+constexpr ButtonImages TabImages{"#common2plist/cm_but_yeqianheng_normal.png",
+                                 "#common2plist/cm_but_yeqianheng_pressed.png"};
+
+// What the second line of a tab says, for the gifts of a new role and the offers of the day.
+constexpr std::string_view Texts[][2] = {
+    {"firstRecharge_caifubaozhang", "firstRecharge_chaojifanli"},
+    {"firstRecharge_zhanlibiaosheng", "firstRecharge_chengzhuangsuipian"},
+    {"firstRecharge_zhanqi3jie", "firstRecharge_shenbingjinghua"},
+};
+
+} // namespace
+
+FirstRechargeGift RechargeGifts::giftOf(int gift) {
+    const auto& all = the<FirstRechargeManager>().getRechargeData();
+    auto found = all.find(gift);
+    return found == all.end() ? FirstRechargeGift{} : found->second;
+}
+
+void RechargeGifts::registerAll(bool isRegister) {
+    UIModule::registerAll(isRegister);
+    registerCmd(&RechargeGifts::onGCGetFirstAwardDataRsp, isRegister);
+    registerCmd(&RechargeGifts::onGCTakeFirstAwardRsp, isRegister);
+    registerCmd(&RechargeGifts::onGCVipTopUpRsp, isRegister);
+}
+
+void RechargeGifts::doLoad(const Data& loadData) {
+    UIModule::doLoad(loadData);
+    the<FirstRechargeManager>().reqRechargeData();
+    int asked = loadData.as<FirstRechargeData>().openPage;
+    for (int gift : {2, 1, 3})
+        if (!asked && giftOf(gift).state != FirstRechargeState::kFinish) asked = gift;
+    selectPage(std::clamp(asked, 1, Gifts));
+    the<EventManager>().dispatchEvent(EventName::MAIN_ICON_ADD_SHOUCHONG, false);
+}
+
+void RechargeGifts::doUnLoad(const Data& loadData) {
+    stopMovies();
+    UIModule::doUnLoad(loadData);
+}
+
+// ---- the parts that stay
+
+void RechargeGifts::addParts(Node* window) {
+    Point at = _layout.tabs;
+    for (int gift = 1; gift <= Gifts; ++gift, at.x += _layout.tab.width + TabGap) {
+        auto* button = window->add<Button>(TabImages)->size(_layout.tab)->pos(at);
+        button->onTap({this, [this, gift] { selectPage(gift); }});
+        float middle = _layout.tab.width / 2, height = _layout.tab.height;
+        _tabs[gift] = {button, button->add<Label>("", 20)->pos(middle, height * .66f),
+                       button->add<Label>("", 16)->pos(middle, height * .28f)};
+    }
+    _people = window->add<Label>("", 16, COLOR_9)->pos(_layout.button.x, _layout.button.y + PeopleY);
+    _button = window->add<Button>(UIUtil::YELLOW_FLOWER)
+                  ->size(190, 62)
+                  ->pos(_layout.button)
+                  ->clickInterval(1000)
+                  ->onTap({this, &RechargeGifts::onButton});
+    _progress = window->add<Label>("", 18, COLOR_Q_9)->pos(_layout.button.x, _layout.button.y + ProgressY);
+}
+
+void RechargeGifts::updateTabs() {
+    for (auto& [gift, tab] : _tabs) {
+        FirstRechargeType type = giftOf(gift).type;
+        const FirstRechargeConfig* cfg = the<FirstRechargeManager>().getFirstRechargeCfg(gift);
+        std::int64_t money = cfg ? (cfg->limit + GoldOfMoney - 1) / GoldOfMoney : 0;
+        Color color = gift == _gift ? COLOR_NEW_5 : COLOR_NEW_6;
+        tab.title->text(L("firstRecharge_leichong_" + std::to_string(gift), money))->color(color);
+        tab.text->text(L(Texts[gift - 1][type == FirstRechargeType::kDaily]))->color(color);
+        tab.button->enabled(gift != _gift);
+    }
+    updateRedPoint();
+}
+
+// ---- the chosen gift
+
+void RechargeGifts::selectPage(int gift) {
+    _gift = gift;
+    stopMovies();
+    updateTabs();
+    if (const FirstRechargeConfig* cfg = the<FirstRechargeManager>().getFirstRechargeCfg(gift)) showAwards(*cfg);
+    showPictures(gift, giftOf(gift).type);
+    updateButton();
+    updatePeople();
+}
+
+void RechargeGifts::updateButton() {
+    constexpr std::string_view Words[] = {"word/shouchong_zi_chongdianqianwanwan.png", "word/shouchong_zi_lingqu.png",
+                                          "word/shouchong_zi_yilingqu.png"};
+    _shown = giftOf(_gift).state;
+    bool isOver = _shown != FirstRechargeState::kDisable && _shown != FirstRechargeState::kEnable;
+    _button->face(Words[isOver ? 2 : int(_shown)])->grey(isOver, true);
+    updateProgress();
+}
+
+void RechargeGifts::updateProgress() {
+    const FirstRechargeConfig* cfg = the<FirstRechargeManager>().getFirstRechargeCfg(_gift);
+    std::int64_t missing = cfg ? cfg->limit - std::max<std::int64_t>(0, giftOf(_gift).curRecharge) : 0;
+    bool tells = _shown == FirstRechargeState::kDisable && missing > 0;
+    _progress->text(tells ? L("firstRecharge_chongzhijindu", missing) : "");
+}
+
+void RechargeGifts::updatePeople() {
+    int people = the<FirstRechargeManager>().getPersonAccount();
+    _people->text(people < Many ? L("firstRecharge_lijichongzhi") : L("firstRecharge_chongzhirenshu", people));
+}
+
+void RechargeGifts::updateRedPoint() {
+    for (auto& [gift, tab] : _tabs) {
+        bool waits = giftOf(gift).state == FirstRechargeState::kEnable, was = tab.button->child(UIUtil::RedDotName);
+        UIUtil::updateObjRedWid(tab.button, waits);
+        Node* dot = tab.button->child(UIUtil::RedDotName);
+        if (_layout.pulses && waits && !was && dot)
+            dot->run(sequence({scaleTo(.35f, 1.35f), scaleTo(.35f, 1)})->forever());
+    }
+}
+
+void RechargeGifts::onButton() {
+    if (_shown == FirstRechargeState::kDisable) the<ModuleManager>().openOrTell(VipData{.openPage = 1});
+    if (_shown != FirstRechargeState::kEnable) return;
+    bool isFirst = _gift == 1;
+    request(CGTakeFirstAwardReq{
+        .flag = isFirst ? 1 : 2, .tabs = isFirst ? tabsOfFirst() : _gift - 1, .day = int(giftOf(_gift).type) - 1});
+}
+
+// ---- what the server tells
+
+void RechargeGifts::onData() {
+    updateButton();
+    updateRedPoint();
+    updatePeople();
+}
+
+// On to the next one that isn't claimed.
+void RechargeGifts::onGCTakeFirstAwardRsp(const GCTakeFirstAwardRsp&) {
+    updateButton();
+    updateRedPoint();
+    for (int gift = 1; gift <= Gifts; ++gift)
+        if (giftOf(gift).state != FirstRechargeState::kFinish) return selectPage(gift);
+}
+
+void RechargeGifts::onGCVipTopUpRsp(const GCVipTopUpRsp&) { selectPage(_gift); }
+
+// ---- figures and pictures
+
+void RechargeGifts::addPicture(Node* side, const ShowPicture& picture) {
+    if (!picture.id.empty()) side->add<Sprite>(picture.id)->pos(picture.x, picture.y)->scale(picture.scale);
+}
+
+void RechargeGifts::addRole(Node* side, const AwardShow& show) {
+    const PlayerRecord* player = the<RoleManager>().getHumanData();
+    auto avatar = show.role.find(player ? player->getCareer() : 1);
+    if (avatar == show.role.end()) return;
+    for (auto& part : GameUtil::createRoleSpine(
+             side->add<Node>(), {.avatarId = avatar->second, .weaponId = player ? player->getWeaponId() : 0}))
+        _players.push_back(part);
+}
+
+void RechargeGifts::addMovie(Node* side, const AwardShow& show) {
+    const PlayerRecord* player = the<RoleManager>().getHumanData();
+    auto movie = show.movie.find(player ? player->getCareer() : 1);
+    if (movie == show.movie.end()) movie = show.movie.find(0);
+    if (movie == show.movie.end()) return;
+    auto [id, x, y, scale] = movie->second;
+    _players.push_back(
+        ZelkUtil::playStateMovie({.movieName = id, .parent = side, .x = x, .y = y, .scaleX = scale, .scaleY = scale}));
+}
+
+void RechargeGifts::stopMovies() {
+    for (auto& player : std::exchange(_players, {})) player->dispose();
+}
+
+} // namespace zk

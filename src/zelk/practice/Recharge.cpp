@@ -1,0 +1,170 @@
+#include "protocol/Recharge.h"
+
+#include "base/Clock.h"
+#include "core/Date.h"
+#include "core/Tables.h"
+#include "practice/Payment.h"
+#include "practice/World.h"
+#include "protocol/RoleProp.h"
+#include "tables/Recharge.h"
+#include "tables/Vip.h"
+
+#include <algorithm>
+
+// Gold for money, and the gifts and packs for it.
+namespace zk {
+namespace {
+
+constexpr int Recharged = 20, People = 86, OfTheDay = 10;
+enum Error : int { TooLittleGold = 3, NotNow = 8 };
+
+struct Recharges {
+    std::map<std::string, bool> orders{}; // paid ones, and whether he has got what he paid for
+    int money = 0;                        // that he has paid
+    std::int64_t total = 0, today = 0;    // gold
+    std::string day{};
+    ZK_FIELDS(orders, money, total, today, day)
+};
+
+GCGetFirstAwardDataRsp& giftsOf(PracticePlayer& player) {
+    auto& gifts = player.data<GCGetFirstAwardDataRsp>();
+    for (int gift = 1; gift <= 3; ++gift) gifts.firstAwardFlag[gift];
+    gifts.personAccount = People;
+    return gifts;
+}
+
+const FirstRechargeConfig* cfgOf(int gift, FirstRechargeType type) {
+    return require<FirstRechargeConfig>().find(gift + (type == FirstRechargeType::kDaily ? OfTheDay : 0));
+}
+
+// On the day after a new role's gifts have all been claimed, the offers of the day begin.
+void beginDay(PracticePlayer& player) {
+    auto& own = player.data<Recharges>();
+    std::string day = Date::now().format("%Y%m%d");
+    if (own.day == day) return;
+    own.day = day, own.today = 0;
+    auto& gifts = giftsOf(player).firstAwardFlag;
+    bool isDaily = std::ranges::any_of(gifts, [](auto& gift) { return gift.second.type == FirstRechargeType::kDaily; });
+    bool isDone =
+        std::ranges::all_of(gifts, [](auto& gift) { return gift.second.state == FirstRechargeState::kFinish; });
+    if (isDaily || isDone)
+        for (auto& [gift, data] : gifts) data = {.type = FirstRechargeType::kDaily};
+}
+
+void countDay(PracticePlayer& player, std::int64_t gold) {
+    auto& own = player.data<Recharges>();
+    const ContiRechargeConfig* first = require<ContiRechargeConfig>().find(1);
+    bool counts = first && own.today < first->gold && own.today + gold >= first->gold;
+    own.today += gold, own.total += gold;
+    if (counts) ++giftsOf(player).contiTopupDay;
+}
+
+void credit(PracticePlayer& player, const RechargeConfig& goods) {
+    beginDay(player);
+    countDay(player, goods.buyGold);
+    player.addProp(RoleProp::gold, goods.buyGold + goods.giftGold, Recharged);
+    player.addProp(RoleProp::vipExp, goods.buyGold, Recharged);
+    std::int64_t level = player.prop(RoleProp::vipLevel);
+    for (const auto& [key, row] : require<VipConfig>())
+        if (row.vipExp <= player.prop(RoleProp::vipExp)) level = std::max(level, key.number);
+    if (level != player.prop(RoleProp::vipLevel)) player.setProp(RoleProp::vipLevel, level);
+    auto& gifts = giftsOf(player).firstAwardFlag;
+    for (auto& [gift, data] : gifts) {
+        const FirstRechargeConfig* cfg = cfgOf(gift, data.type);
+        data.curRecharge += goods.buyGold;
+        if (cfg && data.state == FirstRechargeState::kDisable && data.curRecharge >= cfg->limit)
+            data.state = FirstRechargeState::kEnable;
+    }
+    player.send(GCVipTopUpRsp{gifts});
+}
+
+} // namespace
+
+// ---- paying
+
+int practicePaid(PracticePlayer& player) { return player.data<Recharges>().money; }
+std::int64_t practiceRecharged(PracticePlayer& player) { return player.data<Recharges>().total; }
+
+ZK_ANSWER(CGPracticePayReq) {
+    PracticePayment::Answer answer = the<PracticePayment>().answer;
+    const RechargeConfig* goods = require<RechargeConfig>().find(request.product);
+    auto& own = player.data<Recharges>();
+    if (!goods || (answer == PracticePayment::No && !own.orders.contains(request.order)))
+        return player.send(GCPracticePayRsp{request.order, false});
+    if (own.orders.try_emplace(request.order, false).second) own.money += goods->money;
+    if (answer == PracticePayment::Nothing) return;
+    player.send(GCPracticePayRsp{request.order, true});
+    if (!std::exchange(own.orders[request.order], true)) credit(player, *goods);
+}
+
+// ---- gifts
+
+ZK_ANSWER(CGGetFirstAwardDataReq) {
+    beginDay(player);
+    player.send(giftsOf(player));
+}
+
+ZK_ANSWER(CGTakeFirstAwardReq) {
+    auto& gifts = giftsOf(player).firstAwardFlag;
+    int gift = request.flag == 1 ? 1 : std::clamp(request.tabs, 1, 2) + 1;
+    FirstRechargeGift& data = gifts[gift];
+    const FirstRechargeConfig* cfg = cfgOf(gift, data.type);
+    if (!cfg || data.state != FirstRechargeState::kEnable) return player.error(NotNow);
+    data.state = FirstRechargeState::kFinish;
+    practiceGive(player, {cfg->awards.begin(), cfg->awards.end()}, Recharged);
+    player.send(GCTakeFirstAwardRsp{gifts});
+}
+
+ZK_ANSWER(CGGetTopup300AwardsReq) {
+    auto& gifts = giftsOf(player);
+    const ContiRechargeConfig* cfg = require<ContiRechargeConfig>().find(request.index);
+    if (!cfg || gifts.contiTopupDay < cfg->day) return player.error(NotNow);
+    auto& claimed = gifts.contiTopupState;
+    if (claimed.size() < std::size_t(request.index)) claimed.resize(std::size_t(request.index));
+    if (std::exchange(claimed[std::size_t(request.index) - 1], 1)) return player.error(NotNow);
+    practiceGive(player, cfg->reward, Recharged);
+    player.send(GCGetTopup300AwardsRsp{request.index});
+}
+
+// ---- packs for gold
+
+static GCGetCostRebateDataRsp& packsOf(PracticePlayer& player) {
+    constexpr std::int64_t Days = 3 * 86400;
+    auto& packs = player.data<GCGetCostRebateDataRsp>();
+    if (!packs.closeTime) packs.closeTime = std::int64_t(the<Clock>().now()) + Days;
+    for (const auto& [key, row] : require<CostRebateConfig>())
+        packs.costRebateList.try_emplace(int(key.number), CostRebateState::kCanGet);
+    return packs;
+}
+
+ZK_ANSWER(CGGetCostRebateDataReq) { player.send(packsOf(player)); }
+
+ZK_ANSWER(CGBuyCostRebateAwardReq) {
+    auto& packs = packsOf(player);
+    const CostRebateConfig* cfg = require<CostRebateConfig>().find(request.index);
+    if (!cfg || packs.closeTime <= the<Clock>().now() ||
+        packs.costRebateList[request.index] != CostRebateState::kCanGet)
+        return player.error(NotNow);
+    if (player.prop(RoleProp::gold) < cfg->costLimit || !player.pay(RoleProp::gold, cfg->costLimit))
+        return player.error(TooLittleGold);
+    packs.costRebateList[request.index] = CostRebateState::kGot;
+    practiceGive(player, {cfg->showAwards.begin(), cfg->showAwards.end()}, Recharged);
+    player.send(GCBuyCostRebateAwardRsp{request.index});
+}
+
+// ---- the ranking
+
+ZK_ANSWER(CGChargeRankDataReq) {
+    GCChargeRankDataRsp answer{
+        .rankList = {{1, "900001", "云中君", 32800}, {2, "900002", "紫烟", 12880}, {4, "900004", "小桃", 1980}},
+        .number = player.data<Recharges>().total};
+    if (answer.number >= 1000) {
+        answer.rankList.push_back({0, player.role.playerId, player.role.roleName, answer.number});
+        std::ranges::stable_sort(answer.rankList, std::greater(), &RankRow::number);
+        int rank = 0;
+        for (RankRow& row : answer.rankList) row.rank = ++rank;
+    }
+    player.send(answer);
+}
+
+} // namespace zk
