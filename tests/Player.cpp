@@ -161,7 +161,7 @@ TEST_F(Player, ShopsShowWhatHeMaySee) {
         row.*field = 0;
     }
     EXPECT_EQ(shop.getPriceType(4), RoleProp::arenaMoney);
-    EXPECT_EQ(shop.getOwnerLimitKey(), std::vector<int>{10102});
+    EXPECT_EQ(shop.getOwnerLimitKey().front(), 10102);
     EXPECT_EQ(shop.getLimitValue(10102).aloneCount, 2);
     push(GCMallBuyRsp{10102, {.aloneCount = 1}});
     EXPECT_EQ(shop.getLimitValue(10102).aloneCount, 1);

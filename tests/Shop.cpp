@@ -38,16 +38,23 @@ TEST_F(ShopScreen, SellsWhatIsChosen) {
     EXPECT_EQ(sent<CGMallBuyReq>(), 2);
 }
 
-TEST_F(ShopScreen, APurchaseThatIsNeverAnsweredCanBeTriedAgain) {
+TEST_F(ShopScreen, APurchaseWithoutAnAnswerIsTriedAgainAndPaidOnce) {
     show({.mallId = Goods});
-    server().silent = true;
+    std::int64_t gold = server().player()->prop(RoleProp::gold);
+    server().delay = 60; // it is made, but nobody hears of it
     tap("购买");
     wait(1);
     tap("购买");
     EXPECT_EQ(sent<CGMallBuyReq>(), 1);
-    wait(5);
+    push(GCError{5});
     tap("购买");
-    EXPECT_EQ(sent<CGMallBuyReq>(), 2);
+    EXPECT_EQ(sent<CGMallBuyReq>(), 2) << "something was refused";
+    wait(5);
+    server().delay = 0;
+    tap("购买");
+    EXPECT_EQ(sent<CGMallBuyReq>(), 3);
+    wait(.2);
+    EXPECT_EQ(server().player()->prop(RoleProp::gold), gold - goods().price());
 }
 
 TEST_F(ShopScreen, ALimitRunsOut) {

@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/Instance.h"
+#include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Bag.h"
@@ -42,19 +43,50 @@ bool prolong(PracticePlayer& player, const ShopConfig& goods, int count) {
     return true;
 }
 
+struct OwnMall {
+    std::string day{}, week{};
+    std::map<int, std::int64_t> orders{}; // the latest purchase of each goods
+    ZK_FIELDS(day, week, orders)
+};
+
+// What is left of everything that is limited or reduced. Limits of a day and of a week begin anew with it, and the
+// reduced prices hold until midnight.
+std::map<int, MallRecord>& mallOf(PracticePlayer& player) {
+    auto& own = player.data<OwnMall>();
+    auto& records = player.data<GCMallDataRsp>().mallDataMap;
+    Date now = Date::now();
+    std::string day = now.format("%Y%m%d"), week = now.format("%G%V");
+    bool isNewDay = own.day != day, isNewWeek = own.week != week;
+    own.day = day, own.week = week;
+    for (const auto& [key, goods] : require<ShopConfig>()) {
+        int limit = limitOf(goods);
+        bool isDaily = goods.aloneCount.value_or(-1) > 0, isWeekly = !isDaily && goods.aloneAllCount <= 0;
+        if (limit < 0 && goods.discountMoney <= 0) continue;
+        auto [record, isNew] = records.try_emplace(goods.key);
+        if (isNew || (isDaily && isNewDay) || (isWeekly && isNewWeek)) record->second.aloneCount = limit;
+        record->second.maxCount = goods.maxCount.value_or(-1);
+        if (goods.discountMoney > 0)
+            record->second.time = 86400 - now.getHour() * 3600 - now.getMinute() * 60 - now.getSeconds();
+    }
+    return records;
+}
+
 } // namespace
 
-ZK_ANSWER(CGMallDataReq) { player.send(player.data<GCMallDataRsp>()); }
+ZK_ANSWER(CGMallDataReq) { player.send(GCMallDataRsp{mallOf(player)}); }
 
 ZK_ANSWER(CGMallBuyReq) {
     const ShopConfig* goods = require<ShopConfig>().find(request.id);
     if (!goods || request.count < 1) return;
-    auto& records = player.data<GCMallDataRsp>().mallDataMap;
-    int limit = limitOf(*goods), left = records.contains(request.id) ? records[request.id].aloneCount : limit;
+    auto& records = mallOf(player);
+    std::int64_t& order = player.data<OwnMall>().orders[request.id];
+    if (request.order && request.order == order) return player.send(GCMallBuyRsp{request.id, records[request.id]});
+    int left = records.contains(request.id) ? records[request.id].aloneCount : -1;
     if (left >= 0 && left < request.count) return player.error(SoldOut);
     if (!player.pay(goods->buyPriceType, goods->price() * request.count)) return player.error(TooLittleGold);
     if (!prolong(player, *goods, request.count))
         player.addItem(goods->itemId, goods->count * request.count, goods->bind.value_or(1));
+    order = request.order;
     if (left >= 0) records[request.id].aloneCount = left - request.count;
     player.send(GCMallBuyRsp{request.id, records[request.id]});
 }

@@ -121,11 +121,16 @@ MallRecord ShopManager::getLimitValue(int key) const {
 
 void ShopManager::buy(int key, int count) {
     if (getBagShopGoodDetail(ItemId(key))) return request(CGBagShopBuyReq{ItemId(key), count});
-    double now = the<Clock>().now();
-    auto asked = _buying.find(key);
-    if (asked != _buying.end() && now - asked->second < AnswerWithin) return; // a second tap buys nothing
-    _buying[key] = now;
-    request(CGMallBuyReq{key, count});
+    auto& clock = the<Clock>();
+    Order& order = _buying.try_emplace(key, Order{clock.milliseconds(), -AnswerWithin}).first->second;
+    if (clock.running() - order.since < AnswerWithin) return; // a second tap buys nothing
+    order.since = clock.running();
+    request(CGMallBuyReq{key, count, order.number});
+}
+
+// Whatever was refused can be tried at once, still under its number: it may not have been the purchase.
+void ShopManager::onGCError(const GCError&) {
+    for (auto& [key, order] : _buying) order.since = -AnswerWithin;
 }
 
 void ShopManager::onGCMallBuyRsp(const GCMallBuyRsp& bought) {

@@ -69,14 +69,18 @@ public:
 private:
     void onGCMallDataRsp(const GCMallDataRsp& all) { _limits = all.mallDataMap; }
     void onGCMallBuyRsp(const GCMallBuyRsp& bought);
-    void onGCError(const GCError&) { _buying.clear(); }
+    void onGCError(const GCError&);
 
     std::vector<int> keysOf(int type) const;
 
     Payment _payment;
     std::map<int, MallRecord> _limits;
     std::set<int> _silentTips;
-    std::map<int, double> _buying; // goods whose purchase the server hasn't answered yet, and since when
+    struct Order {
+        std::int64_t number;
+        double since;
+    };
+    std::map<int, Order> _buying; // goods whose purchase the server hasn't answered yet
 };
 
 } // namespace zk

@@ -148,13 +148,13 @@ void offLineShowModule::onBuyItem() {
 void offLineShowModule::onBuyItemGoto(AlertMode answer) {
     if (answer != AlertMode::YES) return;
     bool bound = _isBindType;
-    GameUtil::checkGoldEnough(
-        {.needGoldCount = priceOf(CardForGold),
-         .useBind = bound ? 1 : 0,
-         .finishHandler = {this, [this, bound](AlertMode enough) {
-                               if (enough == AlertMode::YES)
-                                   request(CGMallBuyReq{bound ? CardForBoundGold : CardForGold, 1});
-                           }}});
+    GameUtil::checkGoldEnough({.needGoldCount = priceOf(CardForGold),
+                               .useBind = bound ? 1 : 0,
+                               .finishHandler = {this, [bound](AlertMode enough) {
+                                                     if (enough == AlertMode::YES)
+                                                         the<ShopManager>().buy(bound ? CardForBoundGold : CardForGold,
+                                                                                1);
+                                                 }}});
 }
 
 void offLineShowModule::updatbagNum() {

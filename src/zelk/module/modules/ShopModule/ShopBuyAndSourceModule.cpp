@@ -251,15 +251,14 @@ void ShopBuyAndSourceModule::onBuyItem() {
 }
 
 void ShopBuyAndSourceModule::onChecked(const CGMallBuyReq& order, AlertMode answer) {
-    _asked = answer == AlertMode::YES;
-    if (_asked) return request(order);
+    _asked = false;
+    if (answer == AlertMode::YES) return the<ShopManager>().buy(order.id, order.count);
     if (!_bound) return;
     GameUtil::rechargeMoney();
     onClose();
 }
 
 void ShopBuyAndSourceModule::onGCMallBuyRsp(const GCMallBuyRsp&) {
-    _asked = false;
     showPrices();
     _data.onBuyCallback();
 }

@@ -17,6 +17,7 @@
 #include "state/item/BagManager.h"
 #include "state/people/ChatManager.h"
 #include "state/player/RoleManager.h"
+#include "state/shop/ShopManager.h"
 #include "state/world/SkillManager.h"
 #include "tables/Role.h"
 
@@ -124,7 +125,7 @@ void CommonProcessor::onOtherAttr(const GCOtherAttrChangeNotify& update) {
 
 void CommonProcessor::onBuy(const ShopClickBuyEvent& goods) {
     if (the<BagManager>().isBagFull()) the<TipsWordManager>().showWord("您当前的背包已满，无法购买.");
-    else request(CGMallBuyReq{goods.key, goods.count});
+    else the<ShopManager>().buy(goods.key, goods.count);
 }
 
 void CommonProcessor::onShowBuyPop(const ShopBuyPopData& data) { the<ModuleManager>().open(data); }

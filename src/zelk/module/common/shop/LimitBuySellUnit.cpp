@@ -1,0 +1,158 @@
+#include "module/common/shop/LimitBuySellUnit.h"
+
+#include "base/Format.h"
+#include "core/Language.h"
+#include "engine/Label.h"
+#include "engine/Sprite.h"
+#include "module/common/Countdown.h"
+#include "module/common/GameUtilNodes.h"
+#include "module/manager/TipsWordManager.h"
+#include "module/util/GameUtil.h"
+#include "module/util/Palette.h"
+#include "protocol/RoleProp.h"
+#include "state/copy/CopyManager.h"
+#include "state/shop/ShopManager.h"
+
+#include <algorithm>
+
+namespace zk {
+
+using namespace Palette;
+
+namespace {
+
+constexpr Size LimitUnit{220, 230}, HonorUnit{405, 170};
+constexpr float CellX = 71.5f, CellY = 112;
+
+std::string leftTime(double seconds) {
+    constexpr int Hour = 3600, Day = 24;
+    int left = std::max(0, int(seconds)), hours = left / Hour;
+    if (hours >= Day) return L("ShopSellUnit_day", hours / Day);
+    char text[16];
+    std::snprintf(text, sizeof text, "%02d:%02d:%02d", hours, left / 60 % 60, left % 60);
+    return text;
+}
+
+} // namespace
+
+// ---- with a limit
+
+LimitBuySellUnit::LimitBuySellUnit(const ShopConfig& goods, bool isDelayUpdate) : GoodsUnit(goods, LimitUnit) {
+    _price.at = {44, 66};
+    _price.struck = COLOR_Q_2;
+    _price.fontSize = 18;
+    _soldOut = {LimitUnit.width - 44, LimitUnit.height - 52};
+    if (const MallRecord* left = the<ShopManager>().getMallDataMap(goods.key)) {
+        _goods.aloneCount = left->aloneCount;
+        _goods.maxCount = left->maxCount;
+    }
+    if (!isDelayUpdate) init();
+}
+
+void LimitBuySellUnit::build() {
+    add<Sprite9>("image/kaifuhuodong_kuang.png", LimitUnit)->anchor(0, 0);
+    addBuyButton(L("ShopSellUnit_buy"), {LimitUnit.width / 2, 28}, {120, 42}, {this, &LimitBuySellUnit::onLotBuyClick});
+    showDiscountGoods(0);
+    _cell = addItem({CellX, CellY})->setShowQualityEffect(true);
+    if (_goods.extraAttrNum > 0) GameUtil::setItemCellShowStar(_cell, _goods.extraAttrNum);
+    addName({LimitUnit.width / 2, LimitUnit.height - 20}, 190, .5f);
+    if (_goods.maxCount) setMaxCount(*_goods.maxCount);
+    if (_goods.aloneCount) showLimit(*_goods.aloneCount);
+}
+
+void LimitBuySellUnit::setMaxCount(int count) {
+    if (count >= 0) showSalesEnd(count);
+}
+
+void LimitBuySellUnit::setAloneCount(int count) {
+    if (count >= 0) showLimit(count);
+}
+
+void LimitBuySellUnit::showLimit(int count) {
+    if (_limit) _limit->remove();
+    _limit = add<Node>()->pos(LimitUnit.width / 2, 96);
+    std::string left = count >= 0 ? std::to_string(count) : L("ShopSellUnit_wuXian");
+    _limit->add<Label>(L("ShopSellUnit_xiangGou") + "：" + left, 16, COLOR_NEW_6);
+    if (count >= 0) showSalesEnd(count);
+}
+
+// Its price stays reduced when the time is over.
+void LimitBuySellUnit::showDiscountGoods(int time) {
+    discountLasts(time, {this, [this] { showDiscountGoods(0); }});
+    showDiscountMark(time > 0);
+    showTenths({24, LimitUnit.height - 62}, "image/kaifuhuodong_dazhe.png");
+    showPrice(PriceLook::Discount);
+}
+
+void LimitBuySellUnit::onLotBuyClick() {
+    ShopBuyPopData data{.showCount = _goods.count};
+    if (_goods.buyPriceType == RoleProp::gold && _goods.vipLevel <= 0) data.bind = 1;
+    askHowMany(std::move(data));
+}
+
+// ---- of the arena
+
+HonorSellUnit::HonorSellUnit(const ShopConfig& goods, bool isDelayUpdate) : GoodsUnit(goods, HonorUnit) {
+    _price.at = {20, 32};
+    _soldOut = {HonorUnit.width - 52, HonorUnit.height - 32};
+    if (!isDelayUpdate) init();
+}
+
+bool HonorSellUnit::hasGate() const { return _goods.type == ShopManager::HONOUR_SHOP; }
+bool HonorSellUnit::isOpen() const {
+    return !hasGate() || _goods.openLevel == -1 || _goods.openLevel >= the<CopyManager>().getHistoryRank();
+}
+bool HonorSellUnit::isNamedPrice() const { return isIntegral() || _goods.buyPriceType == RoleProp::arenaMoney; }
+
+void HonorSellUnit::build() {
+    add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", HonorUnit)->anchor(0, 0);
+    addBuyButton(L("ShopSellUnit_buy"), {HonorUnit.width - 76, 36}, {116, 46}, {this, &HonorSellUnit::onBuyClick});
+    showPrice(isNamedPrice() ? PriceLook::Integral : PriceLook::Normal);
+    addItem({18, 66});
+    addName({112, 134}, 200);
+    if (hasGate()) {
+        std::string place = _goods.openLevel == -1 ? "无" : std::to_string(_goods.openLevel);
+        add<Label>(L("HonnorShopCell_openLevel", place), 16, isOpen() ? COLOR_NEW_5 : GameUtil::getQualityRGB(6, 2))
+            ->anchor(0, .5f)
+            ->pos(112, 106);
+    }
+    if (_goods.maxCount || _goods.aloneCount) {
+        _stock = add<Label>("", 16, COLOR_NEW_6);
+        _stock->anchor(0, .5f)->pos(112, 80);
+        _stock->text(L("ShopSellUnit_kuCun") + "：" + L("ShopSellUnit_wuXian"));
+        setMaxCount(_goods.maxCount.value_or(-1));
+        setAloneCount(_goods.aloneCount.value_or(-1));
+    }
+    showVipLevel({HonorUnit.width - 76, 74}, "image/shangdiang_kuang.png");
+}
+
+void HonorSellUnit::setMaxCount(int count) {
+    if (!_stock || count < 0) return;
+    _stock->text(L("ShopSellUnit_kuCun") + "：" + std::to_string(count));
+    showSalesEnd(count);
+}
+
+void HonorSellUnit::setAloneCount(int count) {
+    if (!_stock || count < 0) return;
+    _stock->text(L("ShopSellUnit_todayBuyCount", count));
+    showSalesEnd(count);
+}
+
+void HonorSellUnit::showDiscountGoods(int time) {
+    if (time > 0 && !_left) {
+        _left =
+            add<Countdown>(16.f, COLOR_Q_3,
+                           CountdownOptions{.text = L("ShopSellUnit_shengYu") + " %s", .over = "", .format = leftTime});
+        _left->anchor(0, .5f)->pos(112, 54);
+    }
+    discountLasts(time, {this, [this] { showDiscountGoods(0); }});
+    showDiscountMark(time > 0);
+    showPrice(time > 0 ? PriceLook::Discount : isNamedPrice() ? PriceLook::Integral : PriceLook::Normal);
+}
+
+void HonorSellUnit::onBuyClick() {
+    if (isOpen()) the<ShopManager>().buyNorMalShop(_goods.key);
+    else the<TipsWordManager>().showKey("HonnorShopCell_buyFailTip");
+}
+
+} // namespace zk
