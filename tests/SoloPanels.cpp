@@ -98,7 +98,7 @@ TEST_F(SoloPanels, RewardsForTheFirstTimeWaitInTheExperienceTower) {
     go(3101);
     the<HangupManager>().setHangup(false);
     ExpTempData& tower = the<CopyManager>().getExpTempData();
-    tower.maxWave = 10, tower.expCopyFirstRewardFlag = 0;
+    tower.expCopyFirstRewardFlag = 0;
     push(state(1, 5));
     wait(2);
     forgetSent();

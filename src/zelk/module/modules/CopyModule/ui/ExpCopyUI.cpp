@@ -12,6 +12,7 @@
 #include "protocol/Tower.h"
 #include "state/copy/CopyManager.h"
 #include "state/world/HangupManager.h"
+#include "tables/World.h"
 
 #include <algorithm>
 
@@ -24,7 +25,8 @@ constexpr float RowTop = 62, FirstTop = 150;
 // The experience tower: what this run has brought so far, and what some waves bring for the first time.
 class ExpCopyUI : public CopyInfoUI {
 public:
-    void updateUI(const GCGetCopyInfoRsp& state, const CopyConfig*, const WorldConfig*) override {
+    void updateUI(const GCGetCopyInfoRsp& state, const CopyConfig*, const WorldConfig* scene) override {
+        if (scene) _waves = scene->maxwave;
         if (!_oldWave) _oldWave = state.wave;
         if (_curWave == state.wave) return;
         _curWave = state.wave;
@@ -66,7 +68,6 @@ protected:
         _take = _root->add<Button>(UIUtil::YELLOW, L("fiveStar_lingQuJiangLi"), 18.f)->size(104, 38);
         _take->pos(PanelWidth - 62, -FirstTop - 30)->onTap({this, &ExpCopyUI::onBtnClick});
         updateTakeBtn(false);
-        if (!copies.getExpTempData().maxWave) request(CGGetExpTowerInfoReq{}); // not yet told
         the<HangupManager>().setHangup(true);
         copies.showExitBtn(true, 60);
     }
@@ -75,9 +76,7 @@ private:
     // What he has passed and not yet claimed comes first, else the next one ahead.
     void updateFirst(int wave, int claimed) {
         auto& copies = the<CopyManager>();
-        int next = claimed < copies.getExpTempData().maxWave
-                       ? copies.getExpCopyNextFirstRewardWave(addClamped(claimed, 1))
-                       : 0;
+        int next = claimed < _waves ? copies.getExpCopyNextFirstRewardWave(addClamped(claimed, 1)) : 0;
         bool isWaiting = next > 0 && next < wave;
         if (next && !isWaiting) next = copies.getExpCopyNextFirstRewardWave(std::max(next, wave));
         updateTakeBtn(isWaiting);
@@ -119,6 +118,7 @@ private:
     }
 
     std::optional<int> _oldWave, _curWave; // where this run began, and now
+    int _waves = 0;                        // of the tower
     RichText *_progress = nullptr, *_none = nullptr, *_firstHead = nullptr, *_claimed = nullptr;
     RewardBox *_rewards = nullptr, *_firstRewards = nullptr;
     Button* _take = nullptr;

@@ -5,6 +5,7 @@
 #include "engine/Sprite.h"
 #include "module/modules/CopyModule/processor/BaseProcessor.h"
 #include "module/modules/CopyModule/ui/CopyInfoUI.h"
+#include "module/modules/CopyModule/ui/CopyTarget.h"
 #include "module/util/Palette.h"
 #include "state/copy/CopyManager.h"
 #include "tables/Monster.h"
@@ -19,7 +20,9 @@ class NewPlotCopyUI : public CopyInfoUI {
 protected:
     void initUI() override {
         const CopyConfig* copy = BaseProcessor::current().getCurCopyCfg();
-        const MonsterConfig* target = copy ? the<CopyManager>().getMonsterCfg(copy->condition) : nullptr;
+        const MonsterConfig* target =
+            copy ? the<CopyManager>().getMonsterCfg(targetOf(copy, BaseProcessor::current().getCurSceneCfg()))
+                 : nullptr;
         if (target) _target = target->name;
         addGround(250);
         addHeading(20, copy ? copy->name : "");
@@ -27,10 +30,11 @@ protected:
         auto* kill = addLine(76, "击杀:", 16);
         _condition = addLine(76, "", 16)->x(LineX + kill->width() + 4);
         showCondition(0);
+        if (!copy || copy->copyTxt.empty()) return;
         addLine(106, std::string(Gold) + "副本描述:", 16);
         auto* box = _root->add<ScrollView>(Size{232, 124})->anchor(0, 1)->pos(LineX, -120);
         box->content()
-            ->add<RichText>(copy ? copy->copyTxt : "", 16.f, Palette::COLOR_NEW_12)
+            ->add<RichText>(copy->copyTxt, 16.f, Palette::COLOR_NEW_12)
             ->wrap(220)
             ->outline({20, 30, 38, 255})
             ->anchor(0, 1);

@@ -28,6 +28,7 @@ public:
         }
         if (copy && !copy->conditionStr.empty())
             _condition->set(L("copy_new_jisha", copy->conditionStr, state.monsterCount < 1, 1));
+        else _condition->set(L("singleboss_copy_shenyuguaiwu", state.monsterCount)); // all of them
     }
 
 protected:

@@ -38,15 +38,22 @@ void StarCopyUI::dispose() {
 void StarCopyUI::updateUI(const GCGetCopyInfoRsp& state, const CopyConfig* copy, const WorldConfig* scene) {
     bool isFirst = !_time;
     _time = state.time;
-    if (copy) _score = copy->score, _awards = copy->scoreAward;
+    if (copy) readStars(*copy);
     int waves = scene ? scene->maxwave : 0;
     _wave->set(std::to_string(_style.tellsLeft ? subClamped(waves, state.wave) : state.wave) + "/" +
                std::to_string(waves));
     if (!isFirst) return;
     the<CopyManager>().showExitBtn(true, state.time);
-    if (copy && !copy->copyDesc.empty()) _desc->set(copy->copyDesc.front());
+    if (copy) _desc->set(copy->copyDesc.empty() ? copy->copyTxt : copy->copyDesc.front());
     updateStarNodeText(getStar());
     the<HangupManager>().setHangup(true);
+}
+
+// Without limits of its own a copy gives a star for each quarter of its time that is left.
+void StarCopyUI::readStars(const CopyConfig& copy) {
+    _score = copy.score, _awards = copy.scoreAward;
+    if (!_score.empty() || copy.copyTime <= 0) return;
+    for (int quarters = 4; quarters > 0; --quarters) _score.push_back(clampTo<int>(250. * copy.copyTime * quarters));
 }
 
 int StarCopyUI::getStar() const {
@@ -69,7 +76,8 @@ double StarCopyUI::getLeftTime() const {
 void StarCopyUI::updateStarNodeText(int star) {
     _star = star;
     if (_score.empty()) return; // nothing to lose
-    _badge->setStar(star)->setText(std::size_t(star) < _awards.size() ? _awards[std::size_t(star)] : " ");
+    _badge->setStar(star)->setText(std::size_t(star) < _awards.size() ? _awards[std::size_t(star)]
+                                                                      : L("copyui_flystar_now", star));
     _badge->flyIn();
 }
 

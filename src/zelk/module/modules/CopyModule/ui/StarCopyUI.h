@@ -23,6 +23,7 @@ protected:
     void initUI() override;
 
 private:
+    void readStars(const CopyConfig& copy);
     int getStar() const;
     double getLeftTime() const; // seconds until the next star is lost
     void updateStarNodeText(int star);

@@ -1,9 +1,8 @@
 #include "module/modules/CopyModule/ui/VipCopyUI.h"
 
 #include "core/Language.h"
-#include "protocol/ObjType.h"
+#include "module/modules/CopyModule/ui/CopyTarget.h"
 #include "tables/Monster.h"
-#include "tables/World.h"
 
 namespace zk {
 
@@ -22,8 +21,9 @@ void VipCopyUI::initUI() {
 
 void VipCopyUI::updateUI(const GCGetCopyInfoRsp& state, const CopyConfig* copy, const WorldConfig* scene) {
     SoloCopyUI::updateUI(state, copy, scene);
-    if (!copy || !scene || !ObjType::isBoss(copy->condition) || state.wave != scene->maxwave) return;
-    if (const MonsterConfig* boss = the<CopyManager>().getMonsterCfg(copy->condition))
+    std::uint32_t target = targetOf(copy, scene);
+    if (!scene || !ObjType::isBoss(target) || state.wave != scene->maxwave) return;
+    if (const MonsterConfig* boss = the<CopyManager>().getMonsterCfg(target))
         showKill(_condition, boss->name, state.monsterCount);
 }
 
