@@ -1,10 +1,13 @@
 #include "events/Guide.h"
 #include "events/World.h"
 #include "loaddata/CopyHall.h"
+#include "loaddata/Gang.h"
 #include "practice/Fight.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Boss.h"
+#include "protocol/Chat.h"
 #include "protocol/FieldBoss.h"
+#include "protocol/Guild.h"
 #include "protocol/RoleProp.h"
 #include "state/copy/CopySceneManager.h"
 #include "state/player/RoleManager.h"
@@ -315,6 +318,51 @@ TEST_F(BossScenes, TheTutorialsSecretRealm) {
     tell(EventName::GUIDE_EXIT_FAM_BOSS);
     wait(8);
     EXPECT_EQ(the<RoleManager>().getCopyId(), 0);
+}
+
+// Until the guild's boss is there the panel tells who can call it.
+TEST_F(BossScenes, TheGuildCallsItsBoss) {
+    constexpr int City = 105109;
+    enterMainScreen();
+    server().player()->setProp(RoleProp::gangPost, 4);
+    practiceEnterScene(*server().player(), City, City);
+    wait(1.5);
+    the<HangupManager>().setHangup(false);
+    standIn({GangMainData::key});
+    EXPECT_TRUE(sees("我的伤害")) << "the boss is there";
+    fight().isOver = true;
+    push(GCGangActivityStopNotify{});
+    push(GCGangActBossInfoRsp{});
+    wait(.1);
+    shot("guild-city-waits");
+    forgetSent();
+    tap("提醒");
+    EXPECT_EQ(sent<CGChatWordReq>(), 0) << "it isn't the time for it";
+    push(GCGangActivityStartNotify{.time = 600});
+    EXPECT_EQ(sent<CGGangActBossInfoReq>(), 1);
+    push(GCGangActBossInfoRsp{});
+    wait(.1);
+    tap("提醒");
+    tap("提醒");
+    wait(.3);
+    EXPECT_LE(sent<CGChatWordReq>(), 1) << "not again at once";
+    push(GCGangActBossInfoRsp{.deadCount = 1});
+    wait(.1);
+    tap("超级召唤");
+    EXPECT_EQ(openedWith<GangMainData>().openPage, 4);
+
+    std::string own = the<RoleManager>().getHumanData()->getRoleName();
+    push(GCGangActBossInfoRsp{.4567, 0, {{"甲", .3}, {"乙", .2}, {"丙", .1}, {"丁", .1}, {"戊", .05}, {own, .01}}});
+    wait(.1);
+    EXPECT_TRUE(sees("45.7%"));
+    EXPECT_TRUE(sees("我的伤害"));
+    EXPECT_TRUE(sees("丁"));
+    EXPECT_FALSE(sees("戊")) << "his own place and the best four";
+    shot("guild-city-boss");
+    push(GCBossShieldGiftNotify{0x70110003});
+    EXPECT_TRUE(isOpen("BossShieldGift"));
+    push(GCGangActivityStopNotify{});
+    wait(.5);
 }
 
 } // namespace

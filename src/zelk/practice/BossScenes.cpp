@@ -149,10 +149,11 @@ ZK_ON_SECOND {
     if (gifts.copyId != fight.copyId) {
         gifts = {.copyId = fight.copyId};
         if (fight.copyType == BOSS55) player.setProp(RoleProp::fatigueValue, 0);
+        if (fight.copyType == GangScene) player.send(GCGangActivityStartNotify{.time = std::max(1, fight.secondsLeft)});
     }
     constexpr int Types[] = {BOSS53,    BOSS54,  BOSS55,       CrossBoss, Fairyland, CrossFairyland,
                              GangScene, GoldVip, SuperGoldVip, WorldBoss, FamBoss};
-    if (std::ranges::find(Types, fight.copyType) == std::end(Types)) return;
+    if (fight.isOver || std::ranges::find(Types, fight.copyType) == std::end(Types)) return;
     if (++gifts.seconds % AngryEvery == 0 && fight.copyType == BOSS55) addFatigue(player, RoleProp::fatigueValue, 1);
     for (const PracticeBoss& boss : practiceBosses(player)) {
         if (boss.backIn == ToldBefore && player.data<Followed>().bosses[boss.monsterId])
