@@ -203,6 +203,17 @@ TEST_F(SoloPanels, TheFairylandHasFloorsAndKeys) {
     EXPECT_EQ(the<RoleManager>().getCopyId(), 0);
 }
 
+TEST_F(SoloPanels, TheFairylandAnnouncesItsMonstersUntilTheLastHalfHour) {
+    enterMainScreen();
+    push(GCCopyActivityStateNotify{.copyList = {{2090, 1806}}});
+    the<CopySceneManager>().checkAndEnterScene({.worldId = 2090});
+    wait(1);
+    EXPECT_TRUE(sees("仙境妖兽正在不断刷新"));
+    shot("fairyland-notice");
+    wait(6);
+    EXPECT_FALSE(sees("仙境妖兽正在不断刷新"));
+}
+
 // Copies in which he changes his form: one has fallen, and another takes over.
 TEST_F(SoloPanels, AnOriginIsWonWithSeveralForms) {
     the<OriginManager>().setCurSelectedOriginId(20001);

@@ -15,18 +15,30 @@ struct Fairyland {
     int keyFlag = 0; // 1 << n for floor n
     ZK_FIELDS(keyFlag)
 };
+struct Task {
+    int fallen = 0; // monsters that he knows of
+};
 
 const BossOtherConfig* other() { return require<BossOtherConfig>().find(1); }
 
 } // namespace
 
-// He pays as he arrives.
+// He hears how far he is with his floor's task, and is paid for it.
+static void tellTask(PracticePlayer& player, const Boss7TaskConfig& floor) {
+    int now = player.data<PracticeFight>().fallen, before = std::exchange(player.data<Task>().fallen, now);
+    if (now == before) return;
+    player.send(GCGetBossSevenTaskDstRsp{now});
+    if (before < floor.taskDst && now >= floor.taskDst) practiceGive(player, floor.taskRewardList);
+}
+
+// He pays keys as he arrives.
 ZK_ON_SECOND {
     int type = player.data<PracticeFight>().copyType;
     const auto* scene = require<BossSceneConfig>().find(player.data<PracticeScene>().sceneId);
     if ((type != CopyDef::Fairyland && type != CopyDef::CrossFairyland) || !scene || scene->level < 1) return;
     int& paid = player.data<Fairyland>().keyFlag;
     const auto* floor = require<Boss7TaskConfig>().find(scene->level);
+    if (floor) tellTask(player, *floor);
     if (scene->level > 30 || paid & 1 << scene->level || !floor || !other()) return;
     paid |= 1 << scene->level;
     if (floor->costKeyNum) player.takeItem(other()->bossSevenKey, floor->costKeyNum);
