@@ -329,7 +329,7 @@ TEST_F(BossScenes, TheGuildCallsItsBoss) {
     wait(1.5);
     the<HangupManager>().setHangup(false);
     standIn({GangMainData::key});
-    EXPECT_TRUE(sees("我的伤害")) << "the boss is there";
+    waitFor("我的伤害"); // the boss is there, and others fight it
     fight().isOver = true;
     push(GCGangActivityStopNotify{});
     push(GCGangActBossInfoRsp{});
