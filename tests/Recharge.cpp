@@ -11,7 +11,7 @@
 #include "protocol/Player.h"
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
-#include "tables/Recharge.h"
+#include "tables/Activity.h"
 
 namespace zk {
 namespace {
@@ -148,6 +148,54 @@ TEST_F(Recharge, PacksThatAreClosedSaySo) {
     wait(.2);
     EXPECT_FALSE(isOpen("CostRebate"));
     EXPECT_TRUE(sees("活动未开启"));
+}
+
+TEST_F(Recharge, ThePopupOffersWhatSuitsThePlayer) {
+    server().player()->setProp(RoleProp::vipExp, 0);
+    wait(.1);
+    open("Recharge");
+    wait(.1);
+    shot("recharge");
+    EXPECT_TRUE(sees("充6元"));
+    EXPECT_TRUE(sees("首充好礼"));
+    EXPECT_FALSE(sees("开服特惠")) << "nothing is on offer there";
+    tap("充6元");
+    wait(.2);
+    EXPECT_EQ(paid(), 6);
+    EXPECT_TRUE(sees("充30元"));
+    EXPECT_FALSE(sees("首充好礼"));
+    server().player()->setProp(RoleProp::vipExp, std::int64_t(1) << 60);
+    wait(.1);
+    EXPECT_TRUE(sees("充1288元"));
+    tap("充值冲榜");
+    EXPECT_TRUE(isOpen("RechargeRank"));
+    close("RechargeRank");
+    tap("更多额度");
+    EXPECT_TRUE(isOpen("Vip"));
+}
+
+TEST_F(Recharge, TheRankingAlwaysHasItsFirstPlaces) {
+    open("RechargeRank");
+    wait(.5);
+    shot("recharge-rank");
+    EXPECT_TRUE(sees("累计充值100元即可上榜"));
+    EXPECT_TRUE(sees("需充值3000元宝")) << "the third place is free";
+    EXPECT_TRUE(sees("第4-10名奖励"));
+    buy("¥328");
+    close("Vip");
+    close("RechargeRank");
+    open("RechargeRank");
+    wait(.5);
+    shot("recharge-rank-own");
+    EXPECT_TRUE(sees("3280"));
+    push(GCChargeRankDataRsp{});
+    EXPECT_TRUE(sees("需充值10000元宝"));
+    close("RechargeRank");
+    require<ActivityConfig>().find(80001)->closeTime = {.year = 2000, .month = 1, .day = 1};
+    open("RechargeRank");
+    wait(.1);
+    EXPECT_TRUE(sees("活动未开启"));
+    EXPECT_FALSE(isOpen("RechargeRank"));
 }
 
 } // namespace

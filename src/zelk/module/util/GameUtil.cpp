@@ -5,6 +5,7 @@
 #include "base/Utf8.h"
 #include "core/Date.h"
 #include "engine/text/TextLayout.h"
+#include "state/activity/OpenActivityManager.h"
 #include "state/player/RoleManager.h"
 
 #include <algorithm>
@@ -15,7 +16,6 @@ namespace zk::GameUtil {
 namespace {
 
 constexpr double Year = 31536000; // smaller numbers are durations
-constexpr std::int64_t Day = 86400;
 
 std::string two(std::int64_t number) { return format("%02d", number); }
 
@@ -87,14 +87,7 @@ std::int64_t getZeroTime(std::int64_t seconds) {
     return Date::at(date.getYear(), date.getMonth(), date.getDay());
 }
 
-std::int64_t openTime2Time(const OpenTime& time) {
-    if (time.openDay > 0) {
-        std::int64_t opened = the<RoleManager>().getServerOpenTime();
-        return getZeroTime(opened > 0 ? opened : std::int64_t(getTimerS())) + (time.openDay - 1) * Day +
-               time.hour * 3600 + time.min * 60 + time.sec;
-    }
-    return time.year ? Date::at(time.year, time.month, time.day, time.hour, time.min, time.sec) : -1;
-}
+std::int64_t openTime2Time(const OpenTime& time) { return OpenActivityManager::secondsOf(time); }
 
 std::optional<Date> getNextOpenTime(const std::vector<int>& days, int hour, int minute) {
     Date now;
