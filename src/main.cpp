@@ -105,7 +105,7 @@ int main(int count, char** words) {
     bool draws = !options->shot.empty();
     if (draws) zk::DeviceStore::defaultFile = ":memory:";
     zk::Client client;
-    choosePayment(options);
+    choosePayment(*options);
     zk::AppWindow window({.width = options->width, .height = options->height, .title = "Zelk", .hidden = draws});
     if (!window.isOpen()) return 1;
     zk::Size points = zk::Scene::sizeFor(options->width, options->height);
