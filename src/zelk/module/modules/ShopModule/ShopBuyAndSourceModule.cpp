@@ -52,7 +52,6 @@ std::int64_t numberIn(const std::string& digits) {
 void ShopBuyAndSourceModule::registerAll(bool isRegister) {
     UIModule::registerAll(isRegister);
     registerCmd(&ShopBuyAndSourceModule::onGCMallBuyRsp, isRegister);
-    registerCmd(&ShopBuyAndSourceModule::onGCError, isRegister);
 }
 
 // Its own choice of the currency stands in for these questions.

@@ -41,7 +41,6 @@ private:
     void onBuyItem();
     void onChecked(const CGMallBuyReq& order, AlertMode answer);
     void onGCMallBuyRsp(const GCMallBuyRsp& bought);
-    void onGCError(const GCError&) { _asked = false; }
     void onClose();
 
     ShopBuyAndSourceData _data;
