@@ -5,6 +5,7 @@
 #include "practice/Company.h"
 #include "practice/World.h"
 #include "protocol/GameEnum.h"
+#include "protocol/Team.h"
 
 #include <algorithm>
 
@@ -51,6 +52,8 @@ std::vector<ItemRecord> ownItems(const PracticePlayer& player, const std::vector
 bool hears(PracticePlayer& speaker, PracticePlayer& other, int channel) {
     if (channel == GUILD) return isSameGuild(speaker, other);
     if (channel == WORLD || channel == CROSS) return true;
+    if (channel == TEAM)
+        return std::ranges::count(speaker.data<TeamData>().memberList, other.role.playerId, &TeamMember::playerId) > 0;
     return &speaker == &other || speaker.shares<PracticeScene>(other);
 }
 
@@ -68,6 +71,15 @@ template <class Message> bool say(PracticePlayer& player, int channel, const Pla
     player.send(message);
     if (partner && partner != &player) partner->send(message);
     return true;
+}
+
+// Who answers on a channel: in a team one of its members.
+PlayerInfo answererOn(PracticePlayer& player, int channel) {
+    if (channel == TEAM)
+        for (const TeamMember& member : player.data<TeamData>().memberList)
+            if (member.playerId != player.role.playerId)
+                return {.playerId = member.playerId, .name = member.name, .career = member.career};
+    return practiceOthers()[std::size_t(player.data<Talk>().said) % practiceOthers().size()];
 }
 
 } // namespace
@@ -104,7 +116,7 @@ ZK_ANSWER(CGChatWordReq) {
     if (!say(player, request.channel, request.toPlayerId, word)) return;
     if (request.channel == GUILD || (request.channel == PM && !other)) return;
     auto& talk = player.data<Talk>();
-    talk.answers = other ? *other : practiceOthers()[std::size_t(talk.said) % practiceOthers().size()];
+    talk.answers = other ? *other : answererOn(player, request.channel);
     talk.answerIn = AnswerAfter;
     talk.answerOn = request.channel;
 }
