@@ -3,6 +3,7 @@
 #include "base/PlayerText.h"
 #include "base/Utf8.h"
 #include "practice/Company.h"
+#include "practice/People.h"
 #include "practice/World.h"
 #include "protocol/GameEnum.h"
 #include "protocol/Team.h"
@@ -104,7 +105,12 @@ const std::vector<PlayerInfo>& practiceOthers() {
 
 const PlayerInfo* practiceOther(const PlayerId& id) {
     auto found = std::ranges::find(practiceOthers(), id, &PlayerInfo::playerId);
-    return found == practiceOthers().end() ? nullptr : &*found;
+    if (found != practiceOthers().end()) return &*found;
+    static std::map<PlayerId, PlayerInfo> people; // who have been spoken to
+    int number = practicePersonNumber(id);
+    if (!number) return nullptr;
+    RoleRecord role = practicePerson(number);
+    return &(people[id] = {id, role.roleName, role.career, practicePersonVip(number)});
 }
 
 ZK_ANSWER(CGChatWordReq) {

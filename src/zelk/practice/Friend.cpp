@@ -1,19 +1,18 @@
 #include "protocol/Friend.h"
 
-#include "practice/PracticeServer.h"
+#include "practice/People.h"
 
 // The lists of other players.
 namespace zk {
 namespace {
 
 FriendRecord recordOf(PracticePlayer& player, const PlayerId& id) {
-    const PracticePlayer* other = player.server.player(id);
-    if (!other) return {.playerId = id};
+    RoleRecord other = practiceRole(player.server, id);
     return {.playerId = id,
-            .playerName = other->role.roleName,
-            .career = other->role.career,
-            .level = other->role.level,
-            .power = other->role.power};
+            .playerName = other.roleName,
+            .career = other.career,
+            .level = other.level,
+            .power = other.power};
 }
 
 } // namespace

@@ -1,4 +1,5 @@
 #include "core/Tables.h"
+#include "practice/Guild.h"
 #include "practice/World.h"
 #include "protocol/Bag.h"
 #include "protocol/GameDef.h"
@@ -73,6 +74,7 @@ ZK_ANSWER(CGUpgradeGiftSelectReq) {
 }
 
 ZK_ANSWER(CGChangeNameReq) {
+    if (request.operate == RenameKind::Guild) return practiceRenameGuild(player, request.newName);
     constexpr int CardPrice = 200;
     if (request.newName.empty() || player.server.isNameTaken(request.newName)) return player.error(NameTaken);
     if (!player.takeItem(GameDef::NAME_CHANGE_ROLE, 1, Used) && !player.pay(RoleProp::gold, CardPrice))

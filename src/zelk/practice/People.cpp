@@ -1,19 +1,63 @@
-#include "practice/PracticeServer.h"
+#include "practice/People.h"
+
 #include "protocol/GameDef.h"
 #include "protocol/RoleProp.h"
 #include "protocol/Shop.h"
 
+#include <charconv>
+
 // What a player asks about others, and what he changes money into.
 namespace zk {
+namespace {
+
+constexpr std::int64_t FirstId = (std::int64_t(1) << 32) + 900000; // of this server
+
+std::string nameOf(int number) {
+    constexpr const char* First[] = {"独孤", "慕容", "上官", "欧阳", "司徒", "南宫", "东方", "西门", "令狐", "皇甫",
+                                     "林",   "苏",   "白",   "顾",   "沈",   "叶",   "楚",   "柳",   "秦",   "萧"};
+    constexpr const char* Last[] = {"听雨", "问天", "无痕", "长风", "若兰", "惊鸿",
+                                    "逐月", "清歌", "墨白", "寒星", "飞雪", "临渊"};
+    return std::string(First[number * 7 % 20]) + Last[(number / 20 + number % 20) % 12];
+}
+
+} // namespace
+
+PlayerId practicePersonId(int number) { return std::to_string(FirstId + number); }
+
+int practicePersonNumber(const PlayerId& playerId) {
+    std::int64_t id = 0;
+    std::from_chars(playerId.data(), playerId.data() + playerId.size(), id);
+    return id > FirstId && id <= FirstId + PracticePeople ? int(id - FirstId) : 0;
+}
+
+int practicePersonVip(int number) { return number % 3 ? 0 : number * 5 % 9 + 1; }
+
+RoleRecord practicePerson(int number) {
+    int level = 60 + number * 13 % 41;
+    RoleRecord role{.playerId = practicePersonId(number),
+                    .roleName = nameOf(number),
+                    .career = number % 2 + 1,
+                    .level = level,
+                    .power = std::int64_t(level) * level * (90 + number * 31 % 170)};
+    role.baseAttr[RoleProp::vipLevel] = practicePersonVip(number);
+    return role;
+}
+
+RoleRecord practiceRole(PracticeServer& server, const PlayerId& playerId) {
+    if (int number = practicePersonNumber(playerId)) return practicePerson(number);
+    const PracticeRole* own = server.roleOf(playerId);
+    return own ? own->role : RoleRecord{};
+}
 
 ZK_ANSWER(CGGetPlayerDetailInfoReq) {
-    PracticePlayer* other = player.server.player(request.playerId);
-    if (!other) return;
     GCGetPlayerDetailInfoRsp answer;
-    answer.humanData = other->role;
-    for (const auto& [key, value] : other->battle) answer.humanData.baseAttr[key] = value;
-    answer.equips = other->items[GameDef::BAGTYPE_EQUIP];
-    answer.eqstreData = other->eqstre;
+    answer.humanData = practiceRole(player.server, request.playerId);
+    if (answer.humanData.roleName.empty()) return;
+    if (PracticeRole* other = player.server.roleOf(request.playerId)) {
+        for (const auto& [key, value] : other->battle) answer.humanData.baseAttr[key] = value;
+        answer.equips = other->items[GameDef::BAGTYPE_EQUIP];
+        answer.eqstreData = other->eqstre;
+    }
     player.send(answer);
 }
 

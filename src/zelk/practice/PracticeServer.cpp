@@ -24,7 +24,8 @@ constexpr int SaveEvery = 10; // seconds
 // What the file of a server holds.
 struct Accounts {
     std::map<std::string, std::vector<PracticeRole>> accounts{};
-    ZK_FIELDS(accounts)
+    PracticeRole common{};
+    ZK_FIELDS(accounts, common)
 };
 
 struct Answer {
@@ -245,6 +246,7 @@ void PracticeServer::keepIn(const std::string& file) {
         return;
     }
     _accounts = std::move(kept.accounts);
+    common = std::move(kept.common);
     for (const auto& [account, roles] : _accounts)
         for (const PracticeRole& own : roles)
             for (const auto& [bagType, items] : own.items)
@@ -256,8 +258,9 @@ void PracticeServer::save() {
     if (_file.empty()) return;
     for (const auto& other : _players)
         if (auto player = other.lock(); player && player->inGame) keep(*player);
+    common.write();
     Bytes content;
-    encode(Accounts{_accounts}, content);
+    encode(Accounts{_accounts, common}, content);
     std::ofstream part(_file + ".part", std::ios::binary);
     part.write(reinterpret_cast<const char*>(content.data()), std::streamsize(content.size())).flush();
     std::error_code fault;
@@ -269,6 +272,15 @@ PracticePlayer* PracticeServer::player(const PlayerId& playerId) {
     for (const auto& other : _players)
         if (auto player = other.lock(); player && player->inGame)
             if (playerId.empty() || player->role.playerId == playerId) return player.get();
+    return nullptr;
+}
+
+PracticeRole* PracticeServer::roleOf(const PlayerId& playerId) {
+    if (playerId.empty()) return nullptr;
+    if (PracticePlayer* here = player(playerId)) return here;
+    for (auto& [account, roles] : _accounts)
+        for (PracticeRole& own : roles)
+            if (own.role.playerId == playerId) return &own;
     return nullptr;
 }
 

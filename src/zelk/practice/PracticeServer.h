@@ -139,6 +139,8 @@ public:
     static std::vector<std::string_view> answered(); // requests that have an answer
     const std::vector<std::weak_ptr<PracticePlayer>>& players() const { return _players; }
     PracticePlayer* player(const PlayerId& playerId = {}); // who is in the game, the first one or him
+    PracticeRole* roleOf(const PlayerId& playerId);        // his who is in the game or away; nothing for an unknown one
+    PracticeRole common; // what features keep for everybody on this server: server.common.data<Guilds>()
     // The roles of an account; it is made when it is new.
     std::vector<PracticeRole>& rolesOf(const std::string& account) { return _accounts[account]; }
     bool isNameTaken(std::string_view roleName) const;

@@ -32,13 +32,13 @@ public:
     TabBar* loadTabs(std::vector<Tab> tabs,
                      std::string_view selected = {}); // in place of the present ones; tells nobody
     void setSelected(std::string_view name);
+    void mark(std::string_view name); // asks nobody; an unknown name leaves all unmarked
     const std::string& getSelected() const { return _selected; }
     void setRedPointFun(std::string_view tab, bool state); // by its name, else by its number
     void setRedPointFun(int tab, bool state) { setRedPointFun(std::to_string(tab), state); }
 
 private:
     int find(std::string_view name) const; // from 1, 0 for none
-    void mark(std::string_view name);
 
     ListView* _list;
     std::vector<Tab> _tabs;

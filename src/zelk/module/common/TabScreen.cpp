@@ -30,9 +30,8 @@ const TabScreen::Page* TabScreen::find(int number) const {
 // The one that is asked for, whether it is open or not; else the first open one, if any is.
 const TabScreen::Page* TabScreen::firstPage(const Data& loadData) const {
     if (const Page* asked = find(askedPage(loadData))) return asked;
-    auto open = std::ranges::find_if(_table, [](const Page& page) {
-        return !page.icons.normal.empty() && the<FuncManager>().getFuncState(page.funcId);
-    });
+    auto open = std::ranges::find_if(
+        _table, [this](const Page& page) { return hasTab(page) && the<FuncManager>().getFuncState(page.funcId); });
     return open == _table.end() ? &_table.front() : &*open;
 }
 
@@ -49,9 +48,13 @@ void TabScreen::build() {
     NodeUtil::newBgLevel1(_root.get(), {.title = _title, .closeFunc = {this, &TabScreen::closeSelf}});
     _place = _root->add<Node>()->pos(Middle);
     _tabs = _root->add<TabBar>()->onSelect({this, &TabScreen::onSelectTab});
+    loadTabs();
+}
+
+void TabScreen::loadTabs() {
     std::vector<TabBar::Tab> tabs;
     for (const Page& page : _table)
-        if (!page.icons.normal.empty()) tabs.push_back({std::to_string(page.number), page.icons, page.words});
+        if (hasTab(page)) tabs.push_back({std::to_string(page.number), page.icons, page.words});
     _tabs->loadTabs(std::move(tabs));
 }
 
@@ -92,13 +95,14 @@ void TabScreen::show(int number) {
     const Page* page = find(number);
     if (!page || !the<FuncManager>().getFuncState(page->funcId)) return;
     _selected = number;
+    if (!hasTab(*page)) _tabs->mark("");
     beforePage(*page);
     _pages.hide();
     if (isReady(*page)) _pages.show(page->name, _place.get(), dataFor(*page, std::exchange(_asked, {})));
 }
 
 void TabScreen::updateRed(int number) {
-    if (const Page* page = find(number)) _tabs->setRedPointFun(number, isRed(*page));
+    if (const Page* page = find(number); page && hasTab(*page)) _tabs->setRedPointFun(number, isRed(*page));
 }
 
 } // namespace zk

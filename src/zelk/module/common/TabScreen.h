@@ -30,9 +30,11 @@ protected:
     virtual int askedPage(const Data& loadData) const = 0;                 // 0 for the first that is open
     virtual bool isReady(const Page&) { return true; }                     // false: it shows later, by select()
     virtual Data dataFor(const Page&, const Data& asked) { return asked; } // for its load and its onChosen
+    virtual bool hasTab(const Page& page) const { return !page.icons.normal.empty(); }
     virtual void beforePage(const Page&) {}
     virtual bool isRed(const Page&) { return false; } // its tab wants a red dot
 
+    void loadTabs(); // again, where hasTab answers otherwise now
     void select(int number);
     int getSelected() const { return _selected; }
     void updateRed(int number);

@@ -1,30 +1,63 @@
 #include "state/people/GangManager.h"
 
+#include "core/InGame.h"
 #include "core/Notices.h"
+#include "core/RedPointManager.h"
+#include "events/Guild.h"
+#include "loaddata/Chat.h"
 #include "loaddata/CheckRole.h"
 #include "loaddata/Gang.h"
+#include "protocol/GameEnum.h"
 #include "state/people/FriendManager.h"
+#include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
 
 #include <algorithm>
 
+// The player's membership, the members, and the ways to the guild's screens.
 namespace zk {
 
+namespace {
+constexpr int GangFunction = 3, PrivateChannel = 6;
+}
+
 ZK_MANAGER(GangManager)
+ZK_IN_GAME(10, [] {
+    auto& gang = the<GangManager>();
+    gang.updateRadInfo("noGang", !gang.isGangMember() && the<FuncManager>().getFuncState(GangFunction));
+})
 
 void GangManager::registerAll(bool isRegister) {
     registerCmd(&GangManager::onGCGangInfoRsp, isRegister);
     registerCmd(&GangManager::onGCGangChangeNotify, isRegister);
+    registerCmd(&GangManager::onGCGangListRsp, isRegister);
+    registerCmd(&GangManager::onGCApplyGangListRsp, isRegister);
+    registerCmd(&GangManager::onGCGangInviteNotify, isRegister);
+    registerCmd(&GangManager::onGCGetGangGiftStatusRsp, isRegister);
+    registerCmd(&GangManager::onGCSendEmailRsp, isRegister);
+    registerCmd(&GangManager::onGCWarehouseNotify, isRegister);
+    registerCmd(&GangManager::onGCCleanGangWareHouseRsp, isRegister);
     registerCmd(&GangManager::onGCUpgradeGangSkillRsp, isRegister);
     registerCmd(&GangManager::onGCBannerUpgradeRsp, isRegister);
     registerCmd(&GangManager::onGCFeedGangBossRsp, isRegister);
+    registerCmd(&GangManager::onGCGangActivityStartNotify, isRegister);
+    registerCmd(&GangManager::onGCGangActivityStopNotify, isRegister);
     registerCmd(&GangManager::onGCExitGangRsp, isRegister);
     registerCmd(&GangManager::onGCDeleteGangNotify, isRegister);
 }
 
 void GangManager::clear() {
+    leave();
+    _hasGangList = _canJoin = false;
+}
+
+// The red dots stay until the screen is told.
+void GangManager::leave() {
     _info = {};
-    _red.clear();
+    _applicants.clear();
+    _room.clear();
+    _giftState.reset();
+    _activity = _newActivity = 0;
 }
 
 // ---- who he is in it
@@ -37,13 +70,19 @@ bool GangManager::isGangMember() const {
 GangPost GangManager::getPlayerPost() const {
     return isGangMember() ? GangPost(the<RoleManager>().getProp(RoleProp::gangPost)) : GangPost::Outside;
 }
+void GangManager::setPlayerPost(GangPost post) {
+    if (PlayerRecord* human = the<RoleManager>().getHumanData()) human->setProp(RoleProp::gangPost, int(post));
+}
 
 std::string GangManager::getPostStr(GangPost post) {
     constexpr const char* Names[] = {"", "盟主", "副盟主", "长老", "成员"};
     return post >= GangPost::Outside && post <= GangPost::Member ? Names[int(post)] : "";
 }
 
-// ---- its members
+// ---- the guild and its members
+
+GangConfig* GangManager::getGangCfg() const { return require<GangConfig>().find(_info.gangData.level); }
+std::int64_t GangManager::getGangPower() const { return _info.gangData.gangPower; }
 
 std::vector<GangMember*> GangManager::getGangMemberData() {
     std::vector<GangMember*> members;
@@ -65,20 +104,14 @@ GangMember* GangManager::getMember(const PlayerId& playerId) {
     return found == members.end() ? nullptr : &found->second;
 }
 
-std::int64_t GangManager::getRoomMoneyValue() {
-    const GangMember* own = getMember(the<RoleManager>().getPlayerId());
-    return own ? own->gangTicket : 0;
+void GangManager::setGangMemberData(const GCGangChangeNotify& change) {
+    GangRecord& gang = getGangInfoData();
+    for (const auto& [playerId, member] : change.memberMap) {
+        if (member.post == GangPost::Outside) gang.memberList.erase(playerId);
+        else gang.memberList[playerId] = member;
+    }
+    if (!change.memberMap.empty()) gang.memberCount = int(gang.memberList.size());
 }
-void GangManager::setRoomMoneyValue(std::int64_t value) {
-    if (GangMember* own = getMember(the<RoleManager>().getPlayerId())) own->gangTicket = value;
-}
-
-void GangManager::updateRedInfoData() {
-    bool decides = isGangBangZhu() || isSecondWang();
-    _red[GangDef::GANG_PAGE_MEMBER] = decides && _info.haveRequest > 0;
-}
-
-// ---- what the server tells
 
 void GangManager::onGCGangInfoRsp(const GCGangInfoRsp& answer) {
     _info = answer;
@@ -89,35 +122,96 @@ void GangManager::onGCGangChangeNotify(const GCGangChangeNotify& change) {
     GangRecord& gang = getGangInfoData();
     if (change.intData.level) gang.level = *change.intData.level;
     if (change.intData.gangMoney) gang.gangMoney = *change.intData.gangMoney;
+    if (change.intData.haveRequest) _info.haveRequest = *change.intData.haveRequest;
     if (change.stringData.notice) gang.notice = *change.stringData.notice;
-    for (const auto& [playerId, member] : change.memberMap) {
-        if (member.post == GangPost::Outside) gang.memberList.erase(playerId);
-        else gang.memberList[playerId] = member;
-    }
-    if (!change.memberMap.empty()) gang.memberCount = int(gang.memberList.size());
+    setGangMemberData(change);
+    updateRedInfoData();
 }
 
-void GangManager::onGCUpgradeGangSkillRsp(const GCUpgradeGangSkillRsp& raised) {
-    _info.gangSkillMap[raised.gangSkillId] = raised.gangSkillLevel;
+void GangManager::onGCGetGangGiftStatusRsp(const GCGetGangGiftStatusRsp& gift) {
+    _giftState = gift.status;
+    updateRedInfoData();
 }
-void GangManager::onGCBannerUpgradeRsp(const GCBannerUpgradeRsp& raised) {
-    _info.bannerLevel = raised.bannerLevel;
-    _info.bannerExp = raised.bannerExp;
+
+// ---- letting others in
+
+void GangManager::setHaveRequest(int to) {
+    _info.haveRequest = to;
+    updateRedInfoData();
 }
-void GangManager::onGCFeedGangBossRsp(const GCFeedGangBossRsp& fed) {
-    _info.gangBossLevel = fed.gangBossLevel;
-    _info.bossExp = fed.bossExp;
+
+void GangManager::onGCGangInviteNotify(const GCGangInviteNotify& invited) {
+    openScreen(GangInviteData{invited.gangId, invited.gangName, invited.playerName});
+}
+
+Price GangManager::getCreateGangMoney() const { return requireRecord<GangOtherConfig>().createMoney; }
+ItemCount GangManager::getCreateGangProp() const { return requireRecord<GangOtherConfig>().createProp; }
+int GangManager::getCanInputTitleNum() const { return requireRecord<GangOtherConfig>().mailTitle; }
+int GangManager::getCanInputContentNum() const { return requireRecord<GangOtherConfig>().mailContent; }
+int GangManager::getDailyMaxUseSendCount() const { return requireRecord<GangOtherConfig>().mailCount; }
+
+// ---- what is to be done
+
+void GangManager::updateRedInfoData() {
+    using namespace GangDef;
+    auto& role = the<RoleManager>();
+    bool isMember = isGangMember(), waits = isOfficer() && getHaveRequest() > 0;
+    _red[GANG_PAGE_MEMBER] = waits;
+    _red[GANG_PAGE_INFO] = waits || (isMember && _giftState == 0);
+    _red[GANG_PAGE_BOSS] = isMember && isInActivityTime() && !firstBossIsCalled();
+    _red[GANG_PAGE_FLAG] = (isGangBangZhu() || isSecondWang()) && getBannerLevel() < getFlagMaxLevel() &&
+                           getBannerExp() >= getBannerNextExp(getBannerLevel());
+    _red[GANG_PAGE_SKILL] =
+        isMember && std::ranges::any_of(getGangSkillCfg(), [&](const GangSkillConfig* skill) {
+            auto own = getSkillData().find(skill->skillId);
+            int level = own == getSkillData().end() ? 0 : own->second;
+            const AttributeSkillConfig* cfg = getAttributeSkillCfg().find(skill->skillId);
+            if (!cfg || level < 0 || level >= cfg->maxLevel || level >= int(skill->playerLevelLimit.size()))
+                return false;
+            if (level > int(cfg->upgradeSpend.size())) return false;
+            std::int64_t price = level ? cfg->upgradeSpend[std::size_t(level) - 1].amount : skill->cost.amount;
+            return role.getLevel() >= skill->playerLevelLimit[std::size_t(level)] &&
+                   role.getProp(RoleProp::gangMoney) >= price;
+        });
+    bool any = std::ranges::any_of(_red, [](const auto& page) { return page.second; });
+    the<RedPointManager>().markIcon(ENUM::ICON_ID::GANG, any || _canJoin || _newActivity);
+}
+
+void GangManager::updateRadInfo(std::string_view reminder, bool to) {
+    if (reminder == "noGang") _canJoin = to;
+    updateRedInfoData();
+}
+
+void GangManager::cleanRedState() {
+    _red.clear();
+    the<RedPointManager>().markIcon(ENUM::ICON_ID::GANG, false);
 }
 
 // ---- screens
 
+// What is new in the guild comes first.
 void GangManager::openGangModule() {
-    if (isGangMember()) openScreen(GangMainData{});
-    else openScreen(GangMainData{GangDef::GANG_PAGE_LIST});
+    if (!isGangMember()) openScreen(GangMainData{GangDef::GANG_PAGE_LIST});
+    else if (_newActivity) openScreen(GangActivityData{_newActivity});
+    else openScreen(GangMainData{});
+}
+void GangManager::reOpenGangModule() {
+    the<EventManager>().dispatchEvent(EventName::GANG_CREATE_MODULE_UPDATE_MAIN_MODULE);
 }
 void GangManager::openCheckPlayer(const GangMember& member) {
     openScreen(CheckRoleData{member.memberId, member.memberName});
 }
 void GangManager::oncAddFriend(const GangMember& member) { the<FriendManager>().onAddFriendReq(member.memberId); }
+void GangManager::openChat(const GangMember& member) {
+    openScreen(ChatLoadData{.channel = PrivateChannel,
+                            .playerInfo = {.playerId = member.memberId,
+                                           .name = member.memberName,
+                                           .career = member.career,
+                                           .vipLevel = member.vipLevel}});
+}
+
+std::string GangManager::getTextNum(int number) {
+    return "xianmenglingdi_zi_" + std::to_string(std::clamp(number, 1, 10)) + ".png";
+}
 
 } // namespace zk

@@ -5,6 +5,7 @@
 #include "engine/RichText.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
+#include "state/people/GangManager.h"
 #include "state/world/SkillManager.h"
 
 #include <algorithm>
@@ -15,6 +16,7 @@ namespace {
 
 constexpr float Width = 300;
 constexpr int Strength = 76, Weakness = 77; // tell their share in their parameters
+constexpr int GuildBanner = 5100;
 
 } // namespace
 
@@ -37,6 +39,7 @@ std::string getBuffDesc(const BuffRecord& buff) {
     auto param = [&buff](std::size_t place) { return place < buff.param.size() ? buff.param[place] : 0; };
     if (buff.buffId == Strength && !buff.param.empty()) return format(cfg->desc, param(0), param(1) / 100);
     if (buff.buffId == Weakness && !buff.param.empty()) return format(cfg->desc, param(1) / 100);
+    if (buff.buffId == GuildBanner) return format(cfg->desc, the<GangManager>().getFlagEffec());
     return cfg->desc;
 }
 

@@ -1,0 +1,69 @@
+#include "core/Language.h"
+#include "engine/CheckBox.h"
+#include "module/BasePage.h"
+#include "module/common/UIUtilWidgets.h"
+#include "module/util/Palette.h"
+
+#include <span>
+
+namespace zk {
+namespace {
+
+struct SubPage {
+    std::string_view label, name;
+};
+
+constexpr Point Tabs{-530, 254}, Place{0, -30}; // below them there is room for 1060 x 500
+constexpr Size Tab{145, 51};
+
+} // namespace
+
+// A page that holds pages of its own, with tabs above them.
+class GangTabsPanel : public BasePage {
+public:
+    GangTabsPanel(Node* container, std::span<const SubPage> subPages) : BasePage(container), _subPages(subPages) {
+        std::vector<std::string> labels;
+        for (const SubPage& page : _subPages) labels.push_back(L(page.label));
+        TabGroupLook look{.off = UIUtil::COMMON_CHECKBOX_BUTTON_Q_WHITE,
+                          .on = "#common2plist/cm_but_yeqianheng_pressed.png",
+                          .fontSize = 19,
+                          .offColor = Palette::COLOR_NEW_6,
+                          .onColor = Palette::COLOR_NEW_5,
+                          .inRow = true,
+                          .margin = 6,
+                          .tabSize = Tab};
+        _tabs = _root->add<TabGroup>(labels, look, Callback<void(int)>{this, &GangTabsPanel::choose})->pos(Tabs);
+        _place = _root->add<Node>()->pos(Place);
+    }
+
+    void onChosen(const Data&) override { choose(std::max(1, _tabs->selected())); }
+
+private:
+    void choose(int index) {
+        if (index < 1 || index > int(_subPages.size())) return;
+        _tabs->select(index);
+        _pages.show(_subPages[std::size_t(index) - 1].name, _place.get());
+    }
+
+    std::span<const SubPage> _subPages;
+    TabGroup* _tabs;
+    Ref<Node> _place;
+};
+
+constexpr SubPage InfoPages[] = {{"gang_info_tag1", "GangInfoPanel"},
+                                 {"gang_info_tag2", "GangMemberPanel"},
+                                 {"gang_info_tag3", "GangListPanelByJoin"}};
+class GangInfoAndListPanel : public GangTabsPanel {
+public:
+    explicit GangInfoAndListPanel(Node* container) : GangTabsPanel(container, InfoPages) {}
+};
+ZK_PAGE(GangInfoAndListPanel)
+
+constexpr SubPage ActivityPages[] = {{"gang_info_tag11", "GangBossPanel"}, {"gang_info_tag12", "GangLocalBattlePanel"}};
+class GangActivitySumPanel : public GangTabsPanel {
+public:
+    explicit GangActivitySumPanel(Node* container) : GangTabsPanel(container, ActivityPages) {}
+};
+ZK_PAGE(GangActivitySumPanel)
+
+} // namespace zk

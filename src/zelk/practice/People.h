@@ -1,0 +1,16 @@
+#pragma once
+#include "practice/PracticeServer.h"
+
+// The people of the practice game who are no players: they fill its guilds, rankings and lists of friends.
+namespace zk {
+
+constexpr int PracticePeople = 240;
+
+PlayerId practicePersonId(int number);              // from 1
+int practicePersonNumber(const PlayerId& playerId); // 0 for a player, who has an account
+RoleRecord practicePerson(int number);              // always the same one
+int practicePersonVip(int number);                  // VIP level
+// Whoever has that id, player or not, here or away. Without a name: nobody.
+RoleRecord practiceRole(PracticeServer& server, const PlayerId& playerId);
+
+} // namespace zk

@@ -1,0 +1,114 @@
+#include "practice/Guild.h"
+
+#include "loaddata/Gang.h"
+#include "protocol/RoleProp.h"
+#include "state/people/GangManager.h"
+#include "state/player/RoleManager.h"
+#include "support/PlayerTest.h"
+
+namespace zk {
+namespace {
+
+// Leads a guild of the practice server.
+class GuildLeader : public PlayerTest {
+protected:
+    void SetUp() override {
+        startsWith({"Guild"});
+        enterGame();
+        wait(.1);
+    }
+    PracticeGuild& guild() { return *practiceGuild(*server().player()); }
+    void openGuild(int page = 0) {
+        open(GangMainData{page});
+        wait(.3);
+    }
+};
+
+class Guildless : public PlayerTest {
+protected:
+    void SetUp() override { enterGame(); }
+};
+
+TEST_F(Guildless, AppliesAndGetsIn) {
+    open("GangMain");
+    wait(.3);
+    shot("guild-list");
+    EXPECT_TRUE(sees("天下第一"));
+    EXPECT_FALSE(sees("仙盟仓库"));
+    tap("加入", 1);
+    wait(.1);
+    EXPECT_TRUE(sees("已申请"));
+    tap("取消申请");
+    wait(.1);
+    EXPECT_FALSE(sees("已申请"));
+    forgetSent();
+    tap("快速加入");
+    tap("快速加入");
+    EXPECT_EQ(sent<CGGangOneKeyApplyReq>(), 1);
+    wait(5);
+    EXPECT_TRUE(sees("仙盟仓库"));
+    EXPECT_TRUE(sees("退出仙盟"));
+    EXPECT_FALSE(sees("仙盟管理"));
+}
+
+TEST_F(Guildless, AnEmptyServerHasNobodyToAsk) {
+    open("GangMain");
+    wait(.3);
+    push(GCGangListRsp{});
+    frame();
+    EXPECT_TRUE(sees("快来创建一个吧"));
+    forgetSent();
+    tap("快速加入");
+    EXPECT_FALSE(sentAny());
+}
+
+TEST_F(GuildLeader, SeesTheGuildAndWritesItsNotice) {
+    openGuild();
+    shot("guild-info");
+    EXPECT_TRUE(sees("凌霄阁"));
+    tap(findNamed("notice"));
+    type(std::string(40, 'a') + std::string(60, 'b'));
+    tapAt({20, 20});
+    wait(.1);
+    EXPECT_EQ(guild().record().notice, std::string(40, 'a') + std::string(40, 'b'));
+    tap("仙盟管理");
+    shot("guild-options");
+    EXPECT_TRUE(sees("申请列表") && sees("仙盟邮件") && sees("解散仙盟"));
+    EXPECT_FALSE(sees("退出仙盟"));
+}
+
+TEST_F(GuildLeader, DismissesItAfterTwoQuestions) {
+    openGuild();
+    tap("仙盟管理");
+    tap("解散仙盟");
+    wait(.1);
+    tap("确定");
+    wait(.3);
+    EXPECT_FALSE(sent<CGDeleteGangReq>());
+    tap("确定");
+    wait(.2);
+    EXPECT_FALSE(isOpen("GangMain"));
+    EXPECT_FALSE(the<GangManager>().isGangMember());
+    openGuild(GangDef::GANG_PAGE_ROOM);
+    EXPECT_TRUE(sees("快速加入"));
+}
+
+TEST_F(GuildLeader, TheWageIsPaidOnceADay) {
+    openGuild();
+    tap("领取");
+    wait(.1);
+    EXPECT_TRUE(sees("已领取"));
+    EXPECT_EQ(practiceMembership(*server().player()).claimed, 1);
+}
+
+TEST_F(GuildLeader, PagesWithoutATabLeaveAllTabsUnmarked) {
+    openGuild(GangDef::GANG_PAGE_LIST);
+    EXPECT_TRUE(sees("仙盟公告"));
+    openGuild(GangDef::GANG_PAGE_LIST_JOIN);
+    shot("guild-list-joined");
+    EXPECT_FALSE(sees("仙盟公告"));
+    EXPECT_FALSE(sees("快速加入"));
+}
+
+} // namespace
+} // namespace zk
