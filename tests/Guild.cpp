@@ -35,7 +35,7 @@ TEST_F(Guildless, AppliesAndGetsIn) {
     shot("guild-list");
     EXPECT_TRUE(sees("天下第一"));
     EXPECT_FALSE(sees("仙盟仓库"));
-    tap("加入", 1);
+    tap("加入", 4);
     wait(.1);
     EXPECT_TRUE(sees("已申请"));
     tap("取消申请");

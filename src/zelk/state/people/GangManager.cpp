@@ -157,7 +157,7 @@ void GangManager::updateRedInfoData() {
     auto& role = the<RoleManager>();
     bool isMember = isGangMember(), waits = isOfficer() && getHaveRequest() > 0;
     _red[GANG_PAGE_MEMBER] = waits;
-    _red[GANG_PAGE_INFO] = waits || (isMember && _giftState == 0);
+    _red[GANG_PAGE_INFO] = isMember && (waits || _giftState == 0);
     _red[GANG_PAGE_BOSS] = isMember && isInActivityTime() && !firstBossIsCalled();
     _red[GANG_PAGE_FLAG] = (isGangBangZhu() || isSecondWang()) && getBannerLevel() < getFlagMaxLevel() &&
                            getBannerExp() >= getBannerNextExp(getBannerLevel());
@@ -173,8 +173,9 @@ void GangManager::updateRedInfoData() {
             return role.getLevel() >= skill->playerLevelLimit[std::size_t(level)] &&
                    role.getProp(RoleProp::gangMoney) >= price;
         });
-    bool any = std::ranges::any_of(_red, [](const auto& page) { return page.second; });
-    the<RedPointManager>().markIcon(ENUM::ICON_ID::GANG, any || _canJoin || _newActivity);
+    _red[GANG_PAGE_LIST] = !isMember && _canJoin;
+    bool any = isMember && std::ranges::any_of(_red, [](const auto& page) { return page.second; });
+    the<RedPointManager>().markIcon(ENUM::ICON_ID::GANG, any || _newActivity);
 }
 
 void GangManager::updateRadInfo(std::string_view reminder, bool to) {

@@ -64,7 +64,7 @@ protected:
     }
     bool isRed(const Page& page) override {
         const auto& red = the<GangManager>().getRedStateInfo();
-        auto found = red.find(page.number == GANG_PAGE_LIST ? int(GANG_PAGE_INFO) : page.number);
+        auto found = red.find(page.number);
         return found != red.end() && found->second;
     }
 

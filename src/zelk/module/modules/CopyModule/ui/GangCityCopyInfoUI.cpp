@@ -14,7 +14,7 @@
 #include "protocol/Guild.h"
 #include "state/copy/CopyManager.h"
 #include "state/people/ChatManager.h"
-#include "state/people/GangActivity.h"
+#include "state/people/GangManager.h"
 #include "state/player/RoleManager.h"
 
 namespace zk {
@@ -41,9 +41,9 @@ public:
 
 protected:
     void initUI() override {
-        const auto* city = require<BossSceneConfig>().find(the<RoleManager>().getSceneId());
-        for (const auto& [id, at] : placesOfBosses()) _bosses[id] = {id, at, city ? city->shieldGiftId : 0};
-        if (the<GangActivity>().isRunning()) request(CGGangActBossInfoReq{});
+        for (const auto& [id, at] : placesOfBosses())
+            _bosses[id] = {id, at, the<GangManager>().getGangBossByMonsterId(id)};
+        if (the<GangManager>().isInActivityTime()) request(CGGangActBossInfoReq{});
         else onShowInfoPageRsp({});
         the<CopyManager>().showExitBtn(true, 0);
     }
@@ -111,7 +111,7 @@ private:
     void onWarnCall() {
         auto& tips = the<TipsWordManager>();
         if (_isLocking) return tips.showKey("copy_new_bossfasongdengdai");
-        if (!the<GangActivity>().isRunning()) return tips.showKey("copy_new_bosshuodongcaiketixing");
+        if (!the<GangManager>().isInActivityTime()) return tips.showKey("copy_new_bosshuodongcaiketixing");
         _isLocking = true;
         the<SchedulerCaller>().addCaller(LockTimer, {this, [this] { _isLocking = false; }}, 1, LockTime);
         the<ChatManager>().sendWordMsg(
