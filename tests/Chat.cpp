@@ -11,8 +11,10 @@
 #include "module/common/ChatListView.h"
 #include "module/manager/RenderTextureManager.h"
 #include "module/modules/ChatModule/MainChatModule.h"
+#include "practice/Guild.h"
 #include "practice/PracticeServer.h"
 #include "protocol/GameEnum.h"
+#include "protocol/RoleProp.h"
 #include "protocol/World.h"
 #include "state/item/BagManager.h"
 #include "state/people/ChatDraft.h"
@@ -336,6 +338,20 @@ TEST_F(ChatWindow, WritesWithEmojisAndItems) {
     type("　 ");
     tap("发送");
     EXPECT_FALSE(sentAny()) << "spaces say nothing";
+}
+
+TEST_F(ChatWindow, IsAnsweredInTheGuild) {
+    enterGame();
+    auto& [id, guild] = *practiceGuilds(server()).begin();
+    PlayerId own = the<RoleManager>().getPlayerId();
+    guild.record().memberList[own] = {.memberId = own};
+    server().player()->setProp(RoleProp::gangId, std::stoll(id));
+    wait(.1);
+    the<ChatManager>().sendWordMsg({.channel = ENUM::CHAT_CHANNEL::GUILD, .message = "大家好"});
+    wait(4);
+    auto talk = the<ChatManager>().getChatListByChannel(ENUM::CHAT_CHANNEL::GUILD);
+    ASSERT_EQ(talk.size(), 2u);
+    EXPECT_TRUE(guild.record().memberList.contains(talk.back()->getSenderInfo().playerId));
 }
 
 // The private chat of the friends screen.

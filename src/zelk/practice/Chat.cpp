@@ -3,6 +3,7 @@
 #include "base/PlayerText.h"
 #include "base/Utf8.h"
 #include "practice/Company.h"
+#include "practice/Guild.h"
 #include "practice/People.h"
 #include "practice/World.h"
 #include "protocol/GameEnum.h"
@@ -74,12 +75,16 @@ template <class Message> bool say(PracticePlayer& player, int channel, const Pla
     return true;
 }
 
-// Who answers on a channel: in a team one of its members.
-PlayerInfo answererOn(PracticePlayer& player, int channel) {
+// Who answers on a channel: in a team or a guild one of its members, who may all be players.
+std::optional<PlayerInfo> answererOn(PracticePlayer& player, int channel) {
     if (channel == TEAM)
         for (const TeamMember& member : player.data<TeamData>().memberList)
-            if (member.playerId != player.role.playerId)
-                return {.playerId = member.playerId, .name = member.name, .career = member.career};
+            if (member.playerId != player.role.playerId && !player.server.player(member.playerId))
+                return PlayerInfo{.playerId = member.playerId, .name = member.name, .career = member.career};
+    if (PracticeGuild* guild = channel == GUILD ? practiceGuild(player) : nullptr)
+        for (const auto& [id, member] : guild->record().memberList)
+            if (const PlayerInfo* other = member.lastTime == 0 ? practiceOther(id) : nullptr) return *other;
+    if (channel == TEAM || channel == GUILD) return {};
     return practiceOthers()[std::size_t(player.data<Talk>().said) % practiceOthers().size()];
 }
 
@@ -120,9 +125,10 @@ ZK_ANSWER(CGChatWordReq) {
     PracticePlayer* partner = request.toPlayerId.empty() ? nullptr : player.server.player(request.toPlayerId);
     if (request.channel == PM) word.toPlayer = partner ? practiceInfo(*partner) : other ? *other : PlayerInfo{};
     if (!say(player, request.channel, request.toPlayerId, word)) return;
-    if (request.channel == GUILD || (request.channel == PM && !other)) return;
+    auto answerer = other ? *other : request.channel == PM ? std::nullopt : answererOn(player, request.channel);
+    if (!answerer) return;
     auto& talk = player.data<Talk>();
-    talk.answers = other ? *other : answererOn(player, request.channel);
+    talk.answers = *answerer;
     talk.answerIn = AnswerAfter;
     talk.answerOn = request.channel;
 }
