@@ -37,6 +37,21 @@ bool isOpen(const PracticePlayer& player, const ItemRecord& worn, const GemHoleC
     return (hole.kind == GemHoleConfig::Vip ? player.prop(RoleProp::vipLevel) : stepOf(worn.itemId)) >= hole.limit;
 }
 
+// Once every slot of a group is forged, its suit works, as far as the lowest of the pieces lets it.
+void gainSuit(PracticePlayer& player, int group, int type) {
+    int step = 0;
+    for (const auto& [slot, cfg] : require<SuitSlotConfig>()) {
+        if (cfg.group != group) continue;
+        const ItemRecord* worn = player.itemAt(Worn, int(slot.number));
+        if (!worn || player.eqstre[int(slot.number)].suitType < type) return;
+        step = step ? std::min(step, stepOf(worn->itemId)) : stepOf(worn->itemId);
+    }
+    const EquipSuitConfig* suit = row<EquipSuitConfig>(step);
+    const auto* gains = !suit ? nullptr : type == 1 ? &suit->xProp : &suit->sProp;
+    if (gains && group >= 1 && group <= int(gains->size()))
+        practiceGainAttributes(player, (*gains)[std::size_t(group) - 1]);
+}
+
 } // namespace
 
 // He wears a piece at each place, some old ones and some fine ones.
@@ -122,6 +137,7 @@ ZK_ANSWER(CGEquipSuiltReq) {
         if (player.itemCount(each.itemId) < each.count) return player.error(NotUsable);
     for (const ItemCount& each : cost) player.takeItem(each.itemId, int(each.count));
     forged = request.type;
+    gainSuit(player, slot->group, request.type);
     player.send(GCEquipSuiltRsp{request.pos, request.type});
 }
 
