@@ -1,5 +1,7 @@
 #include "practice/Guild.h"
 
+#include "core/Language.h"
+#include "events/Values.h"
 #include "loaddata/Gang.h"
 #include "protocol/RoleProp.h"
 #include "state/people/GangManager.h"
@@ -108,6 +110,61 @@ TEST_F(GuildLeader, PagesWithoutATabLeaveAllTabsUnmarked) {
     shot("guild-list-joined");
     EXPECT_FALSE(sees("仙盟公告"));
     EXPECT_FALSE(sees("快速加入"));
+}
+
+TEST_F(GuildLeader, GivesPostsAndExpels) {
+    openGuild();
+    tap("仙盟成员");
+    wait(.1);
+    const GangMember* plain = the<GangManager>().getGangMemberData().back();
+    PlayerId id = plain->memberId;
+    the<EventManager>().dispatchEvent("guide_gang_select_one_item", IndexEvent{99});
+    shot("guild-member-box");
+    EXPECT_FALSE(sees("解除职务"));
+    tap("任命职务");
+    shot("guild-appoint");
+    tap("任命", 6);
+    wait(.1);
+    EXPECT_LT(guild().member(id)->post, GangPost::Member);
+    the<EventManager>().dispatchEvent("guide_gang_select_one_item", IndexEvent{99});
+    id = the<GangManager>().getGangMemberData().back()->memberId;
+    tap(L("GangMemberModule_zhuchu"));
+    tap("确定");
+    wait(.1);
+    EXPECT_FALSE(guild().member(id));
+}
+
+TEST_F(GuildLeader, LetsOthersInAndWritesToAll) {
+    std::size_t members = guild().record().memberList.size(), waiting = guild().applicants.size();
+    open("GangApply");
+    wait(.1);
+    shot("guild-applications");
+    tap("全部同意");
+    wait(.1);
+    EXPECT_EQ(guild().record().memberList.size(), members + waiting);
+    EXPECT_FALSE(isOpen("GangApply"));
+    open("GangMail");
+    tap("发送");
+    EXPECT_FALSE(sent<CGSendEmailReq>());
+    shot("guild-mail");
+}
+
+TEST_F(Guildless, FoundsAGuild) {
+    open("GangMain");
+    wait(.3);
+    tap("创建仙盟");
+    wait(.1);
+    type("八个字的仙盟名称");
+    tap("创建仙盟", 2);
+    EXPECT_FALSE(sent<CGCreateGangReq>());
+    server().player()->addItem(0x20030101, 1);
+    wait(.1);
+    shot("guild-create");
+    tap("创建仙盟", 2);
+    wait(.3);
+    EXPECT_EQ(sent<CGCreateGangReq>(), 1);
+    EXPECT_TRUE(the<GangManager>().isGangBangZhu());
+    EXPECT_TRUE(sees("仙盟仓库"));
 }
 
 } // namespace

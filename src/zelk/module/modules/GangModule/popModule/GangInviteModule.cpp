@@ -1,0 +1,33 @@
+#include "core/Language.h"
+#include "loaddata/Gang.h"
+#include "module/UIModule.h"
+#include "module/manager/AlertManager.h"
+#include "module/manager/AlertType.h"
+#include "protocol/Guild.h"
+
+namespace zk {
+
+// Somebody invites the player into his guild. Whatever is no yes refuses.
+class GangInviteModule : public UIModule {
+protected:
+    void doLoad(const Data& loadData) override {
+        UIModule::doLoad(loadData);
+        const auto& data = loadData.as<GangInviteData>();
+        the<AlertManager>().showAlert(
+            {.alertType = AlertType::GANG_SHOW_INVITE_INFO,
+             .content = "#0b8109 " + data.playerName + " #44403d" + L("GangInviteModule_yaoQingJiaRu") + "[" +
+                        data.gangName + "]" + L("GangInviteModule_bang_pai"),
+             .finishHandler = Callback<void(AlertMode)>{this,
+                                                        [this, id = data.gangId](AlertMode answer) {
+                                                            request(CGGangInviteEchoReq{id, answer == AlertMode::YES});
+                                                            closeSelf();
+                                                        }},
+             .yesLabel = L("GangInviteModule_jiaRu"),
+             .noLabel = L("GangInviteModule_juJue"),
+             .size = {440, 240},
+             .btnConY = -80});
+    }
+};
+ZK_MODULE(GangInviteModule)
+
+} // namespace zk
