@@ -167,5 +167,20 @@ TEST_F(Guildless, FoundsAGuild) {
     EXPECT_TRUE(sees("仙盟仓库"));
 }
 
+TEST_F(GuildLeader, LearnsSkillsForMerit) {
+    openGuild(GangDef::GANG_PAGE_SKILL);
+    std::int64_t merit = the<RoleManager>().getProp(RoleProp::gangMoney);
+    tap("升级技能");
+    wait(.1);
+    shot("guild-skills");
+    EXPECT_EQ(the<GangManager>().getSkillData().at(116001), 1);
+    EXPECT_EQ(the<RoleManager>().getProp(RoleProp::gangMoney), merit - 50);
+    push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::gangMoney, 3}}});
+    forgetSent();
+    wait(.6);
+    tap("升级技能");
+    EXPECT_FALSE(sent<CGUpgradeGangSkillReq>());
+}
+
 } // namespace
 } // namespace zk

@@ -1,0 +1,62 @@
+#include "base/Numbers.h"
+#include "core/Tables.h"
+#include "practice/Guild.h"
+#include "practice/World.h"
+#include "protocol/RoleProp.h"
+#include "tables/Gang.h"
+
+#include <algorithm>
+
+// What members give to their guild, and what they learn there.
+namespace zk {
+
+ZK_ANSWER(CGUpgradeGangSkillReq) {
+    if (!practiceGuildAs(player, GangPost::Member)) return;
+    const AttributeSkillConfig* cfg = require<AttributeSkillConfig>().find(request.gangSkillId);
+    const GangSkillConfig* skill = nullptr;
+    for (auto& [key, row] : require<GangSkillConfig>())
+        if (row.skillId == request.gangSkillId) skill = &row;
+    if (!cfg || !skill) return;
+    int& level = practiceMembership(player).skills[request.gangSkillId];
+    std::size_t next = std::size_t(level);
+    if (level >= cfg->maxLevel || next >= skill->playerLevelLimit.size() || next >= cfg->addprop.size()) return;
+    constexpr int LevelError = 6;
+    if (player.role.level < skill->playerLevelLimit[next]) return player.error(LevelError);
+    if (!player.pay(RoleProp::gangMoney, level ? cfg->upgradeSpend[next - 1].amount : skill->cost.amount))
+        return player.error(TooLittleMerit);
+    std::vector<ItemAttr> gain = cfg->addprop[next];
+    for (ItemAttr& attr : gain)
+        if (level)
+            for (const ItemAttr& had : cfg->addprop[next - 1])
+                if (had.key == attr.key) attr.value -= had.value;
+    practiceGainAttributes(player, gain);
+    player.send(GCUpgradeGangSkillRsp{request.gangSkillId, ++level});
+}
+
+ZK_ANSWER(CGGangDonateReq) {
+    constexpr ItemId Token = 0x20030101;
+    constexpr int TokensADay = 50, TimesError = 7, GoldError = 3;
+    PracticeGuild* guild = practiceGuildAs(player, GangPost::Member);
+    if (!guild || request.count < 1 || request.count > 1000000) return;
+    PracticeMembership& own = practiceMembership(player);
+    if (request.type == GangDonation::Gold) {
+        if (!player.pay(RoleProp::gold, request.count)) return player.error(GoldError);
+    } else {
+        if (own.donated + request.count > TokensADay) return player.error(TimesError);
+        if (!player.takeItem(Token, request.count)) return player.error(5);
+        own.donated += request.count;
+    }
+    std::int64_t gain = request.count * 10;
+    GangMember& member = *guild->member(player.role.playerId);
+    member.dayGangContribute += gain;
+    member.gangContribute += gain;
+    guild->record().gangExp = addClamped(guild->record().gangExp, gain);
+    player.addProp(RoleProp::gangMoney, gain);
+    player.addProp(RoleProp::dayGangMoney, gain);
+    player.send(GCGangDonateRsp{request.type, request.count});
+    player.send(GCOtherAttrChangeNotify{{{RoleProp::gangExp, gain},
+                                         {RoleProp::dayGangContribute, member.dayGangContribute},
+                                         {RoleProp::gangContribute, member.gangContribute}}});
+}
+
+} // namespace zk
