@@ -182,5 +182,19 @@ TEST_F(GuildLeader, LearnsSkillsForMerit) {
     EXPECT_FALSE(sent<CGUpgradeGangSkillReq>());
 }
 
+TEST_F(GuildLeader, GivesGoldAndAsManyTokensAsTheDayAllows) {
+    std::int64_t funds = guild().record().gangExp;
+    server().player()->addItem(0x20030101, 70);
+    open("GangDonate");
+    wait(.1);
+    tap("捐献", 2);
+    wait(.1);
+    shot("guild-donate");
+    tap("捐献", 1);
+    wait(.1);
+    EXPECT_EQ(the<GangManager>().getDonateCount(), 50);
+    EXPECT_EQ(the<GangManager>().getGangInfoData().gangExp, funds + 50);
+}
+
 } // namespace
 } // namespace zk

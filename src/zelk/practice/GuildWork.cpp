@@ -50,11 +50,11 @@ ZK_ANSWER(CGGangDonateReq) {
     GangMember& member = *guild->member(player.role.playerId);
     member.dayGangContribute += gain;
     member.gangContribute += gain;
-    guild->record().gangExp = addClamped(guild->record().gangExp, gain);
+    guild->record().gangExp = addClamped(guild->record().gangExp, request.count);
     player.addProp(RoleProp::gangMoney, gain);
     player.addProp(RoleProp::dayGangMoney, gain);
     player.send(GCGangDonateRsp{request.type, request.count});
-    player.send(GCOtherAttrChangeNotify{{{RoleProp::gangExp, gain},
+    player.send(GCOtherAttrChangeNotify{{{RoleProp::gangExp, request.count},
                                          {RoleProp::dayGangContribute, member.dayGangContribute},
                                          {RoleProp::gangContribute, member.gangContribute}}});
 }

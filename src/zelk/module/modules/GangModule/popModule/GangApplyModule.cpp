@@ -55,7 +55,7 @@ protected:
                                                                                                                   1);
                                                                                                           }});
         show(the<GangManager>().getApplyInfo());
-        request(CGApplyGangListReq{});
+        if (the<GangManager>().isOfficer()) request(CGApplyGangListReq{});
     }
 
 private:

@@ -1,0 +1,176 @@
+#include "base/Numbers.h"
+#include "core/Language.h"
+#include "engine/Button.h"
+#include "engine/CheckBox.h"
+#include "engine/Label.h"
+#include "engine/Sprite.h"
+#include "events/Guild.h"
+#include "module/UIModule.h"
+#include "module/common/NodeUtil.h"
+#include "module/common/RankRow.h"
+#include "module/common/SetNumbBar.h"
+#include "module/common/UIUtilWidgets.h"
+#include "module/manager/AlertManager.h"
+#include "module/manager/AlertType.h"
+#include "module/manager/TipsWordManager.h"
+#include "module/util/GameUtil.h"
+#include "module/util/Palette.h"
+#include "module/util/UIUtil.h"
+#include "state/people/GangManager.h"
+#include "state/player/RoleManager.h"
+
+#include <algorithm>
+
+namespace zk {
+
+using namespace Palette;
+
+namespace {
+constexpr ItemId Token = 0x20030101;
+constexpr int TokensADay = 50;
+constexpr Size Row{420, 50};
+} // namespace
+
+// Gives gold or tokens to the guild, and shows who has given most.
+class GangDonateModule : public UIModule {
+protected:
+    void registerAll(bool isRegister) override {
+        UIModule::registerAll(isRegister);
+        registerCmd(&GangDonateModule::onGCGangDonateRsp, isRegister);
+        registerCmd(&GangDonateModule::onGCOtherAttrChangeNotify, isRegister);
+        registerCmd(&GangDonateModule::onGCGangChangeNotify, isRegister);
+        registerCmd(&GangDonateModule::onGCPlayerDataUpdata, isRegister);
+    }
+
+    void doLoad(const Data& loadData) override {
+        UIModule::doLoad(loadData);
+        auto* window = NodeUtil::newBgLevel2(
+            _root.get(), {.size = {900, 540}, .title = "捐献", .closeFunc = {this, &GangDonateModule::closeSelf}});
+        TabGroupLook look{.off = UIUtil::COMMON_CHECKBOX_BUTTON_Q_WHITE,
+                          .on = "#common2plist/cm_but_yeqianheng_pressed.png",
+                          .fontSize = 19,
+                          .offColor = COLOR_NEW_6,
+                          .onColor = COLOR_NEW_5,
+                          .inRow = true,
+                          .margin = 6,
+                          .tabSize = {145, 44}};
+        _tabs = window->add<TabGroup>(the<GangManager>().getGangTagCfg(), look,
+                                      Callback<void(int)>{this, &GangDonateModule::choose});
+        _tabs->pos(-420, 188);
+        constexpr std::string_view Heads[] = {"GangDonateModule_paiming", "GangDonateModule_name",
+                                              "GangDonateModule_zhangong2"};
+        constexpr float Columns[] = {52, 190, 340};
+        for (int i = 0; i < 3; ++i) window->add<Label>(L(Heads[i]), 20, COLOR_NEW_6)->pos(Columns[i] - 420, 140);
+        _list = window->add<ListView>(Size{Row.width, 340}, Row.height)->gap(3)->anchor(0, 1)->pos(-420, 118);
+        _list->rows({this, [this] { return int(_members.size()); }}, {this, &GangDonateModule::fillRow});
+
+        window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{404, 440})->pos(220, -16);
+        window->add<Label>("我要捐献", 20, COLOR_NEW_6)->pos(220, 176);
+        auto addButton = [&](float y, void (GangDonateModule::*tapped)()) {
+            window->add<Button>(UIUtil::YELLOW_FLOWER, L("GangDonateModule_juanxian"), 20)
+                ->size(110, 46)
+                ->pos(346, y)
+                ->onTap({this, tapped});
+        };
+        auto addLine = [&](float y) { return window->add<Label>("", 18, COLOR_NEW_5)->anchor(0, .5f)->pos(36, y); };
+        _gold = addLine(136);
+        std::int64_t most = std::max<std::int64_t>(1, GameUtil::getGoldCount());
+        _count = window->add<SetNumbBar>(SetNumbOptions{.maxCount = most, .keybord = true, .width = 100});
+        _count->pos(148, 92);
+        addButton(92, &GangDonateModule::giveGold);
+        _tokens = addLine(30);
+        addButton(30, &GangDonateModule::giveTokens);
+        window->add<Label>(L("GangDonateModule_tip"), 16, COLOR_Q_2)->wrap(368)->anchor(0, 1)->pos(36, -8);
+        _funds = addLine(-150);
+        _merit = addLine(-186);
+        _tabs->select(1);
+        choose(1);
+        updateFigures();
+    }
+    void doUnLoad(const Data& loadData) override {
+        the<EventManager>().dispatchEvent(EventName::GANG_INFO_PANEL_UPDATE,
+                                          GangInfoEvent{the<GangManager>().getGangInfoData()});
+        UIModule::doUnLoad(loadData);
+    }
+
+private:
+    void choose(int tab) {
+        _tab = tab;
+        auto& gang = the<GangManager>();
+        _members.clear();
+        for (const GangMember* member : tab == 1 ? gang.getDayDonateList() : gang.getDonateList())
+            _members.push_back(*member);
+        _list->refresh();
+    }
+    void fillRow(ListRow& row) {
+        const GangMember& member = _members[std::size_t(row.index()) - 1];
+        fillRank(row, row.index(),
+                 {{190, member.memberName},
+                  {340, std::to_string(_tab == 1 ? member.dayGangContribute : member.gangContribute)}},
+                 member.memberId == the<RoleManager>().getPlayerId(), Row);
+    }
+    void updateFigures() {
+        auto& gang = the<GangManager>();
+        const GangConfig* cfg = gang.getGangCfg();
+        _gold->text(L("GangDonateModule_yuanbao") + std::to_string(GameUtil::getGoldCount()));
+        _tokens->text(L("GangDonateModule_yongyou") + std::to_string(the<BagManager>().getItemCount(Token)));
+        _funds->text(L("GangDonateModule_zijin", gang.getGangInfoData().gangExp, cfg ? cfg->gangExp : 0));
+        _merit->text(L("GangDonateModule_zhangong", the<RoleManager>().getProp(RoleProp::gangMoney)));
+    }
+
+    void giveGold() {
+        std::int64_t count = _count->count();
+        if (GameUtil::getGoldCount() < count) return the<TipsWordManager>().showKey("GangDonateModule_tip1");
+        the<AlertManager>().showAlert(
+            {.alertType = AlertType::SHOP_CLICK_BUY,
+             .content = L("GangDonateModule_gold_tip", count, count, count * 10),
+             .finishHandler =
+                 Callback<void(AlertMode)>{this,
+                                           [this, count](AlertMode answer) {
+                                               if (answer == AlertMode::YES)
+                                                   request(CGGangDonateReq{GangDonation::Gold, int(count)});
+                                           }},
+             .yesLabel = L("GangDonateModule_juanxian"),
+             .noLabel = L("common_cancel")});
+    }
+    void giveTokens() {
+        auto& tips = the<TipsWordManager>();
+        int held = the<BagManager>().getItemCount(Token);
+        int count = std::min(held, TokensADay - the<GangManager>().getDonateCount());
+        if (held <= 0) return tips.showKey("GangDonateModule_tip2");
+        if (count <= 0) return tips.showKey("GangDonateModule_tip3");
+        request(CGGangDonateReq{GangDonation::Token, count});
+    }
+
+    void onGCGangDonateRsp(const GCGangDonateRsp& answer) {
+        auto& gang = the<GangManager>();
+        if (answer.type == GangDonation::Token)
+            gang.setDonateCount(std::clamp(answer.count, 0, TokensADay) +
+                                std::clamp(gang.getDonateCount(), 0, TokensADay));
+        updateFigures();
+    }
+    void onGCOtherAttrChangeNotify(const GCOtherAttrChangeNotify& change) {
+        auto value = [&change](int key) -> std::optional<std::int64_t> {
+            auto found = change.baseAttr.find(key);
+            return found == change.baseAttr.end() ? std::nullopt : std::optional(found->second);
+        };
+        auto& gang = the<GangManager>();
+        if (auto gain = value(RoleProp::gangExp))
+            gang.getGangInfoData().gangExp = addClamped(gang.getGangInfoData().gangExp, *gain);
+        gang.setGangMoney(value(RoleProp::dayGangContribute), value(RoleProp::gangContribute));
+        choose(_tab);
+        updateFigures();
+    }
+    void onGCGangChangeNotify(const GCGangChangeNotify&) { updateFigures(); }
+    void onGCPlayerDataUpdata(const GCPlayerDataUpdata&) { updateFigures(); }
+
+    std::vector<GangMember> _members;
+    int _tab = 1;
+    TabGroup* _tabs = nullptr;
+    ListView* _list = nullptr;
+    SetNumbBar* _count = nullptr;
+    Label *_gold = nullptr, *_tokens = nullptr, *_funds = nullptr, *_merit = nullptr;
+};
+ZK_MODULE(GangDonateModule)
+
+} // namespace zk
