@@ -196,5 +196,25 @@ TEST_F(GuildLeader, GivesGoldAndAsManyTokensAsTheDayAllows) {
     EXPECT_EQ(the<GangManager>().getGangInfoData().gangExp, funds + 50);
 }
 
+TEST_F(GuildLeader, SavesAnItemAndTakesItOut) {
+    PracticePlayer& player = *server().player();
+    player.addItem(0x200C0103, 3);
+    openGuild(GangDef::GANG_PAGE_ROOM);
+    std::int64_t tribute = the<GangManager>().getRoomMoneyValue();
+    ASSERT_EQ(the<GangManager>().getBagNotBindItemsMap().size(), 1u);
+    open(GangSaveInData{the<GangManager>().getBagNotBindItemsMap().begin()->second});
+    tap("存入");
+    wait(.1);
+    EXPECT_EQ(guild().warehouse.size(), 1u);
+    EXPECT_GT(the<GangManager>().getRoomMoneyValue(), tribute);
+    shot("guild-warehouse");
+    open(GangTakeOutData{the<GangManager>().getWareHouseItemCellData().begin()->second});
+    shot("guild-take-out");
+    tap("取出");
+    wait(.1);
+    EXPECT_EQ(player.itemCount(0x200C0103), 3);
+    EXPECT_TRUE(the<GangManager>().getWareHouseItemCellData().empty());
+}
+
 } // namespace
 } // namespace zk
