@@ -114,7 +114,7 @@ void GangManager::onGCGangActivityStopNotify(const GCGangActivityStopNotify&) {
 std::optional<GangManager::Activity> GangManager::getActivityData() const {
     const GangActivityConfig* cfg = require<GangActivityConfig>().find(_activity);
     if (!cfg) return std::nullopt;
-    int left = int(std::max<std::int64_t>(0, _activityEnd - the<SchedulerCaller>().getServerTime()));
+    int left = clampTo<int>(std::max<std::int64_t>(0, _activityEnd - the<SchedulerCaller>().getServerTime()));
     return Activity{_activityRuns ? left : -left, *cfg};
 }
 void GangManager::setActivityState(int to) {

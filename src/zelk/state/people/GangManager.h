@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Numbers.h"
 #include "core/Tables.h"
 #include "protocol/GangDef.h"
 #include "protocol/Guild.h"
@@ -167,7 +168,7 @@ private:
     void onGCApplyGangListRsp(const GCApplyGangListRsp& list) { _applicants = list.applyList; }
     void onGCGangInviteNotify(const GCGangInviteNotify& invited);
     void onGCGetGangGiftStatusRsp(const GCGetGangGiftStatusRsp& gift);
-    void onGCSendEmailRsp(const GCSendEmailRsp&) { ++_info.sendMailCount; }
+    void onGCSendEmailRsp(const GCSendEmailRsp&) { _info.sendMailCount = addClamped(_info.sendMailCount, 1); }
     void onGCWarehouseNotify(const GCWarehouseNotify& changed);
     void onGCCleanGangWareHouseRsp(const GCCleanGangWareHouseRsp& cleaned);
     void onGCUpgradeGangSkillRsp(const GCUpgradeGangSkillRsp& raised);
