@@ -10,6 +10,7 @@
 #include "protocol/Guild.h"
 #include "protocol/RoleProp.h"
 #include "tables/Boss.h"
+#include "tables/Copy.h"
 
 #include <algorithm>
 #include <set>
@@ -26,6 +27,8 @@ constexpr int RankEvery = 2;                // seconds from one ranking to the n
 constexpr int RollTime = 10;                // seconds
 constexpr int Packets = 10, PacketGold = 5; // red packets, and bound gold in one
 constexpr int Tired = 10, AngryEvery = 2, Most = 100;
+constexpr std::size_t KillsKept = 20;
+constexpr ItemId FieldDrop = 0x20040002;
 constexpr double ShieldBreaks = .5; // of its life
 constexpr const char* Guilds[] = {"云天盟", "破军堂", "逍遥阁"};
 
@@ -33,6 +36,15 @@ bool isField(int copyType) { return copyType == BOSS53 || copyType == BOSS54 || 
 
 struct Followed {
     std::map<std::uint32_t, int> bosses{};
+};
+
+// Bosses of the field that have fallen, the latest first.
+struct FieldKill {
+    std::uint32_t monsterId = 0;
+    FieldBossDrop drop{};
+};
+struct FieldKills {
+    std::vector<FieldKill> kills{};
 };
 
 struct BossGifts {
@@ -107,6 +119,18 @@ void tellHurts(PracticePlayer& player, std::uint32_t monsterId) {
     player.send(GCGetBossHurtListRsp{hpRate, share, rows, guilds});
 }
 
+void noteKill(PracticePlayer& player, const PracticeBoss& boss, const std::string& killer) {
+    const CopyConfig* copy = require<CopyConfig>().find(player.data<PracticeFight>().copyId);
+    auto& kills = player.data<FieldKills>().kills;
+    kills.insert(kills.begin(), {boss.monsterId,
+                                 {.killTime = std::int64_t(the<Clock>().now()),
+                                  .roleName = killer,
+                                  .sceneName = copy ? copy->name : "",
+                                  .bossName = boss.name,
+                                  .item = {FieldDrop, 1, 0}}});
+    if (kills.size() > KillsKept) kills.pop_back();
+}
+
 void onFallen(PracticePlayer& player, const PracticeBoss& boss) {
     const PracticeFight& fight = player.data<PracticeFight>();
     auto hurts = fight.hurtList(boss.monsterId);
@@ -114,6 +138,7 @@ void onFallen(PracticePlayer& player, const PracticeBoss& boss) {
     tellHurts(player, boss.monsterId);
     int type = fight.copyType;
     if (type == BOSS53 || type == FamBoss) addFatigue(player, RoleProp::fatigueSecondValue, Tired);
+    if (isField(type)) noteKill(player, boss, hurts.front().playerName);
     if (isField(type) || type == FamBoss) return;
     addFatigue(player, RoleProp::fatigueValue, Tired);
     giftsOf(player).packets = 1;
@@ -129,6 +154,28 @@ template <class Answer> Answer states(PracticePlayer& player, const std::vector<
         if (const WorldConfig* cfg = require<WorldConfig>().find(scene); cfg && !cfg->monsterpos.empty())
             for (const auto& [id, places] : cfg->monsterpos.front()) answer.bossList.try_emplace(id, 0);
     return answer;
+}
+
+// Bosses of a scene in which he doesn't stand are whole.
+template <class Answer> Answer lives(PracticePlayer& player, int sceneId) {
+    Answer answer;
+    if (player.data<PracticeScene>().sceneId == sceneId)
+        for (const PracticeBoss& boss : practiceBosses(player)) answer.monsterHpMap[boss.monsterId] = boss.hpRate;
+    else if (const WorldConfig* cfg = require<WorldConfig>().find(sceneId); cfg && !cfg->monsterpos.empty())
+        for (const auto& [id, places] : cfg->monsterpos.front()) answer.monsterHpMap[id] = 1;
+    return answer;
+}
+
+template <class Row> void addFieldBosses(PracticePlayer& player, GCGetAllNewBossInfoRsp& all) {
+    auto& followed = player.data<Followed>().bosses;
+    for (const auto& [key, row] : require<Row>()) {
+        auto id = std::uint32_t(key.number);
+        all.bossList[id] = 0;
+        all.bossCareMap[id] = followed[id];
+        if (row.sceneId != player.data<PracticeScene>().sceneId) continue;
+        for (const PracticeBoss& boss : practiceBosses(player))
+            if (boss.monsterId == id) all.bossList[id] = boss.backIn * 1000;
+    }
 }
 
 // Foes have a figure of their own, helpers stand at a boss.
@@ -201,16 +248,8 @@ ZK_ANSWER(CGGetSceneNewBossHPListReq) {
     }
     player.send(all);
 }
-ZK_ANSWER(CGGetThirdBossSceneReq) {
-    GCGetThirdBossSceneRsp all;
-    for (const PracticeBoss& boss : practiceBosses(player)) all.monsterHpMap[boss.monsterId] = boss.hpRate;
-    player.send(all);
-}
-ZK_ANSWER(CGGetFourBossSceneReq) {
-    GCGetFourBossSceneRsp all;
-    for (const PracticeBoss& boss : practiceBosses(player)) all.monsterHpMap[boss.monsterId] = boss.hpRate;
-    player.send(all);
-}
+ZK_ANSWER(CGGetThirdBossSceneReq) { player.send(lives<GCGetThirdBossSceneRsp>(player, request.sceneId)); }
+ZK_ANSWER(CGGetFourBossSceneReq) { player.send(lives<GCGetFourBossSceneRsp>(player, request.sceneId)); }
 ZK_ANSWER(CGGetBossSevenTaskDstReq) { player.send(GCGetBossSevenTaskDstRsp{player.data<PracticeFight>().fallen}); }
 
 ZK_ANSWER(CGNewBossReliveCareReq) { player.data<Followed>().bosses[request.monsterId] = request.state; }
@@ -231,7 +270,43 @@ ZK_ANSWER(CGGetBossGangGiftReq) {
     player.send(GCGetBossGangGiftRsp{Packets * PacketGold, hurts.empty() ? "" : hurts.front().playerName, Guilds[0]});
 }
 
-ZK_ANSWER(CGGetNewBossInfoReq) { player.send(states<GCGetNewBossInfoRsp>(player)); }
+ZK_ANSWER(CGGetNewBossInfoReq) {
+    auto answer = states<GCGetNewBossInfoRsp>(player);
+    if (answer.bossList.empty()) // he asks from outside
+        for (const auto& [key, row] : require<Boss2Config>()) answer.bossList[std::uint32_t(key.number)] = 0;
+    player.send(answer);
+}
+ZK_ANSWER(CGGetBossInfoReq) {
+    GCGetBossInfoRsp answer;
+    for (const auto& [key, row] : require<BossConfig>()) answer.bossList[std::uint32_t(key.number)] = 1;
+    for (const PracticeBoss& boss : practiceBosses(player))
+        if (boss.backIn && answer.bossList.contains(boss.monsterId)) answer.bossList[boss.monsterId] = 0;
+    player.send(answer);
+}
+ZK_ANSWER(CGBossFatigueCdReq) { player.send(GCBossFatigueCdRsp{}); }
+
+// ---- bosses of the field
+
+ZK_ANSWER(CGGetNewBossScoreReq) { player.send(GCGetNewBossScoreRsp{Most}); }
+ZK_ANSWER(CGGetAllNewBossInfoReq) {
+    GCGetAllNewBossInfoRsp all;
+    if (request.copyType == BOSS53) addFieldBosses<Boss53Config>(player, all);
+    else if (request.copyType == BOSS54) addFieldBosses<Boss54Config>(player, all);
+    else if (request.copyType == BOSS55) addFieldBosses<Boss55Config>(player, all);
+    player.send(all);
+}
+ZK_ANSWER(CGGetNewBossKillRecordReq) {
+    GCGetNewBossKillRecordRsp record;
+    for (const FieldKill& kill : player.data<FieldKills>().kills)
+        if (kill.monsterId == request.monsterId)
+            record.killDataList.push_back({kill.drop.killTime, kill.drop.roleName});
+    player.send(record);
+}
+ZK_ANSWER(CGGetNewBossDropRecordReq) {
+    GCGetNewBossDropRecordRsp record;
+    for (const FieldKill& kill : player.data<FieldKills>().kills) record.bossDropRecordList.push_back(kill.drop);
+    player.send(record);
+}
 ZK_ANSWER(CGGetThirdBossInfoReq) { player.send(states<GCGetThirdBossInfoRsp>(player, request.sceneList)); }
 ZK_ANSWER(CGGetOpenBossInfoReq) { player.send(states<GCGetOpenBossInfoRsp>(player, request.sceneList)); }
 ZK_ANSWER(CGGetFourBossInfoReq) {

@@ -1,0 +1,313 @@
+#include "module/modules/CopyModule/activity/BossHallPage.h"
+
+#include "base/Format.h"
+#include "core/Language.h"
+#include "engine/Button.h"
+#include "engine/CheckBox.h"
+#include "engine/Label.h"
+#include "engine/ListView.h"
+#include "engine/Movie.h"
+#include "engine/RichText.h"
+#include "engine/Sprite.h"
+#include "events/World.h"
+#include "loaddata/Boss.h"
+#include "loaddata/CopyHall.h"
+#include "loaddata/Shop.h"
+#include "module/ModuleManager.h"
+#include "module/common/Countdown.h"
+#include "module/common/ItemCell.h"
+#include "module/common/NodeUtil.h"
+#include "module/common/RewardRow.h"
+#include "module/common/ZelkUtil.h"
+#include "module/manager/AlertManager.h"
+#include "module/manager/TipsWordManager.h"
+#include "module/util/GameUtil.h"
+#include "module/util/Palette.h"
+#include "module/util/UIUtil.h"
+#include "protocol/ObjDef.h"
+#include "state/copy/CopyManager.h"
+#include "state/player/RoleManager.h"
+#include "state/world/ResourceManager.h"
+#include "state/world/WorldCfgManager.h"
+
+#include <algorithm>
+
+namespace zk {
+
+using namespace Palette;
+
+namespace {
+
+constexpr Size Side{316, 560}, Entry{300, 90}, Details{728, 560}, Tab{145, 51};
+constexpr float SideX = -372, DetailsX = 166, TabRoom = 58, HintRoom = 40;
+constexpr std::uint32_t StandBy = 0x7011000C;
+constexpr ItemId LostItem = 0x20030107; // stands for what one may lose where all servers meet
+constexpr Color Edge{20, 30, 38, 255};
+constexpr int Hour = 3600, Minute = 60;
+
+std::string backText(int seconds) {
+    std::string when = seconds >= Hour     ? format("%s", seconds / Hour) + L("sit_word_unit_hour")
+                       : seconds >= Minute ? format("%s", seconds / Minute) + L("sit_word_unit_minutes")
+                                           : L("gold_buzu") + "1" + L("sit_word_unit_minutes");
+    return when + L("copy_new_hou") + L("copy_new_shuaxin");
+}
+
+std::string minutesAndSeconds(double seconds) {
+    auto left = std::int64_t(seconds);
+    return format("%s:%s", left / Minute, left % Minute);
+}
+
+} // namespace
+
+BossHallPage::BossHallPage(Node* container, Look look) : BasePage(container), _look(std::move(look)) {}
+
+void BossHallPage::registerAll(bool isRegister) {
+    if (!_look.hasScore) return;
+    registerCmd(&BossHallPage::onFatigue, isRegister);
+    registerCmd(&BossHallPage::onPlayerData, isRegister);
+}
+
+void BossHallPage::load(const Data& loadData) {
+    if (isLoaded()) return;
+    BasePage::load(loadData);
+    addList();
+    addDetails();
+    if (_look.hasScore) {
+        addScore();
+        request(CGBossFatigueCdReq{});
+    }
+    showGroup(1);
+}
+
+void BossHallPage::unload() {
+    if (_figure) std::exchange(_figure, {})->dispose();
+    BasePage::unload();
+}
+
+// ---- where bosses come from
+
+BossHallPage::Boss BossHallPage::bossOf(std::uint32_t id, const BossConfig& row) {
+    const MonsterConfig* monster = the<CopyManager>().getMonsterCfg(id);
+    return {.id = id,
+            .sceneId = row.sceneId,
+            .level = row.level,
+            .name = monster ? monster->name : "",
+            .drops = row.showItemList,
+            .isCross = row.InterService == 1,
+            .refreshText = row.refreshTime + L("swordPool_dian") + L("copy_new_shuaxin"),
+            .isDead = true,
+            .state = L("copy_new_dituzanweikaifang")};
+}
+
+void BossHallPage::sort(std::vector<Boss>& bosses) {
+    std::ranges::sort(bosses, {}, [](const Boss& boss) { return std::pair(boss.level, boss.id); });
+}
+
+int BossHallPage::lastFor(const std::vector<Boss>& bosses, std::int64_t level) {
+    auto reached = std::ranges::count_if(bosses, [level](const Boss& boss) { return boss.level <= level; });
+    return std::max(1, int(reached));
+}
+
+// ---- the list
+
+void BossHallPage::addList() {
+    auto* side = _root->add<Sprite9>("#common2plist/tongyong_toudi1.png", Side)->pos(SideX, 0);
+    float tabs = _look.tabs.empty() ? 0 : TabRoom, hint = _look.hint.empty() ? 0 : HintRoom;
+    if (tabs > 0) {
+        float width = std::min(Tab.width, (Entry.width - 6 * float(_look.tabs.size() - 1)) / float(_look.tabs.size()));
+        TabGroupLook look{.off = "#common2plist/cm_but_yeqianheng_normal.png",
+                          .on = "#common2plist/cm_but_yeqianheng_pressed.png",
+                          .fontSize = 20,
+                          .offColor = COLOR_NEW_6,
+                          .onColor = COLOR_NEW_5,
+                          .inRow = true,
+                          .margin = 6,
+                          .tabSize = {width, Tab.height}};
+        _tabs = side->add<TabGroup>(_look.tabs, look, Callback<void(int)>{this, [this](int group) {
+                                                                              if (group == _tabs->selected()) return;
+                                                                              _tabs->select(group);
+                                                                              showGroup(group);
+                                                                          }});
+        _tabs->select(1)->pos(8, Side.height - 8);
+    }
+    _list = side->add<ListView>(Size{Entry.width, Side.height - 16 - tabs - hint}, Entry.height)->gap(4);
+    _list->anchor(0, 0)->pos(8, 8 + hint);
+    _list->rows({this, [this] { return int(_bosses.size()); }}, {this, &BossHallPage::fillRow});
+    _list->onRowTap({this, [this](ListRow& row, Point) { choose(row.index()); }});
+    if (hint > 0)
+        side->add<RichText>(L(_look.hint), 16, COLOR_NEW_5)
+            ->wrap(Entry.width)
+            ->anchor(.5f, .5f)
+            ->pos(Side.width / 2, 28);
+}
+
+void BossHallPage::fillRow(ListRow& row) {
+    row.removeChildren();
+    const Boss& boss = _bosses[std::size_t(row.index()) - 1];
+    bool isChosen = row.index() == _chosen;
+    row.add<Sprite9>(isChosen ? "#common2plist/cm_but_lan_pressed.png" : "#common2plist/cm_but_lan_normal.png", Entry)
+        ->anchor(0, 0);
+    const MonsterConfig* monster = the<CopyManager>().getMonsterCfg(boss.id);
+    if (monster && !monster->icon.empty()) row.add<Sprite>(monster->icon)->size(62, 62)->pos(46, 46);
+    if (boss.isDead) row.add<Sprite>("word/shijieboss_yijisha.png")->pos(46, 30);
+    Color words = isChosen ? COLOR_NEW_5 : COLOR_NEW_6;
+    row.add<Label>(boss.name, 20, words)->anchor(0, .5f)->pos(90, 64);
+    if (boss.isCross) row.add<Sprite>("word/feishengshouling_kuafuboss.png")->anchor(1, .5f)->pos(Entry.width - 12, 64);
+    row.add<Label>(boss.need, 17, words)->anchor(0, .5f)->pos(90, 30);
+    row.add<Label>(boss.state, 17, boss.isDead ? COLOR_Q_6 : COLOR_Q_11)->anchor(1, .5f)->pos(Entry.width - 12, 30);
+}
+
+void BossHallPage::showBosses(std::vector<Boss> bosses, int chosen) {
+    _bosses = std::move(bosses);
+    _chosen = std::min(chosen, int(_bosses.size()));
+    _list->reload(std::max(1, _chosen - 3));
+    showChosen();
+}
+
+void BossHallPage::showStates(const std::map<std::uint32_t, int>& states) {
+    for (Boss& boss : _bosses) {
+        auto found = states.find(boss.id);
+        if (found == states.end()) continue;
+        int seconds = found->second;
+        boss.isDead = seconds != 0;
+        boss.backAt = seconds > 0 ? GameUtil::getTimerS() + seconds : 0;
+        boss.state = seconds == 0  ? L("copyWorldBossAlreadyRefresh")
+                     : seconds < 0 ? boss.refreshText
+                                   : backText(seconds);
+    }
+    refresh();
+}
+
+void BossHallPage::refresh() { _list->refresh(); }
+
+const BossHallPage::Boss* BossHallPage::chosen() const {
+    return _chosen > 0 && _chosen <= int(_bosses.size()) ? &_bosses[std::size_t(_chosen) - 1] : nullptr;
+}
+int BossHallPage::group() const { return _tabs ? _tabs->selected() : 1; }
+
+void BossHallPage::choose(int index) {
+    if (index == _chosen || !canChoose(_bosses[std::size_t(index) - 1])) return;
+    _chosen = index;
+    refresh();
+    showChosen();
+}
+
+// ---- the chosen one
+
+void BossHallPage::addDetails() {
+    auto* details = _root->add<Node>()->pos(DetailsX, 0);
+    details->add<Sprite9>("image/duanzao_ditu.png", Details);
+    _figurePlace = details->add<Node>()->pos(0, -50);
+    _name = details->add<Label>("", 26, COLOR_NEW_12)->outline(Edge, 2)->pos(0, 200);
+    details->add<Sprite>("word/shijieboss_zi_diaoluojiangli.png")->anchor(0, .5f)->pos(-340, -88);
+    _drops = details->add<RewardRow>(RewardRowOptions{.scale = .9f, .mostWidth = 660})->pos(0, -145);
+    _risk = details->add<Node>()->pos(290, 60);
+    _risk->add<Label>(L("copy_new_siwangdiaoluo"), 17, COLOR_NEW_14)->outline(Edge)->pos(0, 56);
+    _risk->add<ItemCell>(Reward{LostItem, 1, 1})->setShowQualityEffect(true)->anchor(.5f, .5f);
+    _need = details->add<RichText>("", 18, COLOR_NEW_12)->wrap(400);
+    _need->anchor(0, .5f)->pos(-340, -235);
+    _enter = details->add<Button>(UIUtil::YELLOW_FLOWER)->size(170, 58)->pos(255, -235);
+    _enter->face(_look.enter)->onTap({this, [this] {
+                                          if (const Boss* boss = chosen()) enterClicked(*boss);
+                                      }});
+    if (!_look.rule.empty())
+        details->add<Button>(NodeUtil::WEN_HAO)->pos(334, 248)->onTap({this, &BossHallPage::onRule});
+}
+
+void BossHallPage::showChosen() {
+    const Boss* boss = chosen();
+    _enter->visible(boss);
+    _risk->visible(boss && boss->isCross);
+    _name->text(boss ? boss->name : "");
+    _drops->show(boss ? boss->drops : std::vector<Reward>{});
+    std::string missing = boss ? limit(*boss) : "";
+    _enter->grey(!missing.empty())->touchable(missing.empty());
+    if (!missing.empty()) _need->set(std::string(COLOR_NEW_14_STR) + missing);
+    else if (_look.tabs.empty()) _need->set("");
+    showFigure(boss ? boss->id : 0);
+}
+
+void BossHallPage::showNeed(std::string_view text) { _need->set(text); }
+
+void BossHallPage::showFigure(std::uint32_t monsterId) {
+    const ObjConfig* figure = monsterId ? the<WorldCfgManager>().getObjCfg(monsterId) : nullptr;
+    _figurePlace->visible(figure);
+    if (!figure) return;
+    auto& movies = the<ResourceManager>();
+    auto body = figure->DecorateData.find(AvatarLayer::CLOTHES);
+    MovieName movie = body == figure->DecorateData.end() ? 0u : body->second;
+    if (!movies.hasMovie(movie)) movie = movies.getResName(StandBy);
+    if (_figure) _figure->setMovieName(movie, ObjAction::STAND, ObjDirection::SOUTH_WEST);
+    else
+        _figure = ZelkUtil::playStateMovie({.movieName = movie,
+                                            .parent = _figurePlace,
+                                            .action = ObjAction::STAND,
+                                            .direction = ObjDirection::SOUTH_WEST});
+}
+
+void BossHallPage::onRule() {
+    the<ModuleManager>().openOrTell(
+        CopyRuleData{.title = L(std::string(_look.rule) + "Title"), .rule = L(std::string(_look.rule) + "Rule")});
+}
+
+// ---- score and fatigue
+
+void BossHallPage::addScore() {
+    auto* line = _root->add<Node>()->pos(DetailsX, 248);
+    _score = line->add<Label>("", 18, COLOR_NEW_12);
+    _score->outline(Edge)->anchor(0, .5f)->pos(-340, 0);
+    line->add<Label>(L("copy_new_dichukuafu"), 18, COLOR_NEW_14)->outline(Edge)->anchor(0, .5f)->pos(-30, 0);
+    _fatigue = line->add<Countdown>(
+        18.f, COLOR_NEW_12,
+        CountdownOptions{.text = L("copy_new_pilaodudaojishi") + "%s", .over = "", .format = minutesAndSeconds});
+    _fatigue->anchor(0, .5f)->pos(150, 0);
+    auto* shop = _root->add<Button>(UIUtil::BLUE)->size(170, 58)->pos(DetailsX + 70, -235);
+    shop->face("image/feishengshouling_wodejifen.png")->onTap({this, [] {
+                                                                   the<ModuleManager>().openOrTell(BossMoneyShopData{});
+                                                               }});
+    showScore();
+}
+
+void BossHallPage::showScore() {
+    const PlayerRecord* player = the<RoleManager>().getHumanData();
+    if (player)
+        _score->text(L("copy_new_bossjifen") + format("%s    ", player->getBossScore()) + L("copy_new_pilaodu") +
+                     format("%s", player->getFatigueValue()));
+}
+
+void BossHallPage::onFatigue(const GCBossFatigueCdRsp& answer) {
+    if (double(answer.fatigueCdTime) - GameUtil::getTimerS() >= 1) _fatigue->until(double(answer.fatigueCdTime));
+    else _fatigue->halt();
+}
+void BossHallPage::onPlayerData(const GCPlayerDataUpdata&) { showScore(); }
+bool BossHallPage::isTired() const { return _fatigue && _fatigue->left() > 0; }
+
+// ---- the way there
+
+bool BossHallPage::refuse(std::string_view tip) const {
+    the<TipsWordManager>().showKey(tip);
+    return false;
+}
+
+bool BossHallPage::isElsewhere(const Boss& boss) const {
+    return the<RoleManager>().getSceneId() != boss.sceneId || refuse("copy_tips_yizaigaichangjing");
+}
+
+void BossHallPage::ask(std::string_view alertType, const std::string& question, int sceneId, bool canSilence) {
+    the<AlertManager>().showAlert({.alertType = alertType,
+                                   .content = question,
+                                   .finishHandler = {this,
+                                                     [this, sceneId](AlertMode answer) {
+                                                         if (answer == AlertMode::YES) enter(sceneId);
+                                                     }},
+                                   .size = {465, 235},
+                                   .noShowTip = canSilence ? AlertNoShowTips::NO_TIP_THIS_LOGIN : std::string_view()});
+}
+
+void BossHallPage::enter(int sceneId, int autoBuy) {
+    the<EventManager>().dispatchEvent(EventName::MAP_ENTER_WORLD,
+                                      EnterWorldEvent{.worldId = sceneId, .autoBuy = autoBuy});
+    the<ModuleManager>().close(CopyHall2Data::key);
+}
+
+} // namespace zk
