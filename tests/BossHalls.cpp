@@ -82,5 +82,15 @@ TEST_F(BossHalls, AFieldBossIsFollowedAndReached) {
     EXPECT_EQ(the<RoleManager>().getSceneId(), 105053);
 }
 
+TEST_F(BossHalls, TellsWhatAFallenBossHasDropped) {
+    ASSERT_TRUE(open(FlyBossBeKilledAlertData{.name = "山魈王", .itemList = {0x20040002, 0x20040003}}));
+    wait(.5);
+    EXPECT_TRUE(sees("山魈王"));
+    shot("boss-killed");
+    tap("确定");
+    wait(.5);
+    EXPECT_FALSE(isOpen(FlyBossBeKilledAlertData::key));
+}
+
 } // namespace
 } // namespace zk
