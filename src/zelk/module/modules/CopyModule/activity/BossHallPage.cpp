@@ -204,7 +204,7 @@ void BossHallPage::addDetails() {
     _risk = details->add<Node>()->pos(290, 60);
     _risk->add<Label>(L("copy_new_siwangdiaoluo"), 17, COLOR_NEW_14)->outline(Edge)->pos(0, 56);
     _risk->add<ItemCell>(Reward{LostItem, 1, 1})->setShowQualityEffect(true)->anchor(.5f, .5f);
-    _need = details->add<RichText>("", 18, COLOR_NEW_12)->wrap(400);
+    _need = details->add<RichText>("", 16, COLOR_NEW_12)->wrap(315);
     _need->anchor(0, .5f)->pos(-340, -235);
     _enter = details->add<Button>(UIUtil::YELLOW_FLOWER)->size(170, 58)->pos(255, -235);
     _enter->face(_look.enter)->onTap({this, [this] {
@@ -261,10 +261,8 @@ void BossHallPage::addScore() {
         18.f, COLOR_NEW_12,
         CountdownOptions{.text = L("copy_new_pilaodudaojishi") + "%s", .over = "", .format = minutesAndSeconds});
     _fatigue->anchor(0, .5f)->pos(150, 0);
-    auto* shop = _root->add<Button>(UIUtil::BLUE)->size(170, 58)->pos(DetailsX + 70, -235);
-    shop->face("image/feishengshouling_wodejifen.png")->onTap({this, [] {
-                                                                   the<ModuleManager>().openOrTell(BossMoneyShopData{});
-                                                               }});
+    auto* shop = _root->add<Button>(UIUtil::BLUE, "积分商店")->size(170, 58)->pos(DetailsX + 70, -235);
+    shop->onTap({this, [] { the<ModuleManager>().openOrTell(BossMoneyShopData{}); }});
     showScore();
 }
 
