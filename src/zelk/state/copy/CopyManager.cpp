@@ -9,6 +9,7 @@
 #include "core/RedPointManager.h"
 #include "core/Tables.h"
 #include "events/Copy.h"
+#include "state/copy/CopyRuneTowerManager.h"
 #include "state/copy/CopySceneManager.h"
 #include "state/copy/CopyUtil.h"
 #include "state/player/RoleManager.h"
@@ -67,6 +68,7 @@ void CopyManager::registerAll(bool isRegister) {
     registerCmd(&CopyManager::onGCGetExpTowerInfoRsp, isRegister);
     registerCmd(&CopyManager::onGCGetExpTowerFirstRewardRsp, isRegister);
     registerCmd(&CopyManager::onGCGetPlotTowerInfoRsp, isRegister);
+    registerCmd(&CopyManager::onGCGetMiJingInfoRsp, isRegister);
     registerCmd(&CopyManager::onGCAccomplishTowerCopyRsp, isRegister);
     registerCmd(&CopyManager::onGCUpdateAccomplishCopyNotify, isRegister);
     registerCmd(&CopyManager::onGCGetAccomplishRewardRsp, isRegister);
@@ -226,6 +228,7 @@ void CopyManager::onGCUpdateCopyDataNotify(const GCUpdateCopyDataNotify& notify)
         _progress[id] = progress;
         _progress[id].star = star; // the server may leave it out
     }
+    checkAllRedState();
 }
 
 CopyProgress* CopyManager::getCopyItem(int copyId) {
@@ -325,6 +328,12 @@ void CopyManager::onGCGetExpTowerInfoRsp(const GCGetExpTowerInfoRsp& answer) {
     _expTower.expCopyMaxWaveHistory = answer.expCopyMaxWaveHistory;
     _expTower.expCopyFirstRewardFlag = answer.expCopyFirstRewardFlag;
     updateExpTower();
+    checkAllRedState();
+}
+
+void CopyManager::onGCGetPlotTowerInfoRsp(const GCGetPlotTowerInfoRsp& answer) {
+    _climb = answer;
+    checkAllRedState();
 }
 
 void CopyManager::onGCGetExpTowerFirstRewardRsp(const GCGetExpTowerFirstRewardRsp& answer) {
@@ -365,6 +374,7 @@ void CopyManager::onGCAccomplishTowerCopyRsp(const GCAccomplishTowerCopyRsp& ans
     if (answer.copyType == CopyDef::PlotBoss) _climb.towerCopyDailyNum = answer.dailyNum;
     else if (answer.copyType == CopyDef::ExpTower) _expTower.expCopyMaxWaveDaily = answer.dailyNum;
     else if (answer.copyType == CopyDef::MiJing) _miJing.nimbusCopyDailyNum = answer.dailyNum;
+    checkAllRedState();
 }
 
 std::pair<ItemId, int> CopyManager::getClimbNextTitleInfo(int num) const {
@@ -434,18 +444,35 @@ bool CopyManager::canJoinTeamCopy() const {
 }
 
 // The dots of the hall's pages: one of their copies can be entered.
+// The dots of the halls' tabs and buttons.
 void CopyManager::checkAllRedState() {
-    constexpr int PetRed = 130, GoldRed = 131, ExpRed = 132, EquipRed = 133;
-    auto check = [this](int redId, const auto& rows) {
-        the<RedPointManager>().setRedState(redId, std::any_of(rows.begin(), rows.end(), [this](auto* row) {
-                                               return getSingleCopyState(row->copyId) >= int(CopyDef::StateOpen) &&
-                                                      CopyUtil::getCopyTimes(row->copyId) > 0;
-                                           }));
+    constexpr int Rune = 124, Solo = 125, Team = 126, Pet = 130, Gold = 131, TeamExp = 132, Equip = 133;
+    constexpr int RuneTab = 34, AdvanceTab = 35, ExpTab = 36, PlotTab = 37, ClimbTab = 38, VipTab = 39;
+    auto canEnter = [this](const auto& rows) {
+        return std::any_of(rows.begin(), rows.end(), [this](auto* row) {
+            return getSingleCopyState(row->copyId) >= int(CopyDef::StateOpen) &&
+                   CopyUtil::getCopyTimes(row->copyId) > 0;
+        });
     };
-    check(PetRed, getPetCfg());
-    check(GoldRed, getGoldCfg());
-    check(ExpRed, getExpCopy());
-    check(EquipRed, getEquipCopy());
+    const auto& tower = the<CopyRuneTowerManager>().getTowerData();
+    bool rune = tower && tower->copyRubbleTowerRewardFloor > 0, pet = canEnter(getPetCfg()),
+         gold = canEnter(getGoldCfg()), teamExp = canEnter(getExpCopy()), equip = canEnter(getEquipCopy());
+    const std::pair<int, bool> states[] = {
+        {Rune, rune},
+        {Pet, pet},
+        {Gold, gold},
+        {Solo, rune || pet || gold},
+        {TeamExp, teamExp},
+        {Equip, equip},
+        {Team, teamExp || equip},
+        {RuneTab, rune},
+        {AdvanceTab, canEnter(getCopySingleConfig())},
+        {ExpTab, _expTower.expCopyMaxWaveHistory > _expTower.expCopyMaxWaveDaily},
+        {PlotTab, canEnter(getCopyPlotConfig())},
+        {ClimbTab, _climb.towerCopyHistoryNum > _climb.towerCopyDailyNum},
+        {VipTab, canEnter(getCopyVipConfig())},
+    };
+    for (auto [redId, state] : states) the<RedPointManager>().setRedState(redId, state);
 }
 
 } // namespace zk

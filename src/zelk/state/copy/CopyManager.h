@@ -29,10 +29,7 @@ struct ExpTempData {
     int maxWave = 0;
     std::vector<Row> showList{};
 };
-// In the secret realm: storeys cleared today, the best ever, waves in the next one.
-struct MiJingData {
-    int nimbusCopyDailyNum = 0, nimbusCopyHistoryNum = 0, nimbusCopyDailyWave = 0;
-};
+using MiJingData = GCGetMiJingInfoRsp; // in the secret realm
 // What the panels inside a copy keep about its course.
 struct SomeCopyInfo {
     std::vector<Reward> rewardItems{};
@@ -189,7 +186,8 @@ private:
     void onGCCopyActivityStateNotify(const GCCopyActivityStateNotify& notify);
     void onGCGetExpTowerInfoRsp(const GCGetExpTowerInfoRsp& answer);
     void onGCGetExpTowerFirstRewardRsp(const GCGetExpTowerFirstRewardRsp& answer);
-    void onGCGetPlotTowerInfoRsp(const GCGetPlotTowerInfoRsp& answer) { _climb = answer; }
+    void onGCGetPlotTowerInfoRsp(const GCGetPlotTowerInfoRsp& answer);
+    void onGCGetMiJingInfoRsp(const GCGetMiJingInfoRsp& answer) { _miJing = answer; }
     void onGCAccomplishTowerCopyRsp(const GCAccomplishTowerCopyRsp& answer);
     void onGCUpdateAccomplishCopyNotify(const GCUpdateAccomplishCopyNotify& notify) { _sweep = notify; }
     void onGCGetAccomplishRewardRsp(const GCGetAccomplishRewardRsp&) { _sweep = {}; }

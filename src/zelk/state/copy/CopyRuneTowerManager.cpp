@@ -1,6 +1,7 @@
 #include "state/copy/CopyRuneTowerManager.h"
 
 #include "core/Tables.h"
+#include "state/copy/CopyManager.h"
 #include "state/copy/CopySceneManager.h"
 #include "state/player/RoleManager.h"
 #include "tables/Equip.h"
@@ -18,6 +19,11 @@ constexpr int FloorsForSocket = 10, MostSockets = 8;
 
 void CopyRuneTowerManager::registerAll(bool isRegister) {
     registerCmd(&CopyRuneTowerManager::onGCGetRubbleTowerDataRsp, isRegister);
+}
+
+void CopyRuneTowerManager::onGCGetRubbleTowerDataRsp(const GCGetRubbleTowerDataRsp& answer) {
+    _data = answer;
+    the<CopyManager>().checkAllRedState();
 }
 
 void CopyRuneTowerManager::clear() {

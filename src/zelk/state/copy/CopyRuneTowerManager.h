@@ -39,7 +39,7 @@ public:
     bool isRubblesBox(ItemId itemId) const { return itemId == RuneBoxes[0] || itemId == RuneBoxes[1]; }
 
 private:
-    void onGCGetRubbleTowerDataRsp(const GCGetRubbleTowerDataRsp& answer) { _data = answer; }
+    void onGCGetRubbleTowerDataRsp(const GCGetRubbleTowerDataRsp& answer);
 
     std::optional<GCGetRubbleTowerDataRsp> _data;
     int _curFloor = 0;

@@ -2,10 +2,10 @@
 #include "events/Values.h"
 #include "loaddata/CopyHall.h"
 #include "module/UIModule.h"
+#include "module/modules/CopyModule/HallTable.h"
 
 namespace zk {
 
-class Button;
 class TabBar;
 
 // The hall of copies: a tab for those of one player and one for those of a team, a button for each copy, and its page.
@@ -20,15 +20,25 @@ protected:
     void doLoad(const Data& loadData) override;
     void doUnLoad(const Data& loadData) override;
 
-private:
+    // What halls in another frame do their own way.
+    virtual void addFrame(); // the window and a tab for each group
+    virtual void markGroup(int group);
+    virtual void showGroupRed(int group, bool state);
+    virtual bool offers(const HallRow&) const { return true; }
+
+    const HallRow* find(int row) const;
+    const HallRow* firstOf(int group) const; // of a group in which one is open; all of them are shown then
+    const HallRow* firstOfAll() const;
+    bool onGroup(int group); // its tab was tapped; false when nothing in it is open
     void select(int row);
-    bool onSelectTab(const std::string& name);
+
+private:
     void onSelectPageEvent(const IndexEvent& event);
     void updateTopBtnList();
     void onRed(int redId, bool state);
 
     CopyData _loadData;
-    int _row = 0; // of the page table that shows
+    int _row = 0; // that shows
     TabBar* _tabs = nullptr;
     Node* _buttons = nullptr;
     Ref<Node> _place; // of the pages

@@ -1,0 +1,29 @@
+#include "module/modules/CopyModule/HallTable.h"
+
+#include "state/player/FuncManager.h"
+#include "state/player/RoleManager.h"
+
+namespace zk {
+
+bool HallRow::isOpen() const {
+    const FuncConfig* function = the<FuncManager>().getFuncCfg(funcId);
+    return the<FuncManager>().getFuncState(funcId) || (function && function->limit <= the<RoleManager>().getLevel());
+}
+
+std::span<const HallRow> HallRow::all() {
+    static constexpr HallRow Rows[] = {
+        {7, 1, 450, 124, "符石塔", "CopyRuneTowerPage"}, {10, 1, 76, 130, "守护灵宠", "CopyPetPage"},
+        {11, 1, 77, 131, "龙皇宝殿", "CopyMoneyPage"},   {12, 2, 482, 132, "灵渺幻境", "CopyTeamExpPage"},
+        {8, 2, 80, 133, "乾坤神殿", "CopyEquipPage"},
+    };
+    return Rows;
+}
+
+std::vector<int> hallRedIds() {
+    std::vector<int> ids;
+    for (HallGroup group : HallGroups) ids.push_back(group.redId);
+    for (const HallRow& row : HallRow::all()) ids.push_back(row.redId);
+    return ids;
+}
+
+} // namespace zk

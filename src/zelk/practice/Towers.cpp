@@ -1,0 +1,165 @@
+#include "core/Date.h"
+#include "core/Tables.h"
+#include "practice/Fight.h"
+#include "protocol/CopyDef.h"
+#include "protocol/Tower.h"
+#include "tables/Copy.h"
+
+#include <algorithm>
+
+// The copies that are climbed floor by floor: how far a player is, today and ever, his sweeps, and the daily reward of
+// the rune tower.
+namespace zk {
+namespace {
+
+enum : int { TowerReason = 41 };
+enum Error : int { NoEntries = 7 };
+
+struct Climb {
+    int today = 0, ever = 0;
+    ZK_FIELDS(today, ever)
+};
+struct Towers {
+    int day = 0;
+    Climb boss{}, exp{}, realm{};
+    int expRewarded = 0; // wave up to which first rewards are claimed
+    int runeFloor = 0;
+    bool isRuneClaimed = false;
+    ZK_FIELDS(day, boss, exp, realm, expRewarded, runeFloor, isRuneClaimed)
+};
+
+// With a new day all floors are to be done again.
+Towers& towersOf(PracticePlayer& player) {
+    Towers& towers = player.data<Towers>();
+    Date now;
+    int today = (now.getYear() * 100 + now.getMonth()) * 100 + now.getDay();
+    if (std::exchange(towers.day, today) != today) {
+        towers.boss.today = towers.exp.today = towers.realm.today = 0;
+        towers.isRuneClaimed = false;
+    }
+    return towers;
+}
+
+void tellClimb(PracticePlayer& player) {
+    Climb climb = towersOf(player).boss;
+    player.send(GCGetPlotTowerInfoRsp{climb.today, climb.ever});
+}
+void tellExp(PracticePlayer& player) {
+    const Towers& towers = towersOf(player);
+    player.send(GCGetExpTowerInfoRsp{towers.exp.today, towers.exp.ever, towers.expRewarded});
+}
+void tellRealm(PracticePlayer& player) {
+    Climb realm = towersOf(player).realm;
+    player.send(GCGetMiJingInfoRsp{realm.today, realm.ever});
+}
+void tellRunes(PracticePlayer& player) {
+    const Towers& towers = towersOf(player);
+    player.send(GCGetRubbleTowerDataRsp{towers.runeFloor, towers.isRuneClaimed ? 0 : towers.runeFloor});
+}
+
+void reach(Climb& climb, int floor) {
+    climb.today = std::max(climb.today, floor);
+    climb.ever = std::max(climb.ever, floor);
+}
+template <class Row> int floorOf(int copyId) {
+    for (auto& [floor, row] : require<Row>())
+        if (row.copyId == copyId) return int(floor.number);
+    return 0;
+}
+
+void add(std::vector<Reward>& all, const std::vector<Reward>& rewards) {
+    for (const Reward& reward : rewards) {
+        auto same = std::ranges::find(all, reward.itemId, &Reward::itemId);
+        if (same == all.end()) all.push_back(reward);
+        else same->count += reward.count;
+    }
+}
+std::vector<Reward> rewardsOf(int copyType, Climb climb) {
+    std::vector<Reward> all;
+    auto isNew = [climb](int floor) { return floor > climb.today && floor <= climb.ever; };
+    if (copyType == CopyDef::PlotBoss) {
+        for (auto& [floor, row] : require<CopyClimbConfig>())
+            if (isNew(int(floor.number))) add(all, row.dailyReward);
+    } else if (copyType == CopyDef::MiJing) {
+        for (auto& [floor, row] : require<MiJingConfig>())
+            for (const auto& wave : row.waveReward)
+                if (isNew(int(floor.number))) add(all, wave);
+    } else if (const CopyConfig* copy = require<CopyConfig>().find(CopyDef::COPY_ID_EXP_TOWER)) {
+        for (const auto& [wave, rewards] : copy->waveReward)
+            if (isNew(wave)) add(all, rewards);
+    }
+    return all;
+}
+
+// A fight that was won takes the player one floor up; in the experience tower each wave counts.
+void endClimb(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
+    if (isWon) reach(towersOf(player).boss, floorOf<CopyClimbConfig>(fight.copyId));
+    tellClimb(player);
+    practiceCopyResult(player, fight, isWon);
+}
+void endExp(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
+    reach(towersOf(player).exp, isWon ? fight.wave : fight.wave - 1);
+    tellExp(player);
+    practiceCopyResult(player, fight, isWon);
+}
+void endRealm(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
+    if (isWon) reach(towersOf(player).realm, floorOf<MiJingConfig>(fight.copyId));
+    tellRealm(player);
+    practiceCopyResult(player, fight, isWon);
+}
+void endRunes(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
+    int& best = towersOf(player).runeFloor;
+    if (isWon) best = std::max(best, floorOf<RuneTowerConfig>(fight.copyId));
+    practiceCopyResult(player, fight, isWon);
+    tellRunes(player);
+}
+const PracticeFightEnd climbEnd(CopyDef::PlotBoss, &endClimb), expEnd(CopyDef::ExpTower, &endExp),
+    realmEnd(CopyDef::MiJing, &endRealm), runesEnd(CopyDef::RuneTower, &endRunes);
+
+} // namespace
+
+ZK_NEW_ROLE {
+    player.data<Towers>() = {
+        .boss = {.ever = 6}, .exp = {.ever = 2}, .realm = {.ever = 1}, .expRewarded = 1, .runeFloor = 4};
+}
+
+ZK_ON_ENTER {
+    tellClimb(player);
+    tellExp(player);
+    tellRealm(player);
+    tellRunes(player);
+}
+
+ZK_ANSWER(CGGetPlotTowerInfoReq) { tellClimb(player); }
+ZK_ANSWER(CGGetExpTowerInfoReq) { tellExp(player); }
+ZK_ANSWER(CGGetRubbleTowerDataReq) { tellRunes(player); }
+
+ZK_ANSWER(CGAccomplishTowerCopyReq) {
+    Towers& towers = towersOf(player);
+    Climb& climb = request.copyType == CopyDef::PlotBoss ? towers.boss
+                   : request.copyType == CopyDef::MiJing ? towers.realm
+                                                         : towers.exp;
+    if (climb.today >= climb.ever) return player.error(NoEntries);
+    std::vector<Reward> rewards = rewardsOf(request.copyType, climb);
+    climb.today = climb.ever;
+    practiceGive(player, rewards, TowerReason);
+    player.send(GCAccomplishTowerCopyRsp{request.copyType, climb.today, rewards});
+}
+
+// All of them from the last one that was claimed to the best wave.
+ZK_ANSWER(CGGetExpTowerFirstRewardReq) {
+    Towers& towers = towersOf(player);
+    int upTo = std::min(request.wave, towers.exp.ever);
+    for (auto& [wave, row] : require<ExpTowerConfig>())
+        if (wave.number > towers.expRewarded && wave.number <= upTo) practiceGive(player, row.firstReward, TowerReason);
+    towers.expRewarded = std::max(towers.expRewarded, upTo);
+    player.send(GCGetExpTowerFirstRewardRsp{towers.expRewarded});
+}
+
+ZK_ANSWER(CGGetRubbleTowerDailyRewardReq) {
+    Towers& towers = towersOf(player);
+    const RuneTowerConfig* floor = require<RuneTowerConfig>().find(towers.runeFloor);
+    if (floor && !std::exchange(towers.isRuneClaimed, true)) practiceGive(player, floor->dailyReward, TowerReason);
+}
+
+} // namespace zk
