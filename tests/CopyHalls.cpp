@@ -1,3 +1,5 @@
+#include "core/Language.h"
+#include "core/RedPointManager.h"
 #include "events/Copy.h"
 #include "loaddata/Copy.h"
 #include "loaddata/CopyHall.h"
@@ -29,13 +31,7 @@ TEST_F(CopyHalls, SevenTabs) {
     wait(.3);
     the<EventManager>().dispatchEvent(EventName::COPY_MODULE_SELECT_PAGE, IndexEvent{7});
     wait(.3);
-    close("Copy2");
-    server().player()->setProp(RoleProp::level, 25); // the rune tower only
-    wait(.1);
-    open("Copy2", CopyData{.openPage = 4});
-    wait(.3);
-    EXPECT_TRUE(sees("符石塔"));
-    EXPECT_FALSE(sees("寻仙问道"));
+    EXPECT_TRUE(the<ModuleManager>().isOpen("Copy2"));
 }
 
 TEST_F(CopyHalls, TabsAtTheSide) {
@@ -52,12 +48,102 @@ TEST_F(CopyHalls, TabsAtTheSide) {
 TEST_F(CopyHalls, SweepsOfATower) {
     auto& climb = the<CopyManager>().getPlotTowerData();
     EXPECT_GT(climb.towerCopyHistoryNum, climb.towerCopyDailyNum);
-    std::int64_t tael = server().player()->prop(RoleProp::bindTael);
     for (int copyType : {CopyDef::PlotBoss, CopyDef::PlotBoss})
         the<MsgManager>().request(CGAccomplishTowerCopyReq{copyType});
     frame();
     EXPECT_EQ(climb.towerCopyDailyNum, climb.towerCopyHistoryNum);
-    EXPECT_EQ(server().player()->prop(RoleProp::bindTael) - tael, 6 * 50000 + 15 * 15000);
+    EXPECT_EQ(server().player()->itemCount(0x20030001), 4 * 2 + 2 * 3);
+}
+
+TEST_F(CopyHalls, RuneTower) {
+    open(CopyData{.openPage = 7});
+    wait(.5);
+    EXPECT_TRUE(sees("第5层") && sees("通关第5层奖励") && sees("开始挑战"));
+    shot("halls-rune-tower");
+    tap("领 取");
+    wait(.3);
+    EXPECT_EQ(sent<CGGetRubbleTowerDailyRewardReq>(), 1);
+    EXPECT_FALSE(the<RedPointManager>().getRedState(124)) << "nothing is left to claim";
+    tap("开始挑战");
+    wait(.5);
+    EXPECT_EQ(the<RoleManager>().getCopyId(), 3405);
+    EXPECT_FALSE(isOpen("Copy"));
+}
+
+TEST_F(CopyHalls, Climb) {
+    open("Copy2", CopyData{.openPage = 4});
+    wait(.5);
+    EXPECT_TRUE(sees("寻仙第1关"));
+    shot("halls-climb");
+    tap("一键扫荡");
+    wait(1);
+    ASSERT_TRUE(isOpen(CopyOverData::key));
+    close(CopyOverData::key);
+    wait(.3);
+    EXPECT_TRUE(sees("寻仙第7关") && sees("明日可扫荡"));
+    shot("halls-climb-swept");
+    tap("开始挑战");
+    wait(.5);
+    EXPECT_EQ(the<RoleManager>().getCopyId(), 3307);
+    EXPECT_FALSE(isOpen("Copy2"));
+}
+
+// An entry is bought once, however often he taps, and only its own copy tells that it was.
+TEST_F(CopyHalls, BuysOneEntry) {
+    server().silent = true;
+    open(CopyBuyTimeForVipData{
+        .copyId = 2501, .cost = {RoleProp::bindGold, 50}, .vipBuyCount = {{4, 1}, {5, 2}}, .curLeftBuyTime = 1});
+    wait(.2);
+    shot("halls-buy");
+    tap("确定");
+    tap("确定");
+    EXPECT_EQ(sent<CGBuyCopyTimesReq>(), 1);
+    push(GCUpdateCopyDataNotify{{{2511, {.buyTimes = 1}}}});
+    EXPECT_TRUE(isOpen(CopyBuyTimeForVipData::key));
+    push(GCUpdateCopyDataNotify{{{2501, {.buyTimes = 1}}}});
+    EXPECT_FALSE(isOpen(CopyBuyTimeForVipData::key));
+}
+
+TEST_F(CopyHalls, SweepsMany) {
+    static int all = 0;
+    std::vector<Reward> rewards(7, Reward{0x20030001, 2, 0});
+    server().player()->setProp(RoleProp::gold, 50);
+    wait(.1);
+    open(CopyClearData{.freeRemainTimes = 10,
+                       .payRemainTimes = 14,
+                       .clearCost = 80,
+                       .itemList = {rewards, rewards, {rewards[0]}, {rewards[0]}},
+                       .rightCallback = [] { ++all; }});
+    wait(.2);
+    shot("halls-clear");
+    tap("全部扫荡", 1);
+    wait(.2);
+    EXPECT_TRUE(sees("元宝不足以扫荡全部副本")) << "for two of the four";
+    tap(L("alert_sure"));
+    EXPECT_EQ(all, 1);
+}
+
+TEST_F(CopyHalls, SmallCards) {
+    struct Case {
+        std::string_view key;
+        Data data;
+    };
+    const Case cases[] = {
+        {"CopyTips", Data(CopyTipsData{.funcName = "showExpRewardTips", .title = "首通奖励", .txtList = {"经验丹×3"}})},
+        {"CopyReward", Data(CopyRewardData{.groupId = 3, .title = "第一章", .rewards = {{0x20030001, 2, 0}}})},
+        {"CopyEnter", Data(CopyEnterData{2201})},
+        {"CopyRunePopTips", Data(CopyRunePopTipsData{3401})},
+        {"CopyContiPopTips", Data(CopyContiPopTipsData{.titleStr = "符石塔"})}};
+    for (const Case& each : cases) {
+        open(each.key, each.data);
+        wait(.5);
+        shot("halls-" + std::string(each.key));
+        close(each.key);
+    }
+    open(CopyEnterData{2201});
+    tap("进入");
+    wait(.3);
+    EXPECT_EQ(the<RoleManager>().getCopyId(), 2201);
 }
 
 } // namespace

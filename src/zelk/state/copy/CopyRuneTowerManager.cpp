@@ -1,6 +1,9 @@
 #include "state/copy/CopyRuneTowerManager.h"
 
+#include "core/InGame.h"
+#include "core/Notices.h"
 #include "core/Tables.h"
+#include "loaddata/CopyHall.h"
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopySceneManager.h"
 #include "state/player/RoleManager.h"
@@ -12,6 +15,7 @@
 namespace zk {
 
 ZK_MANAGER(CopyRuneTowerManager)
+ZK_IN_GAME(21, [] { the<CopyRuneTowerManager>().checkCopyContiPopTips(); })
 
 namespace {
 constexpr int FloorsForSocket = 10, MostSockets = 8;
@@ -51,6 +55,16 @@ void CopyRuneTowerManager::toNextRuneTowerCopy() {
 }
 
 int CopyRuneTowerManager::socketsAt(int floor) { return std::min(MostSockets, 1 + floor / FloorsForSocket); }
+
+void CopyRuneTowerManager::checkCopyContiPopTips() {
+    constexpr int TowerPage = 7;
+    const RuneTowerConfig* next = _data ? require<RuneTowerConfig>().find(_data->copyRubbleTowerFloor + 1) : nullptr;
+    const CopyConfig* copy = next ? require<CopyConfig>().find(next->copyId) : nullptr;
+    const PlayerRecord* human = the<RoleManager>().getHumanData();
+    if (!copy || !human || _data->copyRubbleTowerFloor <= 0 || copy->power > human->getPower()) return;
+    openScreen(CopyContiPopTipsData{.titleStr = L("rule_title_runeTower"),
+                                    .func = {this, [] { openScreen(CopyData{.openPage = TowerPage}); }}});
+}
 
 CopyRuneTowerManager::Unlock CopyRuneTowerManager::getUnLockRuneData(int floor) const {
     Unlock next;

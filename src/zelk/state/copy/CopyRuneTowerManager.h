@@ -31,6 +31,7 @@ public:
     void setCurFloor(int floor) { _curFloor = floor; }
     void setRubbleTowerFloor(int floor); // he has cleared it
     void toNextRuneTowerCopy();
+    void checkCopyContiPopTips(); // reminds who has begun with it of a next floor that he is strong enough for
     Unlock getUnLockRuneData(int floor) const; // after that floor
     static int socketsAt(int floor);           // that are open once it is cleared
     std::vector<AwakeForm> makeAwakeData(const GCGetRubbleTowerReliveTimeRsp& relive) const; // in their order

@@ -34,7 +34,9 @@ void BossReliveModule::showNext() {
     _card = nullptr;
     if (_bossList.empty()) return closeSelf();
     const MonsterConfig* boss = the<CopyManager>().getMonsterCfg(_bossList.front().monsterId);
-    _card = _root->add<Node>()->pos(the<Scene>().size().width / 2 - FromRight, SideNotice::middle(CardSize.height))->pin(1, .5f);
+    _card = _root->add<Node>()
+                ->pos(the<Scene>().size().width / 2 - FromRight, SideNotice::middle(CardSize.height))
+                ->pin(1, .5f);
     _card->add<SideNotice>();
     auto* frame = _card->add<Sprite9>("#common2plist/tongyong_teshudiban.png", CardSize, Rect{20, 24, 1, 1});
     frame->onTouch({this, [](const TouchEvent&) {}});
