@@ -43,8 +43,9 @@ protected:
         window->onClose({this, &CopyBuyTimeForVipModule::onClose});
         std::string desc = _data.desc.empty() ? L("copypet_vip_buytime_buy_desc2") : _data.desc;
         window
-            ->add<RichText>(format(desc, _data.cost.amount, GameUtil::getPropName(_data.cost.currency)), 18,
-                            Palette::COLOR_NEW_5)
+            ->add<RichText>(
+                format(desc, _data.cost.amount, _data.cost.currency ? GameUtil::getPropName(_data.cost.currency) : ""),
+                18, Palette::COLOR_NEW_5)
             ->wrap(DescWidth)
             ->align(Align::Centre)
             ->pos(0, DescY);

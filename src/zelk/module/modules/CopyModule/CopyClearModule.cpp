@@ -49,7 +49,7 @@ protected:
             ->pos(SideX, ButtonY)
             ->grey(_data.payRemainTimes <= 0)
             ->onTap({this, [this](Node*) { onAll(); }});
-        if (_data.freeRemainTimes + _data.payRemainTimes == 0)
+        if (!loadData.empty() && _data.freeRemainTimes + _data.payRemainTimes == 0)
             the<TipsWordManager>().showKey("gold_copy_clear_complete");
         the<UIManager>().addUIShowEffect(_root.get(), {this, &CopyClearModule::onClose});
     }

@@ -39,7 +39,7 @@ namespace {
 
 constexpr int HallTab = 5, Seen = 4;
 constexpr Size Board{1060, 560}, Cell{208, 430}, ButtonSize{170, 58};
-constexpr float ListY = 26, ArrowX = 478, ButtonY = -238, ScrollTime = .2f, FigureScale = .7f;
+constexpr float ListY = 26, ArrowX = 478, ButtonY = -238, ScrollTime = .2f, FigureScale = .6f;
 constexpr Point HelpAt{-470, 256};
 
 } // namespace
@@ -205,7 +205,7 @@ void CopyClimbPage::fillFloor(ListRow& row) {
     if (row.isNew()) {
         row.add<Sprite9>("#common2plist/tongyong_tipsneikuang.png", Size{Cell.width - 10, Cell.height - 6})
             ->pos(middle);
-        row.add<Label>("", 20, Palette::COLOR_Q_9)->pos(middle.x, 404)->name("name");
+        row.add<Label>("", 20, Palette::COLOR_Q_9)->pos(middle.x, 404)->z(3)->name("name");
         row.add<Node>()->pos(middle.x, 196)->name("figure");
         row.add<Sprite>("word/fuben_yijisha.png")->pos(middle.x, 250)->z(3)->name("killed");
         row.add<Node>()->pos(middle.x, 356)->z(3)->name("title");
