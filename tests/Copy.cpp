@@ -106,13 +106,13 @@ TEST_F(Copy, ResultsAndRecords) {
     copies().setCopyResultData();
     EXPECT_FALSE(copies().getCopyResultData());
     EXPECT_EQ(CopyUtil::getCopyStarFromWave(65, Trial), 2);
-    EXPECT_EQ(copies().getSingleCopyList(CopyDef::sec_mount), (std::vector{2201, 2202, 2203}));
+    EXPECT_EQ(copies().getSingleCopyList(CopyDef::sec_mount), (std::vector{2201, 2202, 2203, 110002, 110003}));
     std::vector<Reward> merged = CopyUtil::mergeSortItem({{0xA0300001, 5, 0}, {0xA0100001, 1, 0}, {0xA0300001, 7, 0}});
     ASSERT_EQ(merged.size(), 2u);
     EXPECT_EQ(merged[0].itemId, 0xA0100001) << "the best first";
     EXPECT_EQ(merged[1].count, 12);
     EXPECT_EQ(copies().getExpCopyNextFirstRewardWave(2), 3);
-    EXPECT_EQ(copies().getExpCopyNextFirstRewardWave(4), 0);
+    EXPECT_EQ(copies().getExpCopyNextFirstRewardWave(31), 0);
 }
 
 TEST_F(Copy, ARoomStartsOnceEverybodyIsReady) {

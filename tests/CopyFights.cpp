@@ -97,14 +97,14 @@ TEST_F(CopyFights, TowerIsClimbed) {
     server().player()->battle[RoleProp::attack] = 1000000;
     std::set<int> floors;
     wait(1);
-    EXPECT_TRUE(sees("当前层数：1/3"));
+    EXPECT_TRUE(sees("当前层数：1/7"));
     shot("tower-floor");
     for (int i = 0; i < 150 && copyId(); ++i) {
         floors.insert(the<RoleManager>().getSceneId());
         wait(1);
     }
     shot("tower-left");
-    EXPECT_EQ(floors, (std::set<int>{3001, 3002, 3003}));
+    EXPECT_EQ(floors, (std::set<int>{3001, 3002, 3003, 110041, 110042, 110043, 110044}));
     EXPECT_EQ(copyId(), 0);
 }
 

@@ -67,7 +67,7 @@ TEST_F(CopyHall, TheDoorToACopy) {
     shot("copy-money");
     tap("开始挑战");
     wait(.2);
-    EXPECT_EQ(the<RoleManager>().getCopyId(), 2511);
+    EXPECT_EQ(the<RoleManager>().getCopyId(), 110012);
     EXPECT_FALSE(isOpen("Copy"));
 }
 

@@ -1,9 +1,9 @@
 #include "protocol/Copy.h"
 
-#include "base/Clock.h"
 #include "base/Instance.h"
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Copies.h"
 #include "practice/Fight.h"
 #include "protocol/CopyDef.h"
 #include "protocol/RoleProp.h"
@@ -11,40 +11,24 @@
 
 #include <algorithm>
 
-// Copies: entries, the fight, the result and sweeps; and the hours of timed activities.
+// Copies: entries, the fight and its result; and the hours of timed activities.
 namespace zk {
 namespace {
 
 enum : int { CopyReason = 40 };
-enum Error : int { TooLittleGold = 3, NoTicket = 5, LevelTooLow = 6, NoEntries = 7 };
+enum Error : int { TooLittleGold = 3, NoTicket = 5, LevelTooLow = 6, NoEntries = 7, VipTooLow = 110001 };
 constexpr int Town = CopyDef::RoastID, TicketPrice = 20;
 constexpr int BackAfter = 12; // seconds in a copy that is over
 
-struct Sweep {
-    int copyId = 0;
-    std::int64_t endTime = 0;
-    ZK_FIELDS(copyId, endTime)
-};
 struct Way {
     int secondsLeft = 0;
 };
-
-std::int64_t now() { return std::int64_t(the<Clock>().now()); }
 
 struct OwnCopies {
     std::map<int, CopyProgress> all{};
     ZK_FIELDS(all)
 };
 std::map<int, CopyProgress>& copiesOf(PracticePlayer& player) { return player.data<OwnCopies>().all; }
-
-int entriesLeft(PracticePlayer& player, const CopyConfig& cfg) {
-    const CopyProgress& progress = copiesOf(player)[cfg.copyId];
-    return cfg.times <= 0 ? 1 : cfg.times + progress.buyTimes - progress.times;
-}
-
-void tell(PracticePlayer& player, int copyId) {
-    player.send(GCUpdateCopyDataNotify{{{copyId, copiesOf(player)[copyId]}}});
-}
 
 // The first entry of a day may take less than those after it. What is missing is bought, when he has agreed to that.
 bool takeTicket(PracticePlayer& player, const CopyConfig& cfg, int autoBuy) {
@@ -59,14 +43,52 @@ bool takeTicket(PracticePlayer& player, const CopyConfig& cfg, int autoBuy) {
 
 void enterCopy(PracticePlayer& player, const CopyConfig& cfg, int sceneId, const CGEnterSceneReq& request) {
     if (player.role.level < cfg.level % 10000) return player.error(LevelTooLow);
-    if (entriesLeft(player, cfg) <= 0) return player.error(NoEntries);
+    if (player.prop(RoleProp::vipLevel) < cfg.vipLevel) return player.error(VipTooLow);
+    if (practiceEntriesLeft(player, cfg) <= 0) return player.error(NoEntries);
     if (!takeTicket(player, cfg, request.autoBuy)) return player.error(NoTicket);
-    ++copiesOf(player)[cfg.copyId].times;
-    tell(player, cfg.copyId);
+    ++practiceCopy(player, cfg.copyId).times;
+    practiceTellCopies(player, {cfg.copyId});
     practiceEnterScene(player, sceneId, cfg.copyId, request.line, request.pos);
 }
 
+template <class Map> int ofVip(PracticePlayer& player, const Map& counts) {
+    auto found = counts.find(int(player.prop(RoleProp::vipLevel)));
+    return found == counts.end() ? 0 : found->second;
+}
+
 } // namespace
+
+CopyProgress& practiceCopy(PracticePlayer& player, int copyId) { return copiesOf(player)[copyId]; }
+
+void practiceTellCopies(PracticePlayer& player, const std::vector<int>& copyIds) {
+    GCUpdateCopyDataNotify notify;
+    for (int copyId : copyIds) notify.copyList[copyId] = practiceCopy(player, copyId);
+    player.send(notify);
+}
+
+int practiceFreeEntries(PracticePlayer& player, const CopyConfig& cfg) {
+    return cfg.times + ofVip(player, cfg.vipMemberCount) +
+           (player.prop(RoleProp::goldMember) > 0 ? cfg.goldMemberCount : 0);
+}
+
+int practiceEntriesLeft(PracticePlayer& player, const CopyConfig& cfg) {
+    const CopyProgress& progress = practiceCopy(player, cfg.copyId);
+    return cfg.times <= 0 ? 1 : practiceFreeEntries(player, cfg) + progress.buyTimes - progress.times;
+}
+
+int practiceEntriesToBuy(PracticePlayer& player, const CopyConfig& cfg) {
+    if (!cfg.buyMoney.currency) return 0;
+    return cfg.buyCount + ofVip(player, cfg.vipBuyCount) - practiceCopy(player, cfg.copyId).buyTimes;
+}
+
+std::vector<Reward> practiceCopyRewards(const CopyConfig& cfg, bool isBought) {
+    constexpr ItemId Experience = 0xA0400001;
+    std::vector<Reward> rewards = cfg.item;
+    if (isBought)
+        for (Reward& reward : rewards)
+            if (reward.itemId != Experience) reward.count *= 2;
+    return rewards;
+}
 
 ZK_ANSWER(CGEnterSceneReq) {
     int worldId = request.worldId ? request.worldId : Town;
@@ -75,8 +97,9 @@ ZK_ANSWER(CGEnterSceneReq) {
         auto scene = std::find(cfg.sceneList.begin(), cfg.sceneList.end(), worldId);
         if (cfg.copyId != worldId && scene == cfg.sceneList.end()) continue;
         int sceneId = scene != cfg.sceneList.end() ? *scene : cfg.sceneList.empty() ? worldId : cfg.sceneList.front();
-        // A connection that comes back is still inside.
-        if (player.prop(183) == cfg.copyId && player.data<PracticeScene>().copyId != cfg.copyId)
+        // A connection that comes back is still inside, and so is who climbs on to the next floor.
+        if (player.prop(183) == cfg.copyId &&
+            (player.data<PracticeScene>().copyId != cfg.copyId || player.data<PracticeScene>().sceneId != sceneId))
             return practiceEnterScene(player, sceneId, cfg.copyId, request.line, request.pos);
         return enterCopy(player, cfg, sceneId, request);
     }
@@ -93,6 +116,16 @@ ZK_ON_ENTER {
     player.send(all);
 }
 
+// The best run of the tower is its highest floor.
+void practiceFloorDone(PracticePlayer& player) {
+    const PracticeScene& here = player.data<PracticeScene>();
+    const WorldConfig* scene = require<WorldConfig>().find(here.sceneId);
+    if (!scene) return;
+    int& best = practiceCopy(player, here.copyId).star;
+    best = std::max(best, scene->floor);
+    practiceKeepRecord(player, here.copyId, best);
+}
+
 // What is left of the time tells how well he did.
 void practiceCopyResult(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
     const CopyConfig* cfg = require<CopyConfig>().find(fight.copyId);
@@ -105,11 +138,17 @@ void practiceCopyResult(PracticePlayer& player, const PracticeFight& fight, bool
     int stars = share >= 80 ? 3 : share >= 50 ? 2 : 1;
     result.result = 1;
     result.star = cfg->score.empty() ? stars : cfg->score[std::min(cfg->score.size(), std::size_t(stars)) - 1];
-    result.rewardItems = cfg->item;
+    result.rewardItems = practiceCopyRewards(*cfg, cfg->copyType == CopyDef::Single &&
+                                                       progress.times > practiceFreeEntries(player, *cfg));
     if (progress.state < CopyDef::StatePassed) result.firstRewardItems = cfg->firstFinishReward;
     progress.state = CopyDef::StatePassed;
-    progress.star = std::max(progress.star, stars);
-    tell(player, cfg->copyId);
+    if (cfg->copyType == CopyDef::Tower) {
+        practiceFloorDone(player);
+    } else {
+        progress.star = std::max(progress.star, result.star);
+        practiceKeepRecord(player, cfg->copyId, std::max(1, cfg->copyTime - fight.secondsLeft));
+    }
+    practiceTellCopies(player, {cfg->copyId});
     practiceGive(player, result.rewardItems, CopyReason);
     practiceGive(player, result.firstRewardItems, CopyReason);
     player.send(result);
@@ -131,35 +170,6 @@ ZK_ON_SECOND {
 }
 
 ZK_ANSWER(CGExitCopyReq) { leaveCopy(player); }
-
-ZK_ANSWER(CGBuyCopyTimesReq) {
-    const CopyConfig* cfg = require<CopyConfig>().find(request.copyId);
-    if (!cfg || !cfg->buyMoney.currency) return;
-    if (!player.pay(cfg->buyMoney.currency, cfg->buyMoney.amount)) return player.error(TooLittleGold);
-    ++copiesOf(player)[cfg->copyId].buyTimes;
-    tell(player, cfg->copyId);
-}
-
-// ---- sweeps
-
-ZK_ANSWER(CGAccomplishCopyReq) {
-    const CopyConfig* cfg = require<CopyConfig>().find(request.copyId);
-    if (!cfg || copiesOf(player)[request.copyId].state < CopyDef::StatePassed || player.data<Sweep>().copyId) return;
-    if (entriesLeft(player, *cfg) <= 0) return player.error(NoEntries);
-    ++copiesOf(player)[request.copyId].times;
-    tell(player, request.copyId);
-    Sweep& sweep = player.data<Sweep>() = {request.copyId, now() + cfg->accomplishTime * 3};
-    player.send(GCUpdateAccomplishCopyNotify{sweep.copyId, sweep.endTime});
-}
-
-ZK_ANSWER(CGGetAccomplishRewardReq) {
-    Sweep& sweep = player.data<Sweep>();
-    const CopyConfig* cfg = require<CopyConfig>().find(sweep.copyId);
-    if (!cfg || request.copyId != sweep.copyId || now() < sweep.endTime) return;
-    sweep = {};
-    practiceGive(player, cfg->item, CopyReason);
-    player.send(GCGetAccomplishRewardRsp{request.copyId, cfg->item});
-}
 
 // ---- timed activities
 

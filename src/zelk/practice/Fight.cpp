@@ -3,6 +3,7 @@
 #include "base/Geometry.h"
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Copies.h"
 #include "protocol/Combat.h"
 #include "protocol/Copy.h"
 #include "protocol/CopyDef.h"
@@ -176,6 +177,7 @@ void onCleared(PracticePlayer& player) {
         fight.untilWave = std::max(1, scene->brushtime / 1000);
     } else if (fight.copyType == Tower && copy && copy->sceneList.back() != sceneOf(player).sceneId) {
         fight.isOver = true; // of this floor
+        practiceFloorDone(player);
         player.send(GCSceneFinishNotify{});
     } else {
         practiceEndFight(player, true);
@@ -294,6 +296,8 @@ void practiceBeginFight(PracticePlayer& player) {
     fight.copyType = copy->copyType;
     fight.secondsLeft = copy->copyTime;
     fight.untilWave = std::max(0, scene->delayTime / 1000);
+    if (fight.copyType == ExpTower || fight.copyType == MiJing) // goes on where he left off today
+        fight.wave = std::clamp(sceneOf(player).line - 1, 0, std::max(0, scene->maxwave - 1));
     addFighters(player);
     if (fight.untilWave == 0) nextWave(player);
 }

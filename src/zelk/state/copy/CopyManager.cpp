@@ -227,6 +227,7 @@ void CopyManager::onGCUpdateCopyDataNotify(const GCUpdateCopyDataNotify& notify)
         int star = std::max(progress.star, _progress[id].star);
         _progress[id] = progress;
         _progress[id].star = star; // the server may leave it out
+        if (id == CopyDef::COPY_ID_TOWER) setTowerFloor(star);
     }
     checkAllRedState();
 }

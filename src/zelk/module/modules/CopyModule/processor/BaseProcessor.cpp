@@ -14,6 +14,7 @@
 #include "module/util/GameUtil.h"
 #include "protocol/ObjType.h"
 #include "state/copy/CopyManager.h"
+#include "state/copy/CopyUtil.h"
 #include "state/item/BagManager.h"
 #include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
@@ -134,7 +135,8 @@ std::optional<CopyOverData> BaseProcessor::getAccomplishData(const GCGetAccompli
     gains.add(sweep.rewardItemList);
     CopyOverData over = newResult();
     over.stateName = "word/fubendating_saodangwancheng.png";
-    if (const CopyProgress* progress = the<CopyManager>().getCopyItem(sweep.copyId)) over.star = progress->star;
+    if (const CopyProgress* progress = the<CopyManager>().getCopyItem(sweep.copyId))
+        over.star = CopyUtil::getCopyStarFromWave(progress->star, sweep.copyId);
     over.itemList = GameUtil::mergeItems(gains.items);
     over.textMap = gains.line([](std::int64_t number) { return GameUtil::getNumShow(double(number)); });
     over.textMap2 = {

@@ -1,0 +1,88 @@
+#include "core/Language.h"
+#include "device/GameLauncher.h"
+#include "engine/Action.h"
+#include "engine/Label.h"
+#include "engine/RichText.h"
+#include "engine/Scene.h"
+#include "engine/Sprite.h"
+#include "loaddata/CopyHall.h"
+#include "module/UIModule.h"
+#include "module/common/NodeUtil.h"
+#include "module/common/SideNotice.h"
+#include "module/manager/LinkManager.h"
+#include "module/util/Palette.h"
+
+#include <deque>
+
+namespace zk {
+namespace {
+
+constexpr Size Board{372, 176};
+constexpr float TextX = -74, DescWidth = 210, SlideTime = .5f, Beyond = 400;
+constexpr Point IconAt{-128, 4}, CloseAt{172, 74}, GoAt{106, -58};
+
+// An activity has begun: what it is, and a button that leads there. Several come one after another.
+class CopyActivityPopTipsModule : public UIModule {
+public:
+    bool checkCanOpen(const Data&) override { return !GameLauncher::IS_AUDIT_VERSION; }
+    void reOpenUpdate(const Data& loadData) override { _waiting.push_back(loadData.as<CopyActivityPopData>()); }
+
+protected:
+    void build() override {
+        _board = _root->add<Sprite9>("#common2plist/tongyong_toudi1.png", Board)->pin(1, .5f);
+        _board->add<SideNotice>();
+        auto* in = _board->add<Node>()->pos(Board.width / 2, Board.height / 2);
+        in->add<Sprite>("word/zhujiemian_huodongkaiqi.png")->scale(.7f)->pos(0, 66);
+        in->add<Button>(NodeUtil::B_CLOSE)
+            ->scale(.7f)
+            ->pos(CloseAt)
+            ->onTap({this, &CopyActivityPopTipsModule::showNext});
+        in->add<Sprite>("#main2plist/zhujiemian_tubiaodi.png")->pos(IconAt);
+        _icon = in->add<Sprite>("#main2plist/icon_zhujiemian_shezhi.png")->pos(IconAt);
+        in->add<Sprite>("#main2plist/zhujiemian_tubiaoduantiao.png")->pos(IconAt + Point{0, -44});
+        _font = in->add<Sprite>("#main2plist/zi_chongzhi.png")->pos(IconAt + Point{0, -44});
+        _desc = in->add<RichText>("", 18, Palette::COLOR_NEW_5)->wrap(DescWidth)->anchor(0, .5f)->pos(TextX, 12);
+        in->add<Button>(NodeUtil::B_BLUE, L("boss_likeqianwang"), 18.f)
+            ->size(120, 44)
+            ->pos(GoAt)
+            ->onTap({this, &CopyActivityPopTipsModule::go});
+    }
+
+    void doLoad(const Data& loadData) override {
+        UIModule::doLoad(loadData);
+        _waiting = {loadData.as<CopyActivityPopData>()};
+        showNext();
+    }
+
+private:
+    void showNext() {
+        if (_waiting.empty()) return closeSelf();
+        CopyActivityPopData notice = std::move(_waiting.front());
+        _waiting.pop_front();
+        if (!notice.icon.empty()) _icon->picture(notice.icon)->size(60, 60);
+        if (!notice.font.empty()) _font->picture(notice.font);
+        _desc->set(notice.desc, 18);
+        _linkId = notice.linkId;
+        Point rest = SideNotice::place(Board);
+        _board->stopActions();
+        _board->pos(the<Scene>().size().width / 2 + Beyond, rest.y);
+        _board->run(moveTo(SlideTime, rest));
+    }
+
+    void go() {
+        if (_linkId <= 0) return;
+        Ref<Object> self = this; // the link may close it
+        the<LinkManager>().gotoLink(_linkId);
+        if (isLoaded()) showNext();
+    }
+
+    std::deque<CopyActivityPopData> _waiting;
+    Ref<Node> _board;
+    Ref<Sprite> _icon, _font;
+    Ref<RichText> _desc;
+    int _linkId = 0;
+};
+
+} // namespace
+ZK_MODULE(CopyActivityPopTipsModule)
+} // namespace zk

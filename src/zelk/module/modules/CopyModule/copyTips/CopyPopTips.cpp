@@ -1,0 +1,113 @@
+#include "device/GameLauncher.h"
+#include "engine/Action.h"
+#include "engine/AudioManager.h"
+#include "engine/Button.h"
+#include "engine/Label.h"
+#include "engine/ListView.h"
+#include "engine/Sprite.h"
+#include "loaddata/CopyHall.h"
+#include "module/UIModule.h"
+#include "module/common/SideNotice.h"
+#include "module/manager/LinkManager.h"
+#include "module/util/Palette.h"
+#include "state/copy/CopyTipsManager.h"
+#include "state/player/FuncManager.h"
+
+#include <deque>
+
+namespace zk {
+namespace {
+
+constexpr Size Board{380, 214}, View{332, 120}, RowSize{332, 60}, Plate{301, 56};
+constexpr int NewsSound = 9201, Elsewhere = 1001; // where a row without a link leads
+
+// Copies that are worth a visit, each with a way there. What has opened comes group after group.
+class CopyPopTipsModule : public UIModule {
+public:
+    bool checkCanOpen(const Data&) override { return !GameLauncher::IS_AUDIT_VERSION; }
+
+protected:
+    void build() override {
+        _board = _root->add<Sprite9>("image/zhujiemian_fubenkaiqindi.png", Board)->pin(1, .5f);
+        _board->add<SideNotice>();
+        auto* in = _board->add<Node>()->pos(Board.width / 2, Board.height / 2);
+        in->add<Sprite>("word/zhujiemian_zi_gongxikaiqingfuben.png")->scale(.8f)->pos(0, 80);
+        in->add<Button>("image/cm_but_guanbi_normal.png")
+            ->size(50, 50)
+            ->pos(Board.width / 2 - 12, Board.height / 2 - 12)
+            ->onTap({this, &CopyPopTipsModule::goOn});
+        _list = in->add<ListView>(View, RowSize.height)->anchor(.5f, .5f)->pos(0, -22);
+        _list->rows({this, [this] { return int(_rows.size()); }}, {this, &CopyPopTipsModule::fill});
+        _board->run(moveTo(.5f, SideNotice::place(Board)));
+    }
+
+    void doLoad(const Data& loadData) override {
+        UIModule::doLoad(loadData);
+        auto data = loadData.as<CopyPopTipsData>();
+        _groups.assign(data.infoList.begin(), data.infoList.end());
+        _type = _groups.empty() ? data.type : int(CopyTipsManager::New);
+        if (_groups.empty()) return showRows(rowsOf(data));
+        showGroup();
+        the<AudioManager>().playAudio(NewsSound);
+    }
+
+private:
+    using Rows = std::vector<CopyPopTipsData::Row>;
+
+    static Rows rowsOf(const CopyPopTipsData& data) {
+        Rows rows;
+        auto& reminders = the<CopyTipsManager>();
+        if (data.type == CopyTipsManager::New) {
+            const CopyTipsConfig* asked = reminders.getCfg(data.index);
+            for (int index : asked ? reminders.getLegalList(*asked) : std::vector<int>())
+                if (const CopyTipsConfig* row = reminders.getCfg(index)) rows.push_back({row->name, row->linkId});
+        }
+        for (const auto& function : CopyPopTipsData::functions(data.type)) {
+            const FuncConfig* cfg = the<FuncManager>().getFuncCfg(function.funcId);
+            if (cfg && the<FuncManager>().getFunRedState(function.funcId)) rows.push_back({cfg->name, function.linkId});
+        }
+        return rows;
+    }
+
+    void showGroup() {
+        Rows rows = std::move(_groups.front());
+        _groups.pop_front();
+        showRows(std::move(rows));
+    }
+    void showRows(Rows rows) {
+        _rows = std::move(rows);
+        _list->reload();
+    }
+
+    void fill(ListRow& row) {
+        const CopyPopTipsData::Row& entry = _rows[std::size_t(row.index()) - 1];
+        row.removeChildren();
+        Point middle{RowSize.width / 2, RowSize.height / 2};
+        row.add<Sprite9>("image/zhujiemian_fubenkaiqiai1.png", Plate)->pos(middle);
+        row.add<Label>(entry.name, 22, Palette::COLOR_NEW_5)->anchor(0, .5f)->pos(32, middle.y);
+        row.add<Button>("#common2plist/cm_but_qianhuang_normal.png", "前往", 18.f)
+            ->pos(middle.x + Plate.width / 2 - 60, middle.y)
+            ->onTap({this, [this, link = entry.linkId] {
+                         Ref<Object> self = this; // the link may close it
+                         the<LinkManager>().gotoLink(link ? link : Elsewhere);
+                         if (isLoaded()) goOn();
+                     }});
+    }
+
+    void goOn() {
+        if (!_groups.empty()) return showGroup();
+        int type = _type;
+        closeSelf();
+        the<CopyTipsManager>().removeCopy(type);
+    }
+
+    std::deque<Rows> _groups; // not shown yet
+    Rows _rows;
+    int _type = 1;
+    Ref<Node> _board;
+    Ref<ListView> _list;
+};
+
+} // namespace
+ZK_MODULE(CopyPopTipsModule)
+} // namespace zk

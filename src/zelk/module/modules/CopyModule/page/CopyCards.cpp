@@ -1,0 +1,103 @@
+#include "module/modules/CopyModule/page/CopyCards.h"
+
+#include "core/Language.h"
+#include "engine/Action.h"
+#include "engine/Button.h"
+#include "engine/Label.h"
+#include "engine/ListView.h"
+#include "engine/RichText.h"
+#include "engine/Sprite.h"
+#include "module/common/RewardRow.h"
+#include "module/manager/TipsWordManager.h"
+#include "module/util/Palette.h"
+#include "module/util/UIUtil.h"
+#include "state/copy/CopyManager.h"
+#include "state/player/RoleManager.h"
+
+namespace zk {
+namespace {
+
+using namespace Palette;
+
+constexpr float CardWidth = 254, ViewWidth = 830, Middle = CardWidth / 2;
+constexpr Size Scenery{234, 132}, ButtonSize{140, 50}, Ribbon{234, 80};
+constexpr float RewardHeight = 64, CellScale = .78f, CellsX = 158, ButtonY = 38, LineY = 78, FootHeight = 94;
+constexpr int MostCells = 2;
+constexpr Color Edge{20, 30, 38, 255};
+
+void addRewards(Node* card, std::string_view word, const std::vector<Reward>& rewards, float y) {
+    card->add<Sprite>(word)->anchor(0, .5f)->pos(14, y);
+    card->add<RewardRow>(RewardRowOptions{.step = 84, .scale = CellScale, .most = MostCells})
+        ->show(rewards)
+        ->pos(CellsX + 12, y);
+}
+
+} // namespace
+
+void CopyCards::addCards(float height, float y) {
+    _cards =
+        _root->add<ListView>(Size{ViewWidth, height}, CardWidth, ListView::Horizontal)->anchor(.5f, .5f)->pos(0, y);
+    _cards->rows({this, &CopyCards::count}, {this, &CopyCards::fill});
+    _cards->onRowTap({this, [this](ListRow& row, Point) {
+                          CopyCard tapped = card(row.index());
+                          if (!tapped.button.empty() && !tapped.isLocked) enter(row.index());
+                      }});
+}
+
+void CopyCards::showCards(bool anew) {
+    if (anew) _cards->reload();
+    else _cards->refresh();
+}
+
+void CopyCards::start(int copyId) {
+    const CopyConfig* cfg = the<CopyManager>().getCopyCfg(copyId);
+    if (!cfg || cfg->sceneList.empty()) return;
+    if (copyId == the<RoleManager>().getCopyId()) return the<TipsWordManager>().showKey("copyEnterSameCopy");
+    CopyHall::enter({.worldId = cfg->sceneList.front(), .autoBuy = 1});
+}
+
+// The blocks between picture and button share the room that there is.
+void CopyCards::fill(ListRow& row) {
+    CopyCard shown = card(row.index());
+    float height = _cards->height(), top = height - 12 - Scenery.height;
+    row.removeChildren();
+    row.add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", Size{CardWidth - 8, height})->anchor(0, 0)->pos(4, 0);
+    row.add<Sprite>(shown.picture)->size(Scenery)->grey(shown.isGrey)->pos(Middle, top + Scenery.height / 2);
+    row.add<Label>(shown.title, 22, COLOR_NEW_12)->outline(Edge, 2)->pos(Middle, top + 20);
+    if (shown.isDouble) row.add<Sprite>("word/fuben_shuangbei.png")->pos(40, top + Scenery.height - 20);
+    if (shown.comesBack) row.add<Sprite>("word/fubentongguan_zi_xiacichongzhi.png")->pos(Middle, top + 64);
+
+    float gap = (top - FootHeight - 2 * RewardHeight - (shown.first.empty() ? 0 : Ribbon.height)) /
+                (shown.first.empty() ? 3 : 4),
+          y = top - gap;
+    if (!shown.first.empty()) {
+        auto* ribbon =
+            row.add<Sprite9>("image/fuben_tongguanjianglidi.png", Ribbon)->pos(Middle, y - Ribbon.height / 2);
+        ribbon->add<Label>(L("copy_new_shoutongjiangli_1"), 18, COLOR_NEW_12)->pos(48, Ribbon.height / 2);
+        ribbon->add<RewardRow>(RewardRowOptions{.scale = CellScale, .mostWidth = 134})
+            ->show(shown.first)
+            ->pos(CellsX, Ribbon.height / 2);
+        y -= Ribbon.height + gap;
+    }
+    addRewards(&row, "word/fuben_zi_tongguanjiangli.png", shown.rewards, y - RewardHeight / 2);
+    addRewards(&row, "word/fuben_zi_diaoluojiangli.png", shown.drops, y - RewardHeight * 1.5f - gap);
+
+    if (shown.button.empty()) {
+        auto* plate = row.add<Sprite9>("image/fuben_zi_shaodangdi.png", Size{210, 50})->pos(Middle, ButtonY);
+        plate->add<RichText>(shown.line, 20, COLOR_NEW_6)->pos(105, 25);
+        return;
+    }
+    row.add<RichText>(shown.line, 18, COLOR_NEW_5)->pos(Middle, LineY);
+    auto* button = row.add<Button>(UIUtil::YELLOW_FLOWER)->size(ButtonSize)->pos(Middle, ButtonY);
+    if (shown.button.ends_with(".png")) button->face(shown.button);
+    else button->text(shown.button);
+    button->greyLocks()->grey(shown.isLocked);
+    button->onTap({this, [this, place = row.index()] { enter(place); }});
+}
+
+Node* addSweepHint(Node* parent, Point at) {
+    auto* hint = parent->add<Sprite>("word/tongyong_saodang.png")->pos(at);
+    return hint->run(sequence({moveTo(.4f, at + Point{10, 0}), moveTo(.4f, at)})->forever());
+}
+
+} // namespace zk

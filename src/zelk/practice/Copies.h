@@ -1,0 +1,21 @@
+#pragma once
+#include "practice/World.h"
+#include "protocol/Copy.h"
+#include "tables/Copy.h"
+
+namespace zk {
+
+// How far a player is with a copy, and how often he may still go in today.
+CopyProgress& practiceCopy(PracticePlayer& player, int copyId);
+void practiceTellCopies(PracticePlayer& player, const std::vector<int>& copyIds);
+int practiceFreeEntries(PracticePlayer& player, const CopyConfig& cfg);
+int practiceEntriesLeft(PracticePlayer& player, const CopyConfig& cfg); // 1 for copies without a limit
+int practiceEntriesToBuy(PracticePlayer& player, const CopyConfig& cfg);
+// What a run brings; one that was bought brings twice as much, but for experience.
+std::vector<Reward> practiceCopyRewards(const CopyConfig& cfg, bool isBought);
+
+// Of whom the rankings tell.
+void practiceKeepRecord(PracticePlayer& player, int copyId, int record); // seconds, or in a tower the floor
+void practiceFloorDone(PracticePlayer& player); // of the seven-star tower, the one on which he stands
+
+} // namespace zk

@@ -1,0 +1,7 @@
+#include "state/activity/ActivityManager.h"
+
+namespace zk {
+
+ZK_MANAGER(ActivityManager)
+
+} // namespace zk
