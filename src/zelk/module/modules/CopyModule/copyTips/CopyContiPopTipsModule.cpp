@@ -59,8 +59,9 @@ private:
         _title->text(data.titleStr.empty() ? "title" : data.titleStr);
         Point to = SideNotice::place(Card);
         _card->stopActions();
-        _card->pos((the<Scene>().size().width + Card.width) / 2, to.y);
-        _card->run(moveTo(SlideTime, to)->ease("sineOut"));
+        float from = (the<Scene>().size().width + Card.width) / 2;
+        _card->pos(from, to.y)->pin(1, .5f);
+        _card->run(moveBy(SlideTime, {to.x - from, 0})->ease("sineOut"));
     }
 
     Ref<Node> _card;
