@@ -3,6 +3,7 @@
 #include "events/Module.h"
 #include "module/LayerManager.h"
 #include "module/UIModule.h"
+#include "module/common/ChatListView.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/LinkManager.h"
 #include "module/modules/MainModule/icon/IconSet.h"
@@ -121,6 +122,8 @@ TEST_F(AllScreens, StandRightAfterTheWindowHasChangedItsShape) {
         auto* screen = dynamic_cast<UIModule*>(modules.getModule(key));
         if (screen && screen->getRoot())
             walk(screen->getRoot(), [&](Node* node) {
+                for (Node* above = node->parent(); above; above = above->parent())
+                    if (dynamic_cast<ChatListView*>(above)) return; // others talk meanwhile
                 found.push_back(node->toScreen({node->width() / 2, node->height() / 2}));
             });
         return found;
