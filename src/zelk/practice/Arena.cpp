@@ -1,0 +1,108 @@
+#include "practice/Fight.h"
+#include "practice/People.h"
+#include "protocol/Arena.h"
+#include "protocol/CopyDef.h"
+#include "protocol/RoleProp.h"
+
+#include <algorithm>
+
+// The ranked arena: whom he may challenge, his fights and their results.
+namespace zk {
+namespace {
+
+constexpr int Copy = 9001, TimePrice = 10, Above = 7, Below = 3;
+constexpr int Cooldown = 300, NoTimes = 5001, WonMoney = 100, LostMoney = 40;
+
+struct Standing {
+    int rank = 200, best = 200;
+    int times = 10, leftBuyTimes = 5, cdTime = 0;
+    ZK_FIELDS(rank, best, times, leftBuyTimes, cdTime)
+};
+struct Challenge {
+    PlayerId playerId{};
+    int rank = 0;
+};
+
+int personAt(int rank) { return (rank - 1) % PracticePeople + 1; }
+
+ArenaChallenger challengerAt(int rank) {
+    RoleRecord other = practicePerson(personAt(rank));
+    return {other.playerId, other.roleName, other.career, rank, other.power};
+}
+std::vector<ArenaChallenger> challengersOf(const Standing& own) {
+    std::vector<ArenaChallenger> all;
+    for (int rank = std::max(1, own.rank - Above); rank <= own.rank + Below; ++rank)
+        if (rank != own.rank) all.push_back(challengerAt(rank));
+    return all;
+}
+
+bool useTime(PracticePlayer& player) {
+    Standing& own = player.data<Standing>();
+    if (own.times <= 0) return player.error(NoTimes), false;
+    --own.times;
+    own.cdTime += Cooldown;
+    return true;
+}
+
+GCArenaResultNotify resultOf(PracticePlayer& player, bool isWon) {
+    int money = isWon ? WonMoney : LostMoney;
+    player.addProp(RoleProp::arenaMoney, money);
+    return {.result = isWon, .rank = player.data<Standing>().rank, .rewardAttrs = {{RoleProp::arenaMoney, money}}};
+}
+
+void endFight(PracticePlayer& player, const PracticeFight&, bool isWon) {
+    Standing& own = player.data<Standing>();
+    const Challenge& challenge = player.data<Challenge>();
+    int risen = isWon && challenge.rank ? std::max(0, own.rank - challenge.rank) : 0;
+    own.rank -= risen;
+    GCArenaResultNotify result = resultOf(player, isWon);
+    result.changeRank = risen;
+    if (own.rank < own.best) {
+        result.historyRank = own.rank;
+        result.historyChangeRank = own.best - own.rank;
+        own.best = own.rank;
+    }
+    player.send(GCArenaReportNotify{.relation = 1,
+                                    .playerId = challenge.playerId,
+                                    .playerName = practiceRole(player.server, challenge.playerId).roleName,
+                                    .result = isWon,
+                                    .rank = own.rank,
+                                    .changeRank = risen});
+    player.send(result);
+}
+const PracticeFightEnd arenaEnd(CopyDef::Arena, endFight);
+
+} // namespace
+
+ZK_ANSWER(CGArenaInfoReq) {
+    const Standing& own = player.data<Standing>();
+    player.send(GCArenaInfoRsp{own.rank, own.times, own.cdTime, own.leftBuyTimes, own.best, challengersOf(own)});
+}
+ZK_ANSWER(CGArenaTimesReq) { player.send(GCArenaTimesRsp{player.data<Standing>().times}); }
+ZK_ANSWER(CGArenaStartReq) { player.send(GCArenaStartRsp{}); }
+
+ZK_ANSWER(CGArenaBuyTimesReq) {
+    Standing& own = player.data<Standing>();
+    if (own.leftBuyTimes <= 0 || !player.pay(RoleProp::gold, TimePrice)) return player.error(NoTimes);
+    player.send(GCArenaBuyTimesRsp{++own.times, --own.leftBuyTimes});
+}
+
+ZK_ANSWER(CGArenaChallengeReq) {
+    auto all = challengersOf(player.data<Standing>());
+    auto other = std::ranges::find(all, request.playerId, &ArenaChallenger::playerId);
+    if (other == all.end() || player.data<PracticeScene>().copyId || !useTime(player)) return;
+    player.data<Challenge>() = {other->playerId, other->rank};
+    player.send(GCArenaChallengeRsp{});
+    practiceEnterScene(player, Copy, Copy);
+}
+
+ZK_ANSWER(CGFinishAllArenaReq) {
+    if (useTime(player)) player.send(resultOf(player, true));
+}
+
+ZK_ON_SECOND {
+    int& left = player.data<Standing>().cdTime;
+    left = std::max(0, left - 1);
+}
+
+} // namespace zk

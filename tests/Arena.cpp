@@ -1,0 +1,89 @@
+#include "engine/DeviceStore.h"
+#include "events/Role.h"
+#include "loaddata/Arena.h"
+#include "practice/Fight.h"
+#include "protocol/World.h"
+#include "state/player/RoleManager.h"
+#include "support/PlayerTest.h"
+
+namespace zk {
+namespace {
+
+class Arena : public PlayerTest {
+protected:
+    void SetUp() override { enterGame(); }
+    void showInfo(GCArenaInfoRsp info) {
+        open("Arena");
+        wait(.5);
+        push(info);
+        wait(.5);
+        forgetSent();
+    }
+    static GCArenaInfoRsp info(int cdTime) {
+        return {.rank = 20,
+                .times = 3,
+                .cdTime = cdTime,
+                .leftBuyTimes = 0,
+                .historyRank = 20,
+                .challengeList = {{"11", "甲", 1, 20, 1}, {"12", "乙", 2, 21, 1}}};
+    }
+};
+
+TEST_F(Arena, AHigherOneIsFoughtAndTheResultLeadsBack) {
+    open("Arena");
+    wait(1);
+    shot("arena");
+    EXPECT_TRUE(sees("我的排名："));
+    tap("挑战");
+    wait(1);
+    EXPECT_EQ(last<CGArenaChallengeReq>().firstChallenge, 0);
+    EXPECT_FALSE(isOpen("Arena"));
+    EXPECT_EQ(the<RoleManager>().getCopyId(), 9001);
+}
+
+TEST_F(Arena, WeakerOnesAreSwept) {
+    showInfo(info(0));
+    tap("扫荡");
+    wait(.5);
+    EXPECT_EQ(sent<CGFinishAllArenaReq>(), 1);
+    ASSERT_TRUE(isOpen("ArenaResult"));
+    shot("arena-result");
+    tap("确定");
+    wait(3);
+    EXPECT_TRUE(isOpen("Arena"));
+    EXPECT_FALSE(isOpen("ArenaResult"));
+}
+
+TEST_F(Arena, ALongCooldownRefuses) {
+    showInfo(info(1530));
+    tap("挑战");
+    EXPECT_FALSE(sentAny());
+    showInfo(info(1400));
+    tap("挑战");
+    EXPECT_EQ(sent<CGArenaChallengeReq>(), 1);
+}
+
+TEST_F(Arena, RanksHaveTheirRewards) {
+    open(ArenaRewardRuleData{15});
+    wait(1);
+    shot("arena-rule");
+    EXPECT_TRUE(sees("第11-100名"));
+}
+
+TEST_F(Arena, ReportsAreKeptAndTheShopSells) {
+    the<DeviceStore>().setStringForKey(the<RoleManager>().getPlayerId() + "arenaReport", "你挑战了甲http11url旧的");
+    open("ArenaReport");
+    wait(.5);
+    shot("arena-report");
+    EXPECT_TRUE(sees("你挑战了甲"));
+    EXPECT_TRUE(sees("旧的"));
+    close("ArenaReport");
+    open(ArenaData{.openPage = 2});
+    wait(1.5);
+    shot("arena-shop");
+    EXPECT_TRUE(sees("我的历练值："));
+    EXPECT_EQ(sent<CGArenaInfoReq>(), 0);
+}
+
+} // namespace
+} // namespace zk
