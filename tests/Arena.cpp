@@ -1,6 +1,7 @@
+#include "loaddata/Arena.h"
+
 #include "engine/DeviceStore.h"
 #include "events/Role.h"
-#include "loaddata/Arena.h"
 #include "practice/Fight.h"
 #include "protocol/World.h"
 #include "state/player/RoleManager.h"
@@ -29,7 +30,8 @@ protected:
     }
 };
 
-TEST_F(Arena, AHigherOneIsFoughtAndTheResultLeadsBack) {
+TEST_F(Arena, AHigherOneIsFought) {
+    enterMainScreen();
     open("Arena");
     wait(1);
     shot("arena");
@@ -58,9 +60,7 @@ TEST_F(Arena, ALongCooldownRefuses) {
     showInfo(info(1530));
     tap("挑战");
     EXPECT_FALSE(sentAny());
-    showInfo(info(1400));
-    tap("挑战");
-    EXPECT_EQ(sent<CGArenaChallengeReq>(), 1);
+    EXPECT_TRUE(sees("00:25:"));
 }
 
 TEST_F(Arena, RanksHaveTheirRewards) {

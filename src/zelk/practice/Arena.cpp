@@ -1,6 +1,7 @@
+#include "protocol/Arena.h"
+
 #include "practice/Fight.h"
 #include "practice/People.h"
-#include "protocol/Arena.h"
 #include "protocol/CopyDef.h"
 #include "protocol/RoleProp.h"
 

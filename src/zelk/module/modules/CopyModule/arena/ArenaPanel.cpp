@@ -106,8 +106,10 @@ private:
         return label;
     }
     void addButton(std::string_view key, float y, void (ArenaPanel::*answer)()) {
-        _root->add<Button>(UIUtil::BLUE, L(key), 20.f)->size(110, 46)->pos(-478, y)->onTap(
-            {this, [this, answer](Button*) { (this->*answer)(); }});
+        _root->add<Button>(UIUtil::BLUE, L(key), 20.f)
+            ->size(110, 46)
+            ->pos(-478, y)
+            ->onTap({this, [this, answer](Button*) { (this->*answer)(); }});
     }
     void showMoney() { GameUtil::updateMoney(_root.get()); }
 
@@ -233,8 +235,9 @@ private:
         the<AlertManager>().showAlert({.alertType = AlertType::ARENA_BUY_CHALLENGE_TIMES,
                                        .content = L("arena_buy_tip_1", TimePrice, _info->leftBuyTimes),
                                        .finishHandler = Callback<void(AlertMode)>{this, [this](AlertMode answer) {
-                                           if (answer == AlertMode::YES) request(CGArenaBuyTimesReq{});
-                                       }}});
+                                                                                      if (answer == AlertMode::YES)
+                                                                                          request(CGArenaBuyTimesReq{});
+                                                                                  }}});
     }
     void onReward() {
         if (_info) the<ModuleManager>().open(ArenaRewardRuleData{_info->rank});

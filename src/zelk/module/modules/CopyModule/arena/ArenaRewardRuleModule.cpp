@@ -30,8 +30,8 @@ protected:
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
         the<UIManager>().addUIShowEffect(_root.get(), {this, &ArenaRewardRuleModule::onClose});
-        auto* window = _root->add<Window>(Size{760, 500}, "", WindowType::SpecialLevel,
-                                          WindowOptions{.showContentBg = true});
+        auto* window =
+            _root->add<Window>(Size{760, 500}, "", WindowType::SpecialLevel, WindowOptions{.showContentBg = true});
         window->onClose({this, &ArenaRewardRuleModule::onClose});
         // The last row only closes the table.
         _brackets.clear();
@@ -42,7 +42,8 @@ protected:
         window->add<Label>(L("arenarewardrule_title"), 24, COLOR_NEW_6)->pos(-215, 200);
         window->add<RichText>(L("arenarewardrule_desc"), 18, COLOR_NEW_5)->wrap(200)->anchor(.5f, 1)->pos(-215, 176);
         window->add<Label>(L("arenarewardrule_dangqianjiangli"), 20, COLOR_NEW_6)->pos(-215, -66);
-        if (own) window->add<RewardRow>(RewardRowOptions{.scale = .9f, .most = 3})->pos(-215, -124)->show(own->itemReward);
+        if (own)
+            window->add<RewardRow>(RewardRowOptions{.scale = .9f, .most = 3})->pos(-215, -124)->show(own->itemReward);
         _left = window->add<Label>("", 18, COLOR_Q_3);
         _left->pos(-215, -188);
         window->add<Label>(L("arenarewardrule_jiangliyulang"), 20, COLOR_NEW_6)->pos(140, 200);
