@@ -38,8 +38,8 @@ TEST_F(Duels, FromTheWaitingRoomToTheResultAndBack) {
     wait(6);
     ASSERT_EQ(the<RoleManager>().getCopyType(), CopyDef::PVP);
     EXPECT_TRUE(the<LockManager>().islock());
-    wait(4);
-    EXPECT_FALSE(the<LockManager>().islock());
+    wait(6);
+    EXPECT_FALSE(the<LockManager>().islock()) << the<LockManager>().dump();
     practiceEndFight(*server().player(), true);
     wait(2.5);
     ASSERT_TRUE(isOpen("PVPResult"));

@@ -6,6 +6,7 @@
 #include "engine/Sprite.h"
 #include "events/Battle.h"
 #include "events/Role.h"
+#include "events/World.h"
 #include "loaddata/Arena.h"
 #include "loaddata/Shop.h"
 #include "module/BasePage.h"
@@ -207,12 +208,22 @@ private:
                 std::to_string(_info->cdTime / 60) + L("common_fen") + std::to_string(_info->cdTime % 60));
         return false;
     }
+    // The arena itself holds the world still, and the hero with it: that is no reason to refuse.
+    static bool isHeldElsewhere(const Hero& hero) {
+        auto lock = [](bool to) {
+            the<EventManager>().dispatchEvent(EventName::SCENE_LOCK_WORLD, LockWorldEvent{"open_arena_lock_world", to});
+        };
+        lock(false);
+        bool isHeld = hero.isLock();
+        lock(true);
+        return isHeld;
+    }
     void challenge(const PlayerId& playerId) {
         if (!checkChallenge()) return;
         if (auto [isFree, reason] = CopyUtil::checkToScene(ArenaCopy); !isFree)
             return reason.empty() ? tellKey("copyCannotChangeScene") : tellPlayer(reason);
         Hero* hero = the<WorldManager>().getHero();
-        if (!hero || hero->isLock()) return tellKey("currStateCanNotDoThis");
+        if (!hero || isHeldElsewhere(*hero)) return tellKey("currStateCanNotDoThis");
         hero->reset("ArenaPanel.onClickChallenge");
         request(CGArenaChallengeReq{playerId, _firstChallenge});
     }
