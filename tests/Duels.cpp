@@ -35,7 +35,7 @@ TEST_F(Duels, FromTheWaitingRoomToTheResultAndBack) {
     practiceEnterScene(*server().player(), 5009, 5009);
     wait(2);
     shot("duel-ready");
-    wait(6);
+    wait(4.5);
     ASSERT_EQ(the<RoleManager>().getCopyType(), CopyDef::PVP);
     EXPECT_TRUE(the<LockManager>().islock());
     wait(6);

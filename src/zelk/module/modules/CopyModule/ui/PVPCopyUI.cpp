@@ -34,8 +34,9 @@ protected:
         seesToLeaving(true);
         DuelCopyUI::initUI();
         the<LockManager>().lock(WaitLock);
-        the<ModuleManager>().open(
-            FightWaitData{.funcName = "waitStart3", .layer = 14, .callback = {this, [this](int) { begin(); }}});
+        // The panel may be made anew while an earlier one's countdown runs, which would then free nobody.
+        FightWaitData wait{.funcName = "waitStart3", .layer = 14, .callback = {this, [this](int) { begin(); }}};
+        the<ModuleManager>().open(FightWaitData::key, Data(std::move(wait)), true);
     }
     void registerAll(bool isRegister) override {
         registerCmd(&PVPCopyUI::showInfo, isRegister);
