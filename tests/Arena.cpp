@@ -36,7 +36,7 @@ TEST_F(Arena, AHigherOneIsFought) {
     wait(1);
     shot("arena");
     EXPECT_TRUE(sees("我的排名："));
-    tap("挑战", 1);
+    tap("挑战", 4); // the lowest one in sight is cut off by the edge of the list
     wait(1);
     EXPECT_EQ(last<CGArenaChallengeReq>().firstChallenge, 0);
     EXPECT_FALSE(isOpen("Arena"));
