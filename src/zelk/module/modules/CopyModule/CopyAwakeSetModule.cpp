@@ -31,7 +31,7 @@ void addIcon(Node* at, const Awake& hero) {
 }
 void addName(Node* at, const std::string& name, Point to) {
     at->add<Sprite>("image/juexing_jinengmingzidi.png")->pos(to);
-    at->add<Label>(name, 16, COLOR_NEW_5)->pos(to);
+    at->add<Label>(name, 16, COLOR_NEW_12)->pos(to);
 }
 
 // Sets the order in which the heroes fight: they are dragged to their places. Each change is sent at once.

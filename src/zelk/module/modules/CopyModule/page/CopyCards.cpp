@@ -26,7 +26,7 @@ constexpr int MostCells = 2;
 constexpr Color Edge{20, 30, 38, 255};
 
 void addRewards(Node* card, std::string_view word, const std::vector<Reward>& rewards, float y) {
-    card->add<Sprite>(word)->anchor(0, .5f)->pos(14, y);
+    card->add<Label>(word, 18, COLOR_NEW_6)->anchor(0, .5f)->pos(14, y);
     card->add<RewardRow>(RewardRowOptions{.step = 84, .scale = CellScale, .most = MostCells})
         ->show(rewards)
         ->pos(CellsX + 12, y);
@@ -79,12 +79,12 @@ void CopyCards::fill(ListRow& row) {
             ->pos(CellsX, Ribbon.height / 2);
         y -= Ribbon.height + gap;
     }
-    addRewards(&row, "word/fuben_zi_tongguanjiangli.png", shown.rewards, y - RewardHeight / 2);
-    addRewards(&row, "word/fuben_zi_diaoluojiangli.png", shown.drops, y - RewardHeight * 1.5f - gap);
+    addRewards(&row, "通关奖励", shown.rewards, y - RewardHeight / 2);
+    addRewards(&row, "掉落奖励", shown.drops, y - RewardHeight * 1.5f - gap);
 
     if (shown.button.empty()) {
         auto* plate = row.add<Sprite9>("image/fuben_zi_shaodangdi.png", Size{210, 50})->pos(Middle, ButtonY);
-        plate->add<RichText>(shown.line, 20, COLOR_NEW_6)->pos(105, 25);
+        plate->add<RichText>(shown.line, 20, COLOR_NEW_12)->pos(105, 25);
         return;
     }
     row.add<RichText>(shown.line, 18, COLOR_NEW_5)->pos(Middle, LineY);

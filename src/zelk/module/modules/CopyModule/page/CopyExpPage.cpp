@@ -119,7 +119,7 @@ private:
         auto* picture = row.add<Sprite>(wave.image.empty() ? "image/fuben_changjing.png" : wave.image);
         picture->size(244, 216)->grey(wave.wave != current)->pos(middle + Point{0, 16});
         row.add<Sprite9>("image/fuben_zi_shaodangdi.png", Size{200, 40})->pos(middle.x, 24);
-        row.add<Label>(wave.title, 20, COLOR_NEW_6)->pos(middle.x, 24);
+        row.add<Label>(wave.title, 20, COLOR_NEW_12)->pos(middle.x, 24);
         bool isDone = current ? wave.wave < current : tower().expCopyMaxWaveDaily > 0;
         if (isDone) row.add<Sprite>("word/fuben_jinriyitongguan.png")->pos(middle + Point{0, 16});
     }

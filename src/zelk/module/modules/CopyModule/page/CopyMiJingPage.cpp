@@ -94,7 +94,7 @@ private:
         row.add<Sprite>("image/fuben_luomochangjing.png")->size(Storey)->anchor(0, 0);
         auto* in = row.add<Node>()->pos(Storey.width / 2, Storey.height / 2);
         in->add<Sprite9>("image/fuben_zi_shaodangdi.png", Size{200, 40})->pos(NameAt);
-        in->add<Label>(L("copy_new_ceng", number), 22, COLOR_NEW_6)->pos(NameAt);
+        in->add<Label>(L("copy_new_ceng", number), 22, COLOR_NEW_12)->pos(NameAt);
         for (int i = 0; i < int(std::size(Checkpoints)); ++i) addCheckpoint(in, storey, number, i);
         const CopyConfig* copy = the<CopyManager>().getCopyCfg(storey.copyId);
         if (copy && copy->level > the<RoleManager>().getLevel())

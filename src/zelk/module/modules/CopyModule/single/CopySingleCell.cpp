@@ -60,7 +60,7 @@ CopySingleCell* CopySingleCell::setCopyInfo(SingleCopyRow row) {
     removeChildren();
     add<Sprite9>("image/huodong_di.png", Card)->anchor(0, 0);
     auto* plate = add<Sprite9>("image/huodong_mingzidi.png", Size{36, 150})->pos(TitleAt);
-    plate->add<Label>(UIUtil::wordVertical(_row.title), 20, COLOR_NEW_6)->pos(18, 75);
+    plate->add<Label>(UIUtil::wordVertical(_row.title), 20, COLOR_NEW_12)->pos(18, 75);
     if (!_row.bg.empty())
         add<Sprite>(_row.bg.find('/') == std::string::npos ? "word/" + _row.bg : _row.bg)
             ->size(Scenery.width - 30, Scenery.height)

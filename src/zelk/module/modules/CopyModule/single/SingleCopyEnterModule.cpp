@@ -209,7 +209,7 @@ private:
 
     void showFirstReward() {
         if (cfg().firstFinishReward.empty()) return;
-        _content->add<Sprite>("word/fuben_zi_shoutongjiangli.png")->pos(RewardAt + Point{-24, 0});
+        _content->add<Label>("首通奖励", 20, COLOR_NEW_6)->pos(RewardAt + Point{-24, 0});
         auto* cell = _content->add<ItemCell>(cfg().firstFinishReward.front())->setShowQualityEffect(true);
         cell->anchor(.5f, .5f)->pos(RewardAt + Point{76, 0});
         if (isPassed()) _content->add<Sprite>("image/fuli_qiandao_gou.png")->pos(RewardAt + Point{76, 0});
