@@ -47,7 +47,13 @@ TEST_F(CopyFights, EveryTypeIsEnteredAndLeft) {
         wait(.5);
         if (sees("确定")) tap("确定"); // elsewhere he walks out
         for (int i = 0; i < 8 && copyId(); ++i) wait(1);
-        ASSERT_EQ(copyId(), 0);
+        if (copyId()) { // a duel held him until its countdown was over
+            tap(findNamed("exit"));
+            wait(.5);
+            if (sees("确定")) tap("确定");
+            for (int i = 0; i < 8 && copyId(); ++i) wait(1);
+        }
+        ASSERT_EQ(copyId(), 0) << testing::PrintToString(texts());
     }
 }
 

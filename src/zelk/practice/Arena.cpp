@@ -51,7 +51,7 @@ GCArenaResultNotify resultOf(PracticePlayer& player, bool isWon) {
     return {.result = isWon, .rank = player.data<Standing>().rank, .rewardAttrs = {{RoleProp::arenaMoney, money}}};
 }
 
-void endFight(PracticePlayer& player, const PracticeFight&, bool isWon) {
+void endFight(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
     Standing& own = player.data<Standing>();
     const Challenge& challenge = player.data<Challenge>();
     int risen = isWon && challenge.rank ? std::max(0, own.rank - challenge.rank) : 0;
@@ -70,6 +70,7 @@ void endFight(PracticePlayer& player, const PracticeFight&, bool isWon) {
                                     .rank = own.rank,
                                     .changeRank = risen});
     player.send(result);
+    practiceCopyResult(player, fight, isWon);
 }
 const PracticeFightEnd arenaEnd(CopyDef::Arena, endFight);
 

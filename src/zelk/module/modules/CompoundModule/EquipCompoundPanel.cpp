@@ -221,10 +221,9 @@ void EquipCompoundPanel::showRecipe() {
     cell->scale(1.2f)->pos(Product)->onTap(
         {this, [this, product](const Ref<ItemData>&, ItemCell*) {
              ItemId made = _recipe->targetEquip.itemId;
-             the<ModuleManager>().open(EquipTipsData{
-                 .itemData = product,
-                 .mode = 0,
-                 .fakeBestAttrInfo = {_recipe->targetEquip.star, the<EquipManager>().getBestAttrListById(made)}});
+             EquipTipsData tips{.itemData = product, .mode = 0};
+             tips.fakeBestAttrInfo = {_recipe->targetEquip.star, the<EquipManager>().getBestAttrListById(made)};
+             the<ModuleManager>().open(std::move(tips));
          }});
     if (const ItemConfig* cfg = the<EquipManager>().getEquipCfg(_recipe->targetEquip.itemId))
         panel->add<Label>(cfg->name, 20, GameUtil::getQualityRGB(cfg->quality, 3))->pos(Product.x, Product.y - 66);

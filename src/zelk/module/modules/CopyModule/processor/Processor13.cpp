@@ -8,23 +8,29 @@
 namespace zk {
 namespace {
 
-// Duels of one against one. As long as their activity runs, the way leads back to the waiting room.
+// Duels of one against one. As long as their activity runs, the way leads from the result back to the waiting room.
 class Processor13 : public BaseProcessor {
 public:
     void toNextScene() override {
         auto* global = dynamic_cast<Processor0*>(the<CopyManager>().getProcessor0());
-        if (global && global->getActTime(CopyDef::COPY_ID_PVP_READY) > 0) BaseProcessor::toNextScene();
+        if (_isOver && global && global->getActTime(CopyDef::COPY_ID_PVP_READY) > 0) BaseProcessor::toNextScene();
         else reqExitCopy();
     }
 
 protected:
-    void registerAll(bool isRegister) override { registerCmd(&Processor13::onResult, isRegister); }
+    void registerAll(bool isRegister) override {
+        _isOver = false;
+        registerCmd(&Processor13::onResult, isRegister);
+    }
 
 private:
     void onResult(const GCPVPResultNotify& result) {
+        _isOver = true;
         the<HangupManager>().setHangup(false);
         the<ModuleManager>().open(PVPResultData{result});
     }
+
+    bool _isOver = false;
 };
 
 } // namespace
