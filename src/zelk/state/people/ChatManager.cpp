@@ -20,6 +20,7 @@
 #include "state/world/WorldManager.h"
 #include "tables/Item.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace zk {
