@@ -1,12 +1,17 @@
+#include "core/Tables.h"
 #include "events/Combat.h"
 #include "events/World.h"
 #include "module/modules/MainModule/ui/BuffCell.h"
 #include "practice/PracticeServer.h"
 #include "protocol/CopyDef.h"
+#include "protocol/Guild.h"
+#include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
+#include "state/world/SkillManager.h"
 #include "state/world/TargetManager.h"
 #include "state/world/WorldManager.h"
 #include "support/PlayerTest.h"
+#include "tables/Love.h"
 
 namespace zk {
 namespace {
@@ -129,6 +134,39 @@ TEST_F(Headers, BuffsRunDownAndCanBeCancelled) {
 
     BuffRecord over{.buffId = 2, .lastTime = 10, .startTime = 0};
     EXPECT_EQ(getBufferTime(over), "剩余0秒");
+}
+
+TEST_F(Headers, SomeBuffsTellWhatTheyAreWorthNow) {
+    enterMainScreen();
+    wait(.2);
+    push(GCWorldLevelExpBuffRsp{95, 45});
+    push(GCGangInfoRsp{.bannerLevel = 7});
+    const MarryConfig* rings = require<MarryConfig>().find(1);
+    push(GCItemChangeNotify{{{.itemId = rings->marryRingItemId,
+                              .bagType = GameDef::BAGTYPE_EQUIP,
+                              .pos = 13,
+                              .count = 1,
+                              .equipLevel = 3}}});
+    PlayerId own = the<RoleManager>().getPlayerId();
+    GCAddBuffNotify all;
+    for (int buff : {1000, 5100, 5101}) all.buffList.push_back({.buffId = buff, .targetId = own, .lastTime = -1});
+    push(all);
+    wait(1.2);
+    tap("BUFF");
+    wait(.4);
+    for (const char* text : {"获得的经验提高45%", "全体属性提高7%", "+1800", "+150"}) EXPECT_TRUE(sees(text)) << text;
+    shot("header-special-buffs");
+}
+
+TEST_F(Headers, PotionsGiveMoreExperience) {
+    enterMainScreen();
+    server().player()->addItem(0x20080002, 2);
+    wait(.1);
+    the<BagManager>().useItem(the<BagManager>().getItemPosByItemId(0x20080002), 2);
+    wait(.2);
+    const auto& buffs = the<SkillManager>().getBuffList();
+    ASSERT_TRUE(buffs.contains(3202));
+    EXPECT_EQ(buffs.at(3202).lastTime, 2 * 3600);
 }
 
 TEST_F(Headers, ThePkModeIsChosen) {

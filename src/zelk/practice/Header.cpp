@@ -70,7 +70,4 @@ ZK_ANSWER(CGBossGetMaxShieldNumReq) {
         if (boss.objType == request.monsterId) return player.send(GCBossGetMaxShieldNumRsp{fullShield(boss)});
 }
 
-ZK_ANSWER(CGRemoveBuffReq) { player.send(GCRemoveBuffNotify{{{player.role.playerId, request.buffId}}}); }
-ZK_ANSWER(CGWorldLevelExpBuffReq) {}
-
 } // namespace zk

@@ -175,7 +175,8 @@ void fall(PracticePlayer& player, ObjRecord& monster) {
     monster.status = ObjStatus::DEAD;
     scene.angry.erase(monster.objId);
     scene.lying[monster.objId] = LiesFor;
-    std::int64_t exp = monster.level * 60 * (ObjType::isBoss(monster.objType) ? 20 : 1);
+    std::int64_t exp =
+        monster.level * 60 * (ObjType::isBoss(monster.objType) ? 20 : 1) * practiceExpShare(player) / 100;
     int left = int(std::count_if(scene.monsters.begin(), scene.monsters.end(),
                                  [](const auto& entry) { return entry.second.status != ObjStatus::DEAD; }));
     practiceTell(player, GCObjStatusNotify{monster.objId, ObjStatus::DEAD});
@@ -313,6 +314,7 @@ ZK_ANSWER(CGUseSkillReq) {
     int strength = isPlain ? 100 : isRage ? 500 : 180;
     Point at{chosen->second.pos.x, chosen->second.pos.y};
     player.data<Rest>().calm = 0;
+    if (isRage) practiceSlow(player, request.targetId);
     for (auto& [id, monster] : scene.monsters) {
         if (monster.status == ObjStatus::DEAD ||
             (id != request.targetId && (isPlain || distance({monster.pos.x, monster.pos.y}, at) > SkillRange)))
@@ -399,10 +401,6 @@ ZK_ANSWER(CGHeaderInfoReq) {
                                 .power = who.power});
 }
 
-ZK_ANSWER(CGGetBuffListReq) {
-    player.send(
-        GCBuffListNotify{{{.buffId = 1, .targetId = player.role.playerId, .lastTime = 1800, .overlayCount = 1}}});
-}
 ZK_ANSWER(CGSwitchPKModeReq) { player.send(GCSwitchPKModeRsp{request.newPKMode}); }
 
 } // namespace zk

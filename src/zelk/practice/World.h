@@ -36,7 +36,9 @@ void practiceGainAttributes(PracticePlayer& player, const std::vector<ItemAttr>&
 std::vector<ItemAttr> practiceBestAttributes(ItemId piece, int stars);                                  // of equipment
 void practiceGive(PracticePlayer& player, const std::vector<Reward>& rewards, int reason = 0);
 
-MapPos practicePosition(PracticePlayer& player); // where he is now
+MapPos practicePosition(PracticePlayer& player);            // where he is now
+int practiceExpShare(PracticePlayer& player);               // percent that his buffs make of it
+void practiceSlow(PracticePlayer& player, const ObjId& id); // for some seconds
 
 // A monster comes into the scene; without an id it gets one. It is told with practiceShow.
 ObjRecord& practicePlace(PracticePlayer& player, ObjId id, std::uint32_t monsterId, MapPos pos);

@@ -17,6 +17,7 @@
 #include "protocol/RoleProp.h"
 #include "state/item/BagManager.h"
 #include "state/item/EquipManager.h"
+#include "state/people/LoveManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/SkillManager.h"
 #include "tables/Love.h"
@@ -135,10 +136,9 @@ std::string RingTipsPopModule::skillText() const {
     const BuffConfig* buff = other && level > 0 ? the<SkillManager>().getBufferCfg(other->buffId) : nullptr;
     if (!buff) return "";
     std::string gains;
-    if (const auto* row = require<WeddingRingIntensifyConfig>().find(level))
-        for (const ItemAttr& attr : row->buffAttrList)
-            gains += GameUtil::getAttrNameByKey(attr.key) + "+" +
-                     the<RoleManager>().getAttrValue(attr.key, attr.value) + "  ";
+    for (const ItemAttr& attr : the<LoveManager>().getBuffAttr(level))
+        gains +=
+            GameUtil::getAttrNameByKey(attr.key) + "+" + the<RoleManager>().getAttrValue(attr.key, attr.value) + "  ";
     return "\n" + Heading + L("RingTips_hjskill") + "\n" + Value + "  " + buff->name + "\n" + Plain + "  " +
            format(buff->desc, gains) + "\n";
 }

@@ -6,6 +6,9 @@
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "state/people/GangManager.h"
+#include "state/people/LoveManager.h"
+#include "state/player/RoleManager.h"
+#include "state/player/WorldLevelManager.h"
 #include "state/world/SkillManager.h"
 
 #include <algorithm>
@@ -16,7 +19,16 @@ namespace {
 
 constexpr float Width = 300;
 constexpr int Strength = 76, Weakness = 77; // tell their share in their parameters
-constexpr int GuildBanner = 5100;
+constexpr int WorldLevel = 1000, Banner = 5100, WeddingRing = 5101;
+
+std::string ringDesc(const std::string& name) {
+    auto& love = the<LoveManager>();
+    std::string text = name + "\n";
+    for (const ItemAttr& attr : love.getBuffAttr(love.getRingLevel()))
+        text +=
+            GameUtil::getAttrNameByKey(attr.key) + "+" + the<RoleManager>().getAttrValue(attr.key, attr.value) + " ";
+    return text;
+}
 
 } // namespace
 
@@ -39,7 +51,10 @@ std::string getBuffDesc(const BuffRecord& buff) {
     auto param = [&buff](std::size_t place) { return place < buff.param.size() ? buff.param[place] : 0; };
     if (buff.buffId == Strength && !buff.param.empty()) return format(cfg->desc, param(0), param(1) / 100);
     if (buff.buffId == Weakness && !buff.param.empty()) return format(cfg->desc, param(1) / 100);
-    if (buff.buffId == GuildBanner) return format(cfg->desc, the<GangManager>().getFlagEffec());
+    if (buff.buffId == WorldLevel)
+        return format(cfg->desc, std::to_string(the<WorldLevelManager>().getWorldLevelExpAddition()) + "%");
+    if (buff.buffId == Banner) return format(cfg->desc, the<GangManager>().getFlagEffec());
+    if (buff.buffId == WeddingRing) return ringDesc(cfg->name);
     return cfg->desc;
 }
 

@@ -1,0 +1,96 @@
+#include "core/Tables.h"
+#include "practice/World.h"
+#include "protocol/Combat.h"
+#include "protocol/GameDef.h"
+#include "protocol/RoleProp.h"
+#include "tables/Love.h"
+
+#include <algorithm>
+
+// What helps and hinders for a while: blessings, potions, the world's level, the wedding ring, slowed targets.
+namespace zk {
+namespace {
+
+enum Buff : int { Experience = 1, Slow = 4, WorldLevel = 1000, FirstPotion = 3201, LastPotion = 3204, Ring = 5101 };
+constexpr int PotionShares[] = {150, 200, 300, 500}; // percent
+constexpr int PotionTime = 3600, LongestPotion = 8 * 3600, SlowTime = 8;
+constexpr int HighestLevel = 90, ShareOfALevel = 5, HighestShare = 50;
+
+struct Buffs {
+    std::map<int, int> left{{Experience, 1800}}; // seconds, by buff
+    ZK_FIELDS(left)
+};
+struct Slowed {
+    std::map<ObjId, int> left{};
+};
+
+int worldShare(const PracticePlayer& player) {
+    return std::clamp((HighestLevel - player.role.level) * ShareOfALevel, 0, HighestShare);
+}
+
+bool wearsRing(PracticePlayer& player) {
+    const MarryConfig* rings = require<MarryConfig>().find(1);
+    return rings && std::ranges::any_of(player.items[GameDef::BAGTYPE_EQUIP],
+                                        [&](const auto& worn) { return worn.second.itemId == rings->marryRingItemId; });
+}
+
+BuffRecord record(const ObjId& id, int buff, int seconds) {
+    return {.buffId = buff, .targetId = id, .lastTime = seconds, .overlayCount = 1};
+}
+
+void lose(PracticePlayer& player, int buff) {
+    if (player.data<Buffs>().left.erase(buff)) player.send(GCRemoveBuffNotify{{{player.role.playerId, buff}}});
+}
+
+// A stronger potion takes the place of the last one, the same again adds its time.
+template <int Number> void drink(PracticePlayer& player, int count) {
+    auto& left = player.data<Buffs>().left;
+    for (int buff = FirstPotion; buff <= LastPotion; ++buff)
+        if (buff != FirstPotion + Number) lose(player, buff);
+    int& time = left[FirstPotion + Number];
+    time = int(std::min<std::int64_t>(LongestPotion, time + std::int64_t(PotionTime) * count));
+    player.send(GCAddBuffNotify{{record(player.role.playerId, FirstPotion + Number, time)}});
+}
+const PracticeItem potions[] = {
+    {0x20080001, drink<0>}, {0x20080002, drink<1>}, {0x20080003, drink<2>}, {0x20080004, drink<3>}};
+
+} // namespace
+
+int practiceExpShare(PracticePlayer& player) {
+    int share = 100 + worldShare(player);
+    for (const auto& [buff, left] : player.data<Buffs>().left)
+        if (buff >= FirstPotion && buff <= LastPotion) share += PotionShares[buff - FirstPotion] - 100;
+    return share;
+}
+
+void practiceSlow(PracticePlayer& player, const ObjId& id) {
+    player.data<Slowed>().left[id] = SlowTime;
+    practiceTell(player, GCAddBuffNotify{{record(id, Slow, SlowTime)}});
+}
+
+ZK_ANSWER(CGGetBuffListReq) {
+    GCBuffListNotify all;
+    auto add = [&](int buff, int seconds) { all.buffList.push_back(record(player.role.playerId, buff, seconds)); };
+    for (const auto& [buff, left] : player.data<Buffs>().left) add(buff, left);
+    if (worldShare(player)) add(WorldLevel, -1);
+    if (wearsRing(player)) add(Ring, -1);
+    player.send(all);
+}
+ZK_ANSWER(CGRemoveBuffReq) {
+    player.data<Buffs>().left.erase(request.buffId);
+    player.send(GCRemoveBuffNotify{{{player.role.playerId, request.buffId}}});
+}
+ZK_ANSWER(CGWorldLevelExpBuffReq) { player.send(GCWorldLevelExpBuffRsp{HighestLevel, worldShare(player)}); }
+
+ZK_ON_SECOND {
+    for (auto [buff, left] : std::map(player.data<Buffs>().left))
+        if (--player.data<Buffs>().left[buff] <= 0) lose(player, buff);
+    auto& slowed = player.data<Slowed>().left;
+    for (auto [id, left] : std::map(slowed)) {
+        if (--slowed[id] > 0) continue;
+        slowed.erase(id);
+        practiceTell(player, GCRemoveBuffNotify{{{id, Slow}}});
+    }
+}
+
+} // namespace zk

@@ -1,0 +1,7 @@
+#include "state/player/WorldLevelManager.h"
+
+namespace zk {
+
+ZK_MANAGER(WorldLevelManager)
+
+} // namespace zk
