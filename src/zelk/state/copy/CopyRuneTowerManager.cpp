@@ -1,5 +1,6 @@
 #include "state/copy/CopyRuneTowerManager.h"
 
+#include "base/Numbers.h"
 #include "core/InGame.h"
 #include "core/Notices.h"
 #include "core/Tables.h"
@@ -47,10 +48,8 @@ void CopyRuneTowerManager::setRubbleTowerFloor(int floor) {
 }
 
 void CopyRuneTowerManager::toNextRuneTowerCopy() {
-    const RuneTowerConfig* next = require<RuneTowerConfig>().find((_curFloor ? _curFloor
-                                                                   : _data   ? _data->copyRubbleTowerFloor
-                                                                             : 0) +
-                                                                  1);
+    int floor = _curFloor ? _curFloor : _data ? _data->copyRubbleTowerFloor : 0;
+    const RuneTowerConfig* next = require<RuneTowerConfig>().find(addClamped(floor, 1));
     if (next) the<CopySceneManager>().checkAndEnterScene({.worldId = next->copyId});
 }
 
@@ -58,7 +57,8 @@ int CopyRuneTowerManager::socketsAt(int floor) { return std::min(MostSockets, 1 
 
 void CopyRuneTowerManager::checkCopyContiPopTips() {
     constexpr int TowerPage = 7;
-    const RuneTowerConfig* next = _data ? require<RuneTowerConfig>().find(_data->copyRubbleTowerFloor + 1) : nullptr;
+    const RuneTowerConfig* next =
+        _data ? require<RuneTowerConfig>().find(addClamped(_data->copyRubbleTowerFloor, 1)) : nullptr;
     const CopyConfig* copy = next ? require<CopyConfig>().find(next->copyId) : nullptr;
     const PlayerRecord* human = the<RoleManager>().getHumanData();
     if (!copy || !human || _data->copyRubbleTowerFloor <= 0 || copy->power > human->getPower()) return;
