@@ -76,7 +76,6 @@ TEST_F(BadInput, AnyBytesOfAnyMessage) {
     EXPECT_NE(log.find("a message without a number"), std::string::npos);
 }
 
-// Not sound yet: it ends at the first sum that still overflows. Run it with --gtest_also_run_disabled_tests.
 TEST_F(BadInput, ExtremeValuesInAnyMessage) {
     enterGame();
     for (const char* key : {"World", "Main"}) open(key);
@@ -87,9 +86,7 @@ TEST_F(BadInput, ExtremeValuesInAnyMessage) {
         for (const AnyMessage& message : AnyMessage::all()) {
             if (!std::ranges::count(known, message.name)) continue;
             SCOPED_TRACE(message.name);
-            Bytes frame, body = message.wild(random);
-            writeNumber(frame, nameHash(message.name));
-            frame.insert(frame.end(), body.begin(), body.end());
+            Bytes frame = message.wildFrame(random);
             std::clock_t start = std::clock();
             messages.dispatchFrame(frame);
             wait(.05);
@@ -99,10 +96,7 @@ TEST_F(BadInput, ExtremeValuesInAnyMessage) {
         for (const AnyMessage& message : AnyMessage::all())
             if (PracticePlayer* player = server().player(); player && message.name.starts_with("CG")) {
                 SCOPED_TRACE(message.name);
-                Bytes frame, body = message.wild(random);
-                writeNumber(frame, nameHash(message.name));
-                frame.insert(frame.end(), body.begin(), body.end());
-                server().receive(*player, frame);
+                server().receive(*player, message.wildFrame(random));
             }
 }
 

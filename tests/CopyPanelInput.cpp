@@ -48,10 +48,7 @@ TEST_F(CopyPanelInput, ExtremeValuesShowAsSomethingOrNothing) {
                                (message.name.starts_with("GC") && message.name.find("Boss") != std::string::npos);
                 if (!isMeant) continue;
                 SCOPED_TRACE(message.name);
-                Bytes frame, body = message.wild(random);
-                writeNumber(frame, nameHash(message.name));
-                frame.insert(frame.end(), body.begin(), body.end());
-                the<MsgManager>().dispatchFrame(frame);
+                the<MsgManager>().dispatchFrame(message.wildFrame(random));
                 if (round % 3 == 2) wait(.1);
             }
         wait(1.1);

@@ -67,6 +67,13 @@ struct AnyMessage {
     Bytes (*readAndWrite)(ByteView bytes); // what is left of such bytes
     Bytes (*wild)(std::mt19937& random);   // with extreme values
 
+    Bytes wildFrame(std::mt19937& random) const { // as it comes over the connection
+        Bytes frame, body = wild(random);
+        writeNumber(frame, nameHash(name));
+        frame.insert(frame.end(), body.begin(), body.end());
+        return frame;
+    }
+
     static std::vector<AnyMessage>& all();
 };
 

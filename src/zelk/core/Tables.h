@@ -161,6 +161,11 @@ private:
 };
 
 template <class Row> Table<Row>& require() { return the<Tables>().table<Row>(); }
+template <class Row> std::vector<Row*> rowsOf() { // all rows of a table, in its order
+    std::vector<Row*> rows;
+    for (auto& [key, row] : require<Row>()) rows.push_back(&row);
+    return rows;
+}
 template <class Row> Row& requireRecord() { return the<Tables>().record<Row>(); } // for tables that are one record
 
 } // namespace zk

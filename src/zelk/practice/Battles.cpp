@@ -50,17 +50,6 @@ std::int64_t totalHurt(const PracticeFight& fight, const PlayerId& playerId) {
     return all;
 }
 
-// The boss that he has hurt, else the first one that stands.
-PracticeBoss nearBoss(PracticePlayer& player) {
-    PracticeBoss near;
-    for (const PracticeBoss& boss : practiceBosses(player)) {
-        if (boss.backIn) continue;
-        if (fightOf(player).hurts[boss.monsterId].contains(player.role.playerId)) return boss;
-        if (!near.monsterId) near = boss;
-    }
-    return near;
-}
-
 } // namespace
 
 // ---- what a copy has brought so far
@@ -150,7 +139,7 @@ ZK_ANSWER(CGCrossPVPGetGameReq) {
 ZK_ANSWER(CGGetSiegeInfoReq) {
     const PracticeFight& fight = fightOf(player);
     player.send(GCGetSiegeInfoRsp{.gateFlag = fight.fallen > 3,
-                                  .hpRate = int(10000 * nearBoss(player).hpRate),
+                                  .hpRate = int(10000 * practiceBossInView(player).hpRate),
                                   .gangPointMap = guildScores(fight),
                                   .selfPoint = scoreOf(fight)});
 }
@@ -182,7 +171,7 @@ ZK_ANSWER(CGAskHurtListReq) {
     list.myGanghurtRate = hurts[Guilds[0]] / std::max(1., all);
     player.send(list);
 }
-ZK_ANSWER(CGSiegeBossHpRateReq) { player.send(GCSiegeBossHpRateRsp{nearBoss(player).hpRate, Guilds[1]}); }
+ZK_ANSWER(CGSiegeBossHpRateReq) { player.send(GCSiegeBossHpRateRsp{practiceBossInView(player).hpRate, Guilds[1]}); }
 
 ZK_ANSWER(CGGetGrabBossInfoReq) {
     const PracticeFight& fight = fightOf(player);
@@ -202,7 +191,7 @@ ZK_ANSWER(CGGetAllGrabBossInfoReq) {
 }
 
 ZK_ANSWER(CGligeanceGangScoreReq) {
-    GCLigeanceGangScoreNotify all{.totemHpRate = nearBoss(player).hpRate};
+    GCLigeanceGangScoreNotify all{.totemHpRate = practiceBossInView(player).hpRate};
     for (auto [camp, score] : fightOf(player).campScores())
         all.gangScoreMap[std::to_string(camp)] = {
             .gangName = Guilds[std::size_t(camp) % 3], .hpRate = 1, .gangScore = score};

@@ -515,8 +515,9 @@ void practiceRenameGuild(PracticePlayer& player, const std::string& name) {
     for (const auto& [id, member] : guild->record().memberList)
         setProps(player.server, id, guild->id, name, member.post);
     player.send(GCChangeNameRsp{});
-    for (const auto& other : player.server.players())
-        if (auto one = other.lock(); one && one->inGame && practiceGuild(*one) == guild) sendInfo(*one, *guild);
+    practiceEach(
+        player.server, [guild](PracticePlayer& one) { return practiceGuild(one) == guild; },
+        [guild](PracticePlayer& one) { sendInfo(one, *guild); });
 }
 
 // ---- the wage, and the end

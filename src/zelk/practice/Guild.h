@@ -1,4 +1,5 @@
 #pragma once
+#include "practice/Company.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Guild.h"
 #include "protocol/GuildWarehouse.h"
@@ -58,8 +59,9 @@ PracticeGuild* practiceGuildAs(PracticePlayer& player, GangPost least);
 // Tells all members who are in the game.
 template <class Message>
 void practiceTellGuild(PracticeServer& server, const PracticeGuild& guild, const Message& message) {
-    for (const auto& other : server.players())
-        if (auto one = other.lock(); one && one->inGame && practiceGuild(*one) == &guild) one->send(message);
+    practiceEach(
+        server, [&](PracticePlayer& one) { return practiceGuild(one) == &guild; },
+        [&](PracticePlayer& one) { one.send(message); });
 }
 void practiceTellMember(PracticeServer& server, PracticeGuild& guild, const GangMember& member); // as he is now
 void practiceTellWarehouse(PracticePlayer& player, const PracticeGuild& guild);                  // all of it

@@ -22,8 +22,9 @@ ZK_ANSWER(CGUpgradeGangSkillReq) {
     if (level >= cfg->maxLevel || next >= skill->playerLevelLimit.size() || next >= cfg->addprop.size()) return;
     constexpr int LevelError = 6;
     if (player.role.level < skill->playerLevelLimit[next]) return player.error(LevelError);
-    if (!player.pay(RoleProp::gangMoney, level ? cfg->upgradeSpend[next - 1].amount : skill->cost.amount))
-        return player.error(TooLittleMerit);
+    std::optional<std::int64_t> price = skill->priceAt(level, *cfg);
+    if (!price) return;
+    if (!player.pay(RoleProp::gangMoney, *price)) return player.error(TooLittleMerit);
     std::vector<ItemAttr> gain = cfg->addprop[next];
     for (ItemAttr& attr : gain)
         if (level)

@@ -9,7 +9,7 @@
 namespace zk {
 namespace {
 
-constexpr int QuizType = 125, Questions = 20, Seconds = 15, Pause = 5;
+constexpr int Questions = 20, Seconds = 15, Pause = 5;
 constexpr std::int64_t ExpEach = 3600;
 constexpr const char* Others[] = {"月下独酌", "剑问苍穹", "独孤求败", "清风徐来"};
 
@@ -38,7 +38,7 @@ ZK_ANSWER(CGAskQuestionStateReq) { tell(player); }
 
 ZK_ON_SECOND {
     Quiz& quiz = player.data<Quiz>();
-    if (player.data<PracticeFight>().copyType != QuizType) return void(quiz = {});
+    if (player.data<PracticeFight>().copyType != CopyDef::Question) return void(quiz = {});
     if (quiz.asked >= Questions) return;
     if (++quiz.second == Pause) tell(player);
     if (quiz.second < Seconds) return;

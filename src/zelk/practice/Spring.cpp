@@ -2,6 +2,7 @@
 
 #include "core/Tables.h"
 #include "practice/Fight.h"
+#include "protocol/CopyDef.h"
 #include "protocol/RoleProp.h"
 #include "tables/Spring.h"
 
@@ -9,7 +10,7 @@
 namespace zk {
 namespace {
 
-constexpr int SpringType = 129, Prepares = 20, Swims = 15, ExpEvery = 5, Together = 60; // seconds
+constexpr int Prepares = 20, Swims = 15, ExpEvery = 5, Together = 60; // seconds
 constexpr std::int64_t Exp = 2400;
 
 struct Spring {
@@ -33,7 +34,7 @@ ZK_ANSWER(CGSpringPracticeReq) { player.data<Spring>().together = Together; }
 
 ZK_ON_SECOND {
     Spring& spring = player.data<Spring>();
-    if (player.data<PracticeFight>().copyType != SpringType) return void(spring = {});
+    if (player.data<PracticeFight>().copyType != CopyDef::Spring) return void(spring = {});
     if (spring.together > 0) --spring.together;
     if (++spring.second % ExpEvery == 0)
         practiceGainExp(player, spring.together ? Exp * 2 : Exp, PLAY_CHARGE_NOTIFY_REASON::springExpPrize);

@@ -50,15 +50,6 @@ bool payScrolls(PracticePlayer& player) {
     return held == 0 || player.takeItem(Scroll, held, SweepReason);
 }
 
-void add(std::vector<Reward>& all, const std::vector<Reward>& rewards, int times) {
-    for (const Reward& reward : rewards) {
-        if (times <= 0) continue;
-        auto same = std::ranges::find(all, reward.itemId, &Reward::itemId);
-        if (same == all.end()) same = all.insert(all.end(), {reward.itemId, 0, reward.bind});
-        same->count += reward.count * times;
-    }
-}
-
 } // namespace
 
 ZK_ON_ENTER {
@@ -125,8 +116,8 @@ ZK_ANSWER(CGAccomplishCopyGroupReq) {
         CopyProgress& progress = practiceCopy(player, copyId);
         progress.times += left + more;
         progress.buyTimes += more;
-        add(all, practiceCopyRewards(*cfg, false), left);
-        add(all, practiceCopyRewards(*cfg, true), more);
+        practiceAddRewards(all, practiceCopyRewards(*cfg, false), left);
+        practiceAddRewards(all, practiceCopyRewards(*cfg, true), more);
         swept.push_back(copyId);
     }
     if (isShort) player.error(TooLittleGold);

@@ -67,26 +67,19 @@ template <class Row> int floorOf(int copyId) {
     return 0;
 }
 
-void add(std::vector<Reward>& all, const std::vector<Reward>& rewards) {
-    for (const Reward& reward : rewards) {
-        auto same = std::ranges::find(all, reward.itemId, &Reward::itemId);
-        if (same == all.end()) all.push_back(reward);
-        else same->count += reward.count;
-    }
-}
 std::vector<Reward> rewardsOf(int copyType, Climb climb) {
     std::vector<Reward> all;
     auto isNew = [climb](int floor) { return floor > climb.today && floor <= climb.ever; };
     if (copyType == CopyDef::PlotBoss) {
         for (auto& [floor, row] : require<CopyClimbConfig>())
-            if (isNew(int(floor.number))) add(all, row.dailyReward);
+            if (isNew(int(floor.number))) practiceAddRewards(all, row.dailyReward);
     } else if (copyType == CopyDef::MiJing) {
         for (auto& [floor, row] : require<MiJingConfig>())
             for (const auto& wave : row.waveReward)
-                if (isNew(int(floor.number))) add(all, wave);
+                if (isNew(int(floor.number))) practiceAddRewards(all, wave);
     } else if (const CopyConfig* copy = require<CopyConfig>().find(CopyDef::COPY_ID_EXP_TOWER)) {
         for (const auto& [wave, rewards] : copy->waveReward)
-            if (isNew(wave)) add(all, rewards);
+            if (isNew(wave)) practiceAddRewards(all, rewards);
     }
     return all;
 }

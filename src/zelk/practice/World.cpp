@@ -217,6 +217,15 @@ void practiceGainExp(PracticePlayer& player, std::int64_t exp, int reason) {
     player.setProp(Exp, held, reason);
 }
 
+void practiceAddRewards(std::vector<Reward>& all, const std::vector<Reward>& rewards, int times) {
+    if (times <= 0) return;
+    for (const Reward& reward : rewards) {
+        auto same = std::ranges::find(all, reward.itemId, &Reward::itemId);
+        if (same == all.end()) same = all.insert(all.end(), {reward.itemId, 0, reward.bind});
+        same->count += reward.count * times;
+    }
+}
+
 void practiceGive(PracticePlayer& player, const std::vector<Reward>& rewards, int reason) {
     constexpr ItemId GoldItem = 0xA0100001, BindGoldItem = 0x20000001, TaelItem = 0xA0300001, ExpItem = 0xA0400001;
     for (const Reward& reward : rewards) {

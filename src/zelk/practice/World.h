@@ -35,6 +35,8 @@ void practiceGainExp(PracticePlayer& player, std::int64_t exp, int reason);
 void practiceGainAttributes(PracticePlayer& player, const std::vector<ItemAttr>& attrs, int times = 1); // and power
 std::vector<ItemAttr> practiceBestAttributes(ItemId piece, int stars);                                  // of equipment
 void practiceGive(PracticePlayer& player, const std::vector<Reward>& rewards, int reason = 0);
+// Adds up the same things, each so many times.
+void practiceAddRewards(std::vector<Reward>& all, const std::vector<Reward>& rewards, int times = 1);
 
 MapPos practicePosition(PracticePlayer& player);            // where he is now
 int practiceExpShare(PracticePlayer& player);               // percent that his buffs make of it

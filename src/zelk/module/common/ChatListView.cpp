@@ -50,8 +50,6 @@ void ChatListView::recycle(int index) {
     _shown.erase(index);
 }
 
-void ChatListView::releaseAllFreeItems() { _free.clear(); }
-
 // ---- the messages
 
 ChatListView* ChatListView::reload() {
@@ -69,13 +67,6 @@ ChatListView* ChatListView::reload() {
     _rows->y(-_high);
     toEnd();
     return this;
-}
-
-void ChatListView::addEndItem(const ChatRow& record) {
-    if (_shown.empty() || record.isSelfSend) return void(reload());
-    dropFirst(record.removeId);
-    _isNew = true;
-    needsUpdate(true);
 }
 
 // The oldest message has gone: all others have moved one place down.

@@ -20,15 +20,12 @@ public:
     ChatListView* addDataSizeFunc(Callback<int()> function);
     ChatListView* addEndEventFunc(Callback<void(std::string_view end)> function); // "bottom": the latest is in sight
 
-    ChatListView* reload(); // shows the latest
-    // After the first message, one of the player's own, or one that has taken the place of the oldest.
-    void addEndItem(const ChatRow& record);
+    ChatListView* reload();                     // shows the latest
     void dropFirst(std::int64_t removed);       // the oldest message, of that time, is no longer in the data
     ChatListView* setNextToBottom(bool follow); // messages that come next move the others up
     // 0: the messages don't fill the view; 1: the latest stands at its bottom; 2: the player reads older ones. Asked
     // when there is a new one, which the next frame then shows if there is room.
     int getBottomLocation();
-    void releaseAllFreeItems();
     const std::map<int, Ref<ChatListItem>>& shownItems() const { return _shown; }
 
     Size contentExtent() const override { return {width(), std::max(0.f, _high - _low)}; }

@@ -54,10 +54,7 @@ void TabButton::show(Ref<Sprite>& part, const std::string& picture, float y, Siz
 }
 
 TabButton* TabButton::red(bool state, bool pulses) {
-    bool had = child(UIUtil::RedDotName) != nullptr;
-    UIUtil::updateObjRedWid(this, state, RedPlace);
-    if (state && !had && pulses)
-        child(UIUtil::RedDotName)->run(sequence({scaleTo(.35f, 1.35f), scaleTo(.35f, 1)})->forever());
+    UIUtil::updateObjRedWid(this, state, RedPlace, pulses);
     return this;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Action.h"
+#include "engine/CheckBox.h"
 #include "engine/Shapes.h"
 #include "module/common/GameUtilNodes.h"
 
@@ -18,6 +19,7 @@ void showComfirmAlert(std::string_view textOrKey, Callback<void()> onYes);
 ColorLayer* addShowEffect(Node* node, Callback<void()> closeFunc, float opacity = 125); // a shield right behind a panel
 
 // ---- lists
+TabGroupLook tabRowLook(Size tab, float fontSize = 20); // of the tabs above a list
 void addItemOnList(ListView* list, const RewardList& rewards, float gap = 10, float scale = 1); // appends cells
 // A row with the title of each link that there is.
 void setPathwayToListView(ListView* list, const std::vector<int>& source, Callback<void(int linkId)> callback);

@@ -8,7 +8,7 @@ namespace zk::UIUtil {
 
 Ref<Node> createRedState() { return (new Sprite("#main2plist/zhujiemian_hongdian.png"))->name(RedDotName); }
 
-void updateObjRedWid(Node* node, bool state, std::optional<Point> offset) {
+void updateObjRedWid(Node* node, bool state, std::optional<Point> offset, bool pulses) {
     if (!node) return;
     Node* dot = node->child(RedDotName);
     if (!state) {
@@ -19,6 +19,7 @@ void updateObjRedWid(Node* node, bool state, std::optional<Point> offset) {
         Ref<Node> made = createRedState();
         node->addChild(made.get(), 100);
         dot = made.get();
+        if (pulses) dot->run(sequence({scaleTo(.35f, 1.35f), scaleTo(.35f, 1)})->forever());
     }
     Point corner{node->width() - 6, node->height() - 6};
     dot->pos(offset ? Point{node->width() / 2 + offset->x, node->height() / 2 + offset->y} : corner);

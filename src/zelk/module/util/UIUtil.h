@@ -18,7 +18,7 @@ inline constexpr ButtonImages BLUE_FLOWER = BLUE;
 inline constexpr std::string_view RedDotName = "hongdian";
 // The red dot of a button, at most one, or none. The offset counts from the middle; without one it sits in the upper
 // right corner.
-void updateObjRedWid(Node* node, bool state, std::optional<Point> offset = {});
+void updateObjRedWid(Node* node, bool state, std::optional<Point> offset = {}, bool pulses = false);
 Ref<Node> createRedState();
 
 void reAddToNode(Node* node, Node* target); // its place on the screen stays

@@ -40,11 +40,6 @@ template <class Row> std::vector<Row*> shown() {
     std::stable_sort(rows.begin(), rows.end(), [](const Row* a, const Row* b) { return a->index < b->index; });
     return rows;
 }
-template <class Row> std::vector<Row*> all() {
-    std::vector<Row*> rows;
-    for (auto& [key, row] : require<Row>()) rows.push_back(&row);
-    return rows;
-}
 template <class Row> Row* rowOfCopy(int copyId) {
     for (auto& [key, row] : require<Row>())
         if (row.copyId == copyId) return &row;
@@ -168,20 +163,20 @@ CopyTypeConfig* CopyManager::getCopyTypeCfg(int copyType) const { return require
 
 std::vector<CopySingleConfig*> CopyManager::getCopySingleConfig() const { return shown<CopySingleConfig>(); }
 std::vector<CopyPlotConfig*> CopyManager::getCopyPlotConfig() const { return shown<CopyPlotConfig>(); }
-std::vector<CopyVipConfig*> CopyManager::getCopyVipConfig() const { return all<CopyVipConfig>(); }
-std::vector<FlyBossConfig*> CopyManager::getFlyBossConfig() const { return all<FlyBossConfig>(); }
+std::vector<CopyVipConfig*> CopyManager::getCopyVipConfig() const { return rowsOf<CopyVipConfig>(); }
+std::vector<FlyBossConfig*> CopyManager::getFlyBossConfig() const { return rowsOf<FlyBossConfig>(); }
 std::vector<CopyPetConfig*> CopyManager::getPetCfg() const { return shown<CopyPetConfig>(); }
 std::vector<CopyGoldConfig*> CopyManager::getGoldCfg() const { return shown<CopyGoldConfig>(); }
-std::vector<CopyClimbConfig*> CopyManager::getCopyClimbCfg() const { return all<CopyClimbConfig>(); }
-std::vector<MiJingConfig*> CopyManager::getMiJingCfg() const { return all<MiJingConfig>(); }
+std::vector<CopyClimbConfig*> CopyManager::getCopyClimbCfg() const { return rowsOf<CopyClimbConfig>(); }
+std::vector<MiJingConfig*> CopyManager::getMiJingCfg() const { return rowsOf<MiJingConfig>(); }
 std::vector<CopyTeamConfig*> CopyManager::getCopyTeamconfig() const { return shown<CopyTeamConfig>(); }
-std::vector<PvpAwardConfig*> CopyManager::getPVPAutoRewardCfg() const { return all<PvpAwardConfig>(); }
-std::vector<BattleAwardConfig*> CopyManager::getBallteAutoRewardCfg() const { return all<BattleAwardConfig>(); }
+std::vector<PvpAwardConfig*> CopyManager::getPVPAutoRewardCfg() const { return rowsOf<PvpAwardConfig>(); }
+std::vector<BattleAwardConfig*> CopyManager::getBallteAutoRewardCfg() const { return rowsOf<BattleAwardConfig>(); }
 std::vector<SiegeGradeAwardsConfig*> CopyManager::getSiegeAutoRewardCfg() const {
-    return all<SiegeGradeAwardsConfig>();
+    return rowsOf<SiegeGradeAwardsConfig>();
 }
 Pvp2v4Config* CopyManager::getPvp2v4Cfg() const { return require<Pvp2v4Config>().find(1); }
-std::vector<Pvp2v4AwardConfig*> CopyManager::getPvp2v4AwardCfg() const { return all<Pvp2v4AwardConfig>(); }
+std::vector<Pvp2v4AwardConfig*> CopyManager::getPvp2v4AwardCfg() const { return rowsOf<Pvp2v4AwardConfig>(); }
 EscortPrizeConfig* CopyManager::getEscortprizeconfig(int key) const { return require<EscortPrizeConfig>().find(key); }
 CopySingleConfig* CopyManager::getCopySingleCfg(int copyId) const { return rowOfCopy<CopySingleConfig>(copyId); }
 CopyTeamConfig* CopyManager::getCopyTeamCfg(int copyId) const { return rowOfCopy<CopyTeamConfig>(copyId); }
@@ -191,6 +186,12 @@ MonsterConfig* CopyManager::getMonsterCfg(std::uint32_t monsterId) const {
 ObjConfig* CopyManager::getObjCfg(std::uint32_t monsterId) const { return the<WorldCfgManager>().getObjCfg(monsterId); }
 TowerConfig* CopyManager::getTowerconfig(int floor) const { return require<TowerConfig>().find(floor); }
 int CopyManager::getTowerMaxFloor() const { return int(require<TowerConfig>().size()); }
+
+const BossOtherConfig& CopyManager::getBossSceneOtherCfg() const {
+    static const BossOtherConfig none;
+    const BossOtherConfig* row = require<BossOtherConfig>().find(1);
+    return row ? *row : none;
+}
 
 BossNewOtherConfig& CopyManager::getBossOtherCfg() const {
     static BossNewOtherConfig none;
@@ -444,7 +445,6 @@ bool CopyManager::canJoinTeamCopy() const {
     return type == CopyDef::MainScene || type == CopyDef::Hangup || type == CopyDef::GangScene || type == CopyDef::Home;
 }
 
-// The dots of the hall's pages: one of their copies can be entered.
 // The dots of the halls' tabs and buttons.
 void CopyManager::checkAllRedState() {
     constexpr int Rune = 124, Solo = 125, Team = 126, Pet = 130, Gold = 131, TeamExp = 132, Equip = 133;

@@ -84,6 +84,7 @@ public:
     MonsterConfig* getMonsterCfg(std::uint32_t monsterId) const;
     ObjConfig* getObjCfg(std::uint32_t monsterId) const;
     BossNewOtherConfig& getBossOtherCfg() const;
+    const BossOtherConfig& getBossSceneOtherCfg() const; // fatigue, buffs and keys of boss scenes
 
     // How far the player is.
     CopyProgress* getCopyItem(int copyId); // nothing is as good as not open

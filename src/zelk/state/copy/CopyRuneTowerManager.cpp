@@ -5,6 +5,7 @@
 #include "core/Notices.h"
 #include "core/Tables.h"
 #include "loaddata/CopyHall.h"
+#include "state/copy/AwakeOrderManager.h"
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopySceneManager.h"
 #include "state/player/RoleManager.h"
@@ -36,11 +37,7 @@ void CopyRuneTowerManager::clear() {
     _curFloor = 0;
 }
 
-std::vector<RuneTowerConfig*> CopyRuneTowerManager::getMainCfg() const {
-    std::vector<RuneTowerConfig*> floors;
-    for (auto& [floor, row] : require<RuneTowerConfig>()) floors.push_back(&row);
-    return floors;
-}
+std::vector<RuneTowerConfig*> CopyRuneTowerManager::getMainCfg() const { return rowsOf<RuneTowerConfig>(); }
 
 void CopyRuneTowerManager::setRubbleTowerFloor(int floor) {
     if (!_data) _data.emplace();
@@ -78,12 +75,10 @@ CopyRuneTowerManager::Unlock CopyRuneTowerManager::getUnLockRuneData(int floor) 
     return next;
 }
 
-std::vector<CopyRuneTowerManager::AwakeForm>
+std::vector<CopyAwakeSetData::Awake>
 CopyRuneTowerManager::makeAwakeData(const GCGetRubbleTowerReliveTimeRsp& relive) const {
-    std::vector<AwakeForm> forms;
-    for (const TowerAwakeSlot& slot : relive.awakeData)
-        if (const AwakeConfig* cfg = require<AwakeConfig>().find(slot.key))
-            forms.push_back({cfg->heroHeadImg, cfg->name, slot.value != 1});
+    auto forms = AwakeOrderManager::placesOf(relive.awakeData);
+    std::erase_if(forms, [](const auto& form) { return form.awakeId == 0; });
     return forms;
 }
 

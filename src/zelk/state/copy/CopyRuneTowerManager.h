@@ -1,5 +1,6 @@
 #pragma once
 #include "core/Processable.h"
+#include "loaddata/CopyHall.h"
 #include "protocol/Tower.h"
 #include "tables/Copy.h"
 
@@ -16,12 +17,6 @@ public:
         int sockets = 0; // that are open by then
     };
 
-    // Something that the player changes into there, as it is shown.
-    struct AwakeForm {
-        std::string heroHeadImg{}, name{};
-        bool isLive = true;
-    };
-
     void registerAll(bool isRegister) override;
     void clear() override;
 
@@ -34,7 +29,8 @@ public:
     void checkCopyContiPopTips(); // reminds who has begun with it of a next floor that he is strong enough for
     Unlock getUnLockRuneData(int floor) const; // after that floor
     static int socketsAt(int floor);           // that are open once it is cleared
-    std::vector<AwakeForm> makeAwakeData(const GCGetRubbleTowerReliveTimeRsp& relive) const; // in their order
+    // What the player changes into there, in their order.
+    std::vector<CopyAwakeSetData::Awake> makeAwakeData(const GCGetRubbleTowerReliveTimeRsp& relive) const;
     // The boxes that hold runes; those of the first kind are opened first.
     static constexpr ItemId RuneBoxes[] = {0x20040022, 0x2004030D};
     bool isRubblesBox(ItemId itemId) const { return itemId == RuneBoxes[0] || itemId == RuneBoxes[1]; }

@@ -125,6 +125,14 @@ int getCopyStarFromWave(int star, int copyId) {
         3, std::count_if(cfg->score.begin(), cfg->score.end(), [star](int limit) { return star >= limit; })));
 }
 
+std::vector<Reward> wonBefore(const CopyConfig& copy, int wave, const std::vector<Reward>& picked) {
+    std::vector<Reward> won;
+    for (const auto& [number, rewards] : copy.waveReward)
+        if (number < wave) won.insert(won.end(), rewards.begin(), rewards.end());
+    won.insert(won.end(), picked.begin(), picked.end());
+    return won;
+}
+
 std::vector<Reward> mergeSortItem(std::vector<Reward> items) {
     std::vector<Reward> merged;
     for (const Reward& item : items) {

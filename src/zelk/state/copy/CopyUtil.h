@@ -22,7 +22,9 @@ std::string getLeftTimesStr(const CopyProgress* progress, const CopyConfig& cfg,
                             std::string_view colour = {}); // rich text
 
 bool isSingleCopy(int copyType);
-int getCopyStarFromWave(int star, int copyId);                // the stars of a result, 0 to 3
+int getCopyStarFromWave(int star, int copyId); // the stars of a result, 0 to 3
+// What the waves before that one have brought, and what was picked up.
+std::vector<Reward> wonBefore(const CopyConfig& copy, int wave, const std::vector<Reward>& picked);
 std::vector<Reward> mergeSortItem(std::vector<Reward> items); // each item once, best quality first
 void createLeaveGate();                                       // the way out of a copy that is done, "copyLeaveNpc"
 

@@ -41,11 +41,7 @@ int CompoundManager::getMaxCompoundCount(const FormulaConfig& formula) const {
     return int(most);
 }
 
-std::vector<EquipMenuConfig*> CompoundManager::getEquipMenuCfg() const {
-    std::vector<EquipMenuConfig*> tabs;
-    for (auto& [number, cfg] : require<EquipMenuConfig>()) tabs.push_back(&cfg);
-    return tabs;
-}
+std::vector<EquipMenuConfig*> CompoundManager::getEquipMenuCfg() const { return rowsOf<EquipMenuConfig>(); }
 
 const CompoundManager::Recipes& CompoundManager::getEquipsByPos(int slot) const {
     if (_recipes.empty())

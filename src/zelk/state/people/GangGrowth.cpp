@@ -11,11 +11,6 @@ namespace {
 
 constexpr int CityScene = 105109, BossActivity = 1;
 
-template <class Row> std::vector<Row*> rowsOf() {
-    std::vector<Row*> rows;
-    for (auto& [key, row] : require<Row>()) rows.push_back(&row);
-    return rows;
-}
 template <class Row> int lastKeyOf() {
     int last = 0;
     for (auto& [key, row] : require<Row>()) last = std::max(last, int(key.number));

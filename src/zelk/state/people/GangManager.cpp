@@ -18,7 +18,7 @@
 namespace zk {
 
 namespace {
-constexpr int GangFunction = 3, PrivateChannel = 6;
+constexpr int GangFunction = 3;
 }
 
 ZK_MANAGER(GangManager)
@@ -168,10 +168,9 @@ void GangManager::updateRedInfoData() {
             const AttributeSkillConfig* cfg = getAttributeSkillCfg().find(skill->skillId);
             if (!cfg || level < 0 || level >= cfg->maxLevel || level >= int(skill->playerLevelLimit.size()))
                 return false;
-            if (level > int(cfg->upgradeSpend.size())) return false;
-            std::int64_t price = level ? cfg->upgradeSpend[std::size_t(level) - 1].amount : skill->cost.amount;
-            return role.getLevel() >= skill->playerLevelLimit[std::size_t(level)] &&
-                   role.getProp(RoleProp::gangMoney) >= price;
+            std::optional<std::int64_t> price = skill->priceAt(level, *cfg);
+            return price && role.getLevel() >= skill->playerLevelLimit[std::size_t(level)] &&
+                   role.getProp(RoleProp::gangMoney) >= *price;
         });
     _red[GANG_PAGE_LIST] = !isMember && _canJoin;
     bool any = isMember && std::ranges::any_of(_red, [](const auto& page) { return page.second; });
@@ -204,7 +203,7 @@ void GangManager::openCheckPlayer(const GangMember& member) {
 }
 void GangManager::oncAddFriend(const GangMember& member) { the<FriendManager>().onAddFriendReq(member.memberId); }
 void GangManager::openChat(const GangMember& member) {
-    openScreen(ChatLoadData{.channel = PrivateChannel,
+    openScreen(ChatLoadData{.channel = ENUM::CHAT_CHANNEL::PM,
                             .playerInfo = {.playerId = member.memberId,
                                            .name = member.memberName,
                                            .career = member.career,

@@ -7,11 +7,7 @@ namespace zk {
 
 ZK_MANAGER(LoveManager)
 
-std::vector<MarryConfig*> LoveManager::getMarryConfig() const {
-    std::vector<MarryConfig*> rings;
-    for (auto& [key, row] : require<MarryConfig>()) rings.push_back(&row);
-    return rings;
-}
+std::vector<MarryConfig*> LoveManager::getMarryConfig() const { return rowsOf<MarryConfig>(); }
 
 int LoveManager::getRingLevel() const {
     const MarryConfig* rings = require<MarryConfig>().find(1);

@@ -35,11 +35,7 @@ std::vector<int> VipManager::getVipBuffList(int vipLevel) const {
     return row ? row->buffList : std::vector<int>();
 }
 
-std::vector<VipCardConfig*> VipManager::getVipCardCfg() const {
-    std::vector<VipCardConfig*> cards;
-    for (auto& [key, row] : require<VipCardConfig>()) cards.push_back(&row);
-    return cards;
-}
+std::vector<VipCardConfig*> VipManager::getVipCardCfg() const { return rowsOf<VipCardConfig>(); }
 
 void VipManager::recharge(const RechargeConfig& goods) {
     the<SDKManager>().doPay({.buyer = the<RoleManager>().getPlayerId(),

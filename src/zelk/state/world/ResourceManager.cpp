@@ -3,11 +3,13 @@
 #include "core/LoadingManager.h"
 #include "core/MovieTables.h"
 #include "state/world/WorldObj.h"
+#include "tables/Monster.h"
 
 namespace zk {
 namespace {
 
 constexpr std::uint32_t Monster = 0x70110001, Man = 0x10110001, Woman = 0x10120001;
+constexpr std::uint32_t Unknown = 0x7011000C; // in place of a monster's figure that is missing
 
 } // namespace
 
@@ -20,6 +22,10 @@ std::string ResourceManager::getMovieFromMovie(const MovieName& movie) const {
 }
 MovieName ResourceManager::getRepAvatarDecorate(int category) const {
     return category == ObjCategory::HUMAN ? Man : Monster;
+}
+MovieName ResourceManager::getMonsterMovie(const ObjConfig& monster) const {
+    auto body = monster.DecorateData.find(AvatarLayer::CLOTHES);
+    return body != monster.DecorateData.end() && hasMovie(body->second) ? MovieName(body->second) : getResName(Unknown);
 }
 ResourceManager::Looks ResourceManager::getDefaultRoleAvatar(int career) const {
     return {{AvatarLayer::CLOTHES, career == 2 ? Woman : Man}};

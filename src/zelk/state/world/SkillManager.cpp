@@ -46,11 +46,7 @@ TitleSkillConfig* SkillManager::getTitleSkillCfgByType(int type) const {
 }
 BuffConfig* SkillManager::getBufferCfg(int buffId) const { return require<BuffConfig>().find(buffId); }
 
-std::vector<TitleSkillConfig*> SkillManager::getTitleSkillCfgList() const {
-    std::vector<TitleSkillConfig*> all;
-    for (auto& [type, row] : require<TitleSkillConfig>()) all.push_back(&row);
-    return all;
-}
+std::vector<TitleSkillConfig*> SkillManager::getTitleSkillCfgList() const { return rowsOf<TitleSkillConfig>(); }
 
 int SkillManager::getTitleSkillTypeById(int skillId) const {
     for (auto& [type, row] : require<TitleSkillConfig>())
@@ -103,11 +99,7 @@ std::pair<std::string, std::vector<ItemAttr>> SkillManager::getSkillDescStr(int 
     return {std::string(BaseColor) + cfg->describe, std::move(attrs)};
 }
 
-std::vector<PkModeConfig*> SkillManager::getPkModeDataList() const {
-    std::vector<PkModeConfig*> modes;
-    for (auto& [mode, row] : require<PkModeConfig>()) modes.push_back(&row);
-    return modes;
-}
+std::vector<PkModeConfig*> SkillManager::getPkModeDataList() const { return rowsOf<PkModeConfig>(); }
 
 // ---- learned skills
 

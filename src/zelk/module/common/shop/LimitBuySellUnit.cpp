@@ -1,6 +1,7 @@
 #include "module/common/shop/LimitBuySellUnit.h"
 
 #include "base/Format.h"
+#include "core/DateUtil.h"
 #include "core/Language.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
@@ -26,11 +27,8 @@ constexpr float CellX = 71.5f, CellY = 112;
 
 std::string leftTime(double seconds) {
     constexpr int Hour = 3600, Day = 24;
-    int left = std::max(0, int(seconds)), hours = left / Hour;
-    if (hours >= Day) return L("ShopSellUnit_day", hours / Day);
-    char text[16];
-    std::snprintf(text, sizeof text, "%02d:%02d:%02d", hours, left / 60 % 60, left % 60);
-    return text;
+    int hours = std::max(0, int(seconds)) / Hour;
+    return hours >= Day ? L("ShopSellUnit_day", hours / Day) : DateUtil::getTimeStr3(seconds);
 }
 
 } // namespace

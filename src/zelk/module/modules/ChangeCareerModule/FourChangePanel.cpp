@@ -112,14 +112,7 @@ private:
                                                                                                    : "立即前往");
     }
 
-    Node* section(std::string_view title, float height) {
-        _panel->add<Sprite>("image/zhuanzhi_biaotidi.png")->pos(Width / 2, _y - 12);
-        _panel->add<Sprite>(title)->pos(Width / 2, _y - 12);
-        _y -= 24;
-        Node* place = _panel->add<Node>()->pos(0, _y - height / 2);
-        _y -= height + 4;
-        return place;
-    }
+    Node* section(std::string_view title, float height) { return addTransferPart(_panel, title, Width, height, 4, _y); }
     void addRequirement(std::string_view text, bool isDone, float y) {
         _panel->add<Label>(text, 18, COLOR_NEW_5)->anchor(0, .5f)->pos(20, y);
         _panel->add<Label>(isDone ? "已完成" : "未完成", 18, isDone ? COLOR_Q_3 : COLOR_Q_6)

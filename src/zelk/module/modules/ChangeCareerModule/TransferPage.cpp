@@ -115,12 +115,7 @@ private:
     }
 
     Node* section(std::string_view title, float height) {
-        _panel->add<Sprite>("image/zhuanzhi_biaotidi.png")->pos(Width / 2, _y - 12);
-        _panel->add<Sprite>(title)->pos(Width / 2, _y - 12);
-        _y -= 24;
-        Node* place = _panel->add<Node>()->pos(0, _y - height / 2);
-        _y -= height + _kind.gap;
-        return place;
+        return addTransferPart(_panel, title, Width, height, _kind.gap, _y);
     }
 
     void addAttributes(Node* place) {

@@ -26,6 +26,15 @@ Node* newRow(Node* to, float room, float length) {
 
 } // namespace
 
+Node* addTransferPart(Node* to, std::string_view title, float width, float height, float gap, float& y) {
+    to->add<Sprite>("image/zhuanzhi_biaotidi.png")->pos(width / 2, y - 12);
+    to->add<Sprite>(title)->pos(width / 2, y - 12);
+    y -= 24;
+    Node* place = to->add<Node>()->pos(0, y - height / 2);
+    y -= height + gap;
+    return place;
+}
+
 void addSkillFrame(Node* to, std::string_view icon, std::string_view text, Point middle) {
     auto* frame = to->add<Sprite>("#main2plist/cm_but_jineng_normal.png")->size(FrameSize, FrameSize)->pos(middle);
     frame->add<Sprite>(icon)->size(FrameSize - 12, FrameSize - 12)->pos(FrameSize / 2, FrameSize / 2);

@@ -129,7 +129,6 @@ void ChatModule::updateChatList() {
 
 void ChatModule::dropList() {
     if (!_list) return;
-    _list->releaseAllFreeItems();
     std::exchange(_list, nullptr)->remove();
     _messages.clear();
 }
@@ -140,7 +139,7 @@ void ChatModule::onMessage(const ChatMessageEvent& message) {
     const ChatRow& row = message.chatData->getChatUIInfo();
     bool isFirst = _messages.empty();
     _messages.push_back(message.chatData);
-    if (isFirst || row.isSelfSend) return _list->addEndItem(row);
+    if (isFirst || row.isSelfSend) return void(_list->reload());
     int place = _list->getBottomLocation();
     if (place == 1) _list->setNextToBottom(true);
     if (place == 2) showNewBar();

@@ -8,6 +8,7 @@
 #include "module/UIModule.h"
 #include "module/common/ItemCell.h"
 #include "module/common/NpcTips.h"
+#include "module/common/UIUtilWidgets.h"
 #include "module/common/Window.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
@@ -91,14 +92,7 @@ protected:
 
 private:
     void addTabs() {
-        TabGroupLook look{.off = "#common2plist/cm_but_yeqianheng_normal.png",
-                          .on = "#common2plist/cm_but_yeqianheng_pressed.png",
-                          .fontSize = 22,
-                          .offColor = COLOR_NEW_6,
-                          .onColor = COLOR_NEW_5,
-                          .inRow = true,
-                          .margin = 6,
-                          .tabSize = Tab};
+        TabGroupLook look = UIUtil::tabRowLook(Tab, 22);
         std::string worn = _data.dresName.empty() ? L("ShowItemModule_inRole") : _data.dresName;
         auto* tabs = _window->add<TabGroup>(std::vector{worn, L("ShowItemModule_bag")}, look,
                                             Callback<void(int)>{this, &ShowItemModule::showList});

@@ -125,7 +125,6 @@ void CompoundPanel::buildTree() {
     for (int type : compound.getFormulaMenuByIndex(_page)) {
         auto* category = new CompoundTreeNode(Category, compound.getTypeName(type));
         _tree->appendNode(category);
-        category->showFoldIcon();
         for (const auto& [id, cfg] : compound.getFormulas(type))
             category->appendNode(new CompoundTreeChildNode(Entry, cfg->name, Data(EntryData{id})));
         _categories.push_back(category);

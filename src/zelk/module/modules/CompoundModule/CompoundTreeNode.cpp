@@ -50,12 +50,11 @@ void CompoundTreeChildNode::onButtonClickHandler() {
 CompoundTreeNode::CompoundTreeNode(Size own, std::string_view text, Data treeData)
     : TreeNode(own, Open, text, std::move(treeData)) {
     button()->swallow(false);
-    _fold = button()->add<Sprite>("image/hecheng_xialabiaozhi.png")->visible(false);
+    _fold = button()->add<Sprite>("image/hecheng_xialabiaozhi.png");
     _fold->pos(button()->width() - Inset - 10, button()->height() / 2);
     viewChildNodes(true);
 }
 
-void CompoundTreeNode::showFoldIcon() { _fold->visible(true); }
 void CompoundTreeNode::setFoldIconState(bool isOpen) { _fold->rotation(isOpen ? 180 : 0); }
 
 void CompoundTreeNode::showCanCompoundIcon(bool can) {

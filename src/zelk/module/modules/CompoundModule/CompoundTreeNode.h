@@ -27,15 +27,12 @@ class CompoundTreeNode : public TreeNode {
 public:
     CompoundTreeNode(Size size, std::string_view label, Data treeData = {});
 
-    void showFoldIcon();
     void showCanCompoundIcon(bool can); // a red dot: something in it can be made
-    bool getCanCompoundFla() const { return _canCompoundFla; }
     void setFoldIconState(bool isOpen);
     void toSelectedNode(CompoundTreeChildNode* row);
     void viewChildNodes(bool isView) override;
 
     void setShowInCanCompoud(bool to);
-    bool getShowInCanCompoud() const { return _showInCanCompoud; }
     void updateShowIncompud();
 
 private:

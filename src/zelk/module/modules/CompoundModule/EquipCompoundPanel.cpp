@@ -134,7 +134,6 @@ void EquipCompoundPanel::buildTree() {
         int star = tab.menuStar[i];
         auto* category = new CompoundTreeNode(Category, tab.menuName[i], Data(StepData{star}));
         _tree->appendNode(category);
-        category->showFoldIcon();
         for (const auto& [step, slots] : getStepMenu(star))
             category->appendNode(
                 new CompoundTreeChildNode(Entry, std::to_string(step) + "阶装备", Data(StepData{star, step})));

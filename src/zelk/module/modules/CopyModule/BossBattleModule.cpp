@@ -60,7 +60,6 @@ constexpr Point Middle{-54, -24};
 constexpr Size Side{316, 494}, Entry{300, 90}, Details{728, 494}, Tab{145, 51};
 constexpr float Below = -33;   // the tabs
 constexpr int TooStrong = 100; // levels above a boss that drops nothing then
-constexpr std::uint32_t StandBy = 0x7011000C;
 constexpr Color Edge{20, 30, 38, 255};
 
 TabGroupLook tabLook(Size size) {
@@ -284,10 +283,7 @@ private:
         const ObjConfig* figure = id ? the<CopyManager>().getObjCfg(id) : nullptr;
         _place->visible(figure);
         if (!figure) return;
-        auto& movies = the<ResourceManager>();
-        auto body = figure->DecorateData.find(AvatarLayer::CLOTHES);
-        MovieName movie = body == figure->DecorateData.end() ? 0u : body->second;
-        if (!movies.hasMovie(movie)) movie = movies.getResName(StandBy);
+        MovieName movie = the<ResourceManager>().getMonsterMovie(*figure);
         if (_figure) _figure->setMovieName(movie, ObjAction::STAND, ObjDirection::SOUTH_WEST);
         else _figure = ZelkUtil::playStateMovie({.movieName = movie, .parent = _place});
     }

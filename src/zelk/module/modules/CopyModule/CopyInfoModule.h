@@ -26,7 +26,9 @@ private:
         std::optional<int> left;
         Ref<Node> view;
         void step() {
-            if (left && (*left <= 1 || --*left <= 0)) left.reset();
+            if (!left) return;
+            if (*left <= 1) left.reset();
+            else --*left;
         }
     };
 

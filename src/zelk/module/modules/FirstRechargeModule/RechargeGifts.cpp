@@ -135,13 +135,8 @@ void RechargeGifts::updatePeople() {
 }
 
 void RechargeGifts::updateRedPoint() {
-    for (auto& [gift, tab] : _tabs) {
-        bool waits = giftOf(gift).state == FirstRechargeState::kEnable, was = tab.button->child(UIUtil::RedDotName);
-        UIUtil::updateObjRedWid(tab.button, waits);
-        Node* dot = tab.button->child(UIUtil::RedDotName);
-        if (_layout.pulses && waits && !was && dot)
-            dot->run(sequence({scaleTo(.35f, 1.35f), scaleTo(.35f, 1)})->forever());
-    }
+    for (auto& [gift, tab] : _tabs)
+        UIUtil::updateObjRedWid(tab.button, giftOf(gift).state == FirstRechargeState::kEnable, {}, _layout.pulses);
 }
 
 void RechargeGifts::onButton() {

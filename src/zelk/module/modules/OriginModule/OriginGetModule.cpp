@@ -13,6 +13,7 @@
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/GameUtilNodes.h"
+#include "module/modules/OriginModule/panel/Chapters.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/growth/OriginManager.h"
@@ -51,11 +52,7 @@ protected:
         _isGoingOn = _isClosing = false;
         if (_data.originId == RageOrigin) the<LockManager>().lock(lockName());
         const OriginConfig* origin = the<OriginManager>().getOriginCfgById(_data.originId);
-        const SkillConfig* skill = nullptr;
-        if (origin)
-            if (auto own = origin->skillId.find(int(the<RoleManager>().getProp(RoleProp::career)));
-                own != origin->skillId.end())
-                skill = the<SkillManager>().getSkillCfg(own->second);
+        const SkillConfig* skill = origin ? originSkill(*origin) : nullptr;
         buildInfo(origin, skill);
         the<UIManager>().addUIShowEffect(_root.get(), {this, [this](const TouchEvent&) { onContinue(); }});
         if (_data.needFly && !skill) return giveUp();
@@ -88,10 +85,11 @@ private:
         if (skill) {
             _info->add<Sprite>(the<SkillManager>().getSkillIconBySkillId(skill->skillId))->size(68, 68)->pos(-192, -76);
             _info->add<Label>(L("origin_get_activeSkill") + skill->name, 20, COLOR_Q_9)->anchor(0, .5f)->pos(-134, -42);
-            std::string words = the<SkillManager>().getSkillDescStr(skill->skillId, 1).first;
-            for (std::size_t at; (at = words.find("3d4f5a")) != std::string::npos;) words.replace(at, 6, "ffae20");
             _info->add<Label>(L("origin_get_skillContent"), 18, COLOR_NEW_12)->anchor(0, 1)->pos(-134, -62);
-            _info->add<RichText>(words, 18)->wrap(270)->anchor(0, 1)->pos(-40, -62);
+            _info->add<RichText>(originSkillWords(skill->skillId, 1, "ffae20"), 18)
+                ->wrap(270)
+                ->anchor(0, 1)
+                ->pos(-40, -62);
         }
         _info->add<Button>(UIUtil::YELLOW_FLOWER, "确定")->size(170, 58)->pos(0, -176)->onTap({this, [this] {
                                                                                                    onContinue();

@@ -141,8 +141,8 @@ void SkillUpPanel::select(int skillId) {
 void SkillUpPanel::updateShow() {
     auto& skills = the<SkillManager>();
     if (!_isOneKeyUping) {
-        _canUpSkillId = skills.checkCanSkillUp();
-        if (_canUpSkillId && !skills.checkSkillIdCanSkillUp(_selectedSkillId)) _selectedSkillId = _canUpSkillId;
+        int possible = skills.checkCanSkillUp();
+        if (possible && !skills.checkSkillIdCanSkillUp(_selectedSkillId)) _selectedSkillId = possible;
     }
     updatePanel(true);
 }
@@ -164,11 +164,7 @@ void SkillUpPanel::updateGrid() {
             _mark = cell->add<Sprite>("image/jineng_xuanzhong.png")
                         ->size(IconSize + 8, IconSize + 8)
                         ->pos(IconSize / 2, IconSize / 2);
-        bool canRise = skills.checkSkillIdCanSkillUp(id);
-        bool wasRed = cell->child(UIUtil::RedDotName);
-        UIUtil::updateObjRedWid(cell, canRise);
-        if (canRise && !wasRed)
-            cell->child(UIUtil::RedDotName)->run(sequence({scaleTo(.35f, 1.35f), scaleTo(.35f, 1)})->forever());
+        UIUtil::updateObjRedWid(cell, skills.checkSkillIdCanSkillUp(id), {}, true);
     }
 }
 

@@ -39,7 +39,6 @@ private:
     void updateGrid();
 
     // ---- the selected one
-    const SkillConfig* selected() const;
     void updateUpPanel();
     void showSkill();
     void addEffect(std::string_view title, float y, int level);
@@ -53,7 +52,7 @@ private:
     void onGCUpgradeSkillRsp(const GCUpgradeSkillRsp& answer);
     void onGuide();
 
-    int _selectedSkillId = 0, _canUpSkillId = 0;
+    int _selectedSkillId = 0;
     bool _isMaxLevel = false, _isNoFly = false, _levelEnough = true, _bookNotEnough = false;
     const ItemConfig* _bookCfg = nullptr;
     bool _canSendRequest = true, _isOneKeyUping = false, _noShowTips = false;

@@ -18,6 +18,7 @@
 #include "module/common/ItemCell.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/RewardRow.h"
+#include "module/common/UIUtilWidgets.h"
 #include "module/common/ZelkUtil.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/TipsWordManager.h"
@@ -40,7 +41,6 @@ namespace {
 
 constexpr Size Side{316, 560}, Entry{300, 90}, Details{728, 560}, Tab{145, 51};
 constexpr float SideX = -372, DetailsX = 166, TabRoom = 58, HintRoom = 40;
-constexpr std::uint32_t StandBy = 0x7011000C;
 constexpr ItemId LostItem = 0x20030107; // stands for what one may lose where all servers meet
 constexpr Color Edge{20, 30, 38, 255};
 constexpr int Hour = 3600, Minute = 60;
@@ -115,14 +115,7 @@ void BossHallPage::addList() {
     float tabs = _look.tabs.empty() ? 0 : TabRoom, hint = _look.hint.empty() ? 0 : HintRoom;
     if (tabs > 0) {
         float width = std::min(Tab.width, (Entry.width - 6 * float(_look.tabs.size() - 1)) / float(_look.tabs.size()));
-        TabGroupLook look{.off = "#common2plist/cm_but_yeqianheng_normal.png",
-                          .on = "#common2plist/cm_but_yeqianheng_pressed.png",
-                          .fontSize = 20,
-                          .offColor = COLOR_NEW_6,
-                          .onColor = COLOR_NEW_5,
-                          .inRow = true,
-                          .margin = 6,
-                          .tabSize = {width, Tab.height}};
+        TabGroupLook look = UIUtil::tabRowLook({width, Tab.height});
         _tabs = side->add<TabGroup>(_look.tabs, look, Callback<void(int)>{this, [this](int group) {
                                                                               if (group == _tabs->selected()) return;
                                                                               _tabs->select(group);
@@ -233,16 +226,9 @@ void BossHallPage::showFigure(std::uint32_t monsterId) {
     const ObjConfig* figure = monsterId ? the<WorldCfgManager>().getObjCfg(monsterId) : nullptr;
     _figurePlace->visible(figure);
     if (!figure) return;
-    auto& movies = the<ResourceManager>();
-    auto body = figure->DecorateData.find(AvatarLayer::CLOTHES);
-    MovieName movie = body == figure->DecorateData.end() ? 0u : body->second;
-    if (!movies.hasMovie(movie)) movie = movies.getResName(StandBy);
+    MovieName movie = the<ResourceManager>().getMonsterMovie(*figure);
     if (_figure) _figure->setMovieName(movie, ObjAction::STAND, ObjDirection::SOUTH_WEST);
-    else
-        _figure = ZelkUtil::playStateMovie({.movieName = movie,
-                                            .parent = _figurePlace,
-                                            .action = ObjAction::STAND,
-                                            .direction = ObjDirection::SOUTH_WEST});
+    else _figure = ZelkUtil::playStateMovie({.movieName = movie, .parent = _figurePlace});
 }
 
 void BossHallPage::onRule() {

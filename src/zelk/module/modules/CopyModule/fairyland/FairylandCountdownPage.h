@@ -7,7 +7,6 @@ namespace zk {
 class FairylandCountdownPage : public BasePage {
 public:
     using BasePage::BasePage;
-    void setPosition(float x, float y) { pos(x, y); }
 
 protected:
     void doLoad(const Data& loadData) override;

@@ -196,7 +196,7 @@ private:
     }
 
     void showGuideInfo() {
-        if (!_hint && goldGrade() >= SweepGrade) _hint = addSweepHint(_root.get(), SweepAt + Point{-126, 0});
+        if (!_hint && goldGrade() >= SweepGrade) _hint = CopyHall::addSweepHint(_root.get(), SweepAt + Point{-126, 0});
     }
     void closeGuideInfo() {
         if (_hint) _hint->remove();

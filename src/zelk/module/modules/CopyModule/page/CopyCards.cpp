@@ -1,7 +1,6 @@
 #include "module/modules/CopyModule/page/CopyCards.h"
 
 #include "core/Language.h"
-#include "engine/Action.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/ListView.h"
@@ -93,11 +92,6 @@ void CopyCards::fill(ListRow& row) {
     else button->text(shown.button);
     button->greyLocks()->grey(shown.isLocked);
     button->onTap({this, [this, place = row.index()] { enter(place); }});
-}
-
-Node* addSweepHint(Node* parent, Point at) {
-    auto* hint = parent->add<Sprite>("word/tongyong_saodang.png")->pos(at);
-    return hint->run(sequence({moveTo(.4f, at + Point{10, 0}), moveTo(.4f, at)})->forever());
 }
 
 } // namespace zk

@@ -39,7 +39,4 @@ private:
     ListView* _cards = nullptr;
 };
 
-// Swings beside the button of a sweep that is worth it.
-Node* addSweepHint(Node* parent, Point at);
-
 } // namespace zk

@@ -95,8 +95,7 @@ void CopyClimbPage::build() {
     _sweep = _root->add<Button>(UIUtil::BLUE)->face("word/fuben_zi_yijianshaodang.png")->size(ButtonSize);
     _sweep->pos(-110, ButtonY);
     _sweep->onTap({this, [this](Button*) { request(CGAccomplishTowerCopyReq{CopyDef::PlotBoss}); }});
-    _hint = _root->add<Sprite>("word/tongyong_saodang.png")->pos(-240, ButtonY);
-    _hint->run(sequence({moveBy(.4f, {10, 0}), moveBy(.4f, {-10, 0})})->forever());
+    _hint = CopyHall::addSweepHint(_root.get(), {-240, ButtonY});
     _fight = _root->add<Button>(UIUtil::YELLOW_FLOWER)->face("word/fuben_zi_kaishitiaozhan.png")->size(ButtonSize);
     _fight->pos(110, ButtonY)->onTap({this, [this](Button*) { onEnterCopy(); }});
     _root->add<Button>(UIUtil::YELLOW, "称号", 18.f)->size(90, 40)->pos(HelpAt)->onTap({this, [this](Button*) {

@@ -79,6 +79,7 @@ private:
                 ->onTap({this, [this, way] { turn(way); }});
         _sweep = _root->add<Button>(NodeUtil::B_GREEN)->face("word/fuben_zi_yijianshaodang.png")->size(MainButton);
         _sweep->pos(SweepAt)->onTap({this, [this] { request(CGAccomplishTowerCopyReq{CopyDef::ExpTower}); }});
+        _hint = CopyHall::addSweepHint(_root.get(), SweepAt + Point{-130, 0});
         _start = _root->add<Node>()->pos(StartAt);
     }
 
@@ -97,8 +98,7 @@ private:
         bool canSweep = tower().expCopyMaxWaveHistory > tower().expCopyMaxWaveDaily;
         _sweep->grey(tower().expCopyMaxWaveHistory == tower().expCopyMaxWaveDaily, true);
         UIUtil::updateObjRedWid(_sweep, canSweep);
-        if (_hint) _hint->remove();
-        _hint = canSweep ? addSweepHint(_root.get(), SweepAt + Point{-130, 0}) : nullptr;
+        _hint->visible(canSweep);
     }
     static int firstCard() {
         if (tower().expCopyMaxWaveDaily >= tower().maxWave) return std::max(1, rowCount() - 2);
@@ -175,7 +175,7 @@ private:
     ListView *_cards = nullptr, *_track = nullptr;
     Button* _sweep = nullptr;
     Node* _start = nullptr;
-    Ref<Node> _hint;
+    Node* _hint = nullptr;
 };
 
 } // namespace

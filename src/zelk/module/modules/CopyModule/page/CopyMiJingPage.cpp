@@ -69,6 +69,7 @@ private:
         _next = _root->add<Label>("", 20, COLOR_NEW_12)->anchor(0, .5f)->pos(NextAt + Point{caption->width() + 4, 0});
         _sweep = _root->add<Button>(NodeUtil::B_GREEN)->face("word/fuben_zi_yijianshaodang.png")->size(MainButton);
         _sweep->pos(SweepAt)->onTap({this, [this] { request(CGAccomplishTowerCopyReq{CopyDef::MiJing}); }});
+        _hint = CopyHall::addSweepHint(_root.get(), SweepAt + Point{-130, 0});
         _root->add<Button>(UIUtil::YELLOW_FLOWER)
             ->face("word/fuben_zi_kaishitiaozhan.png")
             ->size(MainButton)
@@ -81,8 +82,7 @@ private:
                                       : L("copy_new_cengguan", current(), addClamped(realm().nimbusCopyDailyWave, 1)));
         bool canSweep = realm().nimbusCopyDailyNum < realm().nimbusCopyHistoryNum;
         _sweep->grey(!canSweep, true);
-        if (_hint) _hint->remove();
-        _hint = canSweep ? addSweepHint(_root.get(), SweepAt + Point{-130, 0}) : nullptr;
+        _hint->visible(canSweep);
         _pager->reload(_shown);
         _isMoving = false;
     }
@@ -164,7 +164,7 @@ private:
     ListView* _pager = nullptr;
     Label* _next = nullptr;
     Button* _sweep = nullptr;
-    Ref<Node> _hint;
+    Node* _hint = nullptr;
 };
 
 } // namespace

@@ -72,6 +72,7 @@ private:
         _preview = _root->add<ListView>(Preview, Cell.width, ListView::Horizontal)->anchor(.5f, .5f)->pos(PreviewAt);
         _sweep = _root->add<Button>(NodeUtil::B_GREEN)->face("word/fuben_zi_yijianshaodang.png")->size(150, 54);
         _sweep->pos(SweepAt)->onTap({this, &CopyPlotPage::sweep});
+        _hint = CopyHall::addSweepHint(_root.get(), SweepAt + Point{-112, 0});
     }
 
     // Passed ones first, then those that are open.
@@ -111,8 +112,7 @@ private:
             _preview->append((new Label(L("copy_new_dangqianwusaodang"), 18, Palette::COLOR_Q_2))->anchor(0, 0),
                              Preview);
         _sweep->grey(rewards.empty(), true);
-        if (_hint) _hint->remove();
-        _hint = rewards.empty() ? nullptr : addSweepHint(_root.get(), SweepAt + Point{-112, 0});
+        _hint->visible(!rewards.empty());
     }
 
     void sweep() {
@@ -136,7 +136,7 @@ private:
     std::vector<Entry> _entries;
     ListView* _preview = nullptr;
     Button* _sweep = nullptr;
-    Ref<Node> _hint;
+    Node* _hint = nullptr;
 };
 
 } // namespace

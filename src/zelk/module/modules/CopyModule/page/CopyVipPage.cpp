@@ -15,13 +15,14 @@
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopyUtil.h"
 #include "state/player/RoleManager.h"
+#include "state/shop/VipManager.h"
+#include "state/world/ResourceManager.h"
 
 namespace zk {
 namespace {
 
 using namespace Palette;
 
-constexpr std::uint32_t StandBy = 0x7011000C; // in place of a figure that is missing
 constexpr Size List{320, 540}, View{304, 524}, Entry{290, 95}, Board{724, 540};
 constexpr Point ListAt{-370, 0}, BoardAt{168, 0};
 // From the middle of the board.
@@ -29,19 +30,6 @@ constexpr Point BadgeAt{0, 226}, FigureAt{-130, -130}, WarningAt{-130, 170}, Pri
 constexpr Size Prizes{180, 180}, PrizeRow{180, 60};
 constexpr int InRow = 3;
 constexpr float CellScale = .7f;
-
-int vipLevel() {
-    const PlayerRecord* human = the<RoleManager>().getHumanData();
-    return human ? int(human->getVipLevel()) : 0;
-}
-
-// Of a boss; nothing for an unknown one.
-MovieName figureOf(std::uint32_t monsterId) {
-    const ObjConfig* look = the<CopyManager>().getObjCfg(monsterId);
-    if (!look) return {};
-    auto clothes = look->DecorateData.find(AvatarLayer::CLOTHES);
-    return clothes == look->DecorateData.end() ? StandBy : clothes->second;
-}
 
 // Copies that open with the player's VIP level.
 class CopyVipPage : public BasePage {
@@ -102,7 +90,8 @@ private:
             ->pos(90, 46);
         auto* needs = row.add<Label>(L("copy_new_jinrutiaojian"), 16, COLOR_NEW_5)->anchor(0, .5f)->pos(90, 22);
         auto* vip = row.add<Sprite>("word/fubenz-zi-vip.png")->anchor(0, .5f)->pos(90 + needs->width() + 4, 22);
-        row.add<Label>(std::to_string(cfg->vipLevel), 18, cfg->vipLevel > vipLevel() ? COLOR_Q_6 : COLOR_Q_3)
+        row.add<Label>(std::to_string(cfg->vipLevel), 18,
+                       cfg->vipLevel > the<VipManager>().getVipLevel() ? COLOR_Q_6 : COLOR_Q_3)
             ->anchor(0, .5f)
             ->pos(vip->x() + vip->width() + 4, 22);
         if (count <= 0) row.add<Sprite>("word/fubenz-yitongguan.png")->pos(250, 68);
@@ -118,7 +107,7 @@ private:
 
     void showInfo() {
         const auto& [cfg, count] = _entries[std::size_t(_selected) - 1];
-        bool isAllowed = vipLevel() >= cfg->vipLevel;
+        bool isAllowed = the<VipManager>().getVipLevel() >= cfg->vipLevel;
         endFigure();
         _info->removeChildren();
         addBadge(cfg->vipLevel);
@@ -137,15 +126,11 @@ private:
             ->grey(!isAllowed || count <= 0)
             ->pos(EnterAt)
             ->onTap({this, &CopyVipPage::enter});
-        if (MovieName movie = figureOf(cfg->monsterId))
-            _figure = ZelkUtil::playMovie({.movieName = movie,
-                                           .parent = _info,
-                                           .x = FigureAt.x,
-                                           .y = FigureAt.y,
-                                           .action = 2,
-                                           .direction = 2,
-                                           .loopTime = -1},
-                                          StandBy);
+        if (const ObjConfig* monster = the<CopyManager>().getObjCfg(cfg->monsterId))
+            _figure = ZelkUtil::playStateMovie({.movieName = the<ResourceManager>().getMonsterMovie(*monster),
+                                                .parent = _info,
+                                                .x = FigureAt.x,
+                                                .y = FigureAt.y});
     }
 
     // "VIP 4 专属", centred.

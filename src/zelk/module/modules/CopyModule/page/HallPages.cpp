@@ -1,5 +1,7 @@
 #include "module/modules/CopyModule/page/HallPages.h"
 
+#include "engine/Action.h"
+#include "engine/Sprite.h"
 #include "loaddata/Copy.h"
 #include "module/ModuleManager.h"
 
@@ -22,6 +24,11 @@ void showSweepResult(const std::vector<Reward>& rewards) {
                      .rightClick = CopyOverData::Click{.img = "word/fubentongguan_zi_queding.png"},
                      .leftTime = 10,
                      .itemList = rewards});
+}
+
+Node* addSweepHint(Node* parent, Point at) {
+    auto* hint = parent->add<Sprite>("word/tongyong_saodang.png")->pos(at);
+    return hint->run(sequence({moveTo(.4f, at + Point{10, 0}), moveTo(.4f, at)})->forever());
 }
 
 } // namespace zk::CopyHall

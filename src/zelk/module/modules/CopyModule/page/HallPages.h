@@ -1,8 +1,13 @@
 #pragma once
+#include "base/Geometry.h"
 #include "protocol/Records.h"
 #include "state/copy/CopySceneManager.h"
 
 #include <vector>
+
+namespace zk {
+class Node;
+}
 
 // What the pages of the halls of copies have in common. They don't know in which hall they are shown.
 namespace zk::CopyHall {
@@ -10,5 +15,6 @@ namespace zk::CopyHall {
 void close();                       // whichever is open
 bool enter(const CopyEntry& entry); // and closes it once the player is on his way; a refusal has told its reason
 void showSweepResult(const std::vector<Reward>& rewards);
+Node* addSweepHint(Node* parent, Point at); // swings beside the button of a sweep that is worth it
 
 } // namespace zk::CopyHall

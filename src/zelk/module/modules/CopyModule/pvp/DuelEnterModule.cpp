@@ -16,13 +16,7 @@ void DuelEnterModule::doLoad(const Data& loadData) {
     the<UIManager>().addUIShowEffect(_root.get(), {this, &DuelEnterModule::onClose});
     auto* window = _root->add<Window>(Size{810, 580}, _title, WindowType::SecondLevel);
     window->onClose({this, &DuelEnterModule::onClose});
-    TabGroupLook look{.off = UIUtil::COMMON_CHECKBOX_BUTTON_Q_WHITE,
-                      .on = "#common2plist/cm_but_yeqianheng_pressed.png",
-                      .offColor = Palette::COLOR_NEW_6,
-                      .onColor = Palette::COLOR_NEW_5,
-                      .inRow = true,
-                      .margin = 6,
-                      .tabSize = {145, 46}};
+    TabGroupLook look = UIUtil::tabRowLook({145, 46});
     std::vector<std::string> labels{L("pvp_enter_huodong"), L("pvp_enter_jifen")};
     _tabs = window->add<TabGroup>(labels, look, Callback<void(int)>{this, &DuelEnterModule::choose});
     _tabs->pos(-226, 196);

@@ -25,7 +25,7 @@ void AwakeReviveCopyUI::doLoad(const Data& loadData) {
         ->pos(0, 88);
     auto* list = window->add<ListView>(Size{ListWidth, Form.height}, Form.width, ListView::Horizontal);
     list->anchor(.5f, .5f)->pos(0, -10);
-    std::vector<CopyRuneTowerManager::AwakeForm> forms = the<CopyRuneTowerManager>().makeAwakeData(data.relive);
+    auto forms = the<CopyRuneTowerManager>().makeAwakeData(data.relive);
     if (float(forms.size()) * Form.width < ListWidth)
         list->margins((ListWidth - float(forms.size()) * Form.width) / 2, 0);
     for (std::size_t i = 0; i < forms.size(); ++i) {

@@ -22,12 +22,6 @@ constexpr double NearlyFull = .9;
 constexpr Point GiftPlace{420, -130}, HelpPlace{260, -240}; // beside the panel
 constexpr Size Tab{126, 34};
 
-const BossOtherConfig& otherCfg() {
-    static const BossOtherConfig none;
-    const auto* found = require<BossOtherConfig>().find(1);
-    return found ? *found : none;
-}
-
 void tell(std::string_view type, std::string_view textKey) {
     the<AlertManager>().showAlert({.alertType = type, .content = L(textKey), .mode = AlertMode::OK});
 }
@@ -107,7 +101,7 @@ void BossPanel::onPiLaoManNotify(const GCBossFatigueCdNotify&) {
 }
 
 void BossPanel::warnOfFatigue(std::int64_t value) {
-    int most = otherCfg().fatigueMaxValue;
+    int most = the<CopyManager>().getBossSceneOtherCfg().fatigueMaxValue;
     if (_isWarned || most <= 0 || double(value) / most < NearlyFull) return;
     _isWarned = true;
     tell("world_boss_pilaodu_tishi", "copy_tips_pilaoduda90");

@@ -25,12 +25,6 @@ constexpr int Announced = 1800; // seconds until the end from which on nothing i
 constexpr Size Tab{126, 34};
 constexpr float KeysBelow = -302;
 
-const BossOtherConfig& otherCfg() {
-    static const BossOtherConfig none;
-    const auto* found = require<BossOtherConfig>().find(1);
-    return found ? *found : none;
-}
-
 // A floor of the fairyland: its task and its bosses, a buff that can be bought, and the keys for the next floor.
 class FairylandCopyUI : public BossPanel {
 public:
@@ -117,12 +111,14 @@ private:
 
     // ---- the buff
 
-    static bool hasBuff() { return the<SkillManager>().getBuffList().contains(otherCfg().bossSevenBuffId); }
+    static bool hasBuff() {
+        return the<SkillManager>().getBuffList().contains(the<CopyManager>().getBossSceneOtherCfg().bossSevenBuffId);
+    }
     void showItemInfoPage() {
         if (_itemPage) return;
         Size screen = the<Scene>().size();
         _itemPage = makePage<FairylandItemInfoPage>(
-            FairylandItemInfoData{.itemId = otherCfg().buffShow,
+            FairylandItemInfoData{.itemId = the<CopyManager>().getBossSceneOtherCfg().buffShow,
                                   .isHaveBuff = hasBuff(),
                                   .useFunc = {this, &FairylandCopyUI::onUseItemBtn},
                                   .closeFunc = {this, [this] { closePage(_itemPage); }}},
@@ -130,7 +126,7 @@ private:
         _itemPage->setLocalZOrder(3);
     }
     void onUseItemBtn() {
-        const BossOtherConfig& other = otherCfg();
+        const BossOtherConfig& other = the<CopyManager>().getBossSceneOtherCfg();
         const ItemConfig* item = the<BagManager>().getItemCfg(other.buffShow);
         the<AlertManager>().showAlert({.alertType = "fairyland_use_item",
                                        .content = L("fairyland_shiyongtishi", other.bossSevenBuffCost.amount,
@@ -150,14 +146,14 @@ private:
     void updateKeyNum() {
         const auto* next = require<Boss7TaskConfig>().find(_floor + 1);
         if (!next) return void(_keys->set(L("fairyland_zuigaoceng")));
-        int held = the<BagManager>().getItemCount(otherCfg().bossSevenKey);
+        int held = the<BagManager>().getItemCount(the<CopyManager>().getBossSceneOtherCfg().bossSevenKey);
         std::string count = std::to_string(held), cost = "/" + std::to_string(next->costKeyNum);
         _keys->set(L("fairyland_xucengyaoshi",
                      held >= next->costKeyNum ? "#5fe03d" + count + cost : "#da1a27" + count + "#5fe03d" + cost));
     }
     void onItems(const GCItemChangeNotify& change) {
-        if (std::ranges::find(change.changeItemList, otherCfg().bossSevenKey, &ItemRecord::itemId) !=
-            change.changeItemList.end())
+        if (std::ranges::find(change.changeItemList, the<CopyManager>().getBossSceneOtherCfg().bossSevenKey,
+                              &ItemRecord::itemId) != change.changeItemList.end())
             updateKeyNum();
     }
     void onKeyFlag(const GCGetBossSevenKeyFlagRsp& answer) { _keyFlag = answer.keyFlag; }

@@ -10,10 +10,8 @@ constexpr Reward Drop{537002012, 1, 0};
 class LoveCopyUI : public SingleCopyUI {
 protected:
     Items items() const override {
-        CopyConfig* copy = the<CopyManager>().getCopyCfg(CopyDef::LOVE_ID);
-        if (!copy) return {{}, {Drop}};
-        copy->dropItems = {Drop};
-        return {copy->rewardDescList, copy->dropItems};
+        const CopyConfig* copy = the<CopyManager>().getCopyCfg(CopyDef::LOVE_ID);
+        return {copy ? copy->rewardDescList : std::vector<Reward>(), {Drop}};
     }
 };
 

@@ -173,11 +173,7 @@ private:
 
     void updateRewardItems() {
         if (!_copyCfg) return;
-        std::vector<Reward> won;
-        for (const auto& [wave, rewards] : _copyCfg->waveReward)
-            if (wave < _wave) won.insert(won.end(), rewards.begin(), rewards.end());
-        won.insert(won.end(), _pickItems.begin(), _pickItems.end());
-        won = CopyUtil::mergeSortItem(won);
+        std::vector<Reward> won = CopyUtil::mergeSortItem(CopyUtil::wonBefore(*_copyCfg, _wave, _pickItems));
         the<CopyManager>().setCopyCurrRewards(won);
         _rewards->show(won);
     }

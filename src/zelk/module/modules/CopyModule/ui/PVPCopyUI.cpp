@@ -20,7 +20,6 @@ public:
     }
     void dispose() override {
         if (!isDisposed()) {
-            seesToLeaving(false);
             release();
             the<CopyManager>().showExitBtn(false);
         }
@@ -31,7 +30,6 @@ protected:
     void initUI() override {
         the<ModuleManager>().close("PVPResult");
         the<ModuleManager>().close("CopyHall");
-        seesToLeaving(true);
         DuelCopyUI::initUI();
         the<LockManager>().lock(WaitLock);
         // The panel may be made anew while an earlier one's countdown runs, which would then free nobody.
@@ -50,9 +48,6 @@ private:
         release();
     }
     void release() { the<LockManager>().unlock(WaitLock); }
-    static void seesToLeaving(bool to) {
-        the<EventManager>().dispatchEvent(EventName::COPY_INFO_IGNORE_LEAVE, CopyLeaveEvent{to});
-    }
 };
 
 } // namespace

@@ -16,7 +16,6 @@ class RewardBox : public NodeOf<RewardBox> {
 public:
     explicit RewardBox(const RewardBoxOptions& options = {});
     void show(const RewardList& rewards);
-    const std::vector<Ref<ItemCell>>& cells() const { return _cells; }
     void flyToBag(); // copies of what it shows, to the bag's icon
 
 private:

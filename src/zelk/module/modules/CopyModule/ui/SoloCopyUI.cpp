@@ -3,6 +3,7 @@
 #include "core/Language.h"
 #include "engine/RichText.h"
 #include "module/util/GameUtil.h"
+#include "state/copy/CopyUtil.h"
 #include "state/player/RoleManager.h"
 #include "state/world/HangupManager.h"
 
@@ -57,10 +58,7 @@ void SoloCopyUI::onCopyPickItemInfoRsp(const GCCopyPickItemInfoRsp& picked) {
 
 void SoloCopyUI::saveSomeCopyInfo(const CopyConfig* copy) const {
     if (!copy || !_curWave) return;
-    std::vector<Reward> won;
-    for (const auto& [wave, rewards] : copy->waveReward)
-        if (wave < *_curWave) won.insert(won.end(), rewards.begin(), rewards.end());
-    won.insert(won.end(), _pickItems.begin(), _pickItems.end());
+    std::vector<Reward> won = CopyUtil::wonBefore(*copy, *_curWave, _pickItems);
     if (!won.empty())
         the<CopyManager>().setSomeCopyInfo(_savedAs, SomeCopyInfo{.rewardItems = GameUtil::mergeItems(won)});
 }

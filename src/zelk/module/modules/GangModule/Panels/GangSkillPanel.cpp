@@ -50,8 +50,7 @@ Entry entryOf(const GangSkillConfig& skill) {
     if (entry.isMax) return entry;
     std::size_t at = std::size_t(entry.level);
     if (at < skill.playerLevelLimit.size()) entry.levelLimit = skill.playerLevelLimit[at];
-    if (!at) entry.price = skill.cost.amount;
-    else if (at <= cfg->upgradeSpend.size()) entry.price = cfg->upgradeSpend[at - 1].amount;
+    entry.price = skill.priceAt(entry.level, *cfg).value_or(0);
     return entry;
 }
 

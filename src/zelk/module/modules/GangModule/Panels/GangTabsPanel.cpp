@@ -24,14 +24,7 @@ public:
     GangTabsPanel(Node* container, std::span<const SubPage> subPages) : BasePage(container), _subPages(subPages) {
         std::vector<std::string> labels;
         for (const SubPage& page : _subPages) labels.push_back(L(page.label));
-        TabGroupLook look{.off = UIUtil::COMMON_CHECKBOX_BUTTON_Q_WHITE,
-                          .on = "#common2plist/cm_but_yeqianheng_pressed.png",
-                          .fontSize = 19,
-                          .offColor = Palette::COLOR_NEW_6,
-                          .onColor = Palette::COLOR_NEW_5,
-                          .inRow = true,
-                          .margin = 6,
-                          .tabSize = Tab};
+        TabGroupLook look = UIUtil::tabRowLook(Tab, 19);
         _tabs = _root->add<TabGroup>(labels, look, Callback<void(int)>{this, &GangTabsPanel::choose})->pos(Tabs);
         _place = _root->add<Node>()->pos(Place);
     }

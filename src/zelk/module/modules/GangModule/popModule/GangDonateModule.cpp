@@ -46,14 +46,7 @@ protected:
         UIModule::doLoad(loadData);
         auto* window = NodeUtil::newBgLevel2(
             _root.get(), {.size = {900, 540}, .title = "捐献", .closeFunc = {this, &GangDonateModule::closeSelf}});
-        TabGroupLook look{.off = UIUtil::COMMON_CHECKBOX_BUTTON_Q_WHITE,
-                          .on = "#common2plist/cm_but_yeqianheng_pressed.png",
-                          .fontSize = 19,
-                          .offColor = COLOR_NEW_6,
-                          .onColor = COLOR_NEW_5,
-                          .inRow = true,
-                          .margin = 6,
-                          .tabSize = {145, 44}};
+        TabGroupLook look = UIUtil::tabRowLook({145, 44}, 19);
         _tabs = window->add<TabGroup>(the<GangManager>().getGangTagCfg(), look,
                                       Callback<void(int)>{this, &GangDonateModule::choose});
         _tabs->pos(-420, 188);

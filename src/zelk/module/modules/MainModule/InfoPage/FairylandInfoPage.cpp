@@ -15,6 +15,7 @@
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "state/copy/CopyManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/HangupManager.h"
@@ -31,12 +32,6 @@ namespace {
 
 constexpr float PageHeight = 250, CellScale = .7f, CellStep = 60;
 constexpr std::string_view RefreshTimer = "cross_boss_list_update";
-
-const BossOtherConfig& otherCfg() {
-    static const BossOtherConfig none;
-    const auto* found = require<BossOtherConfig>().find(1);
-    return found ? *found : none;
-}
 
 void showUsed(Button* use, bool isUsed) {
     use->grey(isUsed, true)->text(L(isUsed ? "fairyland_yishiyong" : "fairyland_shiyong"));
@@ -108,7 +103,7 @@ void FairylandInfoPage::addTask(const FairylandInfoData& data) {
 
 void FairylandInfoPage::addBuff(const FairylandInfoData& data) {
     constexpr float Y = -176;
-    const BossOtherConfig& other = otherCfg();
+    const BossOtherConfig& other = the<CopyManager>().getBossSceneOtherCfg();
     line(_root.get(), L("fairyland_zengqiangzhanli"), {Side, -134});
     auto* cell = _root->add<ItemCell>(other.buffShow)->scale(CellScale)->pos(Side, -204);
     cell->onTap({this, [show = data.showItemInfoFunc] { show(); }});
@@ -139,7 +134,9 @@ void FairylandInfoPage::updateKillNum(int killNum) {
 }
 
 void FairylandInfoPage::takeBuffs(const std::vector<BuffRecord>& buffs) {
-    if (std::ranges::find(buffs, otherCfg().bossSevenBuffId, &BuffRecord::buffId) != buffs.end()) showUsed(_use, true);
+    if (std::ranges::find(buffs, the<CopyManager>().getBossSceneOtherCfg().bossSevenBuffId, &BuffRecord::buffId) !=
+        buffs.end())
+        showUsed(_use, true);
 }
 
 void FairylandInfoPage::onGateWayEvent(const GateWayEvent& gate) {
@@ -151,19 +148,19 @@ void FairylandInfoPage::onGateWayEvent(const GateWayEvent& gate) {
 }
 
 void FairylandInfoPage::askForKeys(int cost, const Callback<void()>& enter) {
-    the<AlertManager>().showAlert({.alertType = "fairyland_next_floor",
-                                   .content = L("fairyland_xiayicengtishi", cost),
-                                   .finishHandler = {this,
-                                                     [cost, enter](AlertMode answer) {
-                                                         if (answer != AlertMode::YES) return;
-                                                         auto& bag = the<BagManager>();
-                                                         ItemId key = otherCfg().bossSevenKey;
-                                                         if (bag.getItemCount(key) >= cost) return enter();
-                                                         const ItemConfig* item = bag.getItemCfg(key);
-                                                         the<TipsWordManager>().showKey("fairyland_shuliangbuzu",
-                                                                                        item ? item->name : "");
-                                                     }},
-                                   .size = {450, 235}});
+    the<AlertManager>().showAlert(
+        {.alertType = "fairyland_next_floor",
+         .content = L("fairyland_xiayicengtishi", cost),
+         .finishHandler = {this,
+                           [cost, enter](AlertMode answer) {
+                               if (answer != AlertMode::YES) return;
+                               auto& bag = the<BagManager>();
+                               ItemId key = the<CopyManager>().getBossSceneOtherCfg().bossSevenKey;
+                               if (bag.getItemCount(key) >= cost) return enter();
+                               const ItemConfig* item = bag.getItemCfg(key);
+                               the<TipsWordManager>().showKey("fairyland_shuliangbuzu", item ? item->name : "");
+                           }},
+         .size = {450, 235}});
 }
 
 // ---- the bosses

@@ -7,6 +7,10 @@
 #include "module/BasePage.h"
 #include "module/modules/OriginModule/panel/Chapters.h"
 #include "module/util/Palette.h"
+#include "protocol/RoleProp.h"
+#include "state/player/RoleManager.h"
+#include "state/world/SkillManager.h"
+#include "tables/Role.h"
 
 #include <array>
 
@@ -28,6 +32,17 @@ Point rowPlace(int ball) { return {float(ball - 3) * RowStep, RowY}; }
 float drawTime() { return Times[randomInt(0, int(std::size(Times)) - 1)]; }
 
 } // namespace
+
+const SkillConfig* originSkill(const OriginConfig& origin) {
+    auto own = origin.skillId.find(int(the<RoleManager>().getProp(RoleProp::career)));
+    return own == origin.skillId.end() ? nullptr : the<SkillManager>().getSkillCfg(own->second);
+}
+
+std::string originSkillWords(int skillId, int level, std::string_view colour) {
+    std::string words = the<SkillManager>().getSkillDescStr(skillId, level).first;
+    for (std::size_t at; (at = words.find("3d4f5a")) != std::string::npos;) words.replace(at, 6, colour);
+    return words;
+}
 
 void addOriginGround(Node* root) {
     Size screen = the<Scene>().size();

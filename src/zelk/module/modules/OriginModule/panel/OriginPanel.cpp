@@ -119,9 +119,7 @@ private:
         if (!origin) return; // none has stopped in the middle yet
         origins.setCurSelectedOriginId(_originId);
         _details->removeChildren();
-        auto skillId = origin->skillId.find(int(the<RoleManager>().getProp(RoleProp::career)));
-        const SkillConfig* skill =
-            skillId == origin->skillId.end() ? nullptr : the<SkillManager>().getSkillCfg(skillId->second);
+        const SkillConfig* skill = originSkill(*origin);
         _skillName->text(skill ? skill->name : "");
         _icon->picture(skill ? the<SkillManager>().getSkillIconBySkillId(skill->skillId) : "image/cm_null.png");
         _icon->size(64, 64);
@@ -135,8 +133,7 @@ private:
         std::string words, way;
         if (skill) {
             int level = std::max(1, the<SkillManager>().getSkillLevel(skill->skillId));
-            words = the<SkillManager>().getSkillDescStr(skill->skillId, level).first;
-            for (std::size_t at; (at = words.find("3d4f5a")) != std::string::npos;) words.replace(at, 6, "f7fafa");
+            words = originSkillWords(skill->skillId, level, "f7fafa");
             std::string openLevel = the<OriginManager>().getOpenLevelDes(origin.id);
             way = origin.obtainWay + (openLevel.empty() ? "" : "  " + openLevel);
         }
