@@ -328,13 +328,20 @@ ZK_ANSWER(CGUseSkillReq) {
         if (monster.status == ObjStatus::DEAD ||
             (id != request.targetId && (isPlain || distance({monster.pos.x, monster.pos.y}, at) > SkillRange)))
             continue;
-        std::int64_t damage = player.prop(Attack) * strength / 100 * randomInt(90, 115) / 100;
-        practiceFightHurt(player, monster, damage);
-        monster.hp = std::max<std::int64_t>(0, monster.hp - damage);
-        scene.angry.try_emplace(id, player.role.playerId);
-        tellHp(player, monster);
-        if (monster.hp == 0) fall(player, monster);
+        practiceHurt(player, id, player.prop(Attack) * strength / 100 * randomInt(90, 115) / 100);
     }
+}
+
+void practiceHurt(PracticePlayer& player, const ObjId& id, std::int64_t damage) {
+    PracticeScene& scene = sceneOf(player);
+    auto found = scene.monsters.find(id);
+    if (found == scene.monsters.end() || found->second.status == ObjStatus::DEAD) return;
+    ObjRecord& monster = found->second;
+    practiceFightHurt(player, monster, damage);
+    monster.hp = std::max<std::int64_t>(0, monster.hp - damage);
+    scene.angry.try_emplace(id, player.role.playerId);
+    tellHp(player, monster);
+    if (monster.hp == 0) fall(player, monster);
 }
 
 // Takes a second off, and out those whose time is over.

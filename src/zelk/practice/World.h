@@ -45,6 +45,8 @@ void practiceSlow(PracticePlayer& player, const ObjId& id); // for some seconds
 // A monster comes into the scene; without an id it gets one. It is told with practiceShow.
 ObjRecord& practicePlace(PracticePlayer& player, ObjId id, std::uint32_t monsterId, MapPos pos);
 void practiceShow(PracticePlayer& player, const ObjRecord& monster);
+// He strikes it, with whatever he has. It then goes for him, or falls.
+void practiceHurt(PracticePlayer& player, const ObjId& id, std::int64_t damage);
 
 // Seconds that a timed activity stays open; below 0 until it opens, 0 when that is long.
 int practiceActTime(int actId);
