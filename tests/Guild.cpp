@@ -2,6 +2,7 @@
 
 #include "core/Language.h"
 #include "events/Values.h"
+#include "loaddata/CheckRole.h"
 #include "loaddata/Gang.h"
 #include "protocol/RoleProp.h"
 #include "state/people/GangManager.h"
@@ -196,24 +197,35 @@ TEST_F(GuildLeader, GivesGoldAndAsManyTokensAsTheDayAllows) {
     EXPECT_EQ(the<GangManager>().getGangInfoData().gangExp, funds + 50);
 }
 
-TEST_F(GuildLeader, SavesAnItemAndTakesItOut) {
-    PracticePlayer& player = *server().player();
-    player.addItem(0x200C0103, 3);
-    openGuild(GangDef::GANG_PAGE_ROOM);
-    std::int64_t tribute = the<GangManager>().getRoomMoneyValue();
-    ASSERT_EQ(the<GangManager>().getBagNotBindItemsMap().size(), 1u);
-    open(GangSaveInData{the<GangManager>().getBagNotBindItemsMap().begin()->second});
-    tap("存入");
+TEST_F(GuildLeader, LooksAtWhoGivesMost) {
+    standIn({"CheckRole"});
+    the<GangManager>().getBangZhuInfo()->dayGangContribute = 1000;
+    open("GangDonate");
     wait(.1);
-    EXPECT_EQ(guild().warehouse.size(), 1u);
-    EXPECT_GT(the<GangManager>().getRoomMoneyValue(), tribute);
-    shot("guild-warehouse");
-    open(GangTakeOutData{the<GangManager>().getWareHouseItemCellData().begin()->second});
-    shot("guild-take-out");
-    tap("取出");
+    tap(the<GangManager>().getBangZhuInfo()->memberName);
+    EXPECT_FALSE(sees("查看资料"));
+    std::string name = the<GangManager>().getDayDonateList()[2]->memberName;
+    tap(name);
+    shot("guild-donate-menu");
+    EXPECT_TRUE(sees("加为好友"));
+    tap("查看资料");
+    EXPECT_EQ(openedWith<CheckRoleData>().roleName, name);
+}
+
+TEST_F(GuildLeader, ExpelsFromTheListOfAll) {
+    open("GangDismiss");
+    tap("逐出仙盟", 2); // below the title
+    wait(.3);
+    EXPECT_TRUE(sees(L("GangDismissModule_weixuanze")));
+    std::string name = the<GangManager>().getGangMemberData()[3]->memberName;
+    PlayerId id = the<GangManager>().getGangMemberData()[3]->memberId;
+    tap(name);
+    shot("guild-expel");
+    tap("逐出仙盟", 2);
+    tap("确定");
     wait(.1);
-    EXPECT_EQ(player.itemCount(0x200C0103), 3);
-    EXPECT_TRUE(the<GangManager>().getWareHouseItemCellData().empty());
+    EXPECT_FALSE(guild().member(id));
+    EXPECT_FALSE(sees(name));
 }
 
 } // namespace

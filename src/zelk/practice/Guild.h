@@ -64,7 +64,7 @@ void practiceTellGuild(PracticeServer& server, const PracticeGuild& guild, const
         [&](PracticePlayer& one) { one.send(message); });
 }
 void practiceTellMember(PracticeServer& server, PracticeGuild& guild, const GangMember& member); // as he is now
-void practiceTellWarehouse(PracticePlayer& player, const PracticeGuild& guild);                  // all of it
+void practiceTellWarehouse(PracticePlayer& player, PracticeGuild& guild);                        // all of it
 void practiceRenameGuild(PracticePlayer& player, const std::string& name);
 
 } // namespace zk

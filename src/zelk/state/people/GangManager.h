@@ -56,7 +56,8 @@ public:
     int getUseSendMailCount() const { return _info.sendMailCount; }
     bool isEnoughSendMailCout() const { return getUseSendMailCount() < getDailyMaxUseSendCount(); }
 
-    // ---- the warehouse. Place 0 holds its own item.
+    // ---- the warehouse
+    static constexpr int OwnItem = 0; // place of what the guild itself offers without end
     std::int64_t getRoomMoneyValue(); // the player's tribute, which pays there
     void setRoomMoneyValue(std::int64_t value);
     const ItemMap& getWareHouseItemCellData() const { return _room; }

@@ -24,11 +24,42 @@ using namespace Palette;
 
 namespace {
 
-constexpr std::pair<std::string_view, float> Columns[] = {
-    {"GangMemberModule_name", 150},  {"GangMemberModule_zhiwei", 330},   {"GangMemberModule_zhandouli", 470},
-    {"GangMemberModule_level", 600}, {"GangMemberModule_zhangong", 710}, {"GangMemberModule_lixian", 850}};
+constexpr std::string_view Heads[] = {"GangMemberModule_name",      "GangMemberModule_zhiwei",
+                                      "GangMemberModule_zhandouli", "GangMemberModule_level",
+                                      "GangMemberModule_zhangong",  "GangMemberModule_lixian"};
 constexpr Size BoxButton{160, 54}, Slot{335, 52};
-constexpr float BoxX = 330;
+constexpr float BoxX = 330, ButtonStep = 60;
+
+struct Option {
+    std::string_view label;
+    std::function<void()> act;
+};
+
+// A column of buttons, of which one closes it before it acts. So does a tap beside it.
+void openOptions(Node* root, const std::vector<Option>& options, Point at, float opacity) {
+    Ref<Node> box = root->add<Node>()->z(100);
+    auto close = [box = box.get()] { box->remove(); };
+    NodeUtil::newShield(box.get(), {root, close}, opacity);
+    Size size{BoxButton.width + 32, float(options.size()) * ButtonStep + 24};
+    box->add<Sprite9>("#common2plist/tongyong_teshudiban.png", size)->pos(at);
+    float y = at.y + size.height / 2 - 42;
+    for (const Option& option : options) {
+        auto* button = box->add<Button>(UIUtil::BLUE, L(option.label), 20)->size(BoxButton)->pos(at.x, y);
+        button->onTap({root, [close, act = option.act] {
+                           auto chosen = act; // closing takes the button away
+                           close();
+                           chosen();
+                       }});
+        y -= ButtonStep;
+    }
+}
+
+Option lookAt(const GangMember& member) {
+    return {"GangMemberModule_zhiliao", [member] { the<GangManager>().openCheckPlayer(member); }};
+}
+Option befriend(const GangMember& member) {
+    return {"GangMemberModule_haoyou", [member] { the<GangManager>().oncAddFriend(member); }};
+}
 
 void appoint(const PlayerId& memberId, GangPost post) {
     the<MsgManager>().request(CGAppointGangPostReq{memberId, post});
@@ -87,14 +118,17 @@ void openAppointment(Node* root, const GangMember& member) {
 
 } // namespace
 
-void addGangMemberHead(Node* to, Point leftEnd) {
-    for (auto [key, x] : Columns) to->add<Label>(L(key), 20, COLOR_NEW_6)->pos(leftEnd.x + x, leftEnd.y);
+void addGangMemberHead(Node* to, Point leftEnd, const GangMemberLook& look) {
+    for (std::size_t i = 0; i < std::size(Heads); ++i)
+        if (look.columns[i] > 0)
+            to->add<Label>(L(Heads[i]), 20, COLOR_NEW_6)->pos(leftEnd.x + look.columns[i], leftEnd.y);
 }
 
-void fillGangMember(ListRow& row, const GangMember& member, bool chosen) {
+void fillGangMember(ListRow& row, const GangMember& member, bool chosen, const GangMemberLook& look) {
+    float middle = look.row.height / 2;
     row.removeChildren();
-    row.add<Sprite9>("#common2plist/juezhanhuashan_di2.png", GangMemberRow, Rect{136, 30, 1, 1})->anchor(0, 0);
-    if (chosen) row.add<Sprite9>("image/paihangbang_xuanzhongzhuangtai.png", GangMemberRow)->anchor(0, 0);
+    row.add<Sprite9>("#common2plist/juezhanhuashan_di2.png", look.row, Rect{136, 30, 1, 1})->anchor(0, 0);
+    if (chosen) row.add<Sprite9>("image/bangpai_xuanxiangzhezhao.png", look.row)->anchor(0, 0);
     bool isOnline = member.lastTime == 0;
     std::string online = isOnline          ? L("gang_zai_xian")
                          : member.lastTime ? GangProcessor::getDisTime(*member.lastTime)
@@ -106,10 +140,9 @@ void fillGangMember(ListRow& row, const GangMember& member, bool chosen) {
                            std::to_string(member.gangContribute),
                            online};
     for (std::size_t i = 0; i < std::size(texts); ++i)
-        row.add<Label>(texts[i], 18, i == 5 && isOnline ? COLOR_Q_3 : COLOR_NEW_5)
-            ->pos(Columns[i].second, GangMemberRow.height / 2);
-    if (member.vipLevel > 0)
-        row.add<Label>("V" + std::to_string(member.vipLevel), 18, COLOR_Q_14)->pos(44, GangMemberRow.height / 2);
+        if (look.columns[i] > 0)
+            row.add<Label>(texts[i], 18, i == 5 && isOnline ? COLOR_Q_3 : COLOR_NEW_5)->pos(look.columns[i], middle);
+    if (member.vipLevel > 0) row.add<Label>("V" + std::to_string(member.vipLevel), 18, COLOR_Q_14)->pos(44, middle);
 }
 
 void askToExpel(Object* owner, const GangMember& member, std::function<void()> done) {
@@ -124,48 +157,38 @@ void openGangListBox(Node* root, const GangMember& member) {
     GangPost own = gang.getPlayerPost(), other = member.post;
     bool leads = own == GangPost::Leader, helps = own == GangPost::ViceLeader;
     struct Entry {
-        std::string_view label;
+        Option option;
         bool isShown;
-        std::function<void()> act;
     };
     const Entry entries[] = {
-        {"GangMemberModule_shiliao", true, [member] { the<GangManager>().openChat(member); }},
-        {"GangMemberModule_zhiliao", true, [member] { the<GangManager>().openCheckPlayer(member); }},
-        {"GangMemberModule_haoyou", !the<FriendManager>().isFriendList(member.memberId),
-         [member] { the<GangManager>().oncAddFriend(member); }},
-        {"GangMemberModule_zhuanrang", leads,
-         [root, member] {
-             UIUtil::showComfirmAlert(L("gang_shi_fou_zhuan_rang_bang_zhu") + member.memberName,
-                                      {root, [id = member.memberId] { appoint(id, GangPost::Leader); }});
-         }},
-        {"gang_jie_gu",
-         (leads && (other == GangPost::ViceLeader || other == GangPost::Elder)) || (helps && other == GangPost::Elder),
-         [root, member] {
-             ask(root, L("GangMemberModule_shiFouJieChu") + member.memberName + L("GangMemberModule_zhiWu"),
-                 [id = member.memberId] { appoint(id, GangPost::Member); });
-         }},
-        {"GangMemberModule_zhiwu", (leads || helps) && other == GangPost::Member,
-         [root, member] { openAppointment(root, member); }},
-        {"GangMemberModule_zhuchu", leads || (helps && other > GangPost::ViceLeader),
-         [root, member] { askToExpel(root, member); }},
+        {{"GangMemberModule_shiliao", [member] { the<GangManager>().openChat(member); }}, true},
+        {lookAt(member), true},
+        {befriend(member), !the<FriendManager>().isFriendList(member.memberId)},
+        {{"GangMemberModule_zhuanrang",
+          [root, member] {
+              UIUtil::showComfirmAlert(L("gang_shi_fou_zhuan_rang_bang_zhu") + member.memberName,
+                                       {root, [id = member.memberId] { appoint(id, GangPost::Leader); }});
+          }},
+         leads},
+        {{"gang_jie_gu",
+          [root, member] {
+              ask(root, L("GangMemberModule_shiFouJieChu") + member.memberName + L("GangMemberModule_zhiWu"),
+                  [id = member.memberId] { appoint(id, GangPost::Member); });
+          }},
+         (leads && (other == GangPost::ViceLeader || other == GangPost::Elder)) || (helps && other == GangPost::Elder)},
+        {{"GangMemberModule_zhiwu", [root, member] { openAppointment(root, member); }},
+         (leads || helps) && other == GangPost::Member},
+        {{"GangMemberModule_zhuchu", [root, member] { askToExpel(root, member); }},
+         leads || (helps && other > GangPost::ViceLeader)},
     };
-    Ref<Node> box = root->add<Node>()->z(100);
-    auto close = [box = box.get()] { box->remove(); };
-    NodeUtil::newShield(box.get(), {root, close}, 60);
-    auto count = std::ranges::count_if(entries, &Entry::isShown);
-    Size size{BoxButton.width + 32, float(count) * 60 + 24};
-    box->add<Sprite9>("#common2plist/tongyong_teshudiban.png", size)->pos(BoxX, 0);
-    float y = size.height / 2 - 42;
-    for (const Entry& entry : entries) {
-        if (!entry.isShown) continue;
-        auto* button = box->add<Button>(UIUtil::BLUE, L(entry.label), 20)->size(BoxButton)->pos(BoxX, y);
-        button->onTap({root, [close, act = entry.act] {
-                           auto chosen = act; // closing takes the button away
-                           close();
-                           chosen();
-                       }});
-        y -= 60;
-    }
+    std::vector<Option> shown;
+    for (const Entry& entry : entries)
+        if (entry.isShown) shown.push_back(entry.option);
+    openOptions(root, shown, {BoxX, 0}, 60);
+}
+
+void openGangMemberMenu(Node* root, const GangMember& member, Point at) {
+    openOptions(root, {lookAt(member), befriend(member)}, root->fromScreen(at) + Point{BoxButton.width / 2 + 24, 0}, 0);
 }
 
 } // namespace zk

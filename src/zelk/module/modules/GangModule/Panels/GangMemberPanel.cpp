@@ -18,9 +18,10 @@ namespace zk {
 class GangMemberPanel : public BasePage {
 public:
     explicit GangMemberPanel(Node* container) : BasePage(container) {
-        _root->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{GangMemberRow.width + 24, 438})->pos(0, 29);
-        addGangMemberHead(_root.get(), {-GangMemberRow.width / 2, 224});
-        _list = _root->add<ListView>(Size{GangMemberRow.width, 386}, GangMemberRow.height)->gap(3);
+        constexpr Size Row = GangMemberLook{}.row;
+        _root->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{Row.width + 24, 438})->pos(0, 29);
+        addGangMemberHead(_root.get(), {-Row.width / 2, 224});
+        _list = _root->add<ListView>(Size{Row.width, 386}, Row.height)->gap(3);
         _list->anchor(.5f, 1)->pos(0, 204);
         _list->rows({this, [this] { return int(_members.size()); }}, {this, &GangMemberPanel::fillRow});
         _list->onRowTap({this, [this](ListRow& row, Point) { choose(row.index()); }});

@@ -13,6 +13,7 @@
 #include "module/manager/AlertManager.h"
 #include "module/manager/AlertType.h"
 #include "module/manager/TipsWordManager.h"
+#include "module/modules/GangModule/GangMembers.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -44,6 +45,7 @@ protected:
 
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
+        _chosen.clear();
         auto* window = NodeUtil::newBgLevel2(
             _root.get(), {.size = {900, 540}, .title = "捐献", .closeFunc = {this, &GangDonateModule::closeSelf}});
         TabGroupLook look = UIUtil::tabRowLook({145, 44}, 19);
@@ -56,6 +58,7 @@ protected:
         for (int i = 0; i < 3; ++i) window->add<Label>(L(Heads[i]), 20, COLOR_NEW_6)->pos(Columns[i] - 420, 140);
         _list = window->add<ListView>(Size{Row.width, 340}, Row.height)->gap(3)->anchor(0, 1)->pos(-420, 118);
         _list->rows({this, [this] { return int(_members.size()); }}, {this, &GangDonateModule::fillRow});
+        _list->onRowTap({this, &GangDonateModule::onRow});
 
         window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{404, 440})->pos(220, -16);
         window->add<Label>("我要捐献", 20, COLOR_NEW_6)->pos(220, 176);
@@ -100,7 +103,13 @@ private:
         fillRank(row, row.index(),
                  {{190, member.memberName},
                   {340, std::to_string(_tab == 1 ? member.dayGangContribute : member.gangContribute)}},
-                 member.memberId == the<RoleManager>().getPlayerId(), Row);
+                 member.memberId == (_chosen.empty() ? the<RoleManager>().getPlayerId() : _chosen), Row);
+    }
+    void onRow(ListRow& row, Point at) {
+        GangMember member = _members[std::size_t(row.index()) - 1];
+        _chosen = member.memberId;
+        _list->refresh();
+        if (member.post != GangPost::Leader) openGangMemberMenu(_root.get(), member, at);
     }
     void updateFigures() {
         auto& gang = the<GangManager>();
@@ -158,6 +167,7 @@ private:
     void onGCPlayerDataUpdata(const GCPlayerDataUpdata&) { updateFigures(); }
 
     std::vector<GangMember> _members;
+    PlayerId _chosen;
     int _tab = 1;
     TabGroup* _tabs = nullptr;
     ListView* _list = nullptr;

@@ -1,0 +1,15 @@
+#pragma once
+#include "module/UIModule.h"
+#include "module/common/Window.h"
+
+namespace zk {
+
+// A window of the guild over what is open. Its cross and a tap beside it close it.
+class GangPopup : public UIModule {
+protected:
+    Window* addWindow(Size size, std::string_view title, WindowType type = WindowType::SecondLevel,
+                      const WindowOptions& options = {});
+    void leave();
+};
+
+} // namespace zk
