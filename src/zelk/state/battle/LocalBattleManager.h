@@ -1,0 +1,21 @@
+#pragma once
+#include "core/Processable.h"
+#include "protocol/Siege.h"
+
+namespace zk {
+
+// The siege of four cities between the guilds of this server.
+class LocalBattleManager : public BaseManager {
+public:
+    void registerAll(bool isRegister) override;
+    void clear() override { _data = {}; }
+
+    GCGetNewSiegeDataRsp& getDataCenter() { return _data; } // how it stands: one record, which changes in place
+
+private:
+    void onGCGetNewSiegeDataRsp(const GCGetNewSiegeDataRsp& answer) { _data = answer; }
+
+    GCGetNewSiegeDataRsp _data;
+};
+
+} // namespace zk
