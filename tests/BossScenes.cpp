@@ -329,8 +329,6 @@ TEST_F(BossScenes, TheGuildCallsItsBoss) {
     wait(1.5);
     the<HangupManager>().setHangup(false);
     standIn({GangMainData::key});
-    waitFor("我的伤害"); // the boss is there, and others fight it
-    fight().isOver = true;
     push(GCGangActivityStopNotify{});
     push(GCGangActBossInfoRsp{});
     wait(.1);

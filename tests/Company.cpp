@@ -1,13 +1,17 @@
+#include "practice/Company.h"
+
 #include "loaddata/Chat.h"
 #include "practice/World.h"
 #include "protocol/Chat.h"
 #include "protocol/Combat.h"
 #include "protocol/GameEnum.h"
+#include "protocol/Guild.h"
 #include "protocol/Login.h"
 #include "protocol/Move.h"
 #include "protocol/ObjDef.h"
 #include "protocol/RoleProp.h"
 #include "state/people/ChatManager.h"
+#include "state/people/GangManager.h"
 #include "state/people/LuckyMoneyManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/WorldManager.h"
@@ -163,6 +167,63 @@ TEST_F(Company, OpensTheOthersRedPackets) {
     std::int64_t taken = 0;
     for (const RedGiftTaker& taker : record.openPlayerList) taken += taker.number;
     EXPECT_EQ(taken + record.lastMoney, record.realMoney);
+}
+
+// One founds a guild, the other joins it.
+TEST_F(Company, MeetsInAGuild) {
+    constexpr ItemId Token = 0x20030101, GuildPacket = 0x20E0F021;
+    PracticePlayer& hero = *server().player(the<RoleManager>().getPlayerId());
+    hero.addItem(Token, 1);
+    wait(.1);
+    open("GangMain");
+    wait(.3);
+    tap("创建仙盟");
+    wait(.1);
+    type("云外青山");
+    tap("创建仙盟", 2);
+    wait(.3);
+    ASSERT_TRUE(the<GangManager>().isGangBangZhu());
+    ask(CGApplyJoinGangReq{the<RoleManager>().getHumanData()->getGangId()});
+    wait(.1);
+    EXPECT_FALSE(isSameGuild(hero, *friendly)) << "somebody has to let him in";
+    open("GangApply");
+    wait(.1);
+    EXPECT_TRUE(sees("青衫客"));
+    shot("company-guild-applies");
+    tap("全部同意");
+    wait(.2);
+    ASSERT_TRUE(isSameGuild(hero, *friendly));
+    close("GangApply");
+    tap("仙盟成员");
+    wait(.2);
+    EXPECT_TRUE(sees("青衫客"));
+    shot("company-guild-members");
+    close("GangMain");
+
+    heard<GCChatWordNotify>();
+    the<ChatManager>().sendWordMsg({.channel = ENUM::CHAT_CHANNEL::GUILD, .message = "欢迎"});
+    wait(.1);
+    EXPECT_EQ(heard<GCChatWordNotify>(), 1);
+    friendly->addItem(GuildPacket, 1);
+    ask(CGChatWordReq{.channel = ENUM::CHAT_CHANNEL::GUILD, .message = "多谢盟主"});
+    ask(CGSendRedGiftReq{.itemId = GuildPacket, .count = 5, .message = "见面礼"});
+    open(ChatLoadData{.channel = ENUM::CHAT_CHANNEL::GUILD});
+    wait(.5);
+    EXPECT_TRUE(sees("欢迎") && sees("多谢盟主") && sees("见面礼"));
+    shot("company-guild-talks");
+    auto& packets = the<LuckyMoneyManager>();
+    ASSERT_FALSE(packets.getRedPacketList().empty());
+    std::int64_t id = packets.getRedPacketList().front().redBagId;
+    the<ChatManager>().chatInfoLinkto("<r>" + std::to_string(id));
+    wait(2);
+    EXPECT_GT(packets.getMoneyFromPacket(id), 0);
+
+    ask(CGExitGangReq{});
+    wait(.1);
+    EXPECT_FALSE(isSameGuild(hero, *friendly));
+    ask(CGChatWordReq{.channel = ENUM::CHAT_CHANNEL::GUILD, .message = "还在吗"});
+    wait(.2);
+    EXPECT_FALSE(sees("还在吗"));
 }
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Fight.h"
+#include "practice/Guild.h"
 #include "protocol/Boss.h"
 #include "protocol/Copy.h"
 #include "protocol/CopyDef.h"
@@ -104,7 +105,8 @@ void tellHurts(PracticePlayer& player, std::uint32_t monsterId) {
     double share = own == rows.end() ? 0 : own->hurt;
     if (isField(fight.copyType)) return player.send(GCGetNewBossHurtListRsp{monsterId, hpRate, share, rows});
     if (fight.copyType == GangScene) {
-        GCGangActBossInfoRsp state{.hpRate = hpRate, .deadCount = hpRate == 0};
+        PracticeGuild* guild = practiceGuild(player);
+        GCGangActBossInfoRsp state{.hpRate = hpRate, .deadCount = hpRate == 0 && guild && guild->info.firstBossState};
         for (const HurtRow& row : rows) state.hurtList.push_back({row.playerName, row.hurt});
         return player.send(state);
     }
@@ -196,7 +198,6 @@ ZK_ON_SECOND {
     if (gifts.copyId != fight.copyId) {
         gifts = {.copyId = fight.copyId};
         if (fight.copyType == BOSS55) player.setProp(RoleProp::fatigueValue, 0);
-        if (fight.copyType == GangScene) player.send(GCGangActivityStartNotify{.time = std::max(1, fight.secondsLeft)});
     }
     constexpr int Types[] = {BOSS53,    BOSS54,  BOSS55,       CrossBoss, Fairyland, CrossFairyland,
                              GangScene, GoldVip, SuperGoldVip, WorldBoss, FamBoss};
@@ -309,6 +310,11 @@ ZK_ANSWER(CGGetNewBossDropRecordReq) {
 }
 ZK_ANSWER(CGGetThirdBossInfoReq) { player.send(states<GCGetThirdBossInfoRsp>(player, request.sceneList)); }
 ZK_ANSWER(CGGetOpenBossInfoReq) { player.send(states<GCGetOpenBossInfoRsp>(player, request.sceneList)); }
+ZK_ANSWER(CGGetSceneNewBossInfoReq) {
+    auto answer = states<GCGetSceneNewBossInfoRsp>(player, request.sceneList);
+    for (auto& [id, backIn] : answer.bossList) backIn *= 1000;
+    player.send(answer);
+}
 ZK_ANSWER(CGGetFourBossInfoReq) {
     auto answer = states<GCGetFourBossInfoRsp>(player, request.sceneList);
     answer.bossType = request.bossType;

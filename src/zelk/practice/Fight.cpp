@@ -48,7 +48,7 @@ const std::vector<PracticeFightRules> Rules = {
     {.copyType = CrossFairyland, .helpers = 4, .bossBack = 60, .monsterBack = 8, .isEndless = true, .view = 640},
     {.copyType = Escort, .monsterBack = 10, .isEndless = true},
     {.copyType = Fairyland, .helpers = 4, .bossBack = 60, .monsterBack = 8, .isEndless = true, .view = 640},
-    {.copyType = GangScene, .helpers = 4, .bossBack = 60, .monsterBack = 10, .isEndless = true},
+    {.copyType = GangScene, .helpers = 4, .isEndless = true, .isCalled = true},
     {.copyType = GoldBattle, .foes = 1, .lives = 5},
     {.copyType = GoldVip, .helpers = 4, .bossBack = 60, .monsterBack = 15, .isEndless = true, .view = 640},
     {.copyType = GrabBoss, .helpers = 4, .foes = 3, .camps = {1, 2}, .bossBack = 45, .foeBack = 8, .isEndless = true},
@@ -140,7 +140,7 @@ void placeWave(PracticePlayer& player) {
     PracticeFight& fight = fightOf(player);
     const WorldConfig* scene = cfgOf(player);
     if (!scene) return;
-    bool isLast = fight.wave >= scene->maxwave;
+    bool isLast = fight.wave >= scene->maxwave && !PracticeFightRules::of(fight.copyType).isCalled;
     for (const auto& group : scene->monsterpos)
         for (const auto& [kind, places] : group)
             for (const MapPos& place : places)

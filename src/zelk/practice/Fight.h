@@ -15,6 +15,7 @@ struct PracticeFightRules {
     int monsterBack = 0, foeBack = 0; // the same of the others
     int lives = 0;                    // deaths that end it, 0 for any number
     bool isEndless = false;           // nothing ends it but its time
+    bool isCalled = false;            // its bosses come when they are called
     float view = 0;                   // bosses are seen from that far, 0 from everywhere
     static const PracticeFightRules& of(int copyType);
 };

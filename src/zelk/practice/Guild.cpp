@@ -228,7 +228,9 @@ PracticeGuild* practiceGuild(PracticePlayer& player) {
 
 PracticeMembership& practiceMembership(PracticePlayer& player) {
     auto& own = player.data<PracticeMembership>();
-    if (std::exchange(own.day, practiceDay()) != own.day) own.donated = own.claimed = 0;
+    if (std::exchange(own.day, practiceDay()) == own.day) return own;
+    own.donated = own.claimed = 0;
+    if (player.prop(RoleProp::dayGangMoney)) player.setProp(RoleProp::dayGangMoney, 0);
     return own;
 }
 

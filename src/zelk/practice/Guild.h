@@ -20,7 +20,8 @@ enum GuildError : int {
     NoSuchMember,
     OwnGuild,
     TooLittleMerit,
-    NoActivity
+    NoActivity,
+    BossCalled
 };
 
 struct PracticeGuild {

@@ -52,12 +52,45 @@ ZK_ANSWER(CGGangDonateReq) {
     member.dayGangContribute += gain;
     member.gangContribute += gain;
     guild->record().gangExp = addClamped(guild->record().gangExp, request.count);
+    guild->info.bannerExp = addClamped(guild->info.bannerExp, gain);
     player.addProp(RoleProp::gangMoney, gain);
     player.addProp(RoleProp::dayGangMoney, gain);
     player.send(GCGangDonateRsp{request.type, request.count});
     player.send(GCOtherAttrChangeNotify{{{RoleProp::gangExp, request.count},
                                          {RoleProp::dayGangContribute, member.dayGangContribute},
                                          {RoleProp::gangContribute, member.gangContribute}}});
+}
+
+// ---- the banner
+
+// What it gives to a member is his as long as he is in the guild.
+struct BannerBonus {
+    int level = 0; // of the banner
+    ZK_FIELDS(level)
+};
+ZK_ON_SECOND {
+    PracticeGuild* guild = practiceGuild(player);
+    int& own = player.data<BannerBonus>().level;
+    int now = guild ? guild->info.bannerLevel : 0;
+    if (own == now) return;
+    auto change = [&player](int level, int times) {
+        if (const GangBannerConfig* cfg = require<GangBannerConfig>().find(level))
+            practiceGainAttributes(player, cfg->prop, times);
+    };
+    change(std::exchange(own, now), -1);
+    change(now, 1);
+}
+
+ZK_ANSWER(CGBannerUpgradeReq) {
+    constexpr int LevelError = 6;
+    PracticeGuild* guild = practiceGuildAs(player, GangPost::ViceLeader);
+    if (!guild) return;
+    GCGangInfoRsp& info = guild->info;
+    const GangBannerConfig* cfg = require<GangBannerConfig>().find(info.bannerLevel);
+    if (!cfg || !require<GangBannerConfig>().find(info.bannerLevel + 1) || info.bannerExp < cfg->exp)
+        return player.error(LevelError);
+    info.bannerExp -= cfg->exp;
+    practiceTellGuild(player.server, *guild, GCBannerUpgradeRsp{++info.bannerLevel, info.bannerExp});
 }
 
 } // namespace zk

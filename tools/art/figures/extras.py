@@ -243,6 +243,27 @@ def lightning(art, i):
             opacity=.9 if i == 2 else .5)
 
 
+def guild_banner(art, i):
+    """Red cloth with a golden hem on its pole, in the wind."""
+    sway = (0, 7, -5)[i - 1]
+    art.oval(-52, -6, 46, 7, "#12313a", edge="", opacity=.3)
+    art.path("M-52-4V-286", line=13)
+    art.path("M-52-4V-286", edge="#b9793a", line=8)
+    art.path("M-54-10V-280", edge="#f3cf7c", line=2)
+    art.path("M-52-306l11 20-11 12-11-12z", "#f3cf7c")
+    cloth = [(-48, -268, True), (0, -276 + sway), (52, -262 - sway), (104, -270 + sway, True), (92 + sway, -214),
+        (100 - sway, -160), (92 + sway, -104, True), (66, -122 - sway), (40, -92 + sway, True), (14, -120),
+        (-12, -88 - sway, True), (-30, -112), (-48, -96, True)]
+    art.shape(cloth, art.shade("#f0604a", "#c9352f", "#8f1f2a"))
+    art.shape([(x * .86 + 4, (y + 184) * .86 - 184, *c) for x, y, *c in cloth], "none", edge="#f3cf7c", line=3)
+    art.oval(26, -190 + sway * .4, 36, fill=art.shade("#fff0b8", "#f0c25a", "#c98f35"))
+    art.group(move=(26, -170 + sway * .4))
+    art.path(flame(0, 46, 17, 4), "#c9352f", line=2)
+    art.path(flame(1, 24, 8, -2), "#ffd36b", edge="")
+    art.end()
+    art.path("M-42-262Q-30-190-42-104", edge="#ffffff", line=3, opacity=.35)
+
+
 def shadow(art):
     art.oval(0, -10.5, 44, 10.5, art.glow("#0f2a2c", "#0f2a2c", "#0f2a2c", clear=(.42, .3, 0), at=(0, .55, 1)), edge="")
 
@@ -285,7 +306,7 @@ def all_extras():
             yield f"{name}-{i}", art
     for i in (1, 2, 3):
         for name, size, draw in (("arc", (240, 220), arc), ("spark", (120, 120), spark), ("fire", (160, 180), fire),
-            ("ice", (160, 180), ice), ("lightning", (160, 180), lightning)):
+            ("ice", (160, 180), ice), ("lightning", (160, 180), lightning), ("banner", (240, 320), guild_banner)):
             art = Art(*size, lift=0)
             draw(art, i)
             yield f"effect-{name}-{i}", art

@@ -73,6 +73,11 @@ void GangManager::onGCFeedGangBossRsp(const GCFeedGangBossRsp& fed) {
     _info.gangBossLevel = fed.gangBossLevel;
     _info.bossExp = fed.bossExp;
 }
+void GangManager::onGCCallBossRsp(const GCCallBossRsp& called) {
+    if (called.bossType == GangBossCall::Super) setSuperBossState(1);
+    else setFirstBossState(1);
+    updateRedInfoData();
+}
 
 // ---- the banner
 
@@ -89,6 +94,7 @@ std::string GangManager::getFlagEffec() const { return std::to_string(getBannerL
 void GangManager::onGCBannerUpgradeRsp(const GCBannerUpgradeRsp& raised) {
     _info.bannerLevel = raised.bannerLevel;
     _info.bannerExp = raised.bannerExp;
+    updateRedInfoData();
 }
 
 // ---- activities
@@ -103,6 +109,7 @@ void GangManager::onGCGangActivityStartNotify(const GCGangActivityStartNotify& s
 }
 void GangManager::onGCGangActivityStopNotify(const GCGangActivityStopNotify&) {
     _activity = 0;
+    _info.firstBossState = _info.superBossState = 0;
     setActivityState();
 }
 

@@ -40,6 +40,7 @@ void GangManager::registerAll(bool isRegister) {
     registerCmd(&GangManager::onGCUpgradeGangSkillRsp, isRegister);
     registerCmd(&GangManager::onGCBannerUpgradeRsp, isRegister);
     registerCmd(&GangManager::onGCFeedGangBossRsp, isRegister);
+    registerCmd(&GangManager::onGCCallBossRsp, isRegister);
     registerCmd(&GangManager::onGCGangActivityStartNotify, isRegister);
     registerCmd(&GangManager::onGCGangActivityStopNotify, isRegister);
     registerCmd(&GangManager::onGCExitGangRsp, isRegister);
@@ -155,11 +156,12 @@ int GangManager::getDailyMaxUseSendCount() const { return requireRecord<GangOthe
 void GangManager::updateRedInfoData() {
     using namespace GangDef;
     auto& role = the<RoleManager>();
-    bool isMember = isGangMember(), waits = isOfficer() && getHaveRequest() > 0;
+    bool isMember = isGangMember(), leads = isGangBangZhu() || isSecondWang();
+    bool waits = isOfficer() && getHaveRequest() > 0;
     _red[GANG_PAGE_MEMBER] = waits;
     _red[GANG_PAGE_INFO] = isMember && (waits || _giftState == 0);
-    _red[GANG_PAGE_BOSS] = isMember && isInActivityTime() && !firstBossIsCalled();
-    _red[GANG_PAGE_FLAG] = (isGangBangZhu() || isSecondWang()) && getBannerLevel() < getFlagMaxLevel() &&
+    _red[GANG_PAGE_BOSS] = leads && isInActivityTime() && !firstBossIsCalled();
+    _red[GANG_PAGE_FLAG] = leads && getBannerLevel() < getFlagMaxLevel() &&
                            getBannerExp() >= getBannerNextExp(getBannerLevel());
     _red[GANG_PAGE_SKILL] =
         isMember && std::ranges::any_of(getGangSkillCfg(), [&](const GangSkillConfig* skill) {

@@ -175,6 +175,7 @@ private:
     void onGCUpgradeGangSkillRsp(const GCUpgradeGangSkillRsp& raised);
     void onGCBannerUpgradeRsp(const GCBannerUpgradeRsp& raised);
     void onGCFeedGangBossRsp(const GCFeedGangBossRsp& fed);
+    void onGCCallBossRsp(const GCCallBossRsp& called);
     void onGCGangActivityStartNotify(const GCGangActivityStartNotify& start);
     void onGCGangActivityStopNotify(const GCGangActivityStopNotify&);
     void onGCExitGangRsp(const GCExitGangRsp&) { leave(); }

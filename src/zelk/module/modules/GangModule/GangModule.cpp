@@ -63,9 +63,12 @@ protected:
         return TabScreen::hasTab(page) && (page.number == GANG_PAGE_LIST) != the<GangManager>().isGangMember();
     }
     bool isRed(const Page& page) override {
-        const auto& red = the<GangManager>().getRedStateInfo();
-        auto found = red.find(page.number);
-        return found != red.end() && found->second;
+        auto isSet = [](int number) {
+            const auto& red = the<GangManager>().getRedStateInfo();
+            auto found = red.find(number);
+            return found != red.end() && found->second;
+        };
+        return isSet(page.number) || (page.number == GANG_PAGE_BOSS && isSet(GANG_PAGE_FLAG)); // a tab on that page
     }
 
     void registerAll(bool isRegister) override {
@@ -77,6 +80,8 @@ protected:
         registerCmd(&GangMainModule::loadComplete, isRegister);
         registerCmd(&GangMainModule::onGCGangChangeNotify, isRegister);
         registerCmd(&GangMainModule::onGCGetGangGiftStatusRsp, isRegister);
+        registerCmd(&GangMainModule::onGCCallBossRsp, isRegister);
+        registerCmd(&GangMainModule::onGCBannerUpgradeRsp, isRegister);
         registerCmd(&GangMainModule::onGCExitGangRsp, isRegister);
         registerCmd(&GangMainModule::onGCDeleteGangNotify, isRegister);
     }
@@ -104,6 +109,9 @@ private:
     void loadComplete(const GCGangInfoRsp&) { refreshRed(); }
     void onGCGangChangeNotify(const GCGangChangeNotify&) { refreshRed(); }
     void onGCGetGangGiftStatusRsp(const GCGetGangGiftStatusRsp&) { refreshRed(); }
+
+    void onGCCallBossRsp(const GCCallBossRsp&) { refreshRed(); }
+    void onGCBannerUpgradeRsp(const GCBannerUpgradeRsp&) { refreshRed(); }
 
     void onGCExitGangRsp(const GCExitGangRsp&) { leave(); }
     void onGCDeleteGangNotify(const GCDeleteGangNotify&) { leave(); }

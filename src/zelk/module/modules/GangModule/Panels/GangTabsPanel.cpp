@@ -3,6 +3,8 @@
 #include "module/BasePage.h"
 #include "module/common/UIUtilWidgets.h"
 #include "module/util/Palette.h"
+#include "module/util/UIUtil.h"
+#include "state/people/GangManager.h"
 
 #include <span>
 
@@ -11,6 +13,7 @@ namespace {
 
 struct SubPage {
     std::string_view label, name;
+    int number = 0; // in GangDef, where something may be to do on it
 };
 
 constexpr Point Tabs{-530, 254}, Place{0, -30}; // below them there is room for 1060 x 500
@@ -29,7 +32,18 @@ public:
         _place = _root->add<Node>()->pos(Place);
     }
 
-    void onChosen(const Data&) override { choose(std::max(1, _tabs->selected())); }
+    void onChosen(const Data&) override {
+        showRed();
+        choose(std::max(1, _tabs->selected()));
+    }
+
+protected:
+    void registerAll(bool isRegister) override {
+        registerCmd(&GangTabsPanel::onGCGangInfoRsp, isRegister);
+        registerCmd(&GangTabsPanel::onGCGangChangeNotify, isRegister);
+        registerCmd(&GangTabsPanel::onGCBannerUpgradeRsp, isRegister);
+        registerCmd(&GangTabsPanel::onGCCallBossRsp, isRegister);
+    }
 
 private:
     void choose(int index) {
@@ -38,13 +52,25 @@ private:
         _pages.show(_subPages[std::size_t(index) - 1].name, _place.get());
     }
 
+    void showRed() {
+        const auto& red = the<GangManager>().getRedStateInfo();
+        for (int i = 1; i <= int(_subPages.size()); ++i) {
+            auto found = red.find(_subPages[std::size_t(i) - 1].number);
+            UIUtil::updateObjRedWid(_tabs->tab(i), found != red.end() && found->second);
+        }
+    }
+    void onGCGangInfoRsp(const GCGangInfoRsp&) { showRed(); }
+    void onGCGangChangeNotify(const GCGangChangeNotify&) { showRed(); }
+    void onGCBannerUpgradeRsp(const GCBannerUpgradeRsp&) { showRed(); }
+    void onGCCallBossRsp(const GCCallBossRsp&) { showRed(); }
+
     std::span<const SubPage> _subPages;
     TabGroup* _tabs;
     Ref<Node> _place;
 };
 
 constexpr SubPage InfoPages[] = {{"gang_info_tag1", "GangInfoPanel"},
-                                 {"gang_info_tag2", "GangMemberPanel"},
+                                 {"gang_info_tag2", "GangMemberPanel", GangDef::GANG_PAGE_MEMBER},
                                  {"gang_info_tag3", "GangListPanelByJoin"}};
 class GangInfoAndListPanel : public GangTabsPanel {
 public:
@@ -52,7 +78,10 @@ public:
 };
 ZK_PAGE(GangInfoAndListPanel)
 
-constexpr SubPage ActivityPages[] = {{"gang_info_tag11", "GangBossPanel"}, {"gang_info_tag12", "GangLocalBattlePanel"}};
+constexpr SubPage ActivityPages[] = {{"gang_info_tag11", "GangBossPanel", GangDef::GANG_PAGE_BOSS},
+                                     {"gang_info_tag12", "GangLocalBattlePanel"},
+                                     {"仙盟领地", "GangCityPage"},
+                                     {"盟旗", "GangFlagPanel", GangDef::GANG_PAGE_FLAG}};
 class GangActivitySumPanel : public GangTabsPanel {
 public:
     explicit GangActivitySumPanel(Node* container) : GangTabsPanel(container, ActivityPages) {}

@@ -1,0 +1,184 @@
+#include "base/Clock.h"
+#include "core/Tables.h"
+#include "practice/Fight.h"
+#include "practice/Guild.h"
+#include "practice/People.h"
+#include "protocol/Combat.h"
+#include "protocol/CopyDef.h"
+#include "protocol/ObjDef.h"
+#include "protocol/RoleProp.h"
+#include "tables/Gang.h"
+
+#include <algorithm>
+#include <cmath>
+
+// The guild's boss: members feed it, call it to their city in the hours of its activity, and fight it there.
+namespace zk {
+namespace {
+
+constexpr int Cycle = 20 * 60, Break = 60; // seconds from one activity to the next, and between them
+constexpr int BossActivity = 1, FeedExp = 10, GoldError = 3, NoItemError = 5;
+
+std::int64_t hour() { return std::int64_t(the<Clock>().now()) / Cycle; }
+// As the client is told: how long it still runs, or below 0 until it begins.
+int activityTime() {
+    int left = Cycle - int(std::int64_t(the<Clock>().now()) % Cycle);
+    return left > Break ? left - Break : -left;
+}
+
+// The boss that a guild has called.
+struct CalledBoss {
+    std::int64_t hour = 0; // of the activity
+    int number = 0;        // of the call
+    int stage = 0;         // 0 the super boss
+    bool stands = false, hasFallen = false;
+};
+struct CalledBosses {
+    std::map<GangId, CalledBoss> all{};
+};
+
+// With each activity the guild can call anew.
+CalledBoss& bossOf(PracticeServer& server, PracticeGuild& guild) {
+    CalledBoss& boss = server.common.data<CalledBosses>().all[guild.id];
+    if (std::exchange(boss.hour, hour()) != boss.hour || activityTime() < 0) {
+        boss.stands = boss.hasFallen = false;
+        guild.info.firstBossState = guild.info.superBossState = 0;
+    }
+    return boss;
+}
+
+const GangBossConfig& configOf(const CalledBoss& boss) {
+    static const GangBossConfig none{};
+    const GangBossConfig* cfg = require<GangBossConfig>().find(boss.stage);
+    return cfg ? *cfg : none;
+}
+
+// What a player has in his city.
+struct Visit {
+    std::optional<bool> knowsActivity{}; // whether he was told that it runs
+    int number = 0;                      // of the call whose boss stands there
+    ObjId bossId{};
+};
+
+void tellActivity(PracticePlayer& player) {
+    bool runs = activityTime() > 0;
+    auto& known = player.data<Visit>().knowsActivity;
+    if (known == runs) return;
+    if (known && !runs) player.send(GCGangActivityStopNotify{});
+    known = runs;
+    player.send(GCGangActivityStartNotify{BossActivity, activityTime()});
+}
+
+// Members of a greater guild gain more of what the guild itself gives.
+void reward(PracticePlayer& player, PracticeGuild& guild, const CalledBoss& boss) {
+    constexpr ItemId Contribution = 0xA0500001, Merit = 0xA0600001;
+    std::vector<Reward> rewards = configOf(boss).reward, others;
+    practiceAddRewards(rewards, configOf(boss).drop);
+    GangMember& member = *guild.member(player.role.playerId);
+    for (const Reward& each : rewards) {
+        auto scaled = std::int64_t(std::ceil(double(each.count) * (1 + .05 * (guild.record().level - 1))));
+        if (each.itemId == Merit) {
+            player.addProp(RoleProp::gangMoney, scaled);
+            player.addProp(RoleProp::dayGangMoney, scaled);
+        } else if (each.itemId == Contribution) {
+            member.gangContribute += scaled;
+            member.dayGangContribute += scaled;
+            practiceTellMember(player.server, guild, member);
+        } else {
+            others.push_back(each);
+        }
+    }
+    practiceGive(player, others);
+    player.send(GCGangActResultNotify{rewards});
+}
+
+// Other members fight beside him.
+void bringFellows(PracticePlayer& player, PracticeGuild& guild) {
+    auto& fighters = player.data<PracticeFight>().fighters;
+    if (fighters.size() < 2 || guild.member(fighters[1].playerId)) return;
+    std::size_t next = 1;
+    for (const auto& [id, member] : guild.record().memberList)
+        if (practicePersonNumber(id) && next < fighters.size())
+            fighters[next].playerId = id, fighters[next++].roleName = member.memberName;
+    fighters.resize(next);
+}
+
+void place(PracticePlayer& player, const CalledBoss& boss) {
+    const WorldConfig* city = require<WorldConfig>().find(player.data<PracticeScene>().sceneId);
+    if (!city || city->monsterpos.empty() || city->monsterpos.front().empty()) return;
+    const auto& places = city->monsterpos.front().begin()->second;
+    const ObjRecord& monster = practicePlace(player, "", configOf(boss).monsterId, places.at(0));
+    player.data<Visit>().bossId = monster.objId;
+    player.data<Visit>().number = boss.number;
+    practiceShow(player, monster);
+}
+
+// Whoever strikes the last blow brings it down for all.
+void visitCity(PracticePlayer& player, PracticeGuild& guild) {
+    CalledBoss& boss = bossOf(player.server, guild);
+    Visit& visit = player.data<Visit>();
+    auto& monsters = player.data<PracticeScene>().monsters;
+    bringFellows(player, guild);
+    auto own = monsters.find(visit.bossId);
+    if (own == monsters.end()) {
+        if (boss.stands) place(player, boss);
+        return;
+    }
+    if (boss.stands && own->second.status == ObjStatus::DEAD) boss.stands = false, boss.hasFallen = true;
+    if (boss.stands) return;
+    if (own->second.status != ObjStatus::DEAD) {
+        player.send(GCObjLeaveNotify{{visit.bossId}});
+        monsters.erase(own);
+    }
+    visit.bossId.clear();
+    if (boss.hasFallen && visit.number == boss.number) reward(player, guild, boss);
+    player.send(GCGangActBossInfoRsp{.deadCount = guild.info.firstBossState});
+}
+
+} // namespace
+
+// The hero to try the game with has something to feed it with.
+ZK_NEW_ROLE {
+    if (player.account == "practice") player.addItem(requireRecord<GangOtherConfig>().feedPropId, 15);
+}
+
+ZK_ON_SECOND {
+    PracticeGuild* guild = practiceGuild(player);
+    if (!guild) return player.data<Visit>().knowsActivity.reset();
+    tellActivity(player);
+    if (player.data<PracticeFight>().copyType == CopyDef::GangScene) visitCity(player, *guild);
+}
+
+ZK_ANSWER(CGFeedGangBossReq) {
+    PracticeGuild* guild = practiceGuildAs(player, GangPost::Member);
+    if (!guild) return;
+    auto stageAfter = [](int stage) { return require<GangBossConfig>().find(stage + 1); };
+    if (!stageAfter(guild->info.gangBossLevel)) return;
+    if (!player.takeItem(requireRecord<GangOtherConfig>().feedPropId, 1)) return player.error(NoItemError);
+    guild->info.bossExp += FeedExp;
+    std::int64_t need = require<GangBossConfig>().find(guild->info.gangBossLevel)->exp;
+    if (guild->info.bossExp >= need) {
+        ++guild->info.gangBossLevel;
+        guild->info.bossExp = stageAfter(guild->info.gangBossLevel) ? guild->info.bossExp - need : 0;
+    }
+    practiceTellGuild(player.server, *guild, GCFeedGangBossRsp{guild->info.gangBossLevel, guild->info.bossExp});
+}
+
+ZK_ANSWER(CGCallBossReq) {
+    bool isSuper = request.bossType == GangBossCall::Super;
+    PracticeGuild* guild = practiceGuildAs(player, isSuper ? GangPost::Member : GangPost::ViceLeader);
+    if (!guild) return;
+    if (activityTime() <= 0) return player.error(NoActivity);
+    CalledBoss& boss = bossOf(player.server, *guild);
+    int& called = isSuper ? guild->info.superBossState : guild->info.firstBossState;
+    if (called || boss.stands) return player.error(BossCalled);
+    if (isSuper && !player.pay(RoleProp::gold, requireRecord<GangOtherConfig>().superBossCost))
+        return player.error(GoldError);
+    called = 1;
+    if (isSuper) guild->info.nearPlayer = player.role.roleName;
+    boss = {
+        .hour = boss.hour, .number = boss.number + 1, .stage = isSuper ? 0 : guild->info.gangBossLevel, .stands = true};
+    practiceTellGuild(player.server, *guild, GCCallBossRsp{request.bossType});
+}
+
+} // namespace zk
