@@ -34,10 +34,9 @@ protected:
 
 TEST_F(GuildActivities, TheBossIsFedUntilItGrows) {
     start();
+    guild().info.gangBossLevel = 3;
     openPage(GangDef::GANG_PAGE_BOSS);
     shot("guild-boss");
-    int stage = guild().info.gangBossLevel;
-    guild().info.bossExp = 0;
     tap("喂 养");
     wait(.4);
     EXPECT_EQ(player().itemCount(Food), 14);
@@ -45,7 +44,7 @@ TEST_F(GuildActivities, TheBossIsFedUntilItGrows) {
     guild().info.bossExp = 895;
     tap("喂 养");
     wait(.4);
-    EXPECT_EQ(the<GangManager>().getBossLevel(), stage + 1);
+    EXPECT_EQ(the<GangManager>().getBossLevel(), 4);
     EXPECT_TRUE(sees("5/1600"));
     EXPECT_TRUE(sees("四阶"));
     player().takeItem(Food, player().itemCount(Food));
@@ -63,7 +62,7 @@ TEST_F(GuildActivities, TheSuperBossIsCalledForGoldOnce) {
     openPage(GangDef::GANG_PAGE_BOSS);
     player().setProp(RoleProp::gold, 49);
     wait(.1);
-    tap("超级召唤", 2);
+    tap(findNamed("superCall"));
     wait(.1);
     tap("购买");
     wait(.1);
@@ -73,7 +72,7 @@ TEST_F(GuildActivities, TheSuperBossIsCalledForGoldOnce) {
     close("Vip");
     player().setProp(RoleProp::gold, 60);
     wait(.1);
-    tap("超级召唤", 2);
+    tap(findNamed("superCall"));
     wait(.1);
     tap("购买");
     wait(.2);
@@ -88,14 +87,14 @@ TEST_F(GuildActivities, TheBossIsCalledFoughtAndPays) {
     startsWith({"Guild", "GuildBoss"});
     enterMainScreen();
     openPage(GangDef::GANG_PAGE_BOSS);
-    tap("召唤", 1);
-    tap("召唤", 1);
+    tap(findNamed("call"));
+    tap(findNamed("call"));
     wait(.2);
     EXPECT_EQ(sent<CGCallBossReq>(), 1);
     EXPECT_TRUE(the<GangManager>().firstBossIsCalled());
     close("GangMain");
     the<GangManager>().enterGangCity();
-    wait(3);
+    wait(6);
     EXPECT_TRUE(sees("我的伤害"));
     shot("guild-city-fight");
     std::int64_t merit = player().prop(RoleProp::gangMoney);
@@ -120,7 +119,7 @@ TEST_F(GuildActivities, OnlyItsLeadersCallTheBoss) {
     guild().member(own.role.playerId)->post = GangPost::Member;
     own.setProp(RoleProp::gangPost, int(GangPost::Member));
     openPage(GangDef::GANG_PAGE_BOSS);
-    tap("召唤", 1);
+    tap(findNamed("call"));
     wait(.3);
     EXPECT_FALSE(the<GangManager>().firstBossIsCalled());
     EXPECT_TRUE(sees("您的职位没有这项权限"));

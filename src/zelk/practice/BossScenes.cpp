@@ -141,7 +141,7 @@ void onFallen(PracticePlayer& player, const PracticeBoss& boss) {
     int type = fight.copyType;
     if (type == BOSS53 || type == FamBoss) addFatigue(player, RoleProp::fatigueSecondValue, Tired);
     if (isField(type)) noteKill(player, boss, hurts.front().playerName);
-    if (isField(type) || type == FamBoss) return;
+    if (isField(type) || type == FamBoss || type == GangScene) return;
     addFatigue(player, RoleProp::fatigueValue, Tired);
     giftsOf(player).packets = 1;
     player.send(GCBossGangGiftNofity{boss.monsterId, hurts.front().playerName, Packets * PacketGold, Packets});

@@ -30,7 +30,7 @@ namespace {
 
 constexpr Size Board{1060, 500}, Deal{514, 196}, Large{170, 58}, Bar{300, 24};
 constexpr Point Left{-265, -146}, Right{265, -146}; // the middles of what is dealt with below the figures
-constexpr float Feet = -34, NameHeight = 218;
+constexpr float Feet = -34, NameHeight = 222, FigureScale = .8f;
 constexpr float CellGap = -10, CellScale = .7f, CellSide = 54;
 constexpr Color Edge{20, 30, 38, 255};
 
@@ -39,15 +39,16 @@ class BossFigure : public NodeOf<BossFigure> {
 public:
     BossFigure() {
         add<Sprite>("image/qichong_dizuo.png")->pos(0, Feet + 6);
-        _figure = add<Node>()->pos(0, Feet + 14);
-        _name = add<Label>("", 22, COLOR_Q_9)->outline(Edge)->pos(0, NameHeight);
-        _tag = add<Sprite9>("image/xianmeng_biaoqian.png", Size{84, 28})->pos(0, NameHeight - 32);
-        _stage = _tag->add<Label>("", 18, COLOR_NEW_12)->pos(42, 14);
+        _figure = add<Node>()->scale(FigureScale)->pos(0, Feet + 14);
+        _name = add<Label>("", 22, COLOR_Q_9)->outline(Edge)->anchor(1, .5f)->pos(0, NameHeight);
+        _tag = add<Sprite9>("image/xianmeng_biaoqian.png", Size{84, 28})->pos(54, NameHeight);
+        _stage = _tag->add<Label>("", 18, COLOR_NEW_6)->pos(42, 14);
     }
     void show(const std::string& spineName, const std::string& name, const std::string& stage) {
         _name->text(name);
         _stage->text(stage);
         _tag->visible(!stage.empty());
+        _name->anchor(stage.empty() ? .5f : 1, .5f);
         if (std::exchange(_spineName, spineName) != spineName) play();
     }
 
@@ -121,12 +122,12 @@ private:
         _feed = in->add<Button>(UIUtil::BLUE, "喂 养")->size(Large)->pos(-105, -56)->clickInterval(300);
         _feed->onTap({this, &GangBossPanel::feed});
         _call = in->add<Button>(UIUtil::YELLOW_FLOWER, L("copy_new_zhaohuan"))->size(Large)->pos(105, -56);
-        _call->clickInterval(1000)->onTap({this, &GangBossPanel::call});
+        _call->name("call")->clickInterval(1000)->onTap({this, &GangBossPanel::call});
     }
 
     void addSuperCall() {
-        _root->add<Sprite>("word/xianmeng_zi_chaojizhaohuan.png")->pos(470, 222);
-        _superReward = _root->add<ListView>(Size{CellSide, 240}, CellSide)->anchor(.5f, 1)->pos(492, 196);
+        _root->add<Sprite>("word/xianmeng_zi_chaojizhaohuan.png")->pos(450, 222);
+        _superReward = _root->add<ListView>(Size{CellSide, 236}, CellSide)->anchor(.5f, 1)->pos(490, 192);
         auto* in = _root->add<Sprite9>("#common2plist/tongyong_tipsdiban.png", Deal)->pos(Right)->add<Node>();
         in->pos(Deal.width / 2, Deal.height / 2);
         _near = in->add<Label>("", 18, COLOR_NEW_12)->anchor(0, .5f)->pos(-242, 70);
@@ -136,7 +137,7 @@ private:
             ->money(RoleProp::gold, the<GangManager>().getBossCost())
             ->pos(-150, 0);
         _superCall = _offer->add<Button>(UIUtil::YELLOW_FLOWER, "超级召唤")->size(Large)->pos(0, 0);
-        _superCall->onTap({this, &GangBossPanel::askSuperCall});
+        _superCall->name("superCall")->onTap({this, &GangBossPanel::askSuperCall});
         _isCalled = in->add<Node>()->pos(0, -56);
         _isCalled->add<Sprite>("image/bangpai_yizhaohuan.png")->pos(-186, 0);
         _isCalled->add<Label>(L("GangBossPanel_kill"), 20, COLOR_NEW_10)->outline(Edge)->pos(56, 0);

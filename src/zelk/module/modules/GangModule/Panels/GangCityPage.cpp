@@ -103,8 +103,8 @@ private:
         _root->add<Sprite>("image/xianmengzhanba.jpg")->size(Place)->pos(-270, 134);
         auto* paper = _root->add<Sprite9>("#common2plist/tongyong_toudi1.png", Facts)->pos(266, 134);
         constexpr std::string_view Heads[] = {"当前领地：", "下次争夺：", "对手仙盟：", "下次开启：", "今日战功："};
-        float y = Facts.height - 30;
-        for (std::size_t i = 0; i < std::size(Heads); ++i, y -= 34) {
+        float y = Facts.height - 24;
+        for (std::size_t i = 0; i < std::size(Heads); ++i, y -= 30) {
             paper->add<Label>(Heads[i], 18, COLOR_NEW_6)->anchor(0, .5f)->pos(24, y);
             _facts[i] = paper->add<Label>("", 18, COLOR_NEW_5)->anchor(0, .5f)->pos(122, y);
         }

@@ -14,6 +14,7 @@
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/people/GangManager.h"
+#include "state/player/RoleManager.h"
 
 #include <algorithm>
 
@@ -54,7 +55,7 @@ public:
                                                                               .title = "gang_flag_tipsName",
                                                                               .rule = L("gang_flag_tipsDesc")});
                                                                       }});
-        _values = _root->add<Sprite9>("#common2plist/tongyong_toudi1.png", Values)->pos(264, 0)->add<Node>();
+        _values = _root->add<Sprite9>("image/duanzao_ditu.png", Values)->pos(264, 0)->add<Node>();
         _values->pos(0, Values.height);
         refresh();
     }
@@ -123,15 +124,15 @@ private:
         for (std::size_t i = 0; i < std::min(most, std::max(props.size(), next.size())); ++i) {
             bool isNew = i >= props.size();
             const ItemAttr& attr = isNew ? next[i] : props[i];
-            auto valueOf = [](const ItemAttr& of) { return GameUtil::getAttrValueByKey(of.key, of.value); };
+            auto valueOf = [](const ItemAttr& of) { return the<RoleManager>().getAttrValue(of.key, of.value); };
             std::string after = i < next.size() && (isNew || next[i].value != attr.value) ? valueOf(next[i]) : "";
             addLine(L("propWord" + std::to_string(attr.key)) + ":", isNew ? "0" : valueOf(attr), after, y);
         }
     }
     void addLine(const std::string& caption, const std::string& value, const std::string& after, float& y) {
-        auto* name = _values->add<Label>(caption, 18, COLOR_NEW_6)->anchor(0, .5f)->pos(96, y);
-        _values->add<Label>(value, 18, COLOR_NEW_5)->anchor(0, .5f)->pos(96 + name->width() + 10, y);
-        if (!after.empty()) _values->add<Label>(after, 18, COLOR_Q_3)->anchor(0, .5f)->pos(370, y);
+        auto* name = _values->add<Label>(caption, 18, COLOR_Q_9)->anchor(0, .5f)->pos(96, y);
+        _values->add<Label>(value, 18, COLOR_NEW_12)->anchor(0, .5f)->pos(96 + name->width() + 10, y);
+        if (!after.empty()) _values->add<Label>(after, 18, COLOR_NEW_10)->anchor(0, .5f)->pos(370, y);
         y -= 30;
     }
 

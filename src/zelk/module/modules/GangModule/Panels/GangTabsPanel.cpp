@@ -80,8 +80,8 @@ ZK_PAGE(GangInfoAndListPanel)
 
 constexpr SubPage ActivityPages[] = {{"gang_info_tag11", "GangBossPanel", GangDef::GANG_PAGE_BOSS},
                                      {"gang_info_tag12", "GangLocalBattlePanel"},
-                                     {"仙盟领地", "GangCityPage"},
-                                     {"盟旗", "GangFlagPanel", GangDef::GANG_PAGE_FLAG}};
+                                     {"gang_info_tag13", "GangCityPage"},
+                                     {"gang_info_tag14", "GangFlagPanel", GangDef::GANG_PAGE_FLAG}};
 class GangActivitySumPanel : public GangTabsPanel {
 public:
     explicit GangActivitySumPanel(Node* container) : GangTabsPanel(container, ActivityPages) {}

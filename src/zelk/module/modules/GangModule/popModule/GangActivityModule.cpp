@@ -20,7 +20,7 @@ using namespace Palette;
 
 namespace {
 
-constexpr Size Frame{470, 390}, Stage{430, 190};
+constexpr Size Frame{470, 390}, Stage{430, 168};
 constexpr Color Edge{20, 30, 38, 255};
 
 std::string textOf(int time) {
@@ -49,16 +49,12 @@ protected:
                                                               .onExitCallBack = {this, &GangActivityModule::closeSelf},
                                                               .btnMode = PopWindowOptions::None});
         window->add<Sprite>(_activity.name)->pos(0, 166);
-        window->add<Sprite>(_activity.image)->size(Stage)->pos(0, 44);
-        auto* bar = window->add<Sprite9>("image/kuafu_ditiao.png", Size{Stage.width, 56})->pos(0, -22);
-        bar->add<Label>(_activity.desc, 20, COLOR_NEW_12)
-            ->box(Stage.width - 20, 56)
-            ->anchor(.5f, .5f)
-            ->pos(Stage.width / 2, 28);
-        _time = window->add<Label>("", 24, COLOR_NEW_10)->outline(Edge)->pos(0, -78);
+        window->add<Sprite>(_activity.image)->size(Stage)->pos(0, 58);
+        window->add<Label>(_activity.desc, 20, COLOR_NEW_12)->box(Stage.width, 50)->anchor(.5f, .5f)->pos(0, -48);
+        _time = window->add<Label>("", 24, COLOR_NEW_10)->outline(Edge)->pos(0, -88);
         window->add<Button>(UIUtil::YELLOW_FLOWER, L("gang_li_ke_qian_wang"))
             ->size(250, 65)
-            ->pos(0, -138)
+            ->pos(0, -144)
             ->onTap({this, [] { the<GangManager>().enterGangCity(); }});
         showTime({});
 
