@@ -54,7 +54,7 @@ TEST_F(CopyHall, TabsAndWhatIsAskedFor) {
     EXPECT_FALSE(sees("龙皇宝殿"));
     the<EventManager>().dispatchEvent(EventName::COPY_MODULE_SELECT_PAGE, IndexEvent{PetPage});
     EXPECT_TRUE(sees("龙皇宝殿"));
-    for (int wrong : {0, 9, 13, -1})
+    for (int wrong : {0, 6, 13, -1})
         the<EventManager>().dispatchEvent(EventName::COPY_MODULE_SELECT_PAGE, IndexEvent{wrong});
     EXPECT_TRUE(sees("龙皇宝殿"));
 }

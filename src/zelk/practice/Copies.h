@@ -8,6 +8,7 @@ namespace zk {
 // How far a player is with a copy, and how often he may still go in today.
 CopyProgress& practiceCopy(PracticePlayer& player, int copyId);
 void practiceTellCopies(PracticePlayer& player, const std::vector<int>& copyIds);
+int practiceCountedBy(int copyId); // the copy that counts its entries
 int practiceFreeEntries(PracticePlayer& player, const CopyConfig& cfg);
 int practiceEntriesLeft(PracticePlayer& player, const CopyConfig& cfg); // 1 for copies without a limit
 int practiceEntriesToBuy(PracticePlayer& player, const CopyConfig& cfg);

@@ -66,6 +66,12 @@ void practiceTellCopies(PracticePlayer& player, const std::vector<int>& copyIds)
     player.send(notify);
 }
 
+// The difficulties of the werewolf copy share their entries, and each opens the next one.
+static bool isHarderWerewolf(int copyId) {
+    return copyId > CopyDef::COPY_ID_WEREWOLF_FIRST && copyId <= CopyDef::COPY_ID_WEREWOLF_LAST;
+}
+int practiceCountedBy(int copyId) { return isHarderWerewolf(copyId) ? CopyDef::COPY_ID_WEREWOLF_FIRST : copyId; }
+
 int practiceFreeEntries(PracticePlayer& player, const CopyConfig& cfg) {
     return cfg.times + ofVip(player, cfg.vipMemberCount) +
            (player.prop(RoleProp::goldMember) > 0 ? cfg.goldMemberCount : 0);
@@ -110,7 +116,8 @@ ZK_ON_ENTER {
     GCUpdateCopyDataNotify all;
     for (auto& [id, cfg] : require<CopyConfig>()) {
         CopyProgress& progress = copiesOf(player)[cfg.copyId];
-        if (!progress.state && player.role.level >= cfg.level % 10000) progress.state = CopyDef::StateOpen;
+        bool isReached = !isHarderWerewolf(cfg.copyId) && player.role.level >= cfg.level % 10000;
+        if (!progress.state && isReached) progress.state = CopyDef::StateOpen;
         all.copyList[cfg.copyId] = progress;
     }
     player.send(all);

@@ -344,8 +344,9 @@ void practiceEndFight(PracticePlayer& player, bool isWon) {
     PracticeFight& fight = fightOf(player);
     if (!fight.copyId || std::exchange(fight.isOver, true)) return;
     sceneOf(player).angry.clear();
-    if (auto* end = PracticeFightEnd::of(fight.copyType)) end(player, fight, isWon);
-    else practiceCopyResult(player, fight, isWon);
+    for (int key : {fight.copyId, fight.copyType})
+        if (auto* end = PracticeFightEnd::of(key)) return end(player, fight, isWon);
+    practiceCopyResult(player, fight, isWon);
 }
 
 ZK_ON_SECOND {

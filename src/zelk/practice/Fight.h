@@ -65,7 +65,7 @@ std::vector<PracticeBoss> practiceBosses(PracticePlayer& player);
 PracticeBoss practiceBossInView(PracticePlayer& player); // the one that he stands at; its monsterId is 0 for none
 void practiceEndFight(PracticePlayer& player, bool isWon);
 
-// Ends the fights of a type with messages of its own in place of the usual result.
+// Ends the fights of a type, or of a copy, with messages of its own in place of the usual result.
 struct PracticeFightEnd {
     using End = void (*)(PracticePlayer& player, const PracticeFight& fight, bool isWon);
     PracticeFightEnd(int copyType, End end);

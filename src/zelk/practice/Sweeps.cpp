@@ -57,11 +57,11 @@ ZK_ON_ENTER {
 }
 
 ZK_ANSWER(CGBuyCopyTimesReq) {
-    const CopyConfig* cfg = require<CopyConfig>().find(request.copyId);
+    const CopyConfig* cfg = require<CopyConfig>().find(practiceCountedBy(request.copyId));
     if (!cfg || practiceEntriesToBuy(player, *cfg) <= 0) return player.error(NothingToBuy);
     if (!player.pay(cfg->buyMoney.currency, cfg->buyMoney.amount)) return player.error(TooLittleGold);
     ++practiceCopy(player, cfg->copyId).buyTimes;
-    practiceTellCopies(player, {cfg->copyId});
+    practiceTellCopies(player, {cfg->copyId, request.copyId});
 }
 
 // ---- a single copy: some are done at once for scrolls, others take their time and are claimed afterwards

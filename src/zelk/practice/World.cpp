@@ -227,12 +227,14 @@ void practiceAddRewards(std::vector<Reward>& all, const std::vector<Reward>& rew
 }
 
 void practiceGive(PracticePlayer& player, const std::vector<Reward>& rewards, int reason) {
-    constexpr ItemId GoldItem = 0xA0100001, BindGoldItem = 0x20000001, TaelItem = 0xA0300001, ExpItem = 0xA0400001;
+    constexpr ItemId GoldItem = 0xA0100001, BindGoldItem = 0x20000001, TaelItem = 0xA0300001, ExpItem = 0xA0400001,
+                     TeamScoreItem = 0xA1600001;
     for (const Reward& reward : rewards) {
         if (reward.itemId == ExpItem) practiceGainExp(player, reward.count, reason);
         else if (reward.itemId == TaelItem) player.addProp(Tael, reward.count, reason);
         else if (reward.itemId == GoldItem) player.addProp(Gold, reward.count, reason);
         else if (reward.itemId == BindGoldItem) player.addProp(BindGold, reward.count, reason);
+        else if (reward.itemId == TeamScoreItem) player.addProp(RoleProp::teamCopyScore, reward.count, reason);
         else player.addItem(reward.itemId, int(reward.count), reward.bind, reason);
     }
 }

@@ -5,6 +5,7 @@ import banners
 import bosses
 import folk
 import grounds
+import nights
 import pictures
 import town
 import wild
@@ -33,6 +34,7 @@ def things():
 
 
 for folder, drawings in (("place", things()), ("art", pictures.all_pictures()), ("art", banners.all_banners()),
+                         ("art", nights.all_nights()),
                          ("figure", folk.all_folk()), ("figure", bosses.all_bosses())):
     for name, art in drawings:
         (RES / folder / f"{name}.svg").write_text(art.text())

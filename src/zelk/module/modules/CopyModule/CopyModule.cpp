@@ -29,6 +29,7 @@ constexpr Size ButtonSize{145, 51};
 constexpr float ButtonStep = 155, ButtonX = -508, ButtonY = 230;
 constexpr Point RedAt{67, 23};
 constexpr int LastPage = 12;
+constexpr std::size_t LongTitle = 15; // bytes of five characters
 
 } // namespace
 
@@ -153,7 +154,8 @@ void CopyModule::updateTopBtnList() {
     for (const HallRow& row : HallRow::all()) {
         if (row.group != find(_row)->group || !offers(row)) continue;
         bool isChosen = row.row == _row;
-        auto* button = _buttons->add<Button>(TabImages, row.title, 24.f)->size(ButtonSize)->pos(x, ButtonY);
+        float fontSize = std::string_view(row.title).size() > LongTitle ? 18.f : 24.f;
+        auto* button = _buttons->add<Button>(TabImages, row.title, fontSize)->size(ButtonSize)->pos(x, ButtonY);
         button->tag(row.redId)->enabled(!isChosen)->labelOutline({}, 0);
         button->labelColor(isChosen ? Palette::COLOR_NEW_5 : Palette::COLOR_NEW_6);
         button->onTap({this, [this, &row] {

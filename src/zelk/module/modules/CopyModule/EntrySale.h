@@ -13,9 +13,9 @@ public:
 
     int left(int copyId) const; // entries that the player can still buy today
     void ask(int copyId);       // what it costs, and buys one with his consent; or tells that he can't
+    void buy(int copyId);
 
 private:
-    void buy(int copyId);
     void onCopyData(const GCUpdateCopyDataNotify& notify);
     void onError(const GCError&) { _copyId = 0; }
 
