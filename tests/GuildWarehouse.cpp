@@ -298,6 +298,10 @@ TEST_F(GuildWarehouse, ListsWhatHasBeenCleaned) {
     EXPECT_EQ(*first, Date(2000000).format("%Y.%m.%d ") + "清理:");
     tap("【3级攻击宝石】*1");
     EXPECT_TRUE(isOpen("PropTips"));
+    close("PropTips");
+    tap("至尊·五阶马鞍(5阶)");
+    shot("guild-cleaned-saddle");
+    EXPECT_TRUE(isOpen("EquipTipsPop"));
 }
 
 } // namespace

@@ -188,7 +188,7 @@ void openGangListBox(Node* root, const GangMember& member) {
 }
 
 void openGangMemberMenu(Node* root, const GangMember& member, Point at) {
-    openOptions(root, {lookAt(member), befriend(member)}, root->fromScreen(at) + Point{BoxButton.width / 2 + 24, 0}, 0);
+    openOptions(root, {lookAt(member), befriend(member)}, root->fromScreen(at) + Point{BoxButton.width / 2 + 20, 0}, 0);
 }
 
 } // namespace zk

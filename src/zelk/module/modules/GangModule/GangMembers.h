@@ -21,7 +21,7 @@ void fillGangMember(ListRow& row, const GangMember& member, bool chosen, const G
 void askToExpel(Object* owner, const GangMember& member, std::function<void()> done = {});
 // What the player may do with a member, in a column of buttons.
 void openGangListBox(Node* root, const GangMember& member);
-// Only what anybody may: to look at him and to become his friend. It opens beside that point of the screen.
+// Only what anybody may: to look at him, to become his friend. It opens at the right of that point of the screen.
 void openGangMemberMenu(Node* root, const GangMember& member, Point at);
 
 } // namespace zk

@@ -105,11 +105,12 @@ private:
                   {340, std::to_string(_tab == 1 ? member.dayGangContribute : member.gangContribute)}},
                  member.memberId == (_chosen.empty() ? the<RoleManager>().getPlayerId() : _chosen), Row);
     }
-    void onRow(ListRow& row, Point at) {
+    void onRow(ListRow& row, Point) {
         GangMember member = _members[std::size_t(row.index()) - 1];
         _chosen = member.memberId;
         _list->refresh();
-        if (member.post != GangPost::Leader) openGangMemberMenu(_root.get(), member, at);
+        if (member.post != GangPost::Leader)
+            openGangMemberMenu(_root.get(), member, row.toScreen({row.width(), row.height() / 2}));
     }
     void updateFigures() {
         auto& gang = the<GangManager>();

@@ -10,6 +10,8 @@
 #include "module/util/UIUtil.h"
 #include "state/people/GangManager.h"
 
+#include <algorithm>
+
 namespace zk {
 
 using namespace Palette;
