@@ -4,7 +4,6 @@
 #include "protocol/Copy.h"
 #include "protocol/CopyDef.h"
 #include "protocol/CopyRoom.h"
-#include "protocol/Duel.h"
 #include "protocol/GoldBattle.h"
 #include "protocol/GuildContest.h"
 #include "protocol/PeakBattle.h"
@@ -87,23 +86,6 @@ ZK_ANSWER(CGBattleRankDataReq) {
         all.scoreRankList.push_back({fighter.playerId, fighter.roleName, fighter.score});
     all.rank = rankOf(all.scoreRankList, [&](auto& row) { return row.playerId == player.role.playerId; });
     player.send(all);
-}
-
-ZK_ANSWER(CGGet2v4GameInfoReq) {
-    GCGet2v4GameInfoRsp game{.count2 = 3, .count4 = 3};
-    for (const PracticeFighter& fighter : fightOf(player).fighters) {
-        auto& team = fighter.objId.empty() ? game.team2 : game.team4;
-        int& lives = fighter.objId.empty() ? game.count2 : game.count4;
-        team.push_back({.playerId = fighter.playerId,
-                        .roleName = fighter.roleName,
-                        .level = fighter.level,
-                        .power = fighter.power,
-                        .score = fighter.score,
-                        .kill = fighter.kills,
-                        .die = fighter.deaths});
-        lives = std::max(0, lives - fighter.deaths);
-    }
-    player.send(game);
 }
 
 ZK_ANSWER(CGCross3v3KillInfoReq) {

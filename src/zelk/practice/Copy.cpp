@@ -18,10 +18,9 @@ namespace {
 enum : int { CopyReason = 40 };
 enum Error : int { TooLittleGold = 3, NoTicket = 5, LevelTooLow = 6, NoEntries = 7, VipTooLow = 110001 };
 constexpr int Town = CopyDef::RoastID, TicketPrice = 20;
-constexpr int BackAfter = 12; // seconds in a copy that is over
 
 struct Way {
-    int secondsLeft = 0;
+    int secondsLeft = 0; // until it takes him out
 };
 
 struct OwnCopies {
@@ -48,6 +47,7 @@ void enterCopy(PracticePlayer& player, const CopyConfig& cfg, int sceneId, const
     if (!takeTicket(player, cfg, request.autoBuy)) return player.error(NoTicket);
     ++practiceCopy(player, cfg.copyId).times;
     practiceTellCopies(player, {cfg.copyId});
+    if (player.prop(RoleProp::hp) <= 0) player.setProp(RoleProp::hp, player.prop(RoleProp::maxHp)); // fell in the last
     practiceEnterScene(player, sceneId, cfg.copyId, request.line, request.pos);
 }
 
@@ -133,11 +133,13 @@ void practiceFloorDone(PracticePlayer& player) {
     practiceKeepRecord(player, here.copyId, best);
 }
 
+void practiceLeaveSoon(PracticePlayer& player, int after) { player.data<Way>().secondsLeft = after; }
+
 // What is left of the time tells how well he did.
 void practiceCopyResult(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
     const CopyConfig* cfg = require<CopyConfig>().find(fight.copyId);
     if (!cfg) return;
-    player.data<Way>().secondsLeft = BackAfter;
+    practiceLeaveSoon(player);
     GCCopyResultNotify result{.copyId = cfg->copyId, .result = 2, .param = 1};
     if (!isWon) return player.send(result);
     CopyProgress& progress = copiesOf(player)[cfg->copyId];

@@ -1,15 +1,20 @@
+#include "core/Tables.h"
+#include "practice/Company.h"
 #include "practice/Fight.h"
 #include "practice/People.h"
 #include "protocol/CopyDef.h"
 #include "protocol/Duel.h"
+#include "tables/Battle.h"
 
 #include <algorithm>
 
-// Duels of one against one: the waiting room, opponents, scores and the ranking.
+// Duels of one against one: the waiting room, opponents, scores and the ranking, and what its places bring when the
+// room closes.
 namespace zk {
 namespace {
 
-constexpr int FightCopy = 119013, MatchAfter = 5, People = 20, WonScore = 10, LostScore = 3;
+constexpr int FightCopy = 119013, MatchAfter = 5, People = 20, WonScore = 10, LostScore = 3, FirstTitle = 6;
+constexpr int LastPlaces[] = {1, 2, 3, 10, 50}; // of the bands that have a reward
 
 struct Duels {
     int score = 0;
@@ -17,8 +22,16 @@ struct Duels {
 };
 struct Waiting {
     int secondsLeft = 0; // until somebody is found, 0 while he doesn't wait
-    bool isMatched = false;
+    bool isMatched = false, isReady = false;
+    PlayerId rival{}; // a player; empty for who is played by the server
+    int roomLeft = 0; // seconds that the waiting room stays open
+    bool isOwed = false;
 };
+
+bool isIn(PracticePlayer& player, int copyType) {
+    const PracticeFight& fight = player.data<PracticeFight>();
+    return fight.copyType == copyType && fight.copyId;
+}
 
 std::vector<DuelRankRow> ranking(PracticePlayer& player) {
     std::vector<DuelRankRow> rows;
@@ -26,14 +39,17 @@ std::vector<DuelRankRow> ranking(PracticePlayer& player) {
         rows.push_back({0, role.playerId, role.roleName, role.career, role.gangName, role.power, score});
     };
     for (int i = 1; i <= People; ++i) add(practicePerson(i), (People - i) * 6);
-    add(player.role, player.data<Duels>().score);
+    practiceEach(
+        player.server, [](PracticePlayer&) { return true; },
+        [&](PracticePlayer& one) { add(one.role, one.data<Duels>().score); });
     std::ranges::stable_sort(rows, std::greater(), &DuelRankRow::score);
     for (std::size_t i = 0; i < rows.size(); ++i) rows[i].rank = int(i) + 1;
     return rows;
 }
 DuelRankRow standing(PracticePlayer& player) {
     auto rows = ranking(player);
-    return *std::ranges::find(rows, player.role.playerId, &DuelRankRow::playerId);
+    auto own = std::ranges::find(rows, player.role.playerId, &DuelRankRow::playerId);
+    return own == rows.end() ? DuelRankRow() : *own;
 }
 
 void endDuel(PracticePlayer& player, const PracticeFight&, bool isWon) {
@@ -41,32 +57,105 @@ void endDuel(PracticePlayer& player, const PracticeFight&, bool isWon) {
     player.data<Duels>().score += gained;
     DuelRankRow now = standing(player);
     player.send(GCPVPResultNotify{isWon, now.rank, before - now.rank, now.score, gained});
+    practiceLeaveSoon(player);
 }
 const PracticeFightEnd duelEnd(CopyDef::PVP, endDuel);
+
+// ---- the end of the activity
+
+void award(PracticePlayer& player) {
+    GCPVPAwardNotify notify;
+    auto rows = ranking(player);
+    for (int i = 0; i < 3; ++i) notify.rank.push_back({rows[std::size_t(i)].roleName});
+    int rank = standing(player).rank;
+    if (rank == 1) notify.titleId = FirstTitle;
+    auto band = std::ranges::find_if(LastPlaces, [&](int last) { return rank <= last; });
+    if (const auto* prize = require<PvpRewardShowConfig>().find(int(band - std::begin(LastPlaces)) + 1))
+        notify.rankAward = prize->reward;
+    practiceGive(player, notify.rankAward);
+    player.send(notify);
+}
+void closeRoom(PracticePlayer& player, const PracticeFight&, bool) {
+    award(player);
+    practiceLeaveSoon(player);
+}
+const PracticeFightEnd roomEnd(CopyDef::PVPReady, closeRoom);
+
+// ---- opponents
+
+// Another player who waits as well.
+PracticePlayer* findRival(PracticePlayer& player) {
+    PracticePlayer* found = nullptr;
+    practiceEach(
+        player.server,
+        [&](PracticePlayer& one) {
+            const Waiting& waiting = one.data<Waiting>();
+            return &one != &player && waiting.secondsLeft > 0 && isIn(one, CopyDef::PVPReady);
+        },
+        [&](PracticePlayer& one) { found = &one; });
+    return found;
+}
+void match(PracticePlayer& player, const PlayerId& rival) {
+    Waiting& waiting = player.data<Waiting>();
+    waiting.secondsLeft = 0, waiting.isMatched = true, waiting.isReady = false, waiting.rival = rival;
+    player.send(GCPVPMatchRsp{});
+}
+void waitAnew(PracticePlayer& player) {
+    Waiting& waiting = player.data<Waiting>();
+    waiting.secondsLeft = MatchAfter, waiting.isMatched = waiting.isReady = false, waiting.rival.clear();
+}
+// He who was found for the player, while he still is there.
+PracticePlayer* rivalOf(PracticePlayer& player) {
+    const PlayerId& id = player.data<Waiting>().rival;
+    PracticePlayer* rival = id.empty() ? nullptr : player.server.player(id);
+    bool isThere = rival && isIn(*rival, CopyDef::PVPReady) && rival->data<Waiting>().rival == player.role.playerId;
+    return isThere ? rival : nullptr;
+}
 
 } // namespace
 
 ZK_ANSWER(CGGetPVPRankReq) { player.send(GCGetPVPRankRsp{ranking(player)}); }
 ZK_ANSWER(CGGetPVPInfoReq) {
-    bool isWaiting = player.data<PracticeFight>().copyType == CopyDef::PVPReady;
-    player.send(GCGetPVPInfoRsp{isWaiting ? MatchAfter : 0, standing(player), ranking(player)});
+    player.send(GCGetPVPInfoRsp{isIn(player, CopyDef::PVPReady) ? MatchAfter : 0, standing(player), ranking(player)});
 }
 ZK_ANSWER(CGPVPMatchReq) {
-    if (player.data<PracticeFight>().copyType == CopyDef::PVPReady) player.data<Waiting>() = {MatchAfter, false};
+    if (isIn(player, CopyDef::PVPReady) && !player.data<Waiting>().isMatched) waitAnew(player);
 }
 ZK_ANSWER(CGPVPChallengeReq) {
-    bool isMatched = std::exchange(player.data<Waiting>().isMatched, false);
-    if (isMatched && player.data<PracticeFight>().copyType == CopyDef::PVPReady)
-        practiceEnterScene(player, FightCopy, FightCopy);
+    Waiting& waiting = player.data<Waiting>();
+    if (!waiting.isMatched || waiting.isReady || !isIn(player, CopyDef::PVPReady)) return;
+    if (waiting.rival.empty()) return practiceEnterScene(player, FightCopy, FightCopy);
+    waiting.isReady = true;
+    if (PracticePlayer* rival = rivalOf(player); rival && rival->data<Waiting>().isReady)
+        practiceEnterTogether({{rival, 1}, {&player, 2}}, FightCopy, FightCopy);
 }
 
-// Who has left the room is no longer matched.
-ZK_ON_SECOND {
+// Who fights when the room closes gets his award as soon as he is out.
+static void watchRoom(PracticePlayer& player) {
     Waiting& waiting = player.data<Waiting>();
-    if (player.data<PracticeFight>().copyType != CopyDef::PVPReady) waiting = {};
-    if (waiting.secondsLeft <= 0 || --waiting.secondsLeft > 0) return;
-    waiting.isMatched = true;
-    player.send(GCPVPMatchRsp{});
+    if (isIn(player, CopyDef::PVPReady)) waiting.roomLeft = player.data<PracticeFight>().secondsLeft;
+    else if (!isIn(player, CopyDef::PVP)) waiting.roomLeft = 0;
+    else if (waiting.roomLeft > 0 && --waiting.roomLeft == 0) waiting.isOwed = true;
+    if (!isIn(player, CopyDef::PVP) && std::exchange(waiting.isOwed, false)) award(player);
+}
+
+ZK_ON_SECOND {
+    watchRoom(player);
+    Waiting& waiting = player.data<Waiting>();
+    if (!isIn(player, CopyDef::PVPReady) || player.data<PracticeFight>().isOver) {
+        waiting.secondsLeft = 0, waiting.isMatched = waiting.isReady = false, waiting.rival.clear();
+        return;
+    }
+    if (!waiting.rival.empty() && !rivalOf(player)) { // he has left
+        waitAnew(player);
+        return player.send(GCPVPMatchFailedNotify{MatchAfter});
+    }
+    if (waiting.secondsLeft <= 0) return;
+    if (PracticePlayer* rival = findRival(player)) {
+        match(*rival, player.role.playerId);
+        return match(player, rival->role.playerId);
+    }
+    if (--waiting.secondsLeft == 0) match(player, "");
 }
 
 } // namespace zk

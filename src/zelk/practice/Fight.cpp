@@ -4,6 +4,7 @@
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Copies.h"
+#include "practice/People.h"
 #include "protocol/Combat.h"
 #include "protocol/Copy.h"
 #include "protocol/CopyDef.h"
@@ -54,7 +55,7 @@ const std::vector<PracticeFightRules> Rules = {
     {.copyType = GrabBoss, .helpers = 4, .foes = 3, .camps = {1, 2}, .bossBack = 45, .foeBack = 8, .isEndless = true},
     {.copyType = Multiple, .helpers = 3},
     {.copyType = PeakBattle, .helpers = 2, .foes = 3, .camps = {1, 2}, .foeBack = 6, .isEndless = true},
-    {.copyType = PVPAcross, .helpers = 1, .foes = 4, .lives = 3},
+    {.copyType = PVPAcross, .helpers = 1, .foes = 4, .foeBack = 6, .isEndless = true},
     {.copyType = PVPAcrossReady, .isEndless = true},
     {.copyType = PVPReady, .isEndless = true},
     {.copyType = PVPTower, .helpers = 2, .foes = 5, .foeBack = 6, .isEndless = true},
@@ -80,6 +81,18 @@ constexpr double HelperHurt = .004;                             // of a boss's l
 PracticeFight& fightOf(PracticePlayer& player) { return player.data<PracticeFight>(); }
 PracticeScene& sceneOf(PracticePlayer& player) { return player.data<PracticeScene>(); }
 const WorldConfig* cfgOf(PracticePlayer& player) { return require<WorldConfig>().find(sceneOf(player).sceneId); }
+
+// For him and all who share his copy.
+template <class Call> void forAll(PracticePlayer& player, Call call) {
+    auto others = practiceOthersIn(player);
+    call(player);
+    for (const auto& other : others) call(*other);
+}
+int sideOf(PracticePlayer& player) {
+    const auto& sides = sceneOf(player).sides;
+    auto side = sides.find(player.role.playerId);
+    return side == sides.end() ? 0 : side->second;
+}
 
 bool isAlive(const ObjRecord& obj) { return obj.status != ObjStatus::DEAD; }
 int left(const PracticeScene& scene, bool onlyBosses) {
@@ -109,30 +122,33 @@ void tellState(PracticePlayer& player) {
 void addFighters(PracticePlayer& player) {
     PracticeFight& fight = fightOf(player);
     const PracticeFightRules& rules = PracticeFightRules::of(fight.copyType);
+    const RoleRecord& role = player.role;
+    int own = sideOf(player), helpers = rules.helpers, foes = rules.foes;
     auto campOf = [&](std::size_t number) {
         return rules.camps.empty() ? 0 : rules.camps[number % rules.camps.size()];
     };
-    const RoleRecord& role = player.role;
-    fight.fighters = {{role.playerId, role.roleName, role.career, role.level, role.power, campOf(0)}};
-    int count = std::min(rules.helpers + rules.foes, int(std::size(Others)));
-    for (int i = 0; i < count; ++i) {
-        bool isFoe = i >= rules.helpers;
-        std::size_t others = std::max<std::size_t>(2, rules.camps.size()) - 1;
-        fight.fighters.push_back({.playerId = Others[i].id,
-                                  .roleName = Others[i].name,
-                                  .career = Others[i].career,
-                                  .level = role.level + i - 2,
-                                  .power = role.power * (90 + 4 * i) / 100,
-                                  .camp = campOf(isFoe ? 1 + std::size_t(i) % others : 0)});
-        if (!isFoe) continue;
-        PracticeFighter& foe = fight.fighters.back();
-        foe.objId = "m" + foe.playerId;
-        ObjRecord& obj = practicePlace(player, foe.objId, FoeKind, {1000 + 90.f * float(i), 520 + 70.f * float(i % 5)});
-        obj.objName = foe.roleName, obj.level = foe.level, obj.camp = foe.camp;
+    fight.fighters = {{role.playerId, role.roleName, role.career, role.level, role.power, own ? own : campOf(0)}};
+    for (const auto& [playerId, side] : sceneOf(player).sides) {
+        if (playerId == role.playerId) continue;
+        RoleRecord other = practiceRole(player.server, playerId);
+        --(side == own ? helpers : foes);
+        fight.fighters.push_back({playerId, other.roleName, other.career, other.level, other.power, side});
+        if (side != own) fight.fighters.back().objId = playerId;
+    }
+    std::size_t others = std::max<std::size_t>(2, rules.camps.size()) - 1, number = 0;
+    for (PracticeFighter& figure : practiceFigures(role, std::max(0, helpers), std::max(0, foes))) {
+        bool isFoe = !figure.objId.empty();
+        figure.camp = campOf(isFoe ? 1 + number % others : 0);
+        fight.fighters.push_back(figure);
+        Point at{1000 + 90.f * float(number), 520 + 70.f * float(number % 5)};
+        ++number;
+        if (!isFoe || sceneOf(player).monsters.contains(figure.objId)) continue; // or a companion has met him already
+        ObjRecord& obj = practicePlace(player, figure.objId, FoeKind, {at.x, at.y});
+        obj.objName = figure.roleName, obj.level = figure.level, obj.camp = figure.camp;
         obj.maxHp = obj.hp = player.prop(RoleProp::maxHp) / 2 + 1;
         practiceShow(player, obj);
     }
-    if (!rules.camps.empty()) player.setProp(RoleProp::camp, rules.camps.front());
+    if (!own && !rules.camps.empty()) player.setProp(RoleProp::camp, rules.camps.front());
 }
 
 // The bosses stand in the first group and come with the last wave.
@@ -164,8 +180,8 @@ void updateView(PracticePlayer& player) {
 }
 
 void nextWave(PracticePlayer& player) {
-    ++fightOf(player).wave;
-    placeWave(player);
+    int wave = ++fightOf(player).wave;
+    if (sceneOf(player).wave < wave) sceneOf(player).wave = wave, placeWave(player); // once for all who are there
     tellState(player);
 }
 
@@ -174,7 +190,7 @@ void onCleared(PracticePlayer& player) {
     const WorldConfig* scene = cfgOf(player);
     const CopyConfig* copy = require<CopyConfig>().find(fight.copyId);
     if (scene && fight.wave < scene->maxwave) {
-        fight.untilWave = std::max(1, scene->brushtime / 1000);
+        forAll(player, [&](auto& one) { fightOf(one).untilWave = std::max(1, scene->brushtime / 1000); });
     } else if (fight.copyType == Tower && copy && copy->sceneList.back() != sceneOf(player).sceneId) {
         fight.isOver = true; // of this floor
         practiceFloorDone(player);
@@ -184,31 +200,52 @@ void onCleared(PracticePlayer& player) {
     }
 }
 
-void credit(PracticeFight& fight, const PlayerId& playerId, int score, int kills) {
-    for (PracticeFighter& fighter : fight.fighters)
-        if (fighter.playerId == playerId) fighter.score += score, fighter.kills += kills;
+void credit(PracticePlayer& player, const PlayerId& playerId, int score, int kills) {
+    forAll(player, [&](auto& one) {
+        for (PracticeFighter& fighter : fightOf(one).fighters)
+            if (fighter.playerId == playerId) fighter.score += score, fighter.kills += kills;
+    });
+}
+void countHurt(PracticePlayer& player, std::uint32_t bossType, const PlayerId& playerId, std::int64_t hurt) {
+    forAll(player, [&](auto& one) { fightOf(one).hurts[bossType][playerId] += hurt; });
+}
+void countDeath(PracticePlayer& player, const PlayerId& playerId, const PlayerId& killer) {
+    forAll(player, [&](auto& one) {
+        for (PracticeFighter& fighter : fightOf(one).fighters)
+            if (fighter.playerId == playerId) ++fighter.deaths, fighter.killer = killer;
+    });
 }
 
-// The others hurt the bosses, which leaves the last blow to the player, and win and lose among themselves.
+// Those whom the server plays hurt the bosses, which leaves the last blow to the players, and win and lose among
+// themselves.
 void playOthers(PracticePlayer& player) {
     PracticeFight& fight = fightOf(player);
     std::vector<ObjRecord*> bosses;
     for (auto& [id, monster] : sceneOf(player).monsters)
         if (isAlive(monster) && ObjType::isBoss(monster.objType)) bosses.push_back(&monster);
     for (std::size_t i = 1; i < fight.fighters.size(); ++i) {
-        PracticeFighter& other = fight.fighters[i];
-        if (randomInt(1, HelperChance) != 1) continue;
+        const PracticeFighter& other = fight.fighters[i];
+        if (sceneOf(player).sides.contains(other.playerId) || randomInt(1, HelperChance) != 1) continue;
         if (other.objId.empty() && !bosses.empty()) {
             ObjRecord& boss = *bosses[i % bosses.size()];
             std::int64_t hurt = std::min(boss.hp - 1, 1 + std::int64_t(double(boss.maxHp) * HelperHurt * double(i)));
             if (hurt <= 0) continue;
             boss.hp -= hurt;
-            fight.hurts[boss.objType][other.playerId] += hurt;
-            player.send(GCPlayerAttrBroadcast{boss.objId, {{RoleProp::hp, boss.hp}}});
+            countHurt(player, boss.objType, other.playerId, hurt);
+            practiceTell(player, GCPlayerAttrBroadcast{boss.objId, {{RoleProp::hp, boss.hp}}});
         }
-        other.score += randomInt(0, 3);
-        if (!fight.campScores().empty() && randomInt(1, 10) == 1) ++other.kills, other.score += KillScore;
+        bool kills = !fight.campScores().empty() && randomInt(1, 10) == 1;
+        credit(player, other.playerId, randomInt(0, 3) + (kills ? KillScore : 0), kills);
     }
+}
+
+void endFor(PracticePlayer& player, bool isWon) {
+    PracticeFight& fight = fightOf(player);
+    if (!fight.copyId || std::exchange(fight.isOver, true)) return;
+    sceneOf(player).angry.clear();
+    for (int key : {fight.copyId, fight.copyType})
+        if (auto* end = PracticeFightEnd::of(key)) return end(player, fight, isWon);
+    practiceCopyResult(player, fight, isWon);
 }
 
 std::map<int, PracticeFightEnd::End>& ends() {
@@ -228,6 +265,19 @@ PracticeFightEnd::PracticeFightEnd(int copyType, End end) { ends()[copyType] = e
 PracticeFightEnd::End PracticeFightEnd::of(int copyType) {
     auto found = ends().find(copyType);
     return found == ends().end() ? nullptr : found->second;
+}
+
+std::vector<PracticeFighter> practiceFigures(const RoleRecord& role, int helpers, int foes) {
+    std::vector<PracticeFighter> all;
+    int count = std::min(helpers + foes, int(std::size(Others)));
+    for (int i = 0; i < count; ++i)
+        all.push_back({.playerId = Others[i].id,
+                       .roleName = Others[i].name,
+                       .career = Others[i].career,
+                       .level = role.level + i - 2,
+                       .power = role.power * (90 + 4 * i) / 100,
+                       .objId = i < helpers ? "" : std::string("m") + Others[i].id});
+    return all;
 }
 
 // ---- what the panels show
@@ -294,7 +344,8 @@ void practiceBeginFight(PracticePlayer& player) {
     const WorldConfig* scene = cfgOf(player);
     if (!copy || !scene) return;
     fight.copyType = copy->copyType;
-    fight.secondsLeft = copy->copyTime;
+    int open = practiceActTime(fight.copyId); // an activity's copy closes with it
+    fight.secondsLeft = open > 0 ? std::min(open, copy->copyTime) : copy->copyTime;
     fight.untilWave = std::max(0, scene->delayTime / 1000);
     if (fight.copyType == ExpTower || fight.copyType == MiJing) // goes on where he left off today
         fight.wave = std::clamp(sceneOf(player).line - 1, 0, std::max(0, scene->maxwave - 1));
@@ -304,7 +355,7 @@ void practiceBeginFight(PracticePlayer& player) {
 
 void practiceFightHurt(PracticePlayer& player, const ObjRecord& monster, std::int64_t damage) {
     if (ObjType::isBoss(monster.objType))
-        fightOf(player).hurts[monster.objType][player.role.playerId] += std::min(damage, monster.hp);
+        countHurt(player, monster.objType, player.role.playerId, std::min(damage, monster.hp));
 }
 
 // Tells in how many seconds it stands again.
@@ -312,13 +363,11 @@ int practiceFightKill(PracticePlayer& player, const ObjRecord& fallen) {
     PracticeFight& fight = fightOf(player);
     const PracticeFightRules& rules = PracticeFightRules::of(fight.copyType);
     if (fight.isOver) return 0;
-    ++fight.fallen;
     bool isBoss = ObjType::isBoss(fallen.objType), isFoe = ObjType::isImage(fallen.objId);
-    fight.seen.erase(fallen.objId);
-    credit(fight, player.role.playerId, isBoss ? BossScore : isFoe ? KillScore : 1, isFoe);
-    for (PracticeFighter& fighter : fight.fighters)
-        if (fighter.objId == fallen.objId) ++fighter.deaths;
-    tellState(player);
+    forAll(player, [&](auto& one) { ++fightOf(one).fallen, fightOf(one).seen.erase(fallen.objId); });
+    credit(player, player.role.playerId, isBoss ? BossScore : isFoe ? KillScore : 1, isFoe);
+    if (isFoe) countDeath(player, fallen.objId.substr(1), player.role.playerId);
+    forAll(player, tellState);
     if (!rules.isEndless && left(sceneOf(player), false) == 0) onCleared(player);
     return isFoe ? rules.foeBack : isBoss ? rules.bossBack : rules.monsterBack;
 }
@@ -335,32 +384,51 @@ void practiceFightPick(PracticePlayer& player, ItemId item) { fightOf(player).pi
 void practiceFightDeath(PracticePlayer& player, const ObjRecord& killer) {
     PracticeFight& fight = fightOf(player);
     if (!fight.copyId || fight.isOver || fight.fighters.empty()) return;
-    int deaths = ++fight.fighters.front().deaths, lives = PracticeFightRules::of(fight.copyType).lives;
-    if (killer.objId.starts_with("m")) credit(fight, killer.objId.substr(1), KillScore, 1);
-    if (lives && deaths >= lives) practiceEndFight(player, false);
+    PlayerId killerId = ObjType::isImage(killer.objId) ? killer.objId.substr(1) : killer.objId;
+    countDeath(player, player.role.playerId, killerId);
+    credit(player, killerId, KillScore, 1);
+    int lives = PracticeFightRules::of(fight.copyType).lives;
+    if (lives && fight.fighters.front().deaths >= lives) practiceEndFight(player, false);
+}
+
+PracticePlayer* practiceRival(PracticePlayer& player, const ObjId& id) {
+    const auto& sides = sceneOf(player).sides;
+    auto side = sides.find(id);
+    if (side == sides.end() || side->second == sideOf(player) || fightOf(player).isOver) return nullptr;
+    PracticePlayer* rival = player.server.player(id);
+    return rival && rival->shares<PracticeScene>(player) && rival->prop(RoleProp::hp) > 0 ? rival : nullptr;
+}
+
+// Whose last foe has gone has won.
+void practiceFightLeave(PracticePlayer& player) {
+    PracticeFight& fight = fightOf(player);
+    if (!fight.copyId || fight.isOver || !sideOf(player)) return;
+    sceneOf(player).sides.erase(player.role.playerId);
+    for (const auto& other : practiceOthersIn(player)) {
+        auto& fighters = fightOf(*other).fighters;
+        bool wasFoe = std::erase_if(fighters, [&](auto& one) { return one.objId == player.role.playerId; });
+        std::erase_if(fighters, [&](auto& one) { return one.playerId == player.role.playerId; });
+        if (wasFoe && std::ranges::all_of(fighters, [](auto& one) { return one.objId.empty(); })) endFor(*other, true);
+    }
 }
 
 void practiceEndFight(PracticePlayer& player, bool isWon) {
-    PracticeFight& fight = fightOf(player);
-    if (!fight.copyId || std::exchange(fight.isOver, true)) return;
-    sceneOf(player).angry.clear();
-    for (int key : {fight.copyId, fight.copyType})
-        if (auto* end = PracticeFightEnd::of(key)) return end(player, fight, isWon);
-    practiceCopyResult(player, fight, isWon);
+    int side = sideOf(player);
+    forAll(player, [&](auto& one) { endFor(one, (sideOf(one) == side) == isWon); });
 }
 
 ZK_ON_SECOND {
     PracticeFight& fight = fightOf(player);
     if (!fight.copyId || fight.isOver) return;
     if (fight.untilWave > 0 && --fight.untilWave == 0) nextWave(player);
-    playOthers(player);
+    if (practiceLeads(player)) playOthers(player);
     updateView(player);
     if (fight.secondsLeft <= 0 || --fight.secondsLeft > 0) return;
     // A fight for scores is won by the camp that has most of them; other activities just end.
     std::map<int, int> scores = fight.campScores();
     auto best = std::ranges::max_element(scores, {}, [](const auto& entry) { return entry.second; });
     bool leads = best == scores.end() || best->first == fight.fighters.front().camp;
-    practiceEndFight(player, PracticeFightRules::of(fight.copyType).isEndless && leads);
+    endFor(player, PracticeFightRules::of(fight.copyType).isEndless && leads);
 }
 
 ZK_ANSWER(CGGetCopyInfoReq) {

@@ -27,8 +27,12 @@ struct PracticeFighter {
     int career = 1, level = 0;
     std::int64_t power = 0;
     int camp = 0, score = 0, kills = 0, deaths = 0;
-    ObjId objId{}; // in the scene; empty for helpers
+    ObjId objId{};     // in the scene; empty for himself and his side
+    PlayerId killer{}; // who has struck him down last
 };
+
+// Those whom the server plays: so many helpers, then so many foes, whose objId is not empty.
+std::vector<PracticeFighter> practiceFigures(const RoleRecord& role, int helpers, int foes);
 
 // A boss of the scene, by its kind.
 struct PracticeBoss {
@@ -48,7 +52,7 @@ struct PracticeFight {
     int wave = 0; // 0 before the first
     int secondsLeft = 0;
     bool isOver = false;
-    std::vector<PracticeFighter> fighters{};                           // he is the first
+    std::vector<PracticeFighter> fighters{}; // he is the first, then other players, then who is played by the server
     std::map<std::uint32_t, std::map<PlayerId, std::int64_t>> hurts{}; // that a kind of boss has taken, and from whom
 
     int fallen = 0;               // monsters
@@ -62,8 +66,8 @@ struct PracticeFight {
     std::set<ObjId> seen{}; // bosses that he sees, where he doesn't see them all
 };
 std::vector<PracticeBoss> practiceBosses(PracticePlayer& player);
-PracticeBoss practiceBossInView(PracticePlayer& player); // the one that he stands at; its monsterId is 0 for none
-void practiceEndFight(PracticePlayer& player, bool isWon);
+PracticeBoss practiceBossInView(PracticePlayer& player);   // the one that he stands at; its monsterId is 0 for none
+void practiceEndFight(PracticePlayer& player, bool isWon); // for all who share it: the other sides have done otherwise
 
 // Ends the fights of a type, or of a copy, with messages of its own in place of the usual result.
 struct PracticeFightEnd {

@@ -103,6 +103,7 @@ ObjRecord recordOf(PracticePlayer& player) {
             .pos = player.data<Walk>().at(),
             .direction = ObjDirection::SOUTH,
             .status = player.prop(Hp) > 0 ? 0 : int(ObjStatus::DEAD),
+            .camp = int(player.prop(RoleProp::camp)),
             .level = role.level,
             .hp = player.prop(Hp),
             .maxHp = player.prop(MaxHp),
@@ -118,23 +119,8 @@ void tellWalk(PracticePlayer& to, PracticePlayer& who) {
     to.send(GCObjMoveNotify{who.role.playerId, walk.at(), walk.to, walk.speed, {}});
 }
 
-std::vector<std::shared_ptr<PracticePlayer>> othersIn(PracticePlayer& player) {
-    std::vector<std::shared_ptr<PracticePlayer>> found;
-    for (const auto& other : player.server.players())
-        if (auto one = other.lock(); one && one->inGame && one.get() != &player && one->shares<PracticeScene>(player))
-            found.push_back(one);
-    return found;
-}
-
-// The first one there lets time pass for all.
-bool leads(PracticePlayer& player) {
-    for (const auto& other : player.server.players())
-        if (auto one = other.lock(); one && one->inGame && one->shares<PracticeScene>(player))
-            return one.get() == &player;
-    return true;
-}
-
 void leaveScene(PracticePlayer& player) {
+    practiceFightLeave(player);
     practiceTell(player, GCObjLeaveNotify{{player.role.playerId}}, false);
     std::erase_if(sceneOf(player).angry, [&](const auto& one) { return one.second == player.role.playerId; });
     player.renew<PracticeScene>();
@@ -154,7 +140,7 @@ PracticeScene& findScene(PracticePlayer& player, int sceneId, int copyId, int li
 
 void setLife(PracticePlayer& player, std::int64_t hp) {
     player.setProp(Hp, hp);
-    practiceTell(player, GCPlayerAttrBroadcast{player.role.playerId, {{Hp, hp}}}, false);
+    practiceTell(player, GCPlayerAttrBroadcast{player.role.playerId, {{Hp, hp}}});
 }
 
 void tellHp(PracticePlayer& player, const ObjRecord& monster) {
@@ -241,9 +227,23 @@ void practiceGive(PracticePlayer& player, const std::vector<Reward>& rewards, in
 
 // ---- scenes
 
-void practiceEnterScene(PracticePlayer& player, int sceneId, int copyId, int line, MapPos pos) {
+std::vector<std::shared_ptr<PracticePlayer>> practiceOthersIn(PracticePlayer& player) {
+    std::vector<std::shared_ptr<PracticePlayer>> found;
+    for (const auto& other : player.server.players())
+        if (auto one = other.lock(); one && one->inGame && one.get() != &player && one->shares<PracticeScene>(player))
+            found.push_back(one);
+    return found;
+}
+
+bool practiceLeads(PracticePlayer& player) {
+    for (const auto& other : player.server.players())
+        if (auto one = other.lock(); one && one->inGame && one->shares<PracticeScene>(player))
+            return one.get() == &player;
+    return true;
+}
+
+static void enterScene(PracticePlayer& player, int sceneId, int copyId, int line, MapPos pos) {
     line = std::max(1, line);
-    leaveScene(player);
     PracticeScene& scene = findScene(player, sceneId, copyId, line);
     bool isNew = scene.sceneId == 0;
     scene.sceneId = sceneId;
@@ -252,6 +252,9 @@ void practiceEnterScene(PracticePlayer& player, int sceneId, int copyId, int lin
     const WorldConfig* cfg = require<WorldConfig>().find(sceneId);
     if (pos == MapPos{}) pos = sceneId == Town || !cfg ? TownSquare : MapPos{320, float(cfg->maxRect.height) / 2};
     if (player.prop(CopyId) != copyId) player.setProp(CopyId, copyId);
+    auto side = scene.sides.find(player.role.playerId);
+    int camp = side == scene.sides.end() ? 0 : side->second;
+    if (player.prop(RoleProp::camp) != camp) player.setProp(RoleProp::camp, camp);
     player.role.baseAttr[SceneId] = sceneId;
     player.role.baseAttr[Line] = line;
     player.data<Walk>() = {pos, pos};
@@ -266,7 +269,7 @@ void practiceEnterScene(PracticePlayer& player, int sceneId, int copyId, int lin
         others.playerList[1].looks.wingId = 0x50100003;
         others.playerList[2].looks.wingId = 0x50140001;
     }
-    for (const auto& other : othersIn(player)) others.playerList.push_back(recordOf(*other));
+    for (const auto& other : practiceOthersIn(player)) others.playerList.push_back(recordOf(*other));
     for (const auto& [id, monster] : scene.monsters)
         if (monster.status != ObjStatus::DEAD) others.monsterList.push_back(monster);
     if (cfg && !copyId && isNew)
@@ -276,8 +279,27 @@ void practiceEnterScene(PracticePlayer& player, int sceneId, int copyId, int lin
     player.send(others);
     if (sceneId == Town) player.send(GCObjMountNotify{"4294968001", 0x50000004});
     practiceTell(player, GCObjEnterNotify{{recordOf(player)}, {}, {}}, false);
-    for (const auto& other : othersIn(player)) tellWalk(player, *other);
+    for (const auto& other : practiceOthersIn(player)) tellWalk(player, *other);
     practiceBeginFight(player);
+}
+
+void practiceEnterScene(PracticePlayer& player, int sceneId, int copyId, int line, MapPos pos) {
+    leaveScene(player);
+    enterScene(player, sceneId, copyId, line, pos);
+}
+
+void practiceEnterTogether(const std::vector<PracticeEntrant>& all, int sceneId, int copyId) {
+    const WorldConfig* cfg = require<WorldConfig>().find(sceneId);
+    if (!cfg || all.empty()) return;
+    std::map<PlayerId, int> sides;
+    for (const PracticeEntrant& each : all) sides[each.player->role.playerId] = each.side;
+    for (const PracticeEntrant& each : all) {
+        leaveScene(*each.player);
+        if (each.player != all.front().player) each.player->share<PracticeScene>(*all.front().player);
+        else sceneOf(*each.player).sides = sides;
+        float x = each.side == all.front().side ? 320 : float(cfg->maxRect.width) - 320; // face to face
+        enterScene(*each.player, sceneId, copyId, 1, {x, float(cfg->maxRect.height) / 2});
+    }
 }
 
 ObjRecord& practicePlace(PracticePlayer& player, ObjId id, std::uint32_t monsterId, MapPos pos) {
@@ -298,10 +320,17 @@ ZK_ANSWER(CGMoveReq) {
     if (!(way < LongestWay)) return;
     int speed = request.speed > 0 ? request.speed : UsualSpeed;
     player.data<Walk>() = {request.from, request.to, the<Clock>().running(), way / double(speed), speed};
-    for (const auto& other : othersIn(player)) tellWalk(*other, player);
+    for (const auto& other : practiceOthersIn(player)) tellWalk(*other, player);
 }
 
 // ---- fights
+
+static void strikeRival(PracticePlayer& player, PracticePlayer& rival, std::int64_t damage) {
+    damage = std::max(damage / 10, damage - rival.prop(Defense));
+    rival.data<Rest>().calm = 0;
+    setLife(rival, std::max<std::int64_t>(0, rival.prop(Hp) - damage));
+    if (rival.prop(Hp) == 0) die(rival, recordOf(player));
+}
 
 // The others see him stand there, turn to his target and strike.
 static void showSkill(PracticePlayer& player, const CGUseSkillReq& skill) {
@@ -316,15 +345,17 @@ ZK_ANSWER(CGUseSkillReq) {
     if (player.prop(Hp) <= 0) return;
     showSkill(player, request);
     auto chosen = scene.monsters.find(request.targetId);
-    if (chosen == scene.monsters.end()) return;
+    PracticePlayer* rival = practiceRival(player, request.targetId);
+    if (chosen == scene.monsters.end() && !rival) return;
     bool isPlain = request.skillType % 1000 <= 1; // the others hit everybody around
     const SkillConfig* skill = require<SkillConfig>().find(request.skillType);
     bool isRage = skill && skill->position == RagePosition;
     if (isRage && player.prop(Rage) < AllRage) return;
     player.setProp(Rage, isRage ? 0 : std::min<std::int64_t>(AllRage, player.prop(Rage) + RageOfAHit));
     int strength = isPlain ? 100 : isRage ? 500 : 180;
-    Point at{chosen->second.pos.x, chosen->second.pos.y};
     player.data<Rest>().calm = 0;
+    if (rival) return strikeRival(player, *rival, player.prop(Attack) * strength / 100 * randomInt(90, 115) / 100);
+    Point at{chosen->second.pos.x, chosen->second.pos.y};
     if (isRage) practiceSlow(player, request.targetId);
     for (auto& [id, monster] : scene.monsters) {
         if (monster.status == ObjStatus::DEAD ||
@@ -367,12 +398,15 @@ ZK_ON_SECOND {
         player.send(GCPickItemRsp{});
         practiceTell(player, GCObjLeaveNotify{{id}});
     }
-    if (leads(player)) {
+    if (practiceLeads(player)) {
         for (const ObjId& id : expired(scene.lying)) practiceTell(player, GCObjLeaveNotify{{id}});
         for (const ObjId& id : expired(scene.away)) {
             ObjRecord& fallen = scene.monsters[id];
             fallen.hp = fallen.maxHp, fallen.status = 0;
-            if (!scene.copyId || practiceFightSees(player, fallen)) practiceShow(player, fallen);
+            if (scene.copyId && !practiceFightSees(player, fallen)) continue;
+            practiceShow(player, fallen);
+            practiceTell(player, GCObjStatusNotify{id, ObjStatus::NORMAL});
+            tellHp(player, fallen);
         }
     }
     if (player.prop(Hp) <= 0) return;
@@ -392,6 +426,7 @@ ZK_ON_SECOND {
 ZK_ANSWER(CGPlayerReliveReq) {
     if (player.prop(Hp) > 0) return;
     if (request.flag == ReliveWay::Here && !player.pay(BindGold, ReliveGold)) return player.error(3);
+    practiceTell(player, GCObjStatusNotify{player.role.playerId, ObjStatus::NORMAL});
     setLife(player, player.prop(MaxHp));
     player.send(GCPlayerReliveRsp{});
     if (request.flag == ReliveWay::Back) return practiceEnterScene(player, Town, 0);

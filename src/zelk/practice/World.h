@@ -6,7 +6,8 @@
 // What the features of the practice server ask of its world.
 namespace zk {
 
-// The scene around a player. In the open world all who are there share it, a copy is his own.
+// The scene around a player. In the open world all who are there share it; a copy is his own, or of those who have come
+// together.
 struct PracticeScene {
     struct Drop {
         ItemId itemId = 0;
@@ -19,6 +20,8 @@ struct PracticeScene {
     std::map<ObjId, Drop> drops;
     std::map<ObjId, PlayerId> angry; // monsters, and after whom they are
     int lastObj = 0;                 // number of the latest one
+    std::map<PlayerId, int> sides;   // of those who have come together
+    int wave = 0;                    // the last one that has come, of a copy
 };
 
 // Tells everybody in his scene, or all but him.
@@ -29,7 +32,17 @@ template <class Message> void practiceTell(PracticePlayer& player, const Message
 }
 
 void practiceEnterScene(PracticePlayer& player, int sceneId, int copyId, int line = 1, MapPos pos = {});
-void practiceGainRunes(PracticePlayer& player, int count);                 // out of a box
+// Several players enter a copy and share it: its monsters, its waves and its end. Those of other sides fight each
+// other; figures that the server plays take the places that are left.
+struct PracticeEntrant {
+    PracticePlayer* player = nullptr;
+    int side = 1; // above 0
+};
+void practiceEnterTogether(const std::vector<PracticeEntrant>& all, int sceneId, int copyId);
+std::vector<std::shared_ptr<PracticePlayer>> practiceOthersIn(PracticePlayer& player); // his scene
+bool practiceLeads(PracticePlayer& player);                     // the first one there lets time pass for all
+void practiceLeaveSoon(PracticePlayer& player, int after = 12); // a copy that is over takes him out, in seconds
+void practiceGainRunes(PracticePlayer& player, int count);      // out of a box
 bool practiceUseGift(PracticePlayer& player, ItemRecord& item, int count); // false for other items
 void practiceGainExp(PracticePlayer& player, std::int64_t exp, int reason);
 void practiceGainAttributes(PracticePlayer& player, const std::vector<ItemAttr>& attrs, int times = 1); // and power
@@ -74,6 +87,8 @@ bool practiceFightSees(PracticePlayer& player, const ObjRecord& monster); // fro
 int practiceFightTime(PracticePlayer& player); // milliseconds that a kill gives him anew, 0 where it gives none
 void practiceFightPick(PracticePlayer& player, ItemId item);
 void practiceFightDeath(PracticePlayer& player, const ObjRecord& killer);
+void practiceFightLeave(PracticePlayer& player);
+PracticePlayer* practiceRival(PracticePlayer& player, const ObjId& id); // a player of another side whom he can strike
 void practiceCopyResult(PracticePlayer& player, const PracticeFight& fight, bool isWon);
 
 } // namespace zk

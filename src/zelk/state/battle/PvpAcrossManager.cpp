@@ -1,5 +1,7 @@
 #include "state/battle/PvpAcrossManager.h"
 
+#include "core/EventManager.h"
+#include "events/Battle.h"
 #include "state/player/RoleManager.h"
 
 namespace zk {
@@ -11,6 +13,7 @@ void PvpAcrossManager::registerAll(bool isRegister) {
     registerCmd(&PvpAcrossManager::onGCUpdate2v4RankNotify, isRegister);
     registerCmd(&PvpAcrossManager::onGC2v4ResultNotify, isRegister);
     registerCmd(&PvpAcrossManager::onGCGet2v4GameInfoRsp, isRegister);
+    registerCmd(&PvpAcrossManager::onGCUpdate2v4GameInfoNotify, isRegister);
 }
 
 void PvpAcrossManager::clear() {
@@ -32,6 +35,11 @@ void PvpAcrossManager::onGC2v4ResultNotify(const GC2v4ResultNotify& result) {
     _info.score = result.score;
     _info.count = result.count;
     _info.time = result.time;
+}
+
+void PvpAcrossManager::onGCUpdate2v4GameInfoNotify(const GCUpdate2v4GameInfoNotify& notify) {
+    if (!notify.die.empty())
+        the<EventManager>().dispatchEvent(EventName::UPDATE_DIE_DEAD, FighterDeadEvent{notify.die, true});
 }
 
 void PvpAcrossManager::onGCGet2v4GameInfoRsp(const GCGet2v4GameInfoRsp& game) {

@@ -24,6 +24,7 @@ private:
     void onGCUpdate2v4RankNotify(const GCUpdate2v4RankNotify& notify) { _info.player = notify.player; }
     void onGC2v4ResultNotify(const GC2v4ResultNotify& result);
     void onGCGet2v4GameInfoRsp(const GCGet2v4GameInfoRsp& game);
+    void onGCUpdate2v4GameInfoNotify(const GCUpdate2v4GameInfoNotify& notify);
 
     GCGet2v4InfoRsp _info;
     std::map<PlayerId, Place> _places;

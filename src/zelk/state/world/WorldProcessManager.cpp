@@ -30,6 +30,19 @@ bool isFoe(const WorldObj* obj) {
     return obj && obj != hero() && !obj->isDeath() &&
            (obj->getCategory() == ObjCategory::MONSTER || obj->getCategory() == ObjCategory::HUMAN);
 }
+// A player of another side, where battles have sides.
+bool isRival(const WorldObj* obj) {
+    int own = hero()->info()->record.camp, other = obj->info()->record.camp;
+    return isFoe(obj) && obj->getCategory() == ObjCategory::HUMAN && own && other && other != own;
+}
+WorldObj* nearestFoe() {
+    Point at = hero()->getPosition();
+    WorldObj* nearest = the<WorldManager>().getQuarnel().nearestMonster(at);
+    for (const auto& [id, obj] : the<WorldManager>().getQuarnel().getObjs())
+        if (isRival(obj.get()) && (!nearest || distance(obj->getPosition(), at) < distance(nearest->getPosition(), at)))
+            nearest = obj.get();
+    return nearest;
+}
 float reach() { return hero()->info()->record.career == 2 ? MagicReach : SwordReach; }
 
 } // namespace
@@ -56,16 +69,17 @@ void ObjSkillProcessor::cancel() {
     the<SchedulerCaller>().removeCaller(ApproachTimer);
 }
 
-// Another player only when the hero is told to attack him, since a tap also selects those who are to be looked at.
+// A player of his own side only when the hero is told to attack him, since a tap also selects those who are to be
+// looked at.
 WorldObj* ObjSkillProcessor::target() const {
     auto& world = the<WorldManager>();
     auto& targets = the<TargetManager>();
     if (!world.getHero()) return nullptr;
     if (WorldObj* chosen = world.getObj(targets.getToAttackObjId()); isFoe(chosen)) return chosen;
     if (WorldObj* selected = world.getObj(targets.getCurrSelectObjId());
-        isFoe(selected) && selected->getCategory() == ObjCategory::MONSTER)
+        isFoe(selected) && (selected->getCategory() == ObjCategory::MONSTER || isRival(selected)))
         return selected;
-    return world.getQuarnel().nearestMonster(world.getHero()->getPosition());
+    return nearestFoe();
 }
 
 bool ObjSkillProcessor::canCast(int skillType) const {

@@ -11,6 +11,7 @@
 #include "module/common/NodeUtil.h"
 #include "module/common/RunesCells.h"
 #include "module/modules/CopyModule/CopyLine.h"
+#include "module/modules/CopyModule/pvpAcross/VersusNode.h"
 #include "module/util/Palette.h"
 #include "protocol/ObjType.h"
 #include "state/copy/CopyManager.h"
@@ -37,7 +38,6 @@ constexpr float CellGap = 110, CellFrom = 600, RowWidth = 780;              // t
 constexpr float PairGap = 90, SecondRow = 80, HalfX = 205, HalfWidth = 380; // the rewards in two rows
 constexpr Size TeamsSize{395, 212};                                         // and the teams beside them
 constexpr float TeamsTop = 88, TeamRow = 25, NextTeam = 103;
-constexpr float DuelHeight = 230, DuelX = 200, DuelRow = 30;
 constexpr float PairX = 100, OtherX = 140, TimeX = 200;
 constexpr Size LeftButton{120, 50}, RightButton{115, 50}, OtherButton{100, 38};
 
@@ -353,23 +353,8 @@ float CopyOverModule::create2v4Rewards(Node* at) {
 }
 
 float CopyOverModule::create2v4OverInfo(Node* at) {
-    auto addSide = [&](const std::vector<DuelFighter>& team, float x, bool hasWon) {
-        at->add<Sprite9>("#common2plist/tongyong_tipsneikuang.png", Size{340, DuelHeight})->pos(x, 0);
-        at->add<Sprite>(hasWon ? "word/kuafu_zi_huosheng.png" : "word/kuafu_zi_zhanbai.png")
-            ->pos(x, DuelHeight / 2 - 28);
-        float y = DuelHeight / 2 - 70;
-        for (const DuelFighter& fighter : team) {
-            at->add<Label>(fighter.roleName, LineSize)->anchor(0, .5f)->pos(x - 145, y);
-            at->add<Label>(std::to_string(fighter.level) + "级", LineSize, Palette::COLOR_9)
-                ->anchor(1, .5f)
-                ->pos(x + 145, y);
-            y -= DuelRow;
-        }
-    };
-    addSide(_data.team2, -DuelX, _data.isWin);
-    addSide(_data.team4, DuelX, !_data.isWin);
-    at->add<Sprite>("word/xianmenglingdi_zi_vs.png")->scale(1.5f);
-    return DuelHeight;
+    at->add<VersusNode>(_data.team2, _data.team4, _data.isWin);
+    return VersusNode::Height;
 }
 
 float CopyOverModule::createPeakBattleInfo(Node* at) {

@@ -168,7 +168,12 @@ void Processor0::onGCGetCopyInfoRsp(const GCGetCopyInfoRsp& state) {
     tellTimes(times);
 }
 
-void Processor0::onGCPVPAwardNotify(const GCPVPAwardNotify& award) { the<ModuleManager>().open(PVPAwardData{award}); }
+void Processor0::onGCPVPAwardNotify(const GCPVPAwardNotify& award) {
+    int type = getCurCopyType();
+    if (type == CopyDef::PVPAcrossReady || type == CopyDef::PVPAcross)
+        the<ModuleManager>().open(PVPAcrossAwardData{award});
+    else the<ModuleManager>().open(PVPAwardData{award});
+}
 void Processor0::onGCNewBossRelivePreNotify(const GCNewBossRelivePreNotify& boss) {
     the<ModuleManager>().open(BossReliveData{boss});
 }

@@ -4,33 +4,54 @@
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
 #include "module/UIManager.h"
-#include "module/common/RewardRow.h"
 #include "module/common/Window.h"
 #include "module/util/Palette.h"
 
 namespace zk {
 
-static constexpr Size Row{604, 88};
+static constexpr double RowAfter = .05;
 
 void DuelRewardModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     the<UIManager>().addUIShowEffect(_root.get(), {this, &DuelRewardModule::onClose});
-    auto* window = _root->add<Window>(Size{660, 500}, "pvp_reward_show", WindowType::SecondLevel);
+    auto* window = _root->add<Window>(_look.window, _look.title, WindowType::SecondLevel);
     window->onClose({this, &DuelRewardModule::onClose});
+    Rect room = window->area();
+    _list = window->add<ListView>(Size{_look.row.width, room.height - 12}, _look.row.height);
+    _list->anchor(.5f, .5f)->pos(0, room.y + room.height / 2);
     _tiers = tiers();
-    auto* list = window->add<ListView>(Size{Row.width, 396}, Row.height);
-    list->anchor(.5f, .5f)->pos(0, -20);
-    list->rows({this, [this] { return int(_tiers.size()); }}, {this, &DuelRewardModule::fillRow});
+    if (_tiers.empty()) return;
+    if (_look.timer.empty()) {
+        for (const Tier& tier : _tiers) addRow(tier);
+    } else {
+        addRow(_tiers.front());
+        the<SchedulerCaller>().addCaller(_look.timer, {this, &DuelRewardModule::addNext}, 0, RowAfter);
+    }
 }
 
-void DuelRewardModule::fillRow(ListRow& row) {
-    const Tier& tier = _tiers[std::size_t(row.index() - 1)];
-    row.removeChildren();
-    row.add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", Size{Row.width, Row.height - 4})->anchor(0, 0);
-    row.add<Label>(tier.title, 20, Palette::COLOR_NEW_6)->anchor(0, .5f)->pos(18, 42);
-    row.add<RewardRow>(RewardRowOptions{.scale = .8f, .mine = true, .mostWidth = 400})
-        ->pos(380, 42)
-        ->show(tier.rewards);
+void DuelRewardModule::doUnLoad(const Data& loadData) {
+    if (!_look.timer.empty()) the<SchedulerCaller>().removeCaller(_look.timer);
+    UIModule::doUnLoad(loadData);
+}
+
+Node* DuelRewardModule::addRow(const Tier& tier) {
+    Ref<Node> row = new Node;
+    auto* card = row->size(_look.row)->add<Sprite9>("#common2plist/tongyong_wenzidikuang.png",
+                                                    Size{_look.row.width, _look.row.height - 4});
+    card->anchor(0, 0);
+    float middle = _look.row.height / 2 - 2;
+    card->add<Label>(tier.title, 20, Palette::COLOR_NEW_6)->anchor(0, .5f)->pos(18, middle);
+    card->add<RewardRow>(_look.rewards)->pos(_look.row.width - 224, middle)->show(tier.rewards);
+    _list->append(row.get());
+    return card;
+}
+
+void DuelRewardModule::addNext() {
+    std::size_t next = std::size_t(_list->count());
+    if (next >= _tiers.size()) return the<SchedulerCaller>().removeCaller(_look.timer);
+    the<UIManager>().showObjListAction(
+        {addRow(_tiers[next])},
+        {.runTime = .3f, .vdirection = ObjListAction::Up, .moveValue = 100, .easing = "sineOut"});
 }
 
 void DuelRewardModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }

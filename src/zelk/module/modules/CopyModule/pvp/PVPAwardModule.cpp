@@ -7,6 +7,7 @@
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/RewardRow.h"
+#include "module/modules/CopyModule/pvp/DuelAward.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "protocol/CopyDef.h"
@@ -21,8 +22,6 @@ namespace zk {
 class PVPAwardModule : public UIModule {
 protected:
     void doLoad(const Data& loadData) override {
-        constexpr int Title = 6;
-        constexpr ItemId TitleItem = 549453826;
         constexpr std::string_view Places[] = {"一", "二", "三"};
         UIModule::doLoad(loadData);
         const auto& data = loadData.as<PVPAwardData>();
@@ -36,10 +35,8 @@ protected:
                 ->pos(-10, y);
             _root->add<Label>(data.rank[i].name, 18, Palette::COLOR_NEW_10)->anchor(0, .5f)->pos(0, y);
         }
-        std::vector<Reward> rewards = data.rankAward;
-        if (data.titleId == Title) rewards.insert(rewards.begin(), Reward{TitleItem, 1, 1});
         _root->add<Label>(L("pvp_award_paimingjiangli"), 20, Palette::COLOR_Q_9)->pos(0, 4);
-        _root->add<RewardRow>(RewardRowOptions{.mostWidth = 760})->pos(0, -62)->show(rewards);
+        _root->add<RewardRow>(RewardRowOptions{.mostWidth = 760})->pos(0, -62)->show(duelAward(data));
         _root->add<Button>(UIUtil::YELLOW_FLOWER, L("gang_bang_que_ding"))
             ->size(170, 58)
             ->pos(0, -204)

@@ -1,17 +1,14 @@
-#include "core/Language.h"
 #include "engine/AudioManager.h"
 #include "engine/Button.h"
-#include "engine/RichText.h"
 #include "engine/Sprite.h"
 #include "loaddata/Arena.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
+#include "module/modules/CopyModule/pvp/DuelLines.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/copy/CopyManager.h"
 #include "state/world/LockManager.h"
-
-#include <cstdlib>
 
 namespace zk {
 
@@ -30,10 +27,8 @@ protected:
         _root->add<Sprite9>("image/fubentongguan_di.png", Size{818, 200});
         _root->add<Sprite>(isWon ? "word/xianjiedoufa_tiaozhanchenggong.png" : "word/xianjiedoufa_tiaozhanshibai.png")
             ->pos(0, 136);
-        addLine("pvp_result_nindepaiming", data.rank, data.changeRank, "pvp_result_shangshenjiwei",
-                "pvp_result_xiajiangjiwei", 28);
-        addLine("pvp_result_nindejifen", data.score, data.changeScore, "pvp_result_zengjiajifen",
-                "pvp_result_jianshaojifen", -28);
+        addLine(DuelLines::place(data, Look), data.changeRank, 28);
+        addLine(DuelLines::score(data, Look), data.changeScore, -28);
         _root->add<Button>(UIUtil::YELLOW_FLOWER, L("pvp_result_queding"))
             ->size(170, 58)
             ->pos(0, -142)
@@ -46,11 +41,14 @@ protected:
     }
 
 private:
-    void addLine(std::string_view word, int value, int change, std::string_view more, std::string_view less, float y) {
-        std::string text = L(word) + Palette::COLOR_NEW_10_STR + std::to_string(value) + Palette::COLOR_NEW_12_STR;
-        std::int64_t by = std::abs(std::int64_t(change));
-        text += change == 0 ? L("pvp_result_wubianhua") : L(change > 0 ? more : less, by);
-        _root->add<RichText>(text, 20, Palette::COLOR_NEW_12)->pos(0, y);
+    static constexpr DuelLines::Look Look{Palette::COLOR_NEW_10_STR, Palette::COLOR_NEW_12_STR};
+
+    // An arrow beside it tells which way it went.
+    void addLine(const std::string& text, int change, float y) {
+        constexpr Color Edge{20, 30, 38, 255};
+        auto* line = _root->add<RichText>(text, 18, Palette::COLOR_NEW_12)->outline(Edge)->pos(0, y);
+        if (change == 0) return;
+        _root->add<Sprite>("image/duanzao_jiantou_lv.png")->pos(line->width() / 2 + 20, y)->scaleY(change > 0 ? 1 : -1);
     }
     void onClose() {
         if (_isLocked) return;

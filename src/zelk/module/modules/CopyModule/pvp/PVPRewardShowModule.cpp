@@ -5,6 +5,9 @@
 namespace zk {
 
 class PVPRewardShowModule : public DuelRewardModule {
+public:
+    PVPRewardShowModule() : DuelRewardModule({.timer = "PVPRewardShowModule.loadNext"}) {}
+
 protected:
     std::vector<Tier> tiers() const override {
         std::vector<Tier> all;

@@ -5,6 +5,10 @@
 namespace zk {
 
 class PVPAcrossRewardShowModule : public DuelRewardModule {
+public:
+    PVPAcrossRewardShowModule()
+        : DuelRewardModule({.rewards = {.scale = .8f, .mine = true, .glows = false, .mostWidth = 400}}) {}
+
 protected:
     std::vector<Tier> tiers() const override {
         std::vector<Tier> all;
