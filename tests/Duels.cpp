@@ -1,9 +1,15 @@
 #include "loaddata/Arena.h"
 #include "practice/Fight.h"
+#include "protocol/Copy.h"
 #include "protocol/CopyDef.h"
+#include "protocol/Login.h"
+#include "protocol/RoleProp.h"
 #include "state/player/RoleManager.h"
 #include "state/world/LockManager.h"
+#include "state/world/WorldManager.h"
 #include "support/PlayerTest.h"
+
+#include <algorithm>
 
 namespace zk {
 namespace {
@@ -11,7 +17,102 @@ namespace {
 class Duels : public PlayerTest {
 protected:
     void SetUp() override { enterGame(); }
+    void TearDown() override {
+        other = nullptr;
+        PlayerTest::TearDown();
+    }
+    int copyType() { return the<RoleManager>().getCopyType(); }
+    PracticePlayer& hero() { return *server().player(the<RoleManager>().getPlayerId()); }
+
+    // A second player on the same server. He has no screen here: he only asks the server.
+    void meet(int room) {
+        other = server().connect();
+        ask(CGInitReq{.account = "other"});
+        ask(CGCreateRoleReq{.career = 2, .roleName = "青衫客"});
+        ask(CGLoginReq{server().rolesOf("other").front().role.playerId, false});
+        practiceEnterScene(*other, room, room);
+    }
+    template <class Message> void ask(const Message& message) {
+        Bytes frame;
+        writeNumber(frame, nameHash(typeName<Message>()));
+        encode(message, frame);
+        server().receive(*other, frame);
+    }
+    template <class Message> bool heard() { // by the other, since he was asked last
+        return std::ranges::any_of(std::exchange(other->out, {}), [](const Bytes& frame) {
+            ByteView bytes = frame;
+            std::uint64_t number = 0;
+            readNumber(bytes, number);
+            return number == nameHash(typeName<Message>());
+        });
+    }
+    std::shared_ptr<PracticePlayer> other;
 };
+
+TEST_F(Duels, TwoPlayersMeetAndFight) {
+    enterMainScreen();
+    practiceEnterScene(hero(), 5009, 5009);
+    meet(5009);
+    ask(CGPVPMatchReq{});
+    wait(1.5);
+    ASSERT_TRUE(heard<GCPVPMatchRsp>());
+    EXPECT_EQ(copyType(), CopyDef::PVPReady) << "until both have agreed";
+    ask(CGPVPChallengeReq{});
+    wait(1);
+    ASSERT_EQ(copyType(), CopyDef::PVP);
+    ASSERT_TRUE(the<WorldManager>().getObj(other->role.playerId)) << "face to face";
+    shot("duel-two-players");
+    other->setProp(RoleProp::maxHp, 3000);
+    other->setProp(RoleProp::hp, 3000);
+    heard<GCPVPResultNotify>();
+    for (int i = 0; i < 60 && !isOpen("PVPResult"); ++i) wait(.5);
+    EXPECT_TRUE(sees("挑战成功")) << "he strikes by himself";
+    EXPECT_EQ(other->prop(RoleProp::hp), 0);
+    EXPECT_TRUE(heard<GCPVPResultNotify>());
+    wait(2.5);
+    tap("确定");
+    wait(2);
+    EXPECT_EQ(copyType(), CopyDef::MainScene);
+}
+
+TEST_F(Duels, WhoLeavesIsNoRivalAnyMore) {
+    enterMainScreen();
+    practiceEnterScene(hero(), 5009, 5009);
+    meet(5009);
+    ask(CGPVPMatchReq{});
+    wait(1.5);
+    ask(CGExitCopyReq{}); // before he has agreed
+    wait(1.5);
+    EXPECT_TRUE(sees("暂未匹配到对手"));
+    practiceEnterScene(*other, 5009, 5009);
+    ask(CGPVPMatchReq{});
+    wait(1.5);
+    ask(CGPVPChallengeReq{});
+    wait(1);
+    ASSERT_EQ(copyType(), CopyDef::PVP);
+    ask(CGExitCopyReq{});
+    wait(.5);
+    EXPECT_TRUE(sees("挑战成功"));
+}
+
+// The room closes while the result shows: he comes back to the world, and gets what his place has brought.
+TEST_F(Duels, TheRoomClosesMeanwhile) {
+    enterMainScreen();
+    practiceEnterScene(hero(), 5009, 5009);
+    wait(6.5);
+    ASSERT_EQ(copyType(), CopyDef::PVP);
+    practiceEndFight(hero(), false);
+    wait(14);
+    EXPECT_EQ(copyType(), CopyDef::MainScene) << "also without a tap";
+    practiceEnterScene(hero(), 5009, 5009);
+    wait(1);
+    practiceEndFight(hero(), true);
+    wait(.5);
+    ASSERT_TRUE(isOpen("PVPAward"));
+    tap("确定");
+    wait(1);
+    EXPECT_EQ(copyType(), CopyDef::MainScene);
+}
 
 TEST_F(Duels, TheEntryTellsWhatItBringsAndWhoLeads) {
     open("PVPEnter");

@@ -3,6 +3,7 @@
 #include "loaddata/Arena.h"
 #include "module/ModuleManager.h"
 #include "module/modules/CopyModule/processor/DuelProcessor.h"
+#include "protocol/CopyDef.h"
 #include "state/battle/PvpAcrossManager.h"
 
 namespace zk {

@@ -2,6 +2,7 @@
 #include "loaddata/Arena.h"
 #include "module/ModuleManager.h"
 #include "module/modules/CopyModule/processor/DuelProcessor.h"
+#include "protocol/CopyDef.h"
 
 namespace zk {
 namespace {

@@ -147,6 +147,7 @@ void PVPAcrossFightCopyUI::onGame(const GCGet2v4GameInfoRsp& game) {
         for (std::size_t i = 0; i < std::min(team->bars.size(), fighters->size()); ++i) {
             FighterBar& bar = team->bars[i];
             bar.fighter = (*fighters)[i];
+            bar.life->name("life" + bar.fighter->playerId);
             std::string name = PvpAcrossManager::getSelverRoleName(*bar.fighter);
             bar.name->text(GameUtil::getStringByWidth(name, 126, 16));
             bar.power->text("战:" + GameUtil::getNumShow(double(bar.fighter->power)));
