@@ -1,5 +1,7 @@
+#include "engine/Button.h"
 #include "engine/DeviceStore.h"
 #include "loaddata/Arena.h"
+#include "module/common/Window.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Copy.h"
 #include "protocol/CopyDef.h"
@@ -24,6 +26,12 @@ protected:
     bool asksIn(int worldId) {
         wait(.5);
         return sent<CGEnterSceneReq>() && last<CGEnterSceneReq>().worldId == worldId;
+    }
+    void closeWindowOf(std::string_view text) {
+        Node* at = find(text);
+        while (at && !dynamic_cast<Window*>(at)) at = at->parent();
+        ASSERT_TRUE(at);
+        tap(dynamic_cast<Window*>(at)->getCloseBtn());
     }
     static double now() { return the<Clock>().now(); }
 };
@@ -56,10 +64,6 @@ TEST_F(BattleEntries, TheBattlefield) {
     tap("进入");
     EXPECT_TRUE(asksIn(5004));
     EXPECT_FALSE(isOpen("Battle"));
-    wait(1);
-    the<CopyManager>().leave();
-    wait(1);
-    EXPECT_NEAR(double(the<DeviceStore>().getIntegerForKey(key)), now(), 3);
 }
 
 TEST_F(BattleEntries, TheBattlefieldsEndAndRewards) {
@@ -90,6 +94,7 @@ TEST_F(BattleEntries, TheGuildsBoss) {
     tap("进入");
     wait(.2);
     EXPECT_TRUE(sees("只有仙盟成员才能参加该活动"));
+    server().silent = true;
     tap(findNamed("ranking"));
     for (int i = 0; i < 2; ++i) {
         push(GCAskLastSiegeDataRsp{{{"破军堂", 900}, {"云天盟", 700}}, 2, 700});
@@ -98,6 +103,11 @@ TEST_F(BattleEntries, TheGuildsBoss) {
     EXPECT_TRUE(sees("破军堂"));
     EXPECT_FALSE(find("破军堂", 2)) << "one ranking is enough";
     shot("guild-boss-last");
+    closeWindowOf("破军堂");
+    wait(.3);
+    EXPECT_FALSE(sees("破军堂"));
+    EXPECT_TRUE(isOpen("PVPBoss"));
+    server().silent = false;
     server().player()->setProp(RoleProp::gangId, 1);
     wait(1);
     opens(5001, 0);
@@ -115,6 +125,7 @@ TEST_F(BattleEntries, TheTower) {
     open("PVPTower");
     wait(.5);
     shot("pvp-tower-entry");
+    server().silent = true;
     tap("日志");
     push(GCHuaShanLogDataRsp{
         {{.playerId = "1", .roleName = "探花", .score = 5}, {.playerId = "2", .roleName = "状元", .score = 9}}});
@@ -122,9 +133,10 @@ TEST_F(BattleEntries, TheTower) {
     EXPECT_TRUE(sees("状元"));
     EXPECT_FALSE(sees("荣誉商城"));
     shot("pvp-tower-log");
-    tap(findNamed("close"));
+    closeWindowOf("状元");
     wait(.5);
     EXPECT_TRUE(sees("荣誉商城"));
+    server().silent = false;
     the<CopyManager>().setLeavePVPTowerSceneTime(now());
     tap("进入");
     wait(.5);

@@ -51,7 +51,7 @@ TEST_F(TeamDuels, FromTheWaitingRoomToTheResultAndBack) {
     EXPECT_EQ(findNamed("life" + foes[1])->scaleX(), 0);
     shot("team-duel-fallen");
     EXPECT_FALSE(isOpen("PVPAcrossResult")) << "one life is left";
-    wait(8);
+    for (int i = 0; i < 100 && findNamed("life" + foes[1])->scaleX() == 0; ++i) wait(.1);
     EXPECT_EQ(findNamed("life" + foes[1])->scaleX(), 1) << "they stand again";
     strikeDown(foes[0]);
     wait(1.5);

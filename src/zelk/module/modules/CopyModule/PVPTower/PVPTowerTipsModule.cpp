@@ -64,6 +64,7 @@ private:
     // The prize of the first one at the top, and who that was.
     void showPage2() {
         auto* window = addWindow({400, 230});
+        window->add<Sprite9>("image/kuafu_ditiao.png", Size{260, 34})->pos(0, 72);
         window->add<Sprite>("word/juezhanhuashan_zi_dengdingjiangli.png")->pos(0, 72);
         window->add<ItemCell>(Reward{_data.itemId, _data.count, _data.bind})->anchor(.5f, .5f)->pos(0, 8);
         window->add<Label>(L("copy_new_huodezhe") + ":" + _data.name, 20, COLOR_NEW_5)->pos(0, -66);

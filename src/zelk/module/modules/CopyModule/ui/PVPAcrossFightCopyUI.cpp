@@ -29,8 +29,8 @@ namespace {
 
 constexpr std::string_view WaitLock = "PVPWaitStart", StartTimer = "PVPAcrossFightCopyUI.onCountdown";
 constexpr int Lives = 5, StartSound = 5024;
-constexpr Size Ground{253, 220}, Bar{237, 22}, Fill{231, 16};
-constexpr float Middle = Ground.width / 2, Step = 23;
+constexpr Size Ground{253, 220}, Bar{237, 24}, Fill{231, 18};
+constexpr float Middle = Ground.width / 2, Step = 26;
 constexpr Color Edge{20, 30, 38, 255}, Dead{150, 150, 150, 255};
 
 // A fighter with his life. It fits its frame on a panel, and a tap chooses him.
