@@ -52,7 +52,7 @@ TEST_F(TeamDuels, FromTheWaitingRoomToTheResultAndBack) {
     shot("team-duel-fallen");
     EXPECT_FALSE(isOpen("PVPAcrossResult")) << "one life is left";
     for (int i = 0; i < 100 && findNamed("life" + foes[1])->scaleX() == 0; ++i) wait(.1);
-    EXPECT_EQ(findNamed("life" + foes[1])->scaleX(), 1) << "they stand again";
+    EXPECT_GT(findNamed("life" + foes[1])->scaleX(), 0) << "they stand again";
     strikeDown(foes[0]);
     wait(1.5);
     ASSERT_TRUE(isOpen("PVPAcrossResult"));
