@@ -1,53 +1,16 @@
 #include "loaddata/Arena.h"
-#include "practice/Fight.h"
 #include "protocol/Copy.h"
 #include "protocol/CopyDef.h"
-#include "protocol/Login.h"
 #include "protocol/RoleProp.h"
 #include "state/player/RoleManager.h"
 #include "state/world/LockManager.h"
 #include "state/world/WorldManager.h"
-#include "support/PlayerTest.h"
-
-#include <algorithm>
+#include "support/TwoPlayersTest.h"
 
 namespace zk {
 namespace {
 
-class Duels : public PlayerTest {
-protected:
-    void SetUp() override { enterGame(); }
-    void TearDown() override {
-        other = nullptr;
-        PlayerTest::TearDown();
-    }
-    int copyType() { return the<RoleManager>().getCopyType(); }
-    PracticePlayer& hero() { return *server().player(the<RoleManager>().getPlayerId()); }
-
-    // A second player on the same server. He has no screen here: he only asks the server.
-    void meet(int room) {
-        other = server().connect();
-        ask(CGInitReq{.account = "other"});
-        ask(CGCreateRoleReq{.career = 2, .roleName = "青衫客"});
-        ask(CGLoginReq{server().rolesOf("other").front().role.playerId, false});
-        practiceEnterScene(*other, room, room);
-    }
-    template <class Message> void ask(const Message& message) {
-        Bytes frame;
-        writeNumber(frame, nameHash(typeName<Message>()));
-        encode(message, frame);
-        server().receive(*other, frame);
-    }
-    template <class Message> bool heard() { // by the other, since he was asked last
-        return std::ranges::any_of(std::exchange(other->out, {}), [](const Bytes& frame) {
-            ByteView bytes = frame;
-            std::uint64_t number = 0;
-            readNumber(bytes, number);
-            return number == nameHash(typeName<Message>());
-        });
-    }
-    std::shared_ptr<PracticePlayer> other;
-};
+class Duels : public TwoPlayersTest {};
 
 TEST_F(Duels, TwoPlayersMeetAndFight) {
     enterMainScreen();
@@ -95,23 +58,45 @@ TEST_F(Duels, WhoLeavesIsNoRivalAnyMore) {
     EXPECT_TRUE(sees("挑战成功"));
 }
 
-// The room closes while the result shows: he comes back to the world, and gets what his place has brought.
+// From the result the way leads back to the waiting room while that is open, and else to the world.
 TEST_F(Duels, TheRoomClosesMeanwhile) {
+    hero().setProp(RoleProp::level, 95);
     enterMainScreen();
+    push(GCCopyActivityStateNotify{{{5009, 600}}});
     practiceEnterScene(hero(), 5009, 5009);
+    hero().data<PracticeFight>().secondsLeft = 30;
     wait(6.5);
     ASSERT_EQ(copyType(), CopyDef::PVP);
     practiceEndFight(hero(), false);
-    wait(14);
-    EXPECT_EQ(copyType(), CopyDef::MainScene) << "also without a tap";
-    practiceEnterScene(hero(), 5009, 5009);
-    wait(1);
-    practiceEndFight(hero(), true);
-    wait(.5);
-    ASSERT_TRUE(isOpen("PVPAward"));
+    wait(2.5);
     tap("确定");
     wait(1);
+    ASSERT_EQ(copyType(), CopyDef::PVPReady);
+    hero().data<PracticeFight>().secondsLeft = 8;
+    wait(6);
+    ASSERT_EQ(copyType(), CopyDef::PVP);
+    wait(3);
+    practiceEndFight(hero(), true);
+    push(GCCopyActivityStateNotify{{{5009, 0}}});
+    wait(2.5);
+    EXPECT_FALSE(isOpen("PVPAward")) << "not over the result";
+    tap("确定");
+    wait(3);
     EXPECT_EQ(copyType(), CopyDef::MainScene);
+    ASSERT_TRUE(isOpen("PVPAward")) << "what his place has brought";
+    tap("确定");
+    EXPECT_FALSE(isOpen("PVPAward"));
+}
+
+TEST_F(Duels, NobodyStaysBehind) {
+    enterMainScreen();
+    for (int copy : {5009, 119013}) {
+        practiceEnterScene(hero(), copy, copy);
+        wait(1);
+        practiceEndFight(hero(), false);
+        wait(14);
+        EXPECT_EQ(copyType(), CopyDef::MainScene) << copy << " without a tap";
+    }
 }
 
 TEST_F(Duels, TheEntryTellsWhatItBringsAndWhoLeads) {

@@ -1,22 +1,19 @@
+#include "core/EventManager.h"
+#include "events/Copy.h"
 #include "loaddata/Arena.h"
-#include "practice/Fight.h"
 #include "protocol/Copy.h"
 #include "protocol/CopyDef.h"
 #include "protocol/RoleProp.h"
 #include "state/battle/PvpAcrossManager.h"
-#include "state/player/RoleManager.h"
 #include "state/world/LockManager.h"
 #include "state/world/TargetManager.h"
-#include "support/PlayerTest.h"
+#include "support/TwoPlayersTest.h"
 
 namespace zk {
 namespace {
 
-class TeamDuels : public PlayerTest {
+class TeamDuels : public TwoPlayersTest {
 protected:
-    void SetUp() override { enterGame(); }
-    int copyType() { return the<RoleManager>().getCopyType(); }
-    PracticePlayer& hero() { return *server().player(); }
     void strikeDown(const ObjId& foe) { practiceHurt(hero(), foe, 100'000'000); }
     static DuelFighter fighter(const PlayerId& id, const std::string& name) {
         return {.playerId = id, .roleName = name, .serverName = "S2", .power = 120000, .maxHp = 100};
@@ -61,6 +58,45 @@ TEST_F(TeamDuels, FromTheWaitingRoomToTheResultAndBack) {
     tap("确定");
     wait(2);
     EXPECT_EQ(copyType(), CopyDef::MainScene);
+}
+
+TEST_F(TeamDuels, WhoWaitsTogetherFightsTogether) {
+    enterMainScreen();
+    auto waitForMatch = [this] {
+        for (int i = 0; i < 40 && !isOpen("PVPAcrossMatch"); ++i) wait(.5);
+        return sees("青衫客");
+    };
+    practiceEnterScene(hero(), 5010, 5010);
+    meet(5010);
+    EXPECT_TRUE(waitForMatch());
+    wait(1);
+    ask(CGExitCopyReq{}); // his partner leaves
+    wait(1.5);
+    EXPECT_FALSE(isOpen("PVPAcrossMatch"));
+    EXPECT_TRUE(sees("秒后开始"));
+    practiceEnterScene(*other, 5010, 5010);
+    EXPECT_TRUE(waitForMatch());
+    wait(6);
+    ASSERT_EQ(copyType(), CopyDef::PVPAcross);
+    EXPECT_TRUE(other->shares<PracticeScene>(hero()));
+    heard<GC2v4ResultNotify>();
+    practiceEndFight(hero(), true);
+    frame();
+    EXPECT_TRUE(heard<GC2v4ResultNotify>());
+}
+
+TEST_F(TeamDuels, TheMatchCountsDownAndGoes) {
+    static int closed;
+    closed = 0;
+    PVPAcrossMatchData match{.team2 = {fighter("1", "甲")}, .time = 3, .stateName = "即将开战"};
+    match.closeFunc = [] { ++closed; };
+    open(match);
+    the<EventManager>().dispatchEvent(EventName::GUIDE_CLOSE_COPY_OVER_MODULE);
+    wait(2.5);
+    EXPECT_TRUE(isOpen("PVPAcrossMatch") && sees("即将开战"));
+    wait(1);
+    EXPECT_FALSE(isOpen("PVPAcrossMatch"));
+    EXPECT_EQ(closed, 1);
 }
 
 TEST_F(TeamDuels, TheBarsFollowTheFight) {

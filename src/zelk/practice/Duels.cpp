@@ -1,6 +1,6 @@
 #include "core/Tables.h"
 #include "practice/Company.h"
-#include "practice/Fight.h"
+#include "practice/DuelRoom.h"
 #include "practice/People.h"
 #include "protocol/CopyDef.h"
 #include "protocol/Duel.h"
@@ -24,9 +24,9 @@ struct Waiting {
     int secondsLeft = 0; // until somebody is found, 0 while he doesn't wait
     bool isMatched = false, isReady = false;
     PlayerId rival{}; // a player; empty for who is played by the server
-    int roomLeft = 0; // seconds that the waiting room stays open
-    bool isOwed = false;
 };
+
+struct DuelRoom : PracticeDuelRoom {};
 
 bool isIn(PracticePlayer& player, int copyType) {
     const PracticeFight& fight = player.data<PracticeFight>();
@@ -58,6 +58,9 @@ void endDuel(PracticePlayer& player, const PracticeFight&, bool isWon) {
     DuelRankRow now = standing(player);
     player.send(GCPVPResultNotify{isWon, now.rank, before - now.rank, now.score, gained});
     practiceLeaveSoon(player);
+    practiceEach(
+        player.server, [](PracticePlayer& one) { return isIn(one, CopyDef::PVPReady); },
+        [](PracticePlayer& one) { one.send(GCUpdatePVPRankNotify{ranking(one)}); });
 }
 const PracticeFightEnd duelEnd(CopyDef::PVP, endDuel);
 
@@ -130,17 +133,8 @@ ZK_ANSWER(CGPVPChallengeReq) {
         practiceEnterTogether({{rival, 1}, {&player, 2}}, FightCopy, FightCopy);
 }
 
-// Who fights when the room closes gets his award as soon as he is out.
-static void watchRoom(PracticePlayer& player) {
-    Waiting& waiting = player.data<Waiting>();
-    if (isIn(player, CopyDef::PVPReady)) waiting.roomLeft = player.data<PracticeFight>().secondsLeft;
-    else if (!isIn(player, CopyDef::PVP)) waiting.roomLeft = 0;
-    else if (waiting.roomLeft > 0 && --waiting.roomLeft == 0) waiting.isOwed = true;
-    if (!isIn(player, CopyDef::PVP) && std::exchange(waiting.isOwed, false)) award(player);
-}
-
 ZK_ON_SECOND {
-    watchRoom(player);
+    if (player.data<DuelRoom>().isDue(player.data<PracticeFight>(), CopyDef::PVPReady, CopyDef::PVP)) award(player);
     Waiting& waiting = player.data<Waiting>();
     if (!isIn(player, CopyDef::PVPReady) || player.data<PracticeFight>().isOver) {
         waiting.secondsLeft = 0, waiting.isMatched = waiting.isReady = false, waiting.rival.clear();

@@ -1,6 +1,6 @@
 #include "core/Tables.h"
 #include "practice/Company.h"
-#include "practice/Fight.h"
+#include "practice/DuelRoom.h"
 #include "practice/People.h"
 #include "protocol/CopyDef.h"
 #include "protocol/Duel.h"
@@ -24,6 +24,7 @@ struct Wait {
     int startsIn = 0;    // seconds until it begins
     PlayerId partner{};  // a player; empty for who is played by the server
 };
+struct TeamDuelRoom : PracticeDuelRoom {};
 struct Fallen {
     std::map<PlayerId, int> counts; // that have been told
 };
@@ -135,7 +136,7 @@ void watchFight(PracticePlayer& player) {
 
 // ---- the waiting room
 
-void closeRoom(PracticePlayer& player, const PracticeFight&, bool) {
+void giveAward(PracticePlayer& player) {
     GCPVPAwardNotify award;
     auto rows = ranking(player);
     for (int i = 0; i < 3; ++i) award.rank.push_back({rows[std::size_t(i)].roleName});
@@ -144,6 +145,9 @@ void closeRoom(PracticePlayer& player, const PracticeFight&, bool) {
         if (award.rankAward.empty() && rank <= band.rank) award.rankAward = band.award;
     practiceGive(player, award.rankAward);
     player.send(award);
+}
+void closeRoom(PracticePlayer& player, const PracticeFight&, bool) {
+    giveAward(player);
     practiceLeaveSoon(player);
 }
 const PracticeFightEnd roomEnd(CopyDef::PVPAcrossReady, closeRoom);
@@ -214,6 +218,7 @@ ZK_ON_SECOND {
     if (isWaiting(player)) waitOn(player);
     else player.data<Wait>() = {};
     const PracticeFight& fight = fightOf(player);
+    if (player.data<TeamDuelRoom>().isDue(fight, CopyDef::PVPAcrossReady, CopyDef::PVPAcross)) giveAward(player);
     if (fight.copyId && fight.copyType == CopyDef::PVPAcross && !fight.isOver) watchFight(player);
 }
 

@@ -15,11 +15,20 @@ bool CopySceneManager::checkToSceneAndShowReason(int copyId) {
     return may;
 }
 
+bool CopySceneManager::isKnown(int worldId) {
+    bool isThere = the<CopyManager>().getCopyCfg(worldId) || the<WorldCfgManager>().getWorldCfg(worldId);
+    if (!isThere) tellKey("copy_tips_no_such_place");
+    return isThere;
+}
+
+bool CopySceneManager::goOn(const CopyEntry& entry) {
+    if (!isKnown(entry.worldId) || !CopyUtil::checkEnterCondition(entry.worldId)) return false;
+    enter(entry);
+    return true;
+}
+
 bool CopySceneManager::checkAndEnterScene(const CopyEntry& entry) {
-    if (!the<CopyManager>().getCopyCfg(entry.worldId) && !the<WorldCfgManager>().getWorldCfg(entry.worldId)) {
-        tellKey("copy_tips_no_such_place");
-        return false;
-    }
+    if (!isKnown(entry.worldId)) return false;
     if (!checkToSceneAndShowReason(entry.worldId)) return false;
     auto onAnswer = [this, entry](AlertMode mode) {
         if (mode != AlertMode::YES) return;

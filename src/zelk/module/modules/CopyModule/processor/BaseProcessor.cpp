@@ -254,8 +254,7 @@ void BaseProcessor::toNextScene() {
     };
     // Its own limits don't keep him in a copy that is done.
     CopyEntry entry{.worldId = next.sceneId, .x = near(next.x), .y = near(next.y)};
-    bool goesOn =
-        checkEnterCdt(entry, [](const CopyEntry& to) { return the<CopySceneManager>().checkAndEnterScene(to); });
+    bool goesOn = checkEnterCdt(entry, [](const CopyEntry& to) { return the<CopySceneManager>().goOn(to); });
     the<HangupManager>().setHangup(false);
     if (!goesOn) reqExitCopy();
 }
