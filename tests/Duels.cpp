@@ -116,10 +116,14 @@ TEST_F(Duels, TheEntryTellsWhatItBringsAndWhoLeads) {
     EXPECT_TRUE(sees("乙"));
 }
 
-TEST_F(Duels, FromTheWaitingRoomToTheResultAndBack) {
+TEST_F(Duels, FromTheEntryToTheResultAndBack) {
     enterMainScreen();
-    practiceEnterScene(*server().player(), 5009, 5009);
+    push(GCCopyActivityStateNotify{{{5009, 600}}});
+    open("PVPEnter");
+    wait(.3);
+    tap("进入");
     wait(2);
+    EXPECT_FALSE(isOpen("PVPEnter"));
     shot("duel-ready");
     wait(4.5);
     ASSERT_EQ(the<RoleManager>().getCopyType(), CopyDef::PVP);

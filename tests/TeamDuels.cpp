@@ -22,8 +22,12 @@ protected:
 
 TEST_F(TeamDuels, FromTheWaitingRoomToTheResultAndBack) {
     enterMainScreen();
-    practiceEnterScene(hero(), 5010, 5010);
+    push(GCCopyActivityStateNotify{{{5010, 600}}});
+    open("PVPAcrossEnter");
+    wait(.3);
+    tap("进入");
     wait(1.5);
+    EXPECT_FALSE(isOpen("PVPAcrossEnter"));
     EXPECT_TRUE(sees("秒后开始"));
     shot("team-duel-ready");
     for (int i = 0; i < 30 && !isOpen("PVPAcrossMatch"); ++i) wait(.5);
@@ -83,6 +87,36 @@ TEST_F(TeamDuels, WhoWaitsTogetherFightsTogether) {
     practiceEndFight(hero(), true);
     frame();
     EXPECT_TRUE(heard<GC2v4ResultNotify>());
+}
+
+TEST_F(TeamDuels, HeFallsAndComesBack) {
+    enterMainScreen();
+    practiceEnterScene(hero(), 119121, 119121);
+    wait(4);
+    auto fall = [this] {
+        hero().setProp(RoleProp::hp, 1);
+        for (const PracticeFighter& each : hero().data<PracticeFight>().fighters)
+            if (!each.objId.empty()) practiceHurt(hero(), each.objId, 1);
+        for (int i = 0; i < 30 && !isOpen("Relive"); ++i) wait(.1);
+        wait(1);
+    };
+    fall();
+    ASSERT_TRUE(isOpen("Relive"));
+    PlayerId own = the<RoleManager>().getPlayerId();
+    EXPECT_EQ(findNamed("life" + own)->scaleX(), 0);
+    shot("team-duel-dead");
+    tap("入口复活");
+    wait(1);
+    EXPECT_EQ(findNamed("life" + own)->scaleX(), 1);
+    fall();
+    practiceEndFight(hero(), false);
+    wait(1);
+    shot("team-duel-lost");
+    tap("确定");
+    wait(2);
+    EXPECT_EQ(copyType(), CopyDef::MainScene);
+    EXPECT_FALSE(isOpen("Relive"));
+    EXPECT_GT(hero().prop(RoleProp::hp), 0);
 }
 
 TEST_F(TeamDuels, TheMatchCountsDownAndGoes) {

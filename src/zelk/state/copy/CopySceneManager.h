@@ -18,7 +18,7 @@ struct CopyEntry {
 class CopySceneManager : public Disposable {
 public:
     bool checkAndEnterScene(const CopyEntry& entry); // true when he is on his way; a refusal has told its reason
-    bool goOn(const CopyEntry& entry); // from a copy that is done to where it leads, also as a dead man
+    bool goOn(const CopyEntry& entry);               // from a copy that is done to where it leads, also as a dead man
     bool checkToSceneAndShowReason(int copyId);
 
 private:

@@ -89,8 +89,9 @@ void Processor0::onEnterWorld(int sceneId, WorldConfig* sceneCfg) {
     the<EventManager>().dispatchEvent(EventName::COPY_INFO_RESET_INFO);
     if (over) the<ModuleManager>().open(std::move(*over));
     if (the<CopyManager>().getCopyResultData()) the<ModuleManager>().open("CopyResult");
-    // He came into the game, or back to it, as a dead man.
+    // He came into the game, or back to it, as a dead man; or he was taken out of a copy in which he lay.
     if (const Hero* hero = the<WorldManager>().getHero(); hero && hero->isDeath()) showRelive({.objId = "0"});
+    else the<ModuleManager>().close(ReliveData::key);
 }
 
 // ---- death
