@@ -16,6 +16,8 @@ TEST_F(Duels, TwoPlayersMeetAndFight) {
     enterMainScreen();
     practiceEnterScene(hero(), 5009, 5009);
     meet(5009);
+    wait(.2);
+    EXPECT_TRUE(sees("青衫客")) << "in the waiting room";
     ask(CGPVPMatchReq{});
     wait(1.5);
     ASSERT_TRUE(heard<GCPVPMatchRsp>());

@@ -56,8 +56,8 @@ const std::vector<PracticeFightRules> Rules = {
     {.copyType = Multiple, .helpers = 3},
     {.copyType = PeakBattle, .helpers = 2, .foes = 3, .camps = {1, 2}, .foeBack = 6, .isEndless = true},
     {.copyType = PVPAcross, .helpers = 1, .foes = 4, .foeBack = 6, .isEndless = true},
-    {.copyType = PVPAcrossReady, .isEndless = true},
-    {.copyType = PVPReady, .isEndless = true},
+    {.copyType = PVPAcrossReady, .isEndless = true, .isShared = true},
+    {.copyType = PVPReady, .isEndless = true, .isShared = true},
     {.copyType = PVPTower, .helpers = 2, .foes = 5, .foeBack = 6, .isEndless = true},
     {.copyType = Question, .helpers = 5, .isEndless = true},
     {.copyType = Siege, .helpers = 4, .foes = 4, .camps = {1, 2}, .monsterBack = 20, .foeBack = 8, .isEndless = true},
@@ -397,6 +397,11 @@ PracticePlayer* practiceRival(PracticePlayer& player, const ObjId& id) {
     if (side == sides.end() || side->second == sideOf(player) || fightOf(player).isOver) return nullptr;
     PracticePlayer* rival = player.server.player(id);
     return rival && rival->shares<PracticeScene>(player) && rival->prop(RoleProp::hp) > 0 ? rival : nullptr;
+}
+
+bool practiceIsShared(int copyId) {
+    const CopyConfig* copy = require<CopyConfig>().find(copyId);
+    return copyId == 0 || (copy && PracticeFightRules::of(copy->copyType).isShared);
 }
 
 // Whose last foe has gone has won.

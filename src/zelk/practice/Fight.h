@@ -16,6 +16,7 @@ struct PracticeFightRules {
     int lives = 0;                    // deaths that end it, 0 for any number
     bool isEndless = false;           // nothing ends it but its time
     bool isCalled = false;            // its bosses come when they are called
+    bool isShared = false;            // whoever goes in meets those who are there
     float view = 0;                   // bosses are seen from that far, 0 from everywhere
     static const PracticeFightRules& of(int copyType);
 };

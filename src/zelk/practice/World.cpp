@@ -126,12 +126,12 @@ void leaveScene(PracticePlayer& player) {
     player.renew<PracticeScene>();
 }
 
-// Whoever is in such a scene of the open world already shares it with him.
+// Whoever is in such a scene already shares it with him, but for copies of his own.
 PracticeScene& findScene(PracticePlayer& player, int sceneId, int copyId, int line) {
     for (const auto& other : player.server.players())
-        if (auto one = other.lock(); !copyId && one && one->inGame && one.get() != &player)
+        if (auto one = other.lock(); practiceIsShared(copyId) && one && one->inGame && one.get() != &player)
             if (const PracticeScene& scene = sceneOf(*one);
-                scene.sceneId == sceneId && !scene.copyId && scene.line == line) {
+                scene.sceneId == sceneId && scene.copyId == copyId && scene.line == line) {
                 player.share<PracticeScene>(*one);
                 break;
             }

@@ -6,8 +6,8 @@
 // What the features of the practice server ask of its world.
 namespace zk {
 
-// The scene around a player. In the open world all who are there share it; a copy is his own, or of those who have come
-// together.
+// The scene around a player. In the open world and in waiting rooms all who are there share it; another copy is his
+// own, or of those who have come together.
 struct PracticeScene {
     struct Drop {
         ItemId itemId = 0;
@@ -88,6 +88,7 @@ int practiceFightTime(PracticePlayer& player); // milliseconds that a kill gives
 void practiceFightPick(PracticePlayer& player, ItemId item);
 void practiceFightDeath(PracticePlayer& player, const ObjRecord& killer);
 void practiceFightLeave(PracticePlayer& player);
+bool practiceIsShared(int copyId);                                      // as the open world is, whose id is 0
 PracticePlayer* practiceRival(PracticePlayer& player, const ObjId& id); // a player of another side whom he can strike
 void practiceCopyResult(PracticePlayer& player, const PracticeFight& fight, bool isWon);
 
