@@ -1,11 +1,21 @@
+#include "base/Clock.h"
+#include "core/Date.h"
+#include "core/Tables.h"
+#include "engine/Button.h"
+#include "events/Copy.h"
 #include "loaddata/Boss.h"
+#include "module/util/GameUtil.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Boss.h"
+#include "protocol/CopyDef.h"
 #include "protocol/FieldBoss.h"
 #include "protocol/Player.h"
 #include "protocol/RoleProp.h"
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
+#include "tables/Battle.h"
+#include "tables/Boss.h"
+#include "tables/CopyHall.h"
 
 namespace zk {
 namespace {
@@ -56,6 +66,165 @@ TEST_F(BossHalls, ADeadBossTellsWhenItIsBack) {
     wait(.2);
     EXPECT_TRUE(isOpen(CopyHall2Data::key)) << "he has not ascended yet";
     EXPECT_TRUE(sees("飞升阶数不足"));
+}
+
+// The siege and the war over territories take turns.
+TEST_F(BossHalls, EachActivityHasItsDaysAndHours) {
+    auto& acts = the<Tables>().table<CopyHallConfig>();
+    for (auto& [key, act] : acts) act.index = 0;
+    auto& war = the<Tables>().table<LigeanceConfig>().add({1, ""});
+    auto& act = *acts.find(1);
+    act.index = 1, act.funcId = 0, act.timeTxt = "平时";
+    Date today;
+    int weekday = today.getDayOfWeek(), other = (weekday + 3) % 7, day = GameUtil::getOpenServerDay();
+    auto noon = Date::at(today.getYear(), today.getMonth(), today.getDay(), 12);
+    const int Siege = CopyDef::COPY_ID_SIEGE, War = CopyDef::Copy_ID_LIGEAN;
+    struct Case {
+        int copyId;
+        bool hasWar;
+        std::vector<int> days, warDays;
+        std::vector<CopyHallConfig::Closed> closed;
+        std::vector<int> hours;
+        bool isOpen;
+        std::string text;
+    };
+    const Case cases[] = {
+        {1, true, {weekday}, {}, {}, {12, 0, 12, 30}, true, "平时"},
+        {1, true, {weekday ? weekday : 7}, {}, {}, {11, 30, 12, 0}, true, "平时"},
+        {1, true, {weekday}, {}, {}, {12, 1, 12, 30}, false, "平时"},
+        {1, true, {other}, {}, {}, {0, 0, 23, 59}, false, "平时"},
+        {1, true, {weekday}, {}, {{{day, day + 1}, "关闭"}}, {0, 0, 23, 59}, false, "关闭"},
+        {1, true, {weekday}, {}, {{{day + 1, 0}, "关闭"}, {{1, day}, "以前"}}, {0, 0, 23, 59}, true, "平时"},
+        {Siege, false, {}, {weekday}, {}, {0, 0, 23, 59}, true, "每天开启"},
+        {Siege, true, {}, {weekday}, {}, {0, 0, 23, 59}, false, "平时"},
+        {Siege, true, {}, {other}, {}, {0, 0, 23, 59}, true, "平时"},
+        {War, true, {}, {weekday}, {}, {0, 0, 23, 59}, true, "平时"},
+        {War, true, {}, {other}, {}, {0, 0, 23, 59}, false, "平时"},
+        {War, false, {}, {weekday}, {}, {0, 0, 23, 59}, false, "平时"},
+    };
+    for (const Case& one : cases) {
+        SCOPED_TRACE(&one - cases);
+        the<Clock>().set(double(noon));
+        push(GCUpdataFuncRsp{{{93, one.hasWar}}});
+        act.copyId = one.copyId, act.day = one.days, act.closeLimit = one.closed, act.time = one.hours;
+        war.day = one.warDays;
+        openHall(1);
+        EXPECT_TRUE(sees(one.text));
+        EXPECT_EQ(find("参加")->parent()->isGrey(), !one.isOpen);
+        close(CopyHall2Data::key);
+    }
+}
+
+TEST_F(BossHalls, TheGuideChoosesAnAscensionBossAndStartsIt) {
+    openHall(4);
+    EXPECT_TRUE(sees("飞升阶数不足"));
+    the<EventManager>().dispatchEvent(EventName::COPY_MODULE_SELECT_VIP_COPY, IndexEvent{9});
+    the<EventManager>().dispatchEvent(EventName::COPY_MODULE_SELECT_VIP_COPY, IndexEvent{1});
+    the<EventManager>().dispatchEvent(EventName::COPY_MODULE_VIP_START_BATTLE_EVENT);
+    wait(2);
+    EXPECT_EQ(the<RoleManager>().getSceneId(), 105108) << "whatever stands against it";
+    EXPECT_FALSE(isOpen(CopyHall2Data::key));
+}
+
+TEST_F(BossHalls, MembersBossesKeepTheirStatesInBothGroups) {
+    openHall(6);
+    EXPECT_EQ(sent<CGGetFourBossInfoReq>(), 2);
+    push(GCGetFourBossInfoRsp{VipBossType::Super, {{0x70110002, 7200}}});
+    EXPECT_FALSE(sees("2小时后刷新"));
+    tap("超级会员");
+    wait(.1);
+    EXPECT_TRUE(sees("2小时后刷新"));
+    shot("hall-members");
+    tap("进入挑战");
+    wait(.3);
+    EXPECT_TRUE(sees("成为黄金会员后才可进入"));
+    tap("取消");
+    server().player()->setProp(RoleProp::goldMember, 1);
+    wait(.1);
+    tap("进入挑战");
+    wait(.3);
+    EXPECT_TRUE(sees("BOSS当前剩余血量100%"));
+    tap("取消");
+    push(GCGetFourBossSceneRsp{{{0x70110002, .004}}});
+    wait(.3);
+    EXPECT_TRUE(sees("BOSS将在119分钟后刷新"));
+    tap("取消");
+    push(GCBossFatigueCdRsp{std::int64_t(the<Clock>().now()) + 90});
+    forgetSent();
+    tap("进入挑战");
+    wait(.3);
+    EXPECT_EQ(sent<CGGetFourBossSceneReq>(), 0);
+    EXPECT_TRUE(sees("疲劳冷却结束后才可进入"));
+}
+
+TEST_F(BossHalls, TheTempleShowsTheFloorsAroundHisOwn) {
+    auto& floors = the<Tables>().table<BossSceneConfig>();
+    server().player()->setProp(RoleProp::flyStep, 4);
+    wait(.1);
+    openHall(5);
+    EXPECT_EQ(last<CGGetThirdBossInfoReq>().sceneList, std::vector{111102});
+    EXPECT_TRUE(sees("已刷新"));
+    shot("hall-temple");
+    const std::pair<int, const char*> cases[] = {{-1, "11:00点刷新"}, {7200, "2小时后刷新"}, {59, "不足1分钟后刷新"}};
+    for (auto [seconds, text] : cases) {
+        push(GCGetThirdBossInfoRsp{{{0x70110005, seconds}}});
+        frame();
+        EXPECT_TRUE(sees(text) && sees("已击杀")) << seconds;
+    }
+    push(GCGetThirdBossInfoRsp{{{0x70110005, 0}}});
+    tap("进入神殿");
+    wait(.5);
+    EXPECT_TRUE(sees("100%"));
+    std::int64_t before = the<RoleManager>().getHumanData()->getBindGold();
+    tap("确定");
+    wait(2);
+    EXPECT_EQ(the<RoleManager>().getSceneId(), 111102);
+    EXPECT_EQ(the<RoleManager>().getHumanData()->getBindGold(), before - floors.find(111102)->costMoney.amount);
+}
+
+TEST_F(BossHalls, TheSecretRealmCountsDownAndTakesGoldFromWhoIsNoVip) {
+    server().player()->setProp(RoleProp::vipLevel, 1);
+    wait(.1);
+    openHall(7);
+    EXPECT_TRUE(sees("疲劳度：0/3"));
+    push(GCGetOpenBossInfoRsp{{{0x70110001, 90}, {0x70110005, -1}}});
+    wait(.1);
+    EXPECT_TRUE(sees("00:01:30后刷新") || sees("00:01:29后刷新"));
+    shot("hall-realm");
+    wait(5);
+    EXPECT_TRUE(sees("00:01:25后刷新") || sees("00:01:24后刷新"));
+    tap("进入秘境");
+    wait(.3);
+    EXPECT_TRUE(sees("BOSS将在00:01:24后刷新") || sees("BOSS将在00:01:25后刷新"));
+    tap("取消");
+    push(GCGetOpenBossInfoRsp{{{0x70110001, 1}}});
+    wait(2.1);
+    EXPECT_TRUE(sees("已刷新"));
+    tap("第二层");
+    wait(.3);
+    EXPECT_TRUE(sees("本层击杀BOSS不增加疲劳度"));
+    std::int64_t before = the<RoleManager>().getHumanData()->getBindGold();
+    tap("VIP进入");
+    wait(.3);
+    EXPECT_TRUE(sees("是否花费100元宝进入"));
+    tap("确定");
+    wait(2);
+    EXPECT_EQ(the<RoleManager>().getSceneId(), 1902);
+    EXPECT_EQ(the<RoleManager>().getHumanData()->getBindGold(), before - 100);
+}
+
+TEST_F(BossHalls, OnTheEleventhDayTheRealmSaysGoodBye) {
+    std::int64_t today = GameUtil::getZeroTime(std::int64_t(the<Clock>().now()));
+    the<Clock>().set(double(today + 23 * 3600));
+    server().player()->setProp(RoleProp::serverOpenTime, today - 10 * 86400 + 3600);
+    wait(.1);
+    ASSERT_EQ(GameUtil::getOpenServerDay(), 11);
+    forgetSent();
+    openHall(7);
+    EXPECT_EQ(sent<CGGetOpenBossInfoReq>(), 0);
+    wait(1.5);
+    EXPECT_TRUE(sees("59分5"));
+    shot("hall-realm-over");
 }
 
 TEST_F(BossHalls, AFieldBossIsFollowedAndReached) {

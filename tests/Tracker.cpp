@@ -23,7 +23,7 @@ constexpr int Main = 10001, Daily = 30001;
 // The side box of the main screen in the open world: the tasks, and the team.
 class Tracker : public PlayerTest {
 protected:
-    Tracker() { startsWith({"Task"}); }
+    Tracker() { startsWith({"Task", "Teams"}); }
     void start() {
         enterMainScreen();
         forgetSent();

@@ -7,6 +7,7 @@
 #include "practice/Fight.h"
 #include "protocol/CopyDef.h"
 #include "protocol/RoleProp.h"
+#include "tables/Boss.h"
 #include "tables/Copy.h"
 
 #include <algorithm>
@@ -40,11 +41,20 @@ bool takeTicket(PracticePlayer& player, const CopyConfig& cfg, int autoBuy) {
     return held == 0 || player.takeItem(ticket.itemId, held, CopyReason);
 }
 
+// Floors of the temple cost money; layers of the secret realm do when he says that he pays.
+bool payWay(PracticePlayer& player, int sceneId, int autoBuy) {
+    constexpr int Temple = 2, Pays = 2;
+    const auto* scene = require<BossSceneConfig>().find(sceneId);
+    if (!scene || scene->costMoney.amount <= 0 || (scene->InterService != Temple && autoBuy != Pays)) return true;
+    return player.pay(scene->costMoney.currency, scene->costMoney.amount);
+}
+
 void enterCopy(PracticePlayer& player, const CopyConfig& cfg, int sceneId, const CGEnterSceneReq& request) {
     if (player.role.level < cfg.level % 10000) return player.error(LevelTooLow);
     if (player.prop(RoleProp::vipLevel) < cfg.vipLevel) return player.error(VipTooLow);
     if (practiceEntriesLeft(player, cfg) <= 0) return player.error(NoEntries);
     if (!takeTicket(player, cfg, request.autoBuy)) return player.error(NoTicket);
+    if (!payWay(player, sceneId, request.autoBuy)) return player.error(TooLittleGold);
     ++practiceCopy(player, cfg.copyId).times;
     practiceTellCopies(player, {cfg.copyId});
     if (player.prop(RoleProp::hp) <= 0) player.setProp(RoleProp::hp, player.prop(RoleProp::maxHp)); // fell in the last

@@ -3,7 +3,6 @@
 #include "core/Tables.h"
 #include "practice/World.h"
 #include "protocol/GameEnum.h"
-#include "protocol/Team.h"
 #include "tables/Task.h"
 
 // Tasks: offered one after another, met by talks, kills and copies, handed in for a reward.
@@ -135,31 +134,8 @@ ZK_ANSWER(CGAllDailyTaskDoneReq) {
     player.send(GCAllDailyTaskDoneRsp{request.operate});
 }
 
-// ---- teams
-
-ZK_ANSWER(CGGetTeamDataReq) { player.send(GCGetTeamDataRsp{player.data<TeamData>()}); }
-
-// Two keep a new player company: one is with him, the other one elsewhere.
 ZK_NEW_ROLE {
     for (int id : {FirstMainTask, FirstDailyTask}) tasksOf(player)[id] = {.id = id};
-    const RoleRecord& role = player.role;
-    int here = int(player.prop(179));
-    player.data<TeamData>() = {role.playerId,
-                               {{role.playerId, role.roleName, role.career, role.level, role.power, here},
-                                {"4294968002", "洛小溪", 2, 88, 1104200, here},
-                                {"4294968010", "江听雪", 1, 91, 1530800, 1003}}};
-}
-
-ZK_ANSWER(CGCreateTeamReq) {
-    const RoleRecord& role = player.role;
-    player.data<TeamData>() = {
-        role.playerId, {{role.playerId, role.roleName, role.career, role.level, role.power, int(player.prop(179))}}};
-    player.send(GCCreateTeamRsp{player.data<TeamData>()});
-}
-
-ZK_ANSWER(CGQuitTeamReq) {
-    player.data<TeamData>() = {};
-    player.send(GCQuitTeamNotify{player.role.playerId});
 }
 
 } // namespace zk

@@ -32,4 +32,33 @@ struct CopyHallConfig {
               isClose)
 };
 
+// A card of the battlefield hall.
+struct CopyActivityConfig {
+    struct Limit {
+        std::vector<int> time{}; // first and last day of the server
+        std::string text{};
+        ZK_FIELDS(time, text)
+    };
+    struct Target {
+        std::string name{}; // a screen, empty for none
+        LoadFields data{};
+        ZK_FIELDS(name, data)
+    };
+
+    static constexpr std::string_view table = "cfg.copy.copyactivityconfig";
+
+    int index = 0;  // its place
+    int funcId = 0; // that shows it, 0 for always
+    std::string bg{};
+    std::string titlebg{};
+    std::string time{};         // when it is held
+    std::vector<Limit> limit{}; // the first one tells something else on those days
+    std::vector<Reward> rewardDescList{};
+    Target openModule{};
+    std::string handler{};  // event that is told once the screen is open
+    bool closeHall = false; // behind it
+
+    ZK_FIELDS(index, funcId, bg, titlebg, time, limit, rewardDescList, openModule, handler, closeHall)
+};
+
 } // namespace zk

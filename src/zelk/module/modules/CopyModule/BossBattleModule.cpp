@@ -31,10 +31,10 @@
 #include "protocol/RoleProp.h"
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopySceneManager.h"
+#include "state/copy/CopyUtil.h"
 #include "state/item/BagManager.h"
 #include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
-#include "state/shop/VipManager.h"
 #include "state/world/ResourceManager.h"
 #include "tables/Boss.h"
 
@@ -296,20 +296,15 @@ private:
                                                      the<CopyManager>().getBossOtherCfg().fatigue2MaxValue));
         else if (_kind->copyType == CopyDef::BOSS54)
             _terms->set(L("boss_vipdengjibuzuhuafeiyuanbao") + "\n" + L("boss_buzengjiapilao"));
-        else _terms->set(L("boss_shengyujinrucishu") + format("%s", entriesLeft()) + "\n" + L("boss_buzengjiapilao"));
+        else _terms->set(entriesLeft() + L("boss_buzengjiapilao"));
     }
 
-    int entriesLeft() const {
-        auto& copies = the<CopyManager>();
-        const CopyConfig* copy = _shown.empty() ? nullptr : copies.getCopyCfg(_shown.front().sceneId);
-        if (!copy) return 0;
-        const CopyProgress* progress = copies.getCopyItem(_shown.front().sceneId);
-        auto more = copy->vipMemberCount.find(the<VipManager>().getVipLevel());
-        return std::max(0, copy->times + (more == copy->vipMemberCount.end() ? 0 : more->second) -
-                               (progress ? progress->times : 0));
+    // Nothing where he may enter as often as he likes.
+    std::string entriesLeft() const {
+        const CopyConfig* copy = _shown.empty() ? nullptr : the<CopyManager>().getCopyCfg(_shown.front().sceneId);
+        if (!copy || copy->times <= 0) return "";
+        return L("boss_shengyujinrucishu") + format("%s\n", std::max(0, CopyUtil::getCopyTimes(copy->copyId)));
     }
-
-    // ---- what the player does
 
     BossSceneProcessor* processor() const {
         return _kind ? dynamic_cast<BossSceneProcessor*>(the<CopyManager>().getProcessorByType(_kind->copyType))

@@ -8,31 +8,21 @@
 #include "module/modules/CopyModule/CopyRewards.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
-#include "state/people/GangManager.h"
-
-#include <algorithm>
-#include <cmath>
 
 namespace zk {
 namespace {
 
 constexpr int Victory = 2006;
-constexpr ItemId GuildItems[] = {0xA0500001, 0xA0600001, 0xA0900001}; // of which a good guild's members get more
 
 // What the player gets when his guild's boss activity has ended.
 class GangBossRewardModule : public UIModule {
 protected:
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
-        std::vector<Reward> rewards = loadData.as<GangBossRewardData>().awardList;
-        double rate = the<GangManager>().getRewardRate();
-        for (Reward& reward : rewards)
-            if (std::ranges::count(GuildItems, reward.itemId))
-                reward.count = std::int64_t(std::ceil(double(reward.count) * rate));
         CopyRewards::addBand(_root.get(), "word/chongwufuben_zi_tiaozhanchenggong.png");
         CopyRewards::addStars(_root.get(), 3);
         CopyRewards::addTitle(_root.get());
-        CopyRewards::addCells(_root.get(), rewards);
+        CopyRewards::addCells(_root.get(), CopyRewards::atGuildRate(loadData.as<GangBossRewardData>().awardList));
         _root->add<Label>(L("gang_boss_tip_close"), 18.f, Palette::COLOR_9)->pos(0, CopyRewards::HintY);
         _root->add<Button>(UIUtil::YELLOW, L("gang_boss_btn_yes"))
             ->size(CopyRewards::ButtonSize)

@@ -9,7 +9,6 @@
 #include "engine/Movie.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
-#include "events/World.h"
 #include "loaddata/Boss.h"
 #include "loaddata/CopyHall.h"
 #include "loaddata/Shop.h"
@@ -22,6 +21,8 @@
 #include "module/common/ZelkUtil.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/TipsWordManager.h"
+#include "module/modules/CopyModule/activity/BossTexts.h"
+#include "module/modules/CopyModule/page/HallPages.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -39,18 +40,11 @@ using namespace Palette;
 
 namespace {
 
-constexpr Size Side{316, 560}, Entry{300, 90}, Details{728, 560}, Tab{145, 51};
+constexpr Size NamePlate{44, 230}, Side{316, 560}, Entry{300, 90}, Details{728, 560}, Tab{145, 51};
 constexpr float SideX = -372, DetailsX = 166, TabRoom = 58, HintRoom = 40;
 constexpr ItemId LostItem = 0x20030107; // stands for what one may lose where all servers meet
 constexpr Color Edge{20, 30, 38, 255};
 constexpr int Hour = 3600, Minute = 60;
-
-std::string backText(int seconds) {
-    std::string when = seconds >= Hour     ? format("%s", seconds / Hour) + L("sit_word_unit_hour")
-                       : seconds >= Minute ? format("%s", seconds / Minute) + L("sit_word_unit_minutes")
-                                           : L("gold_buzu") + "1" + L("sit_word_unit_minutes");
-    return when + L("copy_new_hou") + L("copy_new_shuaxin");
-}
 
 std::string minutesAndSeconds(double seconds) {
     auto left = std::int64_t(seconds);
@@ -58,6 +52,16 @@ std::string minutesAndSeconds(double seconds) {
 }
 
 } // namespace
+
+std::string BossTexts::backIn(int seconds) {
+    std::string when = seconds >= Hour     ? format("%s", seconds / Hour) + L("sit_word_unit_hour")
+                       : seconds >= Minute ? format("%s", seconds / Minute) + L("sit_word_unit_minutes")
+                                           : L("gold_buzu") + "1" + L("sit_word_unit_minutes");
+    return when + L("copy_new_hou") + L("copy_new_shuaxin");
+}
+std::string BossTexts::backAt(std::string_view hour) {
+    return std::string(hour) + L("swordPool_dian") + L("copy_new_shuaxin");
+}
 
 BossHallPage::BossHallPage(Node* container, Look look) : BasePage(container), _look(std::move(look)) {}
 
@@ -82,6 +86,7 @@ void BossHallPage::load(const Data& loadData) {
 void BossHallPage::unload() {
     if (_figure) std::exchange(_figure, {})->dispose();
     BasePage::unload();
+    _root->removeChildren();
 }
 
 // ---- where bosses come from
@@ -94,7 +99,8 @@ BossHallPage::Boss BossHallPage::bossOf(std::uint32_t id, const BossConfig& row)
             .name = monster ? monster->name : "",
             .drops = row.showItemList,
             .isCross = row.InterService == 1,
-            .refreshText = row.refreshTime + L("swordPool_dian") + L("copy_new_shuaxin"),
+            .refreshText = BossTexts::backAt(row.refreshTime),
+            .picture = row.bossPic,
             .isDead = true,
             .state = L("copy_new_dituzanweikaifang")};
 }
@@ -117,11 +123,11 @@ void BossHallPage::addList() {
         float width = std::min(Tab.width, (Entry.width - 6 * float(_look.tabs.size() - 1)) / float(_look.tabs.size()));
         TabGroupLook look = UIUtil::tabRowLook({width, Tab.height});
         _tabs = side->add<TabGroup>(_look.tabs, look, Callback<void(int)>{this, [this](int group) {
-                                                                              if (group == _tabs->selected()) return;
-                                                                              _tabs->select(group);
+                                                                              if (group == _group) return;
+                                                                              _group = group;
                                                                               showGroup(group);
                                                                           }});
-        _tabs->select(1)->pos(8, Side.height - 8);
+        _tabs->select(_group = 1)->pos(8, Side.height - 8 - Tab.height / 2);
     }
     _list = side->add<ListView>(Size{Entry.width, Side.height - 16 - tabs - hint}, Entry.height)->gap(4);
     _list->anchor(0, 0)->pos(8, 8 + hint);
@@ -137,17 +143,31 @@ void BossHallPage::addList() {
 void BossHallPage::fillRow(ListRow& row) {
     row.removeChildren();
     const Boss& boss = _bosses[std::size_t(row.index()) - 1];
-    bool isChosen = row.index() == _chosen;
-    row.add<Sprite9>(isChosen ? "#common2plist/cm_but_lan_pressed.png" : "#common2plist/cm_but_lan_normal.png", Entry)
-        ->anchor(0, 0);
+    bool isChosen = row.index() == _chosen, isOnPicture = !boss.picture.empty();
+    if (isOnPicture)
+        CopyHall::addScene(&row, boss.picture, Entry)
+            ->color({130, 130, 140, 255})
+            ->pos(Entry.width / 2, Entry.height / 2);
+    else
+        row.add<Sprite9>(isChosen ? "#common2plist/cm_but_lan_pressed.png" : "#common2plist/cm_but_lan_normal.png",
+                         Entry)
+            ->anchor(0, 0);
+    if (isOnPicture && isChosen) row.add<Sprite9>("image/huiyuanmijing_xuanzhongkuang.png", Entry)->anchor(0, 0)->z(1);
     const MonsterConfig* monster = the<CopyManager>().getMonsterCfg(boss.id);
     if (monster && !monster->icon.empty()) row.add<Sprite>(monster->icon)->size(62, 62)->pos(46, 46);
-    if (boss.isDead) row.add<Sprite>("word/shijieboss_yijisha.png")->pos(46, 30);
-    Color words = isChosen ? COLOR_NEW_5 : COLOR_NEW_6;
-    row.add<Label>(boss.name, 20, words)->anchor(0, .5f)->pos(90, 64);
+    if (boss.isDead) row.add<Sprite>(_look.dead)->pos(46, 30);
+    Color words = isOnPicture ? COLOR_NEW_12 : isChosen ? COLOR_NEW_5 : COLOR_NEW_6;
+    float edge = isOnPicture ? 1 : 0;
+    row.add<Label>(boss.name, 20, words)->outline(Edge, edge)->anchor(0, .5f)->pos(90, 64);
     if (boss.isCross) row.add<Sprite>("word/feishengshouling_kuafuboss.png")->anchor(1, .5f)->pos(Entry.width - 12, 64);
-    row.add<Label>(boss.need, 17, words)->anchor(0, .5f)->pos(90, 30);
-    row.add<Label>(boss.state, 17, boss.isDead ? COLOR_Q_6 : COLOR_Q_11)->anchor(1, .5f)->pos(Entry.width - 12, 30);
+    row.add<Label>(boss.need, 17, words)->outline(Edge, edge)->anchor(0, .5f)->pos(90, 30);
+    fillState(row, boss, {Entry.width - 12, 30});
+}
+
+void BossHallPage::fillState(ListRow& row, const Boss& boss, Point rightEnd) {
+    bool isOnPicture = !boss.picture.empty();
+    Color color = isOnPicture ? (boss.isDead ? COLOR_NEW_14 : COLOR_NEW_10) : boss.isDead ? COLOR_Q_6 : COLOR_Q_11;
+    row.add<Label>(boss.state, 17, color)->outline(Edge, isOnPicture ? 1 : 0)->anchor(1, .5f)->pos(rightEnd);
 }
 
 void BossHallPage::showBosses(std::vector<Boss> bosses, int chosen) {
@@ -157,8 +177,8 @@ void BossHallPage::showBosses(std::vector<Boss> bosses, int chosen) {
     showChosen();
 }
 
-void BossHallPage::showStates(const std::map<std::uint32_t, int>& states) {
-    for (Boss& boss : _bosses) {
+void BossHallPage::setStates(std::vector<Boss>& bosses, const std::map<std::uint32_t, int>& states) {
+    for (Boss& boss : bosses) {
         auto found = states.find(boss.id);
         if (found == states.end()) continue;
         int seconds = found->second;
@@ -166,8 +186,12 @@ void BossHallPage::showStates(const std::map<std::uint32_t, int>& states) {
         boss.backAt = seconds > 0 ? GameUtil::getTimerS() + seconds : 0;
         boss.state = seconds == 0  ? L("copyWorldBossAlreadyRefresh")
                      : seconds < 0 ? boss.refreshText
-                                   : backText(seconds);
+                                   : BossTexts::backIn(seconds);
     }
+}
+
+void BossHallPage::showStates(const std::map<std::uint32_t, int>& states) {
+    setStates(_bosses, states);
     refresh();
 }
 
@@ -176,10 +200,9 @@ void BossHallPage::refresh() { _list->refresh(); }
 const BossHallPage::Boss* BossHallPage::chosen() const {
     return _chosen > 0 && _chosen <= int(_bosses.size()) ? &_bosses[std::size_t(_chosen) - 1] : nullptr;
 }
-int BossHallPage::group() const { return _tabs ? _tabs->selected() : 1; }
 
 void BossHallPage::choose(int index) {
-    if (index == _chosen || !canChoose(_bosses[std::size_t(index) - 1])) return;
+    if (index == _chosen || index < 1 || index > int(_bosses.size())) return;
     _chosen = index;
     refresh();
     showChosen();
@@ -191,8 +214,16 @@ void BossHallPage::addDetails() {
     auto* details = _root->add<Node>()->pos(DetailsX, 0);
     details->add<Sprite9>("image/duanzao_ditu.png", Details);
     _figurePlace = details->add<Node>()->pos(0, -50);
-    _name = details->add<Label>("", 26, COLOR_NEW_12)->outline(Edge, 2)->pos(0, 200);
-    details->add<Sprite>("word/shijieboss_zi_diaoluojiangli.png")->anchor(0, .5f)->pos(-340, -88);
+    if (!_look.title.empty()) details->add<Sprite>(_look.title)->pos(0, 248);
+    if (_look.isUpright) details->add<Sprite9>("image/benyuan_mingchengdi.png", NamePlate)->pos(-316, 80);
+    _name = details->add<Label>("", _look.isUpright ? 24 : 26, COLOR_NEW_12);
+    _name->outline(Edge, 2)->pos(_look.isUpright ? Point{-316, 80} : Point{0, 200});
+    Node* heading = nullptr;
+    if (_look.drops.starts_with("word/")) heading = details->add<Sprite>(_look.drops);
+    else heading = details->add<Label>(L(_look.drops), 20, COLOR_Q_9)->outline(Edge);
+    heading->anchor(0, .5f)->pos(-340, -88);
+    _dropNote = details->add<Label>("", 20, COLOR_Q_T_Q_8);
+    _dropNote->outline(Edge)->anchor(0, .5f)->pos(-328 + heading->width(), -88);
     _drops = details->add<RewardRow>(RewardRowOptions{.scale = .9f, .mostWidth = 660})->pos(0, -145);
     _risk = details->add<Node>()->pos(290, 60);
     _risk->add<Label>(L("copy_new_siwangdiaoluo"), 17, COLOR_NEW_14)->outline(Edge)->pos(0, 56);
@@ -200,27 +231,34 @@ void BossHallPage::addDetails() {
     _need = details->add<RichText>("", 16, COLOR_NEW_12)->wrap(315);
     _need->anchor(0, .5f)->pos(-340, -235);
     _enter = details->add<Button>(UIUtil::YELLOW_FLOWER)->size(170, 58)->pos(255, -235);
-    _enter->face(_look.enter)->onTap({this, [this] {
-                                          if (const Boss* boss = chosen()) enterClicked(*boss);
-                                      }});
-    if (!_look.rule.empty())
-        details->add<Button>(NodeUtil::WEN_HAO)->pos(334, 248)->onTap({this, &BossHallPage::onRule});
+    if (_look.enter.starts_with("word/")) _enter->face(_look.enter);
+    else _enter->text(L(_look.enter));
+    _enter->onTap({this, [this] {
+                       if (const Boss* boss = chosen()) enterClicked(*boss);
+                   }});
+    if (_look.rule.empty()) return;
+    details->add<Button>(NodeUtil::WEN_HAO)->pos(334, 248)->onTap({this, &BossHallPage::onRule});
+    if (!_look.ruleWord.empty())
+        details->add<Button>(ButtonImages{"image/cm_null.png"}, L(_look.ruleWord), 20.f)
+            ->size(110, 44)
+            ->pos(254, 248)
+            ->onTap({this, &BossHallPage::onRule});
 }
 
 void BossHallPage::showChosen() {
     const Boss* boss = chosen();
     _enter->visible(boss);
     _risk->visible(boss && boss->isCross);
-    _name->text(boss ? boss->name : "");
+    std::string name = boss ? boss->name : "";
+    _name->text(_look.isUpright ? UIUtil::wordVertical(name) : name);
     _drops->show(boss ? boss->drops : std::vector<Reward>{});
     std::string missing = boss ? limit(*boss) : "";
-    _enter->grey(!missing.empty())->touchable(missing.empty());
-    if (!missing.empty()) _need->set(std::string(COLOR_NEW_14_STR) + missing);
-    else if (_look.tabs.empty()) _need->set("");
+    bool canEnter = boss && this->canEnter(*boss);
+    _enter->grey(!canEnter)->touchable(canEnter);
+    if (_look.tabs.empty()) _need->set(missing.empty() ? "" : COLOR_NEW_14_STR + missing);
     showFigure(boss ? boss->id : 0);
+    chosenShown(boss);
 }
-
-void BossHallPage::showNeed(std::string_view text) { _need->set(text); }
 
 void BossHallPage::showFigure(std::uint32_t monsterId) {
     const ObjConfig* figure = monsterId ? the<WorldCfgManager>().getObjCfg(monsterId) : nullptr;
@@ -232,8 +270,7 @@ void BossHallPage::showFigure(std::uint32_t monsterId) {
 }
 
 void BossHallPage::onRule() {
-    the<ModuleManager>().openOrTell(
-        CopyRuleData{.title = L(std::string(_look.rule) + "Title"), .rule = L(std::string(_look.rule) + "Rule")});
+    the<ModuleManager>().openOrTell(CopyRuleData{.title = L(_look.ruleTitle), .rule = L(_look.rule)});
 }
 
 // ---- score and fatigue
@@ -282,15 +319,14 @@ void BossHallPage::ask(std::string_view alertType, const std::string& question, 
                                    .content = question,
                                    .finishHandler = {this,
                                                      [this, sceneId](AlertMode answer) {
-                                                         if (answer == AlertMode::YES) enter(sceneId);
+                                                         if (answer == AlertMode::YES) enter({.worldId = sceneId});
                                                      }},
                                    .size = {465, 235},
                                    .noShowTip = canSilence ? AlertNoShowTips::NO_TIP_THIS_LOGIN : std::string_view()});
 }
 
-void BossHallPage::enter(int sceneId, int autoBuy) {
-    the<EventManager>().dispatchEvent(EventName::MAP_ENTER_WORLD,
-                                      EnterWorldEvent{.worldId = sceneId, .autoBuy = autoBuy});
+void BossHallPage::enter(const EnterWorldEvent& to) {
+    the<EventManager>().dispatchEvent(EventName::MAP_ENTER_WORLD, to);
     the<ModuleManager>().close(CopyHall2Data::key);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/Tables.h"
+#include "events/World.h"
 #include "module/BasePage.h"
 #include "protocol/Boss.h"
 #include "protocol/Player.h"
@@ -34,39 +35,51 @@ protected:
         std::vector<Reward> drops{};
         bool isCross = false;
         std::string refreshText{}; // for one that is back at a fixed hour
+        std::string picture{};     // behind its row
         bool isDead = false;
         std::string state{};
         double backAt = 0; // by the client's clock, 0 when it is there or nobody knows
     };
+    // Words are pictures or keys of texts.
     struct Look {
-        std::string_view enter;          // word on the button
-        std::string_view hint{};         // below the list, key of a text
-        bool hasScore = false;           // boss score and fatigue stand above
-        std::string_view rule{};         // "X" for the texts "XTitle" and "XRule"
-        std::vector<std::string> tabs{}; // groups of bosses
+        std::string_view enter;                                           // on the button
+        std::string_view hint{};                                          // below the list
+        bool hasScore = false;                                            // boss score and fatigue stand above
+        std::string_view ruleTitle{}, rule{}, ruleWord{};                 // behind the question mark, and beside it
+        std::vector<std::string> tabs{};                                  // groups of bosses
+        std::string_view title{};                                         // above the figure
+        std::string_view drops = "word/shijieboss_zi_diaoluojiangli.png"; // above what it may drop
+        std::string_view dead = "word/shijieboss_yijisha.png";            // over a fallen one
+        bool isUpright = false;                                           // the name, beside the figure
     };
     BossHallPage(Node* container, Look look);
 
     virtual void showGroup(int group) = 0; // from 1: gives the bosses to showBosses and asks how they stand
     virtual void enterClicked(const Boss& boss) = 0;
     virtual std::string limit(const Boss&) const { return {}; } // why he can't go there; the button is grey then
-    virtual bool canChoose(const Boss&) const { return true; }
+    virtual bool canEnter(const Boss& boss) const { return limit(boss).empty(); }
+    virtual void fillState(ListRow& row, const Boss& boss, Point rightEnd); // when it is there
+    virtual void chosenShown(const Boss*) {}                                // another one, or nothing
     void registerAll(bool isRegister) override;
 
     void showBosses(std::vector<Boss> bosses, int chosen); // chosen from 1
     // 0 there; -1 back at its fixed hour; else seconds until it is back. Others keep what they had.
     void showStates(const std::map<std::uint32_t, int>& states);
-    void showNeed(std::string_view text); // beside the button
+    static void setStates(std::vector<Boss>& bosses, const std::map<std::uint32_t, int>& states);
+    RichText* need() const { return _need; } // beside the button
+    Button* enterButton() const { return _enter; }
+    Label* dropNote() const { return _dropNote; } // beside the heading of the drops
+    void choose(int index);
     std::vector<Boss>& bosses() { return _bosses; }
     const Boss* chosen() const;
-    int group() const;
+    int group() const { return _group; }
     bool isTired() const; // his fatigue has still to cool down
     void refresh();
 
     bool refuse(std::string_view tip) const;  // and says so; always false
     bool isElsewhere(const Boss& boss) const; // tells him when he stands there already
     void ask(std::string_view alertType, const std::string& question, int sceneId, bool canSilence);
-    void enter(int sceneId, int autoBuy = 0);
+    void enter(const EnterWorldEvent& to);
 
     template <class Row> static std::vector<Boss> bossesOf() {
         std::vector<Boss> bosses;
@@ -83,7 +96,6 @@ private:
     void addDetails();
     void addScore();
     void fillRow(ListRow& row);
-    void choose(int index);
     void showChosen();
     void showFigure(std::uint32_t monsterId);
     void showScore();
@@ -93,13 +105,13 @@ private:
 
     const Look _look;
     std::vector<Boss> _bosses;
-    int _chosen = 0;
+    int _chosen = 0, _group = 1;
     ListView* _list = nullptr;
     TabGroup* _tabs = nullptr;
     Node *_figurePlace = nullptr, *_risk = nullptr;
     RewardRow* _drops = nullptr;
     Button* _enter = nullptr;
-    Label *_name = nullptr, *_score = nullptr;
+    Label *_name = nullptr, *_score = nullptr, *_dropNote = nullptr;
     RichText* _need = nullptr;
     Countdown* _fatigue = nullptr;
     Ref<MoviePlayer> _figure;

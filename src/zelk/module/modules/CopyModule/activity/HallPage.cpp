@@ -16,6 +16,7 @@
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "protocol/CopyDef.h"
+#include "state/battle/GangBattleManager.h"
 #include "state/player/FuncManager.h"
 #include "tables/CopyHall.h"
 
@@ -39,6 +40,7 @@ public:
     void load(const Data& loadData) override {
         if (isLoaded()) return;
         BasePage::load(loadData);
+        _root->removeChildren();
         tellDay();
         _root->add<Sprite9>("#common2plist/tongyong_toudi1.png", Board);
         _list = _root->add<ListView>(Size{Row.width, Board.height - 20}, Row.height + 4)->anchor(.5f, .5f);
@@ -67,9 +69,14 @@ private:
             int from = closed.time.empty() ? 0 : closed.time[0], to = closed.time.size() < 2 ? 0 : closed.time[1];
             if (from <= day && (to <= 0 || day < to)) return {&row, closed.text, NotToday};
         }
-        // The siege is there every day until guilds fight for their territory.
-        if (row.copyId == CopyDef::COPY_ID_SIEGE && !the<FuncManager>().getFuncState(GuildBattle))
-            return {&row, L("copy_new_meitiankaiqi"), stateNow(row)};
+        // The siege makes room for the war over territories on the days of that.
+        if (row.copyId == CopyDef::COPY_ID_SIEGE || row.copyId == CopyDef::Copy_ID_LIGEAN) {
+            bool isSiege = row.copyId == CopyDef::COPY_ID_SIEGE;
+            if (!the<FuncManager>().getFuncState(GuildBattle))
+                return {&row, isSiege ? L("copy_new_meitiankaiqi") : row.timeTxt, isSiege ? stateNow(row) : NotToday};
+            bool isToday = the<GangBattleManager>().isOpenDay() != isSiege;
+            return {&row, row.timeTxt, isToday ? stateNow(row) : NotToday};
+        }
         int weekday = Date().getDayOfWeek();
         bool today = std::ranges::any_of(row.day, [weekday](int listed) { return listed % 7 == weekday; });
         return {&row, row.timeTxt, today ? stateNow(row) : NotToday};
@@ -106,7 +113,7 @@ private:
                                                                          HelpInfoData{{cfg.rule}});
                                                                  }});
         auto* join = row.add<Button>(NodeUtil::B_GREEN)->size(140, 60)->pos(935, 65);
-        join->face("word/huodongdating_zi_canjia.png")->greyLocks()->grey(act.state != Open);
+        join->face("word/huodongdating_zi_canjia.png")->grey(act.state != Open);
         join->onTap({this, [&cfg] { go(cfg); }});
     }
 

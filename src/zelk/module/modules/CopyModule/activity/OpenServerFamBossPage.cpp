@@ -1,29 +1,45 @@
 #include "base/Format.h"
+#include "core/DateUtil.h"
 #include "core/Language.h"
+#include "engine/Button.h"
+#include "engine/Label.h"
+#include "engine/ListView.h"
+#include "engine/RichText.h"
+#include "engine/Sprite.h"
+#include "module/common/Countdown.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/GameUtilMoney.h"
 #include "module/modules/CopyModule/activity/BossHallPage.h"
+#include "module/modules/CopyModule/page/HallPages.h"
 #include "module/modules/CopyModule/processor/OpenBossProcessor.h"
 #include "module/util/GameUtil.h"
+#include "module/util/Palette.h"
 #include "state/copy/CopyManager.h"
+#include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 #include "state/shop/VipManager.h"
 
 namespace zk {
 namespace {
 
+using namespace Palette;
+
 constexpr int MinLevel = 56, TiredFrom = 3, LastDay = 10;
+constexpr Size Poster{1060, 560};
+constexpr int Day = 86400;
+constexpr Color Edge{20, 30, 38, 255};
 
 // A layer of the secret realm: who may enter it freely, and what it costs the others.
 struct Layer {
     int copyId, vipLevel;
     std::int64_t price;
+    int vipTold; // below it he reads what it takes
     std::string_view need, question, alertType;
 };
 constexpr Layer Layers[] = {
-    {1901, 0, 0, "copy_tips_level_enter_mijing", "copy_tips_full_weary_mijing", "showEnterFamBoss"},
-    {1902, 2, 100, "copy_tips_enter_mijing_vip", "copy_tips_enter_mijing_vip1", "showEnterVIPBoss"},
-    {1903, 4, 200, "copy_tips_enter_mijing_gold", "copy_tips_enter_mijing_gold1", "showEnterGoldVipBoss"},
+    {1901, 0, 0, 0, "copy_tips_level_enter_mijing", "copy_tips_full_weary_mijing", "showEnterFamBoss"},
+    {1902, 2, 100, 4, "copy_tips_enter_mijing_vip", "copy_tips_enter_mijing_vip1", "showEnterVIPBoss"},
+    {1903, 4, 200, 5, "copy_tips_enter_mijing_gold", "copy_tips_enter_mijing_gold1", "showEnterGoldVipBoss"},
 };
 
 std::vector<std::string> layerNames() {
@@ -32,14 +48,25 @@ std::vector<std::string> layerNames() {
     return names;
 }
 
-// Bosses of the secret realm, which is there in the first days of a server.
+std::string timeWithUnits(double seconds) { return GameUtil::getCountTimeStr2(seconds).value_or(""); }
+
+// Bosses of the secret realm, which is there in the first days of a server. On the day after them it says good-bye.
 class OpenServerFamBossPage : public BossHallPage {
 public:
     explicit OpenServerFamBossPage(Node* container)
-        : BossHallPage(container, {.enter = "word/shijieboss_zi_qianwangjisha.png", .tabs = layerNames()}) {}
+        : BossHallPage(container, {.enter = "open_server_fam_enter_btn_1",
+                                   .ruleTitle = "rule_title_mijing",
+                                   .rule = "rule_content_mijing",
+                                   .ruleWord = "rule_wanfashuoming",
+                                   .tabs = layerNames(),
+                                   .isUpright = true}) {}
 
     void load(const Data& loadData) override {
         if (isLoaded()) return;
+        if (GameUtil::getOpenServerDay() > LastDay) {
+            BasePage::load(loadData);
+            return showPoster();
+        }
         _states = new OpenBossProcessor;
         _states->load();
         BossHallPage::load(loadData);
@@ -51,17 +78,26 @@ public:
 
 protected:
     void showGroup(int group) override {
-        showBosses({}, 0);
-        const Layer& layer = Layers[group - 1];
-        showNeed(L(layer.need));
-        if (GameUtil::getOpenServerDay() > LastDay) return;
-        _states->askBossStatus(layer.copyId, {this, &OpenServerFamBossPage::onStates});
+        _states->askBossStatus(Layers[group - 1].copyId, {this, &OpenServerFamBossPage::onStates});
+    }
+
+    // Counts down to its return, when it needs no word from the server.
+    void fillState(ListRow& row, const Boss& boss, Point rightEnd) override {
+        if (boss.isDead) return;
+        auto* state = row.add<Countdown>(17.f, COLOR_NEW_10,
+                                         CountdownOptions{.text = COLOR_NEW_14_STR + L("copy_tips_flush_mijing"),
+                                                          .over = L("wisdom_boss_state2"),
+                                                          .format = GameUtil::getTimerString});
+        state->outline(Edge)->anchor(1, .5f)->pos(rightEnd);
+        if (secondsLeft(boss) > 0) state->until(boss.backAt);
+        else state->halt(L("wisdom_boss_state2"));
     }
 
     void enterClicked(const Boss& boss) override {
-        if (boss.backAt <= GameUtil::getTimerS()) return goOn(boss.sceneId);
+        double left = secondsLeft(boss);
+        if (left <= 0) return goOn(boss.sceneId);
         the<AlertManager>().showAlert({.alertType = "fam_boss_enter_copy",
-                                       .content = L("copy_tips_enter_mijing", boss.state),
+                                       .content = L("copy_tips_enter_mijing", GameUtil::getTimerString(left)),
                                        .finishHandler = {this,
                                                          [this, sceneId = boss.sceneId](AlertMode answer) {
                                                              if (answer == AlertMode::YES) goOn(sceneId);
@@ -70,18 +106,58 @@ protected:
                                        .noShowTip = AlertNoShowTips::NO_TIP_THIS_LOGIN});
     }
 
+    void chosenShown(const Boss* boss) override {
+        const auto* row = boss ? require<Boss6Config>().find(boss->id) : nullptr;
+        const ItemConfig* special = nullptr;
+        if (row)
+            if (auto today = row->showDropItemList.find(GameUtil::getOpenServerDay());
+                today != row->showDropItemList.end())
+                special = the<BagManager>().getCfg(today->second.itemId);
+        dropNote()->text(special ? special->name : "");
+    }
+
 private:
+    static double secondsLeft(const Boss& boss) { return std::max(0., boss.backAt - GameUtil::getTimerS()); }
+
+    // Until the realm is gone from the hall.
+    void showPoster() {
+        CopyHall::addScene(_root.get(), "image/kaifumijing_xuanchuantu.jpg", Poster);
+        auto* left = _root->add<Countdown>(40.f, COLOR_NEW_10, CountdownOptions{.over = "", .format = timeWithUnits});
+        std::int64_t opened = GameUtil::getZeroTime(the<RoleManager>().getServerOpenTime());
+        left->until(double(opened + (LastDay + 1) * Day))->outline(Edge, 2)->pos(0, -200);
+    }
+
     void onStates(OpenBossProcessor& states) {
         int day = GameUtil::getOpenServerDay();
         std::vector<Boss> bosses;
         for (const auto& row : states.getCurrentLayerBossList()) {
             const MonsterConfig* monster = the<CopyManager>().getMonsterCfg(row.bossId);
-            Boss boss{.id = row.bossId, .sceneId = row.sceneId, .name = monster ? monster->name : ""};
+            Boss boss{
+                .id = row.bossId, .sceneId = row.sceneId, .name = monster ? monster->name : "", .picture = row.bossPic};
             if (auto today = row.showItemList.find(day); today != row.showItemList.end()) boss.drops = today->second;
+            auto state = states.getCurrentLayerBossStatus().find(row.bossId);
+            int seconds = state == states.getCurrentLayerBossStatus().end() ? 0 : state->second;
+            boss.isDead = seconds < 0;
+            if (seconds > 0) boss.backAt = GameUtil::getTimerS() + seconds;
             bosses.push_back(std::move(boss));
         }
         showBosses(std::move(bosses), 1);
-        showStates(states.getCurrentLayerBossStatus());
+        showTerms();
+    }
+
+    // What it takes, as far as he lacks it, and what it costs him.
+    void showTerms() {
+        const Layer& layer = Layers[group() - 1];
+        enterButton()->text(L(format("open_server_fam_enter_btn_%s", group())));
+        std::string terms;
+        if (the<RoleManager>().getLevel() < MinLevel || the<VipManager>().getVipLevel() < layer.vipTold)
+            terms = COLOR_NEW_14_STR + L(layer.need) + "\n" + COLOR_NEW_12_STR;
+        if (layer.price) terms += L("copy_tips_mijing_not_boss_weary");
+        else
+            terms += L("copy_tips_mijing_boss_weary") + L("copy_tips_mijing_boss_weary_number",
+                                                          the<RoleManager>().getHumanData()->getFatigueSecondValue(),
+                                                          TiredFrom);
+        need()->set(terms);
     }
 
     void goOn(int sceneId) {
@@ -89,11 +165,11 @@ private:
         const Layer& layer = Layers[group() - 1];
         if (the<RoleManager>().getLevel() < MinLevel) return void(refuse("skillUpRoleLvNotEoungh"));
         if (!layer.price) {
-            if (player.getFatigueSecondValue() < TiredFrom) enter(sceneId);
+            if (player.getFatigueSecondValue() < TiredFrom) enter({.worldId = sceneId});
             else ask(layer.alertType, L(layer.question), sceneId, false);
             return;
         }
-        if (the<VipManager>().getVipLevel() >= layer.vipLevel) return enter(sceneId);
+        if (the<VipManager>().getVipLevel() >= layer.vipLevel) return enter({.worldId = sceneId});
         const CopyConfig* copy = the<CopyManager>().getCopyCfg(sceneId);
         the<AlertManager>().showAlert({.alertType = layer.alertType,
                                        .content = L(layer.question, copy ? copy->name : ""),
@@ -106,7 +182,7 @@ private:
         GameUtil::checkGoldEnough(
             {.needGoldCount = price, .useBind = 1, .finishHandler = {this, [this, sceneId](AlertMode answer) {
                                                                          if (answer == AlertMode::YES)
-                                                                             enter(sceneId, 2);
+                                                                             enter({.worldId = sceneId, .autoBuy = 2});
                                                                      }}});
     }
 

@@ -38,7 +38,7 @@ protected:
         if (the<RoleManager>().getLevel() < boss.level) refuse("copy_tips_dengjibuzu");
         else if (boss.isDead)
             ask(AlertType::WORLD_BOSS_NOT_REFRESH, L("copyWorldBossNotRefreshAsk", boss.name), boss.sceneId, false);
-        else enter(boss.sceneId);
+        else enter({.worldId = boss.sceneId});
     }
 
 private:
@@ -59,7 +59,8 @@ public:
         : BossHallPage(container, {.enter = "word/shijieboss_zi_qianwangjisha.png",
                                    .hint = "copy_new_boss2_suaxin",
                                    .hasScore = true,
-                                   .rule = "copyRuleBOSS2"}) {}
+                                   .ruleTitle = "copyRuleBOSS2Title",
+                                   .rule = "copyRuleBOSS2Rule"}) {}
 
 protected:
     void registerAll(bool isRegister) override {
@@ -81,7 +82,7 @@ protected:
         else if (boss.isCross) ask("world_boss_enter_copy", L("copy_new_kuafubosstishi"), boss.sceneId, true);
         else if (boss.isDead)
             ask(AlertType::WORLD_BOSS_NOT_REFRESH, L("copyWorldBossNotRefreshAsk", boss.name), boss.sceneId, false);
-        else enter(boss.sceneId);
+        else enter({.worldId = boss.sceneId});
     }
 
 private:

@@ -5,6 +5,8 @@
 #include "loaddata/Copy.h"
 #include "module/ModuleManager.h"
 
+#include <algorithm>
+
 namespace zk::CopyHall {
 
 void close() {
@@ -29,6 +31,14 @@ void showSweepResult(const std::vector<Reward>& rewards) {
 Node* addSweepHint(Node* parent, Point at) {
     auto* hint = parent->add<Sprite>("word/tongyong_saodang.png")->pos(at);
     return hint->run(sequence({moveTo(.4f, at + Point{10, 0}), moveTo(.4f, at)})->forever());
+}
+
+Sprite* addScene(Node* parent, std::string_view picture, Size size) {
+    auto* scene = parent->add<Sprite>(picture);
+    float grown = std::max(size.width / scene->width(), size.height / scene->height());
+    Size all{scene->width() * grown, scene->height() * grown};
+    float x = size.width / all.width, y = size.height / all.height;
+    return scene->size(all)->part({(1 - x) / 2, (1 - y) / 2, x, y});
 }
 
 } // namespace zk::CopyHall

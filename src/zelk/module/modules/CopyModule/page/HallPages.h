@@ -7,7 +7,8 @@
 
 namespace zk {
 class Node;
-}
+class Sprite;
+} // namespace zk
 
 // What the pages of the halls of copies have in common. They don't know in which hall they are shown.
 namespace zk::CopyHall {
@@ -16,5 +17,6 @@ void close();                       // whichever is open
 bool enter(const CopyEntry& entry); // and closes it once the player is on his way; a refusal has told its reason
 void showSweepResult(const std::vector<Reward>& rewards);
 Node* addSweepHint(Node* parent, Point at); // swings beside the button of a sweep that is worth it
+Sprite* addScene(Node* parent, std::string_view picture, Size size); // fills it; what stands over is left out
 
 } // namespace zk::CopyHall

@@ -1,0 +1,128 @@
+#include "core/Date.h"
+#include "practice/Company.h"
+#include "practice/People.h"
+#include "protocol/Team.h"
+
+#include <algorithm>
+
+// Teams of the open world. People join a new one after a while, and who joins any finds one.
+namespace zk {
+namespace {
+
+constexpr std::size_t Seats = 3;
+constexpr int JoinAfter = 4; // seconds from one to the next
+
+struct Joining {
+    int people = 0, wait = 0; // who will still come, and seconds until the next does
+};
+
+TeamMember memberOf(const RoleRecord& role, int sceneId) {
+    return {role.playerId, role.roleName, role.career, role.level, role.power, sceneId};
+}
+int sceneOf(const PracticePlayer& player) { return int(player.prop(RoleProp::sceneId)); }
+TeamMember memberOf(const PracticePlayer& player) { return memberOf(player.role, sceneOf(player)); }
+
+bool isIn(const TeamData& team, const PlayerId& playerId) {
+    return std::ranges::count(team.memberList, playerId, &TeamMember::playerId) > 0;
+}
+
+// All players of a team know the same of it.
+template <class Message> void change(PracticeServer& server, const TeamData& team, const Message& news) {
+    practiceEach(
+        server, [&](PracticePlayer& one) { return isIn(team, one.role.playerId); },
+        [&](PracticePlayer& one) { one.data<TeamData>() = team, one.send(news); });
+}
+
+void join(PracticeServer& server, TeamData team, const TeamMember& member) {
+    team.memberList.push_back(member);
+    change(server, team, GCJoinTeamNotify{member});
+}
+
+template <class News> void leave(PracticePlayer& player, const PlayerId& playerId, const News& news) {
+    TeamData team = player.data<TeamData>();
+    if (!isIn(team, playerId)) return;
+    change(player.server, team, news);
+    if (PracticePlayer* gone = player.server.player(playerId)) gone->data<TeamData>() = {};
+    std::erase_if(team.memberList, [&](const TeamMember& member) { return member.playerId == playerId; });
+    bool isLed = team.memberList.empty() || team.leaderId != playerId;
+    if (!isLed) team.leaderId = team.memberList.front().playerId;
+    practiceEach(
+        player.server, [&](PracticePlayer& one) { return isIn(team, one.role.playerId); },
+        [&](PracticePlayer& one) { one.data<TeamData>() = team; });
+    if (!isLed) change(player.server, team, GCLeaderChangeNotify{team.leaderId});
+}
+
+// Another player's that has a place left, or one of people.
+TeamData anyTeam(PracticePlayer& player) {
+    TeamData found;
+    practiceEach(
+        player.server,
+        [&](PracticePlayer& one) {
+            const TeamData& team = one.data<TeamData>();
+            return team.leaderId == one.role.playerId && !team.memberList.empty() && team.memberList.size() < Seats;
+        },
+        [&](PracticePlayer& one) { found = one.data<TeamData>(); });
+    if (!found.memberList.empty()) return found;
+    TeamMember leader = memberOf(practicePerson(randomInt(1, PracticePeople)), sceneOf(player));
+    return {leader.playerId, {leader}};
+}
+
+} // namespace
+
+// Two keep a new player company: one is with him, the other one elsewhere.
+ZK_NEW_ROLE {
+    int here = sceneOf(player);
+    player.data<TeamData>() = {player.role.playerId,
+                               {memberOf(player),
+                                {"4294968002", "洛小溪", 2, 88, 1104200, here},
+                                {"4294968010", "江听雪", 1, 91, 1530800, 1003}}};
+}
+
+// Who goes leaves other players to themselves; people wait for him.
+ZK_ON_LEAVE {
+    const TeamData& team = player.data<TeamData>();
+    bool hasPlayers = std::ranges::any_of(team.memberList, [&](const TeamMember& member) {
+        return member.playerId != player.role.playerId && player.server.roleOf(member.playerId);
+    });
+    if (hasPlayers) leave(player, player.role.playerId, GCQuitTeamNotify{player.role.playerId});
+}
+
+ZK_ANSWER(CGGetTeamDataReq) { player.send(GCGetTeamDataRsp{player.data<TeamData>()}); }
+
+ZK_ANSWER(CGCreateTeamReq) {
+    TeamData& team = player.data<TeamData>();
+    if (!team.memberList.empty()) return player.send(GCUpdateTeamDataNotify{team});
+    team = {player.role.playerId, {memberOf(player)}};
+    player.data<Joining>() = {int(Seats) - 1, JoinAfter};
+    player.send(GCCreateTeamRsp{team});
+}
+
+ZK_ANSWER(CGApplyJoinReq) {
+    if (player.data<TeamData>().memberList.empty()) join(player.server, anyTeam(player), memberOf(player));
+    player.send(GCUpdateTeamDataNotify{player.data<TeamData>()});
+}
+
+// The world hears that he looks for companions.
+ZK_ANSWER(CGTeamBroadcastReq) {
+    if (player.data<TeamData>().leaderId == player.role.playerId) player.data<Joining>() = {int(Seats) - 1, JoinAfter};
+}
+
+ZK_ANSWER(CGQuitTeamReq) { leave(player, player.role.playerId, GCQuitTeamNotify{player.role.playerId}); }
+
+ZK_ANSWER(CGDeleteMemberTeamReq) {
+    if (player.data<TeamData>().leaderId != player.role.playerId || request.playerId == player.role.playerId) return;
+    player.data<Joining>() = {};
+    leave(player, request.playerId, GCDeleteMemberTeamNotify{request.playerId});
+}
+
+ZK_ON_SECOND {
+    Joining& joining = player.data<Joining>();
+    if (joining.people <= 0 || --joining.wait > 0) return;
+    const TeamData& team = player.data<TeamData>();
+    joining = {joining.people - 1, JoinAfter};
+    if (team.leaderId != player.role.playerId || team.memberList.empty() || team.memberList.size() >= Seats) return;
+    TeamMember next = memberOf(practicePerson(randomInt(1, PracticePeople)), sceneOf(player));
+    if (!isIn(team, next.playerId)) join(player.server, team, next);
+}
+
+} // namespace zk

@@ -1,0 +1,72 @@
+#include "protocol/Copy.h"
+#include "protocol/CopyDef.h"
+#include "protocol/Team.h"
+#include "state/people/TeamsManager.h"
+#include "state/player/RoleManager.h"
+#include "support/PlayerTest.h"
+
+namespace zk {
+namespace {
+
+constexpr std::string_view Screen = "FairylandEnter";
+
+class FairylandEntry : public PlayerTest {
+protected:
+    void SetUp() override { enterGame(); }
+    int places(std::string_view text) const {
+        int count = 0;
+        for (const std::string& seen : texts()) count += seen == text;
+        return count;
+    }
+};
+
+TEST_F(FairylandEntry, ATeamComesTogetherAndGoesIn) {
+    open(Screen);
+    wait(.3);
+    EXPECT_EQ(places("邀请队友"), 0);
+    EXPECT_TRUE(sees("快速加入"));
+    tap("创建队伍");
+    wait(.5);
+    EXPECT_EQ(places("邀请队友"), 2);
+    EXPECT_EQ(places("踢出"), 0);
+    wait(9);
+    EXPECT_EQ(places("踢出"), 2) << "others have joined";
+    shot("fairyland-enter");
+    tap("踢出");
+    wait(.5);
+    EXPECT_EQ(places("踢出"), 1);
+    EXPECT_EQ(places("邀请队友"), 1);
+
+    tap("立即进入");
+    wait(.3);
+    EXPECT_TRUE(isOpen(Screen));
+    push(GCCopyActivityStateNotify{{{CopyDef::COPY_ID_FAIRYLAND, -600}}});
+    tap("立即进入");
+    EXPECT_TRUE(isOpen(Screen));
+    push(GCCopyActivityStateNotify{{{CopyDef::COPY_ID_FAIRYLAND, 600}}});
+    tap("立即进入");
+    wait(2);
+    EXPECT_FALSE(isOpen(Screen));
+    EXPECT_EQ(the<RoleManager>().getSceneId(), CopyDef::COPY_ID_FAIRYLAND);
+    open(Screen);
+    wait(.3);
+    EXPECT_FALSE(isOpen(Screen)) << "nor from within";
+    EXPECT_TRUE(sees("当前场景无法打开"));
+}
+
+TEST_F(FairylandEntry, SomebodyElsesTeamHasNoButtonsForHim) {
+    open(Screen);
+    wait(.3);
+    tap("快速加入");
+    wait(.5);
+    EXPECT_EQ(the<TeamsManager>().getMemberCount(), 2);
+    EXPECT_FALSE(the<TeamsManager>().isLeader());
+    EXPECT_EQ(places("踢出"), 0);
+    EXPECT_EQ(places("邀请队友"), 1);
+    push(GCUpdateTeamDataNotify{TeamData{}});
+    frame();
+    EXPECT_TRUE(sees("创建队伍"));
+}
+
+} // namespace
+} // namespace zk
