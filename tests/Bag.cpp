@@ -1,6 +1,8 @@
 #include "events/Bag.h"
 
+#include "engine/Sprite.h"
 #include "loaddata/Role.h"
+#include "module/common/ItemCell.h"
 #include "practice/PracticeServer.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
@@ -22,10 +24,74 @@ protected:
     Point cell(int pos) {
         return the<Scene>().centre() + Point{float((pos - 1) % 5) * 84 + 62, 182 - float((pos - 1) / 5 % 5) * 84};
     }
+
+    // The cells of the bag, which leave taps to their page.
+    static std::vector<ItemCell*> cells(Node* in = the<Scene>().root()) {
+        std::vector<ItemCell*> found;
+        auto* cell = dynamic_cast<ItemCell*>(in);
+        if (cell && !cell->touchable()) found.push_back(cell);
+        for (const Ref<Node>& child : in->children())
+            for (ItemCell* inside : cells(child.get())) found.push_back(inside);
+        return found;
+    }
+    // How many cells have been redrawn since the last call: that takes away the shade that this one leaves.
+    static int redrawn() {
+        int count = 0;
+        for (ItemCell* cell : cells()) {
+            count += !hasShade(cell);
+            cell->setRedShader(true);
+        }
+        return count;
+    }
+    static bool hasShade(Node* in) {
+        auto* picture = dynamic_cast<Sprite9*>(in);
+        return (picture && picture->pictureName() == "#common2plist/bangpai_hongzhezhao.png") ||
+               std::ranges::any_of(in->children(), [](const auto& child) { return hasShade(child.get()); });
+    }
+    static ItemRecord stones(int pos, int count) {
+        return {.itemId = Stone, .sId = 1000 + pos, .bagType = GameDef::BAGTYPE_BAG, .pos = pos, .count = count};
+    }
 };
 
+// A full bag of 400 places makes the cells of one page, and then those beside it, as one of 40 does.
+TEST_F(Bag, ManyPlacesTakeNoMoreCellsThanFew) {
+    std::vector<std::size_t> made[2];
+    for (int places : {40, 400}) {
+        close("Role");
+        the<ModuleManager>().disposeModule("Role");
+        push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::cellNum, places}}});
+        GCBagDataRsp full;
+        for (int pos = 1; pos <= places; ++pos) full.itemList.push_back(stones(pos, pos));
+        push(full);
+        open(RoleData{.openPage = GameDef::ROLE_PAGE_BAG});
+        for (double passes : {.05, .6}) {
+            wait(passes);
+            made[places > 40].push_back(cells().size());
+        }
+    }
+    EXPECT_EQ(made[0], (std::vector<std::size_t>{25, 50}));
+    EXPECT_EQ(made[1], made[0]);
+    EXPECT_TRUE(sees("1/16"));
+}
+
+TEST_F(Bag, ChangesRedrawTheirCellsAndNoOthers) {
+    redrawn();
+    push(GCItemChangeNotify{{stones(2, 7), stones(3, 8), stones(40, 9), stones(99, 5)}});
+    EXPECT_EQ(redrawn(), 3) << "the last one is on another page";
+    push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::hp, 5}, {RoleProp::tael, 12345}}});
+    wait(.3);
+    EXPECT_EQ(redrawn(), 0);
+    ItemRecord sword{.itemId = 0x10115460, .sId = 7, .bagType = GameDef::BAGTYPE_BAG, .pos = 1, .count = 1};
+    ItemRecord better = sword, worn = sword;
+    better.pos = 2, better.itemId = 0x10116500, worn.bagType = GameDef::BAGTYPE_EQUIP;
+    push(GCItemChangeNotify{{sword, better}});
+    redrawn();
+    push(GCItemChangeNotify{{worn}});
+    EXPECT_EQ(redrawn(), 1) << "it is no better than the one that he wears";
+}
+
 TEST_F(Bag, ShowsWhatTheServerHolds) {
-    EXPECT_TRUE(sees("1/8"));
+    EXPECT_TRUE(sees("1/16"));
     shot("bag");
     server().player()->takeItem(Stone, 20);
     wait(.1);
@@ -35,13 +101,13 @@ TEST_F(Bag, ShowsWhatTheServerHolds) {
 TEST_F(Bag, PagesTurnUpToTheLast) {
     drag(cell(5), cell(1));
     wait(.6);
-    EXPECT_TRUE(sees("2/8"));
+    EXPECT_TRUE(sees("2/16"));
     EXPECT_FALSE(sees("320"));
     shot("bag-page2");
     for (int page = 3; page <= 8; ++page) {
         drag(cell(5), cell(1));
         wait(.6);
-        EXPECT_TRUE(sees(std::to_string(page) + "/8"));
+        EXPECT_TRUE(sees(std::to_string(page) + "/16"));
     }
     standIn({"AddCell"});
     tapAt(cell(3)); // place 178 of 100 open ones
@@ -49,7 +115,7 @@ TEST_F(Bag, PagesTurnUpToTheLast) {
     close("AddCell");
     tap("整理");
     wait(.6);
-    EXPECT_TRUE(sees("1/8"));
+    EXPECT_TRUE(sees("1/16"));
     EXPECT_EQ(sent<CGBagSortReq>(), 1);
     tap("整理");
     EXPECT_EQ(sent<CGBagSortReq>(), 1) << "too soon";

@@ -2,6 +2,7 @@
 #include "events/Guide.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Rubbles.h"
+#include "protocol/World.h"
 #include "state/item/BagManager.h"
 #include "state/item/ElevateTipsManager.h"
 #include "state/player/RoleManager.h"
@@ -188,6 +189,57 @@ TEST_F(ItemNotices, OneNoticeAtATime) {
         shot(std::string("item_quick_use_") + name);
         hint(Sword, 3);
     }
+}
+
+TEST_F(ItemNotices, WhatCanBeRaised) {
+    auto& hints = the<ElevateTipsManager>();
+    int went = 0;
+    auto raise = [&](int type, std::string text) {
+        hints.pushGrowUpType({.type = type,
+                              .icon = "icon/item/pill-mount.png",
+                              .text = std::move(text),
+                              .action = {_ear.get(), [&went, type] { went = type; }}});
+    };
+    for (int type : {1, 2, 3, 4, 5}) raise(type, "第" + std::to_string(type) + "个可以进阶了");
+    wait(.5);
+    EXPECT_TRUE(sees("第1个可以进阶了"));
+    shot("grow-up");
+    tap("立即进阶");
+    EXPECT_EQ(went, 1);
+    wait(.5);
+    EXPECT_TRUE(sees("第2个"));
+    hints.removeGrowUpType(3);
+    EXPECT_TRUE(sees("第2个")) << "another one has been raised";
+    hints.removeGrowUpType(2);
+    wait(.5);
+    EXPECT_TRUE(sees("第4个"));
+    wait(12.2);
+    EXPECT_TRUE(sees("第5个"));
+    raise(6, "第6个");
+    tap("本次登录不再提示");
+    tap("第5个");
+    EXPECT_EQ(went, 5);
+    raise(7, "第7个");
+    EXPECT_FALSE(isOpen("TipsGrowUp")) << "he wants no more of them";
+}
+
+TEST_F(ItemNotices, WhoHasBeenDefeatedIsToldHowToBecomeStronger) {
+    push(GCPlayerReliveRsp{});
+    EXPECT_FALSE(isOpen("TipsHint")) << "there is nothing to raise";
+    the<ElevateTipsManager>().setTips("gem", true);
+    push(GCPlayerReliveRsp{});
+    wait(.5);
+    EXPECT_TRUE(sees("提升战力"));
+    shot("tips-hint");
+    wait(7.8);
+    EXPECT_FALSE(isOpen("TipsHint"));
+    push(GCPlayerReliveRsp{});
+    wait(.5);
+    tap("本次登录不再提示");
+    tap("前往");
+    EXPECT_TRUE(isOpen("ElevateTips"));
+    push(GCPlayerReliveRsp{});
+    EXPECT_FALSE(isOpen("TipsHint"));
 }
 
 // From the notice on, box after box, until there is no room for more runes.

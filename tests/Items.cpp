@@ -52,7 +52,7 @@ TEST_F(Items, TheBagFollowsTheServer) {
         ranges.push_back({range.first, range.last});
     });
     change({item(Stone, 7, 30), item(Stone, 3, 5), item(Sword, 4)});
-    EXPECT_EQ(ranges, (std::vector<std::pair<int, int>>{{3, 7}}));
+    EXPECT_EQ(ranges, (std::vector<std::pair<int, int>>{{3, 4}, {7, 7}}));
     EXPECT_EQ(bag().getItemCount(Stone), 35);
     EXPECT_EQ(bag().getItemPosByItemId(Stone), 3);
     EXPECT_EQ(bag().getBagIdItems().at(Stone).size(), 2u);

@@ -1,5 +1,6 @@
 #include "loaddata/Role.h"
 
+#include "events/Role.h"
 #include "loaddata/CheckRole.h"
 #include "loaddata/Equip.h"
 #include "loaddata/Friend.h"
@@ -54,6 +55,27 @@ TEST_F(RoleScreen, HisEquipmentStandsAroundHim) {
     tapAt(at(-232, 200));
     EXPECT_EQ(openedWith<LinkGotoData>().title, "武器获取途径");
     shot("role-empty-slot");
+}
+
+TEST_F(RoleScreen, FlyingPiecesHavePlacesOfTheirOwn) {
+    constexpr ItemId Sword = 0x141053C0;
+    standIn({EquipTipsData::key, LinkGotoData::key});
+    show(GameDef::ROLE_PAGE_BAG);
+    auto at = [](float x, float y) { return Point{640 - 304 + x, 360 - 24 + y}; };
+    ItemRecord sword{.itemId = Sword, .sId = 7, .bagType = GameDef::BAGTYPE_Fly_EQUIP, .pos = 65, .count = 1};
+    push(GCDressEquipRsp{.equip = sword, .bag = {.bagType = GameDef::BAGTYPE_BAG, .pos = 3}});
+    wait(.2);
+    shot("role-flying");
+    tapAt(at(-232, 200));
+    EXPECT_EQ(openedWith<EquipTipsData>().itemData->getItemId(), Sword);
+    EXPECT_EQ(openedWith<EquipTipsData>().mode, GameDef::BAGTYPE_Fly_EQUIP);
+    close(EquipTipsData::key);
+    tapAt(at(232, 200));
+    EXPECT_EQ(openedWith<LinkGotoData>().title, "仙冠获取途径");
+    close(LinkGotoData::key);
+    the<EventManager>().dispatchEvent(EventName::EQUIP_TYPE_CHANGE_EQUIPT, int(GameDef::EQUIP_NORMAL));
+    tapAt(at(-232, 200));
+    EXPECT_EQ(openedWith<EquipTipsData>().itemData->getPos(), GameDef::WEAPON);
 }
 
 TEST_F(RoleScreen, AnotherPlayerShowsWhatHeWears) {

@@ -196,7 +196,8 @@ ZK_ANSWER(CGMoveItemDepotReq) {
 
 ZK_ANSWER(CGAddCellReq) {
     int key = request.operate == 2 ? RoleProp::depotCellNum : RoleProp::cellNum;
-    if (request.addCellNum < 1 || request.addCellNum > 200) return;
+    int most = request.operate == 2 ? 1200 : 400;
+    if (request.addCellNum < 1 || request.addCellNum > most - player.prop(key)) return;
     int keys = std::min(player.itemCount(CellKey), request.addCellNum);
     std::int64_t missing = request.addCellNum - keys, price = missing * CellPrice;
     std::int64_t bound = std::min(price, player.prop(RoleProp::bindGold));

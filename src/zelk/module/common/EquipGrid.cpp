@@ -6,6 +6,8 @@
 #include "protocol/ObjType.h"
 #include "state/item/BagManager.h"
 
+#include <algorithm>
+
 namespace zk {
 namespace {
 
@@ -14,6 +16,7 @@ constexpr float Column = 232, Top = 200, RowStep = 106, Bottom = -224, BottomSte
 // The slots in their order: two columns beside the figure, then the row under it.
 constexpr const char* Words[] = {"wuqidi",     "toukuidi", "diaozhuidi", "yifudi",  "hufudi",   "hushoudi",
                                  "shouzhuodi", "yaodaidi", "jiezhidi",   "xuezidi", "zhibaodi", "shouhudi"};
+constexpr int FlyingSlots[] = {GameDef::WEAPON, GameDef::HELMET, GameDef::CLOTHES, GameDef::RING};
 Point placeOf(int slot) {
     switch (slot) {
     case GameDef::RING: return {-2 * BottomStep, Bottom};
@@ -28,31 +31,45 @@ Point placeOf(int slot) {
 
 EquipGrid::EquipGrid(Worn worn) : _worn(std::move(worn)) {
     for (int slot = GameDef::WEAPON; slot <= GameDef::SHOUHU; ++slot)
-        addSlot(slot, placeOf(slot), "word/beibao_" + std::string(Words[slot - 1]) + ".png");
-    auto* ring = add<ItemCell>()->anchor(.5f, .5f)->pos(BottomStep, Bottom);
+        addSlot(placeOf(slot), "word/beibao_" + std::string(Words[slot - 1]) + ".png");
+    auto* ring = add<ItemCell>();
+    _marriage = ring->anchor(.5f, .5f)->pos(BottomStep, Bottom);
     ring->setItemData(nullptr)->setNotOpen()->onEmptyTap(
         {this, [](ItemCell*) { the<TipsWordManager>().showWord("尚未开放，尽请期待"); }});
 }
 
-void EquipGrid::addSlot(int slot, Point at, std::string_view word) {
+void EquipGrid::addSlot(Point at, std::string_view word) {
     auto* cell = add<ItemCell>()->anchor(.5f, .5f)->pos(at);
-    cell->setClickFunction({this, [this, slot](const Ref<ItemData>&, ItemCell*) { _onPiece(_worn(slot)); }});
-    cell->onEmptyTap({this, [this, slot](ItemCell*) { _onEmpty(slot); }});
+    std::size_t place = _cells.size();
+    cell->setClickFunction(
+        {this, [this, place](const Ref<ItemData>&, ItemCell*) { _onPiece(_worn(shownSlot(place))); }});
+    cell->onEmptyTap({this, [this, place](ItemCell*) { _onEmpty(shownSlot(place)); }});
     _cells.push_back({cell, add<Sprite>(word)->pos(at)});
 }
 
+void EquipGrid::showFlying(bool to) {
+    _flying = to;
+    _marriage->visible(!to);
+    refresh();
+}
+
 void EquipGrid::refresh() {
-    for (int slot = 1; slot <= int(_cells.size()); ++slot) {
-        auto& [cell, word] = _cells[std::size_t(slot) - 1];
-        ItemData* piece = _worn(slot);
-        cell->setItemData(piece);
-        word->visible(!piece);
-        if (!piece) continue;
-        // A guardian always has a limit: one without any has run out.
-        if (slot == GameDef::SHOUHU && !piece->getVanishTime()) cell->setLeftTime(1);
-        int step = ObjType::isEquip(piece->getItemId()) ? BagManager::getEquipLevel(piece->getItemId()) : 0;
-        cell->showRightBottomTips(step ? std::to_string(step) + "阶" : "");
-    }
+    for (std::size_t place = 0; place < _cells.size(); ++place) refresh(shownSlot(place));
+}
+
+void EquipGrid::refresh(int slot) {
+    int place = slot - (_flying ? Flying : 0);
+    if (place < 1 || place > int(_cells.size())) return;
+    auto& [cell, word] = _cells[std::size_t(place) - 1];
+    ItemData* piece = _worn(slot);
+    bool isPlace = !_flying || piece || std::ranges::count(FlyingSlots, place);
+    cell->setItemData(piece)->visible(isPlace);
+    word->visible(isPlace && !piece);
+    if (!piece) return;
+    // A guardian always has a limit: one without any has run out.
+    if (slot == GameDef::SHOUHU && !piece->getVanishTime()) cell->setLeftTime(1);
+    int step = ObjType::isEquip(piece->getItemId()) ? BagManager::getEquipLevel(piece->getItemId()) : 0;
+    cell->showRightBottomTips(step ? std::to_string(step) + "阶" : "");
 }
 
 } // namespace zk

@@ -13,7 +13,8 @@ namespace zk {
 ZK_MANAGER(NoticeManager)
 
 // Popups that the player hasn't asked for: each waits until those before it have closed.
-static constexpr std::string_view InTurn[] = {"ItemHint", "ItemQuickUse", "ItemRareTips", "ItemVanishTips"};
+static constexpr std::string_view InTurn[] = {"ItemHint", "ItemQuickUse", "ItemRareTips", "ItemVanishTips",
+                                              "TipsGrowUp"};
 
 void NoticeManager::registerAll(bool isRegister) {
     addEvent(EventName::TELL_PLAYER, &NoticeManager::onTell, isRegister);

@@ -78,6 +78,7 @@ private:
     }
     void wear(int type, const ItemRecord& record);
     bool checkRed(int type);
+    void tellUpgrade(int type) const;
 
     std::map<int, GrowthData> _systems;
     std::map<int, std::map<int, Ref<ItemData>>> _worn; // by system and slot

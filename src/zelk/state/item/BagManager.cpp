@@ -14,6 +14,7 @@
 #include "tables/Role.h"
 
 #include <algorithm>
+#include <set>
 
 namespace zk {
 
@@ -26,6 +27,15 @@ const std::string NoticeTimer = "BagManager_checkShown";
 constexpr std::int64_t LongestDuration = 31536000; // up to a year a vanish time is a duration
 constexpr std::int64_t TellsOfEnd = 86400;         // seconds before an item runs out
 constexpr int PercentKeys = 1000;
+
+// Neighbours are told together, and no cell between two of them that hasn't changed.
+void tellPlaces(std::string_view event, const std::set<int>& places) {
+    for (auto place = places.begin(); place != places.end();) {
+        CellRangeEvent range{*place, *place};
+        while (++place != places.end() && *place == range.last + 1) ++range.last;
+        the<EventManager>().dispatchEvent(event, range);
+    }
+}
 
 std::string leftText(std::int64_t seconds) {
     if (seconds >= 86400) return format("%d天%d时", seconds / 86400, seconds / 3600 % 24);
@@ -40,6 +50,7 @@ void BagManager::registerAll(bool isRegister) {
     registerCmd(&BagManager::onGCItemChangeNotify, isRegister);
     registerCmd(&BagManager::onGCBagSortRsp, isRegister);
     registerCmd(&BagManager::onGCSplitItemRsp, isRegister);
+    registerCmd(&BagManager::onGCUpgradeGiftSelectRsp, isRegister);
     registerCmd(&BagManager::onGCDressEquipRsp, isRegister);
     registerCmd(&BagManager::onGCUndressEquipRsp, isRegister);
     registerCmd(&BagManager::onPieces<GCDressComderEquipRsp>, isRegister);
@@ -138,7 +149,7 @@ void BagManager::setEqstreData(int slot, EqstreData data) {
 
 void BagManager::updateItemData(const ItemRecord& record) {
     int bagType = record.bagType ? record.bagType : int(GameDef::BAGTYPE_BAG);
-    if (bagType == GameDef::BAGTYPE_EQUIP) _equipChanges[record.pos] = true;
+    if (bagType == GameDef::BAGTYPE_EQUIP || bagType == GameDef::BAGTYPE_Fly_EQUIP) _equipChanges[record.pos] = true;
     if (record.count <= 0) return clearPlace(bagType, record.pos);
     Ref<ItemData>& place = _items[bagType][record.pos];
     bool isNew = !place || place->getSId() != record.sId || place->getItemId() != record.itemId;
@@ -156,21 +167,16 @@ void BagManager::clearPlace(int bagType, int pos) {
 void BagManager::onGCItemChangeNotify(const GCItemChangeNotify& change) { takeIn(change.changeItemList); }
 
 void BagManager::takeIn(const std::vector<ItemRecord>& records) {
-    std::map<int, CellRangeEvent> ranges; // by container
+    std::map<int, std::set<int>> places; // by container
     for (const ItemRecord& record : records) {
         updateItemData(record);
-        auto [range, isNew] = ranges.try_emplace(record.bagType ? record.bagType : int(GameDef::BAGTYPE_BAG),
-                                                 CellRangeEvent{record.pos, record.pos});
-        range->second.first = std::min(range->second.first, record.pos);
-        range->second.last = std::max(range->second.last, record.pos);
+        places[record.bagType ? record.bagType : int(GameDef::BAGTYPE_BAG)].insert(record.pos);
     }
-    auto& events = the<EventManager>();
-    for (const auto& [bagType, range] : ranges) {
-        if (bagType == GameDef::BAGTYPE_BAG) events.dispatchEvent(EventName::BAG_POS_UPDATE_EVENT, range);
-        else if (bagType == GameDef::BAGTYPE_DEPOT) events.dispatchEvent(EventName::BAG_DEPOT_UPDATE_EVENT, range);
-    }
-    if (ranges.contains(GameDef::BAGTYPE_EQUIP) || ranges.contains(GameDef::BAGTYPE_DEPOT))
-        events.dispatchEvent(EventName::DRESS_EQUIP_CHANGE_EVENT);
+    tellPlaces(EventName::BAG_POS_UPDATE_EVENT, places[GameDef::BAGTYPE_BAG]);
+    tellPlaces(EventName::BAG_DEPOT_UPDATE_EVENT, places[GameDef::BAGTYPE_DEPOT]);
+    constexpr int Worn[] = {GameDef::BAGTYPE_EQUIP, GameDef::BAGTYPE_Fly_EQUIP, GameDef::BAGTYPE_DEPOT};
+    if (std::ranges::any_of(Worn, [&places](int bagType) { return !places[bagType].empty(); }))
+        the<EventManager>().dispatchEvent(EventName::DRESS_EQUIP_CHANGE_EVENT);
 }
 
 void BagManager::onGCBagSortRsp(const GCBagSortRsp& sorted) {
@@ -184,6 +190,14 @@ void BagManager::onGCBagSortRsp(const GCBagSortRsp& sorted) {
 }
 
 void BagManager::onGCSplitItemRsp(const GCSplitItemRsp& split) { takeIn({split.item1, split.item2}); }
+
+void BagManager::onGCUpgradeGiftSelectRsp(const GCUpgradeGiftSelectRsp& upgraded) {
+    const ItemData* gift = getBagDataByPos(upgraded.pos);
+    if (!gift) return;
+    ItemRecord better = gift->record();
+    better.level = upgraded.level;
+    takeIn({better});
+}
 
 void BagManager::onGCDressEquipRsp(const GCDressEquipRsp& dressed) {
     takeIn({dressed.equip, dressed.bag});

@@ -19,7 +19,7 @@ using ItemMap = std::map<int, Ref<ItemData>>; // by place, from 1; empty places 
 // The player's items: bag, warehouse and what he wears.
 class BagManager : public BaseManager {
 public:
-    static constexpr int CellsInRow = 5, RowsInPage = 5, MaxPage = 8;
+    static constexpr int CellsInRow = 5, RowsInPage = 5, MaxPage = 16;
 
     void registerAll(bool isRegister) override;
     void clear() override;
@@ -145,6 +145,7 @@ private:
     void onGCItemChangeNotify(const GCItemChangeNotify& change);
     void onGCBagSortRsp(const GCBagSortRsp& sorted);
     void onGCSplitItemRsp(const GCSplitItemRsp& split);
+    void onGCUpgradeGiftSelectRsp(const GCUpgradeGiftSelectRsp& upgraded);
     void onGCDressEquipRsp(const GCDressEquipRsp& dressed);
     void onGCUndressEquipRsp(const GCUndressEquipRsp& undressed);
     template <class Answer> void onPieces(const Answer& answer); // an answer that carries pieces as they are now

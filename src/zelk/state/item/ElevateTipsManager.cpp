@@ -4,6 +4,7 @@
 #include "core/RedPointManager.h"
 #include "core/SchedulerCaller.h"
 #include "core/Tables.h"
+#include "device/GameLauncher.h"
 #include "events/Bag.h"
 #include "events/Module.h"
 #include "protocol/GameEnum.h"
@@ -19,21 +20,27 @@ ZK_MANAGER(ElevateTipsManager)
 static constexpr std::string_view ShownTimer = "ElevateTipsManager_checkShown";
 
 void ElevateTipsManager::registerAll(bool isRegister) {
+    registerCmd(&ElevateTipsManager::onGCPlayerReliveRsp, isRegister);
     addEvent(EventName::MODULABLE_UNLOADED, &ElevateTipsManager::onUnloaded, isRegister);
 }
 
 void ElevateTipsManager::onUnloaded(const std::string& screen) {
-    std::string_view open = _open == BetterThing ? ItemHintData::key : ItemQuickUseData::key;
-    if (_open == Nothing || screen != open) return;
+    constexpr std::string_view Screens[] = {"", ItemHintData::key, ItemQuickUseData::key, TipsGrowUpData::key};
+    if (_open == Nothing || screen != Screens[_open]) return;
     the<SchedulerCaller>().addCaller(ShownTimer,
                                      {this,
                                       [this, turn = _turn] {
                                           if (_open == Nothing || turn != _turn) return;
-                                          if (_open == BetterThing && !_better.empty()) _better.erase(_better.begin());
-                                          if (_open == ThingToUse && !_quick.empty()) _quick.erase(_quick.begin());
+                                          dropShown();
                                           closed();
                                       }},
                                      1, 0);
+}
+
+void ElevateTipsManager::dropShown() {
+    if (_open == BetterThing && !_better.empty()) _better.erase(_better.begin());
+    if (_open == ThingToUse && !_quick.empty()) _quick.erase(_quick.begin());
+    if (_open == ThingToRaise) std::erase_if(_growUps, [this](const GrowUpTip& tip) { return tip.type == _shownType; });
 }
 
 void ElevateTipsManager::clear() {
@@ -41,6 +48,9 @@ void ElevateTipsManager::clear() {
     _open = Nothing;
     _better.clear();
     _quick.clear();
+    _growUps.clear();
+    _toldGrowUps.clear();
+    _noMoreGrowUps = false;
     _tips.clear();
 }
 
@@ -58,6 +68,10 @@ void ElevateTipsManager::showNext() {
     } else if (!_quick.empty()) {
         _open = ThingToUse, ++_turn;
         openScreen(ItemQuickUseData{_quick.front()});
+    } else if (!_growUps.empty()) {
+        _open = ThingToRaise, ++_turn;
+        _shownType = _growUps.front().type;
+        openScreen(TipsGrowUpData{_shownType});
     }
 }
 
@@ -121,6 +135,35 @@ void ElevateTipsManager::removeQuickUserItem(const ItemData& item) {
     if (wasOpen) closed();
 }
 
+// ---- what can be raised
+
+void ElevateTipsManager::pushGrowUpType(GrowUpTip tip) {
+    if (_noMoreGrowUps || GameLauncher::IS_AUDIT_VERSION || !_toldGrowUps.insert(tip.type).second) return;
+    _growUps.push_back(std::move(tip));
+    showNext();
+}
+
+void ElevateTipsManager::removeGrowUpType(int type) {
+    if (std::erase_if(_growUps, [type](const GrowUpTip& tip) { return tip.type == type; }))
+        the<EventManager>().dispatchEvent(EventName::REMOVE_GROW_UP_TYPE, GrowUpTypeEvent{type});
+}
+
+const ElevateTipsManager::GrowUpTip* ElevateTipsManager::getDataByType(int type) const {
+    auto found = std::ranges::find(_growUps, type, &GrowUpTip::type);
+    return found == _growUps.end() ? nullptr : &*found;
+}
+
+void ElevateTipsManager::clearGrowUpType() {
+    _growUps.clear();
+    _noMoreGrowUps = true;
+}
+
+void ElevateTipsManager::shiftGrowUpType() {
+    if (_open != ThingToRaise) return;
+    dropShown();
+    closed();
+}
+
 // ---- the list of ways to become stronger
 
 void ElevateTipsManager::setTips(std::string_view key, bool on) {
@@ -144,6 +187,11 @@ void ElevateTipsManager::onClick(const ElevateTipsConfig& entry) { openScreen(en
 
 void ElevateTipsManager::delectElevateTipsAll() {
     while (!_tips.empty()) setTips(std::string(*_tips.begin()), false);
+}
+
+// Who has been defeated wants to be stronger next time.
+void ElevateTipsManager::onGCPlayerReliveRsp(const GCPlayerReliveRsp&) {
+    if (!_tips.empty()) openScreen(TipsHintData{.callBack = {this, &ElevateTipsManager::openTipsUI}});
 }
 
 void ElevateTipsManager::openTipsUI() { openScreen("ElevateTips"); }

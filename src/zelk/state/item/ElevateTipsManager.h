@@ -1,5 +1,6 @@
 #pragma once
 #include "core/Processable.h"
+#include "protocol/World.h"
 #include "state/item/ItemData.h"
 #include "tables/Main.h"
 
@@ -7,8 +8,8 @@
 
 namespace zk {
 
-// Tells the player what would make him stronger: better things to wear and items to use one after another, and the list
-// of all that can be raised now.
+// Tells the player what would make him stronger: better things to wear, items to use and what can be raised, one after
+// another, and the list of all that can be raised now.
 class ElevateTipsManager : public BaseManager {
 public:
     void registerAll(bool isRegister) override;
@@ -24,6 +25,20 @@ public:
 
     void pushQuickUseItem(ItemData& item);
     void removeQuickUserItem(const ItemData& item); // that notice has closed
+
+    // Something that can be raised now. Each type is told once a login.
+    struct GrowUpTip {
+        int type = 0;
+        std::string icon{}, text{}, word{}, button{}; // of the last three, empty ones have a usual look
+        int linkId = 0;
+        LoadFields linkData{};
+        Callback<void()> action{}; // leads there in place of the link
+    };
+    void pushGrowUpType(GrowUpTip tip);
+    void removeGrowUpType(int type); // it has been raised meanwhile
+    const GrowUpTip* getDataByType(int type) const;
+    void clearGrowUpType(); // the player wants no more of them in this login
+    void shiftGrowUpType(); // that notice has closed
 
     // The list. Services say when one of its entries is worth a visit.
     void setTips(std::string_view key, bool on);
@@ -43,10 +58,17 @@ private:
     void closed();                              // the notice that was open
     void onUnloaded(const std::string& screen); // perhaps by something else; then it is the next one's turn
 
-    enum { Nothing, BetterThing, ThingToUse } _open = Nothing; // always about the first of its list
+    void dropShown();
+    void onGCPlayerReliveRsp(const GCPlayerReliveRsp& alive);
+
+    enum { Nothing, BetterThing, ThingToUse, ThingToRaise } _open = Nothing; // always about the first of its list
     int _turn = 0; // of the notice that is open, or waits for others to close
     std::vector<Better> _better;
     std::vector<Ref<ItemData>> _quick;
+    std::vector<GrowUpTip> _growUps;
+    std::set<int> _toldGrowUps;
+    int _shownType = 0; // of the one whose notice is open
+    bool _noMoreGrowUps = false;
     std::set<std::string, std::less<>> _tips;
 };
 

@@ -30,6 +30,7 @@ constexpr double SortEvery = 5; // seconds
 constexpr float MoneyY = 274, MoneyStep = 146, CellsY = 34, ButtonY = -262, ButtonStep = 148;
 constexpr Size ButtonSize{140, 54};
 
+int openCells() { return int(the<RoleManager>().getProp(RoleProp::cellNum)); }
 bool isWarehouseOpen() { return the<ModuleManager>().isOpen(Warehouse); }
 void hideEquipment(bool hides) {
     the<EventManager>().dispatchEvent(EventName::ROLE_HIDE_EQUIP_PAGE_EVENT, ShowEvent{!hides});
@@ -78,6 +79,7 @@ void BagCon::load(const Data& loadData) {
     if (isLoaded()) return;
     BasePage::load(loadData);
     _processor->load();
+    _openCells = openCells();
     the<SchedulerCaller>().addCaller(OpenedTimer, {this, &BagCon::updateaAllList}, 1, .1);
     the<SchedulerCaller>().addCaller(InvalidTimer, {_processor.get(), &BagProcessor::checkInvalid}, 1, 1);
     updateMoney();
@@ -116,28 +118,28 @@ void BagCon::hidePage() {
 
 void BagCon::updateaAllList() { _cells->refresh(); }
 void BagCon::updateItems(int first, int last) { _cells->refresh(first, last); }
+void BagCon::updateOpenCells() {
+    int before = std::exchange(_openCells, openCells());
+    _cells->refresh(before + 1, _openCells);
+}
+void BagCon::updateTrends() {
+    _cells->each([this](ItemCell* cell, int pos) {
+        const ItemData* item = the<BagManager>().getBagDataByPos(pos);
+        if (item && the<BagManager>().checkEquipState(*item).state != _compared[pos]) updateItem(cell, pos);
+    });
+}
 
 void BagCon::updateItem(ItemCell* cell, int pos) {
-    auto& bag = the<BagManager>();
-    ItemData* item = bag.getBagDataByPos(pos);
-    cell->setItemData(item);
-    if (!item) {
-        if (pos > the<RoleManager>().getProp(RoleProp::cellNum)) cell->setNotOpen();
-        return;
-    }
-    cell->showSelectIcon()->updateSelectIconFlag(_batchItem.contains(pos));
-    BagManager::Comparison compared = bag.checkEquipState(*item);
-    using enum BagManager::EquipState;
-    cell->setTrendFlag(compared.state == Better || compared.state == Worse, compared.state == Better);
-    if (compared.state == Better && compared.gain > 0) cell->playMovie();
+    ItemData* item = the<BagManager>().getBagDataByPos(pos);
+    _compared[pos] = PagedCells::showItem(cell, item, pos <= openCells(), _batchItem.contains(pos));
+    if (_compared[pos] == BagManager::EquipState::Better) cell->playMovie();
 }
 
 void BagCon::onSingleClick(int pos) {
     Ref<ItemData> item = the<BagManager>().getBagDataByPos(pos);
-    int open = int(the<RoleManager>().getProp(RoleProp::cellNum));
     if (item && _isBatchOperation) toggle(pos);
     else if (item) GameUtil::clickItemDataHandler(item->copy());
-    else if (pos > open) the<ModuleManager>().openOrTell(AddCellData{.type = 1, .num = pos - open});
+    else if (pos > openCells()) the<ModuleManager>().openOrTell(AddCellData{.type = 1, .num = pos - openCells()});
 }
 
 void BagCon::onDoubleClick(int pos) {

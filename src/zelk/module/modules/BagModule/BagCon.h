@@ -1,7 +1,7 @@
 #pragma once
 #include "module/BasePage.h"
 #include "module/modules/BagModule/BagProcessor.h"
-#include "state/item/ItemData.h"
+#include "state/item/BagManager.h"
 
 #include <set>
 
@@ -27,6 +27,8 @@ public:
     // What its processor has heard of.
     void updateItems(int first, int last);
     void updateaAllList();
+    void updateOpenCells(); // there are more than before
+    void updateTrends();    // what he wears is better or worse than before
     void updateMoney();
     void batchOperationItemSuccess(const std::vector<int>& posList);
 
@@ -49,6 +51,8 @@ private:
     std::set<int> _batchItem; // places that are to go into the warehouse
     bool _isBatchOperation = false;
     double _lastSort = 0;
+    int _openCells = 0;
+    std::map<int, BagManager::EquipState> _compared; // with what he wears, as the cells show it
 };
 
 } // namespace zk

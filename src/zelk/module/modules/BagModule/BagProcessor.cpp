@@ -24,12 +24,14 @@ void BagProcessor::registerAll(bool isRegister) {
     addEvent(EventName::BAG_POS_UPDATE_EVENT, &BagProcessor::onCells, isRegister);
     addEvent(EventName::BAG_ITEMS_SORT_EVENT, &BagProcessor::onBagSort, isRegister);
     addEvent(EventName::BAG_ITEMS_DEPOT, &BagProcessor::onBagDepot, isRegister);
+    addEvent(EventName::DRESS_EQUIP_CHANGE_EVENT, &BagProcessor::onWorn, isRegister);
     addEvent(EventName::ROLE_MONEY_CHANGE_EVENT, &BagProcessor::onMoneyChange, isRegister);
     registerCmd(&BagProcessor::updateOnPropChange, isRegister);
     registerCmd(&BagProcessor::onGCRubbleObtainNotify, isRegister);
 }
 
 void BagProcessor::onCells(const CellRangeEvent& range) { _module->updateItems(range.first, range.last); }
+void BagProcessor::onWorn() { _module->updateTrends(); }
 void BagProcessor::onMoneyChange() { _module->updateMoney(); }
 void BagProcessor::onBagDepot(const std::vector<int>& posList) { _module->batchOperationItemSuccess(posList); }
 
@@ -50,7 +52,7 @@ void BagProcessor::onBagSort(const ItemsSortEvent&) {
 }
 
 void BagProcessor::updateOnPropChange(const GCPlayerDataUpdata& changes) {
-    if (changes.baseAttr.contains(RoleProp::cellNum)) _module->updateaAllList();
+    if (changes.baseAttr.contains(RoleProp::cellNum)) _module->updateOpenCells();
 }
 
 void BagProcessor::onGCRubbleObtainNotify(const GCRubbleObtainNotify& gained) {

@@ -19,6 +19,7 @@ private:
     void onCells(const CellRangeEvent& range);
     void onBagSort(const ItemsSortEvent& sorted);
     void updateOnPropChange(const GCPlayerDataUpdata& changes);
+    void onWorn();
     void onMoneyChange();
     void onBagDepot(const std::vector<int>& posList);
     void onGCRubbleObtainNotify(const GCRubbleObtainNotify& gained);

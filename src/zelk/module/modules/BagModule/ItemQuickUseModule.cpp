@@ -16,6 +16,7 @@
 #include "module/util/UIUtil.h"
 #include "protocol/ObjType.h"
 #include "state/copy/CopyRuneTowerManager.h"
+#include "state/growth/DrugManager.h"
 #include "state/growth/GrowthSystemManager.h"
 #include "state/item/BagManager.h"
 #include "state/item/ElevateTipsManager.h"
@@ -41,6 +42,7 @@ int usefulCount(const ItemData& item) {
     int count = item.getCount();
     if (ObjType::isGrowQualityDan(id)) count = the<GrowthSystemManager>().getCanUseQualityDanNum(id);
     else if (ObjType::isGrowDan(id)) count = the<GrowthSystemManager>().getCanUseGrowthDanNun(id);
+    else if (ObjType::isDanDrug(id)) count = the<DrugManager>().getUseNum(id);
     else if (the<CopyRuneTowerManager>().isRubblesBox(id)) count = 1;
     return std::max(1, std::min(count, item.getCount()));
 }

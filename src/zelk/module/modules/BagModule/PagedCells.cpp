@@ -40,6 +40,7 @@ PagedCells::PagedCells(const PagedCellsOptions& options, Callback<void(ItemCell*
     _ring = add<Ring>(view, *this);
     _ring->onPageChange({this, &PagedCells::onTurned});
     for (PageNode& node : _nodes) addPageNode(node);
+    makeRows(_nodes[0], _options.rows);
     float footer = -view.height / 2 - FooterGap;
     _label = add<Label>("", 20.f, Palette::COLOR_NEW_5)->pos(0, footer);
     addArrow(-ArrowX, -1);
@@ -50,18 +51,21 @@ PagedCells::PagedCells(const PagedCellsOptions& options, Callback<void(ItemCell*
 PagedCells::~PagedCells() { stop(); }
 
 void PagedCells::addPageNode(PageNode& made) {
-    Ref<Node> area = new Node;
-    area->size(_ring->size())->anchor(.5f, .5f);
-    for (int row = 0; row < _options.rows; ++row)
-        for (int column = 0; column < _options.columns; ++column) {
-            float inset = (Step - ItemCell::WIDTH) / 2;
-            auto* cell = area->add<ItemCell>()->touchable(false);
-            cell->pos(float(column) * Step + inset, area->height() - float(row + 1) * Step + inset);
-            made.cells.push_back(cell->clear());
-        }
-    area->swallow(false); // so that the page can be dragged
-    area->onTouch({this, [this, &made, area = area.get()](const TouchEvent& event) { touched(made, area, event); }});
-    _ring->addPage(area.get());
+    made.area = new Node;
+    made.area->size(_ring->size())->anchor(.5f, .5f);
+    made.area->swallow(false); // so that the page can be dragged
+    made.area->onTouch({this, [this, &made](const TouchEvent& event) { touched(made, event); }});
+    _ring->addPage(made.area.get());
+}
+
+void PagedCells::makeRows(PageNode& node, int rows) {
+    constexpr float Inset = (Step - ItemCell::WIDTH) / 2;
+    for (int place = int(node.cells.size()); place < rows * _options.columns; ++place) {
+        int row = place / _options.columns, column = place % _options.columns;
+        auto* cell = node.area->add<ItemCell>()->touchable(false);
+        cell->pos(float(column) * Step + Inset, node.area->height() - float(row + 1) * Step + Inset);
+        node.cells.push_back(cell->clear());
+    }
 }
 
 void PagedCells::addArrow(float x, int way) {
@@ -69,6 +73,18 @@ void PagedCells::addArrow(float x, int way) {
     arrow->onTap({this, [this, way] { gotoPage(_page + way); }});
     if (way > 0) arrow->scaleX(-1); // the picture points to the left
     _arrows[way > 0] = arrow;
+}
+
+BagManager::EquipState PagedCells::showItem(ItemCell* cell, ItemData* item, bool isOpen, bool isTicked) {
+    using enum BagManager::EquipState;
+    cell->setItemData(item);
+    if (!item && !isOpen) cell->setNotOpen();
+    if (!item) return None;
+    cell->showSelectIcon()->updateSelectIconFlag(isTicked);
+    if (!item->getSpecialAttrList().empty()) cell->showLeftTopTips("附魔");
+    auto state = the<BagManager>().checkEquipState(*item).state;
+    cell->setTrendFlag(state == Better || state == Worse, state == Better);
+    return state;
 }
 
 // ---- pages
@@ -103,6 +119,7 @@ void PagedCells::fillLater(int page) {
             this, _fillTimer,
             [this, page, row] {
                 if (nodeOf(page).page != page) return; // turned on meanwhile
+                makeRows(nodeOf(page), row + 1);
                 int first = (page - 1) * cellsInPage() + row * _options.columns + 1;
                 refresh(first, first + _options.columns - 1);
             },
@@ -125,7 +142,14 @@ ItemCell* PagedCells::cell(int pos) const {
     if (pos < 1 || pos > _options.pages * cellsInPage()) return nullptr;
     int page = (pos - 1) / cellsInPage() + 1;
     const PageNode& node = _nodes[(page - 1) % Nodes];
-    return node.page == page ? node.cells[std::size_t((pos - 1) % cellsInPage())].get() : nullptr;
+    std::size_t place = std::size_t((pos - 1) % cellsInPage());
+    return node.page == page && place < node.cells.size() ? node.cells[place] : nullptr;
+}
+
+void PagedCells::each(const std::function<void(ItemCell*, int)>& act) const {
+    for (const PageNode& node : _nodes)
+        for (std::size_t place = 0; place < node.cells.size(); ++place)
+            act(node.cells[place], (node.page - 1) * cellsInPage() + int(place) + 1);
 }
 
 void PagedCells::stop() {
@@ -135,32 +159,31 @@ void PagedCells::stop() {
 }
 
 void PagedCells::pauseMovies(bool pause) {
-    for (PageNode& node : _nodes)
-        for (const Ref<ItemCell>& cell : node.cells) pause ? cell->stopAllMovies() : cell->playAllMovies();
+    each([pause](ItemCell* cell, int) { pause ? cell->stopAllMovies() : cell->playAllMovies(); });
 }
 
 // ---- taps
 
-void PagedCells::touched(const PageNode& node, Node* area, const TouchEvent& event) {
+void PagedCells::touched(const PageNode& node, const TouchEvent& event) {
     if (event.phase != TouchEvent::Ended || event.scrolling || std::abs(event.at.x - event.start.x) >= TapReach ||
         std::abs(event.at.y - event.start.y) >= TapReach)
         return;
-    Point at = area->fromScreen(event.at);
-    int column = int(std::floor(at.x / Step)), row = int(std::floor((area->height() - at.y) / Step));
+    Point at = node.area->fromScreen(event.at);
+    int column = int(std::floor(at.x / Step)), row = int(std::floor((node.area->height() - at.y) / Step));
     if (column < 0 || column >= _options.columns || row < 0 || row >= _options.rows) return;
     tapped((node.page - 1) * cellsInPage() + row * _options.columns + column + 1);
 }
 
 void PagedCells::tapped(int pos) {
     if (_tapsAtOnce()) return _onTap(pos);
-    if (int first = std::exchange(_waiting, 0)) {
-        the<SchedulerCaller>().removeCaller(_tapTimer);
-        return _onDoubleTap(first);
-    }
-    _waiting = pos;
+    if (_waiting == Rests) return;
+    int first = std::exchange(_waiting, _waiting ? Rests : pos);
     the<SchedulerCaller>().addCaller(_tapTimer, {this, &PagedCells::settleTap}, 1, SecondTapWithin);
+    if (first) _onDoubleTap(first);
 }
 
-void PagedCells::settleTap() { _onTap(std::exchange(_waiting, 0)); }
+void PagedCells::settleTap() {
+    if (int pos = std::exchange(_waiting, 0); pos != Rests) _onTap(pos);
+}
 
 } // namespace zk

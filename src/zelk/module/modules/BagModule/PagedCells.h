@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/PageView.h"
+#include "state/item/BagManager.h"
 
+#include <functional>
 #include <vector>
 
 namespace zk {
@@ -15,7 +17,7 @@ struct PagedCellsOptions {
 };
 
 // Many places for items on pages that the player turns. However many there are, only the present page and its
-// neighbours have cells; these are filled row after row, so that a page never costs a frame.
+// neighbours have cells. These are made and filled row after row, the present page first, so that none costs a frame.
 class PagedCells : public NodeOf<PagedCells> {
 public:
     static constexpr float Step = 84; // from cell to cell
@@ -29,9 +31,13 @@ public:
         return _onDoubleTap = std::move(handler), _tapsAtOnce = std::move(tapsAtOnce), this;
     }
 
-    void refresh();                    // all, one row after another
-    void refresh(int first, int last); // these places at once
-    ItemCell* cell(int pos) const;     // nothing for a place that has none now
+    // What lies in a place, with its tick; and how it compares with what the player wears, which an arrow tells.
+    static BagManager::EquipState showItem(ItemCell* cell, ItemData* item, bool isOpen, bool isTicked);
+
+    void refresh();                                                           // all, one row after another
+    void refresh(int first, int last);                                        // these places at once
+    ItemCell* cell(int pos) const;                                            // nothing for a place that has none now
+    void each(const std::function<void(ItemCell* cell, int pos)>& act) const; // that has one
     void gotoPage(int page);
     int page() const { return _page; }
     void stop(); // what is still to be filled or tapped
@@ -42,16 +48,18 @@ private:
     class Ring;
     struct PageNode {
         int page = 0; // that it shows
-        std::vector<Ref<ItemCell>> cells;
+        Ref<Node> area;
+        std::vector<ItemCell*> cells; // as many rows as have been in sight, or next to it
     };
     PageNode& nodeOf(int page) { return _nodes[(page - 1) % Nodes]; }
     int cellsInPage() const { return _options.columns * _options.rows; }
     void addPageNode(PageNode& made);
+    void makeRows(PageNode& node, int rows);
     void addArrow(float x, int way);
     void onTurned();
     void show();
     void fillLater(int page);
-    void touched(const PageNode& node, Node* area, const TouchEvent& event);
+    void touched(const PageNode& node, const TouchEvent& event);
     void tapped(int pos);
     void settleTap();
 
@@ -64,7 +72,8 @@ private:
     Ref<Node> _arrows[2]; // to the left, to the right
     Label* _label;
     std::string _fillTimer, _tapTimer;
-    int _page = 1, _waiting = 0; // for a second tap, at that place
+    int _page = 1, _waiting = 0;     // for a second tap, at that place
+    static constexpr int Rests = -1; // a third one so soon means nothing
 };
 
 } // namespace zk

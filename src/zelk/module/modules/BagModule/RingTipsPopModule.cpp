@@ -96,10 +96,11 @@ void RingTipsPopModule::addHeader(Node* panel, const ItemConfig* cfg, const std:
                        NumCol::ZHUJIEMIANVIP);
     if (!cfg) return;
     int level = _data.itemData->getEquipLevel();
+    bool isOwn = _data.mode == GameDef::BAGTYPE_EQUIP && !_data.playerData;
+    std::int64_t exp = isOwn ? the<LoveManager>().getRingExp() : _data.itemData->getExp();
     const auto* row = level > 0 ? require<WeddingRingIntensifyConfig>().find(level) : nullptr;
     panel
-        ->add<RichText>(format("等级：%s%s\n%s经验：%s%s/%s", Plain, level, Heading, Plain, _data.itemData->getExp(),
-                               row ? row->expMax : 0),
+        ->add<RichText>(format("等级：%s%s\n%s经验：%s%s/%s", Plain, level, Heading, Plain, exp, row ? row->expMax : 0),
                         18, Palette::COLOR_Q_9)
         ->anchor(0, .5f)
         ->pos(left, top - 71);

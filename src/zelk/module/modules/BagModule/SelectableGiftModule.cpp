@@ -156,17 +156,12 @@ void SelectableGiftModule::upgradeClicked() {
 }
 
 void SelectableGiftModule::upgradeSucess(const GCUpgradeGiftSelectRsp& upgraded) {
-    auto& bag = the<BagManager>();
-    Ref<ItemData> item = bag.getBagDataByPos(upgraded.pos);
-    if (!item) return;
-    ItemRecord record = item->record();
-    record.level = upgraded.level;
-    bag.updateItemData(record);
-    if (const GiftSelectConfig* cfg = require<GiftSelectConfig>().find(record.itemId)) {
-        _gift = bag.getBagDataByPos(upgraded.pos);
-        _cfg = cfg;
-        show();
-    }
+    Ref<ItemData> gift = the<BagManager>().getBagDataByPos(upgraded.pos);
+    const GiftSelectConfig* cfg = gift ? require<GiftSelectConfig>().find(gift->getItemId()) : nullptr;
+    if (!cfg) return;
+    _gift = gift;
+    _cfg = cfg;
+    show();
 }
 
 } // namespace zk

@@ -76,17 +76,8 @@ void WarehouseModule::doUnLoad(const Data& loadData) {
 // ---- the cells
 
 void WarehouseModule::updateItem(ItemCell* cell, int pos) {
-    auto& bag = the<BagManager>();
-    ItemData* item = bag.getEquipData(GameDef::BAGTYPE_DEPOT, pos);
-    cell->setItemData(item);
-    if (!item) {
-        if (pos > the<RoleManager>().getProp(RoleProp::depotCellNum)) cell->setNotOpen();
-        return;
-    }
-    cell->showSelectIcon()->updateSelectIconFlag(_batchItem.contains(pos));
-    using enum BagManager::EquipState;
-    auto state = bag.checkEquipState(*item).state;
-    cell->setTrendFlag(state == Better || state == Worse, state == Better);
+    PagedCells::showItem(cell, the<BagManager>().getEquipData(GameDef::BAGTYPE_DEPOT, pos),
+                         pos <= the<RoleManager>().getProp(RoleProp::depotCellNum), _batchItem.contains(pos));
 }
 
 void WarehouseModule::onSingleClick(int pos) {

@@ -56,8 +56,9 @@ void WisdomRightTipsModule::doLoad(const Data& loadData) {
         ->pos(106, -14)
         ->onTap({this, &WisdomRightTipsModule::onBaseBtn});
     strip->add<SideNotice>();
-    strip->pos(the<Scene>().size().width / 2 + Strip.width / 2, SideNotice::middle(Strip.height))->pin(1, .5f);
-    strip->run(moveBy(Strip.width / Speed, {-Strip.width, 0}));
+    Point rest = SideNotice::place(Strip);
+    strip->pos(the<Scene>().size().width / 2 + Strip.width / 2, rest.y)->pin(1, .5f);
+    strip->run(moveTo((strip->x() - rest.x) / Speed, rest));
     the<SchedulerCaller>().addCaller(CloseTimer, {this, [this] { closeSelf(); }}, 1, ShownSeconds);
 }
 
@@ -71,7 +72,7 @@ void WisdomRightTipsModule::onBaseBtn() {
     if (_isOver) {
         modules.openOrTell("WisdomBookStateTips");
     } else {
-        modules.openOrTell(RoleData::key);
+        modules.openOrTell(RoleData{.openPage = GameDef::ROLE_PAGE_BAG, .flying = true});
         the<EventManager>().dispatchEvent(EventName::EQUIP_TYPE_CHANGE_EQUIPT, int(GameDef::EQUIP_FLY));
         modules.openOrTell(WisdomBookTipsData{.leftTime = the<RoleManager>().getWisdomBookLeftTime()});
     }

@@ -345,8 +345,21 @@ private:
         for (auto [id, milliseconds] : answer.bossList)
             _back[id] = milliseconds > 0 ? GameUtil::getTimerS() + milliseconds / 1000. : 0;
         _followed = answer.bossCareMap;
+        keepRelives();
         _list->refresh();
         showChosen();
+    }
+
+    // Of those that he follows.
+    void keepRelives() {
+        CopyBossRelive& relives = the<CopyManager>().getBossReliveData();
+        auto now = std::int64_t(GameUtil::getTimerS());
+        if (!relives.startTime) relives.startTime = now;
+        for (const Boss& boss : _all) {
+            std::erase_if(relives.bossReliveDataList, [&](const auto& each) { return each.monsterId == boss.id; });
+            if (auto back = std::int64_t(_back[boss.id]); _followed[boss.id] > 0 && back > now)
+                relives.bossReliveDataList.push_back({boss.sceneId, boss.id, back - relives.startTime});
+        }
     }
 
     void onKills(const GCGetNewBossKillRecordRsp& answer) {

@@ -59,7 +59,9 @@ void RoleModule::registerAll(bool isRegister) {
 
 int RoleModule::askedPage(const Data& loadData) const { return loadData.as<RoleData>().openPage; }
 Data RoleModule::dataFor(const Page& page, const Data& asked) {
-    return page.number == GameDef::ROLE_PAGE_SKILL ? asked : Data(RolePanelData{page.number});
+    if (page.number == GameDef::ROLE_PAGE_SKILL) return asked;
+    const auto* opened = asked.find<RoleData>();
+    return RolePanelData{page.number, opened && opened->flying};
 }
 
 void RoleModule::beforePage(const Page& page) {

@@ -49,7 +49,10 @@ RolePanel::RolePanel(Node* container) : BasePage(container) {
     _equipment->add<Sprite9>("image/beibao_di.png", Board);
     _figure = _equipment->add<RoleFigure>();
     _figure->addRename({this, [] { the<ModuleManager>().openOrTell(NameChangeData{GameDef::NAME_CHANGE_ROLE}); }});
-    _grid = _equipment->add<EquipGrid>([](int slot) { return the<BagManager>().getEquipByPos(slot); });
+    _grid = _equipment->add<EquipGrid>([](int slot) {
+        int bagType = slot < EquipGrid::Flying ? GameDef::BAGTYPE_EQUIP : GameDef::BAGTYPE_Fly_EQUIP;
+        return the<BagManager>().getEquipData(bagType, slot);
+    });
     _grid->onPiece({this, &RolePanel::onPiece})->onEmpty({this, &RolePanel::openSource});
     _ways = _equipment->add<Node>()->pos(0, WaysY);
     addSuitButtons();
@@ -135,8 +138,11 @@ void RolePanel::registerAll(bool isRegister) {
 }
 
 void RolePanel::onChosen(const Data& data) {
-    _showsBag = data.as<RolePanelData>().selectIndex == GameDef::ROLE_PAGE_BAG;
+    auto chosen = data.as<RolePanelData>();
+    _showsBag = chosen.selectIndex == GameDef::ROLE_PAGE_BAG;
     _grid->visible(_showsBag);
+    if (_showsBag) _grid->showFlying(false);
+    if (chosen.flying) onEquipType(GameDef::EQUIP_FLY);
     _ways->visible(!_showsBag);
     _attributes->visible(!_showsBag);
     update();
@@ -166,9 +172,13 @@ void RolePanel::update() {
     if (!human) return;
     bool leads = the<GangManager>().isGangBangZhu();
     _figure->show(*human, leads ? human->getGangName() + "盟主" : "");
-    if (_showsBag) _grid->refresh();
+    if (_showsBag) updateEquips();
     else _attributes->show(*human, the<RoleManager>().getBattleData());
     updateWays();
+}
+
+void RolePanel::updateEquips() {
+    for (auto [slot, changed] : std::exchange(the<BagManager>().getEquipChangeList(), {})) _grid->refresh(slot);
 }
 
 void RolePanel::updateWays() {
@@ -176,8 +186,17 @@ void RolePanel::updateWays() {
 }
 
 void RolePanel::onEquipType(int kind) {
-    bool isOpen = the<ForgeManager>().getFlyEquipOpen(the<RoleManager>().getLevel());
-    if (kind == GameDef::EQUIP_FLY && !isOpen) the<TipsWordManager>().showWord("仙器系统未开启");
+    bool flying = kind == GameDef::EQUIP_FLY;
+    if (flying == _grid->showsFlying()) return;
+    if (flying && !the<ForgeManager>().getFlyEquipOpen(the<RoleManager>().getLevel()))
+        return the<TipsWordManager>().showWord("仙器系统未开启");
+    _grid->showFlying(flying);
+}
+
+// A piece that has been put on can be seen.
+void RolePanel::onGCDressEquipRsp(const GCDressEquipRsp& dressed) {
+    onEquipType(ObjType::isFlyEquip(dressed.equip.itemId) ? GameDef::EQUIP_FLY : GameDef::EQUIP_NORMAL);
+    updateLater();
 }
 
 } // namespace zk

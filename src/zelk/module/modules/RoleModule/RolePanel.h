@@ -14,7 +14,8 @@ class RoleFigure;
 
 struct RolePanelData {
     int selectIndex = 1; // GameDef::ROLE_PAGE_BAG for equipment and bag, any other page for the attributes
-    ZK_FIELDS(selectIndex)
+    bool flying = false;
+    ZK_FIELDS(selectIndex, flying)
 };
 
 // The player's figure, with his equipment around it and the bag beside it, or with his attributes.
@@ -40,12 +41,13 @@ private:
     void updateWays();
     void onGCPlayerDataUpdata(const GCPlayerDataUpdata&) { updateLater(); }
     void onGCItemChangeNotify(const GCItemChangeNotify&) { updateLater(); }
-    void onGCDressEquipRsp(const GCDressEquipRsp&) { updateLater(); }
+    void onGCDressEquipRsp(const GCDressEquipRsp& dressed);
     void onGCUndressEquipRsp(const GCUndressEquipRsp&) { updateLater(); }
     void onGCIntensifyEquipRsp(const GCIntensifyEquipRsp&) { updateLater(); }
     void onGCTransEquipIntensifyRsp(const GCTransEquipIntensifyRsp&) { updateLater(); }
     void onShowEquips(const ShowEvent& event) { _equipment->visible(event.isShow); }
     void onEquipType(int kind);
+    void updateEquips();
 
     Node *_equipment, *_bag, *_ways;
     RoleFigure* _figure;
