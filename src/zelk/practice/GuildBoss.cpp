@@ -54,7 +54,7 @@ const GangBossConfig& configOf(const CalledBoss& boss) {
 }
 
 // What a player has in his city.
-struct Visit {
+struct CityVisit {
     std::optional<bool> knowsActivity{}; // whether he was told that it runs
     int number = 0;                      // of the call whose boss stands there
     ObjId bossId{};
@@ -62,7 +62,7 @@ struct Visit {
 
 void tellActivity(PracticePlayer& player) {
     bool runs = activityTime() > 0;
-    auto& known = player.data<Visit>().knowsActivity;
+    auto& known = player.data<CityVisit>().knowsActivity;
     if (known == runs) return;
     if (known && !runs) player.send(GCGangActivityStopNotify{});
     known = runs;
@@ -108,15 +108,15 @@ void place(PracticePlayer& player, const CalledBoss& boss) {
     if (!city || city->monsterpos.empty() || city->monsterpos.front().empty()) return;
     const auto& places = city->monsterpos.front().begin()->second;
     const ObjRecord& monster = practicePlace(player, "", configOf(boss).monsterId, places.at(0));
-    player.data<Visit>().bossId = monster.objId;
-    player.data<Visit>().number = boss.number;
+    player.data<CityVisit>().bossId = monster.objId;
+    player.data<CityVisit>().number = boss.number;
     practiceShow(player, monster);
 }
 
 // Whoever strikes the last blow brings it down for all.
 void visitCity(PracticePlayer& player, PracticeGuild& guild) {
     CalledBoss& boss = bossOf(player.server, guild);
-    Visit& visit = player.data<Visit>();
+    CityVisit& visit = player.data<CityVisit>();
     auto& monsters = player.data<PracticeScene>().monsters;
     bringFellows(player, guild);
     auto own = monsters.find(visit.bossId);
@@ -144,7 +144,7 @@ ZK_NEW_ROLE {
 
 ZK_ON_SECOND {
     PracticeGuild* guild = practiceGuild(player);
-    if (!guild) return player.data<Visit>().knowsActivity.reset();
+    if (!guild) return player.data<CityVisit>().knowsActivity.reset();
     tellActivity(player);
     if (player.data<PracticeFight>().copyType == CopyDef::GangScene) visitCity(player, *guild);
 }

@@ -15,13 +15,13 @@ namespace {
 constexpr int Territories = 10, WithoutTerritory = 11;
 constexpr int TimesError = 7, LeaderType = 2;
 
-struct Territory {
+struct HeldTerritories {
     std::map<int, GangId> holders{};
     ZK_FIELDS(holders)
 };
 // The older guilds hold them from the start.
 std::map<int, GangId>& holdersOf(PracticeServer& server) {
-    auto& holders = server.common.data<Territory>().holders;
+    auto& holders = server.common.data<HeldTerritories>().holders;
     if (holders.empty())
         for (const auto& [id, guild] : practiceGuilds(server))
             if (int next = int(holders.size()) + 1; next <= Territories) holders[next] = id;
@@ -46,19 +46,19 @@ std::string leaderOf(PracticeGuild& guild) {
     return "";
 }
 
-struct DayChests {
+struct TerritoryChests {
     std::int64_t day = 0;
     int merit = 0; // so many have been opened, from the first
     bool leader = false;
     ZK_FIELDS(day, merit, leader)
 };
-DayChests& chestsOf(PracticePlayer& player) {
-    auto& own = player.data<DayChests>();
+TerritoryChests& chestsOf(PracticePlayer& player) {
+    auto& own = player.data<TerritoryChests>();
     if (own.day != practiceDay()) own = {.day = practiceDay()};
     return own;
 }
 void tellChests(PracticePlayer& player) {
-    const DayChests& own = chestsOf(player);
+    const TerritoryChests& own = chestsOf(player);
     player.send(GCGetLigeanceAwardsRsp{own.merit + (own.leader ? 10 : 0)});
 }
 
@@ -86,7 +86,7 @@ ZK_ANSWER(CGGetLigeanceAwardsReq) {
     if (!guild) return;
     int territory = territoryOf(player.server, guild->id);
     const LigeanceWelfareConfig* cfg = require<LigeanceWelfareConfig>().find(territory);
-    DayChests& own = chestsOf(player);
+    TerritoryChests& own = chestsOf(player);
     if (!cfg) return;
     if (request.type == LeaderType) {
         if (own.leader || territory == WithoutTerritory) return player.error(TimesError);

@@ -16,7 +16,7 @@ namespace {
 constexpr std::string_view DigitsName = "digits";
 constexpr float CellStep = 87;
 constexpr int MainCity = 1001;
-constexpr std::uint32_t UsualLooks[] = {0x10000001, 0x10000002}; // by career
+constexpr std::uint32_t UsualLooks[] = {0x10110001, 0x10120001}; // by career
 constexpr float PropIconSize = 34, PropGap = 18;
 
 } // namespace

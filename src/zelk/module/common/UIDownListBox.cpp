@@ -133,7 +133,12 @@ UIDownListBox* UIDownListBox::hostPanel(Node* host) {
     return this;
 }
 
-UIDownListBox* UIDownListBox::setArrowShow(bool to) { return _fold->visible(to), this; }
+// The text has the whole field without it.
+UIDownListBox* UIDownListBox::setArrowShow(bool to) {
+    _fold->visible(to);
+    _text->anchor(to ? 0 : .5f, .5f)->pos(to ? 10 : _options.width / 2, 0);
+    return this;
+}
 
 UIDownListBox* UIDownListBox::setSeletedItemShow(bool to) {
     _fold->visible(to);

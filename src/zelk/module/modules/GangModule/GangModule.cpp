@@ -3,6 +3,7 @@
 #include "loaddata/Gang.h"
 #include "module/common/MoneyBar.h"
 #include "module/common/TabScreen.h"
+#include "protocol/World.h"
 #include "state/people/GangManager.h"
 
 namespace zk {
@@ -82,6 +83,7 @@ protected:
         registerCmd(&GangMainModule::onGCGetGangGiftStatusRsp, isRegister);
         registerCmd(&GangMainModule::onGCCallBossRsp, isRegister);
         registerCmd(&GangMainModule::onGCBannerUpgradeRsp, isRegister);
+        registerCmd(&GangMainModule::onGCEnterSceneRsp, isRegister);
         registerCmd(&GangMainModule::onGCExitGangRsp, isRegister);
         registerCmd(&GangMainModule::onGCDeleteGangNotify, isRegister);
     }
@@ -113,6 +115,7 @@ private:
     void onGCCallBossRsp(const GCCallBossRsp&) { refreshRed(); }
     void onGCBannerUpgradeRsp(const GCBannerUpgradeRsp&) { refreshRed(); }
 
+    void onGCEnterSceneRsp(const GCEnterSceneRsp&) { closeSelf(); } // he has gone to the guild's city
     void onGCExitGangRsp(const GCExitGangRsp&) { leave(); }
     void onGCDeleteGangNotify(const GCDeleteGangNotify&) { leave(); }
     void leave() {

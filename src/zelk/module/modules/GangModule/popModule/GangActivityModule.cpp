@@ -12,6 +12,7 @@
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "protocol/GameEnum.h"
+#include "protocol/World.h"
 #include "state/people/GangManager.h"
 
 namespace zk {
@@ -38,6 +39,7 @@ protected:
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);
         registerCmd(&GangActivityModule::showTime, isRegister);
+        registerCmd(&GangActivityModule::onGCEnterSceneRsp, isRegister);
     }
 
     void doLoad(const Data& loadData) override {
@@ -49,8 +51,8 @@ protected:
                                                               .onExitCallBack = {this, &GangActivityModule::closeSelf},
                                                               .btnMode = PopWindowOptions::None});
         window->add<Sprite>(_activity.name)->pos(0, 166);
-        window->add<Sprite>(_activity.image)->size(Stage)->pos(0, 58);
-        window->add<Label>(_activity.desc, 20, COLOR_NEW_12)->box(Stage.width, 50)->anchor(.5f, .5f)->pos(0, -48);
+        window->add<Sprite>(_activity.image)->size(Stage)->pos(0, 62);
+        window->add<Label>(_activity.desc, 20, COLOR_NEW_12)->wrap(Stage.width)->anchor(.5f, .5f)->pos(0, -46);
         _time = window->add<Label>("", 24, COLOR_NEW_10)->outline(Edge)->pos(0, -88);
         window->add<Button>(UIUtil::YELLOW_FLOWER, L("gang_li_ke_qian_wang"))
             ->size(250, 65)
@@ -72,6 +74,7 @@ protected:
 private:
     static constexpr std::string_view Timer = "Gang_Activity_Timer";
 
+    void onGCEnterSceneRsp(const GCEnterSceneRsp&) { closeSelf(); } // he is there
     void showTime(const GCGangActivityStartNotify&) {
         auto running = the<GangManager>().getActivityData();
         _left = running && running->cfg.id == _activity.id ? running->time : 0;
