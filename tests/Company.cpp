@@ -218,11 +218,31 @@ TEST_F(Company, MeetsInAGuild) {
     wait(2);
     EXPECT_GT(packets.getMoneyFromPacket(id), 0);
 
+    close("Chat");
+    the<GangManager>().enterGangCity();
+    wait(.2);
+    ask(CGEnterSceneReq{.worldId = hero.data<PracticeScene>().sceneId});
+    the<MsgManager>().request(CGCallBossReq{});
+    wait(1.5);
+    ASSERT_TRUE(seen()) << "they share the guild's city";
+    ASSERT_EQ(hero.data<PracticeScene>().monsters.size(), 1u);
+    auto& [boss, record] = *hero.data<PracticeScene>().monsters.begin();
+    record.hp = 1;
+    heard<GCGangActResultNotify>();
+    std::int64_t merit = hero.prop(RoleProp::gangMoney);
+    ask(CGUseSkillReq{.casterId = friendly->role.playerId, .skillType = 2001, .skillLevel = 1, .targetId = boss});
+    wait(1.2);
+    EXPECT_EQ(heard<GCGangActResultNotify>(), 1);
+    EXPECT_GT(hero.prop(RoleProp::gangMoney), merit) << "it pays for both";
+    shot("company-guild-city");
+
     ask(CGExitGangReq{});
     wait(.1);
     EXPECT_FALSE(isSameGuild(hero, *friendly));
     ask(CGChatWordReq{.channel = ENUM::CHAT_CHANNEL::GUILD, .message = "还在吗"});
-    wait(.2);
+    open(ChatLoadData{.channel = ENUM::CHAT_CHANNEL::GUILD});
+    wait(.5);
+    EXPECT_TRUE(sees("欢迎"));
     EXPECT_FALSE(sees("还在吗"));
 }
 

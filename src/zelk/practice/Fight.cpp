@@ -3,6 +3,7 @@
 #include "base/Geometry.h"
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Company.h"
 #include "practice/Copies.h"
 #include "practice/People.h"
 #include "protocol/Combat.h"
@@ -49,7 +50,7 @@ const std::vector<PracticeFightRules> Rules = {
     {.copyType = CrossFairyland, .helpers = 4, .bossBack = 60, .monsterBack = 8, .isEndless = true, .view = 640},
     {.copyType = Escort, .monsterBack = 10, .isEndless = true},
     {.copyType = Fairyland, .helpers = 4, .bossBack = 60, .monsterBack = 8, .isEndless = true, .view = 640},
-    {.copyType = GangScene, .helpers = 4, .isEndless = true, .isCalled = true},
+    {.copyType = GangScene, .isEndless = true, .isCalled = true, .isShared = true},
     {.copyType = GoldBattle, .foes = 1, .lives = 5},
     {.copyType = GoldVip, .helpers = 4, .bossBack = 60, .monsterBack = 15, .isEndless = true, .view = 640},
     {.copyType = GrabBoss, .helpers = 4, .foes = 3, .camps = {1, 2}, .bossBack = 45, .foeBack = 8, .isEndless = true},
@@ -399,9 +400,11 @@ PracticePlayer* practiceRival(PracticePlayer& player, const ObjId& id) {
     return rival && rival->shares<PracticeScene>(player) && rival->prop(RoleProp::hp) > 0 ? rival : nullptr;
 }
 
-bool practiceIsShared(int copyId) {
+bool practiceMeets(PracticePlayer& player, PracticePlayer& other, int copyId) {
     const CopyConfig* copy = require<CopyConfig>().find(copyId);
-    return copyId == 0 || (copy && PracticeFightRules::of(copy->copyType).isShared);
+    if (!copy) return copyId == 0;
+    return PracticeFightRules::of(copy->copyType).isShared &&
+           (copy->copyType != GangScene || isSameGuild(player, other));
 }
 
 // Whose last foe has gone has won.

@@ -29,9 +29,9 @@ int activityTime() {
 // The boss that a guild has called.
 struct CalledBoss {
     std::int64_t hour = 0; // of the activity
-    int number = 0;        // of the call
     int stage = 0;         // 0 the super boss
-    bool stands = false, hasFallen = false;
+    bool stands = false;
+    ObjId objId{}; // in the city, once somebody is there
 };
 struct CalledBosses {
     std::map<GangId, CalledBoss> all{};
@@ -41,7 +41,7 @@ struct CalledBosses {
 CalledBoss& bossOf(PracticeServer& server, PracticeGuild& guild) {
     CalledBoss& boss = server.common.data<CalledBosses>().all[guild.id];
     if (std::exchange(boss.hour, hour()) != boss.hour || activityTime() < 0) {
-        boss.stands = boss.hasFallen = false;
+        boss.stands = false;
         guild.info.firstBossState = guild.info.superBossState = 0;
     }
     return boss;
@@ -53,16 +53,13 @@ const GangBossConfig& configOf(const CalledBoss& boss) {
     return cfg ? *cfg : none;
 }
 
-// What a player has in his city.
-struct CityVisit {
-    std::optional<bool> knowsActivity{}; // whether he was told that it runs
-    int number = 0;                      // of the call whose boss stands there
-    ObjId bossId{};
+struct KnownActivity {
+    std::optional<bool> runs{}; // as the player was told last
 };
 
 void tellActivity(PracticePlayer& player) {
     bool runs = activityTime() > 0;
-    auto& known = player.data<CityVisit>().knowsActivity;
+    auto& known = player.data<KnownActivity>().runs;
     if (known == runs) return;
     if (known && !runs) player.send(GCGangActivityStopNotify{});
     known = runs;
@@ -92,47 +89,48 @@ void reward(PracticePlayer& player, PracticeGuild& guild, const CalledBoss& boss
     player.send(GCGangActResultNotify{rewards});
 }
 
-// Other members fight beside him.
-void bringFellows(PracticePlayer& player, PracticeGuild& guild) {
+// All members who are there fight it, and some of the people of the guild.
+void gather(PracticePlayer& player, PracticeGuild& guild) {
+    constexpr std::size_t Most = 5;
     auto& fighters = player.data<PracticeFight>().fighters;
-    if (fighters.size() < 2 || guild.member(fighters[1].playerId)) return;
-    std::size_t next = 1;
+    player.data<PracticeScene>().sides.try_emplace(player.role.playerId, 0);
+    fighters.resize(std::min<std::size_t>(1, fighters.size()));
+    for (const auto& other : practiceOthersIn(player)) fighters.push_back({other->role.playerId, other->role.roleName});
     for (const auto& [id, member] : guild.record().memberList)
-        if (practicePersonNumber(id) && next < fighters.size())
-            fighters[next].playerId = id, fighters[next++].roleName = member.memberName;
-    fighters.resize(next);
+        if (practicePersonNumber(id) && fighters.size() < Most) fighters.push_back({id, member.memberName});
 }
 
-void place(PracticePlayer& player, const CalledBoss& boss) {
+void place(PracticePlayer& player, CalledBoss& boss) {
     const WorldConfig* city = require<WorldConfig>().find(player.data<PracticeScene>().sceneId);
     if (!city || city->monsterpos.empty() || city->monsterpos.front().empty()) return;
     const auto& places = city->monsterpos.front().begin()->second;
     const ObjRecord& monster = practicePlace(player, "", configOf(boss).monsterId, places.at(0));
-    player.data<CityVisit>().bossId = monster.objId;
-    player.data<CityVisit>().number = boss.number;
+    boss.objId = monster.objId;
     practiceShow(player, monster);
 }
 
-// Whoever strikes the last blow brings it down for all.
+// The boss comes into the city, falls there for all, or goes when its time is over.
 void visitCity(PracticePlayer& player, PracticeGuild& guild) {
     CalledBoss& boss = bossOf(player.server, guild);
-    CityVisit& visit = player.data<CityVisit>();
     auto& monsters = player.data<PracticeScene>().monsters;
-    bringFellows(player, guild);
-    auto own = monsters.find(visit.bossId);
-    if (own == monsters.end()) {
+    gather(player, guild);
+    auto there = monsters.find(boss.objId);
+    if (there == monsters.end()) {
         if (boss.stands) place(player, boss);
         return;
     }
-    if (boss.stands && own->second.status == ObjStatus::DEAD) boss.stands = false, boss.hasFallen = true;
-    if (boss.stands) return;
-    if (own->second.status != ObjStatus::DEAD) {
-        player.send(GCObjLeaveNotify{{visit.bossId}});
-        monsters.erase(own);
+    bool hasFallen = there->second.status == ObjStatus::DEAD;
+    if (boss.stands && !hasFallen) return;
+    if (!hasFallen) {
+        practiceTell(player, GCObjLeaveNotify{{boss.objId}});
+        monsters.erase(there);
     }
-    visit.bossId.clear();
-    if (boss.hasFallen && visit.number == boss.number) reward(player, guild, boss);
-    player.send(GCGangActBossInfoRsp{.deadCount = guild.info.firstBossState});
+    boss.objId.clear();
+    if (std::exchange(boss.stands, false) && hasFallen) {
+        reward(player, guild, boss);
+        for (const auto& other : practiceOthersIn(player)) reward(*other, guild, boss);
+    }
+    practiceTell(player, GCGangActBossInfoRsp{.deadCount = guild.info.firstBossState});
 }
 
 } // namespace
@@ -144,7 +142,7 @@ ZK_NEW_ROLE {
 
 ZK_ON_SECOND {
     PracticeGuild* guild = practiceGuild(player);
-    if (!guild) return player.data<CityVisit>().knowsActivity.reset();
+    if (!guild) return player.data<KnownActivity>().runs.reset();
     tellActivity(player);
     if (player.data<PracticeFight>().copyType == CopyDef::GangScene) visitCity(player, *guild);
 }
@@ -176,8 +174,7 @@ ZK_ANSWER(CGCallBossReq) {
         return player.error(GoldError);
     called = 1;
     if (isSuper) guild->info.nearPlayer = player.role.roleName;
-    boss = {
-        .hour = boss.hour, .number = boss.number + 1, .stage = isSuper ? 0 : guild->info.gangBossLevel, .stands = true};
+    boss = {.hour = boss.hour, .stage = isSuper ? 0 : guild->info.gangBossLevel, .stands = true};
     practiceTellGuild(player.server, *guild, GCCallBossRsp{request.bossType});
 }
 

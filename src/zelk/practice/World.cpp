@@ -129,7 +129,7 @@ void leaveScene(PracticePlayer& player) {
 // Whoever is in such a scene already shares it with him, but for copies of his own.
 PracticeScene& findScene(PracticePlayer& player, int sceneId, int copyId, int line) {
     for (const auto& other : player.server.players())
-        if (auto one = other.lock(); practiceIsShared(copyId) && one && one->inGame && one.get() != &player)
+        if (auto one = other.lock(); one && one->inGame && one.get() != &player && practiceMeets(player, *one, copyId))
             if (const PracticeScene& scene = sceneOf(*one);
                 scene.sceneId == sceneId && scene.copyId == copyId && scene.line == line) {
                 player.share<PracticeScene>(*one);

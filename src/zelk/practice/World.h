@@ -88,7 +88,7 @@ int practiceFightTime(PracticePlayer& player); // milliseconds that a kill gives
 void practiceFightPick(PracticePlayer& player, ItemId item);
 void practiceFightDeath(PracticePlayer& player, const ObjRecord& killer);
 void practiceFightLeave(PracticePlayer& player);
-bool practiceIsShared(int copyId);                                      // as the open world is, whose id is 0
+bool practiceMeets(PracticePlayer& player, PracticePlayer& other, int copyId); // if both go there; 0: the open world
 PracticePlayer* practiceRival(PracticePlayer& player, const ObjId& id); // a player of another side whom he can strike
 void practiceCopyResult(PracticePlayer& player, const PracticeFight& fight, bool isWon);
 
