@@ -107,6 +107,7 @@ void place(PracticePlayer& player, CalledBoss& boss) {
     const ObjRecord& monster = practicePlace(player, "", configOf(boss).monsterId, places.at(0));
     boss.objId = monster.objId;
     practiceShow(player, monster);
+    practiceTell(player, GCGangActBossInfoRsp{.hpRate = 1});
 }
 
 // The boss comes into the city, falls there for all, or goes when its time is over.
