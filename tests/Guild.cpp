@@ -195,6 +195,11 @@ TEST_F(GuildLeader, GivesGoldAndAsManyTokensAsTheDayAllows) {
     wait(.1);
     EXPECT_EQ(the<GangManager>().getDonateCount(), 50);
     EXPECT_EQ(the<GangManager>().getGangInfoData().gangExp, funds + 50);
+    int level = guild().record().level;
+    guild().record().gangExp = 44999;
+    the<MsgManager>().request(CGGangDonateReq{GangDonation::Gold, 1});
+    wait(.1);
+    EXPECT_EQ(the<GangManager>().getGangInfoData().level, level + 1) << "funds raise the guild";
 }
 
 TEST_F(GuildLeader, LooksAtWhoGivesMost) {

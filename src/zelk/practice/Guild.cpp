@@ -80,7 +80,7 @@ void makeGuilds(AllGuilds& guilds) {
     for (int n = 0; n < Guilds; ++n) {
         PracticeGuild& guild = found(guilds, Names[n], "同门同心，共登仙途。每晚八点驻地集合，欢迎活跃道友加入！");
         guild.record().level = std::max(1, 6 - n / 2);
-        guild.record().gangExp = 800 + 3100 * (Guilds - n);
+        guild.record().gangExp = levelOf(guild).gangExp * (70 - 5 * n) / 100; // toward the next level
         guild.record().grade = std::min(5, 1 + n / 3);
         guild.info.gangBossLevel = std::max(1, 5 - n / 3);
         guild.info.bannerLevel = std::max(1, 4 - n / 3);

@@ -59,6 +59,12 @@ ZK_ANSWER(CGGangDonateReq) {
     player.send(GCOtherAttrChangeNotify{{{RoleProp::gangExp, request.count},
                                          {RoleProp::dayGangContribute, member.dayGangContribute},
                                          {RoleProp::gangContribute, member.gangContribute}}});
+    GangRecord& record = guild->record();
+    int before = record.level;
+    auto need = [&record] { return require<GangConfig>().find(record.level)->gangExp; };
+    while (record.gangExp >= need() && require<GangConfig>().find(record.level + 1)) ++record.level;
+    if (record.level != before)
+        practiceTellGuild(player.server, *guild, GCGangChangeNotify{.intData = {.level = record.level}});
 }
 
 // ---- the banner
