@@ -92,9 +92,10 @@ TEST_F(GuildActivities, TheBossIsCalledFoughtAndPays) {
     wait(.2);
     EXPECT_EQ(sent<CGCallBossReq>(), 1);
     EXPECT_TRUE(the<GangManager>().firstBossIsCalled());
-    close("GangMain");
     the<GangManager>().enterGangCity();
-    wait(6);
+    wait(1);
+    EXPECT_FALSE(isOpen("GangMain")) << "it would hide the city";
+    wait(5);
     EXPECT_TRUE(sees("我的伤害"));
     shot("guild-city-fight");
     std::int64_t merit = player().prop(RoleProp::gangMoney);

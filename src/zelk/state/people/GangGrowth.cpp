@@ -9,7 +9,7 @@
 namespace zk {
 namespace {
 
-constexpr int CityScene = 105109, BossActivity = 1;
+constexpr int BossActivity = 1;
 
 template <class Row> int lastKeyOf() {
     int last = 0;
@@ -129,6 +129,6 @@ bool GangManager::isInActivityTime() const {
 }
 
 std::vector<GangTokenConfig*> GangManager::getBossTokenCfg() const { return rowsOf<GangTokenConfig>(); }
-void GangManager::enterGangCity() { the<CopySceneManager>().checkAndEnterScene({.worldId = CityScene}); }
+void GangManager::enterGangCity() { the<CopySceneManager>().checkAndEnterScene({.worldId = CITY_SCENE}); }
 
 } // namespace zk

@@ -161,8 +161,8 @@ void GangManager::updateRedInfoData() {
     _red[GANG_PAGE_MEMBER] = waits;
     _red[GANG_PAGE_INFO] = isMember && (waits || _giftState == 0);
     _red[GANG_PAGE_BOSS] = leads && isInActivityTime() && !firstBossIsCalled();
-    _red[GANG_PAGE_FLAG] = leads && getBannerLevel() < getFlagMaxLevel() &&
-                           getBannerExp() >= getBannerNextExp(getBannerLevel());
+    _red[GANG_PAGE_FLAG] =
+        leads && getBannerLevel() < getFlagMaxLevel() && getBannerExp() >= getBannerNextExp(getBannerLevel());
     _red[GANG_PAGE_SKILL] =
         isMember && std::ranges::any_of(getGangSkillCfg(), [&](const GangSkillConfig* skill) {
             auto own = getSkillData().find(skill->skillId);

@@ -13,6 +13,7 @@ namespace zk {
 class GangManager : public BaseManager {
 public:
     static constexpr int GANG_MAIL_FUNID = 116001; // function that opens the guild's mail
+    static constexpr int CITY_SCENE = 105109;      // the guild's own place
 
     void registerAll(bool isRegister) override;
     void clear() override;
@@ -145,7 +146,7 @@ public:
     void setActivityState(int to = 0);
     bool isInActivityTime() const; // the boss can be called
     std::vector<GangTokenConfig*> getBossTokenCfg() const;
-    void enterGangCity(); // the guild's own place
+    void enterGangCity();
 
     // ---- what is to be done, by the page that tells it
     const std::map<int, bool>& getRedStateInfo() const { return _red; }

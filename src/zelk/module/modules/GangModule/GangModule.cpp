@@ -115,7 +115,9 @@ private:
     void onGCCallBossRsp(const GCCallBossRsp&) { refreshRed(); }
     void onGCBannerUpgradeRsp(const GCBannerUpgradeRsp&) { refreshRed(); }
 
-    void onGCEnterSceneRsp(const GCEnterSceneRsp&) { closeSelf(); } // he has gone to the guild's city
+    void onGCEnterSceneRsp(const GCEnterSceneRsp& entered) {
+        if (entered.sceneId == GangManager::CITY_SCENE) closeSelf();
+    }
     void onGCExitGangRsp(const GCExitGangRsp&) { leave(); }
     void onGCDeleteGangNotify(const GCDeleteGangNotify&) { leave(); }
     void leave() {

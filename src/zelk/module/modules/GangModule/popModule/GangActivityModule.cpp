@@ -74,7 +74,9 @@ protected:
 private:
     static constexpr std::string_view Timer = "Gang_Activity_Timer";
 
-    void onGCEnterSceneRsp(const GCEnterSceneRsp&) { closeSelf(); } // he is there
+    void onGCEnterSceneRsp(const GCEnterSceneRsp& entered) {
+        if (entered.sceneId == GangManager::CITY_SCENE) closeSelf();
+    }
     void showTime(const GCGangActivityStartNotify&) {
         auto running = the<GangManager>().getActivityData();
         _left = running && running->cfg.id == _activity.id ? running->time : 0;

@@ -4,9 +4,7 @@
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
-#include "module/UIManager.h"
-#include "module/UIModule.h"
-#include "module/common/Window.h"
+#include "module/modules/GangModule/popModule/GangPopup.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -27,7 +25,7 @@ constexpr float Columns[] = {92, 260, 420, 584}; // boss, map, time, the way
 } // namespace
 
 // Where the pieces of the token fall that founds a guild.
-class GangTokenModule : public UIModule {
+class GangTokenModule : public GangPopup {
 protected:
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);
@@ -36,8 +34,7 @@ protected:
 
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
-        auto* window = _root->add<Window>(Frame, "令牌获得", WindowType::SecondLevel);
-        window->onClose({this, &GangTokenModule::onClose});
+        auto* window = addWindow(Frame, "令牌获得");
         constexpr std::string_view Heads[] = {"Boss名称", "刷新地图", "刷新时间", "操作"};
         for (std::size_t i = 0; i < std::size(Heads); ++i)
             window->add<Label>(Heads[i], 20, COLOR_NEW_6)->pos(Columns[i] - List.width / 2, 148);
@@ -57,7 +54,6 @@ protected:
         CGGetSceneNewBossInfoReq ask;
         for (const GangTokenConfig* boss : _bosses) ask.sceneList.push_back(boss->copyId);
         request(ask);
-        the<UIManager>().addUIShowEffect(_root.get(), {this, &GangTokenModule::onClose});
     }
 
 private:
@@ -78,7 +74,7 @@ private:
             ->pos(Columns[3], middle)
             ->onTap({this, [this, copyId = boss.copyId, monsterId = boss.monsterId] {
                          the<CopyManager>().enterBossScene(copyId, monsterId);
-                         onClose();
+                         leave();
                      }});
     }
 
@@ -86,7 +82,6 @@ private:
         for (const auto& [monsterId, time] : answer.bossList) _backIn[monsterId] = time;
         _list->refresh();
     }
-    void onClose() { the<UIManager>().addUICloseEffect(getModuleName()); }
 
     std::vector<GangTokenConfig*> _bosses;
     std::map<std::uint32_t, int> _backIn; // milliseconds
