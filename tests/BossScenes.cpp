@@ -323,6 +323,7 @@ TEST_F(BossScenes, TheTutorialsSecretRealm) {
 // Until the guild's boss is there the panel tells who can call it.
 TEST_F(BossScenes, TheGuildCallsItsBoss) {
     constexpr int City = 105109;
+    startsWith({"Guild"});
     enterMainScreen();
     server().player()->setProp(RoleProp::gangPost, 4);
     practiceEnterScene(*server().player(), City, City);

@@ -234,11 +234,14 @@ TEST_F(Company, MeetsInAGuild) {
     wait(1.2);
     EXPECT_EQ(heard<GCGangActResultNotify>(), 1);
     EXPECT_GT(hero.prop(RoleProp::gangMoney), merit) << "it pays for both";
+    close("LuckyMoneyGain");
+    wait(.1);
     shot("company-guild-city");
 
     ask(CGExitGangReq{});
-    wait(.1);
+    wait(1.2);
     EXPECT_FALSE(isSameGuild(hero, *friendly));
+    EXPECT_FALSE(seen()) << "the city is the guild's";
     ask(CGChatWordReq{.channel = ENUM::CHAT_CHANNEL::GUILD, .message = "还在吗"});
     open(ChatLoadData{.channel = ENUM::CHAT_CHANNEL::GUILD});
     wait(.5);

@@ -69,18 +69,19 @@ void tellActivity(PracticePlayer& player) {
 // Members of a greater guild gain more of what the guild itself gives.
 void reward(PracticePlayer& player, PracticeGuild& guild, const CalledBoss& boss) {
     constexpr ItemId Contribution = 0xA0500001, Merit = 0xA0600001;
+    GangMember* member = guild.member(player.role.playerId);
+    if (!member) return;
     std::vector<Reward> rewards = configOf(boss).reward, others;
     practiceAddRewards(rewards, configOf(boss).drop);
-    GangMember& member = *guild.member(player.role.playerId);
     for (const Reward& each : rewards) {
         auto scaled = std::int64_t(std::ceil(double(each.count) * (1 + .05 * (guild.record().level - 1))));
         if (each.itemId == Merit) {
             player.addProp(RoleProp::gangMoney, scaled);
             player.addProp(RoleProp::dayGangMoney, scaled);
         } else if (each.itemId == Contribution) {
-            member.gangContribute += scaled;
-            member.dayGangContribute += scaled;
-            practiceTellMember(player.server, guild, member);
+            member->gangContribute += scaled;
+            member->dayGangContribute += scaled;
+            practiceTellMember(player.server, guild, *member);
         } else {
             others.push_back(each);
         }
@@ -141,11 +142,17 @@ ZK_NEW_ROLE {
     if (player.account == "practice") player.addItem(requireRecord<GangOtherConfig>().feedPropId, 15);
 }
 
+// Who is no longer in the guild has to leave its city, too.
 ZK_ON_SECOND {
     PracticeGuild* guild = practiceGuild(player);
-    if (!guild) return player.data<KnownActivity>().runs.reset();
-    tellActivity(player);
-    if (player.data<PracticeFight>().copyType == CopyDef::GangScene) visitCity(player, *guild);
+    bool isInCity = player.data<PracticeFight>().copyType == CopyDef::GangScene;
+    if (guild) {
+        tellActivity(player);
+        if (isInCity) visitCity(player, *guild);
+    } else {
+        player.data<KnownActivity>().runs.reset();
+        if (isInCity) practiceEnterScene(player, CopyDef::RoastID, 0);
+    }
 }
 
 ZK_ANSWER(CGFeedGangBossReq) {

@@ -119,8 +119,8 @@ private:
         _bar = in->add<ProgressBar>("image/zhujiemian_jindutiao.png", Bar)->pos(90, 70);
         _exp = in->add<Label>("", 18)->outline(Edge)->pos(90, 70);
         _drop = addRewards(in, {-242, 14});
-        _feed = in->add<Button>(UIUtil::BLUE, "喂 养")->size(Large)->pos(-105, -56)->clickInterval(300);
-        _feed->onTap({this, &GangBossPanel::feed});
+        auto* feed = in->add<Button>(UIUtil::BLUE, "喂 养")->size(Large)->pos(-105, -56);
+        feed->clickInterval(300)->onTap({this, &GangBossPanel::feed});
         _call = in->add<Button>(UIUtil::YELLOW_FLOWER, L("copy_new_zhaohuan"))->size(Large)->pos(105, -56);
         _call->name("call")->clickInterval(1000)->onTap({this, &GangBossPanel::call});
     }
@@ -239,7 +239,7 @@ private:
     ProgressBar* _bar;
     Label *_exp, *_near;
     ListView *_drop, *_superDrop, *_superReward;
-    Button *_feed, *_call, *_superCall;
+    Button *_call, *_superCall;
 };
 ZK_PAGE(GangBossPanel)
 
