@@ -1,6 +1,8 @@
 #include "core/Tables.h"
 #include "loaddata/Copy.h"
 #include "loaddata/CopyHall.h"
+#include "module/modules/CopyModule/CopyInfoModule.h"
+#include "module/modules/CopyModule/processor/BaseProcessor.h"
 #include "practice/Fight.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Battlefield.h"
@@ -24,6 +26,14 @@ protected:
         the<CopySceneManager>().checkAndEnterScene({.worldId = copyId, .autoBuy = 1});
         wait(.5);
     }
+    void expectPanel() {
+        const std::vector<CopyTitle>& titles = BaseProcessor::current().getTitleInfoList();
+        ASSERT_FALSE(titles.empty());
+        std::size_t shown = titles.size() > 1 && !titles[0].isSelect ? 1 : 0;
+        const CopyInfoUI* panel = module<CopyInfoModule>("CopyInfo").panel(titles[shown].uiName);
+        bool isBuilt = ClassRegistry::has(".module.modules.CopyModule.ui." + titles[shown].uiName);
+        EXPECT_EQ(panel && !panel->isHide(), isBuilt) << titles[shown].uiName;
+    }
     PracticeFight& fight() { return server().player()->data<PracticeFight>(); }
     int copyId() { return the<RoleManager>().getCopyId(); }
 };
@@ -40,7 +50,8 @@ TEST_F(CopyFights, EveryTypeIsEnteredAndLeft) {
         go(copy);
         ASSERT_EQ(copyId(), the<CopyManager>().getCopyId(copy)) << (texts().empty() ? "" : texts().back());
         wait(1); // the bars make room
-        if (type == CopyDef::Hangup) shot("copy-way-out");
+        shot("copy-type-" + std::to_string(type));
+        if (isOpen("CopyInfo")) expectPanel();
         Node* way = findNamed("exit");
         ASSERT_TRUE(way);
         tap(way);

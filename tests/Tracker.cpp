@@ -103,7 +103,7 @@ TEST_F(Tracker, RowsFollowTheTasks) {
     push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::level, 50}, {RoleProp::taskDailyNum, 5}}});
     list({{.id = Daily, .state = TaskState::RECEIVED, .process = 1}});
     EXPECT_TRUE(sees("清扫赤焰狐(4/20)\n击败赤焰狐（1/4）"));
-    EXPECT_TRUE(sees("前往碧水猎场挂机"));
+    EXPECT_TRUE(sees("前往万兽山挂机"));
     EXPECT_FALSE(sees("初到云梦"));
     GameLauncher::IS_AUDIT_VERSION = true;
     list({{.id = Daily}, {.id = Main}});

@@ -9,6 +9,7 @@
 #include "protocol/Combat.h"
 #include "protocol/Copy.h"
 #include "protocol/CopyDef.h"
+#include "protocol/Hangup.h"
 #include "protocol/ObjDef.h"
 #include "protocol/ObjType.h"
 #include "protocol/RoleProp.h"
@@ -21,11 +22,15 @@ namespace {
 
 using namespace CopyDef;
 
+constexpr int BossLine = 20; // bosses that stand on several lines
+
 const std::vector<PracticeFightRules> Rules = {
     {.copyType = Hangup, .monsterBack = 8, .isEndless = true},
     {.copyType = Arena, .foes = 1, .lives = 1},
+    {.copyType = HuntCopyType, .monsterBack = 6, .isEndless = true},
     {.copyType = ExpTeam, .helpers = 2},
     {.copyType = PVP, .foes = 1, .lives = 1},
+    {.copyType = BossLine, .helpers = 4, .bossBack = 40, .monsterBack = 15, .isEndless = true, .view = 640},
     {.copyType = NewTeam, .helpers = 3},
     {.copyType = Ligeance,
      .helpers = 4,

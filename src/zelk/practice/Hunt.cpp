@@ -1,16 +1,48 @@
-#include "practice/World.h"
+#include "core/Date.h"
+#include "practice/Fight.h"
 #include "protocol/Hangup.h"
 #include "protocol/RoleProp.h"
 
 // The player's day on the hunting map.
 namespace zk {
 
-ZK_NEW_ROLE { player.data<GCGuaJiDataRsp>() = {.toDayLeftTime = 4 * 3600, .exp = 126000, .bindTael = 8400}; }
+namespace {
 
-ZK_ON_ENTER { player.send(player.data<GCGuaJiDataRsp>()); }
+constexpr int TimeOfADay = 4 * 3600;
+
+struct HuntDay {
+    int day = 0;
+    GCGuaJiDataRsp hunt{.toDayLeftTime = TimeOfADay};
+    ZK_FIELDS(day, hunt)
+};
+
+GCGuaJiDataRsp& dayOf(PracticePlayer& player) {
+    HuntDay& own = player.data<HuntDay>();
+    Date now;
+    int today = (now.getYear() * 100 + now.getMonth()) * 100 + now.getDay();
+    if (std::exchange(own.day, today) != today) own.hunt = {.toDayLeftTime = TimeOfADay};
+    return own.hunt;
+}
+bool isHunting(PracticePlayer& player) { return player.data<PracticeFight>().copyType == HuntCopyType; }
+
+} // namespace
+
+ZK_ON_ENTER { player.send(dayOf(player)); }
+
+ZK_ON_SECOND {
+    if (isHunting(player) && dayOf(player).toDayLeftTime > 0) --dayOf(player).toDayLeftTime;
+}
+
+int practiceHuntKill(PracticePlayer& player, std::int64_t& exp, std::int64_t& tael) {
+    GCGuaJiDataRsp& day = dayOf(player);
+    if (!isHunting(player) || day.toDayLeftTime <= 0) return PLAY_CHARGE_NOTIFY_REASON::killMonster;
+    if (day.useDouble) exp *= 2, tael *= 2;
+    day.exp += exp, day.bindTael += tael;
+    return PLAY_CHARGE_NOTIFY_REASON::guaJiPrize;
+}
 
 ZK_ANSWER(CGBuyDoubleGuaJiReq) {
-    GCGuaJiDataRsp& day = player.data<GCGuaJiDataRsp>();
+    GCGuaJiDataRsp& day = dayOf(player);
     if (day.useDouble || !player.pay(RoleProp::gold, DoubleGuaJiPrice)) return;
     day.useDouble = true;
     player.send(GCBuyDoubleGuaJiRsp{});

@@ -34,6 +34,7 @@ enum : int {
     ExpMax = 103,
     Power = 104,
     Tael = 105,
+    BindTael = 106,
     Gold = 107,
     BindGold = 108,
     SceneId = 179,
@@ -163,6 +164,8 @@ void fall(PracticePlayer& player, ObjRecord& monster) {
     scene.lying[monster.objId] = LiesFor;
     std::int64_t exp =
         monster.level * 60 * (ObjType::isBoss(monster.objType) ? 20 : 1) * practiceExpShare(player) / 100;
+    std::int64_t tael = monster.level * 3;
+    int reason = practiceHuntKill(player, exp, tael);
     int left = int(std::count_if(scene.monsters.begin(), scene.monsters.end(),
                                  [](const auto& entry) { return entry.second.status != ObjStatus::DEAD; }));
     practiceTell(player, GCObjStatusNotify{monster.objId, ObjStatus::DEAD});
@@ -171,8 +174,8 @@ void fall(PracticePlayer& player, ObjRecord& monster) {
                                     .exp = exp,
                                     .monsterCount = left,
                                     .time = scene.copyId ? practiceFightTime(player) : 0});
-    practiceGainExp(player, exp, KillReason);
-    player.addProp(Tael, monster.level * 3, KillReason);
+    practiceGainExp(player, exp, reason);
+    player.addProp(reason == KillReason ? Tael : BindTael, tael, reason);
     if (randomInt(1, 3) == 1) drop(player, monster);
     practiceTaskKill(player, monster.objType);
     practiceOriginKill(player, monster.objType);

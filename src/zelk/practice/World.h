@@ -67,6 +67,8 @@ int practiceActTime(int actId);
 // Told when a monster has fallen, and when a copy is done.
 void practiceTaskKill(PracticePlayer& player, std::uint32_t monsterId);
 void practiceTaskCopy(PracticePlayer& player, int copyId);
+// What it brings counts for his day on the hunting map, when he is there; tells the reason of his gains.
+int practiceHuntKill(PracticePlayer& player, std::int64_t& exp, std::int64_t& tael);
 void practiceOriginKill(PracticePlayer& player, std::uint32_t monsterId);
 void practiceOriginCopy(PracticePlayer& player, int copyId);
 

@@ -16,16 +16,21 @@ ZK_MANAGER(HuntManager)
 namespace {
 
 // The hardest one that he may enter.
-const CopyConfig* suitingCopy() {
+const CopyConfig* hardestOf(int copyType) {
     const CopyConfig* best = nullptr;
     for (auto& [id, copy] : require<CopyConfig>())
-        if (copy.copyType == CopyDef::Hangup && copy.level <= the<RoleManager>().getAllLevel() &&
+        if (copy.copyType == copyType && copy.level <= the<RoleManager>().getAllLevel() &&
             (!best || copy.level > best->level))
             best = &copy;
     return best;
 }
 
 } // namespace
+
+const CopyConfig* HuntManager::suitingCopy() const {
+    const CopyConfig* timed = _day.toDayLeftTime > 0 ? hardestOf(HuntCopyType) : nullptr;
+    return timed ? timed : hardestOf(CopyDef::Hangup);
+}
 
 void HuntManager::registerAll(bool isRegister) {
     registerCmd(&HuntManager::onGCGuaJiDataRsp, isRegister);
@@ -40,7 +45,7 @@ void HuntManager::onActivity(const GCCopyActivityStateNotify& notify) {
 }
 
 std::optional<HuntManager::Place> HuntManager::getHuntCopyCfgData() const {
-    const CopyConfig* copy = suitingCopy();
+    const CopyConfig* copy = hardestOf(CopyDef::Hangup);
     if (!copy || copy->sceneList.empty()) return {};
     Place place{.mapID = copy->copyId};
     const WorldConfig* scene = the<WorldCfgManager>().getWorldCfg(copy->sceneList.front());

@@ -5,15 +5,18 @@
 
 namespace zk {
 
+struct CopyConfig;
+
 // The player's day on the hunting map.
 class HuntManager : public BaseManager {
 public:
     void registerAll(bool isRegister) override;
     void clear() override { _day = {}, _hasDay = false, _totalExp = 0; }
 
-    void enterHuntCopyAuto(); // the hunting map that suits him
+    void enterHuntCopyAuto(); // the hunting map that suits him: where his day's time runs, as long as some is left
     std::string getHuntSceneName() const;
-    // That map with the middle of each kind of monster's ground, and what these are called; nothing where none suits.
+    // The map of the hunting hours, with the middle of each kind of monster's ground, and what these are called;
+    // nothing where none suits.
     struct Place {
         int mapID = 0; // the copy
         std::vector<MapPos> coordinate{};
@@ -35,6 +38,7 @@ public:
     std::string getRewardDes() const; // all that he has earned today
 
 private:
+    const CopyConfig* suitingCopy() const;
     void onGCGuaJiDataRsp(const GCGuaJiDataRsp& answer) { _day = answer, _hasDay = true; }
     void onActivity(const GCCopyActivityStateNotify& notify);
     void onGCBuyDoubleGuaJiRsp(const GCBuyDoubleGuaJiRsp&) { _day.useDouble = true; }

@@ -10,6 +10,7 @@
 namespace zk {
 
 void DuelCopyUI::dispose() {
+    if (!isDisposed()) the<CopyManager>().setExitBtnState(false);
     _pages.dispose();
     CopyInfoUI::dispose();
 }

@@ -30,7 +30,6 @@ public:
 
 protected:
     void initUI() override {
-        _root->pos(2, -47);
         addGround(Height)->onTouch([](const TouchEvent&) { return true; });
         _time = addLine(24);
         showTime("");

@@ -58,6 +58,7 @@ public:
         if (!isDisposed()) {
             release();
             the<CopyManager>().showExitBtn(false);
+            the<CopyManager>().setExitBtnState(false);
         }
         CopyInfoUI::dispose();
     }

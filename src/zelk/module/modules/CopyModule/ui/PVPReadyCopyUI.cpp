@@ -21,7 +21,6 @@ public:
     void dispose() override {
         if (!isDisposed()) {
             endCountdown();
-            the<CopyManager>().setExitBtnState(false);
             the<CopyManager>().showActLeftTime(false);
         }
         DuelCopyUI::dispose();

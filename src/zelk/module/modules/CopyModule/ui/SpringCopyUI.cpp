@@ -43,8 +43,8 @@ protected:
         _page->load();
         _page->showPage();
         _buttons = _root->add<Node>()->pos(the<Scene>().size().width / 2, -ButtonsBelow);
-        addButton("word/icon_shuangxiu.png", -ButtonAside, {this, [] { the<SpringManager>().finedPractice(); }});
-        addButton("word/icon_jingcai.png", ButtonAside,
+        addButton("image/wenquan_shuangxiu.png", "word/icon_shuangxiu.png", -ButtonAside, {this, [] { the<SpringManager>().finedPractice(); }});
+        addButton("image/wenquan_jingcai.png", "word/icon_jingcai.png", ButtonAside,
                   {this, [this] { the<ModuleManager>().openOrTell(SpringGameData{.process = _processor}); }});
         _processor = new SpringProcessor(this);
         _processor->load();
@@ -57,8 +57,9 @@ protected:
     }
 
 private:
-    void addButton(std::string_view words, float x, Callback<void(Button*)> onTap) {
+    void addButton(std::string_view icon, std::string_view words, float x, Callback<void(Button*)> onTap) {
         auto* button = _buttons->add<Button>("#main2plist/baitan_iconbg.png")->pos(x, 0)->onTap(std::move(onTap));
+        button->add<Sprite>(icon)->size(56, 56)->pos(button->width() / 2, button->height() / 2);
         button->add<Sprite>(words)->pos(button->width() / 2, button->height() / 2 + 40);
     }
     void onExp(const RoleValueEvent& change) {

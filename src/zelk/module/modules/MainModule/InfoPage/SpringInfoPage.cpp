@@ -48,7 +48,7 @@ void SpringInfoPage::addContest(Node* to) {
     _time = word(to, "", {Width - 14, -74}, 16, Palette::COLOR_NEW_10)->anchor(1, .5f);
     word(to, L("sprint_shangYiLunJieGuo") + ": ", {Side, -102})->anchor(0, .5f);
     _ranks = to->add<RichText>("", 16, Palette::COLOR_NEW_12)->wrap(220)->lineSpacing(4)->outline(Edge);
-    _ranks->anchor(0, 1)->pos(Side, -116)->set(L("sprint_minCi", "xxx", "xxxxxxx", "无"));
+    _ranks->anchor(0, 1)->pos(Side, -116)->set(L("sprint_minCi", "无", "无", "无"));
     auto* left = word(to, L("sprint_shengYuJingCaiCiShu"), {Side, -210})->anchor(0, .5f);
     _guesses = word(to, "0", {Side + left->width(), -210}, 16, Palette::COLOR_NEW_10)->anchor(0, .5f);
     word(to, L("sprint_jingCaiJiangLiZhangShi"), {Side, -240})->anchor(0, .5f);
