@@ -18,7 +18,7 @@
 namespace zk {
 namespace {
 
-constexpr int Everybody = 60, WorldBoss = 105133;
+constexpr int Everybody = 60, BossScene = 105053, Frames = 1200;
 constexpr std::uint32_t Kinds[] = {0x70010001, 0x70010002, 0x70010003, 0x70010004};
 
 class Crowd {
@@ -27,8 +27,9 @@ public:
         for (const char* key : {"World", "Main"}) the<ModuleManager>().open(key);
         stage.wait(5);
         for (const char* key : {"OfflineAccounts", "OfflineOnlineTips"}) the<ModuleManager>().close(key);
-        the<CopySceneManager>().checkAndEnterScene({.worldId = WorldBoss});
+        the<CopySceneManager>().checkAndEnterScene({.worldId = BossScene});
         stage.wait(3);
+        the<HangupManager>().setHangup(false);
         GCObjEnterNotify crowd;
         for (int i = int(the<WorldManager>().getQuarnel().getObjs().size()); i < Everybody; ++i) {
             ObjRecord one{.objId = "crowd" + std::to_string(i),
@@ -44,6 +45,7 @@ public:
             _ids.push_back(one.objId);
         }
         tell(crowd);
+        the<WorldManager>().selectObj(_ids.back());
         stage.wait(1);
     }
     std::size_t size() const { return the<WorldManager>().getQuarnel().getObjs().size(); }
@@ -64,7 +66,8 @@ private:
     template <class Message> static void tell(const Message& message) { the<MsgManager>().dispatchMsg(message); }
     static MapPos placeOf(int number, std::size_t frame) {
         double turn = double(frame) / 300 + number;
-        return {float(700 + number % 10 * 70 + 60 * std::cos(turn)), float(400 + number / 10 * 80 + 40 * std::sin(turn))};
+        return {float(700 + number % 10 * 70 + 60 * std::cos(turn)),
+                float(400 + number / 10 * 80 + 40 * std::sin(turn))};
     }
 
     std::vector<ObjId> _ids;
@@ -84,7 +87,7 @@ void FightOf60(benchmark::State& state) {
     state.counters["draw calls"] = Stage::window().canvas().drawCalls();
     state.counters["sprites"] = Stage::window().canvas().sprites();
 }
-BENCHMARK(FightOf60)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FightOf60)->Iterations(Frames)->Unit(benchmark::kMicrosecond);
 
 // The same without what draws it.
 void FightOf60StepOnly(benchmark::State& state) {
@@ -94,8 +97,9 @@ void FightOf60StepOnly(benchmark::State& state) {
         crowd.act();
         stage.frame();
     }
+    state.counters["objects"] = double(crowd.size());
 }
-BENCHMARK(FightOf60StepOnly)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FightOf60StepOnly)->Iterations(Frames)->Unit(benchmark::kMicrosecond);
 
 } // namespace
 } // namespace zk

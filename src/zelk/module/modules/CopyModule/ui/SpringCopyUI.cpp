@@ -43,7 +43,8 @@ protected:
         _page->load();
         _page->showPage();
         _buttons = _root->add<Node>()->pos(the<Scene>().size().width / 2, -ButtonsBelow);
-        addButton("image/wenquan_shuangxiu.png", "word/icon_shuangxiu.png", -ButtonAside, {this, [] { the<SpringManager>().finedPractice(); }});
+        addButton("image/wenquan_shuangxiu.png", "word/icon_shuangxiu.png", -ButtonAside,
+                  {this, [] { the<SpringManager>().finedPractice(); }});
         addButton("image/wenquan_jingcai.png", "word/icon_jingcai.png", ButtonAside,
                   {this, [this] { the<ModuleManager>().openOrTell(SpringGameData{.process = _processor}); }});
         _processor = new SpringProcessor(this);
