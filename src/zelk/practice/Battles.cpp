@@ -118,13 +118,6 @@ ZK_ANSWER(CGCrossPVPGetGameReq) {
 
 // ---- guilds
 
-ZK_ANSWER(CGGetSiegeInfoReq) {
-    const PracticeFight& fight = fightOf(player);
-    player.send(GCGetSiegeInfoRsp{.gateFlag = fight.fallen > 3,
-                                  .hpRate = int(10000 * practiceBossInView(player).hpRate),
-                                  .gangPointMap = guildScores(fight),
-                                  .selfPoint = scoreOf(fight)});
-}
 ZK_ANSWER(CGAskGangPointListReq) {
     auto rows = bestFirst<ContestGangRow>(guildScores(fightOf(player)));
     int rank = rankOf(rows, [](auto& row) { return row.name == Guilds[0]; });
@@ -153,8 +146,6 @@ ZK_ANSWER(CGAskHurtListReq) {
     list.myGanghurtRate = hurts[Guilds[0]] / std::max(1., all);
     player.send(list);
 }
-ZK_ANSWER(CGSiegeBossHpRateReq) { player.send(GCSiegeBossHpRateRsp{practiceBossInView(player).hpRate, Guilds[1]}); }
-
 ZK_ANSWER(CGGetGrabBossInfoReq) {
     const PracticeFight& fight = fightOf(player);
     GCGetGrabBossInfoRsp all;

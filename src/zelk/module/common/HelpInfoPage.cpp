@@ -46,4 +46,6 @@ void HelpInfoPage::fillRow(ListRow& row) {
     row.size(View.width, text->height());
 }
 
+ZK_PAGE(HelpInfoPage)
+
 } // namespace zk

@@ -10,10 +10,13 @@ public:
     void registerAll(bool isRegister) override;
     void clear() override { _data = {}; }
 
-    GCGetNewSiegeDataRsp& getDataCenter() { return _data; } // how it stands: one record, which changes in place
+    GCGetNewSiegeDataRsp& getDataCenter(); // how it stands: one record, which changes in place
 
 private:
     void onGCGetNewSiegeDataRsp(const GCGetNewSiegeDataRsp& answer) { _data = answer; }
+    void onGCNewSiegeCityBrushNotify(const GCNewSiegeCityBrushNotify& change) {
+        if (change.battleId == _data.battleId) _data.cityList = change.cityList;
+    }
 
     GCGetNewSiegeDataRsp _data;
 };

@@ -8,30 +8,27 @@
 #include "state/world/WorldManager.h"
 
 namespace zk {
-namespace {
 
-void walk(std::string_view reason, FindWayEvent way) {
+void sendHero(std::string_view reason, FindWayEvent way) {
     the<HangupManager>().setHangup(false);
     if (Hero* hero = the<WorldManager>().getQuarnel().getHero()) hero->reset(reason);
     way.worldId = the<RoleManager>().getSceneId();
     the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, way);
 }
 
-} // namespace
-
 void BossWalk::toBoss(std::uint32_t bossId, MapPos at, std::string name) {
-    walk("find_boss", {.worldPt = at, .selectData = {.autoAttack = true}});
+    sendHero("find_boss", {.worldPt = at, .selectData = {.autoAttack = true}});
     _bossId = bossId, _name = std::move(name);
 }
 
 void BossWalk::toPlayer(MapPos at) {
     _bossId = 0;
-    walk("find_player", {.worldPt = at, .selectData = {.autoAttack = true}});
+    sendHero("find_player", {.worldPt = at, .selectData = {.autoAttack = true}});
 }
 
 void BossWalk::toObj(const ObjId& obj, std::string_view reason) {
     _bossId = 0;
-    if (!obj.empty()) walk(reason, {.toObjId = obj});
+    if (!obj.empty()) sendHero(reason, {.toObjId = obj});
 }
 
 void BossWalk::onFallen(std::uint32_t bossId) {

@@ -1,0 +1,111 @@
+#include "protocol/GuildContest.h"
+
+#include "base/Geometry.h"
+#include "core/Tables.h"
+#include "practice/Fight.h"
+#include "protocol/CopyDef.h"
+#include "tables/Battle.h"
+#include "tables/Siege.h"
+
+#include <algorithm>
+
+// Two fights of guilds: for a divine general, whom one of them holds, and for the flag of a castle.
+namespace zk {
+namespace {
+
+constexpr int Castle = 10001, Reason = 43, TellEvery = 3; // seconds
+constexpr int ResourcesOfOne = 10, KillsOfALayer = 3, MostLayers = 20;
+constexpr const char *Holder = "破军堂", *HolderLeader = "剑问苍穹", *NoGuild = "云天盟";
+
+// What he has gathered at the two places, by the monsters that have fallen there.
+struct ContestResources {
+    int fallen = 0; // that have been counted
+    int kills[2]{};
+    bool holds = false; // his guild has taken the general
+};
+
+int scoreOf(const PracticeFight& fight) { return fight.fighters.empty() ? 0 : fight.fighters.front().score; }
+
+std::string guildOf(const PracticePlayer& player) {
+    return player.role.gangName.empty() ? NoGuild : player.role.gangName;
+}
+
+PracticeBoss theBoss(PracticePlayer& player) {
+    auto bosses = practiceBosses(player);
+    return bosses.empty() ? PracticeBoss{} : bosses.front();
+}
+
+// Whoever has struck it down last holds it.
+GCSiegeBossHpRateRsp contest(PracticePlayer& player) {
+    PracticeBoss boss = theBoss(player);
+    bool& isHis = player.data<ContestResources>().holds;
+    isHis = isHis || boss.backIn > 0;
+    return {boss.backIn ? 0 : boss.hpRate, isHis ? guildOf(player) : Holder};
+}
+
+// The gate holds until some of its guards have fallen.
+GCGetSiegeInfoRsp siege(PracticePlayer& player) {
+    constexpr int Guards = 3;
+    const PracticeFight& fight = player.data<PracticeFight>();
+    GCGetSiegeInfoRsp info{
+        .gateFlag = fight.fallen > Guards, .hpRate = int(10000 * theBoss(player).hpRate), .selfPoint = scoreOf(fight)};
+    for (const PracticeFighter& fighter : fight.fighters)
+        info.gangPointMap[fighter.objId.empty() ? guildOf(player) : Holder] += fighter.score;
+    return info;
+}
+
+void countResources(PracticePlayer& player, const SiegeConfig& cfg) {
+    auto& own = player.data<ContestResources>();
+    const PracticeFight& fight = player.data<PracticeFight>();
+    MapPos at = practicePosition(player);
+    auto far = [at](MapPos place) { return distance({at.x, at.y}, {place.x, place.y}); };
+    own.kills[far(cfg.attackPosition) < far(cfg.defendPosition) ? 0 : 1] += std::max(0, fight.fallen - own.fallen);
+    own.fallen = fight.fallen;
+}
+
+void end(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
+    GCSiegeResultNotify result{.winGangName = Holder, .masterName = HolderLeader, .myPoint = scoreOf(fight)};
+    result.myGangPointRank = isWon ? 1 : 2;
+    if (isWon) {
+        result.winGangName = guildOf(player);
+        result.masterName = player.role.roleName;
+    }
+    if (const CopyConfig* copy = require<CopyConfig>().find(fight.copyId))
+        practiceAddRewards(result.awards, copy->item, isWon ? 2 : 1);
+    practiceGive(player, result.awards, Reason);
+    for (const SiegeGradeAwardsConfig* step : rowsOf<SiegeGradeAwardsConfig>())
+        if (step->point < result.myPoint) practiceGive(player, step->autoAwards, Reason);
+    player.send(result);
+    practiceLeaveSoon(player, 15);
+}
+const PracticeFightEnd contestEnd(CopyDef::COPY_ID_SIEGE, end);
+
+} // namespace
+
+ZK_ANSWER(CGGetSiegeInfoReq) { player.send(siege(player)); }
+ZK_ANSWER(CGSiegeBossHpRateReq) { player.send(contest(player)); }
+ZK_ANSWER(CGSiegeBuffInfoReq) {
+    const SiegeConfig* cfg = require<SiegeConfig>().find(1);
+    if (!cfg || (request.buffId != cfg->strongBuff && request.buffId != cfg->weakenBuff)) return;
+    countResources(player, *cfg);
+    int kills = player.data<ContestResources>().kills[request.buffId == cfg->strongBuff ? 0 : 1];
+    player.send(
+        GCSiegeBuffInfoRsp{request.buffId, std::min(MostLayers, 1 + kills / KillsOfALayer), kills * ResourcesOfOne});
+}
+
+ZK_ON_SECOND {
+    const PracticeFight& fight = player.data<PracticeFight>();
+    if (fight.copyType != CopyDef::Siege) {
+        if (player.data<ContestResources>().fallen) player.data<ContestResources>() = {};
+        return;
+    }
+    const SiegeConfig* cfg = require<SiegeConfig>().find(1);
+    if (fight.isOver || !cfg) return;
+    countResources(player, *cfg);
+    if (fight.secondsLeft % TellEvery) return;
+    if (fight.copyId == Castle) return player.send(siege(player));
+    player.send(GCSiegeDataBrodcast{scoreOf(fight)});
+    player.send(contest(player));
+}
+
+} // namespace zk

@@ -1,0 +1,22 @@
+#pragma once
+#include "core/Processable.h"
+#include "protocol/Siege.h"
+
+namespace zk {
+
+// The siege of four cities between servers.
+class ServerBattleManager : public BaseManager {
+public:
+    void registerAll(bool isRegister) override;
+    void clear() override { _data = {}; }
+
+    GCGetCrossSiegeDataRsp& getDataCenter(); // how it stands: one record, which changes in place
+
+private:
+    void onGCGetCrossSiegeDataRsp(const GCGetCrossSiegeDataRsp& answer) { _data = answer; }
+    void onGCCrossSiegeCityBrushNotify(const GCCrossSiegeCityBrushNotify& change) { _data.cityList = change.cityList; }
+
+    GCGetCrossSiegeDataRsp _data;
+};
+
+} // namespace zk

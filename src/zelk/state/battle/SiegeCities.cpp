@@ -1,0 +1,20 @@
+#include "state/battle/SiegeCities.h"
+
+#include "core/Tables.h"
+#include "tables/Siege.h"
+
+namespace zk {
+
+void completeCities(std::vector<SiegeCity>& cities, bool isCross) {
+    constexpr std::size_t Cities = 4;
+    if (cities.size() < Cities) cities.resize(Cities);
+    for (std::size_t i = 0; i < Cities; ++i) {
+        const auto* row = require<SiegeCityConfig>().find(int(i) + 1);
+        if (!row) continue;
+        cities[i].copyId = isCross ? row->crossCopyId : row->copyId;
+        cities[i].totemPos = row->totemPos;
+        cities[i].gateWayId = isCross ? row->crossGateWayId : row->gateWayId;
+    }
+}
+
+} // namespace zk

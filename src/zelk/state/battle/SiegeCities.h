@@ -1,0 +1,10 @@
+#pragma once
+#include "protocol/Siege.h"
+
+namespace zk {
+
+// Completes the four cities of a siege with what the table tells of them. Before the server has told of any they are
+// nobody's.
+void completeCities(std::vector<SiegeCity>& cities, bool isCross);
+
+} // namespace zk
