@@ -1,15 +1,21 @@
+#include "engine/Movie.h"
 #include "loaddata/Arena.h"
 #include "loaddata/Copy.h"
 #include "practice/Fight.h"
+#include "protocol/Battlefield.h"
+#include "protocol/Combat.h"
 #include "protocol/Copy.h"
 #include "protocol/GuildContest.h"
 #include "protocol/Player.h"
 #include "protocol/RoleProp.h"
+#include "state/copy/CopyManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/HangupManager.h"
 #include "state/world/TaskFindWayManager.h"
 #include "state/world/WorldManager.h"
 #include "support/PlayerTest.h"
+
+#include <algorithm>
 
 namespace zk {
 namespace {
@@ -29,7 +35,7 @@ protected:
         fight().secondsLeft = 1;
         wait(1.5);
     }
-    static constexpr int Contest = 5001, Castle = 10001;
+    static constexpr int Contest = 5001, Castle = 10001, Tower = 5014, TowerTop = 120009;
 };
 
 // ---- a divine general
@@ -131,6 +137,102 @@ TEST_F(SiegePanels, TheCastlesPanelTellsScoresAndGuilds) {
     shot("castle-guilds");
     push(GCGetSiegeInfoRsp{});
     EXPECT_FALSE(sees("乙"));
+}
+
+// ---- the tower
+
+TEST_F(SiegePanels, TheTowerIsClimbedByKills) {
+    go(Tower);
+    EXPECT_TRUE(sees("升层所需击杀：0/2"));
+    EXPECT_TRUE(isOpen(PVPTowerTipsData::key)) << "the floor that he has reached";
+    shot("tower-floor1");
+    wait(3);
+    EXPECT_FALSE(isOpen(PVPTowerTipsData::key));
+    the<HangupManager>().setHangup(true);
+    for (int i = 0; i < 90 && the<RoleManager>().getSceneId() == Tower; ++i) wait(1);
+    wait(1);
+    the<HangupManager>().setHangup(false);
+    EXPECT_GT(the<RoleManager>().getSceneId(), 120001);
+    EXPECT_EQ(the<RoleManager>().getCopyId(), Tower);
+    EXPECT_TRUE(sees("升层所需击杀：0/2"));
+    endFight();
+    ASSERT_TRUE(isOpen(CopyOverData::key));
+    wait(1);
+    shot("tower-result");
+    tap("确定");
+    wait(2);
+    EXPECT_EQ(the<RoleManager>().getCopyId(), 0);
+}
+
+TEST_F(SiegePanels, TheTowersSkillGlowsWhenItIsReady) {
+    go(Tower);
+    close(PVPTowerTipsData::key);
+    auto glows = [this] {
+        return std::ranges::any_of(findNamed("skill")->children(), [](const Ref<Node>& part) {
+            return std::ranges::any_of(part->children(), [](const Ref<Node>& inner) {
+                return dynamic_cast<Movie*>(inner.get()) != nullptr;
+            });
+        });
+    };
+    EXPECT_TRUE(glows());
+    tap(findNamed("skill"));
+    wait(3);
+    EXPECT_FALSE(glows());
+    shot("tower-skill");
+    forgetSent();
+    tap(findNamed("skill"));
+    wait(1);
+    EXPECT_EQ(sent<CGUseSkillReq>(), 0) << "it cools down";
+}
+
+TEST_F(SiegePanels, TheTowersTopHasATreasureAndNoWayUp) {
+    go(TowerTop, Tower);
+    close(PVPTowerTipsData::key);
+    EXPECT_FALSE(sees("升层所需击杀"));
+    EXPECT_TRUE(sees("秘宝奖励"));
+    shot("tower-top");
+    for (std::string_view question : {"首位登顶", "秘宝记录", "积分排行"}) {
+        tap(question);
+        wait(.5);
+        EXPECT_TRUE(isOpen(PVPTowerTipsData::key)) << question;
+        close(PVPTowerTipsData::key);
+    }
+    push(GCBrushChestNotify{});
+    wait(.2);
+    EXPECT_TRUE(isOpen(FightWaitData::key));
+}
+
+TEST_F(SiegePanels, TheTowersRewardsFollowItsTable) {
+    standIn({CopyOverData::key, PVPTowerTipsData::key});
+    go(Tower);
+    auto count = [this](const GCHuaShanResultNotify& result, ItemId item) {
+        close(CopyOverData::key);
+        push(result);
+        std::int64_t all = 0;
+        for (const Reward& reward : openedWith<CopyOverData>().itemList)
+            if (reward.itemId == item) all += reward.count;
+        return all;
+    };
+    constexpr ItemId Merit = 0xA0500001, First = 0x20040003;
+    EXPECT_EQ(count({.maxFloor = 1, .score = 0, .rank = 1}, Merit), 60) << "no score, no place";
+    EXPECT_EQ(count({.maxFloor = 1, .score = 1, .rank = 1}, Merit), 300);
+    EXPECT_EQ(count({.maxFloor = 1, .score = 1, .rank = 7}, Merit), 60);
+    EXPECT_EQ(count({.maxFloor = 3, .score = 30, .rank = 7}, Merit), 60 + 20 + 30) << "a step that is only reached";
+    EXPECT_EQ(count({.maxFloor = 3, .score = 31, .rank = 7}, Merit), 60 + 20 + 30 + 30);
+    push(GCTopPlayerDataRsp{the<RoleManager>().getPlayerId(), the<RoleManager>().getHumanData()->getRoleName()});
+    EXPECT_EQ(count({.maxFloor = 1, .score = 1, .chest = 1, .rank = 7}, First), 3)
+        << "first at the top, and the treasure";
+}
+
+TEST_F(SiegePanels, LeavingTheTowerIsAskedAndRemembered) {
+    go(Tower);
+    close(PVPTowerTipsData::key);
+    tap(findNamed("exit"));
+    wait(.5);
+    tap("确认离开");
+    EXPECT_GT(the<CopyManager>().getLeavePVPTowerSceneTime(), 0);
+    wait(3);
+    EXPECT_EQ(the<RoleManager>().getCopyId(), 0);
 }
 
 } // namespace

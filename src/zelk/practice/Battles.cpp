@@ -76,18 +76,6 @@ ZK_ANSWER(CGGetBattleReq) {
     player.send(GCUpdateBattleScoreNotify{scoreOf(fight)});
 }
 
-ZK_ANSWER(CGHuaShanDataReq) {
-    const PracticeFight& fight = fightOf(player);
-    player.send(GCHuaShanDataRsp{fight.fighters.empty() ? 0 : fight.fighters.front().kills, scoreOf(fight)});
-}
-ZK_ANSWER(CGBattleRankDataReq) {
-    GCBattleRankDataRsp all;
-    for (const PracticeFighter& fighter : fightOf(player).ranking())
-        all.scoreRankList.push_back({fighter.playerId, fighter.roleName, fighter.score});
-    all.rank = rankOf(all.scoreRankList, [&](auto& row) { return row.playerId == player.role.playerId; });
-    player.send(all);
-}
-
 ZK_ANSWER(CGCross3v3KillInfoReq) {
     GCCross3v3KillInfoRsp all;
     for (const PracticeFighter& fighter : fightOf(player).fighters) {

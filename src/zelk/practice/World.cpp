@@ -340,7 +340,8 @@ static void showSkill(PracticePlayer& player, const CGUseSkillReq& skill) {
     const MapPos& at = skill.destPos;
     player.data<Walk>() = {at, at};
     practiceTell(player, GCObjMoveNotify{player.role.playerId, at, at, 0, skill.targetPos}, false);
-    practiceTell(player, GCUseSkillNotify{player.role.playerId, skill.skillType}, false);
+    constexpr int TowerSkill = 200; // which he waits for himself
+    practiceTell(player, GCUseSkillNotify{player.role.playerId, skill.skillType}, skill.skillType == TowerSkill);
 }
 
 ZK_ANSWER(CGUseSkillReq) {
