@@ -1,4 +1,5 @@
 #include "core/Tables.h"
+#include "events/World.h"
 #include "loaddata/Copy.h"
 #include "loaddata/CopyHall.h"
 #include "module/modules/CopyModule/CopyInfoModule.h"
@@ -9,6 +10,7 @@
 #include "protocol/FieldBoss.h"
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopySceneManager.h"
+#include "state/copy/HuntManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/HangupManager.h"
 #include "support/PlayerTest.h"
@@ -66,6 +68,48 @@ TEST_F(CopyFights, EveryTypeIsEnteredAndLeft) {
         }
         ASSERT_EQ(copyId(), 0) << testing::PrintToString(texts());
     }
+}
+
+// Where his day's time runs: what he kills there is counted, and for gold counts twice.
+TEST_F(CopyFights, ADayOfHunting) {
+    constexpr int HuntingMap = 105012;
+    enterMainScreen();
+    tap("前往万兽山挂机");
+    wait(1.5);
+    ASSERT_EQ(copyId(), HuntingMap);
+    auto& hunt = the<HuntManager>();
+    int time = hunt.getToDayLeftTime();
+    EXPECT_TRUE(sees("剩余挂机时间：3小时59分钟"));
+    for (int i = 0; i < 40 && !hunt.exp(); ++i) wait(1);
+    EXPECT_LT(hunt.getToDayLeftTime(), time);
+    EXPECT_GT(hunt.bindTael(), 0);
+    EXPECT_TRUE(sees(std::to_string(hunt.exp())));
+    tap("开启双倍收益");
+    wait(.3);
+    tap("确定");
+    wait(.3);
+    EXPECT_TRUE(server().player()->data<PracticeFight>().copyId);
+    EXPECT_EQ(hunt.getUseDouble(), true);
+    shot("hunting-map");
+}
+
+// He walks there: from the city through a gateway to the training ground, and through another into a fight.
+TEST_F(CopyFights, GatewaysLeadToTheTrainingFights) {
+    constexpr int Ground = 105001, Bosses = 105020;
+    enterMainScreen();
+    the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, FindWayEvent{.worldId = Ground});
+    for (int i = 0; i < 20 && the<RoleManager>().getSceneId() != Ground; ++i) wait(1);
+    ASSERT_EQ(the<RoleManager>().getSceneId(), Ground);
+    wait(1);
+    shot("training-ground");
+    the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, FindWayEvent{.worldId = Bosses});
+    for (int i = 0; i < 30 && copyId() != Bosses; ++i) wait(1);
+    ASSERT_EQ(copyId(), Bosses);
+    wait(1);
+    tap("切换BOSS");
+    wait(.5);
+    EXPECT_TRUE(isOpen("WorldBoss"));
+    shot("boss-lines");
 }
 
 // A solo copy is won, the hero walks out through the gate, and then learns what it has brought.
