@@ -1,3 +1,5 @@
+#include "base/Clock.h"
+#include "core/Date.h"
 #include "engine/RichText.h"
 #include "module/modules/CopyModule/CopyInfoModule.h"
 #include "practice/PracticeServer.h"
@@ -60,6 +62,7 @@ TEST_F(CityActivities, TheLastChestOfTheDayIsTold) {
 
 TEST_F(CityActivities, TheBonfireCountsDownAndGivesExperience) {
     start();
+    close("MainMinBox"); // which would show the same
     activity(CopyDef::RoastID, 90);
     push(GCRoastDataNotify{5200});
     show("RoastCopyUI");
@@ -134,6 +137,52 @@ TEST_F(CityActivities, ADayOnTheHuntingMap) {
     wait(1.5);
     EXPECT_TRUE(sees("今日挂机时间已用完"));
     tap("取消");
+}
+
+// He stands in the city as its hour comes and goes.
+TEST_F(CityActivities, TheBonfireComesAndGoesAroundHim) {
+    the<Clock>().stopByHand(Date::at(2026, 12, 22, 19, 59, 45));
+    start();
+    EXPECT_TRUE(sees("队伍"));
+    EXPECT_FALSE(sees("累计获得经验"));
+    wait(20);
+    EXPECT_TRUE(sees("累计获得经验"));
+    EXPECT_TRUE(sees("00:19:")) << testing::PrintToString(texts());
+    shot("roast-in-the-city");
+    tap("切换");
+    wait(.1);
+    EXPECT_TRUE(sees("队伍"));
+    EXPECT_FALSE(sees("累计获得经验"));
+    tap("切换");
+    the<Clock>().advance(1200);
+    wait(3);
+    shot("roast-is-over");
+    EXPECT_FALSE(sees("累计获得经验"));
+    EXPECT_TRUE(sees("队伍"));
+    EXPECT_FALSE(sees("切换"));
+}
+
+TEST_F(CityActivities, TheHuntingHoursBeginWhileHeHunts) {
+    the<Clock>().stopByHand(Date::at(2026, 12, 22, 11, 59, 40));
+    start();
+    server().player()->setProp(RoleProp::level, 95);
+    the<CopySceneManager>().checkAndEnterScene({.worldId = 2101});
+    wait(5);
+    EXPECT_FALSE(sees("经验加成"));
+    wait(20);
+    shot("hunting-hours");
+    EXPECT_TRUE(sees("活动剩余："));
+    tap(findNamed("exchange"));
+    wait(.2);
+    EXPECT_TRUE(sees("前往万兽山挂机"));
+    EXPECT_FALSE(sees("活动剩余："));
+    tap(findNamed("exchange"));
+    EXPECT_TRUE(sees("活动剩余："));
+    the<Clock>().advance(5400);
+    wait(3);
+    shot("hunting-hours-over");
+    EXPECT_FALSE(sees("活动剩余："));
+    EXPECT_TRUE(sees("前往万兽山挂机"));
 }
 
 // In their own scenes, where the server keeps them going.

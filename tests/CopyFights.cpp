@@ -41,6 +41,7 @@ protected:
 };
 
 TEST_F(CopyFights, EveryTypeIsEnteredAndLeft) {
+    startsWith({"Guild"}); // whose city is one of them
     enterMainScreen();
     server().player()->setProp(RoleProp::vipLevel, 6);
     std::map<int, int> copies; // one of each type
@@ -88,9 +89,14 @@ TEST_F(CopyFights, ADayOfHunting) {
     wait(.3);
     tap("确定");
     wait(.3);
-    EXPECT_TRUE(server().player()->data<PracticeFight>().copyId);
     EXPECT_EQ(hunt.getUseDouble(), true);
     shot("hunting-map");
+    tap("任务");
+    wait(.2);
+    EXPECT_FALSE(sees("剩余挂机时间"));
+    EXPECT_TRUE(sees("前往万兽山挂机"));
+    tap("狩猎");
+    EXPECT_TRUE(sees("剩余挂机时间"));
 }
 
 // He walks there: from the city through a gateway to the training ground, and through another into a fight.

@@ -15,6 +15,8 @@ ZK_MANAGER(HuntManager)
 
 namespace {
 
+constexpr int ActivityLevel = 90;
+
 // The hardest one that he may enter.
 const CopyConfig* hardestOf(int copyType) {
     const CopyConfig* best = nullptr;
@@ -72,7 +74,8 @@ std::string HuntManager::getRewardDes() const {
 }
 
 int HuntManager::getHangupAddExpState() const {
-    return _day.useDouble && the<CopyManager>().getCopyActivityTime(CopyDef::Hangup) > 0 ? CopyDef::ActStateDoing : 0;
+    bool takesPart = the<RoleManager>().getLevel() >= ActivityLevel;
+    return takesPart && the<CopyManager>().getCopyActivityTime(CopyDef::Hangup) > 0 ? CopyDef::ActStateDoing : 0;
 }
 
 void HuntManager::enterHuntCopyAuto() {

@@ -26,7 +26,7 @@ public:
     void onChangeScene(const Place& place);                      // hunts there
     std::int64_t getHangUpTotalExp() const { return _totalExp; } // of the present activity
     void addHangUpTotalExp(std::int64_t gain) { _totalExp += gain; }
-    int getHangupAddExpState() const; // CopyDef::ActStateDoing while the double time runs
+    int getHangupAddExpState() const; // CopyDef::ActStateDoing while the hours of double experience run
     void addGetExp(std::int64_t gain) { _day.exp += gain; }
     void addGetBindTeal(std::int64_t gain) { _day.bindTael += gain; }
     std::int64_t exp() const { return _day.exp; } // earned today

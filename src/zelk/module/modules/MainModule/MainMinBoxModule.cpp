@@ -1,5 +1,6 @@
 #include "module/modules/MainModule/MainMinBoxModule.h"
 
+#include "core/TriggerManager.h"
 #include "engine/Action.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
@@ -20,7 +21,8 @@ namespace {
 constexpr int TabLevel = 50, CollectLevel = 50; // two tabs above it, chests from it on
 constexpr float FromTop = 212, FoldWay = 270, ExitHeight = 208, ExitY = 140;
 constexpr Size HeadSize{262, 40}, TabSize{124, 38};
-constexpr std::string_view TaskWord = "#main2plist/zhujiemian_zi_renwu.png", SideBar = "CopyInfo";
+constexpr std::string_view TaskWord = "#main2plist/zhujiemian_zi_renwu.png", SideBar = "CopyInfo",
+                           SecondTrigger = "MainMinBox.activities";
 constexpr std::string_view TabWords[2][2] = {
     {"#main2plist/zhujiemian_zi_renwubai.png", "#main2plist/zhujiemian_zi_renwuhei.png"},
     {"#main2plist/zhujiemian_zi_duiwubai.png", "#main2plist/zhujiemian_zi_duiwuhei.png"}};
@@ -36,6 +38,8 @@ MinBoxStyle roastStyle() {
 }
 MinBoxStyle collectStyle() { return {.type = "CollectInfo", .btnImg = "word/zhujiemian_zi_caijibaoxiang.png"}; }
 MinBoxStyle huntStyle() { return {.type = "CopyInfo", .btnImg = "word/wenquan_shaungbeishaguai.png"}; }
+
+std::string activityOf(const MinBoxStyle& style) { return style.type == "MainTask" ? "" : style.type; }
 
 // Copies whose panel has a title of its own; an empty one has none.
 struct Titled {
@@ -100,7 +104,7 @@ MinBoxStyle MainMinBoxModule::makeMinBoxStyleData(int sceneId) {
 
 void MainMinBoxModule::registerAll(bool isRegister) {
     UIModule::registerAll(isRegister);
-    addEvent(EventName::WORLD_ENTER_END, &MainMinBoxModule::onEnterWorld, isRegister);
+    addEvent(EventName::WORLD_ENTER_END, &MainMinBoxModule::showScene, isRegister);
     addEvent(EventName::MAIN_CHANGE_MIN_MENU_BTN, &MainMinBoxModule::onStyle, isRegister);
     addEvent(EventName::GUIDE_SHOW_MIN_BOX_EVENT, &MainMinBoxModule::onGuideStyle, isRegister);
     addEvent(EventName::MAIN_MIN_MENU_EXPAND, &MainMinBoxModule::onExpand, isRegister);
@@ -132,10 +136,12 @@ void MainMinBoxModule::doLoad(const Data& loadData) {
     _exit = _root->add<Node>()->pos(screen.width - 70, ExitHeight + ExitY)->pin(1, 1);
     _child.clear();
     _isHidden = false;
-    onEnterWorld();
+    showScene();
+    the<TriggerManager>().addSecTrigger(SecondTrigger, {this, &MainMinBoxModule::onSecond});
 }
 
 void MainMinBoxModule::doUnLoad(const Data& loadData) {
+    the<TriggerManager>().delSecTrigger(SecondTrigger);
     the<CopyManager>().setExitFunc({});
     if (!_child.empty()) the<ModuleManager>().close(std::exchange(_child, {}));
     the<ModuleManager>().close("MainTask"); // which stays open behind the others
@@ -144,9 +150,22 @@ void MainMinBoxModule::doUnLoad(const Data& loadData) {
     UIModule::doUnLoad(loadData);
 }
 
-void MainMinBoxModule::onEnterWorld() {
+// An activity has begun around him, or is over.
+void MainMinBoxModule::onSecond() {
+    int copyType = the<CopyManager>().getCopyType();
+    if (copyType != CopyDef::MainScene && copyType != CopyDef::Hangup) return;
+    if (activityOf(makeMinBoxStyleData(the<WorldManager>().getQuarnel().getWorldId())) != _activity) showScene();
+}
+
+// While an activity has the place of the tasks, a tap brings them back.
+void MainMinBoxModule::showScene() {
     if (std::exchange(_showsExit, false)) showExitCopyBtn(false);
-    onStyle(makeMinBoxStyleData(the<WorldManager>().getQuarnel().getWorldId()));
+    MinBoxStyle style = makeMinBoxStyleData(the<WorldManager>().getQuarnel().getWorldId());
+    _activity = activityOf(style);
+    if (_exchange) std::exchange(_exchange, nullptr)->remove();
+    if (_activity == "RoastInfo" || _activity == "CollectInfo")
+        showExchangeBtn({{style, "切换"}, {taskStyle(), "切换"}});
+    onStyle(style);
     // The side bar has its own way out. Where something else shows, the player needs one as well.
     CopyProcessor* copy = the<CopyManager>().getCurProcessor();
     _showsExit = copy && copy->getCurCopyId() && _child != SideBar;
@@ -162,6 +181,7 @@ void MainMinBoxModule::onStyle(const MinBoxStyle& style) {
 
 // Shown for now; a tap on a tab brings the scene's own style back.
 void MainMinBoxModule::onGuideStyle(const std::string& word) {
+    if (word == "task" && _child == SideBar) return; // which has them itself
     if (word == "task") {
         if (hasTabs()) _selectIndex = 1;
         apply(taskStyle());
@@ -251,7 +271,7 @@ void MainMinBoxModule::showExchangeBtn(std::vector<Exchange> choices, int curren
                         ->pos(HeadSize.width + 95, -HeadSize.height / 2);
         _exchange->onTap({this, [this] {
                               _choice = 3 - _choice;
-                              if (_choice <= int(_choices.size())) apply(_choices[std::size_t(_choice) - 1].style);
+                              if (_choice <= int(_choices.size())) onStyle(_choices[std::size_t(_choice) - 1].style);
                           }});
     }
     if (current >= 1 && current <= int(_choices.size())) _exchange->text(_choices[std::size_t(current) - 1].label);

@@ -31,7 +31,8 @@ protected:
     void doUnLoad(const Data& loadData) override;
 
 private:
-    void onEnterWorld();
+    void onSecond();
+    void showScene();
     void onStyle(const MinBoxStyle& style);
     void onGuideStyle(const std::string& word);
     void onExpand(bool wasHidden);
@@ -48,7 +49,7 @@ private:
     Ref<Button> _exitButton, _exchange;
     Ref<Label> _exitText;
     std::vector<Exchange> _choices;
-    std::string _child;
+    std::string _child, _activity; // what goes on around him, by its panel
     int _selectIndex = 1, _choice = 1;
     bool _isHidden = false, _showsExit = false;
 };
