@@ -8,6 +8,8 @@
 #include "protocol/GuildContest.h"
 #include "protocol/Player.h"
 #include "protocol/RoleProp.h"
+#include "protocol/Siege.h"
+#include "protocol/World.h"
 #include "state/copy/CopyManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/HangupManager.h"
@@ -35,7 +37,8 @@ protected:
         fight().secondsLeft = 1;
         wait(1.5);
     }
-    static constexpr int Contest = 5001, Castle = 10001, Tower = 5014, TowerTop = 120009;
+    static constexpr int Contest = 5001, Castle = 10001, Tower = 5014, TowerTop = 120009, City = 127001, Royal = 127004,
+                         CrossCity = 127011, CrossRoyal = 127014;
 };
 
 // ---- a divine general
@@ -169,9 +172,8 @@ TEST_F(SiegePanels, TheTowersSkillGlowsWhenItIsReady) {
     close(PVPTowerTipsData::key);
     auto glows = [this] {
         return std::ranges::any_of(findNamed("skill")->children(), [](const Ref<Node>& part) {
-            return std::ranges::any_of(part->children(), [](const Ref<Node>& inner) {
-                return dynamic_cast<Movie*>(inner.get()) != nullptr;
-            });
+            return std::ranges::any_of(
+                part->children(), [](const Ref<Node>& inner) { return dynamic_cast<Movie*>(inner.get()) != nullptr; });
         });
     };
     EXPECT_TRUE(glows());
@@ -233,6 +235,98 @@ TEST_F(SiegePanels, LeavingTheTowerIsAskedAndRemembered) {
     EXPECT_GT(the<CopyManager>().getLeavePVPTowerSceneTime(), 0);
     wait(3);
     EXPECT_EQ(the<RoleManager>().getCopyId(), 0);
+}
+
+// ---- the cities
+
+TEST_F(SiegePanels, ATakenCityOpensTheWayToTheRoyalOne) {
+    for (int city : {City, CrossCity}) {
+        SCOPED_TRACE(city);
+        go(city);
+        the<MsgManager>().request(CGGetNewSiegeDataReq{}); // as the siege's screen does
+        ObjId gate = std::to_string(city) + "_GateWay_" + std::to_string(city + 3);
+        wait(3);
+        EXPECT_FALSE(the<WorldManager>().getObj(gate)) << "nobody holds it";
+        EXPECT_TRUE(sees("暂无"));
+        shot(city == City ? "city-local" : "city-cross");
+        for (auto& [id, monster] : server().player()->data<PracticeScene>().monsters)
+            if (monster.objType == 0x70110003) practiceHurt(*server().player(), id, monster.hp);
+        wait(2);
+        EXPECT_TRUE(the<WorldManager>().getObj(gate));
+        tap("前往王城");
+        for (int i = 0; i < 40 && the<RoleManager>().getSceneId() == city; ++i) wait(1);
+        EXPECT_EQ(the<RoleManager>().getSceneId(), city + 3);
+        close("Main"), close("World");
+    }
+}
+
+TEST_F(SiegePanels, TheBeastIsTamedRiddenAndLost) {
+    go(Royal);
+    server().player()->setProp(RoleProp::gangId, 5);
+    wait(1);
+    EXPECT_TRUE(sees("剩余图腾：3"));
+    shot("royal-totems");
+    auto& monsters = server().player()->data<PracticeScene>().monsters;
+    for (auto& [id, monster] : monsters)
+        if (monster.objType == 0x70110003) practiceHurt(*server().player(), id, monster.hp);
+    wait(3);
+    EXPECT_TRUE(sees("图腾已全部摧毁"));
+    tap("驯服神兽");
+    for (int i = 0; i < 30 && !sees("神兽已被驯服"); ++i) wait(1);
+    wait(.5);
+    EXPECT_TRUE(sees("保护驯兽玩家"));
+    EXPECT_TRUE(sees("神兽冲撞")) << "its skills";
+    shot("royal-beast");
+    forgetSent();
+    tap("前往守护");
+    EXPECT_EQ(sent<CGCrossSiegeAniPlayerPosReq>(), 0) << "he is the one";
+    push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::shield, 42}}});
+    EXPECT_TRUE(sees("42/100"));
+    practiceEnterScene(*server().player(), 1001, 0);
+    wait(1);
+    EXPECT_FALSE(sees("神兽冲撞"));
+    EXPECT_FALSE(the<WorldManager>().getHero()->isShenQi());
+}
+
+TEST_F(SiegePanels, TheRoyalCityTellsWhomToHunt) {
+    go(CrossRoyal);
+    push(GCAskZhuInfoRsp{.aniMasterPlayerId = "77", .aniMasterServerId = 9, .aniMasterName = "甲", .maxShieldNum = 5});
+    EXPECT_TRUE(sees("击杀驯兽玩家"));
+    EXPECT_TRUE(sees("S9甲"));
+    push(GCPlayerAttrBroadcast{"78", {{RoleProp::shield, 2}}});
+    EXPECT_TRUE(sees("5/5"));
+    push(GCPlayerAttrBroadcast{"77", {{RoleProp::shield, 2}}});
+    EXPECT_TRUE(sees("2/5"));
+    forgetSent();
+    tap("前往追杀");
+    EXPECT_EQ(sent<CGCrossSiegeAniPlayerPosReq>(), 1);
+    push(GCCrossSiegeAniPlayerPosRsp{{900, 600}});
+    EXPECT_TRUE(the<TaskFindWayManager>().isOnWay());
+}
+
+TEST_F(SiegePanels, WhoRevivesInTheRoyalCityWithoutACityIsSentOut) {
+    go(CrossRoyal);
+    push(GCCrossSiegeCityBrushNotify{{{.serverId = the<RoleManager>().getHumanData()->getCurServerId()}, {}, {}, {}}});
+    push(GCPlayerReliveRsp{});
+    wait(2);
+    EXPECT_EQ(the<RoleManager>().getSceneId(), CrossRoyal);
+    push(GCCrossSiegeCityBrushNotify{{{}, {}, {}, {}}});
+    push(GCPlayerReliveRsp{});
+    wait(3);
+    EXPECT_NE(the<RoleManager>().getSceneId(), CrossRoyal);
+}
+
+TEST_F(SiegePanels, FiveMinutesOfACityRunDown) {
+    go(CrossCity);
+    auto tell = [](std::int64_t ago) {
+        return GCAskWeiInfoRsp{.startTime = the<SchedulerCaller>().getServerTime() - ago};
+    };
+    push(tell(240));
+    EXPECT_TRUE(sees("1:00"));
+    push(tell(300));
+    EXPECT_FALSE(sees("时间倒计时"));
+    push(tell(298));
+    EXPECT_TRUE(sees("0:02"));
 }
 
 } // namespace

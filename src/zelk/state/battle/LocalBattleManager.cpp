@@ -1,7 +1,5 @@
 #include "state/battle/LocalBattleManager.h"
 
-#include "state/battle/SiegeCities.h"
-
 namespace zk {
 
 ZK_MANAGER(LocalBattleManager)
@@ -9,6 +7,8 @@ ZK_MANAGER(LocalBattleManager)
 void LocalBattleManager::registerAll(bool isRegister) {
     registerCmd(&LocalBattleManager::onGCGetNewSiegeDataRsp, isRegister);
     registerCmd(&LocalBattleManager::onGCNewSiegeCityBrushNotify, isRegister);
+    registerCmd(&LocalBattleManager::onGCAskNsZhuInfoRsp, isRegister);
+    registerCmd(&LocalBattleManager::onEnterScene, isRegister);
 }
 
 GCGetNewSiegeDataRsp& LocalBattleManager::getDataCenter() {

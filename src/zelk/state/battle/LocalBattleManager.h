@@ -1,6 +1,8 @@
 #pragma once
 #include "core/Processable.h"
 #include "protocol/Siege.h"
+#include "protocol/World.h"
+#include "state/battle/SiegeCities.h"
 
 namespace zk {
 
@@ -17,6 +19,8 @@ private:
     void onGCNewSiegeCityBrushNotify(const GCNewSiegeCityBrushNotify& change) {
         if (change.battleId == _data.battleId) _data.cityList = change.cityList;
     }
+    void onGCAskNsZhuInfoRsp(const GCAskNsZhuInfoRsp& king) { setBeastRider(king.aniMasterPlayerId); }
+    void onEnterScene(const GCEnterSceneRsp&) { setBeastRider({}); }
 
     GCGetNewSiegeDataRsp _data;
 };

@@ -1,7 +1,5 @@
 #include "state/battle/ServerBattleManager.h"
 
-#include "state/battle/SiegeCities.h"
-
 namespace zk {
 
 ZK_MANAGER(ServerBattleManager)
@@ -9,6 +7,7 @@ ZK_MANAGER(ServerBattleManager)
 void ServerBattleManager::registerAll(bool isRegister) {
     registerCmd(&ServerBattleManager::onGCGetCrossSiegeDataRsp, isRegister);
     registerCmd(&ServerBattleManager::onGCCrossSiegeCityBrushNotify, isRegister);
+    registerCmd(&ServerBattleManager::onGCAskZhuInfoRsp, isRegister);
 }
 
 GCGetCrossSiegeDataRsp& ServerBattleManager::getDataCenter() {

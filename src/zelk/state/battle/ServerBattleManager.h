@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Processable.h"
 #include "protocol/Siege.h"
+#include "state/battle/SiegeCities.h"
 
 namespace zk {
 
@@ -15,6 +16,7 @@ public:
 private:
     void onGCGetCrossSiegeDataRsp(const GCGetCrossSiegeDataRsp& answer) { _data = answer; }
     void onGCCrossSiegeCityBrushNotify(const GCCrossSiegeCityBrushNotify& change) { _data.cityList = change.cityList; }
+    void onGCAskZhuInfoRsp(const GCAskZhuInfoRsp& king) { setBeastRider(king.aniMasterPlayerId); }
 
     GCGetCrossSiegeDataRsp _data;
 };

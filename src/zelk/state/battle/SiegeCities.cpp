@@ -1,6 +1,10 @@
 #include "state/battle/SiegeCities.h"
 
+#include "core/EventManager.h"
 #include "core/Tables.h"
+#include "events/Battle.h"
+#include "state/player/RoleManager.h"
+#include "state/world/WorldManager.h"
 #include "tables/Siege.h"
 
 namespace zk {
@@ -15,6 +19,13 @@ void completeCities(std::vector<SiegeCity>& cities, bool isCross) {
         cities[i].totemPos = row->totemPos;
         cities[i].gateWayId = isCross ? row->crossGateWayId : row->gateWayId;
     }
+}
+
+void setBeastRider(const PlayerId& rider) {
+    Hero* hero = the<WorldManager>().getHero();
+    bool rides = !rider.empty() && rider == the<RoleManager>().getPlayerId();
+    if (hero && std::exchange(hero->shenQi, rides) != rides)
+        the<EventManager>().dispatchEvent(EventName::HUMAN_CHANGE_TO_SHENQI_STATE, rides);
 }
 
 } // namespace zk

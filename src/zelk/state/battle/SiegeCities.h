@@ -7,4 +7,7 @@ namespace zk {
 // nobody's.
 void completeCities(std::vector<SiegeCity>& cities, bool isCross);
 
+// Who rides the divine beast of the royal city, nobody for an empty one. The hero hears of it when that is himself.
+void setBeastRider(const PlayerId& rider);
+
 } // namespace zk

@@ -1,0 +1,187 @@
+#include "base/Clock.h"
+#include "base/Geometry.h"
+#include "core/Date.h"
+#include "core/Tables.h"
+#include "practice/Fight.h"
+#include "protocol/CopyDef.h"
+#include "protocol/RoleProp.h"
+#include "protocol/Siege.h"
+#include "tables/Siege.h"
+
+#include <algorithm>
+
+// The fights for four cities, between guilds and between servers: the totems, the way into the royal city, the divine
+// beast there and the hunt for who has tamed it.
+namespace zk {
+namespace {
+
+constexpr int King = 4, TellEvery = 3, TameTime = 5, RivalTames = 40, FullShield = 100, RivalServer = 7; // seconds
+constexpr float AtBeast = 220;
+constexpr const char *OwnGuild = "云天盟", *RivalGuild = "破军堂", *RivalId = "900002";
+
+struct CitySiege {
+    int sceneId = 0;
+    bool isTaken = false; // by his side
+    PlayerId tamer{};
+    int shield = 0, untamed = 0, beside = 0; // seconds without a tamer, and that he has stood at the beast
+    std::int64_t startTime = 0;
+};
+CitySiege& siegeOf(PracticePlayer& player) {
+    int sceneId = player.data<PracticeScene>().sceneId;
+    CitySiege& siege = player.data<CitySiege>();
+    if (siege.sceneId != sceneId) siege = {.sceneId = sceneId, .startTime = std::int64_t(the<Clock>().now())};
+    return siege;
+}
+
+// From 1; 0 in none of this siege.
+int cityOf(PracticePlayer& player, bool isCross) {
+    int sceneId = player.data<PracticeScene>().sceneId;
+    for (const auto& [id, city] : require<SiegeCityConfig>())
+        if ((isCross ? city.crossCopyId : city.copyId) == sceneId) return int(id.number);
+    return 0;
+}
+
+GangId ownId(const PracticePlayer& player) {
+    std::int64_t id = player.prop(RoleProp::gangId);
+    return id ? std::to_string(id) : "900001";
+}
+std::string ownName(const PracticePlayer& player) {
+    return player.role.gangName.empty() ? OwnGuild : player.role.gangName;
+}
+int ownServer(const PracticePlayer& player) { return int(std::atoll(player.role.playerId.c_str()) >> 32); }
+
+int totems(PracticePlayer& player) { return int(std::ranges::count(practiceBosses(player), 0, &PracticeBoss::backIn)); }
+double totemRate(PracticePlayer& player) {
+    for (const PracticeBoss& totem : practiceBosses(player)) return totem.backIn ? 0 : totem.hpRate;
+    return 0;
+}
+// The first half is his own side's share of all that has been achieved.
+double ownShare(const PracticeFight& fight) {
+    double own = 0, all = 0;
+    for (const PracticeFighter& fighter : fight.fighters)
+        all += fighter.score, own += fighter.objId.empty() ? fighter.score : 0;
+    return all > 0 ? own / all : .5;
+}
+
+const PracticeFighter* tamerOf(PracticePlayer& player) {
+    const auto& fighters = player.data<PracticeFight>().fighters;
+    auto tamer = std::ranges::find(fighters, siegeOf(player).tamer, &PracticeFighter::playerId);
+    return tamer == fighters.end() ? nullptr : &*tamer;
+}
+
+void tellLocal(PracticePlayer& player) {
+    const CitySiege& siege = siegeOf(player);
+    const PracticeFight& fight = player.data<PracticeFight>();
+    if (cityOf(player, false) != King) {
+        GCAskNsWeiInfoRsp city{
+            .occServeerId = siege.isTaken ? ownId(player) : "0",
+            .occGangName = siege.isTaken ? ownName(player) : "",
+            .totemRate = totemRate(player),
+            .weiData = {{ownId(player), ownName(player), ownShare(fight)}, {RivalId, RivalGuild, 1 - ownShare(fight)}},
+            .startTime = siege.startTime};
+        std::ranges::stable_sort(city.weiData, std::greater(), &SiegeGangHurtRow::hurtRate);
+        return player.send(city);
+    }
+    GCAskNsZhuInfoRsp king{.totemCount = totems(player), .aniMasterServerId = "0", .startTime = siege.startTime};
+    if (const PracticeFighter* tamer = tamerOf(player)) {
+        bool isOwn = tamer->objId.empty();
+        king.aniMasterPlayerId = tamer->playerId;
+        king.aniMasterName = tamer->roleName;
+        king.aniMasterServerId = isOwn ? ownId(player) : RivalId;
+        king.aniMasterGangName = isOwn ? ownName(player) : RivalGuild;
+        king.maxShieldNum = FullShield;
+    }
+    player.send(king);
+}
+
+void tellCross(PracticePlayer& player) {
+    const CitySiege& siege = siegeOf(player);
+    const PracticeFight& fight = player.data<PracticeFight>();
+    if (cityOf(player, true) != King) {
+        GCAskWeiInfoRsp city{.occServeerId = siege.isTaken ? ownServer(player) : 0,
+                             .totemRate = totemRate(player),
+                             .weiData = {{ownServer(player), ownShare(fight)}, {RivalServer, 1 - ownShare(fight)}},
+                             .startTime = siege.startTime};
+        std::ranges::stable_sort(city.weiData, std::greater(), &SiegeServerHurtRow::hurtRate);
+        return player.send(city);
+    }
+    GCAskZhuInfoRsp king{.totemCount = totems(player), .startTime = siege.startTime};
+    if (const PracticeFighter* tamer = tamerOf(player)) {
+        king.aniMasterPlayerId = tamer->playerId;
+        king.aniMasterName = tamer->roleName;
+        king.aniMasterServerId = tamer->objId.empty() ? ownServer(player) : RivalServer;
+        king.maxShieldNum = FullShield;
+    }
+    player.send(king);
+}
+void tell(PracticePlayer& player) { cityOf(player, true) ? tellCross(player) : tellLocal(player); }
+
+// The totem has fallen: the city is his side's, and its gate opens.
+void takeCity(PracticePlayer& player, int city, bool isCross) {
+    siegeOf(player).isTaken = true;
+    std::vector<SiegeCity> cities(King);
+    SiegeCity& taken = cities[std::size_t(city) - 1];
+    taken.serverId = isCross ? ownServer(player) : 0;
+    if (!isCross) taken.gangId = ownId(player), taken.gangName = ownName(player);
+    tell(player);
+    if (isCross) player.send(GCCrossSiegeCityBrushNotify{cities});
+    else player.send(GCNewSiegeCityBrushNotify{1, cities});
+}
+
+void tame(PracticePlayer& player, const PlayerId& tamer) {
+    CitySiege& siege = siegeOf(player);
+    siege.tamer = tamer, siege.shield = FullShield, siege.untamed = siege.beside = 0;
+    siege.startTime = std::int64_t(the<Clock>().now());
+    tell(player);
+}
+
+// Whoever stands at the beast tames it; a rival does when nobody else comes. Each loses it with his shield.
+void watchBeast(PracticePlayer& player) {
+    CitySiege& siege = siegeOf(player);
+    const auto& fighters = player.data<PracticeFight>().fighters;
+    if (const PracticeFighter* tamer = tamerOf(player)) {
+        auto rival = player.data<PracticeScene>().monsters.find(tamer->objId);
+        bool isHimself = tamer->objId.empty();
+        if (isHimself) player.setProp(RoleProp::shield, siege.shield = std::max(0, siege.shield - randomInt(0, 2)));
+        bool isDown = isHimself ? siege.shield == 0 || player.prop(RoleProp::hp) <= 0
+                                : rival == player.data<PracticeScene>().monsters.end() || rival->second.hp <= 0;
+        if (isDown) tame(player, "");
+        return;
+    }
+    const SiegeCityConfig* cfg = require<SiegeCityConfig>().find(King);
+    MapPos at = practicePosition(player);
+    bool isBeside = cfg && distance({at.x, at.y}, {cfg->totemPos.x, cfg->totemPos.y}) < AtBeast;
+    siege.beside = isBeside ? siege.beside + 1 : 0;
+    if (siege.beside >= TameTime) return tame(player, player.role.playerId);
+    if (++siege.untamed >= RivalTames && !fighters.empty() && !fighters.back().objId.empty())
+        tame(player, fighters.back().playerId);
+}
+
+} // namespace
+
+ZK_ANSWER(CGAskNsWeiInfoReq) { tellLocal(player); }
+ZK_ANSWER(CGAskNsZhuInfoReq) { tellLocal(player); }
+ZK_ANSWER(CGAskWeiInfoReq) { tellCross(player); }
+ZK_ANSWER(CGAskZhuInfoReq) { tellCross(player); }
+ZK_ANSWER(CGCrossSiegeAniPlayerPosReq) {
+    const PracticeFighter* tamer = tamerOf(player);
+    const auto& monsters = player.data<PracticeScene>().monsters;
+    auto rival = tamer ? monsters.find(tamer->objId) : monsters.end();
+    if (rival == monsters.end()) return;
+    MapPos at = rival->second.pos;
+    if (cityOf(player, true)) player.send(GCCrossSiegeAniPlayerPosRsp{at});
+    else player.send(GCNewSiegeAniPlayerPosRsp{at});
+}
+
+ZK_ON_SECOND {
+    const PracticeFight& fight = player.data<PracticeFight>();
+    if (fight.copyType != CopyDef::LocalBattle || fight.isOver) return;
+    bool isCross = cityOf(player, true) > 0;
+    int city = cityOf(player, isCross);
+    if (!city) return;
+    if (city == King && totems(player) == 0) watchBeast(player);
+    if (city != King && !siegeOf(player).isTaken && totems(player) == 0) takeCity(player, city, isCross);
+    else if (fight.secondsLeft % TellEvery == 0) tell(player);
+}
+
+} // namespace zk
