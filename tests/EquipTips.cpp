@@ -7,6 +7,8 @@
 #include "protocol/Bag.h"
 #include "protocol/Forge.h"
 #include "protocol/GameDef.h"
+#include "protocol/Growth.h"
+#include "protocol/Love.h"
 #include "protocol/RoleProp.h"
 #include "state/item/BagManager.h"
 #include "state/item/ForgeManager.h"
@@ -200,6 +202,16 @@ TEST_F(EquipTips, OrdinaryPieceStandsBesideTheWornOne) {
     close("EquipTips");
 }
 
+TEST_F(EquipTips, WhatAMountWearsAsksForItsStep) {
+    constexpr ItemId Saddle = 0x16405320;
+    push(GCGrowthSystemRsp{{{.type = 1, .level = 12}}});
+    show(give({.itemId = Saddle, .bagType = GameDef::BAGTYPE_BAG, .pos = 3}));
+    EXPECT_TRUE(sees("五阶马鞍(5阶)"));
+    EXPECT_TRUE(sees("坐骑5阶(阶数不足)"));
+    EXPECT_TRUE(sees("750"));
+    shot("saddle-tips");
+}
+
 TEST_F(EquipTips, RunesAndRingsHaveTheirOwn) {
     Ref<ItemData> rune = new ItemData(0x20500101);
     rune->setLevel(9); // past its last level
@@ -219,6 +231,9 @@ TEST_F(EquipTips, RunesAndRingsHaveTheirOwn) {
     tap("使用");
     EXPECT_TRUE(isOpen("Love"));
     EXPECT_FALSE(isOpen("RingTips"));
+    push(GCGetWeddingRingDataNotify{.ringExp = 4321});
+    show(wear(ring));
+    EXPECT_TRUE(sees("4321")) << "the worn one goes on growing";
 }
 
 TEST_F(EquipTips, NewPiecesFlyToTheirSlots) {

@@ -40,6 +40,11 @@ TEST_F(ItemGifts, PlayerChoosesWhatIsInAGift) {
     tapAt(crown->toScreen({crown->width() / 2, crown->height() / 2}) - Point{0, 30}); // its box
     frame();
     shot("gift-select-better");
+    server().silent = true;
+    for (int taps = 0; taps < 2; ++taps) tap("确定");
+    EXPECT_EQ(sent<CGOpenGiftSelectReq>(), 1);
+    server().silent = false;
+    push(GCError{});
     tap("确定");
     wait(.3);
     EXPECT_FALSE(isOpen("SelectableGift"));
@@ -87,6 +92,11 @@ TEST_F(ItemGifts, RoleGetsANewName) {
     type("云中客二");
     tap("角色改名");
     shot("rename");
+    server().silent = true;
+    for (int taps = 0; taps < 2; ++taps) tap("确定改名");
+    EXPECT_EQ(sent<CGChangeNameReq>(), 1) << "a second tap pays nothing";
+    server().silent = false;
+    push(GCError{});
     tap("确定改名");
     wait(.3);
     EXPECT_FALSE(isOpen("NameChange"));

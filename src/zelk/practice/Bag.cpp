@@ -5,8 +5,10 @@
 #include "core/Tables.h"
 #include "practice/World.h"
 #include "protocol/GameDef.h"
+#include "protocol/Growth.h"
 #include "protocol/ObjType.h"
 #include "protocol/RoleProp.h"
+#include "tables/Growth.h"
 #include "tables/Item.h"
 #include "tables/Role.h"
 
@@ -98,6 +100,22 @@ void changeWorn(PracticePlayer& player, ItemId on, ItemId off) {
     for (auto [key, gain] : gains)
         if (gain) attrs.push_back({.key = key, .value = gain});
     practiceGainAttributes(player, attrs);
+}
+
+// What a mount, a pet and the like wear.
+void dressGrowth(PracticePlayer& player, int pos) {
+    constexpr int LevelsInStep = 10;
+    const GrowthEquipConfig* cfg = require<GrowthEquipConfig>().find(player.itemAt(Bag, pos)->itemId);
+    auto& systems = player.data<GCGrowthSystemRsp>().growthDataList;
+    auto system = std::ranges::find(systems, cfg ? cfg->growthType : 0, &GrowthData::type);
+    if (system == systems.end() || system->level <= (cfg->limitLevel - 1) * LevelsInStep)
+        return player.error(LevelTooLow);
+    GCDressGrowthEquipRsp answer{.growthType = system->type, .bag = {.bagType = Bag, .pos = pos}};
+    answer.equip = std::exchange(system->equipMap[cfg->dressPos], take(player, Bag, pos));
+    if (answer.equip.count) answer.bag = put(player, Bag, pos, answer.equip);
+    answer.equip = system->equipMap[cfg->dressPos];
+    player.send(answer);
+    changeWorn(player, answer.equip.itemId, answer.bag.itemId);
 }
 
 } // namespace
@@ -210,6 +228,7 @@ ZK_ANSWER(CGAddCellReq) {
 
 ZK_ANSWER(CGDressEquipReq) {
     const ItemRecord* item = player.itemAt(Bag, request.pos);
+    if (item && ObjType::isGrowthEquip(item->itemId)) return dressGrowth(player, request.pos);
     if (!item || !ObjType::isEquip(item->itemId)) return;
     const ItemConfig* cfg = require<ItemConfig>().find(item->itemId);
     if (cfg && cfg->minLevel > player.role.level) return player.error(LevelTooLow);

@@ -8,14 +8,14 @@
 namespace zk {
 namespace {
 
-struct Taken {
+struct ElixirsTaken {
     std::string day{};
     std::map<ItemId, ElixirUse> elixirs{};
     ZK_FIELDS(day, elixirs)
 };
 
-Taken& takenBy(PracticePlayer& player) {
-    auto& taken = player.data<Taken>();
+ElixirsTaken& takenBy(PracticePlayer& player) {
+    auto& taken = player.data<ElixirsTaken>();
     std::string day = Date::now().format("%Y%m%d");
     if (std::exchange(taken.day, day) != day)
         for (auto& [elixir, use] : taken.elixirs) use.dayUseNum = 0;
@@ -23,7 +23,7 @@ Taken& takenBy(PracticePlayer& player) {
 }
 
 template <ItemId Elixir> void take(PracticePlayer& player, int count) {
-    Taken& taken = takenBy(player);
+    ElixirsTaken& taken = takenBy(player);
     taken.elixirs[Elixir].useNum += count;
     taken.elixirs[Elixir].dayUseNum += count;
     practiceGainAttributes(player, require<DrugConfig>().find(Elixir)->attr, count);

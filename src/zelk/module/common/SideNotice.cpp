@@ -2,11 +2,14 @@
 
 #include "base/Instance.h"
 #include "engine/Scene.h"
+#include "module/LayerManager.h"
 
 #include <vector>
 
 namespace zk {
 namespace {
+
+constexpr int BelowScreens = -1;
 
 // Those that are open, the latest last.
 struct OpenNotices : Object {
@@ -28,6 +31,10 @@ Point SideNotice::place(Size panel) {
 }
 
 void SideNotice::entered() {
+    Node* screen = this;
+    while (screen->parent() && screen->parent() != the<LayerManager>().getLayer(LAYER::FRAME_LAYER))
+        screen = screen->parent();
+    screen->z(BelowScreens);
     auto& open = the<OpenNotices>();
     open.remove(this);
     open.marks.emplace_back(this);

@@ -4,8 +4,8 @@
 namespace zk {
 
 // What comes by itself at the right side of the screen stands above the skills and beside the buttons that stop
-// auto-fight and leave a copy, and one notice is seen at a time: the latest, and after it the one before. A notice adds
-// this mark to its panel:
+// auto-fight and leave a copy, and one notice is seen at a time: the latest, and after it the one before. Screens that
+// the player opens lie above them. A notice adds this mark to its panel:
 //
 //     panel->add<SideNotice>();
 //     panel->run(moveTo(.4f, SideNotice::place(panelSize)));

@@ -26,14 +26,14 @@ constexpr int PartnerIcon = 163;
 // The dots of each system's tab, and of its way up.
 struct RedEvents {
     int type;
-    std::string_view tab, up, name;
+    std::string_view tab, up;
 };
 constexpr RedEvents Reds[] = {
-    {GrowthSystemType::E_MOUNT, EventName::GROWTH_RED_EVENT_MOUNT, EventName::UP_RED_EVENT_MOUNT, "坐骑"},
-    {GrowthSystemType::E_ROLE_WING, EventName::GROWTH_RED_EVENT_WING, EventName::UP_RED_EVENT_WING, "羽翼"},
-    {GrowthSystemType::E_FA_QI, EventName::GROWTH_RED_EVENT_FAQI, EventName::UP_RED_EVENT_FAQI, "法器"},
-    {GrowthSystemType::E_PET, EventName::GROWTH_RED_EVENT_PET, EventName::UP_RED_EVENT_PET, "灵宠"},
-    {GrowthSystemType::E_SHEN_BING, EventName::GROWTH_RED_EVENT_SHENBING, EventName::UP_RED_EVENT_SHENBING, "神兵"},
+    {GrowthSystemType::E_MOUNT, EventName::GROWTH_RED_EVENT_MOUNT, EventName::UP_RED_EVENT_MOUNT},
+    {GrowthSystemType::E_ROLE_WING, EventName::GROWTH_RED_EVENT_WING, EventName::UP_RED_EVENT_WING},
+    {GrowthSystemType::E_FA_QI, EventName::GROWTH_RED_EVENT_FAQI, EventName::UP_RED_EVENT_FAQI},
+    {GrowthSystemType::E_PET, EventName::GROWTH_RED_EVENT_PET, EventName::UP_RED_EVENT_PET},
+    {GrowthSystemType::E_SHEN_BING, EventName::GROWTH_RED_EVENT_SHENBING, EventName::UP_RED_EVENT_SHENBING},
 };
 
 } // namespace
@@ -67,6 +67,10 @@ const GrowthData* GrowthSystemManager::getGrowthData(int type) const {
 int GrowthSystemManager::getSystemLevel(int type) const {
     const GrowthData* data = getGrowthData(type);
     return data ? data->level : 0;
+}
+
+int GrowthSystemManager::getSystemStep(int type) const {
+    return (getSystemLevel(type) + LevelsInStep - 1) / LevelsInStep;
 }
 
 int GrowthSystemManager::getSystemWearLevel(int type) const {
@@ -213,17 +217,16 @@ int GrowthSystemManager::getCanUseQualityDanNum(ItemId itemId) const {
 
 // Once, and only when there is a screen to do it on.
 void GrowthSystemManager::tellUpgrade(int type) const {
-    auto system = std::ranges::find(Reds, type, &RedEvents::type);
     const GrowthConfig* first = getCfg(type, 1);
     const ItemConfig* pill = first ? the<BagManager>().getCfg(first->item2.itemId) : nullptr;
     bool isRidden = type == GrowthSystemType::E_MOUNT || type == GrowthSystemType::E_PET;
     std::string_view screen = isRidden ? PetData::key : PartnerData::key;
     const ModuleCfg* cfg = require<ModuleCfg>().find(screen);
-    if (system == std::end(Reds) || !pill || !cfg || !ClassRegistry::has(cfg->classPath)) return;
+    if (!pill || !cfg || !ClassRegistry::has(cfg->classPath)) return;
     auto open = [screen, type] { openScreen(screen, LoadFields{{"openPage", std::to_string(type)}}); };
     the<ElevateTipsManager>().pushGrowUpType({.type = type,
                                               .icon = "icon/item/" + pill->icon + ".png",
-                                              .text = std::string(system->name) + "可以进阶了",
+                                              .text = L("growth_name_" + std::to_string(type)) + "可以进阶了",
                                               .action = {&the<ElevateTipsManager>(), open}});
 }
 

@@ -30,6 +30,7 @@ public:
     std::map<int, GrowthData>& getMyGrowthSystemData() { return _systems; } // by system; empty until they are known
     const GrowthData* getGrowthData(int type) const;                        // nothing while the player has none
     int getSystemLevel(int type) const;                                     // then 0
+    int getSystemStep(int type) const;                                      // of ten levels each
     int getSystemWearLevel(int type) const;                                 // whose look is worn
     GrowthConfig* getCfg(int type, int level) const;                        // nothing past the top
     double getCurSystemUpPower(int type) const;

@@ -11,6 +11,7 @@
 #include "module/util/Palette.h"
 #include "protocol/Bag.h"
 #include "state/item/BagManager.h"
+#include "state/player/RoleManager.h"
 #include "tables/ItemUse.h"
 
 #include <algorithm>
@@ -22,7 +23,7 @@ ZK_MODULE(AddCellTips)
 namespace {
 
 constexpr ItemId Key = 0x20020062;
-constexpr int OfBag = 1, GoldForKey = 20, MostPlaces = 1200;
+constexpr int OfBag = 1, GoldForKey = 20, MostInDepot = 1200;
 constexpr Size WindowSize{470, 320}, AnswerSize{130, 52};
 
 } // namespace
@@ -31,7 +32,11 @@ void AddCellTips::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     const auto* data = loadData.find<AddCellData>();
     _data = data ? *data : AddCellData();
-    _data.num = std::clamp(_data.num, 1, MostPlaces);
+    auto& bag = the<BagManager>();
+    _most = _data.type == OfBag ? bag.getMaxBagCellNum() - int(the<RoleManager>().getProp(RoleProp::cellNum))
+                                : MostInDepot - int(the<RoleManager>().getProp(RoleProp::depotCellNum));
+    _most = std::max(1, _most);
+    _data.num = std::clamp(_data.num, 1, _most);
     const BagOpenConfig* cfg = require<BagOpenConfig>().find(1);
     _baseCost = std::max(1, !cfg ? 1 : _data.type == OfBag ? cfg->costNum : cfg->depotCostNum);
     _window = NodeUtil::newBgLevel3(_root.get(), {.size = WindowSize, .closeFunc = {this, &AddCellTips::closeSelf}});
@@ -45,9 +50,8 @@ void AddCellTips::showNormal() {
     _content = _window->add<Node>();
     _content->add<Label>("增加格子:", 20, Palette::COLOR_NEW_6)->anchor(1, .5f)->pos(-20, 70);
     _content->add<Sprite9>("#common2plist/tongyong_xianshikuang.png", Size{120, 36})->pos(56, 70);
-    _content->add<NumInputLabel>(std::to_string(_data.num), 20.f, Palette::COLOR_NEW_5)
-        ->onChange({this, &AddCellTips::onCount})
-        ->pos(56, 70);
+    _count = _content->add<NumInputLabel>(std::to_string(_data.num), 20.f, Palette::COLOR_NEW_5);
+    _count->onChange({this, &AddCellTips::onCount})->pos(56, 70);
     _content->add<Label>("需求道具:", 20, Palette::COLOR_NEW_6)->anchor(1, .5f)->pos(-20, 10);
     _content->add<ItemCell>(Key, ItemCellParam{.bind = 1})->anchor(.5f, .5f)->scale(.8f)->pos(30, 10);
     _keys = _content->add<RichText>("", 20, Palette::COLOR_NEW_5);
@@ -61,7 +65,8 @@ void AddCellTips::showNormal() {
 }
 
 void AddCellTips::onCount(std::int64_t count) {
-    _data.num = int(std::clamp<std::int64_t>(count, 1, MostPlaces));
+    if (count > _most) return void(_count->setNumber(std::to_string(_most)));
+    _data.num = int(std::max<std::int64_t>(count, 1));
     bool enough = missingKeys() <= 0;
     _keys->set(
         format("%s%s/%s", enough ? "#0b8109" : "#da1a27", the<BagManager>().getItemCount(Key), _data.num * _baseCost));

@@ -23,8 +23,10 @@ private:
 
     AddCellData _data;
     int _baseCost = 1; // keys for a place
+    int _most = 1;     // places that are still closed
     Window* _window = nullptr;
     Ref<Node> _content;
+    NumInputLabel* _count = nullptr;
     RichText* _keys = nullptr;
 };
 

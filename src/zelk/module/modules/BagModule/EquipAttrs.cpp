@@ -88,8 +88,9 @@ void EquipAttrs::addFlying(const ItemData& piece, bool worn, const std::vector<I
 
 void EquipAttrs::addOrdinary(const ItemData& piece, bool worn, int wearerLevel) {
     auto& forge = the<ForgeManager>();
-    add(Base, the<EquipManager>().getBaseAttrListByLevel(piece.getItemId(), piece.getBaseAttrList(), wearerLevel),
-        worn);
+    const ItemConfig* cfg = the<BagManager>().getEquipCfg(piece.getItemId());
+    const auto& base = piece.getBaseAttrList().empty() && cfg ? cfg->attr : piece.getBaseAttrList();
+    add(Base, the<EquipManager>().getBaseAttrListByLevel(piece.getItemId(), base, wearerLevel), worn);
     add(Intensify, intensified(piece), worn);
     if (ObjType::isGrowthEquip(piece.getItemId())) add(Extra, piece.getLevelAttrList(), worn);
     std::vector<ItemAttr> ofGems;

@@ -13,6 +13,7 @@
 #include "module/modules/BagModule/EquipTipsText.h"
 #include "module/util/GameUtil.h"
 #include "protocol/ObjType.h"
+#include "state/growth/GrowthSystemManager.h"
 #include "state/item/BagManager.h"
 #include "state/item/EquipManager.h"
 #include "state/item/ForgeManager.h"
@@ -166,9 +167,10 @@ void EquipTipsPopCon::updateHead() {
         return;
     }
     if (auto* back = _root->child<Sprite9>("back")) back->picture(GameUtil::getTipsBgByQuality(cfg->quality));
+    const GrowthEquipConfig* grows = the<GrowthSystemManager>().getEquipCfgById(_item->getItemId());
     std::string name = GameUtil::getQualityRGBString(cfg->quality, 3) + the<EquipManager>().getEquipName(*_item);
     if (!_attrs->isFlying && cfg->quality >= Quality)
-        name += "(" + std::to_string(BagManager::getEquipLevel(_item->getItemId())) + "阶)";
+        name += "(" + std::to_string(grows ? grows->limitLevel : BagManager::getEquipLevel(_item->getItemId())) + "阶)";
     if (_attrs->intensifyLevel > 0) name += " +" + std::to_string(_attrs->intensifyLevel);
     _name->set(name)->scale(std::min(1.f, TextWidth / std::max(1.f, _name->width())));
     _requirement->set(GameUtil::getEquipPosName(_item->getItemId()) + "\n" + requirement());
@@ -185,6 +187,9 @@ std::string EquipTipsPopCon::requirement() const {
         return "要求:" + colour + std::string(what) + std::to_string(value) + std::string(unit) +
                (reached ? "" : std::string(why));
     };
+    if (const auto* grows = the<GrowthSystemManager>().getEquipCfgById(_item->getItemId()))
+        return needs(L("growth_name_" + std::to_string(grows->growthType)), grows->limitLevel, "阶",
+                     the<GrowthSystemManager>().getSystemStep(grows->growthType) >= grows->limitLevel, "(阶数不足)");
     if (!_attrs->isFlying)
         return std::to_string(_attrs->level) + "级" + GameUtil::parseColor3bString(EquipColor::Note) +
                "(随人物等级提升)";

@@ -1,6 +1,7 @@
 #pragma once
 #include "module/UIModule.h"
 #include "protocol/Bag.h"
+#include "protocol/Player.h"
 
 namespace zk {
 
@@ -24,6 +25,7 @@ private:
     void onConfirm();
     void buyCard();
     void onChanged(const GCChangeNameRsp&);
+    void onError(const GCError&) { _isAsked = false; }
     void onClose();
 
     ItemId _card = 0;
@@ -31,6 +33,7 @@ private:
     EditBox* _edit = nullptr;
     RichText* _shown = nullptr;
     bool _hasTyped = false;
+    bool _isAsked = false; // and the answer is under way
 };
 
 } // namespace zk

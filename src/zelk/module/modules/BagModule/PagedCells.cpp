@@ -81,7 +81,7 @@ BagManager::EquipState PagedCells::showItem(ItemCell* cell, ItemData* item, bool
     if (!item && !isOpen) cell->setNotOpen();
     if (!item) return None;
     cell->showSelectIcon()->updateSelectIconFlag(isTicked);
-    if (!item->getSpecialAttrList().empty()) cell->showLeftTopTips("附魔");
+    if (!item->getSpecialAttrList().empty()) cell->showLeftTopTips("魔化");
     auto state = the<BagManager>().checkEquipState(*item).state;
     cell->setTrendFlag(state == Better || state == Worse, state == Better);
     return state;

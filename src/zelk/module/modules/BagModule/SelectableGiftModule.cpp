@@ -37,7 +37,8 @@ template <class T> const T* at(const std::vector<T>& list, int level) { // level
 void SelectableGiftModule::registerAll(bool isRegister) {
     UIModule::registerAll(isRegister);
     registerCmd(&SelectableGiftModule::onOpened, isRegister);
-    registerCmd(&SelectableGiftModule::upgradeSucess, isRegister, MsgManager::MSG_MAX_LEVEL);
+    registerCmd(&SelectableGiftModule::upgradeSucess, isRegister);
+    registerCmd(&SelectableGiftModule::onError, isRegister);
 }
 
 bool SelectableGiftModule::checkCanOpen(const Data& loadData) {
@@ -54,6 +55,7 @@ void SelectableGiftModule::doLoad(const Data& loadData) {
     _cfg = require<GiftSelectConfig>().find(_gift->getItemId());
     NodeUtil::newShield(_root.get(), {this, &SelectableGiftModule::closeSelf});
     _content = nullptr;
+    _isAsked = false;
     show();
 }
 
@@ -132,12 +134,14 @@ void SelectableGiftModule::scrollBy(float step) {
 void SelectableGiftModule::confirmClicked() {
     int missing = std::min(std::max(1, _cfg->choose), int(items().size())) - int(_selectList.size());
     if (missing > 0) return the<TipsWordManager>().showWord(L("select_gift_module_remain_count", missing));
-    request(CGOpenGiftSelectReq{_gift->getPos(), {_selectList.begin(), _selectList.end()}});
+    if (!std::exchange(_isAsked, true))
+        request(CGOpenGiftSelectReq{_gift->getPos(), {_selectList.begin(), _selectList.end()}});
 }
 
 // ---- making it better
 
 void SelectableGiftModule::upgradeClicked() {
+    if (_isAsked) return;
     const std::int64_t* cost = at(_cfg->upgradeCost, level());
     std::int64_t price = cost ? *cost : 0;
     bool enough = price <= GameUtil::getGoldCount();
@@ -147,6 +151,7 @@ void SelectableGiftModule::upgradeClicked() {
          .finishHandler = {this,
                            [this, enough](AlertMode answer) {
                                if (answer != AlertMode::YES) return;
+                               if (enough && std::exchange(_isAsked, true)) return;
                                if (enough) return void(request(CGUpgradeGiftSelectReq{_gift->getPos()}));
                                the<ModuleManager>().openOrTell(VipData{.openPage = 1});
                                closeSelf();
@@ -156,6 +161,7 @@ void SelectableGiftModule::upgradeClicked() {
 }
 
 void SelectableGiftModule::upgradeSucess(const GCUpgradeGiftSelectRsp& upgraded) {
+    _isAsked = false;
     Ref<ItemData> gift = the<BagManager>().getBagDataByPos(upgraded.pos);
     const GiftSelectConfig* cfg = gift ? require<GiftSelectConfig>().find(gift->getItemId()) : nullptr;
     if (!cfg) return;

@@ -2,6 +2,7 @@
 #include "loaddata/Bag.h"
 #include "module/UIModule.h"
 #include "protocol/Bag.h"
+#include "protocol/Player.h"
 
 #include <set>
 
@@ -32,12 +33,14 @@ private:
     void upgradeClicked();
     void upgradeSucess(const GCUpgradeGiftSelectRsp& upgraded);
     void onOpened(const GCOpenGiftSelectRsp&) { closeSelf(); }
+    void onError(const GCError&) { _isAsked = false; }
 
     Ref<ItemData> _gift;
     const GiftSelectConfig* _cfg = nullptr;
     Ref<Node> _content;
     ListView* _list = nullptr;
     std::set<int> _selectList; // places in the list, from 1
+    bool _isAsked = false;     // and the answer is under way
 };
 
 } // namespace zk
