@@ -10,6 +10,7 @@
 #include "practice/Fight.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Copy.h"
+#include "protocol/Login.h"
 #include "protocol/RoleProp.h"
 #include "protocol/World.h"
 #include "state/copy/CopyManager.h"
@@ -90,6 +91,87 @@ TEST_F(Werewolf, OnePlayerWalksItToItsReward) {
     EXPECT_EQ(the<CopyManager>().getCopyItem(Copy)->state, CopyDef::StatePassed);
     EXPECT_EQ(the<CopyManager>().getCopyItem(Copy + 1)->state, CopyDef::StateOpen);
     EXPECT_GT(server().player()->prop(RoleProp::teamCopyScore), before);
+}
+
+TEST_F(Werewolf, EveryIdentityHasItsSkill) {
+    enterMainScreen();
+    lead();
+    require<CopyConfig>().find(Copy)->times = 9;
+    PracticePlayer& player = *server().player();
+    for (int identity = 4; identity <= 8; ++identity) {
+        SCOPED_TRACE(identity);
+        the<CopySceneManager>().checkAndEnterScene({.worldId = Copy});
+        wait(3);
+        the<HangupManager>().setHangup(false);
+        the<MsgManager>().request(CGTeamCopyChoiceHeroReq{identity});
+        wait(.2);
+        ASSERT_EQ(the<WerewolfKillManager>().getMyselfHeroType(), identity);
+        wait(50);
+        auto& world = the<WorldManager>();
+        WorldObj* wolf = world.getQuarnel().nearestMonster({1000, 650});
+        ASSERT_TRUE(wolf);
+        ObjId target = wolf->getObjId();
+        world.selectObj(target);
+        player.setProp(RoleProp::hp, 1000);
+        player.data<PracticeScene>().monsters[target].hp = wolf->getMaxHp();
+        std::int64_t tower = world.getObj("village_tower")->getHp();
+        wait(.1);
+        tap(findNamed("identity skill"));
+        wait(.2);
+        EXPECT_EQ(sent<CGTeamCopyUseSkillReq>(), 1);
+        switch (identity) {
+        case 4: EXPECT_GT(world.getObj("village_tower")->getHp(), tower); break;
+        case 5: EXPECT_EQ(player.prop(RoleProp::hp), player.prop(RoleProp::maxHp)); break;
+        case 6: EXPECT_LE(player.data<PracticeScene>().monsters[target].hp, wolf->getMaxHp() / 2); break;
+        case 8: EXPECT_LT(player.data<PracticeScene>().monsters[target].hp, wolf->getMaxHp()); break;
+        }
+        forgetSent();
+        the<CopyManager>().leave();
+        wait(2);
+    }
+}
+
+TEST_F(Werewolf, AVillageThatNobodyDefendsIsLost) {
+    enterMainScreen();
+    the<CopySceneManager>().checkAndEnterScene({.worldId = Copy + 4});
+    wait(5);
+    the<HangupManager>().setHangup(false);
+    for (int i = 0; i < 100 && !isOpen(CopyOverData::key); ++i) wait(1);
+    ASSERT_TRUE(isOpen(CopyOverData::key));
+    EXPECT_TRUE(sees("挑战失败") && sees("0.00%"));
+    wait(15);
+    EXPECT_EQ(the<RoleManager>().getCopyId(), 0) << "he is back in the world";
+}
+
+// A second player, who has no screen here and only asks the server.
+TEST_F(Werewolf, TwoPlayersDefendOneVillage) {
+    enterMainScreen();
+    std::shared_ptr<PracticePlayer> other = server().connect();
+    auto ask = [&](const auto& message) {
+        Bytes frame;
+        writeNumber(frame, nameHash(typeName<std::decay_t<decltype(message)>>()));
+        encode(message, frame);
+        server().receive(*other, frame);
+    };
+    ask(CGInitReq{.account = "friend"});
+    ask(CGCreateRoleReq{.career = 2, .roleName = "青衫客"});
+    ask(CGLoginReq{server().rolesOf("friend").front().role.playerId, false});
+    ask(CGEnterSceneReq{.worldId = 1001});
+    TeamData team{himself().playerId, {himself(), {other->role.playerId, "青衫客", 2, 86, 900000, 1001}}};
+    setTeam(team);
+    other->data<TeamData>() = team;
+    the<MsgManager>().request(CGEnterTeamCopyReq{Copy});
+    wait(5);
+    EXPECT_EQ(the<RoleManager>().getCopyId(), 0) << "he waits for his friend";
+    ask(CGEnterTeamCopyEchoReq{1});
+    wait(4);
+    ASSERT_EQ(the<RoleManager>().getCopyId(), Copy);
+    EXPECT_TRUE(other->shares<PracticeScene>(*server().player(himself().playerId)));
+    ask(CGTeamCopyChoiceHeroReq{7});
+    wait(2);
+    EXPECT_TRUE(sees("预言家") && sees("青衫客选择"));
+    EXPECT_EQ(the<WerewolfKillManager>().getHeroInfo().at(7), other->role.playerId);
+    other = nullptr;
 }
 
 // ---- the way there
