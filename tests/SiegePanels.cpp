@@ -6,6 +6,7 @@
 #include "protocol/Combat.h"
 #include "protocol/Copy.h"
 #include "protocol/GuildContest.h"
+#include "protocol/PeakBattle.h"
 #include "protocol/Player.h"
 #include "protocol/RoleProp.h"
 #include "protocol/Siege.h"
@@ -37,8 +38,8 @@ protected:
         fight().secondsLeft = 1;
         wait(1.5);
     }
-    static constexpr int Contest = 5001, Castle = 10001, Tower = 5014, TowerTop = 120009, City = 127001, Royal = 127004,
-                         CrossCity = 127011, CrossRoyal = 127014;
+    static constexpr int Contest = 5001, Castle = 10001, Tower = 5014, TowerTop = 120009, Peak = 5062, City = 127001,
+                         Royal = 127004, CrossCity = 127011, CrossRoyal = 127014;
 };
 
 // ---- a divine general
@@ -327,6 +328,59 @@ TEST_F(SiegePanels, FiveMinutesOfACityRunDown) {
     EXPECT_FALSE(sees("时间倒计时"));
     push(tell(298));
     EXPECT_TRUE(sees("0:02"));
+}
+
+// ---- three against three
+
+TEST_F(SiegePanels, ThePeakBattleIsFoughtToItsResult) {
+    go(Peak);
+    wait(2);
+    EXPECT_TRUE(sees("己方"));
+    shot("peak-report");
+    tap("BOSS信息");
+    wait(2);
+    EXPECT_TRUE(sees("九尾天狐已刷新"));
+    EXPECT_FALSE(sees("己方"));
+    shot("peak-boss");
+    tap("前往");
+    EXPECT_TRUE(the<TaskFindWayManager>().isOnWay());
+    tap("查看战绩");
+    wait(.2);
+    EXPECT_TRUE(sees(the<RoleManager>().getHumanData()->getRoleName()));
+    endFight();
+    ASSERT_TRUE(isOpen(CopyOverData::key));
+    wait(1);
+    shot("peak-result");
+    tap("确定");
+    wait(2);
+    EXPECT_EQ(the<RoleManager>().getCopyId(), 0);
+    EXPECT_FALSE(sees("己方"));
+}
+
+TEST_F(SiegePanels, ThePeakBattlesBossIsCountedDown) {
+    go(Peak);
+    fight().copyType = 0; // the server says no more
+    tap("BOSS信息");
+    push(GCCross3v3BossDataRsp{.refreshTime = 3, .bossHp = .421});
+    EXPECT_TRUE(sees("43%"));
+    wait(1.1);
+    EXPECT_TRUE(sees("刷新"));
+    EXPECT_FALSE(sees("已刷新"));
+    wait(2.1);
+    EXPECT_TRUE(sees("已刷新"));
+    push(GCCross3v3BossDataRsp{});
+    EXPECT_TRUE(sees("0%"));
+}
+
+TEST_F(SiegePanels, ThePeakBattlesPlayersKeepWhatIsNotTold) {
+    go(Peak);
+    fight().copyType = 0;
+    PlayerId foe = fight().fighters.back().playerId;
+    push(GCCross3v3KillInfoRsp{.nameMap = {{foe, "新名"}, {"9", "谁"}}, .killMap = {{foe, 4}}});
+    push(GCCross3v3KillInfoRsp{.deadMap = {{foe, 2}}});
+    EXPECT_TRUE(sees("新名"));
+    EXPECT_TRUE(sees("击杀4 死亡2"));
+    EXPECT_FALSE(sees("谁"));
 }
 
 } // namespace

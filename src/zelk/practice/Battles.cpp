@@ -6,7 +6,6 @@
 #include "protocol/CopyRoom.h"
 #include "protocol/GoldBattle.h"
 #include "protocol/GuildContest.h"
-#include "protocol/PeakBattle.h"
 #include "protocol/RoleProp.h"
 #include "protocol/Territory.h"
 
@@ -74,18 +73,6 @@ ZK_ANSWER(CGGetBattleReq) {
         battle.topList.try_emplace(fighter.camp, fighter.playerId, fighter.roleName);
     player.send(battle);
     player.send(GCUpdateBattleScoreNotify{scoreOf(fight)});
-}
-
-ZK_ANSWER(CGCross3v3KillInfoReq) {
-    GCCross3v3KillInfoRsp all;
-    for (const PracticeFighter& fighter : fightOf(player).fighters) {
-        all.campMap[fighter.playerId] = fighter.camp;
-        all.nameMap[fighter.playerId] = fighter.roleName;
-        all.killMap[fighter.playerId] = fighter.kills;
-        all.deadMap[fighter.playerId] = fighter.deaths;
-        all.helpMap[fighter.playerId] = fighter.score / 10;
-    }
-    player.send(all);
 }
 
 ZK_ANSWER(CGCrossPVPGetGameReq) {

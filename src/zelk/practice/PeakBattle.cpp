@@ -1,0 +1,91 @@
+#include "protocol/PeakBattle.h"
+
+#include "core/Tables.h"
+#include "practice/Fight.h"
+#include "protocol/CopyDef.h"
+
+#include <algorithm>
+
+// The peak battle: three against three, with resources, towers and a boss.
+namespace zk {
+namespace {
+
+constexpr int Reason = 45, TellEvery = 2, Towers = 8, ScoreOfTower = 25, WinScore = 30, LoseScore = 10;
+constexpr int FirstCamp = 2;
+constexpr ItemId ScoreItem = 2709520385;
+
+PracticeFight& fightOf(PracticePlayer& player) { return player.data<PracticeFight>(); }
+
+void tellKills(PracticePlayer& player) {
+    GCCross3v3KillInfoRsp all;
+    for (const PracticeFighter& fighter : fightOf(player).fighters) {
+        all.campMap[fighter.playerId] = fighter.camp;
+        all.nameMap[fighter.playerId] = fighter.roleName;
+        all.killMap[fighter.playerId] = fighter.kills;
+        all.deadMap[fighter.playerId] = fighter.deaths;
+        all.helpMap[fighter.playerId] = fighter.score / 10;
+    }
+    player.send(all);
+}
+
+void tellBoss(PracticePlayer& player) {
+    auto bosses = practiceBosses(player);
+    if (bosses.empty()) return player.send(GCCross3v3BossDataRsp{});
+    int backIn = std::max(0, bosses.front().backIn);
+    player.send(GCCross3v3BossDataRsp{backIn, backIn ? 0 : bosses.front().hpRate});
+}
+
+void tellMap(PracticePlayer& player) {
+    GCCross3v3PosInfoRsp places;
+    const auto& monsters = player.data<PracticeScene>().monsters;
+    MapPos own = practicePosition(player);
+    for (const PracticeFighter& fighter : fightOf(player).fighters) {
+        auto foe = monsters.find(fighter.objId);
+        float beside = 90 * float(places.posMap.size());
+        places.posMap[fighter.playerId] = foe == monsters.end() ? MapPos{own.x + beside, own.y} : foe->second.pos;
+    }
+    player.send(places);
+}
+
+void tellScores(PracticePlayer& player) {
+    int all = 0;
+    GCCross3v3SumResNotify resources;
+    GCCross3v3PlayerResDataRsp held;
+    for (const PracticeFighter& fighter : fightOf(player).fighters) {
+        all += fighter.score;
+        (fighter.camp == FirstCamp ? resources.sumRes1 : resources.sumRes2) += fighter.score * 5;
+        held.moneyMap[fighter.playerId] = fighter.score * 5;
+    }
+    GCCross3v3TowerStateRsp towers;
+    for (int tower = 1; tower <= Towers; ++tower) towers.posStateMap[tower] = all < tower * ScoreOfTower;
+    player.send(resources);
+    player.send(held);
+    player.send(towers);
+}
+
+void end(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
+    GCCross3v3ResultNotify result{.result = isWon};
+    if (const CopyConfig* copy = require<CopyConfig>().find(fight.copyId))
+        practiceAddRewards(result.awards, copy->item, isWon ? 2 : 1);
+    practiceGive(player, result.awards, Reason);
+    result.awards.push_back({ScoreItem, isWon ? WinScore : LoseScore, 0});
+    player.send(result);
+    practiceLeaveSoon(player, 15);
+}
+const PracticeFightEnd battleEnd(CopyDef::PeakBattle, end);
+
+} // namespace
+
+ZK_ANSWER(CGCross3v3KillInfoReq) { tellKills(player); }
+ZK_ANSWER(CGCross3v3BossDataReq) { tellBoss(player); }
+
+ZK_ON_SECOND {
+    const PracticeFight& fight = fightOf(player);
+    if (fight.copyType != CopyDef::PeakBattle || fight.isOver || fight.secondsLeft % TellEvery) return;
+    tellKills(player);
+    tellBoss(player);
+    tellMap(player);
+    tellScores(player);
+}
+
+} // namespace zk
