@@ -189,9 +189,7 @@ TEST_F(CityActivities, TheHuntingHoursBeginWhileHeHunts) {
 TEST_F(CityActivities, TheQuizGoesOn) {
     start();
     the<CopySceneManager>().checkAndEnterScene({.worldId = Quiz});
-    wait(2);
-    show("QuestionCopyUI");
-    wait(31);
+    wait(33);
     EXPECT_TRUE(sees("月下独酌"));
     EXPECT_TRUE(sees("7200")) << "for two questions";
     shot("quiz-panel");

@@ -28,6 +28,13 @@ protected:
         the<CopySceneManager>().checkAndEnterScene({.worldId = copyId, .autoBuy = 1});
         wait(.5);
     }
+    void leave() {
+        tap(findNamed("exit"));
+        wait(.5);
+        if (sees("确认离开")) tap("确认离开");
+        else if (sees("确定")) tap("确定"); // elsewhere he walks out
+        for (int i = 0; i < 8 && copyId(); ++i) wait(1);
+    }
     void expectPanel() {
         const std::vector<CopyTitle>& titles = BaseProcessor::current().getTitleInfoList();
         ASSERT_FALSE(titles.empty());
@@ -55,18 +62,9 @@ TEST_F(CopyFights, EveryTypeIsEnteredAndLeft) {
         wait(1); // the bars make room
         shot("copy-type-" + std::to_string(type));
         if (isOpen("CopyInfo")) expectPanel();
-        Node* way = findNamed("exit");
-        ASSERT_TRUE(way);
-        tap(way);
-        wait(.5);
-        if (sees("确定")) tap("确定"); // elsewhere he walks out
-        for (int i = 0; i < 8 && copyId(); ++i) wait(1);
-        if (copyId()) { // a duel held him until its countdown was over
-            tap(findNamed("exit"));
-            wait(.5);
-            if (sees("确定")) tap("确定");
-            for (int i = 0; i < 8 && copyId(); ++i) wait(1);
-        }
+        ASSERT_TRUE(findNamed("exit"));
+        leave();
+        if (copyId()) leave(); // a duel held him until its countdown was over
         ASSERT_EQ(copyId(), 0) << testing::PrintToString(texts());
     }
 }

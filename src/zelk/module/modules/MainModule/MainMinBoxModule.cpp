@@ -79,6 +79,8 @@ MinBoxStyle styleOf(int copyType) {
     }
     if (copyType == CopyDef::Hangup)
         return the<HuntManager>().getHangupAddExpState() == CopyDef::ActStateDoing ? huntStyle() : taskStyle();
+    // Whose ranking the side bar shows as well.
+    if (copyType == CopyDef::Question && !the<ModuleManager>().exists("QuestionInfo")) return {.type = "CopyInfo"};
     if (copyType == CopyDef::Siege) {
         if (copies.getCopyActivityTime(CopyDef::COPY_ID_SIEGE) == 0) return taskStyle();
         return {.type = "CopyInfo", .btnImg = "word/xianmengzhengba_zi_xianmengzhengba.png"};
@@ -244,7 +246,10 @@ void MainMinBoxModule::onMoveMinMap(const HideEvent& event) {
 }
 
 void MainMinBoxModule::onExitBtn(const CopyExitBtnEvent& event) {
-    showExitCopyBtn(event.isShow, event.label, event.onClick);
+    // One way out is enough where the side bar has its own, unless this one does something else.
+    const CopyTypeConfig* type = the<CopyManager>().getCopyTypeCfg(the<CopyManager>().getCopyType());
+    bool hasOne = _child == SideBar && type && type->exitState > 0 && !event.onClick;
+    showExitCopyBtn(event.isShow && !hasOne, event.label, event.onClick);
 }
 
 void MainMinBoxModule::showExitCopyBtn(bool isShow, std::string_view label, Callback<void()> callFunc) {
