@@ -64,7 +64,9 @@ TEST_F(BossNotices, NoticesLeaveTheButtonsOfAFightFree) {
     Point autoFight = find("挂机")->toScreen({10, 10});
     const std::pair<std::string_view, Data> notices[] = {{"BossRelive", BossReliveData{{.monsterId = 771}}},
                                                          {"OfflineOnlineTips", {}},
-                                                         {"AdTips", AdTipsData{.type = "showFirstGiftAd"}}};
+                                                         {"AdTips", AdTipsData{.type = "showFirstGiftAd"}},
+                                                         {"TipsHint", {}},
+                                                         {"WisdomRightTips", {}}};
     for (const auto& [key, data] : notices) {
         open(key, data);
         wait(1);

@@ -1,8 +1,10 @@
 #include "events/Bag.h"
 #include "events/Guide.h"
 #include "practice/PracticeServer.h"
+#include "protocol/Realm.h"
 #include "protocol/Rubbles.h"
 #include "protocol/World.h"
+#include "state/activity/TreasureManager.h"
 #include "state/item/BagManager.h"
 #include "state/item/ElevateTipsManager.h"
 #include "state/player/RoleManager.h"
@@ -161,6 +163,23 @@ TEST_F(ItemNotices, ItemsToUseAtOnce) {
     EXPECT_FALSE(isOpen("ItemQuickUse"));
 }
 
+TEST_F(ItemNotices, ElixirsAsManyAsMayBeTaken) {
+    constexpr ItemId Elixir = 0x20810001; // 20 in all, 5 a day
+    struct Case {
+        int taken, today, offered;
+    };
+    for (auto [taken, today, offered] : {Case{0, 0, 5}, {18, 1, 2}, {9, 2, 3}}) {
+        ItemRecord pile = item(Elixir, 5);
+        pile.count = 8;
+        hold(pile);
+        push(GCDrugUseRsp{{{Elixir, {taken, today}}}});
+        the<ElevateTipsManager>().pushQuickUseItem(*the<BagManager>().getBagDataByPos(5));
+        wait(.5);
+        tap("使用");
+        EXPECT_EQ(last<CGUseItemReq>().count, offered);
+    }
+}
+
 TEST_F(ItemNotices, OneNoticeAtATime) {
     constexpr ItemId Chest = 0x20040001;
     level(51);
@@ -292,6 +311,12 @@ TEST_F(ItemNotices, EverythingThatWasGot) {
         wait(.2);
         EXPECT_FALSE(isOpen("showGetPop"));
     }
+    the<TreasureManager>().setBeiLv(6);
+    bag.pushNeedtoShowItem({new ItemData(Stone), 20, PLAY_CHARGE_NOTIFY_REASON::JubaoPlateReward});
+    open("showGetPop");
+    wait(1);
+    shot("items_got_bowl");
+    EXPECT_TRUE(sees("厉害了我的哥"));
 }
 
 } // namespace

@@ -25,7 +25,7 @@ constexpr int GotSound = 2009, Columns = 6;
 constexpr Size WindowSize{696, 213}; // it grows with a third row
 constexpr float Cell = 73, SpaceX = 14, SpaceY = 10, OneRowTop = 80, RowsTop = 49, BottomMargin = 12;
 constexpr float FlyFrom = 600, FlyTime = .2f, AllDelays = .5f, LongestDelay = .3f;
-constexpr float BowlY = 62; // from the top, above a single row
+constexpr float BowlRoom = 44; // below the items
 constexpr const char* BowlLine = "#f7fafa厉害了我的哥,你在聚宝盆里面获得#f7b71e %s 倍#f7fafa奖励";
 constexpr std::string_view FillTimer = "ShowGettingItemsPop.delayUpdate";
 
@@ -52,12 +52,15 @@ void ShowGettingItemsPop::createGrid(const std::vector<BagManager::GotItem>& ite
     float scale = count > 2 * Columns ? .8f : 1;
     float stepX = Cell * scale + SpaceX, stepY = Cell * scale + SpaceY, top = rows > 1 ? RowsTop : OneRowTop;
     Size size{WindowSize.width, std::max(WindowSize.height, top + float(rows) * stepY + BottomMargin)};
+    bool ofBowl = count && items.front().reason == PLAY_CHARGE_NOTIFY_REASON::JubaoPlateReward;
+    if (ofBowl) size.height += BowlRoom;
     _window = _root->add<Sprite9>("#common2plist/tongyong_teshudiban.png", size, Rect{20, 24, 1, 1});
     _window->add<Sprite>("word/huodewuping_zi_huodewuping.png")->pos(size.width / 2, size.height - 24);
-    if (count && items.front().reason == PLAY_CHARGE_NOTIFY_REASON::JubaoPlateReward)
-        _window->add<RichText>(format(BowlLine, the<TreasureManager>().getBeiLv()), 18)
-            ->anchor(.5f, .5f)
-            ->pos(size.width / 2, size.height - BowlY);
+    if (ofBowl) {
+        Point at{size.width / 2, BowlRoom / 2};
+        _window->add<Sprite9>("image/kuafu_ditiao.png", Size{size.width - 24, BowlRoom - 8})->pos(at);
+        _window->add<RichText>(format(BowlLine, the<TreasureManager>().getBeiLv()), 18)->anchor(.5f, .5f)->pos(at);
+    }
     _root->add<Label>(L("showget_clickclose"), 20.f)->anchor(.5f, .5f)->pos(0, -size.height / 2 - 28);
 
     auto* grid = _window->add<Node>()->pos((size.width - float(columns) * stepX + SpaceX) / 2, size.height - top);

@@ -4,6 +4,7 @@
 #include "engine/Label.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
+#include "module/ModuleManager.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/SideNotice.h"
 #include "module/util/Palette.h"
@@ -39,7 +40,10 @@ void BossReliveModule::showNext() {
                 ->pin(1, .5f);
     _card->add<SideNotice>();
     auto* frame = _card->add<Sprite9>("#common2plist/tongyong_teshudiban.png", CardSize, Rect{20, 24, 1, 1});
-    frame->onTouch({this, [](const TouchEvent&) {}});
+    frame->onTap({this, [] { // all that he waits for
+                      if (!the<CopyManager>().getBossReliveData().bossReliveDataList.empty())
+                          the<ModuleManager>().openOrTell("WisdomBossTips");
+                  }});
     _card->add<Label>(L("boss_bossxinxi"), 20, Palette::COLOR_NEW_6)->pos(0, 98);
     _card->add<Sprite>("#main2plist/zhujiemian_kaiqitubiaodi.png")->pos(0, 32);
     if (boss) {
