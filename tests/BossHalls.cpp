@@ -5,12 +5,13 @@
 #include "events/Copy.h"
 #include "loaddata/Boss.h"
 #include "module/util/GameUtil.h"
-#include "practice/PracticeServer.h"
+#include "practice/World.h"
 #include "protocol/Boss.h"
 #include "protocol/CopyDef.h"
 #include "protocol/FieldBoss.h"
 #include "protocol/Player.h"
 #include "protocol/RoleProp.h"
+#include "state/copy/CopySceneManager.h"
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
 #include "tables/Battle.h"
@@ -155,6 +156,24 @@ TEST_F(BossHalls, MembersBossesKeepTheirStatesInBothGroups) {
     wait(.3);
     EXPECT_EQ(sent<CGGetFourBossSceneReq>(), 0);
     EXPECT_TRUE(sees("疲劳冷却结束后才可进入"));
+}
+
+// The practice server lets him rest.
+TEST_F(BossHalls, WhoIsTiredOfBossesSeesHowLong) {
+    enterMainScreen();
+    server().player()->setProp(RoleProp::fatigueValue, 95);
+    the<CopySceneManager>().checkAndEnterScene({.worldId = 111102});
+    wait(3);
+    PracticePlayer& player = *server().player();
+    for (const auto& [id, monster] : std::map(player.data<PracticeScene>().monsters))
+        practiceHurt(player, id, monster.hp);
+    wait(2.5);
+    EXPECT_EQ(the<RoleManager>().getHumanData()->getFatigueValue(), 100);
+    openHall(6);
+    EXPECT_TRUE(sees("疲劳冷却：9:5"));
+    the<Clock>().set(the<Clock>().now() + 600);
+    wait(1.1);
+    EXPECT_EQ(the<RoleManager>().getHumanData()->getFatigueValue(), 0);
 }
 
 TEST_F(BossHalls, TheTempleShowsTheFloorsAroundHisOwn) {

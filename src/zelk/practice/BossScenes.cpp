@@ -27,6 +27,7 @@ constexpr int ToldBefore = 10;              // seconds until a boss is back
 constexpr int RankEvery = 2;                // seconds from one ranking to the next
 constexpr int RollTime = 10;                // seconds
 constexpr int Packets = 10, PacketGold = 5; // red packets, and bound gold in one
+constexpr int RestTime = 600;               // seconds
 constexpr int Tired = 10, AngryEvery = 2, Most = 100;
 constexpr std::size_t KillsKept = 20;
 constexpr ItemId FieldDrop = 0x20040002;
@@ -85,12 +86,28 @@ void rollOn(PracticePlayer& player) {
     gifts.rollsFor = 0;
 }
 
+// Who is too tired rests for a while.
+struct BossFatigueRest {
+    double until = 0; // 0 while he doesn't
+    ZK_FIELDS(until)
+};
+
 void addFatigue(PracticePlayer& player, int key, int by) {
     std::int64_t before = player.prop(key), now = std::min<std::int64_t>(Most, before + by);
     if (now != before) player.setProp(key, now);
     if (now != Most || before == Most) return;
     if (player.data<PracticeFight>().copyType == BOSS55) player.send(GCNewBossFatigueCdNotify{});
-    else if (key == RoleProp::fatigueValue) player.send(GCBossFatigueCdNotify{});
+    else if (key == RoleProp::fatigueValue) {
+        player.data<BossFatigueRest>().until = the<Clock>().now() + RestTime;
+        player.send(GCBossFatigueCdNotify{});
+    }
+}
+
+void restOn(PracticePlayer& player) {
+    double& until = player.data<BossFatigueRest>().until;
+    if (!until || the<Clock>().now() < until) return;
+    until = 0;
+    player.setProp(RoleProp::fatigueValue, 0);
 }
 
 // Who has hurt a boss, or the one that he stands at.
@@ -139,7 +156,8 @@ void onFallen(PracticePlayer& player, const PracticeBoss& boss) {
     if (hurts.empty()) return;
     tellHurts(player, boss.monsterId);
     int type = fight.copyType;
-    if (type == BOSS53 || type == FamBoss) addFatigue(player, RoleProp::fatigueSecondValue, Tired);
+    if (type == BOSS53 || type == FamBoss) // the secret realm counts its bosses
+        addFatigue(player, RoleProp::fatigueSecondValue, type == FamBoss ? 1 : Tired);
     if (isField(type)) noteKill(player, boss, hurts.front().playerName);
     if (isField(type) || type == FamBoss || type == GangScene) return;
     addFatigue(player, RoleProp::fatigueValue, Tired);
@@ -195,6 +213,7 @@ MapPos positionOf(PracticePlayer& player, const PlayerId& playerId) {
 ZK_ON_SECOND {
     PracticeFight& fight = player.data<PracticeFight>();
     BossGifts& gifts = giftsOf(player);
+    restOn(player);
     if (gifts.copyId != fight.copyId) {
         gifts = {.copyId = fight.copyId};
         if (fight.copyType == BOSS55) player.setProp(RoleProp::fatigueValue, 0);
@@ -284,7 +303,7 @@ ZK_ANSWER(CGGetBossInfoReq) {
         if (boss.backIn && answer.bossList.contains(boss.monsterId)) answer.bossList[boss.monsterId] = 0;
     player.send(answer);
 }
-ZK_ANSWER(CGBossFatigueCdReq) { player.send(GCBossFatigueCdRsp{}); }
+ZK_ANSWER(CGBossFatigueCdReq) { player.send(GCBossFatigueCdRsp{std::int64_t(player.data<BossFatigueRest>().until)}); }
 
 // ---- bosses of the field
 
