@@ -13,6 +13,7 @@
 #include "state/copy/HuntManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/HangupManager.h"
+#include "state/world/WorldManager.h"
 #include "support/PlayerTest.h"
 
 #include <algorithm>
@@ -27,6 +28,17 @@ protected:
     void go(int copyId) {
         the<CopySceneManager>().checkAndEnterScene({.worldId = copyId, .autoBuy = 1});
         wait(.5);
+    }
+    static std::map<int, int> oneOfEachType() {
+        std::map<int, int> copies;
+        for (auto& [id, copy] : require<CopyConfig>()) copies.emplace(copy.copyType, copy.copyId);
+        return copies;
+    }
+    void die() {
+        server().player()->setProp(RoleProp::hp, 0);
+        practiceFightDeath(*server().player(), {.objId = "m4294968011", .objName = "独孤求败"});
+        push(GCPlayerDeadNotify{"m4294968011", "独孤求败", 80});
+        wait(.2);
     }
     void leave() {
         tap(findNamed("exit"));
@@ -51,8 +63,7 @@ TEST_F(CopyFights, EveryTypeIsEnteredAndLeft) {
     startsWith({"Guild"}); // whose city is one of them
     enterMainScreen();
     server().player()->setProp(RoleProp::vipLevel, 6);
-    std::map<int, int> copies; // one of each type
-    for (auto& [id, copy] : require<CopyConfig>()) copies.emplace(copy.copyType, copy.copyId);
+    std::map<int, int> copies = oneOfEachType();
     for (auto& [id, type] : require<CopyTypeConfig>()) EXPECT_TRUE(copies.contains(int(id.number))) << id.number;
     for (auto [type, copy] : copies) {
         SCOPED_TRACE(std::to_string(copy) + " of type " + std::to_string(type));
@@ -305,10 +316,7 @@ TEST_F(CopyFights, DeathAndTheWayBack) {
         ASSERT_EQ(copyId(), c.copyId);
         the<HangupManager>().setHangup(false);
         PracticePlayer& player = *server().player();
-        player.setProp(RoleProp::hp, 0);
-        practiceFightDeath(player, {.objId = "m4294968011", .objName = "独孤求败"});
-        push(GCPlayerDeadNotify{"m4294968011", "独孤求败", 80});
-        wait(.2);
+        die();
         EXPECT_TRUE(sees(c.offers));
         if (c.copyId == 105042) shot("copy-relive-wait");
         EXPECT_EQ(isOpen("Relive"), c.copyId != 9001) << "a duel is lost with the only life";
@@ -318,6 +326,50 @@ TEST_F(CopyFights, DeathAndTheWayBack) {
         EXPECT_EQ(copyId() == c.copyId, c.stays);
         if (c.stays) the<CopyManager>().leave();
         wait(.6);
+    }
+}
+
+// Who only waits stands again after a while, or finds himself outside.
+TEST_F(CopyFights, NoTypeKeepsTheDead) {
+    startsWith({"Guild"});
+    enterMainScreen();
+    server().player()->setProp(RoleProp::vipLevel, 6);
+    for (auto [type, copy] : oneOfEachType()) {
+        SCOPED_TRACE(std::to_string(copy) + " of type " + std::to_string(type));
+        go(copy);
+        ASSERT_EQ(copyId(), the<CopyManager>().getCopyId(copy));
+        the<HangupManager>().setHangup(false);
+        die();
+        int seconds = 0;
+        while (server().player()->prop(RoleProp::hp) <= 0 && ++seconds < 70) wait(1);
+        EXPECT_LT(seconds, 70) << testing::PrintToString(texts());
+        wait(1);
+        EXPECT_FALSE(the<WorldManager>().getHero()->isDeath());
+        if (copyId()) practiceEnterScene(*server().player(), 1001, 0);
+        wait(1);
+    }
+}
+
+// When its time is over, or he has won, he learns how it went and is out again, also if he taps nothing.
+TEST_F(CopyFights, EveryTypeEnds) {
+    startsWith({"Guild"});
+    enterMainScreen();
+    server().player()->setProp(RoleProp::vipLevel, 6);
+    for (auto [type, copy] : oneOfEachType()) {
+        SCOPED_TRACE(std::to_string(copy) + " of type " + std::to_string(type));
+        go(copy);
+        ASSERT_EQ(copyId(), the<CopyManager>().getCopyId(copy));
+        the<HangupManager>().setHangup(false);
+        wait(1);
+        bool isTimed = fight().secondsLeft > 0;
+        if (isTimed) fight().secondsLeft = 2;
+        for (int i = 0; i < 60 && isTimed && copyId(); ++i) {
+            wait(1);
+            if (i == 4) shot("copy-end-" + std::to_string(type));
+        }
+        EXPECT_EQ(copyId() != 0, !isTimed) << testing::PrintToString(texts());
+        if (copyId()) practiceEnterScene(*server().player(), 1001, 0);
+        wait(1);
     }
 }
 
