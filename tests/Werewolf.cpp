@@ -174,6 +174,25 @@ TEST_F(Werewolf, TwoPlayersDefendOneVillage) {
     other = nullptr;
 }
 
+// Whoever joins a team of others agrees like them, or stays where he is.
+TEST_F(Werewolf, AMemberGoesAlongIfHeAgrees) {
+    enterMainScreen();
+    setTeam({});
+    openPage();
+    tap("快速加入");
+    wait(.5);
+    ASSERT_TRUE(sees("队长") && !the<TeamsManager>().isLeader());
+    for (auto said : {"取消", "确定"}) {
+        tap("开始战斗");
+        wait(.5);
+        ASSERT_TRUE(sees("邀请您进入狼人杀·普通"));
+        tap(said);
+        wait(4);
+        EXPECT_FALSE(isOpen(FightWaitData::key));
+        EXPECT_EQ(the<RoleManager>().getCopyId(), said == std::string("确定") ? Copy : 0);
+    }
+}
+
 // ---- the way there
 
 TEST_F(Werewolf, DifficultiesShareTheirEntries) {
@@ -339,6 +358,8 @@ TEST_F(WerewolfFight, TheCardsCountDownToTheFight) {
     wait(2);
     EXPECT_FALSE(findNamed(own));
     EXPECT_TRUE(sees("骑士"));
+    resize({1560, 720});
+    frame();
     shot("werewolf-three-cards");
     wait(3.5);
     EXPECT_FALSE(sees("秒后开始战斗")) << "the last seconds belong to the cards";
