@@ -80,6 +80,7 @@ TEST_F(GrabBoss, RanksWhoHasAScore) {
     tap("积分");
     wait(.3);
     EXPECT_EQ(sent<CGGetPVPRankReq>(), 1);
+    EXPECT_TRUE(sees("天下第一")) << "a guild";
     shot("grab-boss-ranking");
     const PlayerRecord& own = *the<RoleManager>().getHumanData();
     DuelRankRow me{1, the<RoleManager>().getPlayerId(), own.getRoleName(), 1, own.getGangName(), 1000, 0};

@@ -1,6 +1,7 @@
 #include "core/Tables.h"
 #include "practice/Company.h"
 #include "practice/DuelRoom.h"
+#include "practice/Guild.h"
 #include "practice/People.h"
 #include "protocol/CopyDef.h"
 #include "protocol/Duel.h"
@@ -44,6 +45,9 @@ std::vector<DuelRankRow> ranking(PracticePlayer& player) {
         [&](PracticePlayer& one) { add(one.role, one.data<Duels>().score); });
     std::ranges::stable_sort(rows, std::greater(), &DuelRankRow::score);
     for (std::size_t i = 0; i < rows.size(); ++i) rows[i].rank = int(i) + 1;
+    for (auto& [id, guild] : practiceGuilds(player.server))
+        for (DuelRankRow& row : rows)
+            if (guild.member(row.playerId)) row.gangName = guild.record().name;
     return rows;
 }
 DuelRankRow standing(PracticePlayer& player) {
