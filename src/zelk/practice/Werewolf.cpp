@@ -33,6 +33,7 @@ constexpr float SweepReach = 320;
 constexpr int SealTime = 12, CardsAfter = 2; // seconds
 constexpr int FirstDraws = 4;                // before it nobody of the people draws
 constexpr int DrawFor = 4;                   // so many before the fight who has no identity gets one
+constexpr int SkillEvery = 40;               // that people use theirs
 constexpr int AngerOfASecond = 4, AngerOfAKill = 8;
 constexpr int HelperBlows = 40; // that take all of a wolf's life
 constexpr int Reason = 40;
@@ -238,6 +239,17 @@ void useSkill(PracticePlayer& player, int identity, const ObjId& target) {
     }
 }
 
+// The people of the team have identities as well, and use them now and then.
+void helpOut(PracticePlayer& player) {
+    const WolfVillage village = player.data<WolfVillage>();
+    ObjId target;
+    eachWolf(player, [&](ObjRecord& wolf) { target = wolf.objId; });
+    if (target.empty()) return;
+    for (const auto& [identity, owner] : village.drawn)
+        if (!player.server.player(owner) && (player.data<WolfHunter>().seconds + 7 * identity) % SkillEvery == 0)
+            useSkill(player, identity, target);
+}
+
 void endFight(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
     const CopyConfig* copy = require<CopyConfig>().find(fight.copyId);
     if (!copy) return;
@@ -322,7 +334,9 @@ ZK_ON_SECOND {
     if (fight.isOver) return;
     if (fight.wave == 0) return choose(player, fight.untilWave);
     gather(player, fight);
-    if (practiceLeads(player)) fightOn(player, fight);
+    if (!practiceLeads(player)) return;
+    helpOut(player);
+    if (!fight.isOver) fightOn(player, fight);
 }
 
 } // namespace zk
