@@ -54,16 +54,6 @@ std::int64_t totalHurt(const PracticeFight& fight, const PlayerId& playerId) {
 
 ZK_ANSWER(CGCopyPickItemInfoReq) { player.send(GCCopyPickItemInfoRsp{fightOf(player).picked}); }
 
-ZK_ON_SECOND {
-    const PracticeFight& fight = fightOf(player);
-    if (fight.isOver || (fight.copyType != CopyDef::ExpTeam && fight.copyType != CopyDef::NewTeam)) return;
-    GCCopyRoomDamageNotify damage;
-    for (const PracticeFighter& fighter : fight.fighters)
-        damage.playerDamageMap[fighter.playerId] = totalHurt(fight, fighter.playerId);
-    player.send(damage);
-    player.send(GCCopyRoomExpDataNotify{.killMonsterNum = fight.fallen, .addExp = fight.fallen * 4000});
-}
-
 // ---- battles
 
 ZK_ANSWER(CGGetBattleReq) {

@@ -12,6 +12,13 @@ int practiceCountedBy(int copyId); // the copy that counts its entries
 int practiceFreeEntries(PracticePlayer& player, const CopyConfig& cfg);
 int practiceEntriesLeft(PracticePlayer& player, const CopyConfig& cfg); // 1 for copies without a limit
 int practiceEntriesToBuy(PracticePlayer& player, const CopyConfig& cfg);
+const ItemCount* practiceTicket(PracticePlayer& player, const CopyConfig& cfg); // of his next entry, nothing for none
+void practiceCountEntry(PracticePlayer& player, const CopyConfig& cfg); // copies for teams share those of their kind
+// The server has taken him into that copy by itself. What his client asks for then is no entry of its own.
+struct PracticeTaken {
+    int copyId = 0;
+};
+void practiceTeamRewards(PracticePlayer& player, const CopyConfig& cfg, std::vector<Reward>& rewards);
 // What a run brings; one that was bought brings twice as much, but for experience.
 std::vector<Reward> practiceCopyRewards(const CopyConfig& cfg, bool isBought);
 

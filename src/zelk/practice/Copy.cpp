@@ -30,15 +30,14 @@ struct OwnCopies {
 };
 std::map<int, CopyProgress>& copiesOf(PracticePlayer& player) { return player.data<OwnCopies>().all; }
 
-// The first entry of a day may take less than those after it. What is missing is bought, when he has agreed to that.
+// What is missing is bought, when he has agreed to that.
 bool takeTicket(PracticePlayer& player, const CopyConfig& cfg, int autoBuy) {
-    if (cfg.ticket.empty()) return true;
-    std::size_t entry = std::size_t(copiesOf(player)[cfg.copyId].times);
-    const ItemCount& ticket = entry < cfg.ticket.size() ? cfg.ticket[entry] : cfg.ticket.front();
-    int held = std::min(player.itemCount(ticket.itemId), int(ticket.count));
-    std::int64_t price = (ticket.count - held) * TicketPrice;
+    const ItemCount* ticket = practiceTicket(player, cfg);
+    if (!ticket) return true;
+    int held = std::min(player.itemCount(ticket->itemId), int(ticket->count));
+    std::int64_t price = (ticket->count - held) * TicketPrice;
     if (price > 0 && !(autoBuy && player.pay(RoleProp::gold, price))) return false;
-    return held == 0 || player.takeItem(ticket.itemId, held, CopyReason);
+    return held == 0 || player.takeItem(ticket->itemId, held, CopyReason);
 }
 
 // Floors of the temple cost money; layers of the secret realm do when he says that he pays.
@@ -55,8 +54,7 @@ void enterCopy(PracticePlayer& player, const CopyConfig& cfg, int sceneId, const
     if (practiceEntriesLeft(player, cfg) <= 0) return player.error(NoEntries);
     if (!takeTicket(player, cfg, request.autoBuy)) return player.error(NoTicket);
     if (!payWay(player, sceneId, request.autoBuy)) return player.error(TooLittleGold);
-    ++practiceCopy(player, cfg.copyId).times;
-    practiceTellCopies(player, {cfg.copyId});
+    practiceCountEntry(player, cfg);
     if (player.prop(RoleProp::hp) <= 0) player.setProp(RoleProp::hp, player.prop(RoleProp::maxHp)); // fell in the last
     practiceEnterScene(player, sceneId, cfg.copyId, request.line, request.pos);
 }
@@ -69,6 +67,26 @@ template <class Map> int ofVip(PracticePlayer& player, const Map& counts) {
 } // namespace
 
 CopyProgress& practiceCopy(PracticePlayer& player, int copyId) { return copiesOf(player)[copyId]; }
+
+// The first entry of a day may take less than those after it.
+const ItemCount* practiceTicket(PracticePlayer& player, const CopyConfig& cfg) {
+    if (cfg.ticket.empty()) return nullptr;
+    std::size_t entry = std::size_t(std::max(0, practiceCopy(player, cfg.copyId).times));
+    return entry < cfg.ticket.size() ? &cfg.ticket[entry] : &cfg.ticket.front();
+}
+
+void practiceCountEntry(PracticePlayer& player, const CopyConfig& cfg) {
+    std::vector<int> copies;
+    auto teams = rowsOf<CopyTeamConfig>();
+    bool isOfTeams = std::ranges::count(teams, cfg.copyId, &CopyTeamConfig::copyId) > 0;
+    for (const CopyTeamConfig* row : teams) {
+        const CopyConfig* other = require<CopyConfig>().find(row->copyId);
+        if (isOfTeams && other && other->secondType == cfg.secondType) copies.push_back(row->copyId);
+    }
+    if (copies.empty()) copies.push_back(cfg.copyId);
+    for (int copyId : copies) ++practiceCopy(player, copyId).times;
+    practiceTellCopies(player, copies);
+}
 
 void practiceTellCopies(PracticePlayer& player, const std::vector<int>& copyIds) {
     GCUpdateCopyDataNotify notify;
@@ -109,6 +127,7 @@ std::vector<Reward> practiceCopyRewards(const CopyConfig& cfg, bool isBought) {
 ZK_ANSWER(CGEnterSceneReq) {
     int worldId = request.worldId ? request.worldId : Town;
     player.data<Way>().secondsLeft = 0;
+    if (std::exchange(player.data<PracticeTaken>().copyId, 0) == worldId) return;
     for (auto& [id, cfg] : require<CopyConfig>()) {
         auto scene = std::find(cfg.sceneList.begin(), cfg.sceneList.end(), worldId);
         if (cfg.copyId != worldId && scene == cfg.sceneList.end()) continue;
@@ -159,6 +178,7 @@ void practiceCopyResult(PracticePlayer& player, const PracticeFight& fight, bool
     result.star = cfg->score.empty() ? stars : cfg->score[std::min(cfg->score.size(), std::size_t(stars)) - 1];
     result.rewardItems = practiceCopyRewards(*cfg, cfg->copyType == CopyDef::Single &&
                                                        progress.times > practiceFreeEntries(player, *cfg));
+    practiceTeamRewards(player, *cfg, result.rewardItems);
     if (progress.state < CopyDef::StatePassed) result.firstRewardItems = cfg->firstFinishReward;
     progress.state = CopyDef::StatePassed;
     if (cfg->copyType == CopyDef::Tower) {

@@ -1,116 +1,345 @@
+#include "base/Clock.h"
+#include "base/Instance.h"
+#include "core/Date.h"
 #include "core/Tables.h"
-#include "practice/PracticeServer.h"
+#include "practice/Company.h"
+#include "practice/Copies.h"
+#include "practice/Guild.h"
+#include "practice/People.h"
+#include "practice/TeamCopies.h"
+#include "protocol/Chat.h"
 #include "protocol/CopyRoom.h"
-#include "protocol/Tower.h"
-#include "tables/Copy.h"
-#include "tables/Role.h"
+#include "protocol/GameEnum.h"
 
 #include <algorithm>
 
-// Rooms in which a team gathers for its copy, and the order of the heroes who fight in the rune tower.
+// Rooms in which players gather for a team copy. People of the practice game have rooms of their own, and fill the
+// seats that nobody else takes.
 namespace zk {
 namespace {
 
 constexpr std::size_t Seats = 3;
-constexpr int AnswerAfter = 2; // seconds until somebody who was invited comes
+constexpr int ComesAfter = 2, JoinsAfter = 5, StartsAfter = 3; // seconds
+constexpr double Looks = 30;                                   // seconds that a seat is kept for who looks at the rooms
+enum Error : int { RoomFull = 117001, RoomGone, TooWeak, NotReady, LevelTooLow = 6 };
 
 struct Room {
-    std::optional<CopyRoomData> data;
-    std::vector<PlayerId> coming;
-    int wait = 0;
+    CopyRoomData data{};
+    std::vector<PlayerId> coming{}; // people who were invited
+    int wait = JoinsAfter;          // seconds until the next one comes
+    int startsIn = 0;               // where the captain is played by the server
 };
-constexpr struct {
-    const char *id, *name;
-    int level, tenths; // of the player's power
-} Others[] = {{"4294968101", "风清扬", 92, 12},        {"4294968102", "洛小溪", 88, 9},
-              {"4294968103", "听雨眠", 75, 7},         {"4294968104", "云中客", 96, 13},
-              {"4294968105", "白眉翁", 101, 15},       {"4294968106", "苏青禾", 83, 8},
-              {"4294968107", "醉卧沙场君莫笑", 90, 11}};
+struct Rooms {
+    std::map<int, Room> all{};
+    int last = 0;
+};
+struct Seat {
+    int roomId = 0, looksAt = 0; // a copy
+    double lookedAt = 0;
+    bool wasIn = false; // a room when his connection broke
+};
 
-std::vector<CopyRoomInvitee> some(PracticePlayer& player, std::size_t from, std::size_t to, std::int64_t power) {
-    std::vector<CopyRoomInvitee> list;
-    for (std::size_t i = from; i < to; ++i)
-        if (std::int64_t own = player.role.power * Others[i].tenths / 10; own >= power)
-            list.push_back({Others[i].id, Others[i].name, Others[i].level, own});
-    return list;
+std::map<int, Room>& roomsOf(PracticeServer& server) { return server.common.data<Rooms>().all; }
+Room* roomOf(PracticePlayer& player) {
+    auto found = roomsOf(player.server).find(player.data<Seat>().roomId);
+    return found == roomsOf(player.server).end() ? nullptr : &found->second;
+}
+bool isPerson(const PlayerId& playerId) { return practicePersonNumber(playerId) > 0; }
+CopyRoomMember* memberOf(Room& room, const PlayerId& playerId) {
+    auto found = std::ranges::find(room.data.memberList, playerId, &CopyRoomMember::playerId);
+    return found == room.data.memberList.end() ? nullptr : &*found;
+}
+bool isFull(const Room& room) { return room.data.memberList.size() >= Seats; }
+
+std::vector<PracticePlayer*> playersIn(PracticeServer& server, const Room& room) {
+    std::vector<PracticePlayer*> players;
+    for (const CopyRoomMember& member : room.data.memberList)
+        if (PracticePlayer* player = isPerson(member.playerId) ? nullptr : server.player(member.playerId))
+            players.push_back(player);
+    return players;
+}
+template <class Message> void tell(PracticeServer& server, const Room& room, const Message& message) {
+    for (PracticePlayer* player : playersIn(server, room)) player->send(message);
 }
 
-void invite(PracticePlayer& player, const PlayerId& playerId) {
-    Room& room = player.data<Room>();
-    if (!room.data || std::ranges::count(room.coming, playerId)) return;
-    if (room.coming.empty()) room.wait = AnswerAfter;
-    room.coming.push_back(playerId);
+CopyRoomMember seatOf(const RoleRecord& role, int state) {
+    return {role.playerId, role.roleName, role.career, role.power, state};
+}
+// People are about as strong as who plays with them.
+RoleRecord personFor(const PlayerId& playerId, std::int64_t power) {
+    int number = practicePersonNumber(playerId);
+    RoleRecord role = practicePerson(number);
+    role.power = std::max(role.power, power / 100 * (85 + number % 40));
+    return role;
+}
+
+// ---- coming and going
+
+Room& open(PracticeServer& server, int copyId, const CopyRoomMember& captain, std::int64_t limitPower) {
+    Rooms& rooms = server.common.data<Rooms>();
+    int id = ++rooms.last;
+    Room& room = rooms.all[id];
+    room.data = {id, copyId, captain.playerId, limitPower, {captain}};
+    return room;
+}
+
+void seat(PracticeServer& server, Room& room, const CopyRoomMember& member) {
+    tell(server, room, GCCopyRoomJoinNotify{room.data.copyId, member});
+    room.data.memberList.push_back(member);
+    room.wait = JoinsAfter, room.startsIn = 0;
+    PracticePlayer* player = isPerson(member.playerId) ? nullptr : server.player(member.playerId);
+    if (!player) return;
+    player->data<Seat>() = {.roomId = room.data.roomId};
+    player->send(GCCopyRoomInfoNotify{room.data});
+}
+
+// A captain who goes leaves the room to the next player; without players it is closed.
+void leave(PracticeServer& server, int roomId, const PlayerId& playerId, bool isKicked = false) {
+    auto found = roomsOf(server).find(roomId);
+    if (found == roomsOf(server).end() || !memberOf(found->second, playerId)) return;
+    Room& room = found->second;
+    if (isKicked) tell(server, room, GCCopyRoomKickNotify{room.data.copyId, playerId});
+    else tell(server, room, GCCopyRoomExitNotify{room.data.copyId, playerId});
+    if (PracticePlayer* player = isPerson(playerId) ? nullptr : server.player(playerId)) player->data<Seat>() = {};
+    std::erase_if(room.data.memberList, [&](const CopyRoomMember& member) { return member.playerId == playerId; });
+    room.wait = JoinsAfter, room.startsIn = 0;
+    std::vector<PracticePlayer*> players = playersIn(server, room);
+    if (players.empty() && !isPerson(room.data.captainId)) return void(roomsOf(server).erase(found));
+    if (room.data.captainId != playerId) return;
+    room.data.captainId = players.front()->role.playerId;
+    tell(server, room, GCCopyRoomInfoNotify{room.data});
+}
+
+void enter(PracticePlayer& player, Room& room) {
+    const CopyConfig* cfg = require<CopyConfig>().find(room.data.copyId);
+    if (!cfg || player.role.level < cfg->level % 10000) return player.error(LevelTooLow);
+    if (isFull(room)) return player.error(RoomFull);
+    if (player.role.power < room.data.limitPower) return player.error(TooWeak);
+    leave(player.server, player.data<Seat>().roomId, player.role.playerId);
+    seat(player.server, room, seatOf(player.role, 0));
+}
+
+// ---- people
+
+// Nobody sits in two rooms.
+PlayerId freePerson(PracticeServer& server, int number) {
+    for (int i = 0; i < PracticePeople; ++i) {
+        PlayerId id = practicePersonId((number + i) % PracticePeople + 1);
+        if (std::ranges::none_of(roomsOf(server), [&](auto& entry) { return memberOf(entry.second, id); })) return id;
+    }
+    return practicePersonId(1);
+}
+
+// Each copy has two rooms of theirs with a free seat, and a full one.
+void openPeoplesRooms(PracticePlayer& player, int copyId) {
+    PracticeServer& server = player.server;
+    int sizes[Seats + 1] = {};
+    for (const auto& [id, room] : roomsOf(server))
+        if (room.data.copyId == copyId && isPerson(room.data.captainId)) ++sizes[room.data.memberList.size()];
+    auto person = [&](int number) { return seatOf(personFor(freePerson(server, number), player.role.power), 1); };
+    for (int size = 1; size <= int(Seats); ++size) {
+        if (sizes[size]) continue;
+        Room& room = open(server, copyId, person(copyId * 7 + size * 31), 0);
+        for (int i = 1; i < size; ++i) room.data.memberList.push_back(person(copyId * 5 + size * 17 + i));
+    }
+}
+
+bool isSeatKept(PracticeServer& server, const Room& room) {
+    std::size_t looking = 0;
+    practiceEach(
+        server, [](PracticePlayer&) { return true; },
+        [&](PracticePlayer& one) {
+            const Seat& seat = one.data<Seat>();
+            looking +=
+                !seat.roomId && seat.looksAt == room.data.copyId && the<Clock>().running() - seat.lookedAt < Looks;
+        });
+    return Seats - room.data.memberList.size() <= looking;
+}
+
+void letPeopleAct(PracticeServer& server, Room& room) {
+    for (CopyRoomMember& member : room.data.memberList)
+        if (isPerson(member.playerId) && !member.state) {
+            member.state = 1;
+            return tell(server, room, GCCopyRoomReadyNotify{room.data.copyId, member.playerId, 1});
+        }
+    if (isFull(room)) return room.coming.clear();
+    if (--room.wait > 0) return;
+    room.wait = ComesAfter;
+    std::int64_t power = playersIn(server, room).front()->role.power;
+    if (!room.coming.empty()) {
+        PlayerId next = room.coming.front();
+        room.coming.erase(room.coming.begin());
+        if (!memberOf(room, next)) seat(server, room, seatOf(personFor(next, power), 0));
+    } else if (!isSeatKept(server, room)) {
+        seat(server, room, seatOf(personFor(freePerson(server, randomInt(0, PracticePeople)), power), 0));
+    }
+}
+
+// ---- the start
+
+bool isEverybodyReady(const Room& room) {
+    return std::ranges::all_of(room.data.memberList, [&](const CopyRoomMember& member) {
+        return member.state > 0 || member.playerId == room.data.captainId;
+    });
+}
+
+// Who can't go leaves the room, and nobody is pulled in without him.
+void start(PracticeServer& server, Room& room) {
+    const CopyConfig* cfg = require<CopyConfig>().find(room.data.copyId);
+    std::vector<PracticePlayer*> players = playersIn(server, room);
+    if (!cfg || players.empty()) return;
+    for (PracticePlayer* player : players)
+        if (int refusal = practiceTeamRefusal(*player, *cfg)) {
+            player->error(refusal);
+            return leave(server, room.data.roomId, player->role.playerId);
+        }
+    std::vector<PlayerId> people;
+    for (const CopyRoomMember& member : room.data.memberList)
+        if (isPerson(member.playerId)) people.push_back(member.playerId);
+    for (PracticePlayer* player : players) {
+        player->data<Seat>() = {};
+        player->send(GCCopyRoomStartNotify{});
+    }
+    roomsOf(server).erase(room.data.roomId);
+    practiceStartTeam(players, people, *cfg);
 }
 
 } // namespace
 
-ZK_ANSWER(CGCopyRoomCreateReq) {
-    static int last = 0;
+ZK_ANSWER(CGCopyRoomListReq) {
     if (!require<CopyConfig>().find(request.copyId)) return;
-    const RoleRecord& role = player.role;
-    Room& room = player.data<Room>() = {};
-    room.data = CopyRoomData{.roomId = ++last,
-                             .copyId = request.copyId,
-                             .captainId = role.playerId,
-                             .limitPower = request.power,
-                             .memberList = {{role.playerId, role.roleName, role.career, role.power, 1}}};
-    player.send(GCCopyRoomInfoNotify{*room.data});
-}
-
-ZK_ANSWER(CGCopyRoomInviteListReq) {
-    player.send(GCCopyRoomInviteListRsp{.nearList = some(player, 0, 4, request.power),
-                                        .friendList = some(player, 2, 6, request.power),
-                                        .gangMemberList = some(player, 4, 7, request.power)});
-}
-
-ZK_ANSWER(CGCopyRoomInviteReq) { invite(player, request.playerId); }
-ZK_ANSWER(CGCopyRoomBroadcastReq) { invite(player, Others[0].id); }
-
-ZK_ANSWER(CGCopyRoomExitReq) {
-    Room& room = player.data<Room>();
-    if (room.data) player.send(GCCopyRoomExitNotify{room.data->copyId, player.role.playerId});
-    room = {};
-}
-
-ZK_ON_SECOND {
-    Room& room = player.data<Room>();
-    if (!room.data || room.coming.empty() || --room.wait > 0) return;
-    PlayerId next = room.coming.front();
-    room.coming.erase(room.coming.begin());
-    room.wait = AnswerAfter;
-    auto who = std::ranges::find(Others, next, [](const auto& other) { return PlayerId(other.id); });
-    if (who == std::end(Others) || room.data->memberList.size() >= Seats) return;
-    CopyRoomMember member{next, who->name, 1, player.role.power * who->tenths / 10, 1};
-    room.data->memberList.push_back(member);
-    player.send(GCCopyRoomJoinNotify{room.data->copyId, member});
-}
-
-// ---- the heroes of the rune tower
-
-struct TowerHeroes {
-    std::vector<int> order{}; // by place, 0 for none
-    ZK_FIELDS(order)
-};
-
-static void tellHeroes(PracticePlayer& player) {
-    std::vector<int>& order = player.data<TowerHeroes>().order;
-    if (order.empty())
-        for (auto& [id, hero] : require<AwakeConfig>()) order.push_back(int(id.number));
-    GCGetRubbleTowerAwakeDataRsp answer;
-    for (int id : order) answer.awakeData.push_back({id, 0});
+    Seat& own = player.data<Seat>();
+    own.looksAt = request.copyId, own.lookedAt = the<Clock>().running();
+    openPeoplesRooms(player, request.copyId);
+    GCCopyRoomListRsp answer{request.copyId, {}};
+    for (const auto& [id, room] : roomsOf(player.server)) {
+        if (room.data.copyId != request.copyId) continue;
+        const auto& members = room.data.memberList;
+        const CopyRoomMember& captain = *std::ranges::find(members, room.data.captainId, &CopyRoomMember::playerId);
+        answer.roomList.push_back({id, captain.playerId, captain.career, captain.playerName, int(members.size())});
+    }
+    std::ranges::stable_sort(answer.roomList, {}, [](const CopyRoomRow& row) { return isPerson(row.captainId); });
     player.send(answer);
 }
 
-ZK_ANSWER(CGGetRubbleTowerAwakeDataReq) { tellHeroes(player); }
+// A second tap makes no second room.
+ZK_ANSWER(CGCopyRoomCreateReq) {
+    const CopyConfig* cfg = require<CopyConfig>().find(request.copyId);
+    Room* own = roomOf(player);
+    if (own && own->data.copyId == request.copyId) return player.send(GCCopyRoomInfoNotify{own->data});
+    if (!cfg || player.role.level < cfg->level % 10000) return player.error(LevelTooLow);
+    leave(player.server, player.data<Seat>().roomId, player.role.playerId);
+    Room& room = open(player.server, request.copyId, seatOf(player.role, 1), std::max<std::int64_t>(0, request.power));
+    player.data<Seat>() = {.roomId = room.data.roomId};
+    player.send(GCCopyRoomInfoNotify{room.data});
+}
 
-ZK_ANSWER(CGRubbleTowerSetAwakeReq) {
-    std::vector<int>& order = player.data<TowerHeroes>().order;
-    for (int& hero : order)
-        if (request.changeAwakeMap.contains(hero)) hero = 0;
-    for (auto [id, place] : request.changeAwakeMap)
-        if (place >= 1 && place <= int(order.size()) && require<AwakeConfig>().find(id))
-            order[std::size_t(place) - 1] = id;
-    tellHeroes(player);
+// Any room is one of a player's before one of the practice game's people.
+ZK_ANSWER(CGCopyRoomQuickJoinReq) {
+    if (Room* own = roomOf(player); own && own->data.copyId == request.copyId)
+        return player.send(GCCopyRoomInfoNotify{own->data});
+    auto& rooms = roomsOf(player.server);
+    if (request.roomId) {
+        auto found = rooms.find(request.roomId);
+        return found == rooms.end() ? player.error(RoomGone) : enter(player, found->second);
+    }
+    openPeoplesRooms(player, request.copyId);
+    Room* best = nullptr;
+    for (auto& [id, room] : rooms) {
+        if (room.data.copyId != request.copyId || isFull(room) || room.data.limitPower > player.role.power) continue;
+        if (!best || (isPerson(best->data.captainId) && !isPerson(room.data.captainId))) best = &room;
+    }
+    if (best) enter(player, *best);
+}
+
+ZK_ANSWER(CGCopyRoomExitReq) { leave(player.server, player.data<Seat>().roomId, player.role.playerId); }
+
+ZK_ANSWER(CGCopyRoomKickReq) {
+    Room* room = roomOf(player);
+    if (room && room->data.captainId == player.role.playerId && request.playerId != player.role.playerId)
+        leave(player.server, room->data.roomId, request.playerId, true);
+}
+
+ZK_ANSWER(CGCopyRoomReadyReq) {
+    Room* room = roomOf(player);
+    if (!room) return;
+    int state = request.state > 0;
+    memberOf(*room, player.role.playerId)->state = state;
+    room->startsIn = 0;
+    tell(player.server, *room, GCCopyRoomReadyNotify{room->data.copyId, player.role.playerId, state});
+}
+
+ZK_ANSWER(CGCopyRoomStartReq) {
+    Room* room = roomOf(player);
+    if (!room || room->data.captainId != player.role.playerId) return;
+    if (!isEverybodyReady(*room)) return player.error(NotReady);
+    start(player.server, *room);
+}
+
+// ---- inviting
+
+ZK_ANSWER(CGCopyRoomInviteListReq) {
+    GCCopyRoomInviteListRsp lists;
+    auto add = [&](std::vector<CopyRoomInvitee>& list, const RoleRecord& role) {
+        if (role.power >= request.power) list.push_back({role.playerId, role.roleName, role.level, role.power});
+    };
+    practiceEach(
+        player.server, [&](PracticePlayer& one) { return &one != &player && !one.data<Seat>().roomId; },
+        [&](PracticePlayer& one) { add(lists.nearList, one.role); });
+    auto addPeople = [&](std::vector<CopyRoomInvitee>& list, int from) {
+        for (int i = 0; i < 6; ++i) add(list, personFor(practicePersonId(from + i * 9), player.role.power));
+    };
+    addPeople(lists.nearList, 3);
+    addPeople(lists.friendList, 5);
+    if (PracticeGuild* guild = practiceGuild(player))
+        for (const auto& [id, member] : guild->record().memberList)
+            if (isPerson(id) && lists.gangMemberList.size() < 8)
+                add(lists.gangMemberList, personFor(id, player.role.power));
+    player.send(lists);
+}
+
+// People come; a player reads about it.
+ZK_ANSWER(CGCopyRoomInviteReq) {
+    Room* room = roomOf(player);
+    const CopyConfig* cfg = room ? require<CopyConfig>().find(room->data.copyId) : nullptr;
+    if (!cfg) return;
+    if (isPerson(request.playerId)) {
+        if (room->coming.empty()) room->wait = ComesAfter;
+        return room->coming.push_back(request.playerId);
+    }
+    if (PracticePlayer* other = player.server.player(request.playerId))
+        other->send(GCChatWordNotify{.channel = ENUM::CHAT_CHANNEL::PM,
+                                     .playerInfo = practiceInfo(player),
+                                     .toPlayer = practiceInfo(*other),
+                                     .message = "我在“" + cfg->name + "”等你，快来加入队伍！"});
+}
+
+ZK_ANSWER(CGCopyRoomBroadcastReq) {
+    Room* room = roomOf(player);
+    if (!room) return;
+    room->wait = ComesAfter;
+    room->coming.push_back(freePerson(player.server, randomInt(0, PracticePeople)));
+}
+
+// ---- time
+
+// The first player in a room lets time pass for all in it.
+ZK_ON_SECOND {
+    Room* room = roomOf(player);
+    if (!room || playersIn(player.server, *room).front() != &player) return;
+    letPeopleAct(player.server, *room);
+    if (!isPerson(room->data.captainId) || !isFull(*room) || !isEverybodyReady(*room)) return;
+    if (++room->startsIn >= StartsAfter) start(player.server, *room);
+}
+
+ZK_ON_LEAVE {
+    bool wasIn = roomOf(player);
+    leave(player.server, player.data<Seat>().roomId, player.role.playerId);
+    player.data<Seat>().wasIn = wasIn;
+}
+// Who comes back learns that his seat is gone.
+ZK_ON_ENTER {
+    if (std::exchange(player.data<Seat>().wasIn, false)) player.send(GCCopyRoomExitNotify{0, player.role.playerId});
 }
 
 } // namespace zk

@@ -28,10 +28,10 @@ const std::vector<PracticeFightRules> Rules = {
     {.copyType = Hangup, .monsterBack = 8, .isEndless = true},
     {.copyType = Arena, .foes = 1, .lives = 1},
     {.copyType = HuntCopyType, .monsterBack = 6, .isEndless = true},
-    {.copyType = ExpTeam, .helpers = 2},
+    {.copyType = ExpTeam, .countsAll = true, .helpers = 2},
     {.copyType = PVP, .foes = 1, .lives = 1},
     {.copyType = BossLine, .helpers = 4, .bossBack = 40, .monsterBack = 15, .isEndless = true, .view = 640},
-    {.copyType = NewTeam, .helpers = 3},
+    {.copyType = NewTeam, .countsAll = true, .helpers = 3},
     {.copyType = Ligeance,
      .helpers = 4,
      .foes = 4,
@@ -374,7 +374,7 @@ void practiceBeginFight(PracticePlayer& player) {
 }
 
 void practiceFightHurt(PracticePlayer& player, const ObjRecord& monster, std::int64_t damage) {
-    if (ObjType::isBoss(monster.objType))
+    if (ObjType::isBoss(monster.objType) || PracticeFightRules::of(fightOf(player).copyType).countsAll)
         countHurt(player, monster.objType, player.role.playerId, std::min(damage, monster.hp));
 }
 

@@ -8,6 +8,7 @@ namespace zk {
 // is over, the bosses with the last one.
 struct PracticeFightRules {
     int copyType = 0;
+    bool countsAll = false;           // who has hurt whom, not only what bosses take
     int helpers = 0;                  // other players at his side, who hurt the bosses too
     int foes = 0;                     // and of the other camps, who fight him
     std::vector<int> camps{};         // his own first

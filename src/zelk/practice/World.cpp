@@ -157,28 +157,39 @@ void drop(PracticePlayer& player, const ObjRecord& fallen) {
     practiceTell(player, GCObjEnterNotify{{}, {}, {{.objId = id, .objType = item, .pos = fallen.pos}}});
 }
 
+void gainFrom(PracticePlayer& player, const ObjRecord& monster, const PlayerId& killer, int left) {
+    std::int64_t exp =
+        monster.level * 60 * (ObjType::isBoss(monster.objType) ? 20 : 1) * practiceExpShare(player) / 100;
+    exp = practiceTeamExp(player, exp);
+    std::int64_t tael = monster.level * 3;
+    int reason = practiceHuntKill(player, exp, tael);
+    player.send(GCMonsterDeadNotify{.monsterId = monster.objId,
+                                    .playerId = killer,
+                                    .exp = exp,
+                                    .monsterCount = left,
+                                    .time = sceneOf(player).copyId ? practiceFightTime(player) : 0});
+    practiceGainExp(player, exp, reason);
+    player.addProp(reason == KillReason ? Tael : BindTael, tael, reason);
+    practiceTaskKill(player, monster.objType);
+    practiceOriginKill(player, monster.objType);
+}
+
+// Those who have come together on one side share what it brings.
 void fall(PracticePlayer& player, ObjRecord& monster) {
     PracticeScene& scene = sceneOf(player);
     monster.status = ObjStatus::DEAD;
     scene.angry.erase(monster.objId);
     scene.lying[monster.objId] = LiesFor;
-    std::int64_t exp =
-        monster.level * 60 * (ObjType::isBoss(monster.objType) ? 20 : 1) * practiceExpShare(player) / 100;
-    std::int64_t tael = monster.level * 3;
-    int reason = practiceHuntKill(player, exp, tael);
     int left = int(std::count_if(scene.monsters.begin(), scene.monsters.end(),
                                  [](const auto& entry) { return entry.second.status != ObjStatus::DEAD; }));
     practiceTell(player, GCObjStatusNotify{monster.objId, ObjStatus::DEAD});
-    player.send(GCMonsterDeadNotify{.monsterId = monster.objId,
-                                    .playerId = player.role.playerId,
-                                    .exp = exp,
-                                    .monsterCount = left,
-                                    .time = scene.copyId ? practiceFightTime(player) : 0});
-    practiceGainExp(player, exp, reason);
-    player.addProp(reason == KillReason ? Tael : BindTael, tael, reason);
+    gainFrom(player, monster, player.role.playerId, left);
+    auto side = scene.sides.find(player.role.playerId);
+    for (const auto& other : practiceOthersIn(player))
+        if (auto own = scene.sides.find(other->role.playerId);
+            own != scene.sides.end() && side != scene.sides.end() && own->second == side->second)
+            gainFrom(*other, monster, player.role.playerId, left);
     if (randomInt(1, 3) == 1) drop(player, monster);
-    practiceTaskKill(player, monster.objType);
-    practiceOriginKill(player, monster.objType);
     int back = scene.copyId ? practiceFightKill(player, monster) : StandsAgainAfter;
     if (back > 0) scene.away[monster.objId] = back + LiesFor;
 }
@@ -217,9 +228,10 @@ void practiceAddRewards(std::vector<Reward>& all, const std::vector<Reward>& rew
 
 void practiceGive(PracticePlayer& player, const std::vector<Reward>& rewards, int reason) {
     constexpr ItemId GoldItem = 0xA0100001, BindGoldItem = 0x20000001, TaelItem = 0xA0300001, ExpItem = 0xA0400001,
-                     TeamScoreItem = 0xA1600001;
+                     TeamScoreItem = 0xA1600001, HonourItem = 0xA0700001;
     for (const Reward& reward : rewards) {
-        if (reward.itemId == ExpItem) practiceGainExp(player, reward.count, reason);
+        if (reward.itemId == HonourItem) player.addProp(RoleProp::honourMoney, reward.count, reason);
+        else if (reward.itemId == ExpItem) practiceGainExp(player, reward.count, reason);
         else if (reward.itemId == TaelItem) player.addProp(Tael, reward.count, reason);
         else if (reward.itemId == GoldItem) player.addProp(Gold, reward.count, reason);
         else if (reward.itemId == BindGoldItem) player.addProp(BindGold, reward.count, reason);
@@ -273,6 +285,7 @@ static void enterScene(PracticePlayer& player, int sceneId, int copyId, int line
         others.playerList[2].looks.wingId = 0x50140001;
     }
     for (const auto& other : practiceOthersIn(player)) others.playerList.push_back(recordOf(*other));
+    for (const auto& [id, person] : scene.people) others.playerList.push_back(person);
     for (const auto& [id, monster] : scene.monsters)
         if (monster.status != ObjStatus::DEAD) others.monsterList.push_back(monster);
     if (cfg && !copyId && isNew)
@@ -358,14 +371,15 @@ ZK_ANSWER(CGUseSkillReq) {
     player.setProp(Rage, isRage ? 0 : std::min<std::int64_t>(AllRage, player.prop(Rage) + RageOfAHit));
     int strength = isPlain ? 100 : isRage ? 500 : 180;
     player.data<Rest>().calm = 0;
-    if (rival) return strikeRival(player, *rival, player.prop(Attack) * strength / 100 * randomInt(90, 115) / 100);
+    std::int64_t damage = player.prop(Attack) * practiceDamageShare(player) / 100 * strength / 100;
+    if (rival) return strikeRival(player, *rival, damage * randomInt(90, 115) / 100);
     Point at{chosen->second.pos.x, chosen->second.pos.y};
     if (isRage) practiceSlow(player, request.targetId);
     for (auto& [id, monster] : scene.monsters) {
         if (monster.status == ObjStatus::DEAD ||
             (id != request.targetId && (isPlain || distance({monster.pos.x, monster.pos.y}, at) > SkillRange)))
             continue;
-        practiceHurt(player, id, player.prop(Attack) * strength / 100 * randomInt(90, 115) / 100);
+        practiceHurt(player, id, damage * randomInt(90, 115) / 100);
     }
 }
 

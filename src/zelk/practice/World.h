@@ -18,10 +18,11 @@ struct PracticeScene {
     std::map<ObjId, ObjRecord> monsters; // alive ones and those that have just fallen
     std::map<ObjId, int> lying, away;    // seconds until a fallen one goes, and until it stands again
     std::map<ObjId, Drop> drops;
-    std::map<ObjId, PlayerId> angry; // monsters, and after whom they are
-    int lastObj = 0;                 // number of the latest one
-    std::map<PlayerId, int> sides;   // of those who have come together
-    int wave = 0;                    // the last one that has come, of a copy
+    std::map<ObjId, PlayerId> angry;      // monsters, and after whom they are
+    int lastObj = 0;                      // number of the latest one
+    std::map<PlayerId, int> sides;        // of those who have come together
+    std::map<PlayerId, ObjRecord> people; // who have come with them and are played by the server
+    int wave = 0;                         // the last one that has come, of a copy
 };
 
 // Tells everybody in his scene, or all but him.
@@ -51,9 +52,11 @@ void practiceGive(PracticePlayer& player, const std::vector<Reward>& rewards, in
 // Adds up the same things, each so many times.
 void practiceAddRewards(std::vector<Reward>& all, const std::vector<Reward>& rewards, int times = 1);
 
-MapPos practicePosition(PracticePlayer& player);            // where he is now
-int practiceExpShare(PracticePlayer& player);               // percent that his buffs make of it
-void practiceSlow(PracticePlayer& player, const ObjId& id); // for some seconds
+MapPos practicePosition(PracticePlayer& player);                        // where he is now
+int practiceExpShare(PracticePlayer& player);                           // percent that his buffs make of it
+int practiceDamageShare(PracticePlayer& player);                        // and that being inspired makes of his blows
+std::int64_t practiceTeamExp(PracticePlayer& player, std::int64_t exp); // what it becomes in his team
+void practiceSlow(PracticePlayer& player, const ObjId& id);             // for some seconds
 
 // A monster comes into the scene; without an id it gets one. It is told with practiceShow.
 ObjRecord& practicePlace(PracticePlayer& player, ObjId id, std::uint32_t monsterId, MapPos pos);

@@ -1,6 +1,9 @@
 #include "state/copy/CopyTeamManager.h"
 
 #include "core/Notices.h"
+#include "events/World.h"
+#include "state/copy/CopyManager.h"
+#include "state/people/TeamsManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/WorldManager.h"
 
@@ -13,6 +16,7 @@ ZK_MANAGER(CopyTeamManager)
 namespace {
 
 constexpr std::string_view CountdownTimer = "CopyTeamManager_countdown";
+constexpr int BeforeScreens = 500;              // but after the scene's rules
 constexpr int Countdown = 5, BetweenCalls = 30; // seconds
 
 } // namespace
@@ -24,6 +28,7 @@ void CopyTeamManager::registerAll(bool isRegister) {
     registerCmd(&CopyTeamManager::onGCCopyRoomKickNotify, isRegister);
     registerCmd(&CopyTeamManager::onGCCopyRoomReadyNotify, isRegister);
     registerCmd(&CopyTeamManager::onGCCopyRoomStartNotify, isRegister);
+    addEvent(EventName::WORLD_ENTER_END, &CopyTeamManager::onEnterWorld, isRegister, BeforeScreens);
 }
 
 void CopyTeamManager::clear() {
@@ -46,12 +51,14 @@ void CopyTeamManager::onGCCopyRoomJoinNotify(const GCCopyRoomJoinNotify& notify)
                   [&](const CopyRoomMember& member) { return member.playerId == notify.member.playerId; });
     _room->memberList.push_back(notify.member);
     stopCountdown();
+    if (_autoStart) startAuto();
 }
 
 void CopyTeamManager::remove(const PlayerId& playerId) {
     if (!_room) return;
     if (playerId == the<RoleManager>().getPlayerId()) return setRoomData();
     std::erase_if(_room->memberList, [&](const CopyRoomMember& member) { return member.playerId == playerId; });
+    stopCountdown();
 }
 
 void CopyTeamManager::onGCCopyRoomReadyNotify(const GCCopyRoomReadyNotify& notify) {
@@ -84,9 +91,9 @@ bool CopyTeamManager::isEverybodyReady() const {
 void CopyTeamManager::startCopyTeam() {
     if (!isCaptain()) return;
     if (!isEverybodyReady()) return tellKey("team_not_ready");
-    askPlayer("copy_team_start", L("team_start_ask"), {this, [this](AlertMode mode) {
-                                                           if (mode == AlertMode::YES) startCopyTeamConfirm();
-                                                       }});
+    askPlayer(StartQuestion, L("team_start_ask"), {this, [this](AlertMode mode) {
+                                                       if (mode == AlertMode::YES) startCopyTeamConfirm();
+                                                   }});
 }
 
 void CopyTeamManager::startCopyTeamConfirm() {
@@ -94,8 +101,15 @@ void CopyTeamManager::startCopyTeamConfirm() {
     if (isCaptain() && isEverybodyReady()) request(CGCopyRoomStartReq{});
 }
 
+void CopyTeamManager::setAutoStartState(bool on) {
+    _autoStart = on;
+    if (!on) stopCountdown();
+}
+
 void CopyTeamManager::startAuto() {
-    if (!isCaptain() || !isEverybodyReady() || the<SchedulerCaller>().hasCaller(CountdownTimer)) return;
+    if (!isCaptain() || !isEverybodyReady() || _room->memberList.size() < Seats ||
+        the<SchedulerCaller>().hasCaller(CountdownTimer))
+        return;
     _secondsLeft = Countdown;
     _tellCountdown(L("team_auto_start", _secondsLeft));
     the<SchedulerCaller>().addCaller(CountdownTimer, {this, &CopyTeamManager::countDown}, 0, 1);
@@ -118,6 +132,17 @@ void CopyTeamManager::onGCCopyRoomStartNotify(const GCCopyRoomStartNotify&) {
     _inCopy.clear();
     for (const CopyRoomMember& member : _room->memberList) _inCopy[member.playerId] = member;
     the<WorldManager>().enterWorld({.worldId = _room->copyId});
+}
+
+// Who goes into a copy without a room has his team of the open world with him, or nobody.
+void CopyTeamManager::onEnterWorld() {
+    if (the<CopyManager>().canJoinTeamCopy()) return _inCopy.clear();
+    if (!_inCopy.empty()) return;
+    for (const TeamMember& member : the<TeamsManager>().getTeamData().memberList)
+        _inCopy[member.playerId] = {member.playerId, member.name, member.career, member.power, 1};
+    if (const PlayerRecord* human = the<RoleManager>().getHumanData())
+        _inCopy.try_emplace(human->getPlayerId(), CopyRoomMember{human->getPlayerId(), human->getRoleName(),
+                                                                 human->getCareer(), human->getPower(), 1});
 }
 
 void CopyTeamManager::resetSendBroadcastTime() {

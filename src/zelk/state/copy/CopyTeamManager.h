@@ -9,6 +9,9 @@ namespace zk {
 // The room in which players gather for a team copy.
 class CopyTeamManager : public BaseManager {
 public:
+    static constexpr std::size_t Seats = 3;
+    static constexpr std::string_view StartQuestion = "copy_team_start"; // the alert
+
     void registerAll(bool isRegister) override;
     void clear() override;
 
@@ -20,8 +23,8 @@ public:
     void startCopyTeam();        // asks the captain
     void startCopyTeamConfirm(); // he has said yes
     bool getAutoStartState() const { return _autoStart; }
-    void setAutoStartState(bool on) { _autoStart = on; }
-    void startAuto(); // counts down once everybody is ready
+    void setAutoStartState(bool on);
+    void startAuto(); // counts down once the room is full and everybody is ready
     void setUpdateDelayTimeToPage(Callback<void(std::string text)> tell = {}) { _tellCountdown = std::move(tell); }
 
     std::int64_t getSendBroadcastEndTime() const {
@@ -38,6 +41,7 @@ private:
     void onGCCopyRoomKickNotify(const GCCopyRoomKickNotify& notify) { remove(notify.playerId); }
     void onGCCopyRoomReadyNotify(const GCCopyRoomReadyNotify& notify);
     void onGCCopyRoomStartNotify(const GCCopyRoomStartNotify& notify);
+    void onEnterWorld();
     void remove(const PlayerId& playerId);
     bool isEverybodyReady() const;
     void stopCountdown();

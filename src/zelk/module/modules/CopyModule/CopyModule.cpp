@@ -133,6 +133,7 @@ void CopyModule::select(int row) {
     updateTopBtnList();
     _pages.unload(); // each choice loads its page afresh
     _pages.show(chosen->page, _place.get(), _loadData);
+    _loadData.quickJoin = false; // once
 }
 
 bool CopyModule::onGroup(int group) {

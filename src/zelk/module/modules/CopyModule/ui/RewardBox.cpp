@@ -20,6 +20,7 @@ void RewardBox::show(const RewardList& rewards) {
     for (std::size_t i = 0; i < rewards.size(); ++i) {
         if (i == _cells.size()) _cells.push_back(_view->content()->add<ItemCell>());
         _cells[i]->setReward(rewards[i])->scale(_options.scale);
+        if (_options.glows) _cells[i]->setShowQualityEffect(true);
         _cells[i]->pos(_options.step * float(i % columns), -_options.step * float(i / columns + 1));
     }
     _view->clampScroll();

@@ -9,6 +9,7 @@ struct RewardBoxOptions {
     Size view{240, 70};
     int columns = 0; // 0 for all in one row, which is then dragged sideways
     float scale = .9f, step = 70;
+    bool glows = false; // high qualities do
 };
 
 // Rewards inside a panel of a copy; what has no room is scrolled to. It hangs down from its upper left corner.

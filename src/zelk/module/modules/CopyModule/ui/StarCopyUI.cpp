@@ -18,6 +18,13 @@
 namespace zk {
 
 void StarCopyUI::initUI() {
+    addTexts();
+    float y = _style.badgeY;
+    _badge = _root->add<CopyFlyingStar>(FlyingStarOptions{{1600, y}, {671, y}, {PanelWidth / 2, -304}, " "});
+    _badge->z(1)->hide();
+}
+
+void StarCopyUI::addTexts() {
     addGround(250);
     auto* label = addLine(20, std::string("#f7b71e") + std::string(_style.label));
     _wave = addLine(20)->x(LineX + label->width());
@@ -25,9 +32,6 @@ void StarCopyUI::initUI() {
     auto* box = _root->add<ScrollView>(Size{PanelWidth - 2 * LineX, 180})->anchor(0, 1)->pos(LineX, -64);
     _desc = box->content()->add<RichText>("???", 18.f, Palette::COLOR_NEW_12);
     _desc->wrap(PanelWidth - 2 * LineX)->lineSpacing(2)->anchor(0, 1);
-    float y = _style.badgeY;
-    _badge = _root->add<CopyFlyingStar>(FlyingStarOptions{{1600, y}, {671, y}, {PanelWidth / 2, -304}, " "});
-    _badge->z(1)->hide();
 }
 
 void StarCopyUI::dispose() {
@@ -39,14 +43,19 @@ void StarCopyUI::updateUI(const GCGetCopyInfoRsp& state, const CopyConfig* copy,
     bool isFirst = !_time;
     _time = state.time;
     if (copy) readStars(*copy);
+    showState(state, copy, scene);
+    if (!isFirst) return;
+    the<CopyManager>().showExitBtn(true, state.time);
+    updateStarNodeText(getStar());
+    the<HangupManager>().setHangup(true);
+}
+
+void StarCopyUI::showState(const GCGetCopyInfoRsp& state, const CopyConfig* copy, const WorldConfig* scene) {
     int waves = scene ? scene->maxwave : 0;
     _wave->set(std::to_string(_style.tellsLeft ? subClamped(waves, state.wave) : state.wave) + "/" +
                std::to_string(waves));
-    if (!isFirst) return;
-    the<CopyManager>().showExitBtn(true, state.time);
-    if (copy) _desc->set(copy->copyDesc.empty() ? copy->copyTxt : copy->copyDesc.front());
-    updateStarNodeText(getStar());
-    the<HangupManager>().setHangup(true);
+    if (copy && !std::exchange(_isDescribed, true))
+        _desc->set(copy->copyDesc.empty() ? copy->copyTxt : copy->copyDesc.front());
 }
 
 // Without limits of its own a copy gives a star for each quarter of its time that is left.

@@ -20,7 +20,9 @@ protected:
         float badgeY = 96;
     };
     explicit StarCopyUI(const Style& style) : _style(style) {}
-    void initUI() override;
+    void initUI() final;
+    virtual void addTexts(); // what stands beside the badge
+    virtual void showState(const GCGetCopyInfoRsp& state, const CopyConfig* copy, const WorldConfig* scene);
 
 private:
     void readStars(const CopyConfig& copy);
@@ -30,6 +32,7 @@ private:
 
     Style _style;
     RichText *_wave = nullptr, *_desc = nullptr;
+    bool _isDescribed = false;
     CopyFlyingStar* _badge = nullptr;
     int _star = 0;                    // that the badge shows
     std::optional<int> _time;         // seconds that the copy still lasts

@@ -1,0 +1,31 @@
+#include "loaddata/CopyHall.h"
+#include "loaddata/TeamCopy.h"
+#include "module/UIModule.h"
+#include "module/common/MoneyBar.h"
+#include "module/common/NodeUtil.h"
+
+namespace zk {
+namespace {
+
+// The rooms of all team copies in a window of their own.
+class CopyMultiModule : public UIModule {
+protected:
+    void build() override {
+        NodeUtil::newBgLevel1(_root.get(), {.title = "组队副本", .closeFunc = {this, &CopyMultiModule::closeSelf}});
+        _place = _root->add<Node>()->pos(-54, -24);
+    }
+    void doLoad(const Data& loadData) override {
+        UIModule::doLoad(loadData);
+        updateMoney(_root.get());
+        const auto& asked = loadData.as<CopyMultiData>();
+        _pages.show("CopyTeamPage", _place.get(),
+                    loadData.empty() ? Data() : Data(CopyData{.copyId = asked.copyId, .quickJoin = asked.quickJoin}));
+    }
+
+private:
+    Ref<Node> _place;
+};
+
+} // namespace
+ZK_MODULE(CopyMultiModule)
+} // namespace zk

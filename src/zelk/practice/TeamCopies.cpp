@@ -1,0 +1,137 @@
+#include "practice/TeamCopies.h"
+
+#include "core/Date.h"
+#include "core/Tables.h"
+#include "practice/Fight.h"
+#include "protocol/CopyDef.h"
+#include "protocol/CopyRoom.h"
+#include "protocol/RoleProp.h"
+#include "tables/Item.h"
+
+#include <algorithm>
+
+// What a team meets in its copy: entries, inspiration and what it all brings.
+namespace zk {
+namespace {
+
+enum Error : int { TooLittleMoney = 3, NoTicket = 5, LevelTooLow = 6, NoEntries = 7 };
+constexpr int TeamReason = 41;
+constexpr ItemId ExpTicket = 0x20E11001;
+
+} // namespace
+
+ZK_NEW_ROLE { player.addItem(ExpTicket, 10); }
+
+// For equipment one may help others also when his own entries are used up.
+int practiceTeamRefusal(PracticePlayer& player, const CopyConfig& cfg) {
+    if (player.role.level < cfg.level % 10000) return LevelTooLow;
+    if (cfg.secondType != CopyDef::sec_equip && practiceEntriesLeft(player, cfg) <= 0) return NoEntries;
+    const ItemCount* ticket = practiceTicket(player, cfg);
+    return ticket && player.itemCount(ticket->itemId) < ticket->count ? int(NoTicket) : 0;
+}
+
+void practiceStartTeam(const std::vector<PracticePlayer*>& players, const std::vector<PlayerId>& people,
+                       const CopyConfig& cfg) {
+    std::vector<PracticeEntrant> all;
+    for (PracticePlayer* player : players) {
+        if (const ItemCount* ticket = practiceTicket(*player, cfg))
+            player->takeItem(ticket->itemId, int(ticket->count), TeamReason);
+        practiceCountEntry(*player, cfg);
+        player->data<PracticeTaken>().copyId = cfg.copyId;
+        all.push_back({player, PracticeTeamSide});
+    }
+    practiceEnterTogether(all, cfg.sceneList.empty() ? cfg.copyId : cfg.sceneList.front(), cfg.copyId);
+    practiceBring(players, people);
+}
+
+// ---- what it brings
+
+// What it drops for those who still have entries; who only helps gets honour.
+void practiceTeamRewards(PracticePlayer& player, const CopyConfig& cfg, std::vector<Reward>& rewards) {
+    constexpr ItemId Honour = 0xA0700001;
+    constexpr int HonourForHelp = 50;
+    auto rows = rowsOf<CopyTeamConfig>();
+    auto row = std::ranges::find(rows, cfg.copyId, &CopyTeamConfig::copyId);
+    if (row == rows.end()) return;
+    if (practiceEntriesLeft(player, cfg) < 0) return void(rewards = {{Honour, HonourForHelp, 0}});
+    std::vector<Reward> drops = (*row)->dropItems;
+    std::erase_if(drops, [&](const Reward& drop) {
+        const ItemConfig* item = require<ItemConfig>().find(drop.itemId);
+        return !item || (item->career && item->career != player.role.career);
+    });
+    if (!drops.empty()) rewards.push_back(drops[std::size_t(randomInt(0, int(drops.size()) - 1))]);
+}
+
+namespace {
+// In this copy.
+struct Gained {
+    std::int64_t exp = 0;
+};
+struct Inspired {
+    int copyId = 0; // where it counts
+    int taelNum = 0, goldNum = 0;
+};
+bool isOfTeams(const PracticeFight& fight) {
+    return fight.copyId && (fight.copyType == CopyDef::ExpTeam || fight.copyType == CopyDef::NewTeam);
+}
+} // namespace
+
+std::int64_t practiceTeamExp(PracticePlayer& player, std::int64_t exp) {
+    constexpr int Each = 15; // percent for each companion
+    if (player.data<PracticeFight>().copyType != CopyDef::ExpTeam) return exp;
+    int companions = std::max(0, int(player.data<PracticeScene>().sides.size()) - 1);
+    exp = exp * (100 + Each * companions) / 100;
+    player.data<Gained>().exp += exp;
+    return exp;
+}
+
+ZK_ON_SECOND {
+    const PracticeFight& fight = player.data<PracticeFight>();
+    if (!fight.copyId) player.data<Gained>() = {}, player.data<Inspired>() = {};
+    if (!isOfTeams(fight) || fight.isOver) return;
+    GCCopyRoomDamageNotify damage;
+    for (const PracticeFighter& fighter : fight.fighters) damage.playerDamageMap[fighter.playerId] = 0;
+    for (const auto& [monster, hurts] : fight.hurts)
+        for (const auto& [playerId, hurt] : hurts) damage.playerDamageMap[playerId] += hurt;
+    player.send(damage);
+    player.send(GCCopyRoomExpDataNotify{.killMonsterNum = fight.fallen, .addExp = player.data<Gained>().exp});
+}
+
+// ---- inspiration
+
+namespace {
+
+Inspired& inspiredOf(PracticePlayer& player) {
+    Inspired& own = player.data<Inspired>();
+    int copyId = player.data<PracticeFight>().copyId;
+    if (own.copyId != copyId) own = {copyId};
+    return own;
+}
+void tellInspired(PracticePlayer& player) {
+    const Inspired& own = inspiredOf(player);
+    player.send(GCGetCopyRoomInspireRsp{own.taelNum, own.goldNum});
+}
+
+} // namespace
+
+int practiceDamageShare(PracticePlayer& player) {
+    constexpr int Each = 10;
+    const Inspired& own = inspiredOf(player);
+    return 100 + Each * (own.taelNum + own.goldNum);
+}
+
+ZK_ANSWER(CGGetCopyRoomInspireReq) { tellInspired(player); }
+
+ZK_ANSWER(CGBuyCopyRoomInspireReq) {
+    constexpr int Most = 10, MostForTael = 5, TaelPrice = 2000, GoldPrice = 5;
+    Inspired& own = inspiredOf(player);
+    bool isTael = request.operate == CopyRoomInspire::Tael;
+    if (!own.copyId || own.taelNum + own.goldNum >= Most || (isTael && own.taelNum >= MostForTael))
+        return tellInspired(player);
+    if (!player.pay(isTael ? RoleProp::tael : RoleProp::bindGold, isTael ? TaelPrice : GoldPrice))
+        return player.error(TooLittleMoney);
+    ++(isTael ? own.taelNum : own.goldNum);
+    tellInspired(player);
+}
+
+} // namespace zk

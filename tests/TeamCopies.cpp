@@ -1,0 +1,198 @@
+#include "loaddata/CopyHall.h"
+#include "loaddata/TeamCopy.h"
+#include "practice/Copies.h"
+#include "practice/Fight.h"
+#include "practice/People.h"
+#include "protocol/CopyRoom.h"
+#include "protocol/Login.h"
+#include "protocol/RoleProp.h"
+#include "protocol/Team.h"
+#include "state/copy/CopyManager.h"
+#include "state/copy/CopyTeamManager.h"
+#include "state/player/RoleManager.h"
+#include "state/world/WorldManager.h"
+#include "support/PlayerTest.h"
+
+namespace zk {
+namespace {
+
+constexpr int Exp = 2701, Shrine = 2711, HighestOpen = 117103;
+
+class TeamCopies : public PlayerTest {
+protected:
+    void SetUp() override { startsWith({"TeamCopies"}); }
+    CopyRoomData* room() { return the<CopyTeamManager>().getRoomData(); }
+    PracticePlayer& hero() { return *server().player(the<RoleManager>().getPlayerId()); }
+    int copyId() { return the<RoleManager>().getCopyId(); }
+    template <class Condition> bool comes(Condition condition, int seconds) {
+        for (int i = 0; i < seconds && !condition(); ++i) wait(1);
+        return condition();
+    }
+};
+
+TEST_F(TeamCopies, RoomsOfTheHighestOpenCopy) {
+    enterGame();
+    open(CopyData{.openPage = 8});
+    wait(1);
+    shot("rooms-equip");
+    EXPECT_EQ(last<CGCopyRoomListReq>().copyId, HighestOpen);
+    EXPECT_TRUE(sees("乾坤神殿·四重(Lv.80)"));
+    EXPECT_TRUE(sees("刷本次数：3 (掉装备)"));
+    EXPECT_TRUE(sees("(3/3)"));
+    int shown = 0;
+    for (const std::string& text : texts()) shown += text == "加入";
+    EXPECT_EQ(shown, 2) << "the third room is full";
+    tap("乾坤神殿·五重");
+    EXPECT_TRUE(sees("等级不足"));
+    EXPECT_TRUE(sees("乾坤神殿·四重(Lv.80)"));
+    EXPECT_EQ(sent<CGCopyRoomQuickJoinReq>(), 0);
+    wait(10);
+    EXPECT_EQ(last<CGCopyRoomQuickJoinReq>().copyId, HighestOpen) << "joins by itself";
+    ASSERT_TRUE(room());
+    EXPECT_TRUE(the<CopyTeamManager>().getReadyState()) << "and is ready";
+    shot("rooms-member");
+}
+
+TEST_F(TeamCopies, ByItselfOnlyWhileTheBoxIsTicked) {
+    enterGame();
+    open(CopyData{.openPage = 8, .copyId = Shrine});
+    wait(1);
+    tap("自动加入队伍");
+    tap("自动准备");
+    wait(11);
+    EXPECT_EQ(sent<CGCopyRoomQuickJoinReq>(), 0);
+    tap("快速加入");
+    wait(.3);
+    ASSERT_TRUE(room());
+    EXPECT_EQ(room()->copyId, Shrine);
+    tap("准 备");
+    wait(.3);
+    EXPECT_TRUE(sees("取消准备"));
+    forgetSent();
+    tap("退出队伍");
+    wait(.3);
+    EXPECT_FALSE(room());
+    EXPECT_EQ(sent<CGCopyRoomListReq>(), 1);
+    EXPECT_TRUE(sees("创建队伍"));
+}
+
+// One player walks from the room to its reward, with people of the practice game at his side.
+TEST_F(TeamCopies, FromTheRoomToTheReward) {
+    enterMainScreen();
+    hero().battle[RoleProp::attack] = 400000;
+    open(CopyData{.openPage = 8, .copyId = Shrine});
+    wait(1);
+    tap("创建队伍");
+    wait(.5);
+    ASSERT_TRUE(room());
+    EXPECT_TRUE(sees("邀请队友"));
+    tap("自动开始");
+    EXPECT_TRUE(comes([&] { return room()->memberList.size() == 3; }, 20));
+    wait(3);
+    shot("rooms-captain");
+    tap("开始战斗");
+    wait(.3);
+    tap("确定");
+    wait(2);
+    ASSERT_EQ(copyId(), Shrine);
+    EXPECT_FALSE(isOpen("Copy"));
+    EXPECT_EQ(practiceCopy(hero(), HighestOpen).times, 1) << "they share the runs of a day";
+    shot("team-equip-panel");
+    EXPECT_TRUE(comes([&] { return isOpen("CopyOver"); }, 120));
+    shot("team-equip-result");
+    EXPECT_TRUE(comes([&] { return copyId() == 0; }, 20));
+    EXPECT_FALSE(room());
+}
+
+TEST_F(TeamCopies, ExperienceTakesATicket) {
+    enterMainScreen();
+    open(CopyData{.openPage = 12});
+    wait(1);
+    shot("rooms-exp");
+    EXPECT_TRUE(sees("10/1"));
+    EXPECT_TRUE(sees("刷本次数：2"));
+    push(GCUpdateCopyDataNotify{{{Exp, {.times = 1, .buyTimes = 1}}}});
+    EXPECT_TRUE(sees("刷本次数：2"));
+    hero().takeItem(0x20E11001, 10);
+    wait(.2);
+    tap("创建队伍");
+    EXPECT_TRUE(sees("入场券不足")) << testing::PrintToString(texts());
+    EXPECT_FALSE(room());
+}
+
+TEST_F(TeamCopies, TheTeamsPanelForExperience) {
+    enterMainScreen();
+    the<MsgManager>().request(CGCopyRoomCreateReq{Exp, 0});
+    EXPECT_TRUE(comes([&] { return room() && room()->memberList.size() == 3; }, 20));
+    wait(3);
+    the<CopyTeamManager>().startCopyTeamConfirm();
+    wait(4);
+    ASSERT_EQ(copyId(), Exp);
+    shot("team-exp-panel");
+    EXPECT_TRUE(sees("组队经验加成："));
+    EXPECT_TRUE(sees("30%"));
+    EXPECT_FALSE(sees("鼓舞成功")) << "nobody has been inspired yet";
+    tap(findNamed("guwu"));
+    wait(.3);
+    tap("确定");
+    tap("确定");
+    wait(.3);
+    EXPECT_EQ(sent<CGBuyCopyRoomInspireReq>(), 1) << "a second tap pays nothing";
+    EXPECT_TRUE(sees("当前伤害加成10%"));
+    tap("取消");
+    tap(findNamed("xiaolv"));
+    wait(.3);
+    EXPECT_TRUE(sees("+100%"));
+    EXPECT_FALSE(sees("+400%"));
+    shot("team-exp-potions");
+}
+
+TEST_F(TeamCopies, EntryOfAKind) {
+    enterGame();
+    open(TeamCopyEnterData{});
+    wait(.5);
+    shot("team-enter");
+    EXPECT_TRUE(sees("乾坤神殿·四重"));
+    Node* next = findNamed("next");
+    EXPECT_FALSE(next) << "it shows the last page";
+    tap(findNamed("previous"));
+    wait(1);
+    EXPECT_TRUE(sees("乾坤神殿·三重"));
+    EXPECT_TRUE(findNamed("next"));
+    tap("立即挑战");
+    wait(.5);
+    EXPECT_EQ(last<CGEnterSceneReq>().worldId, 117102);
+    close(TeamCopyEnterData::key);
+
+    practiceCopy(hero(), Exp).times = 2;
+    practiceTellCopies(hero(), {Exp});
+    wait(.2);
+    open(TeamCopyEnterData{.secondType = CopyDef::sec_exp});
+    wait(.5);
+    shot("team-enter-vip");
+    EXPECT_TRUE(sees("是否马上成为VIP体验"));
+}
+
+TEST_F(TeamCopies, TheStartIsConfirmed) {
+    enterGame();
+    open("TeamCopyComfirm");
+    wait(.5);
+    shot("team-confirm");
+    EXPECT_TRUE(sees("10秒"));
+    tap("进入");
+    EXPECT_TRUE(isOpen("TeamCopyComfirm"));
+    wait(10);
+    EXPECT_FALSE(isOpen("TeamCopyComfirm"));
+}
+
+TEST_F(TeamCopies, AllOfThemInOneWindow) {
+    enterGame();
+    open("CopyMulti");
+    wait(1);
+    shot("rooms-multi");
+    EXPECT_EQ(last<CGCopyRoomListReq>().copyId, Exp);
+    EXPECT_TRUE(sees("刷本次数：0/3"));
+}
+
+} // namespace
+} // namespace zk
