@@ -117,7 +117,7 @@ TEST_F(Copy, ResultsAndRecords) {
 
 TEST_F(Copy, ARoomStartsOnceEverybodyIsReady) {
     auto& room = the<CopyTeamManager>();
-    push(GCCopyRoomInfoNotify{{1, 2701, me, 0, {{me, "云中客", 1, 1, 0}, {"8", "洛小溪", 2, 1, 0}}}});
+    push(GCCopyRoomInfoNotify{{1, 2701, me, 0, {{me, "云中客", 1, 1, 0}, {"8", "洛小溪", 2, 1, 0}, {"9", "听雨眠", 1, 1, 1}}}});
     forgetSent();
     room.startCopyTeamConfirm();
     EXPECT_EQ(sent<CGCopyRoomStartReq>(), 0);
@@ -133,7 +133,7 @@ TEST_F(Copy, ARoomStartsOnceEverybodyIsReady) {
     EXPECT_EQ(sent<CGCopyRoomStartReq>(), 1);
     push(GCCopyRoomStartNotify{});
     EXPECT_EQ(last<CGEnterSceneReq>().worldId, 2701);
-    EXPECT_EQ(room.getTempMemberList().size(), 2u);
+    EXPECT_EQ(room.getTempMemberList().size(), 3u);
     push(GCCopyRoomKickNotify{2701, me});
     EXPECT_FALSE(room.getRoomData());
     room.setUpdateDelayTimeToPage();

@@ -3,6 +3,8 @@
 #include "practice/Copies.h"
 #include "practice/Fight.h"
 #include "practice/People.h"
+#include "protocol/Combat.h"
+#include "protocol/Copy.h"
 #include "protocol/CopyRoom.h"
 #include "protocol/Login.h"
 #include "protocol/RoleProp.h"
@@ -11,6 +13,7 @@
 #include "state/copy/CopyTeamManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/WorldManager.h"
+#include "support/OtherPlayer.h"
 #include "support/PlayerTest.h"
 
 namespace zk {
@@ -102,6 +105,80 @@ TEST_F(TeamCopies, FromTheRoomToTheReward) {
     shot("team-equip-result");
     EXPECT_TRUE(comes([&] { return copyId() == 0; }, 20));
     EXPECT_FALSE(room());
+}
+
+// ---- two players
+
+TEST_F(TeamCopies, TwoPlayersMeetStartAndFight) {
+    enterMainScreen();
+    OtherPlayer friendly(server());
+    friendly.ask(CGEnterSceneReq{.worldId = 1001});
+    friendly.ask(CGCopyRoomCreateReq{Shrine, 0});
+    open(CopyData{.openPage = 8, .copyId = Shrine});
+    wait(1);
+    EXPECT_TRUE(sees("青衫客"));
+    tap("加入");
+    wait(.3);
+    ASSERT_TRUE(room());
+    EXPECT_EQ(room()->captainId, friendly.id());
+    EXPECT_EQ(friendly.heard<GCCopyRoomJoinNotify>(), 1);
+    EXPECT_EQ(friendly.heard<GCCopyRoomReadyNotify>(), 1) << "he is ready by himself";
+    shot("rooms-two-players");
+    friendly.ask(CGCopyRoomStartReq{});
+    wait(2);
+    ASSERT_EQ(copyId(), Shrine);
+    EXPECT_TRUE(the<WorldManager>().getObj(friendly.id())) << "side by side";
+
+    friendly->battle[RoleProp::attack] = 1000000;
+    auto strikeAll = [&] {
+        for (const auto& [id, monster] : std::map(hero().data<PracticeScene>().monsters))
+            friendly.ask(CGUseSkillReq{.casterId = friendly.id(), .skillType = 2001, .skillLevel = 1, .targetId = id});
+        return isOpen("CopyOver");
+    };
+    EXPECT_TRUE(comes(strikeAll, 30)) << "what one does counts for both";
+    EXPECT_EQ(friendly.heard<GCCopyResultNotify>(), 1);
+    EXPECT_TRUE(comes([&] { return copyId() == 0; }, 20));
+}
+
+TEST_F(TeamCopies, WhosePartnerLeavesGoesOn) {
+    enterMainScreen();
+    hero().battle[RoleProp::attack] = 400000;
+    OtherPlayer friendly(server());
+    friendly.ask(CGEnterSceneReq{.worldId = 1001});
+    friendly.ask(CGCopyRoomCreateReq{Shrine, 0});
+    auto& server = the<MsgManager>();
+    server.request(CGCopyRoomQuickJoinReq{0, Shrine});
+    wait(.3);
+    ASSERT_TRUE(room()) << "players come before others";
+    friendly.ask(CGCopyRoomExitReq{});
+    wait(.3);
+    EXPECT_TRUE(the<CopyTeamManager>().isCaptain()) << "the room is his now";
+    friendly.ask(CGCopyRoomQuickJoinReq{room()->roomId, Shrine});
+    friendly.ask(CGCopyRoomReadyReq{1});
+    wait(.3);
+    server.request(CGCopyRoomStartReq{});
+    wait(2);
+    ASSERT_EQ(copyId(), Shrine);
+    friendly.ask(CGExitCopyReq{});
+    wait(.3);
+    EXPECT_EQ(copyId(), Shrine);
+    EXPECT_FALSE(the<WorldManager>().getObj(friendly.id()));
+    EXPECT_TRUE(comes([&] { return isOpen("CopyOver"); }, 120));
+    EXPECT_TRUE(comes([&] { return copyId() == 0; }, 20));
+}
+
+// Nobody is left in a room that isn't there any more.
+TEST_F(TeamCopies, ARoomThatCloses) {
+    enterGame();
+    open(CopyData{.openPage = 8, .copyId = Shrine});
+    wait(1);
+    tap("创建队伍");
+    wait(.3);
+    ASSERT_TRUE(room());
+    push(GCCopyRoomKickNotify{Shrine, the<RoleManager>().getPlayerId()});
+    wait(.3);
+    EXPECT_FALSE(room());
+    EXPECT_TRUE(sees("快速加入")) << "the rooms of others are listed again";
 }
 
 TEST_F(TeamCopies, ExperienceTakesATicket) {

@@ -36,7 +36,7 @@ struct Rooms {
 struct Seat {
     int roomId = 0, looksAt = 0; // a copy
     double lookedAt = 0;
-    bool wasIn = false; // a room when his connection broke
+    int lost = 0; // the copy of his room when his connection broke
 };
 
 std::map<int, Room>& roomsOf(PracticeServer& server) { return server.common.data<Rooms>().all; }
@@ -333,13 +333,15 @@ ZK_ON_SECOND {
 }
 
 ZK_ON_LEAVE {
-    bool wasIn = roomOf(player);
+    const Room* room = roomOf(player);
+    int lost = room ? room->data.copyId : 0;
     leave(player.server, player.data<Seat>().roomId, player.role.playerId);
-    player.data<Seat>().wasIn = wasIn;
+    player.data<Seat>().lost = lost;
 }
 // Who comes back learns that his seat is gone.
 ZK_ON_ENTER {
-    if (std::exchange(player.data<Seat>().wasIn, false)) player.send(GCCopyRoomExitNotify{0, player.role.playerId});
+    if (int copyId = std::exchange(player.data<Seat>().lost, 0))
+        player.send(GCCopyRoomExitNotify{copyId, player.role.playerId});
 }
 
 } // namespace zk

@@ -1,0 +1,44 @@
+#pragma once
+#include "base/Codec.h"
+#include "base/TypeName.h"
+#include "practice/PracticeServer.h"
+#include "protocol/Login.h"
+
+#include <memory>
+
+namespace zk {
+
+// A second player on the server of a test. He has no screen: he only asks the server, and remembers what it has told.
+class OtherPlayer {
+public:
+    explicit OtherPlayer(PracticeServer& server, const std::string& name = "青衫客") : _player(server.connect()) {
+        ask(CGInitReq{.account = name});
+        ask(CGCreateRoleReq{.career = 2, .roleName = name});
+        ask(CGLoginReq{server.rolesOf(name).front().role.playerId, false});
+    }
+    PracticePlayer* operator->() const { return _player.get(); }
+    PracticePlayer& operator*() const { return *_player; }
+    const PlayerId& id() const { return _player->role.playerId; }
+
+    template <class Message> void ask(const Message& message) {
+        Bytes frame;
+        writeNumber(frame, nameHash(typeName<Message>()));
+        encode(message, frame);
+        _player->server.receive(*_player, frame);
+    }
+    template <class Message> int heard() { // how often, since this was last asked
+        for (const Bytes& frame : std::exchange(_player->out, {})) {
+            ByteView bytes = frame;
+            std::uint64_t number = 0;
+            readNumber(bytes, number);
+            ++_heard[number];
+        }
+        return std::exchange(_heard[nameHash(typeName<Message>())], 0);
+    }
+
+private:
+    std::shared_ptr<PracticePlayer> _player;
+    std::map<std::uint64_t, int> _heard;
+};
+
+} // namespace zk
