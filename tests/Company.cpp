@@ -15,10 +15,7 @@
 #include "state/people/LuckyMoneyManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/WorldManager.h"
-#include "support/OtherPlayer.h"
 #include "support/PlayerTest.h"
-
-#include <optional>
 
 namespace zk {
 namespace {
@@ -30,20 +27,36 @@ protected:
         enterGame();
         open("World");
         wait(.2);
-        friendly.emplace(server());
+        friendly = server().connect();
+        ask(CGInitReq{.account = "friend"});
+        ask(CGCreateRoleReq{.career = 2, .roleName = "青衫客"});
+        ask(CGLoginReq{server().rolesOf("friend").front().role.playerId, false});
         ask(CGEnterSceneReq{.worldId = 1001});
         wait(.1);
     }
     void TearDown() override {
-        friendly.reset();
+        friendly = nullptr;
         PlayerTest::TearDown();
     }
-    template <class Message> void ask(const Message& message) { friendly->ask(message); }
-    template <class Message> int heard() { return friendly->heard<Message>(); }
-    PracticePlayer& other() { return **friendly; }
-    WorldObj* seen() { return the<WorldManager>().getObj(friendly->id()); }
+    template <class Message> void ask(const Message& message) {
+        Bytes frame;
+        writeNumber(frame, nameHash(typeName<Message>()));
+        encode(message, frame);
+        server().receive(*friendly, frame);
+    }
+    template <class Message> int heard() { // by the friend, since he was asked last
+        int count = 0;
+        for (const Bytes& frame : std::exchange(friendly->out, {})) {
+            ByteView bytes = frame;
+            std::uint64_t number = 0;
+            readNumber(bytes, number);
+            count += number == nameHash(typeName<Message>());
+        }
+        return count;
+    }
+    WorldObj* seen() { return the<WorldManager>().getObj(friendly->role.playerId); }
 
-    std::optional<OtherPlayer> friendly;
+    std::shared_ptr<PracticePlayer> friendly;
 };
 
 TEST_F(Company, SeesTheOtherComeWalkAndLeave) {
@@ -73,7 +86,7 @@ TEST_F(Company, FightsTheSameMonsters) {
     ASSERT_TRUE(fox && seen());
     ObjId id = fox->getObjId();
     std::int64_t before = fox->getHp();
-    ask(CGUseSkillReq{.casterId = friendly->id(), .skillType = 2001, .skillLevel = 1, .targetId = id});
+    ask(CGUseSkillReq{.casterId = friendly->role.playerId, .skillType = 2001, .skillLevel = 1, .targetId = id});
     frame();
     EXPECT_EQ(seen()->getAction(), ObjAction::ATTACK);
     ASSERT_TRUE(the<WorldManager>().getObj(id));
@@ -113,17 +126,17 @@ TEST_F(Company, HearsOnlyWhatIsForHim) {
     };
     using namespace ENUM::CHAT_CHANNEL;
     EXPECT_EQ(say(WORLD), 1);
-    EXPECT_EQ(say(PM, friendly->id()), 1);
+    EXPECT_EQ(say(PM, friendly->role.playerId), 1);
     EXPECT_EQ(say(PM, "practice-1"), 0);
     EXPECT_EQ(say(GUILD), 0);
     hero.setProp(RoleProp::gangId, 5);
-    other().setProp(RoleProp::gangId, 6);
+    friendly->setProp(RoleProp::gangId, 6);
     EXPECT_EQ(say(GUILD), 0);
-    other().setProp(RoleProp::gangId, 5);
+    friendly->setProp(RoleProp::gangId, 5);
     EXPECT_EQ(say(GUILD), 1);
     ask(CGChatVoiceReq{.channel = PM, .toPlayerId = hero.role.playerId, .voiceMessage = {3, "voice"}});
     wait(.1);
-    EXPECT_EQ(the<ChatManager>().getPmList(friendly->id()).size(), 2u) << "what he wrote and what he heard";
+    EXPECT_EQ(the<ChatManager>().getPmList(friendly->role.playerId).size(), 2u) << "what he wrote and what he heard";
 }
 
 TEST_F(Company, OpensTheOthersRedPackets) {
@@ -131,7 +144,7 @@ TEST_F(Company, OpensTheOthersRedPackets) {
     auto& service = the<LuckyMoneyManager>();
     open(ChatLoadData{});
     wait(.4);
-    other().addItem(packet, 1);
+    friendly->addItem(packet, 1);
     ask(CGSendRedGiftReq{.itemId = packet, .count = 5, .message = "大家发财"});
     ask(CGSendRedGiftReq{.itemId = packet, .count = 5, .message = "没有了"});
     wait(.2);
@@ -144,13 +157,13 @@ TEST_F(Company, OpensTheOthersRedPackets) {
     EXPECT_TRUE(sees("青衫客的红包"));
     EXPECT_GT(service.getMoneyFromPacket(id), 0);
     shot("company-packet");
-    std::int64_t before = other().prop(RoleProp::bindGold);
+    std::int64_t before = friendly->prop(RoleProp::bindGold);
     ask(CGOpenRedGiftReq{id});
     ask(CGOpenRedGiftReq{id});
     service.RedGiftDataReq();
     wait(.1);
     const RedGiftRecord& record = service.getRedPacketList().front();
-    EXPECT_GT(other().prop(RoleProp::bindGold), before) << "he opens his own, too";
+    EXPECT_GT(friendly->prop(RoleProp::bindGold), before) << "he opens his own, too";
     std::int64_t taken = 0;
     for (const RedGiftTaker& taker : record.openPlayerList) taken += taker.number;
     EXPECT_EQ(taken + record.lastMoney, record.realMoney);

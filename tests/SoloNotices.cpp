@@ -3,6 +3,7 @@
 #include "loaddata/CopyHall.h"
 #include "loaddata/Main.h"
 #include "module/modules/CopyModule/single/CopySingleCell.h"
+#include "practice/People.h"
 #include "practice/PracticeServer.h"
 #include "protocol/RoleProp.h"
 #include "protocol/Tower.h"
@@ -126,7 +127,7 @@ TEST_F(SoloNotices, InvitationsToARoom) {
     tap("刷新列表");
     EXPECT_EQ(sent<CGCopyRoomInviteListReq>(), 1);
     wait(.3);
-    EXPECT_TRUE(sees("云中客"));
+    EXPECT_TRUE(sees(practicePerson(5).roleName)) << "the newer list";
     tap("喊话邀请");
     tap("喊话邀请");
     EXPECT_EQ(sent<CGCopyRoomBroadcastReq>(), 1);

@@ -117,10 +117,10 @@ TEST_F(TeamCopies, TwoPlayersMeetStartAndFight) {
     open(CopyData{.openPage = 8, .copyId = Shrine});
     wait(1);
     EXPECT_TRUE(sees("青衫客"));
-    tap("加入");
+    tap("快速加入");
     wait(.3);
     ASSERT_TRUE(room());
-    EXPECT_EQ(room()->captainId, friendly.id());
+    EXPECT_EQ(room()->captainId, friendly.id()) << "players come before others";
     EXPECT_EQ(friendly.heard<GCCopyRoomJoinNotify>(), 1);
     EXPECT_EQ(friendly.heard<GCCopyRoomReadyNotify>(), 1) << "he is ready by himself";
     shot("rooms-two-players");
@@ -193,6 +193,7 @@ TEST_F(TeamCopies, ExperienceTakesATicket) {
     hero().takeItem(0x20E11001, 10);
     wait(.2);
     tap("创建队伍");
+    wait(.3);
     EXPECT_TRUE(sees("入场券不足")) << testing::PrintToString(texts());
     EXPECT_FALSE(room());
 }
@@ -211,9 +212,11 @@ TEST_F(TeamCopies, TheTeamsPanelForExperience) {
     EXPECT_FALSE(sees("鼓舞成功")) << "nobody has been inspired yet";
     tap(findNamed("guwu"));
     wait(.3);
+    server().delay = .3;
     tap("确定");
     tap("确定");
-    wait(.3);
+    wait(.6);
+    server().delay = 0;
     EXPECT_EQ(sent<CGBuyCopyRoomInspireReq>(), 1) << "a second tap pays nothing";
     EXPECT_TRUE(sees("当前伤害加成10%"));
     tap("取消");
@@ -241,6 +244,7 @@ TEST_F(TeamCopies, EntryOfAKind) {
     EXPECT_EQ(last<CGEnterSceneReq>().worldId, 117102);
     close(TeamCopyEnterData::key);
 
+    hero().setProp(RoleProp::vipLevel, 0);
     practiceCopy(hero(), Exp).times = 2;
     practiceTellCopies(hero(), {Exp});
     wait(.2);

@@ -13,7 +13,7 @@
 
 #include <algorithm>
 
-// Rooms in which players gather for a team copy. People of the practice game have rooms of their own, and fill the
+// TeamRooms in which players gather for a team copy. People of the practice game have rooms of their own, and fill the
 // seats that nobody else takes.
 namespace zk {
 namespace {
@@ -23,42 +23,42 @@ constexpr int ComesAfter = 2, JoinsAfter = 5, StartsAfter = 3; // seconds
 constexpr double Looks = 30;                                   // seconds that a seat is kept for who looks at the rooms
 enum Error : int { RoomFull = 117001, RoomGone, TooWeak, NotReady, LevelTooLow = 6 };
 
-struct Room {
+struct TeamRoom {
     CopyRoomData data{};
     std::vector<PlayerId> coming{}; // people who were invited
     int wait = JoinsAfter;          // seconds until the next one comes
     int startsIn = 0;               // where the captain is played by the server
 };
-struct Rooms {
-    std::map<int, Room> all{};
+struct TeamRooms {
+    std::map<int, TeamRoom> all{};
     int last = 0;
 };
-struct Seat {
+struct RoomSeat {
     int roomId = 0, looksAt = 0; // a copy
     double lookedAt = 0;
     int lost = 0; // the copy of his room when his connection broke
 };
 
-std::map<int, Room>& roomsOf(PracticeServer& server) { return server.common.data<Rooms>().all; }
-Room* roomOf(PracticePlayer& player) {
-    auto found = roomsOf(player.server).find(player.data<Seat>().roomId);
+std::map<int, TeamRoom>& roomsOf(PracticeServer& server) { return server.common.data<TeamRooms>().all; }
+TeamRoom* roomOf(PracticePlayer& player) {
+    auto found = roomsOf(player.server).find(player.data<RoomSeat>().roomId);
     return found == roomsOf(player.server).end() ? nullptr : &found->second;
 }
 bool isPerson(const PlayerId& playerId) { return practicePersonNumber(playerId) > 0; }
-CopyRoomMember* memberOf(Room& room, const PlayerId& playerId) {
+CopyRoomMember* memberOf(TeamRoom& room, const PlayerId& playerId) {
     auto found = std::ranges::find(room.data.memberList, playerId, &CopyRoomMember::playerId);
     return found == room.data.memberList.end() ? nullptr : &*found;
 }
-bool isFull(const Room& room) { return room.data.memberList.size() >= Seats; }
+bool isFull(const TeamRoom& room) { return room.data.memberList.size() >= Seats; }
 
-std::vector<PracticePlayer*> playersIn(PracticeServer& server, const Room& room) {
+std::vector<PracticePlayer*> playersIn(PracticeServer& server, const TeamRoom& room) {
     std::vector<PracticePlayer*> players;
     for (const CopyRoomMember& member : room.data.memberList)
         if (PracticePlayer* player = isPerson(member.playerId) ? nullptr : server.player(member.playerId))
             players.push_back(player);
     return players;
 }
-template <class Message> void tell(PracticeServer& server, const Room& room, const Message& message) {
+template <class Message> void tell(PracticeServer& server, const TeamRoom& room, const Message& message) {
     for (PracticePlayer* player : playersIn(server, room)) player->send(message);
 }
 
@@ -75,21 +75,21 @@ RoleRecord personFor(const PlayerId& playerId, std::int64_t power) {
 
 // ---- coming and going
 
-Room& open(PracticeServer& server, int copyId, const CopyRoomMember& captain, std::int64_t limitPower) {
-    Rooms& rooms = server.common.data<Rooms>();
+TeamRoom& open(PracticeServer& server, int copyId, const CopyRoomMember& captain, std::int64_t limitPower) {
+    TeamRooms& rooms = server.common.data<TeamRooms>();
     int id = ++rooms.last;
-    Room& room = rooms.all[id];
+    TeamRoom& room = rooms.all[id];
     room.data = {id, copyId, captain.playerId, limitPower, {captain}};
     return room;
 }
 
-void seat(PracticeServer& server, Room& room, const CopyRoomMember& member) {
+void seat(PracticeServer& server, TeamRoom& room, const CopyRoomMember& member) {
     tell(server, room, GCCopyRoomJoinNotify{room.data.copyId, member});
     room.data.memberList.push_back(member);
     room.wait = JoinsAfter, room.startsIn = 0;
     PracticePlayer* player = isPerson(member.playerId) ? nullptr : server.player(member.playerId);
     if (!player) return;
-    player->data<Seat>() = {.roomId = room.data.roomId};
+    player->data<RoomSeat>() = {.roomId = room.data.roomId};
     player->send(GCCopyRoomInfoNotify{room.data});
 }
 
@@ -97,10 +97,10 @@ void seat(PracticeServer& server, Room& room, const CopyRoomMember& member) {
 void leave(PracticeServer& server, int roomId, const PlayerId& playerId, bool isKicked = false) {
     auto found = roomsOf(server).find(roomId);
     if (found == roomsOf(server).end() || !memberOf(found->second, playerId)) return;
-    Room& room = found->second;
+    TeamRoom& room = found->second;
     if (isKicked) tell(server, room, GCCopyRoomKickNotify{room.data.copyId, playerId});
     else tell(server, room, GCCopyRoomExitNotify{room.data.copyId, playerId});
-    if (PracticePlayer* player = isPerson(playerId) ? nullptr : server.player(playerId)) player->data<Seat>() = {};
+    if (PracticePlayer* player = isPerson(playerId) ? nullptr : server.player(playerId)) player->data<RoomSeat>() = {};
     std::erase_if(room.data.memberList, [&](const CopyRoomMember& member) { return member.playerId == playerId; });
     room.wait = JoinsAfter, room.startsIn = 0;
     std::vector<PracticePlayer*> players = playersIn(server, room);
@@ -110,12 +110,12 @@ void leave(PracticeServer& server, int roomId, const PlayerId& playerId, bool is
     tell(server, room, GCCopyRoomInfoNotify{room.data});
 }
 
-void enter(PracticePlayer& player, Room& room) {
+void enter(PracticePlayer& player, TeamRoom& room) {
     const CopyConfig* cfg = require<CopyConfig>().find(room.data.copyId);
     if (!cfg || player.role.level < cfg->level % 10000) return player.error(LevelTooLow);
     if (isFull(room)) return player.error(RoomFull);
     if (player.role.power < room.data.limitPower) return player.error(TooWeak);
-    leave(player.server, player.data<Seat>().roomId, player.role.playerId);
+    leave(player.server, player.data<RoomSeat>().roomId, player.role.playerId);
     seat(player.server, room, seatOf(player.role, 0));
 }
 
@@ -139,24 +139,24 @@ void openPeoplesRooms(PracticePlayer& player, int copyId) {
     auto person = [&](int number) { return seatOf(personFor(freePerson(server, number), player.role.power), 1); };
     for (int size = 1; size <= int(Seats); ++size) {
         if (sizes[size]) continue;
-        Room& room = open(server, copyId, person(copyId * 7 + size * 31), 0);
+        TeamRoom& room = open(server, copyId, person(copyId * 7 + size * 31), 0);
         for (int i = 1; i < size; ++i) room.data.memberList.push_back(person(copyId * 5 + size * 17 + i));
     }
 }
 
-bool isSeatKept(PracticeServer& server, const Room& room) {
+bool isSeatKept(PracticeServer& server, const TeamRoom& room) {
     std::size_t looking = 0;
     practiceEach(
         server, [](PracticePlayer&) { return true; },
         [&](PracticePlayer& one) {
-            const Seat& seat = one.data<Seat>();
+            const RoomSeat& seat = one.data<RoomSeat>();
             looking +=
                 !seat.roomId && seat.looksAt == room.data.copyId && the<Clock>().running() - seat.lookedAt < Looks;
         });
     return Seats - room.data.memberList.size() <= looking;
 }
 
-void letPeopleAct(PracticeServer& server, Room& room) {
+void letPeopleAct(PracticeServer& server, TeamRoom& room) {
     for (CopyRoomMember& member : room.data.memberList)
         if (isPerson(member.playerId) && !member.state) {
             member.state = 1;
@@ -177,14 +177,14 @@ void letPeopleAct(PracticeServer& server, Room& room) {
 
 // ---- the start
 
-bool isEverybodyReady(const Room& room) {
+bool isEverybodyReady(const TeamRoom& room) {
     return std::ranges::all_of(room.data.memberList, [&](const CopyRoomMember& member) {
         return member.state > 0 || member.playerId == room.data.captainId;
     });
 }
 
 // Who can't go leaves the room, and nobody is pulled in without him.
-void start(PracticeServer& server, Room& room) {
+void start(PracticeServer& server, TeamRoom& room) {
     const CopyConfig* cfg = require<CopyConfig>().find(room.data.copyId);
     std::vector<PracticePlayer*> players = playersIn(server, room);
     if (!cfg || players.empty()) return;
@@ -197,7 +197,7 @@ void start(PracticeServer& server, Room& room) {
     for (const CopyRoomMember& member : room.data.memberList)
         if (isPerson(member.playerId)) people.push_back(member.playerId);
     for (PracticePlayer* player : players) {
-        player->data<Seat>() = {};
+        player->data<RoomSeat>() = {};
         player->send(GCCopyRoomStartNotify{});
     }
     roomsOf(server).erase(room.data.roomId);
@@ -208,7 +208,7 @@ void start(PracticeServer& server, Room& room) {
 
 ZK_ANSWER(CGCopyRoomListReq) {
     if (!require<CopyConfig>().find(request.copyId)) return;
-    Seat& own = player.data<Seat>();
+    RoomSeat& own = player.data<RoomSeat>();
     own.looksAt = request.copyId, own.lookedAt = the<Clock>().running();
     openPeoplesRooms(player, request.copyId);
     GCCopyRoomListRsp answer{request.copyId, {}};
@@ -225,18 +225,23 @@ ZK_ANSWER(CGCopyRoomListReq) {
 // A second tap makes no second room.
 ZK_ANSWER(CGCopyRoomCreateReq) {
     const CopyConfig* cfg = require<CopyConfig>().find(request.copyId);
-    Room* own = roomOf(player);
-    if (own && own->data.copyId == request.copyId) return player.send(GCCopyRoomInfoNotify{own->data});
+    TeamRoom* own = roomOf(player);
+    if (own && own->data.copyId == request.copyId) {
+        if (own->data.captainId == player.role.playerId)
+            own->data.limitPower = std::max<std::int64_t>(0, request.power);
+        return player.send(GCCopyRoomInfoNotify{own->data});
+    }
     if (!cfg || player.role.level < cfg->level % 10000) return player.error(LevelTooLow);
-    leave(player.server, player.data<Seat>().roomId, player.role.playerId);
-    Room& room = open(player.server, request.copyId, seatOf(player.role, 1), std::max<std::int64_t>(0, request.power));
-    player.data<Seat>() = {.roomId = room.data.roomId};
+    leave(player.server, player.data<RoomSeat>().roomId, player.role.playerId);
+    TeamRoom& room =
+        open(player.server, request.copyId, seatOf(player.role, 1), std::max<std::int64_t>(0, request.power));
+    player.data<RoomSeat>() = {.roomId = room.data.roomId};
     player.send(GCCopyRoomInfoNotify{room.data});
 }
 
 // Any room is one of a player's before one of the practice game's people.
 ZK_ANSWER(CGCopyRoomQuickJoinReq) {
-    if (Room* own = roomOf(player); own && own->data.copyId == request.copyId)
+    if (TeamRoom* own = roomOf(player); own && own->data.copyId == request.copyId)
         return player.send(GCCopyRoomInfoNotify{own->data});
     auto& rooms = roomsOf(player.server);
     if (request.roomId) {
@@ -244,7 +249,7 @@ ZK_ANSWER(CGCopyRoomQuickJoinReq) {
         return found == rooms.end() ? player.error(RoomGone) : enter(player, found->second);
     }
     openPeoplesRooms(player, request.copyId);
-    Room* best = nullptr;
+    TeamRoom* best = nullptr;
     for (auto& [id, room] : rooms) {
         if (room.data.copyId != request.copyId || isFull(room) || room.data.limitPower > player.role.power) continue;
         if (!best || (isPerson(best->data.captainId) && !isPerson(room.data.captainId))) best = &room;
@@ -252,16 +257,16 @@ ZK_ANSWER(CGCopyRoomQuickJoinReq) {
     if (best) enter(player, *best);
 }
 
-ZK_ANSWER(CGCopyRoomExitReq) { leave(player.server, player.data<Seat>().roomId, player.role.playerId); }
+ZK_ANSWER(CGCopyRoomExitReq) { leave(player.server, player.data<RoomSeat>().roomId, player.role.playerId); }
 
 ZK_ANSWER(CGCopyRoomKickReq) {
-    Room* room = roomOf(player);
+    TeamRoom* room = roomOf(player);
     if (room && room->data.captainId == player.role.playerId && request.playerId != player.role.playerId)
         leave(player.server, room->data.roomId, request.playerId, true);
 }
 
 ZK_ANSWER(CGCopyRoomReadyReq) {
-    Room* room = roomOf(player);
+    TeamRoom* room = roomOf(player);
     if (!room) return;
     int state = request.state > 0;
     memberOf(*room, player.role.playerId)->state = state;
@@ -270,7 +275,7 @@ ZK_ANSWER(CGCopyRoomReadyReq) {
 }
 
 ZK_ANSWER(CGCopyRoomStartReq) {
-    Room* room = roomOf(player);
+    TeamRoom* room = roomOf(player);
     if (!room || room->data.captainId != player.role.playerId) return;
     if (!isEverybodyReady(*room)) return player.error(NotReady);
     start(player.server, *room);
@@ -284,7 +289,7 @@ ZK_ANSWER(CGCopyRoomInviteListReq) {
         if (role.power >= request.power) list.push_back({role.playerId, role.roleName, role.level, role.power});
     };
     practiceEach(
-        player.server, [&](PracticePlayer& one) { return &one != &player && !one.data<Seat>().roomId; },
+        player.server, [&](PracticePlayer& one) { return &one != &player && !one.data<RoomSeat>().roomId; },
         [&](PracticePlayer& one) { add(lists.nearList, one.role); });
     auto addPeople = [&](std::vector<CopyRoomInvitee>& list, int from) {
         for (int i = 0; i < 6; ++i) add(list, personFor(practicePersonId(from + i * 9), player.role.power));
@@ -300,7 +305,7 @@ ZK_ANSWER(CGCopyRoomInviteListReq) {
 
 // People come; a player reads about it.
 ZK_ANSWER(CGCopyRoomInviteReq) {
-    Room* room = roomOf(player);
+    TeamRoom* room = roomOf(player);
     const CopyConfig* cfg = room ? require<CopyConfig>().find(room->data.copyId) : nullptr;
     if (!cfg) return;
     if (isPerson(request.playerId)) {
@@ -315,7 +320,7 @@ ZK_ANSWER(CGCopyRoomInviteReq) {
 }
 
 ZK_ANSWER(CGCopyRoomBroadcastReq) {
-    Room* room = roomOf(player);
+    TeamRoom* room = roomOf(player);
     if (!room) return;
     room->wait = ComesAfter;
     room->coming.push_back(freePerson(player.server, randomInt(0, PracticePeople)));
@@ -325,7 +330,7 @@ ZK_ANSWER(CGCopyRoomBroadcastReq) {
 
 // The first player in a room lets time pass for all in it.
 ZK_ON_SECOND {
-    Room* room = roomOf(player);
+    TeamRoom* room = roomOf(player);
     if (!room || playersIn(player.server, *room).front() != &player) return;
     letPeopleAct(player.server, *room);
     if (!isPerson(room->data.captainId) || !isFull(*room) || !isEverybodyReady(*room)) return;
@@ -333,14 +338,14 @@ ZK_ON_SECOND {
 }
 
 ZK_ON_LEAVE {
-    const Room* room = roomOf(player);
+    const TeamRoom* room = roomOf(player);
     int lost = room ? room->data.copyId : 0;
-    leave(player.server, player.data<Seat>().roomId, player.role.playerId);
-    player.data<Seat>().lost = lost;
+    leave(player.server, player.data<RoomSeat>().roomId, player.role.playerId);
+    player.data<RoomSeat>().lost = lost;
 }
 // Who comes back learns that his seat is gone.
 ZK_ON_ENTER {
-    if (int copyId = std::exchange(player.data<Seat>().lost, 0))
+    if (int copyId = std::exchange(player.data<RoomSeat>().lost, 0))
         player.send(GCCopyRoomExitNotify{copyId, player.role.playerId});
 }
 

@@ -64,10 +64,10 @@ void practiceTeamRewards(PracticePlayer& player, const CopyConfig& cfg, std::vec
 
 namespace {
 // In this copy.
-struct Gained {
+struct TeamGained {
     std::int64_t exp = 0;
 };
-struct Inspired {
+struct TeamInspired {
     int copyId = 0; // where it counts
     int taelNum = 0, goldNum = 0;
 };
@@ -81,34 +81,34 @@ std::int64_t practiceTeamExp(PracticePlayer& player, std::int64_t exp) {
     if (player.data<PracticeFight>().copyType != CopyDef::ExpTeam) return exp;
     int companions = std::max(0, int(player.data<PracticeScene>().sides.size()) - 1);
     exp = exp * (100 + Each * companions) / 100;
-    player.data<Gained>().exp += exp;
+    player.data<TeamGained>().exp += exp;
     return exp;
 }
 
 ZK_ON_SECOND {
     const PracticeFight& fight = player.data<PracticeFight>();
-    if (!fight.copyId) player.data<Gained>() = {}, player.data<Inspired>() = {};
+    if (!fight.copyId) player.data<TeamGained>() = {}, player.data<TeamInspired>() = {};
     if (!isOfTeams(fight) || fight.isOver) return;
     GCCopyRoomDamageNotify damage;
     for (const PracticeFighter& fighter : fight.fighters) damage.playerDamageMap[fighter.playerId] = 0;
     for (const auto& [monster, hurts] : fight.hurts)
         for (const auto& [playerId, hurt] : hurts) damage.playerDamageMap[playerId] += hurt;
     player.send(damage);
-    player.send(GCCopyRoomExpDataNotify{.killMonsterNum = fight.fallen, .addExp = player.data<Gained>().exp});
+    player.send(GCCopyRoomExpDataNotify{.killMonsterNum = fight.fallen, .addExp = player.data<TeamGained>().exp});
 }
 
 // ---- inspiration
 
 namespace {
 
-Inspired& inspiredOf(PracticePlayer& player) {
-    Inspired& own = player.data<Inspired>();
+TeamInspired& inspiredOf(PracticePlayer& player) {
+    TeamInspired& own = player.data<TeamInspired>();
     int copyId = player.data<PracticeFight>().copyId;
     if (own.copyId != copyId) own = {copyId};
     return own;
 }
 void tellInspired(PracticePlayer& player) {
-    const Inspired& own = inspiredOf(player);
+    const TeamInspired& own = inspiredOf(player);
     player.send(GCGetCopyRoomInspireRsp{own.taelNum, own.goldNum});
 }
 
@@ -116,7 +116,7 @@ void tellInspired(PracticePlayer& player) {
 
 int practiceDamageShare(PracticePlayer& player) {
     constexpr int Each = 10;
-    const Inspired& own = inspiredOf(player);
+    const TeamInspired& own = inspiredOf(player);
     return 100 + Each * (own.taelNum + own.goldNum);
 }
 
@@ -124,7 +124,7 @@ ZK_ANSWER(CGGetCopyRoomInspireReq) { tellInspired(player); }
 
 ZK_ANSWER(CGBuyCopyRoomInspireReq) {
     constexpr int Most = 10, MostForTael = 5, TaelPrice = 2000, GoldPrice = 5;
-    Inspired& own = inspiredOf(player);
+    TeamInspired& own = inspiredOf(player);
     bool isTael = request.operate == CopyRoomInspire::Tael;
     if (!own.copyId || own.taelNum + own.goldNum >= Most || (isTael && own.taelNum >= MostForTael))
         return tellInspired(player);

@@ -53,9 +53,9 @@ void CopyRoomPage::load(const Data& loadData) {
         return;
     }
     if (_root->children().empty()) {
-        addCopies();
         addRoomPanel();
         addControls();
+        addCopies();
     }
     const CopyData& asked = loadData.as<CopyData>();
     _quickJoin = asked.quickJoin;

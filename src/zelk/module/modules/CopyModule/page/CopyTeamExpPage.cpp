@@ -28,7 +28,7 @@ using namespace Palette;
 
 constexpr int CopyId = CopyDef::COPY_ID_EXP_TEAM;
 constexpr Size Board{636, 496}, Picture{612, 216}, Text{588, 118};
-constexpr float BoardX = -212;
+constexpr float BoardX = -212, BottomY = -214;
 constexpr Color Enough{23, 255, 94}, Missing{254, 2, 8};
 
 // Rooms for the copy in which a team gains experience. It takes a ticket, and more runs can be bought.
@@ -56,7 +56,7 @@ protected:
     }
 
     void addCopies() override {
-        constexpr float Left = BoardX - 306, RunsX = PanelX + 116;
+        constexpr float Left = BoardX - 306;
         _root->add<Sprite9>("image/duanzao_ditu.png", Board)->pos(BoardX, 0);
         _root->add<Sprite>("image/duorenfuben_jingyan.png")->size(Picture)->pos(BoardX, Top - 12 - Picture.height / 2);
         _root->add<Label>("副本信息", 20.f, COLOR_Q_9)->anchor(0, .5f)->pos(Left + 12, 2);
@@ -69,12 +69,11 @@ protected:
         _drops = _root->add<RewardBox>(RewardBoxOptions{.view = {612, 70}, .glows = true});
         _drops->pos(Left, -172);
         _ticket = _root->add<Node>();
-        _runs = _root->add<Label>("", 18.f, COLOR_NEW_5)->pos(RunsX + 210, -216)->z(1);
+        _runs = _root->add<Label>("", 18.f, COLOR_NEW_5)->anchor(0, .5f)->pos(PanelX + 248, BottomY);
         _root->add<Button>("#common2plist/cm_but_jiahao_normal.png")
             ->name("more")
             ->size(34, 34)
-            ->z(1)
-            ->pos(PanelX + PanelWidth - 30, -216)
+            ->pos(PanelX + PanelWidth - 30, BottomY)
             ->onTap({this, &CopyTeamExpPage::openVipBuyTime});
     }
 
@@ -106,7 +105,7 @@ private:
         std::size_t run = std::size_t(std::max(0, progress().times));
         const ItemCount& ticket = run < tickets.size() ? tickets[run] : tickets.front();
         int held = the<BagManager>().getItemCount(ticket.itemId);
-        constexpr float Left = PanelX + 16, Y = -216;
+        constexpr float Left = PanelX + 16, Y = BottomY;
         auto* label = _ticket->add<Label>("消耗通行证", 18.f, COLOR_NEW_5)->anchor(0, .5f)->pos(Left, Y);
         _ticket->add<ItemCell>(Reward{ticket.itemId, 1, 1})
             ->setShowQualityEffect(true)

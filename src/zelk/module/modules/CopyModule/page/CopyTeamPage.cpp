@@ -84,11 +84,12 @@ void CopyTeamPage::fillCopy(ListRow& row) {
     int level = cfg ? cfg->level : 0;
     bool isOpen = getCopyState(copy.copyId) > 0;
     row.removeChildren();
+    constexpr float Strip = .28f, Below = .36f; // of the place's picture
     row.add<Sprite>(copy.bgfile)
-        ->part({0, .36f, 1, .28f}) // a strip of the place
-        ->size(CopyRow)
+        ->part({0, Below, 1, Strip})
+        ->size(CopyRow.width, CopyRow.height / Strip)
         ->anchor(0, 0)
-        ->pos(5, 0)
+        ->pos(5, -CopyRow.height * Below / Strip)
         ->grey(the<RoleManager>().getLevel() < level);
     if (row.index() == _selected) row.add<Sprite9>("image/haoyou_xuanzhongkuang.png", CopyRow)->anchor(0, 0)->pos(5, 0);
     if (!copy.title.empty()) row.add<Sprite>(copy.title)->anchor(0, .5f)->pos(24, 64);

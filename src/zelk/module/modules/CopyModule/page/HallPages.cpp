@@ -10,7 +10,8 @@
 namespace zk::CopyHall {
 
 void close() {
-    for (std::string_view hall : {"Copy", "Copy2", "Copy3", "CopyMulti"}) the<ModuleManager>().close(hall);
+    for (std::string_view hall : {"Copy", "Copy2", "Copy3", "CopyMulti", "TeamCopyEnter"})
+        the<ModuleManager>().close(hall);
 }
 
 bool enter(const CopyEntry& entry) {

@@ -2,6 +2,7 @@
 
 #include "core/ClassRegistry.h"
 #include "core/Language.h"
+#include "module/modules/CopyModule/page/HallPages.h"
 #include "module/util/GameUtil.h"
 #include "protocol/RoleProp.h"
 #include "state/copy/CopyManager.h"
@@ -16,6 +17,11 @@ void Processor11::registerAll(bool isRegister) { registerCmd(&Processor11::onKil
 void Processor11::load(const Data& loadData) {
     _killMonsterNum = 0;
     BaseProcessor::load(loadData);
+}
+
+void Processor11::onEnterWorld(int worldId, WorldConfig* scene) {
+    BaseProcessor::onEnterWorld(worldId, scene);
+    CopyHall::close(); // the captain may have started while it was open
 }
 
 void Processor11::onLeaveWorld() {

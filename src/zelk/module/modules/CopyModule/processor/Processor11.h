@@ -8,6 +8,7 @@ namespace zk {
 class Processor11 : public BaseProcessor {
 public:
     void load(const Data& loadData = {}) override;
+    void onEnterWorld(int worldId, WorldConfig* scene) override;
     void onLeaveWorld() override;
     CopyOverData getResultData(const GCCopyResultNotify& result,
                                std::optional<GCCopyPickItemInfoRsp> pickData = {}) override;

@@ -1,4 +1,5 @@
 #include "core/ClassRegistry.h"
+#include "module/modules/CopyModule/page/HallPages.h"
 #include "module/modules/CopyModule/processor/BaseProcessor.h"
 #include "state/copy/CopyTeamManager.h"
 
@@ -8,6 +9,10 @@ namespace {
 // A copy for a team, whose room is forgotten with it.
 class Processor26 : public BaseProcessor {
 public:
+    void onEnterWorld(int worldId, WorldConfig* scene) override {
+        BaseProcessor::onEnterWorld(worldId, scene);
+        CopyHall::close(); // the captain may have started while it was open
+    }
     void onLeaveWorld() override {
         BaseProcessor::onLeaveWorld();
         the<CopyTeamManager>().setRoomData();

@@ -88,11 +88,14 @@ private:
 
     Ref<Node> newPage(const CopyConfig& copy) {
         Ref<Node> page = new Node;
-        page->size(View);
+        page->size(View)->anchor(.5f, .5f);
         const CopyTeamConfig* entry = the<CopyManager>().getCopyTeamCfg(_copies.front()->copyId);
         Point middle{View.width / 2, View.height - 8 - Scenery.height / 2};
         if (entry && !entry->bg.empty())
-            page->add<Sprite>("word/" + entry->bg)->part({0, .3f, 1, .4f})->size(Scenery)->pos(middle);
+            page->add<Sprite>("word/" + entry->bg)
+                ->part({0, .3f, 1, .4f})
+                ->size(Scenery.width, Scenery.height / .4f)
+                ->pos(middle);
         page->add<Label>(copy.name, 24.f, Palette::COLOR_NEW_12)->outline(Edge, 2)->pos(middle - Point{0, 40});
         bool isReached = the<RoleManager>().getAllLevel() >= copy.level;
         addLine(page.get(), Left, 0,
