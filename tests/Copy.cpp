@@ -117,7 +117,8 @@ TEST_F(Copy, ResultsAndRecords) {
 
 TEST_F(Copy, ARoomStartsOnceEverybodyIsReady) {
     auto& room = the<CopyTeamManager>();
-    push(GCCopyRoomInfoNotify{{1, 2701, me, 0, {{me, "云中客", 1, 1, 0}, {"8", "洛小溪", 2, 1, 0}, {"9", "听雨眠", 1, 1, 1}}}});
+    push(GCCopyRoomInfoNotify{
+        {1, 2701, me, 0, {{me, "云中客", 1, 1, 0}, {"8", "洛小溪", 2, 1, 0}, {"9", "听雨眠", 1, 1, 1}}}});
     forgetSent();
     room.startCopyTeamConfirm();
     EXPECT_EQ(sent<CGCopyRoomStartReq>(), 0);

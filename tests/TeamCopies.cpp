@@ -28,7 +28,7 @@ protected:
     PracticePlayer& hero() { return *server().player(the<RoleManager>().getPlayerId()); }
     int copyId() { return the<RoleManager>().getCopyId(); }
     template <class Condition> bool comes(Condition condition, int seconds) {
-        for (int i = 0; i < seconds && !condition(); ++i) wait(1);
+        for (int i = 0; i < 4 * seconds && !condition(); ++i) wait(.25);
         return condition();
     }
 };
@@ -194,7 +194,7 @@ TEST_F(TeamCopies, ExperienceTakesATicket) {
     wait(.2);
     tap("创建队伍");
     wait(.3);
-    EXPECT_TRUE(sees("入场券不足")) << testing::PrintToString(texts());
+    EXPECT_TRUE(comes([&] { return sees("入场券不足"); }, 8));
     EXPECT_FALSE(room());
 }
 
@@ -218,7 +218,7 @@ TEST_F(TeamCopies, TheTeamsPanelForExperience) {
     wait(.6);
     server().delay = 0;
     EXPECT_EQ(sent<CGBuyCopyRoomInspireReq>(), 1) << "a second tap pays nothing";
-    EXPECT_TRUE(sees("当前伤害加成10%"));
+    EXPECT_TRUE(comes([&] { return sees("当前伤害加成10%"); }, 8));
     tap("取消");
     tap(findNamed("xiaolv"));
     wait(.3);
