@@ -166,7 +166,7 @@ void BossHallPage::fillRow(ListRow& row) {
 
 void BossHallPage::fillState(ListRow& row, const Boss& boss, Point rightEnd) {
     bool isOnPicture = !boss.picture.empty();
-    Color color = isOnPicture ? (boss.isDead ? COLOR_NEW_14 : COLOR_NEW_10) : boss.isDead ? COLOR_Q_6 : COLOR_Q_11;
+    Color color = isOnPicture ? (boss.isDead ? COLOR_Q_9 : COLOR_NEW_10) : boss.isDead ? COLOR_Q_6 : COLOR_Q_11;
     row.add<Label>(boss.state, 17, color)->outline(Edge, isOnPicture ? 1 : 0)->anchor(1, .5f)->pos(rightEnd);
 }
 

@@ -85,7 +85,7 @@ protected:
     void fillState(ListRow& row, const Boss& boss, Point rightEnd) override {
         if (boss.isDead) return;
         auto* state = row.add<Countdown>(17.f, COLOR_NEW_10,
-                                         CountdownOptions{.text = COLOR_NEW_14_STR + L("copy_tips_flush_mijing"),
+                                         CountdownOptions{.text = COLOR_Q_9_STR + L("copy_tips_flush_mijing"),
                                                           .over = L("wisdom_boss_state2"),
                                                           .format = GameUtil::getTimerString});
         state->outline(Edge)->anchor(1, .5f)->pos(rightEnd);
