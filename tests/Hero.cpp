@@ -3,7 +3,10 @@
 #include "loaddata/Role.h"
 #include "module/common/SideNotice.h"
 #include "module/modules/MainModule/MainTopIconModule.h"
+#include "practice/PracticeServer.h"
 #include "protocol/Growth.h"
+#include "state/copy/CopyManager.h"
+#include "state/copy/CopySceneManager.h"
 #include "state/item/BagManager.h"
 #include "state/item/ElevateTipsManager.h"
 #include "state/player/RoleManager.h"
@@ -68,6 +71,23 @@ TEST_F(HeroWalk, EachOfHisThingsTellsWhatItIs) {
         tapAt({4, 4});
         wait(.1);
     }
+}
+
+TEST_F(HeroWalk, SomethingRareIsToldWhenTheFightIsOver) {
+    constexpr ItemId Fox = 0x20700001;
+    constexpr int Fight = 105053;
+    server().player()->takeItem(Fox, 1);
+    the<CopySceneManager>().checkAndEnterScene({.worldId = Fight});
+    wait(4);
+    ASSERT_FALSE(the<CopyManager>().canJoinTeamCopy());
+    server().player()->addItem(Fox, 1);
+    wait(3);
+    EXPECT_FALSE(isOpen("ItemRareTips"));
+    shot("hero-fight");
+    the<CopyManager>().leave();
+    for (int i = 0; i < 60 && !isOpen("ItemRareTips"); ++i) wait(1); // other notices come before it
+    EXPECT_TRUE(the<CopyManager>().canJoinTeamCopy());
+    EXPECT_TRUE(isOpen("ItemRareTips"));
 }
 
 // Whatever comes by itself while he fights.

@@ -5,8 +5,10 @@
 #include "module/manager/AlertManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/ItemTips.h"
+#include "state/copy/CopyManager.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace zk {
 
@@ -16,11 +18,20 @@ ZK_MANAGER(NoticeManager)
 static constexpr std::string_view InTurn[] = {"ItemHint", "ItemQuickUse", "ItemRareTips", "ItemVanishTips",
                                               "TipsGrowUp"};
 
+// Of these the ones that cover the whole screen don't come in the middle of a fight.
+static constexpr std::string_view AfterFights[] = {"ItemRareTips", "ItemVanishTips"};
+
+static bool isInFight() {
+    auto& copies = the<CopyManager>();
+    return copies.getCurProcessor() && !copies.canJoinTeamCopy();
+}
+
 void NoticeManager::registerAll(bool isRegister) {
     addEvent(EventName::TELL_PLAYER, &NoticeManager::onTell, isRegister);
     addEvent(EventName::ASK_PLAYER, &NoticeManager::onAsk, isRegister);
     addEvent(EventName::OPEN_SCREEN, &NoticeManager::onOpen, isRegister);
     addEvent(EventName::SHOW_ITEM, &NoticeManager::onShowItem, isRegister);
+    addEvent(EventName::WORLD_ENTER_END, &NoticeManager::onEnterWorld, isRegister);
 }
 
 void NoticeManager::onTell(const std::string& text) { the<TipsWordManager>().showWord(text); }
@@ -30,8 +41,15 @@ void NoticeManager::onAsk(const AskPlayerEvent& question) {
 }
 void NoticeManager::onOpen(const OpenScreenEvent& screen) {
     if (!the<ModuleManager>().exists(screen.key)) return;
-    if (std::ranges::count(InTurn, screen.key)) the<UIManager>().pushWaitingOpenModule(screen.key, screen.loadData);
+    if (std::ranges::count(AfterFights, screen.key) && isInFight()) _held.push_back(screen);
+    else if (std::ranges::count(InTurn, screen.key))
+        the<UIManager>().pushWaitingOpenModule(screen.key, screen.loadData);
     else the<ModuleManager>().open(screen.key, screen.loadData);
+}
+
+void NoticeManager::onEnterWorld() {
+    if (isInFight()) return;
+    for (const OpenScreenEvent& screen : std::exchange(_held, {})) onOpen(screen);
 }
 
 void NoticeManager::onShowItem(const ItemRecord& item) {

@@ -16,6 +16,8 @@ namespace zk {
 ZK_MODULE(OfflineOnlineTipsModule)
 
 static constexpr Size WindowSize{200, 220};
+static constexpr std::string_view CloseTimer = "OfflineOnlineTipsModule:doLoad";
+static constexpr int ShownSeconds = 15; // other notices wait for it
 
 void OfflineOnlineTipsModule::build() {
     auto* window = _root->add<Window>(WindowSize, "", WindowType::SpecialLevel, WindowOptions{.showContentBg = true})
@@ -33,6 +35,16 @@ void OfflineOnlineTipsModule::build() {
     Point rest = SideNotice::place(WindowSize);
     window->add<SideNotice>();
     window->pos(the<Scene>().size().width / 2 + 100, rest.y)->pin(1, .5f)->run(moveTo(.4f, rest)->ease("backOut"));
+}
+
+void OfflineOnlineTipsModule::doLoad(const Data& loadData) {
+    UIModule::doLoad(loadData);
+    the<SchedulerCaller>().addCaller(CloseTimer, {this, [this] { closeSelf(); }}, 1, ShownSeconds);
+}
+
+void OfflineOnlineTipsModule::doUnLoad(const Data& loadData) {
+    the<SchedulerCaller>().removeCaller(CloseTimer);
+    UIModule::doUnLoad(loadData);
 }
 
 void OfflineOnlineTipsModule::onClickGoto() {

@@ -7,6 +7,8 @@ namespace zk {
 class OfflineOnlineTipsModule : public UIModule {
 protected:
     void build() override;
+    void doLoad(const Data& loadData) override;
+    void doUnLoad(const Data& loadData) override;
 
 private:
     void onClickGoto();

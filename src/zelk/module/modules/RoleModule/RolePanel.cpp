@@ -164,7 +164,8 @@ void RolePanel::onUnload() {
 // ---- what it shows
 
 void RolePanel::updateLater() {
-    the<SchedulerCaller>().addCaller(UpdateTimer, {this, &RolePanel::update}, 1, UpdateAfter);
+    auto& timers = the<SchedulerCaller>();
+    if (!timers.hasCaller(UpdateTimer)) timers.addCaller(UpdateTimer, {this, &RolePanel::update}, 1, UpdateAfter);
 }
 
 void RolePanel::update() {
