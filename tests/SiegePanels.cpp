@@ -1,4 +1,5 @@
 #include "engine/Movie.h"
+#include "events/World.h"
 #include "loaddata/Arena.h"
 #include "loaddata/Copy.h"
 #include "practice/Fight.h"
@@ -26,10 +27,10 @@ namespace {
 // The panels beside the fights of guilds and servers for a general, a castle, a tower, and cities.
 class SiegePanels : public PlayerTest {
 protected:
-    void go(int sceneId, int copyId = 0) {
+    void go(int sceneId, int copyId = -1) {
         enterMainScreen();
         push(GCCopyActivityStateNotify{.copyList = {{Contest, 1000}}});
-        practiceEnterScene(*server().player(), sceneId, copyId ? copyId : sceneId);
+        practiceEnterScene(*server().player(), sceneId, copyId < 0 ? sceneId : copyId);
         wait(1);
         EXPECT_EQ(the<RoleManager>().getSceneId(), sceneId);
     }
@@ -244,7 +245,6 @@ TEST_F(SiegePanels, ATakenCityOpensTheWayToTheRoyalOne) {
     for (int city : {City, CrossCity}) {
         SCOPED_TRACE(city);
         go(city);
-        the<MsgManager>().request(CGGetNewSiegeDataReq{}); // as the siege's screen does
         ObjId gate = std::to_string(city) + "_GateWay_" + std::to_string(city + 3);
         wait(3);
         EXPECT_FALSE(the<WorldManager>().getObj(gate)) << "nobody holds it";
@@ -328,6 +328,17 @@ TEST_F(SiegePanels, FiveMinutesOfACityRunDown) {
     EXPECT_FALSE(sees("时间倒计时"));
     push(tell(298));
     EXPECT_TRUE(sees("0:02"));
+}
+
+TEST_F(SiegePanels, GatesOfTheTrainingGroundLeadToBattles) {
+    constexpr int Ground = 105001;
+    for (int battle : {City, Peak}) {
+        go(Ground, 0);
+        the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, FindWayEvent{.worldId = battle});
+        for (int i = 0; i < 40 && the<RoleManager>().getSceneId() != battle; ++i) wait(1);
+        EXPECT_EQ(the<RoleManager>().getCopyId(), battle);
+        close("Main"), close("World");
+    }
 }
 
 // ---- three against three

@@ -20,6 +20,11 @@ bool isOwnGuild(const GangId& id) {
 // Between the guilds of a server.
 class LocalBattleCopyUI : public CityBattlePanel {
 protected:
+    void initUI() override {
+        // Whoever has come back to the game here knows nothing of the siege yet.
+        if (!the<LocalBattleManager>().getDataCenter().battleId) request(CGGetNewSiegeDataReq{});
+        CityBattlePanel::initUI();
+    }
     void registerAll(bool isRegister) override {
         CityBattlePanel::registerAll(isRegister);
         registerCmd(&LocalBattleCopyUI::onKingState, isRegister);
