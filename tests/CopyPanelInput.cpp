@@ -28,6 +28,7 @@ TEST_F(CopyPanelInput, ExtremeValuesShowAsSomethingOrNothing) {
                                            "GCPlayerDeadNotify",
                                            "GCGetRubbleTowerReliveTimeRsp"};
     std::mt19937 random{11};
+    startsWith({"Guild"}); // whose city is one of them
     enterMainScreen();
     server().player()->setProp(RoleProp::vipLevel, 6);
     std::map<std::string, int> copies; // one for each panel
