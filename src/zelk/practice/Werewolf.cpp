@@ -5,7 +5,6 @@
 #include "core/Tables.h"
 #include "practice/Copies.h"
 #include "practice/Fight.h"
-#include "practice/People.h"
 #include "protocol/Combat.h"
 #include "protocol/CopyDef.h"
 #include "protocol/Move.h"
@@ -35,7 +34,6 @@ constexpr int FirstDraws = 4;                // before it nobody of the people d
 constexpr int DrawFor = 4;                   // so many before the fight who has no identity gets one
 constexpr int SkillEvery = 40;               // that people use theirs
 constexpr int AngerOfASecond = 4, AngerOfAKill = 8;
-constexpr int HelperBlows = 40; // that take all of a wolf's life
 constexpr int Reason = 40;
 
 bool isWerewolf(int copyId) { return copyId >= First && copyId <= Last; }
@@ -92,6 +90,27 @@ struct WolfHunter {
     std::vector<Reward> won{}; // by the waves so far
 };
 
+// The others of the team walk and fight beside them.
+void bringPeople(PracticePlayer& player) {
+    GCObjEnterNotify entered;
+    MapPos at = practicePosition(player);
+    for (const TeamMember& member : player.data<TeamData>().memberList) {
+        if (player.server.player(member.playerId)) continue;
+        at.x += 60, at.y += entered.playerList.empty() ? 90 : -180;
+        entered.playerList.push_back({.objId = member.playerId,
+                                      .objName = member.name,
+                                      .pos = at,
+                                      .speed = int(RunSpeed),
+                                      .level = member.level,
+                                      .hp = 9000,
+                                      .maxHp = 9000,
+                                      .career = member.career,
+                                      .power = member.power});
+        player.data<PracticeScene>().people[member.playerId] = entered.playerList.back();
+    }
+    practiceTell(player, entered);
+}
+
 void enter(const std::vector<PracticePlayer*>& players, int copyId) {
     std::vector<PracticeEntrant> all;
     for (PracticePlayer* one : players) {
@@ -103,6 +122,7 @@ void enter(const std::vector<PracticePlayer*>& players, int copyId) {
         all.push_back({one});
     }
     practiceEnterTogether(all, copyId, copyId);
+    bringPeople(*players.front());
 }
 
 int difficulty(const PracticeFight& fight) { return fight.copyId - First + 1; }
@@ -163,19 +183,12 @@ void sendWolves(PracticePlayer& player) {
     });
 }
 
-// A second of the fight: the wolves bite, the people of the team strike them and leave the last blow to the players.
+// What the wolves do in a second of the fight.
 void fightOn(PracticePlayer& player, const PracticeFight& fight) {
     WolfVillage& village = player.data<WolfVillage>();
     if (std::exchange(village.wave, fight.wave) != fight.wave) sendWolves(player);
-    const std::vector<TeamMember>& team = player.data<TeamData>().memberList;
-    std::int64_t helpers =
-        std::ranges::count_if(team, [&](const TeamMember& member) { return !player.server.player(member.playerId); });
     std::int64_t bite = TowerLife * (1 + difficulty(fight)) / 1000, before = village.life;
     eachWolf(player, [&](ObjRecord& wolf) {
-        if (std::int64_t hurt = std::min(wolf.hp - 1, wolf.maxHp * helpers / HelperBlows); hurt > 0) {
-            wolf.hp -= hurt;
-            practiceTell(player, GCPlayerAttrBroadcast{wolf.objId, {{RoleProp::hp, wolf.hp}}});
-        }
         if (auto sealed = village.sealed.find(wolf.objId); sealed != village.sealed.end() && sealed->second-- > 0)
             return;
         village.life -= bite * (ObjType::isBoss(wolf.objType) ? 3 : 1);
