@@ -182,9 +182,9 @@ ReliveData BaseProcessor::getReliveData(const GCPlayerDeadNotify& death) {
     if (isPlayer) data.hatredInfo = {.playerId = death.objId, .name = death.objName};
     data.reliveList = {{.btnTxt = L("deadModuleHereRelive"),
                         .reliveFunc = {this, [this] { requestRelive(ReliveWay::Here); }},
-                        .txtMap = {{.text = std::to_string(ReliveGold), .size = 18, .color = "4e6070"},
+                        .txtMap = {{.text = std::to_string(ReliveGold) + " ", .size = 18, .color = "4e6070"},
                                    {.file = GameUtil::getPropIcon(RoleProp::gold)},
-                                   {.text = L("boss_youxianxiaohaobangyuan"), .size = 18, .color = "0d773f"}}},
+                                   {.text = " " + L("boss_youxianxiaohaobangyuan"), .size = 18, .color = "0d773f"}}},
                        {.btnTxt = L("deadModuleEntranceRelive"),
                         .btnGray = wait > 0,
                         .greyTime = wait,
