@@ -121,6 +121,8 @@ TEST_F(SiegePanels, TheCastlesGateFallsAndStandsAgain) {
     push(GCGetSiegeInfoRsp{.gateFlag = false});
     wait(.2);
     EXPECT_TRUE(the<WorldManager>().getObj("10001_Gate_1"));
+    the<WorldManager>().getHero()->setPosition({1040, 660});
+    wait(1);
     shot("castle-panel");
     push(GCGetSiegeInfoRsp{.gateFlag = true});
     push(GCGetSiegeInfoRsp{.gateFlag = true});

@@ -9,6 +9,7 @@
 #include "tables/Battle.h"
 
 #include <algorithm>
+#include <utility>
 
 // The tower of nine floors: kills lead up, deaths may lead down, and at the top lies a treasure.
 namespace zk {

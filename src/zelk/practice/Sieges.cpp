@@ -9,6 +9,8 @@
 #include "tables/Siege.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <utility>
 
 // The fights for four cities, between guilds and between servers: the totems, the way into the royal city, the divine
 // beast there and the hunt for who has tamed it.

@@ -7,6 +7,8 @@
 #include "state/world/WorldManager.h"
 #include "tables/Siege.h"
 
+#include <utility>
+
 namespace zk {
 
 void completeCities(std::vector<SiegeCity>& cities, bool isCross) {

@@ -23,6 +23,7 @@
 #include "state/world/WorldManager.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace zk {
 namespace {

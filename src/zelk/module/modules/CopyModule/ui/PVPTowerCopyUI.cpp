@@ -27,6 +27,7 @@
 #include "tables/Skill.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace zk {
 namespace {
