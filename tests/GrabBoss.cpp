@@ -116,6 +116,10 @@ TEST_F(GrabBoss, ItsBossesAreListedAndReached) {
     EXPECT_LT(at("(90)"), at("(88)"));
     EXPECT_LT(at("(88)"), at("(85)")) << "the special one, who is there, who is still away";
 
+    push(GCGetAllGrabBossInfoRsp{{{Special, 61}, {Second, 0}}, 86});
+    wait(.5);
+    EXPECT_TRUE(sees("1分1秒后刷新"));
+
     // Without the special one: it comes every hour from ten to ten.
     const std::pair<int, const char*> hours[] = {
         {3, "10点刷新"}, {9, "10点刷新"}, {10, "11点刷新"}, {21, "22点刷新"}, {22, "10点刷新"}};

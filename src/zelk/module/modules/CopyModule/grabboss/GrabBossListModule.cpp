@@ -95,9 +95,12 @@ private:
         for (auto [type, seconds] : answer.bossList)
             if (type != special) bosses.push_back(seconds > 0 ? waiting(type, seconds) : up(type, seconds));
         std::ranges::stable_sort(bosses, {}, &Boss::time);
-        if (special)
-            bosses.insert(bosses.begin(),
-                          answer.bossList.contains(special) ? up(special) : Boss{special, 0, specialHour(), false});
+        if (special) {
+            auto own = answer.bossList.find(special);
+            bosses.insert(bosses.begin(), own == answer.bossList.end() ? Boss{special, 0, specialHour(), false}
+                                          : own->second > 0            ? waiting(special, own->second)
+                                                                       : up(special));
+        }
         _worldLevel = answer.worldLevel;
         show(bosses);
     }
