@@ -253,7 +253,7 @@ TEST_F(SiegePanels, ATakenCityOpensTheWayToTheRoyalOne) {
         EXPECT_TRUE(sees("暂无"));
         shot(city == City ? "city-local" : "city-cross");
         for (auto& [id, monster] : server().player()->data<PracticeScene>().monsters)
-            if (monster.objType == 0x70110003) practiceHurt(*server().player(), id, monster.hp);
+            if (monster.objType == 0x70113411) practiceHurt(*server().player(), id, monster.hp);
         wait(2);
         EXPECT_TRUE(the<WorldManager>().getObj(gate));
         tap("前往王城");
@@ -268,10 +268,12 @@ TEST_F(SiegePanels, TheBeastIsTamedRiddenAndLost) {
     server().player()->setProp(RoleProp::gangId, 5);
     wait(1);
     EXPECT_TRUE(sees("剩余图腾：3"));
+    the<WorldManager>().getHero()->setPosition({1300, 640});
+    wait(1);
     shot("royal-totems");
     auto& monsters = server().player()->data<PracticeScene>().monsters;
     for (auto& [id, monster] : monsters)
-        if (monster.objType == 0x70110003) practiceHurt(*server().player(), id, monster.hp);
+        if (monster.objType == 0x70113411) practiceHurt(*server().player(), id, monster.hp);
     wait(3);
     EXPECT_TRUE(sees("图腾已全部摧毁"));
     tap("驯服神兽");

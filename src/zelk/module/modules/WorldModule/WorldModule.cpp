@@ -106,8 +106,9 @@ std::string pictureOf(const WorldObj& obj) {
     if (obj.getCategory() == ObjCategory::GATE) return "world/gate.png";
     if (obj.getObjType() == Tombstone) return "world/tomb.png";
     if (obj.getObjType() >> 20 == 0x603) return "world/herb.png";
-    constexpr std::uint32_t CastleGate = 0x60201201;
+    constexpr std::uint32_t CastleGate = 0x60201201, CityTotem = 0x70113411;
     if (obj.getObjType() == CastleGate) return "world/castle-gate.png";
+    if (obj.getObjType() == CityTotem) return "world/totem.png";
     return obj.getCategory() == ObjCategory::COLLECT ? GameUtil::getItemIcon(obj.getObjType()) : "";
 }
 
