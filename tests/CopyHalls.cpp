@@ -1,5 +1,6 @@
 #include "core/Language.h"
 #include "core/RedPointManager.h"
+#include "device/SysUtils.h"
 #include "events/Copy.h"
 #include "loaddata/Copy.h"
 #include "loaddata/CopyHall.h"
@@ -64,10 +65,22 @@ TEST_F(CopyHalls, RuneTower) {
     wait(.3);
     EXPECT_EQ(sent<CGGetRubbleTowerDailyRewardReq>(), 1);
     EXPECT_FALSE(the<RedPointManager>().getRedState(124)) << "nothing is left to claim";
+    tap("觉醒顺序");
+    wait(.3);
+    ASSERT_TRUE(isOpen(CopyAwakeSetData::key));
+    close(CopyAwakeSetData::key);
+
     tap("开始挑战");
+    ASSERT_TRUE(isOpen(CopyRunePopTipsData::key)) << "its rules";
+    close(CopyRunePopTipsData::key);
+    EXPECT_EQ(the<RoleManager>().getCopyId(), 0);
+    tap("开始挑战");
+    tap("永不再显示");
+    tap("确定");
     wait(.5);
     EXPECT_EQ(the<RoleManager>().getCopyId(), 3405);
     EXPECT_FALSE(isOpen("Copy"));
+    EXPECT_EQ(the<SysUtils>().getStringForKey(CopyRunePopTipsData::key), "true");
 }
 
 TEST_F(CopyHalls, Climb) {
@@ -75,6 +88,11 @@ TEST_F(CopyHalls, Climb) {
     wait(.5);
     EXPECT_TRUE(sees("寻仙第1关"));
     shot("halls-climb");
+    tap("称号");
+    wait(.3);
+    shot("halls-climb-title");
+    tapAt({20, 20});
+    wait(.4);
     tap("一键扫荡");
     wait(1);
     ASSERT_TRUE(isOpen(CopyOverData::key));

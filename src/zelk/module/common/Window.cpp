@@ -119,7 +119,7 @@ Window* Window::setTitle(std::string_view title) {
     if (isPicture(shown)) {
         auto* words = _title->add<Sprite>(shown);
         if (_type == WindowType::SecondLevel) words->scale(std::min(1.f, LowBand / std::max(1.f, words->height())));
-        if (!icon.empty()) _title->add<Sprite>(icon)->scale(.7f)->pos(-31, 0);
+        if (!icon.empty()) _title->add<Sprite>(icon)->scale(.7f)->pos(-words->width() / 2 - 28, 0);
     } else if (_type == WindowType::SecondLevel || _type == WindowType::SecondLevelNew) {
         _title->add<Label>(textOrKey(shown), 26)->color(TitleColor);
     } else { // on a dark band

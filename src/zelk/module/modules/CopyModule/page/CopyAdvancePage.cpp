@@ -113,11 +113,8 @@ private:
     void addControls() {
         addCards(CardHeight, CardY);
         if (goldGrade() != SweepGrade) return;
-        _root->add<Button>(NodeUtil::B_GREEN)
-            ->face("word/fuben_zi_yijianshaodang.png")
-            ->size(170, 58)
-            ->pos(SweepAt)
-            ->onTap({this, &CopyAdvancePage::onAccomplishClicked});
+        _sweep = _root->add<Button>(NodeUtil::B_GREEN)->face("word/fuben_zi_yijianshaodang.png")->size(170, 58);
+        _sweep->pos(SweepAt)->onTap({this, &CopyAdvancePage::onAccomplishClicked});
     }
 
     void resetCopyInfo() {
@@ -196,7 +193,7 @@ private:
     }
 
     void showGuideInfo() {
-        if (!_hint && goldGrade() >= SweepGrade) _hint = CopyHall::addSweepHint(_root.get(), SweepAt + Point{-126, 0});
+        if (!_hint && _sweep) _hint = CopyHall::addSweepHint(_root.get(), _sweep);
     }
     void closeGuideInfo() {
         if (_hint) _hint->remove();
@@ -204,6 +201,7 @@ private:
     }
 
     std::vector<Entry> _entries; // by group, then as the table has them
+    Button* _sweep = nullptr;    // for gold members
     Ref<Node> _hint;
 };
 

@@ -13,12 +13,15 @@
 #include "state/copy/CopyManager.h"
 #include "state/player/RoleManager.h"
 
+#include <algorithm>
+
 namespace zk {
 namespace {
 
 using namespace Palette;
 
 constexpr float CardWidth = 254, ViewWidth = 830, Middle = CardWidth / 2;
+constexpr float Gap = 34, ArrowX = 478, TurnTime = .2f; // three whole cards fill the view
 constexpr Size Scenery{234, 132}, ButtonSize{140, 50}, Ribbon{234, 80};
 constexpr float RewardHeight = 64, CellScale = .78f, CellsX = 158, ButtonY = 38, LineY = 78, FootHeight = 94;
 constexpr int MostCells = 2;
@@ -36,16 +39,33 @@ void addRewards(Node* card, std::string_view word, const std::vector<Reward>& re
 void CopyCards::addCards(float height, float y) {
     _cards =
         _root->add<ListView>(Size{ViewWidth, height}, CardWidth, ListView::Horizontal)->anchor(.5f, .5f)->pos(0, y);
-    _cards->rows({this, &CopyCards::count}, {this, &CopyCards::fill});
+    _cards->gap(Gap)->rows({this, &CopyCards::count}, {this, &CopyCards::fill});
     _cards->onRowTap({this, [this](ListRow& row, Point) {
                           CopyCard tapped = card(row.index());
                           if (!tapped.button.empty() && !tapped.isLocked) enter(row.index());
                       }});
+    for (int way : {-1, 1})
+        _arrows[way > 0] = _root->add<Button>("#common2plist/tongyong_jiantou.png")
+                               ->scaleX(float(-way))
+                               ->pos(float(way) * ArrowX, y)
+                               ->onTap({this, [this, way] { turn(way); }});
+    _cards->onScroll({this, [this](const ScrollView::Event&) { showArrows(); }});
 }
 
 void CopyCards::showCards(bool anew) {
     if (anew) _cards->reload();
     else _cards->refresh();
+    showArrows();
+}
+
+void CopyCards::turn(int way) {
+    float to = _cards->scroll().x + float(way) * (ViewWidth + Gap);
+    _cards->scrollTo({std::clamp(to, 0.f, _cards->range().x), 0}, TurnTime);
+}
+
+void CopyCards::showArrows() {
+    _arrows[0]->visible(_cards->scroll().x > 1);
+    _arrows[1]->visible(_cards->scroll().x < _cards->range().x - 1);
 }
 
 void CopyCards::start(int copyId) {

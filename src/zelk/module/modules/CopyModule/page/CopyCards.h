@@ -35,8 +35,11 @@ protected:
 
 private:
     void fill(ListRow& row);
+    void turn(int way);
+    void showArrows(); // where there are more cards
 
     ListView* _cards = nullptr;
+    Node* _arrows[2] = {};
 };
 
 } // namespace zk

@@ -39,7 +39,7 @@ namespace {
 
 constexpr int HallTab = 5, Seen = 4;
 constexpr Size Board{1060, 560}, Cell{208, 430}, ButtonSize{170, 58};
-constexpr float ListY = 26, ArrowX = 478, ButtonY = -238, ScrollTime = .2f, FigureScale = .6f;
+constexpr float ListY = 26, ArrowX = 478, ButtonY = -238, ScrollTime = .2f, FigureScale = .55f;
 constexpr Point HelpAt{-470, 256};
 
 } // namespace
@@ -95,7 +95,7 @@ void CopyClimbPage::build() {
     _sweep = _root->add<Button>(UIUtil::BLUE)->face("word/fuben_zi_yijianshaodang.png")->size(ButtonSize);
     _sweep->pos(-110, ButtonY);
     _sweep->onTap({this, [this](Button*) { request(CGAccomplishTowerCopyReq{CopyDef::PlotBoss}); }});
-    _hint = CopyHall::addSweepHint(_root.get(), {-240, ButtonY});
+    _hint = CopyHall::addSweepHint(_root.get(), _sweep);
     _fight = _root->add<Button>(UIUtil::YELLOW_FLOWER)->face("word/fuben_zi_kaishitiaozhan.png")->size(ButtonSize);
     _fight->pos(110, ButtonY)->onTap({this, [this](Button*) { onEnterCopy(); }});
     _root->add<Button>(UIUtil::YELLOW, "称号", 18.f)->size(90, 40)->pos(HelpAt)->onTap({this, [this](Button*) {

@@ -27,6 +27,7 @@ using namespace Palette;
 
 constexpr int OpenSound = 9255;
 constexpr Size Board{1060, 560}, Card{256, 255}, Cards{828, 255}, Prize{150, 164}, Track{830, 164};
+constexpr float CardGap = 30, PrizeGap = 20; // whole ones fill the view
 constexpr float CardsY = 142, BannerY = -2, TrackY = -98, ArrowX = 450;
 constexpr Point SweepAt{-105, -236}, StartAt{105, -236};
 constexpr Size MainButton{170, 58};
@@ -67,10 +68,10 @@ private:
     void addControls() {
         _root->add<Sprite9>("image/duanzao_ditu.png", Board);
         _cards = _root->add<ListView>(Cards, Card.width, ListView::Horizontal)->anchor(.5f, .5f)->pos(0, CardsY);
-        _cards->rows({this, &CopyExpPage::rowCount}, {this, &CopyExpPage::fillCard});
+        _cards->gap(CardGap)->rows({this, &CopyExpPage::rowCount}, {this, &CopyExpPage::fillCard});
         _root->add<Sprite>("word/fuben_zi_shoutongjiangli.png")->pos(0, BannerY);
         _track = _root->add<ListView>(Track, Prize.width, ListView::Horizontal)->anchor(.5f, .5f)->pos(0, TrackY);
-        _track->rows({this, &CopyExpPage::rowCount}, {this, &CopyExpPage::fillPrize});
+        _track->gap(PrizeGap)->rows({this, &CopyExpPage::rowCount}, {this, &CopyExpPage::fillPrize});
         _track->onRowTap({this, [this](ListRow& row, Point) { take(rowOf(row)); }});
         for (int way : {-1, 1})
             _root->add<Button>("#common2plist/tongyong_jiantou.png")
@@ -79,7 +80,7 @@ private:
                 ->onTap({this, [this, way] { turn(way); }});
         _sweep = _root->add<Button>(NodeUtil::B_GREEN)->face("word/fuben_zi_yijianshaodang.png")->size(MainButton);
         _sweep->pos(SweepAt)->onTap({this, [this] { request(CGAccomplishTowerCopyReq{CopyDef::ExpTower}); }});
-        _hint = CopyHall::addSweepHint(_root.get(), SweepAt + Point{-130, 0});
+        _hint = CopyHall::addSweepHint(_root.get(), _sweep);
         _start = _root->add<Node>()->pos(StartAt);
     }
 
@@ -125,17 +126,17 @@ private:
     }
 
     void fillPrize(ListRow& row) {
-        constexpr float LineY = 34, Middle = Prize.width / 2, Thick = 8;
+        constexpr float LineY = 34, Middle = Prize.width / 2, Thick = 8, Half = (Prize.width + PrizeGap) / 2;
         const auto& wave = rowOf(row);
         int reached = tower().expCopyMaxWaveHistory, last = rowCount();
         bool isReached = wave.wave <= reached, isTaken = wave.wave <= tower().expCopyFirstRewardFlag;
         row.removeChildren();
         auto connect = [&](float x, bool isFilled) {
-            row.add<Sprite9>("image/zhujiemian_jindutiaodi.png", Size{Middle, Thick + 4})->pos(x, LineY);
-            if (isFilled) row.add<Sprite9>("image/zhujiemian_jindutiao.png", Size{Middle, Thick})->pos(x, LineY);
+            row.add<Sprite9>("image/zhujiemian_jindutiaodi.png", Size{Half, Thick + 4})->pos(x, LineY);
+            if (isFilled) row.add<Sprite9>("image/zhujiemian_jindutiao.png", Size{Half, Thick})->pos(x, LineY);
         };
-        if (row.index() > 1) connect(Middle / 2, isReached);
-        if (row.index() < last) connect(Middle * 1.5f, tower().showList[std::size_t(row.index())].wave <= reached);
+        if (row.index() > 1) connect(Middle - Half / 2, isReached);
+        if (row.index() < last) connect(Middle + Half / 2, tower().showList[std::size_t(row.index())].wave <= reached);
         row.add<Sprite>("image/fuben_bodian.png")->grey(!isReached)->pos(Middle, LineY);
         row.add<Label>(L("copy_new_wenben_dijibo", wave.wave), 18, isReached ? COLOR_NEW_12 : COLOR_9)->pos(Middle, 12);
         auto* chest = row.add<Sprite>(isTaken ? "image/fuben_baoxiangb.png" : "image/fuben_baoxianga.png");
@@ -145,7 +146,8 @@ private:
     }
 
     void turn(int way) {
-        _track->scroll({std::clamp(_track->scroll().x + float(way) * Track.width, 0.f, _track->range().x), 0});
+        _track->scroll(
+            {std::clamp(_track->scroll().x + float(way) * (Track.width + PrizeGap), 0.f, _track->range().x), 0});
     }
 
     // ---- what can be done

@@ -28,8 +28,8 @@ constexpr float PagerY = 66, TurnTime = .2f, ArrowX = 450;
 constexpr int WavesApart = 3; // from one checkpoint to the next
 constexpr Point Checkpoints[] = {{-210, 78}, {-60, 66},   {100, 65}, {232, 90},    {330, -18},
                                  {243, -80}, {125, -120}, {0, -130}, {-135, -120}, {-306, -90}};
-constexpr float MarkAbove = 80, CellsAbove = 40, CellScale = .78f, CellStep = 60;
-constexpr Point NameAt{0, 170}, LevelAt{0, -176}, NextAt{-390, -216}, SweepAt{170, -216}, StartAt{360, -216};
+constexpr float MarkAbove = 90, CellsAbove = 46, CellScale = .78f, CellStep = 60;
+constexpr Point NameAt{-315, 172}, LevelAt{0, -176}, NextAt{-390, -216}, SweepAt{170, -216}, StartAt{360, -216};
 constexpr Size MainButton{170, 58};
 constexpr Color Edge{20, 30, 38, 255};
 
@@ -69,7 +69,7 @@ private:
         _next = _root->add<Label>("", 20, COLOR_NEW_12)->anchor(0, .5f)->pos(NextAt + Point{caption->width() + 4, 0});
         _sweep = _root->add<Button>(NodeUtil::B_GREEN)->face("word/fuben_zi_yijianshaodang.png")->size(MainButton);
         _sweep->pos(SweepAt)->onTap({this, [this] { request(CGAccomplishTowerCopyReq{CopyDef::MiJing}); }});
-        _hint = CopyHall::addSweepHint(_root.get(), SweepAt + Point{-130, 0});
+        _hint = CopyHall::addSweepHint(_root.get(), _sweep);
         _root->add<Button>(UIUtil::YELLOW_FLOWER)
             ->face("word/fuben_zi_kaishitiaozhan.png")
             ->size(MainButton)
@@ -93,7 +93,7 @@ private:
         row.removeChildren();
         row.add<Sprite>("image/fuben_luomochangjing.png")->size(Storey)->anchor(0, 0);
         auto* in = row.add<Node>()->pos(Storey.width / 2, Storey.height / 2);
-        in->add<Sprite9>("image/fuben_zi_shaodangdi.png", Size{200, 40})->pos(NameAt);
+        in->add<Sprite9>("image/fuben_zi_shaodangdi.png", Size{150, 40})->pos(NameAt);
         in->add<Label>(L("copy_new_ceng", number), 22, COLOR_NEW_12)->pos(NameAt);
         for (int i = 0; i < int(std::size(Checkpoints)); ++i) addCheckpoint(in, storey, number, i);
         const CopyConfig* copy = the<CopyManager>().getCopyCfg(storey.copyId);
@@ -115,7 +115,7 @@ private:
                 ->pos(at + Point{0, CellsAbove});
         }
         if (number < current() || (number == current() && wave <= realm().nimbusCopyDailyWave))
-            in->add<Sprite>("word/fuben_yitongguan.png")->pos(at + Point{0, 4});
+            in->add<Sprite>("word/fuben_yitongguan.png")->pos(at);
     }
 
     // ---- turning the pages

@@ -72,7 +72,7 @@ private:
         _preview = _root->add<ListView>(Preview, Cell.width, ListView::Horizontal)->anchor(.5f, .5f)->pos(PreviewAt);
         _sweep = _root->add<Button>(NodeUtil::B_GREEN)->face("word/fuben_zi_yijianshaodang.png")->size(150, 54);
         _sweep->pos(SweepAt)->onTap({this, &CopyPlotPage::sweep});
-        _hint = CopyHall::addSweepHint(_root.get(), SweepAt + Point{-112, 0});
+        _hint = CopyHall::addSweepHint(_root.get(), _sweep);
     }
 
     // Passed ones first, then those that are open.

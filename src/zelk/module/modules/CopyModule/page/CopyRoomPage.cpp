@@ -30,6 +30,7 @@ constexpr std::size_t Seats = 3;
 constexpr std::string_view Paper = "#common2plist/tongyong_toudi1.png",
                            Card = "#common2plist/tongyong_wenzidikuang.png";
 constexpr std::string_view Off = "#common2plist/tongyong_gouxuankuang.png", On = "#common2plist/tongyong_gouxuan.png";
+constexpr float BoxY = -98;
 constexpr Size PanelRow{394, 89}, Panel{394, 276}, ButtonSize{170, 58};
 
 } // namespace
@@ -93,7 +94,7 @@ void CopyRoomPage::addRoomPanel() {
 }
 
 void CopyRoomPage::addControls() {
-    constexpr float Left = PanelX + 16, Middle = PanelX + PanelWidth / 2, BoxY = -98, ButtonY = -154;
+    constexpr float Left = PanelX + 16, Middle = PanelX + PanelWidth / 2, ButtonY = -154;
     auto addBox = [&](float x) {
         auto* box = _root->add<CheckBox>(Off, On, L("copy_new_zidongjiaruduiwu"), 18.f)->labelColor(COLOR_NEW_5);
         box->anchor(0, .5f)->pos(x, BoxY)->onChange({this, [this](bool isOn, CheckBox* target) {
@@ -103,7 +104,7 @@ void CopyRoomPage::addControls() {
     };
     _first = addBox(Left);
     _second = addBox(Middle + 48);
-    _countdown = _root->add<Label>("", 18.f, COLOR_Q_3)->anchor(0, .5f)->pos(Left + 152, BoxY);
+    _countdown = _root->add<Label>("", 18.f, COLOR_Q_3)->anchor(0, .5f);
     auto addButton = [&](const ButtonImages& images, std::string_view label, float x) {
         auto* button = _root->add<Button>(images, label)->size(ButtonSize)->pos(x, ButtonY);
         return button->onTap({this, [this](Button* target) { onEnterCopy(target->name()); }});
@@ -207,6 +208,7 @@ void CopyRoomPage::setBox(CheckBox* box, std::string_view name, std::string_view
 void CopyRoomPage::updateOption(Mode mode) {
     stopCountdown();
     _first->visible(mode == Mode::List);
+    _countdown->pos(PanelX + (mode == Mode::List ? 168 : 16), BoxY); // beside the first box, or in its place
     if (mode != Mode::List) _countdown->text("");
     auto set = [](Button* button, std::string_view name, std::string_view label) { button->name(name)->text(label); };
     auto offer = [&](bool leavesOnGreen, std::string_view name, std::string_view label) {

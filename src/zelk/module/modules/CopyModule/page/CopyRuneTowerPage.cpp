@@ -3,12 +3,14 @@
 #include "base/Format.h"
 #include "core/Language.h"
 #include "core/RedPointManager.h"
+#include "device/SysUtils.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
 #include "events/Copy.h"
 #include "loaddata/Bag.h"
+#include "loaddata/CopyHall.h"
 #include "module/ModuleManager.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/RewardRow.h"
@@ -16,6 +18,7 @@
 #include "module/modules/CopyModule/page/HallPages.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "state/copy/AwakeOrderManager.h"
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopyRuneTowerManager.h"
 
@@ -80,9 +83,13 @@ void CopyRuneTowerPage::addRewards() {
     _daily = _root->add<RewardRow>(RewardRowOptions{.step = 90, .mostWidth = 330});
     _claim = _root->add<Button>(NodeUtil::B_GREEN, "领 取")->size(140, 50)->pos(415, -132);
     _claim->onTap({this, &CopyRuneTowerPage::onReward});
-    _fight = _root->add<Button>(UIUtil::YELLOW_FLOWER, "开始挑战")->size(ButtonSize)->pos(RightX, -206);
+    _fight = _root->add<Button>(UIUtil::YELLOW_FLOWER, "开始挑战")->size(ButtonSize)->pos(RightX + 95, -206);
     _fight->onTap({this, &CopyRuneTowerPage::onStartFight});
-    _top = _root->add<Sprite>("word/fushita_zi_yidadaozuigaoceng.png")->pos(RightX, -206);
+    _root->add<Button>(UIUtil::BLUE, "觉醒顺序")
+        ->size(ButtonSize)
+        ->pos(RightX - 95, -206)
+        ->onTap({this, [](Button*) { the<AwakeOrderManager>().ask(); }});
+    _top = _root->add<Sprite>("word/fushita_zi_yidadaozuigaoceng.png")->pos(RightX + 95, -206);
     _top->visible(false);
 }
 
@@ -195,12 +202,16 @@ void CopyRuneTowerPage::showUnlock() {
         ->anchor(.5f, .5f);
 }
 
-// Always the floor after the highest one that is cleared, whichever is looked at.
+// Always the floor after the highest one that is cleared, whichever is looked at. The rules come first, until he wants
+// to see them no more.
 void CopyRuneTowerPage::onStartFight() {
     const auto& data = the<CopyRuneTowerManager>().getTowerData();
     if (!data || _floors.empty()) return;
     int floor = std::max(data->copyRubbleTowerFloor, 0);
-    CopyHall::enter({.worldId = _floors[floor < lastFloor() ? std::size_t(floor) : 0]->copyId});
+    int copyId = _floors[floor < lastFloor() ? std::size_t(floor) : 0]->copyId;
+    if (the<SysUtils>().getStringForKey(CopyRunePopTipsData::key) == "true") CopyHall::enter({.worldId = copyId});
+    else if (the<CopySceneManager>().checkToSceneAndShowReason(copyId))
+        the<ModuleManager>().open(CopyRunePopTipsData{copyId});
 }
 
 void CopyRuneTowerPage::onReward() {

@@ -93,6 +93,7 @@ void CopyTeamPage::fillCopy(ListRow& row) {
         ->grey(the<RoleManager>().getLevel() < level);
     if (row.index() == _selected) row.add<Sprite9>("image/haoyou_xuanzhongkuang.png", CopyRow)->anchor(0, 0)->pos(5, 0);
     if (!copy.title.empty()) row.add<Sprite>(copy.title)->anchor(0, .5f)->pos(24, 64);
+    row.add<Sprite9>("image/fuben_jiefengdi.png", Size{520, 34})->pos(90, 26); // it fades to the right
     fillState(row, level, isOpen);
 }
 

@@ -29,9 +29,11 @@ void showSweepResult(const std::vector<Reward>& rewards) {
                      .itemList = rewards});
 }
 
-Node* addSweepHint(Node* parent, Point at) {
-    auto* hint = parent->add<Sprite>("word/tongyong_saodang.png")->pos(at);
-    return hint->run(sequence({moveTo(.4f, at + Point{10, 0}), moveTo(.4f, at)})->forever());
+Node* addSweepHint(Node* parent, const Node* sweep) {
+    constexpr float Swing = 10, Gap = 6;
+    auto* hint = parent->add<Sprite>("word/tongyong_saodang.png");
+    Point at = sweep->pos() - Point{sweep->width() / 2 + Gap + Swing + hint->width() / 2, 0};
+    return hint->pos(at)->run(sequence({moveTo(.4f, at + Point{Swing, 0}), moveTo(.4f, at)})->forever());
 }
 
 Sprite* addScene(Node* parent, std::string_view picture, Size size) {

@@ -16,7 +16,7 @@ namespace zk::CopyHall {
 void close();                       // whichever is open
 bool enter(const CopyEntry& entry); // and closes it once the player is on his way; a refusal has told its reason
 void showSweepResult(const std::vector<Reward>& rewards);
-Node* addSweepHint(Node* parent, Point at); // swings beside the button of a sweep that is worth it
+Node* addSweepHint(Node* parent, const Node* sweep); // swings at the left of the button of a sweep that is worth it
 Sprite* addScene(Node* parent, std::string_view picture, Size size); // fills it; what stands over is left out
 
 } // namespace zk::CopyHall

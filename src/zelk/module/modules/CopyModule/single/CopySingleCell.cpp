@@ -25,7 +25,7 @@ namespace {
 using namespace Palette;
 
 constexpr std::string_view Host = "CopySingleEnter";
-constexpr Size Scenery{222, 125}, Banner{230, 40};
+constexpr Size Scenery{222, 125}, Banner{192, 40};
 constexpr Point PictureAt{141, 300}, TitleAt{24, 300}, TimeAt{141, 222}, RewardsAt{125, 158}, EntriesAt{125, 92};
 constexpr Point VipAt{125, 40}, DotAt{236, 406}, BadgeAt{208, 396};
 constexpr int MostRewards = 3;
@@ -87,7 +87,7 @@ void CopySingleCell::addRewards() {
 }
 
 void CopySingleCell::addBanner(const std::string& text) {
-    auto* banner = _state->add<Sprite9>("image/copyActingLineBg.png", Banner)->pos(Card.width / 2, PictureAt.y);
+    auto* banner = _state->add<Sprite9>("image/copyActingLineBg.png", Banner)->pos(PictureAt);
     banner->add<Label>(text, 20, COLOR_NEW_12)->outline(Edge)->pos(Banner.width / 2, Banner.height / 2);
 }
 

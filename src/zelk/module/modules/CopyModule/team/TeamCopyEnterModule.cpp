@@ -164,7 +164,7 @@ private:
             return false;
         the<AlertManager>().showAlert(
             {.alertType = AlertType::TEAM_COPY_ASK_VIP,
-             .content = "您当前的次数已用完，成为#ffe11bVIP1#fffbe5后，#0cd411每天可额外获得一次挑战机会#fffbe5，"
+             .content = "您当前的次数已用完，成为#bd5400VIP1#44403d后，#388d12每天可额外获得一次挑战机会#44403d，"
                         "是否马上成为VIP体验？",
              .finishHandler = {&the<ModuleManager>(),
                                [](AlertMode answer) {

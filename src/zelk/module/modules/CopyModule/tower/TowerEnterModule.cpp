@@ -76,9 +76,10 @@ private:
             bool isCurrent = floor == current;
             Point at = middle + Point{isCurrent ? 50.f : 0.f, MarkerY[i]};
             tower->add<Sprite>("image/qixingta_xian.png")->pos(at + Point{0, -18});
+            tower->add<Sprite9>("image/fuben_zi_shaodangdi.png", Size{isCurrent ? 172.f : 112.f, 36})->pos(at);
             tower
                 ->add<Label>(L(isCurrent ? "tower_enter_dangqianceng" : "tower_enter_dijiceng", floor),
-                             isCurrent ? 24.f : 20.f, isCurrent ? COLOR_Q_9 : COLOR_NEW_12)
+                             isCurrent ? 22.f : 20.f, isCurrent ? COLOR_Q_9 : COLOR_NEW_12)
                 ->outline(Edge, 2)
                 ->pos(at);
             if (!isCurrent) continue;
