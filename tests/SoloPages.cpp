@@ -134,13 +134,15 @@ TEST_F(SoloPages, SecretRealm) {
     show(Realm);
     EXPECT_TRUE(sees("第2层第13关") && sees("可扫荡"));
     shot("copy-realm");
+    auto placeOf = [this](const char* storey) { return find(storey)->toScreen(Point{}).x; };
+    float place = placeOf("第2层");
     Point middle = Point{the<Scene>().size().width / 2 - 54, 400};
     drag(middle, middle + Point{-300, 0}, .5);
     wait(.5);
-    EXPECT_TRUE(sees("第2层") && !sees("第3层")) << "less than half a page";
+    EXPECT_NEAR(placeOf("第2层"), place, 1) << "less than half a page";
     drag(middle + Point{100, 0}, middle + Point{-400, 0}, .5);
     wait(.5);
-    EXPECT_TRUE(sees("第3层"));
+    EXPECT_NEAR(placeOf("第3层"), place, 1);
     tap("开始挑战");
     EXPECT_EQ(last<CGEnterSceneReq>().worldId, 110051);
     EXPECT_EQ(last<CGEnterSceneReq>().line, 13);

@@ -14,6 +14,7 @@
 #include "state/player/RoleManager.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace zk {
 namespace {
@@ -22,8 +23,10 @@ using namespace Palette;
 
 constexpr float CardWidth = 254, ViewWidth = 830, Middle = CardWidth / 2;
 constexpr float Gap = 34, ArrowX = 478, TurnTime = .2f; // three whole cards fill the view
-constexpr Size Scenery{234, 132}, ButtonSize{140, 50}, Ribbon{234, 80};
-constexpr float RewardHeight = 64, CellScale = .78f, CellsX = 158, ButtonY = 38, LineY = 78, FootHeight = 94;
+constexpr Size ButtonSize{140, 50}, Ribbon{234, 72};
+constexpr float SceneryWidth = 234, SceneryPart = .287f; // of the card's height
+constexpr float RewardHeight = 64, CellScale = .78f, CellsX = 158, ButtonY = 38, LineY = 78, FootHeight = 94,
+                LowFoot = 66;
 constexpr int MostCells = 2;
 constexpr Color Edge{20, 30, 38, 255};
 
@@ -78,15 +81,18 @@ void CopyCards::start(int copyId) {
 // The blocks between picture and button share the room that there is.
 void CopyCards::fill(ListRow& row) {
     CopyCard shown = card(row.index());
-    float height = _cards->height(), top = height - 12 - Scenery.height;
+    float height = _cards->height(), scenery = std::round(height * SceneryPart), top = height - 12 - scenery;
     row.removeChildren();
     row.add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", Size{CardWidth - 8, height})->anchor(0, 0)->pos(4, 0);
-    row.add<Sprite>(shown.picture)->size(Scenery)->grey(shown.isGrey)->pos(Middle, top + Scenery.height / 2);
+    CopyHall::addScene(&row, shown.picture, {SceneryWidth, scenery})
+        ->grey(shown.isGrey)
+        ->pos(Middle, top + scenery / 2);
     row.add<Label>(shown.title, 22, COLOR_NEW_12)->outline(Edge, 2)->pos(Middle, top + 20);
-    if (shown.isDouble) row.add<Sprite>("word/fuben_shuangbei.png")->pos(40, top + Scenery.height - 20);
+    if (shown.isDouble) row.add<Sprite>("word/fuben_shuangbei.png")->pos(40, top + scenery - 20);
     if (shown.comesBack) row.add<Sprite>("word/fubentongguan_zi_xiacichongzhi.png")->pos(Middle, top + 64);
 
-    float gap = (top - FootHeight - 2 * RewardHeight - (shown.first.empty() ? 0 : Ribbon.height)) /
+    float foot = shown.line.empty() || shown.button.empty() ? LowFoot : FootHeight;
+    float gap = (top - foot - 2 * RewardHeight - (shown.first.empty() ? 0 : Ribbon.height)) /
                 (shown.first.empty() ? 3 : 4),
           y = top - gap;
     if (!shown.first.empty()) {

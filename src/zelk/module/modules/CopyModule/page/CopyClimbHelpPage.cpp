@@ -17,7 +17,7 @@ namespace zk {
 namespace {
 
 constexpr Size Card{660, 360}, Desc{340, 200}, DescList{330, 190};
-constexpr float CloseTime = .2f, TitleX = -196, DescX = 136;
+constexpr float CloseTime = .2f, TitleX = -180, DescX = 136;
 
 } // namespace
 
@@ -52,7 +52,7 @@ private:
     void addTitle() {
         if (Node* title = GameUtil::getPlotBossTitleNode(_card.get(), _data.title))
             title->pos(TitleX, 20)->run(sequence({moveBy(.8f, {0, 10}), moveBy(.8f, {0, -10})})->forever());
-        _card->add<Sprite9>("image/fuben_jiefengdi.png", Size{280, 36})->pos(TitleX, -76);
+        _card->add<Sprite9>("image/fuben_jiefengdi.png", Size{270, 36})->pos(TitleX, -76);
         _card->add<RichText>(_data.text, 20, Palette::COLOR_NEW_12)->pos(TitleX, -76);
     }
     void addDesc() {
