@@ -93,7 +93,12 @@ void CopyTeamPage::fillCopy(ListRow& row) {
         ->grey(the<RoleManager>().getLevel() < level);
     if (row.index() == _selected) row.add<Sprite9>("image/haoyou_xuanzhongkuang.png", CopyRow)->anchor(0, 0)->pos(5, 0);
     if (!copy.title.empty()) row.add<Sprite>(copy.title)->anchor(0, .5f)->pos(24, 64);
-    row.add<Sprite9>("image/fuben_jiefengdi.png", Size{520, 34})->pos(90, 26); // it fades to the right
+    constexpr Size Band{480, 34}; // without its left end, so that it only fades to the right
+    row.add<Sprite>("image/fuben_jiefengdi.png")
+        ->part({1 / 3.f, 0, 2 / 3.f, 1})
+        ->size(Band)
+        ->anchor(0, .5f)
+        ->pos(5 - Band.width / 3, 26);
     fillState(row, level, isOpen);
 }
 
