@@ -26,7 +26,10 @@ TEST_F(CopyPanelInput, ExtremeValuesShowAsSomethingOrNothing) {
                                            "GCPickItemRsp",
                                            "GCCopyResultNotify",
                                            "GCPlayerDeadNotify",
-                                           "GCGetRubbleTowerReliveTimeRsp"};
+                                           "GCGetRubbleTowerReliveTimeRsp",
+                                           "GCAddBuffNotify",
+                                           "GCPlayerAttrBroadcast"};
+    constexpr std::string_view Kinds[] = {"Boss", "Arena", "Battle", "Escort", "Ligeance", "CrossPVP"};
     std::mt19937 random{11};
     startsWith({"Guild"}); // whose city is one of them
     enterMainScreen();
@@ -39,6 +42,8 @@ TEST_F(CopyPanelInput, ExtremeValuesShowAsSomethingOrNothing) {
     }
     for (const auto& [panel, copy] : copies) {
         SCOPED_TRACE(panel);
+        close("CopyOver"); // which takes him out of the last one
+        wait(.5);
         practiceEnterScene(*server().player(), require<CopyConfig>().find(copy)->sceneList.front(), copy);
         wait(1);
         EXPECT_EQ(the<RoleManager>().getCopyId(), copy);
@@ -46,7 +51,9 @@ TEST_F(CopyPanelInput, ExtremeValuesShowAsSomethingOrNothing) {
         for (int round = 0; round < 6; ++round)
             for (const AnyMessage& message : AnyMessage::all()) {
                 bool isMeant = std::ranges::find(Others, message.name) != std::end(Others) ||
-                               (message.name.starts_with("GC") && message.name.find("Boss") != std::string::npos);
+                               (message.name.starts_with("GC") && std::ranges::any_of(Kinds, [&](auto kind) {
+                                    return message.name.find(kind) != std::string::npos;
+                                }));
                 if (!isMeant) continue;
                 SCOPED_TRACE(message.name);
                 the<MsgManager>().dispatchFrame(message.wildFrame(random));

@@ -12,7 +12,7 @@ namespace zk {
 namespace {
 
 constexpr int Copy = 9001, TimePrice = 10, Above = 7, Below = 3;
-constexpr int Cooldown = 300, NoTimes = 5001, WonMoney = 100, LostMoney = 40;
+constexpr int Cooldown = 300, NoTimes = 5001, WonMoney = 100, LostMoney = 40, GoldOfARank = 2;
 
 struct Standing {
     int rank = 200, best = 200;
@@ -51,7 +51,7 @@ GCArenaResultNotify resultOf(PracticePlayer& player, bool isWon) {
     return {.result = isWon, .rank = player.data<Standing>().rank, .rewardAttrs = {{RoleProp::arenaMoney, money}}};
 }
 
-void endFight(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
+void endFight(PracticePlayer& player, const PracticeFight&, bool isWon) {
     Standing& own = player.data<Standing>();
     const Challenge& challenge = player.data<Challenge>();
     int risen = isWon && challenge.rank ? std::max(0, own.rank - challenge.rank) : 0;
@@ -59,9 +59,10 @@ void endFight(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
     GCArenaResultNotify result = resultOf(player, isWon);
     result.changeRank = risen;
     if (own.rank < own.best) {
-        result.historyRank = own.rank;
-        result.historyChangeRank = own.best - own.rank;
+        int better = own.best - own.rank;
         own.best = own.rank;
+        player.addProp(RoleProp::gold, better * GoldOfARank);
+        player.send(GCArenaGoldResultNotify{better * GoldOfARank, own.best, better});
     }
     player.send(GCArenaReportNotify{.relation = 1,
                                     .playerId = challenge.playerId,
@@ -70,7 +71,7 @@ void endFight(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
                                     .rank = own.rank,
                                     .changeRank = risen});
     player.send(result);
-    practiceCopyResult(player, fight, isWon);
+    practiceLeaveSoon(player, 30);
 }
 const PracticeFightEnd arenaEnd(CopyDef::Arena, endFight);
 
@@ -94,6 +95,7 @@ ZK_ANSWER(CGArenaChallengeReq) {
     auto other = std::ranges::find(all, request.playerId, &ArenaChallenger::playerId);
     if (other == all.end() || player.data<PracticeScene>().copyId || !useTime(player)) return;
     player.data<Challenge>() = {other->playerId, other->rank};
+    player.data<PracticeRival>().role = practiceRole(player.server, other->playerId);
     player.send(GCArenaChallengeRsp{});
     practiceEnterScene(player, Copy, Copy);
 }

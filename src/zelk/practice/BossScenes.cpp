@@ -342,7 +342,9 @@ ZK_ANSWER(CGGetFourBossInfoReq) {
 ZK_ANSWER(CGGangActBossInfoReq) { tellHurts(player, 0); }
 ZK_ANSWER(CGGetPVEChallengeReq) { player.send(GCGetPVEChallengeRsp{}); }
 ZK_ANSWER(CGGetPlayerPosReq) {
-    player.send(GCGetPlayerPosRsp{request.playerId, player.data<PracticeScene>().sceneId,
+    const PracticeScene& scene = player.data<PracticeScene>();
+    ObjId image = "m" + request.playerId; // where the server plays him
+    player.send(GCGetPlayerPosRsp{scene.monsters.contains(image) ? image : request.playerId, scene.sceneId,
                                   positionOf(player, request.playerId)});
 }
 

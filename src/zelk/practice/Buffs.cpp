@@ -68,6 +68,12 @@ void practiceSlow(PracticePlayer& player, const ObjId& id) {
     practiceTell(player, GCAddBuffNotify{{record(id, Slow, SlowTime)}});
 }
 
+void practiceGiveBuff(PracticePlayer& player, int buff, int seconds) {
+    player.data<Buffs>().left[buff] = seconds;
+    player.send(GCAddBuffNotify{{record(player.role.playerId, buff, seconds)}});
+}
+void practiceTakeBuff(PracticePlayer& player, int buff) { lose(player, buff); }
+
 ZK_ANSWER(CGGetBuffListReq) {
     GCBuffListNotify all;
     auto add = [&](int buff, int seconds) { all.buffList.push_back(record(player.role.playerId, buff, seconds)); };

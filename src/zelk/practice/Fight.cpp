@@ -36,6 +36,7 @@ const std::vector<PracticeFightRules> Rules = {
      .helpers = 4,
      .foes = 4,
      .camps = {11, 12},
+     .bossBack = 60,
      .monsterBack = 20,
      .foeBack = 8,
      .isEndless = true},
@@ -56,9 +57,15 @@ const std::vector<PracticeFightRules> Rules = {
     {.copyType = Escort, .monsterBack = 10, .isEndless = true},
     {.copyType = Fairyland, .helpers = 4, .bossBack = 60, .monsterBack = 8, .isEndless = true, .view = 640},
     {.copyType = GangScene, .isEndless = true, .isCalled = true, .isShared = true},
-    {.copyType = GoldBattle, .foes = 1, .lives = 5},
+    {.copyType = GoldBattle, .foes = 1, .foeBack = 3, .lives = 5, .isEndless = true},
     {.copyType = GoldVip, .helpers = 4, .bossBack = 60, .monsterBack = 15, .isEndless = true, .view = 640},
-    {.copyType = GrabBoss, .helpers = 4, .foes = 3, .camps = {1, 2}, .bossBack = 45, .foeBack = 8, .isEndless = true},
+    {.copyType = GrabBoss,
+     .helpers = 4,
+     .foes = 4,
+     .camps = {1, 2, 3},
+     .bossBack = 45,
+     .foeBack = 8,
+     .isEndless = true},
     {.copyType = Multiple, .helpers = 3},
     {.copyType = PeakBattle,
      .helpers = 2,
@@ -156,8 +163,13 @@ void addFighters(PracticePlayer& player) {
         if (side != own) fight.fighters.back().objId = playerId;
     }
     std::size_t others = std::max<std::size_t>(2, rules.camps.size()) - 1, number = 0;
+    RoleRecord rival = std::exchange(player.data<PracticeRival>().role, {});
     for (PracticeFighter& figure : practiceFigures(role, std::max(0, helpers), std::max(0, foes))) {
         bool isFoe = !figure.objId.empty();
+        if (isFoe && !rival.playerId.empty()) {
+            figure = {rival.playerId, rival.roleName, rival.career, rival.level, rival.power};
+            figure.objId = "m" + std::exchange(rival.playerId, {});
+        }
         figure.camp = campOf(isFoe ? 1 + number % others : 0);
         fight.fighters.push_back(figure);
         Point at{1000 + 90.f * float(number), 520 + 70.f * float(number % 5)};

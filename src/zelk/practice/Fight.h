@@ -36,6 +36,11 @@ struct PracticeFighter {
 // Those whom the server plays: so many helpers, then so many foes, whose objId is not empty.
 std::vector<PracticeFighter> practiceFigures(const RoleRecord& role, int helpers, int foes);
 
+// Whom he has challenged: the first foe of his next fight.
+struct PracticeRival {
+    RoleRecord role{};
+};
+
 // A boss of the scene, by its kind.
 struct PracticeBoss {
     std::uint32_t monsterId = 0;

@@ -388,6 +388,7 @@ void practiceHurt(PracticePlayer& player, const ObjId& id, std::int64_t damage) 
     auto found = scene.monsters.find(id);
     if (found == scene.monsters.end() || found->second.status == ObjStatus::DEAD) return;
     ObjRecord& monster = found->second;
+    if (monster.camp && monster.camp == player.prop(RoleProp::camp)) return; // his own side's
     practiceFightHurt(player, monster, damage);
     monster.hp = std::max<std::int64_t>(0, monster.hp - damage);
     scene.angry.try_emplace(id, player.role.playerId);

@@ -57,6 +57,8 @@ int practiceExpShare(PracticePlayer& player);                           // perce
 int practiceDamageShare(PracticePlayer& player);                        // and that being inspired makes of his blows
 std::int64_t practiceTeamExp(PracticePlayer& player, std::int64_t exp); // what it becomes in his team
 void practiceSlow(PracticePlayer& player, const ObjId& id);             // for some seconds
+void practiceGiveBuff(PracticePlayer& player, int buff, int seconds);
+void practiceTakeBuff(PracticePlayer& player, int buff);
 
 // A monster comes into the scene; without an id it gets one. It is told with practiceShow.
 ObjRecord& practicePlace(PracticePlayer& player, ObjId id, std::uint32_t monsterId, MapPos pos);

@@ -13,7 +13,19 @@ ZK_IN_GAME(5, [] { the<GoldBattleManager>().checkAndEnterBattleScene(); })
 void GoldBattleManager::registerAll(bool isRegister) {
     registerCmd(&GoldBattleManager::onGCCrossPVPGetDataRsp, isRegister);
     registerCmd(&GoldBattleManager::onGCCrossPVPUpdateNotify, isRegister);
+    registerCmd(&GoldBattleManager::onGCCrossPVPGetGameRsp, isRegister);
     registerCmd(&GoldBattleManager::onGCCrossPVPUpdateLifeNotify, isRegister);
+}
+
+void GoldBattleManager::onGCCrossPVPGetGameRsp(const GCCrossPVPGetGameRsp& game) {
+    _data.lifeCount = game.lifeCount;
+    _data.selfBetCount = game.selfBetCount;
+    if (game.player) _data.rivalInfo = game.player;
+}
+
+void GoldBattleManager::onGCCrossPVPUpdateLifeNotify(const GCCrossPVPUpdateLifeNotify& notify) {
+    _data.lifeCount = notify.lifeCount;
+    if (_data.rivalInfo) _data.rivalInfo->lifeCount = notify.otherLifeCount;
 }
 
 void GoldBattleManager::onGCCrossPVPUpdateNotify(const GCCrossPVPUpdateNotify& notify) {

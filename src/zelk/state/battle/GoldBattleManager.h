@@ -4,23 +4,31 @@
 
 namespace zk {
 
+struct GoldBattleData : GCCrossPVPGetDataRsp {
+    std::int64_t selfBetCount = 0;              // bound gold bet on the player
+    std::optional<GoldBattleRival> rivalInfo{}; // whom he fights in this round
+};
+
 // The championship, as the server told it last.
 class GoldBattleManager : public BaseManager {
 public:
     void registerAll(bool isRegister) override;
     void clear() override { _data = {}; }
 
-    GCCrossPVPGetDataRsp& getBattleData() { return _data; } // one record, which changes in place
-    bool isInRound() const;                                 // the player has a duel in the present round
+    GoldBattleData& getBattleData() { return _data; } // one record, which changes in place
+    bool isInRound() const;                           // the player has a duel in the present round
     void openBattleModule();
     void checkAndEnterBattleScene(); // back into a duel that he has left
 
 private:
-    void onGCCrossPVPGetDataRsp(const GCCrossPVPGetDataRsp& answer) { _data = answer; }
+    void onGCCrossPVPGetDataRsp(const GCCrossPVPGetDataRsp& answer) {
+        static_cast<GCCrossPVPGetDataRsp&>(_data) = answer;
+    }
+    void onGCCrossPVPGetGameRsp(const GCCrossPVPGetGameRsp& game);
     void onGCCrossPVPUpdateNotify(const GCCrossPVPUpdateNotify& notify);
-    void onGCCrossPVPUpdateLifeNotify(const GCCrossPVPUpdateLifeNotify& notify) { _data.lifeCount = notify.lifeCount; }
+    void onGCCrossPVPUpdateLifeNotify(const GCCrossPVPUpdateLifeNotify& notify);
 
-    GCCrossPVPGetDataRsp _data;
+    GoldBattleData _data;
 };
 
 } // namespace zk

@@ -1,33 +1,28 @@
 #pragma once
 #include "core/Processable.h"
+#include "events/Battle.h"
 #include "protocol/DailyActivity.h"
 
 #include <optional>
 
 namespace zk {
 
-// The escort that the player is on.
+// The escort that the player is on. Panels are told when it begins and ends.
 class EscortManager : public BaseManager {
 public:
-    struct Info {
-        std::int64_t escortTime = 0; // second at which it is late
-        int quality = 1;             // from 1
-        bool isDouble = false;
-        std::vector<Reward> rewards{};
-    };
-
     void registerAll(bool isRegister) override;
     void clear() override { _info.reset(); }
 
-    const std::optional<Info>& getEscortInfo() const { return _info; } // nothing while none runs
+    std::optional<EscortInfo> getEscortInfo() const; // nothing while none runs
     ObjId getTakeNpcId() const { return "60111"; }
     ObjId getCommitNpcId() const { return "60211"; }
 
 private:
     void onGCGetEscortTaskRsp(const GCGetEscortTaskRsp& escort);
-    void onGCCommitEscortTaskRsp(const GCCommitEscortTaskRsp&) { _info.reset(); }
+    void onGCCommitEscortTaskRsp(const GCCommitEscortTaskRsp&);
 
-    std::optional<Info> _info;
+    std::optional<EscortInfo> _info;
+    std::int64_t _endTime = 0; // second at which it is late
 };
 
 } // namespace zk

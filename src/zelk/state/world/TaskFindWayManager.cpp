@@ -47,7 +47,7 @@ const ObjLayout* nextGateway(int fromScene, int toScene) {
 void TaskFindWayManager::registerAll(bool isRegister) {
     addEvent(EventName::MAP_FIND_WAY_TO_OBJ, &TaskFindWayManager::onFindWay, isRegister);
     addEvent(EventName::WORLD_ENTER_END, &TaskFindWayManager::onEntered, isRegister);
-    addEvent(EventName::WORLD_SET_POS, &TaskFindWayManager::onEntered, isRegister);
+    addEvent(EventName::WORLD_SET_POS, &TaskFindWayManager::onPlaced, isRegister);
 }
 
 void TaskFindWayManager::clear() {
@@ -78,7 +78,11 @@ void TaskFindWayManager::goOnIn(int sceneId, MapPos to, FindWaySelect selectData
     start({.worldId = sceneId, .worldPt = to, .toObjId = selectData.selectObjId, .selectData = selectData});
 }
 
-void TaskFindWayManager::onEntered() { _waitsUntil = 0; }
+// Who was taken elsewhere on his way, such as out of a copy that is over, doesn't go back for it.
+void TaskFindWayManager::onEntered() {
+    if (_waitsUntil <= 0 && the<WorldManager>().getQuarnel().getWorldId() != _way.worldId) stopFindWay();
+    onPlaced();
+}
 
 void TaskFindWayManager::onFindWay(const FindWayEvent& way) {
     FindWayEvent full = way;

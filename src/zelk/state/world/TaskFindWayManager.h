@@ -25,6 +25,7 @@ public:
 private:
     void onFindWay(const FindWayEvent& way);
     void onEntered();
+    void onPlaced() { _waitsUntil = 0; }
     void start(const FindWayEvent& way);
     void step();
     void walkOn();

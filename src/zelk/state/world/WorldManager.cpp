@@ -38,10 +38,16 @@ WorldObj* GameWorld::getObj(const ObjId& id) const {
     return found == _objs.end() ? nullptr : found->second.get();
 }
 
+bool GameWorld::isOwnSide(const WorldObj& obj) const {
+    int camp = obj.info()->record.camp;
+    return camp && _hero && camp == _hero->info()->record.camp;
+}
+
 WorldObj* GameWorld::nearestMonster(Point from, std::uint32_t objType) const {
     WorldObj* nearest = nullptr;
     for (const auto& [id, obj] : _objs) {
-        if (obj->getCategory() != ObjCategory::MONSTER || obj->isDeath() || (objType && obj->getObjType() != objType))
+        if (obj->getCategory() != ObjCategory::MONSTER || obj->isDeath() || isOwnSide(*obj) ||
+            (objType && obj->getObjType() != objType))
             continue;
         if (!nearest || distance(obj->getPosition(), from) < distance(nearest->getPosition(), from))
             nearest = obj.get();

@@ -21,7 +21,8 @@ public:
     WorldObj* getHeroCloned() const { return getObj("hero_clone"); }
     WorldObj* getObj(const ObjId& id) const;
     const std::map<ObjId, Ref<WorldObj>>& getObjs() const { return _objs; } // the hero as well
-    // The nearest living monster to a point, maybe only of a kind.
+    bool isOwnSide(const WorldObj& obj) const;              // in a battle that has sides
+    // The nearest living foe among the monsters to a point, maybe only of a kind.
     WorldObj* nearestMonster(Point from, std::uint32_t objType = 0) const;
 
     WorldObj* addObj(Ref<ObjInfo> info); // the world keeps a description of its own

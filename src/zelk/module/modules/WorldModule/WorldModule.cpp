@@ -8,9 +8,11 @@
 #include "engine/Scene.h"
 #include "engine/Shapes.h"
 #include "engine/Sprite.h"
+#include "events/Battle.h"
 #include "events/Combat.h"
 #include "module/LayerManager.h"
 #include "module/common/Countdown.h"
+#include "module/common/GameUtilNodes.h"
 #include "module/common/ZelkUtil.h"
 #include "module/modules/WorldModule/Place.h"
 #include "module/util/GameUtil.h"
@@ -18,6 +20,8 @@
 #include "protocol/Combat.h"
 #include "protocol/CopyDef.h"
 #include "protocol/Mount.h"
+#include "protocol/ObjType.h"
+#include "state/copy/CopyManager.h"
 #include "state/player/RoleManager.h"
 #include "state/player/SettingManager.h"
 #include "state/world/CameraManager.h"
@@ -45,7 +49,10 @@ constexpr float Translucent = 120;
 // Figures of those who wear nothing special.
 constexpr std::uint32_t PlainMan = 0x10110001, PlainWoman = 0x10120001, PlainMonster = 0x70110001;
 constexpr int Magician = 2; // career
-constexpr std::uint32_t Tombstone = 0x60200112;
+constexpr std::pair<std::uint32_t, std::string_view> Things[] = {{0x60200112, "world/tomb.png"},
+                                                                 {0x70113401, "world/totem.png"},
+                                                                 {0x70113402, "world/flag-blue.png"},
+                                                                 {0x70113403, "world/flag-red.png"}};
 // What a figure does beside the actions of the core.
 constexpr int Fallen = 6, Casting = 10, Sitting = 18, OnMount = 22, Riding = 23;
 constexpr float BlowTime = .5f; // as long as the core lets an attack last, and a little less
@@ -86,6 +93,12 @@ int actionOf(const WorldObj& obj) {
 
 std::uint32_t mountOf(const WorldObj& obj) { return std::uint32_t(obj.getFiled("mountId")); }
 
+// What the best of a battle wear over their own name, also their mirror images.
+int titleOf(const WorldObj& obj) {
+    const ObjId& id = obj.getObjId();
+    return the<CopyManager>().getPriorityTitle(ObjType::isImage(id) ? id.substr(1) : id);
+}
+
 // How high he sits on it.
 float seatOf(const WorldObj& obj) {
     const MovieLook* mount = mountOf(obj) ? MovieArt::look(mountOf(obj)) : nullptr;
@@ -104,7 +117,8 @@ void playEffect(Node* at, std::uint32_t effect, float seconds, float y = 0, int 
 // Things that are no figures: gateways, what can be collected, what lies on the ground.
 std::string pictureOf(const WorldObj& obj) {
     if (obj.getCategory() == ObjCategory::GATE) return "world/gate.png";
-    if (obj.getObjType() == Tombstone) return "world/tomb.png";
+    auto thing = std::ranges::find(Things, obj.getObjType(), &std::pair<std::uint32_t, std::string_view>::first);
+    if (thing != std::end(Things)) return std::string(thing->second);
     if (obj.getObjType() >> 20 == 0x603) return "world/herb.png";
     constexpr std::uint32_t CastleGate = 0x60201201, CityTotem = 0x70113411;
     if (obj.getObjType() == CastleGate) return "world/castle-gate.png";
@@ -169,6 +183,7 @@ void WorldModule::registerAll(bool isRegister) {
     UIModule::registerAll(isRegister);
     addEvent(EventName::WORLD_ENTER_END, &WorldModule::onEnterEnd, isRegister);
     addEvent(EventName::WORLD_OBJS_CHANGE, &WorldModule::updateObjs, isRegister);
+    addEvent(EventName::HUMAN_PRIORITY_TITLE, &WorldModule::updateObjs, isRegister);
     addEvent(EventName::SETTING_SHOW_PLAYER, &WorldModule::onPlayersShown, isRegister);
     addEvent(EventName::MAP_SHOW_TARGET_HEADER_EVENT, &WorldModule::onSelected, isRegister);
     addEvent(EventName::SKILL_PAGE_START_CD, &WorldModule::onSkill, isRegister);
@@ -302,6 +317,8 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
         ->outline({20, 30, 40, 255})
         ->anchor(.5f, .5f)
         ->pos(0, head + 16);
+    if (Node* title = GameUtil::getPlotBossTitleNode(figure.node.get(), figure.title = titleOf(obj)))
+        title->anchor(.5f, .5f)->pos(0, head + 46);
     if (std::int64_t left = obj.getFiled("GatherTime"))
         figure.node->add<Countdown>(16.f, Palette::COLOR_NEW_3, CountdownOptions{"%s", "", DateUtil::getTimeStr3})
             ->lasts(double(left))
@@ -345,7 +362,7 @@ void WorldModule::updateObjs() {
     int players = 0;
     for (const auto& [id, obj] : objs) {
         auto [figure, isNew] = _figures.try_emplace(id);
-        bool changes = !isNew && figure->second.mountId != mountOf(*obj);
+        bool changes = !isNew && (figure->second.mountId != mountOf(*obj) || figure->second.title != titleOf(*obj));
         if (changes) drop(figure->second);
         if (isNew || changes) figure->second = create(*obj);
         int category = obj->getCategory();

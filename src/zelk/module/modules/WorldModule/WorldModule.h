@@ -27,6 +27,7 @@ private:
         Ref<MoviePlayer> movie, mount, wings;
         Ref<ProgressBar> life;
         std::uint32_t mountId = 0;
+        int title = 0; // that he wears for a battle
         int action = 0, direction = 0;
         std::int64_t hp = 0; // as it was last seen
         float width = 0, height = 0;

@@ -1,9 +1,9 @@
 #include "module/modules/CopyModule/ui/DuelCopyUI.h"
 
 #include "module/ModuleManager.h"
+#include "module/modules/CopyModule/ui/ScoreSteps.h"
 #include "module/modules/MainModule/InfoPage/DuelInfoPages.h"
 #include "state/copy/CopyManager.h"
-#include "tables/Battle.h"
 
 #include <algorithm>
 
@@ -24,12 +24,9 @@ void DuelCopyUI::initUI() {
 }
 
 void DuelCopyUI::showInfo(const GCGetPVPInfoRsp& info) {
-    PVPInfoData data{.geren = OwnScore{.score = info.playerInfo.score}, .paihang = info.playerList};
+    PVPInfoData data{.geren = ownScore(info.playerInfo.score, the<CopyManager>().getPVPAutoRewardCfg()),
+                     .paihang = info.playerList};
     if (std::ranges::none_of(info.playerList, [](const auto& row) { return row.score != 0; })) data.paihang->clear();
-    auto prizes = the<CopyManager>().getPVPAutoRewardCfg();
-    auto next = std::ranges::find_if(prizes, [&](const auto* prize) { return prize->point > data.geren->score; });
-    if (next == prizes.end() && !prizes.empty()) --next;
-    if (next != prizes.end()) data.geren->nextScore = (*next)->point, data.geren->itemList = (*next)->autoAwards;
     if (auto* page = dynamic_cast<PVPInfoPage*>(_pages.current())) page->updatePage(data);
 }
 

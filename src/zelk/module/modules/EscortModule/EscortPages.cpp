@@ -1,0 +1,107 @@
+#include "base/Numbers.h"
+#include "core/Language.h"
+#include "engine/RichText.h"
+#include "engine/Sprite.h"
+#include "events/Battle.h"
+#include "events/World.h"
+#include "loaddata/Escort.h"
+#include "module/common/Countdown.h"
+#include "module/common/ItemCell.h"
+#include "module/modules/MainModule/InfoPage/FightParts.h"
+#include "module/util/GameUtil.h"
+#include "module/util/Palette.h"
+#include "module/util/UIUtil.h"
+#include "state/copy/EscortManager.h"
+#include "state/player/RoleManager.h"
+#include "state/world/TaskFindWayManager.h"
+
+namespace zk {
+namespace {
+
+using namespace FightLook;
+
+constexpr float Height = 230, FirstY = -22, Step = 28, CellsY = -168, CellStep = 80, ButtonY = -202;
+
+class EscortPanel : public FightPage {
+public:
+    using FightPage::FightPage;
+
+protected:
+    RichText* addLine(int number, const std::string& text) {
+        return line(_root.get(), text, {Side, FirstY - Step * float(number)}, 18);
+    }
+    void addRewards(const std::vector<Reward>& rewards, int times) {
+        float x = Side;
+        for (Reward reward : rewards) {
+            reward.count = mulClamped(reward.count, times);
+            auto* cell = _root->add<ItemCell>(reward)->setShowQualityEffect(true);
+            cell->scale(.8f)->pos(std::exchange(x, x + CellStep), CellsY);
+        }
+    }
+    void addButton(std::string_view text, TapFunc onTap) {
+        _root->add<Button>(UIUtil::YELLOW, L(text), 18)
+            ->size(120, 38)
+            ->pos(Width / 2, ButtonY)
+            ->onTap(std::move(onTap));
+    }
+};
+
+// While an escort is on its way. He goes with it at once.
+class EscortPage : public EscortPanel {
+public:
+    using EscortPanel::EscortPanel;
+
+protected:
+    void doLoad(const Data& loadData) override {
+        const auto& escort = loadData.as<EscortInfo>();
+        addGround(Height);
+        addLine(0, L("escort_meinvpinzhi") + escort.qualityColor + escort.quality);
+        auto* time = addLine(1, L("escort_shengyushijian"));
+        auto* left = _root->add<Countdown>(18.f, Palette::COLOR_NEW_10,
+                                           CountdownOptions{.over = "00:00", .format = [](double seconds) {
+                                                                return GameUtil::timeFormat("%M:%S", seconds);
+                                                            }});
+        left->outline(Edge)->anchor(0, .5f)->pos(time->x() + time->width(), time->y());
+        if (escort.escortTime) left->lasts(*escort.escortTime);
+        if (escort.isDouble) {
+            auto* gain = addLine(2, L("escort_husongshouyi"));
+            _root->add<Sprite>("word/tongyong_duobei.png")->anchor(0, .5f)->pos(gain->x() + gain->width(), gain->y());
+        }
+        addRewards(escort.rewards, escort.isDouble ? 2 : 1);
+        addButton("escort_zidonghusong", {this, &EscortPage::walk});
+        walk();
+    }
+
+private:
+    void walk() {
+        ObjId there = the<EscortManager>().getCommitNpcId();
+        the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ,
+                                          FindWayEvent{.worldId = the<RoleManager>().getSceneId(),
+                                                       .toObjId = there,
+                                                       .selectData = {.selectObjId = there}});
+        the<TaskFindWayManager>().resetOldFindInfo();
+    }
+};
+
+// While none is.
+class EscortPage2 : public EscortPanel {
+public:
+    using EscortPanel::EscortPanel;
+
+protected:
+    void doLoad(const Data& loadData) override {
+        const auto& data = loadData.as<EscortIdleData>();
+        addGround(Height);
+        addLine(0, L("escort_jinrishengyucishu") + Palette::COLOR_NEW_10_STR + std::to_string(data.escortCount));
+        addLine(1, L("escort_husongxiannvjiangli"));
+        addRewards(data.rewards, 1);
+        addButton("escort_qianwanghusongxianmu", {this, [find = data.findFunc] { find(); }});
+    }
+};
+
+} // namespace
+
+ZK_PAGE(EscortPage)
+ZK_PAGE(EscortPage2)
+
+} // namespace zk

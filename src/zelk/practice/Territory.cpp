@@ -1,0 +1,123 @@
+#include "protocol/Territory.h"
+
+#include "core/Date.h"
+#include "core/Tables.h"
+#include "practice/Battles.h"
+#include "practice/Guild.h"
+#include "protocol/Combat.h"
+#include "protocol/CopyDef.h"
+#include "protocol/RoleProp.h"
+#include "tables/Battle.h"
+
+#include <algorithm>
+
+// The war of two guilds over a territory: their flags, the totem, resources, and chariots for them.
+namespace zk {
+namespace {
+
+enum Boss : std::uint32_t { Totem = 0x70113401, OwnFlag, RivalFlag };
+enum : int { Ballista = 71, Catapult = 72, ByResources = 1, ByGold = 2, ByBoundGold = 3 };
+constexpr int Reason = 42, TellEvery = 3, ChariotTime = 600, City = 3, ResourcesOfOne = 10, TooLittle = 3;
+constexpr double LeastOfFlag = .1, HurtOfFlag = .004; // that a foe takes from it in a second
+
+struct TerritoryWar {
+    TerritorySide holder = TerritorySide::Nobody; // of the totem
+    int spent = 0;                                // resources
+};
+
+int resourcesOf(PracticePlayer& player) {
+    return player.data<PracticeFight>().fallen * ResourcesOfOne - player.data<TerritoryWar>().spent;
+}
+int scoreOf(const PracticeFight& fight) { return fight.fighters.empty() ? 0 : fight.fighters.front().score; }
+
+double lifeOf(PracticePlayer& player, std::uint32_t kind) {
+    for (const PracticeBoss& boss : practiceBosses(player))
+        if (boss.monsterId == kind) return boss.backIn ? 0 : boss.hpRate;
+    return 0;
+}
+
+void tell(PracticePlayer& player) {
+    const PracticeFight& fight = player.data<PracticeFight>();
+    GCLigeanceGangScoreNotify war{.totemHpRate = lifeOf(player, Totem)};
+    std::int64_t gangId = player.prop(RoleProp::gangId);
+    for (const PracticeFighter& fighter : fight.fighters) {
+        bool isMate = practiceIsMate(player, fighter);
+        GangId id = !isMate ? "rival" : gangId ? std::to_string(gangId) : "";
+        TerritoryScore& guild = war.gangScoreMap[id];
+        guild.gangName = practiceGuildOf(player, fighter);
+        guild.hpRate = lifeOf(player, isMate ? OwnFlag : RivalFlag);
+        guild.gangScore += fighter.score;
+    }
+    player.send(war);
+}
+
+// Who strikes the totem down holds it.
+void watchTotem(PracticePlayer& player) {
+    TerritoryWar& war = player.data<TerritoryWar>();
+    if (lifeOf(player, Totem) > 0 || war.holder == TerritorySide::Attackers) return;
+    war.holder = TerritorySide::Attackers;
+    player.send(GCLigeanceTotemAffiliationRsp{war.holder});
+}
+
+// His guild's own flag is nothing that he can strike.
+void hurtOwnFlag(PracticePlayer& player) {
+    for (auto& [id, monster] : player.data<PracticeScene>().monsters) {
+        if (monster.objType != OwnFlag) continue;
+        if (!monster.camp) monster.camp = int(player.prop(RoleProp::camp)), practiceShow(player, monster);
+        if (double(monster.hp) < LeastOfFlag * double(monster.maxHp)) continue;
+        monster.hp -= std::int64_t(HurtOfFlag * double(monster.maxHp) * randomInt(0, 3));
+        player.send(GCPlayerAttrBroadcast{id, {{RoleProp::hp, monster.hp}}});
+    }
+}
+
+void end(PracticePlayer& player, const PracticeFight& fight, bool) {
+    GCLigeanceResultNotify result{.ligeance = City, .myScore = scoreOf(fight)};
+    for (const LigeanceLeveAwardsConfig* award : rowsOf<LigeanceLeveAwardsConfig>())
+        if (award->point <= result.myScore) practiceAddRewards(result.awards, award->autoAwards);
+    practiceGive(player, result.awards, Reason);
+    player.send(result);
+    practiceLeaveSoon(player, 15);
+}
+const PracticeFightEnd warEnd(CopyDef::Ligeance, end);
+
+bool payChariot(PracticePlayer& player, const LigeanceConfig::ChariotCost& cost, int way) {
+    if (way == ByGold) return player.pay(RoleProp::gold, cost.gold);
+    if (way == ByBoundGold) return player.pay(RoleProp::bindGold, cost.bindGold);
+    if (way != ByResources || resourcesOf(player) < cost.res) return false;
+    player.data<TerritoryWar>().spent += int(cost.res);
+    return true;
+}
+
+} // namespace
+
+ZK_ANSWER(CGligeanceGangScoreReq) { tell(player); }
+ZK_ANSWER(CGLigeanceTotemAffiliationReq) { player.send(GCLigeanceTotemAffiliationRsp{player.data<TerritoryWar>().holder}); }
+ZK_ANSWER(CGLigeanceSelfResDataReq) {
+    player.send(GCLigeanceSelfResDataRsp{request.from, resourcesOf(player), scoreOf(player.data<PracticeFight>())});
+}
+ZK_ANSWER(CGBuyChariotReq) {
+    const LigeanceConfig* cfg = require<LigeanceConfig>().find(1);
+    if (!cfg || player.data<PracticeFight>().copyType != CopyDef::Ligeance) return;
+    auto cost = cfg->chariotCost.find(request.buffId);
+    if (cost == cfg->chariotCost.end()) return;
+    if (!payChariot(player, cost->second, request.type)) return player.error(TooLittle);
+    player.send(GCBuyChariotRsp{});
+    practiceGiveBuff(player, request.buffId, ChariotTime);
+}
+ZK_ANSWER(CGCancelChariotReq) {
+    for (int buff : {Ballista, Catapult}) practiceTakeBuff(player, buff);
+}
+
+ZK_ON_SECOND {
+    const PracticeFight& fight = player.data<PracticeFight>();
+    if (fight.copyType != CopyDef::Ligeance) {
+        if (player.data<TerritoryWar>().holder != TerritorySide::Nobody || player.data<TerritoryWar>().spent) player.data<TerritoryWar>() = {};
+        return;
+    }
+    if (fight.isOver) return;
+    watchTotem(player);
+    hurtOwnFlag(player);
+    if (fight.secondsLeft % TellEvery == 0) tell(player);
+}
+
+} // namespace zk
