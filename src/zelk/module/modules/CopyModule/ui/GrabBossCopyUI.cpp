@@ -18,6 +18,8 @@
 #include "state/player/RoleManager.h"
 #include "state/world/HangupManager.h"
 
+#include <array>
+
 namespace zk {
 namespace {
 
