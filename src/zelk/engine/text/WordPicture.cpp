@@ -18,9 +18,12 @@ struct NamedStyle {
     LetterStyle letters;
 };
 constexpr NamedStyle Styles[] = {
-    {"title", {0xfff8e0, 0xecc77a, 0x3b2409, 2.f, true}},   {"button", {0xffffff, 0xfdf3d8, 0x3a2a12, 1.5f, false}},
-    {"label", {0xffffff, 0xf0e6c8, 0x14242e, 1.5f, false}}, {"number", {0xfff6c8, 0xf5a93c, 0x5a1f0c, 2.f, true}},
+    {"title", {0xfff8e0, 0xecc77a, 0x3b2409, 2.f, true}},
+    {"button", {0xffffff, 0xfdf3d8, 0x3a2a12, 1.5f, false}},
+    {"label", {0xffffff, 0xf0e6c8, 0x14242e, 1.5f, false}},
+    {"number", {0xfff6c8, 0xf5a93c, 0x5a1f0c, 2.f, true}},
     {"mark", {0xffe9c9, 0xf37c4f, 0x5b130c, 2.f, true}},
+    {"tab", {0x8a3d10, 0x6b2c0a, 0xfff3d2, 1.5f, false}}, // on light and dark ground
 };
 
 // The opacity of a text, drawn in white.
