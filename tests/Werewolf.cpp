@@ -83,7 +83,7 @@ TEST_F(Werewolf, OnePlayerWalksItToItsReward) {
     the<HangupManager>().setHangup(true);
     for (int i = 0; i < 240 && !isOpen(CopyOverData::key); ++i) {
         wait(1);
-        if (i == 14) shot("werewolf-wave");
+        if (i == 4) shot("werewolf-wave");
     }
     ASSERT_TRUE(isOpen(CopyOverData::key));
     wait(1);
