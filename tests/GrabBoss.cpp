@@ -3,7 +3,7 @@
 #include "core/Tables.h"
 #include "events/World.h"
 #include "loaddata/Boss.h"
-#include "practice/PracticeServer.h"
+#include "practice/Fight.h"
 #include "protocol/Copy.h"
 #include "protocol/CopyDef.h"
 #include "protocol/Duel.h"
@@ -138,6 +138,24 @@ TEST_F(GrabBoss, ItsBossesAreListedAndReached) {
     EXPECT_EQ(walk->to.worldPt.y, 1050);
     EXPECT_TRUE(walk->to.selectData.autoAttack);
     the<EventManager>().removeEventListener(EventName::MAP_FIND_WAY_TO_OBJ, walk.get());
+}
+
+TEST_F(GrabBoss, FromItsDoorToItsReward) {
+    enterMainScreen();
+    runs(900);
+    open(GrabBossEnterData{});
+    wait(.3);
+    tap("进入活动");
+    wait(2);
+    ASSERT_TRUE(isThere());
+    server().player()->data<PracticeFight>().secondsLeft = 2;
+    wait(4);
+    EXPECT_TRUE(isOpen(GrabBossResultData::key));
+    shot("grab-boss-over");
+    tap("确定");
+    wait(2);
+    EXPECT_FALSE(isThere());
+    EXPECT_FALSE(isOpen(GrabBossResultData::key));
 }
 
 TEST_F(GrabBoss, ItsEndTellsWhoWonAndLeadsOut) {
