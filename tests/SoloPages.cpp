@@ -74,6 +74,13 @@ TEST_F(SoloPages, AdvanceCopies) {
         << "open ones, those to be bought, the rest";
     EXPECT_TRUE(sees("双倍") && sees("重置") && sees("剩余次数：3"));
     shot("copy-advance");
+    EXPECT_FALSE(findNamed("back"));
+    tap(findNamed("on"));
+    wait(.5);
+    shot("copy-advance-more");
+    ASSERT_TRUE(findNamed("back"));
+    tap(findNamed("back"));
+    wait(.5);
     tap("重置");
     EXPECT_TRUE(sees("今日还可购买"));
     tap("购买");

@@ -50,6 +50,7 @@ void CopyCards::addCards(float height, float y) {
     for (int way : {-1, 1})
         _arrows[way > 0] = _root->add<Button>("#common2plist/tongyong_jiantou.png")
                                ->scaleX(float(-way))
+                               ->name(way < 0 ? "back" : "on")
                                ->pos(float(way) * ArrowX, y)
                                ->onTap({this, [this, way] { turn(way); }});
     _cards->onScroll({this, [this](const ScrollView::Event&) { showArrows(); }});
