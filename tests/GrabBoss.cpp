@@ -7,6 +7,7 @@
 #include "protocol/Copy.h"
 #include "protocol/CopyDef.h"
 #include "protocol/Duel.h"
+#include "protocol/RoleProp.h"
 #include "state/copy/CopySceneManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/WorldManager.h"
@@ -148,10 +149,13 @@ TEST_F(GrabBoss, FromItsDoorToItsReward) {
     tap("进入活动");
     wait(2);
     ASSERT_TRUE(isThere());
+    std::int64_t merit = the<RoleManager>().getProp(RoleProp::gangMoney);
     server().player()->data<PracticeFight>().secondsLeft = 2;
     wait(4);
     EXPECT_TRUE(isOpen(GrabBossResultData::key));
     shot("grab-boss-over");
+    EXPECT_TRUE(sees(std::to_string(the<RoleManager>().getProp(RoleProp::gangMoney) - merit)))
+        << "he has what it tells";
     tap("确定");
     wait(2);
     EXPECT_FALSE(isThere());

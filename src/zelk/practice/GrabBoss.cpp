@@ -2,6 +2,7 @@
 
 #include "core/Tables.h"
 #include "practice/Battles.h"
+#include "practice/Guild.h"
 #include "protocol/CopyDef.h"
 #include "protocol/GuildContest.h"
 
@@ -11,7 +12,7 @@
 namespace zk {
 namespace {
 
-constexpr int Reason = 44, TellEvery = 3; // seconds
+constexpr int TellEvery = 3; // seconds
 
 GCGetGrabBossInfoRsp ranks(PracticePlayer& player) {
     GCGetGrabBossInfoRsp all;
@@ -51,7 +52,7 @@ void end(PracticePlayer& player, const PracticeFight&, bool) {
     auto self = std::ranges::find(all.playerScoreMap, player.role.playerId, &GrabBossRow::playerId);
     if (self != all.playerScoreMap.end()) result.personalRankIndex = self->rank;
     result.extraPrizeIndex = 1;
-    practiceGive(player, prizesOf(result), Reason);
+    practiceGiveMember(player, prizesOf(result));
     player.send(result);
     practiceLeaveSoon(player, 30);
 }

@@ -66,6 +66,8 @@ void practiceTellGuild(PracticeServer& server, const PracticeGuild& guild, const
 }
 void practiceTellMember(PracticeServer& server, PracticeGuild& guild, const GangMember& member); // as he is now
 void practiceTellWarehouse(PracticePlayer& player, PracticeGuild& guild);                        // all of it
+// What the guild's fights bring him. Members of a greater guild gain more merit and contribution.
+void practiceGiveMember(PracticePlayer& player, const std::vector<Reward>& rewards);
 void practiceRenameGuild(PracticePlayer& player, const std::string& name);
 
 } // namespace zk

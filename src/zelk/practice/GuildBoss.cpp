@@ -66,27 +66,11 @@ void tellActivity(PracticePlayer& player) {
     player.send(GCGangActivityStartNotify{BossActivity, activityTime()});
 }
 
-// Members of a greater guild gain more of what the guild itself gives.
 void reward(PracticePlayer& player, PracticeGuild& guild, const CalledBoss& boss) {
-    constexpr ItemId Contribution = 0xA0500001, Merit = 0xA0600001;
-    GangMember* member = guild.member(player.role.playerId);
-    if (!member) return;
-    std::vector<Reward> rewards = configOf(boss).reward, others;
+    if (!guild.member(player.role.playerId)) return;
+    std::vector<Reward> rewards = configOf(boss).reward;
     practiceAddRewards(rewards, configOf(boss).drop);
-    for (const Reward& each : rewards) {
-        auto scaled = std::int64_t(std::ceil(double(each.count) * (1 + .05 * (guild.record().level - 1))));
-        if (each.itemId == Merit) {
-            player.addProp(RoleProp::gangMoney, scaled);
-            player.addProp(RoleProp::dayGangMoney, scaled);
-        } else if (each.itemId == Contribution) {
-            member->gangContribute += scaled;
-            member->dayGangContribute += scaled;
-            practiceTellMember(player.server, guild, *member);
-        } else {
-            others.push_back(each);
-        }
-    }
-    practiceGive(player, others);
+    practiceGiveMember(player, rewards);
     player.send(GCGangActResultNotify{rewards});
 }
 
@@ -136,6 +120,28 @@ void visitCity(PracticePlayer& player, PracticeGuild& guild) {
 }
 
 } // namespace
+
+void practiceGiveMember(PracticePlayer& player, const std::vector<Reward>& rewards) {
+    constexpr ItemId Contribution = 0xA0500001, Merit = 0xA0600001;
+    PracticeGuild* guild = practiceGuild(player);
+    GangMember* member = guild ? guild->member(player.role.playerId) : nullptr;
+    if (!member) return practiceGive(player, rewards);
+    std::vector<Reward> others;
+    for (const Reward& each : rewards) {
+        auto scaled = std::int64_t(std::ceil(double(each.count) * (1 + .05 * (guild->record().level - 1))));
+        if (each.itemId == Merit) {
+            player.addProp(RoleProp::gangMoney, scaled);
+            player.addProp(RoleProp::dayGangMoney, scaled);
+        } else if (each.itemId == Contribution) {
+            member->gangContribute += scaled;
+            member->dayGangContribute += scaled;
+            practiceTellMember(player.server, *guild, *member);
+        } else {
+            others.push_back(each);
+        }
+    }
+    practiceGive(player, others);
+}
 
 // The hero to try the game with has something to feed it with.
 ZK_NEW_ROLE {
