@@ -4,7 +4,10 @@
 #include "practice/PracticeServer.h"
 #include "protocol/Login.h"
 
+#include <map>
 #include <memory>
+#include <string>
+#include <utility>
 
 namespace zk {
 

@@ -12,6 +12,7 @@
 #include "protocol/GameEnum.h"
 
 #include <algorithm>
+#include <utility>
 
 // TeamRooms in which players gather for a team copy. People of the practice game have rooms of their own, and fill the
 // seats that nobody else takes.

@@ -32,7 +32,7 @@ protected:
     void showCounts() override {
         int left = std::max(0, the<CopyManager>().getEquipCopyTotalTime() - _times);
         _counts->text(format("刷本次数：%s (掉装备)", left));
-        _hint->set(format("今日已刷次数：%s", _times));
+        _hint->set(format("#4E6070今日已刷次数：%s", _times));
     }
     void fillState(ListRow& row, int level, bool isOpen) const override {
         row.add<Label>(format("%s级开启", level), 22.f, isOpen ? Open : Palette::COLOR_NEW_14)

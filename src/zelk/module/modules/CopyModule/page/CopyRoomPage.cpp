@@ -19,6 +19,8 @@
 #include "state/copy/CopyTeamManager.h"
 #include "state/player/RoleManager.h"
 
+#include <utility>
+
 namespace zk {
 namespace {
 

@@ -21,6 +21,8 @@
 #include "state/item/BagManager.h"
 #include "state/shop/VipManager.h"
 
+#include <algorithm>
+
 namespace zk {
 namespace {
 

@@ -30,7 +30,7 @@ namespace {
 
 constexpr int AloneUpTo = 50;  // level of the copies before which somebody alone is asked
 constexpr int Recommended = 5; // players
-constexpr Size WindowSize{610, 384}, View{570, 330}, Scenery{554, 124};
+constexpr Size WindowSize{610, 384}, View{570, 330}, Scenery{554, 110};
 constexpr float ArrowX = 330, Left = 22, Right = 300, Lines[] = {176, 142, 108};
 constexpr Color Edge{20, 30, 38, 255};
 
@@ -90,13 +90,13 @@ private:
         Ref<Node> page = new Node;
         page->size(View)->anchor(.5f, .5f);
         const CopyTeamConfig* entry = the<CopyManager>().getCopyTeamCfg(_copies.front()->copyId);
-        Point middle{View.width / 2, View.height - 8 - Scenery.height / 2};
+        Point middle{View.width / 2, View.height - 24 - Scenery.height / 2};
         if (entry && !entry->bg.empty())
             page->add<Sprite>("word/" + entry->bg)
                 ->part({0, .3f, 1, .4f})
                 ->size(Scenery.width, Scenery.height / .4f)
                 ->pos(middle);
-        page->add<Label>(copy.name, 24.f, Palette::COLOR_NEW_12)->outline(Edge, 2)->pos(middle - Point{0, 40});
+        page->add<Label>(copy.name, 24.f, Palette::COLOR_NEW_12)->outline(Edge, 2)->pos(middle - Point{0, 34});
         bool isReached = the<RoleManager>().getAllLevel() >= copy.level;
         addLine(page.get(), Left, 0,
                 std::string("#784619进入等级：") + (isReached ? "#388d12" : "#f4390d") +

@@ -16,6 +16,8 @@
 #include "state/world/HangupManager.h"
 
 #include <algorithm>
+#include <functional>
+#include <utility>
 
 namespace zk {
 namespace {

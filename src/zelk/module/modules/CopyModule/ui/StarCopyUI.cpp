@@ -14,6 +14,7 @@
 #include "tables/World.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace zk {
 

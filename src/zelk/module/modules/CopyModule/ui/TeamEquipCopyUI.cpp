@@ -9,6 +9,7 @@
 #include "protocol/World.h"
 #include "tables/Copy.h"
 
+#include <algorithm>
 #include <optional>
 
 namespace zk {

@@ -26,6 +26,8 @@
 
 #include <algorithm>
 #include <array>
+#include <optional>
+#include <utility>
 
 namespace zk {
 namespace {
