@@ -1,5 +1,6 @@
 #include "module/modules/TipsModule/TipsShowAttrProcessor.h"
 
+#include "base/Numbers.h"
 #include "core/Tables.h"
 #include "module/modules/TipsModule/TipsShowAttrPanel.h"
 #include "state/player/RoleManager.h"
@@ -35,7 +36,7 @@ void TipsShowAttrProcessor::onUpdatePlayerDataRsp(const GCPlayerDataUpdata& upda
     bool hasRisen = false;
     for (const auto& [key, value] : update.baseAttr) {
         const TipsAttrConfig* cfg = require<TipsAttrConfig>().find(key);
-        std::int64_t gain = cfg ? value - the<RoleManager>().getProp(key) : 0;
+        std::int64_t gain = cfg ? subClamped(value, the<RoleManager>().getProp(key)) : 0;
         if (gain <= 0) continue;
         _owner->addWaitQueueWord({key, gain, cfg->image});
         hasRisen = true;
