@@ -138,10 +138,11 @@ void openPeoplesRooms(PracticePlayer& player, int copyId) {
     for (const auto& [id, room] : roomsOf(server))
         if (room.data.copyId == copyId && isPerson(room.data.captainId)) ++sizes[room.data.memberList.size()];
     auto person = [&](int number) { return seatOf(personFor(freePerson(server, number), player.role.power), 1); };
+    int first = copyId % 100000; // other people in each copy
     for (int size = 1; size <= int(Seats); ++size) {
         if (sizes[size]) continue;
-        TeamRoom& room = open(server, copyId, person(copyId * 7 + size * 31), 0);
-        for (int i = 1; i < size; ++i) room.data.memberList.push_back(person(copyId * 5 + size * 17 + i));
+        TeamRoom& room = open(server, copyId, person(first * 7 + size * 31), 0);
+        for (int i = 1; i < size; ++i) room.data.memberList.push_back(person(first * 5 + size * 17 + i));
     }
 }
 
