@@ -6,7 +6,6 @@
 #include "module/common/shop/ShopProcessor.h"
 #include "module/common/shop/ShopSellUnit.h"
 #include "practice/PracticeServer.h"
-#include "state/copy/CopyManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 #include "state/shop/ShopManager.h"
@@ -77,7 +76,6 @@ TEST_F(CurrencyShops, TheTreasureShopHasThreeFaces) {
     shot("shop-honour");
     EXPECT_TRUE(sees("当前荣誉：700"));
     close("TreasureShop");
-    the<CopyManager>().setHistoryRank(2000);
     open(TreasureShopData{.openPage = 4});
     wait(1);
     shot("shop-arena");

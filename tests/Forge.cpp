@@ -2,6 +2,7 @@
 
 #include "loaddata/Main.h"
 #include "practice/PracticeServer.h"
+#include "protocol/ObjType.h"
 #include "state/item/BagManager.h"
 #include "state/item/EquipManager.h"
 #include "state/item/ForgeManager.h"
@@ -46,6 +47,20 @@ TEST_F(Forge, GoesOnByItselfUntilTheMoneyIsGone) {
     EXPECT_EQ(weapon().intensifyLevel, 1);
     EXPECT_TRUE(isOpen(ConsumerGuideData::key)) << "ways to get more";
     shot("forge-level");
+}
+
+TEST_F(Forge, GoesOnByItselfUntilItIsStopped) {
+    std::int64_t power = the<RoleManager>().getHumanData()->getPower();
+    tap("自动强化");
+    wait(10);
+    EXPECT_GE(weapon().intensifyLevel, 1);
+    EXPECT_GT(the<RoleManager>().getHumanData()->getPower(), power);
+    tap("停止");
+    wait(.2);
+    forgetSent();
+    wait(2);
+    EXPECT_EQ(sent<CGIntensifyEquipReq>(), 0);
+    EXPECT_TRUE(sees("自动强化"));
 }
 
 TEST_F(Forge, WhatIsDoneStandsLast) {
@@ -153,6 +168,19 @@ TEST_F(ForgeWork, SlotsAreForgedForASuit) {
     EXPECT_EQ(why(ForgeManager::Heaven), ForgeManager::Forged) << "it belongs to the slot";
     EXPECT_TRUE(forge.getSuitStepDataByPos(GameDef::WEAPON, 7).actPosStepMap.empty())
         << "but needs a piece of its step";
+}
+
+TEST_F(ForgeWork, AWholeSuitMakesHimStronger) {
+    auto slots = the<ForgeManager>().getSuitStepDataByPos(GameDef::WEAPON, 7).posList;
+    for (int slot : slots) wear(ObjType::equip(slot, player().role.career, 5, 70), 2);
+    for (ItemId material : {0x20E0C001, 0x20E0C002, 0x20E0C003}) player().addItem(material, 500);
+    wait(.1);
+    std::int64_t power = player().role.power;
+    for (int slot : slots) {
+        EXPECT_EQ(player().role.power, power) << "it isn't whole yet";
+        ask(CGEquipSuiltReq{slot, ForgeManager::Earth});
+    }
+    EXPECT_GT(player().role.power, power);
 }
 
 TEST_F(ForgeWork, AdvancingSpendsPiecesOfTheSameKind) {

@@ -79,6 +79,7 @@ TEST_F(ForgePages, SlotsAreForgedForSuits) {
 
 TEST_F(ForgePages, APieceRisesAStep) {
     standIn({EquipTipsData::key});
+    std::int64_t power = the<RoleManager>().getHumanData()->getPower();
     show(Pages::type_advance);
     shot("forge-advance");
     ItemId before = the<BagManager>().getEquipByPos(GameDef::SHOUZHUO)->getItemId();
@@ -100,6 +101,7 @@ TEST_F(ForgePages, APieceRisesAStep) {
     wait(.3);
     EXPECT_EQ(the<BagManager>().getEquipByPos(GameDef::SHOUZHUO)->getItemId(),
               the<Pages>().getAdvanceCfg(before)->tarEquip);
+    EXPECT_GT(the<RoleManager>().getHumanData()->getPower(), power);
     shot("forge-advance-done");
 }
 

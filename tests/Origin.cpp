@@ -2,9 +2,12 @@
 
 #include "practice/World.h"
 #include "protocol/Player.h"
+#include "protocol/RoleProp.h"
 #include "protocol/Skill.h"
+#include "state/copy/CopySceneManager.h"
 #include "state/growth/OriginManager.h"
 #include "state/player/FuncManager.h"
+#include "state/player/RoleManager.h"
 #include "state/world/LockManager.h"
 #include "state/world/SkillManager.h"
 #include "support/PlayerTest.h"
@@ -60,6 +63,43 @@ TEST_F(Origin, AWonOneIsRaised) {
     wait(.2);
     EXPECT_TRUE(sees("LV:2"));
     EXPECT_TRUE(sees("10/400"));
+}
+
+TEST_F(Origin, AFightWinsOneWithItsSkill) {
+    constexpr int Wolf = 20002, Skill = 113012;
+    enterMainScreen();
+    player().battle[RoleProp::attack] = 400000;
+    std::int64_t power = player().role.power;
+    ASSERT_TRUE(open(OriginLoadData{.openPage = 2, .index = 2, .id = Wolf}));
+    wait(1);
+    tap("前往夺回");
+    wait(2);
+    ASSERT_EQ(the<RoleManager>().getCopyId(), 113002);
+    EXPECT_FALSE(isOpen(OriginLoadData::key));
+    shot("origin-fight");
+    for (int i = 0; i < 40 && !the<SkillManager>().getSkillGetted(Skill); ++i) {
+        for (const auto& [id, monster] : std::map(player().data<PracticeScene>().monsters))
+            practiceHurt(player(), id, monster.hp);
+        wait(1);
+    }
+    EXPECT_TRUE(the<SkillManager>().getSkillGetted(Skill));
+    EXPECT_GT(player().role.power, power);
+    shot("origin-fight-won");
+    the<CopySceneManager>().checkAndEnterScene({.worldId = 1002});
+    wait(2);
+    ASSERT_TRUE(open(OriginLoadData{.openPage = 2, .index = 2, .id = Wolf}));
+    wait(1);
+    EXPECT_TRUE(sees("LV:1"));
+    EXPECT_FALSE(sees("前往夺回"));
+    close(OriginLoadData::key);
+    ASSERT_TRUE(open("Skill"));
+    tap("被动");
+    wait(.2);
+    drag({300, 600}, {300, 150});
+    wait(1);
+    tap(findNamed("skill" + std::to_string(Skill)));
+    EXPECT_FALSE(sees("升级")) << "it is what it is";
+    shot("origin-skill");
 }
 
 TEST_F(Origin, ItsSkillFliesToThePad) {

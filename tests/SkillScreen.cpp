@@ -1,3 +1,5 @@
+#include "loaddata/Role.h"
+#include "protocol/GameDef.h"
 #include "protocol/Player.h"
 #include "protocol/Skill.h"
 #include "state/world/SkillManager.h"
@@ -37,6 +39,25 @@ TEST_F(SkillScreen, SkillsChangePlacesOnTheBar) {
     shot("skills-moved");
     EXPECT_EQ(skillIn(2), second) << "the server hears of it when the screen closes";
     close("Skill");
+    wait(.3);
+    EXPECT_EQ(skillIn(2), third);
+    EXPECT_EQ(skillIn(3), second);
+}
+
+TEST_F(SkillScreen, TheCharacterScreenLeadsToTheBar) {
+    close("Skill");
+    push(GCUpdataFuncRsp{{{7, 1}, {380, 1}}});
+    ASSERT_TRUE(open(RoleData{.openPage = GameDef::ROLE_PAGE_SKILL}));
+    wait(.3);
+    tap(findNamed("setting"));
+    wait(.5);
+    ASSERT_TRUE(isOpen("SkillSwitch"));
+    shot("skills-from-character");
+    close(RoleData::key);
+    int second = skillIn(2), third = skillIn(3);
+    tap(findNamed("skill" + std::to_string(third)));
+    tap(findNamed("SkillItem2"));
+    close("SkillSwitch");
     wait(.3);
     EXPECT_EQ(skillIn(2), third);
     EXPECT_EQ(skillIn(3), second);

@@ -37,6 +37,11 @@ std::vector<ArenaChallenger> challengersOf(const Standing& own) {
     return all;
 }
 
+void sendInfo(PracticePlayer& player) {
+    const Standing& own = player.data<Standing>();
+    player.send(GCArenaInfoRsp{own.rank, own.times, own.cdTime, own.leftBuyTimes, own.best, challengersOf(own)});
+}
+
 bool useTime(PracticePlayer& player) {
     Standing& own = player.data<Standing>();
     if (own.times <= 0) return player.error(NoTimes), false;
@@ -77,10 +82,8 @@ const PracticeFightEnd arenaEnd(CopyDef::Arena, endFight);
 
 } // namespace
 
-ZK_ANSWER(CGArenaInfoReq) {
-    const Standing& own = player.data<Standing>();
-    player.send(GCArenaInfoRsp{own.rank, own.times, own.cdTime, own.leftBuyTimes, own.best, challengersOf(own)});
-}
+ZK_ANSWER(CGArenaInfoReq) { sendInfo(player); }
+ZK_ANSWER(CGGetArenaHistoryRankReq) { sendInfo(player); }
 ZK_ANSWER(CGArenaTimesReq) { player.send(GCArenaTimesRsp{player.data<Standing>().times}); }
 ZK_ANSWER(CGArenaStartReq) { player.send(GCArenaStartRsp{}); }
 

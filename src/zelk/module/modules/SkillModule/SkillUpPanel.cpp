@@ -62,7 +62,7 @@ SkillUpPanel::SkillUpPanel(Node* container) : BasePage(container) {
     _list = _root->add<ScrollView>(Size{Room.width - 16, Room.height - 16})->anchor(.5f, .5f)->pos(ListX, 0);
     _root->add<Sprite9>(Paper, Info)->pos(InfoX, 0);
     auto* setting = _root->add<Button>("image/cm_but_shezhi_normal.png")->scale(.7f)->pos(InfoX + 224, 246);
-    setting->onTap({this, [] { the<ModuleManager>().openOrTell("SkillSwitch"); }});
+    setting->name("setting")->onTap({this, [] { the<ModuleManager>().openOrTell("SkillSwitch"); }});
     _root->add<Label>(L("skillUpSetting"), 16, COLOR_NEW_6)->pos(InfoX + 224, 216);
     _upBtn = _root->add<Button>(UIUtil::YELLOW_FLOWER)->size(170, 58)->pos(InfoX, -240);
     _upBtn->clickInterval(PressInterval)->onTap({this, &SkillUpPanel::onClickSkillUpBtn});
