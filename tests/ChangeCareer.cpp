@@ -65,6 +65,46 @@ TEST_F(ChangeCareer, TheFirstTransferGoesThroughItsTask) {
     EXPECT_TRUE(sees("古墓试炼（1/2）"));
 }
 
+TEST_F(ChangeCareer, EachLeadsToTheNext) {
+    auto press = [&](std::string_view button) {
+        show();
+        tap(button);
+        wait(1.2);
+        close(ChangeCareerLevelUpData::key);
+    };
+    auto kill = [&](std::uint32_t monster, int count) {
+        for (int i = 0; i < count; ++i) practiceTaskKill(player(), monster);
+        wait(.1);
+    };
+    auto bring = [&](ItemId item, int count) {
+        player().addItem(item, count);
+        wait(.1);
+        press("前往完成");
+    };
+    press("接受任务");
+    kill(0x70010001, 5);
+    bring(Pill, 5);
+    press("提交任务");
+    ASSERT_EQ(transfers(), 1);
+
+    press("接受任务");
+    practiceTaskCopy(player(), 2401);
+    kill(0x70010003, 6);
+    press("提交任务");
+    ASSERT_EQ(transfers(), 2);
+
+    press("接受任务");
+    kill(0x70010004, 6);
+    bring(0x20030001, 5);
+    practiceTaskCopy(player(), 2402);
+    wait(.1);
+    press("提交任务");
+    ASSERT_EQ(transfers(), 3);
+    show();
+    EXPECT_TRUE(sees("点亮所有格子(0/12)"));
+    shot("transfer-4-begins");
+}
+
 TEST_F(ChangeCareer, ItsGoalsShowStageByStage) {
     ASSERT_TRUE(open(ChangeCareerLevelData{.changeIndex = 3}));
     EXPECT_TRUE(sees("击败幽风谷的幽冥蝠"));
