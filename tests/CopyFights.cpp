@@ -74,6 +74,7 @@ TEST_F(CopyFights, EveryTypeIsEnteredAndLeft) {
         shot("copy-type-" + std::to_string(type));
         if (isOpen("CopyInfo")) expectPanel();
         ASSERT_TRUE(findNamed("exit"));
+        the<ModuleManager>().close("GangBattleStrategy"); // lies over the territory war when it begins
         leave();
         if (copyId()) leave(); // a duel held him until its countdown was over
         ASSERT_EQ(copyId(), 0) << testing::PrintToString(texts());

@@ -20,7 +20,7 @@ namespace zk {
 namespace {
 
 constexpr int First = CopyDef::COPY_ID_WEREWOLF_FIRST, Last = CopyDef::COPY_ID_WEREWOLF_LAST;
-enum Error : int { NoEntries = 7, NoTeam = 117001, NotOpen, NotLeader };
+enum Error : int { NoEntries = 7, NoTeam = 117011, NotOpen, NotLeader };
 enum Identity : int { Guard = 4, Healer, Hunter, Prophet, Knight };
 constexpr int AnswerTime = 35; // seconds that a team waits for everybody
 
