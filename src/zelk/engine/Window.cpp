@@ -9,6 +9,7 @@
 #include <SDL.h>
 #include <SDL_image.h>
 #include <cmath>
+#include <utility>
 
 namespace zk {
 
@@ -17,6 +18,7 @@ struct AppWindow::Inner {
     SDL_GLContext context = nullptr;
     std::unique_ptr<Canvas> canvas;
     bool open = false;
+    bool uncovered = true; // its pixels may be lost
 
     Size pixels() const {
         int width = 1, height = 1;
@@ -35,6 +37,7 @@ struct AppWindow::Inner {
         Size points = Scene::sizeFor(int(size.width), int(size.height));
         if (points != the<Scene>().size()) the<Scene>().resize(points);
         the<Scene>().redraw();
+        uncovered = true;
     }
     void handle(const SDL_Event& event);
     void handleKey(const SDL_Keysym& key);
@@ -150,10 +153,10 @@ bool AppWindow::draw(bool always) {
     if (!isOpen() || (!always && !scene.needsDrawing())) return false;
     Size pixels = _inner->pixels();
     Canvas& canvas = *_inner->canvas;
-    canvas.begin(int(pixels.width), int(pixels.height), scene.size());
+    canvas.beginScreen(int(pixels.width), int(pixels.height), scene.size());
     canvas.clear({0, 0, 0, 255});
     scene.draw(canvas);
-    canvas.end();
+    if (!canvas.endScreen(always || std::exchange(_inner->uncovered, false))) return false;
     SDL_GL_SwapWindow(_inner->window);
     return true;
 }

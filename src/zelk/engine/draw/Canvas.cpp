@@ -1,12 +1,15 @@
 #include "engine/draw/Canvas.h"
 
 #include "base/Log.h"
+#include "engine/draw/Changes.h"
+#include "engine/draw/TextureContent.h"
 
 #include <GLES2/gl2.h>
 #include <algorithm>
 #include <array>
 #include <cmath>
 #include <cstddef>
+#include <cstring>
 #include <optional>
 #include <utility>
 
@@ -128,6 +131,7 @@ struct Target {
     std::vector<Clip> clips;
     int stencilDepth = 0;
     bool erases = false;
+    std::uint64_t content = 0; // of all that was drawn so far, where the screen needs to know it
     std::vector<GpuVertex> batch;
     std::array<GLuint, Slots> slots{};
     int usedSlots = 0;
@@ -150,6 +154,21 @@ struct Layer {
     Size size() const { return texture->picture()->size; } // pixels
 };
 
+// A screen's quad waits until all are known, and then goes out where the screen has changed.
+struct KeptQuad {
+    GpuVertex corners[4];
+    const Texture* texture;
+    bool erases;
+    Rect box; // points
+
+    // Nothing can be seen through it anywhere in its box.
+    bool covers() const {
+        const GpuVertex* at = corners;
+        return at[0].opaque && !erases && at[0].y == at[1].y && at[1].x == at[2].x && at[2].y == at[3].y &&
+               at[3].x == at[0].x;
+    }
+};
+
 struct Canvas::Inner : Target {
     struct Program {
         GLuint id = 0;
@@ -168,7 +187,13 @@ struct Canvas::Inner : Target {
         Rect pixels; // of the target below
     };
     std::vector<OpenLayer> openLayers;
-    std::optional<Rect> measured; // has a value while quads are only measured
+    std::optional<Rect> measured;    // has a value while quads are only measured
+    bool keeps = false;              // this frame is one of the screen's
+    const Texture* source = nullptr; // of the quads that come next
+    std::uint64_t sourceContent = 0;
+    std::vector<KeptQuad> screen;
+    Changes changes;
+    Ref<RenderTexture> shown; // what the screen showed last
     int drawCalls = 0, sprites = 0, lastDrawCalls = 0, lastSprites = 0;
 
     void pushTarget(Target to) {
@@ -188,11 +213,14 @@ struct Canvas::Inner : Target {
     void use(ProgramKind kind, int slot);
     void setErases(bool to) {
         if (erases == to) return;
-        flush();
+        if (!isScreen()) flush();
         erases = to;
     }
+    bool isScreen() const { return keeps && targets.empty(); }
     std::uint8_t slotOf(const Texture* texture) {
-        if (!texture) return NoTexture;
+        source = texture;
+        if (keeps) sourceContent = texture ? textureContent(texture->id()) : 0;
+        if (!texture || isScreen()) return NoTexture; // a screen's quads get theirs when they go out
         for (int i = 0; i < usedSlots; ++i)
             if (slots[std::size_t(i)] == texture->id()) return std::uint8_t(i);
         if (usedSlots == Slots) flush();
@@ -201,6 +229,8 @@ struct Canvas::Inner : Target {
     }
     void emit(const GpuVertex (&corners)[4]) {
         if (measured) return measure(corners);
+        if (isScreen()) return keep(corners);
+        if (keeps) content = contentOf(corners, content);
         if (batch.size() >= MostQuads * 4) flushKeepingSlots();
         batch.insert(batch.end(), corners, corners + 4);
         ++sprites;
@@ -219,6 +249,10 @@ struct Canvas::Inner : Target {
             all.width = right - all.x, all.height = top - all.y;
         }
     }
+    std::uint64_t contentOf(const GpuVertex (&corners)[4], std::uint64_t before) const;
+    void keep(const GpuVertex (&corners)[4]);
+    void drawKept(const std::vector<Rect>& boxes);
+    void present();
     void emitCut();
     void quad(const GpuVertex (&corners)[4]);
     void fillScreen();
@@ -410,7 +444,13 @@ void Canvas::end() {
 }
 
 void Canvas::clear(Color color) {
-    _inner->flush();
+    Inner& in = *_inner;
+    if (in.isScreen()) {
+        in.screen.clear();
+        in.changes.begin(in.width, in.height);
+        return fill({}, {0, 0, in.points.width, in.points.height}, {.tint = color});
+    }
+    in.flush();
     float alpha = color.a / 255.f;
     glClearColor(color.r / 255.f * alpha, color.g / 255.f * alpha, color.b / 255.f * alpha, alpha);
     glClear(GL_COLOR_BUFFER_BIT);
@@ -563,7 +603,7 @@ void Canvas::fill(const Affine& to, const Rect& box, const Paint& paint) {
     if (paint.alpha <= 0 || box.empty()) return;
     _inner->setErases(paint.blend == Blend::Erase);
     GpuVertex vertex{};
-    vertex.slot = NoTexture;
+    vertex.slot = _inner->slotOf(nullptr);
     vertex.opaque = true;
     setColor(vertex, paint.tint, paint);
     GpuVertex corners[4] = {vertex, vertex, vertex, vertex};
@@ -656,12 +696,14 @@ void Canvas::Inner::pushLayer(Rect shape) {
 }
 
 void Canvas::Inner::popLayer() {
+    std::uint64_t drawn = content;
     popTarget();
     auto [index, pixels] = openLayers.back();
     openLayers.pop_back();
     const Layer& layer = layers[index];
     setErases(false);
     GpuVertex vertex{0, 0, 0, 0, {255, 255, 255, 255}, slotOf(layer.texture->picture()->texture.get()), 0, 0, 0};
+    sourceContent = drawn;
     GpuVertex corners[4] = {vertex, vertex, vertex, vertex};
     float scaleX = points.width / float(width), scaleY = points.height / float(height);
     place(corners, {}, {pixels.x * scaleX, pixels.y * scaleY, pixels.width * scaleX, pixels.height * scaleY},
@@ -681,6 +723,7 @@ void Canvas::pushStencil(const std::function<void(Canvas&)>& shape, float thresh
         in.pushLayer(room);
     }
     in.flush();
+    in.content = Changes::mixed(in.content, std::uint64_t(threshold * 1000) * 2 + inverted);
     int level = in.stencilDepth++;
     glEnable(GL_STENCIL_TEST);
     glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
@@ -750,6 +793,7 @@ RenderTexture::~RenderTexture() {
 }
 
 void Canvas::pushTarget(RenderTexture& target) {
+    textureChanged(target._picture->texture->id());
     Target to;
     to.frameBuffer = target._frameBuffer;
     to.points = target._picture->size;
@@ -760,6 +804,100 @@ void Canvas::pushTarget(RenderTexture& target) {
 
 void Canvas::popTarget() {
     if (!_inner->targets.empty()) _inner->popTarget();
+}
+
+// ---- a screen that keeps what stays as it is
+
+void Canvas::beginScreen(int pixelWidth, int pixelHeight, Size points) {
+    begin(pixelWidth, pixelHeight, points);
+    Inner& in = *_inner;
+    in.keeps = true;
+    in.screen.clear();
+    in.changes.begin(pixelWidth, pixelHeight);
+    if (!in.shown || in.shown->_picture->texture->width() != pixelWidth ||
+        in.shown->_picture->texture->height() != pixelHeight)
+        in.shown = new RenderTexture(pixelWidth, pixelHeight, points, false);
+}
+
+std::uint64_t Canvas::Inner::contentOf(const GpuVertex (&corners)[4], std::uint64_t before) const {
+    static_assert(sizeof(GpuVertex) == 3 * sizeof(std::uint64_t));
+    std::uint64_t all = Changes::mixed(before, sourceContent * 2 + erases);
+    for (GpuVertex corner : corners) {
+        corner.slot = 0; // it is another one from frame to frame
+        std::uint64_t words[3];
+        std::memcpy(words, &corner, sizeof corner);
+        for (std::uint64_t word : words) all = Changes::mixed(all, word);
+    }
+    return all;
+}
+
+void Canvas::Inner::keep(const GpuVertex (&corners)[4]) {
+    auto [left, right] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
+    auto [low, high] = std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
+    KeptQuad quad{
+        {corners[0], corners[1], corners[2], corners[3]}, source, erases, {left, low, right - left, high - low}};
+    float scaleX = float(width) / points.width, scaleY = float(height) / points.height;
+    changes.add({left * scaleX, low * scaleY, (right - left) * scaleX, (high - low) * scaleY}, contentOf(corners, 0));
+    screen.push_back(quad);
+    ++sprites;
+}
+
+bool Canvas::endScreen(bool always) {
+    Inner& in = *_inner;
+    const std::vector<Rect>& boxes = in.changes.end();
+    in.keeps = false;
+    if (!boxes.empty()) in.drawKept(boxes);
+    if (!boxes.empty() || always) in.present();
+    end();
+    return !boxes.empty() || always;
+}
+
+// Each box begins with the last quad that covers all of it.
+void Canvas::Inner::drawKept(const std::vector<Rect>& boxes) {
+    struct Part {
+        Rect box;
+        std::size_t first = 0;
+    };
+    std::vector<Part> parts;
+    float scaleX = points.width / float(width), scaleY = points.height / float(height);
+    for (const Rect& box : boxes)
+        parts.push_back({{box.x * scaleX, box.y * scaleY, box.width * scaleX, box.height * scaleY}});
+    for (std::size_t i = screen.size(); i-- > 1;) {
+        if (!screen[i].covers()) continue;
+        const Rect& over = screen[i].box;
+        for (Part& part : parts)
+            if (!part.first && over.x <= part.box.x && over.y <= part.box.y && over.right() >= part.box.right() &&
+                over.top() >= part.box.top())
+                part.first = i;
+    }
+
+    Target target;
+    target.frameBuffer = shown->_frameBuffer;
+    target.points = points;
+    target.width = width, target.height = height;
+    target.clips = {Clip{}};
+    int drawn = sprites;
+    pushTarget(std::move(target));
+    for (std::size_t i = 0; i < screen.size(); ++i) {
+        KeptQuad& kept = screen[i];
+        setErases(kept.erases);
+        for (const Part& part : parts) {
+            if (i < part.first || !part.box.intersects(kept.box)) continue;
+            std::uint8_t slot = slotOf(kept.texture);
+            for (GpuVertex& corner : kept.corners) corner.slot = slot;
+            clips.back().box = part.box;
+            quad(kept.corners);
+        }
+    }
+    popTarget();
+    sprites = drawn;
+}
+
+void Canvas::Inner::present() {
+    GpuVertex vertex{0, 0, 0, 0, {255, 255, 255, 255}, slotOf(shown->_picture->texture.get()), 0, 1, 0};
+    GpuVertex corners[4] = {vertex, vertex, vertex, vertex};
+    place(corners, {}, {0, 0, points.width, points.height}, {0, 1, 1, 0});
+    emit(corners);
 }
 
 std::vector<std::uint8_t> Canvas::readPixels() {

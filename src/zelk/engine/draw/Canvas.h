@@ -57,6 +57,10 @@ public:
     // A frame of so many pixels that shows so many points.
     void begin(int pixelWidth, int pixelHeight, Size points);
     void end();
+    // The same for a screen that is drawn again and again, and keeps what stays as it is: only where something changed
+    // are pixels drawn anew. Its end tells whether anything did; otherwise nothing is drawn, unless `always`.
+    void beginScreen(int pixelWidth, int pixelHeight, Size points);
+    bool endScreen(bool always = false);
     void clear(Color color);
 
     // All boxes are in the node's own points, which `place` maps to the screen's.

@@ -1,0 +1,33 @@
+#pragma once
+#include "base/Geometry.h"
+
+#include <cstdint>
+#include <vector>
+
+namespace zk {
+
+// Tells where the screen shows something else than in the frame before: of each of its tiles it remembers a number that
+// is made of all that was drawn over it, in its order.
+class Changes {
+public:
+    // A frame of so many pixels. Of another size than the one before, it is new everywhere.
+    void begin(int width, int height);
+    // Something is drawn inside the box; `content` tells what, and all of how.
+    void add(const Rect& pixels, std::uint64_t content);
+    // Boxes of pixels that cover all changes and never each other.
+    const std::vector<Rect>& end();
+
+    static std::uint64_t mixed(std::uint64_t all, std::uint64_t next) {
+        all = (all ^ next) * 0x9E3779B97F4A7C15u;
+        return all ^ (all >> 32);
+    }
+
+private:
+    static constexpr int Side = 32; // pixels of a tile
+    int _width = 0, _height = 0;
+    int _columns = 0, _rows = 0;
+    std::vector<std::uint64_t> _now, _before;
+    std::vector<Rect> _boxes;
+};
+
+} // namespace zk
