@@ -15,48 +15,22 @@
 #include "state/people/LuckyMoneyManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/WorldManager.h"
-#include "support/PlayerTest.h"
+#include "support/TwoPlayersTest.h"
 
 namespace zk {
 namespace {
 
-// Two players on one server. The second one has no screen here: he only asks the server.
-class Company : public PlayerTest {
+class Company : public TwoPlayersTest {
 protected:
-    Company() {
-        enterGame();
+    void SetUp() override {
+        TwoPlayersTest::SetUp();
         open("World");
         wait(.2);
-        friendly = server().connect();
-        ask(CGInitReq{.account = "friend"});
-        ask(CGCreateRoleReq{.career = 2, .roleName = "青衫客"});
-        ask(CGLoginReq{server().rolesOf("friend").front().role.playerId, false});
+        join();
         ask(CGEnterSceneReq{.worldId = 1001});
         wait(.1);
     }
-    void TearDown() override {
-        friendly = nullptr;
-        PlayerTest::TearDown();
-    }
-    template <class Message> void ask(const Message& message) {
-        Bytes frame;
-        writeNumber(frame, nameHash(typeName<Message>()));
-        encode(message, frame);
-        server().receive(*friendly, frame);
-    }
-    template <class Message> int heard() { // by the friend, since he was asked last
-        int count = 0;
-        for (const Bytes& frame : std::exchange(friendly->out, {})) {
-            ByteView bytes = frame;
-            std::uint64_t number = 0;
-            readNumber(bytes, number);
-            count += number == nameHash(typeName<Message>());
-        }
-        return count;
-    }
-    WorldObj* seen() { return the<WorldManager>().getObj(friendly->role.playerId); }
-
-    std::shared_ptr<PracticePlayer> friendly;
+    WorldObj* seen() { return the<WorldManager>().getObj(other->role.playerId); }
 };
 
 TEST_F(Company, SeesTheOtherComeWalkAndLeave) {
@@ -86,7 +60,7 @@ TEST_F(Company, FightsTheSameMonsters) {
     ASSERT_TRUE(fox && seen());
     ObjId id = fox->getObjId();
     std::int64_t before = fox->getHp();
-    ask(CGUseSkillReq{.casterId = friendly->role.playerId, .skillType = 2001, .skillLevel = 1, .targetId = id});
+    ask(CGUseSkillReq{.casterId = other->role.playerId, .skillType = 2001, .skillLevel = 1, .targetId = id});
     frame();
     EXPECT_EQ(seen()->getAction(), ObjAction::ATTACK);
     ASSERT_TRUE(the<WorldManager>().getObj(id));
@@ -126,17 +100,17 @@ TEST_F(Company, HearsOnlyWhatIsForHim) {
     };
     using namespace ENUM::CHAT_CHANNEL;
     EXPECT_EQ(say(WORLD), 1);
-    EXPECT_EQ(say(PM, friendly->role.playerId), 1);
+    EXPECT_EQ(say(PM, other->role.playerId), 1);
     EXPECT_EQ(say(PM, "practice-1"), 0);
     EXPECT_EQ(say(GUILD), 0);
     hero.setProp(RoleProp::gangId, 5);
-    friendly->setProp(RoleProp::gangId, 6);
+    other->setProp(RoleProp::gangId, 6);
     EXPECT_EQ(say(GUILD), 0);
-    friendly->setProp(RoleProp::gangId, 5);
+    other->setProp(RoleProp::gangId, 5);
     EXPECT_EQ(say(GUILD), 1);
     ask(CGChatVoiceReq{.channel = PM, .toPlayerId = hero.role.playerId, .voiceMessage = {3, "voice"}});
     wait(.1);
-    EXPECT_EQ(the<ChatManager>().getPmList(friendly->role.playerId).size(), 2u) << "what he wrote and what he heard";
+    EXPECT_EQ(the<ChatManager>().getPmList(other->role.playerId).size(), 2u) << "what he wrote and what he heard";
 }
 
 TEST_F(Company, OpensTheOthersRedPackets) {
@@ -144,7 +118,7 @@ TEST_F(Company, OpensTheOthersRedPackets) {
     auto& service = the<LuckyMoneyManager>();
     open(ChatLoadData{});
     wait(.4);
-    friendly->addItem(packet, 1);
+    other->addItem(packet, 1);
     ask(CGSendRedGiftReq{.itemId = packet, .count = 5, .message = "大家发财"});
     ask(CGSendRedGiftReq{.itemId = packet, .count = 5, .message = "没有了"});
     wait(.2);
@@ -157,13 +131,13 @@ TEST_F(Company, OpensTheOthersRedPackets) {
     EXPECT_TRUE(sees("青衫客的红包"));
     EXPECT_GT(service.getMoneyFromPacket(id), 0);
     shot("company-packet");
-    std::int64_t before = friendly->prop(RoleProp::bindGold);
+    std::int64_t before = other->prop(RoleProp::bindGold);
     ask(CGOpenRedGiftReq{id});
     ask(CGOpenRedGiftReq{id});
     service.RedGiftDataReq();
     wait(.1);
     const RedGiftRecord& record = service.getRedPacketList().front();
-    EXPECT_GT(friendly->prop(RoleProp::bindGold), before) << "he opens his own, too";
+    EXPECT_GT(other->prop(RoleProp::bindGold), before) << "he opens his own, too";
     std::int64_t taken = 0;
     for (const RedGiftTaker& taker : record.openPlayerList) taken += taker.number;
     EXPECT_EQ(taken + record.lastMoney, record.realMoney);
@@ -185,14 +159,14 @@ TEST_F(Company, MeetsInAGuild) {
     ASSERT_TRUE(the<GangManager>().isGangBangZhu());
     ask(CGApplyJoinGangReq{the<RoleManager>().getHumanData()->getGangId()});
     wait(.1);
-    EXPECT_FALSE(isSameGuild(hero, *friendly)) << "somebody has to let him in";
+    EXPECT_FALSE(isSameGuild(hero, *other)) << "somebody has to let him in";
     open("GangApply");
     wait(.1);
     EXPECT_TRUE(sees("青衫客"));
     shot("company-guild-applies");
     tap("全部同意");
     wait(.2);
-    ASSERT_TRUE(isSameGuild(hero, *friendly));
+    ASSERT_TRUE(isSameGuild(hero, *other));
     close("GangApply");
     tap("仙盟成员");
     wait(.2);
@@ -204,7 +178,7 @@ TEST_F(Company, MeetsInAGuild) {
     the<ChatManager>().sendWordMsg({.channel = ENUM::CHAT_CHANNEL::GUILD, .message = "欢迎"});
     wait(.1);
     EXPECT_EQ(heard<GCChatWordNotify>(), 1);
-    friendly->addItem(GuildPacket, 1);
+    other->addItem(GuildPacket, 1);
     ask(CGChatWordReq{.channel = ENUM::CHAT_CHANNEL::GUILD, .message = "多谢盟主"});
     ask(CGSendRedGiftReq{.itemId = GuildPacket, .count = 5, .message = "见面礼"});
     open(ChatLoadData{.channel = ENUM::CHAT_CHANNEL::GUILD});
@@ -230,7 +204,7 @@ TEST_F(Company, MeetsInAGuild) {
     record.hp = 1;
     heard<GCGangActResultNotify>();
     std::int64_t merit = hero.prop(RoleProp::gangMoney);
-    ask(CGUseSkillReq{.casterId = friendly->role.playerId, .skillType = 2001, .skillLevel = 1, .targetId = boss});
+    ask(CGUseSkillReq{.casterId = other->role.playerId, .skillType = 2001, .skillLevel = 1, .targetId = boss});
     wait(1.2);
     EXPECT_EQ(heard<GCGangActResultNotify>(), 1);
     EXPECT_GT(hero.prop(RoleProp::gangMoney), merit) << "it pays for both";
@@ -240,7 +214,7 @@ TEST_F(Company, MeetsInAGuild) {
 
     ask(CGExitGangReq{});
     wait(1.2);
-    EXPECT_FALSE(isSameGuild(hero, *friendly));
+    EXPECT_FALSE(isSameGuild(hero, *other));
     EXPECT_FALSE(seen()) << "the city is the guild's";
     ask(CGChatWordReq{.channel = ENUM::CHAT_CHANNEL::GUILD, .message = "还在吗"});
     open(ChatLoadData{.channel = ENUM::CHAT_CHANNEL::GUILD});

@@ -19,7 +19,7 @@
 #include "state/player/RoleManager.h"
 #include "state/world/HangupManager.h"
 #include "state/world/WorldManager.h"
-#include "support/PlayerTest.h"
+#include "support/TwoPlayersTest.h"
 #include "tables/Copy.h"
 #include "tables/World.h"
 
@@ -29,8 +29,9 @@ namespace {
 constexpr int Copy = CopyDef::COPY_ID_WEREWOLF_FIRST;
 
 // The werewolf copy, from the hall to its end.
-class Werewolf : public PlayerTest {
+class Werewolf : public TwoPlayersTest {
 protected:
+    void SetUp() override {} // each test enters in its own way
     TeamMember himself() {
         const RoleRecord& role = server().player()->role;
         return {role.playerId, role.roleName, role.career, role.level, role.power, 1001};
@@ -143,19 +144,9 @@ TEST_F(Werewolf, AVillageThatNobodyDefendsIsLost) {
     EXPECT_EQ(the<RoleManager>().getCopyId(), 0) << "he is back in the world";
 }
 
-// A second player, who has no screen here and only asks the server.
 TEST_F(Werewolf, TwoPlayersDefendOneVillage) {
     enterMainScreen();
-    std::shared_ptr<PracticePlayer> other = server().connect();
-    auto ask = [&](const auto& message) {
-        Bytes frame;
-        writeNumber(frame, nameHash(typeName<std::decay_t<decltype(message)>>()));
-        encode(message, frame);
-        server().receive(*other, frame);
-    };
-    ask(CGInitReq{.account = "friend"});
-    ask(CGCreateRoleReq{.career = 2, .roleName = "青衫客"});
-    ask(CGLoginReq{server().rolesOf("friend").front().role.playerId, false});
+    join();
     ask(CGEnterSceneReq{.worldId = 1001});
     TeamData team{himself().playerId, {himself(), {other->role.playerId, "青衫客", 2, 86, 900000, 1001}}};
     setTeam(team);
@@ -171,7 +162,6 @@ TEST_F(Werewolf, TwoPlayersDefendOneVillage) {
     wait(2);
     EXPECT_TRUE(sees("预言家") && sees("青衫客选择"));
     EXPECT_EQ(the<WerewolfKillManager>().getHeroInfo().at(7), other->role.playerId);
-    other = nullptr;
 }
 
 // Whoever joins a team of others agrees like them, or stays where he is.

@@ -8,7 +8,7 @@
 
 namespace zk {
 
-// The player, and another one on the same server whom he can meet in a copy.
+// The player, and another one on the same server whom he can meet.
 class TwoPlayersTest : public PlayerTest {
 protected:
     void SetUp() override { enterGame(); }
@@ -20,11 +20,14 @@ protected:
     PracticePlayer& hero() { return *server().player(the<RoleManager>().getPlayerId()); }
 
     // A second player on the same server. He has no screen here: he only asks the server.
-    void meet(int room) {
+    void join() {
         other = server().connect();
         ask(CGInitReq{.account = "other"});
         ask(CGCreateRoleReq{.career = 2, .roleName = "青衫客"});
         ask(CGLoginReq{server().rolesOf("other").front().role.playerId, false});
+    }
+    void meet(int room) {
+        join();
         practiceEnterScene(*other, room, room);
     }
     template <class Message> void ask(const Message& message) {
@@ -33,13 +36,13 @@ protected:
         encode(message, frame);
         server().receive(*other, frame);
     }
-    template <class Message> bool heard() { // by the other, since he was asked last
-        return std::ranges::any_of(std::exchange(other->out, {}), [](const Bytes& frame) {
+    template <class Message> int heard() { // how often by the other, since he was asked last
+        return int(std::ranges::count_if(std::exchange(other->out, {}), [](const Bytes& frame) {
             ByteView bytes = frame;
             std::uint64_t number = 0;
             readNumber(bytes, number);
             return number == nameHash(typeName<Message>());
-        });
+        }));
     }
     std::shared_ptr<PracticePlayer> other;
 };
