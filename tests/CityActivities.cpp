@@ -205,6 +205,16 @@ TEST_F(CityActivities, TheHotSpringGivesExperienceUntilItCloses) {
     EXPECT_TRUE(sees("2400"));
     EXPECT_TRUE(sees("第1轮准备中"));
     shot("spring-panel");
+    tap(findNamed("fold"));
+    wait(.3);
+    shot("spring-folded");
+    EXPECT_FALSE(sees("第1轮准备中"));
+    EXPECT_TRUE(findNamed("together")) << "its buttons stay";
+    tap(findNamed("fold"));
+    Point middle = findNamed("together")->toScreen({0, 0});
+    resize({1600, 720});
+    EXPECT_EQ(findNamed("together")->toScreen({0, 0}).x, middle.x + 160);
+    resize({1280, 720});
     wait(32);
     EXPECT_TRUE(sees("第一名：锦鲤仙子") || sees("第一名：铁臂船夫"));
     activity(CopyDef::COPY_SPRING, 60);

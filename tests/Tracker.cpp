@@ -96,6 +96,28 @@ TEST_F(Tracker, ATapGoesOnWithATask) {
     EXPECT_FALSE(sees("初到云梦"));
 }
 
+TEST_F(Tracker, ADailyRoundGoesOnByItself) {
+    start();
+    tap("清扫赤焰狐");
+    for (int i = 0; i < 90 && !sees("驱散幽冥蝠"); ++i) wait(1);
+    wait(1);
+    EXPECT_TRUE(sees("驱散幽冥蝠(1/20)"));
+    EXPECT_EQ(lastRun(), 30002);
+    shot("tracker-daily");
+}
+
+TEST_F(Tracker, SideTasksAskForThings) {
+    start();
+    list({{.id = 10003, .state = TaskState::RECEIVED},
+          {.id = Daily, .state = TaskState::RECEIVED, .process = 2},
+          {.id = 20003, .state = TaskState::RECEIVED}});
+    tap("药师的账本");
+    wait(6);
+    EXPECT_TRUE(isOpen("SourcePop")) << "he has none of the pills";
+    EXPECT_EQ(sent<CGTaskNextReq>(), 0);
+    shot("tracker-side");
+}
+
 TEST_F(Tracker, RowsFollowTheTasks) {
     startAtLevel(49);
     EXPECT_TRUE(sees("初源·青木"));

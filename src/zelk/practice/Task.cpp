@@ -1,8 +1,10 @@
 #include "protocol/Task.h"
 
 #include "core/Tables.h"
+#include "practice/Guild.h"
 #include "practice/World.h"
 #include "protocol/GameEnum.h"
+#include "protocol/RoleProp.h"
 #include "tables/Task.h"
 
 // Tasks: offered one after another, met by talks, kills and copies, handed in for a reward.
@@ -13,7 +15,8 @@ constexpr int FirstMainTask = 10001, FirstDailyTask = 30001;
 
 struct OwnTasks {
     std::map<int, TaskRecord> all{};
-    ZK_FIELDS(all)
+    std::int64_t day = 0; // of his daily round, 0 for who has none
+    ZK_FIELDS(all, day)
 };
 
 std::map<int, TaskRecord>& tasksOf(PracticePlayer& player) { return player.data<OwnTasks>().all; }
@@ -63,7 +66,25 @@ void practiceTaskReach(PracticePlayer& player, int conditionType, int reached) {
         else tell(player, task);
     }
 }
-ZK_ON_SECOND { practiceTaskReach(player, TaskCondition::ReachLevel, player.role.level); }
+
+// Each day has a round of its own.
+void renewDaily(PracticePlayer& player) {
+    OwnTasks& own = player.data<OwnTasks>();
+    std::int64_t today = practiceDay();
+    if (!own.day || std::exchange(own.day, today) == today) return;
+    std::erase_if(own.all, [](const auto& entry) {
+        const TaskInfoConfig* cfg = require<TaskInfoConfig>().find(entry.first);
+        return cfg && cfg->type == ENUM::TASK_TYPE::DAILY;
+    });
+    player.send(GCAllDailyTaskDoneRsp{ENUM::TASK_TYPE::DAILY});
+    player.setProp(RoleProp::taskDailyNum, 1);
+    practiceOfferTask(player, FirstDailyTask, false);
+}
+
+ZK_ON_SECOND {
+    practiceTaskReach(player, TaskCondition::ReachLevel, player.role.level);
+    renewDaily(player);
+}
 
 void practiceOfferTask(PracticePlayer& player, int taskId, bool isTaken) {
     TaskState state = isTaken ? TaskState::RECEIVED : TaskState::ACCEPTABLE;
@@ -122,6 +143,7 @@ ZK_ANSWER(CGTaskCommitReq) {
     practiceGive(player, cfg->reward, 19);
     GCNewTaskRsp next;
     for (int id : cfg->nextTask) next.task.push_back(tasks[id] = {.id = id});
+    if (cfg->type == ENUM::TASK_TYPE::DAILY) player.setProp(RoleProp::taskDailyNum, cfg->loopNum + 1);
     if (!next.task.empty()) player.send(next);
     if (cfg->type == ENUM::TASK_TYPE::CHANGECAREER) practiceTransfer(player, request.id);
 }
@@ -135,6 +157,7 @@ ZK_ANSWER(CGAllDailyTaskDoneReq) {
 }
 
 ZK_NEW_ROLE {
+    player.data<OwnTasks>().day = practiceDay();
     for (int id : {FirstMainTask, FirstDailyTask}) tasksOf(player)[id] = {.id = id};
 }
 

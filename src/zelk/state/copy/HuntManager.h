@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Numbers.h"
 #include "core/Processable.h"
 #include "protocol/Copy.h"
 #include "protocol/Hangup.h"
@@ -25,10 +26,10 @@ public:
     std::optional<Place> getHuntCopyCfgData() const;
     void onChangeScene(const Place& place);                      // hunts there
     std::int64_t getHangUpTotalExp() const { return _totalExp; } // of the present activity
-    void addHangUpTotalExp(std::int64_t gain) { _totalExp += gain; }
+    void addHangUpTotalExp(std::int64_t gain) { _totalExp = addClamped(_totalExp, gain); }
     int getHangupAddExpState() const; // CopyDef::ActStateDoing while the hours of double experience run
-    void addGetExp(std::int64_t gain) { _day.exp += gain; }
-    void addGetBindTeal(std::int64_t gain) { _day.bindTael += gain; }
+    void addGetExp(std::int64_t gain) { _day.exp = addClamped(_day.exp, gain); }
+    void addGetBindTeal(std::int64_t gain) { _day.bindTael = addClamped(_day.bindTael, gain); }
     std::int64_t exp() const { return _day.exp; } // earned today
     std::int64_t bindTael() const { return _day.bindTael; }
     int getToDayLeftTime() const { return _day.toDayLeftTime; }

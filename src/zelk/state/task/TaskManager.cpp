@@ -8,6 +8,7 @@
 #include "loaddata/Addon.h"
 #include "loaddata/Main.h"
 #include "state/copy/CopySceneManager.h"
+#include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/HangupManager.h"
 #include "state/world/TaskFindWayManager.h"
@@ -188,9 +189,16 @@ void TaskManager::runAtNpc(TaskData& task) {
     if (task.getState() == TaskState::COMPLETED) request(CGTaskCommitReq{task.getId(), npc});
     else if (task.getState() == TaskState::ACCEPTABLE || condition.conditiontype == TaskCondition::Talk)
         request(CGTaskTalkDoneReq{task.getId(), npc});
-    else if (condition.conditiontype == TaskCondition::HoldItem) request(CGTaskNextReq{task.getId()});
+    else if (condition.conditiontype == TaskCondition::HoldItem) handOver(task);
     else if (condition.conditiontype == TaskCondition::Collect)
         openScreen(AddonData{.func = "showTaskEffect", .npcId = npc});
+}
+
+// Who lacks what the task asks for sees where to get it.
+void TaskManager::handOver(const TaskData& task) {
+    const TaskCondition& condition = task.getCurCondition();
+    if (the<BagManager>().getItemCount(condition.itemId) >= condition.count) request(CGTaskNextReq{task.getId()});
+    else openScreen(SourcePopData{.itemId = condition.itemId});
 }
 
 } // namespace zk

@@ -173,9 +173,7 @@ private:
 
     void addGuardian() {
         _guardian = _root->add<ItemCell>()->anchor(.5f, 0)->scale(CellScale)->pos(GuardianX, CellY);
-        _guardian->onTap({this, [this] {
-                              if (_shown) GameUtil::clickItemDataHandler(_shown, {.hideBtn = true, .noCompaire = true});
-                          }});
+        _guardian->tipsOptions({.hideBtn = true, .noCompaire = true});
         _dress =
             _root->add<Button>(UIUtil::YELLOW, "续费", 18.f)->name("guardian")->size(90, 34)->pos(GuardianX, ButtonY);
         _dress->onTap({this, &HangUpCopyInfoUI::onGuardian});
@@ -199,7 +197,7 @@ private:
         else _guardian->initForIcon(Guardians[0], {.bind = 1});
         _worn->visible(isWorn);
         _dress->visible(!isWorn)->text(_canDress ? "装备" : "续费");
-        if (isWorn && worn->getVanishTime())
+        if (isWorn && worn->getVanishTime() > the<Clock>().now())
             the<SchedulerCaller>().addCaller(GuardianTimer, {this, &HangUpCopyInfoUI::updateGuardian}, 1,
                                              double(worn->getVanishTime()) - the<Clock>().now() + 1);
     }

@@ -18,11 +18,9 @@ protected:
         addEvent(EventName::MAIN_MIN_MENU_ITEM, &RoastCopyUI::onSideBox, isRegister);
     }
     void doLoad(const Data&) override {
-        auto roast = the<DataManager>().getRoastData().value_or(DataManager::RoastData{});
-        _left = std::abs(roast.time);
-        _exp = roast.exp;
         _page = new RoastInfoPage(_root.get());
-        _page->load(RoastInfoData{_left, _exp});
+        _page->load(RoastInfoData{0, 0});
+        onSecond();
         _page->showPage();
         the<SchedulerCaller>().addCaller(Timer, {this, &RoastCopyUI::onSecond}, 0, 1);
     }
@@ -36,9 +34,12 @@ private:
         if (item.type == "RoastInfo") _root->visible(item.isShow);
     }
     void onSecond() {
-        if (--_left < 1) return the<SchedulerCaller>().removeCaller(Timer);
+        auto roast = the<DataManager>().getRoastData();
+        if (_left == 1) return the<SchedulerCaller>().removeCaller(Timer);
+        if (!_left && !roast) return; // nothing has been told yet
+        _left = _left ? _left - 1 : std::max(1, std::abs(roast->time));
         RoastInfoData now{.time = _left};
-        if (auto roast = the<DataManager>().getRoastData(); roast && roast->exp > _exp) now.exp = _exp = roast->exp;
+        if (roast && roast->exp > _exp) now.exp = _exp = roast->exp;
         _page->updatePage(now);
     }
 

@@ -1,3 +1,4 @@
+#include "base/Numbers.h"
 #include "core/ClassRegistry.h"
 #include "engine/Action.h"
 #include "engine/Button.h"
@@ -42,10 +43,10 @@ protected:
         _page = new SpringInfoPage(_content);
         _page->load();
         _page->showPage();
-        _buttons = _root->add<Node>()->pos(the<Scene>().size().width / 2, -ButtonsBelow);
-        addButton("image/wenquan_shuangxiu.png", "word/icon_shuangxiu.png", -ButtonAside,
+        _buttons = _root->add<Node>()->pos(the<Scene>().size().width / 2, -ButtonsBelow)->pin(.5f, .5f);
+        addButton("together", "image/wenquan_shuangxiu.png", "word/icon_shuangxiu.png", -ButtonAside,
                   {this, [] { the<SpringManager>().finedPractice(); }});
-        addButton("image/wenquan_jingcai.png", "word/icon_jingcai.png", ButtonAside,
+        addButton("guess", "image/wenquan_jingcai.png", "word/icon_jingcai.png", ButtonAside,
                   {this, [this] { the<ModuleManager>().openOrTell(SpringGameData{.process = _processor}); }});
         _processor = new SpringProcessor(this);
         _processor->load();
@@ -58,15 +59,17 @@ protected:
     }
 
 private:
-    void addButton(std::string_view icon, std::string_view words, float x, Callback<void(Button*)> onTap) {
+    void addButton(std::string_view name, std::string_view icon, std::string_view words, float x,
+                   Callback<void(Button*)> onTap) {
         auto* button = _buttons->add<Button>("#main2plist/baitan_iconbg.png")->pos(x, 0)->onTap(std::move(onTap));
+        button->name(name);
         button->add<Sprite>(icon)->size(56, 56)->pos(button->width() / 2, button->height() / 2);
         button->add<Sprite>(words)->pos(button->width() / 2, button->height() / 2 + 40);
     }
     void onExp(const RoleValueEvent& change) {
-        std::int64_t gain = change.newValue - change.oldValue;
+        std::int64_t gain = subClamped(change.newValue, change.oldValue);
         if (change.reason != PLAY_CHARGE_NOTIFY_REASON::springExpPrize || gain <= 0) return;
-        _page->updateGetExp(_exp += gain);
+        _page->updateGetExp(_exp = addClamped(_exp, gain));
         the<WorldTipManager>().showEXPEffect(the<WorldManager>().getQuarnel().getHeroId(), gain);
     }
     void onActivities(const GCCopyActivityStateNotify& notify) {

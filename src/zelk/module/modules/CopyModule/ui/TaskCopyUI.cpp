@@ -248,7 +248,7 @@ void TaskCopyUI::onGCNewTaskRsp(const GCNewTaskRsp& news) {
         if (!task) return false;
         int type = task->getType();
         if (type == MAIN) return task->getCurCondition().isAuto;
-        return (type == _oldTaskType && type != BRANCE) || (type == KILL && isDailyOver);
+        return (type && type == _oldTaskType && type != BRANCE) || (type == KILL && isDailyOver);
     };
     auto next = std::find_if(news.task.begin(), news.task.end(), goesOn);
     if (next != news.task.end()) _nextFindTask = next->id;
