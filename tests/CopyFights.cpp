@@ -353,6 +353,7 @@ TEST_F(CopyFights, NoTypeKeepsTheDead) {
 
 // When its time is over, or he has won, he learns how it went and is out again, also if he taps nothing.
 TEST_F(CopyFights, EveryTypeEnds) {
+    constexpr int Windows = 12;
     startsWith({"Guild"});
     enterMainScreen();
     server().player()->setProp(RoleProp::vipLevel, 6);
@@ -371,6 +372,7 @@ TEST_F(CopyFights, EveryTypeEnds) {
         EXPECT_EQ(copyId() != 0, !isTimed) << testing::PrintToString(texts());
         if (copyId()) practiceEnterScene(*server().player(), 1001, 0);
         wait(1);
+        the<ModuleManager>().closeAllModuleOnLayers({Windows}); // or they would cover the next end
     }
 }
 

@@ -86,7 +86,7 @@ TEST_F(Headers, OneForEachKindOfTarget) {
 
 TEST_F(Headers, ABossHasLayersAShieldAndSomebodyToChase) {
     enterMainScreen();
-    push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::sceneId, 2511}}});
+    push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::sceneId, 105053}}});
     ObjId boss =
         add({.objId = "b1", .objType = 0x70110005, .objName = "赤焰龙皇", .level = 90, .hp = 90000, .maxHp = 100000},
             ObjCategory::MONSTER);
@@ -106,6 +106,8 @@ TEST_F(Headers, ABossHasLayersAShieldAndSomebodyToChase) {
     push(GCPlayerAttrBroadcast{boss, {{RoleProp::shield, 0}}});
     frame();
     EXPECT_FALSE(sees("500/800"));
+    EXPECT_TRUE(sees("归属玩家"));
+    shot("header-boss-without-shield");
     select("");
 }
 
@@ -209,6 +211,28 @@ TEST_F(Headers, StoresRefillThePlayer) {
     open("RoleHpMpPop");
     wait(.3);
     EXPECT_FALSE(sees("249000"));
+}
+
+TEST_F(Headers, PotionsForTheStoresAreSoldRightThere) {
+    constexpr ItemId LifePill = 0x20010001;
+    startsWith({"Header"});
+    enterMainScreen();
+    wait(6);
+    open("RoleHpMpPop");
+    wait(.3);
+    tap(findNamed("more1"));
+    wait(.4);
+    ASSERT_TRUE(isOpen("SourcePop"));
+    shot("header-potions");
+    tap("前往购买");
+    wait(.4);
+    shot("header-potions-bought");
+    tap("购买");
+    wait(.3);
+    ASSERT_EQ(the<BagManager>().getItemCount(LifePill), 10);
+    the<BagManager>().useItem(the<BagManager>().getItemPosByItemId(LifePill), 10);
+    wait(.3);
+    EXPECT_TRUE(sees("299000")) << "he was whole already";
 }
 
 } // namespace

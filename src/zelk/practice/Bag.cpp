@@ -28,14 +28,12 @@ enum Reason : int { Opened = 4, Sold = 20, Used = 21 };
 // What comes of one piece.
 struct Use {
     ItemId itemId;
-    int heals = 0, exp = 0;
+    int exp = 0;
     ItemId gives = 0;
     int count = 0;
     int runes = 0;
 };
 constexpr Use Uses[] = {
-    {.itemId = 0x20010001, .heals = 3000},
-    {.itemId = 0x20010002},
     {.itemId = 0x20020003, .exp = 500},
     {.itemId = 0x20040203, .exp = 1500},
     {.itemId = 0x20040001, .gives = 0x20030001, .count = 5},
@@ -163,8 +161,6 @@ ZK_ANSWER(CGUseItemReq) {
     }
     if (use->gives && !freePlace(player, Bag)) return player.error(BagFull);
     player.changeItem(*item, item->count - request.count, Used);
-    std::int64_t most = player.prop(RoleProp::maxHp), life = player.prop(RoleProp::hp);
-    if (use->heals) player.setProp(RoleProp::hp, std::min(most, life + std::int64_t(use->heals) * request.count));
     if (use->exp) practiceGainExp(player, std::int64_t(use->exp) * request.count, Used);
     if (use->gives) player.addItem(use->gives, use->count * request.count, 1, Opened);
     if (use->runes) practiceGainRunes(player, use->runes * request.count);

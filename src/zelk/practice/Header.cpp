@@ -22,6 +22,11 @@ struct Shields {
 constexpr int RefillEvery = 5; // seconds
 constexpr std::int64_t ShieldShare = 10, Wear = 12;
 
+void tellPools(PracticePlayer& player) {
+    const Pools& pools = player.data<Pools>();
+    player.send(GCGetHpAndMpPoolRsp{pools.hp, pools.mp});
+}
+
 std::int64_t fullShield(const ObjRecord& boss) { return boss.maxHp / ShieldShare; }
 
 void refill(PracticePlayer& player, int value, int most, std::int64_t& pool) {
@@ -32,14 +37,27 @@ void refill(PracticePlayer& player, int value, int most, std::int64_t& pool) {
     player.addProp(value, taken);
 }
 
+// What the player has no need of now goes into the store.
+void drink(PracticePlayer& player, int value, int most, std::int64_t& pool, std::int64_t worth) {
+    std::int64_t missing = player.prop(RoleProp::hp) > 0 ? player.prop(most) - player.prop(value) : 0;
+    std::int64_t taken = std::clamp<std::int64_t>(missing, 0, worth);
+    if (taken > 0) player.addProp(value, taken);
+    pool += worth - taken;
+    tellPools(player);
+}
+
+const PracticeItem lifePill(0x20010001, [](PracticePlayer& player, int count) {
+    drink(player, RoleProp::hp, RoleProp::maxHp, player.data<Pools>().hp, std::int64_t(5000) * count);
+});
+const PracticeItem manaPill(0x20010002, [](PracticePlayer& player, int count) {
+    drink(player, RoleProp::mp, RoleProp::maxMp, player.data<Pools>().mp, std::int64_t(3000) * count);
+});
+
 } // namespace
 
 ZK_NEW_ROLE { player.data<Pools>() = {.hp = 250000, .mp = 80000}; }
 
-ZK_ANSWER(CGGetHpAndMpPoolReq) {
-    const Pools& pools = player.data<Pools>();
-    player.send(GCGetHpAndMpPoolRsp{pools.hp, pools.mp});
-}
+ZK_ANSWER(CGGetHpAndMpPoolReq) { tellPools(player); }
 
 ZK_ON_SECOND {
     Pools& pools = player.data<Pools>();

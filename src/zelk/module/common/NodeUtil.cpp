@@ -87,10 +87,7 @@ Node* newTwoBeStrongBtn(Node* parent, const std::vector<StrongerWay>& ways) {
     for (const StrongerWay& way : ways) {
         auto* button = row->add<Button>(way.image)->grows()->pos(x, 0);
         button->onTap({button, [linkId = way.linkId] { the<LinkManager>().gotoLink(linkId); }});
-        row->add<Label>(way.text, 20.f, Palette::COLOR_NEW_12)
-            ->outline(Palette::COLOR_Q_T_O)
-            ->anchor(.5f, 1)
-            ->pos(x, -button->height() / 2 - 2);
+        row->add<Label>(way.text, 20.f, Palette::COLOR_NEW_5)->anchor(.5f, 1)->pos(x, -button->height() / 2 - 2);
         x += StrongerGap;
     }
     return row;

@@ -1,5 +1,6 @@
 #include "state/copy/CopyUtil.h"
 
+#include "base/Numbers.h"
 #include "core/Notices.h"
 #include "state/copy/CopyManager.h"
 #include "state/copy/EscortManager.h"
@@ -140,7 +141,7 @@ std::vector<Reward> mergeSortItem(std::vector<Reward> items) {
             return other.itemId == item.itemId && other.bind == item.bind;
         });
         if (same == merged.end()) merged.push_back(item);
-        else same->count += item.count;
+        else same->count = addClamped(same->count, item.count);
     }
     std::stable_sort(merged.begin(), merged.end(),
                      [](const Reward& a, const Reward& b) { return qualityOf(a) > qualityOf(b); });

@@ -24,6 +24,7 @@
 #include "state/copy/CopyUtil.h"
 #include "state/growth/TitleManager.h"
 #include "state/item/BagManager.h"
+#include "state/item/ElevateTipsManager.h"
 #include "state/item/ForgeManager.h"
 #include "state/player/RoleManager.h"
 
@@ -129,7 +130,9 @@ void CopyResultModule::doLoad(const Data& loadData) {
     _root->add<Label>(L("copyresult_guanbi_tip"), 18.f, Palette::COLOR_9)->pos(0, CopyRewards::HintY);
     addButtons();
     the<UIManager>().addUIShowEffect(_root.get(), {this, &CopyResultModule::onClose});
+    auto& ways = the<ElevateTipsManager>();
     if (record.result == 1) the<AudioManager>().playAudio(Victory);
+    else if (!ways.getShowTipsCfgList().empty()) ways.openTipsUI();
 }
 
 // In solo copies also what he has picked up on the way, and in front what the first pass has brought.

@@ -42,6 +42,7 @@ Ref<Label> RoleHpMpPopModule::addPool(Node* window, std::string_view bar, float 
     back->add<Sprite>(bar)->pos(middle);
     window->add<Button>("#common2plist/cm_but_jiahao_normal.png")
         ->pos(-22 + Back.width / 2 + 5 + 19, y)
+        ->name("more" + std::to_string(int(pool)))
         ->onTap({this, [this, pool] { onMore(pool); }});
     return back->add<Label>("0", 20.f)->outline({20, 30, 38, 255})->pos(middle);
 }

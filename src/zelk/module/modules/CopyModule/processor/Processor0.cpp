@@ -157,6 +157,12 @@ void Processor0::onGCGetAccomplishRewardRsp(const GCGetAccomplishRewardRsp& swee
     if (auto over = current().getAccomplishData(sweep)) the<ModuleManager>().open(std::move(*over));
 }
 
+// For a result in this scene, or in the next one.
+void Processor0::onGCCopyPickItemInfoRsp(const GCCopyPickItemInfoRsp& items) {
+    _picked = items;
+    current().setPickItems(items);
+}
+
 void Processor0::onGCGetCopyInfoRsp(const GCGetCopyInfoRsp& state) {
     if (!isOfThisCopy(state.copyId)) return;
     _state = state;

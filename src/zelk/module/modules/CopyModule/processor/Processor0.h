@@ -30,7 +30,7 @@ private:
     void onGCCopyActivityStateNotify(const GCCopyActivityStateNotify& notify);
     void onGCCopyResultNotify(const GCCopyResultNotify& result);
     void onGCGetAccomplishRewardRsp(const GCGetAccomplishRewardRsp& sweep);
-    void onGCCopyPickItemInfoRsp(const GCCopyPickItemInfoRsp& items) { _picked = items; }
+    void onGCCopyPickItemInfoRsp(const GCCopyPickItemInfoRsp& items);
     void onGCGetCopyInfoRsp(const GCGetCopyInfoRsp& state);
     void onGCPVPAwardNotify(const GCPVPAwardNotify& award);
     void onGCNewBossRelivePreNotify(const GCNewBossRelivePreNotify& boss);

@@ -1,5 +1,6 @@
 #include "module/modules/CopyModule/processor/Processor11.h"
 
+#include "base/Numbers.h"
 #include "core/ClassRegistry.h"
 #include "core/Language.h"
 #include "module/modules/CopyModule/page/HallPages.h"
@@ -36,12 +37,12 @@ CopyOverData Processor11::getResultData(const GCCopyResultNotify& result,
     std::int64_t exp = result.exp;
     auto add = [&](const std::vector<Reward>& rewards) {
         for (const Reward& reward : rewards)
-            if (GameUtil::getItemProp(reward.itemId) == RoleProp::exp) exp += reward.count;
+            if (GameUtil::getItemProp(reward.itemId) == RoleProp::exp) exp = addClamped(exp, reward.count);
     };
     add(result.rewardItems);
     if (pickData) {
         add(pickData->baseItemList);
-        exp += pickData->exp;
+        exp = addClamped(exp, pickData->exp);
         setPickItems({});
     }
     bool isWon = result.result == 1;

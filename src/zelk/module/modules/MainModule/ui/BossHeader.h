@@ -28,8 +28,8 @@ protected:
     void setHpBar() override;
     void updateHpBar() override;
     void setHeaderSkin() override;
-    Point levelPlace() const override { return {86, -62}; }
-    Point cancelPlace() const override { return {347, -85}; }
+    Point levelPlace() const override { return {86, -66}; }
+    Point cancelPlace() const override { return {352, -85}; }
 
 private:
     void showShield();

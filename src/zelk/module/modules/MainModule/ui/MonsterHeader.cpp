@@ -29,7 +29,10 @@ void MonsterHeader::showHeader(const ObjInfo& objInfo) {
         ->onTap({this, [] { the<TargetManager>().setCurrSelectObjId(the<RoleManager>().getPlayerId()); }});
 }
 
-void MonsterHeader::setBg() { add<Sprite>("#main2plist/zhujiemian_guaiwutouxiang.png")->anchor(0, 1); }
+void MonsterHeader::setBg() {
+    add<Sprite9>("#main2plist/zhujiemian_bossdikuang.png", Size{242, 60})->anchor(0, 1)->pos(36, -6);
+    add<Sprite>("#main2plist/zhujiemian_guaiwutouxiang.png")->anchor(0, 1);
+}
 
 void MonsterHeader::setHpBar() {
     _hpBar = add<GlintBar>("#main2plist/zhujiemian_xiaoguaihongtiao.png", "#main2plist/zhujiemian_guangbiao.png")

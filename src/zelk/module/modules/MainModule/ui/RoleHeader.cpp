@@ -1,5 +1,6 @@
 #include "module/modules/MainModule/ui/RoleHeader.h"
 
+#include "base/Numbers.h"
 #include "core/Language.h"
 #include "engine/Button.h"
 #include "engine/DigitText.h"
@@ -63,7 +64,7 @@ void RoleHeader::updatePower(std::int64_t power, bool atOnce) {
         return;
     }
     _shownPower = before;
-    _powerStep = std::max<std::int64_t>(1, (power - before + 29) / 30);
+    _powerStep = (subClamped(power, before) - 1) / 30 + 1; // at least 1
     auto roll = [this] {
         if (_shownPower != _power)
             the<SchedulerCaller>().addCaller(PowerTimer, {this, &RoleHeader::scheduleAddPower}, 0, .02);
@@ -77,7 +78,7 @@ void RoleHeader::updatePower(std::int64_t power, bool atOnce) {
 }
 
 void RoleHeader::scheduleAddPower() {
-    _shownPower = std::min(_power, _shownPower + _powerStep);
+    _shownPower = std::min(_power, addClamped(_shownPower, _powerStep));
     if (_shownPower >= _power) the<SchedulerCaller>().removeCaller(PowerTimer);
     _powerText->set(std::to_string(_shownPower), NumCol::HUIXINYIJI, RollingGap);
 }
