@@ -4,7 +4,6 @@
 #include "module/modules/CopyModule/CopyInfoModule.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Bag.h"
-#include "protocol/DailyActivity.h"
 #include "protocol/GameDef.h"
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopySceneManager.h"
@@ -15,7 +14,7 @@
 namespace zk {
 namespace {
 
-constexpr int Quiz = 5011, Spring = 5012;
+constexpr int Spring = 5012;
 
 // What goes on at its hour in the city and on the hunting ground: the panel at the left side of the screen.
 class CityActivities : public PlayerTest {
@@ -185,19 +184,7 @@ TEST_F(CityActivities, TheHuntingHoursBeginWhileHeHunts) {
     EXPECT_TRUE(sees("前往万兽山挂机"));
 }
 
-// In their own scenes, where the server keeps them going.
-TEST_F(CityActivities, TheQuizGoesOn) {
-    start();
-    the<CopySceneManager>().checkAndEnterScene({.worldId = Quiz});
-    wait(33);
-    EXPECT_TRUE(sees("月下独酌"));
-    EXPECT_TRUE(sees("7200")) << "for two questions";
-    shot("quiz-panel");
-    push(GCAskQuestionStateRsp{.ranks = {{"1", "甲", 9}, {the<RoleManager>().getPlayerId(), "乙", 5}}});
-    EXPECT_TRUE(sees("甲"));
-    EXPECT_TRUE(sees("暂无"));
-}
-
+// In its own scene, where the server keeps it going.
 TEST_F(CityActivities, TheHotSpringGivesExperienceUntilItCloses) {
     start();
     the<CopySceneManager>().checkAndEnterScene({.worldId = Spring});

@@ -203,34 +203,61 @@ static void leaveCopy(PracticePlayer& player) {
     practiceEnterScene(player, Town, 0);
 }
 
-ZK_ON_SECOND {
-    int& left = player.data<Way>().secondsLeft;
-    if (left > 0 && --left == 0) leaveCopy(player);
-}
-
 ZK_ANSWER(CGExitCopyReq) { leaveCopy(player); }
 
 // ---- timed activities
 
 constexpr int ToldAhead = 1800; // seconds before an activity opens
 
+// Beside their hours in the table these come every other hour, so many minutes after it has begun: whoever tries them
+// need not wait half a day.
+constexpr std::pair<int, int> Often[] = {
+    {CopyDef::COPY_QUESTION, 35}, {CopyDef::CollectId, 50}, {CopyDef::RoastID, 70}, {CopyDef::COPY_SPRING, 90}};
+
+static std::vector<CopyActConfig::Hour> hoursOf(int actId, const CopyActConfig& act) {
+    std::vector<CopyActConfig::Hour> hours = act.openTime;
+    for (auto [often, minutes] : Often)
+        for (int hour = 0; hour < 24 && often == actId; hour += 2) hours.push_back({hour + minutes / 60, minutes % 60});
+    return hours;
+}
+
 int practiceActTime(int actId) {
     const CopyActConfig* act = require<CopyActConfig>().find(actId);
     if (!act) return 0;
     Date today;
     int second = today.getHour() * 3600 + today.getMinute() * 60 + today.getSeconds(), next = 0;
-    for (const auto& hour : act->openTime) {
+    for (const auto& hour : hoursOf(actId, *act)) {
         int opens = hour.hour * 3600 + hour.minute * 60;
         if (second >= opens && second < opens + act->time) return opens + act->time - second;
-        if (second < opens && opens - second <= ToldAhead && next == 0) next = second - opens;
+        if (second < opens && opens - second <= ToldAhead) next = std::max(next ? next : -ToldAhead, second - opens);
     }
     return next;
 }
 
-ZK_ANSWER(CGGetCopyActivityStateReq) {
-    GCCopyActivityStateNotify all;
-    for (auto& [id, act] : require<CopyActConfig>()) all.copyList[int(id.number)] = practiceActTime(int(id.number));
-    player.send(all);
+// What a player was last told: 1 it is open, -1 it will be soon.
+struct ToldActivities {
+    int minute = -1;
+    std::map<int, int> states{};
+};
+
+static void tellActivities(PracticePlayer& player, bool all) {
+    auto& told = player.data<ToldActivities>();
+    told.minute = Date().getMinute();
+    GCCopyActivityStateNotify notify;
+    for (auto& [id, act] : require<CopyActConfig>()) {
+        int time = practiceActTime(int(id.number)), state = (time > 0) - (time < 0);
+        if (std::exchange(told.states[int(id.number)], state) != state || all) notify.copyList[int(id.number)] = time;
+    }
+    if (!notify.copyList.empty()) player.send(notify);
+}
+
+ZK_ANSWER(CGGetCopyActivityStateReq) { tellActivities(player, true); }
+
+ZK_ON_SECOND {
+    int& left = player.data<Way>().secondsLeft;
+    if (left > 0 && --left == 0) leaveCopy(player);
+    if (int told = player.data<ToldActivities>().minute; told >= 0 && told != Date().getMinute())
+        tellActivities(player, false);
 }
 
 } // namespace zk

@@ -79,7 +79,7 @@ const std::vector<PracticeFightRules> Rules = {
     {.copyType = PVPAcrossReady, .isEndless = true, .isShared = true},
     {.copyType = PVPReady, .isEndless = true, .isShared = true},
     {.copyType = PVPTower, .helpers = 2, .foes = 5, .foeBack = 6, .isEndless = true},
-    {.copyType = Question, .helpers = 5, .isEndless = true},
+    {.copyType = Question, .isEndless = true, .isShared = true},
     {.copyType = Siege,
      .helpers = 4,
      .foes = 4,

@@ -79,8 +79,6 @@ MinBoxStyle styleOf(int copyType) {
     }
     if (copyType == CopyDef::Hangup)
         return the<HuntManager>().getHangupAddExpState() == CopyDef::ActStateDoing ? huntStyle() : taskStyle();
-    // Whose ranking the side bar shows as well.
-    if (copyType == CopyDef::Question && !the<ModuleManager>().exists("QuestionInfo")) return {.type = "CopyInfo"};
     if (copyType == CopyDef::Siege) {
         if (copies.getCopyActivityTime(CopyDef::COPY_ID_SIEGE) == 0) return taskStyle();
         return {.type = "CopyInfo", .btnImg = "word/xianmengzhengba_zi_xianmengzhengba.png"};

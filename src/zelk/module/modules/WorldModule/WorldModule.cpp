@@ -21,6 +21,7 @@
 #include "protocol/CopyDef.h"
 #include "protocol/Mount.h"
 #include "protocol/ObjType.h"
+#include "state/activity/QuestionManager.h"
 #include "state/copy/CopyManager.h"
 #include "state/player/RoleManager.h"
 #include "state/player/SettingManager.h"
@@ -129,6 +130,21 @@ std::string pictureOf(const WorldObj& obj) {
 // Who stands lower on the screen stands in front.
 int depth(Point at) { return -int(std::clamp(at.y, -1e6f, 1e6f)); }
 
+// Where the answers of the quiz are given, in its scene.
+struct AnswerPlace {
+    std::string_view letter;
+    Color color;
+    Point at;
+};
+std::vector<AnswerPlace> answerPlaces() {
+    std::vector<AnswerPlace> places;
+    if (const WorldObj* flag = the<QuestionManager>().getFlag(1))
+        places.push_back({"A", {70, 150, 220, 90}, flag->getPosition()});
+    if (const WorldObj* flag = the<QuestionManager>().getFlag(2))
+        places.push_back({"B", {224, 90, 80, 90}, flag->getPosition()});
+    return places;
+}
+
 // Where somebody stands, or will, so that no tree hides him.
 std::vector<Point> placesOf(const WorldConfig* scene) {
     std::vector<Point> places;
@@ -162,6 +178,7 @@ private:
 struct Plot {
     Point middle{};
     std::vector<Point> people{};
+    std::vector<AnswerPlace> answers{};
     std::vector<std::pair<Point, float>> things{}; // with their widths
 
     bool isFree(Point at, Size size) const {
@@ -170,6 +187,10 @@ struct Plot {
         if (at.y < middle.y + 150 && at.y + size.height > middle.y - 130) return false;
         for (Point one : people)
             if (std::abs(one.x - at.x) < half + FreeAround && one.y > at.y - FreeAround && one.y < at.y + size.height)
+                return false;
+        for (const AnswerPlace& one : answers)
+            if (std::abs(one.at.x - at.x) < half + QuizAnswerRange && at.y < one.at.y + QuizAnswerRange &&
+                at.y + size.height > one.at.y - QuizAnswerRange)
                 return false;
         return std::none_of(things.begin(), things.end(), [&](const auto& other) {
             return std::abs(other.first.x - at.x) < half + other.second / 2 && std::abs(other.first.y - at.y) < 120;
@@ -254,6 +275,12 @@ void WorldModule::createGround() {
     ground->circle(middle, 242, place.path, 48);
     ground->circle(middle, 170, place.edge, 48);
     ground->circle(middle, 165, place.path, 48);
+    std::vector<AnswerPlace> answers = answerPlaces();
+    for (const AnswerPlace& answer : answers) {
+        ground->circle(answer.at, QuizAnswerRange, answer.color, 64);
+        ground->circle(answer.at, QuizAnswerRange - 14, answer.color, 64);
+        _map->add<Label>(answer.letter, 150.f, Color{255, 255, 255, 190})->anchor(.5f, .5f)->pos(answer.at);
+    }
     for (Rect side : {Rect{-BeyondLeft, -BeyondBelow, BeyondLeft, whole.height},
                       Rect{size.width, -BeyondBelow, BeyondRight, whole.height},
                       Rect{0, -BeyondBelow, size.width, BeyondBelow}, Rect{0, size.height, size.width, BeyondAbove}})
@@ -268,7 +295,7 @@ void WorldModule::createGround() {
     plant(place.hall, {middle.x, middle.y + 300});
     for (float side : {-1.f, 1.f})
         for (float up : {-1.f, 1.f}) plant(place.post, middle + Point{side * 215, up * 150});
-    Plot plot{.middle = middle, .people = placesOf(cfg)};
+    Plot plot{.middle = middle, .people = placesOf(cfg), .answers = answers};
     for (int i = int(size.width * size.height / GroundOfAThing); i > 0 && !place.things.empty(); --i) {
         const std::string& thing = place.things[random() % place.things.size()];
         Size its = the<PictureCache>().get(thing)->size;
@@ -334,7 +361,7 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
                                              Size{80, 5})
                           ->pos(0, head);
     }
-    if (isHero) return figure;
+    if (isHero || obj.getCategory() == ObjCategory::MARKER) return figure;
     auto* touch = figure.node->add<Node>()->size({std::max(LeastTouch, box.width * .7f), head})->anchor(.5f, 0);
     touch->onTap({this, [id = obj.getObjId(), isGate = obj.getCategory() == ObjCategory::GATE] {
                       if (isGate)
