@@ -44,8 +44,11 @@ protected:
     void say(std::string text) {
         push(GCChatWordNotify{
             ENUM::CHAT_CHANNEL::WORLD, {.playerId = "other", .name = "青萝"}, {}, std::move(text), {}});
+        draw();
+    }
+    void draw() { // lines are painted only where frames are drawn
         frame();
-        shot("chat-bar"); // lines are painted only where frames are drawn
+        shot("chat-bar");
         wait(.1);
     }
     // Upper edges of the lines on the bar, the older one first.
@@ -80,7 +83,7 @@ TEST_F(ChatBar, LeavesOutWhatComesWhileItDraws) {
     start();
     for (const char* text : {"一", "二"})
         push(GCChatWordNotify{ENUM::CHAT_CHANNEL::WORLD, {.playerId = "other", .name = "青萝"}, {}, text, {}});
-    wait(.2);
+    draw();
     EXPECT_EQ(lines().size(), 1u);
     push(GCChatWordNotify{ENUM::CHAT_CHANNEL::WORLD, {.playerId = "other", .name = "青萝"}, {}, "三", {}});
     close("MainChat");
@@ -88,6 +91,7 @@ TEST_F(ChatBar, LeavesOutWhatComesWhileItDraws) {
     wait(.2);
     EXPECT_TRUE(lines().empty()) << "it starts empty";
     say("四");
+    draw();
     EXPECT_EQ(lines().size(), 1u);
 }
 
@@ -116,7 +120,7 @@ TEST_F(ChatBar, SendsEmojisToAllAround) {
     EXPECT_EQ(sent<CGChatEmojiReq>(), 0);
     the<EventManager>().dispatchEvent(EventName::CHAT_SELECT_EMOJI_EVENT, SelectEmojiEvent{1, 3});
     EXPECT_EQ(last<CGChatEmojiReq>().channel, 3);
-    wait(.1);
+    draw();
     EXPECT_EQ(lines().size(), 1u) << "his own shows at once";
 }
 

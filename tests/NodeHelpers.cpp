@@ -267,8 +267,13 @@ TEST_F(NodeHelpers, PicturesAreDrawnOnceForAKey) {
     ask("a");
     ask("a");
     ask("b");
-    EXPECT_TRUE(got.empty());
     wait(.1);
+    EXPECT_TRUE(got.empty()) << "no frame has been drawn";
+    for (int i = 0; i < 2; ++i) {
+        frame();
+        shot("helpers-pictures");
+    }
+    frame();
     ASSERT_EQ(got.size(), 3u);
     EXPECT_EQ(made, 2);
     EXPECT_EQ(got[0], got[1]);

@@ -114,6 +114,7 @@ TEST_F(Tracker, SideTasksAskForThings) {
     tap("药师的账本");
     wait(6);
     EXPECT_TRUE(isOpen("SourcePop")) << "he has none of the pills";
+    EXPECT_TRUE(sees("前往挂机"));
     EXPECT_EQ(sent<CGTaskNextReq>(), 0);
     shot("tracker-side");
 }

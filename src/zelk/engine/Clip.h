@@ -59,6 +59,7 @@ public:
     RenderNode* clear(Color color);
     RenderNode* paint(Ref<Node> node); // with the next frame; from the lower left corner
     Ref<Picture> picture();
+    bool isPainted() const { return _orders.empty(); } // a frame has been drawn since
 
 protected:
     void draw(Canvas& canvas, const Affine& place, const Paint& paint) override;

@@ -36,6 +36,7 @@ void RenderTextureManager::addToRender(std::string_view key, Size size, MakeCont
 }
 
 void RenderTextureManager::next() {
+    if (_render && !_render->isPainted()) return;
     if (_render) finish();
     // Whatever is there already only has to be told.
     while (!_orders.empty()) {

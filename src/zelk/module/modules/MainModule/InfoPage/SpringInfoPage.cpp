@@ -38,7 +38,7 @@ void SpringInfoPage::doLoad(const Data&) {
         x += CellStep;
     }
     list->append(all.get(), Size{Width, Content});
-    _root->add<Sprite>("image/wenquan_jiantou.png")->scale(.7f)->pos(Width + 16, 20 - Height);
+    _root->add<Sprite>("image/wenquan_jiantou.png")->scale(.7f)->pos(Width - 18, 18 - Height);
 }
 
 void SpringInfoPage::addContest(Node* to) {
