@@ -11,6 +11,7 @@
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopySceneManager.h"
 #include "state/copy/HuntManager.h"
+#include "state/item/ElevateTipsManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/HangupManager.h"
 #include "state/world/WorldManager.h"
@@ -161,10 +162,19 @@ TEST_F(CopyFights, SoloCopyIsLost) {
     ASSERT_TRUE(sees("很遗憾，挑战失败了"));
     EXPECT_TRUE(sees("退出副本(5)"));
     shot("copy-lost");
+    the<ElevateTipsManager>().setTips("intensify", true);
     wait(6);
     EXPECT_EQ(copyId(), 0);
     wait(1);
     EXPECT_TRUE(sees("没有获得奖励"));
+    EXPECT_TRUE(sees("有装备可以强化")) << "what would help him";
+    shot("copy-lost-result");
+
+    go(CopyDef::COPY_ID_TOWER);
+    the<HangupManager>().setHangup(false);
+    fight().secondsLeft = 2;
+    wait(2.5);
+    EXPECT_TRUE(sees("挑战时间已用完"));
 }
 
 // From floor to floor through the gates, and out after the last one.

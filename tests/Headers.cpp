@@ -1,7 +1,9 @@
 #include "core/Tables.h"
 #include "events/Combat.h"
 #include "events/World.h"
+#include "module/common/HeaderUI.h"
 #include "module/modules/MainModule/ui/BuffCell.h"
+#include "module/modules/MainModule/ui/HeaderPage.h"
 #include "practice/PracticeServer.h"
 #include "protocol/CopyDef.h"
 #include "protocol/Guild.h"
@@ -59,6 +61,18 @@ TEST_F(Headers, ThePlayerSeesHimself) {
     server().player()->setProp(RoleProp::power, power - 5);
     wait(.1);
     EXPECT_TRUE(sees(std::to_string(power - 5))) << "a loss shows at once";
+}
+
+TEST_F(Headers, APageTakesItsPortraitsAway) {
+    enterMainScreen();
+    Ref<HeaderPage> page = new HeaderPage;
+    page->load();
+    Ref<HeaderUI> portrait = page->updateUI();
+    portrait->setHeaderName("云中鹤 60级");
+    EXPECT_EQ(page->updateUI(portrait), portrait);
+    EXPECT_TRUE(sees("云中鹤"));
+    page->dispose();
+    EXPECT_FALSE(sees("云中鹤"));
 }
 
 TEST_F(Headers, OneForEachKindOfTarget) {

@@ -169,12 +169,14 @@ void practiceCopyResult(PracticePlayer& player, const PracticeFight& fight, bool
     const CopyConfig* cfg = require<CopyConfig>().find(fight.copyId);
     if (!cfg) return;
     practiceLeaveSoon(player);
-    GCCopyResultNotify result{.copyId = cfg->copyId, .result = 2, .param = 1};
+    enum { TimeIsOver = 0, Won = 1, Killed = 2 };
+    bool lives = player.prop(RoleProp::hp) > 0;
+    GCCopyResultNotify result{.copyId = cfg->copyId, .result = lives ? TimeIsOver : Killed, .param = 1};
     if (!isWon) return player.send(result);
     CopyProgress& progress = copiesOf(player)[cfg->copyId];
     int share = cfg->copyTime > 0 ? 100 * fight.secondsLeft / cfg->copyTime : 100;
     int stars = share >= 80 ? 3 : share >= 50 ? 2 : 1;
-    result.result = 1;
+    result.result = Won;
     result.star = cfg->score.empty() ? stars : cfg->score[std::min(cfg->score.size(), std::size_t(stars)) - 1];
     result.rewardItems = practiceCopyRewards(*cfg, cfg->copyType == CopyDef::Single &&
                                                        progress.times > practiceFreeEntries(player, *cfg));

@@ -22,7 +22,7 @@ constexpr std::uint32_t ShieldEffect = 0x93100011;
 constexpr Color Edge{20, 30, 38, 255};
 
 // Places with and without a shield: the buffs on the main screen, from its top, and the holder in the header.
-constexpr Point BuffsAt[] = {{596, -147}, {620, -186}}, HolderAt[] = {{90, -132}, {192, -132}};
+constexpr Point BuffsAt[] = {{596, -147}, {620, -186}}, HolderAt[] = {{90, -132}, {196, -132}};
 
 } // namespace
 
