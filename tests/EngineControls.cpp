@@ -1,3 +1,4 @@
+#include "engine/Action.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/PageView.h"
@@ -66,6 +67,24 @@ TEST_F(Controls, PagesTurnWhenDraggedFarOrFast) {
     wait(.4);
     EXPECT_EQ(pages->page(), 2);
     pages->remove();
+}
+
+TEST_F(Controls, WhatSlidesToAnEdgeArrivesThereAlsoWhenTheScreenChangesItsShape) {
+    auto* pinned = root()->add<Node>()->pos(1280, 720)->pin(1, 1);
+    auto* panel = root()->add<Node>()->pos(1400, 360)->pin(1, .5f);
+    panel->run(sequence({moveTo(1, {1180, 360})->ease("backOut"), moveBy(1, {-100, 0}), moveXTo(1, 1200)}));
+    root()->add<Node>()->name("loose")->run(moveTo(1, {100, 100}));
+    wait(.5);
+    resize({1600, 720});
+    wait(.6);
+    EXPECT_NEAR(panel->x(), 1500, 12);
+    wait(1);
+    EXPECT_NEAR(panel->x(), 1400, 12);
+    resize({1280, 960});
+    wait(1);
+    EXPECT_EQ(panel->pos(), (Point{1200, 480}));
+    EXPECT_EQ(pinned->pos(), (Point{1280, 960}));
+    EXPECT_EQ(root()->child("loose")->pos(), (Point{100, 100}));
 }
 
 TEST_F(Controls, SlidersTellChangesAndTheRelease) {

@@ -89,6 +89,30 @@ private:
 
 Ref<Action> over(float time, std::function<Change::Set(Node&)> prepare) { return new Change(time, std::move(prepare)); }
 
+// Takes the node along a way. It is told in the places that held when the action was made; since then the edge that
+// the node is pinned to may have moved.
+class Journey : public Action {
+public:
+    using Way = std::function<Point(Point now, float share)>;
+    Journey(float time, std::function<Way(Point from)> plan) : _plan(std::move(plan)) {
+        _duration = std::max(0.f, time);
+    }
+    void begin(Node& node) override { _way = _plan(node.pos() - _shift); }
+    void at(Node& node, float time, bool done) override {
+        node.pos(_way(node.pos() - _shift, done ? 1 : _duration > 0 ? time / _duration : 0) + _shift);
+    }
+    void shift(Point by) override { _shift = _shift + by; }
+
+private:
+    std::function<Way(Point)> _plan;
+    Way _way;
+    Point _shift;
+};
+
+Ref<Action> along(float time, std::function<Journey::Way(Point from)> plan) {
+    return new Journey(time, std::move(plan));
+}
+
 // Happens at one moment, once.
 class Moment : public Action {
 public:
@@ -123,6 +147,9 @@ public:
     void stop() override {
         Action::stop();
         for (const Ref<Action>& step : _steps) step->stop();
+    }
+    void shift(Point by) override {
+        for (const Ref<Action>& step : _steps) step->shift(by);
     }
 
 private:
@@ -159,6 +186,9 @@ public:
         Action::stop();
         for (Part& part : _running) part.action->stop();
     }
+    void shift(Point by) override {
+        for (Part& part : _running) part.action->shift(by);
+    }
 
 private:
     struct Part {
@@ -180,6 +210,7 @@ public:
         Action::stop();
         _inner->stop();
     }
+    void shift(Point by) override { _inner->shift(by); }
 
 private:
     Ref<Action> _inner;
@@ -213,6 +244,7 @@ public:
         Action::stop();
         _inner->stop();
     }
+    void shift(Point by) override { _inner->shift(by); }
 
 private:
     Ref<Action> _inner;
@@ -246,45 +278,41 @@ Ref<Action> Action::forever() {
 }
 
 Ref<Action> moveTo(float time, Point to) {
-    return over(time, [to](Node& node) {
-        return [from = node.pos(), to](Node& n, float share) { n.pos(mix(from, to, share)); };
-    });
+    return along(time, [to](Point from) { return [=](Point, float share) { return mix(from, to, share); }; });
 }
 Ref<Action> moveBy(float time, Point by) {
-    return over(time, [by](Node& node) {
-        return [from = node.pos(), by](Node& n, float share) {
-            n.pos(share == 1 ? from + by : mix(from, from + by, share));
-        };
-    });
+    return along(time, [by](Point from) { return [=](Point, float share) { return mix(from, from + by, share); }; });
 }
 Ref<Action> moveXTo(float time, float x) {
-    return over(time,
-                [x](Node& node) { return [from = node.x(), x](Node& n, float share) { n.x(mix(from, x, share)); }; });
+    return along(time, [x](Point from) {
+        return [=](Point now, float share) { return Point{mix(from.x, x, share), now.y}; };
+    });
 }
 Ref<Action> moveYTo(float time, float y) {
-    return over(time,
-                [y](Node& node) { return [from = node.y(), y](Node& n, float share) { n.y(mix(from, y, share)); }; });
+    return along(time, [y](Point from) {
+        return [=](Point now, float share) { return Point{now.x, mix(from.y, y, share)}; };
+    });
 }
 Ref<Action> curveTo(float time, Point control1, Point control2, Point to) {
-    return over(time, [=](Node& node) {
-        return [=, from = node.pos()](Node& n, float t) {
+    return along(time, [=](Point from) {
+        return [=](Point, float t) {
             float s = 1 - t;
-            n.pos(from * (s * s * s) + control1 * (3 * s * s * t) + control2 * (3 * s * t * t) + to * (t * t * t));
+            return from * (s * s * s) + control1 * (3 * s * s * t) + control2 * (3 * s * t * t) + to * (t * t * t);
         };
     });
 }
-static Change::Set jump(Point from, Point to, float height, int jumps) {
-    return [=](Node& n, float share) {
+static Journey::Way jump(Point from, Point to, float height, int jumps) {
+    return [=](Point, float share) {
         float hop = std::fmod(share * float(jumps), 1.f);
         Point at = mix(from, to, share);
-        n.pos(at.x, share == 1 ? to.y : at.y + height * 4 * hop * (1 - hop));
+        return Point{at.x, share == 1 ? to.y : at.y + height * 4 * hop * (1 - hop)};
     };
 }
 Ref<Action> jumpBy(float time, Point by, float height, int jumps) {
-    return over(time, [=](Node& node) { return jump(node.pos(), node.pos() + by, height, jumps); });
+    return along(time, [=](Point from) { return jump(from, from + by, height, jumps); });
 }
 Ref<Action> jumpTo(float time, Point to, float height, int jumps) {
-    return over(time, [=](Node& node) { return jump(node.pos(), to, height, jumps); });
+    return along(time, [=](Point from) { return jump(from, to, height, jumps); });
 }
 Ref<Action> scaleTo(float time, float to) { return scaleTo(time, to, to); }
 Ref<Action> scaleTo(float time, float x, float y) {

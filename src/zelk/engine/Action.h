@@ -33,6 +33,7 @@ public:
     // How it stands some seconds after its begin. `done` comes once, with its full time over.
     virtual void at(Node& node, float time, bool done) = 0;
     virtual void stop() { _stopped = true; } // what it would still have called is not called
+    virtual void shift(Point) {}             // the edge that the node is pinned to has moved by that
     bool isStopped() const { return _stopped; }
 
 protected:

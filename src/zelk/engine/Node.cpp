@@ -195,7 +195,9 @@ void Node::keepPlace() {
             break;
         }
     Point way = *hold.pin - from;
-    move(way.x * (screen.width - before.width), way.y * (screen.height - before.height));
+    Point by{way.x * (screen.width - before.width), way.y * (screen.height - before.height)};
+    move(by.x, by.y);
+    for (const Extras::Run& run : _extras->actions) run.action->shift(by);
 }
 
 void Node::keepPlaces() {
