@@ -123,7 +123,18 @@ TEST_F(Portraits, APhotoFromTheAlbum) {
     EXPECT_EQ(listFolder(photos), std::vector<std::string>{photo + ".jpg"}) << "only his portrait stays";
     wait(.2);
     EXPECT_EQ(the<RoleManager>().getHumanData()->getHeadName(), photo);
-    EXPECT_EQ(UIUtil::getPlayerHead(player, false, 1), "head/" + player + "_" + photo + ".jpg");
+    EXPECT_TRUE(comesTrue([&] {
+        frame();
+        return UIUtil::getPlayerHead(player, false, 1) == "head/" + player + "_" + photo + ".jpg";
+    }));
+    writeJpeg({3000, 2000, std::vector<std::uint8_t>(3000 * 2000 * 4, 200)}, photos + "old.jpg");
+    EXPECT_EQ(the<PlayerHeadManager>().getPhoto(player, "old"), "")
+        << "a photo of the camera's size is read beside the frames";
+    EXPECT_TRUE(comesTrue([&] {
+        frame();
+        return !the<PlayerHeadManager>().getPhoto(player, "old").empty();
+    }));
+    EXPECT_LE(the<PictureCache>().get("head/" + player + "_old.jpg")->size.width, 512);
     EXPECT_EQ(the<PlayerHeadManager>().getPhoto(player, "../" + photo), "") << "no way out of the folder";
 
     unsetenv("XDG_PICTURES_DIR");

@@ -44,7 +44,7 @@ void PlayerHeadManager::registerAll(bool isRegister) {
 void PlayerHeadManager::clear() {
     _heads.clear();
     _wanted.reset();
-    _fetched.clear();
+    _asked.clear();
     _changedAt = -1;
 }
 
@@ -108,15 +108,23 @@ std::string PlayerHeadManager::getPhoto(const PlayerId& playerId, const std::str
     std::string picture = "head/" + playerId + "_" + photo + ".jpg";
     auto& cache = the<PictureCache>();
     if (cache.exists(picture) || cache.find(picture)) return picture;
-    std::optional<std::string> own = readFile(getSaveDir(playerId) + photo + ".jpg");
-    if (own && cache.add(picture, *own)) return picture;
-    if (_fetched.insert(picture).second)
-        the<TextureManager>().requestSkin(picture,
-                                          {this, [playerId] {
-                                               the<EventManager>().dispatchEvent(EventName::UPDATA_PLAYER_HEADER,
-                                                                                 PlayerHeaderEvent{playerId});
-                                           }});
+    if (!_asked.insert(picture).second) return "";
+    // His own photos lie on the device. One from long ago may be as large as the camera made it.
+    auto pixels = std::make_shared<Pixels>();
+    std::string own = getSaveDir(playerId) + photo + ".jpg";
+    the<Background>().run([own, pixels] { *pixels = readPictureFile(readFile(own).value_or(""), PhotoSide); },
+                          {this, [this, playerId, picture, pixels] {
+                               if (the<PictureCache>().add(picture, std::move(*pixels))) onPhoto(playerId, picture);
+                               else
+                                   the<TextureManager>().requestSkin(
+                                       picture, {this, [this, playerId, picture] { onPhoto(playerId, picture); }});
+                           }});
     return "";
+}
+
+void PlayerHeadManager::onPhoto(const PlayerId& playerId, const std::string& picture) {
+    _asked.erase(picture); // it may be dropped again
+    the<EventManager>().dispatchEvent(EventName::UPDATA_PLAYER_HEADER, PlayerHeaderEvent{playerId});
 }
 
 const std::string& PlayerHeadManager::showPhoto(const std::string& file) const {

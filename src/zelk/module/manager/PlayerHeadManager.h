@@ -27,7 +27,7 @@ public:
 
     // The folder of a player's photos, with a "/" at its end; empty where nothing can be kept.
     std::string getSaveDir(const PlayerId& playerId) const;
-    // The picture of a player's photo. One that isn't here is fetched, and told once it has come; empty until then.
+    // The picture of a player's photo; empty until it has been read or fetched, which is told as UPDATA_PLAYER_HEADER.
     std::string getPhoto(const PlayerId& playerId, const std::string& photo);
     const std::string& showPhoto(const std::string& file) const; // makes a file of the device a picture of that name
 
@@ -35,10 +35,11 @@ private:
     void onGCHeadDataRsp(const GCHeadDataRsp& own) { _heads = own.heads; }
     void onHeader() { _wanted.reset(); }
     void onPicked(const std::string& file);
+    void onPhoto(const PlayerId& playerId, const std::string& picture);
 
     std::map<int, HeadRecord> _heads;
     std::optional<std::string> _wanted;
-    std::set<std::string> _fetched;
+    std::set<std::string> _asked; // pictures on their way
     double _changedAt = -1;
 };
 
