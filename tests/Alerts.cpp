@@ -56,6 +56,7 @@ TEST_F(Alerts, ShowsOneOfAType) {
     the<AlertManager>().showAlert(question());
     EXPECT_FALSE(the<AlertManager>().showAlert(question()));
     EXPECT_TRUE(the<AlertManager>().showAlert(question("other")));
+    EXPECT_TRUE(the<AlertManager>().showAlert(question(""))) << "one without a type is shown too";
     the<AlertManager>().clearAlertAll();
     EXPECT_TRUE(answers.empty());
     EXPECT_FALSE(sees("50元宝"));

@@ -14,6 +14,7 @@
 
 #include <algorithm>
 #include <set>
+#include <typeinfo>
 
 using namespace zk;
 
@@ -117,23 +118,27 @@ TEST_F(AllScreens, HaveNoButtonWithoutAnAnswer) {
 // A screen that was open while the window changed its shape looks as if it had been opened in that shape.
 TEST_F(AllScreens, StandRightAfterTheWindowHasChangedItsShape) {
     constexpr Size Usual{1280, 720}, Wide{1600, 720}, High{1280, 960};
+    struct Place {
+        std::string kind;
+        Point at;
+    };
     auto places = [&](const std::string& key) {
-        std::vector<Point> found;
+        std::vector<Place> found;
         auto* screen = dynamic_cast<UIModule*>(modules.getModule(key));
         if (screen && screen->getRoot())
             walk(screen->getRoot(), [&](Node* node) {
                 for (Node* above = node->parent(); above; above = above->parent())
                     if (dynamic_cast<ChatListView*>(above)) return; // others talk meanwhile
-                found.push_back(node->toScreen({node->width() / 2, node->height() / 2}));
+                found.push_back({typeid(*node).name(), node->toScreen({node->width() / 2, node->height() / 2})});
             });
         return found;
     };
-    auto compare = [](const std::string& key, const std::vector<Point>& resized, const std::vector<Point>& fresh) {
-        if (resized.size() != fresh.size()) return; // it shows something else each time
+    auto compare = [](const std::string& key, const std::vector<Place>& resized, const std::vector<Place>& fresh) {
+        if (!std::ranges::equal(resized, fresh, {}, &Place::kind, &Place::kind)) return; // it shows something else now
         for (std::size_t i = 0; i < fresh.size(); ++i)
-            if (distance(resized[i], fresh[i]) > 60) { // movies move a little
-                ADD_FAILURE() << key << ": node " << i << " of " << fresh.size() << " is at " << resized[i].x << ", "
-                              << resized[i].y << " in place of " << fresh[i].x << ", " << fresh[i].y;
+            if (distance(resized[i].at, fresh[i].at) > 60) { // movies move a little
+                ADD_FAILURE() << key << ": node " << i << " of " << fresh.size() << " is at " << resized[i].at.x << ", "
+                              << resized[i].at.y << " in place of " << fresh[i].at.x << ", " << fresh[i].at.y;
                 return;
             }
     };
@@ -145,7 +150,7 @@ TEST_F(AllScreens, StandRightAfterTheWindowHasChangedItsShape) {
         wait(1);
         resize(shape);
         frame();
-        std::map<std::string, std::vector<Point>> resized;
+        std::map<std::string, std::vector<Place>> resized;
         for (const std::string& key : modules.openModules()) resized[key] = places(key);
         close("Main");
         open("Main");
@@ -159,7 +164,7 @@ TEST_F(AllScreens, StandRightAfterTheWindowHasChangedItsShape) {
             wait(1.2); // until what slides in has come
             resize(shape);
             wait(.6);
-            std::vector<Point> before = places(key);
+            std::vector<Place> before = places(key);
             modules.close(key);
             modules.disposeModule(key);
             open(key);

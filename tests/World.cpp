@@ -264,8 +264,9 @@ TEST_F(World, Looks) {
     the<ModuleManager>().open("World");
     wait(.3);
     push(GCUseSkillNotify{"4294968002", 2001});
+    push(GCObjMoveNotify{.objId = "4294968003", .from = {2320, 1390}, .to = {2380, 1520}, .speed = 300});
     wait(.3);
-    shot("world-players"); // one rides, two have wings, and one of them casts
+    shot("world-players"); // one rides, one casts before her wings, and one walks away behind hers
     the<WorldManager>().walkHero({3200, 1640});
     wait(4);
     shot("world-gateway");

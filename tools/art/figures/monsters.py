@@ -10,7 +10,7 @@ STEPS = ("step-1", "step-2")  # of those who walk; others hop or float
 
 def upright(size, make, tall, fall=-84, rest=-22):
     """Frames of one that stands on its feet: hit leans back, fallen lies."""
-    for name in FRAMES:
+    for name in (*FRAMES, *STEPS) if make is ape else FRAMES:
         art = Art(*size)
         turn, move = {"hit-1": (-13, (-5, -3)), "fallen-1": (fall, (tall / 2, rest))}.get(name, (0, (0, 0)))
         if make is stone and name == "fallen-1":
@@ -37,8 +37,9 @@ def ape(art, name):
     fur = art.shade("#b98a5e", "#7d5440", "#5a3a33", y=(-125, 0))
     low = {"stand-2": 2, "strike-2": 8}.get(name, 0)
     near, far = {"strike-1": ((-42, -132), (34, -136)), "strike-2": ((52, -18), (66, -26)), "hit-1": ((-58, -60),
-    (52, -70)),
+    (52, -70)), "step-1": ((-2, -14), (66, -20)), "step-2": ((-60, -16), (24, -14)),
                  "fallen-1": ((-40, -14), (52, -40))}.get(name, ((-38, -8), (44, -12)))
+    legs = {"step-1": ((16, 0), (-13, -7)), "step-2": ((-11, -7), (15, 0))}.get(name, ((0, 0), (0, 0)))
 
     def arm(top, hand, side):
         elbow, hand = bend(top, hand, 44, 42, side)
@@ -46,9 +47,10 @@ def ape(art, name):
         art.oval(*hand, 11, 9.5, "#d9b394")
         x, y = hand
         art.path(f"M{x - 3:.0f} {y:.0f}v7M{x + 3:.0f} {y:.0f}v7", line=1.4)
-    for x in (14, -14):
-        art.limb([(x, -40), (x + 5, -20), (x + 1, -6)], [26, 21, 17], fur)
-        art.shape([(x - 8, 0, True), (x - 7, -8), (x + 4, -9), (x + 15, -5), (x + 16, 0, True)], "#d9b394")
+    for hip, (ahead, up) in zip((14, -14), legs):
+        x = hip + ahead
+        art.limb([(hip, -40), (hip + ahead * .6 + 5, -20 + up / 2), (x + 1, -6 + up)], [26, 21, 17], fur)
+        art.shape([(x - 8, up, True), (x - 7, up - 8), (x + 4, up - 9), (x + 15, up - 5), (x + 16, up, True)], "#d9b394")
     y = low
     arm((26, -84 + y), far, -1 if name != "strike-1" else 1)
     art.shape([(-24, -28), (-32, -56 + y), (-36, -84 + y), (-22, -104 + y), (4, -108 + y), (28, -100 + y), (35,
@@ -351,9 +353,11 @@ def bat(art, name):
 def tortoise(art, name):
     skin = art.shade("#c3c98a", "#8b9a63", "#61754f", y=(-75, 0))
     shell = art.shade("#5fb3a6", "#33786f", "#1f4f55", y=(-92, -14))
-    y = {"stand-2": 1.5, "strike-1": 4}.get(name, 0)
+    y = {"stand-2": 1.5, "strike-1": 4, "step-1": 1}.get(name, 0)
+    stride = {"step-1": 8, "step-2": -8}.get(name, 0)
     down = name == "fallen-1"
-    hx, hy, turn = {"stand-1": (62, -54, 0), "stand-2": (63, -50, 3), "strike-1": (50, -34, 4), "strike-2": (86, -56,
+    hx, hy, turn = {"stand-1": (62, -54, 0), "stand-2": (63, -50, 3), "step-1": (65, -53, 2),
+    "step-2": (62, -55, -1), "strike-1": (50, -34, 4), "strike-2": (86, -56,
     -4), "hit-1": (48, -26, 12),
                     "fallen-1": (60, -40, -14)}[name]
     if down:
@@ -361,8 +365,9 @@ def tortoise(art, name):
         art.body.pop()
         art.body.append('<g transform="translate(0 -92)scale(1 -1)">')
     art.limb([(-44, -20), (-60, -14), (-68, -8)], [12, 7, 2], skin)
-    for x in (40, -20):
-        art.limb([(x, -24), (x + 2, -12), (x + 3, -5)], [20, 18, 18], "#61754f")
+    for x, ahead in ((40, stride), (-20, -stride)):
+        up = min(0, ahead) / 2
+        art.limb([(x, -24), (x + 2 + ahead / 2, -12 + up), (x + 3 + ahead, -5 + up)], [20, 18, 18], "#61754f")
     art.limb([(30, -26), (hx * .5 + 20, -28 + (hy + 28) * .3), (hx - 4, hy + 4)], [24, 20, 17], skin)
     art.shape([(-56, -24, True), (-52, -52 + y), (-30, -80 + y), (0, -90 + y), (28, -80 + y), (46, -54 + y), (50, -26,
         True), (0, -18)], shell)
@@ -371,9 +376,10 @@ def tortoise(art, name):
     art.path(f"M-11{-66 + y}H1L9{-54 + y}L1{-43 + y}H-13L-22{-54 + y}z", "#e9cf94", line=1.6)
     art.path(f"M-18{-72 + y}L-23{-84 + y}M6{-74 + y}L11{-88 + y}M18{-54 + y}H46M-32{-54 + y}H-52M6{-36 + y}L12-22M-20{-36 + y}L-25-22", line=1.8)
     art.shape([(-60, -22), (-50, -29), (0, -23), (46, -31), (56, -24), (48, -14), (0, -9), (-50, -13)], "#e9cf94")
-    for x in (26, -36):
-        art.limb([(x, -18), (x + 2, -10), (x + 3, -7)], [22, 20, 20], skin)
-        art.path(f"M{x + 1}-1v-4M{x + 8}-1v-4", line=1.5)
+    for x, ahead in ((26, -stride), (-36, stride)):
+        up = min(0, ahead) / 2
+        art.limb([(x, -18), (x + 2 + ahead / 2, -10 + up), (x + 3 + ahead, -7 + up)], [22, 20, 20], skin)
+        art.path(f"M{x + 1 + ahead}{up - 1:+g}v-4M{x + 8 + ahead}{up - 1:+g}v-4", line=1.5)
     art.group(turn if not down else -turn, move=(hx, hy))
     if name == "strike-2":
         art.path("M2 6L20 16Q8 20-4 12z", skin)
@@ -458,10 +464,12 @@ def general(art, name):
         "stand-1": (0, 0, 0, (-84, -118), -88, 0, (66, -112), 0), "stand-2": (0, 0, 2, (-84, -116), -88, 0, (68, -109),
         6),
         "strike-1": (-9, -6, 3, (-72, -190), -122, 0, (70, -150), -8), "strike-2": (13, 16, 12, (44, -122), 14, -10,
-        (66, -98), 16),
+        (66, -98), 16), "step-1": (3, 2, 2, (-82, -116), -88, 0, (68, -110), 8), "step-2": (3, 2, 0, (-86, -118), -86,
+        0, (64, -113), 2),
         "hit-1": (-14, -8, 4, (-84, -124), -92, 0, (74, -170), -14), "fallen-1": (0, 0, 0, (-66, -96), -84, -30,
         (70, -130), -6)}[name]
-    near, other = ((-50, 0), (54, -4)) if name == "strike-2" else ((-34, 0), (32, -4))
+    near, other = {"strike-2": ((-50, 0), (54, -4)), "step-1": ((22, 0), (-26, -14)),
+                   "step-2": ((-52, -10), (50, -4))}.get(name, ((-34, 0), (32, -4)))
     art.group(lean, about=(0, -100), move=(dx, dy))
     # Flags at his back, and the cape.
     if name != "fallen-1":
@@ -563,13 +571,13 @@ def all_monsters():
             yield monster, name, art
     for monster, size, make in (("snake", (220, 150), snake), ("toad", (220, 120), toad), ("bat", (200, 160), bat),
         ("tortoise", (240, 130), tortoise)):
-        for name in FRAMES:
+        for name in (*FRAMES, *STEPS) if make is tortoise else FRAMES:
             art = Art(*size)
             make(art, name)
             yield monster, name, art
     for name, art in bandit():
         yield "bandit", name, art
-    for name in FRAMES:
+    for name in (*FRAMES, *STEPS):
         draw.digits = 0
         art = Art(420, 330, line=2.4)
         if name == "fallen-1":

@@ -7,12 +7,14 @@
 #include "engine/Sprite.h"
 #include "module/common/ZelkUtil.h"
 
+#include <algorithm>
+
 namespace zk {
 namespace {
 
 constexpr Point IconPlace{0, 18};
 constexpr Color DarkEdge{65, 65, 65, 255};
-constexpr float OverName = .75f;
+constexpr float OverName = .75f, MostText = 72;
 constexpr int MoveTag = 1;
 constexpr int FrontOrder = 99;
 
@@ -93,6 +95,7 @@ IconCell* IconCell::setTopText(std::string_view text, std::optional<Color> color
                     ->outline(DarkEdge)
                     ->letterSpacing(-1);
     }
+    if (_text) _text->scale(std::min(1.f, MostText / std::max(1.f, _text->width()))); // its neighbours have theirs
     return this;
 }
 
