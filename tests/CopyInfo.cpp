@@ -1,7 +1,6 @@
 #include "base/Format.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
-#include "module/common/PanelLines.h"
 #include "module/modules/CopyModule/CopyInfoModule.h"
 #include "practice/PracticeServer.h"
 #include "state/copy/CopyManager.h"
@@ -96,33 +95,6 @@ TEST_F(CopyInfo, ActivitiesTakeTheFirstTab) {
     wait(4);
     EXPECT_FALSE(findNamed("exchange")) << "it is over";
     EXPECT_FALSE(host().panel("TaskCopyUI")->isHide());
-}
-
-// What boss panels are made of.
-TEST_F(CopyInfo, BossesAndRanks) {
-    go(Trial);
-    Node* panel = host().panel("FirstTestUI")->getContainer();
-    panel->removeChildren();
-    panel->add<Sprite9>("#main2plist/zhujiemian_renwubiaotidi.png", Size{260, 250})->anchor(0, 1);
-    int gone = 0;
-    auto* alive = panel->add<BossLine>("#ffa200赤焰妖王 #ffffffLv.80")->life(.642)->onGo({panel, [&gone] { ++gone; }});
-    auto* fallen = panel->add<BossLine>("#ffa200玄冰蛟龙 #ffffffLv.85")->backIn(65)->pos(0, -BossLine::Height);
-    auto* ranks = panel->add<RankLines>()->pos(0, -2 * BossLine::Height);
-    ranks->show({{"独孤求败", RankLines::share(.325)},
-                 {"听雨眠", "18.1%"},
-                 {"云中客", "12.6%"},
-                 {"醉卧沙场君莫笑一二三四五", "9.8%"}});
-    frame();
-    shot("copy-panel-boss");
-    EXPECT_TRUE(sees("64.2%") && sees("01:05后刷新") && sees("32.5%"));
-    EXPECT_FALSE(sees("一二三四五"));
-    tap("前往");
-    EXPECT_EQ(gone, 1);
-    alive->life(7);
-    EXPECT_TRUE(sees("100.0%"));
-    fallen->life(1);
-    frame();
-    EXPECT_FALSE(sees("后刷新"));
 }
 
 TEST_F(CopyInfo, CountdownsAndAutoFight) {

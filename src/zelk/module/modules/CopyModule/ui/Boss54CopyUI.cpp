@@ -2,7 +2,7 @@
 
 #include "core/ClassRegistry.h"
 #include "core/Language.h"
-#include "module/modules/MainModule/InfoPage/FightParts.h"
+#include "module/common/FightParts.h"
 
 namespace zk {
 

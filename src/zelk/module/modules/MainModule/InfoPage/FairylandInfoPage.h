@@ -1,8 +1,8 @@
 #pragma once
 #include "events/Copy.h"
 #include "events/World.h"
+#include "module/common/FightParts.h"
 #include "module/common/HelpInfoPage.h"
-#include "module/modules/MainModule/InfoPage/FightParts.h"
 #include "protocol/Boss.h"
 #include "protocol/Combat.h"
 #include "protocol/World.h"

@@ -1,6 +1,6 @@
 #pragma once
+#include "module/common/FightParts.h"
 #include "module/common/ItemCell.h"
-#include "module/modules/MainModule/InfoPage/FightParts.h"
 
 namespace zk {
 

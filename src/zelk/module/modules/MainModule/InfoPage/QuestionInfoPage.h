@@ -1,5 +1,5 @@
 #pragma once
-#include "module/modules/MainModule/InfoPage/FightParts.h"
+#include "module/common/FightParts.h"
 #include "protocol/DailyActivity.h"
 
 namespace zk {

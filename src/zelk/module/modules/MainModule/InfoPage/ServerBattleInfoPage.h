@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/text/TextLayout.h"
 #include "events/Combat.h"
-#include "module/modules/MainModule/InfoPage/FightParts.h"
+#include "module/common/FightParts.h"
 
 namespace zk {
 

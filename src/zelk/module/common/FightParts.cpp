@@ -1,4 +1,4 @@
-#include "module/modules/MainModule/InfoPage/FightParts.h"
+#include "module/common/FightParts.h"
 
 #include "base/Format.h"
 #include "core/Language.h"
