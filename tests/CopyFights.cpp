@@ -167,8 +167,11 @@ TEST_F(CopyFights, SoloCopyIsLost) {
     EXPECT_EQ(copyId(), 0);
     wait(1);
     EXPECT_TRUE(sees("没有获得奖励"));
+    tap("点击任意位置关闭");
+    wait(.5);
     EXPECT_TRUE(sees("有装备可以强化")) << "what would help him";
-    shot("copy-lost-result");
+    shot("copy-lost-help");
+    close("ElevateTips");
 
     go(CopyDef::COPY_ID_TOWER);
     the<HangupManager>().setHangup(false);

@@ -106,7 +106,8 @@ private:
     void addTitleReward();
     void onAgain();
     void onImprove();
-    void onClose() { the<UIManager>().addUICloseEffect(getModuleName()); }
+    void close() { the<UIManager>().addUICloseEffect(getModuleName()); }
+    void onClose();
 
     CopyManager::Result _result;
 };
@@ -130,9 +131,7 @@ void CopyResultModule::doLoad(const Data& loadData) {
     _root->add<Label>(L("copyresult_guanbi_tip"), 18.f, Palette::COLOR_9)->pos(0, CopyRewards::HintY);
     addButtons();
     the<UIManager>().addUIShowEffect(_root.get(), {this, &CopyResultModule::onClose});
-    auto& ways = the<ElevateTipsManager>();
     if (record.result == 1) the<AudioManager>().playAudio(Victory);
-    else if (!ways.getShowTipsCfgList().empty()) ways.openTipsUI();
 }
 
 // In solo copies also what he has picked up on the way, and in front what the first pass has brought.
@@ -184,19 +183,27 @@ void CopyResultModule::addButtons() {
         ->onTap({this, &CopyResultModule::onImprove});
 }
 
+// Who has lost and goes nowhere from here sees what would make him stronger.
+void CopyResultModule::onClose() {
+    bool isLost = _result.record.result != 1;
+    close();
+    auto& ways = the<ElevateTipsManager>();
+    if (isLost && !ways.getShowTipsCfgList().empty()) ways.openTipsUI();
+}
+
 void CopyResultModule::onAgain() {
     Ref<CopyResultModule> held = this;
     auto& modules = the<ModuleManager>();
     if (isSolo()) modules.openOrTell(SingleCopyEnterData{.secondType = _result.secondType});
     for (auto [type, key] : Entrances)
         if (!isSolo() && type == _result.copyType) modules.openOrTell(key);
-    onClose();
+    close();
 }
 
 void CopyResultModule::onImprove() {
     Ref<CopyResultModule> held = this;
     improvement().open();
-    onClose();
+    close();
 }
 
 } // namespace
