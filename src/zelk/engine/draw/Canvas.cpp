@@ -4,7 +4,7 @@
 #include "engine/draw/Changes.h"
 #include "engine/draw/TextureContent.h"
 
-#include <GLES2/gl2.h>
+#include <GLES3/gl3.h>
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -131,7 +131,8 @@ struct Target {
     std::vector<Clip> clips;
     int stencilDepth = 0;
     bool erases = false;
-    std::uint64_t content = 0; // of all that was drawn so far, where the screen needs to know it
+    bool upperRowFirst = false; // as windows keep their pixels
+    std::uint64_t content = 0;  // of all that was drawn so far, where the screen needs to know it
     std::vector<GpuVertex> batch;
     std::array<GLuint, Slots> slots{};
     int usedSlots = 0;
@@ -169,12 +170,49 @@ struct KeptQuad {
     }
 };
 
+// What the screen showed last, kept as windows keep it: it goes there as a plain copy.
+class ShownScreen {
+public:
+    ShownScreen(int width, int height) : _width(width), _height(height) {
+        glGenTextures(1, &_texture);
+        glBindTexture(GL_TEXTURE_2D, _texture);
+        glGenFramebuffers(1, &_frameBuffer);
+        glBindFramebuffer(GL_FRAMEBUFFER, _frameBuffer);
+        constexpr GLenum BlueFirst = 0x80E1; // an extension, and the order in which most windows have their colours
+        for (GLenum order : {BlueFirst, GLenum(GL_RGBA)}) {
+            glTexImage2D(GL_TEXTURE_2D, 0, GLint(order), width, height, 0, order, GL_UNSIGNED_BYTE, nullptr);
+            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _texture, 0);
+            if (glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE) break;
+        }
+    }
+    ~ShownScreen() {
+        glDeleteFramebuffers(1, &_frameBuffer);
+        glDeleteTextures(1, &_texture);
+    }
+    ShownScreen(const ShownScreen&) = delete;
+    ShownScreen& operator=(const ShownScreen&) = delete;
+
+    bool isOf(int width, int height) const { return _width == width && _height == height; }
+    GLuint frameBuffer() const { return _frameBuffer; }
+    void copyTo(GLuint screen) const {
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, _frameBuffer);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, screen);
+        glBlitFramebuffer(0, 0, _width, _height, 0, _height, _width, 0, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        glBindFramebuffer(GL_FRAMEBUFFER, screen);
+    }
+
+private:
+    int _width, _height;
+    GLuint _texture = 0, _frameBuffer = 0;
+};
+
 struct Canvas::Inner : Target {
     struct Program {
         GLuint id = 0;
         GLint view = 0, page = 0, threshold = 0;
         int pageSlot = 0;
         Size points; // that it was told last
+        bool upperRowFirst = false;
     };
     std::array<Program, ProgramKinds> programs;
     GLuint vertices = 0, indices = 0;
@@ -193,7 +231,7 @@ struct Canvas::Inner : Target {
     std::uint64_t sourceContent = 0;
     std::vector<KeptQuad> screen;
     Changes changes;
-    Ref<RenderTexture> shown; // what the screen showed last
+    std::unique_ptr<ShownScreen> shown;
     int drawCalls = 0, sprites = 0, lastDrawCalls = 0, lastSprites = 0;
 
     void pushTarget(Target to) {
@@ -252,7 +290,6 @@ struct Canvas::Inner : Target {
     std::uint64_t contentOf(const GpuVertex (&corners)[4], std::uint64_t before) const;
     void keep(const GpuVertex (&corners)[4]);
     void drawKept(const std::vector<Rect>& boxes);
-    void present();
     void emitCut();
     void quad(const GpuVertex (&corners)[4]);
     void fillScreen();
@@ -261,9 +298,10 @@ struct Canvas::Inner : Target {
 void Canvas::Inner::use(ProgramKind kind, int slot) {
     Program& program = programs[kind];
     glUseProgram(program.id);
-    if (program.points != points) {
-        program.points = points;
-        glUniform4f(program.view, 2 / points.width, 2 / points.height, -1, -1);
+    if (program.points != points || program.upperRowFirst != upperRowFirst) {
+        program.points = points, program.upperRowFirst = upperRowFirst;
+        float up = upperRowFirst ? -1 : 1;
+        glUniform4f(program.view, 2 / points.width, 2 * up / points.height, -1, -up);
     }
     if (kind == Plain && program.pageSlot != slot) glUniform1i(program.page, program.pageSlot = slot);
     if (kind == Cut) glUniform1f(program.threshold, threshold);
@@ -814,9 +852,10 @@ void Canvas::beginScreen(int pixelWidth, int pixelHeight, Size points) {
     in.keeps = true;
     in.screen.clear();
     in.changes.begin(pixelWidth, pixelHeight);
-    if (!in.shown || in.shown->_picture->texture->width() != pixelWidth ||
-        in.shown->_picture->texture->height() != pixelHeight)
-        in.shown = new RenderTexture(pixelWidth, pixelHeight, points, false);
+    if (!in.shown || !in.shown->isOf(pixelWidth, pixelHeight)) {
+        in.shown = std::make_unique<ShownScreen>(pixelWidth, pixelHeight);
+        in.show();
+    }
 }
 
 std::uint64_t Canvas::Inner::contentOf(const GpuVertex (&corners)[4], std::uint64_t before) const {
@@ -847,7 +886,7 @@ bool Canvas::endScreen(bool always) {
     const std::vector<Rect>& boxes = in.changes.end();
     in.keeps = false;
     if (!boxes.empty()) in.drawKept(boxes);
-    if (!boxes.empty() || always) in.present();
+    if (!boxes.empty() || always) in.shown->copyTo(in.frameBuffer);
     end();
     return !boxes.empty() || always;
 }
@@ -872,7 +911,8 @@ void Canvas::Inner::drawKept(const std::vector<Rect>& boxes) {
     }
 
     Target target;
-    target.frameBuffer = shown->_frameBuffer;
+    target.frameBuffer = shown->frameBuffer();
+    target.upperRowFirst = true;
     target.points = points;
     target.width = width, target.height = height;
     target.clips = {Clip{}};
@@ -891,13 +931,6 @@ void Canvas::Inner::drawKept(const std::vector<Rect>& boxes) {
     }
     popTarget();
     sprites = drawn;
-}
-
-void Canvas::Inner::present() {
-    GpuVertex vertex{0, 0, 0, 0, {255, 255, 255, 255}, slotOf(shown->_picture->texture.get()), 0, 1, 0};
-    GpuVertex corners[4] = {vertex, vertex, vertex, vertex};
-    place(corners, {}, {0, 0, points.width, points.height}, {0, 1, 1, 0});
-    emit(corners);
 }
 
 std::vector<std::uint8_t> Canvas::readPixels() {
