@@ -112,6 +112,12 @@ struct Clip {
     std::vector<Edge> edges; // and nothing outside these, where a clip is slanted
 };
 
+void clearTo(Color color) {
+    float alpha = color.a / 255.f;
+    glClearColor(color.r / 255.f * alpha, color.g / 255.f * alpha, color.b / 255.f * alpha, alpha);
+    glClear(GL_COLOR_BUFFER_BIT);
+}
+
 GpuVertex between(const GpuVertex& from, const GpuVertex& to, float share) {
     GpuVertex v = from;
     v.x += (to.x - from.x) * share, v.y += (to.y - from.y) * share;
@@ -229,6 +235,7 @@ struct Canvas::Inner : Target {
     bool keeps = false;              // this frame is one of the screen's
     const Texture* source = nullptr; // of the quads that come next
     std::uint64_t sourceContent = 0;
+    Color ground; // of the screen, below all that is drawn on it
     std::vector<KeptQuad> screen;
     Changes changes;
     std::unique_ptr<ShownScreen> shown;
@@ -486,12 +493,12 @@ void Canvas::clear(Color color) {
     if (in.isScreen()) {
         in.screen.clear();
         in.changes.begin(in.width, in.height);
-        return fill({}, {0, 0, in.points.width, in.points.height}, {.tint = color});
+        in.ground = color;
+        std::uint64_t content = std::uint64_t(color.r) << 24 | color.g << 16 | color.b << 8 | color.a;
+        return in.changes.add({0, 0, float(in.width), float(in.height)}, content);
     }
     in.flush();
-    float alpha = color.a / 255.f;
-    glClearColor(color.r / 255.f * alpha, color.g / 255.f * alpha, color.b / 255.f * alpha, alpha);
-    glClear(GL_COLOR_BUFFER_BIT);
+    clearTo(color);
 }
 
 // ---- what is drawn
@@ -891,23 +898,24 @@ bool Canvas::endScreen(bool always) {
     return !boxes.empty() || always;
 }
 
-// Each box begins with the last quad that covers all of it.
+// Each box begins with the last quad that covers all of it, or with the ground.
 void Canvas::Inner::drawKept(const std::vector<Rect>& boxes) {
     struct Part {
         Rect box;
         std::size_t first = 0;
+        bool covered = false;
     };
     std::vector<Part> parts;
     float scaleX = points.width / float(width), scaleY = points.height / float(height);
     for (const Rect& box : boxes)
         parts.push_back({{box.x * scaleX, box.y * scaleY, box.width * scaleX, box.height * scaleY}});
-    for (std::size_t i = screen.size(); i-- > 1;) {
+    for (std::size_t i = screen.size(); i-- > 0;) {
         if (!screen[i].covers()) continue;
         const Rect& over = screen[i].box;
         for (Part& part : parts)
-            if (!part.first && over.x <= part.box.x && over.y <= part.box.y && over.right() >= part.box.right() &&
+            if (!part.covered && over.x <= part.box.x && over.y <= part.box.y && over.right() >= part.box.right() &&
                 over.top() >= part.box.top())
-                part.first = i;
+                part.first = i, part.covered = true;
     }
 
     Target target;
@@ -918,6 +926,14 @@ void Canvas::Inner::drawKept(const std::vector<Rect>& boxes) {
     target.clips = {Clip{}};
     int drawn = sprites;
     pushTarget(std::move(target));
+    glEnable(GL_SCISSOR_TEST);
+    for (std::size_t i = 0; i < boxes.size(); ++i) {
+        const Rect& box = boxes[i];
+        if (parts[i].covered) continue;
+        glScissor(int(box.x), height - int(box.top()), int(box.width), int(box.height));
+        clearTo(ground);
+    }
+    glDisable(GL_SCISSOR_TEST);
     for (std::size_t i = 0; i < screen.size(); ++i) {
         KeptQuad& kept = screen[i];
         setErases(kept.erases);
