@@ -214,7 +214,7 @@ constexpr int ToldAhead = 1800; // seconds before an activity opens
 // Beside their hours in the table these come every other hour, so many minutes after it has begun: whoever tries them
 // need not wait half a day.
 constexpr std::pair<int, int> Often[] = {
-    {CopyDef::COPY_QUESTION, 35}, {CopyDef::CollectId, 50}, {CopyDef::RoastID, 70}, {CopyDef::COPY_SPRING, 90}};
+    {CopyDef::COPY_QUESTION, 35}, {CopyDef::CollectId, 50}, {CopyDef::RoastID, 70}, {CopyDef::COPY_SPRING, 40}};
 
 static std::vector<CopyActConfig::Hour> hoursOf(int actId, const CopyActConfig& act) {
     std::vector<CopyActConfig::Hour> hours = act.openTime;

@@ -78,8 +78,11 @@ std::pair<bool, std::string> checkToScene(int copyId) {
     auto& copies = the<CopyManager>();
     int here = copies.getCopyId(the<RoleManager>().getSceneId());
     const CopyConfig* there = copies.getCopyCfg(copyId);
-    // From one floor of a copy to the next of its kind, but into no other copy.
-    if (here && there && here != there->copyId && copies.getCopyType(here) != there->copyType &&
+    // From one floor of a copy to the next of its kind, and from where bosses are chosen to any of them, but into no
+    // other copy.
+    constexpr int BossLines = 20;
+    int type = copies.getCopyType(here);
+    if (here && there && here != there->copyId && type != there->copyType && type != BossLines &&
         !copies.canJoinTeamCopy())
         return {false, L("copy_tips_already_in_copy")};
     return {true, ""};

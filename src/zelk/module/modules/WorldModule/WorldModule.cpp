@@ -41,6 +41,7 @@ namespace {
 constexpr Extent UsualSize{2400, 1600};
 constexpr float FigureHeight = 160; // of a person, and of things
 constexpr float LeastTouch = 110;
+constexpr float ItemScale = .7f;         // of what lies on the ground
 constexpr float FreeAround = 70;         // beside somebody, and before him
 constexpr float GroundOfAThing = 20'000; // how densely things are planted
 // So much lies beyond a scene's edges: the view goes there until who stands at the edge is clear of the buttons.
@@ -53,7 +54,8 @@ constexpr int Magician = 2; // career
 constexpr std::pair<std::uint32_t, std::string_view> Things[] = {{0x60200112, "world/tomb.png"},
                                                                  {0x70113401, "world/totem.png"},
                                                                  {0x70113402, "world/flag-blue.png"},
-                                                                 {0x70113403, "world/flag-red.png"}};
+                                                                 {0x70113403, "world/flag-red.png"},
+                                                                 {0x60200301, "place/fire-bowl.png"}};
 // What a figure does beside the actions of the core.
 constexpr int Fallen = 6, Casting = 10, Sitting = 18, OnMount = 22, Riding = 23;
 constexpr float BlowTime = .5f; // as long as the core lets an attack last, and a little less
@@ -129,6 +131,11 @@ std::string pictureOf(const WorldObj& obj) {
 
 // Who stands lower on the screen stands in front.
 int depth(Point at) { return -int(std::clamp(at.y, -1e6f, 1e6f)); }
+
+// What lies on the ground to be picked up is seen even behind a house.
+bool isItem(const WorldObj& obj) {
+    return obj.getCategory() == ObjCategory::COLLECT && ObjType::isProp(obj.getObjType());
+}
 
 // Where the answers of the quiz are given, in its scene.
 struct AnswerPlace {
@@ -313,10 +320,12 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
     Figure figure;
     figure.node = _objs->add<Node>();
     std::string picture = pictureOf(obj);
-    if (!picture.empty())
-        figure.node->add<Sprite>(picture)->anchor(.5f, .05f)->scale(obj.getCategory() == ObjCategory::COLLECT ? .6f
-                                                                                                              : 1);
-    else {
+    float tall = FigureHeight;
+    if (!picture.empty()) {
+        auto* thing = figure.node->add<Sprite>(picture);
+        thing->anchor(.5f, .05f)->scale(isItem(obj) ? ItemScale : 1);
+        tall = thing->height() * thing->scale() * .95f;
+    } else {
         if (const MovieLook* look = MovieArt::look(figureOf(obj).id()); look && look->shadow > 0)
             figure.node->add<Sprite>("figure/shadow.png")->scale(look->shadow)->z(-3);
         figure.movie = ZelkUtil::playMovie({.movieName = figureOf(obj),
@@ -337,7 +346,7 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
         figure.wings = part(obj.info()->record.looks.wingId, -1);
     }
     figure.hp = obj.getHp();
-    Rect box = figure.movie ? figure.movie->getMovie()->box() : Rect{0, 0, LeastTouch, FigureHeight};
+    Rect box = figure.movie ? figure.movie->getMovie()->box() : Rect{0, 0, LeastTouch, tall};
     figure.width = box.width, figure.height = box.height;
     float head = box.y + box.height + seatOf(obj) + 12;
     figure.node->add<Label>(obj.getObjName(), 18.f, nameColor(obj))
@@ -363,8 +372,9 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
     }
     if (isHero || obj.getCategory() == ObjCategory::MARKER) return figure;
     auto* touch = figure.node->add<Node>()->size({std::max(LeastTouch, box.width * .7f), head})->anchor(.5f, 0);
-    touch->onTap({this, [id = obj.getObjId(), isGate = obj.getCategory() == ObjCategory::GATE] {
-                      if (isGate)
+    bool isThing = obj.getCategory() == ObjCategory::GATE || obj.getCategory() == ObjCategory::COLLECT;
+    touch->onTap({this, [id = obj.getObjId(), isThing] {
+                      if (isThing) // he walks up to it
                           the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ,
                                                             FindWayEvent{.toObjId = id});
                       else the<WorldManager>().selectObj(id);
@@ -508,7 +518,7 @@ void WorldModule::onFrame() {
         auto found = _figures.find(id);
         if (found == _figures.end()) continue;
         Point at = obj->getPosition();
-        if (at != found->second.node->pos()) found->second.node->pos(at)->z(depth(at));
+        if (at != found->second.node->pos()) found->second.node->pos(at)->z(isItem(*obj) ? 1 : depth(at));
         showAct(found->second, *obj);
     }
     const Hero* hero = world.getHero();

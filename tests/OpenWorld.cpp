@@ -1,0 +1,125 @@
+#include "base/Clock.h"
+#include "core/Date.h"
+#include "core/Tables.h"
+#include "practice/PracticeServer.h"
+#include "protocol/CopyDef.h"
+#include "protocol/RoleProp.h"
+#include "state/player/RoleManager.h"
+#include "state/world/WorldManager.h"
+#include "support/PlayerTest.h"
+#include "tables/CityCollect.h"
+
+namespace zk {
+namespace {
+
+constexpr ItemId Chest = 0x20120001;
+
+// What goes on outside of copies, each from its first tap to its end.
+class OpenWorld : public PlayerTest {
+protected:
+    void startAt(int hour, int minute) {
+        the<Clock>().stopByHand(Date::at(2026, 12, 22, hour, minute, 0));
+        server().onNewRole = [](PracticePlayer& player) { player.setProp(RoleProp::level, 92); };
+        enterMainScreen();
+    }
+    static int sceneId() { return the<WorldManager>().getQuarnel().getWorldId(); }
+    bool comes(std::string_view text, int seconds) {
+        for (int i = 0; i < seconds * 2 && !sees(text); ++i) wait(.5);
+        return sees(text);
+    }
+    void tapBelow(Node* name) { tapAt(name->toScreen({name->width() / 2, -30})); }
+    std::int64_t exp() { return the<RoleManager>().getProp(RoleProp::exp); }
+};
+
+TEST_F(OpenWorld, ChestsAreCollected) {
+    startAt(17, 5);
+    require<CityCollectConfig>().find(1)->collectCount = 2;
+    ASSERT_TRUE(comes("0/2", 3)) << testing::PrintToString(texts());
+    tap("前往采集");
+    for (int i = 0; i < 30 && !find("宝箱", 1); ++i) wait(.5);
+    wait(6);
+    shot("chests");
+    for (int taken = 0; taken < 2; ++taken) {
+        Node* chest = nullptr;
+        for (int which = 1; Node* next = find("宝箱", which); ++which) // the first one that no panel hides
+            if (Point at = next->toScreen({0, 0}); at.x > 320 && at.x < 860 && at.y > 160 && at.y < 600) chest = next;
+        if (sees("2/2") || server().player()->itemCount(Chest)) break;
+        ASSERT_TRUE(chest);
+        tapBelow(chest);
+        wait(4);
+    }
+    EXPECT_EQ(server().player()->itemCount(Chest), 1);
+    EXPECT_TRUE(sees("不能再采集了"));
+    shot("chests-done");
+    tap("确定");
+    wait(1.5);
+    EXPECT_FALSE(find("宝箱", 1) && find("宝箱", 1)->shownText() == "宝箱") << "the rest is gone";
+}
+
+TEST_F(OpenWorld, TheBonfireWarmsTheCity) {
+    startAt(20, 18);
+    EXPECT_TRUE(comes("累计获得经验", 3));
+    EXPECT_TRUE(comes("篝火", 3));
+    std::int64_t before = exp();
+    wait(6);
+    EXPECT_GT(exp(), before);
+    shot("bonfire");
+    the<Clock>().advance(115);
+    wait(3);
+    EXPECT_FALSE(sees("累计获得经验"));
+    EXPECT_FALSE(sees("篝火"));
+}
+
+TEST_F(OpenWorld, TheHotSpringIsVisited) {
+    startAt(21, 25);
+    ASSERT_TRUE(comes("灵泉沐浴", 5)) << testing::PrintToString(texts());
+    wait(1);
+    tap("灵泉沐浴");
+    wait(2);
+    ASSERT_EQ(sceneId(), CopyDef::COPY_SPRING);
+    std::int64_t before = exp();
+    wait(6);
+    EXPECT_GT(exp(), before);
+    shot("hot-spring");
+    the<Clock>().advance(300);
+    wait(3);
+    EXPECT_EQ(sceneId(), CopyDef::RoastID) << "it has closed";
+}
+
+TEST_F(OpenWorld, HeHuntsWhereMonstersStand) {
+    startAt(12, 30);
+    ASSERT_TRUE(comes("野外挂机", 5));
+    wait(1);
+    shot("hunting-icon");
+    tap("前往万兽山挂机");
+    wait(2);
+    EXPECT_NE(sceneId(), CopyDef::RoastID);
+    std::int64_t before = exp();
+    wait(15);
+    EXPECT_GT(exp(), before);
+    tap(findNamed("exit"));
+    wait(1);
+    if (sees("确定")) tap("确定");
+    wait(3);
+    EXPECT_EQ(sceneId(), CopyDef::RoastID);
+}
+
+// The boss grounds: each boss has a line of its own.
+TEST_F(OpenWorld, TheLineIsChanged) {
+    constexpr int Bosses = 105020;
+    startAt(8, 0);
+    the<WorldManager>().enterWorld({.worldId = Bosses});
+    wait(2);
+    ASSERT_EQ(sceneId(), Bosses);
+    tap("切换BOSS");
+    wait(.5);
+    tap("金翅雕王");
+    wait(.3);
+    tap("挑战");
+    wait(3);
+    shot("line-changed");
+    EXPECT_NE(sceneId(), Bosses) << testing::PrintToString(texts());
+}
+
+} // namespace
+} // namespace zk
