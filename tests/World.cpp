@@ -1,5 +1,6 @@
 #include "events/Combat.h"
 #include "practice/PracticeServer.h"
+#include "protocol/Move.h"
 #include "state/player/RoleManager.h"
 #include "state/world/CameraManager.h"
 #include "state/world/HangupManager.h"
