@@ -17,8 +17,7 @@ void DuelCopyUI::dispose() {
 
 void DuelCopyUI::initUI() {
     the<ModuleManager>().close("PVPEnter");
-    auto* place = _root->add<Node>()->pos(0, -40);
-    _pages.show("PVPInfoPage", place);
+    _pages.show("PVPInfoPage", _root.get());
     the<CopyManager>().setExitBtnState(true);
     request(CGGetPVPInfoReq{});
 }

@@ -85,9 +85,12 @@ private:
         }
     }
     void changeTab(const std::string& name) {
-        for (Button* tab : _tabs)
-            tab->enabled(tab->name() != name)
-                ->labelColor(tab->name() == name ? Palette::COLOR_Q_9 : Palette::COLOR_NEW_12);
+        for (Button* tab : _tabs) {
+            bool isChosen = tab->name() == name; // which has a light ground
+            tab->enabled(!isChosen)
+                ->labelColor(isChosen ? Palette::COLOR_Q_2 : Palette::COLOR_NEW_12)
+                ->labelOutline({20, 30, 38, 255}, isChosen ? 0 : 1);
+        }
         bool isInfo = name == "Info";
         if (isInfo) showInfoPage();
         else showBossInfoPage();

@@ -109,7 +109,6 @@ void PVPTowerInfoPage::doLoad(const Data& loadData) {
     const auto& data = loadData.as<PVPTowerInfoData>();
     constexpr float View = 230, Whole = 330;
     addGround(View + 54);
-    _floor = _root->add<Sprite>("#main2plist/juezhanhuashan_zi_1a.png")->anchor(1, 0)->pos(Width, 2);
     auto* list = _root->add<ListView>(Size{Width, View}, Whole)->anchor(0, 1)->pos(0, -5);
     Ref<Node> content = new Node;
     auto* at = content->size(Width, Whole)->add<Node>()->pos(0, Whole);
@@ -123,6 +122,8 @@ void PVPTowerInfoPage::doLoad(const Data& loadData) {
 void PVPTowerInfoPage::addFloor(Node* content, const PVPTowerInfoData& data) {
     _risk = word(content, "", {Side, -14});
     _risk->anchor(0, .5f);
+    _floor = content->add<Sprite>("#main2plist/juezhanhuashan_zi_1a.png");
+    _floor->scale(.6f)->anchor(1, .5f)->pos(Width - Side, -15);
     _limit = line(content, "", {Side, -42});
     auto button = [&](std::string_view text, Point at, const TapFunc& onTap) {
         return content->add<Button>(UIUtil::BLUE, L(text), 18)->size(TopButton)->pos(at)->onTap(onTap);
