@@ -36,6 +36,8 @@ protected:
 TEST_F(Company, SeesTheOtherComeWalkAndLeave) {
     ASSERT_TRUE(seen());
     EXPECT_TRUE(sees("青衫客"));
+    EXPECT_GT(distance(seen()->getPosition(), the<WorldManager>().getHero()->getPosition()), 90)
+        << "nobody arrives where another one stands";
     Point start = seen()->getPosition();
     ask(CGMoveReq{{start.x, start.y}, {start.x + 300, start.y}});
     wait(.5);

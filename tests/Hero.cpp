@@ -115,6 +115,10 @@ TEST_F(HeroWalk, NoticesCoverNoButton) {
             for (const auto& [place, text] : buttons)
                 EXPECT_FALSE(panel.intersects(place)) << notice << " covers " << text << " at " << place.x << ", "
                                                       << place.y << " on " << shape.width << " x " << shape.height;
+            open("Chat");
+            EXPECT_TRUE(inSight<SideNotice>().empty()) << "it covers what is said";
+            close("Chat");
+            EXPECT_EQ(inSight<SideNotice>().size(), 1u);
             close(notice);
         }
     }

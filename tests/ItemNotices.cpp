@@ -1,6 +1,9 @@
+#include "core/Notices.h"
 #include "events/Bag.h"
 #include "events/Guide.h"
+#include "loaddata/Origin.h"
 #include "practice/PracticeServer.h"
+#include "protocol/Guild.h"
 #include "protocol/Realm.h"
 #include "protocol/Rubbles.h"
 #include "protocol/World.h"
@@ -208,6 +211,15 @@ TEST_F(ItemNotices, OneNoticeAtATime) {
         shot(std::string("item_quick_use_") + name);
         hint(Sword, 3);
     }
+}
+
+TEST_F(ItemNotices, AnInvitationWaitsForAnOriginThatIsWon) {
+    openScreen(OriginGetData{.originId = 10001});
+    push(GCGangInviteNotify{.gangId = "1", .gangName = "天下第一", .playerName = "西门问天"});
+    EXPECT_TRUE(isOpen("OriginGet"));
+    EXPECT_FALSE(isOpen("GangInvite"));
+    close("OriginGet");
+    EXPECT_TRUE(isOpen("GangInvite"));
 }
 
 TEST_F(ItemNotices, WhatCanBeRaised) {

@@ -18,6 +18,7 @@
 #include "protocol/Shop.h"
 #include "protocol/World.h"
 #include "state/copy/CopyManager.h"
+#include "state/copy/CopySceneManager.h"
 #include "state/item/BagManager.h"
 #include "state/people/ChatManager.h"
 #include "state/player/FuncManager.h"
@@ -188,6 +189,22 @@ TEST_F(MainScreen, MenuMakesRoomAndComesBack) {
     shot("main-folded");
     EXPECT_TRUE(sees("商城"));
     EXPECT_FALSE(sees("护送")) << "the bars have folded with it";
+}
+
+TEST_F(MainScreen, TheBarsComeBackFromACopyAsTheyWere) {
+    enterMainScreen();
+    for (bool unfolded : {false, true}) {
+        if (unfolded) bars().showIcon();
+        wait(.5);
+        the<CopySceneManager>().checkAndEnterScene({.worldId = 2401});
+        wait(1);
+        ASSERT_NE(the<RoleManager>().getCopyId(), 0);
+        EXPECT_FALSE(sees("商城"));
+        the<CopyManager>().leave();
+        wait(1);
+        EXPECT_TRUE(sees("商城"));
+        EXPECT_EQ(sees("护送"), unfolded);
+    }
 }
 
 TEST_F(MainScreen, GainsAreTold) {

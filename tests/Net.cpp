@@ -96,8 +96,8 @@ TEST_F(Net, AHandlerMayLeaveOrConnectAnew) {
 }
 
 TEST_F(Net, APlayerFindsWhatHeHasLeft) {
-    std::string file =
-        (std::filesystem::temp_directory_path() / ("zelk-accounts-" + std::to_string(getpid()))).string();
+    auto folder = std::filesystem::temp_directory_path() / ("zelk-accounts-" + std::to_string(getpid()));
+    std::string file = (folder / "kept" / "accounts").string(); // as on a new device, neither folder is there yet
     auto play = [&](auto act) {
         auto kept = std::make_shared<PracticeServer>();
         kept->keepIn(file);
@@ -128,7 +128,7 @@ TEST_F(Net, APlayerFindsWhatHeHasLeft) {
         EXPECT_EQ(player.itemCount(0x200C010A), 4);
         EXPECT_GT(player.addItem(0x10116500, 1)->sId, sId) << "no two items share a number";
     });
-    std::filesystem::remove(file);
+    std::filesystem::remove_all(folder);
 }
 
 TEST_F(Net, AnswersMayTakeTheirTime) {

@@ -1,6 +1,6 @@
 #include "events/Task.h"
 
-#include "practice/PracticeServer.h"
+#include "practice/World.h"
 #include "state/task/TaskManager.h"
 #include "state/world/HangupManager.h"
 #include "state/world/WorldManager.h"
@@ -43,6 +43,15 @@ TEST_F(Task, TheStoryLeadsOn) {
     run(10002, 6);
     EXPECT_FALSE(tasks().getTaskById(10002));
     EXPECT_TRUE(tasks().getTaskById(10003));
+}
+
+TEST_F(Task, OneTapTakesItOnAndGoesAboutIt) {
+    constexpr int Transfer = 113001; // which nobody has to be asked for
+    practiceOfferTask(*server().player(), Transfer);
+    wait(.2);
+    run(Transfer, 3);
+    EXPECT_EQ(tasks().getTaskById(Transfer)->getState(), TaskState::RECEIVED);
+    EXPECT_EQ(the<WorldManager>().getQuarnel().getWorldId(), 1002);
 }
 
 TEST_F(Task, StatesAndLists) {

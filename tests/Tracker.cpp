@@ -322,6 +322,8 @@ TEST_F(Tracker, TheTeam) {
     push(GCUpdateTeamDataNotify{});
     EXPECT_TRUE(sees("洛小溪")) << "without data everything stays";
 
+    tap("打开组队");
+    EXPECT_TRUE(sees("该功能尚未开放"));
     forgetSent();
     push(GCJoinTeamNotify{{.playerId = "9"}});
     push(GCLeaderChangeNotify{"8"});

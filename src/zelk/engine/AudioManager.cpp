@@ -11,6 +11,7 @@
 namespace zk {
 
 constexpr int Rate = 44100;
+constexpr int EffectLoudness = 100, MusicLoudness = 64; // of 128: blows are heard over the music, also many at once
 
 struct AudioManager::Inner {
     std::map<int, Mix_Chunk*> sounds; // nothing for a silent one
@@ -23,8 +24,11 @@ struct AudioManager::Inner {
     bool open() {
         if (std::exchange(tried, true)) return opened;
         opened = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(Rate, MIX_DEFAULT_FORMAT, 2, 1024) == 0;
-        if (opened) Mix_AllocateChannels(24);
-        else if (LOG_LEVEL > 0) WRITE_INFO(std::string("no sound: ") + SDL_GetError(), "audio");
+        if (opened) {
+            Mix_AllocateChannels(24);
+            Mix_Volume(-1, EffectLoudness);
+            Mix_VolumeMusic(MusicLoudness);
+        } else if (LOG_LEVEL > 0) WRITE_INFO(std::string("no sound: ") + SDL_GetError(), "audio");
         return opened;
     }
     static std::string file(int id) {

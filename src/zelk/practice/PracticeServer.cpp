@@ -231,6 +231,8 @@ void PracticeServer::keep(PracticePlayer& player) {
 
 void PracticeServer::keepIn(const std::string& file) {
     _file = file;
+    std::error_code fault; // then it can't be written either, which is told
+    std::filesystem::create_directories(std::filesystem::path(file).parent_path(), fault);
     _lock = open((file + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
     if (_lock >= 0 && flock(_lock, LOCK_EX | LOCK_NB) != 0) {
         WRITE_ERROR("another server keeps the accounts in " + file + "; what is played here is not kept", "practice");

@@ -17,6 +17,8 @@
 #include "tables/Skill.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 
 // Scenes with their monsters, which fight back, fall, leave things and stand again.
 namespace zk {
@@ -45,6 +47,7 @@ enum : int {
 enum : int { KillReason = 10 };
 constexpr int LiesFor = 2, StandsAgainAfter = 12, CalmAfter = 6; // seconds
 constexpr float SkillRange = 220;
+constexpr float LetsGoFrom = 900; // who has got so far from a monster of the open world
 constexpr int ReliveGold = 20;
 constexpr int UsualSpeed = 300; // points a second
 constexpr float LongestWay = 100000;
@@ -118,6 +121,26 @@ ObjRecord recordOf(PracticePlayer& player) {
 void tellWalk(PracticePlayer& to, PracticePlayer& who) {
     const Walk& walk = who.data<Walk>();
     to.send(GCObjMoveNotify{who.role.playerId, walk.at(), walk.to, walk.speed, {}});
+}
+
+// Nobody arrives where another player stands.
+MapPos freePlace(PracticePlayer& player, MapPos wanted) {
+    constexpr float Room = 100;
+    constexpr int Rings = 3, Places = 6;
+    auto others = practiceOthersIn(player);
+    auto isFree = [&others](Point at) {
+        return std::ranges::none_of(others, [at](const auto& other) {
+            MapPos his = practicePosition(*other);
+            return distance(at, {his.x, his.y}) < Room - 1;
+        });
+    };
+    Point middle{wanted.x, wanted.y};
+    if (isFree(middle)) return wanted;
+    for (int place = 0; place < Rings * Places; ++place) {
+        float away = Room * float(1 + place / Places), turn = 2 * std::numbers::pi_v<float> * float(place) / Places;
+        if (Point at = middle + Point{away * std::cos(turn), away * std::sin(turn)}; isFree(at)) return {at.x, at.y};
+    }
+    return wanted;
 }
 
 void leaveScene(PracticePlayer& player) {
@@ -272,6 +295,7 @@ static void enterScene(PracticePlayer& player, int sceneId, int copyId, int line
     if (player.prop(RoleProp::camp) != camp) player.setProp(RoleProp::camp, camp);
     player.role.baseAttr[SceneId] = sceneId;
     player.role.baseAttr[Line] = line;
+    pos = freePlace(player, pos);
     player.data<Walk>() = {pos, pos};
     player.send(GCEnterSceneRsp{sceneId, line, pos});
 
@@ -279,7 +303,7 @@ static void enterScene(PracticePlayer& player, int sceneId, int copyId, int line
     if (sceneId == Town)
         others.playerList = {somebody("4294968001", "风轻扬", {1980, 1650}, 1, 92),
                              somebody("4294968002", "洛小溪", {2460, 1680}, 2, 88),
-                             somebody("4294968003", "听雨眠", {2320, 1390}, 2, 75)};
+                             somebody("4294968003", "听雨眠", {2440, 1320}, 2, 75)};
     if (!others.playerList.empty()) {
         others.playerList[1].looks.wingId = 0x50100003;
         others.playerList[2].looks.wingId = 0x50140001;
@@ -432,8 +456,14 @@ ZK_ON_SECOND {
     for (const auto& [id, victim] : std::map(scene.angry)) {
         if (victim != player.role.playerId) continue;
         const ObjRecord monster = scene.monsters[id];
+        MapPos at = practicePosition(player);
+        if (!scene.copyId && distance({at.x, at.y}, {monster.pos.x, monster.pos.y}) > LetsGoFrom) {
+            scene.angry.erase(id);
+            continue;
+        }
         std::int64_t damage = std::max<std::int64_t>(1, monster.level * (ObjType::isBoss(monster.objType) ? 5 : 2) -
                                                             player.prop(Defense) / 12);
+        player.data<Rest>().calm = 0;
         practiceTell(player, GCUseSkillNotify{id, 1});
         setLife(player, std::max<std::int64_t>(0, player.prop(Hp) - damage));
         if (player.prop(Hp) == 0) return die(player, monster);

@@ -14,13 +14,15 @@ constexpr int BelowScreens = -1;
 // Those that are open, the latest last.
 struct OpenNotices : Object {
     std::vector<Weak<Node>> marks;
+    bool giveWay = false;
 
     void remove(const Node* mark) {
         std::erase_if(marks, [mark](const Weak<Node>& each) { return !each.get() || each.get() == mark; });
     }
     void show() {
         for (const Weak<Node>& each : marks)
-            if (Node* mark = each.get(); mark && mark->parent()) mark->parent()->visible(mark == marks.back().get());
+            if (Node* mark = each.get(); mark && mark->parent())
+                mark->parent()->visible(!giveWay && mark == marks.back().get());
     }
 };
 
@@ -28,6 +30,11 @@ struct OpenNotices : Object {
 
 Point SideNotice::place(Size panel) {
     return {the<Scene>().size().width / 2 - FromRight - panel.width / 2, middle(panel.height)};
+}
+
+void SideNotice::giveWay(bool toPanel) {
+    the<OpenNotices>().giveWay = toPanel;
+    the<OpenNotices>().show();
 }
 
 void SideNotice::entered() {

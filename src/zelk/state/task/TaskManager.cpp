@@ -45,7 +45,7 @@ void TaskManager::registerAll(bool isRegister) {
 
 void TaskManager::clear() {
     _tasks.clear();
-    _lastTask = _underWay = _fightsFor = 0;
+    _lastTask = _underWay = _fightsFor = _accepts = 0;
     _collecting = _grownUp = false;
 }
 
@@ -71,6 +71,14 @@ void TaskManager::take(const std::vector<TaskRecord>& tasks) {
             the<HangupManager>().setHangup(false);
         }
     }
+}
+
+void TaskManager::onGCTaskConditionUpdateRsp(const GCTaskConditionUpdateRsp& answer) {
+    take(answer.task);
+    const TaskData* taken = getTaskById(_accepts);
+    if (!taken || taken->getState() != TaskState::RECEIVED) return;
+    _accepts = 0;
+    if (taken->way()) findWayOrTransfer(*taken);
 }
 
 void TaskManager::onGCAllDailyTaskDoneRsp(const GCAllDailyTaskDoneRsp& answer) {
@@ -159,13 +167,17 @@ void TaskManager::findWayOrTransfer(const TaskData& task, std::string_view) {
     Ref<TaskData> held = getTaskById(task.getId());
     if (!held) return;
     _lastTask = held->getId();
+    _accepts = 0;
     const TaskCondition& condition = held->getCurCondition();
     if (held->getState() == TaskState::RECEIVED && condition.conditiontype == TaskCondition::PassCopy) {
         the<CopySceneManager>().checkAndEnterScene({.worldId = condition.copyId});
         return;
     }
     std::optional<FindWayEvent> way = held->way();
-    if (!way) return runAtNpc(*held); // it needs nobody
+    if (!way) { // it needs nobody
+        if (held->getState() == TaskState::ACCEPTABLE) _accepts = held->getId();
+        return runAtNpc(*held);
+    }
     _underWay = held->getId();
     _fightsFor = way->selectData.autoAttack ? held->getId() : 0;
     if (way->worldId == the<WorldManager>().getQuarnel().getWorldId())

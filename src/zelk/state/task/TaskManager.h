@@ -45,7 +45,7 @@ public:
 private:
     void onGCTaskListRsp(const GCTaskListRsp& answer);
     void onGCNewTaskRsp(const GCNewTaskRsp& answer) { take(answer.task); }
-    void onGCTaskConditionUpdateRsp(const GCTaskConditionUpdateRsp& answer) { take(answer.task); }
+    void onGCTaskConditionUpdateRsp(const GCTaskConditionUpdateRsp& answer);
     void onGCAllDailyTaskDoneRsp(const GCAllDailyTaskDoneRsp& answer);
     void onArrived(const FindWayEvent& way);
     void take(const std::vector<TaskRecord>& tasks);
@@ -57,6 +57,7 @@ private:
     int _lastTask = 0;
     int _underWay = 0;  // task that the hero walks for
     int _fightsFor = 0; // and for which he fights by himself
+    int _accepts = 0;   // and that he has just taken on by a tap, to go about it
     bool _collecting = false;
     mutable bool _grownUp = false;
 };

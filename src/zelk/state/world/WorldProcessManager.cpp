@@ -45,6 +45,18 @@ WorldObj* nearestFoe() {
 }
 float reach() { return hero()->info()->record.career == 2 ? MagicReach : SwordReach; }
 
+// As near to a foe as he must be, and beside a player who fights there too: the later one of both steps aside.
+Point placeToStrike(Point foe) {
+    constexpr float Room = 90;
+    Point at = hero()->getPosition(), way = (foe - at) * (1 / distance(foe, at));
+    Point place = foe - way * (reach() * .9f);
+    for (const auto& [id, obj] : the<WorldManager>().getQuarnel().getObjs())
+        if (obj->getCategory() == ObjCategory::HUMAN && id < hero()->getObjId() && !obj->isDeath() &&
+            distance(obj->getPosition(), at) < Room)
+            return place + Point{-way.y, way.x} * Room;
+    return place;
+}
+
 } // namespace
 
 void WorldProcessManager::registerAll(bool isRegister) {
@@ -119,7 +131,7 @@ void ObjSkillProcessor::approach() {
     if (!hero() || hero()->isLock() || (!_order.target.empty() && !isFoe(target))) return cancel();
     if (now() < _castEnd) return; // it follows on the present one
     if (target && distance(target->getPosition(), hero()->getPosition()) > reach())
-        return world.walk(target->getPosition());
+        return world.walk(placeToStrike(target->getPosition()));
     Order order = _order;
     cancel();
     cast(order, target);

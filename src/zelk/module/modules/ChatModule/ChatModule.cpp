@@ -8,6 +8,7 @@
 #include "module/BasePage.h"
 #include "module/ModuleManager.h"
 #include "module/common/ChatListView.h"
+#include "module/common/SideNotice.h"
 #include "module/modules/ChatModule/ChatInput.h"
 #include "protocol/GameEnum.h"
 #include "state/copy/CopyManager.h"
@@ -78,6 +79,7 @@ void ChatModule::doUnLoad(const Data& loadData) {
 }
 
 void ChatModule::makeRoom(bool open) {
+    SideNotice::giveWay(open);
     auto& events = the<EventManager>();
     events.dispatchEvent(EventName::CHAT_SET_VISIBLE, !open);
     events.dispatchEvent(EventName::TIPS_ICON_SET_VISIBLE, !open);

@@ -100,7 +100,7 @@ void MainIconModule::doLoad(const Data& loadData) {
     _tele->onTap({this, [this] { setFolded(!_isHide, true); }});
     _red = _mapDownRows->add<Node>()->scale(.8f)->pos(_tele->pos() + Point{13, 16});
     _isHide = true; // a calm view to begin with
-    _isAside = _foldsAgain = false;
+    _wasFolded = true, _isAside = _foldsAgain = false;
     _icons->onRoot = [this](bool on) {
         _red->removeChildren();
         if (on) _red->addChild(UIUtil::createRedState().get());
@@ -226,7 +226,10 @@ bool MainIconModule::isCopyAside() const {
 // In most copies the bars leave their place to the way out.
 void MainIconModule::onEntered() {
     updateStall();
-    if (isCopyAside() != _isAside) onAllIcons(_isAside ? "expand" : "contract");
+    if (isCopyAside() == _isAside) return;
+    if (!_isAside) _wasFolded = _isHide;
+    onAllIcons(_isAside ? "expand" : "contract");
+    if (!_isAside && _wasFolded) setFolded(true, false);
 }
 
 // ---- what opens and closes icons

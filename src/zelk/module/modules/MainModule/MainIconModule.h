@@ -60,9 +60,10 @@ private:
     Ref<IconMarks> _marks;
     Ref<ActivityIcons> _activities;
     Ref<Node> _topRows, _mapDownRows, _hangupRow, _headerDownRow, _red;
-    Ref<Button> _tele;     // folds the bars
-    bool _isHide = false;  // folded
-    bool _isAside = false; // out of view as a whole
+    Ref<Button> _tele;      // folds the bars
+    bool _isHide = false;   // folded
+    bool _isAside = false;  // out of view as a whole
+    bool _wasFolded = true; // before they went there
     bool _foldsAgain = false;
     double _lastTap = -10;
 };

@@ -12,6 +12,7 @@
 #include "events/Module.h"
 #include "events/World.h"
 #include "loaddata/Main.h"
+#include "loaddata/Origin.h"
 #include "module/LayerManager.h"
 #include "module/ModuleManager.h"
 #include "module/common/ItemCell.h"
@@ -239,7 +240,8 @@ void MainTopIconModule::onOpenStart(int id) {
 }
 
 void MainTopIconModule::onNewSkill(const GCAddNewSkillNotify& notify) {
-    if (!notify.skillList.empty()) showNewSkillEffect(notify.skillList.front().skillType);
+    bool isShown = the<ModuleManager>().isOpen(OriginGetData::key); // with the origin that brings it
+    if (!notify.skillList.empty() && !isShown) showNewSkillEffect(notify.skillList.front().skillType);
 }
 
 void MainTopIconModule::showNewSkillEffect(int skillId) {

@@ -45,9 +45,10 @@ constexpr float ItemScale = .7f;         // of what lies on the ground
 constexpr float FreeAround = 70;         // beside somebody, and before him
 constexpr float GroundOfAThing = 20'000; // how densely things are planted
 // So much lies beyond a scene's edges: the view goes there until who stands at the edge is clear of the buttons.
-constexpr float BeyondLeft = 280, BeyondRight = 340, BeyondBelow = 150, BeyondAbove = 200;
+constexpr float BeyondLeft = 280, BeyondRight = 340, BeyondBelow = 150, BeyondAbove = 390;
 constexpr Color BeyondShade{20, 40, 50, 36};
 constexpr float Translucent = 120;
+constexpr float HidesFrom = 100; // height of a thing that can hide somebody
 // Figures of those who wear nothing special.
 constexpr std::uint32_t PlainMan = 0x10110001, PlainWoman = 0x10120001, PlainMonster = 0x70110001;
 constexpr int Magician = 2; // career
@@ -68,6 +69,7 @@ constexpr float SparkHeight = 120, SkillReach = 420;
 enum Sound : int { Swing = 3001, Hit = 3002, MonsterFalls = 3003, HeroDies = 3004, Magic = 3005 };
 enum Music : int { Town = 101, Wild = 102, Fight = 103 };
 constexpr double HitPause = .08; // so that a blow at many is no noise
+constexpr float Earshot = 900;   // from the middle of the screen; others fight elsewhere
 constexpr std::pair<int, std::uint32_t> SkillEffects[] = {{1003, Fire}, {1006, Lightning}, {2001, Ice},
                                                           {2002, Fire}, {2003, Lightning}, {2006, Fire}};
 
@@ -128,6 +130,8 @@ std::string pictureOf(const WorldObj& obj) {
     if (obj.getObjType() == CityTotem) return "world/totem.png";
     return obj.getCategory() == ObjCategory::COLLECT ? GameUtil::getItemIcon(obj.getObjType()) : "";
 }
+
+bool isHeard(Point at) { return distance(at, the<CameraManager>().position()) < Earshot; }
 
 // Who stands lower on the screen stands in front.
 int depth(Point at) { return -int(std::clamp(at.y, -1e6f, 1e6f)); }
@@ -234,6 +238,7 @@ void WorldModule::doUnLoad(const Data& loadData) {
     _figures.clear();
     UIModule::doUnLoad(loadData);
     _map = _objs = nullptr, _mark = _goal = nullptr;
+    _things.clear();
 }
 
 void WorldModule::onEnterEnd() {
@@ -250,6 +255,7 @@ void WorldModule::createGround() {
     for (auto& [id, figure] : _figures) drop(figure);
     _figures.clear();
     _map->removeChildren();
+    _things.clear();
     int scene = the<WorldManager>().getQuarnel().getWorldId();
     const WorldConfig* cfg = the<WorldManager>().getWorldCfg(scene);
     Extent extent = cfg && cfg->maxRect.width > 0 ? cfg->maxRect : UsualSize;
@@ -297,7 +303,8 @@ void WorldModule::createGround() {
     _mark = _map->add<Sprite>("world/mark.png")->visible(false);
     _objs = _map->add<Node>()->z(1);
     auto plant = [&](std::string_view picture, Point at) {
-        _objs->add<Sprite>(picture)->anchor(.5f, .05f)->pos(at)->z(depth(at));
+        auto* thing = _objs->add<Sprite>(picture)->anchor(.5f, .05f)->pos(at)->z(depth(at));
+        if (thing->height() > HidesFrom) _things.push_back(thing);
     };
     plant(place.hall, {middle.x, middle.y + 300});
     for (float side : {-1.f, 1.f})
@@ -418,7 +425,7 @@ void WorldModule::updateObjs() {
 void WorldModule::showHit(const Figure& figure) {
     playEffect(figure.node.get(), Spark, .25f, figure.height * .55f - SparkHeight / 2);
     double now = the<Clock>().running();
-    if (now < _lastHit + HitPause) return;
+    if (now < _lastHit + HitPause || !isHeard(figure.node->pos())) return;
     _lastHit = now;
     the<AudioManager>().playAudio(Hit);
 }
@@ -426,7 +433,7 @@ void WorldModule::showHit(const Figure& figure) {
 void WorldModule::onDead(const Ref<WorldObj>& obj) {
     if (!obj) return;
     bool isHero = obj.get() == the<WorldManager>().getHero();
-    if (isHero || obj->getCategory() == ObjCategory::MONSTER)
+    if (isHero || (obj->getCategory() == ObjCategory::MONSTER && isHeard(obj->getPosition())))
         the<AudioManager>().playAudio(isHero ? HeroDies : MonsterFalls);
 }
 
@@ -518,21 +525,23 @@ void WorldModule::onFrame() {
         auto found = _figures.find(id);
         if (found == _figures.end()) continue;
         Point at = obj->getPosition();
-        if (at != found->second.node->pos()) found->second.node->pos(at)->z(isItem(*obj) ? 1 : depth(at));
+        bool isHero = obj.get() == world.getHero(); // in front of who stands where he does
+        if (at != found->second.node->pos()) found->second.node->pos(at)->z(isItem(*obj) ? 1 : depth(at) + isHero);
         showAct(found->second, *obj);
     }
     const Hero* hero = world.getHero();
     if (!hero) return;
     follow(the<CameraManager>().position());
-    // Who stands before the hero lets him show through.
-    Point stands = hero->getPosition();
-    for (auto& [id, figure] : _figures) {
-        Point way = stands - figure.node->pos();
-        bool hides = figure.height > FigureHeight * 1.2f && way.y > 0 && way.y < figure.height * .8f &&
-                     std::abs(way.x) < figure.width / 2;
-        if (float opacity = hides ? Translucent : 255; figure.node->opacity() != opacity)
-            figure.node->cascadeOpacity(true)->opacity(opacity);
-    }
+    // What stands before the hero lets him show through.
+    auto letShow = [stands = hero->getPosition()](Node& node, Size size) {
+        Point way = stands - node.pos();
+        bool hides = way.y > 0 && way.y < size.height * .8f && std::abs(way.x) < size.width / 2;
+        if (float opacity = hides ? Translucent : 255; node.opacity() != opacity)
+            node.cascadeOpacity(true)->opacity(opacity);
+    };
+    for (auto& [id, figure] : _figures)
+        if (figure.height > FigureHeight * 1.2f) letShow(*figure.node, {figure.width, figure.height});
+    for (const Ref<Node>& thing : _things) letShow(*thing, {thing->width(), thing->height()});
     if (_goal->visible() && !hero->isWalking()) _goal->visible(false);
     if (const WorldObj* selected = world.getObj(the<TargetManager>().getCurrSelectObjId());
         selected && _mark->visible())

@@ -53,9 +53,10 @@ private:
     Ref<Node> _map, _objs;
     Ref<Sprite> _mark, _goal;
     std::map<ObjId, Figure> _figures;
-    Size _size;            // of the scene
-    int _playersShown = 0; // at most, beside the hero
-    double _lastHit = 0;   // when one was heard
+    std::vector<Ref<Node>> _things; // that can hide somebody
+    Size _size;                     // of the scene
+    int _playersShown = 0;          // at most, beside the hero
+    double _lastHit = 0;            // when one was heard
 };
 
 } // namespace zk

@@ -7,6 +7,7 @@
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
+#include "module/ModuleManager.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
@@ -123,7 +124,7 @@ void TeamsCopyUI::updateTeam(const std::optional<TeamData>& team) {
 // ---- taps
 
 void TeamsCopyUI::onOpenTeams() {
-    if (the<TeamsManager>().isCanTeamsScene()) openScreen("Teams");
+    if (the<TeamsManager>().isCanTeamsScene()) the<ModuleManager>().openOrTell("Teams");
     else the<TipsWordManager>().showKey("当前场景不可进入组队");
 }
 

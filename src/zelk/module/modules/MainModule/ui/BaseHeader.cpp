@@ -45,6 +45,7 @@ void BaseHeader::showHeader(const ObjInfo& objInfo) {
     _objInfo = new ObjInfo(ownRecord());
     _objInfo->attachObjInfo(objInfo);
     _bg = add<Sprite9>(getBgSkinName(), Plate)->anchor(0, 1);
+    _bg->onTap({this, &BaseHeader::onClickHeader}); // as the portrait; the hero doesn't walk to what lies behind
     setBars();
     setHeaderSkin();
     setNameUI();

@@ -2,6 +2,7 @@
 
 #include "base/Numbers.h"
 #include "core/ClassRegistry.h"
+#include "core/Notices.h"
 #include "engine/Action.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
@@ -405,8 +406,7 @@ void SkillPage::onOpenBtn(int funcId) {
 void SkillPage::openSlot(const Slot& slot) {
     int origin = Places[&slot - _slots.data()].origin;
     if (the<ModuleManager>().exists(OriginGetData::key))
-        the<ModuleManager>().open(
-            OriginGetData{.btn = slot.button, .needFly = true, .iconIndex = slot.iconIndex, .originId = origin});
+        openScreen(OriginGetData{.btn = slot.button, .needFly = true, .iconIndex = slot.iconIndex, .originId = origin});
     else finishOpening(slot.iconIndex);
 }
 
