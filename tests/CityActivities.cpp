@@ -1,10 +1,13 @@
 #include "base/Clock.h"
 #include "core/Date.h"
 #include "engine/RichText.h"
+#include "events/Role.h"
 #include "module/modules/CopyModule/CopyInfoModule.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Bag.h"
+#include "protocol/DailyActivity.h"
 #include "protocol/GameDef.h"
+#include "protocol/RoleProp.h"
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopySceneManager.h"
 #include "state/copy/HuntManager.h"
@@ -182,6 +185,22 @@ TEST_F(CityActivities, TheHuntingHoursBeginWhileHeHunts) {
     shot("hunting-hours-over");
     EXPECT_FALSE(sees("活动剩余："));
     EXPECT_TRUE(sees("前往万兽山挂机"));
+}
+
+TEST_F(CityActivities, TheQuizPanelTellsTheBestAndWhatItBrings) {
+    start();
+    show("QuestionCopyUI");
+    EXPECT_TRUE(isOpen("Question"));
+    push(GCAskQuestionStateRsp{.ranks = {{"1", "甲", 9}, {the<RoleManager>().getPlayerId(), "乙", 5}}});
+    EXPECT_TRUE(sees("甲"));
+    EXPECT_TRUE(sees("暂无"));
+    EXPECT_TRUE(sees("我的积分：5"));
+    for (auto [from, to, reason] : {std::tuple{0, 100, PLAY_CHARGE_NOTIFY_REASON::questionExp},
+                                    {100, 5000, PLAY_CHARGE_NOTIFY_REASON::springExpPrize},
+                                    {5000, 5250, PLAY_CHARGE_NOTIFY_REASON::questionExp}})
+        the<EventManager>().dispatchEvent(EventName::ROLE_EXP_CHANGE_EVENT, RoleValueEvent{from, to, int(reason)});
+    EXPECT_TRUE(sees("350"));
+    shot("quiz-panel");
 }
 
 // In its own scene, where the server keeps it going.

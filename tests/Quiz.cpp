@@ -13,8 +13,10 @@
 #include "state/copy/CopyManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/WorldManager.h"
-#include "support/PlayerTest.h"
+#include "support/TwoPlayersTest.h"
 #include "tables/Question.h"
+
+#include <algorithm>
 
 namespace zk {
 namespace {
@@ -202,6 +204,36 @@ TEST_F(Quiz, ShowsEachPhase) {
     tell(2, 9, 9999, 0, 1);
     EXPECT_TRUE(sees("本次答题活动已结束"));
     EXPECT_FALSE(sees("点击前往"));
+}
+
+// All who are there hear the same questions and stand in one ranking.
+class QuizOfTwo : public TwoPlayersTest {};
+
+TEST_F(QuizOfTwo, IsOne) {
+    enterMainScreen();
+    the<WorldManager>().enterWorld({.worldId = Scene});
+    wait(1.5);
+    meet(Scene);
+    ask(CGAskQuestionStateReq{});
+    EXPECT_EQ(heard<GCAskQuestionStateRsp>(), 1);
+    wait(11);
+    EXPECT_EQ(heard<GCAskQuestionStateRsp>(), 1) << "the first question";
+    const auto& quiz = the<QuestionManager>().getQuestionData();
+    EXPECT_EQ(quiz->state, 2);
+    EXPECT_TRUE(std::ranges::count(quiz->ranks, "青衫客", &QuizRankRow::name));
+    EXPECT_TRUE(the<WorldManager>().getObj(other->role.playerId));
+    for (Size window : {Size{1600, 720}, Size{1280, 960}}) {
+        resize(window);
+        wait(.5);
+        shot("quiz-" + std::to_string(int(window.width)));
+    }
+    resize({1280, 720});
+    tapAt({280, 488}); // folds the ranking away
+    wait(.5);
+    EXPECT_FALSE(sees("我的积分"));
+    tapAt({22, 488});
+    wait(.5);
+    EXPECT_TRUE(sees("我的积分"));
 }
 
 TEST_F(Quiz, SomebodyIsFollowedWithinItsScene) {

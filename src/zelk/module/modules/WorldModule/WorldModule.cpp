@@ -292,7 +292,9 @@ void WorldModule::createGround() {
     for (const AnswerPlace& answer : answers) {
         ground->circle(answer.at, QuizAnswerRange, answer.color, 64);
         ground->circle(answer.at, QuizAnswerRange - 14, answer.color, 64);
-        _map->add<Label>(answer.letter, 150.f, Color{255, 255, 255, 190})->anchor(.5f, .5f)->pos(answer.at);
+        _map->add<Label>(answer.letter, 130.f, Color{255, 255, 255, 190})
+            ->anchor(.5f, .5f)
+            ->pos(answer.at.x, answer.at.y - QuizAnswerRange / 2); // before its flag
     }
     for (Rect side : {Rect{-BeyondLeft, -BeyondBelow, BeyondLeft, whole.height},
                       Rect{size.width, -BeyondBelow, BeyondRight, whole.height},
