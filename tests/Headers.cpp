@@ -1,5 +1,6 @@
 #include "core/Tables.h"
 #include "events/Combat.h"
+#include "events/Guide.h"
 #include "events/World.h"
 #include "module/common/HeaderUI.h"
 #include "module/modules/MainModule/ui/BuffCell.h"
@@ -7,6 +8,7 @@
 #include "practice/PracticeServer.h"
 #include "protocol/CopyDef.h"
 #include "protocol/Guild.h"
+#include "state/copy/CopySceneManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/SkillManager.h"
@@ -120,7 +122,9 @@ TEST_F(Headers, ABossHasLayersAShieldAndSomebodyToChase) {
     push(GCPlayerAttrBroadcast{boss, {{RoleProp::shield, 0}}});
     frame();
     EXPECT_FALSE(sees("500/800"));
-    EXPECT_TRUE(sees("归属玩家"));
+    tap("归属玩家");
+    wait(.2);
+    EXPECT_TRUE(sees("BOSS正在攻击您"));
     shot("header-boss-without-shield");
     select("");
 }
@@ -206,6 +210,43 @@ TEST_F(Headers, ThePkModeIsChosen) {
     EXPECT_EQ(mode(), 4);
     events.dispatchEvent(EventName::CHANGE_FIGHT_MODE, FightModeEvent{});
     EXPECT_EQ(mode(), 1);
+}
+
+TEST_F(Headers, SomePkModesAreRefused) {
+    enterMainScreen();
+    auto mode = [] { return int(the<RoleManager>().getHumanData()->getPkMode()); };
+    auto choose = [&](std::string_view text) {
+        if (!isOpen("pkselect")) open("pkselect");
+        wait(.3);
+        tap(text);
+        wait(1); // until earlier tips have gone by
+    };
+    choose("不能攻击其他玩家");
+    EXPECT_TRUE(sees("您已处于该战斗模式"));
+    EXPECT_TRUE(isOpen("pkselect"));
+    choose("可攻击所有玩家");
+    choose("不能攻击其他玩家");
+    forgetSent();
+    choose("可攻击所有玩家");
+    EXPECT_TRUE(sees("秒才能切换到该战斗模式")) << "it takes a while until he may again";
+    EXPECT_EQ(sent<CGSwitchPKModeReq>(), 0);
+    wait(30);
+    choose("可攻击所有玩家");
+    EXPECT_EQ(mode(), 4);
+
+    constexpr int PeacefulBosses = 105053, Battlefield = 5004;
+    the<CopySceneManager>().checkAndEnterScene({.worldId = PeacefulBosses});
+    wait(1);
+    ASSERT_EQ(mode(), 1) << "nobody fights another player there";
+    choose("可攻击所有玩家");
+    EXPECT_EQ(mode(), 1);
+    EXPECT_TRUE(sees("此处玩家不能互相攻击"));
+    the<EventManager>().dispatchEvent(EventName::GUIDE_SELECT_MODE_EVENT, GuidePkModeEvent{2});
+    EXPECT_EQ(mode(), 2) << "a lesson knows what it does";
+    EXPECT_FALSE(isOpen("pkselect"));
+    push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::sceneId, Battlefield}}});
+    the<EventManager>().dispatchEvent(EventName::CHANGE_FIGHT_MODE, FightModeEvent{3});
+    EXPECT_EQ(mode(), 2);
 }
 
 TEST_F(Headers, StoresRefillThePlayer) {

@@ -31,6 +31,7 @@ enum : int {
     Line = 180,
     VipLevel = 330,
     VipExp = 331,
+    PkMode = 163,
     XianYuanLevel = 140,
     SoulLevel = 142
 };
@@ -55,6 +56,7 @@ PracticeRole newRole(PracticeServer& server, const std::string& name, int career
                      {Line, 1},
                      {VipLevel, 6},
                      {VipExp, 12000},
+                     {PkMode, 1},
                      {XianYuanLevel, 12},
                      {SoulLevel, 8}};
     made.battle = {{1, 8640},  {Vit, 10000}, {3, 4200}, {4, 4200}, {Atk, 1260},

@@ -503,6 +503,9 @@ ZK_ANSWER(CGHeaderInfoReq) {
                                 .power = who.power});
 }
 
-ZK_ANSWER(CGSwitchPKModeReq) { player.send(GCSwitchPKModeRsp{request.newPKMode}); }
+// The client has told its player already.
+ZK_ANSWER(CGSwitchPKModeReq) {
+    if (request.newPKMode >= 1 && request.newPKMode <= 4) player.setProp(RoleProp::pkMode, request.newPKMode);
+}
 
 } // namespace zk
