@@ -17,6 +17,7 @@ namespace {
 constexpr Size PageSize{260, 220}, ButtonSize{90, 40};
 constexpr float TextX = 8, TextWidth = 240, TextMargin = 4;
 constexpr float ButtonStrip = 47; // what a button adds to its row
+constexpr float DoneBelow = 33;   // the middle of the second line, which is shorter than the first
 constexpr float Gap = 3;
 constexpr std::uint32_t MarkMovie = 0x95100009;
 constexpr float MarkHeight = 55;
@@ -73,7 +74,7 @@ void TaskInfoPage::buildRow(ListRow& row) {
     row.add<Sprite9>("#main2plist/zhujiemian_renwukuang.png", PageSize)->anchor(0, 0)->z(GroundOrder)->name("ground");
     Node* task = row.add<Node>()->name("task");
     task->add<RichText>("", 16)->wrap(TextWidth)->anchor(0, 1)->name("text");
-    task->add<Sprite>("#main2plist/renwuxitong_ketijiao.png")->anchor(1, 1)->name("done");
+    task->add<Sprite>("#main2plist/renwuxitong_ketijiao.png")->anchor(1, .5f)->name("done");
     task->add<RichText>("", 18, Palette::COLOR_6)->anchor(0, .5f)->pos(TextX, ButtonStrip / 2)->name("time");
     task->add<Button>(UIUtil::YELLOW)
         ->size(ButtonSize)
@@ -104,7 +105,7 @@ void TaskInfoPage::fillTask(ListRow& row, const TaskRow& task) {
     bool hasButton = !task.btnText.empty();
     row.size(PageSize.width, text->height() + 2 * TextMargin + (hasButton ? ButtonStrip : 0));
     text->pos(TextX, row.height() - TextMargin);
-    parts->child("done")->visible(task.isDone)->pos(PageSize.width - TextX, row.height() - TextMargin);
+    parts->child("done")->visible(task.isDone)->pos(PageSize.width - TextX, row.height() - DoneBelow);
     auto* button = parts->child<Button>("button");
     button->labelSize(18)->text(task.btnText)->visible(hasButton);
     button->onTap({this, [run = task.btnFunc] { run(); }});
