@@ -82,6 +82,21 @@ TEST_F(CopyFights, EveryTypeIsEnteredAndLeft) {
     }
 }
 
+TEST_F(CopyFights, TargetsLieBelowTheClockOnAllScreens) {
+    constexpr int BossFight = 105107;
+    enterMainScreen();
+    go(BossFight);
+    wait(2);
+    for (Size shape : {Size{1280, 720}, {1280, 960}, {1600, 720}}) {
+        resize(shape);
+        wait(.3);
+        shot("copy-boss-" + std::to_string(int(shape.width)) + "-" + std::to_string(int(shape.height)));
+        Node *clock = findNamed("number"), *boss = find("  Lv.");
+        ASSERT_TRUE(clock && boss);
+        EXPECT_GT(clock->toScreen({}).y, boss->toScreen({0, boss->height()}).y) << shape.height;
+    }
+}
+
 // Where his day's time runs: what he kills there is counted, and for gold counts twice.
 TEST_F(CopyFights, ADayOfHunting) {
     constexpr int HuntingMap = 105012;

@@ -26,7 +26,7 @@ constexpr float AboveCentre = 140, LineY = 23, Folded = -260, FoldTime = .2f;
 constexpr float ArrowX = 27, ExitX = 289, FoldedExitX = 79, ExchangeX = 286, BesideExit = 58;
 constexpr int FoldInterval = 300; // milliseconds
 constexpr Size OnlyTab{206, 40}, FirstTab{103, 40}, SecondTab{105, 40}, EndBar{236, 57};
-constexpr float OnlyX = 155, FirstX = 103, SecondX = 205, WordsY = 175, EndY = 322;
+constexpr float OnlyX = 155, FirstX = 103, SecondX = 205, WordsY = 175, EndFromTop = 38;
 
 BaseProcessor& rules() { return BaseProcessor::current(); }
 Processor0* global() { return dynamic_cast<Processor0*>(the<CopyManager>().getProcessor0()); }
@@ -273,7 +273,9 @@ void CopyInfoModule::showCopyEnd() {
         return;
     }
     if (!_end.view) {
-        _end.view = _root->add<Sprite9>("#main2plist/zhujiemian_xitongtishitiao.png", EndBar)->pos(0, EndY);
+        _end.view = _root->add<Sprite9>("#main2plist/zhujiemian_xitongtishitiao.png", EndBar)
+                        ->pos(0, the<Scene>().size().height / 2 - EndFromTop)
+                        ->pin(.5f, 1);
         _end.view->add<Node>()->name("number")->anchor(.5f, .5f)->pos(EndBar.width / 2, EndBar.height / 2);
     }
     Node* number = _end.view->child("number");
