@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "core/EventManager.h"
+#include "core/Spending.h"
 #include "events/Net.h"
 
 #include <chrono>
@@ -26,6 +27,7 @@ bool MsgManager::dispatchFrame(ByteView frame) {
         WRITE_ERROR("a message without a number", "net");
         return false;
     }
+    the<SpendingRequests>().onMessage(number);
     auto found = number <= 0xFFFFFFFF ? _kinds.find(std::uint32_t(number)) : _kinds.end();
     if (found == _kinds.end()) {
         if (LOG_MSG > 0) WRITE_INFO("nobody takes message " + std::to_string(number), "net");
@@ -40,6 +42,7 @@ bool MsgManager::dispatchFrame(ByteView frame) {
 }
 
 void MsgManager::send(std::string_view name) {
+    if (!the<SpendingRequests>().maySend(name, _out)) return;
     if (LOG_MSG > 0) WRITE_INFO("sent " + std::string(name), "net");
     if (onSend) onSend(name, _out);
     if (_transport) _transport->send(_out);
@@ -49,6 +52,7 @@ void MsgManager::setTransport(std::unique_ptr<Transport> transport) { _transport
 
 void MsgManager::connect(const std::string& host, int port) {
     _handles = true;
+    the<SpendingRequests>().clear();
     if (!_transport) return;
     _transport->connect(host, port);
     _status = NetStatus::Connecting;

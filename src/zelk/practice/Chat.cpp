@@ -51,6 +51,8 @@ std::vector<ItemRecord> ownItems(const PracticePlayer& player, const std::vector
     return list;
 }
 
+bool isSpokenOn(int channel) { return channel > SYSTEM && channel != HELP; } // there only the game speaks
+
 bool hears(PracticePlayer& speaker, PracticePlayer& other, int channel) {
     if (channel == GUILD) return isSameGuild(speaker, other);
     if (channel == WORLD || channel == CROSS) return true;
@@ -61,7 +63,7 @@ bool hears(PracticePlayer& speaker, PracticePlayer& other, int channel) {
 
 // Hands it to those who hear the channel; false when there is nobody to hear a private message.
 template <class Message> bool say(PracticePlayer& player, int channel, const PlayerId& to, const Message& message) {
-    if (channel <= SYSTEM || channel == HELP) return false; // nobody speaks for the game
+    if (!isSpokenOn(channel)) return false;
     if (channel != PM) {
         practiceEach(
             player.server, [&](PracticePlayer& other) { return hears(player, other, channel); },
@@ -141,6 +143,7 @@ ZK_ANSWER(CGGetPlayerInfoReq) {
 
 // His own emojis and voice messages his client shows by itself.
 ZK_ANSWER(CGChatEmojiReq) {
+    if (!isSpokenOn(request.channel)) return;
     GCChatEmojiNotify emoji{request.channel, request.emojiId, practiceInfo(player)};
     if (const PlayerInfo* other = practiceOther(request.toPlayerId))
         return player.send(GCChatEmojiNotify{request.channel, request.emojiId, *other});
@@ -154,7 +157,7 @@ ZK_ANSWER(CGChatEmojiReq) {
 }
 
 ZK_ANSWER(CGChatVoiceReq) {
-    if (request.voiceMessage.data.size() > 60 * 8000) return;
+    if (!isSpokenOn(request.channel) || request.voiceMessage.data.size() > 60 * 8000) return;
     auto& voices = player.data<Voices>();
     std::string id = "voice_" + std::to_string(++voices.lastId);
     GCChatVoiceNotify voice{request.channel, request.toPlayerId, id, request.voiceMessage.length, practiceInfo(player)};

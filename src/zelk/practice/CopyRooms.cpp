@@ -243,7 +243,8 @@ ZK_ANSWER(CGCopyRoomCreateReq) {
 
 // Any room is one of a player's before one of the practice game's people.
 ZK_ANSWER(CGCopyRoomQuickJoinReq) {
-    if (TeamRoom* own = roomOf(player); own && own->data.copyId == request.copyId)
+    if (TeamRoom* own = roomOf(player);
+        own && (own->data.copyId == request.copyId || own->data.roomId == request.roomId))
         return player.send(GCCopyRoomInfoNotify{own->data});
     auto& rooms = roomsOf(player.server);
     if (request.roomId) {

@@ -68,13 +68,15 @@ PracticeRole newRole(PracticeServer& server, const std::string& name, int career
 
 // Some accounts meet what the server may say instead of a welcome.
 ZK_ANSWER(CGInitReq) {
+    player.leave(); // whoever asks anew is no longer in the game
+    player.account.clear();
     if (request.account.empty()) return player.error(UnknownRole);
-    player.account = request.account;
     if (request.account == "blocked")
         return player.send(
             GCCloseNotify{ServerCloseReason::BlockadeAccount, std::int64_t(the<Clock>().now()) + 86400, ""});
     if (request.account == "maintain")
         return player.send(GCCloseNotify{ServerCloseReason::ServerMaintain, 0, "预计今日18:00完成维护"});
+    player.account = request.account;
     auto& roles = player.server.rolesOf(request.account);
     if (roles.empty() && request.account == "practice") roles.push_back(newRole(player.server, "云中客", 1));
     GCInitRsp answer;
@@ -93,6 +95,7 @@ ZK_ANSWER(CGGetRandomNameReq) {
 }
 
 ZK_ANSWER(CGCreateRoleReq) {
+    if (player.account.empty()) return player.error(UnknownRole);
     if (!Lexicon::isLegal(request.roleName) || request.roleName.empty() || player.server.isNameTaken(request.roleName))
         return player.error(NameTaken);
     auto& roles = player.server.rolesOf(player.account);
@@ -101,11 +104,13 @@ ZK_ANSWER(CGCreateRoleReq) {
 }
 
 ZK_ANSWER(CGLoginReq) {
+    if (player.account.empty()) return player.error(UnknownRole);
+    player.leave();
     for (const PracticeRole& own : player.server.rolesOf(player.account)) {
         if (own.role.playerId != request.playerId) continue;
         // Whoever plays this role elsewhere, or on a connection that is lost, goes.
         if (PracticePlayer* other = player.server.player(request.playerId)) {
-            if (other != &player) other->send(GCCloseNotify{ServerCloseReason::ElsewhereLogin, 0, ""});
+            other->send(GCCloseNotify{ServerCloseReason::ElsewhereLogin, 0, ""});
             other->leave();
         }
         static_cast<PracticeRole&>(player) = own;

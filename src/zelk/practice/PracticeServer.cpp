@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "base/Instance.h"
 #include "base/Log.h"
+#include "base/Numbers.h"
 #include "base/Resources.h"
 
 #include <algorithm>
@@ -129,6 +130,9 @@ void PracticePlayer::changeItem(ItemRecord& item, int count, int reason) {
 }
 
 ItemRecord* PracticePlayer::addItem(ItemId itemId, int count, int bind, int reason) {
+    if (count < 1) return nullptr;
+    for (; count > LargestPile && !isEquip(itemId); count -= LargestPile)
+        if (!addItem(itemId, LargestPile, bind, reason)) return nullptr;
     auto& bag = items[BagType];
     if (!isEquip(itemId))
         for (auto& [pos, item] : bag)
@@ -151,7 +155,7 @@ ItemRecord* PracticePlayer::addItem(ItemId itemId, int count, int bind, int reas
 }
 
 bool PracticePlayer::takeItem(ItemId itemId, int count, int reason) {
-    if (itemCount(itemId) < count) return false;
+    if (count < 0 || itemCount(itemId) < count) return false;
     std::map<int, ItemRecord> bag = items[BagType];
     for (auto& [pos, item] : bag) {
         if (item.itemId != itemId || count <= 0) continue;
@@ -185,7 +189,7 @@ void PracticePlayer::setProp(int key, std::int64_t value, int reason) {
 bool PracticePlayer::pay(int currency, std::int64_t amount) {
     constexpr int Gold = 107, BindGold = 108;
     std::int64_t held = prop(currency), other = currency == BindGold ? prop(Gold) : 0;
-    if (amount < 0 || held + other < amount) return false;
+    if (amount < 0 || addClamped(held, other) < amount) return false;
     if (std::int64_t part = std::min(held, amount)) addProp(currency, -part);
     if (held < amount) addProp(Gold, held - amount);
     return true;

@@ -7,6 +7,7 @@
 #include "core/Language.h"
 #include "core/LoadingManager.h"
 #include "core/RedPointManager.h"
+#include "core/Spending.h"
 #include "core/Tables.h"
 #include "events/Copy.h"
 #include "state/copy/CopyRuneTowerManager.h"
@@ -20,6 +21,11 @@
 #include <set>
 
 namespace zk {
+
+ZK_SPENDS(CGBuyCopyTimesReq, GCUpdateCopyDataNotify)
+ZK_SPENDS(CGAccomplishCopyReq, GCUpdateCopyDataNotify)
+ZK_SPENDS(CGAccomplishCopyGroupReq, GCAccomplishCopyGroupRsp)
+ZK_SPENDS(CGAccomplishTowerCopyReq, GCAccomplishTowerCopyRsp)
 
 ZK_MANAGER(CopyManager)
 ZK_IN_GAME(19, [] { the<CopyManager>().checkAllRedState(); })

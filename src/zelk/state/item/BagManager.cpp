@@ -4,6 +4,7 @@
 #include "core/Language.h"
 #include "core/LoadingManager.h"
 #include "core/Notices.h"
+#include "core/Spending.h"
 #include "core/Tables.h"
 #include "events/Bag.h"
 #include "events/Module.h"
@@ -17,6 +18,8 @@
 #include <set>
 
 namespace zk {
+
+ZK_SPENDS(CGUseItemReq, GCItemChangeNotify)
 
 ZK_MANAGER(BagManager)
 ZK_STARTUP(CGBagDataReq, GCBagDataRsp)

@@ -44,6 +44,13 @@ TextRun shortName(const PlayerInfo& player) {
     return ChatText::word(name + (name == player.name ? "：" : "…："), NameColor, "<p>" + player.playerId);
 }
 
+// On the others only the game speaks, and trumpets have a place of their own.
+bool isSpokenOn(int channel) {
+    using namespace ENUM::CHAT_CHANNEL;
+    constexpr int Spoken[] = {WORLD, NEAR, GUILD, TEAM, PM, CROSS, PEAKBATTLE};
+    return std::ranges::count(Spoken, channel) > 0;
+}
+
 bool isOwn(const PlayerInfo& player) {
     const auto& role = the<RoleManager>();
     return role.getHumanData() && player.playerId == role.getPlayerId();
@@ -154,7 +161,6 @@ double ChatManager::secondsUntil(double moment) { return std::max(0., std::ceil(
 // ---- hearing
 
 void ChatManager::onWord(const GCChatWordNotify& word) {
-    if (word.channel == ENUM::CHAT_CHANNEL::SYSTEM) return; // there nobody speaks but the game
     tell({.channel = word.channel,
           .sender = word.playerInfo,
           .toPlayerId = word.toPlayer.playerId,
@@ -172,7 +178,6 @@ void ChatManager::onChatEmojiNotify(const GCChatEmojiNotify& emoji) {
 }
 
 void ChatManager::onChatVoiceNotify(const GCChatVoiceNotify& voice) {
-    if (voice.channel == ENUM::CHAT_CHANNEL::SYSTEM) return;
     std::string to;
     for (const auto& [name, player] : _players)
         if (player.playerId == voice.toPlayerId) to = name;
@@ -185,7 +190,7 @@ void ChatManager::onChatVoiceNotify(const GCChatVoiceNotify& voice) {
 
 // A line in the list, on the main screen and in the barrage.
 void ChatManager::tell(ChatRow row, const std::string& toName) {
-    if (row.channel == ENUM::CHAT_CHANNEL::HELP) return; // trumpets have a place of their own
+    if (!isSpokenOn(row.channel)) return;
     bool own = row.isSelfSend = isOwn(row.sender), isPrivate = row.channel == ENUM::CHAT_CHANNEL::PM;
     if (!own && the<FriendManager>().isBlackFriendList(row.sender.playerId)) return;
     if (!own) addPlayerInfo(row.sender);

@@ -3,6 +3,7 @@
 #include "core/InGame.h"
 #include "core/Notices.h"
 #include "core/RedPointManager.h"
+#include "core/Spending.h"
 #include "events/Guild.h"
 #include "loaddata/Chat.h"
 #include "loaddata/CheckRole.h"
@@ -16,6 +17,13 @@
 
 // The player's membership, the members, and the ways to the guild's screens.
 namespace zk {
+
+ZK_SPENDS(CGGangDonateReq, GCGangDonateRsp)
+ZK_SPENDS(CGCreateGangReq, GCCreateGangRsp)
+ZK_SPENDS(CGUpgradeGangSkillReq, GCUpgradeGangSkillRsp)
+ZK_SPENDS(CGBannerUpgradeReq, GCBannerUpgradeRsp)
+ZK_SPENDS(CGFeedGangBossReq, GCFeedGangBossRsp)
+ZK_SPENDS(CGCallBossReq, GCCallBossRsp)
 
 namespace {
 constexpr int GangFunction = 3;

@@ -3,12 +3,15 @@
 #include "base/Clock.h"
 #include "core/LoadingManager.h"
 #include "core/Notices.h"
+#include "core/Spending.h"
 #include "core/Tables.h"
 #include "loaddata/Shop.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 
 namespace zk {
+
+ZK_SPENDS(CGBagShopBuyReq, GCItemChangeNotify)
 
 ZK_MANAGER(ShopManager)
 ZK_STARTUP(CGMallDataReq, GCMallDataRsp)

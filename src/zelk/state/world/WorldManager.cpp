@@ -1,5 +1,6 @@
 #include "state/world/WorldManager.h"
 
+#include "core/Spending.h"
 #include "events/Combat.h"
 #include "protocol/Mount.h"
 #include "protocol/ObjType.h"
@@ -15,6 +16,8 @@
 #include <algorithm>
 
 namespace zk {
+
+ZK_SPENDS(CGEnterSceneReq, GCEnterSceneRsp)
 
 ZK_MANAGER(WorldManager)
 

@@ -2,6 +2,7 @@
 
 #include "core/Language.h"
 #include "core/SchedulerCaller.h"
+#include "core/Spending.h"
 #include "core/Tables.h"
 #include "engine/AudioManager.h"
 #include "engine/Button.h"
@@ -24,6 +25,8 @@
 #include <algorithm>
 
 namespace zk {
+
+ZK_SPENDS(CGCompoundItemAllReq, GCCompoundItemAllRsp)
 
 ZK_PAGE(CompoundPanel)
 

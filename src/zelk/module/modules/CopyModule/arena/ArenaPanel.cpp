@@ -1,5 +1,6 @@
 #include "core/Language.h"
 #include "core/Notices.h"
+#include "core/Spending.h"
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/RichText.h"
@@ -26,6 +27,10 @@
 #include <algorithm>
 
 namespace zk {
+
+ZK_SPENDS(CGArenaBuyTimesReq, GCArenaBuyTimesRsp)
+ZK_SPENDS(CGArenaChallengeReq, GCArenaChallengeRsp)
+ZK_SPENDS(CGFinishAllArenaReq, GCArenaResultNotify)
 
 using namespace Palette;
 

@@ -2,6 +2,7 @@
 
 #include "base/Format.h"
 #include "core/SchedulerCaller.h"
+#include "core/Spending.h"
 #include "engine/Action.h"
 #include "engine/AudioManager.h"
 #include "engine/Button.h"
@@ -26,6 +27,8 @@
 #include <algorithm>
 
 namespace zk {
+
+ZK_SPENDS(CGIntensifyEquipReq, GCIntensifyEquipRsp)
 
 ZK_PAGE(IntensifyPanel)
 

@@ -2,6 +2,7 @@
 
 #include "base/Format.h"
 #include "core/Language.h"
+#include "core/Spending.h"
 #include "core/Tables.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
@@ -23,6 +24,8 @@
 #include <algorithm>
 
 namespace zk {
+
+ZK_SPENDS(CGEquipSuiltReq, GCEquipSuiltRsp)
 
 ZK_PAGE(SuitPanel)
 

@@ -1,0 +1,40 @@
+#include "core/Spending.h"
+
+#include "base/Clock.h"
+
+#include <algorithm>
+#include <map>
+
+namespace zk {
+namespace {
+
+constexpr double AnswerWithin = 5; // seconds, after which it may be tried again
+
+std::map<std::string_view, std::uint32_t>& answers() {
+    static std::map<std::string_view, std::uint32_t> all;
+    return all;
+}
+
+} // namespace
+
+SpendingEntry::SpendingEntry(std::string_view request, std::string_view answer) {
+    answers()[request] = nameHash(answer);
+}
+
+bool SpendingRequests::maySend(std::string_view name, ByteView frame) {
+    auto answer = answers().find(name);
+    if (answer == answers().end()) return true;
+    double now = the<Clock>().running();
+    std::erase_if(_sent, [now](const Sent& sent) { return sent.until <= now; });
+    if (std::ranges::any_of(_sent, [frame](const Sent& sent) { return std::ranges::equal(sent.frame, frame); }))
+        return false;
+    _sent.push_back({Bytes(frame.begin(), frame.end()), answer->second, now + AnswerWithin});
+    return true;
+}
+
+void SpendingRequests::onMessage(std::uint64_t number) {
+    if (number == nameHash("GCError")) return clear(); // it doesn't say of what
+    std::erase_if(_sent, [number](const Sent& sent) { return sent.answer == number; });
+}
+
+} // namespace zk

@@ -1,0 +1,37 @@
+#pragma once
+#include "base/Codec.h"
+#include "base/Instance.h"
+#include "base/TypeName.h"
+
+#include <string_view>
+#include <vector>
+
+// What takes money, things or entries from the player isn't sent again while its answer is under way, however fast he
+// taps. Whoever sends such a request names it once, with the message that answers it:
+//
+//     ZK_SPENDS(CGBuyCopyTimesReq, GCUpdateCopyDataNotify)
+#define ZK_SPENDS(Request, Answer)                                                                                     \
+    static const ::zk::SpendingEntry spends##Request(::zk::typeName<Request>(), ::zk::typeName<Answer>());
+
+namespace zk {
+
+struct SpendingEntry {
+    SpendingEntry(std::string_view request, std::string_view answer);
+};
+
+class SpendingRequests : public Object {
+public:
+    bool maySend(std::string_view name, ByteView frame); // false for the same one once more
+    void onMessage(std::uint64_t number);                // answers and refusals end the waiting
+    void clear() { _sent.clear(); }
+
+private:
+    struct Sent {
+        Bytes frame;
+        std::uint32_t answer;
+        double until;
+    };
+    std::vector<Sent> _sent;
+};
+
+} // namespace zk

@@ -1,0 +1,72 @@
+#include "protocol/Chat.h"
+#include "protocol/Copy.h"
+#include "protocol/CopyRoom.h"
+#include "protocol/GameEnum.h"
+#include "protocol/Login.h"
+#include "protocol/RoleProp.h"
+#include "protocol/Shop.h"
+#include "support/OtherPlayer.h"
+#include "support/PlayerTest.h"
+
+namespace zk {
+namespace {
+
+// What fast fingers, a slow server and other players' requests may not do.
+class Spending : public PlayerTest {
+protected:
+    void SetUp() override {
+        enterGame();
+        forgetSent();
+    }
+    template <class Request> int sentAfter(const Request& request) {
+        the<MsgManager>().request(request);
+        return sent<Request>();
+    }
+};
+
+TEST_F(Spending, IsAskedForOnceUntilTheAnswerComes) {
+    const CGBuyCopyTimesReq one{2401}, other{2402};
+    server().delay = 2;
+    for (int i = 0; i < 4; ++i) {
+        EXPECT_EQ(sentAfter(one), 1);
+        wait(.3);
+    }
+    EXPECT_EQ(sentAfter(other), 2) << "which is another purchase";
+    wait(2.5);
+    EXPECT_EQ(sentAfter(one), 3) << "after its answer";
+    server().silent = true;
+    wait(4);
+    EXPECT_EQ(sentAfter(one), 3);
+    wait(2);
+    EXPECT_EQ(sentAfter(one), 4) << "an answer that is lost isn't waited for any longer";
+}
+
+TEST_F(Spending, WrongRequestsGainNothing) {
+    constexpr ItemId Potion = 0x20010002;
+    constexpr int Room = 2711;
+    OtherPlayer other(server());
+    for (int count : {-1, 0}) EXPECT_FALSE(other->addItem(Potion, count));
+    EXPECT_FALSE(other->takeItem(Potion, -1));
+    EXPECT_TRUE(other->addItem(Potion, 2500));
+    EXPECT_EQ(other->itemCount(Potion), 2500);
+    for (const auto& [pos, item] : other->items[1]) EXPECT_LE(item.count, 999);
+
+    // Into the room that he sits in, under the name of another one.
+    other.ask(CGCopyRoomCreateReq{Room, 0});
+    for (int id = 1; id < 20; ++id) other.ask(CGCopyRoomQuickJoinReq{id, 0});
+    EXPECT_GT(other.heard<GCCopyRoomInfoNotify>(), 1);
+
+    // Nobody speaks as the game, with or without words.
+    other.ask(CGChatEmojiReq{.channel = ENUM::CHAT_CHANNEL::SYSTEM, .emojiId = 1});
+    EXPECT_EQ(other.heard<GCChatEmojiNotify>(), 0);
+
+    // Whoever asks for another account has left the game, and one that is refused is nobody's.
+    other.ask(CGInitReq{.account = "blocked"});
+    EXPECT_FALSE(other->inGame);
+    other.ask(CGCreateRoleReq{.career = 1, .roleName = "不速之客"});
+    EXPECT_TRUE(server().rolesOf("blocked").empty());
+    EXPECT_EQ(server().rolesOf("青衫客").front().items[1].size(), 3u) << "what he had is kept";
+}
+
+} // namespace
+} // namespace zk
