@@ -23,6 +23,7 @@ private:
     void onClose();
 
     std::map<int, BagManager::Sale> _sales; // by place in the bag
+    std::map<int, Ref<ItemData>> _items;    // that lay there when it was opened
     std::map<int, Ref<Node>> _holders;
     Label* _total = nullptr;
 };

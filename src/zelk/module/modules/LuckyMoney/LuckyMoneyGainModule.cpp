@@ -1,3 +1,4 @@
+#include "base/Numbers.h"
 #include "core/Language.h"
 #include "engine/Label.h"
 #include "engine/ListView.h"
@@ -71,8 +72,8 @@ private:
         }
         window
             ->add<RichText>(format("#4e6070领取#0d773f%d/%d,#4e6070共#0d773f%d/%d",
-                                   _packet.openTimes - _packet.lastTimes, _packet.openTimes,
-                                   _packet.realMoney - _packet.lastMoney, _packet.realMoney),
+                                   subClamped(_packet.openTimes, _packet.lastTimes), _packet.openTimes,
+                                   subClamped(_packet.realMoney, _packet.lastMoney), _packet.realMoney),
                             18)
             ->anchor(0, .5f)
             ->pos(-180, 2);
