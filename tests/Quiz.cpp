@@ -90,8 +90,9 @@ TEST_F(Quiz, IsEnteredAnsweredAndRewarded) {
     wait(1.5);
     EXPECT_TRUE(sees("我的积分：10")) << testing::PrintToString(texts());
     EXPECT_GT(server().player()->itemCount(0x20020003), pills);
+    wait(2);
     shot("quiz-result");
-    wait(7);
+    wait(5);
     EXPECT_EQ(sceneId(), CopyDef::RoastID);
     EXPECT_FALSE(isOpen("Question"));
     EXPECT_FALSE(isOpen("QuestionInfo"));

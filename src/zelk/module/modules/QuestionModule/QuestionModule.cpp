@@ -18,7 +18,7 @@ namespace {
 
 // It leaves the hero free, who stands in the middle, and the ranking at the left side.
 constexpr Size Frame{435, 200}, Inset{420, 145}, Strip{408, 32}, Line{410, 60}, Option{217, 100};
-constexpr float FrameY = 180, TitleY = 77, InsetY = -19, LineY = 10, CountsY = -72, Side = 172;
+constexpr float FrameY = 234, TitleY = 77, InsetY = -19, LineY = 10, CountsY = -72, Side = 172;
 constexpr float OptionX = 225, OptionY = -38, ArrowX = 138, MarkX = 188, OptionWidth = 196;
 constexpr int FirstSeconds = 18; // until the server tells them
 constexpr Color Edge{20, 30, 38, 255}, Right{29, 224, 231, 255};
