@@ -25,7 +25,7 @@ protected:
         forgetSent();
     }
     CopyActivityPopData notice(const std::string& desc, int linkId) {
-        return {"#main2plist/icon_118101.png", "#main2plist/zi_icon_118101.png", desc, linkId};
+        return {"huodong_1001.png", "#main2plist/zi_huodong_1001.png", desc, linkId};
     }
 };
 

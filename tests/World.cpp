@@ -268,6 +268,7 @@ TEST_F(World, Looks) {
     push(GCObjMoveNotify{.objId = "4294968003", .from = {2320, 1390}, .to = {2380, 1520}, .speed = 300});
     wait(.3);
     shot("world-players"); // one rides, one casts before her wings, and one walks away behind hers
+    EXPECT_GT(find("听雨眠")->parent()->children().back()->z(), 0) << "her wings lie on her back";
     the<WorldManager>().walkHero({3200, 1640});
     wait(4);
     shot("world-gateway");

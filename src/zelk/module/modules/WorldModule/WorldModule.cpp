@@ -462,7 +462,8 @@ void WorldModule::showAct(Figure& figure, const WorldObj& obj) {
     if (figure.wings) { // on his back, which is turned to us while he walks away
         bool isAway = obj.direction() >= 4 && obj.direction() <= 6;
         figure.wings->setMovieName(obj.info()->record.looks.wingId, ObjAction::STAND, obj.direction());
-        figure.wings->getMovie()->pos(movie->pos())->visible(!obj.isDeath())->z(isAway ? 1 : -1);
+        figure.wings->getMovie()->pos(movie->pos())->visible(!obj.isDeath());
+        figure.wings->getContainer()->z(isAway ? 1 : -1);
     }
     if (action == ObjAction::ATTACK && action != figure.action && obj.getCategory() == ObjCategory::HUMAN)
         playEffect(figure.node.get(), Arc, BlowTime, 0, obj.direction());

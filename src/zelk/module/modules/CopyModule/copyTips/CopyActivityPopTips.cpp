@@ -7,6 +7,7 @@
 #include "engine/Sprite.h"
 #include "loaddata/CopyHall.h"
 #include "module/UIModule.h"
+#include "module/common/IconCell.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/SideNotice.h"
 #include "module/manager/LinkManager.h"
@@ -19,7 +20,7 @@ namespace {
 
 constexpr Size Board{372, 176};
 constexpr float TextX = -74, DescWidth = 210, SlideTime = .5f, Beyond = 400;
-constexpr Point IconAt{-128, 4}, CloseAt{172, 74}, GoAt{106, -58};
+constexpr Point IconAt{-130, -18}, CloseAt{172, 74}, GoAt{106, -58};
 
 // An activity has begun: what it is, and a button that leads there. Several come one after another.
 class CopyActivityPopTipsModule : public UIModule {
@@ -37,10 +38,7 @@ protected:
             ->scale(.7f)
             ->pos(CloseAt)
             ->onTap({this, &CopyActivityPopTipsModule::showNext});
-        in->add<Sprite>("#main2plist/zhujiemian_tubiaodi.png")->pos(IconAt);
-        _icon = in->add<Sprite>("#main2plist/icon_zhujiemian_shezhi.png")->pos(IconAt);
-        in->add<Sprite>("#main2plist/zhujiemian_tubiaoduantiao.png")->pos(IconAt + Point{0, -44});
-        _font = in->add<Sprite>("#main2plist/zi_chongzhi.png")->pos(IconAt + Point{0, -44});
+        _icon = in->add<IconCell>(IconCellData{.name = "zi_chongzhi.png"}, 0)->scale(1.2f)->pos(IconAt);
         _desc = in->add<RichText>("", 18, Palette::COLOR_NEW_5)->wrap(DescWidth)->anchor(0, .5f)->pos(TextX, 12);
         in->add<Button>(NodeUtil::B_BLUE, L("boss_likeqianwang"), 18.f)
             ->size(120, 44)
@@ -59,8 +57,7 @@ private:
         if (_waiting.empty()) return closeSelf();
         CopyActivityPopData notice = std::move(_waiting.front());
         _waiting.pop_front();
-        if (!notice.icon.empty()) _icon->picture(notice.icon)->size(60, 60);
-        if (!notice.font.empty()) _font->picture(notice.font);
+        _icon->changeIconImage(notice.icon)->changeIconFont(notice.font);
         _desc->set(notice.desc, 18);
         _linkId = notice.linkId;
         Point rest = SideNotice::place(Board);
@@ -78,7 +75,7 @@ private:
 
     std::deque<CopyActivityPopData> _waiting;
     Ref<Node> _board;
-    Ref<Sprite> _icon, _font;
+    Ref<IconCell> _icon;
     Ref<RichText> _desc;
     int _linkId = 0;
 };
