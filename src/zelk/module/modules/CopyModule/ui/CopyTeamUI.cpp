@@ -64,13 +64,18 @@ protected:
 
 private:
     void setRewards() {
-        auto rows = the<CopyManager>().getCopyTeamconfig();
-        auto row = std::ranges::find(rows, the<RoleManager>().getCopyId(), &CopyTeamConfig::copyId);
-        if (row == rows.end()) return;
+        auto& copies = the<CopyManager>();
+        int copyId = the<RoleManager>().getCopyId();
+        auto rows = copies.getCopyTeamconfig();
+        auto row = std::ranges::find(rows, copyId, &CopyTeamConfig::copyId);
         auto mine = [](std::vector<Reward> all) {
             std::erase_if(all, [](const Reward& each) { return !GameUtil::isMyCareerItem(each.itemId); });
             return all;
         };
+        if (row == rows.end()) { // a copy without a card in the hall
+            const CopyConfig* copy = copies.getCopyCfg(copyId);
+            return void(_rewards->show(mine(copy ? copy->item : std::vector<Reward>())));
+        }
         _rewards->show(mine((*row)->rewardItems));
         _drops->show(mine((*row)->dropItems));
     }
