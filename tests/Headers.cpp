@@ -5,6 +5,7 @@
 #include "module/common/HeaderUI.h"
 #include "module/modules/MainModule/ui/BuffCell.h"
 #include "module/modules/MainModule/ui/HeaderPage.h"
+#include "practice/People.h"
 #include "practice/PracticeServer.h"
 #include "protocol/CopyDef.h"
 #include "protocol/Guild.h"
@@ -154,6 +155,35 @@ TEST_F(Headers, BuffsRunDownAndCanBeCancelled) {
 
     BuffRecord over{.buffId = 2, .lastTime = 10, .startTime = 0};
     EXPECT_EQ(getBufferTime(over), "剩余0秒");
+}
+
+TEST_F(Headers, MurderersArePunishedForAWhile) {
+    enterMainScreen();
+    auto isPunished = [this] {
+        tap("BUFF");
+        wait(.4);
+        bool told = sees("杀戮惩罚");
+        tapAt({1000, 300});
+        return told;
+    };
+    EXPECT_FALSE(isPunished());
+    server().player()->setProp(RoleProp::punishTime, 600);
+    wait(1.2);
+    EXPECT_TRUE(isPunished());
+    server().player()->setProp(RoleProp::punishTime, 0);
+    wait(.2);
+    EXPECT_FALSE(isPunished());
+}
+
+TEST_F(Headers, OtherPlayersCanBeMet) {
+    enterMainScreen();
+    ObjId other =
+        add({.objId = practicePersonId(3), .objName = "听雨眠", .level = 60, .hp = 1, .maxHp = 1, .career = 1},
+            ObjCategory::HUMAN);
+    select(other);
+    tapAt({the<Scene>().size().width / 2 - 170 + 48, the<Scene>().size().height - 90 - 44}); // his portrait
+    wait(.5);
+    EXPECT_TRUE(isOpen("PlayerMenu"));
 }
 
 TEST_F(Headers, SomeBuffsTellWhatTheyAreWorthNow) {

@@ -159,7 +159,8 @@ void RoleHeader::removeClientBuff(int buffId) {
 
 void RoleHeader::updatePkBuff() {
     removeClientBuff(PunishBuff);
-    if (int left = the<RoleManager>().getPkBuffTime(); left > 0) addClientBuff(PunishBuff, left);
+    int left = clampTo<int>(the<RoleManager>().getProp(RoleProp::punishTime));
+    if (left > 0) addClientBuff(PunishBuff, left);
 }
 
 // Only the last one of a VIP level shows.
