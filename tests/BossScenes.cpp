@@ -294,6 +294,17 @@ TEST_F(BossScenes, TheWorldBossIsAlone) {
     push(GCBossFatigueCdNotify{});
     wait(.3);
     EXPECT_TRUE(sees("疲劳度已满"));
+
+    // Its rules cover everything, also the arrow that folds the panel.
+    tap(findNamed("help"));
+    wait(.3);
+    EXPECT_TRUE(sees("1.BOSS被击杀后"));
+    shot("world-boss-rules");
+    Node* arrow = findNamed("fold");
+    tapAt(arrow->toScreen({arrow->width() / 2, arrow->height() / 2}));
+    wait(.5);
+    EXPECT_FALSE(sees("1.BOSS被击杀后"));
+    EXPECT_TRUE(sees("我的伤害"));
 }
 
 // The fight is made up; others and the player change places in the ranking.

@@ -293,6 +293,25 @@ TEST_F(SiegePanels, TheBeastIsTamedRiddenAndLost) {
     EXPECT_FALSE(the<WorldManager>().getHero()->isShenQi());
 }
 
+TEST_F(SiegePanels, ASiegesPointsAreRanked) {
+    struct Siege {
+        int city;
+        const char *button, *own, *picture;
+    };
+    for (const Siege& siege : {Siege{City, "仙盟排行", "本盟排名：", "siege-scores-guilds"},
+                               {CrossCity, "区服排行", "本服排名：", "siege-scores-servers"}}) {
+        go(siege.city);
+        server().player()->setProp(RoleProp::gangId, 900001);
+        wait(.1);
+        tap(siege.button);
+        wait(.5);
+        EXPECT_TRUE(sees(siege.own + std::string("1")) || sees(siege.own + std::string("2"))) << siege.picture;
+        shot(siege.picture);
+        close("LocalBattleScoreRank");
+        close("ServerBattleScoreRank");
+    }
+}
+
 TEST_F(SiegePanels, TheRoyalCityTellsWhomToHunt) {
     go(CrossRoyal);
     push(GCAskZhuInfoRsp{.aniMasterPlayerId = "77", .aniMasterServerId = 9, .aniMasterName = "甲", .maxShieldNum = 5});

@@ -52,6 +52,14 @@ std::string ownName(const PracticePlayer& player) {
 }
 int ownServer(const PracticePlayer& player) { return int(std::atoll(player.role.playerId.c_str()) >> 32); }
 
+// Of his own side, then of the other one.
+std::pair<int, int> points(PracticePlayer& player) {
+    std::pair<int, int> sums{};
+    for (const PracticeFighter& fighter : player.data<PracticeFight>().fighters)
+        (fighter.objId.empty() ? sums.first : sums.second) += int(fighter.score);
+    return sums;
+}
+
 int totems(PracticePlayer& player) { return int(std::ranges::count(practiceBosses(player), 0, &PracticeBoss::backIn)); }
 double totemRate(PracticePlayer& player) {
     for (const PracticeBoss& totem : practiceBosses(player)) return totem.backIn ? 0 : totem.hpRate;
@@ -165,6 +173,18 @@ ZK_ANSWER(CGAskNsWeiInfoReq) { tellLocal(player); }
 ZK_ANSWER(CGAskNsZhuInfoReq) { tellLocal(player); }
 ZK_ANSWER(CGAskWeiInfoReq) { tellCross(player); }
 ZK_ANSWER(CGAskZhuInfoReq) { tellCross(player); }
+ZK_ANSWER(CGAskNsGangRankReq) {
+    auto [own, rival] = points(player);
+    GCAskNsGangRankRsp all{{{ownId(player), ownName(player), own}, {RivalId, RivalGuild, rival}}};
+    std::ranges::stable_sort(all.gangPointRank, std::greater(), &SiegeGangPointRow::point);
+    player.send(all);
+}
+ZK_ANSWER(CGAskServerRankReq) {
+    auto [own, rival] = points(player);
+    GCAskServerRankRsp all{{{ownServer(player), own}, {RivalServer, rival}}};
+    std::ranges::stable_sort(all.serverPointRank, std::greater(), &SiegeServerPointRow::point);
+    player.send(all);
+}
 ZK_ANSWER(CGCrossSiegeAniPlayerPosReq) {
     const PracticeFighter* tamer = tamerOf(player);
     const auto& monsters = player.data<PracticeScene>().monsters;

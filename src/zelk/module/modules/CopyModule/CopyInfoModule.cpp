@@ -54,8 +54,8 @@ void CopyInfoModule::registerAll(bool isRegister) {
 void CopyInfoModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     _root->z(10);
-    _content = _root->add<Node>();
-    _line = _root->add<Node>()->z(1);
+    _content = _root->add<Node>()->z(1);
+    _line = _root->add<Node>();
     _line->add<Sprite9>("image/fenjie_heitiao.png", Size{210, 40})->anchor(0, .5f)->pos(50, LineY);
     for (int i = 0; i < 2; ++i) {
         _tabs[i] = _line->add<Button>(NoGround);
@@ -194,6 +194,7 @@ void CopyInfoModule::showPanel(const std::string& uiName) {
     if (!made) return;
     _panels[uiName] = made;
     made->create(_content);
+    made->getContainer()->z(3); // its windows lie over the tabs and the buttons beside them
     made->load();
     if (_isFolded) made->expand(false);
     if (_state) made->updateUI(*_state, rules().getCurCopyCfg(), rules().getCurSceneCfg());

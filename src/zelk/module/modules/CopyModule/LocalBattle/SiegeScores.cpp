@@ -1,0 +1,67 @@
+#include "module/modules/CopyModule/LocalBattle/SiegeScores.h"
+
+#include "core/Language.h"
+#include "engine/Label.h"
+#include "engine/ListView.h"
+#include "engine/Sprite.h"
+#include "module/UIManager.h"
+#include "module/common/Window.h"
+#include "module/util/GameUtil.h"
+#include "module/util/Palette.h"
+
+namespace zk {
+
+using namespace Palette;
+
+namespace {
+constexpr Size WindowSize{480, 480};
+constexpr float Columns[] = {50, 200, 350}, RowHeight = 36, ListWidth = 400, ListHeight = 260;
+} // namespace
+
+void SiegeScores::addWindow(const Look& look) {
+    the<UIManager>().addUIShowEffect(_root.get(), {this, &SiegeScores::onClose});
+    auto type = look.title.empty() ? WindowType::SpecialLevel : WindowType::SecondLevel;
+    auto* window = _root->add<Window>(WindowSize, look.title, type)->onClose({this, &SiegeScores::onClose});
+    Rect room = window->area();
+    Point middle{room.x + room.width / 2, room.y + room.height / 2};
+    window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{room.width, room.height})
+        ->pos(middle)
+        ->onTouch([](const TouchEvent&) { return true; });
+    auto* in = window->add<Node>()->pos(middle);
+    for (int i = 0; i < 3; ++i)
+        in->add<Label>(L(look.heads[i]), 20, COLOR_NEW_6)->pos(Columns[i] - ListWidth / 2, ListHeight / 2 + 46);
+    _list = in->add<ListView>(Size{ListWidth, ListHeight}, RowHeight);
+    _list->anchor(.5f, .5f)->pos(0, 24);
+    _list->rows({this, [this] { return int(_sides.size()); }}, {this, &SiegeScores::fillRow});
+    _rankWord = L(look.rank), _pointWord = L(look.point);
+    _rank = in->add<Label>("", 20, COLOR_NEW_6)->pos(-90, -132);
+    _point = in->add<Label>("", 20, COLOR_NEW_6)->pos(90, -132);
+    in->add<Label>(look.footnote, 18, COLOR_NEW_5)->pos(0, -162);
+    showOwn(0, 0);
+}
+
+void SiegeScores::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
+
+void SiegeScores::fillRow(ListRow& row) {
+    const Side& side = _sides[std::size_t(row.index()) - 1];
+    row.removeChildren();
+    const std::string texts[] = {std::to_string(row.index()), GameUtil::getStringByWidth(side.name, 190, 20),
+                                 std::to_string(side.point)};
+    for (int i = 0; i < 3; ++i)
+        row.add<Label>(texts[i], 20, side.isOwn ? COLOR_Q_3 : COLOR_NEW_5)->pos(Columns[i], RowHeight / 2);
+}
+
+void SiegeScores::showOwn(std::size_t rank, int point) {
+    _rank->text(_rankWord + std::to_string(rank));
+    _point->text(_pointWord + std::to_string(point));
+}
+
+// Without his own side in it, what is told of that stays.
+void SiegeScores::showSides(std::vector<Side> sides) {
+    _sides = std::move(sides);
+    _list->reload();
+    for (std::size_t i = 0; i < _sides.size(); ++i)
+        if (_sides[i].isOwn) showOwn(i + 1, _sides[i].point);
+}
+
+} // namespace zk
