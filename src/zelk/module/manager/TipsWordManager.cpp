@@ -8,6 +8,7 @@
 #include "engine/Sprite.h"
 #include "module/LayerManager.h"
 #include "module/util/GameUtil.h"
+#include "module/util/Palette.h"
 #include "state/item/BagManager.h"
 #include "state/world/SitManager.h"
 #include "tables/Text.h"
@@ -33,10 +34,25 @@ constexpr std::string_view TipBack = "#main2plist/zhujiemian_xitongtishitiao.png
 constexpr std::string_view BottomBack = "image/fuben_heidi.png";
 constexpr std::string_view ActivityBack = "#common2plist/tongyong_tipsdiban.png";
 
+// Tips are dark. A text that is written for light windows shows in the colours that can be read here.
+std::string onDark(std::string_view word) {
+    using namespace Palette;
+    constexpr std::pair<std::string_view, std::string_view> Colors[] = {{COLOR_NEW_5_STR, COLOR_NEW_12_STR},
+                                                                        {COLOR_NEW_6_STR, COLOR_Q_9_STR},
+                                                                        {COLOR_Q_2_STR, COLOR_9_STR},
+                                                                        {COLOR_Q_3_STR, COLOR_NEW_10_STR},
+                                                                        {COLOR_Q_6_STR, COLOR_NEW_14_STR}};
+    std::string text(word);
+    for (auto [light, dark] : Colors)
+        for (std::size_t at = text.find(light); at != text.npos; at = text.find(light, at + dark.size()))
+            text.replace(at, light.size(), dark);
+    return text;
+}
+
 Ref<Node> makeTip(const std::string& word) {
     Ref<Node> tip = new Node;
     tip->name(word)->cascadeOpacity(true);
-    auto* text = tip->add<RichText>(word, FontSize)->z(1)->pos(0, -2);
+    auto* text = tip->add<RichText>(onDark(word), FontSize)->z(1)->pos(0, -2);
     tip->add<Sprite9>(TipBack, Size{text->width() + 80, 35});
     return tip;
 }
@@ -129,7 +145,7 @@ void TipsWordManager::showBottomWord(std::string_view word) {
         the<LayerManager>().getLayer(LAYER::ALERT_LAYER)->add<Node>()->pos(centre.x, centre.y - 120)->pin(.5f, .5f);
     _bottomWordNode->cascadeOpacity(true)->opacity(0);
     _bottomWordNode->add<Sprite9>(BottomBack, Size{533, 73});
-    _bottomWordNode->add<RichText>(word, FontSize);
+    _bottomWordNode->add<RichText>(onDark(word), FontSize);
     _bottomWordNode->run(appearUntil(2));
 }
 
