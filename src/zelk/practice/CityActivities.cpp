@@ -67,7 +67,7 @@ int count(PracticePlayer& player, std::uint32_t type) {
 
 void layChests(PracticePlayer& player) {
     while (count(player, ChestItem.itemId) < Chests)
-        lay(player, ChestItem.itemId, "宝箱", {float(randomInt(2640, 3460)), float(randomInt(2620, 3060))});
+        lay(player, ChestItem.itemId, "宝箱", {float(randomInt(2640, 3460)), float(randomInt(2940, 3150))});
 }
 
 // He takes one when he stands before it.
