@@ -9,6 +9,7 @@
 #include "practice/PracticeServer.h"
 #include "protocol/CopyDef.h"
 #include "protocol/Guild.h"
+#include "state/copy/CopyManager.h"
 #include "state/copy/CopySceneManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
@@ -274,8 +275,13 @@ TEST_F(Headers, SomePkModesAreRefused) {
     the<EventManager>().dispatchEvent(EventName::GUIDE_SELECT_MODE_EVENT, GuidePkModeEvent{2});
     EXPECT_EQ(mode(), 2) << "a lesson knows what it does";
     EXPECT_FALSE(isOpen("pkselect"));
-    push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::sceneId, Battlefield}}});
+    the<CopyManager>().leave();
+    wait(2);
+    the<CopySceneManager>().checkAndEnterScene({.worldId = Battlefield});
+    wait(2);
     the<EventManager>().dispatchEvent(EventName::CHANGE_FIGHT_MODE, FightModeEvent{3});
+    choose("可攻击所有玩家");
+    EXPECT_TRUE(sees("当前场景不能切换战斗模式"));
     EXPECT_EQ(mode(), 2);
 }
 
