@@ -53,6 +53,14 @@ TEST_F(CopyRules, DeadAndBack) {
     EXPECT_FALSE(isOpen("Relive"));
     EXPECT_FALSE(hero().isDeath());
     EXPECT_GT(hero().getHp(), 0);
+
+    killHero();
+    forgetSent();
+    Ref<Node> here = find("原地复活");
+    tap(here.get());
+    tap(here.get());
+    wait(.5);
+    EXPECT_EQ(sent<CGPlayerReliveReq>(), 1) << "he pays once";
 }
 
 TEST_F(CopyRules, RevivalByItself) {

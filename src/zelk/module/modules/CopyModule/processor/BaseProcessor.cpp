@@ -4,6 +4,7 @@
 #include "core/ClassRegistry.h"
 #include "core/DateUtil.h"
 #include "core/Language.h"
+#include "core/Spending.h"
 #include "events/Main.h"
 #include "loaddata/CopyHall.h"
 #include "loaddata/Main.h"
@@ -29,6 +30,7 @@
 namespace zk {
 
 ZK_CLASS(BaseProcessor)
+ZK_SPENDS(CGPlayerReliveReq, GCPlayerReliveRsp) // on the spot for gold
 
 namespace {
 
