@@ -211,6 +211,9 @@ TEST_F(CityActivities, TheHotSpringGivesExperienceUntilItCloses) {
     EXPECT_TRUE(sees("2400"));
     EXPECT_TRUE(sees("第1轮准备中"));
     shot("spring-panel");
+    tap(findNamed("together"));
+    wait(.2);
+    EXPECT_TRUE(sees("60秒内经验翻倍"));
     tap(findNamed("fold"));
     wait(.3);
     shot("spring-folded");

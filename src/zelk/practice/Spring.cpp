@@ -1,7 +1,9 @@
 #include "protocol/Spring.h"
 
+#include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Fight.h"
+#include "practice/People.h"
 #include "protocol/CopyDef.h"
 #include "protocol/RoleProp.h"
 #include "tables/Spring.h"
@@ -17,6 +19,7 @@ struct Spring {
     GCSpringDataRsp contest{.round = 1, .leftTime = Prepares, .guessCount = 5};
     int second = 0;
     int together = 0; // seconds that he still cultivates with another guest
+    RoleRecord partner{};
 };
 
 void goOn(GCSpringDataRsp& contest) {
@@ -30,7 +33,11 @@ void goOn(GCSpringDataRsp& contest) {
 } // namespace
 
 ZK_ANSWER(CGSpringDataReq) { player.send(player.data<Spring>().contest); }
-ZK_ANSWER(CGSpringPracticeReq) { player.data<Spring>().together = Together; }
+ZK_ANSWER(CGSpringPracticeReq) {
+    Spring& spring = player.data<Spring>();
+    if (!spring.together) spring.together = Together, spring.partner = practicePerson(randomInt(1, PracticePeople));
+    player.send(GCSpringPracticeRsp{spring.partner.roleName, spring.together});
+}
 
 ZK_ON_SECOND {
     Spring& spring = player.data<Spring>();

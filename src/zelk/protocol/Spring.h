@@ -22,4 +22,10 @@ struct CGSpringPracticeReq {
     ZK_FIELDS()
 };
 
+struct GCSpringPracticeRsp {
+    std::string name{}; // the other guest
+    int leftTime = 0;   // seconds that they stay together
+    ZK_FIELDS(name, leftTime)
+};
+
 } // namespace zk
