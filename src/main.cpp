@@ -13,6 +13,7 @@
 #include "practice/PracticeTransport.h"
 
 #include <algorithm>
+#include <csignal>
 #include <cstring>
 #include <iostream>
 #include <optional>
@@ -82,7 +83,10 @@ std::unique_ptr<zk::Transport> transportTo(const Options& options) {
     return std::make_unique<zk::PracticeTransport>(server);
 }
 
+volatile std::sig_atomic_t isAskedToEnd = 0;
+
 int serve(const Options& options) {
+    for (int request : {SIGINT, SIGTERM}) std::signal(request, [](int) { isAskedToEnd = 1; });
     zk::Client client;
     choosePayment(options);
     zk::PracticeServer server;
@@ -90,7 +94,8 @@ int serve(const Options& options) {
     zk::PracticePort open(server, options.serve);
     if (!open.port()) return 1;
     std::cout << "./play --server localhost:" << open.port() << " plays here" << std::endl;
-    while (true) open.serve(.05);
+    while (!isAskedToEnd) open.serve(.05);
+    return 0; // with what has been played in its file
 }
 
 } // namespace

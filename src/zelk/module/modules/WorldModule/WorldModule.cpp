@@ -133,6 +133,12 @@ std::string pictureOf(const WorldObj& obj) {
 
 bool isHeard(Point at) { return distance(at, the<CameraManager>().position()) < Earshot; }
 
+bool isFoeOf(const WorldObj& caster, const WorldObj& obj) {
+    int own = caster.info()->record.camp, other = obj.info()->record.camp, category = obj.getCategory();
+    if (category != ObjCategory::MONSTER && category != ObjCategory::HUMAN) return false;
+    return own && other ? own != other : category != caster.getCategory();
+}
+
 // Who stands lower on the screen stands in front.
 int depth(Point at) { return -int(std::clamp(at.y, -1e6f, 1e6f)); }
 
@@ -477,7 +483,7 @@ void WorldModule::onSkill(const SkillIdEvent& skill) {
     showSkill(the<TargetManager>().getCurrSelectObjId(), skill.id);
 }
 
-// Somebody else has. At whom he has aimed isn't told, so it shows at who is nearest to him.
+// Somebody else has. At whom he has aimed isn't told, so it shows at the nearest foe, best the one whom he faces.
 void WorldModule::onUseSkill(const GCUseSkillNotify& notify) {
     const GameWorld& world = the<WorldManager>().getQuarnel();
     const WorldObj* caster = world.getObj(notify.casterId);
@@ -485,12 +491,10 @@ void WorldModule::onUseSkill(const GCUseSkillNotify& notify) {
     float reach = SkillReach;
     const WorldObj* nearest = nullptr;
     for (const auto& [id, obj] : world.getObjs()) {
-        int category = obj->getCategory();
-        if (obj.get() == caster || obj->isDeath() ||
-            (category != ObjCategory::MONSTER && category != ObjCategory::HUMAN))
-            continue;
-        if (float way = distance(obj->getPosition(), caster->getPosition()); way < reach)
-            nearest = obj.get(), reach = way;
+        if (obj->isDeath() || !isFoeOf(*caster, *obj)) continue;
+        Point from = caster->getPosition(), at = obj->getPosition();
+        bool isFaced = ObjDirection::towards(from, at) == caster->direction();
+        if (float way = distance(from, at) * (isFaced ? .4f : 1); way < reach) nearest = obj.get(), reach = way;
     }
     if (nearest) showSkill(nearest->getObjId(), notify.skillType);
 }

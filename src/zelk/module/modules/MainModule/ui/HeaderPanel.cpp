@@ -6,6 +6,7 @@
 #include "engine/Action.h"
 #include "engine/AudioManager.h"
 #include "engine/Scene.h"
+#include "events/Net.h"
 #include "events/World.h"
 #include "module/LayerManager.h"
 #include "module/common/ZelkUtil.h"
@@ -60,6 +61,7 @@ void HeaderPanel::registerAll(bool isRegister) {
     addEvent(EventName::CHANGE_FIGHT_MODE, &HeaderPanel::onFightMode, isRegister);
     addEvent(EventName::ROLE_BUFF_UPDATE, &HeaderPanel::onBuff, isRegister);
     addEvent(EventName::ROLE_MONEY_CHANGE_EVENT, &HeaderPanel::onMoney, isRegister);
+    addEvent(EventName::NET_RECONNECT_SUCCESS, &HeaderPanel::updateRoleHeader, isRegister);
 }
 
 void HeaderPanel::doLoad(const Data& loadData) {
