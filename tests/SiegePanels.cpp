@@ -312,6 +312,16 @@ TEST_F(SiegePanels, ASiegesPointsAreRanked) {
     }
 }
 
+TEST_F(SiegePanels, WhoEndsAStreakIsRewarded) {
+    go(City);
+    tap("仙盟加成");
+    wait(.5);
+    EXPECT_TRUE(sees("士气鼓舞·二重")) << "one counts as two";
+    push(GCGetNewSiegeDataRsp{.winStreakCount = 40});
+    EXPECT_TRUE(sees("士气鼓舞·五重")) << "more than the table tells are worth its last";
+    shot("siege-streak");
+}
+
 TEST_F(SiegePanels, TheRoyalCityTellsWhomToHunt) {
     go(CrossRoyal);
     push(GCAskZhuInfoRsp{.aniMasterPlayerId = "77", .aniMasterServerId = 9, .aniMasterName = "甲", .maxShieldNum = 5});

@@ -30,4 +30,14 @@ struct SiegeCityConfig {
     ZK_FIELDS(copyId, crossCopyId, totemPos, gateWayId, crossGateWayId)
 };
 
+// What sieges won in a row are worth, in the siege between guilds. One row, 1; by their number, from 1.
+struct SiegeStreakConfig {
+    static constexpr std::string_view table = "cfg.copy.siegestreakconfig";
+
+    std::vector<int> serialBuff{}; // of who holds the royal city
+    std::vector<std::vector<Reward>> serialWinAwards{};
+
+    ZK_FIELDS(serialBuff, serialWinAwards)
+};
+
 } // namespace zk
