@@ -112,7 +112,7 @@ TEST_F(Tracker, SideTasksAskForThings) {
           {.id = Daily, .state = TaskState::RECEIVED, .process = 2},
           {.id = 20003, .state = TaskState::RECEIVED}});
     tap("药师的账本");
-    wait(6);
+    wait(.5);
     EXPECT_TRUE(isOpen("SourcePop")) << "he has none of the pills";
     EXPECT_TRUE(sees("前往挂机"));
     EXPECT_EQ(sent<CGTaskNextReq>(), 0);

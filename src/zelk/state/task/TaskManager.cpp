@@ -173,6 +173,10 @@ void TaskManager::findWayOrTransfer(const TaskData& task, std::string_view) {
         the<CopySceneManager>().checkAndEnterScene({.worldId = condition.copyId});
         return;
     }
+    // Who lacks what the task asks for sees where to get it.
+    if (held->getState() == TaskState::RECEIVED && condition.conditiontype == TaskCondition::HoldItem &&
+        the<BagManager>().getItemCount(condition.itemId) < condition.count)
+        return openScreen(SourcePopData{.itemId = condition.itemId});
     std::optional<FindWayEvent> way = held->way();
     if (!way) { // it needs nobody
         if (held->getState() == TaskState::ACCEPTABLE) _accepts = held->getId();
@@ -201,16 +205,9 @@ void TaskManager::runAtNpc(TaskData& task) {
     if (task.getState() == TaskState::COMPLETED) request(CGTaskCommitReq{task.getId(), npc});
     else if (task.getState() == TaskState::ACCEPTABLE || condition.conditiontype == TaskCondition::Talk)
         request(CGTaskTalkDoneReq{task.getId(), npc});
-    else if (condition.conditiontype == TaskCondition::HoldItem) handOver(task);
+    else if (condition.conditiontype == TaskCondition::HoldItem) request(CGTaskNextReq{task.getId()});
     else if (condition.conditiontype == TaskCondition::Collect)
         openScreen(AddonData{.func = "showTaskEffect", .npcId = npc});
-}
-
-// Who lacks what the task asks for sees where to get it.
-void TaskManager::handOver(const TaskData& task) {
-    const TaskCondition& condition = task.getCurCondition();
-    if (the<BagManager>().getItemCount(condition.itemId) >= condition.count) request(CGTaskNextReq{task.getId()});
-    else openScreen(SourcePopData{.itemId = condition.itemId});
 }
 
 } // namespace zk

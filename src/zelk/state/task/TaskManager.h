@@ -50,7 +50,6 @@ private:
     void onArrived(const FindWayEvent& way);
     void take(const std::vector<TaskRecord>& tasks);
     void runAtNpc(TaskData& task);
-    void handOver(const TaskData& task);
     int loopOf(int type) const;
 
     std::map<int, Ref<TaskData>> _tasks;
