@@ -7,7 +7,9 @@
 #include "module/manager/AlertManager.h"
 #include "module/manager/LinkManager.h"
 #include "module/modules/MainModule/icon/IconSet.h"
+#include "protocol/Bag.h"
 #include "state/player/FuncManager.h"
+#include "support/AnyMessage.h"
 #include "support/PlayerTest.h"
 #include "tables/Main.h"
 #include "tables/Module.h"
@@ -90,6 +92,29 @@ TEST_F(AllScreens, LeaveNothingBehindWhenTheyAreClosedWhileTheyLoad) {
         }
     }
     the<EventManager>().removeAll(closer.get());
+}
+
+TEST_F(AllScreens, BearWhateverTheServerSays) {
+    std::mt19937 random = wildNumbers();
+    startsWith({"Bag", "Task", "Copy", "Forge", "Friend", "Guild", "RedPackets"});
+    enterGame();
+    wait(1);
+    auto& messages = the<MsgManager>();
+    for (const std::string& key : screens()) {
+        SCOPED_TRACE(key);
+        messages.request(CGBagDataReq{}); // the last round has left nothing sound
+        wait(.05);
+        open(key);
+        auto known = messages.known();
+        std::set<std::string_view> heard(known.begin(), known.end());
+        for (const AnyMessage& message : AnyMessage::all())
+            if (heard.contains(message.name) && message.name != "GCCloseNotify") { // which ends the game
+                SCOPED_TRACE(message.name);
+                messages.dispatchFrame(message.wildFrame(random));
+            }
+        wait(.1);
+        closeAll();
+    }
 }
 
 TEST_F(AllScreens, HaveNoButtonWithoutAnAnswer) {

@@ -7,6 +7,7 @@
 #include "device/SysUtils.h"
 #include "device/TextureManager.h"
 #include "engine/DeviceStore.h"
+#include "engine/Http.h"
 #include "practice/PracticePort.h"
 #include "protocol/Login.h"
 #include "protocol/World.h"
@@ -48,7 +49,7 @@ protected:
     }
 
     std::string log;
-    std::mt19937 random{7};
+    std::mt19937 random = wildNumbers();
 
 private:
     LogSink _log;
@@ -183,6 +184,25 @@ TEST_F(BadInput, PicturesAreFetchedOrLeftOut) {
     EXPECT_EQ(ear->width, 0) << "never inside the call";
     frame();
     EXPECT_EQ(ear->width, 56);
+}
+
+TEST_F(BadInput, ARedirectionLeadsToNoFile) {
+    struct Ear : Object {
+        std::string done, failed;
+    };
+    Ref<Ear> ear = new Ear;
+    std::string file = std::filesystem::canonical(resourcePath("../tests/support/pixel.png")).string();
+    Listener listener;
+    the<Http>().get("http://127.0.0.1:" + std::to_string(listener.port) + "/",
+                    {ear.get(), [ear = ear.get()](const std::string& body) { ear->done = body; }},
+                    {ear.get(), [ear = ear.get()](const std::string& fault) { ear->failed = fault; }});
+    std::string answer = "HTTP/1.0 302 Found\r\nLocation: file://" + file + "\r\n\r\n";
+    listener.answerAndClose(Bytes(answer.begin(), answer.end()), true);
+    EXPECT_TRUE(comesTrue([&] {
+        frame();
+        return !ear->failed.empty() || !ear->done.empty();
+    }));
+    EXPECT_EQ(ear->done, "");
 }
 
 TEST_F(BadInput, PicturesFromOutsideStaySmall) {

@@ -30,7 +30,7 @@ TEST_F(CopyPanelInput, ExtremeValuesShowAsSomethingOrNothing) {
                                            "GCAddBuffNotify",
                                            "GCPlayerAttrBroadcast"};
     constexpr std::string_view Kinds[] = {"Boss", "Arena", "Battle", "Escort", "Ligeance", "CrossPVP"};
-    std::mt19937 random{11};
+    std::mt19937 random = wildNumbers();
     startsWith({"Guild"}); // whose city is one of them
     enterMainScreen();
     server().player()->setProp(RoleProp::vipLevel, 6);

@@ -215,11 +215,14 @@ TEST_F(ItemNotices, OneNoticeAtATime) {
 
 TEST_F(ItemNotices, AnInvitationWaitsForAnOriginThatIsWon) {
     openScreen(OriginGetData{.originId = 10001});
-    push(GCGangInviteNotify{.gangId = "1", .gangName = "天下第一", .playerName = "西门问天"});
+    for (int i = 0; i < 50; ++i)
+        push(GCGangInviteNotify{.gangId = "1", .gangName = "天下第一", .playerName = "西门问天"});
     EXPECT_TRUE(isOpen("OriginGet"));
     EXPECT_FALSE(isOpen("GangInvite"));
     close("OriginGet");
     EXPECT_TRUE(isOpen("GangInvite"));
+    close("GangInvite");
+    EXPECT_FALSE(isOpen("GangInvite")) << "one guild asks once";
 }
 
 TEST_F(ItemNotices, WhatCanBeRaised) {

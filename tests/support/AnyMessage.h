@@ -2,12 +2,18 @@
 #include "base/Codec.h"
 #include "base/TypeName.h"
 
+#include <gtest/gtest.h>
 #include <limits>
 #include <random>
 #include <string_view>
 #include <vector>
 
 namespace zk {
+
+// The same numbers each time. With --gtest_shuffle they are others, and --gtest_random_seed brings those back.
+inline std::mt19937 wildNumbers() {
+    return std::mt19937(unsigned(7 + testing::UnitTest::GetInstance()->random_seed()));
+}
 
 // Fills a field with what no sound server would send: the ends of its range, and small numbers that may name something.
 template <class T> void fillWildly(T& value, std::mt19937& random) {

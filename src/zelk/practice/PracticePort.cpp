@@ -13,6 +13,8 @@
 
 namespace zk {
 
+static constexpr std::size_t MostWaiting = 16 * 1024 * 1024; // bytes for a client that doesn't read them
+
 PracticePort::PracticePort(PracticeServer& server, int port) : _server(server), _last(the<Clock>().running()) {
     sockaddr_in address{};
     address.sin_family = AF_INET;
@@ -57,6 +59,7 @@ bool PracticePort::exchange(Client& client, bool readable) {
     }
     for (const Bytes& frame : client.player->takeDue()) appendFrame(client.out, frame);
     if (client.out.empty()) return true;
+    if (client.out.size() > MostWaiting) return false;
     bool breaksOff = std::exchange(_server.cutsFrame, false);
     if (breaksOff) client.out.resize(client.out.size() - 1);
     ssize_t sent = send(client.socket, client.out.data(), client.out.size(), SendFlags);

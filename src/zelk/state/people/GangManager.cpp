@@ -1,5 +1,6 @@
 #include "state/people/GangManager.h"
 
+#include "base/Clock.h"
 #include "core/InGame.h"
 #include "core/Notices.h"
 #include "core/RedPointManager.h"
@@ -57,6 +58,7 @@ void GangManager::registerAll(bool isRegister) {
 
 void GangManager::clear() {
     leave();
+    _invitedAt.clear();
     _hasGangList = _canJoin = false;
 }
 
@@ -149,7 +151,13 @@ void GangManager::setHaveRequest(int to) {
     updateRedInfoData();
 }
 
+// Whoever asks again and again is heard once a minute, and so are many guilds at once.
 void GangManager::onGCGangInviteNotify(const GCGangInviteNotify& invited) {
+    constexpr double Pause = 60;
+    constexpr std::size_t MostAtOnce = 5;
+    double now = the<Clock>().running();
+    std::erase_if(_invitedAt, [now](const auto& guild) { return guild.second + Pause <= now; });
+    if (_invitedAt.size() >= MostAtOnce || !_invitedAt.emplace(invited.gangId, now).second) return;
     openScreen(GangInviteData{invited.gangId, invited.gangName, invited.playerName});
 }
 

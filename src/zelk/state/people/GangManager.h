@@ -186,6 +186,7 @@ private:
 
     GCGangInfoRsp _info;
     std::vector<GangApplicant> _applicants;
+    std::map<GangId, double> _invitedAt; // when each guild has last asked him
     ItemMap _room;
     std::map<int, bool> _red;
     bool _hasGangList = false, _canJoin = false;
