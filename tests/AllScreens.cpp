@@ -1,9 +1,12 @@
 #include "core/Tables.h"
 #include "engine/Button.h"
+#include "engine/Sprite.h"
 #include "events/Module.h"
 #include "module/LayerManager.h"
 #include "module/UIModule.h"
 #include "module/common/ChatListView.h"
+#include "module/common/SetNumbBar.h"
+#include "module/common/TabButton.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/LinkManager.h"
 #include "module/modules/MainModule/icon/IconSet.h"
@@ -242,3 +245,90 @@ TEST_F(AllScreens, NoConfiguredTapIsSilent) {
                   !the<FuncManager>().whyClosed(int(id.number)).empty())
             << "function " << id.number;
 }
+
+// ---- taps on each button
+
+namespace {
+
+class EachButton : public AllScreens, public testing::WithParamInterface<int> {
+public:
+    static constexpr int Parts = 8; // each is a test of its own
+
+protected:
+    // All that the player can tell apart.
+    std::string look() const {
+        std::string all;
+        for (const std::string& key : modules.openModules()) all += key + " ";
+        walk(the<Scene>().root(), [&](Node* node) {
+            all += std::to_string(int(node->x())) + "," + std::to_string(int(node->y())) + "," +
+                   std::to_string(int(node->width())) + node->shownText() + (node->isGrey() ? "-\n" : "\n");
+            if (auto* sprite = dynamic_cast<Sprite*>(node)) all += sprite->pictureName();
+        });
+        return all;
+    }
+    std::vector<Ref<Button>> buttonsOf(const std::string& key) {
+        std::vector<Ref<Button>> found;
+        auto* screen = dynamic_cast<UIModule*>(modules.getModule(key));
+        if (!screen || !screen->getRoot()) return found;
+        walk(screen->getRoot(), [&](Node* node) {
+            auto* button = dynamic_cast<Button*>(node);
+            auto* tab = dynamic_cast<TabButton*>(node);
+            if (!button || !button->enabled() || !button->touchable() || (tab && tab->isChosen())) return;
+            Point at = middleOf(button);
+            for (Node* above = node->parent(); above; above = above->parent())
+                if (!above->letsTouchesIn(at) || dynamic_cast<SetNumbBar*>(above)) return; // out of sight, at its end
+            if (the<Scene>().root()->box().contains(at)) found.push_back(button);
+        });
+        return found;
+    }
+    void closeOpen() {
+        for (const std::string& key : modules.openModules()) modules.close(key);
+        the<AlertManager>().clearAlertAll();
+    }
+    static Point middleOf(Node* node) { return node->toScreen({node->width() / 2, node->height() / 2}); }
+    bool answers(Button* button) {
+        the<LayerManager>().getLayer(LAYER::PLOT_LAYER)->removeChildren(); // former words
+        std::string before = look();
+        wait(.1);
+        if (look() != before) return true; // it moves by itself
+        forgetSent();
+        tapAt(middleOf(button));
+        for (int i = 0; i < 10; ++i, wait(.1)) // words come one after the other
+            if (sentAny() || look() != before) return true;
+        return false;
+    }
+};
+
+} // namespace
+
+TEST_P(EachButton, IsAnsweredWhenItIsTapped) {
+    // Whoever opens these answers their buttons, and here nobody does.
+    static const std::set<std::string_view> OfOthers{
+        "BossGangGift", "BossItemTips", "Consume",   "CopyActivityPop", "CopyPopTips", "InspireTips",  "CopyTeamInvite",
+        "Keyboard",     "NetError",     "PVPResult", "SetNumb",         "ShopBuyPop",  "VipShopBuyPop"};
+    static const std::set<std::string_view> Chosen{"ChangeCareerLevel ",   "Chat 世界",       "changeFrame ",
+                                                   "SingleCopyEnter 普通", "Skill skill1001", "SkillSwitch skill1001"};
+    constexpr std::size_t Most = 12; // of one screen
+    startsWith({"Arena", "Bag", "Chat", "Copy", "Forge", "Friend", "Guild", "Main", "Runes", "Shop", "Skill", "Task"});
+    enterGame();
+    int at = 0;
+    for (const std::string& key : screens()) {
+        if (at++ % Parts != GetParam() || OfOthers.contains(key)) continue;
+        closeOpen();
+        wait(1.5); // some lead to another one when they close
+        for (std::size_t which = 0; which < Most; ++which) {
+            closeOpen();
+            open(key);
+            wait(.6);
+            auto buttons = buttonsOf(key);
+            if (which >= buttons.size()) break;
+            Button* button = buttons[which].get();
+            std::string name = key + " " + button->name();
+            walk(button, [&](Node* node) { name += node->shownText(); });
+            if (Chosen.contains(name) || name.find("SkillItem") != name.npos) continue; // the latter are locked places
+            Point place = middleOf(button);
+            EXPECT_TRUE(answers(button)) << name << " at " << place.x << ", " << place.y;
+        }
+    }
+}
+INSTANTIATE_TEST_SUITE_P(AllScreens, EachButton, testing::Range(0, EachButton::Parts));

@@ -68,6 +68,7 @@ void EquipInheritModule::onClose() { the<UIManager>().addUICloseEffect(_moduleNa
 // The pieces change sides.
 void EquipInheritModule::onChangeItem() {
     Ref<ItemData> right = _sorceCon->getItemData(), left = _targetCon->getItemData();
+    if (!right && !left) return the<TipsWordManager>().showWord(L("EquipInheritModule_push"));
     _sorceCon->setItemData(left, left ? left->getBagType() : 0, true);
     _targetCon->setItemData(right, right ? right->getBagType() : 0, true);
     _sorceCon->delayUpdate();
