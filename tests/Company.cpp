@@ -14,6 +14,7 @@
 #include "state/people/GangManager.h"
 #include "state/people/LuckyMoneyManager.h"
 #include "state/player/RoleManager.h"
+#include "state/world/CompanyManager.h"
 #include "state/world/WorldManager.h"
 #include "support/TwoPlayersTest.h"
 
@@ -49,6 +50,13 @@ TEST_F(Company, SeesTheOtherComeWalkAndLeave) {
     wait(.1);
     EXPECT_EQ(heard<GCObjMoveNotify>(), 1);
     shot("company");
+    Point scholar = start + Point{900, 0};
+    the<WorldManager>().walkHero(scholar);
+    wait(.5);
+    heard<GCObjMoveNotify>();
+    the<CompanyManager>().stopHero();
+    wait(.1);
+    EXPECT_EQ(heard<GCObjMoveNotify>(), 1) << "the other doesn't see him walk on";
     ask(CGEnterSceneReq{.worldId = 1002});
     frame();
     EXPECT_FALSE(seen());

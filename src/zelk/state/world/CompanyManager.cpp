@@ -26,6 +26,13 @@ void CompanyManager::tellWalk(Point from, Point to, int speed) {
     request(CGMoveReq{{from.x, from.y}, {to.x, to.y}, speed});
 }
 
+void CompanyManager::stopHero() {
+    Hero* hero = the<WorldManager>().getHero();
+    if (!hero || !hero->isWalking()) return;
+    hero->stop();
+    tellWalk(hero->getPosition(), hero->getPosition());
+}
+
 // He walks on from where he is seen, unless that is far off.
 void CompanyManager::onGCObjMoveNotify(const GCObjMoveNotify& notify) {
     auto& world = the<WorldManager>();

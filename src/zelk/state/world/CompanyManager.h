@@ -11,6 +11,7 @@ class CompanyManager : public BaseManager {
 public:
     void registerAll(bool isRegister) override;
     void tellWalk(Point from, Point to, int speed = 0); // one that the server knows already is not told again
+    void stopHero();                                    // on his way, also in the eyes of the others
     bool isMonsterStriking() const;                     // somebody has been struck by one just now
 
 private:

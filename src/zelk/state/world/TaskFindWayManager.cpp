@@ -1,6 +1,7 @@
 #include "state/world/TaskFindWayManager.h"
 
 #include "events/Copy.h"
+#include "state/world/CompanyManager.h"
 #include "state/world/HangupManager.h"
 #include "state/world/LockManager.h"
 #include "state/world/TargetManager.h"
@@ -106,7 +107,7 @@ void TaskFindWayManager::start(const FindWayEvent& way) {
 void TaskFindWayManager::stopFindWay(int) {
     the<SchedulerCaller>().removeCaller(StepTimer);
     if (!std::exchange(_way, {}).worldId) return;
-    if (Hero* hero = the<WorldManager>().getHero()) hero->stop();
+    the<CompanyManager>().stopHero();
     the<EventManager>().dispatchEvent(EventName::HERO_TASK_AUTO_MOVING, WayTarget{});
 }
 
@@ -165,7 +166,7 @@ void TaskFindWayManager::arrive() {
     FindWayEvent way = std::exchange(_way, {});
     the<SchedulerCaller>().removeCaller(StepTimer);
     auto& world = the<WorldManager>();
-    world.getHero()->stop();
+    the<CompanyManager>().stopHero();
     ObjId select = way.selectData.selectObjId.empty() ? way.toObjId : way.selectData.selectObjId;
     const WorldObj* there = world.getQuarnel().getObj(select);
     if (there && there->getCategory() == ObjCategory::GATE) {

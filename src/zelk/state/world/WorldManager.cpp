@@ -356,7 +356,7 @@ void WorldManager::onLockWorld(const LockWorldEvent& event) {
     Hero* hero = getHero();
     if (!hero) return;
     hero->locked = !_locks.empty();
-    if (hero->locked) hero->stop();
+    if (hero->locked) the<CompanyManager>().stopHero();
     changed();
 }
 
