@@ -7,6 +7,8 @@
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 
+#include <algorithm>
+
 namespace zk {
 
 using namespace FightLook;
@@ -59,14 +61,14 @@ void GangInfoPage::updatePage(const GangInfoData& data) {
 // ---- a team
 
 namespace {
-constexpr float TeamColumns[] = {36, 122, 218};
+constexpr float TeamColumns[] = {36, 122, 218}, LeastTable = 123; // with room for three
 void addTeamLine(Node* to, float y, const std::string (&texts)[3], Color color) {
     for (int i = 0; i < 3; ++i) word(to, GameUtil::getStringByWidth(texts[i], 120, 20), {TeamColumns[i], y}, 20, color);
 }
 } // namespace
 
 void TeamHurtRankPage::doLoad(const Data& loadData) {
-    addGround(123);
+    _ground = addGround(LeastTable);
     addTitle(32);
     addTeamLine(_root.get(), -16, {L("GangListModule_paiming"), L("new_wanjia"), L("copy_new_shanghai")},
                 Palette::COLOR_Q_9);
@@ -79,6 +81,7 @@ void TeamHurtRankPage::updatePage(const TeamHurtRankData& data) {
     float y = -30;
     for (const HurtRank& each : data.hurtList)
         addTeamLine(_rows, y -= 25, {std::to_string(each.rank), each.name, each.hurt}, {});
+    _ground->size(Width, std::max(LeastTable, 18 - y));
 }
 
 ZK_PAGE(GangBossInfoPage)

@@ -59,7 +59,7 @@ protected:
     void doLoad(const Data& loadData) override;
 
 private:
-    Node* _rows = nullptr;
+    Node *_ground = nullptr, *_rows = nullptr;
 };
 
 } // namespace zk
