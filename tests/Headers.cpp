@@ -226,7 +226,7 @@ TEST_F(Headers, ThePkModeIsChosen) {
     tap("和平");
     wait(.3);
     shot("header-pk-modes");
-    tap("可攻击队友以外的玩家");
+    tap("可攻击非队友玩家");
     wait(.2);
     EXPECT_EQ(last<CGSwitchPKModeReq>().newPKMode, 2);
     EXPECT_EQ(mode(), 2);
