@@ -151,13 +151,14 @@ void GangManager::setHaveRequest(int to) {
     updateRedInfoData();
 }
 
+static constexpr double InvitationPause = 60; // seconds
+static constexpr std::size_t MostInvitations = 5;
+
 // Whoever asks again and again is heard once a minute, and so are many guilds at once.
 void GangManager::onGCGangInviteNotify(const GCGangInviteNotify& invited) {
-    constexpr double Pause = 60;
-    constexpr std::size_t MostAtOnce = 5;
     double now = the<Clock>().running();
-    std::erase_if(_invitedAt, [now](const auto& guild) { return guild.second + Pause <= now; });
-    if (_invitedAt.size() >= MostAtOnce || !_invitedAt.emplace(invited.gangId, now).second) return;
+    std::erase_if(_invitedAt, [now](const auto& guild) { return guild.second + InvitationPause <= now; });
+    if (_invitedAt.size() >= MostInvitations || !_invitedAt.emplace(invited.gangId, now).second) return;
     openScreen(GangInviteData{invited.gangId, invited.gangName, invited.playerName});
 }
 
