@@ -70,7 +70,8 @@ void TaskFindWayManager::flyway(std::optional<WayTarget> target) {
     WayTarget to = target.value_or(_last);
     if (!to.sceneId) return;
     goOnIn(to.sceneId, to.pos, to.selectData);
-    the<WorldManager>().enterWorld({.worldId = to.sceneId, .x = to.pos.x, .y = to.pos.y});
+    float beside = to.selectData.selectObjId.empty() ? 0 : InFront * .9f; // whom he comes for
+    the<WorldManager>().enterWorld({.worldId = to.sceneId, .x = to.pos.x - beside, .y = to.pos.y});
 }
 
 void TaskFindWayManager::goOnIn(int sceneId, MapPos to, FindWaySelect selectData) {
