@@ -4,6 +4,7 @@
 #include "core/Language.h"
 #include "core/LoadingManager.h"
 #include "core/Notices.h"
+#include "core/Spending.h"
 #include "core/Tables.h"
 #include "events/Main.h"
 #include "loaddata/Origin.h"
@@ -11,6 +12,8 @@
 #include "tables/Copy.h"
 
 namespace zk {
+
+ZK_SPENDS(CGUpBenSourceReq, GCAskBenSourceDataRsp)
 
 ZK_MANAGER(OriginManager)
 ZK_STARTUP(CGAskBenSourceDataReq, GCAskBenSourceDataRsp)

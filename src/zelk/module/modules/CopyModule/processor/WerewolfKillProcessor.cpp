@@ -1,6 +1,7 @@
 #include "module/modules/CopyModule/processor/WerewolfKillProcessor.h"
 
 #include "base/Numbers.h"
+#include "core/Spending.h"
 #include "events/Copy.h"
 #include "events/World.h"
 #include "loaddata/Copy.h"
@@ -18,6 +19,8 @@
 #include <algorithm>
 
 namespace zk {
+
+ZK_SPENDS(CGEnterTeamCopyReq, GCTeamCopyNotify)
 namespace {
 
 constexpr std::string_view InviteTimer = "WerewolfKillInvite";
