@@ -21,6 +21,7 @@
 namespace zk {
 
 ZK_SPENDS(CGEnterTeamCopyReq, GCTeamCopyNotify)
+
 namespace {
 
 constexpr std::string_view InviteTimer = "WerewolfKillInvite";
