@@ -292,6 +292,8 @@ TEST_F(ItemNotices, BoxesOfRunes) {
     EXPECT_TRUE(isOpen("ItemQuickUse"));
     std::vector<ItemRecord> runes;
     for (int i = 2; i <= 5; ++i) runes.push_back({.itemId = Fire, .pos = i, .count = 1});
+    server().player()->send(GCItemChangeNotify{}); // the answer, without which the same isn't asked for again
+    wait(.1);
     push(GCRubbleObtainNotify{runes});
     EXPECT_FALSE(isOpen("ItemQuickUse"));
     ASSERT_TRUE(isOpen("ShowGetRubblePop"));
