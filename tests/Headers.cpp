@@ -9,6 +9,7 @@
 #include "practice/PracticeServer.h"
 #include "protocol/CopyDef.h"
 #include "protocol/Guild.h"
+#include "protocol/Move.h"
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopySceneManager.h"
 #include "state/item/BagManager.h"
@@ -88,6 +89,11 @@ TEST_F(Headers, OneForEachKindOfTarget) {
     select(wolf);
     EXPECT_TRUE(sees("山狼  Lv.35"));
     shot("header-monster");
+    forgetSent();
+    tapAt({700, 590});
+    EXPECT_EQ(sent<CGMoveReq>(), 0) << "the hero doesn't walk to what lies behind a portrait";
+    tapAt({700, 500});
+    EXPECT_EQ(sent<CGMoveReq>(), 1);
     select(friendId);
     EXPECT_FALSE(sees("山狼  Lv.35"));
     EXPECT_TRUE(sees("500/800"));

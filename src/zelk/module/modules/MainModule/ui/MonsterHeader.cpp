@@ -19,6 +19,7 @@ void MonsterHeader::showHeader(const ObjInfo& objInfo) {
     _objInfo = new ObjInfo(ObjRecord{.objName = L("MonsterHeader_guai"), .level = 1, .hp = 100, .maxHp = 100});
     _objInfo->attachObjInfo(objInfo);
     setBg();
+    for (const auto& ground : children()) ground->onTouch({this, [](const TouchEvent&) {}}); // no walk to behind it
     setHpBar();
     setHeaderSkin();
     _level = add<Label>("", 20.f)->outline({20, 30, 38, 255})->anchor(0, .5f)->pos(levelPlace());
