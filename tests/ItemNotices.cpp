@@ -303,7 +303,6 @@ TEST_F(ItemNotices, BoxesOfRunes) {
     tapAt(the<Scene>().centre() + Point{0, 60});
     EXPECT_TRUE(isOpen("ShowGetRubblePop"));
     forgetSent();
-    wait(5); // the pile stays as it is, so the first box counts as unanswered until then
     tap("使用");
     EXPECT_EQ(last<CGUseItemReq>().pos, 5);
     runes.clear();
