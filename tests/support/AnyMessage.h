@@ -27,6 +27,8 @@ template <class T> void fillWildly(T& value, std::mt19937& random) {
         using Limits = std::numeric_limits<T>;
         const T ends[] = {Limits::lowest(), Limits::max(), T(Limits::max() / 2 + 1), T(-1), T(0)};
         value = random() % 2 ? T(random() % 12) : ends[random() % std::size(ends)];
+        if constexpr (Limits::has_infinity)
+            if (random() % 8 == 0) value = random() % 2 ? Limits::infinity() : -Limits::infinity();
     } else if constexpr (std::is_same_v<T, std::string>) {
         constexpr const char* Texts[] = {"", "1", "-9223372036854775808", "<line:1>\n#ff0000", "\xff%s%d"};
         value = Texts[random() % std::size(Texts)];
