@@ -256,6 +256,29 @@ void WorldModule::onEnterEnd() {
     the<EventManager>().dispatchEvent(EventName::WORLD_LOADING, 100);
 }
 
+// Where nobody can go the ground grows dark, from the scene's edge outwards.
+void WorldModule::shadeBeyond() {
+    constexpr int Steps = 9;
+    constexpr float StepWidth = 12;
+    auto* shade = _map->add<Drawing>();
+    auto ring = [&](const Rect& in, const Rect& out, Color color) {
+        shade->box({out.x, out.y, in.x - out.x, out.height}, color);
+        shade->box({in.right(), out.y, out.right() - in.right(), out.height}, color);
+        shade->box({in.x, out.y, in.width, in.y - out.y}, color);
+        shade->box({in.x, in.top(), in.width, out.top() - in.top()}, color);
+    };
+    Rect in{0, 0, _size.width, _size.height};
+    for (int step = 1; step < Steps; ++step) {
+        Rect out{in.x - StepWidth, in.y - StepWidth, in.width + 2 * StepWidth, in.height + 2 * StepWidth};
+        Color color = BeyondShade;
+        color.a = std::uint8_t(color.a * step / Steps);
+        ring(std::exchange(in, out), out, color);
+    }
+    ring(in,
+         {-BeyondLeft, -BeyondBelow, _size.width + BeyondLeft + BeyondRight, _size.height + BeyondBelow + BeyondAbove},
+         BeyondShade);
+}
+
 // The same scene always looks the same.
 void WorldModule::createGround() {
     for (auto& [id, figure] : _figures) drop(figure);
@@ -302,10 +325,7 @@ void WorldModule::createGround() {
             ->anchor(.5f, .5f)
             ->pos(answer.at.x, answer.at.y - QuizAnswerRange / 2); // before its flag
     }
-    for (Rect side : {Rect{-BeyondLeft, -BeyondBelow, BeyondLeft, whole.height},
-                      Rect{size.width, -BeyondBelow, BeyondRight, whole.height},
-                      Rect{0, -BeyondBelow, size.width, BeyondBelow}, Rect{0, size.height, size.width, BeyondAbove}})
-        _map->add<ColorLayer>(BeyondShade, Size{side.width, side.height})->anchor(0, 0)->pos(side.x, side.y);
+    shadeBeyond();
 
     _goal = _map->add<Sprite>("world/goal.png")->visible(false);
     _mark = _map->add<Sprite>("world/mark.png")->visible(false);

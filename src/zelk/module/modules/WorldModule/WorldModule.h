@@ -34,6 +34,7 @@ private:
     };
     void onEnterEnd();
     void createGround();
+    void shadeBeyond();
     void updateObjs();
     void onPlayersShown(int count);
     void onFrame();
