@@ -159,8 +159,7 @@ void RoleHeader::removeClientBuff(int buffId) {
 
 void RoleHeader::updatePkBuff() {
     removeClientBuff(PunishBuff);
-    int left = clampTo<int>(the<RoleManager>().getProp(RoleProp::punishTime));
-    if (left > 0) addClientBuff(PunishBuff, left);
+    if (int left = the<RoleManager>().getPkBuffTime(); left > 0) addClientBuff(PunishBuff, left);
 }
 
 // Only the last one of a VIP level shows.
