@@ -35,19 +35,28 @@ void MainScreenFrame(benchmark::State& state) {
 }
 BENCHMARK(MainScreenFrame)->Unit(benchmark::kMicrosecond);
 
-// The same on a machine without a graphics card: what all cores together spend on a frame.
+// The same on a machine without a graphics card: what all cores together spend on a frame, while the hero stands (0)
+// or walks (1).
 void MainScreenShaded(benchmark::State& state) {
     Stage stage;
     showMainScreen(stage);
     shades = true;
+    int frame = 0;
     for (auto _ : state) {
+        if (state.range(0) && frame++ % 180 == 0) the<WorldManager>().walkHero({frame % 360 == 1 ? 1e6f : 0, 700});
         stage.frame();
         stage.draw();
     }
     shades = false;
     state.counters["draw calls"] = Stage::window().canvas().drawCalls();
 }
-BENCHMARK(MainScreenShaded)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK(MainScreenShaded)
+    ->Arg(0)
+    ->Arg(1)
+    ->Iterations(720)
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
 
 void MainScreenStepOnly(benchmark::State& state) {
     Stage stage;

@@ -18,6 +18,15 @@ protected:
         return canvas.endScreen(always);
     }
     Pixels seen(Size points = {200, 200}) { return {canvas.readPixels(), int(points.width), int(points.height)}; }
+    // Pixels that show something else than if all were drawn anew.
+    template <class Paint> int wrongAfter(Paint draw) {
+        frame(draw);
+        Pixels kept = seen(), anew = paint(draw, Black, {200, 200});
+        int wrong = 0;
+        for (int y = 0; y < 200; ++y)
+            for (int x = 0; x < 200; ++x) wrong += !alike(kept.at(float(x), float(y)), anew.at(float(x), float(y)));
+        return wrong;
+    }
 };
 
 // Things of all kinds stand and move over and under one another: the kept screen always shows the same as one that is
@@ -51,16 +60,31 @@ TEST_F(DrawScreen, KeepsNothingThatHasChanged) {
         }
     };
     for (int round = 0; round < 60; ++round) {
-        frame(draw);
-        Pixels kept = seen(), anew = paint(draw, Black, {200, 200});
-        int wrong = 0;
-        for (int y = 0; y < 200; ++y)
-            for (int x = 0; x < 200; ++x) wrong += !alike(kept.at(float(x), float(y)), anew.at(float(x), float(y)));
-        ASSERT_EQ(wrong, 0) << "in frame " << round;
+        ASSERT_EQ(wrongAfter(draw), 0) << "in frame " << round;
         Thing& moved = things[random() % things.size()];
         if (round % 10 == 9) std::swap(moved, things[random() % things.size()]);
         else if (round % 3) moved.box.x = any(180), moved.box.y = any(180);
         else moved.paint.alpha = any(10) / 10;
+    }
+}
+
+// What lies lowest and has the screen's own pixels is copied there, also where only a part of it is drawn anew.
+TEST_F(DrawScreen, ShowsTheGroundAsItIs) {
+    std::vector<std::uint8_t> rgba;
+    for (int i = 0; i < 48 * 48; ++i)
+        rgba.insert(rgba.end(), {std::uint8_t(i % 48 * 5), std::uint8_t(i / 48 * 5), std::uint8_t(i * 7), 255});
+    Ref<Picture> tile = the<PictureCache>().make(48, 48, rgba.data(), 1);
+    for (Point step : {Point{0, 0}, {1, 0}, {3, -7}, {3.5f, -7}, {12, 20}}) {
+        Rect thing{60 + 5 * step.x, 90, 30, 30};
+        auto draw = [&] {
+            for (float x = step.x - 48; x < 200; x += 48)
+                for (float y = step.y - 48; y < 200; y += 48) canvas.picture(*tile, {}, {x, y, 48, 48}, {});
+            canvas.fill({}, thing, {.tint = Red, .alpha = .5f});
+        };
+        for (float moved : {0.f, 40.f}) {
+            thing.y += moved;
+            EXPECT_EQ(wrongAfter(draw), 0) << "after a step of " << step.x << ", " << step.y;
+        }
     }
 }
 

@@ -106,6 +106,8 @@ void AppWindow::Inner::handle(const SDL_Event& event) {
 AppWindow::AppWindow(const AppWindowOptions& options) : _inner(std::make_unique<Inner>()) {
     if (options.hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    // Without a graphics card a thread for each core would mostly wait for the others.
+    SDL_setenv("LP_NUM_THREADS", "1", 0);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         WRITE_ERROR(std::string("no display: ") + SDL_GetError(), "window");
         return;

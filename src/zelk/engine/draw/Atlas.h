@@ -10,7 +10,7 @@ namespace zk {
 // its picture lets go.
 class Atlas : public Object {
 public:
-    static constexpr int PageSide = 1024;
+    static constexpr int PageSide = 2048;
 
     // Pixels are RGBA with colours multiplied by alpha. Large ones get a texture of their own.
     Ref<Picture> add(int width, int height, const std::uint8_t* rgba);

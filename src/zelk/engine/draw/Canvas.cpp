@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "engine/draw/Changes.h"
+#include "engine/draw/DrawOrder.h"
 #include "engine/draw/TextureContent.h"
 
 #include <GLES3/gl3.h>
@@ -126,6 +127,29 @@ GpuVertex between(const GpuVertex& from, const GpuVertex& to, float share) {
     return v;
 }
 
+// From the lower left corner round to the upper left one, in one colour.
+bool isUpright(const GpuVertex (&at)[4]) {
+    auto alike = [&](int i) { return std::equal(at[0].color, at[0].color + 4, at[i].color); };
+    return at[0].y == at[1].y && at[1].x == at[2].x && at[2].y == at[3].y && at[3].x == at[0].x && at[0].x < at[1].x &&
+           at[0].y < at[3].y && at[0].v == at[1].v && at[1].u == at[2].u && alike(1) && alike(2) && alike(3);
+}
+
+// What the box leaves of an upright quad.
+struct Quad {
+    GpuVertex corners[4];
+};
+Quad within(const Rect& box, const GpuVertex (&at)[4]) {
+    Quad quad{{at[0], at[1], at[2], at[3]}};
+    float wide = at[1].x - at[0].x, high = at[3].y - at[0].y;
+    for (GpuVertex& corner : quad.corners) {
+        float x = std::clamp(corner.x, box.x, box.right()), y = std::clamp(corner.y, box.y, box.top());
+        corner.u += (at[1].u - at[0].u) * (x - corner.x) / wide;
+        corner.v += (at[3].v - at[0].v) * (y - corner.y) / high;
+        corner.x = x, corner.y = y;
+    }
+    return quad;
+}
+
 } // namespace
 
 // What is drawn into, and the quads that wait to go there.
@@ -174,6 +198,28 @@ struct KeptQuad {
         return at[0].opaque && !erases && at[0].y == at[1].y && at[1].x == at[2].x && at[2].y == at[3].y &&
                at[3].x == at[0].x;
     }
+    std::uint64_t look() const {
+        return std::uint64_t(texture ? texture->id() : 0) << 3 | unsigned(corners[0].grey != 0) << 2 |
+               unsigned(corners[0].opaque) << 1 | unsigned(erases);
+    }
+
+    // Where in its texture the screen's upper left pixel would lie, if its pixels go there as they are.
+    std::optional<Point> copied(Size pixels, Size points) const {
+        const GpuVertex &low = corners[0], &high = corners[2];
+        if (!texture || !covers() || low.grey) return std::nullopt;
+        for (const GpuVertex& corner : corners)
+            for (std::uint8_t color : corner.color)
+                if (color != 255) return std::nullopt;
+        float scaleX = pixels.width / points.width, scaleY = pixels.height / points.height;
+        float wide = float(texture->width()), tall = float(texture->height());
+        auto near = [](float a, float b) { return std::abs(a - b) < .05f; };
+        Point at{low.u * wide - low.x * scaleX, high.v * tall - (pixels.height - high.y * scaleY)};
+        Point whole{std::round(at.x), std::round(at.y)};
+        if (!near((high.u - low.u) * wide, (high.x - low.x) * scaleX) ||
+            !near((low.v - high.v) * tall, (high.y - low.y) * scaleY) || !near(at.x, whole.x) || !near(at.y, whole.y))
+            return std::nullopt;
+        return whole;
+    }
 };
 
 // What the screen showed last, kept as windows keep it: it goes there as a plain copy.
@@ -184,14 +230,13 @@ public:
         glBindTexture(GL_TEXTURE_2D, _texture);
         glGenFramebuffers(1, &_frameBuffer);
         glBindFramebuffer(GL_FRAMEBUFFER, _frameBuffer);
-        constexpr GLenum BlueFirst = 0x80E1; // an extension, and the order in which most windows have their colours
-        for (GLenum order : {BlueFirst, GLenum(GL_RGBA)}) {
-            glTexImage2D(GL_TEXTURE_2D, 0, GLint(order), width, height, 0, order, GL_UNSIGNED_BYTE, nullptr);
-            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _texture, 0);
-            if (glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE) break;
-        }
+        glTexImage2D(GL_TEXTURE_2D, 0, GLint(textureOrder()), width, height, 0, textureOrder(), GL_UNSIGNED_BYTE,
+                     nullptr);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _texture, 0);
+        glGenFramebuffers(1, &_source);
     }
     ~ShownScreen() {
+        glDeleteFramebuffers(1, &_source);
         glDeleteFramebuffers(1, &_frameBuffer);
         glDeleteTextures(1, &_texture);
     }
@@ -206,10 +251,20 @@ public:
         glBlitFramebuffer(0, 0, _width, _height, 0, _height, _width, 0, GL_COLOR_BUFFER_BIT, GL_NEAREST);
         glBindFramebuffer(GL_FRAMEBUFFER, screen);
     }
+    // A part of a texture goes here; both boxes in pixels from the upper left corner.
+    void copyFrom(const Texture& texture, const Rect& box, Point from) const {
+        int x = int(box.x), y = int(box.y), right = int(box.right()), low = int(box.top());
+        int moveX = int(from.x) - x, moveY = int(from.y) - y;
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, _source);
+        glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture.id(), 0);
+        glBlitFramebuffer(x + moveX, y + moveY, right + moveX, low + moveY, x, y, right, low, GL_COLOR_BUFFER_BIT,
+                          GL_NEAREST);
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, _frameBuffer);
+    }
 
 private:
     int _width, _height;
-    GLuint _texture = 0, _frameBuffer = 0;
+    GLuint _texture = 0, _frameBuffer = 0, _source = 0;
 };
 
 struct Canvas::Inner : Target {
@@ -238,6 +293,7 @@ struct Canvas::Inner : Target {
     Color ground; // of the screen, below all that is drawn on it
     std::vector<KeptQuad> screen;
     Changes changes;
+    DrawOrder order;
     std::unique_ptr<ShownScreen> shown;
     int drawCalls = 0, sprites = 0, lastDrawCalls = 0, lastSprites = 0;
 
@@ -377,6 +433,7 @@ void Canvas::Inner::quad(const GpuVertex (&corners)[4]) {
         top <= clip.box.top())
         return emit(corners);
 
+    if (clip.edges.empty() && isUpright(corners)) return emit(within(clip.box, corners).corners);
     cut.assign(corners, corners + 4);
     emitCut();
 }
@@ -934,17 +991,40 @@ void Canvas::Inner::drawKept(const std::vector<Rect>& boxes) {
         clearTo(ground);
     }
     glDisable(GL_SCISSOR_TEST);
-    for (std::size_t i = 0; i < screen.size(); ++i) {
+    auto shows = [this](const Part& part, std::size_t i) {
+        return i >= part.first && part.box.intersects(screen[i].box);
+    };
+    // The ground under all else is copied where it can be.
+    std::size_t copied = 0;
+    for (; copied < screen.size(); ++copied) {
+        const KeptQuad& kept = screen[copied];
+        std::optional<Point> from = kept.copied({float(width), float(height)}, points);
+        if (!from) break;
+        Rect pixels{std::round(kept.box.x / scaleX), std::round(float(height) - kept.box.top() / scaleY), 0, 0};
+        pixels.width = std::round(kept.box.right() / scaleX) - pixels.x;
+        pixels.height = std::round(float(height) - kept.box.y / scaleY) - pixels.y;
+        for (std::size_t i = 0; i < parts.size(); ++i) {
+            if (!shows(parts[i], copied)) continue;
+            const Rect& box = boxes[i];
+            Rect into = pixels.intersected({box.x, float(height) - box.top(), box.width, box.height});
+            if (!into.empty()) shown->copyFrom(*kept.texture, into, {into.x + from->x, into.y + from->y});
+        }
+    }
+    order.begin(points);
+    for (std::size_t i = copied; i < screen.size(); ++i)
+        if (std::any_of(parts.begin(), parts.end(), [&](const Part& part) { return shows(part, i); }))
+            order.add(i, screen[i].box, screen[i].look());
+    order.each([&](std::size_t i) {
         KeptQuad& kept = screen[i];
         setErases(kept.erases);
         for (const Part& part : parts) {
-            if (i < part.first || !part.box.intersects(kept.box)) continue;
+            if (!shows(part, i)) continue;
             std::uint8_t slot = slotOf(kept.texture);
             for (GpuVertex& corner : kept.corners) corner.slot = slot;
             clips.back().box = part.box;
             quad(kept.corners);
         }
-    }
+    });
     popTarget();
     sprites = drawn;
 }

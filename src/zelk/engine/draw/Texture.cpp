@@ -2,6 +2,8 @@
 #include "engine/draw/TextureContent.h"
 
 #include <GLES2/gl2.h>
+#include <cstring>
+#include <utility>
 #include <vector>
 
 namespace zk {
@@ -19,6 +21,27 @@ void textureChanged(unsigned id) {
     contents()[id] = ++last;
 }
 
+constexpr GLenum BlueFirst = 0x80E1; // of an extension
+
+unsigned textureOrder() {
+    static const GLenum order = [] {
+        const void* all = glGetString(GL_EXTENSIONS);
+        bool can = all && std::strstr(static_cast<const char*>(all), "GL_EXT_texture_format_BGRA8888");
+        return can ? BlueFirst : GLenum(GL_RGBA);
+    }();
+    return order;
+}
+
+// Pixels as the textures keep them, until the next call.
+static const void* ordered(const void* rgba, int width, int height) {
+    if (!rgba || textureOrder() == GL_RGBA) return rgba;
+    static std::vector<std::uint8_t> pixels;
+    auto* from = static_cast<const std::uint8_t*>(rgba);
+    pixels.assign(from, from + std::size_t(width) * std::size_t(height) * 4);
+    for (std::size_t i = 0; i < pixels.size(); i += 4) std::swap(pixels[i], pixels[i + 2]);
+    return pixels.data();
+}
+
 Texture::Texture(int width, int height, const void* rgba, bool smooth) : _width(width), _height(height) {
     glGenTextures(1, &_id);
     glBindTexture(GL_TEXTURE_2D, _id);
@@ -27,7 +50,8 @@ Texture::Texture(int width, int height, const void* rgba, bool smooth) : _width(
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, rgba);
+    glTexImage2D(GL_TEXTURE_2D, 0, GLint(textureOrder()), width, height, 0, textureOrder(), GL_UNSIGNED_BYTE,
+                 ordered(rgba, width, height));
     textureChanged(_id);
 }
 
@@ -35,7 +59,8 @@ Texture::~Texture() { glDeleteTextures(1, &_id); }
 
 void Texture::update(int x, int y, int width, int height, const void* rgba) {
     glBindTexture(GL_TEXTURE_2D, _id);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, GL_RGBA, GL_UNSIGNED_BYTE, rgba);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, textureOrder(), GL_UNSIGNED_BYTE,
+                    ordered(rgba, width, height));
     textureChanged(_id);
 }
 

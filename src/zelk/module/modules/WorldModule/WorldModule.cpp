@@ -180,7 +180,7 @@ public:
 
 protected:
     void draw(Canvas& canvas, const Affine& place, const Paint& paint) override {
-        constexpr float Overlap = .5f; // so that no line shows between them
+        constexpr float Overlap = .02f; // so that no line shows between them
         Size tile = _picture->size;
         for (float y = 0; y < height(); y += tile.height)
             for (float x = 0; x < width(); x += tile.width)
@@ -535,6 +535,9 @@ void WorldModule::follow(Point at) {
     };
     Point to{offset(at.x, screen.width, BeyondLeft, _size.width, BeyondRight),
              offset(at.y + FigureHeight * .85f, screen.height, BeyondBelow, _size.height, BeyondAbove)};
+    // By whole pixels, so that the ground can be copied and nothing on it trembles.
+    auto whole = [pixels = PictureCache::pixelsPerPoint](float at) { return std::round(at * pixels) / pixels; };
+    to = {whole(to.x), whole(to.y)};
     if (to == _map->pos()) return;
     _map->pos(to);
     the<LayerManager>().getLayer(LAYER::OBJECT_LAYER)->pos(_map->toScreen({}));
