@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "engine/draw/Changes.h"
 #include "engine/draw/DrawOrder.h"
+#include "engine/draw/ShownScreen.h"
 #include "engine/draw/TextureContent.h"
 
 #include <GLES3/gl3.h>
@@ -222,49 +223,12 @@ struct KeptQuad {
     }
 };
 
-// What the screen showed last, kept as windows keep it: it goes there as a plain copy.
-class ShownScreen {
-public:
-    ShownScreen(int width, int height) : _width(width), _height(height) {
-        glGenTextures(1, &_texture);
-        glBindTexture(GL_TEXTURE_2D, _texture);
-        glGenFramebuffers(1, &_frameBuffer);
-        glBindFramebuffer(GL_FRAMEBUFFER, _frameBuffer);
-        glTexImage2D(GL_TEXTURE_2D, 0, GLint(textureOrder()), width, height, 0, textureOrder(), GL_UNSIGNED_BYTE,
-                     nullptr);
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _texture, 0);
-        glGenFramebuffers(1, &_source);
-    }
-    ~ShownScreen() {
-        glDeleteFramebuffers(1, &_source);
-        glDeleteFramebuffers(1, &_frameBuffer);
-        glDeleteTextures(1, &_texture);
-    }
-    ShownScreen(const ShownScreen&) = delete;
-    ShownScreen& operator=(const ShownScreen&) = delete;
-
-    bool isOf(int width, int height) const { return _width == width && _height == height; }
-    GLuint frameBuffer() const { return _frameBuffer; }
-    void copyTo(GLuint screen) const {
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, _frameBuffer);
-        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, screen);
-        glBlitFramebuffer(0, 0, _width, _height, 0, _height, _width, 0, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-        glBindFramebuffer(GL_FRAMEBUFFER, screen);
-    }
-    // A part of a texture goes here; both boxes in pixels from the upper left corner.
-    void copyFrom(const Texture& texture, const Rect& box, Point from) const {
-        int x = int(box.x), y = int(box.y), right = int(box.right()), low = int(box.top());
-        int moveX = int(from.x) - x, moveY = int(from.y) - y;
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, _source);
-        glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture.id(), 0);
-        glBlitFramebuffer(x + moveX, y + moveY, right + moveX, low + moveY, x, y, right, low, GL_COLOR_BUFFER_BIT,
-                          GL_NEAREST);
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, _frameBuffer);
-    }
-
-private:
-    int _width, _height;
-    GLuint _texture = 0, _frameBuffer = 0, _source = 0;
+// A box of the screen that is drawn anew.
+struct ChangedPart {
+    Rect pixels, box;      // the same in points
+    std::size_t first = 0; // the quad that it begins with
+    bool covered = false;  // by that one
+    bool shows(std::size_t number, const KeptQuad& quad) const { return number >= first && box.intersects(quad.box); }
 };
 
 struct Canvas::Inner : Target {
@@ -352,7 +316,10 @@ struct Canvas::Inner : Target {
     }
     std::uint64_t contentOf(const GpuVertex (&corners)[4], std::uint64_t before) const;
     void keep(const GpuVertex (&corners)[4]);
+    std::vector<ChangedPart> changedParts(const std::vector<Rect>& boxes) const;
     void drawKept(const std::vector<Rect>& boxes);
+    void clearGround(const std::vector<ChangedPart>& parts) const;
+    std::size_t copyGround(const std::vector<ChangedPart>& parts) const;
     void emitCut();
     void quad(const GpuVertex (&corners)[4]);
     void fillScreen();
@@ -955,26 +922,25 @@ bool Canvas::endScreen(bool always) {
     return !boxes.empty() || always;
 }
 
-// Each box begins with the last quad that covers all of it, or with the ground.
-void Canvas::Inner::drawKept(const std::vector<Rect>& boxes) {
-    struct Part {
-        Rect box;
-        std::size_t first = 0;
-        bool covered = false;
-    };
-    std::vector<Part> parts;
+// Each part begins with the last quad that covers all of it, or with the bare ground.
+std::vector<ChangedPart> Canvas::Inner::changedParts(const std::vector<Rect>& boxes) const {
+    std::vector<ChangedPart> parts;
     float scaleX = points.width / float(width), scaleY = points.height / float(height);
     for (const Rect& box : boxes)
-        parts.push_back({{box.x * scaleX, box.y * scaleY, box.width * scaleX, box.height * scaleY}});
+        parts.push_back({box, {box.x * scaleX, box.y * scaleY, box.width * scaleX, box.height * scaleY}});
     for (std::size_t i = screen.size(); i-- > 0;) {
         if (!screen[i].covers()) continue;
         const Rect& over = screen[i].box;
-        for (Part& part : parts)
+        for (ChangedPart& part : parts)
             if (!part.covered && over.x <= part.box.x && over.y <= part.box.y && over.right() >= part.box.right() &&
                 over.top() >= part.box.top())
                 part.first = i, part.covered = true;
     }
+    return parts;
+}
 
+void Canvas::Inner::drawKept(const std::vector<Rect>& boxes) {
+    std::vector<ChangedPart> parts = changedParts(boxes);
     Target target;
     target.frameBuffer = shown->frameBuffer();
     target.upperRowFirst = true;
@@ -983,42 +949,17 @@ void Canvas::Inner::drawKept(const std::vector<Rect>& boxes) {
     target.clips = {Clip{}};
     int drawn = sprites;
     pushTarget(std::move(target));
-    glEnable(GL_SCISSOR_TEST);
-    for (std::size_t i = 0; i < boxes.size(); ++i) {
-        const Rect& box = boxes[i];
-        if (parts[i].covered) continue;
-        glScissor(int(box.x), height - int(box.top()), int(box.width), int(box.height));
-        clearTo(ground);
-    }
-    glDisable(GL_SCISSOR_TEST);
-    auto shows = [this](const Part& part, std::size_t i) {
-        return i >= part.first && part.box.intersects(screen[i].box);
-    };
-    // The ground under all else is copied where it can be.
-    std::size_t copied = 0;
-    for (; copied < screen.size(); ++copied) {
-        const KeptQuad& kept = screen[copied];
-        std::optional<Point> from = kept.copied({float(width), float(height)}, points);
-        if (!from) break;
-        Rect pixels{std::round(kept.box.x / scaleX), std::round(float(height) - kept.box.top() / scaleY), 0, 0};
-        pixels.width = std::round(kept.box.right() / scaleX) - pixels.x;
-        pixels.height = std::round(float(height) - kept.box.y / scaleY) - pixels.y;
-        for (std::size_t i = 0; i < parts.size(); ++i) {
-            if (!shows(parts[i], copied)) continue;
-            const Rect& box = boxes[i];
-            Rect into = pixels.intersected({box.x, float(height) - box.top(), box.width, box.height});
-            if (!into.empty()) shown->copyFrom(*kept.texture, into, {into.x + from->x, into.y + from->y});
-        }
-    }
+    clearGround(parts);
+    std::size_t copied = copyGround(parts);
     order.begin(points);
     for (std::size_t i = copied; i < screen.size(); ++i)
-        if (std::any_of(parts.begin(), parts.end(), [&](const Part& part) { return shows(part, i); }))
+        if (std::any_of(parts.begin(), parts.end(), [&](const ChangedPart& part) { return part.shows(i, screen[i]); }))
             order.add(i, screen[i].box, screen[i].look());
     order.each([&](std::size_t i) {
         KeptQuad& kept = screen[i];
         setErases(kept.erases);
-        for (const Part& part : parts) {
-            if (!shows(part, i)) continue;
+        for (const ChangedPart& part : parts) {
+            if (!part.shows(i, kept)) continue;
             std::uint8_t slot = slotOf(kept.texture);
             for (GpuVertex& corner : kept.corners) corner.slot = slot;
             clips.back().box = part.box;
@@ -1027,6 +968,35 @@ void Canvas::Inner::drawKept(const std::vector<Rect>& boxes) {
     });
     popTarget();
     sprites = drawn;
+}
+
+void Canvas::Inner::clearGround(const std::vector<ChangedPart>& parts) const {
+    glEnable(GL_SCISSOR_TEST);
+    for (const ChangedPart& part : parts) {
+        if (part.covered) continue;
+        const Rect& box = part.pixels;
+        glScissor(int(box.x), height - int(box.top()), int(box.width), int(box.height));
+        clearTo(ground);
+    }
+    glDisable(GL_SCISSOR_TEST);
+}
+
+// The first quads, as far as their pixels go to the screen as they are; tells how many did.
+std::size_t Canvas::Inner::copyGround(const std::vector<ChangedPart>& parts) const {
+    float scaleX = float(width) / points.width, scaleY = float(height) / points.height;
+    auto fromAbove = [this](const Rect& box) { return Rect{box.x, float(height) - box.top(), box.width, box.height}; };
+    for (std::size_t i = 0; i < screen.size(); ++i) {
+        const KeptQuad& kept = screen[i];
+        std::optional<Point> move = kept.copied({float(width), float(height)}, points);
+        if (!move) return i;
+        float left = std::round(kept.box.x * scaleX), low = std::round(kept.box.y * scaleY);
+        Rect pixels{left, low, std::round(kept.box.right() * scaleX) - left, std::round(kept.box.top() * scaleY) - low};
+        for (const ChangedPart& part : parts) {
+            Rect into = fromAbove(pixels.intersected(part.pixels));
+            if (part.shows(i, kept) && !into.empty()) shown->copyFrom(*kept.texture, into, *move);
+        }
+    }
+    return screen.size();
 }
 
 std::vector<std::uint8_t> Canvas::readPixels() {
