@@ -41,10 +41,6 @@ protected:
         ADD_FAILURE() << "no such boss";
         return none;
     }
-    void waitFor(std::string_view text, int seconds = 30) {
-        for (int i = 0; i < seconds && !sees(text); ++i) wait(1);
-        EXPECT_TRUE(sees(text)) << text;
-    }
 };
 
 TEST_F(BossScenes, WorldBossesAreListedVisitedAndBuried) {

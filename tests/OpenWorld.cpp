@@ -23,10 +23,6 @@ protected:
         enterMainScreen();
     }
     static int sceneId() { return the<WorldManager>().getQuarnel().getWorldId(); }
-    bool comes(std::string_view text, int seconds) {
-        for (int i = 0; i < seconds * 2 && !sees(text); ++i) wait(.5);
-        return sees(text);
-    }
     void tapBelow(Node* name) { tapAt(name->toScreen({name->width() / 2, -30})); }
     std::int64_t exp() { return the<RoleManager>().getProp(RoleProp::exp); }
 };
@@ -34,7 +30,7 @@ protected:
 TEST_F(OpenWorld, ChestsAreCollected) {
     startAt(17, 5);
     require<CityCollectConfig>().find(1)->collectCount = 2;
-    ASSERT_TRUE(comes("0/2", 3)) << testing::PrintToString(texts());
+    waitFor("0/2", 3);
     tap("前往采集");
     for (int i = 0; i < 30 && !find("宝箱", 1); ++i) wait(.5);
     wait(6);
@@ -58,8 +54,8 @@ TEST_F(OpenWorld, ChestsAreCollected) {
 
 TEST_F(OpenWorld, TheBonfireWarmsTheCity) {
     startAt(20, 18);
-    EXPECT_TRUE(comes("累计获得经验", 3));
-    EXPECT_TRUE(comes("篝火", 3));
+    waitFor("累计获得经验", 3);
+    waitFor("篝火", 3);
     std::int64_t before = exp();
     wait(6);
     EXPECT_GT(exp(), before);
@@ -72,7 +68,7 @@ TEST_F(OpenWorld, TheBonfireWarmsTheCity) {
 
 TEST_F(OpenWorld, TheHotSpringIsVisited) {
     startAt(21, 25);
-    ASSERT_TRUE(comes("灵泉沐浴", 5)) << testing::PrintToString(texts());
+    waitFor("灵泉沐浴", 5);
     wait(1);
     tap("灵泉沐浴");
     wait(2);
@@ -88,7 +84,7 @@ TEST_F(OpenWorld, TheHotSpringIsVisited) {
 
 TEST_F(OpenWorld, HeHuntsWhereMonstersStand) {
     startAt(12, 30);
-    ASSERT_TRUE(comes("野外挂机", 5));
+    waitFor("野外挂机", 5);
     wait(1);
     shot("hunting-icon");
     tap("前往万兽山挂机");

@@ -42,10 +42,6 @@ protected:
         const auto& quiz = the<QuestionManager>().getQuestionData();
         return quizOption(require<QuestionBankConfig>().find(quiz->questionIndex)->answer, quiz->Ashow);
     }
-    void waitFor(std::string_view text, int seconds) {
-        for (int i = 0; i < seconds * 4 && !sees(text); ++i) wait(.25);
-        EXPECT_TRUE(sees(text)) << text << " of " << testing::PrintToString(texts());
-    }
 };
 
 // From the city to the result and back, by taps alone.

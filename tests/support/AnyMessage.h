@@ -51,17 +51,6 @@ template <class T> void fillWildly(T& value, std::mt19937& random) {
     }
 }
 
-// Leaves most of it as it is, so that it still names what there is: a request with one thing wrong.
-template <class T> void changeWildly(T& value, std::mt19937& random) {
-    if constexpr (HasFields<T>) {
-        eachField(value, [&random](std::string_view, auto& field) {
-            if (random() % 2) changeWildly(field, random);
-        });
-    } else {
-        fillWildly(value, random);
-    }
-}
-
 // A message of the protocol, whichever it is. The build lists them all, a source file for each header in protocol/.
 struct AnyMessage {
     template <class Message> static AnyMessage of() {
@@ -79,21 +68,12 @@ struct AnyMessage {
                     Bytes out;
                     encode(message, out);
                     return out;
-                },
-                [](ByteView bytes, std::mt19937& random) {
-                    Message message{};
-                    decode(bytes, message);
-                    changeWildly(message, random);
-                    Bytes out;
-                    encode(message, out);
-                    return out;
                 }};
     }
 
     std::string_view name;
-    Bytes (*readAndWrite)(ByteView bytes);                  // what is left of such bytes
-    Bytes (*wild)(std::mt19937& random);                    // with extreme values
-    Bytes (*changed)(ByteView bytes, std::mt19937& random); // one like those bytes, with some of its values extreme
+    Bytes (*readAndWrite)(ByteView bytes); // what is left of such bytes
+    Bytes (*wild)(std::mt19937& random);   // with extreme values
 
     Bytes wildFrame(std::mt19937& random) const { // as it comes over the connection
         Bytes frame, body = wild(random);

@@ -127,6 +127,11 @@ std::vector<std::string> PlayerTest::texts() const {
 
 bool PlayerTest::sees(std::string_view text) const { return find(text) != nullptr; }
 
+void PlayerTest::waitFor(std::string_view text, int seconds) {
+    for (int i = 0; i < seconds * 4 && !sees(text); ++i) wait(.25);
+    EXPECT_TRUE(sees(text)) << text << " of " << testing::PrintToString(texts());
+}
+
 Node* PlayerTest::find(std::string_view text, int which) const {
     std::vector<Seen> all = seen();
     std::vector<Node*> exact, holding;

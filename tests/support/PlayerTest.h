@@ -53,8 +53,9 @@ protected:
     void frame() { wait(1 / 60.); }
 
     // ---- the player's eyes
-    bool sees(std::string_view text) const; // a text that holds it is in sight
-    std::vector<std::string> texts() const; // all in sight, in drawing order
+    bool sees(std::string_view text) const;                // a text that holds it is in sight
+    void waitFor(std::string_view text, int seconds = 30); // until it is in sight, which it must come to be
+    std::vector<std::string> texts() const;                // all in sight, in drawing order
     Node* find(std::string_view text, int which = 1) const;
     Node* findNamed(std::string_view name) const; // the first visible node of that name
     void shot(std::string_view name);             // draws the screen into the gallery, build/gallery/NAME.png

@@ -30,6 +30,7 @@ struct Rect {
     bool empty() const { return width <= 0 || height <= 0; }
     float right() const { return x + width; }
     float top() const { return y + height; }
+    Point middle() const { return {x + width / 2, y + height / 2}; }
     bool contains(Point p) const { return p.x >= x && p.y >= y && p.x < x + width && p.y < y + height; }
     bool intersects(const Rect& other) const {
         return x < other.right() && other.x < right() && y < other.top() && other.y < top();

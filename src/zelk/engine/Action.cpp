@@ -91,21 +91,18 @@ Ref<Action> over(float time, std::function<Change::Set(Node&)> prepare) { return
 
 // Takes the node along a way. It is told in the places that held when the action was made; since then the edge that
 // the node is pinned to may have moved.
-class Journey : public Action {
+class Journey : public Change {
 public:
     using Way = std::function<Point(Point now, float share)>;
-    Journey(float time, std::function<Way(Point from)> plan) : _plan(std::move(plan)) {
-        _duration = std::max(0.f, time);
-    }
-    void begin(Node& node) override { _way = _plan(node.pos() - _shift); }
-    void at(Node& node, float time, bool done) override {
-        node.pos(_way(node.pos() - _shift, done ? 1 : _duration > 0 ? time / _duration : 0) + _shift);
-    }
+    Journey(float time, std::function<Way(Point from)> plan)
+        : Change(time, [this, plan = std::move(plan)](Node& node) -> Set {
+              return [this, way = plan(node.pos() - _shift)](Node& n, float share) {
+                  n.pos(way(n.pos() - _shift, share) + _shift);
+              };
+          }) {}
     void shift(Point by) override { _shift = _shift + by; }
 
 private:
-    std::function<Way(Point)> _plan;
-    Way _way;
     Point _shift;
 };
 

@@ -56,6 +56,19 @@ void act(PracticePlayer& player, ObjRecord& person, ObjRecord& monster) {
 
 } // namespace
 
+ObjRecord practiceFigure(const RoleRecord& role, MapPos pos, int camp) {
+    return {.objId = role.playerId,
+            .objName = role.roleName,
+            .pos = pos,
+            .speed = int(Speed),
+            .camp = camp,
+            .level = role.level,
+            .hp = 9000,
+            .maxHp = 9000,
+            .career = role.career,
+            .power = role.power};
+}
+
 void practiceBring(const std::vector<PracticePlayer*>& players, const std::vector<PlayerId>& people) {
     PracticePlayer& first = *players.front();
     PracticeScene& scene = first.data<PracticeScene>();
@@ -66,16 +79,7 @@ void practiceBring(const std::vector<PracticePlayer*>& players, const std::vecto
         MapPos at = practicePosition(first);
         at.y += scene.people.empty() ? 90 : -90;
         scene.sides[id] = PracticeTeamSide;
-        scene.people[id] = {.objId = id,
-                            .objName = role.roleName,
-                            .pos = at,
-                            .speed = int(Speed),
-                            .camp = PracticeTeamSide,
-                            .level = role.level,
-                            .hp = 9000,
-                            .maxHp = 9000,
-                            .career = role.career,
-                            .power = role.power};
+        scene.people[id] = practiceFigure(role, at, PracticeTeamSide);
         entered.playerList.push_back(scene.people[id]);
         fighters.push_back({id, role.roleName, role.career, role.level, role.power, PracticeTeamSide});
     }

@@ -95,15 +95,8 @@ void bring(PracticePlayer& player, Quiz& quiz) {
         int first = randomInt(1, PracticePeople);
         for (int i = 0; i < People; ++i) {
             RoleRecord role = practicePerson((first + i * 17) % PracticePeople + 1);
-            scene.people[role.playerId] = {.objId = role.playerId,
-                                           .objName = role.roleName,
-                                           .pos = {float(randomInt(380, 1500)), float(randomInt(420, 860))},
-                                           .speed = Speed,
-                                           .level = role.level,
-                                           .hp = 9000,
-                                           .maxHp = 9000,
-                                           .career = role.career,
-                                           .power = role.power};
+            MapPos at{float(randomInt(380, 1500)), float(randomInt(420, 860))};
+            scene.people[role.playerId] = practiceFigure(role, at);
             entered.playerList.push_back(scene.people[role.playerId]);
         }
         practiceTell(player, entered);

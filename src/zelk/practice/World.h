@@ -63,6 +63,7 @@ void practiceTakeBuff(PracticePlayer& player, int buff);
 // A monster comes into the scene; without an id it gets one. It is told with practiceShow.
 ObjRecord& practicePlace(PracticePlayer& player, ObjId id, std::uint32_t monsterId, MapPos pos);
 void practiceShow(PracticePlayer& player, const ObjRecord& monster);
+ObjRecord practiceFigure(const RoleRecord& role, MapPos pos, int camp = 0); // somebody who is no player, in a scene
 // He strikes it, with whatever he has. It then goes for him, or falls.
 void practiceHurt(PracticePlayer& player, const ObjId& id, std::int64_t damage);
 

@@ -128,11 +128,15 @@ GpuVertex between(const GpuVertex& from, const GpuVertex& to, float share) {
     return v;
 }
 
+bool isBox(const GpuVertex (&at)[4]) {
+    return at[0].y == at[1].y && at[1].x == at[2].x && at[2].y == at[3].y && at[3].x == at[0].x;
+}
+
 // From the lower left corner round to the upper left one, in one colour.
 bool isUpright(const GpuVertex (&at)[4]) {
     auto alike = [&](int i) { return std::equal(at[0].color, at[0].color + 4, at[i].color); };
-    return at[0].y == at[1].y && at[1].x == at[2].x && at[2].y == at[3].y && at[3].x == at[0].x && at[0].x < at[1].x &&
-           at[0].y < at[3].y && at[0].v == at[1].v && at[1].u == at[2].u && alike(1) && alike(2) && alike(3);
+    return isBox(at) && at[0].x < at[1].x && at[0].y < at[3].y && at[0].v == at[1].v && at[1].u == at[2].u &&
+           alike(1) && alike(2) && alike(3);
 }
 
 // What the box leaves of an upright quad.
@@ -194,11 +198,7 @@ struct KeptQuad {
     Rect box; // points
 
     // Nothing can be seen through it anywhere in its box.
-    bool covers() const {
-        const GpuVertex* at = corners;
-        return at[0].opaque && !erases && at[0].y == at[1].y && at[1].x == at[2].x && at[2].y == at[3].y &&
-               at[3].x == at[0].x;
-    }
+    bool covers() const { return corners[0].opaque && !erases && isBox(corners); }
     std::uint64_t look() const {
         return std::uint64_t(texture ? texture->id() : 0) << 3 | unsigned(corners[0].grey != 0) << 2 |
                unsigned(corners[0].opaque) << 1 | unsigned(erases);

@@ -79,6 +79,7 @@ public:
 
     // Pixels that a point takes on the screen; pictures and glyphs are drawn this fine. Set before the first picture.
     static float pixelsPerPoint;
+    static float onPixel(float points); // the nearest place where a pixel begins
 
 private:
     struct Inner;

@@ -19,6 +19,7 @@
 namespace zk {
 
 float PictureCache::pixelsPerPoint = 1;
+float PictureCache::onPixel(float points) { return std::round(points * pixelsPerPoint) / pixelsPerPoint; }
 
 namespace {
 

@@ -1,31 +1,26 @@
 #include "engine/draw/ShownScreen.h"
 
-#include "engine/draw/TextureContent.h"
-
 #include <GLES3/gl3.h>
 
 namespace zk {
 
-ShownScreen::ShownScreen(int width, int height) : _width(width), _height(height) {
-    glGenTextures(1, &_texture);
-    glBindTexture(GL_TEXTURE_2D, _texture);
-    glTexImage2D(GL_TEXTURE_2D, 0, GLint(textureOrder()), width, height, 0, textureOrder(), GL_UNSIGNED_BYTE, nullptr);
+ShownScreen::ShownScreen(int width, int height) : _texture(new Texture(width, height)) {
     glGenFramebuffers(1, &_source);
     glGenFramebuffers(1, &_frameBuffer);
     glBindFramebuffer(GL_FRAMEBUFFER, _frameBuffer);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _texture, 0);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _texture->id(), 0);
 }
 
 ShownScreen::~ShownScreen() {
     glDeleteFramebuffers(1, &_source);
     glDeleteFramebuffers(1, &_frameBuffer);
-    glDeleteTextures(1, &_texture);
 }
 
 void ShownScreen::copyTo(unsigned screen) const {
+    int width = _texture->width(), height = _texture->height();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, _frameBuffer);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, screen);
-    glBlitFramebuffer(0, 0, _width, _height, 0, _height, _width, 0, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBlitFramebuffer(0, 0, width, height, 0, height, width, 0, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     glBindFramebuffer(GL_FRAMEBUFFER, screen);
 }
 

@@ -11,7 +11,7 @@ public:
     ShownScreen(const ShownScreen&) = delete;
     ShownScreen& operator=(const ShownScreen&) = delete;
 
-    bool isOf(int width, int height) const { return _width == width && _height == height; }
+    bool isOf(int width, int height) const { return _texture->width() == width && _texture->height() == height; }
     unsigned frameBuffer() const { return _frameBuffer; }
     void copyTo(unsigned screen) const;
     // Pixels of a texture go here as they are; the box counts from the upper left corner, in the texture it lies so far
@@ -19,8 +19,8 @@ public:
     void copyFrom(const Texture& texture, const Rect& box, Point move) const;
 
 private:
-    int _width, _height;
-    unsigned _texture = 0, _frameBuffer = 0, _source = 0;
+    Ref<Texture> _texture;
+    unsigned _frameBuffer = 0, _source = 0;
 };
 
 } // namespace zk

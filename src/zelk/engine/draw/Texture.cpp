@@ -23,7 +23,8 @@ void textureChanged(unsigned id) {
 
 constexpr GLenum BlueFirst = 0x80E1; // of an extension
 
-unsigned textureOrder() {
+// In which order textures keep their colours: as windows do where the driver can, so that whole pixels are only copied.
+static GLenum textureOrder() {
     static const GLenum order = [] {
         const void* all = glGetString(GL_EXTENSIONS);
         bool can = all && std::strstr(static_cast<const char*>(all), "GL_EXT_texture_format_BGRA8888");

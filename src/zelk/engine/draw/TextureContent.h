@@ -7,7 +7,4 @@ namespace zk {
 std::uint64_t textureContent(unsigned id);
 void textureChanged(unsigned id);
 
-// In which order textures keep their colours: as windows do where the driver can, so that whole pixels are only copied.
-unsigned textureOrder();
-
 } // namespace zk

@@ -23,9 +23,9 @@ bool mayNotEnd(char32_t code) {
     return Opening.find(code) != std::u32string_view::npos;
 }
 
-// Signs that begin between two pixels would look washed out.
-float onPixel(float points) { return std::round(points * PictureCache::pixelsPerPoint) / PictureCache::pixelsPerPoint; }
+float onPixel(float points) { return PictureCache::onPixel(points); }
 
+// Signs that begin between two pixels would look washed out.
 Affine onPixel(Affine place) {
     if (place.upright() && place.a == 1 && place.d == 1) place.tx = onPixel(place.tx), place.ty = onPixel(place.ty);
     return place;

@@ -119,7 +119,7 @@ public:
 
     // What can be sold in one go, and for how much, by place in the bag.
     struct Sale {
-        ItemData* itemData = nullptr;
+        Ref<ItemData> itemData;
         std::int64_t money = 0;
         const ItemConfig* cfg = nullptr;
     };

@@ -11,8 +11,8 @@
 #include "module/ModuleManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "state/task/TaskManager.h"
+#include "state/world/CompanyManager.h"
 #include "state/world/LockManager.h"
-#include "state/world/WorldManager.h"
 
 namespace zk {
 
@@ -92,7 +92,7 @@ void AddonModule::doUnLoad(const Data& loadData) {
 }
 
 void AddonModule::createCollectEffect(std::string_view desc, Callback<void()> callback) {
-    if (Hero* hero = the<WorldManager>().getHero()) hero->stop();
+    the<CompanyManager>().stopHero();
     the<LockManager>().lock(Lock);
     _ring = the<LayerManager>()
                 .getLayer(LAYER::FRAME_LAYER)

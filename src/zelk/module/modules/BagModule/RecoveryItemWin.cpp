@@ -36,7 +36,6 @@ void RecoveryItemWin::doLoad(const Data& loadData) {
     window->onClose({this, &RecoveryItemWin::onClose});
     _sales = the<BagManager>().getBagOnkeyRecycleMap();
     std::erase_if(_sales, [](const auto& sale) { return !mayBeSold(*sale.second.cfg); });
-    for (const auto& [pos, sale] : _sales) _items[pos] = sale.itemData;
     window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{List.width + 8, List.height + 12})->pos(0, 12);
     addCells(window);
     window->add<Sprite>(GameUtil::getPropIcon(RoleProp::tael))->size(30, 30)->pos(-330, -172);
@@ -53,7 +52,6 @@ void RecoveryItemWin::doLoad(const Data& loadData) {
 void RecoveryItemWin::doUnLoad(const Data& loadData) {
     the<UIManager>().clearDelayUpdateData(CellTimer);
     _sales.clear();
-    _items.clear();
     _holders.clear();
     UIModule::doUnLoad(loadData);
 }
@@ -81,8 +79,9 @@ void RecoveryItemWin::addCells(Node* window) {
 }
 
 void RecoveryItemWin::addCell(const int& pos) {
-    if (!_sales.contains(pos)) return;
-    auto* cell = _holders[pos]->add<ItemCell>(_items[pos].get())->pos(5, 1);
+    auto sale = _sales.find(pos);
+    if (sale == _sales.end()) return;
+    auto* cell = _holders[pos]->add<ItemCell>(sale->second.itemData.get())->pos(5, 1);
     cell->setClickFunction({this, [this, pos](const Ref<ItemData>&, ItemCell* tapped) { takeOut(pos, tapped); }});
 }
 
@@ -99,7 +98,7 @@ void RecoveryItemWin::onSeal() {
     CGRecycleReq sold;
     for (const auto& [pos, sale] : _sales) { // nothing else that has come to lie there
         const ItemData* there = the<BagManager>().getBagDataByPos(pos);
-        if (there && there->getSId() == _items[pos]->getSId()) sold.itemList.push_back(pos);
+        if (there && there->getSId() == sale.itemData->getSId()) sold.itemList.push_back(pos);
     }
     request(sold);
     onClose();

@@ -22,8 +22,7 @@ private:
     void onSeal();
     void onClose();
 
-    std::map<int, BagManager::Sale> _sales; // by place in the bag
-    std::map<int, Ref<ItemData>> _items;    // that lay there when it was opened
+    std::map<int, BagManager::Sale> _sales; // what lay there when it was opened, by place in the bag
     std::map<int, Ref<Node>> _holders;
     Label* _total = nullptr;
 };

@@ -536,8 +536,7 @@ void WorldModule::follow(Point at) {
     Point to{offset(at.x, screen.width, BeyondLeft, _size.width, BeyondRight),
              offset(at.y + FigureHeight * .85f, screen.height, BeyondBelow, _size.height, BeyondAbove)};
     // By whole pixels, so that the ground can be copied and nothing on it trembles.
-    auto whole = [pixels = PictureCache::pixelsPerPoint](float at) { return std::round(at * pixels) / pixels; };
-    to = {whole(to.x), whole(to.y)};
+    to = {PictureCache::onPixel(to.x), PictureCache::onPixel(to.y)};
     if (to == _map->pos()) return;
     _map->pos(to);
     the<LayerManager>().getLayer(LAYER::OBJECT_LAYER)->pos(_map->toScreen({}));

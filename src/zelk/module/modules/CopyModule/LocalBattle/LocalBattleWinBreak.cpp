@@ -34,7 +34,7 @@ protected:
         auto* window = _root->add<Window>(Size{520, 470}, "copy_new_lianshengzhongjie", WindowType::SecondLevel);
         window->onClose({this, &LocalBattleWinBreak::closeSelf});
         Rect room = window->area();
-        Point middle{room.x + room.width / 2, room.y + room.height / 2};
+        Point middle = room.middle();
         window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{room.width, room.height})->pos(middle);
         _in = window->add<Node>()->pos(middle);
         addHead("localbattle_shiqiguwu", 160);

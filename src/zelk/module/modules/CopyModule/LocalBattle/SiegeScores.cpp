@@ -23,7 +23,7 @@ void SiegeScores::addWindow(const Look& look) {
     auto type = look.title.empty() ? WindowType::SpecialLevel : WindowType::SecondLevel;
     auto* window = _root->add<Window>(WindowSize, look.title, type)->onClose({this, &SiegeScores::onClose});
     Rect room = window->area();
-    Point middle{room.x + room.width / 2, room.y + room.height / 2};
+    Point middle = room.middle();
     window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{room.width, room.height})
         ->pos(middle)
         ->onTouch([](const TouchEvent&) { return true; });

@@ -46,9 +46,9 @@ private:
             _root->add<Window>(size, title, title.empty() ? WindowType::SpecialLevel : WindowType::SecondLevel);
         window->onClose({this, &PVPTowerTipsModule::onClose});
         Rect room = window->area();
-        window->add<Sprite9>(Paper, Size{room.width, room.height})
-            ->pos(room.x + room.width / 2, room.y + room.height / 2)
-            ->onTouch([](const TouchEvent&) { return true; });
+        window->add<Sprite9>(Paper, Size{room.width, room.height})->pos(room.middle())->onTouch([](const TouchEvent&) {
+            return true;
+        });
         return window;
     }
     void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }

@@ -80,7 +80,7 @@ void BattleModule::build() {
     auto* window = _root->add<Window>(Size{720, 520}, "word/shaluzhanchang_shaluzhanchang.png", WindowType::FirstLevel);
     window->onClose({this, &BattleModule::onClose});
     Rect room = window->area();
-    auto* in = window->add<Node>()->pos(room.x + room.width / 2, room.y + room.height / 2);
+    auto* in = window->add<Node>()->pos(room.middle());
     in->add<Sprite>("image/xianmengzhanba.jpg")->size(Picture)->onTouch([](const TouchEvent&) { return true; });
     in->add<Sprite9>("image/kuafu_ditiao.png", Size{Picture.width, 84})->pos(0, 162);
     auto word = [in](std::string_view text, Point at, Color color = COLOR_Q_9) {

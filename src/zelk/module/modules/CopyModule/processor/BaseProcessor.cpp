@@ -335,10 +335,8 @@ void BaseProcessor::updateActTips(int actId, const CopyActConfig& act, int leftT
     }
     if (!_actTipLocks.insert(actId).second) return;
     if (const MainIconConfig* icon = the<FuncManager>().getIconCfg(act.iconId))
-        the<ModuleManager>().open(CopyActivityPopData{.icon = "#main2plist/" + icon->imageName,
-                                                      .font = "#main2plist/" + icon->name,
-                                                      .desc = act.desc,
-                                                      .linkId = act.linkId});
+        the<ModuleManager>().open(
+            CopyActivityPopData{.icon = icon->imageName, .font = icon->name, .desc = act.desc, .linkId = act.linkId});
 }
 
 void BaseProcessor::onActIconClicked(int linkId) {

@@ -1,7 +1,6 @@
 #include "module/modules/CopyModule/ui/TeamsCopyUI.h"
 
 #include "core/ClassRegistry.h"
-#include "core/Notices.h"
 #include "engine/Button.h"
 #include "engine/DigitText.h"
 #include "engine/Label.h"

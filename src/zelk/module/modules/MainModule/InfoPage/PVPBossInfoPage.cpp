@@ -90,7 +90,7 @@ Window* addWindow(Node* root, Size size, std::string_view title, Callback<void()
     auto* window = root->add<Window>(size, title, type)->onClose(std::move(closeFunc));
     Rect room = window->area();
     window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{room.width, room.height})
-        ->pos(room.x + room.width / 2, room.y + room.height / 2)
+        ->pos(room.middle())
         ->onTouch([](const TouchEvent&) { return true; });
     return window;
 }

@@ -28,7 +28,7 @@ void PVPTowerEnterPage::doLoad(const Data& loadData) {
                                       WindowType::FirstLevel, WindowOptions{.titleX = -110});
     window->onClose(data.closeFunc);
     Rect room = window->area();
-    auto* in = window->add<Node>()->pos(room.x + room.width / 2, room.y + room.height / 2);
+    auto* in = window->add<Node>()->pos(room.middle());
     in->add<Sprite>("image/chuangjue_beijing.png")->size(Picture)->onTouch([](const TouchEvent&) { return true; });
     in->add<Sprite9>("image/shijieboss_heitiao.png", Size{Picture.width, 130})->pos(0, -64);
     constexpr auto Plate = "#main2plist/zhujiemian_renwubiaotidi.png";

@@ -170,11 +170,8 @@ void ActivityIcons::updateOffline(float time) {
 void ActivityIcons::showActTips(int id) {
     int level = 0;
     const CopyActivityPopData* notice = noticeOf(id, &level);
-    if (!notice || the<RoleManager>().getAllLevel() < level) return;
-    constexpr std::string_view Atlas = "#main2plist/"; // cells add it themselves
-    CopyActivityPopData shown = *notice;
-    shown.icon.insert(0, Atlas), shown.font.insert(0, Atlas);
-    the<UIManager>().pushWaitingOpenModule(CopyActivityPopData::key, shown);
+    if (notice && the<RoleManager>().getAllLevel() >= level)
+        the<UIManager>().pushWaitingOpenModule(CopyActivityPopData::key, *notice);
 }
 
 void ActivityIcons::onActivityTimes() {

@@ -402,12 +402,10 @@ void SkillPage::onOpenBtn(int funcId) {
         if (slot.iconIndex == funcId) return openSlot(slot);
 }
 
-// The origin that the skill comes from is shown first; it opens the slot. Without that screen it opens at once.
+// The origin that the skill comes from is shown first; it opens the slot.
 void SkillPage::openSlot(const Slot& slot) {
     int origin = Places[&slot - _slots.data()].origin;
-    if (the<ModuleManager>().exists(OriginGetData::key))
-        openScreen(OriginGetData{.btn = slot.button, .needFly = true, .iconIndex = slot.iconIndex, .originId = origin});
-    else finishOpening(slot.iconIndex);
+    openScreen(OriginGetData{.btn = slot.button, .needFly = true, .iconIndex = slot.iconIndex, .originId = origin});
 }
 
 void SkillPage::openHangup(int funcId) {
