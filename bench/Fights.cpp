@@ -24,9 +24,7 @@ constexpr std::uint32_t Kinds[] = {0x70010001, 0x70010002, 0x70010003, 0x7001000
 class Crowd {
 public:
     explicit Crowd(Stage& stage) {
-        for (const char* key : {"World", "Main"}) the<ModuleManager>().open(key);
-        stage.wait(5);
-        for (const char* key : {"OfflineAccounts", "OfflineOnlineTips"}) the<ModuleManager>().close(key);
+        stage.showMainScreen();
         the<CopySceneManager>().checkAndEnterScene({.worldId = BossScene});
         stage.wait(3);
         the<HangupManager>().setHangup(false);
@@ -74,31 +72,24 @@ private:
     std::size_t _frame = 0;
 };
 
-void FightOf60(benchmark::State& state) {
+void fight(benchmark::State& state, bool draws) {
     Stage stage;
     Crowd crowd(stage);
     for (auto _ : state) {
         crowd.act();
         stage.frame();
-        stage.draw();
+        if (draws) stage.draw();
     }
-    state.counters["copy"] = the<RoleManager>().getCopyId();
     state.counters["objects"] = double(crowd.size());
+    if (!draws) return;
+    state.counters["copy"] = the<RoleManager>().getCopyId();
     state.counters["draw calls"] = Stage::window().canvas().drawCalls();
     state.counters["sprites"] = Stage::window().canvas().sprites();
 }
+void FightOf60(benchmark::State& state) { fight(state, true); }
 BENCHMARK(FightOf60)->Iterations(Frames)->Unit(benchmark::kMicrosecond);
 
-// The same without what draws it.
-void FightOf60StepOnly(benchmark::State& state) {
-    Stage stage;
-    Crowd crowd(stage);
-    for (auto _ : state) {
-        crowd.act();
-        stage.frame();
-    }
-    state.counters["objects"] = double(crowd.size());
-}
+void FightOf60StepOnly(benchmark::State& state) { fight(state, false); } // without what draws it
 BENCHMARK(FightOf60StepOnly)->Iterations(Frames)->Unit(benchmark::kMicrosecond);
 
 } // namespace

@@ -16,16 +16,9 @@
 namespace zk {
 namespace {
 
-void showMainScreen(Stage& stage) {
-    for (const char* key : {"World", "Main"}) the<ModuleManager>().open(key);
-    stage.wait(5);
-    for (const char* key : {"OfflineAccounts", "OfflineOnlineTips"}) the<ModuleManager>().close(key);
-    stage.wait(1);
-}
-
 void MainScreenFrame(benchmark::State& state) {
     Stage stage;
-    showMainScreen(stage);
+    stage.showMainScreen();
     for (auto _ : state) {
         stage.frame();
         stage.draw();
@@ -39,7 +32,7 @@ BENCHMARK(MainScreenFrame)->Unit(benchmark::kMicrosecond);
 // or walks (1).
 void MainScreenShaded(benchmark::State& state) {
     Stage stage;
-    showMainScreen(stage);
+    stage.showMainScreen();
     shades = true;
     int frame = 0;
     for (auto _ : state) {

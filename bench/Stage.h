@@ -33,6 +33,12 @@ public:
         for (; seconds > 0; seconds -= 1 / 60.) frame();
     }
     void draw() { window().draw(true); }
+    void showMainScreen() {
+        for (const char* key : {"World", "Main"}) the<ModuleManager>().open(key);
+        wait(5);
+        for (const char* key : {"OfflineAccounts", "OfflineOnlineTips"}) the<ModuleManager>().close(key);
+        wait(1);
+    }
     Node* root() { return the<Scene>().root(); }
 
     static AppWindow& window() {

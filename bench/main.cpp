@@ -1,6 +1,5 @@
-#include "base/Log.h"
-
 #include "Shading.h"
+#include "base/Log.h"
 
 #include <GLES2/gl2.h>
 #include <benchmark/benchmark.h>

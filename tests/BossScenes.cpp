@@ -296,8 +296,7 @@ TEST_F(BossScenes, TheWorldBossIsAlone) {
     wait(.3);
     EXPECT_TRUE(sees("1.BOSS被击杀后"));
     shot("world-boss-rules");
-    Node* arrow = findNamed("fold");
-    tapAt(arrow->toScreen({arrow->width() / 2, arrow->height() / 2}));
+    tap(findNamed("fold"));
     wait(.5);
     EXPECT_FALSE(sees("1.BOSS被击杀后"));
     EXPECT_TRUE(sees("我的伤害"));

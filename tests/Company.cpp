@@ -78,16 +78,15 @@ TEST_F(Company, FightsTheSameMonsters) {
 }
 
 TEST_F(Company, RevivalTakesBothKindsOfGold) {
-    PracticePlayer& hero = *server().player(the<RoleManager>().getPlayerId());
-    hero.setProp(RoleProp::bindGold, 15);
-    hero.setProp(RoleProp::gold, 15);
-    hero.setProp(RoleProp::hp, 0);
+    hero().setProp(RoleProp::bindGold, 15);
+    hero().setProp(RoleProp::gold, 15);
+    hero().setProp(RoleProp::hp, 0);
     frame();
     the<MsgManager>().request(CGPlayerReliveReq{ReliveWay::Here});
     wait(.1);
-    EXPECT_GT(hero.prop(RoleProp::hp), 0);
-    EXPECT_EQ(hero.prop(RoleProp::bindGold), 0);
-    EXPECT_EQ(hero.prop(RoleProp::gold), 10);
+    EXPECT_GT(hero().prop(RoleProp::hp), 0);
+    EXPECT_EQ(hero().prop(RoleProp::bindGold), 0);
+    EXPECT_EQ(hero().prop(RoleProp::gold), 10);
 }
 
 TEST_F(Company, HearsWhatTheOtherSays) {
@@ -101,7 +100,6 @@ TEST_F(Company, HearsWhatTheOtherSays) {
 }
 
 TEST_F(Company, HearsOnlyWhatIsForHim) {
-    PracticePlayer& hero = *server().player(the<RoleManager>().getPlayerId());
     auto say = [&](int channel, const PlayerId& to = {}) {
         heard<GCChatWordNotify>();
         the<ChatManager>().sendWordMsg({.channel = channel, .toPlayerId = to, .message = "在吗"});
@@ -113,12 +111,12 @@ TEST_F(Company, HearsOnlyWhatIsForHim) {
     EXPECT_EQ(say(PM, other->role.playerId), 1);
     EXPECT_EQ(say(PM, "practice-1"), 0);
     EXPECT_EQ(say(GUILD), 0);
-    hero.setProp(RoleProp::gangId, 5);
+    hero().setProp(RoleProp::gangId, 5);
     other->setProp(RoleProp::gangId, 6);
     EXPECT_EQ(say(GUILD), 0);
     other->setProp(RoleProp::gangId, 5);
     EXPECT_EQ(say(GUILD), 1);
-    ask(CGChatVoiceReq{.channel = PM, .toPlayerId = hero.role.playerId, .voiceMessage = {3, "voice"}});
+    ask(CGChatVoiceReq{.channel = PM, .toPlayerId = hero().role.playerId, .voiceMessage = {3, "voice"}});
     wait(.1);
     EXPECT_EQ(the<ChatManager>().getPmList(other->role.playerId).size(), 2u) << "what he wrote and what he heard";
 }
@@ -156,8 +154,7 @@ TEST_F(Company, OpensTheOthersRedPackets) {
 // One founds a guild, the other joins it.
 TEST_F(Company, MeetsInAGuild) {
     constexpr ItemId Token = 0x20030101, GuildPacket = 0x20E0F021;
-    PracticePlayer& hero = *server().player(the<RoleManager>().getPlayerId());
-    hero.addItem(Token, 1);
+    hero().addItem(Token, 1);
     wait(.1);
     open("GangMain");
     wait(.3);
@@ -169,14 +166,14 @@ TEST_F(Company, MeetsInAGuild) {
     ASSERT_TRUE(the<GangManager>().isGangBangZhu());
     ask(CGApplyJoinGangReq{the<RoleManager>().getHumanData()->getGangId()});
     wait(.1);
-    EXPECT_FALSE(isSameGuild(hero, *other)) << "somebody has to let him in";
+    EXPECT_FALSE(isSameGuild(hero(), *other)) << "somebody has to let him in";
     open("GangApply");
     wait(.1);
     EXPECT_TRUE(sees("青衫客"));
     shot("company-guild-applies");
     tap("全部同意");
     wait(.2);
-    ASSERT_TRUE(isSameGuild(hero, *other));
+    ASSERT_TRUE(isSameGuild(hero(), *other));
     close("GangApply");
     tap("仙盟成员");
     wait(.2);
@@ -205,26 +202,26 @@ TEST_F(Company, MeetsInAGuild) {
     close("Chat");
     the<GangManager>().enterGangCity();
     wait(.2);
-    ask(CGEnterSceneReq{.worldId = hero.data<PracticeScene>().sceneId});
+    ask(CGEnterSceneReq{.worldId = hero().data<PracticeScene>().sceneId});
     the<MsgManager>().request(CGCallBossReq{});
     wait(1.5);
     ASSERT_TRUE(seen()) << "they share the guild's city";
-    ASSERT_EQ(hero.data<PracticeScene>().monsters.size(), 1u);
-    auto& [boss, record] = *hero.data<PracticeScene>().monsters.begin();
+    ASSERT_EQ(hero().data<PracticeScene>().monsters.size(), 1u);
+    auto& [boss, record] = *hero().data<PracticeScene>().monsters.begin();
     record.hp = 1;
     heard<GCGangActResultNotify>();
-    std::int64_t merit = hero.prop(RoleProp::gangMoney);
+    std::int64_t merit = hero().prop(RoleProp::gangMoney);
     ask(CGUseSkillReq{.casterId = other->role.playerId, .skillType = 2001, .skillLevel = 1, .targetId = boss});
     wait(1.2);
     EXPECT_EQ(heard<GCGangActResultNotify>(), 1);
-    EXPECT_GT(hero.prop(RoleProp::gangMoney), merit) << "it pays for both";
+    EXPECT_GT(hero().prop(RoleProp::gangMoney), merit) << "it pays for both";
     close("LuckyMoneyGain");
     wait(.1);
     shot("company-guild-city");
 
     ask(CGExitGangReq{});
     wait(1.2);
-    EXPECT_FALSE(isSameGuild(hero, *other));
+    EXPECT_FALSE(isSameGuild(hero(), *other));
     EXPECT_FALSE(seen()) << "the city is the guild's";
     ask(CGChatWordReq{.channel = ENUM::CHAT_CHANNEL::GUILD, .message = "还在吗"});
     open(ChatLoadData{.channel = ENUM::CHAT_CHANNEL::GUILD});

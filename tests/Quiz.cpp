@@ -52,8 +52,7 @@ TEST_F(Quiz, IsEnteredAnsweredAndRewarded) {
     close("OfflineAccounts");
     Node* host = find("学士 顾清言");
     tapAt(host->toScreen({host->width() / 2, -60})); // below his name
-    for (int i = 0; i < 12 && !isOpen("QuestionEnter"); ++i) wait(.25);
-    ASSERT_TRUE(isOpen("QuestionEnter"));
+    ASSERT_TRUE(comes([&] { return isOpen("QuestionEnter"); }, 3));
     wait(.5);
     shot("quiz-entry");
     tap("进入");
@@ -81,8 +80,7 @@ TEST_F(Quiz, IsEnteredAnsweredAndRewarded) {
     EXPECT_TRUE(sees("9600")) << "taking part brings something too";
 
     int pills = server().player()->itemCount(0x20020003);
-    for (int i = 0; i < 20 && !isOpen("CopyOver"); ++i) wait(.25);
-    ASSERT_TRUE(isOpen("CopyOver"));
+    ASSERT_TRUE(comes([&] { return isOpen("CopyOver"); }, 5));
     wait(1.5);
     EXPECT_TRUE(sees("我的积分：10")) << testing::PrintToString(texts());
     EXPECT_GT(server().player()->itemCount(0x20020003), pills);

@@ -27,10 +27,6 @@ protected:
     CopyRoomData* room() { return the<CopyTeamManager>().getRoomData(); }
     PracticePlayer& hero() { return *server().player(the<RoleManager>().getPlayerId()); }
     int copyId() { return the<RoleManager>().getCopyId(); }
-    template <class Condition> bool comes(Condition condition, int seconds) {
-        for (int i = 0; i < 4 * seconds && !condition(); ++i) wait(.25);
-        return condition();
-    }
 };
 
 TEST_F(TeamCopies, RoomsOfTheHighestOpenCopy) {

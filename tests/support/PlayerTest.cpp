@@ -128,8 +128,7 @@ std::vector<std::string> PlayerTest::texts() const {
 bool PlayerTest::sees(std::string_view text) const { return find(text) != nullptr; }
 
 void PlayerTest::waitFor(std::string_view text, int seconds) {
-    for (int i = 0; i < seconds * 4 && !sees(text); ++i) wait(.25);
-    EXPECT_TRUE(sees(text)) << text << " of " << testing::PrintToString(texts());
+    EXPECT_TRUE(comes([&] { return sees(text); }, seconds)) << text << " of " << testing::PrintToString(texts());
 }
 
 Node* PlayerTest::find(std::string_view text, int which) const {

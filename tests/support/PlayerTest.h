@@ -51,6 +51,10 @@ protected:
     void type(std::string_view text); // into the box that has the focus, or the first one in sight
     void wait(double seconds);        // in frames of a sixtieth
     void frame() { wait(1 / 60.); }
+    template <class Condition> bool comes(Condition condition, int seconds) { // waits for it
+        for (int i = 0; i < 4 * seconds && !condition(); ++i) wait(.25);
+        return condition();
+    }
 
     // ---- the player's eyes
     bool sees(std::string_view text) const;                // a text that holds it is in sight

@@ -166,6 +166,11 @@ template <class Row> std::vector<Row*> rowsOf() { // all rows of a table, in its
     for (auto& [key, row] : require<Row>()) rows.push_back(&row);
     return rows;
 }
+template <class Row, class Key = int> const Row& rowOrNone(const Key& key = 1) { // an empty one where there is none
+    static const Row none{};
+    const Row* row = require<Row>().find(key);
+    return row ? *row : none;
+}
 template <class Row> Row& requireRecord() { return the<Tables>().record<Row>(); } // for tables that are one record
 
 } // namespace zk

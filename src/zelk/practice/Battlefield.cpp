@@ -13,19 +13,17 @@ namespace {
 
 constexpr int Reason = 41, TellEvery = 3; // seconds
 
-int scoreOf(const PracticeFight& fight) { return fight.fighters.empty() ? 0 : fight.fighters.front().score; }
-
 void tell(PracticePlayer& player) {
     const PracticeFight& fight = player.data<PracticeFight>();
     GCGetBattleRsp battle{.campScore = fight.campScores()};
     for (const PracticeFighter& fighter : fight.ranking())
         battle.topList.try_emplace(fighter.camp, fighter.playerId, fighter.roleName);
     player.send(battle);
-    player.send(GCUpdateBattleScoreNotify{scoreOf(fight)});
+    player.send(GCUpdateBattleScoreNotify{fight.ownScore()});
 }
 
 void end(PracticePlayer& player, const PracticeFight& fight, bool) {
-    int score = scoreOf(fight), camp = fight.fighters.front().camp;
+    int score = fight.ownScore(), camp = fight.fighters.front().camp;
     GCBattleResultNotify result{.campRank = 1, .score = score, .campScore = fight.campScores()};
     for (auto [other, points] : result.campScore) result.campRank += points > result.campScore[camp];
     for (const BattleAwardConfig* award : rowsOf<BattleAwardConfig>())

@@ -24,7 +24,6 @@ template <class Rows, class IsOwn> int rankOf(const Rows& rows, IsOwn isOwn) {
     return int(std::ranges::find_if(rows, isOwn) - rows.begin()) + 1;
 }
 
-int scoreOf(const PracticeFight& fight) { return fight.fighters.empty() ? 0 : fight.fighters.front().score; }
 std::int64_t totalHurt(const PracticeFight& fight, const PlayerId& playerId) {
     std::int64_t all = 0;
     for (const auto& [monsterId, hurts] : fight.hurts)
@@ -34,7 +33,7 @@ std::int64_t totalHurt(const PracticeFight& fight, const PlayerId& playerId) {
 
 } // namespace
 
-std::string practiceOwnGuild(PracticePlayer& player) {
+std::string practiceOwnGuild(const PracticePlayer& player) {
     return player.role.gangName.empty() ? Guilds[0] : player.role.gangName;
 }
 std::string practiceGuildOf(PracticePlayer& player, const PracticeFighter& fighter) {
@@ -69,7 +68,7 @@ ZK_ANSWER(CGAskGangPointListReq) {
     player.send(GCAskGangPointListRsp{rows, rank, rank <= int(rows.size()) ? rows[std::size_t(rank) - 1].point : 0});
 }
 ZK_ANSWER(CGAskPlayerPointListReq) {
-    GCAskPlayerPointListRsp all{.myPoint = scoreOf(fightOf(player))};
+    GCAskPlayerPointListRsp all{.myPoint = fightOf(player).ownScore()};
     for (const PracticeFighter& fighter : fightOf(player).ranking())
         all.playerPointList.push_back({fighter.playerId, fighter.roleName, fighter.score});
     all.myPointRank = rankOf(all.playerPointList, [&](auto& row) { return row.playerId == player.role.playerId; });

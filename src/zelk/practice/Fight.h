@@ -66,6 +66,7 @@ struct PracticeFight {
     std::vector<Reward> picked{}; // that he has picked up
 
     std::vector<PracticeFighter> ranking() const; // best score first
+    int ownScore() const { return fighters.empty() ? 0 : fighters.front().score; }
     std::map<int, int> campScores() const;
     std::vector<HurtRow> hurtList(std::uint32_t monsterId) const;
 

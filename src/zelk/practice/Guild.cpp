@@ -29,11 +29,7 @@ struct AllGuilds {
 };
 
 std::int64_t now() { return std::int64_t(the<Clock>().now()); }
-const GangConfig& levelOf(PracticeGuild& guild) {
-    static const GangConfig none{};
-    const GangConfig* cfg = require<GangConfig>().find(guild.record().level);
-    return cfg ? *cfg : none;
-}
+const GangConfig& levelOf(PracticeGuild& guild) { return rowOrNone<GangConfig>(guild.record().level); }
 bool isFull(PracticeGuild& guild) { return int(guild.record().memberList.size()) >= levelOf(guild).memberCount; }
 
 void count(PracticeGuild& guild) {

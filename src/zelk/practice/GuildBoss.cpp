@@ -47,11 +47,7 @@ CalledBoss& bossOf(PracticeServer& server, PracticeGuild& guild) {
     return boss;
 }
 
-const GangBossConfig& configOf(const CalledBoss& boss) {
-    static const GangBossConfig none{};
-    const GangBossConfig* cfg = require<GangBossConfig>().find(boss.stage);
-    return cfg ? *cfg : none;
-}
+const GangBossConfig& configOf(const CalledBoss& boss) { return rowOrNone<GangBossConfig>(boss.stage); }
 
 struct KnownActivity {
     std::optional<bool> runs{}; // as the player was told last

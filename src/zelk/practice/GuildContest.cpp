@@ -2,6 +2,7 @@
 
 #include "base/Geometry.h"
 #include "core/Tables.h"
+#include "practice/Battles.h"
 #include "practice/Fight.h"
 #include "protocol/CopyDef.h"
 #include "tables/Battle.h"
@@ -15,7 +16,7 @@ namespace {
 
 constexpr int Castle = 10001, Reason = 43, TellEvery = 3; // seconds
 constexpr int ResourcesOfOne = 10, KillsOfALayer = 3, MostLayers = 20;
-constexpr const char *Holder = "破军堂", *HolderLeader = "剑问苍穹", *NoGuild = "云天盟";
+constexpr const char *Holder = "破军堂", *HolderLeader = "剑问苍穹";
 
 // What he has gathered at the two places, by the monsters that have fallen there.
 struct ContestResources {
@@ -23,12 +24,6 @@ struct ContestResources {
     int kills[2]{};
     bool holds = false; // his guild has taken the general
 };
-
-int scoreOf(const PracticeFight& fight) { return fight.fighters.empty() ? 0 : fight.fighters.front().score; }
-
-std::string guildOf(const PracticePlayer& player) {
-    return player.role.gangName.empty() ? NoGuild : player.role.gangName;
-}
 
 PracticeBoss theBoss(PracticePlayer& player) {
     auto bosses = practiceBosses(player);
@@ -40,17 +35,18 @@ GCSiegeBossHpRateRsp contest(PracticePlayer& player) {
     PracticeBoss boss = theBoss(player);
     bool& isHis = player.data<ContestResources>().holds;
     isHis = isHis || boss.backIn > 0;
-    return {boss.backIn ? 0 : boss.hpRate, isHis ? guildOf(player) : Holder};
+    return {boss.backIn ? 0 : boss.hpRate, isHis ? practiceOwnGuild(player) : Holder};
 }
 
 // The gate holds until some of its guards have fallen.
 GCGetSiegeInfoRsp siege(PracticePlayer& player) {
     constexpr int Guards = 3;
     const PracticeFight& fight = player.data<PracticeFight>();
-    GCGetSiegeInfoRsp info{
-        .gateFlag = fight.fallen > Guards, .hpRate = int(10000 * theBoss(player).hpRate), .selfPoint = scoreOf(fight)};
+    GCGetSiegeInfoRsp info{.gateFlag = fight.fallen > Guards,
+                           .hpRate = int(10000 * theBoss(player).hpRate),
+                           .selfPoint = fight.ownScore()};
     for (const PracticeFighter& fighter : fight.fighters)
-        info.gangPointMap[fighter.objId.empty() ? guildOf(player) : Holder] += fighter.score;
+        info.gangPointMap[fighter.objId.empty() ? practiceOwnGuild(player) : Holder] += fighter.score;
     return info;
 }
 
@@ -64,10 +60,10 @@ void countResources(PracticePlayer& player, const SiegeConfig& cfg) {
 }
 
 void end(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
-    GCSiegeResultNotify result{.winGangName = Holder, .masterName = HolderLeader, .myPoint = scoreOf(fight)};
+    GCSiegeResultNotify result{.winGangName = Holder, .masterName = HolderLeader, .myPoint = fight.ownScore()};
     result.myGangPointRank = isWon ? 1 : 2;
     if (isWon) {
-        result.winGangName = guildOf(player);
+        result.winGangName = practiceOwnGuild(player);
         result.masterName = player.role.roleName;
     }
     if (const CopyConfig* copy = require<CopyConfig>().find(fight.copyId))
@@ -104,7 +100,7 @@ ZK_ON_SECOND {
     countResources(player, *cfg);
     if (fight.secondsLeft % TellEvery) return;
     if (fight.copyId == Castle) return player.send(siege(player));
-    player.send(GCSiegeDataBrodcast{scoreOf(fight)});
+    player.send(GCSiegeDataBrodcast{fight.ownScore()});
     player.send(contest(player));
 }
 

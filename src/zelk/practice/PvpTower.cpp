@@ -27,11 +27,7 @@ struct TowerClimb {
 };
 TowerClimb& climbOf(PracticePlayer& player) { return player.data<TowerClimb>(); }
 PracticeFight& fightOf(PracticePlayer& player) { return player.data<PracticeFight>(); }
-const HuaShanConfig& cfg() {
-    static const HuaShanConfig none;
-    const HuaShanConfig* row = require<HuaShanConfig>().find(1);
-    return row ? *row : none;
-}
+const HuaShanConfig& cfg() { return rowOrNone<HuaShanConfig>(); }
 template <class T> T of(const std::vector<T>& list, int floor) {
     return floor >= 1 && floor <= int(list.size()) ? list[std::size_t(floor) - 1] : T();
 }

@@ -36,11 +36,7 @@ struct Quiz {
     std::map<PlayerId, int> points{}, right{};
 };
 
-const QuestionActConfig& rules() {
-    static const QuestionActConfig none;
-    const QuestionActConfig* row = require<QuestionActConfig>().find(1);
-    return row ? *row : none;
-}
+const QuestionActConfig& rules() { return rowOrNone<QuestionActConfig>(); }
 
 // One for all who are there, which begins with the first of them.
 Quiz& quizOf(PracticePlayer& player) {

@@ -2,6 +2,7 @@
 #include "base/Geometry.h"
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Battles.h"
 #include "practice/Fight.h"
 #include "protocol/CopyDef.h"
 #include "protocol/RoleProp.h"
@@ -19,7 +20,7 @@ namespace {
 
 constexpr int King = 4, TellEvery = 3, TameTime = 5, RivalTames = 40, FullShield = 100, RivalServer = 7; // seconds
 constexpr float AtBeast = 220;
-constexpr const char *OwnGuild = "云天盟", *RivalGuild = "破军堂", *RivalId = "900002";
+constexpr const char *RivalGuild = "破军堂", *RivalId = "900002";
 
 struct CitySiege {
     int sceneId = 0;
@@ -47,9 +48,6 @@ GangId ownId(const PracticePlayer& player) {
     std::int64_t id = player.prop(RoleProp::gangId);
     return id ? std::to_string(id) : "900001";
 }
-std::string ownName(const PracticePlayer& player) {
-    return player.role.gangName.empty() ? OwnGuild : player.role.gangName;
-}
 int ownServer(const PracticePlayer& player) { return int(std::atoll(player.role.playerId.c_str()) >> 32); }
 
 // Of his own side, then of the other one.
@@ -66,11 +64,9 @@ double totemRate(PracticePlayer& player) {
     return 0;
 }
 // The first half is his own side's share of all that has been achieved.
-double ownShare(const PracticeFight& fight) {
-    double own = 0, all = 0;
-    for (const PracticeFighter& fighter : fight.fighters)
-        all += fighter.score, own += fighter.objId.empty() ? fighter.score : 0;
-    return all > 0 ? own / all : .5;
+double ownShare(PracticePlayer& player) {
+    auto [own, rival] = points(player);
+    return own + rival > 0 ? double(own) / (own + rival) : .5;
 }
 
 const PracticeFighter* tamerOf(PracticePlayer& player) {
@@ -81,14 +77,13 @@ const PracticeFighter* tamerOf(PracticePlayer& player) {
 
 void tellLocal(PracticePlayer& player) {
     const CitySiege& siege = siegeOf(player);
-    const PracticeFight& fight = player.data<PracticeFight>();
     if (cityOf(player, false) != King) {
-        GCAskNsWeiInfoRsp city{
-            .occServeerId = siege.isTaken ? ownId(player) : "0",
-            .occGangName = siege.isTaken ? ownName(player) : "",
-            .totemRate = totemRate(player),
-            .weiData = {{ownId(player), ownName(player), ownShare(fight)}, {RivalId, RivalGuild, 1 - ownShare(fight)}},
-            .startTime = siege.startTime};
+        GCAskNsWeiInfoRsp city{.occServeerId = siege.isTaken ? ownId(player) : "0",
+                               .occGangName = siege.isTaken ? practiceOwnGuild(player) : "",
+                               .totemRate = totemRate(player),
+                               .weiData = {{ownId(player), practiceOwnGuild(player), ownShare(player)},
+                                           {RivalId, RivalGuild, 1 - ownShare(player)}},
+                               .startTime = siege.startTime};
         std::ranges::stable_sort(city.weiData, std::greater(), &SiegeGangHurtRow::hurtRate);
         return player.send(city);
     }
@@ -98,7 +93,7 @@ void tellLocal(PracticePlayer& player) {
         king.aniMasterPlayerId = tamer->playerId;
         king.aniMasterName = tamer->roleName;
         king.aniMasterServerId = isOwn ? ownId(player) : RivalId;
-        king.aniMasterGangName = isOwn ? ownName(player) : RivalGuild;
+        king.aniMasterGangName = isOwn ? practiceOwnGuild(player) : RivalGuild;
         king.maxShieldNum = FullShield;
     }
     player.send(king);
@@ -106,11 +101,10 @@ void tellLocal(PracticePlayer& player) {
 
 void tellCross(PracticePlayer& player) {
     const CitySiege& siege = siegeOf(player);
-    const PracticeFight& fight = player.data<PracticeFight>();
     if (cityOf(player, true) != King) {
         GCAskWeiInfoRsp city{.occServeerId = siege.isTaken ? ownServer(player) : 0,
                              .totemRate = totemRate(player),
-                             .weiData = {{ownServer(player), ownShare(fight)}, {RivalServer, 1 - ownShare(fight)}},
+                             .weiData = {{ownServer(player), ownShare(player)}, {RivalServer, 1 - ownShare(player)}},
                              .startTime = siege.startTime};
         std::ranges::stable_sort(city.weiData, std::greater(), &SiegeServerHurtRow::hurtRate);
         return player.send(city);
@@ -132,7 +126,7 @@ void takeCity(PracticePlayer& player, int city, bool isCross) {
     std::vector<SiegeCity> cities(King);
     SiegeCity& taken = cities[std::size_t(city) - 1];
     taken.serverId = isCross ? ownServer(player) : 0;
-    if (!isCross) taken.gangId = ownId(player), taken.gangName = ownName(player);
+    if (!isCross) taken.gangId = ownId(player), taken.gangName = practiceOwnGuild(player);
     tell(player);
     if (isCross) player.send(GCCrossSiegeCityBrushNotify{cities});
     else player.send(GCNewSiegeCityBrushNotify{1, cities});
@@ -175,7 +169,7 @@ ZK_ANSWER(CGAskWeiInfoReq) { tellCross(player); }
 ZK_ANSWER(CGAskZhuInfoReq) { tellCross(player); }
 ZK_ANSWER(CGAskNsGangRankReq) {
     auto [own, rival] = points(player);
-    GCAskNsGangRankRsp all{{{ownId(player), ownName(player), own}, {RivalId, RivalGuild, rival}}};
+    GCAskNsGangRankRsp all{{{ownId(player), practiceOwnGuild(player), own}, {RivalId, RivalGuild, rival}}};
     std::ranges::stable_sort(all.gangPointRank, std::greater(), &SiegeGangPointRow::point);
     player.send(all);
 }

@@ -28,7 +28,6 @@ struct TerritoryWar {
 int resourcesOf(PracticePlayer& player) {
     return player.data<PracticeFight>().fallen * ResourcesOfOne - player.data<TerritoryWar>().spent;
 }
-int scoreOf(const PracticeFight& fight) { return fight.fighters.empty() ? 0 : fight.fighters.front().score; }
 
 double lifeOf(PracticePlayer& player, std::uint32_t kind) {
     for (const PracticeBoss& boss : practiceBosses(player))
@@ -71,7 +70,7 @@ void hurtOwnFlag(PracticePlayer& player) {
 }
 
 void end(PracticePlayer& player, const PracticeFight& fight, bool) {
-    GCLigeanceResultNotify result{.ligeance = City, .myScore = scoreOf(fight)};
+    GCLigeanceResultNotify result{.ligeance = City, .myScore = fight.ownScore()};
     for (const LigeanceLeveAwardsConfig* award : rowsOf<LigeanceLeveAwardsConfig>())
         if (award->point <= result.myScore) practiceAddRewards(result.awards, award->autoAwards);
     practiceGive(player, result.awards, Reason);
@@ -91,9 +90,11 @@ bool payChariot(PracticePlayer& player, const LigeanceConfig::ChariotCost& cost,
 } // namespace
 
 ZK_ANSWER(CGligeanceGangScoreReq) { tell(player); }
-ZK_ANSWER(CGLigeanceTotemAffiliationReq) { player.send(GCLigeanceTotemAffiliationRsp{player.data<TerritoryWar>().holder}); }
+ZK_ANSWER(CGLigeanceTotemAffiliationReq) {
+    player.send(GCLigeanceTotemAffiliationRsp{player.data<TerritoryWar>().holder});
+}
 ZK_ANSWER(CGLigeanceSelfResDataReq) {
-    player.send(GCLigeanceSelfResDataRsp{request.from, resourcesOf(player), scoreOf(player.data<PracticeFight>())});
+    player.send(GCLigeanceSelfResDataRsp{request.from, resourcesOf(player), player.data<PracticeFight>().ownScore()});
 }
 ZK_ANSWER(CGBuyChariotReq) {
     const LigeanceConfig* cfg = require<LigeanceConfig>().find(1);
@@ -111,7 +112,8 @@ ZK_ANSWER(CGCancelChariotReq) {
 ZK_ON_SECOND {
     const PracticeFight& fight = player.data<PracticeFight>();
     if (fight.copyType != CopyDef::Ligeance) {
-        if (player.data<TerritoryWar>().holder != TerritorySide::Nobody || player.data<TerritoryWar>().spent) player.data<TerritoryWar>() = {};
+        if (player.data<TerritoryWar>().holder != TerritorySide::Nobody || player.data<TerritoryWar>().spent)
+            player.data<TerritoryWar>() = {};
         return;
     }
     if (fight.isOver) return;

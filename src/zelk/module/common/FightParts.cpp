@@ -14,6 +14,9 @@
 #include "state/copy/CopyManager.h"
 #include "tables/Monster.h"
 
+#include <tuple>
+#include <utility>
+
 namespace zk {
 
 namespace FightLook {
@@ -51,11 +54,15 @@ Node* FightPage::addTitle(float height) {
     return _root->add<Sprite9>("image/shijieboss_heitiao.png", Size{Width, height})->anchor(0, 1);
 }
 
+static std::pair<ProgressBar*, Label*> addLifeBar(Node* to, float width, float y) {
+    to->add<Sprite9>("image/zhujiemian_jindutiaodi.png", Size{width, 18})->anchor(0, .5f)->pos(Side, y);
+    auto* bar = to->add<ProgressBar>("image/zhujiemian_jindutiao.png", Size{width - 4, 14});
+    bar->anchor(0, .5f)->pos(Side + 2, y);
+    return {bar, word(to, "", {Side + width / 2, y})};
+}
+
 BossLife::BossLife(std::string_view go, TapFunc onGo, float width) {
-    add<Sprite9>("image/zhujiemian_jindutiaodi.png", Size{width, 18})->anchor(0, .5f)->pos(Side, 0);
-    _bar = add<ProgressBar>("image/zhujiemian_jindutiao.png", Size{width - 4, 14});
-    _bar->anchor(0, .5f)->pos(Side + 2, 0);
-    _text = word(this, "", {Side + width / 2, 0});
+    std::tie(_bar, _text) = addLifeBar(this, width, 0);
     add<Button>(UIUtil::YELLOW, go, 18)->size(68, 34)->pos(Width - 46, 0)->onTap(std::move(onGo));
     set(100);
 }
@@ -137,12 +144,8 @@ void BossList::fillRow(ListRow& row) {
     const SceneBoss& boss = _bosses[std::size_t(row.index()) - 1];
     if (row.isNew()) {
         line(&row, "", {Side, 36})->name("name");
-        row.add<Sprite9>("image/zhujiemian_jindutiaodi.png", Size{BarWidth, 18})->anchor(0, .5f)->pos(Side, BarY);
-        row.add<ProgressBar>("image/zhujiemian_jindutiao.png", Size{BarWidth - 4, 14})
-            ->name("life")
-            ->anchor(0, .5f)
-            ->pos(Side + 2, BarY);
-        word(&row, "", {Side + BarWidth / 2, BarY})->name("text");
+        auto [bar, text] = addLifeBar(&row, BarWidth, BarY);
+        bar->name("life"), text->name("text");
         row.add<Button>(UIUtil::YELLOW, L("needday_qianwang"), 18)->size(68, 34)->pos(Width - 46, 24)->tag(1);
     }
     const MonsterConfig* monster = _tellsLevel ? the<CopyManager>().getMonsterCfg(boss.bossId) : nullptr;

@@ -12,11 +12,7 @@ void PeakBattleManager::registerAll(bool isRegister) {
     registerCmd(&PeakBattleManager::onGCCross3v3PlayerResDataRsp, isRegister);
 }
 
-const PeakBattleConfig& PeakBattleManager::getBattleCfg() const {
-    static const PeakBattleConfig none;
-    const PeakBattleConfig* row = require<PeakBattleConfig>().find(1);
-    return row ? *row : none;
-}
+const PeakBattleConfig& PeakBattleManager::getBattleCfg() const { return rowOrNone<PeakBattleConfig>(); }
 
 std::int64_t PeakBattleManager::getNextEnterTime() const {
     return _nextEnterTime > the<SchedulerCaller>().getServerTime() ? _nextEnterTime : 0;

@@ -194,11 +194,7 @@ ObjConfig* CopyManager::getObjCfg(std::uint32_t monsterId) const { return the<Wo
 TowerConfig* CopyManager::getTowerconfig(int floor) const { return require<TowerConfig>().find(floor); }
 int CopyManager::getTowerMaxFloor() const { return int(require<TowerConfig>().size()); }
 
-const BossOtherConfig& CopyManager::getBossSceneOtherCfg() const {
-    static const BossOtherConfig none;
-    const BossOtherConfig* row = require<BossOtherConfig>().find(1);
-    return row ? *row : none;
-}
+const BossOtherConfig& CopyManager::getBossSceneOtherCfg() const { return rowOrNone<BossOtherConfig>(); }
 
 BossNewOtherConfig& CopyManager::getBossOtherCfg() const {
     static BossNewOtherConfig none;

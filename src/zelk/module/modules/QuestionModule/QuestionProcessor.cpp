@@ -23,11 +23,7 @@ namespace {
 constexpr std::string_view Timer = "QuestionProcessor_tick";
 constexpr int ResultTime = 5; // seconds
 
-const QuestionActConfig& rules() {
-    static const QuestionActConfig none;
-    const QuestionActConfig* row = require<QuestionActConfig>().find(1);
-    return row ? *row : none;
-}
+const QuestionActConfig& rules() { return rowOrNone<QuestionActConfig>(); }
 
 std::string optionOf(const QuestionBankConfig* question, int option) {
     return question && option >= 1 && option <= int(question->options.size())

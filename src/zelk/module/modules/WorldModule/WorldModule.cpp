@@ -52,11 +52,10 @@ constexpr float HidesFrom = 100; // height of a thing that can hide somebody
 // Figures of those who wear nothing special.
 constexpr std::uint32_t PlainMan = 0x10110001, PlainWoman = 0x10120001, PlainMonster = 0x70110001;
 constexpr int Magician = 2; // career
-constexpr std::pair<std::uint32_t, std::string_view> Things[] = {{0x60200112, "world/tomb.png"},
-                                                                 {0x70113401, "world/totem.png"},
-                                                                 {0x70113402, "world/flag-blue.png"},
-                                                                 {0x70113403, "world/flag-red.png"},
-                                                                 {0x60200301, "place/fire-bowl.png"}};
+constexpr std::pair<std::uint32_t, std::string_view> Things[] = {
+    {0x60200112, "world/tomb.png"},     {0x60201201, "world/castle-gate.png"}, {0x70113401, "world/totem.png"},
+    {0x70113411, "world/totem.png"},    {0x70113402, "world/flag-blue.png"},   {0x70113403, "world/flag-red.png"},
+    {0x60200301, "place/fire-bowl.png"}};
 // What a figure does beside the actions of the core.
 constexpr int Fallen = 6, Casting = 10, Sitting = 18, OnMount = 22, Riding = 23;
 constexpr float BlowTime = .5f; // as long as the core lets an attack last, and a little less
@@ -125,9 +124,6 @@ std::string pictureOf(const WorldObj& obj) {
     auto thing = std::ranges::find(Things, obj.getObjType(), &std::pair<std::uint32_t, std::string_view>::first);
     if (thing != std::end(Things)) return std::string(thing->second);
     if (obj.getObjType() >> 20 == 0x603) return "world/herb.png";
-    constexpr std::uint32_t CastleGate = 0x60201201, CityTotem = 0x70113411;
-    if (obj.getObjType() == CastleGate) return "world/castle-gate.png";
-    if (obj.getObjType() == CityTotem) return "world/totem.png";
     return obj.getCategory() == ObjCategory::COLLECT ? GameUtil::getItemIcon(obj.getObjType()) : "";
 }
 
@@ -155,10 +151,10 @@ struct AnswerPlace {
 };
 std::vector<AnswerPlace> answerPlaces() {
     std::vector<AnswerPlace> places;
-    if (const WorldObj* flag = the<QuestionManager>().getFlag(1))
-        places.push_back({"A", {70, 150, 220, 90}, flag->getPosition()});
-    if (const WorldObj* flag = the<QuestionManager>().getFlag(2))
-        places.push_back({"B", {224, 90, 80, 90}, flag->getPosition()});
+    int slot = 0;
+    for (auto [letter, color] : {std::pair{"A", Color{70, 150, 220, 90}}, {"B", Color{224, 90, 80, 90}}})
+        if (const WorldObj* flag = the<QuestionManager>().getFlag(++slot))
+            places.push_back({letter, color, flag->getPosition()});
     return places;
 }
 

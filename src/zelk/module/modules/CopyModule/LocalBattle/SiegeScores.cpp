@@ -24,9 +24,7 @@ void SiegeScores::addWindow(const Look& look) {
     auto* window = _root->add<Window>(WindowSize, look.title, type)->onClose({this, &SiegeScores::onClose});
     Rect room = window->area();
     Point middle = room.middle();
-    window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{room.width, room.height})
-        ->pos(middle)
-        ->onTouch([](const TouchEvent&) { return true; });
+    window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{room.width, room.height})->pos(middle);
     auto* in = window->add<Node>()->pos(middle);
     for (int i = 0; i < 3; ++i)
         in->add<Label>(L(look.heads[i]), 20, COLOR_NEW_6)->pos(Columns[i] - ListWidth / 2, ListHeight / 2 + 46);

@@ -28,7 +28,7 @@ using namespace Palette;
 
 constexpr std::string_view CloseTimer = "copy_team_module_delay_close";
 constexpr int JoinsAfter = 10; // seconds
-constexpr std::size_t Seats = 3;
+constexpr std::size_t Seats = CopyTeamManager::Seats;
 constexpr std::string_view Paper = "#common2plist/tongyong_toudi1.png",
                            Card = "#common2plist/tongyong_wenzidikuang.png";
 constexpr std::string_view Off = "#common2plist/tongyong_gouxuankuang.png", On = "#common2plist/tongyong_gouxuan.png";
@@ -156,7 +156,7 @@ void CopyRoomPage::resetShowList(const std::vector<CopyRoomRow>& rooms) {
                         .career = room.captainCareer,
                         .name = shownName(room.captainId, room.captainName),
                         .caption = L("copy_new_duiwurenshu"),
-                        .value = "(" + std::to_string(room.count) + "/3)",
+                        .value = "(" + std::to_string(room.count) + "/" + std::to_string(Seats) + ")",
                         .mark = isFull ? "word/duorenfuben_manyuan.png" : ""});
         if (isFull) continue;
         rows.back().action = "GangListModule_jiaru2";
@@ -251,7 +251,7 @@ void CopyRoomPage::onEnterCopy(std::string_view name, bool isOn) {
     } else if (name == "ready") {
         team.readyStart();
     } else if (name == "start") {
-        startCopyTeam();
+        team.startCopyTeam();
     } else if (name == "cancel") {
         request(CGCopyRoomReadyReq{0});
         changeAutoReadyBtn(false);
@@ -266,8 +266,6 @@ void CopyRoomPage::onEnterCopy(std::string_view name, bool isOn) {
         if (isOn) team.startAuto();
     }
 }
-
-void CopyRoomPage::startCopyTeam() { the<CopyTeamManager>().startCopyTeam(); }
 
 void CopyRoomPage::openCreate() {
     const PlayerRecord* human = the<RoleManager>().getHumanData();

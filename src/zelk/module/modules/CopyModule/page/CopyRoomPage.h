@@ -41,7 +41,6 @@ protected:
     void registerAll(bool isRegister) override;
     void updateRoom(); // asks for the copy's rooms, unless he sits in one
     void openCreate();
-    virtual void startCopyTeam();
 
     static constexpr float PanelX = 116, PanelWidth = 414, Top = 248; // of the right half
     Label* _name = nullptr;                                           // of the copy

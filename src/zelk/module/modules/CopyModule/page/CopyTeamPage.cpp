@@ -58,7 +58,7 @@ void CopyTeamPage::begin(const CopyData& asked, bool isAsked) {
     _copies = getCopies();
     const CopyProgress* first = _copies.empty() ? nullptr : the<CopyManager>().getCopyItem(_copies.front()->copyId);
     _times = first ? first->times : 0;
-    _copyId = _selected = 0;
+    _selected = 0;
     auto [top, chosen] = isAsked ? getFirstAndSelectIndex(asked.copyId) : std::pair{1, 1};
     _list->reload(top);
     onSelected(chosen);
@@ -116,7 +116,6 @@ void CopyTeamPage::onSelected(int index) {
     if (!exists || getCopyState(_copies[std::size_t(index) - 1]->copyId) <= 0)
         return the<TipsWordManager>().showKey("copy_tips_dengjibuzu");
     _selected = index;
-    _copyId = _copies[std::size_t(index) - 1]->copyId;
     _list->refresh();
     updateInfo();
 }
@@ -126,7 +125,7 @@ void CopyTeamPage::updateInfo() {
     std::vector<Reward> drops = copy.dropItems;
     std::erase_if(drops, [](const Reward& drop) { return !GameUtil::isMyCareerItem(drop.itemId); });
     _drops->show(drops);
-    const CopyConfig* cfg = the<CopyManager>().getCopyCfg(_copyId);
+    const CopyConfig* cfg = the<CopyManager>().getCopyCfg(copy.copyId);
     _name->text(cfg ? format("%s(Lv.%d)", cfg->name, cfg->level) : "");
     showCounts();
     updateRoom();

@@ -18,7 +18,7 @@ protected:
 
     void addCopies() override;
     void begin(const CopyData& asked, bool isAsked) override;
-    int getCopyId() const override { return _copyId; }
+    int getCopyId() const override { return _selected ? _copies[std::size_t(_selected) - 1]->copyId : 0; }
     void updateInfo() override;
 
     virtual std::vector<const CopyTeamConfig*> getCopies() const;       // in the order of the list
@@ -36,7 +36,7 @@ private:
     void onSelected(int index);
 
     std::vector<const CopyTeamConfig*> _copies;
-    int _selected = 0, _copyId = 0;
+    int _selected = 0;
     ListView* _list = nullptr;
 };
 

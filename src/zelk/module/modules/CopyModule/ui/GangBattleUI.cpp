@@ -1,4 +1,3 @@
-#include "base/Format.h"
 #include "core/ClassRegistry.h"
 #include "core/Language.h"
 #include "core/Tables.h"
@@ -96,11 +95,7 @@ private:
         Label* text = nullptr;
     };
 
-    static const LigeanceConfig& cfg() {
-        static const LigeanceConfig none;
-        const LigeanceConfig* row = require<LigeanceConfig>().find(1);
-        return row ? *row : none;
-    }
+    static const LigeanceConfig& cfg() { return rowOrNone<LigeanceConfig>(); }
     static bool attacks() { return the<RoleManager>().getCamp() == AttackingCamp; }
 
     void addFront(Front front, std::string_view name, std::string_view bar) {
@@ -128,7 +123,7 @@ private:
         const Life& life = _fronts[std::size_t(front)];
         double percent = 100 * std::clamp(rate, 0., 1.);
         life.bar->percent(float(percent));
-        life.text->text(format("%.1f%%", percent));
+        life.text->text(FightLook::percent(percent));
     }
     void showGuild(const Guild& row, const TerritoryScore& guild) {
         row.name->text(GameUtil::getStringByWidth(guild.gangName, 130, 18));

@@ -1,4 +1,3 @@
-#include "base/Format.h"
 #include "core/ClassRegistry.h"
 #include "core/Language.h"
 #include "core/Tables.h"
@@ -29,7 +28,6 @@ namespace {
 enum : int { DefendingCamp = 10001, AttackingCamp = 10002 };
 constexpr int ResultTime = 10, HonourShop = 4;
 
-std::string percentOf(double rate) { return format("%.1f%%", rate * 100); }
 FindWayEvent wayTo(MapPos place) {
     return {.worldId = the<RoleManager>().getSceneId(), .worldPt = place, .selectData = {.autoAttack = true}};
 }
@@ -63,11 +61,7 @@ private:
         MapPos place{};
     };
 
-    static const SiegeConfig& cfg() {
-        static const SiegeConfig none;
-        const SiegeConfig* row = require<SiegeConfig>().find(1);
-        return row ? *row : none;
-    }
+    static const SiegeConfig& cfg() { return rowOrNone<SiegeConfig>(); }
     static std::string sideOf(int camp) {
         return camp == AttackingCamp ? "word/xianmengzhengba_zi_gong.png" : "word/xianmengzhengba_zi_shou.png";
     }
@@ -196,9 +190,9 @@ void PVPBossCopyUI::onHurts(const GCAskHurtListRsp& list) {
                                     "copy_new_xianmengpaimingjianglishuoming");
     data.title3 = L("copy_new_shanghai");
     for (const ContestHurtRow& row : list.hurtList)
-        data.rankInfo.push_back({int(data.rankInfo.size()) + 1, row.gangName, percentOf(row.rate)});
+        data.rankInfo.push_back({int(data.rankInfo.size()) + 1, row.gangName, FightLook::percent(row.rate * 100)});
     data.txt1 = L("copy_new_xianmengpaimings", list.myGangHurtRank);
-    data.txt2 = L("copy_new_xianmengshanghai", percentOf(list.myGanghurtRate));
+    data.txt2 = L("copy_new_xianmengshanghai", FightLook::percent(list.myGanghurtRate * 100));
     data.txt3 = L("copy_new_xianmengshanghaishuoming");
     showPopup("hurts", "PVPBossRankPage2", data);
 }
