@@ -382,6 +382,8 @@ TEST_F(ChatWindow, HasLargerPortraitsInAWideList) {
     messages = the<ChatManager>().getPmList("other");
     frame();
     EXPECT_TRUE(sees("来了")) << "there is room for it";
+    the<ChatManager>().onChatEmojiNotify({6, 3, {.playerId = own.playerId, .name = other.name}});
+    EXPECT_EQ(the<ChatManager>().getPmList("other").size(), 4u) << "his own emoji, too";
     ground->remove();
 }
 

@@ -171,8 +171,10 @@ void ChatManager::onWord(const GCChatWordNotify& word) {
 
 void ChatManager::onChatEmojiNotify(const GCChatEmojiNotify& emoji) {
     // The player's own private one names whom it went to.
+    const PlayerInfo* to = isOwn(emoji.playerInfo) ? getPlayerInfoByName(emoji.playerInfo.name) : nullptr;
     tell({.channel = emoji.channel ? emoji.channel : int(ENUM::CHAT_CHANNEL::NEAR),
           .sender = emoji.playerInfo,
+          .toPlayerId = to ? to->playerId : PlayerId(),
           .txtList = {ChatText::emoji(emoji.emojiId)}},
          emoji.playerInfo.name);
 }

@@ -175,6 +175,7 @@ void MainChatModule::onSelectEmojiEvent(const SelectEmojiEvent& emoji) {
         message.channel = own.channel = ENUM::CHAT_CHANNEL::PM;
         message.toPlayerId = other->getObjId();
         own.playerInfo.name = other->getObjName();
+        the<ChatManager>().addPlayerInfo({.playerId = message.toPlayerId, .name = own.playerInfo.name});
     }
     request(message);
     the<ChatManager>().onChatEmojiNotify(own);
