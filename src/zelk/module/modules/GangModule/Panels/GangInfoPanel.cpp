@@ -32,7 +32,7 @@ using namespace Palette;
 
 namespace {
 
-constexpr Size Figure{556, 496}, Scroll{492, 496}, Notice{420, 92}, Pen{50, 40}, Small{128, 46}, Wide{170, 58};
+constexpr Size Figure{556, 496}, Scroll{492, 496}, Notice{420, 68}, Pen{50, 40}, Small{128, 46}, Wide{170, 58};
 constexpr float FigureX = -252, ScrollX = 284, Left = -212, Right = 212, RowGap = 32;
 constexpr std::string_view Rows[] = {"gang_info_name",    "copy_new_xianmengmengzhu", "gang_info_paiming",
                                      "gang_info_level",   "gang_bang_pai_zhan_li",    "gang_bang_pai_ren_shu",
