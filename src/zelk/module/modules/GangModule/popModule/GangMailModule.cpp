@@ -35,11 +35,15 @@ protected:
         window->add<Label>("仙盟成员", 18, COLOR_NEW_5)->pos(44, 160);
         window->add<Label>("标   题", 20, COLOR_NEW_6)->anchor(0, .5f)->pos(-180, 112);
         _title = window->add<EditBox>(Size{270, 36}, Field)->anchor(.5f, .5f)->pos(44, 112);
-        _title->hint("请输入邮件标题")->limit(gang.getCanInputTitleNum());
+        _title->hint("请输入邮件标题")->limit(gang.getCanInputTitleNum())->onEnd({this, [this] { mask(_title); }});
         window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{364, 210})->pos(0, -20);
         _shown = window->add<RichText>("", 20, COLOR_NEW_5)->wrap(336)->anchor(0, 1)->pos(-168, 74);
         _body = window->add<EditBox>(Size{364, 210})->anchor(.5f, .5f)->pos(0, -20)->textColor({0, 0, 0, 0});
         _body->limit(gang.getCanInputContentNum())->onChange({this, &GangMailModule::showBody});
+        _body->onEnd({this, [this] {
+                          mask(_body);
+                          showBody();
+                      }});
         int left = gang.getDailyMaxUseSendCount() - gang.getUseSendMailCount();
         window
             ->add<RichText>("仙盟邮件剩余" + std::string(left > 0 ? COLOR_Q_3_STR : COLOR_Q_6_STR) +
@@ -56,6 +60,8 @@ protected:
     }
 
 private:
+    // He sees what the others will read.
+    static void mask(EditBox* typed) { typed->setText(Lexicon::filter(typed->text())); }
     void showBody() {
         bool isEmpty = _body->text().empty();
         TextRun run;
@@ -68,7 +74,7 @@ private:
         if (!the<GangManager>().isEnoughSendMailCout()) return tips.showWord("仙盟邮件剩余次数不足");
         if (_title->text().empty()) return tips.showWord("请输入邮件标题");
         if (_body->text().empty()) return tips.showWord("请输入邮件正文");
-        request(CGSendEmailReq{Lexicon::filter(_title->text()), Lexicon::filter(_body->text())});
+        request(CGSendEmailReq{_title->text(), _body->text()});
     }
     void onGCSendEmailRsp(const GCSendEmailRsp&) {
         the<TipsWordManager>().showWord("邮件发送成功");
