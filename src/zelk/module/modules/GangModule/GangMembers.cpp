@@ -3,6 +3,7 @@
 #include "core/Language.h"
 #include "core/MsgManager.h"
 #include "engine/Button.h"
+#include "engine/DigitText.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 #include "module/common/NodeUtil.h"
@@ -135,14 +136,15 @@ void fillGangMember(ListRow& row, const GangMember& member, bool chosen, const G
                                            : L("GangMemberModule_lixian");
     std::string texts[] = {GameUtil::getStringByWidth(member.memberName, 160, 18),
                            GangManager::getPostStr(member.post),
-                           GameUtil::getNumShow(double(member.power)),
+                           std::to_string(member.power),
                            std::to_string(member.level),
                            std::to_string(member.gangContribute),
                            online};
     for (std::size_t i = 0; i < std::size(texts); ++i)
         if (look.columns[i] > 0)
             row.add<Label>(texts[i], 18, i == 5 && isOnline ? COLOR_Q_3 : COLOR_NEW_5)->pos(look.columns[i], middle);
-    if (member.vipLevel > 0) row.add<Label>("V" + std::to_string(member.vipLevel), 18, COLOR_Q_14)->pos(44, middle);
+    if (member.vipLevel > 0)
+        row.add<DigitText>("v" + std::to_string(member.vipLevel), NumCol::HAOYOU)->anchor(.5f, .5f)->pos(44, middle);
 }
 
 void askToExpel(Object* owner, const GangMember& member, std::function<void()> done) {

@@ -46,7 +46,7 @@ Entry entryOf(const GangSkillConfig& skill) {
     entry.name = cfg->name;
     entry.now = entry.level ? bonus(*cfg, entry.level) : L("gang_skill_shengjihuohoude");
     entry.isMax = entry.level >= cfg->maxLevel;
-    entry.next = entry.isMax ? L("gang_skill_jinengmanji") : "下一级：" + bonus(*cfg, entry.level + 1);
+    entry.next = entry.isMax ? L("gang_skill_jinengmanji") : "下一级：基础" + bonus(*cfg, entry.level + 1);
     if (entry.isMax) return entry;
     std::size_t at = std::size_t(entry.level);
     if (at < skill.playerLevelLimit.size()) entry.levelLimit = skill.playerLevelLimit[at];

@@ -69,6 +69,10 @@ protected:
                 ->onTap({this, tapped});
         };
         auto addLine = [&](float y) { return window->add<Label>("", 18, COLOR_NEW_5)->anchor(0, .5f)->pos(36, y); };
+        auto addWealth = [&](int kind, float y) {
+            window->add<Sprite>(GameUtil::getPropIcon(kind))->size(28, 28)->pos(50, y);
+            return window->add<Label>("", 18, COLOR_NEW_5)->anchor(0, .5f)->pos(72, y);
+        };
         _gold = addLine(136);
         std::int64_t most = std::max<std::int64_t>(1, GameUtil::getGoldCount());
         _count = window->add<SetNumbBar>(SetNumbOptions{.maxCount = most, .keybord = true, .width = 100});
@@ -77,8 +81,8 @@ protected:
         _tokens = addLine(30);
         addButton(30, &GangDonateModule::giveTokens);
         window->add<Label>(L("GangDonateModule_tip"), 16, COLOR_Q_2)->wrap(368)->anchor(0, 1)->pos(36, -8);
-        _funds = addLine(-150);
-        _merit = addLine(-186);
+        _funds = addWealth(RoleProp::gangExp, -150);
+        _merit = addWealth(RoleProp::gangMoney, -186);
         _tabs->select(1);
         choose(1);
         updateFigures();
@@ -116,7 +120,8 @@ private:
         auto& gang = the<GangManager>();
         const GangConfig* cfg = gang.getGangCfg();
         _gold->text(L("GangDonateModule_yuanbao") + std::to_string(GameUtil::getGoldCount()));
-        _tokens->text(L("GangDonateModule_yongyou") + std::to_string(the<BagManager>().getItemCount(Token)));
+        _tokens->text(L("GangDonateModule_yongyou") +
+                      L("GangDonateModule_lingpai", the<BagManager>().getItemCount(Token)));
         _funds->text(L("GangDonateModule_zijin", gang.getGangInfoData().gangExp, cfg ? cfg->gangExp : 0));
         _merit->text(L("GangDonateModule_zhangong", the<RoleManager>().getProp(RoleProp::gangMoney)));
     }
