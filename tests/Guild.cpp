@@ -4,6 +4,7 @@
 #include "events/Values.h"
 #include "loaddata/CheckRole.h"
 #include "loaddata/Gang.h"
+#include "protocol/Chat.h"
 #include "protocol/RoleProp.h"
 #include "state/people/GangManager.h"
 #include "state/player/RoleManager.h"
@@ -133,6 +134,20 @@ TEST_F(GuildLeader, GivesPostsAndExpels) {
     tap("确定");
     wait(.1);
     EXPECT_FALSE(guild().member(id));
+}
+
+// The chat opens over the guild, or he wouldn't see it.
+TEST_F(GuildLeader, WritesToAMemberInPrivate) {
+    openGuild();
+    tap("仙盟成员");
+    wait(.1);
+    const GangMember* plain = the<GangManager>().getGangMemberData().back();
+    the<EventManager>().dispatchEvent("guide_gang_select_one_item", IndexEvent{99});
+    tap("发送私聊");
+    wait(.4);
+    type("@" + plain->memberName + " 在吗");
+    tap("发送");
+    EXPECT_EQ(last<CGChatWordReq>().toPlayerId, plain->memberId);
 }
 
 TEST_F(GuildLeader, LetsOthersInAndWritesToAll) {

@@ -25,7 +25,7 @@ namespace {
 
 constexpr float Width = 585, MenuWidth = 107, ListWidth = 464, InputHeight = 64, Beyond = 500, SlideTime = .2f;
 constexpr float ListX = -MenuWidth - 239, MenuStep = 43;
-constexpr Point TrumpetPlace{-340, 260};
+constexpr float TrumpetX = -340, TrumpetFromTop = 100;
 constexpr Color Chosen = Color::rgb(0xffe14d);
 constexpr int FlyFunction = 67, NotOnline = 2604;
 constexpr int Pages[] = {0, 1, 2, 7, 4};
@@ -51,7 +51,7 @@ void ChatModule::doLoad(const Data& loadData) {
     the<ChatManager>().setLastSendChannel(0);
     _closing = false, _page = -1;
     Size screen = the<Scene>().size();
-    _root->scale(1)->z(50000)->pos(screen.width + Beyond, screen.height / 2);
+    _root->scale(1)->pos(screen.width + Beyond, screen.height / 2);
     float height = screen.height - 30;
     auto addGround = [&](std::string_view picture, float width, float x) {
         _root->add<Sprite9>(picture, Size{width, height})->pos(x, 0)->onTouch({this, [] {}});
@@ -67,6 +67,12 @@ void ChatModule::doLoad(const Data& loadData) {
     makeRoom(true);
     _root->run(moveXTo(SlideTime, screen.width));
     onTrumpet(true);
+}
+
+// Asked for again, maybe from a screen that has opened over it.
+void ChatModule::reOpenUpdate(const Data& loadData) {
+    _root->parent()->addChild(_root.get());
+    onPrivate(loadData.as<ChatLoadData>());
 }
 
 void ChatModule::doUnLoad(const Data& loadData) {
@@ -185,7 +191,7 @@ void ChatModule::onTrumpet(bool isShown) {
     if (!trumpet) return;
     _input->updateTrumpetCount();
     _pages.show("TrumpetMsgPage", _root.get(), *trumpet);
-    if (BasePage* page = _pages.current()) page->pos(TrumpetPlace.x, TrumpetPlace.y);
+    if (BasePage* page = _pages.current()) page->pos(TrumpetX, the<Scene>().size().height / 2 - TrumpetFromTop);
 }
 
 void ChatModule::onError(const GCError& error) {

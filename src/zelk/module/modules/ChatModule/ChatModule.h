@@ -16,6 +16,9 @@ class ChatListView;
 
 // The chat: a page for each channel, and a line to write in. It slides in from the right.
 class ChatModule : public UIModule {
+public:
+    void reOpenUpdate(const Data& loadData) override;
+
 protected:
     void registerAll(bool isRegister) override;
     void doLoad(const Data& loadData) override;
