@@ -26,8 +26,8 @@ PiecePicker::PiecePicker(std::string_view title, std::string_view word, std::vec
     z(50);
     _window = add<Window>(Frame, "", WindowType::SpecialLevel)->onClose({this, [this] { remove(); }});
     _window->add<Label>(title, 20, Palette::COLOR_NEW_6)->pos(0, Frame.height / 2 - 30);
-    auto* list = _window->add<ListView>(Size{Row.width, 274}, Row.height)->gap(4)->anchor(.5f, .5f)->pos(0, 0);
-    list->rows({this, [this] { return int(_pieces.size()); }}, {this, &PiecePicker::fillRow})->reload();
+    _list = _window->add<ListView>(Size{Row.width, 274}, Row.height)->gap(4)->anchor(.5f, .5f)->pos(0, 0);
+    _list->rows({this, [this] { return int(_pieces.size()); }}, {this, &PiecePicker::fillRow})->reload();
 }
 
 void PiecePicker::addAction(std::string_view label, Callback<void()> onTap) {
@@ -48,6 +48,12 @@ PiecePicker* PiecePicker::beside(Point place, Size panel) {
     return this;
 }
 
+PiecePicker* PiecePicker::rowName(std::string_view instead) {
+    _rowName = instead;
+    _list->refresh();
+    return this;
+}
+
 void PiecePicker::fillRow(ListRow& row) {
     const Ref<ItemData>& piece = _pieces[std::size_t(row.index()) - 1];
     row.removeChildren();
@@ -61,7 +67,8 @@ void PiecePicker::fillRow(ListRow& row) {
                    }});
     row.add<ItemCell>(piece.get())->scale(.9f)->pos(10, 9)->swallow(true); // its tips choose nothing
     const ItemConfig* cfg = the<BagManager>().getCfg(piece->getItemId());
-    row.add<Label>(cfg ? cfg->name : "", 18, GameUtil::getQualityRGB(GameUtil::getConfigQuality(piece->getItemId()), 2))
+    row.add<Label>(_rowName.empty() && cfg ? cfg->name : _rowName, 18,
+                   GameUtil::getQualityRGB(GameUtil::getConfigQuality(piece->getItemId()), 2))
         ->anchor(0, .5f)
         ->pos(94, _word.empty() ? 44 : 58);
     row.add<Label>(_word, 18, Palette::COLOR_NEW_5)->anchor(0, .5f)->pos(94, 30);

@@ -147,7 +147,8 @@ bool ForgeManager::check(int page, bool (ForgeManager::*can)(const ItemData& wor
 }
 
 void ForgeManager::setBlockCheckRed(int page, bool on) {
-    on ? void(_blocked.insert(page)) : void(_blocked.erase(page));
+    if (on) _blocked.insert(page);
+    else if (_blocked.erase(page)) checkRedWidget();
 }
 
 bool ForgeManager::checkCanForgeWidget(bool, int) {

@@ -2,6 +2,7 @@
 
 #include "base/Format.h"
 #include "core/Language.h"
+#include "core/Spending.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/RichText.h"
@@ -13,6 +14,7 @@
 #include "module/common/PiecePicker.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/TipsWordManager.h"
+#include "module/modules/ForgeModule/PageTab.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -24,6 +26,8 @@
 #include <algorithm>
 
 namespace zk {
+
+ZK_SPENDS(CGEquipAdvanceReq, GCEquipAdvanceRsp)
 
 ZK_PAGE(AdvancedPanel)
 
@@ -49,6 +53,7 @@ AdvancedPanel::AdvancedPanel(Node* container) : BasePage(container) {
     list->add<Label>("可进阶装备", 20.f, COLOR_NEW_6)->pos(Panel.width / 2, Panel.height - 26);
     _anvil = _root->add<Node>()->pos(AnvilX, 0);
     _anvil->add<Sprite9>("image/duanzao_ditu.png", Anvil);
+    _tab = _anvil->add<PageTab>("进阶", ForgeManager::type_advance);
     _anvil->add<Label>("进阶预览", 18.f, COLOR_Q_9)->pos(220, CellsY - 28);
     _anvil->add<Sprite>("image/kuafuzhenba_jiantou.png")->pos(112, CellsY + 40);
     _anvil->add<Label>("已装备", 18.f, COLOR_NEW_10)->pos(-220, CellsY - 20);
@@ -111,7 +116,10 @@ void AdvancedPanel::addSlot(int index) {
     UIUtil::updateObjRedWid(button, isRed, Point{134, 34});
 }
 
-void AdvancedPanel::updateRed() { showSlots(); }
+void AdvancedPanel::updateRed() {
+    showSlots();
+    _tab->updateRed();
+}
 
 void AdvancedPanel::select(int slot) {
     if (_picker) _picker->remove();

@@ -9,6 +9,7 @@
 namespace zk {
 
 class Button;
+class PageTab;
 class PiecePicker;
 
 // Makes a worn bracelet, ring or treasure one of the next step, for others of its kind.
@@ -42,6 +43,7 @@ private:
     const struct EquipAdvanceConfig* way() const; // nothing while nothing can be advanced
 
     Node* _anvil;
+    PageTab* _tab;
     Ref<Node> _slots, _cells, _attributes;
     std::map<int, Ref<ItemData>> _chosen; // by cell
     Button* _button;

@@ -1,14 +1,19 @@
 #include "module/modules/ForgeModule/gemMountingPanel/GemMountingPanel.h"
 
 #include "core/Language.h"
+#include "core/SchedulerCaller.h"
 #include "engine/Button.h"
+#include "engine/DigitText.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
+#include "events/Forge.h"
 #include "loaddata/Shop.h"
 #include "module/ModuleManager.h"
 #include "module/common/ItemCell.h"
 #include "module/common/PiecePicker.h"
+#include "module/common/ZelkUtil.h"
 #include "module/manager/TipsWordManager.h"
+#include "module/modules/ForgeModule/PageTab.h"
 #include "module/modules/ForgeModule/WornList.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
@@ -33,6 +38,9 @@ constexpr Point Middle{0, 20};
 // Clockwise from the upper right; the sixth one stands at the top.
 constexpr Point Holes[] = {{230, 110}, {230, -90}, {0, -150}, {-230, -90}, {-230, 110}, {0, 196}};
 constexpr int Red = 1;
+constexpr std::uint32_t Glow = 0x94100084;
+constexpr std::string_view GlowTimer = "GemMountingPanel_delayShowMainMovie";
+constexpr double GlowAfter = .5;
 
 struct ShopEntry {
     ItemId gem;
@@ -51,15 +59,34 @@ GemMountingPanel::GemMountingPanel(Node* container) : BasePage(container) {
         [](int slot) { return the<ForgeManager>().getRedRedState(ForgeManager::type_gemmounting).contains(slot); });
     _plate = _root->add<Node>()->pos(AnvilX, 0);
     _plate->add<Sprite9>("image/duanzao_ditu.png", Anvil);
+    _tab = _plate->add<PageTab>("镶嵌", ForgeManager::type_gemmounting);
     _cell = _plate->add<ItemCell>()->anchor(.5f, .5f)->scale(1.2f)->pos(Middle);
     _name = _plate->add<Label>("", 20.f)->pos(Middle.x, Middle.y - 66);
     _plate->add<Label>("点击已镶嵌的宝石可以替换或卸下", 16.f, COLOR_9)->pos(0, -256);
+    auto glow = [this] {
+        _glow = ZelkUtil::playMovie(
+            {.movieName = Glow, .parent = _cell, .x = 38, .y = 38, .action = 3, .loopTime = -1, .zorder = -20});
+    };
+    the<SchedulerCaller>().addCaller(GlowTimer, {this, glow}, 1, GlowAfter);
+}
+
+void GemMountingPanel::dispose() {
+    if (isDisposed()) return;
+    if (_glow) _glow->dispose();
+    BasePage::dispose();
 }
 
 void GemMountingPanel::registerAll(bool isRegister) {
     registerCmd(&GemMountingPanel::onGCAddEquipGemRsp, isRegister);
     registerCmd(&GemMountingPanel::onGCDecEquipGemRsp, isRegister);
     registerCmd(&GemMountingPanel::onGCDressEquipRsp, isRegister);
+    addEvent(EventName::FORGE_MODULE_CHECK_FORGE_RED_END, &GemMountingPanel::updateRed, isRegister);
+}
+
+void GemMountingPanel::updateRed(int page) {
+    if (page != ForgeManager::type_gemmounting) return;
+    _list->refresh();
+    _tab->updateRed();
 }
 
 void GemMountingPanel::showPage() {
@@ -68,6 +95,7 @@ void GemMountingPanel::showPage() {
 }
 
 void GemMountingPanel::hidePage() {
+    the<SchedulerCaller>().removeCaller(GlowTimer);
     if (_picker) _picker->remove();
     BasePage::hidePage();
 }
@@ -81,15 +109,15 @@ void GemMountingPanel::refresh() {
     _list->show(std::move(slots));
 }
 
-// A small icon for each open hole.
+// A small icon for each open hole, the first one at the right end.
 void GemMountingPanel::fillPiece(Node* row, const ItemData& piece) {
     auto holes = the<ForgeManager>().getGemHoleCfgbyItem(piece);
-    float x = 106;
+    float x = 106 + 30 * float(holes.holeMap.size());
     for (const auto& [hole, place] : holes.holeMap) {
         std::string_view icon = !holes.gemMap.contains(hole) ? "image/tips_weixiangqian.png"
                                 : holes.gemType == Red       ? "image/tips_hongbaoshi.png"
                                                              : "image/tips_huangbaoshi.png";
-        row->add<Sprite>(icon)->size(26, 26)->pos(std::exchange(x, x + 30), 28);
+        row->add<Sprite>(icon)->size(26, 26)->pos(x -= 30, 28);
     }
 }
 
@@ -135,16 +163,23 @@ void GemMountingPanel::addHole(int hole) {
         cell->setItemData(nullptr);
         if (isOpen) cell->showAddSymbol({this, [this, hole] { openPicker(hole); }});
         else cell->setNotOpen();
-        bool isKnown = _cfg.orgCfg && hole <= int(_cfg.orgCfg->openCondition.size());
-        if (!isOpen && isKnown) addLock(at, _cfg.orgCfg->openCondition[std::size_t(hole) - 1]);
     }
+    if (_cfg.orgCfg && hole <= int(_cfg.orgCfg->openCondition.size()))
+        addCondition(at, _cfg.orgCfg->openCondition[std::size_t(hole) - 1], !isOpen && !gem);
     UIUtil::updateObjRedWid(cell, isOpen && bagLevel > level);
 }
 
-void GemMountingPanel::addLock(Node* at, const GemHoleConfig::Condition& condition) {
-    std::string text = condition.kind == GemHoleConfig::Vip ? "VIP" + std::to_string(condition.limit) + "专属"
-                                                            : GameUtil::numToChineseNum(condition.limit) + "阶装备解锁";
-    at->add<Label>(text, 16, COLOR_NEW_14)->pos(0, -52);
+// What opens a hole: a step of the piece, told while it is closed, or a VIP level, always told.
+void GemMountingPanel::addCondition(Node* at, const GemHoleConfig::Condition& condition, bool isClosed) {
+    if (condition.kind == GemHoleConfig::Vip) {
+        float x = 46;
+        for (Node* piece :
+             std::initializer_list<Node*>{at->add<Sprite>("word/xiangqian_zi_v.png"),
+                                          at->add<DigitText>(std::to_string(condition.limit), NumCol::ZHANLI_RW),
+                                          at->add<Sprite>("word/xiangqian_zi_zhuanshu.png")})
+            piece->anchor(0, .5f)->pos(std::exchange(x, x + piece->width()), 0);
+    } else if (isClosed)
+        at->add<Label>(GameUtil::numToChineseNum(condition.limit) + "阶装备解锁", 16, COLOR_NEW_14)->pos(0, -52);
 }
 
 // ---- gems
@@ -168,6 +203,7 @@ void GemMountingPanel::openPicker(int hole) {
                                                   : "镶嵌宝石",
                                        std::move(gems), Callback<void(const Ref<ItemData>&)>{this, onPick});
     _picker->beside(Holes[hole - 1], Anvil);
+    if (!hasGems) _picker->rowName(_cfg.gemType == Red ? "可镶嵌红宝石" : "可镶嵌蓝宝石");
     if (isFilled)
         _picker->addAction("卸 下", {this, [this, hole] { request(CGDecEquipGemReq{_list->selected(), hole}); }});
 }

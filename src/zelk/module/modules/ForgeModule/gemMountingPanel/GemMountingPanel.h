@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Movie.h"
 #include "module/BasePage.h"
 #include "protocol/Bag.h"
 #include "protocol/Forge.h"
@@ -8,6 +9,7 @@ namespace zk {
 
 class ItemCell;
 class Label;
+class PageTab;
 class PiecePicker;
 class WornList;
 
@@ -17,6 +19,7 @@ public:
     explicit GemMountingPanel(Node* container);
     void showPage() override;
     void hidePage() override;
+    void dispose() override;
 
 protected:
     void registerAll(bool isRegister) override;
@@ -26,21 +29,24 @@ private:
     void onSelect();
     void showHoles();
     void addHole(int hole);
-    void addLock(Node* at, const GemHoleConfig::Condition& condition);
+    void addCondition(Node* at, const GemHoleConfig::Condition& condition, bool isClosed);
     void openPicker(int hole);
     void openShop(int gemType);
     void mount(int hole, const Ref<ItemData>& gem);
     void refresh();
+    void updateRed(int page);
     void onGCAddEquipGemRsp(const GCAddEquipGemRsp&);
     void onGCDecEquipGemRsp(const GCDecEquipGemRsp&) { refresh(); }
     void onGCDressEquipRsp(const GCDressEquipRsp&) { refresh(); }
 
     WornList* _list;
+    PageTab* _tab;
     Node* _plate;
     ItemCell* _cell;
     Label* _name;
     Ref<Node> _holes;
     Ref<PiecePicker> _picker;
+    Ref<MoviePlayer> _glow;
     ForgeManager::GemHoleCfg _cfg;
 };
 

@@ -15,6 +15,7 @@
 #include "module/common/ZelkUtil.h"
 #include "module/manager/GameUtilMoney.h"
 #include "module/manager/TipsWordManager.h"
+#include "module/modules/ForgeModule/PageTab.h"
 #include "module/modules/ForgeModule/WornList.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
@@ -83,6 +84,7 @@ void IntensifyPanel::addList() {
 void IntensifyPanel::addAnvil() {
     auto* panel = _root->add<Node>()->pos(AnvilX, 0);
     panel->add<Sprite9>("image/duanzao_ditu.png", Anvil);
+    _tab = panel->add<PageTab>("强化", ForgeManager::type_intensify);
     auto* frame = panel->add<Node>()->scale(1.2f)->pos(0, CellY); // blows make the cell itself swell and shrink
     _cell = frame->add<ItemCell>()->anchor(.5f, .5f)->tipsOptions({.hideBtn = true});
     _name = panel->add<Label>("", 24.f)->pos(0, NameY);
@@ -215,7 +217,7 @@ void IntensifyPanel::updateAttributes() {
 }
 
 void IntensifyPanel::updateProgress() {
-    _cost->visible(!isMax());
+    _cost->visible(_list->piece() != nullptr);
     if (!_list->piece()) return;
     int exp = _list->piece()->getEqstreData().intensifyExp;
     const IntensifyConfig* cfg = the<ForgeManager>().getIntensifyCfg(level());
@@ -229,7 +231,9 @@ void IntensifyPanel::updateProgress() {
 }
 
 void IntensifyPanel::updateRed(int page) {
-    if (page == ForgeManager::type_intensify) _list->refresh();
+    if (page != ForgeManager::type_intensify) return;
+    _list->refresh();
+    _tab->updateRed();
 }
 
 // ---- blows

@@ -12,6 +12,7 @@ namespace zk {
 class Button;
 class ItemCell;
 class Label;
+class PageTab;
 class ProgressBar;
 class WornList;
 
@@ -62,6 +63,7 @@ private:
     std::deque<Gain> _gains;
     Ref<MoviePlayer> _fire;
     WornList* _list;
+    PageTab* _tab;
     ItemCell* _cell;
     Label *_name, *_now, *_next, *_exp, *_cost, *_gain;
     Node* _attributes;

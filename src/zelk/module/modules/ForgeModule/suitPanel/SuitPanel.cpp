@@ -34,7 +34,7 @@ using namespace Palette;
 namespace {
 
 constexpr Size Anvil{728, 560}, Attributes{330, 440}, Words{306, 380}, TypeTab{145, 51};
-constexpr float ListX = -372, AnvilX = 166, PieceX = -188, AttributesX = 182;
+constexpr float ListX = -372, AnvilX = 166, PieceX = -188, AttributesX = 182, TypesX = -280;
 constexpr const char* Conditions[] = {"需要5阶橙色1星", "需要地煞2星"};
 
 std::string nameOf(int type) { return ForgeManager::getSuitfontNameList()[std::size_t(type) - 1]; }
@@ -78,7 +78,7 @@ void SuitPanel::addTypes() {
             ButtonImages{"#common2plist/cm_but_yeqianheng_normal.png", "#common2plist/cm_but_yeqianheng_pressed.png"},
             nameOf(type) + "套装", 20.f);
         button->labelColor(COLOR_NEW_5)->labelOutline({}, 0);
-        button->size(TypeTab)->pos(-280 + float(type - 1) * (TypeTab.width + 6), 240);
+        button->size(TypeTab)->pos(TypesX + float(type - 1) * (TypeTab.width + 6), 240);
         _types[type] = button->onTap({this, [this, type] { showType(type); }});
     }
 }
@@ -90,6 +90,7 @@ void SuitPanel::load(const Data& loadData) {
         return the<BagManager>().getEqstreData(int(slot.first.number)).suitType >= ForgeManager::Heaven;
     });
     _types[ForgeManager::Earth]->visible(!isDone);
+    _types[ForgeManager::Heaven]->x(isDone ? TypesX : TypesX + TypeTab.width + 6);
     showType(isDone ? ForgeManager::Heaven : ForgeManager::Earth);
 }
 
