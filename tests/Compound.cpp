@@ -1,11 +1,13 @@
 #include "loaddata/Compound.h"
 
+#include "core/Tables.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Forge.h"
 #include "protocol/Player.h"
 #include "protocol/RoleProp.h"
 #include "state/item/BagManager.h"
 #include "support/PlayerTest.h"
+#include "tables/Compound.h"
 
 namespace zk {
 namespace {
@@ -60,6 +62,28 @@ TEST_F(Compound, AFormulaIsChosenInTheTree) {
     shot("compound-tree");
     tap("攻击宝石");
     EXPECT_FALSE(sees("5级攻击宝石")) << "closed";
+}
+
+TEST_F(Compound, AsksBeforeWhatWasWorkedOnIsLost) {
+    constexpr ItemId FlyingSword = 0x141053C0;
+    require<FormulaConfig>().find(112037)->costItem = {{FlyingSword, 1}};
+    for (bool isEnchanted : {true, false}) {
+        ItemRecord& piece = *server().player()->addItem(FlyingSword, 1);
+        piece.level = 3;
+        if (isEnchanted) piece.fairyAttrList = {{5, 100, 2}};
+        server().player()->changeItem(piece, 1);
+    }
+    wait(.1);
+    tap("材料");
+    tap("天罡石");
+    wait(.1);
+    EXPECT_TRUE(sees("1/1")) << "what has fairy attributes is no material";
+    tap("合 成");
+    ASSERT_TRUE(sees("强化等级将消失"));
+    shot("compound-loss");
+    EXPECT_EQ(sent<CGCompoundItemAllReq>(), 0);
+    tap("确定");
+    EXPECT_EQ(last<CGCompoundItemAllReq>().count, 1);
 }
 
 class EquipCompound : public PlayerTest {

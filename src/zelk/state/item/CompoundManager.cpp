@@ -2,6 +2,7 @@
 
 #include "core/EventManager.h"
 #include "core/Tables.h"
+#include "protocol/ObjType.h"
 #include "state/item/BagManager.h"
 
 #include <algorithm>
@@ -9,6 +10,14 @@
 namespace zk {
 
 static constexpr int MostAtOnce = 100000;
+
+// Flying equipment with fairy attributes is no material.
+static bool isMaterial(const ItemData& item) {
+    return !ObjType::isFlyEquip(item.getItemId()) || item.getFairyAttrList().empty();
+}
+static std::int64_t heldOf(ItemId itemId, int bind = -1) {
+    return the<BagManager>().find(itemId, bind, &isMaterial).count;
+}
 
 const std::map<int, std::string>& CompoundManager::getFormulaMenu() const {
     static const std::map<int, std::string> pages{{1, "宝石"}, {2, "材料"}};
@@ -37,8 +46,31 @@ std::vector<CompoundManager::Formula> CompoundManager::getFormulas(int type) con
 int CompoundManager::getMaxCompoundCount(const FormulaConfig& formula) const {
     std::int64_t most = MostAtOnce;
     for (const ItemCount& cost : formula.costItem)
-        if (cost.count > 0) most = std::min(most, the<BagManager>().getItemCount(cost.itemId) / cost.count);
+        if (cost.count > 0) most = std::min(most, heldOf(cost.itemId) / cost.count);
     return int(most);
+}
+
+std::vector<CompoundManager::Material> CompoundManager::getMaterials(const FormulaConfig& formula) const {
+    std::vector<Material> materials;
+    std::map<ItemId, std::int64_t> taken; // by those before it
+    for (const auto& [itemId, count] : formula.costItem) {
+        std::int64_t held = heldOf(itemId), free = heldOf(itemId, 1), before = taken[itemId];
+        std::int64_t after = taken[itemId] += count;
+        materials.push_back({itemId, count, held, after <= held, after > free && held > std::max(free, before)});
+    }
+    return materials;
+}
+
+CompoundManager::Loss CompoundManager::getLoss(const FormulaConfig& formula) const {
+    Loss loss;
+    for (const auto& [pos, item] : the<BagManager>().getBagItems()) {
+        bool isTaken = std::ranges::any_of(formula.costItem,
+                                           [&item](const ItemCount& cost) { return cost.itemId == item->getItemId(); });
+        if (!isTaken || !ObjType::isFlyEquip(item->getItemId()) || !isMaterial(*item)) continue;
+        loss.levels |= item->getLevel() > 0;
+        loss.washing |= !item->getLevelAttrList().empty();
+    }
+    return loss;
 }
 
 std::vector<EquipMenuConfig*> CompoundManager::getEquipMenuCfg() const { return rowsOf<EquipMenuConfig>(); }

@@ -20,6 +20,19 @@ public:
     std::vector<Formula> getFormulas(int type) const;            // of a category
     int getMaxCompoundCount(const FormulaConfig& formula) const; // money aside
 
+    // What a formula takes once. Pieces that can be traded go first.
+    struct Material {
+        ItemId itemId = 0;
+        std::int64_t needed = 0, held = 0;
+        bool isEnough = false, usesBound = false;
+    };
+    std::vector<Material> getMaterials(const FormulaConfig& formula) const;
+    // Flying equipment among it may have been worked on, which is lost then.
+    struct Loss {
+        bool levels = false, washing = false;
+    };
+    Loss getLoss(const FormulaConfig& formula) const;
+
     // Equipment out of equipment: its tabs, and the recipes for a slot by stars, step and career.
     std::vector<EquipMenuConfig*> getEquipMenuCfg() const;
     using Recipes = std::map<int, std::map<int, std::map<int, int>>>;

@@ -3,14 +3,17 @@
 #include "loaddata/Compound.h"
 #include "module/UIManager.h"
 
+#include <algorithm>
+
 namespace zk {
 
 ZK_MODULE(CompoundModule)
 
 namespace {
 
+constexpr int Items = 1;
 const TabScreen::Page Pages[] = {
-    {1,
+    {Items,
      "CompoundPanel",
      307,
      {"image/daojuhecheng1.png", "image/daojuhecheng2.png"},
@@ -36,9 +39,13 @@ void CompoundModule::registerAll(bool isRegister) {
 int CompoundModule::askedPage(const Data& loadData) const { return loadData.as<CompoundData>().openPage; }
 void CompoundModule::close() { the<UIManager>().addUICloseEffect(_moduleName); }
 
+// The kinds of items that can be made all stand on the first page.
+bool CompoundModule::isRed(const Page& page) {
+    return page.number == Items && std::ranges::any_of(_red, [](const auto& kind) { return kind.second; });
+}
 void CompoundModule::onRed(const CompoundRedEvent& red) {
     _red[red.fType] = red.state;
-    updateRed(red.fType);
+    updateRed(Items);
 }
 
 } // namespace zk

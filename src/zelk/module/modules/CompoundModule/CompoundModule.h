@@ -13,14 +13,14 @@ public:
 
 protected:
     int askedPage(const Data& loadData) const override;
-    bool isRed(const Page& page) override { return _red[page.number]; }
+    bool isRed(const Page& page) override;
     void registerAll(bool isRegister) override;
 
 private:
     void close();
     void onRed(const CompoundRedEvent& red);
 
-    std::map<int, bool> _red;
+    std::map<int, bool> _red; // by kind of item
 };
 
 } // namespace zk

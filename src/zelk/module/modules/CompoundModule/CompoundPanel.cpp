@@ -12,6 +12,7 @@
 #include "events/Guide.h"
 #include "module/common/ItemCell.h"
 #include "module/common/SetNumbBar.h"
+#include "module/manager/AlertManager.h"
 #include "module/manager/GameUtilMoney.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/CompoundModule/CompoundTreeNode.h"
@@ -21,6 +22,7 @@
 #include "protocol/RoleProp.h"
 #include "state/item/BagManager.h"
 #include "state/people/ChatManager.h"
+#include "state/player/RoleManager.h"
 
 #include <algorithm>
 
@@ -38,6 +40,7 @@ constexpr Size Menu{316, 560}, Tree{300, 440}, Anvil{728, 560}, Category{292, 60
 constexpr float MenuX = -372, TableX = 166;
 constexpr Point Product{0, 76}, Slots[] = {{-230, 170}, {230, 170}, {-230, -30}, {230, -30}};
 constexpr int Done = 2014, Failed = 2015;
+constexpr int EquipmentPage = 3;
 
 constexpr std::string_view ItemsTimer = "CompoundPanel_items";
 
@@ -55,10 +58,12 @@ CompoundPanel::CompoundPanel(Node* container) : BasePage(container) {
 
 void CompoundPanel::registerAll(bool isRegister) {
     registerCmd(&CompoundPanel::onGCItemChangeNotify, isRegister);
+    registerCmd(&CompoundPanel::onGCCompoundItemRsp, isRegister);
     registerCmd(&CompoundPanel::onGCCompoundItemAllRsp, isRegister);
     addEvent(EventName::COMPOUND_PANEL_SELECT_PAGE, &CompoundPanel::selectType, isRegister);
     addEvent(EventName::COMPOUND_PANEL_SELECT_ITEM, &CompoundPanel::select, isRegister);
     addEvent(EventName::COMPOUND_PANEL_ON_COMPOUND_ONE, &CompoundPanel::onCompound, isRegister);
+    addEvent(EventName::COMPOUND_PANEL_ON_SURE_COMPOUND_ONE, &CompoundPanel::onSure, isRegister);
     addEvent(EventName::COMPOUND_REDWID_EVENT, &CompoundPanel::onRed, isRegister);
 }
 
@@ -212,14 +217,16 @@ void CompoundPanel::showFormula() {
     if (!_formula.cfg) return;
     const FormulaConfig& cfg = *_formula.cfg;
     const ItemConfig* product = the<BagManager>().getCfg(cfg.result.itemId);
-    _shown->add<ItemCell>(cfg.result.itemId, ItemCellParam{.count = cfg.result.count})
+    auto materials = the<CompoundManager>().getMaterials(cfg);
+    bool isBound = std::ranges::any_of(materials, &CompoundManager::Material::usesBound);
+    _shown->add<ItemCell>(cfg.result.itemId, ItemCellParam{.count = cfg.result.count, .bind = isBound ? 0 : 1})
         ->anchor(.5f, .5f)
         ->scale(1.2f)
         ->pos(Product);
     if (product)
         _shown->add<Label>(product->name, 20, GameUtil::getQualityRGB(product->quality, 3))->pos(0, Product.y - 66);
     for (int i = 0; i < int(std::size(Slots)); ++i) {
-        if (i < int(cfg.costItem.size())) addMaterial(cfg.costItem[std::size_t(i)], i);
+        if (i < int(materials.size())) addMaterial(materials[std::size_t(i)], i);
         else _shown->add<ItemCell>()->anchor(.5f, .5f)->setItemData(nullptr)->setNotOpen()->pos(Slots[i]);
     }
     int most = the<CompoundManager>().getMaxCompoundCount(cfg);
@@ -239,26 +246,25 @@ void CompoundPanel::showFormula() {
         ->pos(-24, -180);
 }
 
-// Pieces that can be traded go first; what is made with bound ones is bound.
-void CompoundPanel::addMaterial(const ItemCount& cost, int index) {
-    auto& bag = the<BagManager>();
-    int held = bag.getItemCount(cost.itemId);
-    bool usesBound = bag.getItemCount(cost.itemId, 1) < cost.count;
+void CompoundPanel::addMaterial(const CompoundManager::Material& material, int index) {
     auto* slot = _shown->add<Node>()->pos(Slots[index]);
-    slot->add<ItemCell>(cost.itemId, ItemCellParam{.bind = usesBound ? 0 : 1})->anchor(.5f, .5f);
-    slot->add<Label>(std::to_string(held) + "/" + std::to_string(cost.count), 18,
-                     held >= cost.count ? COLOR_NEW_10 : COLOR_NEW_14)
+    slot->add<ItemCell>(material.itemId, ItemCellParam{.bind = material.usesBound ? 0 : 1})->anchor(.5f, .5f);
+    slot->add<Label>(std::to_string(material.held) + "/" + std::to_string(material.needed), 18,
+                     material.isEnough ? COLOR_NEW_10 : COLOR_NEW_14)
         ->pos(0, -52);
-    if (const ItemConfig* item = bag.getCfg(cost.itemId))
+    if (const ItemConfig* item = the<BagManager>().getCfg(material.itemId))
         slot->add<Label>(item->name, 16, GameUtil::getQualityRGB(item->quality, 3))->pos(0, -74);
 }
 
 void CompoundPanel::onCompound() {
     the<EventManager>().dispatchEvent(EventName::BUTTON_CLICK_EVENT, std::string("CompoundOneBtn"));
     if (!_formula.cfg) return the<TipsWordManager>().showKey("CompoundProcessor_select_caiLiao");
-    for (const ItemCount& cost : _formula.cfg->costItem)
-        if (the<BagManager>().getItemCount(cost.itemId) < cost.count)
-            return the<TipsWordManager>().showWord("#e8edf2您的" + GameUtil::getPropName(int(cost.itemId)) + "不足!");
+    const ItemConfig* missing = nullptr;
+    for (const auto& material : the<CompoundManager>().getMaterials(*_formula.cfg))
+        if (!material.isEnough) missing = the<BagManager>().getCfg(material.itemId);
+    if (missing)
+        return the<TipsWordManager>().showWord("#e8edf2您的" + GameUtil::getQualityRGBString(missing->quality, 2) +
+                                               missing->name + "#e8edf2不足!");
     if (!_count || _count->count() < 1) return the<TipsWordManager>().showKey("CompoundProcessor_select_caiLiao");
     GameUtil::checkCoinEnough({.coinType = RoleProp::tael,
                                .needCount = _formula.cfg->costTael,
@@ -267,8 +273,37 @@ void CompoundPanel::onCompound() {
 
 void CompoundPanel::onChecked(AlertMode answer) {
     if (answer != AlertMode::YES || !_count) return;
+    int count = int(_count->count());
+    std::string text = warning();
+    if (text.empty()) return compound(count);
+    auto onAnswer = [this, count](AlertMode sure) {
+        if (sure == AlertMode::YES) compound(count);
+    };
+    the<AlertManager>().showAlert({.alertType = AlertType::COMPOUND_MODULE_CLICK_BUTTON,
+                                   .content = text,
+                                   .finishHandler = {this, onAnswer},
+                                   .yesLabel = L("CompoundProcessor_yes"),
+                                   .noLabel = L("CompoundProcessor_no"),
+                                   .size = {440, 240}});
+}
+
+std::string CompoundPanel::warning() const {
+    auto [levels, washing] = the<CompoundManager>().getLoss(*_formula.cfg);
+    int career = BagManager::getEquipCareer(_formula.cfg->result.itemId);
+    bool fits = _page != EquipmentPage || !career || career == the<RoleManager>().getProp(RoleProp::career);
+    return (levels ? L("compoundPanel_flyforge_tips") + "\n" : "") +
+           (washing ? L("compoundPanel_flywash_tips") + "\n" : "") +
+           (fits ? "" : L("compoundPanel_career_tips") + "\n");
+}
+
+void CompoundPanel::onSure() {
+    if (UIAlert* asking = the<AlertManager>().getAlert(AlertType::COMPOUND_MODULE_CLICK_BUTTON))
+        asking->answer(AlertMode::YES);
+}
+
+void CompoundPanel::compound(int count) {
     the<EventManager>().dispatchEvent(EventName::BUTTON_CLICK_EVENT, std::string("CompoundOneBtnSure"));
-    request(CGCompoundItemAllReq{.formulaId = _formula.id, .flag = 0, .count = int(_count->count())});
+    request(CGCompoundItemAllReq{.formulaId = _formula.id, .flag = 0, .count = count});
 }
 
 // One compound changes several things at once.
@@ -280,12 +315,19 @@ void CompoundPanel::onGCItemChangeNotify(const GCItemChangeNotify&) {
     the<SchedulerCaller>().addCaller(ItemsTimer, {this, update}, 1, 0);
 }
 
-void CompoundPanel::onGCCompoundItemAllRsp(const GCCompoundItemAllRsp& answer) {
-    bool isDone = answer.trueNum > 0;
-    the<TipsWordManager>().showWord(isDone ? L("CompoundProcessor_lianZhiWanCheng", answer.trueNum)
-                                           : L("CompoundProcessor_lianZhiShiBai"));
+void CompoundPanel::showResult(bool isDone, const std::string& text) {
+    the<TipsWordManager>().showWord(isDone ? text : L("CompoundProcessor_lianZhiShiBai"));
     the<AudioManager>().playAudio(isDone ? Done : Failed);
     the<ChatManager>().writeSysLog(isDone ? "compoundSucc" : "compoundFail");
+}
+
+void CompoundPanel::onGCCompoundItemRsp(const GCCompoundItemRsp& answer) {
+    showResult(answer.num > 0, L("CompoundProcessor_lianZhiChengGong", answer.itemName, answer.num));
+    the<CompoundManager>().updateComoundRedWid();
+}
+
+void CompoundPanel::onGCCompoundItemAllRsp(const GCCompoundItemAllRsp& answer) {
+    showResult(answer.trueNum > 0, L("CompoundProcessor_lianZhiWanCheng", answer.trueNum));
     selectPossible();
     the<CompoundManager>().updateComoundRedWid();
 }

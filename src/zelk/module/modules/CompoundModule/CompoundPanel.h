@@ -40,11 +40,16 @@ private:
     void selectType(int type) { select({type, 1}); }
 
     void showFormula();
-    void addMaterial(const ItemCount& cost, int index);
+    void addMaterial(const CompoundManager::Material& material, int index);
     void onCompound();
     void onChecked(AlertMode answer);
+    std::string warning() const; // of what is lost with it
+    void compound(int count);
+    void onSure(); // as a yes to that warning
     void onGCItemChangeNotify(const GCItemChangeNotify&);
+    void onGCCompoundItemRsp(const GCCompoundItemRsp& answer);
     void onGCCompoundItemAllRsp(const GCCompoundItemAllRsp& answer);
+    void showResult(bool isDone, const std::string& text);
     void onRed(const CompoundRedEvent& red);
 
     int _page = 0;

@@ -2,7 +2,7 @@
 
 #include "base/Format.h"
 #include "core/Language.h"
-#include "core/SchedulerCaller.h"
+#include "core/Spending.h"
 #include "engine/AudioManager.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
@@ -29,6 +29,8 @@
 
 namespace zk {
 
+ZK_SPENDS(CGEquipCoumpReq, GCEquipCoumpRsp)
+
 ZK_PAGE(EquipCompoundPanel)
 
 using namespace Palette;
@@ -39,8 +41,6 @@ constexpr Size Menu{316, 500}, Tree{296, 484}, Panel{728, 500}, Category{288, 60
 constexpr float MenuX = -372, PanelX = 166, BelowTabs = -30;
 constexpr std::size_t FewestPieces = 3;
 constexpr int Done = 2014, Failed = 2015;
-constexpr std::string_view AnswerTimer = "EquipCompoundPanel_answer";
-constexpr double LongestWait = 3; // seconds; after that he may ask again
 
 // The two kinds of recipes.
 struct Layout {
@@ -91,12 +91,6 @@ void EquipCompoundPanel::load(const Data& loadData) {
 void EquipCompoundPanel::hidePage() {
     if (_picker) _picker->remove();
     BasePage::hidePage();
-}
-
-void EquipCompoundPanel::onUnload() {
-    the<SchedulerCaller>().removeCaller(AnswerTimer);
-    _isAsking = false;
-    BasePage::onUnload();
 }
 
 // ---- the way to a recipe
@@ -308,7 +302,7 @@ void EquipCompoundPanel::onAddAll() {
 }
 
 void EquipCompoundPanel::onCompound() {
-    if (!_recipe || _isAsking || _pieces.size() < FewestPieces) return;
+    if (!_recipe || _pieces.size() < FewestPieces) return;
     if (std::ranges::none_of(_pieces, [](const Piece& piece) { return piece.item->getBind() == 0; }))
         return onAnswer(AlertMode::YES);
     the<AlertManager>().showAlert({.alertType = "EquipCompoundPanelconfirmCompound",
@@ -318,16 +312,13 @@ void EquipCompoundPanel::onCompound() {
 }
 
 void EquipCompoundPanel::onAnswer(AlertMode answer) {
-    if (answer != AlertMode::YES || _isAsking || _pieces.size() < FewestPieces) return;
+    if (answer != AlertMode::YES || _pieces.size() < FewestPieces) return;
     CGEquipCoumpReq order{.index = _recipeId};
     for (const Piece& piece : _pieces) order.sourceEquipPos.push_back(piece.item->getPos());
-    _isAsking = true;
-    the<SchedulerCaller>().addCaller(AnswerTimer, {this, [this] { _isAsking = false; }}, 1, LongestWait);
     request(order);
 }
 
 void EquipCompoundPanel::onGCEquipCoumpRsp(const GCEquipCoumpRsp& answer) {
-    _isAsking = false;
     the<TipsWordManager>().showWord(answer.successState ? "合成成功" : "合成失败");
     the<AudioManager>().playAudio(answer.successState ? Done : Failed);
     _pieces.clear();

@@ -24,7 +24,6 @@ public:
 
 protected:
     void registerAll(bool isRegister) override;
-    void onUnload() override;
 
 private:
     // ---- the way to a recipe
@@ -62,7 +61,6 @@ private:
     int _star = 0, _step = 0, _recipeId = 0;
     const EquipCompoundConfig* _recipe = nullptr;
     std::vector<Piece> _pieces; // in the order in which they were put in
-    bool _isAsking = false;
 
     Node* _place;
     Ref<Node> _shown;
