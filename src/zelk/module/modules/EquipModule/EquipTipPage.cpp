@@ -28,7 +28,7 @@ constexpr float Width = EquipTipPage::Width, Header = 118, Footer = 76, Lowest =
 constexpr float Inner = Width - 36, IconSize = 44, ButtonStep = 40;
 constexpr std::string_view Line = "#common2plist/tongyong_fengexian.png";
 constexpr const char *Title = "#e3951c", *Plain = "#fffbe5", *Reached = "#22ea1b", *Missing = "#ff5a46";
-constexpr int MostStars = 6;
+constexpr int MostStars = 6, Everybody = 9; // a career
 constexpr double MostScore = 1e15;
 
 int stepOf(const ItemData& item) { return BagManager::getEquipLevel(item.getItemId()); }
@@ -125,7 +125,6 @@ void EquipTipPage::addFooter() {
 }
 
 std::string EquipTipPage::careerText() const {
-    constexpr int Everybody = 9;
     if (_cfg->career == Everybody || !_cfg->career) return std::string(Reached) + "全职业";
     auto& roles = the<RoleManager>();
     std::string name = _cfg->career == 1 ? "剑灵" : _cfg->career == 2 ? "花姬" : "通用";
@@ -135,6 +134,7 @@ std::string EquipTipPage::careerText() const {
 }
 
 std::string EquipTipPage::slotText() const {
+    if (_cfg->career == Everybody) return "任意部位";
     int step = stepOf(*_item);
     return (step > 0 ? GameUtil::numToChineseNum(step) + "阶" : "") + GameUtil::getEquipPosName(_item->getItemId());
 }
@@ -153,7 +153,10 @@ float EquipTipPage::fillList(const std::vector<Section>& sections) {
         Ref<Node> row = new Node;
         float left = section.icon.empty() ? 0 : IconSize + 8;
         std::string title = section.title.empty() ? "" : Title + section.title + "\n";
-        auto* text = row->add<RichText>(title + Plain + std::string(words), 16)
+        std::vector<TextRun> runs = RichText::parse(title + Plain + std::string(words));
+        runs.insert(runs.end(), section.runs.begin(), section.runs.end());
+        auto* text = row->add<RichText>("", 16)
+                         ->set(std::move(runs))
                          ->lineSpacing(3)
                          ->wrap(Inner - left)
                          ->onLink({this, [](const LinkEvent& link) {

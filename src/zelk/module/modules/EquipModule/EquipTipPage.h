@@ -33,14 +33,15 @@ public:
 private:
     struct Section {
         std::string title, text;
-        std::string icon{}; // beside the text
+        std::string icon{};          // beside the text
+        std::vector<TextRun> runs{}; // after the text
     };
     std::vector<Section> sections() const;
     std::string expiry() const;
     Section skill() const;
     std::string base() const;
     std::string best(std::vector<ItemAttr> attrs, std::string_view before) const;
-    std::string gems() const;
+    std::vector<TextRun> gems() const;
     Section suit() const;
 
     void addHeader();

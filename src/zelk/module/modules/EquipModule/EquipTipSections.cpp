@@ -1,5 +1,6 @@
 #include "base/Format.h"
 #include "core/Language.h"
+#include "engine/RichText.h"
 #include "module/modules/EquipModule/EquipTipPage.h"
 #include "module/util/GameUtil.h"
 #include "state/item/BagManager.h"
@@ -16,6 +17,7 @@ namespace {
 
 constexpr const char *Green = "#2fcd2f", *Plain = "#fffbe5", *Orange = "#e3951c", *Red = "#ff5a46";
 constexpr const char *BestBlue = "#0eafff", *BestPurple = "#c926ed";
+constexpr float GemScale = .6f;
 constexpr std::int64_t LongestDuration = 31536000, Day = 86400, Hour = 3600, Minute = 60;
 
 std::string valueOf(const ItemAttr& attr) { return the<RoleManager>().getAttrValue(attr.key, attr.value); }
@@ -25,7 +27,7 @@ std::string valueOf(const ItemAttr& attr) { return the<RoleManager>().getAttrVal
 std::vector<EquipTipPage::Section> EquipTipPage::sections() const {
     std::vector<Section> all;
     auto add = [&all](Section section) {
-        if (!section.text.empty()) all.push_back(std::move(section));
+        if (!section.text.empty() || !section.runs.empty()) all.push_back(std::move(section));
     };
     if (_slot == GameDef::SHOUHU) add({"", expiry()});
     if (_slot == GameDef::TREASURE) add(skill());
@@ -35,7 +37,7 @@ std::vector<EquipTipPage::Section> EquipTipPage::sections() const {
          best(recommended, "[推荐]")});
     add({"极品属性", best(_item->getExtraAttrList(), "")});
     add({_data.customDescInfo.title, _data.customDescInfo.desc});
-    if (_slot <= GameDef::TREASURE) add({"宝石属性", gems()});
+    if (_slot <= GameDef::TREASURE) add({.title = "宝石属性", .runs = gems()});
     add(suit());
     if (_slot == GameDef::SHOUHU) add({"物品说明", _cfg->desc});
     return all;
@@ -83,15 +85,18 @@ std::string EquipTipPage::best(std::vector<ItemAttr> attrs, std::string_view bef
     return text;
 }
 
-std::string EquipTipPage::gems() const {
-    std::string text;
+// A line for each hole, and one for what its gem gives.
+std::vector<TextRun> EquipTipPage::gems() const {
+    std::vector<TextRun> runs;
     for (const auto& hole : the<ForgeManager>().getTipsShowCfg(*_item, _data.eqstreData)) {
-        text += Plain + hole.gemName;
+        std::string text = " " + hole.gemName;
         if (hole.viplevel > 0) text += format("%s  VIP%s", Orange, hole.viplevel);
-        text += "\n";
-        if (hole.hasGem) text += Green + ("  " + hole.propStr) + "\n";
+        if (hole.hasGem) text += "\n" + std::string(Green) + "      " + hole.propStr;
+        if (!runs.empty()) runs.push_back({.breaks = true});
+        runs.push_back({.picture = hole.gemImg, .scale = GemScale});
+        for (TextRun& run : RichText::parse(Plain + text)) runs.push_back(std::move(run));
     }
-    return text;
+    return runs;
 }
 
 EquipTipPage::Section EquipTipPage::suit() const {
