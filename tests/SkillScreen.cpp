@@ -1,3 +1,4 @@
+#include "engine/CheckBox.h"
 #include "loaddata/Role.h"
 #include "protocol/GameDef.h"
 #include "protocol/Player.h"
@@ -42,6 +43,17 @@ TEST_F(SkillScreen, SkillsChangePlacesOnTheBar) {
     wait(.3);
     EXPECT_EQ(skillIn(2), third);
     EXPECT_EQ(skillIn(3), second);
+}
+
+TEST_F(SkillScreen, ATickStaysWhileOthersAreLookedAt) {
+    auto choose = [this](int slot) { tap(findNamed("skill" + std::to_string(skillIn(slot)))); };
+    auto isTicked = [this] { return dynamic_cast<CheckBox&>(*find("自动释放")->parent()).selected(); };
+    choose(2);
+    ASSERT_TRUE(isTicked());
+    tap("自动释放");
+    choose(3);
+    choose(2);
+    EXPECT_FALSE(isTicked());
 }
 
 TEST_F(SkillScreen, TheCharacterScreenLeadsToTheBar) {

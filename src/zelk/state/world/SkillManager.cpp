@@ -176,6 +176,12 @@ void SkillManager::setChangeAutoState(int skillId, int flag) {
     if (const PlayerSkill* skill = getSkill(skillId)) _changes.try_emplace(skillId, *skill).first->second.isAuto = flag;
 }
 
+bool SkillManager::castsAlone(int skillId) const {
+    for (const auto* skills : {&_changes, &_skills})
+        if (auto found = skills->find(skillId); found != skills->end()) return found->second.isAuto == 1;
+    return false;
+}
+
 void SkillManager::saveChangeToServer() {
     CGSwitchSkillReq changes;
     for (const auto& [id, skill] : std::exchange(_changes, {})) changes.skillList.push_back(skill);

@@ -46,6 +46,7 @@ public:
     // Changes to the bar wait until they are saved. Position 1 to 6 is slot 2 to 7.
     void setChangeUseList(int position, int skillId);
     void setChangeAutoState(int skillId, int flag);
+    bool castsAlone(int skillId) const; // as he has set it last
     void saveChangeToServer();
 
     bool checkSkillIdCanSkillUp(int skillId) const;

@@ -35,7 +35,7 @@ constexpr float ListX = -250, InfoX = 288, BarHeight = 128, Heading = 40;
 constexpr int TreasurePosition = 11, RagePosition = 12, LastOnBar = 10;
 constexpr auto Paper = "#common2plist/tongyong_toudi1.png", Frame = "#main2plist/cm_but_jineng_normal.png";
 
-bool castsAlone(int position) {
+bool canCastAlone(int position) {
     return (position >= 2 && position <= 5) || position == TreasurePosition || position == RagePosition;
 }
 
@@ -147,11 +147,14 @@ void SkillPassivePage::showSkill() {
     std::string cooldown = format("%.1f", double(cfg->cooldownTime) / 1000) + L("common_miao");
     _info->add<Label>("冷却：" + cooldown, 18, COLOR_NEW_12)->anchor(0, .5f)->pos(-106, 196);
     const PlayerSkill* own = the<SkillManager>().getSkill(_selected);
-    if (own && castsAlone(cfg->position)) {
+    if (own && canCastAlone(cfg->position)) {
         auto onChange = [id = _selected](bool on, CheckBox*) { the<SkillManager>().setChangeAutoState(id, on); };
         auto* box = _info->add<CheckBox>("#common2plist/tongyong_gouxuankuang.png",
                                          "#common2plist/tongyong_gouxuan.png", L("skill_zidongshifang"), 18.f);
-        box->labelColor(COLOR_NEW_12)->selected(own->isAuto == 1)->onChange({this, onChange})->pos(100, 196);
+        box->labelColor(COLOR_NEW_12)
+            ->selected(the<SkillManager>().castsAlone(_selected))
+            ->onChange({this, onChange})
+            ->pos(100, 196);
     }
     _info->add<Label>(L("skill_xiaoguo"), 20, COLOR_Q_9)->anchor(0, .5f)->pos(-220, 136);
     auto* words = _info->add<ScrollView>(Size{440, 310})->anchor(.5f, .5f)->pos(0, -43);
@@ -182,6 +185,7 @@ void SkillPassivePage::buildBar() {
     if (_bar) _bar->remove();
     _bar = _root->add<Node>()->pos(ListX, -(Room.height - BarHeight) / 2);
     _bar->add<Sprite9>("image/duanzao_ditu.png", Size{Room.width, BarHeight});
+    _bar->add<Sprite>("word/jineng_jinenglan.png")->pos(-224, 48);
     _bar->add<Label>(L("skill_jinengshunxu"), 16, COLOR_Q_9)->pos(0, 48);
     for (int place = 1; place <= int(_use.size()); ++place) {
         int skillId = _use[std::size_t(place) - 1];
