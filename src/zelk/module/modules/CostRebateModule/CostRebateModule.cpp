@@ -117,7 +117,7 @@ private:
         _content->removeChildren();
         for (auto [index, button] : _buttons) {
             button->images(index == pack ? UIUtil::YELLOW_FLOWER : UIUtil::BLUE)->enabled(index != pack);
-            button->size(Pack)->scale(index == pack ? 1.1f : 1);
+            button->size(Pack)->scale(index == pack ? 1.2f : 1);
         }
         if (const CostRebateConfig* cfg = the<CostRebateManager>().getAwardCfgByIndex(pack)) {
             auto ground = _content->add<Sprite>("image/xinshouyindao_faguangdi.png");

@@ -140,7 +140,7 @@ private:
         row.add<Label>(title, 18, COLOR_NEW_6)->anchor(0, .5f)->pos(14, PrizeCard.height - 16);
         float x = 12;
         for (const auto& prize : isForAll ? _cfg->otherParam.participatePrize : _cfg->reward[place].prize)
-            row.add<ItemCell>(prize)->setShowQualityEffect(true)->scale(.8f)->pos(std::exchange(x, x + 70), 8);
+            row.add<ItemCell>(prize)->setShowQualityEffect(true)->scale(.8f)->pos(std::exchange(x, x + 64), 8);
     }
 
     struct Row {

@@ -80,7 +80,7 @@ void ShopBuyAndSourceModule::doLoad(const Data& loadData) {
 
 void ShopBuyAndSourceModule::doUnLoad(const Data& loadData) {
     auto data = std::exchange(_data, {});
-    _window = nullptr, _ways = nullptr, _held = _number = nullptr;
+    _window = nullptr, _ways = nullptr, _waysBtn = nullptr, _held = _number = nullptr;
     _price = _total = nullptr, _priceIcon = _totalIcon = nullptr, _goldBox = _boundBox = nullptr;
     UIModule::doUnLoad(loadData);
     data.onBuyCallback();
@@ -147,11 +147,9 @@ void ShopBuyAndSourceModule::addButtons(float y) {
         ->size(BuySize)
         ->pos(hasWays ? 100 : 0, y)
         ->onTap({this, &ShopBuyAndSourceModule::onBuyItem});
-    if (hasWays)
-        _window->add<Button>(UIUtil::BLUE, "其它途径")
-            ->size(BuySize)
-            ->pos(-100, y)
-            ->onTap({this, &ShopBuyAndSourceModule::onShowSoure});
+    if (!hasWays) return;
+    _waysBtn = _window->add<Button>(UIUtil::BLUE, "其它途径")->size(BuySize)->pos(-100, y);
+    _waysBtn->onTap({this, &ShopBuyAndSourceModule::onShowSoure});
 }
 
 void ShopBuyAndSourceModule::showPrices() {
@@ -162,8 +160,11 @@ void ShopBuyAndSourceModule::showPrices() {
     _total->set((total <= moneyHeld(_bound) ? COLOR_NEW_5_STR : COLOR_Q_6_STR) + std::to_string(total));
 }
 
+// Their own cross then closes both.
 void ShopBuyAndSourceModule::onShowSoure() {
     if (_ways) return;
+    _waysBtn->visible(false);
+    _window->onClose({});
     const ItemConfig* item = the<BagManager>().getCfg(_itemId);
     _ways = _root->add<LinkGotoPanel>(item ? item->source : std::vector<int>(),
                                       Callback<void()>{this, &ShopBuyAndSourceModule::onClose});

@@ -36,9 +36,9 @@ constexpr Size Goods{688, 500}, Row{688, 105}, GoodsCard{340, 100}, Panel{356, 5
 constexpr float GoodsX = -530, GoodsTop = 224, AllGoodsTop = 280, PanelX = 352;
 constexpr float Left = -158, Right = 158;
 
-bool isGoldShop(int type) {
-    return std::ranges::find(GoldTypes, type) != std::end(GoldTypes) ||
-           the<ShopManager>().getPriceType(type) == RoleProp::gold;
+// Shops without a tab of their own stand under the one for gold.
+bool isUnderGold(int type) {
+    return type != ShopManager::BIND_GOLD_SHOP && type != ShopManager::HONOUR_SHOP && type != ShopManager::BOSS_SHOP;
 }
 
 std::int64_t priceOf(const ShopConfig& goods) { return goods.price(); }
@@ -93,7 +93,7 @@ void ShopPage::showType(int type, int mallId) {
     int career = int(the<RoleManager>().getProp(RoleProp::career));
     _goods = the<ShopManager>().getGoodsByTypeAndConditions(type);
     std::erase_if(_goods, [career](const ShopConfig* goods) { return goods->careerBit && goods->careerBit != career; });
-    bool hasTypes = isGoldShop(type);
+    bool hasTypes = isUnderGold(type);
     _typeRow->visible(hasTypes);
     for (auto [each, button] : _types) button->enabled(each != type);
     _list->size(Goods.width, hasTypes ? Goods.height : Panel.height);
