@@ -3,6 +3,7 @@
 #include "engine/ListView.h"
 #include "module/common/TabButton.h"
 
+#include <algorithm>
 #include <charconv>
 
 namespace zk {
@@ -52,6 +53,13 @@ void TabBar::setSelected(std::string_view name) {
 void TabBar::mark(std::string_view name) {
     _selected = name;
     for (std::size_t i = 0; i < _tabs.size(); ++i) _buttons[i]->choose(_tabs[i].name == _selected);
+    if (int position = find(name)) bringInSight(position);
+}
+
+void TabBar::bringInSight(int position) {
+    float end = TabButton::Row.height * float(position), start = end - TabButton::Row.height;
+    float now = _list->scroll().y, to = std::clamp(now, end - Height, start);
+    if (to != now) _list->scroll({0, to});
 }
 
 void TabBar::setRedPointFun(std::string_view tab, bool state) {

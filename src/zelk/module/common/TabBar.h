@@ -39,6 +39,7 @@ public:
 
 private:
     int find(std::string_view name) const; // from 1, 0 for none
+    void bringInSight(int position);
 
     ListView* _list;
     std::vector<Tab> _tabs;
