@@ -160,7 +160,10 @@ void BossHallPage::fillRow(ListRow& row) {
     float edge = isOnPicture ? 1 : 0;
     row.add<Label>(boss.name, 20, words)->outline(Edge, edge)->anchor(0, .5f)->pos(90, 64);
     if (boss.isCross) row.add<Sprite>("word/feishengshouling_kuafuboss.png")->anchor(1, .5f)->pos(Entry.width - 12, 64);
-    row.add<Label>(boss.need, 17, words)->outline(Edge, edge)->anchor(0, .5f)->pos(90, 30);
+    row.add<Label>(boss.need, 17, boss.isTooStrong ? COLOR_Q_6 : words)
+        ->outline(Edge, edge)
+        ->anchor(0, .5f)
+        ->pos(90, 30);
     fillState(row, boss, {Entry.width - 12, 30});
 }
 

@@ -32,6 +32,7 @@ protected:
         int sceneId = 0;
         int level = 0; // that it takes; what kind of level is the page's affair
         std::string name{}, need{};
+        bool isTooStrong = false; // he doesn't meet the need
         std::vector<Reward> drops{};
         bool isCross = false;
         std::string refreshText{}; // for one that is back at a fixed hour

@@ -20,15 +20,17 @@ protected:
     void showGroup(int) override {
         auto bosses = bossesOf<BossConfig>();
         auto& copies = the<CopyManager>();
+        int level = the<RoleManager>().getLevel();
         for (Boss& boss : bosses) {
             if (const CopyConfig* copy = copies.getCopyCfg(copies.getCopyId(boss.sceneId));
                 copy && !copy->rewardDescList.empty())
                 boss.drops = copy->rewardDescList;
             boss.need = format("%s", boss.level) + L("skillUpLevel");
+            boss.isTooStrong = level < boss.level;
             boss.isCross = boss.isDead = false;
             boss.state = L("copyWorldBossAlreadyRefresh");
         }
-        int best = lastFor(bosses, the<RoleManager>().getLevel());
+        int best = lastFor(bosses, level);
         showBosses(std::move(bosses), best);
         request(CGGetBossInfoReq{});
     }
