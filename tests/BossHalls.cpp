@@ -2,6 +2,7 @@
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "engine/Button.h"
+#include "engine/CheckBox.h"
 #include "events/Copy.h"
 #include "loaddata/Boss.h"
 #include "module/util/GameUtil.h"
@@ -44,6 +45,17 @@ TEST_F(BossHalls, EveryPageShows) {
         EXPECT_FALSE(sees("该功能尚未开放")) << page;
         shot("hall-page-" + std::to_string(page));
     }
+}
+
+// A link may lead to a page that he can't see yet.
+TEST_F(BossHalls, AClosedPageLeavesTheHallOpen) {
+    push(GCUpdataFuncRsp{{{429, 0}, {384, 0}, {378, 1}, {379, 0}, {393, 0}, {415, 0}}});
+    openHall(6); // without a tab
+    EXPECT_TRUE(sees("前往击杀")) << "the first page that is open";
+    close(CopyHall2Data::key);
+    openHall(3); // with one
+    EXPECT_TRUE(isOpen(CopyHall2Data::key));
+    EXPECT_FALSE(sees("前往击杀"));
 }
 
 TEST_F(BossHalls, AWorldBossIsReached) {
@@ -268,6 +280,17 @@ TEST_F(BossHalls, AFieldBossIsFollowedAndReached) {
     wait(2);
     EXPECT_FALSE(isOpen("BossBattle"));
     EXPECT_EQ(the<RoleManager>().getSceneId(), 105053);
+}
+
+TEST_F(BossHalls, AClosedKindOfFieldBossesIsNotMarked) {
+    push(GCUpdataFuncRsp{{{461, 0}}});
+    ASSERT_TRUE(open("BossBattle"));
+    wait(.3);
+    auto isMarked = [this](std::string_view kind) { return dynamic_cast<CheckBox&>(*find(kind)->parent()).selected(); };
+    tap("BOSS之家");
+    wait(.1);
+    EXPECT_TRUE(sees("山魈王"));
+    EXPECT_FALSE(isMarked("BOSS之家"));
 }
 
 TEST_F(BossHalls, TellsWhatAFallenBossHasDropped) {

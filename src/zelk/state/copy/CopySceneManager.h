@@ -2,16 +2,18 @@
 #include "core/Processable.h"
 #include "events/World.h"
 
+#include <optional>
+
 namespace zk {
 
 // An entry into a scene or a copy.
 struct CopyEntry {
     int worldId = 0;
     float x = 0, y = 0;
-    int line = 0;                // also a floor or a wave
-    int autoBuy = 0;             // 1: the player has agreed to what it costs
-    std::uint32_t monsterId = 0; // to whom he goes there
-    int leftScore = 0;
+    int line = 0;                   // also a floor or a wave
+    int autoBuy = 0;                // 1: the player has agreed to what it costs
+    std::uint32_t monsterId = 0;    // to whom he goes there
+    std::optional<int> leftScore{}; // that bosses still give him today, where it is known
     FindWaySelect selectData{};
 };
 

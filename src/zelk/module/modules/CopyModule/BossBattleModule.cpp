@@ -115,7 +115,7 @@ protected:
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
         the<EventManager>().dispatchEvent(EventName::SCENE_SLOWLY, true);
-        _leftScore = 0;
+        _leftScore.reset();
         request(CGGetNewBossScoreReq{});
         showKind(1);
     }
@@ -151,7 +151,11 @@ private:
 
     void showKind(int index) {
         const Kind& kind = Kinds[index - 1];
-        if (&kind == _kind || !the<FuncManager>().checkLevelAndShowError(kind.funcId)) return;
+        if (&kind == _kind) return;
+        if (!the<FuncManager>().checkLevelAndShowError(kind.funcId)) {
+            _kinds->select(_kind ? int(_kind - Kinds) + 1 : 0); // the tap has marked the closed one
+            return;
+        }
         _kind = &kind;
         _kinds->select(index);
         _all = index == 1 ? bossesOf<Boss53Config>() : index == 2 ? bossesOf<Boss54Config>() : bossesOf<Boss55Config>();
@@ -244,6 +248,7 @@ private:
         _layers = details->add<Node>()->pos(-340, -150);
         _terms = details->add<RichText>("", 18, COLOR_NEW_12)->wrap(470)->anchor(0, .5f)->pos(-340, -220);
         _rule = details->add<Button>(NodeUtil::WEN_HAO)->pos(140, -212);
+        _ruleWord = details->add<Label>(L("boss_wanfajieshao"), 18, COLOR_NEW_12)->anchor(1, .5f)->pos(112, -212);
         _rule->onTap({this, [] {
                           the<ModuleManager>().openOrTell(
                               CopyRuleData{.title = L("boss53_desc_biaoti"), .rule = L("boss53_desc_neirong")});
@@ -290,7 +295,8 @@ private:
 
     // What it takes to go there.
     void showTerms() {
-        _rule->visible(_kind->copyType == CopyDef::BOSS53);
+        for (Node* rule : {static_cast<Node*>(_rule), static_cast<Node*>(_ruleWord)})
+            rule->visible(_kind->copyType == CopyDef::BOSS53);
         if (_kind->copyType == CopyDef::BOSS53)
             _terms->set(L("boss_bosspilao") + format("%s/%s", the<RoleManager>().getProp(RoleProp::fatigueSecondValue),
                                                      the<CopyManager>().getBossOtherCfg().fatigue2MaxValue));
@@ -303,7 +309,8 @@ private:
     std::string entriesLeft() const {
         const CopyConfig* copy = _shown.empty() ? nullptr : the<CopyManager>().getCopyCfg(_shown.front().sceneId);
         if (!copy || copy->times <= 0) return "";
-        return L("boss_shengyujinrucishu") + format("%s\n", std::max(0, CopyUtil::getCopyTimes(copy->copyId)));
+        return L("boss_shengyujinrucishu") + format("%s  ", std::max(0, CopyUtil::getCopyTimes(copy->copyId))) +
+               COLOR_Q_9_STR + L("boss_tishengvipjiacishu") + COLOR_NEW_12_STR + "\n";
     }
 
     BossSceneProcessor* processor() const {
@@ -388,12 +395,13 @@ private:
     std::vector<Boss> _all, _shown;
     std::map<std::uint32_t, double> _back; // by the client's clock
     std::map<std::uint32_t, int> _followed;
-    int _chosen = 0, _leftScore = 0;
+    int _chosen = 0;
+    std::optional<int> _leftScore; // nothing before the server has told
     bool _showsProps = false, _isSetting = false;
     ListView* _list = nullptr;
     TabGroup *_kinds = nullptr, *_layerTabs = nullptr;
     Node *_place = nullptr, *_layers = nullptr;
-    Label *_name = nullptr, *_warning = nullptr, *_heading = nullptr;
+    Label *_name = nullptr, *_warning = nullptr, *_heading = nullptr, *_ruleWord = nullptr;
     CheckBox* _follow = nullptr;
     Button *_toggle = nullptr, *_rule = nullptr;
     RewardRow* _drops = nullptr;

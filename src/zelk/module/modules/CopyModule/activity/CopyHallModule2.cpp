@@ -41,8 +41,14 @@ public:
     CopyHallModule2()
         : TabScreen("word/huodongdating_zi_huodongdating.png", Pages, EventName::COPY_MODULE_SELECT_PAGE) {}
 
+    bool checkCanOpen(const Data&) override { return true; } // what is still closed says so inside
+
 protected:
-    int askedPage(const Data& loadData) const override { return loadData.as<CopyHall2Data>().openPage; }
+    // Without a tab for it now, the first one that is open shows.
+    int askedPage(const Data& loadData) const override {
+        auto asked = std::ranges::find(Pages, loadData.as<CopyHall2Data>().openPage, &Page::number);
+        return asked != std::end(Pages) && hasTab(*asked) ? asked->number : 0;
+    }
 
     bool hasTab(const Page& page) const override {
         if (page.number == 7 && GameUtil::getOpenServerDay() >= RealmDays) return false;

@@ -20,7 +20,7 @@ public:
         return false;
     }
     void checkScore(const CopyEntry& entry, const EnterFunc& enterFunc) {
-        if (entry.leftScore) return void(enterFunc(entry));
+        if (entry.leftScore != 0) return void(enterFunc(entry));
         askAndEnter("boss_53_jifenbuzu", L("boss_jinrujifenbuzu"), [=] { enterFunc(entry); });
     }
 
