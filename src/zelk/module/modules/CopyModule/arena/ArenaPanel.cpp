@@ -40,6 +40,7 @@ constexpr std::string_view CooldownTimer = "ArenaPanel.onCDLeftTime";
 constexpr int MostCooldown = 1500, TimePrice = 10, ArenaCopy = 9001;
 constexpr Size List{560, 480};
 constexpr float RowHeight = 100, RoleX = -245;
+constexpr Point MoneyAt{60, 274}; // above the list
 
 } // namespace
 
@@ -117,7 +118,7 @@ private:
             ->pos(-478, y)
             ->onTap({this, [this, answer](Button*) { (this->*answer)(); }});
     }
-    void showMoney() { GameUtil::updateMoney(_root.get()); }
+    void showMoney() { GameUtil::updateMoney(_root.get(), MoneyAt); }
 
     // ---- what the server tells
 

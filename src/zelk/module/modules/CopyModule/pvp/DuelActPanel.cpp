@@ -49,7 +49,8 @@ protected:
         int minutes = (std::max(0, copy->attach.time) + 59) / 60;
         addWord(L("pvp_act_huodongxianshi"), std::to_string(minutes) + L("pvp_act_fenzhong"), -130);
         std::int64_t money = the<RoleManager>().getProp(RoleProp::arenaMoney);
-        addWord(L("copy_new_lilianzhi"), GameUtil::getNumShow(double(money)), 100);
+        addWord(L("copy_new_lilianzhi"), GameUtil::getNumShow(double(money)), 100,
+                GameUtil::getPropIcon(RoleProp::arenaMoney));
         _root->add<Button>(NodeUtil::WEN_HAO)->pos(340, 188)->onTap({this, [this](Button*) {
                                                                          the<ModuleManager>().open(
                                                                              CopyRuleData{.title = L(_look.ruleTitle),
@@ -70,10 +71,16 @@ protected:
     }
 
 private:
-    void addWord(const std::string& word, const std::string& value, float x) {
+    void addWord(const std::string& word, const std::string& value, float x, std::string_view icon = {}) {
+        constexpr float IconSize = 28;
         auto* label = _root->add<Label>(word, 20, COLOR_Q_9);
         label->anchor(0, .5f)->pos(x, 188);
-        _root->add<Label>(value, 20, COLOR_NEW_12)->anchor(0, .5f)->pos(x + label->width() + 4, 188);
+        x += label->width() + 4;
+        if (!icon.empty()) {
+            _root->add<Sprite>(icon)->size(IconSize, IconSize)->anchor(0, .5f)->pos(x, 188);
+            x += IconSize + 4;
+        }
+        _root->add<Label>(value, 20, COLOR_NEW_12)->anchor(0, .5f)->pos(x, 188);
     }
     void addButton(std::string_view text, Point at, void (DuelActPanel::*answer)()) {
         _root->add<Button>(UIUtil::BLUE, text, 20.f)->size(130, 46)->pos(at)->onTap({this, [this, answer](Button*) {
