@@ -95,7 +95,7 @@ TEST_F(CopyTypes, DoorsToTheBosses) {
     auto& tiring = rules<BossSceneProcessor>(CopyDef::BOSS53);
     EXPECT_TRUE(tiring.checkEnterCdt({.worldId = 105053}, enter));
     push(GCPlayerDataUpdata{{}, {{RoleProp::fatigueSecondValue, 100}}});
-    EXPECT_FALSE(tiring.checkEnterCdt({.worldId = 105053}, enter));
+    EXPECT_FALSE(tiring.checkEnterCdt({.worldId = 105053, .leftScore = 0}, enter));
     tap("确定");
     EXPECT_TRUE(sees("BOSS积分已达上限"));
     tap("确定");
