@@ -124,6 +124,23 @@ TEST_F(Bag, PagesTurnUpToTheLast) {
     EXPECT_EQ(sent<CGBagSortReq>(), 2);
 }
 
+TEST_F(Bag, SortingChangesPagesThatWereSeenBefore) {
+    auto turn = [this](int from, int to) {
+        drag(cell(from), cell(to));
+        wait(.6);
+    };
+    push(GCItemChangeNotify{{stones(55, 777)}});
+    turn(5, 1);
+    turn(1, 5);
+    push(GCBagSortRsp{{{1, stones(1, 777)}}});
+    wait(.6);
+    EXPECT_TRUE(sees("777"));
+    turn(5, 1);
+    turn(5, 1);
+    EXPECT_TRUE(sees("3/16"));
+    EXPECT_FALSE(sees("777"));
+}
+
 TEST_F(Bag, TipsOfAnItem) {
     tap("320");
     ASSERT_TRUE(sees("强化石"));

@@ -76,6 +76,8 @@ TEST_F(Items, SortingPutsTheWholeBagInOrder) {
     push(GCBagSortRsp{{{1, item(Sword, 1)}, {2, item(Stone, 2, 5)}}});
     EXPECT_EQ(order, "sorted 2, done");
     EXPECT_EQ(bag().getBagDataByPos(30), nullptr);
+    push(GCBagSortRsp{});
+    EXPECT_EQ(bag().getBagItems().size(), 2u) << "that was the warehouse, which is empty";
 }
 
 TEST_F(Items, WearingAndTakingOff) {

@@ -66,6 +66,10 @@ TEST_F(Warehouse, ThingsMoveBetweenBagAndStore) {
     tap("返回背包");
     wait(.2);
     EXPECT_FALSE(isOpen("Warehouse"));
+    tap("仓库");
+    wait(.2);
+    close("Role");
+    EXPECT_FALSE(isOpen("Warehouse")) << "it goes with the bag";
 }
 
 TEST_F(Warehouse, MorePlacesOpenForKeysAndBoundGold) {

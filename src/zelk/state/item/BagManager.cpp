@@ -183,7 +183,8 @@ void BagManager::takeIn(const std::vector<ItemRecord>& records) {
 }
 
 void BagManager::onGCBagSortRsp(const GCBagSortRsp& sorted) {
-    bool isDepot = !sorted.bag.empty() && sorted.bag.begin()->second.bagType == GameDef::BAGTYPE_DEPOT;
+    if (sorted.bag.empty()) return; // the bag or the warehouse, whichever it is, was empty before
+    bool isDepot = sorted.bag.begin()->second.bagType == GameDef::BAGTYPE_DEPOT;
     _items[isDepot ? GameDef::BAGTYPE_DEPOT : GameDef::BAGTYPE_BAG].clear();
     for (const auto& [pos, record] : sorted.bag) updateItemData(record);
     auto& events = the<EventManager>();

@@ -128,8 +128,8 @@ void PagedCells::fillLater(int page) {
 
 void PagedCells::refresh() {
     the<UIManager>().clearDelayCallFunc(this, _fillTimer);
-    for (int page : {_page, _page + 1, _page - 1})
-        if (page >= 1 && page <= _options.pages) fillLater(page);
+    for (PageNode& node : _nodes) node.page = 0; // also one out of reach now, which is filled when its turn comes
+    show();
 }
 
 void PagedCells::refresh(int first, int last) {

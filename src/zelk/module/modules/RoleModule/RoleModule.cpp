@@ -96,6 +96,7 @@ bool RoleModule::isRed(const Page& page) {
 
 void RoleModule::doUnLoad(const Data& loadData) {
     the<UIManager>().hideWaitingAction(this);
+    the<EventManager>().dispatchEvent(EventName::CLOSE_WAREHOUSE_MODULE);
     TabScreen::doUnLoad(loadData);
     if (the<BagManager>().getFreeCellNum() > RoomAgain)
         the<EventManager>().dispatchEvent(EventName::EVENT_BAGFILLED, false);
