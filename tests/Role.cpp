@@ -9,6 +9,7 @@
 #include "protocol/Forge.h"
 #include "protocol/Shop.h"
 #include "state/item/BagManager.h"
+#include "state/item/EquipManager.h"
 #include "state/people/FriendManager.h"
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
@@ -40,6 +41,12 @@ TEST_F(RoleScreen, ShowsThePlayerAsHeIs) {
     standIn({"SettingHead"});
     tap("头像");
     EXPECT_TRUE(isOpen("SettingHead"));
+}
+
+TEST_F(RoleScreen, InPlaceOfAPageThatIsStillClosedHeSeesHimself) {
+    show(GameDef::ROLE_PAGE_SOUL);
+    EXPECT_TRUE(sees("90级开启"));
+    EXPECT_TRUE(sees("基础属性"));
 }
 
 TEST_F(RoleScreen, HisEquipmentStandsAroundHim) {
@@ -132,11 +139,17 @@ TEST_F(RoleScreen, GuardiansAreRenewed) {
     auto end = [] { return the<BagManager>().getEquipByPos(GameDef::SHOUHU)->getVanishTime(); };
     std::int64_t before = end();
     EXPECT_FALSE(open(ShouhuTipsData{}));
-    ShouhuStateTipsData notice;
-    notice.itemData = the<BagManager>().getEquipByPos(GameDef::SHOUHU);
-    notice.alert = true;
-    open(notice);
+    the<EquipManager>().checkGuardian();
+    EXPECT_FALSE(isOpen(ShouhuStateTipsData::key)) << "it stays for two more days";
+    ItemRecord guardian = the<BagManager>().getEquipByPos(GameDef::SHOUHU)->record();
+    guardian.vanishTime = 0;
+    push(GCItemChangeNotify{{guardian}});
+    show(GameDef::ROLE_PAGE_BAG);
+    EXPECT_TRUE(sees("已过期"));
+    close("Role");
+    the<EquipManager>().checkGuardian();
     wait(1.2);
+    EXPECT_TRUE(sees("守护过期"));
     shot("guardian-notice");
     tap("续费");
     wait(.2);

@@ -12,6 +12,7 @@ namespace zk {
 namespace {
 
 constexpr float Column = 232, Top = 200, RowStep = 106, Bottom = -224, BottomStep = 116;
+constexpr std::int64_t LongAgo = 1'000'000'000; // a moment; small numbers are durations
 
 // The slots in their order: two columns beside the figure, then the row under it.
 constexpr const char* Words[] = {"wuqidi",     "toukuidi", "diaozhuidi", "yifudi",  "hufudi",   "hushoudi",
@@ -67,7 +68,7 @@ void EquipGrid::refresh(int slot) {
     word->visible(isPlace && !piece);
     if (!piece) return;
     // A guardian always has a limit: one without any has run out.
-    if (slot == GameDef::SHOUHU && !piece->getVanishTime()) cell->setLeftTime(1);
+    if (slot == GameDef::SHOUHU && !piece->getVanishTime()) cell->setLeftTime(LongAgo);
     int step = ObjType::isEquip(piece->getItemId()) ? BagManager::getEquipLevel(piece->getItemId()) : 0;
     cell->showRightBottomTips(step ? std::to_string(step) + "阶" : "");
 }

@@ -64,7 +64,10 @@ void TabScreen::doLoad(const Data& loadData) {
     updateMoney(_root.get());
     for (const Page& page : _table) updateRed(page.number);
     _asked = loadData;
-    auto first = [this, number = firstPage(loadData)->number] { select(number); };
+    auto first = [this, number = firstPage(loadData)->number] {
+        select(number);
+        if (!_selected) select(_table.front().number); // the player has heard why it isn't that one
+    };
     if (std::exchange(_wasOpen, true)) first();
     else the<SchedulerCaller>().addCaller(_moduleName + "_delayUpdateSelected", {this, first}, 1, FirstPageAfter);
     the<AudioManager>().playAudio(OpenSound);

@@ -1,9 +1,11 @@
 #include "state/item/EquipManager.h"
 
+#include "base/Numbers.h"
 #include "core/InGame.h"
 #include "core/Notices.h"
 #include "core/Tables.h"
 #include "loaddata/Bag.h"
+#include "loaddata/Role.h"
 #include "protocol/ObjType.h"
 #include "state/item/BagManager.h"
 #include "state/item/ElevateTipsManager.h"
@@ -14,6 +16,7 @@
 namespace zk {
 
 ZK_IN_GAME(6, [] { the<EquipManager>().checkWisdomBookTips(); })
+ZK_IN_GAME(9, [] { the<EquipManager>().checkGuardian(); })
 ZK_IN_GAME(12, [] { the<EquipManager>().checkForLogin(); })
 
 static constexpr std::int64_t Day = 86400;
@@ -135,6 +138,13 @@ void EquipManager::checkWisdomBookTips() {
     if (end <= 0 || now - end >= Day || end - now >= Day) return;
     openScreen(
         WisdomRightTipsData{.showType = end > now ? 1 : 2, .leftTime = int(std::max<std::int64_t>(0, end - now))});
+}
+
+void EquipManager::checkGuardian() {
+    ItemData* guardian = the<BagManager>().getEquipByPos(GameDef::SHOUHU);
+    if (!guardian) return;
+    std::int64_t left = subClamped(guardian->getVanishTime(), the<SchedulerCaller>().getServerTime());
+    if (left < Day) openScreen(ShouhuStateTipsData{.itemData = guardian, .alert = left > 0});
 }
 
 void EquipManager::checkForLogin() {

@@ -50,6 +50,7 @@ public:
 
     // Once the player is in the game.
     void checkWisdomBookTips(); // its time is over, or soon
+    void checkGuardian();       // the same of the one that he wears
     void checkForLogin();       // there is something better in the bag
 };
 

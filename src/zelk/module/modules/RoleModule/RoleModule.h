@@ -9,6 +9,8 @@ class RoleModule : public TabScreen {
 public:
     RoleModule();
 
+    bool checkCanOpen(const Data&) override { return true; } // the player himself can always be seen
+
 protected:
     int askedPage(const Data& loadData) const override;
     bool isReady(const Page& page) override;

@@ -9,6 +9,7 @@
 #include "loaddata/Role.h"
 #include "module/ModuleManager.h"
 #include "module/common/ItemCell.h"
+#include "module/common/SideNotice.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/item/ItemData.h"
@@ -30,7 +31,9 @@ void ShouhuStateTipsModule::doLoad(const Data& loadData) {
     auto data = loadData.as<ShouhuStateTipsData>();
     ItemId guardian = data.itemData ? data.itemData->getItemId() : 0;
     float edge = the<Scene>().size().width / 2;
-    auto* panel = _root->add<Node>()->pos(edge + Panel.width * 1.5f, 0)->pin(1, .5f);
+    float y = SideNotice::middle(Panel.height);
+    auto* panel = _root->add<Node>()->pos(edge + Panel.width * 1.5f, y)->pin(1, .5f);
+    panel->add<SideNotice>();
     panel->add<Sprite9>("#common2plist/tongyong_teshudiban.png", Panel);
     panel->add<ItemCell>(guardian)->touchable(false)->anchor(.5f, .5f)->pos(0, 48);
     panel->add<Label>(data.alert ? "守护即将过期" : "守护过期", 18, Palette::COLOR_Q_6)->pos(0, -16);
@@ -45,7 +48,7 @@ void ShouhuStateTipsModule::doLoad(const Data& loadData) {
         ->scale(.7f)
         ->pos(Panel.width / 2, Panel.height / 2)
         ->onTap({this, [this] { closeSelf(); }});
-    panel->run(sequence({moveTo(1, {edge - Panel.width * 1.5f, 0})->ease("backOut"), call({this, [this, data] {
+    panel->run(sequence({moveTo(1, {edge - Panel.width * 1.5f, y})->ease("backOut"), call({this, [this, data] {
                                                                                                if (!data.retain)
                                                                                                    closeLater();
                                                                                            }})}));
