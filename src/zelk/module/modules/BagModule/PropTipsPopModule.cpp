@@ -23,7 +23,7 @@ ZK_MODULE(PropTipsPopModule)
 namespace {
 
 constexpr float Width = 286, Lowest = 380, Highest = 520, WithModel = 450;
-constexpr float Header = 113, Footer = 66, Inner = Width - 36;
+constexpr float Header = 113, Footer = 66, Inner = Width - 36, NameWidth = 166;
 constexpr Size ActionSize{101, 40};
 constexpr float ActionBottom = 86, ActionStep = 41;
 constexpr std::string_view Warehouse = "Warehouse";
@@ -90,10 +90,11 @@ void PropTipsPopModule::addHeader(const ItemConfig& cfg) {
     _panel->add<Sprite>(GameUtil::getItemIcon(_item->getItemId()))->pos(left + 58, top - 60);
     if (_item->getBind() == 0 && _item->getItemData())
         _panel->add<Sprite>("#common2plist/beibao_bangdingsuo.png")->pos(left + 30, top - 84);
-    _panel->add<Label>(cfg.name, 20.f, GameUtil::getQualityRGB(cfg.quality, 3))
-        ->outline({20, 20, 20, 255})
-        ->anchor(0, .5f)
-        ->pos(left + 106, top - 36);
+    auto* name = _panel->add<Label>(cfg.name, 20.f, GameUtil::getQualityRGB(cfg.quality, 3))
+                     ->outline({20, 20, 20, 255})
+                     ->anchor(0, .5f)
+                     ->pos(left + 106, top - 36);
+    name->scale(std::min(1.f, NameWidth / std::max(1.f, name->width())));
     bool isHighEnough = cfg.useLevel <= the<RoleManager>().getLevel();
     _panel
         ->add<RichText>(

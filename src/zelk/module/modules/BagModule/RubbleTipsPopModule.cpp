@@ -55,9 +55,9 @@ void RubbleTipsPopModule::fill(const ItemData& rune, const RuneConfig& cfg) {
         ->pos(0, the<Scene>().size().height / 2 - FromTop)
         ->pin(.5f, 1)
         ->onTouch({this, [](const TouchEvent&) {}});
-    tip->add<Label>(cfg.name, 18, GameUtil::getQualityRGB(cfg.quality, 3))
-        ->outline(Palette::COLOR_Q_T_O)
-        ->pos(Width / 2, height - 24);
+    auto* name = tip->add<Label>(cfg.name, 18, GameUtil::getQualityRGB(cfg.quality, 3))->outline(Palette::COLOR_Q_T_O);
+    name->pos(Width / 2, height - 24);
+    tip->add<Sprite>("#common2plist/beibao_bangdingsuo.png")->pos(Width / 2 - name->width() / 2 - 16, height - 24);
     tip->add<Sprite>(Line)->size(Width - 40, 3)->pos(Width / 2, height - 42);
     tip->add<RunesCells>(RunesOptions{.noShowName = true})
         ->setLayoutData(1, 1)

@@ -236,7 +236,8 @@ void OpenEffectModule::addThing() {
 
 // It floats, with the step that it has reached below it.
 void OpenEffectModule::addMagicWeapon(Point at) {
-    auto* weapon = _panel->add<Node>()->pos(at);
+    constexpr float StepRoom = 34, StepY = 8; // above the button
+    auto* weapon = _panel->add<Node>()->pos(at.x, at.y + (_data.imageLevel > 0 ? StepRoom : 0));
     if (ZelkUtil::isAnimationExist(_data.imageName))
         _players.push_back(ZelkUtil::playMovie({.movieName = _data.imageName, .parent = weapon, .loopTime = -1}));
     else weapon->add<Sprite>(_data.imageName)->anchor(.5f, 0);
@@ -244,7 +245,7 @@ void OpenEffectModule::addMagicWeapon(Point at) {
     if (_data.imageLevel > 0)
         _panel->add<Label>(GameUtil::numToChineseNum(_data.imageLevel) + "阶", 22, Palette::COLOR_NEW_3)
             ->outline(Palette::COLOR_Q_T_O)
-            ->pos(at.x, at.y - 18);
+            ->pos(at.x, at.y + StepY);
 }
 
 void OpenEffectModule::addWords() {

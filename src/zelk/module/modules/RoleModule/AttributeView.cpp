@@ -80,13 +80,12 @@ float AttributeView::addGroup(const Group& group, float top) {
         ->pos(List.width - 20, top - 17)
         ->onTap({this, [this, &group] { openHelp(group); }});
     top -= 36;
-    int column = 0;
+    int column = 0, row = 0;
     Node* line = nullptr;
     for (int i = 0; i < int(group.keys.size()); ++i) {
         if (column == 0) {
             line = list->add<Node>()->pos(0, top -= Line.height);
-            int row = int(-top / Line.height);
-            if (row % 2) line->add<Sprite9>("#common2plist/jiaose_wenzidi.png", Line)->anchor(0, 0)->opacity(110);
+            if (++row % 2) line->add<Sprite9>("#common2plist/jiaose_wenzidi.png", Line)->anchor(0, 0)->opacity(110);
         }
         addAttribute(line, group.keys[std::size_t(i)], column ? Second : 8, group.alone > 0);
         column = i < group.alone || column ? 0 : 1;

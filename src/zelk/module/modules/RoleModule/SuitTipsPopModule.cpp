@@ -78,7 +78,7 @@ void SuitTipsPopModule::showFigure() {
     auto power = std::int64_t(std::ceil(GameUtil::getPowerByAttr(_data.curAttrList)));
     _root->add<Label>("战力 " + std::to_string(power), 22, COLOR_Q_9)
         ->outline({20, 30, 38, 255})
-        ->pos(-Frame.width / 2, -216);
+        ->pos(-Frame.width / 2, -238);
 }
 
 void SuitTipsPopModule::doUnLoad(const Data& loadData) {
