@@ -47,6 +47,10 @@ constexpr double NextBlowAfter = .5, ShownAfter = .1, FireAfter = .5;
 constexpr std::string_view AutoTimer = "intensify_auto_delay", UpdateTimer = "IntensifyPanel_delayUpdateProgress",
                            FireTimer = "IntensifyPanel_delayShowMainMovie";
 
+bool isAtMost(const ItemData& worn) {
+    return worn.getEqstreData().intensifyLevel >= the<ForgeManager>().getEquipIntensifyMax(worn.getItemId());
+}
+
 } // namespace
 
 IntensifyPanel::IntensifyPanel(Node* container) : BasePage(container) {
@@ -77,8 +81,11 @@ void IntensifyPanel::addList() {
         "当前可强化装备", [this](Node* row, const ItemData& piece) { fillPiece(row, piece); },
         Callback<void(int)>{this, &IntensifyPanel::onSelect});
     _list->pos(ListX, 0);
-    _list->setRed(
-        [](int slot) { return the<ForgeManager>().getRedRedState(ForgeManager::type_intensify).contains(slot); });
+    _list->setRed([](int slot) {
+        const ItemData* worn = the<BagManager>().getEquipByPos(slot);
+        return worn && !isAtMost(*worn) &&
+               the<ForgeManager>().getRedRedState(ForgeManager::type_intensify).contains(slot);
+    });
 }
 
 void IntensifyPanel::addAnvil() {
@@ -145,24 +152,18 @@ void IntensifyPanel::findPieces() {
         if (slot <= GameDef::SHOE) _slots.push_back(slot);
     std::ranges::stable_sort(_slots, {}, [&bag](int slot) {
         const ItemData& worn = *bag.getEquipByPos(slot);
-        int level = worn.getEqstreData().intensifyLevel;
-        return std::pair(level >= the<ForgeManager>().getEquipIntensifyMax(worn.getItemId()), level);
+        return std::pair(isAtMost(worn), worn.getEqstreData().intensifyLevel);
     });
 }
 
 void IntensifyPanel::fillPiece(Node* row, const ItemData& piece) {
-    int level = piece.getEqstreData().intensifyLevel;
-    bool isAtMost = level >= the<ForgeManager>().getEquipIntensifyMax(piece.getItemId());
-    row->add<Label>("+" + (isAtMost ? "MAX" : std::to_string(level)), 18.f, Palette::COLOR_NEW_5)
-        ->anchor(0, .5f)
-        ->pos(94, 30);
+    std::string level = isAtMost(piece) ? "MAX" : std::to_string(piece.getEqstreData().intensifyLevel);
+    row->add<Label>("+" + level, 18.f, Palette::COLOR_NEW_5)->anchor(0, .5f)->pos(94, 30);
 }
 
 int IntensifyPanel::level() const { return _list->piece() ? _list->piece()->getEqstreData().intensifyLevel : 0; }
 bool IntensifyPanel::isMax() const {
-    auto& forge = the<ForgeManager>();
-    return !_list->piece() || level() >= forge.getEquipIntensifyMax(_list->piece()->getItemId()) ||
-           !forge.getIntensifyCfg(level());
+    return !_list->piece() || isAtMost(*_list->piece()) || !the<ForgeManager>().getIntensifyCfg(level());
 }
 
 void IntensifyPanel::onSelect(int slot) {
