@@ -135,8 +135,15 @@ private:
         showWage();
         const GangMember* leader = the<GangManager>().getBangZhuInfo();
         if (!leader) return;
-        if (leader->memberId == the<RoleManager>().getPlayerId()) _leader->show(*the<RoleManager>().getHumanData(), "");
-        else request(CGGetPlayerDetailInfoReq{.playerId = leader->memberId});
+        bool isNew = std::exchange(_shownLeader, leader->memberId) != leader->memberId;
+        if (leader->memberId == the<RoleManager>().getPlayerId())
+            return _leader->show(*the<RoleManager>().getHumanData(), "");
+        if (isNew) showLeader({.roleName = leader->memberName, .level = leader->level}); // his looks come later
+        request(CGGetPlayerDetailInfoReq{.playerId = leader->memberId});
+    }
+    void showLeader(RoleRecord role) {
+        Ref<PlayerRecord> player = new PlayerRecord(std::move(role));
+        _leader->show(*player, "");
     }
 
     void updateContent() {
@@ -258,10 +265,7 @@ private:
 
     void onGCGetPlayerDetailInfoRsp(const GCGetPlayerDetailInfoRsp& answer) {
         const GangMember* leader = the<GangManager>().getBangZhuInfo();
-        if (leader && leader->memberId == answer.humanData.playerId) {
-            Ref<PlayerRecord> player = new PlayerRecord(answer.humanData);
-            _leader->show(*player, "");
-        }
+        if (leader && leader->memberId == answer.humanData.playerId) showLeader(answer.humanData);
     }
     void onGCGetGangGiftStatusRsp(const GCGetGangGiftStatusRsp&) { showWage(); }
     void onGCGangInfoRsp(const GCGangInfoRsp&) { updateData(); }
@@ -271,6 +275,7 @@ private:
     }
 
     RoleFigure* _leader;
+    PlayerId _shownLeader;
     PrizeButton* _wage;
     Ref<Node> _options;
     Label* _values[std::size(Rows)];
