@@ -42,6 +42,10 @@ protected:
                 ->pos(Columns[i] + (i == 3 ? 43.f : 0.f) - Row.width / 2, 180);
         _list = window->add<ListView>(Size{Row.width, 300}, Row.height)->gap(3)->anchor(.5f, 1)->pos(0, 160);
         _list->rows({this, [this] { return int(_applicants.size()); }}, {this, &GangApplyModule::fillRow});
+        _list->onRowTap({this, [this](ListRow& row, Point) {
+                             _chosen = _applicants[std::size_t(row.index()) - 1].memberId;
+                             _list->refresh();
+                         }});
         _empty = window->add<NpcTips>(L("GangApplyModule_noapply"), NpcTipsOptions{.scale = .78f})->pos(0, 10);
         _vip = window->add<CheckBox>("#common2plist/tongyong_gouxuankuang.png", "#common2plist/tongyong_gouxuan.png",
                                      L("GangApplyModule_vip"), 18);
@@ -69,6 +73,7 @@ private:
         const GangApplicant& each = _applicants[std::size_t(row.index()) - 1];
         row.removeChildren();
         row.add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", Row)->anchor(0, 0);
+        if (each.memberId == _chosen) row.add<Sprite9>("image/bangpai_xuanxiangzhezhao.png", Row)->anchor(0, 0);
         std::string texts[] = {GameUtil::getStringByWidth(each.memberName, 180, 18), std::to_string(each.level),
                                GameUtil::getNumShow(double(each.power))};
         for (int i = 0; i < 3; ++i) row.add<Label>(texts[i], 18, COLOR_NEW_5)->pos(Columns[i], Row.height / 2);
@@ -99,6 +104,7 @@ private:
     void onGCSetVipAutoAddRsp(const GCSetVipAutoAddRsp&) { the<GangManager>().setVipAutoJoinGang(_vip->selected()); }
 
     std::vector<GangApplicant> _applicants;
+    PlayerId _chosen; // marked in the list
     ListView* _list = nullptr;
     NpcTips* _empty = nullptr;
     CheckBox* _vip = nullptr;
