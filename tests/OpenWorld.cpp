@@ -100,6 +100,20 @@ TEST_F(OpenWorld, HeHuntsWhereMonstersStand) {
     EXPECT_EQ(sceneId(), CopyDef::RoastID);
 }
 
+TEST_F(OpenWorld, TheMapLeadsToSomebody) {
+    constexpr Point Escorts{2980, 1870}; // far beyond the screen's edge
+    startAt(9, 0);
+    tap("云梦镇(1线)");
+    wait(.5);
+    EXPECT_TRUE(sees("前往幽风谷"));
+    shot("small-map");
+    tap("镖头");
+    wait(1);
+    close("SmallMap");
+    auto away = [&] { return distance(the<WorldManager>().getHero()->getPosition(), Escorts); };
+    EXPECT_TRUE(comes([&] { return away() < 150; }, 30)) << away();
+}
+
 // The boss grounds: each boss has a line of its own.
 TEST_F(OpenWorld, TheLineIsChanged) {
     constexpr int Bosses = 105020;

@@ -11,6 +11,7 @@
 #include "module/util/Palette.h"
 #include "state/copy/CopyUtil.h"
 #include "state/player/RoleManager.h"
+#include "state/world/WorldCfgManager.h"
 #include "state/world/WorldManager.h"
 
 namespace zk {
@@ -54,8 +55,9 @@ void MainMiniMapModule::onEnterWorldEnd() {
 }
 
 void MainMiniMapModule::onMapClick() {
-    const WorldConfig* cfg = the<WorldManager>().getWorldCfg(the<WorldManager>().getQuarnel().getWorldId());
-    if (cfg && cfg->mapCfg) openFeature("SmallMap");
+    const WorldConfig* scene = the<WorldManager>().getQuarnel().getWorldCfg();
+    const MapConfig* map = scene ? the<WorldCfgManager>().getMapCfg(scene->mapCfg) : nullptr;
+    if (map && !map->middleImage.empty()) openFeature("SmallMap");
     else the<TipsWordManager>().showKey("MainMiniMap_changJinMeiYouXiao");
 }
 

@@ -1,10 +1,13 @@
 #pragma once
-#include "base/Geometry.h"
+#include "engine/Node.h"
 
 #include <string>
 #include <vector>
 
 namespace zk {
+
+class Drawing;
+class Picture;
 
 // What kind of place a scene is: its ground and what stands about, a row of "place/places.tsv".
 struct Place {
@@ -15,6 +18,21 @@ struct Place {
     std::vector<std::string> things{};
 
     static const Place& of(int scene); // the first one for a scene that no row tells
+
+    // Its roads and the square where they meet, for a scene of that size, as far as the view goes.
+    void pave(Drawing* ground, Size scene, const Rect& view) const;
+};
+
+// Ground as far as the node goes.
+class Tiles : public NodeOf<Tiles> {
+public:
+    explicit Tiles(std::string_view picture);
+
+protected:
+    void draw(Canvas& canvas, const Affine& place, const Paint& paint) override;
+
+private:
+    Ref<Picture> _picture;
 };
 
 } // namespace zk

@@ -169,24 +169,6 @@ std::vector<Point> placesOf(const WorldConfig* scene) {
     return places;
 }
 
-// Ground as far as the scene goes.
-class Tiles : public NodeOf<Tiles> {
-public:
-    explicit Tiles(std::string_view picture) : _picture(the<PictureCache>().get(picture)) {}
-
-protected:
-    void draw(Canvas& canvas, const Affine& place, const Paint& paint) override {
-        constexpr float Overlap = .02f; // so that no line shows between them
-        Size tile = _picture->size;
-        for (float y = 0; y < height(); y += tile.height)
-            for (float x = 0; x < width(); x += tile.width)
-                canvas.picture(*_picture, place, {x, y, tile.width + Overlap, tile.height + Overlap}, paint);
-    }
-
-private:
-    Ref<Picture> _picture;
-};
-
 // Whether something of that size hides nobody, stands on no road and not in another thing.
 struct Plot {
     Point middle{};
@@ -297,22 +279,7 @@ void WorldModule::createGround() {
     ground->size(size);
     std::mt19937 random{unsigned(scene)};
     auto any = [&random](float from, float to) { return from + (to - from) * float(random() % 10000) / 10000; };
-    auto road = [&](std::vector<Point> points, float width) {
-        for (auto [wide, color] : {std::pair{width + 12, place.edge}, {width, place.path}}) {
-            ground->line(points, wide, color);
-            for (Point bend : points) ground->circle(bend, wide / 2, color);
-        }
-    };
-    road({{-BeyondLeft, middle.y - 60},
-          {middle.x * .6f, middle.y},
-          {middle.x * 1.4f, middle.y},
-          {size.width + BeyondRight, middle.y + 80}},
-         130);
-    road({{middle.x, -BeyondBelow}, middle, {middle.x, size.height + BeyondAbove}}, 120);
-    ground->circle(middle, 250, place.edge, 48);
-    ground->circle(middle, 242, place.path, 48);
-    ground->circle(middle, 170, place.edge, 48);
-    ground->circle(middle, 165, place.path, 48);
+    place.pave(ground, size, {-BeyondLeft, -BeyondBelow, whole.width, whole.height});
     std::vector<AnswerPlace> answers = answerPlaces();
     for (const AnswerPlace& answer : answers) {
         ground->circle(answer.at, QuizAnswerRange, answer.color, 64);
