@@ -9,7 +9,6 @@
 #include "loaddata/Forge.h"
 #include "loaddata/Partner.h"
 #include "loaddata/Promote.h"
-#include "loaddata/Rank.h"
 #include "loaddata/Role.h"
 #include "module/ModuleManager.h"
 #include "module/UIManager.h"
@@ -22,11 +21,11 @@
 #include "protocol/ObjType.h"
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopyUtil.h"
+#include "state/growth/GrowthSystemManager.h"
 #include "state/growth/TitleManager.h"
 #include "state/item/BagManager.h"
 #include "state/item/ElevateTipsManager.h"
 #include "state/item/ForgeManager.h"
-#include "state/player/RoleManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -39,7 +38,8 @@ constexpr float ButtonX = 105;
 
 using Open = void (*)();
 template <class LoadData> void open(LoadData data) { the<ModuleManager>().openOrTell(std::move(data)); }
-void openTraining(RankType type) { open(TrainingData{type, the<RoleManager>().getPlayerId()}); }
+void openPartner(int growthType) { open(PartnerData{growthType}); } // wings and magic weapon
+void openPet(int growthType) { open(PetData{growthType}); }         // mount and pet
 
 // What makes a player do better in the copies of a kind. Solo copies are told apart by their second type.
 struct Improvement {
@@ -48,22 +48,22 @@ struct Improvement {
     Open open = [] {};
 };
 const Improvement OfSecondType[] = {
-    {CopyDef::sec_pet, "copyresult_tishengchongwu", [] { open(PartnerData{2}); }},
-    {CopyDef::sec_wing, "copyresult_tishengchibang", [] { openTraining(RankType::wingType); }},
-    {CopyDef::sec_mount, "copyresult_tishengzuoqi", [] { open(PartnerData{1}); }},
-    {CopyDef::sec_mount_equip, "copyresult_tishengzuoqi", [] { open(PartnerData{1}); }},
+    {CopyDef::sec_pet, "copyresult_tishengchongwu", [] { openPet(GrowthSystemType::E_PET); }},
+    {CopyDef::sec_wing, "copyresult_tishengchibang", [] { openPartner(GrowthSystemType::E_ROLE_WING); }},
+    {CopyDef::sec_mount, "copyresult_tishengzuoqi", [] { openPet(GrowthSystemType::E_MOUNT); }},
+    {CopyDef::sec_mount_equip, "copyresult_tishengzuoqi", [] { openPet(GrowthSystemType::E_MOUNT); }},
     {CopyDef::sec_skill, "copyresult_tishengjineng", [] { open(RoleData{2}); }},
-    {CopyDef::sec_magicweapon, "copyresult_tishengfabao", [] { openTraining(RankType::magicWpType); }},
+    {CopyDef::sec_magicweapon, "copyresult_tishengfabao", [] { openPartner(GrowthSystemType::E_FA_QI); }},
     {CopyDef::sec_matrix, "copyresult_tishengfazhen", [] { open(PromoteData{}); }},
     {CopyDef::sec_stone, "copyresult_lijiqianghua", [] { open(ForgeData{ForgeManager::type_intensify}); }},
     {CopyDef::sec_gem, "copyresult_xiangqianbaoshi", [] { open(ForgeData{ForgeManager::type_gemmounting}); }},
-    {CopyDef::sec_comder, "copyresult_tishengmingjiang", [] { open(PartnerData{3}); }},
-    {CopyDef::sec_comder_equip, "copyresult_tishengmingjiang", [] { open(PartnerData{3}); }},
+    {CopyDef::sec_comder, "copyresult_tishengmingjiang", [] { openPartner(GrowthSystemType::E_FA_QI); }},
+    {CopyDef::sec_comder_equip, "copyresult_tishengmingjiang", [] { openPartner(GrowthSystemType::E_FA_QI); }},
     {CopyDef::sec_new_money, "copyresult_shengjizhuangbei", [] { open(ForgeData{}); }},
 };
 const Improvement OfType[] = {
-    {CopyDef::Tower, "copyresult_tishengfabao", [] { openTraining(RankType::magicWpType); }},
-    {CopyDef::TowerDefense, "copyresult_tishengmingjiang", [] { open(PartnerData{3}); }},
+    {CopyDef::Tower, "copyresult_tishengfabao", [] { openPartner(GrowthSystemType::E_FA_QI); }},
+    {CopyDef::TowerDefense, "copyresult_tishengmingjiang", [] { openPartner(GrowthSystemType::E_FA_QI); }},
     {CopyDef::SingleBoss, "copyresult_tishengzhanli", [] { open(DailyActivityData{}); }},
     {CopyDef::PlotBoss, "copyresult_dakaichenghao", [] { open(RoleData{4}); }},
 };
