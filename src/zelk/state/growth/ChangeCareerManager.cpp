@@ -77,10 +77,11 @@ ChangeCareerManager::LevelUp ChangeCareerManager::getTransCareerLevelUpCfg(int t
             ownOf(cfg->descImg)};
 }
 
-std::string ChangeCareerManager::nameImage(int transfers) const {
-    return "word/zhuanzhi_career_" + std::to_string(career()) + "_" + std::to_string(std::clamp(transfers, 0, 4)) +
+std::string ChangeCareerManager::careerNameImage(int career, int transfers) {
+    return "word/zhuanzhi_career_" + std::to_string(career) + "_" + std::to_string(std::clamp(transfers, 0, 4)) +
            ".png";
 }
+std::string ChangeCareerManager::nameImage(int transfers) const { return careerNameImage(career(), transfers); }
 std::string ChangeCareerManager::getCareerNameImage() const { return nameImage(the<RoleManager>().getTransLevel()); }
 
 std::string ChangeCareerManager::getStepDescByCount(int transfer, int step) const {

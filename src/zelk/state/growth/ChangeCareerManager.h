@@ -33,6 +33,7 @@ public:
     int getMaxLevelLimitByCount(int transfer) const;                // level that it lets the player rise above
     std::vector<TransCareerConfig::Goal> getLevelGoalCfgByCount(int transfer) const;
     std::string getCareerNameImage() const; // as it is now
+    static std::string careerNameImage(int career, int transfers);
     std::string getOldTitleByCount(int transfer) const { return nameImage(transfer - 1); }
     std::string getNewTitleByCount(int transfer) const { return nameImage(transfer); }
     std::string getStepDescByCount(int transfer, int step) const; // rich text of the stage, and how far it is

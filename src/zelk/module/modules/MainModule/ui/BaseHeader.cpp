@@ -6,7 +6,8 @@
 #include "module/common/UIUtilWidgets.h"
 #include "module/modules/MainModule/ui/BuffUI.h"
 #include "module/modules/MainModule/ui/GlintBar.h"
-#include "module/util/GameUtil.h"
+#include "protocol/GameDef.h"
+#include "state/growth/ChangeCareerManager.h"
 #include "state/player/RoleManager.h"
 
 namespace zk {
@@ -73,11 +74,21 @@ void BaseHeader::updateHeaderImage(const PlayerId& playerId) {
 
 void BaseHeader::setNameUI() {
     auto* career = add<Sprite>("#main2plist/zhujiemian_zhiyekuang.png")->pos(Career);
-    career->add<Label>(GameUtil::getCareerName(record().career), 16.f)
-        ->outline(Edge)
-        ->pos(career->width() / 2, career->height() / 2);
+    _career = career->add<Sprite>()->pos(career->width() / 2, career->height() / 2);
     auto* level = add<Sprite>("#main2plist/zhujiemian_dengjikuang.png")->pos(Level);
     _level = level->add<Label>("", 16.f)->outline(Edge)->pos(level->width() / 2, level->height() / 2);
+}
+
+// Transfers show in the name of the player's own career; nothing tells those of others.
+void BaseHeader::showCareer() {
+    constexpr float MostWidth = 66, MostScale = .73f;
+    const ObjRecord& shown = record();
+    const auto& role = the<RoleManager>();
+    _career->visible(shown.career == GameDef::ZHAN_SHI || shown.career == GameDef::FA_SHI);
+    if (!_career->visible()) return;
+    int transfers = shown.objId == role.getPlayerId() ? role.getTransLevel() : 0;
+    _career->picture(ChangeCareerManager::careerNameImage(shown.career, transfers));
+    _career->scale(std::min(MostScale, MostWidth / std::max(1.f, _career->width())));
 }
 
 void BaseHeader::setBars() {
@@ -92,6 +103,7 @@ void BaseHeader::redraw() {
     if (!_bg) return;
     const ObjRecord& shown = record();
     _level->text(std::to_string(shown.level));
+    showCareer();
     _hpBar->show(shown.hp, shown.maxHp);
     _hpText->text(std::to_string(shown.hp) + "/" + std::to_string(shown.maxHp));
     _mpBar->percent(shown.maxMp > 0 ? float(beganPercent(shown.mp, shown.maxMp)) : 100.f);

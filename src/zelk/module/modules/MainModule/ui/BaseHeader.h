@@ -24,7 +24,7 @@ protected:
     virtual void onClickHeader() {}
     virtual std::string_view getBgSkinName() const { return "#main2plist/zhujiemian_touxiangzhengkuang.png"; }
     virtual Point buffPlace() const = 0; // of the button that lists his buffs, on the main screen
-    void redraw();                       // level, life and mana
+    void redraw();                       // level, career, life and mana
 
     Ref<Sprite9> _bg;
     Ref<BuffUI> _buffUI;
@@ -33,9 +33,10 @@ private:
     void setHeaderSkin();
     void setNameUI();
     void setBars();
+    void showCareer();
 
     Ref<RoundPicture> _head;
-    Ref<Sprite> _frame;
+    Ref<Sprite> _frame, _career;
     Ref<Label> _level, _hpText;
     Ref<GlintBar> _hpBar;
     Ref<ProgressBar> _mpBar;
