@@ -236,7 +236,8 @@ void MainTopIconModule::onOpenStart(int id) {
                     .placeOf =
                         [this](const MainIcon& icon) {
                             return _row->toScreen(icon.cell->getTarPos() + Point{0, 20});
-                        }});
+                        },
+                    .opensChildren = true});
 }
 
 void MainTopIconModule::onNewSkill(const GCAddNewSkillNotify& notify) {

@@ -147,8 +147,10 @@ void TipsIconModule::showAct(std::string_view words, bool canFly) {
 }
 
 void TipsIconModule::hideActTips() {
-    if (_act) std::exchange(_act, nullptr)->remove();
+    if (!_act) return;
+    std::exchange(_act, nullptr)->remove();
     _way = {};
+    the<TaskFindWayManager>().resetOldFindInfo();
 }
 
 void TipsIconModule::fly() {

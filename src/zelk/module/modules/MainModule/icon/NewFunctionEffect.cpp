@@ -30,8 +30,8 @@ void NewFunctionEffect::open(IconSet& icons, int id, const Bar& bar) {
         .name = "#main2plist/" + icon->cfg->name,
         .image = "#main2plist/" + icon->cfg->imageName,
         .reached = {bar.owner,
-                    [icon, place, arrange = bar.arrange] {
-                        if (place == icon) the<FuncManager>().setFuncState(icon->cfg->funcId, true);
+                    [icon, arrange = bar.arrange, opens = place == icon || bar.opensChildren] {
+                        if (opens) the<FuncManager>().setFuncState(icon->cfg->funcId, true);
                         arrange();
                     }},
         .target = [place, placeOf = bar.placeOf] { return placeOf(*place); },

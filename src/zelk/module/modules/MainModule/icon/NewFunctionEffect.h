@@ -27,6 +27,7 @@ public:
         std::function<void()> unfold{};
         std::function<void()> arrange{};                 // its icons, with the new one among them
         std::function<Point(const MainIcon&)> placeOf{}; // on the screen
+        bool opensChildren = false;                      // also what another icon opens counts as open from then on
     };
     void open(IconSet& icons, int id, const Bar& bar);
     bool isRunning() const { return bool(_node); }
