@@ -39,7 +39,8 @@ constexpr RowPlace Rows[] = {{1, {-172, -48}, {300, -48}},
                              {12, {-4, -220}, {200, -220}}};
 constexpr RowPlace HangupRow{9, {-4, -306}, {300, -306}};
 constexpr float RowGap = 24, TopMargin = 20, MoveTime = .4f, SlideTime = .5f;
-constexpr float MapSide = -165; // the top rows end at the small map
+constexpr float MapSide = -165;      // the top rows end at the small map
+constexpr float PortraitWidth = 430; // with what stands beside it
 constexpr Point Aside{100, 300}, HangupAside{500, 0};
 constexpr double TapLock = 1;
 constexpr int ToggleInterval = 500;
@@ -126,15 +127,17 @@ Node* MainIconModule::rowNode(int row) const {
     return row == 9 ? _hangupRow.get() : row > 10 ? _mapDownRows.get() : _topRows.get();
 }
 
-float MainIconModule::layOut(int row, Point right, Point hidden, bool animated) {
+// From the place of the next icon leftwards. A folded bar goes on below where the player's portrait begins.
+void MainIconModule::layOut(int row, Point& next, Point hidden, bool animated) {
     bool folded = _isHide && row != HangupRow.row;
+    float portrait = PortraitWidth - the<Scene>().size().width;
     std::vector<MainIcon*> shown = _icons->inRow(row, folded);
     std::erase_if(shown, [this](const MainIcon* icon) { return !_icons->isOpen(*icon); });
-    float used = 0;
     for (MainIcon* icon : shown) {
         IconCell* cell = icon->cell.get();
-        Point place{right.x - used - cell->iconWidth / 2, right.y};
-        used += cell->iconWidth;
+        if (folded && next.x - cell->iconWidth < portrait) next = Rows[1].right;
+        Point place{next.x - cell->iconWidth / 2, next.y};
+        next.x -= cell->iconWidth;
         bool isNew = !cell->parent();
         if (isNew) {
             rowNode(row)->addChild(cell);
@@ -151,14 +154,13 @@ float MainIconModule::layOut(int row, Point right, Point hidden, bool animated) 
         if (animated) icon.cell->moveToHide(hidden, MoveTime);
         else icon.cell->detach();
     }
-    return used;
 }
 
 void MainIconModule::updateIconList(bool animated) {
-    float used = 0;
+    Point folded = Rows[0].right;
     for (const RowPlace& place : Rows) {
         if (_isHide) {
-            used += layOut(place.row, Rows[0].right - Point{used, 0}, place.hidden, animated);
+            layOut(place.row, folded, place.hidden, animated);
             continue;
         }
         float under = 0;
@@ -174,7 +176,10 @@ void MainIconModule::updateIconList(bool animated) {
                                       std::string(_isHide ? "contract" : "expand"));
 }
 
-void MainIconModule::updateNewListIcon() { layOut(HangupRow.row, HangupRow.right, HangupRow.hidden, false); }
+void MainIconModule::updateNewListIcon() {
+    Point right = HangupRow.right;
+    layOut(HangupRow.row, right, HangupRow.hidden, false);
+}
 
 void MainIconModule::setFolded(bool folded, bool animated) {
     _isHide = folded;

@@ -34,7 +34,7 @@ protected:
     void doUnLoad(const Data& loadData) override;
 
 private:
-    float layOut(int row, Point right, Point hidden, bool animated); // gives the width that it took
+    void layOut(int row, Point& next, Point hidden, bool animated); // `next` then is where a further icon goes
     Node* rowNode(int row) const;
     void setFolded(bool folded, bool animated);
     void slideAway(bool away);
