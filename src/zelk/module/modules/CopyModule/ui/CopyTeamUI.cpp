@@ -24,7 +24,6 @@ namespace {
 
 constexpr std::string_view PickTimer = "NewVipCopyUI:onPickItemRsp";
 constexpr double PickDelay = .3; // so that a heap of things is asked about once
-constexpr float Lower = 40;
 constexpr Size Ground{263, 250};
 
 // A copy that a team fights: what it brings, and on demand who has done how much.
@@ -41,7 +40,6 @@ public:
 
 protected:
     void initUI() override {
-        _root->y(_root->y() - Lower);
         addGround(Ground.height);
         addHeading(22, L("copy_new_tongguanjiangli"));
         _rewards = _root->add<RewardBox>()->pos(LineX, -40);

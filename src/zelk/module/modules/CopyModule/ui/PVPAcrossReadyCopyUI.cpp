@@ -36,7 +36,7 @@ public:
 protected:
     void initUI() override {
         the<ModuleManager>().close("PVPAcrossEnter");
-        _pages.show("PVPAcrossInfoPage", _root->add<Node>()->pos(0, -40));
+        _pages.show("PVPAcrossInfoPage", _root.get());
         the<CopyManager>().setExitBtnState(true);
         the<CopyManager>().showActLeftTime(true);
         request(CGGet2v4InfoReq{});

@@ -28,7 +28,7 @@ namespace {
 constexpr std::string_view BossTrigger = "peak_battle_copy_ui_refresh_boss";
 constexpr int FirstCamp = 2, SecondCamp = 4, TeamSize = 3, ResultTime = 10;
 constexpr ItemId ScoreItem = 2709520385;
-constexpr float Down = 42, ScoreY = 78; // below the clock
+constexpr float ScoreY = 78;             // below the clock
 constexpr Point MapFromCorner{205, 262}; // below the way out
 
 // Three against three: what both teams have done, the boss between them, and who is where.
@@ -92,7 +92,6 @@ void PeakBattleCopyUI::registerAll(bool isRegister) {
 }
 
 void PeakBattleCopyUI::initUI() {
-    _root->move(0, -Down);
     _panels = new PeakBattleInfoPanel;
     _panels->init(_root.get());
     Size screen = the<Scene>().size();
