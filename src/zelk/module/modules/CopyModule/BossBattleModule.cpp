@@ -224,7 +224,7 @@ private:
 
     void buildDetails(Node* details) {
         details->add<Sprite9>("image/duanzao_ditu.png", Details);
-        _place = details->add<Node>()->pos(0, -30);
+        _place = details->add<Node>()->scale(.8f)->pos(0, -30); // the tallest fits below its name
         _name = details->add<Label>("", 26, COLOR_NEW_12)->outline(Edge, 2)->pos(0, 212);
         _warning = details->add<Label>("", 18, COLOR_NEW_14)->outline(Edge)->pos(0, 180);
         _follow = details->add<CheckBox>("#common2plist/tongyong_gouxuankuang.png",
@@ -246,7 +246,7 @@ private:
         _drops = details->add<RewardRow>(RewardRowOptions{.scale = .9f, .mostWidth = 660})->pos(0, -108);
         _props = details->add<RichText>("", 20, COLOR_NEW_12)->wrap(660)->anchor(0, 1)->pos(-340, -74);
         _layers = details->add<Node>()->pos(-340, -150);
-        _terms = details->add<RichText>("", 18, COLOR_NEW_12)->wrap(470)->anchor(0, .5f)->pos(-340, -220);
+        _terms = details->add<RichText>("", 18, COLOR_NEW_12)->wrap(470)->anchor(0, .5f)->pos(-340, -212);
         _rule = details->add<Button>(NodeUtil::WEN_HAO)->pos(140, -212);
         _ruleWord = details->add<Label>(L("boss_wanfajieshao"), 18, COLOR_NEW_12)->anchor(1, .5f)->pos(112, -212);
         _rule->onTap({this, [] {

@@ -12,7 +12,9 @@ namespace {
 class WorldBossPage : public BossHallPage {
 public:
     explicit WorldBossPage(Node* container)
-        : BossHallPage(container, {.enter = "word/shijieboss_zi_qianwangjisha.png", .hint = "copy_new_boss_suaxin"}) {}
+        : BossHallPage(
+              container,
+              {.enter = "word/shijieboss_zi_qianwangjisha.png", .hint = "copy_new_boss_suaxin", .isUpright = true}) {}
 
 protected:
     void registerAll(bool isRegister) override { registerCmd(&WorldBossPage::onStates, isRegister); }
@@ -62,7 +64,8 @@ public:
                                    .hint = "copy_new_boss2_suaxin",
                                    .hasScore = true,
                                    .ruleTitle = "copyRuleBOSS2Title",
-                                   .rule = "copyRuleBOSS2Rule"}) {}
+                                   .rule = "copyRuleBOSS2Rule",
+                                   .isUpright = true}) {}
 
 protected:
     void registerAll(bool isRegister) override {
