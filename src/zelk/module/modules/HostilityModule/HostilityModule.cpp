@@ -17,7 +17,7 @@ ZK_MODULE(HostilityModule)
 namespace {
 
 constexpr std::string_view Background = "#main2plist/zhujiemian_huhuandi.png", TipTimer = "hostility_lock_tips";
-constexpr Point FromCorner{-353, 135}; // from the lower right corner
+constexpr Point FromCorner{-376, 147}; // from the lower right corner, beside the dodge
 constexpr int LeastLevel = 40;
 constexpr double TipPause = 10;
 constexpr float Away = 500;

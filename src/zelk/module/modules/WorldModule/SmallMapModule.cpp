@@ -13,6 +13,8 @@
 #include "state/world/WorldCfgManager.h"
 #include "state/world/WorldManager.h"
 
+#include <algorithm>
+
 namespace zk {
 namespace {
 
@@ -76,7 +78,9 @@ private:
         Point middle{MarkSize.width / 2, MarkSize.height / 2};
         mark->add<Drawing>()->pos(middle)->circle({}, DotRadius + 2, Edge)->circle({}, DotRadius, color);
         std::string brief = name.substr(0, name.find(' ')); // of "铁匠 石破山" what he does
-        mark->add<Label>(brief, 16.f, color)->outline(Edge)->anchor(.5f, .5f)->pos(middle.x, middle.y - NameBelow);
+        auto* label = mark->add<Label>(brief, 16.f, color)->outline(Edge)->anchor(.5f, .5f);
+        float half = label->width() / 2 + 4, x = std::clamp(mark->x(), half, std::max(half, _map->width() - half));
+        label->pos(middle.x + x - mark->x(), middle.y - NameBelow);
         mark->onTap({this, [this, way] { go(way); }});
     }
     void addHero() {
