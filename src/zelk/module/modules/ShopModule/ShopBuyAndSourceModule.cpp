@@ -80,7 +80,7 @@ void ShopBuyAndSourceModule::doLoad(const Data& loadData) {
 
 void ShopBuyAndSourceModule::doUnLoad(const Data& loadData) {
     auto data = std::exchange(_data, {});
-    _window = nullptr, _ways = nullptr, _waysBtn = nullptr, _held = _number = nullptr;
+    _window = nullptr, _ways = nullptr, _waysBtn = _buyBtn = nullptr, _held = _number = nullptr;
     _price = _total = nullptr, _priceIcon = _totalIcon = nullptr, _goldBox = _boundBox = nullptr;
     UIModule::doUnLoad(loadData);
     data.onBuyCallback();
@@ -142,11 +142,8 @@ void ShopBuyAndSourceModule::addCurrencies(float y) {
 
 void ShopBuyAndSourceModule::addButtons(float y) {
     bool hasWays = !_data.isHideSoure;
-    _window->add<Button>(UIUtil::YELLOW_FLOWER)
-        ->face("word/zhujiemian_zi_goumai.png")
-        ->size(BuySize)
-        ->pos(hasWays ? 100 : 0, y)
-        ->onTap({this, &ShopBuyAndSourceModule::onBuyItem});
+    _buyBtn = _window->add<Button>(UIUtil::YELLOW_FLOWER)->face("word/zhujiemian_zi_goumai.png");
+    _buyBtn->size(BuySize)->pos(hasWays ? 100 : 0, y)->onTap({this, &ShopBuyAndSourceModule::onBuyItem});
     if (!hasWays) return;
     _waysBtn = _window->add<Button>(UIUtil::BLUE, "其它途径")->size(BuySize)->pos(-100, y);
     _waysBtn->onTap({this, &ShopBuyAndSourceModule::onShowSoure});
@@ -164,6 +161,7 @@ void ShopBuyAndSourceModule::showPrices() {
 void ShopBuyAndSourceModule::onShowSoure() {
     if (_ways) return;
     _waysBtn->visible(false);
+    _buyBtn->x(0);
     _window->onClose({});
     const ItemConfig* item = the<BagManager>().getCfg(_itemId);
     _ways = _root->add<LinkGotoPanel>(item ? item->source : std::vector<int>(),

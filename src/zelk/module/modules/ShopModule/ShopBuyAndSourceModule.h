@@ -51,7 +51,7 @@ private:
     bool _bound = false, _asked = false; // until the player or the server has answered
     Ref<Window> _window;
     Ref<Node> _ways;
-    Ref<Button> _waysBtn;
+    Ref<Button> _buyBtn, _waysBtn;
     Ref<Label> _held, _number;
     Ref<RichText> _price, _total;
     Ref<Sprite> _priceIcon, _totalIcon;
