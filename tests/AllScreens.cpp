@@ -1,5 +1,6 @@
 #include "core/Tables.h"
 #include "engine/Button.h"
+#include "engine/EditBox.h"
 #include "engine/Sprite.h"
 #include "events/Module.h"
 #include "module/LayerManager.h"
@@ -95,6 +96,29 @@ TEST_F(AllScreens, LeaveNothingBehindWhenTheyAreClosedWhileTheyLoad) {
         }
     }
     the<EventManager>().removeAll(closer.get());
+}
+
+TEST_F(AllScreens, CloseWhileThePlayerTypes) {
+    startsWith({"Bag", "Friend", "Guild", "RedPackets"});
+    enterGame();
+    for (const std::string& key : screens()) {
+        SCOPED_TRACE(key);
+        open(key);
+        auto* screen = dynamic_cast<UIModule*>(modules.getModule(key));
+        if (!screen || !screen->getRoot()) continue;
+        std::vector<Ref<EditBox>> boxes;
+        walk(screen->getRoot(), [&](Node* node) {
+            if (auto* box = dynamic_cast<EditBox*>(node)) boxes.emplace_back(box);
+        });
+        for (const Ref<EditBox>& box : boxes) {
+            open(key);
+            box->focus();
+            box->insertText("1");
+            modules.close(key);
+            EXPECT_FALSE(EditBox::focused());
+        }
+        closeAll();
+    }
 }
 
 TEST_F(AllScreens, BearWhateverTheServerSays) {

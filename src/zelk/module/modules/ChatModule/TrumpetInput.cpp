@@ -58,8 +58,8 @@ protected:
     }
 
     void doUnLoad(const Data& loadData) override {
+        UIModule::doUnLoad(loadData); // which ends his typing
         _count = nullptr, _text = nullptr, _left = nullptr, _buys = nullptr, _box = nullptr;
-        UIModule::doUnLoad(loadData);
     }
 
 private:

@@ -61,9 +61,9 @@ protected:
 
     void doUnLoad(const Data& loadData) override {
         if (the<ModuleManager>().isOpen(KeyboardData::key)) the<ModuleManager>().close(KeyboardData::key);
+        UIModule::doUnLoad(loadData); // which ends his typing
         _window = nullptr, _number = nullptr, _text = nullptr, _edit = nullptr;
         _splits.clear();
-        UIModule::doUnLoad(loadData);
     }
 
 private:
