@@ -25,6 +25,7 @@
 #include <filesystem>
 #include <fstream>
 #include <random>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <sys/wait.h>
 #include <thread>
@@ -335,6 +336,19 @@ TEST_F(BadInput, TheDeviceStoreSurvivesItsProcess) {
         store.setIntegerForKey("number", 5);
     }
     EXPECT_EQ(DeviceStore(file).getIntegerForKey("number"), 5) << "a new one was begun";
+    {
+        rlimit usual{};
+        getrlimit(RLIMIT_FSIZE, &usual);
+        rlimit full{0, usual.rlim_max};
+        std::signal(SIGXFSZ, SIG_IGN);
+        setrlimit(RLIMIT_FSIZE, &full);
+        DeviceStore store(file);
+        setrlimit(RLIMIT_FSIZE, &usual);
+        EXPECT_EQ(store.getIntegerForKey("number"), 5) << "it is read where there is no room";
+        store.setIntegerForKey("number", 6);
+        EXPECT_TRUE(store.flush()) << "and written once there is some";
+    }
+    EXPECT_EQ(DeviceStore(file).getIntegerForKey("number"), 6);
     for (const auto& entry : std::filesystem::directory_iterator(std::filesystem::temp_directory_path()))
         if (entry.path().string().starts_with(file)) std::filesystem::remove(entry.path());
 }

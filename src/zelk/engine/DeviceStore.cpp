@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 
+#include <algorithm>
 #include <charconv>
 #include <chrono>
 #include <condition_variable>
@@ -68,18 +69,24 @@ struct DeviceStore::Inner {
         return result;
     }
 
-    int read(const std::string& file) {
+    int connect(const std::string& file) {
         int result = sqlite3_open(file.c_str(), &database);
         if (result != SQLITE_OK) return result;
         sqlite3_busy_timeout(database, 2000);
         run("PRAGMA journal_mode=WAL");
         run("PRAGMA synchronous=FULL"); // what is written outlives a battery that is taken out
+        return result;
+    }
+
+    int read(const std::string& file) {
+        int result = connect(file);
+        if (result != SQLITE_OK) return result;
         int made = makeTable();
         result = readRows("SELECT key, value FROM entries");
         return result == SQLITE_ERROR && made != SQLITE_OK ? made : result;
     }
 
-    // Usually helping files are written beside it.
+    // Usually helping files are written beside it. There may be room for them later.
     int readWhereNothingCanBeWritten(const std::string& file) {
         std::string address = "file:";
         for (char sign : std::filesystem::absolute(file).string())
@@ -87,7 +94,10 @@ struct DeviceStore::Inner {
         sqlite3_close(std::exchange(database, nullptr));
         int result = sqlite3_open_v2((address + "?immutable=1").c_str(), &database,
                                      SQLITE_OPEN_READONLY | SQLITE_OPEN_URI, nullptr);
-        return result == SQLITE_OK ? readRows("SELECT key, value FROM entries") : result;
+        if (result == SQLITE_OK) result = readRows("SELECT key, value FROM entries");
+        sqlite3_close(std::exchange(database, nullptr));
+        connect(file);
+        return result;
     }
 
     // A damaged file is set aside, and what can be read of it goes into the new one. One that can't be read for another
@@ -96,7 +106,8 @@ struct DeviceStore::Inner {
         std::error_code fault;
         if (file != ":memory:") std::filesystem::create_directories(std::filesystem::path(file).parent_path(), fault);
         int result = read(file);
-        if (result == SQLITE_CANTOPEN || result == SQLITE_READONLY) result = readWhereNothingCanBeWritten(file);
+        constexpr int Unwritable[] = {SQLITE_CANTOPEN, SQLITE_READONLY, SQLITE_IOERR, SQLITE_FULL};
+        if (std::ranges::count(Unwritable, result)) result = readWhereNothingCanBeWritten(file);
         if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB || result == SQLITE_ERROR) {
             tell("the device store " + file + " is damaged and set aside");
             readRows("SELECT key, value FROM entries ORDER BY key DESC"); // from the other end up to the damage
