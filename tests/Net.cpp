@@ -131,6 +131,19 @@ TEST_F(Net, APlayerFindsWhatHeHasLeft) {
     std::filesystem::remove_all(folder);
 }
 
+TEST_F(Net, AServerThatKeepsDroppingThePlayerLetsHimGo) {
+    open("NetState");
+    enterMainScreen(12);
+    for (int i = 0; i < 5; ++i) {
+        EXPECT_FALSE(sees("返回登录"));
+        cut();
+        wait(1);
+    }
+    tap("返回登录");
+    wait(1);
+    EXPECT_EQ(the<MsgManager>().status(), NetStatus::Closed);
+}
+
 TEST_F(Net, AnswersMayTakeTheirTime) {
     server().delay = 2;
     the<LoginManager>().enterAtOnce();

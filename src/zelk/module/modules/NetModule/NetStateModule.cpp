@@ -18,9 +18,11 @@ namespace {
 constexpr std::string_view HeartBeatTimer = "Heart_Beat_Schedule", DelayTimer = "Delay_Heart_Beat",
                            ErrorTimer = "delay_show_net_error";
 constexpr double HeartBeat = 5; // seconds
-constexpr int MostUnheard = 3;   // heart beats without any message, then the connection counts as lost
+constexpr int MostUnheard = 3;  // heart beats without any message, then the connection counts as lost
 constexpr double ShortAbsence = 30, LongAbsence = 7200;
 constexpr double BeatAfterReturn = 3, ErrorAfterReturn = 10;
+constexpr double ShortConnection = 10;
+constexpr int MostShort = 4; // one after the other, then the player is asked
 
 // For developers.
 void tell(const std::string& tip, const std::string& line) {
@@ -89,6 +91,7 @@ void NetStateModule::onNetSuccess() {
     _state = State::Connected;
     _isAnswered = false;
     _unheard = 0;
+    _connectedAt = the<Clock>().running();
     the<SchedulerCaller>().removeCaller(ErrorTimer);
     the<SchedulerCaller>().addCaller(HeartBeatTimer, {this, &NetStateModule::onHeartBeat}, 0, HeartBeat);
 }
@@ -104,7 +107,10 @@ void NetStateModule::onNetFailed() {
     the<SchedulerCaller>().removeCaller(HeartBeatTimer);
     _state = State::Reconnect;
     the<ModuleManager>().close("NetError"); // whatever it showed gives way to a fresh start
-    onShowNetError();
+    _short = the<Clock>().running() - _connectedAt < ShortConnection ? _short + 1 : 0;
+    if (_short < MostShort) return onShowNetError();
+    _short = 0; // a server that takes him in only to drop him
+    the<ModuleManager>().open(NetErrorData{.type = "showNetErrorTips"});
 }
 
 void NetStateModule::onShowNetError() { the<ModuleManager>().open(NetErrorData{.type = "showTryReconnect"}); }

@@ -36,9 +36,11 @@ private:
 
     State _state = State::Close;
     std::string _netState;
-    bool _isAnswered = false; // the server has taken the login of this connection
+    bool _isAnswered = false;    // the server has taken the login of this connection
     std::uint64_t _received = 0; // messages until the last heart beat
     int _unheard = 0;            // heart beats since the last message
+    double _connectedAt = 0;
+    int _short = 0;                   // connections in a row that were lost at once
     std::optional<double> _enterTime; // when the client went out of sight
 };
 
