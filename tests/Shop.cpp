@@ -57,6 +57,19 @@ TEST_F(ShopScreen, APurchaseWithoutAnAnswerIsTriedAgainAndPaidOnce) {
     EXPECT_EQ(server().player()->prop(RoleProp::gold), gold - goods().price());
 }
 
+TEST_F(ShopScreen, WhatAFullBagHasNoPlaceForComesLater) {
+    PracticePlayer& player = *server().player();
+    constexpr ItemId Sword = 0x10115460;
+    player.setProp(RoleProp::cellNum, 25);
+    while (player.addItem(Sword, 1)) {
+    }
+    the<ShopManager>().buy(Goods, 1);
+    waitFor("背包已满");
+    EXPECT_EQ(player.itemCount(goods().itemId), 0);
+    player.takeItem(Sword, 1);
+    EXPECT_TRUE(comes([&] { return the<BagManager>().getItemCount(goods().itemId) == goods().count; }, 3));
+}
+
 TEST_F(ShopScreen, ALimitRunsOut) {
     goods().aloneCount = 1;
     show({.mallId = Goods});

@@ -146,6 +146,13 @@ ZK_NEW_ROLE {
     for (const Start& thing : Things) player.addItem(thing.itemId, thing.count);
 }
 
+ZK_ON_SECOND {
+    if (player.owed.empty() || !freePlace(player, Bag)) return;
+    ItemRecord owed = player.owed.front();
+    player.owed.erase(player.owed.begin());
+    player.giveItem(owed.itemId, owed.count, owed.bind);
+}
+
 ZK_ANSWER(CGUseItemReq) {
     ItemRecord* item = player.itemAt(Bag, request.pos);
     if (!item || request.count < 1 || request.count > item->count) return;
@@ -162,7 +169,7 @@ ZK_ANSWER(CGUseItemReq) {
     if (use->gives && !freePlace(player, Bag)) return player.error(BagFull);
     player.changeItem(*item, item->count - request.count, Used);
     if (use->exp) practiceGainExp(player, std::int64_t(use->exp) * request.count, Used);
-    if (use->gives) player.addItem(use->gives, use->count * request.count, 1, Opened);
+    if (use->gives) player.giveItem(use->gives, use->count * request.count, 1, Opened);
     if (use->runes) practiceGainRunes(player, use->runes * request.count);
 }
 

@@ -82,7 +82,8 @@ void rollOn(PracticePlayer& player) {
         if (randomInt(1, 4) == 1) roll(player, fighters[i]);
     if (--gifts.rollTime > 0) return;
     auto best = std::ranges::max_element(gifts.rolls, {}, [](const auto& entry) { return entry.second; });
-    if (best != gifts.rolls.end() && best->first == player.role.playerId) player.addItem(shieldGift(gifts.rollsFor), 1);
+    if (best != gifts.rolls.end() && best->first == player.role.playerId)
+        player.giveItem(shieldGift(gifts.rollsFor), 1);
     gifts.rollsFor = 0;
 }
 

@@ -23,7 +23,7 @@ ZK_ANSWER(CGCompoundItemAllReq) {
     while (formula && made < std::min(request.count, 999) && hasAll() &&
            player.pay(RoleProp::tael, formula->costTael)) {
         for (const ItemCount& cost : formula->costItem) player.takeItem(cost.itemId, int(cost.count));
-        player.addItem(formula->result.itemId, int(formula->result.count));
+        player.giveItem(formula->result.itemId, int(formula->result.count));
         ++made;
     }
     player.send(GCCompoundItemAllRsp{made});

@@ -110,7 +110,7 @@ ZK_ANSWER(CGAddEquipGemReq) {
     ItemId set = gem->itemId;
     player.changeItem(*gem, gem->count - 1);
     ItemId taken = std::exchange(player.eqstre[request.equipPos].gemMap[request.pos], set);
-    if (taken) player.addItem(taken, 1);
+    if (taken) player.giveItem(taken, 1);
     gainGem(player, taken, -1);
     gainGem(player, set, 1);
     player.send(GCAddEquipGemRsp{request.equipPos, request.pos, set});

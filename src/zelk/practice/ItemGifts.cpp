@@ -42,7 +42,7 @@ bool practiceUseGift(PracticePlayer& player, ItemRecord& item, int count) {
     player.changeItem(item, item.count - count, Used);
     for (int key : gift->dropItemList)
         if (const GiftItemConfig* part = require<GiftItemConfig>().find(key))
-            player.addItem(part->itemId, int(part->count) * count, part->bind, Opened);
+            player.giveItem(part->itemId, int(part->count) * count, part->bind, Opened);
     return true;
 }
 
@@ -58,7 +58,7 @@ ZK_ANSWER(CGOpenGiftSelectReq) {
     player.changeItem(*item, item->count - 1, Used);
     for (int choice : request.chooseList) {
         const Reward& reward = list[std::size_t(choice) - 1];
-        player.addItem(reward.itemId, int(reward.count), reward.bind, Opened);
+        player.giveItem(reward.itemId, int(reward.count), reward.bind, Opened);
     }
     player.send(GCOpenGiftSelectRsp{});
 }

@@ -42,7 +42,7 @@ ZK_ANSWER(CGBagShopBuyReq) {
     const BagShopConfig* goods = require<BagShopConfig>().find(request.itemId);
     if (!goods || request.count < 1 || request.count > 999) return;
     if (player.pay(goods->buyPriceType, goods->buyPriceValue * request.count))
-        player.addItem(request.itemId, goods->count * request.count, goods->bind, BagShopBuy);
+        player.giveItem(request.itemId, goods->count * request.count, goods->bind, BagShopBuy);
 }
 
 ZK_NEW_ROLE {

@@ -154,6 +154,20 @@ ItemRecord* PracticePlayer::addItem(ItemId itemId, int count, int bind, int reas
     return &item;
 }
 
+void PracticePlayer::giveItem(ItemId itemId, int count, int bind, int reason) {
+    constexpr int BagFull = 4;
+    while (count > 0) {
+        int pile = isEquip(itemId) ? count : std::min(count, LargestPile);
+        if (!addItem(itemId, pile, bind, reason)) break;
+        count -= pile;
+    }
+    if (count <= 0) return;
+    auto same = std::ranges::find_if(owed, [&](auto& one) { return one.itemId == itemId && one.bind == bind; });
+    if (same == owed.end()) owed.push_back({.itemId = itemId, .count = count, .bind = bind});
+    else same->count = addClamped(same->count, count);
+    error(BagFull);
+}
+
 bool PracticePlayer::takeItem(ItemId itemId, int count, int reason) {
     if (count < 0 || itemCount(itemId) < count) return false;
     std::map<int, ItemRecord> bag = items[BagType];

@@ -27,7 +27,8 @@ public:
     bool isNew = true;                   // never played yet
     std::vector<std::string> begun{};    // features that have given him what a role has of them from the start
     std::map<std::string, Bytes> kept{}; // what features know of him, as it was last written
-    ZK_FIELDS(role, battle, items, eqstre, isNew, begun, kept)
+    std::vector<ItemRecord> owed{};      // what his full bag has no place for yet
+    ZK_FIELDS(role, battle, items, eqstre, isNew, begun, kept, owed)
 
     // What a feature needs of him, in a struct of its own. One with ZK_FIELDS stays with his account, any other as long
     // as the server runs.
@@ -88,6 +89,8 @@ public:
 
     // Items and properties, told to the client as they change.
     ItemRecord* addItem(ItemId itemId, int count, int bind = 1, int reason = 0); // nothing when the bag is full
+    void giveItem(ItemId itemId, int count, int bind = 1,
+                  int reason = 0);                           // what is his: it waits while the bag is full
     bool takeItem(ItemId itemId, int count, int reason = 0); // false, and nothing taken, with too few
     void changeItem(ItemRecord& item, int count, int reason = 0);
     int itemCount(ItemId itemId) const;

@@ -85,7 +85,7 @@ ZK_ANSWER(CGMallBuyReq) {
     if (left >= 0 && left < request.count) return player.error(SoldOut);
     if (!player.pay(goods->buyPriceType, goods->price() * request.count)) return player.error(TooLittleGold);
     if (!prolong(player, *goods, request.count))
-        player.addItem(goods->itemId, goods->count * request.count, goods->bind.value_or(1));
+        player.giveItem(goods->itemId, goods->count * request.count, goods->bind.value_or(1));
     order = request.order;
     if (left >= 0) records[request.id].aloneCount = left - request.count;
     player.send(GCMallBuyRsp{request.id, records[request.id]});

@@ -259,7 +259,7 @@ void practiceGive(PracticePlayer& player, const std::vector<Reward>& rewards, in
         else if (reward.itemId == GoldItem) player.addProp(Gold, reward.count, reason);
         else if (reward.itemId == BindGoldItem) player.addProp(BindGold, reward.count, reason);
         else if (reward.itemId == TeamScoreItem) player.addProp(RoleProp::teamCopyScore, reward.count, reason);
-        else player.addItem(reward.itemId, int(reward.count), reward.bind, reason);
+        else player.giveItem(reward.itemId, int(reward.count), reward.bind, reason);
     }
 }
 
