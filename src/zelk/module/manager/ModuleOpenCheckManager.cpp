@@ -1,5 +1,6 @@
 #include "module/manager/ModuleOpenCheckManager.h"
 
+#include "base/Numbers.h"
 #include "core/Language.h"
 #include "module/ModuleManager.h"
 #include "module/manager/AlertManager.h"
@@ -35,7 +36,7 @@ bool ModuleOpenCheckManager::checkOpen(std::string_view moduleName, bool needTip
 bool ModuleOpenCheckManager::checkOpenByCfg(const ModuleCfg& moduleCfg, bool needTips) {
     auto& role = the<RoleManager>();
     if (role.getLevel() == 0) return true; // nobody is in the game yet
-    int level = role.getLevel() + role.getTransLevel() * LevelsOfATransfer;
+    int level = addClamped(role.getLevel(), mulClamped(role.getTransLevel(), LevelsOfATransfer));
     if (level >= moduleCfg.openLevel) return true;
     if (!needTips || moduleCfg.moduleShowName.empty()) return false;
 

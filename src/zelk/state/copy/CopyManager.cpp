@@ -37,6 +37,7 @@ namespace {
 constexpr std::string_view ProcessorPath = ".module.modules.CopyModule.processor.Processor",
                            UsualProcessor = ".module.modules.CopyModule.processor.BaseProcessor";
 constexpr int LastType = 160;
+constexpr int MostTimes = 1000000;  // that anybody enters or buys
 constexpr int BeforeScreens = 1000; // who hears of a new scene first
 
 // The rows of a table that are shown, in their order.
@@ -229,8 +230,10 @@ std::vector<int> CopyManager::getSingleCopyList(int secondType) const {
 void CopyManager::onGCUpdateCopyDataNotify(const GCUpdateCopyDataNotify& notify) {
     for (const auto& [id, progress] : notify.copyList) {
         int star = std::max(progress.star, _progress[id].star);
-        _progress[id] = progress;
-        _progress[id].star = star; // the server may leave it out
+        CopyProgress& own = _progress[id] = progress;
+        own.star = star; // the server may leave it out
+        own.times = std::clamp(own.times, 0, MostTimes);
+        own.buyTimes = std::clamp(own.buyTimes, 0, MostTimes);
         if (id == CopyDef::COPY_ID_TOWER) setTowerFloor(star);
     }
     checkAllRedState();

@@ -98,8 +98,9 @@ std::int64_t GangManager::getGangPower() const { return _info.gangData.gangPower
 std::vector<GangMember*> GangManager::getGangMemberData() {
     std::vector<GangMember*> members;
     for (auto& [playerId, member] : getGangInfoData().memberList) members.push_back(&member);
-    std::ranges::stable_sort(members, {},
-                             [](const GangMember* member) { return std::pair(member->post, -member->power); });
+    std::ranges::stable_sort(members, [](const GangMember* one, const GangMember* other) {
+        return std::pair(one->post, other->power) < std::pair(other->post, one->power);
+    });
     return members;
 }
 

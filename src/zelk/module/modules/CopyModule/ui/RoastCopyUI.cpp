@@ -1,3 +1,4 @@
+#include "base/Numbers.h"
 #include "core/ClassRegistry.h"
 #include "events/Main.h"
 #include "module/modules/CopyModule/ui/CopyInfoUI.h"
@@ -37,7 +38,7 @@ private:
         auto roast = the<DataManager>().getRoastData();
         if (_left == 1) return the<SchedulerCaller>().removeCaller(Timer);
         if (!_left && !roast) return; // nothing has been told yet
-        _left = _left ? _left - 1 : std::max(1, std::abs(roast->time));
+        _left = _left ? _left - 1 : std::max(1, clampTo<int>(std::abs(std::int64_t(roast->time))));
         RoastInfoData now{.time = _left};
         if (roast && roast->exp > _exp) now.exp = _exp = roast->exp;
         _page->updatePage(now);

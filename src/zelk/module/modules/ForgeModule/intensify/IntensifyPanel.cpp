@@ -1,6 +1,7 @@
 #include "module/modules/ForgeModule/intensify/IntensifyPanel.h"
 
 #include "base/Format.h"
+#include "base/Numbers.h"
 #include "core/SchedulerCaller.h"
 #include "core/Spending.h"
 #include "engine/Action.h"
@@ -281,7 +282,7 @@ void IntensifyPanel::onGCIntensifyEquipRsp(const GCIntensifyEquipRsp& answer) {
     ZelkUtil::playMovie({.movieName = Blow, .parent = _cell, .x = 38, .y = 38, .playEndRemove = true, .zorder = 60});
     bool isUp = answer.intensifyLevel != _level;
     if (isUp) showLevelUp();
-    _gains.push_back({(cfg ? cfg->addExp : 0) * answer.crit, answer.crit});
+    _gains.push_back({mulClamped(cfg ? cfg->addExp : 0, answer.crit), answer.crit});
     if (!_showsGain) showNextGain();
     auto show = [this, isUp] {
         isUp ? update() : updateProgress();

@@ -217,7 +217,7 @@ void ActivityIcons::updateBooze(int time) {
         cell->effectState = 1;
         functions.onUpdateFuncRsp({{{FUNC_ID::BOOZE, 1}}});
     }
-    setText(ICON_ID::BOOZEACT, GameUtil::timeFormat("%M:%S", std::abs(time)));
+    setText(ICON_ID::BOOZEACT, GameUtil::timeFormat("%M:%S", std::abs(double(time))));
 }
 
 // The hall's icon is red while one of its two activities runs.

@@ -49,8 +49,9 @@ void tellChange(int key, std::int64_t gain) {
     if (gain == 0) return;
     std::string_view text = gain > 0 ? "propGet" : "propConsume";
     std::string name = GameUtil::getAttrNameByKey(key);
-    the<TipsWordManager>().showKey(text, std::abs(gain), name);
-    the<ChatManager>().writeSysLog(text, std::abs(gain), name);
+    std::int64_t amount = gain > 0 ? gain : subClamped(std::int64_t(0), gain);
+    the<TipsWordManager>().showKey(text, amount, name);
+    the<ChatManager>().writeSysLog(text, amount, name);
 }
 
 } // namespace

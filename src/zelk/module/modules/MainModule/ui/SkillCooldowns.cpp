@@ -1,5 +1,6 @@
 #include "module/modules/MainModule/ui/SkillCooldowns.h"
 
+#include "base/Numbers.h"
 #include "engine/Action.h"
 #include "engine/DigitText.h"
 #include "module/common/NodeUtil.h"
@@ -13,7 +14,7 @@ constexpr float Scale = .8f, Radius = 50, SecondsY = -20;
 constexpr int MostSeconds = 100; // more are told in minutes
 
 std::string timeText(float left) {
-    int seconds = int(std::ceil(left));
+    int seconds = clampTo<int>(std::ceil(double(left)));
     return seconds > MostSeconds ? std::to_string(seconds / 60) + "f" : std::to_string(seconds);
 }
 
