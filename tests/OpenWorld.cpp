@@ -108,10 +108,11 @@ TEST_F(OpenWorld, TheMapLeadsToSomebody) {
     EXPECT_TRUE(sees("前往幽风谷"));
     shot("small-map");
     tap("镖头");
-    wait(1);
-    close("SmallMap");
     auto away = [&] { return distance(the<WorldManager>().getHero()->getPosition(), Escorts); };
     EXPECT_TRUE(comes([&] { return away() < 150; }, 30)) << away();
+    tap("前往落霞原");
+    EXPECT_TRUE(comes([&] { return sceneId() == 1002; }, 30));
+    EXPECT_FALSE(isOpen("SmallMap")) << "it is another scene's";
 }
 
 // The boss grounds: each boss has a line of its own.

@@ -27,6 +27,10 @@ constexpr Color Edge{20, 30, 38, 255}, Ring{255, 255, 255, 255};
 // there.
 class SmallMapModule : public UIModule {
 protected:
+    void registerAll(bool isRegister) override {
+        UIModule::registerAll(isRegister);
+        addEvent(EventName::WORLD_ENTER_END, &SmallMapModule::onLeft, isRegister);
+    }
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
         _scene = the<WorldManager>().getQuarnel().getWorldId();
@@ -49,6 +53,7 @@ protected:
     }
 
 private:
+    void onLeft() { closeSelf(); } // through a gateway
     void addGround(const WorldConfig& scene, Size size) {
         constexpr float Fine = .5f; // its tiles, of which the scene's own size would leave only lines
         const MapConfig* map = the<WorldCfgManager>().getMapCfg(scene.mapCfg);
