@@ -37,6 +37,7 @@ TEST_F(SoloPanels, EachIsSeenInItsFight) {
         go(copy);
         EXPECT_EQ(the<RoleManager>().getCopyId(), copy);
         wait(2.5);
+        EXPECT_TRUE(copy != 3301 || sees("踏雪寻仙")) << "the title that comes next";
         shot("solo-" + std::to_string(copy));
         the<CopySceneManager>().checkAndEnterScene({.worldId = 1002});
         wait(1.5);

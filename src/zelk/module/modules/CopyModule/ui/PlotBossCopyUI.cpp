@@ -8,6 +8,7 @@
 #include "module/modules/CopyModule/ui/RewardBox.h"
 #include "protocol/Tower.h"
 #include "state/copy/CopyManager.h"
+#include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/HangupManager.h"
 #include "tables/Monster.h"
@@ -66,8 +67,9 @@ private:
     void showNextTitle(int wave) {
         if (_title) std::exchange(_title, nullptr)->remove();
         if (!_cfg) return;
-        auto [title, floor] = the<CopyManager>().getClimbNextTitleInfo(_cfg->num);
-        if (title) _title = GameUtil::getPlotBossTitleNode(_root.get(), int(title));
+        auto [item, floor] = the<CopyManager>().getClimbNextTitleInfo(_cfg->num);
+        const ItemConfig* title = item ? the<BagManager>().getItemCfg(item) : nullptr;
+        if (title) _title = GameUtil::getPlotBossTitleNode(_root.get(), title->effect);
         if (_title) {
             _title->anchor(.5f, .5f)->scale(.8f)->pos(PanelWidth / 2, -196);
             _title->run(sequence({scaleTo(.5f, .7f), scaleTo(.5f, .8f)})->forever());
