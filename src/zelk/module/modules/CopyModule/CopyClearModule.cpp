@@ -98,12 +98,12 @@ private:
         return view;
     }
 
+    // Not even one entry may be within his means; entries cost the same on average.
     void onAll() {
+        std::int64_t cost = _data.clearCost, gold = GameUtil::getGoldCount();
         int bought = _data.payRemainTimes - _data.freeRemainTimes;
-        std::int64_t price = bought > 0 ? _data.clearCost / bought : 0, gold = GameUtil::getGoldCount(),
-                     usable = price > 0 ? gold / price * price : 0, cost = std::min(_data.clearCost, usable);
-        if (_data.clearCost > 0 && cost == 0) return the<TipsWordManager>().showWord("元宝不足");
-        ask(_data.clearCost <= usable ? L("gold_copy_clear_cost_alert", cost) : L("gold_copy_clear_cost_alert_second"),
+        if (cost > 0 && double(gold) * bought < double(cost)) return the<TipsWordManager>().showWord("元宝不足");
+        ask(gold >= cost ? L("gold_copy_clear_cost_alert", cost) : L("gold_copy_clear_cost_alert_second"),
             _data.rightCallback);
     }
     void ask(std::string content, Callback<void()> sweep) {
