@@ -139,11 +139,12 @@ void CopyRuneTowerPage::onTouchTower(const ScrollView::Event& event) {
     _selectFloor = std::clamp(lastFloor() - row, 1, std::max(1, std::min(_curFloor, lastFloor())));
     float to = Floor.height * float(lastFloor() - _selectFloor);
     _isSnapping = true;
-    _tower->scrollTo({0, to}, std::abs(_tower->scroll().y - to) * SnapTime, {this, [this] {
-                                                                                 _isSnapping = false;
-                                                                                 _mark->visible(true);
-                                                                                 updatePage();
-                                                                             }});
+    _tower->scrollTo({0, to}, std::abs(_tower->scroll().y - to) * SnapTime,
+                     {this, [this] {
+                          _isSnapping = false;
+                          _mark->visible(_selectFloor == _curFloor);
+                          updatePage();
+                      }});
 }
 
 // ---- what it brings
