@@ -21,7 +21,7 @@ namespace {
 using namespace Palette;
 
 constexpr int SimpleUpTo = 90; // level up to which rooms are made without questions
-constexpr Size WindowSize{436, 320}, Field{130, 36}, Choices{130, 115}, Choice{130, 30};
+constexpr Size WindowSize{436, 320}, Field{130, 36}, Choices{130, 120}, Choice{130, 30};
 constexpr float Left = -186, HeadingY = 82, PowerY = 32, StartY = -26;
 constexpr Point FieldAt{0, PowerY}, ChoicesAt{0, PowerY - 78}, CreateAt{0, -108};
 constexpr std::string_view Off = "#common2plist/tongyong_gouxuankuang.png", On = "#common2plist/tongyong_gouxuan.png";

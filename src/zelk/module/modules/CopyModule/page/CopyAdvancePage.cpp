@@ -63,8 +63,7 @@ protected:
     CopyCard card(int place) const override {
         const Entry& entry = _entries[std::size_t(place) - 1];
         const CopySingleConfig& cfg = *entry.cfg;
-        CopyCard card{.picture = cfg.bg.empty() ? "image/fuben_changjing1.jpg" : cfg.bg,
-                      .title = cfg.title.empty() ? "title" : cfg.title};
+        CopyCard card{.picture = cfg.bg, .title = cfg.title.empty() ? "title" : cfg.title};
         if (entry.isFirst) card.first = entry.copy->firstFinishReward;
         card.rewards = cfg.rewardItems;
         for (Reward& reward : card.rewards)

@@ -21,6 +21,7 @@ namespace {
 
 using namespace Palette;
 
+constexpr std::string_view UsualPicture = "image/fuben_changjing1.jpg";
 constexpr float CardWidth = 254, ViewWidth = 830, Middle = CardWidth / 2;
 constexpr float Gap = 34, ArrowX = 478, TurnTime = .2f; // three whole cards fill the view
 constexpr Size ButtonSize{140, 50}, Ribbon{234, 72};
@@ -85,7 +86,7 @@ void CopyCards::fill(ListRow& row) {
     float height = _cards->height(), scenery = std::round(height * SceneryPart), top = height - 12 - scenery;
     row.removeChildren();
     row.add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", Size{CardWidth - 8, height})->anchor(0, 0)->pos(4, 0);
-    CopyHall::addScene(&row, shown.picture, {SceneryWidth, scenery})
+    CopyHall::addScene(&row, shown.picture.empty() ? UsualPicture : shown.picture, {SceneryWidth, scenery})
         ->grey(shown.isGrey)
         ->pos(Middle, top + scenery / 2);
     row.add<Label>(shown.title, 22, COLOR_NEW_12)->outline(Edge, 2)->pos(Middle, top + 20);

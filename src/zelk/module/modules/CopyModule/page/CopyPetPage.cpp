@@ -12,10 +12,10 @@
 #include "module/ModuleManager.h"
 #include "module/common/ItemCell.h"
 #include "module/manager/TipsWordManager.h"
+#include "module/modules/CopyModule/page/HallPages.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/copy/CopyManager.h"
-#include "state/copy/CopySceneManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
@@ -237,9 +237,7 @@ void CopyPetPage::openAccomplishWindow(int copyId) {
 void CopyPetPage::onEnterCopyClicked() {
     if (_left <= 0) return the<TipsWordManager>().showKey("copypet_sweep_lefttime_use_out");
     const Card* card = selected();
-    if (!card || card->cfg->sceneList.empty()) return;
-    if (the<CopySceneManager>().checkAndEnterScene({.worldId = card->cfg->sceneList.front(), .line = 1}))
-        the<ModuleManager>().close(CopyData::key);
+    if (card && !card->cfg->sceneList.empty()) CopyHall::enter({.worldId = card->cfg->sceneList.front(), .line = 1});
 }
 
 } // namespace zk
