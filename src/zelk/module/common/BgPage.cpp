@@ -3,10 +3,19 @@
 #include "engine/ListView.h"
 #include "module/common/NodeUtil.h"
 
+#include <algorithm>
+
 namespace zk {
 namespace {
 
-constexpr float ColumnX = 582, ColumnTop = 265, ColumnHeight = 605;
+constexpr float ColumnX = 582, ColumnTop = 265, ColumnHeight = 605, SeenOfMany = 5.5f; // tabs, where not all have room
+
+// A chosen tab comes into view.
+void bringIntoView(ListView* tabs, int place) {
+    float top = TabButton::Row.height * float(place);
+    float y = std::clamp(tabs->scroll().y, top + TabButton::Row.height - tabs->height(), top);
+    if (y != tabs->scroll().y) tabs->scrollTo({0, y}, .2f);
+}
 
 } // namespace
 
@@ -43,6 +52,8 @@ void BgPage::show() {
                        ->pos(ColumnX, ColumnTop);
         for (int i = 1; i <= int(_data.tabList.size()); ++i)
             if (!_data.checkShow || _data.checkShow(i)) addTab(i);
+        if (TabButton::Row.height * float(_tabs.size()) > ColumnHeight + 1)
+            _btnList->size(TabButton::Row.width, TabButton::Row.height * SeenOfMany);
         _btnList->toStart();
     }
     if (_data.selectIndex) selectIndex(_data.selectIndex, _data.btnIndex);
@@ -67,6 +78,7 @@ void BgPage::selectIndex(int index, int btnIndex) {
     if ((_data.checkShow && !_data.checkShow(index)) || (_data.checkOpen && !_data.checkOpen(index))) return;
     choose(_curIndex, false);
     choose(index, true);
+    bringIntoView(_btnList.get(), int(std::distance(_tabs.begin(), _tabs.find(index))));
     _curIndex = index;
     _data.onTouchTab(index, btnIndex);
 }
