@@ -171,8 +171,8 @@ void BossCopyUI::showAllBossList(const GCGetSceneNewBossHPListRsp& bosses, bool 
 }
 
 void BossCopyUI::showOtherBossList(const GCGetSceneNewBossHPListRsp& bosses) {
+    _uiNode->showOtherInfo({}); // he may have asked twice
     _uiNode->showOtherInfo(rows(bosses, _curBossId, OtherRows + 1));
-    _isShowOtherInfo = true;
 }
 
 void BossCopyUI::showTomb(const Boss& boss, bool isDead) {
@@ -222,9 +222,8 @@ void BossCopyUI::onFindBossClicked(std::uint32_t bossId) {
 }
 
 void BossCopyUI::onOtherBossClicked() {
-    if (!_isShowOtherInfo) return request(CGGetSceneNewBossHPListReq{OtherBosses});
-    _uiNode->showOtherInfo({});
-    _isShowOtherInfo = false;
+    if (_uiNode->getNd("OtherNode")) _uiNode->showOtherInfo({});
+    else request(CGGetSceneNewBossHPListReq{OtherBosses});
 }
 
 } // namespace zk

@@ -73,7 +73,6 @@ private:
     std::map<int, double> _refreshTimes; // seconds until a boss is back, by its row; rows of the other list come later
     std::uint32_t _curBossId = 0;        // that he stands at, 0 for none
     ObjId _curBossObjId;
-    bool _isShowOtherInfo = false;
     int _showBossListTime = 0; // seconds until the list is asked for again, 0 while it isn't shown
 };
 
