@@ -69,6 +69,12 @@ TEST_F(CopyHall, TheDoorToACopy) {
     wait(.2);
     EXPECT_EQ(the<RoleManager>().getCopyId(), 110012);
     EXPECT_FALSE(isOpen("Copy"));
+    // He may enter the series as often as its first copy tells, whichever he chooses.
+    open(CopyData{.openPage = 11});
+    EXPECT_TRUE(sees("刷本次数：1/2"));
+    the<MsgManager>().request(CGBuyCopyTimesReq{110012});
+    wait(.2);
+    EXPECT_TRUE(sees("刷本次数：2/2"));
 }
 
 } // namespace

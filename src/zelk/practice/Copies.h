@@ -13,7 +13,9 @@ int practiceFreeEntries(PracticePlayer& player, const CopyConfig& cfg);
 int practiceEntriesLeft(PracticePlayer& player, const CopyConfig& cfg); // 1 for copies without a limit
 int practiceEntriesToBuy(PracticePlayer& player, const CopyConfig& cfg);
 const ItemCount* practiceTicket(PracticePlayer& player, const CopyConfig& cfg); // of his next entry, nothing for none
-void practiceCountEntry(PracticePlayer& player, const CopyConfig& cfg); // copies for teams share those of their kind
+// Copies of a series share their entries, and so do those of a kind for teams.
+std::vector<int> practiceCountedTogether(const CopyConfig& cfg);
+void practiceCountEntry(PracticePlayer& player, const CopyConfig& cfg);
 // The server has taken him into that copy by itself. What his client asks for then is no entry of its own.
 struct PracticeTaken {
     int copyId = 0;

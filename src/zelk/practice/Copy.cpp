@@ -75,8 +75,11 @@ const ItemCount* practiceTicket(PracticePlayer& player, const CopyConfig& cfg) {
     return entry < cfg.ticket.size() ? &cfg.ticket[entry] : &cfg.ticket.front();
 }
 
-void practiceCountEntry(PracticePlayer& player, const CopyConfig& cfg) {
+std::vector<int> practiceCountedTogether(const CopyConfig& cfg) {
     std::vector<int> copies;
+    if (cfg.copyType == CopyDef::Pet || cfg.copyType == CopyDef::Money)
+        for (auto& [id, other] : require<CopyConfig>())
+            if (other.copyType == cfg.copyType) copies.push_back(other.copyId);
     auto teams = rowsOf<CopyTeamConfig>();
     bool isOfTeams = std::ranges::count(teams, cfg.copyId, &CopyTeamConfig::copyId) > 0;
     for (const CopyTeamConfig* row : teams) {
@@ -84,6 +87,11 @@ void practiceCountEntry(PracticePlayer& player, const CopyConfig& cfg) {
         if (isOfTeams && other && other->secondType == cfg.secondType) copies.push_back(row->copyId);
     }
     if (copies.empty()) copies.push_back(cfg.copyId);
+    return copies;
+}
+
+void practiceCountEntry(PracticePlayer& player, const CopyConfig& cfg) {
+    std::vector<int> copies = practiceCountedTogether(cfg);
     for (int copyId : copies) ++practiceCopy(player, copyId).times;
     practiceTellCopies(player, copies);
 }

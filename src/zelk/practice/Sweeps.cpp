@@ -60,8 +60,10 @@ ZK_ANSWER(CGBuyCopyTimesReq) {
     const CopyConfig* cfg = require<CopyConfig>().find(practiceCountedBy(request.copyId));
     if (!cfg || practiceEntriesToBuy(player, *cfg) <= 0) return player.error(NothingToBuy);
     if (!player.pay(cfg->buyMoney.currency, cfg->buyMoney.amount)) return player.error(TooLittleGold);
-    ++practiceCopy(player, cfg->copyId).buyTimes;
-    practiceTellCopies(player, {cfg->copyId, request.copyId});
+    std::vector<int> copies = practiceCountedTogether(*cfg);
+    for (int copyId : copies) ++practiceCopy(player, copyId).buyTimes;
+    copies.push_back(request.copyId);
+    practiceTellCopies(player, copies);
 }
 
 // ---- a single copy: some are done at once for scrolls, others take their time and are claimed afterwards
@@ -72,8 +74,7 @@ ZK_ANSWER(CGAccomplishCopyReq) {
     if (!cfg || !isPassed(player, request.copyId) || (cfg->accomplishTime > 0 && sweep.copyId)) return;
     if (practiceEntriesLeft(player, *cfg) <= 0) return player.error(NoEntries);
     if (cfg->accomplishTime <= 0 && !payScrolls(player)) return player.error(TooLittleGold);
-    ++practiceCopy(player, request.copyId).times;
-    practiceTellCopies(player, {request.copyId});
+    practiceCountEntry(player, *cfg);
     if (cfg->accomplishTime > 0) {
         sweep = {request.copyId, now() + cfg->accomplishTime * std::max(1, starsOf(player, *cfg))};
         return tellSweep(player);
