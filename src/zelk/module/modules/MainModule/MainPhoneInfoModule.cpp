@@ -1,6 +1,7 @@
 #include "module/modules/MainModule/MainPhoneInfoModule.h"
 
 #include "base/Format.h"
+#include "base/Numbers.h"
 #include "core/Date.h"
 #include "device/SysUtils.h"
 #include "engine/Action.h"
@@ -92,13 +93,13 @@ void MainPhoneInfoModule::updateNetState() {
 float MainPhoneInfoModule::target() const {
     const auto& role = the<RoleManager>();
     std::int64_t most = role.getProp(RoleProp::expMax);
-    return most > 0 ? float(std::clamp<std::int64_t>(role.getProp(RoleProp::exp) * 100 / most, 0, 100))
+    return most > 0 ? float(std::clamp<std::int64_t>(mulClamped(role.getProp(RoleProp::exp), 100) / most, 0, 100))
                     : _exp->percent();
 }
 
 void MainPhoneInfoModule::updateExp(const RoleValueEvent& event) {
     double most = double(the<RoleManager>().getProp(RoleProp::expMax)),
-           gain = std::abs(double(event.newValue - event.oldValue));
+           gain = std::abs(double(event.newValue) - double(event.oldValue));
     if (gain > most * LargeGain || the<CopyManager>().getCopyType() == CopyDef::GangScene) expAddToBar();
     else updateExpBar();
 }

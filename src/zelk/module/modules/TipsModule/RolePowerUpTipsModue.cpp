@@ -1,5 +1,6 @@
 #include "module/modules/TipsModule/RolePowerUpTipsModue.h"
 
+#include "base/Numbers.h"
 #include "engine/Action.h"
 #include "engine/Clip.h"
 #include "engine/Scene.h"
@@ -77,7 +78,7 @@ void RolePowerUpTipsModue::getNewPower(const PowerUpData& data) {
 void RolePowerUpTipsModue::show(const PowerUpData& data) {
     _strip->stopActions();
     _strip->opacity(255);
-    updateNumTextList(data.newPower - data.oldPower);
+    updateNumTextList(subClamped(data.newPower, data.oldPower));
     starAnimation();
 }
 

@@ -1,5 +1,6 @@
 #include "module/modules/TipsModule/TipsShowItemProcessor.h"
 
+#include "base/Numbers.h"
 #include "module/modules/TipsModule/TipsShowItemPanel.h"
 #include "module/util/GameUtil.h"
 #include "state/item/BagManager.h"
@@ -46,7 +47,7 @@ void TipsShowItemProcessor::onShowGetItemEvent(const ItemChangeEvent& change) {
 
 void TipsShowItemProcessor::onUpdatePlayerDataRsp(const GCPlayerDataUpdata& update) {
     auto copper = RoleManager::valueIn(update, RoleProp::tael);
-    std::int64_t gain = copper ? *copper - the<RoleManager>().getProp(RoleProp::tael) : 0;
+    std::int64_t gain = copper ? subClamped(*copper, the<RoleManager>().getProp(RoleProp::tael)) : 0;
     if (gain <= 0) return;
     _owner->addDownWaitQueueWord({.itemKey = Copper, .count = gain});
     checkSoon();

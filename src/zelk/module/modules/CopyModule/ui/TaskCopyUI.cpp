@@ -55,7 +55,7 @@ std::string loopsOf(int type) {
     else if (type == KILL) loop = tasks.getTaskKillNum();
     else return "";
     int all = tasks.getSumLoopNumByType(type);
-    return format("(%d/%d)", std::max(0, loop - 1), all ? all : UsualLoops);
+    return format("(%d/%d)", std::max(1, loop) - 1, all ? all : UsualLoops);
 }
 
 } // namespace

@@ -1,3 +1,4 @@
+#include "base/Numbers.h"
 #include "core/Language.h"
 #include "core/Lexicon.h"
 #include "engine/Button.h"
@@ -44,7 +45,7 @@ protected:
                           mask(_body);
                           showBody();
                       }});
-        int left = gang.getDailyMaxUseSendCount() - gang.getUseSendMailCount();
+        int left = subClamped(gang.getDailyMaxUseSendCount(), gang.getUseSendMailCount());
         window
             ->add<RichText>("仙盟邮件剩余" + std::string(left > 0 ? COLOR_Q_3_STR : COLOR_Q_6_STR) +
                                 std::to_string(left) + COLOR_Q_3_STR + "/" +
