@@ -41,6 +41,11 @@ TEST_F(RoleScreen, ShowsThePlayerAsHeIs) {
     standIn({"SettingHead"});
     tap("头像");
     EXPECT_TRUE(isOpen("SettingHead"));
+    close("SettingHead");
+    tapAt(the<Scene>().centre() + Point{436, 180}); // beside his experience
+    wait(.2);
+    EXPECT_TRUE(sees("经验加成"));
+    shot("world-level");
 }
 
 TEST_F(RoleScreen, InPlaceOfAPageThatIsStillClosedHeSeesHimself) {
