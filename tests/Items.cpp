@@ -310,9 +310,10 @@ TEST_F(Items, RunesMoveBetweenBagAndSet) {
 }
 
 TEST_F(Items, SellsInOneGoWhatMayBeSoldSo) {
-    change({item(Sword, 1), item(Stone, 2, 5)});
+    wear(Sword, GameDef::WEAPON);
+    change({item(Sword, 1), item(Stone, 2, 5), item(BetterSword, 3)});
     auto sales = bag().getBagOnkeyRecycleMap();
-    ASSERT_EQ(sales.size(), 1u);
+    ASSERT_EQ(sales.size(), 1u) << "nothing better than what he wears";
     EXPECT_EQ(sales.at(1).money, 240);
 }
 

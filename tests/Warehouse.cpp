@@ -16,7 +16,7 @@ constexpr ItemId Key = 0x20020062;
 class Warehouse : public PlayerTest {
 protected:
     Warehouse() {
-        startsWith({"Bag"});
+        startsWith({"Bag", "Forge"});
         enterGame();
         open(RoleData{.openPage = GameDef::ROLE_PAGE_BAG});
         wait(.6);

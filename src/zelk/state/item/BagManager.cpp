@@ -391,11 +391,13 @@ BagManager::Comparison BagManager::isGoodThings(const ItemData& item) const {
     return compared.state == EquipState::Better && canUseItem(item) ? compared : Comparison{};
 }
 
+// Nothing that is better than what the player wears.
 std::map<int, BagManager::Sale> BagManager::getBagOnkeyRecycleMap() const {
     std::map<int, Sale> sales;
     for (const auto& [pos, item] : getBagItems()) {
         const ItemConfig* cfg = getCfg(item->getItemId());
-        if (cfg && !cfg->sellQuick.empty() && cfg->sellPriceValue > 0)
+        bool isWanted = checkEquipState(*item).state == EquipState::Better;
+        if (cfg && !cfg->sellQuick.empty() && cfg->sellPriceValue > 0 && !isWanted)
             sales[pos] = {item.get(), cfg->sellPriceValue * item->getCount(), cfg};
     }
     return sales;

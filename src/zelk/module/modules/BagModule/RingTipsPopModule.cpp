@@ -52,9 +52,8 @@ void RingTipsPopModule::doLoad(const Data& loadData) {
     std::vector<ItemAttr> attrs;
     if (cfg) {
         const auto& own = _data.itemData->getBaseAttrList();
-        int level = _data.mode ? _data.itemData->getEquipLevel() : std::max(1, _data.itemData->getEquipLevel());
         attrs = the<EquipManager>().getBaseAttrListByLevel(_data.itemData->getItemId(), own.empty() ? cfg->attr : own,
-                                                           level);
+                                                           level());
     }
     auto* panel =
         _root->add<Sprite9>(GameUtil::getTipsBgByQuality(cfg ? cfg->quality : EmptyQuality), Panel)->anchor(.5f, .5f);
@@ -82,6 +81,8 @@ const PlayerRecord* RingTipsPopModule::wearer() const {
     return _data.playerData ? _data.playerData.get() : the<RoleManager>().getHumanData();
 }
 
+int RingTipsPopModule::level() const { return std::max(_data.mode ? 0 : 1, _data.itemData->getEquipLevel()); }
+
 void RingTipsPopModule::addHeader(Node* panel, const ItemConfig* cfg, const std::vector<ItemAttr>& attrs) {
     float left = 112, top = Panel.height;
     auto* cell = panel->add<ItemCell>()->anchor(.5f, .5f)->pos(58, top - 62);
@@ -95,13 +96,13 @@ void RingTipsPopModule::addHeader(Node* panel, const ItemConfig* cfg, const std:
     GameUtil::numToPic(digits, std::int64_t(std::floor(std::clamp(GameUtil::getPowerByAttr(attrs, worn), -1e15, 1e15))),
                        NumCol::ZHUJIEMIANVIP);
     if (!cfg) return;
-    int level = _data.itemData->getEquipLevel();
     bool isOwn = _data.mode == GameDef::BAGTYPE_EQUIP && !_data.playerData;
     std::int64_t exp = isOwn ? the<LoveManager>().getRingExp() : _data.itemData->getExp();
-    const auto* row = level > 0 ? require<WeddingRingIntensifyConfig>().find(level) : nullptr;
+    const auto* row = level() > 0 ? require<WeddingRingIntensifyConfig>().find(level()) : nullptr;
     panel
-        ->add<RichText>(format("等级：%s%s\n%s经验：%s%s/%s", Plain, level, Heading, Plain, exp, row ? row->expMax : 0),
-                        18, Palette::COLOR_Q_9)
+        ->add<RichText>(
+            format("等级：%s%s\n%s经验：%s%s/%s", Plain, level(), Heading, Plain, exp, row ? row->expMax : 0), 18,
+            Palette::COLOR_Q_9)
         ->anchor(0, .5f)
         ->pos(left, top - 71);
 }
@@ -133,11 +134,10 @@ std::string RingTipsPopModule::coupleText() const {
 
 std::string RingTipsPopModule::skillText() const {
     const MarryOtherConfig* other = require<MarryOtherConfig>().find(1);
-    int level = _data.itemData->getEquipLevel();
-    const BuffConfig* buff = other && level > 0 ? the<SkillManager>().getBufferCfg(other->buffId) : nullptr;
+    const BuffConfig* buff = other && level() > 0 ? the<SkillManager>().getBufferCfg(other->buffId) : nullptr;
     if (!buff) return "";
     std::string gains;
-    for (const ItemAttr& attr : the<LoveManager>().getBuffAttr(level))
+    for (const ItemAttr& attr : the<LoveManager>().getBuffAttr(level()))
         gains +=
             GameUtil::getAttrNameByKey(attr.key) + "+" + the<RoleManager>().getAttrValue(attr.key, attr.value) + "  ";
     return "\n" + Heading + L("RingTips_hjskill") + "\n" + Value + "  " + buff->name + "\n" + Plain + "  " +

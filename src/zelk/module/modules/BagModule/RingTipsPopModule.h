@@ -14,6 +14,7 @@ protected:
 
 private:
     const PlayerRecord* wearer() const;
+    int level() const; // one that nobody holds is shown as it begins
     void addHeader(Node* panel, const ItemConfig* cfg, const std::vector<ItemAttr>& attrs);
     std::string infoText(const ItemConfig& cfg, const std::vector<ItemAttr>& attrs) const;
     std::string coupleText() const;
