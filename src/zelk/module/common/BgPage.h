@@ -10,7 +10,7 @@
 
 namespace zk {
 
-class ListView;
+class TabColumn;
 
 struct BgPageOptions {
     std::string title = "word/juese_zi_juese.png"; // picture, or a text or its key
@@ -55,7 +55,7 @@ private:
     void updateCellRed(const TabRedEvent& event) { setTabRed(event.index, event.state); }
 
     Ref<Node> _container, _panelNode;
-    Ref<ListView> _btnList;
+    Ref<TabColumn> _btnList;
     std::map<int, Ref<TabButton>> _tabs;
     BgPageOptions _data;
     int _curIndex = 0;

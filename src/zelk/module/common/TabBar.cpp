@@ -1,22 +1,17 @@
 #include "module/common/TabBar.h"
 
-#include "engine/ListView.h"
-#include "module/common/TabButton.h"
+#include "module/common/TabColumn.h"
 
-#include <algorithm>
 #include <charconv>
 
 namespace zk {
 namespace {
 
-constexpr float Height = 605;
 constexpr Point BesideWindow{582, -37};
 
 } // namespace
 
-TabBar::TabBar() : _list(add<ListView>(Size{TabButton::Row.width, Height}, TabButton::Row.height)->anchor(.5f, .5f)) {
-    pos(BesideWindow);
-}
+TabBar::TabBar() : _list(add<TabColumn>()->pos(0, TabColumn::Height / 2)) { pos(BesideWindow); }
 
 TabBar* TabBar::loadTabs(std::vector<Tab> tabs, std::string_view selected) {
     _tabs = std::move(tabs);
@@ -24,14 +19,9 @@ TabBar* TabBar::loadTabs(std::vector<Tab> tabs, std::string_view selected) {
     _selected.clear();
     _list->removeAllRows();
     for (const Tab& tab : _tabs) {
-        Ref<Node> row = new Node;
-        row->size(TabButton::Row);
-        auto* button =
-            row->add<TabButton>(BgTab{tab.icons.normal, tab.icons.selected, tab.fonts.normal, tab.fonts.selected});
-        button->pos(TabButton::Row.width / 2, TabButton::Row.height / 2);
+        auto* button = _list->addTab({tab.icons.normal, tab.icons.selected, tab.fonts.normal, tab.fonts.selected});
         button->onTap({this, [this, name = tab.name] { setSelected(name); }});
         _buttons.push_back(button);
-        _list->append(row.get());
     }
     _list->toStart();
     if (find(selected)) mark(selected);
@@ -53,13 +43,7 @@ void TabBar::setSelected(std::string_view name) {
 void TabBar::mark(std::string_view name) {
     _selected = name;
     for (std::size_t i = 0; i < _tabs.size(); ++i) _buttons[i]->choose(_tabs[i].name == _selected);
-    if (int position = find(name)) bringInSight(position);
-}
-
-void TabBar::bringInSight(int position) {
-    float end = TabButton::Row.height * float(position), start = end - TabButton::Row.height;
-    float now = _list->scroll().y, to = std::clamp(now, end - Height, start);
-    if (to != now) _list->scroll({0, to});
+    if (int position = find(name)) _list->bringIntoView(position);
 }
 
 void TabBar::setRedPointFun(std::string_view tab, bool state) {

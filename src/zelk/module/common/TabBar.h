@@ -6,8 +6,8 @@
 
 namespace zk {
 
-class ListView;
 class TabButton;
+class TabColumn;
 
 // A column of tabs, each with a picture of its icon and one of its name. It stands beside a window of level 1:
 //
@@ -39,9 +39,8 @@ public:
 
 private:
     int find(std::string_view name) const; // from 1, 0 for none
-    void bringInSight(int position);
 
-    ListView* _list;
+    TabColumn* _list;
     std::vector<Tab> _tabs;
     std::vector<Ref<TabButton>> _buttons;
     std::string _selected;
