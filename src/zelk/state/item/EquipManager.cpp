@@ -144,7 +144,9 @@ void EquipManager::checkGuardian() {
     ItemData* guardian = the<BagManager>().getEquipByPos(GameDef::SHOUHU);
     if (!guardian) return;
     std::int64_t left = subClamped(guardian->getVanishTime(), the<SchedulerCaller>().getServerTime());
-    if (left < Day) openScreen(ShouhuStateTipsData{.itemData = guardian, .alert = left > 0});
+    if (left >= Day) return;
+    // Other notices come over it at this time; it stays until they have gone.
+    openScreen(ShouhuStateTipsData{.itemData = guardian, .alert = left > 0, .retain = true});
 }
 
 void EquipManager::checkForLogin() {
