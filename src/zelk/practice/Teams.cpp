@@ -121,8 +121,10 @@ ZK_ON_SECOND {
     const TeamData& team = player.data<TeamData>();
     joining = {joining.people - 1, JoinAfter};
     if (team.leaderId != player.role.playerId || team.memberList.empty() || team.memberList.size() >= Seats) return;
-    TeamMember next = memberOf(practicePerson(randomInt(1, PracticePeople)), sceneOf(player));
-    if (!isIn(team, next.playerId)) join(player.server, team, next);
+    TeamMember next;
+    do next = memberOf(practicePerson(randomInt(1, PracticePeople)), sceneOf(player));
+    while (isIn(team, next.playerId)); // there are more people than seats
+    join(player.server, team, next);
 }
 
 } // namespace zk
