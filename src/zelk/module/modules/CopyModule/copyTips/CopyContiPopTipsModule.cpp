@@ -3,12 +3,14 @@
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "events/Copy.h"
+#include "events/World.h"
 #include "loaddata/CopyHall.h"
 #include "module/UIModule.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/SideNotice.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "state/player/RoleManager.h"
 
 namespace zk {
 namespace {
@@ -24,6 +26,7 @@ protected:
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);
         addEvent(EventName::COPYCONTIPOP_UPDATE, &CopyContiPopTipsModule::show, isRegister);
+        addEvent(EventName::WORLD_ENTER_END, &CopyContiPopTipsModule::onEntered, isRegister);
     }
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
@@ -54,6 +57,9 @@ protected:
     }
 
 private:
+    void onEntered() {
+        if (the<RoleManager>().getCopyId()) closeSelf(); // he has one to go through
+    }
     void show(const CopyContiPopTipsData& data) {
         _go = data.func;
         _title->text(data.titleStr.empty() ? "title" : data.titleStr);
