@@ -89,9 +89,14 @@ ZK_ANSWER(CGGetRandomNameReq) {
     static constexpr const char* First[] = {"云", "风", "霜", "月", "星", "清", "墨", "沐", "苏", "洛"};
     static constexpr const char* Last[] = {"无尘", "归鸿", "听雨", "长歌", "流萤",
                                            "照影", "知秋", "若水", "扶摇", "见山"};
+    constexpr unsigned Names = std::size(First) * std::size(Last);
     static unsigned next = unsigned(std::time(nullptr));
-    ++next;
-    player.send(GCGetRandomNameRsp{std::string(First[next * 7 % std::size(First)]) + Last[next / 3 % std::size(Last)]});
+    std::string name;
+    for (unsigned tries = 0; tries < Names && (name.empty() || player.server.isNameTaken(name)); ++tries) {
+        ++next;
+        name = std::string(First[next * 7 % std::size(First)]) + Last[(next * 3 + next / 10) % std::size(Last)];
+    }
+    player.send(GCGetRandomNameRsp{name});
 }
 
 ZK_ANSWER(CGCreateRoleReq) {
