@@ -22,25 +22,30 @@ protected:
         tasks().findWayOrTransfer(*tasks().getTaskById(taskId), "MainTask");
         wait(seconds);
     }
+    void answer(std::string_view words, double seconds = .5) {
+        tap(words);
+        wait(seconds);
+    }
 };
 
 TEST_F(Task, TheStoryLeadsOn) {
     ASSERT_TRUE(tasks().getTaskById(10001));
     EXPECT_EQ(tasks().getTaskById(10001)->getState(), TaskState::ACCEPTABLE);
     run(10001, 3);
-    EXPECT_EQ(tasks().getTaskById(10001)->getState(), TaskState::RECEIVED) << "the hero has talked to who gives it";
-    run(10001, 5);
+    shot("task-talk");
+    answer("接受任务", 5);
+    EXPECT_EQ(tasks().getTaskById(10001)->getState(), TaskState::RECEIVED) << "and the hero goes about it";
+    answer("继续");
     EXPECT_EQ(tasks().getTaskById(10001)->getState(), TaskState::COMPLETED);
-    run(10001, 1);
+    answer("领取奖励"); // from who has been visited, and asks for more
     EXPECT_FALSE(tasks().getTaskById(10001));
     EXPECT_EQ(tasks().getTaskCfgById(10001)->type, ENUM::TASK_TYPE::MAIN);
 
-    run(10002, 1);
-    run(10002, 30);
+    answer("接受任务", 30);
     EXPECT_EQ(the<WorldManager>().getQuarnel().getWorldId(), 1002);
     EXPECT_EQ(tasks().getTaskById(10002)->getState(), TaskState::COMPLETED) << "three fell by themselves";
     EXPECT_FALSE(the<HangupManager>().getHangup()) << "he has fought for the task only";
-    run(10002, 6);
+    answer("领取奖励"); // who has fought is back by himself
     EXPECT_FALSE(tasks().getTaskById(10002));
     EXPECT_TRUE(tasks().getTaskById(10003));
 }

@@ -85,12 +85,14 @@ TEST_F(Tracker, ATapGoesOnWithATask) {
     tap("初到云梦");
     EXPECT_EQ(lastRun(), Main);
     wait(4);
-    EXPECT_EQ(the<TaskManager>().getTaskById(Main)->getState(), TaskState::RECEIVED) << "the hero has talked";
-    tap("初到云梦");
+    tap("接受任务");
     wait(6);
+    EXPECT_EQ(the<TaskManager>().getTaskById(Main)->getState(), TaskState::RECEIVED);
+    tap("继续");
+    wait(.7);
     EXPECT_TRUE(sees("拜访药师苏青禾（已完成）"));
     EXPECT_TRUE(sees("可提交"));
-    tap("初到云梦");
+    tap("领取奖励");
     wait(2);
     EXPECT_TRUE(sees("落霞除害")) << "the next one";
     EXPECT_FALSE(sees("初到云梦"));

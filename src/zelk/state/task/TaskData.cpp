@@ -1,7 +1,7 @@
 #include "state/task/TaskData.h"
 
+#include "core/Language.h"
 #include "core/Tables.h"
-#include "tables/World.h"
 
 namespace zk {
 namespace {
@@ -34,6 +34,22 @@ int TaskData::npc() const {
     if (getState() == TaskState::ACCEPTABLE) return cfg->acceptNpc;
     if (getState() == TaskState::COMPLETED) return cfg->commitNpc;
     return getCurCondition().npcId;
+}
+
+const ObjLayout* TaskData::person() const {
+    int sceneId = 0;
+    return placeOf(npc(), sceneId);
+}
+
+bool TaskData::isTalk() const {
+    return getState() != TaskState::RECEIVED || getCurCondition().conditiontype == TaskCondition::Talk;
+}
+
+std::string TaskData::getTalk() const {
+    if (!cfg) return "";
+    bool isOffer = getState() == TaskState::ACCEPTABLE, isDone = getState() == TaskState::COMPLETED;
+    const std::string& told = isOffer ? cfg->acceptTalk : isDone ? cfg->commitTalk : getCurCondition().talk;
+    return !told.empty() ? told : isOffer ? cfg->desc : L(isDone ? "task_talk_done" : "task_talk_heard");
 }
 
 std::optional<FindWayEvent> TaskData::way() const {

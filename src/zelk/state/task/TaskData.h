@@ -3,6 +3,7 @@
 #include "events/World.h"
 #include "protocol/GameEnum.h"
 #include "tables/Task.h"
+#include "tables/World.h"
 
 #include <optional>
 
@@ -24,6 +25,9 @@ public:
     const TaskCondition& getCurCondition() const;        // an empty one past the last
     // Whom the hero has to see next: who gives it, what it asks for, or who takes it back; 0 for nobody.
     int npc() const;
+    const ObjLayout* person() const;         // him, where he always stands in the world
+    bool isTalk() const;                     // he is to be talked to, and that is all
+    std::string getTalk() const;             // what he says then
     std::optional<FindWayEvent> way() const; // to where it is done; nothing for one that leads nowhere
 
     TaskRecord record;

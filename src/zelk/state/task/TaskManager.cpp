@@ -74,11 +74,14 @@ void TaskManager::take(const std::vector<TaskRecord>& tasks) {
 }
 
 void TaskManager::onGCTaskConditionUpdateRsp(const GCTaskConditionUpdateRsp& answer) {
+    Ref<TaskData> fought = getTaskById(_fightsFor);
     take(answer.task);
+    // Who has fought for somebody goes back to him.
+    if (fought && fought->getState() == TaskState::COMPLETED && fought->person()) return findWayOrTransfer(*fought);
     const TaskData* taken = getTaskById(_accepts);
     if (!taken || taken->getState() != TaskState::RECEIVED) return;
     _accepts = 0;
-    if (taken->way()) findWayOrTransfer(*taken);
+    if (taken->way() || taken->getCurCondition().conditiontype == TaskCondition::PassCopy) findWayOrTransfer(*taken);
 }
 
 void TaskManager::onGCAllDailyTaskDoneRsp(const GCAllDailyTaskDoneRsp& answer) {
@@ -156,9 +159,13 @@ void TaskManager::onClickMainIconHideTask() {
 }
 
 void TaskManager::dispatchInitTaskEvent() {
-    for (const auto& [id, task] : getTaskListByType(ENUM::TASK_TYPE::MAIN))
-        if (task->getCurCondition().isAuto)
-            return the<EventManager>().dispatchEvent(EventName::SELECT_MAIN_TASK_TASK_ID, TaskIdEvent{id});
+    bool begins = std::exchange(_storyBegins, false);
+    for (const auto& [id, task] : getTaskListByType(ENUM::TASK_TYPE::MAIN)) {
+        if (!begins && !task->getCurCondition().isAuto) continue;
+        the<EventManager>().dispatchEvent(EventName::SELECT_MAIN_TASK_TASK_ID, TaskIdEvent{id});
+        if (begins && _lastTask != id) findWayOrTransfer(*task); // an activity has the place of the list
+        return;
+    }
 }
 
 // ---- the way to them
@@ -178,10 +185,7 @@ void TaskManager::findWayOrTransfer(const TaskData& task, std::string_view) {
         the<BagManager>().getItemCount(condition.itemId) < condition.count)
         return openScreen(SourcePopData{.itemId = condition.itemId});
     std::optional<FindWayEvent> way = held->way();
-    if (!way) { // it needs nobody
-        if (held->getState() == TaskState::ACCEPTABLE) _accepts = held->getId();
-        return runAtNpc(*held);
-    }
+    if (!way) return runAtNpc(*held); // it needs nobody
     _underWay = held->getId();
     _fightsFor = way->selectData.autoAttack ? held->getId() : 0;
     if (way->worldId == the<WorldManager>().getQuarnel().getWorldId())
@@ -202,12 +206,18 @@ void TaskManager::onArrived(const FindWayEvent& way) {
 void TaskManager::runAtNpc(TaskData& task) {
     const TaskCondition& condition = task.getCurCondition();
     int npc = task.npc();
-    if (task.getState() == TaskState::COMPLETED) request(CGTaskCommitReq{task.getId(), npc});
-    else if (task.getState() == TaskState::ACCEPTABLE || condition.conditiontype == TaskCondition::Talk)
-        request(CGTaskTalkDoneReq{task.getId(), npc});
+    if (task.isTalk() && task.person()) openScreen(TaskTalkData{task.getId()});
+    else if (task.isTalk()) endTalk(task);
     else if (condition.conditiontype == TaskCondition::HoldItem) request(CGTaskNextReq{task.getId()});
     else if (condition.conditiontype == TaskCondition::Collect)
         openScreen(AddonData{.func = "showTaskEffect", .npcId = npc});
+}
+
+// Who takes a task on goes about it.
+void TaskManager::endTalk(const TaskData& task) {
+    if (task.getState() == TaskState::COMPLETED) return request(CGTaskCommitReq{task.getId(), task.npc()});
+    if (task.getState() == TaskState::ACCEPTABLE) _accepts = task.getId();
+    request(CGTaskTalkDoneReq{task.getId(), task.npc()});
 }
 
 } // namespace zk

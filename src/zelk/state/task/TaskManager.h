@@ -31,6 +31,7 @@ public:
 
     void findWayOrTransfer(const TaskData& task, std::string_view from = {}); // walks in the same scene, else flies
     void toRunDailyTask();
+    void endTalk(const TaskData& task);                              // the hero has heard whom the task names
     TaskData* getLastTask() const { return getTaskById(_lastTask); } // that the player has acted on
     void setLastTaskId(int taskId) { _lastTask = taskId; }
     void setLastTask() { _lastTask = 0; }
@@ -41,6 +42,7 @@ public:
     bool isOldTaskPanelStyle() const { return isNewBie(); }
     void onClickMainIconHideTask(); // shows the hidden task
     void dispatchInitTaskEvent();   // the hero, who has just come, goes on with a main task that does so by itself
+    void beginStory() { _storyBegins = true; } // a new role goes to whom he is to meet first
 
 private:
     void onGCTaskListRsp(const GCTaskListRsp& answer);
@@ -58,6 +60,7 @@ private:
     int _fightsFor = 0; // and for which he fights by himself
     int _accepts = 0;   // and that he has just taken on by a tap, to go about it
     bool _collecting = false;
+    bool _storyBegins = false;
     mutable bool _grownUp = false;
 };
 
