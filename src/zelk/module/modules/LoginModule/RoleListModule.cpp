@@ -24,6 +24,7 @@
 #include "module/util/Palette.h"
 #include "state/LoginManager.h"
 #include "state/player/RoleManager.h"
+#include "state/task/TaskManager.h"
 
 #include <algorithm>
 
@@ -67,6 +68,7 @@ void RoleListModule::doLoad(const Data& loadData) {
     _stage = _root->add<Node>()->pos(-30, -190); // above the name on every screen
     _side = _root->add<Sprite9>("image/chuangjue_toudi.png", Size{SideWidth, screen.height})
                 ->pos(SideWidth / 2 - screen.width / 2, 0)
+                ->opacity(200)
                 ->pin(0, .5f);
     _side->onTouch({this, [](const TouchEvent&) {}});
     _root->add<Button>("#common2plist/cm_but_qianhuang_normal.png")
@@ -182,6 +184,10 @@ void RoleListModule::showChangeCareerUI() {
     if (careers.empty()) return;
     float right = the<Scene>().size().width / 2 - 60, width = TransferCell.width * 3 + 2;
     float middle = std::min(width, TransferCell.width * float(careers.size())) / 2;
+    Size ground{2 * middle + 24, TransferCell.height + 76}; // the place behind may be of any colour
+    _changeCareerPanel->add<Sprite9>("image/chuangjue_xianshikuang.png", ground)
+        ->pos(right - width + middle, 66 - ground.height / 2)
+        ->pin(1, .5f);
     _changeCareerPanel->add<Sprite>("image/chuangjue_kezhuanzhi.png")->pos(right - width + middle, 40)->pin(1, .5f);
     auto* list = _changeCareerPanel
                      ->add<ListView>(Size{width, TransferCell.height + 20}, TransferCell.width, ScrollView::Horizontal)
@@ -292,7 +298,10 @@ void RoleListModule::onLoginRsp(const GCLoginRsp& answer) {
     auto& login = the<LoginManager>();
     const RoleRecord& role = answer.humanData;
     login.takeOver(answer);
-    if (_isCreateRole) login.putPlayerData(SDKDef::PutDataTiming::kCreateRole, role.playerId, role.roleName, 1);
+    if (_isCreateRole) {
+        login.putPlayerData(SDKDef::PutDataTiming::kCreateRole, role.playerId, role.roleName, 1);
+        the<TaskManager>().beginStory();
+    }
     login.putPlayerData(SDKDef::PutDataTiming::kEnterGame, role.playerId, role.roleName, role.level);
     the<ModuleManager>().open("Loading");
     closeSelf();
