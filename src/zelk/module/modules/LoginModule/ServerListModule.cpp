@@ -101,7 +101,7 @@ void ServerListModule::createPage() {
 }
 
 void ServerListModule::createScrollBar(Point at) {
-    _root->add<Sprite9>("image/denglu_tuodongdi.png", Size{10, PageView.height})->pos(at);
+    auto* tray = _root->add<Sprite9>("image/denglu_tuodongdi.png", Size{10, PageView.height})->pos(at);
     _thumb = _root->add<Sprite9>("image/denglu_tuodongtiao.png", Size{14, 54})->pos(at.x, at.y + BarTravel);
     auto* finger = _root->add<Node>()->size(FingerWidth, PageView.height)->anchor(.5f, .5f)->pos(at);
     finger->onTouch({this, [this, at](const TouchEvent& event) {
@@ -109,11 +109,16 @@ void ServerListModule::createScrollBar(Point at) {
                          _pageList->stopScrolling();
                          _pageList->scroll({0, std::clamp(down / (2 * BarTravel), 0.f, 1.f) * _pageList->range().y});
                      }});
-    _thumb->onFrame({this, [this, at] {
-                         float range = _pageList->range().y,
-                               share = range > 0 ? std::clamp(_pageList->scroll().y / range, 0.f, 1.f) : 0;
-                         if (float y = at.y + BarTravel - share * 2 * BarTravel; y != _thumb->y()) _thumb->y(y);
-                     }});
+    _root->add<Node>()->onFrame({this, [this, at, tray] {
+                                     float range = _pageList->range().y;
+                                     if (bool scrolls = range > 0; scrolls != tray->visible()) {
+                                         tray->visible(scrolls);
+                                         _thumb->visible(scrolls);
+                                     }
+                                     float share = range > 0 ? std::clamp(_pageList->scroll().y / range, 0.f, 1.f) : 0;
+                                     float y = at.y + BarTravel - share * 2 * BarTravel;
+                                     if (y != _thumb->y()) _thumb->y(y);
+                                 }});
 }
 
 void ServerListModule::fillPageButton(ListRow& row) {
