@@ -26,7 +26,7 @@ constexpr std::string_view LeaveMap = "word/jizhanboss_zi_ttuichuditudaojishi.pn
 constexpr int MageSound = 5003, Sound = 5002;
 
 constexpr Size WindowSize{435, 310}, BackingSize{400, 120};
-constexpr float BackingY = 48, KillerY = 90, StrongerY = 52, ChoiceX = 100, ChoiceY = -44, NoteY = -88, TimeY = -113,
+constexpr float BackingY = 48, KillerY = 92, StrongerY = 42, ChoiceX = 100, ChoiceY = -44, NoteY = -88, TimeY = -113,
                 ExtraY = -136;
 constexpr Point BlacklistPlace{156, 129};
 constexpr float TipY = -105;
