@@ -13,6 +13,7 @@
 #include "module/modules/MainModule/icon/IconSet.h"
 #include "protocol/Bag.h"
 #include "state/player/FuncManager.h"
+#include "state/player/RoleManager.h"
 #include "support/AnyMessage.h"
 #include "support/PlayerTest.h"
 #include "tables/Main.h"
@@ -340,6 +341,7 @@ TEST_P(EachButton, IsAnsweredWhenItIsTapped) {
         if (at++ % Parts != GetParam() || OfOthers.contains(key)) continue;
         closeOpen();
         wait(1.5); // some lead to another one when they close
+        if (!the<RoleManager>().getHumanData()) enterGame(); // and some out of the game
         for (std::size_t which = 0; which < Most; ++which) {
             closeOpen();
             open(key);
