@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/Format.h"
+#include "base/Numbers.h"
 #include "base/Utf8.h"
 #include "core/Date.h"
 #include "engine/text/TextLayout.h"
@@ -44,7 +45,7 @@ std::optional<std::string> getCountTimeStr(std::int64_t endTime) {
 
 std::optional<std::string> getCountTimeStr2(double seconds, bool steady) {
     if (seconds < 0) return std::nullopt;
-    std::int64_t left = std::int64_t(seconds);
+    std::int64_t left = clampTo<std::int64_t>(seconds);
     if (steady) return steadyTime(left);
     std::string text;
     for (auto [length, unit] :
@@ -56,14 +57,14 @@ std::optional<std::string> getCountTimeStr2(double seconds, bool steady) {
 }
 
 std::string getTimerString(double seconds) {
-    std::int64_t left = std::max<std::int64_t>(0, std::int64_t(seconds));
+    std::int64_t left = std::max<std::int64_t>(0, clampTo<std::int64_t>(seconds));
     return two(left / 3600) + ":" + two(left / 60 % 60) + ":" + two(left % 60);
 }
 
 std::string timeFormat(std::string_view format, double seconds) {
     std::string text;
     bool isDuration = seconds < Year;
-    std::int64_t whole = std::max<std::int64_t>(0, std::int64_t(seconds));
+    std::int64_t whole = std::max<std::int64_t>(0, clampTo<std::int64_t>(seconds));
     Date moment(whole);
     bool hasHours = format.find("%H") != std::string_view::npos;
     for (std::size_t at = 0; at < format.size(); ++at) {

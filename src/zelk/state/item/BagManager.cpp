@@ -118,7 +118,7 @@ BagManager::Held BagManager::find(ItemId itemId, int bind, const std::function<b
     for (const auto& [pos, item] : getBagItems()) {
         if (item->getItemId() != itemId || (bind >= 0 && item->getBind() != bind) || (filter && !filter(*item)))
             continue;
-        held.count += item->getCount();
+        held.count = addClamped(held.count, item->getCount());
         if (!held.pos) held.pos = pos;
     }
     return held;
@@ -127,7 +127,7 @@ BagManager::Held BagManager::find(ItemId itemId, int bind, const std::function<b
 ItemConfig* BagManager::getCfg(ItemId itemId) const { return require<ItemConfig>().find(itemId); }
 
 int BagManager::getFreeCellNum() const {
-    return int(the<RoleManager>().getProp(RoleProp::cellNum)) - int(getBagItems().size());
+    return subClamped(clampTo<int>(the<RoleManager>().getProp(RoleProp::cellNum)), int(getBagItems().size()));
 }
 
 // ---- what the server tells

@@ -1,6 +1,7 @@
 #include "state/player/RoleManager.h"
 
 #include "base/Log.h"
+#include "base/Numbers.h"
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "events/Growth.h"
@@ -155,7 +156,8 @@ void RoleManager::onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes) {
 void RoleManager::onGCOtherAttrChangeNotify(const GCOtherAttrChangeNotify& changes) {
     PropMap values = changes.baseAttr;
     for (int key : {RoleProp::gangExp, RoleProp::gangCurrency})
-        if (auto change = values.find(key); change != values.end()) change->second += getProp(key);
+        if (auto change = values.find(key); change != values.end())
+            change->second = addClamped(change->second, getProp(key));
     takeIn(values, 0);
 }
 

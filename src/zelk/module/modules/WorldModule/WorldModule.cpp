@@ -1,5 +1,6 @@
 #include "module/modules/WorldModule/WorldModule.h"
 
+#include "base/Numbers.h"
 #include "core/DateUtil.h"
 #include "engine/Action.h"
 #include "engine/AudioManager.h"
@@ -136,7 +137,7 @@ bool isFoeOf(const WorldObj& caster, const WorldObj& obj) {
 }
 
 // Who stands lower on the screen stands in front.
-int depth(Point at) { return -int(std::clamp(at.y, -1e6f, 1e6f)); }
+int depth(Point at) { return clampTo<int>(-double(std::clamp(at.y, -1e6f, 1e6f))); }
 
 // What lies on the ground to be picked up is seen even behind a house.
 bool isItem(const WorldObj& obj) {

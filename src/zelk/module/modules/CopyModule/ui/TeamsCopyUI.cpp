@@ -124,7 +124,7 @@ void TeamsCopyUI::updateTeam(const std::optional<TeamData>& team) {
 
 void TeamsCopyUI::onOpenTeams() {
     if (the<TeamsManager>().isCanTeamsScene()) the<ModuleManager>().openOrTell("Teams");
-    else the<TipsWordManager>().showKey("当前场景不可进入组队");
+    else the<TipsWordManager>().showWord("当前场景不可进入组队");
 }
 
 void TeamsCopyUI::onLeave() {
