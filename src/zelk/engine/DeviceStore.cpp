@@ -69,6 +69,16 @@ struct DeviceStore::Inner {
         return result;
     }
 
+    // Some damage lets everything be read and nothing be written.
+    bool isDamaged() const {
+        sqlite3_stmt* check = nullptr;
+        bool damaged = sqlite3_prepare_v2(database, "PRAGMA quick_check(1)", -1, &check, nullptr) == SQLITE_OK &&
+                       sqlite3_step(check) == SQLITE_ROW &&
+                       std::string_view(reinterpret_cast<const char*>(sqlite3_column_text(check, 0))) != "ok";
+        sqlite3_finalize(check);
+        return damaged;
+    }
+
     int connect(const std::string& file) {
         int result = sqlite3_open(file.c_str(), &database);
         if (result != SQLITE_OK) return result;
@@ -83,6 +93,7 @@ struct DeviceStore::Inner {
         if (result != SQLITE_OK) return result;
         int made = makeTable();
         result = readRows("SELECT key, value FROM entries");
+        if (result == SQLITE_DONE && isDamaged()) return SQLITE_CORRUPT;
         return result == SQLITE_ERROR && made != SQLITE_OK ? made : result;
     }
 
