@@ -82,6 +82,7 @@ TEST_F(ItemTips, WisdomBookTellsThatItRunsOut) {
     shot("wisdom-tips");
     tap("查看");
     EXPECT_TRUE(isOpen("WisdomBookTips"));
+    close("Role"); // it would lie above the next one
     ends(-60);
     equipment.checkWisdomBookTips();
     wait(.6);

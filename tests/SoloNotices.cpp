@@ -59,6 +59,7 @@ TEST_F(SoloNotices, RemindersOfCopies) {
     tap("前往");
     EXPECT_TRUE(isOpen("TowerEnter"));
     EXPECT_FALSE(isOpen(CopyPopTipsData::key));
+    close("TowerEnter"); // it would lie above the next one
 
     the<FuncManager>().setFunRedState(80, true);
     open(CopyPopTipsData{.type = CopyTipsManager::Sweep});

@@ -4,10 +4,16 @@
 #include "base/Log.h"
 #include "base/Resources.h"
 #include "core/Tables.h"
+#include "engine/Clip.h"
 #include "engine/DeviceStore.h"
 #include "engine/EditBox.h"
+#include "engine/ScrollView.h"
+#include "engine/Shapes.h"
+#include "engine/Sprite.h"
 #include "engine/Window.h"
+#include "engine/draw/Picture.h"
 #include "module/Game.h"
+#include "module/common/Window.h"
 #include "practice/PracticeServer.h"
 #include "practice/PracticeTransport.h"
 #include "state/LoginManager.h"
@@ -39,6 +45,23 @@ protected:
     void doLoad(const Data& loadData) override { openedWith = loadData; }
 };
 const ClassEntry standInEntry("zelk/tests/support/StandIn.cpp", []() -> Object* { return new StandIn; });
+
+// Where nothing that lies below the node shows through it: the frame of a window, and what is plain all over.
+Rect hiding(const Node* node) {
+    Rect all{0, 0, node->width(), node->height()}, none;
+    if (node->opacity() < 255) return none;
+    if (auto* fill = dynamic_cast<const ColorLayer*>(node)) return fill->fill().a == 255 ? all : none;
+    if (auto* sprite = dynamic_cast<const Sprite*>(node)) {
+        const Rect& part = sprite->part();
+        if (!sprite->picture() || !sprite->picture()->opaque) return none;
+        return {part.x * all.width, part.y * all.height, part.width * all.width, part.height * all.height};
+    }
+    auto* frame = dynamic_cast<const Sprite9*>(node);
+    auto* window = dynamic_cast<const Window*>(node->parent());
+    bool isPlain =
+        frame && ((window && window->getBg() == frame) || the<PictureCache>().get(frame->pictureName())->opaque);
+    return isPlain ? all : none;
+}
 
 bool isHidden(const Node* node) {
     for (; node; node = node->parent())
@@ -106,16 +129,24 @@ const Data& PlayerTest::openedWith(std::string_view moduleName) const {
 
 std::vector<PlayerTest::Seen> PlayerTest::seen() const {
     std::vector<Seen> all;
-    Size screen = the<Scene>().size();
-    auto look = [&](auto& self, Node* node) -> void {
+    auto look = [&](auto& self, Node* node, Rect window, bool isClear) -> void {
         if (!node->visible() || (node->cascadesOpacity() && node->opacity() <= 0)) return;
-        if (std::string text = node->shownText(); !text.empty() && node->opacity() > 0) {
-            Rect place = node->toScreen().apply(Rect{0, 0, node->width(), node->height()});
-            if (place.intersects({0, 0, screen.width, screen.height})) all.push_back({node, text});
+        isClear = isClear && (!node->cascadesOpacity() || node->opacity() == 255) && !dynamic_cast<StencilNode*>(node);
+        if (dynamic_cast<ClipNode*>(node) || dynamic_cast<ScrollView*>(node))
+            window = window.intersected(node->toScreen().apply(node->contentBox()));
+        for (const Ref<Node>& child : node->children())
+            if (child->z() < 0) self(self, child.get(), window, isClear);
+        Rect place = node->toScreen().apply(Rect{0, 0, node->width(), node->height()}).intersected(window);
+        if (Rect own = hiding(node); isClear && !own.empty()) {
+            Rect hidden = node->toScreen().apply(own).intersected(window);
+            std::erase_if(all, [&](const Seen& below) { return below.place.intersected(hidden) == below.place; });
         }
-        for (const Ref<Node>& child : node->children()) self(self, child.get());
+        if (std::string text = node->shownText(); !text.empty() && node->opacity() > 0 && !place.empty())
+            all.push_back({node, text, place});
+        for (const Ref<Node>& child : node->children())
+            if (child->z() >= 0) self(self, child.get(), window, isClear);
     };
-    look(look, the<Scene>().root());
+    look(look, the<Scene>().root(), {0, 0, the<Scene>().size().width, the<Scene>().size().height}, true);
     return all;
 }
 

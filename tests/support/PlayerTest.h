@@ -56,7 +56,7 @@ protected:
         return condition();
     }
 
-    // ---- the player's eyes
+    // ---- the player's eyes, which see nothing that a window or a background covers
     bool sees(std::string_view text) const;                // a text that holds it is in sight
     void waitFor(std::string_view text, int seconds = 30); // until it is in sight, which it must come to be
     std::vector<std::string> texts() const;                // all in sight, in drawing order
@@ -90,6 +90,7 @@ private:
     struct Seen {
         Node* node;
         std::string text;
+        Rect place; // on the screen
     };
     struct Sent {
         std::string name;

@@ -18,6 +18,7 @@ public:
     bool flipY() const { return _flipY; }
     Sprite* blend(Blend to);
     Sprite* part(const Rect& shown); // only this part of the picture, 0 to 1 from its lower left corner
+    const Rect& part() const { return _part; }
 
     std::string shownText() const override;
 
