@@ -3,6 +3,7 @@
 #include "engine/Action.h"
 #include "engine/CheckBox.h"
 #include "engine/Sprite.h"
+#include "module/common/TabRow.h"
 #include "module/manager/LinkManager.h"
 #include "module/util/Palette.h"
 
@@ -67,12 +68,7 @@ ProgressTimer* newSectorCDEffect(Node* parent, const SectorCDOptions& options) {
 }
 
 Node* newDoubleBtn(Node* parent, std::string_view image1, std::string_view image2, Callback<void(int)> callback) {
-    TabGroupLook look{.off = "#common2plist/cm_but_yeqianheng_normal.png",
-                      .on = "#common2plist/cm_but_yeqianheng_pressed.png",
-                      .inRow = true,
-                      .margin = 4,
-                      .tabSize = DoubleTab};
-    auto* tabs = parent->add<TabGroup>(std::vector<std::string>{"", ""}, look, std::move(callback));
+    auto* tabs = parent->add<TabRow>(std::vector<std::string>{"", ""}, DoubleTab, std::move(callback));
     int index = 0;
     for (std::string_view image : {image1, image2}) {
         CheckBox* tab = tabs->tab(++index);

@@ -58,17 +58,6 @@ ColorLayer* addShowEffect(Node* node, Callback<void()> closeFunc, float opacity)
 
 // ---- lists
 
-TabGroupLook tabRowLook(Size tab, float fontSize) {
-    return {.off = COMMON_CHECKBOX_BUTTON_Q_WHITE,
-            .on = "#common2plist/cm_but_yeqianheng_pressed.png",
-            .fontSize = fontSize,
-            .offColor = Palette::COLOR_NEW_6,
-            .onColor = Palette::COLOR_NEW_5,
-            .inRow = true,
-            .margin = 6,
-            .tabSize = tab};
-}
-
 void addItemOnList(ListView* list, const RewardList& rewards, float gap, float scale) {
     float side = ItemCell::WIDTH * scale;
     for (const Prize& reward : rewards) {

@@ -12,14 +12,12 @@ class ListView;
 namespace zk::UIUtil {
 
 inline constexpr std::string_view COMMON_BUTTON_SHOES = "#main2plist/cm_but_feixie_normal.png";
-inline constexpr std::string_view COMMON_CHECKBOX_BUTTON_Q_WHITE = "#common2plist/cm_but_yeqianheng_normal.png";
 
 // ---- asking
 void showComfirmAlert(std::string_view textOrKey, Callback<void()> onYes);
 ColorLayer* addShowEffect(Node* node, Callback<void()> closeFunc, float opacity = 125); // a shield right behind a panel
 
 // ---- lists
-TabGroupLook tabRowLook(Size tab, float fontSize = 20); // of the tabs above a list
 void addItemOnList(ListView* list, const RewardList& rewards, float gap = 10, float scale = 1); // appends cells
 // A row with the title of each link that there is.
 void setPathwayToListView(ListView* list, const std::vector<int>& source, Callback<void(int linkId)> callback);

@@ -8,6 +8,7 @@
 #include "module/UIModule.h"
 #include "module/common/ItemCell.h"
 #include "module/common/NpcTips.h"
+#include "module/common/TabRow.h"
 #include "module/common/UIUtilWidgets.h"
 #include "module/common/Window.h"
 #include "module/util/GameUtil.h"
@@ -92,10 +93,9 @@ protected:
 
 private:
     void addTabs() {
-        TabGroupLook look = UIUtil::tabRowLook(Tab, 22);
         std::string worn = _data.dresName.empty() ? L("ShowItemModule_inRole") : _data.dresName;
-        auto* tabs = _window->add<TabGroup>(std::vector{worn, L("ShowItemModule_bag")}, look,
-                                            Callback<void(int)>{this, &ShowItemModule::showList});
+        auto* tabs = _window->add<TabRow>(std::vector{worn, L("ShowItemModule_bag")}, Tab,
+                                          Callback<void(int)>{this, &ShowItemModule::showList}, 22.f);
         tabs->select(1)->anchor(0, 0)->pos(-WindowSize.width / 2 + 24, WindowSize.height / 2 - 6);
     }
 

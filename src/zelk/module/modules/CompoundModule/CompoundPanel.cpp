@@ -12,6 +12,7 @@
 #include "events/Guide.h"
 #include "module/common/ItemCell.h"
 #include "module/common/SetNumbBar.h"
+#include "module/common/TabRow.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/GameUtilMoney.h"
 #include "module/manager/TipsWordManager.h"
@@ -70,15 +71,10 @@ void CompoundPanel::registerAll(bool isRegister) {
 void CompoundPanel::addMenu() {
     auto* menu = _root->add<Node>()->pos(MenuX, 0);
     menu->add<Sprite9>("#common2plist/tongyong_toudi1.png", Menu);
-    float x = -PageTab.width / 2 - 2;
-    for (const auto& [page, name] : the<CompoundManager>().getFormulaMenu()) {
-        auto* button = menu->add<Button>(
-            ButtonImages{"#common2plist/cm_but_yeqianheng_normal.png", "#common2plist/cm_but_yeqianheng_pressed.png"},
-            name, 20.f);
-        button->labelColor(COLOR_NEW_5)->labelOutline({}, 0);
-        button->size(PageTab)->pos(std::exchange(x, x + PageTab.width + 4), 246);
-        _pages[page] = button->onTap({this, [this, page = page] { showMenu(page); }});
-    }
+    std::vector<std::string> pages;
+    for (const auto& [page, name] : the<CompoundManager>().getFormulaMenu()) pages.push_back(name);
+    _pageTabs = menu->add<TabRow>(pages, PageTab, Callback<void(int)>{this, &CompoundPanel::showMenu});
+    _pageTabs->pos(-Menu.width / 2 + 10, 246);
     _tree = menu->add<UITree>(Tree)->onSelect({this, &CompoundPanel::onNode});
     _tree->anchor(.5f, .5f)->pos(0, -6);
     auto onFilter = [this](bool on, CheckBox*) {
@@ -120,7 +116,7 @@ void CompoundPanel::onUnload() {
 
 void CompoundPanel::showMenu(int page) {
     _page = page;
-    for (auto [each, button] : _pages) button->enabled(each != page);
+    _pageTabs->select(page);
     _formula = {};
     buildTree();
     selectPossible();
@@ -197,16 +193,14 @@ void CompoundPanel::select(const CompoundItemEvent& place) {
     _formula = formulas[std::size_t(place.second) - 1];
     if (_page != place.first / 10) {
         _page = place.first / 10;
-        for (auto [each, button] : _pages) button->enabled(each != _page);
+        _pageTabs->select(_page);
         buildTree();
     }
     markFormula();
     showFormula();
 }
 
-void CompoundPanel::onRed(const CompoundRedEvent& red) {
-    if (auto page = _pages.find(red.fType); page != _pages.end()) UIUtil::updateObjRedWid(page->second, red.state);
-}
+void CompoundPanel::onRed(const CompoundRedEvent& red) { _pageTabs->red(red.fType, red.state); }
 
 // ---- the formula
 

@@ -14,6 +14,7 @@ class CompoundTreeNode;
 class ItemCell;
 class Label;
 class SetNumbBar;
+class TabRow;
 class TreeNode;
 class UITree;
 
@@ -53,7 +54,7 @@ private:
     void onRed(const CompoundRedEvent& red);
 
     int _page = 0;
-    std::map<int, Button*> _pages;
+    TabRow* _pageTabs;
     UITree* _tree;
     std::vector<CompoundTreeNode*> _categories; // in it
     Node* _table;

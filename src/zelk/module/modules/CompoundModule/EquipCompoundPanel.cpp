@@ -15,6 +15,7 @@
 #include "module/common/NodeUtil.h"
 #include "module/common/NpcTips.h"
 #include "module/common/PiecePicker.h"
+#include "module/common/TabRow.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/CompoundModule/CompoundTreeNode.h"
@@ -64,15 +65,10 @@ std::string slotName(ItemId piece) { return L("equipPos_" + std::to_string(BagMa
 
 EquipCompoundPanel::EquipCompoundPanel(Node* container)
     : BasePage(container), _menu(the<CompoundManager>().getEquipMenuCfg()) {
-    float x = -530 + Tab.width / 2;
-    for (std::size_t i = 0; i < _menu.size(); ++i) {
-        auto* tab = _root->add<Button>(
-            ButtonImages{"#common2plist/cm_but_yeqianheng_normal.png", "#common2plist/cm_but_yeqianheng_pressed.png"},
-            _menu[i]->name, 20.f);
-        tab->labelOutline({}, 0)->size(Tab)->pos(std::exchange(x, x + Tab.width + 6), 254);
-        tab->onTap({this, [this, i] { onTabClicked(i); }});
-        _tabs.push_back(tab);
-    }
+    std::vector<std::string> tabs;
+    for (const EquipMenuConfig* menu : _menu) tabs.push_back(menu->name);
+    auto onTab = [this](int tab) { onTabClicked(std::size_t(tab) - 1); };
+    _tabs = _root->add<TabRow>(tabs, Tab, Callback<void(int)>{this, onTab})->pos(-530, 254);
     _root->add<Sprite9>("#common2plist/tongyong_toudi1.png", Menu)->pos(MenuX, BelowTabs);
     _tree = _root->add<UITree>(Tree, true, false)->onSelect({this, &EquipCompoundPanel::onNode});
     _tree->anchor(.5f, .5f)->pos(MenuX, BelowTabs);
@@ -98,8 +94,7 @@ void EquipCompoundPanel::hidePage() {
 void EquipCompoundPanel::onTabClicked(std::size_t tab) {
     _tab = tab;
     _star = 0;
-    for (std::size_t i = 0; i < _tabs.size(); ++i)
-        _tabs[i]->enabled(i != tab)->labelColor(i == tab ? COLOR_NEW_5 : COLOR_NEW_6);
+    _tabs->select(int(tab) + 1);
     buildTree();
     showBlank();
 }

@@ -12,6 +12,7 @@ namespace zk {
 
 class Button;
 class PiecePicker;
+class TabRow;
 class TreeNode;
 class UITree;
 
@@ -55,7 +56,7 @@ private:
     void onRule();
 
     std::vector<EquipMenuConfig*> _menu;
-    std::vector<Button*> _tabs;
+    TabRow* _tabs;
     std::size_t _tab = 0;
     UITree* _tree;
     int _star = 0, _step = 0, _recipeId = 0;

@@ -19,6 +19,7 @@
 #include "module/common/Countdown.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/RewardRow.h"
+#include "module/common/TabRow.h"
 #include "module/common/ZelkUtil.h"
 #include "module/manager/AlertManager.h"
 #include "module/modules/CopyModule/processor/BossSceneProcessor.h"
@@ -62,17 +63,6 @@ constexpr float Below = -33;   // the tabs
 constexpr int TooStrong = 100; // levels above a boss that drops nothing then
 constexpr Color Edge{20, 30, 38, 255};
 
-TabGroupLook tabLook(Size size) {
-    return {.off = "#common2plist/cm_but_yeqianheng_normal.png",
-            .on = "#common2plist/cm_but_yeqianheng_pressed.png",
-            .fontSize = 20,
-            .offColor = COLOR_NEW_6,
-            .onColor = COLOR_NEW_5,
-            .inRow = true,
-            .margin = 6,
-            .tabSize = size};
-}
-
 } // namespace
 
 // The bosses of the field: when they are back, what they drop, who has killed them, and the way there.
@@ -91,7 +81,7 @@ protected:
         auto* page = _root->add<Node>()->pos(Middle);
         std::vector<std::string> names;
         for (const Kind& kind : Kinds) names.push_back(L(kind.name));
-        _kinds = page->add<TabGroup>(names, tabLook(Tab), Callback<void(int)>{this, &BossBattleModule::showKind});
+        _kinds = page->add<TabRow>(names, Tab, Callback<void(int)>{this, &BossBattleModule::showKind});
         _kinds->pos(-530, 278);
         page->add<Button>(UIUtil::BLUE, L("boss_diaoluojilu"))
             ->size(150, 50)
@@ -174,7 +164,7 @@ private:
         std::vector<std::string> names;
         for (int i = 1; i <= layers; ++i) names.push_back(L("boss_dijiceng", GameUtil::numToChineseNum(i)));
         _layerTabs =
-            _layers->add<TabGroup>(names, tabLook({100, 44}), Callback<void(int)>{this, &BossBattleModule::showLayer});
+            _layers->add<TabRow>(names, Size{100, 44}, Callback<void(int)>{this, &BossBattleModule::showLayer});
     }
 
     void showLayer(int layer) {
@@ -399,7 +389,7 @@ private:
     std::optional<int> _leftScore; // nothing before the server has told
     bool _showsProps = false, _isSetting = false;
     ListView* _list = nullptr;
-    TabGroup *_kinds = nullptr, *_layerTabs = nullptr;
+    TabRow *_kinds = nullptr, *_layerTabs = nullptr;
     Node *_place = nullptr, *_layers = nullptr;
     Label *_name = nullptr, *_warning = nullptr, *_heading = nullptr, *_ruleWord = nullptr;
     CheckBox* _follow = nullptr;

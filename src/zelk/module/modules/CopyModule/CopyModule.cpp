@@ -11,6 +11,7 @@
 #include "module/common/MoneyBar.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/TabBar.h"
+#include "module/common/TabRow.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -23,13 +24,9 @@ ZK_MODULE(CopyModule)
 
 namespace {
 
-constexpr ButtonImages TabImages{"#common2plist/cm_but_yeqianheng_normal.png",
-                                 "#common2plist/cm_but_yeqianheng_pressed.png"};
-constexpr Size ButtonSize{145, 51};
-constexpr float ButtonStep = 155, ButtonX = -508, ButtonY = 230;
-constexpr Point RedAt{67, 23};
+constexpr Size ButtonSize{149, 51};
+constexpr Point ButtonsAt{-582, 230}, RedAt{67, 23};
 constexpr int LastPage = 12;
-constexpr std::size_t LongTitle = 15; // bytes of five characters
 
 } // namespace
 
@@ -151,27 +148,33 @@ void CopyModule::onSelectPageEvent(const IndexEvent& event) {
 
 void CopyModule::updateTopBtnList() {
     _buttons->removeChildren();
-    float x = ButtonX;
+    std::vector<const HallRow*> rows;
+    std::vector<std::string> titles;
     for (const HallRow& row : HallRow::all()) {
         if (row.group != find(_row)->group || !offers(row)) continue;
-        bool isChosen = row.row == _row;
-        float fontSize = std::string_view(row.title).size() > LongTitle ? 18.f : 24.f;
-        auto* button = _buttons->add<Button>(TabImages, row.title, fontSize)->size(ButtonSize)->pos(x, ButtonY);
-        button->tag(row.redId)->enabled(!isChosen)->labelOutline({}, 0);
-        button->labelColor(isChosen ? Palette::COLOR_NEW_5 : Palette::COLOR_NEW_6);
-        button->onTap({this, [this, &row] {
-                           if (row.isOpen()) select(row.row);
-                           else the<TipsWordManager>().showWord("该副本未开启");
-                       }});
-        UIUtil::updateObjRedWid(button, the<RedPointManager>().getRedState(row.redId), RedAt);
-        x += ButtonStep;
+        rows.push_back(&row);
+        titles.emplace_back(row.title);
+    }
+    auto onTap = [this, rows](int tab) {
+        const HallRow& row = *rows[std::size_t(tab) - 1];
+        if (row.row == _row) return;
+        if (row.isOpen()) return select(row.row);
+        updateTopBtnList();
+        the<TipsWordManager>().showWord("该副本未开启");
+    };
+    _copies = _buttons->add<TabRow>(titles, ButtonSize, Callback<void(int)>{this, onTap}, 24.f)->pos(ButtonsAt);
+    for (int i = 1; i <= int(rows.size()); ++i) {
+        const HallRow& row = *rows[std::size_t(i) - 1];
+        Node* tab = _copies->tab(i)->tag(row.redId);
+        if (row.row == _row) _copies->select(i);
+        UIUtil::updateObjRedWid(tab, the<RedPointManager>().getRedState(row.redId), RedAt);
     }
 }
 
 void CopyModule::onRed(int redId, bool state) {
     for (HallGroup group : HallGroups)
         if (group.redId == redId) return showGroupRed(group.number, state);
-    UIUtil::updateObjRedWid(_buttons->childByTag(redId), state, RedAt);
+    if (_copies) UIUtil::updateObjRedWid(_copies->childByTag(redId), state, RedAt);
 }
 
 } // namespace zk

@@ -7,6 +7,7 @@
 namespace zk {
 
 class TabBar;
+class TabRow;
 
 // The hall of copies: a tab for those of one player and one for those of a team, a button for each copy, and its page.
 class CopyModule : public UIModule {
@@ -41,7 +42,8 @@ private:
     int _row = 0; // that shows
     TabBar* _tabs = nullptr;
     Node* _buttons = nullptr;
-    Ref<Node> _place; // of the pages
+    Ref<TabRow> _copies; // of the chosen group
+    Ref<Node> _place;    // of the pages
 };
 
 } // namespace zk

@@ -7,6 +7,7 @@
 #include "loaddata/CopyHall.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
+#include "module/common/TabRow.h"
 #include "module/common/Window.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
@@ -25,8 +26,8 @@ using namespace Palette;
 constexpr std::string_view RestTimer = "copy_team_invite_cding";
 constexpr double Rest = 5; // seconds between two refreshes
 constexpr Size WindowSize{550, 500}, Tab{145, 46}, Head{515, 34}, List{515, 257}, Row{505, 60};
-constexpr float TabX = -184, TabStep = 152, TabY = 158, HeadY = 112, ListY = -38;
-constexpr Point RefreshAt{-100, -204}, CallAt{100, -204};
+constexpr float HeadY = 112, ListY = -38;
+constexpr Point TabsAt{-256, 158}, RefreshAt{-100, -204}, CallAt{100, -204};
 constexpr float Columns[] = {96, 226, 326, 440}; // name, level, power, what can be done
 constexpr struct {
     std::string_view name;
@@ -34,7 +35,7 @@ constexpr struct {
 } Tabs[] = {{"附近", &GCCopyRoomInviteListRsp::nearList},
             {"好友", &GCCopyRoomInviteListRsp::friendList},
             {"仙盟", &GCCopyRoomInviteListRsp::gangMemberList}};
-constexpr int GangTab = 3;
+constexpr auto* GangTab = &Tabs[2];
 
 // Invites others into the room that the player sits in.
 class CopyTeamInviteModule : public UIModule {
@@ -48,11 +49,13 @@ protected:
         UIModule::doLoad(loadData);
         _lists = loadData.as<CopyTeamInviteData>();
         _invited.clear();
-        _tab = 0;
         _isResting = false;
         auto* window = _root->add<Window>(WindowSize, "邀请成员", WindowType::SecondLevel);
         window->onClose({this, &CopyTeamInviteModule::close});
-        _tabs = window->add<Node>();
+        std::vector<std::string> names;
+        for (const auto& tab : Tabs)
+            if (&tab != GangTab || the<GangManager>().isGangMember()) names.emplace_back(tab.name);
+        _tabs = window->add<TabRow>(names, Tab, Callback<void(int)>{this, &CopyTeamInviteModule::select})->pos(TabsAt);
         auto* head = window->add<Sprite9>("image/huoyuedu_taitou.png", Head)->pos(0, HeadY);
         int column = 0;
         for (std::string_view key : {"copy_new_mingcheng", "copy_new_dengji", "copy_new_zhanli", "copy_new_caozuo"})
@@ -77,21 +80,10 @@ protected:
 
 private:
     void close() { the<UIManager>().addUICloseEffect(_moduleName); }
-    const std::vector<CopyRoomInvitee>& shown() const { return _lists.*Tabs[std::max(1, _tab) - 1].list; }
+    const std::vector<CopyRoomInvitee>& shown() const { return _lists.*Tabs[std::max(1, _tabs->selected()) - 1].list; }
 
     void select(int tab) {
-        if (tab == _tab) return;
-        _tab = tab;
-        _tabs->removeChildren();
-        for (int i = 1; i <= int(std::size(Tabs)); ++i) {
-            if (i == GangTab && !the<GangManager>().isGangMember()) continue;
-            auto* button = _tabs->add<Button>(ButtonImages{"#common2plist/cm_but_yeqianheng_normal.png",
-                                                           "#common2plist/cm_but_yeqianheng_pressed.png"},
-                                              Tabs[i - 1].name, 20.f);
-            button->size(Tab)->pos(TabX + TabStep * float(i - 1), TabY)->enabled(i != tab);
-            button->labelOutline({}, 0)->labelColor(i == tab ? COLOR_NEW_5 : COLOR_NEW_6);
-            button->onTap({this, [this, i] { select(i); }});
-        }
+        _tabs->select(tab);
         _list->reload();
     }
 
@@ -143,9 +135,8 @@ private:
 
     GCCopyRoomInviteListRsp _lists;
     std::set<PlayerId> _invited; // since it was opened
-    int _tab = 0;
     bool _isResting = false;
-    Ref<Node> _tabs;
+    Ref<TabRow> _tabs;
     Ref<ListView> _list;
 };
 

@@ -25,7 +25,7 @@ constexpr float DaysX = 284, DaysTop = 76, Step = 88;
 class DailyFirstRechargeModule : public RechargeGifts {
 public:
     DailyFirstRechargeModule()
-        : RechargeGifts({.tabs = {-320, 208}, .tab = {174, 58}, .button = {-136, -182}, .pulses = true}) {}
+        : RechargeGifts({.tabs = {-407, 208}, .tab = {174, 58}, .button = {-136, -182}, .pulses = true}) {}
 
     bool checkCanOpen(const Data&) override { return !GameLauncher::IS_AUDIT_VERSION; }
     void dispose() override {

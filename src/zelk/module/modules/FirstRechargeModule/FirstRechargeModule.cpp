@@ -20,7 +20,7 @@ constexpr Point Sides[] = {{-170, 12}, {246, -74}}, Words[] = {{-14, 120}, {50, 
 class FirstRechargeModule : public RechargeGifts {
 public:
     FirstRechargeModule()
-        : RechargeGifts({.tabs = {-250, 208}, .tab = {240, 58}, .button = {0, -182}, .pulses = false}) {}
+        : RechargeGifts({.tabs = {-370, 208}, .tab = {240, 58}, .button = {0, -182}, .pulses = false}) {}
 
     bool checkCanOpen(const Data&) override {
         if (GameLauncher::IS_AUDIT_VERSION) return false;

@@ -11,6 +11,7 @@
 #include "module/ModuleManager.h"
 #include "module/common/GameUtilNodes.h"
 #include "module/common/NodeUtil.h"
+#include "module/common/TabRow.h"
 #include "module/common/ZelkUtil.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
@@ -27,9 +28,7 @@ using namespace Palette;
 namespace {
 
 constexpr int Gifts = 3, GoldOfMoney = 10, Many = 30; // players
-constexpr float TabGap = 10, ProgressY = 46, PeopleY = -42;
-constexpr ButtonImages TabImages{"#common2plist/cm_but_yeqianheng_normal.png",
-                                 "#common2plist/cm_but_yeqianheng_pressed.png"};
+constexpr float ProgressY = 46, PeopleY = -42;
 
 // What the second line of a tab says, for the gifts of a new role and the offers of the day.
 constexpr std::string_view Texts[][2] = {
@@ -71,14 +70,13 @@ void RechargeGifts::doUnLoad(const Data& loadData) {
 // ---- the parts that stay
 
 void RechargeGifts::addParts(Node* window) {
-    Point at = _layout.tabs;
-    for (int gift = 1; gift <= Gifts; ++gift, at.x += _layout.tab.width + TabGap) {
-        auto* button = window->add<Button>(TabImages)->size(_layout.tab)->pos(at);
-        button->onTap({this, [this, gift] { selectPage(gift); }});
-        float middle = _layout.tab.width / 2, height = _layout.tab.height;
-        _tabs[gift] = {button, button->add<Label>("", 20)->pos(middle, height * .66f),
-                       button->add<Label>("", 16)->pos(middle, height * .28f)};
-    }
+    _tabs = window->add<TabRow>(std::vector<std::string>(Gifts), _layout.tab,
+                                Callback<void(int)>{this, &RechargeGifts::selectPage});
+    _tabs->pos(_layout.tabs);
+    float middle = _layout.tab.width / 2, height = _layout.tab.height;
+    for (int gift = 1; gift <= Gifts; ++gift)
+        _words[gift] = {_tabs->tab(gift)->add<Label>("", 20)->pos(middle, height * .66f),
+                        _tabs->tab(gift)->add<Label>("", 16)->pos(middle, height * .28f)};
     _people = window->add<Label>("", 16, COLOR_9)->pos(_layout.button.x, _layout.button.y + PeopleY);
     _button = window->add<Button>(UIUtil::YELLOW_FLOWER)
                   ->size(190, 62)
@@ -89,14 +87,14 @@ void RechargeGifts::addParts(Node* window) {
 }
 
 void RechargeGifts::updateTabs() {
-    for (auto& [gift, tab] : _tabs) {
+    _tabs->select(_gift);
+    for (auto& [gift, words] : _words) {
         FirstRechargeType type = giftOf(gift).type;
         const FirstRechargeConfig* cfg = the<FirstRechargeManager>().getFirstRechargeCfg(gift);
         std::int64_t money = cfg ? (cfg->limit + GoldOfMoney - 1) / GoldOfMoney : 0;
         Color color = gift == _gift ? COLOR_NEW_5 : COLOR_NEW_6;
-        tab.title->text(L("firstRecharge_leichong_" + std::to_string(gift), money))->color(color);
-        tab.text->text(L(Texts[gift - 1][type == FirstRechargeType::kDaily]))->color(color);
-        tab.button->enabled(gift != _gift);
+        words.title->text(L("firstRecharge_leichong_" + std::to_string(gift), money))->color(color);
+        words.text->text(L(Texts[gift - 1][type == FirstRechargeType::kDaily]))->color(color);
     }
     updateRedPoint();
 }
@@ -135,8 +133,9 @@ void RechargeGifts::updatePeople() {
 }
 
 void RechargeGifts::updateRedPoint() {
-    for (auto& [gift, tab] : _tabs)
-        UIUtil::updateObjRedWid(tab.button, giftOf(gift).state == FirstRechargeState::kEnable, {}, _layout.pulses);
+    for (int gift = 1; gift <= Gifts; ++gift)
+        UIUtil::updateObjRedWid(_tabs->tab(gift), giftOf(gift).state == FirstRechargeState::kEnable, {},
+                                _layout.pulses);
 }
 
 void RechargeGifts::onButton() {

@@ -10,13 +10,14 @@ namespace zk {
 
 class Button;
 class Label;
+class TabRow;
 
 // What the screens for recharging share: a tab for each gift, what it holds, how much is missing for it, and the button
 // that leads to recharging or claims it.
 class RechargeGifts : public UIModule {
 protected:
     struct Layout {
-        Point tabs; // middle of the first one
+        Point tabs; // the middle of their left end
         Size tab;
         Point button;
         bool pulses; // red dots of the tabs do
@@ -47,8 +48,7 @@ protected:
     int _gift = 1;
 
 private:
-    struct Tab {
-        Button* button;
+    struct TabWords {
         Label *title, *text;
     };
     void updateTabs();
@@ -60,7 +60,8 @@ private:
     void stopMovies();
 
     Layout _layout;
-    std::map<int, Tab> _tabs;
+    TabRow* _tabs = nullptr;
+    std::map<int, TabWords> _words; // on them
     Button* _button = nullptr;
     Label *_progress = nullptr, *_people = nullptr;
     FirstRechargeState _shown = FirstRechargeState::kDisable; // by the button

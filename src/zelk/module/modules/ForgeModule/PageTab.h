@@ -1,10 +1,10 @@
 #pragma once
-#include "engine/Button.h"
+#include "module/common/TabRow.h"
 
 namespace zk {
 
 // The one tab above an anvil: it names what is done there, and has a red dot while something can be.
-class PageTab : public NodeOf<PageTab, Button> {
+class PageTab : public NodeOf<PageTab, TabRow> {
 public:
     PageTab(std::string_view text, int page);
     void updateRed();

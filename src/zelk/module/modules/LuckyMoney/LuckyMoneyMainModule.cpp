@@ -8,6 +8,7 @@
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/LinkGotoPanel.h"
+#include "module/common/TabRow.h"
 #include "module/common/Window.h"
 #include "module/modules/LuckyMoney/RedPacketLook.h"
 #include "module/util/Palette.h"
@@ -25,8 +26,6 @@ namespace {
 
 constexpr Size WindowSize{890, 535}, ListSize{840, 326}, Cell{260, 326}, TabSize{155, 60};
 constexpr float TabsY = -222, HeadY = 180, ListY = -8;
-constexpr Color ChosenTab{162, 95, 58, 255}, OtherTab{97, 97, 97, 255};
-constexpr std::string_view Names[] = {"世界红包", "仙盟红包"};
 
 } // namespace
 
@@ -50,14 +49,10 @@ protected:
                                                               CopyRuleData{.title = L("lucky_Money_help_title"),
                                                                            .rule = L("lucky_Money_help_content")});
                                                       }});
-        for (int kind = 0; kind < 2; ++kind) {
-            auto* tab = window->add<Button>(ButtonImages{"#common2plist/cm_but_yeqianheng_normal.png",
-                                                         "#common2plist/cm_but_yeqianheng_pressed.png"},
-                                            Names[kind], 22.f);
-            tab->size(TabSize)->pos(-340 + 165 * float(kind), TabsY)->tag(kind);
-            tab->onTap({this, [this, kind] { select(RedGiftKind(kind)); }});
-            _tabs.push_back(tab);
-        }
+        auto onTab = [this](int tab) { select(RedGiftKind(tab - 1)); };
+        _tabs = window->add<TabRow>(std::vector<std::string>{"世界红包", "仙盟红包"}, TabSize,
+                                    Callback<void(int)>{this, onTab}, 22.f);
+        _tabs->pos(-418, TabsY);
         window->add<Button>(UIUtil::BLUE, L("system_packet_look_record"))
             ->size(170, 54)
             ->pos(330, TabsY)
@@ -83,12 +78,9 @@ protected:
 
 private:
     void select(RedGiftKind kind) {
-        for (int index = 0; index < 2; ++index) {
-            bool isChosen = index == int(kind);
-            _tabs[std::size_t(index)]->enabled(!isChosen)->labelOutline({}, 0)->labelColor(isChosen ? ChosenTab
-                                                                                                    : OtherTab);
-            if (_panels[index]) _panels[index]->visible(isChosen);
-        }
+        _tabs->select(int(kind) + 1);
+        for (int index = 0; index < 2; ++index)
+            if (_panels[index]) _panels[index]->visible(index == int(kind));
         if (!_panels[int(kind)]) _panels[int(kind)] = addPanel(kind);
     }
 
@@ -141,13 +133,12 @@ private:
     }
 
     void updateRed() {
-        for (int kind = 0; kind < 2; ++kind)
-            UIUtil::updateObjRedWid(_tabs[std::size_t(kind)].get(), the<LuckyMoneyManager>().isRed(RedGiftKind(kind)));
+        for (int kind = 0; kind < 2; ++kind) _tabs->red(kind + 1, the<LuckyMoneyManager>().isRed(RedGiftKind(kind)));
     }
 
     void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 
-    std::vector<Ref<Button>> _tabs;
+    TabRow* _tabs = nullptr;
     Ref<Node> _panels[2], _source;
     std::map<ItemId, Ref<RichText>> _held; // how many the player has, by kind
 };

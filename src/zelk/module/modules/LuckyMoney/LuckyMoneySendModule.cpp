@@ -10,6 +10,7 @@
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/NodeUtil.h"
+#include "module/common/TabRow.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/LuckyMoney/Blessing.h"
 #include "module/modules/LuckyMoney/RedPacketLook.h"
@@ -28,9 +29,7 @@ namespace {
 constexpr Size WindowSize{400, 500}, CountBox{120, 38}, WishBox{340, 84}, SplitSize{150, 46};
 constexpr int Delete = 8, Ok = 10, MostTyped = 99999;
 constexpr float Left = -170;
-constexpr std::string_view SplitNames[] = {"随机红包", "普通红包"},
-                           SplitKeys[] = {"system_packet_random", "system_packet_average"};
-constexpr Color Chosen{162, 95, 58, 255}, Other{97, 97, 97, 255};
+constexpr std::string_view SplitKeys[] = {"system_packet_random", "system_packet_average"};
 
 } // namespace
 
@@ -63,7 +62,6 @@ protected:
         if (the<ModuleManager>().isOpen(KeyboardData::key)) the<ModuleManager>().close(KeyboardData::key);
         UIModule::doUnLoad(loadData); // which ends his typing
         _window = nullptr, _number = nullptr, _text = nullptr, _edit = nullptr;
-        _splits.clear();
     }
 
 private:
@@ -75,24 +73,12 @@ private:
                 COLOR_NEW_6_STR + L("system_packet_type") + COLOR_NEW_5_STR + L(luckymoney::kindKey(kind.openType)), 20)
             ->anchor(0, .5f)
             ->pos(Left, 170);
-        for (int split = 0; split < 2; ++split) {
-            float x = split ? 85 : -85;
-            auto* button = _window->add<Button>(ButtonImages{"#common2plist/cm_but_yeqianheng_normal.png",
-                                                             "#common2plist/cm_but_yeqianheng_pressed.png"},
-                                                SplitNames[split], 20.f);
-            button->size(SplitSize)->pos(x, 124)->onTap({this, [this, split] { choose(RedGiftSplit(split)); }});
-            _splits.push_back(button);
-            _window->add<Label>(L(SplitKeys[split]), 16, COLOR_Q_2)->pos(x, 88);
-        }
-        choose(RedGiftSplit::Random);
-    }
-
-    void choose(RedGiftSplit split) {
-        _split = split;
-        for (std::size_t index = 0; index < _splits.size(); ++index) {
-            bool isChosen = index == std::size_t(split);
-            _splits[index]->enabled(!isChosen)->labelOutline({}, 0)->labelColor(isChosen ? Chosen : Other);
-        }
+        auto onSplit = [this](int tab) { _split = RedGiftSplit(tab - 1); };
+        auto* splits = _window->add<TabRow>(std::vector<std::string>{"随机红包", "普通红包"}, SplitSize,
+                                            Callback<void(int)>{this, onSplit});
+        splits->select(1)->pos(-SplitSize.width - 3, 124);
+        _split = RedGiftSplit::Random;
+        for (int i = 0; i < 2; ++i) _window->add<Label>(L(SplitKeys[i]), 16, COLOR_Q_2)->pos(i ? 78 : -78, 88);
     }
 
     // ---- pieces
@@ -178,7 +164,6 @@ private:
     RedGiftSplit _split = RedGiftSplit::Random;
     std::string _wishes, _typed;
     Ref<Window> _window;
-    std::vector<Ref<Button>> _splits;
     Ref<Label> _number, _text;
     Ref<EditBox> _edit;
 };

@@ -10,6 +10,7 @@
 #include "module/common/ItemCell.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/SetNumbBar.h"
+#include "module/common/TabRow.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/ItemTips.h"
@@ -56,7 +57,10 @@ bool needsVip(const ShopConfig& goods) { return goods.vipLevel > the<RoleManager
 } // namespace
 
 ShopPage::ShopPage(Node* container) : BasePage(container) {
-    addTypes();
+    std::vector<std::string> types;
+    for (int type : GoldTypes) types.push_back(L("shop_yuanbaoshagndian_" + std::to_string(type)));
+    auto onType = [this](int tab) { showType(GoldTypes[tab - 1]); };
+    _types = _root->add<TabRow>(types, TypeTab, Callback<void(int)>{this, onType})->pos(GoodsX, 254);
     _list = _root->add<ListView>(Goods, Row.height)->anchor(0, 1)->pos(GoodsX, GoodsTop);
     _list->delayCreate()->rows({this, [this] { return int(_goods.size() + 1) / 2; }}, {this, &ShopPage::fillRow});
     _root->add<Sprite9>(Paper, Panel)->pos(PanelX, 0);
@@ -70,20 +74,6 @@ void ShopPage::registerAll(bool isRegister) {
 
 // ---- the goods
 
-void ShopPage::addTypes() {
-    _typeRow = _root->add<Node>()->pos(GoodsX, 254);
-    float x = TypeTab.width / 2;
-    for (int type : GoldTypes) {
-        auto* button = _typeRow->add<Button>(
-            ButtonImages{"#common2plist/cm_but_yeqianheng_normal.png", "#common2plist/cm_but_yeqianheng_pressed.png"},
-            L("shop_yuanbaoshagndian_" + std::to_string(type)), 20.f);
-        button->labelColor(COLOR_NEW_5)->labelOutline({}, 0);
-        button->size(TypeTab)->pos(std::exchange(x, x + TypeTab.width + 6), 0);
-        button->onTap({this, [this, type] { showType(type); }});
-        _types[type] = button;
-    }
-}
-
 void ShopPage::onChosen(const Data& data) {
     auto asked = data.as<ShopPageData>();
     showType(asked.type, asked.mallId);
@@ -94,8 +84,8 @@ void ShopPage::showType(int type, int mallId) {
     _goods = the<ShopManager>().getGoodsByTypeAndConditions(type);
     std::erase_if(_goods, [career](const ShopConfig* goods) { return goods->careerBit && goods->careerBit != career; });
     bool hasTypes = isUnderGold(type);
-    _typeRow->visible(hasTypes);
-    for (auto [each, button] : _types) button->enabled(each != type);
+    _types->visible(hasTypes);
+    _types->select(int(std::ranges::find(GoldTypes, type) - GoldTypes) + 1);
     _list->size(Goods.width, hasTypes ? Goods.height : Panel.height);
     _list->pos(GoodsX, hasTypes ? GoodsTop : AllGoodsTop);
     auto asked = std::ranges::find(_goods, mallId, &ShopConfig::key);

@@ -11,6 +11,7 @@ class Button;
 class ListRow;
 class ListView;
 class SetNumbBar;
+class TabRow;
 
 struct ShopPageData {
     int type = 1;   // of the shop
@@ -34,7 +35,6 @@ private:
     };
     static Limit limitOf(const ShopConfig& goods);
 
-    void addTypes();
     void showType(int type, int mallId = 0);
     void fillRow(ListRow& row);
     void addGoods(Node* row, ShopConfig* goods, float x);
@@ -46,8 +46,8 @@ private:
     void onGCMallBuyRsp(const GCMallBuyRsp& bought);
     void refresh();
 
-    std::map<int, Button*> _types; // of the gold shop
-    Ref<Node> _typeRow, _panel, _cost;
+    TabRow* _types; // of the gold shop
+    Ref<Node> _panel, _cost;
     ListView* _list;
     std::vector<ShopConfig*> _goods;
     ShopConfig* _chosen = nullptr;

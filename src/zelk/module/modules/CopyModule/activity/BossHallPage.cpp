@@ -17,6 +17,7 @@
 #include "module/common/ItemCell.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/RewardRow.h"
+#include "module/common/TabRow.h"
 #include "module/common/UIUtilWidgets.h"
 #include "module/common/ZelkUtil.h"
 #include "module/manager/AlertManager.h"
@@ -121,12 +122,10 @@ void BossHallPage::addList() {
     float tabs = _look.tabs.empty() ? 0 : TabRoom, hint = _look.hint.empty() ? 0 : HintRoom;
     if (tabs > 0) {
         float width = std::min(Tab.width, (Entry.width - 6 * float(_look.tabs.size() - 1)) / float(_look.tabs.size()));
-        TabGroupLook look = UIUtil::tabRowLook({width, Tab.height});
-        _tabs = side->add<TabGroup>(_look.tabs, look, Callback<void(int)>{this, [this](int group) {
-                                                                              if (group == _group) return;
-                                                                              _group = group;
-                                                                              showGroup(group);
-                                                                          }});
+        auto onTab = [this](int group) {
+            if (std::exchange(_group, group) != group) showGroup(group);
+        };
+        _tabs = side->add<TabRow>(_look.tabs, Size{width, Tab.height}, Callback<void(int)>{this, onTab});
         _tabs->select(_group = 1)->pos(8, Side.height - 8 - Tab.height / 2);
     }
     _list = side->add<ListView>(Size{Entry.width, Side.height - 16 - tabs - hint}, Entry.height)->gap(4);

@@ -17,7 +17,7 @@ class ListView;
 class MoviePlayer;
 class RewardRow;
 class RichText;
-class TabGroup;
+class TabRow;
 
 // A page of the hall of activities with bosses: a list with how they stand, the figure of the chosen one, what it may
 // drop, and the way to it. Pages differ in where their bosses come from and in what it takes to go there.
@@ -108,7 +108,7 @@ private:
     std::vector<Boss> _bosses;
     int _chosen = 0, _group = 1;
     ListView* _list = nullptr;
-    TabGroup* _tabs = nullptr;
+    TabRow* _tabs = nullptr;
     Node *_figurePlace = nullptr, *_risk = nullptr;
     RewardRow* _drops = nullptr;
     Button* _enter = nullptr;

@@ -3,6 +3,7 @@
 #include "core/Language.h"
 #include "engine/CheckBox.h"
 #include "module/UIManager.h"
+#include "module/common/TabRow.h"
 #include "module/common/UIUtilWidgets.h"
 #include "module/common/Window.h"
 #include "module/util/Palette.h"
@@ -16,9 +17,8 @@ void DuelEnterModule::doLoad(const Data& loadData) {
     the<UIManager>().addUIShowEffect(_root.get(), {this, &DuelEnterModule::onClose});
     auto* window = _root->add<Window>(Size{810, 580}, _title, WindowType::SecondLevel);
     window->onClose({this, &DuelEnterModule::onClose});
-    TabGroupLook look = UIUtil::tabRowLook({145, 46});
     std::vector<std::string> labels{L("pvp_enter_huodong"), L("pvp_enter_jifen")};
-    _tabs = window->add<TabGroup>(labels, look, Callback<void(int)>{this, &DuelEnterModule::choose});
+    _tabs = window->add<TabRow>(labels, Size{145, 46}, Callback<void(int)>{this, &DuelEnterModule::choose});
     _tabs->pos(-226, 196);
     _place = window->add<Node>()->pos(0, -46);
     choose(std::clamp(askedPage(loadData), 1, 2));

@@ -3,7 +3,7 @@
 
 namespace zk {
 
-class TabGroup;
+class TabRow;
 
 // Before a duel: what it is about and what it brings, or its ranking.
 class DuelEnterModule : public UIModule {
@@ -20,7 +20,7 @@ private:
 
     std::string_view _title, _names[2];
     Ref<Node> _place;
-    TabGroup* _tabs = nullptr;
+    TabRow* _tabs = nullptr;
 };
 
 } // namespace zk

@@ -11,6 +11,7 @@
 #include "engine/Sprite.h"
 #include "events/Forge.h"
 #include "module/common/ItemCell.h"
+#include "module/common/TabRow.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/ForgeModule/WornList.h"
 #include "module/util/GameUtil.h"
@@ -34,7 +35,7 @@ using namespace Palette;
 namespace {
 
 constexpr Size Anvil{728, 560}, Attributes{330, 440}, Words{306, 380}, TypeTab{145, 51};
-constexpr float ListX = -372, AnvilX = 166, PieceX = -188, AttributesX = 182, TypesX = -280;
+constexpr float ListX = -372, AnvilX = 166, PieceX = -188, AttributesX = 182, TypesX = -352;
 constexpr const char* Conditions[] = {"需要5阶橙色1星", "需要地煞2星"};
 
 std::string nameOf(int type) { return ForgeManager::getSuitfontNameList()[std::size_t(type) - 1]; }
@@ -52,7 +53,8 @@ SuitPanel::SuitPanel(Node* container) : BasePage(container) {
     });
     _anvil = _root->add<Node>()->pos(AnvilX, 0);
     _anvil->add<Sprite9>("image/duanzao_ditu.png", Anvil);
-    addTypes();
+    std::vector<std::string> types{nameOf(ForgeManager::Earth) + "套装", nameOf(ForgeManager::Heaven) + "套装"};
+    _types = _anvil->add<TabRow>(types, TypeTab, Callback<void(int)>{this, &SuitPanel::showType});
     _cell = _anvil->add<ItemCell>()->anchor(.5f, .5f)->scale(1.2f)->pos(PieceX, 90);
     _name = _anvil->add<Label>("装备名字", 20.f, COLOR_NEW_12)->pos(PieceX, 24);
     for (std::size_t i = 0; i < _materials.size(); ++i)
@@ -72,31 +74,20 @@ void SuitPanel::registerAll(bool isRegister) {
     addEvent(EventName::FORGE_MODULE_CHECK_RED_WIDGET, &SuitPanel::refresh, isRegister);
 }
 
-void SuitPanel::addTypes() {
-    for (int type : {ForgeManager::Earth, ForgeManager::Heaven}) {
-        auto* button = _anvil->add<Button>(
-            ButtonImages{"#common2plist/cm_but_yeqianheng_normal.png", "#common2plist/cm_but_yeqianheng_pressed.png"},
-            nameOf(type) + "套装", 20.f);
-        button->labelColor(COLOR_NEW_5)->labelOutline({}, 0);
-        button->size(TypeTab)->pos(TypesX + float(type - 1) * (TypeTab.width + 6), 240);
-        _types[type] = button->onTap({this, [this, type] { showType(type); }});
-    }
-}
-
 // Whoever has the second type everywhere no longer needs the first.
 void SuitPanel::load(const Data& loadData) {
     BasePage::load(loadData);
     bool isDone = std::ranges::all_of(require<SuitSlotConfig>(), [](const auto& slot) {
         return the<BagManager>().getEqstreData(int(slot.first.number)).suitType >= ForgeManager::Heaven;
     });
-    _types[ForgeManager::Earth]->visible(!isDone);
-    _types[ForgeManager::Heaven]->x(isDone ? TypesX : TypesX + TypeTab.width + 6);
+    _types->tab(ForgeManager::Earth)->visible(!isDone);
+    _types->pos(isDone ? TypesX - _types->tab(ForgeManager::Heaven)->x() + TypeTab.width / 2 : TypesX, 240);
     showType(isDone ? ForgeManager::Heaven : ForgeManager::Earth);
 }
 
 void SuitPanel::showType(int type) {
     _type = type;
-    for (auto [each, button] : _types) button->enabled(each != type);
+    _types->select(type);
     std::vector<int> slots;
     for (const auto& [group, members] : ForgeManager::getSuitGroups())
         for (int slot : members)
@@ -134,12 +125,10 @@ void SuitPanel::onSelect() {
     _cell->setItemData(piece);
     _name->text(piece ? the<EquipManager>().getEquipName(*piece) : "装备名字");
     if (piece) _name->color(GameUtil::getQualityRGB(GameUtil::getConfigQuality(piece->getItemId()), 3));
-    for (auto [type, button] : _types) {
-        bool isRed = std::ranges::any_of(the<BagManager>().getEquips(), [type = type](const auto& worn) {
-            return the<ForgeManager>().checkEquipCanSuitByType(*worn.second, type) == 0;
-        });
-        UIUtil::updateObjRedWid(button, isRed);
-    }
+    for (int type : {ForgeManager::Earth, ForgeManager::Heaven})
+        _types->red(type, std::ranges::any_of(the<BagManager>().getEquips(), [type](const auto& worn) {
+                        return the<ForgeManager>().checkEquipCanSuitByType(*worn.second, type) == 0;
+                    }));
     showMaterials();
     showAttributes();
 }

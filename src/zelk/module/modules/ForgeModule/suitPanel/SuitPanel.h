@@ -12,6 +12,7 @@ class Button;
 class ItemCell;
 class Label;
 class ScrollView;
+class TabRow;
 class WornList;
 
 // Forges the slots of what the player wears for suits: the second type after the first.
@@ -24,7 +25,6 @@ protected:
     void registerAll(bool isRegister) override;
 
 private:
-    void addTypes();
     void showType(int type);
     bool isListed(const ItemData& piece) const;
     void fillPiece(Node* row, const ItemData& piece);
@@ -37,7 +37,7 @@ private:
     void onGCEquipSuiltRsp(const GCEquipSuiltRsp&) { refresh(); }
 
     int _type = 1;
-    std::map<int, Button*> _types;
+    TabRow* _types;
     WornList* _list;
     Node* _anvil;
     ItemCell* _cell;

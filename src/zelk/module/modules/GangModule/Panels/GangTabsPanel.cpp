@@ -1,6 +1,7 @@
 #include "core/Language.h"
 #include "engine/CheckBox.h"
 #include "module/BasePage.h"
+#include "module/common/TabRow.h"
 #include "module/common/UIUtilWidgets.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -27,8 +28,7 @@ public:
     GangTabsPanel(Node* container, std::span<const SubPage> subPages) : BasePage(container), _subPages(subPages) {
         std::vector<std::string> labels;
         for (const SubPage& page : _subPages) labels.push_back(L(page.label));
-        TabGroupLook look = UIUtil::tabRowLook(Tab, 19);
-        _tabs = _root->add<TabGroup>(labels, look, Callback<void(int)>{this, &GangTabsPanel::choose})->pos(Tabs);
+        _tabs = _root->add<TabRow>(labels, Tab, Callback<void(int)>{this, &GangTabsPanel::choose}, 19.f)->pos(Tabs);
         _place = _root->add<Node>()->pos(Place);
     }
 
@@ -65,7 +65,7 @@ private:
     void onGCCallBossRsp(const GCCallBossRsp&) { showRed(); }
 
     std::span<const SubPage> _subPages;
-    TabGroup* _tabs;
+    TabRow* _tabs;
     Ref<Node> _place;
 };
 

@@ -9,6 +9,7 @@
 #include "module/common/NodeUtil.h"
 #include "module/common/RankRow.h"
 #include "module/common/SetNumbBar.h"
+#include "module/common/TabRow.h"
 #include "module/common/UIUtilWidgets.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/AlertType.h"
@@ -48,9 +49,8 @@ protected:
         _chosen.clear();
         auto* window = NodeUtil::newBgLevel2(
             _root.get(), {.size = {900, 540}, .title = "捐献", .closeFunc = {this, &GangDonateModule::closeSelf}});
-        TabGroupLook look = UIUtil::tabRowLook({145, 44}, 19);
-        _tabs = window->add<TabGroup>(the<GangManager>().getGangTagCfg(), look,
-                                      Callback<void(int)>{this, &GangDonateModule::choose});
+        _tabs = window->add<TabRow>(the<GangManager>().getGangTagCfg(), Size{145, 44},
+                                    Callback<void(int)>{this, &GangDonateModule::choose}, 19.f);
         _tabs->pos(-420, 188);
         constexpr std::string_view Heads[] = {"GangDonateModule_paiming", "GangDonateModule_name",
                                               "GangDonateModule_zhangong2"};
@@ -175,7 +175,7 @@ private:
     std::vector<GangMember> _members;
     PlayerId _chosen;
     int _tab = 1;
-    TabGroup* _tabs = nullptr;
+    TabRow* _tabs = nullptr;
     ListView* _list = nullptr;
     SetNumbBar* _count = nullptr;
     Label *_gold = nullptr, *_tokens = nullptr, *_funds = nullptr, *_merit = nullptr;
