@@ -1,4 +1,5 @@
 #include "base/Log.h"
+#include "base/Resources.h"
 #include "core/Tables.h"
 #include "engine/Button.h"
 #include "engine/CheckBox.h"
@@ -33,6 +34,9 @@
 #include "module/util/UIUtil.h"
 #include "support/SheetTest.h"
 #include "tables/Item.h"
+
+#include <set>
+#include <sstream>
 
 namespace zk {
 namespace {
@@ -257,6 +261,36 @@ TEST_F(Gallery, Movies) {
     wait(.3);
     shot("movies");
     DEBUG = 0;
+}
+
+// All that "figure/figures.tsv" names, with the first movie that shows it: build/gallery/figures-1.png and on.
+TEST_F(Gallery, Figures) {
+    constexpr int Columns = 11, Rows = 5;
+    constexpr Size Cell{115, 142};
+    std::string log;
+    LogSink before = setLogSink([&log](std::string_view line) { log += std::string(line) + "\n"; });
+    std::istringstream rows(readFile(resourcePath("figure/figures.tsv")).value_or(""));
+    std::set<std::string> seen;
+    Node* page = nullptr;
+    for (std::string row; std::getline(rows, row);) {
+        std::string digits = row.substr(0, row.find('\t')), picture = row.substr(digits.size() + 1);
+        picture = picture.substr(0, picture.find('\t'));
+        if (!seen.insert(picture).second) continue;
+        int place = int(seen.size() - 1) % (Columns * Rows);
+        if (place == 0) page = sheet();
+        digits.resize(8, '0');
+        Movie* movie = page->add<Movie>(MovieName("0x" + digits), 2, 1);
+        Size its{std::max(40.f, movie->box().width / .6f), std::max(60.f, movie->box().height)}; // with its wings
+        float fit = std::min({1.f, (Cell.height - 40) / its.height, (Cell.width + 10) / its.width});
+        Point at{-600 + float(place % Columns) * Cell.width, 226 - float(place / Columns) * Cell.height};
+        movie->scale(fit)->pos(at.x + Cell.width / 2 - 20, at.y);
+        caption(at + Point{-10, -12}, digits);
+        if (place == Columns * Rows - 1) shot("figures-" + std::to_string(seen.size() / (Columns * Rows)));
+    }
+    shot("figures-last");
+    setLogSink(std::move(before));
+    EXPECT_GT(seen.size(), 100u);
+    EXPECT_EQ(log, "") << "a picture is missing";
 }
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "base/Resources.h"
 #include "core/TableFile.h"
+#include "engine/MovieArt.h"
 
 #include <charconv>
 
@@ -10,6 +11,7 @@ namespace zk {
 namespace {
 
 constexpr int StandardAction = 2;
+constexpr std::uint32_t Man = 0x10110001, Woman = 0x10120001; // with whom a weapon without a table keeps step
 
 float numberOf(const TableValue* value, float otherwise) {
     return value && value->kind == TableValue::Number ? float(value->number) : otherwise;
@@ -50,6 +52,9 @@ bool readEntry(const TableValue& from, MovieEntry& entry) {
     entry.isKnown = true;
     return true;
 }
+
+// Of the weapons, 1014 and 50401 are held by women, 1013 and 50400 by men.
+bool isWomans(std::uint32_t weapon) { return weapon >> 16 == 0x1014 || weapon >> 12 == 0x50401; }
 
 // What a movie without a table probably is, by the family of its number.
 MovieEntry guess(std::uint32_t id) {
@@ -110,7 +115,11 @@ bool MovieTables::hasTable(const MovieName& name) { return !table(name.id()).ent
 MovieEntry MovieTables::entry(const MovieName& name, int action, int direction) {
     const auto& [entries, isDamaged] = table(name.id());
     if (isDamaged) return {};
-    if (entries.empty()) return guess(name.id());
+    if (entries.empty()) {
+        const MovieLook* look = MovieArt::look(name.id());
+        bool isHeld = look && look->kind == "weapon";
+        return isHeld ? entry(isWomans(name.id()) ? Woman : Man, action, direction) : guess(name.id());
+    }
     auto has = [&entries = entries](int wanted) {
         auto found = entries.lower_bound({wanted, 0});
         return found != entries.end() && found->first.first == wanted;

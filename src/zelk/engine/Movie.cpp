@@ -3,6 +3,7 @@
 #include "base/Format.h"
 #include "base/Instance.h"
 #include "base/Log.h"
+#include "engine/MovieHands.h"
 
 #include <algorithm>
 #include <charconv>
@@ -12,6 +13,17 @@ namespace zk {
 namespace {
 
 bool isEffect(std::uint32_t id) { return id >> 28 >= 8; }
+
+constexpr std::string_view HeldPictures = "figure/held-";
+
+void drawHeld(Canvas& canvas, const Affine& person, const Picture& picture, const HandPlace& hand, bool isMirrored,
+              const Paint& paint) {
+    float angle = -hand.angle * std::numbers::pi_v<float> / 180, side = isMirrored ? -1.f : 1.f;
+    float along = std::cos(angle), up = std::sin(angle);
+    Size size = picture.size;
+    canvas.picture(picture, person * Affine{side * along, up, side * -up, along, side * hand.x, -hand.y},
+                   {-size.width / 2, -size.height / 2, size.width, size.height}, paint);
+}
 
 std::uint32_t readHex(std::string_view text) {
     if (text.starts_with("0x") || text.starts_with("0X")) text.remove_prefix(2);
@@ -136,6 +148,12 @@ void Movie::draw(Canvas& canvas, const Affine& place, const Paint& paint) {
         const Picture& picture = *_art.frames[artFrame()];
         float lift = artFrame() % 2 ? _art.hop : 0;
         Size size{picture.size.width * _art.scale, picture.size.height * _art.scale};
+        if (picture.path.starts_with(HeldPictures)) {
+            bool isBack = _entry.direction >= 4 && _entry.direction <= 6;
+            const HandPlace* hand = findHand(_entry.action, isBack, artFrame());
+            if (hand) drawHeld(canvas, place, picture, *hand, _art.mirrored, own);
+            return;
+        }
         canvas.picture(picture, place, {-size.width / 2, (lift - _art.foot) * _art.scale, size.width, size.height}, own,
                        _art.mirrored);
     } else if (isEffect(_name.id())) {

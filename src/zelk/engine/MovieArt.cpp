@@ -4,6 +4,7 @@
 #include "base/Instance.h"
 #include "base/Log.h"
 #include "base/Resources.h"
+#include "engine/MovieHands.h"
 
 #include <algorithm>
 #include <map>
@@ -13,7 +14,7 @@ namespace zk {
 namespace {
 
 constexpr float Hop = 7; // of those without legs to walk on
-constexpr std::string_view LooksFile = "figure/figures.tsv";
+constexpr std::string_view LooksFile = "figure/figures.tsv", HandsFile = "figure/hands.tsv";
 
 struct Pose {
     std::string_view name;
@@ -63,6 +64,15 @@ std::map<std::string, MovieLook> readLooks() {
     return looks;
 }
 
+// By the picture of the person.
+std::map<std::string, HandPlace> readHands() {
+    std::map<std::string, HandPlace> hands;
+    std::istringstream rows(readFile(resourcePath(HandsFile)).value_or(""));
+    std::string picture;
+    for (HandPlace hand; rows >> picture >> hand.x >> hand.y >> hand.angle;) hands[picture] = hand;
+    return hands;
+}
+
 } // namespace
 
 const MovieLook* MovieArt::look(std::uint32_t movie) {
@@ -80,6 +90,10 @@ MovieArt MovieArt::find(std::uint32_t movie, int action, int direction) {
     MovieArt art{.scale = look->scale, .foot = 1.5f, .mirrored = direction >= 2 && direction <= 4};
     std::string start = "figure/" + look->picture + "-";
     int count = 2;
+    if (look->kind == "weapon") { // one picture, which the hand turns
+        art.frames.assign(std::size_t(personPose(action).frames), the<PictureCache>().get("figure/" + look->picture + ".png"));
+        return art;
+    }
     bool isPerson = look->kind == "person", isWalker = look->kind == "walker", isMonster = look->kind == "monster";
     if (isPerson || isWalker || isMonster || look->kind == "villager") {
         Pose pose = isPerson ? personPose(action) : monsterPose(isWalker || isMonster ? action : 0, isWalker);
@@ -96,9 +110,17 @@ MovieArt MovieArt::find(std::uint32_t movie, int action, int direction) {
         count = 3;
         art.foot = 0;
     }
+    std::string finer = art.scale > 1 ? format("*%.2f", double(art.scale)) : "";
     for (int frame = 1; frame <= count; ++frame)
-        art.frames.push_back(the<PictureCache>().get(start + std::to_string(frame) + ".png"));
+        art.frames.push_back(the<PictureCache>().get(start + std::to_string(frame) + ".png" + finer));
     return art;
+}
+
+const HandPlace* findHand(int action, bool isBack, std::size_t frame) {
+    static const std::map<std::string, HandPlace> hands = readHands();
+    std::string picture = (isBack ? "back-" : "front-") + std::string(personPose(action).name) + "-";
+    auto found = hands.find(picture + std::to_string(frame + 1));
+    return found == hands.end() ? nullptr : &found->second;
 }
 
 } // namespace zk

@@ -305,7 +305,11 @@ static void enterScene(PracticePlayer& player, int sceneId, int copyId, int line
                              somebody("4294968002", "洛小溪", {2460, 1680}, 2, 88),
                              somebody("4294968003", "听雨眠", {2440, 1320}, 2, 75)};
     if (!others.playerList.empty()) {
+        others.playerList[0].looks.avatarId = 0x10110007;
+        others.playerList[0].looks.weaponId = 0x50400002;
         others.playerList[1].looks.wingId = 0x50100003;
+        others.playerList[2].looks.avatarId = 0x10120005;
+        others.playerList[2].looks.weaponId = 0x10140003;
         others.playerList[2].looks.wingId = 0x50140001;
     }
     for (const auto& other : practiceOthersIn(player)) others.playerList.push_back(recordOf(*other));

@@ -222,11 +222,6 @@ FIRE_HORSE = dict(fur=("#ffb08a", "#dd5639", "#9c2f2a"), far="#7d2a28", mane="#f
                   flames=True)
 DEER = dict(fur=("#ffe9bd", "#e3ae6d", "#b97a46"), far="#9a6440", mane="#fff4df", hoof="#5b3a33", rug="#b8474a",
             antlers=True, spots=("#ff8f8f", "#ffd25c", "#8fe0a0", "#7fc4ff", "#c9a0ff"))
-ICE_QILIN = dict(fur=("#f2fdff", "#8fd2ee", "#4a8fc4"), far="#3c78a8", mane="#ffffff", hoof="#2f5f8c", rug="#2f4f8c",
-                 horn=True, spots=("#d8f6ff",))
-SNOW_QILIN = dict(fur=("#ffffff", "#dfe6f2", "#a9b4d0"), far="#8b96b8", mane="#ffd98a", hoof="#7a6aa8", rug="#7a4fa0",
-                  horn=True, spots=("#ffe9a8",))
-
 
 def horse(art, p, coat=HORSE):
     fur, mane = art.shade(*coat["fur"], y=(-100, 0)), coat["mane"]
@@ -263,9 +258,6 @@ def horse(art, p, coat=HORSE):
                 art.path(d, line=6)
                 art.path(d, edge="#ecd091", line=3)
         art.path("M4-10L8-24L13-9z", coat["fur"][2])
-        if coat.get("horn"):
-            art.path("M6-13Q10-27 21-34Q19-19 14-9z", "#ffe9a8", line=1.6)
-            art.path("M10-21l5 3M13-27l4 3", edge="#c98f45", line=1.4)
         art.shape([(-11, 2), (-7, -11), (4, -13), (15, -7), (29, 1), (34, 7), (31, 13), (22, 13), (9, 8), (-2, 12)],
             fill)
         art.path("M-5-10L-3-26L4-12z", fill)

@@ -105,9 +105,6 @@ def panda(art, i):
 
 
 GOLDEN = (("#fff8e0", "#f0cd84", "#c98f45"), ("#ffffff", "#d8ecea"))  # long feathers, and short ones above them
-FROST = (("#f2fdff", "#9bd8f2", "#4a93cf"), ("#ffffff", "#d6f1fb"))
-PHOENIX = (("#ffe27a", "#f2733a", "#b8302f"), ("#fff3b0", "#ffb259"))
-WRATH = (("#b9a2ff", "#5b4a9c", "#2b2547"), ("#6f62a8", "#3a3160"))
 
 
 def feather_wings(art, i, colors=GOLDEN):
@@ -121,7 +118,6 @@ def feather_wings(art, i, colors=GOLDEN):
 
 
 MORNING = (("#b9fff0", "#4fc3c0", "#3878b0"), ("#ffd6ec", "#c77fc9"))  # upper wings, and lower ones
-STARS = (("#e6d4ff", "#7a62d0", "#2f2a78"), ("#8fc4ff", "#3a5cb8"))
 
 
 def butterfly_wings(art, i, colors=MORNING):
@@ -272,8 +268,7 @@ def shadow(art):
 RIDDEN, FOXES = ((250, 200), beasts.horse, "1.45", 1.45), ((120, 100), beasts.small_fox, ".62", 2.6)
 ON_FOUR_LEGS = {
     "mount-horse": ((240, 200), *RIDDEN[1:], beasts.HORSE), "mount-fire-horse": (*RIDDEN, beasts.FIRE_HORSE),
-    "mount-deer": ((240, 236), *RIDDEN[1:], beasts.DEER), "mount-ice-qilin": (*RIDDEN, beasts.ICE_QILIN),
-    "mount-snow-qilin": (*RIDDEN, beasts.SNOW_QILIN),
+    "mount-deer": ((240, 236), *RIDDEN[1:], beasts.DEER),
     "mount-tiger": ((240, 180), beasts.tiger, "1.35", 1.55, beasts.TIGER),
     "mount-cloud-tiger": ((240, 180), beasts.tiger, "1.35", 1.55, beasts.CLOUD_TIGER),
     "pet-small-fox": (*FOXES, beasts.WHITE_FOX), "pet-fire-fox": (*FOXES, beasts.FIRE_FOX),
@@ -281,9 +276,7 @@ ON_FOUR_LEGS = {
 }
 BACK = (240, 220)  # a person's box
 OTHERS = (("mount-crane", (240, 180), crane), ("pet-bird", (120, 120), spirit_bird), ("pet-panda", (100, 100), panda),
-          ("wings-feather", BACK, feather_wings), ("wings-frost", BACK, feather_wings, FROST),
-          ("wings-phoenix", BACK, feather_wings, PHOENIX), ("wings-wrath", BACK, feather_wings, WRATH),
-          ("wings-butterfly", BACK, butterfly_wings), ("wings-stars", BACK, butterfly_wings, STARS))
+          ("wings-feather", BACK, feather_wings), ("wings-butterfly", BACK, butterfly_wings))
 
 
 def all_extras():

@@ -236,7 +236,7 @@ struct PictureCache::Inner {
         return made;
     }
 
-    Ref<Picture> draw(const std::string& path, Size size) {
+    Ref<Picture> draw(const std::string& path, Size size, float finer = 1) {
         auto found = drawn.find(path);
         if (found == drawn.end()) {
             found = drawn.emplace(path, path).first;
@@ -245,7 +245,7 @@ struct PictureCache::Inner {
         const Shape& shape = found->second;
         if (!shape.isThere()) return nullptr;
         if (size == Size{}) size = shape.size;
-        Ref<Picture> pixels = raster(shape, size);
+        Ref<Picture> pixels = raster(shape, {size.width * finer, size.height * finer});
         if (!pixels) return nullptr;
         Ref<Picture> made = new Picture;
         made->texture = pixels->texture;
@@ -262,7 +262,13 @@ struct PictureCache::Inner {
         return std::string(name.starts_with('#') ? name.substr(1) : name);
     }
 
+    // "x.png*1.6" is drawn finer, for who shows it 1.6 times as large as it is.
     Ref<Picture> load(std::string_view name) {
+        float finer = 1;
+        if (std::size_t star = name.rfind('*'); star != std::string_view::npos) {
+            finer = std::max(1.f, number(name.substr(star + 1)));
+            name = name.substr(0, star);
+        }
         std::string file = fileOf(name);
         if (resourceExists(file)) {
             if (Ref<Picture> made = toAtlas(takePixels(IMG_Load(resourcePath(file).c_str())), {})) return made;
@@ -270,7 +276,7 @@ struct PictureCache::Inner {
         }
         std::string vector = file.substr(0, file.rfind('.')) + ".svg";
         if (resourceExists(vector))
-            if (Ref<Picture> made = draw(vector, {})) return made;
+            if (Ref<Picture> made = draw(vector, {}, finer)) return made;
         const ShapeRow* row = shapes.find(name);
         const WordRow* word = words.find(name);
         if (word && (!row || row->shape == "word")) {
@@ -284,7 +290,7 @@ struct PictureCache::Inner {
             return made;
         }
         if (row && row->shape != "word")
-            if (Ref<Picture> made = draw(shapePath(row->shape), row->size)) return made;
+            if (Ref<Picture> made = draw(shapePath(row->shape), row->size, finer)) return made;
         WRITE_ERROR("there is no picture " + std::string(name), "picture");
         Ref<Picture> plate = draw(shapePath(PlateShape), row ? row->size : PlateSize);
         return plate ? plate : Ref<Picture>(new Picture);
@@ -309,8 +315,8 @@ void PictureCache::drawAhead() {
             wishes.push_back({shapePath(row.shape), row.size});
     for (const char* figure : {"figure", "light"}) wishes.push_back({shapePath(figure), {}});
     for (const std::string& file : listFolder(resourcePath("figure")))
-        if (file.find("-front-stand-") != std::string::npos || file.find("-front-walk-") != std::string::npos)
-            wishes.push_back({"figure/" + file, {}});
+        for (std::string start : {"man-front-", "woman-front-"})
+            if (file.starts_with(start + "stand-") || file.starts_with(start + "walk-")) wishes.push_back({"figure/" + file, {}});
     for (std::string folder : {"image", "world"})
         for (const std::string& file : listFolder(resourcePath(folder)))
             if (file.ends_with(".svg")) wishes.push_back({folder + "/" + file, {}});

@@ -5,6 +5,7 @@
 #include "core/SchedulerCaller.h"
 #include "core/Tables.h"
 #include "engine/Label.h"
+#include "engine/MovieArt.h"
 #include "engine/Sprite.h"
 #include "events/World.h"
 #include "module/common/ZelkUtil.h"
@@ -67,7 +68,7 @@ MoviePlayers createRoleSpine(Node* node, const RoleSpineOptions& options) {
     } parts[] = {{options.wingId, -1},  {options.mountId, -2},      {options.weaponId, 1},
                  {options.immYouId, 2}, {options.immYouFairyId, 3}, {options.petId, 4}};
     for (auto& [movie, zorder] : parts)
-        if (movie && the<MovieTables>().hasTable(movie)) play(movie, zorder);
+        if (movie && (the<MovieTables>().hasTable(movie) || MovieArt::look(movie.id()))) play(movie, zorder);
     return players;
 }
 

@@ -343,6 +343,7 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
         };
         figure.mount = part(figure.mountId = mountOf(obj), -2);
         figure.wings = part(obj.info()->record.looks.wingId, -1);
+        figure.weapon = part(obj.info()->record.looks.weaponId, 1);
     }
     figure.hp = obj.getHp();
     Rect box = figure.movie ? figure.movie->getMovie()->box() : Rect{0, 0, LeastTouch, tall};
@@ -382,7 +383,7 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
 }
 
 void WorldModule::drop(Figure& figure) {
-    for (const Ref<MoviePlayer>& part : {figure.movie, figure.mount, figure.wings})
+    for (const Ref<MoviePlayer>& part : {figure.movie, figure.mount, figure.wings, figure.weapon})
         if (part) part->dispose();
     figure.node->remove();
 }
@@ -444,7 +445,8 @@ void WorldModule::showAct(Figure& figure, const WorldObj& obj) {
     bool strikes = action == ObjAction::ATTACK || action == Casting;
     figure.movie->setMovieName(figureOf(obj), action, obj.direction());
     Movie* movie = figure.movie->getMovie();
-    movie->playTime(strikes ? BlowTime / float(movie->getTotalFrame()) : 0)->pos(0, rides ? seatOf(obj) : 0);
+    float pace = strikes ? BlowTime / float(movie->getTotalFrame()) : 0;
+    movie->playTime(pace)->pos(0, rides ? seatOf(obj) : 0);
     if (figure.mount) {
         figure.mount->setMovieName(figure.mountId, action, obj.direction());
         figure.mount->getMovie()->visible(rides);
@@ -454,6 +456,10 @@ void WorldModule::showAct(Figure& figure, const WorldObj& obj) {
         figure.wings->setMovieName(obj.info()->record.looks.wingId, ObjAction::STAND, obj.direction());
         figure.wings->getMovie()->pos(movie->pos())->visible(!obj.isDeath());
         figure.wings->getContainer()->z(isAway ? 1 : -1);
+    }
+    if (figure.weapon) {
+        figure.weapon->setMovieName(obj.info()->record.looks.weaponId, action, obj.direction());
+        figure.weapon->getMovie()->playTime(pace)->pos(movie->pos());
     }
     if (action == ObjAction::ATTACK && action != figure.action && obj.getCategory() == ObjCategory::HUMAN)
         playEffect(figure.node.get(), Arc, BlowTime, 0, obj.direction());

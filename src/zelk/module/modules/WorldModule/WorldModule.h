@@ -24,7 +24,7 @@ protected:
 private:
     struct Figure {
         Ref<Node> node;
-        Ref<MoviePlayer> movie, mount, wings;
+        Ref<MoviePlayer> movie, mount, wings, weapon;
         Ref<ProgressBar> life;
         std::uint32_t mountId = 0;
         int title = 0; // that he wears for a battle
