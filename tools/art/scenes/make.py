@@ -1,15 +1,19 @@
-"""Draws places with their grounds and things, townsfolk, large bosses, and banners of activities."""
+"""Draws places with their grounds and things, homes, townsfolk, large bosses, banners of activities, and what festivals, games and ranks show."""
 import pathlib
 
 import banners
 import bosses
+import feasts
 import folk
+import games
 import grounds
+import home
 import nights
 import pictures
+import signs
 import town
 import wild
-from kit import Kit
+from kit import Kit, Sign
 
 RES = pathlib.Path(__file__).resolve().parents[3] / "res"
 
@@ -33,8 +37,23 @@ def things():
     yield from grounds.all_grounds()
 
 
-for folder, drawings in (("place", things()), ("art", pictures.all_pictures()), ("art", banners.all_banners()),
-                         ("art", nights.all_nights()),
+def homes():
+    for folder, name, size, make in home.all_homes():
+        art = Kit(*size) if size else Kit(300, 170, picture=True)
+        make(art)
+        (RES / folder / f"{name}.svg").write_text(art.text())
+
+
+def all_signs():
+    for name, (width, height, make) in {**games.GAMES, **signs.SIGNS}.items():
+        art = Sign(width, height)
+        make(art)
+        yield name, art
+
+
+homes()
+for folder, drawings in (("place", things()), ("art", pictures.all_pictures()), ("art", banners.all_banners()), ("art", feasts.all_feasts()),
+                         ("art", nights.all_nights()), ("art", all_signs()),
                          ("figure", folk.all_folk()), ("figure", bosses.all_bosses())):
     for name, art in drawings:
         (RES / folder / f"{name}.svg").write_text(art.text())
