@@ -3,7 +3,7 @@ import math
 from draw import Art
 from extras import feather
 from rides import cloud, lick, tufts
-from treasures import GOLD, glints, rays
+from treasures import GOLD, firefly, glints, rays
 import people
 
 
@@ -282,10 +282,22 @@ def heir(art, i, layer, scale):
         glints(art, [(-52, -134, 9), (56, -120, 8)])
 
 
+def sprite(art, i, layer, scale):
+    """Who guards a player."""
+    if layer == "behind":
+        light(art, "#c9f5a0", 78, -74)
+        art.group(move=(0, 12), scale=".82")
+        firefly(art, 1 if i == 1 else .8)
+        art.end()
+    else:
+        glints(art, [(-58, -130, 9), (60, -112, 8), (44, -20, 7)], "#fffbd0")
+
+
 CHILDREN = {
     "baby": baby, "toddler": toddler,
     "kite": child(("#ffe9a8", "#f5a94a", "#c9703a"), "#d8473d", "#8a332e", "#e2604f", .6, kite),
     "wheels": child(("#ff9a7a", "#d8403a", "#8f2430"), "#fff0d8", "#b5302f", "#ffd25c", .7, wheels),
+    "sprite": child(("#f6ffd0", "#a5dc8a", "#4f9f6c"), "#fff4df", "#4f8a5c", "#ffd25c", .64, sprite),
     "heir": child(("#ffffff", "#a9d8f0", "#4f86c0"), "#2f5f8c", "#2f4a7c", "#ffd25c", .82, heir),
 }
 

@@ -243,11 +243,9 @@ def magpie_bridge(a):
     a.path(d, edge="#8f7ad8", line=28)
     a.path(d, edge="#c9b6ff", line=14)
     a.path(d, edge="#fff3c8", line=3)
-    for k in range(15):
-        t = k / 14
-        x = -268 + 536 * t
-        y = 46 - 4 * t * (1 - t) * 71
-        magpie(a, x, y - 12 + k % 2 * 20, .66, 1 if k % 3 else -1)
+    for k in range(13):
+        t = k / 12
+        magpie(a, -262 + 524 * t, 50 - 4 * t * (1 - t) * 71 + k % 2 * 18 - 6, 1.12, 1 if k % 3 else -1)
     glints(a, [(-200, -70, 10), (-60, -88, 7), (90, -80, 11), (210, -52, 8), (0, -60, 6)], "#fff6c8")
 
 

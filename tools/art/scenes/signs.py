@@ -327,6 +327,19 @@ def ground_plate(a):
             a.oval(x + 5 * math.cos(t), y + 4 * math.sin(t), 3.6, fill=c, line=1)
 
 
+def lotus_pedestal(a):
+    """For a child."""
+    for y, count, length, color in ((2, 13, 74, "#ff9fc0"), (8, 11, 62, "#ffc4d8")):
+        for k in sorted(range(count), key=lambda k: abs(k - (count - 1) / 2), reverse=True):
+            t = (k - (count - 1) / 2) / ((count - 1) / 2)
+            feather(a, (t * 92, y - 8), 90 - t * 62, length * .62, 15, a.shade("#ffffff", color), line=2)
+    a.oval(0, -10, 128, 34, a.shade("#c9f5c0", "#5fb88a"), line=3)
+    a.oval(0, -13, 104, 25, "#e6ffd8", edge="", opacity=.6)
+    for k in range(9):
+        t = math.radians(k * 40)
+        a.oval(84 * math.cos(t), -11 + 19 * math.sin(t), 5, 3, "#f5c25a", line=1.4)
+
+
 def raw_stone(a):
     a.path("M-46 26L-54-8L-30-42L8-50L44-30L54 6L36 36L-8 48z", a.shade("#e8c08a", "#8a5a34"), line=3)
     a.path("M-54-8L-18-14L8-50M-18-14L-8 48M-18-14L20-4L54 6M20-4L36 36", edge="#5f3a24", line=2, opacity=.7)
@@ -342,5 +355,5 @@ SIGNS = {
     "petal-pink": (36, 48, petal("#ff8fb4")), "petal-red": (36, 48, petal("#e2453a")), "petal-gold": (36, 48, petal("#f5b03a")), "coin": (60, 60, coin),
     "guide": (270, 430, guide), "blessing-coins": (390, 480, blessing("coins")), "blessing-experience": (390, 480, blessing("experience")),
     **{f"escort-{n}": (200, 330, person_of(f"woman-{suit}", dict(hand=(-25, -64), other=(27, -78)), "1.95")) for n, suit in enumerate(("bamboo", "cloud", "star", "armour"), 1)},
-    **{f"city-{n}": (134, 126, city(n)) for n in range(1, 4)}, "ground-plate": (460, 158, ground_plate), "raw-stone": (120, 110, raw_stone),
+    **{f"city-{n}": (134, 126, city(n)) for n in range(1, 4)}, "ground-plate": (460, 158, ground_plate), "raw-stone": (120, 110, raw_stone), "pedestal-lotus": (300, 104, lotus_pedestal),
 }
