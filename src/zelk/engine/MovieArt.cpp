@@ -106,13 +106,14 @@ MovieArt MovieArt::find(std::uint32_t movie, int action, int direction) {
     } else if (look->kind == "face") { // each action is another one
         start += std::to_string(action) + "-";
         art.foot = 0;
-    } else if (look->kind == "effect") {
+    } else if (look->kind == "effect" || look->kind == "centred") {
         count = 3;
         art.foot = 0;
     }
     std::string finer = art.scale > 1 ? format("*%.2f", double(art.scale)) : "";
     for (int frame = 1; frame <= count; ++frame)
         art.frames.push_back(the<PictureCache>().get(start + std::to_string(frame) + ".png" + finer));
+    if (look->kind == "centred") art.foot = art.frames.front()->size.height / 2;
     return art;
 }
 

@@ -9,8 +9,8 @@ namespace zk {
 // feet where the movie stands.
 struct MovieLook {
     std::string picture{};
-    std::string kind{}; // tells its poses: person, monster, walker (one with steps), villager, beast, face
-                        // or effect
+    std::string kind{}; // tells its poses: person, monster, walker (one with steps), villager, beast, face, effect,
+                        // centred (an effect around its place) or weapon (in a person's hand)
     float scale = 1;    // of its pictures
     float head = 0;     // height at which it ends
     float shadow = 0;   // size of its shadow, 0 for none

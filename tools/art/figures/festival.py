@@ -1,7 +1,7 @@
 """Who and what moves on screens of festivals, of the home and of the tutorial."""
 import math
 from draw import Art
-from extras import star
+from extras import feather, star
 from rides import CLOUD, FIRE, lion
 from treasures import glints, rays
 import beasts
@@ -279,6 +279,81 @@ def gain(of_coins):
     return draw
 
 
+def beating_heart(art, i):
+    """Petals go round it."""
+    size = (1, 1.1, 1.04)[i - 1]
+    art.oval(0, -90, 96, fill=art.glow("#fff", "#ff9fb8", clear=(.9, 0)), edge="")
+    art.group(move=(0, -88), scale=f"{size}")
+    art.path("M0 62Q-92-4-66-50Q-36-82 0-38Q36-82 66-50Q92-4 0 62z", art.shade("#ffc0c8", "#f0506a", "#b81f48"), line=3)
+    art.path("M-46-40Q-60-24-50-4", edge="#fff", line=7, opacity=.8)
+    art.end()
+    for k in range(7):
+        t = math.radians(k * 360 / 7 + i * 17)
+        x, y = 92 * math.cos(t), -88 + 76 * math.sin(t)
+        feather(art, (x, y), math.degrees(t) + 110, 20, 7, art.shade("#fff4f8", "#ff8fb4"), line=1.6)
+
+
+def shine(art, i):
+    """Around something that waits to be taken."""
+    art.oval(0, -60, 58, fill=art.glow("#fffbe0", "#ffd25c", clear=((.8, 0), (1, 0), (.9, 0))[i - 1]), edge="")
+    rays(art, 0, -60, 30, 56, 10, "#fff3b5", 4.4, i * 12, opacity=.8)
+    glints(art, [(44 * math.cos(k * 1.26 + i * .42), -60 + 44 * math.sin(k * 1.26 + i * .42), (13, 8, 11, 7, 10)[k]) for k in range(5)], "#ffffff")
+
+
+def essence(art, i):
+    """Runes melt into light."""
+    art.oval(0, -70, 74, fill=art.glow("#ffffff", "#5fe0e0", clear=(.95, 0)), edge="")
+    for k in range(6):
+        t = k * math.tau / 6 + i * .35
+        x, y = 50 * math.cos(t), -70 + 26 * math.sin(t)
+        art.shape([(x, y - 18, True), (x + 9, y - 4, True), (x + 5, y + 11, True), (x - 5, y + 11, True), (x - 9, y - 4, True)], art.shade("#f0ffff", "#5fd8e0", "#3f86d0"), line=1.8)
+    art.group(move=(0, -70))
+    art.path(star((30, 38, 34)[i - 1], 10, 8, i * 10), "#ffffff", edge="")
+    art.end()
+
+
+def split_stone(art, i):
+    """A rare stone shows what is in it."""
+    art.oval(0, -52, (50, 76, 88)[i - 1], fill=art.glow("#fff", "#ffe08a", clear=((.5, 0), (.9, 0), (1, 0))[i - 1]), edge="")
+    apart = (0, 14, 30)[i - 1]
+    if i > 1:
+        rays(art, 0, -52, 46, (64, 82)[i - 2], 14, "#fff3b5", 4, i * 9)
+        art.path("M-18-66H18L32-50L0-16L-32-50z", art.shade("#ffffff", "#7fe0d0", "#2f9ac0"), line=2.2)
+        art.path("M-32-50H32M-18-66L-8-50L0-16L8-50L18-66", edge="#fff", line=1.7)
+    for s in (-1, 1):
+        art.group(s * apart * .6, move=(s * apart, 0))
+        art.path(f"M0-98L{s * 34}-88L{s * 54}-50L{s * 42}-12L0-4L{s * 8}-30L{-s * 6}-52L{s * 8}-76z", art.shade("#e8c08a", "#9a6a42", "#6f4830"), line=2.6)
+        art.path(f"M{s * 34}-88L{s * 26}-52L{s * 42}-12M{s * 26}-52L{s * 54}-50", line=1.6, opacity=.5)
+        art.end()
+
+
+def dug_out(art, i):
+    """A chest comes out of the ground."""
+    art.oval(0, -50, (30, 70, 84)[i - 1], fill=art.glow("#fff", "#ffe08a", clear=(.95, 0)), edge="")
+    y = (26, 4, -4)[i - 1]
+    if i == 3:
+        rays(art, 0, -58, 40, 76, 14, "#fff3b5", 4.4)
+        art.path(f"M-44 {y - 42}Q-46-98-22-100H22Q46-98 44 {y - 42}z", art.shade("#a8623a", "#4a2a24"), line=2.4)
+        for x, c in ((-22, "#ffe08a"), (0, "#8fe0d0"), (22, "#ffe08a")):
+            art.oval(x, y - 42, 13, fill=art.shade("#fff", c), line=2)
+    else:
+        art.path(f"M-46 {y - 38}Q-46 {y - 72}-24 {y - 74}H24Q46 {y - 72} 46 {y - 38}z", art.shade("#e0a070", "#a8623a"), line=2.4)
+    art.path(f"M-46 {y - 38}H46V{y}H-46z", art.shade("#e0a070", "#8a4b33"), line=2.4)
+    art.path(f"M-48 {y - 42}H48V{y - 32}H-48z", art.shade("#fff3b5", "#e09a35"), line=2)
+    art.path(f"M-9 {y - 44}H9V{y - 22}Q0 {y - 15}-9 {y - 22}z", art.shade("#fff3b5", "#e09a35"), line=2)
+    art.shape([(-84, 0, True), (-62, -16), (-30, -11), (0, -18), (30, -11), (62, -16), (84, 0, True)], art.shade("#c9975f", "#7f5638"), line=2.4)
+    for x, h in ((-60, 28), (-20, 40), (26, 36), (64, 26))[:(4, 4, 0)[i - 1]]:
+        art.oval(x, -h, 5, fill="#a8764a", line=1.5)
+
+
+def marker(art, i):
+    """Where the hero shall go."""
+    for r, o in (((26, .9), (44, .5)), ((34, .8), (54, .4)), ((42, .7), (62, .25)))[i - 1]:
+        art.oval(0, -24, r, r * .4, edge="#ffe27a", line=5, opacity=o)
+    y = (-40, -50, -45)[i - 1]
+    art.path(f"M0 {y}L-24 {y - 30}H-10V{y - 58}H10V{y - 30}H24z", art.shade("#fff3b5", "#f0903a"), line=2.6)
+
+
 RABBITS = {"rabbit": rabbit(("#ffffff", "#e9e4ee", "#bdb4cc"), "#e2604f", "#c9d3d6"), "rabbit-gold": rabbit(("#fffbe0", "#ffd98a", "#e0a04a"), "#7a4fc0", "#ffd25c")}
 
 
@@ -297,7 +372,9 @@ def all_festival():
     effects = {"fireworks": ((280, 290), fireworks), "bomb": ((250, 220), bomb), "arrows": ((280, 260), arrows), "tap": ((130, 130), tap),
                "smash": ((210, 180), smashed(("#fffdf2", "#ffe0a0", "#e0a05a"), "#e2703a")), "smash-bright": ((210, 180), smashed(("#ffd0e0", "#ff7fa0", "#c8407f"), "#ffe08a")),
                "fox-egg": ((170, 140), fox_egg), "fox-hatches": ((180, 150), lambda art, i: fox_egg(art, i, True)),
-               "gain-coins": ((140, 140), gain(True)), "gain-experience": ((140, 140), gain(False))}
+               "gain-coins": ((140, 140), gain(True)), "gain-experience": ((140, 140), gain(False)),
+               "heart": ((230, 200), beating_heart), "shine": ((130, 130), shine), "essence": ((160, 150), essence), "stone": ((190, 150), split_stone),
+               "found": ((190, 150), dug_out), "marker": ((140, 120), marker)}
     for name, (size, draw) in effects.items():
         for i in (1, 2, 3):
             art = Art(*size, lift=0)
