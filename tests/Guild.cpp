@@ -125,7 +125,7 @@ TEST_F(GuildLeader, GivesPostsAndExpels) {
     EXPECT_FALSE(sees("解除职务"));
     tap("任命职务");
     shot("guild-appoint");
-    tap("任命", 6);
+    tap("任命", 4); // to a post that is free
     wait(.1);
     EXPECT_LT(guild().member(id)->post, GangPost::Member);
     the<EventManager>().dispatchEvent("guide_gang_select_one_item", IndexEvent{99});

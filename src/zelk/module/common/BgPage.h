@@ -4,13 +4,12 @@
 #include "events/Module.h"
 #include "module/common/TabButton.h"
 
-#include <map>
 #include <string>
 #include <vector>
 
 namespace zk {
 
-class TabColumn;
+class TabBar;
 
 struct BgPageOptions {
     std::string title = "word/juese_zi_juese.png"; // picture, or a text or its key
@@ -50,13 +49,10 @@ public:
 
 private:
     void show();
-    void addTab(int index);
-    void choose(int index, bool to);
     void updateCellRed(const TabRedEvent& event) { setTabRed(event.index, event.state); }
 
     Ref<Node> _container, _panelNode;
-    Ref<TabColumn> _btnList;
-    std::map<int, Ref<TabButton>> _tabs;
+    Ref<TabBar> _tabs; // named by their numbers
     BgPageOptions _data;
     int _curIndex = 0;
 };

@@ -2,19 +2,18 @@
 
 #include "core/Language.h"
 #include "engine/Button.h"
-#include "engine/ListView.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "engine/text/WordPicture.h"
 #include "events/World.h"
 #include "module/UIManager.h"
-#include "module/common/TabButton.h"
+#include "module/common/TabBar.h"
 
 namespace zk {
 namespace {
 
 constexpr Point TitlePlace{-253, 291}, CloseInset{57, 93}, ColumnPlace{551, -23};
-constexpr float TabGap = 100, MostHeight = 525;
+constexpr float MostHeight = 525;
 
 } // namespace
 
@@ -53,31 +52,26 @@ void FullScreenModule::setData(std::string_view background) {
 
 void FullScreenModule::createListBtn(std::vector<SideButton> buttons) {
     _sideButtons = std::move(buttons);
-    _btns.clear();
+    std::vector<TabBar::Tab> tabs;
+    for (const SideButton& side : _sideButtons)
+        tabs.push_back({std::to_string(side.tag),
+                        {side.icon, side.iconOn},
+                        {side.word.empty() ? side.text : side.word, side.wordOn}});
+    auto onTap = [this](const std::string& tag, int) {
+        if (tag != _btnList->getSelected()) onSelected(std::stoi(tag));
+        return false; // the screen marks what it shows
+    };
     if (_btnList) _btnList->remove();
-    float height = std::min(MostHeight, float(_sideButtons.size()) * TabGap);
-    _btnList = _root->add<ListView>(Size{120, height}, TabGap)->anchor(.5f, .5f)->pos(ColumnPlace)->z(1);
-    for (const SideButton& side : _sideButtons) {
-        Ref<Node> row = new Node;
-        row->size(120, TabGap);
-        auto* button = row->add<TabButton>(
-            BgTab{side.icon, side.iconOn, side.word.empty() ? side.text : side.word, side.wordOn}, true);
-        button->tag(side.tag)->pos(60, TabGap / 2);
-        button->onTap({this, [this, tag = side.tag] { onSelected(tag); }});
-        _btns.push_back(button);
-        _btnList->append(row.get());
-    }
-    _btnList->toStart();
+    _btnList = _root->add<TabBar>(MostHeight)->onSelect({this, onTap})->loadTabs(std::move(tabs));
+    _btnList->pos(ColumnPlace)->z(1);
     checkLeftBtnlistRedWidget();
 }
 
-void FullScreenModule::updateSelectBtn(int tag) {
-    for (const Ref<TabButton>& button : _btns) button->choose(button->tag() == tag)->enabled(button->tag() != tag);
-}
+void FullScreenModule::updateSelectBtn(int tag) { _btnList->mark(std::to_string(tag)); }
 
 void FullScreenModule::checkLeftBtnlistRedWidget() {
-    for (std::size_t i = 0; i < _btns.size(); ++i)
-        _btns[i]->red(_sideButtons[i].checkRed && _sideButtons[i].checkRed(), true);
+    for (const SideButton& side : _sideButtons)
+        _btnList->setRedPointFun(std::to_string(side.tag), side.checkRed && side.checkRed(), true);
 }
 
 void FullScreenModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }

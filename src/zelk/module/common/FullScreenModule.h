@@ -6,9 +6,8 @@
 
 namespace zk {
 
-class ListView;
 class Sprite;
-class TabButton;
+class TabBar;
 
 // Base of the screens that take the whole screen: background, title, close button, and a column of buttons if wanted.
 class FullScreenModule : public UIModule {
@@ -40,8 +39,7 @@ protected:
 
 private:
     std::vector<SideButton> _sideButtons;
-    std::vector<Ref<TabButton>> _btns;
-    Ref<ListView> _btnList;
+    Ref<TabBar> _btnList; // named by their tags
 };
 
 } // namespace zk

@@ -1,17 +1,23 @@
 #include "module/common/TabBar.h"
 
-#include "module/common/TabColumn.h"
+#include "engine/ListView.h"
+#include "module/common/TabButton.h"
 
-#include <charconv>
+#include <algorithm>
+#include <cmath>
 
 namespace zk {
 namespace {
 
 constexpr Point BesideWindow{582, -37};
+constexpr Size Row = TabButton::Row;
 
 } // namespace
 
-TabBar::TabBar() : _list(add<TabColumn>()->pos(0, TabColumn::Height / 2)) { pos(BesideWindow); }
+TabBar::TabBar(float height)
+    : _height(height), _list(add<ListView>(Size{Row.width, height}, Row.height)->anchor(.5f, 1)->pos(0, height / 2)) {
+    pos(BesideWindow);
+}
 
 TabBar* TabBar::loadTabs(std::vector<Tab> tabs, std::string_view selected) {
     _tabs = std::move(tabs);
@@ -19,10 +25,16 @@ TabBar* TabBar::loadTabs(std::vector<Tab> tabs, std::string_view selected) {
     _selected.clear();
     _list->removeAllRows();
     for (const Tab& tab : _tabs) {
-        auto* button = _list->addTab({tab.icons.normal, tab.icons.selected, tab.fonts.normal, tab.fonts.selected});
-        button->onTap({this, [this, name = tab.name] { setSelected(name); }});
+        Ref<Node> row = new Node;
+        row->size(Row);
+        auto* button =
+            row->add<TabButton>(BgTab{tab.icons.normal, tab.icons.selected, tab.fonts.normal, tab.fonts.selected});
+        button->pos(Row.width / 2, Row.height / 2)->onTap({this, [this, name = tab.name] { setSelected(name); }});
         _buttons.push_back(button);
+        _list->append(row.get());
     }
+    float fit = std::floor((_height + 1) / Row.height);
+    _list->size(Row.width, float(_tabs.size()) > fit ? Row.height * (fit - .5f) : _height);
     _list->toStart();
     if (find(selected)) mark(selected);
     return this;
@@ -43,13 +55,23 @@ void TabBar::setSelected(std::string_view name) {
 void TabBar::mark(std::string_view name) {
     _selected = name;
     for (std::size_t i = 0; i < _tabs.size(); ++i) _buttons[i]->choose(_tabs[i].name == _selected);
-    if (int position = find(name)) _list->bringIntoView(position);
+    if (int position = find(name)) bringIntoView(position);
 }
 
-void TabBar::setRedPointFun(std::string_view tab, bool state) {
-    int position = find(tab);
-    if (!position) std::from_chars(tab.data(), tab.data() + tab.size(), position);
-    if (position >= 1 && position <= int(_buttons.size())) _buttons[std::size_t(position) - 1]->red(state);
+void TabBar::bringIntoView(int position) {
+    float end = Row.height * float(position);
+    float to = std::clamp(_list->scroll().y, end - _list->height(), end - Row.height);
+    if (to != _list->scroll().y) _list->scrollTo({0, to}, .2f);
+}
+
+void TabBar::setRedPointFun(std::string_view tab, bool state, bool pulses) {
+    if (int position = find(tab)) _buttons[std::size_t(position) - 1]->red(state, pulses);
+}
+
+void TabBar::setRedPointFun(int tab, bool state) {
+    std::string name = std::to_string(tab);
+    if (!find(name) && tab >= 1 && tab <= int(_tabs.size())) name = _tabs[std::size_t(tab) - 1].name;
+    setRedPointFun(name, state);
 }
 
 } // namespace zk

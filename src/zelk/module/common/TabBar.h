@@ -6,10 +6,11 @@
 
 namespace zk {
 
+class ListView;
 class TabButton;
-class TabColumn;
 
-// A column of tabs, each with a picture of its icon and one of its name. It stands beside a window of level 1:
+// A column of tabs, each with a picture of its icon and one of its name. It stands beside a window of level 1, and
+// where not all have room, a half one shows that there are more:
 //
 //     _tabs = _root->add<TabBar>();
 //     _tabs->onSelect({this, &SkillModule::onTab})->loadTabs(tabs);
@@ -24,7 +25,9 @@ public:
         Pictures icons{}, fonts{};
     };
 
-    TabBar();
+    static constexpr float Height = 605;
+
+    explicit TabBar(float height = Height);
     // Asked for each tap and each setSelected, for the marked tab too. True marks the tab, false leaves all as it is.
     TabBar* onSelect(Callback<bool(const std::string& name, int position)> handler) {
         return _onSelect = std::move(handler), this;
@@ -34,13 +37,15 @@ public:
     void setSelected(std::string_view name);
     void mark(std::string_view name); // asks nobody; an unknown name leaves all unmarked
     const std::string& getSelected() const { return _selected; }
-    void setRedPointFun(std::string_view tab, bool state); // by its name, else by its number
-    void setRedPointFun(int tab, bool state) { setRedPointFun(std::to_string(tab), state); }
+    void setRedPointFun(std::string_view tab, bool state, bool pulses = false); // by its name
+    void setRedPointFun(int tab, bool state);                                   // the one so named, else that place
 
 private:
     int find(std::string_view name) const; // from 1, 0 for none
+    void bringIntoView(int position);
 
-    TabColumn* _list;
+    float _height;
+    ListView* _list;
     std::vector<Tab> _tabs;
     std::vector<Ref<TabButton>> _buttons;
     std::string _selected;

@@ -22,7 +22,7 @@ bool isPicture(std::string_view word) { return word.ends_with(".png"); }
 
 } // namespace
 
-TabButton::TabButton(BgTab tab, bool backsWord) : NodeOf(Plain), _tab(std::move(tab)) {
+TabButton::TabButton(BgTab tab) : NodeOf(Plain), _tab(std::move(tab)) {
     size(TabSize);
     if (_tab.iconPressed.empty()) _tab.iconPressed = _tab.iconNormal;
     if (_tab.wordPressed.empty()) _tab.wordPressed = _tab.wordNormal;
@@ -30,7 +30,7 @@ TabButton::TabButton(BgTab tab, bool backsWord) : NodeOf(Plain), _tab(std::move(
         text(textOrKey(_tab.wordNormal))->labelSize(TextSize);
         label()->scale(std::min(1.f, MostWord.width / std::max(1.f, label()->width())));
         if (!_tab.iconNormal.empty()) labelOffset(0, WordY - TabSize.height / 2);
-    } else if (backsWord) {
+    } else if (isPicture(_tab.wordNormal)) {
         _wordBack = add<Sprite>(WordBack)->opacity(100)->pos(TabSize.width / 2, WordY);
     }
     choose(false);

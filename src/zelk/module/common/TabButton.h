@@ -16,7 +16,7 @@ class TabButton : public NodeOf<TabButton, Button> {
 public:
     static constexpr Size Row{113, 101}; // what it takes of its column
 
-    explicit TabButton(BgTab tab, bool backsWord = false); // a dark strip behind the name while it is chosen
+    explicit TabButton(BgTab tab);
 
     using Button::onTap;
     TabButton* choose(bool to);
@@ -27,7 +27,7 @@ private:
     void show(Ref<Sprite>& part, const std::string& picture, float y, Size most);
 
     BgTab _tab;
-    Ref<Sprite> _icon, _word, _wordBack;
+    Ref<Sprite> _icon, _word, _wordBack; // a dark strip behind the word of the chosen one
     bool _chosen = false;
 };
 
