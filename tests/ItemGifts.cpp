@@ -44,7 +44,7 @@ TEST_F(ItemGifts, PlayerChoosesWhatIsInAGift) {
     for (int taps = 0; taps < 2; ++taps) tap("确定");
     EXPECT_EQ(sent<CGOpenGiftSelectReq>(), 1);
     server().silent = false;
-    push(GCError{});
+    wait(5); // as long as an answer is waited for
     tap("确定");
     wait(.3);
     EXPECT_FALSE(isOpen("SelectableGift"));
@@ -96,7 +96,7 @@ TEST_F(ItemGifts, RoleGetsANewName) {
     for (int taps = 0; taps < 2; ++taps) tap("确定改名");
     EXPECT_EQ(sent<CGChangeNameReq>(), 1) << "a second tap pays nothing";
     server().silent = false;
-    push(GCError{});
+    wait(5);
     tap("确定改名");
     wait(.3);
     EXPECT_FALSE(isOpen("NameChange"));

@@ -4,6 +4,7 @@
 #include "base/Utf8.h"
 #include "core/Language.h"
 #include "core/Lexicon.h"
+#include "core/Spending.h"
 #include "engine/EditBox.h"
 #include "engine/RichText.h"
 #include "loaddata/Bag.h"
@@ -21,6 +22,8 @@
 
 namespace zk {
 
+ZK_SPENDS(CGChangeNameReq, GCChangeNameRsp)
+
 ZK_MODULE(NameChangeModule)
 
 namespace {
@@ -36,7 +39,6 @@ bool isOfRole(ItemId card) { return card == GameDef::NAME_CHANGE_ROLE; }
 void NameChangeModule::registerAll(bool isRegister) {
     UIModule::registerAll(isRegister);
     registerCmd(&NameChangeModule::onChanged, isRegister);
-    registerCmd(&NameChangeModule::onError, isRegister);
 }
 
 void NameChangeModule::doLoad(const Data& loadData) {
@@ -44,7 +46,6 @@ void NameChangeModule::doLoad(const Data& loadData) {
     const auto* data = loadData.find<NameChangeData>();
     _card = data ? data->itemId : GameDef::NAME_CHANGE_ROLE;
     _name.clear();
-    _isAsked = false;
     the<UIManager>().addUIShowEffect(_root.get(), {this, &NameChangeModule::onClose});
     auto* window = _root->add<Window>(WindowSize, isOfRole(_card) ? "角色改名" : "仙盟改名", WindowType::SecondLevel)
                        ->onClose({this, &NameChangeModule::onClose});
@@ -110,8 +111,7 @@ void NameChangeModule::onConfirm() {
     if (_name.find('*') != std::string::npos) return tips.showKey("login_err_name_reinput2");
     if (!isOfRole(_card) && !the<GangManager>().isGangBangZhu()) return tips.showWord("只有盟主才可以修改仙盟名字！");
     if (the<BagManager>().getItemCount(_card) < 1) return buyCard();
-    if (!std::exchange(_isAsked, true))
-        request(CGChangeNameReq{isOfRole(_card) ? RenameKind::Role : RenameKind::Guild, _name});
+    request(CGChangeNameReq{isOfRole(_card) ? RenameKind::Role : RenameKind::Guild, _name});
 }
 
 // The player may pay for the card instead. The question about gold outlives this popup.

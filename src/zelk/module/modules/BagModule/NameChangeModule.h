@@ -25,7 +25,6 @@ private:
     void onConfirm();
     void buyCard();
     void onChanged(const GCChangeNameRsp&);
-    void onError(const GCError&) { _isAsked = false; }
     void onClose();
 
     ItemId _card = 0;
@@ -33,7 +32,6 @@ private:
     EditBox* _edit = nullptr;
     RichText* _shown = nullptr;
     bool _hasTyped = false;
-    bool _isAsked = false; // and the answer is under way
 };
 
 } // namespace zk

@@ -2,6 +2,7 @@
 
 #include "base/Format.h"
 #include "core/Language.h"
+#include "core/Spending.h"
 #include "core/Tables.h"
 #include "engine/CheckBox.h"
 #include "engine/ListView.h"
@@ -21,6 +22,9 @@
 
 namespace zk {
 
+ZK_SPENDS(CGOpenGiftSelectReq, GCOpenGiftSelectRsp)
+ZK_SPENDS(CGUpgradeGiftSelectReq, GCUpgradeGiftSelectRsp)
+
 ZK_MODULE(SelectableGiftModule)
 
 namespace {
@@ -38,7 +42,6 @@ void SelectableGiftModule::registerAll(bool isRegister) {
     UIModule::registerAll(isRegister);
     registerCmd(&SelectableGiftModule::onOpened, isRegister);
     registerCmd(&SelectableGiftModule::upgradeSucess, isRegister);
-    registerCmd(&SelectableGiftModule::onError, isRegister);
 }
 
 bool SelectableGiftModule::checkCanOpen(const Data& loadData) {
@@ -55,7 +58,6 @@ void SelectableGiftModule::doLoad(const Data& loadData) {
     _cfg = require<GiftSelectConfig>().find(_gift->getItemId());
     NodeUtil::newShield(_root.get(), {this, &SelectableGiftModule::closeSelf});
     _content = nullptr;
-    _isAsked = false;
     show();
 }
 
@@ -134,14 +136,12 @@ void SelectableGiftModule::scrollBy(float step) {
 void SelectableGiftModule::confirmClicked() {
     int missing = std::min(std::max(1, _cfg->choose), int(items().size())) - int(_selectList.size());
     if (missing > 0) return the<TipsWordManager>().showWord(L("select_gift_module_remain_count", missing));
-    if (!std::exchange(_isAsked, true))
-        request(CGOpenGiftSelectReq{_gift->getPos(), {_selectList.begin(), _selectList.end()}});
+    request(CGOpenGiftSelectReq{_gift->getPos(), {_selectList.begin(), _selectList.end()}});
 }
 
 // ---- making it better
 
 void SelectableGiftModule::upgradeClicked() {
-    if (_isAsked) return;
     const std::int64_t* cost = at(_cfg->upgradeCost, level());
     std::int64_t price = cost ? *cost : 0;
     bool enough = price <= GameUtil::getGoldCount();
@@ -151,7 +151,6 @@ void SelectableGiftModule::upgradeClicked() {
          .finishHandler = {this,
                            [this, enough](AlertMode answer) {
                                if (answer != AlertMode::YES) return;
-                               if (enough && std::exchange(_isAsked, true)) return;
                                if (enough) return void(request(CGUpgradeGiftSelectReq{_gift->getPos()}));
                                the<ModuleManager>().openOrTell(VipData{.openPage = 1});
                                closeSelf();
@@ -161,7 +160,6 @@ void SelectableGiftModule::upgradeClicked() {
 }
 
 void SelectableGiftModule::upgradeSucess(const GCUpgradeGiftSelectRsp& upgraded) {
-    _isAsked = false;
     Ref<ItemData> gift = the<BagManager>().getBagDataByPos(upgraded.pos);
     const GiftSelectConfig* cfg = gift ? require<GiftSelectConfig>().find(gift->getItemId()) : nullptr;
     if (!cfg) return;

@@ -33,14 +33,12 @@ private:
     void upgradeClicked();
     void upgradeSucess(const GCUpgradeGiftSelectRsp& upgraded);
     void onOpened(const GCOpenGiftSelectRsp&) { closeSelf(); }
-    void onError(const GCError&) { _isAsked = false; }
 
     Ref<ItemData> _gift;
     const GiftSelectConfig* _cfg = nullptr;
     Ref<Node> _content;
     ListView* _list = nullptr;
     std::set<int> _selectList; // places in the list, from 1
-    bool _isAsked = false;     // and the answer is under way
 };
 
 } // namespace zk

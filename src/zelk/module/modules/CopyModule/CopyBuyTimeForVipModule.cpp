@@ -31,13 +31,11 @@ protected:
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);
         registerCmd(&CopyBuyTimeForVipModule::onCopyData, isRegister);
-        registerCmd(&CopyBuyTimeForVipModule::onError, isRegister);
     }
 
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
         _data = loadData.as<CopyBuyTimeForVipData>();
-        _isAsked = false;
         _bought = boughtOf(the<CopyManager>().getCopyItem(_data.copyId));
         auto* window = _root->add<Window>(WindowSize, "信息提示", WindowType::SecondLevel);
         window->onClose({this, &CopyBuyTimeForVipModule::onClose});
@@ -95,14 +93,10 @@ private:
         return box;
     }
 
-    // Nothing is bought twice while the server hasn't answered.
     void onBuy() {
-        if (_isAsked) return;
         if (_data.buyFunc) return _data.buyFunc();
-        _isAsked = true;
         the<MsgManager>().request(CGBuyCopyTimesReq{_data.copyId});
     }
-    void onError(const GCError&) { _isAsked = false; }
     // Other copies may change as well; it counts when this one has an entry more.
     void onCopyData(const GCUpdateCopyDataNotify& notify) {
         auto own = notify.copyList.find(_data.copyId);
@@ -114,7 +108,6 @@ private:
 
     CopyBuyTimeForVipData _data;
     int _bought = 0;
-    bool _isAsked = false;
 };
 ZK_MODULE(CopyBuyTimeForVipModule)
 

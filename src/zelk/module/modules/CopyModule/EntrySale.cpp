@@ -2,6 +2,7 @@
 
 #include "base/Numbers.h"
 #include "core/Language.h"
+#include "core/MsgManager.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
@@ -9,15 +10,6 @@
 #include "state/copy/CopyUtil.h"
 
 namespace zk {
-
-ZK_MANAGER(EntrySale)
-
-static constexpr int AnswerTime = 5000; // ms after which an answer is not expected any more
-
-void EntrySale::registerAll(bool isRegister) {
-    registerCmd(&EntrySale::onCopyData, isRegister);
-    registerCmd(&EntrySale::onError, isRegister);
-}
 
 int EntrySale::left(int copyId) const {
     const CopyProgress* progress = the<CopyManager>().getCopyItem(copyId);
@@ -39,15 +31,6 @@ void EntrySale::ask(int copyId) {
                                    .noShowTip = AlertNoShowTips::NO_TIP_THIS_LOGIN});
 }
 
-void EntrySale::buy(int copyId) {
-    if (_copyId && GameUtil::getTimer() < _until) return;
-    _copyId = copyId;
-    _until = GameUtil::getTimer() + AnswerTime;
-    request(CGBuyCopyTimesReq{copyId});
-}
-
-void EntrySale::onCopyData(const GCUpdateCopyDataNotify& notify) {
-    if (notify.copyList.contains(_copyId)) _copyId = 0;
-}
+void EntrySale::buy(int copyId) { the<MsgManager>().request(CGBuyCopyTimesReq{copyId}); }
 
 } // namespace zk
