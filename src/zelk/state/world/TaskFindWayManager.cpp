@@ -1,6 +1,7 @@
 #include "state/world/TaskFindWayManager.h"
 
 #include "events/Copy.h"
+#include "state/player/RoleManager.h"
 #include "state/world/CompanyManager.h"
 #include "state/world/HangupManager.h"
 #include "state/world/LockManager.h"
@@ -43,6 +44,13 @@ const ObjLayout* nextGateway(int fromScene, int toScene) {
                 reached.push_back({next, first ? first : &gate});
     }
     return nullptr;
+}
+
+void sendHero(std::string_view reason, FindWayEvent way) {
+    the<HangupManager>().setHangup(false);
+    if (Hero* hero = the<WorldManager>().getQuarnel().getHero()) hero->reset(reason);
+    way.worldId = the<RoleManager>().getSceneId();
+    the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, way);
 }
 
 void TaskFindWayManager::registerAll(bool isRegister) {

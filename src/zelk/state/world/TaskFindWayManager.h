@@ -38,6 +38,9 @@ private:
     double _waitsUntil = 0; // for the next scene
 };
 
+// He lets go of his fight and walks there, in the scene that he is in.
+void sendHero(std::string_view reason, FindWayEvent way);
+
 // The way from one scene to another through gateways: the next gateway, nothing where none leads there.
 const ObjLayout* nextGateway(int fromScene, int toScene);
 int sceneBehind(const ObjId& gateway); // the id of a gateway ends with the scene that it leads to

@@ -1,20 +1,9 @@
 #include "module/modules/CopyModule/ui/BossWalk.h"
 
-#include "events/World.h"
 #include "module/manager/TipsWordManager.h"
-#include "state/player/RoleManager.h"
-#include "state/world/HangupManager.h"
 #include "state/world/TaskFindWayManager.h"
-#include "state/world/WorldManager.h"
 
 namespace zk {
-
-void sendHero(std::string_view reason, FindWayEvent way) {
-    the<HangupManager>().setHangup(false);
-    if (Hero* hero = the<WorldManager>().getQuarnel().getHero()) hero->reset(reason);
-    way.worldId = the<RoleManager>().getSceneId();
-    the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, way);
-}
 
 void BossWalk::toBoss(std::uint32_t bossId, MapPos at, std::string name) {
     sendHero("find_boss", {.worldPt = at, .selectData = {.autoAttack = true}});

@@ -7,11 +7,6 @@
 
 namespace zk {
 
-struct FindWayEvent;
-
-// He lets go of his fight and walks there, in the scene that he is in.
-void sendHero(std::string_view reason, FindWayEvent way);
-
 // Where the panels beside a boss send the hero, with one tap: he lets go of his fight and walks there.
 class BossWalk {
 public:

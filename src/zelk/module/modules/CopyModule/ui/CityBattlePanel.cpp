@@ -11,7 +11,6 @@
 #include "module/ModuleManager.h"
 #include "module/common/GameUtilNodes.h"
 #include "module/manager/TipsWordManager.h"
-#include "module/modules/CopyModule/ui/BossWalk.h"
 #include "module/util/Palette.h"
 #include "protocol/Combat.h"
 #include "protocol/Player.h"
@@ -19,6 +18,7 @@
 #include "protocol/World.h"
 #include "state/player/RoleManager.h"
 #include "state/world/HangupManager.h"
+#include "state/world/TaskFindWayManager.h"
 #include "state/world/WorldCfgManager.h"
 #include "state/world/WorldManager.h"
 

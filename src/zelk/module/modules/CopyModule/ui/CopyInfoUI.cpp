@@ -24,20 +24,20 @@ void CopyInfoUI::dispose() {
     _root->remove();
 }
 
-void CopyInfoUI::expand(bool isExpand) { _root->run(moveXTo(FoldTime, isExpand ? 0 : -PanelWidth)); }
+void CopyInfoUI::expand(bool isExpand) { _folding->run(moveXTo(FoldTime, isExpand ? 0 : -PanelWidth)); }
 
 Sprite9* CopyInfoUI::addGround(float height, float top) {
-    return _root->add<Sprite9>("#main2plist/zhujiemian_renwubiaotidi.png", Size{PanelWidth, height})
+    return _folding->add<Sprite9>("#main2plist/zhujiemian_renwubiaotidi.png", Size{PanelWidth, height})
         ->anchor(0, 1)
         ->pos(0, -top);
 }
 
 Label* CopyInfoUI::addHeading(float below, std::string_view text) {
-    return _root->add<Label>(text, 18.f, Palette::COLOR_Q_9)->outline(Edge)->pos(PanelWidth / 2, -below);
+    return _folding->add<Label>(text, 18.f, Palette::COLOR_Q_9)->outline(Edge)->pos(PanelWidth / 2, -below);
 }
 
 RichText* CopyInfoUI::addLine(float below, std::string_view text, float fontSize) {
-    return _root->add<RichText>(text, fontSize, Palette::COLOR_NEW_12)
+    return _folding->add<RichText>(text, fontSize, Palette::COLOR_NEW_12)
         ->outline(Edge)
         ->anchor(0, .5f)
         ->pos(LineX, -below);

@@ -41,6 +41,9 @@ public:
 protected:
     virtual void initUI() {} // builds its nodes, before it is loaded
 
+    // A part that folds while the rest of the root stays on the screen. What the next ones make goes into it.
+    Node* addFolding() { return _folding = _root->add<Node>(); }
+
     // What most panels are made of: a ground as wide as the bar, a heading in its middle, and lines at its left edge,
     // whose middles lie so far below the panel's top.
     static constexpr float PanelWidth = 260, LineX = 12;
@@ -49,6 +52,9 @@ protected:
     RichText* addLine(float below, std::string_view text = "", float fontSize = 18);
 
     Ref<Node> _root = new Node;
+
+private:
+    Node* _folding = _root.get();
 };
 
 } // namespace zk

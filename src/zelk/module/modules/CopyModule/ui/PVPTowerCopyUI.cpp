@@ -37,7 +37,7 @@ constexpr int BannerTime = 3, ChestTime = 10, ResultTime = 10; // seconds
 constexpr std::uint32_t ReadyMovie = 0x93100012;
 constexpr std::string_view ReadyTimer = "pvptower_update_skilleffect";
 constexpr Color Safe{21, 232, 61, 255};
-constexpr float SkillY = 150, FoldTime = .2f;
+constexpr float SkillY = 150;
 
 // What a list by floor, from 1, has for one.
 template <class T> T of(const std::vector<T>& list, int floor) {
@@ -47,7 +47,6 @@ template <class T> T of(const std::vector<T>& list, int floor) {
 // The tower of nine floors that players fight their way up.
 class PVPTowerCopyUI : public CopyInfoUI {
 public:
-    void expand(bool isExpand) override { _content->run(moveXTo(FoldTime, isExpand ? 0 : -PanelWidth)); }
     void dispose() override;
 
 protected:
@@ -141,7 +140,7 @@ void PVPTowerCopyUI::registerAll(bool isRegister) {
 }
 
 void PVPTowerCopyUI::initUI() {
-    _content = _root->add<Node>();
+    _content = addFolding();
     request(CGHuaShanDataReq{});
     request(CGSpecialSkillReq{});
     request(CGHuaShanMaxFloorReq{});

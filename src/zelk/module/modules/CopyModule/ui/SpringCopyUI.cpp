@@ -21,13 +21,11 @@
 namespace zk {
 namespace {
 
-constexpr float FoldTime = .2f, ButtonsBelow = 350, ButtonAside = 90;
+constexpr float ButtonsBelow = 350, ButtonAside = 90;
 
 // The hot spring, until it closes.
 class SpringCopyUI : public CopyInfoUI, public SpringView {
 public:
-    void expand(bool isExpand) override { _content->run(moveXTo(FoldTime, isExpand ? 0 : -PanelWidth)); }
-
     void updateLeftTime(int seconds) override { _page->updateLeftTime(seconds); }
     void updateStateStr(const std::string& text) override { _page->updateStateStr(text); }
     void updateSelfLeftTimes(int count) override { _page->updateSelfLeftTimes(count); }
@@ -39,8 +37,7 @@ protected:
         registerCmd(&SpringCopyUI::onActivities, isRegister);
     }
     void doLoad(const Data&) override {
-        _content = _root->add<Node>();
-        _page = new SpringInfoPage(_content);
+        _page = new SpringInfoPage(addFolding());
         _page->load();
         _page->showPage();
         _buttons = _root->add<Node>()->pos(the<Scene>().size().width / 2, -ButtonsBelow)->pin(.5f, .5f);
@@ -79,7 +76,7 @@ private:
         the<CopyManager>().leave();
     }
 
-    Node *_content = nullptr, *_buttons = nullptr;
+    Node* _buttons = nullptr;
     Ref<SpringInfoPage> _page;
     Ref<SpringProcessor> _processor;
     std::int64_t _exp = 0;

@@ -32,7 +32,7 @@
 namespace zk {
 namespace {
 
-constexpr float Step = 30, Height = 200, FoldTime = .2f;
+constexpr float Step = 30, Height = 200;
 constexpr int BonusForEach = 15, BonusOfInspire = 10; // percent
 constexpr int MostInspires = 10, MostTaelInspires = 5;
 constexpr std::int64_t TaelPrice = 2000, GoldPrice = 5;
@@ -85,13 +85,12 @@ public:
         for (std::size_t i = 0; i < _hints.size(); ++i)
             if (_hints[i].left && --*_hints[i].left < 0) endHint(i);
     }
-    void expand(bool isExpand) override { _moving->run(moveXTo(FoldTime, isExpand ? 0 : -PanelWidth)); }
 
 protected:
     void initUI() override {
         _root->pos(0, 0);
-        _moving = _root->add<Node>();
-        _moving->addChild(addGround(Height));
+        addFolding();
+        addGround(Height);
         constexpr std::string_view Captions[] = {"copy_new_shengyuboshu",           "copy_new_zuduishaguai",
                                                  "copy_new_jingyanhuode",           "copy_new_guwushanghai",
                                                  "copy_new_yaoshuijingyanjiacheng", "copy_new_zuduijingyanjiacheng"};
@@ -100,8 +99,6 @@ protected:
             float below = 25 + Step * float(i);
             auto* caption = addLine(below, "#ff8f16" + L(Captions[i]));
             auto* value = addLine(below)->x(LineX + caption->width() + 4);
-            _moving->addChild(caption);
-            _moving->addChild(value);
             _values[i] = value;
             show(Line(i), std::string(First[i]));
         }
@@ -250,7 +247,6 @@ private:
         }
     }
 
-    Node* _moving = nullptr;
     std::array<RichText*, 6> _values{};
     std::array<Hint, 2> _hints{}; // to more damage and to more experience
     int _maxWave = 0, _taelNum = 0, _goldNum = 0;

@@ -18,9 +18,8 @@
 #include "state/copy/CopyManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
-#include "state/world/HangupManager.h"
+#include "state/world/TaskFindWayManager.h"
 #include "state/world/WorldCfgManager.h"
-#include "state/world/WorldManager.h"
 
 #include <algorithm>
 
@@ -57,12 +56,6 @@ void FairylandPage::showHelp() {
 
 void FairylandPage::closeHelp() {
     if (auto help = std::exchange(_help, {})) help->dispose();
-}
-
-void FairylandPage::walk(std::string_view reason, const FindWayEvent& way) {
-    the<HangupManager>().setHangup(false);
-    if (Hero* hero = the<WorldManager>().getQuarnel().getHero()) hero->reset(reason);
-    the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, way);
 }
 
 // ---- the task
@@ -121,11 +114,10 @@ void FairylandInfoPage::addBuff(const FairylandInfoData& data) {
 
 void FairylandInfoPage::addWay(const ObjId& gate, std::string_view text, std::string_view reason, float x) {
     if (gate.empty()) return;
-    _root->add<Button>(UIUtil::BLUE, text, 16)
-        ->size(116, 34)
-        ->pos(x, -228)
-        ->onTap(
-            {this, [gate, reason] { walk(reason, {.worldId = the<RoleManager>().getSceneId(), .toObjId = gate}); }});
+    _root->add<Button>(UIUtil::BLUE, text, 16)->size(116, 34)->pos(x, -228)->onTap({this, [gate, reason] {
+                                                                                        sendHero(reason,
+                                                                                                 {.toObjId = gate});
+                                                                                    }});
 }
 
 void FairylandInfoPage::updateKillNum(int killNum) {
@@ -261,8 +253,7 @@ void FairylandBossInfoPage::findBoss(Button* target) {
     std::uint32_t named = std::uint32_t(std::strtoul(target->name().c_str(), nullptr, 10));
     auto place = _places.find(named ? named : _bossId);
     if (place == _places.end()) return;
-    walk("fairyland_find_boss",
-         {.worldId = the<RoleManager>().getSceneId(), .worldPt = place->second, .selectData = {.autoAttack = true}});
+    sendHero("fairyland_find_boss", {.worldPt = place->second, .selectData = {.autoAttack = true}});
 }
 
 // ---- the buff's item

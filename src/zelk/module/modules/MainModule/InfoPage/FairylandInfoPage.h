@@ -29,7 +29,6 @@ protected:
     void onUnload() override { closeHelp(); }
     void showHelp();
     void closeHelp();
-    static void walk(std::string_view reason, const FindWayEvent& way);
 
 private:
     Ref<HelpInfoPage> _help;
