@@ -257,7 +257,7 @@ TEST_F(Items, GrowthSystems) {
     push(GCGrowthSystemRsp{{{.type = Mount, .level = 10, .growthDan = 12}}});
     EXPECT_EQ(growth.getSystemLevel(Mount), 10);
     EXPECT_EQ(growth.getSystemLevel(GrowthSystemType::E_CAPE), 0);
-    EXPECT_EQ(growth.getCfg(Mount, 51), nullptr);
+    EXPECT_EQ(growth.getCfg(Mount, 101), nullptr);
     EXPECT_GE(growth.getSkillNewCfg(Mount).size(), 5u);
     EXPECT_FALSE(growth.checkPartnerRedwidMount());
     change({item(MountPill, 1, 50)});
@@ -267,7 +267,7 @@ TEST_F(Items, GrowthSystems) {
     EXPECT_FALSE(growth.checkPartnerRedwidMount());
     change({item(MountStone, 2, 5)});
     EXPECT_TRUE(growth.isGrowthSystemUpgarde(Mount));
-    push(GCUpgradeGrowthRsp{.growthType = Mount, .resualt = 1, .level = 50});
+    push(GCUpgradeGrowthRsp{.growthType = Mount, .resualt = 1, .level = 100});
     EXPECT_FALSE(growth.isGrowthSystemUpgarde(Mount)) << "it is at the top";
 
     auto& [saddleId, cfg] = *require<GrowthEquipConfig>().begin();
