@@ -1,6 +1,7 @@
 #include "module/common/BaseUI.h"
 #include "module/common/Countdown.h"
 #include "module/common/GameUtilNodes.h"
+#include "module/common/MilestoneBar.h"
 #include "module/common/PriceLabel.h"
 #include "module/common/PrizeButton.h"
 #include "module/common/RewardRow.h"
@@ -60,6 +61,17 @@ TEST_F(WidgetsPrizes, PrizeIsTakenOnce) {
     prize->state(AMState::kGot);
     frame();
     EXPECT_EQ(texts(), std::vector<std::string>{"已领取"});
+}
+
+TEST_F(WidgetsPrizes, AWayIsFilledUpToWhatIsReached) {
+    const Prize prize{{0x20030001, 5, 0}};
+    const std::vector<Milestone> way{{100, prize, true}, {500, prize}, {1000, prize}};
+    auto* bar = stage()->add<MilestoneBar>(500.f, 30.f);
+    const std::pair<std::int64_t, float> Cases[] = {{-5, 0}, {50, 3}, {100, 6}, {300, 29.5f}, {500, 53}, {2000, 100}};
+    for (auto [process, percent] : Cases) EXPECT_NEAR(bar->show(way, process)->percent(), percent, .01) << process;
+    bar->show(way, 300);
+    shot("milestones");
+    EXPECT_EQ(bar->show({}, 5)->percent(), 0);
 }
 
 TEST_F(WidgetsPrizes, CellsKeepWhatAPrizeTells) {
