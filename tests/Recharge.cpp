@@ -9,6 +9,7 @@
 #include "practice/Payment.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Player.h"
+#include "state/activity/OpenActivityManager.h"
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
 #include "tables/Activity.h"
@@ -151,6 +152,8 @@ TEST_F(Recharge, PacksThatAreClosedSaySo) {
 }
 
 TEST_F(Recharge, ThePopupOffersWhatSuitsThePlayer) {
+    for (auto& [id, activity] : require<ActivityConfig>())
+        if (activity.activityType != OpenActivityManager::kRechargeRank) activity.closeTime = {.year = 2000};
     server().player()->setProp(RoleProp::vipExp, 0);
     wait(.1);
     open("Recharge");

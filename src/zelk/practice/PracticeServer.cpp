@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "base/Numbers.h"
 #include "base/Resources.h"
+#include "practice/Activities.h"
 
 #include <algorithm>
 #include <fcntl.h>
@@ -206,6 +207,8 @@ bool PracticePlayer::pay(int currency, std::int64_t amount) {
     if (amount < 0 || addClamped(held, other) < amount) return false;
     if (std::int64_t part = std::min(held, amount)) addProp(currency, -part);
     if (held < amount) addProp(Gold, held - amount);
+    if (std::int64_t gold = currency == Gold ? amount : std::max<std::int64_t>(0, amount - held))
+        practiceDid(*this, Deed::Spent, gold);
     return true;
 }
 

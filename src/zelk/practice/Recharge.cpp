@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Activities.h"
 #include "practice/Payment.h"
 #include "practice/World.h"
 #include "protocol/RoleProp.h"
@@ -56,6 +57,7 @@ void countDay(PracticePlayer& player, std::int64_t gold) {
     const ContiRechargeConfig* first = require<ContiRechargeConfig>().find(1);
     bool counts = first && own.today < first->gold && own.today + gold >= first->gold;
     own.today += gold, own.total += gold;
+    practiceDid(player, Deed::Recharged, gold);
     if (counts) ++giftsOf(player).contiTopupDay;
 }
 

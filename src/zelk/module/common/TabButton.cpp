@@ -28,7 +28,8 @@ TabButton::TabButton(BgTab tab) : NodeOf(Plain), _tab(std::move(tab)) {
     if (_tab.wordPressed.empty()) _tab.wordPressed = _tab.wordNormal;
     if (!_tab.wordNormal.empty() && !isPicture(_tab.wordNormal)) {
         text(textOrKey(_tab.wordNormal))->labelSize(TextSize);
-        label()->scale(std::min(1.f, MostWord.width / std::max(1.f, label()->width())));
+        label()->scale(std::min({1.f, MostWord.width / std::max(1.f, label()->width()),
+                                 MostWord.width / std::max(1.f, label()->height())})); // it may run downward
         if (!_tab.iconNormal.empty()) labelOffset(0, WordY - TabSize.height / 2);
     } else if (isPicture(_tab.wordNormal)) {
         _wordBack = add<Sprite>(WordBack)->opacity(100)->pos(TabSize.width / 2, WordY);

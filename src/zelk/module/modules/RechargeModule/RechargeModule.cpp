@@ -10,6 +10,7 @@
 #include "module/manager/LinkManager.h"
 #include "module/util/Palette.h"
 #include "protocol/Player.h"
+#include "state/activity/FestivalActivityManager.h"
 #include "state/activity/OpenActivityManager.h"
 #include "state/player/RoleManager.h"
 #include "state/shop/ShopManager.h"
@@ -45,12 +46,11 @@ bool isBought(int pack) {
 
 // Some offers show only while there is something in them for him.
 bool getCanLink(int linkId) {
-    constexpr int Bargains = 2, StepUp = 2; // a kind of window, and an activity
-    auto& activities = the<OpenActivityManager>();
+    constexpr int StepUp = 2; // an activity
     switch (linkId) {
     case 9019: return the<VipManager>().getVipExp() == 0;
-    case 9056: return !activities.getOpenPanelList(Bargains).empty();
-    case 9057: return activities.isOngoing(StepUp);
+    case 9056: return !the<FestivalActivityManager>().getOpenPanelList("Preferential").empty();
+    case 9057: return the<OpenActivityManager>().isOngoing(StepUp);
     case 9058: return !isBought(10001);
     case 9059: return !isBought(10002);
     case 9060: return !isBought(10003);

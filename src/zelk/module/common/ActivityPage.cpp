@@ -1,0 +1,52 @@
+#include "module/common/ActivityPage.h"
+
+#include "core/Tables.h"
+#include "module/UIManager.h"
+#include "state/activity/OpenActivityManager.h"
+
+namespace zk {
+
+ActivityPage::ActivityPage(Node* container) : BasePage(container) {}
+
+void ActivityPage::registerAll(bool isRegister) {
+    BasePage::registerAll(isRegister);
+    registerCmd(&ActivityPage::onGCServiceActivityPrizeRsp, isRegister);
+}
+
+void ActivityPage::onUnload() {
+    BasePage::onUnload();
+    the<UIManager>().hideWaitingAction(this);
+    _asked.clear();
+}
+
+void ActivityPage::onChosen(const Data& loadData) {
+    _shown = loadData.as<ActivityPageData>();
+    the<UIManager>().hideWaitingAction(this);
+    if (_asked.insert(activityId()).second && ask()) the<UIManager>().showWaitingAction(this, _root.get());
+    else draw();
+}
+
+bool ActivityPage::ask() {
+    the<OpenActivityManager>().requsetOpenActData(activityId());
+    return true;
+}
+
+void ActivityPage::arrived() {
+    if (!activityId()) return; // nobody has looked at it yet
+    the<UIManager>().hideWaitingAction(this);
+    draw();
+}
+
+void ActivityPage::onGCServiceActivityPrizeRsp(const GCServiceActivityPrizeRsp& claimed) {
+    if (claimed.activityId == activityId()) onClaimed(claimed.prizeKey);
+}
+
+void ActivityPage::claim(int prizeKey) { the<OpenActivityManager>().reqGetReward(activityId(), prizeKey); }
+
+const ActivityConfig& ActivityPage::cfg() const {
+    static const ActivityConfig none{};
+    const ActivityConfig* known = require<ActivityConfig>().find(_shown.cfgKey);
+    return known ? *known : none;
+}
+
+} // namespace zk

@@ -1,0 +1,29 @@
+#include "module/common/ActivitySide.h"
+
+#include "engine/Label.h"
+#include "engine/Sprite.h"
+#include "module/common/ActivityPage.h"
+#include "module/util/Palette.h"
+
+namespace zk {
+namespace {
+
+constexpr Size PictureSize{276, 150};
+
+} // namespace
+
+ActivitySide::ActivitySide() {
+    size(Panel)->anchor(.5f, .5f)->pos((Panel.width - ActivityPage::Wide.width) / 2, 0);
+    add<Sprite9>("image/duanzao_ditu.png", Panel)->anchor(0, 0);
+    _picture = add<Sprite>()->pos(Panel.width / 2, Panel.height - PictureSize.height / 2 - 8);
+    _name = add<Label>("", 24, Palette::COLOR_Q_9)->pos(Panel.width / 2, Panel.height - PictureSize.height - 36);
+}
+
+ActivitySide* ActivitySide::show(const ActivityConfig& cfg) {
+    std::string usual = "image/banner_" + std::to_string(cfg.activityType) + ".png";
+    _picture->picture(cfg.title_path.empty() ? usual : cfg.title_path)->size(PictureSize);
+    _name->text(cfg.name);
+    return this;
+}
+
+} // namespace zk

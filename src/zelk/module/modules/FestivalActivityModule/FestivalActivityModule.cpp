@@ -1,0 +1,31 @@
+#include "engine/Sprite.h"
+#include "loaddata/CombineActivity.h"
+#include "loaddata/ExcitingActivity.h"
+#include "loaddata/FestivalActivity.h"
+#include "loaddata/HolidayActivity.h"
+#include "loaddata/LuckyActivity.h"
+#include "module/common/ActivityWindow.h"
+#include "state/activity/OpenActivityManager.h"
+
+namespace zk {
+
+// The activities for a new server, for holidays, for merged servers, for luck and for spending: a window of its own
+// each, which differ only in what they show.
+class FestivalActivityModule : public ActivityWindow {
+protected:
+    void build() override {
+        ActivityWindow::build();
+        if (_moduleName.starts_with("Holiday")) addGarland();
+    }
+
+    std::optional<int> firstActivity(const Data& loadData) const override {
+        int kind = askedKind<FestivalActivityData, ExcitingActivityData, HolidayActivityData, HolidayActivity2Data,
+                             LuckyActivityData, CombineActivityData>(loadData);
+        if (!kind) return ActivityWindow::firstActivity(loadData);
+        return openOrFirst(the<OpenActivityManager>().getOpenActIdByType(kind));
+    }
+};
+
+ZK_MODULE(FestivalActivityModule)
+
+} // namespace zk

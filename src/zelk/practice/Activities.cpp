@@ -1,0 +1,169 @@
+#include "practice/Activities.h"
+
+#include "base/Clock.h"
+#include "core/Date.h"
+#include "core/OpenTime.h"
+#include "core/Tables.h"
+#include "practice/World.h"
+#include "protocol/RoleProp.h"
+
+#include <algorithm>
+
+namespace zk {
+namespace {
+
+constexpr int Activity = 93; // reason of what a player gets
+constexpr std::int64_t DaySeconds = 86400;
+enum Error : int { NotNow = 8 };
+
+// All that he has done, by name and day, and claimed, by activity.
+struct Deeds {
+    std::map<std::string, std::map<std::int64_t, std::int64_t>> done{};
+    std::map<int, std::vector<int>> claimed{};
+    std::map<int, std::int64_t> claimedOn{}; // day, of activities that begin anew each day
+    ZK_FIELDS(done, claimed, claimedOn)
+};
+struct ToldMarks {
+    std::optional<std::vector<int>> canGet;
+    std::vector<int> running;
+};
+
+std::map<int, PracticeActivityKind::Make>& kinds() {
+    static std::map<int, PracticeActivityKind::Make> all;
+    return all;
+}
+
+std::int64_t dayOf(std::int64_t seconds) {
+    Date date(seconds);
+    return Date::at(date.getYear(), date.getMonth(), date.getDay());
+}
+std::int64_t thisDay() { return dayOf(std::int64_t(the<Clock>().now())); }
+
+std::int64_t openedAt(PracticePlayer& player, const ActivityConfig& cfg) {
+    return dayOf(std::max<std::int64_t>(0, secondsOf(cfg.openTime, player.prop(RoleProp::serverOpenTime))));
+}
+
+} // namespace
+
+PracticeActivityKind::PracticeActivityKind(Make make, std::initializer_list<int> types) {
+    for (int type : types) kinds()[type] = make;
+}
+
+bool practiceRuns(PracticePlayer& player, const ActivityConfig& cfg) {
+    std::int64_t opened = player.prop(RoleProp::serverOpenTime); // he has this from the start of the feature
+    return opened > 0 && isRunning(cfg, opened);
+}
+
+std::unique_ptr<PracticeActivity> practiceActivity(PracticePlayer& player, int activityId) {
+    const ActivityConfig* cfg = require<ActivityConfig>().find(activityId);
+    auto kind = cfg ? kinds().find(cfg->activityType) : kinds().end();
+    return kind == kinds().end() || !practiceRuns(player, *cfg) ? nullptr : kind->second(player, activityId, *cfg);
+}
+
+void practiceDid(PracticePlayer& player, std::string_view deed, std::int64_t amount) {
+    player.data<Deeds>().done[std::string(deed)][thisDay()] += amount;
+}
+
+std::int64_t practiceDone(PracticePlayer& player, std::string_view deed, const ActivityConfig& cfg) {
+    std::int64_t sum = 0;
+    const auto& days = player.data<Deeds>().done[std::string(deed)];
+    for (auto day = days.lower_bound(openedAt(player, cfg)); day != days.end(); ++day) sum += day->second;
+    return sum;
+}
+
+std::int64_t practiceClose(PracticePlayer& player, const ActivityConfig& cfg) {
+    return secondsOf(cfg.closeTime, player.prop(RoleProp::serverOpenTime));
+}
+
+void practiceMarks(PracticePlayer& player) {
+    std::vector<int> canGet, running;
+    for (const auto& [key, cfg] : require<ActivityConfig>()) {
+        auto activity = practiceActivity(player, int(key.number));
+        if (!activity) continue;
+        running.push_back(int(key.number));
+        if (std::ranges::any_of(activity->keys(),
+                                [&](int prize) { return activity->state(prize) == AMState::kCanGet; }))
+            canGet.push_back(int(key.number));
+    }
+    auto& told = player.data<ToldMarks>();
+    if (told.canGet == canGet && told.running == running) return;
+    told = {canGet, running};
+    player.send(GCServiceActivityMarksRsp{canGet});
+}
+
+// ---- what most kinds have in common
+
+std::int64_t PracticeActivity::today(std::string_view deed) {
+    const auto& days = player.data<Deeds>().done[std::string(deed)];
+    auto found = days.find(thisDay());
+    return found == days.end() ? 0 : found->second;
+}
+
+int PracticeActivity::day() {
+    return int((thisDay() - openedAt(player, cfg) + DaySeconds / 2) / DaySeconds) + 1; // a day may have 23 hours
+}
+
+std::vector<int>& PracticeActivity::claimed() {
+    auto& own = player.data<Deeds>();
+    if (isDaily() && std::exchange(own.claimedOn[id], thisDay()) != thisDay()) own.claimed[id].clear();
+    return own.claimed[id];
+}
+
+std::vector<int> PracticeActivity::keys() {
+    std::vector<int> all(cfg.reward.size());
+    for (std::size_t i = 0; i < all.size(); ++i) all[i] = int(i) + 1;
+    return all;
+}
+
+AMState PracticeActivity::state(int key) {
+    if (std::ranges::find(claimed(), key) != claimed().end()) return AMState::kGot;
+    if (key < 1 || key > int(cfg.reward.size())) return AMState::kDisable;
+    return process() >= needs(cfg.reward[std::size_t(key) - 1]) ? AMState::kCanGet : AMState::kDisable;
+}
+
+std::vector<Reward> PracticeActivity::prize(int key) {
+    if (key < 1 || key > int(cfg.reward.size())) return {};
+    const auto& prizes = cfg.reward[std::size_t(key) - 1].prize;
+    return {prizes.begin(), prizes.end()};
+}
+
+void PracticeActivity::give(int key) {
+    claimed().push_back(key);
+    practiceGive(player, prize(key), Activity);
+    practiceMarks(player);
+}
+
+void PracticeActivity::claim(int key) {
+    give(key);
+    player.send(GCServiceActivityPrizeRsp{id, key});
+}
+
+// ---- answers
+
+ZK_ANSWER(CGServiceActivityDataReq) {
+    if (auto activity = practiceActivity(player, request.activityId)) activity->tell();
+}
+
+ZK_ANSWER(CGServiceActivityPrizeReq) {
+    auto activity = practiceActivity(player, request.activityId);
+    if (!activity || activity->state(request.prizeKey) != AMState::kCanGet) return player.error(NotNow);
+    activity->claim(request.prizeKey);
+}
+
+// The server has opened on the day on which he first came to it, and stays in its first week, so that he finds its
+// activities whenever he comes.
+ZK_NEW_ROLE { player.setProp(RoleProp::serverOpenTime, thisDay()); }
+
+ZK_ON_ENTER {
+    player.data<ToldMarks>() = {};
+    std::int64_t weekAgo = dayOf(thisDay() - 6 * DaySeconds + DaySeconds / 2),
+                 opened = player.prop(RoleProp::serverOpenTime);
+    if (opened > 0 && opened < weekAgo) player.setProp(RoleProp::serverOpenTime, weekAgo);
+}
+
+ZK_ON_SECOND {
+    player.data<Deeds>().done[std::string(Deed::LoggedIn)].try_emplace(thisDay(), 1);
+    practiceMarks(player);
+}
+
+} // namespace zk

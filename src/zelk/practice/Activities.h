@@ -1,0 +1,77 @@
+#pragma once
+#include "practice/PracticeServer.h"
+#include "protocol/Activity.h"
+#include "tables/Activity.h"
+
+#include <memory>
+#include <string_view>
+
+namespace zk {
+
+// What players do that activities pay for. Whatever lets them do it tells it here, under a name of its own or one of
+// these; it is counted day by day.
+namespace Deed {
+inline constexpr std::string_view Recharged = "recharged", Spent = "spent", LoggedIn = "loggedIn"; // gold, gold, days
+}
+void practiceDid(PracticePlayer& player, std::string_view deed, std::int64_t amount = 1);
+std::int64_t practiceDone(PracticePlayer& player, std::string_view deed, const ActivityConfig& cfg); // while it has run
+
+bool practiceRuns(PracticePlayer& player, const ActivityConfig& cfg);
+std::int64_t practiceClose(PracticePlayer& player, const ActivityConfig& cfg); // in seconds
+
+// A player in an activity of this server. Each kind is a class of a few lines in a file of its page's; the kinds whose
+// prizes stand one by one in the table need no more than this:
+//
+//     struct Spending : PracticeActivity {
+//         std::int64_t process() override { return done(Deed::Spent); }
+//         std::int64_t needs(const ActivityReward& prize) override { return prize.consume; }
+//         void tell() override { player.send(GCConsumeTotalDataRsp{id, process(), claimed()}); }
+//     };
+//     ZK_PRACTICE_ACTIVITY(Spending, 9)
+//
+// Claims, red dots and times are dealt with for all of them.
+class PracticeActivity {
+public:
+    PracticeActivity(PracticePlayer& player, int id, const ActivityConfig& cfg) : player(player), id(id), cfg(cfg) {}
+    virtual ~PracticeActivity() = default;
+
+    virtual void tell() = 0; // how far he is
+    virtual std::int64_t process() { return 0; }
+    virtual std::int64_t needs(const ActivityReward& prize) { return prize.condition; }
+    virtual bool isDaily() { return false; } // its prizes can be had again each day
+
+    // ---- for kinds with other prizes: by key, as the client claims them
+    virtual std::vector<int> keys();
+    virtual AMState state(int key);
+    virtual std::vector<Reward> prize(int key);
+    virtual void claim(int key); // one that he can get: gives it, and tells so
+
+    void give(int key);          // without a word, for kinds with messages of their own
+    std::vector<int>& claimed(); // keys that he has
+    std::int64_t closeTime() { return practiceClose(player, cfg); }
+
+protected:
+    std::int64_t done(std::string_view deed) { return practiceDone(player, deed, cfg); }
+    std::int64_t today(std::string_view deed); // since midnight
+    int day();                                 // of the activity, from 1
+
+    PracticePlayer& player;
+    int id;
+    const ActivityConfig& cfg;
+};
+
+// He is in it while it runs; nothing otherwise.
+std::unique_ptr<PracticeActivity> practiceActivity(PracticePlayer& player, int activityId);
+void practiceMarks(PracticePlayer& player); // tells him where he can claim something, if that or what runs has changed
+
+struct PracticeActivityKind {
+    using Make = std::unique_ptr<PracticeActivity> (*)(PracticePlayer&, int, const ActivityConfig&);
+    PracticeActivityKind(Make make, std::initializer_list<int> types);
+};
+#define ZK_PRACTICE_ACTIVITY(Class, ...)                                                                               \
+    static const ::zk::PracticeActivityKind kindOf##Class(                                                             \
+        [](::zk::PracticePlayer& player, int id, const ::zk::ActivityConfig& cfg)                                      \
+            -> std::unique_ptr<::zk::PracticeActivity> { return std::make_unique<Class>(player, id, cfg); },           \
+        {__VA_ARGS__});
+
+} // namespace zk

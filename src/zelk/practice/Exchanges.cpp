@@ -1,0 +1,38 @@
+#include "practice/Activities.h"
+#include "protocol/RoleProp.h"
+
+#include <algorithm>
+
+namespace zk {
+namespace {
+
+constexpr int TooLittle = 3; // an error
+
+// Items and money for other items.
+struct Exchange : PracticeActivity {
+    using PracticeActivity::PracticeActivity;
+    std::vector<int> keys() override { return {}; } // nothing waits to be claimed
+    AMState state(int key) override {
+        if (key < 1 || key > int(cfg.reward.size())) return AMState::kDisable;
+        int most = cfg.reward[std::size_t(key) - 1].count;
+        return most <= 0 || std::ranges::count(claimed(), key) < most ? AMState::kCanGet : AMState::kGot;
+    }
+    void claim(int key) override {
+        const ActivityReward& offer = cfg.reward[std::size_t(key) - 1];
+        int currency = offer.moneyType == RoleProp::bindGold ? RoleProp::bindGold : RoleProp::gold;
+        auto holds = [&](const Reward& cost) { return player.itemCount(cost.itemId) >= cost.count; };
+        if (!std::ranges::all_of(offer.item, holds) || !player.pay(currency, offer.costMoney))
+            return player.error(TooLittle);
+        for (const Reward& cost : offer.item) player.takeItem(cost.itemId, int(cost.count));
+        PracticeActivity::claim(key);
+    }
+    void tell() override {
+        GCConvertActivityRsp answer{id};
+        for (int key : claimed()) ++answer.convertMap[key];
+        player.send(answer);
+    }
+};
+ZK_PRACTICE_ACTIVITY(Exchange, 11, 23, 29)
+
+} // namespace
+} // namespace zk

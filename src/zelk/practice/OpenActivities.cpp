@@ -1,0 +1,161 @@
+#include "practice/Activities.h"
+#include "protocol/Growth.h"
+#include "protocol/RoleProp.h"
+
+#include <algorithm>
+
+// The activities that pay for levels, growing, recharging and spending.
+namespace zk {
+namespace {
+
+constexpr int Second = 100, Repeatable = 100; // as the client claims them
+
+struct Levels : PracticeActivity {
+    using PracticeActivity::PracticeActivity;
+    std::int64_t process() override { return player.role.level; }
+    void tell() override { player.send(GCTargetActivityRsp{id, process(), claimed()}); }
+};
+ZK_PRACTICE_ACTIVITY(Levels, 1)
+
+struct VipLevels : Levels {
+    using Levels::Levels;
+    std::int64_t process() override { return player.prop(RoleProp::vipLevel); }
+};
+ZK_PRACTICE_ACTIVITY(VipLevels, 160)
+
+struct Steps : PracticeActivity {
+    using PracticeActivity::PracticeActivity;
+    std::int64_t process() override {
+        const auto& systems = player.data<GCGrowthSystemRsp>().growthDataList;
+        auto system = std::ranges::find(systems, cfg.secondType, &GrowthData::type);
+        return system == systems.end() ? 0 : system->level / 10 + 1;
+    }
+    std::int64_t needs(const ActivityReward& prize) override { return prize.growthLevel; }
+    void tell() override { player.send(GCUpgradeActivityRsp{id, process(), claimed()}); }
+};
+ZK_PRACTICE_ACTIVITY(Steps, 2)
+
+struct Recharging : PracticeActivity {
+    using PracticeActivity::PracticeActivity;
+    std::int64_t process() override { return done(Deed::Recharged); }
+    std::int64_t needs(const ActivityReward& prize) override { return prize.rechargeGold; }
+    void tell() override { player.send(GCCumulativeChargeRsp{id, process(), claimed()}); }
+};
+ZK_PRACTICE_ACTIVITY(Recharging, 37)
+
+struct RechargingToday : Recharging {
+    using Recharging::Recharging;
+    bool isDaily() override { return true; }
+    std::int64_t process() override { return today(Deed::Recharged); }
+};
+ZK_PRACTICE_ACTIVITY(RechargingToday, 3, 10)
+
+struct Spending : PracticeActivity {
+    using PracticeActivity::PracticeActivity;
+    std::int64_t process() override { return done(Deed::Spent); }
+    std::int64_t needs(const ActivityReward& prize) override { return prize.consume; }
+    void tell() override { player.send(GCConsumeTotalDataRsp{id, process(), claimed()}); }
+};
+ZK_PRACTICE_ACTIVITY(Spending, 9)
+
+// Others have recharged, too.
+struct GroupBuying : RechargingToday {
+    using RechargingToday::RechargingToday;
+    int players() { return 57 + (process() > 0); }
+    AMState state(int key) override {
+        AMState own = RechargingToday::state(key);
+        if (own != AMState::kCanGet) return own;
+        const ActivityReward& prize = cfg.reward[std::size_t(key) - 1];
+        bool can = players() >= prize.rechargeNum && (prize.rechargeFlag <= 0 || process() > 0);
+        return can ? AMState::kCanGet : AMState::kDisable;
+    }
+    void tell() override { player.send(GCFirstChargeActivityRsp{id, players(), process(), claimed()}); }
+};
+ZK_PRACTICE_ACTIVITY(GroupBuying, 4)
+
+// Others grow, too. Who has recharged gets each prize twice.
+struct Mobilisation : PracticeActivity {
+    using PracticeActivity::PracticeActivity;
+    static int players(int step) { return std::max(0, 130 - 15 * step); }
+    std::vector<int> keys() override {
+        std::vector<int> all = PracticeActivity::keys();
+        for (int key : std::vector(all)) all.push_back(key + Second);
+        return all;
+    }
+    AMState state(int key) override {
+        if (std::ranges::find(claimed(), key) != claimed().end()) return AMState::kGot;
+        bool again = key > Second;
+        int place = again ? key - Second : key;
+        if (place < 1 || place > int(cfg.reward.size())) return AMState::kDisable;
+        const ActivityReward& prize = cfg.reward[std::size_t(place) - 1];
+        bool can = players(prize.growthLevel) >= prize.number &&
+                   (!again || (state(place) == AMState::kGot && done(Deed::Recharged) > 0));
+        return can ? AMState::kCanGet : AMState::kDisable;
+    }
+    std::vector<Reward> prize(int key) override { return PracticeActivity::prize(key > Second ? key - Second : key); }
+    void tell() override {
+        GCMobilizeActivityRsp answer{
+            .activityId = id, .selfChargeCount = done(Deed::Recharged) > 0, .prize = claimed()};
+        for (const ActivityReward& prize : cfg.reward)
+            answer.growthLevelMap[prize.growthLevel] = players(prize.growthLevel);
+        player.send(answer);
+    }
+};
+ZK_PRACTICE_ACTIVITY(Mobilisation, 5)
+
+// Several prizes a day, and one that can be earned again and again.
+template <class Answer> struct DailyRecharging : PracticeActivity {
+    using PracticeActivity::PracticeActivity;
+    const ActivityReward* find(int key) {
+        int place = key - day() * 10;
+        for (const ActivityReward& prize : cfg.reward)
+            if (prize.day == day() && --place == 0) return &prize;
+        return nullptr;
+    }
+    std::int64_t earned() { return done(Deed::Recharged) / std::max<std::int64_t>(1, cfg.otherParam.rechargeGold); }
+    std::int64_t taken() { return std::ranges::count(claimed(), Repeatable); }
+    std::vector<int> keys() override {
+        std::vector<int> all{Repeatable};
+        for (int key = day() * 10 + 1; find(key); ++key) all.push_back(key);
+        return all;
+    }
+    AMState state(int key) override {
+        if (key == Repeatable) return earned() > taken() ? AMState::kCanGet : AMState::kDisable;
+        if (std::ranges::find(claimed(), key) != claimed().end()) return AMState::kGot;
+        const ActivityReward* prize = find(key);
+        return prize && today(Deed::Recharged) >= prize->rechargeGold ? AMState::kCanGet : AMState::kDisable;
+    }
+    std::vector<Reward> prize(int key) override {
+        const auto& prizes = key == Repeatable ? cfg.otherParam.prize : find(key)->prize;
+        return {prizes.begin(), prizes.end()};
+    }
+    void tell() override {
+        Answer answer{.activityId = id, .activityDay = day(), .process = today(Deed::Recharged)};
+        std::ranges::remove_copy(claimed(), std::back_inserter(answer.prize), Repeatable);
+        answer.allTimes = int(earned()), answer.leftTimes = int(earned() - taken());
+        answer.leftMoney = done(Deed::Recharged) % std::max<std::int64_t>(1, cfg.otherParam.rechargeGold);
+        player.send(answer);
+    }
+};
+using MergedRecharging = DailyRecharging<GCMServerChargeAllRsp>;
+using FestivalRecharging = DailyRecharging<GCFestivalChargeRsp>;
+ZK_PRACTICE_ACTIVITY(MergedRecharging, 21)
+ZK_PRACTICE_ACTIVITY(FestivalRecharging, 27)
+
+// Their prizes come by mail.
+struct GuildContest : PracticeActivity {
+    using PracticeActivity::PracticeActivity;
+    std::vector<int> keys() override { return {}; }
+    AMState state(int) override { return AMState::kDisable; }
+    void tell() override { player.send(GCGangActivityDataRsp{id}); }
+};
+ZK_PRACTICE_ACTIVITY(GuildContest, 7)
+
+struct TerritoryContest : GuildContest {
+    using GuildContest::GuildContest;
+    void tell() override { player.send(GCMServerLigeanceRsp{id, "900001", "云中君", 1}); }
+};
+ZK_PRACTICE_ACTIVITY(TerritoryContest, 24)
+
+} // namespace
+} // namespace zk

@@ -1,0 +1,86 @@
+#include "state/activity/FestivalActivityManager.h"
+
+#include "core/RedPointManager.h"
+#include "core/Tables.h"
+#include "events/Activity.h"
+#include "state/activity/OpenActivityManager.h"
+#include "tables/Main.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace zk {
+
+ZK_MANAGER(FestivalActivityManager)
+
+void FestivalActivityManager::registerAll(bool isRegister) {
+    registerCmd(&FestivalActivityManager::onGCServiceActivityMarksRsp, isRegister);
+}
+
+void FestivalActivityManager::clear() {
+    _shown.clear();
+    _canGet.clear();
+    _running.clear();
+}
+
+const ActivityPageConfig* FestivalActivityManager::getPageInfo(int activityId, std::string_view window) const {
+    int type = the<OpenActivityManager>().panelID2type(activityId);
+    for (const auto& [key, page] : require<ActivityPageConfig>())
+        if (page.activityType == type && page.window == window) return &page;
+    return nullptr;
+}
+
+std::vector<int> FestivalActivityManager::getOpenPanelList(std::string_view window) const {
+    std::vector<std::pair<int, int>> open; // by their place
+    for (const auto& [key, cfg] : require<ActivityConfig>()) {
+        int id = int(key.number);
+        const ActivityPageConfig* page = getPageInfo(id, window);
+        if (page && the<OpenActivityManager>().isOpenPage(id)) open.emplace_back(page->sortKey, id);
+    }
+    std::ranges::sort(open);
+    std::vector<int> ids;
+    for (auto [place, id] : open) ids.push_back(id);
+    return ids;
+}
+
+int FestivalActivityManager::getShowIndex(std::string_view window) const {
+    auto found = _shown.find(window);
+    return found == _shown.end() ? 0 : found->second;
+}
+
+void FestivalActivityManager::onGCServiceActivityMarksRsp(const GCServiceActivityMarksRsp& marks) {
+    std::set<int> before = std::exchange(_canGet, {marks.canGetList.begin(), marks.canGetList.end()});
+    std::vector<int> changed;
+    std::ranges::set_symmetric_difference(before, _canGet, std::back_inserter(changed));
+    for (int id : changed)
+        the<EventManager>().dispatchEvent(EventName::FESTIVAL_ACTIVITY_UPDATE_RED_POINT, IndexEvent{id});
+    if (!changed.empty()) markIcons();
+    findBegun();
+}
+
+// Each icon that leads to a window where something can be claimed.
+void FestivalActivityManager::markIcons() {
+    std::set<std::string_view> windows, marked;
+    for (const auto& [key, page] : require<ActivityPageConfig>()) {
+        windows.insert(page.window);
+        for (int id : _canGet)
+            if (the<OpenActivityManager>().panelID2type(id) == page.activityType) marked.insert(page.window);
+    }
+    for (const auto& [key, icon] : require<MainIconConfig>()) {
+        std::string_view window = std::string_view(icon.moduleName).substr(0, icon.moduleName.find('|'));
+        if (windows.contains(window)) the<RedPointManager>().markIcon(int(key.number), marked.contains(window));
+    }
+}
+
+void FestivalActivityManager::findBegun() {
+    std::set<int> running;
+    for (const auto& [key, cfg] : require<ActivityConfig>())
+        if (the<OpenActivityManager>().isOngoing(int(key.number))) running.insert(int(key.number));
+    OngoingActivityEvent begun;
+    std::ranges::set_difference(running, _running, std::back_inserter(begun.openList));
+    _running = std::move(running);
+    if (!begun.openList.empty())
+        the<EventManager>().dispatchEvent(EventName::FESTIVAL_ACTIVITY_ADD_ONGOING_ACTIVITY, begun);
+}
+
+} // namespace zk
