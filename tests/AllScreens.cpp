@@ -331,8 +331,9 @@ TEST_P(EachButton, IsAnsweredWhenItIsTapped) {
     static const std::set<std::string_view> OfOthers{
         "BossGangGift", "BossItemTips", "Consume",   "CopyActivityPop", "CopyPopTips", "InspireTips",  "CopyTeamInvite",
         "Keyboard",     "NetError",     "PVPResult", "SetNumb",         "ShopBuyPop",  "VipShopBuyPop"};
-    static const std::set<std::string_view> Chosen{"ChangeCareerLevel ",   "Chat 世界",       "changeFrame ",
-                                                   "SingleCopyEnter 普通", "Skill skill1001", "SkillSwitch skill1001"};
+    static const std::set<std::string_view> Chosen{"ChangeCareerLevel ",    "Chat 世界",       "changeFrame ",
+                                                   "SingleCopyEnter 普通",  "Skill skill1001", "SkillSwitch skill1001",
+                                                   "Compound 4级攻击宝石8", "Compound 最大"};
     constexpr std::size_t Most = 12; // of one screen
     startsWith({"Arena", "Bag", "Chat", "Copy", "Forge", "Friend", "Guild", "Main", "Runes", "Shop", "Skill", "Task"});
     enterGame();
@@ -340,7 +341,7 @@ TEST_P(EachButton, IsAnsweredWhenItIsTapped) {
     for (const std::string& key : screens()) {
         if (at++ % Parts != GetParam() || OfOthers.contains(key)) continue;
         closeOpen();
-        wait(1.5); // some lead to another one when they close
+        wait(1.5);                                           // some lead to another one when they close
         if (!the<RoleManager>().getHumanData()) enterGame(); // and some out of the game
         for (std::size_t which = 0; which < Most; ++which) {
             closeOpen();

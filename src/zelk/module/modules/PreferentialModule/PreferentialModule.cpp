@@ -1,0 +1,20 @@
+#include "loaddata/Preferential.h"
+#include "module/common/ActivityWindow.h"
+#include "state/activity/OpenActivityManager.h"
+
+namespace zk {
+
+// Bargains. Others may ask for one of them by its activity, and then it is that one or none.
+class PreferentialModule : public ActivityWindow {
+protected:
+    std::optional<int> firstActivity(const Data& loadData) const override {
+        const auto& asked = loadData.as<PreferentialData>();
+        if (asked.openPage) return openOrFirst(the<OpenActivityManager>().getOpenActIdByType(asked.openPage));
+        if (!asked.openPage2) return ActivityWindow::firstActivity(loadData);
+        return openOrFirst(asked.openPage2) == asked.openPage2 ? std::optional(asked.openPage2) : std::nullopt;
+    }
+};
+
+ZK_MODULE(PreferentialModule)
+
+} // namespace zk

@@ -1,0 +1,157 @@
+#include "base/Clock.h"
+#include "base/Numbers.h"
+#include "core/Tables.h"
+#include "practice/Activities.h"
+#include "practice/World.h"
+#include "protocol/RedPacket.h"
+#include "protocol/RoleProp.h"
+
+#include <algorithm>
+
+// The weekend of red packets: prizes for logging in, exchanges, packets that pay bound gold, and two rankings.
+namespace zk {
+namespace {
+
+constexpr int Reason = 93;
+constexpr std::int64_t MostIncome = 5000;
+constexpr std::string_view Gained = "redPacketGain"; // bound gold
+enum Error : int { TooLittle = 3, NotNow = 8 };
+
+struct WeekendPackets {
+    std::vector<RedPacketRecord> all{};
+    std::int64_t opened = 0, sent = 0; // what they have brought him
+    double until = 0;                  // when the present ones expire
+    int lastId = 0;
+    ZK_FIELDS(all, opened, sent, until, lastId)
+};
+struct Exchanges {
+    std::map<int, int> made{};
+    ZK_FIELDS(made)
+};
+
+// The prize for logging in can be had each day, and once more by who recharges.
+struct WeekLogin : PracticeActivity {
+    using PracticeActivity::PracticeActivity;
+    bool isDaily() override { return true; }
+    std::vector<int> keys() override { return {1, 2}; }
+    AMState state(int key) override {
+        if (std::ranges::find(claimed(), key) != claimed().end()) return AMState::kGot;
+        bool can = key == 1 || (state(1) == AMState::kGot && today(Deed::Recharged) > 0);
+        return can ? AMState::kCanGet : AMState::kDisable;
+    }
+    std::vector<Reward> prize(int) override {
+        return {cfg.otherParam.loginPrize.begin(), cfg.otherParam.loginPrize.end()};
+    }
+    RedPacketPrize stateOf(int key) {
+        constexpr RedPacketPrize States[] = {RedPacketPrize::CanNotGet, RedPacketPrize::CanGet, RedPacketPrize::Geted};
+        return States[int(state(key))];
+    }
+    void tell() override {
+        player.send(GCWeekLoginDataRsp{closeTime(), stateOf(1), stateOf(2), player.data<Exchanges>().made});
+    }
+    bool exchange(int key) {
+        if (key < 1 || key > int(cfg.reward.size())) return false;
+        const ActivityReward& offer = cfg.reward[std::size_t(key) - 1];
+        int& made = player.data<Exchanges>().made[key];
+        if (offer.count > 0 && made >= offer.count) return player.error(NotNow), false;
+        int currency = offer.moneyType == RoleProp::bindGold ? RoleProp::bindGold : RoleProp::gold;
+        if (!player.pay(currency, offer.costMoney)) return player.error(TooLittle), false;
+        ++made;
+        practiceGive(player, {offer.prize.begin(), offer.prize.end()}, Reason);
+        return true;
+    }
+};
+ZK_PRACTICE_ACTIVITY(WeekLogin, 47)
+
+// Others hand out packets again and again.
+WeekendPackets& packetsOf(PracticePlayer& player) {
+    constexpr int Lasting = 1800;
+    constexpr std::int64_t Amounts[] = {88, 188, 388, 666};
+    auto& packets = player.data<WeekendPackets>();
+    double now = the<Clock>().now();
+    if (packets.until <= now) {
+        packets.all.clear();
+        packets.until = now + Lasting;
+        for (std::int64_t amount : Amounts)
+            packets.all.push_back({.redBagId = ++packets.lastId,
+                                   .virtualMoney = amount,
+                                   .openMoney = amount / 4,
+                                   .openTimes = 10,
+                                   .lastTimes = 6,
+                                   .detail = "恭喜发财，大吉大利！"});
+    }
+    for (RedPacketRecord& packet : packets.all) packet.invalidTime = int(packets.until - now);
+    return packets;
+}
+
+template <class Answer> void tellRanking(PracticePlayer& player, int activityId, std::string_view deed) {
+    const ActivityConfig* cfg = require<ActivityConfig>().find(activityId);
+    if (!cfg || !practiceRuns(player, *cfg)) return;
+    Answer answer{.closeTime = practiceClose(player, *cfg),
+                  .rankList = {{0, "900001", "云中君", 3280}, {0, "900002", "紫烟", 1288}, {0, "900004", "小桃", 198}},
+                  .number = practiceDone(player, deed, *cfg)};
+    if (answer.number > 0) answer.rankList.push_back({0, player.role.playerId, player.role.roleName, answer.number});
+    std::ranges::stable_sort(answer.rankList, std::greater(), &RankRow::number);
+    int rank = 0;
+    for (RankRow& row : answer.rankList) row.rank = ++rank;
+    player.send(answer);
+}
+
+} // namespace
+
+ZK_ANSWER(CGWeekLoginDataReq) {
+    if (auto login = practiceActivity(player, request.activityId)) login->tell();
+}
+
+ZK_ANSWER(CGWeekendConvertReq) {
+    auto activity = practiceActivity(player, request.activityId);
+    auto* login = dynamic_cast<WeekLogin*>(activity.get());
+    if (!login) return player.error(NotNow);
+    if (request.kind == 2) {
+        if (!login->exchange(request.key)) return;
+    } else {
+        int key = login->state(1) == AMState::kGot ? 2 : 1;
+        if (login->state(key) != AMState::kCanGet) return player.error(NotNow);
+        login->give(key);
+    }
+    player.send(GCWeekendConvertRsp{login->stateOf(1), login->stateOf(2), player.data<Exchanges>().made});
+}
+
+ZK_ANSWER(CGRedBagDataReq) {
+    auto& packets = packetsOf(player);
+    player.send(GCRedBagDataRsp{packets.all, packets.opened, MostIncome, packets.sent, MostIncome});
+}
+
+ZK_ANSWER(CGOpenRedBagReq) {
+    auto& packets = packetsOf(player);
+    auto packet = std::ranges::find(packets.all, request.redBagId, &RedPacketRecord::redBagId);
+    if (packet == packets.all.end() || packet->isOpen == RedPacketStatus::Opened || packet->lastTimes <= 0)
+        return player.error(NotNow);
+    if (!player.pay(RoleProp::bindGold, packet->openMoney)) return player.error(TooLittle);
+    packet->isOpen = RedPacketStatus::Opened;
+    --packet->lastTimes;
+    std::int64_t gain = packet->virtualMoney / 3;
+    player.addProp(RoleProp::bindGold, gain, Reason);
+    packets.opened += gain;
+    practiceDid(player, Gained, gain);
+    player.send(GCOpenRedBagRsp{packet->redBagId, packets.opened});
+}
+
+// Others open it at once.
+ZK_ANSWER(CGSendRedBagReq) {
+    constexpr int MostAtOnce = 100;
+    if (request.count < 1 || request.count > MostAtOnce || !player.takeItem(request.itemId, request.count, Reason))
+        return player.error(TooLittle);
+    auto& packets = packetsOf(player);
+    std::int64_t gain =
+        std::clamp<std::int64_t>(mulClamped(request.openMoney, request.count), 0, MostIncome - packets.sent);
+    player.addProp(RoleProp::bindGold, gain, Reason);
+    packets.sent += gain;
+    practiceDid(player, Gained, gain);
+    player.send(GCSendRedBagRsp{});
+}
+
+ZK_ANSWER(CGFoolRankDataReq) { tellRanking<GCFoolRankDataRsp>(player, request.activityId, Deed::Spent); }
+ZK_ANSWER(CGRedBagRankReq) { tellRanking<GCRedBagRankRsp>(player, request.activityId, Gained); }
+
+} // namespace zk

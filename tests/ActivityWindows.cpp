@@ -1,0 +1,195 @@
+#include "core/Tables.h"
+#include "loaddata/FestivalActivity.h"
+#include "loaddata/OrvathActivity.h"
+#include "loaddata/Preferential.h"
+#include "module/PageHost.h"
+#include "module/util/UIUtil.h"
+#include "practice/Activities.h"
+#include "protocol/Orvath.h"
+#include "protocol/Preferential.h"
+#include "state/activity/FestivalActivityManager.h"
+#include "state/activity/OpenActivityManager.h"
+#include "state/activity/RedPacketManager.h"
+#include "support/PlayerTest.h"
+
+namespace zk {
+namespace {
+
+constexpr ItemId Stone = 0x20030001;
+
+// The windows with a tab for each activity, and the activities as the practice server runs them.
+class ActivityWindows : public PlayerTest {
+protected:
+    void SetUp() override {
+        startsWith({"Activities", "Bag", "Player"});
+        enterGame();
+        wait(1.5);
+    }
+    PracticePlayer& player() { return *server().player(); }
+    bool isMarked(int activityId) { return the<FestivalActivityManager>().isCanget(activityId); }
+    int shownIn(std::string_view window) { return the<FestivalActivityManager>().getShowIndex(window); }
+};
+
+TEST_F(ActivityWindows, PayOnceForWhatThePlayerDoes) {
+    constexpr int Daily = 30001;
+    int before = player().itemCount(Stone);
+    EXPECT_FALSE(isMarked(Daily));
+    practiceDid(player(), Deed::Recharged, 600);
+    wait(1.2);
+    EXPECT_TRUE(isMarked(Daily));
+    open(FestivalActivityData{.openPage = 3});
+    wait(1);
+    shot("activity-can-get");
+    tap("领取", 3); // the first, counted from below
+    wait(.3);
+    EXPECT_EQ(player().itemCount(Stone), before + 20);
+    the<OpenActivityManager>().reqGetReward(Daily, 1);
+    wait(.3);
+    EXPECT_EQ(player().itemCount(Stone), before + 20);
+    tap("领取", 3);
+    wait(.3);
+    EXPECT_FALSE(isMarked(Daily)) << "nothing is left";
+    shot("activity-got");
+}
+
+TEST_F(ActivityWindows, ShowEachOfTheirPages) {
+    for (std::string window : {"FestivalActivity", "HolidayActivity", "LuckyActivity", "CombineActivity",
+                               "OpenServerActivity", "Preferential", "RedPacketActivity", "OrvathActivity"}) {
+        if (window == "OrvathActivity") open(OrvathActivityData{.openPage = 528});
+        else open(window);
+        wait(.3);
+        ASSERT_TRUE(isOpen(window)) << window;
+        for (int id : the<FestivalActivityManager>().getOpenPanelList(window)) {
+            const std::string& name = the<OpenActivityManager>().getCfg(id)->name;
+            if (!PageEntry::has(the<FestivalActivityManager>().getPageInfo(id, window)->page)) continue;
+            tap(sees(name) ? name : UIUtil::wordVertical(name));
+            wait(.8);
+            EXPECT_EQ(shownIn(window), id);
+            shot("activity-" + std::to_string(id));
+        }
+        close(window);
+    }
+}
+
+TEST_F(ActivityWindows, BeginWithWhatIsAskedFor) {
+    constexpr int Target = 10001, Daily = 30001, Doubled = 310001;
+    open(FestivalActivityData{.openPage = 3});
+    EXPECT_EQ(shownIn("FestivalActivity"), Daily);
+    close("FestivalActivity");
+    open("FestivalActivity");
+    EXPECT_EQ(shownIn("FestivalActivity"), Daily) << "the last one";
+    close("FestivalActivity");
+    open(FestivalActivityData{.openPage = 8});
+    EXPECT_EQ(shownIn("FestivalActivity"), Target) << "the first in place of one that has no tab here";
+    close("FestivalActivity");
+    open(PreferentialData{.openPage2 = Doubled});
+    wait(.1);
+    EXPECT_TRUE(isOpen("Preferential"));
+    close("Preferential");
+    open(PreferentialData{.openPage2 = Target});
+    wait(.1);
+    EXPECT_FALSE(isOpen("Preferential"));
+    for (auto& [id, activity] : require<ActivityConfig>()) activity.closeTime = {.year = 2000, .month = 1, .day = 1};
+    open("FestivalActivity");
+    wait(1);
+    EXPECT_FALSE(isOpen("FestivalActivity"));
+    EXPECT_TRUE(sees("当前没有进行中的活动"));
+}
+
+// Some kinds of activity have keys of their own for their prizes.
+TEST_F(ActivityWindows, ClaimByTheKeysOfTheirKind) {
+    constexpr int Festival = 270001, Mobilisation = 50001;
+    server().silent = true;
+    open("HolidayActivity");
+    if (shownIn("HolidayActivity") != Festival) tap("节日累充");
+    push(GCFestivalChargeRsp{.activityId = Festival, .activityDay = 2, .process = 300, .allTimes = 1, .leftTimes = 1});
+    wait(1);
+    tap("领取", 2);
+    EXPECT_EQ(last<CGServiceActivityPrizeReq>().prizeKey, 100) << "the prize that can be earned again and again";
+    tap("领取", 1);
+    EXPECT_EQ(last<CGServiceActivityPrizeReq>().prizeKey, 21) << "the first one of the second day";
+    close("HolidayActivity");
+
+    open(FestivalActivityData{.openPage = 5});
+    GCMobilizeActivityRsp told{.activityId = Mobilisation, .growthLevelMap = {{3, 100}}, .prize = {1}};
+    push(told);
+    wait(1);
+    tap("再领一次");
+    wait(.3);
+    EXPECT_TRUE(sees("今日充值任意金额"));
+    tap("前往充值");
+    EXPECT_TRUE(isOpen("Vip"));
+    close("Vip");
+    told.selfChargeCount = 1;
+    push(told);
+    wait(1);
+    tap("再领一次");
+    EXPECT_EQ(last<CGServiceActivityPrizeReq>().prizeKey, 101);
+}
+
+TEST_F(ActivityWindows, AnExchangeTakesWhatItCosts) {
+    constexpr ItemId Pill = 0x20050001;
+    auto held = [&] { return std::pair(player().itemCount(Stone), player().itemCount(Pill)); };
+    auto [stones, pills] = held();
+    open(FestivalActivityData{.openPage = 11});
+    wait(1);
+    ASSERT_TRUE(sees(std::to_string(stones) + "/20"));
+    tap("兑换", 2); // without an end, the second of three
+    wait(.3);
+    EXPECT_EQ(last<CGServiceActivityPrizeReq>().prizeKey, 1) << "by its place in the table, not in the list";
+    EXPECT_EQ(held(), std::pair(stones - 20, pills + 5));
+    EXPECT_TRUE(sees(std::to_string(stones - 20) + "/20"));
+    shot("activity-exchange");
+}
+
+TEST_F(ActivityWindows, ACelebrationPaysOneGiftAfterTheOther) {
+    constexpr int Gifts = 720001;
+    practiceDid(player(), Deed::Recharged, 550);
+    wait(1.2);
+    EXPECT_TRUE(isMarked(Gifts));
+    open(OrvathActivityData{.openPage = 528});
+    wait(.5);
+    for (int gift : {1, 2}) {
+        tap("领取");
+        wait(.3);
+        EXPECT_EQ(last<CGChargeGiftPrizeReq>().prizeKey, gift);
+    }
+    EXPECT_TRUE(sees("550/2000"));
+    EXPECT_FALSE(isMarked(Gifts));
+    tap("我要充值");
+    EXPECT_TRUE(isOpen("Vip"));
+}
+
+TEST_F(ActivityWindows, ASurveyIsPaidOnce) {
+    int before = player().itemCount(Stone);
+    for (int time : {1, 2}) {
+        open(FeedbackData{.activityId = 310001});
+        wait(.2);
+        shot("activity-survey-" + std::to_string(time));
+        tap("提交");
+        EXPECT_EQ(sent<CGDoubleActivityCommentReq>(), time - 1) << "nothing is written yet";
+        type("双倍副本很好玩");
+        tap("提交");
+        wait(.3);
+        EXPECT_FALSE(isOpen("Feedback"));
+        EXPECT_EQ(player().itemCount(Stone), before + 50);
+    }
+}
+
+TEST_F(ActivityWindows, RedPacketsAreOpenedOneAfterTheOther) {
+    auto& packets = the<RedPacketManager>();
+    packets.reqRedList();
+    wait(.1);
+    ASSERT_GE(packets.getList().size(), 2u);
+    int first = packets.getFirstCanOpenRedPackage()->redBagId;
+    packets.setCurRedPackage(first);
+    EXPECT_FALSE(packets.getNextLeftRedPackage());
+    packets.openRedPacket();
+    wait(.1);
+    EXPECT_GT(packets.getOpenIncome(), 0);
+    EXPECT_EQ(packets.getCurRedPackageData()->isOpen, RedPacketStatus::Opened);
+    EXPECT_EQ(packets.getFirstCanOpenRedPackage(), packets.getNextRightRedPackage());
+}
+
+} // namespace
+} // namespace zk
