@@ -118,6 +118,17 @@ void dressGrowth(PracticePlayer& player, int pos) {
 
 } // namespace
 
+static std::vector<std::pair<PracticeItemKind::Holds, PracticeItemKind::Use>>& kindUses() {
+    static std::vector<std::pair<PracticeItemKind::Holds, PracticeItemKind::Use>> all;
+    return all;
+}
+PracticeItemKind::PracticeItemKind(Holds holds, Use use) { kindUses().emplace_back(holds, use); }
+PracticeItemKind::Use PracticeItemKind::of(ItemId itemId) {
+    for (const auto& [holds, use] : kindUses())
+        if (holds(itemId)) return use;
+    return nullptr;
+}
+
 void practiceGainAttributes(PracticePlayer& player, const std::vector<ItemAttr>& attrs, int times) {
     double power = 0;
     for (const ItemAttr& attr : attrs) {
@@ -160,10 +171,13 @@ ZK_ANSWER(CGUseItemReq) {
     auto use = std::ranges::find(Uses, item->itemId, &Use::itemId);
     if (use == std::end(Uses)) {
         const ItemConfig* cfg = require<ItemConfig>().find(item->itemId);
-        auto act = PracticeItem::of(item->itemId);
-        if (!act && (!cfg || cfg->quickUse <= 0)) return player.error(NotUsable);
+        ItemId itemId = item->itemId;
+        auto act = PracticeItem::of(itemId);
+        auto kindAct = PracticeItemKind::of(itemId);
+        if (!act && !kindAct && (!cfg || cfg->quickUse <= 0)) return player.error(NotUsable);
         player.changeItem(*item, item->count - request.count, Used);
         if (act) act(player, request.count);
+        else if (kindAct) kindAct(player, itemId, request.count);
         return;
     }
     if (use->gives && !freePlace(player, Bag)) return player.error(BagFull);

@@ -5,6 +5,7 @@
 #include "base/Instance.h"
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "protocol/Coins.h"
 #include "protocol/Combat.h"
 #include "protocol/Mount.h"
 #include "protocol/Move.h"
@@ -250,17 +251,17 @@ void practiceAddRewards(std::vector<Reward>& all, const std::vector<Reward>& rew
 }
 
 void practiceGive(PracticePlayer& player, const std::vector<Reward>& rewards, int reason) {
-    constexpr ItemId GoldItem = 0xA0100001, BindGoldItem = 0x20000001, TaelItem = 0xA0300001, ExpItem = 0xA0400001,
-                     TeamScoreItem = 0xA1600001, HonourItem = 0xA0700001;
     for (const Reward& reward : rewards) {
-        if (reward.itemId == HonourItem) player.addProp(RoleProp::honourMoney, reward.count, reason);
-        else if (reward.itemId == ExpItem) practiceGainExp(player, reward.count, reason);
-        else if (reward.itemId == TaelItem) player.addProp(Tael, reward.count, reason);
-        else if (reward.itemId == GoldItem) player.addProp(Gold, reward.count, reason);
-        else if (reward.itemId == BindGoldItem) player.addProp(BindGold, reward.count, reason);
-        else if (reward.itemId == TeamScoreItem) player.addProp(RoleProp::teamCopyScore, reward.count, reason);
+        int currency = currencyOf(reward.itemId);
+        if (currency == RoleProp::exp) practiceGainExp(player, reward.count, reason);
+        else if (currency) player.addProp(currency, reward.count, reason);
         else player.giveItem(reward.itemId, int(reward.count), reward.bind, reason);
     }
+}
+
+void practiceShowLook(PracticePlayer& player, int key, std::int64_t value) {
+    player.setProp(key, value);
+    practiceTell(player, GCPlayerAttrBroadcast{player.role.playerId, {{key, value}}}, false);
 }
 
 // ---- scenes

@@ -45,10 +45,21 @@ bool practiceLeads(PracticePlayer& player);                     // the first one
 void practiceLeaveSoon(PracticePlayer& player, int after = 12); // a copy that is over takes him out, in seconds
 void practiceGainRunes(PracticePlayer& player, int count);      // out of a box
 bool practiceUseGift(PracticePlayer& player, ItemRecord& item, int count); // false for other items
+// What comes of using any item of a kind:
+//     const PracticeItemKind fashions(ObjType::isFashion, [](PracticePlayer& player, ItemId item, int count) { ... });
+struct PracticeItemKind {
+    using Holds = bool (*)(ItemId);
+    using Use = void (*)(PracticePlayer& player, ItemId itemId, int count);
+    PracticeItemKind(Holds holds, Use use);
+    static Use of(ItemId itemId); // nothing when no feature knows its kind
+};
 void practiceGainExp(PracticePlayer& player, std::int64_t exp, int reason);
 void practiceGainAttributes(PracticePlayer& player, const std::vector<ItemAttr>& attrs, int times = 1); // and power
 std::vector<ItemAttr> practiceBestAttributes(ItemId piece, int stars);                                  // of equipment
 void practiceGive(PracticePlayer& player, const std::vector<Reward>& rewards, int reason = 0);
+void practiceShowWings(PracticePlayer& player);                // those of his step, or the skin over them
+std::int64_t practiceSkinLook(PracticePlayer& player, int type); // that a growth system wears, 0 none
+void practiceShowLook(PracticePlayer& player, int key, std::int64_t value); // a property that others see, too
 // Adds up the same things, each so many times.
 void practiceAddRewards(std::vector<Reward>& all, const std::vector<Reward>& rewards, int times = 1);
 

@@ -8,6 +8,7 @@
 #include "core/Tables.h"
 #include "events/Bag.h"
 #include "events/Module.h"
+#include "protocol/Coins.h"
 #include "protocol/Forge.h"
 #include "protocol/Growth.h"
 #include "protocol/ObjType.h"
@@ -315,26 +316,7 @@ std::optional<std::string> BagManager::getItemCanUseTimeDesc(std::int64_t lockTi
     return L("bag_item_locked", leftText(left));
 }
 
-ItemId BagManager::getCoinToItemId(int currency) {
-    switch (currency) {
-    case RoleProp::gold: return 0xA0100001;
-    case RoleProp::bindGold: return 0x20000001;
-    case RoleProp::tael: return 0xA0300001;
-    case RoleProp::exp: return 0xA0400001;
-    case RoleProp::gangContribute: return 0xA0500001;
-    case RoleProp::gangMoney: return 0xA0600001;
-    case RoleProp::honourMoney: return 0xA0700001;
-    case RoleProp::teamCopyScore: return 0xA1600001;
-    case RoleProp::rubbleEssence: return 0xA0800001;
-    case RoleProp::dayGangContribute: return 0xA0900001;
-    case RoleProp::bossScore: return 0xA1700001;
-    case RoleProp::treasureScore: return 0xA1500001;
-    case RoleProp::arenaMoney: return 0xA1400001;
-    case RoleProp::homeBi: return 0xA1300001;
-    case RoleProp::honeyValue: return 0xA1200001;
-    default: return 0;
-    }
-}
+ItemId BagManager::getCoinToItemId(int currency) { return coinOf(currency); }
 
 int BagManager::getEquipLevel(ItemId itemId) { return ObjType::isEquip(itemId) ? ObjType::levelOf(itemId) / 10 : 0; }
 int BagManager::getEquipPos(ItemId itemId) { return ObjType::isEquip(itemId) ? ObjType::slotOf(itemId) : 0; }
