@@ -48,7 +48,7 @@ TEST_F(Gallery, Controls) {
     Node* page = sheet();
     caption({-620, 330}, "按钮");
     float x = -560;
-    for (auto& images : {UIUtil::COMMON_BUTTON_IMAGES, UIUtil::YELLOW, UIUtil::BLUE}) {
+    for (auto& images : {UIUtil::YELLOW_FLOWER, UIUtil::YELLOW, UIUtil::BLUE}) {
         page->add<Button>(images, "确定")->pos(x, 285);
         x += 180;
     }

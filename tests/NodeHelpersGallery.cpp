@@ -47,18 +47,18 @@ const std::vector<Reward> Rewards{{0x20010001, 5, 1}, {0x20030001, 12, 0}, {0x20
 TEST_F(NodeHelpersGallery, Pieces) {
     Node* page = sheet();
     float x = -570;
-    for (auto& [images, text] : {std::pair{NodeUtil::S_BLUE, "小蓝"},
-                                 {NodeUtil::B_BLUE, "大蓝"},
-                                 {NodeUtil::B_YELLOW, "大黄"},
-                                 {NodeUtil::BB_YELLOW, "更大黄"},
-                                 {NodeUtil::B_GREEN, "大绿"},
-                                 {NodeUtil::B_CLOSE, ""},
-                                 {NodeUtil::WEN_HAO, ""}}) {
+    for (auto& [images, text] : {std::pair{UIUtil::SMALL_BLUE, "小蓝"},
+                                 {UIUtil::BLUE, "大蓝"},
+                                 {UIUtil::YELLOW_FLOWER, "大黄"},
+                                 {UIUtil::LARGE_YELLOW, "更大黄"},
+                                 {UIUtil::GREEN, "大绿"},
+                                 {UIUtil::CLOSE, ""},
+                                 {UIUtil::HELP, ""}}) {
         auto* button = page->add<Button>(images, text);
         button->pos(x + button->width() / 2, 310);
         x += button->width() + 20;
     }
-    UIUtil::createBtnEffect(page->add<Button>(NodeUtil::B_GREEN, "看这里")->pos(530, 310));
+    UIUtil::createBtnEffect(page->add<Button>(UIUtil::GREEN, "看这里")->pos(530, 310));
 
     GameUtil::numToPic(page->add<Node>()->pos(-600, 220), 12345, NumCol::ZHANLI);
     GameUtil::numToPic(page->add<Node>()->pos(-400, 220), 88, NumCol::PUTONG, 0, true);

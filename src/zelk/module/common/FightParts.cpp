@@ -37,7 +37,7 @@ RichText* line(Node* to, std::string_view text, Point at, float fontSize) {
 }
 
 Button* help(Node* to, Point at, TapFunc onTap) {
-    return to->add<Button>(NodeUtil::WEN_HAO)->size(32, 32)->pos(at)->name("help")->onTap(std::move(onTap));
+    return to->add<Button>(UIUtil::HELP)->size(32, 32)->pos(at)->name("help")->onTap(std::move(onTap));
 }
 
 } // namespace FightLook

@@ -7,9 +7,9 @@ namespace zk {
 
 FirstRechargeWindow::FirstRechargeWindow(Callback<void()> closeFun, std::string_view title) {
     add<Sprite>("image/shouchong_beijing.png")->onTouch({this, [](const TouchEvent&) {}});
-    add<Button>(NodeUtil::B_CLOSE)->z(10)->pos(Frame.width / 2 - 14, Frame.height / 2 - 14)->onTap({this, [closeFun] {
-                                                                                                        closeFun();
-                                                                                                    }});
+    add<Button>(UIUtil::CLOSE)->z(10)->pos(Frame.width / 2 - 14, Frame.height / 2 - 14)->onTap({this, [closeFun] {
+                                                                                                    closeFun();
+                                                                                                }});
     if (!title.empty()) setTitle(title);
 }
 

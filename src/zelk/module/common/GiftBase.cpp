@@ -22,14 +22,14 @@ void GiftBase::initWindow() {
     _window = _root->add<Sprite>(Frame);
     _window->onTouch({this, [](const TouchEvent&) {}});
     Size size = _window->size();
-    getBtn = _window->add<Button>(NodeUtil::BB_YELLOW, "", 24.f)
+    getBtn = _window->add<Button>(UIUtil::LARGE_YELLOW, "", 24.f)
                  ->z(10)
                  ->pos(size.width / 2, PayHeight)
                  ->onTap({this, [this] { onGetHandler(); }});
     _closeBtn =
-        _window->add<Button>(NodeUtil::B_CLOSE)->z(10)->pos(size.width - 14, size.height - 14)->onTap({this, [this] {
-                                                                                                           closeSelf();
-                                                                                                       }});
+        _window->add<Button>(UIUtil::CLOSE)->z(10)->pos(size.width - 14, size.height - 14)->onTap({this, [this] {
+                                                                                                       closeSelf();
+                                                                                                   }});
 }
 
 } // namespace zk

@@ -1,23 +1,12 @@
 #pragma once
-#include "engine/Button.h"
 #include "engine/ProgressTimer.h"
 #include "engine/Shapes.h"
 #include "module/common/Window.h"
+#include "module/util/UIUtil.h"
 #include "tables/Link.h"
 
-// Ready-made pieces of screens. Styled buttons are the engine's with one of these pictures:
-//
-//     row->add<Button>(NodeUtil::B_GREEN, "挑战")->onTap({this, &TowerPage::onFight});
+// Ready-made pieces of screens.
 namespace zk::NodeUtil {
-
-inline constexpr ButtonImages S_BLUE{"#main2plist/cm_but_zuduishezhi_normal.png"};
-inline constexpr ButtonImages B_BLUE{"#common2plist/cm_but_lanse_pressed.png"};
-inline constexpr ButtonImages B_YELLOW{"#common2plist/cm_but_huangse_normal.png",
-                                       "#common2plist/cm_but_huangsea_normal.png"};
-inline constexpr ButtonImages BB_YELLOW{"image/cm_but_tiandibaokuhuangse_normal.png"};
-inline constexpr ButtonImages B_GREEN{"#common2plist/cm_but_lvse_normal.png"};
-inline constexpr ButtonImages B_CLOSE{"#common2plist/cm_but_guanbi_normal.png"};
-inline constexpr ButtonImages WEN_HAO{"#common2plist/cm_but_wenhao_normal.png"};
 
 // A layer over the whole screen that keeps all touches from what lies below; a tap on it calls. Opacity 0 is clear.
 ColorLayer* newShield(Node* parent, Callback<void()> onTap = {}, float opacity = 125);

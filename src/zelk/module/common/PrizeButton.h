@@ -10,7 +10,7 @@ class Sprite;
 
 struct PrizeLook {
     std::string_view text = "领取";
-    ButtonImages images = NodeUtil::B_GREEN;
+    ButtonImages images = UIUtil::GREEN;
     Size size{140, 50};
     float fontSize = 22;
     std::string_view got = "word/fuli_yilingqu.png"; // the mark once it has been taken

@@ -39,10 +39,10 @@ void askToSell(Node* root, const ItemConfig& cfg, int count, Callback<void()> ye
                         20.f)
         ->wrap(340)
         ->pos(0, 30);
-    window->add<Button>(NodeUtil::B_BLUE, "取消")->size(AnswerSize)->pos(-90, -110)->onTap({box.get(), drop});
-    window->add<Button>(NodeUtil::B_YELLOW, "确定")->size(AnswerSize)->pos(90, -110)->onTap({box.get(), [yes] {
-                                                                                                 yes();
-                                                                                             }});
+    window->add<Button>(UIUtil::BLUE, "取消")->size(AnswerSize)->pos(-90, -110)->onTap({box.get(), drop});
+    window->add<Button>(UIUtil::YELLOW_FLOWER, "确定")->size(AnswerSize)->pos(90, -110)->onTap({box.get(), [yes] {
+                                                                                                    yes();
+                                                                                                }});
 }
 
 } // namespace zk

@@ -57,7 +57,7 @@ void AddCellTips::showNormal() {
     _keys = _content->add<RichText>("", 20, Palette::COLOR_NEW_5);
     _keys->anchor(0, .5f)->pos(70, 10);
     _content->add<Label>("扩展钥匙不足，可用绑定元宝补足缺额", 18, Palette::COLOR_Q_6)->pos(0, -48);
-    _content->add<Button>(NodeUtil::B_YELLOW, "立即开启")
+    _content->add<Button>(UIUtil::YELLOW_FLOWER, "立即开启")
         ->size(150, 54)
         ->pos(0, -104)
         ->onTap({this, &AddCellTips::onOpen});
@@ -92,11 +92,11 @@ void AddCellTips::showQuestion() {
             Palette::COLOR_NEW_5)
         ->wrap(360)
         ->pos(0, 30);
-    _content->add<Button>(NodeUtil::B_BLUE, "取 消")
+    _content->add<Button>(UIUtil::BLUE, "取 消")
         ->size(AnswerSize)
         ->pos(-90, -90)
         ->onTap({this, &AddCellTips::showNormal});
-    _content->add<Button>(NodeUtil::B_YELLOW, "确 定")
+    _content->add<Button>(UIUtil::YELLOW_FLOWER, "确 定")
         ->size(AnswerSize)
         ->pos(90, -90)
         ->onTap({this, &AddCellTips::pay});

@@ -26,7 +26,7 @@ void EquipInheritModule::doLoad(const Data& loadData) {
     auto* window = _root->add<Node>();
     auto* back = window->add<Sprite9>("image/duanzao_ditu.png", WindowSize);
     back->onTouch({this, [](const TouchEvent&) {}});
-    window->add<Button>(NodeUtil::B_CLOSE)
+    window->add<Button>(UIUtil::CLOSE)
         ->pos(WindowSize.width / 2 - 8, WindowSize.height / 2 - 8)
         ->z(10)
         ->onTap({this, &EquipInheritModule::onClose});
@@ -38,12 +38,12 @@ void EquipInheritModule::doLoad(const Data& loadData) {
     _targetCon->delayUpdate();
     _sorceCon->delayUpdate();
     window->add<Sprite>("#common2plist/xuanjue_jiantou.png")->pos(0, SideY);
-    window->add<Button>(NodeUtil::B_BLUE)
+    window->add<Button>(UIUtil::BLUE)
         ->face("word/duanzhao_zi_huhuan.png")
         ->size(ButtonSize)
         ->pos(-SideX / 2, ButtonY)
         ->onTap({this, &EquipInheritModule::onChangeItem});
-    window->add<Button>(NodeUtil::B_GREEN)
+    window->add<Button>(UIUtil::GREEN)
         ->face("word/duanzhao_zi_querenzhuanyi.png")
         ->size(ButtonSize)
         ->pos(SideX / 2, ButtonY)

@@ -60,7 +60,7 @@ void EquipTipsPopCon::addFrame() {
     _power = _root->add<Node>()->anchor(0, .5f)->pos(TextX + 56, Top - 62);
     _requirement = _root->add<RichText>("", 18.f, EquipColor::Label)->anchor(0, 1)->pos(TextX, Top - 78);
     if (_options.isRight && !_options.inherits && _options.closeCallBack)
-        _root->add<Button>(NodeUtil::B_CLOSE)
+        _root->add<Button>(UIUtil::CLOSE)
             ->scale(.8f)
             ->z(10)
             ->pos(Panel.width / 2 - 6, Top - 6)
@@ -108,12 +108,10 @@ void EquipTipsPopCon::addInheritParts() {
         ->add<Label>(L(_options.isRight ? "EquipTipsPopCon_huoDeFang" : "EquipTipsPopCon_zhuanYiFang"), 18,
                      Palette::COLOR_NEW_12)
         ->pos(0, Top + 10);
-    _change = _root->add<Button>(NodeUtil::B_BLUE, "", 20.f)->size(120, 46);
+    _change = _root->add<Button>(UIUtil::BLUE, "", 20.f)->size(120, 46);
     _change->pos(0, Footer / 2 - Top)->onTap({this, &EquipTipsPopCon::onChangeItem});
     if (_options.isRight)
-        _root->add<Button>(NodeUtil::WEN_HAO)
-            ->pos(Panel.width / 2 - 30, Top - 24)
-            ->onTap({this, &EquipTipsPopCon::onHelp});
+        _root->add<Button>(UIUtil::HELP)->pos(Panel.width / 2 - 30, Top - 24)->onTap({this, &EquipTipsPopCon::onHelp});
 }
 
 // ---- what it shows

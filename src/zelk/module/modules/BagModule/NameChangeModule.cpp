@@ -56,7 +56,7 @@ void NameChangeModule::doLoad(const Data& loadData) {
     window->add<RichText>((held >= 1 ? "#a25f3a" : "#da1a27") + std::to_string(held) + "/1", 18)
         ->anchor(0, .5f)
         ->pos(28, -22);
-    window->add<Button>(NodeUtil::B_BLUE, "确定改名")
+    window->add<Button>(UIUtil::BLUE, "确定改名")
         ->size(130, 50)
         ->pos(0, -82)
         ->onTap({this, &NameChangeModule::onConfirm});

@@ -54,7 +54,7 @@ void PropGoldRichargeTipsModule::doLoad(const Data& loadData) {
 
 void PropGoldRichargeTipsModule::addAmount(Node* row, int amount, int held) {
     bool canPay = held >= amount;
-    row->add<Button>(NodeUtil::B_YELLOW, L("propGold_yuan", amount), 20.f)
+    row->add<Button>(UIUtil::YELLOW_FLOWER, L("propGold_yuan", amount), 20.f)
         ->size(140, 56)
         ->grey(!canPay, true)
         ->touchable(canPay)

@@ -38,7 +38,7 @@ void PropTakeGoldItemModule::doLoad(const Data& loadData) {
     auto* window = _root->add<Window>(WindowSize, "", WindowType::SpecialLevel, WindowOptions{.showContentBg = true})
                        ->onClose({this, &PropTakeGoldItemModule::onClose});
     window->add<Sprite>("word/chaozhilibao.png")->pos(0, 126);
-    window->add<Button>(NodeUtil::B_GREEN, "领取奖励", 24.f)
+    window->add<Button>(UIUtil::GREEN, "领取奖励", 24.f)
         ->size(144, 64)
         ->pos(0, -112)
         ->onTap({this, &PropTakeGoldItemModule::onGetHandler});

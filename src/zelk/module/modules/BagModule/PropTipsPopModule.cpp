@@ -65,7 +65,7 @@ void PropTipsPopModule::addBody(const ItemConfig& cfg) {
     auto* back = _panel->add<Sprite9>(GameUtil::getTipsBgByQuality(cfg.quality), Size{Width, _height});
     back->onTouch({this, [](const TouchEvent&) {}});
     _panel->add<Sprite>("#common2plist/tongyong_fengexian.png")->size(Inner, 3)->pos(0, Footer - _height / 2);
-    _sourceBtn = _panel->add<Button>(NodeUtil::B_YELLOW, "获取途径", 18.f)
+    _sourceBtn = _panel->add<Button>(UIUtil::YELLOW_FLOWER, "获取途径", 18.f)
                      ->size(130, 42)
                      ->pos(0, Footer / 2 - _height / 2 + 2)
                      ->onTap({this, &PropTipsPopModule::onSourceHandler});
@@ -143,7 +143,7 @@ void PropTipsPopModule::addButtons(const ItemConfig& cfg) {
     float y = ActionBottom - _height / 2;
     auto add = [&](bool shows, std::string_view label, Callback<void()> action) {
         if (!shows) return;
-        _panel->add<Button>(NodeUtil::B_YELLOW, label, 18.f)
+        _panel->add<Button>(UIUtil::YELLOW_FLOWER, label, 18.f)
             ->size(ActionSize)
             ->pos((Width + ActionSize.width) / 2, y)
             ->onTap({this, [action] { action(); }});

@@ -42,7 +42,7 @@ void RecoveryItemWin::doLoad(const Data& loadData) {
     window->add<Label>("出售:", 20, Palette::COLOR_NEW_6)->anchor(0, .5f)->pos(-308, -172);
     _total = window->add<Label>("", 20, Palette::COLOR_NEW_5);
     _total->anchor(0, .5f)->pos(-250, -172);
-    window->add<Button>(NodeUtil::B_YELLOW, "确认出售")
+    window->add<Button>(UIUtil::YELLOW_FLOWER, "确认出售")
         ->size(160, 54)
         ->pos(260, -172)
         ->onTap({this, &RecoveryItemWin::onSeal});

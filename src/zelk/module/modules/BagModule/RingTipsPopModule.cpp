@@ -59,7 +59,7 @@ void RingTipsPopModule::doLoad(const Data& loadData) {
         _root->add<Sprite9>(GameUtil::getTipsBgByQuality(cfg ? cfg->quality : EmptyQuality), Panel)->anchor(.5f, .5f);
     panel->onTouch({this, [](const TouchEvent&) {}});
     addHeader(panel, cfg, attrs);
-    panel->add<Button>(NodeUtil::B_CLOSE)
+    panel->add<Button>(UIUtil::CLOSE)
         ->scale(.8f)
         ->pos(Panel.width - 6, Panel.height - 6)
         ->onTap({this, &RingTipsPopModule::onClose});
@@ -71,7 +71,7 @@ void RingTipsPopModule::doLoad(const Data& loadData) {
         list->append(text->lineSpacing(3)->wrap(Inner));
     }
     if (hasButton)
-        panel->add<Button>(NodeUtil::B_GREEN, _data.btnCallData.empty() ? L("itemQuick_use") : _data.btnCallData, 24)
+        panel->add<Button>(UIUtil::GREEN, _data.btnCallData.empty() ? L("itemQuick_use") : _data.btnCallData, 24)
             ->size(150, 54)
             ->pos(Panel.width / 2, 42)
             ->onTap({this, &RingTipsPopModule::onUse});

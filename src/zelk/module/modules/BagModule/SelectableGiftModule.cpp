@@ -91,11 +91,11 @@ void SelectableGiftModule::show() {
         ->anchor(0, .5f)
         ->pos(-290, -84);
     if (level() < _cfg->maxLevel)
-        window->add<Button>(NodeUtil::B_BLUE, "升级", 18.f)
+        window->add<Button>(UIUtil::BLUE, "升级", 18.f)
             ->size(96, 42)
             ->pos(200, -84)
             ->onTap({this, &SelectableGiftModule::upgradeClicked});
-    window->add<Button>(NodeUtil::B_GREEN)
+    window->add<Button>(UIUtil::GREEN)
         ->face("word/haoyou_zi_queding.png")
         ->size(150, 54)
         ->pos(0, -148)

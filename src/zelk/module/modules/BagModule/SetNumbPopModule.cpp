@@ -34,11 +34,11 @@ void SetNumbPopModule::doLoad(const Data& loadData) {
     window->onClose({this, &SetNumbPopModule::onClose});
     if (_data.itemData) addItem(window);
     addSlider(window);
-    window->add<Button>(NodeUtil::B_GREEN, "取消")
+    window->add<Button>(UIUtil::GREEN, "取消")
         ->size(AnswerSize)
         ->pos(-85, AnswerY)
         ->onTap({this, &SetNumbPopModule::onClose});
-    window->add<Button>(NodeUtil::B_YELLOW, "确定")
+    window->add<Button>(UIUtil::YELLOW_FLOWER, "确定")
         ->size(AnswerSize)
         ->pos(85, AnswerY)
         ->onTap({this, &SetNumbPopModule::onConfirm});

@@ -51,7 +51,7 @@ void WarehouseModule::build() {
     _cells->onTap({this, &WarehouseModule::onSingleClick});
     _cells->onDoubleTap({this, &WarehouseModule::onDoubleClick}, {this, [this] { return _isBatchOperation; }});
     auto button = [&](std::string_view label, float x, void (WarehouseModule::*act)()) {
-        return place->add<Button>(NodeUtil::B_YELLOW, label, 20.f)
+        return place->add<Button>(UIUtil::YELLOW_FLOWER, label, 20.f)
             ->size(ButtonSize)
             ->pos(x, ButtonY)
             ->onTap({this, act});

@@ -35,7 +35,7 @@ protected:
         NodeUtil::newShield(_root.get(), {this, [] {}});
         auto* window = _root->add<Sprite>(Ground);
         window->onTouch({this, [](const TouchEvent&) {}});
-        _root->add<Button>(NodeUtil::B_CLOSE)
+        _root->add<Button>(UIUtil::CLOSE)
             ->z(20)
             ->pos(window->width() / 2 - 12, window->height() / 2 - 12)
             ->onTap({this, &ChangeCareerLevelUpModule::onClose});

@@ -41,9 +41,9 @@ void NewCheckOtherModule::build() {
     _grid->onPiece({this, &NewCheckOtherModule::onPiece});
     _root->add<Sprite>("#common2plist/qichong_zhanli.png")->pos(-74, 286);
     _power = _root->add<Node>()->anchor(0, .5f)->pos(-34, 286);
-    _root->add<Button>(NodeUtil::B_CLOSE)->pos(Panel.width / 2 - 20, Panel.height / 2 - 20)->onTap({this, [this] {
-                                                                                                        closeSelf();
-                                                                                                    }});
+    _root->add<Button>(UIUtil::CLOSE)->pos(Panel.width / 2 - 20, Panel.height / 2 - 20)->onTap({this, [this] {
+                                                                                                    closeSelf();
+                                                                                                }});
 }
 
 void NewCheckOtherModule::doLoad(const Data& loadData) {

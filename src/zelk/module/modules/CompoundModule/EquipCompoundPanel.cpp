@@ -189,7 +189,7 @@ void EquipCompoundPanel::onEquipPosClicked(int recipe) {
 void EquipCompoundPanel::showRecipe() {
     const Layout& layout = layoutOf(*_menu[_tab]);
     Node* panel = newPanel("image/duanzao_ditu.png");
-    panel->add<Button>(NodeUtil::WEN_HAO)->pos(330, 216)->onTap({this, &EquipCompoundPanel::onRule});
+    panel->add<Button>(UIUtil::HELP)->pos(330, 216)->onTap({this, &EquipCompoundPanel::onRule});
     panel->add<Button>(UIUtil::BLUE, "选择部位")
         ->size(170, 58)
         ->pos(layout.canAddAll ? -200 : -105, ButtonsY)

@@ -237,7 +237,7 @@ private:
         _props = details->add<RichText>("", 20, COLOR_NEW_12)->wrap(660)->anchor(0, 1)->pos(-340, -74);
         _layers = details->add<Node>()->pos(-340, -150);
         _terms = details->add<RichText>("", 18, COLOR_NEW_12)->wrap(470)->anchor(0, .5f)->pos(-340, -212);
-        _rule = details->add<Button>(NodeUtil::WEN_HAO)->pos(140, -212);
+        _rule = details->add<Button>(UIUtil::HELP)->pos(140, -212);
         _ruleWord = details->add<Label>(L("boss_wanfajieshao"), 18, COLOR_NEW_12)->anchor(1, .5f)->pos(112, -212);
         _rule->onTap({this, [] {
                           the<ModuleManager>().openOrTell(

@@ -38,7 +38,7 @@ void BossItemTipsModule::doLoad(const Data& loadData) {
     window->add<RichText>(_data.txt, 20, COLOR_NEW_5)->anchor(0, .5f)->pos(TextX, FirstY);
     window->add<RichText>(_data.countTxt, 20, COLOR_NEW_5)->anchor(0, .5f)->pos(TextX, SecondY);
     window->add<RichText>(_data.priceTxt, 20, COLOR_NEW_5)->anchor(.5f, .5f)->pos(0, PriceY);
-    window->add<Button>(NodeUtil::B_YELLOW, L("popwindow_queding"))
+    window->add<Button>(UIUtil::YELLOW_FLOWER, L("popwindow_queding"))
         ->size(120, 50)
         ->pos(0, SureY)
         ->onTap({this, &BossItemTipsModule::onSure});

@@ -50,11 +50,11 @@ void BossReliveModule::showNext() {
         _card->add<Sprite>(boss->icon)->pos(0, 32);
         _card->add<Label>(boss->name + "Lv." + std::to_string(boss->level), 18, Palette::COLOR_Q_6)->pos(0, -32);
     }
-    _card->add<Button>(NodeUtil::B_YELLOW, L("boss_likeqianwang"), 18.f)
+    _card->add<Button>(UIUtil::YELLOW_FLOWER, L("boss_likeqianwang"), 18.f)
         ->size(120, 42)
         ->pos(0, -82)
         ->onTap({this, &BossReliveModule::onGoto});
-    _card->add<Button>(NodeUtil::B_CLOSE)
+    _card->add<Button>(UIUtil::CLOSE)
         ->scale(.8f)
         ->pos(CardSize.width / 2 - 4, CardSize.height / 2 - 6)
         ->onTap({this, [this] {

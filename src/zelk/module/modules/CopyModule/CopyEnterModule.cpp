@@ -58,7 +58,7 @@ private:
             ->show(_cfg->rewardDescList)
             ->pos(0, -28);
         std::string label = L("copyEnterEnter");
-        auto* button = window->add<Button>(UIUtil::COMMON_BUTTON_IMAGES, label, 24.f)->size(159, 63)->pos(0, -146);
+        auto* button = window->add<Button>(UIUtil::YELLOW_FLOWER, label, 24.f)->size(159, 63)->pos(0, -146);
         button->onTap({this, &CopyEnterModule::onEnterCopy});
         if (_cfg->ticket.empty()) return;
         window->add<Sprite>("word/fuben_ruchangquan.png")->pos(118, -146);

@@ -386,9 +386,9 @@ void CopyOverModule::addTeam(Node* at, std::string_view textKey, Color color,
 
 void CopyOverModule::createBottom(Node* at) {
     float pair = _data.leftClick && _data.rightClick ? PairX : 0;
-    addButton(at->add<Node>()->pos(-pair, 0), _data.leftClick, NodeUtil::B_YELLOW.normal,
+    addButton(at->add<Node>()->pos(-pair, 0), _data.leftClick, UIUtil::YELLOW_FLOWER.normal,
               {float(_data.leftClick ? _data.leftClick->width : 0), LeftButton.height}, 22);
-    addButton(at->add<Node>()->pos(pair, 0), _data.rightClick, NodeUtil::B_BLUE.normal, RightButton, 22);
+    addButton(at->add<Node>()->pos(pair, 0), _data.rightClick, UIUtil::BLUE.normal, RightButton, 22);
     addButton(at->add<Node>()->pos(OtherX, 0), _data.otherClick, "#common2plist/cm_but_qianhuang_normal.png",
               OtherButton, 18);
     if (_data.leftTime <= 0) return;

@@ -25,7 +25,7 @@ protected:
         window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{335, 130})->pos(0, 14);
         window->add<Label>(data.title, 20, Palette::COLOR_NEW_6)->pos(0, 56);
         window->add<RewardRow>(RewardRowOptions{.most = 20, .mostWidth = 310})->show(data.rewards)->pos(0, -4);
-        window->add<Button>(UIUtil::COMMON_BUTTON_IMAGES, L("CopyRewardModule_getGift"))
+        window->add<Button>(UIUtil::YELLOW_FLOWER, L("CopyRewardModule_getGift"))
             ->size(150, 54)
             ->pos(0, -90)
             ->grey(data.isGray)

@@ -25,7 +25,7 @@ protected:
         for (ItemId item : data.itemList) drops.push_back({item, 1, 0});
         _root->add<RewardRow>(RewardRowOptions{.step = 80, .mostWidth = 440})->show(drops)->pos(0, 32);
         addLine(data.text2.empty() ? L("copy_tips_beijishadiaoluo2") : data.text2, data.size2, -28);
-        auto* ok = _root->add<Button>(NodeUtil::B_GREEN)->size(140, 50)->pos(0, -90);
+        auto* ok = _root->add<Button>(UIUtil::GREEN)->size(140, 50)->pos(0, -90);
         ok->face("word/haoyou_zi_queding.png")->onTap({this, [this] { onClose(); }});
         the<UIManager>().addUIShowEffect(_root.get(), {this, &FlyBossBeKilledAlertModule::onClose});
     }

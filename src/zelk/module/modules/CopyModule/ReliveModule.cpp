@@ -85,7 +85,7 @@ void ReliveModule::createChoice(std::size_t index, Node* window) {
     const ReliveData::Choice& choice = _data.reliveList[index];
     float x = index == 0 ? ChoiceX : -ChoiceX;
     ChoiceNodes nodes;
-    nodes.button = window->add<Button>(index == 0 ? NodeUtil::B_GREEN : NodeUtil::B_YELLOW, choice.btnTxt)
+    nodes.button = window->add<Button>(index == 0 ? UIUtil::GREEN : UIUtil::YELLOW_FLOWER, choice.btnTxt)
                        ->pos(x, ChoiceY)
                        ->grey(choice.btnGray)
                        ->greyLocks()

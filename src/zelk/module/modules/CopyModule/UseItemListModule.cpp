@@ -45,7 +45,7 @@ private:
             ->set(CopyLine::runsOf(entry.descMap))
             ->anchor(0, .5f)
             ->pos(112, 34);
-        row.add<Button>(NodeUtil::B_GREEN, L("Consume_shiYong"))
+        row.add<Button>(UIUtil::GREEN, L("Consume_shiYong"))
             ->size(110, 48)
             ->pos(344, 50)
             ->onTap({this, [this, index, itemId = entry.itemId] {

@@ -102,7 +102,7 @@ private:
     void addDay(Node* window, int index) {
         auto* row = window->add<Sprite9>("image/zhujiemian_jindutiaodi.png", DayRow)
                         ->pos(DaysX, DaysTop - float(index - 1) * (DayRow.height + 6));
-        auto* button = row->add<Button>(NodeUtil::B_YELLOW, "领取", 18)->size(110, 44)->pos(190, 38);
+        auto* button = row->add<Button>(UIUtil::YELLOW_FLOWER, "领取", 18)->size(110, 44)->pos(190, 38);
         button->clickInterval(1000)->grey(true, true)->onTap({this, [this, index] {
                                                                   request(CGGetTopup300AwardsReq{index});
                                                               }});

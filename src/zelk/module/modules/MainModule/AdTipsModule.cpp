@@ -108,7 +108,7 @@ void AdTips::onClose() {
 }
 
 void AdTips::addGoto(Node* at, Point place) {
-    at->add<Button>(isCentred(_data.type) ? NodeUtil::B_YELLOW : NodeUtil::B_GREEN, L(find(_data.type)->button))
+    at->add<Button>(isCentred(_data.type) ? UIUtil::YELLOW_FLOWER : UIUtil::GREEN, L(find(_data.type)->button))
         ->size(150, 53)
         ->pos(place)
         ->onTap({this, &AdTips::onGoto});
@@ -185,9 +185,7 @@ void AdTips::showCentred() {
         shoes->run(sequence({moveBy(SlowBobTime, {0, 10}), moveBy(SlowBobTime, {0, -10})})->forever());
     }
     addGoto(frame, {0, 40 - size.height / 2});
-    frame->add<Button>(NodeUtil::B_CLOSE)
-        ->pos(size.width / 2 - 12, size.height / 2 - 12)
-        ->onTap({this, &AdTips::onClose});
+    frame->add<Button>(UIUtil::CLOSE)->pos(size.width / 2 - 12, size.height / 2 - 12)->onTap({this, &AdTips::onClose});
 }
 
 void AdTips::addFigure(Node* at, std::string_view name, Point place, bool bobs) {

@@ -69,7 +69,7 @@ void AnnounceModule::build() {
             ->onLink({this, &AnnounceModule::onPathHandler})
             ->anchor(0, 1)
             ->pos(-LineWidth / 2, FirstLine - LineGap * float(line - 1));
-    _root->add<Button>(NodeUtil::B_YELLOW)
+    _root->add<Button>(UIUtil::YELLOW_FLOWER)
         ->face("word/fubentongguan_zi_wozhidaole.png")
         ->pos(0, ButtonY)
         ->onTap({this, &AnnounceModule::onClose});

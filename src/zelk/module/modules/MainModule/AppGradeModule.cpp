@@ -59,7 +59,7 @@ void AppGradeModule::build() {
         board->add<ItemCell>(rewards[i])
             ->setShowQualityEffect(true)
             ->pos(CellStep * (float(i) - float(count) / 2) + (CellStep - ItemCell::WIDTH) / 2, CellY - 20);
-    _rate = board->add<Button>(NodeUtil::B_GREEN, L("appgrade_rate"))->size(140, 60)->pos(0, RateY)->greyLocks();
+    _rate = board->add<Button>(UIUtil::GREEN, L("appgrade_rate"))->size(140, 60)->pos(0, RateY)->greyLocks();
     _rate->grey(true, true)->onTap({this, &AppGradeModule::onGotoGradeBtn});
 }
 

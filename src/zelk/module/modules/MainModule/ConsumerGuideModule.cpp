@@ -107,7 +107,7 @@ Node* ConsumerGuideModule::addFrame(Node* panel, float x, Size size) {
 }
 
 void ConsumerGuideModule::addClose(Node* panel, int type, Point place) {
-    panel->add<Button>(NodeUtil::B_CLOSE)->pos(place)->onTap({this, [this, type] { closeSpecific(type); }});
+    panel->add<Button>(UIUtil::CLOSE)->pos(place)->onTap({this, [this, type] { closeSpecific(type); }});
 }
 
 // ---- where to get more

@@ -54,7 +54,7 @@ void FirstRewardModule::doLoad(const Data& loadData) {
         ->size(160, 60)
         ->pos(60, -158)
         ->onTap({this, &FirstRewardModule::take});
-    board->add<Button>(NodeUtil::B_CLOSE)
+    board->add<Button>(UIUtil::CLOSE)
         ->pos(Board.width / 2 - 15, Board.height / 2 - 10)
         ->onTap({this, &FirstRewardModule::closeSelf});
 }

@@ -169,7 +169,7 @@ void OpenEffectModule::addTitle(Node* panel) {
 
 void OpenEffectModule::addButton(Node* panel) {
     if (_data.callBack)
-        panel->add<Button>(NodeUtil::B_YELLOW, L("open_effect_pei_dai"), 26)
+        panel->add<Button>(UIUtil::YELLOW_FLOWER, L("open_effect_pei_dai"), 26)
             ->size(160, 66)
             ->pos(0, ButtonY)
             ->z(1)
@@ -178,7 +178,7 @@ void OpenEffectModule::addButton(Node* panel) {
                          onClose();
                      }});
     else
-        panel->add<Button>(NodeUtil::B_YELLOW, "确定")
+        panel->add<Button>(UIUtil::YELLOW_FLOWER, "确定")
             ->size(115, 50)
             ->pos(0, ButtonY)
             ->z(1)

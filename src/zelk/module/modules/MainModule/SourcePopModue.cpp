@@ -85,7 +85,7 @@ void SourcePopModue::initWindow(const std::string& title, const std::vector<Sour
             ->anchor(0, .5f)
             ->pos(10, y);
         list->content()
-            ->add<Button>(NodeUtil::B_YELLOW, rows[i].btnName, 20)
+            ->add<Button>(UIUtil::YELLOW_FLOWER, rows[i].btnName, 20)
             ->size(ButtonSize)
             ->pos(listSize.width - 10 - ButtonSize.width / 2, y)
             ->onTap({this, [this, go = rows[i].clickHandler] {

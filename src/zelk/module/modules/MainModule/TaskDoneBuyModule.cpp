@@ -38,7 +38,7 @@ void TaskDoneBuyModule::build() {
     _cost = window->add<RichText>("", 18, Palette::COLOR_NEW_5)->anchor(1, .5f)->pos(20, CostY);
     window->add<Sprite>("#common2plist/icon_yuanbao.png")->pos(42, CostY);
     _vip = window->add<RichText>("", 16, Palette::COLOR_Q_2)->anchor(.5f, .5f)->pos(0, VipY);
-    window->add<Button>(NodeUtil::B_GREEN, L("taskdone_all"))
+    window->add<Button>(UIUtil::GREEN, L("taskdone_all"))
         ->size(DoneSize)
         ->pos(0, DoneY)
         ->onTap({this, &TaskDoneBuyModule::onAllDoneCilck});

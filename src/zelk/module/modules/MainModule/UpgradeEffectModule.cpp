@@ -36,7 +36,7 @@ void UpgradeEffectModule::resetInfoMap(const Data& loadData) {
 
 void UpgradeEffectModule::createInfoPage() {
     NodeUtil::newObtainBBg(_root.get(), "word/qichong_zi_jinjiechenggong.png", {this, &UpgradeEffectModule::closeSelf});
-    _root->add<Button>(NodeUtil::B_CLOSE)->pos(590, 130)->onTap({this, &UpgradeEffectModule::closeSelf});
+    _root->add<Button>(UIUtil::CLOSE)->pos(590, 130)->onTap({this, &UpgradeEffectModule::closeSelf});
     auto& growth = the<GrowthSystemManager>();
     const GrowthConfig* shown = growth.getCfg(_grownType, _level + 1);
     if (!shown) shown = growth.getCfg(_grownType, _level);

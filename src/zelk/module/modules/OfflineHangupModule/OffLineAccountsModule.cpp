@@ -85,7 +85,7 @@ void OfflineAccountsModule::offLineRewardRsp(const GCGetNewOffLineRewardRsp& ans
     row(below, "OfflineAccounts_gua_ji_shi_qu", "");
     addEquips(answer, below + 14);
 
-    _root->add<Button>(UIUtil::COMMON_BUTTON_IMAGES, L("OfflineAccounts_zhi_dao_la"))
+    _root->add<Button>(UIUtil::YELLOW_FLOWER, L("OfflineAccounts_zhi_dao_la"))
         ->pos(110, -225)
         ->onTap({this, &OfflineAccountsModule::onClose});
     _root->add<Button>("#common2plist/cm_but_lvshexiao_normal.png", L("OfflineAccounts_gua_ji_she_zi"), 20.f)

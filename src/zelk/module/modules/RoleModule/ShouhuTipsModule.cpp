@@ -31,7 +31,7 @@ void ShouhuTipsModule::doLoad(const Data& loadData) {
     _root->add<Sprite>("word/shouhu_biaoti.png")->pos(OfferX, 176);
     _root->add<Sprite>("image/shouhu_renwu.png")->pos(-210, -4);
     _root->add<Label>("更多守护在商城特价热销中~", 20, Palette::COLOR_NEW_6)->pos(OfferX, -176);
-    _root->add<Button>(NodeUtil::B_CLOSE)->pos(306, 198)->onTap({this, [this] { closeSelf(); }});
+    _root->add<Button>(UIUtil::CLOSE)->pos(306, 198)->onTap({this, [this] { closeSelf(); }});
     const ShouhuConfig* cfg = the<EquipManager>().getShouhuCfgByItemId(own);
     auto special = the<EquipManager>().getShouhuCfgByIndex(Special);
     if (!cfg || cfg->type < 1 || cfg->type > Special || !special.cfg) return;
@@ -49,7 +49,7 @@ void ShouhuTipsModule::addOffer(ItemId guardian, int goods, bool renews, bool is
     offer->add<Label>(isSpecial ? "让更强的我守护您" : "请让我继续守护您", 18, Palette::COLOR_NEW_5)->pos(0, 0);
     if (isSpecial)
         offer->add<RichText>("#3c638a杀怪经验\n自动拾取\n吸收伤害", 16)->lineSpacing(4)->anchor(.5f, .5f)->pos(0, -48);
-    auto* button = offer->add<Button>(renews ? NodeUtil::B_GREEN : NodeUtil::B_YELLOW)->size(172, 54)->pos(0, -118);
+    auto* button = offer->add<Button>(renews ? UIUtil::GREEN : UIUtil::YELLOW_FLOWER)->size(172, 54)->pos(0, -118);
     button->onTap({this, [this, goods] { buy(goods); }});
     button->add<Label>(renews ? "续费" : "更换", 20)->outline({20, 30, 38, 255})->pos(44, 27);
     button->add<Sprite>(GameUtil::getPropIcon(row ? row->buyPriceType : int(RoleProp::gold)))

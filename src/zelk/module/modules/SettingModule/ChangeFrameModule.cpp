@@ -57,7 +57,7 @@ void ChangeFrameModule::build() {
     addFrames();
     addInfo();
     _time = _root->add<Label>("", 18.f, Palette::COLOR_NEW_5)->anchor(0, .5f)->pos(-365, BelowY);
-    _root->add<Button>(NodeUtil::B_YELLOW, L("change"))
+    _root->add<Button>(UIUtil::YELLOW_FLOWER, L("change"))
         ->name("change")
         ->clickInterval(Pause)
         ->pos(InfoPlace.x, BelowY)

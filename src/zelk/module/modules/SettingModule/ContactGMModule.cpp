@@ -53,7 +53,7 @@ void ContactGMModule::build() {
     _number->digitsOnly()->limit(LongestNumber);
     addContent();
     _root->add<Label>(L("contactgm_tijiaowancheng"), 16.f, Palette::COLOR_Q_3)->anchor(0, .5f)->pos(Left, SendY);
-    _root->add<Button>(NodeUtil::B_YELLOW)
+    _root->add<Button>(UIUtil::YELLOW_FLOWER)
         ->face("word/shezi_zi_fasong.png")
         ->pos(180, SendY)
         ->onTap({this, &ContactGMModule::onSend});

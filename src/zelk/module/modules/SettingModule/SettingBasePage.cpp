@@ -111,14 +111,14 @@ void SettingBasePage::addHidePanel(ListView* list) {
 
 void SettingBasePage::addButtons() {
     _root->add<Sprite9>("#common2plist/tongyong_fengexian.png", Size{Row.width, 4})->pos(0, LineY);
-    _root->add<Button>(NodeUtil::B_GREEN, L("setting_qie_huang_zhang_hao"))
+    _root->add<Button>(UIUtil::GREEN, L("setting_qie_huang_zhang_hao"))
         ->pos(-ButtonGap, ButtonY)
         ->onTap({this, &SettingBasePage::changeAccount});
-    _root->add<Button>(NodeUtil::B_BLUE, L("setting_lian_xi_gm"))
+    _root->add<Button>(UIUtil::BLUE, L("setting_lian_xi_gm"))
         ->size(150, 60)
         ->pos(0, ButtonY)
         ->onTap({this, [] { the<ModuleManager>().open(ContactGMData{}); }});
-    _root->add<Button>(NodeUtil::B_YELLOW, L("setting_fan_hui_deng_lu"))
+    _root->add<Button>(UIUtil::YELLOW_FLOWER, L("setting_fan_hui_deng_lu"))
         ->pos(ButtonGap, ButtonY)
         ->onTap({this, &SettingBasePage::backToLogin});
 }

@@ -40,7 +40,7 @@ void UploadPhotoModule::doLoad(const Data& loadData) {
             UIUtil::getPictureFrame(the<RoleManager>().getPlayerId(), false, human ? human->getCareer() : 1))
         ->pos(0, 25);
     pushTextureKey(_image);
-    _root->add<Button>(NodeUtil::B_YELLOW, L("upload"))
+    _root->add<Button>(UIUtil::YELLOW_FLOWER, L("upload"))
         ->clickInterval(Pause)
         ->pos(0, -95)
         ->onTap({this, &UploadPhotoModule::onUpload});

@@ -191,11 +191,11 @@ void ShopPage::showChosen() {
         ->pos(32, -50);
     addMoney("shop_yongyou", -100)
         ->text(GameUtil::getNumShow(double(GameUtil::getGoldCountByType(_chosen->buyPriceType))));
-    _panel->add<Button>(NodeUtil::WEN_HAO)
-        ->pos(Right - 16, -100)
-        ->onTap({this, [this] {
-                     GameUtil::clickItemDataHandler(new ItemData(BagManager::getCoinToItemId(_chosen->buyPriceType)));
-                 }});
+    _panel->add<Button>(UIUtil::HELP)->pos(Right - 16, -100)->onTap({this, [this] {
+                                                                         GameUtil::clickItemDataHandler(
+                                                                             new ItemData(BagManager::getCoinToItemId(
+                                                                                 _chosen->buyPriceType)));
+                                                                     }});
     _cost = addMoney("shop_huafei", -142);
     _panel->add<Button>(UIUtil::YELLOW_FLOWER, L(limit.most < 1 ? "shop_yishouqing" : "peakbattle_goumai"))
         ->size(170, 58)

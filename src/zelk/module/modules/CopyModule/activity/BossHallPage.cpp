@@ -239,7 +239,7 @@ void BossHallPage::addDetails() {
                        if (const Boss* boss = chosen()) enterClicked(*boss);
                    }});
     if (_look.rule.empty()) return;
-    details->add<Button>(NodeUtil::WEN_HAO)->pos(334, 248)->onTap({this, &BossHallPage::onRule});
+    details->add<Button>(UIUtil::HELP)->pos(334, 248)->onTap({this, &BossHallPage::onRule});
     if (!_look.ruleWord.empty())
         details->add<Button>(ButtonImages{"image/cm_null.png"}, L(_look.ruleWord), 20.f)
             ->size(110, 44)

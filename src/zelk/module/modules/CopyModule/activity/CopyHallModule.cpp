@@ -40,7 +40,7 @@ protected:
         NodeUtil::newShield(_root.get(), {this, &CopyHallModule::onClose});
         _root->add<Sprite9>("image/zhanchangdating_di.png", Ground);
         _root->add<Sprite>("word/zhanchangdating_zi_zhanchangdating.png")->pos(-Ground.width / 2 + 78, 0);
-        _root->add<Button>(NodeUtil::B_CLOSE)
+        _root->add<Button>(UIUtil::CLOSE)
             ->pos(Ground.width / 2 - 24, Ground.height / 2 - 24)
             ->onTap({this, [this](Button*) { onClose(); }});
         tellCards();

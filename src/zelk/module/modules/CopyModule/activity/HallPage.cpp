@@ -108,11 +108,11 @@ private:
         row.add<RichText>(act.time, 20, COLOR_Q_11)->anchor(0, .5f)->pos(136, 28);
         auto* rewards = row.add<RewardRow>(RewardRowOptions{.scale = .9f, .mostWidth = 330});
         rewards->show(cfg.rewardItems)->pos(600, 65);
-        row.add<Button>(NodeUtil::WEN_HAO)->pos(810, 65)->onTap({this, [&cfg] {
-                                                                     the<ModuleManager>().openOrTell(
-                                                                         HelpInfoData{{cfg.rule}});
-                                                                 }});
-        auto* join = row.add<Button>(NodeUtil::B_GREEN)->size(140, 60)->pos(935, 65);
+        row.add<Button>(UIUtil::HELP)->pos(810, 65)->onTap({this, [&cfg] {
+                                                                the<ModuleManager>().openOrTell(
+                                                                    HelpInfoData{{cfg.rule}});
+                                                            }});
+        auto* join = row.add<Button>(UIUtil::GREEN)->size(140, 60)->pos(935, 65);
         join->face("word/huodongdating_zi_canjia.png")->grey(act.state != Open);
         join->onTap({this, [&cfg] { go(cfg); }});
     }

@@ -17,7 +17,7 @@ protected:
         auto* board = _root->add<Sprite>("image/jingjichang_di.png");
         board->onTap({this, [](Node*) {}}); // a tap beside it closes
         _place = _root->add<Node>();
-        _root->add<Button>(NodeUtil::B_CLOSE)->pos(522, 282)->z(1)->onTap({this, [this](Button*) { onClose(); }});
+        _root->add<Button>(UIUtil::CLOSE)->pos(522, 282)->z(1)->onTap({this, [this](Button*) { onClose(); }});
     }
 
     void doLoad(const Data& loadData) override {

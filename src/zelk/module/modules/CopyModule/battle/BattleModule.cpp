@@ -98,7 +98,7 @@ void BattleModule::build() {
     float x = 40 + money->width();
     in->add<Sprite>(GameUtil::getPropIcon(RoleProp::arenaMoney))->size(28, 28)->pos(x + 18, 180);
     word(GameUtil::getNumShow(double(the<RoleManager>().getProp(RoleProp::arenaMoney))), {x + 36, 180}, COLOR_NEW_12);
-    in->add<Button>(NodeUtil::WEN_HAO)->name("rule")->pos(306, 166)->onTap({this, [this](Button*) { onRule(); }});
+    in->add<Button>(UIUtil::HELP)->name("rule")->pos(306, 166)->onTap({this, [this](Button*) { onRule(); }});
     in->add<Button>(UIUtil::BLUE, "荣誉商城")->size(150, 52)->pos(244, 88)->onTap({this, [this](Button*) {
                                                                                        onShop();
                                                                                    }});

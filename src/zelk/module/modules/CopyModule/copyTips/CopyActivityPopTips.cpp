@@ -34,13 +34,10 @@ protected:
         _board->add<SideNotice>();
         auto* in = _board->add<Node>()->pos(Board.width / 2, Board.height / 2);
         in->add<Sprite>("word/zhujiemian_huodongkaiqi.png")->scale(.7f)->pos(0, 66);
-        in->add<Button>(NodeUtil::B_CLOSE)
-            ->scale(.7f)
-            ->pos(CloseAt)
-            ->onTap({this, &CopyActivityPopTipsModule::showNext});
+        in->add<Button>(UIUtil::CLOSE)->scale(.7f)->pos(CloseAt)->onTap({this, &CopyActivityPopTipsModule::showNext});
         _icon = in->add<IconCell>(IconCellData{.name = "zi_chongzhi.png"}, 0)->scale(1.2f)->pos(IconAt);
         _desc = in->add<RichText>("", 18, Palette::COLOR_NEW_5)->wrap(DescWidth)->anchor(0, .5f)->pos(TextX, 12);
-        in->add<Button>(NodeUtil::B_BLUE, L("boss_likeqianwang"), 18.f)
+        in->add<Button>(UIUtil::BLUE, L("boss_likeqianwang"), 18.f)
             ->size(120, 44)
             ->pos(GoAt)
             ->onTap({this, &CopyActivityPopTipsModule::go});

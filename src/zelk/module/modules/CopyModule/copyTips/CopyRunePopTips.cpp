@@ -28,7 +28,7 @@ protected:
             ->lineSpacing(5)
             ->anchor(0, 1)
             ->pos(-195, 166);
-        window->add<Button>(NodeUtil::B_GREEN, "确定")
+        window->add<Button>(UIUtil::GREEN, "确定")
             ->size(140, 50)
             ->pos(-70, -142)
             ->onTap({this, &CopyRunePopTips::onSure});

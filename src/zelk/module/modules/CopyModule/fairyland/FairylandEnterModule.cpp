@@ -50,7 +50,7 @@ protected:
         CopyHall::addScene(window, "image/yuxuxianjing_ditu.jpg", Picture)->pos(-184, 26);
         auto* team = window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Team)->pos(206, 26);
         team->add<Label>(L("fairyland_wodeduiwu"), 20, COLOR_NEW_6)->pos(Team.width / 2, Team.height - 24);
-        team->add<Button>(NodeUtil::WEN_HAO)
+        team->add<Button>(UIUtil::HELP)
             ->pos(Team.width - 30, Team.height - 24)
             ->onTap({this, [](Button*) {
                          the<ModuleManager>().openOrTell(
@@ -62,7 +62,7 @@ protected:
         window->add<RewardRow>(RewardRowOptions{.step = 83, .most = RewardsShown, .mostWidth = 330})
             ->show(the<CopyManager>().getBossSceneOtherCfg().itemShow)
             ->pos(-90, -202);
-        window->add<Button>(NodeUtil::B_GREEN)
+        window->add<Button>(UIUtil::GREEN)
             ->size(160, 60)
             ->face("word/ditu_zi_lijijingru.png")
             ->pos(284, -202)

@@ -47,11 +47,11 @@ protected:
                 [](Button*) { the<ModuleManager>().openOrTell("GrabBossRewardShow"); });
         addIcon("image/cm_but_shangdian.png", "ShopModule_Shop", 190,
                 [](Button*) { the<ModuleManager>().openOrTell(TreasureShopData{.openPage = HonourGoods}); });
-        _root->add<Button>(NodeUtil::WEN_HAO)->pos(274, 114)->onTap({this, [](Button*) {
-                                                                         the<ModuleManager>().openOrTell(CopyRuleData{
-                                                                             .title = L("copyRuleGrabBossTitle"),
-                                                                             .rule = L("copyRuleGrabBossRule")});
-                                                                     }});
+        _root->add<Button>(UIUtil::HELP)->pos(274, 114)->onTap({this, [](Button*) {
+                                                                    the<ModuleManager>().openOrTell(CopyRuleData{
+                                                                        .title = L("copyRuleGrabBossTitle"),
+                                                                        .rule = L("copyRuleGrabBossRule")});
+                                                                }});
         auto* heading = _root->add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", Heading)->pos(0, 34);
         heading->add<Label>(L("copy_grab_boss_act_reward_txt"), 20, COLOR_NEW_6)
             ->pos(Heading.width / 2, Heading.height / 2);

@@ -112,7 +112,7 @@ private:
     void addControls() {
         addCards(CardHeight, CardY);
         if (goldGrade() != SweepGrade) return;
-        _sweep = _root->add<Button>(NodeUtil::B_GREEN)->face("word/fuben_zi_yijianshaodang.png")->size(170, 58);
+        _sweep = _root->add<Button>(UIUtil::GREEN)->face("word/fuben_zi_yijianshaodang.png")->size(170, 58);
         _sweep->pos(SweepAt)->onTap({this, &CopyAdvancePage::onAccomplishClicked});
     }
 

@@ -102,13 +102,11 @@ void CopyClimbPage::build() {
                                                                                             showClickHelpPage();
                                                                                         }});
     _root->add<Label>(L("rule_wanfashuoming"), 18, Palette::COLOR_NEW_12)->anchor(1, .5f)->pos(472, 256);
-    _root->add<Button>(NodeUtil::WEN_HAO)
-        ->size(36, 36)
-        ->pos(496, 256)
-        ->onTap({this, [](Button*) {
-                     the<ModuleManager>().open(
-                         CopyRuleData{.title = L("copyRulePlotBossTitle"), .rule = L("copyRulePlotBossRule")});
-                 }});
+    _root->add<Button>(UIUtil::HELP)->size(36, 36)->pos(496, 256)->onTap({this, [](Button*) {
+                                                                              the<ModuleManager>().open(CopyRuleData{
+                                                                                  .title = L("copyRulePlotBossTitle"),
+                                                                                  .rule = L("copyRulePlotBossRule")});
+                                                                          }});
 }
 
 // Which title comes next, and how many floors are missing for it.

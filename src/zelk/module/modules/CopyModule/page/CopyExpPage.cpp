@@ -78,7 +78,7 @@ private:
                 ->scaleX(float(-way))
                 ->pos(float(way) * ArrowX, TrackY)
                 ->onTap({this, [this, way] { turn(way); }});
-        _sweep = _root->add<Button>(NodeUtil::B_GREEN)->face("word/fuben_zi_yijianshaodang.png")->size(MainButton);
+        _sweep = _root->add<Button>(UIUtil::GREEN)->face("word/fuben_zi_yijianshaodang.png")->size(MainButton);
         _sweep->pos(SweepAt)->onTap({this, [this] { request(CGAccomplishTowerCopyReq{CopyDef::ExpTower}); }});
         _hint = CopyHall::addSweepHint(_root.get(), _sweep);
         _start = _root->add<Node>()->pos(StartAt);

@@ -67,7 +67,7 @@ private:
                 ->onTap({this, [this, way] { turnTo(_shown + way); }});
         auto* caption = _root->add<Label>(L("copy_new_dangqianketiaozhan"), 20, COLOR_Q_9)->anchor(0, .5f)->pos(NextAt);
         _next = _root->add<Label>("", 20, COLOR_NEW_12)->anchor(0, .5f)->pos(NextAt + Point{caption->width() + 4, 0});
-        _sweep = _root->add<Button>(NodeUtil::B_GREEN)->face("word/fuben_zi_yijianshaodang.png")->size(MainButton);
+        _sweep = _root->add<Button>(UIUtil::GREEN)->face("word/fuben_zi_yijianshaodang.png")->size(MainButton);
         _sweep->pos(SweepAt)->onTap({this, [this] { request(CGAccomplishTowerCopyReq{CopyDef::MiJing}); }});
         _hint = CopyHall::addSweepHint(_root.get(), _sweep);
         _root->add<Button>(UIUtil::YELLOW_FLOWER)

@@ -70,7 +70,7 @@ private:
         _root->add<Sprite9>("#common2plist/tongyong_toudi1.png", Back)->pos(0, SweepAt.y);
         _root->add<Label>("扫荡奖励", 18, Palette::COLOR_NEW_6)->pos(WordAt);
         _preview = _root->add<ListView>(Preview, Cell.width, ListView::Horizontal)->anchor(.5f, .5f)->pos(PreviewAt);
-        _sweep = _root->add<Button>(NodeUtil::B_GREEN)->face("word/fuben_zi_yijianshaodang.png")->size(150, 54);
+        _sweep = _root->add<Button>(UIUtil::GREEN)->face("word/fuben_zi_yijianshaodang.png")->size(150, 54);
         _sweep->pos(SweepAt)->onTap({this, &CopyPlotPage::sweep});
         _hint = CopyHall::addSweepHint(_root.get(), _sweep);
     }

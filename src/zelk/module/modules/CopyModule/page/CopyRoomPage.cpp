@@ -82,7 +82,7 @@ void CopyRoomPage::addRoomPanel() {
     constexpr float Middle = PanelX + PanelWidth / 2;
     _root->add<Sprite9>(Paper, Size{PanelWidth, 2 * Top})->pos(Middle, 0);
     _name = _root->add<Label>("", 20.f, COLOR_NEW_6)->pos(Middle, Top - 26);
-    _root->add<Button>(NodeUtil::WEN_HAO)
+    _root->add<Button>(UIUtil::HELP)
         ->name("rule")
         ->size(36, 36)
         ->pos(PanelX + PanelWidth - 28, Top - 26)
@@ -111,8 +111,8 @@ void CopyRoomPage::addControls() {
         auto* button = _root->add<Button>(images, label)->size(ButtonSize)->pos(x, ButtonY);
         return button->onTap({this, [this](Button* target) { onEnterCopy(target->name()); }});
     };
-    _green = addButton(NodeUtil::B_GREEN, "开始战斗", Middle - 96);
-    _yellow = addButton(NodeUtil::B_YELLOW, "快速加入", Middle + 96);
+    _green = addButton(UIUtil::GREEN, "开始战斗", Middle - 96);
+    _yellow = addButton(UIUtil::YELLOW_FLOWER, "快速加入", Middle + 96);
 }
 
 // ---- who is there

@@ -78,10 +78,10 @@ void CopyRuneTowerPage::addRewards() {
     _unlockTitle = _root->add<Label>("通关30关:", 20, COLOR_Q_9)->pos(RightX, 90);
     _unlock = _root->add<Label>("开启新的符文镶孔\n解锁新的符文类型", 18, COLOR_NEW_12)->pos(RightX, 62);
     _runes = _root->add<Node>()->pos(RightX, -2);
-    _root->add<Sprite>(NodeUtil::WEN_HAO.normal)->size(30, 30)->pos(Left, -72);
+    _root->add<Sprite>(UIUtil::HELP.normal)->size(30, 30)->pos(Left, -72);
     _root->add<Label>(L("runeTower_every_reward"), 20, COLOR_Q_9)->anchor(0, .5f)->pos(Left + 24, -72);
     _daily = _root->add<RewardRow>(RewardRowOptions{.step = 90, .mostWidth = 330});
-    _claim = _root->add<Button>(NodeUtil::B_GREEN, "领 取")->size(140, 50)->pos(415, -132);
+    _claim = _root->add<Button>(UIUtil::GREEN, "领 取")->size(140, 50)->pos(415, -132);
     _claim->onTap({this, &CopyRuneTowerPage::onReward});
     _fight = _root->add<Button>(UIUtil::YELLOW_FLOWER, "开始挑战")->size(ButtonSize)->pos(RightX + 95, -206);
     _fight->onTap({this, &CopyRuneTowerPage::onStartFight});

@@ -187,7 +187,7 @@ private:
         auto* team = _root->add<Node>()->pos(TeamAt);
         team->add<Sprite9>("#common2plist/tongyong_toudi1.png", TeamSize);
         team->add<Label>(L("fairyland_wodeduiwu"), 22.f, Palette::COLOR_NEW_6)->pos(0, TitleY);
-        team->add<Button>(NodeUtil::WEN_HAO)->name("rules")->pos(184, TitleY)->onTap([] {
+        team->add<Button>(UIUtil::HELP)->name("rules")->pos(184, TitleY)->onTap([] {
             the<ModuleManager>().openOrTell(CopyRuleData{
                 .title = L("rule_title_langrensha"), .rule = L("rule_content_langrensha"), .ruleWidth = 600});
         });

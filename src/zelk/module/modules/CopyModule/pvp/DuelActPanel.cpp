@@ -51,11 +51,11 @@ protected:
         std::int64_t money = the<RoleManager>().getProp(RoleProp::arenaMoney);
         addWord(L("copy_new_lilianzhi"), GameUtil::getNumShow(double(money)), 100,
                 GameUtil::getPropIcon(RoleProp::arenaMoney));
-        _root->add<Button>(NodeUtil::WEN_HAO)->pos(340, 188)->onTap({this, [this](Button*) {
-                                                                         the<ModuleManager>().open(
-                                                                             CopyRuleData{.title = L(_look.ruleTitle),
-                                                                                          .rule = L(_look.rule)});
-                                                                     }});
+        _root->add<Button>(UIUtil::HELP)->pos(340, 188)->onTap({this, [this](Button*) {
+                                                                    the<ModuleManager>().open(
+                                                                        CopyRuleData{.title = L(_look.ruleTitle),
+                                                                                     .rule = L(_look.rule)});
+                                                                }});
         _root->add<Sprite9>("image/kuafu_ditiao.png", Size{740, 130})->pos(0, -126);
         _root->add<Sprite>(_look.heading)->pos(-300, -78);
         _root->add<RewardRow>(RewardRowOptions{.scale = .8f, .mine = true, .mostWidth = 440})

@@ -109,7 +109,7 @@ void CopySingleCell::updateState() {
     } else if (state == int(CopyDef::StateNotOpen)) {
         addBanner(whyClosed());
         if (cfg()->vipLevel > 0)
-            _state->add<Button>(UIUtil::COMMON_BUTTON_IMAGES, L("copySingleBecomeVIPX", cfg()->vipLevel), 20.f)
+            _state->add<Button>(UIUtil::YELLOW_FLOWER, L("copySingleBecomeVIPX", cfg()->vipLevel), 20.f)
                 ->size(150, 50)
                 ->pos(VipAt)
                 ->onTap({this, &CopySingleCell::becomeVip});

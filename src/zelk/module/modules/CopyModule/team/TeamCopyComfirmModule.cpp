@@ -54,7 +54,7 @@ private:
         float middle = Panel.width / 2;
         panel->add<Label>(question.name, 20.f, COLOR_Q_9)->pos(middle, 410);
         panel->add<Label>(L("team_copy_faqiren", L("team_duizhang")), 18.f, COLOR_NEW_12)->pos(middle, 382);
-        panel->add<Button>(NodeUtil::B_CLOSE)
+        panel->add<Button>(UIUtil::CLOSE)
             ->name("close")
             ->size(44, 44)
             ->pos(Panel.width - 10, Panel.height - 10)

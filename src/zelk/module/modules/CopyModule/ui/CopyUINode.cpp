@@ -128,7 +128,7 @@ CopyUINode* CopyUINode::showBg(float width, float height) {
 void CopyUINode::showRuleBtn(bool isShown) {
     if (!isShown) return drop("RuleBtn");
     if (auto [button, isNew] = part("RuleBtn"); isNew)
-        button->add<Button>(NodeUtil::WEN_HAO)
+        button->add<Button>(UIUtil::HELP)
             ->name("rules")
             ->size(32, 32)
             ->pos(24, BottomY)

@@ -48,7 +48,7 @@ private:
         grab->face("word/zhujiemian_zi_kaiqiang.png")->name("grab")->onTap({this, [this, boss = data.bossId] {
                                                                                 grabGangGiftClick(boss);
                                                                             }});
-        _root->add<Button>(NodeUtil::B_CLOSE)
+        _root->add<Button>(UIUtil::CLOSE)
             ->pos(Packet.width / 2 - 12, Packet.height / 2 - 12)
             ->onTap({this, &BossGangGift::onClose});
         if (data.leftTime <= 0) return;

@@ -89,11 +89,11 @@ public:
         _super = _root->add<BossFigure>()->pos(Right.x, 0);
         addFeeding();
         addSuperCall();
-        _root->add<Button>(NodeUtil::WEN_HAO)->pos(-500, 220)->onTap({this, [] {
-                                                                          the<ModuleManager>().openOrTell(CopyRuleData{
-                                                                              .title = "gang_boss_tipsName",
-                                                                              .rule = L("gang_boss_tipsDesc")});
-                                                                      }});
+        _root->add<Button>(UIUtil::HELP)->pos(-500, 220)->onTap({this, [] {
+                                                                     the<ModuleManager>().openOrTell(
+                                                                         CopyRuleData{.title = "gang_boss_tipsName",
+                                                                                      .rule = L("gang_boss_tipsDesc")});
+                                                                 }});
     }
 
     void onChosen(const Data&) override { refresh(); }

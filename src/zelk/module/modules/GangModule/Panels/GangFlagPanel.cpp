@@ -50,11 +50,11 @@ public:
         _exp = board->add<Label>("", 18)->outline(Edge)->pos(0, -140);
         _upgrade = board->add<Button>(UIUtil::YELLOW_FLOWER)->face("word/xiangqian_zi_shengji.png")->size(170, 58);
         _upgrade->name("upgrade")->pos(0, -202)->clickInterval(500)->onTap({this, &GangFlagPanel::upgrade});
-        board->add<Button>(NodeUtil::WEN_HAO)->pos(-230, 218)->onTap({this, [] {
-                                                                          the<ModuleManager>().openOrTell(CopyRuleData{
-                                                                              .title = "gang_flag_tipsName",
-                                                                              .rule = L("gang_flag_tipsDesc")});
-                                                                      }});
+        board->add<Button>(UIUtil::HELP)->pos(-230, 218)->onTap({this, [] {
+                                                                     the<ModuleManager>().openOrTell(
+                                                                         CopyRuleData{.title = "gang_flag_tipsName",
+                                                                                      .rule = L("gang_flag_tipsDesc")});
+                                                                 }});
         _values = _root->add<Sprite9>("image/duanzao_ditu.png", Values)->pos(264, 0)->add<Node>();
         _values->pos(0, Values.height);
         refresh();

@@ -49,15 +49,15 @@ protected:
         addZones();
         _root->add<Label>(L("localbattle_gang_desc"), 22, COLOR_NEW_12)->outline(Edge)->pos(0, -136);
         _root->add<Label>(L("localbattle_gang_time"), 18, COLOR_NEW_10)->outline(Edge)->anchor(0, .5f)->pos(-500, -206);
-        _root->add<Button>(NodeUtil::WEN_HAO)->pos(380, 218)->onTap({this, [] {
-                                                                         the<ModuleManager>().openOrTell(CopyRuleData{
-                                                                             .title = "localbattle_rule_biaoti",
-                                                                             .rule = L("localbattle_rule_neirong")});
-                                                                     }});
+        _root->add<Button>(UIUtil::HELP)->pos(380, 218)->onTap({this, [] {
+                                                                    the<ModuleManager>().openOrTell(CopyRuleData{
+                                                                        .title = "localbattle_rule_biaoti",
+                                                                        .rule = L("localbattle_rule_neirong")});
+                                                                }});
         _root->add<Label>("玩法介绍", 18, COLOR_NEW_12)->outline(Edge)->anchor(0, .5f)->pos(406, 218);
-        _root->add<Button>(NodeUtil::BB_YELLOW, "参与攻城战")->size(200, 62)->pos(0, -202)->onTap({this, [] {
-                                                                                                       goToSiege();
-                                                                                                   }});
+        _root->add<Button>(UIUtil::LARGE_YELLOW, "参与攻城战")->size(200, 62)->pos(0, -202)->onTap({this, [] {
+                                                                                                        goToSiege();
+                                                                                                    }});
         request(CGGetNewSiegeDataReq{});
     }
 

@@ -70,7 +70,7 @@ public:
         addScreenButton("存取记录", "GangSaveRecord", RoomX + 61);
         addBatchButton(TakeOut, UIUtil::YELLOW_FLOWER, RoomX + 183);
         addBatchButton(SaveIn, UIUtil::YELLOW_FLOWER, BagX);
-        _root->add<Button>(NodeUtil::WEN_HAO)
+        _root->add<Button>(UIUtil::HELP)
             ->name("help")
             ->pos(BagX + 228, HeadY - 10)
             ->onTap({this, [] {

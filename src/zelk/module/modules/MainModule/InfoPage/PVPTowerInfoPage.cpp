@@ -39,7 +39,7 @@ void PVPTowerEnterPage::doLoad(const Data& loadData) {
     };
     text("copy_new_dengjixuqiu", std::to_string(data.level) + L("skillUpLevel"), {-396, 184});
     text("copy_new_kaifangshijian", data.openTime, {-396, 148});
-    in->add<Button>(NodeUtil::WEN_HAO)->name("rule")->pos(-376, 104)->onTap(data.showRuleFunc);
+    in->add<Button>(UIUtil::HELP)->name("rule")->pos(-376, 104)->onTap(data.showRuleFunc);
 
     in->add<Button>(UIUtil::BLUE, L("copy_new_rizhi"))->size(150, 52)->pos(320, 180)->onTap(data.showLogFunc);
     in->add<Button>(UIUtil::BLUE, "荣誉商城")->size(150, 52)->pos(320, 116)->onTap(data.showHonerShopFunc);

@@ -52,7 +52,7 @@ void ConsumeModule::doLoad(const Data& loadData) {
 void ConsumeModule::initWindow() {
     auto* window = _root->add<Window>(WindowSize, L(Families[_consumeType - 1].title), WindowType::SecondLevel);
     window->onClose({this, &ConsumeModule::onClose});
-    window->add<Button>(NodeUtil::B_YELLOW, L(_ownCount ? "Consume_shiYong" : "Consume_huoQuTuJing"), 24.f)
+    window->add<Button>(UIUtil::YELLOW_FLOWER, L(_ownCount ? "Consume_shiYong" : "Consume_huoQuTuJing"), 24.f)
         ->size(150, 53)
         ->pos(0, ButtonY)
         ->onTap({this, &ConsumeModule::onClickBtn});

@@ -32,7 +32,7 @@ void ElevateTipsModule::doLoad(const Data& loadData) {
     _window =
         _root->add<Window>(WindowSize, "", WindowType::SpecialLevel)->onClose({this, &ElevateTipsModule::onClose});
     _window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Panel)->pos(0, PanelY);
-    _window->add<Button>(NodeUtil::B_BLUE, L("ElevateTips_qingKongTiShi"), 24.f)
+    _window->add<Button>(UIUtil::BLUE, L("ElevateTips_qingKongTiShi"), 24.f)
         ->size(170, 50)
         ->pos(0, ClearY)
         ->onTap({this, &ElevateTipsModule::onClear});
