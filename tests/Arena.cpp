@@ -67,7 +67,7 @@ TEST_F(Arena, RanksHaveTheirRewards) {
     open(ArenaRewardRuleData{15});
     wait(1);
     shot("arena-rule");
-    EXPECT_TRUE(sees("第11-100名"));
+    EXPECT_TRUE(sees("第4-10名"));
 }
 
 TEST_F(Arena, ReportsAreKeptAndTheShopSells) {

@@ -18,7 +18,11 @@ class CurrencyShops : public PlayerTest {
 protected:
     void SetUp() override { enterGame(); }
     // The button of the cell that shows these goods.
-    void buy(std::string_view name) { tap(find(name)->parent()->children()[1].get()); }
+    void buy(std::string_view name) {
+        Node* goods = find(name);
+        ASSERT_TRUE(goods) << name << " of " << testing::PrintToString(texts());
+        tap(goods->parent()->children()[1].get());
+    }
     void give(int currency, std::int64_t amount) {
         server().player()->setProp(currency, amount);
         wait(.1);
@@ -38,8 +42,10 @@ TEST_F(CurrencyShops, TheScoreOfBossesIsExchanged) {
     EXPECT_EQ(the<BagManager>().getItemCount(0x20050001), 2);
     EXPECT_TRUE(sees("我的积分: 960"));
     EXPECT_FALSE(sees("坐骑资质丹")) << "it comes at the end of the list";
-    for (int i = 0; i < 3; ++i) drag({640, 180}, {640, 560});
-    wait(1.5);
+    for (int i = 0; i < 6; ++i) { // more come where its end rests in sight
+        drag({640, 180}, {640, 560});
+        if (i % 3 == 2) wait(1.5);
+    }
     EXPECT_TRUE(sees("坐骑资质丹"));
     shot("shop-boss-score-end");
 }
@@ -51,7 +57,7 @@ TEST_F(CurrencyShops, TeamsAskForMoreThanTheirScore) {
     shot("shop-team-score");
     buy("坐骑进阶丹");
     EXPECT_EQ(sent<CGMallBuyReq>(), 1);
-    drag({640, 180}, {640, 560});
+    drag({640, 180}, {640, 250}, 1);
     wait(1);
     buy("5级生命宝石");
     EXPECT_EQ(sent<CGMallBuyReq>(), 1);
