@@ -29,7 +29,7 @@ ActivityHead::ActivityHead(Size size) : NodeOf() {
     _left->anchor(1, .5f)->pos(size.width - Margin, middle);
     _ended = add<Sprite>("word/xiaofeipaihang_zi_huodongyijieshu.png")->visible(false);
     _ended->pos(size.width / 2, (size.height + StripHeight) / 2);
-    _rules = add<Button>(NodeUtil::WEN_HAO)->scale(.8f)->pos(RulesPlace.x, size.height + RulesPlace.y);
+    _rules = add<Button>(UIUtil::HELP)->scale(.8f)->pos(RulesPlace.x, size.height + RulesPlace.y);
     _rules->onTap({this, &ActivityHead::showRules})->visible(false);
     _button = add<Button>(UIUtil::YELLOW, "", 18)->size(ButtonSize)->visible(false);
     _button->pos(size.width + ButtonPlace.x, ButtonPlace.y);

@@ -85,7 +85,7 @@ private:
         }
         if (!left) return void(row.add<Label>("已兑换", 20, COLOR_Q_6)->pos(right, middle));
         row.add<Label>(leftText(left), 18, COLOR_NEW_5)->pos(right, middle + 34);
-        row.add<Button>(NodeUtil::B_GREEN, "兑换")
+        row.add<Button>(UIUtil::GREEN, "兑换")
             ->grey(!cost->isEnough(), true)
             ->size(ButtonSize)
             ->pos(right, middle - 10)
