@@ -74,11 +74,11 @@ def all_growth():
     """(name, art)"""
     drawn = {
         "mount-lion": ((250, 200), ridden(rides.lion, rides.GOLD_LION)), "mount-winged-tiger": ((260, 216), ridden(rides.lion, rides.WINGED_TIGER)),
-        "mount-ice-qilin": ((270, 220), ridden(rides.qilin, rides.ICE_QILIN)), "mount-snow-qilin": ((270, 220), ridden(rides.qilin, rides.SNOW_QILIN)),
-        "mount-ink-qilin": ((280, 236), ridden(rides.qilin, rides.INK_QILIN)), "mount-luan": ((310, 186), flying(rides.LUAN, True)),
+        "mount-ice-qilin": ((286, 220), ridden(rides.qilin, rides.ICE_QILIN)), "mount-snow-qilin": ((286, 220), ridden(rides.qilin, rides.SNOW_QILIN)),
+        "mount-ink-qilin": ((296, 236), ridden(rides.qilin, rides.INK_QILIN)), "mount-luan": ((310, 186), flying(rides.LUAN, True)),
         "mount-dragon": ((344, 228), rides.dragon), "pet-tortoise": ((140, 110), rides.tortoise), "pet-qilin": ((146, 112), kept(rides.qilin, rides.JADE_QILIN)),
         "pet-white-lion": ((140, 112), kept(rides.lion, rides.WHITE_LION)), "pet-pixiu": ((146, 112), kept(rides.qilin, rides.GOLD_PIXIU)),
-        "pet-phoenix": ((160, 106), flying(rides.PHOENIX, False, ".54")), "pet-dragon": ((146, 134), rides.small_dragon),
+        "pet-phoenix": ((160, 106), flying(rides.PHOENIX, False, ".54")), "pet-dragon": ((152, 143), rides.small_dragon),
     }
     drawn.update({f"wings-{name}": ((300, 236), spread(make)) for name, make in treasures.WINGS.items()})
     for step, (name, make) in enumerate(treasures.TREASURES.items(), 1):

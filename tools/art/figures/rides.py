@@ -1,6 +1,5 @@
 """Noble animals: qilins, lions, phoenixes and dragons, to ride or to keep. They go on the skeleton of the beasts, or fly."""
 import math
-from draw import Art, curve
 import beasts
 from extras import feather
 
@@ -355,6 +354,7 @@ CUB = dict(GOLD_DRAGON, fur=("#fff2b0", "#f7be4a", "#d98a3a"))
 def small_dragon(art, i):
     """It sits on its tail and holds a pearl."""
     b = 0 if i == 1 else 2
+    art.group(move=(-3, -9))
     fur = art.shade(*CUB["fur"])
     art.oval(0, -50, 60, 52, art.glow("#fffbe0", "#ffd98a", clear=(.8, 0)), edge="")
     wing(art, (-8, -46), 50, i, (("#ffffff", "#ffd0a0", "#e2683a"), ("#fff6d8", "#ffd98a")), n=5)
@@ -366,3 +366,4 @@ def small_dragon(art, i):
     dragon_face(CUB)(art, {"jaw": 0})
     art.end()
     wing(art, (-16, -40), 56, i, (("#ffffff", "#ffd0a0", "#e2683a"), ("#fff6d8", "#ffd98a")), n=5)
+    art.end()

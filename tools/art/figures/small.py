@@ -1,6 +1,5 @@
 """Small things that grow too: what a companion carries, rides and flies with, the child from its egg on, and footmarks."""
 import math
-from draw import Art
 from extras import feather
 from rides import cloud, lick, tufts
 from treasures import GOLD, firefly, glints, rays

@@ -1,6 +1,5 @@
 """What one carries or wears and what grows with him: wings, treasures that float beside him, and weapons."""
 import math
-from draw import Art, curve
 from extras import feather, star
 from rides import cloud, dragon_face, lick, tufts, GOLD_DRAGON
 
@@ -180,11 +179,6 @@ WINGS = {"frost": frost, "firefly": firefly, "phoenix": crimson, "stars": galaxy
 
 
 # ---- treasures, about (0, 0)
-
-def ring(art, r, color, line=4, ry=None):
-    art.oval(0, 0, r, ry, line=line + 3.6)
-    art.oval(0, 0, r, ry, edge=color, line=line)
-
 
 def pagoda(art):
     y, w = 38, 34

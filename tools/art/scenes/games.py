@@ -2,7 +2,6 @@
 import math
 from kit import *
 import extras
-from rides import lick, tufts
 from treasures import glints, rays
 
 CHESTS = (("#d9a56a", "#8a5230", "#c9d3d6"), ("#f4f8fa", "#8fa6b4", "#6fa8d8"), ("#ffe88f", "#d08a2c", "#e2453a"), ("#d8c0ff", "#6f4ab8", "#ffd25c"), ("#ff9a7a", "#b8242f", "#ffe08a"))

@@ -2,7 +2,6 @@
 import math
 import town
 from kit import *
-from draw import curve
 
 TILES = (("#c9a070", "#7f5a3c"), ("#6f8f98", "#33505c"), ("#5f9aa6", "#1f4250"), ("#7fb4a2", "#2a5f5c"), ("#f3cf7c", "#b5763a"))
 

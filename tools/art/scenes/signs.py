@@ -3,7 +3,7 @@ import math
 from kit import *
 import people
 from draw import Art
-from rides import lick, tufts, cloud
+from rides import cloud, tufts
 from treasures import glints, rays
 from extras import feather, star
 from suits import all_suits
