@@ -2,15 +2,11 @@
 
 #include "core/Tables.h"
 #include "practice/PracticeServer.h"
-#include "protocol/Fashion.h"
-#include "protocol/Growth.h"
 #include "protocol/Realm.h"
 #include "protocol/Recharge.h"
 #include "protocol/Rubbles.h"
 #include "protocol/Shop.h"
 #include "tables/Shop.h"
-
-#include <algorithm>
 
 // What a player of the practice game has beside his bag, and what he has set.
 namespace zk {
@@ -22,14 +18,6 @@ struct HangupSettings {
     std::map<int, int> states{};
     ZK_FIELDS(states)
 };
-
-const PracticeItem cloudRobe(0x20A00001, [](PracticePlayer& player, int) {
-    GCAddFashionNotify gained{{{.fashionId = 0x20A00001 & 0xFFFF, .fashionStar = 1}}};
-    auto& own = player.data<GCAddFashionNotify>().fashionList;
-    if (!std::ranges::count(own, gained.fashionList[0].fashionId, &FashionRecord::fashionId))
-        own.push_back(gained.fashionList[0]);
-    player.send(gained);
-});
 
 } // namespace
 
@@ -46,16 +34,12 @@ ZK_ANSWER(CGBagShopBuyReq) {
 }
 
 ZK_NEW_ROLE {
-    player.data<GCGrowthSystemRsp>() = {
-        {{.type = 1, .level = 12}, {.type = 2, .level = 8}, {.type = 3, .level = 5}, {.type = 4, .level = 10}}};
     player.data<GCTitleDataRsp>() = {{{1, {}}}};
     player.data<GCGetFirstAwardDataRsp>() = {
         .firstAwardFlag = {{1, {.state = FirstRechargeState::kFinish, .curRecharge = 600}}}};
 }
 
 ZK_ON_ENTER {
-    player.send(player.data<GCGrowthSystemRsp>());
-    player.send(player.data<GCAddFashionNotify>());
     player.send(player.data<GCTitleDataRsp>());
     player.send(player.data<GCGetFirstAwardDataRsp>());
 }

@@ -1,22 +1,32 @@
 #include "state/growth/FashionManager.h"
 
+#include "base/Clock.h"
+#include "core/Language.h"
+#include "core/Spending.h"
+#include "core/Tables.h"
 #include "events/Role.h"
 #include "protocol/GameEnum.h"
-#include "state/item/BagManager.h"
+#include "state/player/RoleManager.h"
+
+#include <algorithm>
 
 namespace zk {
 
 ZK_MANAGER(FashionManager)
+ZK_SPENDS(CGUpgradeFashionStarReq, GCUpgradeFashionStarRsp)
+ZK_SPENDS(CGUpgradeFashionLevelReq, GCUpgradeFashionLevelRsp)
 
 void FashionManager::registerAll(bool isRegister) {
     registerCmd(&FashionManager::onGCAddFashionNotify, isRegister);
     registerCmd(&FashionManager::onGCDressFashionRsp, isRegister);
     registerCmd(&FashionManager::onGCUpgradeFashionStarRsp, isRegister);
+    registerCmd(&FashionManager::onGCUpgradeFashionLevelRsp, isRegister);
 }
 
 void FashionManager::clear() {
     _fashions.clear();
     _worn = {};
+    _levels[0] = _levels[1] = 1;
     _known = false;
     _onKnown = {};
 }
@@ -33,7 +43,112 @@ void FashionManager::onGCUpgradeFashionStarRsp(const GCUpgradeFashionStarRsp& ra
     fashion.fashionStar = raised.fashionStar;
 }
 
-bool FashionManager::checkFashionRedWidget() const { return !the<BagManager>().getFashionInBag().empty(); }
+// ---- the fashions
+
+FashionConfig* FashionManager::getFashionCfg(int id) const {
+    if (FashionConfig* row = require<FashionConfig>().find(id)) return row;
+    for (FashionConfig* row : rowsOf<FashionConfig>())
+        if (row->propId && row->propId == ItemId(id)) return row;
+    return nullptr;
+}
+
+std::vector<GrowthvaryMenu> FashionManager::getShowGrowthvaryMenuCfg() const {
+    return {{0, L("fashion_clothes")}, {1, L("fashion_weapons")}};
+}
+
+const std::map<int, std::vector<Ref<GrowthvaryEntry>>>& FashionManager::getGrowthvaryCfgMap() {
+    if (!_entries.empty()) return _entries;
+    for (auto& [key, row] : require<FashionConfig>()) {
+        Ref<GrowthvaryEntry> entry = new GrowthvaryEntry;
+        entry->id = int(key.number);
+        entry->isFashon = row.isFashion();
+        entry->type = row.type % 2 ? 0 : 1;
+        entry->name = row.name;
+        entry->itemId = row.propId;
+        entry->fashion = &row;
+        _entries[entry->type].push_back(entry);
+    }
+    return _entries;
+}
+
+GrowthvaryEntry* FashionManager::getDefaulData() {
+    GrowthvaryEntry* first = nullptr;
+    for (const Ref<GrowthvaryEntry>& entry : getGrowthvaryCfgMap().at(0)) {
+        if (entry->id == _worn.avatarId) return entry.get();
+        if (!first && _fashions.contains(entry->id)) first = entry.get();
+    }
+    return first;
+}
+
+std::vector<int> FashionManager::getFashionList() const {
+    std::vector<int> all;
+    for (const auto& [key, row] : require<FashionConfig>())
+        if (row.isFashion()) all.push_back(int(key.number));
+    return all;
+}
+
+int FashionManager::getFashionStar(int id) const {
+    auto own = _fashions.find(id);
+    return own == _fashions.end() ? -1 : std::clamp(own->second.fashionStar, 0, 99);
+}
+
+SkinState FashionManager::checkSkinState(int id, bool) const {
+    auto own = _fashions.find(id);
+    for (auto it = _fashions.begin(); own == _fashions.end() && it != _fashions.end(); ++it)
+        if (const FashionConfig* row = getFashionCfg(it->first); row && row->propId && row->propId == ItemId(id))
+            own = it;
+    if (own == _fashions.end()) return {};
+    std::int64_t end = own->second.endTime;
+    if (end > 0 && double(end) <= the<Clock>().now()) return {SkinState::Expired, end};
+    bool isWorn = own->first == _worn.avatarId || own->first == _worn.weaponId;
+    return {isWorn ? SkinState::Worn : SkinState::Owned, end};
+}
+
+bool FashionManager::checkSkinCanCompound(int id, bool) const {
+    const FashionConfig* row = getFashionCfg(id);
+    if (!row || !row->isFashion()) return false;
+    int next = getFashionStar(id) + 1;
+    return next <= row->maxStar() && the<BagManager>().getItemCount(row->propId) >= row->costOf(next);
+}
+
+bool FashionManager::isCanUpdateStar(FashionType type) const {
+    auto all = getFashionList();
+    return std::any_of(all.begin(), all.end(),
+                       [&](int id) { return getFashionCfg(id)->type == int(type) && checkSkinCanCompound(id); });
+}
+
+std::int64_t FashionManager::getLevelCost(FashionType type) const {
+    const auto* next = require<FashionLevelConfig>().find(addClamped(getFashionLevel(type), 1));
+    if (!next) return 0;
+    return type == FashionType::Clothes ? next->clothesFashionCostNum : next->weaponFashionCostNum;
+}
+
+bool FashionManager::isCanUpdateLevel(FashionType type) const {
+    int money = type == FashionType::Clothes ? RoleProp::clothesFashionMoney : RoleProp::weaponFashionMoney;
+    std::int64_t cost = getLevelCost(type);
+    return cost > 0 && the<RoleManager>().getProp(money) >= cost;
+}
+
+std::vector<ItemAttr> FashionManager::getPropartyList() const {
+    std::vector<ItemAttr> all;
+    for (const auto& [id, fashion] : _fashions) {
+        const FashionConfig* row = getFashionCfg(id);
+        if (!row) continue;
+        for (const ItemAttr& attr : row->attrsAt(fashion.fashionStar)) {
+            auto same = std::find_if(all.begin(), all.end(), [&](const ItemAttr& one) { return one.key == attr.key; });
+            if (same == all.end()) all.push_back(attr);
+            else same->value = addClamped(same->value, attr.value);
+        }
+    }
+    return all;
+}
+
+// ---- red dots
+
+bool FashionManager::checkFashionRedWidget() const {
+    return isCanUpdateStar(FashionType::Clothes) || isCanUpdateStar(FashionType::Weapon) ||
+           isCanUpdateLevel(FashionType::Clothes) || isCanUpdateLevel(FashionType::Weapon);
+}
 
 bool FashionManager::checkCanGemMountWidget(bool, int) {
     the<EventManager>().dispatchEvent(EventName::ROLE_MODULE_CHECK_RED_WIDGET, IndexEvent{GameDef::ROLE_PAGE_FASON});

@@ -1,6 +1,8 @@
 #pragma once
 #include "core/Processable.h"
 #include "protocol/Fashion.h"
+#include "state/growth/GrowthvaryEntry.h"
+#include "state/item/BagManager.h"
 
 namespace zk {
 
@@ -19,16 +21,39 @@ public:
     };
     Worn getWearFashion() const { return _worn; }
 
-    bool checkFashionRedWidget() const; // something can be made of a fashion in the bag
+    int getFashionStar(int id) const;           // -1 while it is not activated
+    FashionConfig* getFashionCfg(int id) const; // also by the id of its item
+    std::vector<GrowthvaryMenu> getShowGrowthvaryMenuCfg() const;
+    const std::map<int, std::vector<Ref<GrowthvaryEntry>>>& getGrowthvaryCfgMap(); // by menu
+    GrowthvaryEntry* getDefaulData(); // what he wears, or else the first clothes that he has; nothing without any
+    SkinState checkSkinState(int id, bool = true) const;  // of a fashion, also by its item
+    bool checkSkinCanCompound(int id, bool = true) const; // the bag holds what its activation or next star takes
+    bool isCanUpdateStar(FashionType type) const;         // the same of any of them
+
+    int getFashionLevel(FashionType type) const { return _levels[type == FashionType::Weapon]; }
+    std::int64_t getLevelCost(FashionType type) const; // of the next one in essence, 0 at the top
+    bool isCanUpdateLevel(FashionType type) const;
+
+    std::vector<int> getFashionList() const;       // all that there are
+    std::vector<ItemAttr> getPropartyList() const; // what those that he has give together
+    double getFashionAllPower() const { return BagManager::power(getPropartyList()); }
+
+    bool checkFashionRedWidget() const; // something can be activated, raised or given a star
     bool checkCanGemMountWidget(bool isGet = false, int redType = 0);
 
 private:
     void onGCAddFashionNotify(const GCAddFashionNotify& gained);
     void onGCDressFashionRsp(const GCDressFashionRsp& dressed) { _worn = {dressed.avatarId, dressed.weaponId}; }
     void onGCUpgradeFashionStarRsp(const GCUpgradeFashionStarRsp& raised);
+    void onGCUpgradeFashionLevelRsp(const GCUpgradeFashionLevelRsp& levels) {
+        _levels[0] = levels.clothesFashionLevel;
+        _levels[1] = levels.weaponFashionLevel;
+    }
 
     Fashions _fashions;
     Worn _worn;
+    int _levels[2] = {1, 1}; // of clothes and weapons
+    std::map<int, std::vector<Ref<GrowthvaryEntry>>> _entries;
     bool _known = false;
     Callback<void()> _onKnown;
 };

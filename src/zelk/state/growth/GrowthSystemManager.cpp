@@ -1,14 +1,17 @@
 #include "state/growth/GrowthSystemManager.h"
 
+#include "base/Clock.h"
 #include "core/ClassRegistry.h"
 #include "core/Notices.h"
 #include "core/RedPointManager.h"
+#include "core/Spending.h"
 #include "core/Tables.h"
 #include "events/Growth.h"
 #include "loaddata/Partner.h"
 #include "protocol/ObjType.h"
 #include "state/item/BagManager.h"
 #include "state/item/ElevateTipsManager.h"
+#include "tables/Link.h"
 #include "tables/Module.h"
 
 #include <algorithm>
@@ -16,12 +19,16 @@
 namespace zk {
 
 ZK_MANAGER(GrowthSystemManager)
+ZK_SPENDS(CGUpgradeGrowthReq, GCUpgradeGrowthRsp)
 
 namespace {
 
-constexpr int LevelsInStep = 10;
+constexpr int LevelsInStep = 10, MostLevels = 999;
 constexpr int GrowthsForQuality = 3; // so often a piece grows for the next quality
-constexpr int PartnerIcon = 163;
+constexpr int PetIcon = 163, PartnerIcon = 121001;
+
+// The mount and the pet have a screen of their own.
+bool isOnPetScreen(int type) { return type == GrowthSystemType::E_MOUNT || type == GrowthSystemType::E_PET; }
 
 // The dots of each system's tab, and of its way up.
 struct RedEvents {
@@ -49,11 +56,13 @@ void GrowthSystemManager::registerAll(bool isRegister) {
     registerCmd(&GrowthSystemManager::onGCUseQualityDanNofity, isRegister);
     registerCmd(&GrowthSystemManager::onGCDressGrowthEquipRsp, isRegister);
     registerCmd(&GrowthSystemManager::onGCSetGrowthShowFlagRsp, isRegister);
+    registerCmd(&GrowthSystemManager::onGCGetSpecialWeaponImageFlagRsp, isRegister);
 }
 
 void GrowthSystemManager::clear() {
     _systems.clear();
     _worn.clear();
+    _toldAt.clear();
     _red.clear();
 }
 
@@ -66,7 +75,7 @@ const GrowthData* GrowthSystemManager::getGrowthData(int type) const {
 
 int GrowthSystemManager::getSystemLevel(int type) const {
     const GrowthData* data = getGrowthData(type);
-    return data ? data->level : 0;
+    return data ? std::clamp(data->level, 0, MostLevels) : 0;
 }
 
 int GrowthSystemManager::getSystemStep(int type) const {
@@ -75,11 +84,17 @@ int GrowthSystemManager::getSystemStep(int type) const {
 
 int GrowthSystemManager::getSystemWearLevel(int type) const {
     const GrowthData* data = getGrowthData(type);
-    return data ? std::max(1, data->wearLevel) : 1;
+    return data ? std::clamp(data->wearLevel, 1, MostLevels) : 1;
 }
 
 GrowthConfig* GrowthSystemManager::getCfg(int type, int level) const {
     return require<GrowthConfig>().find(growthKey(type, level));
+}
+
+int GrowthSystemManager::getSystemMaxLevel(int type) const {
+    int level = 0;
+    while (getCfg(type, level + 1)) ++level;
+    return level;
 }
 
 double GrowthSystemManager::getCurSystemUpPower(int type) const {
@@ -94,16 +109,63 @@ std::vector<GrowthSkillConfig*> GrowthSystemManager::getSkillNewCfg(int type) co
     return skills;
 }
 
+GrowthSystemManager::NextGift GrowthSystemManager::getNextLevelCanGetGift(int type) const {
+    for (int level = std::max(1, getSystemLevel(type)); const GrowthConfig* row = getCfg(type, level); ++level)
+        if (!row->gift.empty()) return {level, row->gift};
+    return {};
+}
+
+std::vector<ItemId> GrowthSystemManager::getConsumeItemList(int type) const {
+    std::vector<ItemId> items;
+    if (const GrowthConfig* first = getCfg(type, 1))
+        for (ItemId item : {first->item1.itemId, first->item2.itemId, first->item3.itemId})
+            if (item) items.push_back(item);
+    return items;
+}
+
+std::string GrowthSystemManager::getDanYaoSource(int type) const {
+    std::string ways;
+    const GrowthConfig* first = getCfg(type, 1);
+    const ItemConfig* cfg = first ? the<BagManager>().getCfg(first->item2.itemId) : nullptr;
+    if (!cfg) return ways;
+    for (int link : cfg->source)
+        if (const LinkConfig* row = require<LinkConfig>().find(link); row && !row->textTable.empty())
+            ways += "  <line:" + std::to_string(link) + ">" + row->textTable.front().text + "";
+    return ways.empty() ? ways : L("growth_ways") + ways;
+}
+
 bool GrowthSystemManager::isGrowthSystemUpgarde(int type) const {
     int level = getSystemLevel(type);
-    const GrowthConfig* first = getCfg(type, 1);
-    if (level == 0 || !first || !getCfg(type, level + 1) || first->item2.count <= 0) return false;
-    return the<BagManager>().getItemCount(first->item2.itemId) >= first->item2.count;
+    if (level == 0 || !getCfg(type, level + 1)) return false;
+    auto items = getConsumeItemList(type);
+    return std::any_of(items.begin(), items.end(), [](ItemId item) { return the<BagManager>().getItemCount(item); });
+}
+
+int GrowthSystemManager::getCurMaxBlessingValue(int type) const {
+    const GrowthConfig* row = getCfg(type, getSystemLevel(type));
+    return row ? std::max(1, row->maxBlessing) : 1;
+}
+
+ItemAttr GrowthSystemManager::getTemporaryPropValue(int type) const {
+    const GrowthData* data = getGrowthData(type);
+    const GrowthConfig* row = data ? getCfg(type, data->level) : nullptr;
+    return row ? row->blessingProp(data->blessing) : ItemAttr{};
+}
+
+std::int64_t GrowthSystemManager::getTimeStart(int type) const {
+    auto told = _toldAt.find(type);
+    return told == _toldAt.end() ? 0 : told->second;
+}
+
+bool GrowthSystemManager::getTemporaryValueLimitTime(int type) const {
+    const GrowthData* data = getGrowthData(type);
+    return data && data->surplusTime > 0;
 }
 
 void GrowthSystemManager::onGCGrowthSystemRsp(const GCGrowthSystemRsp& all) {
     for (const GrowthData& data : all.growthDataList) {
         _systems[data.type] = data;
+        _toldAt[data.type] = std::int64_t(the<Clock>().now());
         _worn[data.type].clear();
         for (const auto& [slot, record] : data.equipMap) wear(data.type, record);
     }
@@ -111,10 +173,18 @@ void GrowthSystemManager::onGCGrowthSystemRsp(const GCGrowthSystemRsp& all) {
 
 void GrowthSystemManager::onGCUpgradeGrowthRsp(const GCUpgradeGrowthRsp& tried) {
     GrowthData& data = _systems[tried.growthType];
+    bool hasRisen = tried.level > data.level;
     data.type = tried.growthType;
     data.level = tried.level;
     if (tried.blessing) data.blessing = *tried.blessing;
     data.surplusTime = tried.surplusTime;
+    _toldAt[tried.growthType] = std::int64_t(the<Clock>().now());
+    checkRed(tried.growthType);
+    if (tried.addBlessing <= 0) return;
+    constexpr int GreatGain = 20;
+    the<EventManager>().dispatchEvent(
+        EventName::GROWN_SYSTEM_PAGE_SHOW_BLESSING_ADDON,
+        BlessingGainEvent{.addon = tried.addBlessing, .exp = tried.isLucky ? GreatGain : 0, .starMovie = hasRisen});
 }
 
 void GrowthSystemManager::onGCClearBlessingNotify(const GCClearBlessingNotify& cleared) {
@@ -129,9 +199,15 @@ void GrowthSystemManager::onGCUpgradeGrowthSkillRsp(const GCUpgradeGrowthSkillRs
             skill->second = raised.skillLevel;
 }
 
+void GrowthSystemManager::onGCUseGrowthDanNotify(const GCUseGrowthDanNotify& used) {
+    _systems[used.growthType].growthDan = used.growthDan;
+    checkRed(used.growthType);
+}
+
 void GrowthSystemManager::onGCUseQualityDanNofity(const GCUseQualityDanNofity& used) {
     _systems[used.growthType].qualityDan = used.qualityDan;
     _systems[used.growthType].qualityDan2 = used.qualityDan2;
+    checkRed(used.growthType);
 }
 
 // ---- equipment
@@ -166,6 +242,27 @@ std::vector<ItemData*> GrowthSystemManager::getAllGrowthUpEquipWear() const {
     return all;
 }
 
+std::vector<ItemData*> GrowthSystemManager::getEquipPosList(int type, int slot) const {
+    std::vector<ItemData*> pieces;
+    for (ItemData* piece : the<BagManager>().getGrowthEquipInBag())
+        if (const GrowthEquipConfig* cfg = getEquipCfgById(piece->getItemId());
+            cfg && cfg->growthType == type && cfg->dressPos == slot && cfg->limitLevel <= getSystemStep(type))
+            pieces.push_back(piece);
+    return pieces;
+}
+
+bool GrowthSystemManager::isWearEquip(int type, int slot) const {
+    return !getEquipDataByPos(type, slot) && !getEquipPosList(type, slot).empty();
+}
+
+bool GrowthSystemManager::isHeveGoodEquip(int type, int slot) const {
+    const ItemData* worn = getEquipDataByPos(type, slot);
+    double power = worn ? BagManager::equipPower(*worn) : 0;
+    auto pieces = getEquipPosList(type, slot);
+    return worn && std::any_of(pieces.begin(), pieces.end(),
+                               [&](const ItemData* piece) { return BagManager::equipPower(*piece) > power; });
+}
+
 int GrowthSystemManager::getEquipQuality(ItemId itemId, int growthCount) {
     return std::clamp(ObjType::qualityOf(itemId) + growthCount / GrowthsForQuality, 1, 8);
 }
@@ -193,23 +290,38 @@ std::string GrowthSystemManager::getDetailLevel(int level) {
 
 // ---- pills
 
-static int stillUseful(ItemId itemId, int most, int taken) {
-    return std::clamp(most - taken, 0, the<BagManager>().getItemCount(itemId));
+GrowthSystemManager::Pills GrowthSystemManager::pills(int type, ItemId GrowthConfig::*itemId, int GrowthConfig::*most,
+                                                      int GrowthData::*taken) const {
+    const GrowthData* data = getGrowthData(type);
+    const GrowthConfig* row = data ? getCfg(type, data->level) : nullptr;
+    if (!row || !(row->*itemId)) return {};
+    return {row->*itemId, data->*taken, row->*most, the<BagManager>().getItemCount(row->*itemId)};
+}
+
+GrowthSystemManager::Pills GrowthSystemManager::getGrowthDanNumTab(int type) const {
+    return pills(type, &GrowthConfig::growthDanItemId, &GrowthConfig::growthDan, &GrowthData::growthDan);
+}
+GrowthSystemManager::Pills GrowthSystemManager::getQualityDanNumTab(int type) const {
+    return pills(type, &GrowthConfig::qualityDanItemId, &GrowthConfig::qualityDan, &GrowthData::qualityDan);
+}
+GrowthSystemManager::Pills GrowthSystemManager::getQualityDan2NumTab(int type) const {
+    return pills(type, &GrowthConfig::qualityDan2ItemId, &GrowthConfig::qualityDan2, &GrowthData::qualityDan2);
+}
+
+void GrowthSystemManager::use(const Pills& pills) {
+    if (pills.canUse() > 0) the<BagManager>().useItem(the<BagManager>().getItemPosByItemId(pills.itemId));
 }
 
 int GrowthSystemManager::getCanUseGrowthDanNun(ItemId itemId) const {
     for (const auto& [type, data] : _systems)
-        if (const GrowthConfig* row = getCfg(type, data.level); row && row->growthDanItemId == itemId)
-            return stillUseful(itemId, row->growthDan, data.growthDan);
+        if (Pills kind = getGrowthDanNumTab(type); kind.itemId && kind.itemId == itemId) return kind.canUse();
     return 0;
 }
 
 int GrowthSystemManager::getCanUseQualityDanNum(ItemId itemId) const {
-    for (const auto& [type, data] : _systems) {
-        const GrowthConfig* row = getCfg(type, data.level);
-        if (row && row->qualityDanItemId == itemId) return stillUseful(itemId, row->qualityDan, data.qualityDan);
-        if (row && row->qualityDan2ItemId == itemId) return stillUseful(itemId, row->qualityDan2, data.qualityDan2);
-    }
+    for (const auto& [type, data] : _systems)
+        for (const Pills& kind : {getQualityDanNumTab(type), getQualityDan2NumTab(type)})
+            if (kind.itemId && kind.itemId == itemId) return kind.canUse();
     return 0;
 }
 
@@ -219,8 +331,7 @@ int GrowthSystemManager::getCanUseQualityDanNum(ItemId itemId) const {
 void GrowthSystemManager::tellUpgrade(int type) const {
     const GrowthConfig* first = getCfg(type, 1);
     const ItemConfig* pill = first ? the<BagManager>().getCfg(first->item2.itemId) : nullptr;
-    bool isRidden = type == GrowthSystemType::E_MOUNT || type == GrowthSystemType::E_PET;
-    std::string_view screen = isRidden ? PetData::key : PartnerData::key;
+    std::string_view screen = isOnPetScreen(type) ? PetData::key : PartnerData::key;
     const ModuleCfg* cfg = require<ModuleCfg>().find(screen);
     if (!pill || !cfg || !ClassRegistry::has(cfg->classPath)) return;
     auto open = [screen, type] { openScreen(screen, LoadFields{{"openPage", std::to_string(type)}}); };
@@ -231,21 +342,24 @@ void GrowthSystemManager::tellUpgrade(int type) const {
 }
 
 bool GrowthSystemManager::checkRed(int type) {
-    const GrowthConfig* row = getCfg(type, getSystemLevel(type));
+    if (!getCfg(type, 1)) return false;
     bool canUp = isGrowthSystemUpgarde(type);
-    bool on = canUp ||
-              (row && (getCanUseGrowthDanNun(row->growthDanItemId) || getCanUseQualityDanNum(row->qualityDanItemId) ||
-                       getCanUseQualityDanNum(row->qualityDan2ItemId)));
+    bool on = canUp || getGrowthDanNumTab(type).canUse() || getQualityDanNumTab(type).canUse() ||
+              getQualityDan2NumTab(type).canUse();
     if (canUp) tellUpgrade(type);
     else the<ElevateTipsManager>().removeGrowUpType(type);
     _red[type] = on;
+    the<RedPointManager>().setRedState(redId(type), on);
     for (const RedEvents& red : Reds) {
         if (red.type != type) continue;
         the<EventManager>().dispatchEvent(red.tab, on);
         the<EventManager>().dispatchEvent(red.up);
     }
-    the<RedPointManager>().markIcon(
-        PartnerIcon, std::any_of(_red.begin(), _red.end(), [](const auto& state) { return state.second; }));
+    for (bool isRidden : {true, false})
+        the<RedPointManager>().markIcon(isRidden ? PetIcon : PartnerIcon,
+                                        std::any_of(_red.begin(), _red.end(), [&](const auto& state) {
+                                            return state.second && isOnPetScreen(state.first) == isRidden;
+                                        }));
     return on;
 }
 

@@ -1,5 +1,6 @@
 #include "state/growth/SkinManager.h"
 
+#include "base/Clock.h"
 #include "core/RedPointManager.h"
 #include "core/Tables.h"
 #include "events/Growth.h"
@@ -28,13 +29,6 @@ constexpr RedKind Reds[] = {
     {17, GrowthSystemType::E_SHEN_BING, EventName::SKIN_RED_EVENT_SHENBING},
 };
 
-bool canMake(const GrowthvaryConfig& skin) {
-    if (skin.costItem.count <= 0 || the<BagManager>().getItemCount(skin.costItem.itemId) < skin.costItem.count)
-        return false;
-    return the<RoleManager>().getLevel() >= skin.condition.level &&
-           the<GrowthSystemManager>().getSystemLevel(skin.type) >= skin.condition.growthLevel;
-}
-
 } // namespace
 
 void SkinManager::registerAll(bool isRegister) {
@@ -55,6 +49,32 @@ int SkinManager::getSkinLevel(int type, int skinKey) const {
     return skins != _owned.end() && skins->second.contains(skinKey);
 }
 
+std::vector<int> SkinManager::getOwned() const {
+    std::vector<int> owned;
+    for (const auto& [type, skins] : _owned)
+        for (const auto& [skinId, end] : skins)
+            if (checkSkinState(skinId).has()) owned.push_back(skinId);
+    return owned;
+}
+
+SkinState SkinManager::checkSkinState(int skinId) const {
+    for (const auto& [type, skins] : _owned) {
+        auto own = skins.find(skinId);
+        if (own == skins.end()) continue;
+        if (own->second > 0 && double(own->second) <= the<Clock>().now()) return {SkinState::Expired, own->second};
+        return {getWornSkin(type) == skinId ? SkinState::Worn : SkinState::Owned, own->second};
+    }
+    return {};
+}
+
+bool SkinManager::canMake(int skinId) const {
+    const GrowthvaryConfig* skin = getVariantCfg(skinId);
+    if (!skin || skin->costItem.count <= 0 || checkSkinState(skinId).has()) return false;
+    return the<BagManager>().getItemCount(skin->costItem.itemId) >= skin->costItem.count &&
+           the<RoleManager>().getLevel() >= skin->condition.level &&
+           the<GrowthSystemManager>().getSystemLevel(skin->type) >= skin->condition.growthLevel;
+}
+
 int SkinManager::getWornSkin(int type) const {
     auto worn = _worn.find(type);
     return worn == _worn.end() ? 0 : worn->second;
@@ -71,8 +91,7 @@ bool SkinManager::checkSkinRedWidByRedType(bool, int redType) {
     if (red == std::end(Reds)) return false;
     auto& skins = require<GrowthvaryConfig>();
     bool on = std::any_of(skins.begin(), skins.end(), [&](auto& entry) {
-        return entry.second.type == red->growthType && !getSkinLevel(red->growthType, int(entry.first.number)) &&
-               canMake(entry.second);
+        return entry.second.type == red->growthType && canMake(int(entry.first.number));
     });
     the<RedPointManager>().setRedState(redId(red->growthType), on);
     the<EventManager>().dispatchEvent(red->event);

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Processable.h"
 #include "protocol/Fashion.h"
+#include "state/growth/GrowthvaryEntry.h"
 #include "tables/Growth.h"
 
 namespace zk {
@@ -12,10 +13,13 @@ public:
     void clear() override;
 
     GrowthvaryConfig* getVariantCfg(int skinId) const;
-    int getSkinLevel(int type, int skinKey) const;                 // 1 for one that the player has, else 0
-    int getWornSkin(int type) const;                               // 0 none
-    static int redId(int growthType) { return 7000 + growthType; } // of the dot at a system's further looks
-    bool checkSkinRedWidByRedType(bool isGet, int redType);        // a new one can be had
+    int getSkinLevel(int type, int skinKey) const; // 1 for one that the player has, else 0
+    int getWornSkin(int type) const;               // 0 none
+    std::vector<int> getOwned() const;             // skins that have not run out
+    SkinState checkSkinState(int skinId) const;
+    bool canMake(int skinId) const;                                  // he lacks it, and holds what it is made from
+    static int redId(int growthType) { return 121100 + growthType; } // of the dot at a system's further looks
+    bool checkSkinRedWidByRedType(bool isGet, int redType);          // a new one can be had
 
 private:
     void onGCActivateVaryNotify(const GCActivateVaryNotify& gained) {

@@ -1,0 +1,231 @@
+#include "protocol/Growth.h"
+
+#include "base/Clock.h"
+#include "core/Date.h"
+#include "core/Tables.h"
+#include "practice/People.h"
+#include "practice/World.h"
+#include "protocol/ObjType.h"
+#include "protocol/RoleProp.h"
+#include "tables/Growth.h"
+
+#include <algorithm>
+
+// The mounts, pets, wings and weapons of the players. An attempt to advance may succeed by luck; each that fails leaves
+// a blessing, with enough of which the next one is sure to.
+namespace zk {
+namespace {
+
+constexpr int Wings = 2, MagicWeapon = 3, DivineWeapon = 8;
+constexpr int DivineWeaponFrom = 50; // level of the player
+constexpr int Worth[] = {5, 10, 30}; // blessing from the lesser item, the usual one and the better one
+constexpr int BlessingLasts = 24 * 60 * 60;
+enum Error : int { TooLittleMaterial = 5, NotUsable = 8 };
+
+struct BlessingEnds {
+    std::map<int, std::int64_t> moments{}; // by system
+    ZK_FIELDS(moments)
+};
+
+GrowthData* systemOf(PracticePlayer& player, int type) {
+    auto& systems = player.data<GCGrowthSystemRsp>().growthDataList;
+    auto found = std::ranges::find(systems, type, &GrowthData::type);
+    return found == systems.end() ? nullptr : &*found;
+}
+
+const GrowthConfig* rowOf(const GrowthData& system) {
+    return require<GrowthConfig>().find(growthKey(system.type, system.level));
+}
+
+int worthOf(int type, ItemId item) {
+    const GrowthConfig* first = require<GrowthConfig>().find(growthKey(type, 1));
+    if (!first || !item) return 0;
+    if (item == first->item1.itemId) return Worth[0];
+    if (item == first->item2.itemId) return Worth[1];
+    return item == first->item3.itemId ? Worth[2] : 0;
+}
+
+// Level and blessing add attributes: what is new comes, what is gone goes.
+void change(PracticePlayer& player, GrowthData& system, int level, std::int64_t blessing) {
+    std::map<int, std::int64_t> gains;
+    auto count = [&](int sign) {
+        const GrowthConfig* row = rowOf(system);
+        if (!row) return;
+        for (const ItemAttr& attr : row->prop) gains[attr.key] += sign * attr.value;
+        ItemAttr lent = row->blessingProp(system.blessing);
+        if (lent.key) gains[lent.key] += sign * lent.value;
+    };
+    count(-1);
+    system.level = level;
+    system.blessing = blessing;
+    count(1);
+    std::vector<ItemAttr> attrs;
+    for (auto [key, gain] : gains)
+        if (gain) attrs.push_back({.key = key, .value = gain});
+    practiceGainAttributes(player, attrs);
+}
+
+void learnSkills(PracticePlayer& player, GrowthData& system, bool tells) {
+    for (int place = 1; const auto* skill = require<GrowthSkillConfig>().find(growthKey(system.type, place)); ++place)
+        if (skill->openLevel <= system.level && system.skillMap.try_emplace(skill->skillId, 1).second && tells)
+            player.send(GCNewSkillNotify{system.type, skill->skillId});
+}
+
+void endBlessing(PracticePlayer& player, GrowthData& system) {
+    player.data<BlessingEnds>().moments.erase(system.type);
+    system.surplusTime = 0;
+    change(player, system, system.level, 0);
+}
+
+bool canHaveDivineWeapon(PracticePlayer& player) {
+    return player.role.level >= DivineWeaponFrom && systemOf(player, Wings) && !systemOf(player, DivineWeapon);
+}
+
+void tellSystems(PracticePlayer& player) {
+    GCGrowthSystemRsp& all = player.data<GCGrowthSystemRsp>();
+    if (canHaveDivineWeapon(player)) {
+        GrowthData& weapon = all.growthDataList.emplace_back(GrowthData{.type = DivineWeapon});
+        change(player, weapon, 1, 0);
+        learnSkills(player, weapon, false);
+    }
+    double now = the<Clock>().now();
+    for (const auto& [type, end] : player.data<BlessingEnds>().moments)
+        if (GrowthData* system = systemOf(player, type)) system->surplusTime = int(std::max(1., double(end) - now));
+    practiceShowWings(player);
+    player.send(all);
+}
+
+template <int GrowthData::*Taken, ItemId GrowthConfig::*Pill, int GrowthConfig::*Most>
+bool takePill(PracticePlayer& player, ItemId item, int count) {
+    constexpr int PointsForPill = 60;
+    for (GrowthData& system : player.data<GCGrowthSystemRsp>().growthDataList) {
+        const GrowthConfig* row = rowOf(system);
+        if (!row || row->*Pill != item) continue;
+        int taken = std::clamp(row->*Most - system.*Taken, 0, count);
+        system.*Taken += taken;
+        if (taken < count) player.giveItem(item, count - taken); // the others would have no effect
+        if (taken && !row->prop.empty())
+            practiceGainAttributes(player, {{.key = row->prop.front().key, .value = PointsForPill}}, taken);
+        if constexpr (Taken == &GrowthData::growthDan) player.send(GCUseGrowthDanNotify{system.type, system.growthDan});
+        else player.send(GCUseQualityDanNofity{system.type, system.qualityDan, system.qualityDan2});
+        return true;
+    }
+    return false;
+}
+
+const PracticeItemKind
+    pills([](ItemId item) { return ObjType::isGrowDan(item) || ObjType::isGrowQualityDan(item); },
+          [](PracticePlayer& player, ItemId item, int count) {
+              using Data = GrowthData;
+              using Row = GrowthConfig;
+              if (!takePill<&Data::growthDan, &Row::growthDanItemId, &Row::growthDan>(player, item, count) &&
+                  !takePill<&Data::qualityDan, &Row::qualityDanItemId, &Row::qualityDan>(player, item, count) &&
+                  !takePill<&Data::qualityDan2, &Row::qualityDan2ItemId, &Row::qualityDan2>(player, item, count))
+                  player.giveItem(item, count);
+          });
+
+// Those of somebody who is no player follow from his level.
+GrowthData systemOfOther(PracticeServer& server, const PlayerId& playerId, int type) {
+    if (int number = practicePersonNumber(playerId)) {
+        int level = std::clamp(practicePerson(number).level / 2 - type * 3 + number % 7, 1, 50);
+        return {.type = type, .level = level, .wearLevel = level};
+    }
+    if (PracticeRole* role = server.roleOf(playerId))
+        for (const GrowthData& system : role->data<GCGrowthSystemRsp>().growthDataList)
+            if (system.type == type) return system;
+    return {.type = type};
+}
+
+} // namespace
+
+void practiceShowWings(PracticePlayer& player) {
+    const GrowthData* wings = systemOf(player, Wings);
+    const GrowthConfig* row = wings && wings->showFlag ? rowOf(*wings) : nullptr;
+    std::int64_t skin = row ? practiceSkinLook(player, Wings) : 0, look = skin ? skin : row ? row->avatar1 : 0;
+    if (wings && player.prop(RoleProp::wingId) != look) practiceShowLook(player, RoleProp::wingId, look);
+}
+
+ZK_NEW_ROLE {
+    auto& systems = player.data<GCGrowthSystemRsp>().growthDataList;
+    if (!systems.empty()) return;
+    systems = {{.type = 1, .level = 12}, {.type = 2, .level = 8}, {.type = 3, .level = 5}, {.type = 4, .level = 10}};
+    for (GrowthData& system : systems) learnSkills(player, system, false);
+    for (ItemId item : {0x20E15201u, 0x20E15203u, 0x20820003u, 0x20830001u, 0x20830002u, 0x20830011u})
+        player.addItem(item, 3);
+}
+
+ZK_ANSWER(CGGrowthSystemReq) { tellSystems(player); }
+ZK_ON_ENTER { tellSystems(player); }
+
+ZK_ON_SECOND {
+    if (canHaveDivineWeapon(player)) tellSystems(player);
+    for (auto [type, end] : std::map(player.data<BlessingEnds>().moments))
+        if (GrowthData* system = systemOf(player, type); system && double(end) <= the<Clock>().now()) {
+            endBlessing(player, *system);
+            player.send(GCClearBlessingNotify{type});
+        }
+}
+
+ZK_ANSWER(CGUpgradeGrowthReq) {
+    GrowthData* system = systemOf(player, request.growthType);
+    const GrowthConfig* row = system ? rowOf(*system) : nullptr;
+    int worth = worthOf(request.growthType, request.itemId);
+    if (!row || row->maxBlessing <= 0 || !worth) return player.error(NotUsable);
+    if (!player.takeItem(request.itemId, 1)) return player.error(TooLittleMaterial);
+    bool isLucky = randomInt(1, 8) == 1;
+    std::int64_t gain = isLucky ? 2 * worth : worth, blessing = system->blessing + gain;
+    bool rises = blessing >= row->maxBlessing || randomInt(1, 5 * row->maxBlessing) <= blessing;
+    int level = system->level;
+    if (rises) {
+        endBlessing(player, *system);
+        change(player, *system, level + 1, 0);
+        practiceGive(player, row->gift);
+        learnSkills(player, *system, true);
+        practiceShowWings(player);
+    } else {
+        change(player, *system, level, blessing);
+        system->surplusTime = BlessingLasts;
+        player.data<BlessingEnds>().moments[system->type] = std::int64_t(the<Clock>().now()) + BlessingLasts;
+    }
+    player.send(GCUpgradeGrowthRsp{.growthType = system->type,
+                                   .resualt = rises,
+                                   .level = system->level,
+                                   .blessing = system->blessing,
+                                   .addBlessing = gain,
+                                   .isLucky = isLucky,
+                                   .surplusTime = system->surplusTime});
+}
+
+ZK_ANSWER(CGSwitchWearLevelReq) {
+    GrowthData* system = systemOf(player, request.growthType);
+    if (!system || request.wearLevel < 1 || request.wearLevel > system->level) return;
+    system->wearLevel = request.wearLevel;
+    player.send(GCSwitchWearLevelRsp{system->type, system->wearLevel});
+}
+
+ZK_ANSWER(CGSetGrowthShowFlagReq) {
+    GrowthData* system = systemOf(player, request.growthType);
+    if (!system) return;
+    system->showFlag = request.showFlag;
+    practiceShowWings(player);
+    player.send(GCSetGrowthShowFlagRsp{system->type, system->showFlag});
+}
+ZK_ANSWER(CGSetSpecialWeaponImageFlagReq) {
+    GrowthData* weapon = systemOf(player, DivineWeapon);
+    if (!weapon) return;
+    weapon->showFlag = request.specialWeaponImageFlag;
+    player.send(GCGetSpecialWeaponImageFlagRsp{weapon->showFlag});
+}
+
+ZK_ANSWER(CGOtherGrowthDataReq) {
+    player.send(GCOtherGrowthDataRsp{request.otherPlayerId,
+                                     systemOfOther(player.server, request.otherPlayerId, request.growthType)});
+}
+ZK_ANSWER(CGOtherPlayerWingedLevelReq) {
+    player.send(GCOtherPlayerWingedLevelRsp{systemOfOther(player.server, request.otherPlayerId, Wings)});
+}
+ZK_ANSWER(CGGetPlayerMagicWeaponDataReq) {
+    player.send(GCGetPlayerMagicWeaponDataRsp{systemOfOther(player.server, request.playerId, MagicWeapon)});
+}
+
+} // namespace zk

@@ -1,0 +1,147 @@
+#include "state/growth/ChangeSkinManager.h"
+
+#include "base/Numbers.h"
+#include "core/Language.h"
+#include "core/Spending.h"
+#include "core/Tables.h"
+#include "state/growth/FashionManager.h"
+#include "state/growth/SkinManager.h"
+#include "state/item/BagManager.h"
+
+#include <algorithm>
+
+namespace zk {
+
+ZK_MANAGER(ChangeSkinManager)
+ZK_SPENDS(CGVaryChipDevourReq, GCVaryChipDevourRsp)
+ZK_SPENDS(CGConvertVaryItemReq, GCConvertVaryItemRsp)
+
+void ChangeSkinManager::registerAll(bool isRegister) {
+    registerCmd(&ChangeSkinManager::onGCVaryChipDevourRsp, isRegister);
+    registerCmd(&ChangeSkinManager::onGCActivateVarySuitRsp, isRegister);
+    registerCmd(&ChangeSkinManager::onGCEquipVarySuitRsp, isRegister);
+    registerCmd(&ChangeSkinManager::onGCUseGrowthVaryRsp, isRegister);
+}
+
+void ChangeSkinManager::clear() {
+    _suits.clear();
+    _wornSuit = 0;
+    _level = {};
+}
+
+// ---- the lines
+
+std::vector<GrowthvaryMenu> ChangeSkinManager::getShowGrowthvaryMenuCfg() const {
+    std::vector<GrowthvaryMenu> menu{{0, L("changeskin_fashion")}};
+    std::set<int> types;
+    for (const auto& [key, skin] : require<GrowthvaryConfig>()) types.insert(skin.type);
+    for (int type : types) menu.push_back({type, L("growth_name_" + std::to_string(type))});
+    menu.push_back({GrowthvaryEntry::Suits, L("changeskin_suit")});
+    if (isSkinUpOpen()) menu.push_back({LevelUp, L("changeskin_level_up")});
+    return menu;
+}
+
+const std::map<int, std::vector<Ref<GrowthvaryEntry>>>& ChangeSkinManager::getGrowthvaryCfgMap() {
+    if (!_entries.empty()) return _entries;
+    auto add = [this](int type, std::int64_t id, const std::string& name, ItemId itemId) {
+        Ref<GrowthvaryEntry> entry = new GrowthvaryEntry;
+        entry->id = int(id);
+        entry->type = type;
+        entry->name = name;
+        entry->itemId = itemId;
+        _entries[type].push_back(entry);
+        return entry;
+    };
+    for (auto& [key, row] : require<FashionConfig>()) {
+        if (!row.isFashion()) continue;
+        auto entry = add(0, key.number, row.name, row.propId);
+        entry->isFashon = true;
+        entry->fashion = &row;
+    }
+    for (auto& [key, row] : require<GrowthvaryConfig>()) add(row.type, key.number, row.name, row.itemId)->skin = &row;
+    for (auto& [key, row] : require<VarySuitConfig>())
+        add(GrowthvaryEntry::Suits, key.number, row.name, row.titleItemId)->suit = &row;
+    return _entries;
+}
+
+GrowthvaryEntry* ChangeSkinManager::getDefaulData() {
+    for (const auto& [type, entries] : getGrowthvaryCfgMap())
+        for (const Ref<GrowthvaryEntry>& entry : entries)
+            if (checkSkinState(entry->id, entry->isFashon).has()) return entry.get();
+    return nullptr;
+}
+
+SkinState ChangeSkinManager::checkSkinState(int id, bool isFashon) const {
+    if (isFashon) return the<FashionManager>().checkSkinState(id);
+    if (id < GrowthvaryEntry::Suits) return the<SkinManager>().checkSkinState(id);
+    if (!_suits.contains(id)) return {};
+    return {id == _wornSuit ? SkinState::Worn : SkinState::Owned};
+}
+
+bool ChangeSkinManager::checkSkinCanCompound(int id, bool isFashon) const {
+    if (isFashon) return the<FashionManager>().checkSkinCanCompound(id);
+    return id < GrowthvaryEntry::Suits ? the<SkinManager>().canMake(id) : checkIsCanGetSuitSkin(id);
+}
+
+int ChangeSkinManager::getMaxCount(int type) {
+    auto found = getGrowthvaryCfgMap().find(type);
+    return found == _entries.end() ? 0 : int(found->second.size());
+}
+
+int ChangeSkinManager::getOwnCount(int type) {
+    auto found = getGrowthvaryCfgMap().find(type);
+    if (found == _entries.end()) return 0;
+    return int(std::count_if(found->second.begin(), found->second.end(), [this](const Ref<GrowthvaryEntry>& entry) {
+        return checkSkinState(entry->id, entry->isFashon).has();
+    }));
+}
+
+bool ChangeSkinManager::checkIsCanGetSuitSkin(int suitId) const {
+    const VarySuitConfig* suit = require<VarySuitConfig>().find(suitId);
+    return suit && !_suits.contains(suitId) &&
+           std::all_of(suit->condition.begin(), suit->condition.end(),
+                       [this](const auto& part) { return checkSkinState(part.first, part.second == 0).has(); });
+}
+
+// ---- the level
+
+int ChangeSkinManager::getVarylevelMax() const { return std::max(0, int(require<VaryLevelConfig>().size()) - 1); }
+
+double ChangeSkinManager::getAddRate(bool next) const {
+    int level = std::clamp(_level.varyLevel, 0, getVarylevelMax());
+    return rowOrNone<VaryLevelConfig>(std::min(level + next, getVarylevelMax())).attrRate / 100.;
+}
+
+bool ChangeSkinManager::getIsExitGrowthSkin() const { return !the<SkinManager>().getOwned().empty(); }
+
+std::vector<ItemAttr> ChangeSkinManager::getAllGrowthSkinProp() const {
+    std::vector<ItemAttr> all;
+    for (int skinId : the<SkinManager>().getOwned())
+        if (const GrowthvaryConfig* skin = require<GrowthvaryConfig>().find(skinId))
+            for (const ItemAttr& attr : skin->prop) {
+                auto same = std::find_if(all.begin(), all.end(), [&](const ItemAttr& a) { return a.key == attr.key; });
+                if (same == all.end()) all.push_back(attr);
+                else same->value = addClamped(same->value, attr.value);
+            }
+    return all;
+}
+
+std::vector<ItemData*> ChangeSkinManager::getCanEatItemDataList() const {
+    std::set<ItemId> pieces;
+    for (int skinId : the<SkinManager>().getOwned())
+        if (const GrowthvaryConfig* skin = require<GrowthvaryConfig>().find(skinId))
+            pieces.insert(skin->costItem.itemId);
+    std::vector<ItemData*> food;
+    for (const auto& [pos, item] : the<BagManager>().getBagItems())
+        if (pieces.contains(item->getItemId())) food.push_back(item.get());
+    return food;
+}
+
+bool ChangeSkinManager::updateRedWind() {
+    bool on = checkCanLevelUp();
+    for (const auto& [type, entries] : getGrowthvaryCfgMap())
+        for (const Ref<GrowthvaryEntry>& entry : entries) on = on || checkSkinCanCompound(entry->id, entry->isFashon);
+    return on;
+}
+
+} // namespace zk
