@@ -1,0 +1,256 @@
+#include "module/modules/PartnerModule/GrownSystemNode.h"
+
+#include "core/Language.h"
+#include "engine/Action.h"
+#include "engine/Shapes.h"
+#include "module/common/GrowthButtons.h"
+#include "module/common/ZelkUtil.h"
+#include "module/util/Palette.h"
+#include "module/util/UIUtil.h"
+
+namespace zk {
+
+using namespace Palette;
+
+namespace {
+
+constexpr Size Room{1060, 560}, Side{404, 560}, Pager{460, 330};
+constexpr float AvatarX = -203, SideX = 328, FootY = -98; // of the figure
+constexpr float StarGap = 36, SkillGap = 74, PillGap = 112;
+constexpr Point GoOut{28, -62};
+constexpr int TurnInterval = 500;
+constexpr auto Frame = "#common2plist/qichong_jinengkuang.png";
+constexpr Color Edge{20, 30, 38, 255};
+constexpr std::uint32_t BlessingMovie = 0x94400003;
+
+Point starAt(int number) { return {AvatarX + (float(number) - 5.5f) * StarGap, -128}; }
+
+} // namespace
+
+GrownSystemNode::GrownSystemNode(bool byLevels) : _byLevels(byLevels) {
+    add<Sprite9>("image/qichong_diban.png", Room);
+    add<Sprite9>("#common2plist/qichong_diban1.png", Side)->pos(SideX, 0);
+    createAvatarNode();
+    createInfo();
+    createUpgradeNode();
+}
+
+// ---- the figure
+
+void GrownSystemNode::createAvatarNode() {
+    add<Sprite>("image/qichong_dizuo.png")->pos(AvatarX, FootY + 14);
+    pageView = add<PageView>(Pager)->swipes(false)->anchor(.5f, .5f)->pos(AvatarX, 100);
+    constexpr auto Arrow = "#common2plist/tongyong_jiantou.png";
+    leftBtn = add<Button>(Arrow)->name("Left")->clickInterval(TurnInterval)->pos(AvatarX - 262, 60);
+    rightBtn = add<Button>(Arrow)->name("Right")->clickInterval(TurnInterval)->pos(AvatarX + 262, 60);
+    rightBtn->scaleX(-1);
+    looksBtn = NodeUtil::newHuanXing(this)->pos(AvatarX + 254, 240);
+    hideBtn = NodeUtil::newHidetn(this)->pos(-500, 206);
+    _goOut = add<Label>(L("pet_yichuzhan"), 20, COLOR_NEW_10)->outline(Edge)->pos(GoOut);
+    goOutBtn = add<Button>(UIUtil::YELLOW, L("pet_chuzhan"), 18)->size(104, 42)->pos(GoOut);
+}
+
+void GrownSystemNode::disposeAllMovie() {
+    for (GameUtil::ModelPlayers& movie : _movies) movie.dispose();
+    _movies.clear();
+}
+
+void GrownSystemNode::updateAvatarNode(const std::vector<Avatar>& avatars, int wearIndex) {
+    disposeAllMovie();
+    pageView->removePages();
+    for (const Avatar& avatar : avatars) {
+        auto* page = new Node;
+        page->size(Pager)->anchor(.5f, .5f);
+        auto* figure = page->add<Node>()->pos(Pager.width / 2, 16);
+        if (!avatar.spineName.empty())
+            _movies.push_back(GameUtil::createSpineOrMovie(figure, {.spineName = avatar.spineName, .scale = 1.5f}));
+        bool hasStep = !avatar.levelPic.empty();
+        auto* plate = page->add<Sprite9>("image/qichong_di.png", Size{hasStep ? 280.f : 220.f, 40.f});
+        plate->pos(Pager.width / 2, Pager.height - 22);
+        auto* name = plate->add<Label>(avatar.name, 22, COLOR_NEW_12)->outline(Edge);
+        name->pos(plate->width() / 2 - (hasStep ? 44.f : 0.f), 20);
+        if (hasStep) {
+            float width = float(avatar.levelPic.size()) * 20 + 50;
+            auto* badge = plate->add<Sprite9>("image/lingchong_jiejikuang.png", Size{width, 32})->pos(222, 20);
+            float x = 20;
+            for (const std::string& digit : avatar.levelPic)
+                badge->add<Sprite>("word/" + digit)->size(22, 22)->pos(std::exchange(x, x + 20), 16);
+            badge->add<Label>(L("Growth_zi_jie"), 18, COLOR_Q_6)->pos(x + 4, 16);
+        }
+        if (avatar.showNextTips)
+            page->add<Sprite>("word/xiulian_xiajieyulan.png")->pos(Pager.width - 70, Pager.height - 70);
+        pageView->addPage(page);
+    }
+    pageView->turnTo(wearIndex, false);
+    updateGoOutBtn(true, true);
+}
+
+void GrownSystemNode::updateGoOutBtn(bool isShow, bool isGoOut) {
+    _goOut->visible(isShow && isGoOut);
+    goOutBtn->visible(isShow && !isGoOut);
+}
+
+void GrownSystemNode::changeAvatar(int index, int wearIndex, int maxIndex) {
+    updateGoOutBtn(index < maxIndex, index == wearIndex);
+    rightBtn->visible(index != maxIndex);
+    leftBtn->visible(index != 1);
+}
+
+void GrownSystemNode::pageAvatarNode() {
+    pageView->turnTo(pageView->count());
+    updateGoOutBtn(false, false);
+    rightBtn->visible(false);
+    leftBtn->visible(true);
+}
+
+// ---- what it gives
+
+void GrownSystemNode::createInfo() {
+    add<Sprite>("#common2plist/qichong_zhanli.png")->pos(SideX - 80, 248);
+    _power = add<Node>()->anchor(0, .5f)->pos(SideX - 40, 248);
+    add<Sprite9>("image/jiaose_shuxingzidi.png", Size{240, 26})->pos(SideX, 214);
+    add<Label>(L("Growth_shu_xing_jia_cheng"), 18, COLOR_NEW_6)->pos(SideX, 214);
+    _props = add<Node>()->pos(SideX - 170, 182);
+    _tips = add<Label>("", 18, COLOR_NEW_6)->anchor(0, .5f)->pos(SideX - 176, 38);
+    float x = SideX + 54;
+    for (ItemCell*& cell : _rewards) cell = add<ItemCell>()->scale(.7f)->pos(std::exchange(x, x + 62), 11);
+}
+
+void GrownSystemNode::updateProNode(const std::vector<Prop>& props, std::int64_t power) {
+    GameUtil::numToPic(_power, power, NumCol::QICHOU, -5);
+    _props->removeChildren();
+    float y = 0;
+    for (const Prop& prop : props) {
+        _props->add<Label>(prop.name + ":", 18, COLOR_NEW_5)->anchor(0, .5f)->pos(0, y);
+        _props->add<Label>(prop.value, 18, COLOR_NEW_5)->anchor(0, .5f)->pos(120, y);
+        if (!prop.gain.empty()) {
+            _props->add<Sprite>("#common2plist/tongyong_jiantoulv.png")->size(18, 22)->pos(232, y);
+            _props->add<Label>(prop.gain, 18, COLOR_Q_3)->anchor(0, .5f)->pos(250, y);
+        }
+        y -= 30;
+    }
+}
+
+void GrownSystemNode::updateRewardNode(const std::vector<Reward>& rewards, const std::string& tips) {
+    _tips->text(tips);
+    for (std::size_t i = 0; i < _rewards.size(); ++i) {
+        _rewards[i]->visible(i < rewards.size());
+        if (i < rewards.size()) _rewards[i]->setReward(rewards[i]);
+    }
+}
+
+static Button* iconButton(Node* parent, Point at) { return parent->add<Button>(Frame)->size(62, 62)->pos(at); }
+static void setFace(Button* button, const std::string& picture) {
+    if (Node* old = button->child("icon")) old->remove();
+    button->add<Sprite>(picture)->size(48, 48)->pos(31, 31)->name("icon");
+}
+
+void GrownSystemNode::updateSkillNode(const std::vector<Skill>& skills) {
+    while (skillBtns.size() > skills.size()) {
+        skillBtns.back()->remove();
+        skillBtns.pop_back();
+    }
+    for (std::size_t i = 0; i < skills.size(); ++i) {
+        if (i == skillBtns.size()) skillBtns.push_back(iconButton(this, {SideX + (float(i) - 2) * SkillGap, -56}));
+        setFace(skillBtns[i], skills[i].icon);
+        skillBtns[i]->grey(!skills[i].isOpen, true);
+    }
+}
+
+void GrownSystemNode::updateDanYaoNode(const std::vector<Pill>& pills) {
+    while (pillBtns.size() < pills.size()) {
+        Button* made = iconButton(this, {SideX + (float(pillBtns.size()) - 1) * PillGap, -146});
+        made->add<Label>("", 16, COLOR_NEW_10)->outline(Edge)->anchor(1, 0)->pos(58, 2)->name("count");
+        pillBtns.push_back(made);
+    }
+    for (std::size_t i = 0; i < pills.size(); ++i) {
+        pillBtns[i]->visible(!pills[i].icon.empty());
+        if (pills[i].icon.empty()) continue;
+        setFace(pillBtns[i], pills[i].icon);
+        auto* count = static_cast<Label*>(pillBtns[i]->child("count"));
+        count->text(std::to_string(pills[i].useTimes))->z(1);
+        UIUtil::updateObjRedWid(pillBtns[i], pills[i].isRed);
+    }
+}
+
+// ---- advancing
+
+void GrownSystemNode::createUpgradeNode() {
+    _upgrade = add<Node>();
+    Point blessing = _byLevels ? Point{-62, -158} : Point{-34, -206}; // the figure beside the bar
+    constexpr float BarX = -270, BarY = -160;
+    _upgrade->add<Sprite9>("#common2plist/tongyong_jindutiaodi.png", Size{330, 20})->pos(BarX, BarY);
+    _progress = _upgrade->add<ProgressBar>("#common2plist/qichong_jindutiao1.png", Size{324, 14})->pos(BarX, BarY);
+    _progress->anchor(.5f, .5f);
+    _bar = _upgrade->add<Label>("0/0", 16, COLOR_NEW_12)->outline(Edge)->pos(BarX, BarY);
+    _npc = _upgrade->add<Sprite>("image/qichong_texiaokuan.png")->size(76, 76)->pos(blessing);
+    if (!_byLevels) _npc->add<Sprite>("image/qichong_caishen.png")->size(58, 58)->pos(38, 38);
+    _npc->grey(!_byLevels);
+    _level = _npc->add<Label>("", 20, COLOR_Q_9)->outline(Edge)->pos(38, 38);
+    _effects = _upgrade->add<Node>()->pos(blessing);
+
+    int items = _byLevels ? Items : 1;
+    for (int i = 0; i < items; ++i) {
+        float x = -484 + float(i) * 78;
+        itemCells[std::size_t(i)] = _upgrade->add<ItemCell>()->anchor(.5f, .5f)->scale(.85f)->pos(x, -216);
+        _counts[std::size_t(i)] = _upgrade->add<Label>("0", 16)->outline(Edge)->anchor(1, .5f)->pos(x + 28, -238);
+    }
+    _itemName = _upgrade->add<Label>("", 16, COLOR_NEW_12)->anchor(0, .5f)->pos(-516, -264);
+    if (_byLevels)
+        upBtn = _upgrade->add<Button>(UIUtil::BLUE, L("GrownthUp_parnerModule_up"))->size(150, 52)->pos(-176, -236);
+    autoBtn = _upgrade->add<Button>(UIUtil::YELLOW_FLOWER, L("MountUpgradePanel_one_upgrade"))->size(170, 58);
+    autoBtn->pos(_byLevels ? 0.f : -176.f, -236);
+    link = add<RichText>("", 16.f, COLOR_NEW_5)->anchor(.5f, .5f)->pos(SideX, -232);
+    link->align(Align::Centre)->wrap(360);
+}
+
+void GrownSystemNode::updateItems(const std::vector<ItemCount>& items) {
+    for (std::size_t i = 0; i < items.size() && i < itemCells.size() && itemCells[i]; ++i) {
+        if (!itemCells[i]->hasData() || itemCells[i]->getItemData()->getItemId() != items[i].itemId)
+            itemCells[i]->initForIcon(items[i].itemId);
+        _counts[i]->text(std::to_string(items[i].count))->color(items[i].count ? COLOR_NEW_12 : Color{221, 28, 28, 255});
+    }
+}
+
+void GrownSystemNode::updateUpgradeSelectItem(ItemId itemId, const std::string& name) {
+    _itemName->text(name);
+    for (ItemCell* cell : itemCells) {
+        if (!cell || !cell->hasData()) break;
+        cell->showSelectIcon("#common2plist/tongyong_gou.png")
+            ->updateSelectIconFlag(cell->getItemData()->getItemId() == itemId);
+    }
+}
+
+void GrownSystemNode::updateProgressNode(std::int64_t value, std::int64_t most) {
+    _progress->percent(most > 0 ? float(double(value) / double(most) * 100) : 0);
+    _bar->text(std::to_string(value) + "/" + std::to_string(most));
+}
+
+void GrownSystemNode::showAddon(std::int64_t addon) {
+    auto* holder = _upgrade->add<Node>()->pos(-270, -140);
+    GameUtil::numToPic(holder, addon, NumCol::ADDEXP);
+    holder->run(together({moveBy(.6f, {0, 70}), sequence({fadeOut(.6f), removeSelf()})}));
+}
+
+void GrownSystemNode::playBlessing(bool to) {
+    if (!to) _effects->removeChildren();
+    else ZelkUtil::playMovie({.movieName = BlessingMovie, .parent = _effects->add<Node>(), .useBlend = true});
+    if (!_byLevels) _npc->grey(!to);
+}
+
+void GrownSystemNode::updateHeartNode(int count) {
+    for (int i = int(_stars.size()) + 1; i <= Stars; ++i) _stars.push_back(add<Sprite>("")->pos(starAt(i)));
+    for (int i = 0; i < Stars; ++i)
+        _stars[std::size_t(i)]
+            ->picture(i < count ? "#common2plist/tongyong_xingxing.png" : "#common2plist/tongyong_xingxing1.png")
+            ->size(30, 30);
+}
+
+void GrownSystemNode::updateStarMovie(int count) {
+    if (count < 1 || count > int(_stars.size())) return;
+    auto* star = add<Sprite>("#common2plist/tongyong_xingxing.png")->size(30, 30)->pos(-252, -150);
+    star->run(sequence({together({moveBy(.1f, {190, -20}), scaleTo(.1f, 2)}), moveTo(.8f, starAt(count)),
+                        scaleTo(.6f, 1), call({this, [this, count] { updateHeartNode(count); }}), removeSelf()}));
+}
+
+} // namespace zk

@@ -1,0 +1,86 @@
+#pragma once
+#include "engine/Button.h"
+#include "engine/CheckBox.h"
+#include "engine/ListView.h"
+#include "engine/PageView.h"
+#include "engine/ProgressBar.h"
+#include "engine/RichText.h"
+#include "module/common/GameUtilNodes.h"
+
+#include <array>
+#include <memory>
+
+namespace zk {
+
+// What the page of a growth system shows, without knowing why. It has two forms: a system that grows by steps shows a
+// figure for each of them, its stars and the one item that an attempt takes; one that grows by levels a single figure
+// and three items to choose from.
+class GrownSystemNode : public NodeOf<GrownSystemNode> {
+public:
+    static constexpr int Items = 3, Stars = 10, Pills = 3;
+
+    explicit GrownSystemNode(bool byLevels);
+    ~GrownSystemNode() override { disposeAllMovie(); }
+
+    struct Avatar {
+        std::string spineName{}, name{};
+        std::vector<std::string> levelPic{}; // digits of its step
+        bool showNextTips = false;           // the player has not come so far
+    };
+    void updateAvatarNode(const std::vector<Avatar>& avatars, int wearIndex);
+    // Turns are over at the last page; the step that it shows can't be taken along yet.
+    void changeAvatar(int index, int wearIndex, int maxIndex);
+    void pageAvatarNode(); // turns to the last page
+    void disposeAllMovie();
+
+    struct Prop {
+        std::string name{}, value{}, gain{};
+    };
+    void updateProNode(const std::vector<Prop>& props, std::int64_t power);
+    void updateRewardNode(const std::vector<Reward>& rewards, const std::string& tips);
+    struct Skill {
+        std::string icon{};
+        bool isOpen = false;
+    };
+    void updateSkillNode(const std::vector<Skill>& skills);
+    struct Pill {
+        std::string icon{};
+        int useTimes = 0;
+        bool isRed = false;
+    };
+    void updateDanYaoNode(const std::vector<Pill>& pills); // a pill without an icon is left out
+
+    void updateItems(const std::vector<ItemCount>& items); // with how many the bag holds
+    void updateUpgradeSelectItem(ItemId itemId, const std::string& name);
+    void updateProgressNode(std::int64_t value, std::int64_t most);
+    void updateLevel(const std::string& text) { _level->text(text); }
+    void showAddon(std::int64_t addon); // floats over the bar
+    void playBlessing(bool to);         // at the figure beside it
+    void updateHeartNode(int count);
+    void updateStarMovie(int count); // a star flies to its place
+
+    PageView* pageView = nullptr;
+    Button *leftBtn = nullptr, *rightBtn = nullptr, *looksBtn = nullptr, *goOutBtn = nullptr;
+    Button *upBtn = nullptr, *autoBtn = nullptr;
+    CheckBox* hideBtn = nullptr;
+    RichText* link = nullptr;
+    std::array<ItemCell*, Items> itemCells{};
+    std::vector<Button*> skillBtns, pillBtns;
+
+private:
+    void createAvatarNode();
+    void createInfo();
+    void createUpgradeNode();
+    void updateGoOutBtn(bool isShow, bool isGoOut);
+
+    bool _byLevels;
+    std::vector<GameUtil::ModelPlayers> _movies;
+    Label *_goOut = nullptr, *_tips = nullptr, *_level = nullptr, *_bar = nullptr, *_itemName = nullptr;
+    Node *_power = nullptr, *_props = nullptr, *_upgrade = nullptr, *_npc = nullptr, *_effects = nullptr;
+    ProgressBar* _progress = nullptr;
+    std::array<ItemCell*, 2> _rewards{};
+    std::array<Label*, Items> _counts{};
+    std::vector<Sprite*> _stars;
+};
+
+} // namespace zk

@@ -1,0 +1,325 @@
+#include "module/modules/PartnerModule/GrownSystemPage.h"
+
+#include "core/Language.h"
+#include "core/RedPointManager.h"
+#include "core/SchedulerCaller.h"
+#include "loaddata/Partner.h"
+#include "module/ModuleManager.h"
+#include "module/manager/LinkManager.h"
+#include "module/manager/TipsWordManager.h"
+#include "module/modules/PartnerModule/GrownSystemNode.h"
+#include "module/util/GameUtil.h"
+#include "module/util/UIUtil.h"
+#include "state/growth/GrowthSystemManager.h"
+#include "state/growth/SkinManager.h"
+#include "state/item/BagManager.h"
+#include "state/player/RoleManager.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace zk {
+
+ZK_PAGE(GrownSystemPage)
+
+namespace {
+
+constexpr std::string_view AutoTimer = "GrownSystemPage_AutoUpgrade", BlessingTimer = "GrownSystemPage_showExpEffect";
+constexpr double AutoInterval = .8, BlessingTime = 5. / 3;
+constexpr int LevelsInStep = 10, GreatGain = 20;
+
+constexpr int stepOf(int level) { return (std::max(1, level) - 1) / LevelsInStep + 1; }
+constexpr int starOf(int level) { return (std::max(1, level) - 1) % LevelsInStep + 1; }
+
+GrowthSystemManager& growth() { return the<GrowthSystemManager>(); }
+std::string itemIcon(ItemId itemId) { return itemId ? GameUtil::getItemIcon(itemId) : ""; }
+
+} // namespace
+
+int GrownSystemPage::level() const { return growth().getSystemLevel(_type); }
+int GrownSystemPage::wornPage() const { return stepOf(growth().getSystemWearLevel(_type)); }
+const GrowthConfig* GrownSystemPage::row(int level) const { return growth().getCfg(_type, level); }
+
+void GrownSystemPage::registerAll(bool isRegister) {
+    registerCmd(&GrownSystemPage::onGCGrowthSystemRsp, isRegister);
+    registerCmd(&GrownSystemPage::onGCSwitchWearLevelRsp, isRegister);
+    registerCmd(&GrownSystemPage::onGCUpgradeGrowthRsp, isRegister);
+    registerCmd(&GrownSystemPage::onGCClearBlessingNotify, isRegister);
+    registerCmd(&GrownSystemPage::onGCUseGrowthDanNotify, isRegister);
+    registerCmd(&GrownSystemPage::onGCUseQualityDanNofity, isRegister);
+    addEvent(EventName::GROWTH_SYSTEM_MANAGER_STOP_AUTO_UPGRADE_STATE, &GrownSystemPage::removeSchedule, isRegister);
+    addEvent(EventName::GROWN_SYSTEM_PAGE_SHOW_BLESSING_ADDON, &GrownSystemPage::onShowAddon, isRegister);
+    addEvent(EventName::SHOW_GET_ITEM_TIPS, &GrownSystemPage::onItemChange, isRegister);
+    for (std::string_view event :
+         {EventName::UP_RED_EVENT_MOUNT, EventName::UP_RED_EVENT_PET, EventName::UP_RED_EVENT_WING,
+          EventName::UP_RED_EVENT_FAQI, EventName::UP_RED_EVENT_SHENBING, EventName::SKIN_RED_EVENT_MOUNT,
+          EventName::SKIN_RED_EVENT_PET, EventName::SKIN_RED_EVENT_WING, EventName::SKIN_RED_EVENT_FAQI,
+          EventName::SKIN_RED_EVENT_SHENBING})
+        addEvent(event, &GrownSystemPage::updateRed, isRegister);
+}
+
+// The host shows each system of its tabs on this page, all in the same form.
+void GrownSystemPage::onChosen(const Data& data) {
+    const GrownPageData& asked = data.as<GrownPageData>();
+    if (!_node || _byLevels != asked.byLevels) build(asked.byLevels);
+    removeSchedule();
+    _type = asked.growType;
+    update();
+}
+
+void GrownSystemPage::build(bool byLevels) {
+    if (_node) _node->remove();
+    _byLevels = byLevels;
+    _node = _root->add<GrownSystemNode>(byLevels);
+    for (Button* arrow : {_node->leftBtn, _node->rightBtn}) arrow->onTap({this, &GrownSystemPage::changeAvatar});
+    _node->goOutBtn->onTap({this, &GrownSystemPage::goOutClick});
+    _node->looksBtn->onTap({this, [this] { the<ModuleManager>().openOrTell(SkinData::key, Data(SkinData{_type})); }});
+    _node->hideBtn->onChange({this, &GrownSystemPage::hide});
+    _node->autoBtn->onTap({this, &GrownSystemPage::autoUpgrade});
+    if (_node->upBtn) _node->upBtn->onTap({this, &GrownSystemPage::upgrade});
+    if (byLevels)
+        for (ItemCell* cell : _node->itemCells) cell->onTap({this, &GrownSystemPage::onItemClick});
+    _node->link->onLink({this, [](const LinkEvent& link) { the<LinkManager>().gotoLink(link.target); }});
+}
+
+void GrownSystemPage::onUnload() {
+    removeSchedule();
+    the<SchedulerCaller>().removeCaller(BlessingTimer);
+    _blessings = 0;
+    if (_node) _node->disposeAllMovie();
+    BasePage::onUnload();
+}
+
+void GrownSystemPage::update() {
+    updateSkillList();
+    updateDanYaoList();
+    updateAvatarList();
+    updateProList();
+    updateRewardList();
+    updateUpgradeNode();
+    updateRed();
+}
+
+// ---- the figure
+
+void GrownSystemPage::updateAvatarList() {
+    std::vector<GrownSystemNode::Avatar> avatars;
+    std::size_t career = the<RoleManager>().getProp(RoleProp::career) == 1 ? 0 : 1;
+    auto of = [career](const std::vector<std::string>& texts) {
+        return texts.empty() ? std::string() : texts[std::min(career, texts.size() - 1)];
+    };
+    if (_byLevels) {
+        if (const GrowthConfig* first = row(1))
+            avatars.push_back({first->spineIdNew.empty() ? first->spineId : of(first->spineIdNew), of(first->name)});
+    } else {
+        // One for each step that the player has reached, and the next one.
+        for (int at = 1; at <= std::max(1, level()) + LevelsInStep; at += LevelsInStep) {
+            const GrowthConfig* step = row(at + 1);
+            if (!step) break;
+            avatars.push_back({step->spineId, of(step->name), step->levelPic, at > level()});
+        }
+    }
+    _node->updateAvatarNode(avatars, wornPage());
+    _node->hideBtn->visible(_type != GrowthSystemType::E_MOUNT);
+    int count = _node->pageView->count();
+    _node->leftBtn->visible(!_byLevels && wornPage() > 1);
+    _node->rightBtn->visible(!_byLevels && wornPage() < count);
+}
+
+void GrownSystemPage::changeAvatar(Button* button) {
+    PageView* pages = _node->pageView;
+    int to = pages->page() + (button == _node->leftBtn ? -1 : 1);
+    if (pages->turnTo(to)) _node->changeAvatar(to, wornPage(), pages->count());
+}
+
+void GrownSystemPage::goOutClick() {
+    growth().onCGSwitchWearLevelReq(_type, (_node->pageView->page() - 1) * LevelsInStep + 1);
+}
+
+void GrownSystemPage::onGCSwitchWearLevelRsp(const GCSwitchWearLevelRsp& worn) {
+    PageView* pages = _node->pageView;
+    if (worn.growthType == _type && !_byLevels) _node->changeAvatar(pages->page(), wornPage(), pages->count());
+}
+
+void GrownSystemPage::hide(bool isHidden) {
+    const GrowthData* data = growth().getGrowthData(_type);
+    if (!data || data->showFlag != isHidden) return; // it only shows what is so already
+    if (_type == GrowthSystemType::E_SHEN_BING) request(CGSetSpecialWeaponImageFlagReq{!isHidden});
+    else request(CGSetGrowthShowFlagReq{_type, !isHidden});
+}
+
+// ---- what it gives
+
+void GrownSystemPage::updateProList() {
+    std::vector<GrownSystemNode::Prop> props;
+    const GrowthConfig *now = row(level()), *next = row(level() + 1);
+    auto& role = the<RoleManager>();
+    for (std::size_t i = 0; now && i < now->prop.size(); ++i) {
+        const ItemAttr& attr = now->prop[i];
+        std::int64_t gain = next && i < next->prop.size() ? next->prop[i].value - attr.value : 0;
+        props.push_back({GameUtil::getAttrNameByKey(attr.key), role.getAttrValue(attr.key, attr.value),
+                         gain ? role.getAttrValue(attr.key, gain) : ""});
+    }
+    _node->updateProNode(props, std::llround(growth().getCurSystemUpPower(_type)));
+}
+
+void GrownSystemPage::updateRewardList() {
+    if (!_byLevels) _node->updateHeartNode(starOf(level()));
+    auto gift = growth().getNextLevelCanGetGift(_type);
+    if (level() >= growth().getSystemMaxLevel(_type)) return _node->updateRewardNode({}, L("child_flyup_yimanjie"));
+    int at = gift.nextGiftLevel + 1;
+    _node->updateRewardNode(gift.rewards, _byLevels ? "Lv." + std::to_string(at) + L("taskbrance_jiangli")
+                                                    : L("GrowthUpPanel_jieXing", stepOf(at), starOf(at)));
+}
+
+void GrownSystemPage::updateSkillList() {
+    std::vector<GrownSystemNode::Skill> skills;
+    for (const GrowthSkillConfig* skill : growth().getSkillNewCfg(_type))
+        skills.push_back({"icon/skill/" + skill->icon, skill->openLevel <= level()});
+    _node->updateSkillNode(skills);
+    for (std::size_t i = 0; i < skills.size(); ++i)
+        _node->skillBtns[i]->onTap({this, [this, i] { onShowSkillInfo(int(i)); }});
+}
+
+void GrownSystemPage::onShowSkillInfo(int index) {
+    auto skills = growth().getSkillNewCfg(_type);
+    if (index >= int(skills.size())) return;
+    SkillUpgradeData skill{.type = _type, .skillId = skills[std::size_t(index)]->skillId};
+    the<ModuleManager>().openOrTell(SkillUpgradeData::key, Data(skill));
+}
+
+void GrownSystemPage::updateDanYaoList() {
+    auto& manager = growth();
+    std::vector<GrownSystemNode::Pill> pills;
+    for (const auto& kind :
+         {manager.getQualityDanNumTab(_type), manager.getQualityDan2NumTab(_type), manager.getGrowthDanNumTab(_type)})
+        pills.push_back({itemIcon(kind.itemId), kind.useItemNum, kind.canUse() > 0});
+    _node->updateDanYaoNode(pills);
+    for (std::size_t i = 0; i < pills.size(); ++i)
+        _node->pillBtns[i]->onTap({this, [this, i] { onShowDanYaoInfo(int(i)); }});
+}
+
+// Takes one; what can't be taken tells about itself.
+void GrownSystemPage::onShowDanYaoInfo(int index) {
+    auto& manager = growth();
+    auto pill = index == 0   ? manager.getQualityDanNumTab(_type)
+                : index == 1 ? manager.getQualityDan2NumTab(_type)
+                             : manager.getGrowthDanNumTab(_type);
+    if (!pill.itemId) return;
+    if (pill.canUse() < 1) {
+        DanyaoUseData about{.type = _type, .itemId = pill.itemId, .useTimes = pill.useItemNum};
+        the<ModuleManager>().openOrTell(DanyaoUseData::key, Data(about));
+    } else if (index == 0) manager.useQualityDan(_type);
+    else if (index == 1) manager.useQualityDan2(_type);
+    else manager.useGrowthDan(_type);
+}
+
+// ---- advancing
+
+void GrownSystemPage::updateUpgradeNode() {
+    const GrowthData* data = growth().getGrowthData(_type);
+    _node->hideBtn->selected(data && !data->showFlag);
+    _node->updateProgressNode(data ? data->blessing : 0, growth().getCurMaxBlessingValue(_type));
+    _node->link->set(growth().getDanYaoSource(_type));
+    updateItems();
+    auto items = growth().getConsumeItemList(_type);
+    if (items.empty()) return;
+    auto held = std::ranges::find_if(items, [](ItemId item) { return the<BagManager>().getItemCount(item) > 0; });
+    selectItem(held == items.end() ? items.front() : *held);
+}
+
+void GrownSystemPage::updateItems() {
+    std::vector<ItemCount> items;
+    for (ItemId item : growth().getConsumeItemList(_type))
+        items.push_back({item, the<BagManager>().getItemCount(item)});
+    _node->updateItems(items);
+    if (_byLevels) _node->updateLevel("Lv." + std::to_string(level()));
+}
+
+void GrownSystemPage::selectItem(ItemId itemId) {
+    _useItemId = itemId;
+    if (!_byLevels) return;
+    const ItemConfig* cfg = the<BagManager>().getCfg(itemId);
+    _node->updateUpgradeSelectItem(itemId, L("GrownthUp_parnerModule_useItem_name") + (cfg ? cfg->name : ""));
+}
+
+// The first tap chooses an item, the next one tells about it.
+void GrownSystemPage::onItemClick(const Ref<ItemData>& item) {
+    if (!item) return;
+    if (item->getItemId() == _useItemId) GameUtil::clickItemDataHandler(item.get());
+    else selectItem(item->getItemId());
+}
+
+void GrownSystemPage::upgrade() {
+    int held = the<BagManager>().getItemCount(_useItemId);
+    if (!_byLevels && held > 1) _node->pageAvatarNode();
+    if (held > 0) return growth().onCGUpgradeGrowthReq(_type, _useItemId);
+    removeSchedule();
+    if (const GrowthConfig* first = row(1); first && first->mallId.size() > 1) {
+        ShopBuyData shop{.mallId = first->mallId[1],
+                         .bindMallId = first->mallId[0],
+                         .itemId = first->item2.itemId,
+                         .growType = _type};
+        the<ModuleManager>().openOrTell(ShopBuyData::key, Data(shop));
+    }
+    the<TipsWordManager>().showWord("升级材料不足");
+}
+
+void GrownSystemPage::autoUpgrade() {
+    if (the<SchedulerCaller>().hasCaller(AutoTimer)) return removeSchedule();
+    the<SchedulerCaller>().addCaller(AutoTimer, {this, &GrownSystemPage::upgrade}, 0, AutoInterval);
+    _node->autoBtn->text(L(_byLevels ? "GrownthUp_parnerModule_stop_one_up" : "MountUpgradePanel_stop_one_upgrade"));
+}
+
+void GrownSystemPage::removeSchedule() {
+    the<SchedulerCaller>().removeCaller(AutoTimer);
+    if (_node) _node->autoBtn->text(L(_byLevels ? "GrownthUp_parnerModule_one_up" : "MountUpgradePanel_one_upgrade"));
+}
+
+void GrownSystemPage::onGCUpgradeGrowthRsp(const GCUpgradeGrowthRsp& tried) {
+    if (tried.growthType != _type) return;
+    if (level() >= growth().getSystemMaxLevel(_type)) removeSchedule();
+    if (tried.blessing) _node->updateProgressNode(*tried.blessing, growth().getCurMaxBlessingValue(_type));
+    updateRewardList();
+    updateProList();
+    updateItems();
+}
+
+void GrownSystemPage::onShowAddon(const BlessingGainEvent& gain) {
+    if (gain.addon <= 0) return;
+    if (gain.exp == GreatGain && ++_blessings == 1) showNextBlessing();
+    _node->showAddon(gain.addon);
+    if (!gain.starMovie) return;
+    updateSkillList();
+    updateProList();
+    updateDanYaoList();
+    if (_byLevels) return;
+    _node->updateStarMovie(starOf(level()));
+    if (starOf(level()) == 1) updateAvatarList(); // a new step has begun
+}
+
+// Each plays to its end before the next one.
+void GrownSystemPage::showNextBlessing() {
+    _node->playBlessing(false);
+    if (_blessings <= 0) return;
+    _node->playBlessing(true);
+    the<SchedulerCaller>().addCaller(BlessingTimer,
+                                     {this,
+                                      [this] {
+                                          --_blessings;
+                                          showNextBlessing();
+                                      }},
+                                     1, BlessingTime);
+}
+
+void GrownSystemPage::onItemChange(const ItemChangeEvent&) {
+    updateItems();
+    updateDanYaoList();
+}
+
+void GrownSystemPage::updateRed() {
+    UIUtil::updateObjRedWid(_byLevels ? _node->upBtn : _node->autoBtn, growth().isGrowthSystemUpgarde(_type));
+    UIUtil::updateObjRedWid(_node->looksBtn, the<RedPointManager>().getRedState(SkinManager::redId(_type)));
+}
+
+} // namespace zk

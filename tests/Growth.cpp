@@ -1,0 +1,60 @@
+#include "protocol/Growth.h"
+
+#include "engine/Scene.h"
+#include "loaddata/Partner.h"
+#include "protocol/RoleProp.h"
+#include "state/growth/GrowthSystemManager.h"
+#include "state/item/BagManager.h"
+#include "support/PlayerTest.h"
+
+using namespace zk;
+
+class Growth : public PlayerTest {
+protected:
+    GrowthSystemManager& growth = the<GrowthSystemManager>();
+    void enter() {
+        startsWith({"Bag", "Growth", "Fashion"});
+        enterGame();
+        push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::level, 80}}});
+        wait(.1);
+    }
+};
+
+TEST_F(Growth, AdvancesUntilTheMaterialIsGone) {
+    enter();
+    open(PetData{1});
+    wait(.1);
+    shot("growth-mount");
+    constexpr int Mount = GrowthSystemType::E_MOUNT;
+    int level = growth.getSystemLevel(Mount), stones = the<BagManager>().getItemCount(0x20050001);
+    ASSERT_GT(stones, 30);
+    tap("一键进阶");
+    wait(2);
+    EXPECT_LT(the<BagManager>().getItemCount(0x20050001), stones);
+    for (int i = 0; i < 100 && sees("停止进阶"); ++i) wait(1);
+    EXPECT_EQ(the<BagManager>().getItemCount(0x20050001), 0);
+    EXPECT_GT(growth.getSystemLevel(Mount), level);
+    shot("growth-mount-grown");
+}
+
+TEST_F(Growth, LevelsTakeTheItemThatThePlayerChooses) {
+    enter();
+    open(PartnerData{2});
+    wait(.1);
+    shot("growth-wings");
+    EXPECT_TRUE(sees("消耗：仙羽碎羽"));
+    ItemId better = 0x20E15203;
+    int held = the<BagManager>().getItemCount(better), level = growth.getSystemLevel(2);
+    tapAt(the<Scene>().centre() + Point{-54 - 328, -24 - 216}); // the third cell
+    EXPECT_TRUE(sees("消耗：仙羽神羽"));
+    for (int i = 0; i < held; ++i) tap("升级"), wait(.2);
+    EXPECT_EQ(the<BagManager>().getItemCount(better), 0);
+    EXPECT_GT(growth.getSystemLevel(2), level);
+    push(GCUpgradeGrowthRsp{.growthType = 3, .level = 50}); // of a system that isn't shown
+    EXPECT_FALSE(sees("Lv.50"));
+    open(PartnerData{3});
+    close("Partner");
+    open(PartnerData{8});
+    wait(.1);
+    shot("growth-weapon");
+}
