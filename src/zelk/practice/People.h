@@ -12,5 +12,7 @@ RoleRecord practicePerson(int number);              // always the same one
 int practicePersonVip(int number);                  // VIP level
 // Whoever has that id, player or not, here or away. Without a name: nobody.
 RoleRecord practiceRole(PracticeServer& server, const PlayerId& playerId);
+std::vector<PlayerId> practiceFriends(PracticePlayer& player);
+int practiceRelation(PracticePlayer& player, const PlayerId& id); // intimacy with him
 
 } // namespace zk
