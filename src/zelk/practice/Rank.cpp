@@ -1,0 +1,113 @@
+#include "protocol/Rank.h"
+
+#include "practice/Guild.h"
+#include "practice/People.h"
+#include "protocol/Growth.h"
+#include "protocol/RoleProp.h"
+
+#include <algorithm>
+
+// Rankings: the people of the practice game and whoever plays.
+namespace zk {
+namespace {
+
+constexpr std::size_t Places = 100, Around = 5;
+
+struct Entrant {
+    RankPlayer player;
+    int level = 0;
+    std::int64_t charm = 0, money = 0;
+};
+
+void grow(Entrant& entrant, int type, int level) {
+    std::int64_t power = std::int64_t(level) * level * 30;
+    RankPlayer& player = entrant.player;
+    if (type == 1) player.mountLevel = level, player.mountPower = power;
+    if (type == 2) player.featherLevel = level, player.featherPower = power;
+    if (type == 3) player.castWeaponLevel = level, player.castWeaponPower = power;
+    if (type == 4) player.petLevel = level, player.petPower = power;
+    if (type == 8) player.specialWeaponLevel = level, player.specialWeaponPower = power;
+}
+
+Entrant entrantOf(const RoleRecord& role) {
+    Entrant entrant{.player = {.playerId = role.playerId,
+                               .roleName = role.roleName,
+                               .gangName = role.gangName,
+                               .career = role.career,
+                               .power = role.power,
+                               .looks = role.looks},
+                    .level = role.level};
+    auto of = [&role](int key) {
+        auto found = role.baseAttr.find(key);
+        return found == role.baseAttr.end() ? 0 : found->second;
+    };
+    entrant.player.vipLevel = int(of(RoleProp::vipLevel));
+    entrant.player.realm = int(of(RoleProp::realm));
+    entrant.charm = of(RoleProp::glamourValue);
+    entrant.money = of(RoleProp::tael);
+    return entrant;
+}
+
+std::vector<Entrant> entrants(PracticeServer& server) {
+    std::vector<Entrant> all;
+    for (int number = 1; number <= PracticePeople; ++number) {
+        Entrant& one = all.emplace_back(entrantOf(practicePerson(number)));
+        for (int type : {1, 2, 3, 4, 8}) grow(one, type, std::max(1, one.level / 2 - type + number * type % 9));
+        one.charm = number * 37 % 900;
+        one.money = std::int64_t(number) * 7919 % 900000;
+    }
+    for (const auto& other : server.players())
+        if (auto one = other.lock(); one && one->inGame) {
+            Entrant& own = all.emplace_back(entrantOf(one->role));
+            for (const GrowthData& system : one->data<GCGrowthSystemRsp>().growthDataList)
+                grow(own, system.type, system.level);
+        }
+    return all;
+}
+
+} // namespace
+
+ZK_ANSWER(CGGetPlayerRankingInfoReq) {
+    using Value = std::int64_t (*)(const Entrant&);
+    const std::pair<RankType, Value> rankings[] = {
+        {RankType::powerType, [](const Entrant& one) { return one.player.power; }},
+        {RankType::levelType, [](const Entrant& one) { return std::int64_t(one.level); }},
+        {RankType::popularityType, [](const Entrant& one) { return one.charm; }},
+        {RankType::taxType, [](const Entrant& one) { return one.money; }},
+        {RankType::mountType, [](const Entrant& one) { return std::int64_t(one.player.mountLevel); }},
+        {RankType::petType, [](const Entrant& one) { return std::int64_t(one.player.petLevel); }},
+        {RankType::wingType, [](const Entrant& one) { return one.player.featherPower; }},
+        {RankType::superWpType, [](const Entrant& one) { return one.player.specialWeaponPower; }},
+        {RankType::magicWpType, [](const Entrant& one) { return one.player.castWeaponPower; }},
+    };
+    std::vector<Entrant> all = entrants(player.server);
+    GCGetPlayerRankingInfRsp answer;
+    for (const auto& [type, value] : rankings) {
+        std::ranges::stable_sort(all, std::greater(), value);
+        std::vector<RankRow> rows;
+        for (const Entrant& one : all)
+            if (value(one) > 0)
+                rows.push_back({int(rows.size()) + 1, one.player.playerId, one.player.roleName, value(one)});
+        auto own = std::size_t(std::ranges::find(rows, player.role.playerId, &RankRow::playerId) - rows.begin());
+        if (own < rows.size())
+            answer.selfRankMap[type] = {rows.begin() + std::ptrdiff_t(own - std::min(own, Around)),
+                                        rows.begin() + std::ptrdiff_t(std::min(own + Around + 1, rows.size()))};
+        rows.resize(std::min(rows.size(), Places));
+        answer.rankMap[type] = std::move(rows);
+    }
+    for (const Entrant& one : all) answer.playerList.push_back(one.player);
+    player.send(answer);
+
+    GCGetGangRankingInfRsp gangs;
+    for (auto& [id, guild] : practiceGuilds(player.server)) {
+        const GangRecord& record = guild.record();
+        auto leader = std::ranges::find_if(record.memberList,
+                                           [](const auto& entry) { return entry.second.post == GangPost::Leader; });
+        std::string name = leader == record.memberList.end() ? "" : leader->second.memberName;
+        gangs.gangList.push_back({id, record.name, name, record.gangPower});
+    }
+    std::ranges::stable_sort(gangs.gangList, std::greater(), &RankGang::gangPower);
+    player.send(gangs);
+}
+
+} // namespace zk

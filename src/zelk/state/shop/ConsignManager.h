@@ -1,0 +1,37 @@
+#pragma once
+#include "core/Processable.h"
+#include "protocol/Trade.h"
+
+#include <set>
+
+namespace zk {
+
+// The market on which players sell to each other.
+class ConsignManager : public BaseManager {
+public:
+    enum DealKind { TYPE_BUY = 1, TYPE_SELL };
+    using Items = std::vector<ConsignItem>;
+
+    void registerAll(bool isRegister) override;
+    void clear() override;
+
+    const Items& getConsignItems() const { return _items; } // all that is on sale
+    Items& getCollectItems() { return _collected; }         // what he keeps an eye on; pages sort them in place
+    bool isCollected(ItemSId sId) const { return _collectedIds.contains(sId); }
+    const Items& getStalls() const { return _stalls; } // his own
+    const Items& getRccordList(DealKind kind) const { return kind == TYPE_BUY ? _bought : _sold; }
+
+private:
+    void onGCGetConsignItemsRsp(const GCGetConsignItemsRsp& all) { _items = all.itemList; }
+    void onGCConsignBuyRsp(const GCConsignBuyRsp& bought);
+    void onGCGetConsignCollectRsp(const GCGetConsignCollectRsp& all);
+    void onGCConsignAddCollectRsp(const GCConsignAddCollectRsp& added) { _collectedIds.insert(added.sId); }
+    void onGCConsignSubCollectRsp(const GCConsignSubCollectRsp& removed);
+    void onGCConsignBoothRsp(const GCConsignBoothRsp& own) { _stalls = own.itemList; }
+    void onGCConsignDealRecordRsp(const GCConsignDealRecordRsp& deals);
+
+    Items _items, _collected, _stalls, _bought, _sold;
+    std::set<ItemSId> _collectedIds;
+};
+
+} // namespace zk
