@@ -208,7 +208,9 @@ void GrownSystemNode::updateItems(const std::vector<ItemCount>& items) {
     for (std::size_t i = 0; i < items.size() && i < itemCells.size() && itemCells[i]; ++i) {
         if (!itemCells[i]->hasData() || itemCells[i]->getItemData()->getItemId() != items[i].itemId)
             itemCells[i]->initForIcon(items[i].itemId);
-        _counts[i]->text(std::to_string(items[i].count))->color(items[i].count ? COLOR_NEW_12 : Color{221, 28, 28, 255});
+        _counts[i]
+            ->text(std::to_string(items[i].count))
+            ->color(items[i].count ? COLOR_NEW_12 : Color{221, 28, 28, 255});
     }
 }
 
