@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Processable.h"
 #include "protocol/GoldBattle.h"
+#include "tables/Contests.h"
 
 namespace zk {
 
@@ -16,19 +17,31 @@ public:
     void clear() override { _data = {}; }
 
     GoldBattleData& getBattleData() { return _data; } // one record, which changes in place
-    bool isInRound() const;                           // the player has a duel in the present round
+    void reqBattleData() { request(CGCrossPVPGetDataReq{}); }
+    std::vector<CrossPvpBattleConfig*> getBattleListConfig() const; // war zones
+    const CrossPvpBattleConfig* getBattleListConfig(int battleId) const;
+    const CrossPvpRoundConfig* getBattleRoundConfig(int round) const; // nothing for none
+    std::int64_t getChampionRewardByBattleId(int battleId) const;     // gold
+    std::string getChampionNameByBattleId(int battleId) const;        // of the last one, "" for none
+    static std::int64_t getGoldCount(const std::vector<Reward>& rewards);
+    static std::int64_t getHonourScore(const std::vector<Reward>& rewards);
+    bool isSelfRoundOver() const { return _data.playerRound > _data.battleInfo.round; } // he has fought in it
+    double getPhaseTime() const; // seconds left, as the clock goes
+    std::string getTimeDesc() const { return getTimeDesc(getPhaseTime()); }
+    static std::string getTimeDesc(double seconds);
+
+    bool isInRound() const; // the player has a duel in the present round
     void openBattleModule();
     void checkAndEnterBattleScene(); // back into a duel that he has left
 
 private:
-    void onGCCrossPVPGetDataRsp(const GCCrossPVPGetDataRsp& answer) {
-        static_cast<GCCrossPVPGetDataRsp&>(_data) = answer;
-    }
+    void onGCCrossPVPGetDataRsp(const GCCrossPVPGetDataRsp& answer);
     void onGCCrossPVPGetGameRsp(const GCCrossPVPGetGameRsp& game);
     void onGCCrossPVPUpdateNotify(const GCCrossPVPUpdateNotify& notify);
     void onGCCrossPVPUpdateLifeNotify(const GCCrossPVPUpdateLifeNotify& notify);
 
     GoldBattleData _data;
+    double _toldAt = 0; // when the time left in the phase came
 };
 
 } // namespace zk

@@ -1,5 +1,7 @@
 #include "state/battle/LocalBattleManager.h"
 
+#include "core/Tables.h"
+
 namespace zk {
 
 ZK_MANAGER(LocalBattleManager)
@@ -15,5 +17,8 @@ GCGetNewSiegeDataRsp& LocalBattleManager::getDataCenter() {
     completeCities(_data.cityList, false);
     return _data;
 }
+
+const LocalSiegeConfig& LocalBattleManager::getBaseCfg() const { return requireRecord<LocalSiegeConfig>(); }
+const SiegeStreakConfig& LocalBattleManager::getSerialCfg() const { return rowOrNone<SiegeStreakConfig>(); }
 
 } // namespace zk

@@ -3,6 +3,8 @@
 #include "protocol/Siege.h"
 #include "protocol/World.h"
 #include "state/battle/SiegeCities.h"
+#include "tables/Contests.h"
+#include "tables/Siege.h"
 
 namespace zk {
 
@@ -13,6 +15,8 @@ public:
     void clear() override { _data = {}; }
 
     GCGetNewSiegeDataRsp& getDataCenter(); // how it stands: one record, which changes in place
+    const LocalSiegeConfig& getBaseCfg() const;
+    const SiegeStreakConfig& getSerialCfg() const;
 
 private:
     void onGCGetNewSiegeDataRsp(const GCGetNewSiegeDataRsp& answer) { _data = answer; }

@@ -1,5 +1,7 @@
 #include "state/battle/ServerBattleManager.h"
 
+#include "core/Tables.h"
+
 namespace zk {
 
 ZK_MANAGER(ServerBattleManager)
@@ -13,6 +15,11 @@ void ServerBattleManager::registerAll(bool isRegister) {
 GCGetCrossSiegeDataRsp& ServerBattleManager::getDataCenter() {
     completeCities(_data.cityList, true);
     return _data;
+}
+
+const CrossSiegeConfig& ServerBattleManager::getBaseCfg() const { return requireRecord<CrossSiegeConfig>(); }
+std::vector<CrossSiegeGradeConfig*> ServerBattleManager::getGradingCfg() const {
+    return rowsOf<CrossSiegeGradeConfig>();
 }
 
 } // namespace zk

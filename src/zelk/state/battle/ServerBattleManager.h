@@ -2,6 +2,8 @@
 #include "core/Processable.h"
 #include "protocol/Siege.h"
 #include "state/battle/SiegeCities.h"
+#include "tables/Contests.h"
+#include "tables/Siege.h"
 
 namespace zk {
 
@@ -12,6 +14,8 @@ public:
     void clear() override { _data = {}; }
 
     GCGetCrossSiegeDataRsp& getDataCenter(); // how it stands: one record, which changes in place
+    const CrossSiegeConfig& getBaseCfg() const;
+    std::vector<CrossSiegeGradeConfig*> getGradingCfg() const; // by rising score
 
 private:
     void onGCGetCrossSiegeDataRsp(const GCGetCrossSiegeDataRsp& answer) { _data = answer; }
