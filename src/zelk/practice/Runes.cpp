@@ -1,37 +1,172 @@
-#include "practice/World.h"
-#include "protocol/Rubbles.h"
+#include "tables/Runes.h"
 
+#include "core/Date.h"
+#include "core/Tables.h"
+#include "practice/World.h"
+#include "protocol/RoleProp.h"
+#include "protocol/Rubbles.h"
+#include "tables/Equip.h"
+
+#include <algorithm>
 #include <iterator>
 
-// The player's runes.
+// The player's runes: worn in sets, raised with essence, taken apart for it, and won out of boxes.
 namespace zk {
 namespace {
 
+enum Error : int { TooLittleGold = 3, TooLittleMaterial = 5, NotUsable = 8 };
 constexpr ItemId Fire = 0x20500101, Water = 0x20500202, Earth = 0x20500303;
-constexpr int OwnSet = 1001;
+constexpr int OwnSet = 1001, Boxes = 5;
+
+struct RuneBoxes {
+    int open = 1; // the one whose turn it is
+    int fifth = 0;
+    ZK_FIELDS(open, fifth)
+};
+
+using Runes = std::vector<ItemRecord>;
+Runes& bagOf(PracticePlayer& player) { return player.data<GCRubbleDataRsp>().rubbleList; }
+Runes& setOf(PracticePlayer& player, int id) { return player.data<GCRubbleDataRsp>().awakeMap[id]; }
+ItemRecord* at(Runes& runes, int pos) {
+    auto found = std::ranges::find(runes, pos, &ItemRecord::pos);
+    return found == runes.end() ? nullptr : &*found;
+}
+int freePlace(Runes& bag) {
+    int pos = 1;
+    while (at(bag, pos)) ++pos;
+    return pos;
+}
+
+void gain(PracticePlayer& player, const std::vector<ItemId>& items) {
+    Runes& bag = bagOf(player);
+    GCRubbleObtainNotify gained;
+    for (ItemId item : items) {
+        ItemRecord rune{
+            .itemId = item, .sId = player.server.newSerial(), .pos = freePlace(bag), .count = 1, .level = 1};
+        bag.push_back(rune);
+        gained.newRubbleList.push_back(rune);
+    }
+    player.send(gained);
+}
+
+// What lies at the end of the way takes the place of what goes there.
+void swap(Runes& from, int pos, Runes& to, int place) {
+    ItemRecord *moved = at(from, pos), *back = at(to, place);
+    ItemRecord one = moved ? *moved : ItemRecord{}, other = back ? *back : ItemRecord{};
+    std::erase_if(from, [pos](const ItemRecord& rune) { return rune.pos == pos; });
+    std::erase_if(to, [place](const ItemRecord& rune) { return rune.pos == place; });
+    one.pos = place, other.pos = pos;
+    if (one.itemId) to.push_back(one);
+    if (other.itemId) from.push_back(other);
+}
+
+std::int64_t essenceFor(const ItemRecord& rune, int level) {
+    const RuneConfig* cfg = require<RuneConfig>().find(rune.itemId);
+    const auto& cost = rowOrNone<RuneUpgradeConfig>(level).essence;
+    auto found = cfg ? cost.find(cfg->quality) : cost.end();
+    return found == cost.end() ? 0 : found->second;
+}
+
+std::map<int, int> statesOf(const RuneBoxes& boxes) { return {{boxes.open, 1}}; }
 
 } // namespace
 
 void practiceGainRunes(PracticePlayer& player, int count) {
     constexpr ItemId Kinds[] = {Fire, Water, Earth};
-    auto& bag = player.data<GCRubbleDataRsp>().rubbleList;
-    GCRubbleObtainNotify gained;
-    for (int i = 0; i < count; ++i) {
-        int pos = int(bag.size()) + 1;
-        bag.push_back({.itemId = Kinds[std::size_t(pos) % std::size(Kinds)],
-                       .sId = player.server.newSerial(),
-                       .pos = pos,
-                       .count = 1,
-                       .level = 1});
-        gained.newRubbleList.push_back(bag.back());
-    }
-    player.send(gained);
+    std::vector<ItemId> items;
+    for (int i = 0; i < count; ++i)
+        items.push_back(Kinds[(bagOf(player).size() + std::size_t(i) + 1) % std::size(Kinds)]);
+    gain(player, items);
 }
 
 ZK_NEW_ROLE {
     player.data<GCRubbleDataRsp>() = {{{.itemId = Water, .sId = 2, .pos = 1, .count = 1, .level = 1}},
                                       {{OwnSet, {{.itemId = Fire, .sId = 1, .pos = 1, .count = 1, .level = 2}}}}};
+    player.addProp(RoleProp::rubbleEssence, 500);
+    player.addProp(RoleProp::rubbleFragment, 60);
 }
 ZK_ON_ENTER { player.send(player.data<GCRubbleDataRsp>()); }
+
+ZK_ANSWER(CGWearRubbleReq) {
+    const ItemRecord* rune = at(bagOf(player), request.srcPos);
+    const RuneConfig* cfg = rune ? require<RuneConfig>().find(rune->itemId) : nullptr;
+    Runes& set = setOf(player, request.awakeId);
+    bool isDouble = std::ranges::any_of(set, [&](const ItemRecord& worn) { // one of a type
+        const RuneConfig* other = require<RuneConfig>().find(worn.itemId);
+        return worn.pos != request.dstPos && cfg && other && other->stoneType == cfg->stoneType;
+    });
+    if (!cfg || isDouble || request.dstPos < 1) return player.error(NotUsable);
+    swap(bagOf(player), request.srcPos, set, request.dstPos);
+    player.send(GCWearRubbleRsp{request.awakeId, request.srcPos, request.dstPos});
+}
+
+ZK_ANSWER(CGUnloadRubbleReq) {
+    Runes& set = setOf(player, request.awakeId);
+    if (!at(set, request.dstPos)) return;
+    int pos = freePlace(bagOf(player));
+    swap(set, request.dstPos, bagOf(player), pos);
+    player.send(GCUnloadRubbleRsp{request.awakeId, pos, request.dstPos});
+}
+
+ZK_ANSWER(CGUpgradeRubbleReq) {
+    ItemRecord* rune = at(setOf(player, request.awakeId), request.dstPos);
+    const RuneConfig* cfg = rune ? require<RuneConfig>().find(rune->itemId) : nullptr;
+    if (!cfg || rune->level >= cfg->maxLevel) return player.error(NotUsable);
+    if (!player.pay(RoleProp::rubbleEssence, essenceFor(*rune, rune->level + 1)))
+        return player.error(TooLittleMaterial);
+    ++rune->level;
+    player.send(GCUpgradeRubbleRsp{request.awakeId, request.dstPos, rune->level});
+}
+
+ZK_ANSWER(CGRubbleResolveReq) {
+    GCRubbleLoseNotify lost;
+    std::int64_t essence = 0;
+    for (int pos : request.posList) {
+        const ItemRecord* rune = at(bagOf(player), pos);
+        const RuneConfig* cfg = rune ? require<RuneConfig>().find(rune->itemId) : nullptr;
+        if (!cfg) continue;
+        const auto& base = requireRecord<RuneSetConfig>().getEssence;
+        if (auto start = base.find(cfg->quality); start != base.end()) essence += start->second;
+        for (int level = 1; level <= rune->level; ++level) essence += essenceFor(*rune, level);
+        std::erase_if(bagOf(player), [pos](const ItemRecord& one) { return one.pos == pos; });
+        lost.posList.push_back(pos);
+    }
+    if (essence) player.addProp(RoleProp::rubbleEssence, essence);
+    player.send(lost);
+}
+
+ZK_ANSWER(CGExchangeRubbleReq) {
+    const RuneExchangeConfig* offer = require<RuneExchangeConfig>().find(request.itemId);
+    if (!offer) return player.error(NotUsable);
+    if (!player.pay(RoleProp::rubbleFragment, offer->costCount)) return player.error(TooLittleMaterial);
+    gain(player, {request.itemId});
+}
+
+ZK_ANSWER(CGRubbleBoxDataReq) {
+    const RuneBoxes& boxes = player.data<RuneBoxes>();
+    player.send(GCRubbleBoxDataRsp{1, statesOf(boxes), boxes.fifth});
+}
+
+ZK_ANSWER(CGOpenRubbleBoxReq) {
+    RuneBoxes& boxes = player.data<RuneBoxes>();
+    const RuneBoxConfig* box = require<RuneBoxConfig>().find(request.boxId);
+    bool isDirect = request.openType == RubbleBoxOpen::Direct;
+    if (!box || (isDirect ? box->costMoneyExtra <= 0 : boxes.open != request.boxId)) return player.error(NotUsable);
+    if (isDirect) {
+        if (!player.pay(RoleProp::gold, box->costMoneyExtra)) return player.error(TooLittleGold);
+    } else if (!box->costItem.count || !player.takeItem(box->costItem.itemId, int(box->costItem.count))) {
+        if (!player.pay(RoleProp::tael, box->costMoney)) return player.error(TooLittleMaterial);
+    }
+    if (request.boxId == Boxes) ++boxes.fifth;
+    bool isRed = box->redEvery && boxes.fifth % box->redEvery == 0;
+    std::vector<ItemId> inside;
+    for (const auto& [key, rune] : require<RuneConfig>())
+        if (isRed ? rune.quality >= 6 : std::ranges::count(box->qualities, rune.quality) > 0)
+            inside.push_back(ItemId(key.number));
+    if (!inside.empty()) gain(player, {inside[std::size_t(randomInt(0, int(inside.size()) - 1))]});
+    player.addProp(RoleProp::rubbleFragment, request.boxId);
+    boxes.open = request.boxId < Boxes && randomInt(1, 100) <= box->nextChance ? request.boxId + 1 : 1;
+    player.send(GCOpenRubbleBoxRsp{request.boxId, statesOf(boxes), boxes.fifth});
+}
 
 } // namespace zk

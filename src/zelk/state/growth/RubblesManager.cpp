@@ -2,6 +2,7 @@
 
 #include "core/Language.h"
 #include "core/RedPointManager.h"
+#include "core/Spending.h"
 #include "core/Tables.h"
 #include "protocol/GameEnum.h"
 #include "state/copy/CopyRuneTowerManager.h"
@@ -12,6 +13,11 @@
 namespace zk {
 
 ZK_MANAGER(RubblesManager)
+ZK_SPENDS(CGUpgradeRubbleReq, GCUpgradeRubbleRsp)
+ZK_SPENDS(CGOpenRubbleBoxReq, GCOpenRubbleBoxRsp)
+ZK_SPENDS(CGExchangeRubbleReq, GCRubbleObtainNotify)
+
+static constexpr int WearRed = 122; // of the tab on which they are worn
 
 void RubblesManager::registerAll(bool isRegister) {
     registerCmd(&RubblesManager::onGCRubbleDataRsp, isRegister);
@@ -20,11 +26,14 @@ void RubblesManager::registerAll(bool isRegister) {
     registerCmd(&RubblesManager::onGCWearRubbleRsp, isRegister);
     registerCmd(&RubblesManager::onGCUnloadRubbleRsp, isRegister);
     registerCmd(&RubblesManager::onGCUpgradeRubbleRsp, isRegister);
+    registerCmd(&RubblesManager::onGCRubbleBoxDataRsp, isRegister);
+    registerCmd(&RubblesManager::onGCOpenRubbleBoxRsp, isRegister);
 }
 
 void RubblesManager::clear() {
     _bag.clear();
     _sets.clear();
+    _won.clear();
 }
 
 RuneConfig* RubblesManager::getRuneCfg(ItemId itemId) const { return require<RuneConfig>().find(itemId); }
@@ -56,6 +65,7 @@ void RubblesManager::onGCRubbleDataRsp(const GCRubbleDataRsp& all) {
 
 void RubblesManager::onGCRubbleObtainNotify(const GCRubbleObtainNotify& gained) {
     for (const ItemRecord& rune : gained.newRubbleList) _bag[rune.pos] = new ItemData(rune);
+    _won = gained.newRubbleList;
     checkRubblesRedWid();
 }
 
@@ -91,20 +101,109 @@ void RubblesManager::onGCUpgradeRubbleRsp(const GCUpgradeRubbleRsp& raised) {
     if (auto rune = set.find(raised.dstPos); rune != set.end()) rune->second->setLevel(raised.level);
 }
 
-bool RubblesManager::checkRubblesRedWid() {
-    const Runes& worn = getAwakeRubbles();
-    auto typeOf = [this](const Ref<ItemData>& rune) {
-        const RuneConfig* cfg = getRuneCfg(rune->getItemId());
-        return cfg ? cfg->stoneType : 0;
-    };
-    std::set<int> types;
-    for (const auto& [slot, rune] : worn) types.insert(typeOf(rune));
+void RubblesManager::onGCOpenRubbleBoxRsp(const GCOpenRubbleBoxRsp& opened) {
+    _boxes.rubbleBoxState = opened.rubbleBoxState;
+    _boxes.boxFiveTimes = opened.boxFiveTimes;
+}
+
+// ---- lists
+
+static int towerFloor() {
     const auto& tower = the<CopyRuneTowerManager>().getTowerData();
-    int open = CopyRuneTowerManager::socketsAt(tower ? tower->copyRubbleTowerFloor : 0);
-    bool on = int(worn.size()) < open && std::any_of(_bag.begin(), _bag.end(), [&](const auto& rune) {
-                  return typeOf(rune.second) && !types.contains(typeOf(rune.second));
-              });
+    return tower ? tower->copyRubbleTowerFloor : 0;
+}
+
+std::map<int, int> RubblesManager::getAwakeTypeMap() const {
+    std::map<int, int> worn;
+    for (const auto& [slot, rune] : getAwakeRubbles())
+        if (const RuneConfig* cfg = getRuneCfg(rune->getItemId())) worn[cfg->stoneType] = cfg->quality;
+    return worn;
+}
+
+std::vector<ItemData*> RubblesManager::getBagSortRubbleList(int stoneType) const {
+    std::vector<ItemData*> list;
+    for (const auto& [pos, rune] : _bag)
+        if (const RuneConfig* cfg = getRuneCfg(rune->getItemId()); cfg && (!stoneType || cfg->stoneType == stoneType))
+            list.push_back(rune.get());
+    std::ranges::stable_sort(list, std::greater(), [this](const ItemData* rune) {
+        return std::pair(getRuneCfg(rune->getItemId())->quality, rune->getLevel());
+    });
+    return list;
+}
+
+std::map<int, std::vector<ItemId>> RubblesManager::getAllRubblesData() const {
+    std::map<int, std::vector<ItemId>> groups;
+    for (const auto& [key, row] : require<RuneConfig>()) groups[std::max(1, row.floor)].push_back(ItemId(key.number));
+    return groups;
+}
+
+int RubblesManager::getUnlockFloor(int slot) const {
+    constexpr int MostFloors = 1000;
+    for (int floor = 0; floor < MostFloors; ++floor)
+        if (CopyRuneTowerManager::socketsAt(floor) >= slot) return floor;
+    return MostFloors;
+}
+
+// ---- essence
+
+std::int64_t RubblesManager::getUpgradeEssence(const ItemData& rune) const {
+    const RuneConfig* cfg = getRuneCfg(rune.getItemId());
+    if (!cfg || rune.getLevel() >= cfg->maxLevel) return 0;
+    const auto& cost = rowOrNone<RuneUpgradeConfig>(std::max(0, rune.getLevel()) + 1).essence;
+    auto found = cost.find(cfg->quality);
+    return found == cost.end() ? 0 : found->second;
+}
+
+std::int64_t RubblesManager::getRubbleSoule(const ItemData& rune) const {
+    const RuneConfig* cfg = getRuneCfg(rune.getItemId());
+    if (!cfg) return 0;
+    const auto& base = requireRecord<RuneSetConfig>().getEssence;
+    auto start = base.find(cfg->quality);
+    std::int64_t essence = start == base.end() ? 0 : start->second;
+    for (int level = 1; level <= std::min(rune.getLevel(), cfg->maxLevel); ++level) {
+        const auto& cost = rowOrNone<RuneUpgradeConfig>(level).essence;
+        if (auto spent = cost.find(cfg->quality); spent != cost.end()) essence += spent->second;
+    }
+    return essence;
+}
+
+std::vector<std::pair<ItemId, int>> RubblesManager::getOpenExchangeCfg() const {
+    std::vector<std::pair<ItemId, int>> offers;
+    for (const auto& [key, offer] : require<RuneExchangeConfig>())
+        if (const RuneConfig* cfg = getRuneCfg(ItemId(key.number)); cfg && cfg->floor <= towerFloor())
+            offers.emplace_back(ItemId(key.number), offer.costCount);
+    return offers;
+}
+
+const RuneBoxConfig* RubblesManager::getRubbleBoxCfg(int box) const { return require<RuneBoxConfig>().find(box); }
+
+// ---- red dots
+
+bool RubblesManager::canWearMore() const {
+    auto worn = getAwakeTypeMap();
+    return int(getAwakeRubbles().size()) < CopyRuneTowerManager::socketsAt(towerFloor()) &&
+           std::ranges::any_of(_bag, [&](const auto& entry) {
+               const RuneConfig* cfg = getRuneCfg(entry.second->getItemId());
+               return cfg && !worn.contains(cfg->stoneType);
+           });
+}
+
+bool RubblesManager::checkRubblesCahgenRedWidByType(int stoneType) const {
+    auto worn = getAwakeTypeMap();
+    auto own = worn.find(stoneType);
+    auto held = getBagSortRubbleList(stoneType);
+    return own != worn.end() && !held.empty() && getRuneCfg(held.front()->getItemId())->quality > own->second;
+}
+
+bool RubblesManager::checkRubblesRedWidByPos(const ItemData& rune) const {
+    std::int64_t cost = getUpgradeEssence(rune);
+    return cost > 0 && the<RoleManager>().getProp(RoleProp::rubbleEssence) >= cost;
+}
+
+bool RubblesManager::checkRubblesRedWid() {
+    bool on = canWearMore();
     the<RedPointManager>().markIcon(ENUM::ICON_ID::RUBBLES, on);
+    the<RedPointManager>().setRedState(WearRed, on);
     return on;
 }
 

@@ -3,6 +3,7 @@
 #include "protocol/Rubbles.h"
 #include "state/item/ItemData.h"
 #include "tables/Equip.h"
+#include "tables/Runes.h"
 
 namespace zk {
 
@@ -24,7 +25,26 @@ public:
     int getBagRubbelsCount() const { return int(_bag.size()); }
     int getRubblesBagMax() const { return BagMax; }
     const Runes& getAwakeRubbles(int awakeId = OwnSet) const;
-    bool checkRubblesRedWid(); // a rune in the bag could be worn
+    std::map<int, int> getAwakeTypeMap() const; // quality of the worn one, by type
+    // In display order: the best first. Of one type, or with 0 of all.
+    std::vector<ItemData*> getBagSortRubbleList(int stoneType = 0) const;
+    std::map<int, std::vector<ItemId>> getAllRubblesData() const; // by the floor that unlocks them, 1 from the start
+    int getUnlockFloor(int slot) const;                           // of the rune tower, 0 for open from the start
+
+    std::int64_t getUpgradeEssence(const ItemData& rune) const;     // for its next level, 0 at the top
+    std::int64_t getRubbleSoule(const ItemData& rune) const;        // essence that taking it apart brings
+    std::vector<std::pair<ItemId, int>> getOpenExchangeCfg() const; // runes that his tower opens, with their prices
+
+    // The boxes.
+    const GCRubbleBoxDataRsp& getRubbleBoxData() const { return _boxes; }
+    const RuneBoxConfig* getRubbleBoxCfg(int box) const;
+    std::vector<ItemRecord>& getBoxGetShowRubbleList() { return _won; } // out of the last ones, until they are shown
+
+    // Red dots.
+    bool canWearMore() const;                                 // an empty open slot, and a rune for it
+    bool checkRubblesCahgenRedWidByType(int stoneType) const; // the bag holds a better one than is worn
+    bool checkRubblesRedWidByPos(const ItemData& rune) const; // he can raise it
+    bool checkRubblesRedWid();
 
 private:
     void onGCRubbleDataRsp(const GCRubbleDataRsp& all);
@@ -32,11 +52,15 @@ private:
     void onGCRubbleLoseNotify(const GCRubbleLoseNotify& lost);
     void onGCWearRubbleRsp(const GCWearRubbleRsp& worn);
     void onGCUnloadRubbleRsp(const GCUnloadRubbleRsp& taken);
+    void onGCRubbleBoxDataRsp(const GCRubbleBoxDataRsp& boxes) { _boxes = boxes; }
+    void onGCOpenRubbleBoxRsp(const GCOpenRubbleBoxRsp& opened);
     void onGCUpgradeRubbleRsp(const GCUpgradeRubbleRsp& raised);
     static void move(Runes& from, int at, Runes& to, int place);
 
     Runes _bag;
     std::map<int, Runes> _sets;
+    GCRubbleBoxDataRsp _boxes;
+    std::vector<ItemRecord> _won;
 };
 
 } // namespace zk
