@@ -57,15 +57,14 @@ const PracticeItemKind fashions(ObjType::isFashion, [](PracticePlayer& player, I
     if (count > isNew) player.giveItem(item, count - isNew); // it is his already
 });
 
-// Wears the fashion, or with 0 what he usually does.
-void wear(PracticePlayer& player, int& worn, int id, int prop) {
-    const FashionConfig* row = require<FashionConfig>().find(id);
-    if (id && (!row || !player.data<Wardrobe>().fashions.contains(id))) return;
-    worn = id;
-    practiceShowLook(player, prop, row ? row->imageOf(int(player.prop(RoleProp::career))) : 0);
-}
+bool canWear(PracticePlayer& player, int id) { return !id || player.data<Wardrobe>().fashions.contains(id); }
 
 } // namespace
+
+std::int64_t practiceWeaponLook(PracticePlayer& player) {
+    const FashionConfig* row = require<FashionConfig>().find(player.data<Wardrobe>().worn.weaponId);
+    return row ? row->imageOf(int(player.prop(RoleProp::career))) : 0;
+}
 
 std::int64_t practiceSkinLook(PracticePlayer& player, int type) {
     const auto& worn = player.data<Wardrobe>().wornSkins;
@@ -99,8 +98,16 @@ ZK_ANSWER(CGUpgradeFashionStarReq) {
 
 ZK_ANSWER(CGDressFashionReq) {
     GCDressFashionRsp& worn = player.data<Wardrobe>().worn;
-    if (request.avatarId) wear(player, worn.avatarId, *request.avatarId, RoleProp::avatarId);
-    if (request.weaponId) wear(player, worn.weaponId, *request.weaponId, RoleProp::weaponId);
+    if (request.avatarId && canWear(player, *request.avatarId)) {
+        worn.avatarId = *request.avatarId;
+        const FashionConfig* row = require<FashionConfig>().find(worn.avatarId);
+        practiceShowLook(player, RoleProp::avatarId, row ? row->imageOf(int(player.prop(RoleProp::career))) : 0);
+    }
+    if (request.weaponId && canWear(player, *request.weaponId)) {
+        worn.weaponId = *request.weaponId;
+        if (std::int64_t look = practiceWeaponLook(player)) practiceShowLook(player, RoleProp::weaponId, look);
+        else practiceShowGrowth(player);
+    }
     player.send(worn);
 }
 
@@ -145,7 +152,7 @@ ZK_ANSWER(CGUseGrowthVaryReq) {
     auto skin = own.skins.find(request.varyId);
     if (request.varyId && (skin == own.skins.end() || skin->second.growthType != request.growthType)) return;
     own.wornSkins[request.growthType] = request.varyId;
-    practiceShowWings(player);
+    practiceShowGrowth(player);
     player.send(GCUseGrowthVaryRsp{request.growthType, request.varyId});
 }
 

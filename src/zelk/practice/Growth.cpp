@@ -91,7 +91,7 @@ void tellSystems(PracticePlayer& player) {
     double now = the<Clock>().now();
     for (const auto& [type, end] : player.data<BlessingEnds>().moments)
         if (GrowthData* system = systemOf(player, type)) system->surplusTime = int(std::max(1., double(end) - now));
-    practiceShowWings(player);
+    practiceShowGrowth(player);
     player.send(all);
 }
 
@@ -127,7 +127,7 @@ const PracticeItemKind
 // Those of somebody who is no player follow from his level.
 GrowthData systemOfOther(PracticeServer& server, const PlayerId& playerId, int type) {
     if (int number = practicePersonNumber(playerId)) {
-        int level = std::clamp(practicePerson(number).level / 2 - type * 3 + number % 7, 1, 50);
+        int level = std::clamp(practicePerson(number).level / 2 - type * 3 + number % 7, 1, 100);
         return {.type = type, .level = level, .wearLevel = level};
     }
     if (PracticeRole* role = server.roleOf(playerId))
@@ -138,11 +138,21 @@ GrowthData systemOfOther(PracticeServer& server, const PlayerId& playerId, int t
 
 } // namespace
 
-void practiceShowWings(PracticePlayer& player) {
-    const GrowthData* wings = systemOf(player, Wings);
-    const GrowthConfig* row = wings && wings->showFlag ? rowOf(*wings) : nullptr;
-    std::int64_t skin = row ? practiceSkinLook(player, Wings) : 0, look = skin ? skin : row ? row->avatar1 : 0;
-    if (wings && player.prop(RoleProp::wingId) != look) practiceShowLook(player, RoleProp::wingId, look);
+// Wings and the divine weapon are seen on him, unless a skin or a fashion covers them.
+void practiceShowGrowth(PracticePlayer& player) {
+    auto lookOf = [&player](int type) -> std::int64_t {
+        const GrowthData* system = systemOf(player, type);
+        const GrowthConfig* row = system && system->showFlag ? rowOf(*system) : nullptr;
+        std::int64_t skin = row ? practiceSkinLook(player, type) : 0;
+        return skin ? skin : row ? row->avatar1 : 0;
+    };
+    auto show = [&player](int key, std::int64_t look) {
+        if (player.prop(key) != look) practiceShowLook(player, key, look);
+    };
+    if (!systemOf(player, Wings)) return;
+    show(RoleProp::wingId, lookOf(Wings));
+    std::int64_t fashion = practiceWeaponLook(player);
+    show(RoleProp::weaponId, fashion ? fashion : lookOf(DivineWeapon));
 }
 
 ZK_NEW_ROLE {
@@ -181,7 +191,7 @@ ZK_ANSWER(CGUpgradeGrowthReq) {
         change(player, *system, level + 1, 0);
         practiceGive(player, row->gift);
         learnSkills(player, *system, true);
-        practiceShowWings(player);
+        practiceShowGrowth(player);
     } else {
         change(player, *system, level, blessing);
         system->surplusTime = BlessingLasts;
@@ -207,7 +217,7 @@ ZK_ANSWER(CGSetGrowthShowFlagReq) {
     GrowthData* system = systemOf(player, request.growthType);
     if (!system) return;
     system->showFlag = request.showFlag;
-    practiceShowWings(player);
+    practiceShowGrowth(player);
     player.send(GCSetGrowthShowFlagRsp{system->type, system->showFlag});
 }
 ZK_ANSWER(CGSetSpecialWeaponImageFlagReq) {

@@ -57,7 +57,8 @@ void practiceGainExp(PracticePlayer& player, std::int64_t exp, int reason);
 void practiceGainAttributes(PracticePlayer& player, const std::vector<ItemAttr>& attrs, int times = 1); // and power
 std::vector<ItemAttr> practiceBestAttributes(ItemId piece, int stars);                                  // of equipment
 void practiceGive(PracticePlayer& player, const std::vector<Reward>& rewards, int reason = 0);
-void practiceShowWings(PracticePlayer& player);                             // those of his step, or the skin over them
+void practiceShowGrowth(PracticePlayer& player);                            // wings and weapon on his figure
+std::int64_t practiceWeaponLook(PracticePlayer& player);                    // of the fashion that he wears, 0 none
 std::int64_t practiceSkinLook(PracticePlayer& player, int type);            // that a growth system wears, 0 none
 void practiceShowLook(PracticePlayer& player, int key, std::int64_t value); // a property that others see, too
 // Adds up the same things, each so many times.
