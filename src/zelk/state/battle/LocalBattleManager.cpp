@@ -8,6 +8,7 @@ ZK_MANAGER(LocalBattleManager)
 
 void LocalBattleManager::registerAll(bool isRegister) {
     registerCmd(&LocalBattleManager::onGCGetNewSiegeDataRsp, isRegister);
+    registerCmd(&LocalBattleManager::onGCAskCrossSiegeStatueRsp, isRegister);
     registerCmd(&LocalBattleManager::onGCNewSiegeCityBrushNotify, isRegister);
     registerCmd(&LocalBattleManager::onGCAskNsZhuInfoRsp, isRegister);
     registerCmd(&LocalBattleManager::onEnterScene, isRegister);

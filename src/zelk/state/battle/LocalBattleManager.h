@@ -20,6 +20,9 @@ public:
 
 private:
     void onGCGetNewSiegeDataRsp(const GCGetNewSiegeDataRsp& answer) { _data = answer; }
+    void onGCAskCrossSiegeStatueRsp(const GCAskCrossSiegeStatueRsp& siege) {
+        if (!siege.isCross) _data.state = siege.state;
+    }
     void onGCNewSiegeCityBrushNotify(const GCNewSiegeCityBrushNotify& change) {
         if (change.battleId == _data.battleId) _data.cityList = change.cityList;
     }

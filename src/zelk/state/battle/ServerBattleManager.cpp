@@ -8,6 +8,8 @@ ZK_MANAGER(ServerBattleManager)
 
 void ServerBattleManager::registerAll(bool isRegister) {
     registerCmd(&ServerBattleManager::onGCGetCrossSiegeDataRsp, isRegister);
+    registerCmd(&ServerBattleManager::onGCAskCrossSiegeStatueRsp, isRegister);
+    registerCmd(&ServerBattleManager::onGCCrossSiegeApplyRsp, isRegister);
     registerCmd(&ServerBattleManager::onGCCrossSiegeCityBrushNotify, isRegister);
     registerCmd(&ServerBattleManager::onGCAskZhuInfoRsp, isRegister);
 }

@@ -19,6 +19,10 @@ public:
 
 private:
     void onGCGetCrossSiegeDataRsp(const GCGetCrossSiegeDataRsp& answer) { _data = answer; }
+    void onGCAskCrossSiegeStatueRsp(const GCAskCrossSiegeStatueRsp& siege) {
+        if (siege.isCross) _data.state = siege.state;
+    }
+    void onGCCrossSiegeApplyRsp(const GCCrossSiegeApplyRsp& answer) { _data.isApply = answer.isApply; }
     void onGCCrossSiegeCityBrushNotify(const GCCrossSiegeCityBrushNotify& change) { _data.cityList = change.cityList; }
     void onGCAskZhuInfoRsp(const GCAskZhuInfoRsp& king) { setBeastRider(king.aniMasterPlayerId); }
 
