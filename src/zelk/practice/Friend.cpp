@@ -28,7 +28,7 @@ struct FriendBook {
 
 FriendRecord recordOf(PracticePlayer& player, const PlayerId& id) {
     RoleRecord other = practiceRole(player.server, id);
-    if (other.roleName.empty()) return {};
+    if (other.roleName.empty()) return {.playerId = id};
     int number = practicePersonNumber(id);
     PracticePlayer* there = number ? nullptr : player.server.player(id);
     int scene = there ? there->data<PracticeScene>().sceneId : number % 3 ? 1001 + number % 2 : 0;
@@ -48,7 +48,7 @@ FriendRecord recordOf(PracticePlayer& player, const PlayerId& id) {
 std::vector<FriendRecord> recordsOf(PracticePlayer& player, const std::vector<PlayerId>& ids) {
     std::vector<FriendRecord> records;
     for (const PlayerId& id : ids)
-        if (FriendRecord record = recordOf(player, id); !record.playerId.empty()) records.push_back(record);
+        if (FriendRecord record = recordOf(player, id); !record.playerName.empty()) records.push_back(record);
     return records;
 }
 
@@ -56,17 +56,17 @@ void add(std::vector<PlayerId>& list, const PlayerId& id) {
     if (!std::ranges::count(list, id)) list.push_back(id);
 }
 
-// Who is asked may be away: he finds it when he comes.
+// A player may be away: he finds it when he comes. Everybody else says yes.
 void ask(PracticePlayer& player, const PlayerId& id) {
-    PracticeRole* other = id == player.role.playerId ? nullptr : player.server.roleOf(id);
-    if (practicePersonNumber(id)) {
+    if (id == player.role.playerId) return;
+    PracticeRole* other = player.server.roleOf(id);
+    if (!other) {
         add(player.data<FriendBook>().friends(), id);
-        player.send(GCAddFriendRsq{recordOf(player, id)});
-    } else if (other) {
-        add(other->data<FriendBook>().applies, player.role.playerId);
-        if (PracticePlayer* there = player.server.player(id))
-            there->send(GCFriendApplyNotify{recordOf(*there, player.role.playerId)});
+        return player.send(GCAddFriendRsq{recordOf(player, id)});
     }
+    add(other->data<FriendBook>().applies, player.role.playerId);
+    if (PracticePlayer* there = player.server.player(id))
+        there->send(GCFriendApplyNotify{recordOf(*there, player.role.playerId)});
 }
 
 std::vector<PlayerId> strangers(PracticePlayer& player, int count) {
@@ -151,7 +151,7 @@ ZK_ANSWER(CGHatredFriendListReq) {
 }
 ZK_ANSWER(CGLastPmPlayerInfoReq) {
     FriendRecord contact = recordOf(player, request.playerId);
-    if (contact.playerId.empty()) return;
+    if (contact.playerName.empty()) return;
     add(player.data<FriendBook>().contacts, request.playerId);
     player.send(GCLastPmPlayerInfoRsp{contact});
 }
@@ -192,7 +192,7 @@ ZK_ANSWER(CGOneKeyAddBranchTaskFriendReq) {
 ZK_ANSWER(CGPresentFriendFlowerReq) {
     const FlowerEffectConfig* flower = require<FlowerEffectConfig>().find(request.flowerType);
     const ItemConfig* item = flower ? require<ItemConfig>().find(flower->itemId) : nullptr;
-    if (!item || request.count < 1 || request.count > 1000 || recordOf(player, request.playerId).playerId.empty())
+    if (!item || request.count < 1 || request.count > 1000 || recordOf(player, request.playerId).playerName.empty())
         return;
     int held = std::min(player.itemCount(flower->itemId), request.count);
     if (!player.pay(RoleProp::gold, std::int64_t(request.count - held) * item->buyPriceValue))

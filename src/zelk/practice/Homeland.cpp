@@ -161,6 +161,7 @@ ZK_ANSWER(CGHomeSetDogReq) {
 }
 
 ZK_ANSWER(CGHomeUpgradeReq) {
+    if (request.type < HomeUpgradeType::Build || request.type > HomeUpgradeType::Spa) return player.error(NotUsable);
     HomeData& home = player.data<OwnHome>().home;
     int& level = request.type == HomeUpgradeType::Build  ? home.homeLevel
                  : request.type == HomeUpgradeType::Wall ? home.gateLevel

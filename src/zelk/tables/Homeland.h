@@ -6,7 +6,9 @@ namespace zk {
 
 // A level of a part of a home. The key is homeKey(part, level); a part is a HomeUpgradeType, or 4 for the beast garden.
 constexpr int HomeGarden = 4;
-constexpr int homeKey(int part, int level) { return level < 0 || level > 99 ? 0 : part * 100 + level; }
+constexpr int homeKey(int part, int level) { // 0 for what no home has
+    return part < 1 || part > HomeGarden || level < 0 || level > 99 ? 0 : part * 100 + level;
+}
 
 struct HomeUpgradeConfig {
     static constexpr std::string_view table = "cfg.homeland.homeupgradeconfig";
