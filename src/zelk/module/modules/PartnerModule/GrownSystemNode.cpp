@@ -63,7 +63,7 @@ void GrownSystemNode::updateAvatarNode(const std::vector<Avatar>& avatars, int w
         page->size(Pager)->anchor(.5f, .5f);
         auto* figure = page->add<Node>()->pos(Pager.width / 2, 16);
         if (!avatar.spineName.empty())
-            _movies.push_back(GameUtil::createSpineOrMovie(figure, {.spineName = avatar.spineName, .scale = 1.5f}));
+            _movies.push_back(GameUtil::createSpineOrMovie(figure, {.spineName = avatar.spineName}));
         bool hasStep = !avatar.levelPic.empty();
         auto* plate = page->add<Sprite9>("image/qichong_di.png", Size{hasStep ? 280.f : 220.f, 40.f});
         plate->pos(Pager.width / 2, Pager.height - 22);
