@@ -1,12 +1,14 @@
 #include "module/common/GrowthButtons.h"
 
 #include "core/Language.h"
-#include "module/common/NodeUtil.h"
 #include "module/util/Palette.h"
+#include "module/util/UIUtil.h"
 
 namespace zk::NodeUtil {
 
-Button* newHuanXing(Node* parent) { return parent->add<Button>(S_BLUE, L("growth_looks"), 18.f)->size(92, 42); }
+Button* newHuanXing(Node* parent) {
+    return parent->add<Button>(UIUtil::SMALL_BLUE, L("growth_looks"), 18.f)->size(92, 42);
+}
 
 CheckBox* newHidetn(Node* parent) {
     return parent
