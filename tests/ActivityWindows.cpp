@@ -158,6 +158,19 @@ TEST_F(ActivityWindows, ACelebrationPaysOneGiftAfterTheOther) {
     EXPECT_FALSE(isMarked(Gifts));
     tap("我要充值");
     EXPECT_TRUE(isOpen("Vip"));
+    close("Vip");
+
+    practiceDid(player(), Deed::Spent, 600);
+    tap("宝库狂欢");
+    wait(.5);
+    for (int milestone : {1, 2}) {
+        tap("领取奖励");
+        wait(.3);
+        EXPECT_EQ(last<CGChestCarnivalPrizeReq>().prizeKey, milestone);
+    }
+    shot("activity-carnival");
+    tap("我要探宝");
+    EXPECT_FALSE(isOpen("OrvathActivity"));
 }
 
 TEST_F(ActivityWindows, ASurveyIsPaidOnce) {

@@ -12,7 +12,8 @@ namespace zk {
 // these; it is counted day by day.
 namespace Deed {
 inline constexpr std::string_view Recharged = "recharged", Spent = "spent", LoggedIn = "loggedIn"; // gold, gold, days
-}
+inline constexpr std::string_view Hunted = "hunted";                                               // for treasures
+} // namespace Deed
 void practiceDid(PracticePlayer& player, std::string_view deed, std::int64_t amount = 1);
 std::int64_t practiceDone(PracticePlayer& player, std::string_view deed, const ActivityConfig& cfg); // while it has run
 

@@ -26,17 +26,62 @@ struct ChargeGifts : PracticeActivity {
 };
 ZK_PRACTICE_ACTIVITY(ChargeGifts, 72)
 
+// Prizes on a way, told by whether they are claimed.
+template <class Answer> struct Carnival : PracticeActivity {
+    using PracticeActivity::PracticeActivity;
+    std::map<int, bool> got() {
+        std::map<int, bool> all;
+        for (int key : claimed()) all[key] = true;
+        return all;
+    }
+    void tell() override { player.send(Answer{process(), got(), closeTime()}); }
+};
+struct ChestCarnival : Carnival<GCChestCarnivalDataRsp> {
+    using Carnival::Carnival;
+    std::int64_t process() override { return done(Deed::Spent); }
+};
+struct HuntCarnival : Carnival<GCTreasureGiftDataRsp> {
+    using Carnival::Carnival;
+    std::int64_t process() override { return done(Deed::Hunted); }
+};
+ZK_PRACTICE_ACTIVITY(ChestCarnival, 75)
+ZK_PRACTICE_ACTIVITY(HuntCarnival, 76)
+
+// Whether he has the prize now; else he hears why not.
+bool claims(PracticePlayer& player, PracticeActivity* activity, int key) {
+    if (!activity || activity->state(key) != AMState::kCanGet) return player.error(NotNow), false;
+    activity->give(key);
+    return true;
+}
+
+void tell(PracticePlayer& player, int activityId) {
+    if (auto activity = practiceActivity(player, activityId)) activity->tell();
+}
+
 } // namespace
 
-ZK_ANSWER(CGChargeGiftDataReq) {
-    if (auto gifts = practiceActivity(player, request.activityId)) gifts->tell();
+ZK_ANSWER(CGChestCarnivalDataReq) { tell(player, request.activityId); }
+ZK_ANSWER(CGTreasureGiftDataReq) { tell(player, request.activityId); }
+
+ZK_ANSWER(CGChestCarnivalPrizeReq) {
+    auto activity = practiceActivity(player, request.activityId);
+    auto* carnival = dynamic_cast<ChestCarnival*>(activity.get());
+    if (claims(player, carnival, request.prizeKey))
+        player.send(GCChestCarnivalPrizeRsp{request.activityId, carnival->got()});
 }
+
+ZK_ANSWER(CGTreasureGiftPrizeReq) {
+    auto activity = practiceActivity(player, request.activityId);
+    auto* carnival = dynamic_cast<HuntCarnival*>(activity.get());
+    if (claims(player, carnival, request.prizeKey))
+        player.send(GCTreasureGiftPrizeRsp{request.activityId, carnival->got()});
+}
+
+ZK_ANSWER(CGChargeGiftDataReq) { tell(player, request.activityId); }
 
 ZK_ANSWER(CGChargeGiftPrizeReq) {
     auto gifts = practiceActivity(player, request.activityId);
-    if (!gifts || gifts->state(request.prizeKey) != AMState::kCanGet) return player.error(NotNow);
-    gifts->give(request.prizeKey);
-    player.send(GCChargeGiftPrizeRsp{gifts->claimed()});
+    if (claims(player, gifts.get(), request.prizeKey)) player.send(GCChargeGiftPrizeRsp{gifts->claimed()});
 }
 
 } // namespace zk

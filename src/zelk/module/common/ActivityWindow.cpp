@@ -94,16 +94,20 @@ void ActivityWindow::bringIntoView(int place) {
     if (Row.height * float(place) > Column.height) _column->toRow(place - 2);
 }
 
+// The button stays when a red dot comes or goes, so that no tap is lost.
 void ActivityWindow::fillTab(ListRow& row) {
     const Tab& tab = _tabs[std::size_t(row.index()) - 1];
-    row.removeChildren();
-    auto* button = row.add<Button>(isChosen(tab) ? Chosen : Plain, tab.name, NameSize)->size(TabSize);
-    button->pos(Row.width / 2, Row.height / 2)->touchable(!isChosen(tab));
-    button->onTap({this, [this, id = tab.activityId] { select(id); }});
-    button->labelColor(isChosen(tab) ? Palette::COLOR_NEW_5 : Palette::COLOR_NEW_6)->labelOutline({}, 0);
+    if (row.isNew()) {
+        auto* made = row.add<Button>(Plain, "", NameSize)->name("tab")->pos(Row.width / 2, Row.height / 2);
+        made->labelOutline({}, 0)->add<Sprite>(Running)->name("running")->scale(.7f)->pos(RunningPlace);
+        made->onTap({this, [this, row = &row] { select(_tabs[std::size_t(row->index()) - 1].activityId); }});
+    }
+    auto* button = row.child<Button>("tab");
+    bool chosen = isChosen(tab);
+    button->images(chosen ? Chosen : Plain)->size(TabSize)->touchable(!chosen);
+    button->text(tab.name)->labelColor(chosen ? Palette::COLOR_NEW_5 : Palette::COLOR_NEW_6);
     button->label()->scale(std::min(1.f, MostName / std::max(1.f, button->label()->width())));
-    if (the<OpenActivityManager>().isOngoing(tab.activityId))
-        button->add<Sprite>(Running)->scale(.7f)->pos(RunningPlace);
+    button->child("running")->visible(the<OpenActivityManager>().isOngoing(tab.activityId));
     UIUtil::updateObjRedWid(button, isRed(tab));
 }
 

@@ -1,6 +1,7 @@
 #include "state/activity/OpenActivityManager.h"
 
 #include "core/OpenTime.h"
+#include "core/Spending.h"
 #include "core/Tables.h"
 #include "state/player/RoleManager.h"
 
@@ -10,6 +11,7 @@
 namespace zk {
 
 ZK_MANAGER(OpenActivityManager)
+ZK_SPENDS(CGServiceActivityPrizeReq, GCServiceActivityPrizeRsp)
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "state/activity/RedPacketManager.h"
 
+#include "core/Spending.h"
 #include "core/Tables.h"
 #include "events/Activity.h"
 
@@ -8,6 +9,9 @@
 namespace zk {
 
 ZK_MANAGER(RedPacketManager)
+ZK_SPENDS(CGOpenRedBagReq, GCOpenRedBagRsp)
+ZK_SPENDS(CGSendRedBagReq, GCSendRedBagRsp)
+ZK_SPENDS(CGWeekendConvertReq, GCWeekendConvertRsp)
 
 void RedPacketManager::registerAll(bool isRegister) {
     registerCmd(&RedPacketManager::onGCRedBagDataRsp, isRegister);
