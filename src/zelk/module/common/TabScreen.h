@@ -11,7 +11,10 @@ namespace zk {
 // a table; what a tab needs to open is a function of the player's:
 //
 //     const TabScreen::Page Pages[] = {{1, "CompoundPage", 307, {"image/a.png"}, {"word/a.png"}}, ...};
-//     CompoundModule::CompoundModule() : TabScreen("word/hecheng_zi_hecheng.png", Pages) {}
+//     class CompoundModule : public TabScreen {
+//     public:
+//         CompoundModule() : TabScreen("word/hecheng_zi_hecheng.png", Pages) {}
+//     };
 class TabScreen : public UIModule {
 public:
     struct Page {
@@ -27,7 +30,7 @@ protected:
     // A page can also be switched by an event with its number, if the screen has one.
     TabScreen(std::string_view title, std::span<const Page> pages, std::string_view selectEvent = {});
 
-    virtual int askedPage(const Data& loadData) const = 0;                 // 0 for the first that is open
+    virtual int askedPage(const Data&) const { return 0; }                 // 0 for the first that is open
     virtual bool isReady(const Page&) { return true; }                     // false: it shows later, by select()
     virtual Data dataFor(const Page&, const Data& asked) { return asked; } // for its load and its onChosen
     virtual bool hasTab(const Page& page) const { return !page.icons.normal.empty(); }

@@ -1,11 +1,29 @@
-#include "module/modules/CompoundModule/CompoundModule.h"
-
+#include "events/Forge.h"
 #include "loaddata/Compound.h"
 #include "module/UIManager.h"
+#include "module/common/TabScreen.h"
 
 #include <algorithm>
+#include <map>
 
 namespace zk {
+
+// Where items and equipment are made out of others.
+class CompoundModule : public TabScreen {
+public:
+    CompoundModule();
+
+protected:
+    int askedPage(const Data& loadData) const override;
+    bool isRed(const Page& page) override;
+    void registerAll(bool isRegister) override;
+
+private:
+    void close();
+    void onRed(const CompoundRedEvent& red);
+
+    std::map<int, bool> _red; // by kind of item
+};
 
 ZK_MODULE(CompoundModule)
 

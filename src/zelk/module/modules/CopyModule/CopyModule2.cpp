@@ -73,7 +73,7 @@ protected:
 
 private:
     static int firstTab(int asked) {
-        if (int tab = tabOf(asked); tab && isOpen(tab)) return tab;
+        if (int tab = tabOf(asked); tab && the<FuncManager>().checkLevelAndShowError(Tabs[tab - 1].funcId)) return tab;
         for (int tab = 1; tab <= int(std::size(Tabs)); ++tab)
             if (isOpen(tab)) return tab;
         return 1;

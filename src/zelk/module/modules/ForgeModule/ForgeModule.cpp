@@ -1,10 +1,25 @@
-#include "module/modules/ForgeModule/ForgeModule.h"
-
 #include "events/Forge.h"
 #include "loaddata/Forge.h"
+#include "module/common/TabScreen.h"
 #include "state/item/ForgeManager.h"
 
 namespace zk {
+
+// Where equipment is made better, a page for each way.
+class ForgeModule : public TabScreen {
+public:
+    ForgeModule();
+
+protected:
+    int askedPage(const Data& loadData) const override;
+    void beforePage(const Page& page) override;
+    bool isRed(const Page& page) override;
+    void registerAll(bool isRegister) override;
+    void doUnLoad(const Data& loadData) override;
+
+private:
+    void checkRedWidget(int page);
+};
 
 ZK_MODULE(ForgeModule)
 

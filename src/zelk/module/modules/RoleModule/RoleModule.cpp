@@ -1,10 +1,10 @@
-#include "module/modules/RoleModule/RoleModule.h"
-
 #include "events/Bag.h"
 #include "events/Guide.h"
 #include "events/Role.h"
+#include "events/Values.h"
 #include "loaddata/Role.h"
 #include "module/UIManager.h"
+#include "module/common/TabScreen.h"
 #include "module/modules/RoleModule/RolePanel.h"
 #include "state/growth/FashionManager.h"
 #include "state/growth/FlyUpManager.h"
@@ -12,6 +12,27 @@
 #include "state/item/BagManager.h"
 
 namespace zk {
+
+// The character screen: what the player is and wears, his bag, titles, fashions and soul.
+class RoleModule : public TabScreen {
+public:
+    RoleModule();
+
+    bool checkCanOpen(const Data&) override { return true; } // the player himself can always be seen
+
+protected:
+    int askedPage(const Data& loadData) const override;
+    bool isReady(const Page& page) override;
+    Data dataFor(const Page& page, const Data& asked) override;
+    void beforePage(const Page& page) override;
+    bool isRed(const Page& page) override;
+    void registerAll(bool isRegister) override;
+    void doUnLoad(const Data& loadData) override;
+
+private:
+    void onFashions();
+    void checkRedWidget(const IndexEvent& page) { updateRed(page.index); }
+};
 
 ZK_MODULE(RoleModule)
 

@@ -1,12 +1,22 @@
-#include "module/modules/ShopModule/ShopModule.h"
-
 #include "loaddata/Shop.h"
+#include "module/common/TabScreen.h"
 #include "module/modules/ShopModule/ShopPage.h"
 #include "state/shop/ShopManager.h"
 
 #include <algorithm>
 
 namespace zk {
+
+// The main shop, with a tab for each currency. Shops without a tab of their own show under the gold tab.
+class ShopModule : public TabScreen {
+public:
+    ShopModule();
+
+protected:
+    int askedPage(const Data& loadData) const override;
+    Data dataFor(const Page& page, const Data& asked) override;
+    void doLoad(const Data& loadData) override;
+};
 
 ZK_MODULE(ShopModule)
 

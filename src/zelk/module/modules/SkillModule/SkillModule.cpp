@@ -1,8 +1,6 @@
-#include "module/modules/SkillModule/SkillModule.h"
+#include "module/common/TabScreen.h"
 
 namespace zk {
-
-ZK_MODULE(SkillModule)
 
 namespace {
 
@@ -21,6 +19,12 @@ const TabScreen::Page Pages[] = {
 
 } // namespace
 
-SkillModule::SkillModule() : TabScreen("word/jineng_zi_jineng.png", Pages) {}
+// The skills of the player's career: those that he uses, and those that work by themselves.
+class SkillModule : public TabScreen {
+public:
+    SkillModule() : TabScreen("word/jineng_zi_jineng.png", Pages) {}
+};
+
+ZK_MODULE(SkillModule)
 
 } // namespace zk
