@@ -1,3 +1,4 @@
+#include "practice/PracticeServer.h"
 #include "protocol/Fashion.h"
 #include "protocol/Growth.h"
 
@@ -7,6 +8,7 @@
 #include "state/growth/ChangeSkinManager.h"
 #include "state/growth/FashionManager.h"
 #include "state/growth/GrowthSystemManager.h"
+#include "state/growth/TitleManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
@@ -87,4 +89,21 @@ TEST_F(Growth, FashionsAndSkinsAreSeenByOthers) {
     EXPECT_FALSE(wardrobe.checkIsCanGetSuitSkin(1001)) << "the wings are missing";
     push(GCActivateVaryNotify{GrowthSystemType::E_ROLE_WING, 201});
     EXPECT_TRUE(wardrobe.checkIsCanGetSuitSkin(1001));
+}
+
+TEST_F(Growth, ATitleIsWonByItsItemAndWorn) {
+    enter();
+    auto& titles = the<TitleManager>();
+    constexpr ItemId Scroll = 0x20C00002;
+    constexpr int Renown = 6;
+    server().player()->addItem(Scroll, 2);
+    wait(.1);
+    the<BagManager>().useItem(the<BagManager>().getItemPosByItemId(Scroll), 2);
+    wait(.1);
+    EXPECT_TRUE(titles.getSeverData(Renown));
+    EXPECT_TRUE(titles.checkIsNew(Renown));
+    EXPECT_EQ(the<BagManager>().getItemCount(Scroll), 1) << "the second one would bring nothing";
+    titles.requestOnorOff(true, Renown);
+    wait(.1);
+    EXPECT_EQ(titles.getcurAdornType(), Renown);
 }

@@ -1,11 +1,15 @@
 #include "protocol/Player.h"
 
 #include "core/Tables.h"
-#include "practice/PracticeServer.h"
+#include "practice/World.h"
+#include "protocol/ObjType.h"
 #include "protocol/Realm.h"
 #include "protocol/Recharge.h"
+#include "protocol/RoleProp.h"
 #include "protocol/Rubbles.h"
 #include "protocol/Shop.h"
+#include "tables/Item.h"
+#include "tables/Role.h"
 #include "tables/Shop.h"
 
 // What a player of the practice game has beside his bag, and what he has set.
@@ -19,7 +23,25 @@ struct HangupSettings {
     ZK_FIELDS(states)
 };
 
+const PracticeItemKind titles(ObjType::isTitle, [](PracticePlayer& player, ItemId itemId, int count) {
+    const ItemConfig* item = require<ItemConfig>().find(itemId);
+    const TitleConfig* title = item ? require<TitleConfig>().find(item->effect) : nullptr;
+    GCTitleDataRsp& own = player.data<GCTitleDataRsp>();
+    bool isNew = title && own.titleMap.try_emplace(title->key).second;
+    if (count > isNew) player.giveItem(itemId, count - isNew); // it is his already
+    if (!isNew) return;
+    practiceGainAttributes(player, title->prop);
+    player.send(own);
+});
+
 } // namespace
+
+ZK_ANSWER(CGTitleDataReq) { player.send(player.data<GCTitleDataRsp>()); }
+ZK_ANSWER(CGAdornTitleReq) {
+    if (request.titleId && !player.data<GCTitleDataRsp>().titleMap.contains(request.titleId)) return;
+    practiceShowLook(player, RoleProp::curTitle, request.titleId);
+    player.send(GCAdornTitleRsp{});
+}
 
 ZK_ANSWER(CGHangupSettingReq) { player.send(GCHangupSettingRsp{player.data<HangupSettings>().states}); }
 ZK_ANSWER(CGSaveHangupSettingReq) {

@@ -1,5 +1,7 @@
 #include "state/growth/TitleManager.h"
 
+#include "base/Numbers.h"
+#include "core/Language.h"
 #include "core/Tables.h"
 #include "state/player/RoleManager.h"
 
@@ -10,6 +12,68 @@ namespace zk {
 ZK_MANAGER(TitleManager)
 
 void TitleManager::registerAll(bool isRegister) { registerCmd(&TitleManager::onGCTitleDataRsp, isRegister); }
+
+void TitleManager::clear() {
+    _titles.clear();
+    _new.clear();
+    _isKnown = false;
+}
+
+void TitleManager::onGCTitleDataRsp(const GCTitleDataRsp& all) {
+    if (std::exchange(_isKnown, true))
+        for (const auto& [key, title] : all.titleMap)
+            if (!_titles.contains(key)) _new.insert(key);
+    _titles = all.titleMap;
+}
+
+// ---- by type
+
+std::vector<TitleManager::Type> TitleManager::getTitleTypeList() const {
+    std::vector<Type> types;
+    for (int type : {1, 2, PlotBoss})
+        if (!getTitleTypeMapData(type).empty()) types.push_back({type, L("title_type_" + std::to_string(type))});
+    return types;
+}
+
+int TitleManager::getTitleTypeByIndex(int place) const {
+    auto types = getTitleTypeList();
+    return place >= 1 && place <= int(types.size()) ? types[std::size_t(place) - 1].type : 1;
+}
+
+std::vector<TitleConfig*> TitleManager::getTitleTypeMapData(int type) const {
+    auto titles = rowsOf<TitleConfig>();
+    std::erase_if(titles, [type](const TitleConfig* title) { return title->type != type; });
+    return titles;
+}
+
+std::vector<int> TitleManager::getCfgDataList(bool ownedOnly, int type) const {
+    std::vector<int> held, others;
+    for (const TitleConfig* title : getTitleTypeMapData(type))
+        (getSeverData(title->key) ? held : others).push_back(title->key);
+    if (!ownedOnly) held.insert(held.end(), others.begin(), others.end());
+    return held;
+}
+
+std::vector<ItemAttr> TitleManager::getAttrList(int type) const {
+    std::vector<ItemAttr> all;
+    for (const auto& [key, title] : _titles) {
+        const TitleConfig* row = getCfgKeyList(key);
+        if (!row || (type && row->type != type)) continue;
+        for (const ItemAttr& attr : row->prop) {
+            auto same = std::ranges::find(all, attr.key, &ItemAttr::key);
+            if (same == all.end()) all.push_back(attr);
+            else same->value = addClamped(same->value, attr.value);
+        }
+    }
+    return all;
+}
+
+int TitleManager::getMaxTitleId() const {
+    int highest = 0;
+    for (const TitleConfig* title : getTitleTypeMapData(PlotBoss))
+        if (!highest || getSeverData(title->key)) highest = title->key;
+    return highest;
+}
 
 TitleConfig* TitleManager::getCfgKeyList(int titleId) const { return require<TitleConfig>().find(titleId); }
 
