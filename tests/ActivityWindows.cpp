@@ -53,8 +53,9 @@ TEST_F(ActivityWindows, PayOnceForWhatThePlayerDoes) {
 }
 
 TEST_F(ActivityWindows, ShowEachOfTheirPages) {
-    for (std::string window : {"FestivalActivity", "HolidayActivity", "LuckyActivity", "CombineActivity",
-                               "OpenServerActivity", "Preferential", "RedPacketActivity", "OrvathActivity"}) {
+    for (std::string window :
+         {"FestivalActivity", "HolidayActivity", "LuckyActivity", "CombineActivity", "ExcitingActivity",
+          "OpenServerActivity", "Preferential", "RedPacketActivity", "OrvathActivity"}) {
         if (window == "OrvathActivity") open(OrvathActivityData{.openPage = 528});
         else open(window);
         wait(.3);
@@ -125,6 +126,22 @@ TEST_F(ActivityWindows, ClaimByTheKeysOfTheirKind) {
     wait(1);
     tap("再领一次");
     EXPECT_EQ(last<CGServiceActivityPrizeReq>().prizeKey, 101);
+}
+
+TEST_F(ActivityWindows, ARankingListsWhatComesNextForThePlayer) {
+    server().silent = true;
+    open("ExcitingActivity");
+    GCConsumeRankDataRsp told{.number = 500};
+    for (int rank = 1; rank <= 20; ++rank)
+        told.rankList.push_back({rank, rank == 12 ? player().role.playerId : std::to_string(rank),
+                                 "第" + std::to_string(rank) + "人", 2000 - rank});
+    push(told);
+    wait(.5);
+    for (int rank : {1, 2, 3, 10, 12}) EXPECT_TRUE(sees("第" + std::to_string(rank) + "人")) << rank;
+    for (int rank : {4, 9, 11}) EXPECT_FALSE(sees("第" + std::to_string(rank) + "人")) << rank;
+    push(GCConsumeRankDataRsp{.rankList = {{2, "2", "第2人", 6000}}});
+    wait(.5);
+    EXPECT_TRUE(sees("需消费10000元宝") && sees("第2人") && sees("需消费3000元宝"));
 }
 
 TEST_F(ActivityWindows, AnExchangeTakesWhatItCosts) {

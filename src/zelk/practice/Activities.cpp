@@ -75,6 +75,15 @@ std::int64_t practiceClose(PracticePlayer& player, const ActivityConfig& cfg) {
     return secondsOf(cfg.closeTime, player.prop(RoleProp::serverOpenTime));
 }
 
+std::vector<RankRow> practiceRanking(PracticePlayer& player, std::int64_t amount) {
+    std::vector<RankRow> rows{{0, "900001", "云中君", 3280}, {0, "900002", "紫烟", 1288}, {0, "900004", "小桃", 198}};
+    if (amount > 0) rows.push_back({0, player.role.playerId, player.role.roleName, amount});
+    std::ranges::stable_sort(rows, std::greater(), &RankRow::number);
+    int rank = 0;
+    for (RankRow& row : rows) row.rank = ++rank;
+    return rows;
+}
+
 void practiceMarks(PracticePlayer& player) {
     std::vector<int> canGet, running;
     for (const auto& [key, cfg] : require<ActivityConfig>()) {

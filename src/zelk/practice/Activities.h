@@ -63,6 +63,7 @@ protected:
 
 // He is in it while it runs; nothing otherwise.
 std::unique_ptr<PracticeActivity> practiceActivity(PracticePlayer& player, int activityId);
+std::vector<RankRow> practiceRanking(PracticePlayer& player, std::int64_t amount); // him among others
 void practiceMarks(PracticePlayer& player); // tells him where he can claim something, if that or what runs has changed
 
 struct PracticeActivityKind {

@@ -60,6 +60,15 @@ void tell(PracticePlayer& player, int activityId) {
 
 } // namespace
 
+template <class Answer> static void tellRanking(PracticePlayer& player, int activityId, std::string_view deed) {
+    const ActivityConfig* cfg = require<ActivityConfig>().find(activityId);
+    if (!cfg || !practiceRuns(player, *cfg)) return;
+    std::int64_t amount = practiceDone(player, deed, *cfg);
+    player.send(Answer{amount, practiceRanking(player, amount), practiceClose(player, *cfg)});
+}
+ZK_ANSWER(CGConsumeRankExtraReq) { tellRanking<GCConsumeRankExtraRsp>(player, request.activityId, Deed::Spent); }
+ZK_ANSWER(CGChargeRankExtraReq) { tellRanking<GCChargeRankExtraRsp>(player, request.activityId, Deed::Recharged); }
+
 ZK_ANSWER(CGChestCarnivalDataReq) { tell(player, request.activityId); }
 ZK_ANSWER(CGTreasureGiftDataReq) { tell(player, request.activityId); }
 

@@ -1,3 +1,4 @@
+#include "core/Tables.h"
 #include "practice/Activities.h"
 #include "protocol/Growth.h"
 #include "protocol/RoleProp.h"
@@ -28,7 +29,7 @@ struct Steps : PracticeActivity {
     std::int64_t process() override {
         const auto& systems = player.data<GCGrowthSystemRsp>().growthDataList;
         auto system = std::ranges::find(systems, cfg.secondType, &GrowthData::type);
-        return system == systems.end() ? 0 : system->level / 10 + 1;
+        return system == systems.end() || system->level <= 0 ? 0 : (system->level - 1) / 10 + 1;
     }
     std::int64_t needs(const ActivityReward& prize) override { return prize.growthLevel; }
     void tell() override { player.send(GCUpgradeActivityRsp{id, process(), claimed()}); }
@@ -158,4 +159,11 @@ struct TerritoryContest : GuildContest {
 ZK_PRACTICE_ACTIVITY(TerritoryContest, 24)
 
 } // namespace
+
+ZK_ANSWER(CGConsumeRankDataReq) {
+    const ActivityConfig* cfg = require<ActivityConfig>().find(request.activityId);
+    std::int64_t spent = cfg ? practiceDone(player, Deed::Spent, *cfg) : 0;
+    player.send(GCConsumeRankDataRsp{practiceRanking(player, spent), spent});
+}
+
 } // namespace zk

@@ -87,14 +87,8 @@ WeekendPackets& packetsOf(PracticePlayer& player) {
 template <class Answer> void tellRanking(PracticePlayer& player, int activityId, std::string_view deed) {
     const ActivityConfig* cfg = require<ActivityConfig>().find(activityId);
     if (!cfg || !practiceRuns(player, *cfg)) return;
-    Answer answer{.closeTime = practiceClose(player, *cfg),
-                  .rankList = {{0, "900001", "云中君", 3280}, {0, "900002", "紫烟", 1288}, {0, "900004", "小桃", 198}},
-                  .number = practiceDone(player, deed, *cfg)};
-    if (answer.number > 0) answer.rankList.push_back({0, player.role.playerId, player.role.roleName, answer.number});
-    std::ranges::stable_sort(answer.rankList, std::greater(), &RankRow::number);
-    int rank = 0;
-    for (RankRow& row : answer.rankList) row.rank = ++rank;
-    player.send(answer);
+    std::int64_t amount = practiceDone(player, deed, *cfg);
+    player.send(Answer{practiceClose(player, *cfg), practiceRanking(player, amount), amount});
 }
 
 } // namespace

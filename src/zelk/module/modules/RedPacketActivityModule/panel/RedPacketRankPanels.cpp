@@ -1,97 +1,51 @@
 #include "core/Language.h"
-#include "loaddata/Main.h"
-#include "module/ModuleManager.h"
-#include "module/common/ActivityHead.h"
-#include "module/common/ActivityPage.h"
-#include "module/common/RankBoard.h"
+#include "module/common/RankingPage.h"
 #include "protocol/RedPacket.h"
 
 namespace zk {
 namespace {
 
-constexpr float HeadHeight = 92, Gap = 6, Lists = ActivityPage::Room.height - HeadHeight - Gap;
-constexpr Size Board{345, Lists}, Tier{256, 100};
-constexpr std::int64_t Day = 86400;
-
-struct Texts {
-    std::string_view headings, amount, rules;
-};
+constexpr std::string_view BoundGold = "#common2plist/icon_bangdingyuanbao.png";
 
 } // namespace
 
-// A ranking of the red-packet weekend with what its places pay. It ends a day before the activity.
-class RedPacketRankPanel : public ActivityPage {
-public:
-    RedPacketRankPanel(Node* container, const Texts& texts) : ActivityPage(container) {
-        _head = _root->add<ActivityHead>(Size{Room.width, HeadHeight})->pos(0, (Room.height - HeadHeight) / 2);
-        _head->button(L("consumerank_huodongxiangqing"),
-                      {this, [rules = texts.rules] { the<ModuleManager>().openOrTell(HelpInfoData{{L(rules)}}); }});
-        float y = -(HeadHeight + Gap) / 2;
-        std::string headings = L(texts.headings), rank = L("redpacket__myrank"), amount = L(texts.amount);
-        _board = _root->add<RankBoard>(Board, RankBoardOptions{.headings = headings,
-                                                               .ownRank = rank,
-                                                               .ownAmount = amount,
-                                                               .icon = "#common2plist/icon_bangdingyuanbao.png",
-                                                               .placeHeight = 46});
-        _board->pos((Board.width - Room.width) / 2, y);
-        _rewards = _root->add<ListView>(Size{Tier.width, Lists}, Tier.height)->gap(4)->delayCreate();
-        _rewards->pos((Room.width - Tier.width) / 2, y);
-    }
-    void hidePage() override {
-        ActivityPage::hidePage();
-        askAgain(); // others go on meanwhile
-    }
-
-protected:
-    void draw() override {
-        _head->show(cfg())->until(double(_end), L("redpacket__countdown"));
-        _rewards->rows({this, [this] { return rankRewardCount(cfg()); }},
-                       {this, [this](ListRow& row) { fillRankReward(row, cfg(), Tier); }});
-    }
-    template <class Answer> void take(const Answer& answer) {
-        _end = answer.closeTime > Day ? answer.closeTime - Day : 0;
-        _board->show(answer.rankList, answer.number);
-        arrived();
-    }
-
-private:
-    ActivityHead* _head;
-    RankBoard* _board;
-    ListView* _rewards;
-    std::int64_t _end = 0;
-};
-
-// By what is spent.
-class RedPacketConsumeRankPanel : public RedPacketRankPanel {
+// The rankings of the red-packet weekend: by what is spent, and by what red packets have brought.
+class RedPacketConsumeRankPanel : public RankingPage {
 public:
     explicit RedPacketConsumeRankPanel(Node* container)
-        : RedPacketRankPanel(container, {"redpacket_consumepaimingbiaoti", "redpacket__unpack_get",
-                                         "redpacket__consumepaimingrule"}) {}
+        : RankingPage(container, {.headings = langText("redpacket_consumepaimingbiaoti"),
+                                  .ownRank = langText("redpacket__myrank"),
+                                  .ownAmount = langText("redpacket__unpack_get"),
+                                  .icon = BoundGold}) {}
 
 protected:
     void registerAll(bool isRegister) override {
-        RedPacketRankPanel::registerAll(isRegister);
-        registerCmd(&RedPacketConsumeRankPanel::take<GCFoolRankDataRsp>, isRegister);
+        RankingPage::registerAll(isRegister);
+        registerCmd(&RedPacketConsumeRankPanel::onGCFoolRankDataRsp, isRegister);
     }
     bool ask() override { return request(CGFoolRankDataReq{activityId()}), true; }
+    std::string rules() const override { return L("redpacket__consumepaimingrule"); }
+    void onGCFoolRankDataRsp(const GCFoolRankDataRsp& told) { showRanks(told.rankList, told.number, told.closeTime); }
 };
+ZK_PAGE(RedPacketConsumeRankPanel)
 
-// By what red packets have brought.
-class RedPacketProfitRankPanel : public RedPacketRankPanel {
+class RedPacketProfitRankPanel : public RankingPage {
 public:
     explicit RedPacketProfitRankPanel(Node* container)
-        : RedPacketRankPanel(
-              container, {"redpacket_benefitpaimingbiaoti", "redpacket__get_money", "redpacket__benefitpaimingrule"}) {}
+        : RankingPage(container, {.headings = langText("redpacket_benefitpaimingbiaoti"),
+                                  .ownRank = langText("redpacket__myrank"),
+                                  .ownAmount = langText("redpacket__get_money"),
+                                  .icon = BoundGold}) {}
 
 protected:
     void registerAll(bool isRegister) override {
-        RedPacketRankPanel::registerAll(isRegister);
-        registerCmd(&RedPacketProfitRankPanel::take<GCRedBagRankRsp>, isRegister);
+        RankingPage::registerAll(isRegister);
+        registerCmd(&RedPacketProfitRankPanel::onGCRedBagRankRsp, isRegister);
     }
     bool ask() override { return request(CGRedBagRankReq{activityId()}), true; }
+    std::string rules() const override { return L("redpacket__benefitpaimingrule"); }
+    void onGCRedBagRankRsp(const GCRedBagRankRsp& told) { showRanks(told.rankList, told.number, told.closeTime); }
 };
-
-ZK_PAGE(RedPacketConsumeRankPanel)
 ZK_PAGE(RedPacketProfitRankPanel)
 
 } // namespace zk
