@@ -108,6 +108,20 @@ std::int64_t PracticeActivity::today(std::string_view deed) {
     return found == days.end() ? 0 : found->second;
 }
 
+int PracticeActivity::days(std::string_view deed, std::int64_t least) {
+    const auto& days = player.data<Deeds>().done[std::string(deed)];
+    return int(std::count_if(days.lower_bound(openedAt(player, cfg)), days.end(),
+                             [&](const auto& day) { return day.second >= least; }));
+}
+
+int PracticeActivity::daysInRow(std::string_view deed) {
+    const auto& days = player.data<Deeds>().done[std::string(deed)];
+    int row = 0;
+    for (std::int64_t day = thisDay(); day >= openedAt(player, cfg) && days.contains(day); ++row)
+        day = dayOf(day - DaySeconds / 2);
+    return row;
+}
+
 int PracticeActivity::day() {
     return int((thisDay() - openedAt(player, cfg) + DaySeconds / 2) / DaySeconds) + 1; // a day may have 23 hours
 }

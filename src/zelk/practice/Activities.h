@@ -53,8 +53,10 @@ public:
 
 protected:
     std::int64_t done(std::string_view deed) { return practiceDone(player, deed, cfg); }
-    std::int64_t today(std::string_view deed); // since midnight
-    int day();                                 // of the activity, from 1
+    std::int64_t today(std::string_view deed);               // since midnight
+    int day();                                               // of the activity, from 1
+    int days(std::string_view deed, std::int64_t least = 1); // on which he did so much, while it has run
+    int daysInRow(std::string_view deed);                    // up to today
 
     PracticePlayer& player;
     int id;

@@ -74,6 +74,33 @@ struct GroupBuying : RechargingToday {
 };
 ZK_PRACTICE_ACTIVITY(GroupBuying, 4)
 
+// The same over all days, for the window with large pages.
+struct GroupBuyingInAll : GroupBuying {
+    using GroupBuying::GroupBuying;
+    bool isDaily() override { return false; }
+    std::int64_t process() override { return done(Deed::Recharged); }
+};
+ZK_PRACTICE_ACTIVITY(GroupBuyingInAll, 38)
+
+// Guilds of others take some of the prizes. His own gets one once he leads it.
+struct NewGuilds : PracticeActivity {
+    using PracticeActivity::PracticeActivity;
+    static constexpr int Leader = 1; // of the posts in a guild
+    std::int64_t process() override {
+        return player.prop(RoleProp::gangId) && player.prop(RoleProp::gangPost) == Leader ? 1 : 0;
+    }
+    std::int64_t needs(const ActivityReward& prize) override { return &prize == &cfg.reward.front() ? 1 : 2; }
+    void tell() override {
+        GCCreateGangDataRsp answer{id};
+        for (int key : keys()) {
+            answer.prizeState[key] = state(key);
+            answer.prizeCount[key] = cfg.reward[std::size_t(key) - 1].count / 2 - (state(key) == AMState::kGot);
+        }
+        player.send(answer);
+    }
+};
+ZK_PRACTICE_ACTIVITY(NewGuilds, 39)
+
 // Others grow, too. Who has recharged gets each prize twice.
 struct Mobilisation : PracticeActivity {
     using PracticeActivity::PracticeActivity;
