@@ -1,12 +1,13 @@
-#include "practice/PracticeServer.h"
-#include "protocol/Fashion.h"
 #include "protocol/Growth.h"
 
 #include "engine/Scene.h"
 #include "loaddata/Partner.h"
+#include "practice/PracticeServer.h"
+#include "protocol/Fashion.h"
 #include "protocol/RoleProp.h"
 #include "state/growth/ChangeSkinManager.h"
 #include "state/growth/FashionManager.h"
+#include "state/growth/FlyUpManager.h"
 #include "state/growth/GrowthSystemManager.h"
 #include "state/growth/TitleManager.h"
 #include "state/item/BagManager.h"
@@ -106,4 +107,25 @@ TEST_F(Growth, ATitleIsWonByItsItemAndWorn) {
     titles.requestOnorOff(true, Renown);
     wait(.1);
     EXPECT_EQ(titles.getcurAdornType(), Renown);
+}
+
+TEST_F(Growth, AffinityIsSmeltedAndConverted) {
+    enter();
+    auto& affinity = the<FlyUpManager>();
+    auto prop = [](int key) { return the<RoleManager>().getProp(key); };
+    std::vector<int> places;
+    for (const auto& [pos, item] : the<BagManager>().getBagItems())
+        if (the<BagManager>().getCfg(item->getItemId())->xianYuanExp > 0) places.push_back(pos);
+    ASSERT_FALSE(places.empty());
+    std::int64_t exp = prop(RoleProp::xianYuanExp), level = prop(RoleProp::xianYuanLevel);
+    the<MsgManager>().request(CGItemDevourReq{places});
+    wait(.1);
+    EXPECT_GT(prop(RoleProp::xianYuanLevel) * 100000 + prop(RoleProp::xianYuanExp), level * 100000 + exp);
+    EXPECT_GT(prop(RoleProp::dailyDevourExp), 0);
+    std::int64_t gold = prop(RoleProp::gold);
+    int after = affinity.getExChangeXianYuanLevel(int(prop(RoleProp::xianYuanLevel)), prop(RoleProp::xianYuanExp));
+    the<MsgManager>().request(CGXianYuanTranslateReq{FlyUpManager::GOLDID});
+    wait(.1);
+    EXPECT_EQ(prop(RoleProp::gold), gold + affinity.getTranslateGain(FlyUpManager::GOLDID));
+    EXPECT_EQ(prop(RoleProp::xianYuanLevel), after);
 }

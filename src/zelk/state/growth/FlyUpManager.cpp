@@ -1,5 +1,8 @@
 #include "state/growth/FlyUpManager.h"
 
+#include "base/Numbers.h"
+#include "core/Spending.h"
+#include "core/Tables.h"
 #include "events/Growth.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
@@ -10,7 +13,56 @@ namespace zk {
 
 ZK_MANAGER(FlyUpManager)
 
-void FlyUpManager::registerAll(bool isRegister) { registerCmd(&FlyUpManager::onGCXianYuanDataRsp, isRegister); }
+ZK_SPENDS(CGItemDevourReq, GCItemDevourRsp)
+ZK_SPENDS(CGXianYuanTranslateReq, GCXianYuanTranslateRsp)
+
+void FlyUpManager::registerAll(bool isRegister) {
+    registerCmd(&FlyUpManager::onGCXianYuanDataRsp, isRegister);
+    registerCmd(&FlyUpManager::onGCItemDevourRsp, isRegister);
+    registerCmd(&FlyUpManager::onGCXianYuanTranslateRsp, isRegister);
+}
+
+void FlyUpManager::onGCItemDevourRsp(const GCItemDevourRsp& devoured) {
+    if (PlayerRecord* human = the<RoleManager>().getHumanData())
+        human->setProp(RoleProp::dailyDevourExp, devoured.dailyDevourExp);
+}
+void FlyUpManager::onGCXianYuanTranslateRsp(const GCXianYuanTranslateRsp& converted) {
+    if (PlayerRecord* human = the<RoleManager>().getHumanData())
+        human->setProp(RoleProp::translateTimes, converted.translateTimes);
+}
+
+// ---- its levels
+
+const XianYuanConfig& FlyUpManager::rowAt(int level) { return rowOrNone<XianYuanConfig>(level); }
+const XianYuanRulesConfig& FlyUpManager::rules() { return requireRecord<XianYuanRulesConfig>(); }
+int FlyUpManager::getMaxXianYuanLevel() const { return std::max(0, int(require<XianYuanConfig>().size()) - 1); }
+
+std::vector<FlyUpManager::Gain> FlyUpManager::getBasePropAndNextLevelAddition() const {
+    int level = clampTo<int>(the<RoleManager>().getProp(RoleProp::xianYuanLevel));
+    const auto &now = rowAt(level).prop, &next = rowAt(addClamped(level, 1)).prop;
+    std::vector<Gain> gains;
+    for (std::size_t i = 0; i < now.size(); ++i)
+        gains.push_back({now[i], i < next.size() ? next[i].value - now[i].value : 0});
+    return gains;
+}
+
+std::int64_t FlyUpManager::getDailyDevourLimit(int vipLevel) const {
+    const auto& limits = rules().devourLimit;
+    return limits.empty() ? 0 : limits[std::size_t(std::clamp(vipLevel, 0, int(limits.size()) - 1))];
+}
+
+// What the present level lacks comes out of those below it.
+int FlyUpManager::getExChangeXianYuanLevel(int level, std::int64_t exp) const {
+    exp = subClamped(exp, getTranslateCost(level));
+    for (level = std::min(level, getMaxXianYuanLevel()); exp < 0 && level > 0; exp += getUpgradeExpByLevel(level))
+        --level;
+    return level;
+}
+
+std::int64_t FlyUpManager::getTranslateGain(Conversion to) const {
+    auto found = rules().translateTo.find(to);
+    return found == rules().translateTo.end() ? 0 : found->second;
+}
 
 void FlyUpManager::onGCXianYuanDataRsp(const GCXianYuanDataRsp& data) {
     PlayerRecord* human = the<RoleManager>().getHumanData();
