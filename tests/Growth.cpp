@@ -129,3 +129,21 @@ TEST_F(Growth, AffinityIsSmeltedAndConverted) {
     EXPECT_EQ(prop(RoleProp::gold), gold + affinity.getTranslateGain(FlyUpManager::GOLDID));
     EXPECT_EQ(prop(RoleProp::xianYuanLevel), after);
 }
+
+TEST_F(Growth, AStepThatWasReachedCanBeTakenAlong) {
+    enter();
+    push(GCGrowthSystemRsp{{{.type = GrowthSystemType::E_PET, .level = 25, .wearLevel = 1}}});
+    open(PetData{GrowthSystemType::E_PET});
+    wait(.1);
+    Point right = the<Scene>().centre() + Point{5, 36};
+    EXPECT_TRUE(sees("已出战"));
+    for (int turn = 0; turn < 2; ++turn) tapAt(right), wait(.8);
+    shot("growth-pet");
+    tap("出战");
+    EXPECT_EQ(last<CGSwitchWearLevelReq>().wearLevel, 21);
+    push(GCSwitchWearLevelRsp{GrowthSystemType::E_PET, 21});
+    EXPECT_TRUE(sees("已出战"));
+    tapAt(right);
+    wait(.8);
+    EXPECT_FALSE(sees("出战")) << "the next step can't be taken along yet";
+}
