@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "engine/Scene.h"
 #include "module/LayerManager.h"
+#include "module/UIManager.h"
 
 #include <algorithm>
 
@@ -19,6 +20,8 @@ void UIModule::dispose() {
     _kept.clear();
     _disposal.start(this, "UIModule", _root, [this] { Modulable::dispose(); });
 }
+
+void UIModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 
 void UIModule::doLoad(const Data& loadData) {
     Modulable::doLoad(loadData);

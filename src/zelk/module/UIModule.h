@@ -15,6 +15,7 @@ public:
     UIModule();
 
     void dispose() override;
+    void onClose(); // with its sound; closeSelf() does without
     Node* getRoot() const { return _root.get(); }
     template <class T> void pushToDelayDispose(T item) { _disposal.push(std::move(item)); }
 

@@ -63,8 +63,6 @@ void ActivityWindow::doUnLoad(const Data& loadData) {
     UIModule::doUnLoad(loadData);
 }
 
-void ActivityWindow::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 // ---- tabs
 
 std::vector<ActivityWindow::Tab> ActivityWindow::openTabs() const {

@@ -48,7 +48,6 @@ protected:
     bool select(int activityId);      // false when it has no tab, or is shown already
     std::optional<int> openOrFirst(int activityId) const;
     bool isChosen(const Tab& tab) const { return tab.activityId == _shown; }
-    void onClose();
 
     Window* _window = nullptr;
     Ref<Node> _place; // of the pages: the middle of their room

@@ -6,7 +6,6 @@
 #include "engine/Sprite.h"
 #include "engine/text/WordPicture.h"
 #include "events/World.h"
-#include "module/UIManager.h"
 #include "module/common/TabBar.h"
 
 namespace zk {
@@ -73,7 +72,5 @@ void FullScreenModule::checkLeftBtnlistRedWidget() {
     for (const SideButton& side : _sideButtons)
         _btnList->setRedPointFun(std::to_string(side.tag), side.checkRed && side.checkRed(), true);
 }
-
-void FullScreenModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 
 } // namespace zk

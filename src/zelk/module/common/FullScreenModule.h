@@ -33,7 +33,6 @@ protected:
     virtual void onSelected(int) {} // a tap on one of them
     void updateSelectBtn(int tag);  // looks chosen
     void checkLeftBtnlistRedWidget();
-    void onClose();
 
     Ref<Sprite> _fullScreenBg;
 

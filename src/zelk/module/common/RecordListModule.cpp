@@ -44,6 +44,4 @@ void RecordListModule::fillRow(ListRow& row) {
     row.child<RichText>("text")->set(_data.labelInfo[std::size_t(row.index()) - 1]);
 }
 
-void RecordListModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 } // namespace zk

@@ -14,7 +14,6 @@ protected:
 private:
     int rowCount() const { return int(_data.labelInfo.size()); }
     void fillRow(ListRow& row);
-    void onClose();
 
     RecordListData _data;
 };

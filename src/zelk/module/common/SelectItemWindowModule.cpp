@@ -75,6 +75,4 @@ void SelectItemWindowModule::confirmClicked() {
     onClose();
 }
 
-void SelectItemWindowModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 } // namespace zk

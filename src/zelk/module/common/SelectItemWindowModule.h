@@ -15,7 +15,6 @@ private:
     void addCells(const SelectItemWindowData& data, int rows);
     void itemClicked(ItemCell* cell);
     void confirmClicked();
-    void onClose();
 
     std::vector<Ref<ItemCell>> _cells;
     ItemId _selectedItemId = 0;

@@ -63,8 +63,6 @@ void EquipInheritModule::doUnLoad(const Data& loadData) {
     UIModule::doUnLoad(loadData);
 }
 
-void EquipInheritModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 // The pieces change sides.
 void EquipInheritModule::onChangeItem() {
     Ref<ItemData> right = _sorceCon->getItemData(), left = _targetCon->getItemData();

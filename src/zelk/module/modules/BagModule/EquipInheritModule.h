@@ -18,7 +18,6 @@ private:
     void onHiret();
     void ask(std::string_view textKey, const CGTransEquipIntensifyReq& transfer);
     void send(const CGTransEquipIntensifyReq& transfer);
-    void onClose();
 
     Ref<EquipTipsPopCon> _sorceCon, _targetCon; // receives, gives
 };

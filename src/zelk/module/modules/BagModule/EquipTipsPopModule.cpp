@@ -47,8 +47,6 @@ void EquipTipsPopModule::doUnLoad(const Data& loadData) {
     UIModule::doUnLoad(loadData);
 }
 
-void EquipTipsPopModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 // ---- the worn piece
 
 // What the player and his child wear in its place. His own worn pieces are compared with nothing.

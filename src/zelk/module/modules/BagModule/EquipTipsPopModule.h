@@ -21,7 +21,6 @@ private:
     void onSwichCompaireData();
     void addSpine(bool isAlone);
     void onShowClick();
-    void onClose();
 
     Ref<EquipTipsPopCon> _sorceCon, _targetCon;
     Ref<ItemData> _item, _selfItemData, _kidItemData, _compaireItemData;

@@ -141,6 +141,4 @@ void NameChangeModule::onChanged(const GCChangeNameRsp&) {
     onClose();
 }
 
-void NameChangeModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 } // namespace zk

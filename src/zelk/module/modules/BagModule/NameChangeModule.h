@@ -25,7 +25,6 @@ private:
     void onConfirm();
     void buyCard();
     void onChanged(const GCChangeNameRsp&);
-    void onClose();
 
     ItemId _card = 0;
     std::string _name;

@@ -69,6 +69,4 @@ void PropGoldRichargeTipsModule::addAmount(Node* row, int amount, int held) {
             ->pos(Amount.width / 2 + 74, 20);
 }
 
-void PropGoldRichargeTipsModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 } // namespace zk

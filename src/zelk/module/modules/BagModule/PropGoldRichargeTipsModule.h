@@ -11,7 +11,6 @@ protected:
 
 private:
     void addAmount(Node* row, int amount, int held);
-    void onClose();
 
     Ref<ItemData> _vouchers;
 };

@@ -103,6 +103,4 @@ void PropTakeGoldItemModule::tellShortage() {
                                    .size = {440, 240}});
 }
 
-void PropTakeGoldItemModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 } // namespace zk

@@ -13,7 +13,6 @@ private:
     void addContents(Node* window);
     void onGetHandler();
     void tellShortage();
-    void onClose();
 
     PropTakeGoldItemData _data;
 };

@@ -104,6 +104,4 @@ void RecoveryItemWin::onSeal() {
     onClose();
 }
 
-void RecoveryItemWin::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 } // namespace zk

@@ -20,7 +20,6 @@ private:
     void addCell(const int& pos);
     void takeOut(int pos, ItemCell* cell);
     void onSeal();
-    void onClose();
 
     std::map<int, BagManager::Sale> _sales; // what lay there when it was opened, by place in the bag
     std::map<int, Ref<Node>> _holders;

@@ -164,6 +164,4 @@ void RingTipsPopModule::onUse() {
     onClose();
 }
 
-void RingTipsPopModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 } // namespace zk

@@ -21,7 +21,6 @@ private:
     std::string skillText() const;
     std::string attrLine(const ItemAttr& attr) const;
     void onUse();
-    void onClose();
 
     RingTipsData _data;
 };

@@ -113,6 +113,4 @@ void SetNumbPopModule::onConfirm() {
     onClose();
 }
 
-void SetNumbPopModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 } // namespace zk

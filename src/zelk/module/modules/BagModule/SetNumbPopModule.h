@@ -23,7 +23,6 @@ private:
     void step();
     void setCount(std::int64_t count);
     void onConfirm();
-    void onClose();
 
     SetNumbData _data;
     int _count = 1, _direction = 1;

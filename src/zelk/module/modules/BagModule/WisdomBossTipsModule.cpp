@@ -71,6 +71,4 @@ void WisdomBossTipsModule::goTo(int sceneId) {
     closeSelf();
 }
 
-void WisdomBossTipsModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 } // namespace zk

@@ -15,7 +15,6 @@ protected:
 private:
     void fillRow(ListRow& row);
     void goTo(int sceneId);
-    void onClose();
 
     Ref<ListView> _list;
 };

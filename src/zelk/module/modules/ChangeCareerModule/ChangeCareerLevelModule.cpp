@@ -94,7 +94,6 @@ private:
         _content->set(stage.content, 20);
     }
 
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
     void updateMoneyShow() { updateMoney(_root.get(), Point{-167, Frame.height / 2 + 34}); }
 
     std::vector<TransCareerConfig::Goal> _stages;

@@ -63,7 +63,6 @@ void ChangeCareerModule::registerAll(bool isRegister) {
 }
 
 void ChangeCareerModule::updateMoneyShow() { updateMoney(_root.get()); }
-void ChangeCareerModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 
 void ChangeCareerModule::dispose() {
     if (_frame) _frame->dispose();

@@ -18,7 +18,6 @@ protected:
 private:
     std::vector<BgTab> getTabList() const;
     void showPage(int transfer);
-    void onClose();
     void updateMoneyShow();
 
     Ref<BgPage> _frame;

@@ -100,7 +100,6 @@ private:
         request(CGOpenFourTransStepReq{});
         onClose();
     }
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
     void updateMoneyShow() { updateMoney(_root.get(), Point{-167, Panel.height / 2 + 34}); }
 };
 

@@ -4,7 +4,6 @@
 #include "engine/Label.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
-#include "module/UIManager.h"
 #include "module/common/ItemCell.h"
 #include "module/common/NodeUtil.h"
 #include "module/util/Palette.h"
@@ -48,7 +47,5 @@ void BossItemTipsModule::onSure() {
     if (_data.callback) _data.callback();
     else if (_data.sceneId) the<CopySceneManager>().checkAndEnterScene({.worldId = _data.sceneId, .autoBuy = 1});
 }
-
-void BossItemTipsModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 
 } // namespace zk

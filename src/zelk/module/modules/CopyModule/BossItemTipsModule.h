@@ -11,7 +11,6 @@ protected:
 
 private:
     void onSure();
-    void onClose();
 
     BossItemTipsData _data;
 };

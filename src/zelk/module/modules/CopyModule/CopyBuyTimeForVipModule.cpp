@@ -104,7 +104,6 @@ private:
         the<TipsWordManager>().showWord("购买成功");
         onClose();
     }
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 
     CopyBuyTimeForVipData _data;
     int _bought = 0;

@@ -116,7 +116,6 @@ private:
                                        .yesLabel = L("alert_sure"),
                                        .size = {540, 235}});
     }
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 
     CopyClearData _data;
 };

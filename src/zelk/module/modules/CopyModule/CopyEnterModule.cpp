@@ -78,7 +78,6 @@ private:
         CopyHall::close();
         onClose();
     }
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 
     const CopyConfig* _cfg = nullptr;
 };

@@ -96,7 +96,6 @@ private:
     void onRed(int redId, bool state) {
         _frame->setTabRed(int(std::ranges::find(Tabs, redId, &Tab::redId) - Tabs) + 1, state);
     }
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 
     Ref<BgPage> _frame;
     Node* _place = nullptr;

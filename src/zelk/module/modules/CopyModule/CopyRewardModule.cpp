@@ -38,7 +38,6 @@ private:
         the<MsgManager>().request(CGPlotCopyRewardReq{_groupId});
         onClose();
     }
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 
     int _groupId = 0;
 };

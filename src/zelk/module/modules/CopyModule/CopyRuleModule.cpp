@@ -3,7 +3,6 @@
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
 #include "loaddata/CopyHall.h"
-#include "module/UIManager.h"
 #include "module/common/NodeUtil.h"
 #include "module/util/Palette.h"
 
@@ -32,7 +31,5 @@ void CopyRuleModule::doLoad(const Data& loadData) {
     Size plate{width + PlateAroundText.width, text->height() + PlateAroundText.height};
     _root->add<Sprite9>("#common2plist/tongyong_toudi1.png", plate)->pos(0, PlateY)->z(1);
 }
-
-void CopyRuleModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 
 } // namespace zk

@@ -7,9 +7,6 @@ namespace zk {
 class CopyRuleModule : public UIModule {
 protected:
     void doLoad(const Data& loadData) override;
-
-private:
-    void onClose();
 };
 
 } // namespace zk

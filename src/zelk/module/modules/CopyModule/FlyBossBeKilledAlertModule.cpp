@@ -34,7 +34,6 @@ private:
     void addLine(std::string_view text, int size, float y) {
         _root->add<RichText>(text, float(size), Palette::COLOR_NEW_5)->anchor(.5f, .5f)->pos(0, y);
     }
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 };
 
 ZK_MODULE(FlyBossBeKilledAlertModule)

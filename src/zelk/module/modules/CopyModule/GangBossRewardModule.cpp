@@ -31,9 +31,6 @@ protected:
         the<UIManager>().addUIShowEffect(_root.get(), {this, &GangBossRewardModule::onClose});
         the<AudioManager>().playAudio(Victory);
     }
-
-private:
-    void onClose() { the<UIManager>().addUICloseEffect(getModuleName()); }
 };
 
 } // namespace

@@ -98,8 +98,6 @@ protected:
     }
 
 private:
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
     // The one that is asked for by its place, else the first, or an earlier one that can still be bought.
     int firstPack(int place) const {
         auto& packs = the<CostRebateManager>();

@@ -97,8 +97,6 @@ private:
         Sprite* got;
     };
 
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
     void addDay(Node* window, int index) {
         auto* row = window->add<Sprite9>("image/zhujiemian_jindutiaodi.png", DayRow)
                         ->pos(DaysX, DaysTop - float(index - 1) * (DayRow.height + 6));

@@ -12,7 +12,6 @@
 #include "events/Module.h"
 #include "loaddata/Login.h"
 #include "module/ModuleManager.h"
-#include "module/UIManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
@@ -196,7 +195,5 @@ void ServerListModule::onSelectClick(const ServerRecord& server) {
     the<LoginManager>().selectServer(server);
     onClose();
 }
-
-void ServerListModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 
 } // namespace zk

@@ -30,7 +30,6 @@ private:
     void fillServers(ListRow& row);
     Node* createServerItem(Node* parent, const ServerRecord& server);
     void onSelectClick(const ServerRecord& server);
-    void onClose();
 
     std::vector<Page> _pages;
     std::optional<ServerRecord> _top;

@@ -96,8 +96,6 @@ private:
         luckymoney::addGold(&row, _packet.moneyType, 24)->pos(Row.width - 24, middle);
     }
 
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
     RedGiftRecord _packet; // its takers by what they have got
 };
 ZK_MODULE(LuckyMoneyGainModule)

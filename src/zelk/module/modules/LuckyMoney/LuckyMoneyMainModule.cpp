@@ -136,8 +136,6 @@ private:
         for (int kind = 0; kind < 2; ++kind) _tabs->red(kind + 1, the<LuckyMoneyManager>().isRed(RedGiftKind(kind)));
     }
 
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
     TabRow* _tabs = nullptr;
     Ref<Node> _panels[2], _source;
     std::map<ItemId, Ref<RichText>> _held; // how many the player has, by kind

@@ -78,7 +78,6 @@ private:
     }
 
     void onGCRedGiftDataRsp(const GCRedGiftDataRsp&) { _list->reload(); }
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 
     Ref<ListView> _list;
     Ref<Node> _nobody;

@@ -157,8 +157,6 @@ private:
         onClose();
     }
 
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
     ItemId _itemId = 0;
     int _count = 0;
     RedGiftSplit _split = RedGiftSplit::Random;

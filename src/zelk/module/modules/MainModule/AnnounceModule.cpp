@@ -88,6 +88,4 @@ void AnnounceModule::onPathHandler(const LinkEvent& link) {
     onClose();
 }
 
-void AnnounceModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 } // namespace zk

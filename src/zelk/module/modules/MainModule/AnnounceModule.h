@@ -15,7 +15,6 @@ protected:
 
 private:
     void onPathHandler(const LinkEvent& link);
-    void onClose();
 };
 
 } // namespace zk

@@ -74,8 +74,6 @@ void AppGradeModule::dispose() {
     UIModule::dispose();
 }
 
-void AppGradeModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 void AppGradeModule::onGotoGradeBtn() {
     std::string appId = the<SysUtils>().getItunesAppId(), page = the<SDKManager>().getUrl("review");
     if (appId.empty() || page.empty()) return the<TipsWordManager>().showKey("appgrade_noStore");

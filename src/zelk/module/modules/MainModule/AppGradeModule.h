@@ -20,7 +20,6 @@ private:
     void onGotoGradeBtn();
     void onAppEvent(const std::string& what);
     void onFiveStarLikeTakeRsp(const GCFiveStarLikeTakeRsp& taken);
-    void onClose();
 
     Ref<Button> _rate;
     std::int64_t _leftAt = 0; // for the store

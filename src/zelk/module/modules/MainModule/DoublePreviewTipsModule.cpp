@@ -60,6 +60,4 @@ void DoublePreviewTipsModule::createPanel(const Panel& panel) {
         {.file = file, .parent = window, .y = FigureY - 60, .scaleX = 1, .scaleY = 1, .zorder = panel.zorder}));
 }
 
-void DoublePreviewTipsModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 } // namespace zk

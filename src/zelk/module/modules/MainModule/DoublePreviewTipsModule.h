@@ -20,7 +20,6 @@ private:
         bool canClose = false;
     };
     void createPanel(const Panel& panel);
-    void onClose();
 
     std::vector<Ref<MoviePlayer>> _figures;
 };

@@ -22,6 +22,4 @@ void HelpInfoModule::doUnLoad(const Data& loadData) {
     UIModule::doUnLoad(loadData);
 }
 
-void HelpInfoModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 } // namespace zk

@@ -11,8 +11,6 @@ protected:
     void doUnLoad(const Data& loadData) override;
 
 private:
-    void onClose();
-
     Ref<HelpInfoPage> _page;
 };
 

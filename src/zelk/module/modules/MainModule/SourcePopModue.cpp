@@ -95,6 +95,4 @@ void SourcePopModue::initWindow(const std::string& title, const std::vector<Sour
     }
 }
 
-void SourcePopModue::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 } // namespace zk

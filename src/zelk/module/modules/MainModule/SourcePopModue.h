@@ -12,7 +12,6 @@ protected:
 private:
     std::vector<SourcePopData::Row> rowsOf(const SourcePopData& data);
     void initWindow(const std::string& title, const std::vector<SourcePopData::Row>& rows);
-    void onClose();
 };
 
 } // namespace zk

@@ -9,7 +9,6 @@
 #include "loaddata/Setting.h"
 #include "loaddata/Shop.h"
 #include "module/ModuleManager.h"
-#include "module/UIManager.h"
 #include "module/modules/OfflineHangupModule/HourglassPanel.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
@@ -142,8 +141,6 @@ void OfflineAccountsModule::addEquips(const GCGetNewOffLineRewardRsp& answer, fl
         list->append(row.get());
     }
 }
-
-void OfflineAccountsModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 
 void OfflineAccountsModule::openSettings() {
     the<ModuleManager>().open(SettingData{.openPageName = "HangUp"});

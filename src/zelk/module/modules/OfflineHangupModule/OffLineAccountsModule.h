@@ -17,7 +17,6 @@ private:
     void offLineRewardRsp(const GCGetNewOffLineRewardRsp& answer);
     void addGains(const GCGetNewOffLineRewardRsp& answer, bool hasRisen);
     void addEquips(const GCGetNewOffLineRewardRsp& answer, float top);
-    void onClose();
     void openSettings();
 };
 

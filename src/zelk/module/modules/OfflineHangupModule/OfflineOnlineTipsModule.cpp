@@ -6,7 +6,6 @@
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "module/ModuleManager.h"
-#include "module/UIManager.h"
 #include "module/common/SideNotice.h"
 #include "module/common/Window.h"
 #include "module/util/Palette.h"
@@ -51,7 +50,5 @@ void OfflineOnlineTipsModule::onClickGoto() {
     the<ModuleManager>().open("offLineShow");
     onClose();
 }
-
-void OfflineOnlineTipsModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 
 } // namespace zk

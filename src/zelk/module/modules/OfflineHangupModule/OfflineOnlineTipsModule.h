@@ -12,7 +12,6 @@ protected:
 
 private:
     void onClickGoto();
-    void onClose();
 };
 
 } // namespace zk

@@ -37,7 +37,6 @@ private:
         else _pages.show("OriginEnterPanel", _root.get());
     }
     void onChangePage(const PageEvent& page) { selectPage(page.pageType, page.index, 0); }
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 };
 
 ZK_MODULE(OriginModule)

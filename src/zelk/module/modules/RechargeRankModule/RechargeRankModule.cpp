@@ -82,8 +82,6 @@ protected:
     }
 
 private:
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
     void addShowcase(Node* panel) {
         panel->add<Sprite>("word/chongzhipaihuang_zi_shenzhuangkaijia.png")
             ->pos(Showcase.width / 2, Showcase.height - 32);

@@ -42,6 +42,4 @@ void RuleModule::createUI(const RuleData& data) {
     view->content()->add<RichText>(text, 20)->wrap(size.width - 2 * Margin)->lineSpacing(5)->anchor(0, 1);
 }
 
-void RuleModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 } // namespace zk

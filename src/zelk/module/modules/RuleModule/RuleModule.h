@@ -11,7 +11,6 @@ protected:
 
 private:
     void createUI(const RuleData& data);
-    void onClose();
 };
 
 } // namespace zk

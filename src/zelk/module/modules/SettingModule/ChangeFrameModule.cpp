@@ -71,8 +71,6 @@ void ChangeFrameModule::doLoad(const Data& loadData) {
     the<UIManager>().addUIShowEffect(_root.get(), {this, &ChangeFrameModule::onClose});
 }
 
-void ChangeFrameModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 // ---- the list
 
 void ChangeFrameModule::addFrames() {

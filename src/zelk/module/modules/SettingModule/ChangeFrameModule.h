@@ -32,7 +32,6 @@ private:
     void showMarks();
     void onChange();
     void onGCModifyUseHeadRsp(const GCModifyUseHeadRsp&);
-    void onClose();
 
     std::vector<Cell> _cells; // by frame, from 1
     HeadPortrait* _portrait = nullptr;

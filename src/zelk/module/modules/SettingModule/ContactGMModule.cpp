@@ -95,8 +95,6 @@ void ContactGMModule::doLoad(const Data& loadData) {
     choose(loadData.as<ContactGMData>().index);
 }
 
-void ContactGMModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 void ContactGMModule::onTitleTyped() {
     _title->setText(Lexicon::filter(utf8::cutCharacters(_title->text(), LongestTitle)));
 }

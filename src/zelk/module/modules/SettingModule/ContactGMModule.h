@@ -22,7 +22,6 @@ private:
     void onContentTyped();
     void onSend();
     std::string question(const std::string& title, const std::string& content) const;
-    void onClose();
 
     CheckBox* _kinds[2]{};
     EditBox *_title = nullptr, *_number = nullptr, *_contentBox = nullptr;

@@ -84,6 +84,4 @@ void BindGoldTipsModule::onCancel() {
     onClose();
 }
 
-void BindGoldTipsModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 } // namespace zk

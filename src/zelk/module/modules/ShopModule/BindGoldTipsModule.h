@@ -17,7 +17,6 @@ private:
     void addWays(Node* panel);
     void onSure();
     void onCancel();
-    void onClose();
 
     BindGoldTipsData _data;
     Ref<RichText> _question;

@@ -21,8 +21,6 @@ void CurrencyShop::registerAll(bool isRegister) {
     registerCmd(&CurrencyShop::onPlayerData, isRegister);
 }
 
-void CurrencyShop::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 void CurrencyShop::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     int tab = tabOf(loadData);

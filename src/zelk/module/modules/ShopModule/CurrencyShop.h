@@ -31,7 +31,6 @@ protected:
     void doUnLoad(const Data& loadData) override;
 
 private:
-    void onClose();
     void onPlayerData(const GCPlayerDataUpdata& update);
     void showBalance();
 

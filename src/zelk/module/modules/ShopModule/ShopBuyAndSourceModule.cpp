@@ -86,8 +86,6 @@ void ShopBuyAndSourceModule::doUnLoad(const Data& loadData) {
     data.onBuyCallback();
 }
 
-void ShopBuyAndSourceModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 // ---- what it shows
 
 void ShopBuyAndSourceModule::addItem(Point at) {

@@ -42,7 +42,6 @@ private:
     void onBuyItem();
     void onChecked(const CGMallBuyReq& order, AlertMode answer);
     void onGCMallBuyRsp(const GCMallBuyRsp& bought);
-    void onClose();
 
     ShopBuyAndSourceData _data;
     ItemId _itemId = 0;

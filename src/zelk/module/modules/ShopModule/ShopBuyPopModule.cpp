@@ -140,6 +140,4 @@ void ShopBuyPopModule::onBuy() {
     onClose();
 }
 
-void ShopBuyPopModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 } // namespace zk

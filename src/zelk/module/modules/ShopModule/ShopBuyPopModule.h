@@ -32,7 +32,6 @@ private:
     void addCount(Node* window);
     void showTotal(std::int64_t count);
     void onBuy();
-    void onClose();
 
     Ref<SetNumbBar> _count;
     Ref<RichText> _total;

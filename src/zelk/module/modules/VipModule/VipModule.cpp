@@ -83,8 +83,6 @@ void VipModule::dispose() {
     UIModule::dispose();
 }
 
-void VipModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 void VipModule::onTab(int index) {
     _pages.hide();
     _place->removeChildren();

@@ -29,7 +29,6 @@ private:
     void fillGoods(ListRow& row);
     void addPrivileges();
     void fillLevel(ListRow& row);
-    void onClose();
 
     Ref<BgPage> _frame;
     Ref<Node> _place;

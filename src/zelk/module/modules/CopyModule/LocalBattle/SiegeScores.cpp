@@ -38,8 +38,6 @@ void SiegeScores::addWindow(const Look& look) {
     showOwn(0, 0);
 }
 
-void SiegeScores::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 void SiegeScores::fillRow(ListRow& row) {
     const Side& side = _sides[std::size_t(row.index()) - 1];
     row.removeChildren();

@@ -23,7 +23,6 @@ protected:
     };
     void addWindow(const Look& look);
     void showSides(std::vector<Side> sides);
-    void onClose();
 
 private:
     void fillRow(ListRow& row);

@@ -46,7 +46,6 @@ private:
     void onRanking() { request(CGAskLastSiegeDataReq{}); }
     void onLastContest(const GCAskLastSiegeDataRsp& last);
     void onEnter();
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 };
 
 void PVPBoss::doLoad(const Data& loadData) {

@@ -55,7 +55,6 @@ private:
     void onShop() { the<ModuleManager>().open(ShopData{.openPage = 4}); }
     void onLog(const GCHuaShanLogDataRsp& answer);
     void onEnter();
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 };
 
 void PVPTower::onLog(const GCHuaShanLogDataRsp& answer) {

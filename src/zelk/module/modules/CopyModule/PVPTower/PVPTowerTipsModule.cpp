@@ -51,7 +51,6 @@ private:
         });
         return window;
     }
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 
     // The bonus from the kills of his guild.
     void showPage1() {

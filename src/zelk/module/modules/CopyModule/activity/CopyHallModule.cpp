@@ -6,7 +6,6 @@
 #include "engine/Sprite.h"
 #include "events/World.h"
 #include "module/ModuleManager.h"
-#include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/RewardRow.h"
@@ -105,8 +104,6 @@ private:
         if (!card.handler.empty()) the<EventManager>().dispatchEvent(card.handler);
         if (card.closeHall) closeSelf();
     }
-
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 
     std::vector<const CopyActivityConfig*> _cards;
     int _day = 0;

@@ -59,7 +59,6 @@ private:
         if (playerId.empty() || _root->fromScreen(at).x > 0) return;
         the<EventManager>().dispatchEvent(EventName::ROLE_SHOW_PLAYER_MENU, PlayerMenuEvent{.playerId = playerId});
     }
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 
     std::vector<Report> _reports;
 };

@@ -80,7 +80,6 @@ private:
         std::int64_t today = ((the<SchedulerCaller>().getServerTime() + zone) % Day + Day) % Day;
         _left->text(L("arenarewardrule_daojishi") + GameUtil::getTimerString(double((Day - today) % Day)));
     }
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 
     std::vector<const ArenaRewardConfig*> _brackets;
     Ref<Label> _left;

@@ -48,7 +48,6 @@ private:
         CopyHall::close();
         onClose();
     }
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 
     Ref<CheckBox> _never;
     int _copyId = 0;

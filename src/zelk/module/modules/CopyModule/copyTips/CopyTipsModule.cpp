@@ -54,7 +54,6 @@ private:
         button->z(2);
         button->onTap({this, [this](Button*) { onClose(); }});
     }
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 };
 ZK_MODULE(CopyTipsModule)
 

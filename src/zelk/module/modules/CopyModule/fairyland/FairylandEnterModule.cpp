@@ -140,7 +140,6 @@ private:
                                           EnterWorldEvent{.worldId = CopyDef::COPY_ID_FAIRYLAND});
         closeSelf();
     }
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 
     void onTeam(const GCGetTeamDataRsp&) { showTeam(); }
     void onTeamChanged(const GCUpdateTeamDataNotify&) { showTeam(); }

@@ -81,8 +81,6 @@ void GrabBossEnterModule::updateLeftTime() {
     else _left->set(text.find("%s") == std::string::npos ? text + left : format(text, left));
 }
 
-void GrabBossEnterModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 ZK_MODULE(GrabBossEnterModule)
 
 } // namespace zk

@@ -28,7 +28,6 @@ private:
     void addTabs(Node* window);
     void choose(int page);
     void updateLeftTime();
-    void onClose();
 
     const Look _look;
     Node* _place = nullptr;

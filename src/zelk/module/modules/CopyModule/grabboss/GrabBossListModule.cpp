@@ -187,8 +187,6 @@ private:
         onClose();
     }
 
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
     ListView* _list = nullptr;
     int _worldLevel = 0;
 };

@@ -54,7 +54,6 @@ private:
         the<UIManager>().showObjListAction(
             {line}, {.runTime = .3f, .vdirection = ObjListAction::Up, .moveValue = 100, .easing = "sineOut"});
     }
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 
     ListView* _list = nullptr;
 };

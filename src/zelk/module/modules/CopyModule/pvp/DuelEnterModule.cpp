@@ -29,6 +29,4 @@ void DuelEnterModule::choose(int page) {
     _pages.show(_names[page - 1], _place.get());
 }
 
-void DuelEnterModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 } // namespace zk

@@ -16,7 +16,6 @@ protected:
 
 private:
     void choose(int page);
-    void onClose();
 
     std::string_view _title, _names[2];
     Ref<Node> _place;

@@ -54,6 +54,4 @@ void DuelRewardModule::addNext() {
         {.runTime = .3f, .vdirection = ObjListAction::Up, .moveValue = 100, .easing = "sineOut"});
 }
 
-void DuelRewardModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 } // namespace zk

@@ -28,7 +28,6 @@ protected:
 private:
     Node* addRow(const Tier& tier);
     void addNext();
-    void onClose();
 
     Look _look;
     std::vector<Tier> _tiers;

@@ -63,7 +63,6 @@ private:
         row.add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", Row)->anchor(0, 0);
         for (int i = 0; i < 4; ++i) row.add<Label>(texts[i], 18, Palette::COLOR_NEW_5)->pos(Columns[i], Row.height / 2);
     }
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 
     std::vector<DuelFighter> _players;
     Ref<ListView> _list;

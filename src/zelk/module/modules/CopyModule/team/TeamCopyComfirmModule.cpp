@@ -104,7 +104,6 @@ private:
     }
 
     void onOk() { updatePanel({{ownName(), true}}); }
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 
     std::map<std::string, Sprite*> _ticks;
     int _left = 0, _all = 1; // seconds

@@ -66,7 +66,6 @@ private:
         request(CGGrabBossGangGiftReq{boss});
         closeSelf();
     }
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 
     Label* _time = nullptr;
     int _leftTime = 0;

@@ -84,6 +84,4 @@ void ConsumeModule::onClickBtn() {
     onClose();
 }
 
-void ConsumeModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 } // namespace zk

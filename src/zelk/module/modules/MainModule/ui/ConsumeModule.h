@@ -14,7 +14,6 @@ private:
     void initWindow();
     void addItem(Node* window);
     void onClickBtn();
-    void onClose();
 
     int _consumeType = 1;
     ItemId _itemId = 0;

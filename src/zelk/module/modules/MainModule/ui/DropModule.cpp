@@ -26,7 +26,8 @@ void DropModule::registerAll(bool isRegister) {
 }
 
 void DropModule::build() {
-    auto* window = _root->add<Window>(WindowSize, "word/zhujiemian_zi_yewaidiaoluo.png", WindowType::FirstLevel, WindowOptions{.titleX = -20});
+    auto* window = _root->add<Window>(WindowSize, "word/zhujiemian_zi_yewaidiaoluo.png", WindowType::FirstLevel,
+                                      WindowOptions{.titleX = -20});
     window->onClose({this, &DropModule::onClose});
     window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Panel)->pos(Middle);
     _list = window->add<ListView>(View, RowHeight)->anchor(.5f, .5f)->pos(Middle);
@@ -63,7 +64,5 @@ void DropModule::fillRow(ListRow& row) {
         else cell->clear();
     }
 }
-
-void DropModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
 
 } // namespace zk

@@ -18,7 +18,6 @@ protected:
 private:
     void onDropDataRsq(const GCDropDataRsq& drops);
     void fillRow(ListRow& row);
-    void onClose();
 
     std::vector<Reward> _dropData;
     Ref<ListView> _list;

@@ -81,6 +81,4 @@ void ElevateTipsModule::onClear() {
     onClose();
 }
 
-void ElevateTipsModule::onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 } // namespace zk

@@ -18,7 +18,6 @@ private:
     void updateData();
     void onClickKey(const TipsKeyEvent& event);
     void onClear();
-    void onClose();
 
     Ref<Node> _window;
     Ref<ScrollView> _list;

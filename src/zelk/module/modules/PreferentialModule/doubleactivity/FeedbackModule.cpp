@@ -78,8 +78,6 @@ protected:
     }
 
 private:
-    void onClose() { the<UIManager>().addUICloseEffect(_moduleName); }
-
     void onGCGetDoubleActivityDataRsp(const GCGetDoubleActivityDataRsp& known) {
         _rewards->got(known.version == _survey);
         if (_got) _got->remove();
