@@ -103,23 +103,32 @@ TEST_F(StoreTest, AFullDiskLosesNothing) {
 
 TEST_F(StoreTest, KeepsWhatCanBeReadOfADamagedFile) {
     constexpr int Count = 1000;
+    constexpr std::uintmax_t Page = 4096;
     auto text = [](int number) { return std::string(200, char('a' + number % 26)); };
-    {
-        DeviceStore store(file());
-        for (int i = 0; i < Count; ++i) store.setStringForKey("key" + std::to_string(1000 + i), text(i));
+    for (bool isCut : {false, true}) {
+        std::filesystem::remove_all(folder);
+        {
+            DeviceStore store(file());
+            for (int i = 0; i < Count; i += 2) store.setStringForKey("key" + std::to_string(1000 + i), text(i));
+            store.flush();
+            for (int i = 1; i < Count; i += 2) store.setStringForKey("key" + std::to_string(1000 + i), text(i));
+        }
+        std::uintmax_t size = std::filesystem::file_size(file());
+        if (isCut) {
+            std::filesystem::resize_file(file(), size * 3 / 4);
+        } else {
+            std::fstream bytes(file(), std::ios::binary | std::ios::in | std::ios::out);
+            bytes.seekp(std::streamoff(size / Page / 2 * Page));
+            bytes << std::string(Page, '\xEE');
+        }
+        for (int round = 0; round < 2; ++round) {
+            DeviceStore store(file());
+            int kept = 0;
+            for (int i = 0; i < Count; ++i) kept += store.getStringForKey("key" + std::to_string(1000 + i)) == text(i);
+            EXPECT_GT(kept, Count * (isCut ? 7 : 9) / 10);
+        }
+        EXPECT_TRUE(std::filesystem::exists(file() + ".damaged"));
     }
-    constexpr std::streamoff Page = 4096;
-    std::fstream bytes(file(), std::ios::binary | std::ios::in | std::ios::out);
-    bytes.seekp(std::streamoff(std::filesystem::file_size(file())) / Page / 2 * Page);
-    bytes << std::string(Page, '\xEE');
-    bytes.close();
-    for (int round = 0; round < 2; ++round) {
-        DeviceStore store(file());
-        int kept = 0;
-        for (int i = 0; i < Count; ++i) kept += store.getStringForKey("key" + std::to_string(1000 + i)) == text(i);
-        EXPECT_GT(kept, Count * 9 / 10);
-    }
-    EXPECT_TRUE(std::filesystem::exists(file() + ".damaged"));
 }
 
 TEST_F(StoreTest, IsReadWhereNothingCanBeWritten) {

@@ -8,6 +8,7 @@
 #include <condition_variable>
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
 #include <map>
 #include <mutex>
 #include <optional>
@@ -27,6 +28,26 @@ std::string usualFile() {
     std::filesystem::path folder =
         data && *data ? std::filesystem::path(data) : std::filesystem::path(home ? home : ".") / ".local/share";
     return (folder / "zelk" / "store.db").string();
+}
+
+// Writes the beginning anew, which is the same in all stores. Pages with one empty entry each take the place of those
+// that a file has lost at its end, so that the others can be read.
+void mend(const std::string& file) {
+    constexpr std::string_view Beginning("SQLite format 3\0\x10\0\2\2\0@  ", 24);
+    constexpr std::size_t PageSize = 4096, MostPages = 10000;
+    std::fstream bytes(file, std::ios::binary | std::ios::in | std::ios::out);
+    bytes << Beginning;
+    std::size_t pages = 0;
+    bytes.seekg(28);
+    for (int i = 0; i < 4; ++i) pages = pages << 8 | std::size_t(bytes.get() & 0xFF);
+    std::string page(PageSize, '\0');
+    page.replace(0, 10, "\x0A\0\0\0\1\x0F\xFC\0\x0F\xFC", 10);
+    page.replace(PageSize - 4, 4, "\3\3\r\r");
+    std::error_code fault;
+    std::size_t there = std::filesystem::file_size(file, fault) / PageSize;
+    if (fault || pages > MostPages) return;
+    bytes.seekp(std::streamoff(there * PageSize));
+    for (; there < pages; ++there) bytes << page;
 }
 
 } // namespace
@@ -111,6 +132,19 @@ struct DeviceStore::Inner {
         return result;
     }
 
+    // What a damaged file still holds: from both ends up to the damage.
+    void readDamaged(const std::string& file) {
+        mend(file);
+        connect(file);
+        run("PRAGMA writable_schema=ON"); // goes on where the file isn't as large as it says
+        for (const char* order : {"", " DESC"})
+            readRows((std::string("SELECT key, value FROM entries ORDER BY key") + order).c_str());
+        sqlite3_close(std::exchange(database, nullptr));
+        std::erase_if(values, [](const auto& entry) { // what lay on the pages that were replaced
+            return entry.first.empty() || entry.second.find('\0') != std::string::npos;
+        });
+    }
+
     // A damaged file is set aside, and what can be read of it goes into the new one. One that can't be read for another
     // reason, such as a full disk, stays.
     void open(const std::string& file) {
@@ -121,10 +155,10 @@ struct DeviceStore::Inner {
         if (std::ranges::count(Unwritable, result)) result = readWhereNothingCanBeWritten(file);
         if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB || result == SQLITE_ERROR) {
             tell("the device store " + file + " is damaged and set aside");
-            readRows("SELECT key, value FROM entries ORDER BY key DESC"); // from the other end up to the damage
             sqlite3_close(std::exchange(database, nullptr));
             for (const char* part : {"", "-wal", "-shm"})
                 std::filesystem::rename(file + part, file + ".damaged" + part, fault);
+            readDamaged(file + ".damaged");
             auto saved = std::exchange(values, {});
             result = read(file);
             for (const auto& [key, value] : saved) set(key, value);
