@@ -163,6 +163,17 @@ TEST_F(TeamCopies, WhosePartnerLeavesGoesOn) {
     EXPECT_TRUE(comes([&] { return copyId() == 0; }, 20));
 }
 
+TEST_F(TeamCopies, WhoComesBackHasLostHisSeat) {
+    enterGame();
+    OtherPlayer friendly(server());
+    friendly.ask(CGCopyRoomQuickJoinReq{0, Shrine});
+    ASSERT_EQ(friendly.heard<GCCopyRoomInfoNotify>(), 1);
+    friendly.ask(CGLoginReq{friendly.id()});
+    friendly.ask(CGCopyRoomReadyReq{1});
+    wait(2);
+    EXPECT_EQ(friendly.heard<GCCopyRoomReadyNotify>(), 0);
+}
+
 // Nobody is left in a room that isn't there any more.
 TEST_F(TeamCopies, ARoomThatCloses) {
     enterGame();

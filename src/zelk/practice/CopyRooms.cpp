@@ -344,7 +344,7 @@ ZK_ON_LEAVE {
     const TeamRoom* room = roomOf(player);
     int lost = room ? room->data.copyId : 0;
     leave(player.server, player.data<RoomSeat>().roomId, player.role.playerId);
-    player.data<RoomSeat>().lost = lost;
+    player.data<RoomSeat>() = {.lost = lost};
 }
 // Who comes back learns that his seat is gone.
 ZK_ON_ENTER {
