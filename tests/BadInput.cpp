@@ -299,6 +299,10 @@ TEST_F(BadInput, TheGameRunsOverARealConnection) {
         port.serve(0);
         return elsewhere.players().size() == 2 && elsewhere.received.back() == "?";
     }));
+    // Who asks without end waits for his turn.
+    for (int i = 0; i < 5000; ++i) other.send(Bytes{9});
+    for (int i = 0; i < 100; ++i) port.serve(.001);
+    EXPECT_LT(elsewhere.received.size(), 1000u);
     EXPECT_EQ(the<MsgManager>().status(), NetStatus::Success);
 }
 

@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "base/Socket.h"
 
+#include <algorithm>
 #include <arpa/inet.h>
 #include <cerrno>
 #include <cstring>
@@ -14,6 +15,8 @@
 namespace zk {
 
 static constexpr std::size_t MostWaiting = 16 * 1024 * 1024; // bytes for a client that doesn't read them
+// Requests of a client, so that one that sends them without end holds up nobody else.
+static constexpr double MostAtOnce = 500, MostInASecond = 100;
 
 PracticePort::PracticePort(PracticeServer& server, int port) : _server(server), _last(the<Clock>().running()) {
     sockaddr_in address{};
@@ -44,19 +47,22 @@ void PracticePort::accept() {
     if (made < 0) return;
     prepareSocket(made);
     auto player = _server.connect();
-    if (player) _clients.push_back({made, std::move(player), {}, {}});
+    if (player) _clients.push_back({made, std::move(player), {}, {}, MostAtOnce});
     else close(made);
 }
 
 bool PracticePort::exchange(Client& client, bool readable) {
+    if (readable && client.isBehind) return false; // it has gone without waiting
     if (readable) {
         std::uint8_t buffer[65536];
         ssize_t got = recv(client.socket, buffer, sizeof buffer, 0);
         if (got == 0 || (got < 0 && errno != EAGAIN && errno != EINTR)) return false;
         if (got > 0) client.in.add(buffer, std::size_t(got));
-        for (Bytes frame; client.in.next(frame);) _server.receive(*client.player, frame);
-        if (client.in.isTooLong()) return false;
     }
+    for (Bytes frame; client.mayAsk >= 1 && client.in.next(frame); --client.mayAsk)
+        _server.receive(*client.player, frame);
+    client.isBehind = client.mayAsk < 1;
+    if (client.in.isTooLong()) return false;
     for (const Bytes& frame : client.player->takeDue()) appendFrame(client.out, frame);
     if (client.out.empty()) return true;
     if (client.out.size() > MostWaiting) return false;
@@ -68,13 +74,18 @@ bool PracticePort::exchange(Client& client, bool readable) {
     return !breaksOff;
 }
 
+void PracticePort::grantRequests(double passed) {
+    for (Client& client : _clients) client.mayAsk = std::min(MostAtOnce, client.mayAsk + passed * MostInASecond);
+}
+
 void PracticePort::serve(double waitAtMost) {
     std::vector<pollfd> ready{{_socket, POLLIN, 0}};
     for (const Client& client : _clients)
-        ready.push_back({client.socket, short(POLLIN | (client.out.empty() ? 0 : POLLOUT)), 0});
+        ready.push_back({client.socket, short((client.isBehind ? 0 : POLLIN) | (client.out.empty() ? 0 : POLLOUT)), 0});
     poll(ready.data(), nfds_t(ready.size()), int(waitAtMost * 1000));
-    double now = the<Clock>().running();
-    _server.update(now - std::exchange(_last, now));
+    double now = the<Clock>().running(), passed = now - std::exchange(_last, now);
+    _server.update(passed);
+    grantRequests(passed);
     for (std::size_t i = _clients.size(); i-- > 0;) {
         if (exchange(_clients[i], ready[i + 1].revents & (POLLIN | POLLHUP | POLLERR))) continue;
         close(_clients[i].socket);

@@ -19,9 +19,12 @@ private:
         std::shared_ptr<PracticePlayer> player;
         FrameReader in;
         Bytes out;
+        double mayAsk;         // so many requests now
+        bool isBehind = false; // the others wait
     };
     void accept();
     bool exchange(Client& client, bool readable); // false once it has gone
+    void grantRequests(double passed);
 
     PracticeServer& _server;
     std::vector<Client> _clients;

@@ -51,6 +51,7 @@ constexpr float SkillRange = 220;
 constexpr float LetsGoFrom = 900; // who has got so far from a monster of the open world
 constexpr int ReliveGold = 20;
 constexpr int UsualSpeed = 300; // points a second
+constexpr int FastestWalk = 1500;
 constexpr float LongestWay = 100000;
 constexpr int RagePosition = 12, AllRage = 100, RageOfAHit = 6;
 constexpr std::pair<int, int> LevelGains[] = {{MaxHp, 120}, {Attack, 12}, {Defense, 8}, {Power, 1560}};
@@ -359,12 +360,20 @@ void practiceShow(PracticePlayer& player, const ObjRecord& monster) {
     practiceTell(player, GCObjEnterNotify{{}, {monster}, {}});
 }
 
+// Nobody leaves the map, whatever his client tells.
+static MapPos onMap(PracticePlayer& player, const MapPos& pos) {
+    const WorldConfig* cfg = require<WorldConfig>().find(sceneOf(player).sceneId);
+    float width = cfg ? float(cfg->maxRect.width) : LongestWay, height = cfg ? float(cfg->maxRect.height) : LongestWay;
+    return {std::max(0.f, std::min(pos.x, width)), std::max(0.f, std::min(pos.y, height))};
+}
+
 ZK_ANSWER(CGMoveReq) {
     if (player.prop(Hp) <= 0 || !sceneOf(player).sceneId) return;
-    float way = distance({request.from.x, request.from.y}, {request.to.x, request.to.y});
+    MapPos from = onMap(player, request.from), to = onMap(player, request.to);
+    float way = distance({from.x, from.y}, {to.x, to.y});
     if (!(way < LongestWay)) return;
-    int speed = request.speed > 0 ? request.speed : UsualSpeed;
-    player.data<Walk>() = {request.from, request.to, the<Clock>().running(), way / double(speed), speed};
+    int speed = request.speed > 0 ? std::min(request.speed, FastestWalk) : UsualSpeed;
+    player.data<Walk>() = {from, to, the<Clock>().running(), way / double(speed), speed};
     for (const auto& other : practiceOthersIn(player)) tellWalk(*other, player);
 }
 
@@ -379,7 +388,7 @@ static void strikeRival(PracticePlayer& player, PracticePlayer& rival, std::int6
 
 // The others see him stand there, turn to his target and strike.
 static void showSkill(PracticePlayer& player, const CGUseSkillReq& skill) {
-    const MapPos& at = skill.destPos;
+    MapPos at = onMap(player, skill.destPos);
     player.data<Walk>() = {at, at};
     practiceTell(player, GCObjMoveNotify{player.role.playerId, at, at, 0, skill.targetPos}, false);
     constexpr int TowerSkill = 200; // which he waits for himself
