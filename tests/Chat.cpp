@@ -578,6 +578,15 @@ TEST_F(ChatNotices, ComeOneAfterTheOther) {
     EXPECT_FALSE(sees("二"));
 }
 
+TEST_F(ChatNotices, EndWithTheirScreen) {
+    start();
+    push(GCPHPMsgNotify{.message = "活动"});
+    close(ChatNoticeData::key);
+    open(ChatNoticeData{.layer = 11, .positionX = 640, .positionY = 560});
+    wait(4);
+    EXPECT_FALSE(sees("活动"));
+}
+
 TEST_F(ChatNotices, ComeAgainUntilTheyEnd) {
     start();
     std::int64_t now = the<SchedulerCaller>().getServerTime();

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Numbers.h"
 #include "core/Processable.h"
 #include "protocol/Combat.h"
 #include "protocol/Login.h"
@@ -97,7 +98,7 @@ public:
 
     int getLevel() const { return _human ? _human->getLevel() : 0; } // without transfers; 0 before the login
     int getTransLevel() const { return int(getProp(RoleProp::transLevel)); }
-    int getAllLevel() const { return getLevel() + 10000 * getTransLevel(); }
+    int getAllLevel() const { return addClamped(getLevel(), mulClamped(10000, getTransLevel())); }
     int getAlllevelTrans() const { return getAllLevel(); }
     static std::string levelText(int allLevel); // 20060 gives "2转60级"
     bool isLevelEnough(int level, int transLevel) const { return getAllLevel() >= level + 10000 * transLevel; }

@@ -61,6 +61,7 @@ protected:
         for (const auto& [id, notice] : _scheduled) the<SchedulerCaller>().removeCaller(timerOf(id));
         _scheduled.clear();
         _queue.clear();
+        _root->stopActions(); // they would go on when it is opened again
         the<ModuleManager>().close(ChatBarrageData::key);
         _strip = nullptr, _clip = nullptr;
         UIModule::doUnLoad(loadData);

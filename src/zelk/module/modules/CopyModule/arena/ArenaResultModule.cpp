@@ -72,11 +72,11 @@ private:
 
     void onClose() {
         if (the<RoleManager>().getCopyType() == CopyDef::Arena) the<CopyManager>().leave();
-        auto& screens = the<ModuleManager>();
-        auto openArena = [&screens] {
-            if (the<RoleManager>().getHumanData()) screens.open("Arena");
+        auto& role = the<RoleManager>();
+        auto openArena = [&role] {
+            if (role.getHumanData()) the<ModuleManager>().open("Arena");
         };
-        the<SchedulerCaller>().addCaller("ArenaResultModule.openArena", {&screens, openArena}, 1, 2.5);
+        the<SchedulerCaller>().addCaller("ArenaResultModule.openArena", {&role, openArena}, 1, 2.5);
         the<UIManager>().addUICloseEffect(_moduleName);
     }
 };
