@@ -159,6 +159,20 @@ TEST_F(ActivityWindows, AnExchangeTakesWhatItCosts) {
     shot("activity-exchange");
 }
 
+TEST_F(ActivityWindows, NothingOfTheLastActivityIsInSightWhileTheNextIsAskedFor) {
+    server().silent = true;
+    open(FestivalActivityData{.openPage = 3});
+    push(GCCumulativeChargeRsp{.activityId = 30001, .process = 100});
+    wait(1);
+    EXPECT_TRUE(sees("今日累计充值100元宝"));
+    tap("开服进阶");
+    wait(.5);
+    EXPECT_FALSE(sees("领取"));
+    push(GCUpgradeActivityRsp{.activityId = 2, .process = 3});
+    wait(.5);
+    EXPECT_TRUE(sees("今日坐骑达到3阶"));
+}
+
 TEST_F(ActivityWindows, ACelebrationPaysOneGiftAfterTheOther) {
     constexpr int Gifts = 720001;
     practiceDid(player(), Deed::Recharged, 550);

@@ -19,11 +19,16 @@ void ActivityPage::onUnload() {
     _asked.clear();
 }
 
+void ActivityPage::hidePage() {
+    the<UIManager>().hideWaitingAction(this);
+    BasePage::hidePage();
+}
+
 void ActivityPage::onChosen(const Data& loadData) {
     _shown = loadData.as<ActivityPageData>();
-    the<UIManager>().hideWaitingAction(this);
-    if (_asked.insert(activityId()).second && ask()) the<UIManager>().showWaitingAction(this, _root.get());
-    else draw();
+    if (!_asked.insert(activityId()).second || !ask()) return arrived();
+    _root->visible(!_drawn || _drawn == activityId());
+    the<UIManager>().showWaitingAction(this, _container.get());
 }
 
 bool ActivityPage::ask() {
@@ -34,6 +39,8 @@ bool ActivityPage::ask() {
 void ActivityPage::arrived() {
     if (!activityId()) return; // nobody has looked at it yet
     the<UIManager>().hideWaitingAction(this);
+    _drawn = activityId();
+    _root->visible(true);
     draw();
 }
 

@@ -39,6 +39,7 @@ public:
 
     explicit ActivityPage(Node* container);
     void onChosen(const Data& loadData) final;
+    void hidePage() override;
 
 protected:
     void registerAll(bool isRegister) override;
@@ -68,6 +69,7 @@ private:
     void onGCServiceActivityPrizeRsp(const GCServiceActivityPrizeRsp& claimed);
 
     ActivityPageData _shown;
+    int _drawn = 0;       // the activity that can be seen: while another one is waited for, nobody can claim from it
     std::set<int> _asked; // since the window has opened
 };
 
