@@ -116,12 +116,15 @@ Window* Window::setTitle(std::string_view title) {
     std::string_view icon = shown.size() < title.size() ? title.substr(shown.size() + 1) : std::string_view();
     _title = add<Node>()->pos(titlePlace())->z(20);
     if (_type == WindowType::PlatformType) _title->add<Sprite>(TitleBacking)->pos(0, -4);
-    if (isPicture(shown)) {
-        auto* words = _title->add<Sprite>(shown);
+    auto* words = isPicture(shown) ? _title->add<Sprite>(shown) : nullptr;
+    bool isLight = _type == WindowType::SecondLevel || _type == WindowType::SecondLevelNew;
+    if (words && (!isLight || words->picture()->words.empty())) {
         if (_type == WindowType::SecondLevel) words->scale(std::min(1.f, LowBand / std::max(1.f, words->height())));
         if (!icon.empty()) _title->add<Sprite>(icon)->scale(.7f)->pos(-words->width() / 2 - 28, 0);
-    } else if (_type == WindowType::SecondLevel || _type == WindowType::SecondLevelNew) {
-        _title->add<Label>(textOrKey(shown), 26)->color(TitleColor);
+    } else if (isLight) { // drawn words are made for dark bands
+        std::string text = words ? words->picture()->words : textOrKey(shown);
+        if (words) words->remove();
+        _title->add<Label>(text, 26)->color(TitleColor);
     } else { // on a dark band
         _title->add<Sprite>(drawWords(textOrKey(shown), "title", 30));
     }

@@ -89,8 +89,8 @@ protected:
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
         selectFirst();
-        auto* window =
-            _root->add<Window>(WindowSize, "", WindowType::SecondLevel)->onClose({this, &SingleCopyEnterModule::close});
+        auto* window = _root->add<Window>(WindowSize, "word/fubendating_zi_normal_1.png", WindowType::SecondLevel)
+                           ->onClose({this, &SingleCopyEnterModule::close});
         const CopySingleConfig* family = the<CopyManager>().getCopySingleCfg(_copies.front());
         window->add<Sprite>(pictureOf(family->bg))->size(Scenery)->pos(PictureAt);
         _difficulties = window->add<Node>();

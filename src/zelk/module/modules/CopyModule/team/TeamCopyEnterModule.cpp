@@ -49,8 +49,8 @@ protected:
         int asked = loadData.as<TeamCopyEnterData>().secondType;
         _secondType = asked ? asked : int(CopyDef::sec_equip);
         readCopies();
-        auto* window =
-            _root->add<Window>(WindowSize, "", WindowType::SecondLevel)->onClose({this, &TeamCopyEnterModule::leave});
+        auto* window = _root->add<Window>(WindowSize, "word/fubendating_zi_normal_2.png", WindowType::SecondLevel)
+                           ->onClose({this, &TeamCopyEnterModule::leave});
         _view = window->add<PageView>(View)->anchor(.5f, .5f);
         for (const CopyConfig* copy : _copies) _view->addPage(newPage(*copy).get());
         _left = addArrow(window, -1);
