@@ -42,7 +42,8 @@ RankBoard::RankBoard(Size size, const RankBoardOptions& options)
     _list->rows({this, [this] { return int(_places.size()); }}, {this, &RankBoard::fillPlace});
     _own = add<Node>()->visible(false);
     float y = OwnHeight / 2 + 2;
-    _own->add<Sprite9>("image/kuafu_ditiao.png", Size{_placeSize.width, OwnHeight - 6})->pos(size.width / 2, y);
+    _own->add<Sprite9>("#main2plist/zhujiemian_landi.png", Size{_placeSize.width, OwnHeight - 6})
+        ->pos(size.width / 2, y);
     _ownRank = addOwn(_own, options.ownRank, {Margin + 12, y});
     _ownAmount = addOwn(_own, options.ownAmount, {size.width * .48f, y});
     if (!options.icon.empty()) _icon = _own->add<Sprite>(options.icon)->size(IconSize, IconSize);

@@ -29,7 +29,7 @@ public:
         _root->add<Sprite>("word/shuangbeifuli_zi_xuanchuan.png")->scale(1.3f)->pos(0, banner->y());
         _root->add<Button>(UIUtil::BLUE, L("doubleactivity_yijianfankui"), 18)
             ->size(130, 46)
-            ->pos(Room.width / 2 - 80, banner->y())
+            ->pos(80 - Room.width / 2, banner->y())
             ->onTap({this, [this] { the<ModuleManager>().openOrTell(FeedbackData{activityId()}); }});
         for (int i = 0; i < 2; ++i) {
             auto* card = _root->add<Sprite9>("image/duanzao_ditu.png", Card)->pos(i ? 153 : -153, CardY);
