@@ -2,6 +2,7 @@
 
 #include "base/Resources.h"
 #include "core/MovieTables.h"
+#include "engine/MovieArt.h"
 #include "module/manager/GameUtilMoney.h"
 #include "module/util/GameUtil.h"
 
@@ -34,10 +35,11 @@ Ref<MoviePlayer> playStateMovie(MovieOptions options) {
     return playMovie(options);
 }
 
-// Without artwork a skeletal figure is the outline of one.
+// A skeletal figure is drawn as the movie of its number; of what nobody has drawn there is an outline.
 Ref<MoviePlayer> playSpine(const SpineOptions& options) {
     constexpr std::uint32_t Figure = 0x10000001;
-    return playMovie({.movieName = Figure,
+    MovieName own(options.file.substr(options.file.rfind('/') + 1));
+    return playMovie({.movieName = MovieArt::look(own.id()) ? own : MovieName(Figure),
                       .parent = options.parent,
                       .x = options.x,
                       .y = options.y,

@@ -1,6 +1,8 @@
 #include "module/modules/MainModule/RolePkModeChangePopModule.h"
 
+#include "base/Instance.h"
 #include "engine/Button.h"
+#include "engine/Label.h"
 #include "engine/RichText.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
@@ -8,6 +10,7 @@
 #include "module/UIManager.h"
 #include "module/common/Window.h"
 #include "module/manager/TipsWordManager.h"
+#include "module/util/Palette.h"
 #include "protocol/Combat.h"
 #include "state/copy/CopyManager.h"
 #include "state/player/RoleManager.h"
@@ -50,7 +53,8 @@ void RolePkModeChangePopModule::doLoad(const Data& loadData) {
     for (const PkModeConfig* mode : modes) {
         auto* row = window->add<Button>("#common2plist/tongyong_wenzidikuang.png")->size(Row)->pos(0, y);
         row->tag(mode->modeType);
-        row->add<Sprite>(mode->flaUrl)->pos(42, Row.height / 2);
+        row->add<Label>(the<PictureCache>().get(mode->flaUrl)->words, 22, Palette::COLOR_NEW_6)
+            ->pos(42, Row.height / 2);
         row->add<RichText>(mode->desc, 16.f, Brown)->wrap(155)->anchor(0, .5f)->pos(84, Row.height / 2);
         row->onTap({this, [this, type = mode->modeType] { onChosen(type); }});
         y -= RowStep;

@@ -46,7 +46,7 @@ protected:
 
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
-        auto* window = _root->add<Window>(WindowSize, "word/qixingta_zi_qixingta.png|#main2plist/icon_beibao.png")
+        auto* window = _root->add<Window>(WindowSize, "word/qixingta_zi_qixingta.png|image/fubendating_icon_tower.png")
                            ->onClose({this, &TowerEnterModule::close});
         addTower(window->add<Sprite>("image/qixingta_beijing.jpg")->size(Tower)->pos(TowerAt));
         pushTextureKey("image/qixingta_beijing.jpg");
