@@ -47,8 +47,8 @@ UIMultiHPBar* UIMultiHPBar::initBar(double maxHp, int hpCount) {
     if (hpCount > 1 && !_count)
         _count = add<Label>("", 18, Palette::COLOR_1)
                      ->outline({59, 59, 59, 255}, 2)
-                     ->anchor(0, .5f)
-                     ->pos(width() + 6, height() / 2)
+                     ->anchor(1, .5f)
+                     ->pos(width() - 8, height() / 2)
                      ->z(10000);
     return this;
 }

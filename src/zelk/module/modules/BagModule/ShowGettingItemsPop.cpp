@@ -23,7 +23,7 @@ namespace {
 
 constexpr int GotSound = 2009, Columns = 6;
 constexpr Size WindowSize{696, 213}; // it grows with a third row
-constexpr float Cell = 73, SpaceX = 14, SpaceY = 10, OneRowTop = 80, RowsTop = 49, BottomMargin = 12;
+constexpr float Cell = 73, SpaceX = 14, SpaceY = 10, OneRowTop = 80, RowsTop = 56, BottomMargin = 12;
 constexpr float FlyFrom = 600, FlyTime = .2f, AllDelays = .5f, LongestDelay = .3f;
 constexpr float BowlRoom = 44; // below the items
 constexpr const char* BowlLine = "#f7fafa厉害了我的哥,你在聚宝盆里面获得#f7b71e %s 倍#f7fafa奖励";

@@ -58,8 +58,8 @@ void GrabBossEnterModule::addTabs(Node* window) {
     TabGroupLook look{.off = "#common2plist/tab_but_b_normal.png",
                       .on = "#common2plist/tab_but_b_pressed.png",
                       .fontSize = 24,
-                      .offColor = Palette::COLOR_NEW_6,
-                      .onColor = Palette::COLOR_NEW_5,
+                      .offColor = Palette::COLOR_NEW_12,
+                      .onColor = Palette::COLOR_NEW_12,
                       .upright = true};
     _tabs = window->add<TabGroup>(std::vector{L("grabbossenter_huodong"), L("grabbossenter_jifen")}, look,
                                   Callback<void(int)>{this, [this](int page) { choose(page); }});

@@ -31,7 +31,7 @@ namespace {
 constexpr Size Board{1060, 500}, Deal{514, 196}, Large{170, 58}, Bar{300, 24};
 constexpr Point Left{-265, -146}, Right{265, -146}; // the middles of what is dealt with below the figures
 constexpr float Feet = -34, NameHeight = 222, FigureScale = .8f;
-constexpr float CellGap = -10, CellScale = .7f, CellSide = 54;
+constexpr float CellGap = 4, CellScale = .7f, CellSide = 54;
 constexpr Color Edge{20, 30, 38, 255};
 
 // A boss on its place, with its name and stage above it.
