@@ -16,7 +16,7 @@ namespace zk {
 namespace {
 
 constexpr const char *Green = "#2fcd2f", *Plain = "#fffbe5", *Orange = "#e3951c", *Red = "#ff5a46";
-constexpr const char *BestBlue = "#0eafff", *BestPurple = "#c926ed";
+constexpr const char *BestBlue = "#0eafff", *BestPurple = "#eda5ff";
 constexpr float GemScale = .6f;
 constexpr std::int64_t LongestDuration = 31536000, Day = 86400, Hour = 3600, Minute = 60;
 
