@@ -30,7 +30,8 @@ void BossItemTipsModule::doLoad(const Data& loadData) {
         _root.get(), {.size = WindowSize, .title = "boss_tishi", .closeFunc = {this, &BossItemTipsModule::onClose}});
     auto* cell = window->add<ItemCell>()->setNotShowUseMask(true)->initForIcon(_data.itemId)->pos(CellAt);
     cell->add<Sprite9>("image/duanzao_shuzidi.png", CountBack)->anchor(1, 0)->pos(ItemCell::WIDTH, 0)->z(20);
-    cell->add<Label>(std::to_string(_data.bagCount) + "/" + std::to_string(_data.count), 18, COLOR_NEW_10)
+    Color held = _data.bagCount < _data.count ? COLOR_NEW_14 : COLOR_NEW_10;
+    cell->add<Label>(std::to_string(_data.bagCount) + "/" + std::to_string(_data.count), 18, held)
         ->anchor(1, .5f)
         ->pos(ItemCell::WIDTH - 5, CountBack.height / 2)
         ->z(21);

@@ -306,6 +306,7 @@ float CopyOverModule::createLeftLife(Node* at) {
 // ---- rewards
 
 float CopyOverModule::createRewardTitle1(Node* at) {
+    if (allRewards(_data).empty()) return 0;
     at->add<Label>("获得奖励", LineSize, Palette::COLOR_Q_T_Q_6)->outline(Palette::COLOR_Q_T_O);
     addFlourishes(at, _data.lx, _data.rx);
     return LineHeight;

@@ -171,7 +171,7 @@ private:
     void showTimes() { _times->text(std::to_string(_info->times)); }
     void showCooldown() {
         _info->cdTime = std::max(0, _info->cdTime);
-        _cooldown->text(GameUtil::getTimerString(_info->cdTime));
+        _cooldown->text(_info->cdTime ? GameUtil::getTimerString(_info->cdTime) : L("arena_no_wait"));
         _cooldown->color(_info->cdTime > MostCooldown ? COLOR_NEW_14 : COLOR_NEW_10);
     }
     void onSecond() {

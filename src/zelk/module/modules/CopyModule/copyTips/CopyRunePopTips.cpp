@@ -20,21 +20,21 @@ protected:
         UIModule::doLoad(loadData);
         _copyId = loadData.as<CopyRunePopTipsData>().copyId;
         the<UIManager>().addUIShowEffect(_root.get(), {this, &CopyRunePopTips::onClose});
-        auto* window = _root->add<Window>(Size{440, 385}, "", WindowType::SpecialLevel);
+        auto* window = _root->add<Window>(Size{440, 265}, "", WindowType::SpecialLevel);
         window->onClose({this, &CopyRunePopTips::onClose});
-        window->add<Sprite9>("image/tongyong_baidiban.png", Size{420, 270})->pos(0, 44);
+        window->add<Sprite9>("image/tongyong_baidiban.png", Size{420, 150})->pos(0, 44);
         window->add<RichText>(L("rule_fight_tip"), 20, Palette::COLOR_NEW_5)
             ->wrap(390)
             ->lineSpacing(5)
-            ->anchor(0, 1)
-            ->pos(-195, 166);
+            ->anchor(.5f, .5f)
+            ->pos(0, 44);
         window->add<Button>(UIUtil::GREEN, "确定")
             ->size(140, 50)
-            ->pos(-70, -142)
+            ->pos(-70, -82)
             ->onTap({this, &CopyRunePopTips::onSure});
         _never = window->add<CheckBox>("#common2plist/tongyong_gouxuankuang.png", "#common2plist/tongyong_gouxuan.png",
                                        "永不再显示");
-        _never->labelColor(Palette::COLOR_NEW_5)->pos(52, -142);
+        _never->labelColor(Palette::COLOR_NEW_5)->pos(52, -82);
     }
     void doUnLoad(const Data& loadData) override {
         _never = nullptr;

@@ -177,7 +177,8 @@ TaskRow TaskCopyUI::rowOf(const TaskData& task) {
                 .desc = descOf(task),
                 .isDone = task.getState() == TaskState::COMPLETED,
                 .callFunc = {this, &TaskCopyUI::onClick}};
-    if (row.type == MAIN) row.navigate = task.getNavigate();
+    const ObjLayout* person = row.isDone ? task.person() : nullptr; // who takes it back
+    if (row.type == MAIN) row.navigate = person ? L("task_back_to", person->ObjName) : task.getNavigate();
     if (row.type == HIDE) {
         row.btnText = task.getState() == TaskState::RECEIVED ? "立即前往" : "领取奖励";
         row.btnFunc = {this, [this, id] { openHideTask(id); }};
