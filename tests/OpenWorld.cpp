@@ -70,7 +70,7 @@ TEST_F(OpenWorld, TheHotSpringIsVisited) {
     startAt(21, 25);
     waitFor("灵泉沐浴", 5);
     wait(1);
-    tap("灵泉沐浴");
+    tap("立即前往");
     wait(2);
     ASSERT_EQ(sceneId(), CopyDef::COPY_SPRING);
     std::int64_t before = exp();

@@ -220,14 +220,23 @@ ZK_ANSWER(CGExitCopyReq) { leaveCopy(player); }
 constexpr int ToldAhead = 1800; // seconds before an activity opens
 
 // Beside their hours in the table these come every other hour, so many minutes after it has begun: whoever tries them
-// need not wait half a day.
-constexpr std::pair<int, int> Often[] = {
-    {CopyDef::COPY_QUESTION, 35}, {CopyDef::CollectId, 50}, {CopyDef::RoastID, 70}, {CopyDef::COPY_SPRING, 40}};
+// need not wait half a day. Those in the town are short then, since they take the place of the player's tasks.
+struct Often {
+    int actId, minutes;
+    int time = 0; // seconds, 0 for as long as ever
+};
+constexpr Often Extra[] = {{CopyDef::COPY_QUESTION, 35},
+                           {CopyDef::CollectId, 50, 300},
+                           {CopyDef::RoastID, 70, 300},
+                           {CopyDef::COPY_SPRING, 40}};
 
-static std::vector<CopyActConfig::Hour> hoursOf(int actId, const CopyActConfig& act) {
-    std::vector<CopyActConfig::Hour> hours = act.openTime;
-    for (auto [often, minutes] : Often)
-        for (int hour = 0; hour < 24 && often == actId; hour += 2) hours.push_back({hour + minutes / 60, minutes % 60});
+// Seconds of the day at which it opens, and for how long.
+static std::vector<std::pair<int, int>> hoursOf(int actId, const CopyActConfig& act) {
+    std::vector<std::pair<int, int>> hours;
+    for (const auto& hour : act.openTime) hours.emplace_back(hour.hour * 3600 + hour.minute * 60, act.time);
+    for (const Often& often : Extra)
+        for (int hour = 0; hour < 24 && often.actId == actId; hour += 2)
+            hours.emplace_back(hour * 3600 + often.minutes * 60, often.time ? often.time : act.time);
     return hours;
 }
 
@@ -236,9 +245,8 @@ int practiceActTime(int actId) {
     if (!act) return 0;
     Date today;
     int second = today.getHour() * 3600 + today.getMinute() * 60 + today.getSeconds(), next = 0;
-    for (const auto& hour : hoursOf(actId, *act)) {
-        int opens = hour.hour * 3600 + hour.minute * 60;
-        if (second >= opens && second < opens + act->time) return opens + act->time - second;
+    for (auto [opens, time] : hoursOf(actId, *act)) {
+        if (second >= opens && second < opens + time) return opens + time - second;
         if (second < opens && opens - second <= ToldAhead) next = std::max(next ? next : -ToldAhead, second - opens);
     }
     return next;

@@ -18,7 +18,7 @@ ZK_MODULE(MainMinBoxModule)
 
 namespace {
 
-constexpr int TabLevel = 50, CollectLevel = 50; // two tabs above it, chests from it on
+constexpr int TabLevel = 50, ActivityLevel = 50; // two tabs above it, bonfire and chests from it on
 constexpr float FromTop = 212, FoldWay = 270, ExitHeight = 208, ExitY = 140;
 constexpr Size HeadSize{262, 40}, TabSize{124, 38};
 constexpr std::string_view TaskWord = "#main2plist/zhujiemian_zi_renwu.png", SideBar = "CopyInfo",
@@ -72,10 +72,9 @@ constexpr Titled Titles[] = {
 MinBoxStyle styleOf(int copyType) {
     const auto& copies = the<CopyManager>();
     if (copyType == CopyDef::MainScene) {
+        if (the<RoleManager>().getLevel() < ActivityLevel) return taskStyle();
         if (copies.getCopyActivityTime(CopyDef::RoastID) > 0) return roastStyle();
-        if (copies.getCopyActivityTime(CopyDef::CollectId) > 0 && the<RoleManager>().getLevel() >= CollectLevel)
-            return collectStyle();
-        return taskStyle();
+        return copies.getCopyActivityTime(CopyDef::CollectId) > 0 ? collectStyle() : taskStyle();
     }
     if (copyType == CopyDef::Hangup)
         return the<HuntManager>().getHangupAddExpState() == CopyDef::ActStateDoing ? huntStyle() : taskStyle();
