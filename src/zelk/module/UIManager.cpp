@@ -10,6 +10,7 @@
 #include "events/Net.h"
 #include "module/LayerManager.h"
 #include "module/ModuleManager.h"
+#include "module/manager/Busy.h"
 
 #include <algorithm>
 
@@ -22,10 +23,12 @@ namespace {
 constexpr std::string_view MaskName = "layerColorBg";
 constexpr std::string_view WaitingImage = "image/teshuchuangkou_jiazai.png";
 constexpr std::string_view WaitingWords = "word/teshuchuangkou_dengdaishuju.png";
+constexpr std::string_view CalmTimer = "UIManager.openModuleInWaiting";
 
 } // namespace
 
 void UIManager::dispose() {
+    the<SchedulerCaller>().removeCaller(CalmTimer);
     _textureKeys.clear();
     BaseManager::dispose();
 }
@@ -192,8 +195,11 @@ void UIManager::pushWaitingOpenModule(std::string_view moduleName, const Data& p
 
 void UIManager::openModuleInWaiting() {
     auto& modules = the<ModuleManager>();
+    the<SchedulerCaller>().removeCaller(CalmTimer);
     while (!_waitingOpenModuleList.empty()) {
         auto [moduleName, params] = _waitingOpenModuleList.front();
+        if (!modules.isOpen(moduleName) && isPlayerBusy())
+            return the<SchedulerCaller>().addCaller(CalmTimer, {this, &UIManager::openModuleInWaiting}, 1, 1);
         if (modules.isOpen(moduleName) || modules.open(moduleName, params)) return;
         std::erase_if(_waitingOpenModuleList, [&](const auto& entry) { return entry.first == moduleName; });
     }

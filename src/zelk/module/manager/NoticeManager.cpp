@@ -3,6 +3,7 @@
 #include "module/ModuleManager.h"
 #include "module/UIManager.h"
 #include "module/manager/AlertManager.h"
+#include "module/manager/Busy.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/ItemTips.h"
 #include "state/copy/CopyManager.h"
@@ -15,9 +16,9 @@ namespace zk {
 ZK_MANAGER(NoticeManager)
 
 // Popups that the player hasn't asked for: each waits until those before it have closed.
-static constexpr std::string_view InTurn[] = {"ItemHint",       "ItemQuickUse", "ItemRareTips",
-                                              "ItemVanishTips", "TipsGrowUp",   "GangInvite"};
-// These come at once, and the others wait for them.
+static constexpr std::string_view InTurn[] = {"ItemHint",   "ItemQuickUse", "ItemRareTips", "ItemVanishTips",
+                                              "TipsGrowUp", "GangInvite",   "CopyPopTips"};
+// These come at once unless he is busy, and the others wait for them.
 static constexpr std::string_view First[] = {"OriginGet"};
 
 // Of these the ones that cover the whole screen don't come in the middle of a fight.
@@ -44,10 +45,10 @@ void NoticeManager::onAsk(const AskPlayerEvent& question) {
 void NoticeManager::onOpen(const OpenScreenEvent& screen) {
     if (!the<ModuleManager>().exists(screen.key)) return;
     if (std::ranges::count(AfterFights, screen.key) && isInFight()) _held.push_back(screen);
-    else if (std::ranges::count(First, screen.key)) {
+    else if (std::ranges::count(First, screen.key) && !isPlayerBusy()) {
         the<ModuleManager>().open(screen.key, screen.loadData);
         if (the<ModuleManager>().isOpen(screen.key)) the<UIManager>().pushWaitingOpenModule(screen.key);
-    } else if (std::ranges::count(InTurn, screen.key))
+    } else if (std::ranges::count(InTurn, screen.key) || std::ranges::count(First, screen.key))
         the<UIManager>().pushWaitingOpenModule(screen.key, screen.loadData);
     else the<ModuleManager>().open(screen.key, screen.loadData);
 }

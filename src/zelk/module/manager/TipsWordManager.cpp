@@ -7,6 +7,7 @@
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "module/LayerManager.h"
+#include "module/manager/Busy.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "state/item/BagManager.h"
@@ -24,7 +25,7 @@ namespace {
 constexpr std::string_view TipTimer = "TipsWordManager.onTiming";
 constexpr double TipInterval = .83;
 constexpr std::size_t MostWaiting = 10;
-constexpr float TipY = 130; // over the middle of the screen
+constexpr float TipY = 180; // over the middle of the screen
 constexpr float TipRise = 120;
 constexpr float TipTime = 2.5f;
 constexpr float FontSize = 16;
@@ -93,6 +94,7 @@ void TipsWordManager::startTimer(bool start) {
 
 void TipsWordManager::onTiming() {
     if (_toShowWords.empty()) return startTimer(false);
+    if (showsResult()) return; // it would run over that
     Ref<Node> tip = makeTip(_toShowWords.front());
     _toShowWords.pop_front();
     Point centre = the<Scene>().centre();

@@ -81,7 +81,9 @@ void TaskManager::onGCTaskConditionUpdateRsp(const GCTaskConditionUpdateRsp& ans
     const TaskData* taken = getTaskById(_accepts);
     if (!taken || taken->getState() != TaskState::RECEIVED) return;
     _accepts = 0;
-    if (taken->way() || taken->getCurCondition().conditiontype == TaskCondition::PassCopy) findWayOrTransfer(*taken);
+    const TaskCondition& asked = taken->getCurCondition();
+    if (taken->way() || asked.conditiontype == TaskCondition::PassCopy || !asked.screen.empty())
+        findWayOrTransfer(*taken);
 }
 
 void TaskManager::onGCAllDailyTaskDoneRsp(const GCAllDailyTaskDoneRsp& answer) {
@@ -96,6 +98,11 @@ void TaskManager::onGCAllDailyTaskDoneRsp(const GCAllDailyTaskDoneRsp& answer) {
 TaskData* TaskManager::getTaskById(int taskId) const {
     auto found = _tasks.find(taskId);
     return found == _tasks.end() ? nullptr : found->second.get();
+}
+
+std::uint32_t TaskManager::getFoughtMonster() const {
+    const TaskData* task = getTaskById(_fightsFor);
+    return task ? task->getCurCondition().monsterId : 0;
 }
 
 TaskInfoConfig* TaskManager::getTaskCfgById(int taskId) const { return require<TaskInfoConfig>().find(taskId); }
@@ -180,6 +187,8 @@ void TaskManager::findWayOrTransfer(const TaskData& task, std::string_view) {
         the<CopySceneManager>().checkAndEnterScene({.worldId = condition.copyId});
         return;
     }
+    if (held->getState() == TaskState::RECEIVED && !condition.screen.empty())
+        return openScreen(condition.screen, LoadFields{{"openPage", std::to_string(condition.openPage)}});
     // Who lacks what the task asks for sees where to get it.
     if (held->getState() == TaskState::RECEIVED && condition.conditiontype == TaskCondition::HoldItem &&
         the<BagManager>().getItemCount(condition.itemId) < condition.count)

@@ -38,6 +38,8 @@ public:
     void setTaskCollecting(bool on = false) { _collecting = on; }
     bool isTaskCollecting() const { return _collecting; }
 
+    std::uint32_t getFoughtMonster() const; // kind that the hero fights for a task, 0 for none
+
     bool isNewBie() const; // once it is over, it is for good
     bool isOldTaskPanelStyle() const { return isNewBie(); }
     void onClickMainIconHideTask(); // shows the hidden task

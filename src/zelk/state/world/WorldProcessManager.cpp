@@ -3,7 +3,9 @@
 #include "core/Date.h"
 #include "core/Notices.h"
 #include "state/player/RoleManager.h"
+#include "state/task/TaskManager.h"
 #include "state/world/CompanyManager.h"
+#include "state/world/HangupManager.h"
 #include "state/world/SkillManager.h"
 #include "state/world/TargetManager.h"
 #include "state/world/TaskFindWayManager.h"
@@ -37,7 +39,9 @@ bool isRival(const WorldObj* obj) {
 }
 WorldObj* nearestFoe() {
     Point at = hero()->getPosition();
-    WorldObj* nearest = the<WorldManager>().getQuarnel().nearestMonster(at);
+    // Who fights by himself for a task leaves the others alone, and waits until one of them stands again.
+    std::uint32_t kind = the<HangupManager>().getHangup() ? the<TaskManager>().getFoughtMonster() : 0;
+    WorldObj* nearest = the<WorldManager>().getQuarnel().nearestMonster(at, kind);
     for (const auto& [id, obj] : the<WorldManager>().getQuarnel().getObjs())
         if (isRival(obj.get()) && (!nearest || distance(obj->getPosition(), at) < distance(nearest->getPosition(), at)))
             nearest = obj.get();

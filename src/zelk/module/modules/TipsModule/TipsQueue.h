@@ -1,5 +1,6 @@
 #pragma once
 #include "core/SchedulerCaller.h"
+#include "module/manager/Busy.h"
 
 #include <algorithm>
 #include <deque>
@@ -44,6 +45,7 @@ public:
 private:
     void onTiming() {
         if (_index == _last) return endBatch();
+        if (isPlayerTalking()) return; // it would run over what he reads
         Tip next = std::move(_waiting.front());
         _waiting.pop_front();
         _show(next, ++_index);
