@@ -139,6 +139,8 @@ void practiceGainAttributes(PracticePlayer& player, const std::vector<ItemAttr>&
     if (std::int64_t gain = std::llround(power)) player.addProp(RoleProp::power, gain);
 }
 
+ZK_BEGINNER { player.addItem(0x20010001, 10); }
+
 ZK_NEW_ROLE {
     struct Start {
         ItemId itemId;

@@ -4,6 +4,7 @@
 #include "practice/World.h"
 #include "protocol/RoleProp.h"
 #include "protocol/Skill.h"
+#include "tables/Main.h"
 #include "tables/Task.h"
 
 #include <algorithm>
@@ -18,7 +19,8 @@ enum Error : int { NotUsable = 8 };
 
 struct Transfers {
     int cells = 0; // that are lit
-    ZK_FIELDS(cells)
+    bool isOffered = false;
+    ZK_FIELDS(cells, isOffered)
 };
 
 int& litCells(PracticePlayer& player) { return player.data<Transfers>().cells; }
@@ -58,7 +60,17 @@ ZK_ANSWER(CGOpenFourTransStepReq) {
 }
 
 // He may have lit them before he took the task.
-ZK_ON_SECOND { practiceTaskReach(player, TaskCondition::LightCells, litCells(player)); }
+ZK_ON_SECOND {
+    constexpr int Function = 113001;
+    const FuncConfig* cfg = require<FuncConfig>().find(Function);
+    // Who has begun at level 1 is offered the first one as soon as he may take it.
+    if (player.isBeginner && cfg && player.role.level >= cfg->limit &&
+        !std::exchange(player.data<Transfers>().isOffered, true)) {
+        offer(player, FirstTransfer);
+        player.addItem(SoulStone, 60);
+    }
+    practiceTaskReach(player, TaskCondition::LightCells, litCells(player));
+}
 
 void practiceTransfer(PracticePlayer& player, int taskId) {
     for (const auto& [transfer, cfg] : require<TransCareerConfig>()) {

@@ -30,6 +30,7 @@ void end(PracticePlayer& player, bool isInTime) {
 
 } // namespace
 
+ZK_BEGINNER { player.setProp(RoleProp::escortTimes, Times); }
 ZK_NEW_ROLE { player.setProp(RoleProp::escortTimes, Times); }
 
 ZK_ANSWER(CGGetEscortTaskReq) {

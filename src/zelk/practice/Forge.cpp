@@ -52,26 +52,36 @@ void gainSuit(PracticePlayer& player, int group, int type) {
         practiceGainAttributes(player, (*gains)[std::size_t(group) - 1]);
 }
 
+void wear(PracticePlayer& player, int slot, ItemId piece) {
+    player.items[Worn][slot] = {.itemId = piece,
+                                .sId = player.server.newSerial(),
+                                .bagType = Worn,
+                                .pos = slot,
+                                .count = 1,
+                                .extraAttrList = practiceBestAttributes(piece, ObjType::qualityOf(piece) - 3)};
+}
+
 } // namespace
+
+// A wooden sword and plain clothes.
+ZK_BEGINNER {
+    for (int slot : {GameDef::WEAPON, GameDef::CLOTHES, GameDef::SHOE}) {
+        ItemId piece = ObjType::equip(slot, player.role.career, 1, 1);
+        wear(player, slot, piece);
+        if (const ItemConfig* cfg = row<ItemConfig>(piece)) practiceGainAttributes(player, cfg->attr);
+    }
+}
 
 // He wears a piece at each place, some old ones and some fine ones.
 ZK_NEW_ROLE {
     using namespace GameDef;
-    const auto wear = [&](int slot, ItemId piece) {
-        player.items[Worn][slot] = {.itemId = piece,
-                                    .sId = player.server.newSerial(),
-                                    .bagType = Worn,
-                                    .pos = slot,
-                                    .count = 1,
-                                    .extraAttrList = practiceBestAttributes(piece, ObjType::qualityOf(piece) - 3)};
-    };
     constexpr std::pair<int, int> Kinds[] = {{2, 10}, {3, 30}, {4, 50}, {5, 70}, {6, 80}}; // quality and level
     constexpr std::pair<int, int> Pieces[] = {{WEAPON, 3}, {HELMET, 1},   {NECKLACE, 2}, {CLOTHES, 2}, {AMULET, 1},
                                               {HAND, 0},   {SHOUZHUO, 3}, {BELT, 1},     {RING, 4},    {SHOE, 2}};
     for (auto [slot, kind] : Pieces)
-        wear(slot, ObjType::equip(slot, player.role.career, Kinds[kind].first, Kinds[kind].second));
-    wear(TREASURE, 0x10B053C0);
-    wear(SHOUHU, 0x10C04011);
+        wear(player, slot, ObjType::equip(slot, player.role.career, Kinds[kind].first, Kinds[kind].second));
+    wear(player, TREASURE, 0x10B053C0);
+    wear(player, SHOUHU, 0x10C04011);
     player.items[Worn][SHOUHU].vanishTime = std::int64_t(the<Clock>().now()) + 2 * 86400;
     for (int slot : {CLOTHES, RING}) player.eqstre[slot] = {.intensifyLevel = 12, .intensifyExp = 30};
     player.eqstre[RING].suitType = 1;

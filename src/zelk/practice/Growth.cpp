@@ -8,6 +8,7 @@
 #include "protocol/ObjType.h"
 #include "protocol/RoleProp.h"
 #include "tables/Growth.h"
+#include "tables/Main.h"
 
 #include <algorithm>
 
@@ -16,7 +17,7 @@
 namespace zk {
 namespace {
 
-constexpr int Wings = 2, MagicWeapon = 3, DivineWeapon = 8;
+constexpr int Mount = 1, Wings = 2, MagicWeapon = 3, Pet = 4, DivineWeapon = 8;
 constexpr int DivineWeaponFrom = 50; // level of the player
 constexpr int Worth[] = {5, 10, 30}; // blessing from the lesser item, the usual one and the better one
 constexpr int BlessingLasts = 24 * 60 * 60;
@@ -81,12 +82,22 @@ bool canHaveDivineWeapon(PracticePlayer& player) {
     return player.role.level >= DivineWeaponFrom && systemOf(player, Wings) && !systemOf(player, DivineWeapon);
 }
 
+// The type of a system that he has just reached, 0 for none. Who has begun at level 1 gets each with its function.
+int newSystem(PracticePlayer& player) {
+    constexpr std::pair<int, int> Functions[] = {{Mount, 68}, {Pet, 71}, {Wings, 69}, {MagicWeapon, 70}};
+    for (auto [type, function] : Functions) {
+        const FuncConfig* cfg = require<FuncConfig>().find(function);
+        if (player.isBeginner && cfg && player.role.level >= cfg->limit && !systemOf(player, type)) return type;
+    }
+    return canHaveDivineWeapon(player) ? DivineWeapon : 0;
+}
+
 void tellSystems(PracticePlayer& player) {
     GCGrowthSystemRsp& all = player.data<GCGrowthSystemRsp>();
-    if (canHaveDivineWeapon(player)) {
-        GrowthData& weapon = all.growthDataList.emplace_back(GrowthData{.type = DivineWeapon});
-        change(player, weapon, 1, 0);
-        learnSkills(player, weapon, false);
+    while (int type = newSystem(player)) {
+        GrowthData& system = all.growthDataList.emplace_back(GrowthData{.type = type});
+        change(player, system, 1, 0);
+        learnSkills(player, system, false);
     }
     double now = the<Clock>().now();
     for (const auto& [type, end] : player.data<BlessingEnds>().moments)
@@ -168,7 +179,7 @@ ZK_ANSWER(CGGrowthSystemReq) { tellSystems(player); }
 ZK_ON_ENTER { tellSystems(player); }
 
 ZK_ON_SECOND {
-    if (canHaveDivineWeapon(player)) tellSystems(player);
+    if (newSystem(player)) tellSystems(player);
     for (auto [type, end] : std::map(player.data<BlessingEnds>().moments))
         if (GrowthData* system = systemOf(player, type); system && double(end) <= the<Clock>().now()) {
             endBlessing(player, *system);

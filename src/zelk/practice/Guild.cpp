@@ -243,6 +243,8 @@ void practiceTellMember(PracticeServer& server, PracticeGuild& guild, const Gang
 
 // ---- coming and going
 
+ZK_BEGINNER { player.data<PracticeMembership>().untilInvited = 2 * InvitedAfter; }
+
 // The hero to try the game with leads a guild already.
 ZK_NEW_ROLE {
     player.data<PracticeMembership>().untilInvited = InvitedAfter;

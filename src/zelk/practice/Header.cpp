@@ -55,6 +55,7 @@ const PracticeItem manaPill(0x20010002, [](PracticePlayer& player, int count) {
 
 } // namespace
 
+ZK_BEGINNER { player.data<Pools>() = {.hp = 2000, .mp = 1000}; }
 ZK_NEW_ROLE { player.data<Pools>() = {.hp = 250000, .mp = 80000}; }
 
 ZK_ANSWER(CGGetHpAndMpPoolReq) { tellPools(player); }

@@ -36,12 +36,33 @@ enum : int {
     SoulLevel = 142
 };
 
-PracticeRole newRole(PracticeServer& server, const std::string& name, int career) {
+PracticeRole bareRole(PracticeServer& server, const std::string& name, int career) {
     PracticeRole made;
+    made.role.playerId = server.newPlayerId();
+    made.role.roleName = name;
+    made.role.career = career == 2 ? 2 : 1;
+    return made;
+}
+
+// Who begins has all before him.
+PracticeRole newRole(PracticeServer& server, const std::string& name, int career) {
+    PracticeRole made = bareRole(server, name, career);
+    made.isBeginner = true;
+    made.role.level = 1;
+    made.role.power = 320;
+    const PlayerExpConfig* level = require<PlayerExpConfig>().find(1);
+    made.role.baseAttr = {{Exp, 0},           {ExpMax, level ? level->expMax : 100},
+                          {Tael, 1000},       {Gold, 0},
+                          {BindGold, 0},      {CellNum, 60},
+                          {DepotCellNum, 25}, {SceneId, 1001},
+                          {Line, 1},          {PkMode, 1}};
+    made.battle = {{1, 460}, {Vit, 400}, {3, 200}, {4, 200}, {Atk, 36}, {Def, 12}, {7, 12}, {8, 10}, {9, 6}, {10, 4}};
+    return made;
+}
+
+PracticeRole grownRole(PracticeServer& server, const std::string& name, int career) {
+    PracticeRole made = bareRole(server, name, career);
     RoleRecord& role = made.role;
-    role.playerId = server.newPlayerId();
-    role.roleName = name;
-    role.career = career == 2 ? 2 : 1;
     role.level = 86; // enough to see most of the game
     role.power = 1268400;
     const PlayerExpConfig* level = require<PlayerExpConfig>().find(role.level);
@@ -78,7 +99,7 @@ ZK_ANSWER(CGInitReq) {
         return player.send(GCCloseNotify{ServerCloseReason::ServerMaintain, 0, "预计今日18:00完成维护"});
     player.account = request.account;
     auto& roles = player.server.rolesOf(request.account);
-    if (roles.empty() && request.account == "practice") roles.push_back(newRole(player.server, "云中客", 1));
+    if (roles.empty() && request.account == "practice") roles.push_back(grownRole(player.server, "云中客", 1));
     GCInitRsp answer;
     for (const PracticeRole& own : roles) answer.roleList.push_back(own.role);
     answer.index = 1;
@@ -104,7 +125,9 @@ ZK_ANSWER(CGCreateRoleReq) {
     if (!Lexicon::isLegal(request.roleName) || request.roleName.empty() || player.server.isNameTaken(request.roleName))
         return player.error(NameTaken);
     auto& roles = player.server.rolesOf(player.account);
-    roles.push_back(newRole(player.server, request.roleName, request.career));
+    // Only who plays begins at the beginning: tests say themselves what a role has.
+    bool isGrown = player.account == "practice" || player.server.startsWith;
+    roles.push_back((isGrown ? grownRole : newRole)(player.server, request.roleName, request.career));
     player.send(GCCreateRoleRsp{roles.back().role});
 }
 

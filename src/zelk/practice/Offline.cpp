@@ -37,6 +37,7 @@ const PracticeItem cards[] = {
 } // namespace
 
 // The hero to try the game with has been away for a while; who has just made a role hasn't.
+ZK_BEGINNER { player.data<Offline>() = {.left = 7 * 3600}; }
 ZK_NEW_ROLE {
     player.data<Offline>() = {.left = 7 * 3600, .since = player.account == "practice" ? now() - 2 * 3600 - 1500 : 0};
 }

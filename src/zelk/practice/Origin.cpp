@@ -9,7 +9,8 @@
 namespace zk {
 namespace {
 
-constexpr int Won = 100, GrowsBy = 4, BossCounts = 5, ExpOfAKill = 20;
+constexpr int FirstOrigin = 10001, Won = 100, GrowsBy = 4, GrowsAtFirst = 34, GrowsEarly = 12, BossCounts = 5,
+              ExpOfAKill = 20;
 enum Error : int { NotUsable = 8 };
 
 struct OwnOrigins {
@@ -41,6 +42,9 @@ void grow(PracticePlayer& player, const OriginConfig& cfg, int percent) {
 bool isHidden(PracticePlayer& player, const OriginConfig& cfg) { return cfg.funcId && !isWon(player, cfg.id); }
 
 } // namespace
+
+// He wins the first one with his first fight.
+ZK_BEGINNER { originsOf(player)[FirstOrigin] = {.id = FirstOrigin}; }
 
 ZK_NEW_ROLE {
     for (int id : {10001, 10002, 10003, 20001}) originsOf(player)[id] = {.id = id, .percent = Won};
@@ -88,7 +92,9 @@ void practiceOriginKill(PracticePlayer& player, std::uint32_t monsterId) {
         }
     }
     if (!gained.originList.empty()) player.send(gained);
-    if (next) grow(player, *next, GrowsBy * times);
+    if (!next) return;
+    int growth = !player.isBeginner ? GrowsBy : next->id == FirstOrigin ? GrowsAtFirst : GrowsEarly;
+    grow(player, *next, growth * times);
 }
 
 void practiceOriginCopy(PracticePlayer& player, int copyId) {

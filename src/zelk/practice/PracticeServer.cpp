@@ -43,7 +43,7 @@ struct Hook {
     std::string feature;
 };
 std::vector<Hook>& hooks(PracticeHook::When when) {
-    static std::vector<Hook> all[4];
+    static std::vector<Hook> all[5];
     return all[when];
 }
 void run(PracticeHook::When when, PracticePlayer& player) {
@@ -73,7 +73,7 @@ PracticeItem::Use PracticeItem::of(ItemId itemId) {
 
 void practiceBegin(PracticePlayer& player) {
     const auto& only = player.server.startsWith;
-    for (const auto& [call, feature] : hooks(PracticeHook::NewRole)) {
+    for (const auto& [call, feature] : hooks(player.isBeginner ? PracticeHook::Beginner : PracticeHook::NewRole)) {
         if ((only && !only->contains(feature)) || std::ranges::count(player.begun, feature)) continue;
         player.begun.push_back(feature);
         call(player);

@@ -28,7 +28,8 @@ public:
     std::vector<std::string> begun{};    // features that have given him what a role has of them from the start
     std::map<std::string, Bytes> kept{}; // what features know of him, as it was last written
     std::vector<ItemRecord> owed{};      // what his full bag has no place for yet
-    ZK_FIELDS(role, battle, items, eqstre, isNew, begun, kept, owed)
+    bool isBeginner = false;             // he has begun at level 1, and gets things as he grows
+    ZK_FIELDS(role, battle, items, eqstre, isNew, begun, kept, owed, isBeginner)
 
     // What a feature needs of him, in a struct of its own. One with ZK_FIELDS stays with his account, any other as long
     // as the server runs.
@@ -180,15 +181,20 @@ struct PracticeAnswer {
 
 // Called for a role that has nothing of this feature yet, before its player enters; for a player who enters the game,
 // for everybody in it once a second, and for who leaves it. A new role is bare but for its level and money: what else
-// it has comes from ZK_NEW_ROLE, so that a test can begin with what it names only.
+// it has comes from ZK_NEW_ROLE, so that a test can begin with what it names only. Those are things of a grown role;
+// whoever begins at level 1 has what ZK_BEGINNER gives him in their place.
 struct PracticeHook {
-    enum When { NewRole, Enter, Second, Leave };
+    enum When { NewRole, Enter, Second, Leave, Beginner };
     PracticeHook(When when, void (*call)(PracticePlayer&), const char* file = "");
 };
 #define ZK_NEW_ROLE                                                                                                    \
     static void onNewRole(::zk::PracticePlayer&);                                                                      \
     static const ::zk::PracticeHook onNewRoleHook(::zk::PracticeHook::NewRole, &onNewRole, __FILE__);                  \
     static void onNewRole([[maybe_unused]] ::zk::PracticePlayer& player)
+#define ZK_BEGINNER                                                                                                    \
+    static void onBeginner(::zk::PracticePlayer&);                                                                     \
+    static const ::zk::PracticeHook onBeginnerHook(::zk::PracticeHook::Beginner, &onBeginner, __FILE__);               \
+    static void onBeginner([[maybe_unused]] ::zk::PracticePlayer& player)
 #define ZK_ON_ENTER                                                                                                    \
     static void onEnterGame(::zk::PracticePlayer&);                                                                    \
     static const ::zk::PracticeHook onEnterHook(::zk::PracticeHook::Enter, &onEnterGame);                              \

@@ -6,6 +6,7 @@
 #include "protocol/RoleProp.h"
 #include "tables/Role.h"
 #include "tables/Skill.h"
+#include "tables/Task.h"
 
 #include <algorithm>
 
@@ -68,6 +69,10 @@ ZK_ANSWER(CGGetSkillDataReq) {
 }
 
 ZK_ON_SECOND {
+    practiceTaskReach(player, TaskCondition::Learn, int(std::ranges::count_if(skillsOf(player), [](const auto& own) {
+                          const SkillConfig* cfg = require<SkillConfig>().find(own.first);
+                          return cfg && cfg->skillType == GameDef::SKILL_UNACT_TYPE;
+                      })));
     if (auto risen = riseWithLevel(player); !risen.empty()) player.send(GCSwitchSkillRsp{risen});
 }
 

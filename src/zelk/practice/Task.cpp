@@ -3,6 +3,7 @@
 #include "core/Tables.h"
 #include "practice/Guild.h"
 #include "practice/World.h"
+#include "protocol/GameDef.h"
 #include "protocol/GameEnum.h"
 #include "protocol/RoleProp.h"
 #include "tables/Task.h"
@@ -12,6 +13,7 @@ namespace zk {
 namespace {
 
 constexpr int FirstMainTask = 10001, FirstDailyTask = 30001;
+constexpr int DailyLevel = 36; // from which who has begun at level 1 is offered the daily round
 
 struct OwnTasks {
     std::map<int, TaskRecord> all{};
@@ -71,6 +73,10 @@ void practiceTaskReach(PracticePlayer& player, int conditionType, int reached) {
 void renewDaily(PracticePlayer& player) {
     OwnTasks& own = player.data<OwnTasks>();
     std::int64_t today = practiceDay();
+    if (!own.day && player.isBeginner && player.role.level >= DailyLevel) {
+        own.day = today;
+        practiceOfferTask(player, FirstDailyTask);
+    }
     if (!own.day || std::exchange(own.day, today) == today) return;
     std::erase_if(own.all, [](const auto& entry) {
         const TaskInfoConfig* cfg = require<TaskInfoConfig>().find(entry.first);
@@ -82,7 +88,12 @@ void renewDaily(PracticePlayer& player) {
 }
 
 ZK_ON_SECOND {
+    int worn = 0, intensified = 0;
+    for (const auto& [pos, piece] : player.items[GameDef::BAGTYPE_EQUIP]) worn += piece.count > 0;
+    for (const auto& [pos, slot] : player.eqstre) intensified += slot.intensifyLevel;
     practiceTaskReach(player, TaskCondition::ReachLevel, player.role.level);
+    practiceTaskReach(player, TaskCondition::Wear, worn);
+    practiceTaskReach(player, TaskCondition::Intensify, intensified);
     renewDaily(player);
 }
 
@@ -160,5 +171,6 @@ ZK_NEW_ROLE {
     player.data<OwnTasks>().day = practiceDay();
     for (int id : {FirstMainTask, FirstDailyTask}) tasksOf(player)[id] = {.id = id};
 }
+ZK_BEGINNER { tasksOf(player)[FirstMainTask] = {.id = FirstMainTask}; }
 
 } // namespace zk

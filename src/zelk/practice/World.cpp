@@ -13,6 +13,7 @@
 #include "protocol/ObjType.h"
 #include "protocol/RoleProp.h"
 #include "tables/Copy.h"
+#include "tables/Item.h"
 #include "tables/Monster.h"
 #include "tables/Role.h"
 #include "tables/Skill.h"
@@ -54,7 +55,8 @@ constexpr int UsualSpeed = 300; // points a second
 constexpr int FastestWalk = 1500;
 constexpr float LongestWay = 100000;
 constexpr int RagePosition = 12, AllRage = 100, RageOfAHit = 6;
-constexpr std::pair<int, int> LevelGains[] = {{MaxHp, 120}, {Attack, 12}, {Defense, 8}, {Power, 1560}};
+constexpr std::pair<int, int> LevelGains[] = {{MaxHp, 120}, {Attack, 12}, {Defense, 8}};
+constexpr int PowerOfALevel = 340; // times the level: so it keeps up with what copies ask for
 
 PracticeScene& sceneOf(PracticePlayer& player) { return player.data<PracticeScene>(); }
 
@@ -84,9 +86,10 @@ ObjRecord somebody(const char* id, const char* name, MapPos pos, int career, int
             .power = level * 9800};
 }
 
-ObjRecord monster(const ObjId& id, std::uint32_t type, MapPos pos) {
+// Nobody meets monsters far above him.
+ObjRecord monster(const ObjId& id, std::uint32_t type, MapPos pos, int playerLevel) {
     const MonsterConfig* cfg = require<MonsterConfig>().find(type);
-    int level = cfg ? cfg->level : 1;
+    int level = std::min(cfg ? cfg->level : 1, std::max(1, playerLevel * 21 / 20));
     std::int64_t hp = ObjType::isBoss(type) ? level * 450 : level * 80 + 60;
     return {.objId = id,
             .objType = type,
@@ -177,7 +180,8 @@ void drop(PracticePlayer& player, const ObjRecord& fallen) {
     static int number = 0;
     static constexpr ItemId Things[] = {0x20010001, 0x20030001, 0x20010002, 0x20040022, 0x20040001};
     ObjId id = "drop_" + std::to_string(++number);
-    ItemId item = Things[number % std::size(Things)];
+    constexpr int StonesBelow = 30; // level: who has just begun finds nothing that asks to be opened
+    ItemId item = Things[player.isBeginner && player.role.level < StonesBelow ? 1 : number % std::size(Things)];
     sceneOf(player).drops[id] = {item, player.role.playerId};
     practiceTell(player, GCObjEnterNotify{{}, {}, {{.objId = id, .objType = item, .pos = fallen.pos}}});
 }
@@ -238,6 +242,8 @@ void practiceGainExp(PracticePlayer& player, std::int64_t exp, int reason) {
         player.setProp(Level, player.role.level + 1, reason);
         player.setProp(ExpMax, require<PlayerExpConfig>().find(player.role.level)->expMax, reason);
         for (const auto& [key, gain] : LevelGains) player.addProp(key, gain, reason);
+        player.addProp(Power, PowerOfALevel * player.role.level, reason);
+        if (player.prop(Hp) > 0) setLife(player, player.prop(MaxHp));
     }
     player.setProp(Exp, held, reason);
 }
@@ -251,12 +257,19 @@ void practiceAddRewards(std::vector<Reward>& all, const std::vector<Reward>& rew
     }
 }
 
+// Of equipment a reward names the pieces of all careers.
+static bool isForCareer(ItemId itemId, int career) {
+    const ItemConfig* cfg = require<ItemConfig>().find(itemId);
+    return !cfg || !ObjType::isEquip(itemId) || cfg->career == 0 || cfg->career == 9 || cfg->career == career;
+}
+
 void practiceGive(PracticePlayer& player, const std::vector<Reward>& rewards, int reason) {
     for (const Reward& reward : rewards) {
         int currency = currencyOf(reward.itemId);
         if (currency == RoleProp::exp) practiceGainExp(player, reward.count, reason);
         else if (currency) player.addProp(currency, reward.count, reason);
-        else player.giveItem(reward.itemId, int(reward.count), reward.bind, reason);
+        else if (isForCareer(reward.itemId, player.role.career))
+            player.giveItem(reward.itemId, int(reward.count), reward.bind, reason);
     }
 }
 
@@ -351,7 +364,7 @@ void practiceEnterTogether(const std::vector<PracticeEntrant>& all, int sceneId,
 ObjRecord& practicePlace(PracticePlayer& player, ObjId id, std::uint32_t monsterId, MapPos pos) {
     PracticeScene& scene = sceneOf(player);
     if (id.empty()) id = std::to_string(std::int64_t(scene.sceneId) * 1000 + ++scene.lastObj);
-    return scene.monsters[id] = monster(id, monsterId, pos);
+    return scene.monsters[id] = monster(id, monsterId, pos, player.role.level);
 }
 
 MapPos practicePosition(PracticePlayer& player) { return player.data<Walk>().at(); }
@@ -395,6 +408,12 @@ static void showSkill(PracticePlayer& player, const CGUseSkillReq& skill) {
     practiceTell(player, GCUseSkillNotify{player.role.playerId, skill.skillType}, skill.skillType == TowerSkill);
 }
 
+// How far he stays behind the power that a copy asks for; 1 for who has it.
+static double tooHard(PracticePlayer& player) {
+    const CopyConfig* copy = require<CopyConfig>().find(sceneOf(player).copyId);
+    return copy ? std::clamp(double(copy->power) / double(std::max<std::int64_t>(1, player.role.power)), 1., 5.) : 1;
+}
+
 ZK_ANSWER(CGUseSkillReq) {
     PracticeScene& scene = sceneOf(player);
     if (player.prop(Hp) <= 0) return;
@@ -410,6 +429,7 @@ ZK_ANSWER(CGUseSkillReq) {
     int strength = isPlain ? 100 : isRage ? 500 : 180;
     player.data<Rest>().calm = 0;
     std::int64_t damage = player.prop(Attack) * practiceDamageShare(player) / 100 * strength / 100;
+    damage = std::int64_t(double(damage) / tooHard(player));
     if (rival) return strikeRival(player, *rival, damage * randomInt(90, 115) / 100);
     Point at{chosen->second.pos.x, chosen->second.pos.y};
     if (isRage) practiceSlow(player, request.targetId);
@@ -459,6 +479,7 @@ ZK_ON_SECOND {
         for (const ObjId& id : expired(scene.lying)) practiceTell(player, GCObjLeaveNotify{{id}});
         for (const ObjId& id : expired(scene.away)) {
             ObjRecord& fallen = scene.monsters[id];
+            if (!scene.copyId) fallen = monster(id, fallen.objType, fallen.pos, player.role.level);
             fallen.hp = fallen.maxHp, fallen.status = 0;
             if (scene.copyId && !practiceFightSees(player, fallen)) continue;
             practiceShow(player, fallen);
@@ -477,6 +498,7 @@ ZK_ON_SECOND {
         }
         std::int64_t damage = std::max<std::int64_t>(1, monster.level * (ObjType::isBoss(monster.objType) ? 5 : 2) -
                                                             player.prop(Defense) / 12);
+        damage = std::int64_t(double(damage) * tooHard(player));
         player.data<Rest>().calm = 0;
         practiceTell(player, GCUseSkillNotify{id, 1});
         setLife(player, std::max<std::int64_t>(0, player.prop(Hp) - damage));

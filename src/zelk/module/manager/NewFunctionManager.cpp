@@ -1,0 +1,69 @@
+#include "module/manager/NewFunctionManager.h"
+
+#include "core/SchedulerCaller.h"
+#include "core/Tables.h"
+#include "events/Main.h"
+#include "module/ModuleManager.h"
+#include "module/manager/Busy.h"
+#include "state/player/FuncManager.h"
+#include "state/player/RoleManager.h"
+
+#include <utility>
+
+namespace zk {
+
+ZK_MANAGER(NewFunctionManager)
+
+namespace {
+
+constexpr std::string_view Timer = "NewFunctionManager.show";
+constexpr int WithEffect = 1; // way to open of an icon
+
+// The first icon of the main screen that such a function brings.
+int iconOf(int funcId) {
+    for (auto& [id, icon] : require<MainIconConfig>())
+        if (icon.funcId == funcId && icon.openType == WithEffect && icon.rowIndex && !icon.parentId)
+            return int(id.number);
+    return 0;
+}
+
+} // namespace
+
+void NewFunctionManager::registerAll(bool isRegister) {
+    addEvent(EventName::ROLE_LEVEL_CHANGE_EVENT, &NewFunctionManager::onLevel, isRegister);
+    addEvent(EventName::UPDATE_FUNC_EVENT, &NewFunctionManager::onFunctions, isRegister);
+}
+
+void NewFunctionManager::clear() {
+    _from = _icon = 0;
+    the<SchedulerCaller>().removeCaller(Timer);
+}
+
+void NewFunctionManager::dispose() {
+    clear();
+    BaseManager::dispose();
+}
+
+void NewFunctionManager::onLevel(const RoleValueEvent& change) {
+    if (!_from) _from = int(change.oldValue);
+}
+
+void NewFunctionManager::onFunctions() {
+    if (_icon || !_from) return;
+    int level = the<RoleManager>().getLevel();
+    for (const auto& [funcId, isNew] : the<FuncManager>().getNewState()) {
+        const FuncConfig* cfg = the<FuncManager>().getFuncCfg(funcId);
+        if (cfg && cfg->limit > _from && cfg->limit <= level) _icon = iconOf(funcId);
+        if (!_icon) continue;
+        _from = 0;
+        return the<SchedulerCaller>().addCaller(Timer, {this, &NewFunctionManager::show}, 0, 1);
+    }
+}
+
+void NewFunctionManager::show() {
+    if (isPlayerBusy() || !the<ModuleManager>().isOpen("Main")) return;
+    the<SchedulerCaller>().removeCaller(Timer);
+    the<EventManager>().dispatchEvent(EventName::OPEN_MAIN_ICON_START, std::exchange(_icon, 0));
+}
+
+} // namespace zk
