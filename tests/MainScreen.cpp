@@ -249,7 +249,7 @@ TEST_F(MainScreen, KillsInARow) {
 }
 
 TEST_F(MainScreen, HeraldAnnouncesTheHighestStep) {
-    require<HeraldConfig>().find(4)->condition.level = 90;
+    require<HeraldConfig>().find(12)->condition.level = 90;
     start();
     auto& herald = module<HeraldModule>("Herald");
     ASSERT_TRUE(herald.showing());

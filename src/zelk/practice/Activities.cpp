@@ -176,6 +176,7 @@ ZK_ANSWER(CGServiceActivityPrizeReq) {
 // The server has opened on the day on which he first came to it, and stays in its first week, so that he finds its
 // activities whenever he comes.
 ZK_NEW_ROLE { player.setProp(RoleProp::serverOpenTime, thisDay()); }
+ZK_BEGINNER { player.setProp(RoleProp::serverOpenTime, thisDay()); }
 
 ZK_ON_ENTER {
     player.data<ToldMarks>() = {};

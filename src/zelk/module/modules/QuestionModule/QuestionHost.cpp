@@ -3,13 +3,22 @@
 #include "events/World.h"
 #include "loaddata/Question.h"
 #include "module/ModuleManager.h"
+#include "state/task/TaskManager.h"
 #include "state/world/WorldObj.h"
+
+#include <algorithm>
 
 namespace zk {
 
 namespace {
 constexpr std::string_view Host = "60105"; // in the city
+
+// Who comes to him for a task isn't examined.
+bool isAskedForTask() {
+    return std::ranges::any_of(the<TaskManager>().getMain8TaskList(),
+                               [](const auto& task) { return std::to_string(task->npc()) == Host; });
 }
+} // namespace
 
 // The scholar who holds the quiz: the hero walks up to him when he is tapped, and is then shown in.
 class QuestionHost : public BaseManager {
@@ -21,11 +30,12 @@ public:
 
 private:
     void onSelected(const TargetEvent& target) {
-        if (target.objInfo && target.objInfo->getObjId() == Host)
+        if (target.objInfo && target.objInfo->getObjId() == Host && !isAskedForTask())
             the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, FindWayEvent{.toObjId = ObjId(Host)});
     }
     void onArrived(const FindWayEvent& way) {
-        if (way.toObjId == Host) the<ModuleManager>().open(QuestionEnterData{.ObjId = way.toObjId});
+        if (way.toObjId == Host && !isAskedForTask())
+            the<ModuleManager>().open(QuestionEnterData{.ObjId = way.toObjId});
     }
 };
 ZK_MANAGER(QuestionHost)
