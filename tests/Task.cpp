@@ -59,6 +59,15 @@ TEST_F(Task, OneTapTakesItOnAndGoesAboutIt) {
     EXPECT_EQ(the<WorldManager>().getQuarnel().getWorldId(), 1002);
 }
 
+TEST_F(Task, TheScholarSpeaksAboutTheTaskBeforeHisQuiz) {
+    constexpr int Scroll = 10022;
+    practiceOfferTask(*server().player(), Scroll, true);
+    wait(.2);
+    run(Scroll, 6);
+    EXPECT_TRUE(isOpen("TaskTalk"));
+    EXPECT_FALSE(isOpen("QuestionEnter"));
+}
+
 TEST_F(Task, StatesAndLists) {
     push(GCTaskListRsp{{{.id = 30001, .state = TaskState::RECEIVED, .process = 2},
                         {.id = 10002, .state = TaskState::RECEIVED},
