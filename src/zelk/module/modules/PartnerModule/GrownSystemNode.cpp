@@ -78,7 +78,7 @@ void GrownSystemNode::updateAvatarNode(const std::vector<Avatar>& avatars, int w
             badge->add<Label>(L("Growth_zi_jie"), 18, COLOR_Q_6)->pos(x + 4, 16);
         }
         if (avatar.showNextTips)
-            page->add<Sprite>("word/xiulian_xiajieyulan.png")->pos(Pager.width - 70, Pager.height - 70);
+            page->add<Sprite>("word/xiulian_xiajieyulan.png")->pos(Pager.width - 52, 44);
         pageView->addPage(page);
     }
     pageView->turnTo(wearIndex, false);
@@ -192,10 +192,10 @@ void GrownSystemNode::createUpgradeNode() {
     int items = _byLevels ? Items : 1;
     for (int i = 0; i < items; ++i) {
         float x = -484 + float(i) * 78;
-        itemCells[std::size_t(i)] = _upgrade->add<ItemCell>()->anchor(.5f, .5f)->scale(.85f)->pos(x, -216);
-        _counts[std::size_t(i)] = _upgrade->add<Label>("0", 16)->outline(Edge)->anchor(1, .5f)->pos(x + 28, -238);
+        itemCells[std::size_t(i)] = _upgrade->add<ItemCell>()->anchor(.5f, .5f)->scale(.8f)->pos(x, -210);
+        _counts[std::size_t(i)] = _upgrade->add<Label>("0", 16)->outline(Edge)->anchor(1, .5f)->pos(x + 26, -230);
     }
-    _itemName = _upgrade->add<Label>("", 16, COLOR_NEW_12)->anchor(0, .5f)->pos(-516, -264);
+    _itemName = _upgrade->add<Label>("", 16, COLOR_NEW_12)->anchor(0, .5f)->pos(-512, -253);
     if (_byLevels)
         upBtn = _upgrade->add<Button>(UIUtil::BLUE, L("GrownthUp_parnerModule_up"))->size(150, 52)->pos(-176, -236);
     autoBtn = _upgrade->add<Button>(UIUtil::YELLOW_FLOWER, L("MountUpgradePanel_one_upgrade"))->size(170, 58);
