@@ -3,6 +3,7 @@
 #include "base/Instance.h"
 #include "engine/text/WordPicture.h"
 
+#include <algorithm>
 #include <map>
 
 namespace zk {
@@ -72,6 +73,12 @@ std::string_view wordOf(const Look& look, const char& sign) {
     return {};
 }
 
+// Signs may share their edges, but none covers another.
+float closest(NumCol font) {
+    const Look& look = lookOf(font);
+    return -1.5f * look.style.edgeWidth * std::clamp(look.size / 24, .6f, 2.f);
+}
+
 // The signs of all fonts, each drawn once.
 struct DigitSigns : Object {
     std::map<std::pair<NumCol, char>, Ref<Picture>> pictures;
@@ -95,6 +102,7 @@ DigitText::DigitText(std::string_view text, NumCol font, float gap) : _font(font
 DigitText* DigitText::set(std::string_view text) { return set(text, _font, _gap); }
 
 DigitText* DigitText::set(std::string_view text, NumCol font, float gap) {
+    gap = std::max(gap, closest(font));
     if (text == _text && font == _font && gap == _gap && !_signs.empty()) return this;
     _text = text;
     _font = font;
