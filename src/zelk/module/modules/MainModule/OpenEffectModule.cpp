@@ -74,6 +74,7 @@ constexpr Size Upper{360, 260}, Lower{360, 150};
 constexpr float FlyTime = .3f, SealRadius = 46;
 constexpr Color SealColor = Color::rgb(0xf7d27a), SealEdge = Color::rgb(0x8f2d21);
 
+constexpr float LeastThing = 130; // height of a picture on the pedestal
 constexpr std::uint32_t PortalMovie = 0x80100001;
 
 Ref<Action> bobbing() { return sequence({moveBy(BobTime, {0, Bob}), moveBy(BobTime, {0, -Bob})})->forever(); }
@@ -202,7 +203,8 @@ void OpenEffectModule::countDown() {
 void OpenEffectModule::addThing() {
     float x = _data.x.value_or(0), y = _data.y.value_or(0) + ThingY;
     auto showPicture = [&](std::string_view picture, float bottom) {
-        _panel->add<Sprite>(picture)->anchor(.5f, 0)->pos(x, bottom)->run(bobbing());
+        auto* thing = _panel->add<Sprite>(picture)->anchor(.5f, 0)->pos(x, bottom);
+        thing->scale(std::max(1.f, LeastThing / std::max(1.f, thing->height())))->run(bobbing());
     };
     std::string_view picture = kindOf(_data.type)->picture;
     if (!_data.image.empty()) {
@@ -317,6 +319,7 @@ void OpenEffectModule::showHongBaoClick() {
 void OpenEffectModule::openPortal() {
     lockWorld(true);
     _root->add<Sprite>("image/xinshouyindao_faguangzhuanpan.png");
+    _root->add<Sprite>("world/gate.png")->pos(0, 10);
     _players.push_back(ZelkUtil::playMovie(
         {.movieName = PortalMovie, .parent = _root.get(), .y = -60, .loopTime = -1, .useBlend = true}));
     _root->add<Sprite>("word/xinshouyindao_zi_dianjichuansong.png")->pos(0, -120);
