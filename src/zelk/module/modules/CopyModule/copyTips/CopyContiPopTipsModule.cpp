@@ -34,11 +34,10 @@ protected:
         _card->add<SideNotice>();
         auto* window = _card->add<Window>(Card, "", WindowType::SpecialLevel);
         window->onClose({this, [this] { closeSelf(); }});
-        window->add<Sprite>("image/zhujiemian_wenxintishi_yeqian.png")
-            ->anchor(0, 1)
-            ->pos(-Card.width / 2 + 4, Card.height / 2 - 4);
-        _title = window->add<Label>("", 18, Color{249, 255, 95, 255});
-        _title->outline({97, 5, 0, 255}, 2)->anchor(0, 1)->pos(-Card.width / 2 + 14, Card.height / 2 - 6);
+        auto* ribbon = window->add<Sprite>("image/zhujiemian_wenxintishi_yeqian.png")->anchor(0, 1);
+        ribbon->pos(-Card.width / 2 + 10, Card.height / 2 - 10);
+        _title = ribbon->add<Label>("", 18, Color{249, 255, 95, 255});
+        _title->outline({97, 5, 0, 255}, 2)->anchor(.5f, .5f)->pos(ribbon->width() / 2, ribbon->height() / 2);
         window->add<Label>("您有新的副本可以挑战了", 20, Palette::COLOR_NEW_5)->anchor(0, .5f)->pos(-192, -14);
         window->add<Button>(UIUtil::YELLOW, "前往挑战", 20.f)
             ->size(130, 48)
