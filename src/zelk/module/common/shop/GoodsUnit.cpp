@@ -67,7 +67,7 @@ void GoodsUnit::showPrice(PriceLook look) {
     };
     if (isReduced) {
         float width = addNumber(_goods.buyPriceValue, _price.struck);
-        _pricePlate->add<ColorLayer>(_price.struck, Size{width + 10, 3})->anchor(0, .5f)->pos(x - 5, 0);
+        _pricePlate->add<ColorLayer>(_price.struck, Size{width + 4, 2})->anchor(0, .5f)->pos(x - 2, 0);
         x += width + 12;
     }
     addNumber(_goods.price(), isShort ? COLOR_Q_6 : _price.color);

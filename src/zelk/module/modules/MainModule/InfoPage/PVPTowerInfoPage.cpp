@@ -101,17 +101,16 @@ void PVPTowerLogPage::fillRow(ListRow& row) {
 // ---- during the climb
 
 namespace {
-constexpr float CellScale = .7f;
+constexpr float CellScale = .7f, ContentHeight = 286;
 constexpr Size TopButton{112, 34};
 } // namespace
 
 void PVPTowerInfoPage::doLoad(const Data& loadData) {
     const auto& data = loadData.as<PVPTowerInfoData>();
-    constexpr float View = 230, Whole = 330;
-    addGround(View + 54);
-    auto* list = _root->add<ListView>(Size{Width, View}, Whole)->anchor(0, 1)->pos(0, -5);
+    addGround(ContentHeight + 54);
+    auto* list = _root->add<ListView>(Size{Width, ContentHeight}, ContentHeight)->anchor(0, 1)->pos(0, -5);
     Ref<Node> content = new Node;
-    auto* at = content->size(Width, Whole)->add<Node>()->pos(0, Whole);
+    auto* at = content->size(Width, ContentHeight)->add<Node>()->pos(0, ContentHeight);
     addFloor(at, data);
     addScore(at);
     list->append(content.get());
@@ -149,7 +148,7 @@ void PVPTowerInfoPage::addScore(Node* content) {
 }
 
 void PVPTowerInfoPage::addButtons(const PVPTowerInfoData& data) {
-    constexpr float Y = -260;
+    constexpr float Y = -ContentHeight - 30;
     auto button = [&](std::string_view text, float x, const TapFunc& onTap) {
         return _root->add<Button>(UIUtil::BLUE, L(text), 18)->size(TopButton)->pos(x, Y)->onTap(onTap);
     };
