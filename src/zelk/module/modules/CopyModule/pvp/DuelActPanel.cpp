@@ -44,7 +44,7 @@ protected:
         const CopyConfig* copy = the<CopyManager>().getCopyCfg(_look.copyId);
         if (!copy) return;
         _root->add<Sprite>(_look.picture)->size(740, 400)->pos(0, 10);
-        _root->add<Sprite9>("image/kuafu_ditiao.png", Size{740, 44})->pos(0, 188);
+        _root->add<Sprite9>("#main2plist/zhujiemian_renwubiaotidi.png", Size{740, 44})->pos(0, 188);
         addWord(L("copy_new_dengjixuqiu"), std::to_string(copy->level) + L("fuli_ji"), -350);
         int minutes = (std::max(0, copy->attach.time) + 59) / 60;
         addWord(L("pvp_act_huodongxianshi"), std::to_string(minutes) + L("pvp_act_fenzhong"), -130);
@@ -56,7 +56,7 @@ protected:
                                                                         CopyRuleData{.title = L(_look.ruleTitle),
                                                                                      .rule = L(_look.rule)});
                                                                 }});
-        _root->add<Sprite9>("image/kuafu_ditiao.png", Size{740, 130})->pos(0, -126);
+        _root->add<Sprite9>("#main2plist/zhujiemian_renwubiaotidi.png", Size{740, 130})->pos(0, -126);
         _root->add<Sprite>(_look.heading)->pos(-300, -78);
         _root->add<RewardRow>(RewardRowOptions{.scale = .8f, .mine = true, .mostWidth = 440})
             ->pos(-120, -136)
