@@ -6,7 +6,6 @@ namespace zk {
 namespace {
 
 constexpr int Frame = 1; // the outermost pixels once more, so that a smoothed edge never shows the neighbour
-constexpr int Largest = Atlas::PageSide / 4;
 
 void frame(int width, int height, const std::uint8_t* rgba, std::vector<std::uint8_t>& framed) {
     std::size_t row = std::size_t(width + 2 * Frame) * 4;
@@ -63,6 +62,18 @@ bool Atlas::Page::take(int width, int height, int& x, int& y) {
     return true;
 }
 
+// On the lowest shelf that has room for it, however high that one is.
+bool Atlas::Page::squeezeIn(int width, int height, int& x, int& y) {
+    Shelf* best = nullptr;
+    for (Shelf& shelf : shelves)
+        if (shelf.height >= height && (!best || shelf.height < best->height) &&
+            std::ranges::any_of(shelf.free, [width](const Span& span) { return span.width >= width; }))
+            best = &shelf;
+    if (!best) return false;
+    x = best->take(width), y = best->y;
+    return true;
+}
+
 void Atlas::Page::giveBack(int y, Span span) {
     auto shelf = std::find_if(shelves.begin(), shelves.end(), [y](const Shelf& other) { return other.y == y; });
     shelf->giveBack(span);
@@ -112,8 +123,11 @@ Ref<Picture> Atlas::add(int width, int height, const std::uint8_t* rgba) {
         return made;
     }
     int wide = width + 2 * Frame, high = height + 2 * Frame, x = 0, y = 0;
-    auto found =
-        std::find_if(_pages.begin(), _pages.end(), [&](const Ref<Page>& page) { return page->take(wide, high, x, y); });
+    auto pageThat = [&](auto hasPlace) {
+        return std::ranges::find_if(_pages, [&](const Ref<Page>& page) { return (*page.*hasPlace)(wide, high, x, y); });
+    };
+    auto found = pageThat(&Page::take);
+    if (found == _pages.end()) found = pageThat(&Page::squeezeIn); // a new page costs 16 MB
     if (found == _pages.end()) {
         Ref<Page> page = new Page;
         page->texture = new Texture(PageSide, PageSide);
