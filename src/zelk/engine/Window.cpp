@@ -8,7 +8,9 @@
 #include <GLES2/gl2.h>
 #include <SDL.h>
 #include <SDL_image.h>
+#include <chrono>
 #include <cmath>
+#include <thread>
 #include <utility>
 
 namespace zk {
@@ -144,8 +146,11 @@ Canvas& AppWindow::canvas() { return *_inner->canvas; }
 
 void AppWindow::pollEvents(double waitAtMost) {
     SDL_Event event;
-    int milliseconds = int(waitAtMost * 1000);
-    if (milliseconds > 0 && SDL_WaitEventTimeout(&event, milliseconds)) _inner->handle(event);
+    if (int milliseconds = int(waitAtMost * 1000); milliseconds > 0) {
+        if (SDL_WaitEventTimeout(&event, milliseconds)) _inner->handle(event);
+    } else { // what is left of a frame, too short for the library to wait
+        std::this_thread::sleep_for(std::chrono::duration<double>(waitAtMost));
+    }
     while (SDL_PollEvent(&event)) _inner->handle(event);
 }
 
