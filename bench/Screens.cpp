@@ -1,15 +1,22 @@
 #include "Shading.h"
 #include "Stage.h"
 #include "core/EventManager.h"
+#include "core/Tables.h"
+#include "engine/Background.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 #include "module/UIModule.h"
 #include "module/common/ItemCell.h"
 #include "protocol/Player.h"
 #include "protocol/RoleProp.h"
+#include "tables/Module.h"
 
+#include <algorithm>
 #include <benchmark/benchmark.h>
 #include <chrono>
+#include <cstdio>
+#include <ctime>
+#include <thread>
 
 // What screens cost: opening them, a frame of them, taking them apart. Times are the processor's, in the client's
 // thread.
@@ -58,6 +65,64 @@ void MainScreenStepOnly(benchmark::State& state) {
     for (auto _ : state) stage.frame();
 }
 BENCHMARK(MainScreenStepOnly)->Unit(benchmark::kMicrosecond);
+
+double spent(clockid_t clock) { // processor time, in milliseconds
+    timespec time{};
+    clock_gettime(clock, &time);
+    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
+
+// The dearest frame while each screen opens over the main screen, for the first time and again. Those that take more
+// than half a frame at sixty a second are told one by one.
+void OpenEachScreen(benchmark::State& state) {
+    constexpr double Frame = 1000 / 60.;
+    Stage stage;
+    stage.showMainScreen();
+    Background::sparesFrames = true;
+    the<PictureCache>().drawAhead();
+    while (the<PictureCache>().drawWordsAhead(1)) {
+    }
+    for (double last = 0, now = 1; now > last + 20; now = spent(CLOCK_PROCESS_CPUTIME_ID)) { // until shapes are drawn
+        last = spent(CLOCK_PROCESS_CPUTIME_ID);
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+    }
+    auto& modules = the<ModuleManager>();
+    auto open = [&](const std::string& key) {
+        double worst = 0;
+        for (int frame = 0; frame < 10; ++frame) {
+            double start = spent(CLOCK_THREAD_CPUTIME_ID);
+            if (frame == 0) modules.open(key);
+            stage.frame();
+            stage.draw();
+            worst = std::max(worst, spent(CLOCK_THREAD_CPUTIME_ID) - start);
+        }
+        modules.close(key);
+        stage.wait(.5);
+        return worst;
+    };
+    struct Opened {
+        double first, again;
+        std::string key;
+    };
+    std::vector<Opened> screens;
+    for (auto _ : state)
+        for (const auto& [key, cfg] : require<ModuleCfg>()) {
+            if (!modules.exists(key.text) || modules.isOpen(key.text)) continue;
+            double first = open(key.text);
+            screens.push_back({first, open(key.text), key.text});
+        }
+    std::ranges::sort(screens, std::greater(), &Opened::first);
+    for (const Opened& screen : screens)
+        if (std::max(screen.first, screen.again) > Frame / 2)
+            std::printf("%6.1f ms, again %5.1f ms  %s\n", screen.first, screen.again, screen.key.c_str());
+    auto longer = [&](double Opened::*time) {
+        return double(std::ranges::count_if(screens, [&](const Opened& one) { return one.*time > Frame; }));
+    };
+    state.counters["screens"] = double(screens.size());
+    state.counters["over a frame"] = longer(&Opened::first);
+    state.counters["again"] = longer(&Opened::again);
+}
+BENCHMARK(OpenEachScreen)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 class BusyScreen : public UIModule {
 protected:

@@ -1,9 +1,11 @@
 #include "base/Log.h"
 #include "base/Resources.h"
+#include "engine/Background.h"
 #include "engine/Label.h"
 #include "engine/Shapes.h"
 #include "engine/Sprite.h"
 #include "engine/draw/Atlas.h"
+#include "support/Listener.h"
 #include "support/Painting.h"
 
 #include <deque>
@@ -122,6 +124,28 @@ TEST_F(DrawPictures, ADroppedPictureStaysWithWhoShowsIt) {
     shown = cache.get(Name);
     shown = nullptr;
     EXPECT_FALSE(cache.isHeldElsewhere(Name));
+}
+
+TEST_F(DrawPictures, LargeOnesHoldUpNoFrameAndLeaveOnceNobodyShowsThem) {
+    auto& cache = the<PictureCache>();
+    constexpr std::string_view Cave = "image/benyuan_beijing1.png", Town = "mapImages/loading/denglu_beijing.jpg";
+    auto isDrawn = [](const Ref<Picture>& picture) {
+        the<Background>().update();
+        return bool(picture->texture);
+    };
+    Background::sparesFrames = true;
+    Ref<Picture> cave = cache.get(Cave), again = cache.get(Cave);
+    EXPECT_FALSE(cave->texture);
+    EXPECT_EQ(cave->size, (Size{1280, 720}));
+    EXPECT_TRUE(comesTrue([&] { return isDrawn(cave); }));
+    Ref<Picture> town = cache.get(Town);
+    EXPECT_EQ(cache.find(Cave), cave);
+    EXPECT_TRUE(comesTrue([&] { return isDrawn(town); }));
+    cave = again = nullptr;
+    Background::sparesFrames = false;
+    EXPECT_TRUE(cache.get("image/lingchong_beijing.png")->texture);
+    EXPECT_FALSE(cache.find(Cave));
+    EXPECT_EQ(cache.find(Town), town);
 }
 
 // All drawn shapes, small, as they are and large: build/gallery/shapes-1.png and on.

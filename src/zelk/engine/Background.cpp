@@ -8,6 +8,8 @@
 
 namespace zk {
 
+bool Background::sparesFrames = false;
+
 struct Background::Inner {
     struct Piece {
         std::function<void()> work;

@@ -15,6 +15,10 @@ public:
     void run(std::function<void()> work, Callback<void()> done);
     void update(); // once a frame
 
+    // Whether somebody looks on. Pictures that would hold up a frame are then drawn here and show when they are done;
+    // otherwise each stands in the first frame.
+    static bool sparesFrames;
+
 private:
     struct Inner;
     std::unique_ptr<Inner> _inner;

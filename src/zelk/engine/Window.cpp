@@ -2,6 +2,7 @@
 
 #include "base/Instance.h"
 #include "base/Log.h"
+#include "engine/Background.h"
 #include "engine/EditBox.h"
 #include "engine/Scene.h"
 
@@ -131,6 +132,7 @@ AppWindow::AppWindow(const AppWindowOptions& options) : _inner(std::make_unique<
     _inner->canvas = std::make_unique<Canvas>();
     _inner->open = true;
     Size pixels = _inner->pixels();
+    Background::sparesFrames = !options.hidden;
     if (!options.hidden)
         PictureCache::pixelsPerPoint = pixels.height / Scene::sizeFor(int(pixels.width), int(pixels.height)).height;
 }

@@ -1,6 +1,8 @@
 #include "base/Instance.h"
 #include "base/Log.h"
 #include "base/Resources.h"
+#include "engine/Background.h"
+#include "engine/Scene.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Picture.h"
 #include "engine/text/WordPicture.h"
@@ -128,6 +130,10 @@ struct Shape {
 
     explicit Shape(std::string file);
     bool isThere() const { return size.width > 0 && size.height > 0; }
+    // Takes more than a frame to draw, and much memory.
+    bool isLarge(int quarters) const {
+        return std::max(size.width, size.height) * float(quarters) / 4 > Atlas::Largest;
+    }
     // How fine it is drawn for a picture of that size, in quarters of its own.
     int quartersFor(Size picture) const {
         float wide = picture.width / size.width, high = picture.height / size.height;
@@ -216,24 +222,67 @@ private:
 
 } // namespace
 
-struct PictureCache::Inner {
+struct PictureCache::Inner : Object {
+    struct Raster {
+        Ref<Picture> pixels;
+        std::vector<Ref<Picture>> awaited; // by these, while it is drawn
+        bool isLarge = false;
+    };
+
     NameTable<ShapeRow> shapes;
     NameTable<WordRow> words;
     std::map<std::string, Shape, std::less<>> drawn; // by path
-    std::map<std::pair<std::string, int>, Ref<Picture>> rasters;
+    std::map<std::pair<std::string, int>, Raster> rasters;
     std::map<std::string, Ref<Picture>, std::less<>> pictures;
     ShapesAhead ahead;
     std::vector<std::string_view> wordsAhead;
 
-    // The shape's pixels, fine enough for a picture of that size.
-    Ref<Picture> raster(const Shape& shape, Size size) {
-        int quarters = shape.quartersFor(size);
-        Ref<Picture>& made = rasters[{shape.path, quarters}];
-        if (made) return made;
+    static void fill(Picture& picture, const Ref<Picture>& pixels) {
+        picture.texture = pixels->texture;
+        picture.keeper = pixels;
+        picture.u0 = pixels->u0, picture.v0 = pixels->v0, picture.u1 = pixels->u1, picture.v1 = pixels->v1;
+        picture.opaque = pixels->opaque, picture.filled = pixels->filled;
+    }
+
+    void finish(const Shape& shape, Raster& raster, const Pixels& pixels) {
+        raster.pixels = toAtlas(pixels, shape.size);
+        if (!raster.pixels) WRITE_ERROR(shape.path + " can't be drawn: " + IMG_GetError(), "picture");
+        for (const Ref<Picture>& picture : std::exchange(raster.awaited, {}))
+            if (raster.pixels) fill(*picture, raster.pixels);
+    }
+
+    // Gives the picture the shape's pixels, as fine as that. False when there are none.
+    bool rasterize(const Shape& shape, int quarters, const Ref<Picture>& picture) {
+        Raster& raster = rasters[{shape.path, quarters}];
+        if (raster.pixels) return fill(*picture, raster.pixels), true;
+        raster.awaited.push_back(picture);
+        if (raster.awaited.size() > 1) return true; // it is being drawn
+        raster.isLarge = shape.isLarge(quarters);
+        if (raster.isLarge) forgetUnseen();
         Pixels pixels = ahead.take(shape.path, quarters);
-        made = toAtlas(pixels.rgba.empty() ? shape.draw(quarters) : pixels, shape.size);
-        if (!made) WRITE_ERROR(shape.path + " can't be drawn: " + IMG_GetError(), "picture");
-        return made;
+        if (pixels.rgba.empty() && raster.isLarge && Background::sparesFrames) {
+            auto later = std::make_shared<Pixels>();
+            the<Background>().run([shape, quarters, later] { *later = shape.draw(quarters); },
+                                  {this, [this, &shape, &raster, later] {
+                                       finish(shape, raster, *later);
+                                       the<Scene>().redraw();
+                                   }});
+            return true;
+        }
+        finish(shape, raster, pixels.rgba.empty() ? shape.draw(quarters) : pixels);
+        return bool(raster.pixels);
+    }
+
+    // Large pictures that nobody shows leave memory when the next one comes.
+    void forgetUnseen() {
+        std::erase_if(rasters, [this](const auto& entry) {
+            const Ref<Picture>& pixels = entry.second.pixels;
+            if (!entry.second.isLarge || !pixels) return false;
+            std::erase_if(pictures, [&pixels](const auto& named) {
+                return named.second->keeper.get() == pixels.get() && named.second->references() == 1;
+            });
+            return pixels->references() == 1;
+        });
     }
 
     Ref<Picture> draw(const std::string& path, Size size, float finer = 1) {
@@ -244,18 +293,12 @@ struct PictureCache::Inner {
         }
         const Shape& shape = found->second;
         if (!shape.isThere()) return nullptr;
-        if (size == Size{}) size = shape.size;
-        Ref<Picture> pixels = raster(shape, {size.width * finer, size.height * finer});
-        if (!pixels) return nullptr;
         Ref<Picture> made = new Picture;
-        made->texture = pixels->texture;
-        made->keeper = pixels;
-        made->u0 = pixels->u0, made->v0 = pixels->v0, made->u1 = pixels->u1, made->v1 = pixels->v1;
-        made->size = size;
+        made->size = size == Size{} ? shape.size : size;
         made->shape = shape.size;
         made->fit = shape.fit;
-        made->opaque = pixels->opaque, made->filled = pixels->filled;
-        return made;
+        int quarters = shape.quartersFor({made->size.width * finer, made->size.height * finer});
+        return rasterize(shape, quarters, made) ? made : nullptr;
     }
 
     static std::string fileOf(std::string_view name) {
@@ -316,7 +359,8 @@ void PictureCache::drawAhead() {
     for (const char* figure : {"figure", "light"}) wishes.push_back({shapePath(figure), {}});
     for (const std::string& file : listFolder(resourcePath("figure")))
         for (std::string start : {"man-front-", "woman-front-"})
-            if (file.starts_with(start + "stand-") || file.starts_with(start + "walk-")) wishes.push_back({"figure/" + file, {}});
+            if (file.starts_with(start + "stand-") || file.starts_with(start + "walk-"))
+                wishes.push_back({"figure/" + file, {}});
     for (std::string folder : {"image", "world"})
         for (const std::string& file : listFolder(resourcePath(folder)))
             if (file.ends_with(".svg")) wishes.push_back({folder + "/" + file, {}});
