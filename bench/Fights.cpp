@@ -1,3 +1,4 @@
+#include "Shading.h"
 #include "Stage.h"
 #include "protocol/Combat.h"
 #include "protocol/Move.h"
@@ -18,18 +19,18 @@
 namespace zk {
 namespace {
 
-constexpr int Everybody = 60, BossScene = 105053, Frames = 1200;
+constexpr int BossScene = 105053, Frames = 1200;
 constexpr std::uint32_t Kinds[] = {0x70010001, 0x70010002, 0x70010003, 0x70010004};
 
 class Crowd {
 public:
-    explicit Crowd(Stage& stage) {
+    Crowd(Stage& stage, int everybody) {
         stage.showMainScreen();
         the<CopySceneManager>().checkAndEnterScene({.worldId = BossScene});
         stage.wait(3);
         the<HangupManager>().setHangup(false);
         GCObjEnterNotify crowd;
-        for (int i = int(the<WorldManager>().getQuarnel().getObjs().size()); i < Everybody; ++i) {
+        for (int i = int(the<WorldManager>().getQuarnel().getObjs().size()); i < everybody; ++i) {
             ObjRecord one{.objId = "crowd" + std::to_string(i),
                           .objName = "青衫客" + std::to_string(i),
                           .pos = placeOf(i, 0),
@@ -74,7 +75,7 @@ private:
 
 void fight(benchmark::State& state, bool draws) {
     Stage stage;
-    Crowd crowd(stage);
+    Crowd crowd(stage, int(state.range(0)));
     for (auto _ : state) {
         crowd.act();
         stage.frame();
@@ -86,11 +87,23 @@ void fight(benchmark::State& state, bool draws) {
     state.counters["draw calls"] = Stage::window().canvas().drawCalls();
     state.counters["sprites"] = Stage::window().canvas().sprites();
 }
-void FightOf60(benchmark::State& state) { fight(state, true); }
-BENCHMARK(FightOf60)->Iterations(Frames)->Unit(benchmark::kMicrosecond);
+void Fight(benchmark::State& state) { fight(state, true); }
+BENCHMARK(Fight)->Arg(20)->Arg(60)->Iterations(Frames)->Unit(benchmark::kMicrosecond);
 
-void FightOf60StepOnly(benchmark::State& state) { fight(state, false); } // without what draws it
-BENCHMARK(FightOf60StepOnly)->Iterations(Frames)->Unit(benchmark::kMicrosecond);
+void FightStepOnly(benchmark::State& state) { fight(state, false); } // without what draws it
+BENCHMARK(FightStepOnly)->Arg(60)->Iterations(Frames)->Unit(benchmark::kMicrosecond);
+
+void FightShaded(benchmark::State& state) { // on a machine without a graphics card, on all cores together
+    shades = true;
+    fight(state, true);
+    shades = false;
+}
+BENCHMARK(FightShaded)
+    ->Arg(20)
+    ->Arg(60)
+    ->Iterations(Frames / 4)
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime();
 
 } // namespace
 } // namespace zk

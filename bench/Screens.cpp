@@ -2,7 +2,6 @@
 #include "Stage.h"
 #include "core/EventManager.h"
 #include "core/Tables.h"
-#include "engine/Background.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 #include "module/UIModule.h"
@@ -78,7 +77,6 @@ void OpenEachScreen(benchmark::State& state) {
     constexpr double Frame = 1000 / 60.;
     Stage stage;
     stage.showMainScreen();
-    Background::sparesFrames = true;
     the<PictureCache>().drawAhead();
     while (the<PictureCache>().drawWordsAhead(1)) {
     }

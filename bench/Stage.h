@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Clock.h"
+#include "engine/Background.h"
 #include "engine/DeviceStore.h"
 #include "engine/Scene.h"
 #include "engine/Window.h"
@@ -43,6 +44,7 @@ public:
 
     static AppWindow& window() {
         static AppWindow* const one = new AppWindow({.width = 1280, .height = 720, .hidden = true});
+        Background::sparesFrames = true; // as in front of a player
         return *one;
     }
 

@@ -6,6 +6,7 @@ namespace zk {
 namespace {
 
 constexpr int Frame = 1; // the outermost pixels once more, so that a smoothed edge never shows the neighbour
+constexpr int Largest = Atlas::PageSide / 4;
 
 void frame(int width, int height, const std::uint8_t* rgba, std::vector<std::uint8_t>& framed) {
     std::size_t row = std::size_t(width + 2 * Frame) * 4;

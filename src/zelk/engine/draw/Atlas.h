@@ -10,9 +10,9 @@ namespace zk {
 // its picture lets go.
 class Atlas : public Object {
 public:
-    static constexpr int PageSide = 2048, Largest = PageSide / 4;
+    static constexpr int PageSide = 2048;
 
-    // Pixels are RGBA with colours multiplied by alpha. Larger ones get a texture of their own.
+    // Pixels are RGBA with colours multiplied by alpha. Large ones get a texture of their own.
     Ref<Picture> add(int width, int height, const std::uint8_t* rgba);
 
     int pages() const { return int(_pages.size()); }

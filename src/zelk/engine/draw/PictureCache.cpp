@@ -130,9 +130,10 @@ struct Shape {
 
     explicit Shape(std::string file);
     bool isThere() const { return size.width > 0 && size.height > 0; }
-    // Takes more than a frame to draw, and much memory.
+    // Takes long to draw, and much memory: more than a ninth of the screen.
     bool isLarge(int quarters) const {
-        return std::max(size.width, size.height) * float(quarters) / 4 > Atlas::Largest;
+        float scale = float(quarters) / 4 / PictureCache::pixelsPerPoint;
+        return size.width * size.height * scale * scale > 100000;
     }
     // How fine it is drawn for a picture of that size, in quarters of its own.
     int quartersFor(Size picture) const {
