@@ -26,7 +26,7 @@ std::int64_t getGoldCountByType(int currency) { return the<RoleManager>().getPro
 std::int64_t getGoldCount() { return getGoldCountByType(RoleProp::gold); }
 std::int64_t getBindGoldCount() { return getGoldCountByType(RoleProp::bindGold); }
 std::int64_t getTaelCount() { return getGoldCountByType(RoleProp::tael); }
-std::int64_t getAllColdCount() { return getGoldCount() + getBindGoldCount(); }
+std::int64_t getAllColdCount() { return addClamped(getGoldCount(), getBindGoldCount()); }
 
 // ---- items
 

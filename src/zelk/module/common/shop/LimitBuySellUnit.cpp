@@ -1,6 +1,7 @@
 #include "module/common/shop/LimitBuySellUnit.h"
 
 #include "base/Format.h"
+#include "base/Numbers.h"
 #include "core/DateUtil.h"
 #include "core/Language.h"
 #include "engine/Label.h"
@@ -27,7 +28,7 @@ constexpr float CellX = 71.5f, CellY = 112;
 
 std::string leftTime(double seconds) {
     constexpr int Hour = 3600, Day = 24;
-    int hours = std::max(0, int(seconds)) / Hour;
+    int hours = std::max(0, clampTo<int>(seconds)) / Hour;
     return hours >= Day ? L("ShopSellUnit_day", hours / Day) : DateUtil::getTimeStr3(seconds);
 }
 
