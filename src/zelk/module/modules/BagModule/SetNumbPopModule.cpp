@@ -34,7 +34,7 @@ void SetNumbPopModule::doLoad(const Data& loadData) {
     window->onClose({this, &SetNumbPopModule::onClose});
     if (_data.itemData) addItem(window);
     addSlider(window);
-    window->add<Button>(UIUtil::GREEN, "取消")
+    window->add<Button>(UIUtil::BLUE, "取消")
         ->size(AnswerSize)
         ->pos(-85, AnswerY)
         ->onTap({this, &SetNumbPopModule::onClose});

@@ -31,7 +31,7 @@ protected:
         addBox(window, Taels, "copy_new_tongqianguwu", _data.taelTxt, 40);
         addBox(window, Gold, "copy_new_yuanbaoguwu", _data.goldTxt, -4);
         window->add<Label>(L("boss_youxianxiaohaobangyuan"), 18.f, NoteGreen)->pos(0, -44);
-        addButton(window, UIUtil::GREEN, "dailyactivity_quxiao", Cancel, -80);
+        addButton(window, UIUtil::BLUE, "dailyactivity_quxiao", Cancel, -80);
         addButton(window, UIUtil::YELLOW_FLOWER, "dailyactivity_queding", Confirm, 80);
         choose(_data.defaultIndex == Taels || _data.defaultIndex == Gold ? _data.defaultIndex : 0);
     }
