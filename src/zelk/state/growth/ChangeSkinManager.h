@@ -4,6 +4,8 @@
 #include "state/growth/GrowthvaryEntry.h"
 #include "state/item/ItemData.h"
 
+#include <set>
+
 namespace zk {
 
 // The wardrobe: all looks that the player can put on himself and on what grows with him, and the suits that they make
