@@ -94,7 +94,7 @@ private:
         _content->set(stage.content, 20);
     }
 
-    void updateMoneyShow() { updateMoney(_root.get(), Point{-167, Frame.height / 2 + 34}); }
+    void updateMoneyShow() { updateMoney(_root.get()); }
 
     std::vector<TransCareerConfig::Goal> _stages;
     int _selected = 1;

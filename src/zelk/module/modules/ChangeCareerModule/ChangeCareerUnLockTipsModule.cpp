@@ -100,7 +100,7 @@ private:
         request(CGOpenFourTransStepReq{});
         onClose();
     }
-    void updateMoneyShow() { updateMoney(_root.get(), Point{-167, Panel.height / 2 + 34}); }
+    void updateMoneyShow() { updateMoney(_root.get()); }
 };
 
 ZK_MODULE(ChangeCareerUnLockTipsModule)
