@@ -24,9 +24,9 @@ protected:
                 .hatredInfo = {.playerId = "p77", .name = "风清扬"},
                 .reliveList = {{.btnTxt = "原地复活",
                                 .reliveFunc = call("here"),
-                                .txtMap = {{.text = "20", .color = "4e6070"},
+                                .txtMap = {{.text = "20 ", .color = "4e6070"},
                                            {.file = GameUtil::getPropIcon(107)},
-                                           {.text = "优先消耗绑元", .color = "0d773f"}}},
+                                           {.text = " 优先消耗绑元", .color = "0d773f"}}},
                                {.btnTxt = "入口复活", .reliveFunc = call("entrance")}}};
     }
     Callback<void()> call(std::string name) {

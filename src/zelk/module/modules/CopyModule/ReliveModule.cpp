@@ -25,7 +25,7 @@ constexpr std::string_view Timer = "relive_left_time_update";
 constexpr std::string_view LeaveMap = "word/jizhanboss_zi_ttuichuditudaojishi.png";
 constexpr int MageSound = 5003, Sound = 5002;
 
-constexpr Size WindowSize{435, 310}, BackingSize{400, 120};
+constexpr Size WindowSize{435, 310}, BackingSize{400, 120}, KillerSize{384, 28};
 constexpr float BackingY = 48, KillerY = 92, StrongerY = 42, ChoiceX = 100, ChoiceY = -44, NoteY = -88, TimeY = -113,
                 ExtraY = -136;
 constexpr Point BlacklistPlace{156, 129};
@@ -69,7 +69,9 @@ void ReliveModule::createChoices() {
     NodeUtil::newShield(_root.get());
     auto* window = _root->add<Window>(WindowSize, "deal_fuhuo", WindowType::SecondLevel);
     window->add<Sprite9>("#common2plist/tongyong_diban_b.png", BackingSize)->pos(0, BackingY);
-    window->add<RichText>(_data.killTxt, 20.f, Palette::COLOR_NEW_5)->pos(0, KillerY);
+    // The killer's colours are made for dark grounds.
+    window->add<Sprite9>("#common2plist/tongyong_jinbiwenzidi.png", KillerSize)->pos(0, KillerY);
+    window->add<RichText>(_data.killTxt, 20.f, Palette::COLOR_NEW_12)->pos(0, KillerY);
     NodeUtil::newTwoBeStrongBtn(window, the<CopyManager>().getBeStrongInfo())->pos(0, StrongerY);
     for (std::size_t i = 0; i < _data.reliveList.size() && i < 2; ++i) createChoice(i, window);
     if (!_data.hatredInfo.playerId.empty())
