@@ -40,16 +40,19 @@ public:
 
 protected:
     void initUI() override {
-        addGround(Ground.height);
+        auto [rewards, drops] = this->rewards();
+        float height = drops.empty() ? Ground.height / 2 : Ground.height;
+        addGround(height);
         addHeading(22, L("copy_new_tongguanjiangli"));
-        _rewards = _root->add<RewardBox>()->pos(LineX, -40);
-        addHeading(134, L("copy_new_diaoluojiangli"));
-        _drops = _root->add<RewardBox>()->pos(LineX, -152);
+        _root->add<RewardBox>()->pos(LineX, -40)->show(rewards);
+        if (!drops.empty()) {
+            addHeading(134, L("copy_new_diaoluojiangli"));
+            _root->add<RewardBox>()->pos(LineX, -152)->show(drops);
+        }
         _toggle = _root->add<Button>("#main2plist/cm_but_teshushousuo_normal.png")
                       ->name("ranks")
-                      ->pos(Ground.width + 18, -Ground.height / 2)
+                      ->pos(Ground.width + 18, -height / 2)
                       ->onTap({this, &CopyTeamUI::showHurtRankInfo});
-        setRewards();
         the<CopyManager>().setSomeCopyInfo(CopyDef::NewTeam, SomeCopyInfo{});
         the<HangupManager>().setHangup(true);
         the<CopyManager>().setExitBtnState(true, "");
@@ -61,7 +64,7 @@ protected:
     }
 
 private:
-    void setRewards() {
+    static std::pair<RewardList, RewardList> rewards() { // for the victory, and what may drop
         auto& copies = the<CopyManager>();
         int copyId = the<RoleManager>().getCopyId();
         auto rows = copies.getCopyTeamconfig();
@@ -72,10 +75,9 @@ private:
         };
         if (row == rows.end()) { // a copy without a card in the hall
             const CopyConfig* copy = copies.getCopyCfg(copyId);
-            return void(_rewards->show(mine(copy ? copy->item : std::vector<Reward>())));
+            return {mine(copy ? copy->item : std::vector<Reward>()), {}};
         }
-        _rewards->show(mine((*row)->rewardItems));
-        _drops->show(mine((*row)->dropItems));
+        return {mine((*row)->rewardItems), mine((*row)->dropItems)};
     }
 
     // ---- what was picked up
@@ -123,7 +125,6 @@ private:
     }
 
     std::vector<HurtRank> _hurtList;
-    RewardBox *_rewards = nullptr, *_drops = nullptr;
     Button* _toggle = nullptr;
     Ref<TeamHurtRankPage> _ranks;
 };

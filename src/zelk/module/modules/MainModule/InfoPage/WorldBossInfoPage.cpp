@@ -17,7 +17,7 @@ using namespace FightLook;
 
 namespace {
 
-constexpr float InfoHeight = 250, OtherHeight = 180, RankView = 80, BossView = 160;
+constexpr float InfoHeight = 250, OtherHeight = 180, RankView = 80, BossView = 160, BossBottom = 202;
 constexpr float PacketWidth = 54; // beside the ranking
 
 std::string tiredText(int value) { return L("copy_new_pilaodu") + std::to_string(value); }
@@ -80,9 +80,13 @@ void WorldBossInfoPage::updatePage(const WorldBossInfoData& data) {
 void WorldBossListPage::doLoad(const Data& loadData) {
     const auto& data = loadData.as<WorldBossListData>();
     addGround(InfoHeight);
-    addTitle();
-    if (data.pilaodu) _tired = line(_root.get(), "", {Side, -17});
-    _list = _root->add<BossList>(BossView, data.findFunc)->pos(0, -42);
+    float top = 10;
+    if (data.pilaodu) {
+        addTitle();
+        _tired = line(_root.get(), "", {Side, -17});
+        top = 42;
+    }
+    _list = _root->add<BossList>(BossBottom - top, data.findFunc)->pos(0, -top);
     line(_root.get(), L("copy_kuafujianglishuoming"), {Side, -226}, 20);
     updatePage(data);
 }
