@@ -70,11 +70,37 @@ TEST_F(Company, FightsTheSameMonsters) {
     ASSERT_TRUE(fox && seen());
     ObjId id = fox->getObjId();
     std::int64_t before = fox->getHp();
-    ask(CGUseSkillReq{.casterId = other->role.playerId, .skillType = 2001, .skillLevel = 1, .targetId = id});
+    strike(id);
     frame();
     EXPECT_EQ(seen()->getAction(), ObjAction::ATTACK);
     ASSERT_TRUE(the<WorldManager>().getObj(id));
     EXPECT_LT(the<WorldManager>().getObj(id)->getHp(), before);
+}
+
+TEST_F(Company, NobodyStrikesFromAfarTooSoonOrLeapsAcrossTheMap) {
+    ask(CGEnterSceneReq{.worldId = 1002});
+    auto& [id, fox] = *other->data<PracticeScene>().monsters.begin();
+    fox.hp = fox.maxHp = 1000000000;
+    auto hurts = [&fox](auto act) {
+        std::int64_t before = fox.hp;
+        act();
+        return fox.hp < before;
+    };
+    constexpr int FlameCharm = 2002; // cools down for 6 seconds
+    EXPECT_TRUE(hurts([&] { strike(id, FlameCharm); }));
+    EXPECT_FALSE(hurts([&] { strike(id, FlameCharm); }));
+    EXPECT_TRUE(hurts([&] { strike(id); })) << "his other skills are ready";
+    wait(6);
+    EXPECT_TRUE(hurts([&] { strike(id, FlameCharm); }));
+
+    MapPos at = practicePosition(*other), far{at.x + 1500, at.y};
+    fox.pos = far;
+    for (MapPos told : {at, far})
+        EXPECT_FALSE(hurts([&] { ask(CGUseSkillReq{.skillType = 2001, .destPos = told, .targetId = id}); }));
+    heard<GCSetPosNotify>();
+    ask(CGMoveReq{far, far});
+    EXPECT_EQ(practicePosition(*other), at);
+    EXPECT_EQ(heard<GCSetPosNotify>(), 1) << "he is put back";
 }
 
 TEST_F(Company, RevivalTakesBothKindsOfGold) {
@@ -211,7 +237,7 @@ TEST_F(Company, MeetsInAGuild) {
     record.hp = 1;
     heard<GCGangActResultNotify>();
     std::int64_t merit = hero().prop(RoleProp::gangMoney);
-    ask(CGUseSkillReq{.casterId = other->role.playerId, .skillType = 2001, .skillLevel = 1, .targetId = boss});
+    strike(boss);
     wait(1.2);
     EXPECT_EQ(heard<GCGangActResultNotify>(), 1);
     EXPECT_GT(hero().prop(RoleProp::gangMoney), merit) << "it pays for both";

@@ -100,9 +100,10 @@ TEST_F(GuildActivities, TheBossIsCalledFoughtAndPays) {
     shot("guild-city-fight");
     std::int64_t merit = player().prop(RoleProp::gangMoney);
     ObjId id;
-    for (auto& [key, monster] : player().data<PracticeScene>().monsters) id = key, monster.hp = 1;
+    MapPos at = practicePosition(player());
+    for (auto& [key, monster] : player().data<PracticeScene>().monsters) id = key, monster.hp = 1, monster.pos = at;
     ASSERT_FALSE(id.empty());
-    the<MsgManager>().request(CGUseSkillReq{.skillType = 1001, .targetId = id});
+    the<MsgManager>().request(CGUseSkillReq{.skillType = 1001, .destPos = at, .targetId = id});
     wait(2);
     EXPECT_TRUE(isOpen("GangBossReward"));
     shot("guild-boss-reward");

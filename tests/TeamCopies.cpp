@@ -128,7 +128,7 @@ TEST_F(TeamCopies, TwoPlayersMeetStartAndFight) {
     friendly->battle[RoleProp::attack] = 1000000;
     auto strikeAll = [&] {
         for (const auto& [id, monster] : std::map(hero().data<PracticeScene>().monsters))
-            friendly.ask(CGUseSkillReq{.casterId = friendly.id(), .skillType = 2001, .skillLevel = 1, .targetId = id});
+            friendly.strike(id);
         return isOpen("CopyOver");
     };
     EXPECT_TRUE(comes(strikeAll, 30)) << "what one does counts for both";

@@ -1,7 +1,8 @@
 #pragma once
 #include "base/Codec.h"
 #include "base/TypeName.h"
-#include "practice/PracticeServer.h"
+#include "practice/World.h"
+#include "protocol/Combat.h"
 #include "protocol/Login.h"
 
 #include <map>
@@ -28,6 +29,12 @@ public:
         writeNumber(frame, nameHash(typeName<Message>()));
         encode(message, frame);
         _player->server.receive(*_player, frame);
+    }
+    // A monster that is put before him, so that he needn't walk there.
+    void strike(const ObjId& monster, int skill = 2001) {
+        MapPos at = practicePosition(*_player);
+        _player->data<PracticeScene>().monsters.at(monster).pos = at;
+        ask(CGUseSkillReq{.casterId = id(), .skillType = skill, .skillLevel = 1, .destPos = at, .targetId = monster});
     }
     template <class Message> int heard() { // how often, since this was last asked
         for (const Bytes& frame : std::exchange(_player->out, {})) {

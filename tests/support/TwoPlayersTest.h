@@ -27,6 +27,7 @@ protected:
         practiceEnterScene(*other, room, room);
     }
     template <class Message> void ask(const Message& message) { _second->ask(message); }
+    void strike(const ObjId& monster, int skill = 2001) { _second->strike(monster, skill); }
     template <class Message> int heard() { return _second->heard<Message>(); }
 
     PracticePlayer* other = nullptr;

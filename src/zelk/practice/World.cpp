@@ -49,6 +49,9 @@ enum : int {
 enum : int { KillReason = 10 };
 constexpr int LiesFor = 2, StandsAgainAfter = 12, CalmAfter = 6; // seconds
 constexpr float SkillRange = 220;
+constexpr float SwordReach = 150, MagicReach = 420;
+constexpr float Leeway = 200;  // points, and
+constexpr double LateBy = 3.0; // seconds: over a slow connection things are told late, and several at once
 constexpr float LetsGoFrom = 900; // who has got so far from a monster of the open world
 constexpr int ReliveGold = 20;
 constexpr int UsualSpeed = 300; // points a second
@@ -65,13 +68,16 @@ struct Walk {
     MapPos from{}, to{};
     double start = 0, time = 0;
     int speed = 0;
-    MapPos at() const {
-        double left = time <= 0 ? 0 : std::clamp(1 - (the<Clock>().running() - start) / time, 0., 1.);
+    MapPos at(double ahead = 0) const {
+        double left = time <= 0 ? 0 : std::clamp(1 - (the<Clock>().running() + ahead - start) / time, 0., 1.);
         return {float(to.x + (from.x - to.x) * left), float(to.y + (from.y - to.y) * left)};
     }
 };
 struct Rest {
     int calm = 0; // seconds without a fight
+};
+struct Cooldowns {
+    std::map<int, double> readyAt{}; // by skill
 };
 
 ObjRecord somebody(const char* id, const char* name, MapPos pos, int career, int level) {
@@ -380,9 +386,22 @@ static MapPos onMap(PracticePlayer& player, const MapPos& pos) {
     return {std::max(0.f, std::min(pos.x, width)), std::max(0.f, std::min(pos.y, height))};
 }
 
+// Anywhere on his way, as he may have stopped there.
+static bool canBeAt(PracticePlayer& player, const MapPos& told) {
+    const Walk& walk = player.data<Walk>();
+    MapPos last = walk.at(LateBy);
+    Point from{walk.from.x, walk.from.y}, to{last.x, last.y}, at{told.x, told.y};
+    return distance(from, at) + distance(at, to) <= distance(from, to) + Leeway;
+}
+
 ZK_ANSWER(CGMoveReq) {
     if (player.prop(Hp) <= 0 || !sceneOf(player).sceneId) return;
     MapPos from = onMap(player, request.from), to = onMap(player, request.to);
+    if (!canBeAt(player, from)) {
+        MapPos at = practicePosition(player);
+        player.data<Walk>() = {at, at};
+        return player.send(GCSetPosNotify{at});
+    }
     float way = distance({from.x, from.y}, {to.x, to.y});
     if (!(way < LongestWay)) return;
     int speed = request.speed > 0 ? std::min(request.speed, FastestWalk) : UsualSpeed;
@@ -414,15 +433,32 @@ static double tooHard(PracticePlayer& player) {
     return copy ? std::clamp(double(copy->power) / double(std::max<std::int64_t>(1, player.role.power)), 1., 5.) : 1;
 }
 
+static bool reaches(PracticePlayer& player, const MapPos& from, const MapPos& target) {
+    float reach = player.role.career == 2 ? MagicReach : SwordReach;
+    return canBeAt(player, from) && distance({from.x, from.y}, {target.x, target.y}) <= reach + Leeway;
+}
+
+static bool coolsDown(PracticePlayer& player, const SkillConfig* skill) {
+    if (!skill || skill->cooldownTime <= 0) return false;
+    double& readyAt = player.data<Cooldowns>().readyAt[skill->skillId];
+    double now = the<Clock>().running();
+    if (now < readyAt - LateBy) return true;
+    readyAt = std::max(readyAt, now) + skill->cooldownTime / 1000.;
+    return false;
+}
+
 ZK_ANSWER(CGUseSkillReq) {
     PracticeScene& scene = sceneOf(player);
     if (player.prop(Hp) <= 0) return;
-    showSkill(player, request);
     auto chosen = scene.monsters.find(request.targetId);
     PracticePlayer* rival = practiceRival(player, request.targetId);
-    if (chosen == scene.monsters.end() && !rival) return;
-    bool isPlain = request.skillType % 1000 <= 1; // the others hit everybody around
+    bool hasTarget = rival || chosen != scene.monsters.end();
+    if (hasTarget && !reaches(player, request.destPos, rival ? practicePosition(*rival) : chosen->second.pos)) return;
     const SkillConfig* skill = require<SkillConfig>().find(request.skillType);
+    if (coolsDown(player, skill)) return;
+    showSkill(player, request);
+    if (!hasTarget) return;
+    bool isPlain = request.skillType % 1000 <= 1; // the others hit everybody around
     bool isRage = skill && skill->position == RagePosition;
     if (isRage && player.prop(Rage) < AllRage) return;
     player.setProp(Rage, isRage ? 0 : std::min<std::int64_t>(AllRage, player.prop(Rage) + RageOfAHit));
@@ -463,7 +499,10 @@ static std::vector<ObjId> expired(std::map<ObjId, int>& times) {
     return over;
 }
 
-ZK_ON_LEAVE { leaveScene(player); }
+ZK_ON_LEAVE {
+    leaveScene(player);
+    player.renew<Cooldowns>(); // his client knows them no more
+}
 
 ZK_ON_SECOND {
     PracticeScene& scene = sceneOf(player);

@@ -21,7 +21,8 @@ void CompanyManager::registerAll(bool isRegister) {
 
 void CompanyManager::tellWalk(Point from, Point to, int speed) {
     double now = the<Clock>().running();
-    if (distance(_goal, to) < Near && now < _told + TellAgain) return;
+    const Hero* hero = the<WorldManager>().getHero();
+    if (hero && hero->isWalking() && distance(_goal, to) < Near && now < _told + TellAgain) return;
     _goal = to, _told = now;
     request(CGMoveReq{{from.x, from.y}, {to.x, to.y}, speed});
 }
