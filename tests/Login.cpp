@@ -5,6 +5,7 @@
 #include "engine/EditBox.h"
 #include "events/Net.h"
 #include "module/Game.h"
+#include "module/manager/WaitingLayerManager.h"
 #include "module/modules/LoginModule/LoadingWordUI.h"
 #include "module/modules/LoginModule/RoleListModule.h"
 #include "module/modules/OfflineHangupModule/OffLineAccountsModule.h"
@@ -229,6 +230,22 @@ TEST_F(Login, LostOnTheWayIn) {
     EXPECT_TRUE(last<CGLoginReq>().again);
     EXPECT_FALSE(isOpen("Loading")) << "what was lost is asked for again";
     EXPECT_TRUE(isOpen("Main"));
+}
+
+TEST_F(Login, ASlowServerIsWaitedForInSight) {
+    start();
+    server().delay = 4;
+    typeAccount("practice");
+    for (int answer = 0; answer < 2; ++answer) { // his roles, and the one that enters
+        wait(1.2);
+        EXPECT_TRUE(the<WaitingLayerManager>().isWaiting());
+        if (!answer) shot("login-waiting");
+        wait(3);
+    }
+    server().delay = 0;
+    wait(1);
+    EXPECT_TRUE(isOpen("Loading"));
+    EXPECT_FALSE(the<WaitingLayerManager>().isWaiting());
 }
 
 TEST_F(Login, NothingComesBackFromTheServerChoice) {

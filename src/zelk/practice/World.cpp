@@ -50,8 +50,8 @@ enum : int { KillReason = 10 };
 constexpr int LiesFor = 2, StandsAgainAfter = 12, CalmAfter = 6; // seconds
 constexpr float SkillRange = 220;
 constexpr float SwordReach = 150, MagicReach = 420;
-constexpr float Leeway = 200;  // points, and
-constexpr double LateBy = 3.0; // seconds: over a slow connection things are told late, and several at once
+constexpr float Leeway = 200;     // points, and
+constexpr double LateBy = 3.0;    // seconds: over a slow connection things are told late, and several at once
 constexpr float LetsGoFrom = 900; // who has got so far from a monster of the open world
 constexpr int ReliveGold = 20;
 constexpr int UsualSpeed = 300; // points a second

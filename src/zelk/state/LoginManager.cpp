@@ -23,9 +23,10 @@ namespace {
 
 constexpr std::string_view LastServer = "serverName";
 constexpr std::string_view LastAccount = "account";
-constexpr std::string_view Waiting = "login";
+constexpr std::string_view Waiting = "login", WaitingTimer = "LoginManager_waiting";
 constexpr int ServersInPage = 10;
 constexpr double AnswerTime = 8; // seconds that a server gets for a connection and its answer
+constexpr double LongestWait = 10;
 
 } // namespace
 
@@ -121,11 +122,22 @@ void LoginManager::connect(Goal goal) {
     the<MsgManager>().connect(server && !server->host.empty() ? server->host : "127.0.0.1", server ? server->port : 0);
 }
 
+// An answer that comes at once needs no sign, and until then the player may still choose another server.
+void LoginManager::waitForAnswer() {
+    the<SchedulerCaller>().addCaller(WaitingTimer, {this, [this] { showWaiting(true); }}, 1, .5);
+}
+
+void LoginManager::showWaiting(bool isWaiting) {
+    the<SchedulerCaller>().removeCaller(WaitingTimer);
+    the<EventManager>().dispatchEvent(isWaiting ? EventName::OPEN_WAITING_LAYRE : EventName::CLOSE_WAITING_LAYER,
+                                      WaitingLayerEvent{std::string(Waiting), isWaiting ? LongestWait : 0});
+}
+
 void LoginManager::initLogin() {
     if (isUnderWay()) return;
     the<DeviceStore>().setStringForKey(LastAccount, _account);
     _isFirstTry = true;
-    the<EventManager>().dispatchEvent(EventName::OPEN_WAITING_LAYRE, WaitingLayerEvent{std::string(Waiting), 10});
+    showWaiting(true);
     connect(Goal::Login);
 }
 
@@ -142,16 +154,17 @@ void LoginManager::enterAtOnce() {
 
 void LoginManager::onNetStatus(const NetStatusEvent& event) {
     bool isFirstTry = std::exchange(_isFirstTry, false);
-    if (isFirstTry)
-        the<EventManager>().dispatchEvent(EventName::CLOSE_WAITING_LAYER, WaitingLayerEvent{std::string(Waiting), 0});
+    showWaiting(false);
     if (event.status != NetStatus::Success) {
         if (isFirstTry) the<EventManager>().dispatchEvent(EventName::LOGIN_UNREACHABLE);
     } else if (_goal != Goal::None) {
+        if (_goal == Goal::Login) waitForAnswer();
         request(CGInitReq{_account, "", _serverId, GameLauncher::GAME_VERSION});
     }
 }
 
 void LoginManager::onGCInitRsp(const GCInitRsp& answer) {
+    showWaiting(false);
     if (_goal == Goal::AtOnce && !answer.roleList.empty()) requestLogin(answer.roleList.front().playerId);
     if (_goal == Goal::Reenter && std::ranges::count(answer.roleList, _playerId, &RoleRecord::playerId))
         return requestLogin(_playerId);
@@ -163,10 +176,17 @@ void LoginManager::onGCInitRsp(const GCInitRsp& answer) {
 
 void LoginManager::requestLogin(const PlayerId& playerId) {
     _choosesRole = false;
+    if (_goal == Goal::Login) waitForAnswer();
     request(CGLoginReq{playerId, _goal == Goal::Reenter});
 }
 
+void LoginManager::onGCCloseNotify(const GCCloseNotify&) {
+    showWaiting(false);
+    _triedAt = -100; // the next try may begin at once
+}
+
 void LoginManager::onGCLoginRsp(const GCLoginRsp& answer) {
+    showWaiting(false);
     Goal goal = std::exchange(_goal, Goal::None);
     _playerId = answer.humanData.playerId;
     rememberServer();
@@ -207,6 +227,7 @@ void LoginManager::updateBeforeLoginTime(const PlayerId& playerId) {
 
 // All state of the player starts afresh.
 void LoginManager::backToSelectSever() {
+    showWaiting(false);
     the<MsgManager>().disconnect();
     clearManagers();
     _playerId.clear();

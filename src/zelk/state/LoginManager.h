@@ -53,12 +53,14 @@ public:
 private:
     enum class Goal { None, Login, Reenter, AtOnce };
     void connect(Goal goal);
+    void waitForAnswer(); // the player sees it from the second second on
+    void showWaiting(bool isWaiting);
     bool isUnderWay() const; // a try to get in still has time to succeed
     std::string playedKey() const;
     void rememberServer(); // as one where this account has played
     void onNetStatus(const NetStatusEvent& event);
     void onGCInitRsp(const GCInitRsp& answer);
-    void onGCCloseNotify(const GCCloseNotify&) { _triedAt = -100; } // the next try may begin at once
+    void onGCCloseNotify(const GCCloseNotify&);
     void onGCLoginRsp(const GCLoginRsp& answer);
     void resumeGame();
 
