@@ -10,6 +10,7 @@
 #include "engine/Http.h"
 #include "practice/PracticePort.h"
 #include "protocol/Login.h"
+#include "protocol/Player.h"
 #include "protocol/World.h"
 #include "state/LoginManager.h"
 #include "state/world/WorldManager.h"
@@ -112,6 +113,12 @@ TEST_F(BadInput, AFloodIsBounded) {
     writeNumber(frame, nameHash("GCObjEnterNotify"));
     encode(crowd, frame);
     EXPECT_FALSE(the<MsgManager>().dispatchFrame(frame)) << "what a few bytes hold may not fill the memory";
+    GCPlayerDataUpdata many;
+    for (int i = 0; i < 300000; ++i) many.baseAttr[i] = 1;
+    frame.clear();
+    writeNumber(frame, nameHash("GCPlayerDataUpdata"));
+    encode(many, frame);
+    EXPECT_FALSE(the<MsgManager>().dispatchFrame(frame)) << "nor hold up a frame";
     crowd.monsterList.resize(5000);
     push(crowd);
     EXPECT_LT(the<WorldManager>().getQuarnel().getObjs().size(), 3000u);

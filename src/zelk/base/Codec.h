@@ -154,7 +154,8 @@ template <class T> bool readValue(ByteView& in, T& value) {
     } else {
         std::uint64_t count;
         if (!readNumber(in, count) || count > in.size()) return false; // an entry takes a byte at least
-        if (!ReadLimit::take(count, sizeof(typename T::value_type))) return false;
+        constexpr std::size_t Node = IsMap<T> ? 64 : 0; // around each entry, and slower to make than its bytes tell
+        if (!ReadLimit::take(count, sizeof(typename T::value_type) + Node)) return false;
         value.clear();
         if constexpr (requires { value.reserve(count); }) value.reserve(std::min<std::uint64_t>(count, 1024));
         while (count--) {

@@ -10,7 +10,7 @@
 namespace zk {
 namespace {
 
-constexpr std::size_t LargestMessage = 16 * 1024 * 1024; // in memory
+constexpr std::size_t LargestMessage = 4 * 1024 * 1024; // in memory; a larger one would hold up its frame
 
 } // namespace
 

@@ -1,6 +1,7 @@
 #include "protocol/Copy.h"
 
 #include "base/Instance.h"
+#include "base/Numbers.h"
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Copies.h"
@@ -231,9 +232,9 @@ constexpr Often Extra[] = {{CopyDef::COPY_QUESTION, 35},
                            {CopyDef::COPY_SPRING, 40}};
 
 // Seconds of the day at which it opens, and for how long.
-static std::vector<std::pair<int, int>> hoursOf(int actId, const CopyActConfig& act) {
-    std::vector<std::pair<int, int>> hours;
-    for (const auto& hour : act.openTime) hours.emplace_back(hour.hour * 3600 + hour.minute * 60, act.time);
+static std::vector<std::pair<std::int64_t, int>> hoursOf(int actId, const CopyActConfig& act) {
+    std::vector<std::pair<std::int64_t, int>> hours;
+    for (const auto& hour : act.openTime) hours.emplace_back(hour.hour * 3600LL + hour.minute * 60LL, act.time);
     for (const Often& often : Extra)
         for (int hour = 0; hour < 24 && often.actId == actId; hour += 2)
             hours.emplace_back(hour * 3600 + often.minutes * 60, often.time ? often.time : act.time);
@@ -246,8 +247,9 @@ int practiceActTime(int actId) {
     Date today;
     int second = today.getHour() * 3600 + today.getMinute() * 60 + today.getSeconds(), next = 0;
     for (auto [opens, time] : hoursOf(actId, *act)) {
-        if (second >= opens && second < opens + time) return opens + time - second;
-        if (second < opens && opens - second <= ToldAhead) next = std::max(next ? next : -ToldAhead, second - opens);
+        if (second >= opens && second < opens + time) return clampTo<int>(opens + time - second);
+        if (second < opens && opens - second <= ToldAhead)
+            next = std::max(next ? next : -ToldAhead, int(second - opens));
     }
     return next;
 }

@@ -61,7 +61,7 @@ Ref<CopyProcessor> usualProcessor() {
 }
 
 std::int64_t now() { return the<SchedulerCaller>().getServerTime(); }
-int secondOfDay(const CopyActConfig::Hour& hour) { return hour.hour * 3600 + hour.minute * 60; }
+std::int64_t secondOfDay(const CopyActConfig::Hour& hour) { return hour.hour * 3600LL + hour.minute * 60LL; }
 
 } // namespace
 
