@@ -57,6 +57,24 @@ TEST_F(Task, OneTapTakesItOnAndGoesAboutIt) {
     run(Transfer, 3);
     EXPECT_EQ(tasks().getTaskById(Transfer)->getState(), TaskState::RECEIVED);
     EXPECT_EQ(the<WorldManager>().getQuarnel().getWorldId(), 1002);
+
+    const TaskCondition& asked = tasks().getTaskCfgById(Transfer)->condition[1];
+    EXPECT_TRUE(comes([&] { return tasks().getTaskById(Transfer)->record.condition == 2; }, 60));
+    EXPECT_FALSE(the<HangupManager>().getHangup()) << "nothing is left to fight for";
+    server().player()->giveItem(asked.itemId, asked.count, 0, 1);
+    wait(.2);
+    run(Transfer, .5);
+    EXPECT_EQ(tasks().getTaskById(Transfer)->getState(), TaskState::COMPLETED) << "things that nobody waits for";
+}
+
+TEST_F(Task, WhoIsLedOutOfACopyFightsNoMore) {
+    practiceEnterScene(*server().player(), 2501, 2501);
+    wait(2);
+    the<HangupManager>().setHangup(true);
+    ASSERT_TRUE(the<HangupManager>().getHangup());
+    practiceEnterScene(*server().player(), 1002, 0);
+    wait(2);
+    EXPECT_FALSE(the<HangupManager>().getHangup());
 }
 
 TEST_F(Task, TheScholarSpeaksAboutTheTaskBeforeHisQuiz) {

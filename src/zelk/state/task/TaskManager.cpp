@@ -62,11 +62,13 @@ void TaskManager::onGCTaskListRsp(const GCTaskListRsp& answer) {
 void TaskManager::take(const std::vector<TaskRecord>& tasks) {
     for (auto& [id, task] : _tasks) task->oldState = task->record.state;
     for (const TaskRecord& record : tasks) {
+        TaskData* known = getTaskById(record.id);
+        bool isFurther = record.state != TaskState::RECEIVED || (known && known->record.condition != record.condition);
         if (record.state == TaskState::FINISHED) _tasks.erase(record.id);
-        else if (TaskData* known = getTaskById(record.id)) known->record = record;
+        else if (known) known->record = record;
         else _tasks[record.id] = new TaskData(record);
-        // The hero has fought for this task only.
-        if (record.id == _fightsFor && record.state != TaskState::RECEIVED) {
+        // The hero has fought for this condition only.
+        if (record.id == _fightsFor && isFurther) {
             _fightsFor = 0;
             the<HangupManager>().setHangup(false);
         }
@@ -190,9 +192,11 @@ void TaskManager::findWayOrTransfer(const TaskData& task, std::string_view) {
     if (held->getState() == TaskState::RECEIVED && !condition.screen.empty())
         return openScreen(condition.screen, LoadFields{{"openPage", std::to_string(condition.openPage)}});
     // Who lacks what the task asks for sees where to get it.
-    if (held->getState() == TaskState::RECEIVED && condition.conditiontype == TaskCondition::HoldItem &&
-        the<BagManager>().getItemCount(condition.itemId) < condition.count)
-        return openScreen(SourcePopData{.itemId = condition.itemId});
+    if (held->getState() == TaskState::RECEIVED && condition.conditiontype == TaskCondition::HoldItem) {
+        if (the<BagManager>().getItemCount(condition.itemId) < condition.count)
+            return openScreen(SourcePopData{.itemId = condition.itemId});
+        if (!held->npc()) return runAtNpc(*held); // the server takes it wherever he is
+    }
     std::optional<FindWayEvent> way = held->way();
     if (!way) return runAtNpc(*held); // it needs nobody
     _underWay = held->getId();

@@ -1,6 +1,7 @@
 #include "state/world/HangupManager.h"
 
 #include "events/Combat.h"
+#include "state/player/RoleManager.h"
 #include "state/world/LockManager.h"
 #include "state/world/SkillManager.h"
 #include "state/world/TaskFindWayManager.h"
@@ -27,14 +28,16 @@ void HangupManager::registerAll(bool isRegister) {
     addEvent(EventName::WORLD_ENTER_END, &HangupManager::onEnterWorld, isRegister);
 }
 
+// What a copy has begun ends with it, also where the server leads the hero out.
 void HangupManager::onEnterWorld() {
-    if (_on && !mayFight()) setHangup(false);
+    bool wasInCopy = std::exchange(_inCopy, the<RoleManager>().getCopyId() != 0);
+    if (_on && (!mayFight() || (wasInCopy && !_inCopy))) setHangup(false);
 }
 
 void HangupManager::clear() {
     removeResumeCaller();
     the<SchedulerCaller>().removeCaller(FightTimer);
-    _on = _before = _beforeDead = false;
+    _on = _before = _beforeDead = _inCopy = false;
 }
 
 void HangupManager::setHangup(bool on) {

@@ -21,7 +21,7 @@ private:
     void fight();
     void onEnterWorld();
 
-    bool _on = false, _before = false, _beforeDead = false;
+    bool _on = false, _before = false, _beforeDead = false, _inCopy = false;
 };
 
 } // namespace zk
