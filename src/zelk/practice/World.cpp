@@ -52,6 +52,7 @@ constexpr float SkillRange = 220;
 constexpr float SwordReach = 150, MagicReach = 420;
 constexpr float Leeway = 200;     // points, and
 constexpr double LateBy = 3.0;    // seconds: over a slow connection things are told late, and several at once
+constexpr int BossHits = 20; // that a boss stands at least
 constexpr float LetsGoFrom = 900; // who has got so far from a monster of the open world
 constexpr int ReliveGold = 20;
 constexpr int UsualSpeed = 300; // points a second
@@ -92,11 +93,12 @@ ObjRecord somebody(const char* id, const char* name, MapPos pos, int career, int
             .power = level * 9800};
 }
 
-// Nobody meets monsters far above him.
-ObjRecord monster(const ObjId& id, std::uint32_t type, MapPos pos, int playerLevel) {
+// Nobody meets monsters far above him, and no boss falls at once.
+ObjRecord monster(PracticePlayer& player, const ObjId& id, std::uint32_t type, MapPos pos) {
     const MonsterConfig* cfg = require<MonsterConfig>().find(type);
-    int level = std::min(cfg ? cfg->level : 1, std::max(1, playerLevel * 21 / 20));
-    std::int64_t hp = ObjType::isBoss(type) ? level * 450 : level * 80 + 60;
+    int level = std::min(cfg ? cfg->level : 1, std::max(1, player.role.level * 21 / 20));
+    std::int64_t hp = level * 80 + 60;
+    if (ObjType::isBoss(type)) hp = std::max(level * std::int64_t{450}, player.prop(Attack) * BossHits);
     return {.objId = id,
             .objType = type,
             .objName = cfg ? cfg->name : "",
@@ -370,7 +372,7 @@ void practiceEnterTogether(const std::vector<PracticeEntrant>& all, int sceneId,
 ObjRecord& practicePlace(PracticePlayer& player, ObjId id, std::uint32_t monsterId, MapPos pos) {
     PracticeScene& scene = sceneOf(player);
     if (id.empty()) id = std::to_string(std::int64_t(scene.sceneId) * 1000 + ++scene.lastObj);
-    return scene.monsters[id] = monster(id, monsterId, pos, player.role.level);
+    return scene.monsters[id] = monster(player, id, monsterId, pos);
 }
 
 MapPos practicePosition(PracticePlayer& player) { return player.data<Walk>().at(); }
@@ -518,7 +520,7 @@ ZK_ON_SECOND {
         for (const ObjId& id : expired(scene.lying)) practiceTell(player, GCObjLeaveNotify{{id}});
         for (const ObjId& id : expired(scene.away)) {
             ObjRecord& fallen = scene.monsters[id];
-            if (!scene.copyId) fallen = monster(id, fallen.objType, fallen.pos, player.role.level);
+            if (!scene.copyId) fallen = monster(player, id, fallen.objType, fallen.pos);
             fallen.hp = fallen.maxHp, fallen.status = 0;
             if (scene.copyId && !practiceFightSees(player, fallen)) continue;
             practiceShow(player, fallen);
@@ -535,8 +537,10 @@ ZK_ON_SECOND {
             scene.angry.erase(id);
             continue;
         }
-        std::int64_t damage = std::max<std::int64_t>(1, monster.level * (ObjType::isBoss(monster.objType) ? 5 : 2) -
-                                                            player.prop(Defense) / 12);
+        bool isBoss = ObjType::isBoss(monster.objType);
+        std::int64_t least = player.prop(MaxHp) * (isBoss ? 15 : 3) / 1000; // however well he is armoured
+        std::int64_t damage =
+            std::max({std::int64_t{1}, least, monster.level * (isBoss ? 5 : 2) - player.prop(Defense) / 12});
         damage = std::int64_t(double(damage) * tooHard(player));
         player.data<Rest>().calm = 0;
         practiceTell(player, GCUseSkillNotify{id, 1});
