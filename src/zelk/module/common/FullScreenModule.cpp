@@ -11,7 +11,7 @@
 namespace zk {
 namespace {
 
-constexpr Point TitlePlace{-253, 291}, CloseInset{57, 93}, ColumnPlace{551, -23};
+constexpr Point TitlePlace{-253, 291}, CloseInset{57, 93}, ColumnPlace{551, -23}, StripPlace{551, -50};
 constexpr float MostHeight = 525;
 
 } // namespace
@@ -21,7 +21,6 @@ void FullScreenModule::build() {
     auto* shield = _root->add<Node>()->fillScreen()->anchor(.5f, .5f);
     shield->onTouch({this, [](const TouchEvent&) {}});
     _fullScreenBg = _root->add<Sprite>("image/tongyong_quanpingdi.png")->fillScreen();
-    _root->add<Sprite9>("#common2plist/tongyong_yeqiandi.png")->pos(551, -50);
     std::string_view title = titleName();
     auto* shown = title.ends_with(".png") ? _root->add<Sprite>(title)
                                           : _root->add<Sprite>(drawWords(textOrKey(title), "title", 30));
@@ -61,6 +60,7 @@ void FullScreenModule::createListBtn(std::vector<SideButton> buttons) {
         return false; // the screen marks what it shows
     };
     if (_btnList) _btnList->remove();
+    else _root->add<Sprite9>("#common2plist/tongyong_yeqiandi.png")->pos(StripPlace);
     _btnList = _root->add<TabBar>(MostHeight)->onSelect({this, onTap})->loadTabs(std::move(tabs));
     _btnList->pos(ColumnPlace)->z(1);
     checkLeftBtnlistRedWidget();
