@@ -3,10 +3,7 @@
 #include "engine/Scene.h"
 #include "loaddata/Partner.h"
 #include "practice/PracticeServer.h"
-#include "protocol/Fashion.h"
 #include "protocol/RoleProp.h"
-#include "state/growth/ChangeSkinManager.h"
-#include "state/growth/FashionManager.h"
 #include "state/growth/FlyUpManager.h"
 #include "state/growth/GrowthSystemManager.h"
 #include "state/growth/TitleManager.h"
@@ -64,32 +61,6 @@ TEST_F(Growth, LevelsTakeTheItemThatThePlayerChooses) {
     open(PartnerData{8});
     wait(.1);
     shot("growth-weapon");
-}
-
-TEST_F(Growth, FashionsAndSkinsAreSeenByOthers) {
-    enter();
-    auto& fashions = the<FashionManager>();
-    auto& human = *the<RoleManager>().getHumanData();
-    constexpr int Robe = 10001;
-    EXPECT_TRUE(fashions.checkSkinCanCompound(Robe));
-    the<MsgManager>().request(CGUpgradeFashionStarReq{Robe});
-    the<MsgManager>().request(CGDressFashionReq{.avatarId = Robe});
-    wait(.1);
-    EXPECT_EQ(fashions.checkSkinState(Robe).state, SkinState::Worn);
-    EXPECT_EQ(fashions.checkSkinState(0x20A00001).state, SkinState::Worn) << "by its item";
-    EXPECT_EQ(human.getAvatarId(), fashions.getFashionCfg(Robe)->imageOf(human.getCareer()));
-    EXPECT_FALSE(fashions.checkSkinCanCompound(Robe)) << "no second one for its first star";
-    std::uint32_t wings = human.getFeatherId();
-    EXPECT_NE(wings, 0u);
-    the<MsgManager>().request(CGSetGrowthShowFlagReq{GrowthSystemType::E_ROLE_WING, false});
-    wait(.1);
-    EXPECT_EQ(human.getFeatherId(), 0u);
-
-    auto& wardrobe = the<ChangeSkinManager>();
-    EXPECT_EQ(wardrobe.getOwnCount(0), 1);
-    EXPECT_FALSE(wardrobe.checkIsCanGetSuitSkin(1001)) << "the wings are missing";
-    push(GCActivateVaryNotify{GrowthSystemType::E_ROLE_WING, 201});
-    EXPECT_TRUE(wardrobe.checkIsCanGetSuitSkin(1001));
 }
 
 TEST_F(Growth, ATitleIsWonByItsItemAndWorn) {

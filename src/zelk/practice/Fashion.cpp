@@ -1,20 +1,25 @@
 #include "protocol/Fashion.h"
 
+#include "base/Clock.h"
 #include "core/Tables.h"
 #include "practice/World.h"
 #include "protocol/GameDef.h"
+#include "protocol/Growth.h"
 #include "protocol/ObjType.h"
 #include "protocol/RoleProp.h"
 #include "tables/Fashion.h"
 #include "tables/Item.h"
+#include "tables/Main.h"
 
 #include <algorithm>
+#include <set>
 
 // Fashions and skins of the players: everybody sees what they wear.
 namespace zk {
 namespace {
 
 enum Error : int { TooLittleMaterial = 5, NotUsable = 8 };
+constexpr int FeastLasts = 7 * 24 * 60 * 60; // seconds that a fashion of an activity can be worn
 
 struct Wardrobe {
     std::map<int, FashionRecord> fashions{};
@@ -24,7 +29,11 @@ struct Wardrobe {
     std::map<int, int> wornSkins{}; // by type
     std::vector<int> suits{};
     GCVaryChipDevourRsp level{};
-    ZK_FIELDS(fashions, worn, levels, skins, wornSkins, suits, level)
+    std::vector<int> ended{}; // fashions and skins whose time is over: they give nothing any more
+    bool isWelcomed = false;  // has got his first looks
+    ZK_FIELDS(fashions, worn, levels, skins, wornSkins, suits, level, ended, isWelcomed)
+
+    bool has(int id) const { return (fashions.contains(id) || skins.contains(id)) && !std::ranges::count(ended, id); }
 };
 
 const FashionConfig* fashionOf(ItemId item) {
@@ -38,26 +47,145 @@ int idOf(const FashionConfig& fashion) {
     return 0;
 }
 
+// All that his looks give him, with what the levels add.
+std::map<int, std::int64_t> worthOf(const Wardrobe& own) {
+    std::map<int, std::int64_t> worth;
+    for (const auto& [id, fashion] : own.fashions) {
+        const FashionConfig* row = require<FashionConfig>().find(id);
+        if (!row || !own.has(id)) continue;
+        bool isWeapon = row->type == int(FashionType::Weapon);
+        const FashionLevelConfig* level = require<FashionLevelConfig>().find(isWeapon ? own.levels.weaponFashionLevel
+                                                                                      : own.levels.clothesFashionLevel);
+        for (const ItemAttr& attr : row->attrsAt(fashion.fashionStar)) {
+            std::int64_t rate = 0;
+            if (level && row->growthType > 0)
+                for (const ItemAttr& more : isWeapon ? level->weaponFashionAttrRate : level->clothesFashionAttrRate)
+                    if (more.key == attr.key) rate = more.value;
+            worth[attr.key] += attr.value * (10000 + rate) / 10000;
+        }
+    }
+    const VaryLevelConfig* level = require<VaryLevelConfig>().find(own.level.varyLevel);
+    for (const auto& [id, skin] : own.skins)
+        if (const GrowthvaryConfig* row = require<GrowthvaryConfig>().find(id); row && own.has(id))
+            for (const ItemAttr& attr : row->prop)
+                worth[attr.key] += attr.value * (100 + (level ? level->attrRate : 0)) / 100;
+    for (int id : own.suits)
+        if (const VarySuitConfig* suit = require<VarySuitConfig>().find(id))
+            for (const ItemAttr& attr : suit->prop) worth[attr.key] += attr.value;
+    return worth;
+}
+
+template <class Change> void change(PracticePlayer& player, Change make) {
+    Wardrobe& own = player.data<Wardrobe>();
+    auto before = worthOf(own);
+    make(own);
+    auto gains = worthOf(own);
+    for (auto [key, value] : before) gains[key] -= value;
+    std::vector<ItemAttr> attrs;
+    for (auto [key, gain] : gains)
+        if (gain) attrs.push_back({.key = key, .value = gain});
+    practiceGainAttributes(player, attrs);
+}
+
 // Activates it, or gives it its next star; what that takes has been paid.
 void raise(PracticePlayer& player, int id, const FashionConfig& row) {
     Wardrobe& own = player.data<Wardrobe>();
-    bool isNew = !own.fashions.contains(id);
-    FashionRecord& fashion = own.fashions[id];
-    if (!isNew) practiceGainAttributes(player, row.attrsAt(fashion.fashionStar), -1);
-    fashion = {id, isNew ? 0 : fashion.fashionStar + 1, 0};
-    practiceGainAttributes(player, row.attrsAt(fashion.fashionStar));
+    bool isNew = !own.has(id);
+    FashionRecord fashion{id, isNew ? 0 : own.fashions[id].fashionStar + 1, 0};
+    if (row.growthType <= 0) fashion.endTime = std::int64_t(the<Clock>().now()) + FeastLasts;
+    change(player, [&](Wardrobe& his) {
+        std::erase(his.ended, id);
+        his.fashions[id] = fashion;
+    });
     if (isNew) player.send(GCAddFashionNotify{{fashion}});
     player.send(GCUpgradeFashionStarRsp{id, fashion.fashionStar});
 }
 
+void gainSkin(PracticePlayer& player, int id, const GrowthvaryConfig& row, int lasts = 0) {
+    GCActivateVaryNotify skin{row.type, id, lasts ? std::int64_t(the<Clock>().now()) + lasts : 0};
+    change(player, [&](Wardrobe& his) {
+        std::erase(his.ended, id);
+        his.skins[id] = skin;
+    });
+    player.send(skin);
+}
+
 const PracticeItemKind fashions(ObjType::isFashion, [](PracticePlayer& player, ItemId item, int count) {
     const FashionConfig* row = fashionOf(item);
-    bool isNew = row && !player.data<Wardrobe>().fashions.contains(idOf(*row));
+    bool isNew = row && !player.data<Wardrobe>().has(idOf(*row));
     if (isNew) raise(player, idOf(*row), *row);
     if (count > isNew) player.giveItem(item, count - isNew); // it is his already
 });
 
-bool canWear(PracticePlayer& player, int id) { return !id || player.data<Wardrobe>().fashions.contains(id); }
+// The item that stands for a skin, not one of the pieces that it is made from. 0 for others.
+int skinOf(ItemId item) {
+    for (const auto& [key, row] : require<GrowthvaryConfig>())
+        if (row.itemId == item && row.costItem.itemId != item) return int(key.number);
+    return 0;
+}
+
+const PracticeItemKind skins([](ItemId item) { return skinOf(item) != 0; },
+                             [](PracticePlayer& player, ItemId item, int count) {
+                                 int id = skinOf(item);
+                                 Wardrobe& own = player.data<Wardrobe>();
+                                 bool isNew = !own.has(id) || own.skins[id].endTime;
+                                 if (isNew) gainSkin(player, id, *require<GrowthvaryConfig>().find(id));
+                                 if (count > isNew) player.giveItem(item, count - isNew);
+                             });
+
+bool canWear(PracticePlayer& player, std::optional<int> id, FashionType type) {
+    if (!id || !*id) return true;
+    const FashionConfig* row = require<FashionConfig>().find(*id);
+    return row && row->type == int(type) && player.data<Wardrobe>().has(*id);
+}
+
+// He is grown enough for it, and so is what wears it.
+bool isReadyFor(PracticePlayer& player, const GrowthvaryConfig& skin) {
+    int level = 0;
+    for (const GrowthData& system : player.data<GCGrowthSystemRsp>().growthDataList)
+        if (system.type == skin.type) level = system.level;
+    return level >= skin.condition.growthLevel && player.role.level >= skin.condition.level;
+}
+
+void showClothes(PracticePlayer& player) {
+    const FashionConfig* row = require<FashionConfig>().find(player.data<Wardrobe>().worn.avatarId);
+    practiceShowLook(player, RoleProp::avatarId, row ? row->imageOf(int(player.prop(RoleProp::career))) : 0);
+}
+
+void showWeapon(PracticePlayer& player) {
+    if (std::int64_t look = practiceWeaponLook(player)) practiceShowLook(player, RoleProp::weaponId, look);
+    else practiceShowGrowth(player);
+}
+
+void wearSkin(PracticePlayer& player, int type, int skin) {
+    player.data<Wardrobe>().wornSkins[type] = skin;
+    practiceShowGrowth(player);
+    player.send(GCUseGrowthVaryRsp{type, skin});
+}
+
+// Whose time is over is taken off.
+void endLooks(PracticePlayer& player) {
+    Wardrobe& own = player.data<Wardrobe>();
+    double now = the<Clock>().now();
+    std::vector<int> over;
+    auto check = [&](int id, std::int64_t end) {
+        if (end > 0 && double(end) <= now && own.has(id)) over.push_back(id);
+    };
+    for (const auto& [id, fashion] : own.fashions) check(id, fashion.endTime);
+    for (const auto& [id, skin] : own.skins) check(id, skin.endTime);
+    if (over.empty()) return;
+    change(player, [&](Wardrobe& his) { his.ended.insert(his.ended.end(), over.begin(), over.end()); });
+    for (int id : over) {
+        if (id == own.worn.avatarId || id == own.worn.weaponId) {
+            (id == own.worn.avatarId ? own.worn.avatarId : own.worn.weaponId) = 0;
+            showClothes(player);
+            showWeapon(player);
+            player.send(own.worn);
+        }
+        for (auto [type, skin] : std::map(own.wornSkins))
+            if (skin == id) wearSkin(player, type, 0);
+    }
+}
 
 } // namespace
 
@@ -73,6 +201,25 @@ std::int64_t practiceSkinLook(PracticePlayer& player, int type) {
     return row ? row->avatar1 : 0;
 }
 
+// He wears some, can have more, and has things over that only feed his wardrobe.
+ZK_NEW_ROLE {
+    constexpr int Robe = 10001, FeastRobe = 10003, Crane = 102, Lotuses = 901, Butterfly = 202, Day = 24 * 60 * 60;
+    Wardrobe& own = player.data<Wardrobe>();
+    if (!own.fashions.empty()) return;
+    for (int id : {Robe, Robe, FeastRobe}) raise(player, id, *require<FashionConfig>().find(id));
+    for (int id : {Crane, Lotuses}) gainSkin(player, id, *require<GrowthvaryConfig>().find(id));
+    gainSkin(player, Butterfly, *require<GrowthvaryConfig>().find(Butterfly), Day);
+    own.worn.avatarId = Robe;
+    showClothes(player);
+    own.wornSkins[require<GrowthvaryConfig>().find(Crane)->type] = Crane;
+    constexpr std::pair<ItemId, int> Things[] = {
+        {0x20A00001, 3},  {0x20A00003, 2},  {0x20A10001, 1},  {0x20A10003, 2},
+        {0x20E16101, 26}, {0x20E16102, 30}, {0x20E16106, 12}, {0x20E16006, 1}}; // clothes, weapons, pieces, a zither
+    for (auto [item, count] : Things) player.addItem(item, count);
+    player.addProp(RoleProp::clothesFashionMoney, 26);
+    player.addProp(RoleProp::weaponFashionMoney, 8);
+}
+
 ZK_ON_ENTER {
     const Wardrobe& own = player.data<Wardrobe>();
     GCAddFashionNotify all;
@@ -86,52 +233,64 @@ ZK_ON_ENTER {
     player.send(own.level);
 }
 
+// With the wardrobe comes something to put into it.
+ZK_ON_SECOND {
+    constexpr int Function = 584;
+    constexpr ItemId Robe = 0x20A00001, CraneCard = 0x20E16002;
+    endLooks(player);
+    Wardrobe& own = player.data<Wardrobe>();
+    const FuncConfig* function = require<FuncConfig>().find(Function);
+    if (!player.isBeginner || own.isWelcomed || !function || player.role.level < function->limit) return;
+    own.isWelcomed = true;
+    player.giveItem(Robe, 1);
+    player.giveItem(CraneCard, 1);
+}
+
 ZK_ANSWER(CGUpgradeFashionStarReq) {
     const FashionConfig* row = require<FashionConfig>().find(request.fashionId);
-    auto& own = player.data<Wardrobe>().fashions;
-    auto found = own.find(request.fashionId);
-    int next = found == own.end() ? 0 : found->second.fashionStar + 1;
+    Wardrobe& own = player.data<Wardrobe>();
+    int next = own.has(request.fashionId) ? own.fashions[request.fashionId].fashionStar + 1 : 0;
     if (!row || !row->isFashion() || next > row->maxStar()) return player.error(NotUsable);
     if (!player.takeItem(row->propId, row->costOf(next))) return player.error(TooLittleMaterial);
     raise(player, request.fashionId, *row);
 }
 
 ZK_ANSWER(CGDressFashionReq) {
+    if (!canWear(player, request.avatarId, FashionType::Clothes) ||
+        !canWear(player, request.weaponId, FashionType::Weapon))
+        return player.error(NotUsable);
     GCDressFashionRsp& worn = player.data<Wardrobe>().worn;
-    if (request.avatarId && canWear(player, *request.avatarId)) {
-        worn.avatarId = *request.avatarId;
-        const FashionConfig* row = require<FashionConfig>().find(worn.avatarId);
-        practiceShowLook(player, RoleProp::avatarId, row ? row->imageOf(int(player.prop(RoleProp::career))) : 0);
-    }
-    if (request.weaponId && canWear(player, *request.weaponId)) {
-        worn.weaponId = *request.weaponId;
-        if (std::int64_t look = practiceWeaponLook(player)) practiceShowLook(player, RoleProp::weaponId, look);
-        else practiceShowGrowth(player);
-    }
+    if (request.avatarId) worn.avatarId = *request.avatarId, showClothes(player);
+    if (request.weaponId) worn.weaponId = *request.weaponId, showWeapon(player);
     player.send(worn);
 }
 
 ZK_ANSWER(CGUpgradeFashionLevelReq) {
-    GCUpgradeFashionLevelRsp& levels = player.data<Wardrobe>().levels;
+    const GCUpgradeFashionLevelRsp& levels = player.data<Wardrobe>().levels;
     bool isWeapon = request.fashionType == FashionType::Weapon;
-    int& level = isWeapon ? levels.weaponFashionLevel : levels.clothesFashionLevel;
-    const FashionLevelConfig* next = require<FashionLevelConfig>().find(level + 1);
+    const FashionLevelConfig* next =
+        require<FashionLevelConfig>().find((isWeapon ? levels.weaponFashionLevel : levels.clothesFashionLevel) + 1);
     if (!next) return player.error(NotUsable);
     if (!player.pay(isWeapon ? RoleProp::weaponFashionMoney : RoleProp::clothesFashionMoney,
                     isWeapon ? next->weaponFashionCostNum : next->clothesFashionCostNum))
         return player.error(TooLittleMaterial);
-    ++level;
+    change(player, [isWeapon](Wardrobe& own) {
+        ++(isWeapon ? own.levels.weaponFashionLevel : own.levels.clothesFashionLevel);
+    });
     player.send(levels);
 }
 
 ZK_ANSWER(CGItemResolveReq) {
+    std::vector<Reward> gains;
     for (auto [pos, count] : request.itemMap) {
         ItemRecord* item = player.itemAt(GameDef::BAGTYPE_BAG, pos);
         const ItemConfig* cfg = item ? require<ItemConfig>().find(item->itemId) : nullptr;
         if (!cfg || cfg->resolveItem.empty() || count < 1) continue;
-        player.changeItem(*item, item->count - 1);
-        practiceGive(player, cfg->resolveItem);
+        practiceAddRewards(gains, cfg->resolveItem, item->count);
+        player.changeItem(*item, 0);
     }
+    if (gains.empty()) return player.error(NotUsable);
+    practiceGive(player, gains);
 }
 
 // ---- skins and the wardrobe
@@ -139,21 +298,25 @@ ZK_ANSWER(CGItemResolveReq) {
 ZK_ANSWER(CGConvertVaryItemReq) {
     const GrowthvaryConfig* row = require<GrowthvaryConfig>().find(request.varyId);
     Wardrobe& own = player.data<Wardrobe>();
-    if (!row || row->costItem.count <= 0 || own.skins.contains(request.varyId)) return player.error(NotUsable);
+    if (!row || row->costItem.count <= 0 || (own.has(request.varyId) && !own.skins[request.varyId].endTime))
+        return player.error(NotUsable);
     if (!player.takeItem(row->costItem.itemId, int(row->costItem.count))) return player.error(TooLittleMaterial);
-    own.skins[request.varyId] = {row->type, request.varyId, 0};
-    practiceGainAttributes(player, row->prop);
-    player.send(own.skins[request.varyId]);
+    gainSkin(player, request.varyId, *row);
     player.send(GCConvertVaryItemRsp{row->type});
 }
 
 ZK_ANSWER(CGUseGrowthVaryReq) {
+    constexpr int Suits = 1000;
     Wardrobe& own = player.data<Wardrobe>();
-    auto skin = own.skins.find(request.varyId);
-    if (request.varyId && (skin == own.skins.end() || skin->second.growthType != request.growthType)) return;
-    own.wornSkins[request.growthType] = request.varyId;
-    practiceShowGrowth(player);
-    player.send(GCUseGrowthVaryRsp{request.growthType, request.varyId});
+    if (request.growthType == Suits) { // all that he wears of one
+        for (auto [type, skin] : std::map(own.wornSkins)) wearSkin(player, type, 0);
+        return answerCGDressFashionReq(player, {.avatarId = 0, .weaponId = 0});
+    }
+    const GrowthvaryConfig* row = require<GrowthvaryConfig>().find(request.varyId);
+    if (request.varyId &&
+        (!row || !own.has(request.varyId) || row->type != request.growthType || !isReadyFor(player, *row)))
+        return player.error(NotUsable);
+    wearSkin(player, request.growthType, request.varyId);
 }
 
 ZK_ANSWER(CGActivateVarySuitReq) {
@@ -161,35 +324,50 @@ ZK_ANSWER(CGActivateVarySuitReq) {
     Wardrobe& own = player.data<Wardrobe>();
     if (!suit || std::ranges::count(own.suits, request.suitId)) return player.error(NotUsable);
     for (auto [part, type] : suit->condition)
-        if (!(type ? own.skins.contains(part) : own.fashions.contains(part))) return player.error(TooLittleMaterial);
-    own.suits.push_back(request.suitId);
-    practiceGainAttributes(player, suit->prop);
+        if (!own.has(part)) return player.error(TooLittleMaterial);
+    change(player, [&request](Wardrobe& his) { his.suits.push_back(request.suitId); });
     player.send(GCActivateVarySuitRsp{request.suitId});
+    if (auto gainTitle = PracticeItemKind::of(suit->titleItemId)) gainTitle(player, suit->titleItemId, 1);
 }
 
 ZK_ANSWER(CGEquipVarySuitReq) {
     const VarySuitConfig* suit = require<VarySuitConfig>().find(request.suitId);
     Wardrobe& own = player.data<Wardrobe>();
-    if (!suit || !std::ranges::count(own.suits, request.suitId)) return;
+    if (!suit || !std::ranges::count(own.suits, request.suitId)) return player.error(NotUsable);
     for (auto [part, type] : suit->condition) {
-        if (!type) answerCGDressFashionReq(player, {.avatarId = part});
-        else answerCGUseGrowthVaryReq(player, {type, part});
+        const GrowthvaryConfig* skin = type ? require<GrowthvaryConfig>().find(part) : nullptr;
+        if (!own.has(part) || (type && (!skin || !isReadyFor(player, *skin)))) return player.error(NotUsable);
+    }
+    for (auto [part, type] : suit->condition) {
+        if (type) wearSkin(player, type, part);
+        else if (canWear(player, part, FashionType::Weapon)) answerCGDressFashionReq(player, {.weaponId = part});
+        else answerCGDressFashionReq(player, {.avatarId = part});
     }
     player.send(GCEquipVarySuitRsp{request.suitId});
 }
 
+// Takes pieces of the skins that he has, and no more than the highest level needs.
 ZK_ANSWER(CGVaryChipDevourReq) {
-    GCVaryChipDevourRsp& level = player.data<Wardrobe>().level;
+    const Wardrobe& own = player.data<Wardrobe>();
+    std::set<ItemId> pieces;
+    for (const auto& [id, skin] : own.skins)
+        if (const GrowthvaryConfig* row = require<GrowthvaryConfig>().find(id); row && own.has(id))
+            pieces.insert(row->costItem.itemId);
+    GCVaryChipDevourRsp level = own.level;
+    int eaten = 0;
     for (int pos : request.itemPosList) {
         ItemRecord* item = player.itemAt(GameDef::BAGTYPE_BAG, pos);
-        if (!item || !ObjType::isPiece(item->itemId)) continue;
-        level.varyExp += item->count;
-        player.changeItem(*item, 0);
+        if (!item || !pieces.contains(item->itemId)) continue;
+        int left = item->count;
+        for (; left > 0; --left, ++eaten) {
+            const VaryLevelConfig* row = require<VaryLevelConfig>().find(level.varyLevel);
+            if (!row || row->upgradeExp <= 0) break;
+            if (++level.varyExp >= row->upgradeExp) level.varyExp = 0, ++level.varyLevel;
+        }
+        player.changeItem(*item, left);
     }
-    const VaryLevelConfig* row = require<VaryLevelConfig>().find(level.varyLevel);
-    for (; row && row->upgradeExp > 0 && level.varyExp >= row->upgradeExp;
-         row = require<VaryLevelConfig>().find(level.varyLevel))
-        level.varyExp -= row->upgradeExp, ++level.varyLevel;
+    if (!eaten) return player.error(NotUsable);
+    change(player, [&level](Wardrobe& his) { his.level = level; });
     player.send(level);
 }
 

@@ -274,6 +274,7 @@ def horse(art, p, coat=HORSE):
 WHITE_FOX = dict(fur=("#fffdf6", "#f3e3d3", "#dcbcae"), far="#cfa99c", tip="#f19a8c", sign="#d8433f")
 FIRE_FOX = dict(fur=("#ffc06a", "#ee7038", "#c8452b"), far="#8f3527", tip="#fff0b8", sign="#ffe27a")
 NINE_TAILS = dict(fur=("#fff8ff", "#ead9f7", "#bfa3dd"), far="#a98ccb", tip="#9f7fe0", sign="#7a4fd0", tails=5)
+MOON_FOX = dict(fur=("#ffffff", "#e3f1fb", "#a9cbe6"), far="#8fb4d4", tip="#5fb6e8", sign="#2f86c9", tails=3)
 
 
 def small_fox(art, p, coat=WHITE_FOX):

@@ -272,7 +272,7 @@ ON_FOUR_LEGS = {
     "mount-tiger": ((240, 180), beasts.tiger, "1.35", 1.55, beasts.TIGER),
     "mount-cloud-tiger": ((240, 180), beasts.tiger, "1.35", 1.55, beasts.CLOUD_TIGER),
     "pet-small-fox": (*FOXES, beasts.WHITE_FOX), "pet-fire-fox": (*FOXES, beasts.FIRE_FOX),
-    "pet-nine-tails": (*FOXES, beasts.NINE_TAILS),
+    "pet-nine-tails": (*FOXES, beasts.NINE_TAILS), "pet-moon-fox": (*FOXES, beasts.MOON_FOX),
 }
 BACK = (240, 220)  # a person's box
 OTHERS = (("mount-crane", (240, 180), crane), ("pet-bird", (120, 120), spirit_bird), ("pet-panda", (100, 100), panda),

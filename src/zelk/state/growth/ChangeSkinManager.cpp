@@ -1,31 +1,35 @@
 #include "state/growth/ChangeSkinManager.h"
 
 #include "base/Numbers.h"
+#include "core/InGame.h"
 #include "core/Language.h"
+#include "core/RedPointManager.h"
 #include "core/Spending.h"
 #include "core/Tables.h"
+#include "events/Growth.h"
 #include "state/growth/FashionManager.h"
+#include "state/growth/GrowthSystemManager.h"
 #include "state/growth/SkinManager.h"
 #include "state/item/BagManager.h"
+#include "state/player/RoleManager.h"
 
 #include <algorithm>
 
 namespace zk {
 
 ZK_MANAGER(ChangeSkinManager)
+ZK_IN_GAME(13, [] { the<ChangeSkinManager>().updateRedWind(); })
 ZK_SPENDS(CGVaryChipDevourReq, GCVaryChipDevourRsp)
 ZK_SPENDS(CGConvertVaryItemReq, GCConvertVaryItemRsp)
 
 void ChangeSkinManager::registerAll(bool isRegister) {
     registerCmd(&ChangeSkinManager::onGCVaryChipDevourRsp, isRegister);
     registerCmd(&ChangeSkinManager::onGCActivateVarySuitRsp, isRegister);
-    registerCmd(&ChangeSkinManager::onGCEquipVarySuitRsp, isRegister);
-    registerCmd(&ChangeSkinManager::onGCUseGrowthVaryRsp, isRegister);
+    addEvent(EventName::SHOW_GET_ITEM_TIPS, &ChangeSkinManager::onItemChange, isRegister);
 }
 
 void ChangeSkinManager::clear() {
     _suits.clear();
-    _wornSuit = 0;
     _level = {};
 }
 
@@ -68,19 +72,35 @@ GrowthvaryEntry* ChangeSkinManager::getDefaulData() {
     for (const auto& [type, entries] : getGrowthvaryCfgMap())
         for (const Ref<GrowthvaryEntry>& entry : entries)
             if (checkSkinState(entry->id, entry->isFashon).has()) return entry.get();
-    return nullptr;
+    return _entries.empty() ? nullptr : _entries.begin()->second.front().get();
+}
+
+std::vector<int> ChangeSkinManager::getChangeShowType() {
+    std::vector<int> types;
+    for (const auto& [type, entries] : getGrowthvaryCfgMap())
+        if (type != GrowthvaryEntry::Suits) types.push_back(type);
+    return types;
 }
 
 SkinState ChangeSkinManager::checkSkinState(int id, bool isFashon) const {
     if (isFashon) return the<FashionManager>().checkSkinState(id);
     if (id < GrowthvaryEntry::Suits) return the<SkinManager>().checkSkinState(id);
-    if (!_suits.contains(id)) return {};
-    return {id == _wornSuit ? SkinState::Worn : SkinState::Owned};
+    const VarySuitConfig* suit = require<VarySuitConfig>().find(id);
+    if (!suit || !_suits.contains(id)) return {};
+    bool isWorn = std::ranges::all_of(suit->condition, [this](const auto& part) {
+        return checkSkinState(part.first, part.second == 0).state == SkinState::Worn;
+    });
+    return {isWorn ? SkinState::Worn : SkinState::Owned};
 }
 
 bool ChangeSkinManager::checkSkinCanCompound(int id, bool isFashon) const {
     if (isFashon) return the<FashionManager>().checkSkinCanCompound(id);
     return id < GrowthvaryEntry::Suits ? the<SkinManager>().canMake(id) : checkIsCanGetSuitSkin(id);
+}
+
+bool ChangeSkinManager::isReadyFor(const GrowthvaryConfig& skin) {
+    return the<RoleManager>().getLevel() >= skin.condition.level &&
+           the<GrowthSystemManager>().getSystemLevel(skin.type) >= skin.condition.growthLevel;
 }
 
 int ChangeSkinManager::getMaxCount(int type) {
@@ -127,10 +147,12 @@ std::vector<ItemAttr> ChangeSkinManager::getAllGrowthSkinProp() const {
 }
 
 std::vector<ItemData*> ChangeSkinManager::getCanEatItemDataList() const {
-    std::set<ItemId> pieces;
-    for (int skinId : the<SkinManager>().getOwned())
-        if (const GrowthvaryConfig* skin = require<GrowthvaryConfig>().find(skinId))
-            pieces.insert(skin->costItem.itemId);
+    std::set<ItemId> pieces, needed;
+    for (const auto& [key, skin] : require<GrowthvaryConfig>()) {
+        SkinState state = checkSkinState(int(key.number));
+        (state.has() && !state.endTime ? pieces : needed).insert(skin.costItem.itemId);
+    }
+    for (ItemId piece : needed) pieces.erase(piece);
     std::vector<ItemData*> food;
     for (const auto& [pos, item] : the<BagManager>().getBagItems())
         if (pieces.contains(item->getItemId())) food.push_back(item.get());
@@ -138,10 +160,22 @@ std::vector<ItemData*> ChangeSkinManager::getCanEatItemDataList() const {
 }
 
 bool ChangeSkinManager::updateRedWind() {
+    constexpr int Icon = 184;
     bool on = checkCanLevelUp();
     for (const auto& [type, entries] : getGrowthvaryCfgMap())
         for (const Ref<GrowthvaryEntry>& entry : entries) on = on || checkSkinCanCompound(entry->id, entry->isFashon);
+    the<RedPointManager>().markIcon(Icon, on);
     return on;
+}
+
+// Pieces have come or gone.
+void ChangeSkinManager::onItemChange(const ItemChangeEvent& change) {
+    ItemId item = change.itemData.itemId ? change.itemData.itemId : change.oldItem ? change.oldItem->getItemId() : 0;
+    for (const GrowthvaryConfig* skin : rowsOf<GrowthvaryConfig>())
+        if (skin->costItem.itemId == item && item) {
+            updateRedWind();
+            return the<EventManager>().dispatchEvent(EventName::SKIN_ITEM_UPDATE, GrowthStateEvent{skin->type});
+        }
 }
 
 } // namespace zk

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/Processable.h"
+#include "events/Bag.h"
 #include "protocol/Fashion.h"
 #include "state/growth/GrowthvaryEntry.h"
 #include "state/item/ItemData.h"
@@ -19,9 +20,11 @@ public:
 
     std::vector<GrowthvaryMenu> getShowGrowthvaryMenuCfg() const;
     const std::map<int, std::vector<Ref<GrowthvaryEntry>>>& getGrowthvaryCfgMap(); // by line of the menu
-    GrowthvaryEntry* getDefaulData();                                              // the first one that he has
+    GrowthvaryEntry* getDefaulData();     // the first one that he has, or that there is
+    std::vector<int> getChangeShowType(); // lines whose looks can be exchanged for items
     SkinState checkSkinState(int id, bool isFashon = false) const;
     bool checkSkinCanCompound(int id, bool isFashon = false) const; // it can be had now
+    static bool isReadyFor(const GrowthvaryConfig& skin);           // he and the system are grown enough to wear it
     int getOwnCount(int type);
     int getMaxCount(int type);
 
@@ -36,22 +39,18 @@ public:
     double getAddRate(bool next = false) const;         // fraction that the skins give more, now or on the next level
     bool getIsExitGrowthSkin() const;                   // he has a skin, not only fashions
     std::vector<ItemAttr> getAllGrowthSkinProp() const; // what the skins give, without the level
-    std::vector<ItemData*>
-    getCanEatItemDataList() const; // what can be fed to the wardrobe: pieces of skins that he has
+    // What can be fed to the wardrobe: pieces of skins that he has for good, and of none that he lacks.
+    std::vector<ItemData*> getCanEatItemDataList() const;
     bool checkCanLevelUp() const { return isSkinUpOpen() && !checkIsLevelUpMax() && !getCanEatItemDataList().empty(); }
-    bool updateRedWind(); // works its red dot out anew
+    bool updateRedWind(); // works the red dot of its icon out anew
 
 private:
     void onGCVaryChipDevourRsp(const GCVaryChipDevourRsp& level) { _level = level; }
     void onGCActivateVarySuitRsp(const GCActivateVarySuitRsp& gained) { _suits.insert(gained.suitId); }
-    void onGCEquipVarySuitRsp(const GCEquipVarySuitRsp& worn) { _wornSuit = worn.suitId; }
-    void onGCUseGrowthVaryRsp(const GCUseGrowthVaryRsp& worn) {
-        if (worn.growthType == GrowthvaryEntry::Suits) _wornSuit = worn.varyId;
-    }
+    void onItemChange(const ItemChangeEvent& change);
 
     std::map<int, std::vector<Ref<GrowthvaryEntry>>> _entries;
     std::set<int> _suits;
-    int _wornSuit = 0;
     GCVaryChipDevourRsp _level;
 };
 

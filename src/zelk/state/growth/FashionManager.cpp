@@ -75,7 +75,7 @@ GrowthvaryEntry* FashionManager::getDefaulData() {
     GrowthvaryEntry* first = nullptr;
     for (const Ref<GrowthvaryEntry>& entry : getGrowthvaryCfgMap().at(0)) {
         if (entry->id == _worn.avatarId) return entry.get();
-        if (!first && _fashions.contains(entry->id)) first = entry.get();
+        if (!first && checkSkinState(entry->id).has()) first = entry.get();
     }
     return first;
 }
@@ -87,9 +87,22 @@ std::vector<int> FashionManager::getFashionList() const {
     return all;
 }
 
+void FashionManager::wear(int id, bool on) {
+    const FashionConfig* row = getFashionCfg(id);
+    if (!row) return;
+    bool isWeapon = row->type == int(FashionType::Weapon);
+    CGDressFashionReq request;
+    (isWeapon ? request.weaponId : request.avatarId) = on ? id : 0;
+    this->request(request);
+}
+
 int FashionManager::getFashionStar(int id) const {
     auto own = _fashions.find(id);
-    return own == _fashions.end() ? -1 : std::clamp(own->second.fashionStar, 0, 99);
+    return own == _fashions.end() || !checkSkinState(id).has() ? -1 : std::clamp(own->second.fashionStar, 0, 99);
+}
+
+int FashionManager::getOwnedCount() const {
+    return int(std::ranges::count_if(_fashions, [this](const auto& own) { return checkSkinState(own.first).has(); }));
 }
 
 SkinState FashionManager::checkSkinState(int id, bool) const {
@@ -129,17 +142,50 @@ bool FashionManager::isCanUpdateLevel(FashionType type) const {
     return cost > 0 && the<RoleManager>().getProp(money) >= cost;
 }
 
+namespace {
+
+void add(std::vector<ItemAttr>& all, const std::vector<ItemAttr>& attrs) {
+    for (const ItemAttr& attr : attrs) {
+        auto same = std::ranges::find(all, attr.key, &ItemAttr::key);
+        if (same == all.end()) all.push_back(attr);
+        else same->value = addClamped(same->value, attr.value);
+    }
+}
+
+} // namespace
+
+std::vector<ItemAttr> FashionManager::getStarTotals(FashionType type) const {
+    std::vector<ItemAttr> all, none;
+    for (const auto& [key, row] : require<FashionConfig>()) {
+        if (row.type != int(type) || row.growthType <= 0) continue;
+        if (int star = getFashionStar(int(key.number)); star >= 0) add(all, row.attrsAt(star));
+        else if (none.empty()) none = row.attrsAt(0);
+    }
+    for (ItemAttr& attr : none) attr.value = 0;
+    return all.empty() ? none : all;
+}
+
+const std::vector<ItemAttr>& FashionManager::getLevelRates(FashionType type, int level) {
+    static const std::vector<ItemAttr> none;
+    const FashionLevelConfig* row = require<FashionLevelConfig>().find(level);
+    return !row ? none : type == FashionType::Clothes ? row->clothesFashionAttrRate : row->weaponFashionAttrRate;
+}
+
+std::vector<ItemAttr> FashionManager::raised(std::vector<ItemAttr> attrs, const std::vector<ItemAttr>& rates) {
+    for (ItemAttr& attr : attrs)
+        if (auto rate = std::ranges::find(rates, attr.key, &ItemAttr::key); rate != rates.end())
+            attr.value = std::int64_t(double(attr.value) * (1 + double(rate->value) / 10000));
+    return attrs;
+}
+
 std::vector<ItemAttr> FashionManager::getPropartyList() const {
     std::vector<ItemAttr> all;
-    for (const auto& [id, fashion] : _fashions) {
-        const FashionConfig* row = getFashionCfg(id);
-        if (!row) continue;
-        for (const ItemAttr& attr : row->attrsAt(fashion.fashionStar)) {
-            auto same = std::find_if(all.begin(), all.end(), [&](const ItemAttr& one) { return one.key == attr.key; });
-            if (same == all.end()) all.push_back(attr);
-            else same->value = addClamped(same->value, attr.value);
-        }
-    }
+    for (FashionType type : {FashionType::Clothes, FashionType::Weapon})
+        add(all, raised(getStarTotals(type), getLevelRates(type, getFashionLevel(type))));
+    for (const auto& [id, fashion] : _fashions)
+        if (const FashionConfig* row = getFashionCfg(id); row && row->growthType <= 0 && getFashionStar(id) >= 0)
+            add(all, row->attrsAt(0));
+    std::erase_if(all, [](const ItemAttr& attr) { return !attr.value; });
     return all;
 }
 

@@ -21,7 +21,9 @@ public:
     };
     Worn getWearFashion() const { return _worn; }
 
-    int getFashionStar(int id) const;           // -1 while it is not activated
+    void wear(int id, bool on = true); // or takes it off; the other part stays as it is
+    int getFashionStar(int id) const;  // -1 while it is not activated or has run out
+    int getOwnedCount() const;
     FashionConfig* getFashionCfg(int id) const; // also by the id of its item
     std::vector<GrowthvaryMenu> getShowGrowthvaryMenuCfg() const;
     const std::map<int, std::vector<Ref<GrowthvaryEntry>>>& getGrowthvaryCfgMap(); // by menu
@@ -33,6 +35,10 @@ public:
     int getFashionLevel(FashionType type) const { return _levels[type == FashionType::Weapon]; }
     std::int64_t getLevelCost(FashionType type) const; // of the next one in essence, 0 at the top
     bool isCanUpdateLevel(FashionType type) const;
+    // What the activated ones with stars give together, and by how many ten-thousandths that level raises it.
+    std::vector<ItemAttr> getStarTotals(FashionType type) const;
+    static const std::vector<ItemAttr>& getLevelRates(FashionType type, int level);
+    static std::vector<ItemAttr> raised(std::vector<ItemAttr> attrs, const std::vector<ItemAttr>& rates);
 
     std::vector<int> getFashionList() const;       // all that there are
     std::vector<ItemAttr> getPropartyList() const; // what those that he has give together

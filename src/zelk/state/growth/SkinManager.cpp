@@ -69,10 +69,9 @@ SkinState SkinManager::checkSkinState(int skinId) const {
 
 bool SkinManager::canMake(int skinId) const {
     const GrowthvaryConfig* skin = getVariantCfg(skinId);
-    if (!skin || skin->costItem.count <= 0 || checkSkinState(skinId).has()) return false;
-    return the<BagManager>().getItemCount(skin->costItem.itemId) >= skin->costItem.count &&
-           the<RoleManager>().getLevel() >= skin->condition.level &&
-           the<GrowthSystemManager>().getSystemLevel(skin->type) >= skin->condition.growthLevel;
+    SkinState state = checkSkinState(skinId);
+    if (!skin || skin->costItem.count <= 0 || (state.has() && !state.endTime)) return false;
+    return the<BagManager>().getItemCount(skin->costItem.itemId) >= skin->costItem.count;
 }
 
 int SkinManager::getWornSkin(int type) const {

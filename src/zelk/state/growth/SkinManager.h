@@ -17,7 +17,7 @@ public:
     int getWornSkin(int type) const;               // 0 none
     std::vector<int> getOwned() const;             // skins that have not run out
     SkinState checkSkinState(int skinId) const;
-    bool canMake(int skinId) const;                                  // he lacks it, and holds what it is made from
+    bool canMake(int skinId) const;                                  // he lacks it for good, and holds what it takes
     static int redId(int growthType) { return 121100 + growthType; } // of the dot at a system's further looks
     bool checkSkinRedWidByRedType(bool isGet, int redType);          // a new one can be had
 

@@ -1,0 +1,201 @@
+#include "engine/Scene.h"
+#include "loaddata/ChangeSkin.h"
+#include "loaddata/Partner.h"
+#include "loaddata/Role.h"
+#include "practice/PracticeServer.h"
+#include "protocol/Fashion.h"
+#include "protocol/GameDef.h"
+#include "protocol/RoleProp.h"
+#include "state/growth/ChangeSkinManager.h"
+#include "state/growth/FashionManager.h"
+#include "state/item/BagManager.h"
+#include "state/player/RoleManager.h"
+#include "support/PlayerTest.h"
+
+using namespace zk;
+
+// Fashions, skins and suits.
+class Looks : public PlayerTest {
+protected:
+    static constexpr int Robe = 10001, FeastRobe = 10003, Glaive = 20001, Crane = 102, Tiger = 103, Butterfly = 202;
+    FashionManager& fashions = the<FashionManager>();
+    ChangeSkinManager& wardrobe = the<ChangeSkinManager>();
+    BagManager& bag = the<BagManager>();
+
+    void enter() {
+        startsWith({"Growth", "Fashion"});
+        enterGame();
+        push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::level, 80}}});
+        server().player()->role.level = 80;
+        wait(.1);
+    }
+    void openFashions() {
+        open(RoleData{.openPage = GameDef::ROLE_PAGE_FASON});
+        wait(.2);
+    }
+    const PlayerRecord& human() { return *the<RoleManager>().getHumanData(); }
+};
+
+TEST_F(Looks, AFashionGetsStarsAndIsWorn) {
+    enter();
+    openFashions();
+    EXPECT_TRUE(sees("流云羽衣"));
+    shot("fashion");
+    int star = fashions.getFashionStar(Robe), cloth = bag.getItemCount(0x20A00001);
+    std::int64_t power = human().getPower();
+    EXPECT_TRUE(sees(std::to_string(cloth) + "/2"));
+    tap("升星");
+    wait(.2);
+    EXPECT_EQ(fashions.getFashionStar(Robe), star + 1);
+    EXPECT_EQ(bag.getItemCount(0x20A00001), cloth - 2);
+    EXPECT_GT(human().getPower(), power);
+    tap("升星");
+    EXPECT_TRUE(sees("升星材料不足"));
+    tap("脱下");
+    wait(.1);
+    EXPECT_EQ(human().getAvatarId(), 0u);
+    tap("穿戴");
+    wait(.1);
+    EXPECT_EQ(human().getAvatarId(), fashions.getFashionCfg(Robe)->imageOf(human().getCareer()));
+}
+
+TEST_F(Looks, AFashionIsPutOnWhenItIsActivated) {
+    enter();
+    openFashions();
+    tap("衣服");
+    tap("武器");
+    tap("流云剑影");
+    shot("fashion-weapon");
+    tap("激活");
+    wait(.2);
+    EXPECT_EQ(fashions.checkSkinState(Glaive).state, SkinState::Worn);
+    EXPECT_EQ(fashions.getWearFashion().avatarId, Robe) << "his clothes stay on";
+    tap("霜华刃");
+    tap("激活");
+    EXPECT_TRUE(sees("激活材料不足"));
+    tap("庆典花灯");
+    tap("激活");
+    wait(.2);
+    EXPECT_TRUE(sees("已激活"));
+    EXPECT_FALSE(sees("升星"));
+}
+
+TEST_F(Looks, SurplusFashionsRaiseTheLevelOfAll) {
+    enter();
+    openFashions();
+    tap("衣服时装总览");
+    wait(.1);
+    shot("fashion-clothes");
+    tap("升级");
+    wait(.2);
+    EXPECT_EQ(fashions.getFashionLevel(FashionType::Clothes), 2);
+    tap("升级");
+    EXPECT_TRUE(sees("升级材料不足"));
+    tap("衣服分解");
+    wait(.2);
+    shot("fashion-resolve");
+    EXPECT_FALSE(sees("流云剑影"));
+    tap("全选");
+    tapAt(the<Scene>().centre() + Point{206, -84});
+    wait(.1);
+    EXPECT_TRUE(sees("50"));
+    shot("fashion-resolve-all");
+    std::int64_t essence = the<RoleManager>().getProp(RoleProp::clothesFashionMoney);
+    tap("开始分解");
+    wait(1);
+    EXPECT_EQ(the<RoleManager>().getProp(RoleProp::clothesFashionMoney), essence + 50);
+    EXPECT_EQ(bag.getItemCount(0x20A00003), 0);
+    close("FashionProp");
+    EXPECT_TRUE(sees("56/40") || sees("40/40"));
+    open("FashionPropTips");
+    shot("fashion-sum");
+}
+
+TEST_F(Looks, TheWardrobeShowsAndWearsAll) {
+    enter();
+    open("ChangeSkin");
+    wait(.3);
+    shot("wardrobe");
+    open(SkinData::key, Data(SkinData{1}));
+    wait(.3);
+    close("ChangeSkin");
+    EXPECT_TRUE(sees("流云仙鹤"));
+    shot("wardrobe-mount");
+    tap("脱下幻形");
+    wait(.1);
+    EXPECT_EQ(wardrobe.checkSkinState(Crane).state, SkinState::Owned);
+    tap("仙羽(");
+    tap("蝶梦之翼");
+    EXPECT_TRUE(sees("幻形有效期"));
+    std::uint32_t wings = human().getFeatherId();
+    tap("穿戴幻形");
+    wait(.1);
+    shot("wardrobe-wings");
+    EXPECT_NE(human().getFeatherId(), wings);
+    the<Clock>().set(the<Clock>().now() + 25 * 60 * 60);
+    wait(2);
+    EXPECT_TRUE(sees("已过期"));
+    EXPECT_TRUE(sees("蝶梦之翼的时间已到"));
+    EXPECT_EQ(human().getFeatherId(), wings) << "he wears his own again";
+    tap("仙羽(");
+    tap("套装(");
+    tap("步步生莲");
+    wait(.1);
+    shot("wardrobe-suit");
+    tap("激活套装");
+    EXPECT_TRUE(sees("幻形未集齐"));
+    tap("套装(");
+    tap("足迹(");
+    tap("踏云追月");
+    wait(.1);
+    shot("wardrobe-footmark");
+}
+
+TEST_F(Looks, PiecesAreExchangedAndFedToTheWardrobe) {
+    enter();
+    open(SkinData::key, Data(SkinData{1}));
+    wait(.2);
+    tap("立即兑换");
+    wait(.3);
+    shot("wardrobe-shop");
+    EXPECT_TRUE(sees("踏雪白虎"));
+    tap("兑换", 3);
+    wait(.2);
+    EXPECT_TRUE(wardrobe.checkSkinState(Tiger).has());
+    close("ChangeSkinShop");
+    tap("坐骑(");
+    tap("幻形升级");
+    wait(.1);
+    shot("wardrobe-level");
+    tap("升级");
+    wait(.2);
+    shot("wardrobe-eat");
+    tap("确定吞噬");
+    wait(.2);
+    EXPECT_EQ(wardrobe.getSkinLevelData().varyLevel, 1);
+    EXPECT_TRUE(sees("升级成功！"));
+    shot("wardrobe-level-up");
+    tap("升级");
+    waitFor("没有可以吞噬的幻灵碎片");
+}
+
+TEST_F(Looks, ANewLookIsOfferedAtOnce) {
+    startsWith({"Growth", "Fashion"});
+    enterMainScreen();
+    EXPECT_FALSE(isOpen(FashionTipData::key)) << "not for those that he has anyway";
+    server().player()->addItem(0x20A00005, 1);
+    wait(.2);
+    bag.useItem(bag.getItemPosByItemId(0x20A00005), 1);
+    waitFor("立即穿上");
+    wait(.5);
+    shot("fashion-new");
+    tap("立即穿上");
+    wait(.2);
+    EXPECT_EQ(fashions.getWearFashion().avatarId, 10005);
+    bag.useItem(bag.getItemPosByItemId(0x20E16006), 1);
+    waitFor("立即穿上");
+    wait(.5);
+    shot("skin-new");
+    tap("暂时不穿");
+    EXPECT_EQ(wardrobe.checkSkinState(301).state, SkinState::Owned);
+}
