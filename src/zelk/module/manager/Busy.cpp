@@ -18,7 +18,7 @@ bool isOpen(std::string_view key) { return the<ModuleManager>().isOpen(key); }
 
 } // namespace
 
-bool showsResult() { return std::ranges::any_of(Results, isOpen); }
+bool showsResult() { return drawsOnShow > 0 || std::ranges::any_of(Results, isOpen); }
 
 bool isPlayerTalking() { return showsResult() || std::ranges::any_of(Talks, isOpen); }
 

@@ -1,0 +1,9 @@
+#pragma once
+#include <string_view>
+
+namespace zk {
+
+// A prize that can be had once more by who recharges on the same day: tells so, and leads there.
+void offerPrizeAgain(std::string_view alertType);
+
+} // namespace zk
