@@ -14,7 +14,6 @@ namespace {
 
 constexpr int Activity = 93; // reason of what a player gets
 constexpr std::int64_t DaySeconds = 86400;
-enum Error : int { NotNow = 8 };
 
 // All that he has done, by name and day, and claimed, by activity.
 struct Deeds {
@@ -90,9 +89,7 @@ void practiceMarks(PracticePlayer& player) {
         auto activity = practiceActivity(player, int(key.number));
         if (!activity) continue;
         running.push_back(int(key.number));
-        if (std::ranges::any_of(activity->keys(),
-                                [&](int prize) { return activity->state(prize) == AMState::kCanGet; }))
-            canGet.push_back(int(key.number));
+        if (activity->beckons()) canGet.push_back(int(key.number));
     }
     auto& told = player.data<ToldMarks>();
     if (told.canGet == canGet && told.running == running) return;
@@ -150,6 +147,10 @@ std::vector<Reward> PracticeActivity::prize(int key) {
     return {prizes.begin(), prizes.end()};
 }
 
+bool PracticeActivity::beckons() {
+    return std::ranges::any_of(keys(), [this](int key) { return state(key) == AMState::kCanGet; });
+}
+
 void PracticeActivity::give(int key) {
     claimed().push_back(key);
     practiceGive(player, prize(key), Activity);
@@ -169,7 +170,7 @@ ZK_ANSWER(CGServiceActivityDataReq) {
 
 ZK_ANSWER(CGServiceActivityPrizeReq) {
     auto activity = practiceActivity(player, request.activityId);
-    if (!activity || activity->state(request.prizeKey) != AMState::kCanGet) return player.error(NotNow);
+    if (!activity || activity->state(request.prizeKey) != AMState::kCanGet) return player.error(NoSuchActivity);
     activity->claim(request.prizeKey);
 }
 

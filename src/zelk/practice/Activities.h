@@ -13,12 +13,17 @@ namespace zk {
 namespace Deed {
 inline constexpr std::string_view Recharged = "recharged", Spent = "spent", LoggedIn = "loggedIn"; // gold, gold, days
 inline constexpr std::string_view Hunted = "hunted";                                               // for treasures
+inline constexpr std::string_view Advanced = "advanced", Smashed = "smashed"; // with so many items; eggs
 } // namespace Deed
 void practiceDid(PracticePlayer& player, std::string_view deed, std::int64_t amount = 1);
 std::int64_t practiceDone(PracticePlayer& player, std::string_view deed, const ActivityConfig& cfg); // while it has run
 
+// An error: what he wants comes too late, or too early.
+inline constexpr int NoSuchActivity = 130001;
+
 bool practiceRuns(PracticePlayer& player, const ActivityConfig& cfg);
 std::int64_t practiceClose(PracticePlayer& player, const ActivityConfig& cfg); // in seconds
+void practiceLimitedDrop(PracticePlayer& player); // of a boss or a copy, while something drops only for a time
 
 // A player in an activity of this server. Each kind is a class of a few lines in a file of its page's; the kinds whose
 // prizes stand one by one in the table need no more than this:
@@ -46,6 +51,7 @@ public:
     virtual AMState state(int key);
     virtual std::vector<Reward> prize(int key);
     virtual void claim(int key); // one that he can get: gives it, and tells so
+    virtual bool beckons();      // he can claim something, or draw for free
 
     void give(int key);          // without a word, for kinds with messages of their own
     std::vector<int>& claimed(); // keys that he has

@@ -15,8 +15,6 @@ ZK_ANSWER(CGCelebrationActivityReq) {
 
 namespace {
 
-constexpr int NotNow = 8; // an error
-
 struct ChargeGifts : PracticeActivity {
     using PracticeActivity::PracticeActivity;
     bool isDaily() override { return true; }
@@ -49,7 +47,7 @@ ZK_PRACTICE_ACTIVITY(HuntCarnival, 76)
 
 // Whether he has the prize now; else he hears why not.
 bool claims(PracticePlayer& player, PracticeActivity* activity, int key) {
-    if (!activity || activity->state(key) != AMState::kCanGet) return player.error(NotNow), false;
+    if (!activity || activity->state(key) != AMState::kCanGet) return player.error(NoSuchActivity), false;
     activity->give(key);
     return true;
 }

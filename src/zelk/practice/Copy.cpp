@@ -4,6 +4,7 @@
 #include "base/Numbers.h"
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Activities.h"
 #include "practice/Copies.h"
 #include "practice/Fight.h"
 #include "protocol/CopyDef.h"
@@ -204,6 +205,7 @@ void practiceCopyResult(PracticePlayer& player, const PracticeFight& fight, bool
     player.send(result);
     practiceTaskCopy(player, cfg->copyId);
     practiceOriginCopy(player, cfg->copyId);
+    practiceLimitedDrop(player);
 }
 
 // Nobody is left lying in a copy.

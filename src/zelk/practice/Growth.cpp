@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Activities.h"
 #include "practice/People.h"
 #include "practice/World.h"
 #include "protocol/ObjType.h"
@@ -193,6 +194,7 @@ ZK_ANSWER(CGUpgradeGrowthReq) {
     int worth = worthOf(request.growthType, request.itemId);
     if (!row || row->maxBlessing <= 0 || !worth) return player.error(NotUsable);
     if (!player.takeItem(request.itemId, 1)) return player.error(TooLittleMaterial);
+    practiceDid(player, Deed::Advanced);
     bool isLucky = randomInt(1, 8) == 1;
     std::int64_t gain = isLucky ? 2 * worth : worth, blessing = system->blessing + gain;
     bool rises = blessing >= row->maxBlessing || randomInt(1, 5 * row->maxBlessing) <= blessing;

@@ -15,7 +15,7 @@ namespace {
 constexpr int Reason = 93;
 constexpr std::int64_t MostIncome = 5000;
 constexpr std::string_view Gained = "redPacketGain"; // bound gold
-enum Error : int { TooLittle = 3, NotNow = 8 };
+enum Error : int { TooLittle = 3, NotNow = NoSuchActivity };
 
 struct WeekendPackets {
     std::vector<RedPacketRecord> all{};

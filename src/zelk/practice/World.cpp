@@ -5,6 +5,7 @@
 #include "base/Instance.h"
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Activities.h"
 #include "protocol/Coins.h"
 #include "protocol/Combat.h"
 #include "protocol/Mount.h"
@@ -52,7 +53,7 @@ constexpr float SkillRange = 220;
 constexpr float SwordReach = 150, MagicReach = 420;
 constexpr float Leeway = 200;     // points, and
 constexpr double LateBy = 3.0;    // seconds: over a slow connection things are told late, and several at once
-constexpr int BossHits = 20; // that a boss stands at least
+constexpr int BossHits = 20;      // that a boss stands at least
 constexpr float LetsGoFrom = 900; // who has got so far from a monster of the open world
 constexpr int ReliveGold = 20;
 constexpr int UsualSpeed = 300; // points a second
@@ -209,6 +210,7 @@ void gainFrom(PracticePlayer& player, const ObjRecord& monster, const PlayerId& 
     player.addProp(reason == KillReason ? Tael : BindTael, tael, reason);
     practiceTaskKill(player, monster.objType);
     practiceOriginKill(player, monster.objType);
+    if (ObjType::isBoss(monster.objType)) practiceLimitedDrop(player);
 }
 
 // Those who have come together on one side share what it brings.

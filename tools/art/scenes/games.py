@@ -1,5 +1,6 @@
 """What festivals and games are played with: eggs, cards, wheels, dice, chests, lanterns, hammers. Each lies around (0, 0)."""
 import math
+import random
 from kit import *
 import extras
 from treasures import glints, rays
@@ -248,6 +249,20 @@ def magpie_bridge(a):
     glints(a, [(-200, -70, 10), (-60, -88, 7), (90, -80, 11), (210, -52, 8), (0, -60, 6)], "#fff6c8")
 
 
+def magpie_night(a):
+    """The sky over the bridge: lovers stand on the clouds at its two ends."""
+    a.path("M-421-232H421V232H-421z", a.shade("#131d47", "#3d3f86", "#b9799f"), edge="")
+    r = random.Random(7)
+    for size, count in ((1.2, 90), (2, 34)):
+        a.path("".join(f"M{r.uniform(-416, 416):.0f} {r.uniform(-228, 60):.0f}h.1" for _ in range(count)), edge="#fff", line=size * 2, opacity=.75)
+    a.path("M-421 40Q-160-190 120-150T421-232V-120Q200-90 60-70T-421 150z", "#e6dcff", edge="", opacity=.13)
+    a.oval(330, -150, 74, fill=a.glow("#fffbe0", "#fff0c0", clear=(1, 0)), edge="")
+    a.oval(330, -150, 34, fill="#fffbe2", edge="")
+    for x, y, w, h, o in ((-250, 226, 420, 90, .5), (120, 236, 520, 100, .5), (380, 220, 300, 90, .55), (-402, 60, 170, 54, .95), (206, -62, 210, 60, .95)):
+        a.path(bank(x, y, w, h), a.shade("#ffffff", "#d9d2f4", "#c9c4ea", clear=(1, .9, 0)), edge="", opacity=o)
+    glints(a, [(-300, -150, 9), (-90, -190, 11), (120, -200, 8), (240, -90, 7)], "#fff6c8")
+
+
 GAMES = {
     "egg-plain": (130, 150, egg(PLAIN, ("#f0a03c", "#e2603a", "#ffd25c"))), "egg-bright": (130, 150, egg(BRIGHT, ("#ffe08a", "#8fe0d0", "#ffffff"))),
     "egg-plain-cracked": (130, 150, cracked(egg(PLAIN, ("#f0a03c", "#e2603a", "#ffd25c")))),
@@ -257,7 +272,7 @@ GAMES = {
     "card-back-red": (122, 164, card(("#ffe9a0", "#d8913a"), ("#e2604a", "#8f1f34"), True)),
     "lucky-wheel": (396, 396, wheel), "wheel-pointer": (100, 182, pointer), "game-board": (786, 436, board), "slot-machine": (370, 226, slot_machine),
     "scratch-card": (388, 248, scratch_card), "mallet-gold": (190, 190, mallet(("#ffe88f", "#d8913a"))), "mallet-silver": (190, 190, mallet(("#f4f8fa", "#9fb0b8"))),
-    "magpie-bridge": (790, 220, magpie_bridge),
+    "magpie-bridge": (790, 220, magpie_bridge), "magpie": (92, 76, lambda a: magpie(a, 6, 10, 1)), "magpie-night": (842, 464, magpie_night),
     **{f"die-{n}": (74, 74, die(n)) for n in range(7)},
     **{f"lantern-{kind}": (150, 176, lantern(kind)) for kind in ("palace", "sky", "lotus", "rabbit")},
     **{f"chest-{k}{'-open' if is_open else ''}": (176 if is_open else 136, 150 if is_open else 122, chest(colors, is_open))

@@ -60,11 +60,29 @@ void OpenActivityManager::registerAll(bool isRegister) {
             GCRankActivityDataRsp, GCLoginActivityDataRsp, GCCreateGangDataRsp, GCConvertActivityRsp,
             GCContinueChargeRsp, GCLotteryDataRsp, GCFashionConvertRsp, GCValentineChargeRsp>(isRegister);
     registerCmd(&OpenActivityManager::onGCServiceActivityPrizeRsp, isRegister);
+    registerCmd(&OpenActivityManager::onGCLotteryDrawRsp, isRegister);
+    registerCmd(&OpenActivityManager::onGCRefreshLotteryRsp, isRegister);
 }
 
 void OpenActivityManager::onGCServiceActivityPrizeRsp(const GCServiceActivityPrizeRsp& claimed) {
     auto found = _known.find(claimed.activityId);
     if (found != _known.end()) found->second.claim(found->second.answer, claimed.prizeKey);
+}
+
+void OpenActivityManager::onGCLotteryDrawRsp(const GCLotteryDrawRsp& drawn) {
+    auto* eggs = data<GCLotteryDataRsp>(drawn.activityId);
+    if (!eggs) return;
+    for (auto [egg, state] : drawn.lotteryMap) eggs->lotteryMap[egg] = state;
+    for (auto [egg, item] : drawn.lotteryItemMap) eggs->lotteryItemMap[egg] = item;
+    eggs->freeLottery = drawn.freeLottery, eggs->process = drawn.process;
+}
+
+void OpenActivityManager::onGCRefreshLotteryRsp(const GCRefreshLotteryRsp& fresh) {
+    auto* eggs = data<GCLotteryDataRsp>(fresh.activityId);
+    if (!eggs) return;
+    eggs->lotteryMap = fresh.lotteryMap;
+    eggs->lotteryItemMap.clear();
+    eggs->freeRefresh = fresh.freeRefresh;
 }
 
 std::int64_t OpenActivityManager::getOpenActProcess(int activityId) const {

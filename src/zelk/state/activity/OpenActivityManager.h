@@ -73,6 +73,8 @@ private:
     template <class Answer> void take(const Answer& answer);
     template <class... Answers> void takeAll(bool isRegister);
     void onGCServiceActivityPrizeRsp(const GCServiceActivityPrizeRsp& claimed);
+    void onGCLotteryDrawRsp(const GCLotteryDrawRsp& drawn);
+    void onGCRefreshLotteryRsp(const GCRefreshLotteryRsp& fresh);
 
     std::map<int, Known> _known;
 };

@@ -1,16 +1,15 @@
-#include "core/Language.h"
+#include "base/Format.h"
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
-#include "loaddata/Main.h"
 #include "loaddata/Rank.h"
 #include "module/ModuleManager.h"
 #include "module/common/ActivityHead.h"
 #include "module/common/ActivityPage.h"
+#include "module/common/PrizeAgain.h"
 #include "module/common/PrizeRow.h"
 #include "module/common/RewardRow.h"
 #include "module/common/TabRow.h"
-#include "module/manager/AlertManager.h"
 #include "module/manager/LinkManager.h"
 #include "module/modules/FestivalActivityModule/openActivity/OpenActivityProcessor.h"
 #include "module/util/GameUtil.h"
@@ -147,22 +146,10 @@ private:
         if (prize.state == Row::AgainNow || prize.state == Row::AgainAfterRecharge) button->button()->text("再领一次");
         if (prize.state == Row::AgainAfterRecharge) {
             UIUtil::updateObjRedWid(button->button(), false);
-            button->onTake({this, &OpenActivityPanel::offerRecharge});
+            button->onTake([] { offerPrizeAgain("OpenActivityItem_onGetHandler"); });
         } else {
             button->onTake({this, [this, key = _rules->claimKey(prize)] { claim(key); }});
         }
-    }
-
-    void offerRecharge() {
-        auto onAnswer = [](AlertMode answer) {
-            if (answer == AlertMode::OK) the<ModuleManager>().openOrTell(VipData{.openPage = 1});
-        };
-        the<AlertManager>().showAlert({.alertType = "OpenActivityItem_onGetHandler",
-                                       .content = L("sign_tips_recharge_again"),
-                                       .finishHandler = {this, onAnswer},
-                                       .mode = AlertMode::YES,
-                                       .yesLabel = L("sign_tips_btn_yes"),
-                                       .size = {440, 240}});
     }
 
     ActivityHead* _head;

@@ -1,0 +1,119 @@
+#include "base/Format.h"
+#include "engine/Label.h"
+#include "engine/ListView.h"
+#include "engine/RichText.h"
+#include "engine/Sprite.h"
+#include "module/common/ActivityHead.h"
+#include "module/common/ActivityPage.h"
+#include "module/common/PrizeButton.h"
+#include "module/common/RewardRow.h"
+#include "module/manager/LinkManager.h"
+#include "module/util/Palette.h"
+#include "state/activity/OpenActivityManager.h"
+
+#include <algorithm>
+
+namespace zk {
+
+using namespace Palette;
+
+namespace {
+
+constexpr Size Room = ActivityPage::Room, Bar{109, 71};
+constexpr float HeadHeight = 108, Gap = 8, BoardHeight = Room.height - HeadHeight - Bar.height - 2 * Gap;
+constexpr int StepsInSight = 5;
+
+std::string_view ratioOf(int step) { return step == 1 ? "用4返1" : step <= 5 ? "用3返1" : "用2返1"; }
+
+} // namespace
+
+// Pays back a part of what the player uses up in advancing, step by step.
+class CombineStepUpRebatePanel : public ActivityPage {
+public:
+    explicit CombineStepUpRebatePanel(Node* container) : ActivityPage(container) {
+        float top = Room.height / 2;
+        _head = _root->add<ActivityHead>(Size{Room.width, HeadHeight})->pos(0, top - HeadHeight / 2);
+        _ladder = _root->add<ListView>(Size{Room.width - 14, Bar.height}, Bar.width, ListView::Horizontal);
+        _ladder->pos(0, top - HeadHeight - Gap - Bar.height / 2);
+        auto* board = _root->add<Sprite9>("image/duanzao_ditu.png", Size{Room.width, BoardHeight});
+        board->pos(0, (BoardHeight - Room.height) / 2);
+        float x = Room.width / 2;
+        _ratio = board->add<Label>("", 26, COLOR_Q_9)->pos(x, BoardHeight - 30);
+        _prizes = board->add<RewardRow>()->pos(x, BoardHeight - 92);
+        _text = board->add<RichText>("", 18, COLOR_NEW_12)->align(Align::Centre)->anchor(.5f, .5f)->pos(x, 108);
+        board->add<Button>(UIUtil::YELLOW_FLOWER, "前往进阶")
+            ->size(170, 58)
+            ->pos(x - 105, 42)
+            ->onTap({this, [this] { the<LinkManager>().gotoLink(cfg().linkId); }});
+        _button = board->add<PrizeButton>(PrizeLook{.text = "领取奖励", .size = {170, 58}})->pos(x + 105, 42);
+    }
+
+protected:
+    void registerAll(bool isRegister) override {
+        ActivityPage::registerAll(isRegister);
+        drawOn<GCMServerUpgradeRsp>(isRegister);
+    }
+
+    void draw() override {
+        _head->show(cfg());
+        const auto& steps = cfg().reward;
+        std::int64_t process = the<OpenActivityManager>().getOpenActProcess(activityId());
+        _step = currentStep(process);
+        _ladder->rows({this, [this] { return int(cfg().reward.size()); }}, {this, &CombineStepUpRebatePanel::fillBar});
+        if (steps.empty()) return;
+        if (_step > StepsInSight) _ladder->toRow(_step - StepsInSight + 1);
+        const ActivityReward& step = steps[std::size_t(_step) - 1];
+        int before = _step > 1 ? steps[std::size_t(_step) - 2].costItemCount : 0;
+        _ratio->text(ratioOf(_step));
+        _prizes->show(step.prize);
+        _text->set(format("#f7fafa今日进阶再消耗#7df130%d#eda5ff%s进阶丹#f7fafa可领取！\n还需消耗：#7df130%d",
+                          step.costItemCount - before, cfg().desckey,
+                          std::max<std::int64_t>(0, step.costItemCount - process)));
+        _button->state(hasGot(_step)                   ? AMState::kGot
+                       : process >= step.costItemCount ? AMState::kCanGet
+                                                       : AMState::kDisable);
+        _button->onTake({this, [this] { claim(_step); }});
+    }
+
+private:
+    bool hasGot(int step) const {
+        const auto& got = the<OpenActivityManager>().getOpenActGettedList(activityId());
+        return std::ranges::find(got, step) != got.end();
+    }
+
+    // The first one that isn't both reached and claimed, or the last.
+    int currentStep(std::int64_t process) const {
+        const auto& steps = cfg().reward;
+        int step = 1;
+        while (step < int(steps.size()) && process >= steps[std::size_t(step) - 1].costItemCount && hasGot(step))
+            ++step;
+        return step;
+    }
+
+    void fillBar(ListRow& row) {
+        int step = row.index();
+        bool isCurrent = step == _step, isPassed = step < _step;
+        row.removeChildren();
+        row.add<Sprite9>(isCurrent ? "#common2plist/cm_but_tuhuanga_pressed.png"
+                                   : "#common2plist/cm_but_tuhuanga_normal.png",
+                         Size{Bar.width - 3, Bar.height - 6})
+            ->anchor(0, .5f)
+            ->pos(0, Bar.height / 2)
+            ->grey(isPassed);
+        Color color = isCurrent ? COLOR_NEW_5 : COLOR_NEW_6;
+        row.add<Label>(ratioOf(step), 22, color)->pos(Bar.width / 2 - 2, Bar.height / 2 + 11);
+        row.add<Label>(format("满%d个", cfg().reward[std::size_t(step) - 1].costItemCount), 16, color)
+            ->pos(Bar.width / 2 - 2, Bar.height / 2 - 15);
+    }
+
+    ActivityHead* _head;
+    ListView* _ladder;
+    Label* _ratio;
+    RewardRow* _prizes;
+    RichText* _text;
+    PrizeButton* _button;
+    int _step = 1;
+};
+ZK_PAGE(CombineStepUpRebatePanel)
+
+} // namespace zk

@@ -1,0 +1,271 @@
+#include "core/Tables.h"
+#include "loaddata/CombineActivity.h"
+#include "loaddata/ExcitingActivity.h"
+#include "loaddata/HolidayActivity.h"
+#include "loaddata/LuckyActivity.h"
+#include "loaddata/MagpieFestival.h"
+#include "practice/Activities.h"
+#include "protocol/Riddle.h"
+#include "protocol/RoleProp.h"
+#include "state/activity/FestivalActivityManager.h"
+#include "state/activity/RiddleManager.h"
+#include "state/player/RoleManager.h"
+#include "state/world/TaskFindWayManager.h"
+#include "support/PlayerTest.h"
+#include "tables/Festival.h"
+
+namespace zk {
+namespace {
+
+constexpr ItemId Stone = 0x20030001, Clothes = 0x20A00003, FirstWord = 0x20E1E001;
+
+// What is on at festivals and on merged servers, and the games that are played there.
+class Festivals : public PlayerTest {
+protected:
+    void SetUp() override {
+        startsWith({"Activities", "Bag", "Player", "Festivals"});
+        enterGame();
+        wait(1.5);
+    }
+    PracticePlayer& player() { return *server().player(); }
+    std::int64_t gold() { return player().prop(RoleProp::gold); }
+    bool isMarked(int activityId) { return the<FestivalActivityManager>().isCanget(activityId); }
+    void take(std::string_view text, int which = 1) { // such a button answers once a second
+        tap(text, which);
+        wait(1.1);
+    }
+    void tapEgg(int egg) { tap(findNamed("egg" + std::to_string(egg))); }
+};
+
+TEST_F(Festivals, AnEggIsPaidForOnceAndShowsWhatTheServerHasDrawn) {
+    open(ExcitingActivityData{.openPage = 18});
+    wait(1);
+    shot("festival-eggs");
+    ASSERT_TRUE(sees("剩余免费次数：1"));
+    std::int64_t before = gold();
+    tapEgg(2);
+    wait(.3);
+    shot("festival-egg-cracks");
+    EXPECT_EQ(sent<CGLotteryDrawReq>(), 0) << "not before the shell has burst";
+    wait(1.2);
+    EXPECT_EQ(last<CGLotteryDrawReq>().key, 2);
+    EXPECT_EQ(gold(), before) << "the first one is free";
+    shot("festival-egg-open");
+
+    tapEgg(3);
+    wait(.3);
+    EXPECT_TRUE(sees("你确定花费20元宝砸一次蛋吗？"));
+    tap("确定");
+    wait(.1);
+    tapAt({640, 500}); // who is in a hurry doesn't watch
+    wait(.1);
+    EXPECT_EQ(last<CGLotteryDrawReq>().key, 3);
+    EXPECT_EQ(gold(), before - 20);
+
+    tap("全部砸开");
+    wait(.3);
+    EXPECT_TRUE(sees("你确定花费120元宝全部砸开吗？"));
+    tap("确定");
+    wait(.1);
+    tap("砸蛋福利"); // the eggs are out of sight, and nothing is smashed
+    wait(1.5);
+    EXPECT_EQ(sent<CGLotteryDrawReq>(), 2);
+    EXPECT_EQ(gold(), before - 20);
+    shot("festival-egg-rebates");
+    tap("疯狂砸蛋");
+    tap("全部砸开");
+    wait(.3);
+    tap("确定");
+    wait(2);
+    EXPECT_EQ(gold(), before - 140);
+    shot("festival-eggs-all");
+    tap("全部砸开");
+    EXPECT_TRUE(comes([&] { return sees("没有可砸的蛋，请刷新"); }, 5));
+    tap("砸蛋福利");
+    wait(.5);
+    int stones = player().itemCount(Stone);
+    take("领取", 4);
+    EXPECT_EQ(player().itemCount(Stone), stones + 10);
+}
+
+TEST_F(Festivals, EggsCanBeSmashedAfterAnAnswerThatNeverCame) {
+    open(ExcitingActivityData{.openPage = 18});
+    wait(1);
+    server().silent = true;
+    tapEgg(1);
+    wait(6);
+    server().silent = false;
+    shot("festival-egg-waits");
+    tapEgg(1);
+    wait(1.5);
+    EXPECT_EQ(sent<CGLotteryDrawReq>(), 2);
+    for (auto& [id, activity] : require<ActivityConfig>()) activity.closeTime = {.year = 2000, .month = 1, .day = 1};
+    std::int64_t before = gold();
+    tapEgg(5);
+    wait(.3);
+    tap("确定");
+    wait(1.5);
+    EXPECT_EQ(gold(), before) << "too late, which costs nothing";
+}
+
+TEST_F(Festivals, GoldThatIsSpentEarnsDraws) {
+    constexpr int Lottery = 140001;
+    practiceDid(player(), Deed::Spent, 450);
+    wait(1.2);
+    EXPECT_TRUE(isMarked(Lottery));
+    open(LuckyActivityData{.openPage = 14});
+    wait(.5);
+    ASSERT_TRUE(sees("可抽奖次数 2次"));
+    EXPECT_TRUE(sees("再消费 150 元宝"));
+    shot("festival-lottery");
+    tap("试试手气");
+    wait(1.5);
+    shot("festival-lottery-runs");
+    tap("试试手气"); // a tap on the way: it is over
+    wait(.2);
+    EXPECT_EQ(sent<CGLuckyLotteryReq>(), 1);
+    shot("festival-lottery-won");
+    wait(2);
+    tap(findNamed("checkBtn"));
+    tap("试试手气");
+    wait(.3);
+    EXPECT_TRUE(sees("可抽奖次数 0次"));
+    wait(1);
+    tap("试试手气");
+    EXPECT_TRUE(comes([&] { return sees("没有抽奖次数"); }, 5));
+    EXPECT_FALSE(isMarked(Lottery));
+}
+
+TEST_F(Festivals, LoggingInPaysOnceMoreAfterARecharge) {
+    open(HolidayActivityData{.openPage = 13});
+    wait(.5);
+    shot("festival-login");
+    int before = player().itemCount(Stone);
+    take("领取奖励", 2);
+    EXPECT_EQ(player().itemCount(Stone), before + 20);
+    take("再领一次");
+    EXPECT_TRUE(sees("今日充值任意金额"));
+    tap("前往充值");
+    EXPECT_TRUE(isOpen("Vip"));
+    close("Vip");
+    close("HolidayActivity");
+    practiceDid(player(), Deed::Recharged, 60);
+    open(HolidayActivityData{.openPage = 13});
+    wait(.5);
+    take("再领一次");
+    EXPECT_EQ(player().itemCount(Stone), before + 40);
+    EXPECT_TRUE(sees("已领取"));
+}
+
+TEST_F(Festivals, RechargingOpensChestsAndPaysRebates) {
+    practiceDid(player(), Deed::Recharged, 600);
+    open(ExcitingActivityData{.openPage = 17});
+    wait(1);
+    shot("festival-chests");
+    EXPECT_TRUE(sees("600元宝") && sees("已累计1天"));
+    tap("充值返利");
+    wait(.5);
+    shot("festival-rebates");
+    int before = player().itemCount(Stone);
+    take("领取", 3);
+    EXPECT_EQ(player().itemCount(Stone), before + 30);
+    EXPECT_EQ(last<CGServiceActivityPrizeReq>().prizeKey, 1);
+}
+
+TEST_F(Festivals, AdvancingIsPaidBackStepByStep) {
+    practiceDid(player(), Deed::Advanced, 25);
+    open(CombineActivityData{.openPage = 26});
+    wait(.5);
+    EXPECT_TRUE(sees("今日进阶再消耗8坐骑进阶丹"));
+    take("领取奖励");
+    EXPECT_TRUE(sees("今日进阶再消耗12坐骑进阶丹"));
+    take("领取奖励");
+    EXPECT_TRUE(sees("还需消耗：13"));
+    shot("festival-ladder");
+    take("领取奖励");
+    EXPECT_EQ(sent<CGServiceActivityPrizeReq>(), 2);
+}
+
+TEST_F(Festivals, TheMagpiesBridgeGrowsWithEachDay) {
+    open("MagpieFestival");
+    wait(1);
+    EXPECT_TRUE(sees("已累充14天"));
+    shot("festival-bridge");
+    take("领取奖励"); // for six days
+    EXPECT_EQ(last<CGValentinePrizeReq>().prizeKey, 1);
+    tap("前往充值");
+    EXPECT_TRUE(isOpen("Vip"));
+    EXPECT_FALSE(isOpen("MagpieFestival"));
+    close("Vip");
+    practiceDid(player(), Deed::Recharged, 1980);
+    wait(1.2);
+    open("MagpieFestival");
+    wait(1);
+    for (int prize : {2, 0}) { // for fifteen days, and then those of today
+        take("领取奖励");
+        if (prize) {
+            EXPECT_EQ(last<CGValentinePrizeReq>().prizeKey, prize);
+        } else {
+            EXPECT_EQ(last<CGValentineOtherReq>().prizeKey, 1);
+        }
+    }
+    take("领取奖励");
+    wait(1);
+    EXPECT_TRUE(sees("已累充16天")) << "the second prize of today adds one";
+    shot("festival-bridge-grown");
+    tap("洞天家园");
+    wait(.5);
+    shot("festival-home");
+    tap("进入家园");
+    wait(.3);
+    EXPECT_TRUE(sees("您的家园尚未创建"));
+}
+
+TEST_F(Festivals, FourWordsMakeAFashion) {
+    open(MagpieFestivalData{.openPage = 2});
+    wait(.5);
+    shot("festival-words");
+    tap("兑换时装");
+    EXPECT_TRUE(comes([&] { return sees("请努力集齐四字哦"); }, 5));
+    EXPECT_EQ(sent<CGConvertFashionReq>(), 0);
+    for (ItemId word : {FirstWord + 1, FirstWord + 3}) player().addItem(word, 1);
+    wait(1);
+    take("兑换时装");
+    EXPECT_EQ(player().itemCount(FirstWord), 0);
+    EXPECT_EQ(player().itemCount(Clothes), 1);
+    EXPECT_FALSE(sees("兑换时装"));
+    tap("获取来源");
+    wait(1);
+    EXPECT_EQ(the<FestivalActivityManager>().getShowIndex("HolidayActivity"), 200001);
+    shot("festival-fashion");
+    EXPECT_FALSE(sees("兑换时装")) << "it is the same exchange";
+}
+
+TEST_F(Festivals, APoemLeadsToWhatLiesBuried) {
+    open(HolidayActivityData{.openPage = 19});
+    wait(1);
+    shot("festival-calendar");
+    tap("前往 >", 2); // the first one of today
+    wait(.5);
+    ASSERT_TRUE(isOpen("Riddle"));
+    EXPECT_FALSE(isOpen("HolidayActivity"));
+    shot("festival-riddle");
+    auto riddle = the<RiddleManager>().getDigData();
+    ASSERT_TRUE(riddle);
+    the<RiddleManager>().dig();
+    wait(.2);
+    EXPECT_EQ(the<RiddleManager>().getDigCount(), 0) << "he isn't there";
+    the<TaskFindWayManager>().flyway(WayTarget{riddle->copyId, riddle->pos});
+    EXPECT_TRUE(comes([&] { return sees("本次踏青地点："); }, 20));
+    if (!isOpen("Riddle")) open("Riddle");
+    EXPECT_TRUE(comes([&] { return !sees("前往踏青") && sees("踏青"); }, 10));
+    shot("festival-riddle-solved");
+    tap("踏青", 1);
+    EXPECT_TRUE(comes([&] { return sees("踏青所得"); }, 5));
+    shot("festival-riddle-found");
+    EXPECT_EQ(the<RiddleManager>().getDigCount(), 1);
+    EXPECT_TRUE(the<RiddleManager>().getDigData()) << "the next one";
+}
+
+} // namespace
+} // namespace zk
