@@ -7,6 +7,7 @@
 #include "core/Spending.h"
 #include "core/Tables.h"
 #include "events/Growth.h"
+#include "protocol/ObjType.h"
 #include "state/growth/FashionManager.h"
 #include "state/growth/GrowthSystemManager.h"
 #include "state/growth/SkinManager.h"
@@ -168,14 +169,16 @@ bool ChangeSkinManager::updateRedWind() {
     return on;
 }
 
-// Pieces have come or gone.
+// Fashions or pieces of a skin have come or gone.
 void ChangeSkinManager::onItemChange(const ItemChangeEvent& change) {
-    ItemId item = change.itemData.itemId ? change.itemData.itemId : change.oldItem ? change.oldItem->getItemId() : 0;
-    for (const GrowthvaryConfig* skin : rowsOf<GrowthvaryConfig>())
-        if (skin->costItem.itemId == item && item) {
-            updateRedWind();
-            return the<EventManager>().dispatchEvent(EventName::SKIN_ITEM_UPDATE, GrowthStateEvent{skin->type});
-        }
+    ItemId item = change.itemData.itemId;
+    if (!item) return;
+    auto skins = rowsOf<GrowthvaryConfig>();
+    auto skin = std::ranges::find_if(skins, [item](const auto* row) { return row->costItem.itemId == item; });
+    if (skin == skins.end() && !ObjType::isFashion(item)) return;
+    updateRedWind();
+    the<EventManager>().dispatchEvent(EventName::SKIN_ITEM_UPDATE,
+                                      GrowthStateEvent{skin == skins.end() ? 0 : (*skin)->type});
 }
 
 } // namespace zk

@@ -17,7 +17,7 @@ constexpr ButtonImages Row{"#common2plist/cm_but_yeqianxiao_normal.png"},
 constexpr float CategoryHeight = 58, EntryHeight = 82, EntryInset = 8;
 constexpr float IconSize = 60, IconX = 42, TextX = 84;
 constexpr int UsualQuality = 4, PictureQuality = 5; // of the frame before there is an icon, and around a plain picture
-constexpr Color Good{34, 138, 52}, Bad{220, 58, 58}, Overview{97, 97, 97};
+constexpr Color Good{34, 138, 52}, Bad{220, 58, 58}, Overview{97, 97, 97}, Title{83, 130, 155};
 
 } // namespace
 
@@ -30,7 +30,7 @@ FashionTreeChildNode::FashionTreeChildNode(Size own, GrowthvaryEntry* entry)
     float middle = button()->height() / 2;
     const ItemConfig* item = the<BagManager>().getCfg(entry->itemId);
     Color color = sumsUp ? Overview : GameUtil::getQualityRGB(item ? item->quality : 1, 2);
-    auto* name = button()->add<Label>(entry->name, sumsUp ? 26.f : 20.f, color)->anchor(0, .5f);
+    auto* name = button()->add<Label>(entry->name, sumsUp ? 28.f : 18.f, color)->anchor(0, .5f);
     name->pos(sumsUp ? 24 : TextX, sumsUp ? middle : middle + 15);
     _state = button()->add<Label>("", 20)->anchor(0, .5f)->pos(TextX, middle - 15)->visible(!sumsUp);
     _worn = button()->add<Sprite>("word/shizhuang_chuandaizhong.png");
@@ -86,7 +86,7 @@ void LookTree::initMenuList(const std::vector<GrowthvaryMenu>& menu) {
     for (const GrowthvaryMenu& each : menu) {
         if (find(each.type)) continue;
         auto* node = new FoldingNode({width(), CategoryHeight}, each.name);
-        node->button()->labelSize(24);
+        node->closedColor(Title)->button()->labelSize(_titleSize);
         appendNode(node);
         node->setSelectedHandler({this, &LookTree::onMenu});
         node->viewChildNodes(false);

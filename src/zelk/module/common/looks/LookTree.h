@@ -34,7 +34,7 @@ private:
 // subclass whom they ask about them.
 class LookTree : public NodeOf<LookTree, UITree> {
 public:
-    explicit LookTree(Size view) : NodeOf(view) {}
+    explicit LookTree(Size view, float titleSize = 24) : NodeOf(view), _titleSize(titleSize) {}
 
     void initMenuList(const std::vector<GrowthvaryMenu>& menu);        // adds what it doesn't have yet
     void updateMenuState(std::optional<int> type = {});                // of that line, or of all
@@ -68,6 +68,7 @@ private:
     void onMenu(TreeNode* node);
     void onRow(TreeNode* node);
 
+    float _titleSize;
     std::vector<Line> _lines;
     Callback<void(GrowthvaryEntry*)> _onSelectData;
 };

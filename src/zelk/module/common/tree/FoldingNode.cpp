@@ -22,7 +22,7 @@ void FoldingEntry::onButtonClickHandler() {
 }
 
 FoldingNode::FoldingNode(Size own, std::string_view text, Data treeData)
-    : TreeNode(own, Open, text, std::move(treeData)) {
+    : TreeNode(own, Open, text, std::move(treeData)), _closedColor(COLOR_NEW_6) {
     button()->swallow(false);
     _fold = button()->add<Sprite>("image/hecheng_xialabiaozhi.png");
     _fold->pos(button()->width() - FoldInset, button()->height() / 2);
@@ -30,6 +30,12 @@ FoldingNode::FoldingNode(Size own, std::string_view text, Data treeData)
 }
 
 void FoldingNode::setFoldIconState(bool isOpen) { _fold->rotation(isOpen ? 180 : 0); }
+
+FoldingNode* FoldingNode::closedColor(Color to) {
+    _closedColor = to;
+    if (!isViewChildren()) button()->labelColor(to);
+    return this;
+}
 
 void FoldingNode::showCanCompoundIcon(bool can) {
     _canCompoundFla = can;
@@ -51,7 +57,7 @@ void FoldingNode::viewChildNodes(bool isView) {
             row->visible(!_showInCanCompoud || row->getCanCompoundFla());
     Size size = button()->size();
     button()->images(isView ? Open : Closed)->size(size);
-    button()->labelColor(isView ? COLOR_BTN_BLUE : COLOR_NEW_6)->labelOutline({20, 30, 38, 255}, isView ? 1 : 0);
+    button()->labelColor(isView ? COLOR_BTN_BLUE : _closedColor)->labelOutline({20, 30, 38, 255}, isView ? 1 : 0);
     setFoldIconState(isView);
 }
 

@@ -24,6 +24,7 @@ public:
 
     void showCanCompoundIcon(bool can); // a red dot: something can be done in it
     void setFoldIconState(bool isOpen);
+    FoldingNode* closedColor(Color to); // of its name while it is closed
     void toSelectedNode(FoldingEntry* row);
     void viewChildNodes(bool isView) override;
 
@@ -32,6 +33,7 @@ public:
 
 private:
     Sprite* _fold;
+    Color _closedColor;
     Weak<FoldingEntry> _selectedNode;
     bool _canCompoundFla = false, _showInCanCompoud = false;
 };

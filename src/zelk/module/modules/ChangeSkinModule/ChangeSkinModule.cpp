@@ -47,8 +47,9 @@ public:
         FashionTreeChildNode::showState(state);
         tellState(state.has() ? "已激活" : "未激活", state.has());
     }
-    void onButtonClickHandler() override {
-        if (!isSelected()) FashionTreeChildNode::onButtonClickHandler();
+    void setSelected(bool selected, bool opens) override {
+        FashionTreeChildNode::setSelected(selected, opens);
+        button()->touchable(!selected);
     }
 };
 

@@ -193,6 +193,7 @@ void ChangeSkinProcessor::showLevelUp() {
 
 // A suit depends on all its parts.
 void ChangeSkinProcessor::update(int type) {
+    _screen.initMenuList(the<ChangeSkinManager>().getShowGrowthvaryMenuCfg());
     updateData();
     _screen.updateMenuState(type);
     if (type != GrowthvaryEntry::Suits) _screen.updateMenuState(GrowthvaryEntry::Suits);

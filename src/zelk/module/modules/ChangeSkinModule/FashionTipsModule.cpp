@@ -58,9 +58,12 @@ void FashionTipsModule::doLoad(const Data& loadData) {
                  the<FashionManager>().getFashionCfg(_new.fashionId ? _new.fashionId : Usual))
         show(LookShowcase::Look::of(*fashion), fashion->name, fashion->propId, fashion->attrsAt(0));
     _band->add<Button>(UIUtil::BLUE, "暂时不穿")->size(ButtonSize)->pos(114, ButtonY)->onTap({this, close});
+    bool isKnown = _new.skinId || _new.fashionId;
     _band->add<Button>(UIUtil::YELLOW_FLOWER, "立即穿上")
         ->size(ButtonSize)
         ->pos(304, ButtonY)
+        ->grey(!isKnown)
+        ->touchable(isKnown)
         ->onTap({this, &FashionTipsModule::wear});
 }
 

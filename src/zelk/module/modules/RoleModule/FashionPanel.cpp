@@ -32,7 +32,7 @@ constexpr int Opened = 2001, Closed = 2002;
 
 class FashionTree : public LookTree {
 public:
-    explicit FashionTree(Size view) : LookTree(view) {}
+    explicit FashionTree(Size view) : LookTree(view, 30) {}
 
 protected:
     const std::map<int, std::vector<Ref<GrowthvaryEntry>>>& entries() const override {
@@ -174,7 +174,7 @@ void FashionPanel::updateBtn(const GrowthvaryEntry& entry) {
     int held = the<BagManager>().getItemCount(cfg.propId), needed = cfg.costOf(star + 1);
     bool isEnough = held >= needed && !isTop;
     showOverview(false);
-    _costTitle->text(isActive && hasStars ? "升星消耗" : "激活消耗");
+    _costTitle->text("激活消耗");
     _cost->visible(!isTop);
     _cell->initForIcon(cfg.propId, {.bind = 1});
     _count->text(std::to_string(held) + "/" + std::to_string(needed))->color(isEnough ? Enough : Short);

@@ -11,6 +11,7 @@
 #include "module/UIModule.h"
 #include "module/common/ItemCell.h"
 #include "module/common/Window.h"
+#include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "protocol/Player.h"
@@ -174,7 +175,7 @@ void FashionPropResolve::resolve() {
     CGItemResolveReq all;
     for (Item& item : _items)
         if (std::exchange(item.isMarked, false)) all.itemMap[std::exchange(item.data, {})->getPos()] = 1;
-    if (all.itemMap.empty()) return;
+    if (all.itemMap.empty()) return the<TipsWordManager>().showWord("请先选择要分解的时装");
     request(all);
     _list->refresh();
     auto tell = [] { the<EventManager>().dispatchEvent(EventName::FASHION_DECOMPOSITION); };
