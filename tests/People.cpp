@@ -1,3 +1,4 @@
+#include "practice/People.h"
 #include "practice/PracticeServer.h"
 #include "protocol/GameDef.h"
 #include "state/battle/PvpAcrossManager.h"
@@ -22,16 +23,17 @@ protected:
 
 TEST_F(People, FriendsAndEnemiesStandInListsOfTheirOwn) {
     auto& friends = the<FriendManager>();
-    friends.onAddFriendReq("77");
-    friends.onAddHatredReq("78");
+    PlayerId one = practicePersonId(77), other = practicePersonId(78);
+    friends.onAddFriendReq(one);
+    friends.onAddHatredReq(other);
     wait(.1);
-    EXPECT_TRUE(friends.isFriendList("77"));
-    EXPECT_TRUE(friends.isFriendHatredList("78"));
-    EXPECT_FALSE(friends.isBlackFriendList("78"));
-    friends.onRemoveFriendReq("77");
-    friends.onRemoveHatredListReq("78");
+    EXPECT_TRUE(friends.isFriendList(one));
+    EXPECT_TRUE(friends.isFriendHatredList(other));
+    EXPECT_FALSE(friends.isBlackFriendList(other));
+    friends.onRemoveFriendReq(one);
+    friends.onRemoveHatredListReq(other);
     wait(.1);
-    EXPECT_FALSE(friends.isFriendList("77") || friends.isFriendHatredList("78"));
+    EXPECT_FALSE(friends.isFriendList(one) || friends.isFriendHatredList(other));
 }
 
 TEST_F(People, TheGuildChangesInPlace) {

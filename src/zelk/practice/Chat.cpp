@@ -3,6 +3,7 @@
 #include "base/PlayerText.h"
 #include "base/Utf8.h"
 #include "practice/Company.h"
+#include "practice/Friends.h"
 #include "practice/Guild.h"
 #include "practice/People.h"
 #include "practice/World.h"
@@ -61,6 +62,13 @@ bool hears(PracticePlayer& speaker, PracticePlayer& other, int channel) {
     return &speaker == &other || speaker.shares<PracticeScene>(other);
 }
 
+// Who write to each other stand among each other's contacts.
+void meet(PracticePlayer& player, const PlayerId& to) {
+    practiceContact(player, to);
+    if (PracticePlayer* partner = to.empty() ? nullptr : player.server.player(to))
+        practiceContact(*partner, player.role.playerId);
+}
+
 // Hands it to those who hear the channel; false when there is nobody to hear a private message.
 template <class Message> bool say(PracticePlayer& player, int channel, const PlayerId& to, const Message& message) {
     if (!isSpokenOn(channel)) return false;
@@ -72,6 +80,7 @@ template <class Message> bool say(PracticePlayer& player, int channel, const Pla
     }
     PracticePlayer* partner = to.empty() ? nullptr : player.server.player(to);
     if (!partner && !practiceOther(to)) return player.error(NotOnline), false;
+    meet(player, to);
     player.send(message);
     if (partner && partner != &player) partner->send(message);
     return true;
@@ -165,6 +174,7 @@ ZK_ANSWER(CGChatVoiceReq) {
         if (request.toPlayerId.empty() || !practiceOther(request.toPlayerId)) player.error(NotOnline);
         return;
     }
+    if (request.channel == PM) meet(player, request.toPlayerId);
     voices.kept.emplace_back(id, request.voiceMessage);
     if (voices.kept.size() > MostVoices) voices.kept.pop_front();
     practiceEach(

@@ -1,29 +1,58 @@
 #include "protocol/Friend.h"
 
+#include "base/Format.h"
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Activities.h"
+#include "practice/Company.h"
+#include "practice/Friends.h"
 #include "practice/People.h"
 #include "practice/World.h"
+#include "protocol/Chat.h"
+#include "protocol/GameEnum.h"
 #include "protocol/RoleProp.h"
 #include "tables/Friend.h"
 #include "tables/Item.h"
+#include "tables/Task.h"
 #include "tables/World.h"
 
 #include <algorithm>
 
-// The lists of other players. The people of the practice game gladly become friends; a player is asked first.
+// The lists of other players. The people of the practice game gladly become friends; a player is asked first. Both hear
+// what becomes of it.
 namespace zk {
 namespace {
 
-enum Error : int { TooLittleGold = 3, NotOnline = 2604 };
+enum Error : int {
+    TooLittleGold = 3,
+    NotOnline = 2604,
+    Himself = 125001,
+    FriendAlready,
+    ListFull,
+    Blocked,
+    BlockedByHim,
+    InCopy,
+    AskedAlready
+};
+constexpr std::size_t MostFriends = 100, MostOthers = 50;
+constexpr std::string_view FlowersGot = "flowersGot", FlowersGiven = "flowersGiven";
 
 struct FriendBook {
     std::map<FriendType, std::vector<PlayerId>> lists{};
     std::vector<PlayerId> contacts{}, applies{};
     std::map<PlayerId, int> relations{}; // intimacy
-    ZK_FIELDS(lists, contacts, applies, relations)
+    std::map<PlayerId, int> kills{}, deaths{};
+    bool hasTask = true; // that asks for friends
+    ZK_FIELDS(lists, contacts, applies, relations, kills, deaths, hasTask)
 
     std::vector<PlayerId>& friends() { return lists[FriendType::kFriend]; }
+    bool holds(FriendType type, const PlayerId& id) { return std::ranges::count(lists[type], id) > 0; }
+};
+
+// Flowers of somebody who is no player, which he gives back after a moment.
+struct Thanks {
+    PlayerId from;
+    int kind = 1, seconds = 0;
 };
 
 FriendRecord recordOf(PracticePlayer& player, const PlayerId& id) {
@@ -33,6 +62,7 @@ FriendRecord recordOf(PracticePlayer& player, const PlayerId& id) {
     PracticePlayer* there = number ? nullptr : player.server.player(id);
     int scene = there ? there->data<PracticeScene>().sceneId : number % 3 ? 1001 + number % 2 : 0;
     const WorldConfig* world = require<WorldConfig>().find(scene);
+    bool isHere = number ? world != nullptr : there != nullptr;
     std::int64_t now = std::int64_t(Date::now().toSeconds());
     return {.playerId = id,
             .playerName = other.roleName,
@@ -41,8 +71,10 @@ FriendRecord recordOf(PracticePlayer& player, const PlayerId& id) {
             .vipLevel = number ? practicePersonVip(number) : int(other.baseAttr[RoleProp::vipLevel]),
             .power = other.power,
             .sceneName = world ? world->sceneName : "",
-            .lastTime = world ? 0 : now - (number + 1) * 1800,
-            .relationValue = player.data<FriendBook>().relations[id]};
+            .lastTime = isHere ? 0 : now - (number + 1) * 1800,
+            .relationValue = player.data<FriendBook>().relations[id],
+            .killNum = player.data<FriendBook>().kills[id],
+            .beKillNum = player.data<FriendBook>().deaths[id]};
 }
 
 std::vector<FriendRecord> recordsOf(PracticePlayer& player, const std::vector<PlayerId>& ids) {
@@ -56,22 +88,89 @@ void add(std::vector<PlayerId>& list, const PlayerId& id) {
     if (!std::ranges::count(list, id)) list.push_back(id);
 }
 
-// A player may be away: he finds it when he comes. Everybody else says yes.
-void ask(PracticePlayer& player, const PlayerId& id) {
-    if (id == player.role.playerId) return;
+void befriend(PracticePlayer& player, const PlayerId& id) {
+    add(player.data<FriendBook>().friends(), id);
+    player.send(GCAddFriendRsq{recordOf(player, id)});
+    practiceTaskReach(player, TaskCondition::HaveFriends, int(player.data<FriendBook>().friends().size()));
+}
+
+// Why they can't become friends, 0 when they can.
+int whyNot(PracticePlayer& player, const PlayerId& id) {
+    FriendBook& own = player.data<FriendBook>();
+    if (id == player.role.playerId) return Himself;
+    if (own.holds(FriendType::kFriend, id)) return FriendAlready;
+    if (own.holds(FriendType::kBlack, id)) return Blocked;
+    if (own.friends().size() >= MostFriends) return ListFull;
     PracticeRole* other = player.server.roleOf(id);
-    if (!other) {
-        add(player.data<FriendBook>().friends(), id);
-        return player.send(GCAddFriendRsq{recordOf(player, id)});
-    }
+    if (!other) return 0;
+    FriendBook& his = other->data<FriendBook>();
+    if (his.holds(FriendType::kBlack, player.role.playerId)) return BlockedByHim;
+    if (his.friends().size() >= MostFriends) return ListFull;
+    return std::ranges::count(his.applies, player.role.playerId) ? AskedAlready : 0;
+}
+
+// A player may be away: he finds it when he comes. Everybody else says yes.
+int ask(PracticePlayer& player, const PlayerId& id) {
+    std::string name = practiceRole(player.server, id).roleName;
+    if (name.empty()) return NotOnline;
+    if (int error = whyNot(player, id)) return error;
+    PracticeRole* other = player.server.roleOf(id);
+    if (!other) return befriend(player, id), 0;
     add(other->data<FriendBook>().applies, player.role.playerId);
+    player.send(GCFriendAskedRsp{id, name});
     if (PracticePlayer* there = player.server.player(id))
         there->send(GCFriendApplyNotify{recordOf(*there, player.role.playerId)});
+    return 0;
+}
+
+void part(PracticePlayer& player, const PlayerId& id) {
+    if (!std::erase(player.data<FriendBook>().friends(), id)) return;
+    player.send(GCRemoveFriendRsp{id});
+    if (PracticeRole* other = player.server.roleOf(id))
+        std::erase(other->data<FriendBook>().friends(), player.role.playerId);
+    if (PracticePlayer* there = player.server.player(id)) there->send(GCRemoveFriendRsp{player.role.playerId});
+}
+
+// Friendship ends with it.
+void block(PracticePlayer& player, FriendType type, const PlayerId& id) {
+    auto& list = player.data<FriendBook>().lists[type];
+    if (id == player.role.playerId) return player.error(Himself);
+    if (recordOf(player, id).playerName.empty()) return player.error(NotOnline);
+    if (list.size() >= MostOthers) return player.error(ListFull);
+    if (type == FriendType::kBlack) part(player, id);
+    add(list, id);
+    player.send(GCAddBlacklistRsp{type, recordOf(player, id)});
+}
+
+// Everybody who has him in a list sees him come and go.
+void tellState(PracticePlayer& player, bool isHere) {
+    const PlayerId& id = player.role.playerId;
+    practiceEach(
+        player.server,
+        [&](PracticePlayer& other) {
+            FriendBook& book = other.data<FriendBook>();
+            return &other != &player &&
+                   (std::ranges::count(book.contacts, id) || std::ranges::any_of(book.lists, [&](const auto& list) {
+                        return std::ranges::count(list.second, id) > 0;
+                    }));
+        },
+        [&](PracticePlayer& other) {
+            FriendRecord record = recordOf(other, id);
+            if (!isHere) record.lastTime = std::int64_t(Date::now().toSeconds()), record.sceneName.clear();
+            other.send(GCFriendStateNotify{record});
+        });
 }
 
 std::vector<PlayerId> strangers(PracticePlayer& player, int count) {
     std::vector<PlayerId> found;
-    const auto& friends = player.data<FriendBook>().friends();
+    FriendBook& book = player.data<FriendBook>();
+    const auto& friends = book.friends();
+    practiceEach( // players first
+        player.server,
+        [&](PracticePlayer& other) {
+            return int(found.size()) < count && &other != &player && !whyNot(player, other.role.playerId);
+        },
+        [&](PracticePlayer& other) { found.push_back(other.role.playerId); });
     for (int number = randomInt(1, PracticePeople), tries = 0; int(found.size()) < count && tries < PracticePeople;
          ++tries, number = number % PracticePeople + 1)
         if (PlayerId id = practicePersonId(number); !std::ranges::count(friends, id)) found.push_back(id);
@@ -96,23 +195,26 @@ ZK_NEW_ROLE {
         book.friends().push_back(practicePersonId(number));
         book.relations[practicePersonId(number)] = number * 3;
     }
-    book.lists[FriendType::kHatred] = {practicePersonId(66)};
+    book.lists[FriendType::kHatred] = {practicePersonId(66), practicePersonId(67)};
     book.applies = {practicePersonId(71), practicePersonId(83)};
+    book.hasTask = false;
+    book.kills[practicePersonId(66)] = 1;
+    book.deaths[practicePersonId(66)] = 3;
     player.addItem(0x20E19001, 20);
     player.addItem(0x20E19002, 3);
 }
-ZK_ON_ENTER { tellAll(player); }
+ZK_BEGINNER { player.data<FriendBook>().hasTask = false; }
+ZK_ON_ENTER {
+    tellAll(player);
+    tellState(player, true);
+}
+ZK_ON_LEAVE { tellState(player, false); }
 ZK_ANSWER(CGFriendDataReq) { tellAll(player); }
 
-ZK_ANSWER(CGAddFriendReq) { ask(player, request.playerId); }
-ZK_ANSWER(CGRemoveFriendReq) {
-    std::erase(player.data<FriendBook>().friends(), request.playerId);
-    if (PracticeRole* other = player.server.roleOf(request.playerId))
-        std::erase(other->data<FriendBook>().friends(), player.role.playerId);
-    player.send(GCRemoveFriendRsp{request.playerId});
-    if (PracticePlayer* there = player.server.player(request.playerId); there && there != &player)
-        there->send(GCRemoveFriendRsp{player.role.playerId});
+ZK_ANSWER(CGAddFriendReq) {
+    if (int error = ask(player, request.playerId)) player.error(error);
 }
+ZK_ANSWER(CGRemoveFriendReq) { part(player, request.playerId); }
 
 ZK_ANSWER(CGAnswerFriendApplyReq) {
     FriendBook& book = player.data<FriendBook>();
@@ -121,25 +223,26 @@ ZK_ANSWER(CGAnswerFriendApplyReq) {
     else if (std::ranges::count(book.applies, request.playerId)) answered.playerIdList = {request.playerId};
     for (const PlayerId& id : answered.playerIdList) {
         std::erase(book.applies, id);
-        if (request.answer == FriendAnswer::Block) {
-            add(book.lists[FriendType::kBlack], id);
-            player.send(GCAddBlacklistRsp{FriendType::kBlack, recordOf(player, id)});
+        if (request.answer == FriendAnswer::Block) block(player, FriendType::kBlack, id);
+        int error = request.answer == FriendAnswer::Accept ? whyNot(player, id) : 0;
+        if (error && error != AskedAlready) player.error(error);
+        PracticePlayer* there = player.server.player(id);
+        if (request.answer != FriendAnswer::Accept || (error && error != AskedAlready)) {
+            if (there) there->send(GCFriendRefusedNotify{player.role.playerId, player.role.roleName});
+            continue;
         }
-        if (request.answer != FriendAnswer::Accept) continue;
-        add(book.friends(), id);
-        player.send(GCAddFriendRsq{recordOf(player, id)});
-        if (PracticeRole* other = player.server.roleOf(id))
-            add(other->data<FriendBook>().friends(), player.role.playerId);
-        if (PracticePlayer* there = player.server.player(id))
-            there->send(GCAddFriendRsq{recordOf(*there, player.role.playerId)});
+        befriend(player, id);
+        PracticeRole* other = player.server.roleOf(id);
+        if (other) std::erase(other->data<FriendBook>().applies, player.role.playerId); // they have asked each other
+        if (there) befriend(*there, player.role.playerId);
+        else if (other) add(other->data<FriendBook>().friends(), player.role.playerId);
     }
     player.send(answered);
 }
 
 ZK_ANSWER(CGAddBlacklistReq) {
-    if (request.type == FriendType::kFriend) return;
-    add(player.data<FriendBook>().lists[request.type], request.playerId);
-    player.send(GCAddBlacklistRsp{request.type, recordOf(player, request.playerId)});
+    if (request.type == FriendType::kBlack || request.type == FriendType::kHatred)
+        block(player, request.type, request.playerId);
 }
 ZK_ANSWER(CGRemoveBlacklistReq) {
     if (request.type == FriendType::kFriend) return;
@@ -149,11 +252,63 @@ ZK_ANSWER(CGRemoveBlacklistReq) {
 ZK_ANSWER(CGHatredFriendListReq) {
     player.send(GCHatredFriendListRsp{recordsOf(player, player.data<FriendBook>().lists[FriendType::kHatred])});
 }
-ZK_ANSWER(CGLastPmPlayerInfoReq) {
-    FriendRecord contact = recordOf(player, request.playerId);
-    if (contact.playerName.empty()) return;
-    add(player.data<FriendBook>().contacts, request.playerId);
+void practiceContact(PracticePlayer& player, const PlayerId& other) {
+    auto& contacts = player.data<FriendBook>().contacts;
+    FriendRecord contact = recordOf(player, other);
+    if (contact.playerName.empty() || std::ranges::count(contacts, other)) return;
+    contacts.push_back(other);
+    if (contacts.size() > MostOthers) contacts.erase(contacts.begin());
     player.send(GCLastPmPlayerInfoRsp{contact});
+}
+
+ZK_ANSWER(CGLastPmPlayerInfoReq) {
+    std::erase(player.data<FriendBook>().contacts, request.playerId); // so that he is told in any case
+    practiceContact(player, request.playerId);
+}
+
+// ---- enemies
+
+void practiceKilledBy(PracticePlayer& victim, const PlayerId& killer) {
+    if (killer == victim.role.playerId || recordOf(victim, killer).playerName.empty()) return;
+    FriendBook& book = victim.data<FriendBook>();
+    ++book.deaths[killer];
+    auto& enemies = book.lists[FriendType::kHatred];
+    if (enemies.size() < MostOthers) add(enemies, killer);
+    victim.send(GCHatredFriendListRsp{recordsOf(victim, enemies)});
+    PracticePlayer* other = victim.server.player(killer);
+    if (!other) return;
+    ++other->data<FriendBook>().kills[victim.role.playerId];
+    other->send(GCHatredFriendListRsp{recordsOf(*other, other->data<FriendBook>().lists[FriendType::kHatred])});
+}
+
+namespace {
+
+// Where an enemy can be reached. In a copy he can't, and who is no player stands somewhere in the open world.
+std::optional<std::pair<int, MapPos>> placeOf(PracticePlayer& player, const PlayerId& id) {
+    if (int number = practicePersonNumber(id)) {
+        if (recordOf(player, id).lastTime) return {};
+        return std::pair(1001 + number % 2, MapPos{1200, 900});
+    }
+    PracticePlayer* there = player.server.player(id);
+    if (!there || there->data<PracticeScene>().copyId) return {};
+    return std::pair(there->data<PracticeScene>().sceneId, practicePosition(*there));
+}
+
+} // namespace
+
+ZK_ANSWER(CGFindEnemyReq) {
+    if (!player.data<FriendBook>().holds(FriendType::kHatred, request.playerId)) return;
+    auto place = placeOf(player, request.playerId);
+    if (!place) return player.error(InCopy);
+    player.send(GCFindEnemyInfoRsp{player.prop(RoleProp::gold) >= EnemyTransferPrice, place->first, place->second});
+}
+ZK_ANSWER(CGTransferToEnemyReq) {
+    if (!player.data<FriendBook>().holds(FriendType::kHatred, request.playerId)) return;
+    auto place = placeOf(player, request.playerId);
+    if (!place || player.data<PracticeScene>().copyId) return player.error(InCopy);
+    if (!player.pay(RoleProp::gold, EnemyTransferPrice)) return player.error(TooLittleGold);
+    player.send(GCTransferToEnemyRsp{});
+    practiceEnterScene(player, place->first, 0, 1, place->second);
 }
 
 // ---- who is looked for
@@ -189,30 +344,118 @@ ZK_ANSWER(CGOneKeyAddBranchTaskFriendReq) {
 
 // ---- flowers
 
+namespace {
+
+void give(PracticePlayer& player, const PlayerId& to, const FlowerEffectConfig& flower, int kind, int count) {
+    const PlayerId& own = player.role.playerId;
+    player.data<FriendBook>().relations[to] += flower.relation * count;
+    practiceDid(player, FlowersGiven, count);
+    PracticeRole* other = player.server.roleOf(to);
+    if (!other) return;
+    other->data<FriendBook>().relations[own] += flower.relation * count;
+    if (PracticePlayer* there = player.server.player(to)) {
+        there->addProp(RoleProp::glamourValue, std::int64_t(flower.glamour) * count);
+        practiceDid(*there, FlowersGot, count);
+        there->send(GCFriendFlowerNotify{own, player.role.roleName, kind, count});
+        there->send(GCFriendStateNotify{recordOf(*there, own)});
+        return;
+    }
+    other->role.baseAttr[RoleProp::glamourValue] += std::int64_t(flower.glamour) * count;
+    practiceMail(
+        player.server, to,
+        {.title = "有人送花给您",
+         .content = format("您不在的时候，#0b8109%s#4e6070送来了%s * %d。", player.role.roleName, flower.name, count)});
+}
+
+} // namespace
+
 ZK_ANSWER(CGPresentFriendFlowerReq) {
     const FlowerEffectConfig* flower = require<FlowerEffectConfig>().find(request.flowerType);
     const ItemConfig* item = flower ? require<ItemConfig>().find(flower->itemId) : nullptr;
+    if (request.playerId == player.role.playerId) return player.error(Himself);
     if (!item || request.count < 1 || request.count > 1000 || recordOf(player, request.playerId).playerName.empty())
         return;
     int held = std::min(player.itemCount(flower->itemId), request.count);
     if (!player.pay(RoleProp::gold, std::int64_t(request.count - held) * item->buyPriceValue))
         return player.error(TooLittleGold);
     if (held) player.takeItem(flower->itemId, held);
-    player.data<FriendBook>().relations[request.playerId] += flower->relation * request.count;
-    if (PracticeRole* other = player.server.roleOf(request.playerId))
-        other->data<FriendBook>().relations[player.role.playerId] += flower->relation * request.count;
-    if (PracticePlayer* there = player.server.player(request.playerId))
-        there->addProp(RoleProp::glamourValue, std::int64_t(flower->glamour) * request.count);
+    give(player, request.playerId, *flower, request.flowerType, request.count);
     player.send(GCPresentFriendFlowerRsp{});
+    player.send(GCFriendStateNotify{recordOf(player, request.playerId)});
+    if (practicePersonNumber(request.playerId)) player.data<Thanks>() = {request.playerId, request.flowerType, 4};
 }
 
-ZK_ANSWER(CGOpenFlowerSortReq) {
-    GCOpenFlowerSortRsp sorts;
-    for (int place = 0; place < 20; ++place) {
-        RoleRecord fresh = practicePerson(place * 11 + 2), guard = practicePerson(place * 7 + 5);
-        sorts.freshSort.push_back({fresh.playerId, fresh.roleName, 1, 9999 - place * 311, 0});
-        sorts.protectSort.push_back({guard.playerId, guard.roleName, 1, 0, 8888 - place * 277});
+// Whoever has come so far is asked to find friends.
+static void offerTask(PracticePlayer& player) {
+    constexpr int Task = 125001, Level = 10;
+    FriendBook& book = player.data<FriendBook>();
+    if (!book.hasTask && player.role.level >= Level) {
+        book.hasTask = true;
+        practiceOfferTask(player, Task, true);
     }
+    practiceTaskReach(player, TaskCondition::HaveFriends, int(book.friends().size()));
+}
+
+// Who was given flowers says thanks, and gives one back.
+ZK_ON_SECOND {
+    offerTask(player);
+    auto& thanks = player.data<Thanks>();
+    if (!thanks.seconds || --thanks.seconds) return;
+    const PlayerInfo* friendly = practiceOther(thanks.from);
+    const FlowerEffectConfig* flower = require<FlowerEffectConfig>().find(thanks.kind);
+    if (!friendly || !flower) return;
+    practiceContact(player, thanks.from);
+    player.send(GCChatWordNotify{
+        ENUM::CHAT_CHANNEL::PM, *friendly, practiceInfo(player), "谢谢你送的" + flower->name + "！<e>3</e>", {}});
+    practiceDid(player, FlowersGot);
+    player.addProp(RoleProp::glamourValue, flower->glamour);
+    player.send(GCFriendFlowerNotify{thanks.from, friendly->name, thanks.kind, 1});
+}
+
+// ---- the rankings by flowers: the people of the practice game, and whoever has got or given enough
+
+namespace {
+
+constexpr int FlowerClass = 20, LeastOnList = 10;
+
+std::vector<FriendFlowerRow> flowerRanking(PracticePlayer& player, std::string_view deed, int FriendFlowerRow::*amount,
+                                           int step, int most) {
+    const ActivityConfig* running = nullptr;
+    for (const auto& [key, cfg] : require<ActivityConfig>())
+        if (cfg.classify == FlowerClass) running = &cfg;
+    std::vector<FriendFlowerRow> rows;
+    for (int place = 0; place < 20; ++place) {
+        RoleRecord one = practicePerson(place * step + 2);
+        FriendFlowerRow& row = rows.emplace_back(FriendFlowerRow{one.playerId, one.roleName, 1});
+        row.*amount = most * (30 - place) / 30;
+    }
+    practiceEach(
+        player.server, [](PracticePlayer&) { return true; },
+        [&](PracticePlayer& other) {
+            auto done = running ? practiceDone(other, deed, *running) : 0;
+            if (done < LeastOnList) return;
+            FriendFlowerRow& row = rows.emplace_back(FriendFlowerRow{other.role.playerId, other.role.roleName, 1});
+            row.*amount = int(done);
+        });
+    std::ranges::stable_sort(rows, std::greater(), amount);
+    return rows;
+}
+
+PlayerLooks looksOf(PracticePlayer& player, const std::vector<FriendFlowerRow>& rows) {
+    RoleRecord first = practiceRole(player.server, rows.front().playerId);
+    PlayerLooks looks = first.looks;
+    constexpr std::uint32_t Usual[] = {0x10110001, 0x10120001}; // by career
+    if (!looks.avatarId) looks.avatarId = Usual[first.career == 2];
+    return looks;
+}
+
+} // namespace
+
+ZK_ANSWER(CGOpenFlowerSortReq) {
+    GCOpenFlowerSortRsp sorts{.freshSort = flowerRanking(player, FlowersGot, &FriendFlowerRow::sumFresh, 11, 999),
+                              .protectSort = flowerRanking(player, FlowersGiven, &FriendFlowerRow::sumProtect, 7, 720)};
+    sorts.freshFlowerFirst = looksOf(player, sorts.freshSort);
+    sorts.protectFlowerFirst = looksOf(player, sorts.protectSort);
     player.send(sorts);
 }
 

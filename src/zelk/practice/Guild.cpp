@@ -4,6 +4,7 @@
 #include "base/Utf8.h"
 #include "core/Lexicon.h"
 #include "core/Tables.h"
+#include "practice/Friends.h"
 #include "practice/People.h"
 #include "protocol/Bag.h"
 #include "protocol/GameDef.h"
@@ -500,6 +501,10 @@ ZK_ANSWER(CGSendEmailReq) {
     if (std::exchange(guild->day, practiceDay()) != guild->day) guild->info.sendMailCount = 0;
     if (guild->info.sendMailCount >= requireRecord<GangOtherConfig>().mailCount) return player.error(TimesError);
     ++guild->info.sendMailCount;
+    for (const auto& [id, member] : guild->record().memberList)
+        practiceMail(
+            player.server, id,
+            {.title = request.title, .content = request.content, .from = player.role.roleName, .isLetter = true});
     player.send(GCSendEmailRsp{});
 }
 

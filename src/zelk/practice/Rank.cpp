@@ -16,7 +16,7 @@ constexpr std::size_t Places = 100, Around = 5;
 struct Entrant {
     RankPlayer player;
     int level = 0;
-    std::int64_t charm = 0, money = 0;
+    std::int64_t charm = 0, money = 0, affinity = 0, floor = 0, offline = 0, achieved = 0;
 };
 
 void grow(Entrant& entrant, int type, int level) {
@@ -45,6 +45,7 @@ Entrant entrantOf(const RoleRecord& role) {
     entrant.player.realm = int(of(RoleProp::realm));
     entrant.charm = of(RoleProp::glamourValue);
     entrant.money = of(RoleProp::tael);
+    entrant.affinity = of(RoleProp::xianYuanLevel);
     return entrant;
 }
 
@@ -55,6 +56,10 @@ std::vector<Entrant> entrants(PracticeServer& server) {
         for (int type : {1, 2, 3, 4, 8}) grow(one, type, std::max(1, one.level / 2 - type + number * type % 9));
         one.charm = number * 37 % 900;
         one.money = std::int64_t(number) * 7919 % 900000;
+        one.affinity = number * 5 % (one.level / 5);
+        one.floor = number * 17 % one.level;
+        one.offline = std::int64_t(one.level) * one.level * (20 + number % 9);
+        one.achieved = number * 131 % (one.level * 12);
     }
     for (const auto& other : server.players())
         if (auto one = other.lock(); one && one->inGame) {
@@ -62,6 +67,11 @@ std::vector<Entrant> entrants(PracticeServer& server) {
             for (const GrowthData& system : one->data<GCGrowthSystemRsp>().growthDataList)
                 grow(own, system.type, system.level);
         }
+    std::map<PlayerId, std::string> gangs;
+    for (auto& [id, guild] : practiceGuilds(server))
+        for (const auto& [member, record] : guild.record().memberList) gangs[member] = guild.record().name;
+    for (Entrant& one : all)
+        if (auto gang = gangs.find(one.player.playerId); gang != gangs.end()) one.player.gangName = gang->second;
     return all;
 }
 
@@ -72,6 +82,10 @@ ZK_ANSWER(CGGetPlayerRankingInfoReq) {
     const std::pair<RankType, Value> rankings[] = {
         {RankType::powerType, [](const Entrant& one) { return one.player.power; }},
         {RankType::levelType, [](const Entrant& one) { return std::int64_t(one.level); }},
+        {RankType::xianyuanType, [](const Entrant& one) { return one.affinity; }},
+        {RankType::runeTowerType, [](const Entrant& one) { return one.floor; }},
+        {RankType::offlineEfficientType, [](const Entrant& one) { return one.offline; }},
+        {RankType::achievementScoreType, [](const Entrant& one) { return one.achieved; }},
         {RankType::popularityType, [](const Entrant& one) { return one.charm; }},
         {RankType::taxType, [](const Entrant& one) { return one.money; }},
         {RankType::mountType, [](const Entrant& one) { return std::int64_t(one.player.mountLevel); }},

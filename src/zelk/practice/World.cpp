@@ -6,6 +6,7 @@
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Activities.h"
+#include "practice/Friends.h"
 #include "protocol/Coins.h"
 #include "protocol/Combat.h"
 #include "protocol/Mount.h"
@@ -237,6 +238,7 @@ void die(PracticePlayer& player, const ObjRecord& killer) {
     std::erase_if(sceneOf(player).angry, [&](const auto& one) { return one.second == player.role.playerId; });
     practiceTell(player, GCObjStatusNotify{player.role.playerId, ObjStatus::DEAD});
     player.send(GCPlayerDeadNotify{killer.objId, killer.objName, killer.level});
+    if (ObjType::isRole(killer.objId)) practiceKilledBy(player, killer.objId);
     practiceFightDeath(player, killer);
 }
 

@@ -75,7 +75,9 @@ void ChatListItem::build() {
         _tag = below->add<Sprite9>("#main2plist/liaotian_pindao.png", Tag);
         _channel = _tag->add<Label>("", 16)->pos(Tag.width / 2, Tag.height / 2);
     }
-    if (_strip) _name = below->add<ChatNameLine>(isWide ? 300 : 240, NameColor, isOwn());
+    if (_strip)
+        _name =
+            below->add<ChatNameLine>(isWide ? 300 : 240, isWide ? ChatText::onPaper(NameColor) : NameColor, isOwn());
     if (look.head > 0) _head = below->add<ChatHead>(look.head, isOwn());
 }
 

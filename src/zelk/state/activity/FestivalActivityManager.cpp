@@ -43,6 +43,14 @@ std::vector<int> FestivalActivityManager::getOpenPanelList(std::string_view wind
     return ids;
 }
 
+std::vector<int> FestivalActivityManager::getOpenActIdListByClassify(int classify) const {
+    std::vector<int> ids;
+    for (const auto& [key, cfg] : require<ActivityConfig>())
+        if (cfg.classify == classify && the<OpenActivityManager>().isOpenPage(int(key.number)))
+            ids.push_back(int(key.number));
+    return ids;
+}
+
 int FestivalActivityManager::getShowIndex(std::string_view window) const {
     auto found = _shown.find(window);
     return found == _shown.end() ? 0 : found->second;

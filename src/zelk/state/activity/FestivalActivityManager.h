@@ -21,6 +21,7 @@ public:
     const ActivityPageConfig* getPageInfo(int activityId,
                                           std::string_view window) const; // nothing without a page there
     std::vector<int> getOpenPanelList(std::string_view window) const;     // in the order of their tabs
+    std::vector<int> getOpenActIdListByClassify(int classify) const;      // of a class, such as 20 for flowers
 
     int getShowIndex(std::string_view window) const; // 0 before any was shown
     void setShowIndex(int activityId, std::string_view window) { _shown[std::string(window)] = activityId; }

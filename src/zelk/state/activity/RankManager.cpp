@@ -62,8 +62,12 @@ const std::vector<RankRow>& RankManager::getRankingData(RankType type) const { r
 const std::vector<RankRow>& RankManager::getSelfRankList(RankType type) const { return rowsIn(_own, type); }
 
 const RankPlayer* RankManager::getPlayerRankData(const PlayerId& playerId) const {
-    auto found = _players.find(playerId);
-    return found == _players.end() ? nullptr : &found->second;
+    if (auto found = _players.find(playerId); found != _players.end()) return &found->second;
+    const RankGang* gang = getGangRankData(playerId);
+    if (!gang) return nullptr;
+    auto leader =
+        std::ranges::find(_players, gang->gangMaster, [](const auto& entry) { return entry.second.roleName; });
+    return leader == _players.end() ? nullptr : &leader->second;
 }
 const RankGang* RankManager::getGangRankData(const GangId& gangId) const {
     auto found = std::ranges::find(_gangs, gangId, &RankGang::gangId);

@@ -22,9 +22,9 @@ public:
     const RankTypeConfig* getTypeList(RankType type) const;
 
     // A guild stands in its ranking under its id, in the place of a player's.
-    const std::vector<RankRow>& getRankingData(RankType type) const;  // best first
-    const std::vector<RankRow>& getSelfRankList(RankType type) const; // the places around the player
-    const RankPlayer* getPlayerRankData(const PlayerId& playerId) const;
+    const std::vector<RankRow>& getRankingData(RankType type) const;     // best first
+    const std::vector<RankRow>& getSelfRankList(RankType type) const;    // the places around the player
+    const RankPlayer* getPlayerRankData(const PlayerId& playerId) const; // of a guild its leader
     const RankGang* getGangRankData(const GangId& gangId) const;
     int getRankByRankLink(RankType type, const PlayerId& playerId) const; // 0 for none
 

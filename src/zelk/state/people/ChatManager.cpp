@@ -152,6 +152,16 @@ void ChatManager::sendWordMsg(CGChatWordReq message) {
     request(message);
 }
 
+std::string ChatManager::ownPlace() const {
+    auto& world = the<WorldManager>();
+    if (!world.getHero()) return {};
+    int sceneId = world.getQuarnel().getWorldId();
+    const CopyConfig* copy = the<CopyManager>().getCopyCfg(the<CopyManager>().getCopyId(sceneId));
+    Point at = world.getHero()->getPosition();
+    return ChatText::markPlace("#4e6070" + L("chat_new_wozai") + (copy ? copy->name : std::to_string(sceneId)),
+                               {sceneId, {at.x, at.y}, int(the<RoleManager>().getHumanData()->getLine())});
+}
+
 bool ChatManager::isSendMsgLock() const { return secondsUntil(_lockedUntil) > 0; }
 void ChatManager::setSendMsgLocker() { _lockedUntil = the<Clock>().running() + Pause; }
 void ChatManager::setSendTrumpetCd(double seconds) { _trumpetAt = the<Clock>().running() + seconds; }

@@ -36,6 +36,7 @@ public:
 
     bool checkSendPermission(int channel) const; // tells the player why not
     void sendWordMsg(CGChatWordReq message);
+    std::string ownPlace() const; // where the hero is, as a message that leads there; empty while he is nowhere
     // Also for the player's own, which the server doesn't repeat.
     void onChatEmojiNotify(const GCChatEmojiNotify& emoji);
     void onChatVoiceNotify(const GCChatVoiceNotify& voice);

@@ -1,8 +1,12 @@
 #include "state/people/FriendManager.h"
 
+#include "core/Notices.h"
 #include "core/RedPointManager.h"
 #include "core/Spending.h"
 #include "core/Tables.h"
+#include "events/Friend.h"
+#include "state/people/EmailManager.h"
+#include "state/player/SettingManager.h"
 
 #include <algorithm>
 
@@ -10,6 +14,7 @@ namespace zk {
 
 ZK_MANAGER(FriendManager)
 ZK_SPENDS(CGPresentFriendFlowerReq, GCPresentFriendFlowerRsp)
+ZK_SPENDS(CGTransferToEnemyReq, GCTransferToEnemyRsp)
 
 namespace {
 
@@ -19,7 +24,11 @@ constexpr int FriendRed = 134; // of the friends' button beside the chat
 
 void FriendManager::registerAll(bool isRegister) {
     registerCmd(&FriendManager::onGCFriendDataRsp, isRegister);
+    registerCmd(&FriendManager::onGCFriendStateNotify, isRegister);
     registerCmd(&FriendManager::onGCAddFriendRsq, isRegister);
+    registerCmd(&FriendManager::onGCFriendAskedRsp, isRegister);
+    registerCmd(&FriendManager::onGCFriendRefusedNotify, isRegister);
+    registerCmd(&FriendManager::onGCFriendFlowerNotify, isRegister);
     registerCmd(&FriendManager::onGCRemoveFriendRsp, isRegister);
     registerCmd(&FriendManager::onGCAddBlacklistRsp, isRegister);
     registerCmd(&FriendManager::onGCRemoveBlacklistRsp, isRegister);
@@ -55,8 +64,22 @@ void FriendManager::put(List& list, const FriendRecord& record) {
     else *found = record;
 }
 
-void FriendManager::take(List& list, const PlayerId& id) {
+std::string FriendManager::take(List& list, const PlayerId& id) {
+    const FriendRecord* found = find(list, id);
+    std::string name = found ? found->playerName : "";
     std::erase_if(list, [&](const FriendRecord& one) { return one.playerId == id; });
+    return name;
+}
+
+int FriendManager::heartsOf(int relationValue) {
+    int hearts = 0;
+    for (int needs : {1, 100, 500, 2000, 10000}) hearts += relationValue >= needs;
+    return hearts;
+}
+
+FriendManager::SceneText FriendManager::setSceneTextColor(std::string_view sceneName) {
+    constexpr Color Here = Color::rgb(0x0b8109), Away = Color::rgb(0x784619);
+    return sceneName.empty() ? SceneText{L("friend_lixian"), Away} : SceneText{std::string(sceneName), Here};
 }
 
 void FriendManager::onGCFriendDataRsp(const GCFriendDataRsp& all) {
@@ -71,9 +94,55 @@ void FriendManager::onGCSearchFriendRsp(const GCSearchFriendRsp& answer) {
     if (!answer.friendInfo.playerId.empty()) _found.push_back(answer.friendInfo);
 }
 
+// ---- what others do, and what has become of his own requests: each is told in a word
+
+void FriendManager::onGCFriendStateNotify(const GCFriendStateNotify& state) {
+    auto renew = [&](List& list) {
+        if (find(list, state.friendInfo.playerId)) put(list, state.friendInfo);
+    };
+    for (auto& [type, list] : _lists) renew(list);
+    renew(_pm);
+}
+
 void FriendManager::onGCFriendApplyNotify(const GCFriendApplyNotify& asks) {
-    put(_applies, asks.friendInfo);
+    const FriendRecord& who = asks.friendInfo;
+    if (the<SettingManager>().getSetting("refuseFriend")) return onOkAddFriendReq(FriendAnswer::Refuse, who.playerId);
+    put(_applies, who);
     updateRed();
+    tellKey("friend_asks", who.playerName);
+    openScreen(PopFriendSelectData{.type = 3, .friendData = {.playerId = who.playerId, .name = who.playerName}});
+}
+
+void FriendManager::onGCFriendAskedRsp(const GCFriendAskedRsp& asked) { tellKey("friend_asked", asked.playerName); }
+void FriendManager::onGCFriendRefusedNotify(const GCFriendRefusedNotify& refused) {
+    tellKey("friend_refused", refused.playerName);
+}
+
+void FriendManager::onGCAddFriendRsq(const GCAddFriendRsq& answer) {
+    put(_lists[FriendType::kFriend], answer.friendInfo);
+    tellKey("friend_won", answer.friendInfo.playerName);
+}
+void FriendManager::onGCRemoveFriendRsp(const GCRemoveFriendRsp& answer) {
+    std::string name = take(_lists[FriendType::kFriend], answer.playerId);
+    if (!name.empty()) tellKey("friend_lost", name);
+}
+void FriendManager::onGCAddBlacklistRsp(const GCAddBlacklistRsp& answer) {
+    put(_lists[answer.type], answer.friendInfo);
+    tellKey(answer.type == FriendType::kHatred ? "friend_hatred_won" : "friend_black_won",
+            answer.friendInfo.playerName);
+}
+void FriendManager::onGCRemoveBlacklistRsp(const GCRemoveBlacklistRsp& answer) {
+    std::string name = take(_lists[answer.type], answer.playerId);
+    if (!name.empty()) tellKey(answer.type == FriendType::kHatred ? "friend_hatred_lost" : "friend_black_lost", name);
+}
+
+void FriendManager::onGCFriendFlowerNotify(const GCFriendFlowerNotify& gift) {
+    FriendFlowerData data{
+        .playerId = gift.playerId, .name = gift.playerName, .flowerType = gift.flowerType, .count = gift.count};
+    auto& events = the<EventManager>();
+    if (events.isHeard(EventName::FRIEND_FLOWER_GIFT_UPDATE))
+        events.dispatchEvent(EventName::FRIEND_FLOWER_GIFT_UPDATE, data);
+    else openScreen(data);
 }
 
 void FriendManager::onGCAnswerFriendApplyRsp(const GCAnswerFriendApplyRsp& answered) {
@@ -81,7 +150,10 @@ void FriendManager::onGCAnswerFriendApplyRsp(const GCAnswerFriendApplyRsp& answe
     updateRed();
 }
 
-void FriendManager::updateRed() { the<RedPointManager>().setRedState(FriendRed, !_applies.empty()); }
+void FriendManager::updateRed() const {
+    auto& red = the<RedPointManager>();
+    red.setRedState(FriendRed, !_applies.empty() || red.getRedState(EmailManager::RedId));
+}
 
 std::vector<FlowerEffectConfig*> FriendManager::getFlowereffectCfg() const { return rowsOf<FlowerEffectConfig>(); }
 FlowerEffectConfig* FriendManager::getFlowereffectCfg(int kind) const {

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Geometry.h"
 #include "core/Processable.h"
 #include "protocol/Friend.h"
 #include "tables/Friend.h"
@@ -28,6 +29,14 @@ public:
     bool isFriendHatredList(const PlayerId& id) const { return find(getFriendHatredList(), id); }
     static const FriendRecord* find(const List& list, const PlayerId& id); // nothing when he isn't there
 
+    // How lists tell what he is to the player and where he is.
+    static int heartsOf(int relationValue); // 0 to 5
+    struct SceneText {
+        std::string text;
+        Color color;
+    };
+    static SceneText setSceneTextColor(std::string_view sceneName); // an empty one is nowhere: he is offline
+
     // The lists are there from the start; opening a screen asks who is online by now.
     void openFriendModule() { request(CGFriendDataReq{}); }
     void openEnemyModule() { request(CGHatredFriendListReq{}); }
@@ -51,22 +60,27 @@ public:
         request(CGPresentFriendFlowerReq{id, kind, count});
     }
 
+    void updateRed() const; // of the friends' button beside the chat
+
 private:
     const List& listOf(FriendType type) const;
     static void put(List& list, const FriendRecord& record);
-    static void take(List& list, const PlayerId& id);
+    static std::string take(List& list, const PlayerId& id); // tells his name, if he was there
 
     void onGCFriendDataRsp(const GCFriendDataRsp& all);
-    void onGCAddFriendRsq(const GCAddFriendRsq& answer) { put(_lists[FriendType::kFriend], answer.friendInfo); }
-    void onGCRemoveFriendRsp(const GCRemoveFriendRsp& answer) { take(_lists[FriendType::kFriend], answer.playerId); }
-    void onGCAddBlacklistRsp(const GCAddBlacklistRsp& answer) { put(_lists[answer.type], answer.friendInfo); }
-    void onGCRemoveBlacklistRsp(const GCRemoveBlacklistRsp& answer) { take(_lists[answer.type], answer.playerId); }
+    void onGCFriendStateNotify(const GCFriendStateNotify& state);
+    void onGCAddFriendRsq(const GCAddFriendRsq& answer);
+    void onGCFriendAskedRsp(const GCFriendAskedRsp& asked);
+    void onGCFriendRefusedNotify(const GCFriendRefusedNotify& refused);
+    void onGCRemoveFriendRsp(const GCRemoveFriendRsp& answer);
+    void onGCAddBlacklistRsp(const GCAddBlacklistRsp& answer);
+    void onGCRemoveBlacklistRsp(const GCRemoveBlacklistRsp& answer);
+    void onGCFriendFlowerNotify(const GCFriendFlowerNotify& gift);
     void onGCHatredFriendListRsp(const GCHatredFriendListRsp& all) { _lists[FriendType::kHatred] = all.friendList; }
     void onGCLastPmPlayerInfoRsp(const GCLastPmPlayerInfoRsp& contact) { put(_pm, contact.friendInfo); }
     void onGCSearchFriendRsp(const GCSearchFriendRsp& answer);
     void onGCFriendApplyNotify(const GCFriendApplyNotify& asks);
     void onGCAnswerFriendApplyRsp(const GCAnswerFriendApplyRsp& answered);
-    void updateRed();
 
     std::map<FriendType, List> _lists;
     List _pm, _applies, _found;

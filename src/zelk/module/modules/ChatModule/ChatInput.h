@@ -1,10 +1,8 @@
 #pragma once
 #include "engine/Button.h"
-#include "engine/EditBox.h"
-#include "engine/RichText.h"
+#include "module/common/ChatLine.h"
 #include "protocol/Chat.h"
 #include "protocol/GameEnum.h"
-#include "state/people/ChatDraft.h"
 
 namespace zk {
 
@@ -17,19 +15,15 @@ public:
     ChatInput* showPage(int channel);               // that the message goes to
     ChatInput* writeTo(const std::string& partner); // empties the line; without a name for nobody
     void updateTrumpetCount();
-    bool isEditing() const { return _editing; } // and two seconds longer
+    bool isEditing() const { return _line->isEditing(); }
 
-    void onSelectItem(const ItemRecord& item);
-    void onSelectEmoji(int emojiId);
-    const ChatDraft& draft() const { return _draft; }
+    void onSelectItem(const ItemRecord& item) { _line->addItem(item); }
+    void onSelectEmoji(int emojiId) { _line->addEmoji(emojiId); }
+    const ChatDraft& draft() const { return _line->draft(); }
     ChatInput* resume(const ChatDraft& draft);
 
 private:
-    void addLine();
     void addWays();
-    void updateInputList();
-    void beginEditing();
-    void endEditing();
     void sendPosition();
     void send();
     bool checkPartner(CGChatWordReq& message);
@@ -37,12 +31,10 @@ private:
     bool isPrivate() const { return _page == ENUM::CHAT_CHANNEL::PM; }
     int channel() const { return std::max<int>(_page, ENUM::CHAT_CHANNEL::WORLD); }
 
-    ChatDraft _draft;
     int _page = 0;
-    Ref<EditBox> _field;
-    Ref<RichText> _line;
-    Ref<Label> _trumpets, _hint;
-    bool _editing = false, _canRecord = false;
+    ChatLine* _line = nullptr;
+    Ref<Label> _trumpets;
+    bool _canRecord = false;
 };
 
 } // namespace zk

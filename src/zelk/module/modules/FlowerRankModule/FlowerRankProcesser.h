@@ -1,0 +1,37 @@
+#pragma once
+#include "base/Callback.h"
+#include "core/Processable.h"
+#include "protocol/Friend.h"
+
+#include <array>
+#include <optional>
+
+namespace zk {
+
+// Asks for the rankings by flowers and keeps them, and which one is chosen.
+class FlowerRankProcessor : public Processable {
+public:
+    struct Ranking {
+        std::vector<FriendFlowerRow> rows; // best first
+        PlayerLooks leader;
+    };
+    explicit FlowerRankProcessor(Callback<void()> changed) : _changed(std::move(changed)) {}
+
+    void reLoadData() { request(CGOpenFlowerSortReq{}); }
+    int getSelectedIndex() const { return _selected; }
+    Ranking* getCurRankData(); // nothing before they have come, or for a tab without one
+    void onChoseRank(int index);
+
+protected:
+    void registerAll(bool isRegister) override { registerCmd(&FlowerRankProcessor::onGCOpenFlowerSortRsp, isRegister); }
+    void doLoad(const Data&) override { _selected = 1; }
+
+private:
+    void onGCOpenFlowerSortRsp(const GCOpenFlowerSortRsp& all);
+
+    Callback<void()> _changed;
+    std::optional<std::array<Ranking, 2>> _rankings; // fresh flowers, protecting ones
+    int _selected = 1;
+};
+
+} // namespace zk

@@ -1,0 +1,105 @@
+#include "engine/Button.h"
+#include "engine/Label.h"
+#include "engine/ListView.h"
+#include "engine/RichText.h"
+#include "engine/Sprite.h"
+#include "module/UIManager.h"
+#include "module/UIModule.h"
+#include "module/common/GameUtilNodes.h"
+#include "module/common/Window.h"
+#include "module/manager/TipsWordManager.h"
+#include "module/util/GameUtil.h"
+#include "module/util/Palette.h"
+#include "module/util/UIUtil.h"
+#include "protocol/Friend.h"
+
+namespace zk {
+
+using namespace Palette;
+
+namespace {
+
+constexpr std::string_view Done = "一键添加成功,请耐心等候";
+constexpr Size Frame{720, 560}, Row{660, 104}, Answer{190, 56};
+
+} // namespace
+
+// Players to befriend for the task that asks for friends, all of them with one tap.
+class FriendAddModule : public UIModule {
+protected:
+    void registerAll(bool isRegister) override {
+        UIModule::registerAll(isRegister);
+        registerCmd(&FriendAddModule::onGCGetAddBranchTaskFriendRsp, isRegister);
+        registerCmd(&FriendAddModule::onGCOneKeyAddBranchTaskFriendRsp, isRegister);
+    }
+
+    void build() override {
+        auto* window = _root->add<Window>(Frame, "word/haoyou_zi_tianjiahaoyou.png", WindowType::SecondLevel);
+        window->onClose({this, &FriendAddModule::onClose});
+        window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{680, 384})->pos(0, 24);
+        _list = window->add<ListView>(Size{Row.width, 368}, Row.height)->gap(4)->pos(0, 24);
+        _list->rows({this, [this] { return int(_candidates.size()); }}, {this, &FriendAddModule::fill});
+        window->add<Button>(UIUtil::BLUE)
+            ->face("word/haoyou_zi_zzaimiliangyuan.png")
+            ->size(Answer)
+            ->pos(-110, -210)
+            ->onTap({this, [this] { request(CGGetAddBranchTaskFriendReq{}); }});
+        window->add<Button>(UIUtil::YELLOW_FLOWER)
+            ->face("word/haoyou_zi_yijiantianjia.png")
+            ->size(Answer)
+            ->pos(110, -210)
+            ->onTap({this, &FriendAddModule::askAll});
+        request(CGGetAddBranchTaskFriendReq{});
+    }
+
+    void doLoad(const Data& loadData) override {
+        UIModule::doLoad(loadData);
+        the<UIManager>().addUIShowEffect(_root.get(), {this, &FriendAddModule::onClose});
+    }
+
+private:
+    void fill(ListRow& row) {
+        const FriendCandidate& player = _candidates[std::size_t(row.index()) - 1];
+        constexpr float Left = 108, Right = 330, Upper = 78, Step = 28;
+        row.removeChildren();
+        row.add<Sprite9>("#common2plist/cm_but_lan_normal.png", Row)->anchor(0, 0);
+        row.add<Sprite>(player.career == 2 ? "image/duorenwfuben_touxiangnv.png" : "image/duorenwfuben_touxiangnan.png")
+            ->pos(54, Row.height / 2);
+        auto* name = row.add<Label>(player.name, 20, COLOR_NEW_5)->anchor(0, .5f)->pos(Left, Upper);
+        if (player.vipLevel > 0)
+            GameUtil::numToPic(row.add<Node>()->anchor(0, .5f)->pos(Left + name->width() + 6, Upper),
+                               "v" + std::to_string(player.vipLevel), NumCol::HAOYOU);
+        auto addLine = [&](float x, float y, const std::string& text) {
+            row.add<RichText>(text, 18, COLOR_NEW_5)->anchor(0, .5f)->pos(x, y);
+        };
+        addLine(Left, Upper - Step, "等级:#0b8109" + std::to_string(player.level));
+        addLine(Left, Upper - 2 * Step, "仙盟:#0b8109" + (player.gangName.empty() ? "无" : player.gangName));
+        addLine(Right, Upper - Step, player.line == 0 ? "位置:#da1a27离线" : "位置:#0b8109" + player.sceneName);
+        addLine(Right, Upper - 2 * Step, "战力:#ba03fe" + GameUtil::getNumShow(double(player.power)));
+        if (_hasAsked) row.add<Sprite>("word/bangpai_yishengqing")->pos(Row.width - 70, Row.height / 2);
+    }
+
+    void askAll() {
+        if (_hasAsked) return the<TipsWordManager>().showWord(Done);
+        CGOneKeyAddBranchTaskFriendReq all;
+        for (const FriendCandidate& player : _candidates) all.playerIdList.push_back(player.playerId);
+        request(all);
+    }
+
+    void onGCGetAddBranchTaskFriendRsp(const GCGetAddBranchTaskFriendRsp& answer) {
+        _candidates = answer.firendList;
+        _list->reload();
+    }
+    void onGCOneKeyAddBranchTaskFriendRsp(const GCOneKeyAddBranchTaskFriendRsp&) {
+        _hasAsked = true;
+        the<TipsWordManager>().showWord(Done);
+        _list->reload();
+    }
+
+    std::vector<FriendCandidate> _candidates;
+    bool _hasAsked = false;
+    ListView* _list = nullptr;
+};
+ZK_MODULE(FriendAddModule)
+
+} // namespace zk

@@ -1,0 +1,206 @@
+#include "module/modules/FriendModule/FriendPanel.h"
+
+#include "core/Language.h"
+#include "engine/Button.h"
+#include "engine/Label.h"
+#include "engine/Sprite.h"
+#include "events/Role.h"
+#include "loaddata/Friend.h"
+#include "module/ModuleManager.h"
+#include "module/common/ChatSender.h"
+#include "module/common/GameUtilNodes.h"
+#include "module/common/tree/UITree.h"
+#include "module/modules/FriendModule/PrivateChat.h"
+#include "module/util/GameUtil.h"
+#include "module/util/Palette.h"
+#include "module/util/UIUtil.h"
+#include "state/people/FriendManager.h"
+
+#include <algorithm>
+
+namespace zk {
+
+using namespace Palette;
+
+ZK_PAGE(FriendPanel)
+
+namespace {
+
+constexpr std::string_view Paper = "#common2plist/tongyong_toudi1.png";
+constexpr Size Side{316, 560}, Talk{728, 560}, Head{300, 46}, Row{300, 88}, Way{98, 44};
+constexpr float SideX = -372, TalkX = 166, TopHeight = 44, WaysHeight = 56;
+constexpr ButtonImages HeadImages{"#common2plist/cm_but_xialahongbai_normal.png",
+                                  "#common2plist/cm_but_xialahongbai_pressed.png"};
+
+std::string headText(int group) {
+    const auto& list = the<FriendManager>().getShowListByIndex(group);
+    return L("friendnode_tab_" + std::to_string(group), std::ranges::count(list, 0, &FriendRecord::lastTime),
+             list.size());
+}
+
+} // namespace
+
+FriendPanel::FriendPanel(Node* container) : BasePage(container) {
+    _groups[Talks].isOpen = true;
+    _chat = _root->add<PrivateChat>(Talk)->pos(TalkX, 0);
+    addSide();
+    choose(Talks, true, true);
+}
+
+void FriendPanel::addSide() {
+    auto* side = _root->add<Sprite9>(Paper, Side)->pos(SideX, 0);
+    side->add<Label>(L("friend_contacts"), 20, COLOR_NEW_6)->anchor(0, .5f)->pos(16, Side.height - TopHeight / 2);
+    side->add<Button>(UIUtil::BLUE, L("friend_lists"), 18)
+        ->size(112, 34)
+        ->pos(Side.width - 66, Side.height - TopHeight / 2)
+        ->onTap({this, [] { the<ModuleManager>().openOrTell("FriendLists"); }});
+    _tree = side->add<UITree>(Size{Row.width, Side.height - TopHeight - WaysHeight - 6}, false);
+    _tree->anchor(0, 0)->pos(8, WaysHeight + 2);
+    auto addWay = [&](int place, std::string_view textKey, auto open) {
+        auto* way = side->add<Button>(UIUtil::YELLOW, L(textKey), 18)->size(Way);
+        return way->pos(Side.width / 2 + float(place) * (Way.width + 4), WaysHeight / 2 + 2)->onTap({this, open});
+    };
+    addWay(-1, "friendnode_tianjia", [] { the<ModuleManager>().openOrTell("FriendAddNew"); });
+    _applies = addWay(0, "friendnode_shenqing", [] {
+        the<ModuleManager>().openOrTell(FriendApplyData{the<FriendManager>().getApplyFriendList()});
+    });
+    addWay(1, "friendnode_songhua", [] { the<ModuleManager>().openOrTell(FriendFlowerData{.type = "SendFlower"}); });
+}
+
+void FriendPanel::registerAll(bool isRegister) {
+    BasePage::registerAll(isRegister);
+    registerCmd(&FriendPanel::onGCFriendDataRsp, isRegister);
+    registerCmd(&FriendPanel::onGCFriendStateNotify, isRegister);
+    registerCmd(&FriendPanel::onGCFriendApplyNotify, isRegister);
+    registerCmd(&FriendPanel::onGCAnswerFriendApplyRsp, isRegister);
+    registerCmd(&FriendPanel::onGCAddFriendRsq, isRegister);
+    registerCmd(&FriendPanel::onGCRemoveFriendRsp, isRegister);
+    registerCmd(&FriendPanel::onGCAddBlacklistRsp, isRegister);
+    registerCmd(&FriendPanel::onGCRemoveBlacklistRsp, isRegister);
+    registerCmd(&FriendPanel::onGCLastPmPlayerInfoRsp, isRegister);
+    addEvent(EventName::CHAT_MSG_LIST_UPDATE_PM, &FriendPanel::onMessage, isRegister);
+    addEvent(EventName::CHAT_SELECT_EMOJI_EVENT, &FriendPanel::onSelectEmoji, isRegister);
+}
+
+void FriendPanel::doLoad(const Data& loadData) {
+    updateApplies();
+    auto& friends = the<FriendManager>();
+    _wanted = loadData.as<FriendData>().pmPlayerId;
+    PlayerId partner = _wanted.empty() ? _chat->partner() : _wanted;
+    const FriendRecord* contact = nullptr;
+    if (!_wanted.empty()) contact = FriendManager::find(friends.getPmList(), partner);
+    else if (_talkGroup) contact = FriendManager::find(friends.getShowListByIndex(_talkGroup), partner);
+    if (contact) talkWith(_wanted.empty() ? _talkGroup : Talks, *contact);
+    else if (!_wanted.empty()) return friends.saveToPmList(partner);
+    else showContacts();
+    _wanted.clear();
+}
+
+// ---- the groups
+
+void FriendPanel::showContacts() {
+    for (const Ref<TreeNode>& head : std::vector(_tree->getChildNodes())) _tree->removeNode(head.get());
+    for (int group = Talks; group <= Groups; ++group) {
+        auto* head = _tree->appendNode(new TreeNode(Head, HeadImages, headText(group), Data(group)));
+        head->setSelectedHandler({this, &FriendPanel::onHead});
+        head->button()->labelColor(COLOR_NEW_6)->labelOutline({}, 0)->enabled(group != _group);
+        head->button()
+            ->add<Sprite>("#main2plist/cm_but_shousuo_normal.png")
+            ->scale(.6f)
+            ->rotation(group == _group ? 90 : 0)
+            ->pos(26, head->button()->height() / 2);
+        for (const FriendRecord& contact : the<FriendManager>().getShowListByIndex(group)) addRow(head, group, contact);
+        head->viewChildNodes(_groups[std::size_t(group)].shows);
+    }
+    _tree->layout();
+}
+
+void FriendPanel::addRow(TreeNode* head, int group, const FriendRecord& contact) {
+    auto* row = head->appendNode(new TreeNode(Row));
+    bool isChosen = group == _talkGroup && contact.playerId == _chat->partner();
+    Size card{Row.width - 4, Row.height - 4};
+    row->add<Sprite9>("#common2plist/cm_but_lan_normal.png", card)->anchor(0, 0)->pos(2, 2);
+    if (isChosen) row->add<Sprite9>("image/haoyou_xuanzhongkuang.png", card)->anchor(0, 0)->pos(2, 2);
+    row->onTap({this, [this, group, contact] { talkWith(group, contact); }});
+
+    auto* portrait = row->add<ChatHead>(.85f)->pos(46, Row.height / 2);
+    portrait->show({.playerId = contact.playerId, .career = contact.career});
+    portrait->grey(contact.lastTime != 0, true);
+    portrait->onTap({this, [id = contact.playerId](Node* tapped) {
+                         Point at = tapped->toScreen({tapped->width(), tapped->height()});
+                         the<EventManager>().dispatchEvent(
+                             EventName::ROLE_SHOW_PLAYER_MENU,
+                             PlayerMenuEvent{.playerId = id, .pos = ScreenPos{at.x, at.y}});
+                     }});
+
+    constexpr float Left = 92, Upper = 60, Lower = 28;
+    std::string name = GameUtil::getStringByWidth(contact.playerName, 118, 20);
+    if (name != contact.playerName) name += "…";
+    auto* label = row->add<Label>(name, 20, contact.lastTime ? COLOR_Q_2 : COLOR_NEW_5)->anchor(0, .5f);
+    label->pos(Left, Upper);
+    row->add<Label>(std::to_string(contact.level), 18, COLOR_NEW_6)->anchor(1, .5f)->pos(Row.width - 14, Upper);
+    if (contact.vipLevel > 0) {
+        float x = Left + label->width() + 6;
+        row->add<Sprite>("#num2plist/haoyou_zi_vip.png")->anchor(0, .5f)->pos(x, Upper);
+        GameUtil::numToPic(row->add<Node>()->anchor(0, .5f)->pos(x + 40, Upper), contact.vipLevel, NumCol::HAOYOU);
+    }
+    for (int heart = 1; heart <= 5; ++heart)
+        row->add<Sprite>("image/kuafu_hongxin.png")
+            ->size(24, 22)
+            ->grey(heart > FriendManager::heartsOf(contact.relationValue))
+            ->pos(Left + 12 + 28 * float(heart - 1), Lower);
+}
+
+void FriendPanel::updateApplies() {
+    UIUtil::updateObjRedWid(_applies, !the<FriendManager>().getApplyFriendList().empty());
+}
+
+// ---- choosing
+
+void FriendPanel::onHead(TreeNode* head) {
+    int group = head->getTreeData<int>();
+    bool opens = !_groups[std::size_t(group)].isOpen;
+    choose(group, opens, opens);
+}
+
+void FriendPanel::choose(int group, bool opens, bool talks) {
+    _group = group;
+    _groups[std::size_t(group)] = {opens, opens};
+    const auto& list = the<FriendManager>().getShowListByIndex(group);
+    if (talks && !list.empty()) return talkWith(group, list.front());
+    _talkGroup = 0;
+    _chat->talkWithNobody();
+    showContacts();
+}
+
+void FriendPanel::talkWith(int group, const FriendRecord& contact) {
+    _talkGroup = group;
+    _chat->talkWith(contact);
+    showContacts();
+}
+
+// A group that has changed is opened. Whoever is writing goes on writing to the same player.
+void FriendPanel::onChanged(int group) {
+    if (group < Talks || group > Groups) return;
+    if (_chat->isWriting()) return showContacts();
+    choose(group, true, !_groups[std::size_t(group)].isOpen);
+}
+
+void FriendPanel::onGCRemoveFriendRsp(const GCRemoveFriendRsp&) { onChanged(Friends); }
+void FriendPanel::onGCRemoveBlacklistRsp(const GCRemoveBlacklistRsp& gone) { onChanged(int(gone.type) + 1); }
+
+void FriendPanel::onGCLastPmPlayerInfoRsp(const GCLastPmPlayerInfoRsp&) {
+    const FriendRecord* contact = FriendManager::find(the<FriendManager>().getPmList(), _wanted);
+    if (!contact) return showContacts();
+    _wanted.clear();
+    _group = Talks;
+    _groups[Talks] = {true, true};
+    talkWith(Talks, *contact);
+}
+
+// ---- the talk
+
+void FriendPanel::onMessage(const ChatMessageEvent& message) { _chat->onMessage(message); }
+void FriendPanel::onSelectEmoji(const SelectEmojiEvent& emoji) { _chat->onSelectEmoji(emoji); }
+
+} // namespace zk

@@ -1,0 +1,22 @@
+#pragma once
+#include "practice/PracticeServer.h"
+#include "protocol/Friend.h"
+#include "tables/Values.h"
+
+namespace zk {
+
+// What other features of the practice server tell about players who know each other.
+
+void practiceContact(PracticePlayer& player, const PlayerId& other); // they have written to each other
+void practiceKilledBy(PracticePlayer& victim, const PlayerId& killer);
+
+// A mail, also for who is away.
+struct PracticeMail {
+    std::string title{}, content{};
+    std::vector<Reward> things{};
+    std::string from = "系统";
+    bool isLetter = false; // a player has written it
+};
+void practiceMail(PracticeServer& server, const PlayerId& to, const PracticeMail& mail);
+
+} // namespace zk

@@ -1,0 +1,202 @@
+#include "engine/EditBox.h"
+#include "loaddata/FlowerRank.h"
+#include "loaddata/Friend.h"
+#include "practice/Friends.h"
+#include "practice/People.h"
+#include "protocol/GameDef.h"
+#include "protocol/GameEnum.h"
+#include "protocol/Guild.h"
+#include "protocol/RoleProp.h"
+#include "state/item/BagManager.h"
+#include "state/people/ChatManager.h"
+#include "state/people/EmailManager.h"
+#include "state/people/FriendManager.h"
+#include "state/player/SettingManager.h"
+#include "support/TwoPlayersTest.h"
+
+namespace zk {
+namespace {
+
+// Two players on one server: each hears at once what the other does.
+class TwoFriends : public TwoPlayersTest {
+protected:
+    void SetUp() override {
+        TwoPlayersTest::SetUp();
+        join();
+        id = other->role.playerId;
+        hero = the<RoleManager>().getPlayerId();
+        heard<GCFriendApplyNotify>();
+    }
+    FriendManager& friends = the<FriendManager>();
+    PlayerId id, hero;
+};
+
+TEST_F(TwoFriends, AskAndAreAnsweredWithAWord) {
+    friends.onAddReq(id);
+    wait(.2);
+    EXPECT_TRUE(sees("已向青衫客发送好友申请"));
+    EXPECT_EQ(heard<GCFriendApplyNotify>(), 1);
+    EXPECT_FALSE(friends.isFriendList(id));
+    ask(CGAnswerFriendApplyReq{FriendAnswer::Accept, hero});
+    waitFor("您与青衫客已成为好友");
+    EXPECT_TRUE(friends.isFriendList(id));
+    EXPECT_EQ(heard<GCAddFriendRsq>(), 1);
+
+    ask(CGRemoveFriendReq{hero});
+    waitFor("您与青衫客已解除好友关系");
+    EXPECT_FALSE(friends.isFriendList(id));
+
+    ask(CGAddFriendReq{hero});
+    waitFor("申请加您为好友");
+    shot("friend-asked");
+    tap("确定");
+    waitFor("您与青衫客已成为好友");
+    EXPECT_EQ(heard<GCAddFriendRsq>(), 1);
+}
+
+TEST_F(TwoFriends, RefuseAndBlock) {
+    ask(CGAddFriendReq{hero});
+    waitFor("申请加您为好友");
+    tap("取消");
+    wait(.1);
+    EXPECT_EQ(heard<GCFriendRefusedNotify>(), 1);
+    EXPECT_TRUE(friends.getApplyFriendList().empty());
+
+    the<SettingManager>().setSetting("refuseFriend", 1);
+    ask(CGAddFriendReq{hero});
+    wait(.1);
+    EXPECT_EQ(heard<GCFriendRefusedNotify>(), 1) << "he wants to be asked by nobody";
+    EXPECT_FALSE(isOpen("PopFriendSelect"));
+    the<SettingManager>().setSetting("refuseFriend", 0);
+
+    ask(CGAddBlacklistReq{FriendType::kBlack, hero});
+    friends.onAddReq(id);
+    waitFor("对方拒绝了您的好友申请");
+    EXPECT_EQ(heard<GCFriendApplyNotify>(), 0);
+}
+
+TEST_F(TwoFriends, TalkInAThreadOfTheirOwn) {
+    open(FriendData{.pmPlayerId = id});
+    waitFor("青衫客");
+    type("在吗？");
+    tap("发送");
+    waitFor("在吗？");
+    EXPECT_EQ(heard<GCChatWordNotify>(), 1);
+    ask(CGChatWordReq{.channel = ENUM::CHAT_CHANNEL::PM, .toPlayerId = hero, .message = "在的<e>3</e>"});
+    waitFor("在的");
+    push(GCChatWordNotify{ENUM::CHAT_CHANNEL::PM, {.playerId = "9", .name = "别人"}, {}, "打扰了", {}});
+    EXPECT_FALSE(sees("打扰了")) << "that is another talk";
+    type("@他 也好");
+    wait(6);
+    tap("发送");
+    waitFor("@他 也好");
+    shot("friend-talk");
+
+    // Whoever writes isn't torn away from whom he writes to.
+    type("我还没说完");
+    ask(CGAddFriendReq{hero});
+    friends.onOkAddFriendReq(FriendAnswer::Accept, id);
+    wait(.3);
+    EXPECT_TRUE(friends.isFriendList(id));
+    EXPECT_TRUE(sees("在的"));
+}
+
+TEST_F(TwoFriends, GiveFlowersAndThanks) {
+    other->addItem(0x20E19002, 5);
+    ask(CGPresentFriendFlowerReq{hero, 2, 3});
+    waitFor("沉迷于您的魅力无法自拔");
+    EXPECT_EQ(the<RoleManager>().getProp(RoleProp::glamourValue), 27);
+    tap("回馈");
+    EXPECT_TRUE(sees("青衫客"));
+    tap("赠送");
+    waitFor("你确定花费10元宝送花吗？");
+    tap("确定");
+    wait(.2);
+    EXPECT_EQ(heard<GCFriendFlowerNotify>(), 1);
+    EXPECT_TRUE(sees("1")) << "the next ones are counted anew";
+}
+
+TEST_F(TwoFriends, FindEachOtherAsEnemies) {
+    practiceEnterScene(*other, 1002, 0);
+    practiceKilledBy(TwoPlayersTest::hero(), id);
+    open("Enemy");
+    waitFor("青衫客");
+    shot("friend-enemy");
+    tap("追踪");
+    waitFor("是否花费");
+    std::int64_t gold = the<RoleManager>().getProp(RoleProp::gold);
+    tap("确定");
+    wait(.5);
+    EXPECT_EQ(the<RoleManager>().getProp(RoleProp::gold), gold - EnemyTransferPrice);
+    EXPECT_FALSE(isOpen("Enemy"));
+}
+
+// ---- mail
+
+class Mails : public PlayerTest {
+protected:
+    void SetUp() override { enterGame(); }
+    void send(const PracticeMail& mail) {
+        practiceMail(server(), the<RoleManager>().getPlayerId(), mail);
+        wait(.1);
+    }
+    EmailManager& mails = the<EmailManager>();
+};
+
+TEST_F(Mails, KeepWhatFindsNoRoom) {
+    constexpr ItemId Stone = 0x20030001;
+    PracticePlayer& player = *server().player();
+    while (player.addItem(0x10112010, 1)) {
+    }
+    send({.title = "奖励", .content = "请查收", .things = {{Stone, 5, 0}, {0xA0300001, 100, 0}}});
+    open(FriendData{.openPage = 2});
+    waitFor("请查收");
+    tap("领取");
+    waitFor("背包已满");
+    tap("删除");
+    waitFor("是否先领取附件");
+    tap("领取并删除");
+    wait(.3);
+    ASSERT_EQ(mails.getOrderEmailList().size(), 1u) << "nothing is lost";
+    EXPECT_TRUE(mails.isEmailHasAttachment(1));
+    EXPECT_EQ(the<BagManager>().getItemCount(Stone), 0);
+
+    player.changeItem(player.items[GameDef::BAGTYPE_BAG].begin()->second, 0);
+    tap("删除");
+    waitFor("是否先领取附件");
+    tap("领取并删除");
+    waitFor("邮件删除成功");
+    EXPECT_TRUE(mails.getOrderEmailList().empty());
+    EXPECT_EQ(the<BagManager>().getItemCount(Stone), 5);
+    EXPECT_TRUE(sees(L("email_empty")));
+}
+
+TEST_F(Mails, AreReadTickedAndDeletedTogether) {
+    open(FriendData{.openPage = 2});
+    for (const char* title : {"第一封", "第二封", "一二三四五六七八九"})
+        send({.title = title, .content = std::string(title) + "的内容", .from = "青萝", .isLetter = true});
+    EXPECT_TRUE(sees("第一封的内容"));
+    EXPECT_TRUE(sees("一二三四五六七八..."));
+    tap("第二封");
+    waitFor("第二封的内容");
+    EXPECT_EQ(mails.getOrderEmailList()[1]->record.status, 1);
+    tap("全选");
+    tap("删除");
+    waitFor("是否删除所有选中的邮件");
+    tap("否");
+    EXPECT_EQ(mails.getOrderEmailList().size(), 3u);
+    tap("删除");
+    tap("是");
+    waitFor("邮件删除成功");
+    EXPECT_TRUE(mails.getOrderEmailList().empty());
+}
+
+TEST_F(Mails, HoldNoMarksOfTheClientInLetters) {
+    open(FriendData{.openPage = 2});
+    send({.title = "#ff0000红", .content = "<line:1>点我\n<fs90>大", .from = "青萝", .isLetter = true});
+    auto runs = EmailManager::parseEmail(mails.getOrderEmailList()[0]->record);
+    for (const TextRun& run : runs) EXPECT_TRUE(run.link.empty() && run.size == 0);
+}
+
+} // namespace
+} // namespace zk
