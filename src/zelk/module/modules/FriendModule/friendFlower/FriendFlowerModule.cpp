@@ -12,6 +12,7 @@
 #include "module/common/Window.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/GameUtilMoney.h"
+#include "module/manager/ScreenEffectManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/FriendModule/friendFlower/DropList.h"
 #include "module/util/GameUtil.h"
@@ -209,6 +210,7 @@ private:
 
     void onGCPresentFriendFlowerRsp(const GCPresentFriendFlowerRsp&) {
         if (!_send) return;
+        the<ScreenEffectManager>().playEffectById(ScreenEffect::Petals);
         _held = heldOf(_kind);
         _count->setCurCount(1);
         _kinds->reload();
@@ -232,6 +234,7 @@ private:
                                                                                                        }});
         }
         _received->visible(true);
+        the<ScreenEffectManager>().playEffectById(ScreenEffect::Flowers);
         const FlowerEffectConfig* flower = the<FriendManager>().getFlowereffectCfg(_loadData.flowerType);
         if (!flower) return;
         const ItemConfig* item = the<BagManager>().getCfg(flower->itemId);
