@@ -1,3 +1,5 @@
+#include "base/Clock.h"
+#include "core/Date.h"
 #include "core/Tables.h"
 #include "loaddata/CombineActivity.h"
 #include "loaddata/ExcitingActivity.h"
@@ -99,13 +101,35 @@ TEST_F(Festivals, EggsCanBeSmashedAfterAnAnswerThatNeverCame) {
     tapEgg(1);
     wait(1.5);
     EXPECT_EQ(sent<CGLotteryDrawReq>(), 2);
-    for (auto& [id, activity] : require<ActivityConfig>()) activity.closeTime = {.year = 2000, .month = 1, .day = 1};
+}
+
+TEST_F(Festivals, AnActivityThatEndsMeanwhileSaysSoAndTakesNothing) {
+    practiceDid(player(), Deed::Spent, 400);
+    Date soon(std::int64_t(the<Clock>().now()) + 5);
+    for (int id : {140001, 180001})
+        require<ActivityConfig>().find(id)->closeTime = {.year = soon.getYear(),
+                                                         .month = soon.getMonth(),
+                                                         .day = soon.getDay(),
+                                                         .hour = soon.getHour(),
+                                                         .min = soon.getMinute(),
+                                                         .sec = soon.getSeconds()};
+    open(LuckyActivityData{.openPage = 14});
+    wait(.5);
+    open(ExcitingActivityData{.openPage = 18});
+    wait(6);
+    EXPECT_TRUE(sees("已结束"));
     std::int64_t before = gold();
     tapEgg(5);
-    wait(.3);
-    tap("确定");
     wait(1.5);
-    EXPECT_EQ(gold(), before) << "too late, which costs nothing";
+    EXPECT_TRUE(comes([&] { return sees("活动已结束"); }, 3));
+    EXPECT_EQ(gold(), before);
+    shot("festival-over");
+    close("ExcitingActivity");
+    int stones = player().itemCount(Stone);
+    tap("试试手气");
+    wait(1.5);
+    EXPECT_TRUE(sees("可抽奖次数 2次")) << "the draw is not lost to the page";
+    EXPECT_EQ(player().itemCount(Stone), stones);
 }
 
 TEST_F(Festivals, GoldThatIsSpentEarnsDraws) {

@@ -76,12 +76,12 @@ bool DrawShow::touch(const TouchEvent& event) {
     return true;
 }
 
-void popUp(Node* prize) {
+void popUp(Node* prize, bool sounds) {
     constexpr float Time = .35f, Rays = 1.2f;
     float scale = prize->scale();
     Point middle = prize->box().middle();
     prize->scale(scale * .2f)->run(scaleTo(Time, scale)->ease("backOut"));
-    the<AudioManager>().playAudio(DrawSound::Won);
+    if (sounds) the<AudioManager>().playAudio(DrawSound::Won);
     if (!prize->parent()) return;
     auto* light = prize->parent()->add<Sprite>("image/benyuan_guangxiaodi.png")->scale(.3f)->z(prize->z() - 1);
     light->pos(middle);

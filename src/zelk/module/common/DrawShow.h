@@ -49,8 +49,8 @@ private:
     bool _begun = false, _skips = false, _hurries = false;
 };
 
-// What somebody has won comes up where it stands, in a burst of light.
-void popUp(Node* prize);
+// What somebody has won comes up where it stands, in a burst of light. Of several at once only the first should sound.
+void popUp(Node* prize, bool sounds = true);
 
 namespace DrawSound {
 inline constexpr int Step = 2003, Hit = 3002, Crack = 3003, Won = 2006;

@@ -3,8 +3,7 @@
 #include "engine/ListView.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
-#include "module/common/ActivityHead.h"
-#include "module/common/ActivityPage.h"
+#include "module/common/HeadedPage.h"
 #include "module/common/PrizeButton.h"
 #include "module/common/RewardRow.h"
 #include "module/manager/LinkManager.h"
@@ -19,8 +18,8 @@ using namespace Palette;
 
 namespace {
 
-constexpr Size Room = ActivityPage::Room, Bar{109, 71};
-constexpr float HeadHeight = 108, Gap = 8, BoardHeight = Room.height - HeadHeight - Bar.height - 2 * Gap;
+constexpr Size Below = HeadedPage::Below, Bar{109, 71};
+constexpr float BoardHeight = Below.height - Bar.height - 6;
 constexpr int StepsInSight = 5;
 
 std::string_view ratioOf(int step) { return step == 1 ? "用4返1" : step <= 5 ? "用3返1" : "用2返1"; }
@@ -28,16 +27,14 @@ std::string_view ratioOf(int step) { return step == 1 ? "用4返1" : step <= 5 ?
 } // namespace
 
 // Pays back a part of what the player uses up in advancing, step by step.
-class CombineStepUpRebatePanel : public ActivityPage {
+class CombineStepUpRebatePanel : public HeadedPage {
 public:
-    explicit CombineStepUpRebatePanel(Node* container) : ActivityPage(container) {
-        float top = Room.height / 2;
-        _head = _root->add<ActivityHead>(Size{Room.width, HeadHeight})->pos(0, top - HeadHeight / 2);
-        _ladder = _root->add<ListView>(Size{Room.width - 14, Bar.height}, Bar.width, ListView::Horizontal);
-        _ladder->pos(0, top - HeadHeight - Gap - Bar.height / 2);
-        auto* board = _root->add<Sprite9>("image/duanzao_ditu.png", Size{Room.width, BoardHeight});
-        board->pos(0, (BoardHeight - Room.height) / 2);
-        float x = Room.width / 2;
+    explicit CombineStepUpRebatePanel(Node* container) : HeadedPage(container) {
+        _ladder = _root->add<ListView>(Size{Below.width - 14, Bar.height}, Bar.width, ListView::Horizontal);
+        _ladder->pos(0, BelowY + (Below.height - Bar.height) / 2);
+        auto* board = _root->add<Sprite9>("image/duanzao_ditu.png", Size{Below.width, BoardHeight});
+        board->pos(0, BelowY - (Below.height - BoardHeight) / 2);
+        float x = Below.width / 2;
         _ratio = board->add<Label>("", 26, COLOR_Q_9)->pos(x, BoardHeight - 30);
         _prizes = board->add<RewardRow>()->pos(x, BoardHeight - 92);
         _text = board->add<RichText>("", 18, COLOR_NEW_12)->align(Align::Centre)->anchor(.5f, .5f)->pos(x, 108);
@@ -50,12 +47,12 @@ public:
 
 protected:
     void registerAll(bool isRegister) override {
-        ActivityPage::registerAll(isRegister);
+        HeadedPage::registerAll(isRegister);
         drawOn<GCMServerUpgradeRsp>(isRegister);
     }
 
     void draw() override {
-        _head->show(cfg());
+        HeadedPage::draw();
         const auto& steps = cfg().reward;
         std::int64_t process = the<OpenActivityManager>().getOpenActProcess(activityId());
         _step = currentStep(process);
@@ -106,7 +103,6 @@ private:
             ->pos(Bar.width / 2 - 2, Bar.height / 2 - 15);
     }
 
-    ActivityHead* _head;
     ListView* _ladder;
     Label* _ratio;
     RewardRow* _prizes;

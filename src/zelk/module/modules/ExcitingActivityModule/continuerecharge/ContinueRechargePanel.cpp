@@ -6,8 +6,7 @@
 #include "loaddata/CopyHall.h"
 #include "loaddata/Main.h"
 #include "module/ModuleManager.h"
-#include "module/common/ActivityHead.h"
-#include "module/common/ActivityPage.h"
+#include "module/common/HeadedPage.h"
 #include "module/common/PrizeRow.h"
 #include "module/common/TabColumn.h"
 #include "module/util/GameUtil.h"
@@ -23,33 +22,32 @@ using namespace Palette;
 
 namespace {
 
-constexpr Size Room = ActivityPage::Room;
-constexpr float HeadHeight = 108, Gap = 6, TabWidth = 50, HeadingHeight = 28;
-constexpr float ListWidth = Room.width - TabWidth - Gap, ListHeight = Room.height - HeadHeight - Gap - HeadingHeight;
-constexpr float ListX = -(TabWidth + Gap) / 2, FirstChest = 210, ChestStep = 135;
+constexpr Size Below = HeadedPage::Below;
+constexpr float Gap = 6, TabWidth = 50, HeadingHeight = 28, FirstChest = 210, ChestStep = 135;
+constexpr float ListWidth = Below.width - TabWidth - Gap, ListHeight = Below.height - HeadingHeight;
+constexpr float ListX = -(TabWidth + Gap) / 2;
 constexpr Size Row{ListWidth, 104};
 constexpr std::size_t MostPrizes = 3; // of a rebate
 
 } // namespace
 
 // Recharging pays twice: a chest for so many days on which a sum was reached, and a rebate for all of it together.
-class ContinueRechargePanel : public ActivityPage {
+class ContinueRechargePanel : public HeadedPage {
 public:
-    explicit ContinueRechargePanel(Node* container) : ActivityPage(container) {
-        float under = Room.height / 2 - HeadHeight - Gap;
-        _head = _root->add<ActivityHead>(Size{Room.width, HeadHeight})->pos(0, (Room.height - HeadHeight) / 2);
+    explicit ContinueRechargePanel(Node* container) : HeadedPage(container) {
+        float under = BelowY + Below.height / 2;
         _tabs = _root->add<TabColumn>(
             std::vector{L("continuerecharge_lianchonghaoli"), L("continuerecharge_chongzhifanli")}, Size{TabWidth, 108},
             Callback<void(int)>{this, &ContinueRechargePanel::openPage}, 18.f);
-        _tabs->pos((Room.width - TabWidth) / 2, under);
+        _tabs->pos((Below.width - TabWidth) / 2, under);
         _headings = _root->add<Node>()->pos(ListX - ListWidth / 2, under - HeadingHeight / 2);
         _list = _root->add<ListView>(Size{ListWidth, ListHeight}, Row.height)->gap(4)->delayCreate();
-        _list->pos(ListX, (ListHeight - Room.height) / 2);
+        _list->pos(ListX, BelowY - HeadingHeight / 2);
     }
 
 protected:
     void registerAll(bool isRegister) override {
-        ActivityPage::registerAll(isRegister);
+        HeadedPage::registerAll(isRegister);
         drawOn<GCContinueChargeRsp>(isRegister);
     }
     bool ask() override { return request(CGContinueChargeReq{activityId()}), true; }
@@ -57,8 +55,9 @@ protected:
     void draw() override {
         sortPrizes();
         const auto* known = told();
-        _head->show(cfg())->progress(L("continuerecharge_leijichongzhi") + COLOR_NEW_10_STR +
-                                     L("continuerecharge_yuanbao", known ? known->process : 0));
+        HeadedPage::draw();
+        _head->progress(L("continuerecharge_leijichongzhi") + COLOR_NEW_10_STR +
+                        L("continuerecharge_yuanbao", known ? known->process : 0));
         _head->button("前往充值", {this, [] { the<ModuleManager>().openOrTell(VipData{.openPage = 1}); }});
         openPage(_page);
     }
@@ -184,7 +183,6 @@ private:
         the<ModuleManager>().open(tips);
     }
 
-    ActivityHead* _head;
     TabColumn* _tabs;
     Node* _headings;
     ListView* _list;

@@ -133,8 +133,10 @@ private:
     // ---- what stands around the eggs
 
     void addHead() {
-        _left = _stage->add<Countdown>(
-            18.f, COLOR_NEW_12, CountdownOptions{.text = "#f7fafa活动倒计时：#5fe03d%s#f7fafa（奖励每日24小时刷新）"});
+        _left =
+            _stage->add<Countdown>(18.f, COLOR_NEW_12,
+                                   CountdownOptions{.text = "#f7fafa活动倒计时：#5fe03d%s#f7fafa（奖励每日24小时刷新）",
+                                                    .over = "#ff5a46活动已结束"});
         _left->anchor(.5f, .5f)->pos(0, Room.height / 2 - 20);
         _pool = _stage->add<RewardRow>(RewardRowOptions{.step = 86, .scale = .76f, .mostWidth = StageWidth - 30});
         _pool->pos(0, Room.height / 2 - 66);
@@ -295,10 +297,11 @@ private:
 
     void onGCLotteryDrawRsp(const GCLotteryDrawRsp& drawn) {
         if (drawn.activityId != activityId()) return;
+        bool isFirst = true;
         for (auto [egg, state] : drawn.lotteryMap) {
             if (egg < 1 || egg > Eggs) continue;
             drawEgg(egg);
-            if (at(egg).prize->visible()) popUp(at(egg).prize);
+            if (at(egg).prize->visible()) popUp(at(egg).prize, std::exchange(isFirst, false));
         }
         drawFoot();
         markTabs();

@@ -4,8 +4,7 @@
 #include "engine/Sprite.h"
 #include "loaddata/Rank.h"
 #include "module/ModuleManager.h"
-#include "module/common/ActivityHead.h"
-#include "module/common/ActivityPage.h"
+#include "module/common/HeadedPage.h"
 #include "module/common/PrizeAgain.h"
 #include "module/common/PrizeRow.h"
 #include "module/common/RewardRow.h"
@@ -26,7 +25,7 @@ using namespace Palette;
 namespace {
 
 constexpr Size Room = ActivityPage::Room;
-constexpr float Gap = 6, HeadHeight = 108, GroupHeight = 44, ColumnWidth = 220;
+constexpr float Gap = HeadedPage::Gap, GroupHeight = 44, ColumnWidth = 220;
 constexpr Size WideRow{Room.width, 112}, NarrowRow{Room.width - ColumnWidth - Gap, 112};
 
 RankType rankOf(int growthSystem) {
@@ -44,18 +43,17 @@ RankType rankOf(int growthSystem) {
 } // namespace
 
 // The usual page of activities: recharging, spending, growing, rankings. Each prize has a row that tells what it takes.
-class OpenActivityPanel : public ActivityPage {
+class OpenActivityPanel : public HeadedPage {
 public:
-    explicit OpenActivityPanel(Node* container) : ActivityPage(container) {
-        _head = _root->add<ActivityHead>(Size{Room.width, HeadHeight})->pos(0, (Room.height - HeadHeight) / 2);
+    explicit OpenActivityPanel(Node* container) : HeadedPage(container) {
         _groups = _root->add<Node>();
-        _leader = _root->add<Node>()->pos(-(Room.width - ColumnWidth) / 2, -(HeadHeight + Gap) / 2);
+        _leader = _root->add<Node>()->pos(-(Room.width - ColumnWidth) / 2, BelowY);
         _list = _root->add<ListView>(WideRow, WideRow.height)->gap(Gap)->delayCreate();
     }
 
 protected:
     void registerAll(bool isRegister) override {
-        ActivityPage::registerAll(isRegister);
+        HeadedPage::registerAll(isRegister);
         drawOn<GCGangActivityDataRsp, GCUpgradeActivityRsp, GCCumulativeChargeRsp, GCTargetActivityRsp,
                GCRankActivityDataRsp, GCMobilizeActivityRsp, GCFirstChargeActivityRsp, GCConsumeTotalDataRsp,
                GCMServerChargeAllRsp, GCFestivalChargeRsp, GCMServerLigeanceRsp>(isRegister);
@@ -78,7 +76,8 @@ private:
 
     void drawHead() {
         std::string_view link = cfg().linkId ? _rules->linkText() : "";
-        _head->show(cfg())->progress(_rules->progressText());
+        HeadedPage::draw();
+        _head->progress(_rules->progressText());
         _head->button(link, {this, [this] { the<LinkManager>().gotoLink(cfg().linkId); }});
         if (cfg().activityType == OpenActivityManager::kCumulateRecharge) _head->until(-1);
     }
@@ -152,7 +151,6 @@ private:
         }
     }
 
-    ActivityHead* _head;
     Node *_groups, *_leader;
     ListView* _list;
     std::optional<OpenActivityProcessor> _rules;

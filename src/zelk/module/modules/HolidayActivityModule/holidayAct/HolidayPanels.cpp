@@ -4,8 +4,7 @@
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
 #include "module/ModuleManager.h"
-#include "module/common/ActivityHead.h"
-#include "module/common/ActivityPage.h"
+#include "module/common/HeadedPage.h"
 #include "module/common/RewardRow.h"
 #include "module/manager/LinkManager.h"
 #include "module/util/Palette.h"
@@ -20,8 +19,7 @@ using namespace Palette;
 
 namespace {
 
-constexpr Size Room = ActivityPage::Room, Row{Room.width, 62};
-constexpr float HeadHeight = 108, Gap = 6, Below = Room.height - HeadHeight - Gap;
+constexpr Size Below = HeadedPage::Below, Row{Below.width, 62};
 constexpr std::string_view Window = "HolidayActivity";
 constexpr std::int64_t DaySeconds = 86400;
 
@@ -30,26 +28,17 @@ int numberOf(const Date& date) { return date.getMonth() * 100 + date.getDay(); }
 } // namespace
 
 // Pages that only tell: the server has nothing to add.
-class TellingPage : public ActivityPage {
-public:
-    explicit TellingPage(Node* container) : ActivityPage(container) {
-        _head = _root->add<ActivityHead>(Size{Room.width, HeadHeight})->pos(0, (Room.height - HeadHeight) / 2);
-    }
-
+class TellingPage : public HeadedPage {
 protected:
+    using HeadedPage::HeadedPage;
     bool ask() override { return false; }
-    void draw() override { _head->show(cfg()); }
-
-private:
-    ActivityHead* _head;
 };
 
 // What is on during a holiday, day by day. Today's entries come first and lead there.
 class HolidayActPanel : public TellingPage {
 public:
     explicit HolidayActPanel(Node* container) : TellingPage(container) {
-        _list = _root->add<ListView>(Size{Row.width, Below}, Row.height)->gap(4)->delayCreate();
-        _list->pos(0, (Below - Room.height) / 2);
+        _list = _root->add<ListView>(Below, Row.height)->gap(4)->delayCreate()->pos(0, BelowY);
     }
 
 protected:
@@ -108,12 +97,11 @@ class LimitDropPanel : public TellingPage {
 public:
     explicit LimitDropPanel(Node* container) : TellingPage(container) {
         constexpr int TeamCopies = 21006, WorldBosses = 1008;
-        auto* board = _root->add<Sprite9>("image/duanzao_ditu.png", Size{Room.width, Below});
-        board->pos(0, (Below - Room.height) / 2);
-        float x = Room.width / 2;
-        board->add<Label>("活动期间限时掉落", 24, COLOR_Q_9)->pos(x, Below - 44);
-        _drops = board->add<RewardRow>(RewardRowOptions{.step = 104, .mostWidth = Room.width - 60});
-        _drops->pos(x, Below / 2 + 20);
+        auto* board = _root->add<Sprite9>("image/duanzao_ditu.png", Below)->pos(0, BelowY);
+        float x = Below.width / 2;
+        board->add<Label>("活动期间限时掉落", 24, COLOR_Q_9)->pos(x, Below.height - 44);
+        _drops = board->add<RewardRow>(RewardRowOptions{.step = 104, .mostWidth = Below.width - 60});
+        _drops->pos(x, Below.height / 2 + 20);
         addLink(board, "组队副本", x - 80, TeamCopies);
         addLink(board, "世界BOSS", x + 80, WorldBosses);
     }

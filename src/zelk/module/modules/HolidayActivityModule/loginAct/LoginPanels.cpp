@@ -2,8 +2,7 @@
 #include "engine/Label.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
-#include "module/common/ActivityHead.h"
-#include "module/common/ActivityPage.h"
+#include "module/common/HeadedPage.h"
 #include "module/common/PrizeAgain.h"
 #include "module/common/PrizeButton.h"
 #include "module/common/RewardRow.h"
@@ -18,9 +17,6 @@ using namespace Palette;
 
 namespace {
 
-constexpr Size Room = ActivityPage::Room;
-constexpr float HeadHeight = 108, Gap = 8, Below = Room.height - HeadHeight - Gap;
-constexpr float MiddleY = -(HeadHeight + Gap) / 2;
 constexpr std::string_view Board = "image/duanzao_ditu.png";
 constexpr PrizeLook Take{.text = "领取奖励", .size = {170, 58}};
 enum Key { Today = 1, Again, InRow }; // by which the prizes are claimed
@@ -28,14 +24,9 @@ enum Key { Today = 1, Again, InRow }; // by which the prizes are claimed
 } // namespace
 
 // Each day of the activity has a prize, for logging in on it or for recharging.
-class DayPrizePage : public ActivityPage {
-public:
-    explicit DayPrizePage(Node* container) : ActivityPage(container) {
-        _head = _root->add<ActivityHead>(Size{Room.width, HeadHeight})->pos(0, (Room.height - HeadHeight) / 2);
-    }
-
+class DayPrizePage : public HeadedPage {
 protected:
-    void draw() override { _head->show(cfg()); }
+    using HeadedPage::HeadedPage;
 
     // A day past the last one has its prize, too.
     const ActivityReward& rewardOf(int day) const {
@@ -58,9 +49,6 @@ protected:
                             else claim(isSecond ? Again : Today);
                         }});
     }
-
-private:
-    ActivityHead* _head;
 };
 
 // Logging in during a holiday: beside the prize of the day there is one for several days in a row.
@@ -96,8 +84,9 @@ private:
         PrizeButton* button;
     };
     Half addHalf(float side, std::string_view title) {
-        Size size{(Room.width - Gap) / 2, Below};
-        auto* half = _root->add<Sprite9>(Board, size)->pos(side * (size.width + Gap) / 2, MiddleY);
+        constexpr float Gap = 8;
+        Size size{(Below.width - Gap) / 2, Below.height};
+        auto* half = _root->add<Sprite9>(Board, size)->pos(side * (size.width + Gap) / 2, BelowY);
         float x = size.width / 2;
         half->add<Label>(title, 24, COLOR_Q_9)->pos(x, size.height - 36);
         auto* text = half->add<RichText>("", 18, COLOR_NEW_12)->align(Align::Centre)->anchor(.5f, .5f);
@@ -114,12 +103,12 @@ ZK_PAGE(LoginActPanel)
 class CombineLoginActPanel : public DayPrizePage {
 public:
     explicit CombineLoginActPanel(Node* container) : DayPrizePage(container) {
-        auto* board = _root->add<Sprite9>(Board, Size{Room.width, Below})->pos(0, MiddleY);
-        _title = board->add<Label>("", 24, COLOR_Q_9)->pos(Room.width / 2, Below - 40);
-        _text = board->add<RichText>("", 18, COLOR_NEW_12)->anchor(.5f, .5f)->pos(Room.width / 2, Below - 84);
-        _prizes = board->add<RewardRow>(RewardRowOptions{.mostWidth = Room.width - 60});
-        _prizes->pos(Room.width / 2, Below / 2 + 6);
-        _button = board->add<PrizeButton>(Take)->pos(Room.width / 2, 74);
+        auto* board = _root->add<Sprite9>(Board, Below)->pos(0, BelowY);
+        _title = board->add<Label>("", 24, COLOR_Q_9)->pos(Below.width / 2, Below.height - 40);
+        _text = board->add<RichText>("", 18, COLOR_NEW_12)->anchor(.5f, .5f)->pos(Below.width / 2, Below.height - 84);
+        _prizes = board->add<RewardRow>(RewardRowOptions{.mostWidth = Below.width - 60});
+        _prizes->pos(Below.width / 2, Below.height / 2 + 6);
+        _button = board->add<PrizeButton>(Take)->pos(Below.width / 2, 74);
     }
 
 protected:
