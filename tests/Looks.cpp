@@ -5,11 +5,14 @@
 #include "practice/PracticeServer.h"
 #include "protocol/Fashion.h"
 #include "protocol/GameDef.h"
+#include "protocol/Mount.h"
 #include "protocol/RoleProp.h"
 #include "state/growth/ChangeSkinManager.h"
 #include "state/growth/FashionManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
+#include "state/world/WorldManager.h"
+#include "support/OtherPlayer.h"
 #include "support/PlayerTest.h"
 
 using namespace zk;
@@ -198,4 +201,42 @@ TEST_F(Looks, ANewLookIsOfferedAtOnce) {
     shot("skin-new");
     tap("暂时不穿");
     EXPECT_EQ(wardrobe.checkSkinState(301).state, SkinState::Owned);
+}
+
+TEST_F(Looks, OthersSeeWhatHeWears) {
+    startsWith({"Growth", "Fashion"});
+    enterMainScreen();
+    OtherPlayer other(server());
+    practiceEnterScene(*other, the<RoleManager>().getSceneId(), 0);
+    wait(1.5);
+    EXPECT_GE(other.heard<GCObjFootmarkNotify>(), 1);
+    the<MsgManager>().request(CGUseGrowthVaryReq{100, 0});
+    wait(.1);
+    EXPECT_EQ(other.heard<GCObjFootmarkNotify>(), 1);
+    the<MsgManager>().request(CGUseGrowthVaryReq{100, 901});
+    fashions.wear(FeastRobe);
+    wait(.1);
+    EXPECT_GE(other.heard<GCPlayerAttrBroadcast>(), 1);
+    Point from = the<WorldManager>().getHero()->getPosition();
+    the<WorldManager>().walkHero({from.x - 400, from.y - 120});
+    wait(1.6);
+    shot("footmarks");
+    EXPECT_EQ(wardrobe.checkSkinState(901).state, SkinState::Worn);
+}
+
+TEST_F(Looks, AnOldWeaponGivesWayToTheSkinOfAnother) {
+    enter();
+    server().player()->addItem(0x20E1600A, 1);
+    the<MsgManager>().request(CGUpgradeFashionStarReq{Glaive});
+    fashions.wear(Glaive);
+    wait(.1);
+    EXPECT_EQ(fashions.getWearFashion().weaponId, Glaive);
+    bag.useItem(bag.getItemPosByItemId(0x20E1600A), 1);
+    wait(.1);
+    open(SkinData::key, Data(SkinData{8}));
+    wait(.2);
+    tap("穿戴幻形");
+    wait(.2);
+    EXPECT_EQ(fashions.getWearFashion().weaponId, 0);
+    EXPECT_EQ(human().getWeaponId(), 0x5040000Bu);
 }

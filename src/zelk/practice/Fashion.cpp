@@ -5,6 +5,7 @@
 #include "practice/World.h"
 #include "protocol/GameDef.h"
 #include "protocol/Growth.h"
+#include "protocol/Mount.h"
 #include "protocol/ObjType.h"
 #include "protocol/RoleProp.h"
 #include "tables/Fashion.h"
@@ -19,6 +20,7 @@ namespace zk {
 namespace {
 
 enum Error : int { TooLittleMaterial = 5, NotUsable = 8 };
+constexpr int DivineWeapon = 8, Footmarks = 100;
 constexpr int FeastLasts = 7 * 24 * 60 * 60; // seconds that a fashion of an activity can be worn
 
 struct Wardrobe {
@@ -157,8 +159,27 @@ void showWeapon(PracticePlayer& player) {
     else practiceShowGrowth(player);
 }
 
+GCObjFootmarkNotify footmarkOf(PracticePlayer& player) {
+    return {player.role.playerId, std::uint32_t(practiceSkinLook(player, Footmarks))};
+}
+
+// In whose scene he has seen all footmarks, and they his.
+struct SeenFootmarks {
+    const PracticeScene* in = nullptr;
+};
+
+void meetFootmarks(PracticePlayer& player) {
+    const PracticeScene* scene = &player.data<PracticeScene>();
+    if (std::exchange(player.data<SeenFootmarks>().in, scene) == scene) return;
+    practiceTell(player, footmarkOf(player));
+    for (const auto& other : practiceOthersIn(player)) player.send(footmarkOf(*other));
+}
+
 void wearSkin(PracticePlayer& player, int type, int skin) {
-    player.data<Wardrobe>().wornSkins[type] = skin;
+    Wardrobe& own = player.data<Wardrobe>();
+    own.wornSkins[type] = skin;
+    if (type == Footmarks) practiceTell(player, footmarkOf(player));
+    if (type == DivineWeapon && skin && std::exchange(own.worn.weaponId, 0)) player.send(own.worn); // it would cover it
     practiceShowGrowth(player);
     player.send(GCUseGrowthVaryRsp{type, skin});
 }
@@ -211,7 +232,7 @@ ZK_NEW_ROLE {
     gainSkin(player, Butterfly, *require<GrowthvaryConfig>().find(Butterfly), Day);
     own.worn.avatarId = Robe;
     showClothes(player);
-    own.wornSkins[require<GrowthvaryConfig>().find(Crane)->type] = Crane;
+    for (int id : {Crane, Lotuses}) own.wornSkins[require<GrowthvaryConfig>().find(id)->type] = id;
     constexpr std::pair<ItemId, int> Things[] = {
         {0x20A00001, 3},  {0x20A00003, 2},  {0x20A10001, 1},  {0x20A10003, 2},
         {0x20E16101, 26}, {0x20E16102, 30}, {0x20E16106, 12}, {0x20E16006, 1}}; // clothes, weapons, pieces, a zither
@@ -238,6 +259,7 @@ ZK_ON_SECOND {
     constexpr int Function = 584;
     constexpr ItemId Robe = 0x20A00001, CraneCard = 0x20E16002;
     endLooks(player);
+    meetFootmarks(player);
     Wardrobe& own = player.data<Wardrobe>();
     const FuncConfig* function = require<FuncConfig>().find(Function);
     if (!player.isBeginner || own.isWelcomed || !function || player.role.level < function->limit) return;

@@ -10,4 +10,11 @@ struct GCObjMountNotify {
     ZK_FIELDS(objId, mountId)
 };
 
+// And leaves such marks where he walks.
+struct GCObjFootmarkNotify {
+    ObjId objId{};
+    std::uint32_t footmarkId = 0; // their movie, 0 for none
+    ZK_FIELDS(objId, footmarkId)
+};
+
 } // namespace zk

@@ -7,12 +7,14 @@
 #include "core/Spending.h"
 #include "core/Tables.h"
 #include "events/Growth.h"
+#include "protocol/Mount.h"
 #include "protocol/ObjType.h"
 #include "state/growth/FashionManager.h"
 #include "state/growth/GrowthSystemManager.h"
 #include "state/growth/SkinManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
+#include "state/world/WorldManager.h"
 
 #include <algorithm>
 
@@ -26,12 +28,18 @@ ZK_SPENDS(CGConvertVaryItemReq, GCConvertVaryItemRsp)
 void ChangeSkinManager::registerAll(bool isRegister) {
     registerCmd(&ChangeSkinManager::onGCVaryChipDevourRsp, isRegister);
     registerCmd(&ChangeSkinManager::onGCActivateVarySuitRsp, isRegister);
+    registerCmd(&ChangeSkinManager::onGCObjFootmarkNotify, isRegister);
     addEvent(EventName::SHOW_GET_ITEM_TIPS, &ChangeSkinManager::onItemChange, isRegister);
 }
 
 void ChangeSkinManager::clear() {
     _suits.clear();
     _level = {};
+}
+
+// Of anybody in the scene.
+void ChangeSkinManager::onGCObjFootmarkNotify(const GCObjFootmarkNotify& worn) {
+    if (WorldObj* obj = the<WorldManager>().getObj(worn.objId)) obj->updateFiled("footmarkId", worn.footmarkId);
 }
 
 // ---- the lines

@@ -9,6 +9,8 @@
 
 namespace zk {
 
+struct GCObjFootmarkNotify;
+
 // The wardrobe: all looks that the player can put on himself and on what grows with him, and the suits that they make
 // up. Its level raises what the skins give.
 class ChangeSkinManager : public BaseManager {
@@ -48,6 +50,7 @@ private:
     void onGCVaryChipDevourRsp(const GCVaryChipDevourRsp& level) { _level = level; }
     void onGCActivateVarySuitRsp(const GCActivateVarySuitRsp& gained) { _suits.insert(gained.suitId); }
     void onItemChange(const ItemChangeEvent& change);
+    void onGCObjFootmarkNotify(const GCObjFootmarkNotify& worn);
 
     std::map<int, std::vector<Ref<GrowthvaryEntry>>> _entries;
     std::set<int> _suits;

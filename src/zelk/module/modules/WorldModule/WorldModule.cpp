@@ -15,6 +15,7 @@
 #include "module/common/Countdown.h"
 #include "module/common/GameUtilNodes.h"
 #include "module/common/ZelkUtil.h"
+#include "module/modules/WorldModule/Footmarks.h"
 #include "module/modules/WorldModule/Place.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
@@ -293,6 +294,7 @@ void WorldModule::createGround() {
 
     _goal = _map->add<Sprite>("world/goal.png")->visible(false);
     _mark = _map->add<Sprite>("world/mark.png")->visible(false);
+    _map->add<Footmarks>();
     _objs = _map->add<Node>()->z(1);
     auto plant = [&](std::string_view picture, Point at) {
         auto* thing = _objs->add<Sprite>(picture)->anchor(.5f, .05f)->pos(at)->z(depth(at));
