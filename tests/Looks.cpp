@@ -15,6 +15,8 @@
 #include "support/OtherPlayer.h"
 #include "support/PlayerTest.h"
 
+#include <limits>
+
 using namespace zk;
 
 // Fashions, skins and suits.
@@ -239,4 +241,47 @@ TEST_F(Looks, AnOldWeaponGivesWayToTheSkinOfAnother) {
     wait(.2);
     EXPECT_EQ(fashions.getWearFashion().weaponId, 0);
     EXPECT_EQ(human().getWeaponId(), 0x5040000Bu);
+}
+
+TEST_F(Looks, AFeastsRobeCanBeHadAgainAfterItsTime) {
+    enter();
+    fashions.wear(FeastRobe);
+    openFashions();
+    tap("庆典礼服");
+    EXPECT_TRUE(sees("下次活动过期"));
+    EXPECT_TRUE(sees("脱下"));
+    the<Clock>().set(the<Clock>().now() + 8 * 24 * 60 * 60);
+    wait(2);
+    EXPECT_EQ(human().getAvatarId(), 0u);
+    waitFor("庆典礼服的时间已到");
+    tap("激活");
+    wait(.2);
+    EXPECT_EQ(fashions.checkSkinState(FeastRobe).state, SkinState::Worn);
+}
+
+TEST_F(Looks, OddValuesOfTheServerAreShownAsTheyCanBe) {
+    enter();
+    constexpr int Most = std::numeric_limits<int>::max();
+    openFashions();
+    tap("衣服时装总览");
+    for (int odd : {Most, -Most}) {
+        push(GCUpgradeFashionLevelRsp{odd, odd});
+        push(GCUpgradeFashionStarRsp{Robe, odd});
+        push(GCUpgradeFashionStarRsp{odd, odd});
+        push(GCAddFashionNotify{{{odd, odd, odd}}});
+        push(GCDressFashionRsp{odd, odd});
+    }
+    open("ChangeSkin");
+    tap("时装(");
+    tap("幻形升级");
+    for (int odd : {Most, -Most}) {
+        push(GCVaryChipDevourRsp{odd, odd});
+        push(GCActivateVaryNotify{odd, odd, odd});
+        push(GCUseGrowthVaryRsp{odd, odd});
+        push(GCActivateVarySuitRsp{odd});
+        push(GCClearVaryNotify{odd, odd});
+        push(GCConvertVaryItemRsp{odd});
+        push(GCObjFootmarkNotify{the<WorldManager>().getHero() ? the<WorldManager>().getHero()->getObjId() : "", 7});
+    }
+    EXPECT_TRUE(sees("幻形总属性"));
 }

@@ -37,6 +37,12 @@ void FashionManager::onGCAddFashionNotify(const GCAddFashionNotify& gained) {
     if (auto known = std::exchange(_onKnown, {})) known();
 }
 
+void FashionManager::onGCUpgradeFashionLevelRsp(const GCUpgradeFashionLevelRsp& levels) {
+    int most = std::max(1, int(require<FashionLevelConfig>().size()));
+    _levels[0] = std::clamp(levels.clothesFashionLevel, 1, most);
+    _levels[1] = std::clamp(levels.weaponFashionLevel, 1, most);
+}
+
 void FashionManager::onGCUpgradeFashionStarRsp(const GCUpgradeFashionStarRsp& raised) {
     FashionRecord& fashion = _fashions[raised.fashionId];
     fashion.fashionId = raised.fashionId;
@@ -72,12 +78,14 @@ const std::map<int, std::vector<Ref<GrowthvaryEntry>>>& FashionManager::getGrowt
 }
 
 GrowthvaryEntry* FashionManager::getDefaulData() {
-    GrowthvaryEntry* first = nullptr;
+    GrowthvaryEntry *any = nullptr, *owned = nullptr;
     for (const Ref<GrowthvaryEntry>& entry : getGrowthvaryCfgMap().at(0)) {
+        if (!entry->isFashon) continue;
         if (entry->id == _worn.avatarId) return entry.get();
-        if (!first && checkSkinState(entry->id).has()) first = entry.get();
+        if (!any) any = entry.get();
+        if (!owned && checkSkinState(entry->id).has()) owned = entry.get();
     }
-    return first;
+    return owned ? owned : any;
 }
 
 std::vector<int> FashionManager::getFashionList() const {

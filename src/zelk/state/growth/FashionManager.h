@@ -27,7 +27,7 @@ public:
     FashionConfig* getFashionCfg(int id) const; // also by the id of its item
     std::vector<GrowthvaryMenu> getShowGrowthvaryMenuCfg() const;
     const std::map<int, std::vector<Ref<GrowthvaryEntry>>>& getGrowthvaryCfgMap(); // by menu
-    GrowthvaryEntry* getDefaulData(); // what he wears, or else the first clothes that he has; nothing without any
+    GrowthvaryEntry* getDefaulData(); // what he wears, or else the first clothes that he has, or could have
     SkinState checkSkinState(int id, bool = true) const;  // of a fashion, also by its item
     bool checkSkinCanCompound(int id, bool = true) const; // the bag holds what its activation or next star takes
     bool isCanUpdateStar(FashionType type) const;         // the same of any of them
@@ -51,10 +51,7 @@ private:
     void onGCAddFashionNotify(const GCAddFashionNotify& gained);
     void onGCDressFashionRsp(const GCDressFashionRsp& dressed) { _worn = {dressed.avatarId, dressed.weaponId}; }
     void onGCUpgradeFashionStarRsp(const GCUpgradeFashionStarRsp& raised);
-    void onGCUpgradeFashionLevelRsp(const GCUpgradeFashionLevelRsp& levels) {
-        _levels[0] = levels.clothesFashionLevel;
-        _levels[1] = levels.weaponFashionLevel;
-    }
+    void onGCUpgradeFashionLevelRsp(const GCUpgradeFashionLevelRsp& levels);
 
     Fashions _fashions;
     Worn _worn;

@@ -41,8 +41,8 @@ void SkinLevelBlock::onUpgrade(Callback<void()> handler) {
 
 void SkinLevelBlock::update() {
     const auto& wardrobe = the<ChangeSkinManager>();
-    auto [level, exp] = wardrobe.getSkinLevelData();
-    int most = wardrobe.getVarylevelMax(), next = std::min(level + 1, most);
+    int most = wardrobe.getVarylevelMax(), level = std::clamp(wardrobe.getSkinLevelData().varyLevel, 0, most);
+    int next = std::min(level + 1, most), exp = wardrobe.getSkinLevelData().varyExp;
     const VaryLevelConfig* row = require<VaryLevelConfig>().find(level);
     int needed = row ? row->upgradeExp : 100;
     _words->removeChildren();
