@@ -151,7 +151,7 @@ TEST_F(EquipTips, WhatIsMadeOfAPieceGoesToAnother) {
     wait(.8);
     EXPECT_TRUE(sees("+12"));
     shot("equip-inherit");
-    int most = mostRefined(*receives);
+    int most = the<ForgeManager>().getEquipRefineMax(*receives);
     EXPECT_TRUE(sees("精炼度" + std::to_string(std::min(9, most))));
     tap("确认转移");
     tap("确定");

@@ -89,15 +89,14 @@ void sort(PracticePlayer& player, int bagType) {
     player.send(GCBagSortRsp{player.items[bagType]});
 }
 
-void changeWorn(PracticePlayer& player, ItemId on, ItemId off) {
-    std::map<int, std::int64_t> gains;
-    for (auto [piece, sign] : {std::pair(on, 1), std::pair(off, -1)})
-        if (const ItemConfig* cfg = require<ItemConfig>().find(piece))
-            for (const ItemAttr& attr : cfg->attr) gains[attr.key] += sign * attr.value;
-    std::vector<ItemAttr> attrs;
-    for (auto [key, gain] : gains)
-        if (gain) attrs.push_back({.key = key, .value = gain});
-    practiceGainAttributes(player, attrs);
+std::vector<ItemAttr> attributesOf(const ItemRecord& piece) {
+    std::vector<ItemAttr> attrs = practiceMadeAttributes(piece);
+    const ItemConfig* cfg = require<ItemConfig>().find(piece.itemId);
+    if (cfg) attrs.insert(attrs.end(), cfg->attr.begin(), cfg->attr.end());
+    return attrs;
+}
+void changeWorn(PracticePlayer& player, const ItemRecord& on, const ItemRecord& off) {
+    practiceChangeAttributes(player, attributesOf(off), attributesOf(on));
 }
 
 // What a mount, a pet and the like wear.
@@ -113,7 +112,7 @@ void dressGrowth(PracticePlayer& player, int pos) {
     if (answer.equip.count) answer.bag = put(player, Bag, pos, answer.equip);
     answer.equip = system->equipMap[cfg->dressPos];
     player.send(answer);
-    changeWorn(player, answer.equip.itemId, answer.bag.itemId);
+    changeWorn(player, answer.equip, answer.bag);
 }
 
 } // namespace
@@ -137,6 +136,17 @@ void practiceGainAttributes(PracticePlayer& player, const std::vector<ItemAttr>&
         player.addProp(attr.key, attr.value * times);
     }
     if (std::int64_t gain = std::llround(power)) player.addProp(RoleProp::power, gain);
+}
+
+void practiceChangeAttributes(PracticePlayer& player, const std::vector<ItemAttr>& before,
+                              const std::vector<ItemAttr>& after) {
+    std::map<int, std::int64_t> gains;
+    for (const ItemAttr& attr : after) gains[attr.key] += attr.value;
+    for (const ItemAttr& attr : before) gains[attr.key] -= attr.value;
+    std::vector<ItemAttr> attrs;
+    for (auto [key, gain] : gains)
+        if (gain) attrs.push_back({.key = key, .value = gain});
+    practiceGainAttributes(player, attrs);
 }
 
 ZK_BEGINNER { player.addItem(0x20010001, 10); }
@@ -258,30 +268,16 @@ ZK_ANSWER(CGDressEquipReq) {
     if (player.itemAt(worn, slot)) answer.bag = put(player, Bag, request.pos, take(player, worn, slot));
     answer.equip = put(player, worn, slot, std::move(piece));
     player.send(answer);
-    changeWorn(player, answer.equip.itemId, answer.bag.itemId);
+    changeWorn(player, answer.equip, answer.bag);
 }
 
 ZK_ANSWER(CGUndressEquipReq) {
     if (request.bagType == Bag || request.bagType == Depot || !player.itemAt(request.bagType, request.pos)) return;
     int pos = freePlace(player, Bag);
     if (!pos) return player.error(BagFull);
-    ItemId piece = player.itemAt(request.bagType, request.pos)->itemId;
-    player.send(GCUndressEquipRsp{request.pos, put(player, Bag, pos, take(player, request.bagType, request.pos))});
-    changeWorn(player, 0, piece);
+    const ItemRecord& piece = put(player, Bag, pos, take(player, request.bagType, request.pos));
+    player.send(GCUndressEquipRsp{request.pos, piece});
+    changeWorn(player, {}, piece);
 }
-
-ZK_ANSWER(CGRecycleReq) {
-    for (int pos : request.itemList) {
-        ItemRecord* item = player.itemAt(Bag, pos);
-        const ItemConfig* cfg = item ? require<ItemConfig>().find(item->itemId) : nullptr;
-        if (!cfg) continue;
-        int count = item->count;
-        player.changeItem(*item, 0, Sold);
-        player.addProp(RoleProp::tael, cfg->sellPriceValue * count, Sold);
-        practiceGive(player, cfg->recycleItem, Sold);
-    }
-}
-
-ZK_ANSWER(CGRecycleDataReq) { player.send(CGRecycleDataRsp{.recycleLevel = 3, .recycleExp = 420}); }
 
 } // namespace zk

@@ -153,6 +153,7 @@ ZK_ANSWER(CGEquipSuiltReq) {
 
 // The piece becomes one of the next step, with as many stars as the least of all that went into it.
 ZK_ANSWER(CGEquipAdvanceReq) {
+    if (request.bagType != Worn) return practiceEnchant(player, request);
     ItemRecord* worn = player.itemAt(Worn, request.pos);
     const EquipAdvanceConfig* way = worn ? row<EquipAdvanceConfig>(worn->itemId) : nullptr;
     std::set<int> places(request.costPosList.begin(), request.costPosList.end());

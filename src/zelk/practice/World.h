@@ -6,6 +6,8 @@
 // What the features of the practice server ask of its world.
 namespace zk {
 
+struct CGEquipAdvanceReq;
+
 // The scene around a player. In the open world and in waiting rooms all who are there share it; another copy is his
 // own, or of those who have come together.
 struct PracticeScene {
@@ -55,7 +57,11 @@ struct PracticeItemKind {
 };
 void practiceGainExp(PracticePlayer& player, std::int64_t exp, int reason);
 void practiceGainAttributes(PracticePlayer& player, const std::vector<ItemAttr>& attrs, int times = 1); // and power
-std::vector<ItemAttr> practiceBestAttributes(ItemId piece, int stars);                                  // of equipment
+void practiceChangeAttributes(PracticePlayer& player, const std::vector<ItemAttr>& before,
+                              const std::vector<ItemAttr>& after);
+std::vector<ItemAttr> practiceBestAttributes(ItemId piece, int stars);   // of equipment
+std::vector<ItemAttr> practiceMadeAttributes(const ItemRecord& piece);   // that the forge has given it
+void practiceEnchant(PracticePlayer& player, const CGEquipAdvanceReq& request); // a flying piece
 void practiceGive(PracticePlayer& player, const std::vector<Reward>& rewards, int reason = 0);
 void practiceShowGrowth(PracticePlayer& player);                            // wings and weapon on his figure
 std::int64_t practiceWeaponLook(PracticePlayer& player);                    // of the fashion that he wears, 0 none

@@ -98,9 +98,28 @@ struct WashKeyConfig {
 
     int key = 0; // property key
     std::int64_t value = 0;
-    int star = 0; // 12 and more are rare
+    int star = 0;       // 12 and more are rare
+    std::string show{}; // in place of name and value
 
-    ZK_FIELDS(key, value, star)
+    ZK_FIELDS(key, value, star, show)
+};
+
+// Taels that raise a piece to an equipment level. The key is the level, from 1.
+struct EquipLevelCostConfig {
+    static constexpr std::string_view table = "cfg.equip.equiplevelcostconfig";
+
+    std::int64_t costTael = 0;
+
+    ZK_FIELDS(costTael)
+};
+
+// What each equipment level gives. The key is the slot.
+struct EquipLevelAttrConfig {
+    static constexpr std::string_view table = "cfg.equip.equiplevelattrconfig";
+
+    std::vector<ItemAttr> attr{};
+
+    ZK_FIELDS(attr)
 };
 
 } // namespace zk

@@ -35,6 +35,7 @@ protected:
     virtual Data dataFor(const Page&, const Data& asked) { return asked; } // for its load and its onChosen
     virtual bool hasTab(const Page& page) const { return !page.icons.normal.empty(); }
     virtual void beforePage(const Page&) {}
+    virtual bool mayLeave(int) { return true; }       // false: the tap is forgotten, and select() may follow later
     virtual bool isRed(const Page&) { return false; } // its tab wants a red dot
 
     void loadTabs(); // again, where hasTab answers otherwise now

@@ -3,8 +3,10 @@
 #include "protocol/Forge.h"
 #include "state/item/ItemData.h"
 #include "tables/Equip.h"
+#include "tables/FlyEquip.h"
 #include "tables/Forge.h"
 
+#include <optional>
 #include <set>
 
 namespace zk {
@@ -97,9 +99,11 @@ public:
     // ---- advancing
     EquipAdvanceConfig* getAdvanceCfg(ItemId itemId) const; // nothing for a piece that cannot
 
-    // ---- refining, washing and flying equipment, as tips tell them
+    // ---- refining, washing and flying equipment
     std::vector<ItemAttr> getRefineAttrList(const std::map<int, int>& burnishMap) const; // attack, defence and life
     ItemId getRefineMaterialItemId(int index) const;                                     // of these, from 1
+    int getEquipRefineMax(const ItemData& piece) const;                                  // 0: it cannot be refined
+    ItemData* getCnaRefineItemData() const; // a worn piece that can be refined further; nothing when none can
     std::vector<ItemAttr> getWashAttrList(const std::vector<ItemAttr>& washed) const;    // with stars for quality
     static int getQulityBuyWashStar(int star); // the quality whose colour shows it
     // What a flying piece has rolled; for its power only what the player's growth systems make count.
@@ -108,6 +112,31 @@ public:
     bool getFlyEquipForgeOpen() const;
     static int getFlyEquipIntensifyMaX(int flyStep);
     static int getImmFairyAttrLevel(const std::vector<ItemAttr>& fairyAttrs); // the fairy grade, 0 none
+
+    // ---- equipment levels
+    int getEquipLevelMax() const;
+    std::int64_t getEquipLevelCost(int level) const; // of the way to that level
+    std::vector<ItemAttr> getEquipLevelAttrList(ItemId itemId, int level) const;
+
+    // ---- flying equipment that he and his child wear
+    std::vector<ItemData*> getFlyEquipList() const;
+    std::vector<ItemData*> getWashEquipList() const { return getFlyEquipList(); }
+    std::vector<ItemData*> getEnchantEquipList() const; // those that can be enchanted, or are
+    EnchantConfig* getEnchantCfg(ItemId itemId) const;
+    std::vector<ItemData*> getNotSpecailAttrEquipList(ItemId itemId) const; // such pieces in the bag, not enchanted
+    int getEquipDataEnchatLevel(const ItemData* piece) const;               // 0 for none
+    struct EnchantSuit {
+        bool isMax = false;
+        int suitLevel = 0;            // that all have reached, 0 for none
+        std::vector<int> suitPostList{};
+        // The level of pieces that the next suit, or the last one, asks for.
+        int asked() const { return isMax ? suitLevel : suitLevel ? suitLevel + 1 : FirstEnchantSuit; }
+        int number() const { return asked() - FirstEnchantSuit + 1; } // of that suit
+    };
+    static constexpr int FirstEnchantSuit = 5;
+    std::optional<EnchantSuit> getEnchantSuitData(int pos) const; // nothing for a slot without a suit
+    int getWashOwnStar() const;                                  // of all that he wears himself
+    int getWashSuitLevel(int star) const;                        // that so many stars reach, 0 for none
 
     // ---- red dots: each works its pages out anew, and tells whether something can be done there
     bool checkCanForgeWidget(bool isGet = false, int redType = 0); // intensifying, suits, advancing

@@ -1,6 +1,5 @@
 #include "module/modules/BagModule/EquipAttrs.h"
 
-#include "core/Tables.h"
 #include "module/util/GameUtil.h"
 #include "protocol/ObjType.h"
 #include "state/item/BagManager.h"
@@ -13,13 +12,6 @@
 namespace zk {
 
 static constexpr int MostLevel = 100000;
-
-int mostRefined(const ItemData& piece) {
-    const ItemConfig* cfg = the<BagManager>().getEquipCfg(piece.getItemId());
-    const EquipRefineConfig* row = cfg ? require<EquipRefineConfig>().find(cfg->quality) : nullptr;
-    std::size_t step = std::size_t(std::max(1, BagManager::getEquipLevel(piece.getItemId())));
-    return row && step <= row->maxLevel.size() ? row->maxLevel[step - 1] : 0;
-}
 
 Ref<ItemData> previewOfEquip(const ItemData& item) {
     Ref<ItemData> made = item.copy();
@@ -54,7 +46,7 @@ void EquipAttrs::receive(const ItemData& piece, const ItemData& gives) {
     intensifyLevel = std::max(intensifyLevel, std::min(gives.getLevel(), MostLevel));
     if (isFlying) level = std::clamp(gives.getEquipLevel(), 0, MostLevel);
     for (auto [index, refinedTo] : gives.getBurnishMap())
-        refined[index] = std::max(refined[index], std::min(refinedTo, mostRefined(piece)));
+        refined[index] = std::max(refined[index], std::min(refinedTo, the<ForgeManager>().getEquipRefineMax(piece)));
     gems = ForgeManager::getBetterGemInList({gems, gives.getGemIdMap()});
 }
 

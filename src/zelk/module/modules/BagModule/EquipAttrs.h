@@ -41,7 +41,4 @@ private:
 // A piece that nobody holds: what its record lacks comes from the tables.
 Ref<ItemData> previewOfEquip(const ItemData& item);
 
-// How far a piece can be refined, 0 not at all.
-int mostRefined(const ItemData& piece);
-
 } // namespace zk

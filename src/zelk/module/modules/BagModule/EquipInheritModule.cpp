@@ -80,7 +80,7 @@ void EquipInheritModule::onHiret() {
     if (forge.isItemDataHasGem(*receives) && forge.isItemDataHasGem(*gives))
         return the<TipsWordManager>().showKey("forge_gem_inh_tips");
     CGTransEquipIntensifyReq transfer{gives->getBagType(), gives->getPos(), receives->getBagType(), receives->getPos()};
-    int most = mostRefined(*receives);
+    int most = the<ForgeManager>().getEquipRefineMax(*receives);
     for (auto [index, level] : gives->getBurnishMap())
         if (level > most) return ask("forge_refine_inh_tips", transfer);
     bool bothBound = receives->getBind() == 0 && gives->getBind() == 0;

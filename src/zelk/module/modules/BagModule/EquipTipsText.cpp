@@ -152,7 +152,7 @@ void Writer::gems() {
 }
 
 void Writer::refined(const EquipAttrs::Section& section) {
-    int most = mostRefined(_piece);
+    int most = the<ForgeManager>().getEquipRefineMax(_piece);
     for (std::size_t i = 0; i < section.attrs.size(); ++i) {
         const ItemAttr& attr = section.attrs[i];
         int index = int(i) + 1;

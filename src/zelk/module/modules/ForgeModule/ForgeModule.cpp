@@ -1,3 +1,4 @@
+#include "core/AlertMode.h"
 #include "events/Forge.h"
 #include "loaddata/Forge.h"
 #include "module/common/TabScreen.h"
@@ -14,11 +15,14 @@ protected:
     int askedPage(const Data& loadData) const override;
     void beforePage(const Page& page) override;
     bool isRed(const Page& page) override;
+    bool mayLeave(int to) override;
     void registerAll(bool isRegister) override;
     void doUnLoad(const Data& loadData) override;
 
 private:
     void checkRedWidget(int page);
+
+    bool _leaves = false; // the page for washing has agreed
 };
 
 ZK_MODULE(ForgeModule)
@@ -47,11 +51,11 @@ const TabScreen::Page Pages[] = {
      Forge::openFunction(Forge::type_advance),
      {"image/jingjietubiao.png", "image/jingjietubiao2.png"},
      {"word/jinjie_zi_jinjiei2.png", "word/jinjie_zi_jinjiei1.png"}},
-    {Forge::type_wash, "WashPanel", Forge::openFunction(Forge::type_wash)},
-    {Forge::type_smelt, "SmeltPanel", Forge::openFunction(Forge::type_smelt)},
-    {Forge::type_enchant, "EnchantPanel", Forge::openFunction(Forge::type_enchant)},
-    {Forge::type_equipRefine, "RefinePanel", Forge::openFunction(Forge::type_equipRefine)},
-    {Forge::type_equiplevel, "EquipLevelPanel", Forge::openFunction(Forge::type_equiplevel)},
+    {Forge::type_wash, "WashPanel", Forge::openFunction(Forge::type_wash), {"image/duanzao_xilian.png"}, {"洗练"}},
+    {Forge::type_smelt, "SmeltPanel", Forge::openFunction(Forge::type_smelt), {"image/duanzao_ronglian.png"}, {"熔炼"}},
+    {Forge::type_enchant, "EnchantPanel", Forge::openFunction(Forge::type_enchant), {"image/duanzao_mohua.png"}, {"魔化"}},
+    {Forge::type_equipRefine, "RefinePanel", Forge::openFunction(Forge::type_equipRefine), {"image/duanzao_jinglian.png"}, {"精炼"}},
+    {Forge::type_equiplevel, "EquipLevelPanel", Forge::openFunction(Forge::type_equiplevel), {"image/duanzao_shengji.png"}, {"升级"}},
 };
 
 } // namespace
@@ -66,6 +70,18 @@ void ForgeModule::registerAll(bool isRegister) {
 int ForgeModule::askedPage(const Data& loadData) const { return loadData.as<ForgeData>().openPage; }
 void ForgeModule::beforePage(const Page& page) { the<ForgeManager>().setSelectedIndex(page.number); }
 bool ForgeModule::isRed(const Page& page) { return !the<ForgeManager>().getRedRedState(page.number).empty(); }
+
+// What washing has brought would be lost, so that page asks first.
+bool ForgeModule::mayLeave(int to) {
+    if (getSelected() != Forge::type_wash || std::exchange(_leaves, false)) return true;
+    auto goOn = [this, to](AlertMode answer) {
+        if (answer != AlertMode::YES) return;
+        _leaves = true;
+        select(to);
+    };
+    the<EventManager>().dispatchEvent(EventName::LEFT_WASH_EQUIP_EVENT, LeaveWashEvent{{this, goOn}});
+    return false;
+}
 
 void ForgeModule::doUnLoad(const Data& loadData) {
     TabScreen::doUnLoad(loadData);

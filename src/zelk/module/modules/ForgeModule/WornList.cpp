@@ -4,12 +4,10 @@
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
-#include "module/common/ItemCell.h"
-#include "module/util/GameUtil.h"
+#include "module/modules/ForgeModule/PieceRow.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/item/BagManager.h"
-#include "state/item/EquipManager.h"
 
 #include <algorithm>
 
@@ -48,18 +46,9 @@ void WornList::select(int slot) {
 
 void WornList::fillRow(ListRow& row) {
     int slot = _slots[std::size_t(row.index()) - 1];
-    row.removeChildren();
-    auto* button =
-        row.add<Button>(ButtonImages{"#common2plist/cm_but_lan_normal.png", "#common2plist/cm_but_lan_pressed.png"});
-    button->size(Row)->pos(Row.width / 2, Row.height / 2)->swallow(false);
-    button->enabled(slot != _selected)->onTap({this, [this, slot] { select(slot); }});
     ItemData* worn = the<BagManager>().getEquipByPos(slot);
-    row.add<ItemCell>(worn)->touchable(false)->scale(.9f)->pos(10, 9);
+    Button* button = fillPieceRow(row, Row, worn, slot == _selected, {this, [this, slot] { select(slot); }});
     if (!worn) return;
-    row.add<Label>(the<EquipManager>().getEquipName(*worn), 20.f,
-                   GameUtil::getQualityRGB(GameUtil::getConfigQuality(worn->getItemId()), 2))
-        ->anchor(0, .5f)
-        ->pos(94, 58);
     _fill(&row, *worn);
     UIUtil::updateObjRedWid(button, _isRed && _isRed(slot), RedAt);
 }

@@ -252,7 +252,8 @@ void AdvancedPanel::onAnswer(AlertMode answer) {
     request(order);
 }
 
-void AdvancedPanel::onGCEquipAdvanceRsp(const GCEquipAdvanceRsp&) {
+void AdvancedPanel::onGCEquipAdvanceRsp(const GCEquipAdvanceRsp& answer) {
+    if (answer.equip.bagType != GameDef::BAGTYPE_EQUIP) return; // a flying piece was enchanted
     the<TipsWordManager>().showWord("进阶成功");
     select(0);
 }

@@ -17,6 +17,7 @@
 #include "module/manager/GameUtilMoney.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/ForgeModule/PageTab.h"
+#include "module/modules/ForgeModule/PieceRow.h"
 #include "module/modules/ForgeModule/WornList.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
@@ -36,7 +37,7 @@ ZK_PAGE(IntensifyPanel)
 
 namespace {
 
-constexpr Size Anvil{728, 560}, LevelSize{130, 32}, AttributeSize{560, 32}, BarSize{414, 18}, ButtonSize{170, 58};
+constexpr Size Anvil{728, 560}, LevelSize{130, 32}, BarSize{414, 18}, ButtonSize{170, 58};
 constexpr float ListX = -372, AnvilX = 166;
 constexpr float CellY = 188, NameY = 118, LevelY = 70, LevelX = 110, AttributeY = 24, AttributeStep = 38;
 constexpr float BarX = 50, BarY = -106, CostY = -150, ButtonX = 105, ButtonY = -205, NoteY = -254;
@@ -204,17 +205,8 @@ void IntensifyPanel::updateAttributes() {
     float y = AttributeY;
     for (std::size_t i = 0; i < now.size(); ++i, y -= AttributeStep) {
         auto [key, value] = std::pair(now[i].key, now[i].value);
-        _attributes->add<Sprite9>("#common2plist/jiaose_wenzidi.png", AttributeSize)->pos(0, y);
-        _attributes->add<Label>(GameUtil::getAttrNameByKey(key), 20.f, Palette::COLOR_Q_9)
-            ->anchor(0, .5f)
-            ->pos(-250, y);
-        _attributes->add<Label>(role.getAttrValue(key, value), 20.f, Palette::COLOR_NEW_12)
-            ->anchor(0, .5f)
-            ->pos(-50, y);
-        if (i >= next.size()) continue;
-        std::string gain = role.getAttrValue(key, next[i].value - value);
-        _attributes->add<Sprite>("#common2plist/tongyong_jiantoulv.png")->pos(108, y);
-        _attributes->add<Label>(gain, 20.f, Palette::COLOR_NEW_10)->anchor(0, .5f)->pos(126, y);
+        std::string gain = i < next.size() ? role.getAttrValue(key, next[i].value - value) : "";
+        addAttrLine(_attributes, y, GameUtil::getAttrNameByKey(key), role.getAttrValue(key, value), gain);
     }
 }
 
