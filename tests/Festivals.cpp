@@ -7,6 +7,7 @@
 #include "loaddata/LuckyActivity.h"
 #include "loaddata/MagpieFestival.h"
 #include "practice/Activities.h"
+#include "protocol/Homeland.h"
 #include "protocol/Riddle.h"
 #include "protocol/RoleProp.h"
 #include "state/activity/FestivalActivityManager.h"
@@ -187,6 +188,16 @@ TEST_F(Festivals, RechargingOpensChestsAndPaysRebates) {
     wait(1);
     shot("festival-chests");
     EXPECT_TRUE(sees("600元宝") && sees("已累计1天"));
+    tap(findNamed("chest12")); // for three days: he may look at what is in it
+    wait(.3);
+    EXPECT_TRUE(sees("累计3天每日充值60元宝"));
+    EXPECT_EQ(sent<CGServiceActivityPrizeReq>(), 0);
+    shot("festival-chest-content");
+    close("CopyTips");
+    tap(findNamed("chest21"));
+    wait(.5);
+    EXPECT_EQ(last<CGServiceActivityPrizeReq>().prizeKey, 21);
+    shot("festival-chest-open");
     tap("充值返利");
     wait(.5);
     shot("festival-rebates");
@@ -243,6 +254,10 @@ TEST_F(Festivals, TheMagpiesBridgeGrowsWithEachDay) {
     tap("进入家园");
     wait(.3);
     EXPECT_TRUE(sees("您的家园尚未创建"));
+    tap("确定");
+    wait(.5);
+    EXPECT_EQ(last<CGBuildHomeReq>().name, "洞天仙境");
+    EXPECT_FALSE(isOpen("MagpieFestival")) << "he is on his way there";
 }
 
 TEST_F(Festivals, FourWordsMakeAFashion) {

@@ -231,6 +231,8 @@ ZK_ANSWER(CGValentineOtherReq) {
 }
 
 void practiceLimitedDrop(PracticePlayer& player) {
+    constexpr int FromLevel = 15; // when the window that tells of it opens
+    if (player.role.level < FromLevel) return;
     for (const auto& [key, cfg] : require<ActivityConfig>()) {
         if (cfg.activityType != LimitedDrops || cfg.reward.empty() || !practiceRuns(player, cfg)) continue;
         const auto& drops = cfg.reward[0].prize;

@@ -78,9 +78,11 @@ bool DrawShow::touch(const TouchEvent& event) {
 
 void popUp(Node* prize, bool sounds) {
     constexpr float Time = .35f, Rays = 1.2f;
+    constexpr int Rising = 7301; // marks the action
+    if (prize->action(Rising)) return;
     float scale = prize->scale();
     Point middle = prize->box().middle();
-    prize->scale(scale * .2f)->run(scaleTo(Time, scale)->ease("backOut"));
+    prize->scale(scale * .2f)->run(scaleTo(Time, scale)->ease("backOut")->tag(Rising));
     if (sounds) the<AudioManager>().playAudio(DrawSound::Won);
     if (!prize->parent()) return;
     auto* light = prize->parent()->add<Sprite>("image/benyuan_guangxiaodi.png")->scale(.3f)->z(prize->z() - 1);

@@ -164,7 +164,7 @@ private:
             row.add<Sprite>("image/fuben_faguang.png")->pos(place)->run(rotateBy(6, 360)->forever());
         std::string picture = chest.boxres;
         if (state == AMState::kGot) picture.replace(picture.rfind('.'), 0, "_kai");
-        auto* button = row.add<Button>(picture)->pos(place);
+        auto* button = row.add<Button>(picture)->pos(place)->name("chest" + std::to_string(chest.key));
         UIUtil::updateObjRedWid(button, state == AMState::kCanGet);
         if (state == AMState::kGot) row.add<Sprite>("word/fuli_yilingqu.png")->pos(place.x, place.y - 26);
         button->onTap({this, [this, chest = &chest, state] {
@@ -179,7 +179,7 @@ private:
         for (const Prize& prize : chest.prize)
             if (const ItemConfig* item = the<BagManager>().getItemCfg(prize.itemId))
                 tips.txtList.push_back(L("copy_new_jingyanjiangli",
-                                         GameUtil::getQualityRGBString(item->quality, 3) + item->name, prize.count));
+                                         GameUtil::getQualityRGBString(item->quality, 2) + item->name, prize.count));
         the<ModuleManager>().open(tips);
     }
 

@@ -234,23 +234,23 @@ private:
     void askForOne(int egg) {
         if (!isWhole(eggOf(egg))) return the<TipsWordManager>().showWord("蛋已砸开");
         if (told().freeLottery > 0) return smash({egg}, false);
-        ask(game().costMoney, "你确定花费%d元宝砸一次蛋吗？", AlertNoShowTips::NO_TIP_THIS_LOGIN,
-            {this, [this, egg] { smash({egg}, false); }});
+        offer(game().costMoney, "你确定花费%d元宝砸一次蛋吗？", AlertNoShowTips::NO_TIP_THIS_LOGIN,
+              {this, [this, egg] { smash({egg}, false); }});
     }
 
     void askForAll() {
         if (whole().empty()) return the<TipsWordManager>().showWord("没有可砸的蛋，请刷新");
-        ask(priceOfAll(), "你确定花费%d元宝全部砸开吗？", {}, {this, [this] { smash(whole(), true); }});
+        offer(priceOfAll(), "你确定花费%d元宝全部砸开吗？", {}, {this, [this] { smash(whole(), true); }});
     }
 
     void askForFresh() {
         if (told().freeRefresh > 0) return request(CGRefreshLotteryReq{activityId()});
-        ask(game().refreshMoney, "你确定花费%d元宝刷新吗？", AlertNoShowTips::NO_TIP_THIS_LOGIN,
-            {this, [this] { request(CGRefreshLotteryReq{activityId()}); }}, "EggActivityPanel_onReset");
+        offer(game().refreshMoney, "你确定花费%d元宝刷新吗？", AlertNoShowTips::NO_TIP_THIS_LOGIN,
+              {this, [this] { request(CGRefreshLotteryReq{activityId()}); }}, "EggActivityPanel_onReset");
     }
 
-    void ask(std::int64_t price, std::string_view question, std::string_view noShowTip, Callback<void()> yes,
-             std::string_view alertType = Question) {
+    void offer(std::int64_t price, std::string_view question, std::string_view noShowTip, Callback<void()> yes,
+               std::string_view alertType = Question) {
         auto onChecked = [this, text = format(question, price), noShowTip, yes, alertType](AlertMode paid) {
             if (paid != AlertMode::YES) return;
             auto onAnswer = [yes](AlertMode answer) {
