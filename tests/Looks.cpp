@@ -9,6 +9,7 @@
 #include "protocol/RoleProp.h"
 #include "state/growth/ChangeSkinManager.h"
 #include "state/growth/FashionManager.h"
+#include "state/growth/TitleManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/WorldManager.h"
@@ -284,4 +285,29 @@ TEST_F(Looks, OddValuesOfTheServerAreShownAsTheyCanBe) {
         push(GCObjFootmarkNotify{the<WorldManager>().getHero() ? the<WorldManager>().getHero()->getObjId() : "", 7});
     }
     EXPECT_TRUE(sees("幻形总属性"));
+}
+
+TEST_F(Looks, ASuitBringsATitleAndIsPutOnAtOnce) {
+    enter();
+    constexpr int LotusSteps = 1003;
+    server().player()->addItem(0x20E1600A, 1);
+    wait(.1);
+    bag.useItem(bag.getItemPosByItemId(0x20E1600A), 1);
+    the<MsgManager>().request(CGUseGrowthVaryReq{1, 0});
+    wait(.1);
+    open(SkinData::key, Data(SkinData{GrowthvaryEntry::Suits}));
+    wait(.1);
+    tap("步步生莲");
+    tap("激活套装");
+    wait(.2);
+    EXPECT_TRUE(the<TitleManager>().getSeverData(122003));
+    tap("穿戴套装");
+    wait(.2);
+    EXPECT_EQ(wardrobe.checkSkinState(LotusSteps).state, SkinState::Worn);
+    EXPECT_EQ(wardrobe.checkSkinState(Crane).state, SkinState::Worn);
+    shot("wardrobe-suit-worn");
+    tap("已穿戴");
+    wait(.2);
+    EXPECT_EQ(wardrobe.checkSkinState(LotusSteps).state, SkinState::Owned);
+    EXPECT_EQ(fashions.getWearFashion().avatarId, Robe) << "what doesn't belong to it stays on";
 }

@@ -184,6 +184,29 @@ void wearSkin(PracticePlayer& player, int type, int skin) {
     player.send(GCUseGrowthVaryRsp{type, skin});
 }
 
+bool wears(const Wardrobe& own, int part, int type) {
+    if (!type) return own.worn.avatarId == part || own.worn.weaponId == part;
+    auto worn = own.wornSkins.find(type);
+    return worn != own.wornSkins.end() && worn->second == part;
+}
+
+void takeOffSuits(PracticePlayer& player) {
+    Wardrobe& own = player.data<Wardrobe>();
+    for (int id : own.suits) {
+        const VarySuitConfig* suit = require<VarySuitConfig>().find(id);
+        if (!suit || !std::ranges::all_of(suit->condition,
+                                          [&own](const auto& part) { return wears(own, part.first, part.second); }))
+            continue;
+        for (auto [part, type] : suit->condition) {
+            if (type) wearSkin(player, type, 0);
+            else (own.worn.avatarId == part ? own.worn.avatarId : own.worn.weaponId) = 0;
+        }
+        showClothes(player);
+        showWeapon(player);
+        player.send(own.worn);
+    }
+}
+
 // Whose time is over is taken off.
 void endLooks(PracticePlayer& player) {
     Wardrobe& own = player.data<Wardrobe>();
@@ -330,10 +353,7 @@ ZK_ANSWER(CGConvertVaryItemReq) {
 ZK_ANSWER(CGUseGrowthVaryReq) {
     constexpr int Suits = 1000;
     Wardrobe& own = player.data<Wardrobe>();
-    if (request.growthType == Suits) { // all that he wears of one
-        for (auto [type, skin] : std::map(own.wornSkins)) wearSkin(player, type, 0);
-        return answerCGDressFashionReq(player, {.avatarId = 0, .weaponId = 0});
-    }
+    if (request.growthType == Suits) return takeOffSuits(player);
     const GrowthvaryConfig* row = require<GrowthvaryConfig>().find(request.varyId);
     if (request.varyId &&
         (!row || !own.has(request.varyId) || row->type != request.growthType || !isReadyFor(player, *row)))
