@@ -136,7 +136,7 @@ void LookShowcase::cheer() {
                          .y = Middle.y,
                          .playEndRemove = true,
                          .useBlend = true,
-                         .zorder = 9});
+                         .zorder = -1});
 }
 
 } // namespace zk
