@@ -6,6 +6,7 @@
 #include "practice/Activities.h"
 #include "practice/People.h"
 #include "practice/World.h"
+#include "protocol/Mount.h"
 #include "protocol/ObjType.h"
 #include "protocol/RoleProp.h"
 #include "tables/Growth.h"
@@ -21,7 +22,7 @@ namespace {
 constexpr int Mount = 1, Wings = 2, MagicWeapon = 3, Pet = 4, DivineWeapon = 8;
 constexpr int DivineWeaponFrom = 50; // level of the player
 constexpr int Worth[] = {5, 10, 30}; // blessing from the lesser item, the usual one and the better one
-constexpr int BlessingLasts = 24 * 60 * 60;
+constexpr int BlessingLasts = 24 * 60 * 60, LevelsInStep = 10;
 enum Error : int { TooLittleMaterial = 5, NotUsable = 8 };
 
 struct BlessingEnds {
@@ -37,6 +38,22 @@ GrowthData* systemOf(PracticePlayer& player, int type) {
 
 const GrowthConfig* rowOf(const GrowthData& system) {
     return require<GrowthConfig>().find(growthKey(system.type, system.level));
+}
+int stepOf(int level) { return (std::max(1, level) - 1) / LevelsInStep; }
+
+// How a system looks on him, in the form that he has chosen: 0 while it is hidden.
+std::int64_t lookOf(PracticePlayer& player, int type) {
+    const GrowthData* system = systemOf(player, type);
+    const GrowthConfig* row =
+        system && system->showFlag ? require<GrowthConfig>().find(growthKey(type, system->wearLevel)) : nullptr;
+    std::int64_t skin = row ? practiceSkinLook(player, type) : 0;
+    return skin ? skin : row ? row->avatar1 : 0;
+}
+
+// He rides where there is room for it: not in copies.
+GCObjMountNotify mountOf(PracticePlayer& player) {
+    bool isOutside = !player.data<PracticeScene>().copyId;
+    return {player.role.playerId, isOutside ? std::uint32_t(lookOf(player, Mount)) : 0};
 }
 
 int worthOf(int type, ItemId item) {
@@ -67,10 +84,13 @@ void change(PracticePlayer& player, GrowthData& system, int level, std::int64_t 
     practiceGainAttributes(player, attrs);
 }
 
-void learnSkills(PracticePlayer& player, GrowthData& system, bool tells) {
+// Those that its level has opened; gives back the new ones.
+std::vector<int> learnSkills(GrowthData& system) {
+    std::vector<int> learned;
     for (int place = 1; const auto* skill = require<GrowthSkillConfig>().find(growthKey(system.type, place)); ++place)
-        if (skill->openLevel <= system.level && system.skillMap.try_emplace(skill->skillId, 1).second && tells)
-            player.send(GCNewSkillNotify{system.type, skill->skillId});
+        if (skill->openLevel <= system.level && system.skillMap.try_emplace(skill->skillId, 1).second)
+            learned.push_back(skill->skillId);
+    return learned;
 }
 
 void endBlessing(PracticePlayer& player, GrowthData& system) {
@@ -98,8 +118,13 @@ void tellSystems(PracticePlayer& player) {
     while (int type = newSystem(player)) {
         GrowthData& system = all.growthDataList.emplace_back(GrowthData{.type = type});
         change(player, system, 1, 0);
-        learnSkills(player, system, false);
+        learnSkills(system);
+        for (const auto& [piece, row] : require<GrowthEquipConfig>()) // something to begin with
+            if (row.growthType == type && row.dressPos == 1 && row.limitLevel == 1)
+                player.giveItem(ItemId(piece.number), 1);
     }
+    for (GrowthData& system : all.growthDataList)
+        if (system.wearLevel < 1) system.wearLevel = system.level;
     double now = the<Clock>().now();
     for (const auto& [type, end] : player.data<BlessingEnds>().moments)
         if (GrowthData* system = systemOf(player, type)) system->surplusTime = int(std::max(1., double(end) - now));
@@ -140,7 +165,9 @@ const PracticeItemKind
 GrowthData systemOfOther(PracticeServer& server, const PlayerId& playerId, int type) {
     if (int number = practicePersonNumber(playerId)) {
         int level = std::clamp(practicePerson(number).level / 2 - type * 3 + number % 7, 1, 100);
-        return {.type = type, .level = level, .wearLevel = level};
+        GrowthData system{.type = type, .level = level, .wearLevel = level};
+        learnSkills(system);
+        return system;
     }
     if (PracticeRole* role = server.roleOf(playerId))
         for (const GrowthData& system : role->data<GCGrowthSystemRsp>().growthDataList)
@@ -150,30 +177,32 @@ GrowthData systemOfOther(PracticeServer& server, const PlayerId& playerId, int t
 
 } // namespace
 
-// Wings and the divine weapon are seen on him, unless a skin or a fashion covers them.
+// What he rides, his wings and the divine weapon are seen on him, unless a skin or a fashion covers them.
 void practiceShowGrowth(PracticePlayer& player) {
-    auto lookOf = [&player](int type) -> std::int64_t {
-        const GrowthData* system = systemOf(player, type);
-        const GrowthConfig* row = system && system->showFlag ? rowOf(*system) : nullptr;
-        std::int64_t skin = row ? practiceSkinLook(player, type) : 0;
-        return skin ? skin : row ? row->avatar1 : 0;
-    };
     auto show = [&player](int key, std::int64_t look) {
         if (player.prop(key) != look) practiceShowLook(player, key, look);
     };
+    if (systemOf(player, Mount)) practiceTell(player, mountOf(player));
     if (!systemOf(player, Wings)) return;
-    show(RoleProp::wingId, lookOf(Wings));
+    show(RoleProp::wingId, lookOf(player, Wings));
     std::int64_t fashion = practiceWeaponLook(player);
-    show(RoleProp::weaponId, fashion ? fashion : lookOf(DivineWeapon));
+    show(RoleProp::weaponId, fashion ? fashion : lookOf(player, DivineWeapon));
+}
+
+void practiceMeetMounts(PracticePlayer& player) {
+    if (systemOf(player, Mount)) practiceTell(player, mountOf(player));
+    for (const auto& other : practiceOthersIn(player))
+        if (systemOf(*other, Mount)) player.send(mountOf(*other));
 }
 
 ZK_NEW_ROLE {
     auto& systems = player.data<GCGrowthSystemRsp>().growthDataList;
     if (!systems.empty()) return;
     systems = {{.type = 1, .level = 12}, {.type = 2, .level = 8}, {.type = 3, .level = 5}, {.type = 4, .level = 10}};
-    for (GrowthData& system : systems) learnSkills(player, system, false);
+    for (GrowthData& system : systems) learnSkills(system);
     for (ItemId item : {0x20E15201u, 0x20E15203u, 0x20820003u, 0x20830001u, 0x20830002u, 0x20830011u})
         player.addItem(item, 3);
+    for (ItemId piece : {0x164030A0u, 0x165030A0u, 0x168030A0u, 0x170030A0u}) player.addItem(piece, 1); // to put on
 }
 
 ZK_ANSWER(CGGrowthSystemReq) { tellSystems(player); }
@@ -202,8 +231,12 @@ ZK_ANSWER(CGUpgradeGrowthReq) {
     if (rises) {
         endBlessing(player, *system);
         change(player, *system, level + 1, 0);
+        if (stepOf(level + 1) > stepOf(level) && stepOf(system->wearLevel) == stepOf(level)) {
+            system->wearLevel = level + 1; // who wears his latest form goes on with the next one
+            player.send(GCSwitchWearLevelRsp{system->type, system->wearLevel});
+        }
         practiceGive(player, row->gift);
-        learnSkills(player, *system, true);
+        for (int skill : learnSkills(*system)) player.send(GCNewSkillNotify{system->type, skill});
         practiceShowGrowth(player);
     } else {
         change(player, *system, level, blessing);
@@ -223,6 +256,7 @@ ZK_ANSWER(CGSwitchWearLevelReq) {
     GrowthData* system = systemOf(player, request.growthType);
     if (!system || request.wearLevel < 1 || request.wearLevel > system->level) return;
     system->wearLevel = request.wearLevel;
+    practiceShowGrowth(player);
     player.send(GCSwitchWearLevelRsp{system->type, system->wearLevel});
 }
 
@@ -237,6 +271,7 @@ ZK_ANSWER(CGSetSpecialWeaponImageFlagReq) {
     GrowthData* weapon = systemOf(player, DivineWeapon);
     if (!weapon) return;
     weapon->showFlag = request.specialWeaponImageFlag;
+    practiceShowGrowth(player);
     player.send(GCGetSpecialWeaponImageFlagRsp{weapon->showFlag});
 }
 

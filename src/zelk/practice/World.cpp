@@ -350,6 +350,7 @@ static void enterScene(PracticePlayer& player, int sceneId, int copyId, int line
     player.send(others);
     if (sceneId == Town) player.send(GCObjMountNotify{"4294968001", 0x50000004});
     practiceTell(player, GCObjEnterNotify{{recordOf(player)}, {}, {}}, false);
+    practiceMeetMounts(player);
     for (const auto& other : practiceOthersIn(player)) tellWalk(player, *other);
     practiceBeginFight(player);
 }

@@ -63,7 +63,8 @@ std::vector<ItemAttr> practiceBestAttributes(ItemId piece, int stars);   // of e
 std::vector<ItemAttr> practiceMadeAttributes(const ItemRecord& piece);   // that the forge has given it
 void practiceEnchant(PracticePlayer& player, const CGEquipAdvanceReq& request); // a flying piece
 void practiceGive(PracticePlayer& player, const std::vector<Reward>& rewards, int reason = 0);
-void practiceShowGrowth(PracticePlayer& player);                            // wings and weapon on his figure
+void practiceShowGrowth(PracticePlayer& player);                            // mount, wings and weapon on his figure
+void practiceMeetMounts(PracticePlayer& player);                            // his and those of who is there
 std::int64_t practiceWeaponLook(PracticePlayer& player);                    // of the fashion that he wears, 0 none
 std::int64_t practiceSkinLook(PracticePlayer& player, int type);            // that a growth system wears, 0 none
 void practiceShowLook(PracticePlayer& player, int key, std::int64_t value); // a property that others see, too

@@ -19,6 +19,17 @@ std::string LinkManager::getTitle(int linkId) const {
     return link->textTable.empty() ? link->name : link->textTable.front().text;
 }
 
+std::string LinkManager::getWays(const std::vector<int>& links) const {
+    constexpr const char *Heading = "#e3951c", *Plain = "#d8c4b3", *Link = "#7df130";
+    std::string text = std::string("<fs18>") + Heading + "获取途径\n<fs16>";
+    if (links.empty()) return text + Plain + "暂无途径，敬请期待";
+    for (int linkId : links) {
+        if (!getLinkCfg(linkId)) break;
+        text += std::string(Link) + "[<line:" + std::to_string(linkId) + ">" + getTitle(linkId) + Link + "]\n";
+    }
+    return text;
+}
+
 // Whoever follows a link has tapped it, so he hears when it leads nowhere.
 static void tellNoWay(int linkId, std::string_view why) {
     WRITE_ERROR("link " + std::to_string(linkId) + ": " + std::string(why), "link");

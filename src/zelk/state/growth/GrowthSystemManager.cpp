@@ -7,6 +7,7 @@
 #include "core/Spending.h"
 #include "core/Tables.h"
 #include "events/Growth.h"
+#include "loaddata/Main.h"
 #include "loaddata/Partner.h"
 #include "protocol/ObjType.h"
 #include "state/item/BagManager.h"
@@ -57,10 +58,14 @@ void GrowthSystemManager::registerAll(bool isRegister) {
     registerCmd(&GrowthSystemManager::onGCDressGrowthEquipRsp, isRegister);
     registerCmd(&GrowthSystemManager::onGCSetGrowthShowFlagRsp, isRegister);
     registerCmd(&GrowthSystemManager::onGCGetSpecialWeaponImageFlagRsp, isRegister);
+    registerCmd(&GrowthSystemManager::onGCOtherGrowthDataRsp, isRegister);
+    registerCmd(&GrowthSystemManager::onGCOtherPlayerWingedLevelRsp, isRegister);
+    registerCmd(&GrowthSystemManager::onGCGetPlayerMagicWeaponDataRsp, isRegister);
 }
 
 void GrowthSystemManager::clear() {
     _systems.clear();
+    lookAt({});
     _worn.clear();
     _toldAt.clear();
     _red.clear();
@@ -174,18 +179,48 @@ void GrowthSystemManager::onGCGrowthSystemRsp(const GCGrowthSystemRsp& all) {
 void GrowthSystemManager::onGCUpgradeGrowthRsp(const GCUpgradeGrowthRsp& tried) {
     GrowthData& data = _systems[tried.growthType];
     bool hasRisen = tried.level > data.level;
+    int step = getSystemStep(tried.growthType);
     data.type = tried.growthType;
     data.level = tried.level;
     if (tried.blessing) data.blessing = *tried.blessing;
     data.surplusTime = tried.surplusTime;
     _toldAt[tried.growthType] = std::int64_t(the<Clock>().now());
     checkRed(tried.growthType);
+    if (step && getSystemStep(tried.growthType) > step) openScreen(UpgradeEffectData{tried.growthType});
     if (tried.addBlessing <= 0) return;
     constexpr int GreatGain = 20;
     the<EventManager>().dispatchEvent(
         EventName::GROWN_SYSTEM_PAGE_SHOW_BLESSING_ADDON,
         BlessingGainEvent{.addon = tried.addBlessing, .exp = tried.isLucky ? GreatGain : 0, .starMovie = hasRisen});
 }
+
+// ---- another player's
+
+void GrowthSystemManager::lookAt(const PlayerId& playerId) {
+    if (std::exchange(_lookedAt, playerId) != playerId) _others.clear();
+}
+
+void GrowthSystemManager::askOther(const PlayerId& playerId, int type) {
+    lookAt(playerId);
+    if (!_others.contains(type)) request(CGOtherGrowthDataReq{playerId, type});
+}
+
+const GrowthData* GrowthSystemManager::getOtherGrowthData(int type) const {
+    auto found = _others.find(type);
+    return found == _others.end() ? nullptr : &found->second;
+}
+
+void GrowthSystemManager::onGCOtherGrowthDataRsp(const GCOtherGrowthDataRsp& other) {
+    if (other.otherPlayerId == _lookedAt) _others[other.growthData.type] = other.growthData;
+}
+void GrowthSystemManager::onGCOtherPlayerWingedLevelRsp(const GCOtherPlayerWingedLevelRsp& other) {
+    _others[GrowthSystemType::E_ROLE_WING] = other.growthData;
+}
+void GrowthSystemManager::onGCGetPlayerMagicWeaponDataRsp(const GCGetPlayerMagicWeaponDataRsp& other) {
+    _others[GrowthSystemType::E_FA_QI] = other.growthData;
+}
+
+// ---- what the server tells of the player's own
 
 void GrowthSystemManager::onGCClearBlessingNotify(const GCClearBlessingNotify& cleared) {
     _systems[cleared.growthType].blessing = 0;
@@ -249,6 +284,18 @@ std::vector<ItemData*> GrowthSystemManager::getEquipPosList(int type, int slot) 
             cfg && cfg->growthType == type && cfg->dressPos == slot && cfg->limitLevel <= getSystemStep(type))
             pieces.push_back(piece);
     return pieces;
+}
+
+bool GrowthSystemManager::wearsEquip(int type) const {
+    auto& pieces = require<GrowthEquipConfig>();
+    return std::any_of(pieces.begin(), pieces.end(), [type](const auto& row) { return row.second.growthType == type; });
+}
+
+bool GrowthSystemManager::canDress(int type) const {
+    constexpr int Slots = 3;
+    for (int slot = 1; slot <= Slots; ++slot)
+        if (isWearEquip(type, slot) || isHeveGoodEquip(type, slot)) return true;
+    return false;
 }
 
 bool GrowthSystemManager::isWearEquip(int type, int slot) const {

@@ -55,6 +55,11 @@ public:
     std::int64_t getTimeStart(int type) const;
     bool getTemporaryValueLimitTime(int type) const;
 
+    // Another player's systems, as far as the server was asked for them. They are forgotten with the next player.
+    void lookAt(const PlayerId& playerId);
+    void askOther(const PlayerId& playerId, int type); // unless it is known
+    const GrowthData* getOtherGrowthData(int type) const;
+
     void onCGGrowthSystemReq() { request(CGGrowthSystemReq{}); }
     void onCGUpgradeGrowthReq(int type, ItemId itemId) { request(CGUpgradeGrowthReq{type, itemId}); }
     void onCGSwitchWearLevelReq(int type, int level) { request(CGSwitchWearLevelReq{type, level}); }
@@ -64,8 +69,10 @@ public:
     ItemData* getEquipDataByPos(int type, int slot) const; // worn
     std::vector<ItemData*> getAllGrowthUpEquipWear() const;
     std::vector<ItemData*> getEquipPosList(int type, int slot) const; // in the bag, what it can put on there
-    bool isWearEquip(int type, int slot) const;                       // the slot is empty, and there is something
-    bool isHeveGoodEquip(int type, int slot) const;                   // there is something better than what is worn
+    bool wearsEquip(int type) const;                                  // there is equipment for it
+    bool canDress(int type) const;                  // some slot could take something, or something better
+    bool isWearEquip(int type, int slot) const;     // the slot is empty, and there is something
+    bool isHeveGoodEquip(int type, int slot) const; // there is something better than what is worn
     static int getEquipQuality(ItemId itemId, int growthCount);
     int getEquipLimitLevel(ItemId itemId) const;         // the step of the system that wearing it takes
     static int getEquipExtraCount(const ItemData& item); // its growth count
@@ -99,6 +106,9 @@ public:
 private:
     void onGCGrowthSystemRsp(const GCGrowthSystemRsp& all);
     void onGCUpgradeGrowthRsp(const GCUpgradeGrowthRsp& tried);
+    void onGCOtherGrowthDataRsp(const GCOtherGrowthDataRsp& other);
+    void onGCOtherPlayerWingedLevelRsp(const GCOtherPlayerWingedLevelRsp& other);
+    void onGCGetPlayerMagicWeaponDataRsp(const GCGetPlayerMagicWeaponDataRsp& other);
     void onGCClearBlessingNotify(const GCClearBlessingNotify& cleared);
     void onGCSwitchWearLevelRsp(const GCSwitchWearLevelRsp& worn) {
         _systems[worn.growthType].wearLevel = worn.wearLevel;
@@ -122,7 +132,8 @@ private:
     bool checkRed(int type);
     void tellUpgrade(int type) const;
 
-    std::map<int, GrowthData> _systems;
+    std::map<int, GrowthData> _systems, _others; // the latter of the player _lookedAt
+    PlayerId _lookedAt{};
     std::map<int, std::map<int, Ref<ItemData>>> _worn; // by system and slot
     std::map<int, std::int64_t> _toldAt;               // when its surplusTime came, by system
     std::map<int, bool> _red;

@@ -27,7 +27,7 @@ constexpr float Header = 113, Footer = 66, Inner = Width - 36, NameWidth = 166;
 constexpr Size ActionSize{101, 40};
 constexpr float ActionBottom = 86, ActionStep = 41;
 constexpr std::string_view Warehouse = "Warehouse";
-constexpr const char *Heading = "#e3951c", *Warning = "#ea1b1b", *Plain = "#d8c4b3", *LinkColour = "#7df130";
+constexpr const char *Heading = "#e3951c", *Warning = "#ea1b1b", *Plain = "#d8c4b3";
 
 bool isWarehouseOpen() { return the<ModuleManager>().isOpen(Warehouse); }
 
@@ -113,22 +113,11 @@ std::string PropTipsPopModule::infoText(const ItemConfig& cfg) const {
     return text;
 }
 
-std::string PropTipsPopModule::sourceText(const ItemConfig& cfg) const {
-    std::string text = std::string("<fs18>") + Heading + "获取途径\n<fs16>";
-    if (cfg.source.empty()) return text + Plain + "暂无途径，敬请期待";
-    for (int linkId : cfg.source) {
-        if (!the<LinkManager>().getLinkCfg(linkId)) break;
-        text += std::string(LinkColour) + "[<line:" + std::to_string(linkId) + ">" +
-                the<LinkManager>().getTitle(linkId) + LinkColour + "]\n";
-    }
-    return text;
-}
-
 void PropTipsPopModule::onSourceHandler() {
     const ItemConfig* cfg = the<BagManager>().getCfg(_item->getItemId());
     _showsSource = !_showsSource;
     _sourceBtn->text(_showsSource ? "返回" : "获取途径");
-    _showsSource ? showBody(sourceText(*cfg), 16, 10) : showBody(infoText(*cfg), 17, -2);
+    _showsSource ? showBody(the<LinkManager>().getWays(cfg->source), 16, 10) : showBody(infoText(*cfg), 17, -2);
 }
 
 void PropTipsPopModule::onPathHandler(const std::string& linkId) {

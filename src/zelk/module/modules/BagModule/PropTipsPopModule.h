@@ -19,7 +19,6 @@ private:
     void addBody(const ItemConfig& cfg);
     void showBody(const std::string& text, float fontSize, float lineSpacing);
     std::string infoText(const ItemConfig& cfg) const;
-    std::string sourceText(const ItemConfig& cfg) const;
     void addButtons(const ItemConfig& cfg);
     void onSourceHandler();
     void onPathHandler(const std::string& linkId);

@@ -5,6 +5,7 @@
 #include "loaddata/Bag.h"
 #include "loaddata/CheckRole.h"
 #include "loaddata/Equip.h"
+#include "loaddata/Partner.h"
 #include "module/ModuleManager.h"
 #include "module/common/EquipGrid.h"
 #include "module/common/GameUtilNodes.h"
@@ -41,6 +42,10 @@ void NewCheckOtherModule::build() {
     _grid->onPiece({this, &NewCheckOtherModule::onPiece});
     _root->add<Sprite>("#common2plist/qichong_zhanli.png")->pos(-74, 286);
     _power = _root->add<Node>()->anchor(0, .5f)->pos(-34, 286);
+    _root->add<Button>(UIUtil::SMALL_BLUE, L("growth_up_title"), 18.f)
+        ->size(92, 42)
+        ->pos(-226, 286)
+        ->onTap({this, [this] { the<ModuleManager>().openOrTell(CheckGrowthData{_playerId}); }});
     _root->add<Button>(UIUtil::CLOSE)->pos(Panel.width / 2 - 20, Panel.height / 2 - 20)->onTap({this, [this] {
                                                                                                     closeSelf();
                                                                                                 }});
@@ -49,12 +54,14 @@ void NewCheckOtherModule::build() {
 void NewCheckOtherModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     auto asked = loadData.as<CheckRoleData>();
+    _playerId = asked.playerId;
     request(CGGetPlayerDetailInfoReq{asked.playerId, asked.roleName});
 }
 
 void NewCheckOtherModule::onGCGetPlayerDetailInfoRsp(const GCGetPlayerDetailInfoRsp& answer) {
     _other = otherPlayer(answer);
     const PlayerRecord& human = *_other.humanData;
+    _playerId = human.getPlayerId(); // he may have been asked for by his name
     _figure->show(human, human.getGangName().empty() ? "" : L("CheckRolePanel_xianmeng") + human.getGangName());
     GameUtil::numToPic(_power, human.getPower(), NumCol::QICHOU, -6);
     _grid->refresh();

@@ -19,6 +19,7 @@ private:
     void onGCGetPlayerDetailInfoRsp(const GCGetPlayerDetailInfoRsp& answer);
     void onPiece(const Ref<ItemData>& piece);
 
+    PlayerId _playerId{};
     OtherPlayerData _other;
     RoleFigure* _figure = nullptr;
     EquipGrid* _grid = nullptr;

@@ -42,7 +42,7 @@ void UpgradeEffectModule::createInfoPage() {
     if (!shown) shown = growth.getCfg(_grownType, _level);
     if (shown)
         _model = GameUtil::createSpineOrMovie(
-            _root.get(), {.spineName = shown->spineId,
+            _root.get(), {.spineName = shown->modelOf(int(the<RoleManager>().getProp(RoleProp::career))),
                           .x = ModelAt.x,
                           .y = ModelAt.y + (_grownType == GrowthSystemType::E_ROLE_WING ? 60.f : 0.f),
                           .scale = .8f});

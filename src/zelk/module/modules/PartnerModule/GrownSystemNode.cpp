@@ -17,9 +17,8 @@ namespace {
 constexpr Size Room{1060, 560}, Side{404, 560}, Pager{460, 330};
 constexpr float AvatarX = -203, SideX = 328, FootY = -98; // of the figure
 constexpr float StarGap = 36, SkillGap = 74, PillGap = 112;
-constexpr Point GoOut{28, -62};
+constexpr Point GoOut{AvatarX, FootY + 12}; // on the pedestal
 constexpr int TurnInterval = 500;
-constexpr auto Frame = "#common2plist/qichong_jinengkuang.png";
 constexpr Color Edge{20, 30, 38, 255};
 constexpr std::uint32_t BlessingMovie = 0x94400003;
 
@@ -45,9 +44,10 @@ void GrownSystemNode::createAvatarNode() {
     rightBtn = add<Button>(Arrow)->name("Right")->clickInterval(TurnInterval)->pos(AvatarX + 262, 60);
     rightBtn->scaleX(-1);
     looksBtn = NodeUtil::newHuanXing(this)->pos(AvatarX + 254, 240);
+    equipBtn = add<Button>(UIUtil::SMALL_BLUE, L("growth_forms"), 18.f)->size(looksBtn->size());
+    equipBtn->pos(AvatarX + 254, 190);
     hideBtn = NodeUtil::newHidetn(this)->pos(-500, 206);
-    _goOut = add<Label>(L("pet_yichuzhan"), 20, COLOR_NEW_10)->outline(Edge)->pos(GoOut);
-    goOutBtn = add<Button>(UIUtil::YELLOW, L("pet_chuzhan"), 18)->size(104, 42)->pos(GoOut);
+    wear = add<growth::WearSign>()->pos(GoOut);
 }
 
 void GrownSystemNode::disposeAllMovie() {
@@ -64,41 +64,29 @@ void GrownSystemNode::updateAvatarNode(const std::vector<Avatar>& avatars, int w
         auto* figure = page->add<Node>()->pos(Pager.width / 2, 16);
         if (!avatar.spineName.empty())
             _movies.push_back(GameUtil::createSpineOrMovie(figure, {.spineName = avatar.spineName}));
-        bool hasStep = !avatar.levelPic.empty();
-        auto* plate = page->add<Sprite9>("image/qichong_di.png", Size{hasStep ? 280.f : 220.f, 40.f});
-        plate->pos(Pager.width / 2, Pager.height - 22);
-        auto* name = plate->add<Label>(avatar.name, 22, COLOR_NEW_12)->outline(Edge);
-        name->pos(plate->width() / 2 - (hasStep ? 44.f : 0.f), 20);
-        if (hasStep) {
-            float width = float(avatar.levelPic.size()) * 20 + 50;
-            auto* badge = plate->add<Sprite9>("image/lingchong_jiejikuang.png", Size{width, 32})->pos(222, 20);
-            float x = 20;
-            for (const std::string& digit : avatar.levelPic)
-                badge->add<Sprite>("word/" + digit)->size(22, 22)->pos(std::exchange(x, x + 20), 16);
-            badge->add<Label>(L("Growth_zi_jie"), 18, COLOR_Q_6)->pos(x + 4, 16);
-        }
-        if (avatar.showNextTips)
-            page->add<Sprite>("word/xiulian_xiajieyulan.png")->pos(Pager.width - 52, 44);
+        growth::addNamePlate(page, avatar, {Pager.width / 2, Pager.height - 22});
+        if (avatar.showNextTips) page->add<Sprite>("word/xiulian_xiajieyulan.png")->pos(Pager.width - 52, 44);
         pageView->addPage(page);
     }
+    _hasNext = !avatars.empty() && avatars.back().showNextTips;
     pageView->turnTo(wearIndex, false);
-    updateGoOutBtn(true, true);
+    updateGoOutBtn(wearIndex, wearIndex);
 }
 
-void GrownSystemNode::updateGoOutBtn(bool isShow, bool isGoOut) {
-    _goOut->visible(isShow && isGoOut);
-    goOutBtn->visible(isShow && !isGoOut);
+void GrownSystemNode::updateGoOutBtn(int index, int wearIndex) {
+    wear->visible(!_hasNext || index < pageView->count());
+    wear->show(index == wearIndex, L("pet_yichuzhan"), L("pet_chuzhan"));
 }
 
 void GrownSystemNode::changeAvatar(int index, int wearIndex, int maxIndex) {
-    updateGoOutBtn(index < maxIndex, index == wearIndex);
+    updateGoOutBtn(index, wearIndex);
     rightBtn->visible(index != maxIndex);
     leftBtn->visible(index != 1);
 }
 
 void GrownSystemNode::pageAvatarNode() {
     pageView->turnTo(pageView->count());
-    updateGoOutBtn(false, false);
+    wear->visible(false);
     rightBtn->visible(false);
     leftBtn->visible(true);
 }
@@ -116,19 +104,11 @@ void GrownSystemNode::createInfo() {
     for (ItemCell*& cell : _rewards) cell = add<ItemCell>()->scale(.7f)->pos(std::exchange(x, x + 62), 11);
 }
 
-void GrownSystemNode::updateProNode(const std::vector<Prop>& props, std::int64_t power) {
+void GrownSystemNode::updateProNode(const std::vector<growth::Prop>& props, std::int64_t power) {
     GameUtil::numToPic(_power, power, NumCol::QICHOU, -5);
     _props->removeChildren();
     float y = 0;
-    for (const Prop& prop : props) {
-        _props->add<Label>(prop.name + ":", 18, COLOR_NEW_5)->anchor(0, .5f)->pos(0, y);
-        _props->add<Label>(prop.value, 18, COLOR_NEW_5)->anchor(0, .5f)->pos(120, y);
-        if (!prop.gain.empty()) {
-            _props->add<Sprite>("#common2plist/tongyong_jiantoulv.png")->size(18, 22)->pos(232, y);
-            _props->add<Label>(prop.gain, 18, COLOR_Q_3)->anchor(0, .5f)->pos(250, y);
-        }
-        y -= 30;
-    }
+    for (const growth::Prop& prop : props) growth::addProp(_props, prop, std::exchange(y, y - 30));
 }
 
 void GrownSystemNode::updateRewardNode(const std::vector<Reward>& rewards, const std::string& tips) {
@@ -139,34 +119,29 @@ void GrownSystemNode::updateRewardNode(const std::vector<Reward>& rewards, const
     }
 }
 
-static Button* iconButton(Node* parent, Point at) { return parent->add<Button>(Frame)->size(62, 62)->pos(at); }
-static void setFace(Button* button, const std::string& picture) {
-    if (Node* old = button->child("icon")) old->remove();
-    button->add<Sprite>(picture)->size(48, 48)->pos(31, 31)->name("icon");
-}
-
 void GrownSystemNode::updateSkillNode(const std::vector<Skill>& skills) {
     while (skillBtns.size() > skills.size()) {
         skillBtns.back()->remove();
         skillBtns.pop_back();
     }
     for (std::size_t i = 0; i < skills.size(); ++i) {
-        if (i == skillBtns.size()) skillBtns.push_back(iconButton(this, {SideX + (float(i) - 2) * SkillGap, -56}));
-        setFace(skillBtns[i], skills[i].icon);
+        if (i == skillBtns.size())
+            skillBtns.push_back(growth::addIconButton(this, {SideX + (float(i) - 2) * SkillGap, -56}));
+        growth::setIcon(skillBtns[i], skills[i].icon);
         skillBtns[i]->grey(!skills[i].isOpen, true);
     }
 }
 
 void GrownSystemNode::updateDanYaoNode(const std::vector<Pill>& pills) {
     while (pillBtns.size() < pills.size()) {
-        Button* made = iconButton(this, {SideX + (float(pillBtns.size()) - 1) * PillGap, -146});
+        Button* made = growth::addIconButton(this, {SideX + (float(pillBtns.size()) - 1) * PillGap, -146});
         made->add<Label>("", 16, COLOR_NEW_10)->outline(Edge)->anchor(1, 0)->pos(58, 2)->name("count");
         pillBtns.push_back(made);
     }
     for (std::size_t i = 0; i < pills.size(); ++i) {
         pillBtns[i]->visible(!pills[i].icon.empty());
         if (pills[i].icon.empty()) continue;
-        setFace(pillBtns[i], pills[i].icon);
+        growth::setIcon(pillBtns[i], pills[i].icon);
         auto* count = static_cast<Label*>(pillBtns[i]->child("count"));
         count->text(std::to_string(pills[i].useTimes))->z(1);
         UIUtil::updateObjRedWid(pillBtns[i], pills[i].isRed);
@@ -177,17 +152,13 @@ void GrownSystemNode::updateDanYaoNode(const std::vector<Pill>& pills) {
 
 void GrownSystemNode::createUpgradeNode() {
     _upgrade = add<Node>();
-    Point blessing = _byLevels ? Point{-62, -158} : Point{-34, -206}; // the figure beside the bar
-    constexpr float BarX = -270, BarY = -160;
-    _upgrade->add<Sprite9>("#common2plist/tongyong_jindutiaodi.png", Size{330, 20})->pos(BarX, BarY);
-    _progress = _upgrade->add<ProgressBar>("#common2plist/qichong_jindutiao1.png", Size{324, 14})->pos(BarX, BarY);
-    _progress->anchor(.5f, .5f);
-    _bar = _upgrade->add<Label>("0/0", 16, COLOR_NEW_12)->outline(Edge)->pos(BarX, BarY);
-    _npc = _upgrade->add<Sprite>("image/qichong_texiaokuan.png")->size(76, 76)->pos(blessing);
+    Point figure = _byLevels ? Point{-62, -158} : Point{-34, -206}; // the figure beside the bar
+    blessing = _upgrade->add<growth::BlessingBar>()->pos(-270, -160);
+    _npc = _upgrade->add<Sprite>("image/qichong_texiaokuan.png")->size(76, 76)->pos(figure);
     if (!_byLevels) _npc->add<Sprite>("image/qichong_caishen.png")->size(58, 58)->pos(38, 38);
     _npc->grey(!_byLevels);
     _level = _npc->add<Label>("", 20, COLOR_Q_9)->outline(Edge)->pos(38, 38);
-    _effects = _upgrade->add<Node>()->pos(blessing);
+    _effects = _upgrade->add<Node>()->pos(figure);
 
     int items = _byLevels ? Items : 1;
     for (int i = 0; i < items; ++i) {
@@ -221,17 +192,6 @@ void GrownSystemNode::updateUpgradeSelectItem(ItemId itemId, const std::string& 
         cell->showSelectIcon("#common2plist/tongyong_gou.png")
             ->updateSelectIconFlag(cell->getItemData()->getItemId() == itemId);
     }
-}
-
-void GrownSystemNode::updateProgressNode(std::int64_t value, std::int64_t most) {
-    _progress->percent(most > 0 ? float(double(value) / double(most) * 100) : 0);
-    _bar->text(std::to_string(value) + "/" + std::to_string(most));
-}
-
-void GrownSystemNode::showAddon(std::int64_t addon) {
-    auto* holder = _upgrade->add<Node>()->pos(-270, -140);
-    GameUtil::numToPic(holder, addon, NumCol::ADDEXP);
-    holder->run(together({moveBy(.6f, {0, 70}), sequence({fadeOut(.6f), removeSelf()})}));
 }
 
 void GrownSystemNode::playBlessing(bool to) {

@@ -3,9 +3,9 @@
 #include "engine/CheckBox.h"
 #include "engine/ListView.h"
 #include "engine/PageView.h"
-#include "engine/ProgressBar.h"
 #include "engine/RichText.h"
 #include "module/common/GameUtilNodes.h"
+#include "module/modules/PartnerModule/GrowthParts.h"
 
 #include <array>
 #include <memory>
@@ -22,21 +22,15 @@ public:
     explicit GrownSystemNode(bool byLevels);
     ~GrownSystemNode() override { disposeAllMovie(); }
 
-    struct Avatar {
-        std::string spineName{}, name{};
-        std::vector<std::string> levelPic{}; // digits of its step
-        bool showNextTips = false;           // the player has not come so far
+    struct Avatar : growth::Form {
+        bool showNextTips = false; // the player has not come so far, so that he can't take it along yet
     };
     void updateAvatarNode(const std::vector<Avatar>& avatars, int wearIndex);
-    // Turns are over at the last page; the step that it shows can't be taken along yet.
     void changeAvatar(int index, int wearIndex, int maxIndex);
     void pageAvatarNode(); // turns to the last page
     void disposeAllMovie();
 
-    struct Prop {
-        std::string name{}, value{}, gain{};
-    };
-    void updateProNode(const std::vector<Prop>& props, std::int64_t power);
+    void updateProNode(const std::vector<growth::Prop>& props, std::int64_t power);
     void updateRewardNode(const std::vector<Reward>& rewards, const std::string& tips);
     struct Skill {
         std::string icon{};
@@ -52,17 +46,17 @@ public:
 
     void updateItems(const std::vector<ItemCount>& items); // with how many the bag holds
     void updateUpgradeSelectItem(ItemId itemId, const std::string& name);
-    void updateProgressNode(std::int64_t value, std::int64_t most);
     void updateLevel(const std::string& text) { _level->text(text); }
-    void showAddon(std::int64_t addon); // floats over the bar
-    void playBlessing(bool to);         // at the figure beside it
+    void playBlessing(bool to); // at the figure beside it
     void updateHeartNode(int count);
     void updateStarMovie(int count); // a star flies to its place
 
     PageView* pageView = nullptr;
-    Button *leftBtn = nullptr, *rightBtn = nullptr, *looksBtn = nullptr, *goOutBtn = nullptr;
+    Button *leftBtn = nullptr, *rightBtn = nullptr, *looksBtn = nullptr, *equipBtn = nullptr;
     Button *upBtn = nullptr, *autoBtn = nullptr;
     CheckBox* hideBtn = nullptr;
+    growth::WearSign* wear = nullptr;
+    growth::BlessingBar* blessing = nullptr;
     RichText* link = nullptr;
     std::array<ItemCell*, Items> itemCells{};
     std::vector<Button*> skillBtns, pillBtns;
@@ -71,13 +65,12 @@ private:
     void createAvatarNode();
     void createInfo();
     void createUpgradeNode();
-    void updateGoOutBtn(bool isShow, bool isGoOut);
+    void updateGoOutBtn(int index, int wearIndex);
 
-    bool _byLevels;
+    bool _byLevels, _hasNext = false; // the last page shows the next step
     std::vector<GameUtil::ModelPlayers> _movies;
-    Label *_goOut = nullptr, *_tips = nullptr, *_level = nullptr, *_bar = nullptr, *_itemName = nullptr;
+    Label *_tips = nullptr, *_level = nullptr, *_itemName = nullptr;
     Node *_power = nullptr, *_props = nullptr, *_upgrade = nullptr, *_npc = nullptr, *_effects = nullptr;
-    ProgressBar* _progress = nullptr;
     std::array<ItemCell*, 2> _rewards{};
     std::array<Label*, Items> _counts{};
     std::vector<Sprite*> _stars;

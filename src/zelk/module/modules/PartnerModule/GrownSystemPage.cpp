@@ -31,14 +31,14 @@ constexpr int LevelsInStep = 10, GreatGain = 20;
 constexpr int stepOf(int level) { return (std::max(1, level) - 1) / LevelsInStep + 1; }
 constexpr int starOf(int level) { return (std::max(1, level) - 1) % LevelsInStep + 1; }
 
-GrowthSystemManager& growth() { return the<GrowthSystemManager>(); }
+GrowthSystemManager& manager() { return the<GrowthSystemManager>(); }
 std::string itemIcon(ItemId itemId) { return itemId ? GameUtil::getItemIcon(itemId) : ""; }
 
 } // namespace
 
-int GrownSystemPage::level() const { return growth().getSystemLevel(_type); }
-int GrownSystemPage::wornPage() const { return stepOf(growth().getSystemWearLevel(_type)); }
-const GrowthConfig* GrownSystemPage::row(int level) const { return growth().getCfg(_type, level); }
+int GrownSystemPage::level() const { return manager().getSystemLevel(_type); }
+int GrownSystemPage::wornPage() const { return stepOf(manager().getSystemWearLevel(_type)); }
+const GrowthConfig* GrownSystemPage::row(int level) const { return manager().getCfg(_type, level); }
 
 void GrownSystemPage::registerAll(bool isRegister) {
     registerCmd(&GrownSystemPage::onGCGrowthSystemRsp, isRegister);
@@ -47,6 +47,8 @@ void GrownSystemPage::registerAll(bool isRegister) {
     registerCmd(&GrownSystemPage::onGCClearBlessingNotify, isRegister);
     registerCmd(&GrownSystemPage::onGCUseGrowthDanNotify, isRegister);
     registerCmd(&GrownSystemPage::onGCUseQualityDanNofity, isRegister);
+    registerCmd(&GrownSystemPage::onGCDressGrowthEquipRsp, isRegister);
+    registerCmd(&GrownSystemPage::onGCError, isRegister);
     addEvent(EventName::GROWTH_SYSTEM_MANAGER_STOP_AUTO_UPGRADE_STATE, &GrownSystemPage::removeSchedule, isRegister);
     addEvent(EventName::GROWN_SYSTEM_PAGE_SHOW_BLESSING_ADDON, &GrownSystemPage::onShowAddon, isRegister);
     addEvent(EventName::SHOW_GET_ITEM_TIPS, &GrownSystemPage::onItemChange, isRegister);
@@ -64,6 +66,7 @@ void GrownSystemPage::onChosen(const Data& data) {
     if (!_node || _byLevels != asked.byLevels) build(asked.byLevels);
     removeSchedule();
     _type = asked.growType;
+    _node->equipBtn->text(L(manager().wearsEquip(_type) ? "growth_equips" : "growth_forms"));
     update();
 }
 
@@ -72,7 +75,8 @@ void GrownSystemPage::build(bool byLevels) {
     _byLevels = byLevels;
     _node = _root->add<GrownSystemNode>(byLevels);
     for (Button* arrow : {_node->leftBtn, _node->rightBtn}) arrow->onTap({this, &GrownSystemPage::changeAvatar});
-    _node->goOutBtn->onTap({this, &GrownSystemPage::goOutClick});
+    _node->wear->onWear({this, &GrownSystemPage::goOutClick});
+    _node->equipBtn->onTap({this, [this] { the<ModuleManager>().openOrTell(GrowthUpData{_type}); }});
     _node->looksBtn->onTap({this, [this] { the<ModuleManager>().openOrTell(SkinData::key, Data(SkinData{_type})); }});
     _node->hideBtn->onChange({this, &GrownSystemPage::hide});
     _node->autoBtn->onTap({this, &GrownSystemPage::autoUpgrade});
@@ -104,19 +108,17 @@ void GrownSystemPage::update() {
 
 void GrownSystemPage::updateAvatarList() {
     std::vector<GrownSystemNode::Avatar> avatars;
-    std::size_t career = the<RoleManager>().getProp(RoleProp::career) == 1 ? 0 : 1;
-    auto of = [career](const std::vector<std::string>& texts) {
-        return texts.empty() ? std::string() : texts[std::min(career, texts.size() - 1)];
-    };
     if (_byLevels) {
-        if (const GrowthConfig* first = row(1))
-            avatars.push_back({first->spineIdNew.empty() ? first->spineId : of(first->spineIdNew), of(first->name)});
+        if (const GrowthConfig* worn = row(manager().getSystemWearLevel(_type))) {
+            avatars.push_back({growth::formOf(*worn)});
+            avatars.back().levelPic.clear();
+        }
     } else {
         // One for each step that the player has reached, and the next one.
         for (int at = 1; at <= std::max(1, level()) + LevelsInStep; at += LevelsInStep) {
             const GrowthConfig* step = row(at + 1);
             if (!step) break;
-            avatars.push_back({step->spineId, of(step->name), step->levelPic, at > level()});
+            avatars.push_back({growth::formOf(*step), at > level()});
         }
     }
     _node->updateAvatarNode(avatars, wornPage());
@@ -133,16 +135,17 @@ void GrownSystemPage::changeAvatar(Button* button) {
 }
 
 void GrownSystemPage::goOutClick() {
-    growth().onCGSwitchWearLevelReq(_type, (_node->pageView->page() - 1) * LevelsInStep + 1);
+    manager().onCGSwitchWearLevelReq(_type, (_node->pageView->page() - 1) * LevelsInStep + 1);
 }
 
 void GrownSystemPage::onGCSwitchWearLevelRsp(const GCSwitchWearLevelRsp& worn) {
-    PageView* pages = _node->pageView;
-    if (worn.growthType == _type && !_byLevels) _node->changeAvatar(pages->page(), wornPage(), pages->count());
+    if (worn.growthType != _type) return;
+    if (_byLevels) return updateAvatarList();
+    _node->changeAvatar(_node->pageView->page(), wornPage(), _node->pageView->count());
 }
 
 void GrownSystemPage::hide(bool isHidden) {
-    const GrowthData* data = growth().getGrowthData(_type);
+    const GrowthData* data = manager().getGrowthData(_type);
     if (!data || data->showFlag != isHidden) return; // it only shows what is so already
     if (_type == GrowthSystemType::E_SHEN_BING) request(CGSetSpecialWeaponImageFlagReq{!isHidden});
     else request(CGSetGrowthShowFlagReq{_type, !isHidden});
@@ -151,22 +154,14 @@ void GrownSystemPage::hide(bool isHidden) {
 // ---- what it gives
 
 void GrownSystemPage::updateProList() {
-    std::vector<GrownSystemNode::Prop> props;
-    const GrowthConfig *now = row(level()), *next = row(level() + 1);
-    auto& role = the<RoleManager>();
-    for (std::size_t i = 0; now && i < now->prop.size(); ++i) {
-        const ItemAttr& attr = now->prop[i];
-        std::int64_t gain = next && i < next->prop.size() ? next->prop[i].value - attr.value : 0;
-        props.push_back({GameUtil::getAttrNameByKey(attr.key), role.getAttrValue(attr.key, attr.value),
-                         gain ? role.getAttrValue(attr.key, gain) : ""});
-    }
-    _node->updateProNode(props, std::llround(growth().getCurSystemUpPower(_type)));
+    _node->updateProNode(growth::propsOf(row(level()), row(level() + 1)),
+                         std::llround(manager().getCurSystemUpPower(_type)));
 }
 
 void GrownSystemPage::updateRewardList() {
     if (!_byLevels) _node->updateHeartNode(starOf(level()));
-    auto gift = growth().getNextLevelCanGetGift(_type);
-    if (level() >= growth().getSystemMaxLevel(_type)) return _node->updateRewardNode({}, L("child_flyup_yimanjie"));
+    auto gift = manager().getNextLevelCanGetGift(_type);
+    if (level() >= manager().getSystemMaxLevel(_type)) return _node->updateRewardNode({}, L("child_flyup_yimanjie"));
     int at = gift.nextGiftLevel + 1;
     _node->updateRewardNode(gift.rewards, _byLevels ? "Lv." + std::to_string(at) + L("taskbrance_jiangli")
                                                     : L("GrowthUpPanel_jieXing", stepOf(at), starOf(at)));
@@ -174,7 +169,7 @@ void GrownSystemPage::updateRewardList() {
 
 void GrownSystemPage::updateSkillList() {
     std::vector<GrownSystemNode::Skill> skills;
-    for (const GrowthSkillConfig* skill : growth().getSkillNewCfg(_type))
+    for (const GrowthSkillConfig* skill : manager().getSkillNewCfg(_type))
         skills.push_back({"icon/skill/" + skill->icon, skill->openLevel <= level()});
     _node->updateSkillNode(skills);
     for (std::size_t i = 0; i < skills.size(); ++i)
@@ -182,17 +177,17 @@ void GrownSystemPage::updateSkillList() {
 }
 
 void GrownSystemPage::onShowSkillInfo(int index) {
-    auto skills = growth().getSkillNewCfg(_type);
+    auto skills = manager().getSkillNewCfg(_type);
     if (index >= int(skills.size())) return;
     SkillUpgradeData skill{.type = _type, .skillId = skills[std::size_t(index)]->skillId};
     the<ModuleManager>().openOrTell(SkillUpgradeData::key, Data(skill));
 }
 
 void GrownSystemPage::updateDanYaoList() {
-    auto& manager = growth();
+    auto& systems = manager();
     std::vector<GrownSystemNode::Pill> pills;
     for (const auto& kind :
-         {manager.getQualityDanNumTab(_type), manager.getQualityDan2NumTab(_type), manager.getGrowthDanNumTab(_type)})
+         {systems.getQualityDanNumTab(_type), systems.getQualityDan2NumTab(_type), systems.getGrowthDanNumTab(_type)})
         pills.push_back({itemIcon(kind.itemId), kind.useItemNum, kind.canUse() > 0});
     _node->updateDanYaoNode(pills);
     for (std::size_t i = 0; i < pills.size(); ++i)
@@ -201,28 +196,28 @@ void GrownSystemPage::updateDanYaoList() {
 
 // Takes one; what can't be taken tells about itself.
 void GrownSystemPage::onShowDanYaoInfo(int index) {
-    auto& manager = growth();
-    auto pill = index == 0   ? manager.getQualityDanNumTab(_type)
-                : index == 1 ? manager.getQualityDan2NumTab(_type)
-                             : manager.getGrowthDanNumTab(_type);
+    auto& systems = manager();
+    auto pill = index == 0   ? systems.getQualityDanNumTab(_type)
+                : index == 1 ? systems.getQualityDan2NumTab(_type)
+                             : systems.getGrowthDanNumTab(_type);
     if (!pill.itemId) return;
     if (pill.canUse() < 1) {
         DanyaoUseData about{.type = _type, .itemId = pill.itemId, .useTimes = pill.useItemNum};
         the<ModuleManager>().openOrTell(DanyaoUseData::key, Data(about));
-    } else if (index == 0) manager.useQualityDan(_type);
-    else if (index == 1) manager.useQualityDan2(_type);
-    else manager.useGrowthDan(_type);
+    } else if (index == 0) systems.useQualityDan(_type);
+    else if (index == 1) systems.useQualityDan2(_type);
+    else systems.useGrowthDan(_type);
 }
 
 // ---- advancing
 
 void GrownSystemPage::updateUpgradeNode() {
-    const GrowthData* data = growth().getGrowthData(_type);
+    const GrowthData* data = manager().getGrowthData(_type);
     _node->hideBtn->selected(data && !data->showFlag);
-    _node->updateProgressNode(data ? data->blessing : 0, growth().getCurMaxBlessingValue(_type));
-    _node->link->set(growth().getDanYaoSource(_type));
+    _node->blessing->show(data ? data->blessing : 0, manager().getCurMaxBlessingValue(_type));
+    _node->link->set(manager().getDanYaoSource(_type));
     updateItems();
-    auto items = growth().getConsumeItemList(_type);
+    auto items = manager().getConsumeItemList(_type);
     if (items.empty()) return;
     auto held = std::ranges::find_if(items, [](ItemId item) { return the<BagManager>().getItemCount(item) > 0; });
     selectItem(held == items.end() ? items.front() : *held);
@@ -230,7 +225,7 @@ void GrownSystemPage::updateUpgradeNode() {
 
 void GrownSystemPage::updateItems() {
     std::vector<ItemCount> items;
-    for (ItemId item : growth().getConsumeItemList(_type))
+    for (ItemId item : manager().getConsumeItemList(_type))
         items.push_back({item, the<BagManager>().getItemCount(item)});
     _node->updateItems(items);
     if (_byLevels) _node->updateLevel("Lv." + std::to_string(level()));
@@ -251,9 +246,13 @@ void GrownSystemPage::onItemClick(const Ref<ItemData>& item) {
 }
 
 void GrownSystemPage::upgrade() {
+    if (level() >= manager().getSystemMaxLevel(_type)) {
+        removeSchedule();
+        return the<TipsWordManager>().showKey("child_flyup_yimanjie");
+    }
     int held = the<BagManager>().getItemCount(_useItemId);
     if (!_byLevels && held > 1) _node->pageAvatarNode();
-    if (held > 0) return growth().onCGUpgradeGrowthReq(_type, _useItemId);
+    if (held > 0) return manager().onCGUpgradeGrowthReq(_type, _useItemId);
     removeSchedule();
     if (const GrowthConfig* first = row(1); first && first->mallId.size() > 1) {
         ShopBuyData shop{.mallId = first->mallId[1],
@@ -278,8 +277,8 @@ void GrownSystemPage::removeSchedule() {
 
 void GrownSystemPage::onGCUpgradeGrowthRsp(const GCUpgradeGrowthRsp& tried) {
     if (tried.growthType != _type) return;
-    if (level() >= growth().getSystemMaxLevel(_type)) removeSchedule();
-    if (tried.blessing) _node->updateProgressNode(*tried.blessing, growth().getCurMaxBlessingValue(_type));
+    if (level() >= manager().getSystemMaxLevel(_type)) removeSchedule();
+    if (tried.blessing) _node->blessing->show(*tried.blessing, manager().getCurMaxBlessingValue(_type));
     updateRewardList();
     updateProList();
     updateItems();
@@ -288,7 +287,7 @@ void GrownSystemPage::onGCUpgradeGrowthRsp(const GCUpgradeGrowthRsp& tried) {
 void GrownSystemPage::onShowAddon(const BlessingGainEvent& gain) {
     if (gain.addon <= 0) return;
     if (gain.exp == GreatGain && ++_blessings == 1) showNextBlessing();
-    _node->showAddon(gain.addon);
+    _node->blessing->showAddon(gain.addon);
     if (!gain.starMovie) return;
     updateSkillList();
     updateProList();
@@ -315,10 +314,12 @@ void GrownSystemPage::showNextBlessing() {
 void GrownSystemPage::onItemChange(const ItemChangeEvent&) {
     updateItems();
     updateDanYaoList();
+    updateRed();
 }
 
 void GrownSystemPage::updateRed() {
-    UIUtil::updateObjRedWid(_byLevels ? _node->upBtn : _node->autoBtn, growth().isGrowthSystemUpgarde(_type));
+    UIUtil::updateObjRedWid(_node->equipBtn, manager().canDress(_type));
+    UIUtil::updateObjRedWid(_byLevels ? _node->upBtn : _node->autoBtn, manager().isGrowthSystemUpgarde(_type));
     UIUtil::updateObjRedWid(_node->looksBtn, the<RedPointManager>().getRedState(SkinManager::redId(_type)));
 }
 

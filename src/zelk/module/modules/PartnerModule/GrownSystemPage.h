@@ -3,6 +3,7 @@
 #include "events/Growth.h"
 #include "module/BasePage.h"
 #include "protocol/Growth.h"
+#include "protocol/Player.h"
 #include "tables/Growth.h"
 
 #include <map>
@@ -59,6 +60,8 @@ private:
     void onGCUpgradeGrowthRsp(const GCUpgradeGrowthRsp& tried);
     void onGCUseGrowthDanNotify(const GCUseGrowthDanNotify&) { updateDanYaoList(); }
     void onGCUseQualityDanNofity(const GCUseQualityDanNofity&) { updateDanYaoList(); }
+    void onGCDressGrowthEquipRsp(const GCDressGrowthEquipRsp&) { updateRed(); }
+    void onGCError(const GCError&) { removeSchedule(); } // one that was refused would be again
     void onShowAddon(const BlessingGainEvent& gain);
     void onItemChange(const ItemChangeEvent&);
     void showNextBlessing();

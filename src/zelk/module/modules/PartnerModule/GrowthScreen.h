@@ -8,10 +8,13 @@
 
 namespace zk {
 
+// The tab of a growth system, with the page that shows it.
+TabScreen::Page growthTab(int type, std::string_view page);
+
 // A screen of what grows with the player. Its tabs are numbered as the systems, and share one page.
 class GrowthScreen : public TabScreen {
 protected:
-    GrowthScreen(std::string_view title, std::span<const Page> pages, bool byLevels)
+    GrowthScreen(std::string_view title, std::span<const Page> pages, bool byLevels = false)
         : TabScreen(title, pages), _byLevels(byLevels) {}
 
     void build() override {

@@ -5,23 +5,8 @@ namespace {
 
 constexpr int Wings = GrowthSystemType::E_ROLE_WING, MagicWeapon = GrowthSystemType::E_FA_QI,
               DivineWeapon = GrowthSystemType::E_SHEN_BING;
-const TabScreen::Page Pages[] = {
-    {Wings,
-     "GrownSystemPage",
-     69,
-     {"image/chibangfaqishenbing_tubiaochangtai.png", "image/chibangfaqishenbing_tubiaoxuanzhong.png"},
-     {"word/chibangfaqishenbing_zi_chibang.png", "word/chibangfaqishenbing_zi_chibang1.png"}},
-    {MagicWeapon,
-     "GrownSystemPage",
-     70,
-     {"image/chibangfaqishenbing_tubiaochangtai2.png", "image/chibangfaqishenbing_tubiaoxuanzhong2.png"},
-     {"word/chibangfaqishenbing_zi_faqi1.png", "word/chibangfaqishenbing_zi_faqi.png"}},
-    {DivineWeapon,
-     "GrownSystemPage",
-     368,
-     {"image/chibangfaqishenbing_tubiaochangtai1.png", "image/chibangfaqishenbing_tubiaoxuanzhong1.png"},
-     {"word/chibangfaqishenbing_zi_shenbing.png", "word/chibangfaqishenbing_zi_shenbing1.png"}},
-};
+const TabScreen::Page Pages[] = {growthTab(Wings, "GrownSystemPage"), growthTab(MagicWeapon, "GrownSystemPage"),
+                                 growthTab(DivineWeapon, "GrownSystemPage")};
 
 class PartnerModule : public GrowthScreen {
 public:

@@ -1,6 +1,5 @@
 #pragma once
 #include "core/AlertMode.h"
-#include "loaddata/Shop.h"
 #include "module/UIModule.h"
 #include "protocol/Player.h"
 #include "protocol/Shop.h"
@@ -16,10 +15,25 @@ class Window;
 struct ShopConfig;
 
 // Sells something that is missing, for gold or bound gold, and tells where else to get it. It stays open for more.
-class ShopBuyAndSourceModule : public UIModule {
+class MissingGoodsPopup : public UIModule {
 protected:
+    struct Offer {
+        int mallId = 0, bindMallId = 0; // goods for gold and for bound gold
+        int lockType = 0;               // 1 gold only, 2 bound gold only
+        int buyNum = 1;
+        bool isLockNum = false;   // the number stays as it is
+        bool isHideSoure = false; // says nothing about other ways
+    };
+    virtual Offer offerOf(const Data& loadData) = 0;
+    virtual void buy(const CGMallBuyReq& order);
+    virtual void bought() {} // or closed
+    struct Aside {
+        Ref<Node> node{}; // its origin is its middle
+        float width = 0;
+    };
+    virtual Aside createAside() { return {}; } // stands beside the window until the other ways do
+
     void registerAll(bool isRegister) override;
-    void build() override;
     void doLoad(const Data& loadData) override;
     void doUnLoad(const Data& loadData) override;
 
@@ -41,15 +55,15 @@ private:
     void onShowSoure();
     void onBuyItem();
     void onChecked(const CGMallBuyReq& order, AlertMode answer);
-    void onGCMallBuyRsp(const GCMallBuyRsp& bought);
+    void onGCMallBuyRsp(const GCMallBuyRsp&);
 
-    ShopBuyAndSourceData _data;
+    Offer _offer;
     ItemId _itemId = 0;
     std::int64_t _count = 1;
     std::string _typed;
     bool _bound = false, _asked = false; // until the player or the server has answered
     Ref<Window> _window;
-    Ref<Node> _ways;
+    Ref<Node> _ways, _aside;
     Ref<Button> _buyBtn, _waysBtn;
     Ref<Label> _held, _number;
     Ref<RichText> _price, _total;

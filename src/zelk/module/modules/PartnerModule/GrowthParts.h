@@ -1,0 +1,61 @@
+#pragma once
+#include "engine/Button.h"
+#include "engine/ProgressBar.h"
+#include "tables/Growth.h"
+
+// Pieces that the pages of growth systems are made of.
+namespace zk {
+class Countdown;
+class Label;
+} // namespace zk
+
+namespace zk::growth {
+
+// How a system looks on a level.
+struct Form {
+    std::string spineName{}, name{};
+    std::vector<std::string> levelPic{}; // digits of its step
+};
+Form formOf(const GrowthConfig& row); // for the player's career
+void addNamePlate(Node* to, const Form& form, Point at);
+
+// An attribute that a level gives, and what the next one adds.
+struct Prop {
+    int key = 0;
+    std::string name{}, value{}, gain{};
+};
+std::vector<Prop> propsOf(const GrowthConfig* level, const GrowthConfig* next = nullptr);
+Node* addProp(Node* to, const Prop& prop, float y); // the part with the gain; nothing without one
+
+// The button of a skill or a pill.
+Button* addIconButton(Node* to, Point at);
+void setIcon(Button* button, std::string_view picture);
+
+// Under a form: it is worn, or a button puts it on.
+class WearSign : public NodeOf<WearSign> {
+public:
+    WearSign();
+    WearSign* onWear(Callback<void()> handler);
+    void show(bool isWorn, std::string_view worn, std::string_view wear);
+    Button* button() const { return _wear; }
+
+private:
+    Label* _worn;
+    Button* _wear;
+};
+
+class BlessingBar : public NodeOf<BlessingBar> {
+public:
+    explicit BlessingBar(float width = 330);
+    void show(std::int64_t value, std::int64_t most);
+    void showAddon(std::int64_t addon); // floats over it
+
+private:
+    ProgressBar* _bar;
+    Label* _label;
+};
+
+// Until when the blessing of a system lasts, if it runs out at all.
+void showBlessingTime(Countdown* to, int type);
+
+} // namespace zk::growth

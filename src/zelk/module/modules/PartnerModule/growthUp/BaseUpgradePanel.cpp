@@ -1,0 +1,83 @@
+#include "module/modules/PartnerModule/growthUp/BaseUpgradePanel.h"
+
+#include "core/Language.h"
+#include "engine/Action.h"
+#include "engine/Label.h"
+#include "engine/ListView.h"
+#include "loaddata/CopyHall.h"
+#include "module/ModuleManager.h"
+#include "module/common/GameUtilNodes.h"
+#include "module/util/Palette.h"
+#include "module/util/UIUtil.h"
+#include "state/player/RoleManager.h"
+
+namespace zk {
+
+using namespace Palette;
+
+namespace {
+
+constexpr float PowerY = 248, TitleY = 210, PropsTop = 190, PropStep = 30;
+constexpr Size OwnProps{344, 210}, OthersProps{344, 400};
+constexpr float GiftTitleY = -46, GiftY = -100, GiftStep = 66, GiftScale = .75f;
+
+} // namespace
+
+BaseUpgradePanel::BaseUpgradePanel(bool isOther) {
+    add<Sprite9>("#common2plist/qichong_diban1.png", Frame);
+    add<Sprite>("#common2plist/qichong_zhanli.png")->pos(-80, PowerY);
+    _power = add<Node>()->anchor(0, .5f)->pos(-40, PowerY);
+    add<Sprite9>("image/jiaose_shuxingzidi.png", Size{240, 26})->pos(0, TitleY);
+    add<Label>(L("Growth_shu_xing_jia_cheng"), 18, COLOR_NEW_6)->pos(0, TitleY);
+    Size view = isOther ? OthersProps : OwnProps;
+    _props = add<ListView>(view, PropStep)->anchor(.5f, 1)->pos(4, PropsTop);
+    if (isOther) return;
+    add<Sprite9>("image/jiaose_shuxingzidi.png", Size{240, 26})->pos(0, GiftTitleY);
+    add<Label>("进阶奖励", 18, COLOR_NEW_6)->pos(0, GiftTitleY);
+    _gifts = add<Node>()->pos(0, GiftY);
+    add<Button>(UIUtil::HELP)->pos(172, PowerY)->onTap({this, [] {
+                                                            the<ModuleManager>().openOrTell(
+                                                                CopyRuleData{.title = L("MountUpgradePanel_title_1"),
+                                                                             .rule = L("MountUpgradePanel_desc_1")});
+                                                        }});
+}
+
+void BaseUpgradePanel::setWar(std::int64_t value) { GameUtil::numToPic(_power, value, NumCol::QICHOU, -5); }
+
+void BaseUpgradePanel::showPropertyList(const std::vector<growth::Prop>& props, const ItemAttr& lent) {
+    _props->removeAllRows();
+    _gains.clear();
+    _lent = nullptr;
+    for (const growth::Prop& prop : props) {
+        Ref<Node> row = new Node;
+        if (Node* gain = growth::addProp(row.get(), prop, PropStep / 2)) {
+            gain->run(sequence({fadeOut(1), fadeIn(1)})->forever());
+            _gains.push_back(gain);
+        }
+        if (lent.value > 0 && lent.key == prop.key) {
+            growth::Prop only{.gain = the<RoleManager>().getAttrValue(lent.key, lent.value)};
+            Ref<Node> beside = new Node;
+            _lent = growth::addProp(beside.get(), only, PropStep / 2);
+            row->addChild(_lent.get());
+        }
+        _props->append(row.get(), {_props->width(), PropStep});
+    }
+    showNextPanel(_nextIsShow);
+}
+
+void BaseUpgradePanel::showNextPanel(bool isShow) {
+    _nextIsShow = isShow;
+    for (const Ref<Node>& gain : _gains) gain->visible(isShow);
+    if (_lent) _lent->visible(!isShow);
+}
+
+void BaseUpgradePanel::showUpgradeGiftPanel(const std::vector<Reward>& gifts) {
+    if (!_gifts) return;
+    _gifts->removeChildren();
+    float x = -GiftStep * float(gifts.size() - 1) / 2;
+    for (const Reward& gift : gifts)
+        _gifts->add<ItemCell>(gift)->setShowQualityEffect(true)->anchor(.5f, .5f)->scale(GiftScale)->pos(
+            std::exchange(x, x + GiftStep), 0);
+}
+
+} // namespace zk

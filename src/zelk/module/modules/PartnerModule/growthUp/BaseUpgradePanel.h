@@ -1,0 +1,30 @@
+#pragma once
+#include "module/common/ItemCell.h"
+#include "module/modules/PartnerModule/GrowthParts.h"
+
+namespace zk {
+
+class ListView;
+
+// What a growth system gives: its power, its attributes with what the next level or the present blessing adds, and the
+// gifts of the next advance. Of another player only what he has.
+class BaseUpgradePanel : public NodeOf<BaseUpgradePanel> {
+public:
+    static constexpr Size Frame{404, 560};
+
+    explicit BaseUpgradePanel(bool isOther);
+
+    void setWar(std::int64_t value);
+    void showPropertyList(const std::vector<growth::Prop>& props, const ItemAttr& lent = {}); // by the blessing
+    void showNextPanel(bool isShow); // the gains of the next level in place of what is lent
+    void showUpgradeGiftPanel(const std::vector<Reward>& gifts);
+
+private:
+    Node *_power, *_gifts = nullptr;
+    ListView* _props;
+    std::vector<Ref<Node>> _gains;
+    Ref<Node> _lent;
+    bool _nextIsShow = false;
+};
+
+} // namespace zk

@@ -1,0 +1,230 @@
+#include "module/modules/PartnerModule/growthUp/BaseViewPanel.h"
+
+#include "core/Language.h"
+#include "events/Growth.h"
+#include "loaddata/Partner.h"
+#include "module/ModuleManager.h"
+#include "module/common/GrowthButtons.h"
+#include "module/util/GameUtil.h"
+#include "module/util/Palette.h"
+#include "module/util/UIUtil.h"
+#include "protocol/GameDef.h"
+#include "state/growth/GrowthSystemManager.h"
+
+#include <algorithm>
+
+namespace zk {
+
+using namespace Palette;
+
+namespace {
+
+constexpr Size Pager{440, 330};
+constexpr float PagerY = 100, FootY = -84, ArrowX = 196, ArrowY = 60;
+constexpr float EquipX = -278, PillX = 278, BarTop = 150, BarStep = 84;
+constexpr float SkillY = -138, SkillStep = 74;
+constexpr std::size_t MostSkills = 5;
+constexpr Color Edge{20, 30, 38, 255};
+
+GrowthSystemManager& manager() { return the<GrowthSystemManager>(); }
+
+struct Words {
+    std::string_view wear, worn;
+};
+Words wordsOf(int type) {
+    if (type == GrowthSystemType::E_MOUNT) return {"骑乘", "已骑乘"};
+    if (type == GrowthSystemType::E_PET) return {"出战", "已出战"};
+    return {"佩戴", "已佩戴"};
+}
+
+} // namespace
+
+BaseViewPanel::BaseViewPanel(bool isOther) : _isOther(isOther) {
+    add<Sprite9>("image/qichong_diban.png", Frame);
+    addGallery();
+    addBars();
+}
+
+void BaseViewPanel::addGallery() {
+    add<Sprite>("image/qichong_dizuo.png")->pos(0, FootY);
+    _pages = add<PageView>(Pager)->onPageChange({this, &BaseViewPanel::page})->pos(0, PagerY);
+    auto arrow = [this](float x, int way) {
+        auto* made = add<Button>("#common2plist/tongyong_jiantou.png")->pos(x, ArrowY);
+        made->onTap({this, [this, way] { _pages->turn(way); }});
+        return made;
+    };
+    _previous = arrow(-ArrowX, -1);
+    _next = arrow(ArrowX, 1);
+    _next->scaleX(-1);
+    _preview = add<Sprite>("word/xiulian_xiajieyulan.png")->pos(0, FootY + 12);
+    _wear = add<growth::WearSign>()->onWear({this, &BaseViewPanel::wear})->pos(0, FootY + 12);
+    _wear->visible(false);
+    _hide = NodeUtil::newHidetn(this)->onChange({this, &BaseViewPanel::onClickHideSpine})->pos(-300, 250);
+}
+
+void BaseViewPanel::addBars() {
+    _equips = add<Node>()->pos(EquipX, BarTop);
+    for (int slot = 1; slot <= Slots; ++slot) {
+        auto* cell = _equips->add<ItemCell>()->anchor(.5f, .5f)->scale(.9f)->pos(0, -BarStep * float(slot - 1));
+        cell->onTap({this, [this, slot] { openEquipTips(slot); }});
+        _cells[std::size_t(slot - 1)] = cell;
+    }
+    for (std::size_t i = 0; i < pills().size(); ++i) {
+        auto* pill = growth::addIconButton(this, {PillX, BarTop - BarStep * float(i)});
+        pill->add<Label>("", 16, COLOR_NEW_10)->outline(Edge)->anchor(1, 0)->pos(60, 2)->z(1)->name("count");
+        pill->onTap({this, [this, i] { openDanIdex(i); }});
+        _pills.push_back(pill);
+    }
+    for (std::size_t i = 0; i < MostSkills; ++i) {
+        auto* skill = growth::addIconButton(this, {(float(i) - 2) * SkillStep, SkillY});
+        skill->add<Label>("", 16, COLOR_NEW_12)->outline(Edge)->anchor(1, 0)->pos(60, 2)->z(1)->name("level");
+        skill->touchable(!_isOther)->onTap({this, [this, i] { openSkillTips(i); }});
+        _skills.push_back(skill);
+    }
+}
+
+const GrowthData& BaseViewPanel::data() const {
+    static const GrowthData none;
+    const GrowthData* data = _isOther ? manager().getOtherGrowthData(_type) : manager().getGrowthData(_type);
+    return data ? *data : none;
+}
+
+// ---- its forms
+
+void BaseViewPanel::setSpineShow() {
+    disposeModels();
+    _pages->removePages();
+    _levels.clear();
+    int shown = std::max(1, data().wearLevel), level = data().level;
+    for (int at = _isOther ? shown : 1; at <= (_isOther ? shown : level + 1) && manager().getCfg(_type, at); ++at)
+        _levels.push_back(at);
+    for (std::size_t i = 0; i < _levels.size(); ++i) _pages->addPage((new Node)->size(Pager)->anchor(.5f, .5f));
+    _hide->visible(!_isOther && _type == GrowthSystemType::E_SHEN_BING)->selected(!data().showFlag);
+    _pages->turnTo(_isOther ? 1 : std::min(shown, int(_levels.size())), false);
+}
+
+void BaseViewPanel::disposeModels() {
+    for (auto& [page, model] : _models) model.dispose();
+    _models.clear();
+}
+
+// Figures are heavy: only those that can come into sight next are made.
+void BaseViewPanel::fill(int number) {
+    Node* page = _pages->pageNode(number);
+    if (!page || _models.contains(number)) return;
+    growth::Form form = growth::formOf(*manager().getCfg(_type, _levels[std::size_t(number - 1)]));
+    auto* figure = page->add<Node>()->pos(Pager.width / 2, 30);
+    _models[number] = GameUtil::createSpineOrMovie(figure, {.spineName = form.spineName});
+    growth::addNamePlate(page, form, {Pager.width / 2, Pager.height - 22});
+}
+
+void BaseViewPanel::page(int number) {
+    for (int near : {number, number - 1, number + 1}) fill(near);
+    _previous->visible(number > 1);
+    _next->visible(number < _pages->count());
+    showGrowUp();
+    updateChangeBtn();
+    if (!_isOther)
+        the<EventManager>().dispatchEvent(EventName::GROWTH_SYSTEM_MANAGER_SHOW_NEXT_PANEL,
+                                          ShowEvent{number == _pages->count()});
+}
+
+bool BaseViewPanel::isPreview() const {
+    return !_isOther && _pages->page() == _pages->count() && !_levels.empty() && _levels.back() > data().level;
+}
+
+void BaseViewPanel::updateChangeBtn() {
+    auto [wear, worn] = wordsOf(_type);
+    _preview->visible(isPreview());
+    _wear->visible(!_isOther && !isPreview());
+    _wear->show(_pages->page() == std::max(1, data().wearLevel), worn, wear);
+}
+
+void BaseViewPanel::wear() { manager().onCGSwitchWearLevelReq(_type, _pages->page()); }
+
+void BaseViewPanel::onClickHideSpine(bool isHidden) {
+    if (data().showFlag != isHidden) return; // it only shows what is so already
+    the<EventManager>().dispatchEvent(EventName::GROWTH_SYSTEM_MANAGER_REQUEST_SET_HIDE_SHEN_BING,
+                                      GrowthStateEvent{_type, !isHidden});
+}
+
+// ---- its skills
+
+void BaseViewPanel::showSkill() {
+    auto skills = manager().getSkillNewCfg(_type);
+    for (std::size_t i = 0; i < _skills.size(); ++i) {
+        _skills[i]->visible(i < skills.size());
+        if (i >= skills.size()) continue;
+        growth::setIcon(_skills[i], "icon/skill/" + skills[i]->icon);
+        auto learned = data().skillMap.find(skills[i]->skillId);
+        bool isOpen = learned != data().skillMap.end();
+        _skills[i]->grey(!isOpen, true);
+        _skills[i]->child<Label>("level")->text(isOpen ? "lv" + std::to_string(learned->second) : "");
+    }
+}
+
+void BaseViewPanel::openSkillTips(std::size_t index) {
+    auto skills = manager().getSkillNewCfg(_type);
+    if (index < skills.size())
+        the<ModuleManager>().openOrTell(SkillUpgradeData{.type = _type, .skillId = skills[index]->skillId});
+}
+
+// ---- its equipment
+
+void BaseViewPanel::showEquip() {
+    _equips->visible(manager().wearsEquip(_type));
+    for (int slot = 1; slot <= Slots; ++slot) {
+        auto at = std::size_t(slot - 1);
+        auto worn = data().equipMap.find(slot);
+        _worn[at] = worn == data().equipMap.end() || !worn->second.itemId ? nullptr : new ItemData(worn->second);
+        if (_worn[at]) _worn[at]->setBagType(GameDef::BAGTYPE_GROWTH);
+        _cells[at]->setItemData(_worn[at].get());
+        bool isBetter = !_isOther && manager().isHeveGoodEquip(_type, slot);
+        if (!_isOther && !_worn[at]) _cells[at]->showAddSymbol({this, [this, slot] { openEquipTips(slot); }});
+        _cells[at]->showRightBottomTips(isBetter ? "可替换" : "");
+        _cells[at]->setRedWig(!_isOther && (isBetter || manager().isWearEquip(_type, slot)));
+    }
+}
+
+void BaseViewPanel::openEquipTips(int slot) {
+    if (const Ref<ItemData>& worn = _worn[std::size_t(slot - 1)])
+        return GameUtil::clickItemDataHandler(worn, {.hideBtn = _isOther});
+    if (!_isOther) the<ModuleManager>().openOrTell(SelectEquipData{_type, slot});
+}
+
+// ---- its pills
+
+std::array<BaseViewPanel::Pill, 2> BaseViewPanel::pills() const {
+    const GrowthConfig* row = manager().getCfg(_type, data().level);
+    if (!row) return {};
+    std::array<Pill, 2> pills{Pill{row->growthDanItemId, data().growthDan, row->growthDan},
+                              Pill{row->qualityDanItemId, data().qualityDan, row->qualityDan}};
+    if (!_isOther) {
+        pills[0].canUse = manager().getGrowthDanNumTab(_type).canUse();
+        pills[1].canUse = manager().getQualityDanNumTab(_type).canUse();
+    }
+    return pills;
+}
+
+void BaseViewPanel::showGrowUp() {
+    auto all = pills();
+    for (std::size_t i = 0; i < all.size(); ++i) {
+        _pills[i]->visible(all[i].itemId && all[i].most > 0 && !isPreview());
+        if (!all[i].itemId) continue;
+        growth::setIcon(_pills[i], GameUtil::getItemIcon(all[i].itemId));
+        _pills[i]->child<Label>("count")->text(std::to_string(all[i].used) + "/" + std::to_string(all[i].most));
+        UIUtil::updateObjRedWid(_pills[i], all[i].canUse > 0);
+    }
+}
+
+// Takes one; what can't be taken tells about itself.
+void BaseViewPanel::openDanIdex(std::size_t index) {
+    Pill pill = pills()[index];
+    if (_isOther) GameUtil::clickItemDataHandler(new ItemData(pill.itemId));
+    else if (pill.canUse < 1)
+        the<ModuleManager>().openOrTell(DanyaoUseData{.type = _type, .itemId = pill.itemId, .useTimes = pill.used});
+    else if (index == 0) manager().useGrowthDan(_type);
+    else manager().useQualityDan(_type);
+}
+
+} // namespace zk

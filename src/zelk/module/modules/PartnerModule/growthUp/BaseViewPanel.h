@@ -1,0 +1,68 @@
+#pragma once
+#include "engine/CheckBox.h"
+#include "engine/PageView.h"
+#include "module/common/GameUtilNodes.h"
+#include "module/modules/PartnerModule/GrowthParts.h"
+#include "protocol/Growth.h"
+
+#include <array>
+#include <map>
+
+namespace zk {
+
+// A growth system on its pedestal, in each form that it has had and the next one, with its skills, equipment and pills
+// around it. Of another player it shows the form that he has chosen, and nothing can be changed.
+class BaseViewPanel : public NodeOf<BaseViewPanel> {
+public:
+    static constexpr Size Frame{656, 560};
+    static constexpr int Slots = 3; // for equipment
+
+    explicit BaseViewPanel(bool isOther);
+    ~BaseViewPanel() override { disposeModels(); }
+
+    void setType(int type) { _type = type; } // what is filled next belongs to it
+    int getType() const { return _type; }
+
+    void setSpineShow(); // from the start, with the worn form in front
+
+    void showSkill();
+    void showEquip();
+    void showGrowUp(); // its pills
+
+private:
+    void addGallery();
+    void addBars();
+    const GrowthData& data() const;
+    void page(int number);
+    void fill(int number);
+    void disposeModels();
+    void updateChangeBtn();
+    bool isPreview() const; // the last page shows a level that he hasn't reached
+    void wear();
+    void onClickHideSpine(bool isHidden);
+    void openSkillTips(std::size_t index);
+    void openEquipTips(int slot);
+    void openDanIdex(std::size_t index);
+
+    struct Pill {
+        ItemId itemId = 0;
+        int used = 0, most = 0, canUse = 0;
+    };
+    std::array<Pill, 2> pills() const; // for growth and for quality
+
+    bool _isOther;
+    int _type = 1;
+    PageView* _pages;
+    std::vector<int> _levels; // one a page
+    std::map<int, GameUtil::ModelPlayers> _models;
+    Button *_next, *_previous;
+    Sprite* _preview;
+    growth::WearSign* _wear;
+    CheckBox* _hide;
+    std::vector<Button*> _skills, _pills;
+    Node* _equips;
+    std::array<ItemCell*, Slots> _cells{};
+    std::array<Ref<ItemData>, Slots> _worn;
+};
+
+} // namespace zk

@@ -1,0 +1,195 @@
+#include "module/modules/PartnerModule/growthUp/GrowthUpProcessor.h"
+
+#include "base/Clock.h"
+#include "core/Language.h"
+#include "core/SchedulerCaller.h"
+#include "loaddata/Partner.h"
+#include "module/ModuleManager.h"
+#include "module/manager/AlertShowManager.h"
+#include "module/manager/TipsWordManager.h"
+#include "module/modules/PartnerModule/growthUp/BaseConsumePanel.h"
+#include "module/modules/PartnerModule/growthUp/BaseUpgradePanel.h"
+#include "module/modules/PartnerModule/growthUp/BaseViewPanel.h"
+#include "module/util/Palette.h"
+#include "state/growth/GrowthSystemManager.h"
+#include "state/item/BagManager.h"
+
+#include <cmath>
+
+namespace zk {
+namespace {
+
+constexpr std::string_view AutoTimer = "GrowthSystemOneUpgrade";
+constexpr double Pause = .6; // between two attempts
+constexpr std::string_view NoOffer = EventName::GROWTH_SYSTEM_MANAGER_BUY_POP_TIPS_STATE;
+
+GrowthSystemManager& manager() { return the<GrowthSystemManager>(); }
+bool isAtTop(int type) { return manager().getSystemLevel(type) >= manager().getSystemMaxLevel(type); }
+ItemId consumeItem(int type) {
+    const GrowthConfig* first = manager().getCfg(type, 1);
+    return first ? first->item2.itemId : 0;
+}
+bool wantsNoOffer() { return the<AlertShowManager>().isNoNeedShow(NoOffer, AlertNoShowTips::NO_TIP_THIS_LOGIN); }
+
+} // namespace
+
+void GrowthUpProcessor::registerAll(bool isRegister) {
+    registerCmd(&GrowthUpProcessor::onGCUpgradeGrowthRsp, isRegister);
+    registerCmd(&GrowthUpProcessor::onGCError, isRegister);
+    registerCmd(&GrowthUpProcessor::onGCClearBlessingNotify, isRegister);
+    registerCmd(&GrowthUpProcessor::onGCNewSkillNotify, isRegister);
+    registerCmd(&GrowthUpProcessor::onGCUpgradeGrowthSkillRsp, isRegister);
+    registerCmd(&GrowthUpProcessor::onGCUseGrowthDanNotify, isRegister);
+    registerCmd(&GrowthUpProcessor::onGCUseQualityDanNofity, isRegister);
+    registerCmd(&GrowthUpProcessor::onGCSwitchWearLevelRsp, isRegister);
+    registerCmd(&GrowthUpProcessor::onGCDressGrowthEquipRsp, isRegister);
+    registerCmd(&GrowthUpProcessor::onGCItemChangeNotify, isRegister);
+    addEvent(EventName::GROWTH_SYSTEM_MANAGER_UPGREDE_GROWTH_SYSTEM, &GrowthUpProcessor::onUpgrade, isRegister);
+    addEvent(EventName::GROWTH_SYSTEM_MANAGER_AUTO_UPGRADE_STATE, &GrowthUpProcessor::onAutoUpgrade, isRegister);
+    addEvent(EventName::GROWTH_SYSTEM_MANAGER_BUY_POP_TIPS_STATE, &GrowthUpProcessor::onBuyTips, isRegister);
+    addEvent(EventName::GROWTH_SYSTEM_MANAGER_SHOW_NEXT_PANEL, &GrowthUpProcessor::onNextPanel, isRegister);
+    addEvent(EventName::GROWTH_SYSTEM_MANAGER_REQUEST_SET_HIDE_SHEN_BING, &GrowthUpProcessor::onHide, isRegister);
+}
+
+// ---- what the panels show
+
+void GrowthUpProcessor::openUpdate(int type) {
+    closeScheduler();
+    _type = type;
+    _panels.mainViewPanel->setType(type);
+    _panels.consumePanel->setType(type);
+    updatePropAndWar();
+    updataConsumePanel();
+    updataMainPanel();
+    _panels.mainViewPanel->showEquip();
+    _panels.mainViewPanel->showSkill();
+}
+
+void GrowthUpProcessor::closeScheduler() {
+    closeSchedulerUpgrade();
+    _nextTry = 0;
+}
+
+void GrowthUpProcessor::updataMainPanel() {
+    _panels.mainViewPanel->setSpineShow();
+    _panels.reghtPanel->showUpgradeGiftPanel(manager().getNextLevelCanGetGift(_type).rewards);
+}
+
+void GrowthUpProcessor::updatePropAndWar() {
+    int level = manager().getSystemLevel(_type);
+    _panels.reghtPanel->showPropertyList(
+        growth::propsOf(manager().getCfg(_type, level), manager().getCfg(_type, level + 1)),
+        manager().getTemporaryPropValue(_type));
+    _panels.reghtPanel->setWar(std::llround(manager().getCurSystemUpPower(_type)));
+}
+
+void GrowthUpProcessor::updataConsumePanel() {
+    BaseConsumePanel& panel = *_panels.consumePanel;
+    panel.maxLevelState(isAtTop(_type));
+    const GrowthData* data = manager().getGrowthData(_type);
+    panel.setBlessing(data ? data->blessing : 0, manager().getCurMaxBlessingValue(_type));
+    growth::showBlessingTime(panel.time(), _type);
+    ItemId item = consumeItem(_type);
+    int held = the<BagManager>().getItemCount(item);
+    panel.setItemNumString((held ? Palette::COLOR_NEW_10_STR : Palette::COLOR_NEW_14_STR) + std::to_string(held) +
+                           Palette::COLOR_NEW_10_STR + "/1");
+    panel.updateMinPanel(item);
+    panel.setCheckBoxBtn(wantsNoOffer());
+    panel.setRed(manager().isGrowthSystemUpgarde(_type));
+}
+
+// ---- raising it
+
+void GrowthUpProcessor::onUpgrade(const GrowthStateEvent& asked) {
+    double now = the<Clock>().running();
+    if (asked.type != _type || now < _nextTry) return;
+    _nextTry = now + Pause;
+    commonUpgrade();
+}
+
+void GrowthUpProcessor::commonUpgrade() {
+    if (isAtTop(_type)) return closeSchedulerUpgrade();
+    ItemId item = consumeItem(_type);
+    if (the<BagManager>().getItemCount(item) > 0) manager().onCGUpgradeGrowthReq(_type, item);
+    else offerMaterial();
+}
+
+void GrowthUpProcessor::offerMaterial() {
+    closeSchedulerUpgrade();
+    the<TipsWordManager>().showWord("升级材料不足");
+    const GrowthConfig* first = manager().getCfg(_type, 1);
+    if (!wantsNoOffer() && first && first->mallId.size() > 1)
+        the<ModuleManager>().openOrTell(ShopBuyData{.mallId = first->mallId[1],
+                                                    .bindMallId = first->mallId[0],
+                                                    .itemId = first->item2.itemId,
+                                                    .growType = _type});
+}
+
+void GrowthUpProcessor::openSchedulerUpgrade() {
+    _autoState = true;
+    _panels.consumePanel->showAuto(true);
+    commonUpgrade();
+}
+
+void GrowthUpProcessor::closeSchedulerUpgrade() {
+    _autoState = false;
+    the<SchedulerCaller>().removeCaller(AutoTimer);
+    _panels.consumePanel->showAuto(false);
+}
+
+// A new level is a moment to stop at; else the next attempt follows its answer.
+void GrowthUpProcessor::onGCUpgradeGrowthRsp(const GCUpgradeGrowthRsp& tried) {
+    if (tried.growthType != _type) return;
+    if (tried.addBlessing > 0) _panels.consumePanel->showAddon(tried.addBlessing);
+    updataConsumePanel();
+    updatePropAndWar();
+    if (tried.resualt == 1) {
+        closeSchedulerUpgrade();
+        updataMainPanel();
+    } else if (_autoState) {
+        the<SchedulerCaller>().addCaller(AutoTimer, {this, &GrowthUpProcessor::commonUpgrade}, 1, Pause);
+    }
+}
+
+void GrowthUpProcessor::onBuyTips(const GrowthStateEvent& choice) {
+    the<AlertShowManager>().setNoNeedShow(NoOffer, AlertNoShowTips::NO_TIP_THIS_LOGIN, choice.state);
+}
+
+// ---- what else changes
+
+void GrowthUpProcessor::onNextPanel(const ShowEvent& next) { _panels.reghtPanel->showNextPanel(next.isShow); }
+
+void GrowthUpProcessor::onGCClearBlessingNotify(const GCClearBlessingNotify& cleared) {
+    if (cleared.growthType != _type) return;
+    updataConsumePanel();
+    updatePropAndWar();
+}
+
+void GrowthUpProcessor::onGCNewSkillNotify(const GCNewSkillNotify& learned) {
+    if (learned.growthType == _type) _panels.mainViewPanel->showSkill();
+}
+void GrowthUpProcessor::onGCUpgradeGrowthSkillRsp(const GCUpgradeGrowthSkillRsp&) {
+    _panels.mainViewPanel->showSkill();
+}
+
+void GrowthUpProcessor::onGCUseGrowthDanNotify(const GCUseGrowthDanNotify& used) {
+    if (used.growthType == _type) _panels.mainViewPanel->showGrowUp();
+}
+void GrowthUpProcessor::onGCUseQualityDanNofity(const GCUseQualityDanNofity& used) {
+    if (used.growthType == _type) _panels.mainViewPanel->showGrowUp();
+}
+
+void GrowthUpProcessor::onGCSwitchWearLevelRsp(const GCSwitchWearLevelRsp& worn) {
+    if (worn.growthType == _type) _panels.mainViewPanel->setSpineShow();
+}
+void GrowthUpProcessor::onGCDressGrowthEquipRsp(const GCDressGrowthEquipRsp& dressed) {
+    if (dressed.growthType == _type) _panels.mainViewPanel->showEquip();
+}
+
+void GrowthUpProcessor::onGCItemChangeNotify(const GCItemChangeNotify&) {
+    updataConsumePanel();
+    _panels.mainViewPanel->showGrowUp();
+    _panels.mainViewPanel->showEquip();
+}
+
+} // namespace zk

@@ -1,0 +1,259 @@
+#include "engine/RichText.h"
+#include "loaddata/CheckRole.h"
+#include "loaddata/Love.h"
+#include "loaddata/Partner.h"
+#include "loaddata/Rank.h"
+#include "module/common/TipsBasePanel.h"
+#include "practice/People.h"
+#include "practice/PracticeServer.h"
+#include "protocol/Growth.h"
+#include "protocol/Love.h"
+#include "protocol/Mount.h"
+#include "protocol/RoleProp.h"
+#include "protocol/Shop.h"
+#include "state/growth/GrowthSystemManager.h"
+#include "state/item/BagManager.h"
+#include "state/player/RoleManager.h"
+#include "state/world/WorldManager.h"
+#include "support/PlayerTest.h"
+
+namespace zk {
+namespace {
+
+constexpr int Mount = GrowthSystemType::E_MOUNT, Wings = GrowthSystemType::E_ROLE_WING;
+constexpr ItemId MountStone = 0x20050001, Saddle = 0x164030A0;
+
+// A grown role with all that grows beside him.
+class GrowthScreens : public PlayerTest {
+protected:
+    GrowthSystemManager& growth = the<GrowthSystemManager>();
+    void SetUp() override {
+        startsWith({"Bag", "Growth"});
+        enterGame();
+        push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::level, 80}}});
+        wait(.1);
+    }
+    int held(ItemId item) { return the<BagManager>().getItemCount(item); }
+    void hold(ItemId item, int count) {
+        server().player()->takeItem(item, held(item));
+        if (count) server().player()->addItem(item, count);
+        wait(.1);
+    }
+    // As the server would tell it.
+    void become(GrowthData data) { push(GCGrowthSystemRsp{{std::move(data)}}); }
+};
+
+TEST_F(GrowthScreens, AMountWearsEquipmentAndTheFormThatHeChooses) {
+    hold(Saddle, 1);
+    open(PetData{Mount});
+    wait(.1);
+    tap("装备");
+    wait(.1);
+    shot("growth-up");
+    ASSERT_TRUE(isOpen("GrowthUp"));
+    EXPECT_TRUE(sees("赤焰驹"));
+    EXPECT_TRUE(sees("已骑乘"));
+    open(SelectEquipData{Mount, 1});
+    wait(.1);
+    shot("growth-select-equip");
+    tap("1阶");
+    wait(.2);
+    EXPECT_FALSE(isOpen("SelectEquip"));
+    ASSERT_TRUE(growth.getEquipDataByPos(Mount, 1));
+    EXPECT_EQ(held(Saddle), 0);
+    open(SelectEquipData{Mount, 1});
+    EXPECT_TRUE(sees("没有可穿戴的装备"));
+    close("SelectEquip");
+
+    the<MsgManager>().request(CGSwitchWearLevelReq{Mount, 1});
+    wait(.2);
+    EXPECT_TRUE(sees("青鬃马"));
+    EXPECT_TRUE(sees("已骑乘"));
+    shot("growth-up-worn");
+}
+
+TEST_F(GrowthScreens, RaisingByItselfEndsWithTheLevelOrTheMaterial) {
+    hold(MountStone, 3);
+    open(GrowthUpData{Mount});
+    wait(.1);
+    int level = growth.getSystemLevel(Mount);
+    tap("一键进阶");
+    wait(4);
+    EXPECT_TRUE(growth.getSystemLevel(Mount) > level || held(MountStone) == 0);
+    close("ShopBuy");
+    hold(MountStone, 0);
+    push(GCUpgradeGrowthRsp{.growthType = Mount, .level = 12, .blessing = 80, .addBlessing = 10, .surplusTime = 3725});
+    EXPECT_TRUE(sees("01:02:05"));
+    tap("进阶", 1);
+    wait(.1);
+    ASSERT_TRUE(isOpen("ShopBuy")) << "it offers what is missing";
+    EXPECT_TRUE(sees("限购一次"));
+    shot("growth-shop-buy");
+    tapAt({548, 199}); // what is missing
+    wait(.3);
+    EXPECT_EQ(held(MountStone), 1);
+    tapAt({984, 475}); // ten of them, for less
+    tap("确定");
+    wait(.3);
+    EXPECT_EQ(held(MountStone), 11);
+}
+
+TEST_F(GrowthScreens, AtTheTopNothingIsSpent) {
+    become({.type = Mount, .level = 100, .wearLevel = 91});
+    open(PetData{Mount});
+    wait(.1);
+    EXPECT_TRUE(sees("已满阶"));
+    EXPECT_TRUE(sees("已出战")) << "the last form can be worn, too";
+    tap("一键进阶");
+    wait(1);
+    EXPECT_EQ(sent<CGUpgradeGrowthReq>(), 0);
+    EXPECT_TRUE(sees("一键进阶"));
+    open(GrowthUpData{Mount});
+    wait(.1);
+    EXPECT_TRUE(sees("已达到最大等级"));
+    shot("growth-up-top");
+}
+
+TEST_F(GrowthScreens, SkillsAndPillsTellAboutThemselves) {
+    struct Case {
+        int type, skill;
+        std::string_view line;
+    };
+    for (const Case& each : {Case{Mount, 90103, "坐骑达到3阶开启"}, Case{Wings, 90203, "仙羽达到21级开启"}}) {
+        open(SkillUpgradeData{.type = each.type, .skillId = each.skill});
+        EXPECT_TRUE(sees("破甲"));
+        EXPECT_TRUE(sees(each.line));
+        if (each.type == Mount) shot("growth-skill");
+        tapAt({20, 20});
+        EXPECT_FALSE(isOpen("SkillUpgrade"));
+    }
+    open(SkillUpgradeData{.type = Mount, .skillId = 90101});
+    EXPECT_FALSE(sees("开启")) << "he has it";
+    close("SkillUpgrade");
+
+    open(DanyaoUseData{.type = Mount, .itemId = 0x20820002, .useTimes = 3});
+    EXPECT_TRUE(sees("3/17"));
+    shot("growth-pill");
+    tap("获取途径");
+    shot("growth-pill-ways");
+    tap("返回");
+    EXPECT_TRUE(sees("获取途径"));
+}
+
+TEST_F(GrowthScreens, ABlessingThatRunsOutIsToldInItsLastHour) {
+    become({.type = Mount, .level = 12, .blessing = 40, .surplusTime = 3602});
+    EXPECT_FALSE(isOpen("UpgrateRemind"));
+    open(PetData{Mount});
+    wait(3);
+    ASSERT_TRUE(isOpen("UpgrateRemind"));
+    shot("growth-remind");
+    EXPECT_TRUE(sees("00:59:"));
+    tap("稍后再说");
+    EXPECT_FALSE(isOpen("UpgrateRemind"));
+    EXPECT_FALSE(isOpen("Pet"));
+    open(UpgrateRemindData{Mount});
+    push(GCClearBlessingNotify{Mount});
+    EXPECT_TRUE(sees("本次祝福值不会清零"));
+    tap("我知道了");
+    EXPECT_FALSE(isOpen("UpgrateRemind"));
+}
+
+TEST_F(GrowthScreens, HeRidesWhatHeHasRaised) {
+    enterMainScreen(1);
+    Hero* hero = the<WorldManager>().getHero();
+    ASSERT_TRUE(hero);
+    EXPECT_EQ(hero->getMountId(), 0x50000004);
+    the<MsgManager>().request(CGSwitchWearLevelReq{Mount, 1});
+    wait(.2);
+    EXPECT_EQ(hero->getMountId(), 0x50000003);
+    shot("growth-riding");
+}
+
+TEST_F(GrowthScreens, AnotherPlayersSystemsCanBeSeen) {
+    const PlayerId other = practicePerson(1).playerId;
+    open("NewCheckRole", Data(CheckRoleData{other}));
+    wait(.2);
+    shot("check-role");
+    tap("养成");
+    wait(.2);
+    EXPECT_EQ(last<CGOtherGrowthDataReq>().growthType, Mount);
+    shot("growth-other");
+    EXPECT_FALSE(sees("骑乘"));
+    close("CheckGrowth");
+    open(TrainingData{RankType::wingType, other});
+    wait(.2);
+    EXPECT_EQ(sent<CGOtherPlayerWingedLevelReq>(), 1);
+    shot("growth-training");
+}
+
+TEST_F(GrowthScreens, ABirthIsCelebrated) {
+    standIn({"Love"});
+    push(GCChildBirthInfoRsp{});
+    push(GCChildBirthInfoRsp{{.birthTimer = 2000000000}});
+    ASSERT_TRUE(isOpen("ChildBirthEffect"));
+    wait(.1);
+    shot("growth-birth");
+    EXPECT_TRUE(sees("仙胎"));
+    EXPECT_TRUE(sees("点击获得(14秒)"));
+    wait(14);
+    EXPECT_FALSE(isOpen("ChildBirthEffect"));
+    EXPECT_EQ(openedWith<LoveData>().openPage, 6);
+    close("Love");
+    push(GCChildBirthBornRsp{ChildBirthResult::Success});
+    EXPECT_TRUE(sees("萌娃"));
+    wait(3);
+    shot("growth-born");
+    tap("确定");
+    EXPECT_FALSE(isOpen("ChildBirthEffect"));
+}
+
+TEST_F(GrowthScreens, TipsHaveAPageOfWaysOnlyWhereThereAreAny) {
+    int closed = 0;
+    Ref<TipsBasePanel> tips = new TipsBasePanel;
+    the<Scene>().root()->addChild(tips.get());
+    tips->pos(the<Scene>().centre())->setCloseFun({tips.get(), [&closed](TipsBasePanel*) { ++closed; }});
+    tips->createBaseNode(TipsBasePanel::createRichText("每个永久增加属性:").get());
+    tips->createBaseNode(TipsBasePanel::createRichText("生命+120").get());
+    EXPECT_FALSE(sees("获取途径"));
+    tips->setShowSource({21003});
+    tips->showEquipText(true);
+    frame();
+    shot("growth-tips");
+    tap("获取途径");
+    wait(.5);
+    standIn({"Copy"});
+    tap("灵渺幻境");
+    EXPECT_TRUE(isOpen("Copy"));
+    EXPECT_EQ(closed, 1);
+    tips->remove();
+}
+
+class Affinity : public GrowthScreens {
+protected:
+    std::int64_t prop(int key) { return the<RoleManager>().getProp(key); }
+};
+
+TEST_F(Affinity, IsRaisedByWhatHePicks) {
+    open("XianYuan");
+    wait(.2);
+    shot("affinity");
+    tap("提升仙元");
+    wait(.5);
+    EXPECT_TRUE(sees("请先选择吞噬物品"));
+    EXPECT_EQ(sent<CGItemDevourReq>(), 0);
+    the<EventManager>().dispatchEvent("Guide_onClick_AddBtn");
+    wait(.2);
+    shot("affinity-pick");
+    ASSERT_TRUE(sees("仙元吞噬"));
+    tap("放入");
+    wait(.2);
+    EXPECT_FALSE(sees("仙元吞噬"));
+    shot("affinity-picked");
+    std::int64_t before = prop(RoleProp::dailyDevourExp);
+    tap("提升仙元");
+    wait(.3);
+    EXPECT_GT(prop(RoleProp::dailyDevourExp), before);
+}
+
+} // namespace
+} // namespace zk
