@@ -86,6 +86,14 @@ int RunesCells::cellAt(Point screen) const {
     return 0;
 }
 
+std::vector<Point> RunesCells::markedPlaces() const {
+    std::vector<Point> places;
+    for (const auto& [cell, rune] : _runes)
+        if (auto place = _places.find(cell); place != _places.end() && getOtherByCellKey(keyOf(*rune, cell)))
+            places.push_back(toScreen(place->second + _centre));
+    return places;
+}
+
 // ---- runes
 
 RunesCells* RunesCells::setItemDatas(std::map<int, Ref<ItemData>> runes) {

@@ -43,7 +43,8 @@ public:
         return _click = std::move(listener), this;
     }
 
-    int cellAt(Point screen) const; // 0 for none
+    int cellAt(Point screen) const;          // 0 for none
+    std::vector<Point> markedPlaces() const; // middles of the runes with the extra mark, on the screen
     // The key of a rune: its place in the bag, or its cell.
     static int keyOf(const ItemData& rune, int cell) { return rune.getPos() > 0 ? rune.getPos() : cell; }
 

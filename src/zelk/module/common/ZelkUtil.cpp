@@ -21,7 +21,8 @@ Ref<MoviePlayer> createMovie(const MovieOptions& options) {
 
 Ref<MoviePlayer> playMovie(const MovieOptions& options, const MovieName& instead) {
     MovieOptions own = options;
-    if (instead && !the<MovieTables>().hasTable(own.movieName)) own.movieName = instead;
+    bool isThere = the<MovieTables>().hasTable(own.movieName) || MovieArt::look(own.movieName.id());
+    if (instead && !isThere) own.movieName = instead;
     Ref<MoviePlayer> player = createMovie(own);
     player->play();
     return player;
