@@ -14,9 +14,10 @@
 namespace zk {
 namespace {
 
-enum Error : int { TooLittleGold = 3, TooLittleMaterial = 5, NotUsable = 8 };
-constexpr ItemId Fire = 0x20500101, Water = 0x20500202, Earth = 0x20500303;
-constexpr int OwnSet = 1001, Boxes = 5;
+enum Error : int { TooLittleGold = 3, BagFull = 4, TooLittleMaterial = 5, NotUsable = 8 };
+constexpr ItemId Fire = 0x20500101, Water = 0x20500202, Earth = 0x20500303, Wind = 0x20500404, Sand = 0x20500B17,
+                 Marrow = 0x20500C17, Box = 0x20040022;
+constexpr int OwnSet = 1001, Boxes = 5, Red = 7, BagMax = 300, EssenceInAPack = 20000;
 
 struct RuneBoxes {
     int open = 1; // the one whose turn it is
@@ -69,6 +70,39 @@ std::int64_t essenceFor(const ItemRecord& rune, int level) {
 
 std::map<int, int> statesOf(const RuneBoxes& boxes) { return {{boxes.open, 1}}; }
 
+// Runes of a set give their attributes while they lie in it.
+template <class Change> void changeSet(PracticePlayer& player, int id, Change change) {
+    std::map<int, std::int64_t> gains;
+    auto count = [&](int sign) {
+        for (const ItemRecord& rune : setOf(player, id)) {
+            const RuneConfig* cfg = require<RuneConfig>().find(rune.itemId);
+            if (!cfg || rune.level < 1 || rune.level > int(cfg->attr.size())) continue;
+            for (const ItemAttr& attr : cfg->attr[std::size_t(rune.level) - 1]) gains[attr.key] += sign * attr.value;
+        }
+    };
+    count(-1);
+    change();
+    count(1);
+    std::vector<ItemAttr> attrs;
+    for (auto [key, gain] : gains)
+        if (gain) attrs.push_back({.key = key, .value = gain});
+    practiceGainAttributes(player, attrs);
+}
+
+// What may lie in a box, of runes that his tower has unlocked. A red one comes for certain, unlocked or not.
+std::vector<ItemId> inside(PracticePlayer& player, const RuneBoxConfig& box, bool isRed) {
+    std::vector<ItemId> runes;
+    for (const auto& [key, rune] : require<RuneConfig>())
+        if (isRed ? rune.quality == Red
+                  : rune.floor <= practiceRuneFloor(player) && std::ranges::count(box.qualities, rune.quality) > 0)
+            runes.push_back(ItemId(key.number));
+    return runes;
+}
+
+const PracticeItem essencePack(0x2004030C, [](PracticePlayer& player, int count) {
+    player.addProp(RoleProp::rubbleEssence, std::int64_t(EssenceInAPack) * count);
+});
+
 } // namespace
 
 void practiceGainRunes(PracticePlayer& player, int count) {
@@ -79,11 +113,21 @@ void practiceGainRunes(PracticePlayer& player, int count) {
     gain(player, items);
 }
 
+void practiceGainRune(PracticePlayer& player, ItemId rune, int count) {
+    gain(player, std::vector<ItemId>(std::size_t(std::clamp(count, 0, BagMax)), rune));
+}
+
 ZK_NEW_ROLE {
-    player.data<GCRubbleDataRsp>() = {{{.itemId = Water, .sId = 2, .pos = 1, .count = 1, .level = 1}},
+    player.data<GCRubbleDataRsp>() = {{{.itemId = Water, .sId = 2, .pos = 1, .count = 1, .level = 1},
+                                       {.itemId = Earth, .sId = 3, .pos = 2, .count = 1, .level = 2},
+                                       {.itemId = Wind, .sId = 4, .pos = 3, .count = 1, .level = 1},
+                                       {.itemId = Earth, .sId = 5, .pos = 4, .count = 1, .level = 1},
+                                       {.itemId = Sand, .sId = 6, .pos = 5, .count = 1, .level = 1},
+                                       {.itemId = Marrow, .sId = 7, .pos = 6, .count = 1, .level = 1}},
                                       {{OwnSet, {{.itemId = Fire, .sId = 1, .pos = 1, .count = 1, .level = 2}}}}};
     player.addProp(RoleProp::rubbleEssence, 500);
     player.addProp(RoleProp::rubbleFragment, 60);
+    player.addItem(Box, 5);
 }
 ZK_ON_ENTER { player.send(player.data<GCRubbleDataRsp>()); }
 
@@ -95,8 +139,10 @@ ZK_ANSWER(CGWearRubbleReq) {
         const RuneConfig* other = require<RuneConfig>().find(worn.itemId);
         return worn.pos != request.dstPos && cfg && other && other->stoneType == cfg->stoneType;
     });
-    if (!cfg || isDouble || request.dstPos < 1) return player.error(NotUsable);
-    swap(bagOf(player), request.srcPos, set, request.dstPos);
+    bool isOpen =
+        request.dstPos >= 1 && request.dstPos <= requireRecord<RuneSetConfig>().slotsAt(practiceRuneFloor(player));
+    if (!cfg || cfg->attr.empty() || isDouble || !isOpen) return player.error(NotUsable);
+    changeSet(player, request.awakeId, [&] { swap(bagOf(player), request.srcPos, set, request.dstPos); });
     player.send(GCWearRubbleRsp{request.awakeId, request.srcPos, request.dstPos});
 }
 
@@ -104,7 +150,7 @@ ZK_ANSWER(CGUnloadRubbleReq) {
     Runes& set = setOf(player, request.awakeId);
     if (!at(set, request.dstPos)) return;
     int pos = freePlace(bagOf(player));
-    swap(set, request.dstPos, bagOf(player), pos);
+    changeSet(player, request.awakeId, [&] { swap(set, request.dstPos, bagOf(player), pos); });
     player.send(GCUnloadRubbleRsp{request.awakeId, pos, request.dstPos});
 }
 
@@ -114,7 +160,7 @@ ZK_ANSWER(CGUpgradeRubbleReq) {
     if (!cfg || rune->level >= cfg->maxLevel) return player.error(NotUsable);
     if (!player.pay(RoleProp::rubbleEssence, essenceFor(*rune, rune->level + 1)))
         return player.error(TooLittleMaterial);
-    ++rune->level;
+    changeSet(player, request.awakeId, [&] { ++rune->level; });
     player.send(GCUpgradeRubbleRsp{request.awakeId, request.dstPos, rune->level});
 }
 
@@ -137,7 +183,9 @@ ZK_ANSWER(CGRubbleResolveReq) {
 
 ZK_ANSWER(CGExchangeRubbleReq) {
     const RuneExchangeConfig* offer = require<RuneExchangeConfig>().find(request.itemId);
-    if (!offer) return player.error(NotUsable);
+    const RuneConfig* rune = require<RuneConfig>().find(request.itemId);
+    if (!offer || !rune || rune->floor > practiceRuneFloor(player)) return player.error(NotUsable);
+    if (bagOf(player).size() >= BagMax) return player.error(BagFull);
     if (!player.pay(RoleProp::rubbleFragment, offer->costCount)) return player.error(TooLittleMaterial);
     gain(player, {request.itemId});
 }
@@ -152,6 +200,7 @@ ZK_ANSWER(CGOpenRubbleBoxReq) {
     const RuneBoxConfig* box = require<RuneBoxConfig>().find(request.boxId);
     bool isDirect = request.openType == RubbleBoxOpen::Direct;
     if (!box || (isDirect ? box->costMoneyExtra <= 0 : boxes.open != request.boxId)) return player.error(NotUsable);
+    if (bagOf(player).size() >= BagMax) return player.error(BagFull);
     if (isDirect) {
         if (!player.pay(RoleProp::gold, box->costMoneyExtra)) return player.error(TooLittleGold);
     } else if (!box->costItem.count || !player.takeItem(box->costItem.itemId, int(box->costItem.count))) {
@@ -159,11 +208,8 @@ ZK_ANSWER(CGOpenRubbleBoxReq) {
     }
     if (request.boxId == Boxes) ++boxes.fifth;
     bool isRed = box->redEvery && boxes.fifth % box->redEvery == 0;
-    std::vector<ItemId> inside;
-    for (const auto& [key, rune] : require<RuneConfig>())
-        if (isRed ? rune.quality >= 6 : std::ranges::count(box->qualities, rune.quality) > 0)
-            inside.push_back(ItemId(key.number));
-    if (!inside.empty()) gain(player, {inside[std::size_t(randomInt(0, int(inside.size()) - 1))]});
+    std::vector<ItemId> runes = inside(player, *box, isRed);
+    if (!runes.empty()) gain(player, {runes[std::size_t(randomInt(0, int(runes.size()) - 1))]});
     player.addProp(RoleProp::rubbleFragment, request.boxId);
     boxes.open = request.boxId < Boxes && randomInt(1, 100) <= box->nextChance ? request.boxId + 1 : 1;
     player.send(GCOpenRubbleBoxRsp{request.boxId, statesOf(boxes), boxes.fifth});

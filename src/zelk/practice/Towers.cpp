@@ -112,6 +112,8 @@ const PracticeFightEnd climbEnd(CopyDef::PlotBoss, &endClimb), expEnd(CopyDef::E
 
 } // namespace
 
+int practiceRuneFloor(PracticePlayer& player) { return towersOf(player).runeFloor; }
+
 ZK_NEW_ROLE {
     player.data<Towers>() = {
         .boss = {.ever = 6}, .exp = {.ever = 2}, .realm = {.ever = 1}, .expRewarded = 1, .runeFloor = 4};

@@ -260,6 +260,23 @@ void practiceGainExp(PracticePlayer& player, std::int64_t exp, int reason) {
     player.setProp(Exp, held, reason);
 }
 
+bool practiceLoseExp(PracticePlayer& player, std::int64_t exp) {
+    std::int64_t held = player.prop(Exp) - exp;
+    int level = player.role.level;
+    for (; held < 0 && level > 1; --level)
+        if (const PlayerExpConfig* row = require<PlayerExpConfig>().find(level)) held += row->expMax;
+    if (held < 0) return false;
+    const PlayerExpConfig* row = require<PlayerExpConfig>().find(level);
+    for (int lost = player.role.level; lost > level; --lost) {
+        for (const auto& [key, gain] : LevelGains) player.addProp(key, -gain);
+        player.addProp(Power, -PowerOfALevel * lost);
+    }
+    if (level < player.role.level) player.setProp(Level, level);
+    if (row) player.setProp(ExpMax, row->expMax);
+    player.setProp(Exp, row ? std::min(held, row->expMax - 1) : held);
+    return true;
+}
+
 void practiceAddRewards(std::vector<Reward>& all, const std::vector<Reward>& rewards, int times) {
     if (times <= 0) return;
     for (const Reward& reward : rewards) {
@@ -280,6 +297,7 @@ void practiceGive(PracticePlayer& player, const std::vector<Reward>& rewards, in
         int currency = currencyOf(reward.itemId);
         if (currency == RoleProp::exp) practiceGainExp(player, reward.count, reason);
         else if (currency) player.addProp(currency, reward.count, reason);
+        else if (ObjType::isRubble(reward.itemId)) practiceGainRune(player, reward.itemId, int(reward.count));
         else if (isForCareer(reward.itemId, player.role.career))
             player.giveItem(reward.itemId, int(reward.count), reward.bind, reason);
     }

@@ -46,6 +46,8 @@ std::vector<std::shared_ptr<PracticePlayer>> practiceOthersIn(PracticePlayer& pl
 bool practiceLeads(PracticePlayer& player);                     // the first one there lets time pass for all
 void practiceLeaveSoon(PracticePlayer& player, int after = 12); // a copy that is over takes him out, in seconds
 void practiceGainRunes(PracticePlayer& player, int count);      // out of a box
+void practiceGainRune(PracticePlayer& player, ItemId rune, int count);
+int practiceRuneFloor(PracticePlayer& player);                             // of the rune tower that he has cleared
 bool practiceUseGift(PracticePlayer& player, ItemRecord& item, int count); // false for other items
 // What comes of using any item of a kind:
 //     const PracticeItemKind fashions(ObjType::isFashion, [](PracticePlayer& player, ItemId item, int count) { ... });
@@ -56,6 +58,8 @@ struct PracticeItemKind {
     static Use of(ItemId itemId); // nothing when no feature knows its kind
 };
 void practiceGainExp(PracticePlayer& player, std::int64_t exp, int reason);
+bool practiceLoseExp(PracticePlayer& player,
+                     std::int64_t exp); // levels go too; false, and nothing lost, with too little
 void practiceGainAttributes(PracticePlayer& player, const std::vector<ItemAttr>& attrs, int times = 1); // and power
 void practiceChangeAttributes(PracticePlayer& player, const std::vector<ItemAttr>& before,
                               const std::vector<ItemAttr>& after);

@@ -19,7 +19,8 @@ struct RuneExchangeConfig {
     ZK_FIELDS(costCount)
 };
 
-// A box of runes, from 1 to 5.
+// A box of runes, from 1 to 5. The server tells which configuration is in force; those of the second one have the keys
+// 11 to 15, and so on.
 struct RuneBoxConfig {
     static constexpr std::string_view table = "cfg.rubble.runeboxconfig";
 
@@ -38,7 +39,18 @@ struct RuneSetConfig {
     static constexpr std::string_view table = "cfg.rubble.runesetconfig";
 
     std::map<int, std::int64_t> getEssence{}; // that taking one apart brings, by quality, beside what it has taken
-    ZK_FIELDS(getEssence)
+    std::vector<int> posUnlock{};             // floor of the rune tower that opens each slot; open without one
+    ZK_FIELDS(getEssence, posUnlock)
+
+    static constexpr int Slots = 8;
+    int unlockFloor(int slot) const {
+        return slot >= 1 && slot <= int(posUnlock.size()) ? posUnlock[std::size_t(slot) - 1] : 0;
+    }
+    int slotsAt(int floor) const { // that are open once it is cleared
+        int open = 0;
+        for (int slot = 1; slot <= Slots; ++slot) open += unlockFloor(slot) <= floor;
+        return open;
+    }
 };
 
 } // namespace zk

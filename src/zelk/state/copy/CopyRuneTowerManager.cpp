@@ -11,6 +11,7 @@
 #include "state/player/RoleManager.h"
 #include "tables/Equip.h"
 #include "tables/Role.h"
+#include "tables/Runes.h"
 
 #include <algorithm>
 
@@ -18,10 +19,6 @@ namespace zk {
 
 ZK_MANAGER(CopyRuneTowerManager)
 ZK_IN_GAME(21, [] { the<CopyRuneTowerManager>().checkCopyContiPopTips(); })
-
-namespace {
-constexpr int FloorsForSocket = 10, MostSockets = 8;
-}
 
 void CopyRuneTowerManager::registerAll(bool isRegister) {
     registerCmd(&CopyRuneTowerManager::onGCGetRubbleTowerDataRsp, isRegister);
@@ -50,7 +47,7 @@ void CopyRuneTowerManager::toNextRuneTowerCopy() {
     if (next) the<CopySceneManager>().checkAndEnterScene({.worldId = next->copyId});
 }
 
-int CopyRuneTowerManager::socketsAt(int floor) { return std::min(MostSockets, 1 + floor / FloorsForSocket); }
+int CopyRuneTowerManager::socketsAt(int floor) { return requireRecord<RuneSetConfig>().slotsAt(floor); }
 
 void CopyRuneTowerManager::checkCopyContiPopTips() {
     constexpr int TowerPage = 7;

@@ -1,5 +1,6 @@
 #include "state/growth/RubblesManager.h"
 
+#include "base/Numbers.h"
 #include "core/Language.h"
 #include "core/RedPointManager.h"
 #include "core/Spending.h"
@@ -16,6 +17,7 @@ ZK_MANAGER(RubblesManager)
 ZK_SPENDS(CGUpgradeRubbleReq, GCUpgradeRubbleRsp)
 ZK_SPENDS(CGOpenRubbleBoxReq, GCOpenRubbleBoxRsp)
 ZK_SPENDS(CGExchangeRubbleReq, GCRubbleObtainNotify)
+ZK_SPENDS(CGRubbleResolveReq, GCRubbleLoseNotify)
 
 static constexpr int WearRed = 122; // of the tab on which they are worn
 
@@ -28,12 +30,15 @@ void RubblesManager::registerAll(bool isRegister) {
     registerCmd(&RubblesManager::onGCUpgradeRubbleRsp, isRegister);
     registerCmd(&RubblesManager::onGCRubbleBoxDataRsp, isRegister);
     registerCmd(&RubblesManager::onGCOpenRubbleBoxRsp, isRegister);
+    registerCmd(&RubblesManager::onGCPlayerDataUpdata, isRegister,
+                MsgManager::MSG_STATE_LEVEL - 1); // he has it by then
 }
 
 void RubblesManager::clear() {
     _bag.clear();
     _sets.clear();
     _won.clear();
+    _boxes = {};
 }
 
 RuneConfig* RubblesManager::getRuneCfg(ItemId itemId) const { return require<RuneConfig>().find(itemId); }
@@ -56,7 +61,8 @@ const RubblesManager::Runes& RubblesManager::getAwakeRubbles(int awakeId) const 
 }
 
 void RubblesManager::onGCRubbleDataRsp(const GCRubbleDataRsp& all) {
-    clear();
+    _bag.clear();
+    _sets.clear();
     for (const ItemRecord& rune : all.rubbleList) _bag[rune.pos] = new ItemData(rune);
     for (const auto& [set, runes] : all.awakeMap)
         for (const ItemRecord& rune : runes) _sets[set][rune.pos] = new ItemData(rune);
@@ -65,7 +71,8 @@ void RubblesManager::onGCRubbleDataRsp(const GCRubbleDataRsp& all) {
 
 void RubblesManager::onGCRubbleObtainNotify(const GCRubbleObtainNotify& gained) {
     for (const ItemRecord& rune : gained.newRubbleList) _bag[rune.pos] = new ItemData(rune);
-    _won = gained.newRubbleList;
+    _won.insert(_won.end(), gained.newRubbleList.begin(), gained.newRubbleList.end());
+    if (_won.size() > BagMax) _won.erase(_won.begin(), _won.end() - BagMax);
     checkRubblesRedWid();
 }
 
@@ -99,6 +106,11 @@ void RubblesManager::onGCUnloadRubbleRsp(const GCUnloadRubbleRsp& taken) {
 void RubblesManager::onGCUpgradeRubbleRsp(const GCUpgradeRubbleRsp& raised) {
     Runes& set = _sets[raised.awakeId];
     if (auto rune = set.find(raised.dstPos); rune != set.end()) rune->second->setLevel(raised.level);
+    checkRubblesRedWid();
+}
+
+void RubblesManager::onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes) {
+    if (RoleManager::valueIn(changes, RoleProp::rubbleEssence)) checkRubblesRedWid();
 }
 
 void RubblesManager::onGCOpenRubbleBoxRsp(const GCOpenRubbleBoxRsp& opened) {
@@ -137,12 +149,9 @@ std::map<int, std::vector<ItemId>> RubblesManager::getAllRubblesData() const {
     return groups;
 }
 
-int RubblesManager::getUnlockFloor(int slot) const {
-    constexpr int MostFloors = 1000;
-    for (int floor = 0; floor < MostFloors; ++floor)
-        if (CopyRuneTowerManager::socketsAt(floor) >= slot) return floor;
-    return MostFloors;
-}
+int RubblesManager::getUnlockFloor(int slot) const { return requireRecord<RuneSetConfig>().unlockFloor(slot); }
+
+int RubblesManager::getRubbleTowerLevel() const { return towerFloor(); }
 
 // ---- essence
 
@@ -170,12 +179,14 @@ std::int64_t RubblesManager::getRubbleSoule(const ItemData& rune) const {
 std::vector<std::pair<ItemId, int>> RubblesManager::getOpenExchangeCfg() const {
     std::vector<std::pair<ItemId, int>> offers;
     for (const auto& [key, offer] : require<RuneExchangeConfig>())
-        if (const RuneConfig* cfg = getRuneCfg(ItemId(key.number)); cfg && cfg->floor <= towerFloor())
-            offers.emplace_back(ItemId(key.number), offer.costCount);
+        if (getRuneCfg(ItemId(key.number))) offers.emplace_back(ItemId(key.number), offer.costCount);
     return offers;
 }
 
-const RuneBoxConfig* RubblesManager::getRubbleBoxCfg(int box) const { return require<RuneBoxConfig>().find(box); }
+const RuneBoxConfig* RubblesManager::getRubbleBoxCfg(int box) const {
+    int inForce = std::max(0, subClamped(_boxes.boxConfigKey, 1));
+    return require<RuneBoxConfig>().find(addClamped(mulClamped(inForce, 10), box));
+}
 
 // ---- red dots
 
@@ -184,8 +195,13 @@ bool RubblesManager::canWearMore() const {
     return int(getAwakeRubbles().size()) < CopyRuneTowerManager::socketsAt(towerFloor()) &&
            std::ranges::any_of(_bag, [&](const auto& entry) {
                const RuneConfig* cfg = getRuneCfg(entry.second->getItemId());
-               return cfg && !worn.contains(cfg->stoneType);
+               return cfg && cfg->stoneType != EssenceStone && !worn.contains(cfg->stoneType);
            });
+}
+
+bool RubblesManager::canWearBetter() const {
+    return std::ranges::any_of(getAwakeTypeMap(),
+                               [this](const auto& worn) { return checkRubblesCahgenRedWidByType(worn.first); });
 }
 
 bool RubblesManager::checkRubblesCahgenRedWidByType(int stoneType) const {
@@ -201,7 +217,9 @@ bool RubblesManager::checkRubblesRedWidByPos(const ItemData& rune) const {
 }
 
 bool RubblesManager::checkRubblesRedWid() {
-    bool on = canWearMore();
+    bool on = canWearMore() || canWearBetter() || std::ranges::any_of(getAwakeRubbles(), [this](const auto& worn) {
+                  return checkRubblesRedWidByPos(*worn.second);
+              });
     the<RedPointManager>().markIcon(ENUM::ICON_ID::RUBBLES, on);
     the<RedPointManager>().setRedState(WearRed, on);
     return on;

@@ -1,0 +1,131 @@
+#include "core/Language.h"
+#include "engine/AudioManager.h"
+#include "engine/Button.h"
+#include "engine/Label.h"
+#include "engine/ListView.h"
+#include "engine/RichText.h"
+#include "engine/Sprite.h"
+#include "events/Growth.h"
+#include "loaddata/Rubbles.h"
+#include "module/ModuleManager.h"
+#include "module/UIModule.h"
+#include "module/common/NodeUtil.h"
+#include "module/common/RunesCells.h"
+#include "module/common/Window.h"
+#include "module/util/GameUtil.h"
+#include "module/util/Palette.h"
+#include "module/util/UIUtil.h"
+#include "protocol/Rubbles.h"
+#include "state/growth/RubblesManager.h"
+
+namespace zk {
+
+using namespace Palette;
+
+// The rune bag. Whoever opens it gets the rune that the player taps.
+class RubblesBagModule : public UIModule {
+protected:
+    void registerAll(bool isRegister) override;
+    void build() override;
+    void doLoad(const Data& loadData) override;
+    void doUnLoad(const Data& loadData) override;
+
+private:
+    void fillRune(ListRow& row);
+    bool isRed(const RuneConfig& cfg) const;
+    void onGuideSelect();
+
+    RubblesBagData _data;
+    int _typeOnly = 0; // 0 for all
+    std::vector<Ref<ItemData>> _runes;
+    std::map<int, int> _wornTypes;
+    ListView* _list;
+    Label* _fill;
+};
+
+ZK_MODULE(RubblesBagModule)
+
+namespace {
+
+constexpr Size WindowSize{760, 580}, View{712, 396}, Card{350, 112};
+constexpr int OpenSound = 2001;
+
+} // namespace
+
+void RubblesBagModule::registerAll(bool isRegister) {
+    UIModule::registerAll(isRegister);
+    addEvent(EventName::GUIDE_RUBBLES_SELECT_OBJ, &RubblesBagModule::onGuideSelect, isRegister);
+}
+
+void RubblesBagModule::build() {
+    auto* window = NodeUtil::newBgLevel3(
+        _root.get(), {.size = WindowSize, .title = "符石背包", .closeFunc = {this, &RubblesBagModule::onClose}});
+    _list = window->add<ListView>(View, Card.height)->columns(2)->gap(6)->delayCreate();
+    _list->anchor(.5f, .5f)->pos(0, 20);
+    _fill = window->add<Label>("", 18, COLOR_NEW_5)->anchor(0, .5f)->pos(-340, -224);
+    auto* recycle = window->add<Button>(UIUtil::BLUE, "回收符石")->size(160, 54)->pos(90, -224);
+    recycle->onTap({this, [](Button*) { the<ModuleManager>().open("RubblesRecycle"); }});
+    auto* more = window->add<Button>(UIUtil::YELLOW_FLOWER, "获取符石")->size(160, 54)->pos(266, -224);
+    more->onTap({this, [](Button*) { the<ModuleManager>().open("RubblesFrom"); }});
+}
+
+void RubblesBagModule::doLoad(const Data& loadData) {
+    UIModule::doLoad(loadData);
+    the<AudioManager>().playAudio(OpenSound);
+    auto& service = the<RubblesManager>();
+    _data = loadData.as<RubblesBagData>();
+    const RuneConfig* only = _data.selectItemData ? service.getRuneCfg(_data.selectItemData->getItemId()) : nullptr;
+    _typeOnly = only ? only->stoneType : 0;
+    _runes.clear();
+    for (ItemData* rune : service.getBagSortRubbleList(_typeOnly)) _runes.push_back(rune);
+    _wornTypes = service.getAwakeTypeMap();
+    _list->rows({this, [this] { return int(_runes.size()); }}, {this, &RubblesBagModule::fillRune});
+    _fill->text(format("背包容量：%s/%s", service.getBagRubbelsCount(), service.getRubblesBagMax()));
+}
+
+void RubblesBagModule::doUnLoad(const Data& loadData) {
+    _data = {};
+    UIModule::doUnLoad(loadData);
+}
+
+// It can be worn beside the others, or is better than the one that it would replace.
+bool RubblesBagModule::isRed(const RuneConfig& cfg) const {
+    auto worn = _wornTypes.find(cfg.stoneType);
+    if (worn == _wornTypes.end())
+        return !_typeOnly && cfg.stoneType != RubblesManager::EssenceStone && the<RubblesManager>().canWearMore();
+    return _typeOnly == cfg.stoneType && worn->second < cfg.quality;
+}
+
+void RubblesBagModule::fillRune(ListRow& row) {
+    Ref<ItemData> rune = _runes[std::size_t(row.index()) - 1];
+    const RuneConfig* cfg = the<RubblesManager>().getRuneCfg(rune->getItemId());
+    row.removeChildren();
+    if (!cfg) return;
+    int level = std::max(1, rune->getLevel());
+    auto* card = row.add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", Card)->anchor(0, 0)->pos(3, 0);
+    card->onTap({this, [this, rune](Node*) { _data.selectCallBack(rune); }})->swallow(false);
+    card->add<RunesCells>(RunesOptions{.noShowName = true})
+        ->setLayoutData(1, 1)
+        ->setItemDatas({{1, rune}})
+        ->rendCells()
+        ->touchable(false)
+        ->pos(14, 13);
+    card->add<Label>(cfg->name + "Lv." + std::to_string(level), 20, GameUtil::getQualityRGB(cfg->quality, 2))
+        ->anchor(0, .5f)
+        ->pos(112, 88);
+    std::string text = level <= int(cfg->attr.size())
+                           ? RubblesManager::getRubblesAttrDesc(cfg->attr[std::size_t(level) - 1])
+                       : cfg->desc.empty() ? ""
+                                           : cfg->desc.front();
+    card->add<RichText>(text, 16.f, COLOR_NEW_5)->wrap(220)->anchor(0, 1)->pos(112, 70);
+    if (_wornTypes.contains(cfg->stoneType))
+        card->add<Label>("已有该属性", 16, COLOR_Q_3)->anchor(1, .5f)->pos(336, 88);
+    UIUtil::updateObjRedWid(card, isRed(*cfg));
+}
+
+void RubblesBagModule::onGuideSelect() {
+    if (!_runes.empty()) request(CGWearRubbleReq{.srcPos = _runes.front()->getPos(), .dstPos = 1});
+    closeSelf();
+}
+
+} // namespace zk
