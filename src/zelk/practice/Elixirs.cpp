@@ -3,10 +3,15 @@
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/World.h"
+#include "protocol/ObjType.h"
 #include "protocol/Realm.h"
+
+#include <algorithm>
 
 namespace zk {
 namespace {
+
+enum Error : int { NoTimesLeft = 7 };
 
 struct ElixirsTaken {
     std::string day{};
@@ -22,20 +27,29 @@ ElixirsTaken& takenBy(PracticePlayer& player) {
     return taken;
 }
 
-template <ItemId Elixir> void take(PracticePlayer& player, int count) {
+// Those that would have no effect stay in the bag.
+const PracticeItemKind elixirs(ObjType::isDanDrug, [](PracticePlayer& player, ItemId elixir, int count) {
     ElixirsTaken& taken = takenBy(player);
-    taken.elixirs[Elixir].useNum += count;
-    taken.elixirs[Elixir].dayUseNum += count;
-    practiceGainAttributes(player, require<DrugConfig>().find(Elixir)->attr, count);
+    const DrugConfig* cfg = require<DrugConfig>().find(elixir);
+    int today = 0;
+    for (const auto& [other, use] : taken.elixirs) today += use.dayUseNum;
+    ElixirUse& own = taken.elixirs[elixir];
+    int takes =
+        cfg ? std::clamp(std::min({cfg->useMaxNum - own.useNum, cfg->dayMaxNum - own.dayUseNum, ElixirsADay - today}),
+                         0, count)
+            : 0;
+    if (takes < count) player.giveItem(elixir, count - takes);
+    if (!takes) return player.error(NoTimesLeft);
+    own.useNum += takes, own.dayUseNum += takes;
+    practiceGainAttributes(player, cfg->attr, takes);
     player.send(GCDrugUseRsp{taken.elixirs});
-}
-const PracticeItem elixirs[] = {{0x20810001, take<0x20810001>}, {0x20810002, take<0x20810002>}};
+});
 
 } // namespace
 
 ZK_NEW_ROLE {
-    player.addItem(0x20810001, 8);
-    player.addItem(0x20810002, 8);
+    constexpr ItemId First = 0x20810001;
+    for (ItemId elixir : {First, First + 1, First + 3, First + 4, First + 6}) player.addItem(elixir, 8);
 }
 ZK_ON_ENTER { player.send(GCDrugUseRsp{takenBy(player).elixirs}); }
 

@@ -1,7 +1,9 @@
 #include "core/Date.h"
+#include "core/Tables.h"
 #include "practice/Fight.h"
 #include "protocol/Hangup.h"
 #include "protocol/RoleProp.h"
+#include "tables/Main.h"
 
 // The player's day on the hunting map.
 namespace zk {
@@ -9,6 +11,7 @@ namespace zk {
 namespace {
 
 constexpr int TimeOfADay = 4 * 3600;
+constexpr int SoulFunction = 419, SoulExp = 400;
 
 struct HuntDay {
     int day = 0;
@@ -38,6 +41,8 @@ int practiceHuntKill(PracticePlayer& player, std::int64_t& exp, std::int64_t& ta
     if (!isHunting(player) || day.toDayLeftTime <= 0) return PLAY_CHARGE_NOTIFY_REASON::killMonster;
     if (day.useDouble) exp *= 2, tael *= 2;
     day.exp += exp, day.bindTael += tael;
+    const FuncConfig* soul = require<FuncConfig>().find(SoulFunction);
+    if (soul && player.role.level >= soul->limit) player.addProp(RoleProp::soulExp, SoulExp);
     return PLAY_CHARGE_NOTIFY_REASON::guaJiPrize;
 }
 

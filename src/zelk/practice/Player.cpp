@@ -16,6 +16,7 @@
 namespace zk {
 namespace {
 
+enum Error : int { NotUsable = 8 };
 constexpr int BagShopBuy = 6; // why the bag gains it
 
 struct HangupSettings {
@@ -38,7 +39,8 @@ const PracticeItemKind titles(ObjType::isTitle, [](PracticePlayer& player, ItemI
 
 ZK_ANSWER(CGTitleDataReq) { player.send(player.data<GCTitleDataRsp>()); }
 ZK_ANSWER(CGAdornTitleReq) {
-    if (request.titleId && !player.data<GCTitleDataRsp>().titleMap.contains(request.titleId)) return;
+    if (request.titleId && !player.data<GCTitleDataRsp>().titleMap.contains(request.titleId))
+        return player.error(NotUsable);
     practiceShowLook(player, RoleProp::curTitle, request.titleId);
     player.send(GCAdornTitleRsp{});
 }

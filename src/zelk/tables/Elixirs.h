@@ -14,4 +14,6 @@ struct DrugConfig {
     ZK_FIELDS(type, attr, useMaxNum, dayMaxNum)
 };
 
+inline constexpr int ElixirsADay = 30; // of all kinds together
+
 } // namespace zk

@@ -16,6 +16,7 @@ void TitleManager::registerAll(bool isRegister) { registerCmd(&TitleManager::onG
 void TitleManager::clear() {
     _titles.clear();
     _new.clear();
+    _looked.clear();
     _isKnown = false;
 }
 
@@ -24,6 +25,10 @@ void TitleManager::onGCTitleDataRsp(const GCTitleDataRsp& all) {
         for (const auto& [key, title] : all.titleMap)
             if (!_titles.contains(key)) _new.insert(key);
     _titles = all.titleMap;
+}
+
+void TitleManager::flushLooked() {
+    for (int key : std::exchange(_looked, {})) _new.erase(key);
 }
 
 // ---- by type
@@ -50,7 +55,7 @@ std::vector<int> TitleManager::getCfgDataList(bool ownedOnly, int type) const {
     std::vector<int> held, others;
     for (const TitleConfig* title : getTitleTypeMapData(type))
         (getSeverData(title->key) ? held : others).push_back(title->key);
-    if (!ownedOnly) held.insert(held.end(), others.begin(), others.end());
+    if (!ownedOnly && type != PlotBoss) held.insert(held.end(), others.begin(), others.end());
     return held;
 }
 

@@ -122,18 +122,19 @@ void RoleManager::set(int key, std::int64_t value, int reason) {
         events.dispatchEvent(EventName::ROLE_LEVEL_CHANGE_EVENT, RoleValueEvent{old, value, reason});
     else if (key == RoleProp::exp)
         events.dispatchEvent(EventName::ROLE_EXP_CHANGE_EVENT, RoleValueEvent{old, value, reason});
-    else if (key == RoleProp::soulLevel || key == RoleProp::soulExp) events.dispatchEvent(EventName::SOUL_ATTR_CHANGE);
     else if (key == RoleProp::headId)
         events.dispatchEvent(EventName::UPDATA_PLAYER_HEADER, PlayerHeaderEvent{getPlayerId()});
     else if (key >= RoleProp::hp && key <= RoleProp::maxMp) events.dispatchEvent(EventName::SOUL_LIFE_CHANGE);
 }
 
 void RoleManager::takeIn(const PropMap& values, int reason) {
-    bool money = false;
+    bool money = false, soul = false;
     for (const auto& [key, value] : values) {
+        soul = soul || ((key == RoleProp::soulLevel || key == RoleProp::soulExp) && getProp(key) != value);
         money = money || (RoleProp::isMoney(key) && getProp(key) != value);
         set(key, value, reason);
     }
+    if (soul) the<EventManager>().dispatchEvent(EventName::SOUL_ATTR_CHANGE);
     if (!money) return;
     the<EventManager>().dispatchEvent(EventName::ROLE_MONEY_CHANGE_EVENT);
     the<EventManager>().dispatchEvent(EventName::UPDATE_MONEY_SHOW);

@@ -6,10 +6,12 @@
 #include "module/UIManager.h"
 #include "module/common/TabScreen.h"
 #include "module/modules/RoleModule/RolePanel.h"
+#include "state/growth/DrugManager.h"
 #include "state/growth/FashionManager.h"
 #include "state/growth/FlyUpManager.h"
 #include "state/growth/SoulManager.h"
 #include "state/item/BagManager.h"
+#include "state/player/FuncManager.h"
 
 namespace zk {
 
@@ -65,7 +67,9 @@ const TabScreen::Page Pages[] = {
      419,
      {"image/linghun1.png", "image/linghun2.png"},
      {"word/beibao_zi_linghun.png", "word/beibao_zi_linghunliang.png"}},
-    {GameDef::ROLE_Realm, "RolePanel"},
+    {GameDef::ROLE_PAGE_DAN_DRUG, "DrugPanel", 85, {"icon/item/life-pill.png"}, {"丹药"}},
+    {GameDef::ROLE_PAGE_EXP_CHANGE, "ExpChangePanel", 409, {"icon/item/money-energy.png"}, {"精元"}},
+    {GameDef::ROLE_Realm, "RolePanel", 453},
     {GameDef::ROLE_PAGE_SKILL, "SkillUpPanel", 7},
 };
 
@@ -111,6 +115,8 @@ bool RoleModule::isRed(const Page& page) {
     case GameDef::ROLE_PAGE_BAG: return the<BagManager>().checkCanBag();
     case GameDef::ROLE_PAGE_FASON: return the<FashionManager>().checkFashionRedWidget();
     case GameDef::ROLE_PAGE_SOUL: return the<SoulManager>().getRedState();
+    case GameDef::ROLE_PAGE_DAN_DRUG:
+        return the<FuncManager>().getFuncState(page.funcId) && the<DrugManager>().getRedState();
     default: return false;
     }
 }

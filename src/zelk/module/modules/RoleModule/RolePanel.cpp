@@ -144,9 +144,11 @@ void RolePanel::onChosen(const Data& data) {
     if (_showsBag) _grid->showFlying(false);
     if (chosen.flying) onEquipType(GameDef::EQUIP_FLY);
     _ways->visible(!_showsBag);
-    _attributes->visible(!_showsBag);
+    bool showsRealm = chosen.selectIndex == GameDef::ROLE_Realm;
+    _attributes->visible(!_showsBag && !showsRealm);
     update();
     if (_showsBag) _pages.show("BagCon", _bag);
+    else if (showsRealm) _pages.show("RealmPanel", _root.get());
     else _pages.hide();
 }
 

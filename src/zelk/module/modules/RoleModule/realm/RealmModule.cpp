@@ -1,0 +1,99 @@
+#include "core/Language.h"
+#include "core/Spending.h"
+#include "core/Tables.h"
+#include "events/Growth.h"
+#include "module/UIManager.h"
+#include "module/UIModule.h"
+#include "module/common/Window.h"
+#include "module/common/ZelkUtil.h"
+#include "module/manager/TipsWordManager.h"
+#include "module/modules/RoleModule/realm/RealmNode.h"
+#include "protocol/Player.h"
+#include "protocol/Realm.h"
+#include "state/item/BagManager.h"
+#include "state/player/RoleManager.h"
+
+namespace zk {
+
+// The window in which the player rises from realm to realm.
+class RealmModule : public UIModule {
+protected:
+    void registerAll(bool isRegister) override;
+    void build() override;
+    void doLoad(const Data& loadData) override;
+
+private:
+    RealmInfo getInfo() const;
+    void onUpgradeClick();
+    void onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes);
+
+    RealmNode* _view;
+};
+
+ZK_MODULE(RealmModule)
+ZK_SPENDS(CGRealmUpgradeReq, GCPlayerDataUpdata)
+
+namespace {
+
+constexpr Size WindowSize{570, 550};
+constexpr std::uint32_t Risen = 0x94400004;
+
+} // namespace
+
+void RealmModule::registerAll(bool isRegister) {
+    UIModule::registerAll(isRegister);
+    registerCmd(&RealmModule::onGCPlayerDataUpdata, isRegister);
+    addEvent(EventName::GUIDE_REALM_UPGRADE_EVENT, &RealmModule::onUpgradeClick, isRegister);
+}
+
+void RealmModule::build() {
+    auto* window = _root->add<Window>(WindowSize, "realm_jingjietisheng", WindowType::SecondLevel);
+    window->onClose({this, &RealmModule::onClose});
+    _view = window->add<RealmNode>()->createInfoPanel();
+    _view->setHd("UpgradeClick", {this, [this](const Data&) { onUpgradeClick(); }});
+}
+
+void RealmModule::doLoad(const Data& loadData) {
+    UIModule::doLoad(loadData);
+    the<UIManager>().addUIShowEffect(_root.get(), {this, [this](const TouchEvent&) { onClose(); }});
+    _view->updateInfoPanel(getInfo());
+}
+
+RealmInfo RealmModule::getInfo() const {
+    using Values = RealmNode::Values;
+    int realm = RealmNode::current();
+    const RealmConfig& current = rowOrNone<RealmConfig>(realm);
+    const RealmConfig* next = require<RealmConfig>().find(realm + 1);
+    RealmInfo info{.curNameImg = current.nameImg, .curPropTxts = RealmNode::propTexts(current, Values::Signed)};
+    if (!next) {
+        info.nextNameImg = rowOrNone<RealmConfig>(1).nameImg;
+        info.nextPropTxts = RealmNode::propTexts(current, Values::None);
+        info.btnHide = true;
+        return info;
+    }
+    info.nextNameImg = next->nameImg;
+    info.nextPropTxts = RealmNode::propTexts(*next, Values::Signed);
+    info.itemId = next->item.itemId;
+    info.isNeedProp = next->item.itemId != 0;
+    if (info.isNeedProp) {
+        int held = the<BagManager>().getItemCount(info.itemId);
+        info.itemTxt = std::string(held >= next->item.count ? "#2af054" : "#dd1c1c") + std::to_string(held) + "/" +
+                       std::to_string(next->item.count);
+    }
+    const PlayerRecord* human = the<RoleManager>().getHumanData();
+    std::int64_t power = human ? human->getPower() : 0;
+    info.powerTxt = L(power >= next->power ? "realm_zhanli" : "realm_zhanlibuzu", RealmNode::getPower(power),
+                      RealmNode::getPower(next->power));
+    return info;
+}
+
+void RealmModule::onUpgradeClick() { RealmNode::rise(RealmNode::current()); }
+
+void RealmModule::onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes) {
+    if (!RoleManager::valueIn(changes, RoleProp::realm)) return;
+    _view->updateInfoPanel(getInfo());
+    the<TipsWordManager>().showKey("realm_tishengchenggong");
+    ZelkUtil::playMovie({.movieName = Risen, .parent = _root.get(), .playEndRemove = true, .zorder = 999});
+}
+
+} // namespace zk

@@ -1,0 +1,68 @@
+#include "core/Language.h"
+#include "core/Tables.h"
+#include "module/BasePage.h"
+#include "module/modules/RoleModule/realm/RealmNode.h"
+#include "protocol/Player.h"
+#include "state/item/BagManager.h"
+#include "state/player/RoleManager.h"
+
+#include <algorithm>
+
+namespace zk {
+
+// The realms as a page beside the player's figure, plainer than their window.
+class RealmPanel : public BasePage {
+public:
+    explicit RealmPanel(Node* container);
+
+protected:
+    void registerAll(bool isRegister) override { registerCmd(&RealmPanel::onGCPlayerDataUpdata, isRegister); }
+    void doLoad(const Data&) override { _view->updateInfoPanel(getInfo()); }
+
+private:
+    RealmInfo getInfo() const;
+    void onUpgradeClick();
+    void onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes);
+
+    RealmNode* _view;
+};
+
+ZK_PAGE(RealmPanel)
+
+namespace {
+
+constexpr float RightOfMiddle = 255;
+
+} // namespace
+
+RealmPanel::RealmPanel(Node* container) : BasePage(container) {
+    _view = _root->add<RealmNode>()->createInfoPanel();
+    _view->x(RightOfMiddle);
+    _view->setHd("UpgradeClick", {this, [this](const Data&) { onUpgradeClick(); }});
+}
+
+RealmInfo RealmPanel::getInfo() const {
+    int realm = std::max(1, RealmNode::current());
+    const RealmConfig& current = rowOrNone<RealmConfig>(realm);
+    RealmInfo info{.curNameImg = current.nameImg,
+                   .curPropTxts = RealmNode::propTexts(current, RealmNode::Values::Plain)};
+    const RealmConfig* next = require<RealmConfig>().find(realm + 1);
+    info.btnHide = !next;
+    if (!next) return info;
+    info.nextNameImg = next->nameImg;
+    info.nextPropTxts = RealmNode::propTexts(*next, RealmNode::Values::Plain);
+    info.itemId = next->item.itemId;
+    info.itemTxt = std::to_string(the<BagManager>().getItemCount(info.itemId)) + "/" + std::to_string(next->item.count);
+    const PlayerRecord* human = the<RoleManager>().getHumanData();
+    info.powerTxt =
+        L("realm_zhanli", RealmNode::getPower(human ? human->getPower() : 0), RealmNode::getPower(next->power));
+    return info;
+}
+
+void RealmPanel::onUpgradeClick() { RealmNode::rise(RealmNode::current()); }
+
+void RealmPanel::onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes) {
+    if (RoleManager::valueIn(changes, RoleProp::realm)) _view->updateInfoPanel(getInfo());
+}
+
+} // namespace zk
