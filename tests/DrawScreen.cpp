@@ -1,3 +1,8 @@
+#include "engine/Clip.h"
+#include "engine/Label.h"
+#include "engine/Scene.h"
+#include "engine/ScrollView.h"
+#include "engine/Shapes.h"
 #include "engine/draw/Changes.h"
 #include "support/Painting.h"
 
@@ -125,6 +130,65 @@ TEST_F(DrawScreen, SeesPicturesThatTakeTheFormerOnesPlace) {
     }
 }
 
+// Nodes of all kinds change, come, go and change their places in the tree: those that aren't asked again look as if
+// they were.
+TEST_F(DrawScreen, RepeatsOnlyWhatNodesWouldDrawAgain) {
+    std::mt19937 random(11);
+    auto any = [&](int most) { return int(random() % unsigned(most)); };
+    Node* root = the<Scene>().root();
+    std::vector<Ref<Node>> nodes;
+    auto colour = [&] { return Color{std::uint8_t(any(256)), std::uint8_t(any(256)), std::uint8_t(any(256)), 255}; };
+    auto make = [&]() -> Ref<Node> {
+        switch (any(7)) {
+        case 0: return new Label("字" + std::to_string(any(1000)), 18.f, colour());
+        case 1: return new ClipNode({80, 60});
+        case 2: return new StencilNode(new ColorLayer(colour(), {any(90) + 9.f, 50}), 0, any(2));
+        case 3: return new ScrollView({70, 70});
+        case 4: return new Node;
+        default: return new ColorLayer(colour(), {any(60) + 4.f, any(60) + 4.f});
+        }
+    };
+    auto anyNode = [&] { return nodes[std::size_t(any(int(nodes.size())))].get(); };
+    auto put = [&](Node* node) {
+        Node* into = any(3) ? anyNode() : root;
+        if (auto* view = dynamic_cast<ScrollView*>(into)) into = view->content();
+        into->addChild(node);
+    };
+    for (int i = 0; i < 40; ++i) {
+        nodes.push_back(make());
+        nodes.back()->pos(float(any(120)), float(any(120)));
+        put(nodes.back().get());
+    }
+    auto change = [&](Node* node) {
+        switch (any(14)) {
+        case 0: return void(node->visible(!node->visible()));
+        case 1: return void(node->z(any(5) - 2));
+        case 2: return void(node->opacity(float(any(256)))->cascadeOpacity(any(2)));
+        case 3: return void(node->grey(any(2), any(2)));
+        case 4: return void(node->scale(.5f + float(any(10)) / 10));
+        case 5: return void(node->rotation(float(any(4) * 30)));
+        case 6: return node->detach();
+        case 7: return put(node);
+        case 8:
+            if (auto* label = dynamic_cast<Label*>(node)) label->text("数" + std::to_string(any(1000)));
+            if (auto* view = dynamic_cast<ScrollView*>(node)) view->scroll({0, float(any(50))});
+            if (auto* clip = dynamic_cast<ClipNode*>(node)) clip->window({0, 0, float(any(80)), 50});
+            return;
+        default: return void(node->pos(float(any(120)), float(any(120))));
+        }
+    };
+    auto draw = [&] { the<Scene>().draw(canvas); };
+    for (int round = 0; round < 300; ++round) {
+        for (int changes = any(4); changes >= 0; --changes) change(anyNode());
+        frame(draw);
+        std::vector<std::uint8_t> repeated = canvas.readPixels();
+        the<Scene>().redraw(); // every node draws
+        frame(draw);
+        ASSERT_TRUE(repeated == canvas.readPixels()) << "in round " << round;
+    }
+    for (const Ref<Node>& node : nodes) node->remove();
+}
+
 TEST(Changes, AreCoveredByBoxesThatNeverOverlap) {
     std::mt19937 random(3);
     Changes changes;
@@ -133,10 +197,15 @@ TEST(Changes, AreCoveredByBoxesThatNeverOverlap) {
         thing = {float(random() % 700) - 50, float(random() % 500) - 50, float(random() % 60), float(random() % 60)};
     };
     for (Rect& thing : things) place(thing);
+    std::vector<Rect> shown;
     auto next = [&] {
+        auto content = [](const Rect& thing) {
+            return Changes::mixed(std::uint64_t(thing.x + 50), std::uint64_t(thing.y + 50));
+        };
         changes.begin(600, 400);
-        for (const Rect& thing : things)
-            changes.add(thing, Changes::mixed(std::uint64_t(thing.x + 50), std::uint64_t(thing.y + 50)));
+        for (const Rect& thing : shown) changes.gone(thing, content(thing));
+        for (const Rect& thing : things) changes.come(thing, content(thing));
+        shown = things;
         return changes.end();
     };
     for (int round = 0; round < 200; ++round) {

@@ -63,7 +63,7 @@ void Node::addChild(Node* child) {
     if (Node* former = child->_parent) {
         if (wasRunning && !_running) child->exitScene();
         std::erase_if(former->_children, [child](const Ref<Node>& other) { return other.get() == child; });
-        former->redraw();
+        former->redrawBelow();
     }
     child->_parent = this;
     auto place = _sorted ? std::upper_bound(_children.begin(), _children.end(), child->_z,
@@ -71,7 +71,7 @@ void Node::addChild(Node* child) {
                          : _children.end();
     _children.insert(place, held);
     if (_running && !child->_running) child->enterScene();
-    redraw();
+    child->redraw();
 }
 
 void Node::addChild(Node* child, int z) {
@@ -90,7 +90,7 @@ void Node::detach() {
     Ref<Node> held = this;
     if (_running) exitScene();
     if (!_parent) return; // somebody has taken it out meanwhile
-    _parent->redraw();
+    _parent->redrawBelow();
     auto& siblings = _parent->_children;
     auto found = std::find_if(siblings.rbegin(), siblings.rend(),
                               [this](const Ref<Node>& other) { return other.get() == this; });
@@ -209,7 +209,17 @@ void Node::keepPlaces() {
 // ---- place and look
 
 void Node::redraw() const {
-    if (_running) the<Scene>().redraw();
+    if (!_running) return;
+    if (_parent) _parent->redrawBelow();
+    _drawn.change = DrawnPart::All;
+    the<Scene>()._changed = true;
+}
+
+void Node::redrawBelow() const {
+    if (!_running) return;
+    for (const Node* node = this; node && node->_drawn.change == DrawnPart::None; node = node->_parent)
+        node->_drawn.change = DrawnPart::Below;
+    the<Scene>()._changed = true;
 }
 
 Node* Node::pos(float x, float y) {
@@ -535,7 +545,7 @@ void Node::drawAll(Canvas& canvas, const Affine& parent, const Paint& paint) {
 
 void Node::drawChildren(Canvas& canvas, const Affine& place, const Paint& paint, bool below) {
     for (const Ref<Node>& child : children())
-        if ((child->_z < 0) == below) child->drawAll(canvas, place, paint);
+        if ((child->_z < 0) == below) canvas.node(child->_drawn, [&] { child->drawAll(canvas, place, paint); });
 }
 
 } // namespace zk

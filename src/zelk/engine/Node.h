@@ -173,7 +173,7 @@ public:
     // Nodes that exist; none is left when a client has ended.
     static int alive() { return _alive; }
 
-    // Whoever shows something new calls this; without it nothing is drawn again.
+    // Whoever shows something new calls this; without it he is drawn as in the frame before.
     void redraw() const;
 
 protected:
@@ -198,6 +198,7 @@ private:
     void enterScene();
     void exitScene();
     void endHandlers();
+    void redrawBelow() const; // other children, or in another order
     void tick(float dt, bool actions);
     void updateTicking();
     void keepPlace(); // in a screen of another shape
@@ -217,6 +218,7 @@ private:
     bool _touchable = true, _swallow = true, _keepDrags = false, _running = false, _needsUpdate = false;
     mutable bool _placeKnown = false;
     mutable Affine _place;
+    mutable DrawnPart _drawn;
     int _ticking = -1; // its place among the nodes that the scene calls every frame
     std::string _name;
     static inline int _alive = 0;

@@ -153,7 +153,7 @@ bool Scene::isMoving() const {
 
 void Scene::draw(Canvas& canvas) {
     _changed = false;
-    _root->drawAll(canvas, {}, {});
+    canvas.node(_root->_drawn, [&] { _root->drawAll(canvas, {}, {}); });
 }
 
 } // namespace zk

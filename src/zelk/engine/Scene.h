@@ -34,7 +34,7 @@ public:
     bool isMoving() const; // some node wants to be called in the next frame
 
     void draw(Canvas& canvas);
-    void redraw() { _changed = true; }
+    void redraw() { _root->redraw(); } // all of it: pictures have changed, or the screen
     bool needsDrawing() const { return _changed; }
 
     std::function<void()> onResized = [] {}; // after all pinned nodes have their place

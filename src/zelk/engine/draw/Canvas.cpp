@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "engine/draw/Changes.h"
 #include "engine/draw/DrawOrder.h"
+#include "engine/draw/FrameList.h"
 #include "engine/draw/ShownScreen.h"
 #include "engine/draw/TextureContent.h"
 
@@ -195,7 +196,8 @@ struct KeptQuad {
     GpuVertex corners[4];
     const Texture* texture;
     bool erases;
-    Rect box; // points
+    Rect box;              // points
+    std::uint64_t content; // of all of it
 
     // Nothing can be seen through it anywhere in its box.
     bool covers() const { return corners[0].opaque && !erases && isBox(corners); }
@@ -255,13 +257,17 @@ struct Canvas::Inner : Target {
     const Texture* source = nullptr; // of the quads that come next
     std::uint64_t sourceContent = 0;
     Color ground; // of the screen, below all that is drawn on it
-    std::vector<KeptQuad> screen;
+    Color formerGround;
+    FrameList<KeptQuad> screen;
+    Around around;
+    std::uint64_t textures = 0; // their changes until this frame
     Changes changes;
     DrawOrder order;
     std::unique_ptr<ShownScreen> shown;
     int drawCalls = 0, sprites = 0, lastDrawCalls = 0, lastSprites = 0;
 
     void pushTarget(Target to) {
+        if (isScreen()) around.steady = false; // what is drawn there has to be drawn again, or shows something new
         targets.push_back(std::exchange(static_cast<Target&>(*this), std::move(to)));
         show();
     }
@@ -282,6 +288,7 @@ struct Canvas::Inner : Target {
         erases = to;
     }
     bool isScreen() const { return keeps && targets.empty(); }
+    bool remembers() const { return isScreen() && !measured; }
     std::uint8_t slotOf(const Texture* texture) {
         source = texture;
         if (keeps) sourceContent = texture ? textureContent(texture->id()) : 0;
@@ -316,6 +323,7 @@ struct Canvas::Inner : Target {
     }
     std::uint64_t contentOf(const GpuVertex (&corners)[4], std::uint64_t before) const;
     void keep(const GpuVertex (&corners)[4]);
+    const std::vector<Rect>& findChanges();
     std::vector<ChangedPart> changedParts(const std::vector<Rect>& boxes) const;
     void drawKept(const std::vector<Rect>& boxes);
     void clearGround(const std::vector<ChangedPart>& parts) const;
@@ -515,11 +523,8 @@ void Canvas::end() {
 void Canvas::clear(Color color) {
     Inner& in = *_inner;
     if (in.isScreen()) {
-        in.screen.clear();
-        in.changes.begin(in.width, in.height);
         in.ground = color;
-        std::uint64_t content = std::uint64_t(color.r) << 24 | color.g << 16 | color.b << 8 | color.a;
-        return in.changes.add({0, 0, float(in.width), float(in.height)}, content);
+        return;
     }
     in.flush();
     clearTo(color);
@@ -881,8 +886,9 @@ void Canvas::beginScreen(int pixelWidth, int pixelHeight, Size points) {
     begin(pixelWidth, pixelHeight, points);
     Inner& in = *_inner;
     in.keeps = true;
-    in.screen.clear();
-    in.changes.begin(pixelWidth, pixelHeight);
+    in.screen.begin();
+    in.formerGround = in.ground;
+    in.around = {.anew = std::exchange(in.textures, textureChanges()) != textureChanges()};
     if (!in.shown || !in.shown->isOf(pixelWidth, pixelHeight)) {
         in.shown = std::make_unique<ShownScreen>(pixelWidth, pixelHeight);
         in.show();
@@ -904,17 +910,66 @@ std::uint64_t Canvas::Inner::contentOf(const GpuVertex (&corners)[4], std::uint6
 void Canvas::Inner::keep(const GpuVertex (&corners)[4]) {
     auto [left, right] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
     auto [low, high] = std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
-    KeptQuad quad{
-        {corners[0], corners[1], corners[2], corners[3]}, source, erases, {left, low, right - left, high - low}};
-    float scaleX = float(width) / points.width, scaleY = float(height) / points.height;
-    changes.add({left * scaleX, low * scaleY, (right - left) * scaleX, (high - low) * scaleY}, contentOf(corners, 0));
-    screen.push_back(quad);
+    KeptQuad quad{{corners[0], corners[1], corners[2], corners[3]},
+                  source,
+                  erases,
+                  {left, low, right - left, high - low},
+                  contentOf(corners, 0)};
+    screen.add(quad);
     ++sprites;
+}
+
+bool Canvas::repeats(DrawnPart& drawn) {
+    Inner& in = *_inner;
+    if (drawn.change != DrawnPart::None || in.around.anew || !in.remembers()) return false;
+    std::size_t first = in.around.before + drawn.first;
+    drawn.first = std::uint32_t(in.screen.size()) - in.around.now;
+    in.screen.repeat(first, drawn.count);
+    in.sprites += int(drawn.count);
+    return true;
+}
+
+Canvas::Around Canvas::enter(const DrawnPart& drawn) {
+    Inner& in = *_inner;
+    Around outer = in.around;
+    if (in.remembers())
+        in.around = {.before = outer.before + drawn.first,
+                     .now = std::uint32_t(in.screen.size()),
+                     .anew = outer.anew || drawn.change == DrawnPart::All};
+    return outer;
+}
+
+void Canvas::leave(DrawnPart& drawn, const Around& outer) {
+    Inner& in = *_inner;
+    if (!in.remembers()) return;
+    drawn = {.first = in.around.now - outer.now,
+             .count = std::uint32_t(in.screen.size()) - in.around.now,
+             .change = in.around.steady ? DrawnPart::None : DrawnPart::Below};
+    bool steady = in.around.steady && outer.steady;
+    in.around = outer;
+    in.around.steady = steady;
+}
+
+const std::vector<Rect>& Canvas::Inner::findChanges() {
+    changes.begin(width, height);
+    if (ground != formerGround) changes.come({0, 0, float(width), float(height)}, 1);
+    float scaleX = float(width) / points.width, scaleY = float(height) / points.height;
+    auto pixels = [&](const Rect& box) {
+        return Rect{box.x * scaleX, box.y * scaleY, box.width * scaleX, box.height * scaleY};
+    };
+    screen.compare(
+        [&](const KeptQuad& quad, std::uint64_t stretch) {
+            changes.gone(pixels(quad.box), Changes::mixed(quad.content, stretch));
+        },
+        [&](const KeptQuad& quad, std::uint64_t stretch) {
+            changes.come(pixels(quad.box), Changes::mixed(quad.content, stretch));
+        });
+    return changes.end();
 }
 
 bool Canvas::endScreen(bool always) {
     Inner& in = *_inner;
-    const std::vector<Rect>& boxes = in.changes.end();
+    const std::vector<Rect>& boxes = in.findChanges();
     in.keeps = false;
     if (!boxes.empty()) in.drawKept(boxes);
     if (!boxes.empty() || always) in.shown->copyTo(in.frameBuffer);

@@ -47,6 +47,13 @@ private:
     unsigned _stencil = 0;
 };
 
+// What a node and all below it have drawn on the screen, so that the next frame can repeat it.
+struct DrawnPart {
+    enum Change : std::uint8_t { None, Below, All };
+    std::uint32_t first = 0, count = 0; // quads, from the first one of the node around it
+    Change change = All;                // since then: none, only of nodes below it, or its own, which reaches all below
+};
+
 // Draws the nodes of a frame in their order. Neighbours of one texture go out in one draw call, whatever their place,
 // colour, alpha, grey or added light.
 class Canvas : public Object {
@@ -62,6 +69,13 @@ public:
     void beginScreen(int pixelWidth, int pixelHeight, Size points);
     bool endScreen(bool always = false);
     void clear(Color color);
+    // Draws a node, or repeats what it drew in the frame before where nothing of it has changed.
+    template <class Draw> void node(DrawnPart& drawn, Draw draw) {
+        if (repeats(drawn)) return;
+        Around outer = enter(drawn);
+        draw();
+        leave(drawn, outer);
+    }
 
     // All boxes are in the node's own points, which `place` maps to the screen's.
     void picture(const Picture& picture, const Affine& place, const Rect& into, const Paint& paint, bool flipX = false,
@@ -94,6 +108,15 @@ public:
     int sprites() const;
 
 private:
+    struct Around {                        // the node whose children are being drawn
+        std::uint32_t before = 0, now = 0; // its first quad
+        bool anew = true;                  // nothing of it can be repeated
+        bool steady = true;                // all of it can be in the next frame
+    };
+    bool repeats(DrawnPart& drawn);
+    Around enter(const DrawnPart& drawn);
+    void leave(DrawnPart& drawn, const Around& outer);
+
     struct Inner;
     std::unique_ptr<Inner> _inner;
 };

@@ -6,31 +6,28 @@
 namespace zk {
 
 void Changes::begin(int width, int height) {
-    if (width != _width || height != _height) {
-        _width = width, _height = height;
-        _columns = (width + Side - 1) / Side, _rows = (height + Side - 1) / Side;
-        _before.clear();
-    }
-    _now.assign(std::size_t(_columns) * std::size_t(_rows), 0);
+    _anew = width != _width || height != _height;
+    _width = width, _height = height;
+    _columns = (width + Side - 1) / Side, _rows = (height + Side - 1) / Side;
+    for (auto* tiles : {&_before, &_now}) tiles->assign(std::size_t(_columns) * std::size_t(_rows), 0);
 }
 
-void Changes::add(const Rect& pixels, std::uint64_t content) {
+void Changes::add(std::vector<std::uint64_t>& tiles, const Rect& pixels, std::uint64_t content) const {
     auto tile = [](float at, int most) { return int(std::clamp(std::floor(at / Side), 0.f, float(most))); };
     int left = tile(pixels.x, _columns), right = tile(pixels.right(), _columns - 1);
     int bottom = tile(pixels.y, _rows), top = tile(pixels.top(), _rows - 1);
     for (int row = bottom; row <= top; ++row)
         for (int column = left; column <= right; ++column) {
-            std::uint64_t& all = _now[std::size_t(row * _columns + column)];
+            std::uint64_t& all = tiles[std::size_t(row * _columns + column)];
             all = mixed(all, content);
         }
 }
 
 const std::vector<Rect>& Changes::end() {
     _boxes.clear();
-    bool anew = _before.size() != _now.size();
     int changed = 0;
     std::size_t below = 0; // the first box that ends at the row's lower edge
-    for (int row = 0; row < _rows && !anew; ++row) {
+    for (int row = 0; row < _rows && !_anew; ++row) {
         std::size_t own = _boxes.size();
         for (int column = 0, from; column < _columns; ++column) {
             auto differs = [&](int at) {
@@ -54,8 +51,7 @@ const std::vector<Rect>& Changes::end() {
     }
     std::erase_if(_boxes, [](const Rect& box) { return box.empty(); });
     // Cutting everything along many boxes would cost more than what lies between them.
-    if (anew || changed * 4 > _columns * _rows * 3) _boxes = {{0, 0, float(_width), float(_height)}};
-    std::swap(_now, _before);
+    if (_anew || changed * 4 > _columns * _rows * 3) _boxes = {{0, 0, float(_width), float(_height)}};
     return _boxes;
 }
 

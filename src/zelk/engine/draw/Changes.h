@@ -6,14 +6,16 @@
 
 namespace zk {
 
-// Tells where the screen shows something else than in the frame before: of each of its tiles it remembers a number that
-// is made of all that was drawn over it, in its order.
+// Tells where the screen shows something else than in the frame before: for each of its tiles it compares a number that
+// is made of all that went from there with one of all that has come, each in its order.
 class Changes {
 public:
     // A frame of so many pixels. Of another size than the one before, it is new everywhere.
     void begin(int width, int height);
-    // Something is drawn inside the box; `content` tells what, and all of how.
-    void add(const Rect& pixels, std::uint64_t content);
+    // Something was drawn inside the box in the frame before, or is drawn there now; `content` tells what, and all of
+    // how. What is the same in both, between the same others, needn't be told.
+    void gone(const Rect& pixels, std::uint64_t content) { add(_before, pixels, content); }
+    void come(const Rect& pixels, std::uint64_t content) { add(_now, pixels, content); }
     // Boxes of pixels that cover all changes and never each other.
     const std::vector<Rect>& end();
 
@@ -23,9 +25,12 @@ public:
     }
 
 private:
+    void add(std::vector<std::uint64_t>& tiles, const Rect& pixels, std::uint64_t content) const;
+
     static constexpr int Side = 32; // pixels of a tile
     int _width = 0, _height = 0;
     int _columns = 0, _rows = 0;
+    bool _anew = true; // of another size than before
     std::vector<std::uint64_t> _now, _before;
     std::vector<Rect> _boxes;
 };

@@ -15,10 +15,12 @@ static std::vector<std::uint64_t>& contents() { // by the textures' ids, which t
 
 std::uint64_t textureContent(unsigned id) { return id < contents().size() ? contents()[id] : 0; }
 
+static std::uint64_t changes = 0;
+std::uint64_t textureChanges() { return changes; }
+
 void textureChanged(unsigned id) {
-    static std::uint64_t last = 0;
     if (id >= contents().size()) contents().resize(id + 1);
-    contents()[id] = ++last;
+    contents()[id] = ++changes;
 }
 
 constexpr GLenum BlueFirst = 0x80E1; // of an extension
@@ -56,7 +58,10 @@ Texture::Texture(int width, int height, const void* rgba, bool smooth) : _width(
     textureChanged(_id);
 }
 
-Texture::~Texture() { glDeleteTextures(1, &_id); }
+Texture::~Texture() {
+    textureChanged(_id);
+    glDeleteTextures(1, &_id);
+}
 
 void Texture::update(int x, int y, int width, int height, const void* rgba) {
     glBindTexture(GL_TEXTURE_2D, _id);
