@@ -12,7 +12,8 @@ namespace zk {
 // these; it is counted day by day.
 namespace Deed {
 inline constexpr std::string_view Recharged = "recharged", Spent = "spent", LoggedIn = "loggedIn"; // gold, gold, days
-inline constexpr std::string_view Hunted = "hunted";                                               // for treasures
+inline constexpr std::string_view Hunted = "hunted"; // for treasures
+inline constexpr std::string_view Won = "won";       // over a boss, or through a copy
 inline constexpr std::string_view Advanced = "advanced", Smashed = "smashed"; // with so many items; eggs
 } // namespace Deed
 void practiceDid(PracticePlayer& player, std::string_view deed, std::int64_t amount = 1);
@@ -24,6 +25,12 @@ inline constexpr int NoSuchActivity = 130001;
 bool practiceRuns(PracticePlayer& player, const ActivityConfig& cfg);
 std::int64_t practiceClose(PracticePlayer& player, const ActivityConfig& cfg); // in seconds
 void practiceLimitedDrop(PracticePlayer& player); // of a boss or a copy, while something drops only for a time
+// What else comes of such a victory:
+//     const PracticeVictory words([](PracticePlayer& player) { ... });
+struct PracticeVictory {
+    using Call = void (*)(PracticePlayer& player);
+    explicit PracticeVictory(Call call);
+};
 
 // A player in an activity of this server. Each kind is a class of a few lines in a file of its page's; the kinds whose
 // prizes stand one by one in the table need no more than this:

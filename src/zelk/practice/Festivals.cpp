@@ -230,8 +230,16 @@ ZK_ANSWER(CGValentineOtherReq) {
     magpies->claimOfToday(request.prizeKey);
 }
 
+static std::vector<PracticeVictory::Call>& victories() {
+    static std::vector<PracticeVictory::Call> all;
+    return all;
+}
+PracticeVictory::PracticeVictory(Call call) { victories().push_back(call); }
+
 void practiceLimitedDrop(PracticePlayer& player) {
     constexpr int FromLevel = 15; // when the window that tells of it opens
+    practiceDid(player, Deed::Won);
+    for (PracticeVictory::Call call : victories()) call(player);
     if (player.role.level < FromLevel) return;
     for (const auto& [key, cfg] : require<ActivityConfig>()) {
         if (cfg.activityType != LimitedDrops || cfg.reward.empty() || !practiceRuns(player, cfg)) continue;

@@ -73,16 +73,20 @@ def card(frame, ground, back):
     return make
 
 
-def wheel(a):
-    colors = ("#ff8a6a", "#fff3d8", "#ffd25c", "#fff3d8", "#7fd8c8", "#fff3d8", "#c9a6f5", "#fff3d8")
-    a.oval(0, 0, 194, fill=a.shade("#ff8a6a", "#b8242f"), line=4)
-    a.oval(0, 0, 172, fill="#ffe08a", line=3)
-    for k, c in enumerate(colors):
-        t, u = math.radians(k * 45 - 112.5), math.radians(k * 45 - 67.5)
-        a.path(f"M0 0L{164 * math.cos(t):.1f} {164 * math.sin(t):.1f}A164 164 0 0 1 {164 * math.cos(u):.1f} {164 * math.sin(u):.1f}z", c, line=2.4)
-    for k in range(24):
-        t = math.radians(k * 15)
-        a.oval(183 * math.cos(t), 183 * math.sin(t), 5.4, fill="#fffbe0" if k % 2 else "#ffd25c", line=1.6)
+def wheel(count):
+    lively = ("#ff8a6a", "#ffd25c", "#7fd8c8", "#c9a6f5", "#8fc4ff")
+
+    def make(a):
+        a.oval(0, 0, 194, fill=a.shade("#ff8a6a", "#b8242f"), line=4)
+        a.oval(0, 0, 172, fill="#ffe08a", line=3)
+        for k in range(count):
+            t, u = (math.radians((k + side) * 360 / count - 90) for side in (-.5, .5))
+            a.path(f"M0 0L{164 * math.cos(t):.1f} {164 * math.sin(t):.1f}A164 164 0 0 1 {164 * math.cos(u):.1f} {164 * math.sin(u):.1f}z",
+                   "#fff3d8" if k % 2 else lively[k // 2], line=2.4)
+        for k in range(24):
+            t = math.radians(k * 15)
+            a.oval(183 * math.cos(t), 183 * math.sin(t), 5.4, fill="#fffbe0" if k % 2 else "#ffd25c", line=1.6)
+    return make
 
 
 def pointer(a):
@@ -270,7 +274,7 @@ GAMES = {
     "egg-plain-open": (180, 170, opened(PLAIN)), "egg-bright-open": (180, 170, opened(BRIGHT)),
     "card-back": (122, 164, card(("#ffe9a0", "#d8913a"), ("#7a5ac0", "#3f2f80"), True)), "card-front": (122, 164, card(("#ffe9a0", "#d8913a"), ("#fffbee", "#ffe6b8"), False)),
     "card-back-red": (122, 164, card(("#ffe9a0", "#d8913a"), ("#e2604a", "#8f1f34"), True)),
-    "lucky-wheel": (396, 396, wheel), "wheel-pointer": (100, 182, pointer), "game-board": (786, 436, board), "slot-machine": (370, 226, slot_machine),
+    "lucky-wheel": (396, 396, wheel(8)), "lucky-wheel-ten": (396, 396, wheel(10)), "wheel-pointer": (100, 182, pointer), "game-board": (786, 436, board), "slot-machine": (370, 226, slot_machine),
     "scratch-card": (388, 248, scratch_card), "mallet-gold": (190, 190, mallet(("#ffe88f", "#d8913a"))), "mallet-silver": (190, 190, mallet(("#f4f8fa", "#9fb0b8"))),
     "magpie-bridge": (790, 220, magpie_bridge), "magpie": (92, 76, lambda a: magpie(a, 6, 10, 1)), "magpie-night": (842, 464, magpie_night),
     **{f"die-{n}": (74, 74, die(n)) for n in range(7)},

@@ -340,11 +340,13 @@ def lotus_pedestal(a):
         a.oval(84 * math.cos(t), -11 + 19 * math.sin(t), 5, 3, "#f5c25a", line=1.4)
 
 
-def raw_stone(a):
-    a.path("M-46 26L-54-8L-30-42L8-50L44-30L54 6L36 36L-8 48z", a.shade("#e8c08a", "#8a5a34"), line=3)
-    a.path("M-54-8L-18-14L8-50M-18-14L-8 48M-18-14L20-4L54 6M20-4L36 36", edge="#5f3a24", line=2, opacity=.7)
-    for x, y, c in ((-30, 16, "#7fe0c0"), (10, -26, "#ffd25c"), (26, 14, "#7fc4ff")):
-        a.path(f"M{x - 10} {y}l10-12l11 10l-4 13l-12 2z", a.shade("#fff", c), line=2)
+def raw_stone(top, low, edge):
+    def make(a):
+        a.path("M-46 26L-54-8L-30-42L8-50L44-30L54 6L36 36L-8 48z", a.shade(top, low), line=3)
+        a.path("M-54-8L-18-14L8-50M-18-14L-8 48M-18-14L20-4L54 6M20-4L36 36", edge=edge, line=2, opacity=.7)
+        for x, y, c in ((-30, 16, "#7fe0c0"), (10, -26, "#ffd25c"), (26, 14, "#7fc4ff")):
+            a.path(f"M{x - 10} {y}l10-12l11 10l-4 13l-12 2z", a.shade("#fff", c), line=2)
+    return make
 
 
 SIGNS = {
@@ -355,5 +357,6 @@ SIGNS = {
     "petal-pink": (36, 48, petal("#ff8fb4")), "petal-red": (36, 48, petal("#e2453a")), "petal-gold": (36, 48, petal("#f5b03a")), "coin": (60, 60, coin),
     "guide": (270, 430, guide), "blessing-coins": (390, 480, blessing("coins")), "blessing-experience": (390, 480, blessing("experience")),
     **{f"escort-{n}": (200, 330, person_of(f"woman-{suit}", dict(hand=(-25, -64), other=(27, -78)), "1.95")) for n, suit in enumerate(("bamboo", "cloud", "star", "armour"), 1)},
-    **{f"city-{n}": (134, 126, city(n)) for n in range(1, 4)}, "ground-plate": (460, 158, ground_plate), "raw-stone": (120, 110, raw_stone), "pedestal-lotus": (300, 104, lotus_pedestal),
+    **{f"city-{n}": (134, 126, city(n)) for n in range(1, 4)}, "ground-plate": (460, 158, ground_plate), "raw-stone": (120, 110, raw_stone("#e8c08a", "#8a5a34", "#5f3a24")),
+    "raw-stone-silver": (120, 110, raw_stone("#f2f7fa", "#8498a6", "#566875")), "raw-stone-gold": (120, 110, raw_stone("#fff0a8", "#d0892c", "#94601c")), "pedestal-lotus": (300, 104, lotus_pedestal),
 }

@@ -1,22 +1,9 @@
 #pragma once
 #include "core/Processable.h"
 #include "protocol/RedPacket.h"
-#include "tables/Values.h"
-
-#include <string_view>
+#include "tables/Offers.h"
 
 namespace zk {
-
-// What a red packet can be filled with: lists that the player chooses from, by the item that it is made of.
-struct RedPacketConfig {
-    static constexpr std::string_view table = "cfg.activity.redpacketconfig";
-
-    std::vector<int> openTimes{};
-    std::vector<std::int64_t> virtualMoney{};
-    std::vector<std::int64_t> openMoney{};
-    std::vector<std::string> detail{}; // what the sender may say
-    ZK_FIELDS(openTimes, virtualMoney, openMoney, detail)
-};
 
 // The weekend of red packets: those that others have handed out, the player's own gains, and the prizes for logging in.
 // One packet is the current one, which he looks at and opens.

@@ -6,6 +6,7 @@
 #include "loaddata/LuckyActivity.h"
 #include "module/common/ActivityWindow.h"
 #include "state/activity/OpenActivityManager.h"
+#include "state/activity/TurnplateManager.h"
 
 namespace zk {
 
@@ -23,6 +24,11 @@ protected:
                              LuckyActivityData, CombineActivityData>(loadData);
         if (!kind) return ActivityWindow::firstActivity(loadData);
         return openOrFirst(the<OpenActivityManager>().getOpenActIdByType(kind));
+    }
+
+    void doUnLoad(const Data& loadData) override {
+        if (_moduleName == ExcitingActivityData::key) the<TurnplateManager>().setSaveToRes();
+        ActivityWindow::doUnLoad(loadData);
     }
 };
 

@@ -1,0 +1,197 @@
+#include "base/Clock.h"
+#include "core/OpenTime.h"
+#include "core/Tables.h"
+#include "practice/Activities.h"
+#include "practice/World.h"
+#include "protocol/AllGrowth.h"
+#include "protocol/Growth.h"
+#include "protocol/RoleProp.h"
+#include "tables/Growing.h"
+
+#include <algorithm>
+
+// Growth tasks of seven days, and rankings by how far somebody has grown.
+namespace zk {
+namespace {
+
+constexpr int Reason = 93;
+constexpr std::string_view Online = "online"; // seconds
+
+int growthLevel(PracticePlayer& player, int type) {
+    const auto& systems = player.data<GCGrowthSystemRsp>().growthDataList;
+    auto system = std::ranges::find(systems, type, &GrowthData::type);
+    return system == systems.end() ? 0 : system->level;
+}
+
+// ---- tasks
+
+struct GrowthPrizes {
+    std::map<int, int> claimed{}; // how many of each task's prizes
+    std::vector<int> days{};      // whose extra prize he has
+    int daysBefore = 0;           // that had opened before he came
+    ZK_FIELDS(claimed, days, daysBefore)
+};
+
+struct GrowthTasks : PracticeActivity {
+    GrowthTasks(PracticePlayer& player, int id, const ActivityConfig& cfg)
+        : PracticeActivity(player, id, cfg), own(player.data<GrowthPrizes>()) {}
+    std::vector<int> keys() override { return {}; } // claimed in their own way
+    int openDay() { return std::min(GrowthTaskConfig::Days, day() + own.daysBefore); }
+
+    std::int64_t processOf(const GrowthTaskConfig& task) {
+        switch (task.taskType) {
+        case GrowthTaskConfig::Level: return player.role.level;
+        case GrowthTaskConfig::Power: return player.role.power;
+        case GrowthTaskConfig::Recharged: return done(Deed::Recharged);
+        case GrowthTaskConfig::Spent: return done(Deed::Spent);
+        case GrowthTaskConfig::Mount: return std::max(0, growthLevel(player, 1) - 1);
+        case GrowthTaskConfig::Wings: return std::max(0, growthLevel(player, 2) - 1);
+        case GrowthTaskConfig::Victories: return done(Deed::Won);
+        case GrowthTaskConfig::Online: return done(Online);
+        default: return 0;
+        }
+    }
+    // The next prize of a task, or nothing once it is done.
+    const GrowthTaskConfig::Tier* next(int taskId) {
+        const GrowthTaskConfig* task = require<GrowthTaskConfig>().find(taskId);
+        auto got = std::size_t(own.claimed[taskId]);
+        return task && task->day <= openDay() && got < task->prize.size() ? &task->prize[got] : nullptr;
+    }
+    bool isReached(int taskId) {
+        const GrowthTaskConfig::Tier* tier = next(taskId);
+        return tier && processOf(*require<GrowthTaskConfig>().find(taskId)) >= tier->condition;
+    }
+    AMState dayState(int day) {
+        if (std::ranges::find(own.days, day) != own.days.end()) return AMState::kGot;
+        if (day < 1 || day > openDay()) return AMState::kDisable;
+        for (const auto& [key, task] : require<GrowthTaskConfig>())
+            if (task.day == day && next(int(key.number))) return AMState::kDisable;
+        return AMState::kCanGet;
+    }
+    bool beckons() override {
+        for (int day = 1; day <= openDay(); ++day)
+            if (dayState(day) == AMState::kCanGet) return true;
+        return std::ranges::any_of(require<GrowthTaskConfig>(),
+                                   [this](const auto& task) { return isReached(int(task.first.number)); });
+    }
+    void tell() override {
+        GCGrowthTaskDataRsp answer{.openDay = openDay()};
+        for (const auto& [key, task] : require<GrowthTaskConfig>()) {
+            int taskId = int(key.number), got = own.claimed[taskId];
+            if (got >= int(task.prize.size())) continue;
+            answer.taskList.push_back(
+                {taskId, got + 1, isReached(taskId) ? AMState::kCanGet : AMState::kDisable, processOf(task)});
+        }
+        for (int day = 1; day <= GrowthTaskConfig::Days; ++day) answer.dayPrizeState[day] = dayState(day);
+        player.send(answer);
+    }
+
+    GrowthPrizes& own;
+};
+ZK_PRACTICE_ACTIVITY(GrowthTasks, 12)
+
+std::unique_ptr<PracticeActivity> growthTasks(PracticePlayer& player) {
+    constexpr int Tasks = 120001;
+    return practiceActivity(player, Tasks);
+}
+
+// ---- rankings
+
+// Once it is settled each of the first places has a prize. Others are there for whoever reaches a value.
+struct Ranking : PracticeActivity {
+    using PracticeActivity::PracticeActivity;
+    enum Measure { Level = 101, Power }; // or a growth system
+    static constexpr int ForRank = 10;   // key of its prize
+
+    std::int64_t process() override {
+        if (cfg.secondType == Level) return player.role.level;
+        if (cfg.secondType == Power) return player.role.power;
+        return growthLevel(player, cfg.secondType);
+    }
+    std::vector<RankRow> places() {
+        constexpr const char* Names[] = {"云中君", "紫烟", "青萝", "小桃", "一剑霜寒"};
+        std::int64_t top = cfg.secondType == Level ? 92 : cfg.secondType == Power ? 1'800'000 : 38;
+        std::vector<RankRow> rows;
+        for (int i = 0; i < int(std::size(Names)); ++i)
+            rows.push_back({0, "90000" + std::to_string(i + 1), Names[i], top * (10 - 2 * i) / 10});
+        if (process() > 0) rows.push_back({0, player.role.playerId, player.role.roleName, process()});
+        std::ranges::stable_sort(rows, std::greater(), &RankRow::number);
+        int rank = 0;
+        for (RankRow& row : rows) row.rank = ++rank;
+        return rows;
+    }
+    const ActivityReward* ownTier() {
+        auto rows = places();
+        auto own = std::ranges::find(rows, player.role.playerId, &RankRow::playerId);
+        for (const ActivityReward& tier : cfg.reward)
+            if (own != rows.end() && own->rank >= tier.rankRange.first && own->rank <= tier.rankRange.last)
+                return &tier;
+        return nullptr;
+    }
+    bool isSettled() {
+        std::int64_t at = secondsOf(cfg.settlementTime, player.prop(RoleProp::serverOpenTime));
+        return at >= 0 && the<Clock>().now() >= double(at);
+    }
+    std::vector<int> keys() override {
+        std::vector<int> all{ForRank};
+        for (int key = 1; key <= int(cfg.extraPrize.size()); ++key) all.push_back(key);
+        return all;
+    }
+    AMState state(int key) override {
+        if (std::ranges::find(claimed(), key) != claimed().end()) return AMState::kGot;
+        bool can = key == ForRank ? isSettled() && ownTier()
+                                  : key >= 1 && key <= int(cfg.extraPrize.size()) &&
+                                        process() >= cfg.extraPrize[std::size_t(key) - 1].prizeCond;
+        return can ? AMState::kCanGet : AMState::kDisable;
+    }
+    std::vector<Reward> prize(int key) override {
+        const auto& prizes = key == ForRank ? ownTier()->prize : cfg.extraPrize[std::size_t(key) - 1].prize;
+        return {prizes.begin(), prizes.end()};
+    }
+    void tell() override {
+        auto rows = places();
+        player.send(GCRankActivityDataRsp{.activityId = id,
+                                          .rankList = rows,
+                                          .rankState = isSettled(),
+                                          .process = process(),
+                                          .prize = claimed(),
+                                          .firstPlayerId = rows[0].playerId,
+                                          .firstPlayerName = rows[0].roleName,
+                                          .firstCareer = 1});
+    }
+};
+ZK_PRACTICE_ACTIVITY(Ranking, 6)
+
+} // namespace
+
+ZK_ANSWER(CGGrowthTaskDataReq) {
+    if (auto tasks = growthTasks(player)) tasks->tell();
+}
+
+ZK_ANSWER(CGGrowthTaskPrizeReq) {
+    auto activity = growthTasks(player);
+    auto* tasks = dynamic_cast<GrowthTasks*>(activity.get());
+    if (!tasks || !tasks->isReached(request.taskId)) return player.error(NoSuchActivity);
+    std::vector<Reward> prize = tasks->next(request.taskId)->itemList;
+    ++tasks->own.claimed[request.taskId];
+    practiceGive(player, prize, Reason);
+    player.send(GCGrowthTaskPrizeRsp{request.taskId});
+    practiceMarks(player);
+}
+
+ZK_ANSWER(CGGrowthExtraPrizeReq) {
+    auto activity = growthTasks(player);
+    auto* tasks = dynamic_cast<GrowthTasks*>(activity.get());
+    const GrowthDayConfig* day = require<GrowthDayConfig>().find(request.day);
+    if (!tasks || !day || tasks->dayState(request.day) != AMState::kCanGet) return player.error(NoSuchActivity);
+    tasks->own.days.push_back(request.day);
+    practiceGive(player, {day->prize.begin(), day->prize.end()}, Reason);
+    player.send(GCGrowthExtraPrizeRsp{request.day});
+    practiceMarks(player);
+}
+
+ZK_NEW_ROLE { player.data<GrowthPrizes>().daysBefore = 2; }
+
+ZK_ON_SECOND { practiceDid(player, Online); }
+
+} // namespace zk

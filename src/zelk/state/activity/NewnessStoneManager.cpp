@@ -1,0 +1,38 @@
+#include "state/activity/NewnessStoneManager.h"
+
+#include "core/Spending.h"
+#include "core/Tables.h"
+#include "state/shop/ShopManager.h"
+
+namespace zk {
+
+ZK_MANAGER(NewnessStoneManager)
+ZK_SPENDS(CGCheckStoneReq, GCCheckStoneRsp)
+
+const RareStoneConfig& NewnessStoneManager::find(int stoneKey) const {
+    static const RareStoneConfig none{};
+    const RareStoneConfig* found = require<RareStoneConfig>().find(stoneKey);
+    return found ? *found : none;
+}
+
+int NewnessStoneManager::getStoneCount() const { return int(require<RareStoneConfig>().size()); }
+const std::vector<ItemCount>& NewnessStoneManager::getConsume(int stoneKey) const { return find(stoneKey).consume; }
+
+const std::vector<RareStoneConfig::Treasure>& NewnessStoneManager::getTreasure(int stoneKey) const {
+    return find(stoneKey).treasure;
+}
+
+RareStoneConfig NewnessStoneManager::getResource(int stoneKey) const {
+    RareStoneConfig cfg = find(stoneKey);
+    if (cfg.stone.empty()) cfg.stone = "image/qishijianbao_qingtongyuanshi.png";
+    if (cfg.title.empty()) cfg.title = "word/qishijianbao_zi_qingtongyuanshi.png";
+    return cfg;
+}
+
+std::vector<ShopConfig> NewnessStoneManager::getCfg() const {
+    std::vector<ShopConfig> goods;
+    for (const ShopConfig* row : the<ShopManager>().getGoodsByType(kShop)) goods.push_back(*row);
+    return goods;
+}
+
+} // namespace zk
