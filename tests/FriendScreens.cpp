@@ -1,4 +1,5 @@
 #include "engine/EditBox.h"
+#include "events/Chat.h"
 #include "loaddata/FlowerRank.h"
 #include "loaddata/Friend.h"
 #include "practice/Friends.h"
@@ -129,6 +130,137 @@ TEST_F(TwoFriends, FindEachOtherAsEnemies) {
     wait(.5);
     EXPECT_EQ(the<RoleManager>().getProp(RoleProp::gold), gold - EnemyTransferPrice);
     EXPECT_FALSE(isOpen("Enemy"));
+}
+
+// ---- alone among the people of the practice game
+
+class PracticeFriends : public PlayerTest {
+protected:
+    FriendManager& friends = the<FriendManager>();
+};
+
+TEST_F(PracticeFriends, ThankForFlowers) {
+    startsWith({"Friend"});
+    enterMainScreen();
+    open(FriendFlowerData{.type = "SendFlower"});
+    tap("选择好友");
+    wait(.2);
+    shot("friend-flower-whom");
+    tap("慕容长风");
+    tap("赠送");
+    waitFor("沉迷于您的魅力无法自拔", 10);
+    close("FriendFlower");
+    open(FriendData{.pmPlayerId = friends.getPmList()[0].playerId});
+    waitFor("谢谢你送的玫瑰");
+}
+
+TEST_F(PracticeFriends, TalkWithEmojisPlacesAndThings) {
+    startsWith({"Friend", "Bag"});
+    enterMainScreen();
+    PlayerId partner = practicePersonId(11);
+    open(FriendData{.pmPlayerId = partner});
+    wait(.3);
+    tap(findNamed("place"));
+    waitFor("我在云梦镇");
+    wait(6);
+    tap(findNamed("thing"));
+    wait(.5);
+    tap(L("ShowItemModule_bag"));
+    wait(.3);
+    shot("friend-thing");
+    the<EventManager>().dispatchEvent(EventName::SHOW_ITEM_MODULE_SELECTINDEX, IndexEvent{1});
+    wait(.3);
+    tap(findNamed("emoji"));
+    wait(.3);
+    shot("friend-emoji");
+    tap(findNamed("3"));
+    wait(.3);
+    shot("friend-line");
+    tap("发送");
+    wait(.5);
+    EXPECT_EQ(last<CGChatWordReq>().itemList.size(), 1u);
+    EXPECT_EQ(last<CGChatWordReq>().toPlayerId, partner);
+    EXPECT_TRUE(last<CGChatWordReq>().message.ends_with("<e>3</e>"));
+    wait(3);
+    shot("friend-thread");
+    EXPECT_GE(the<ChatManager>().getPmList(partner).size(), 3u) << "he answers";
+}
+
+TEST_F(PracticeFriends, AreLookedFor) {
+    startsWith({"Friend"});
+    enterMainScreen();
+    open("FriendLists");
+    type(practicePerson(40).roleName);
+    tap("搜索");
+    waitFor("战斗力");
+    shot("friend-found");
+    tap("加入黑名单");
+    waitFor("请先选择一名玩家");
+    tap("战斗力");
+    waitFor("查看资料");
+    shot("friend-menu");
+    tapAt({30, 30});
+    tap("加入黑名单");
+    tap("确定");
+    waitFor("加入黑名单");
+    tap("黑名单");
+    wait(.2);
+    EXPECT_TRUE(sees(practicePerson(40).roleName));
+    shot("friend-blocked");
+}
+
+TEST_F(PracticeFriends, AreAskedForByATask) {
+    startsWith({"Friend"});
+    enterMainScreen();
+    tap("结交好友");
+    waitFor("一键添加");
+    tap("一键添加");
+    waitFor("已申请");
+    close("FriendAdd");
+    EXPECT_GT(friends.getFriendList().size(), 6u);
+    int flowers = the<BagManager>().getItemCount(0x20E19001);
+    wait(3);
+    tap("广结善缘");
+    EXPECT_TRUE(comes([&] { return the<BagManager>().getItemCount(0x20E19001) > flowers; }, 10));
+}
+
+TEST_F(PracticeFriends, AndEnemiesCanBeFoughtWhereTheyAre) {
+    startsWith({"Friend"});
+    enterMainScreen();
+    PlayerId enemy = friends.getFriendHatredList()[1].playerId;
+    open("Enemy");
+    wait(.3);
+    tap("追踪");
+    waitFor("是否花费");
+    tap("确定");
+    wait(3);
+    PracticePlayer& player = *server().player();
+    ASSERT_TRUE(player.data<PracticeScene>().monsters.contains("m" + enemy));
+    shot("friend-hunt");
+    practiceHurt(player, "m" + enemy, 1000000);
+    wait(.2);
+    EXPECT_EQ(FriendManager::find(friends.getFriendHatredList(), enemy)->killNum, 1);
+}
+
+TEST_F(PracticeFriends, AreRankedByFlowers) {
+    startsWith({"Friend", "Activities"});
+    enterMainScreen();
+    open("FlowerRank");
+    std::string first = "S1." + practicePerson(13).roleName;
+    waitFor(first);
+    tap("护花榜");
+    wait(.3);
+    EXPECT_FALSE(sees(first));
+    shot("friend-flower-rank");
+    tap("奖励列表");
+    waitFor("总排行第2-3名");
+    shot("friend-flower-rewards");
+    close("FlowerReward");
+    tap("鲜花榜");
+    wait(.3);
+    tap(first, 2);
+    waitFor("赠送给");
+    EXPECT_TRUE(sees(practicePerson(13).roleName));
 }
 
 // ---- mail

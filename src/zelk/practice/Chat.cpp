@@ -101,14 +101,18 @@ std::optional<PlayerInfo> answererOn(PracticePlayer& player, int channel) {
 
 } // namespace
 
-PlayerInfo practiceInfo(const PracticePlayer& player) {
+PlayerInfo practiceInfo(const PracticeRole& player) {
+    auto of = [&player](int key) {
+        auto found = player.role.baseAttr.find(key);
+        return found == player.role.baseAttr.end() ? 0 : int(found->second);
+    };
     return {.playerId = player.role.playerId,
             .name = player.role.roleName,
             .career = player.role.career,
-            .vipLevel = int(player.prop(RoleProp::vipLevel)),
-            .goldVip = int(player.prop(RoleProp::goldMember)),
-            .title = int(player.prop(RoleProp::curTitle)),
-            .xianyuan = int(player.prop(RoleProp::xianYuanLevel))};
+            .vipLevel = of(RoleProp::vipLevel),
+            .goldVip = of(RoleProp::goldMember),
+            .title = of(RoleProp::curTitle),
+            .xianyuan = of(RoleProp::xianYuanLevel)};
 }
 
 const std::vector<PlayerInfo>& practiceOthers() {
@@ -145,9 +149,11 @@ ZK_ANSWER(CGChatWordReq) {
 }
 
 ZK_ANSWER(CGGetPlayerInfoReq) {
-    if (const PlayerInfo* other = practiceOther(request.playerId)) return player.send(GCGetPlayerInfoRsp{*other, 0});
-    if (PracticePlayer* other = request.playerId.empty() ? nullptr : player.server.player(request.playerId))
-        player.send(GCGetPlayerInfoRsp{practiceInfo(*other), 0});
+    auto friends = practiceFriends(player);
+    GCGetPlayerInfoRsp answer{.isFriend = int(std::ranges::count(friends, request.playerId))};
+    if (const PlayerInfo* other = practiceOther(request.playerId)) answer.playerInfo = *other;
+    else if (const PracticeRole* role = player.server.roleOf(request.playerId)) answer.playerInfo = practiceInfo(*role);
+    if (!answer.playerInfo.playerId.empty()) player.send(answer);
 }
 
 // His own emojis and voice messages his client shows by itself.

@@ -5,8 +5,8 @@
 // Who else is on the practice server.
 namespace zk {
 
-PlayerInfo practiceInfo(const PracticePlayer& player);
-const std::vector<PlayerInfo>& practiceOthers(); // they talk and give, and stand nowhere
+PlayerInfo practiceInfo(const PracticeRole& player); // also of who is away
+const std::vector<PlayerInfo>& practiceOthers();     // they talk and give, and stand nowhere
 const PlayerInfo* practiceOther(const PlayerId& id);
 
 inline bool isSameGuild(const PracticePlayer& one, const PracticePlayer& other) {

@@ -175,10 +175,7 @@ void addFighters(PracticePlayer& player) {
         Point at{1000 + 90.f * float(number), 520 + 70.f * float(number % 5)};
         ++number;
         if (!isFoe || sceneOf(player).monsters.contains(figure.objId)) continue; // or a companion has met him already
-        ObjRecord& obj = practicePlace(player, figure.objId, FoeKind, {at.x, at.y});
-        obj.objName = figure.roleName, obj.level = figure.level, obj.camp = figure.camp;
-        obj.maxHp = obj.hp = player.prop(RoleProp::maxHp) / 2 + 1;
-        practiceShow(player, obj);
+        practiceFoe(player, figure, {at.x, at.y});
     }
     if (!own && !rules.camps.empty()) player.setProp(RoleProp::camp, rules.camps.front());
 }
@@ -297,6 +294,14 @@ PracticeFightEnd::PracticeFightEnd(int copyType, End end) { ends()[copyType] = e
 PracticeFightEnd::End PracticeFightEnd::of(int copyType) {
     auto found = ends().find(copyType);
     return found == ends().end() ? nullptr : found->second;
+}
+
+ObjRecord& practiceFoe(PracticePlayer& player, const PracticeFighter& foe, MapPos at) {
+    ObjRecord& obj = practicePlace(player, foe.objId, FoeKind, at);
+    obj.objName = foe.roleName, obj.level = foe.level, obj.camp = foe.camp;
+    obj.maxHp = obj.hp = player.prop(RoleProp::maxHp) / 2 + 1;
+    practiceShow(player, obj);
+    return obj;
 }
 
 std::vector<PracticeFighter> practiceFigures(const RoleRecord& role, int helpers, int foes) {

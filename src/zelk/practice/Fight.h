@@ -36,6 +36,9 @@ struct PracticeFighter {
 // Those whom the server plays: so many helpers, then so many foes, whose objId is not empty.
 std::vector<PracticeFighter> practiceFigures(const RoleRecord& role, int helpers, int foes);
 
+// One who is no player comes into the scene to fight him.
+ObjRecord& practiceFoe(PracticePlayer& player, const PracticeFighter& foe, MapPos at);
+
 // Whom he has challenged: the first foe of his next fight.
 struct PracticeRival {
     RoleRecord role{};

@@ -5,6 +5,7 @@
 #include "core/Tables.h"
 #include "practice/Activities.h"
 #include "practice/Company.h"
+#include "practice/Fight.h"
 #include "practice/Friends.h"
 #include "practice/People.h"
 #include "practice/World.h"
@@ -32,9 +33,11 @@ enum Error : int {
     Blocked,
     BlockedByHim,
     InCopy,
-    AskedAlready
+    AskedAlready,
+    ShutOut
 };
 constexpr std::size_t MostFriends = 100, MostOthers = 50;
+constexpr int FoeCamp = 99;
 constexpr std::string_view FlowersGot = "flowersGot", FlowersGiven = "flowersGiven";
 
 struct FriendBook {
@@ -268,17 +271,28 @@ ZK_ANSWER(CGLastPmPlayerInfoReq) {
 
 // ---- enemies
 
+static void tellEnemies(PracticePlayer& player) {
+    player.send(GCHatredFriendListRsp{recordsOf(player, player.data<FriendBook>().lists[FriendType::kHatred])});
+}
+
+void practiceKilled(PracticePlayer& player, const PlayerId& victim) {
+    FriendBook& book = player.data<FriendBook>();
+    if (!book.holds(FriendType::kHatred, victim)) return;
+    ++book.kills[victim];
+    tellEnemies(player);
+}
+
 void practiceKilledBy(PracticePlayer& victim, const PlayerId& killer) {
     if (killer == victim.role.playerId || recordOf(victim, killer).playerName.empty()) return;
     FriendBook& book = victim.data<FriendBook>();
-    ++book.deaths[killer];
     auto& enemies = book.lists[FriendType::kHatred];
-    if (enemies.size() < MostOthers) add(enemies, killer);
-    victim.send(GCHatredFriendListRsp{recordsOf(victim, enemies)});
-    PracticePlayer* other = victim.server.player(killer);
-    if (!other) return;
-    ++other->data<FriendBook>().kills[victim.role.playerId];
-    other->send(GCHatredFriendListRsp{recordsOf(*other, other->data<FriendBook>().lists[FriendType::kHatred])});
+    bool isMurder = victim.data<PracticeScene>().copyId == 0 && !book.holds(FriendType::kFriend, killer);
+    if (isMurder && enemies.size() < MostOthers) add(enemies, killer);
+    if (book.holds(FriendType::kHatred, killer)) {
+        ++book.deaths[killer];
+        tellEnemies(victim);
+    }
+    if (PracticePlayer* other = victim.server.player(killer)) practiceKilled(*other, victim.role.playerId);
 }
 
 namespace {
@@ -309,6 +323,18 @@ ZK_ANSWER(CGTransferToEnemyReq) {
     if (!player.pay(RoleProp::gold, EnemyTransferPrice)) return player.error(TooLittleGold);
     player.send(GCTransferToEnemyRsp{});
     practiceEnterScene(player, place->first, 0, 1, place->second);
+    if (!practicePersonNumber(request.playerId)) return;
+    RoleRecord foe = practiceRole(player.server, request.playerId);
+    MapPos at = practicePosition(player);
+    practiceFoe(player,
+                {.playerId = foe.playerId,
+                 .roleName = foe.roleName,
+                 .career = foe.career,
+                 .level = foe.level,
+                 .power = foe.power,
+                 .camp = FoeCamp,
+                 .objId = "m" + foe.playerId},
+                {at.x + 120, at.y});
 }
 
 // ---- who is looked for
@@ -373,6 +399,9 @@ ZK_ANSWER(CGPresentFriendFlowerReq) {
     const FlowerEffectConfig* flower = require<FlowerEffectConfig>().find(request.flowerType);
     const ItemConfig* item = flower ? require<ItemConfig>().find(flower->itemId) : nullptr;
     if (request.playerId == player.role.playerId) return player.error(Himself);
+    if (PracticeRole* other = player.server.roleOf(request.playerId);
+        other && other->data<FriendBook>().holds(FriendType::kBlack, player.role.playerId))
+        return player.error(ShutOut);
     if (!item || request.count < 1 || request.count > 1000 || recordOf(player, request.playerId).playerName.empty())
         return;
     int held = std::min(player.itemCount(flower->itemId), request.count);
@@ -425,7 +454,7 @@ std::vector<FriendFlowerRow> flowerRanking(PracticePlayer& player, std::string_v
         if (cfg.classify == FlowerClass) running = &cfg;
     std::vector<FriendFlowerRow> rows;
     for (int place = 0; place < 20; ++place) {
-        RoleRecord one = practicePerson(place * step + 2);
+        RoleRecord one = practicePerson((place + 1) * step + 2);
         FriendFlowerRow& row = rows.emplace_back(FriendFlowerRow{one.playerId, one.roleName, 1});
         row.*amount = most * (30 - place) / 30;
     }

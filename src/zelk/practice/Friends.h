@@ -8,6 +8,8 @@ namespace zk {
 // What other features of the practice server tell about players who know each other.
 
 void practiceContact(PracticePlayer& player, const PlayerId& other); // they have written to each other
+// Blows between players, and the people of the practice game, make enemies in the open world; copies only count them.
+void practiceKilled(PracticePlayer& player, const PlayerId& victim);
 void practiceKilledBy(PracticePlayer& victim, const PlayerId& killer);
 
 // A mail, also for who is away.

@@ -1,9 +1,13 @@
 #include "protocol/Rank.h"
 
+#include "base/Format.h"
+#include "core/Tables.h"
+#include "practice/Friends.h"
 #include "practice/Guild.h"
 #include "practice/People.h"
 #include "protocol/Growth.h"
 #include "protocol/RoleProp.h"
+#include "tables/Rank.h"
 
 #include <algorithm>
 
@@ -75,33 +79,63 @@ std::vector<Entrant> entrants(PracticeServer& server) {
     return all;
 }
 
+struct PaidRanks {
+    std::int64_t day = 0;
+    ZK_FIELDS(day)
+};
+
+using Value = std::int64_t (*)(const Entrant&);
+constexpr std::pair<RankType, Value> rankings[] = {
+    {RankType::powerType, [](const Entrant& one) { return one.player.power; }},
+    {RankType::levelType, [](const Entrant& one) { return std::int64_t(one.level); }},
+    {RankType::xianyuanType, [](const Entrant& one) { return one.affinity; }},
+    {RankType::runeTowerType, [](const Entrant& one) { return one.floor; }},
+    {RankType::offlineEfficientType, [](const Entrant& one) { return one.offline; }},
+    {RankType::achievementScoreType, [](const Entrant& one) { return one.achieved; }},
+    {RankType::popularityType, [](const Entrant& one) { return one.charm; }},
+    {RankType::taxType, [](const Entrant& one) { return one.money; }},
+    {RankType::mountType, [](const Entrant& one) { return std::int64_t(one.player.mountLevel); }},
+    {RankType::petType, [](const Entrant& one) { return std::int64_t(one.player.petLevel); }},
+    {RankType::wingType, [](const Entrant& one) { return one.player.featherPower; }},
+    {RankType::superWpType, [](const Entrant& one) { return one.player.specialWeaponPower; }},
+    {RankType::magicWpType, [](const Entrant& one) { return one.player.castWeaponPower; }},
+};
+
+std::vector<RankRow> rankingOf(std::vector<Entrant>& all, Value value) {
+    std::ranges::stable_sort(all, std::greater(), value);
+    std::vector<RankRow> rows;
+    for (const Entrant& one : all)
+        if (value(one) > 0)
+            rows.push_back({int(rows.size()) + 1, one.player.playerId, one.player.roleName, value(one)});
+    return rows;
+}
+
 } // namespace
 
+// The first places of yesterday are paid by mail.
+ZK_ON_SECOND {
+    constexpr int Paid = 10;
+    auto& day = player.data<PaidRanks>().day;
+    std::int64_t before = std::exchange(day, practiceDay());
+    if (!before || before == day) return;
+    std::vector<Entrant> all = entrants(player.server);
+    for (const auto& [type, value] : rankings) {
+        const RankTypeConfig* cfg = require<RankTypeConfig>().find(type);
+        auto rows = rankingOf(all, value);
+        auto own = std::ranges::find(rows, player.role.playerId, &RankRow::playerId);
+        if (!cfg || cfg->award.empty() || own == rows.end() || own->rank > Paid) continue;
+        practiceMail(player.server, player.role.playerId,
+                     {.title = "排行榜每日奖励",
+                      .content = format("恭喜您位列%s榜第%d名，奖励已随信附上。", cfg->name, own->rank),
+                      .things = cfg->award});
+    }
+}
+
 ZK_ANSWER(CGGetPlayerRankingInfoReq) {
-    using Value = std::int64_t (*)(const Entrant&);
-    const std::pair<RankType, Value> rankings[] = {
-        {RankType::powerType, [](const Entrant& one) { return one.player.power; }},
-        {RankType::levelType, [](const Entrant& one) { return std::int64_t(one.level); }},
-        {RankType::xianyuanType, [](const Entrant& one) { return one.affinity; }},
-        {RankType::runeTowerType, [](const Entrant& one) { return one.floor; }},
-        {RankType::offlineEfficientType, [](const Entrant& one) { return one.offline; }},
-        {RankType::achievementScoreType, [](const Entrant& one) { return one.achieved; }},
-        {RankType::popularityType, [](const Entrant& one) { return one.charm; }},
-        {RankType::taxType, [](const Entrant& one) { return one.money; }},
-        {RankType::mountType, [](const Entrant& one) { return std::int64_t(one.player.mountLevel); }},
-        {RankType::petType, [](const Entrant& one) { return std::int64_t(one.player.petLevel); }},
-        {RankType::wingType, [](const Entrant& one) { return one.player.featherPower; }},
-        {RankType::superWpType, [](const Entrant& one) { return one.player.specialWeaponPower; }},
-        {RankType::magicWpType, [](const Entrant& one) { return one.player.castWeaponPower; }},
-    };
     std::vector<Entrant> all = entrants(player.server);
     GCGetPlayerRankingInfRsp answer;
     for (const auto& [type, value] : rankings) {
-        std::ranges::stable_sort(all, std::greater(), value);
-        std::vector<RankRow> rows;
-        for (const Entrant& one : all)
-            if (value(one) > 0)
-                rows.push_back({int(rows.size()) + 1, one.player.playerId, one.player.roleName, value(one)});
+        std::vector<RankRow> rows = rankingOf(all, value);
         auto own = std::size_t(std::ranges::find(rows, player.role.playerId, &RankRow::playerId) - rows.begin());
         if (own < rows.size())
             answer.selfRankMap[type] = {rows.begin() + std::ptrdiff_t(own - std::min(own, Around)),

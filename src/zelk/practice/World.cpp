@@ -231,6 +231,10 @@ void fall(PracticePlayer& player, ObjRecord& monster) {
             gainFrom(*other, monster, player.role.playerId, left);
     if (randomInt(1, 3) == 1) drop(player, monster);
     int back = scene.copyId ? practiceFightKill(player, monster) : StandsAgainAfter;
+    if (!scene.copyId && ObjType::isImage(monster.objId)) {
+        practiceKilled(player, monster.objId.substr(1));
+        back = 0;
+    }
     if (back > 0) scene.away[monster.objId] = back + LiesFor;
 }
 
@@ -238,7 +242,7 @@ void die(PracticePlayer& player, const ObjRecord& killer) {
     std::erase_if(sceneOf(player).angry, [&](const auto& one) { return one.second == player.role.playerId; });
     practiceTell(player, GCObjStatusNotify{player.role.playerId, ObjStatus::DEAD});
     player.send(GCPlayerDeadNotify{killer.objId, killer.objName, killer.level});
-    if (ObjType::isRole(killer.objId)) practiceKilledBy(player, killer.objId);
+    practiceKilledBy(player, ObjType::isImage(killer.objId) ? killer.objId.substr(1) : killer.objId);
     practiceFightDeath(player, killer);
 }
 

@@ -5,6 +5,7 @@
 #include "core/Spending.h"
 #include "core/Tables.h"
 #include "events/Friend.h"
+#include "protocol/GameEnum.h"
 #include "state/people/EmailManager.h"
 #include "state/player/SettingManager.h"
 
@@ -134,6 +135,21 @@ void FriendManager::onGCAddBlacklistRsp(const GCAddBlacklistRsp& answer) {
 void FriendManager::onGCRemoveBlacklistRsp(const GCRemoveBlacklistRsp& answer) {
     std::string name = take(_lists[answer.type], answer.playerId);
     if (!name.empty()) tellKey(answer.type == FriendType::kHatred ? "friend_hatred_lost" : "friend_black_lost", name);
+}
+
+void FriendManager::openEnemyModule() {
+    the<RedPointManager>().markIcon(ENUM::ICON_ID::FRIEND, false);
+    request(CGHatredFriendListReq{});
+}
+
+// Whoever has killed the player since makes the icon of his enemies worth a tap.
+void FriendManager::onGCHatredFriendListRsp(const GCHatredFriendListRsp& all) {
+    List before = std::exchange(_lists[FriendType::kHatred], all.friendList);
+    for (const FriendRecord& enemy : all.friendList) {
+        const FriendRecord* known = find(before, enemy.playerId);
+        if (enemy.beKillNum > (known ? known->beKillNum : 0))
+            the<RedPointManager>().markIcon(ENUM::ICON_ID::FRIEND, true);
+    }
 }
 
 void FriendManager::onGCFriendFlowerNotify(const GCFriendFlowerNotify& gift) {

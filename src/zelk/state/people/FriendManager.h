@@ -39,7 +39,7 @@ public:
 
     // The lists are there from the start; opening a screen asks who is online by now.
     void openFriendModule() { request(CGFriendDataReq{}); }
-    void openEnemyModule() { request(CGHatredFriendListReq{}); }
+    void openEnemyModule();
 
     // Each asks for it; the answer puts him into the list or takes him out.
     void onAddReq(const PlayerId& id) { request(CGAddFriendReq{id}); }
@@ -76,7 +76,7 @@ private:
     void onGCAddBlacklistRsp(const GCAddBlacklistRsp& answer);
     void onGCRemoveBlacklistRsp(const GCRemoveBlacklistRsp& answer);
     void onGCFriendFlowerNotify(const GCFriendFlowerNotify& gift);
-    void onGCHatredFriendListRsp(const GCHatredFriendListRsp& all) { _lists[FriendType::kHatred] = all.friendList; }
+    void onGCHatredFriendListRsp(const GCHatredFriendListRsp& all);
     void onGCLastPmPlayerInfoRsp(const GCLastPmPlayerInfoRsp& contact) { put(_pm, contact.friendInfo); }
     void onGCSearchFriendRsp(const GCSearchFriendRsp& answer);
     void onGCFriendApplyNotify(const GCFriendApplyNotify& asks);

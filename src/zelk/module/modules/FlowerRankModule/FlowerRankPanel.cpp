@@ -38,7 +38,6 @@ constexpr Size Tab{56, 150}, Board{440, 560}, Place{400, 60}, Show{540, 560};
 constexpr float TabsX = -500, BoardX = -236, ShowX = 262, HeadHeight = 40, OwnHeight = 48;
 constexpr int FlowerClass = 20, MostPlaces = 50, LeastPlaces = 3, FirstNeeds = 600, OthersNeed = 300;
 constexpr std::int64_t Day = 86400;
-constexpr float TapReach = 5;
 constexpr Color Edge{20, 30, 38, 255};
 
 bool isPlayer(const PlayerId& id) { return !id.empty() && id != "0"; }
@@ -103,11 +102,7 @@ private:
         _countHead = addHead(L("flower_rank_xianhuashuliang"), CountX);
         _list = board->add<ListView>(Size{Place.width, Board.height - HeadHeight - OwnHeight - 14}, Place.height);
         _list->anchor(0, 0)->pos(left, OwnHeight + 10);
-        auto tap = [this](ListRow& row, Point at) { onPlace(row, at); };
-        _list->onRowTap({this, tap});
-        _list->onScroll({this, [this](const ScrollView::Event& event) {
-                             if (event.kind == ScrollView::Event::Began) _touched = event.at;
-                         }});
+        _list->onRowTap({this, [this](ListRow& row, Point) { onPlace(row.index()); }});
         auto* own = board->add<Sprite9>("image/juezhanhuashan_di.png", Size{Place.width, OwnHeight});
         own->pos(Board.width / 2, OwnHeight / 2 + 6);
         auto* caption = own->add<Label>(L("flower_rank_wodepaiming"), 18, COLOR_NEW_6)->anchor(0, .5f);
@@ -220,10 +215,9 @@ private:
 
     // ---- taps
 
-    void onPlace(ListRow& row, Point at) {
-        if (distance(at, _touched) >= TapReach && _touched != Point{}) return;
+    void onPlace(int index) {
         const Hero* hero = the<WorldManager>().getHero();
-        const FriendFlowerRow& place = _rows[std::size_t(row.index()) - 1];
+        const FriendFlowerRow& place = _rows[std::size_t(index) - 1];
         if (!hero || !isPlayer(place.playerId) || place.playerId == the<RoleManager>().getPlayerId() ||
             place.serverId != hero->getMServerId())
             return;
@@ -250,7 +244,6 @@ private:
     std::vector<int> _activities; // those that run, by tab
     std::vector<FriendFlowerRow> _rows;
     GameUtil::MoviePlayers _players;
-    Point _touched;
     Node *_in, *_figure;
     TabGroup* _tabs = nullptr;
     ListView* _list;

@@ -29,11 +29,11 @@ std::string bandOf(const ActivityReward& reward) {
 class FlowerRewardModule : public UIModule {
 protected:
     void build() override {
-        auto* window =
-            _root->add<Window>(Frame, "", WindowType::SpecialLevel, WindowOptions{.showContentBg = true, .offy = 60});
+        auto* window = _root->add<Window>(Frame, "", WindowType::SpecialLevel,
+                                          WindowOptions{.showContentBg = true, .offy = 58, .offHeight = 10});
         window->onClose({this, &FlowerRewardModule::onClose});
         window->add<Label>(L("flower_rank_jiangliliebiao"), 24, COLOR_NEW_6)->pos(0, Frame.height / 2 - 34);
-        _list = window->add<ListView>(Size{Row.width, 476}, Row.height)->gap(4)->pos(0, -26);
+        _list = window->add<ListView>(Size{Row.width, 488}, Row.height)->gap(4)->pos(0, -24);
     }
 
     void doLoad(const Data& loadData) override {

@@ -14,6 +14,7 @@
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "state/people/ChatData.h"
 #include "state/people/FriendManager.h"
 
 #include <algorithm>
@@ -133,6 +134,7 @@ void FriendPanel::addRow(TreeNode* head, int group, const FriendRecord& contact)
                              PlayerMenuEvent{.playerId = id, .pos = ScreenPos{at.x, at.y}});
                      }});
 
+    UIUtil::updateObjRedWid(portrait, _unread.contains(contact.playerId));
     constexpr float Left = 92, Upper = 60, Lower = 28;
     std::string name = GameUtil::getStringByWidth(contact.playerName, 118, 20);
     if (name != contact.playerName) name += "…";
@@ -175,6 +177,7 @@ void FriendPanel::choose(int group, bool opens, bool talks) {
 
 void FriendPanel::talkWith(int group, const FriendRecord& contact) {
     _talkGroup = group;
+    _unread.erase(contact.playerId);
     _chat->talkWith(contact);
     showContacts();
 }
@@ -200,7 +203,13 @@ void FriendPanel::onGCLastPmPlayerInfoRsp(const GCLastPmPlayerInfoRsp&) {
 
 // ---- the talk
 
-void FriendPanel::onMessage(const ChatMessageEvent& message) { _chat->onMessage(message); }
+void FriendPanel::onMessage(const ChatMessageEvent& message) {
+    _chat->onMessage(message);
+    const ChatRow& row = message.chatData->getChatUIInfo();
+    if (row.isSelfSend || row.sender.playerId == _chat->partner()) return;
+    _unread.insert(row.sender.playerId);
+    showContacts();
+}
 void FriendPanel::onSelectEmoji(const SelectEmojiEvent& emoji) { _chat->onSelectEmoji(emoji); }
 
 } // namespace zk

@@ -4,6 +4,7 @@
 #include "protocol/Friend.h"
 
 #include <array>
+#include <set>
 
 namespace zk {
 
@@ -53,6 +54,7 @@ private:
     std::array<Group, Groups + 1> _groups; // from 1
     int _group = Talks;                    // the chosen one
     int _talkGroup = 0;                    // in which the one stands whom he talks with
+    std::set<PlayerId> _unread;            // who have written meanwhile
     PlayerId _wanted;                      // to talk with as soon as he is a contact
     UITree* _tree = nullptr;
     Button* _applies = nullptr;

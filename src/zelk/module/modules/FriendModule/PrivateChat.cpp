@@ -53,12 +53,20 @@ void PrivateChat::addInput(Size room) {
     auto* voice = add<Button>("#main2plist/cm_but_yuyin_normal.png")->pos(x, y);
     voice->onPress({this, [this](const TouchEvent& event) { onVoice(event, true); }});
     voice->onRelease({this, [this](const TouchEvent& event) { onVoice(event, false); }});
-    add<Button>("#main2plist/liaotian_dingwei.png")->pos(x += Icon, y)->onTap({this, &PrivateChat::sendPlace});
-    add<Button>("#main2plist/icon_beibao.png")->size(40, 40)->pos(x += Icon, y)->onTap({this, &PrivateChat::openItems});
+    add<Button>("#main2plist/liaotian_dingwei.png")
+        ->pos(x += Icon, y)
+        ->name("place")
+        ->onTap({this, &PrivateChat::sendPlace});
+    add<Button>("#main2plist/icon_beibao.png")
+        ->size(40, 40)
+        ->pos(x += Icon, y)
+        ->name("thing")
+        ->onTap({this, &PrivateChat::openItems});
     float left = x + Icon / 2 + 4, right = room.width - Send.width - 12 - Icon;
     _line = add<ChatLine>(Size{right - left, 40})->hasFixedPartner()->pos((left + right) / 2, y);
     add<Button>("#main2plist/cm_but_biaoaing_normal.png")
         ->pos(right + Icon / 2, y)
+        ->name("emoji")
         ->onTap({this, &PrivateChat::openEmojis});
     add<Button>(UIUtil::YELLOW_FLOWER, L("copy_new_fasong"), 20)
         ->size(Send)
