@@ -186,6 +186,14 @@ TEST_F(PracticeFriends, TalkWithEmojisPlacesAndThings) {
     EXPECT_GE(the<ChatManager>().getPmList(partner).size(), 3u) << "he answers";
 }
 
+TEST_F(PracticeFriends, CanBeAnybodyWhoTalks) {
+    enterGame();
+    friends.onAddReq("practice-1");
+    waitFor("您与云中鹤已成为好友");
+    open(FriendData{.pmPlayerId = "practice-2"});
+    waitFor("青萝");
+}
+
 TEST_F(PracticeFriends, AreLookedFor) {
     startsWith({"Friend"});
     enterMainScreen();

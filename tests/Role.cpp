@@ -5,6 +5,7 @@
 #include "loaddata/Equip.h"
 #include "loaddata/Friend.h"
 #include "loaddata/Main.h"
+#include "practice/People.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Forge.h"
 #include "protocol/Shop.h"
@@ -100,7 +101,8 @@ TEST_F(RoleScreen, AnotherPlayerShowsWhatHeWears) {
 
 TEST_F(RoleScreen, TheMenuOffersWhatSuitsHim) {
     PlayerMenuData data;
-    data.playerInfo = {.playerId = "77", .name = "清风"};
+    PlayerId other = practicePersonId(77);
+    data.playerInfo = {.playerId = other, .name = "清风"};
     data.isFriend = 0;
     data.pos = ScreenPos{1250, 20};
     standIn({"NewCheckRole"});
@@ -108,10 +110,10 @@ TEST_F(RoleScreen, TheMenuOffersWhatSuitsHim) {
     shot("player-menu");
     EXPECT_FALSE(sees("仙盟邀请")) << "he has no guild";
     tap("加为仇人");
-    EXPECT_FALSE(the<FriendManager>().isFriendHatredList("77")) << "asked first";
+    EXPECT_FALSE(the<FriendManager>().isFriendHatredList(other)) << "asked first";
     tap("确定");
     wait(.3);
-    EXPECT_TRUE(the<FriendManager>().isFriendHatredList("77"));
+    EXPECT_TRUE(the<FriendManager>().isFriendHatredList(other));
     EXPECT_FALSE(isOpen(PlayerMenuData::key));
     open(data);
     EXPECT_TRUE(sees("删除仇人"));

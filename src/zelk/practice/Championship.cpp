@@ -68,7 +68,8 @@ ZK_ANSWER(CGCrossPVPBuyBuffReq) {
 
 ZK_ON_SECOND {
     const PracticeFight& fight = player.data<PracticeFight>();
-    if (fight.copyType != CopyDef::GoldBattle || fight.fighters.size() < 2) return void(player.data<ChampionshipDuel>() = {});
+    if (fight.copyType != CopyDef::GoldBattle || fight.fighters.size() < 2)
+        return void(player.data<ChampionshipDuel>() = {});
     if (fight.isOver) return;
     tellLives(player, fight);
     standUp(player);

@@ -7,8 +7,8 @@
 #include "protocol/GameDef.h"
 #include "protocol/ObjType.h"
 #include "protocol/RoleProp.h"
-#include "tables/Forge.h"
 #include "tables/Equip.h"
+#include "tables/Forge.h"
 #include "tables/Main.h"
 #include "tables/Shop.h"
 
@@ -38,7 +38,8 @@ template <class Change> void remake(PracticePlayer& player, ItemRecord& piece, C
 }
 
 ItemRecord* flyingPiece(PracticePlayer& player, int bagType, int pos) {
-    ItemRecord* piece = bagType == Flying || bagType == GameDef::BAGTYPE_Fly_EQUIP_KID ? player.itemAt(bagType, pos) : nullptr;
+    ItemRecord* piece =
+        bagType == Flying || bagType == GameDef::BAGTYPE_Fly_EQUIP_KID ? player.itemAt(bagType, pos) : nullptr;
     return piece && ObjType::isFlyEquip(piece->itemId) ? piece : nullptr;
 }
 
@@ -183,7 +184,8 @@ ZK_ANSWER(CGEquipBurnishReq) {
     const std::vector<ItemId>& materials = requireRecord<EquipAttrOtherConfig>().burnishId;
     for (int kind = 1; kind <= int(materials.size()); ++kind) {
         bool isAsked = request.burnishType == BurnishType::Any || int(request.burnishType) == kind;
-        if (!isAsked || piece->burnishMap[kind] >= most || !player.takeItem(materials[std::size_t(kind) - 1], 1)) continue;
+        if (!isAsked || piece->burnishMap[kind] >= most || !player.takeItem(materials[std::size_t(kind) - 1], 1))
+            continue;
         remake(player, *piece, [&] { ++piece->burnishMap[kind]; });
         return player.send(GCEquipBurnishRsp{});
     }

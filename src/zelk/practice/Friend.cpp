@@ -58,10 +58,16 @@ struct Thanks {
     int kind = 1, seconds = 0;
 };
 
+// Of whom the server plays: where he is follows from it. 0 for a player.
+int figureNumber(const PlayerId& id) {
+    int number = practicePersonNumber(id);
+    return number || !practiceOther(id) ? number : 1;
+}
+
 FriendRecord recordOf(PracticePlayer& player, const PlayerId& id) {
     RoleRecord other = practiceRole(player.server, id);
     if (other.roleName.empty()) return {.playerId = id};
-    int number = practicePersonNumber(id);
+    int number = figureNumber(id);
     PracticePlayer* there = number ? nullptr : player.server.player(id);
     int scene = there ? there->data<PracticeScene>().sceneId : number % 3 ? 1001 + number % 2 : 0;
     const WorldConfig* world = require<WorldConfig>().find(scene);
@@ -71,7 +77,7 @@ FriendRecord recordOf(PracticePlayer& player, const PlayerId& id) {
             .playerName = other.roleName,
             .career = other.career,
             .level = other.level,
-            .vipLevel = number ? practicePersonVip(number) : int(other.baseAttr[RoleProp::vipLevel]),
+            .vipLevel = number ? practiceOther(id)->vipLevel : int(other.baseAttr[RoleProp::vipLevel]),
             .power = other.power,
             .sceneName = world ? world->sceneName : "",
             .lastTime = isHere ? 0 : now - (number + 1) * 1800,
@@ -299,7 +305,7 @@ namespace {
 
 // Where an enemy can be reached. In a copy he can't, and who is no player stands somewhere in the open world.
 std::optional<std::pair<int, MapPos>> placeOf(PracticePlayer& player, const PlayerId& id) {
-    if (int number = practicePersonNumber(id)) {
+    if (int number = figureNumber(id)) {
         if (recordOf(player, id).lastTime) return {};
         return std::pair(1001 + number % 2, MapPos{1200, 900});
     }
@@ -323,7 +329,7 @@ ZK_ANSWER(CGTransferToEnemyReq) {
     if (!player.pay(RoleProp::gold, EnemyTransferPrice)) return player.error(TooLittleGold);
     player.send(GCTransferToEnemyRsp{});
     practiceEnterScene(player, place->first, 0, 1, place->second);
-    if (!practicePersonNumber(request.playerId)) return;
+    if (!figureNumber(request.playerId)) return;
     RoleRecord foe = practiceRole(player.server, request.playerId);
     MapPos at = practicePosition(player);
     practiceFoe(player,
@@ -411,7 +417,7 @@ ZK_ANSWER(CGPresentFriendFlowerReq) {
     give(player, request.playerId, *flower, request.flowerType, request.count);
     player.send(GCPresentFriendFlowerRsp{});
     player.send(GCFriendStateNotify{recordOf(player, request.playerId)});
-    if (practicePersonNumber(request.playerId)) player.data<Thanks>() = {request.playerId, request.flowerType, 4};
+    if (figureNumber(request.playerId)) player.data<Thanks>() = {request.playerId, request.flowerType, 4};
 }
 
 // Whoever has come so far is asked to find friends.

@@ -1,5 +1,6 @@
 #include "practice/People.h"
 
+#include "practice/Company.h"
 #include "protocol/GameDef.h"
 #include "protocol/RoleProp.h"
 #include "protocol/Shop.h"
@@ -45,8 +46,12 @@ RoleRecord practicePerson(int number) {
 
 RoleRecord practiceRole(PracticeServer& server, const PlayerId& playerId) {
     if (int number = practicePersonNumber(playerId)) return practicePerson(number);
-    const PracticeRole* own = server.roleOf(playerId);
-    return own ? own->role : RoleRecord{};
+    if (const PracticeRole* own = server.roleOf(playerId)) return own->role;
+    constexpr int Level = 78;
+    constexpr std::int64_t Power = 980000;
+    const PlayerInfo* other = practiceOther(playerId); // who talks in the chat
+    if (!other) return {};
+    return {.playerId = playerId, .roleName = other->name, .career = other->career, .level = Level, .power = Power};
 }
 
 ZK_ANSWER(CGGetPlayerDetailInfoReq) {
