@@ -89,6 +89,7 @@ bool TabScreen::onSelectTab(const std::string& name) {
     std::from_chars(name.data(), name.data() + name.size(), number);
     const Page* page = find(number);
     if (!page || !the<FuncManager>().checkLevelAndShowError(page->funcId)) return false;
+    if (number == _selected && _pages.current()) return true; // it shows already
     if (_selected && _selected != number && !mayLeave(number)) return false;
     if (_selectEvent.empty()) show(number);
     else the<EventManager>().dispatchEvent(_selectEvent, number);
