@@ -12,6 +12,7 @@
 #include "state/growth/TitleManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
+#include "support/AnyMessage.h"
 #include "support/PlayerTest.h"
 #include "tables/Realm.h"
 
@@ -154,6 +155,61 @@ TEST_F(Rising, ExperienceBecomesEnergy) {
     EXPECT_EQ(prop(RoleProp::level), 99) << "what was missing came out of his level";
     EXPECT_EQ(prop(RoleProp::energy), energy + rowOrNone<EnergyConfig>(100).addEnergy);
     EXPECT_TRUE(sees("当前等级不可兑换") && sees("1/2"));
+}
+
+TEST_F(Rising, EnergyBuysWhatRaisesHim) {
+    startsWith({"Realm", "Shop"});
+    enterMainScreen();
+    show(GameDef::ROLE_PAGE_EXP_CHANGE);
+    std::int64_t energy = prop(RoleProp::energy);
+    int buttons = 1, pills = held(0x20E17001);
+    while (find("购买", buttons + 1)) ++buttons;
+    tap("购买", buttons); // the first goods
+    wait(.3);
+    ASSERT_TRUE(isOpen("ShopBuyPop"));
+    shot("energy-buy");
+    tap("购买");
+    wait(.5);
+    EXPECT_EQ(held(0x20E17001), pills + 1);
+    EXPECT_EQ(prop(RoleProp::energy), energy - 60);
+    EXPECT_TRUE(sees("限购 4"));
+}
+
+// All that concerns these pages, with values that no sound server sends.
+TEST_F(Rising, OddAnswersDoNoHarm) {
+    enter(100);
+    std::mt19937 random = wildNumbers();
+    auto pushWildly = [&]<class Message>(Message message) {
+        fillWildly(message, random);
+        push(message);
+    };
+    auto say = [&] {
+        for (int i = 0; i < 20; ++i) {
+            pushWildly(GCTitleDataRsp{});
+            pushWildly(GCOpenSoulPageRsp{});
+            pushWildly(GCDrugUseRsp{});
+            pushWildly(GCGetEnergyCountRsp{});
+            pushWildly(GCGetArtifactsDataRsp{});
+            pushWildly(GCInjectNimbusRsp{});
+            pushWildly(GCDressArtiRsp{});
+            GCPlayerDataUpdata changes;
+            for (int key : {RoleProp::realm, RoleProp::soulLevel, RoleProp::soulExp, RoleProp::curTitle,
+                            RoleProp::energy, RoleProp::nimbus, RoleProp::maxMp, RoleProp::exp})
+                fillWildly(changes.baseAttrI64[key], random);
+            push(changes);
+            wait(.05);
+        }
+    };
+    for (int page : {GameDef::ROLE_PAGE_TITLE, GameDef::ROLE_PAGE_SOUL, GameDef::ROLE_PAGE_DAN_DRUG,
+                     GameDef::ROLE_PAGE_EXP_CHANGE, GameDef::ROLE_Realm}) {
+        show(page);
+        say();
+        close(RoleData::key);
+    }
+    open("Artifacts");
+    the<EventManager>().dispatchEvent(EventName::ARTIFACTS_GO_FORGE);
+    say();
+    EXPECT_TRUE(isOpen("Artifacts"));
 }
 
 TEST_F(Rising, ArtifactsAreClaimedWornAndStrengthened) {

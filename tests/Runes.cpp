@@ -8,6 +8,7 @@
 #include "protocol/Tower.h"
 #include "state/growth/RubblesManager.h"
 #include "state/player/RoleManager.h"
+#include "support/AnyMessage.h"
 #include "support/PlayerTest.h"
 
 using namespace zk;
@@ -214,4 +215,44 @@ TEST_F(Runes, EssenceIsSoldByThePack) {
     wait(.3);
     EXPECT_EQ(last<CGMallBuyReq>().id, 10006);
     EXPECT_TRUE(sees("每周限购 : 4/5"));
+}
+
+TEST_F(Runes, OddAnswersDoNoHarm) {
+    enter();
+    std::mt19937 random = wildNumbers();
+    auto pushWildly = [&]<class Message>(Message message) {
+        fillWildly(message, random);
+        push(message);
+    };
+    auto odd = [&](int pos) {
+        ItemRecord rune;
+        fillWildly(rune, random);
+        rune.itemId = 0x20500101 + 0x101u * (random() % 8);
+        rune.pos = random() % 3 ? pos : rune.pos;
+        return rune;
+    };
+    auto say = [&] {
+        for (int i = 0; i < 20; ++i) {
+            push(GCRubbleDataRsp{{odd(1), odd(2), odd(3)}, {{RubblesManager::OwnSet, {odd(1), odd(2), odd(9)}}}});
+            push(GCRubbleObtainNotify{{odd(4), odd(5)}});
+            pushWildly(GCWearRubbleRsp{});
+            pushWildly(GCUpgradeRubbleRsp{});
+            pushWildly(GCUnloadRubbleRsp{});
+            pushWildly(GCRubbleBoxDataRsp{});
+            pushWildly(GCOpenRubbleBoxRsp{});
+            pushWildly(GCRubbleLoseNotify{});
+            wait(.1);
+        }
+    };
+    for (int page : {1, 2, 3}) {
+        show(page);
+        say();
+        close(RubblesData::key);
+    }
+    for (auto key : {"RubblesBag", "RubblesRecycle", "RubblesFrom", "RubblesAttrList", "RubblesAll"}) {
+        open(key);
+        say();
+        close(key);
+    }
+    EXPECT_FALSE(isOpen("RubblesAll"));
 }

@@ -110,13 +110,13 @@ void RoleModule::onFashions() {
 }
 
 bool RoleModule::isRed(const Page& page) {
+    if (!the<FuncManager>().getFuncState(page.funcId)) return false;
     switch (page.number) {
     case GameDef::ROLE_PAGE_ROLE: return the<FlyUpManager>().checkRedWidget();
     case GameDef::ROLE_PAGE_BAG: return the<BagManager>().checkCanBag();
     case GameDef::ROLE_PAGE_FASON: return the<FashionManager>().checkFashionRedWidget();
     case GameDef::ROLE_PAGE_SOUL: return the<SoulManager>().getRedState();
-    case GameDef::ROLE_PAGE_DAN_DRUG:
-        return the<FuncManager>().getFuncState(page.funcId) && the<DrugManager>().getRedState();
+    case GameDef::ROLE_PAGE_DAN_DRUG: return the<DrugManager>().getRedState();
     default: return false;
     }
 }
