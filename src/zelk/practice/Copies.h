@@ -6,7 +6,7 @@
 namespace zk {
 
 // How far a player is with a copy, and how often he may still go in today.
-CopyProgress& practiceCopy(PracticePlayer& player, int copyId);
+CopyProgress& practiceCopy(PracticeRole& player, int copyId);
 void practiceTellCopies(PracticePlayer& player, const std::vector<int>& copyIds);
 int practiceCountedBy(int copyId); // the copy that counts its entries
 int practiceFreeEntries(PracticePlayer& player, const CopyConfig& cfg);
@@ -20,6 +20,13 @@ void practiceCountEntry(PracticePlayer& player, const CopyConfig& cfg);
 struct PracticeTaken {
     int copyId = 0;
 };
+// A copy that isn't entered at once, or not alone: what comes of it when a player asks to go in.
+struct PracticeEntrance {
+    using Enter = void (*)(PracticePlayer& player);
+    PracticeEntrance(int copyId, Enter enter);
+    static Enter of(int copyId); // nothing for the usual copies
+};
+void practiceShareEntry(PracticePlayer& player, int copyId); // that he has bought, where it counts for his spouse, too
 void practiceTeamRewards(PracticePlayer& player, const CopyConfig& cfg, std::vector<Reward>& rewards);
 // What a run brings; one that was bought brings twice as much, but for experience.
 std::vector<Reward> practiceCopyRewards(const CopyConfig& cfg, bool isBought);

@@ -30,7 +30,7 @@ struct OwnCopies {
     std::map<int, CopyProgress> all{};
     ZK_FIELDS(all)
 };
-std::map<int, CopyProgress>& copiesOf(PracticePlayer& player) { return player.data<OwnCopies>().all; }
+std::map<int, CopyProgress>& copiesOf(PracticeRole& player) { return player.data<OwnCopies>().all; }
 
 // What is missing is bought, when he has agreed to that.
 bool takeTicket(PracticePlayer& player, const CopyConfig& cfg, int autoBuy) {
@@ -68,7 +68,17 @@ template <class Map> int ofVip(PracticePlayer& player, const Map& counts) {
 
 } // namespace
 
-CopyProgress& practiceCopy(PracticePlayer& player, int copyId) { return copiesOf(player)[copyId]; }
+static std::map<int, PracticeEntrance::Enter>& entrances() {
+    static std::map<int, PracticeEntrance::Enter> all;
+    return all;
+}
+PracticeEntrance::PracticeEntrance(int copyId, Enter enter) { entrances()[copyId] = enter; }
+PracticeEntrance::Enter PracticeEntrance::of(int copyId) {
+    auto found = entrances().find(copyId);
+    return found == entrances().end() ? nullptr : found->second;
+}
+
+CopyProgress& practiceCopy(PracticeRole& player, int copyId) { return copiesOf(player)[copyId]; }
 
 // The first entry of a day may take less than those after it.
 const ItemCount* practiceTicket(PracticePlayer& player, const CopyConfig& cfg) {
@@ -146,6 +156,7 @@ ZK_ANSWER(CGEnterSceneReq) {
         if (player.prop(183) == cfg.copyId &&
             (player.data<PracticeScene>().copyId != cfg.copyId || player.data<PracticeScene>().sceneId != sceneId))
             return practiceEnterScene(player, sceneId, cfg.copyId, request.line, request.pos);
+        if (auto enter = PracticeEntrance::of(cfg.copyId)) return enter(player);
         return enterCopy(player, cfg, sceneId, request);
     }
     practiceEnterScene(player, worldId, 0, request.line, request.pos);

@@ -245,6 +245,18 @@ std::int64_t practiceSkinLook(PracticePlayer& player, int type) {
     return row ? row->avatar1 : 0;
 }
 
+// Who has it already has it longer.
+void practiceLendFashion(PracticePlayer& player, ItemId item, int seconds) {
+    const FashionConfig* row = fashionOf(item);
+    if (!row) return;
+    int id = idOf(*row);
+    Wardrobe& own = player.data<Wardrobe>();
+    std::int64_t now = std::int64_t(the<Clock>().now()), end = own.has(id) ? own.fashions[id].endTime : now;
+    if (!own.has(id)) raise(player, id, *row);
+    own.fashions[id].endTime = end && seconds > 0 ? std::max(end, now) + seconds : 0;
+    player.send(GCAddFashionNotify{{own.fashions[id]}});
+}
+
 // He wears some, can have more, and has things over that only feed his wardrobe.
 ZK_NEW_ROLE {
     constexpr int Robe = 10001, FeastRobe = 10003, Crane = 102, Lotuses = 901, Butterfly = 202, Day = 24 * 60 * 60;

@@ -69,7 +69,7 @@ FriendRecord recordOf(PracticePlayer& player, const PlayerId& id) {
     if (other.roleName.empty()) return {.playerId = id};
     int number = figureNumber(id);
     PracticePlayer* there = number ? nullptr : player.server.player(id);
-    int scene = there ? there->data<PracticeScene>().sceneId : number % 3 ? 1001 + number % 2 : 0;
+    int scene = there ? there->data<PracticeScene>().sceneId : practiceIsPersonHere(number) ? 1001 + number % 2 : 0;
     const WorldConfig* world = require<WorldConfig>().find(scene);
     bool isHere = number ? world != nullptr : there != nullptr;
     std::int64_t now = std::int64_t(Date::now().toSeconds());
@@ -200,7 +200,7 @@ int practiceRelation(PracticePlayer& player, const PlayerId& id) { return player
 
 ZK_NEW_ROLE {
     FriendBook& book = player.data<FriendBook>();
-    for (int number : {3, 11, 24, 38, 57}) {
+    for (int number : {3, 11, 24, 38, 41, 44, 57}) {
         book.friends().push_back(practicePersonId(number));
         book.relations[practicePersonId(number)] = number * 3;
     }

@@ -1,84 +1,72 @@
 #include "protocol/Love.h"
 
-#include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Marriage.h"
 #include "practice/People.h"
 #include "practice/World.h"
-#include "protocol/Friend.h"
 #include "protocol/GameDef.h"
 #include "protocol/RoleProp.h"
+#include "tables/Item.h"
 #include "tables/Love.h"
 
 #include <algorithm>
-#include <charconv>
 
-// Marriages: the people of the practice game say yes, a player is asked. What a couple grows is told to both.
+// What a couple grows. Each hears how far the other is; after a divorce all of it rests.
 namespace zk {
 namespace {
 
-enum Error : int { TooLittleGold = 3, TooLittleMaterial = 5, LevelTooLow = 6, NotUsable = 8, NotOnline = 2604 };
-constexpr int RingSlot = 13;
+enum Error : int { TooLittleMaterial = 5, NotUsable = 8 };
+constexpr int RingSlot = GameDef::MARRY_RING;
 
-struct Marriage {
-    GCGetConjugalTieDataRsp tie{1, 1, 1};
-    GCGetLoveFlowerDataRsp flower{1, 0, 0, 0, 1};
+struct CoupleGrowth {
+    GCGetConjugalTieDataRsp tie{}; // step 0 before the first wedding
+    GCGetLoveFlowerDataRsp flower{};
     std::int64_t ringExp = 0;
-    PlayerId proposer{}; // whose proposal waits for an answer
-    int proposed = 0;    // and its package
-    ZK_FIELDS(tie, flower, ringExp, proposer, proposed)
+    ZK_FIELDS(tie, flower, ringExp)
 };
-
-const MarryConfig& config() { return rowOrNone<MarryConfig>(); }
-
-PlayerId spouseOf(const PracticePlayer& player) {
-    std::int64_t id = player.prop(RoleProp::marryPlayerId);
-    return id ? std::to_string(id) : PlayerId();
-}
-
-void setSpouse(PracticePlayer& player, const PlayerId& id, const std::string& name) {
-    std::int64_t number = 0;
-    std::from_chars(id.data(), id.data() + id.size(), number);
-    player.setProp(RoleProp::marryPlayerId, number);
-    player.role.baseAttrString[RoleProp::marryRoleName] = name;
-    player.send(GCPlayerDataUpdata{.baseAttrString = {{RoleProp::marryRoleName, name}}});
-}
-
-// The ring on his finger becomes another one and keeps its level.
-void changeRing(PracticePlayer& player, ItemId ring) {
-    ItemRecord* worn = player.itemAt(GameDef::BAGTYPE_EQUIP, RingSlot);
-    if (!worn || !ring) return;
-    worn->itemId = ring;
-    worn->equipLevel = std::max(1, worn->equipLevel);
-    player.changeItem(*worn, 1);
-}
-
-void marry(PracticePlayer& player, const PlayerId& id, int type) {
-    setSpouse(player, id, practiceRole(player.server, id).roleName);
-    changeRing(player, config().marryRingItemId);
-    const MarryTypeConfig& package = rowOrNone<MarryTypeConfig>(type);
-    practiceGive(player, package.fashionRewardList);
-    practiceGive(player, package.titleRewardList);
-}
 
 // What the other half has grown; that of somebody who is no player follows from his number.
 template <class Get> int ofSpouse(PracticePlayer& player, const Get& get) {
-    PlayerId id = spouseOf(player);
+    PlayerId id = practiceSpouse(player);
     if (int number = practicePersonNumber(id)) return number % 4 + 1;
-    PracticeRole* other = id.empty() ? nullptr : player.server.roleOf(id);
-    return other ? get(other->data<Marriage>()) : 0;
+    PracticeRole* other = practiceSpouseRole(player);
+    return other ? get(other->data<CoupleGrowth>()) : 0;
 }
 void tellTie(PracticePlayer& player) {
-    auto& tie = player.data<Marriage>().tie;
-    tie.otherConjugalTieStep = ofSpouse(player, [](const Marriage& own) { return own.tie.conjugalTieStep; });
+    auto& tie = player.data<CoupleGrowth>().tie;
+    tie.otherConjugalTieStep = ofSpouse(player, [](const CoupleGrowth& own) { return own.tie.conjugalTieStep; });
     player.send(tie);
 }
 void tellFlower(PracticePlayer& player) {
-    auto& flower = player.data<Marriage>().flower;
-    flower.otherLoveFlowerLevel = ofSpouse(player, [](const Marriage& own) { return own.flower.loveFlowerLevel; });
+    auto& flower = player.data<CoupleGrowth>().flower;
+    flower.otherLoveFlowerLevel = ofSpouse(player, [](const CoupleGrowth& own) { return own.flower.loveFlowerLevel; });
     player.send(flower);
 }
 
+int ringLevelOf(PracticeRole& role) {
+    auto& worn = role.items[GameDef::BAGTYPE_EQUIP];
+    return worn.contains(RingSlot) ? worn[RingSlot].equipLevel : 0;
+}
+
+// He sees how far the other is.
+template <class Tell> void tellSpouse(PracticePlayer& player, const Tell& tell) {
+    if (PracticePlayer* spouse = practiceSpouseHere(player)) tell(*spouse);
+}
+
 } // namespace
+
+void practiceBeginCouple(PracticePlayer& player) {
+    CoupleGrowth& own = player.data<CoupleGrowth>();
+    if (!own.tie.conjugalTieStep) own.tie.conjugalTieStep = own.tie.conjugalTieLevel = own.flower.loveFlowerLevel = 1;
+    tellTie(player);
+    tellFlower(player);
+}
+
+// What a spouse has put by for the child.
+static const PracticeItem welfare(0x20E1A005, [](PracticePlayer& player, int count) {
+    constexpr int Sweetness = 50;
+    player.addProp(RoleProp::honeyValue, std::int64_t(Sweetness) * count);
+});
 
 ZK_NEW_ROLE {
     player.addProp(RoleProp::honeyValue, 300);
@@ -88,101 +76,36 @@ ZK_NEW_ROLE {
     player.addItem(0x20E1A004, 10);
 }
 ZK_ON_ENTER {
-    player.send(GCGetWeddingRingDataNotify{player.data<Marriage>().ringExp});
+    player.send(GCGetWeddingRingDataNotify{player.data<CoupleGrowth>().ringExp});
     tellTie(player);
     tellFlower(player);
 }
 
 ZK_ANSWER(CGGetMarryGrowDataReq) {
-    Marriage& own = player.data<Marriage>();
-    const ItemRecord* ring = player.itemAt(GameDef::BAGTYPE_EQUIP, RingSlot);
-    PlayerId spouse = spouseOf(player);
+    CoupleGrowth& own = player.data<CoupleGrowth>();
+    PracticeRole* other = practiceSpouseRole(player);
+    PlayerId spouse = practiceSpouse(player);
     player.send(GCGetMarryGrowDataRsp{
-        .ringLevel = ring ? ring->equipLevel : 0,
+        .ringLevel = ringLevelOf(player),
         .conjugalTieStep = own.tie.conjugalTieStep,
         .loveFlowerLevel = own.flower.loveFlowerLevel,
         .relationValue = spouse.empty() ? 0 : practiceRelation(player, spouse),
-        .otherRingLevel = spouse.empty() ? 0 : 1,
-        .otherConjugalTieStep = ofSpouse(player, [](const Marriage& other) { return other.tie.conjugalTieStep; }),
-        .otherLoveFlowerLevel = ofSpouse(player, [](const Marriage& other) { return other.flower.loveFlowerLevel; }),
+        .otherRingLevel = other ? ringLevelOf(*other) : !spouse.empty(),
+        .otherConjugalTieStep = ofSpouse(player, [](const CoupleGrowth& other) { return other.tie.conjugalTieStep; }),
+        .otherLoveFlowerLevel =
+            ofSpouse(player, [](const CoupleGrowth& other) { return other.flower.loveFlowerLevel; }),
         .otherCareer = practiceRole(player.server, spouse).career});
-}
-
-// ---- proposing and parting
-
-ZK_ANSWER(CGGetMarryFriendReq) {
-    GCGetMarryFriendRsp answer;
-    for (const PlayerId& id : practiceFriends(player)) {
-        RoleRecord other = practiceRole(player.server, id);
-        if (other.career % 2 == player.role.career % 2 || other.level < config().limitLevel) continue;
-        answer.marryFriendList.push_back({id, other.roleName, practiceRelation(player, id)});
-    }
-    player.send(answer);
-}
-
-ZK_ANSWER(CGGetOtherWeddingRingDataReq) {
-    GCGetOtherWeddingRingDataRsp answer{.career = practiceRole(player.server, request.playerId).career};
-    PracticeRole* other = player.server.roleOf(request.playerId);
-    if (practicePersonNumber(request.playerId))
-        answer.weddingRingData = {.itemId = config().loveRingItemId, .count = 1, .equipLevel = 1};
-    else if (other && other->items[GameDef::BAGTYPE_EQUIP].contains(RingSlot))
-        answer.weddingRingData = other->items[GameDef::BAGTYPE_EQUIP][RingSlot];
-    player.send(answer);
-}
-
-ZK_ANSWER(CGProposeMarriageReq) {
-    const MarryTypeConfig* package = require<MarryTypeConfig>().find(request.marryType);
-    if (!package || !spouseOf(player).empty()) return player.error(NotUsable);
-    if (player.role.level < config().limitLevel) return player.error(LevelTooLow);
-    if (practiceRelation(player, request.playerId) < config().honeyValue) return player.error(NotUsable);
-    PracticePlayer* other = player.server.player(request.playerId);
-    if (!other && !practicePersonNumber(request.playerId)) return player.error(NotOnline);
-    if (other) {
-        if (other == &player || !spouseOf(*other).empty()) return player.error(NotUsable);
-        other->data<Marriage>().proposer = player.role.playerId;
-        other->data<Marriage>().proposed = request.marryType;
-        return other->send(
-            GCProposeMarriageNotify{player.role.playerId, player.role.roleName, request.marryType, request.oath});
-    }
-    if (!player.pay(package->costMoney.currency, package->costMoney.amount)) return player.error(TooLittleGold);
-    marry(player, request.playerId, request.marryType);
-}
-
-ZK_ANSWER(CGProposeMarriageEchoReq) {
-    Marriage& own = player.data<Marriage>();
-    PlayerId from = std::exchange(own.proposer, {});
-    PracticePlayer* other = from == request.playerId ? player.server.player(from) : nullptr;
-    if (request.echo != 1 || !other || !spouseOf(player).empty() || !spouseOf(*other).empty()) return;
-    const Price& cost = rowOrNone<MarryTypeConfig>(own.proposed).costMoney;
-    if (!other->pay(cost.currency, cost.amount)) return other->error(TooLittleGold);
-    marry(player, from, own.proposed);
-    marry(*other, player.role.playerId, own.proposed);
-}
-
-ZK_ANSWER(CGGetMarryPlayerLastTimeReq) {
-    player.send(GCGetMarryPlayerLastTimeRsp{std::int64_t(Date::now().toSeconds())});
-}
-
-ZK_ANSWER(CGDivorceMarryReq) {
-    constexpr int Price = 300;
-    PlayerId spouse = spouseOf(player);
-    if (spouse.empty()) return;
-    if (request.operate == DivorceKind::OneSided && !player.pay(RoleProp::bindGold, Price))
-        return player.error(TooLittleGold);
-    for (PracticePlayer* one : {&player, player.server.player(spouse)}) {
-        if (!one) continue;
-        setSpouse(*one, "0", "");
-        changeRing(*one, config().divorceRingItemId);
-    }
 }
 
 // ---- what grows
 
-ZK_ANSWER(CGGetWeddingRingDataReq) { player.send(GCGetWeddingRingDataNotify{player.data<Marriage>().ringExp}); }
+ZK_ANSWER(CGGetWeddingRingDataReq) { player.send(GCGetWeddingRingDataNotify{player.data<CoupleGrowth>().ringExp}); }
 ZK_ANSWER(CGWeddingRingIntinsifyReq) {
     ItemRecord* ring = player.itemAt(GameDef::BAGTYPE_EQUIP, RingSlot);
-    if (!ring || ring->itemId != config().marryRingItemId) return player.error(NotUsable);
-    std::int64_t& exp = player.data<Marriage>().ringExp;
+    if (!ring) return player.error(NotUsable);
+    ring->equipLevel = std::max(1, ring->equipLevel);
+    if (ring->equipLevel >= int(require<WeddingRingIntensifyConfig>().size())) return player.error(NotUsable);
+    std::int64_t& exp = player.data<CoupleGrowth>().ringExp;
     const auto& stuff = rowOrNone<LoveItemConfig>().ringStuff;
     for (auto [pos, count] : request.costItemPosMap) {
         ItemRecord* item = player.itemAt(GameDef::BAGTYPE_BAG, pos);
@@ -198,6 +121,7 @@ ZK_ANSWER(CGWeddingRingIntinsifyReq) {
             break;
         exp -= next->expMax;
         ++ring->equipLevel;
+        if (const ItemConfig* cfg = require<ItemConfig>().find(ring->itemId)) practiceGainAttributes(player, cfg->attr);
     }
     player.changeItem(*ring, 1);
     player.send(GCGetWeddingRingDataNotify{exp});
@@ -206,20 +130,24 @@ ZK_ANSWER(CGWeddingRingIntinsifyReq) {
 
 ZK_ANSWER(CGGetConjugalTieDataReq) { tellTie(player); }
 ZK_ANSWER(CGGrowConjugalTieLevelReq) {
-    auto& tie = player.data<Marriage>().tie;
+    if (practiceSpouse(player).empty()) return player.error(NotMarried);
+    auto& tie = player.data<CoupleGrowth>().tie;
     const ConjugalTieConfig* step = require<ConjugalTieConfig>().find(tie.conjugalTieStep);
-    if (!step || tie.conjugalTieLevel > int(step->levels.size())) return player.error(NotUsable);
+    if (!step || tie.conjugalTieLevel < 1 || tie.conjugalTieLevel > int(step->levels.size()))
+        return player.error(NotUsable);
     const auto& level = step->levels[std::size_t(tie.conjugalTieLevel) - 1];
     if (level.costValue <= 0) return player.error(NotUsable);
     if (!player.pay(RoleProp::honeyValue, level.costValue)) return player.error(TooLittleMaterial);
     practiceGainAttributes(player, level.attrList);
     if (++tie.conjugalTieLevel > int(step->levels.size())) ++tie.conjugalTieStep, tie.conjugalTieLevel = 1;
     player.send(GCGrowConjugalTieLevelRsp{tie.conjugalTieStep, tie.conjugalTieLevel});
+    tellSpouse(player, tellTie);
 }
 
 ZK_ANSWER(CGGetLoveFlowerDataReq) { tellFlower(player); }
 ZK_ANSWER(CGGrowLoveFlowerReq) {
-    auto& flower = player.data<Marriage>().flower;
+    if (practiceSpouse(player).empty()) return player.error(NotMarried);
+    auto& flower = player.data<CoupleGrowth>().flower;
     ItemId item = rowOrNone<LoveItemConfig>().loveFlowerItemId;
     const LoveFlowerConfig* row = require<LoveFlowerConfig>().find(flower.loveFlowerLevel);
     if (!row || row->costValue <= 0) return player.error(NotUsable);
@@ -231,9 +159,11 @@ ZK_ANSWER(CGGrowLoveFlowerReq) {
         practiceGainAttributes(player, row->attrList);
     }
     player.send(GCGrowLoveFlowerRsp{flower.loveFlowerLevel, flower.loveFlowerExp});
+    tellSpouse(player, tellFlower);
 }
 ZK_ANSWER(CGLoveFlowerManureReq) {
-    auto& flower = player.data<Marriage>().flower;
+    if (practiceSpouse(player).empty()) return player.error(NotMarried);
+    auto& flower = player.data<CoupleGrowth>().flower;
     const LoveItemConfig& items = rowOrNone<LoveItemConfig>();
     const LoveFlowerConfig& row = rowOrNone<LoveFlowerConfig>(flower.loveFlowerLevel);
     bool grows = request.operate == LoveFlowerItem::Growth;

@@ -6,10 +6,11 @@ namespace zk {
 
 constexpr int PracticePeople = 240;
 
-PlayerId practicePersonId(int number);              // from 1
-int practicePersonNumber(const PlayerId& playerId); // 0 for a player, who has an account
-RoleRecord practicePerson(int number);              // always the same one
-int practicePersonVip(int number);                  // VIP level
+PlayerId practicePersonId(int number);                                   // from 1
+int practicePersonNumber(const PlayerId& playerId);                      // 0 for a player, who has an account
+RoleRecord practicePerson(int number);                                   // always the same one
+int practicePersonVip(int number);                                       // VIP level
+inline bool practiceIsPersonHere(int number) { return number % 3 != 0; } // the others are offline
 // Whoever has that id, player or not, here or away. Without a name: nobody.
 RoleRecord practiceRole(PracticeServer& server, const PlayerId& playerId);
 std::vector<PlayerId> practiceFriends(PracticePlayer& player);

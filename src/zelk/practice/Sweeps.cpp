@@ -64,6 +64,7 @@ ZK_ANSWER(CGBuyCopyTimesReq) {
     for (int copyId : copies) ++practiceCopy(player, copyId).buyTimes;
     copies.push_back(request.copyId);
     practiceTellCopies(player, copies);
+    practiceShareEntry(player, request.copyId);
 }
 
 // ---- a single copy: some are done at once for scrolls, others take their time and are claimed afterwards

@@ -3,12 +3,16 @@
 #include "base/Clock.h"
 #include "base/Numbers.h"
 #include "core/Notices.h"
+#include "core/RedPointManager.h"
 #include "core/Spending.h"
 #include "core/Tables.h"
 #include "events/Friend.h"
 #include "loaddata/Love.h"
+#include "protocol/CopyDef.h"
 #include "protocol/GameDef.h"
+#include "state/copy/CopySceneManager.h"
 #include "state/item/BagManager.h"
+#include "state/people/ChildManager.h"
 #include "state/player/RoleManager.h"
 
 #include <algorithm>
@@ -29,6 +33,13 @@ void LoveManager::registerAll(bool isRegister) {
     registerCmd(&LoveManager::onGCGrowLoveFlowerRsp, isRegister);
     registerCmd(&LoveManager::onGCLoveFlowerManureRsp, isRegister);
     registerCmd(&LoveManager::onGCProposeMarriageNotify, isRegister);
+    registerCmd(&LoveManager::onGCProposeMarriageEchoNotify, isRegister);
+    registerCmd(&LoveManager::onGCDivorceMarryNotify, isRegister);
+    registerCmd(&LoveManager::onGCDivorceMarryEchoNotify, isRegister);
+    registerCmd(&LoveManager::onGCMarryCopyInviteNotify, isRegister);
+    constexpr int Later = MsgManager::MSG_STATE_LEVEL - 1; // when the player and his bag know it
+    registerCmd(&LoveManager::onGCPlayerDataUpdata, isRegister, Later);
+    registerCmd(&LoveManager::onGCItemChangeNotify, isRegister, Later);
 }
 
 void LoveManager::clear() {
@@ -36,7 +47,7 @@ void LoveManager::clear() {
     _tie = {};
     _flower = {};
     _red.clear();
-    _soughtAt = 0;
+    _soughtAt = Never;
 }
 
 const MarryConfig& LoveManager::config() { return rowOrNone<MarryConfig>(); }
@@ -49,13 +60,12 @@ bool LoveManager::isMarry() const {
     return human && !human->getMarryPlayerId().empty();
 }
 
-// Who has been married keeps the ring of a divorced one.
-bool LoveManager::isDivorece() const {
-    if (isMarry()) return false;
-    const auto& worn = the<BagManager>().getEquips();
-    return std::ranges::any_of(worn, [](const auto& piece) {
-        return config().divorceRingItemId && piece.second->getItemId() == config().divorceRingItemId;
-    });
+// What the couple has grown stays with both.
+bool LoveManager::isDivorece() const { return !isMarry() && _tie.conjugalTieStep > 0; }
+
+std::uint32_t LoveManager::getAnimationNameOfCareer(int career) const {
+    constexpr std::uint32_t Groom = 0x10F11001, Bride = 0x10F12001;
+    return career == GameDef::BOY ? Groom : Bride;
 }
 
 std::vector<MarryConfig*> LoveManager::getMarryConfig() const { return rowsOf<MarryConfig>(); }
@@ -70,6 +80,41 @@ void LoveManager::refreshSeekingMsgTimeStamp() { _soughtAt = the<Clock>().runnin
 
 void LoveManager::onGCProposeMarriageNotify(const GCProposeMarriageNotify& proposal) {
     openScreen(BeMarryData{proposal.playerId, proposal.playerName, proposal.marryType, proposal.oath});
+}
+
+void LoveManager::onGCProposeMarriageEchoNotify(const GCProposeMarriageEchoNotify& answer) {
+    constexpr const char* Texts[] = {"love_propose_refused", "love_propose_accepted", "love_propose_sent"};
+    std::size_t echo = std::size_t(answer.echo);
+    if (echo < std::size(Texts)) tellKey(Texts[echo], answer.playerName);
+}
+
+void LoveManager::onGCDivorceMarryNotify(const GCDivorceMarryNotify& wish) {
+    askPlayer("love_divorce_ask", L("love_divorce_ask", wish.playerName),
+              {this, [this](AlertMode answer) { request(CGDivorceMarryEchoReq{answer == AlertMode::YES}); }});
+}
+void LoveManager::onGCDivorceMarryEchoNotify(const GCDivorceMarryEchoNotify& answer) {
+    tellKey(answer.echo == 1 ? "love_divorce_done" : "love_divorce_refused", answer.playerName);
+}
+
+// Whoever comes gets ready on the copy's page.
+void LoveManager::onGCMarryCopyInviteNotify(const GCMarryCopyInviteNotify& invitation) {
+    auto onAnswer = [this](AlertMode answer) {
+        if (answer == AlertMode::YES && the<CopySceneManager>().checkToSceneAndShowReason(CopyDef::LOVE_ID))
+            openScreen(LoveData{.openPage = Copy});
+        else request(CGMarryCopyRefuseReq{});
+    };
+    askPlayer("love_copy_ask", L("love_copy_ask", invitation.playerName), {this, onAnswer});
+}
+
+void LoveManager::onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes) {
+    auto tells = [&](int key) { return changes.baseAttr.contains(key) || changes.baseAttrI64.contains(key); };
+    if (!tells(RoleProp::honeyValue) && !tells(RoleProp::marryPlayerId)) return;
+    checkLoveWidget();
+    checkLoveFlowerWidget();
+}
+void LoveManager::onGCItemChangeNotify(const GCItemChangeNotify&) {
+    checkRingsWidget();
+    checkLoveFlowerWidget();
 }
 
 // ---- the ring
@@ -89,9 +134,9 @@ std::int64_t LoveManager::getUpdateExpBy(int level) const {
 int LoveManager::getMaxLevel() const { return int(require<WeddingRingIntensifyConfig>().size()); }
 
 void LoveManager::checkRingsWidget() {
-    int level = getRingLevel();
+    const ItemData* ring = the<BagManager>().getEquipByPos(GameDef::MARRY_RING);
     auto stuff = getRingsStuff();
-    setRed(Ring, level > 0 && level < getMaxLevel() && std::ranges::any_of(stuff, [](const auto& one) {
+    setRed(Ring, ring && ring->getEquipLevel() < getMaxLevel() && std::ranges::any_of(stuff, [](const auto& one) {
                      return the<BagManager>().getItemCount(one.first) > 0;
                  }));
 }
@@ -125,7 +170,8 @@ void LoveManager::onGCGrowConjugalTieLevelRsp(const GCGrowConjugalTieLevelRsp& t
 
 void LoveManager::checkLoveWidget() {
     const auto* now = getConjugaltieData(_tie.conjugalTieStep, _tie.conjugalTieLevel);
-    setRed(Tie, now && now->costValue > 0 && the<RoleManager>().getProp(RoleProp::honeyValue) >= now->costValue);
+    setRed(Tie, isMarry() && now && now->costValue > 0 &&
+                    the<RoleManager>().getProp(RoleProp::honeyValue) >= now->costValue);
 }
 
 // ---- the flower
@@ -173,10 +219,22 @@ void LoveManager::checkLoveFlowerWidget() {
     setRed(Flower, isMarry() && (grows || isCanUseTongXinJie().isRed || isCanUseYuanYangSuo().isRed));
 }
 
+// ---- red dots
+
+bool LoveManager::getRedRedState(int type) const {
+    return type == Birth ? the<ChildManager>().canAbsorbFree() : _red.contains(type);
+}
+
 void LoveManager::setRed(int type, bool on) {
     if (on == _red.contains(type)) return;
     if (on) _red.insert(type);
     else _red.erase(type);
+    tellRed();
+}
+
+void LoveManager::tellRed() const {
+    constexpr int Icon = 186;
+    the<RedPointManager>().markIcon(Icon, !_red.empty() || getRedRedState(Birth));
     the<EventManager>().dispatchEvent(EventName::LOVE_MODULE_CHECK_RED_WIDGET);
 }
 

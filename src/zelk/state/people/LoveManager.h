@@ -1,6 +1,8 @@
 #pragma once
 #include "core/Processable.h"
+#include "protocol/Bag.h"
 #include "protocol/Love.h"
+#include "protocol/Player.h"
 #include "tables/Love.h"
 
 #include <optional>
@@ -28,9 +30,10 @@ public:
     std::string getTitleImgByType(int type) const; // "" for none
     // One call for marriage on the world channel every few seconds: what is left of the wait.
     double canSendSeekingMsg(double wait) const;
+    std::uint32_t getAnimationNameOfCareer(int career) const; // his figure, dressed for the wedding
     void refreshSeekingMsgTimeStamp();
 
-    // The ring.
+    // The ring that he wears, of whichever kind.
     int getRingLevel() const; // of the wedding ring that he wears, 0 without one
     std::int64_t getRingExp() const { return _ringExp; }
     std::vector<ItemAttr> getBuffAttr(int ringLevel) const; // what its buff adds
@@ -62,13 +65,15 @@ public:
     ItemUse isCanUseYuanYangSuo() const; // and its quality
 
     // Red dots, by tab.
-    bool getRedRedState(int type) const { return _red.contains(type); }
+    bool getRedRedState(int type) const;
+    void tellRed() const; // they may have changed
     void checkRingsWidget();
     void checkLoveWidget();
     void checkLoveFlowerWidget();
     void checkCopyWidget(int entriesLeft) { setRed(Copy, isMarry() && entriesLeft > 0); }
 
 private:
+    static constexpr double Never = -1e9;
     static const MarryConfig& config();
     static const LoveItemConfig& items();
     void setRed(int type, bool on);
@@ -80,12 +85,18 @@ private:
     void onGCGrowLoveFlowerRsp(const GCGrowLoveFlowerRsp& flower);
     void onGCLoveFlowerManureRsp(const GCLoveFlowerManureRsp& flower);
     void onGCProposeMarriageNotify(const GCProposeMarriageNotify& proposal);
+    void onGCProposeMarriageEchoNotify(const GCProposeMarriageEchoNotify& answer);
+    void onGCDivorceMarryNotify(const GCDivorceMarryNotify& wish);
+    void onGCDivorceMarryEchoNotify(const GCDivorceMarryEchoNotify& answer);
+    void onGCMarryCopyInviteNotify(const GCMarryCopyInviteNotify& invitation);
+    void onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes);
+    void onGCItemChangeNotify(const GCItemChangeNotify&);
 
     std::int64_t _ringExp = 0;
     GCGetConjugalTieDataRsp _tie;
     GCGetLoveFlowerDataRsp _flower;
     std::set<int> _red;
-    double _soughtAt = 0;
+    double _soughtAt = Never;
 };
 
 } // namespace zk
