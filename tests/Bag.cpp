@@ -110,8 +110,8 @@ TEST_F(Bag, PagesTurnUpToTheLast) {
         EXPECT_TRUE(sees(std::to_string(page) + "/16"));
     }
     standIn({"AddCell"});
-    tapAt(cell(3)); // place 178 of 100 open ones
-    EXPECT_EQ(openedWith<AddCellData>().num, 78);
+    tapAt(cell(3)); // place 178 of 160 open ones
+    EXPECT_EQ(openedWith<AddCellData>().num, 18);
     close("AddCell");
     tap("整理");
     wait(.6);

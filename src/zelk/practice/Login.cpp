@@ -71,7 +71,7 @@ PracticeRole grownRole(PracticeServer& server, const std::string& name, int care
                      {Tael, 560000},
                      {Gold, 128400},
                      {BindGold, 9650},
-                     {CellNum, 100},
+                     {CellNum, 160},
                      {DepotCellNum, 50},
                      {SceneId, 1001},
                      {Line, 1},
