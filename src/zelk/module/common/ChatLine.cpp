@@ -1,5 +1,6 @@
 #include "module/common/ChatLine.h"
 
+#include "base/Utf8.h"
 #include "core/Language.h"
 #include "core/Lexicon.h"
 #include "engine/Action.h"
@@ -66,7 +67,9 @@ void ChatLine::beginEditing() {
 }
 
 void ChatLine::endEditing() {
-    _draft.takeEdited(_field->text());
+    std::string_view typed = _field->text();
+    if (_hasFixedPartner) typed = utf8::cutCharacters(typed, ChatDraft::Longest);
+    _draft.takeEdited(typed);
     if (_hasFixedPartner && !_draft.partner.empty())
         _draft.text.insert(0, Lexicon::filter("@" + std::exchange(_draft.partner, "") + " "));
     _field->clear();

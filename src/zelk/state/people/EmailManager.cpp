@@ -7,6 +7,7 @@
 #include "engine/RichText.h"
 #include "events/Friend.h"
 #include "state/people/FriendManager.h"
+#include "state/player/FuncManager.h"
 
 #include <algorithm>
 
@@ -93,7 +94,7 @@ void EmailManager::updateRed() const {
 }
 
 void EmailManager::checkAttchEmail() {
-    if (std::exchange(_hasTold, true)) return;
+    if (!the<FuncManager>().getFuncState(FriendManager::FRIEND_FUNID) || std::exchange(_hasTold, true)) return;
     auto holdsThings = [](const Ref<EmailData>& mail) { return isEmailDataHasAttachment(mail->record); };
     if (auto count = std::ranges::count_if(_mails, holdsThings)) tellKey("email_things_wait", count);
 }

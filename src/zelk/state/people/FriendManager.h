@@ -10,6 +10,7 @@ namespace zk {
 class FriendManager : public BaseManager {
 public:
     static constexpr std::size_t FriendHatredMax = 50;
+    static constexpr int FRIEND_FUNID = 17; // function that opens friends and mail
     using List = std::vector<FriendRecord>; // in the order in which they came
 
     void registerAll(bool isRegister) override;

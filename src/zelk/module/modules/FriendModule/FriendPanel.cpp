@@ -3,13 +3,13 @@
 #include "core/Language.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
+#include "engine/ListView.h"
 #include "engine/Sprite.h"
 #include "events/Role.h"
 #include "loaddata/Friend.h"
 #include "module/ModuleManager.h"
 #include "module/common/ChatSender.h"
 #include "module/common/GameUtilNodes.h"
-#include "module/common/tree/UITree.h"
 #include "module/modules/FriendModule/PrivateChat.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
@@ -55,8 +55,9 @@ void FriendPanel::addSide() {
         ->size(112, 34)
         ->pos(Side.width - 66, Side.height - TopHeight / 2)
         ->onTap({this, [] { the<ModuleManager>().openOrTell("FriendLists"); }});
-    _tree = side->add<UITree>(Size{Row.width, Side.height - TopHeight - WaysHeight - 6}, false);
-    _tree->anchor(0, 0)->pos(8, WaysHeight + 2);
+    _list = side->add<ListView>(Size{Row.width, Side.height - TopHeight - WaysHeight - 6}, Row.height);
+    _list->anchor(0, 0)->pos(8, WaysHeight + 2);
+    _list->rows({this, [this] { return int(_entries.size()); }}, {this, &FriendPanel::fill});
     auto addWay = [&](int place, std::string_view textKey, auto open) {
         auto* way = side->add<Button>(UIUtil::YELLOW, L(textKey), 18)->size(Way);
         return way->pos(Side.width / 2 + float(place) * (Way.width + 4), WaysHeight / 2 + 2)->onTap({this, open});
@@ -78,6 +79,7 @@ void FriendPanel::registerAll(bool isRegister) {
     registerCmd(&FriendPanel::onGCRemoveFriendRsp, isRegister);
     registerCmd(&FriendPanel::onGCAddBlacklistRsp, isRegister);
     registerCmd(&FriendPanel::onGCRemoveBlacklistRsp, isRegister);
+    registerCmd(&FriendPanel::onGCHatredFriendListRsp, isRegister);
     registerCmd(&FriendPanel::onGCLastPmPlayerInfoRsp, isRegister);
     addEvent(EventName::CHAT_MSG_LIST_UPDATE_PM, &FriendPanel::onMessage, isRegister);
     addEvent(EventName::CHAT_SELECT_EMOJI_EVENT, &FriendPanel::onSelectEmoji, isRegister);
@@ -100,31 +102,50 @@ void FriendPanel::doLoad(const Data& loadData) {
 // ---- the groups
 
 void FriendPanel::showContacts() {
-    for (const Ref<TreeNode>& head : std::vector(_tree->getChildNodes())) _tree->removeNode(head.get());
+    _entries.clear();
     for (int group = Talks; group <= Groups; ++group) {
-        auto* head = _tree->appendNode(new TreeNode(Head, HeadImages, headText(group), Data(group)));
-        head->setSelectedHandler({this, &FriendPanel::onHead});
-        head->button()->labelColor(COLOR_NEW_6)->labelOutline({}, 0)->enabled(group != _group);
-        head->button()
-            ->add<Sprite>("#main2plist/cm_but_shousuo_normal.png")
-            ->scale(.6f)
-            ->rotation(group == _group ? 90 : 0)
-            ->pos(26, head->button()->height() / 2);
-        for (const FriendRecord& contact : the<FriendManager>().getShowListByIndex(group)) addRow(head, group, contact);
-        head->viewChildNodes(_groups[std::size_t(group)].shows);
+        const auto& list = the<FriendManager>().getShowListByIndex(group);
+        Group& shown = _groups[std::size_t(group)];
+        shown.rows = list.size();
+        _entries.push_back({group});
+        if (shown.shows)
+            for (const FriendRecord& contact : list) _entries.push_back({group, contact});
     }
-    _tree->layout();
+    _list->refresh();
 }
 
-void FriendPanel::addRow(TreeNode* head, int group, const FriendRecord& contact) {
-    auto* row = head->appendNode(new TreeNode(Row));
+void FriendPanel::fill(ListRow& row) {
+    const Entry entry = _entries[std::size_t(row.index()) - 1];
+    row.removeChildren();
+    if (entry.contact) addContact(row, entry.group, *entry.contact);
+    else addHead(row, entry.group);
+}
+
+void FriendPanel::addHead(ListRow& row, int group) {
+    row.size(Head);
+    auto* head = row.add<Button>(HeadImages, headText(group), 20)->size(Head.width - 4, Head.height - 4);
+    head->labelColor(COLOR_NEW_6)->labelOutline({}, 0)->enabled(group != _group)->pos(Head.width / 2, Head.height / 2);
+    head->add<Sprite>("#main2plist/cm_but_shousuo_normal.png")
+        ->scale(.6f)
+        ->rotation(group == _group ? 90 : 0)
+        ->pos(26, head->height() / 2);
+    head->onTap({this, [this, group] {
+                     bool opens = !_groups[std::size_t(group)].isOpen;
+                     choose(group, opens, opens);
+                 }});
+}
+
+void FriendPanel::addContact(ListRow& row, int group, const FriendRecord& contact) {
+    row.size(Row);
     bool isChosen = group == _talkGroup && contact.playerId == _chat->partner();
     Size card{Row.width - 4, Row.height - 4};
-    row->add<Sprite9>("#common2plist/cm_but_lan_normal.png", card)->anchor(0, 0)->pos(2, 2);
-    if (isChosen) row->add<Sprite9>("image/haoyou_xuanzhongkuang.png", card)->anchor(0, 0)->pos(2, 2);
-    row->onTap({this, [this, group, contact] { talkWith(group, contact); }});
+    row.add<Sprite9>("#common2plist/cm_but_lan_normal.png", card)
+        ->anchor(0, 0)
+        ->pos(2, 2)
+        ->onTap({this, [this, group, contact] { talkWith(group, contact); }});
+    if (isChosen) row.add<Sprite9>("image/haoyou_xuanzhongkuang.png", card)->anchor(0, 0)->pos(2, 2);
 
-    auto* portrait = row->add<ChatHead>(.85f)->pos(46, Row.height / 2);
+    auto* portrait = row.add<ChatHead>(.85f)->pos(46, Row.height / 2);
     portrait->show({.playerId = contact.playerId, .career = contact.career});
     portrait->grey(contact.lastTime != 0, true);
     portrait->onTap({this, [id = contact.playerId](Node* tapped) {
@@ -138,16 +159,16 @@ void FriendPanel::addRow(TreeNode* head, int group, const FriendRecord& contact)
     constexpr float Left = 92, Upper = 60, Lower = 28;
     std::string name = GameUtil::getStringByWidth(contact.playerName, 118, 20);
     if (name != contact.playerName) name += "…";
-    auto* label = row->add<Label>(name, 20, contact.lastTime ? COLOR_Q_2 : COLOR_NEW_5)->anchor(0, .5f);
+    auto* label = row.add<Label>(name, 20, contact.lastTime ? COLOR_Q_2 : COLOR_NEW_5)->anchor(0, .5f);
     label->pos(Left, Upper);
-    row->add<Label>(std::to_string(contact.level), 18, COLOR_NEW_6)->anchor(1, .5f)->pos(Row.width - 14, Upper);
+    row.add<Label>(std::to_string(contact.level), 18, COLOR_NEW_6)->anchor(1, .5f)->pos(Row.width - 14, Upper);
     if (contact.vipLevel > 0) {
         float x = Left + label->width() + 6;
-        row->add<Sprite>("#num2plist/haoyou_zi_vip.png")->anchor(0, .5f)->pos(x, Upper);
-        GameUtil::numToPic(row->add<Node>()->anchor(0, .5f)->pos(x + 40, Upper), contact.vipLevel, NumCol::HAOYOU);
+        row.add<Sprite>("#num2plist/haoyou_zi_vip.png")->anchor(0, .5f)->pos(x, Upper);
+        GameUtil::numToPic(row.add<Node>()->anchor(0, .5f)->pos(x + 40, Upper), contact.vipLevel, NumCol::HAOYOU);
     }
     for (int heart = 1; heart <= 5; ++heart)
-        row->add<Sprite>("image/kuafu_hongxin.png")
+        row.add<Sprite>("image/kuafu_hongxin.png")
             ->size(24, 22)
             ->grey(heart > FriendManager::heartsOf(contact.relationValue))
             ->pos(Left + 12 + 28 * float(heart - 1), Lower);
@@ -159,15 +180,9 @@ void FriendPanel::updateApplies() {
 
 // ---- choosing
 
-void FriendPanel::onHead(TreeNode* head) {
-    int group = head->getTreeData<int>();
-    bool opens = !_groups[std::size_t(group)].isOpen;
-    choose(group, opens, opens);
-}
-
 void FriendPanel::choose(int group, bool opens, bool talks) {
     _group = group;
-    _groups[std::size_t(group)] = {opens, opens};
+    _groups[std::size_t(group)].isOpen = _groups[std::size_t(group)].shows = opens;
     const auto& list = the<FriendManager>().getShowListByIndex(group);
     if (talks && !list.empty()) return talkWith(group, list.front());
     _talkGroup = 0;
@@ -185,6 +200,7 @@ void FriendPanel::talkWith(int group, const FriendRecord& contact) {
 // A group that has changed is opened. Whoever is writing goes on writing to the same player.
 void FriendPanel::onChanged(int group) {
     if (group < Talks || group > Groups) return;
+    if (the<FriendManager>().getShowListByIndex(group).size() == _groups[std::size_t(group)].rows) return;
     if (_chat->isWriting()) return showContacts();
     choose(group, true, !_groups[std::size_t(group)].isOpen);
 }
@@ -197,7 +213,7 @@ void FriendPanel::onGCLastPmPlayerInfoRsp(const GCLastPmPlayerInfoRsp&) {
     if (!contact) return showContacts();
     _wanted.clear();
     _group = Talks;
-    _groups[Talks] = {true, true};
+    _groups[Talks].isOpen = _groups[Talks].shows = true;
     talkWith(Talks, *contact);
 }
 

@@ -4,14 +4,15 @@
 #include "protocol/Friend.h"
 
 #include <array>
+#include <optional>
 #include <set>
 
 namespace zk {
 
 class Button;
+class ListRow;
+class ListView;
 class PrivateChat;
-class TreeNode;
-class UITree;
 
 // Whom the player knows, in groups that fold, and the talk with one of them.
 class FriendPanel : public BasePage {
@@ -27,19 +28,26 @@ private:
     struct Group {
         bool isOpen = false; // as its head counts it: at first the rows of all groups show
         bool shows = true;
+        std::size_t rows = 0; // of its list when it was last shown
+    };
+    struct Entry {
+        int group = 0;
+        std::optional<FriendRecord> contact{}; // nothing for the group's head
     };
 
     void addSide();
     void showContacts();
-    void addRow(TreeNode* head, int group, const FriendRecord& contact);
+    void fill(ListRow& row);
+    void addHead(ListRow& row, int group);
+    void addContact(ListRow& row, int group, const FriendRecord& contact);
     void updateApplies();
 
-    void onHead(TreeNode* head);
     void choose(int group, bool opens, bool talks);
     void talkWith(int group, const FriendRecord& contact);
     void onChanged(int group);
 
     void onGCFriendDataRsp(const GCFriendDataRsp&) { showContacts(); }
+    void onGCHatredFriendListRsp(const GCHatredFriendListRsp&) { showContacts(); }
     void onGCFriendStateNotify(const GCFriendStateNotify&) { showContacts(); }
     void onGCFriendApplyNotify(const GCFriendApplyNotify&) { updateApplies(); }
     void onGCAnswerFriendApplyRsp(const GCAnswerFriendApplyRsp&) { updateApplies(); }
@@ -56,7 +64,8 @@ private:
     int _talkGroup = 0;                    // in which the one stands whom he talks with
     std::set<PlayerId> _unread;            // who have written meanwhile
     PlayerId _wanted;                      // to talk with as soon as he is a contact
-    UITree* _tree = nullptr;
+    ListView* _list = nullptr;
+    std::vector<Entry> _entries;
     Button* _applies = nullptr;
     PrivateChat* _chat = nullptr;
 };
