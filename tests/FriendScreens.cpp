@@ -331,6 +331,19 @@ TEST_F(Mails, AreReadTickedAndDeletedTogether) {
     EXPECT_TRUE(mails.getOrderEmailList().empty());
 }
 
+TEST_F(Mails, HoldRunesBesideOtherThings) {
+    open(FriendData{.openPage = 2});
+    std::vector<Reward> things{{0x20500101, 1, 0}};
+    for (ItemId item : {0x20030001u, 0x20010001u, 0x20010002u, 0x20040022u, 0x20E19001u, 0x20E19002u, 0x20E19003u})
+        things.push_back({item, 3, 1});
+    send({.title = "宝物", .content = "#0b8109很多宝物", .things = things});
+    waitFor("很多宝物");
+    shot("mail-runes");
+    tap("领取");
+    waitFor("邮件领取成功");
+    shot("mail-taken");
+}
+
 TEST_F(Mails, HoldNoMarksOfTheClientInLetters) {
     open(FriendData{.openPage = 2});
     send({.title = "#ff0000红", .content = "<line:1>点我\n<fs90>大", .from = "青萝", .isLetter = true});

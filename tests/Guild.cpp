@@ -6,6 +6,7 @@
 #include "loaddata/Gang.h"
 #include "protocol/Chat.h"
 #include "protocol/RoleProp.h"
+#include "state/people/EmailManager.h"
 #include "state/people/GangManager.h"
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
@@ -163,6 +164,12 @@ TEST_F(GuildLeader, LetsOthersInAndWritesToAll) {
     tap("发送");
     EXPECT_FALSE(sent<CGSendEmailReq>());
     shot("guild-mail");
+    the<MsgManager>().request(CGSendEmailReq{"今晚八点", "#ff0000<line:1>都来\n不见不散"});
+    waitFor("邮件发送成功");
+    const EmailRecord& letter = the<EmailManager>().getOrderEmailList().back()->record;
+    EXPECT_EQ(letter.title, "今晚八点");
+    EXPECT_TRUE(letter.content.ends_with("都来\n不见不散"));
+    EXPECT_EQ(letter.content.find_first_of("#<>"), std::string::npos) << "without marks";
 }
 
 TEST_F(Guildless, FoundsAGuild) {

@@ -52,6 +52,13 @@ TEST_F(Ranks, LeadToAnyOfThem) {
     tap("仙盟");
     wait(1);
     shot("rank-guilds");
+    EXPECT_TRUE(sees("--"));
+    push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::gangId, 1003}}});
+    push(GCGetGangRankingInfRsp{{{"1002", "甲"}, {"1003", "乙"}}});
+    EXPECT_FALSE(sees("--")) << "his guild's place is his own";
+    tap("我的排名");
+    wait(.3);
+    EXPECT_TRUE(sees("乙"));
     tap("名望");
     wait(1);
     shot("rank-fame");

@@ -1,6 +1,5 @@
 #include "base/Clock.h"
 #include "base/Instance.h"
-#include "base/PlayerText.h"
 #include "core/Date.h"
 #include "core/Lexicon.h"
 #include "practice/Friends.h"
@@ -30,7 +29,7 @@ std::string filtered(std::string_view text) {
     for (std::size_t at = 0; at <= text.size();) {
         std::size_t end = std::min(text.find('\n', at), text.size());
         if (at) lines += '\n';
-        lines += plainLine(text.substr(at, end - at));
+        lines += Lexicon::delErrorChar(text.substr(at, end - at));
         at = end + 1;
     }
     return Lexicon::filter(lines);
@@ -54,13 +53,13 @@ const EmailRecord& put(PracticeRole& role, const PracticeMail& mail) {
     return box.mails.emplace_back(std::move(record));
 }
 
-// Money takes no place; a pile grows where one of its kind has room.
+// Money and runes take no place; a pile grows where one of its kind has room.
 bool hasRoom(PracticePlayer& player, const EmailRecord& mail) {
     constexpr int LargestPile = 999, LeastCells = 25;
     const auto& bag = player.items[GameDef::BAGTYPE_BAG];
     int needs = 0;
     for (const ItemRecord& thing : mail.attachment) {
-        if (ObjType::isMoney(thing.itemId)) continue;
+        if (ObjType::isMoney(thing.itemId) || ObjType::isRubble(thing.itemId)) continue;
         bool piles = !ObjType::isEquip(thing.itemId) && std::ranges::any_of(bag, [&](const auto& entry) {
             const ItemRecord& held = entry.second;
             return held.itemId == thing.itemId && held.bind == thing.bind && held.count + thing.count <= LargestPile;

@@ -2,6 +2,7 @@
 
 #include "core/Tables.h"
 #include "state/player/FuncManager.h"
+#include "state/player/RoleManager.h"
 
 #include <algorithm>
 
@@ -32,12 +33,21 @@ void RankManager::onGCGetPlayerRankingInfRsp(const GCGetPlayerRankingInfRsp& all
     _isKnown = true;
 }
 
+static GangId ownGuild() { return std::to_string(the<RoleManager>().getProp(RoleProp::gangId)); }
+
 void RankManager::onGCGetGangRankingInfRsp(const GCGetGangRankingInfRsp& all) {
     _gangs = all.gangList;
     auto& rows = _ranks[RankType::gangType];
     rows.clear();
     for (const RankGang& gang : _gangs)
         rows.push_back({int(rows.size()) + 1, gang.gangId, gang.gangName, gang.gangPower});
+
+    constexpr std::ptrdiff_t Around = 5;
+    auto own = std::ranges::find(rows, ownGuild(), &RankRow::playerId);
+    _own[RankType::gangType].clear();
+    if (own != rows.end())
+        _own[RankType::gangType] = {own - std::min(Around, own - rows.begin()),
+                                    own + std::min(Around + 1, rows.end() - own)};
 }
 
 std::vector<RankManager::Group> RankManager::rankBtnType() const {
@@ -75,9 +85,11 @@ const RankGang* RankManager::getGangRankData(const GangId& gangId) const {
 }
 
 int RankManager::getRankByRankLink(RankType type, const PlayerId& playerId) const {
+    bool isOwnGuild = type == RankType::gangType && playerId == the<RoleManager>().getPlayerId();
+    const PlayerId& link = isOwnGuild ? ownGuild() : playerId;
     for (const auto* rows : {&getRankingData(type), &getSelfRankList(type)})
         for (const RankRow& row : *rows)
-            if (row.playerId == playerId) return row.rank;
+            if (row.playerId == link) return row.rank;
     return 0;
 }
 

@@ -259,7 +259,7 @@ private:
     // On the fourth line, where there are so many.
     void toOwnRow(const std::vector<RankRow>& rows) {
         constexpr std::ptrdiff_t Fits = 6, Line = 4;
-        auto own = std::ranges::find(rows, the<RoleManager>().getPlayerId(), &RankRow::playerId);
+        auto own = std::ranges::find(rows, _processor->getSelected(), &RankRow::playerId);
         std::ptrdiff_t place = own - rows.begin() + 1;
         if (std::ssize(rows) > Fits && place > Line) _list->toRow(int(place - Line) + 1);
     }

@@ -107,8 +107,10 @@ void RankProcessor::setDefSelected() {
 void RankProcessor::onLookSelf(bool to) {
     if (!to) return void(_isLookSelfList.erase(_curType));
     _isLookSelfList.insert(_curType);
-    PlayerId own = the<RoleManager>().getPlayerId();
-    if (std::ranges::count(getRows(), own, &RankRow::playerId)) _selected[{_curType, true}] = own;
+    int rank = the<RankManager>().getRankByRankLink(_curType, the<RoleManager>().getPlayerId());
+    const auto& rows = getRows();
+    auto own = std::ranges::find(rows, rank, &RankRow::rank);
+    if (own != rows.end()) _selected[{_curType, true}] = own->playerId;
     else setDefSelected();
 }
 
