@@ -177,6 +177,7 @@ ZK_ANSWER(CGRubbleResolveReq) {
         std::erase_if(bagOf(player), [pos](const ItemRecord& one) { return one.pos == pos; });
         lost.posList.push_back(pos);
     }
+    if (lost.posList.empty()) return player.error(NotUsable);
     if (essence) player.addProp(RoleProp::rubbleEssence, essence);
     player.send(lost);
 }
@@ -211,7 +212,8 @@ ZK_ANSWER(CGOpenRubbleBoxReq) {
     std::vector<ItemId> runes = inside(player, *box, isRed);
     if (!runes.empty()) gain(player, {runes[std::size_t(randomInt(0, int(runes.size()) - 1))]});
     player.addProp(RoleProp::rubbleFragment, request.boxId);
-    boxes.open = request.boxId < Boxes && randomInt(1, 100) <= box->nextChance ? request.boxId + 1 : 1;
+    bool isNext = request.boxId < Boxes && randomInt(1, 100) <= box->nextChance;
+    boxes.open = isNext ? request.boxId + 1 : isDirect ? boxes.open : 1;
     player.send(GCOpenRubbleBoxRsp{request.boxId, statesOf(boxes), boxes.fifth});
 }
 

@@ -26,6 +26,7 @@
 #include "state/player/RoleManager.h"
 #include "state/world/SkillManager.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <numbers>
@@ -39,13 +40,20 @@ using namespace Palette;
 namespace {
 
 constexpr Size Column{220, 585}, EntrySize{138, 132}, LeftArea{420, 560}, RightArea{340, 560}, AttrRow{312, 28};
-constexpr float ColumnInset = 110, ColumnY = -22, LeftX = -161, RightX = 344, AreaY = -36, ScrollStep = 130;
+constexpr float ColumnInset = 110, ColumnY = -22, AreaY = -36, ScrollStep = 130;
 constexpr Point FigureAt{0, -110}, ForgeAt{0, 8};
 constexpr Color Edge{20, 30, 38, 255};
 constexpr int OpenSound = 2001, CloseSound = 2002, SuperGold = 2;
 constexpr std::string_view AutoTimer = "Aritifact_Auto_handle", ArrowTimer = "ArtifactsModule_removeBtnCd";
 constexpr double AutoEvery = .5, ArrowRests = .5;
 constexpr std::uint32_t StandBy = 0x70140004, Claimed = 0x94400004, Filled = 0x94100094;
+
+// Two areas beside the column, with the same room before, between and behind them.
+float areaX(int place, float width) {
+    constexpr float Margin = 144;
+    float screen = the<Scene>().size().width, gap = (screen - Margin - LeftArea.width - RightArea.width) / 3;
+    return Margin + gap * float(place) + (place == 2 ? LeftArea.width : 0) + width / 2 - screen / 2;
+}
 
 constexpr Point Figures[3][6] = {{{-105, 35}, {-72, -85}, {79, -85}, {105, 35}, {0, 113}, {0, 0}},
                                  {{-110, -19}, {-42, -68}, {47, -21}, {149, -18}, {68, 51}, {-15, 106}},
@@ -132,7 +140,8 @@ void ArtifactsModule::addEntry(int id, const ArtifactsConfig& row) {
 
 void ArtifactsModule::scrollColumn(float by) {
     if (std::exchange(_btnCd, true)) return;
-    _column->scrollTo({0, _column->scroll().y + by}, .2f);
+    float lowest = std::max(0.f, _column->contentExtent().height - _column->height());
+    _column->scrollTo({0, std::clamp(_column->scroll().y + by, 0.f, lowest)}, .2f);
     the<SchedulerCaller>().addCaller(ArrowTimer, {this, [this] { _btnCd = false; }}, 1, ArrowRests);
 }
 
@@ -158,7 +167,7 @@ void ArtifactsModule::updateBtnListRedWid() {
 // ---- the chosen one
 
 void ArtifactsModule::addArtifact() {
-    _left = _root->add<Node>()->pos(LeftX, AreaY);
+    _left = _root->add<Node>()->pos(areaX(1, LeftArea.width), AreaY)->pin(1 / 3.f, .5f);
     _left->add<Sprite>("image/wingNewBg.png")->pos(0, 40);
     _left->add<Sprite>("image/qichong_dizuo.png")->pos(0, FigureAt.y - 8);
     _figure = _left->add<Node>()->pos(FigureAt);
@@ -230,7 +239,7 @@ void ArtifactsModule::setAutoForge(bool to) {
 // ---- what it gives
 
 void ArtifactsModule::addGains() {
-    auto* right = _root->add<Node>()->pos(RightX, AreaY);
+    auto* right = _root->add<Node>()->pos(areaX(2, RightArea.width), AreaY)->pin(2 / 3.f, .5f);
     right->add<Sprite9>("image/duanzao_ditu.png", RightArea);
     right->add<Label>("永久属性", 22, COLOR_Q_9)->pos(0, 250);
     right->add<Sprite>("word/chenhao_zhanli.png")->pos(-60, 210);
