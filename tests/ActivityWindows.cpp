@@ -1,9 +1,9 @@
 #include "core/Tables.h"
+#include "events/Activity.h"
 #include "loaddata/FestivalActivity.h"
 #include "loaddata/OrvathActivity.h"
 #include "loaddata/Preferential.h"
 #include "module/PageHost.h"
-#include "module/util/UIUtil.h"
 #include "practice/Activities.h"
 #include "protocol/Orvath.h"
 #include "protocol/Preferential.h"
@@ -61,9 +61,10 @@ TEST_F(ActivityWindows, ShowEachOfTheirPages) {
         wait(.3);
         ASSERT_TRUE(isOpen(window)) << window;
         for (int id : the<FestivalActivityManager>().getOpenPanelList(window)) {
-            const std::string& name = the<OpenActivityManager>().getCfg(id)->name;
             if (!PageEntry::has(the<FestivalActivityManager>().getPageInfo(id, window)->page)) continue;
-            tap(sees(name) ? name : UIUtil::wordVertical(name));
+            for (std::string_view event : {EventName::FESTIVAL_ACTIVITY_BASE_MODULE_SELECT_PANEL,
+                                           EventName::ACTIVITY_BASE_MODULE_SELECT_PANEL}) // its tab may be out of sight
+                the<EventManager>().dispatchEvent(event, SelectPanelEvent{id});
             wait(.8);
             EXPECT_EQ(shownIn(window), id);
             shot("activity-" + std::to_string(id));

@@ -1,3 +1,5 @@
+#include "tables/Growing.h"
+
 #include "base/Clock.h"
 #include "core/OpenTime.h"
 #include "core/Tables.h"
@@ -6,7 +8,6 @@
 #include "protocol/AllGrowth.h"
 #include "protocol/Growth.h"
 #include "protocol/RoleProp.h"
-#include "tables/Growing.h"
 
 #include <algorithm>
 

@@ -1,11 +1,12 @@
+#include "tables/Offers.h"
+
 #include "base/Clock.h"
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Activities.h"
 #include "practice/World.h"
-#include "protocol/RoleProp.h"
 #include "protocol/Preferential.h"
-#include "tables/Offers.h"
+#include "protocol/RoleProp.h"
 
 #include <algorithm>
 
@@ -71,8 +72,7 @@ struct Investment : PracticeActivity {
     }
     std::vector<Reward> prize(int key) override {
         if (const InvestConfig* own = require<InvestConfig>().find(key)) return own->reward;
-        if (const InvestConfig* bonus = require<InvestConfig>().find(key - InvestConfig::VipBonus))
-            return bonus->prize;
+        if (const InvestConfig* bonus = require<InvestConfig>().find(key - InvestConfig::VipBonus)) return bonus->prize;
         return require<InvestPeopleConfig>().find(key)->reward;
     }
     void tell() override { player.send(GCInvestmentInfoRsp{investDay(), buyers(), plan.taken}); }
@@ -102,9 +102,8 @@ struct Stones : PracticeActivity {
 
     static const RareStoneConfig* stone(int key) { return require<RareStoneConfig>().find(key); }
     bool canPay(const RareStoneConfig& stone) const {
-        return std::ranges::all_of(stone.consume, [this](const ItemCount& each) {
-            return player.itemCount(each.itemId) >= int(each.count);
-        });
+        return std::ranges::all_of(
+            stone.consume, [this](const ItemCount& each) { return player.itemCount(each.itemId) >= int(each.count); });
     }
 };
 ZK_PRACTICE_ACTIVITY(Stones, Stones::Kind)
@@ -170,8 +169,7 @@ struct LuckyWheel : PracticeActivity {
         std::int64_t money = cfg.prizeRank > 0 ? std::int64_t(double(all.pool) * cfg.prize2) : 0;
         if (money > 0) prize.count = money, all.pool -= money;
         won.push_back(prize);
-        own.won.insert(own.won.begin(),
-                       {cfg.prizeRank, prize.itemId, prize.count, std::int64_t(the<Clock>().now())});
+        own.won.insert(own.won.begin(), {cfg.prizeRank, prize.itemId, prize.count, std::int64_t(the<Clock>().now())});
         all.won.insert(all.won.begin(), {slot, player.role.roleName, money});
         if (own.won.size() > MostKept) own.won.resize(MostKept);
         if (all.won.size() > MostKept) all.won.resize(MostKept);

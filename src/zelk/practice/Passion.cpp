@@ -47,7 +47,8 @@ ZK_ANSWER(CGDabaoReq) {
 
 ZK_ANSWER(CGAskDabaoItemReq) {
     if (std::ranges::find(game().words, request.itemId) == game().words.end()) return;
-    GCChatWordNotify line{ENUM::CHAT_CHANNEL::WORLD, practiceInfo(player), {}, "哪位道友能送我一个" + nameOf(request.itemId) + "？"};
+    GCChatWordNotify line{
+        ENUM::CHAT_CHANNEL::WORLD, practiceInfo(player), {}, "哪位道友能送我一个" + nameOf(request.itemId) + "？"};
     for (const auto& other : player.server.players())
         if (auto one = other.lock(); one && one->inGame) one->send(line);
     player.data<Wish>() = {request.itemId, 4};
@@ -58,7 +59,8 @@ ZK_ON_SECOND {
     if (!wish.word || --wish.in > 0) return;
     ItemId word = std::exchange(wish.word, 0);
     player.giveItem(word, 1, 0, Reason);
-    player.send(GCChatWordNotify{ENUM::CHAT_CHANNEL::WORLD, practiceOthers()[0], {}, "送你一个" + nameOf(word) + "，祝你好运！"});
+    player.send(GCChatWordNotify{
+        ENUM::CHAT_CHANNEL::WORLD, practiceOthers()[0], {}, "送你一个" + nameOf(word) + "，祝你好运！"});
     player.send(GCGiveDabaoItemRsp{});
 }
 

@@ -1,10 +1,12 @@
 #include "base/Clock.h"
 #include "base/Numbers.h"
+#include "base/PlayerText.h"
 #include "core/Tables.h"
 #include "practice/Activities.h"
 #include "practice/World.h"
 #include "protocol/RedPacket.h"
 #include "protocol/RoleProp.h"
+#include "tables/Offers.h"
 
 #include <algorithm>
 
@@ -84,6 +86,24 @@ WeekendPackets& packetsOf(PracticePlayer& player) {
     return packets;
 }
 
+// The packets of others, which mark their page until he has seen them.
+struct SeenPackets {
+    int last = 0;
+    ZK_FIELDS(last)
+};
+struct Unpacking : PracticeActivity {
+    using PracticeActivity::PracticeActivity;
+    std::vector<int> keys() override { return {}; }
+    bool beckons() override { return packetsOf(player).lastId > player.data<SeenPackets>().last; }
+    void tell() override {}
+};
+ZK_PRACTICE_ACTIVITY(Unpacking, 42)
+
+bool weekendRuns(PracticePlayer& player) {
+    const ActivityConfig* cfg = require<ActivityConfig>().find(470002);
+    return cfg && practiceRuns(player, *cfg);
+}
+
 template <class Answer> void tellRanking(PracticePlayer& player, int activityId, std::string_view deed) {
     const ActivityConfig* cfg = require<ActivityConfig>().find(activityId);
     if (!cfg || !practiceRuns(player, *cfg)) return;
@@ -113,13 +133,16 @@ ZK_ANSWER(CGWeekendConvertReq) {
 
 ZK_ANSWER(CGRedBagDataReq) {
     auto& packets = packetsOf(player);
+    player.data<SeenPackets>().last = packets.lastId;
+    practiceMarks(player);
     player.send(GCRedBagDataRsp{packets.all, packets.opened, MostIncome, packets.sent, MostIncome});
 }
 
 ZK_ANSWER(CGOpenRedBagReq) {
     auto& packets = packetsOf(player);
     auto packet = std::ranges::find(packets.all, request.redBagId, &RedPacketRecord::redBagId);
-    if (packet == packets.all.end() || packet->isOpen == RedPacketStatus::Opened || packet->lastTimes <= 0)
+    if (!weekendRuns(player) || packet == packets.all.end() || packet->isOpen == RedPacketStatus::Opened ||
+        packet->lastTimes <= 0)
         return player.error(NotNow);
     if (!player.pay(RoleProp::bindGold, packet->openMoney)) return player.error(TooLittle);
     packet->isOpen = RedPacketStatus::Opened;
@@ -131,21 +154,41 @@ ZK_ANSWER(CGOpenRedBagReq) {
     player.send(GCOpenRedBagRsp{packet->redBagId, packets.opened});
 }
 
-// Others open it at once.
+// One item makes a packet. Others open it at once as often as they can, and who else is here finds it in his list.
 ZK_ANSWER(CGSendRedBagReq) {
-    constexpr int MostAtOnce = 100;
-    if (request.count < 1 || request.count > MostAtOnce || !player.takeItem(request.itemId, request.count, Reason))
-        return player.error(TooLittle);
+    const RedPacketConfig* cfg = require<RedPacketConfig>().find(request.itemId);
+    auto offers = [](const auto& choices, auto choice) { return std::ranges::find(choices, choice) != choices.end(); };
+    if (!cfg || !offers(cfg->openTimes, request.count) || !offers(cfg->virtualMoney, request.virtualMoney) ||
+        !offers(cfg->openMoney, request.openMoney) || !weekendRuns(player))
+        return player.error(NotNow);
+    if (!player.takeItem(request.itemId, 1, Reason)) return player.error(TooLittle);
     auto& packets = packetsOf(player);
     std::int64_t gain =
         std::clamp<std::int64_t>(mulClamped(request.openMoney, request.count), 0, MostIncome - packets.sent);
     player.addProp(RoleProp::bindGold, gain, Reason);
     packets.sent += gain;
     practiceDid(player, Gained, gain);
+    for (const auto& other : player.server.players()) {
+        auto one = other.lock();
+        if (!one || !one->inGame || one.get() == &player) continue;
+        auto& theirs = packetsOf(*one);
+        theirs.all.push_back({.redBagId = ++theirs.lastId,
+                              .virtualMoney = request.virtualMoney,
+                              .openMoney = request.openMoney,
+                              .openTimes = request.count,
+                              .lastTimes = request.count,
+                              .detail = plainLine(request.detail)});
+    }
     player.send(GCSendRedBagRsp{});
 }
 
 ZK_ANSWER(CGFoolRankDataReq) { tellRanking<GCFoolRankDataRsp>(player, request.activityId, Deed::Spent); }
 ZK_ANSWER(CGRedBagRankReq) { tellRanking<GCRedBagRankRsp>(player, request.activityId, Gained); }
+
+ZK_NEW_ROLE {
+    int count = 3;
+    for (const auto& [key, packet] : require<RedPacketConfig>())
+        if (count > 1) player.addItem(ItemId(key.number), count--);
+}
 
 } // namespace zk

@@ -46,7 +46,9 @@ const std::string& UIComboBoxEx::getSelectedValue() const { return text(_selecte
 bool UIComboBoxEx::isOpen() const { return _list->visible(); }
 
 void UIComboBoxEx::showText(int index) {
-    _button->label()->text(text(index));
+    const std::string& chosen = text(index);
+    _button->label()->text(
+        chosen.substr(0, _options.shownUntil.empty() ? chosen.npos : chosen.find(_options.shownUntil)));
     if (auto own = _options.listItemTextColors.find(index); own != _options.listItemTextColors.end())
         _button->labelColor(own->second);
 }

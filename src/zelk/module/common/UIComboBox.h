@@ -29,6 +29,7 @@ struct ComboBoxOptions {
     Color listItemTextColor{0, 0, 0, 0};                          // of the others, none: as the button's
     std::string btnBg = "#common2plist/tongyou_kuozhananniu.png"; // behind each entry
     Point listItemLabelOffset{};
+    std::string_view shownUntil{}; // the button shows a text only up to there, such as a name up to its "("
 };
 
 // A choice of one text: a button with the chosen one opens the list of all.

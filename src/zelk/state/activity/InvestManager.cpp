@@ -32,7 +32,8 @@ std::vector<InvestManager::Income> InvestManager::getInvestRebateData() const {
         int day = int(key.number);
         Income income{day, InvestIncomeState::kClose, cfg.vipLevel, cfg.reward};
         if (hasTaken(day)) {
-            income.state = hasTaken(day + InvestConfig::VipBonus) ? InvestIncomeState::kGetVip : InvestIncomeState::kGot;
+            income.state =
+                hasTaken(day + InvestConfig::VipBonus) ? InvestIncomeState::kGetVip : InvestIncomeState::kGot;
             income.reward = cfg.prize;
         } else if (day <= _known.investDay) income.state = InvestIncomeState::kCanGet;
         days.push_back(std::move(income));

@@ -6,7 +6,7 @@
 namespace zk {
 
 enum class InvestIncomeState {
-    kClose,  // too early, or without the plan
+    kClose, // too early, or without the plan
     kCanGet,
     kGot,    // the bonus of the day is still there
     kGetVip, // that has been taken, too

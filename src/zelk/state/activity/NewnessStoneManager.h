@@ -19,7 +19,7 @@ public:
     // A stone is told by its place, from 1.
     int getStoneCount() const;
     const std::vector<ItemCount>& getConsume(int stoneKey) const;
-    RareStoneConfig getResource(int stoneKey) const; // with its pictures
+    RareStoneConfig getResource(int stoneKey) const;                               // with its pictures
     const std::vector<RareStoneConfig::Treasure>& getTreasure(int stoneKey) const; // empty for an unknown stone
     void checkStone(int stoneKey) { request(CGCheckStoneReq{_selected, stoneKey}); }
 

@@ -27,10 +27,10 @@ public:
     int getScore() const { return _wheel.score; }
     std::int64_t getPrizePool() const { return _wheel.prizePool; }
 
-    const TurnplateConfig* getItemIdBuyKey(int slot) const;               // nothing for an unknown one
-    const TurnplateExchangeConfig* getExchangeCfgKey(int key) const;      // from 1
-    std::vector<int> getShopItemList() const;                             // keys of all exchanges
-    int getExchangeMapByKey(int key) const;                               // how often it was made
+    const TurnplateConfig* getItemIdBuyKey(int slot) const;          // nothing for an unknown one
+    const TurnplateExchangeConfig* getExchangeCfgKey(int key) const; // from 1
+    std::vector<int> getShopItemList() const;                        // keys of all exchanges
+    int getExchangeMapByKey(int key) const;                          // how often it was made
     const std::vector<TurnPlateWin>& getAllItemSaveList() const { return _log.allList; }
     const std::vector<TurnPlateOwnWin>& getSelfItemSaveList() const { return _log.selfList; }
 

@@ -26,14 +26,18 @@ protected:
     std::optional<int> firstActivity(const Data& loadData) const override {
         int kind = askedKind<OpenServerActivityData, AllGrowthActivityData>(loadData);
         if (!kind) return ActivityWindow::firstActivity(loadData);
-        return openOrFirst(the<OpenActivityManager>().getOpenActIdByType(kind));
+        auto found = std::ranges::find(_tabs, kind, [](const Tab& tab) { return tab.page->activityType; });
+        return openOrFirst(found == _tabs.end() ? 0 : found->activityId);
     }
 
+    // Of several activities with the same page the latest has its tab; the page leads to the others.
     std::vector<Tab> openTabs() const override {
         std::vector<Tab> tabs;
-        for (Tab& tab : ActivityWindow::openTabs())
-            if (std::ranges::none_of(tabs, [&](const Tab& other) { return other.page->page == tab.page->page; }))
-                tabs.push_back(std::move(tab));
+        for (Tab& tab : ActivityWindow::openTabs()) {
+            auto same = std::ranges::find(tabs, tab.page, &Tab::page);
+            if (same == tabs.end()) tabs.push_back(std::move(tab));
+            else *same = std::move(tab);
+        }
         return tabs;
     }
     bool isRed(const Tab& tab) const override {

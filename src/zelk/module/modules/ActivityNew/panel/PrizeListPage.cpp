@@ -19,7 +19,7 @@ using namespace Palette;
 
 namespace {
 
-constexpr Size Page = ActivityPage::Wide, Row{Page.width - ActivitySide::Panel.width - 16, 112};
+constexpr Size Page = ActivityPage::Wide;
 
 } // namespace
 
@@ -74,10 +74,12 @@ void PrizeListPage::fillRow(ListRow& row) {
     std::vector<Prize> mine;
     std::ranges::copy_if(reward(key).prize, std::back_inserter(mine),
                          [](const Prize& prize) { return GameUtil::isMyCareerItem(prize.itemId); });
-    auto* button = fillPrize(row, entry.title, mine, entry.state, {.size = Row});
-    if (entry.left.empty()) button->progress(entry.process, entry.target);
-    else button->progress(entry.left, COLOR_NEW_6);
-    button->onTake({this, [this, key] { claim(key); }});
+    fillEntry(row, key, entry, mine);
+}
+
+void PrizeListPage::fillEntry(ListRow& row, int key, const Entry& entry, const std::vector<Prize>& prizes) {
+    auto* button = fillPrize(row, entry.title, prizes, entry.state, {.size = Row});
+    button->progress(entry.process, entry.target)->onTake({this, [this, key] { claim(key); }});
 }
 
 } // namespace zk

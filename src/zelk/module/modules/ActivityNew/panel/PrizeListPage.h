@@ -29,12 +29,14 @@ protected:
     virtual Entry entryOf(int key) const = 0;
     virtual bool isListed(int) const { return true; }
 
+    virtual void fillEntry(ListRow& row, int key, const Entry& entry, const std::vector<Prize>& prizes);
     void draw() override;
     void onClaimed(int) override;
     const ActivityReward& reward(int key) const { return cfg().reward[std::size_t(key) - 1]; }
     bool hasGot(int key) const;
     AMState stateOf(int key, bool reached) const;
 
+    static constexpr Size Row{Wide.width - ActivitySide::Panel.width - 16, 112};
     float _left; // where the list begins
     ActivitySide* _side;
 

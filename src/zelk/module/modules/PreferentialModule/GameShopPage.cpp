@@ -1,0 +1,80 @@
+#include "module/modules/PreferentialModule/GameShopPage.h"
+
+#include "engine/Label.h"
+#include "engine/ListView.h"
+#include "engine/Sprite.h"
+#include "module/common/ItemCell.h"
+#include "module/common/PriceLabel.h"
+#include "module/common/TabColumn.h"
+#include "module/util/GameUtil.h"
+#include "module/util/Palette.h"
+#include "module/util/UIUtil.h"
+#include "state/item/BagManager.h"
+
+namespace zk {
+
+using namespace Palette;
+
+static constexpr float StageX = -(52.f) / 2, Gap = 6;
+
+GameShopPage::GameShopPage(Node* container, const Look& look) : ActivityPage(container), _look(look) {
+    _stage = _root->add<Node>()->pos(StageX, 0);
+    _stage->add<Sprite9>("image/duanzao_ditu.png", Stage);
+    _shop = _root->add<Node>()->pos(StageX, 0);
+    _list = _shop->add<ListView>(Stage, look.rowHeight)->columns(2)->gap(Gap);
+    _tabs = _root->add<TabColumn>(std::vector{look.game, look.shop}, Size{TabWidth, 130},
+                                  Callback<void(int)>{this, &GameShopPage::showView});
+    _tabs->pos((Room.width - TabWidth) / 2, Room.height / 2 - 20);
+    _tabs->select(1);
+    _shop->visible(false);
+}
+
+void GameShopPage::hidePage() {
+    ActivityPage::hidePage();
+    askAgain();
+}
+
+void GameShopPage::showView(int view) {
+    if (_stage->visible() == (view == 1)) return;
+    _stage->visible(view == 1);
+    _shop->visible(view == 2);
+    onView(view == 1);
+}
+
+void GameShopPage::markGame(bool red) { _tabs->red(1, red); }
+
+void GameShopPage::draw() {
+    _list->rows({this, [this] { return goodsCount(); }}, {this, &GameShopPage::fillGoods});
+}
+void GameShopPage::refreshGoods() { _list->refresh(); }
+
+void GameShopPage::fillGoods(ListRow& row) {
+    Size size{(Stage.width - Gap) / 2, _look.rowHeight};
+    Goods offer = goods(row.index());
+    const ItemConfig* item = the<BagManager>().getCfg(offer.item.itemId);
+    row.removeChildren();
+    row.add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", size)->anchor(0, 0);
+    auto* cell = row.add<ItemCell>(offer.item)->setShowQualityEffect(true);
+    cell->anchor(0, .5f)->scale(.9f)->pos(12, size.height / 2);
+    constexpr float TextX = 92, Widest = 150;
+    std::string name = offer.name.empty() && item ? item->name : offer.name;
+    row.add<Label>(GameUtil::getStringByWidth(name, Widest, 18), 18,
+                   GameUtil::getQualityRGB(item ? item->quality : 1, 2))
+        ->anchor(0, .5f)
+        ->pos(TextX, size.height - 20);
+    float y = size.height - 46;
+    if (offer.currency) {
+        auto* price = row.add<PriceLabel>(18.f)->money(offer.currency, offer.price);
+        price->pos(TextX + price->width() / 2, y);
+    } else row.add<Label>(std::to_string(offer.price) + "积分", 18, COLOR_NEW_5)->anchor(0, .5f)->pos(TextX, y);
+    if (!offer.note.empty()) row.add<Label>(offer.note, 16, COLOR_Q_2)->anchor(0, .5f)->pos(TextX, y - 22);
+    row.add<Button>(UIUtil::YELLOW, _look.button, 18)
+        ->size(92, 36)
+        ->pos(size.width - 58, 24)
+        ->clickInterval(500)
+        ->onTap({this, [this, index = row.index()] { take(index); }});
+    if (offer.isLimited)
+        row.add<Sprite>("word/xingyunzhuanpan_zi_xianliang.png")->scale(.9f)->pos(30, size.height - 14);
+}
+
+} // namespace zk

@@ -1,0 +1,55 @@
+#pragma once
+#include "module/common/ActivityPage.h"
+
+#include <string>
+
+namespace zk {
+
+class ListView;
+class TabColumn;
+
+// A game, and behind a second tab a shop for it. A subclass builds the game on _stage.
+class GameShopPage : public ActivityPage {
+public:
+    void hidePage() override;
+
+protected:
+    static constexpr float TabWidth = 46;
+    static constexpr Size Stage{Room.width - TabWidth - 6, Room.height};
+
+    struct Look {
+        std::string game, shop; // names of the tabs
+        std::string_view button = "购买";
+        float rowHeight = 122;
+    };
+    struct Goods {
+        Reward item{};
+        std::string name{}; // empty for the item's own
+        int currency = 0;   // as property key; 0 for points of the game
+        std::int64_t price = 0;
+        std::string note{}; // what is left of them
+        bool isLimited = false;
+    };
+    GameShopPage(Node* container, const Look& look);
+
+    virtual int goodsCount() const = 0;
+    virtual Goods goods(int index) const = 0; // from 1
+    virtual void take(int index) = 0;
+    virtual void onView(bool) {} // the game comes or goes
+    void draw() override;        // the shop
+    void refreshGoods();
+    void markGame(bool red);
+
+    Node* _stage;
+
+private:
+    void showView(int view);
+    void fillGoods(class ListRow& row);
+
+    Look _look;
+    TabColumn* _tabs;
+    Node* _shop;
+    ListView* _list;
+};
+
+} // namespace zk

@@ -1,0 +1,177 @@
+#include "base/Format.h"
+#include "core/Language.h"
+#include "engine/Label.h"
+#include "engine/ListView.h"
+#include "engine/RichText.h"
+#include "engine/Sprite.h"
+#include "events/Activity.h"
+#include "loaddata/Main.h"
+#include "module/ModuleManager.h"
+#include "module/common/HeadedPage.h"
+#include "module/common/PrizeButton.h"
+#include "module/common/RewardRow.h"
+#include "module/manager/AlertManager.h"
+#include "module/manager/AlertType.h"
+#include "module/manager/TipsWordManager.h"
+#include "module/util/GameUtil.h"
+#include "module/util/Palette.h"
+#include "protocol/RoleProp.h"
+#include "state/activity/InvestManager.h"
+#include "state/player/RoleManager.h"
+
+#include <algorithm>
+
+namespace zk {
+
+using namespace Palette;
+
+namespace {
+
+constexpr Size Room = ActivityPage::Room;
+constexpr float Foot = 62, Gap = 6;
+constexpr Size Row{Room.width, 92}, List{Room.width, HeadedPage::Below.height - Foot - Gap};
+
+} // namespace
+
+// The investment plan: what it pays each day, and on a second view what everybody gets the more players have bought it.
+class InvestPanel : public HeadedPage {
+public:
+    explicit InvestPanel(Node* container) : HeadedPage(container) {
+        float footY = BelowY - Below.height / 2 + Foot / 2;
+        _list = _root->add<ListView>(List, Row.height)->gap(Gap)->pos(0, BelowY + (Foot + Gap) / 2);
+        _root->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{Room.width, Foot})->pos(0, footY);
+        _note = _root->add<RichText>("", 18, COLOR_NEW_5)->anchor(0, .5f)->pos(20 - Room.width / 2, footY);
+        _buy = _root->add<Button>(UIUtil::YELLOW_FLOWER)->size(150, 52)->pos(Room.width / 2 - 90, footY);
+        _buy->onTap({this, &InvestPanel::askToBuy});
+        _gold = _buy->add<Sprite>("#common2plist/icon_yuanbao.png")->size(28, 28)->pos(28, 27);
+        _other = _root->add<Button>(UIUtil::BLUE, "", 18)->size(130, 46);
+        _other->pos(Room.width / 2 - 80, Room.height / 2 - 40)->onTap({this, [this] { showView(3 - _view); }});
+    }
+    void hidePage() override {
+        HeadedPage::hidePage();
+        askAgain(); // others buy it meanwhile
+        _view = Plan;
+    }
+
+protected:
+    void registerAll(bool isRegister) override {
+        HeadedPage::registerAll(isRegister);
+        drawOn<GCInvestmentInfoRsp>(isRegister);
+        drawOn<GCBuyInvestmentRsp>(isRegister);
+        drawOn<GCGetIncomeRsp>(isRegister);
+        addEvent(EventName::INVEST_PANEL_CHANGE_PAGE, &InvestPanel::onChangePage, isRegister);
+    }
+    bool ask() override { return the<InvestManager>().ask(), true; }
+
+    void draw() override {
+        HeadedPage::draw();
+        auto& plan = the<InvestManager>();
+        bool isPlan = _view == Plan, isBought = plan.isInvest();
+        _incomes = isPlan ? plan.getInvestRebateData() : plan.getAllRebateData();
+        std::ranges::stable_sort(_incomes, std::greater(), [isPlan](const InvestManager::Income& income) {
+            switch (income.state) {
+            case InvestIncomeState::kCanGet: return 4;
+            case InvestIncomeState::kGot: return isPlan ? 3 : 1;
+            case InvestIncomeState::kClose: return 2;
+            default: return 1;
+            }
+        });
+        _list->rows({this, [this] { return int(_incomes.size()); }}, {this, &InvestPanel::fillIncome});
+
+        _note->set(isPlan ? L("invest_text_buyTip") : L("invest_buy_num", plan.getBuyPeople()));
+        _buy->text(isBought ? "" : L("invest_btn_enable"))->labelOffset(isBought ? 0 : 16, 0)->grey(isBought, true);
+        _buy->face(isBought ? "word/touzhijihua_zi_yijihuo.png" : "");
+        _gold->visible(!isBought);
+        _other->text(L(isPlan ? "invest_btn_all_rebate" : "invest_btn_invest_rebate"));
+        auto canGet = [](const auto& incomes) {
+            return std::ranges::count(incomes, InvestIncomeState::kCanGet, &InvestManager::Income::state) > 0;
+        };
+        bool isRed = canGet(isPlan ? plan.getAllRebateData() : plan.getInvestRebateData());
+        UIUtil::updateObjRedWid(_other, isRed);
+    }
+
+private:
+    enum View { Plan = 1, Everybody }; // as INVEST_PANEL_CHANGE_PAGE tells them
+
+    void showView(int view) {
+        if ((view != Plan && view != Everybody) || std::exchange(_view, view) == view) return;
+        draw();
+        _list->toStart();
+    }
+    void onChangePage(const IndexEvent& asked) { showView(asked.index); }
+
+    void fillIncome(ListRow& row) {
+        const InvestManager::Income& income = _incomes[std::size_t(row.index()) - 1];
+        bool isBonus =
+            _view == Plan && (income.state == InvestIncomeState::kGot || income.state == InvestIncomeState::kGetVip);
+        std::string title = _view == Everybody ? L("invest_buy_num", income.key)
+                            : isBonus          ? L("invest_text_vipDouble", income.vipLevel)
+                                               : "第" + std::to_string(income.key) + "天";
+        std::vector<Reward> mine;
+        std::ranges::copy_if(income.reward, std::back_inserter(mine),
+                             [](const Reward& reward) { return GameUtil::isMyCareerItem(reward.itemId); });
+        float middle = Row.height / 2;
+        row.removeChildren();
+        row.add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", Row)->anchor(0, 0);
+        row.add<Label>(title, 20, COLOR_NEW_6)->anchor(0, .5f)->pos(18, middle);
+        auto* cells = row.add<RewardRow>(RewardRowOptions{.step = 95, .scale = .85f})->show(mine);
+        cells->anchor(0, .5f)->pos(172, middle);
+
+        // Too early is only a look: the button tells why.
+        bool isTaken = income.state == InvestIncomeState::kGetVip ||
+                       (_view == Everybody && income.state == InvestIncomeState::kGot);
+        bool canTake = income.state == InvestIncomeState::kCanGet || (isBonus && !isTaken && isVip(income.vipLevel));
+        auto* button =
+            row.add<PrizeButton>(PrizeLook{.text = L("vipgift_lingqu_2"), .size = {120, 46}, .fontSize = 20});
+        button->state(isTaken ? AMState::kGot : canTake ? AMState::kCanGet : AMState::kDisable);
+        if (_view == Everybody)
+            button->progress(format("(%d/%d)", the<InvestManager>().getBuyPeople(), income.key), COLOR_NEW_6);
+        button->button()->touchable(true);
+        button->onTake({this, [this, income] { take(income); }})->pos(Row.width - 78, middle);
+        cells->got(isTaken);
+    }
+
+    static bool isVip(int level) { return the<RoleManager>().getProp(RoleProp::vipLevel) >= level; }
+
+    void take(const InvestManager::Income& income) {
+        auto& plan = the<InvestManager>();
+        if (income.state == InvestIncomeState::kClose && _view == Plan)
+            return the<TipsWordManager>().showKey(plan.isInvest() ? "invest_text_lessDay" : "invest_text_noActive");
+        bool isBonus = _view == Plan && income.state == InvestIncomeState::kGot;
+        if (isBonus && !isVip(income.vipLevel)) return the<TipsWordManager>().showKey("invest_text_vipLimit");
+        plan.getIncome(income.key + (isBonus ? InvestConfig::VipBonus : 0));
+    }
+
+    void askToBuy() {
+        if (the<InvestManager>().isInvest()) return;
+        the<AlertManager>().showAlert({.alertType = AlertType::SHOP_CLICK_BUY,
+                                       .content = L("invest_alertContent"),
+                                       .finishHandler = {this, &InvestPanel::onAnswer},
+                                       .yesLabel = L("consign_buy_buy"),
+                                       .noLabel = L("common_cancel"),
+                                       .size = {440, 240}});
+    }
+    void onAnswer(AlertMode answer) {
+        if (answer != AlertMode::YES) return;
+        if (GameUtil::getGoldCount() >= InvestConfig::Price) return the<InvestManager>().buy();
+        auto recharge = [](AlertMode mode) {
+            if (mode == AlertMode::OK) the<ModuleManager>().openOrTell(VipData{.openPage = 1});
+        };
+        the<AlertManager>().showAlert({.alertType = "PropTakeGoldItemModule_onGetHandler",
+                                       .content = L("quick_buy_no_gold"),
+                                       .finishHandler = recharge,
+                                       .mode = AlertMode::OK,
+                                       .yesLabel = L("quick_buy_recharge"),
+                                       .size = {440, 240}});
+    }
+
+    ListView* _list;
+    RichText* _note;
+    Button *_buy, *_other;
+    Sprite* _gold;
+    std::vector<InvestManager::Income> _incomes; // in the list
+    int _view = Plan;
+};
+ZK_PAGE(InvestPanel)
+
+} // namespace zk

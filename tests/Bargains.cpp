@@ -1,0 +1,264 @@
+#include "base/Utf8.h"
+#include "loaddata/Preferential.h"
+#include "loaddata/RedPacketActivity.h"
+#include "practice/Activities.h"
+#include "protocol/Preferential.h"
+#include "protocol/RedPacket.h"
+#include "protocol/RoleProp.h"
+#include "protocol/Shop.h"
+#include "state/activity/FestivalActivityManager.h"
+#include "state/activity/InvestManager.h"
+#include "state/activity/RedPacketManager.h"
+#include "state/activity/TurnplateManager.h"
+#include "support/PlayerTest.h"
+
+namespace zk {
+namespace {
+
+constexpr ItemId Stone = 0x20030001, Compass = 0x20E20001, Packet = 0x20E20011;
+
+// The preferential window, and the weekend of red packets.
+class Bargains : public PlayerTest {
+protected:
+    void SetUp() override {
+        startsWith({"Activities", "Bag", "Player", "Offers", "RedPacketWeekend"});
+        enterGame();
+        wait(1.5);
+    }
+    PracticePlayer& player() { return *server().player(); }
+    std::int64_t gold() { return player().prop(RoleProp::gold); }
+    void take(std::string_view text, int which = 1) { // such a button answers once a second
+        tap(text, which);
+        wait(1.1);
+    }
+    void drawOne() { tap(findNamed("drawOne")); }
+};
+
+TEST_F(Bargains, TheInvestmentPlanPaysFromTheDayOnWhichItIsBought) {
+    open(PreferentialData{.openPage = 15});
+    wait(.5);
+    shot("bargain-plan");
+    tap("领取");
+    EXPECT_TRUE(comes([&] { return sees("请先购买投资计划"); }, 3));
+    std::int64_t before = gold();
+    tap("888激活");
+    wait(.3);
+    tap("购买");
+    wait(.5);
+    EXPECT_EQ(gold(), before - 888);
+    shot("bargain-plan-bought");
+    take("领取", 3); // the first one, counted from below
+    EXPECT_EQ(last<CGGetIncomeReq>().day, 1);
+    EXPECT_TRUE(sees("VIP1再领一次"));
+    player().setProp(RoleProp::vipLevel, 0);
+    wait(.3);
+    take("领取", 3);
+    EXPECT_TRUE(sees("您的VIP等级不足"));
+    player().setProp(RoleProp::vipLevel, 1);
+    take("领取", 3);
+    EXPECT_EQ(last<CGGetIncomeReq>().day, 11);
+
+    tap("全服返利");
+    wait(.5);
+    EXPECT_TRUE(sees("全服20人购买") && sees("(58/50)"));
+    shot("bargain-plan-all");
+    int stones = player().itemCount(Stone);
+    take("领取", 3);
+    EXPECT_EQ(player().itemCount(Stone), stones + 20);
+}
+
+TEST_F(Bargains, LimitedGoodsCanBeBought) {
+    open(PreferentialData{.openPage = 33});
+    wait(2);
+    shot("bargain-limited");
+    EXPECT_TRUE(sees("灵宠灵果"));
+    close("Preferential");
+    open(PreferentialData{.openPage = 132});
+    wait(2);
+    shot("bargain-limited-all");
+    EXPECT_TRUE(sees("流云羽衣"));
+    tap("个人限购");
+    wait(1);
+    EXPECT_TRUE(sees("灵宠灵果"));
+    EXPECT_FALSE(sees("流云羽衣"));
+}
+
+TEST_F(Bargains, AStoneIsOpenedForWhatItTakes) {
+    open(PreferentialData{.openPage = 34});
+    wait(.5);
+    shot("bargain-stones");
+    int held = player().itemCount(Compass);
+    ASSERT_TRUE(sees(std::to_string(held) + "/1"));
+    tap(findNamed("check1"));
+    wait(.4);
+    shot("bargain-stone-cracks");
+    EXPECT_EQ(player().itemCount(Compass), held - 1);
+    tapAt({640, 300}); // who is in a hurry
+    wait(.3);
+    shot("bargain-stone-open");
+    EXPECT_TRUE(sees("鉴宝成功"));
+    wait(2);
+    player().takeItem(Compass, player().itemCount(Compass));
+    wait(.3);
+    tap(findNamed("check2"));
+    EXPECT_TRUE(comes([&] { return sees("鉴宝罗盘 不足!"); }, 5));
+    EXPECT_EQ(sent<CGCheckStoneReq>(), 1);
+
+    open("Main"); // which buys what the shop sells
+    tap("奇石商店");
+    wait(.5);
+    shot("bargain-stone-shop");
+    EXPECT_TRUE(sees("库存: 20"));
+    std::int64_t before = gold();
+    tap("购买", 6);
+    EXPECT_TRUE(comes([&] { return sent<CGMallBuyReq>() > 0; }, 5));
+    EXPECT_LT(gold(), before);
+}
+
+TEST_F(Bargains, TheWheelStopsOnWhatTheServerHasDrawn) {
+    open(PreferentialData{.openPage = 35});
+    wait(.5);
+    auto& wheel = the<TurnplateManager>();
+    int points = wheel.getScore();
+    wait(60);
+    close("Preferential");
+    open(PreferentialData{.openPage = 35}); // a minute online has brought a free draw
+    wait(.5);
+    shot("bargain-wheel");
+    ASSERT_EQ(wheel.getFreeTimes(), 1);
+    std::int64_t before = gold();
+    drawOne();
+    wait(1);
+    shot("bargain-wheel-turns");
+    EXPECT_EQ(wheel.getScore(), points + 10);
+    tapAt({600, 400});
+    wait(.3);
+    shot("bargain-wheel-won");
+    EXPECT_EQ(player().data<GCTurnPlateDataRsp>().freeTimes, 0);
+    wait(1);
+    drawOne();
+    wait(.3);
+    ASSERT_TRUE(sees("是否花费20元宝进行抽奖？"));
+    tap("确定");
+    wait(.3);
+    EXPECT_LE(gold(), before + 100000);
+    EXPECT_EQ(sent<CGPlayTurnPlateReq>(), 2);
+    tap("积分兑换"); // the wheel is out of sight: it is over
+    wait(.5);
+    shot("bargain-wheel-shop");
+    tap("幸运转盘");
+    wait(.3);
+    tap(findNamed("checkBtn"));
+    tap(findNamed("drawTen"));
+    wait(.3);
+    ASSERT_TRUE(sees("是否花费180元宝进行十连抽？"));
+    tap("确定");
+    wait(.5);
+    shot("bargain-wheel-ten");
+    EXPECT_EQ(wheel.getScore(), points + 120);
+    wait(2);
+    tap("查看记录");
+    wait(.5);
+    ASSERT_TRUE(isOpen("TurnplateLogTips"));
+    shot("bargain-wheel-log");
+    tap("个人记录");
+    wait(.3);
+    shot("bargain-wheel-own-log");
+    close("TurnplateLogTips");
+
+    tap("积分兑换");
+    wait(.3);
+    tap("兑换");
+    EXPECT_TRUE(comes([&] { return sees("兑换成功"); }, 5));
+    push(GCTurnPlateDataRsp{.score = 10});
+    wait(.6);
+    tap("兑换");
+    EXPECT_TRUE(comes([&] { return sees("积分不足!"); }, 5));
+    EXPECT_EQ(sent<CGTurnPlateExchangeReq>(), 1);
+}
+
+TEST_F(Bargains, AWheelWhoseAnswerNeverComesCanBeTurnedAgain) {
+    open(PreferentialData{.openPage = 35});
+    wait(.5);
+    push(GCTurnPlateDataRsp{.freeTimes = 3});
+    server().silent = true;
+    drawOne();
+    wait(7);
+    drawOne();
+    EXPECT_EQ(sent<CGPlayTurnPlateReq>(), 2);
+    push(GCPlayTurnPlateRsp{.prizeList = {99, -1}, .freeTimes = -3}); // odd values
+    wait(4);
+    EXPECT_TRUE(findNamed("drawOne"));
+}
+
+TEST_F(Bargains, TheWeekendsPrizeComesTwiceForWhoRecharges) {
+    open(RedPacketActivityData{.openPage = 47});
+    wait(.5);
+    shot("packets-login");
+    int stones = player().itemCount(Stone);
+    tap(findNamed("claim"));
+    wait(1.1);
+    EXPECT_EQ(player().itemCount(Stone), stones + 20);
+    tap(findNamed("claim"));
+    wait(.3);
+    EXPECT_TRUE(sees("今日充值任意金额"));
+    tap("前往充值");
+    EXPECT_TRUE(isOpen("Vip"));
+    close("Vip");
+    std::int64_t before = gold();
+    tap(findNamed("exchange1"));
+    wait(.3);
+    EXPECT_TRUE(sees("确认花费50元宝兑换小福红包吗?"));
+    tap("确定");
+    wait(.5);
+    EXPECT_EQ(gold(), before - 50);
+    EXPECT_TRUE(sees("剩余次数：4"));
+}
+
+TEST_F(Bargains, ARedPacketIsFilledAndHandedOut) {
+    open(RedPacketActivityData{.openPage = 41});
+    wait(.5);
+    shot("packets-send");
+    int held = player().itemCount(Packet);
+    ASSERT_GT(held, 0);
+    std::string letters(79, 'a');
+    type(letters + "福福");
+    tap("发红包", 1);
+    wait(.5);
+    EXPECT_EQ(last<CGSendRedBagReq>().detail, letters) << "no character is cut in two";
+    EXPECT_EQ(player().itemCount(Packet), held - 1);
+    EXPECT_EQ(last<CGSendRedBagReq>().count, 5);
+    tap("小福红包");
+    wait(.3);
+    shot("packets-send-choice");
+    tap("鸿运红包(");
+    wait(.3);
+    EXPECT_TRUE(sees("888"));
+    wait(1);
+    tap("发红包", 1);
+    EXPECT_TRUE(comes([&] { return sees("背包中没有鸿运红包"); }, 5));
+    EXPECT_EQ(sent<CGSendRedBagReq>(), 1);
+}
+
+TEST_F(Bargains, PacketsOfOthersAreOpenedOneAfterTheOther) {
+    open(RedPacketActivityData{.openPage = 42});
+    wait(.5);
+    shot("packets-open");
+    auto& packets = the<RedPacketManager>();
+    int first = packets.getCurRedPackageData()->redBagId;
+    tap(findNamed("open"));
+    wait(.3);
+    shot("packets-opening");
+    tapAt({640, 300});
+    wait(.3);
+    shot("packets-opened");
+    EXPECT_GT(packets.getOpenIncome(), 0);
+    EXPECT_NE(packets.getCurRedPackageData()->redBagId, first) << "the next one";
+    EXPECT_TRUE(sees("(已拆)"));
+    push(GCRedBagDataRsp{});
+    wait(.3);
+    EXPECT_TRUE(sees("暂无可拆红包"));
+}
+
+} // namespace
+} // namespace zk
