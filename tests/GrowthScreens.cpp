@@ -15,6 +15,7 @@
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/WorldManager.h"
+#include "support/OtherPlayer.h"
 #include "support/PlayerTest.h"
 
 namespace zk {
@@ -167,6 +168,30 @@ TEST_F(GrowthScreens, HeRidesWhatHeHasRaised) {
     wait(.2);
     EXPECT_EQ(hero->getMountId(), 0x50000003);
     shot("growth-riding");
+    OtherPlayer other(server());
+    other->data<PracticeScene>(); // where he is now, too
+    the<MsgManager>().request(CGSwitchWearLevelReq{Mount, 11});
+    wait(.2);
+    EXPECT_EQ(other.heard<GCObjMountNotify>(), 1);
+}
+
+TEST_F(GrowthScreens, ANewStepIsCelebratedAndSeenInTheWorld) {
+    enterMainScreen(1);
+    auto& systems = server().player()->data<GCGrowthSystemRsp>().growthDataList;
+    auto mount = std::ranges::find(systems, Mount, &GrowthData::type);
+    mount->level = 20, mount->wearLevel = 11, mount->blessing = 1000;
+    growth.onCGGrowthSystemReq();
+    wait(.2);
+    open(PetData{Mount});
+    wait(.2);
+    growth.onCGUpgradeGrowthReq(Mount, MountStone);
+    wait(.5);
+    EXPECT_EQ(growth.getSystemLevel(Mount), 21);
+    EXPECT_TRUE(isOpen("UpgradeEffect"));
+    shot("growth-new-step");
+    EXPECT_EQ(the<WorldManager>().getHero()->getMountId(), 0x50000005);
+    close("UpgradeEffect");
+    EXPECT_TRUE(sees("踏云兽")) << "he stands in front";
 }
 
 TEST_F(GrowthScreens, AnotherPlayersSystemsCanBeSeen) {

@@ -55,6 +55,14 @@ GCObjMountNotify mountOf(PracticePlayer& player) {
     bool isOutside = !player.data<PracticeScene>().copyId;
     return {player.role.playerId, isOutside ? std::uint32_t(lookOf(player, Mount)) : 0};
 }
+GCObjFollowersNotify followersOf(PracticePlayer& player) {
+    return {player.role.playerId, std::uint32_t(lookOf(player, Pet)), std::uint32_t(lookOf(player, MagicWeapon))};
+}
+void tellCompany(PracticePlayer& player) {
+    if (!systemOf(player, Mount)) return;
+    practiceTell(player, mountOf(player));
+    practiceTell(player, followersOf(player));
+}
 
 int worthOf(int type, ItemId item) {
     const GrowthConfig* first = require<GrowthConfig>().find(growthKey(type, 1));
@@ -177,12 +185,12 @@ GrowthData systemOfOther(PracticeServer& server, const PlayerId& playerId, int t
 
 } // namespace
 
-// What he rides, his wings and the divine weapon are seen on him, unless a skin or a fashion covers them.
+// All that he has raised is seen with him, unless a skin or a fashion covers it.
 void practiceShowGrowth(PracticePlayer& player) {
     auto show = [&player](int key, std::int64_t look) {
         if (player.prop(key) != look) practiceShowLook(player, key, look);
     };
-    if (systemOf(player, Mount)) practiceTell(player, mountOf(player));
+    tellCompany(player);
     if (!systemOf(player, Wings)) return;
     show(RoleProp::wingId, lookOf(player, Wings));
     std::int64_t fashion = practiceWeaponLook(player);
@@ -190,9 +198,12 @@ void practiceShowGrowth(PracticePlayer& player) {
 }
 
 void practiceMeetMounts(PracticePlayer& player) {
-    if (systemOf(player, Mount)) practiceTell(player, mountOf(player));
-    for (const auto& other : practiceOthersIn(player))
-        if (systemOf(*other, Mount)) player.send(mountOf(*other));
+    tellCompany(player);
+    for (const auto& other : practiceOthersIn(player)) {
+        if (!systemOf(*other, Mount)) continue;
+        player.send(mountOf(*other));
+        player.send(followersOf(*other));
+    }
 }
 
 ZK_NEW_ROLE {

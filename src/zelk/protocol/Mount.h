@@ -10,6 +10,14 @@ struct GCObjMountNotify {
     ZK_FIELDS(objId, mountId)
 };
 
+// What goes with him, as movies, 0 for none.
+struct GCObjFollowersNotify {
+    ObjId objId{};
+    std::uint32_t petId = 0;
+    std::uint32_t magicWeaponId = 0;
+    ZK_FIELDS(objId, petId, magicWeaponId)
+};
+
 // And leaves such marks where he walks.
 struct GCObjFootmarkNotify {
     ObjId objId{};

@@ -79,6 +79,7 @@ void WorldManager::registerAll(bool isRegister) {
     registerCmd(&WorldManager::onGCObjLeaveNotify, isRegister);
     registerCmd(&WorldManager::onGCObjStatusNotify, isRegister);
     registerCmd(&WorldManager::onGCObjMountNotify, isRegister);
+    registerCmd(&WorldManager::onGCObjFollowersNotify, isRegister);
     registerCmd(&WorldManager::onGCSetPosNotify, isRegister);
     registerCmd(&WorldManager::onGCPlayerAttrBroadcast, isRegister);
     registerCmd(&WorldManager::onGCPlayerDataUpdata, isRegister);
@@ -213,6 +214,14 @@ void WorldManager::onGCObjMountNotify(const GCObjMountNotify& notify) {
     if (!obj) return;
     obj->updateFiled("mountId", notify.mountId);
     if (obj == getHero()) getHero()->mountId = int(notify.mountId);
+    changed();
+}
+
+void WorldManager::onGCObjFollowersNotify(const GCObjFollowersNotify& notify) {
+    WorldObj* obj = getObj(notify.objId);
+    if (!obj) return;
+    obj->updateFiled("petId", notify.petId);
+    obj->updateFiled("magicWeaponId", notify.magicWeaponId);
     changed();
 }
 

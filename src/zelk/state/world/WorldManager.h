@@ -9,6 +9,7 @@
 
 namespace zk {
 
+struct GCObjFollowersNotify;
 struct GCObjMountNotify;
 
 // The scene around the player, and who is in it.
@@ -67,6 +68,7 @@ private:
     void onGCObjLeaveNotify(const GCObjLeaveNotify& notify);
     void onGCObjStatusNotify(const GCObjStatusNotify& notify);
     void onGCObjMountNotify(const GCObjMountNotify& notify);
+    void onGCObjFollowersNotify(const GCObjFollowersNotify& notify);
     void onGCSetPosNotify(const GCSetPosNotify& notify);
     void onGCPlayerAttrBroadcast(const GCPlayerAttrBroadcast& notify);
     void onGCPlayerDataUpdata(const GCPlayerDataUpdata& update);

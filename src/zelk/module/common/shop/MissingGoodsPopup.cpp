@@ -104,9 +104,10 @@ void MissingGoodsPopup::addCount(float y) {
     _window->add<Label>("购买数量:", 20, COLOR_NEW_6)->anchor(0, .5f)->pos(Left, y);
     float middle = Values + 50 + CountBox.width / 2;
     auto* box = _window->add<Sprite9>("#common2plist/tongyong_xianshikuang.png", CountBox)->pos(middle, y);
-    box->onTouch({this, [this](const TouchEvent& event) {
-                      if (event.phase == TouchEvent::Began) openKeyboard();
-                  }});
+    if (!_offer.isSingle)
+        box->onTouch({this, [this](const TouchEvent& event) {
+                          if (event.phase == TouchEvent::Began) openKeyboard();
+                      }});
     _number = box->add<Label>("", 20, COLOR_NEW_5)->pos(CountBox.width / 2, CountBox.height / 2);
     float aside = CountBox.width / 2 + 30;
     _window->add<Button>("#common2plist/cm_but_jianhao_normal.png")->pos(middle - aside, y)->onTap({this, [this] {

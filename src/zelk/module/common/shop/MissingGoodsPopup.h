@@ -21,7 +21,8 @@ protected:
         int mallId = 0, bindMallId = 0; // goods for gold and for bound gold
         int lockType = 0;               // 1 gold only, 2 bound gold only
         int buyNum = 1;
-        bool isLockNum = false;   // the number stays as it is
+        bool isLockNum = false;   // the number can't be stepped
+        bool isSingle = false;    // nor typed
         bool isHideSoure = false; // says nothing about other ways
     };
     virtual Offer offerOf(const Data& loadData) = 0;

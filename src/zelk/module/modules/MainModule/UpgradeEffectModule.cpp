@@ -87,7 +87,7 @@ void UpgradeEffectModule::addSkill() {
     const GrowthSkillConfig& skill = **found;
     _root->add<Label>(L("pet_jihuojineng"), 22, Yellow)->anchor(0, .5f)->pos(SkillX, HeadingY);
     _root->add<Sprite>("#main2plist/zhujiemian_kaiqitubiaodi.png")->pos(SkillX + 42, -44);
-    _root->add<Sprite>(GameUtil::getSkillIcon(skill.icon))->pos(SkillX + 42, -44);
+    _root->add<Sprite>("icon/skill/" + skill.icon)->pos(SkillX + 42, -44);
     if (!skill.describe.empty())
         _root->add<RichText>(skill.describe.front(), 18, Palette::COLOR_NEW_12)
             ->wrap(SkillWidth)

@@ -37,7 +37,8 @@ protected:
                              .icon = GameUtil::getItemIcon(asked.itemId),
                              .name = _item->name,
                              .kind = L("pet_danyaoTips", used),
-                             .quality = _item->quality},
+                             .quality = _item->quality,
+                             .closesInside = false},
                             Height);
         _body = in->add<ListView>(Size{Inner, Height - Header - Footer - 12});
         _body->anchor(.5f, 1)->pos(0, Height / 2 - Header - 8);

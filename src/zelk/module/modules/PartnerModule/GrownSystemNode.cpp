@@ -39,6 +39,7 @@ GrownSystemNode::GrownSystemNode(bool byLevels) : _byLevels(byLevels) {
 void GrownSystemNode::createAvatarNode() {
     add<Sprite>("image/qichong_dizuo.png")->pos(AvatarX, FootY + 14);
     pageView = add<PageView>(Pager)->swipes(false)->anchor(.5f, .5f)->pos(AvatarX, 100);
+    stage = add<Node>()->pos(AvatarX, 60);
     constexpr auto Arrow = "#common2plist/tongyong_jiantou.png";
     leftBtn = add<Button>(Arrow)->name("Left")->clickInterval(TurnInterval)->pos(AvatarX - 262, 60);
     rightBtn = add<Button>(Arrow)->name("Right")->clickInterval(TurnInterval)->pos(AvatarX + 262, 60);
@@ -61,10 +62,7 @@ void GrownSystemNode::updateAvatarNode(const std::vector<Avatar>& avatars, int w
     for (const Avatar& avatar : avatars) {
         auto* page = new Node;
         page->size(Pager)->anchor(.5f, .5f);
-        auto* figure = page->add<Node>()->pos(Pager.width / 2, 16);
-        if (!avatar.spineName.empty())
-            _movies.push_back(GameUtil::createSpineOrMovie(figure, {.spineName = avatar.spineName}));
-        growth::addNamePlate(page, avatar, {Pager.width / 2, Pager.height - 22});
+        _movies.push_back(growth::addForm(page, Pager, avatar));
         if (avatar.showNextTips) page->add<Sprite>("word/xiulian_xiajieyulan.png")->pos(Pager.width - 52, 44);
         pageView->addPage(page);
     }

@@ -52,6 +52,7 @@ public:
     void updateStarMovie(int count); // a star flies to its place
 
     PageView* pageView = nullptr;
+    Node* stage = nullptr; // over the figure
     Button *leftBtn = nullptr, *rightBtn = nullptr, *looksBtn = nullptr, *equipBtn = nullptr;
     Button *upBtn = nullptr, *autoBtn = nullptr;
     CheckBox* hideBtn = nullptr;

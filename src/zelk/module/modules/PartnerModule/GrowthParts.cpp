@@ -4,7 +4,7 @@
 #include "engine/Action.h"
 #include "engine/Label.h"
 #include "module/common/Countdown.h"
-#include "module/common/GameUtilNodes.h"
+#include "module/common/ZelkUtil.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -29,7 +29,7 @@ Form formOf(const GrowthConfig& row) {
     return {row.modelOf(career), row.nameOf(career), row.levelPic};
 }
 
-void addNamePlate(Node* to, const Form& form, Point at) {
+static void addNamePlate(Node* to, const Form& form, Point at) {
     constexpr float Digit = 20;
     bool hasStep = !form.levelPic.empty();
     auto* plate = to->add<Sprite9>("image/qichong_di.png", Size{hasStep ? 280.f : 220.f, 40.f})->pos(at);
@@ -41,6 +41,21 @@ void addNamePlate(Node* to, const Form& form, Point at) {
     for (const std::string& digit : form.levelPic)
         badge->add<Sprite>("word/" + digit)->size(22, 22)->pos(std::exchange(x, x + Digit), 16);
     badge->add<Label>(L("Growth_zi_jie"), 18, COLOR_Q_6)->pos(x + 4, 16);
+}
+
+// Some are larger than others, and none hides its name.
+GameUtil::ModelPlayers addForm(Node* page, Size room, const Form& form) {
+    constexpr float FootY = 22, NameHeight = 50;
+    auto* figure = page->add<Node>()->pos(room.width / 2, FootY);
+    GameUtil::ModelPlayers model;
+    if (!form.spineName.empty()) {
+        model = GameUtil::createSpineOrMovie(figure, {.spineName = form.spineName});
+        Rect box = model.model->getMovie()->box();
+        figure->scale(std::min({1.f, room.width / std::max(1.f, box.width),
+                                (room.height - FootY - NameHeight) / std::max(1.f, box.y + box.height)}));
+    }
+    addNamePlate(page, form, {room.width / 2, room.height - 22});
+    return model;
 }
 
 std::vector<Prop> propsOf(const GrowthConfig* level, const GrowthConfig* next) {
@@ -108,10 +123,15 @@ void BlessingBar::show(std::int64_t value, std::int64_t most) {
     _label->text(std::to_string(value) + "/" + std::to_string(most));
 }
 
-void BlessingBar::showAddon(std::int64_t addon) {
-    auto* holder = add<Node>()->pos(0, 20);
+void BlessingBar::showAddon(std::int64_t addon, bool isLucky) {
+    auto* holder = add<Node>()->scale(isLucky ? 1.6f : 1)->pos(0, 20);
     GameUtil::numToPic(holder, addon, NumCol::ADDEXP);
     holder->run(together({moveBy(.6f, {0, 70}), sequence({fadeOut(.6f), removeSelf()})}));
+}
+
+void showSuccess(Node* at) {
+    constexpr std::uint32_t Shine = 0x94400004;
+    ZelkUtil::playMovie({.movieName = Shine, .parent = at, .playEndRemove = true, .useBlend = true});
 }
 
 void showBlessingTime(Countdown* to, int type) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Button.h"
 #include "engine/ProgressBar.h"
+#include "module/common/GameUtilNodes.h"
 #include "tables/Growth.h"
 
 // Pieces that the pages of growth systems are made of.
@@ -17,7 +18,8 @@ struct Form {
     std::vector<std::string> levelPic{}; // digits of its step
 };
 Form formOf(const GrowthConfig& row); // for the player's career
-void addNamePlate(Node* to, const Form& form, Point at);
+// The form on a page of that size, with its name above it. Whoever asked disposes the model.
+GameUtil::ModelPlayers addForm(Node* page, Size room, const Form& form);
 
 // An attribute that a level gives, and what the next one adds.
 struct Prop {
@@ -48,12 +50,14 @@ class BlessingBar : public NodeOf<BlessingBar> {
 public:
     explicit BlessingBar(float width = 330);
     void show(std::int64_t value, std::int64_t most);
-    void showAddon(std::int64_t addon); // floats over it
+    void showAddon(std::int64_t addon, bool isLucky); // floats over it, larger with luck
 
 private:
     ProgressBar* _bar;
     Label* _label;
 };
+
+void showSuccess(Node* at); // a level has been reached
 
 // Until when the blessing of a system lasts, if it runs out at all.
 void showBlessingTime(Countdown* to, int type);

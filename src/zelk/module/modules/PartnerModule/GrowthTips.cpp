@@ -12,7 +12,8 @@ namespace zk {
 Node* GrowthTips::addFrame(const Head& head, float height) {
     constexpr float IconX = 52 - Width / 2, TextX = 100 - Width / 2;
     NodeUtil::newShield(_root.get(), {this, &GrowthTips::closeSelf}, 0);
-    _root->add<Sprite9>(head.frame, Size{Width, height});
+    auto* frame = _root->add<Sprite9>(head.frame, Size{Width, height});
+    if (!head.closesInside) frame->onTouch({this, [](const TouchEvent&) {}});
     auto* in = _root->add<Node>();
     float top = height / 2;
     in->add<Sprite>("image/qichong_tipsjinengkuang.png")->size(76, 76)->pos(IconX, top - 54);

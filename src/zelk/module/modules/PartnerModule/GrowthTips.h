@@ -13,6 +13,7 @@ protected:
     struct Head {
         std::string frame{}, icon{}, name{}, kind{}; // the last one is rich text
         int quality = 5;
+        bool closesInside = true; // by a tap on them, too
     };
     Node* addFrame(const Head& head, float height); // its origin is its middle
 };

@@ -15,7 +15,7 @@ namespace zk {
 namespace {
 
 enum ShowType { InSale = 2, TheseAlone }; // any other sells as many as he likes
-enum Lock { NoLock, GoldOnly, BoundOnly };
+enum Lock { GoldOnly = 1, BoundOnly };
 
 // Sells what raising a growth system takes. Beside it stands what is reduced just now, or how near he is to a new
 // level.
@@ -33,10 +33,19 @@ protected:
         _data = loadData.as<ShopBuyData>();
         the<ShopManager>().reqLimintBuyData();
         if (_data.showType != InSale && _data.showType != TheseAlone)
-            return {_data.mallId, _data.bindMallId, NoLock, getBuyNum(), _data.isLockNum, _data.isHideSoure};
+            return {.mallId = _data.mallId,
+                    .bindMallId = _data.bindMallId,
+                    .buyNum = getBuyNum(),
+                    .isLockNum = _data.isLockNum,
+                    .isHideSoure = _data.isHideSoure};
         const ShopConfig* goods = the<ShopManager>().getShopCfgById(_data.mallId);
         bool isForGold = goods && goods->buyPriceType == RoleProp::gold;
-        return {_data.mallId, _data.mallId, isForGold ? GoldOnly : BoundOnly, 1, true, _data.isHideSoure};
+        return {.mallId = _data.mallId,
+                .bindMallId = _data.mallId,
+                .lockType = isForGold ? GoldOnly : BoundOnly,
+                .isLockNum = true,
+                .isSingle = true,
+                .isHideSoure = _data.isHideSoure};
     }
 
     void buy(const CGMallBuyReq& order) override {
@@ -50,7 +59,7 @@ protected:
     Aside createAside() override {
         _offers = nullptr;
         if (hasOffer()) {
-            _offers = new InitItemBuy;
+            _offers = new InitItemBuy(_data.itemId);
             return {_offers, InitItemBuy::Frame.width};
         }
         if (!isNearAdvance()) return {};

@@ -157,6 +157,7 @@ private:
         auto* show = _root->add<Node>()->pos(FigureAt);
         auto* clip = show->add<ClipNode>(Size{460, 420})->anchor(.5f, .5f)->pos(0, 40);
         clip->add<Sprite>("image/qichong_dizuo.png")->scale(.8f)->pos(230, 58);
+        clip->onTap({this, [this](Node*) { lookAt(); }});
         _figure = clip->add<Node>()->pos(230, 70);
         _powerGround = show->add<Sprite>("#common2plist/qichong_zhanli.png")->pos(-70, 226);
         _power = show->add<Node>()->anchor(0, .5f)->pos(-30, 226);
@@ -288,6 +289,13 @@ private:
             return updateFigure();
         }
         if (_processor->getCurType() != RankType::gangType) showMenu(id == the<RoleManager>().getPlayerId(), at);
+    }
+
+    // Wings and magic weapons have more to tell than their figures do.
+    void lookAt() {
+        RankType type = _processor->getCurType();
+        if ((type == RankType::wingType || type == RankType::magicWpType) && !_processor->getSelected().empty())
+            the<ModuleManager>().openOrTell(TrainingData{type, _processor->getSelected()});
     }
 
     void showMenu(bool own, Point at) {

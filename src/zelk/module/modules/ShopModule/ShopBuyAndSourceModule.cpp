@@ -17,7 +17,12 @@ protected:
         auto data = loadData.empty() ? ShopBuyAndSourceData{.mallId = 10001, .bindMallId = 20001, .buyNum = 2}
                                      : loadData.as<ShopBuyAndSourceData>();
         _onBuy = data.onBuyCallback;
-        return {data.mallId, data.bindMallId, data.lockType, data.buyNum, data.isLockNum, data.isHideSoure};
+        return {.mallId = data.mallId,
+                .bindMallId = data.bindMallId,
+                .lockType = data.lockType,
+                .buyNum = data.buyNum,
+                .isLockNum = data.isLockNum,
+                .isHideSoure = data.isHideSoure};
     }
     void bought() override {
         auto call = _onBuy; // it may close this screen or open it anew

@@ -15,6 +15,7 @@
 #include "module/common/Countdown.h"
 #include "module/common/GameUtilNodes.h"
 #include "module/common/ZelkUtil.h"
+#include "module/modules/WorldModule/Followers.h"
 #include "module/modules/WorldModule/Footmarks.h"
 #include "module/modules/WorldModule/Place.h"
 #include "module/util/GameUtil.h"
@@ -343,6 +344,7 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
                                         .loopTime = -1,
                                         .zorder = order});
         };
+        if (obj.getCategory() == ObjCategory::HUMAN) figure.followers = figure.node->add<Followers>()->z(-4);
         figure.mount = part(figure.mountId = mountOf(obj), -2);
         figure.wings = part(obj.info()->record.looks.wingId, -1);
         figure.weapon = part(obj.info()->record.looks.weaponId, 1);
@@ -404,6 +406,8 @@ void WorldModule::updateObjs() {
         bool changes = !isNew && (figure->second.mountId != mountOf(*obj) || figure->second.title != titleOf(*obj));
         if (changes) drop(figure->second);
         if (isNew || changes) figure->second = create(*obj);
+        if (Followers* followers = figure->second.followers)
+            followers->show(std::uint32_t(obj->getFiled("petId")), std::uint32_t(obj->getFiled("magicWeaponId")));
         int category = obj->getCategory();
         bool isOther = category == ObjCategory::HUMAN && obj.get() != the<WorldManager>().getHero();
         bool isUnwanted = (isOther && ++players > _playersShown) ||
@@ -440,6 +444,7 @@ void WorldModule::onPlayersShown(int count) {
 void WorldModule::showAct(Figure& figure, const WorldObj& obj) {
     if (!figure.movie) return;
     int action = actionOf(obj);
+    if (figure.followers) figure.followers->follow(action, obj.direction());
     // He gets off for whatever he can't do on his mount.
     bool rides = figure.mount && (action == ObjAction::STAND || action == ObjAction::RUN);
     if (rides) action = action == ObjAction::RUN ? Riding : OnMount;

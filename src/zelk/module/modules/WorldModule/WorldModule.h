@@ -7,6 +7,7 @@
 
 namespace zk {
 
+class Followers;
 class ProgressBar;
 struct GCUseSkillNotify;
 struct ObjDisplayEvent;
@@ -25,6 +26,7 @@ private:
     struct Figure {
         Ref<Node> node;
         Ref<MoviePlayer> movie, mount, wings, weapon;
+        Followers* followers = nullptr;
         Ref<ProgressBar> life;
         std::uint32_t mountId = 0;
         int title = 0; // that he wears for a battle

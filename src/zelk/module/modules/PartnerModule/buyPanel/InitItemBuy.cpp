@@ -10,6 +10,7 @@
 #include "module/util/Palette.h"
 #include "state/shop/ShopManager.h"
 
+#include <algorithm>
 #include <cstdio>
 
 namespace zk {
@@ -60,7 +61,7 @@ private:
 
 } // namespace
 
-InitItemBuy::InitItemBuy() {
+InitItemBuy::InitItemBuy(ItemId first) : _first(first) {
     auto* window = add<Window>(Frame, "", WindowType::SpecialLevel);
     window->add<Sprite>("word/xiulian_guanggaoyu.png")->pos(0, 190);
     _list = window->add<ListView>(Size{Row.width, 370}, Row.height)->gap(6)->anchor(.5f, .5f)->pos(0, -20);
@@ -70,7 +71,9 @@ InitItemBuy::InitItemBuy() {
 void InitItemBuy::updateList() {
     auto& shops = the<ShopManager>();
     _list->removeAllRows();
-    for (const ShopConfig& offer : shops.getLimitBuyCfg(shops.getLimitKey()))
+    auto offers = shops.getLimitBuyCfg(shops.getLimitKey());
+    std::ranges::stable_partition(offers, [this](const ShopConfig& offer) { return offer.itemId == _first; });
+    for (const ShopConfig& offer : offers)
         if (shops.getLimitValue(offer.key).aloneCount > 0) {
             Ref<Node> unit = new OfferUnit(offer, {this, &InitItemBuy::onBuyItem});
             _list->append(unit.get(), Row);

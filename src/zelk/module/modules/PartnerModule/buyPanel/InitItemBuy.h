@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/ListView.h"
+#include "protocol/Records.h"
 
 namespace zk {
 
@@ -8,11 +9,12 @@ class InitItemBuy : public NodeOf<InitItemBuy> {
 public:
     static constexpr Size Frame{372, 440};
 
-    InitItemBuy();
-    void updateList(); // those that are left
+    explicit InitItemBuy(ItemId first); // that he is looking for
+    void updateList();                  // those that are left
 
 private:
     void onBuyItem(int key);
+    ItemId _first;
     ListView* _list;
 };
 

@@ -18,7 +18,7 @@ public:
     void updateMinPanel(ItemId itemId);
     void setItemNumString(std::string_view text);
     void setBlessing(std::int64_t value, std::int64_t most) { _blessing->show(value, most); }
-    void showAddon(std::int64_t addon) { _blessing->showAddon(addon); }
+    void showAddon(std::int64_t addon, bool isLucky) { _blessing->showAddon(addon, isLucky); }
     Countdown* time() const { return _time; } // until the blessing runs out
     void maxLevelState(bool isMax);
     void setRed(bool to);

@@ -19,7 +19,7 @@ namespace {
 
 constexpr float PowerY = 248, TitleY = 210, PropsTop = 190, PropStep = 30;
 constexpr Size OwnProps{344, 210}, OthersProps{344, 400};
-constexpr float GiftTitleY = -46, GiftY = -100, GiftStep = 66, GiftScale = .75f;
+constexpr float GiftY = -100, GiftStep = 66, GiftScale = .75f;
 
 } // namespace
 
@@ -32,8 +32,6 @@ BaseUpgradePanel::BaseUpgradePanel(bool isOther) {
     Size view = isOther ? OthersProps : OwnProps;
     _props = add<ListView>(view, PropStep)->anchor(.5f, 1)->pos(4, PropsTop);
     if (isOther) return;
-    add<Sprite9>("image/jiaose_shuxingzidi.png", Size{240, 26})->pos(0, GiftTitleY);
-    add<Label>("进阶奖励", 18, COLOR_NEW_6)->pos(0, GiftTitleY);
     _gifts = add<Node>()->pos(0, GiftY);
     add<Button>(UIUtil::HELP)->pos(172, PowerY)->onTap({this, [] {
                                                             the<ModuleManager>().openOrTell(
@@ -67,13 +65,17 @@ void BaseUpgradePanel::showPropertyList(const std::vector<growth::Prop>& props, 
 
 void BaseUpgradePanel::showNextPanel(bool isShow) {
     _nextIsShow = isShow;
-    for (const Ref<Node>& gain : _gains) gain->visible(isShow);
+    for (const Ref<Node>& gain : _gains) gain->visible(isShow || !_lent);
     if (_lent) _lent->visible(!isShow);
 }
 
 void BaseUpgradePanel::showUpgradeGiftPanel(const std::vector<Reward>& gifts) {
     if (!_gifts) return;
     _gifts->removeChildren();
+    if (gifts.empty()) return;
+    constexpr float TitleY = 54;
+    _gifts->add<Sprite9>("image/jiaose_shuxingzidi.png", Size{240, 26})->pos(0, TitleY);
+    _gifts->add<Label>("进阶奖励", 18, COLOR_NEW_6)->pos(0, TitleY);
     float x = -GiftStep * float(gifts.size() - 1) / 2;
     for (const Reward& gift : gifts)
         _gifts->add<ItemCell>(gift)->setShowQualityEffect(true)->anchor(.5f, .5f)->scale(GiftScale)->pos(

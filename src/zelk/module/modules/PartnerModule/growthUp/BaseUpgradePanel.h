@@ -16,7 +16,7 @@ public:
 
     void setWar(std::int64_t value);
     void showPropertyList(const std::vector<growth::Prop>& props, const ItemAttr& lent = {}); // by the blessing
-    void showNextPanel(bool isShow); // the gains of the next level in place of what is lent
+    void showNextPanel(bool isShow); // the gains of the next level in place of what is lent, if anything is
     void showUpgradeGiftPanel(const std::vector<Reward>& gifts);
 
 private:

@@ -112,10 +112,8 @@ void BaseViewPanel::disposeModels() {
 void BaseViewPanel::fill(int number) {
     Node* page = _pages->pageNode(number);
     if (!page || _models.contains(number)) return;
-    growth::Form form = growth::formOf(*manager().getCfg(_type, _levels[std::size_t(number - 1)]));
-    auto* figure = page->add<Node>()->pos(Pager.width / 2, 30);
-    _models[number] = GameUtil::createSpineOrMovie(figure, {.spineName = form.spineName});
-    growth::addNamePlate(page, form, {Pager.width / 2, Pager.height - 22});
+    const GrowthConfig& row = *manager().getCfg(_type, _levels[std::size_t(number - 1)]);
+    _models[number] = growth::addForm(page, Pager, growth::formOf(row));
 }
 
 void BaseViewPanel::page(int number) {

@@ -140,12 +140,13 @@ void GrowthUpProcessor::closeSchedulerUpgrade() {
 // A new level is a moment to stop at; else the next attempt follows its answer.
 void GrowthUpProcessor::onGCUpgradeGrowthRsp(const GCUpgradeGrowthRsp& tried) {
     if (tried.growthType != _type) return;
-    if (tried.addBlessing > 0) _panels.consumePanel->showAddon(tried.addBlessing);
+    if (tried.addBlessing > 0) _panels.consumePanel->showAddon(tried.addBlessing, tried.isLucky);
     updataConsumePanel();
     updatePropAndWar();
     if (tried.resualt == 1) {
         closeSchedulerUpgrade();
         updataMainPanel();
+        growth::showSuccess(_panels.mainViewPanel);
     } else if (_autoState) {
         the<SchedulerCaller>().addCaller(AutoTimer, {this, &GrowthUpProcessor::commonUpgrade}, 1, Pause);
     }
