@@ -8,6 +8,7 @@
 #include "engine/Window.h"
 #include "module/Game.h"
 #include "module/ModuleManager.h"
+#include "module/modules/CheatModule/CheatModule.h"
 #include "practice/Payment.h"
 #include "practice/PracticePort.h"
 #include "practice/PracticeTransport.h"
@@ -30,12 +31,14 @@ constexpr const char* Help = R"(./play                     plays with the practi
 ./play --wait SECONDS      before the picture is drawn; 1 unless told
 ./play --pay no|nothing    a recharge is refused, or no word comes of it
 ./play --log               writes what happens
+./play --console           has a line for a developer's commands; "panel" shows ready ones, "screens" all screens
 )";
 
 struct Options {
     std::string server, open, shot, keep, pay;
     int width = 1280, height = 720, serve = 0;
     double wait = 1;
+    bool console = false;
 };
 
 std::optional<Options> readOptions(int count, char** words) {
@@ -45,6 +48,10 @@ std::optional<Options> readOptions(int count, char** words) {
         std::string value = i + 1 < count ? words[i + 1] : "";
         if (word == "--log") {
             zk::LOG_LEVEL = zk::LOG_MSG = 1;
+            continue;
+        }
+        if (word == "--console") {
+            options.console = true;
             continue;
         }
         if (value.empty()) return std::nullopt;
@@ -119,6 +126,10 @@ int main(int count, char** words) {
     zk::Game game(transportTo(*options));
     if (options->open.empty()) game.openFirstScreen();
     else game.enterAtOnce(options->open);
+    if (options->console) {
+        zk::CheatModule::isAllowed = true;
+        zk::the<zk::ModuleManager>().open("Cheat");
+    }
 
     if (draws) {
         zk::the<zk::Clock>().stopByHand(zk::the<zk::Clock>().now());

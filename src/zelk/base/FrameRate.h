@@ -7,7 +7,8 @@ namespace zk {
 // keep up, which is smoother than frames that come as they can.
 class FrameRate : public Object {
 public:
-    double frameTime() const { return _isSlow ? 1 / 30. : 1 / 60.; }
+    double frameTime() const { return _told > 0 ? _told : _isSlow ? 1 / 30. : 1 / 60.; }
+    void fix(double framesASecond) { _told = framesASecond > 0 ? 1 / framesASecond : 0; } // 0: as above
     void check(bool on) { // from anew, with sixty
         _checks = on, _isSlow = false;
         _frames = 0, _time = 0;
@@ -26,7 +27,7 @@ public:
 private:
     bool _checks = false, _isSlow = false;
     int _frames = 0;
-    double _time = 0;
+    double _time = 0, _told = 0;
 };
 
 } // namespace zk

@@ -148,6 +148,7 @@ ZK_ANSWER(CGLoginReq) {
         answer.nowtime = std::int64_t(the<Clock>().now());
         answer.humanData = player.role;
         answer.battleData = player.battle;
+        answer.isDeveloper = true; // here everybody may try what he likes
         player.send(answer);
         practiceEnter(player);
         return;

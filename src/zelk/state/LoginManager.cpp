@@ -216,6 +216,7 @@ void LoginManager::resumeGame() {
 
 void LoginManager::takeOver(const GCLoginRsp& answer) {
     _clientIp = answer.ip;
+    _isDeveloper = answer.isDeveloper;
     the<SchedulerCaller>().setServerTime(answer.nowtime);
     the<RoleManager>().setHumanData(answer.humanData);
     the<RoleManager>().setBattleData(answer.battleData);

@@ -44,6 +44,8 @@ public:
     bool choosesRole() const { return _choosesRole; }
     void enterAtOnce(); // with the first role of the practice server
 
+    bool isDeveloper() const { return _isDeveloper; } // the server takes commands of the console from him
+
     void setClientIp(std::string_view ip) { _clientIp = ip; }
     void setWhere(int where) { _where = where; } // 2 role screen, 3 loading, 4 main screen
     int getWhere() const { return _where; }
@@ -70,7 +72,7 @@ private:
     Goal _goal = Goal::None;
     double _triedAt = 0;  // when the last connection was begun
     std::string _triedAs; // for which account and server
-    bool _locked = false;
+    bool _locked = false, _isDeveloper = false;
     bool _choosesRole = false; // rather than entering with his usual one
     bool _isFirstTry = false;  // the player waits for his login to get through
 };

@@ -2,6 +2,7 @@
 
 #include "core/InGame.h"
 #include "core/Tables.h"
+#include "engine/DeviceStore.h"
 #include "state/task/TaskManager.h"
 
 namespace zk {
@@ -25,6 +26,7 @@ OperateConfig* GuideManager::getOperateCfg(int operateId) const { return require
 
 void GuideManager::addGuide(int guideId, int step) {
     if (!getGuideCfg(guideId) || _running.contains(guideId)) return;
+    if (LOCK_GUIDE || the<DeviceStore>().getBoolForKey(OverOnDevice)) return;
     _done.erase(guideId);
     _running[guideId] = step;
     the<EventManager>().dispatchEvent(EventName::GUIDE_START_EVENT, GuideStep{guideId, step});

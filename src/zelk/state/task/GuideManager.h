@@ -18,6 +18,9 @@ public:
     bool isGuideDone(int guideId) const { return _done.contains(guideId); }
     void addGuide(int guideId, int step = 1);
     void tempCloseAllGuide();
+    // A developer can do without: none starts while this is set, or while the device says so.
+    static inline bool LOCK_GUIDE = false;
+    static constexpr std::string_view OverOnDevice = "client_over_guide";
     void createGuideFormList(); // starts what the player's tasks call for
     GuideConfig* getGuideCfg(int guideId) const;
     OperateConfig* getOperateCfg(int operateId) const;

@@ -16,6 +16,7 @@
 #include "state/copy/HuntManager.h"
 #include "state/item/BagManager.h"
 #include "state/people/ChatManager.h"
+#include "state/LoginManager.h"
 #include "state/player/RoleManager.h"
 #include "state/shop/ShopManager.h"
 #include "state/world/SkillManager.h"
@@ -72,7 +73,7 @@ void CommonProcessor::doLoad(const Data&) {
                                    if (code == ToggleKey) layer->visible(!layer->visible());
                                    return code == ToggleKey;
                                }});
-    if (!ToCheat || the<RoleManager>().getLevel() > MostCheatLevel) return;
+    if (!ToCheat || !the<LoginManager>().isDeveloper() || the<RoleManager>().getLevel() > MostCheatLevel) return;
     request(CGCheatReq{"addexp 1100000000"});
     int learned = 0;
     if (const CareerConfig* career = require<CareerConfig>().find(the<RoleManager>().getProp(RoleProp::career)))
