@@ -15,6 +15,9 @@
 #include "state/player/SettingManager.h"
 #include "support/TwoPlayersTest.h"
 
+#include <chrono>
+#include <thread>
+
 namespace zk {
 namespace {
 
@@ -100,6 +103,29 @@ TEST_F(TwoFriends, TalkInAThreadOfTheirOwn) {
     wait(.3);
     EXPECT_TRUE(friends.isFriendList(id));
     EXPECT_TRUE(sees("在的"));
+}
+
+TEST_F(TwoFriends, HearEachOther) {
+    open(FriendData{.pmPlayerId = id});
+    waitFor("青衫客");
+    Node* voice = findNamed("voice");
+    Point at = voice->toScreen({voice->width() / 2, voice->height() / 2});
+    press(at);
+    std::this_thread::sleep_for(std::chrono::milliseconds(300)); // the microphone keeps real time
+    wait(1.5);
+    release(at);
+    wait(.2);
+    EXPECT_EQ(last<CGChatVoiceReq>().toPlayerId, id);
+    EXPECT_TRUE(sees("2″"));
+    EXPECT_EQ(heard<GCChatVoiceNotify>(), 1);
+    wait(6);
+    forgetSent();
+    press(at);
+    wait(1.5);
+    close("Friend");
+    EXPECT_FALSE(isOpen("Record"));
+    EXPECT_EQ(sent<CGChatVoiceReq>(), 0) << "who closes the screen says nothing";
+    release(at);
 }
 
 TEST_F(TwoFriends, GiveFlowersAndThanks) {

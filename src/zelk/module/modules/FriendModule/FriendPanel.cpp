@@ -99,6 +99,8 @@ void FriendPanel::doLoad(const Data& loadData) {
     _wanted.clear();
 }
 
+void FriendPanel::onUnload() { the<EventManager>().dispatchEvent(EventName::CHAT_CANCEL_RECORD); }
+
 // ---- the groups
 
 void FriendPanel::showContacts() {

@@ -22,6 +22,7 @@ public:
 protected:
     void registerAll(bool isRegister) override;
     void doLoad(const Data& loadData) override;
+    void onUnload() override; // nothing more is recorded
 
 private:
     static constexpr int Talks = 1, Friends = 2, Groups = 4;

@@ -1,5 +1,6 @@
 #include "core/Language.h"
 #include "engine/Button.h"
+#include "engine/EditBox.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
 #include "loaddata/Friend.h"
@@ -24,10 +25,12 @@ constexpr Size Frame{460, 220}, Answer{150, 54};
 // Asks before the player changes what another one is to him, or whether he wants to be his friend.
 class PopFriendSelectModule : public UIModule {
 public:
-    // Who has been answered in the list meanwhile isn't asked about again.
+    // Who has been answered in the list meanwhile isn't asked about again, and nobody who types is interrupted: the red
+    // dot stays.
     bool checkCanOpen(const Data& loadData) override {
         const auto* data = loadData.find<PopFriendSelectData>();
-        return !data || data->type != Asks ||
+        if (!data || data->type != Asks) return true;
+        return !EditBox::focused() &&
                FriendManager::find(the<FriendManager>().getApplyFriendList(), data->friendData.playerId);
     }
 

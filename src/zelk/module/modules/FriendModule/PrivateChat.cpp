@@ -50,7 +50,7 @@ void PrivateChat::addInput(Size room) {
     constexpr float Icon = 46;
     float y = InputHeight / 2, x = 30;
     add<Sprite9>("#main2plist/liaotian_fasonglan.png", Size{room.width, InputHeight})->pos(room.width / 2, y);
-    auto* voice = add<Button>("#main2plist/cm_but_yuyin_normal.png")->pos(x, y);
+    auto* voice = add<Button>("#main2plist/cm_but_yuyin_normal.png")->pos(x, y)->name("voice");
     voice->onPress({this, [this](const TouchEvent& event) { onVoice(event, true); }});
     voice->onRelease({this, [this](const TouchEvent& event) { onVoice(event, false); }});
     add<Button>("#main2plist/liaotian_dingwei.png")
