@@ -1,5 +1,6 @@
 #include "core/Language.h"
 #include "core/Tables.h"
+#include "engine/Action.h"
 #include "engine/CheckBox.h"
 #include "engine/Label.h"
 #include "engine/RichText.h"
@@ -234,7 +235,7 @@ private:
                                                                                                        }});
         }
         _received->visible(true);
-        the<ScreenEffectManager>().playEffectById(ScreenEffect::Flowers);
+        _received->run(call({this, [] { the<ScreenEffectManager>().playEffectById(ScreenEffect::Flowers); }}));
         const FlowerEffectConfig* flower = the<FriendManager>().getFlowereffectCfg(_loadData.flowerType);
         if (!flower) return;
         const ItemConfig* item = the<BagManager>().getCfg(flower->itemId);
