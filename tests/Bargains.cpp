@@ -1,4 +1,4 @@
-#include "base/Utf8.h"
+#include "core/InGame.h"
 #include "loaddata/Preferential.h"
 #include "loaddata/RedPacketActivity.h"
 #include "practice/Activities.h"
@@ -11,6 +11,8 @@
 #include "state/activity/RedPacketManager.h"
 #include "state/activity/TurnplateManager.h"
 #include "support/PlayerTest.h"
+
+#include <limits>
 
 namespace zk {
 namespace {
@@ -65,6 +67,28 @@ TEST_F(Bargains, TheInvestmentPlanPaysFromTheDayOnWhichItIsBought) {
     int stones = player().itemCount(Stone);
     take("领取", 3);
     EXPECT_EQ(player().itemCount(Stone), stones + 20);
+}
+
+TEST_F(Bargains, ANoticeTellsOnceADayThatThePlanPays) {
+    auto remind = [] {
+        constexpr int Place = 18; // among what comes after entering
+        for (const InGameCall& call : inGameCalls())
+            if (call.place == Place) call.call();
+    };
+    enterMainScreen(1);
+    remind();
+    wait(3);
+    EXPECT_FALSE(isOpen("InvestTips")) << "he hasn't bought it";
+    the<InvestManager>().buy();
+    wait(1.5);
+    remind();
+    ASSERT_TRUE(comes([&] { return isOpen("InvestTips"); }, 20));
+    wait(.5);
+    shot("bargain-plan-notice");
+    tap("前往查看");
+    wait(.5);
+    EXPECT_EQ(the<FestivalActivityManager>().getShowIndex("FestivalActivity"), 150001);
+    EXPECT_FALSE(isOpen("InvestTips"));
 }
 
 TEST_F(Bargains, LimitedGoodsCanBeBought) {
@@ -186,9 +210,12 @@ TEST_F(Bargains, AWheelWhoseAnswerNeverComesCanBeTurnedAgain) {
     wait(7);
     drawOne();
     EXPECT_EQ(sent<CGPlayTurnPlateReq>(), 2);
-    push(GCPlayTurnPlateRsp{.prizeList = {99, -1}, .freeTimes = -3}); // odd values
-    wait(4);
-    EXPECT_TRUE(findNamed("drawOne"));
+    constexpr int Least = std::numeric_limits<int>::min(), Most = std::numeric_limits<int>::max();
+    push(GCTurnPlateDataRsp{.freeTimes = 1, .score = Least, .exchangeMap = {{1, Least}, {2, Most}}}); // odd values
+    push(GCPlayTurnPlateRsp{.prizeList = {99, -1}, .freeTimes = 1, .score = Most, .prizePool = -5});
+    wait(7);
+    drawOne();
+    EXPECT_EQ(sent<CGPlayTurnPlateReq>(), 3);
 }
 
 TEST_F(Bargains, TheWeekendsPrizeComesTwiceForWhoRecharges) {

@@ -77,7 +77,7 @@ TEST_F(GrowthActivities, ARankingPaysForItsPlacesOnceItIsSettled) {
     shot("growing-ranking");
     EXPECT_TRUE(sees("我的等级") && sees("86"));
     EXPECT_TRUE(sees("以23点服务时间为准"));
-    take("领取"); // for his level
+    take("领取奖励"); // for his level
     EXPECT_EQ(last<CGServiceActivityPrizeReq>().prizeKey, 1);
     tap("仙羽达人");
     EXPECT_TRUE(comes([&] { return sees("开服第5天后开启"); }, 5));
@@ -95,7 +95,7 @@ TEST_F(GrowthActivities, ARankingPaysForItsPlacesOnceItIsSettled) {
     open(OpenServerActivityData{.openPage = 6});
     wait(1);
     shot("growing-ranking-settled");
-    take("领取");
+    take("领取奖励");
     EXPECT_EQ(last<CGServiceActivityPrizeReq>().prizeKey, 10);
     EXPECT_EQ(sent<CGServiceActivityPrizeReq>(), 2);
 }

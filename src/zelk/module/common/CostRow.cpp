@@ -26,6 +26,7 @@ CostRow* CostRow::show(const std::vector<Reward>& costs) {
     float cell = ItemCell::WIDTH * _options.scale;
     float width = costs.empty() ? 0 : float(costs.size() - 1) * _options.step + cell;
     removeChildren();
+    _cells.clear();
     size(width, cell + CountHeight);
     _isEnough = true;
     float x = 0;
@@ -33,7 +34,8 @@ CostRow* CostRow::show(const std::vector<Reward>& costs) {
         std::int64_t has = held(cost.itemId);
         bool enough = has >= cost.count;
         _isEnough &= enough;
-        add<ItemCell>(Reward{cost.itemId, 1, cost.bind})->scale(_options.scale)->pos(x, CountHeight);
+        _cells.push_back(add<ItemCell>(Reward{cost.itemId, 1, cost.bind}));
+        _cells.back()->scale(_options.scale)->pos(x, CountHeight);
         Color color =
             enough ? (_options.onDark ? COLOR_NEW_10 : COLOR_Q_3) : (_options.onDark ? COLOR_NEW_14 : COLOR_Q_6);
         add<Label>(GameUtil::getNumShow(double(has)) + "/" + GameUtil::getNumShow(double(cost.count)), CountSize, color)

@@ -21,12 +21,14 @@ public:
     explicit CostRow(const CostRowOptions& options = {});
 
     CostRow* show(const std::vector<Reward>& costs);
-    bool isEnough() const { return _isEnough; } // when it was last shown
+    bool isEnough() const { return _isEnough; }                                // when it was last shown
+    ItemCell* cell(int index) const { return _cells[std::size_t(index) - 1]; } // from 1
 
     static std::int64_t held(ItemId itemId); // an item that stands for a currency counts as that
 
 private:
     CostRowOptions _options;
+    std::vector<ItemCell*> _cells;
     bool _isEnough = true;
 };
 

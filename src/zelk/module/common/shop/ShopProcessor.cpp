@@ -51,7 +51,7 @@ std::vector<Ref<GoodsUnit>> ShopProcessor::makeSells(int tab) {
     std::vector<ShopConfig> goods = goodsOf(tab);
     std::vector<Ref<GoodsUnit>> made;
     int& shown = _shown[tab];
-    for (int i = 0; i < _loadNum && shown < int(goods.size()); ++i) {
+    while (int(made.size()) < _loadNum && shown < int(goods.size())) {
         const ShopConfig& row = goods[std::size_t(shown++)];
         Ref<GoodsUnit> unit = _maker ? _maker(tab, row) : Ref<GoodsUnit>(new ShopSellUnit(row, true));
         if (!unit) continue;

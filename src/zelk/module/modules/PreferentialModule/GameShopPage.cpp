@@ -15,7 +15,7 @@ namespace zk {
 
 using namespace Palette;
 
-static constexpr float StageX = -(52.f) / 2, Gap = 6;
+static constexpr float Gap = 6;
 
 GameShopPage::GameShopPage(Node* container, const Look& look) : ActivityPage(container), _look(look) {
     _stage = _root->add<Node>()->pos(StageX, 0);

@@ -16,6 +16,7 @@ public:
 protected:
     static constexpr float TabWidth = 46;
     static constexpr Size Stage{Room.width - TabWidth - 6, Room.height};
+    static constexpr float StageX = (Stage.width - Room.width) / 2; // its middle in the page
 
     struct Look {
         std::string game, shop; // names of the tabs

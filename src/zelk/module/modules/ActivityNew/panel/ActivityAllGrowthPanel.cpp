@@ -77,9 +77,14 @@ protected:
 
 private:
     void showDay(int day) {
-        if (std::exchange(_day, day) != day) draw();
+        if (std::exchange(_day, day) == day) return;
+        draw();
+        if (std::exchange(_hasClaimed, false)) the<AllGrowthManager>().reqTaskData(); // tasks have their next prizes
     }
-    void onTask(const GCGrowthTaskPrizeRsp&) { onGot(); }
+    void onTask(const GCGrowthTaskPrizeRsp&) {
+        _hasClaimed = true;
+        onGot();
+    }
     void onDay(const GCGrowthExtraPrizeRsp&) { onGot(); }
     void onGot() {
         _tasks = the<AllGrowthManager>().growthTaskPrize(_day);
@@ -163,6 +168,7 @@ private:
     Label* _notYet = nullptr;
     std::vector<ActivityGrowthTask> _tasks; // in the list
     int _day = 1;
+    bool _hasClaimed = false; // since the tasks were told
 };
 ZK_PAGE(ActivityAllGrowthPanel)
 

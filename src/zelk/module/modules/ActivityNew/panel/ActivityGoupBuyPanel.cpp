@@ -1,6 +1,7 @@
 #include "base/Format.h"
 #include "module/common/TabRow.h"
 #include "module/modules/ActivityNew/panel/PrizeListPage.h"
+#include "module/util/UIUtil.h"
 #include "state/activity/OpenActivityManager.h"
 
 #include <set>
@@ -70,7 +71,7 @@ private:
         auto* row = _tabs->add<TabRow>(names, Tab, Callback<void(int)>{this, &ActivityGoupBuyPanel::onGroup}, 18.f);
         row->pos(_left, TabY);
         for (int i = 0; i < int(_groups.size()); ++i) {
-            row->red(i + 1, red.contains(_groups[std::size_t(i)]));
+            UIUtil::updateObjRedWid(row->tab(i + 1), red.contains(_groups[std::size_t(i)]), {}, true);
             if (_groups[std::size_t(i)] == _players) row->select(i + 1);
         }
     }

@@ -139,8 +139,9 @@ private:
                       isOver ? AMState::kDisable : state, {.size = Row, .instead = isMail ? "邮件发放" : ""});
         if (isOver && !isMail) {
             button->visible(false);
-            row.add<Sprite>(Ended)->pos(button->pos());
+            row.add<Sprite>(Ended)->scale(.8f)->pos(button->pos());
         }
+        button->button()->text("领取奖励");
         int key = index < tiers ? ForRank : int(index - tiers) + 1;
         button->onTake({this, [this, key] { claim(key); }});
     }
@@ -169,10 +170,9 @@ private:
         auto* board = _root->add<Sprite9>("image/duanzao_ditu.png", Board);
         board->pos(BoardX, -Top + Board.height / 2);
         auto value = [&](float y) {
-            board->add<Sprite9>("#common2plist/jiaose_wenzidi.png", Size{Board.width - 60, 34})->pos(Middle, y);
+            board->add<Sprite9>("#common2plist/tongyong_jinbiwenzidi.png", Size{Board.width - 60, 34})->pos(Middle, y);
             return board->add<Label>("", 20, COLOR_Q_9)->pos(Middle, y);
         };
-        _own = board->add<Node>();
         board->add<Label>("我的排行", 20, COLOR_NEW_12)->anchor(0, .5f)->pos(TextX, Board.height - 34);
         _rank = value(Board.height - 68);
         _valueTitle = board->add<Label>("我的等级", 20, COLOR_NEW_12)->anchor(0, .5f)->pos(TextX, Board.height - 104);
@@ -212,7 +212,7 @@ private:
     ListView* _list;
     Countdown* _left = nullptr;
     Label *_hurry = nullptr, *_rank = nullptr, *_valueTitle = nullptr, *_value = nullptr, *_ways = nullptr;
-    Node *_own = nullptr, *_links = nullptr;
+    Node* _links = nullptr;
     Button* _show = nullptr;
     std::vector<int> _ids; // of the tabs
 };

@@ -79,6 +79,7 @@ void PrizeListPage::fillRow(ListRow& row) {
 
 void PrizeListPage::fillEntry(ListRow& row, int key, const Entry& entry, const std::vector<Prize>& prizes) {
     auto* button = fillPrize(row, entry.title, prizes, entry.state, {.size = Row});
+    button->button()->text("领取奖励");
     button->progress(entry.process, entry.target)->onTake({this, [this, key] { claim(key); }});
 }
 

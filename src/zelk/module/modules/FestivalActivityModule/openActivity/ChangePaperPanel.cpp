@@ -10,6 +10,7 @@
 #include "module/common/CostRow.h"
 #include "module/common/Countdown.h"
 #include "module/common/NodeUtil.h"
+#include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
 #include "protocol/RoleProp.h"
 #include "state/activity/OpenActivityManager.h"
@@ -74,6 +75,13 @@ private:
         row.removeChildren();
         row.add<Sprite9>(Card, _offerSize)->anchor(0, 0);
         auto* cost = row.add<CostRow>(CostRowOptions{.signs = isWide()})->show(costs);
+        if (offer(key).costMoney > 0) {
+            std::string text =
+                "兑换需要消耗" + std::to_string(offer(key).costMoney) + L("propWord" + std::to_string(currency));
+            cost->cell(int(costs.size()))->onTap({this, [text](const Ref<ItemData>&, ItemCell*) {
+                                                      the<TipsWordManager>().showWord(text);
+                                                  }});
+        }
         cost->pos(isWide() ? 12 + cost->width() / 2 : 165, middle);
         float x = isWide() ? cost->x() + cost->width() / 2 + 30 : 345;
         if (isWide()) row.add<Label>("=", 26, COLOR_NEW_6)->pos(x, middle + 10);

@@ -43,7 +43,7 @@ protected:
         constexpr float Middle = Board.width / 2;
         board->add<Label>("剩余离线挂机时间", 20, COLOR_Q_9)->pos(Middle, Board.height - 40);
         board->add<Sprite>("image/jiqingdabao_shalou.png")->pos(Middle, Board.height - 180);
-        board->add<Sprite9>("#common2plist/jiaose_wenzidi.png", Size{168, 36})->pos(Middle - 16, 176);
+        board->add<Sprite9>("#common2plist/tongyong_jinbiwenzidi.png", Size{168, 36})->pos(Middle - 16, 176);
         _time = board->add<Label>("", 18, COLOR_NEW_12)->pos(Middle - 16, 176);
         board->add<Button>("#common2plist/cm_but_jiahao_normal.png")
             ->size(38, 38)

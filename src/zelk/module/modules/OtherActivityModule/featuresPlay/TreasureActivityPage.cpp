@@ -10,6 +10,7 @@
 #include "module/common/ItemCell.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/AlertType.h"
+#include "module/manager/Busy.h"
 #include "module/manager/LinkManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/OtherActivityModule/featuresPlay/ScratchCover.h"
@@ -51,6 +52,8 @@ public:
             ->pos(24 - Room.width / 2, 24 - Top);
     }
 
+    ~TreasureActivityPage() override { keepSecret(false); }
+
     void showPage() override {
         BasePage::showPage();
         renew();
@@ -58,6 +61,7 @@ public:
     void hidePage() override {
         BasePage::hidePage();
         _phase = Ready;
+        keepSecret(false);
         _root->stopActions();
     }
 
@@ -73,6 +77,11 @@ protected:
 
 private:
     enum Phase { Ready, Wiping, Released, Shown }; // of the card
+
+    // Nobody is told of the prize before he has seen it.
+    void keepSecret(bool to) {
+        if (std::exchange(_isSecret, to) != to) drawsOnShow += to ? 1 : -1;
+    }
 
     // ---- what can be won
 
@@ -161,6 +170,7 @@ private:
     // Its cover is whole again, over whatever the words now allow.
     void renew() {
         _phase = Ready;
+        keepSecret(false);
         _root->stopActions();
         _cover->renew();
         _cover->stopActions();
@@ -186,6 +196,7 @@ private:
         if (event.phase == TouchEvent::Began) {
             if (_phase != Ready || _state != FeaturesPlayManager::engoughItem) return false;
             _phase = Wiping, _hasWon = false;
+            keepSecret(true);
             _text->visible(false);
             _hand->visible(false);
             the<FeaturesPlayManager>().scratch();
@@ -203,6 +214,7 @@ private:
     void show() {
         if (_phase != Released || !_hasWon) return;
         _phase = Shown;
+        keepSecret(false);
         _cover->run(fadeOut(.3f));
         popUp(_prize);
         _root->stopActions();
@@ -242,7 +254,7 @@ private:
     Label* _text = nullptr;
     int _state = FeaturesPlayManager::noEngoughLevel;
     Phase _phase = Ready;
-    bool _hasWon = false;
+    bool _hasWon = false, _isSecret = false;
 };
 ZK_PAGE(TreasureActivityPage)
 

@@ -23,7 +23,7 @@ namespace zk {
 namespace {
 
 constexpr Size Panel{243, 130};
-constexpr float Speed = 800; // points a second
+constexpr float Speed = 800, Shown = 15; // points a second; seconds, as other notices wait for it
 
 // Once a day, for who has bought the plan and can claim something of it.
 void remind() {
@@ -43,6 +43,7 @@ class InvestTipsModule : public UIModule {
 protected:
     void build() override {
         _panel = _root->add<Sprite9>("#main2plist/zhujiemian_renwudi.png", Panel)->pin(1, .5f);
+        _panel->add<Sprite9>("image/duanzao_ditu.png", Panel)->anchor(0, 0)->z(-1); // that one alone is hardly seen
         _panel->add<Label>(L("InvestTip_yiJihuoTJJH"), 20, Palette::COLOR_NEW_12)->pos(Panel.width / 2, 92);
         _panel->add<Button>(UIUtil::YELLOW, L("InvestTip_qianWangChaKan"), 18)
             ->size(120, 42)
@@ -62,6 +63,7 @@ protected:
         Point rest = SideNotice::place(Panel);
         float beyond = the<Scene>().size().width / 2 + Panel.width / 2;
         _panel->pos(beyond, rest.y)->run(moveTo((beyond - rest.x) / Speed, rest));
+        _root->run(sequence({delay(Shown), call({this, [this] { closeSelf(); }})}));
     }
 
 private:

@@ -52,7 +52,7 @@ public:
         _left->anchor(1, .5f)->pos(Stage.width / 2 - 20, Top - 32);
         _cards = _stage->add<ListView>(Size{Stage.width - 8, Card.height}, Card.width, ScrollView::Horizontal);
         _cards->gap(3)->pos(0, -28);
-        _show = _root->add<DrawShow>(Room);
+        _show = _root->add<DrawShow>(Stage)->pos(StageX, 0);
     }
     void hidePage() override {
         GameShopPage::hidePage();

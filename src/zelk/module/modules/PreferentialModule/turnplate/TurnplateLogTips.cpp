@@ -65,7 +65,7 @@ private:
                 const TurnplateConfig* slot = wheel.getItemIdBuyKey(won.prizeIndex);
                 if (!slot || slot->prize.empty()) continue;
                 std::string gold = rankName(slot->prizeRank) + std::to_string(won.money) + "元宝";
-                add({won.roleName, won.money > 0 ? gold : "", slot->prize[0].itemId}, 1);
+                add({won.roleName, won.money > 0 ? gold : "", slot->prize[0].itemId}, slot->prize[0].count);
             }
         } else {
             const PlayerRecord* own = the<RoleManager>().getHumanData();

@@ -53,7 +53,7 @@ public:
         : GameShopPage(container, {.game = "幸运转盘", .shop = "积分兑换", .button = "兑换", .rowHeight = 104}) {
         addWheel();
         addSide();
-        _show = _root->add<DrawShow>(Room);
+        _show = _root->add<DrawShow>(Stage)->pos(StageX, 0);
     }
 
 protected:
@@ -92,7 +92,8 @@ protected:
     Goods goods(int index) const override {
         const TurnplateExchangeConfig* offer = the<TurnplateManager>().getExchangeCfgKey(keyOf(index));
         if (!offer || offer->item.empty()) return {};
-        int left = std::max(0, offer->limit - the<TurnplateManager>().getExchangeMapByKey(keyOf(index)));
+        int made = the<TurnplateManager>().getExchangeMapByKey(keyOf(index));
+        int left = offer->limit - std::clamp(made, 0, std::max(0, offer->limit));
         return {.item = offer->item[0],
                 .price = offer->score,
                 .note = offer->limit > 0 ? "剩余" + std::to_string(left) + "次" : "",
@@ -183,7 +184,8 @@ private:
 
     void showValues() {
         auto& wheel = the<TurnplateManager>();
-        if (int gain = wheel.getScore() - std::exchange(_score, wheel.getScore()); gain > 0) applaud(gain);
+        std::int64_t before = std::exchange(_score, wheel.getScore());
+        if (wheel.getScore() > before) applaud(wheel.getScore() - before);
         _points->text(std::to_string(wheel.getScore()));
         _free->text(L("act_mianfeicishu") + std::to_string(wheel.getFreeTimes()));
         int minutes = wheel.getNextFreeTime();
@@ -195,7 +197,7 @@ private:
         std::string pool = std::to_string(std::max<std::int64_t>(0, the<TurnplateManager>().getPrizePool()));
         _pool->set(pool.substr(0, 1) + std::string(pool.size() - 1, 'q'));
     }
-    void applaud(int gain) {
+    void applaud(std::int64_t gain) {
         auto* label = _stage->add<Label>("+" + std::to_string(gain), 26, COLOR_NEW_10)
                           ->z(2)
                           ->pos(_points->x() + 16, _points->y());

@@ -166,10 +166,11 @@ private:
     // ---- what he says
 
     void addWords() {
-        constexpr float X = (Room.width - Words.width) / 2, Middle = 0;
+        constexpr float X = (Room.width - Words.width) / 2;
         float top = BelowY + Words.height / 2;
         _root->add<Sprite9>("image/duanzao_ditu.png", Words)->pos(X, BelowY);
-        _root->add<Sprite>("image/hongbao_da.png")->size(132, 172)->pos(X + Middle, top - 100);
+        auto* envelope = _root->add<Sprite>("image/hongbao_da.png")->size(132, 172)->pos(X, top - 100);
+        envelope->add<Sprite>(BoundGold)->size(54, 54)->pos(66, 72);
         _root->add<Label>(L("redpacket__anounce"), 18, COLOR_Q_9)
             ->anchor(0, .5f)
             ->pos(X + 18 - Words.width / 2, top - 204);

@@ -87,6 +87,7 @@ private:
         auto* board = _root->add<Sprite9>("image/duanzao_ditu.png", Packet);
         board->pos(x, BelowY);
         _envelope = _root->add<Sprite>("image/hongbao_da.png")->size(Envelope)->pos(x, top - 78);
+        _envelope->add<Sprite>("#common2plist/icon_bangdingyuanbao.png")->size(44, 44)->pos(Envelope.width / 2, 56);
         _message = _root->add<RichText>("", 18)->wrap(245)->lineSpacing(3)->outline(Edge);
         _message->anchor(.5f, 1)->pos(x, top - 154);
         for (bool isRight : {false, true}) {
@@ -141,7 +142,8 @@ private:
     // The packet swells and turns until it bursts, and tells what was in it.
     void onOpened(const GCOpenRedBagRsp& opened) {
         auto& packets = the<RedPacketManager>();
-        std::int64_t gain = opened.openIncome - std::exchange(_gained, opened.openIncome);
+        std::int64_t before = std::exchange(_gained, opened.openIncome);
+        std::int64_t gain = before >= 0 && opened.openIncome > before ? opened.openIncome - before : 0;
         if (!_root->isRunning()) return;
         _open->enabled(false);
         std::vector<Ref<Action>> swelling;
