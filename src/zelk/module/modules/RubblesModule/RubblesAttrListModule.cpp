@@ -2,16 +2,14 @@
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/ListView.h"
-#include "engine/RichText.h"
 #include "engine/Sprite.h"
 #include "events/Growth.h"
 #include "loaddata/Rubbles.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/common/RunesCells.h"
 #include "module/common/Window.h"
 #include "module/manager/TipsWordManager.h"
-#include "module/util/GameUtil.h"
+#include "module/modules/RubblesModule/RuneCard.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "protocol/Rubbles.h"
@@ -91,24 +89,9 @@ void RubblesAttrListModule::reload() {
 
 void RubblesAttrListModule::fillRune(ListRow& row) {
     Ref<ItemData> rune = _runes[std::size_t(row.index()) - 1];
-    const RuneConfig* cfg = the<RubblesManager>().getRuneCfg(rune->getItemId());
     row.removeChildren();
-    if (!cfg) return;
-    std::size_t level = std::size_t(std::max(1, rune->getLevel()));
     auto* card = row.add<Sprite9>(row.index() == _row ? Chosen : Plain, Card)->anchor(0, 0)->pos(2, 0);
-    card->add<RunesCells>(RunesOptions{.noShowName = true})
-        ->setLayoutData(1, 1)
-        ->setItemDatas({{1, rune}})
-        ->rendCells()
-        ->touchable(false)
-        ->pos(14, 9);
-    card->add<Label>(cfg->name + " lv." + std::to_string(level), 20, GameUtil::getQualityRGB(cfg->quality, 2))
-        ->anchor(0, .5f)
-        ->pos(112, 80);
-    std::string text = level <= cfg->desc.size()   ? cfg->desc[level - 1]
-                       : level <= cfg->attr.size() ? RubblesManager::getRubblesAttrDesc(cfg->attr[level - 1])
-                                                   : "";
-    card->add<RichText>(text, 16.f, COLOR_NEW_5)->wrap(270)->anchor(0, 1)->pos(112, 62);
+    addRune(card, rune, 270);
 }
 
 Ref<ItemData> RubblesAttrListModule::chosen() const {

@@ -3,7 +3,6 @@
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/ListView.h"
-#include "engine/RichText.h"
 #include "engine/Sprite.h"
 #include "events/Growth.h"
 #include "loaddata/Rubbles.h"
@@ -11,9 +10,8 @@
 #include "module/UIModule.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/NpcTips.h"
-#include "module/common/RunesCells.h"
 #include "module/common/Window.h"
-#include "module/util/GameUtil.h"
+#include "module/modules/RubblesModule/RuneCard.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "protocol/Rubbles.h"
@@ -105,23 +103,13 @@ void RubblesBagModule::fillRune(ListRow& row) {
     const RuneConfig* cfg = the<RubblesManager>().getRuneCfg(rune->getItemId());
     row.removeChildren();
     if (!cfg) return;
-    int level = std::max(1, rune->getLevel());
     auto* card = row.add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", Card)->anchor(0, 0)->pos(3, 0);
-    card->onTap({this, [this, rune](Node*) { _data.selectCallBack(rune); }})->swallow(false);
-    card->add<RunesCells>(RunesOptions{.noShowName = true})
-        ->setLayoutData(1, 1)
-        ->setItemDatas({{1, rune}})
-        ->rendCells()
-        ->touchable(false)
-        ->pos(14, 13);
-    card->add<Label>(cfg->name + "Lv." + std::to_string(level), 20, GameUtil::getQualityRGB(cfg->quality, 2))
-        ->anchor(0, .5f)
-        ->pos(112, 88);
-    std::string text = level <= int(cfg->attr.size())
-                           ? RubblesManager::getRubblesAttrDesc(cfg->attr[std::size_t(level) - 1])
-                       : cfg->desc.empty() ? ""
-                                           : cfg->desc.front();
-    card->add<RichText>(text, 16.f, COLOR_NEW_5)->wrap(220)->anchor(0, 1)->pos(112, 70);
+    auto choose = [this, rune](Node*) {
+        auto told = _data.selectCallBack; // who is told may close this screen
+        told(rune);
+    };
+    card->onTap({this, choose})->swallow(false);
+    addRune(card, rune, 220);
     if (_wornTypes.contains(cfg->stoneType))
         card->add<Label>("已有该属性", 16, COLOR_Q_3)->anchor(1, .5f)->pos(336, 88);
     UIUtil::updateObjRedWid(card, isRed(*cfg));

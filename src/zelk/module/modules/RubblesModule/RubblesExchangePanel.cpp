@@ -3,12 +3,10 @@
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/ListView.h"
-#include "engine/RichText.h"
 #include "engine/Sprite.h"
 #include "module/BasePage.h"
-#include "module/common/RunesCells.h"
 #include "module/manager/TipsWordManager.h"
-#include "module/util/GameUtil.h"
+#include "module/modules/RubblesModule/RuneCard.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "protocol/Rubbles.h"
@@ -91,17 +89,7 @@ void RubblesExchangePanel::fillOffer(ListRow& row) {
     if (!cfg) return;
     bool isLocked = service.getRubbleTowerLevel() < cfg->floor;
     auto* card = row.add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", Card)->anchor(0, 0)->pos(2, 0);
-    ItemRecord first{.itemId = itemId, .count = 1, .level = 1};
-    card->add<RunesCells>(RunesOptions{.noShowName = true, .showTips = true})
-        ->setLayoutData(1, 1)
-        ->setItemDatas({{1, new ItemData(first)}})
-        ->rendCells()
-        ->pos(16, 22);
-    card->add<Label>(cfg->name + "Lv.1", 20, GameUtil::getQualityRGB(cfg->quality, 2))->anchor(0, .5f)->pos(118, 104);
-    card->add<RichText>(cfg->attr.empty() ? "" : RubblesManager::getRubblesAttrDesc(cfg->attr.front()), 18.f,
-                        COLOR_NEW_5)
-        ->anchor(0, 1)
-        ->pos(118, 86);
+    addRune(card, new ItemData(ItemRecord{.itemId = itemId, .count = 1, .level = 1}), 240);
     auto* line = card->add<Node>()->pos(426, 98);
     line->add<Label>("[", 20, COLOR_NEW_6)->pos(-48, 0);
     line->add<Sprite>(Fragment)->size(28, 28)->pos(-26, 0);

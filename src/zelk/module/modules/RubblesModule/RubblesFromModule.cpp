@@ -35,13 +35,11 @@ using namespace Palette;
 
 // Five boxes, of which one can be opened at a time, and the runes that have come out of them.
 class RubblesFromModule : public UIModule {
-public:
-    void dispose() override;
-
 protected:
     void registerAll(bool isRegister) override;
     void build() override;
     void doLoad(const Data& loadData) override;
+    void doUnLoad(const Data& loadData) override;
 
 private:
     static constexpr int Boxes = 5, Direct = 4; // the one that gold opens out of turn
@@ -176,9 +174,9 @@ void RubblesFromModule::doLoad(const Data& loadData) {
     request(CGRubbleBoxDataReq{});
 }
 
-void RubblesFromModule::dispose() {
+void RubblesFromModule::doUnLoad(const Data& loadData) {
     the<UIManager>().hideWaitingAction(this);
-    UIModule::dispose();
+    UIModule::doUnLoad(loadData);
 }
 
 // ---- the boxes

@@ -1,3 +1,4 @@
+#include "base/Numbers.h"
 #include "core/Language.h"
 #include "core/SchedulerCaller.h"
 #include "engine/Action.h"
@@ -217,8 +218,9 @@ void SoulPanel::onSoulLevelUpRsp() {
 
 void SoulPanel::step() {
     SoulData now = the<SoulManager>().getMainData();
-    constexpr int MostSteps = 5; // a larger rise is not told level by level
-    int next = std::max(_shown->level + 1, now.level - MostSteps);
+    constexpr int MostSteps = 100; // of what a server may say
+    int next = now.level;
+    if (next > _shown->level) next = std::max(addClamped(_shown->level, 1), subClamped(next, MostSteps));
     _shown = the<SoulManager>().buildData(next, now.exp);
     if (next < now.level) {
         _filled = 0;

@@ -50,7 +50,7 @@ private:
     void showSkill(SkillNode& node, int type, int level, bool isKnown);
     void fillTitle(ListRow& row);
     void updateAll();
-    void updateOne(int row);
+    void updateOne();
     void updateBunState();
     void rollToTopTitle();
     void onSelectMemberClick(int row);
@@ -236,7 +236,7 @@ void PlotBossTitlePanel::rollToTopTitle() {
 void PlotBossTitlePanel::onSelectMemberClick(int row) {
     _curPos = row;
     _list->refresh();
-    updateOne(row);
+    updateOne();
     updateBunState();
 }
 
@@ -244,7 +244,7 @@ const TitleConfig* PlotBossTitlePanel::chosen() const {
     return _curPos >= 1 && _curPos <= int(_titles.size()) ? _titles[std::size_t(_curPos) - 1] : nullptr;
 }
 
-void PlotBossTitlePanel::updateOne(int) {
+void PlotBossTitlePanel::updateOne() {
     const TitleConfig* title = chosen();
     if (!title) return;
     GameUtil::numToPic(_power, powerOf(title->prop), NumCol::ZHANLI_SHUXING);
