@@ -223,8 +223,10 @@ TEST_F(Rising, ArtifactsAreClaimedWornAndStrengthened) {
     Point down = the<Scene>().centre() + Point{-554, -332};
     for (int i = 0; i < 6; ++i) tapAt(down), wait(.6);
     EXPECT_TRUE(sees("太极玉璧"));
-    tapAt(down);
+    tapAt(down + Point{0, 620});
     tapAt(down + Point{0, 620}); // too soon
+    wait(.6);
+    tapAt(down);
     wait(.6);
     EXPECT_TRUE(sees("太极玉璧"));
     for (int i = 0; i < 7; ++i) tapAt(down + Point{0, 620}), wait(.6);

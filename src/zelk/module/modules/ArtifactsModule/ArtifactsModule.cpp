@@ -109,12 +109,13 @@ void ArtifactsModule::addColumn() {
     _column->anchor(.5f, .5f)->pos(x, ColumnY)->pin(0, .5f);
     for (auto& [id, row] : require<ArtifactsConfig>()) addEntry(int(id.number), row);
     auto addArrow = [this, x](float y, float turn, float by) {
-        auto* arrow =
-            _root->add<Button>("#common2plist/bangpai_jiantou.png")->rotation(turn)->pos(x - 24, y)->pin(0, .5f);
-        arrow->onTap({this, [this, by](Button*) { scrollColumn(by); }});
+        auto* arrow = _root->add<Button>("#common2plist/bangpai_jiantou.png")->rotation(turn)->pos(x - 24, y);
+        return arrow->pin(0, .5f)->onTap({this, [this, by](Button*) { scrollColumn(by); }});
     };
-    addArrow(ColumnY + Column.height / 2 + 18, 0, -ScrollStep);
-    addArrow(ColumnY - Column.height / 2 - 18, 180, ScrollStep);
+    _up = addArrow(ColumnY + Column.height / 2 + 18, 0, -ScrollStep);
+    _down = addArrow(ColumnY - Column.height / 2 - 18, 180, ScrollStep);
+    _column->onScroll({this, [this](const ScrollView::Event&) { showArrows(); }});
+    showArrows();
 }
 
 void ArtifactsModule::addEntry(int id, const ArtifactsConfig& row) {
@@ -138,10 +139,17 @@ void ArtifactsModule::addEntry(int id, const ArtifactsConfig& row) {
     _column->append(root.get(), {Column.width, EntrySize.height});
 }
 
+float ArtifactsModule::columnEnd() const { return std::max(0.f, _column->contentExtent().height - _column->height()); }
+
+// Each only where there are more.
+void ArtifactsModule::showArrows() {
+    _up->visible(_column->scroll().y > 1);
+    _down->visible(_column->scroll().y < columnEnd() - 1);
+}
+
 void ArtifactsModule::scrollColumn(float by) {
     if (std::exchange(_btnCd, true)) return;
-    float lowest = std::max(0.f, _column->contentExtent().height - _column->height());
-    _column->scrollTo({0, std::clamp(_column->scroll().y + by, 0.f, lowest)}, .2f);
+    _column->scrollTo({0, std::clamp(_column->scroll().y + by, 0.f, columnEnd())}, .2f);
     the<SchedulerCaller>().addCaller(ArrowTimer, {this, [this] { _btnCd = false; }}, 1, ArrowRests);
 }
 

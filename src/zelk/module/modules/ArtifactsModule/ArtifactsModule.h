@@ -63,7 +63,9 @@ private:
     void addButtons();
     void addGains();
     void addForge();
+    float columnEnd() const;
     void scrollColumn(float by);
+    void showArrows();
     void showStarTips(int star);
     void hideStarTips();
 
@@ -76,7 +78,7 @@ private:
     RichText *_getText, *_skillDesc, *_forgeDesc = nullptr;
     ListView* _skillView;
     Sprite* _skillIcon;
-    Button *_switch, *_action, *_auto;
+    Button *_up, *_down, *_switch, *_action, *_auto;
     std::array<Sprite*, Points> _points{}, _lines{}; // a line leads to each point but the first
     Ref<MoviePlayer> _movie;
     Ref<Node> _cellTipUI;
