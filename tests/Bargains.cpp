@@ -10,6 +10,7 @@
 #include "state/activity/InvestManager.h"
 #include "state/activity/RedPacketManager.h"
 #include "state/activity/TurnplateManager.h"
+#include "support/OtherPlayer.h"
 #include "support/PlayerTest.h"
 
 #include <limits>
@@ -114,7 +115,7 @@ TEST_F(Bargains, AStoneIsOpenedForWhatItTakes) {
     int held = player().itemCount(Compass);
     ASSERT_TRUE(sees(std::to_string(held) + "/1"));
     tap(findNamed("check1"));
-    wait(.4);
+    wait(1.1);
     shot("bargain-stone-cracks");
     EXPECT_EQ(player().itemCount(Compass), held - 1);
     tapAt({640, 300}); // who is in a hurry
@@ -285,6 +286,18 @@ TEST_F(Bargains, PacketsOfOthersAreOpenedOneAfterTheOther) {
     push(GCRedBagDataRsp{});
     wait(.3);
     EXPECT_TRUE(sees("暂无可拆红包"));
+    close("RedPacketActivity");
+
+    OtherPlayer other(server());
+    other->addItem(Packet, 1);
+    other.ask(CGSendRedBagReq{Packet, 5, 188, 10, "#ff0000好运连连"});
+    wait(1.2);
+    EXPECT_TRUE(the<FestivalActivityManager>().isCanget(420001));
+    open(RedPacketActivityData{.openPage = 42});
+    wait(.5);
+    packets.setCurRedPackage(packets.getList().back().redBagId);
+    wait(.2);
+    EXPECT_TRUE(sees("#ff0000好运连连")) << "what others say is no markup";
 }
 
 } // namespace

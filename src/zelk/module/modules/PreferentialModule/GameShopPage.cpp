@@ -3,12 +3,14 @@
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
+#include "module/common/Countdown.h"
 #include "module/common/ItemCell.h"
 #include "module/common/PriceLabel.h"
 #include "module/common/TabColumn.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "state/activity/OpenActivityManager.h"
 #include "state/item/BagManager.h"
 
 namespace zk {
@@ -20,6 +22,8 @@ static constexpr float Gap = 6;
 GameShopPage::GameShopPage(Node* container, const Look& look) : ActivityPage(container), _look(look) {
     _stage = _root->add<Node>()->pos(StageX, 0);
     _stage->add<Sprite9>("image/duanzao_ditu.png", Stage);
+    _left = _stage->add<Countdown>(18.f, COLOR_NEW_12,
+                                   CountdownOptions{.text = "活动倒计时:#7df130%s", .over = "#ff5a46活动已结束"});
     _shop = _root->add<Node>()->pos(StageX, 0);
     _list = _shop->add<ListView>(Stage, look.rowHeight)->columns(2)->gap(Gap);
     _tabs = _root->add<TabColumn>(std::vector{look.game, look.shop}, Size{TabWidth, 130},
@@ -44,6 +48,7 @@ void GameShopPage::showView(int view) {
 void GameShopPage::markGame(bool red) { _tabs->red(1, red); }
 
 void GameShopPage::draw() {
+    _left->until(double(the<OpenActivityManager>().getCloseTime(activityId())));
     _list->rows({this, [this] { return goodsCount(); }}, {this, &GameShopPage::fillGoods});
 }
 void GameShopPage::refreshGoods() { _list->refresh(); }

@@ -5,6 +5,7 @@
 
 namespace zk {
 
+class Countdown;
 class ListView;
 class TabColumn;
 
@@ -42,6 +43,7 @@ protected:
     void markGame(bool red);
 
     Node* _stage;
+    Countdown* _left; // until the activity ends; the game finds a place for it
 
 private:
     void showView(int view);

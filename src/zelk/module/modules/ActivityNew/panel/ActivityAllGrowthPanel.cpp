@@ -129,7 +129,7 @@ private:
         }
         auto* button = row.add<PrizeButton>(ClaimLook);
         button->progress(AllGrowthManager::valueText(cfg->taskType, task.process) + "/" + target,
-                         task.process >= tier.condition ? COLOR_Q_3 : COLOR_Q_6);
+                         task.process >= tier.condition ? COLOR_Q_11 : COLOR_Q_6);
         button->onTake({this, [id = task.taskId] { the<AllGrowthManager>().reqGetReward(id); }});
         button->pos(Right, Row.height / 2);
         addClaim(button, row.add<Label>("", 20, COLOR_Q_6)->pos(Right, Row.height / 2), _day, task.prizeState);

@@ -21,7 +21,7 @@ namespace {
 
 constexpr Size Room{590, 484};
 constexpr int Goal = 60, DailyFrom = 55, BlessingFrom = 50, Blessing = 5; // levels, and a page of the welfare hall
-constexpr std::string_view Window_ = "FeaturesPlay";
+constexpr std::string_view Screen = "FeaturesPlay";
 
 } // namespace
 
@@ -39,7 +39,7 @@ public:
             ->size(170, 58)
             ->pos(0, -180)
             ->onTap({this, [] {
-                         the<ModuleManager>().close(Window_);
+                         the<ModuleManager>().close(Screen);
                          the<ModuleManager>().openOrTell("Vip");
                      }});
     }
@@ -65,7 +65,7 @@ private:
         if (link.target == "1002") return the<TaskManager>().toRunDailyTask();
         if (link.target == "1001") the<EventManager>().dispatchEvent(EventName::GUIDE_SELECT_MAIN_TASK_EVENT, 1);
         else the<ModuleManager>().openOrTell(BenefitData{.openPage = Blessing});
-        the<ModuleManager>().close(Window_);
+        the<ModuleManager>().close(Screen);
     }
 
     RichText* _lines[4];

@@ -157,7 +157,7 @@ private:
     void addCard() {
         _card = _root->add<Sprite9>("image/duanzao_ditu.png", Card)->pos(0, CardY);
         _card->add<Label>("恭喜你中奖了：", 20, COLOR_NEW_12)->anchor(1, .5f)->pos(Card.width / 2, Card.height / 2);
-        _prize = _card->add<ItemCell>()->setShowQualityEffect(true)->anchor(.5f, .5f)->scale(.8f);
+        _prize = _card->add<ItemCell>()->setShowQualityEffect(true)->anchor(.5f, .5f)->scale(.8f)->touchable(false);
         _prize->pos(Card.width / 2 + 44, Card.height / 2);
         _cover = _card->add<ScratchCover>("image/jiqingdabao_guaka.png", Card)->pos(Card.width / 2, Card.height / 2);
         _text = _card->add<Label>("", 24, COLOR_NEW_12)

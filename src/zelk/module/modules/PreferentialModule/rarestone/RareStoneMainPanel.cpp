@@ -21,7 +21,6 @@
 #include "protocol/RoleProp.h"
 #include "protocol/Shop.h"
 #include "state/activity/NewnessStoneManager.h"
-#include "state/activity/OpenActivityManager.h"
 #include "state/item/BagManager.h"
 #include "state/shop/ShopManager.h"
 
@@ -36,7 +35,7 @@ namespace {
 constexpr Size Card{180, 380};
 constexpr Point StoneAt{Card.width / 2, 268};
 constexpr std::uint32_t Opening = 0x94100039;
-constexpr float Cracking = .9f; // the stone shakes so long
+constexpr float Cracking = .8f, Bursting = .5f; // the stone shakes, and falls apart
 
 } // namespace
 
@@ -47,8 +46,6 @@ public:
         : GameShopPage(container, {.game = "奇石鉴宝", .shop = "奇石商店", .rowHeight = 126}) {
         constexpr float Top = Stage.height / 2;
         _stage->add<Sprite>("word/qishijianbao_xuancuanzi.png")->pos(-150, Top - 32);
-        _left = _stage->add<Countdown>(18.f, COLOR_NEW_12,
-                                       CountdownOptions{.text = "活动倒计时:#7df130%s", .over = "#ff5a46活动已结束"});
         _left->anchor(1, .5f)->pos(Stage.width / 2 - 20, Top - 32);
         _cards = _stage->add<ListView>(Size{Stage.width - 8, Card.height}, Card.width, ScrollView::Horizontal);
         _cards->gap(3)->pos(0, -28);
@@ -75,7 +72,6 @@ protected:
 
     void draw() override {
         the<NewnessStoneManager>().setSelectActId(activityId());
-        _left->until(double(the<OpenActivityManager>().getCloseTime(activityId())));
         _goods = the<NewnessStoneManager>().getCfg();
         if (!_show->isPlaying()) drawStones();
         GameShopPage::draw();
@@ -179,17 +175,21 @@ private:
             if (auto* button = each->child<Button>("check" + std::to_string(each->index()))) button->enabled(false);
         ItemCount item = treasures[std::size_t(found.prizeIndex) - 1].item;
         Node* stone = row->child("stone" + std::to_string(found.stoneKey));
-        ZelkUtil::playMovie(
-            {.movieName = Opening, .parent = row, .x = StoneAt.x, .y = StoneAt.y, .playEndRemove = true});
         std::vector<Ref<Action>> shaking;
         for (float angle : {-6.f, 6.f, -9.f, 9.f, -13.f, 13.f, 0.f}) {
             shaking.push_back(rotateTo(Cracking / 7, angle));
             shaking.push_back(call({this, [this] { _show->sound(DrawSound::Crack); }}));
         }
+        auto burst = [row = Ref<ListRow>(row), stone = Ref<Node>(stone)] {
+            stone->visible(false);
+            ZelkUtil::playMovie(
+                {.movieName = Opening, .parent = row.get(), .x = StoneAt.x, .y = StoneAt.y, .playEndRemove = true});
+        };
+        shaking.push_back(call({this, burst}));
+        shaking.push_back(delay(Bursting));
         _show->play(stone, sequence(std::move(shaking)),
-                    {this, [this, item, row = Ref<ListRow>(row), stone = Ref<Node>(stone)] {
+                    {this, [this, item, row = Ref<ListRow>(row)] {
                          the<TipsWordManager>().showWord("鉴宝成功");
-                         stone->visible(false);
                          auto* prize = row->add<ItemCell>(item.itemId, ItemCellParam{.count = item.count})->z(3);
                          prize->setShowQualityEffect(true)->anchor(.5f, .5f)->pos(StoneAt);
                          popUp(prize);
@@ -210,7 +210,6 @@ private:
         if (!_isBusy) _cards->refresh();
     }
 
-    Countdown* _left;
     ListView* _cards;
     DrawShow* _show;
     std::vector<ShopConfig> _goods;

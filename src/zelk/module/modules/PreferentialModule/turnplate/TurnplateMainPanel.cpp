@@ -17,7 +17,6 @@
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "protocol/RoleProp.h"
-#include "state/activity/OpenActivityManager.h"
 #include "state/activity/TurnplateManager.h"
 #include "state/item/BagManager.h"
 
@@ -71,7 +70,6 @@ protected:
 
     void draw() override {
         the<TurnplateManager>().setSelectActId(activityId());
-        _left->until(double(the<OpenActivityManager>().getCloseTime(activityId())));
         GameShopPage::draw();
         drawSlots();
         _score = the<TurnplateManager>().getScore(); // what was there before brings no applause
@@ -151,8 +149,6 @@ private:
 
     void addSide() {
         constexpr float Top = Stage.height / 2;
-        _left = _stage->add<Countdown>(18.f, COLOR_NEW_12,
-                                       CountdownOptions{.text = "活动倒计时:#7df130%s", .over = "#ff5a46活动已结束"});
         _left->anchor(0, .5f)->pos(20 - Stage.width / 2, Top - 22);
         _stage->add<Button>(UIUtil::BLUE, "查看记录", 18)
             ->size(116, 42)
@@ -281,7 +277,6 @@ private:
     std::array<ItemCell*, Slots> _cells{};
     Sprite* _pointer = nullptr;
     Button *_one = nullptr, *_ten = nullptr;
-    Countdown* _left = nullptr;
     Label *_points = nullptr, *_free = nullptr, *_next = nullptr;
     DigitText* _pool = nullptr;
     DrawShow* _show;

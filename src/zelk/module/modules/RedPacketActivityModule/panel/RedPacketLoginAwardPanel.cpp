@@ -1,20 +1,16 @@
 #include "base/Format.h"
-#include "core/Language.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
-#include "loaddata/Main.h"
-#include "module/ModuleManager.h"
-#include "module/common/HeadedPage.h"
 #include "module/common/ItemCell.h"
 #include "module/common/PriceLabel.h"
 #include "module/common/PrizeAgain.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/AlertShowManager.h"
+#include "module/modules/RedPacketActivityModule/panel/RedPacketPage.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "protocol/RoleProp.h"
-#include "state/activity/RedPacketManager.h"
 #include "state/item/BagManager.h"
 
 #include <algorithm>
@@ -32,11 +28,9 @@ constexpr int Offers = 3;
 } // namespace
 
 // The weekend's prize for logging in, which who recharges gets twice, and three offers for gold.
-class RedPacketLoginAwardPanel : public HeadedPage {
+class RedPacketLoginAwardPanel : public RedPacketPage {
 public:
-    explicit RedPacketLoginAwardPanel(Node* container) : HeadedPage(container) {
-        _head->button(L("consumerank_huodongxiangqing"),
-                      {this, [] { the<ModuleManager>().openOrTell(HelpInfoData{{L("redpacket_rule")}}); }});
+    explicit RedPacketLoginAwardPanel(Node* container) : RedPacketPage(container) {
         auto* card = _root->add<Sprite9>("image/duanzao_ditu.png", Login)->pos((Login.width - Room.width) / 2, BelowY);
         constexpr float Middle = Login.width / 2;
         _tip = card->add<Sprite>("word/chunjiehuodong_zi_jinridenglulingqu.png")->pos(Middle, Login.height - 50);
@@ -50,20 +44,15 @@ public:
 
 protected:
     void registerAll(bool isRegister) override {
-        HeadedPage::registerAll(isRegister);
+        RedPacketPage::registerAll(isRegister);
         drawOn<GCWeekLoginDataRsp>(isRegister);
         drawOn<GCWeekendConvertRsp>(isRegister);
     }
     bool ask() override { return the<RedPacketManager>().reqWeekLoginData(activityId()), true; }
-    void hidePage() override {
-        HeadedPage::hidePage();
-        askAgain();
-    }
 
     void draw() override {
-        HeadedPage::draw();
+        RedPacketPage::draw();
         const GCWeekLoginDataRsp& known = the<RedPacketManager>().getWeekLoginDataInfo();
-        _head->until(double(known.closeTime), L("redpacket__countdown"));
         if (const auto& prize = cfg().otherParam.loginPrize; !prize.empty()) _prize->setReward(prize[0]);
         bool isTaken = known.loginPrize == RedPacketPrize::Geted,
              isAll = isTaken && known.extraPrize == RedPacketPrize::Geted;

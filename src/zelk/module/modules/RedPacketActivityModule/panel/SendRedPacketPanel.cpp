@@ -1,22 +1,18 @@
 #include "base/Format.h"
 #include "base/Utf8.h"
 #include "core/Date.h"
-#include "core/Language.h"
 #include "core/Lexicon.h"
 #include "core/Tables.h"
 #include "engine/EditBox.h"
 #include "engine/Label.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
-#include "loaddata/Main.h"
-#include "module/ModuleManager.h"
-#include "module/common/HeadedPage.h"
 #include "module/common/UIComboBox.h"
 #include "module/manager/TipsWordManager.h"
+#include "module/modules/RedPacketActivityModule/panel/RedPacketPage.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "protocol/Player.h"
-#include "state/activity/RedPacketManager.h"
 #include "state/item/BagManager.h"
 
 #include <algorithm>
@@ -61,23 +57,20 @@ std::string fitting(std::string_view text) {
 
 // Hands out a red packet that others open: what it is made of, how often it can be opened, what it promises and costs,
 // and what the sender says.
-class SendRedPacketPanel : public HeadedPage {
+class SendRedPacketPanel : public RedPacketPage {
 public:
-    explicit SendRedPacketPanel(Node* container) : HeadedPage(container) {
-        _head->button(L("consumerank_huodongxiangqing"),
-                      {this, [] { the<ModuleManager>().openOrTell(HelpInfoData{{L("redpacket_rule")}}); }});
+    explicit SendRedPacketPanel(Node* container) : RedPacketPage(container) {
         addWords();
         addForm();
     }
     void hidePage() override {
-        HeadedPage::hidePage();
-        askAgain();
+        RedPacketPage::hidePage();
         closeBoxes();
     }
 
 protected:
     void registerAll(bool isRegister) override {
-        HeadedPage::registerAll(isRegister);
+        RedPacketPage::registerAll(isRegister);
         drawOn<GCRedBagDataRsp>(isRegister);
         registerCmd(&SendRedPacketPanel::onSent, isRegister);
         registerCmd(&SendRedPacketPanel::onItems, isRegister);
@@ -85,10 +78,8 @@ protected:
     bool ask() override { return the<RedPacketManager>().reqRedList(), true; }
 
     void draw() override {
-        HeadedPage::draw();
+        RedPacketPage::draw();
         auto& packets = the<RedPacketManager>();
-        if (std::int64_t end = packets.getWeekLoginDataInfo().closeTime; end > 0)
-            _head->until(double(end), L("redpacket__countdown"));
         std::int64_t most = packets.sendLimit();
         _income->text(
             format("%s%d/%d", L("redpacket__send_packet_get"), std::min(packets.getSendIncome(), most), most));

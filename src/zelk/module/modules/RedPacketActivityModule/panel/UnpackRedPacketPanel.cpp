@@ -1,21 +1,17 @@
 #include "base/Format.h"
-#include "core/Language.h"
 #include "engine/Action.h"
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
 #include "events/Activity.h"
-#include "loaddata/Main.h"
-#include "module/ModuleManager.h"
 #include "module/common/Countdown.h"
 #include "module/common/DrawShow.h"
-#include "module/common/HeadedPage.h"
 #include "module/common/PriceLabel.h"
+#include "module/modules/RedPacketActivityModule/panel/RedPacketPage.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "protocol/RoleProp.h"
-#include "state/activity/RedPacketManager.h"
 
 namespace zk {
 
@@ -32,24 +28,21 @@ constexpr std::string_view Somebody = "#7df130[神秘人]#ffffff刚刚发了";
 } // namespace
 
 // The red packets that others have handed out. The player looks at one after the other, and opens what he likes.
-class UnpackRedPacketPanel : public HeadedPage {
+class UnpackRedPacketPanel : public RedPacketPage {
 public:
-    explicit UnpackRedPacketPanel(Node* container) : HeadedPage(container) {
-        _head->button(L("consumerank_huodongxiangqing"),
-                      {this, [] { the<ModuleManager>().openOrTell(HelpInfoData{{L("redpacket_rule")}}); }});
+    explicit UnpackRedPacketPanel(Node* container) : RedPacketPage(container) {
         addPacket();
         addList();
         _show = _root->add<DrawShow>(Room);
     }
     void hidePage() override {
-        HeadedPage::hidePage();
-        askAgain();
+        RedPacketPage::hidePage();
         the<RedPacketManager>().resetRedPacketId();
     }
 
 protected:
     void registerAll(bool isRegister) override {
-        HeadedPage::registerAll(isRegister);
+        RedPacketPage::registerAll(isRegister);
         registerCmd(&UnpackRedPacketPanel::onList, isRegister);
         registerCmd(&UnpackRedPacketPanel::onOpened, isRegister);
         addEvent(EventName::SELECT_CUR_SHOW_RED_PACKET_EVENT, &UnpackRedPacketPanel::drawPacket, isRegister);
@@ -57,10 +50,7 @@ protected:
     bool ask() override { return the<RedPacketManager>().reqRedList(), true; }
 
     void draw() override {
-        HeadedPage::draw();
-        auto& packets = the<RedPacketManager>();
-        if (std::int64_t end = packets.getWeekLoginDataInfo().closeTime; end > 0)
-            _head->until(double(end), L("redpacket__countdown"));
+        RedPacketPage::draw();
         _rows->rows({this, [] { return int(the<RedPacketManager>().getList().size()); }},
                     {this, &UnpackRedPacketPanel::fillPacket});
         showIncome();
