@@ -175,6 +175,36 @@ TEST_F(GrowthScreens, HeRidesWhatHeHasRaised) {
     EXPECT_EQ(other.heard<GCObjMountNotify>(), 1);
 }
 
+TEST_F(GrowthScreens, WhatBelongsToThePetAndTheChildGrowToo) {
+    EXPECT_EQ(growth.getSystemLevel(GrowthSystemType::E_PET_WING), 1);
+    hold(0x20E15701, 5);
+    open(GrowthUpData{GrowthSystemType::E_PET_WING});
+    wait(.1);
+    EXPECT_TRUE(sees("蜻蜓翼"));
+    shot("growth-pet-wings");
+    tap("进阶");
+    wait(.2);
+    EXPECT_EQ(held(0x20E15701), 4);
+    close("GrowthUp");
+
+    open("Child");
+    wait(.1);
+    EXPECT_TRUE(sees("孩子出生才能培养"));
+    shot("growth-no-child");
+    close("Child");
+    server().player()->role.baseAttrString[RoleProp::childName] = "小云";
+    push(GCPlayerDataUpdata{.baseAttrString = {{RoleProp::childName, "小云"}}});
+    wait(1.5);
+    open("Child");
+    push(GCMateWelfareNotify{2});
+    wait(.1);
+    EXPECT_TRUE(sees("小云"));
+    EXPECT_FALSE(sees("坐骑"));
+    shot("growth-child");
+    tap("配偶福利");
+    close("Child");
+}
+
 TEST_F(GrowthScreens, ANewStepIsCelebratedAndSeenInTheWorld) {
     enterMainScreen(1);
     auto& systems = server().player()->data<GCGrowthSystemRsp>().growthDataList;

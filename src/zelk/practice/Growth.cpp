@@ -4,6 +4,7 @@
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Activities.h"
+#include "practice/Marriage.h"
 #include "practice/People.h"
 #include "practice/World.h"
 #include "protocol/Mount.h"
@@ -19,8 +20,7 @@
 namespace zk {
 namespace {
 
-constexpr int Mount = 1, Wings = 2, MagicWeapon = 3, Pet = 4, DivineWeapon = 8;
-constexpr int DivineWeaponFrom = 50; // level of the player
+constexpr int Mount = 1, Wings = 2, MagicWeapon = 3, Pet = 4, DivineWeapon = 8, Child = 9;
 constexpr int Worth[] = {5, 10, 30}; // blessing from the lesser item, the usual one and the better one
 constexpr int BlessingLasts = 24 * 60 * 60, LevelsInStep = 10;
 enum Error : int { TooLittleMaterial = 5, NotUsable = 8 };
@@ -107,18 +107,23 @@ void endBlessing(PracticePlayer& player, GrowthData& system) {
     change(player, system, system.level, 0);
 }
 
-bool canHaveDivineWeapon(PracticePlayer& player) {
-    return player.role.level >= DivineWeaponFrom && systemOf(player, Wings) && !systemOf(player, DivineWeapon);
-}
-
-// The type of a system that he has just reached, 0 for none. Who has begun at level 1 gets each with its function.
+// The type of a system that he has just reached, 0 for none. Who has begun at level 1 gets each with its function;
+// others have the first ones from the start. A child must have been born.
 int newSystem(PracticePlayer& player) {
-    constexpr std::pair<int, int> Functions[] = {{Mount, 68}, {Pet, 71}, {Wings, 69}, {MagicWeapon, 70}};
-    for (auto [type, function] : Functions) {
-        const FuncConfig* cfg = require<FuncConfig>().find(function);
-        if (player.isBeginner && cfg && player.role.level >= cfg->limit && !systemOf(player, type)) return type;
-    }
-    return canHaveDivineWeapon(player) ? DivineWeapon : 0;
+    constexpr std::pair<int, int> First[] = {{Mount, 68}, {Pet, 71}, {Wings, 69}, {MagicWeapon, 70}},
+                                  Later[] = {{DivineWeapon, 368}, {5, 121005}, {6, 121006}, {7, 121007}, {Child, 587}};
+    auto isDue = [&player](std::pair<int, int> system) {
+        const FuncConfig* cfg = require<FuncConfig>().find(system.second);
+        return cfg && player.role.level >= cfg->limit && !systemOf(player, system.first) &&
+               (system.first != Child || !player.role.baseAttrString[RoleProp::childName].empty());
+    };
+    if (player.isBeginner)
+        for (auto system : First)
+            if (isDue(system)) return system.first;
+    if (systemOf(player, Wings))
+        for (auto system : Later)
+            if (isDue(system)) return system.first;
+    return 0;
 }
 
 void tellSystems(PracticePlayer& player) {
@@ -249,6 +254,7 @@ ZK_ANSWER(CGUpgradeGrowthReq) {
         practiceGive(player, row->gift);
         for (int skill : learnSkills(*system)) player.send(GCNewSkillNotify{system->type, skill});
         practiceShowGrowth(player);
+        if (system->type == Child) practiceChildGrew(player);
     } else {
         change(player, *system, level, blessing);
         system->surplusTime = BlessingLasts;

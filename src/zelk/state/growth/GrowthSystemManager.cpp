@@ -26,10 +26,18 @@ namespace {
 
 constexpr int LevelsInStep = 10, MostLevels = 999;
 constexpr int GrowthsForQuality = 3; // so often a piece grows for the next quality
-constexpr int PetIcon = 163, PartnerIcon = 121001;
+constexpr int PetIcon = 163, PartnerIcon = 121001, ChildIcon = 187;
 
-// The mount and the pet have a screen of their own.
+// The screens of systems that have a page of their own. All others are raised on the one that all share.
 bool isOnPetScreen(int type) { return type == GrowthSystemType::E_MOUNT || type == GrowthSystemType::E_PET; }
+bool isOnPartnerScreen(int type) {
+    return type == GrowthSystemType::E_ROLE_WING || type == GrowthSystemType::E_FA_QI ||
+           type == GrowthSystemType::E_SHEN_BING;
+}
+int iconOf(int type) {
+    if (type == GrowthSystemType::E_CHILD_ADWANCE) return ChildIcon;
+    return isOnPartnerScreen(type) ? PartnerIcon : PetIcon;
+}
 
 // The dots of each system's tab, and of its way up.
 struct RedEvents {
@@ -291,6 +299,20 @@ bool GrowthSystemManager::wearsEquip(int type) const {
     return std::any_of(pieces.begin(), pieces.end(), [type](const auto& row) { return row.second.growthType == type; });
 }
 
+bool GrowthSystemManager::checkPartnerRedwidPet(bool, int) {
+    for (int of : {GrowthSystemType::E_PET_EQUIP, GrowthSystemType::E_PET_MOUNT, GrowthSystemType::E_PET_WING,
+                   GrowthSystemType::E_CHILD_ADWANCE})
+        checkRed(of);
+    return checkRed(GrowthSystemType::E_PET);
+}
+
+bool GrowthSystemManager::hasMoreToDo(int type) const {
+    auto isRed = [this](int of) { return _red.contains(of) && _red.at(of); };
+    return canDress(type) || (type == GrowthSystemType::E_PET &&
+                              (isRed(GrowthSystemType::E_PET_EQUIP) || isRed(GrowthSystemType::E_PET_MOUNT) ||
+                               isRed(GrowthSystemType::E_PET_WING)));
+}
+
 bool GrowthSystemManager::canDress(int type) const {
     constexpr int Slots = 3;
     for (int slot = 1; slot <= Slots; ++slot)
@@ -378,7 +400,9 @@ int GrowthSystemManager::getCanUseQualityDanNum(ItemId itemId) const {
 void GrowthSystemManager::tellUpgrade(int type) const {
     const GrowthConfig* first = getCfg(type, 1);
     const ItemConfig* pill = first ? the<BagManager>().getCfg(first->item2.itemId) : nullptr;
-    std::string_view screen = isOnPetScreen(type) ? PetData::key : PartnerData::key;
+    std::string_view screen = isOnPetScreen(type)       ? PetData::key
+                              : isOnPartnerScreen(type) ? PartnerData::key
+                                                        : GrowthUpData::key;
     const ModuleCfg* cfg = require<ModuleCfg>().find(screen);
     if (!pill || !cfg || !ClassRegistry::has(cfg->classPath)) return;
     auto open = [screen, type] { openScreen(screen, LoadFields{{"openPage", std::to_string(type)}}); };
@@ -402,11 +426,9 @@ bool GrowthSystemManager::checkRed(int type) {
         the<EventManager>().dispatchEvent(red.tab, on);
         the<EventManager>().dispatchEvent(red.up);
     }
-    for (bool isRidden : {true, false})
-        the<RedPointManager>().markIcon(isRidden ? PetIcon : PartnerIcon,
-                                        std::any_of(_red.begin(), _red.end(), [&](const auto& state) {
-                                            return state.second && isOnPetScreen(state.first) == isRidden;
-                                        }));
+    the<RedPointManager>().markIcon(iconOf(type), std::any_of(_red.begin(), _red.end(), [type](const auto& state) {
+                                        return state.second && iconOf(state.first) == iconOf(type);
+                                    }));
     return on;
 }
 

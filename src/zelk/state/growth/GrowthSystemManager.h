@@ -71,6 +71,7 @@ public:
     std::vector<ItemData*> getEquipPosList(int type, int slot) const; // in the bag, what it can put on there
     bool wearsEquip(int type) const;                                  // there is equipment for it
     bool canDress(int type) const;                  // some slot could take something, or something better
+    bool hasMoreToDo(int type) const;               // there, or with what belongs to it
     bool isWearEquip(int type, int slot) const;     // the slot is empty, and there is something
     bool isHeveGoodEquip(int type, int slot) const; // there is something better than what is worn
     static int getEquipQuality(ItemId itemId, int growthCount);
@@ -98,7 +99,7 @@ public:
     static int redId(int type) { return 121000 + type; } // of the dot at its tab
     // Red dots: each works out one system anew, and tells whether something can be done there.
     bool checkPartnerRedwidMount(bool = false, int = 0) { return checkRed(GrowthSystemType::E_MOUNT); }
-    bool checkPartnerRedwidPet(bool = false, int = 0) { return checkRed(GrowthSystemType::E_PET); }
+    bool checkPartnerRedwidPet(bool = false, int = 0); // with what belongs to the pet, and the child
     bool checkPartnerRedwidRoleWing(bool = false, int = 0) { return checkRed(GrowthSystemType::E_ROLE_WING); }
     bool checkPartnerRedwidFaqi(bool = false, int = 0) { return checkRed(GrowthSystemType::E_FA_QI); }
     bool checkPartnerRedwidShenBin(bool = false, int = 0) { return checkRed(GrowthSystemType::E_SHEN_BING); }

@@ -13,7 +13,6 @@
 #include "module/common/ZelkUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
-#include "protocol/Love.h"
 
 namespace zk {
 namespace {
@@ -123,32 +122,6 @@ private:
     int _left = 0, _nextWord = 0;
 };
 ZK_MODULE(ChildBirthEffectModule)
-
-// Hears of it wherever the player is.
-class BirthHerald : public BaseManager {
-public:
-    void registerAll(bool isRegister) override {
-        Processable::registerCmd(&BirthHerald::onGCChildBirthInfoRsp, isRegister);
-        Processable::registerCmd(&BirthHerald::onGCChildBirthBornRsp, isRegister);
-    }
-    void clear() override { _birth.reset(); }
-
-private:
-    void onGCChildBirthInfoRsp(const GCChildBirthInfoRsp& info) {
-        bool wasNone = _birth && !_birth->isBorn && _birth->birthTimer == 0;
-        _birth = info.birthInfo;
-        if (wasNone && !_birth->isBorn && _birth->birthTimer > 0) tell(Fetus);
-    }
-    void onGCChildBirthBornRsp(const GCChildBirthBornRsp& born) {
-        if (born.result == ChildBirthResult::Success) tell(Child);
-    }
-    static void tell(Gained what) {
-        the<UIManager>().pushWaitingOpenModule(ChildBirthEffectData::key, Data(ChildBirthEffectData{.type = what}));
-    }
-
-    std::optional<ChildBirthInfo> _birth;
-};
-ZK_MANAGER(BirthHerald)
 
 } // namespace
 } // namespace zk

@@ -319,7 +319,7 @@ void GrownSystemPage::onItemChange(const ItemChangeEvent&) {
 }
 
 void GrownSystemPage::updateRed() {
-    UIUtil::updateObjRedWid(_node->equipBtn, manager().canDress(_type));
+    UIUtil::updateObjRedWid(_node->equipBtn, manager().hasMoreToDo(_type));
     UIUtil::updateObjRedWid(_byLevels ? _node->upBtn : _node->autoBtn, manager().isGrowthSystemUpgarde(_type));
     UIUtil::updateObjRedWid(_node->looksBtn, the<RedPointManager>().getRedState(SkinManager::redId(_type)));
 }

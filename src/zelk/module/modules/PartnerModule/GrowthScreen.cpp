@@ -28,6 +28,10 @@ TabScreen::Page growthTab(int type, std::string_view page) {
                 71,
                 {"image/chunwu.png", "image/chunwu_pressed.png"},
                 {"word/qichong_chongwu.png", "word/qichong_chongwu1.png"}};
+    case GrowthSystemType::E_PET_EQUIP: return {type, page, 121005, {"icon/main/pet-weapon-practice.png"}, {"灵武"}};
+    case GrowthSystemType::E_PET_MOUNT: return {type, page, 121006, {"icon/main/pet-mount-practice.png"}, {"灵骑"}};
+    case GrowthSystemType::E_PET_WING: return {type, page, 121007, {"icon/main/pet-wing-practice.png"}, {"灵羽"}};
+    case GrowthSystemType::E_CHILD_ADWANCE: return {type, page, 587, {"icon/main/child.png"}, {"子女"}};
     default:
         return {GrowthSystemType::E_MOUNT,
                 page,

@@ -10,7 +10,8 @@ TabScreen::Page tab(int type) {
     return page;
 }
 using namespace GrowthSystemType;
-const TabScreen::Page Pages[] = {tab(E_MOUNT), tab(E_ROLE_WING), tab(E_FA_QI), tab(E_SHEN_BING), tab(E_PET)};
+const TabScreen::Page Pages[] = {tab(E_MOUNT), tab(E_ROLE_WING), tab(E_FA_QI),     tab(E_SHEN_BING),
+                                 tab(E_PET),   tab(E_PET_EQUIP), tab(E_PET_MOUNT), tab(E_PET_WING)};
 
 // What grows with another player.
 class CheckGrowthModule : public TabScreen {

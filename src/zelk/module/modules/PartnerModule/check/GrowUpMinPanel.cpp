@@ -44,6 +44,7 @@ private:
         _view->setSpineShow();
         _view->showEquip();
         _view->showSkill();
+        _view->showMateWelfare();
         const GrowthData* data = the<GrowthSystemManager>().getOtherGrowthData(_type);
         const GrowthConfig* row = data ? the<GrowthSystemManager>().getCfg(_type, data->level) : nullptr;
         _side->setWar(row ? std::llround(BagManager::power(row->prop)) : 0);

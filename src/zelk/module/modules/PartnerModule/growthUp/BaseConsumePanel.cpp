@@ -20,7 +20,7 @@ constexpr Size Try{118, 50}, ByItself{132, 54};
 } // namespace
 
 BaseConsumePanel::BaseConsumePanel() {
-    _max = add<Label>("已达到最大等级", 24, COLOR_Q_9);
+    _word = add<Label>("", 24, COLOR_Q_9);
     _node = add<Node>();
     _icon = _node->add<ItemCell>()->anchor(.5f, .5f)->scale(.8f)->pos(ItemX, 16);
     _itemNum = _node->add<RichText>("", 18, COLOR_NEW_12)->outline({20, 30, 38, 255})->anchor(.5f, .5f);
@@ -40,7 +40,6 @@ BaseConsumePanel::BaseConsumePanel() {
     _btnOneUpgrade->onTap(
         {this, [this] { tell(EventName::GROWTH_SYSTEM_MANAGER_AUTO_UPGRADE_STATE, GrowthStateEvent{_type}); }});
     showAuto(false);
-    maxLevelState(false);
 }
 
 template <class Event> void BaseConsumePanel::tell(std::string_view name, Event event) {
@@ -52,9 +51,9 @@ void BaseConsumePanel::updateMinPanel(ItemId itemId) {
 }
 void BaseConsumePanel::setItemNumString(std::string_view text) { _itemNum->set(text); }
 
-void BaseConsumePanel::maxLevelState(bool isMax) {
-    _node->visible(!isMax);
-    _max->visible(isMax);
+void BaseConsumePanel::showInstead(std::string_view word) {
+    _node->visible(word.empty());
+    _word->text(word);
 }
 
 void BaseConsumePanel::setRed(bool to) { UIUtil::updateObjRedWid(_btnUpgrade, to); }

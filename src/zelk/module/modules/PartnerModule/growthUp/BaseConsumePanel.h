@@ -20,7 +20,7 @@ public:
     void setBlessing(std::int64_t value, std::int64_t most) { _blessing->show(value, most); }
     void showAddon(std::int64_t addon, bool isLucky) { _blessing->showAddon(addon, isLucky); }
     Countdown* time() const { return _time; } // until the blessing runs out
-    void maxLevelState(bool isMax);
+    void showInstead(std::string_view word);  // of all else, where nothing can be raised; empty for everything
     void setRed(bool to);
     void setCheckBoxBtn(bool to); // the player isn't asked to buy what is missing
     void showAuto(bool isRunning);
@@ -29,8 +29,8 @@ private:
     template <class Event> void tell(std::string_view name, Event event);
 
     int _type = 1;
-    Node* _node; // all but the word at the highest level
-    Label* _max;
+    Node* _node; // all but the word in its place
+    Label* _word;
     ItemCell* _icon;
     RichText* _itemNum;
     growth::BlessingBar* _blessing;

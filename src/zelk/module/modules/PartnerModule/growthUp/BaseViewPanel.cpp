@@ -1,6 +1,7 @@
 #include "module/modules/PartnerModule/growthUp/BaseViewPanel.h"
 
 #include "core/Language.h"
+#include "core/Tables.h"
 #include "events/Growth.h"
 #include "loaddata/Partner.h"
 #include "module/ModuleManager.h"
@@ -10,6 +11,8 @@
 #include "module/util/UIUtil.h"
 #include "protocol/GameDef.h"
 #include "state/growth/GrowthSystemManager.h"
+#include "state/people/ChildManager.h"
+#include "state/player/RoleManager.h"
 
 #include <algorithm>
 
@@ -46,7 +49,7 @@ BaseViewPanel::BaseViewPanel(bool isOther) : _isOther(isOther) {
 }
 
 void BaseViewPanel::addGallery() {
-    add<Sprite>("image/qichong_dizuo.png")->pos(0, FootY);
+    _pedestal = add<Sprite>()->pos(0, FootY);
     _pages = add<PageView>(Pager)->onPageChange({this, &BaseViewPanel::page})->pos(0, PagerY);
     auto arrow = [this](float x, int way) {
         auto* made = add<Button>("#common2plist/tongyong_jiantou.png")->pos(x, ArrowY);
@@ -69,6 +72,9 @@ void BaseViewPanel::addBars() {
         cell->onTap({this, [this, slot] { openEquipTips(slot); }});
         _cells[std::size_t(slot - 1)] = cell;
     }
+    _welfare = add<Node>()->pos(EquipX, BarTop);
+    _welfare->add<Sprite>("word/zinv_zi_peioufuli.png")->scale(.7f)->pos(20, 56);
+    _welfareCell = _welfare->add<ItemCell>()->anchor(.5f, .5f)->scale(.9f);
     for (std::size_t i = 0; i < pills().size(); ++i) {
         auto* pill = growth::addIconButton(this, {PillX, BarTop - BarStep * float(i)});
         pill->add<Label>("", 16, COLOR_NEW_10)->outline(Edge)->anchor(1, 0)->pos(60, 2)->z(1)->name("count");
@@ -99,6 +105,8 @@ void BaseViewPanel::setSpineShow() {
     for (int at = _isOther ? shown : 1; at <= (_isOther ? shown : level + 1) && manager().getCfg(_type, at); ++at)
         _levels.push_back(at);
     for (std::size_t i = 0; i < _levels.size(); ++i) _pages->addPage((new Node)->size(Pager)->anchor(.5f, .5f));
+    bool isChild = _type == GrowthSystemType::E_CHILD_ADWANCE;
+    _pedestal->picture(isChild ? "image/zinv_dizuo.png" : "image/qichong_dizuo.png");
     _hide->visible(!_isOther && _type == GrowthSystemType::E_SHEN_BING)->selected(!data().showFlag);
     _pages->turnTo(_isOther ? 1 : std::min(shown, int(_levels.size())), false);
 }
@@ -113,7 +121,10 @@ void BaseViewPanel::fill(int number) {
     Node* page = _pages->pageNode(number);
     if (!page || _models.contains(number)) return;
     const GrowthConfig& row = *manager().getCfg(_type, _levels[std::size_t(number - 1)]);
-    _models[number] = growth::addForm(page, Pager, growth::formOf(row));
+    growth::Form form = growth::formOf(row);
+    std::string child = the<RoleManager>().getHumanData() ? the<RoleManager>().getHumanData()->getChildName() : "";
+    if (_type == GrowthSystemType::E_CHILD_ADWANCE && !child.empty()) form.name = child;
+    _models[number] = growth::addForm(page, Pager, form);
 }
 
 void BaseViewPanel::page(int number) {
@@ -188,6 +199,19 @@ void BaseViewPanel::openEquipTips(int slot) {
     if (const Ref<ItemData>& worn = _worn[std::size_t(slot - 1)])
         return GameUtil::clickItemDataHandler(worn, {.hideBtn = _isOther});
     if (!_isOther) the<ModuleManager>().openOrTell(SelectEquipData{_type, slot});
+}
+
+// Nothing put by leaves a grey cell that tells about itself.
+void BaseViewPanel::showMateWelfare() {
+    _welfare->visible(!_isOther && _type == GrowthSystemType::E_CHILD_ADWANCE);
+    if (!_welfare->visible()) return;
+    auto& children = the<ChildManager>();
+    bool isThere = children.checkMateWelfareRed();
+    _welfareCell->initForIcon(requireRecord<ChildBirthConfig>().childGrowItemReward,
+                              {.count = children.getChildDataInfo().welfareItemCount});
+    _welfareCell->setColourGray(!isThere)->setRedWig(isThere);
+    if (isThere) _welfareCell->onTap({this, [] { the<ChildManager>().getMateWelfareReq(); }});
+    else _welfareCell->onTap({this, [](const Ref<ItemData>& item) { GameUtil::clickItemDataHandler(item); }});
 }
 
 // ---- its pills

@@ -27,7 +27,8 @@ public:
 
     void showSkill();
     void showEquip();
-    void showGrowUp(); // its pills
+    void showGrowUp();      // its pills
+    void showMateWelfare(); // what the spouse has put by, for the child
 
 private:
     void addGallery();
@@ -60,6 +61,9 @@ private:
     growth::WearSign* _wear;
     CheckBox* _hide;
     std::vector<Button*> _skills, _pills;
+    Sprite* _pedestal;
+    Node* _welfare;
+    ItemCell* _welfareCell;
     Node* _equips;
     std::array<ItemCell*, Slots> _cells{};
     std::array<Ref<ItemData>, Slots> _worn;

@@ -25,6 +25,11 @@ constexpr std::string_view NoOffer = EventName::GROWTH_SYSTEM_MANAGER_BUY_POP_TI
 
 GrowthSystemManager& manager() { return the<GrowthSystemManager>(); }
 bool isAtTop(int type) { return manager().getSystemLevel(type) >= manager().getSystemMaxLevel(type); }
+std::string whyNotRaised(int type) {
+    if (manager().getSystemLevel(type) < 1)
+        return type == GrowthSystemType::E_CHILD_ADWANCE ? L("growth_no_child") : "系统未开启";
+    return isAtTop(type) ? "已达到最大等级" : "";
+}
 ItemId consumeItem(int type) {
     const GrowthConfig* first = manager().getCfg(type, 1);
     return first ? first->item2.itemId : 0;
@@ -43,6 +48,7 @@ void GrowthUpProcessor::registerAll(bool isRegister) {
     registerCmd(&GrowthUpProcessor::onGCUseQualityDanNofity, isRegister);
     registerCmd(&GrowthUpProcessor::onGCSwitchWearLevelRsp, isRegister);
     registerCmd(&GrowthUpProcessor::onGCDressGrowthEquipRsp, isRegister);
+    registerCmd(&GrowthUpProcessor::onGCMateWelfareNotify, isRegister);
     registerCmd(&GrowthUpProcessor::onGCItemChangeNotify, isRegister);
     addEvent(EventName::GROWTH_SYSTEM_MANAGER_UPGREDE_GROWTH_SYSTEM, &GrowthUpProcessor::onUpgrade, isRegister);
     addEvent(EventName::GROWTH_SYSTEM_MANAGER_AUTO_UPGRADE_STATE, &GrowthUpProcessor::onAutoUpgrade, isRegister);
@@ -63,6 +69,7 @@ void GrowthUpProcessor::openUpdate(int type) {
     updataMainPanel();
     _panels.mainViewPanel->showEquip();
     _panels.mainViewPanel->showSkill();
+    _panels.mainViewPanel->showMateWelfare();
 }
 
 void GrowthUpProcessor::closeScheduler() {
@@ -85,8 +92,8 @@ void GrowthUpProcessor::updatePropAndWar() {
 
 void GrowthUpProcessor::updataConsumePanel() {
     BaseConsumePanel& panel = *_panels.consumePanel;
-    panel.maxLevelState(isAtTop(_type));
     const GrowthData* data = manager().getGrowthData(_type);
+    panel.showInstead(whyNotRaised(_type));
     panel.setBlessing(data ? data->blessing : 0, manager().getCurMaxBlessingValue(_type));
     growth::showBlessingTime(panel.time(), _type);
     ItemId item = consumeItem(_type);
@@ -187,6 +194,7 @@ void GrowthUpProcessor::onGCDressGrowthEquipRsp(const GCDressGrowthEquipRsp& dre
     if (dressed.growthType == _type) _panels.mainViewPanel->showEquip();
 }
 
+void GrowthUpProcessor::onGCMateWelfareNotify(const GCMateWelfareNotify&) { _panels.mainViewPanel->showMateWelfare(); }
 void GrowthUpProcessor::onGCItemChangeNotify(const GCItemChangeNotify&) {
     updataConsumePanel();
     _panels.mainViewPanel->showGrowUp();

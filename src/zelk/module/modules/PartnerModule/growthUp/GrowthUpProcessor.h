@@ -53,6 +53,7 @@ private:
     void onGCUseQualityDanNofity(const GCUseQualityDanNofity& used);
     void onGCSwitchWearLevelRsp(const GCSwitchWearLevelRsp& worn);
     void onGCDressGrowthEquipRsp(const GCDressGrowthEquipRsp& dressed);
+    void onGCMateWelfareNotify(const GCMateWelfareNotify&);
     void onGCItemChangeNotify(const GCItemChangeNotify&);
 
     Panels _panels;
