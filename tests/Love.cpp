@@ -94,7 +94,7 @@ TEST_F(Love, OfAFriendWithAnOathAndAPackage) {
     ASSERT_TRUE(comes([&] { return love.isMarry(); }, 10));
     EXPECT_EQ(gold(), before - 1314);
     EXPECT_EQ(the<BagManager>().getEquipByPos(GameDef::MARRY_RING)->getItemId(), love.getMarryRingId());
-    close("Marry");
+    EXPECT_FALSE(isOpen("Marry"));
     show(0);
     shot("love-info-married");
     EXPECT_TRUE(sees("离婚"));
@@ -133,7 +133,6 @@ TEST_F(Love, TwoPlayersMarryAndPart) {
     shot("wedding");
 
     // By agreement both have to want it.
-    close("Marry");
     the<MsgManager>().request(CGDivorceMarryReq{});
     wait(.2);
     EXPECT_EQ(bride.heard<GCDivorceMarryNotify>(), 1);
@@ -147,6 +146,35 @@ TEST_F(Love, TwoPlayersMarryAndPart) {
     wait(.3);
     EXPECT_FALSE(love.isMarry());
     EXPECT_TRUE(love.isDivorece());
+    EXPECT_TRUE(practiceSpouse(*bride).empty());
+}
+
+TEST_F(Love, WhoIsAwaySharesWhatHappens) {
+    enterGame();
+    OtherPlayer bride(server());
+    befriend(bride);
+    the<MsgManager>().request(CGProposeMarriageReq{bride.id(), "", 1});
+    wait(.2);
+    bride.ask(CGProposeMarriageEchoReq{1, hero().role.playerId});
+    ASSERT_TRUE(comes([&] { return love.isMarry(); }, 5));
+    auto comesBack = [&] { bride.ask(CGLoginReq{bride.id(), true}); };
+    bride->leave();
+    the<ChildManager>().childBirthAbsorbReq(ChildAbsorb::Gold);
+    the<MsgManager>().request(CGDivorceMarryReq{});
+    wait(.3);
+    EXPECT_TRUE(love.isMarry()) << "nobody agrees while she is away";
+    comesBack();
+    std::int64_t birth = the<ChildManager>().getChildBirthDataInfo().birthTimer;
+    bride.ask(CGChildBirthAbsorbReq{ChildAbsorb::Gold});
+    wait(.2);
+    EXPECT_EQ(the<ChildManager>().getChildBirthDataInfo().birthTimer, birth - 1800);
+    bride->leave();
+    the<MsgManager>().request(CGDivorceMarryReq{DivorceKind::OneSided});
+    wait(.2);
+    EXPECT_TRUE(love.isDivorece());
+    bride.heard<GCDivorceMarryEchoNotify>();
+    comesBack();
+    EXPECT_EQ(bride.heard<GCDivorceMarryEchoNotify>(), 1);
     EXPECT_TRUE(practiceSpouse(*bride).empty());
 }
 
@@ -208,6 +236,15 @@ TEST_F(Love, AnOathIsPlainTextAndAProposalIsAnswered) {
     EXPECT_EQ(last<CGProposeMarriageEchoReq>().playerId, "77");
     EXPECT_EQ(last<CGProposeMarriageEchoReq>().echo, 1);
     EXPECT_FALSE(isOpen("BeMarry"));
+}
+
+TEST_F(Love, AFriendMayTakeHeart) {
+    enterGame();
+    ASSERT_TRUE(comes([&] { return isOpen("BeMarry"); }, 620));
+    std::int64_t before = gold();
+    tap("接受");
+    ASSERT_TRUE(comes([&] { return love.isMarry(); }, 3));
+    EXPECT_EQ(gold(), before) << "who asks pays";
 }
 
 // ---- divorce

@@ -26,6 +26,7 @@ enum Error : int { TooLittleGold = 3, NotUsable = 8 };
 enum Package : int { Plain = 1, Romantic, Luxury };
 constexpr int RingSlot = GameDef::MARRY_RING;
 constexpr int AnswersAfter = 3, ProposalLasts = 120;                      // seconds
+constexpr int AskedAfter = 600;                                           // seconds in the game
 constexpr std::int64_t DivorcePrice = 300, AloneAfter = 3 * 24 * 60 * 60; // bound gold; seconds of absence
 constexpr std::size_t Rewarded = 100;                                     // couples a day
 
@@ -34,7 +35,8 @@ struct MarriageBook {
     std::int64_t seen = 0; // when he was last in the game
     int rewards = 0;       // for his luxury weddings
     bool hasRing = false;  // he has been given one
-    ZK_FIELDS(seen, rewards, hasRing)
+    bool wasAsked = false; // by a friend who is no player
+    ZK_FIELDS(seen, rewards, hasRing, wasAsked)
 };
 // What is under way.
 struct Courtship {
@@ -45,6 +47,7 @@ struct Courtship {
     int answersIn = 0; // seconds
     int partsIn = 0;   // the same with a divorce
     bool isAskedToPart = false;
+    int played = 0; // seconds
 };
 
 // The luxury weddings of a day.
@@ -182,6 +185,21 @@ std::string plainOath(const std::string& oath) {
     return std::string(utf8::cutCharacters(Lexicon::filter(Lexicon::delErrorChar(oath)), Most));
 }
 
+// Once somebody who likes him takes heart.
+void beAsked(PracticePlayer& player) {
+    Courtship& own = player.data<Courtship>();
+    if (++own.played < AskedAfter) return;
+    own.played = 0;
+    if (!own.proposer.empty() || own.answersIn || !practiceSpouse(player).empty()) return;
+    for (const PlayerId& id : practiceFriends(player)) {
+        if (!practicePersonNumber(id) || refusal(player, id) || player.data<PracticeFight>().copyId) continue;
+        player.data<MarriageBook>().wasAsked = true;
+        own.proposer = id, own.marryType = Romantic, own.lasts = ProposalLasts;
+        return player.send(GCProposeMarriageNotify{id, practiceRole(player.server, id).roleName, Romantic,
+                                                   "愿得一人心，白首不相离。"});
+    }
+}
+
 void answerProposer(PracticePlayer& player, const PlayerId& proposer, ProposalEcho echo) {
     if (PracticePlayer* there = player.server.player(proposer))
         there->send(GCProposeMarriageEchoNotify{echo, player.role.roleName});
@@ -252,6 +270,10 @@ ZK_ANSWER(CGProposeMarriageEchoReq) {
     if (own.proposer.empty() || own.proposer != request.playerId) return player.error(ProposalIsOver);
     PlayerId from = std::exchange(own.proposer, {});
     if (request.echo != 1) return answerProposer(player, from, ProposalEcho::Refused);
+    if (practicePersonNumber(from)) {
+        if (int error = refusal(player, from)) return player.error(error);
+        return wed(player, from, own.marryType); // who has asked pays
+    }
     PracticePlayer* other = player.server.player(from);
     if (!other) return player.error(OtherIsAway);
     int error = refusal(*other, player.role.playerId); // much may have happened meanwhile
@@ -367,10 +389,13 @@ ZK_ON_SECOND {
         }
     }
     if (own.partsIn && --own.partsIn == 0 && !practiceSpouse(player).empty()) partBoth(player);
-    // Whoever has become old enough gets his ring.
+    if (!player.data<MarriageBook>().wasAsked) beAsked(player);
+    // Whoever has become old enough gets what a first proposal takes.
+    constexpr ItemId Bouquet = 0x20E19003;
     bool isOldEnough = player.role.level >= config().limitLevel && player.isBeginner;
-    if (isOldEnough && !std::exchange(player.data<MarriageBook>().hasRing, true))
-        player.giveItem(config().loveRingItemId, 1);
+    if (!isOldEnough || std::exchange(player.data<MarriageBook>().hasRing, true)) return;
+    for (ItemId gift : {config().loveRingItemId, Bouquet}) player.giveItem(gift, 1);
+    player.addProp(RoleProp::bindGold, rowOrNone<MarryTypeConfig>(Plain).costMoney.amount);
 }
 
 ZK_ON_LEAVE {

@@ -225,7 +225,7 @@ private:
         _ringNames[0]->visible(own != nullptr);
         _get->visible(!own);
 
-        MarryScreenData data{human ? human->getRoleName() : "", isShown ? _partner.name : "",
+        MarryScreenData data{human ? human->getRoleName() : "", isShown || _partner.isSpouse ? _partner.name : "",
                              human ? human->getCareer() : 1};
         for (const Ref<MarryItemCell>& card : _cards) card->updateCell(data);
     }

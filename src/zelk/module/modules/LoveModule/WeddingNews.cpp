@@ -2,11 +2,13 @@
 #include "core/Processable.h"
 #include "engine/RichText.h"
 #include "events/Chat.h"
+#include "module/ModuleManager.h"
 #include "module/manager/Busy.h"
 #include "module/manager/ScreenEffectManager.h"
 #include "protocol/Love.h"
 #include "state/people/ChatManager.h"
 #include "state/people/LoveManager.h"
+#include "state/player/RoleManager.h"
 
 #include <algorithm>
 #include <array>
@@ -27,6 +29,8 @@ private:
         NoticeEvent news{RichText::parse(L("love_wedding_news", one, other, package))};
         the<EventManager>().dispatchEvent(EventName::Chat_Show_Notice, news);
         the<ChatManager>().writeSysLog("love_wedding_news", one, other, package);
+        PlayerId own = the<RoleManager>().getPlayerId();
+        if (own == playerId || own == dstPlayerId) the<ModuleManager>().close("Marry"); // which has done its work
         int type = std::clamp(wedding.marryType, 1, int(Effects.size()));
         if (!isPlayerTalking()) the<ScreenEffectManager>().playEffectById(Effects[std::size_t(type) - 1]);
     }

@@ -12,8 +12,6 @@
 #include "protocol/Love.h"
 #include "protocol/RoleProp.h"
 
-#include <algorithm>
-
 namespace zk {
 namespace {
 
@@ -53,12 +51,12 @@ private:
     }
 
     // The window grows with its texts, which stand below one another.
-    float addWindow(std::string_view rules, float width, float least) {
+    float addWindow(std::string_view rules, float width, float told = 0) {
         constexpr float Room = 220, Top = 78, Gap = 14;
         Ref<RichText> rule = new RichText(rules, 18, COLOR_NEW_5), warning = new RichText(Warning, 16, COLOR_NEW_5);
         rule->lineSpacing(5)->wrap(TextWidth);
         warning->wrap(TextWidth);
-        float height = std::max(least, rule->height() + warning->height() + Room);
+        float height = told > 0 ? told : rule->height() + warning->height() + Room;
         auto* window =
             _root->add<Window>(Size{width, height}, "", WindowType::SpecialLevel, WindowOptions{.showContentBg = true});
         _window = window->onClose({this, &DivorceApplyModule::leave});
@@ -72,7 +70,7 @@ private:
     }
 
     void showUsual() {
-        float y = addWindow(Rules, 440, 0);
+        float y = addWindow(Rules, 440);
         Label* cost = _window->add<Label>("(      300)", 18, COLOR_NEW_5)->pos(-96, y + 44);
         cost->add<Sprite>(GameUtil::getPropIcon(RoleProp::bindGold))->size(22, 22)->pos(20, cost->height() / 2);
         _window->add<Button>(UIUtil::BLUE, "强制离婚")
