@@ -56,6 +56,7 @@ struct FriendBook {
 struct Thanks {
     PlayerId from;
     int kind = 1, seconds = 0;
+    std::vector<PlayerId> gaveBack; // once each
 };
 
 // Of whom the server plays: where he is follows from it. 0 for a player.
@@ -417,7 +418,12 @@ ZK_ANSWER(CGPresentFriendFlowerReq) {
     give(player, request.playerId, *flower, request.flowerType, request.count);
     player.send(GCPresentFriendFlowerRsp{});
     player.send(GCFriendStateNotify{recordOf(player, request.playerId)});
-    if (figureNumber(request.playerId)) player.data<Thanks>() = {request.playerId, request.flowerType, 4};
+    if (figureNumber(request.playerId)) {
+        auto& thanks = player.data<Thanks>();
+        thanks.from = request.playerId;
+        thanks.kind = request.flowerType;
+        thanks.seconds = 4;
+    }
 }
 
 // Whoever has come so far is asked to find friends.
@@ -431,7 +437,7 @@ static void offerTask(PracticePlayer& player) {
     practiceTaskReach(player, TaskCondition::HaveFriends, int(book.friends().size()));
 }
 
-// Who was given flowers says thanks, and gives one back.
+// Who was given flowers says thanks, and gives one back the first time.
 ZK_ON_SECOND {
     offerTask(player);
     auto& thanks = player.data<Thanks>();
@@ -442,6 +448,8 @@ ZK_ON_SECOND {
     practiceContact(player, thanks.from);
     player.send(GCChatWordNotify{
         ENUM::CHAT_CHANNEL::PM, *friendly, practiceInfo(player), "谢谢你送的" + flower->name + "！<e>3</e>", {}});
+    if (std::ranges::count(thanks.gaveBack, thanks.from)) return;
+    thanks.gaveBack.push_back(thanks.from);
     practiceDid(player, FlowersGot);
     player.addProp(RoleProp::glamourValue, flower->glamour);
     player.send(GCFriendFlowerNotify{thanks.from, friendly->name, thanks.kind, 1});
