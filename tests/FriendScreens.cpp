@@ -251,7 +251,7 @@ TEST_F(PracticeFriends, AreAskedForByATask) {
     tap("一键添加");
     waitFor("已申请");
     close("FriendAdd");
-    EXPECT_GT(friends.getFriendList().size(), 6u);
+    EXPECT_GT(friends.getFriendList().size(), 10u);
     int flowers = the<BagManager>().getItemCount(0x20E19001);
     wait(3);
     tap("广结善缘");
