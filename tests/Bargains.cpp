@@ -1,4 +1,5 @@
 #include "core/InGame.h"
+#include "core/Tables.h"
 #include "loaddata/Preferential.h"
 #include "loaddata/RedPacketActivity.h"
 #include "practice/Activities.h"
@@ -12,6 +13,7 @@
 #include "state/activity/TurnplateManager.h"
 #include "support/OtherPlayer.h"
 #include "support/PlayerTest.h"
+#include "tables/Activity.h"
 
 #include <limits>
 
@@ -217,6 +219,27 @@ TEST_F(Bargains, AWheelWhoseAnswerNeverComesCanBeTurnedAgain) {
     wait(7);
     drawOne();
     EXPECT_EQ(sent<CGPlayTurnPlateReq>(), 3);
+}
+
+TEST_F(Bargains, WhatEndsMeanwhileTakesNothing) {
+    open(PreferentialData{.openPage = 35});
+    wait(.5);
+    for (int id : {340001, 350001})
+        require<ActivityConfig>().find(id)->closeTime = {.year = 2020, .month = 1, .day = 1};
+    std::int64_t before = gold();
+    int compasses = player().itemCount(Compass);
+    drawOne();
+    wait(.3);
+    tap("确定");
+    EXPECT_TRUE(comes([&] { return sees("活动已结束，或条件尚未达成"); }, 5));
+    tap("奇石鉴定");
+    wait(.5);
+    EXPECT_TRUE(sees("活动已结束"));
+    tap(findNamed("check1"));
+    wait(1);
+    EXPECT_EQ(sent<CGCheckStoneReq>(), 1);
+    EXPECT_EQ(gold(), before);
+    EXPECT_EQ(player().itemCount(Compass), compasses);
 }
 
 TEST_F(Bargains, TheWeekendsPrizeComesTwiceForWhoRecharges) {

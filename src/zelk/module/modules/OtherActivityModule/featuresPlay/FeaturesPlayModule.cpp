@@ -1,6 +1,7 @@
 #include "core/DateUtil.h"
+#include "engine/Clip.h"
 #include "engine/Label.h"
-#include "engine/Sprite.h"
+#include "engine/Shapes.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/TabBar.h"
@@ -13,6 +14,8 @@
 #include "state/player/RoleManager.h"
 #include "state/player/SettingManager.h"
 
+#include <algorithm>
+
 namespace zk {
 
 using namespace Palette;
@@ -22,6 +25,8 @@ namespace {
 constexpr Size Frame{930, 606}, Board{230, 484};
 constexpr Point PagePlace{-138, -23}, BoardPlace{310, -23};
 constexpr int GuideUntil = 60; // level
+constexpr float EmptySand = -180, SandRise = 175;
+constexpr double Full = 72000; // seconds that fill the hourglass
 constexpr std::string_view Pages[] = {"TreasureActivityPage", "HomeChickenActiviePage"};
 
 } // namespace
@@ -42,7 +47,7 @@ protected:
         auto* board = window->add<Sprite9>("image/duanzao_ditu.png", Board)->pos(BoardPlace);
         constexpr float Middle = Board.width / 2;
         board->add<Label>("剩余离线挂机时间", 20, COLOR_Q_9)->pos(Middle, Board.height - 40);
-        board->add<Sprite>("image/jiqingdabao_shalou.png")->pos(Middle, Board.height - 180);
+        addHourglass(board, {Middle, Board.height - 180});
         board->add<Sprite9>("#common2plist/tongyong_jinbiwenzidi.png", Size{168, 36})->pos(Middle - 16, 176);
         _time = board->add<Label>("", 18, COLOR_NEW_12)->pos(Middle - 16, 176);
         board->add<Button>("#common2plist/cm_but_jiahao_normal.png")
@@ -62,13 +67,21 @@ protected:
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
         the<UIManager>().addUIShowEffect(_root.get(), {this, &FeaturesPlayModule::onClose});
-        _time->text(DateUtil::getTimeStr4(double(the<SettingManager>().getOfflineTime())).value_or(""));
+        double seconds = double(the<SettingManager>().getOfflineTime());
+        _time->text(DateUtil::getTimeStr4(seconds).value_or(""));
+        _sand->y(EmptySand + SandRise * float(std::min(1., seconds / Full)));
         _tabs->mark("1");
         showPage(1);
         showTabs();
     }
 
 private:
+    void addHourglass(Node* board, Point at) { // as full as the time
+        auto* glass = board->add<StencilNode>(new Sprite("image/jiqingdabao_boli.png"), .2f)->scale(.5f)->pos(at);
+        _sand = glass->add<Node>();
+        _sand->add<ColorLayer>(Color::rgb(0xe9b95f), Size{256, 320})->pos(0, -85);
+        board->add<Sprite>("image/jiqingdabao_shalou.png")->pos(at);
+    }
     void showPage(int page) { _pages.show(Pages[page - 1], _place.get()); }
     void showTabs() { _tabs->visible(the<RoleManager>().getAllLevel() < GuideUntil); }
     void onPlayerData(const GCPlayerDataUpdata& update) {
@@ -78,6 +91,7 @@ private:
     }
 
     Ref<Node> _place;
+    Node* _sand = nullptr;
     Label* _time = nullptr;
     TabBar* _tabs = nullptr;
 };
