@@ -8,8 +8,8 @@
 #include "loaddata/Main.h"
 #include "module/ModuleManager.h"
 #include "module/common/HeadedPage.h"
+#include "module/common/ItemCell.h"
 #include "module/common/PrizeButton.h"
-#include "module/common/RewardRow.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/AlertType.h"
 #include "module/manager/TipsWordManager.h"
@@ -107,16 +107,10 @@ private:
         std::string title = _view == Everybody ? L("invest_buy_num", income.key)
                             : isBonus          ? L("invest_text_vipDouble", income.vipLevel)
                                                : "第" + std::to_string(income.key) + "天";
-        std::vector<Reward> mine;
-        std::ranges::copy_if(income.reward, std::back_inserter(mine),
-                             [](const Reward& reward) { return GameUtil::isMyCareerItem(reward.itemId); });
         float middle = Row.height / 2;
         row.removeChildren();
         row.add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", Row)->anchor(0, 0);
         row.add<Label>(title, 20, COLOR_NEW_6)->anchor(0, .5f)->pos(18, middle);
-        auto* cells = row.add<RewardRow>(RewardRowOptions{.step = 95, .scale = .85f})->show(mine);
-        cells->anchor(0, .5f)->pos(172, middle);
-
         // Too early is only a look: the button tells why.
         bool isTaken = income.state == InvestIncomeState::kGetVip ||
                        (_view == Everybody && income.state == InvestIncomeState::kGot);
@@ -128,7 +122,18 @@ private:
             button->progress(format("(%d/%d)", the<InvestManager>().getBuyPeople(), income.key), COLOR_NEW_6);
         button->button()->touchable(true);
         button->onTake({this, [this, income] { take(income); }})->pos(Row.width - 78, middle);
-        cells->got(isTaken);
+        float x = 172;
+        for (const Reward& reward : income.reward) { // what suits another career leaves its place empty
+            bool isShown = _view == Plan || GameUtil::isMyCareerItem(reward.itemId);
+            if (isShown)
+                row.add<ItemCell>(reward)
+                    ->setShowQualityEffect(true)
+                    ->setColourGray(isTaken)
+                    ->anchor(0, .5f)
+                    ->scale(.85f)
+                    ->pos(x, middle);
+            x += 81;
+        }
     }
 
     static bool isVip(int level) { return the<RoleManager>().getProp(RoleProp::vipLevel) >= level; }

@@ -179,7 +179,8 @@ private:
         row.removeChildren();
         if (&packet == current) row.add<Sprite9>("image/haoyou_xuanzhongkuang.png", Row)->anchor(0, 0);
         std::string end = packet.isOpen == RedPacketStatus::Opened ? "#ff5a46(已拆)" : "";
-        row.add<RichText>(format("%s%d红包#7df130拆红包%s", Somebody, packet.virtualMoney, end), 16)
+        row.add<RichText>(
+               format("%s%d红包#7df130<line:%d>拆红包%s", Somebody, packet.virtualMoney, packet.redBagId, end), 16)
             ->wrap(Row.width - 20)
             ->anchor(0, .5f)
             ->pos(10, Row.height / 2);
