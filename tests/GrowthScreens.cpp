@@ -62,13 +62,21 @@ TEST_F(GrowthScreens, AMountWearsEquipmentAndTheFormThatHeChooses) {
     EXPECT_FALSE(isOpen("SelectEquip"));
     ASSERT_TRUE(growth.getEquipDataByPos(Mount, 1));
     EXPECT_EQ(held(Saddle), 0);
+    tapAt({106, 486});
+    wait(.5);
+    EXPECT_FALSE(isOpen("SelectEquip")) << "there is nothing better";
+    shot("growth-equip-tips");
+    tapAt({20, 20});
     open(SelectEquipData{Mount, 1});
     EXPECT_TRUE(sees("没有可穿戴的装备"));
     close("SelectEquip");
 
-    the<MsgManager>().request(CGSwitchWearLevelReq{Mount, 1});
-    wait(.2);
+    tapAt({188, 396}); // the form before
+    wait(.5);
     EXPECT_TRUE(sees("青鬃马"));
+    tap("骑乘");
+    wait(.2);
+    EXPECT_EQ(growth.getSystemWearLevel(Mount), 1);
     EXPECT_TRUE(sees("已骑乘"));
     shot("growth-up-worn");
 }

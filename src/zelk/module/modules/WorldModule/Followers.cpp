@@ -7,7 +7,7 @@
 namespace zk {
 namespace {
 
-constexpr Point Places[] = {{-118, 8}, {-56, 118}}; // behind one who looks to the right
+constexpr Point Places[] = {{-118, 8}, {-104, 140}}; // behind one who looks to the right
 constexpr float CatchUp = .3f;
 
 bool looksLeft(int direction) { return direction >= 2 && direction <= 4; }

@@ -101,14 +101,20 @@ void BaseViewPanel::setSpineShow() {
     disposeModels();
     _pages->removePages();
     _levels.clear();
-    int shown = std::max(1, data().wearLevel), level = data().level;
-    for (int at = _isOther ? shown : 1; at <= (_isOther ? shown : level + 1) && manager().getCfg(_type, at); ++at)
-        _levels.push_back(at);
+    int shown = std::max(1, data().wearLevel), worn = 1;
+    std::string last;
+    for (int at = _isOther ? shown : 1; const GrowthConfig* row = manager().getCfg(_type, at); ++at) {
+        if (std::string model = growth::formOf(*row).spineName; std::exchange(last, model) != model)
+            _levels.push_back(at);
+        if (at <= shown) worn = int(_levels.size());
+        if (_isOther || _levels.back() > data().level) break;
+    }
     for (std::size_t i = 0; i < _levels.size(); ++i) _pages->addPage((new Node)->size(Pager)->anchor(.5f, .5f));
     bool isChild = _type == GrowthSystemType::E_CHILD_ADWANCE;
     _pedestal->picture(isChild ? "image/zinv_dizuo.png" : "image/qichong_dizuo.png");
     _hide->visible(!_isOther && _type == GrowthSystemType::E_SHEN_BING)->selected(!data().showFlag);
-    _pages->turnTo(_isOther ? 1 : std::min(shown, int(_levels.size())), false);
+    _worn = worn;
+    _pages->turnTo(worn, false);
 }
 
 void BaseViewPanel::disposeModels() {
@@ -146,10 +152,10 @@ void BaseViewPanel::updateChangeBtn() {
     auto [wear, worn] = wordsOf(_type);
     _preview->visible(isPreview());
     _wear->visible(!_isOther && !isPreview());
-    _wear->show(_pages->page() == std::max(1, data().wearLevel), worn, wear);
+    _wear->show(_pages->page() == _worn, worn, wear);
 }
 
-void BaseViewPanel::wear() { manager().onCGSwitchWearLevelReq(_type, _pages->page()); }
+void BaseViewPanel::wear() { manager().onCGSwitchWearLevelReq(_type, _levels[std::size_t(_pages->page() - 1)]); }
 
 void BaseViewPanel::onClickHideSpine(bool isHidden) {
     if (data().showFlag != isHidden) return; // it only shows what is so already
@@ -185,20 +191,22 @@ void BaseViewPanel::showEquip() {
     for (int slot = 1; slot <= Slots; ++slot) {
         auto at = std::size_t(slot - 1);
         auto worn = data().equipMap.find(slot);
-        _worn[at] = worn == data().equipMap.end() || !worn->second.itemId ? nullptr : new ItemData(worn->second);
-        if (_worn[at]) _worn[at]->setBagType(GameDef::BAGTYPE_GROWTH);
-        _cells[at]->setItemData(_worn[at].get());
+        _dressed[at] = worn == data().equipMap.end() || !worn->second.itemId ? nullptr : new ItemData(worn->second);
+        if (_dressed[at]) _dressed[at]->setBagType(GameDef::BAGTYPE_GROWTH);
+        _cells[at]->setItemData(_dressed[at].get());
         bool isBetter = !_isOther && manager().isHeveGoodEquip(_type, slot);
-        if (!_isOther && !_worn[at]) _cells[at]->showAddSymbol({this, [this, slot] { openEquipTips(slot); }});
+        if (!_isOther && !_dressed[at]) _cells[at]->showAddSymbol({this, [this, slot] { openEquipTips(slot); }});
         _cells[at]->showRightBottomTips(isBetter ? "可替换" : "");
         _cells[at]->setRedWig(!_isOther && (isBetter || manager().isWearEquip(_type, slot)));
     }
 }
 
+// What is worn tells about itself, unless there is something better to choose from.
 void BaseViewPanel::openEquipTips(int slot) {
-    if (const Ref<ItemData>& worn = _worn[std::size_t(slot - 1)])
-        return GameUtil::clickItemDataHandler(worn, {.hideBtn = _isOther});
-    if (!_isOther) the<ModuleManager>().openOrTell(SelectEquipData{_type, slot});
+    const Ref<ItemData>& worn = _dressed[std::size_t(slot - 1)];
+    if (worn && (_isOther || !manager().isHeveGoodEquip(_type, slot)))
+        GameUtil::clickItemDataHandler(worn, {.hideBtn = _isOther});
+    else if (!_isOther) the<ModuleManager>().openOrTell(SelectEquipData{_type, slot});
 }
 
 // Nothing put by leaves a grey cell that tells about itself.

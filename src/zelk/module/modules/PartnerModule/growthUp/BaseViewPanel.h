@@ -54,7 +54,8 @@ private:
     bool _isOther;
     int _type = 1;
     PageView* _pages;
-    std::vector<int> _levels; // one a page
+    std::vector<int> _levels; // on which each form begins, one a page
+    int _worn = 1;            // its page
     std::map<int, GameUtil::ModelPlayers> _models;
     Button *_next, *_previous;
     Sprite* _preview;
@@ -66,7 +67,7 @@ private:
     ItemCell* _welfareCell;
     Node* _equips;
     std::array<ItemCell*, Slots> _cells{};
-    std::array<Ref<ItemData>, Slots> _worn;
+    std::array<Ref<ItemData>, Slots> _dressed;
 };
 
 } // namespace zk
