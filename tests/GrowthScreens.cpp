@@ -107,6 +107,19 @@ TEST_F(GrowthScreens, RaisingByItselfEndsWithTheLevelOrTheMaterial) {
     EXPECT_EQ(held(MountStone), 11);
 }
 
+TEST_F(GrowthScreens, EachAttemptWaitsForTheAnswerToTheOneBefore) {
+    hold(MountStone, 9);
+    open(GrowthUpData{Mount});
+    wait(.1);
+    server().silent = true;
+    tap("一键进阶");
+    wait(2);
+    EXPECT_EQ(sent<CGUpgradeGrowthReq>(), 1);
+    push(GCUpgradeGrowthRsp{.growthType = Wings, .resualt = 0, .level = 5, .addBlessing = 10});
+    wait(1);
+    EXPECT_EQ(sent<CGUpgradeGrowthReq>(), 1) << "that was another one's";
+}
+
 TEST_F(GrowthScreens, AtTheTopNothingIsSpent) {
     become({.type = Mount, .level = 100, .wearLevel = 91});
     open(PetData{Mount});
@@ -316,6 +329,47 @@ TEST_F(Affinity, IsRaisedByWhatHePicks) {
     tap("提升仙元");
     wait(.3);
     EXPECT_GT(prop(RoleProp::dailyDevourExp), before);
+}
+
+TEST_F(Affinity, WhatIsOfWorthIsPickedWithAWarning) {
+    open("XianYuan");
+    wait(.2);
+    the<EventManager>().dispatchEvent("Guide_onClick_AddBtn");
+    wait(.2);
+    auto gain = [this] {
+        return std::atoi(find("仙元经验:")->shownText().substr(std::string("仙元经验:").size()).c_str());
+    };
+    int usual = gain();
+    Point sword = find("观星剑")->toScreen({20, 50});
+    tapAt(sword);
+    tap("取消");
+    EXPECT_EQ(gain(), usual);
+    tapAt(sword);
+    EXPECT_TRUE(sees("适合您职业"));
+    tap("放入");
+    wait(.1);
+    EXPECT_GT(gain(), usual);
+    tapAt(sword);
+    EXPECT_EQ(gain(), usual) << "it goes without a question";
+}
+
+TEST_F(Affinity, ConvertingTellsWhatItCosts) {
+    open("XianYuan");
+    wait(.2);
+    std::int64_t gold = prop(RoleProp::gold);
+    tap("转换", 2);
+    EXPECT_TRUE(sees("仙元将掉级"));
+    tap("确定");
+    wait(.2);
+    EXPECT_EQ(last<CGXianYuanTranslateReq>().transType, RoleProp::gold);
+    EXPECT_GT(prop(RoleProp::gold), gold);
+    server().player()->setProp(RoleProp::xianYuanLevel, 3);
+    wait(.2);
+    EXPECT_TRUE(sees("不可兑换"));
+    tap("转换", 2);
+    wait(.5);
+    EXPECT_TRUE(sees("请先将仙元等级提升至10级"));
+    EXPECT_EQ(sent<CGXianYuanTranslateReq>(), 1);
 }
 
 } // namespace
