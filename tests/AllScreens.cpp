@@ -341,7 +341,7 @@ TEST_P(EachButton, IsAnsweredWhenItIsTapped) {
     for (const std::string& key : screens()) {
         if (at++ % Parts != GetParam() || OfOthers.contains(key)) continue;
         closeOpen();
-        wait(1.5);                                           // some lead to another one when they close
+        wait(2.6);                                           // some lead to another one when they close
         if (!the<RoleManager>().getHumanData()) enterGame(); // and some out of the game
         for (std::size_t which = 0; which < Most; ++which) {
             closeOpen();

@@ -256,9 +256,8 @@ TEST_F(PieceWork, FlyingPiecesHaveATabOfTheirOwn) {
     push(GCUpdataFuncRsp{{{380, 1}}});
     Node* place = the<LayerManager>().getLayer(LAYER::FRAME_LAYER)->add<Node>()->pos(the<Scene>().centre());
     int told = 0;
-    the<EventManager>().addEventListener<EquipKindEvent>(EventName::INTENSIFY_RESET, place, [&told](const EquipKindEvent& event) {
-        told = event.selectType;
-    });
+    the<EventManager>().addEventListener<EquipKindEvent>(
+        EventName::INTENSIFY_RESET, place, [&told](const EquipKindEvent& event) { told = event.selectType; });
     Ref<BagPanel> list = new BagPanel(place, Forge::type_intensify);
     list->load();
     list->setSelectEquipData(GameDef::BAGTYPE_EQUIP, GameDef::WEAPON);

@@ -106,5 +106,21 @@ TEST_F(ScreenEffects, AGroupPlaysItsMembersAndOneMayEndTheOthers) {
     }
 }
 
+TEST_F(ScreenEffects, AFestivalBeginsWithFireworksOnce) {
+    startsWith({"Activities"});
+    enterGame();
+    wait(1.5);
+    auto plays = [] { return the<SchedulerCaller>().hasCaller("ScreenEffectPlayer.onUpdate"); };
+    ASSERT_TRUE(open("HolidayActivity"));
+    wait(1);
+    EXPECT_TRUE(plays());
+    shot("effect-festival");
+    close("HolidayActivity");
+    EXPECT_TRUE(comes([&] { return !plays(); }, 30));
+    open("HolidayActivity");
+    wait(.5);
+    EXPECT_FALSE(plays());
+}
+
 } // namespace
 } // namespace zk

@@ -9,7 +9,7 @@ class FrameRate : public Object {
 public:
     double frameTime() const { return _told > 0 ? _told : _isSlow ? 1 / 30. : 1 / 60.; }
     void fix(double framesASecond) { _told = framesASecond > 0 ? 1 / framesASecond : 0; } // 0: as above
-    void check(bool on) { // from anew, with sixty
+    void check(bool on) {                                                                 // from anew, with sixty
         _checks = on, _isSlow = false;
         _frames = 0, _time = 0;
     }

@@ -72,8 +72,7 @@ struct Word {
     std::string_view word;
     bool (*run)(PracticePlayer&, const Arguments&);
 };
-constexpr Word Words[] = {
-    {"additem", addItem}, {"addexp", addExp}, {"setproperty", setProperty}, {"image", addImage}};
+constexpr Word Words[] = {{"additem", addItem}, {"addexp", addExp}, {"setproperty", setProperty}, {"image", addImage}};
 
 } // namespace
 

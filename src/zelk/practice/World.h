@@ -63,8 +63,8 @@ bool practiceLoseExp(PracticePlayer& player,
 void practiceGainAttributes(PracticePlayer& player, const std::vector<ItemAttr>& attrs, int times = 1); // and power
 void practiceChangeAttributes(PracticePlayer& player, const std::vector<ItemAttr>& before,
                               const std::vector<ItemAttr>& after);
-std::vector<ItemAttr> practiceBestAttributes(ItemId piece, int stars);   // of equipment
-std::vector<ItemAttr> practiceMadeAttributes(const ItemRecord& piece);   // that the forge has given it
+std::vector<ItemAttr> practiceBestAttributes(ItemId piece, int stars);          // of equipment
+std::vector<ItemAttr> practiceMadeAttributes(const ItemRecord& piece);          // that the forge has given it
 void practiceEnchant(PracticePlayer& player, const CGEquipAdvanceReq& request); // a flying piece
 void practiceGive(PracticePlayer& player, const std::vector<Reward>& rewards, int reason = 0);
 void practiceShowGrowth(PracticePlayer& player);                            // mount, wings and weapon on his figure

@@ -31,7 +31,7 @@ struct WashCostConfig {
     static constexpr std::string_view table = "cfg.immortall.immrefinecostconfig";
 
     ItemCount ordCost{};
-    ItemCount higCost{}; // of the high kind, which is taken as long as there is enough for it
+    ItemCount higCost{};               // of the high kind, which is taken as long as there is enough for it
     std::vector<ItemCount> lockCost{}; // by number of locked rows
 
     ZK_FIELDS(ordCost, higCost, lockCost)

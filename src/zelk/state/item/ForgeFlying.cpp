@@ -64,7 +64,8 @@ std::vector<ItemData*> ForgeManager::getNotSpecailAttrEquipList(ItemId itemId) c
 }
 
 int ForgeManager::getEquipDataEnchatLevel(const ItemData* piece) const {
-    const EnchantConfig* cfg = piece && !piece->getSpecialAttrList().empty() ? getEnchantCfg(piece->getItemId()) : nullptr;
+    const EnchantConfig* cfg =
+        piece && !piece->getSpecialAttrList().empty() ? getEnchantCfg(piece->getItemId()) : nullptr;
     return cfg ? cfg->level : 0;
 }
 

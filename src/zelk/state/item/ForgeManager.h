@@ -104,7 +104,7 @@ public:
     ItemId getRefineMaterialItemId(int index) const;                                     // of these, from 1
     int getEquipRefineMax(const ItemData& piece) const;                                  // 0: it cannot be refined
     ItemData* getCnaRefineItemData() const; // a worn piece that can be refined further; nothing when none can
-    std::vector<ItemAttr> getWashAttrList(const std::vector<ItemAttr>& washed) const;    // with stars for quality
+    std::vector<ItemAttr> getWashAttrList(const std::vector<ItemAttr>& washed) const; // with stars for quality
     static int getQulityBuyWashStar(int star); // the quality whose colour shows it
     // What a flying piece has rolled; for its power only what the player's growth systems make count.
     std::vector<ItemAttr> getFlyEquipBaseAttrList(const ItemData& item, bool forPower = false) const;
@@ -127,7 +127,7 @@ public:
     int getEquipDataEnchatLevel(const ItemData* piece) const;               // 0 for none
     struct EnchantSuit {
         bool isMax = false;
-        int suitLevel = 0;            // that all have reached, 0 for none
+        int suitLevel = 0; // that all have reached, 0 for none
         std::vector<int> suitPostList{};
         // The level of pieces that the next suit, or the last one, asks for.
         int asked() const { return isMax ? suitLevel : suitLevel ? suitLevel + 1 : FirstEnchantSuit; }
@@ -135,8 +135,8 @@ public:
     };
     static constexpr int FirstEnchantSuit = 5;
     std::optional<EnchantSuit> getEnchantSuitData(int pos) const; // nothing for a slot without a suit
-    int getWashOwnStar() const;                                  // of all that he wears himself
-    int getWashSuitLevel(int star) const;                        // that so many stars reach, 0 for none
+    int getWashOwnStar() const;                                   // of all that he wears himself
+    int getWashSuitLevel(int star) const;                         // that so many stars reach, 0 for none
 
     // ---- red dots: each works its pages out anew, and tells whether something can be done there
     bool checkCanForgeWidget(bool isGet = false, int redType = 0); // intensifying, suits, advancing

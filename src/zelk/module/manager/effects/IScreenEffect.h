@@ -15,7 +15,7 @@ struct EffectPlace {
 class IScreenEffect : public Disposable {
 public:
     void dispose() override;
-    void returnSelf(); // it waits, unseen, until it is needed again
+    void returnSelf();                                              // it waits, unseen, until it is needed again
     virtual void initEffect(const EffectPlace& place, Point speed); // its rotation is also what each step adds
     virtual void nextStep(const EffectPlace& place);
 

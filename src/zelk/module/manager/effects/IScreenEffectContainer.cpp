@@ -120,8 +120,8 @@ public:
 
 protected:
     void initEffect(IScreenEffect& effect) override {
-        effect.initEffect(
-            {{_area.at.x + _area.size.width * chance(), _area.at.y}, .8f + .2f * chance(), 10 * chance()}, drift(3));
+        effect.initEffect({{_area.at.x + _area.size.width * chance(), _area.at.y}, .8f + .2f * chance(), 10 * chance()},
+                          drift(3));
     }
     bool judgeMoveOut(IScreenEffect& effect) override {
         return effect.place().at.y > _area.at.y + _area.size.height + Beyond || turnBack(effect);
@@ -157,9 +157,8 @@ protected:
     }
 };
 
-template <class Container>
-Ref<IScreenEffectContainer> make(const ScreenEffectConfig& options, const StartArea& area,
-                                 ScreenEffectFactory& factory) {
+template <class Container> Ref<IScreenEffectContainer> make(const ScreenEffectConfig& options, const StartArea& area,
+                                                            ScreenEffectFactory& factory) {
     return new Container(options, area, factory);
 }
 

@@ -19,7 +19,7 @@ struct ScreenEffectConfig {
     int audioId = 0;
     int containerType = 0; // how it moves: falls fast 1, floats down 2, rises 3, stands here and there 4, at a point 5
     int effectType = 0;    // petals 1, fireworks 2, fire 3, hearts 4, bombs 5, arrows 6, thunder 7, coins 8
-    int initPosType = 0;   // where it begins: above the screen 1, at its foot 2, well inside 3, all over 4, its middle 5
+    int initPosType = 0; // where it begins: above the screen 1, at its foot 2, well inside 3, all over 4, its middle 5
     int layer = 14;
     int zorder = 0;
     int numPerWave = 1;

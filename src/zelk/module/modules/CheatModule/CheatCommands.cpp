@@ -342,7 +342,9 @@ void CheatCommands::checkcfg(CheatWords&) {
         auto tell = [&path](int line, std::string_view fault) {
             print(path + ":" + std::to_string(line) + ": " + std::string(fault));
         };
-        if (auto text = readFile(path)) readTable(*text, [](TableValue::Field&) {}, tell);
+        if (auto text = readFile(path))
+            readTable(
+                *text, [](TableValue::Field&) {}, tell);
         else print(path + " can't be read");
     }
     print(L("Cheat_jiangChaCiShu") + std::to_string(count));

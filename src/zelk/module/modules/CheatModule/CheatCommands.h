@@ -20,7 +20,7 @@ class CheatCommands : public Disposable {
 public:
     CheatCommands(CheatModule& console, Node* showcase);
     ~CheatCommands() override;
-    void dispose() override; // with all that they show
+    void dispose() override;     // with all that they show
     bool run(CheatWords& words); // false for a word that isn't theirs
     static std::vector<std::string_view> words();
     // Only a server that says so gets commands and requests from here: the practice server does.

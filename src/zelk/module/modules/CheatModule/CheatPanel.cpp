@@ -36,11 +36,19 @@ constexpr Sample Samples[] = {
     {"createItemCell", [](Node* to) { to->add<ItemCell>(ItemId(0x101120A0)); }},
     {"createNpcTips", [](Node* to) { to->add<NpcTips>("暂无记录"); }},
     {"createPrizeButton", [](Node* to) { to->add<PrizeButton>(); }},
-    {"createRewardRow", [](Node* to) { to->add<RewardRow>()->show({{0x20010001, 5}, {0xA0300001, 2000}}); }},
+    {"createRewardRow",
+     [](Node* to) {
+         to->add<RewardRow>()->show({{0x20010001, 5}, {0xA0300001, 2000}});
+     }},
     {"createSetNumbBar", [](Node* to) { to->add<SetNumbBar>(SetNumbOptions{}); }},
     {"createTabRow",
-     [](Node* to) { to->add<TabRow>(std::vector<std::string>{"一", "二"}, Size{145, 51}, Callback<void(int)>{}); }},
-    {"createWindow", [](Node* to) { to->add<Window>(Size{460, 392}, "窗口", WindowType::SecondLevel); }},
+     [](Node* to) {
+         to->add<TabRow>(std::vector<std::string>{"一", "二"}, Size{145, 51}, Callback<void(int)>{});
+     }},
+    {"createWindow",
+     [](Node* to) {
+         to->add<Window>(Size{460, 392}, "窗口", WindowType::SecondLevel);
+     }},
 };
 
 } // namespace

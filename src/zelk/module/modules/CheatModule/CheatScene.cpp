@@ -204,9 +204,7 @@ void CheatCommands::playmovie(CheatWords& words) {
                                   .scaleY = order.scaleY});
 }
 
-void CheatCommands::effect(CheatWords& words) {
-    the<ScreenEffectManager>().playEffectById(numberAt<int>(words, 1));
-}
+void CheatCommands::effect(CheatWords& words) { the<ScreenEffectManager>().playEffectById(numberAt<int>(words, 1)); }
 
 void CheatCommands::audio(CheatWords& words) {
     for (std::size_t i = 1; i < words.size(); ++i) the<AudioManager>().playAudio(numberAt<int>(words, i));

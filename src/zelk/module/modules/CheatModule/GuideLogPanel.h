@@ -9,8 +9,8 @@ namespace zk {
 
 class Label;
 
-// What the tutorial does, in a bar at the foot of the screen: the latest there, all on a tap. The tutorial tells it only
-// while LOG_LEVEL is above 0.
+// What the tutorial does, in a bar at the foot of the screen: the latest there, all on a tap. The tutorial tells it
+// only while LOG_LEVEL is above 0.
 class GuideLogPanel : public BasePage {
 public:
     explicit GuideLogPanel(Node* console);
@@ -19,7 +19,9 @@ protected:
     void registerAll(bool isRegister) override;
 
 private:
-    void onBegin(const GuideOperateEvent& operation) { add("开始执行引导操作：%s，guideId=%s,operateId=%s", operation); }
+    void onBegin(const GuideOperateEvent& operation) {
+        add("开始执行引导操作：%s，guideId=%s,operateId=%s", operation);
+    }
     void onEnd(const GuideOperateEvent& operation) { add("引导操作完成：%s，guideId=%s,operateId=%s", operation); }
     void add(std::string_view text, const GuideOperateEvent& operation);
     void openList();

@@ -21,7 +21,9 @@ void showScreenList() {
             rows.push_back({key.text + " " + cfg.moduleShowName,
                             {panel, [name = key.text] { the<ModuleManager>().openOrTell(name); }}});
     panel->add<TextList>(List, std::move(rows))->pos(-List.width / 2, -List.height / 2);
-    panel->add<Button>(UIUtil::CLOSE)->pos(List.width / 2, List.height / 2)->onTap({panel, [panel] { panel->remove(); }});
+    panel->add<Button>(UIUtil::CLOSE)->pos(List.width / 2, List.height / 2)->onTap({panel, [panel] {
+                                                                                        panel->remove();
+                                                                                    }});
 }
 
 } // namespace zk

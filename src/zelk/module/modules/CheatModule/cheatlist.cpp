@@ -86,7 +86,8 @@ CheatPreset shows(std::string_view label, std::string_view key, std::function<Da
 template <class LoadData>
 requires requires { LoadData::key; }
 CheatPreset shows(std::string_view label, LoadData data, bool afresh = true) {
-    return shows(label, LoadData::key, [data] { return Data(data); }, afresh);
+    return shows(
+        label, LoadData::key, [data] { return Data(data); }, afresh);
 }
 CheatPreset does(std::string_view label, void (*action)()) { return {std::string(label), action}; }
 template <class Make> CheatPreset writes(std::string_view label, Make make) {
@@ -183,7 +184,8 @@ void floodChat() {
 std::string playingMovies() {
     std::string all = "movies:";
     auto visit = [&all](auto& self, Node* node) -> void {
-        if (auto* movie = dynamic_cast<Movie*>(node); movie && movie->isPlaying()) all += " " + movie->movieName().digits();
+        if (auto* movie = dynamic_cast<Movie*>(node); movie && movie->isPlaying())
+            all += " " + movie->movieName().digits();
         for (const Ref<Node>& child : node->children()) self(self, child.get());
     };
     visit(visit, the<Scene>().root());
@@ -234,8 +236,13 @@ std::vector<CheatPreset> cheatlist() {
         says("#00ff0f 2V4匹配失败通知 msg", [] { return GC2v4MatchFailedNotify{30}; }),
         says("#00ff0f 单场挑战结束返回 msg",
              [] {
-                 return GC2v4ResultNotify{
-                     .result = 1, .rank = 2, .score = 12221, .changeScore = 40, .count = 323, .time = 49, .award = Rewards};
+                 return GC2v4ResultNotify{.result = 1,
+                                          .rank = 2,
+                                          .score = 12221,
+                                          .changeScore = 40,
+                                          .count = 323,
+                                          .time = 49,
+                                          .award = Rewards};
              }),
         says("#00ff0f 2v4结算奖励 msg",
              [] {
@@ -244,9 +251,13 @@ std::vector<CheatPreset> cheatlist() {
              }),
         says("#00ff0f 2v4第一名玩家更新 msg", [] { return GCUpdate2v4RankNotify{sampleFighter()}; }),
         says("#00ff0f 2v4战斗信息更新 msg",
-             [] { return GCUpdate2v4GameInfoNotify{Somebody, Somebody, randomInt(1, 5), randomInt(1, 5)}; }),
+             [] {
+                 return GCUpdate2v4GameInfoNotify{Somebody, Somebody, randomInt(1, 5), randomInt(1, 5)};
+             }),
         says("#00ff0f 2v4更新玩家血条 msg",
-             [] { return GCPlayerAttrBroadcast{Somebody, {{RoleProp::hp, randomInt(1, 100)}}}; }),
+             [] {
+                 return GCPlayerAttrBroadcast{Somebody, {{RoleProp::hp, randomInt(1, 100)}}};
+             }),
         does("generate main task", writeMainTasks),
         does("#ff00f0 create ui panel", showScreenList),
         writes("#ff00ff movie", playingMovies),
@@ -315,11 +326,14 @@ std::vector<CheatPreset> cheatlist() {
               false),
         says("MsgManager",
              [] {
-                 return GCCopyRoomInfoNotify{
-                     {.roomId = 1,
-                      .copyId = 33001,
-                      .captainId = "2222222222",
-                      .memberList = {{.playerId = "2222222222", .playerName = sampleName(), .career = 1, .power = 333, .state = 1}}}};
+                 return GCCopyRoomInfoNotify{{.roomId = 1,
+                                              .copyId = 33001,
+                                              .captainId = "2222222222",
+                                              .memberList = {{.playerId = "2222222222",
+                                                              .playerName = sampleName(),
+                                                              .career = 1,
+                                                              .power = 333,
+                                                              .state = 1}}}};
              }),
         says("start msg", [] { return GCCopyRoomStartNotify{}; }),
         does("info page", showInfoPage),
@@ -334,7 +348,9 @@ std::vector<CheatPreset> cheatlist() {
         shows("show adtipsl", AdTipsData{.type = "showFirstGiftAd", .x = -200}),
         says("exprience done", [] { return GCFreeWingDueNotify{}; }),
         says("enemy info rsp",
-             [] { return GCFindEnemyInfoRsp{.enoughGold = 1, .sceneId = 2101, .pos = {2486, 1654}}; }),
+             [] {
+                 return GCFindEnemyInfoRsp{.enoughGold = 1, .sceneId = 2101, .pos = {2486, 1654}};
+             }),
         says("enemy transfer rsp", [] { return GCTransferToEnemyRsp{}; }),
         says("send exp copy info",
              [] {
@@ -370,18 +386,22 @@ std::vector<CheatPreset> cheatlist() {
                   data.reward.assign(3, {2685403137, 20, 1});
               })),
         writes("guide info", guides),
-        shows("siege result", "SiegeResult",
-              [] {
-                  SiegeResultData data{.result = 1, .gangName = "青云盟", .castellanName = sampleName()};
-                  data.personRewards = {{2689597441, 1, 0}};
-                  return Data(data);
-              },
-              false),
+        shows(
+            "siege result", "SiegeResult",
+            [] {
+                SiegeResultData data{.result = 1, .gangName = "青云盟", .castellanName = sampleName()};
+                data.personRewards = {{2689597441, 1, 0}};
+                return Data(data);
+            },
+            false),
         shows("open arena result", filled<ArenaResultData>([](auto& data) {
                   data.result = data.rank = 1, data.historyRank = 1000, data.historyChangeRank = 1000;
                   data.rewardAttrs = {{RoleProp::arenaMoney, 100}};
               })),
-        says("open test propList ", [] { return GCUpdataFuncRsp{{{666, 0}, {999, 999}}}; }),
+        says("open test propList ",
+             [] {
+                 return GCUpdataFuncRsp{{{666, 0}, {999, 999}}};
+             }),
         does("检查任务和引导", checkTasksAndGuides),
         asks("test", CGCheatReq{"addexp 99999999"}),
         writes("test2", [] { return "vipExp " + std::to_string(the<VipManager>().getVipExp()); }),

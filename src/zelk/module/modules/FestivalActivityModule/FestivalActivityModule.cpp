@@ -1,3 +1,5 @@
+#include "engine/Action.h"
+#include "engine/DeviceStore.h"
 #include "engine/Sprite.h"
 #include "loaddata/CombineActivity.h"
 #include "loaddata/ExcitingActivity.h"
@@ -5,8 +7,11 @@
 #include "loaddata/HolidayActivity.h"
 #include "loaddata/LuckyActivity.h"
 #include "module/common/ActivityWindow.h"
+#include "module/manager/ScreenEffectManager.h"
 #include "state/activity/OpenActivityManager.h"
 #include "state/activity/TurnplateManager.h"
+
+#include <algorithm>
 
 namespace zk {
 
@@ -19,6 +24,11 @@ protected:
         if (_moduleName.starts_with("Holiday")) addGarland();
     }
 
+    void doLoad(const Data& loadData) override {
+        ActivityWindow::doLoad(loadData);
+        if (_moduleName.starts_with("Holiday") && !_tabs.empty()) celebrate();
+    }
+
     std::optional<int> firstActivity(const Data& loadData) const override {
         int kind = askedKind<FestivalActivityData, ExcitingActivityData, HolidayActivityData, HolidayActivity2Data,
                              LuckyActivityData, CombineActivityData>(loadData);
@@ -29,6 +39,16 @@ protected:
     void doUnLoad(const Data& loadData) override {
         if (_moduleName == ExcitingActivityData::key) the<TurnplateManager>().setSaveToRes();
         ActivityWindow::doUnLoad(loadData);
+    }
+
+private:
+    // Whoever opens a festival for the first time sees fireworks.
+    void celebrate() {
+        std::string key = "festivalSeen_" + _moduleName;
+        int festival = std::ranges::min(_tabs, {}, &Tab::activityId).activityId;
+        if (the<DeviceStore>().getIntegerForKey(key) == festival) return;
+        the<DeviceStore>().setIntegerForKey(key, festival);
+        _root->run(call({this, [] { the<ScreenEffectManager>().playEffectById(ScreenEffect::Festival); }}));
     }
 };
 

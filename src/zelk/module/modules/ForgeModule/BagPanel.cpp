@@ -129,10 +129,11 @@ void BagPanel::updateTip() {
         options.linkHandler = {this, [] { the<ModuleManager>().openOrTell(CompoundData{}); }};
     } else if (isFlying() || _forgeType == Forge::type_enchant) {
         options.linkText = "获得仙器";
-        options.linkHandler = {this, [] {
-                                   the<ModuleManager>().openOrTell(SourcePopData{
-                                       .showType = 2, .itemName = "仙器", .quality = 5, .source = {1098, 21072, 21079}});
-                               }};
+        options.linkHandler = {
+            this, [] {
+                the<ModuleManager>().openOrTell(
+                    SourcePopData{.showType = 2, .itemName = "仙器", .quality = 5, .source = {1098, 21072, 21079}});
+            }};
     }
     _tip = _root->add<NpcTips>(inLines(L(text), options.lableSize), options)->pos(0, 60);
 }
@@ -190,8 +191,7 @@ void BagPanel::onTab(int tab) {
                                           EquipKindEvent{isFlying() ? GameDef::EQUIP_FLY : GameDef::EQUIP_NORMAL});
     else
         the<EventManager>().dispatchEvent(
-            EventName::ADVANCE_RESET,
-            EquipKindEvent{isFlying() ? GameDef::BAGTYPE_Fly_EQUIP : GameDef::BAGTYPE_EQUIP});
+            EventName::ADVANCE_RESET, EquipKindEvent{isFlying() ? GameDef::BAGTYPE_Fly_EQUIP : GameDef::BAGTYPE_EQUIP});
 }
 
 // What washing has just brought would be lost with another piece, so the page is asked first.
@@ -247,8 +247,7 @@ void BagPanel::showFigure(const SpineTipsEvent& figure) {
         _figureWindow->add<Label>(text, size, Palette::COLOR_Q_9)->outline(Edge)->pos(0, y);
     };
     if (!figure.imageName.empty()) write(figure.imageName, 22, 140);
-    if (figure.defStep)
-        write(L("BagPanel_zaiJingJie") + std::to_string(figure.defStep) + L("BagPanel_ount"), 20, -145);
+    if (figure.defStep) write(L("BagPanel_zaiJingJie") + std::to_string(figure.defStep) + L("BagPanel_ount"), 20, -145);
 }
 
 void BagPanel::closeFigure() {

@@ -136,8 +136,7 @@ void EnchantPanel::updateAttributes() {
     const ItemConfig* cfg = the<EquipManager>().getEquipCfg(own->getItemId());
     std::vector<ItemAttr> now = own->getBaseAttrList(), then;
     if (now.empty() && cfg) now = cfg->attr;
-    if (own->getSpecialAttrList().empty())
-        then = GameUtil::combineProp(now, enchanted(*own)->getSpecialAttrList());
+    if (own->getSpecialAttrList().empty()) then = GameUtil::combineProp(now, enchanted(*own)->getSpecialAttrList());
     else now = GameUtil::combineProp(now, own->getSpecialAttrList());
     auto power = [](const std::vector<ItemAttr>& attrs) {
         return std::to_string(std::int64_t(std::ceil(GameUtil::getPowerByAttr(attrs))));
@@ -180,8 +179,7 @@ void EnchantPanel::updateSuit() {
     }
     slots += "#eedc10";
     const EnchantSuitConfig* next = require<EnchantSuitConfig>().find(suit->asked());
-    if (!hasNext || !next)
-        return void(_suitTitle->set(L("enchat_title_tips1", "#eedc10", suit->number(), slots)));
+    if (!hasNext || !next) return void(_suitTitle->set(L("enchat_title_tips1", "#eedc10", suit->number(), slots)));
     _suitTitle->set(L("enchat_title_tips2", "#eedc10", suit->number(), slots,
                       GameUtil::getQualityRGBString(next->quality, 3), next->name, "#eedc10"));
 }
@@ -200,8 +198,8 @@ void EnchantPanel::onEnchant() {
     spare.resize(std::size_t(std::max(0, cfg->costNum)));
     CGEquipAdvanceReq order{.bagType = own->getBagType(), .pos = own->getPos()};
     for (const ItemData* each : spare) order.costPosList.push_back(each->getPos());
-    bool binds = own->getBind() != 0 &&
-                 std::ranges::any_of(spare, [](const ItemData* each) { return each->getBind() == 0; });
+    bool binds =
+        own->getBind() != 0 && std::ranges::any_of(spare, [](const ItemData* each) { return each->getBind() == 0; });
     if (!binds) return request(order);
     the<AlertManager>().showAlert({.alertType = "enchattips",
                                    .content = "进阶材料含有绑定仙器，进阶后也将获得绑定仙器，是否确定？",

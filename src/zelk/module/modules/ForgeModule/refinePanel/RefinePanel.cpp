@@ -51,9 +51,10 @@ RefinePanel::RefinePanel(Node* container)
         ->size(190, 54)
         ->pos(0, SourceY)
         ->onTap({this, &RefinePanel::showSources});
-    _side->add<Button>(UIUtil::YELLOW_FLOWER, "立即精炼")->size(ButtonSize)->pos(75, 0)->onTap({this, [this] {
-                                                                                               refine(BurnishType::Any);
-                                                                                           }});
+    _side->add<Button>(UIUtil::YELLOW_FLOWER, "立即精炼")
+        ->size(ButtonSize)
+        ->pos(75, 0)
+        ->onTap({this, [this] { refine(BurnishType::Any); }});
     auto* every = _side->add<Button>(UIUtil::BLUE)->size(ButtonSize)->pos(-75, 0);
     _repeater = new Repeater("RefineProcessor_autoRefine", every, "自动精炼", "停止", [this] { return refineAny(); });
 }

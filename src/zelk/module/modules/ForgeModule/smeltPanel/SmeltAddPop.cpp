@@ -17,8 +17,8 @@ SmeltAddPop::SmeltAddPop(TickGrid::Items items, const std::vector<int>& present,
                          Callback<void(const std::vector<int>&)> onPut)
     : _present(present.size()), _onPut(std::move(onPut)) {
     NodeUtil::newShield(this, {this, &SmeltAddPop::close}, 100);
-    auto* window = add<Window>(WindowSize, "", WindowType::SpecialLevel,
-                               WindowOptions{.showContentBg = true, .offHeight = 72});
+    auto* window =
+        add<Window>(WindowSize, "", WindowType::SpecialLevel, WindowOptions{.showContentBg = true, .offHeight = 72});
     window->onClose({this, &SmeltAddPop::close});
     _grid = window->add<TickGrid>(Grid, 4, std::move(items))->pos(0, GridY);
     _grid->most(Smelting::Places)->warning(Smelting::warning);

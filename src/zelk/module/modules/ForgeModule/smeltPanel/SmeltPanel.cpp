@@ -135,7 +135,8 @@ std::vector<Ref<ItemData>> SmeltPanel::selected() const {
 std::vector<Ref<ItemData>> SmeltPanel::offered() const {
     std::vector<Ref<ItemData>> items = Smelting::smeltable();
     if (the<SchedulerCaller>().hasCaller(SendTimer))
-        std::erase_if(items, [this](const Ref<ItemData>& item) { return std::ranges::count(_waiting, item->getPos()); });
+        std::erase_if(items,
+                      [this](const Ref<ItemData>& item) { return std::ranges::count(_waiting, item->getPos()); });
     return items;
 }
 
@@ -164,7 +165,7 @@ void SmeltPanel::updateData() {
 void SmeltPanel::openAddPop() {
     if (_pop && _pop->parent()) return;
     _pop = _root->add<SmeltAddPop>(offered(), _places,
-                                    Callback<void(const std::vector<int>&)>{this, &SmeltPanel::showSelectCells});
+                                   Callback<void(const std::vector<int>&)>{this, &SmeltPanel::showSelectCells});
     _pop->z(100000);
 }
 

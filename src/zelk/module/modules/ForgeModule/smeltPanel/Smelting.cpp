@@ -38,7 +38,9 @@ bool isSmeltable(const ItemData& item) {
     return refund && (refund->money > 0 || !refund->item.empty());
 }
 
-int kindOf(ItemId id) { return ObjType::isProp(id) ? 1 : ObjType::isEquip(id) ? 2 : ObjType::isGrowthEquip(id) ? 3 : 4; }
+int kindOf(ItemId id) {
+    return ObjType::isProp(id) ? 1 : ObjType::isEquip(id) ? 2 : ObjType::isGrowthEquip(id) ? 3 : 4;
+}
 
 } // namespace
 

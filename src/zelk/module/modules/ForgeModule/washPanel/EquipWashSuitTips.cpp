@@ -26,8 +26,8 @@ ZK_MODULE(EquipWashSuitTips)
 void EquipWashSuitTips::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     _root->removeChildren();
-    auto* window =
-        NodeUtil::newBgLevel2(_root.get(), {.size = {560, 360}, .title = "洗练套装", .closeFunc = {this, &EquipWashSuitTips::closeSelf}});
+    auto* window = NodeUtil::newBgLevel2(
+        _root.get(), {.size = {560, 360}, .title = "洗练套装", .closeFunc = {this, &EquipWashSuitTips::closeSelf}});
     int level = loadData.as<EquipWashSuitTipsData>().level, stars = the<ForgeManager>().getWashOwnStar();
     window->add<Label>("已穿戴仙器的洗练星数：" + std::to_string(stars), 20.f, COLOR_NEW_5)->pos(0, 92);
     addStep(window, -130, "当前", level);

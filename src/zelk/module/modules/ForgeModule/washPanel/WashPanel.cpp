@@ -17,6 +17,7 @@
 #include "module/ModuleManager.h"
 #include "module/common/ItemCell.h"
 #include "module/common/NodeUtil.h"
+#include "module/common/PriceLabel.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/GameUtilMoney.h"
 #include "module/manager/TipsWordManager.h"
@@ -104,7 +105,7 @@ void WashPanel::addLevelBar() {
     _minStar = _levelBar->add<Label>("", 16.f, COLOR_9)->pos(0, -28);
     _levelUp = _board->add<Button>(UIUtil::YELLOW, L("wash_up"), 18)->size(100, 40)->pos(230, BarY);
     _levelUp->onTap({this, &WashPanel::onBuyExp});
-    _levelPrice = _board->add<RichText>("", 16.f, COLOR_NEW_12)->pos(230, BarY - 34);
+    _levelPrice = _board->add<PriceLabel>(18.f, COLOR_NEW_12, COLOR_NEW_14)->pos(230, BarY - 38);
 }
 
 void WashPanel::addButtons() {
@@ -124,8 +125,12 @@ void WashPanel::addButtons() {
     _pending = _side->add<Node>();
     _power = _pending->add<RichText>("", 18.f, COLOR_NEW_5)->pos(0, 34);
     auto add = [this](const ButtonImages& images, std::string_view word, float x, bool keep) {
-        _pending->add<Button>(images)->face(word)->size(ButtonSize)->clickInterval(ClickPause)->pos(x, -14)->onTap(
-            {this, [this, keep] { onSave(keep); }});
+        _pending->add<Button>(images)
+            ->face(word)
+            ->size(ButtonSize)
+            ->clickInterval(ClickPause)
+            ->pos(x, -14)
+            ->onTap({this, [this, keep] { onSave(keep); }});
     };
     add(UIUtil::BLUE, "word/haoyou_zi_quxiao.png", -72, false);
     add(UIUtil::YELLOW_FLOWER, "word/duanzao_zi_baocun.png", 72, true);
@@ -185,8 +190,8 @@ void WashPanel::fillRow(ListRow& row) {
             color = GameUtil::getQualityRGBString(ForgeManager::getQulityBuyWashStar(cfg->star), 3);
             stars = "  (" + std::to_string(cfg->star) + "星)";
         }
-        std::string gain = GameUtil::getAttrNameByKey(cfg->key, true) + "+" +
-                           the<RoleManager>().getAttrValue(cfg->key, cfg->value);
+        std::string gain =
+            GameUtil::getAttrNameByKey(cfg->key, true) + "+" + the<RoleManager>().getAttrValue(cfg->key, cfg->value);
         row.add<RichText>(color + (cfg->show.empty() ? gain : cfg->show) + stars, 18.f)
             ->anchor(0, .5f)
             ->pos(24, Row.height / 2);
@@ -213,8 +218,9 @@ void WashPanel::updateState() {
     _power->set(text);
     _power->removeChildren();
     if (change)
-        _power->add<Sprite>(change > 0 ? "#common2plist/tongyong_jiantoulv.png"
-                                       : "#common2plist/tongyong_jiantouhong.png")
+        _power
+            ->add<Sprite>(change > 0 ? "#common2plist/tongyong_jiantoulv.png"
+                                     : "#common2plist/tongyong_jiantouhong.png")
             ->pos(_power->width() + 14, _power->height() / 2);
 }
 
@@ -243,7 +249,8 @@ void WashPanel::updateLevel() {
     _exp->text(isMax ? L("wash_max_tips") : std::to_string(exp) + "/" + std::to_string(cfg.exp));
     _fill->percent(isMax || cfg.exp <= 0 ? 100 : 100 * float(double(exp) / cfg.exp));
     _minStar->text(L("wash_level_star", cfg.minStar));
-    _levelPrice->set(isMax ? "" : std::to_string(cfg.costGetExp.count) + GameUtil::getPropName(cfg.costGetExp.goldType));
+    _levelPrice->visible(!isMax);
+    _levelPrice->money(cfg.costGetExp.goldType, cfg.costGetExp.count);
 }
 
 void WashPanel::onClickLock(int row) {
@@ -262,8 +269,8 @@ void WashPanel::showProperties() {
     _properties = _root->add<Node>()->z(100);
     auto close = [this] { _properties->remove(); };
     NodeUtil::newShield(_properties.get(), {this, close}, 100);
-    auto* window = _properties->add<Window>(Properties, "", WindowType::SpecialLevel,
-                                            WindowOptions{.showContentBg = true});
+    auto* window =
+        _properties->add<Window>(Properties, "", WindowType::SpecialLevel, WindowOptions{.showContentBg = true});
     window->onClose({this, close});
     window->add<Label>(L("wash_show_title"), 22.f, COLOR_NEW_6)->pos(0, 60);
     std::string text;
@@ -311,11 +318,12 @@ void WashPanel::buy(const Cost& missing) {
     auto& shop = the<ShopManager>();
     const ShopConfig *forGold = shop.getShopDeailByItemId(1, missing.itemId),
                      *forBound = shop.getShopDeailByItemId(2, missing.itemId);
-    if (!forGold && !forBound)
-        return void(the<ModuleManager>().openOrTell(SourcePopData{.itemId = missing.itemId}));
+    if (!forGold && !forBound) return void(the<ModuleManager>().openOrTell(SourcePopData{.itemId = missing.itemId}));
     the<ModuleManager>().openOrTell(ShopBuyAndSourceData{.mallId = forGold ? forGold->key : 0,
                                                          .bindMallId = forBound ? forBound->key : 0,
-                                                         .lockType = !forGold ? 2 : !forBound ? 1 : 0,
+                                                         .lockType = !forGold    ? 2
+                                                                     : !forBound ? 1
+                                                                                 : 0,
                                                          .buyNum = missing.missing()});
 }
 

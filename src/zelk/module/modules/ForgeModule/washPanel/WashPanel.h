@@ -14,6 +14,7 @@ class ItemCell;
 class Label;
 class ListRow;
 class ListView;
+class PriceLabel;
 class ProgressBar;
 class RichText;
 struct LeaveWashEvent;
@@ -86,7 +87,8 @@ private:
     Node *_levelBar, *_normal, *_pending;
     ProgressBar* _fill;
     Button* _levelUp;
-    RichText *_levelPrice, *_power;
+    PriceLabel* _levelPrice;
+    RichText* _power;
     Ref<Node> _properties;
 };
 
