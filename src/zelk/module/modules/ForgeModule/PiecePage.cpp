@@ -42,6 +42,7 @@ void PiecePage::unload() {
 
 void PiecePage::dispose() {
     if (isDisposed()) return;
+    if (_repeater) _repeater->dispose();
     _list->dispose();
     BasePage::dispose();
 }
@@ -53,6 +54,7 @@ void PiecePage::showPage() {
 }
 
 void PiecePage::hidePage() {
+    if (_repeater) _repeater->stop();
     registerAll(false);
     _list->hidePage();
     BasePage::hidePage();

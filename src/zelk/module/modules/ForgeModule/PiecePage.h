@@ -7,6 +7,7 @@ namespace zk {
 class BagPanel;
 class Button;
 class ItemData;
+class Repeater;
 struct ForgeItemEvent;
 
 // A page of the forge that works on one piece: a board with what is made of it, and at the right the pieces to choose
@@ -35,6 +36,7 @@ protected:
 
     Node *_board, *_side; // from their middles; the latter is the room below the list, 300 x 96 and 50 below that
     int _bagType = 0, _pos = 0;
+    Ref<Repeater> _repeater; // where it can work by itself; that ends with the page
 
 private:
     void onGCDressEquipRsp(const GCDressEquipRsp& dressed);

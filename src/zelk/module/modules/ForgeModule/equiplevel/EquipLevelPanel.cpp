@@ -70,17 +70,6 @@ void EquipLevelPanel::registerAll(bool isRegister) {
     addEvent(EventName::EQUIP_LEVEL_PANEL_ON_CLICK_INTENSIFY, &EquipLevelPanel::onOnce, isRegister);
 }
 
-void EquipLevelPanel::hidePage() {
-    _repeater->stop();
-    PiecePage::hidePage();
-}
-
-void EquipLevelPanel::dispose() {
-    if (isDisposed()) return;
-    _repeater->dispose();
-    PiecePage::dispose();
-}
-
 ItemData* EquipLevelPanel::usualPiece() {
     std::vector<ItemData*> pieces = the<ForgeManager>().getNormalEquipList(the<BagManager>().getEquips());
     return pieces.empty() ? nullptr : pieces.front();

@@ -12,8 +12,6 @@ class PriceLabel;
 class EquipLevelPanel : public PiecePage {
 public:
     explicit EquipLevelPanel(Node* container);
-    void hidePage() override;
-    void dispose() override;
 
 protected:
     void registerAll(bool isRegister) override;
@@ -33,7 +31,6 @@ private:
     Node *_arrow, *_attributes;
     PriceLabel* _cost;
     Button *_once, *_auto;
-    Ref<Repeater> _repeater;
 };
 
 } // namespace zk

@@ -86,14 +86,12 @@ void RefinePanel::showPage() {
 }
 
 void RefinePanel::hidePage() {
-    _repeater->stop();
     _glow->stop();
     PiecePage::hidePage();
 }
 
 void RefinePanel::dispose() {
     if (isDisposed()) return;
-    _repeater->dispose();
     PiecePage::dispose();
     _glow->dispose();
 }
@@ -151,7 +149,7 @@ bool RefinePanel::canRefine(BurnishType type) const {
         the<TipsWordManager>().showWord(why);
         return false;
     };
-    if (!piece()) return refuse("请选择装备");
+    if (!piece() || _bagType != GameDef::BAGTYPE_EQUIP) return refuse("请选择装备"); // only what is worn
     int kind = int(type);
     if (type != BurnishType::Any) {
         ItemId material = the<ForgeManager>().getRefineMaterialItemId(kind);

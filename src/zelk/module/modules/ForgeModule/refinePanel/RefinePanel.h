@@ -49,7 +49,6 @@ private:
     Material _materials[Kinds];
     Node* _power;
     Ref<MoviePlayer> _glow;
-    Ref<Repeater> _repeater;
 };
 
 } // namespace zk

@@ -182,6 +182,7 @@ void WashPanel::update() {
 void WashPanel::fillRow(ListRow& row) {
     row.removeChildren();
     int index = row.index();
+    if (index > int(shown().size())) return; // the piece has changed, and the page is about to hear of it
     row.add<Sprite9>("#common2plist/jiaose_wenzidi.png", Size{Row.width, 44})->pos(Row.width / 2, Row.height / 2);
     const ItemAttr& rolled = shown()[std::size_t(index) - 1];
     if (const WashKeyConfig* cfg = require<WashKeyConfig>().find(rolled.value)) {
