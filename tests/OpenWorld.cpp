@@ -39,13 +39,14 @@ TEST_F(OpenWorld, ChestsAreCollected) {
         Node* chest = nullptr;
         for (int which = 1; Node* next = find("宝箱", which); ++which) // the first one that no panel hides
             if (Point at = next->toScreen({0, 0}); at.x > 320 && at.x < 860 && at.y > 160 && at.y < 600) chest = next;
-        if (sees("2/2") || server().player()->itemCount(Chest)) break;
         ASSERT_TRUE(chest);
         tapBelow(chest);
-        wait(4);
+        // They lie here and there, so the way may be long.
+        comes([&] { return sees(std::to_string(taken + 1) + "/2") || sees("不能再采集了"); }, 20);
+        wait(.5); // until the taken one is gone
     }
+    waitFor("不能再采集了", 5);
     EXPECT_EQ(server().player()->itemCount(Chest), 1);
-    EXPECT_TRUE(sees("不能再采集了"));
     shot("chests-done");
     tap("确定");
     wait(1.5);
