@@ -46,11 +46,17 @@ const ObjLayout* nextGateway(int fromScene, int toScene) {
     return nullptr;
 }
 
+void walkHere(FindWayEvent way) {
+    way.worldId = the<RoleManager>().getSceneId();
+    the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, way);
+}
+
+void fightAt(MapPos place) { walkHere({.worldPt = place, .selectData = {.autoAttack = true}}); }
+
 void sendHero(std::string_view reason, FindWayEvent way) {
     the<HangupManager>().setHangup(false);
     if (Hero* hero = the<WorldManager>().getQuarnel().getHero()) hero->reset(reason);
-    way.worldId = the<RoleManager>().getSceneId();
-    the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, way);
+    walkHere(std::move(way));
 }
 
 void TaskFindWayManager::registerAll(bool isRegister) {

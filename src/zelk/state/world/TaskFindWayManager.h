@@ -38,8 +38,10 @@ private:
     double _waitsUntil = 0; // for the next scene
 };
 
-// He lets go of his fight and walks there, in the scene that he is in.
-void sendHero(std::string_view reason, FindWayEvent way);
+// He walks there, in the scene that he is in.
+void walkHere(FindWayEvent way);
+void fightAt(MapPos place);                               // and fights what he meets
+void sendHero(std::string_view reason, FindWayEvent way); // letting go of his present fight
 
 // The way from one scene to another through gateways: the next gateway, nothing where none leads there.
 const ObjLayout* nextGateway(int fromScene, int toScene);

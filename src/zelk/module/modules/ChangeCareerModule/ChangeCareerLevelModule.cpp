@@ -4,13 +4,9 @@
 #include "engine/ListView.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
-#include "events/Role.h"
-#include "events/World.h"
 #include "loaddata/ChangeCareer.h"
-#include "module/UIManager.h"
-#include "module/UIModule.h"
-#include "module/common/MoneyBar.h"
 #include "module/common/Window.h"
+#include "module/modules/ChangeCareerModule/TransferScreen.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "state/growth/ChangeCareerManager.h"
@@ -27,7 +23,7 @@ constexpr float ListX = -282, DetailsX = 126, MiddleY = -20;
 } // namespace
 
 // The goals of a transfer, stage by stage.
-class ChangeCareerLevelModule : public UIModule {
+class ChangeCareerLevelModule : public TransferScreen {
 protected:
     void build() override {
         _root->add<Window>(Frame, "change_career_level_title", WindowType::SecondLevel)
@@ -43,24 +39,12 @@ protected:
         _content = _root->add<RichText>("", 20, COLOR_NEW_5)->wrap(520)->align(Align::Centre);
         _content->anchor(.5f, 1)->pos(DetailsX, -96);
     }
-    void doLoad(const Data& loadData) override {
-        UIModule::doLoad(loadData);
+    void show(const Data& loadData) override {
         const auto& asked = loadData.as<ChangeCareerLevelData>();
         _stages = the<ChangeCareerManager>().getLevelGoalCfgByCount(asked.changeIndex);
         _selected = asked.selectIndex;
         _list->reload();
         showDetails();
-        updateMoneyShow();
-        the<UIManager>().addUIShowEffect(_root.get(), {this, [this](const TouchEvent&) { onClose(); }});
-        the<EventManager>().dispatchEvent(EventName::SCENE_SLOWLY, true);
-    }
-    void doUnLoad(const Data& loadData) override {
-        the<EventManager>().dispatchEvent(EventName::SCENE_SLOWLY, false);
-        UIModule::doUnLoad(loadData);
-    }
-    void registerAll(bool isRegister) override {
-        UIModule::registerAll(isRegister);
-        addEvent(EventName::UPDATE_MONEY_SHOW, &ChangeCareerLevelModule::updateMoneyShow, isRegister);
     }
 
 private:
@@ -93,8 +77,6 @@ private:
         _name->text(stage.name);
         _content->set(stage.content, 20);
     }
-
-    void updateMoneyShow() { updateMoney(_root.get()); }
 
     std::vector<TransCareerConfig::Goal> _stages;
     int _selected = 1;

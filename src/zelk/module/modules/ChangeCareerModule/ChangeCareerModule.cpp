@@ -1,10 +1,6 @@
 #include "module/modules/ChangeCareerModule/ChangeCareerModule.h"
 
 #include "core/Language.h"
-#include "events/Role.h"
-#include "events/World.h"
-#include "module/UIManager.h"
-#include "module/common/MoneyBar.h"
 #include "state/growth/ChangeCareerManager.h"
 #include "state/player/RoleManager.h"
 
@@ -45,28 +41,9 @@ std::vector<BgTab> ChangeCareerModule::getTabList() const {
 
 void ChangeCareerModule::showPage(int transfer) { _pages.show(Pages[transfer - 1], _root.get()); }
 
-void ChangeCareerModule::doLoad(const Data& loadData) {
-    UIModule::doLoad(loadData);
-    updateMoneyShow();
-    the<UIManager>().addUIShowEffect(_root.get(), {this, [this](const TouchEvent&) { onClose(); }});
-    the<EventManager>().dispatchEvent(EventName::SCENE_SLOWLY, true);
-}
-
-void ChangeCareerModule::doUnLoad(const Data& loadData) {
-    the<EventManager>().dispatchEvent(EventName::SCENE_SLOWLY, false);
-    UIModule::doUnLoad(loadData);
-}
-
-void ChangeCareerModule::registerAll(bool isRegister) {
-    UIModule::registerAll(isRegister);
-    addEvent(EventName::UPDATE_MONEY_SHOW, &ChangeCareerModule::updateMoneyShow, isRegister);
-}
-
-void ChangeCareerModule::updateMoneyShow() { updateMoney(_root.get()); }
-
 void ChangeCareerModule::dispose() {
     if (_frame) _frame->dispose();
-    UIModule::dispose();
+    TransferScreen::dispose();
 }
 
 } // namespace zk

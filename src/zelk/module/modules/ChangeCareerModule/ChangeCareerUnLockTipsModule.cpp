@@ -3,13 +3,9 @@
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
-#include "events/Role.h"
-#include "events/World.h"
 #include "loaddata/ChangeCareer.h"
-#include "module/UIManager.h"
-#include "module/UIModule.h"
-#include "module/common/MoneyBar.h"
 #include "module/common/Window.h"
+#include "module/modules/ChangeCareerModule/TransferScreen.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -31,33 +27,21 @@ constexpr float Left = -120, Line = 28;
 } // namespace
 
 // What lighting a destiny cell gives and takes. The server tells whether the player can pay.
-class ChangeCareerUnLockTipsModule : public UIModule {
+class ChangeCareerUnLockTipsModule : public TransferScreen {
 public:
     void dispose() override {
         if (!isDisposed()) request(CGGetTransCareerStepReq{Transfer}); // for the page below
-        UIModule::dispose();
+        TransferScreen::dispose();
     }
 
 protected:
-    void doLoad(const Data& loadData) override {
-        UIModule::doLoad(loadData);
-        show(the<ChangeCareerManager>().getTransCareerFourCfgByStep(
+    void show(const Data& loadData) override {
+        showCell(the<ChangeCareerManager>().getTransCareerFourCfgByStep(
             loadData.as<ChangeCareerUnLockTipsData>().openIndex));
-        updateMoneyShow();
-        the<UIManager>().addUIShowEffect(_root.get(), {this, [this](const TouchEvent&) { onClose(); }});
-        the<EventManager>().dispatchEvent(EventName::SCENE_SLOWLY, true);
-    }
-    void doUnLoad(const Data& loadData) override {
-        the<EventManager>().dispatchEvent(EventName::SCENE_SLOWLY, false);
-        UIModule::doUnLoad(loadData);
-    }
-    void registerAll(bool isRegister) override {
-        UIModule::registerAll(isRegister);
-        addEvent(EventName::UPDATE_MONEY_SHOW, &ChangeCareerUnLockTipsModule::updateMoneyShow, isRegister);
     }
 
 private:
-    void show(const TransCareerFourConfig* cell) {
+    void showCell(const TransCareerFourConfig* cell) {
         _root->add<Window>(Panel, "", WindowType::SpecialLevel)
             ->onClose({this, &ChangeCareerUnLockTipsModule::onClose})
             ->onTouch({this, [](const TouchEvent&) {}});
@@ -100,7 +84,6 @@ private:
         request(CGOpenFourTransStepReq{});
         onClose();
     }
-    void updateMoneyShow() { updateMoney(_root.get()); }
 };
 
 ZK_MODULE(ChangeCareerUnLockTipsModule)

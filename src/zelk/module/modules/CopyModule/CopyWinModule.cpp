@@ -16,6 +16,7 @@
 #include "state/copy/CopyUtil.h"
 #include "state/player/RoleManager.h"
 #include "state/world/HangupManager.h"
+#include "state/world/TaskFindWayManager.h"
 
 namespace zk {
 namespace {
@@ -97,9 +98,7 @@ private:
     void onClose() {
         if (_isWon && _copyType != CopyDef::SingleBoss) {
             the<HangupManager>().setHangup(false);
-            the<EventManager>().dispatchEvent(
-                EventName::MAP_FIND_WAY_TO_OBJ,
-                FindWayEvent{.worldId = the<RoleManager>().getSceneId(), .toObjId = "copyLeaveNpc"});
+            walkHere({.toObjId = "copyLeaveNpc"});
         }
         the<UIManager>().addUICloseEffect(getModuleName());
     }

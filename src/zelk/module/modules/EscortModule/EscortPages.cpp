@@ -75,10 +75,7 @@ protected:
 private:
     void walk() {
         ObjId there = the<EscortManager>().getCommitNpcId();
-        the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ,
-                                          FindWayEvent{.worldId = the<RoleManager>().getSceneId(),
-                                                       .toObjId = there,
-                                                       .selectData = {.selectObjId = there}});
+        walkHere({.toObjId = there, .selectData = {.selectObjId = there}});
         the<TaskFindWayManager>().resetOldFindInfo();
     }
 };

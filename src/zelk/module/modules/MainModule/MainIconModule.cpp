@@ -18,6 +18,7 @@
 #include "state/copy/CopyManager.h"
 #include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
+#include "state/world/TaskFindWayManager.h"
 
 namespace zk {
 
@@ -276,9 +277,7 @@ void MainIconModule::onIconCallback(int id, Point at) {
     auto& modules = the<ModuleManager>();
     const std::string& target = icon->cfg->moduleName;
     if (id == ENUM::ICON_ID::TISHI) return openFeature("ElevateTips");
-    if (id == ENUM::ICON_ID::STALL)
-        return the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ,
-                                                 FindWayEvent{the<RoleManager>().getSceneId(), {4238, 2611}, {}, {}});
+    if (id == ENUM::ICON_ID::STALL) return walkHere({.worldPt = {4238, 2611}});
     if (target.empty()) {
         std::vector<Ref<Node>> children = _icons->openChildren(*icon);
         if (children.empty()) return openFeature(""); // none of them is open yet

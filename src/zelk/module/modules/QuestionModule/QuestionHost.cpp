@@ -4,6 +4,7 @@
 #include "loaddata/Question.h"
 #include "module/ModuleManager.h"
 #include "state/task/TaskManager.h"
+#include "state/world/TaskFindWayManager.h"
 #include "state/world/WorldObj.h"
 
 #include <algorithm>
@@ -31,7 +32,7 @@ public:
 private:
     void onSelected(const TargetEvent& target) {
         if (target.objInfo && target.objInfo->getObjId() == Host && !isAskedForTask())
-            the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, FindWayEvent{.toObjId = ObjId(Host)});
+            walkHere({.toObjId = ObjId(Host)});
     }
     void onArrived(const FindWayEvent& way) {
         if (way.toObjId == Host && !isAskedForTask())

@@ -31,6 +31,7 @@
 #include "state/world/CameraManager.h"
 #include "state/world/SitManager.h"
 #include "state/world/TargetManager.h"
+#include "state/world/TaskFindWayManager.h"
 
 #include <algorithm>
 #include <random>
@@ -379,8 +380,7 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
     bool isThing = obj.getCategory() == ObjCategory::GATE || obj.getCategory() == ObjCategory::COLLECT;
     touch->onTap({this, [id = obj.getObjId(), isThing] {
                       if (isThing) // he walks up to it
-                          the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ,
-                                                            FindWayEvent{.toObjId = id});
+                          walkHere({.toObjId = id});
                       else the<WorldManager>().selectObj(id);
                   }});
     return figure;

@@ -21,6 +21,7 @@
 #include "state/player/RoleManager.h"
 #include "state/world/HangupManager.h"
 #include "state/world/TargetManager.h"
+#include "state/world/TaskFindWayManager.h"
 #include "state/world/WorldCfgManager.h"
 #include "state/world/WorldManager.h"
 #include "tables/GrabBoss.h"
@@ -180,10 +181,7 @@ private:
         the<SchedulerCaller>().removeCaller(WalkTimer);
         const auto* place = monsterOf(type);
         if (!place) return WRITE_ERROR("find boss. but monster data is nil", "monst list");
-        the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ,
-                                          FindWayEvent{.worldId = the<RoleManager>().getSceneId(),
-                                                       .worldPt = {place->x, place->y},
-                                                       .selectData = {.autoAttack = true}});
+        fightAt({place->x, place->y});
         onClose();
     }
 

@@ -21,6 +21,7 @@
 #include "state/player/RoleManager.h"
 #include "state/shop/VipManager.h"
 #include "state/world/HangupManager.h"
+#include "state/world/TaskFindWayManager.h"
 #include "state/world/WorldCfgManager.h"
 #include "state/world/WorldManager.h"
 
@@ -243,9 +244,7 @@ void BaseProcessor::doExitCopy(bool atOnce) {
     auto away = [&](const ObjLayout& gate) { return distance({gate.X, gate.Y}, hero->getPosition()); };
     for (const ObjLayout& gate : layout->gateWayLayout)
         if (!nearest || away(gate) < away(*nearest)) nearest = &gate;
-    if (nearest)
-        the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ,
-                                          FindWayEvent{.worldId = getCurSceneId(), .toObjId = nearest->ObjId});
+    if (nearest) walkHere({.toObjId = nearest->ObjId});
 }
 
 void BaseProcessor::toNextScene() {

@@ -52,10 +52,7 @@ private:
         const PlayerRecord* human = the<RoleManager>().getHumanData();
         if (!human || human->getEscortTimes() <= 0) return the<TipsWordManager>().showKey("escort_jinriyihusong3ci");
         ObjId there = the<EscortManager>().getTakeNpcId();
-        the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ,
-                                          FindWayEvent{.worldId = the<RoleManager>().getSceneId(),
-                                                       .toObjId = there,
-                                                       .selectData = {.selectObjId = there}});
+        walkHere({.toObjId = there, .selectData = {.selectObjId = there}});
         the<TaskFindWayManager>().resetOldFindInfo();
     }
 

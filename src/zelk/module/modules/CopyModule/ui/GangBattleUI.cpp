@@ -23,6 +23,7 @@
 #include "state/battle/ChariotManager.h"
 #include "state/copy/CopyManager.h"
 #include "state/player/RoleManager.h"
+#include "state/world/TaskFindWayManager.h"
 
 namespace zk {
 namespace {
@@ -111,7 +112,7 @@ private:
         _root->add<Button>(UIUtil::YELLOW, L("needday_qianwang"), 18)
             ->size(72, 36)
             ->pos(PanelWidth - 46, y)
-            ->onTap({this, [this, front] { goTo(placeOf(front)); }});
+            ->onTap({this, [this, front] { fightAt(placeOf(front)); }});
     }
     template <class Call> void addButton(std::string_view text, float x, Call onTap) {
         _root->add<Button>(UIUtil::BLUE, L(text), 18)->size(96, 36)->pos(x, ButtonY)->onTap({this, onTap});
@@ -153,11 +154,6 @@ private:
         if (front == Middle) return cfg().centerPosition;
         return attacks() == (front == Own) ? cfg().attackFlagPosition : cfg().defendFlagPosition;
     }
-    static void goTo(MapPos place) {
-        FindWayEvent way{
-            .worldId = the<RoleManager>().getSceneId(), .worldPt = place, .selectData = {.autoAttack = true}};
-        the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, way);
-    }
 
     // ---- what he has gathered
 
@@ -177,14 +173,12 @@ private:
     }
     void closeResources() { _pages.dispose(); }
     void goToResources() {
-        goTo(attacks() ? cfg().attackMonsterPosition : cfg().defendMonsterPosition);
+        fightAt(attacks() ? cfg().attackMonsterPosition : cfg().defendMonsterPosition);
         closeResources();
     }
     void goToChariots() {
         ObjId keeper = attacks() ? "1601_NPC_1" : "1601_NPC_2";
-        FindWayEvent way{
-            .worldId = the<RoleManager>().getSceneId(), .toObjId = keeper, .selectData = {.selectObjId = keeper}};
-        the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, way);
+        walkHere({.toObjId = keeper, .selectData = {.selectObjId = keeper}});
         closeResources();
     }
 

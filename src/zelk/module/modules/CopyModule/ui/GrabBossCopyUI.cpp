@@ -17,6 +17,7 @@
 #include "protocol/GuildContest.h"
 #include "state/player/RoleManager.h"
 #include "state/world/HangupManager.h"
+#include "state/world/TaskFindWayManager.h"
 
 #include <array>
 
@@ -111,9 +112,7 @@ private:
     }
     void onLeader(const GCGrabBossFollowRsp& leader) {
         if (leader.pos.x == 0 || leader.pos.y == 0) return lead();
-        FindWayEvent way{
-            .worldId = the<RoleManager>().getSceneId(), .worldPt = leader.pos, .selectData = {.autoAttack = true}};
-        the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, way);
+        fightAt(leader.pos);
     }
     static void lead() {
         the<TipsWordManager>().showKey("copy_grab_boss_you_are_bellwether");

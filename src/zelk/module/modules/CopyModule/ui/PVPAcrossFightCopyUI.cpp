@@ -10,16 +10,14 @@
 #include "module/LayerManager.h"
 #include "module/ModuleManager.h"
 #include "module/modules/CopyModule/ui/CopyInfoUI.h"
+#include "module/modules/CopyModule/ui/PvpFight.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "protocol/Combat.h"
 #include "protocol/ObjDef.h"
 #include "protocol/RoleProp.h"
 #include "state/battle/PvpAcrossManager.h"
-#include "state/copy/CopyManager.h"
 #include "state/player/RoleManager.h"
-#include "state/world/HangupManager.h"
-#include "state/world/LockManager.h"
 #include "state/world/TargetManager.h"
 
 #include <algorithm>
@@ -27,7 +25,7 @@
 namespace zk {
 namespace {
 
-constexpr std::string_view WaitLock = "PVPWaitStart", StartTimer = "PVPAcrossFightCopyUI.onCountdown";
+constexpr std::string_view StartTimer = "PVPAcrossFightCopyUI.onCountdown";
 constexpr int Lives = 5, StartSound = 5024;
 constexpr Size Ground{253, 220}, Bar{237, 24}, Fill{231, 18};
 constexpr float Middle = Ground.width / 2, Step = 26;
@@ -49,20 +47,7 @@ struct FighterBar {
 };
 
 // The fight of two against four: each side's lives, and how its fighters are.
-class PVPAcrossFightCopyUI : public CopyInfoUI {
-public:
-    void updateUI(const GCGetCopyInfoRsp& state, const CopyConfig*, const WorldConfig*) override {
-        the<CopyManager>().showExitBtn(true, state.time);
-    }
-    void dispose() override {
-        if (!isDisposed()) {
-            release();
-            the<CopyManager>().showExitBtn(false);
-            the<CopyManager>().setExitBtnState(false);
-        }
-        CopyInfoUI::dispose();
-    }
-
+class PVPAcrossFightCopyUI : public PvpFight<CopyInfoUI> {
 protected:
     void initUI() override;
     void registerAll(bool isRegister) override {
@@ -96,7 +81,7 @@ private:
     void onBar(const Button* frame);
 
     void countDown();
-    void release();
+    void release() override;
 
     Team _two{"image/kuafu_er.png", "image/kuafu_hongxin.png", "image/kuafu_hongtiao.png", std::vector<FighterBar>(2)};
     Team _four{"image/kuafu_si.png", "image/kuafu_lanxin.png", "image/kuafu_lantiao.png", std::vector<FighterBar>(4)};
@@ -111,7 +96,7 @@ void PVPAcrossFightCopyUI::initUI() {
     addTeam(_four, addTeam(_two, -14));
     countDown();
     the<SchedulerCaller>().addCaller(StartTimer, {this, &PVPAcrossFightCopyUI::countDown}, 3, 1);
-    the<LockManager>().lock(WaitLock);
+    hold();
     request(CGGet2v4GameInfoReq{});
     the<CopyManager>().setExitBtnState(true);
 }
@@ -207,11 +192,7 @@ void PVPAcrossFightCopyUI::onBar(const Button* frame) {
 void PVPAcrossFightCopyUI::countDown() {
     --_left;
     if (_number) std::exchange(_number, nullptr)->remove();
-    if (_left <= 0) {
-        release();
-        the<HangupManager>().setHangup(true);
-        return;
-    }
+    if (_left <= 0) return begin();
     the<AudioManager>().playAudio(StartSound);
     _number =
         the<LayerManager>().getLayer(LAYER::FRAME_LAYER)->add<Sprite>("word/huihe_" + std::to_string(_left) + ".png");
@@ -222,7 +203,7 @@ void PVPAcrossFightCopyUI::countDown() {
 void PVPAcrossFightCopyUI::release() {
     the<SchedulerCaller>().removeCaller(StartTimer);
     if (_number) std::exchange(_number, nullptr)->remove();
-    the<LockManager>().unlock(WaitLock);
+    PvpFight::release();
 }
 
 } // namespace

@@ -17,6 +17,7 @@
 #include "protocol/RoleProp.h"
 #include "state/copy/CopyManager.h"
 #include "state/player/RoleManager.h"
+#include "state/world/TaskFindWayManager.h"
 #include "tables/Siege.h"
 #include "tables/Skill.h"
 
@@ -27,10 +28,6 @@ namespace {
 
 enum : int { DefendingCamp = 10001, AttackingCamp = 10002 };
 constexpr int ResultTime = 10, HonourShop = 4;
-
-FindWayEvent wayTo(MapPos place) {
-    return {.worldId = the<RoleManager>().getSceneId(), .worldPt = place, .selectData = {.autoAttack = true}};
-}
 
 // Guilds fight for a divine general: one holds it, the others want it.
 class PVPBossCopyUI : public CopyInfoUI {
@@ -71,7 +68,6 @@ private:
     void update(const PVPBossInfoData& data) {
         if (auto* page = dynamic_cast<PVPBossInfoPage*>(_info.current())) page->updatePage(data);
     }
-    void walkTo(MapPos place) { the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, wayTo(place)); }
 
     void onBossLife(const GCSiegeBossHpRateRsp& boss) {
         update({.progress = boss.hpRate * 100, .gangName = boss.gangName.empty() ? L("SearchPop_wu") : boss.gangName});
@@ -132,9 +128,9 @@ void PVPBossCopyUI::initUI() {
     data.progress = 100;
     data.gangName = human ? human->getGangName() : "";
     data.bufficon1 = _buffs[0].icon, data.bufficon2 = _buffs[1].icon;
-    data.findBossFunc = {this, [this] { walkTo(cfg().bossPosition); }};
+    data.findBossFunc = {this, [] { fightAt(cfg().bossPosition); }};
     data.showSkillInfoFunc = {this, [this](int side) { request(CGSiegeBuffInfoReq{_buffs[side - 1].id}); }};
-    data.findResPosFunc = {this, [this](int side) { walkTo(_buffs[side - 1].place); }};
+    data.findResPosFunc = {this, [this](int side) { fightAt(_buffs[side - 1].place); }};
     data.showHurtRankPageFunc = {this, [this] { request(CGAskHurtListReq{}); }};
     data.showGangRankPageFunc = {this, [this] { request(CGAskGangPointListReq{}); }};
     data.showPlayerRankPageFunc = {this, [this] { request(CGAskPlayerPointListReq{}); }};
@@ -232,7 +228,7 @@ void PVPBossCopyUI::onBuff(const GCSiegeBuffInfoRsp& own) {
     buff->page.closeFunc = {this, &PVPBossCopyUI::closePopup};
     buff->page.findResource = {this, [this, at = buff->place](Node*) {
                                    closePopup();
-                                   walkTo(at);
+                                   fightAt(at);
                                }};
     showPopup("buff", "SkillInfoPage", buff->page);
 }

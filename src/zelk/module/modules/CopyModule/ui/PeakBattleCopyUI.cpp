@@ -16,6 +16,7 @@
 #include "state/battle/PeakBattleManager.h"
 #include "state/copy/CopyManager.h"
 #include "state/player/RoleManager.h"
+#include "state/world/TaskFindWayManager.h"
 #include "state/world/WorldManager.h"
 #include "tables/Battle.h"
 #include "tables/Role.h"
@@ -225,10 +226,7 @@ void PeakBattleCopyUI::showBoss() {
     const PeakBattleConfig& cfg = the<PeakBattleManager>().getBattleCfg();
     std::vector<Reward> rewards(cfg.bossGoodReward.begin(), cfg.bossGoodReward.end());
     boss()->setBossName(cfg.bossName)->setRewardItems(rewards);
-    boss()->setCallback("FindWay", {this, [place = cfg.bossPos](const Data&) {
-                                        FindWayEvent way{.worldId = the<RoleManager>().getSceneId(), .worldPt = place};
-                                        the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, way);
-                                    }});
+    boss()->setCallback("FindWay", {this, [place = cfg.bossPos](const Data&) { walkHere({.worldPt = place}); }});
     boss()->setCallback("BossHelp",
                         {this, [](const Data&) {
                              the<ModuleManager>().open(CopyRuleData{.title = L("peakbattle_bossshuomingbiaoti"),

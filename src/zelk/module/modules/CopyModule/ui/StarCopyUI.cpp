@@ -6,7 +6,7 @@
 #include "engine/RichText.h"
 #include "engine/ScrollView.h"
 #include "engine/Sprite.h"
-#include "module/common/CopyFlyingStar.h"
+#include "module/modules/CopyModule/ui/CopyFlyingStar.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "state/copy/CopyManager.h"

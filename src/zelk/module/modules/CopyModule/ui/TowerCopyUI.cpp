@@ -14,6 +14,7 @@
 #include "state/copy/CopyUtil.h"
 #include "state/player/RoleManager.h"
 #include "state/world/HangupManager.h"
+#include "state/world/TaskFindWayManager.h"
 
 namespace zk {
 namespace {
@@ -70,11 +71,7 @@ private:
         auto& copies = the<CopyManager>();
         copies.setTowerFloor(copies.getCurTowerFloor());
     }
-    void walkToGate() {
-        the<EventManager>().dispatchEvent(
-            EventName::MAP_FIND_WAY_TO_OBJ,
-            FindWayEvent{.worldId = the<RoleManager>().getSceneId(), .toObjId = "copyLeaveNpc"});
-    }
+    void walkToGate() { walkHere({.toObjId = "copyLeaveNpc"}); }
     void onEnterWorldEnd() {
         _root->stopActions();
         _isFinished = false;

@@ -1,4 +1,4 @@
-#include "module/common/GiftBase.h"
+#include "module/modules/RechargeModule/GiftBase.h"
 
 #include "engine/Button.h"
 #include "engine/Sprite.h"

@@ -1,4 +1,4 @@
-#include "module/common/CopyFlyingStar.h"
+#include "module/modules/CopyModule/ui/CopyFlyingStar.h"
 
 #include "engine/Action.h"
 #include "engine/RichText.h"
