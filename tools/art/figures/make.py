@@ -2,6 +2,7 @@
 import pathlib
 
 import extras
+import faraway
 import festival
 import growth
 import monsters
@@ -20,6 +21,8 @@ def everything():
                 hands += f"{frame}\t{art.hand[0]:.1f}\t{art.hand[1]:.1f}\t{art.hand[2]:.0f}\n"
     (FIGURES / "hands.tsv").write_text(hands)  # women hold theirs alike
     for monster, frame, art in monsters.all_monsters():
+        yield f"{monster}-{frame}", art
+    for monster, frame, art in faraway.all_faraway():
         yield f"{monster}-{frame}", art
     yield from extras.all_extras()
     yield from growth.all_growth()
