@@ -13,7 +13,7 @@ namespace {
 
 enum Buff : int { Experience = 1, Slow = 4, WorldLevel = 1000, FirstPotion = 3201, LastPotion = 3204, Ring = 5101 };
 constexpr int PotionShares[] = {150, 200, 300, 500}; // percent
-constexpr int PotionTime = 3600, LongestPotion = 8 * 3600, SlowTime = 8;
+constexpr int PotionTime = 3600, PillTime = 1800, LongestPotion = 8 * 3600, SlowTime = 8;
 constexpr int HighestLevel = 90, ShareOfALevel = 5, HighestShare = 50;
 
 struct Buffs {
@@ -43,16 +43,19 @@ void lose(PracticePlayer& player, int buff) {
 }
 
 // A stronger potion takes the place of the last one, the same again adds its time.
-template <int Number> void drink(PracticePlayer& player, int count) {
+template <int Number, int Time = PotionTime> void drink(PracticePlayer& player, int count) {
     auto& left = player.data<Buffs>().left;
     for (int buff = FirstPotion; buff <= LastPotion; ++buff)
         if (buff != FirstPotion + Number) lose(player, buff);
     int& time = left[FirstPotion + Number];
-    time = int(std::min<std::int64_t>(LongestPotion, time + std::int64_t(PotionTime) * count));
+    time = int(std::min<std::int64_t>(LongestPotion, time + std::int64_t(Time) * count));
     player.send(GCAddBuffNotify{{record(player.role.playerId, FirstPotion + Number, time)}});
 }
 const PracticeItem potions[] = {
-    {0x20080001, drink<0>}, {0x20080002, drink<1>}, {0x20080003, drink<2>}, {0x20080004, drink<3>}};
+    {0x20080001, drink<0>},           {0x20080002, drink<1>},           {0x20080003, drink<2>},
+    {0x20080004, drink<3>},           {0x20801001, drink<0, PillTime>}, {0x20801002, drink<1, PillTime>},
+    {0x20801003, drink<2, PillTime>},
+};
 
 } // namespace
 

@@ -4,6 +4,7 @@
 #include "protocol/Hangup.h"
 #include "protocol/Recharge.h"
 #include "protocol/RoleProp.h"
+#include "tables/Copy.h"
 #include "tables/Text.h"
 #include "tables/Vip.h"
 
@@ -16,6 +17,11 @@ constexpr int Given = 19;
 struct OwnGifts {
     bool welcomed = false, rated = false;
     ZK_FIELDS(welcomed, rated)
+};
+
+struct FieldDrops {
+    std::map<ItemId, int> all{};
+    ZK_FIELDS(all)
 };
 
 } // namespace
@@ -40,6 +46,11 @@ ZK_ANSWER(CGBuyVipCardReq) {
     player.setProp(RoleProp::vipLevel, card->toVip);
 }
 
-ZK_ANSWER(CGDropDataReq) { player.send(GCDropDataRsq{{{0x20010001, 36}, {0x20030001, 12}, {0x200C0103, 3}}}); }
+void practiceFieldPick(PracticePlayer& player, ItemId itemId) {
+    const auto* copy = require<CopyConfig>().find(player.prop(RoleProp::copyId));
+    if (!copy || copy->copyType == HuntCopyType) ++player.data<FieldDrops>().all[itemId];
+}
+ZK_NEW_ROLE { player.data<FieldDrops>().all = {{0x20010001, 36}, {0x20030001, 12}, {0x200C0103, 3}}; }
+ZK_ANSWER(CGDropDataReq) { player.send(GCDropDataRsq{player.data<FieldDrops>().all}); }
 
 } // namespace zk

@@ -67,9 +67,8 @@ ZK_ANSWER(CGGetPlayerDetailInfoReq) {
 }
 
 ZK_ANSWER(CGAddTaelReq) {
-    constexpr int TaelForGold = 1;
     if (request.count < 1 || !player.pay(RoleProp::gold, request.count)) return;
-    player.addProp(request.addType == 2 ? RoleProp::bindTael : RoleProp::tael, request.count * TaelForGold);
+    player.addProp(request.addType == 2 ? RoleProp::bindTael : RoleProp::tael, request.count * CGAddTaelReq::Taels);
 }
 
 } // namespace zk

@@ -13,6 +13,7 @@ namespace zk {
 namespace {
 
 constexpr int FirstMainTask = 10001, FirstDailyTask = 30001;
+constexpr int LoopsOfARound = 20, GoldError = 3;
 constexpr int DailyLevel = 36; // from which who has begun at level 1 is offered the daily round
 
 struct OwnTasks {
@@ -159,7 +160,16 @@ ZK_ANSWER(CGTaskCommitReq) {
     if (cfg->type == ENUM::TASK_TYPE::CHANGECAREER) practiceTransfer(player, request.id);
 }
 
+// The loops that are left of a round, for gold.
 ZK_ANSWER(CGAllDailyTaskDoneReq) {
+    int type = request.operate, left = 0;
+    if (type != ENUM::TASK_TYPE::DAILY && type != ENUM::TASK_TYPE::GANG) return;
+    for (const auto& [id, task] : tasksOf(player))
+        if (const auto* cfg = require<TaskInfoConfig>().find(id); cfg && cfg->type == type)
+            left = std::max(1, LoopsOfARound - std::max(1, cfg->loopNum) + 1);
+    if (!left) return;
+    if (!player.pay(RoleProp::gold, std::int64_t(left) * (type == ENUM::TASK_TYPE::GANG ? 4 : 5)))
+        return player.error(GoldError);
     std::erase_if(tasksOf(player), [&](const auto& entry) {
         const TaskInfoConfig* cfg = require<TaskInfoConfig>().find(entry.first);
         return cfg && cfg->type == request.operate;

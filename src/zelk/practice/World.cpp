@@ -50,7 +50,7 @@ enum : int {
 };
 enum : int { KillReason = 10 };
 constexpr int LiesFor = 2, StandsAgainAfter = 12, CalmAfter = 6; // seconds
-constexpr float SkillRange = 220;
+constexpr float SkillRange = 220, RageRange = 450;
 constexpr float SwordReach = 150, MagicReach = 420;
 constexpr float Leeway = 200;     // points, and
 constexpr double LateBy = 3.0;    // seconds: over a slow connection things are told late, and several at once
@@ -484,26 +484,33 @@ ZK_ANSWER(CGUseSkillReq) {
     bool hasTarget = rival || chosen != scene.monsters.end();
     if (hasTarget && !reaches(player, request.destPos, rival ? practicePosition(*rival) : chosen->second.pos)) return;
     const SkillConfig* skill = require<SkillConfig>().find(request.skillType);
+    bool isPlain = request.skillType % 1000 <= 1;           // the others hit everybody around
+    bool isRage = skill && skill->position == RagePosition; // without a target all who stand around him
+    if (isRage && player.prop(Rage) < AllRage) return;
     if (coolsDown(player, skill)) return;
     showSkill(player, request);
-    if (!hasTarget) return;
-    bool isPlain = request.skillType % 1000 <= 1; // the others hit everybody around
-    bool isRage = skill && skill->position == RagePosition;
-    if (isRage && player.prop(Rage) < AllRage) return;
+    if (!hasTarget && !isRage) return;
     player.setProp(Rage, isRage ? 0 : std::min<std::int64_t>(AllRage, player.prop(Rage) + RageOfAHit));
     int strength = isPlain ? 100 : isRage ? 500 : 180;
     player.data<Rest>().calm = 0;
     std::int64_t damage = player.prop(Attack) * practiceDamageShare(player) / 100 * strength / 100;
     damage = std::int64_t(double(damage) / tooHard(player));
     if (rival) return strikeRival(player, *rival, damage * randomInt(90, 115) / 100);
-    Point at{chosen->second.pos.x, chosen->second.pos.y};
-    if (isRage) practiceSlow(player, request.targetId);
+    MapPos middle = hasTarget ? chosen->second.pos : practicePosition(player);
+    float range = hasTarget ? SkillRange : RageRange;
     for (auto& [id, monster] : scene.monsters) {
         if (monster.status == ObjStatus::DEAD ||
-            (id != request.targetId && (isPlain || distance({monster.pos.x, monster.pos.y}, at) > SkillRange)))
+            (id != request.targetId &&
+             (isPlain || distance({monster.pos.x, monster.pos.y}, {middle.x, middle.y}) > range)))
             continue;
+        if (isRage) practiceSlow(player, id);
         practiceHurt(player, id, damage * randomInt(90, 115) / 100);
     }
+    if (hasTarget) return;
+    for (const auto& other : practiceOthersIn(player))
+        if (MapPos his = practicePosition(*other);
+            practiceRival(player, other->role.playerId) && distance({his.x, his.y}, {middle.x, middle.y}) <= range)
+            strikeRival(player, *other, damage * randomInt(90, 115) / 100);
 }
 
 void practiceHurt(PracticePlayer& player, const ObjId& id, std::int64_t damage) {
@@ -540,6 +547,7 @@ ZK_ON_SECOND {
         scene.drops.erase(id);
         player.addItem(drop.itemId, 1, 0, KillReason);
         practiceFightPick(player, drop.itemId);
+        practiceFieldPick(player, drop.itemId);
         player.send(GCPickItemRsp{});
         practiceTell(player, GCObjLeaveNotify{{id}});
     }

@@ -95,6 +95,7 @@ void practiceHurt(PracticePlayer& player, const ObjId& id, std::int64_t damage);
 int practiceActTime(int actId);
 
 // Told when a monster has fallen, and when a copy is done.
+void practiceFieldPick(PracticePlayer& player, ItemId itemId); // outside of copies
 void practiceTaskKill(PracticePlayer& player, std::uint32_t monsterId);
 void practiceTaskCopy(PracticePlayer& player, int copyId);
 // What it brings counts for his day on the hunting map, when he is there; tells the reason of his gains.

@@ -6,7 +6,9 @@
 #include "core/Tables.h"
 #include "events/Task.h"
 #include "loaddata/Addon.h"
+#include "loaddata/CopyHall.h"
 #include "loaddata/Main.h"
+#include "state/copy/CopyManager.h"
 #include "state/copy/CopySceneManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
@@ -186,6 +188,10 @@ void TaskManager::findWayOrTransfer(const TaskData& task, std::string_view) {
     _accepts = 0;
     const TaskCondition& condition = held->getCurCondition();
     if (held->getState() == TaskState::RECEIVED && condition.conditiontype == TaskCondition::PassCopy) {
+        // Who is weaker than it asks for sees that first, and what it brings.
+        const CopyConfig* copy = the<CopyManager>().getCopyCfg(condition.copyId);
+        if (copy && copy->power > the<RoleManager>().getHumanData()->getPower())
+            return openScreen(CopyEnterData{condition.copyId});
         the<CopySceneManager>().checkAndEnterScene({.worldId = condition.copyId});
         return;
     }

@@ -1,5 +1,6 @@
 #include "module/modules/MainModule/AdTipsModule.h"
 
+#include "core/InGame.h"
 #include "core/Language.h"
 #include "device/GameLauncher.h"
 #include "engine/Action.h"
@@ -14,10 +15,14 @@
 #include "module/common/NodeUtil.h"
 #include "module/common/SideNotice.h"
 #include "module/common/ZelkUtil.h"
+#include "module/manager/Once.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
 #include "state/player/FuncManager.h"
+#include "state/player/RoleManager.h"
 #include "state/shop/CostRebateManager.h"
+#include "state/shop/FirstRechargeManager.h"
+#include "state/shop/VipManager.h"
 
 #include <algorithm>
 
@@ -30,7 +35,8 @@ namespace {
 constexpr int Investment = 355, VipCards = 160; // a function, and a page of the activities
 constexpr std::string_view CloseTimer = "AdTips_delay_close";
 constexpr std::string_view FirstRecord = "showFirstRecordPlanAd", Marriage = "showVipMarryTips",
-                           FlyShoes = "showVipFlyShoesTips", FirstGift = "showFirstGiftAd", VipCard = "showVipCardAd";
+                           FlyShoes = "showVipFlyShoesTips", FirstGift = "showFirstGiftAd", VipCard = "showVipCardAd",
+                           TitlePlan = "showTitlePlanAd";
 
 // What an advert says, and where it leads: nowhere while the offer is closed, which its text tells then.
 struct Advert {
@@ -47,7 +53,7 @@ const Advert Adverts[] = {
     {"showInvestPlanAd", "AdTips_touzi", [] { the<ModuleManager>().openOrTell("Invest"); },
      "icon/item/icon_yuanbao.png", [] { return the<FuncManager>().getFuncState(Investment); },
      "AdTips_Invest_noActive"},
-    {"showTitlePlanAd", "AdTips_goumai", [] { openWith(CostRebateData{}); }, "image/xinshouyindao_fabao.png",
+    {TitlePlan, "AdTips_goumai", [] { openWith(CostRebateData{}); }, "image/xinshouyindao_fabao.png",
      [] { return the<CostRebateManager>().isCostRebateOpen(); }, "AdTips_Title_noActive"},
     {"showClothPlanAd", "AdTips_lingqu", [] { the<ModuleManager>().openOrTell("FreeBuyOpen"); },
      "image/xinshouyindao_chibang.png", [] { return the<ModuleManager>().exists("FreeBuyOpen"); },
@@ -63,7 +69,7 @@ const Advert* find(std::string_view type) {
 bool isCentred(std::string_view type) { return type == FirstRecord || type == Marriage || type == FlyShoes; }
 
 constexpr Size Card{280, 290}, Rebates{256, 196};
-constexpr float Beyond = 200, SlideTime = .5f;
+constexpr float Beyond = 200, SlideTime = .5f, ShownFor = 20;
 constexpr ItemId FirstCard = 550502663, SecondCard = 550502666;
 constexpr std::uint32_t GiftMovie = 0x50E10002;
 
@@ -151,6 +157,8 @@ void AdTips::addRebates(Node* card) {
     for (auto [key, item] : {std::pair{"AdTips_rebate_1", FirstCard}, {"AdTips_rebate_2", SecondCard}}) {
         auto* cell = card->add<ItemCell>(item, ItemCellParam{.bind = 0})->setShowQualityEffect(true);
         cell->pos(-112, y - ItemCell::WIDTH / 2);
+        if (item == SecondCard) // it changes how he looks
+            cell->onTap({this, [] { the<ModuleManager>().open(DoublePreviewTipsData{.itemId = SecondCard}); }});
         card->add<Label>(L(key), 26, Palette::COLOR_NEW_12)
             ->outline(Color{200, 30, 30, 255})
             ->anchor(0, .5f)
@@ -195,5 +203,25 @@ void AdTips::addFigure(Node* at, std::string_view name, Point place, bool bobs) 
     float time = _data.type == FirstRecord ? BobTime : SlowBobTime;
     if (bobs) spot->run(sequence({moveBy(time, {0, 10}), moveBy(time, {0, -10})})->forever());
 }
+
+// One a day, a while after the player has come: the first that he could use and doesn't have.
+ZK_IN_GAME(24, [] {
+    struct Offer {
+        std::string_view type;
+        int fromLevel;
+        bool (*lacks)();
+    };
+    constexpr auto HasNoVip = [] { return the<VipManager>().getVipLevel() <= 0; };
+    constexpr Offer Offers[] = {{FirstGift, 30, [] { return the<FirstRechargeManager>().getTopUpGold() == 0; }},
+                                {VipCard, 50, HasNoVip},
+                                {FlyShoes, 60, HasNoVip},
+                                {TitlePlan, 60, [] { return the<CostRebateManager>().isCostRebateOpen(); }}};
+    int level = the<RoleManager>().getLevel();
+    if (level < Offers[0].fromLevel || !isFirstTimeToday(AdTipsData::key)) return;
+    for (const Offer& offer : Offers)
+        if (level >= offer.fromLevel && offer.lacks() && isFirstTime(offer.type))
+            return the<UIManager>().pushWaitingOpenModule(
+                AdTipsData::key, AdTipsData{.type = std::string(offer.type), .time = ShownFor});
+})
 
 } // namespace zk

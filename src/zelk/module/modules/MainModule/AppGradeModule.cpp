@@ -7,12 +7,16 @@
 #include "device/SysUtils.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
+#include "events/Module.h"
 #include "events/Net.h"
+#include "loaddata/ChangeCareer.h"
 #include "module/UIManager.h"
 #include "module/common/ItemCell.h"
 #include "module/common/NodeUtil.h"
+#include "module/manager/Once.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
+#include "state/player/RoleManager.h"
 #include "state/shop/GiftManager.h"
 #include "tables/Values.h"
 
@@ -89,5 +93,23 @@ void AppGradeModule::onAppEvent(const std::string& what) {
 }
 
 void AppGradeModule::onFiveStarLikeTakeRsp(const GCFiveStarLikeTakeRsp& taken) { _rate->grey(taken.result == 1, true); }
+
+// It asks once, when a player has just seen his transfer, and only where there is a store to rate the game in.
+class AppGradeOpener : public BaseManager {
+protected:
+    void registerAll(bool isRegister) override {
+        addEvent(EventName::MODULABLE_UNLOADED, &AppGradeOpener::onClosed, isRegister);
+    }
+
+private:
+    void onClosed(const std::string& moduleName) {
+        constexpr int LeastLevel = 60;
+        if (moduleName == ChangeCareerLevelUpData::key && the<RoleManager>().getLevel() >= LeastLevel &&
+            !the<SysUtils>().getItunesAppId().empty() && !the<GiftManager>().isFiveStarLikeGetted() &&
+            isFirstTime("AppGrade"))
+            the<UIManager>().pushWaitingOpenModule("AppGrade");
+    }
+};
+ZK_MANAGER(AppGradeOpener)
 
 } // namespace zk

@@ -8,6 +8,7 @@
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "loaddata/FirstRecharge.h"
+#include "loaddata/Role.h"
 #include "module/ModuleManager.h"
 #include "module/common/ItemCell.h"
 #include "module/common/NodeUtil.h"
@@ -21,6 +22,7 @@
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "protocol/Recharge.h"
+#include "protocol/Shop.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 #include "state/shop/FirstRechargeManager.h"
@@ -140,9 +142,16 @@ void ConsumerGuideModule::initTaelPanel(Node* panel) {
         ->anchor(.5f, .5f)
         ->pos(0, -52);
     offer->add<Button>(UIUtil::YELLOW_FLOWER, isNew ? "我要首充" : "我要投资")
-        ->size(170, 58)
-        ->pos(0, -186)
+        ->size(150, 53)
+        ->pos(80, -186)
         ->onTap({this, [this, isNew] { isNew ? openTopUpPage(1) : openVip(4, 2); }});
+    offer->add<Button>(UIUtil::BLUE, "元宝购买")
+        ->size(150, 53)
+        ->pos(-80, -186)
+        ->onTap({this, [this] {
+                     closeSelf();
+                     the<ModuleManager>().open(BuyPopData{.goodsCount = CGAddTaelReq::Taels});
+                 }});
     addClose(panel, Taels, {HalfX + Offer.width / 2 - 8, 214});
 }
 

@@ -6,13 +6,17 @@
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
 #include "events/Guide.h"
+#include "events/Module.h"
+#include "loaddata/Main.h"
 #include "module/UIManager.h"
 #include "module/common/ItemCell.h"
 #include "module/common/NodeUtil.h"
+#include "module/manager/Once.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/item/BagManager.h"
+#include "state/player/RoleManager.h"
 #include "state/task/TaskManager.h"
 #include "state/world/TaskFindWayManager.h"
 #include "tables/Text.h"
@@ -82,5 +86,21 @@ void FirstRewardModule::onTakeRsp(const GCTakeFirstRewardRsp&) {
         the<TaskFindWayManager>().findWay(task->way());
     the<UIManager>().addUICloseEffect(_moduleName);
 }
+
+// It welcomes a new player after his first talk.
+class FirstRewardOpener : public BaseManager {
+protected:
+    void registerAll(bool isRegister) override {
+        addEvent(EventName::MODULABLE_UNLOADED, &FirstRewardOpener::onClosed, isRegister);
+    }
+
+private:
+    void onClosed(const std::string& moduleName) {
+        constexpr int New = 3; // level
+        if (moduleName == TaskTalkData::key && the<RoleManager>().getLevel() <= New && isFirstTime("FirstReward"))
+            the<UIManager>().pushWaitingOpenModule("FirstReward");
+    }
+};
+ZK_MANAGER(FirstRewardOpener)
 
 } // namespace zk

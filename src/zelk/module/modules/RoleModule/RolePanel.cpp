@@ -89,13 +89,36 @@ void RolePanel::addSuitButtons() {
     constexpr Suit Suits[] = {{Total::Gem, "#common2plist/beibao_baoshianniu.png", "宝石"},
                               {Total::Star, "#common2plist/beibao_xingshuanniu.png", "星级"},
                               {Total::Intensify, "#common2plist/beibao_qianghuaanniu.png", "强化"}};
-    float x = -84;
-    for (const Suit& suit : Suits) {
-        auto* button =
-            _equipment->add<Button>(ButtonImages{suit.icon})->size(44, 44)->pos(std::exchange(x, x + 84), SuitY);
-        button->onTap({this, [this, kind = suit.kind] { openSuit(kind); }});
-        button->add<Label>(suit.caption, 16, Palette::COLOR_NEW_12)->outline({20, 30, 38, 255})->pos(22, 2);
-    }
+    float x = -126;
+    auto add = [&](const char* icon, const char* caption, Callback<void(Button*)> onTap) {
+        auto* button = _equipment->add<Button>(ButtonImages{icon})->size(44, 44)->pos(std::exchange(x, x + 84), SuitY);
+        button->onTap(std::move(onTap));
+        button->add<Label>(caption, 16, Palette::COLOR_NEW_12)->outline({20, 30, 38, 255})->pos(22, 2);
+    };
+    for (const Suit& suit : Suits) add(suit.icon, suit.caption, {this, [this, kind = suit.kind] { openSuit(kind); }});
+    add("image/taozhuang1.png", "套装", {this, [] { openForgedSuit(); }});
+}
+
+// The suit of which most pieces are forged, and what its next step would give.
+void RolePanel::openForgedSuit() {
+    auto& forge = the<ForgeManager>();
+    ForgeManager::SuitStep best;
+    for (const auto& [group, slots] : ForgeManager::getSuitGroups())
+        for (int slot : slots) {
+            const ItemData* worn = the<BagManager>().getEquipByPos(slot);
+            if (!worn) continue;
+            auto suit = forge.getSuitStepDataByPos(slot, BagManager::getEquipLevel(worn->getItemId()));
+            if (suit.suitType > 0 && suit.actPosStepMap.size() > best.actPosStepMap.size()) best = suit;
+        }
+    if (!best) return the<TipsWordManager>().showKey("suit_none");
+    auto titleOf = [&](int step) { return ForgeManager::getSuitName(step, best.suitIndex); };
+    SuitTipsPopData shown{
+        .curTitle = format("%s (%s/%s)", titleOf(best.suitStep), best.actPosStepMap.size(), best.posList.size()),
+        .curAttrList = ForgeManager::getSuitAttrs(best.suitStep, best.suitIndex, best.suitType),
+        .nextTitle = titleOf(best.suitStep + 1),
+        .nextAttrList = ForgeManager::getSuitAttrs(best.suitStep + 1, best.suitIndex, best.suitType)};
+    shown.isMax = shown.nextAttrList.empty();
+    the<ModuleManager>().open(std::move(shown));
 }
 
 void RolePanel::openSuit(int kind) {

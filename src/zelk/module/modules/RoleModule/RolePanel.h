@@ -34,6 +34,7 @@ private:
     void addSuitButtons();
     void addWays();
     void openSuit(int kind);
+    static void openForgedSuit();
     void onPiece(const Ref<ItemData>& piece);
     void openSource(int slot);
     void updateLater();

@@ -4,6 +4,7 @@
 #include "engine/Label.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
+#include "module/ModuleManager.h"
 #include "module/common/GameUtilNodes.h"
 #include "module/manager/AlertManager.h"
 #include "module/modules/CopyModule/ui/CopyInfoUI.h"
@@ -34,6 +35,10 @@ protected:
         _time = addLine(24);
         showTime("");
         addLine(54, "今日累计收益：");
+        _root->add<Button>(UIUtil::YELLOW, "掉落", 18.f)
+            ->size(72, 32)
+            ->pos(PanelWidth - 48, -54)
+            ->onTap({this, [] { the<ModuleManager>().open("DropModule"); }});
         _earned = addLine(0, "", 18)->lineSpacing(8)->anchor(0, 1)->pos(LineX, -72);
     }
     void registerAll(bool isRegister) override {

@@ -7,6 +7,7 @@
 #include "events/Guide.h"
 #include "events/Main.h"
 #include "loaddata/Main.h"
+#include "module/ModuleManager.h"
 #include "module/common/ZelkUtil.h"
 #include "module/modules/MainModule/InfoPage/TaskInfoGuidePage.h"
 #include "module/modules/MainModule/InfoPage/TaskInfoPage.h"
@@ -19,6 +20,7 @@
 #include "state/task/TaskManager.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace zk {
 
@@ -31,7 +33,8 @@ using namespace ENUM::TASK_TYPE;
 constexpr float FromTop = 5;
 constexpr std::string_view UpdateTimer = "task_delay_update_main_info", TimeTimer = "MainTask_Show_Time",
                            GuideKey = "main_task_close";
-constexpr double UpdateDelay = .5;
+constexpr std::string_view LeaveTimer = "TaskCopyUI_leaveScreen";
+constexpr double UpdateDelay = .5, TimeToRead = 2;
 constexpr int HuntingLevel = 50, HideTaskIcon = 53;
 constexpr int UsualLoops = 20, LastLoop = 20, UsualOrigin = 20002, TellsOriginLevel = 2;
 constexpr std::uint32_t DoneMovie = 0x95100002;
@@ -46,16 +49,19 @@ std::string descOf(const TaskData& task) {
     return level.empty() ? desc : Palette::COLOR_1_STR + level;
 }
 
-// How many loops of a task that comes in rounds are done, such as "(4/20)"; nothing for other tasks.
-std::string loopsOf(int type) {
+// How many loops of a task that comes in rounds are done; none for other tasks.
+struct Loops {
+    int done = 0, all = 0;
+};
+std::optional<Loops> loopsOf(int type) {
     const auto& tasks = the<TaskManager>();
     int loop = 0;
     if (type == DAILY) loop = int(the<RoleManager>().getProp(RoleProp::taskDailyNum));
     else if (type == GANG) loop = tasks.getTaskGangNum();
     else if (type == KILL) loop = tasks.getTaskKillNum();
-    else return "";
+    else return std::nullopt;
     int all = tasks.getSumLoopNumByType(type);
-    return format("(%d/%d)", std::max(1, loop) - 1, all ? all : UsualLoops);
+    return Loops{std::max(1, loop) - 1, all ? all : UsualLoops};
 }
 
 } // namespace
@@ -88,7 +94,7 @@ void TaskCopyUI::unload() {
 }
 
 void TaskCopyUI::dispose() {
-    the<SchedulerCaller>().removeCaller(TimeTimer);
+    for (std::string_view timer : {TimeTimer, LeaveTimer}) the<SchedulerCaller>().removeCaller(timer);
     CopyInfoUI::dispose();
 }
 
@@ -171,14 +177,23 @@ TaskPage::Rows TaskCopyUI::getTaskInfo() {
 
 TaskRow TaskCopyUI::rowOf(const TaskData& task) {
     int id = task.getId();
+    auto loops = loopsOf(task.getType());
     TaskRow row{.name = std::to_string(id),
                 .type = task.getType(),
-                .title = task.getName() + loopsOf(task.getType()),
+                .title = task.getName() + (loops ? format("(%d/%d)", loops->done, loops->all) : std::string()),
                 .desc = descOf(task),
                 .isDone = task.getState() == TaskState::COMPLETED,
                 .callFunc = {this, &TaskCopyUI::onClick}};
     const ObjLayout* person = row.isDone ? task.person() : nullptr; // who takes it back
     if (row.type == MAIN) row.navigate = person ? L("task_back_to", person->ObjName) : task.getNavigate();
+    if ((row.type == DAILY || row.type == GANG) && !row.isDone) {
+        row.isBtnBeside = true;
+        row.btnText = L("taskdone_title");
+        row.btnFunc = {this, [id, loops = *loops] {
+                           the<ModuleManager>().open(
+                               TaskDoneBuyData{.taskId = id, .sumLoop = loops.all, .curLoop = loops.done});
+                       }};
+    }
     if (row.type == HIDE) {
         row.btnText = task.getState() == TaskState::RECEIVED ? "立即前往" : "领取奖励";
         row.btnFunc = {this, [this, id] { openHideTask(id); }};
@@ -271,9 +286,22 @@ void TaskCopyUI::onGCTaskConditionUpdateRsp(const GCTaskConditionUpdateRsp& news
 void TaskCopyUI::onConditionUpdate(const TaskData& task) {
     bool isNewState = task.getState() != task.getOldState();
     if (task.getState() == TaskState::COMPLETED) playDoneEffect();
+    if (task.getState() == TaskState::COMPLETED && isNewState) leaveScreenOf(task);
     const TaskData* last = the<TaskManager>().getLastTask();
     bool isOwn = last ? last->getId() == task.getId() && isNewState : task.getType() == MAIN;
     if (isOwn && task.getCurCondition().isAuto) _nextFindTask = task.getId();
+}
+
+// Who has done in a screen what the task asked for is led back to the task.
+void TaskCopyUI::leaveScreenOf(const TaskData& task) {
+    const std::string& screen = task.getCurCondition().screen;
+    if (screen.empty() || task.getType() != MAIN || !the<ModuleManager>().isOpen(screen)) return;
+    tellPlayer(L("task_done_in_screen", task.getName()));
+    auto goOn = [this, screen, id = task.getId()] {
+        the<ModuleManager>().close(screen);
+        onClick(std::to_string(id));
+    };
+    the<SchedulerCaller>().addCaller(LeaveTimer, {this, goOn}, 1, TimeToRead);
 }
 
 // After the last loop of a round the hero goes on with another round.

@@ -42,6 +42,7 @@ private:
     void onDelayUpdate();
     void onClick(const std::string& name);
     void onConditionUpdate(const TaskData& task);
+    void leaveScreenOf(const TaskData& task);
     void onFinished(int taskId);
     void playDoneEffect();
 

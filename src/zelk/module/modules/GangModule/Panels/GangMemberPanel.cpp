@@ -25,6 +25,12 @@ public:
         _list->anchor(.5f, 1)->pos(0, 204);
         _list->rows({this, [this] { return int(_members.size()); }}, {this, &GangMemberPanel::fillRow});
         _list->onRowTap({this, [this](ListRow& row, Point) { choose(row.index()); }});
+        if (GangPost post = the<GangManager>().getPlayerPost();
+            post == GangPost::Leader || post == GangPost::ViceLeader)
+            _root->add<Button>(UIUtil::BLUE, L("GangMemberModule_zhuchu"), 20)
+                ->size(140, 46)
+                ->pos(240, -220)
+                ->onTap({this, [] { the<ModuleManager>().open("GangDismiss"); }});
         _root->add<Button>(UIUtil::BLUE, L("GangMemberModule_Rule_Btn"), 20)
             ->size(140, 46)
             ->pos(394, -220)

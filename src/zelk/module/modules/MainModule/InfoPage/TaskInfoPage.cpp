@@ -14,7 +14,7 @@ namespace zk {
 
 namespace {
 
-constexpr Size PageSize{260, 220}, ButtonSize{90, 40};
+constexpr Size PageSize{260, 220}, ButtonSize{90, 40}, SmallButton{76, 24};
 constexpr float TextX = 8, TextWidth = 240, TextMargin = 4;
 constexpr float ButtonStrip = 47; // what a button adds to its row
 constexpr float DoneBelow = 33;   // the middle of the second line, which is shorter than the first
@@ -76,10 +76,7 @@ void TaskInfoPage::buildRow(ListRow& row) {
     task->add<RichText>("", 16)->wrap(TextWidth)->anchor(0, 1)->name("text");
     task->add<Sprite>("#main2plist/renwuxitong_ketijiao.png")->anchor(1, .5f)->name("done");
     task->add<RichText>("", 18, Palette::COLOR_6)->anchor(0, .5f)->pos(TextX, ButtonStrip / 2)->name("time");
-    task->add<Button>(UIUtil::YELLOW)
-        ->size(ButtonSize)
-        ->pos(PageSize.width - ButtonSize.width / 2 - TextX, ButtonStrip / 2)
-        ->name("button");
+    task->add<Button>(UIUtil::YELLOW)->name("button");
 }
 
 void TaskInfoPage::fillRow(ListRow& row) {
@@ -103,11 +100,14 @@ void TaskInfoPage::fillTask(ListRow& row, const TaskRow& task) {
     auto* text = parts->child<RichText>("text");
     text->set(textOf(task));
     bool hasButton = !task.btnText.empty();
-    row.size(PageSize.width, text->height() + 2 * TextMargin + (hasButton ? ButtonStrip : 0));
+    row.size(PageSize.width, text->height() + 2 * TextMargin + (hasButton && !task.isBtnBeside ? ButtonStrip : 0));
     text->pos(TextX, row.height() - TextMargin);
     parts->child("done")->visible(task.isDone)->pos(PageSize.width - TextX, row.height() - DoneBelow);
     auto* button = parts->child<Button>("button");
-    button->labelSize(18)->text(task.btnText)->visible(hasButton);
+    Size size = task.isBtnBeside ? SmallButton : ButtonSize;
+    button->size(size)->pos(PageSize.width - size.width / 2 - TextX,
+                            task.isBtnBeside ? size.height / 2 + 1 : ButtonStrip / 2);
+    button->labelSize(task.isBtnBeside ? 16 : 18)->text(task.btnText)->visible(hasButton);
     button->onTap({this, [run = task.btnFunc] { run(); }});
     showTime(row);
 }

@@ -13,7 +13,12 @@
 #include "module/manager/ItemUse.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
+#include "protocol/Combat.h"
 #include "state/item/BagManager.h"
+#include "state/player/RoleManager.h"
+#include "state/world/SkillManager.h"
+
+#include <algorithm>
 
 namespace zk {
 
@@ -83,5 +88,29 @@ void ConsumeModule::onClickBtn() {
     else the<ModuleManager>().openOrTell("Hpset");
     onClose();
 }
+
+// It comes when experience is no longer multiplied, and the bag holds something that does it again.
+class ConsumeOpener : public BaseManager {
+protected:
+    void registerAll(bool isRegister) override { registerCmd(&ConsumeOpener::onEnded, isRegister); }
+
+private:
+    static bool isExperience(int buff) { return buff >= 3201 && buff <= 3204; }
+    void onEnded(const GCRemoveBuffNotify& ended) {
+        auto isOwn = [](const auto& buff) {
+            return buff.first == the<RoleManager>().getPlayerId() && isExperience(buff.second);
+        };
+        if (std::ranges::any_of(ended.buffList, isOwn)) // a stronger one may take its place
+            the<SchedulerCaller>().addCaller("ConsumeOpener.offer", {this, &ConsumeOpener::offer}, 1, 1);
+    }
+    void offer() {
+        auto isHeld = [](ItemId item) { return the<BagManager>().getItemCount(item) > 0; };
+        auto runs = [](const auto& buff) { return isExperience(buff.first); };
+        if (std::ranges::any_of(Families[0].items, isHeld) &&
+            std::ranges::none_of(the<SkillManager>().getBuffList(), runs))
+            the<UIManager>().pushWaitingOpenModule(ConsumeData::key, ConsumeData{Experience});
+    }
+};
+ZK_MANAGER(ConsumeOpener)
 
 } // namespace zk

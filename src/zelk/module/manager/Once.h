@@ -1,0 +1,10 @@
+#pragma once
+#include <string_view>
+
+namespace zk {
+
+// For screens that come by themselves: true when this device shows it to the player for the first time, ever or today.
+bool isFirstTime(std::string_view what);
+bool isFirstTimeToday(std::string_view what);
+
+} // namespace zk

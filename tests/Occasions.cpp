@@ -1,0 +1,195 @@
+#include "core/Tables.h"
+#include "loaddata/ChangeCareer.h"
+#include "loaddata/CopyHall.h"
+#include "loaddata/Gang.h"
+#include "loaddata/Main.h"
+#include "loaddata/Role.h"
+#include "practice/PracticeServer.h"
+#include "protocol/Combat.h"
+#include "protocol/Hangup.h"
+#include "protocol/Forge.h"
+#include "protocol/Recharge.h"
+#include "protocol/RoleProp.h"
+#include "protocol/Task.h"
+#include "state/LoginManager.h"
+#include "state/copy/CopySceneManager.h"
+#include "state/item/BagManager.h"
+#include "state/player/RoleManager.h"
+#include "support/PlayerTest.h"
+#include "tables/Copy.h"
+#include "tables/Launcher.h"
+
+namespace zk {
+namespace {
+
+// Screens that no other one leads to, and when a player meets them.
+class Occasions : public PlayerTest {
+protected:
+    bool comes(std::string_view screen, int seconds = 8) {
+        return PlayerTest::comes([&] { return isOpen(screen); }, seconds);
+    }
+};
+
+TEST_F(Occasions, ARoundOfTasksIsFinishedForGold) {
+    startsWith({"Task"});
+    enterMainScreen();
+    std::int64_t gold = the<RoleManager>().getProp(RoleProp::gold);
+    tap("一键完成");
+    wait(.3);
+    shot("task-round-for-gold");
+    tap("全部完成");
+    wait(1);
+    EXPECT_EQ(the<RoleManager>().getProp(RoleProp::gold), gold - 20 * 5);
+    EXPECT_FALSE(sees("清扫赤焰狐"));
+}
+
+TEST_F(Occasions, ExperienceIsMultipliedAgainOnceItHasEnded) {
+    constexpr ItemId Pill = 0x20801002;
+    enterMainScreen();
+    PlayerId own = the<RoleManager>().getPlayerId();
+    push(GCRemoveBuffNotify{{{own, 3202}}});
+    wait(3);
+    EXPECT_FALSE(isOpen(ConsumeData::key)) << "he has nothing for it";
+    server().player()->addItem(Pill, 2);
+    push(GCAddBuffNotify{{{.buffId = 3203, .targetId = own, .lastTime = 60}}});
+    push(GCRemoveBuffNotify{{{own, 3202}}});
+    wait(3);
+    EXPECT_FALSE(isOpen(ConsumeData::key)) << "a stronger one has taken its place";
+    close("ItemQuickUse"); // it would wait for that
+    push(GCRemoveBuffNotify{{{own, 3203}}});
+    ASSERT_TRUE(comes(ConsumeData::key)) << testing::PrintToString(the<ModuleManager>().openModules());
+    shot("experience-again");
+    tap("使用");
+    wait(.3);
+    EXPECT_EQ(the<BagManager>().getItemCount(Pill), 1);
+}
+
+TEST_F(Occasions, TheHuntTellsWhatTheWildHasDropped) {
+    enterMainScreen();
+    for (auto& [id, copy] : require<CopyConfig>())
+        if (copy.copyType == HuntCopyType) {
+            the<CopySceneManager>().checkAndEnterScene({.worldId = copy.copyId, .autoBuy = 1});
+            break;
+        }
+    waitFor("今日累计收益", 5);
+    tap("掉落");
+    wait(.3);
+    EXPECT_TRUE(isOpen("DropModule"));
+    shot("wild-drops");
+}
+
+TEST_F(Occasions, OneOfferADayComesAWhileAfterTheLogin) {
+    enterMainScreen();
+    ASSERT_TRUE(comes(AdTipsData::key, 60));
+    EXPECT_TRUE(sees("首充豪礼"));
+    wait(1);
+    shot("offer-of-the-day");
+    wait(22);
+    EXPECT_FALSE(isOpen(AdTipsData::key)) << "it goes by itself";
+}
+
+TEST_F(Occasions, AnOfferOfACardShowsHowItDressesHim) {
+    enterGame();
+    open(AdTipsData{.type = "showVipCardAd"});
+    wait(1);
+    Point card = the<Scene>().centre();
+    Node* text = find("立即激活");
+    ASSERT_TRUE(text);
+    card = text->toScreen(Point{text->width() / 2, text->height() / 2});
+    tapAt(card + Point{-72, 84});
+    wait(.3);
+    shot("card-preview");
+    EXPECT_TRUE(isOpen(DoublePreviewTipsData::key));
+}
+
+TEST_F(Occasions, ATransferAsksForARatingOnce) {
+    enterMainScreen();
+    auto transfer = [&] {
+        open(ChangeCareerLevelUpData{.transLevel = 1});
+        close(ChangeCareerLevelUpData::key);
+        return comes("AppGrade", 3);
+    };
+    EXPECT_FALSE(transfer()) << "without a store";
+    requireRecord<LauncherConfig>().itunesAppId = "1";
+    EXPECT_TRUE(transfer());
+    close("AppGrade");
+    EXPECT_FALSE(transfer());
+}
+
+TEST_F(Occasions, TaelsAreSoldWhereTheyAreMissing) {
+    enterGame();
+    open(ConsumerGuideData{.openType = 1});
+    wait(.3);
+    shot("taels-guide");
+    std::int64_t taels = the<RoleManager>().getProp(RoleProp::tael);
+    tap("元宝购买");
+    wait(.3);
+    ASSERT_TRUE(isOpen(BuyPopData::key));
+    shot("taels-for-gold");
+    tap("购买", 2);
+    wait(.3);
+    EXPECT_EQ(the<RoleManager>().getProp(RoleProp::tael), taels + 1000);
+}
+
+TEST_F(Occasions, TheSuitsMarkTellsItsAttributes) {
+    startsWith({"Bag", "Forge"});
+    enterGame();
+    open(RoleData{.openPage = GameDef::ROLE_PAGE_ROLE});
+    wait(.6);
+    tap("套装");
+    wait(1);
+    shot("suit-attributes");
+    EXPECT_TRUE(isOpen(SuitTipsPopData::key));
+}
+
+TEST_F(Occasions, OfficersExpelFromAListOfAllMembers) {
+    startsWith({"Guild"});
+    enterGame();
+    open(GangMainData{2});
+    wait(.3);
+    shot("guild-members");
+    tap("逐出仙盟");
+    wait(.3);
+    EXPECT_TRUE(isOpen("GangDismiss"));
+}
+
+TEST_F(Occasions, WhoIsTooWeakForAStorysCopySeesWhatItAsksFor) {
+    constexpr int Tomb = 10004;
+    startsWith({"Task"});
+    enterMainScreen();
+    push(GCTaskListRsp{{{.id = Tomb, .state = TaskState::RECEIVED}}});
+    push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::power, 1000}}});
+    wait(1);
+    tap("古墓疑云");
+    wait(.5);
+    ASSERT_TRUE(isOpen(CopyEnterData::key));
+    shot("copy-too-hard");
+}
+
+TEST_F(Occasions, AGiftWelcomesANewPlayerAfterHisFirstTalk) {
+    server().startsWith.reset();
+    the<ModuleManager>().open("NetState");
+    the<ModuleManager>().open("ServerSelect");
+    wait(1);
+    the<LoginManager>().setAccount("somebody new");
+    tap("登录");
+    wait(1);
+    tap("剑灵");
+    wait(.1);
+    type("青衫客");
+    tap("创建");
+    waitFor("接受任务", 60);
+    EXPECT_FALSE(isOpen("FirstReward"));
+    tap("接受任务");
+    ASSERT_TRUE(comes("FirstReward", 30));
+    wait(.5);
+    shot("first-reward");
+    int before = the<BagManager>().getItemCount(0x20010001);
+    tap("收下礼物");
+    wait(.5);
+    EXPECT_FALSE(isOpen("FirstReward"));
+    EXPECT_GT(the<BagManager>().getItemCount(0x20010001), before);
+}
+
+} // namespace
+} // namespace zk
