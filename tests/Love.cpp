@@ -1,7 +1,9 @@
 #include "loaddata/Love.h"
 
 #include "base/Clock.h"
+#include "core/RedPointManager.h"
 #include "core/Tables.h"
+#include "module/modules/MainModule/MainIconModule.h"
 #include "practice/Copies.h"
 #include "practice/Marriage.h"
 #include "practice/People.h"
@@ -238,6 +240,16 @@ TEST_F(Love, AnOathIsPlainTextAndAProposalIsAnswered) {
     EXPECT_FALSE(isOpen("BeMarry"));
 }
 
+TEST_F(Love, WhoComesOfAgeGetsWhatItTakes) {
+    startsWith({"Friend", "Love"});
+    enterGame();
+    hero().isBeginner = true;
+    wait(1.5);
+    EXPECT_EQ(the<BagManager>().getItemCount(love.getLoveRingId()), 1);
+    wait(1.5);
+    EXPECT_EQ(the<BagManager>().getItemCount(love.getLoveRingId()), 1) << "once";
+}
+
 TEST_F(Love, AFriendMayTakeHeart) {
     enterGame();
     ASSERT_TRUE(comes([&] { return isOpen("BeMarry"); }, 620));
@@ -404,9 +416,19 @@ TEST_F(Love, AChildComesSoonerByAbsorbing) {
 // ---- the day's weddings
 
 TEST_F(Love, LuxuryWeddingsAreCountedAndPaid) {
-    enterGame();
+    enterMainScreen();
     marryPerson(3);
-    open("LoveRankingGift");
+    wait(20); // for what the wedding shows
+    for (const std::string& key : the<ModuleManager>().openModules())
+        if (key == "FashionTip" || key == "ChildBirthEffect" || key == "Love") close(key);
+    module<MainIconModule>("MainIcon").showIcon();
+    wait(.5);
+    tapAt({496, 672}); // "活动", which other icons hold, too
+    wait(1.2);
+    shot("weddings-icon");
+    EXPECT_TRUE(the<RedPointManager>().isIconMarked(126109));
+    tap("今日婚礼");
+    ASSERT_TRUE(isOpen("LoveRankingGift"));
     wait(1.5);
     shot("weddings-today");
     EXPECT_TRUE(sees("我的排名"));
@@ -414,6 +436,7 @@ TEST_F(Love, LuxuryWeddingsAreCountedAndPaid) {
     tap("领取奖励");
     wait(.3);
     EXPECT_GT(the<BagManager>().getItemCount(love.getLoveFlowerItemId()), flowers);
+    EXPECT_FALSE(the<RedPointManager>().isIconMarked(126109));
     EXPECT_TRUE(sees("举办婚礼"));
 }
 

@@ -140,7 +140,7 @@ void tellWedding(PracticePlayer& groom, const PlayerId& id, int type) {
         records.push_back(couple);
         for (const PlayerId& one : {couple.playerId, couple.dstPlayerId})
             if (PracticePlayer* there = records.size() <= Rewarded ? groom.server.player(one) : nullptr)
-                ++there->data<MarriageBook>().rewards;
+                there->send(GCGetMarryActivityRewardRsp{++there->data<MarriageBook>().rewards});
     }
     practiceTellAll(groom.server, GCWeddingNotify{couple, type});
 }
@@ -223,10 +223,12 @@ PracticePlayer* practiceSpouseHere(PracticePlayer& player) {
 ZK_ANSWER(CGGetMarryFriendReq) {
     GCGetMarryFriendRsp answer;
     for (const PlayerId& id : practiceFriends(player)) {
-        RoleRecord other = practiceRole(player.server, id);
-        if (other.career % 2 == player.role.career % 2 || other.level < config().limitLevel) continue;
-        answer.marryFriendList.push_back({id, other.roleName, practiceRelation(player, id)});
+        int error = refusal(player, id); // what he can still do something about is shown
+        if (!error || error == TooLittleIntimacy || error == RingMissing)
+            answer.marryFriendList.push_back(
+                {id, practiceRole(player.server, id).roleName, practiceRelation(player, id)});
     }
+    std::ranges::stable_sort(answer.marryFriendList, std::greater(), &MarryFriend::relationValue);
     player.send(answer);
 }
 
@@ -297,7 +299,8 @@ namespace {
 std::int64_t lastSeen(PracticePlayer& player) {
     PracticeRole* spouse = practiceSpouseRole(player);
     if (!spouse || practiceSpouseHere(player)) return std::int64_t(Date::now().toSeconds());
-    return spouse->data<MarriageBook>().seen;
+    std::int64_t seen = spouse->data<MarriageBook>().seen;
+    return seen ? seen : std::int64_t(Date::now().toSeconds());
 }
 
 void part(PracticePlayer& player) {
@@ -409,6 +412,7 @@ ZK_ON_LEAVE {
 ZK_ON_ENTER {
     PracticeRole* spouse = practiceSpouseRole(player);
     if (spouse && practiceSpouse(*spouse) != player.role.playerId) part(player);
+    player.send(GCGetMarryActivityRewardRsp{player.data<MarriageBook>().rewards});
 }
 
 } // namespace zk

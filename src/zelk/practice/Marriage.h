@@ -4,7 +4,7 @@
 // What the features of a couple ask of each other.
 namespace zk {
 
-// What the three kinds of features refuse with.
+// Why the server refuses what a couple, or who wants to be one, asks for.
 enum MarriageError : int {
     AlreadyMarried = 126001,
     OtherIsMarried,

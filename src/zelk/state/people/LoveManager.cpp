@@ -24,6 +24,9 @@ ZK_SPENDS(CGGrowConjugalTieLevelReq, GCGrowConjugalTieLevelRsp)
 ZK_SPENDS(CGGrowLoveFlowerReq, GCGrowLoveFlowerRsp)
 ZK_SPENDS(CGLoveFlowerManureReq, GCLoveFlowerManureRsp)
 ZK_SPENDS(CGWeddingRingIntinsifyReq, GCWeddingRingIntinsifyRsp)
+ZK_SPENDS(CGProposeMarriageReq, GCProposeMarriageEchoNotify)
+ZK_SPENDS(CGDivorceMarryReq, GCDivorceMarryEchoNotify)
+ZK_SPENDS(CGGetMarryActivityRewardReq, GCGetMarryActivityRewardRsp)
 
 void LoveManager::registerAll(bool isRegister) {
     registerCmd(&LoveManager::onGCGetWeddingRingDataNotify, isRegister);
@@ -37,6 +40,8 @@ void LoveManager::registerAll(bool isRegister) {
     registerCmd(&LoveManager::onGCDivorceMarryNotify, isRegister);
     registerCmd(&LoveManager::onGCDivorceMarryEchoNotify, isRegister);
     registerCmd(&LoveManager::onGCMarryCopyInviteNotify, isRegister);
+    registerCmd(&LoveManager::onGCGetMarryRecordRsp, isRegister);
+    registerCmd(&LoveManager::onGCGetMarryActivityRewardRsp, isRegister);
     constexpr int Later = MsgManager::MSG_STATE_LEVEL - 1; // when the player and his bag know it
     registerCmd(&LoveManager::onGCPlayerDataUpdata, isRegister, Later);
     registerCmd(&LoveManager::onGCItemChangeNotify, isRegister, Later);
@@ -230,6 +235,12 @@ void LoveManager::setRed(int type, bool on) {
     if (on) _red.insert(type);
     else _red.erase(type);
     tellRed();
+}
+
+// The icon of the day's weddings.
+void LoveManager::markWeddings(int rewards) {
+    constexpr int Icon = 126109;
+    the<RedPointManager>().markIcon(Icon, rewards > 0);
 }
 
 void LoveManager::tellRed() const {

@@ -88,6 +88,9 @@ private:
     void onGCProposeMarriageEchoNotify(const GCProposeMarriageEchoNotify& answer);
     void onGCDivorceMarryNotify(const GCDivorceMarryNotify& wish);
     void onGCDivorceMarryEchoNotify(const GCDivorceMarryEchoNotify& answer);
+    void onGCGetMarryRecordRsp(const GCGetMarryRecordRsp& weddings) { markWeddings(weddings.rewardNum); }
+    void onGCGetMarryActivityRewardRsp(const GCGetMarryActivityRewardRsp& left) { markWeddings(left.rewardNum); }
+    static void markWeddings(int rewards);
     void onGCMarryCopyInviteNotify(const GCMarryCopyInviteNotify& invitation);
     void onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes);
     void onGCItemChangeNotify(const GCItemChangeNotify&);
