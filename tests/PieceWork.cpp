@@ -100,6 +100,15 @@ TEST_F(PieceWork, LevelsRiseUntilTheMoneyEnds) {
     EXPECT_GT(power(), before);
 }
 
+TEST_F(PieceWork, ARefusalEndsTheRaising) {
+    show({.openPage = Forge::type_equiplevel});
+    server().silent = true;
+    tap("一键升级");
+    EXPECT_TRUE(sees("停止升级"));
+    push(GCError{3});
+    EXPECT_FALSE(sees("停止升级"));
+}
+
 TEST_F(PieceWork, NoPieceRisesAboveItsWearer) {
     me().itemAt(GameDef::BAGTYPE_EQUIP, GameDef::WEAPON)->equipLevel = me().role.level;
     me().changeItem(*me().itemAt(GameDef::BAGTYPE_EQUIP, GameDef::WEAPON), 1);

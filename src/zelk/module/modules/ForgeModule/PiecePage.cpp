@@ -27,6 +27,7 @@ PiecePage::PiecePage(Node* container, int forgeType, std::string_view ground)
 
 void PiecePage::registerAll(bool isRegister) {
     registerCmd(&PiecePage::onGCDressEquipRsp, isRegister);
+    registerCmd(&PiecePage::onGCError, isRegister);
     addEvent(EventName::FORGE_ITEMCELL_CLICK, &PiecePage::onPiece, isRegister);
 }
 
@@ -97,6 +98,11 @@ void PiecePage::onPiece(const ForgeItemEvent& chosen) {
     _bagType = chosen.itemData.bagType;
     _pos = chosen.itemData.pos;
     update();
+}
+
+// The server may know of a limit that the client doesn't.
+void PiecePage::onGCError(const GCError&) {
+    if (_repeater) _repeater->stop();
 }
 
 // ---- step by step

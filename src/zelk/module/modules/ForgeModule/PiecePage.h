@@ -1,6 +1,7 @@
 #pragma once
 #include "module/BasePage.h"
 #include "protocol/Bag.h"
+#include "protocol/Player.h"
 
 namespace zk {
 
@@ -41,6 +42,7 @@ protected:
 private:
     void onGCDressEquipRsp(const GCDressEquipRsp& dressed);
     void onPiece(const ForgeItemEvent& chosen);
+    void onGCError(const GCError& refusal);
 
     int _forgeType;
     Ref<BagPanel> _list;
