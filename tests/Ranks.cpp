@@ -64,6 +64,20 @@ TEST_F(Ranks, LeadToAnyOfThem) {
     shot("rank-fame");
 }
 
+TEST_F(Ranks, ShowWhatBelongsToPetsAndChildren) {
+    push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::level, 100}}});
+    for (RankType type :
+         {RankType::pet_magicWpType, RankType::pet_mountType, RankType::pet_wingType, RankType::kidType}) {
+        open(RankData{.rankType = type});
+        waitFor("当前排名");
+        wait(1);
+        const RankRow first = ranks.getRankingData(type).at(0);
+        EXPECT_TRUE(sees(first.roleName));
+        shot("rank-" + std::to_string(int(type)));
+        close("Rank");
+    }
+}
+
 TEST_F(Ranks, GuidanceGradesThePlayer) {
     for (auto [power, grade] : {std::pair(1.01, "S"), {1., "A"}, {.9, "B"}, {.8, "C"}, {.7, "D"}, {.5, "E"}}) {
         std::int64_t usual = the<PromoteManager>().getRecomPower(the<RoleManager>().getLevel());

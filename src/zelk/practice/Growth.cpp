@@ -177,7 +177,7 @@ const PracticeItemKind
 // Those of somebody who is no player follow from his level.
 GrowthData systemOfOther(PracticeServer& server, const PlayerId& playerId, int type) {
     if (int number = practicePersonNumber(playerId)) {
-        int level = std::clamp(practicePerson(number).level / 2 - type * 3 + number % 7, 1, 100);
+        int level = practiceGrowthLevel(number, practicePerson(number).level, type);
         GrowthData system{.type = type, .level = level, .wearLevel = level};
         learnSkills(system);
         return system;
@@ -189,6 +189,11 @@ GrowthData systemOfOther(PracticeServer& server, const PlayerId& playerId, int t
 }
 
 } // namespace
+
+int practiceGrowthLevel(int number, int level, int type) {
+    int zeal = (number + type * (number / 10 + 1)) % 10 + 1; // each cares for something else
+    return std::clamp(level * zeal / 20, 1, type < 5 || type == DivineWeapon ? 100 : 50);
+}
 
 // All that he has raised is seen with him, unless a skin or a fashion covers it.
 void practiceShowGrowth(PracticePlayer& player) {

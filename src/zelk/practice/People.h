@@ -11,6 +11,7 @@ int practicePersonNumber(const PlayerId& playerId);                      // 0 fo
 RoleRecord practicePerson(int number);                                   // always the same one
 int practicePersonVip(int number);                                       // VIP level
 inline bool practiceIsPersonHere(int number) { return number % 3 != 0; } // the others are offline
+int practiceGrowthLevel(int number, int level, int type); // of his mount, wings and the like at that level of his own
 // Whoever has that id, player or not, here or away. Without a name: nobody.
 RoleRecord practiceRole(PracticeServer& server, const PlayerId& playerId);
 std::vector<PlayerId> practiceFriends(PracticePlayer& player);

@@ -23,13 +23,19 @@ struct Entrant {
     std::int64_t charm = 0, money = 0, affinity = 0, floor = 0, offline = 0, achieved = 0;
 };
 
+std::int64_t powerAt(int level) { return std::int64_t(level) * level * 30; }
+
 void grow(Entrant& entrant, int type, int level) {
-    std::int64_t power = std::int64_t(level) * level * 30;
+    std::int64_t power = powerAt(level);
     RankPlayer& player = entrant.player;
     if (type == 1) player.mountLevel = level, player.mountPower = power;
     if (type == 2) player.featherLevel = level, player.featherPower = power;
     if (type == 3) player.castWeaponLevel = level, player.castWeaponPower = power;
     if (type == 4) player.petLevel = level, player.petPower = power;
+    if (type == 5) player.petWeaponLevel = level;
+    if (type == 6) player.petMountLevel = level, player.petMountPower = power;
+    if (type == 7) player.petFeatherLevel = level, player.petFeatherPower = power;
+    if (type == 9) player.childLevel = level, player.childPower = power;
     if (type == 8) player.specialWeaponLevel = level, player.specialWeaponPower = power;
 }
 
@@ -47,6 +53,8 @@ Entrant entrantOf(const RoleRecord& role) {
     };
     entrant.player.vipLevel = int(of(RoleProp::vipLevel));
     entrant.player.realm = int(of(RoleProp::realm));
+    if (auto child = role.baseAttrString.find(RoleProp::childName); child != role.baseAttrString.end())
+        entrant.player.childName = child->second;
     entrant.charm = of(RoleProp::glamourValue);
     entrant.money = of(RoleProp::tael);
     entrant.affinity = of(RoleProp::xianYuanLevel);
@@ -57,7 +65,7 @@ std::vector<Entrant> entrants(PracticeServer& server) {
     std::vector<Entrant> all;
     for (int number = 1; number <= PracticePeople; ++number) {
         Entrant& one = all.emplace_back(entrantOf(practicePerson(number)));
-        for (int type : {1, 2, 3, 4, 8}) grow(one, type, std::max(1, one.level / 2 - type + number * type % 9));
+        for (int type = 1; type <= 9; ++type) grow(one, type, practiceGrowthLevel(number, one.level, type));
         one.charm = number * 37 % 900;
         one.money = std::int64_t(number) * 7919 % 900000;
         one.affinity = number * 5 % (one.level / 5);
@@ -99,6 +107,10 @@ constexpr std::pair<RankType, Value> rankings[] = {
     {RankType::wingType, [](const Entrant& one) { return one.player.featherPower; }},
     {RankType::superWpType, [](const Entrant& one) { return one.player.specialWeaponPower; }},
     {RankType::magicWpType, [](const Entrant& one) { return one.player.castWeaponPower; }},
+    {RankType::pet_mountType, [](const Entrant& one) { return std::int64_t(one.player.petMountLevel); }},
+    {RankType::pet_wingType, [](const Entrant& one) { return one.player.petFeatherPower; }},
+    {RankType::pet_magicWpType, [](const Entrant& one) { return powerAt(one.player.petWeaponLevel); }},
+    {RankType::kidType, [](const Entrant& one) { return std::int64_t(one.player.childLevel); }},
 };
 
 std::vector<RankRow> rankingOf(std::vector<Entrant>& all, Value value) {
