@@ -25,6 +25,7 @@
 #include "module/util/GameUtil.h"
 #include "protocol/Battlefield.h"
 #include "protocol/Boss.h"
+#include "protocol/Copy.h"
 #include "protocol/CopyRoom.h"
 #include "protocol/Duel.h"
 #include "protocol/Friend.h"
@@ -400,7 +401,7 @@ std::vector<CheatPreset> cheatlist() {
               })),
         says("open test propList ",
              [] {
-                 return GCUpdataFuncRsp{{{666, 0}, {999, 999}}};
+                 return GCCopyActivityStateNotify{{{666, 0}, {999, 999}}};
              }),
         does("检查任务和引导", checkTasksAndGuides),
         asks("test", CGCheatReq{"addexp 99999999"}),
