@@ -338,6 +338,7 @@ TEST_F(MainScreen, OthersMarkTheIcons) {
     wait(7);
     EXPECT_FALSE(sees("变强途径")) << "the bubble rests";
     wait(20);
+    close("AdTips"); // the day's offer
     EXPECT_TRUE(sees("变强途径"));
 }
 

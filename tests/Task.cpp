@@ -86,6 +86,17 @@ TEST_F(Task, TheScholarSpeaksAboutTheTaskBeforeHisQuiz) {
     EXPECT_FALSE(isOpen("QuestionEnter"));
 }
 
+TEST_F(Task, WhoIsTakenToSomebodyFarAwayIsSpokenToThere) {
+    constexpr int Coast = 10023;
+    practiceOfferTask(*server().player(), Coast);
+    wait(.2);
+    run(Coast, 6);
+    answer("接受任务", 4);
+    EXPECT_EQ(the<WorldManager>().getQuarnel().getWorldId(), 1004);
+    EXPECT_TRUE(isOpen("TaskTalk"));
+    EXPECT_TRUE(sees("继续"));
+}
+
 TEST_F(Task, StatesAndLists) {
     push(GCTaskListRsp{{{.id = 30001, .state = TaskState::RECEIVED, .process = 2},
                         {.id = 10002, .state = TaskState::RECEIVED},

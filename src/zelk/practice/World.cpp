@@ -52,10 +52,10 @@ enum : int { KillReason = 10 };
 constexpr int LiesFor = 2, StandsAgainAfter = 12, CalmAfter = 6; // seconds
 constexpr float SkillRange = 220, RageRange = 450;
 constexpr float SwordReach = 150, MagicReach = 420;
-constexpr float Leeway = 200;     // points, and
-constexpr double LateBy = 3.0;    // seconds: over a slow connection things are told late, and several at once
-constexpr int BossHits = 20;      // that a boss stands at least
-constexpr float LetsGoFrom = 900; // who has got so far from a monster of the open world
+constexpr float Leeway = 200;          // points, and
+constexpr double LateBy = 3.0;         // seconds: over a slow connection things are told late, and several at once
+constexpr int Hits = 2, BossHits = 20; // that a monster stands at least, and a boss
+constexpr float LetsGoFrom = 900;      // who has got so far from a monster of the open world
 constexpr int ReliveGold = 20;
 constexpr int UsualSpeed = 300; // points a second
 constexpr int FastestWalk = 1500;
@@ -95,12 +95,13 @@ ObjRecord somebody(const char* id, const char* name, MapPos pos, int career, int
             .power = level * 9800};
 }
 
-// Nobody meets monsters far above him, and no boss falls at once.
+// Nobody meets monsters far above him, and none falls at once, however he has grown.
 ObjRecord monster(PracticePlayer& player, const ObjId& id, std::uint32_t type, MapPos pos) {
     const MonsterConfig* cfg = require<MonsterConfig>().find(type);
     int level = std::min(cfg ? cfg->level : 1, std::max(1, player.role.level * 21 / 20));
-    std::int64_t hp = level * 80 + 60;
-    if (ObjType::isBoss(type)) hp = std::max(level * std::int64_t{450}, player.prop(Attack) * BossHits);
+    bool isBoss = ObjType::isBoss(type);
+    std::int64_t hp =
+        std::max(std::int64_t{level} * (isBoss ? 450 : 80) + 60, player.prop(Attack) * (isBoss ? BossHits : Hits));
     return {.objId = id,
             .objType = type,
             .objName = cfg ? cfg->name : "",
@@ -573,7 +574,7 @@ ZK_ON_SECOND {
             continue;
         }
         bool isBoss = ObjType::isBoss(monster.objType);
-        std::int64_t least = player.prop(MaxHp) * (isBoss ? 15 : 3) / 1000; // however well he is armoured
+        std::int64_t least = player.prop(MaxHp) * (isBoss ? 15 : 5) / 1000; // however well he is armoured
         std::int64_t damage =
             std::max({std::int64_t{1}, least, monster.level * (isBoss ? 5 : 2) - player.prop(Defense) / 12});
         damage = std::int64_t(double(damage) * tooHard(player));

@@ -78,10 +78,12 @@ void TaskManager::take(const std::vector<TaskRecord>& tasks) {
 }
 
 void TaskManager::onGCTaskConditionUpdateRsp(const GCTaskConditionUpdateRsp& answer) {
-    Ref<TaskData> fought = getTaskById(_fightsFor);
+    Ref<TaskData> busy = getTaskById(_fightsFor ? _fightsFor : _lastTask);
+    bool isMeant = _fightsFor || (busy && busy->getState() == TaskState::RECEIVED &&
+                                  busy->getCurCondition().conditiontype == TaskCondition::Collect);
     take(answer.task);
-    // Who has fought for somebody goes back to him.
-    if (fought && fought->getState() == TaskState::COMPLETED && fought->person()) return findWayOrTransfer(*fought);
+    // Who has fought or gathered for somebody goes back to him.
+    if (busy && isMeant && busy->getState() == TaskState::COMPLETED && busy->person()) return findWayOrTransfer(*busy);
     const TaskData* taken = getTaskById(_accepts);
     if (!taken || taken->getState() != TaskState::RECEIVED) return;
     _accepts = 0;

@@ -56,6 +56,7 @@ void TaskTalkModule::show(const Data& loadData) {
 }
 
 void TaskTalkModule::show(TaskData* task) {
+    the<SchedulerCaller>().removeCaller(AnswerTimer); // he may have come to somebody else meanwhile
     const ObjLayout* person = task && task->isTalk() ? task->person() : nullptr;
     if (!person) return closeSelf();
     bool isOther = _npc != task->npc() || !_panel;
