@@ -314,6 +314,7 @@ TEST_F(SiegePanels, ASiegesPointsAreRanked) {
 
 TEST_F(SiegePanels, WhoEndsAStreakIsRewarded) {
     go(City);
+    push(GCGetNewSiegeDataRsp{.winStreakCount = 1});
     tap("仙盟加成");
     wait(.5);
     EXPECT_TRUE(sees("士气鼓舞·二重")) << "one counts as two";

@@ -18,7 +18,9 @@ PracticeFight& fightOf(PracticePlayer& player) { return player.data<PracticeFigh
 
 std::size_t sideOf(const PracticeFight& fight, const PracticeFighter& fighter) {
     const std::vector<int>& camps = PracticeFightRules::of(fight.copyType).camps;
-    return std::size_t(std::ranges::find(camps, fighter.camp) - camps.begin()) % std::size(Guilds);
+    if (fighter.camp == fight.fighters.front().camp) return 0;
+    return std::max<std::size_t>(1, std::size_t(std::ranges::find(camps, fighter.camp) - camps.begin()) %
+                                        std::size(Guilds));
 }
 template <class Rows, class IsOwn> int rankOf(const Rows& rows, IsOwn isOwn) {
     return int(std::ranges::find_if(rows, isOwn) - rows.begin()) + 1;

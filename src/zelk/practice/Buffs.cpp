@@ -14,7 +14,7 @@ namespace {
 enum Buff : int { Experience = 1, Slow = 4, WorldLevel = 1000, FirstPotion = 3201, LastPotion = 3204, Ring = 5101 };
 constexpr int PotionShares[] = {150, 200, 300, 500}; // percent
 constexpr int PotionTime = 3600, PillTime = 1800, LongestPotion = 8 * 3600, SlowTime = 8;
-constexpr int HighestLevel = 90, ShareOfALevel = 5, HighestShare = 50;
+constexpr int ShareOfALevel = 5, HighestShare = 50;
 
 struct Buffs {
     std::map<int, int> left{{Experience, 1800}}; // seconds, by buff
@@ -25,7 +25,7 @@ struct Slowed {
 };
 
 int worldShare(const PracticePlayer& player) {
-    return std::clamp((HighestLevel - player.role.level) * ShareOfALevel, 0, HighestShare);
+    return std::clamp((PracticeWorldLevel - player.role.level) * ShareOfALevel, 0, HighestShare);
 }
 
 bool wearsRing(PracticePlayer& player) {
@@ -89,7 +89,7 @@ ZK_ANSWER(CGRemoveBuffReq) {
     player.data<Buffs>().left.erase(request.buffId);
     player.send(GCRemoveBuffNotify{{{player.role.playerId, request.buffId}}});
 }
-ZK_ANSWER(CGWorldLevelExpBuffReq) { player.send(GCWorldLevelExpBuffRsp{HighestLevel, worldShare(player)}); }
+ZK_ANSWER(CGWorldLevelExpBuffReq) { player.send(GCWorldLevelExpBuffRsp{PracticeWorldLevel, worldShare(player)}); }
 
 ZK_ON_SECOND {
     for (auto [buff, left] : std::map(player.data<Buffs>().left))

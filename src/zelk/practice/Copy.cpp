@@ -242,7 +242,11 @@ struct Often {
 constexpr Often Extra[] = {{CopyDef::COPY_QUESTION, 35},
                            {CopyDef::CollectId, 50, 300},
                            {CopyDef::RoastID, 70, 300},
-                           {CopyDef::COPY_SPRING, 40}};
+                           {CopyDef::COPY_SPRING, 40},
+                           {CopyDef::Copy_ID_LIGEAN, 25, 300},
+                           {CopyDef::Copy_ID_LIGEAN, 55, 300},
+                           {CopyDef::Copy_ID_LIGEAN, 85, 300},
+                           {CopyDef::Copy_ID_LIGEAN, 115, 300}};
 
 // Seconds of the day at which it opens, and for how long.
 static std::vector<std::pair<std::int64_t, int>> hoursOf(int actId, const CopyActConfig& act) {

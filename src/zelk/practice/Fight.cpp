@@ -5,7 +5,10 @@
 #include "core/Tables.h"
 #include "practice/Company.h"
 #include "practice/Copies.h"
+#include "practice/Guild.h"
 #include "practice/People.h"
+#include "practice/SiegeRounds.h"
+#include "practice/Territories.h"
 #include "protocol/Combat.h"
 #include "protocol/Copy.h"
 #include "protocol/CopyDef.h"
@@ -39,7 +42,8 @@ const std::vector<PracticeFightRules> Rules = {
      .bossBack = 60,
      .monsterBack = 20,
      .foeBack = 8,
-     .isEndless = true},
+     .isEndless = true,
+     .isJoined = true},
     {.copyType = Home, .isEndless = true},
     {.copyType = BOSS53, .helpers = 4, .bossBack = 40, .monsterBack = 15, .isEndless = true, .view = 640},
     {.copyType = BOSS54, .helpers = 4, .bossBack = 40, .monsterBack = 15, .isEndless = true, .view = 640},
@@ -50,7 +54,8 @@ const std::vector<PracticeFightRules> Rules = {
      .camps = {1, 2},
      .monsterBack = 20,
      .foeBack = 8,
-     .isEndless = true},
+     .isEndless = true,
+     .isJoined = true},
     {.copyType = BattleField, .helpers = 3, .foes = 5, .camps = {1001, 1002, 1003}, .foeBack = 8, .isEndless = true},
     {.copyType = CrossBoss, .helpers = 5, .bossBack = 60, .monsterBack = 15, .isEndless = true, .view = 640},
     {.copyType = CrossFairyland, .helpers = 4, .bossBack = 60, .monsterBack = 8, .isEndless = true, .view = 640},
@@ -178,6 +183,29 @@ void addFighters(PracticePlayer& player) {
         practiceFoe(player, figure, {at.x, at.y});
     }
     if (!own && !rules.camps.empty()) player.setProp(RoleProp::camp, rules.camps.front());
+}
+
+// A battle that others fight already: he finds it as it stands, and they find him in it. Whom the server plays on their
+// side he has to meet first.
+void join(PracticePlayer& player, PracticePlayer& there) {
+    PracticeFight& fight = fightOf(player) = fightOf(there);
+    fight.seen.clear(), fight.picked.clear();
+    const RoleRecord& role = player.role;
+    int own = sideOf(player);
+    float y = 480;
+    for (PracticeFighter& other : fight.fighters) {
+        bool isPlayer = sceneOf(player).sides.contains(other.playerId);
+        other.objId = other.camp == own ? "" : isPlayer ? other.playerId : "m" + other.playerId;
+        if (!other.objId.empty() && !isPlayer && !sceneOf(player).monsters.contains(other.objId))
+            practiceFoe(player, other, {600, y += 70});
+    }
+    PracticeFighter himself{role.playerId, role.roleName, role.career, role.level, role.power, own};
+    fight.fighters.insert(fight.fighters.begin(), himself);
+    for (const auto& other : practiceOthersIn(player)) {
+        himself.objId = sideOf(*other) == own ? "" : role.playerId;
+        fightOf(*other).fighters.push_back(himself);
+    }
+    tellState(player);
 }
 
 // The bosses stand in the first group and come with the last wave.
@@ -381,8 +409,11 @@ void practiceBeginFight(PracticePlayer& player) {
     const WorldConfig* scene = cfgOf(player);
     if (!copy || !scene) return;
     fight.copyType = copy->copyType;
-    int open = practiceActTime(fight.copyId); // an activity's copy closes with it
+    // An activity's copy closes with it.
+    int open = std::max(practiceActTime(fight.copyId), practiceSiegeTime(player.server, fight.copyId));
     fight.secondsLeft = open > 0 ? std::min(open, copy->copyTime) : copy->copyTime;
+    if (auto others = practiceOthersIn(player); PracticeFightRules::of(fight.copyType).isJoined && !others.empty())
+        return join(player, *others.front());
     fight.untilWave = std::max(0, scene->delayTime / 1000);
     if (fight.copyType == ExpTower || fight.copyType == MiJing) // goes on where he left off today
         fight.wave = std::clamp(sceneOf(player).line - 1, 0, std::max(0, scene->maxwave - 1));
@@ -439,8 +470,25 @@ PracticePlayer* practiceRival(PracticePlayer& player, const ObjId& id) {
 bool practiceMeets(PracticePlayer& player, PracticePlayer& other, int copyId) {
     const CopyConfig* copy = require<CopyConfig>().find(copyId);
     if (!copy) return copyId == 0;
-    return PracticeFightRules::of(copy->copyType).isShared &&
-           (copy->copyType != GangScene || isSameGuild(player, other));
+    const PracticeFightRules& rules = PracticeFightRules::of(copy->copyType);
+    if (rules.isJoined && fightOf(other).isOver) return false;
+    if (copy->copyType == Ligeance && !isSameGuild(player, other)) {
+        PracticeGuild *own = practiceGuild(player), *his = practiceGuild(other);
+        return own && his && practiceWarRival(player.server, own->id) == his->id;
+    }
+    return rules.isJoined || (rules.isShared && (copy->copyType != GangScene || isSameGuild(player, other)));
+}
+
+// Who comes second fights beside his guild, and in a siege between servers beside everybody from here.
+void practiceTakeSide(PracticePlayer& player, PracticePlayer& there) {
+    const PracticeFight& fight = fightOf(there);
+    const PracticeFightRules& rules = PracticeFightRules::of(fight.copyType);
+    if (!rules.isJoined || fight.fighters.empty() || fight.copyId != sceneOf(there).copyId) return;
+    int& his = sceneOf(there).sides[there.role.playerId];
+    if (!his) his = fight.fighters.front().camp;
+    bool isMate = isSameGuild(player, there) || practiceIsCrossCity(fight.copyId);
+    int camp = isMate ? his : his == rules.camps[0] ? rules.camps[1] : rules.camps[0];
+    sceneOf(there).sides[player.role.playerId] = camp;
 }
 
 // Whose last foe has gone has won.

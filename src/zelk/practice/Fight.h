@@ -18,6 +18,7 @@ struct PracticeFightRules {
     bool isEndless = false;           // nothing ends it but its time
     bool isCalled = false;            // its bosses come when they are called
     bool isShared = false;            // whoever goes in meets those who are there
+    bool isJoined = false;            // he does so in a battle that concerns him, on his side of it
     float view = 0;                   // bosses are seen from that far, 0 from everywhere
     static const PracticeFightRules& of(int copyType);
 };

@@ -1,43 +1,31 @@
+#include "base/Clock.h"
+#include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Company.h"
+#include "practice/Friends.h"
 #include "practice/Guild.h"
+#include "practice/People.h"
+#include "practice/Territories.h"
 #include "practice/World.h"
+#include "protocol/CopyDef.h"
 #include "protocol/RoleProp.h"
-#include "protocol/Siege.h"
 #include "protocol/Territory.h"
 #include "tables/Battle.h"
 
 #include <algorithm>
 
-// What guilds fight for outside of their fights: who holds a territory, the chests of the day, who may go to the siege.
+// The territories outside of the fights for them: who holds one, who meets whom, guesses, and the chests of the day.
 namespace zk {
 namespace {
 
-constexpr int Territories = 10, WithoutTerritory = 11;
+constexpr int Territories = 10, WithoutTerritory = 11, ResultsFor = 300; // seconds
 constexpr int TimesError = 7, LeaderType = 2;
+enum Error : int { GuessIsOver = 127509, HasGuessed };
 
-struct HeldTerritories {
-    std::map<int, GangId> holders{};
-    ZK_FIELDS(holders)
-};
-// The older guilds hold them from the start.
-std::map<int, GangId>& holdersOf(PracticeServer& server) {
-    auto& holders = server.common.data<HeldTerritories>().holders;
-    if (holders.empty())
-        for (const auto& [id, guild] : practiceGuilds(server))
-            if (int next = int(holders.size()) + 1; next <= Territories) holders[next] = id;
-    return holders;
-}
 int territoryOf(PracticeServer& server, const GangId& id) {
-    for (const auto& [territory, holder] : holdersOf(server))
+    for (const auto& [territory, holder] : practiceWar(server).holders)
         if (holder == id) return territory;
     return WithoutTerritory;
-}
-
-std::vector<PracticeGuild*> strongestFirst(PracticeServer& server) {
-    std::vector<PracticeGuild*> guilds;
-    for (auto& [id, guild] : practiceGuilds(server)) guilds.push_back(&guild);
-    std::ranges::stable_sort(guilds, std::greater(), [](PracticeGuild* guild) { return guild->record().gangPower; });
-    return guilds;
 }
 
 std::string leaderOf(PracticeGuild& guild) {
@@ -45,6 +33,90 @@ std::string leaderOf(PracticeGuild& guild) {
         if (member.post == GangPost::Leader) return member.memberName;
     return "";
 }
+std::int64_t powerOf(PracticeServer& server, const GangId& id) {
+    auto guild = practiceGuilds(server).find(id);
+    return guild == practiceGuilds(server).end() ? 0 : guild->second.record().gangPower;
+}
+
+// ---- the war
+
+// A guild without a territory: one that a player leads, or the strongest.
+GangId challenger(PracticeServer& server) {
+    GangId best;
+    auto worth = [&](PracticeGuild& guild) {
+        bool isPlayers = std::ranges::any_of(guild.record().memberList, [](const auto& each) {
+            return each.second.post == GangPost::Leader && !practicePersonNumber(each.first);
+        });
+        return std::pair(isPlayers, guild.record().gangPower);
+    };
+    for (auto& [id, guild] : practiceGuilds(server))
+        if (territoryOf(server, id) == WithoutTerritory &&
+            (best.empty() || worth(guild) > worth(practiceGuilds(server).at(best))))
+            best = id;
+    return best;
+}
+
+void prepare(PracticeServer& server, PracticeWar& war) {
+    war.winners.clear(), war.guesses.clear(), war.entrants.clear();
+    war.resultsUntil = 0;
+    std::erase_if(war.holders, [&](const auto& held) { return !practiceGuilds(server).contains(held.second); });
+    war.isForOdd = !war.isForOdd;
+    for (int first = war.isForOdd ? 1 : 2, slot = 1; first <= Territories; first += 2, slot += 2) {
+        GangId below = first == Territories ? challenger(server) : war.holders[first + 1];
+        war.entrants[war.isForOdd ? slot : slot + 1] = war.holders[first];
+        war.entrants[war.isForOdd ? slot + 1 : slot] = below;
+    }
+}
+
+void tellStanding(PracticePlayer& player) {
+    PracticeWar& war = practiceWar(player.server);
+    auto& guilds = practiceGuilds(player.server);
+    GCGetLiegeanceDataRsp answer{.ligeanceWinMap = war.winners};
+    if (auto guess = war.guesses.find(player.role.playerId); guess != war.guesses.end())
+        answer.guessGangId = guess->second;
+    for (const auto& [territory, id] : war.holders)
+        if (auto holder = guilds.find(id); holder != guilds.end())
+            answer.ligeanceToGangData[territory] = {id, holder->second.record().name, leaderOf(holder->second)};
+    for (const auto& [slot, id] : war.entrants)
+        if (auto guild = guilds.find(id); guild != guilds.end())
+            answer.ligeanceList[slot] = {id, guild->second.record().name, guild->second.record().gangPower};
+    player.send(answer);
+}
+void tellAll(PracticeServer& server) {
+    practiceEach(
+        server, [](PracticePlayer&) { return true; }, tellStanding);
+}
+
+void payGuesses(PracticeServer& server, const PracticeWar& war) {
+    const LigeanceConfig& cfg = rowOrNone<LigeanceConfig>();
+    for (const auto& [playerId, guild] : war.guesses) {
+        bool isRight = war.winners.contains(guild);
+        practiceMail(server, playerId,
+                     {.title = "领地战竞猜奖励",
+                      .content = isRight ? "您支持的仙盟在领地战中获胜，支持胜利奖已随信附上。"
+                                         : "您支持的仙盟在领地战中落败，支持参与奖已随信附上。",
+                      .things = isRight ? cfg.guessWinAwards : cfg.guessFaildAwards});
+    }
+}
+
+// Where players have fought, what they have reached decides, elsewhere mostly strength.
+void settle(PracticeServer& server, PracticeWar& war) {
+    for (int first = war.isForOdd ? 1 : 2, slot = 1; first <= Territories; first += 2, slot += 2) {
+        GangId holder = war.entrants[war.isForOdd ? slot : slot + 1], rival = war.entrants[war.isForOdd ? slot + 1 : slot];
+        bool isTaken = !rival.empty() && (holder.empty() || powerOf(server, rival) > powerOf(server, holder));
+        if (!rival.empty() && !holder.empty() && randomInt(1, 4) == 1) isTaken = !isTaken;
+        if (war.ahead.contains(holder)) isTaken = false;
+        if (war.ahead.contains(rival)) isTaken = true;
+        if (const GangId& winner = isTaken ? rival : holder; !winner.empty()) war.winners[winner] = true;
+        if (!isTaken) continue;
+        war.holders[first] = rival;
+        if (first < Territories) war.holders[first + 1] = holder;
+    }
+    war.resultsUntil = std::int64_t(the<Clock>().now()) + ResultsFor;
+    payGuesses(server, war);
+}
+
+// ---- the chests of the day
 
 struct TerritoryChests {
     std::int64_t day = 0;
@@ -64,18 +136,56 @@ void tellChests(PracticePlayer& player) {
 
 } // namespace
 
-// ---- the territories
+// The older guilds hold them from the start.
+PracticeWar& practiceWar(PracticeServer& server) {
+    auto& war = server.common.data<PracticeWar>();
+    if (!war.holders.empty()) return war;
+    for (const auto& [id, guild] : practiceGuilds(server))
+        if (int next = int(war.holders.size()) + 1; next <= Territories) war.holders[next] = id;
+    if (!war.holders.empty()) prepare(server, war);
+    return war;
+}
 
-ZK_ANSWER(CGGetLiegeanceDataReq) {
-    GCGetLiegeanceDataRsp answer;
-    auto& guilds = practiceGuilds(player.server);
-    for (const auto& [territory, id] : holdersOf(player.server))
-        if (auto holder = guilds.find(id); holder != guilds.end())
-            answer.ligeanceToGangData[territory] = {id, holder->second.record().name, leaderOf(holder->second)};
-    for (PracticeGuild* guild : strongestFirst(player.server))
-        if (int slot = int(answer.ligeanceList.size()) + 1; slot <= Territories)
-            answer.ligeanceList[slot] = {guild->id, guild->record().name, guild->record().gangPower};
-    player.send(answer);
+int practiceWarSlot(PracticeServer& server, const GangId& guild) {
+    for (const auto& [slot, id] : practiceWar(server).entrants)
+        if (!guild.empty() && id == guild) return slot;
+    return 0;
+}
+GangId practiceWarRival(PracticeServer& server, const GangId& guild) {
+    int slot = practiceWarSlot(server, guild);
+    return slot ? practiceWar(server).entrants[slot % 2 ? slot + 1 : slot - 1] : "";
+}
+int practiceWarTerritory(PracticeServer& server, const GangId& guild) {
+    int slot = practiceWarSlot(server, guild);
+    return slot ? (slot + 1) / 2 * 2 - practiceWar(server).isForOdd : 0;
+}
+
+ZK_ANSWER(CGGetLiegeanceDataReq) { tellStanding(player); }
+
+ZK_ANSWER(CGGuessWinGangReq) {
+    PracticeWar& war = practiceWar(player.server);
+    if (war.runs || !war.winners.empty()) return player.error(GuessIsOver), tellStanding(player);
+    if (!practiceWarSlot(player.server, request.gangId)) return player.error(NoSuchGuild);
+    if (!war.guesses.emplace(player.role.playerId, request.gangId).second) player.error(HasGuessed);
+    player.send(GCGuessWinGangRsp{war.guesses[player.role.playerId]});
+}
+
+// The first one in the game lets time pass for all.
+ZK_ON_SECOND {
+    PracticeServer& server = player.server;
+    if (server.player() != &player) return;
+    PracticeWar& war = practiceWar(server);
+    bool runs = practiceActTime(CopyDef::Copy_ID_LIGEAN) > 0;
+    if (std::exchange(war.runs, runs) != runs) {
+        if (runs && !war.winners.empty()) prepare(server, war);
+        if (runs) war.ahead.clear();
+        else settle(server, war);
+    } else if (war.resultsUntil && war.resultsUntil <= std::int64_t(the<Clock>().now())) {
+        prepare(server, war);
+    } else {
+        return;
+    }
+    tellAll(server);
 }
 
 ZK_ANSWER(CGGetLigeanceAwardsInfoReq) { tellChests(player); }
@@ -102,27 +212,5 @@ ZK_ANSWER(CGGetLigeanceAwardsReq) {
 }
 
 ZK_ANSWER(CGGetLigeanceRedStateReq) {}
-
-// ---- the siege. The strongest guilds have qualified for the upper zones, four for each.
-
-ZK_ANSWER(CGGetNewSiegeDataReq) {
-    constexpr int GuildsOfZone = 4, Zones = 4;
-    GCGetNewSiegeDataRsp answer{.battleId = 1, .cityList = std::vector<SiegeCity>(4)};
-    int number = 0;
-    for (PracticeGuild* guild : strongestFirst(player.server)) {
-        if (number < int(answer.cityList.size())) {
-            SiegeCity& city = answer.cityList[answer.cityList.size() - 1 - std::size_t(number)]; // the royal city last
-            city.gangId = guild->id, city.gangName = guild->record().name;
-        }
-        if (number == 0) {
-            answer.winGangId = guild->id;
-            answer.winGangName = guild->record().name;
-            answer.winStreakCount = 1;
-        }
-        if (int zone = number++ / GuildsOfZone + 1; zone <= Zones)
-            answer.newSiegeAttendMap[zone].gangNameList.push_back(guild->record().name);
-    }
-    player.send(answer);
-}
 
 } // namespace zk

@@ -4,6 +4,7 @@
 #include "core/Tables.h"
 #include "practice/Battles.h"
 #include "practice/Fight.h"
+#include "practice/SiegeRounds.h"
 #include "protocol/CopyDef.h"
 #include "protocol/RoleProp.h"
 #include "protocol/Siege.h"
@@ -22,19 +23,32 @@ constexpr int King = 4, TellEvery = 3, TameTime = 5, RivalTames = 40, FullShield
 constexpr float AtBeast = 220;
 constexpr const char *RivalGuild = "破军堂", *RivalId = "900002";
 
+// Whoever fights in the same city shares it.
 struct CitySiege {
     int sceneId = 0;
-    bool isTaken = false; // by his side
+    int takenBy = 0; // the camp that has struck the totem down
     PlayerId tamer{};
-    int shield = 0, untamed = 0, beside = 0; // seconds without a tamer, and that he has stood at the beast
+    int shield = 0, untamed = 0;     // seconds without a tamer
+    std::map<PlayerId, int> beside{}; // seconds that they have stood at the beast
     std::int64_t startTime = 0;
 };
 CitySiege& siegeOf(PracticePlayer& player) {
     int sceneId = player.data<PracticeScene>().sceneId;
-    CitySiege& siege = player.data<CitySiege>();
-    if (siege.sceneId != sceneId) siege = {.sceneId = sceneId, .startTime = std::int64_t(the<Clock>().now())};
-    return siege;
+    if (CitySiege& siege = player.data<CitySiege>(); siege.sceneId == sceneId) return siege;
+    for (const auto& other : practiceOthersIn(player))
+        if (other->data<CitySiege>().sceneId == sceneId) {
+            player.share<CitySiege>(*other);
+            return player.data<CitySiege>();
+        }
+    return player.renew<CitySiege>() = {.sceneId = sceneId, .startTime = std::int64_t(the<Clock>().now())};
 }
+template <class Call> void forAll(PracticePlayer& player, Call call) {
+    auto others = practiceOthersIn(player);
+    call(player);
+    for (const auto& other : others) call(*other);
+}
+
+int campOf(PracticePlayer& player) { return player.data<PracticeFight>().fighters.front().camp; }
 
 // From 1; 0 in none of this siege.
 int cityOf(PracticePlayer& player, bool isCross) {
@@ -78,8 +92,9 @@ const PracticeFighter* tamerOf(PracticePlayer& player) {
 void tellLocal(PracticePlayer& player) {
     const CitySiege& siege = siegeOf(player);
     if (cityOf(player, false) != King) {
-        GCAskNsWeiInfoRsp city{.occServeerId = siege.isTaken ? ownId(player) : "0",
-                               .occGangName = siege.isTaken ? practiceOwnGuild(player) : "",
+        bool isOwn = siege.takenBy == campOf(player);
+        GCAskNsWeiInfoRsp city{.occServeerId = !siege.takenBy ? "0" : isOwn ? ownId(player) : RivalId,
+                               .occGangName = !siege.takenBy ? "" : isOwn ? practiceOwnGuild(player) : RivalGuild,
                                .totemRate = totemRate(player),
                                .weiData = {{ownId(player), practiceOwnGuild(player), ownShare(player)},
                                            {RivalId, RivalGuild, 1 - ownShare(player)}},
@@ -102,7 +117,7 @@ void tellLocal(PracticePlayer& player) {
 void tellCross(PracticePlayer& player) {
     const CitySiege& siege = siegeOf(player);
     if (cityOf(player, true) != King) {
-        GCAskWeiInfoRsp city{.occServeerId = siege.isTaken ? ownServer(player) : 0,
+        GCAskWeiInfoRsp city{.occServeerId = siege.takenBy ? ownServer(player) : 0,
                              .totemRate = totemRate(player),
                              .weiData = {{ownServer(player), ownShare(player)}, {RivalServer, 1 - ownShare(player)}},
                              .startTime = siege.startTime};
@@ -120,23 +135,49 @@ void tellCross(PracticePlayer& player) {
 }
 void tell(PracticePlayer& player) { cityOf(player, true) ? tellCross(player) : tellLocal(player); }
 
-// The totem has fallen: the city is his side's, and its gate opens.
+// His side has done most against the totems.
+bool leads(PracticePlayer& player) {
+    std::int64_t own = 0, rival = 0;
+    const PracticeFight& fight = player.data<PracticeFight>();
+    for (const auto& [kind, hurts] : fight.hurts)
+        for (const PracticeFighter& fighter : fight.fighters)
+            if (auto hurt = hurts.find(fighter.playerId); hurt != hurts.end())
+                (fighter.objId.empty() ? own : rival) += hurt->second;
+    return own >= rival;
+}
+
+// The totem has fallen: the city is that side's, and its gate opens.
 void takeCity(PracticePlayer& player, int city, bool isCross) {
-    siegeOf(player).isTaken = true;
     std::vector<SiegeCity> cities(King);
     SiegeCity& taken = cities[std::size_t(city) - 1];
     taken.serverId = isCross ? ownServer(player) : 0;
     if (!isCross) taken.gangId = ownId(player), taken.gangName = practiceOwnGuild(player);
-    tell(player);
-    if (isCross) player.send(GCCrossSiegeCityBrushNotify{cities});
-    else player.send(GCNewSiegeCityBrushNotify{1, cities});
+    if (practiceHoldCity(player, city, isCross, true)) cities = practiceSiegeCities(player, isCross);
+    siegeOf(player).takenBy = campOf(player);
+    int number = practiceSiege(player.server, false).number;
+    forAll(player, [&](PracticePlayer& one) {
+        tell(one);
+        if (isCross) one.send(GCCrossSiegeCityBrushNotify{cities});
+        else one.send(GCNewSiegeCityBrushNotify{number, cities});
+    });
 }
 
 void tame(PracticePlayer& player, const PlayerId& tamer) {
     CitySiege& siege = siegeOf(player);
-    siege.tamer = tamer, siege.shield = FullShield, siege.untamed = siege.beside = 0;
+    siege.tamer = tamer, siege.shield = FullShield, siege.untamed = 0;
+    siege.beside.clear();
     siege.startTime = std::int64_t(the<Clock>().now());
-    tell(player);
+    bool isCross = cityOf(player, true) > 0;
+    forAll(player, [&](PracticePlayer& one) {
+        if (const PracticeFighter* master = tamerOf(one)) practiceHoldCity(one, King, isCross, master->objId.empty());
+        tell(one);
+    });
+}
+
+bool isAtBeast(PracticePlayer& player) {
+    const SiegeCityConfig* cfg = require<SiegeCityConfig>().find(King);
+    MapPos at = practicePosition(player);
+    return cfg && distance({at.x, at.y}, {cfg->totemPos.x, cfg->totemPos.y}) < AtBeast;
 }
 
 // Whoever stands at the beast tames it; a rival does when nobody else comes. Each loses it with his shield.
@@ -144,21 +185,26 @@ void watchBeast(PracticePlayer& player) {
     CitySiege& siege = siegeOf(player);
     const auto& fighters = player.data<PracticeFight>().fighters;
     if (const PracticeFighter* tamer = tamerOf(player)) {
-        auto rival = player.data<PracticeScene>().monsters.find(tamer->objId);
-        bool isHimself = tamer->objId.empty();
-        if (isHimself) player.setProp(RoleProp::shield, siege.shield = std::max(0, siege.shield - randomInt(0, 2)));
-        bool isDown = isHimself ? siege.shield == 0 || player.prop(RoleProp::hp) <= 0
-                                : rival == player.data<PracticeScene>().monsters.end() || rival->second.hp <= 0;
+        const auto& monsters = player.data<PracticeScene>().monsters;
+        auto figure = monsters.find(tamer->objId);
+        PracticePlayer* master = player.server.player(siege.tamer);
+        bool isDown = figure == monsters.end() || figure->second.hp <= 0;
+        if (master && master->shares<PracticeScene>(player)) {
+            master->setProp(RoleProp::shield, siege.shield = std::max(0, siege.shield - randomInt(0, 2)));
+            isDown = siege.shield == 0 || master->prop(RoleProp::hp) <= 0;
+        }
         if (isDown) tame(player, "");
         return;
     }
-    const SiegeCityConfig* cfg = require<SiegeCityConfig>().find(King);
-    MapPos at = practicePosition(player);
-    bool isBeside = cfg && distance({at.x, at.y}, {cfg->totemPos.x, cfg->totemPos.y}) < AtBeast;
-    siege.beside = isBeside ? siege.beside + 1 : 0;
-    if (siege.beside >= TameTime) return tame(player, player.role.playerId);
-    if (++siege.untamed >= RivalTames && !fighters.empty() && !fighters.back().objId.empty())
-        tame(player, fighters.back().playerId);
+    PlayerId next;
+    forAll(player, [&](PracticePlayer& one) {
+        int& time = siege.beside[one.role.playerId];
+        time = isAtBeast(one) ? time + 1 : 0;
+        if (time >= TameTime) next = one.role.playerId;
+    });
+    if (next.empty() && ++siege.untamed >= RivalTames && !fighters.empty() && !fighters.back().objId.empty())
+        next = fighters.back().playerId;
+    if (!next.empty()) tame(player, next);
 }
 
 } // namespace
@@ -195,8 +241,9 @@ ZK_ON_SECOND {
     bool isCross = cityOf(player, true) > 0;
     int city = cityOf(player, isCross);
     if (!city) return;
-    if (city == King && totems(player) == 0) watchBeast(player);
-    if (city != King && !siegeOf(player).isTaken && totems(player) == 0) takeCity(player, city, isCross);
+    if (city == King && totems(player) == 0 && practiceLeads(player)) watchBeast(player);
+    if (city != King && !siegeOf(player).takenBy && totems(player) == 0 && leads(player))
+        takeCity(player, city, isCross);
     else if (fight.secondsLeft % TellEvery == 0) tell(player);
 }
 

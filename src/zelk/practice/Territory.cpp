@@ -4,6 +4,7 @@
 #include "core/Tables.h"
 #include "practice/Battles.h"
 #include "practice/Guild.h"
+#include "practice/Territories.h"
 #include "protocol/Combat.h"
 #include "protocol/CopyDef.h"
 #include "protocol/RoleProp.h"
@@ -17,7 +18,8 @@ namespace {
 
 enum Boss : std::uint32_t { Totem = 0x70113401, OwnFlag, RivalFlag };
 enum : int { Ballista = 71, Catapult = 72, ByResources = 1, ByGold = 2, ByBoundGold = 3 };
-constexpr int Reason = 42, TellEvery = 3, ChariotTime = 600, City = 3, ResourcesOfOne = 10, TooLittle = 3;
+constexpr int Reason = 42, TellEvery = 3, ChariotTime = 600, ResourcesOfOne = 10, TooLittle = 3;
+constexpr int DefendingCamp = 12;
 constexpr double LeastOfFlag = .1, HurtOfFlag = .004; // that a foe takes from it in a second
 
 struct TerritoryWar {
@@ -29,6 +31,14 @@ int resourcesOf(PracticePlayer& player) {
     return player.data<PracticeFight>().fallen * ResourcesOfOne - player.data<TerritoryWar>().spent;
 }
 
+GangId guildOf(const PracticePlayer& player) {
+    std::int64_t id = player.prop(RoleProp::gangId);
+    return id ? std::to_string(id) : "";
+}
+std::uint32_t flagOf(PracticePlayer& player, bool isOwn) {
+    return (player.prop(RoleProp::camp) == DefendingCamp) == isOwn ? RivalFlag : OwnFlag;
+}
+
 double lifeOf(PracticePlayer& player, std::uint32_t kind) {
     for (const PracticeBoss& boss : practiceBosses(player))
         if (boss.monsterId == kind) return boss.backIn ? 0 : boss.hpRate;
@@ -38,30 +48,53 @@ double lifeOf(PracticePlayer& player, std::uint32_t kind) {
 void tell(PracticePlayer& player) {
     const PracticeFight& fight = player.data<PracticeFight>();
     GCLigeanceGangScoreNotify war{.totemHpRate = lifeOf(player, Totem)};
-    std::int64_t gangId = player.prop(RoleProp::gangId);
+    GangId rival = practiceWarRival(player.server, guildOf(player));
+    auto& guilds = practiceGuilds(player.server);
     for (const PracticeFighter& fighter : fight.fighters) {
         bool isMate = practiceIsMate(player, fighter);
-        GangId id = !isMate ? "rival" : gangId ? std::to_string(gangId) : "";
+        GangId id = isMate ? guildOf(player) : rival.empty() ? "rival" : rival;
         TerritoryScore& guild = war.gangScoreMap[id];
-        guild.gangName = practiceGuildOf(player, fighter);
-        guild.hpRate = lifeOf(player, isMate ? OwnFlag : RivalFlag);
+        guild.gangName = !isMate && guilds.contains(rival) ? guilds.at(rival).record().name
+                                                           : practiceGuildOf(player, fighter);
+        guild.hpRate = lifeOf(player, flagOf(player, isMate));
         guild.gangScore += fighter.score;
     }
     player.send(war);
 }
 
-// Who strikes the totem down holds it.
+// The side that has hurt the totem most holds it once it has fallen.
 void watchTotem(PracticePlayer& player) {
     TerritoryWar& war = player.data<TerritoryWar>();
-    if (lifeOf(player, Totem) > 0 || war.holder == TerritorySide::Attackers) return;
-    war.holder = TerritorySide::Attackers;
+    if (lifeOf(player, Totem) > 0 || war.holder != TerritorySide::Nobody) return;
+    std::int64_t defended = 0, attacked = 0;
+    PracticeFight& fight = player.data<PracticeFight>();
+    for (const PracticeFighter& fighter : fight.fighters)
+        if (auto hurt = fight.hurts[Totem].find(fighter.playerId); hurt != fight.hurts[Totem].end())
+            (fighter.camp == DefendingCamp ? defended : attacked) += hurt->second;
+    war.holder = defended > attacked ? TerritorySide::Defenders : TerritorySide::Attackers;
     player.send(GCLigeanceTotemAffiliationRsp{war.holder});
+}
+
+// Who holds the totem wins the war, or while it stands, who has the higher score.
+void tellWhoLeads(PracticePlayer& player) {
+    GangId own = guildOf(player), rival = practiceWarRival(player.server, own);
+    PracticeWar& war = practiceWar(player.server);
+    if (rival.empty() || !war.runs) return;
+    int scores[2]{};
+    for (const PracticeFighter& fighter : player.data<PracticeFight>().fighters)
+        scores[practiceIsMate(player, fighter)] += fighter.score;
+    TerritorySide holder = player.data<TerritoryWar>().holder;
+    bool defends = player.prop(RoleProp::camp) == DefendingCamp;
+    bool leads = holder == TerritorySide::Nobody ? scores[1] >= scores[0]
+                                                 : (holder == TerritorySide::Defenders) == defends;
+    war.ahead.erase(leads ? rival : own);
+    war.ahead[leads ? own : rival] = true;
 }
 
 // His guild's own flag is nothing that he can strike.
 void hurtOwnFlag(PracticePlayer& player) {
     for (auto& [id, monster] : player.data<PracticeScene>().monsters) {
-        if (monster.objType != OwnFlag) continue;
+        if (monster.objType != flagOf(player, true)) continue;
         if (!monster.camp) monster.camp = int(player.prop(RoleProp::camp)), practiceShow(player, monster);
         if (double(monster.hp) < LeastOfFlag * double(monster.maxHp)) continue;
         monster.hp -= std::int64_t(HurtOfFlag * double(monster.maxHp) * randomInt(0, 3));
@@ -70,7 +103,11 @@ void hurtOwnFlag(PracticePlayer& player) {
 }
 
 void end(PracticePlayer& player, const PracticeFight& fight, bool) {
-    GCLigeanceResultNotify result{.ligeance = City, .myScore = fight.ownScore()};
+    tellWhoLeads(player);
+    // The loser has the next one, which the two held before or change for it.
+    int territory = std::max(1, practiceWarTerritory(player.server, guildOf(player)));
+    bool isLost = practiceWar(player.server).ahead.contains(practiceWarRival(player.server, guildOf(player)));
+    GCLigeanceResultNotify result{.ligeance = std::min(10, territory + isLost), .myScore = fight.ownScore()};
     for (const LigeanceLeveAwardsConfig* award : rowsOf<LigeanceLeveAwardsConfig>())
         if (award->point <= result.myScore) practiceAddRewards(result.awards, award->autoAwards);
     practiceGive(player, result.awards, Reason);
@@ -119,7 +156,7 @@ ZK_ON_SECOND {
     if (fight.isOver) return;
     watchTotem(player);
     hurtOwnFlag(player);
-    if (fight.secondsLeft % TellEvery == 0) tell(player);
+    if (fight.secondsLeft % TellEvery == 0) tell(player), tellWhoLeads(player);
 }
 
 } // namespace zk

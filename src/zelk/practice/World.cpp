@@ -173,6 +173,7 @@ PracticeScene& findScene(PracticePlayer& player, int sceneId, int copyId, int li
             if (const PracticeScene& scene = sceneOf(*one);
                 scene.sceneId == sceneId && scene.copyId == copyId && scene.line == line) {
                 player.share<PracticeScene>(*one);
+                practiceTakeSide(player, *one);
                 break;
             }
     return sceneOf(player);

@@ -77,6 +77,7 @@ void practiceLendFashion(PracticePlayer& player, ItemId item, int seconds); // a
 void practiceAddRewards(std::vector<Reward>& all, const std::vector<Reward>& rewards, int times = 1);
 
 MapPos practicePosition(PracticePlayer& player);                        // where he is now
+inline constexpr int PracticeWorldLevel = 90;                           // that the server's players have reached
 int practiceExpShare(PracticePlayer& player);                           // percent that his buffs make of it
 int practiceDamageShare(PracticePlayer& player);                        // and that being inspired makes of his blows
 std::int64_t practiceTeamExp(PracticePlayer& player, std::int64_t exp); // what it becomes in his team
@@ -122,6 +123,7 @@ void practiceFightPick(PracticePlayer& player, ItemId item);
 void practiceFightDeath(PracticePlayer& player, const ObjRecord& killer);
 void practiceFightLeave(PracticePlayer& player);
 bool practiceMeets(PracticePlayer& player, PracticePlayer& other, int copyId); // if both go there; 0: the open world
+void practiceTakeSide(PracticePlayer& player, PracticePlayer& there); // in the battle of somebody whom he meets
 PracticePlayer* practiceRival(PracticePlayer& player, const ObjId& id); // a player of another side whom he can strike
 void practiceCopyResult(PracticePlayer& player, const PracticeFight& fight, bool isWon);
 

@@ -57,17 +57,24 @@ struct LocalSiegeConfig {
     // Of the royal city (s) and the others (w), for the leader and the members; last for who holds none.
     std::vector<std::vector<Reward>> sKingAwardsShow{}, sMemberAwardsShow{}, wKingAwardsShow{}, wMemberAwardsShow{};
     std::vector<std::vector<Reward>> noCityAwardsShow{};
+    std::vector<int> serialBuff{}; // of who holds the royal city, by the number of his victories in a row, from 1
 
     ZK_FIELDS(allAwardsShow, kingPowerShow, supportAwards, sKingAwardsShow, sMemberAwardsShow, wKingAwardsShow,
-              wMemberAwardsShow, noCityAwardsShow)
+              wMemberAwardsShow, noCityAwardsShow, serialBuff)
 };
 
 // And that between servers. The table is this one record.
 struct CrossSiegeConfig {
     struct Lot { // of a round's auction
         std::vector<Reward> items{};
-        std::int64_t price = 0;
-        ZK_FIELDS(items, price)
+        std::int64_t basePrice = 0;  // in gold; so is the next
+        std::int64_t addonPrice = 0; // the smallest raise
+        int needed = 0;              // who has won it so often keeps it for good
+        std::uint32_t movie = 0;     // that shows it
+        float scale = 1;
+        float x = 0;
+        float y = 0;
+        ZK_FIELDS(items, basePrice, addonPrice, needed, movie, scale, x, y)
     };
     struct Addition { // that the system makes to a bid from that price on
         std::int64_t price = 0;
@@ -91,10 +98,13 @@ struct CrossSiegeGradeConfig {
 
     int score = 0; // from which it counts
     std::string name{};
-    std::string icon{};
+    std::string nameColor{};
+    std::string icon1{}; // large
+    std::string icon2{}; // small
+    std::string nameImg{};
     std::vector<Reward> awards{};
 
-    ZK_FIELDS(score, name, icon, awards)
+    ZK_FIELDS(score, name, nameColor, icon1, icon2, nameImg, awards)
 };
 
 } // namespace zk

@@ -21,23 +21,25 @@ struct SiegeConfig {
 struct SiegeCityConfig {
     static constexpr std::string_view table = "cfg.copy.siegecityconfig";
 
+    std::string name{};
     int copyId = 0;         // between the guilds of a server
     int crossCopyId = 0;    // between servers
     MapPos totemPos{};      // and of the beast in the royal city
     ObjId gateWayId{};      // its way into the royal city, once somebody holds it
     ObjId crossGateWayId{}; // the same between servers
+    std::vector<Reward> rewardItems{}; // that each of those who hold it gets a day
 
-    ZK_FIELDS(copyId, crossCopyId, totemPos, gateWayId, crossGateWayId)
+    ZK_FIELDS(name, copyId, crossCopyId, totemPos, gateWayId, crossGateWayId, rewardItems)
 };
 
-// What sieges won in a row are worth, in the siege between guilds. One row, 1; by their number, from 1.
+// What sieges won in a row bring, in the siege between guilds: a row for each step that the world's level reaches.
 struct SiegeStreakConfig {
     static constexpr std::string_view table = "cfg.copy.siegestreakconfig";
 
-    std::vector<int> serialBuff{}; // of who holds the royal city
-    std::vector<std::vector<Reward>> serialWinAwards{};
+    int worldLevel = 0;                                 // from which it counts
+    std::vector<std::vector<Reward>> serialWinAwards{}; // by the number of victories, from 1
 
-    ZK_FIELDS(serialBuff, serialWinAwards)
+    ZK_FIELDS(worldLevel, serialWinAwards)
 };
 
 } // namespace zk

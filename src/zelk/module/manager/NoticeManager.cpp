@@ -18,12 +18,13 @@ ZK_MANAGER(NoticeManager)
 // Popups that the player hasn't asked for: each waits until those before it have closed.
 static constexpr std::string_view InTurn[] = {"ItemHint",     "ItemQuickUse",    "ItemRareTips", "ItemVanishTips",
                                               "TipsGrowUp",   "GangInvite",      "CopyPopTips",  "PopFriendSelect",
-                                              "FriendFlower", "ChildBirthEffect"};
+                                              "FriendFlower", "ChildBirthEffect", "ServerBattleHonour"};
 // These come at once unless he is busy, and the others wait for them.
 static constexpr std::string_view First[] = {"OriginGet"};
 
 // Of these the ones that cover the whole screen don't come in the middle of a fight.
-static constexpr std::string_view AfterFights[] = {"ItemRareTips", "ItemVanishTips", "ChildBirthEffect"};
+static constexpr std::string_view AfterFights[] = {"ItemRareTips", "ItemVanishTips", "ChildBirthEffect",
+                                                   "ServerBattleHonour"};
 
 static bool isInFight() {
     auto& copies = the<CopyManager>();

@@ -16,7 +16,8 @@ public:
 
     GCGetNewSiegeDataRsp& getDataCenter(); // how it stands: one record, which changes in place
     const LocalSiegeConfig& getBaseCfg() const;
-    const SiegeStreakConfig& getSerialCfg() const;
+    std::vector<SiegeStreakConfig*> getSerialCfg() const;              // steps by rising world level
+    const std::vector<std::vector<Reward>>& getSerialAwards() const; // of the highest step that the world has reached
 
 private:
     void onGCGetNewSiegeDataRsp(const GCGetNewSiegeDataRsp& answer) { _data = answer; }
@@ -25,6 +26,9 @@ private:
     }
     void onGCNewSiegeCityBrushNotify(const GCNewSiegeCityBrushNotify& change) {
         if (change.battleId == _data.battleId) _data.cityList = change.cityList;
+    }
+    void onGCNewSiegeGetSerialAwardsRsp(const GCNewSiegeGetSerialAwardsRsp& answer) {
+        _data.gainerName = answer.gainerName;
     }
     void onGCAskNsZhuInfoRsp(const GCAskNsZhuInfoRsp& king) { setBeastRider(king.aniMasterPlayerId); }
     void onEnterScene(const GCEnterSceneRsp&) { setBeastRider({}); }

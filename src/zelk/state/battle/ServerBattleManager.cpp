@@ -1,10 +1,24 @@
 #include "state/battle/ServerBattleManager.h"
 
+#include "core/Date.h"
+#include "core/InGame.h"
+#include "core/Notices.h"
+#include "core/Spending.h"
 #include "core/Tables.h"
+#include "engine/DeviceStore.h"
+#include "state/player/FuncManager.h"
+#include "state/player/RoleManager.h"
 
 namespace zk {
 
+ZK_SPENDS(CGCrossSiegeApplyReq, GCCrossSiegeApplyRsp)
+ZK_SPENDS(CGInspireReq, GCInspireRsp)
+ZK_SPENDS(CGGetCSDailyAwardReq, GCGetCSDailyAwardRsp)
+ZK_SPENDS(CGGetCsGradAwardsReq, GCGetCsGradAwardsRsp)
+ZK_SPENDS(CGAuctionReq, GCGetAuctionDataRsp)
+
 ZK_MANAGER(ServerBattleManager)
+ZK_IN_GAME(7, [] { the<ServerBattleManager>().showLoginTips(); })
 
 void ServerBattleManager::registerAll(bool isRegister) {
     registerCmd(&ServerBattleManager::onGCGetCrossSiegeDataRsp, isRegister);
@@ -14,8 +28,20 @@ void ServerBattleManager::registerAll(bool isRegister) {
     registerCmd(&ServerBattleManager::onGCAskZhuInfoRsp, isRegister);
 }
 
+void ServerBattleManager::showLoginTips() {
+    constexpr int Function = 532;
+    if (_data.state != SiegeState::SignUp || _data.isApply || !the<FuncManager>().getFuncState(Function)) return;
+    Date today;
+    std::int64_t day = Date::at(today.getYear(), today.getMonth(), today.getDay());
+    std::string key = the<RoleManager>().getPlayerId() + "serverBattleHonour";
+    if (the<DeviceStore>().getIntegerForKey(key) == day) return;
+    the<DeviceStore>().setIntegerForKey(key, day);
+    openScreen("ServerBattleHonour");
+}
+
 GCGetCrossSiegeDataRsp& ServerBattleManager::getDataCenter() {
     completeCities(_data.cityList, true);
+    if (_data.winPlayers.size() < 2) _data.winPlayers.resize(2);
     return _data;
 }
 

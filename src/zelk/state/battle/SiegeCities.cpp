@@ -16,7 +16,9 @@ void completeCities(std::vector<SiegeCity>& cities, bool isCross) {
     if (cities.size() < Cities) cities.resize(Cities);
     for (std::size_t i = 0; i < Cities; ++i) {
         const auto* row = require<SiegeCityConfig>().find(int(i) + 1);
-        if (!row) continue;
+        if (!row || cities[i].copyId) continue;
+        cities[i].name = row->name;
+        cities[i].rewardItems = row->rewardItems;
         cities[i].copyId = isCross ? row->crossCopyId : row->copyId;
         cities[i].totemPos = row->totemPos;
         cities[i].gateWayId = isCross ? row->crossGateWayId : row->gateWayId;

@@ -1,5 +1,4 @@
 #include "core/Language.h"
-#include "core/Tables.h"
 #include "engine/Label.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
@@ -9,7 +8,6 @@
 #include "module/util/Palette.h"
 #include "state/battle/LocalBattleManager.h"
 #include "state/world/SkillManager.h"
-#include "tables/Siege.h"
 #include "tables/Skill.h"
 
 #include <algorithm>
@@ -56,16 +54,15 @@ private:
     void onSiege(const GCGetNewSiegeDataRsp& siege) { showStreak(siege.winStreakCount); }
 
     void showStreak(int count) {
-        const auto* cfg = require<SiegeStreakConfig>().find(1);
-        if (!cfg) return;
+        const auto& siege = the<LocalBattleManager>();
         auto entry = [count](const auto& list) {
             std::size_t place = std::size_t(std::max(count, LeastStreak));
             return list.empty() ? typename std::decay_t<decltype(list)>::value_type{}
                                 : list[std::min(place, list.size()) - 1];
         };
-        const BuffConfig* buff = the<SkillManager>().getBufferCfg(entry(cfg->serialBuff));
+        const BuffConfig* buff = the<SkillManager>().getBufferCfg(entry(siege.getBaseCfg().serialBuff));
         _buff->set(L("localbattle_shiqiguwushuoming3", COLOR_Q_3_STR + (buff ? buff->name : L("SearchPop_wu"))));
-        _prizes->show(entry(cfg->serialWinAwards));
+        _prizes->show(entry(siege.getSerialAwards()));
     }
 
     Node* _in = nullptr;

@@ -1,0 +1,317 @@
+#include "loaddata/Battle.h"
+#include "practice/Fight.h"
+#include "practice/Guild.h"
+#include "practice/SiegeRounds.h"
+#include "protocol/Combat.h"
+#include "protocol/Friend.h"
+#include "protocol/RoleProp.h"
+#include "module/util/GameUtil.h"
+#include "protocol/Siege.h"
+#include "state/battle/LocalBattleManager.h"
+#include "state/battle/ServerBattleManager.h"
+#include "state/people/EmailManager.h"
+#include "state/player/RoleManager.h"
+#include "support/OtherPlayer.h"
+#include "support/PlayerTest.h"
+
+namespace zk {
+namespace {
+
+constexpr int King = 4;
+constexpr std::int64_t Day = 86400;
+
+// The screens of both sieges, with what stands around the battles. The hero leads a guild, and it holds the royal city.
+class Sieges : public PlayerTest {
+protected:
+    void start(std::string_view screen) {
+        startsWith({"Guild"});
+        enterGame();
+        wait(1.1);
+        open(screen);
+        wait(.3);
+    }
+    PracticePlayer& player() { return *server().player(); }
+    PracticeSiege& siege(bool isCross) { return practiceSiege(server(), isCross); }
+    void pass(bool isCross, SiegeState to) { // phase after phase
+        for (int i = 0; i < 5 && siege(isCross).state != to; ++i) siege(isCross).until = 1, wait(1.1);
+        ASSERT_EQ(siege(isCross).state, to);
+        wait(.2);
+    }
+    void openSince(int days) {
+        push(GCPlayerDataUpdata{
+            .baseAttrI64 = {{RoleProp::serverOpenTime, std::int64_t(the<Clock>().now()) - (days - 1) * Day}}});
+    }
+    std::int64_t gold() { return player().prop(RoleProp::gold); }
+};
+
+// ---- between guilds
+
+TEST_F(Sieges, ACitysPrizeOfTheDayIsPaidOnce) {
+    start("LocalBattle");
+    EXPECT_TRUE(sees("凌霄阁") && sees("连胜次数：3次"));
+    shot("siege-local");
+    std::int64_t before = player().prop(RoleProp::bindGold);
+    tap(findNamed("reward4"));
+    tap(findNamed("reward4"));
+    wait(.3);
+    EXPECT_EQ(player().prop(RoleProp::bindGold), before + 120);
+    EXPECT_TRUE(sees("已领取"));
+    forgetSent();
+    tap(findNamed("reward4"));
+    tap(findNamed("reward1"));
+    wait(.3);
+    EXPECT_EQ(sent<CGGetNsDailyRewardsReq>(), 0);
+    EXPECT_TRUE(sees("当前奖励")) << "of a city that others hold";
+    shot("siege-city-prize");
+    close("LocalBattle"), open("LocalBattle");
+    wait(.3);
+    EXPECT_TRUE(sees("已领取"));
+}
+
+TEST_F(Sieges, TheWayIntoABattleDependsOnDayPhaseAndCity) {
+    start("LocalBattle");
+    server().silent = true;
+    GangId own = the<RoleManager>().getHumanData()->getGangId();
+    struct Case {
+        int day;
+        SiegeState state;
+        bool isParticipant;
+        int held, city; // the city that his guild holds, and that he chooses
+        const char* tip;
+    };
+    const SiegeState Battle = SiegeState::Battle, SignUp = SiegeState::SignUp;
+    for (const Case& one : {Case{5, Battle, true, 1, 1, "攻城战在开服第3天和第6天开启"},
+                            {3, SignUp, true, 1, 1, "攻城战21点开启，请准时参加"},
+                            {9, SignUp, true, 1, 1, "攻城战21点开启，请准时参加"},
+                            {6, Battle, false, 1, 1, "您没有参赛资格，无法进入"},
+                            {9, Battle, true, 0, King, "本盟占领卫城后才能进入王城"},
+                            {9, Battle, true, 2, King, ""},
+                            {3, Battle, true, 0, 2, ""}}) {
+        SCOPED_TRACE(testing::Message() << one.day << " " << one.tip);
+        close("LocalBattle"), open("LocalBattle");
+        openSince(one.day);
+        GCGetNewSiegeDataRsp siege{.state = one.state, .isParticipant = one.isParticipant};
+        siege.cityList.resize(King);
+        if (one.held) siege.cityList[std::size_t(one.held) - 1].gangId = own;
+        push(siege);
+        tap(findNamed("city" + std::to_string(one.city)));
+        tap(findNamed("enter"));
+        frame();
+        EXPECT_EQ(isOpen("LocalBattle"), *one.tip != 0);
+        if (*one.tip) waitFor(one.tip);
+    }
+}
+
+TEST_F(Sieges, InspiringIsDoneOnceAndPaysAtOnce) {
+    start("LocalBattle");
+    int prize = GameUtil::getItemProp(0xA0700001);
+    std::int64_t before = player().prop(prize);
+    tap(findNamed("inspire"));
+    EXPECT_TRUE(sees("鼓舞人数：36"));
+    shot("siege-inspire");
+    tap(findNamed("doInspire"));
+    wait(.3);
+    EXPECT_EQ(player().prop(prize), before + 100);
+    tap(findNamed("inspire"));
+    EXPECT_TRUE(sees("鼓舞人数：37"));
+    forgetSent();
+    tap(findNamed("doInspire"));
+    waitFor("您已经鼓舞过了");
+    EXPECT_EQ(sent<CGNewSiegeSupportReq>(), 0);
+}
+
+TEST_F(Sieges, ALeaderRewardsOneMemberForAStreak) {
+    start("LocalBattle");
+    tap("连胜奖励");
+    wait(.2);
+    shot("siege-streak-prizes");
+    tap("分配");
+    ASSERT_TRUE(isOpen("LocalBattleGangMember"));
+    wait(.2);
+    shot("siege-members");
+    PlayerId first = player().role.playerId;
+    tap("分配", 3); // the row of the list, then the members, of whom he is the first
+    wait(.3);
+    EXPECT_FALSE(siege(false).gainer.empty());
+    std::string gainer = siege(false).gainer;
+    tap("分配", 4);
+    wait(.3);
+    EXPECT_EQ(siege(false).gainer, gainer) << "a prize is given once";
+    close("LocalBattleGangMember");
+    EXPECT_TRUE(sees("已分配给" + gainer));
+    push(GCGetNewSiegeDataRsp{.winGangId = "77", .winStreakCount = 2});
+    close("LocalBattleWinStreak");
+    tap("连胜奖励");
+    wait(.2);
+    tap("分配");
+    waitFor("该奖励由占领王城的盟主分配");
+    EXPECT_FALSE(isOpen("LocalBattleGangMember"));
+}
+
+// What he sees of a streak's prizes follows the world's level.
+TEST_F(Sieges, PrizesOfAStreakAreThoseOfTheHighestStepReached) {
+    start("LocalBattle");
+    for (auto [level, merit] : {std::pair{0, 200}, {79, 200}, {80, 400}, {119, 400}, {200, 600}}) {
+        push(GCWorldLevelExpBuffRsp{level, 0});
+        EXPECT_EQ(the<LocalBattleManager>().getSerialAwards()[1][0].count, merit) << level;
+    }
+}
+
+// ---- between servers
+
+TEST_F(Sieges, SigningUpFollowsThePhase) {
+    start("ServerBattle");
+    shot("siege-cross");
+    tap("参赛名单");
+    waitFor("参赛名单尚未确定");
+    tap("我要报名");
+    wait(.3);
+    EXPECT_TRUE(siege(true).signedUp.contains(player().role.playerId));
+    tap("取消报名");
+    ASSERT_TRUE(sees("是否取消报名？"));
+    pass(true, SiegeState::SignUpOver);
+    EXPECT_FALSE(sees("是否取消报名？")) << "it is too late";
+    EXPECT_TRUE(sees("报名已结束"));
+    the<MsgManager>().request(CGCrossSiegeApplyReq{2});
+    wait(.2);
+    EXPECT_TRUE(siege(true).signedUp.contains(player().role.playerId)) << "an entry isn't lost";
+    tap("参赛名单");
+    wait(.3);
+    EXPECT_TRUE(sees("楚长风"));
+    shot("siege-players");
+    close("ServerBattlePlayer");
+    pass(true, SiegeState::Battle);
+    EXPECT_TRUE(sees("进入活动"));
+    EXPECT_FALSE(findNamed("reward4"));
+}
+
+TEST_F(Sieges, AGradesPrizeIsClaimedOnce) {
+    start("ServerBattle");
+    tap("赛季积分");
+    wait(.2);
+    EXPECT_TRUE(sees("30/100") && sees("还差70积分达到铂金"));
+    shot("siege-season");
+    std::int64_t before = player().prop(RoleProp::bindGold);
+    tap(findNamed("take2"));
+    tap(findNamed("take1"));
+    EXPECT_FALSE(findNamed("take1") || findNamed("take2")) << "at once";
+    EXPECT_EQ(last<CGGetCsGradAwardsReq>().grade, 2);
+    wait(.3);
+    EXPECT_EQ(player().prop(RoleProp::bindGold), before + 240 + 360);
+    the<MsgManager>().request(CGGetCsGradAwardsReq{2});
+    wait(.3);
+    EXPECT_EQ(player().prop(RoleProp::bindGold), before + 240 + 360);
+    auto& data = the<ServerBattleManager>().getDataCenter();
+    for (auto [score, text] : {std::pair{0, "0/100"}, {100, "0/100"}, {99, "99/100"}, {500, "已达到最高段位"}}) {
+        data.score = score;
+        close("ServerBattleSegReward"), open("ServerBattleSegReward");
+        EXPECT_TRUE(sees(text)) << score;
+    }
+}
+
+TEST_F(Sieges, ABidThatIsOutdoneComesBack) {
+    start("ServerBattle");
+    OtherPlayer rival(server());
+    for (const PlayerId& id : {player().role.playerId, rival.id()}) siege(true).signedUp[id] = true;
+    siege(true).held[King] = "1", siege(true).taken[King] = true;
+    pass(true, SiegeState::Auction);
+    siege(true).held[King] = "1";
+    siege(true).until = std::int64_t(the<Clock>().now()) + 149; // nobody else bids for a while
+    the<MsgManager>().request(CGGetCrossSiegeDataReq{});
+    wait(.2);
+    tap(findNamed("topReward"));
+    wait(1.2);
+    EXPECT_TRUE(sees("0时2分"));
+    shot("siege-auction");
+    std::int64_t before = gold();
+    tap(findNamed("auction"));
+    wait(.2);
+    shot("siege-bid");
+    tap(findNamed("bid"));
+    wait(.3);
+    std::int64_t bid = last<CGAuctionReq>().offer;
+    EXPECT_EQ(gold(), before - bid);
+    EXPECT_TRUE(sees(player().role.roleName));
+    tap(findNamed("auction"));
+    EXPECT_TRUE(sees("50元宝")) << "he only pays what is more";
+    std::size_t mails = the<EmailManager>().getOrderEmailList().size();
+    rival->setProp(RoleProp::gold, 5000);
+    rival.ask(CGAuctionReq{bid});
+    EXPECT_EQ(rival->prop(RoleProp::gold), 5000) << "it has to be higher";
+    rival.ask(CGAuctionReq{bid + 100});
+    EXPECT_EQ(rival->prop(RoleProp::gold), 5000 - bid - 100);
+    wait(.3);
+    EXPECT_TRUE(sees("青衫客")) << "the open screen follows";
+    EXPECT_EQ(the<EmailManager>().getOrderEmailList().size(), mails + 1);
+    rival.heard<GCNewEmailNotify>();
+    pass(true, SiegeState::None);
+    EXPECT_EQ(rival.heard<GCNewEmailNotify>(), 1) << "the reward";
+    EXPECT_FALSE(findNamed("bid"));
+    EXPECT_TRUE(sees("竞拍未开始"));
+    std::int64_t left = gold();
+    the<MsgManager>().request(CGAuctionReq{9000});
+    wait(.3);
+    EXPECT_EQ(gold(), left) << "it is over";
+}
+
+TEST_F(Sieges, ZonesRankTheRealPlayers) {
+    start("LocalBattle");
+    pass(true, SiegeState::SignUpOver);
+    for (std::string screen : {"LocalBattle", "ServerBattle"}) {
+        open(screen);
+        wait(.2);
+        tap("战区排行");
+        wait(.3);
+        ASSERT_TRUE(isOpen(screen + "Rank"));
+        EXPECT_TRUE(sees("楚长风"));
+        shot("siege-ranking-" + screen);
+        tap("第四赛区");
+        wait(.2);
+        EXPECT_FALSE(sees("楚长风"));
+        EXPECT_EQ(sees("该赛区暂无参赛玩家"), screen == "LocalBattle") << "twelve guilds fill three zones";
+        tapAt({20, 20});
+        EXPECT_FALSE(isOpen(screen + "Rank"));
+        EXPECT_TRUE(isOpen(screen));
+        close(screen);
+    }
+}
+
+TEST_F(Sieges, PlayersAreInvitedOnceADay) {
+    startsWith({"SiegeRounds"});
+    enterMainScreen(12);
+    ASSERT_TRUE(comes([this] { return isOpen("ServerBattleHonour"); }, 20));
+    shot("siege-honour");
+    tap(findNamed("signUp"));
+    EXPECT_TRUE(isOpen("ServerBattle"));
+    EXPECT_FALSE(isOpen("ServerBattleHonour"));
+    the<ServerBattleManager>().showLoginTips();
+    EXPECT_FALSE(isOpen("ServerBattleHonour"));
+}
+
+// ---- the battle
+
+TEST_F(Sieges, ACityThatIsTakenChangesHands) {
+    startsWith({"Guild"});
+    enterMainScreen();
+    openSince(9);
+    pass(false, SiegeState::Battle);
+    siege(false).held[1] = "1001";
+    open("LocalBattle");
+    wait(.3);
+    tap(findNamed("city1"));
+    tap(findNamed("enter"));
+    wait(2);
+    ASSERT_EQ(the<RoleManager>().getCopyId(), 127001);
+    EXPECT_LE(player().data<PracticeFight>().secondsLeft, 480) << "as long as the phase";
+    for (auto& [id, monster] : player().data<PracticeScene>().monsters)
+        if (monster.objType == 0x70113411) practiceHurt(player(), id, monster.hp);
+    wait(2);
+    GangId own = the<RoleManager>().getHumanData()->getGangId();
+    EXPECT_EQ(siege(false).held[1], own);
+    EXPECT_EQ(the<LocalBattleManager>().getDataCenter().cityList[0].gangId, own);
+    pass(false, SiegeState::None);
+    EXPECT_EQ(siege(false).held[1], own);
+}
+
+} // namespace
+} // namespace zk
