@@ -1,10 +1,14 @@
 #include "base/Clock.h"
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Company.h"
 #include "practice/People.h"
+#include "practice/Trade.h"
 #include "practice/World.h"
+#include "protocol/Chat.h"
 #include "protocol/GameDef.h"
-#include "protocol/RoleProp.h"
+#include "protocol/GameEnum.h"
+#include "protocol/ObjType.h"
 #include "protocol/Trade.h"
 #include "tables/Item.h"
 
@@ -14,14 +18,21 @@
 namespace zk {
 namespace {
 
-enum Error : int { TooLittleGold = 3, BagFull = 4, NotUsable = 8, TooFew = 1521 };
-constexpr int Lasts = 24 * 60 * 60, MostStalls = 20, PeoplesLots = 30;
+enum Error : int { TooLittleGold = 3, BagFull = 4, NotUsable = 8, TooFew = 1521, TooFewTaels = 129001, Sold = 129002 };
+constexpr int Hour = 60 * 60, Lasts = 72 * Hour, MostStalls = 20, PeoplesLots = 72;
+constexpr int Deposit = 100, AdvertPrice = 5; // taels that come back with the goods or their price, and gold
+constexpr std::int64_t HighestPrice = 9999999;
+constexpr std::size_t MostRecords = 50;
 constexpr int SellsOnceIn = 40; // seconds that a stall with a fair price waits, on average
+constexpr int FirstAdvert = 70, AdvertEvery = 420;
 
 struct Market {
     std::vector<ConsignItem> lots{};
     std::map<ItemSId, std::int64_t> ends{}; // server time in seconds
     ZK_FIELDS(lots, ends)
+};
+struct Adverts {
+    int untilNext = FirstAdvert;
 };
 struct Deals {
     GCConsignDealRecordRsp records{};
@@ -29,24 +40,56 @@ struct Deals {
     ZK_FIELDS(records, collected)
 };
 
-// What the people of the game offer, with a fair price.
+// What the people of the game offer beside equipment, with a fair price.
 struct Goods {
     ItemId itemId;
     int count;
     std::int64_t price;
 };
 constexpr Goods Usual[] = {
-    {0x200C0103, 5, 12},  {0x200C0204, 3, 20},  {0x200C0305, 2, 34},  {0x20050001, 20, 15}, {0x20050002, 20, 16},
-    {0x20050003, 15, 17}, {0x20050004, 15, 15}, {0x20050008, 8, 25},  {0x20820002, 4, 40},  {0x20830001, 2, 90},
-    {0x10115460, 1, 260}, {0x10414320, 1, 180}, {0x102131E0, 1, 120}, {0x10914320, 1, 210}, {0x20A00002, 1, 880},
+    {0x200C0103, 5, 12},  {0x200C0105, 1, 120}, {0x200C0204, 3, 20},  {0x200C0305, 2, 34},  {0x200C0404, 4, 22},
+    {0x20050001, 20, 15}, {0x20050002, 20, 16}, {0x20050003, 15, 17}, {0x20050004, 15, 15}, {0x20050008, 8, 25},
+    {0x20820002, 4, 40},  {0x20820003, 3, 42},  {0x20830001, 2, 90},  {0x20830002, 2, 90},  {0x20810001, 10, 8},
+    {0x20600001, 12, 30}, {0x20600002, 10, 38}, {0x20A00002, 1, 880}, {0x20A10002, 1, 660}, {0x20700002, 1, 520},
+    {0x20E16101, 10, 45}, {0x30120002, 20, 3},  {0x20040002, 3, 28},  {0x20E19001, 9, 6},   {0x20020062, 5, 18},
+    {0x21000002, 1, 60},  {0x21000003, 1, 150}, {0x21000004, 1, 420}, {0x21000005, 1, 990}, {0x1F104000, 1, 110},
+    {0x1F204000, 1, 105}, {0x1F304000, 1, 100}, {0x1F404000, 1, 95},  {0x1F504000, 1, 115}, {0x1F604000, 1, 125},
 };
-std::int64_t fairPrice(ItemId item) {
-    auto goods = std::ranges::find(Usual, item, &Goods::itemId);
-    const ItemConfig* cfg = require<ItemConfig>().find(item);
-    return goods != std::end(Usual) ? goods->price : 10 + (cfg ? cfg->quality * cfg->quality * 10 : 0);
-}
+constexpr std::pair<int, int> Equipment[] = {{3, 30}, {4, 50}, {5, 70}}; // quality and level
 
 std::int64_t now() { return std::int64_t(the<Clock>().now()); }
+
+ConsignItem* lotOf(Market& market, ItemSId sId) {
+    auto lot = std::ranges::find(market.lots, sId, [](const ConsignItem& one) { return one.itemData.sId; });
+    return lot == market.lots.end() ? nullptr : &*lot;
+}
+
+ConsignItem& offer(PracticeServer& server, ItemRecord item, std::int64_t price, const RoleRecord& seller, int lasts) {
+    Market& market = server.common.data<Market>();
+    item.sId = server.newSerial();
+    while (lotOf(market, item.sId)) item.sId = server.newSerial(); // lots outlast a server, its numbers don't
+    item.bagType = item.pos = 0;
+    market.ends[item.sId] = now() + lasts;
+    return market.lots.emplace_back(ConsignItem{.itemData = item,
+                                                .price = price,
+                                                .playerId = seller.playerId,
+                                                .playerName = seller.roleName,
+                                                .timeLeft = lasts});
+}
+
+// Of the usual goods there is always one; the rest is equipment.
+ItemRecord nextGoods(const Market& market) {
+    for (const Goods& goods : Usual)
+        if (std::ranges::none_of(market.lots,
+                                 [&](const ConsignItem& lot) { return lot.itemData.itemId == goods.itemId; }))
+            return {.itemId = goods.itemId, .count = goods.count, .bind = 1};
+    auto [quality, level] = Equipment[randomInt(0, int(std::size(Equipment)) - 1)];
+    ItemId piece = ObjType::equip(randomInt(1, 10), randomInt(1, 2), quality, level);
+    return {.itemId = piece,
+            .count = 1,
+            .bind = 1,
+            .extraAttrList = practiceBestAttributes(piece, randomInt(0, quality - 2))};
+}
 
 Market& marketOf(PracticeServer& server) {
     Market& market = server.common.data<Market>();
@@ -54,23 +97,14 @@ Market& marketOf(PracticeServer& server) {
     std::erase_if(market.lots, [&](const ConsignItem& lot) { // their stalls are cleared, a player's waits for him
         return ofPeople(lot) && market.ends[lot.itemData.sId] <= now();
     });
+    std::erase_if(market.ends, [&](const auto& end) { return !lotOf(market, end.first); });
     for (auto many = std::ranges::count_if(market.lots, ofPeople); many < PeoplesLots; ++many) {
-        const Goods& goods = Usual[std::size_t(randomInt(0, int(std::size(Usual)) - 1))];
-        RoleRecord seller = practicePerson(randomInt(1, PracticePeople));
-        ItemSId sId = server.newSerial();
-        market.ends[sId] = now() + randomInt(Lasts / 4, Lasts);
-        market.lots.push_back({.itemData = {.itemId = goods.itemId, .sId = sId, .count = goods.count, .bind = 1},
-                               .price = std::max<std::int64_t>(1, goods.price * randomInt(80, 140) / 100),
-                               .playerId = seller.playerId,
-                               .playerName = seller.roleName});
+        ItemRecord goods = nextGoods(market);
+        std::int64_t price = std::max<std::int64_t>(1, practiceFairPrice(goods.itemId) * randomInt(80, 140) / 100);
+        offer(server, goods, price, practicePerson(randomInt(1, PracticePeople)), randomInt(Lasts / 8, Lasts));
     }
     for (ConsignItem& lot : market.lots) lot.timeLeft = market.ends[lot.itemData.sId] - now();
     return market;
-}
-
-ConsignItem* lotOf(Market& market, ItemSId sId) {
-    auto lot = std::ranges::find(market.lots, sId, [](const ConsignItem& one) { return one.itemData.sId; });
-    return lot == market.lots.end() ? nullptr : &*lot;
 }
 
 void tellStalls(PracticePlayer& player) {
@@ -80,39 +114,72 @@ void tellStalls(PracticePlayer& player) {
     player.send(own);
 }
 
-// So many pieces change hands. The seller gets his gold wherever he is.
-ConsignItem sell(PracticeServer& server, ItemSId sId, int count) {
+void remember(std::vector<ConsignItem>& records, const ConsignItem& deal) {
+    records.insert(records.begin(), deal);
+    if (records.size() > MostRecords) records.pop_back();
+}
+
+void pay(PracticeServer& server, const PlayerId& to, int currency, std::int64_t amount) { // wherever he is
+    if (PracticePlayer* there = server.player(to)) there->addProp(currency, amount);
+    else if (PracticeRole* away = server.roleOf(to)) away->role.baseAttr[currency] += amount;
+}
+
+void clear(PracticeServer& server, ItemSId sId) {
     Market& market = server.common.data<Market>();
-    ConsignItem& lot = *lotOf(market, sId);
+    pay(server, lotOf(market, sId)->playerId, RoleProp::tael, Deposit);
+    std::erase_if(market.lots, [sId](const ConsignItem& one) { return one.itemData.sId == sId; });
+    market.ends.erase(sId);
+}
+
+// So many pieces change hands.
+ConsignItem sell(PracticeServer& server, ItemSId sId, int count) {
+    ConsignItem& lot = *lotOf(server.common.data<Market>(), sId);
     ConsignItem deal = lot;
     deal.itemData.count = count;
     deal.timeLeft.reset();
     if (PracticeRole* seller = server.roleOf(lot.playerId)) {
-        seller->data<Deals>().records.sell.insert(seller->data<Deals>().records.sell.begin(), deal);
-        PracticePlayer* there = server.player(lot.playerId);
-        if (there) there->addProp(RoleProp::gold, lot.price * count);
-        else seller->role.baseAttr[RoleProp::gold] += lot.price * count;
+        remember(seller->data<Deals>().records.sell, deal);
+        pay(server, lot.playerId, RoleProp::gold, lot.price * count);
     }
-    if ((lot.itemData.count -= count) <= 0)
-        std::erase_if(market.lots, [sId](const ConsignItem& one) { return one.itemData.sId == sId; });
+    if ((lot.itemData.count -= count) <= 0) clear(server, sId);
     return deal;
 }
 
+void advertise(PracticeServer& server, const ConsignItem& lot, const PlayerInfo& seller) {
+    std::string id = std::to_string(lot.itemData.sId), price = std::to_string(lot.price);
+    practiceTellAll(server,
+                    GCChatWordNotify{.channel = ENUM::CHAT_CHANNEL::WORLD,
+                                     .playerInfo = seller,
+                                     .message = "低价寄售<a>" + id + "</a>×" + std::to_string(lot.itemData.count) +
+                                                "，每件只要" + price + "元宝，先到先得！",
+                                     .itemList = {lot.itemData}});
+}
+
 } // namespace
+
+std::int64_t practiceFairPrice(ItemId item) {
+    auto goods = std::ranges::find(Usual, item, &Goods::itemId);
+    const ItemConfig* cfg = require<ItemConfig>().find(item);
+    return goods != std::end(Usual) ? goods->price : 10 + (cfg ? cfg->quality * cfg->quality * 10 : 0);
+}
 
 ZK_ANSWER(CGGetConsignItemsReq) { player.send(GCGetConsignItemsRsp{marketOf(player.server).lots}); }
 
 ZK_ANSWER(CGConsignBuyReq) {
     const ConsignItem* lot = lotOf(marketOf(player.server), request.sId);
-    if (!lot || request.count < 1 || request.count > lot->itemData.count || lot->timeLeft.value_or(0) <= 0)
-        return player.error(TooFew);
+    if (!lot || lot->timeLeft.value_or(0) <= 0) return player.error(Sold);
+    if (request.count < 1 || request.count > lot->itemData.count) return player.error(TooFew);
     if (lot->playerId == player.role.playerId) return player.error(NotUsable);
+    ItemRecord goods = lot->itemData;
+    goods.count = request.count;
+    auto bag = practiceBagAfter(player, {}, {goods});
+    if (!bag) return player.error(BagFull);
     if (!player.pay(RoleProp::gold, lot->price * request.count)) return player.error(TooLittleGold);
-    ConsignItem deal = sell(player.server, request.sId, request.count);
-    player.giveItem(deal.itemData.itemId, request.count, deal.itemData.bind);
-    auto& bought = player.data<Deals>().records.buy;
-    bought.insert(bought.begin(), deal);
+    practiceSetBag(player, *bag);
+    PlayerId seller = lot->playerId;
+    remember(player.data<Deals>().records.buy, sell(player.server, request.sId, request.count));
     player.send(GCConsignBuyRsp{request.sId, request.count});
+    if (PracticePlayer* there = player.server.player(seller)) tellStalls(*there);
 }
 
 // ---- what he keeps an eye on
@@ -126,7 +193,10 @@ ZK_ANSWER(CGGetConsignCollectReq) {
 }
 ZK_ANSWER(CGConsignAddCollectReq) {
     auto& collected = player.data<Deals>().collected;
-    if (!std::ranges::count(collected, request.sId)) collected.push_back(request.sId);
+    Market& market = marketOf(player.server);
+    if (!lotOf(market, request.sId)) return player.error(Sold);
+    std::erase_if(collected, [&](ItemSId sId) { return !lotOf(market, sId) || sId == request.sId; });
+    collected.push_back(request.sId);
     player.send(GCConsignAddCollectRsp{request.sId});
 }
 ZK_ANSWER(CGConsignSubCollectReq) {
@@ -138,47 +208,81 @@ ZK_ANSWER(CGConsignSubCollectReq) {
 
 ZK_ANSWER(CGConsignBoothReq) { tellStalls(player); }
 ZK_ANSWER(CGConsignAddBoothReq) {
-    ItemRecord* item = player.itemAt(GameDef::BAGTYPE_BAG, request.pos);
-    Market& market = marketOf(player.server);
-    auto own = std::ranges::count(market.lots, player.role.playerId, &ConsignItem::playerId);
+    const ItemRecord* item = player.itemAt(GameDef::BAGTYPE_BAG, request.pos);
+    auto own = std::ranges::count(marketOf(player.server).lots, player.role.playerId, &ConsignItem::playerId);
     if (!item || request.count < 1 || request.count > item->count) return player.error(TooFew);
-    if (!item->bind || request.price < 1 || request.price > 1000000 || own >= MostStalls)
+    if (!item->bind || request.price < 1 || request.price > HighestPrice || own >= MostStalls)
         return player.error(NotUsable);
-    ConsignItem lot{.itemData = *item,
-                    .price = request.price,
-                    .playerId = player.role.playerId,
-                    .playerName = player.role.roleName};
-    lot.itemData.count = request.count;
-    lot.itemData.sId = player.server.newSerial();
-    lot.itemData.bagType = lot.itemData.pos = 0;
-    market.ends[lot.itemData.sId] = now() + Lasts;
-    market.lots.push_back(lot);
-    player.changeItem(*item, item->count - request.count);
+    ItemRecord goods = *item;
+    goods.count = request.count;
+    auto bag = practiceBagAfter(player, {goods}, {});
+    if (!player.pay(RoleProp::tael, Deposit)) return player.error(TooFewTaels);
+    practiceSetBag(player, *bag);
+    offer(player.server, goods, request.price, player.role, Lasts);
     tellStalls(player);
 }
 ZK_ANSWER(CGConsignSubBoothReq) {
-    Market& market = marketOf(player.server);
-    const ConsignItem* lot = lotOf(market, request.sId);
-    if (!lot || lot->playerId != player.role.playerId) return player.error(NotUsable);
-    player.giveItem(lot->itemData.itemId, lot->itemData.count, lot->itemData.bind);
-    std::erase_if(market.lots, [&](const ConsignItem& one) { return one.itemData.sId == request.sId; });
+    const ConsignItem* lot = lotOf(marketOf(player.server), request.sId);
+    if (!lot || lot->playerId != player.role.playerId) return player.error(Sold);
+    auto bag = practiceBagAfter(player, {}, {lot->itemData});
+    if (!bag) return player.error(BagFull); // and the goods stay where they are
+    practiceSetBag(player, *bag);
+    clear(player.server, request.sId);
     tellStalls(player);
 }
 ZK_ANSWER(CGConsignReBoothReq) {
     Market& market = marketOf(player.server);
     const ConsignItem* lot = lotOf(market, request.sId);
-    if (!lot || lot->playerId != player.role.playerId) return player.error(NotUsable);
+    if (!lot || lot->playerId != player.role.playerId) return player.error(Sold);
     market.ends[request.sId] = now() + Lasts;
     tellStalls(player);
 }
 ZK_ANSWER(CGConsignDealRecordReq) { player.send(player.data<Deals>().records); }
 
+ZK_ANSWER(CGConsignADReq) {
+    const ConsignItem* lot = lotOf(marketOf(player.server), request.sId);
+    if (!lot || lot->playerId != player.role.playerId || lot->timeLeft.value_or(0) <= 0) return player.error(Sold);
+    if (!player.pay(RoleProp::gold, AdvertPrice)) return player.error(TooLittleGold);
+    advertise(player.server, *lot, practiceInfo(player));
+}
+ZK_ANSWER(CGCheckADGoodsReq) {
+    const ConsignItem* lot = lotOf(marketOf(player.server), request.sId);
+    if (!lot || lot->timeLeft.value_or(0) <= 0) return player.error(Sold);
+    player.send(GCCheckADGoodsRsp{*lot});
+}
+
+// A grown role trades already: some goods are on sale, and one has found no buyer.
+ZK_NEW_ROLE {
+    for (ItemId piece : {0x1F104000u, 0x1F304000u, 0x1F604000u}) player.addItem(piece, 1);
+    player.addItem(0x21000003, 1);
+    player.addItem(0x30120002, 30);
+    constexpr std::pair<Goods, int> Own[] = {
+        {{0x200C0105, 2, 320}, 50 * Hour}, {{0x20A00002, 1, 2400}, 20 * Hour}, {{0x20050001, 30, 40}, -Hour}};
+    for (const auto& [goods, left] : Own)
+        offer(player.server, {.itemId = goods.itemId, .count = goods.count, .bind = 1}, goods.price, player.role, left);
+    const RoleRecord other = practicePerson(7);
+    auto deal = [](ItemId item, int count, std::int64_t price, const RoleRecord& seller) {
+        return ConsignItem{{.itemId = item, .count = count, .bind = 1}, price, seller.playerId, seller.roleName, {}};
+    };
+    player.data<Deals>().records = {{deal(0x20830001, 2, 92, other), deal(0x200C0204, 3, 19, other)},
+                                    {deal(0x20050002, 20, 17, player.role)}};
+}
+
 // Who asks no more than twice what a thing is worth finds a buyer.
 ZK_ON_SECOND {
-    if (randomInt(1, SellsOnceIn) != 1) return;
     Market& market = player.server.common.data<Market>();
+    int& untilAdvert = player.data<Adverts>().untilNext;
+    if (--untilAdvert == 0) {
+        untilAdvert = AdvertEvery;
+        for (const ConsignItem& lot : marketOf(player.server).lots)
+            if (int person = practicePersonNumber(lot.playerId); person && randomInt(1, 20) == 1) {
+                const PlayerInfo* seller = practiceOther(practicePersonId(person));
+                return advertise(player.server, lot, *seller);
+            }
+    }
+    if (randomInt(1, SellsOnceIn) != 1) return;
     for (const ConsignItem& lot : market.lots) {
-        if (lot.playerId != player.role.playerId || lot.price > 2 * fairPrice(lot.itemData.itemId)) continue;
+        if (lot.playerId != player.role.playerId || lot.price > 2 * practiceFairPrice(lot.itemData.itemId)) continue;
         if (market.ends[lot.itemData.sId] <= now()) continue;
         sell(player.server, lot.itemData.sId, randomInt(1, lot.itemData.count));
         return tellStalls(player);

@@ -15,6 +15,7 @@
 #include "state/people/LuckyMoneyManager.h"
 #include "state/people/TeamsManager.h"
 #include "state/player/RoleManager.h"
+#include "state/shop/ConsignManager.h"
 #include "state/world/TaskFindWayManager.h"
 #include "state/world/WorldCfgManager.h"
 #include "state/world/WorldManager.h"
@@ -270,6 +271,7 @@ void ChatManager::chatInfoLinkto(std::string_view target) {
     if (target.starts_with("<p>")) request(CGGetPlayerInfoReq{.playerId = PlayerId(rest)});
     else if (target.starts_with("<f>")) goTo(ChatText::readPlace(rest));
     else if (target.starts_with("<i>")) showItem(rest);
+    else if (target.starts_with("<a>")) the<ConsignManager>().checkAdvert(rest);
     else if (target.starts_with("<v>")) the<VoicePlayer>().play(std::string(rest));
     else if (target.starts_with("<r>")) the<LuckyMoneyManager>().openPacket(rest);
 }

@@ -31,15 +31,15 @@ std::optional<std::string_view> takeMark(std::string_view& text, char kind) {
     return inside;
 }
 
-std::optional<TextRun> takeItem(std::string_view& text, const std::vector<ItemRecord>& items) {
+std::optional<TextRun> takeItem(std::string_view& text, char kind, const std::vector<ItemRecord>& items) {
     std::string_view rest = text;
-    auto id = takeMark(rest, 'i');
+    auto id = takeMark(rest, kind);
     if (!id) return {};
     auto item = std::ranges::find_if(items, [&](const ItemRecord& one) { return std::to_string(one.sId) == *id; });
     const ItemConfig* row = item == items.end() ? nullptr : require<ItemConfig>().find(item->itemId);
     if (!row) return {};
     text = rest;
-    return word("[" + row->name + "]", Link, "<i>" + std::string(*id));
+    return word("[" + row->name + "]", Link, std::string{'<', kind, '>'} + std::string(*id));
 }
 
 // It says where it leads, whatever its sender has written on it.
@@ -129,7 +129,8 @@ std::vector<TextRun> parse(std::string_view written, const std::vector<ItemRecor
         if (!plain.empty()) runs.push_back(word(std::exchange(plain, {})));
     };
     while (!text.empty()) {
-        auto mark = takeItem(text, items);
+        auto mark = takeItem(text, 'i', items);
+        if (!mark) mark = takeItem(text, 'a', items);
         if (!mark) mark = takePlace(text);
         if (!mark) mark = takeEmoji(text);
         if (mark) {

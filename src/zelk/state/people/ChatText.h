@@ -21,8 +21,8 @@ TextRun word(std::string text, Color color = Plain, std::string link = {});
 TextRun emoji(int emojiId); // the id as text for an unknown one
 std::vector<TextRun> voice(const std::string& voiceId, int seconds);
 
-// What an element was made from: "<i>17" an item, "<e>3" an emoji, "<f>PLACE" a place, "<p>" a player, "<v>" a voice
-// message, "<r>" a red packet; empty for plain text. All but the emojis are links to it.
+// What an element was made from: "<i>17" an item, "<a>17" one that is for sale, "<e>3" an emoji, "<f>PLACE" a place,
+// "<p>" a player, "<v>" a voice message, "<r>" a red packet; empty for plain text. All but the emojis are links to it.
 std::string markOf(const TextRun& run);
 
 // What is no whole mark, or names an item that isn't in the list, is shown as it was written.

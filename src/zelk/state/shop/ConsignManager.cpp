@@ -1,8 +1,13 @@
 #include "state/shop/ConsignManager.h"
 
 #include "core/Spending.h"
+#include "core/Tables.h"
+#include "protocol/Chat.h"
+#include "tables/Item.h"
+#include "tables/Trade.h"
 
 #include <algorithm>
+#include <charconv>
 
 namespace zk {
 
@@ -10,6 +15,8 @@ ZK_MANAGER(ConsignManager)
 ZK_SPENDS(CGConsignBuyReq, GCConsignBuyRsp)
 ZK_SPENDS(CGConsignAddBoothReq, GCConsignBoothRsp)
 ZK_SPENDS(CGConsignReBoothReq, GCConsignBoothRsp)
+ZK_SPENDS(CGConsignSubBoothReq, GCConsignBoothRsp)
+ZK_SPENDS(CGConsignADReq, GCChatWordNotify) // everybody reads it
 
 void ConsignManager::registerAll(bool isRegister) {
     registerCmd(&ConsignManager::onGCGetConsignItemsRsp, isRegister);
@@ -52,6 +59,26 @@ void ConsignManager::onGCConsignSubCollectRsp(const GCConsignSubCollectRsp& remo
 void ConsignManager::onGCConsignDealRecordRsp(const GCConsignDealRecordRsp& deals) {
     _bought = deals.buy;
     _sold = deals.sell;
+}
+
+int ConsignManager::getConsignType(ItemId itemId) const {
+    const ItemConfig* item = require<ItemConfig>().find(itemId);
+    if (!item) return 0;
+    if (item->consignType) return item->consignType;
+    int found = 0;
+    ItemId narrowest = ItemId(-1);
+    for (const auto& [key, type] : require<ConsignTypeConfig>())
+        if (type.from <= itemId && itemId <= type.to && type.to - type.from < narrowest) {
+            narrowest = type.to - type.from;
+            found = int(key.number);
+        }
+    return found;
+}
+
+void ConsignManager::checkAdvert(std::string_view sId) {
+    ItemSId id = 0;
+    std::from_chars(sId.data(), sId.data() + sId.size(), id);
+    request(CGCheckADGoodsReq{id});
 }
 
 } // namespace zk

@@ -10,6 +10,8 @@ namespace zk {
 class ConsignManager : public BaseManager {
 public:
     enum DealKind { TYPE_BUY = 1, TYPE_SELL };
+    enum SelectType { SELECT_ITEM_TYPE = 1, SELECT_OTHER_TYPE, SELECT_COLLECT_TYPE }; // kinds of categories
+    enum ShowMode { SHOW_CONTENT = 1, SHOW_ITEM }; // what is listed: parts of a category, or goods
     using Items = std::vector<ConsignItem>;
 
     void registerAll(bool isRegister) override;
@@ -20,6 +22,9 @@ public:
     bool isCollected(ItemSId sId) const { return _collectedIds.contains(sId); }
     const Items& getStalls() const { return _stalls; } // his own
     const Items& getRccordList(DealKind kind) const { return kind == TYPE_BUY ? _bought : _sold; }
+
+    int getConsignType(ItemId itemId) const; // the category in which it is found, 0 for none
+    void checkAdvert(std::string_view sId);  // asks for what somebody advertises in the chat
 
 private:
     void onGCGetConsignItemsRsp(const GCGetConsignItemsRsp& all) { _items = all.itemList; }

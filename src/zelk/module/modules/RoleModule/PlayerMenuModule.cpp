@@ -10,6 +10,7 @@
 #include "module/UIManager.h"
 #include "module/common/NodeUtil.h"
 #include "module/manager/AlertManager.h"
+#include "module/manager/DealManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
 #include "protocol/Guild.h"
@@ -55,6 +56,10 @@ std::vector<PlayerMenuModule::Entry> PlayerMenuModule::entries() {
                            request(CGGangInviteReq{id});
                            the<TipsWordManager>().showKey("playerMenu_yiFaSongShengQing");
                            close();
+                       }});
+    if (!isBlack)
+        all.push_back({"playerMenu_shengQingJiaoYi", [=, this] {
+                           if (the<DealManager>().requestToDeal(id, name)) close();
                        }});
     all.push_back({"playerMenu_songHua", [=, this] {
                        openAndClose(FriendFlowerData::key,

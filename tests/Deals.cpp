@@ -1,0 +1,232 @@
+#include "loaddata/Role.h"
+#include "module/manager/DealManager.h"
+#include "protocol/GameDef.h"
+#include "protocol/RoleProp.h"
+#include "state/item/BagManager.h"
+#include "support/SecondClient.h"
+#include "support/TwoPlayersTest.h"
+
+#include <algorithm>
+
+namespace zk {
+namespace {
+
+constexpr ItemId Gem = 0x200C0103, Potion = 0x30120002, Blade = 0x1F104000;
+
+// What somebody has, whatever its place in his bag.
+struct Belongings {
+    std::map<std::pair<ItemId, int>, int> items{}; // by kind and level
+    std::int64_t gold = 0, tael = 0;
+    bool operator==(const Belongings&) const = default;
+};
+Belongings of(PracticePlayer& player) {
+    Belongings all{{}, player.prop(RoleProp::gold), player.prop(RoleProp::tael)};
+    for (const auto& [pos, item] : player.items[GameDef::BAGTYPE_BAG])
+        all.items[{item.itemId, item.level}] += item.count;
+    return all;
+}
+
+void prepare(PracticePlayer& player) {
+    player.setProp(RoleProp::gold, 1000);
+    player.setProp(RoleProp::tael, 500);
+    player.addItem(Gem, 10);
+    player.addItem(Potion, 3);
+    player.addItem(Blade, 1)->level = 7;
+    player.addItem(Gem, 5, 0);
+}
+
+// Both players have a screen and hands of their own.
+class TwoClients : public PlayerTest {
+protected:
+    void SetUp() override {
+        enterGame();
+        second = std::make_unique<SecondClient>(server(), "青衫客");
+        first = server().player(the<RoleManager>().getPlayerId());
+        second->turn([&] { other = server().player(the<RoleManager>().getPlayerId()); });
+        for (PracticePlayer* player : {first, other}) prepare(*player);
+        both(.2);
+    }
+    void TearDown() override {
+        second.reset();
+        PlayerTest::TearDown();
+    }
+    void both(double seconds) {
+        for (double left = seconds; left > 0; left -= 1 / 60.) {
+            frame();
+            second->turn([&] { second->frame(); });
+        }
+    }
+    void reads(std::string_view text) { // tips come one after another
+        for (int i = 0; i < 40 && !sees(text); ++i) both(.1);
+        EXPECT_TRUE(sees(text)) << text << " of " << testing::PrintToString(texts());
+    }
+    std::unique_ptr<SecondClient> second;
+    PracticePlayer *first = nullptr, *other = nullptr;
+};
+
+TEST_F(TwoClients, SwapWhatBothHaveSeenAndAgreedTo) {
+    Belongings before = of(*first), others = of(*other);
+    open(PlayerMenuData{{{other->role.playerId, "青衫客", 2}}});
+    tap("申请交易");
+    EXPECT_FALSE(isOpen(PlayerMenuData::key));
+    both(.2);
+    second->turn([&] {
+        EXPECT_TRUE(sees("申请与您交易"));
+        tap("确定");
+    });
+    both(.5);
+    ASSERT_TRUE(isOpen("Deal"));
+    shot("deal");
+    second->turn([&] {
+        ASSERT_TRUE(isOpen("Deal"));
+        tap("玄甲战刃");
+        shot("deal-select");
+        tap("放入");
+        tap("准备完毕");
+    });
+    both(.2);
+    tap("放入元宝");
+    tap("放入");
+    EXPECT_EQ(the<DealManager>().getLocalDealMoney(RoleProp::gold), 1);
+    the<DealManager>().pushDealMoney(RoleProp::gold, 300, false);
+    the<DealManager>().pushDealItem(the<BagManager>().find(Gem, 1).pos, 4, false);
+    frame();
+    shot("deal-offer");
+    EXPECT_TRUE(sees("对方准备完毕"));
+    tap("准备完毕");
+    both(.2);
+    shot("deal-sure");
+    EXPECT_TRUE(sees("玄甲战刃"));
+    tap("确认交易");
+    both(.2);
+    EXPECT_EQ(of(*first), before) << "one alone has agreed";
+    second->turn([&] {
+        EXPECT_TRUE(sees("300"));
+        tap("确认交易");
+    });
+    both(.2);
+    reads("交易完成");
+    EXPECT_FALSE(isOpen("DealSure"));
+    before.gold -= 300, others.gold += 300;
+    before.items[{Gem, 0}] -= 4, others.items[{Gem, 0}] += 4;
+    ++before.items[{Blade, 7}], others.items.erase({Blade, 7});
+    EXPECT_EQ(of(*first), before);
+    EXPECT_EQ(of(*other), others);
+    EXPECT_EQ(the<BagManager>().getItemCount(Blade), 2) << "the bag shows it";
+}
+
+// Both have offered something, and the first one has agreed.
+class BrokenSwap : public TwoClients {
+protected:
+    void agreeAlone() {
+        ASSERT_TRUE(the<DealManager>().requestToDeal(other->role.playerId, "青衫客"));
+        both(.1);
+        second->turn([&] { tap("确定"); });
+        both(.1);
+        offer(200, {Gem, Blade});
+        second->turn([&] { offer(100, {Gem}); });
+        both(.1);
+        tap("确认交易");
+        both(.1);
+        ASSERT_TRUE(the<DealManager>().isSure(true));
+    }
+    static void offer(int gold, std::initializer_list<ItemId> items) {
+        auto& deals = the<DealManager>();
+        for (ItemId item : items) deals.pushDealItem(the<BagManager>().find(item, 1).pos, 1, false);
+        deals.pushDealMoney(RoleProp::gold, gold, false);
+        deals.sendReady();
+        the<ModuleManager>().open("DealSure");
+        the<ModuleManager>().close("Deal");
+    }
+    void fill(PracticePlayer& player) {
+        while (player.addItem(0x10115460, 1, 0)) {
+        }
+    }
+};
+
+TEST_F(BrokenSwap, LeavesEachSideWithWhatItHad) {
+    const std::pair<const char*, std::function<void()>> Breaks[] = {
+        {"he presses the cross and says yes",
+         [&] {
+             second->turn([&] {
+                 open("DealSure");
+                 tapAt({1135, 621});
+                 tap("确定");
+             });
+         }},
+        {"his window closes", [&] { second->turn([&] { close("DealSure"); }); }},
+        {"he offers something else", [&] { second->turn([&] { the<MsgManager>().request(CGTradeReadyReq{}); }); }},
+        {"time runs out", [&] { both(91); }},
+    };
+    for (const auto& [how, breaks] : Breaks) {
+        Belongings before = of(*first), others = of(*other);
+        agreeAlone();
+        breaks();
+        both(.3);
+        EXPECT_EQ(of(*first), before) << how;
+        EXPECT_EQ(of(*other), others) << how;
+        reads("双方物品均未变动");
+        for (auto screen : {"Deal", "DealSure"}) EXPECT_FALSE(isOpen(screen)) << how;
+        second->turn([&] { EXPECT_FALSE(isOpen("DealSure")) << how; });
+        both(6);
+    }
+}
+
+TEST_F(BrokenSwap, NeedsRoomAndAllThatWasOffered) {
+    agreeAlone();
+    fill(*other); // the gem finds a pile, the blade no place
+    Belongings before = of(*first), others = of(*other);
+    second->turn([&] { tap("确认交易"); });
+    both(.2);
+    EXPECT_EQ(of(*first), before);
+    EXPECT_EQ(of(*other), others);
+    reads("有一方背包已满");
+    both(6);
+
+    agreeAlone();
+    other->takeItem(Gem, 10); // what he has offered
+    others = of(*other);
+    second->turn([&] { tap("确认交易"); });
+    both(.2);
+    reads("交易物品发生变化");
+    EXPECT_EQ(of(*first), before);
+    EXPECT_EQ(of(*other), others);
+}
+
+TEST_F(BrokenSwap, SurvivesALostConnection) {
+    Belongings before = of(*first), others = of(*other);
+    agreeAlone();
+    second->turn([&] {
+        cut();
+        frame();
+        EXPECT_FALSE(isOpen("DealSure"));
+    });
+    for (int i = 0; i < 30; ++i) frame();
+    EXPECT_TRUE(sees("青衫客已离开"));
+    EXPECT_FALSE(isOpen("DealSure"));
+    EXPECT_EQ(of(*first), before);
+    PracticeRole& away = server().rolesOf("青衫客").front();
+    EXPECT_EQ(away.role.baseAttr[RoleProp::gold], others.gold);
+    int gems = 0;
+    for (const auto& [pos, item] : away.items[GameDef::BAGTYPE_BAG]) gems += item.itemId == Gem ? item.count : 0;
+    EXPECT_EQ(gems, 15);
+}
+
+// People of the practice game swap, too: they buy what the player offers.
+TEST_F(TwoClients, PeopleSwapToo) {
+    std::int64_t gold = first->prop(RoleProp::gold);
+    ASSERT_TRUE(the<DealManager>().requestToDeal("practice-1", "云中鹤"));
+    ASSERT_TRUE(comes([&] { return isOpen("Deal"); }, 10));
+    the<DealManager>().pushDealItem(the<BagManager>().find(Gem, 1).pos, 10, false);
+    frame();
+    tap("准备完毕");
+    ASSERT_TRUE(comes([&] { return the<DealManager>().isPrepare(false); }, 10));
+    EXPECT_TRUE(sees("108"));
+    tap("确认交易");
+    ASSERT_TRUE(comes([&] { return !isOpen("DealSure"); }, 10));
+    EXPECT_EQ(first->prop(RoleProp::gold), gold + 108);
+    EXPECT_EQ(the<BagManager>().getItemCount(Gem, 1), 0);
+}
+
+} // namespace
+} // namespace zk
