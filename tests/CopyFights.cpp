@@ -177,11 +177,11 @@ TEST_F(CopyFights, SoloCopyIsLost) {
     ASSERT_TRUE(sees("很遗憾，挑战失败了"));
     EXPECT_TRUE(sees("退出副本(5)"));
     shot("copy-lost");
-    the<ElevateTipsManager>().setTips("intensify", true);
     wait(6);
     EXPECT_EQ(copyId(), 0);
     wait(1);
     EXPECT_TRUE(sees("没有获得奖励"));
+    the<ElevateTipsManager>().setTips("intensify", true);
     tap("点击任意位置关闭");
     wait(.5);
     EXPECT_TRUE(sees("有装备可以强化")) << "what would help him";

@@ -2,6 +2,7 @@
 #include "loaddata/Copy.h"
 #include "module/common/UIUtilWidgets.h"
 #include "module/util/GameUtil.h"
+#include "practice/People.h"
 #include "state/copy/CopyManager.h"
 #include "state/people/FriendManager.h"
 #include "state/player/RoleManager.h"
@@ -21,7 +22,7 @@ protected:
         return {.leftTime = 20,
                 .timeTxt = "20秒后自动复活",
                 .killTxt = "击杀者：#0cd411玩家.#f4390d风清扬",
-                .hatredInfo = {.playerId = "p77", .name = "风清扬"},
+                .hatredInfo = {.playerId = practicePersonId(7), .name = "风清扬"},
                 .reliveList = {{.btnTxt = "原地复活",
                                 .reliveFunc = call("here"),
                                 .txtMap = {{.text = "20 ", .color = "4e6070"},
@@ -51,7 +52,7 @@ TEST_F(CopyScreens, ReviveByChoice) {
     shot("relive-blacklist");
     tap("确定");
     wait(.2);
-    EXPECT_TRUE(the<FriendManager>().isBlackFriendList("p77"));
+    EXPECT_TRUE(the<FriendManager>().isBlackFriendList(practicePersonId(7)));
     tap("原地复活");
     told({"here"});
     EXPECT_TRUE(isOpen("Relive")) << "until the server answers";

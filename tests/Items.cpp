@@ -58,7 +58,7 @@ TEST_F(Items, TheBagFollowsTheServer) {
     EXPECT_EQ(bag().getBagIdItems().at(Stone).size(), 2u);
     EXPECT_EQ(bag().find(Stone, -1, [](const ItemData& pile) { return pile.getCount() > 10; }).count, 30);
     EXPECT_EQ(bag().getEquipsInBag().size(), 1u);
-    EXPECT_EQ(bag().getFreeCellNum(), 97);
+    EXPECT_EQ(bag().getFreeCellNum(), the<RoleManager>().getProp(RoleProp::cellNum) - 3);
 
     Ref<ItemData> pile = bag().getBagDataByPos(7);
     change({item(Stone, 7, 29)});
