@@ -14,6 +14,7 @@
 #include "engine/draw/Picture.h"
 #include "module/Game.h"
 #include "module/common/Window.h"
+#include "module/manager/Once.h"
 #include "practice/PracticeServer.h"
 #include "practice/PracticeTransport.h"
 #include "state/LoginManager.h"
@@ -281,6 +282,7 @@ void PlayerTest::enterMainScreen(double seconds, int scene) {
     the<ModuleManager>().open("World");
     if (scene) the<WorldManager>().enterWorld({.worldId = scene});
     the<ModuleManager>().open("Main");
+    isFirstTime("LuckyCardEnter"); // he has seen the invitation, which comes by itself
     wait(seconds);
     close("OfflineAccounts");
     wait(.2);

@@ -242,6 +242,7 @@ ZK_ANSWER(CGRiddleDigReq) {
         for (Reward& reward : found.prize) reward.count *= RareEvery;
     own.now.riddleId = 0;
     practiceGive(player, found.prize, Game);
+    practiceDid(player, Deed::Hunted);
     player.send(found);
     tellOuting(player, true);
 }

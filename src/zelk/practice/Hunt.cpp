@@ -1,5 +1,6 @@
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Activities.h"
 #include "practice/Fight.h"
 #include "protocol/Hangup.h"
 #include "protocol/RoleProp.h"
@@ -12,6 +13,7 @@ namespace {
 
 constexpr int TimeOfADay = 4 * 3600;
 constexpr int SoulFunction = 419, SoulExp = 400;
+constexpr int DoubledForAll = 790001; // an activity
 
 struct HuntDay {
     int day = 0;
@@ -40,6 +42,7 @@ int practiceHuntKill(PracticePlayer& player, std::int64_t& exp, std::int64_t& ta
     GCGuaJiDataRsp& day = dayOf(player);
     if (!isHunting(player) || day.toDayLeftTime <= 0) return PLAY_CHARGE_NOTIFY_REASON::killMonster;
     if (day.useDouble) exp *= 2, tael *= 2;
+    if (practiceActivity(player, DoubledForAll)) exp *= 2;
     day.exp += exp, day.bindTael += tael;
     const FuncConfig* soul = require<FuncConfig>().find(SoulFunction);
     if (soul && player.role.level >= soul->limit) player.addProp(RoleProp::soulExp, SoulExp);

@@ -213,6 +213,7 @@ ZK_ANSWER(CGCheckStoneReq) {
     std::size_t found = draw(stone->treasure);
     const ItemCount& item = stone->treasure[found].item;
     practiceGive(player, {{item.itemId, item.count, 0}}, Reason);
+    practiceDid(player, Deed::Hunted);
     player.send(GCCheckStoneRsp{request.stoneKey, int(found) + 1});
 }
 

@@ -3,9 +3,11 @@
 #include "core/Language.h"
 #include "core/Tables.h"
 #include "loaddata/Bag.h"
+#include "loaddata/OrvathActivity.h"
 #include "module/ModuleManager.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/TipsWordManager.h"
+#include "protocol/GameEnum.h"
 #include "protocol/ObjType.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
@@ -23,6 +25,8 @@ bool opensPopup(const Ref<ItemData>& item, int pos, int count) {
     ItemId id = item->getItemId();
     if (id == GameDef::NAME_CHANGE_ROLE || id == GameDef::NAME_CHANGE_GANG)
         return modules.open(NameChangeData{.itemId = id}), true;
+    if (id == ENUM::ITEM_ID::ORVATH_ITEMID_1 || id == ENUM::ITEM_ID::ORVATH_ITEMID_2)
+        return modules.open(OrvathOpenEquipData{.itemData = item}), true;
     if (require<GiftSelectConfig>().find(id)) return modules.open(SelectableGiftData{.itemData = item}), true;
     const ItemUseConfig* use = require<ItemUseConfig>().find(id);
     if (!use) return false;

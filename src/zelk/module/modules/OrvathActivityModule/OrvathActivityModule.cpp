@@ -3,6 +3,7 @@
 #include "loaddata/OrvathActivity.h"
 #include "module/UIManager.h"
 #include "module/common/ActivityWindow.h"
+#include "module/manager/TipsWordManager.h"
 #include "state/activity/FestivalActivityManager.h"
 #include "state/activity/OpenActivityManager.h"
 #include "state/activity/OrvathActivityManager.h"
@@ -25,6 +26,7 @@ protected:
         UIModule::doLoad(loadData);
         the<UIManager>().addUIShowEffect(_root.get(), {this, &OrvathActivityModule::onClose});
         _asked = loadData.as<OrvathActivityData>();
+        _hasBegun = false;
         if (!_asked.openPage) return;
         if (const FuncConfig* function = require<FuncConfig>().find(_asked.openPage)) _window->setTitle(function->name);
         if (the<OrvathActivityManager>().getOpenActMap(_asked.openPage)) begin();
@@ -52,17 +54,23 @@ protected:
 
 private:
     void begin() {
+        _hasBegun = true;
         loadTabs();
         enter(_asked);
     }
+    // Comes again when they change. Its page goes with an activity that has ended.
     void onGCCelebrationActivityRsp(const GCCelebrationActivityRsp& open) {
-        if (open.funcId == _asked.openPage) begin();
+        if (open.funcId != _asked.openPage) return;
+        int shown = _hasBegun ? the<FestivalActivityManager>().getShowIndex(_moduleName) : 0;
+        begin();
+        if (shown && !open.openActMap.contains(shown)) the<TipsWordManager>().showWord("活动已结束");
     }
     void onCloseEvent(const FunctionEvent& asked) {
         if (asked.funcId == _asked.openPage) onClose();
     }
 
     OrvathActivityData _asked;
+    bool _hasBegun = false; // its pages are there
 };
 
 ZK_MODULE(OrvathActivityModule)

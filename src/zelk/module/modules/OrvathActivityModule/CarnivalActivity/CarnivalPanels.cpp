@@ -1,7 +1,9 @@
 #include "core/Language.h"
 #include "core/Spending.h"
 #include "engine/Label.h"
+#include "engine/Sprite.h"
 #include "module/ModuleManager.h"
+#include "module/common/DrawShow.h"
 #include "module/common/MilestoneBar.h"
 #include "module/modules/OrvathActivityModule/CelebrationPage.h"
 #include "module/util/Palette.h"
@@ -15,6 +17,8 @@ using namespace Palette;
 namespace {
 
 constexpr float BarLength = 500, FirstStretch = 30;
+constexpr Point ChestAt{0, 24};
+constexpr std::string_view Closed = "image/lianchong_xiang3.png", Opened = "image/lianchong_xiang3_kai.png";
 
 } // namespace
 
@@ -27,6 +31,12 @@ public:
         auto* told = _root->add<Label>(caption, 20, COLOR_NEW_12)->anchor(1, .5f)->pos(60, -104);
         _process = _root->add<Label>("", 20, COLOR_Q_9)->anchor(0, .5f)->pos(told->x() + 4, told->y());
         _button = addButton(L("我要探宝"), {this, &CarnivalPanel::onTap});
+        _chest = _root->add<Sprite>(Closed)->scale(1.4f)->pos(ChestAt)->z(1)->visible(false);
+        _show = _root->add<DrawShow>(Size{Room.width, 360})->pos(0, 52); // the next one can be taken meanwhile
+    }
+    void hidePage() override {
+        _chest->visible(false);
+        CelebrationPage::hidePage();
     }
 
 protected:
@@ -50,16 +60,44 @@ protected:
         countTo(closeTime, "#00ff00");
     }
 
+    template <class Answer> void onTaken(const Answer& answer) {
+        if (answer.activityId != activityId()) return;
+        if (_taking >= 1 && _taking <= int(cfg().reward.size()))
+            openChest(cfg().reward[std::size_t(_taking) - 1].prize);
+        arrived();
+    }
+
 private:
     void onTap() {
-        if (_next) take(_next);
+        if (_next) take(_taking = _next);
         else goThere();
+    }
+
+    // The chest of a milestone shakes, springs open, and its prize comes out.
+    void openChest(const std::vector<Prize>& prizes) {
+        if (prizes.empty() || !_root->isRunning()) return;
+        _chest->stopActions();
+        _chest->picture(Closed)->rotation(0)->opacity(255)->visible(true);
+        std::vector<Ref<Action>> shaking;
+        for (float angle : {-7.f, 7.f, -10.f, 10.f, -5.f, 0.f}) {
+            shaking.push_back(rotateTo(.1f, angle));
+            shaking.push_back(call({this, [this] { _show->sound(DrawSound::Step); }}));
+        }
+        auto open = [this, prize = prizes[0]] {
+            _chest->picture(Opened);
+            _chest->run(sequence({delay(1), fadeOut(.3f), hide()}));
+            flyOut(prize, {ChestAt.x, ChestAt.y + 20});
+        };
+        _show->play(_chest, sequence(std::move(shaking)), {this, open});
     }
 
     MilestoneBar* _way;
     Label* _process;
     Button* _button;
-    int _next = 0; // the one that can be taken
+    Sprite* _chest;
+    DrawShow* _show;
+    int _next = 0;   // the one that can be taken
+    int _taking = 0; // and that he has last asked for
 };
 
 // For gold spent in the treasure house.
@@ -71,7 +109,8 @@ public:
 protected:
     void registerAll(bool isRegister) override {
         CarnivalPanel::registerAll(isRegister);
-        drawOn<GCChestCarnivalDataRsp, GCChestCarnivalPrizeRsp>(isRegister);
+        drawOn<GCChestCarnivalDataRsp>(isRegister);
+        registerCmd(&BaoKuActivityPanel::onTaken<GCChestCarnivalPrizeRsp>, isRegister);
     }
     bool ask() override { return request(CGChestCarnivalDataReq{activityId()}), true; }
     void draw() override {
@@ -93,7 +132,8 @@ public:
 protected:
     void registerAll(bool isRegister) override {
         CarnivalPanel::registerAll(isRegister);
-        drawOn<GCTreasureGiftDataRsp, GCTreasureGiftPrizeRsp>(isRegister);
+        drawOn<GCTreasureGiftDataRsp>(isRegister);
+        registerCmd(&XunBaoActivityPanel::onTaken<GCTreasureGiftPrizeRsp>, isRegister);
     }
     bool ask() override { return request(CGTreasureGiftDataReq{activityId()}), true; }
     void draw() override {

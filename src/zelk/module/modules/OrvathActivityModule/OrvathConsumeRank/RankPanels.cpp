@@ -26,8 +26,9 @@ constexpr std::int64_t Day = 86400;
 // The first three places of a ranking by gold, who holds them, and what they get. It ends a day before the activity.
 template <class Answer, class Request> class OrvathRankPage : public CelebrationPage {
 public:
-    OrvathRankPage(Node* container, std::string_view title, std::string_view amount, std::string_view hint)
-        : CelebrationPage(container, title), _amountCaption(amount) {
+    OrvathRankPage(Node* container, std::string_view title, std::string_view amount, std::string_view hint,
+                   std::string_view overColor)
+        : CelebrationPage(container, title), _amountCaption(amount), _overColor(overColor) {
         auto* head = _root->add<Sprite9>("image/orvathshengdian_kuang2.png", Head)->pos(0, HeadY);
         head->add<Sprite>("word/orvathshengdian_paihang.png")->pos(PlaceX, Head.height / 2);
         head->add<Sprite>("word/orvathshengdian_jiangli.png")->pos(PrizeX, Head.height / 2);
@@ -70,11 +71,12 @@ protected:
         std::string rank = own == known->rankList.end() ? "未上榜" : std::to_string(own->rank);
         _own->set(L("orvath_wodepaiming") + "#f7b71e" + rank + "　　#fffbe5" + _amountCaption + "#f7b71e" +
                   std::to_string(known->number));
-        countTo(known->closeTime > Day ? known->closeTime - Day : 0);
+        countTo(known->closeTime > Day ? known->closeTime - Day : 0, _overColor);
     }
 
 private:
     std::string _amountCaption;
+    std::string_view _overColor;
     RewardRow* _prizes[Places];
     Label* _leaders[Places];
     RichText* _own;
@@ -83,16 +85,16 @@ private:
 class OrvathConsumeRank : public OrvathRankPage<GCConsumeRankExtraRsp, CGConsumeRankExtraReq> {
 public:
     explicit OrvathConsumeRank(Node* container)
-        : OrvathRankPage(container, "word/orvathshengdian_xiaofeipaihang.png", "消耗元宝：", "orvath_weixintishitip1") {
-    }
+        : OrvathRankPage(container, "word/orvathshengdian_xiaofeipaihang.png", "消耗元宝：", "orvath_weixintishitip1",
+                         "#ff5a46") {}
 };
 ZK_PAGE(OrvathConsumeRank)
 
 class RechargeRank : public OrvathRankPage<GCChargeRankExtraRsp, CGChargeRankExtraReq> {
 public:
     explicit RechargeRank(Node* container)
-        : OrvathRankPage(container, "word/orvathshengdian_chongzhipaihang.png", "充值元宝：",
-                         "orvath_weixintishitip3") {}
+        : OrvathRankPage(container, "word/orvathshengdian_chongzhipaihang.png", "充值元宝：", "orvath_weixintishitip3",
+                         "#00ff00") {}
 };
 ZK_PAGE(RechargeRank)
 
