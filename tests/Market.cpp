@@ -1,7 +1,12 @@
+#include "loaddata/Consign.h"
+#include "practice/PracticeServer.h"
+#include "protocol/Chat.h"
+#include "protocol/GameDef.h"
 #include "protocol/RoleProp.h"
 #include "protocol/Trade.h"
 #include "state/activity/RankManager.h"
 #include "state/item/BagManager.h"
+#include "state/people/ChatManager.h"
 #include "state/player/RoleManager.h"
 #include "state/shop/ConsignManager.h"
 #include "support/PlayerTest.h"
@@ -38,6 +43,179 @@ TEST_F(Market, BuysAndSells) {
     ASSERT_EQ(market.getStalls().size(), 1u);
     EXPECT_TRUE(comes([&] { return market.getStalls().empty(); }, 900)) << "somebody buys what is cheap";
     EXPECT_EQ(the<RoleManager>().getProp(RoleProp::gold), gold - 2 * lot.price + 1);
+}
+
+// A grown role, with the market open.
+class MarketScreen : public Market {
+protected:
+    void SetUp() override {
+        startsWith({"Bag", "Market"});
+        enterGame();
+        open("Consign");
+        wait(1);
+    }
+    std::int64_t gold() const { return the<RoleManager>().getProp(RoleProp::gold); }
+    PracticePlayer& hero() { return *server().player(); }
+};
+
+TEST_F(MarketScreen, FindsKeepsAndBuys) {
+    EXPECT_TRUE(sees("暂时没有相关商品哦")) << "he has marked nothing";
+    tap("宝石");
+    wait(.5);
+    shot("market-parts");
+    tap("防御宝石");
+    wait(.5);
+    shot("market-goods");
+    tap("4级防御宝石");
+    tap("收藏");
+    wait(.2);
+    EXPECT_TRUE(sees("取消收藏"));
+    tap("收藏"); // the category
+    wait(.5);
+    ASSERT_EQ(market.getCollectItems().size(), 1u);
+    ConsignItem lot = market.getCollectItems().front();
+    tap("4级防御宝石");
+    tap("购买", 2); // below the page, not its tab
+    wait(.2);
+    shot("market-buy");
+    EXPECT_TRUE(sees(lot.playerName));
+    std::int64_t before = gold();
+    int held = the<BagManager>().getItemCount(lot.itemData.itemId);
+    tap("购买", 2); // not the title
+    wait(.3);
+    EXPECT_EQ(gold(), before - lot.price);
+    EXPECT_EQ(the<BagManager>().getItemCount(lot.itemData.itemId), held + 1);
+    EXPECT_FALSE(isOpen("CellPop"));
+}
+
+TEST_F(MarketScreen, SortsAndShowsCategoriesAgainAfterReopening) {
+    tap("成长材料");
+    wait(.5);
+    tap("成长丹");
+    wait(.5);
+    auto prices = [&] {
+        std::vector<int> all;
+        for (const std::string& text : texts())
+            if (text.size() < 4 && text.find_first_not_of("0123456789") == text.npos) all.push_back(std::stoi(text));
+        return all;
+    };
+    std::vector<int> rising = prices();
+    tap("价格↑");
+    wait(.5);
+    EXPECT_TRUE(sees("价格↓"));
+    EXPECT_NE(prices(), rising);
+    close("Consign");
+    open("Consign");
+    wait(1);
+    EXPECT_TRUE(sees("资质丹")) << "the parts of the category stay, also once the goods have come";
+}
+
+// Any step, as its menu says; the other conditions count.
+TEST_F(MarketScreen, SearchesForEquipment) {
+    tap("搜索");
+    wait(.2);
+    shot("market-search");
+    tap("白色");
+    wait(.2);
+    shot("market-search-list");
+    tap("紫色");
+    tap("搜索装备");
+    wait(.5);
+    shot("market-found");
+    EXPECT_FALSE(isOpen("SearchPop"));
+    tap("搜索");
+    wait(.2);
+    EXPECT_TRUE(sees("紫色")) << "the conditions stay";
+    tap("重置");
+    EXPECT_TRUE(sees("白色"));
+}
+
+TEST_F(MarketScreen, SellsWhatIsPutUpOnce) {
+    tap("出售");
+    wait(1);
+    EXPECT_TRUE(sees("已上架：3件"));
+    tap("装备");
+    wait(1);
+    int pos = the<BagManager>().getItemPosByItemId(0x1F104000);
+    std::int64_t tael = the<RoleManager>().getProp(RoleProp::tael);
+    shot("market-sale");
+    tapAt({908, 545}); // the first one
+    wait(.2);
+    shot("market-put-up");
+    tap("上架");
+    wait(.2);
+    shot("market-ask");
+    forgetSent();
+    tap("上架出售");
+    wait(.3);
+    EXPECT_EQ(sent<CGConsignAddBoothReq>(), 1);
+    EXPECT_EQ(the<RoleManager>().getProp(RoleProp::tael), tael - 100);
+    EXPECT_FALSE(hero().itemAt(GameDef::BAGTYPE_BAG, pos));
+    EXPECT_TRUE(sees("已上架：4件"));
+
+    tap("玄甲战刃");
+    wait(.2);
+    shot("market-take-down");
+    tap("下架");
+    wait(.3);
+    EXPECT_TRUE(sees("已上架：3件"));
+    EXPECT_EQ(the<RoleManager>().getProp(RoleProp::tael), tael) << "with the goods the deposit comes back";
+    EXPECT_EQ(the<BagManager>().getItemCount(0x1F104000), 1);
+
+    tap("交易记录");
+    wait(1);
+    shot("market-records");
+    EXPECT_TRUE(sees("坐骑资质丹"));
+    close("ConsignRecordPop");
+    tap("发广告");
+    wait(.5);
+    shot("market-advert");
+}
+
+// What is on sale keeps what has been made of it, and waits for room in the bag.
+TEST_F(MarketScreen, NothingIsLostWithAFullBag) {
+    ItemRecord* blade = hero().itemAt(GameDef::BAGTYPE_BAG, the<BagManager>().getItemPosByItemId(0x1F104000));
+    blade->level = 9;
+    ask(CGConsignAddBoothReq{blade->pos, 1, 500});
+    ItemSId sId = market.getStalls().back().itemData.sId;
+    while (hero().addItem(0x10115460, 1)) {
+    }
+    std::int64_t before = gold();
+    ask(CGConsignSubBoothReq{sId});
+    ask(CGConsignBuyReq{market.getConsignItems().front().itemData.sId, 1});
+    EXPECT_EQ(market.getStalls().size(), 4u);
+    EXPECT_EQ(gold(), before);
+    hero().takeItem(0x10115460, 1);
+    ask(CGConsignSubBoothReq{sId});
+    EXPECT_EQ(market.getStalls().size(), 3u);
+    int pos = the<BagManager>().getItemPosByItemId(0x1F104000);
+    ASSERT_TRUE(pos);
+    EXPECT_EQ(the<BagManager>().getBagDataByPos(pos)->getLevel(), 9);
+}
+
+// Others read it in the chat, and buy from there. So does the player with what people advertise.
+TEST_F(Market, AdvertisesInTheChat) {
+    startsWith({"Market"});
+    enterMainScreen();
+    ask(CGConsignBoothReq{});
+    ASSERT_EQ(market.getStalls().size(), 3u);
+    std::int64_t gold = the<RoleManager>().getProp(RoleProp::gold);
+    ask(CGConsignADReq{market.getStalls().front().itemData.sId});
+    EXPECT_EQ(the<RoleManager>().getProp(RoleProp::gold), gold - 5);
+    open("Chat");
+    waitFor("[5级攻击宝石]");
+    wait(.5);
+    shot("market-chat");
+    close("Chat");
+
+    ask(CGGetConsignItemsReq{});
+    auto lot = std::ranges::find(market.getConsignItems(), 0x200C0204u,
+                                 [](const ConsignItem& one) { return one.itemData.itemId; });
+    the<ChatManager>().chatInfoLinkto("<a>" + std::to_string(lot->itemData.sId));
+    wait(.3);
+    ASSERT_TRUE(isOpen("CellPop"));
+    EXPECT_TRUE(sees(lot->playerName));
+    shot("market-advertised");
 }
 
 TEST_F(Market, RankingsHoldThePlayerAmongOthers) {

@@ -140,6 +140,7 @@ ZK_ANSWER(CGOfferPriceReq) {
 
 ZK_ON_ENTER {
     settle(player.server);
+    tellStates(player.server); // from now on he hears of changes
     player.send(lotsFor(player));
 }
 

@@ -18,8 +18,17 @@
 namespace zk {
 namespace {
 
-enum Error : int { TooLittleGold = 3, BagFull = 4, NotUsable = 8, TooFew = 1521, TooFewTaels = 129001, Sold = 129002 };
-constexpr int Hour = 60 * 60, Lasts = 72 * Hour, MostStalls = 20, PeoplesLots = 72;
+enum Error : int {
+    TooLittleGold = 3,
+    BagFull = 4,
+    NotUsable = 8,
+    TooFew = 1521,
+    TooFewTaels = 129001,
+    Sold,
+    WrongPrice = 129005,
+    NoPlace
+};
+constexpr int Hour = 60 * 60, Lasts = 72 * Hour, MostStalls = 20, PeoplesLots = 110;
 constexpr int Deposit = 100, AdvertPrice = 5; // taels that come back with the goods or their price, and gold
 constexpr std::int64_t HighestPrice = 9999999;
 constexpr std::size_t MostRecords = 50;
@@ -77,12 +86,16 @@ ConsignItem& offer(PracticeServer& server, ItemRecord item, std::int64_t price, 
                                                 .timeLeft = lasts});
 }
 
-// Of the usual goods there is always one; the rest is equipment.
+// Of the usual goods there is always one; the rest is mostly equipment.
 ItemRecord nextGoods(const Market& market) {
     for (const Goods& goods : Usual)
         if (std::ranges::none_of(market.lots,
                                  [&](const ConsignItem& lot) { return lot.itemData.itemId == goods.itemId; }))
             return {.itemId = goods.itemId, .count = goods.count, .bind = 1};
+    if (randomInt(1, 3) == 1) {
+        const Goods& goods = Usual[randomInt(0, int(std::size(Usual)) - 1)];
+        return {.itemId = goods.itemId, .count = randomInt(1, goods.count), .bind = 1};
+    }
     auto [quality, level] = Equipment[randomInt(0, int(std::size(Equipment)) - 1)];
     ItemId piece = ObjType::equip(randomInt(1, 10), randomInt(1, 2), quality, level);
     return {.itemId = piece,
@@ -211,8 +224,9 @@ ZK_ANSWER(CGConsignAddBoothReq) {
     const ItemRecord* item = player.itemAt(GameDef::BAGTYPE_BAG, request.pos);
     auto own = std::ranges::count(marketOf(player.server).lots, player.role.playerId, &ConsignItem::playerId);
     if (!item || request.count < 1 || request.count > item->count) return player.error(TooFew);
-    if (!item->bind || request.price < 1 || request.price > HighestPrice || own >= MostStalls)
-        return player.error(NotUsable);
+    if (!item->bind) return player.error(NotUsable);
+    if (request.price < 1 || request.price > HighestPrice) return player.error(WrongPrice);
+    if (own >= MostStalls) return player.error(NoPlace);
     ItemRecord goods = *item;
     goods.count = request.count;
     auto bag = practiceBagAfter(player, {goods}, {});

@@ -64,6 +64,11 @@ SetNumbBar* SetNumbBar::setCurCount(std::int64_t count) {
     return this;
 }
 
+SetNumbBar* SetNumbBar::setMinCount(std::int64_t count) {
+    _options.minCount = count;
+    return setCurCount(_count);
+}
+
 SetNumbBar* SetNumbBar::setMaxCount(std::int64_t count) {
     _options.maxCount = count;
     return setCurCount(_count);

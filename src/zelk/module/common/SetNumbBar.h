@@ -31,6 +31,7 @@ class SetNumbBar : public NodeOf<SetNumbBar> {
 public:
     explicit SetNumbBar(const SetNumbOptions& options, Callback<void(std::int64_t count)> callBack = {});
 
+    SetNumbBar* setMinCount(std::int64_t count); // a smaller value comes up to it
     SetNumbBar* setMaxCount(std::int64_t count); // a larger value comes down to it
     SetNumbBar* setCurCount(std::int64_t count); // the nearest that it can be
     SetNumbBar* setStep(std::int64_t step) { return _options.var = step, this; }

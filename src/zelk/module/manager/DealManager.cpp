@@ -57,7 +57,8 @@ void DealManager::clear() {
 
 bool DealManager::requestToDeal(const PlayerId& playerId, const std::string& name) {
     if (_isDealing) return the<TipsWordManager>().showKey("trade_under_way"), false;
-    if (playerId.empty() || playerId == the<RoleManager>().getPlayerId()) return false;
+    if (playerId.empty() || playerId == the<RoleManager>().getPlayerId())
+        return the<TipsWordManager>().showKey("trade_asked_end_4", name), false;
     request(CGTradeInviteReq{playerId});
     the<TipsWordManager>().showKey("trade_asked", name);
     return true;
@@ -183,17 +184,18 @@ void DealManager::clearnDealdata() {
 }
 
 void DealManager::onGCTradeEndNotify(const GCTradeEndNotify& end) {
-    std::string reason = std::to_string(int(end.reason));
+    int reason = std::clamp(int(end.reason), int(TradeEnd::Done), int(TradeEnd::Changed));
     if (end.tradeId) {
         if (end.tradeId == _data.tradeId) closeScreens();
-        return the<TipsWordManager>().showKey("trade_end_" + reason, end.playerName);
+        return the<TipsWordManager>().showKey("trade_end_" + std::to_string(reason), end.playerName);
     }
     if (end.reason == TradeEnd::Cancelled) {
         the<AlertManager>().clearAlert(AlertType::DEAL_TIPS);
         _asksHim.clear();
     }
-    bool isOwn = textOrKey("trade_asked_end_" + reason) != "trade_asked_end_" + reason;
-    the<TipsWordManager>().showKey((isOwn ? "trade_asked_end_" : "trade_end_") + reason, end.playerName);
+    std::string key = "trade_asked_end_" + std::to_string(reason); // where it reads otherwise than for a swap
+    if (textOrKey(key) == key) key = "trade_end_" + std::to_string(reason);
+    the<TipsWordManager>().showKey(key, end.playerName);
 }
 
 // The server ends the swap of who is gone. If he had agreed already, it may be done.

@@ -13,6 +13,7 @@
 #include "module/manager/LinkManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
+#include "protocol/ObjType.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 
@@ -29,13 +30,25 @@ constexpr float ActionBottom = 86, ActionStep = 41;
 constexpr std::string_view Warehouse = "Warehouse";
 constexpr const char *Heading = "#e3951c", *Warning = "#ea1b1b", *Plain = "#d8c4b3";
 
+// Companions and what they wear are shown in the same way as what is used up.
+template <class... Kinds> Ref<ItemData> itemOf(const Data& loadData) {
+    Ref<ItemData> item;
+    ((loadData.find<Kinds>() ? void(item = loadData.find<Kinds>()->itemData) : void()), ...);
+    return item;
+}
+
+std::string kindOf(ItemId id) {
+    if (ObjType::isPet(id)) return L("item_kind_pet");
+    return L(ObjType::isSoldier(id) ? "item_kind_soldier" : ObjType::isEquip(id) ? "item_kind_gear" : "item_kind_prop");
+}
+
 bool isWarehouseOpen() { return the<ModuleManager>().isOpen(Warehouse); }
 
 } // namespace
 
 void PropTipsPopModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
-    _item = loadData.as<PropTipsData>().itemData;
+    _item = itemOf<PropTipsData, PetTipsPopData, SoldierTipsPopData, SoldierEquipTipsData>(loadData);
     _showsSource = false;
     NodeUtil::newShield(_root.get(), {this, &PropTipsPopModule::closeSelf}, 128);
     _panel = _root->add<Node>();
@@ -101,7 +114,7 @@ void PropTipsPopModule::addHeader(const ItemConfig& cfg) {
             std::string(Plain) + "等级：" + (isHighEnough ? "#15e83d" : Warning) + std::to_string(cfg.useLevel), 17.f)
         ->anchor(0, .5f)
         ->pos(left + 106, top - 64);
-    _panel->add<RichText>(std::string(Plain) + "类型：道具", 17.f)->anchor(0, .5f)->pos(left + 106, top - 88);
+    _panel->add<RichText>(Plain + kindOf(_item->getItemId()), 17.f)->anchor(0, .5f)->pos(left + 106, top - 88);
 }
 
 std::string PropTipsPopModule::infoText(const ItemConfig& cfg) const {
@@ -110,6 +123,7 @@ std::string PropTipsPopModule::infoText(const ItemConfig& cfg) const {
     if (auto locked = bag.getItemCanUseTimeDesc(cfg.lockTime)) text += Warning + *locked + "\n";
     if (auto left = bag.getItemLeftTimeDesc(_item->getVanishTime())) text += Warning + *left + "\n";
     if (!cfg.desc.empty()) text += Plain + cfg.desc;
+    for (const ItemAttr& attr : cfg.attr) text += "\n#15e83d" + GameUtil::getPropAdd(attr);
     return text;
 }
 

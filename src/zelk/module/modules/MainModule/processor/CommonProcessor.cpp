@@ -5,6 +5,7 @@
 #include "core/ClassRegistry.h"
 #include "core/Tables.h"
 #include "engine/Scene.h"
+#include "loaddata/Consign.h"
 #include "loaddata/Main.h"
 #include "loaddata/Role.h"
 #include "module/LayerManager.h"
@@ -62,6 +63,7 @@ void CommonProcessor::registerAll(bool isRegister) {
     registerCmd(&CommonProcessor::onPlayerData, isRegister, MsgManager::MSG_MAX_LEVEL);
     registerCmd(&CommonProcessor::onOtherAttr, isRegister, MsgManager::MSG_MAX_LEVEL);
     registerCmd(&CommonProcessor::onPlayerInfo, isRegister);
+    registerCmd(&CommonProcessor::onAdvertisedGoods, isRegister);
     addEvent(EventName::SHOP_CLICK_BUY_EVENT, &CommonProcessor::onBuy, isRegister);
     addEvent(EventName::BAG_BAG_SHOP_BUY_WINDOW_EVENT, &CommonProcessor::onShowBuyPop, isRegister);
     addEvent(EventName::ROLE_SHOW_PLAYER_MENU, &CommonProcessor::onShowPlayerMenu, isRegister);
@@ -143,6 +145,16 @@ void CommonProcessor::onPlayerInfo(const GCGetPlayerInfoRsp& answer) {
     static_cast<GCGetPlayerInfoRsp&>(data) = answer;
     data.pos = _playerMenuPos;
     the<ModuleManager>().openOrTell(std::move(data));
+}
+
+void CommonProcessor::onAdvertisedGoods(const GCCheckADGoodsRsp& answer) {
+    the<ModuleManager>().openOrTell(CellPopData{.itemData = new ItemData(answer.data.itemData),
+                                                .consignItem = answer.data,
+                                                .rBtnName = L("CommonProcessor_gouMai"),
+                                                .lBtnName = L("CommonProcessor_quXiao"),
+                                                .rBtnCallback = {this, [this](const CellPopData::Choice& choice) {
+                                                                     request(CGConsignBuyReq{choice.sId, choice.count});
+                                                                 }}});
 }
 
 } // namespace zk

@@ -4,6 +4,7 @@
 #include "events/Shop.h"
 #include "loaddata/Shop.h"
 #include "protocol/Player.h"
+#include "protocol/Trade.h"
 
 namespace zk {
 
@@ -20,6 +21,7 @@ private:
     void onShowBuyPop(const ShopBuyPopData& data);
     void onShowPlayerMenu(const PlayerMenuEvent& event);
     void onPlayerInfo(const GCGetPlayerInfoRsp& answer);
+    void onAdvertisedGoods(const GCCheckADGoodsRsp& answer);
 
     std::optional<ScreenPos> _playerMenuPos;
 };

@@ -1,0 +1,92 @@
+#include "base/Clock.h"
+#include "core/Tables.h"
+#include "protocol/RoleProp.h"
+#include "protocol/Trade.h"
+#include "state/people/EmailManager.h"
+#include "state/shop/CrossServiceSaleManager.h"
+#include "support/TwoPlayersTest.h"
+#include "tables/Trade.h"
+
+namespace zk {
+namespace {
+
+// A lot for which the people of the game don't bid: their limit lies below its first price.
+class Auction : public TwoPlayersTest {
+protected:
+    static constexpr int Lot = 129005, Reserve = 1000, Step = 900;
+    void SetUp() override {
+        TradeLotConfig& lot = *require<TradeLotConfig>().find(Lot);
+        lot.leastPrice = Reserve;
+        lot.singlePrice = Step;
+        for (int other : {129001, 129002, 129003, 129004}) require<TradeLotConfig>().find(other)->leastPrice = 0;
+        TwoPlayersTest::SetUp();
+        join();
+        other->setProp(RoleProp::gold, 100000);
+    }
+    std::int64_t gold() const { return the<RoleManager>().getProp(RoleProp::gold); }
+};
+
+TEST_F(Auction, GivesBackWhatIsOutdone) {
+    open("CrossServiceSale");
+    wait(1);
+    shot("auction");
+    for (int i = 1; i <= 5 && !sees("神秘宝箱"); ++i) {
+        open("CrossServiceSale");
+        tapAt({1012, 610.f - 118 * float(i)});
+        wait(.2);
+    }
+    ASSERT_TRUE(sees("神秘宝箱"));
+    std::int64_t before = gold();
+    tap("出价");
+    wait(.2);
+    shot("auction-bid");
+    tap("确定");
+    wait(.3);
+    EXPECT_EQ(gold(), before - 1900) << "the reserve and a step";
+    EXPECT_TRUE(sees("我的出价:1900"));
+    tap("出价");
+    wait(.2);
+    tap("确定");
+    wait(.3);
+    EXPECT_EQ(gold(), before - 2800) << "his own bid counts";
+    shot("auction-leads");
+
+    ask(CGOfferPriceReq{Lot, 3000}); // less than a step more
+    wait(.2);
+    EXPECT_EQ(gold(), before - 2800);
+    ask(CGOfferPriceReq{Lot, 3700});
+    wait(.2);
+    EXPECT_EQ(gold(), before);
+    EXPECT_EQ(other->prop(RoleProp::gold), 100000 - 3700);
+    EXPECT_TRUE(sees("我的出价:0"));
+    EXPECT_TRUE(sees("青衫客"));
+}
+
+TEST_F(Auction, ShowsEachLot) {
+    open("CrossServiceSale");
+    the<Clock>().advance(50 * 60);
+    wait(2.5);
+    EXPECT_TRUE(sees("已结束")) << "it hears of what opens and ends";
+    for (int i = 0; i < 4; ++i) {
+        tapAt({1012, 510.f - 118 * float(i)});
+        wait(.5);
+        shot("auction-lot-" + std::to_string(i + 1));
+    }
+    EXPECT_TRUE(sees("已结束"));
+    tap("出价");
+    waitFor("当前非本场竞拍时间");
+}
+
+TEST_F(Auction, GivesTheLotToTheLastBidder) {
+    std::int64_t before = gold();
+    the<MsgManager>().request(CGOfferPriceReq{Lot, 1900});
+    wait(.2);
+    ASSERT_EQ(gold(), before - 1900);
+    std::size_t mails = the<EmailManager>().getOrderEmailList().size();
+    the<Clock>().advance(3600);
+    ASSERT_TRUE(comes([&] { return the<EmailManager>().getOrderEmailList().size() > mails; }, 5));
+    EXPECT_EQ(gold(), before - 1900);
+}
+
+} // namespace
+} // namespace zk
