@@ -166,6 +166,24 @@ TEST_F(Occasions, WhoIsTooWeakForAStorysCopySeesWhatItAsksFor) {
     shot("copy-too-hard");
 }
 
+TEST_F(Occasions, AFullBagOffersToSellWhatHeCanNotUse) {
+    constexpr ItemId Sword = 0x101120A0;
+    enterMainScreen();
+    server().player()->addItem(Sword, 1);
+    wait(.2);
+    the<BagManager>().dressEquip(the<BagManager>().getItemPosByItemId(Sword));
+    for (int i = 0; i < 500 && !the<BagManager>().isBagFull(); ++i) {
+        server().player()->addItem(Sword, 1);
+        wait(.05);
+    }
+    ASSERT_TRUE(comes("RecoveryItem"));
+    wait(1);
+    shot("full-bag");
+    tap("确认出售");
+    wait(1);
+    EXPECT_FALSE(the<BagManager>().isBagFull());
+}
+
 TEST_F(Occasions, AGiftWelcomesANewPlayerAfterHisFirstTalk) {
     server().startsWith.reset();
     the<ModuleManager>().open("NetState");

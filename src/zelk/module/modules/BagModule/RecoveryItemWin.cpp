@@ -3,10 +3,12 @@
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
+#include "module/ModuleManager.h"
 #include "module/UIManager.h"
 #include "module/common/ItemCell.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/NpcTips.h"
+#include "module/manager/Busy.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
@@ -34,8 +36,7 @@ void RecoveryItemWin::doLoad(const Data& loadData) {
     the<UIManager>().addUIShowEffect(_root.get(), {this, &RecoveryItemWin::onClose});
     auto* window = _root->add<Window>(WindowSize, "一键出售", WindowType::SecondLevel);
     window->onClose({this, &RecoveryItemWin::onClose});
-    _sales = the<BagManager>().getBagOnkeyRecycleMap();
-    std::erase_if(_sales, [](const auto& sale) { return !mayBeSold(*sale.second.cfg); });
+    _sales = findSales();
     window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{List.width + 8, List.height + 12})->pos(0, 12);
     addCells(window);
     window->add<Sprite>(GameUtil::getPropIcon(RoleProp::tael))->size(30, 30)->pos(-330, -172);
@@ -61,6 +62,12 @@ bool RecoveryItemWin::mayBeSold(const ItemConfig& cfg) {
     constexpr int ForVip = 2;
     bool needsVip = std::ranges::find(cfg.sellQuick, ForVip) != cfg.sellQuick.end();
     return !cfg.sellQuick.empty() && (!needsVip || the<VipManager>().getVipLevel() >= 1);
+}
+
+std::map<int, BagManager::Sale> RecoveryItemWin::findSales() {
+    auto sales = the<BagManager>().getBagOnkeyRecycleMap();
+    std::erase_if(sales, [](const auto& sale) { return !mayBeSold(*sale.second.cfg); });
+    return sales;
 }
 
 void RecoveryItemWin::addCells(Node* window) {
@@ -103,5 +110,25 @@ void RecoveryItemWin::onSeal() {
     request(sold);
     onClose();
 }
+
+// It comes by itself once the bag has no place left for what the player is to get, and holds what he can't use.
+class FullBagOpener : public BaseManager {
+protected:
+    void registerAll(bool isRegister) override { registerCmd(&FullBagOpener::onItems, isRegister); }
+
+private:
+    void onItems(const GCItemChangeNotify&) {
+        the<SchedulerCaller>().addCaller("FullBagOpener.look", {this, &FullBagOpener::look}, 1, 1);
+    }
+    void look() {
+        if (!the<BagManager>().isBagFull()) return void(_isTold = false);
+        if (_isTold || RecoveryItemWin::findSales().empty()) return;
+        if (isPlayerBusy()) return onItems({}); // a bit later
+        _isTold = the<ModuleManager>().open("RecoveryItem");
+    }
+
+    bool _isTold = false;
+};
+ZK_MANAGER(FullBagOpener)
 
 } // namespace zk

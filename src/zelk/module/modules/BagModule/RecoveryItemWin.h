@@ -10,6 +10,9 @@ class ListView;
 
 // Sells all that is worth nothing better in one go. What the player taps stays in the bag.
 class RecoveryItemWin : public UIModule {
+public:
+    static std::map<int, BagManager::Sale> findSales(); // by place in the bag
+
 protected:
     void doLoad(const Data& loadData) override;
     void doUnLoad(const Data& loadData) override;

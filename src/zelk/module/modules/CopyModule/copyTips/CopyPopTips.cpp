@@ -19,6 +19,8 @@ namespace zk {
 namespace {
 
 constexpr Size Board{380, 214}, View{332, 120}, RowSize{332, 60}, Plate{301, 56};
+constexpr std::string_view Timer = "CopyPopTipsModule_goOn";
+constexpr double ShownFor = 20;
 constexpr int NewsSound = 9201, Elsewhere = 1001; // where a row without a link leads
 
 // Copies that are worth a visit, each with a way there. What has opened comes group after group.
@@ -51,6 +53,11 @@ protected:
         the<AudioManager>().playAudio(NewsSound);
     }
 
+    void doUnLoad(const Data& loadData) override {
+        the<SchedulerCaller>().removeCaller(Timer);
+        UIModule::doUnLoad(loadData);
+    }
+
 private:
     using Rows = std::vector<CopyPopTipsData::Row>;
 
@@ -74,9 +81,11 @@ private:
         _groups.pop_front();
         showRows(std::move(rows));
     }
+    // It goes by itself after a while: what else the player is to know waits for it.
     void showRows(Rows rows) {
         _rows = std::move(rows);
         _list->reload();
+        the<SchedulerCaller>().addCaller(Timer, {this, &CopyPopTipsModule::goOn}, 1, ShownFor);
     }
 
     void fill(ListRow& row) {
