@@ -48,7 +48,10 @@ template <class Call> void forAll(PracticePlayer& player, Call call) {
     for (const auto& other : others) call(*other);
 }
 
-int campOf(PracticePlayer& player) { return player.data<PracticeFight>().fighters.front().camp; }
+int campOf(PracticePlayer& player) { // 0 outside of a fight
+    const auto& fighters = player.data<PracticeFight>().fighters;
+    return fighters.empty() ? 0 : fighters.front().camp;
+}
 
 // From 1; 0 in none of this siege.
 int cityOf(PracticePlayer& player, bool isCross) {
