@@ -2,19 +2,17 @@
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
-#include "events/Combat.h"
-#include "events/World.h"
 #include "module/ModuleManager.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/Window.h"
 #include "module/common/ZelkUtil.h"
+#include "module/manager/NpcVisit.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/people/LoveManager.h"
 #include "state/player/RoleManager.h"
-#include "state/world/WorldObj.h"
 
 #include <utility>
 
@@ -75,24 +73,7 @@ private:
 };
 ZK_MODULE(YueLaoTalkModule)
 
-// The hero walks up to her when she is tapped.
-class MatchmakerVisit : public BaseManager {
-public:
-    void registerAll(bool isRegister) override {
-        addEvent(EventName::MAP_SHOW_TARGET_HEADER_EVENT, &MatchmakerVisit::onSelected, isRegister);
-        addEvent(EventName::HERO_ARRIVED, &MatchmakerVisit::onArrived, isRegister);
-    }
-
-private:
-    void onSelected(const TargetEvent& target) {
-        if (target.objInfo && target.objInfo->getObjId() == Person)
-            the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, FindWayEvent{.toObjId = ObjId(Person)});
-    }
-    void onArrived(const FindWayEvent& way) {
-        if (way.toObjId == Person) the<ModuleManager>().open("YueLaoTalk");
-    }
-};
-ZK_MANAGER(MatchmakerVisit)
+const NpcVisit matchmaker(Person, [](const ObjId&) { the<ModuleManager>().open("YueLaoTalk"); });
 
 } // namespace
 } // namespace zk
