@@ -366,13 +366,10 @@ TEST_F(SiegePanels, FiveMinutesOfACityRunDown) {
 
 TEST_F(SiegePanels, GatesOfTheTrainingGroundLeadToBattles) {
     constexpr int Ground = 105001;
-    for (int battle : {City, Peak}) {
-        go(Ground, 0);
-        the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, FindWayEvent{.worldId = battle});
-        for (int i = 0; i < 40 && the<RoleManager>().getSceneId() != battle; ++i) wait(1);
-        EXPECT_EQ(the<RoleManager>().getCopyId(), battle);
-        close("Main"), close("World");
-    }
+    go(Ground, 0);
+    the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, FindWayEvent{.worldId = City});
+    for (int i = 0; i < 40 && the<RoleManager>().getSceneId() != City; ++i) wait(1);
+    EXPECT_EQ(the<RoleManager>().getCopyId(), City);
 }
 
 // ---- three against three

@@ -1,77 +1,200 @@
+#include "practice/Championship.h"
+
+#include "core/Tables.h"
+#include "practice/Copies.h"
 #include "practice/Fight.h"
+#include "practice/People.h"
 #include "protocol/Combat.h"
 #include "protocol/CopyDef.h"
 #include "protocol/GameEnum.h"
-#include "protocol/GoldBattle.h"
 #include "protocol/RoleProp.h"
+#include "tables/Contests.h"
 
 #include <algorithm>
 
-// A duel of the championship: both have several lives, and may strengthen themselves.
+// A duel of the championship: both have several lives, and may strengthen themselves. Without the championship around
+// it, it is just a duel.
 namespace zk {
 namespace {
 
 using namespace ENUM::BUFF_ID;
+using Cup = PracticeChampionship;
 
-constexpr int Lives = 5, BackAfter = 3, BuffTime = 60, TooLittleGold = 3;
+constexpr int Lives = 5, BackAfter = 3, BuffTime = 60, Reason = 46;
 constexpr int RivalBuffEvery = 40; // seconds
+constexpr int Duel = CopyDef::COPY_ID_GOLD_BATTLE;
+enum Error : int { TooLittleGold = 3, NoDuel = 127608 };
 
 struct ChampionshipDuel {
-    int ownLives = Lives, rivalLives = Lives;
-    int untilBack = 0; // seconds that he lies there
+    int ownAtFirst = 0, rivalAtFirst = 0;     // lives that they came with, 0 until that is asked
+    int ownLives = Lives, rivalLives = Lives; // that have been told
+    int untilBack = 0;                        // seconds that he lies there
     std::int64_t hp = 0;
+    bool counts = false; // for the championship
 };
 
-int livesOf(const PracticeFighter& fighter) { return std::max(0, Lives - fighter.deaths); }
+PracticeFight& fightOf(PracticePlayer& player) { return player.data<PracticeFight>(); }
+bool isOn(PracticePlayer& player) {
+    const PracticeFight& fight = fightOf(player);
+    return fight.copyType == CopyDef::GoldBattle && fight.copyId && fight.fighters.size() > 1 && !fight.isOver;
+}
 
-void tellLives(PracticePlayer& player, const PracticeFight& fight) {
+struct LivesLeft {
+    int own = 0, rival = 0;
+};
+LivesLeft livesOf(PracticePlayer& player) {
     ChampionshipDuel& duel = player.data<ChampionshipDuel>();
-    int own = livesOf(fight.fighters[0]), rival = livesOf(fight.fighters[1]);
-    if (own == duel.ownLives && rival == duel.rivalLives) return;
-    duel.ownLives = own, duel.rivalLives = rival;
-    player.send(GCCrossPVPUpdateLifeNotify{own, rival});
+    const auto& fighters = fightOf(player).fighters;
+    auto atFirst = [&](const PracticeFighter& fighter) {
+        const Cup::Entry* entry =
+            fightOf(player).copyId == Duel ? practiceChampionship(player.server).entry(fighter.playerId) : nullptr;
+        return entry ? entry->lives : Lives;
+    };
+    if (!duel.ownAtFirst) duel.ownAtFirst = atFirst(fighters[0]), duel.rivalAtFirst = atFirst(fighters[1]);
+    return {std::max(0, duel.ownAtFirst - fighters[0].deaths), std::max(0, duel.rivalAtFirst - fighters[1].deaths)};
+}
+
+void tellLives(PracticePlayer& player, LivesLeft left) {
+    ChampionshipDuel& duel = player.data<ChampionshipDuel>();
+    if (left.own == duel.ownLives && left.rival == duel.rivalLives) return;
+    duel.ownLives = left.own, duel.rivalLives = left.rival;
+    player.send(GCCrossPVPUpdateLifeNotify{left.own, left.rival});
 }
 
 void standUp(PracticePlayer& player) {
     ChampionshipDuel& duel = player.data<ChampionshipDuel>();
     if (player.prop(RoleProp::hp) > 0) return void(duel.untilBack = BackAfter);
-    if (--duel.untilBack > 0) return;
-    player.setProp(RoleProp::hp, player.prop(RoleProp::maxHp));
-    player.send(GCPlayerReliveRsp{});
+    if (--duel.untilBack <= 0) practiceStandUp(player);
+}
+
+// ---- in the championship
+
+void lose(PracticePlayer& player, Cup::Entry& entry) {
+    entry.isOut = true;
+    practiceTellChampionship(player);
+}
+
+void endDuel(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
+    Cup& cup = practiceChampionship(player.server);
+    Cup::Entry* entry = cup.fighter(player.role.playerId);
+    if (!entry || fight.fighters.size() < 2) return practiceCopyResult(player, fight, isWon);
+    LivesLeft left = livesOf(player);
+    GCCrossPVPResultNotify result{
+        .isWon = isWon, .round = cup.round, .lifeCount = left.own, .otherLifeCount = left.rival};
+    const auto& cfg = rowOrNone<CrossPvpRoundConfig>(cup.round);
+    const auto& awards = isWon ? cfg.winAward : cfg.loseAward;
+    if (auto own = awards.find(entry->battleId); own != awards.end()) result.awards = own->second;
+    practiceGive(player, result.awards, Reason);
+    entry->lives = left.own;
+    if (isWon) ++entry->round;
+    else entry->isOut = true;
+    practiceTellChampionship(player);
+    practiceLeaveSoon(player);
+    player.send(result);
+}
+const PracticeFightEnd duelEnd(Duel, endDuel);
+
+// His opponent comes with him when he is a player who is free to. Otherwise the server plays him.
+void enterDuel(PracticePlayer& player) {
+    Cup& cup = practiceChampionship(player.server);
+    if (player.data<PracticeScene>().copyId == Duel) return;
+    if (!cup.fighter(player.role.playerId)) return player.error(NoDuel);
+    GoldBattlePlayer rival = practiceRivalInRound(player.server, player.role.playerId);
+    PracticePlayer* other = rival.playerId.empty() ? nullptr : player.server.player(rival.playerId);
+    if (other && (!cup.fighter(rival.playerId) || other->data<PracticeScene>().copyId)) other = nullptr;
+    for (PracticePlayer* one : {&player, other})
+        if (one) one->setProp(RoleProp::hp, one->prop(RoleProp::maxHp));
+    if (other) {
+        practiceEnterTogether({{&player, 1}, {other, 2}}, Duel, Duel);
+    } else {
+        player.data<PracticeRival>().role = {.playerId = rival.playerId,
+                                             .roleName = rival.roleName,
+                                             .career = rival.career,
+                                             .level = rival.level,
+                                             .power = player.role.power};
+        practiceEnterScene(player, Duel, Duel);
+    }
+    for (PracticePlayer* one : {&player, other})
+        if (one) fightOf(*one).secondsLeft = std::min(fightOf(*one).secondsLeft, int(cup.left()));
+}
+const PracticeEntrance duel(Duel, enterDuel);
+
+// Who has gone out of it has lost it.
+void watch(PracticePlayer& player) {
+    ChampionshipDuel& own = player.data<ChampionshipDuel>();
+    Cup::Entry* entry = practiceChampionship(player.server).fighter(player.role.playerId);
+    if (isOn(player) && fightOf(player).copyId == Duel) own.counts = entry;
+    else if (std::exchange(own.counts, false) && entry && !fightOf(player).copyId) lose(player, *entry);
 }
 
 } // namespace
 
+void practiceSettleDuel(PracticePlayer& player) {
+    if (!isOn(player) || fightOf(player).copyId != Duel) return;
+    LivesLeft left = livesOf(player);
+    practiceEndFight(player, left.own > left.rival);
+}
+
+// ---- what players ask
+
 ZK_ANSWER(CGCrossPVPGetGameReq) {
-    const PracticeFight& fight = player.data<PracticeFight>();
-    if (fight.fighters.size() < 2) return;
-    const PracticeFighter& foe = fight.fighters[1];
-    GoldBattleRival rival{.playerId = foe.playerId,
-                          .roleName = foe.roleName,
-                          .level = foe.level,
-                          .career = foe.career,
-                          .lifeCount = livesOf(foe)};
-    const auto& monsters = player.data<PracticeScene>().monsters;
-    if (auto obj = monsters.find(foe.objId); obj != monsters.end())
-        rival.hp = obj->second.hp, rival.maxHp = obj->second.maxHp;
-    player.send(GCCrossPVPGetGameRsp{
-        .lifeCount = livesOf(fight.fighters[0]), .hp = player.prop(RoleProp::hp), .player = rival});
+    PracticeServer& server = player.server;
+    const PracticeFight& fight = fightOf(player);
+    GCCrossPVPGetGameRsp game{.hp = player.prop(RoleProp::hp)};
+    if (isOn(player)) {
+        const PracticeFighter& foe = fight.fighters[1];
+        game.lifeCount = livesOf(player).own;
+        game.player = {.playerId = foe.playerId,
+                       .roleName = foe.roleName,
+                       .level = foe.level,
+                       .career = foe.career,
+                       .lifeCount = livesOf(player).rival};
+        const auto& monsters = player.data<PracticeScene>().monsters;
+        PracticePlayer* other = server.player(foe.playerId);
+        if (auto obj = monsters.find(foe.objId); obj != monsters.end())
+            game.player->hp = obj->second.hp, game.player->maxHp = obj->second.maxHp;
+        else if (other) game.player->hp = other->prop(RoleProp::hp), game.player->maxHp = other->prop(RoleProp::maxHp);
+    } else {
+        const Cup::Entry* own = practiceChampionship(server).entry(player.role.playerId);
+        if (!own || own->isOut) return;
+        GoldBattlePlayer rival = practiceRivalInRound(server, player.role.playerId);
+        const Cup::Entry* his = practiceChampionship(server).entry(rival.playerId);
+        game.lifeCount = own->lives;
+        game.player = {.playerId = rival.playerId,
+                       .roleName = rival.roleName,
+                       .level = rival.level,
+                       .career = rival.career,
+                       .lifeCount = his ? his->lives : Lives};
+    }
+    if (practiceChampionship(server).entry(player.role.playerId)) {
+        game.selfBetCount = practiceBetsOn(server, player.role.playerId);
+        game.player->betCount = practiceBetsOn(server, game.player->playerId);
+    }
+    player.send(game);
 }
 
 ZK_ANSWER(CGCrossPVPBuyBuffReq) {
     bool isMedicine = request.buffId == MIYAO;
-    if (player.data<PracticeFight>().copyType != CopyDef::GoldBattle || (!isMedicine && request.buffId != DALIWAN))
-        return;
+    if (fightOf(player).copyType != CopyDef::GoldBattle || (!isMedicine && request.buffId != DALIWAN)) return;
     if (!player.pay(RoleProp::gold, isMedicine ? 30 : 20)) return player.error(TooLittleGold);
     practiceGiveBuff(player, request.buffId, BuffTime);
 }
 
+// A lost connection is no surrender: he may come back with the lives that are left.
+ZK_ON_LEAVE {
+    if (!isOn(player) || fightOf(player).copyId != Duel) return;
+    Cup::Entry* entry = practiceChampionship(player.server).fighter(player.role.playerId);
+    if (entry) entry->lives = std::max(1, livesOf(player).own);
+}
+
 ZK_ON_SECOND {
-    const PracticeFight& fight = player.data<PracticeFight>();
+    watch(player);
+    const PracticeFight& fight = fightOf(player);
     if (fight.copyType != CopyDef::GoldBattle || fight.fighters.size() < 2)
         return void(player.data<ChampionshipDuel>() = {});
     if (fight.isOver) return;
-    tellLives(player, fight);
+    LivesLeft left = livesOf(player);
+    tellLives(player, left);
     standUp(player);
     if (std::int64_t hp = player.prop(RoleProp::hp); hp != std::exchange(player.data<ChampionshipDuel>().hp, hp))
         player.send(GCPlayerAttrBroadcast{player.role.playerId, {{RoleProp::hp, hp}}});
@@ -81,8 +204,7 @@ ZK_ON_SECOND {
                                       .lastTime = BuffTime,
                                       .overlayCount = 1}}});
     // Who has more lives in the end has won.
-    int own = livesOf(fight.fighters[0]), rival = livesOf(fight.fighters[1]);
-    if (rival == 0 || fight.secondsLeft <= 1) practiceEndFight(player, own > rival);
+    if (left.own == 0 || left.rival == 0 || fight.secondsLeft <= 1) practiceEndFight(player, left.own > left.rival);
 }
 
 } // namespace zk

@@ -1,7 +1,6 @@
-#include "protocol/PeakBattle.h"
+#include "practice/PeakBattle.h"
 
 #include "core/Tables.h"
-#include "practice/Fight.h"
 #include "protocol/CopyDef.h"
 
 #include <algorithm>
@@ -10,7 +9,7 @@
 namespace zk {
 namespace {
 
-constexpr int Reason = 45, TellEvery = 2, Towers = 8, ScoreOfTower = 25, WinScore = 30, LoseScore = 10;
+constexpr int Reason = 45, TellEvery = 2, Towers = 8, ScoreOfTower = 25;
 constexpr int FirstCamp = 2;
 constexpr ItemId ScoreItem = 2709520385;
 
@@ -24,6 +23,7 @@ void tellKills(PracticePlayer& player) {
         all.killMap[fighter.playerId] = fighter.kills;
         all.deadMap[fighter.playerId] = fighter.deaths;
         all.helpMap[fighter.playerId] = fighter.score / 10;
+        all.awakeMap[fighter.playerId] = practicePeakForm(player.server, fighter.playerId);
     }
     player.send(all);
 }
@@ -53,8 +53,10 @@ void tellScores(PracticePlayer& player) {
     GCCross3v3PlayerResDataRsp held;
     for (const PracticeFighter& fighter : fightOf(player).fighters) {
         all += fighter.score;
-        (fighter.camp == FirstCamp ? resources.sumRes1 : resources.sumRes2) += fighter.score * 5;
-        held.moneyMap[fighter.playerId] = fighter.score * 5;
+        std::int64_t gathered = fighter.score * PeakResources;
+        (fighter.camp == FirstCamp ? resources.sumRes1 : resources.sumRes2) += gathered;
+        PracticePlayer* real = player.server.player(fighter.playerId);
+        held.moneyMap[fighter.playerId] = gathered - (real ? practicePeakSpent(*real) : 0);
     }
     GCCross3v3TowerStateRsp towers;
     for (int tower = 1; tower <= Towers; ++tower) towers.posStateMap[tower] = all < tower * ScoreOfTower;
@@ -68,8 +70,9 @@ void end(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
     if (const CopyConfig* copy = require<CopyConfig>().find(fight.copyId))
         practiceAddRewards(result.awards, copy->item, isWon ? 2 : 1);
     practiceGive(player, result.awards, Reason);
-    result.awards.push_back({ScoreItem, isWon ? WinScore : LoseScore, 0});
+    result.awards.push_back({ScoreItem, isWon ? PeakWinScore : PeakLoseScore, 0});
     player.send(result);
+    practicePeakEnd(player, fight, isWon);
     practiceLeaveSoon(player, 15);
 }
 const PracticeFightEnd battleEnd(CopyDef::PeakBattle, end);

@@ -4,6 +4,7 @@
 #include "base/Instance.h"
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/PeakBattle.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Bag.h"
 #include "protocol/GameDef.h"
@@ -17,7 +18,7 @@
 namespace zk {
 namespace {
 
-enum Error : int { TooLittleGold = 3, SoldOut = 8 };
+enum Error : int { TooLittleGold = 3, SoldOut = 8, LowSegment = 127619 };
 
 // How many a player may buy, below 0 for any number.
 int limitOf(const ShopConfig& goods) {
@@ -68,6 +69,11 @@ std::map<int, MallRecord>& mallOf(PracticePlayer& player) {
         if (goods.discountMoney > 0)
             record->second.time = 86400 - now.getHour() * 3600 - now.getMinute() * 60 - now.getSeconds();
     }
+    // What can be bought only so often ever is told as that, too.
+    for (auto& [key, record] : records)
+        if (const auto* goods = require<ShopConfig>().find(key);
+            goods && !goods->aloneCount && goods->aloneAllCount > 0)
+            record.aloneAllCount = record.aloneCount;
     return records;
 }
 
@@ -83,12 +89,13 @@ ZK_ANSWER(CGMallBuyReq) {
     if (request.order && request.order == order) return player.send(GCMallBuyRsp{request.id, records[request.id]});
     int left = records.contains(request.id) ? records[request.id].aloneCount : -1;
     if (left >= 0 && left < request.count) return player.error(SoldOut);
+    if (goods->copy3v3Level > practicePeakScore(player)) return player.error(LowSegment);
     if (!player.pay(goods->buyPriceType, goods->price() * request.count)) return player.error(TooLittleGold);
     if (!prolong(player, *goods, request.count))
         player.giveItem(goods->itemId, goods->count * request.count, goods->bind.value_or(1));
     order = request.order;
     if (left >= 0) records[request.id].aloneCount = left - request.count;
-    player.send(GCMallBuyRsp{request.id, records[request.id]});
+    player.send(GCMallBuyRsp{request.id, mallOf(player)[request.id]});
 }
 
 } // namespace zk

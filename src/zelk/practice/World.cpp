@@ -588,12 +588,21 @@ ZK_ON_SECOND {
         setLife(player, std::min(player.prop(MaxHp), player.prop(Hp) + player.prop(MaxHp) / 10));
 }
 
-ZK_ANSWER(CGPlayerReliveReq) {
-    if (player.prop(Hp) > 0) return;
-    if (request.flag == ReliveWay::Here && !player.pay(BindGold, ReliveGold)) return player.error(3);
+static void revive(PracticePlayer& player) {
     practiceTell(player, GCObjStatusNotify{player.role.playerId, ObjStatus::NORMAL});
     setLife(player, player.prop(MaxHp));
     player.send(GCPlayerReliveRsp{});
+}
+
+void practiceStandUp(PracticePlayer& player) {
+    revive(player);
+    practiceTell(player, GCObjEnterNotify{{recordOf(player)}, {}, {}}, false); // they see him again
+}
+
+ZK_ANSWER(CGPlayerReliveReq) {
+    if (player.prop(Hp) > 0) return;
+    if (request.flag == ReliveWay::Here && !player.pay(BindGold, ReliveGold)) return player.error(3);
+    revive(player);
     if (request.flag == ReliveWay::Back) return practiceEnterScene(player, Town, 0);
     if (request.flag == ReliveWay::Entrance) {
         constexpr MapPos Entrance{320, 700};

@@ -82,6 +82,7 @@ int practiceExpShare(PracticePlayer& player);                           // perce
 int practiceDamageShare(PracticePlayer& player);                        // and that being inspired makes of his blows
 std::int64_t practiceTeamExp(PracticePlayer& player, std::int64_t exp); // what it becomes in his team
 void practiceSlow(PracticePlayer& player, const ObjId& id);             // for some seconds
+void practiceStandUp(PracticePlayer& player);                           // where he lies, with all his life
 void practiceGiveBuff(PracticePlayer& player, int buff, int seconds);
 void practiceTakeBuff(PracticePlayer& player, int buff);
 

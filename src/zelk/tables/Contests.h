@@ -23,7 +23,7 @@ struct CrossPvpRoundConfig {
     static constexpr std::string_view table = "cfg.copy.crosspvproundconfig";
 
     int playerCount = 0;                           // who are left
-    std::int64_t moneyCount = 0;                   // gold in the round's pot
+    std::int64_t moneyCount = 0;                   // gold that a lost life costs before it
     int readyTime = 0;                             // seconds before the duels
     std::vector<int> bet{};                        // amounts that can be bet, in bound gold
     std::vector<int> betWin{};                     // what each brings when it is won
@@ -47,6 +47,21 @@ struct PeakSegmentConfig {
     std::vector<Reward> awards{};
 
     ZK_FIELDS(score, name, nameColor, icon1, icon2, nameImg, awards)
+};
+
+// What the merchant in the peak battle sells for resources, by the goods' own key.
+struct Cross3v3ShopConfig {
+    static constexpr std::string_view table = "cfg.copy.cross3v3shopconfig";
+
+    int camp = 0; // that may buy it, 0 for both
+    std::int64_t price = 0;
+    std::string name{};
+    int count = 0;               // for each player in a battle
+    std::string icon{};          // picture
+    std::vector<Reward> award{}; // what it brings
+    int buffId = 0;              // or the buff
+
+    ZK_FIELDS(camp, price, name, count, icon, award, buffId)
 };
 
 // What the siege between the guilds of a server brings. The table is this one record.

@@ -8,7 +8,9 @@
 #include "core/Tables.h"
 #include "protocol/Coins.h"
 #include "protocol/CopyDef.h"
+#include "state/player/RoleManager.h"
 #include "state/world/WorldManager.h"
+#include "tables/Battle.h"
 
 #include <algorithm>
 
@@ -22,9 +24,13 @@ void GoldBattleManager::registerAll(bool isRegister) {
     registerCmd(&GoldBattleManager::onGCCrossPVPUpdateNotify, isRegister);
     registerCmd(&GoldBattleManager::onGCCrossPVPGetGameRsp, isRegister);
     registerCmd(&GoldBattleManager::onGCCrossPVPUpdateLifeNotify, isRegister);
+    registerCmd(&GoldBattleManager::onGCCrossPVPSignUpRsp, isRegister);
+    registerCmd(&GoldBattleManager::onGCCrossPVPBuyLifeRsp, isRegister);
+    registerCmd(&GoldBattleManager::onGCCrossPVPBetRsp, isRegister);
 }
 
 void GoldBattleManager::onGCCrossPVPGetDataRsp(const GCCrossPVPGetDataRsp& answer) {
+    if (answer.battleInfo.round != _data.battleInfo.round) forgetRival();
     static_cast<GCCrossPVPGetDataRsp&>(_data) = answer;
     _toldAt = the<Clock>().running();
 }
@@ -40,9 +46,27 @@ void GoldBattleManager::onGCCrossPVPUpdateLifeNotify(const GCCrossPVPUpdateLifeN
     if (_data.rivalInfo) _data.rivalInfo->lifeCount = notify.otherLifeCount;
 }
 
+// Phases of a round are as long as the tables say. How long the others are is told with all the data.
 void GoldBattleManager::onGCCrossPVPUpdateNotify(const GCCrossPVPUpdateNotify& notify) {
-    _data.battleInfo.state = notify.state;
-    _data.battleInfo.round = notify.round;
+    GoldBattleInfo& info = _data.battleInfo;
+    if (info.round != notify.round) forgetRival();
+    info.state = notify.state;
+    info.round = notify.round;
+    _toldAt = the<Clock>().running();
+    info.time = 0;
+    if (notify.state == GoldBattlePhase::Fight) info.time = rowOrNone<GoldBattleConfig>().time;
+    if (const CrossPvpRoundConfig* round = getBattleRoundConfig(notify.round);
+        round && notify.state == GoldBattlePhase::Prepare)
+        info.time = round->readyTime;
+    if (notify.state != GoldBattlePhase::SignUp) return;
+    _data.battleId = _data.lifeCount = _data.playerRound = _data.roundState = 0; // a new one
+    _data.betList.clear();
+    info.topList.clear();
+}
+
+void GoldBattleManager::onGCCrossPVPSignUpRsp(const GCCrossPVPSignUpRsp& signedUp) {
+    _data.battleInfo.playerCount = signedUp.playerCount;
+    _data.battleId = _data.battleInfo.battleId;
 }
 
 // ---- what the tables tell of it
@@ -89,14 +113,34 @@ std::string GoldBattleManager::getTimeDesc(double seconds) {
 
 bool GoldBattleManager::isInRound() const {
     GoldBattlePhase phase = _data.battleInfo.state;
-    return _data.battleId && _data.lifeCount > 0 && _data.playerRound == _data.battleInfo.round &&
+    return _data.battleId && _data.lifeCount > 0 && !isOut() && _data.playerRound == _data.battleInfo.round &&
            (phase == GoldBattlePhase::Prepare || phase == GoldBattlePhase::Fight);
 }
 
-void GoldBattleManager::openBattleModule() { openScreen(isInRound() ? "GoldBattleReady" : "GoldBattle"); }
+bool GoldBattleManager::knowsRival() const { return _data.battleInfo.round >= _data.round16 && !isOut(); }
+
+int GoldBattleManager::getMaxRound() const {
+    constexpr int RoundsOfSixteen = 4;
+    return addClamped(_data.round16, RoundsOfSixteen - 1);
+}
+int GoldBattleManager::getBattleRound() const {
+    const GoldBattleInfo& info = _data.battleInfo;
+    return addClamped(info.round, info.round == getMaxRound() && info.state == GoldBattlePhase::Over);
+}
+
+// Whoever has signed up and waits for the first round may try a duel first.
+void GoldBattleManager::openBattleModule() {
+    const GoldBattleInfo& info = _data.battleInfo;
+    bool fights = info.state == GoldBattlePhase::Prepare || info.state == GoldBattlePhase::Fight;
+    bool isIn = _data.battleId && !isOut() && fights && getBattleRoundConfig(info.round);
+    bool tries = _data.battleId && info.state == GoldBattlePhase::SignUp && !_hasTried;
+    _hasTried = _hasTried || tries;
+    openScreen(isIn ? "GoldBattleReady" : tries ? "GoldBattleReadyGuide" : "GoldBattle");
+}
 
 void GoldBattleManager::checkAndEnterBattleScene() {
-    if (isInRound() && _data.battleInfo.state == GoldBattlePhase::Fight)
+    if (isInRound() && _data.battleInfo.state == GoldBattlePhase::Fight &&
+        the<RoleManager>().getCopyType() == CopyDef::MainScene)
         the<WorldManager>().enterWorld({.worldId = CopyDef::COPY_ID_GOLD_BATTLE});
 }
 

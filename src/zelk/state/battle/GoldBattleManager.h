@@ -14,7 +14,7 @@ struct GoldBattleData : GCCrossPVPGetDataRsp {
 class GoldBattleManager : public BaseManager {
 public:
     void registerAll(bool isRegister) override;
-    void clear() override { _data = {}; }
+    void clear() override { _data = {}, _hasTried = false; }
 
     GoldBattleData& getBattleData() { return _data; } // one record, which changes in place
     void reqBattleData() { request(CGCrossPVPGetDataReq{}); }
@@ -25,23 +25,34 @@ public:
     std::string getChampionNameByBattleId(int battleId) const;        // of the last one, "" for none
     static std::int64_t getGoldCount(const std::vector<Reward>& rewards);
     static std::int64_t getHonourScore(const std::vector<Reward>& rewards);
-    bool isSelfRoundOver() const { return _data.playerRound > _data.battleInfo.round; } // he has fought in it
+    bool isSelfRoundOver() const { return _data.playerRound > _data.battleInfo.round || isOut(); } // he has fought
     double getPhaseTime() const; // seconds left, as the clock goes
     std::string getTimeDesc() const { return getTimeDesc(getPhaseTime()); }
     static std::string getTimeDesc(double seconds);
 
-    bool isInRound() const; // the player has a duel in the present round
+    bool isOut() const { return _data.roundState == NoOpponent; } // he fights no more in this championship
+    bool isInRound() const;                                       // the player has a duel in the present round
+    bool knowsRival() const;                                      // who is known from the last sixteen on
+    // The round by which the bracket is judged: once all is over it is one past the final.
+    int getBattleRound() const;
+    int getMaxRound() const;
     void openBattleModule();
     void checkAndEnterBattleScene(); // back into a duel that he has left
 
 private:
+    enum { NoOpponent = 2 };
+    void forgetRival() { _data.rivalInfo.reset(), _data.selfBetCount = 0; }
     void onGCCrossPVPGetDataRsp(const GCCrossPVPGetDataRsp& answer);
     void onGCCrossPVPGetGameRsp(const GCCrossPVPGetGameRsp& game);
     void onGCCrossPVPUpdateNotify(const GCCrossPVPUpdateNotify& notify);
     void onGCCrossPVPUpdateLifeNotify(const GCCrossPVPUpdateLifeNotify& notify);
+    void onGCCrossPVPSignUpRsp(const GCCrossPVPSignUpRsp& signedUp);
+    void onGCCrossPVPBuyLifeRsp(const GCCrossPVPBuyLifeRsp& bought) { _data.lifeCount = bought.lifeCount; }
+    void onGCCrossPVPBetRsp(const GCCrossPVPBetRsp& bet) { _data.betList[bet.round] = {bet.playerId, bet.betType}; }
 
     GoldBattleData _data;
-    double _toldAt = 0; // when the time left in the phase came
+    double _toldAt = 0;     // when the time left in the phase came
+    bool _hasTried = false; // a duel on trial has been offered
 };
 
 } // namespace zk

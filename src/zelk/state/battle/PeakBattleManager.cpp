@@ -1,6 +1,7 @@
 #include "state/battle/PeakBattleManager.h"
 
 #include "base/Clock.h"
+#include "core/RedPointManager.h"
 #include "core/Tables.h"
 #include "state/player/RoleManager.h"
 #include "tables/Battle.h"
@@ -69,6 +70,17 @@ const PeakSegmentConfig* PeakBattleManager::getSegment(int score) const {
 }
 
 const PeakBattleConfig& PeakBattleManager::getBattleCfg() const { return rowOrNone<PeakBattleConfig>(); }
+
+void PeakBattleManager::checkRewards() const {
+    constexpr int SegmentReward = 99;
+    bool canClaim = false;
+    for (const auto& [index, segment] : require<PeakSegmentConfig>()) {
+        auto claimed = _data.segRewardState.find(int(index.number));
+        bool isClaimed = claimed != _data.segRewardState.end() && claimed->second;
+        canClaim = canClaim || (segment.score > 0 && segment.score <= _data.segScore && !isClaimed);
+    }
+    the<RedPointManager>().setRedState(SegmentReward, canClaim);
+}
 
 std::int64_t PeakBattleManager::getNextEnterTime() const {
     return _nextEnterTime > the<SchedulerCaller>().getServerTime() ? _nextEnterTime : 0;

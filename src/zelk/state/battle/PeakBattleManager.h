@@ -15,6 +15,7 @@ public:
         PeakPlayerMap gangMap{}, friendMap{}; // who could be invited
         PeakPlayerMap playerMap{};            // his team, himself included
         int season = 0;
+        int playerCount() const { return int(playerMap.size()); }
         int leftEnterCount = 0, leftBuyCount = 0; // today, as its screen reckons them
         std::int64_t selfResCount = 0;            // resources that he still holds
     };
@@ -40,6 +41,7 @@ private:
     void onGCGetCross3v3SignUpDataRsp(const GCGetCross3v3SignUpDataRsp& all);
     void onGCGetCross3v3PlayerDataRsp(const GCGetCross3v3PlayerDataRsp& own) {
         static_cast<GCGetCross3v3PlayerDataRsp&>(_data) = own;
+        checkRewards();
     }
     void onGCCross3v3UpdatePlayerNotify(const GCCross3v3UpdatePlayerNotify& change);
     void onGCCross3v3AddPlayerListNotify(const GCCross3v3AddPlayerListNotify& more);
@@ -49,8 +51,11 @@ private:
     }
     void onGCCross3v3TakeRewardRsp(const GCCross3v3TakeRewardRsp& claimed) {
         _data.segRewardState[claimed.rewardIndex] = true;
+        checkRewards();
     }
     void onGCCross3v3PlayerResDataRsp(const GCCross3v3PlayerResDataRsp& resources);
+
+    void checkRewards() const; // the red dot for those that can be claimed
 
     Data _data;
     std::int64_t _nextEnterTime = 0;

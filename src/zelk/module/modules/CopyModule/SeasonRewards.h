@@ -1,0 +1,46 @@
+#pragma once
+#include "module/common/FullScreenModule.h"
+#include "tables/Values.h"
+
+#include <map>
+
+namespace zk {
+
+class ListRow;
+class ListView;
+
+// What is reached in the season of a battle, and the prize of each grade.
+class SeasonRewards : public FullScreenModule {
+protected:
+    struct Grade {
+        int score = 0; // from which it counts; the first one's is 0, and it has no prize
+        std::string name{}, nameColor{};
+        std::string icon1{}, icon2{}, nameImg{}; // large, small
+        std::vector<Reward> awards{};
+    };
+    struct Season {
+        std::string heading{};
+        int score = 0;
+        std::vector<Grade> grades{};                              // by rising score
+        std::map<int, bool> taken{};                              // true for a grade, from 1, whose prize is taken
+        std::vector<std::pair<std::string, std::string>> facts{}; // captions and values
+    };
+    virtual Season season() const = 0;
+    virtual void claim(int grade) = 0;
+
+    void registerAll(bool isRegister) override;
+    std::string_view titleName() const override { return "word/saijiduanweijiangli_zi.png"; }
+    void build() override;
+    void doLoad(const Data& loadData) override;
+
+private:
+    void addOwn();
+    void fillRow(ListRow& row);
+    void onError(const struct GCError&);
+
+    Season _season;
+    ListView* _list = nullptr;
+    int _asked = 0; // a grade whose prize isn't confirmed yet
+};
+
+} // namespace zk

@@ -1,0 +1,386 @@
+#include "practice/Championship.h"
+
+#include "base/Clock.h"
+#include "engine/Button.h"
+#include "engine/CheckBox.h"
+#include "engine/Sprite.h"
+#include "events/Battle.h"
+#include "events/World.h"
+#include "loaddata/Battle.h"
+#include "practice/Fight.h"
+#include "protocol/Copy.h"
+#include "protocol/CopyDef.h"
+#include "protocol/RoleProp.h"
+#include "state/battle/GoldBattleManager.h"
+#include "state/player/RoleManager.h"
+#include "support/OtherPlayer.h"
+#include "support/PlayerTest.h"
+
+#include <algorithm>
+
+namespace zk {
+namespace {
+
+class Championship : public PlayerTest {
+protected:
+    static constexpr ItemId Token = 0x20E1B801;
+    static constexpr int Duel = CopyDef::COPY_ID_GOLD_BATTLE;
+
+    void begin(std::set<std::string> features = {}) {
+        features.insert("ChampionshipRounds");
+        startsWith(features);
+        enterMainScreen();
+    }
+    PracticePlayer& player() { return *server().player(); }
+    PracticeChampionship& cup() { return practiceChampionship(server()); }
+    // As many phases later.
+    void pass(int phases = 1) {
+        for (; phases > 0; --phases) {
+            cup().endsAt = the<Clock>().now();
+            wait(1.1);
+        }
+    }
+    void passTo(GoldBattlePhase phase, int round) {
+        for (int i = 0; i < 40 && (cup().phase != phase || cup().round != round); ++i) pass();
+        ASSERT_EQ(cup().phase, phase);
+    }
+    void closePopups() {
+        for (const char* key : {"GoldBattleTips", "GoldBattleReady", "GoldBattleChampion", "CopyOver"}) close(key);
+    }
+    const GoldBattleData& data() { return the<GoldBattleManager>().getBattleData(); }
+};
+
+TEST_F(Championship, WhoSignsUpPaysOnceAndWaitsForTheFirstRound) {
+    begin();
+    open("GoldBattle");
+    wait(.3);
+    EXPECT_TRUE(sees("紫霄战区"));
+    EXPECT_TRUE(sees("1000荣耀积分")) << "in place of the levels of the honour zone";
+    EXPECT_TRUE(sees("(5/1)"));
+    shot("championship-sign-up");
+    tap(findNamed("apply"));
+    EXPECT_EQ(sent<CGCrossPVPSignUpReq>(), 1);
+    wait(.3);
+    EXPECT_TRUE(isOpen("GoldBattleTips"));
+    shot("championship-signed-up");
+    tap("不见不散");
+    EXPECT_FALSE(isOpen("GoldBattleTips"));
+    EXPECT_EQ(player().itemCount(Token), 4);
+    EXPECT_TRUE(sees("(4/1)"));
+    the<MsgManager>().request(CGCrossPVPSignUpReq{});
+    wait(.3);
+    EXPECT_EQ(player().itemCount(Token), 4) << "a second time costs nothing";
+    close("GoldBattle");
+
+    the<GoldBattleManager>().openBattleModule();
+    EXPECT_TRUE(isOpen("GoldBattleReadyGuide")) << "he may try a duel meanwhile";
+    shot("championship-trial-room");
+    close("GoldBattleReadyGuide");
+    the<GoldBattleManager>().openBattleModule();
+    EXPECT_TRUE(isOpen("GoldBattle"));
+    close("GoldBattle");
+
+    pass();
+    ASSERT_TRUE(isOpen("GoldBattleTips"));
+    shot("championship-notice");
+    tap("我知道了");
+    EXPECT_TRUE(isOpen("GoldBattleTips")) << "it is to be read";
+    wait(5);
+    tap("我知道了");
+    EXPECT_FALSE(isOpen("GoldBattleTips"));
+    the<GoldBattleManager>().openBattleModule();
+    EXPECT_TRUE(isOpen("GoldBattleReady"));
+    EXPECT_TRUE(sees("第1场准备"));
+    EXPECT_TRUE(sees("淘汰赛"));
+    EXPECT_TRUE(sees("? ? ?"));
+    shot("championship-ready");
+}
+
+TEST_F(Championship, ASignUpThatHasClosedIsClosedAtOnceOnAnOpenScreen) {
+    begin();
+    open("GoldBattle");
+    wait(.3);
+    EXPECT_TRUE(sees("后开启战斗"));
+    pass();
+    forgetSent();
+    tap(findNamed("apply"));
+    wait(.9);
+    EXPECT_TRUE(sees("当前不在报名时间"));
+    EXPECT_EQ(sent<CGCrossPVPSignUpReq>(), 0);
+    // One that comes too late costs nothing, and its button is there again.
+    cup().phase = GoldBattlePhase::SignUp, cup().endsAt += 1000;
+    the<GoldBattleManager>().reqBattleData();
+    wait(.3);
+    cup().phase = GoldBattlePhase::Prepare;
+    tap(findNamed("apply"));
+    wait(.3);
+    EXPECT_EQ(player().itemCount(Token), 5);
+    EXPECT_FALSE(findNamed("apply")->isGrey());
+}
+
+TEST_F(Championship, WhoLacksTheTokenOrTheLevelIsToldSo) {
+    startsWith({});
+    enterMainScreen();
+    open("GoldBattle");
+    wait(.3);
+    tap(findNamed("apply"));
+    EXPECT_TRUE(isOpen("SourcePop"));
+    close("SourcePop"), close("GoldBattle");
+    player().setProp(RoleProp::level, 43);
+    wait(.2);
+    open("GoldBattle");
+    wait(.3);
+    EXPECT_FALSE(findNamed("apply"));
+    EXPECT_TRUE(sees("紫霄战区"));
+}
+
+TEST_F(Championship, ADuelIsFoughtWithTheLivesThatAreLeft) {
+    begin();
+    cup().entries[player().role.playerId] = {.battleId = 2, .lives = 3};
+    pass();
+    closePopups();
+    the<GoldBattleManager>().openBattleModule();
+    wait(.3);
+    EXPECT_TRUE(sees("(20")) << "two lives";
+    shot("championship-refill");
+    std::int64_t gold = player().prop(RoleProp::gold);
+    tap("回满");
+    wait(.3);
+    EXPECT_EQ(player().prop(RoleProp::gold), gold - 20);
+    EXPECT_EQ(cup().entry(player().role.playerId)->lives, 5);
+    tap("回满");
+    wait(.9);
+    EXPECT_TRUE(sees("当前生命已满"));
+
+    pass();
+    ASSERT_TRUE(isOpen("GoldBattleReady"));
+    shot("championship-fights");
+    ASSERT_TRUE(findNamed("EnterBattle")) << "the way into the duel is open at once";
+    tap(findNamed("EnterBattle"));
+    wait(1);
+    ASSERT_EQ(the<RoleManager>().getCopyId(), Duel);
+    player().battle[RoleProp::attack] = 1000000;
+    EXPECT_TRUE(comes([&] { return isOpen("CopyOver"); }, 100));
+    wait(1);
+    shot("championship-won");
+    EXPECT_EQ(cup().entry(player().role.playerId)->round, 2);
+    EXPECT_TRUE(the<GoldBattleManager>().isSelfRoundOver());
+    tap("确定");
+    wait(1);
+    EXPECT_EQ(the<RoleManager>().getCopyId(), 0);
+    the<MsgManager>().request(CGEnterSceneReq{.worldId = Duel});
+    wait(.5);
+    EXPECT_EQ(the<RoleManager>().getCopyId(), 0) << "once in a round";
+}
+
+TEST_F(Championship, WhoLeavesHisDuelOrMissesItIsOut) {
+    begin();
+    cup().entries[player().role.playerId] = {.battleId = 2};
+    passTo(GoldBattlePhase::Fight, 1);
+    the<MsgManager>().request(CGEnterSceneReq{.worldId = Duel});
+    wait(2.2);
+    ASSERT_EQ(the<RoleManager>().getCopyId(), Duel);
+    the<MsgManager>().request(CGExitCopyReq{});
+    wait(2.2);
+    EXPECT_TRUE(cup().entry(player().role.playerId)->isOut);
+    EXPECT_TRUE(the<GoldBattleManager>().isOut());
+    EXPECT_FALSE(the<GoldBattleManager>().isInRound());
+
+    cup().entries[player().role.playerId].isOut = false;
+    pass();
+    EXPECT_TRUE(cup().entry(player().role.playerId)->isOut);
+}
+
+TEST_F(Championship, TwoPlayersMeetAmongTheLastSixteen) {
+    begin();
+    OtherPlayer other(server());
+    other->battle[RoleProp::maxHp] = 5000;
+    for (const PlayerId& id : {player().role.playerId, other.id()}) cup().entries[id] = {.battleId = 2, .round = 5};
+    cup().round = 4, cup().phase = GoldBattlePhase::Fight;
+    pass(2);
+    ASSERT_EQ(cup().round, 5);
+    EXPECT_EQ(practiceRivalInRound(server(), other.id()).playerId, player().role.playerId);
+    closePopups();
+    the<MsgManager>().request(CGEnterSceneReq{.worldId = Duel});
+    wait(1);
+    ASSERT_TRUE(other->shares<PracticeScene>(player()));
+    EXPECT_EQ(data().rivalInfo->playerId, other.id());
+    shot("championship-players");
+    practiceEndFight(player(), true);
+    EXPECT_EQ(other.heard<GCCrossPVPResultNotify>(), 1);
+    EXPECT_TRUE(cup().entry(other.id())->isOut);
+    pass();
+    const auto& top = cup().top[2];
+    auto roundOf = [&](const PlayerId& id) { return std::ranges::find(top, id, &GoldBattlePlayer::playerId)->round; };
+    EXPECT_EQ(roundOf(player().role.playerId), 6);
+    EXPECT_EQ(roundOf(other.id()), 5);
+}
+
+// ---- the bracket and its bets
+
+TEST_F(Championship, TheBracketLeadsFromSixteenToTheChampion) {
+    begin();
+    open("GoldBattleList");
+    wait(.3);
+    EXPECT_TRUE(find("虚位以待", 16 + 3));
+    EXPECT_FALSE(findNamed("match8")->touchable());
+    passTo(GoldBattlePhase::Prepare, 4);
+    EXPECT_TRUE(sees("后开放竞猜"));
+    close("GoldBattleList");
+    passTo(GoldBattlePhase::Prepare, 6);
+    open("GoldBattleList");
+    wait(.5);
+    EXPECT_TRUE(isOpen("Barrage"));
+    shot("championship-bracket");
+    tap(findNamed("match8"));
+    ASSERT_TRUE(isOpen("GoldBattleGuess"));
+    EXPECT_TRUE(sees("晋级") && sees("淘汰") && sees("您没有参与本场竞猜"));
+    shot("championship-match-over");
+    close("GoldBattleGuess");
+    passTo(GoldBattlePhase::Over, 8);
+    wait(1);
+    EXPECT_FALSE(isOpen("GoldBattleChampion")) << "he has had no part in it";
+    shot("championship-bracket-over");
+    const auto& top = data().battleInfo.topList;
+    auto best = std::ranges::max_element(top, {}, &GoldBattlePlayer::round);
+    EXPECT_EQ(best->round, 9);
+    EXPECT_EQ(the<GoldBattleManager>().getChampionNameByBattleId(data().battleInfo.battleId), best->roleName);
+    EXPECT_TRUE(find(best->roleName, 3)) << "on his plate, in the final and as champion";
+}
+
+TEST_F(Championship, ABetIsPlacedOnceAndPaidOut) {
+    begin({"Mail"});
+    passTo(GoldBattlePhase::Prepare, 5);
+    std::int64_t bound = player().prop(RoleProp::bindGold);
+    open("GoldBattleList");
+    wait(.5);
+    tap(findNamed("match8"));
+    EXPECT_TRUE(sees("猜对收益：180绑元"));
+    tap(findNamed("confirm"));
+    wait(.9);
+    EXPECT_TRUE(sees("请选择要下注的玩家"));
+    tap(findNamed("side1"));
+    tap(findNamed("side2"));
+    auto ticked = [&](const char* side) { return dynamic_cast<CheckBox*>(findNamed(side))->selected(); };
+    EXPECT_TRUE(!ticked("side1") && ticked("side2"));
+    shot("championship-bet");
+    tap(findNamed("confirm"));
+    wait(.3);
+    EXPECT_EQ(last<CGCrossPVPBetReq>().playerId, data().battleInfo.topList[1].playerId);
+    EXPECT_EQ(player().prop(RoleProp::bindGold), bound - 100);
+    EXPECT_TRUE(sees("已下注") && sees("等待比赛结果"));
+    EXPECT_FALSE(findNamed("confirm")->touchable());
+    the<MsgManager>().request(last<CGCrossPVPBetReq>());
+    wait(.3);
+    EXPECT_EQ(player().prop(RoleProp::bindGold), bound - 100) << "not twice";
+
+    pass();
+    EXPECT_TRUE(sees("已过期")) << "betting has closed before his eyes";
+    pass();
+    wait(.3);
+    bool isWon = data().battleInfo.topList[1].round == 6;
+    EXPECT_TRUE(sees(isWon ? "赢得80绑元" : "损失80绑元"));
+    shot("championship-bet-result");
+    EXPECT_TRUE(findNamed("match8"));
+}
+
+TEST_F(Championship, ABetThatComesTooLateIsNotLost) {
+    begin();
+    passTo(GoldBattlePhase::Prepare, 5);
+    std::int64_t bound = player().prop(RoleProp::bindGold);
+    open("GoldBattleList");
+    wait(.5);
+    tap(findNamed("match9"));
+    tap(findNamed("side1"));
+    cup().phase = GoldBattlePhase::Fight;
+    tap(findNamed("confirm"));
+    wait(.5);
+    EXPECT_EQ(player().prop(RoleProp::bindGold), bound);
+    EXPECT_FALSE(sees("已下注"));
+}
+
+TEST_F(Championship, AMatchLooksAsThePhaseAndTheBetTell) {
+    enterGame();
+    const GoldBattlePlayer one{"8", "甲", 80, 1, 6}, other{"9", "乙", 81, 2, 5};
+    struct Case {
+        const char* what;
+        GoldBattleGuessData data;
+        const char* sees;
+        bool isOpen = false;
+    };
+    using enum GoldBattlePhase;
+    const Case cases[] = {
+        {"won", {.isOver = true, .round = 5, .guessId = "8", .selectIndex = 2}, "赢得400绑元"},
+        {"lost", {.isOver = true, .round = 5, .guessId = "9", .selectIndex = 2}, "损失400绑元"},
+        {"bet elsewhere, over", {.isOver = true, .round = 5, .guessId = "7", .selectIndex = 2}, "您没有参与本场竞猜"},
+        {"fight with a bet", {.state = Fight, .round = 5, .guessId = "9", .selectIndex = 1}, "等待比赛结果"},
+        {"fight without one", {.state = Fight, .round = 5}, "您没有参与本场竞猜"},
+        {"bet placed", {.state = Prepare, .time = 60, .round = 5, .guessId = "9", .selectIndex = 1}, "已下注"},
+        {"bet elsewhere", {.state = Prepare, .time = 60, .round = 5, .guessId = "7", .selectIndex = 1}, "确认下注"},
+        {"open", {.state = Prepare, .time = 60, .round = 5}, "后竞猜关闭", true},
+    };
+    for (Case c : cases) {
+        SCOPED_TRACE(c.what);
+        c.data.fightList = {one, other};
+        open(c.data);
+        EXPECT_TRUE(sees(c.sees));
+        EXPECT_EQ(findNamed("confirm")->touchable(), c.isOpen);
+        EXPECT_EQ(sees("猜对收益"), c.isOpen);
+        close("GoldBattleGuess");
+    }
+}
+
+// ---- news, rewards and the final
+
+TEST_F(Championship, WhoHasFoughtSeesTheChampion) {
+    begin();
+    cup().entries[player().role.playerId] = {.battleId = 1, .round = 3, .isOut = true};
+    passTo(GoldBattlePhase::Prepare, 8);
+    closePopups();
+    pass(2);
+    ASSERT_TRUE(isOpen("GoldBattleChampion"));
+    wait(.5);
+    EXPECT_TRUE(sees("下次赢回来"));
+    shot("championship-champion");
+    tap("下次赢回来");
+    pass();
+    ASSERT_TRUE(isOpen("GoldBattleTips")) << "the next one";
+    shot("championship-invitation");
+    tap("我要报名");
+    EXPECT_TRUE(isOpen("GoldBattle"));
+}
+
+TEST_F(Championship, RewardsZonesAndTheFinal) {
+    begin();
+    open("GoldBattleSeeReward");
+    wait(.3);
+    EXPECT_TRUE(sees("荣耀总积分"));
+    EXPECT_TRUE(sees("600元宝")) << "100, 200 and 300 in three rounds";
+    shot("championship-rewards");
+    close("GoldBattleSeeReward");
+    open("GoldBattleInfo");
+    EXPECT_TRUE(sees("46-79"));
+    shot("championship-zones");
+    close("GoldBattleInfo");
+    open("GoldBattleFinal");
+    wait(1.3);
+    shot("championship-final");
+    tap("奖励详情");
+    EXPECT_TRUE(isOpen("GoldBattleFinalReward"));
+    shot("championship-final-rewards");
+}
+
+TEST_F(Championship, TheTutorialEntersTheTrial) {
+    enterMainScreen();
+    the<EventManager>().dispatchEvent(EventName::GOLD_BATTLE_ENTER_GUIDE_SCENE);
+    wait(.5);
+    EXPECT_EQ(the<RoleManager>().getCopyId(), 0);
+    open("GoldBattleReadyGuide");
+    the<EventManager>().dispatchEvent(EventName::GOLD_BATTLE_ENTER_GUIDE_SCENE);
+    wait(.5);
+    EXPECT_EQ(the<RoleManager>().getCopyId(), 5061);
+    EXPECT_FALSE(isOpen("GoldBattleReadyGuide"));
+}
+
+} // namespace
+} // namespace zk

@@ -1,0 +1,255 @@
+#include "protocol/PeakBattle.h"
+
+#include "engine/Button.h"
+#include "events/Combat.h"
+#include "events/World.h"
+#include "practice/Fight.h"
+#include "practice/People.h"
+#include "protocol/Copy.h"
+#include "protocol/Friend.h"
+#include "protocol/Growth.h"
+#include "protocol/RoleProp.h"
+#include "protocol/Shop.h"
+#include "state/battle/PeakBattleManager.h"
+#include "state/player/RoleManager.h"
+#include "state/world/WorldManager.h"
+#include "support/OtherPlayer.h"
+#include "support/PlayerTest.h"
+
+#include <algorithm>
+
+namespace zk {
+namespace {
+
+class PeakBattle : public PlayerTest {
+protected:
+    static constexpr int Battle = 5062;
+
+    void begin() {
+        startsWith({"PeakSeason", "Friend", "Guild", "Shop"});
+        enterMainScreen();
+        open("PeakBattle");
+        wait(.5);
+    }
+    PracticePlayer& player() { return *server().player(); }
+    PeakBattleManager::Data& data() { return the<PeakBattleManager>().getBattleData(); }
+    void waitForState(PeakBattleState state) {
+        ASSERT_TRUE(comes([&] { return data().state == state; }, 400));
+    }
+    void signUp() {
+        tap("我要报名");
+        wait(.3);
+        tap(findNamed("useForm"));
+        wait(.3);
+        ASSERT_TRUE(data().isApply);
+    }
+    PlayerId freeFriend() {
+        for (const auto& [id, player] : data().friendMap)
+            if (player.leaderFlag == 1) return id;
+        return {};
+    }
+};
+
+TEST_F(PeakBattle, ATeamIsFormedMatchedAndLedIntoTheBattle) {
+    begin();
+    EXPECT_TRUE(sees("巅峰之战第3赛季"));
+    EXPECT_TRUE(sees("剩余参战次数：5"));
+    shot("peak-sign-up");
+    tap("我要报名");
+    wait(.3);
+    EXPECT_TRUE(sees("3阶5级"));
+    tap(findNamed("form1002"));
+    shot("peak-forms");
+    tap(findNamed("useForm"));
+    wait(.3);
+    EXPECT_EQ(last<CGCross3v3SignUpReq>().awakeId, 1002);
+    EXPECT_TRUE(sees("剩余参战次数：4"));
+    EXPECT_FALSE(findNamed("Enter")) << "alone there is no team to leave";
+
+    tap(findNamed("FriendList"));
+    PlayerId guest = freeFriend();
+    std::string name = data().friendMap[guest].roleName;
+    tap(findNamed(guest));
+    tap(findNamed(guest));
+    EXPECT_EQ(sent<CGCross3v3InviteReq>(), 1) << "not at once again";
+    wait(2);
+    EXPECT_EQ(data().playerMap.size(), 2u);
+    EXPECT_TRUE(sees("匹配中"));
+    EXPECT_TRUE(sees("退出阵容"));
+    shot("peak-team");
+    tap(findNamed("Teamer2")->child("op"));
+    wait(.3);
+    EXPECT_EQ(data().playerMap.size(), 1u);
+    wait(5);
+    tap(findNamed(guest));
+    wait(2);
+    ASSERT_EQ(data().playerMap.size(), 2u);
+
+    waitForState(PeakBattleState::Matching);
+    EXPECT_TRUE(sees("正在匹配对手"));
+    EXPECT_FALSE(sees("退出阵容"));
+    waitForState(PeakBattleState::Battle);
+    wait(.3);
+    shot("peak-matched");
+    tap("进入战场");
+    wait(1);
+    EXPECT_FALSE(isOpen("PeakBattle"));
+    ASSERT_EQ(the<RoleManager>().getCopyId(), Battle);
+    EXPECT_TRUE(comes([&] { return sees(name); }, 5)) << "his friend fights beside him";
+    shot("peak-fight");
+
+    int score = data().segScore;
+    practiceEndFight(player(), true);
+    wait(1.5);
+    EXPECT_EQ(data().segScore, score + 3);
+    EXPECT_TRUE(data().isOver);
+    the<MsgManager>().request(CGExitCopyReq{});
+    wait(1);
+    the<MsgManager>().request(CGEnterSceneReq{.worldId = Battle});
+    wait(.5);
+    EXPECT_EQ(the<RoleManager>().getCopyId(), 0) << "once";
+}
+
+TEST_F(PeakBattle, FriendsOfThisServerFightSideBySide) {
+    begin();
+    signUp();
+    OtherPlayer mate(server());
+    auto invite = [&] {
+        the<MsgManager>().request(CGCross3v3InviteReq{mate.id()});
+        wait(1.2);
+        return data().playerMap.size();
+    };
+    EXPECT_EQ(invite(), 1u) << "a stranger";
+    mate.ask(CGAddFriendReq{player().role.playerId});
+    wait(.2);
+    the<MsgManager>().request(CGAnswerFriendApplyReq{.answer = FriendAnswer::Accept, .playerId = mate.id()});
+    wait(.2);
+    EXPECT_EQ(invite(), 1u) << "who takes part has signed up himself";
+    mate.ask(CGCross3v3SignUpReq{0, 1003});
+    EXPECT_EQ(invite(), 2u);
+    EXPECT_GT(mate.heard<GCCross3v3JoinNotify>(), 0);
+    mate.ask(CGCross3v3KickReq{player().role.playerId});
+    wait(.2);
+    EXPECT_EQ(data().playerMap.size(), 2u) << "only the owner may";
+
+    waitForState(PeakBattleState::Battle);
+    tap("进入战场");
+    wait(1);
+    ASSERT_EQ(the<RoleManager>().getCopyId(), Battle);
+    EXPECT_TRUE(mate->shares<PracticeScene>(player()));
+    EXPECT_EQ(mate->prop(RoleProp::camp), player().prop(RoleProp::camp));
+}
+
+TEST_F(PeakBattle, AnOpenScreenFollowsThePhase) {
+    begin();
+    tap(findNamed("FriendList"));
+    EXPECT_TRUE(sees("邀请"));
+    push(GCCross3v3StateRsp{.state = PeakBattleState::Over});
+    EXPECT_FALSE(sees("邀请"));
+    EXPECT_TRUE(sees("下一场开始时间"));
+    EXPECT_FALSE(findNamed("Enter"));
+    shot("peak-over");
+    push(GCCross3v3StateRsp{.state = PeakBattleState::Battle});
+    EXPECT_TRUE(sees("活动进行中"));
+    the<PeakBattleManager>().updateNextEnterTime();
+    push(GCCross3v3StateRsp{.state = PeakBattleState::Battle, .isApply = true, .matchSuccess = true});
+    EXPECT_TRUE(findNamed("Enter")->isGrey());
+    EXPECT_TRUE(sees("后可进入"));
+    wait(31);
+    EXPECT_FALSE(findNamed("Enter")->isGrey());
+    EXPECT_FALSE(sees("后可进入"));
+}
+
+TEST_F(PeakBattle, FurtherEntriesAreBought) {
+    begin();
+    push(GCCross3V3CopyTimesRsp{.cross3v3CopyTimes = 6, .cross3v3CopyBuyTimes = 1});
+    tap("我要报名");
+    tap(findNamed("useForm"));
+    wait(.3);
+    EXPECT_TRUE(sees("花费40元宝")) << "the second one";
+    tap("取消");
+    push(GCCross3V3CopyTimesRsp{.cross3v3CopyTimes = 8, .cross3v3CopyBuyTimes = 3});
+    forgetSent();
+    tap("我要报名");
+    tap(findNamed("useForm"));
+    wait(.9);
+    EXPECT_TRUE(sees("参战次数不足"));
+    EXPECT_EQ(sent<CGCross3v3SignUpReq>(), 0);
+}
+
+TEST_F(PeakBattle, SegmentsOpenGoodsAndPrizes) {
+    begin();
+    tap("段位商店");
+    wait(.6);
+    EXPECT_TRUE(sees("达到钻石可解锁3件商品"));
+    shot("peak-shop");
+    tap(findNamed("band6"));
+    wait(.3);
+    EXPECT_TRUE(sees("达到王者可购买"));
+    tap(findNamed("buy127916"));
+    wait(.3);
+    ASSERT_TRUE(isOpen("ShopBuyPop"));
+    tap("购买");
+    wait(1);
+    EXPECT_EQ(sent<CGMallBuyReq>(), 1);
+    EXPECT_EQ(player().itemCount(0x20030118), 0) << "the server decides";
+    for (const char* key : {"ShopBuyPop", "PeakBattlePhase", "PeakBattle"}) close(key);
+
+    open("PeakBattleSegReward");
+    wait(.5);
+    EXPECT_TRUE(sees("8/40"));
+    EXPECT_TRUE(sees("62%（16胜10负）"));
+    shot("peak-season");
+    std::int64_t bound = player().prop(RoleProp::bindGold);
+    tap(findNamed("take3"));
+    wait(.3);
+    EXPECT_FALSE(findNamed("take3"));
+    EXPECT_EQ(player().prop(RoleProp::bindGold), bound + 300);
+    push(GCError{1});
+    EXPECT_FALSE(findNamed("take3")) << "that was about something else";
+    close("PeakBattleSegReward");
+
+    open("PeakBattleReward");
+    EXPECT_TRUE(sees("击败九尾天狐获得"));
+    shot("peak-rewards");
+    tap(findNamed("SegReward"));
+    EXPECT_TRUE(isOpen("PeakBattleSegReward"));
+}
+
+TEST_F(PeakBattle, TheRankingShowsASegmentAtATime) {
+    begin();
+    tap("全服排名");
+    wait(.5);
+    ASSERT_TRUE(isOpen("PeakBattleRank"));
+    EXPECT_TRUE(sees("268"));
+    shot("peak-ranking");
+    tap(findNamed("tier3"));
+    EXPECT_FALSE(sees("268"));
+}
+
+TEST_F(PeakBattle, TheMerchantTakesResources) {
+    startsWith({"PeakSeason"});
+    enterMainScreen();
+    practiceEnterScene(player(), Battle, Battle);
+    wait(1);
+    player().data<PracticeFight>().fighters[0].score = 30;
+    the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, FindWayEvent{.toObjId = "5062_merchant_1"});
+    ASSERT_TRUE(comes([&] { return isOpen("PeakBattleShop"); }, 20)) << "he is tapped, and the hero walks there";
+    wait(2.2);
+    EXPECT_TRUE(sees("玄武战旗"));
+    EXPECT_FALSE(sees("朱雀战旗")) << "for the other side";
+    shot("peak-merchant");
+    tap(findNamed("goods2"));
+    wait(.3);
+    EXPECT_TRUE(sees("可兑换次数：2"));
+    std::int64_t left = the<PeakBattleManager>().getSelfResCount();
+    EXPECT_LT(left, player().data<PracticeFight>().fighters[0].score * 5);
+    forgetSent();
+    tap(findNamed("goods4"));
+    wait(.9);
+    EXPECT_TRUE(sees("资源不足"));
+    EXPECT_EQ(sent<CGCross3v3BuyReq>(), 0);
+}
+
+} // namespace
+} // namespace zk
