@@ -102,7 +102,7 @@ void SeasonRewards::fillRow(ListRow& row) {
                         ->pos(End));
     row.add<Button>(UIUtil::GREEN, L("viprewarddaily_lingqu"), 20)
         ->size(110, 46)
-        ->name("take" + std::to_string(number))
+        ->name("take" + std::to_string(row.index()))
         ->pos(End)
         ->onTap({this, [this, number](Button*) {
                      claim(number);

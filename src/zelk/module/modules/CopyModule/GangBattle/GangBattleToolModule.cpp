@@ -2,18 +2,17 @@
 #include "core/Notices.h"
 #include "core/Spending.h"
 #include "core/Tables.h"
-#include "events/Combat.h"
 #include "events/World.h"
 #include "loaddata/Battle.h"
 #include "module/ModuleManager.h"
 #include "module/UIModule.h"
 #include "module/manager/AlertManager.h"
+#include "module/manager/NpcVisit.h"
 #include "module/modules/CopyModule/GangBattle/GangBattleToolPage.h"
 #include "module/util/GameUtil.h"
 #include "protocol/RoleProp.h"
 #include "protocol/Territory.h"
 #include "state/player/RoleManager.h"
-#include "state/world/WorldObj.h"
 
 namespace zk {
 
@@ -110,26 +109,9 @@ private:
 };
 ZK_MODULE(GangBattleToolModule)
 
-// The hero walks up to who sells chariots when he taps him.
-class ChariotSellers : public BaseManager {
-public:
-    void registerAll(bool isRegister) override {
-        addEvent(EventName::MAP_SHOW_TARGET_HEADER_EVENT, &ChariotSellers::onSelected, isRegister);
-        addEvent(EventName::HERO_ARRIVED, &ChariotSellers::onArrived, isRegister);
-    }
-
-private:
-    void onSelected(const TargetEvent& target) {
-        if (target.objInfo && target.objInfo->getObjId().starts_with(Seller))
-            the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ,
-                                              FindWayEvent{.toObjId = target.objInfo->getObjId()});
-    }
-    void onArrived(const FindWayEvent& way) {
-        if (way.toObjId.starts_with(Seller))
-            the<ModuleManager>().open(GangBattleToolData{.npcId = way.toObjId.substr(Seller.size())});
-    }
-};
-ZK_MANAGER(ChariotSellers)
+const NpcVisit sellers(Seller, [](const ObjId& id) {
+    the<ModuleManager>().open(GangBattleToolData{.npcId = id.substr(Seller.size())});
+});
 
 } // namespace
 } // namespace zk
