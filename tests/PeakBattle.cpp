@@ -133,11 +133,33 @@ TEST_F(PeakBattle, FriendsOfThisServerFightSideBySide) {
     EXPECT_EQ(data().playerMap.size(), 2u) << "only the owner may";
 
     waitForState(PeakBattleState::Battle);
-    tap("进入战场");
+    the<MsgManager>().request(CGEnterSceneReq{.worldId = Battle});
     wait(1);
     ASSERT_EQ(the<RoleManager>().getCopyId(), Battle);
+    mate.ask(CGEnterSceneReq{.worldId = Battle});
     EXPECT_TRUE(mate->shares<PracticeScene>(player()));
     EXPECT_EQ(mate->prop(RoleProp::camp), player().prop(RoleProp::camp));
+    EXPECT_EQ(player().data<PracticeFight>().fighters.size(), 6u) << "three against three";
+}
+
+TEST_F(PeakBattle, TeamsOfThisServerFightEachOther) {
+    begin();
+    signUp();
+    OtherPlayer foe(server());
+    foe.ask(CGCross3v3SignUpReq{0, 1001});
+    waitForState(PeakBattleState::Battle);
+    tap("进入战场");
+    wait(1);
+    foe.ask(CGEnterSceneReq{.worldId = Battle});
+    wait(2.2);
+    ASSERT_TRUE(foe->shares<PracticeScene>(player()));
+    EXPECT_NE(foe->prop(RoleProp::camp), player().prop(RoleProp::camp));
+    EXPECT_EQ(player().data<PracticeFight>().fighters.size(), 6u);
+    EXPECT_TRUE(sees(foe->role.roleName));
+    EXPECT_EQ(std::ranges::count(player().data<PracticeFight>().fighters, foe.id(), &PracticeFighter::playerId), 1);
+    shot("peak-players");
+    practiceEndFight(player(), true);
+    EXPECT_EQ(foe.heard<GCCross3v3ResultNotify>(), 1);
 }
 
 TEST_F(PeakBattle, AnOpenScreenFollowsThePhase) {
@@ -201,12 +223,12 @@ TEST_F(PeakBattle, SegmentsOpenGoodsAndPrizes) {
     EXPECT_TRUE(sees("62%（16胜10负）"));
     shot("peak-season");
     std::int64_t bound = player().prop(RoleProp::bindGold);
-    tap(findNamed("take3"));
+    tap(findNamed("take2"));
     wait(.3);
-    EXPECT_FALSE(findNamed("take3"));
+    EXPECT_FALSE(findNamed("take2"));
     EXPECT_EQ(player().prop(RoleProp::bindGold), bound + 300);
     push(GCError{1});
-    EXPECT_FALSE(findNamed("take3")) << "that was about something else";
+    EXPECT_FALSE(findNamed("take2")) << "that was about something else";
     close("PeakBattleSegReward");
 
     open("PeakBattleReward");

@@ -1,5 +1,6 @@
 #include "practice/Championship.h"
 
+#include "base/Numbers.h"
 #include "core/Tables.h"
 #include "practice/Copies.h"
 #include "practice/Fight.h"
@@ -115,7 +116,7 @@ void enterDuel(PracticePlayer& player) {
         practiceEnterScene(player, Duel, Duel);
     }
     for (PracticePlayer* one : {&player, other})
-        if (one) fightOf(*one).secondsLeft = std::min(fightOf(*one).secondsLeft, int(cup.left()));
+        if (one) fightOf(*one).secondsLeft = std::min(fightOf(*one).secondsLeft, clampTo<int>(cup.left()));
 }
 const PracticeEntrance duel(Duel, enterDuel);
 

@@ -1,4 +1,5 @@
 #include "base/Clock.h"
+#include "base/Numbers.h"
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Championship.h"
@@ -251,7 +252,7 @@ void practiceTellChampionship(PracticePlayer& player) {
     GCCrossPVPGetDataRsp all{.battleInfo = {.battleId = zone,
                                             .playerCount = signedUp(cup),
                                             .state = cup.phase,
-                                            .time = int(std::ceil(cup.left())),
+                                            .time = clampTo<int>(std::ceil(cup.left())),
                                             .round = cup.round},
                              .round16 = roundOf16(),
                              .championMap = cup.champions,

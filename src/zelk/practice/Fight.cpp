@@ -6,6 +6,7 @@
 #include "practice/Company.h"
 #include "practice/Copies.h"
 #include "practice/Guild.h"
+#include "practice/PeakBattle.h"
 #include "practice/People.h"
 #include "practice/SiegeRounds.h"
 #include "practice/Territories.h"
@@ -79,7 +80,8 @@ const std::vector<PracticeFightRules> Rules = {
      .bossBack = 45,
      .monsterBack = 15,
      .foeBack = 6,
-     .isEndless = true},
+     .isEndless = true,
+     .isJoined = true},
     {.copyType = PVPAcross, .helpers = 1, .foes = 4, .foeBack = 6, .isEndless = true},
     {.copyType = PVPAcrossReady, .isEndless = true, .isShared = true},
     {.copyType = PVPReady, .isEndless = true, .isShared = true},
@@ -472,6 +474,7 @@ bool practiceMeets(PracticePlayer& player, PracticePlayer& other, int copyId) {
     if (!copy) return copyId == 0;
     const PracticeFightRules& rules = PracticeFightRules::of(copy->copyType);
     if (rules.isJoined && fightOf(other).isOver) return false;
+    if (copy->copyType == PeakBattle) return practicePeakMeets(player, other);
     if (copy->copyType == Ligeance && !isSameGuild(player, other)) {
         PracticeGuild *own = practiceGuild(player), *his = practiceGuild(other);
         return own && his && practiceWarRival(player.server, own->id) == his->id;
@@ -479,14 +482,15 @@ bool practiceMeets(PracticePlayer& player, PracticePlayer& other, int copyId) {
     return rules.isJoined || (rules.isShared && (copy->copyType != GangScene || isSameGuild(player, other)));
 }
 
-// Who comes second fights beside his guild, and in a siege between servers beside everybody from here.
+// Who comes second fights beside his guild or team, and in a siege between servers beside everybody from here.
 void practiceTakeSide(PracticePlayer& player, PracticePlayer& there) {
     const PracticeFight& fight = fightOf(there);
     const PracticeFightRules& rules = PracticeFightRules::of(fight.copyType);
     if (!rules.isJoined || fight.fighters.empty() || fight.copyId != sceneOf(there).copyId) return;
     int& his = sceneOf(there).sides[there.role.playerId];
     if (!his) his = fight.fighters.front().camp;
-    bool isMate = isSameGuild(player, there) || practiceIsCrossCity(fight.copyId);
+    bool isMate = fight.copyType == PeakBattle ? practicePeakMates(player, there)
+                                               : isSameGuild(player, there) || practiceIsCrossCity(fight.copyId);
     int camp = isMate ? his : his == rules.camps[0] ? rules.camps[1] : rules.camps[0];
     sceneOf(there).sides[player.role.playerId] = camp;
 }

@@ -8,6 +8,8 @@ namespace zk {
 int practicePeakScore(PracticePlayer& player);
 int practicePeakForm(PracticeServer& server, const PlayerId& playerId); // that he fights in, 0 for none
 int practicePeakTime(PracticeServer& server);                           // seconds that a battle still lasts, 0 for none
+bool practicePeakMates(PracticePlayer& player, PracticePlayer& other);  // they are in one team
+bool practicePeakMeets(PracticePlayer& player, PracticePlayer& other);  // or in two that fight each other
 void practicePeakEnd(PracticePlayer& player, const PracticeFight& fight, bool isWon); // for him
 std::int64_t practicePeakSpent(PracticePlayer& player); // resources of this battle that the merchant has got
 

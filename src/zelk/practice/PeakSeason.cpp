@@ -1,4 +1,5 @@
 #include "base/Clock.h"
+#include "base/Numbers.h"
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Company.h"
@@ -220,37 +221,67 @@ void tellForms(PracticePlayer& player) {
 
 // ---- the battle
 
-// All of his team who are free go in with him.
-void enterBattle(PracticePlayer& player) {
-    PracticeServer& server = player.server;
-    const Peak& peak = peakOf(server);
-    const Team* team = teamOf(server, player.role.playerId);
-    if (player.data<PracticeScene>().copyId == BattleCopy) return;
-    if (peak.state != Battle || !team || std::ranges::count(peak.done, player.role.playerId))
-        return player.error(NoMatch);
-    constexpr int OwnSide = 2;
-    std::vector<PracticeEntrant> all{{&player, OwnSide}};
-    for (const Member& member : *team)
-        if (PracticePlayer* mate = server.player(member.playerId); mate && mate != &player &&
-                                                                   !mate->data<PracticeScene>().copyId &&
-                                                                   !std::ranges::count(peak.done, member.playerId))
-            all.push_back({mate, OwnSide});
-    practiceEnterTogether(all, BattleCopy, BattleCopy);
-    for (const PracticeEntrant& one : all) {
-        one.player->renew<Purse>();
-        PracticeFight& fight = one.player->data<PracticeFight>();
-        fight.secondsLeft = std::min(fight.secondsLeft, practicePeakTime(server));
-        // The server plays those of the team who are no players.
-        auto helper = std::ranges::find_if(fight.fighters, [&](const PracticeFighter& fighter) {
-            return fighter.objId.empty() && !server.player(fighter.playerId);
-        });
+const Team* rivalsOf(PracticeServer& server, const Team* team) { // teams of this server are matched in pairs
+    const auto& teams = peakOf(server).teams;
+    auto rival = std::size_t(team - teams.data()) ^ 1;
+    return rival < teams.size() ? &teams[rival] : nullptr;
+}
+
+// Whoever belongs to the two teams is played by the server until he comes himself.
+void castTeams(PracticePlayer& player) {
+    PracticeScene& scene = player.data<PracticeScene>();
+    const Team* own = teamOf(player.server, player.role.playerId);
+    for (const Team* team : {own, rivalsOf(player.server, own)}) {
+        if (!team) continue;
+        std::set<PlayerId> cast{player.role.playerId};
         for (const Member& member : *team) {
-            if (!practicePersonNumber(member.playerId) || helper == fight.fighters.end()) continue;
-            RoleRecord role = practiceRole(server, member.playerId);
-            helper->playerId = member.playerId, helper->roleName = role.roleName, helper->career = role.career;
-            if (++helper == fight.fighters.end() || !helper->objId.empty()) break;
+            if (!cast.insert(member.playerId).second) continue;
+            auto& fighters = player.data<PracticeFight>().fighters;
+            auto figure = std::ranges::find_if(fighters, [&](const PracticeFighter& one) {
+                return one.objId.empty() == (team == own) && !cast.contains(one.playerId);
+            });
+            if (figure == fighters.end()) break;
+            RoleRecord role = practiceRole(player.server, member.playerId);
+            figure->playerId = role.playerId, figure->roleName = role.roleName;
+            figure->career = role.career, figure->level = role.level, figure->power = role.power;
+            if (team == own) continue;
+            MapPos at = scene.monsters[figure->objId].pos;
+            scene.monsters.erase(figure->objId);
+            player.send(GCObjLeaveNotify{{figure->objId}});
+            figure->objId = "m" + role.playerId;
+            practiceFoe(player, *figure, at);
         }
     }
+}
+
+// He has come to a battle that goes on, and who has played him goes.
+void takePlace(PracticePlayer& player) {
+    const PlayerId& id = player.role.playerId;
+    PracticeScene& scene = player.data<PracticeScene>();
+    for (auto* all : {&scene.lying, &scene.away}) all->erase("m" + id);
+    scene.angry.erase("m" + id);
+    if (scene.monsters.erase("m" + id)) practiceTell(player, GCObjLeaveNotify{{"m" + id}});
+    auto& own = player.data<PracticeFight>().fighters;
+    own.erase(std::remove_if(own.begin() + 1, own.end(), [&](auto& one) { return one.playerId == id; }), own.end());
+    for (const auto& other : practiceOthersIn(player)) {
+        auto& fighters = other->data<PracticeFight>().fighters;
+        if (std::ranges::count(fighters, id, &PracticeFighter::playerId) > 1)
+            fighters.erase(std::ranges::find(fighters, id, &PracticeFighter::playerId));
+    }
+}
+
+void enterBattle(PracticePlayer& player) {
+    const Peak& peak = peakOf(player.server);
+    if (player.data<PracticeScene>().copyId == BattleCopy) return;
+    if (peak.state != Battle || !teamOf(player.server, player.role.playerId) ||
+        std::ranges::count(peak.done, player.role.playerId))
+        return player.error(NoMatch);
+    player.renew<Purse>();
+    practiceEnterScene(player, BattleCopy, BattleCopy);
+    PracticeFight& fight = player.data<PracticeFight>();
+    fight.secondsLeft = std::min(fight.secondsLeft, practicePeakTime(player.server));
+    if (practiceOthersIn(player).empty()) castTeams(player);
+    else takePlace(player);
 }
 const PracticeEntrance battle(BattleCopy, enterBattle);
 
@@ -264,8 +295,18 @@ std::int64_t held(PracticePlayer& player) {
 int practicePeakScore(PracticePlayer& player) { return seasonOf(player).segScore; }
 int practicePeakTime(PracticeServer& server) {
     const Peak& peak = peakOf(server);
-    return peak.state == Battle ? std::max(1, int(peak.endsAt - now())) : 0;
+    return peak.state == Battle ? std::max(1, clampTo<int>(peak.endsAt - now())) : 0;
 }
+
+bool practicePeakMates(PracticePlayer& player, PracticePlayer& other) {
+    const Team* team = teamOf(player.server, player.role.playerId);
+    return team && team == teamOf(player.server, other.role.playerId);
+}
+bool practicePeakMeets(PracticePlayer& player, PracticePlayer& other) {
+    const Team *own = teamOf(player.server, player.role.playerId), *his = teamOf(player.server, other.role.playerId);
+    return own && his && (own == his || rivalsOf(player.server, own) == his);
+}
+
 std::int64_t practicePeakSpent(PracticePlayer& player) { return player.data<Purse>().spent; }
 
 int practicePeakForm(PracticeServer& server, const PlayerId& playerId) {

@@ -4,8 +4,8 @@
 #include "engine/ListView.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
-#include "events/Shop.h"
 #include "loaddata/CopyHall.h"
+#include "loaddata/Shop.h"
 #include "module/ModuleManager.h"
 #include "module/common/BaseUI.h"
 #include "module/common/FullScreenModule.h"
@@ -226,7 +226,7 @@ private:
                                                               the<ShopManager>().buy(int(key), count);
                                                       }}});
                            }};
-        the<EventManager>().dispatchEvent(EventName::BAG_BAG_SHOP_BUY_WINDOW_EVENT, data);
+        the<ModuleManager>().open(data);
     }
     void onMall(const GCMallDataRsp&) {
         _panel->goods() = mallList();
