@@ -131,6 +131,7 @@ TEST_F(Championship, WhoLacksTheTokenOrTheLevelIsToldSo) {
     open("GoldBattle");
     wait(.3);
     EXPECT_FALSE(findNamed("apply"));
+    EXPECT_TRUE(sees("还差3级"));
     EXPECT_TRUE(sees("紫霄战区"));
 }
 
@@ -201,12 +202,18 @@ TEST_F(Championship, TwoPlayersMeetAmongTheLastSixteen) {
     ASSERT_EQ(cup().round, 5);
     EXPECT_EQ(practiceRivalInRound(server(), other.id()).playerId, player().role.playerId);
     closePopups();
-    the<MsgManager>().request(CGEnterSceneReq{.worldId = Duel});
+    open("GoldBattleList");
+    other.ask(CGEnterSceneReq{.worldId = Duel});
     wait(1);
+    EXPECT_FALSE(isOpen("GoldBattleList")) << "he is needed elsewhere";
     ASSERT_TRUE(other->shares<PracticeScene>(player()));
     EXPECT_EQ(data().rivalInfo->playerId, other.id());
     shot("championship-players");
-    practiceEndFight(player(), true);
+    player().battle[RoleProp::attack] = 1000000;
+    auto deaths = [&] { return player().data<PracticeFight>().fighters[1].deaths; };
+    ASSERT_TRUE(comes([&] { return deaths() == 2; }, 60)) << "he stands up again";
+    EXPECT_TRUE(comes([&] { return isOpen("CopyOver"); }, 60));
+    EXPECT_EQ(deaths(), 5);
     EXPECT_EQ(other.heard<GCCrossPVPResultNotify>(), 1);
     EXPECT_TRUE(cup().entry(other.id())->isOut);
     pass();
@@ -214,6 +221,38 @@ TEST_F(Championship, TwoPlayersMeetAmongTheLastSixteen) {
     auto roundOf = [&](const PlayerId& id) { return std::ranges::find(top, id, &GoldBattlePlayer::playerId)->round; };
     EXPECT_EQ(roundOf(player().role.playerId), 6);
     EXPECT_EQ(roundOf(other.id()), 5);
+}
+
+TEST_F(Championship, ThoseWhoWinEachRoundBecomeChampion) {
+    begin({"Mail"});
+    player().battle[RoleProp::attack] = 1000000;
+    cup().entries[player().role.playerId] = {.battleId = 2, .round = 5};
+    cup().round = 4, cup().phase = GoldBattlePhase::Fight;
+    pass();
+    for (int round = 5; round <= 8; ++round) {
+        SCOPED_TRACE(round);
+        ASSERT_EQ(cup().round, round);
+        the<GoldBattleManager>().openBattleModule();
+        wait(.3);
+        EXPECT_FALSE(sees("? ? ?")) << "his opponent is known";
+        if (round == 8) shot("championship-ready-final");
+        pass();
+        ASSERT_TRUE(findNamed("EnterBattle"));
+        tap(findNamed("EnterBattle"));
+        ASSERT_TRUE(comes([&] { return isOpen("CopyOver"); }, 100));
+        wait(1);
+        tap("确定");
+        wait(1.5);
+        ASSERT_EQ(the<RoleManager>().getCopyId(), 0);
+        pass();
+    }
+    ASSERT_TRUE(isOpen("GoldBattleChampion"));
+    EXPECT_TRUE(sees("我好强"));
+    shot("championship-own-victory");
+    close("GoldBattleChampion");
+    open("GoldBattle");
+    wait(.3);
+    EXPECT_TRUE(find(player().role.roleName, 1)) << "among the last champions";
 }
 
 // ---- the bracket and its bets

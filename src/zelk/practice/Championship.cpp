@@ -23,6 +23,7 @@ using Cup = PracticeChampionship;
 
 constexpr int Lives = 5, BackAfter = 3, BuffTime = 60, Reason = 46;
 constexpr int RivalBuffEvery = 40; // seconds
+constexpr int CopyId = 183;        // property: where he is
 constexpr int Duel = CopyDef::COPY_ID_GOLD_BATTLE;
 enum Error : int { TooLittleGold = 3, NoDuel = 127608 };
 
@@ -95,7 +96,15 @@ void endDuel(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
 }
 const PracticeFightEnd duelEnd(Duel, endDuel);
 
-// His opponent comes with him when he is a player who is free to. Otherwise the server plays him.
+void expect(PracticePlayer& player, const GoldBattlePlayer& rival) { // played by the server
+    player.data<PracticeRival>().role = {.playerId = rival.playerId,
+                                         .roleName = rival.roleName,
+                                         .career = rival.career,
+                                         .level = rival.level,
+                                         .power = player.role.power};
+}
+
+// His opponent comes with him when he is a player who is free to.
 void enterDuel(PracticePlayer& player) {
     Cup& cup = practiceChampionship(player.server);
     if (player.data<PracticeScene>().copyId == Duel) return;
@@ -108,11 +117,7 @@ void enterDuel(PracticePlayer& player) {
     if (other) {
         practiceEnterTogether({{&player, 1}, {other, 2}}, Duel, Duel);
     } else {
-        player.data<PracticeRival>().role = {.playerId = rival.playerId,
-                                             .roleName = rival.roleName,
-                                             .career = rival.career,
-                                             .level = rival.level,
-                                             .power = player.role.power};
+        expect(player, rival);
         practiceEnterScene(player, Duel, Duel);
     }
     for (PracticePlayer* one : {&player, other})
@@ -182,6 +187,10 @@ ZK_ANSWER(CGCrossPVPBuyBuffReq) {
 }
 
 // A lost connection is no surrender: he may come back with the lives that are left.
+ZK_ON_ENTER {
+    if (practiceChampionship(player.server).fighter(player.role.playerId) && player.prop(CopyId) == Duel)
+        expect(player, practiceRivalInRound(player.server, player.role.playerId));
+}
 ZK_ON_LEAVE {
     if (!isOn(player) || fightOf(player).copyId != Duel) return;
     Cup::Entry* entry = practiceChampionship(player.server).fighter(player.role.playerId);

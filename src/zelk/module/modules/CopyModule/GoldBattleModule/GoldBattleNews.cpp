@@ -1,8 +1,10 @@
 #include "core/Language.h"
+#include "events/World.h"
 #include "loaddata/Battle.h"
 #include "loaddata/Copy.h"
 #include "module/ModuleManager.h"
 #include "module/manager/Busy.h"
+#include "protocol/CopyDef.h"
 #include "protocol/GameEnum.h"
 #include "state/battle/GoldBattleManager.h"
 #include "state/copy/CopyManager.h"
@@ -23,6 +25,7 @@ public:
         registerCmd(&GoldBattleNews::onPhase, isRegister, AfterScreens);
         registerCmd(&GoldBattleNews::onResult, isRegister, AfterScreens);
         registerCmd(&GoldBattleNews::onChampion, isRegister, AfterScreens);
+        addEvent(EventName::WORLD_ENTER_END, &GoldBattleNews::onEnterWorld, isRegister);
     }
     void clear() override {
         _news.clear();
@@ -65,6 +68,14 @@ private:
         GoldBattleChampionData data;
         static_cast<GCCrossPVPChampionNotify&>(data) = champion;
         push(GoldBattleChampionData::key, data);
+    }
+
+    // His opponent may have begun the duel, whatever the player was looking at.
+    void onEnterWorld() {
+        if (the<RoleManager>().getCopyId() != CopyDef::COPY_ID_GOLD_BATTLE) return;
+        for (std::string_view key : {"GoldBattle", "GoldBattleReady", "GoldBattleList", "GoldBattleGuess",
+                                     "GoldBattleTips", "GoldBattleSeeReward", "GoldBattleInfo"})
+            the<ModuleManager>().close(key);
     }
 
     void push(std::string_view key, Data data) {
