@@ -1,11 +1,12 @@
+#include "core/Date.h"
 #include "loaddata/Battle.h"
+#include "module/util/GameUtil.h"
 #include "practice/Fight.h"
 #include "practice/Guild.h"
 #include "practice/SiegeRounds.h"
 #include "protocol/Combat.h"
 #include "protocol/Friend.h"
 #include "protocol/RoleProp.h"
-#include "module/util/GameUtil.h"
 #include "protocol/Siege.h"
 #include "state/battle/LocalBattleManager.h"
 #include "state/battle/ServerBattleManager.h"
@@ -311,6 +312,36 @@ TEST_F(Sieges, ACityThatIsTakenChangesHands) {
     EXPECT_EQ(the<LocalBattleManager>().getDataCenter().cityList[0].gangId, own);
     pass(false, SiegeState::None);
     EXPECT_EQ(siege(false).held[1], own);
+}
+
+TEST_F(Sieges, WhoeverFightsForTheServerStandsTogether) {
+    constexpr int City = 127011;
+    startsWith({"Guild"});
+    enterMainScreen();
+    OtherPlayer mate(server(), "同袍");
+    for (const PlayerId& id : {player().role.playerId, mate.id()}) siege(true).signedUp[id] = true;
+    siege(true).held[1] = "7";
+    pass(true, SiegeState::Battle);
+    for (PracticePlayer* one : {&player(), &*mate}) practiceEnterScene(*one, City, City);
+    wait(1);
+    EXPECT_TRUE(player().shares<PracticeScene>(*mate));
+    EXPECT_EQ(player().prop(RoleProp::camp), mate->prop(RoleProp::camp));
+    for (auto& [id, monster] : player().data<PracticeScene>().monsters)
+        if (monster.objType == 0x70113411) practiceHurt(*mate, id, monster.hp);
+    wait(2);
+    EXPECT_EQ(mate.heard<GCCrossSiegeCityBrushNotify>(), 1);
+    EXPECT_EQ(the<ServerBattleManager>().getDataCenter().cityList[0].serverId, 1);
+}
+
+// At the hour that the activities tell the battle runs, whatever the phase was.
+TEST_F(Sieges, TheBattleKeepsItsHour) {
+    startsWith({"SiegeRounds", "Guild"});
+    the<Clock>().stopByHand(Date::at(2026, 12, 22, 20, 59, 50));
+    server().onNewRole = [](PracticePlayer& player) { player.setProp(RoleProp::level, 92); };
+    enterMainScreen();
+    ASSERT_TRUE(comes([this] { return siege(false).state == SiegeState::Battle; }, 12));
+    EXPECT_GT(practiceSiegeTime(server(), 127001), 1700);
+    waitFor("攻城战"); // its icon
 }
 
 } // namespace

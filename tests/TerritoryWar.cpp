@@ -72,7 +72,7 @@ TEST_F(TerritoryWar, TheMapTellsWhoHoldsAndWhoMeetsWhom) {
 }
 
 TEST_F(TerritoryWar, AGuildIsBackedOnceAndBeforeTheWar) {
-    startAt(24, 30);
+    startAt(13, 30);
     openMap();
     tap("胜负竞猜");
     wait(.2);
@@ -101,7 +101,7 @@ TEST_F(TerritoryWar, AGuildIsBackedOnceAndBeforeTheWar) {
 }
 
 TEST_F(TerritoryWar, FromTheSquareToTheNewOwner) {
-    startAt(25, 10);
+    startAt(14, 10);
     war().guesses[player().role.playerId] = own();
     openMap();
     tap("进入战场");
@@ -119,7 +119,7 @@ TEST_F(TerritoryWar, FromTheSquareToTheNewOwner) {
     shot("territory-won");
     tap("确定");
     wait(2);
-    the<Clock>().stopByHand(Date::at(2026, 12, 22, 10, 29, 58));
+    the<Clock>().stopByHand(Date::at(2026, 12, 22, 10, 18, 58));
     ASSERT_TRUE(comes([this] { return !war().winners.empty(); }, 10));
     EXPECT_EQ(war().holders[2], own());
     openMap();
@@ -128,7 +128,7 @@ TEST_F(TerritoryWar, FromTheSquareToTheNewOwner) {
     wait(.2);
     EXPECT_TRUE(sees("胜利"));
     shot("territory-winners");
-    the<Clock>().stopByHand(Date::at(2026, 12, 22, 10, 35, 10));
+    the<Clock>().stopByHand(Date::at(2026, 12, 22, 10, 24, 10));
     ASSERT_TRUE(comes([this] { return war().winners.empty(); }, 10));
     wait(.3);
     EXPECT_FALSE(findNamed("support1")->isGrey()) << "the next war can be guessed at";
@@ -136,7 +136,7 @@ TEST_F(TerritoryWar, FromTheSquareToTheNewOwner) {
 }
 
 TEST_F(TerritoryWar, RivalsWhoPlayMeetInTheWar) {
-    startAt(25, 10);
+    startAt(14, 10);
     OtherPlayer mate(server(), "同门"), rival(server(), "对手");
     join(*mate, own());
     join(*rival, practiceWarRival(server(), own()));
@@ -157,7 +157,7 @@ TEST_F(TerritoryWar, RivalsWhoPlayMeetInTheWar) {
 // ---- chariots
 
 TEST_F(TerritoryWar, ChariotsAreSoldToEachSideByItsOwnMan) {
-    startAt(25, 10);
+    startAt(14, 10);
     practiceEnterScene(player(), CopyDef::Copy_ID_LIGEAN, CopyDef::Copy_ID_LIGEAN);
     wait(1);
     close("GangBattleStrategy");
@@ -189,7 +189,7 @@ TEST_F(TerritoryWar, ChariotsAreSoldToEachSideByItsOwnMan) {
 }
 
 TEST_F(TerritoryWar, GoldIsAskedFor) {
-    startAt(25, 10);
+    startAt(14, 10);
     practiceEnterScene(player(), CopyDef::Copy_ID_LIGEAN, CopyDef::Copy_ID_LIGEAN);
     wait(1);
     close("GangBattleStrategy");

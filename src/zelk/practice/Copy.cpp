@@ -239,14 +239,10 @@ struct Often {
     int actId, minutes;
     int time = 0; // seconds, 0 for as long as ever
 };
-constexpr Often Extra[] = {{CopyDef::COPY_QUESTION, 35},
-                           {CopyDef::CollectId, 50, 300},
-                           {CopyDef::RoastID, 70, 300},
-                           {CopyDef::COPY_SPRING, 40},
-                           {CopyDef::Copy_ID_LIGEAN, 25, 300},
-                           {CopyDef::Copy_ID_LIGEAN, 55, 300},
-                           {CopyDef::Copy_ID_LIGEAN, 85, 300},
-                           {CopyDef::Copy_ID_LIGEAN, 115, 300}};
+constexpr Often Extra[] = {{CopyDef::COPY_QUESTION, 35},       {CopyDef::CollectId, 50, 300},
+                           {CopyDef::RoastID, 70, 300},        {CopyDef::COPY_SPRING, 40},
+                           {CopyDef::Copy_ID_LIGEAN, 14, 300}, {CopyDef::Copy_ID_LIGEAN, 44, 300},
+                           {CopyDef::Copy_ID_LIGEAN, 74, 300}, {CopyDef::Copy_ID_LIGEAN, 104, 300}};
 
 // Seconds of the day at which it opens, and for how long.
 static std::vector<std::pair<std::int64_t, int>> hoursOf(int actId, const CopyActConfig& act) {

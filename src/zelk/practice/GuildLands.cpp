@@ -102,7 +102,8 @@ void payGuesses(PracticeServer& server, const PracticeWar& war) {
 // Where players have fought, what they have reached decides, elsewhere mostly strength.
 void settle(PracticeServer& server, PracticeWar& war) {
     for (int first = war.isForOdd ? 1 : 2, slot = 1; first <= Territories; first += 2, slot += 2) {
-        GangId holder = war.entrants[war.isForOdd ? slot : slot + 1], rival = war.entrants[war.isForOdd ? slot + 1 : slot];
+        GangId holder = war.entrants[war.isForOdd ? slot : slot + 1],
+               rival = war.entrants[war.isForOdd ? slot + 1 : slot];
         bool isTaken = !rival.empty() && (holder.empty() || powerOf(server, rival) > powerOf(server, holder));
         if (!rival.empty() && !holder.empty() && randomInt(1, 4) == 1) isTaken = !isTaken;
         if (war.ahead.contains(holder)) isTaken = false;

@@ -10,6 +10,7 @@
 #include "practice/Marriage.h"
 #include "practice/People.h"
 #include "practice/World.h"
+#include "protocol/Copy.h"
 #include "protocol/CopyDef.h"
 #include "protocol/GameEnum.h"
 #include "protocol/RoleProp.h"
@@ -28,6 +29,7 @@ constexpr int LocalTimes[] = {60, 180, 60, 480, 0}, CrossTimes[] = {30, 240, 60,
 constexpr int OtherServers[] = {7, 12, 23};
 constexpr int Reason = 44, TooLittleGold = 3, LevelTooLow = 6;
 constexpr ItemId Gold = 0xA0100001;
+constexpr int LocalBattle = ENUM::COPY_ACT_ID::LOCALBATTLE_START;
 enum Error : int {
     NotNow = 127501,
     SignUpOver,
@@ -37,6 +39,12 @@ enum Error : int {
     AuctionOver,
     NoStreakPrize,
     NotReached
+};
+
+// He hears of the sieges unasked.
+struct SiegeNews {
+    bool isOn = false;
+    ZK_FIELDS(isOn)
 };
 
 struct Sieges {
@@ -100,8 +108,7 @@ PracticeGuild* holderOf(PracticeServer& server, int city) {
 // A player's guild holds the royal city from the start: its leader has a streak to reward.
 void holdFirst(PracticeServer& server, Sieges& sieges) {
     std::vector<PracticeGuild*> guilds = strongestFirst(server);
-    std::ranges::stable_partition(guilds,
-                                  [](PracticeGuild* guild) { return !practicePersonNumber(leaderOf(*guild)); });
+    std::ranges::stable_partition(guilds, [](PracticeGuild* guild) { return !practicePersonNumber(leaderOf(*guild)); });
     for (int city = King; city > 0 && !guilds.empty(); --city)
         sieges.local.held[city] = guilds[std::size_t(King - city) % guilds.size()]->id;
     for (int city = 1; city <= Cities; ++city)
@@ -152,11 +159,11 @@ void bid(PracticeServer& server, const RoleRecord& bidder, std::int64_t price) {
     Auction& auction = auctionOf(server);
     Auction before = std::exchange(auction, {price, bidder.playerId, bidder.roleName});
     if (before.bidder != bidder.playerId && server.roleOf(before.bidder))
-        practiceMail(server, before.bidder,
-                     {.title = "竞拍出价退还",
-                      .content = format("您在巅峰奖励竞拍中的出价已被%s超过，%d元宝已全额退还。", bidder.roleName,
-                                        before.price),
-                      .things = {{Gold, before.price, 0}}});
+        practiceMail(
+            server, before.bidder,
+            {.title = "竞拍出价退还",
+             .content = format("您在巅峰奖励竞拍中的出价已被%s超过，%d元宝已全额退还。", bidder.roleName, before.price),
+             .things = {{Gold, before.price, 0}}});
     tellBidders(server, bidder.playerId);
 }
 
@@ -211,6 +218,15 @@ void pass(PracticeServer& server, PracticeSiege& siege, bool isCross) {
     SiegeState last = isCross ? SiegeState::Auction : SiegeState::Battle;
     siege.state = siege.state == last ? SiegeState::None : SiegeState(int(siege.state) + 1);
     practiceTellAll(server, GCAskCrossSiegeStatueRsp{isCross, siege.state});
+}
+
+// The guilds' battle is one of the day's activities, with a notice and an icon.
+void tellBattle(PracticeServer& server, int seconds) {
+    practiceEach(
+        server, [](PracticePlayer& one) { return one.data<SiegeNews>().isOn; },
+        [&](PracticePlayer& one) {
+            one.send(GCCopyActivityStateNotify{{{LocalBattle, seconds}}});
+        });
 }
 
 // People bid until they find it too dear.
@@ -506,26 +522,30 @@ ZK_ON_SECOND {
     if (server.player() != &player) return;
     for (bool isCross : {false, true}) {
         PracticeSiege& siege = practiceSiege(server, isCross);
-        if (now() < siege.until) continue;
+        int hour = isCross ? 0 : practiceActTime(LocalBattle); // at which it is announced
+        bool isLate = hour > 0 && siege.state != SiegeState::Battle;
+        if (hour > 0 && !isLate) siege.until = std::max(siege.until, now() + hour);
+        if (now() < siege.until && !isLate) continue;
+        bool wasBattle = siege.state == SiegeState::Battle;
         if (siege.until) pass(server, siege, isCross);
+        for (; isLate && siege.state != SiegeState::Battle;) pass(server, siege, isCross);
         siege.until = now() + (isCross ? CrossTimes : LocalTimes)[int(siege.state)];
+        bool isBattle = siege.state == SiegeState::Battle;
+        if (isBattle) siege.until = std::max(siege.until, now() + hour);
+        if (!isCross && isBattle != wasBattle) tellBattle(server, isBattle ? int(siege.until - now()) : 0);
     }
     bidForPeople(server, practiceSiege(server, true));
 }
 
 // In its first week a server's own siege is open on the third day and the sixth: whoever plays here finds one of them,
 // but for the day on which the week's rankings end.
-struct SiegeWeek {
-    bool isOn = false;
-    ZK_FIELDS(isOn)
-};
-ZK_NEW_ROLE { player.data<SiegeWeek>().isOn = true; }
-ZK_BEGINNER { player.data<SiegeWeek>().isOn = true; }
+ZK_NEW_ROLE { player.data<SiegeNews>().isOn = true; }
+ZK_BEGINNER { player.data<SiegeNews>().isOn = true; }
 ZK_ON_ENTER {
     constexpr int Day = 86400;
-    if (player.data<SiegeWeek>().isOn) tellCross(player); // unasked, so that he is invited
+    if (player.data<SiegeNews>().isOn) tellCross(player); // unasked, so that he is invited
     std::int64_t opened = player.prop(RoleProp::serverOpenTime), days = opened > 0 ? (now() - opened) / Day + 1 : 0;
-    if (!player.data<SiegeWeek>().isOn || days < 1 || days > 7 || (days == 7 && Date().getDayOfWeek() == 0)) return;
+    if (!player.data<SiegeNews>().isOn || days < 1 || days > 7 || (days == 7 && Date().getDayOfWeek() == 0)) return;
     player.setProp(RoleProp::serverOpenTime, opened + (days - (days <= 3 ? 3 : 6)) * Day);
 }
 

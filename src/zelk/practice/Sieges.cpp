@@ -28,7 +28,7 @@ struct CitySiege {
     int sceneId = 0;
     int takenBy = 0; // the camp that has struck the totem down
     PlayerId tamer{};
-    int shield = 0, untamed = 0;     // seconds without a tamer
+    int shield = 0, untamed = 0;      // seconds without a tamer
     std::map<PlayerId, int> beside{}; // seconds that they have stood at the beast
     std::int64_t startTime = 0;
 };
@@ -96,8 +96,12 @@ void tellLocal(PracticePlayer& player) {
     const CitySiege& siege = siegeOf(player);
     if (cityOf(player, false) != King) {
         bool isOwn = siege.takenBy == campOf(player);
-        GCAskNsWeiInfoRsp city{.occServeerId = !siege.takenBy ? "0" : isOwn ? ownId(player) : RivalId,
-                               .occGangName = !siege.takenBy ? "" : isOwn ? practiceOwnGuild(player) : RivalGuild,
+        GCAskNsWeiInfoRsp city{.occServeerId = !siege.takenBy ? "0"
+                                               : isOwn        ? ownId(player)
+                                                              : RivalId,
+                               .occGangName = !siege.takenBy ? ""
+                                              : isOwn        ? practiceOwnGuild(player)
+                                                             : RivalGuild,
                                .totemRate = totemRate(player),
                                .weiData = {{ownId(player), practiceOwnGuild(player), ownShare(player)},
                                            {RivalId, RivalGuild, 1 - ownShare(player)}},

@@ -54,8 +54,8 @@ void tell(PracticePlayer& player) {
         bool isMate = practiceIsMate(player, fighter);
         GangId id = isMate ? guildOf(player) : rival.empty() ? "rival" : rival;
         TerritoryScore& guild = war.gangScoreMap[id];
-        guild.gangName = !isMate && guilds.contains(rival) ? guilds.at(rival).record().name
-                                                           : practiceGuildOf(player, fighter);
+        guild.gangName =
+            !isMate && guilds.contains(rival) ? guilds.at(rival).record().name : practiceGuildOf(player, fighter);
         guild.hpRate = lifeOf(player, flagOf(player, isMate));
         guild.gangScore += fighter.score;
     }
@@ -85,8 +85,8 @@ void tellWhoLeads(PracticePlayer& player) {
         scores[practiceIsMate(player, fighter)] += fighter.score;
     TerritorySide holder = player.data<TerritoryWar>().holder;
     bool defends = player.prop(RoleProp::camp) == DefendingCamp;
-    bool leads = holder == TerritorySide::Nobody ? scores[1] >= scores[0]
-                                                 : (holder == TerritorySide::Defenders) == defends;
+    bool leads =
+        holder == TerritorySide::Nobody ? scores[1] >= scores[0] : (holder == TerritorySide::Defenders) == defends;
     war.ahead.erase(leads ? rival : own);
     war.ahead[leads ? own : rival] = true;
 }

@@ -124,7 +124,7 @@ void practiceFightPick(PracticePlayer& player, ItemId item);
 void practiceFightDeath(PracticePlayer& player, const ObjRecord& killer);
 void practiceFightLeave(PracticePlayer& player);
 bool practiceMeets(PracticePlayer& player, PracticePlayer& other, int copyId); // if both go there; 0: the open world
-void practiceTakeSide(PracticePlayer& player, PracticePlayer& there); // in the battle of somebody whom he meets
+void practiceTakeSide(PracticePlayer& player, PracticePlayer& there);   // in the battle of somebody whom he meets
 PracticePlayer* practiceRival(PracticePlayer& player, const ObjId& id); // a player of another side whom he can strike
 void practiceCopyResult(PracticePlayer& player, const PracticeFight& fight, bool isWon);
 

@@ -22,11 +22,11 @@ struct SiegeCityConfig {
     static constexpr std::string_view table = "cfg.copy.siegecityconfig";
 
     std::string name{};
-    int copyId = 0;         // between the guilds of a server
-    int crossCopyId = 0;    // between servers
-    MapPos totemPos{};      // and of the beast in the royal city
-    ObjId gateWayId{};      // its way into the royal city, once somebody holds it
-    ObjId crossGateWayId{}; // the same between servers
+    int copyId = 0;                    // between the guilds of a server
+    int crossCopyId = 0;               // between servers
+    MapPos totemPos{};                 // and of the beast in the royal city
+    ObjId gateWayId{};                 // its way into the royal city, once somebody holds it
+    ObjId crossGateWayId{};            // the same between servers
     std::vector<Reward> rewardItems{}; // that each of those who hold it gets a day
 
     ZK_FIELDS(name, copyId, crossCopyId, totemPos, gateWayId, crossGateWayId, rewardItems)

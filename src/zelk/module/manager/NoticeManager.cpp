@@ -16,9 +16,9 @@ namespace zk {
 ZK_MANAGER(NoticeManager)
 
 // Popups that the player hasn't asked for: each waits until those before it have closed.
-static constexpr std::string_view InTurn[] = {"ItemHint",     "ItemQuickUse",    "ItemRareTips", "ItemVanishTips",
-                                              "TipsGrowUp",   "GangInvite",      "CopyPopTips",  "PopFriendSelect",
-                                              "FriendFlower", "ChildBirthEffect", "ServerBattleHonour"};
+static constexpr std::string_view InTurn[] = {
+    "ItemHint",    "ItemQuickUse",    "ItemRareTips", "ItemVanishTips",   "TipsGrowUp",        "GangInvite",
+    "CopyPopTips", "PopFriendSelect", "FriendFlower", "ChildBirthEffect", "ServerBattleHonour"};
 // These come at once unless he is busy, and the others wait for them.
 static constexpr std::string_view First[] = {"OriginGet"};
 

@@ -16,7 +16,7 @@ public:
 
     GCGetNewSiegeDataRsp& getDataCenter(); // how it stands: one record, which changes in place
     const LocalSiegeConfig& getBaseCfg() const;
-    std::vector<SiegeStreakConfig*> getSerialCfg() const;              // steps by rising world level
+    std::vector<SiegeStreakConfig*> getSerialCfg() const;            // steps by rising world level
     const std::vector<std::vector<Reward>>& getSerialAwards() const; // of the highest step that the world has reached
 
 private:

@@ -16,7 +16,7 @@ public:
     GCGetCrossSiegeDataRsp& getDataCenter(); // how it stands: one record, which changes in place
     const CrossSiegeConfig& getBaseCfg() const;
     std::vector<CrossSiegeGradeConfig*> getGradingCfg() const; // by rising score
-    void showLoginTips(); // invites him once a day, while he can sign up
+    void showLoginTips();                                      // invites him once a day, while he can sign up
 
 private:
     void onGCGetCrossSiegeDataRsp(const GCGetCrossSiegeDataRsp& answer) { _data = answer; }

@@ -66,8 +66,9 @@ void GangBattleGuessPage::addPrizes(Node* in, const GangBattleGuessData& data) {
     };
     add("word/xianmenglingdi_zi_zhichicanyujiang.png", data.participateList, -410);
     add("word/xianmenglingdi_zi_zhichishenglijiang.png", data.winList, 60);
-    in->add<Button>(UIUtil::HELP)->name("guessRule")->pos(440, 0)->onTap(
-        {this, [call = data.guessHelpFunc](Button*) { call(); }});
+    in->add<Button>(UIUtil::HELP)->name("guessRule")->pos(440, 0)->onTap({this, [call = data.guessHelpFunc](Button*) {
+                                                                              call();
+                                                                          }});
 }
 
 void GangBattleGuessPage::draw() {

@@ -143,7 +143,7 @@ void GangBattleModule::addBackground() {
         ->pos(screen.width / 2 - 50, screen.height / 2 - 42)
         ->pin(1, 1)
         ->onTap({this, &GangBattleModule::onClose});
-    updateMoney(_root.get(), Point{0, screen.height / 2 - 36});
+    updateMoney(_root.get(), Point{0, screen.height / 2 - 36})->pin(.5f, 1);
 }
 
 std::vector<GangBattleRoom> GangBattleModule::roomList() const {
@@ -250,8 +250,7 @@ std::vector<GangBattleSide> GangBattleModule::sides() const {
         if (!entrant || !isGuild(entrant->gangId)) continue;
         side.info = L("copy_new_xianmengxinxizhanli", entrant->gangName, entrant->gangPower);
         if (isOpen && isNone(_data.guessGangId)) side.btnGray = false;
-        else if (isOpen && _data.guessGangId == entrant->gangId)
-            side.statefile = "word/xianmenglingdi_zi_yizhichi.png";
+        else if (isOpen && _data.guessGangId == entrant->gangId) side.statefile = "word/xianmenglingdi_zi_yizhichi.png";
         else if (!isOpen && _data.ligeanceWinMap.contains(entrant->gangId))
             side.statefile = "word/xianmenglingdi_zi_shengli.png";
     }
@@ -261,19 +260,18 @@ std::vector<GangBattleSide> GangBattleModule::sides() const {
 void GangBattleModule::onShowGuessClick() {
     if (guess().find(Guess)) return;
     guess().show(Guess, _root.get(),
-                 GangBattleGuessData{
-                     .title = L("copy_new_lingdizhanjingcai"),
-                     .infoList = sides(),
-                     .winList = cfg().guessWinAwards,
-                     .participateList = cfg().guessFaildAwards,
-                     .supportFunc = {this, &GangBattleModule::onSupport},
-                     .guessHelpFunc = {this,
-                                       [] {
-                                           the<ModuleManager>().open(
-                                               CopyRuleData{.title = L("rule_lingdizhanjingcaibiaoti"),
-                                                            .rule = L("rule_lingdizhanjingcaineirong")});
-                                       }},
-                     .closeFunc = {this, [this] { guess().dispose(); }}});
+                 GangBattleGuessData{.title = L("copy_new_lingdizhanjingcai"),
+                                     .infoList = sides(),
+                                     .winList = cfg().guessWinAwards,
+                                     .participateList = cfg().guessFaildAwards,
+                                     .supportFunc = {this, &GangBattleModule::onSupport},
+                                     .guessHelpFunc = {this,
+                                                       [] {
+                                                           the<ModuleManager>().open(CopyRuleData{
+                                                               .title = L("rule_lingdizhanjingcaibiaoti"),
+                                                               .rule = L("rule_lingdizhanjingcaineirong")});
+                                                       }},
+                                     .closeFunc = {this, [this] { guess().dispose(); }}});
     if (BasePage* page = guess().current()) page->setLocalZOrder(GuessOrder);
 }
 

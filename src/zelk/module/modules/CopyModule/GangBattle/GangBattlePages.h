@@ -81,7 +81,7 @@ struct GangBattleGuessData {
 class GangBattleGuessPage : public BasePage {
 public:
     using BasePage::BasePage;
-    void updateSupport(int rank);                       // he has backed that one
+    void updateSupport(int rank);                        // he has backed that one
     void updateInfoList(std::vector<GangBattleSide> to); // guessing has begun or ended meanwhile
 
 protected:

@@ -53,8 +53,7 @@ private:
     void addCells(const std::vector<Reward>& items) {
         for (std::size_t i = 0; i < items.size(); ++i) {
             auto* cell = _in->add<ItemCell>(items[i])->setShowQualityEffect(true)->scale(CellScale);
-            cell->anchor(0, 1)->pos(Left + CellStep * float(i % CellsOfRow),
-                                    _y + 14 - RowStep * float(i / CellsOfRow));
+            cell->anchor(0, 1)->pos(Left + CellStep * float(i % CellsOfRow), _y + 14 - RowStep * float(i / CellsOfRow));
         }
         _y -= RowStep * float((items.size() + CellsOfRow - 1) / CellsOfRow) + 4;
     }

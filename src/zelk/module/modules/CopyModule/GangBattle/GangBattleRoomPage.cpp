@@ -16,7 +16,7 @@ using namespace Palette;
 
 namespace {
 
-constexpr Point Spots[Territories] = {{120, 172},  {-80, 146}, {320, 146},  {-276, 108}, {516, 108},
+constexpr Point Spots[Territories] = {{120, 172}, {-80, 146}, {320, 146}, {-276, 108},  {516, 108},
                                       {120, -76}, {-80, -92}, {320, -92}, {-276, -112}, {516, -112}};
 constexpr std::string_view Dark = "#common2plist/tongyong_tipsdiban.png";
 constexpr Color Edge{20, 30, 38, 255};
@@ -79,8 +79,9 @@ void GangBattleRoomPage::addBar(const GangBattleRoomsData& data) {
     float x = -470;
     for (const Reward& reward : data.rewardItems)
         bar->add<ItemCell>(reward)->setShowQualityEffect(true)->anchor(0, .5f)->pos(std::exchange(x, x + 92), 0);
-    bar->add<Button>(UIUtil::HELP)->name("rule")->pos(90, 0)->onTap(
-        {this, [call = data.showHelpFunc](Button*) { call(); }});
+    bar->add<Button>(UIUtil::HELP)->name("rule")->pos(90, 0)->onTap({this, [call = data.showHelpFunc](Button*) {
+                                                                         call();
+                                                                     }});
     bar->add<Button>(UIUtil::BLUE, L("copy_new_zuizhanjingcai"))
         ->size(170, 58)
         ->pos(220, 0)

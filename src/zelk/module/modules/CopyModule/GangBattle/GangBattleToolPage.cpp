@@ -17,10 +17,10 @@ namespace {
 constexpr Size Frame{940, 570}, Half{436, 470}, Stage{412, 196}, Line{412, 62};
 constexpr struct {
     std::string_view name, picture, text;
-} Chariots[] = {{"word/xianmenglingdi_zi_nuche.png", "image/xianmenglingdi_nuche.png",
-                 "word/xianmenglingdi_zi_nuchemiaoshu.png"},
-                {"word/xianmenglingdi_zi_toushiji.png", "image/xianmenglingdi_toushiji.png",
-                 "word/xianmenglingdi_zi_toushijimiaoshu.png"}};
+} Chariots[] = {
+    {"word/xianmenglingdi_zi_nuche.png", "image/xianmenglingdi_nuche.png", "word/xianmenglingdi_zi_nuchemiaoshu.png"},
+    {"word/xianmenglingdi_zi_toushiji.png", "image/xianmenglingdi_toushiji.png",
+     "word/xianmenglingdi_zi_toushijimiaoshu.png"}};
 
 // Two chariots, each of which can be paid for in three ways.
 class GangBattleToolPage : public BasePage {
@@ -30,9 +30,8 @@ public:
 protected:
     void doLoad(const Data& loadData) override {
         const auto& data = loadData.as<GangBattleToolPageData>();
-        auto* window = NodeUtil::newBgLevel2(_root.get(), {.size = Frame,
-                                                           .title = "word/xianmenglingdi_zi_jiqifang.png",
-                                                           .closeFunc = data.closeFunc});
+        auto* window = NodeUtil::newBgLevel2(
+            _root.get(), {.size = Frame, .title = "word/xianmenglingdi_zi_jiqifang.png", .closeFunc = data.closeFunc});
         for (int kind = 1; kind <= int(std::size(Chariots)) && kind <= int(data.resList.size()); ++kind)
             addChariot(window->add<Node>()->pos(kind == 1 ? -224 : 224, window->area().middle().y), kind, data);
     }

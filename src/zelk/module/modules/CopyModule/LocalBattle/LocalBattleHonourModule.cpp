@@ -29,8 +29,10 @@ protected:
                          the<ModuleManager>().open(ServerBattleData::key);
                          onClose();
                      }});
-        picture->add<Button>(UIUtil::CLOSE)->name("close")->pos(size.width - 8, size.height - 8)->onTap(
-            {this, &ServerBattleHonour::onClose});
+        picture->add<Button>(UIUtil::CLOSE)
+            ->name("close")
+            ->pos(size.width - 8, size.height - 8)
+            ->onTap({this, &ServerBattleHonour::onClose});
     }
 };
 ZK_MODULE(ServerBattleHonour)

@@ -122,8 +122,7 @@ protected:
         }
         if (_holder) _holder->text(now.winGangName);
         if (_streak)
-            _streak->text(L("copy_new_lianshengcishu") + std::to_string(now.winStreakCount) +
-                          L("taoBaoShopModule_ci"));
+            _streak->text(L("copy_new_lianshengcishu") + std::to_string(now.winStreakCount) + L("taoBaoShopModule_ci"));
     }
 
 private:
@@ -146,8 +145,9 @@ private:
         _streak = in->add<Label>("", 20, COLOR_NEW_5);
         _streak->pos(350, y);
         auto button = [&](std::string_view key, float at, std::string_view popup) {
-            in->add<Button>(UIUtil::GREEN, L(key), 20)->size(130, 48)->pos(at, y)->onTap(
-                {this, [this, popup](Button*) { open(popup); }});
+            in->add<Button>(UIUtil::GREEN, L(key), 20)->size(130, 48)->pos(at, y)->onTap({this, [this, popup](Button*) {
+                                                                                              open(popup);
+                                                                                          }});
         };
         button("copy_new_lianshengjiangli", 506, "WinStreak");
         button("copy_new_lianshengzhongjie", 646, "WinBreak");

@@ -7,8 +7,9 @@ namespace {
 class LocalBattleRaiders : public SiegeRaiders {
 public:
     LocalBattleRaiders()
-        : SiegeRaiders({.titles = {"copy_new_zhuchenggonglue", "copy_new_weichenggonglue"},
-                        .pictures = {"word/gongchengzhan_wangchenggonglue.jpg", "word/gongchengzhan_weichenggonglue.jpg"}}) {}
+        : SiegeRaiders(
+              {.titles = {"copy_new_zhuchenggonglue", "copy_new_weichenggonglue"},
+               .pictures = {"word/gongchengzhan_wangchenggonglue.jpg", "word/gongchengzhan_weichenggonglue.jpg"}}) {}
 
 protected:
     void doLoad(const Data& loadData) override {

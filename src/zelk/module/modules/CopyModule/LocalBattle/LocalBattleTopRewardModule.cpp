@@ -16,6 +16,7 @@
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace zk {
@@ -73,10 +74,11 @@ private:
     std::int64_t leastBid() const { return _maxPrice + lot().addonPrice; }
 
     void take(const GCGetAuctionDataRsp& auction) {
-        _sysAddon = systemAddition(auction.curAucPrice);
-        _maxPrice = auction.curAucPrice ? auction.curAucPrice : lot().basePrice;
+        std::int64_t price = std::clamp<std::int64_t>(auction.curAucPrice, 0, HighestBid);
+        _sysAddon = systemAddition(price);
+        _maxPrice = price ? price : lot().basePrice;
         _maxName = auction.mostName.empty() ? L("GangBossPanel_pauseNo") : auction.mostName;
-        _myPrice = auction.lastOffer;
+        _myPrice = std::clamp<std::int64_t>(auction.lastOffer, 0, HighestBid);
         _auctionNum = leastBid();
     }
     void showPrices() {
@@ -88,7 +90,7 @@ private:
     void addReward(const GCGetAuctionDataRsp& auction);
 
     void updateLeftTime() {
-        std::int64_t left = siege().endTime - std::int64_t(std::ceil(GameUtil::getTimerS()));
+        std::int64_t left = std::max<std::int64_t>(0, siege().endTime) - std::int64_t(std::ceil(GameUtil::getTimerS()));
         if (left <= 0) return stopTime();
         _leftTime->text(L("serverbattle_shifenmiao", left / 3600, left % 3600 / 60, left % 60));
     }
@@ -168,8 +170,9 @@ void ServerBattleTopReward::addBoard() {
         ->size(180, 60)
         ->pos(middle, 50)
         ->onTap({this, &ServerBattleTopReward::onAuctionClicked});
-    board->add<Button>(UIUtil::CLOSE)->pos(Board.width - 8, Board.height - 8)->onTap(
-        {this, &ServerBattleTopReward::onClose});
+    board->add<Button>(UIUtil::CLOSE)
+        ->pos(Board.width - 8, Board.height - 8)
+        ->onTap({this, &ServerBattleTopReward::onClose});
 }
 
 void ServerBattleTopReward::addReward(const GCGetAuctionDataRsp& auction) {
@@ -198,10 +201,9 @@ void ServerBattleTopReward::addReward(const GCGetAuctionDataRsp& auction) {
 
 void ServerBattleTopReward::showAddonPage() {
     closeAddonPage();
-    auto* window = NodeUtil::newBgLevel3(
-        _root.get(), {.size = {500, 430},
-                      .title = "word/jingcaihuodong_zi_woyaochujia.png",
-                      .closeFunc = {this, &ServerBattleTopReward::closeAddonPage}});
+    auto* window = NodeUtil::newBgLevel3(_root.get(), {.size = {500, 430},
+                                                       .title = "word/jingcaihuodong_zi_woyaochujia.png",
+                                                       .closeFunc = {this, &ServerBattleTopReward::closeAddonPage}});
     _addonPage = window->z(10);
     Rect room = window->area();
     window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{room.width, room.height - 72})
@@ -231,7 +233,7 @@ void ServerBattleTopReward::showAddonPage() {
     };
     onCount(_auctionNum);
     in->add<SetNumbBar>(SetNumbOptions{.minCount = leastBid(),
-                                       .maxCount = HighestBid,
+                                       .maxCount = 2 * HighestBid,
                                        .initCount = _auctionNum,
                                        .var = std::max<std::int64_t>(1, lot().addonPrice)},
                         Callback<void(std::int64_t)>{this, onCount})

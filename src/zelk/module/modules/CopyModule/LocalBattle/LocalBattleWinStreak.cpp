@@ -63,8 +63,8 @@ private:
         float y = Row.height / 2;
         auto* label = row.add<Label>(L("localbattle_lianshengjiangli"), 18, COLOR_NEW_6)->anchor(0, .5f);
         label->pos(14, y);
-        GameUtil::numToPic(row.add<Node>()->anchor(0, .5f)->pos(18 + label->width(), y), streak,
-                           NumCol::PUTONGGONGJI, -3);
+        GameUtil::numToPic(row.add<Node>()->anchor(0, .5f)->pos(18 + label->width(), y), streak, NumCol::PUTONGGONGJI,
+                           -3);
         float x = 190;
         for (const Reward& reward : awards()[std::size_t(streak) - 1])
             row.add<ItemCell>(reward)->anchor(0, .5f)->pos(std::exchange(x, x + 86), y);
@@ -84,10 +84,8 @@ private:
     void onTake() {
         if (!isWinner()) return tellKey("localbattle_shenjixianmengzhufenpei");
         if (the<RoleManager>().getPlayerId() != siege().winPlayerId) return tellKey("localbattle_mengzhukefenpei");
-        the<ModuleManager>().open(LocalBattleGangMemberData{.callFunc = {this, [this](const PlayerId& member) {
-                                                                             request(CGNewSiegeGetSerialAwardsReq{
-                                                                                 member});
-                                                                         }}});
+        the<ModuleManager>().open(LocalBattleGangMemberData{
+            .callFunc = {this, [this](const PlayerId& member) { request(CGNewSiegeGetSerialAwardsReq{member}); }}});
     }
     void onGiven(const GCNewSiegeGetSerialAwardsRsp&) { _list->refresh(); }
 

@@ -36,7 +36,9 @@ SiegePlayerRow siegePlayerRow(const SiegeJoinRow& player, bool isCross) {
                        .server = human ? GameUtil::getServerPrefix(human->getCurServerId()) : "",
                        .online = L(isOnline ? "gang_zai_xian" : "serverbattle_lixian"),
                        .scene = L(player.curSceneId ? "serverbattle_weizaihuodongchangjing" : "serverbattle_lixian"),
-                       .onlineColor = isCross ? (isOnline ? COLOR_NEW_7 : COLOR_NEW_14) : isOnline ? Green : Red,
+                       .onlineColor = isCross    ? (isOnline ? COLOR_NEW_7 : COLOR_NEW_14)
+                                      : isOnline ? Green
+                                                 : Red,
                        .sceneColor = isCross ? COLOR_NEW_15 : Red,
                        .zone = player.zone};
     auto city = std::ranges::find(cities, player.curSceneId, &SiegeCity::copyId);
@@ -49,11 +51,11 @@ SiegePlayerRow siegePlayerRow(const SiegeJoinRow& player, bool isCross) {
 void SiegePlayers::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     _players.clear();
-    auto* window = NodeUtil::newBgLevel2(
-        _root.get(), {.size = {_isCross ? 780.f : 620.f, 540},
-                      .title = _isCross ? "word/kuafugongchengzhan_zi_cansaiwanjiaxinxi.png"
-                                        : "localbattle_chakancansaimingdan",
-                      .closeFunc = {this, &SiegePlayers::closeSelf}});
+    auto* window =
+        NodeUtil::newBgLevel2(_root.get(), {.size = {_isCross ? 780.f : 620.f, 540},
+                                            .title = _isCross ? "word/kuafugongchengzhan_zi_cansaiwanjiaxinxi.png"
+                                                              : "localbattle_chakancansaimingdan",
+                                            .closeFunc = {this, &SiegePlayers::closeSelf}});
     Rect room = window->area();
     auto* paper = window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{room.width, room.height});
     paper->pos(room.middle());

@@ -63,8 +63,10 @@ void SiegePreview::show(const Prizes& prizes) {
     }
     addCells(in, prizes.joining, ColumnX[0], JoiningY);
     in->add<Label>(prizes.note, 16, COLOR_9)->anchor(1, .5f)->pos(360, JoiningY);
-    in->add<Button>(UIUtil::CLOSE)->name("close")->pos(Panel.width / 2 - 8, Panel.height / 2 - 8)->onTap(
-        {this, &SiegePreview::onClose});
+    in->add<Button>(UIUtil::CLOSE)
+        ->name("close")
+        ->pos(Panel.width / 2 - 8, Panel.height / 2 - 8)
+        ->onTap({this, &SiegePreview::onClose});
 }
 
 } // namespace zk

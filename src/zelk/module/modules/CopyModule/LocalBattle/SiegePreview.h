@@ -10,8 +10,8 @@ class SiegePreview : public UIModule {
 protected:
     struct Prizes {
         std::string_view background;
-        std::string_view texts; // what their keys begin with
-        std::string_view title; // a picture, and so are the headings then; without one the words are texts
+        std::string_view texts;             // what their keys begin with
+        std::string_view title;             // a picture, and so are the headings then; without one the words are texts
         std::vector<Reward> cities[2][2]{}; // royal, others; leader, members
         std::vector<Reward> joining{};
         std::string note{}; // beside those

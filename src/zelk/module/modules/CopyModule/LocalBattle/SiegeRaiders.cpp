@@ -17,8 +17,7 @@ constexpr std::string_view Outer[] = {"进入卫城，与同伴会合", "击退�
 void SiegeRaiders::show(int type) {
     int which = type == 1 ? 0 : 1;
     auto* window = NodeUtil::newBgLevel2(
-        _root.get(),
-        {.size = Frame, .title = _look.titles[which], .closeFunc = {this, &SiegeRaiders::closeSelf}});
+        _root.get(), {.size = Frame, .title = _look.titles[which], .closeFunc = {this, &SiegeRaiders::closeSelf}});
     std::span<const std::string_view> steps = which ? std::span(Outer) : std::span(Royal);
     window->add<StrategyPicture>(_look.pictures[which], Stage, steps)->pos(window->area().middle());
 }

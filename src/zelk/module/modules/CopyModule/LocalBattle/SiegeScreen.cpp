@@ -1,5 +1,6 @@
 #include "module/modules/CopyModule/LocalBattle/SiegeScreen.h"
 
+#include "base/Numbers.h"
 #include "core/Date.h"
 #include "core/Language.h"
 #include "core/Notices.h"
@@ -66,7 +67,7 @@ void SiegeScreen::doLoad(const Data& loadData) {
     float x = 124;
     for (const Reward& reward : battleRewards())
         rewards->add<ItemCell>(reward)->setShowQualityEffect(true)->anchor(0, .5f)->pos(std::exchange(x, x + 87),
-                                                                                         Rewards.height / 2);
+                                                                                        Rewards.height / 2);
     rewards->add<Button>(UIUtil::GREEN, text("chakanjiangli"), 20)
         ->size(130, 48)
         ->name("preview")
@@ -84,6 +85,11 @@ void SiegeScreen::doLoad(const Data& loadData) {
     }
     showWinners();
     updateEnterBtnInfo();
+}
+
+void SiegeScreen::doUnLoad(const Data& loadData) {
+    closePopup();
+    UIModule::doUnLoad(loadData);
 }
 
 void SiegeScreen::addStage() {
@@ -107,10 +113,11 @@ void SiegeScreen::addStage() {
     for (int type : {1, 2})
         way(text(type == 1 ? "wangchenggonglue" : "weichenggonglue"), -296, top - 52 * float(type - 1))
             ->onTap({this, [this, type](Button*) { showStrategy(type); }});
-    _stage->add<Button>(UIUtil::HELP)->name("rule")->pos(328, top)->onTap(
-        {this, [this](Button*) {
-             the<ModuleManager>().open(CopyRuleData{.title = text("rule_biaoti"), .rule = text("rule_neirong")});
-         }});
+    _stage->add<Button>(UIUtil::HELP)->name("rule")->pos(328, top)->onTap({this, [this](Button*) {
+                                                                               the<ModuleManager>().open(CopyRuleData{
+                                                                                   .title = text("rule_biaoti"),
+                                                                                   .rule = text("rule_neirong")});
+                                                                           }});
     way(L("siege_paihangbang"), 296, top - 52)->onTap({this, [this](Button*) { open("Rank"); }});
 }
 
@@ -229,8 +236,8 @@ void SiegeScreen::enterCity() {
     if (!now.isParticipant) return tell("feicansaiwufajinru");
     bool holdsAny = std::ranges::any_of(now.cityList, [this](const SiegeCity& city) { return isOwn(city); });
     if (_curIndex == King && !holdsAny) return tell("zhanlingweichengkejin");
-    the<EventManager>().dispatchEvent(
-        EventName::MAP_ENTER_WORLD, EnterWorldEvent{.worldId = now.cityList[std::size_t(_curIndex) - 1].copyId});
+    the<EventManager>().dispatchEvent(EventName::MAP_ENTER_WORLD,
+                                      EnterWorldEvent{.worldId = now.cityList[std::size_t(_curIndex) - 1].copyId});
     closeSelf();
 }
 
@@ -240,8 +247,7 @@ void SiegeScreen::onInspire() {
     if (!mayInspire()) return;
     closePopup();
     auto* window = NodeUtil::newBgLevel3(
-        _root.get(),
-        {.size = {500, 380}, .title = text("guwushiqi"), .closeFunc = {this, &SiegeScreen::closePopup}});
+        _root.get(), {.size = {500, 380}, .title = text("guwushiqi"), .closeFunc = {this, &SiegeScreen::closePopup}});
     _popup = window->z(10);
     Rect room = window->area();
     window->add<Sprite9>(Paper, Size{room.width, room.height - 76})->pos(room.middle() + Point{0, 38});
@@ -268,8 +274,7 @@ void SiegeScreen::doInspire() {
     constexpr int Level = ENUM::SERVER_BATTLE_DEFINE::INSPIRE_LEVEL;
     Standing now = standing();
     if (the<RoleManager>().getLevel() < Level) return tell("wufaguwu", Level);
-    if (now.state == SiegeState::None || now.state == SiegeState::Auction)
-        return tell("huodongweikaishibunengguwu");
+    if (now.state == SiegeState::None || now.state == SiegeState::Auction) return tell("huodongweikaishibunengguwu");
     if (now.isInspire) return tell("yijingguwu");
     closePopup();
     sendInspire();
@@ -277,7 +282,7 @@ void SiegeScreen::doInspire() {
 
 void SiegeScreen::inspired() {
     Standing now = standing();
-    ++now.inspireCount;
+    now.inspireCount = addClamped(now.inspireCount, 1);
     now.isInspire = true;
     _inspireRed = false;
     UIUtil::updateObjRedWid(_inspireButton, false);

@@ -44,14 +44,14 @@ protected:
     explicit SiegeScreen(const Look& look) : _look(look) {}
 
     virtual Standing standing() const = 0;
-    virtual bool isOwn(const SiegeCity& city) const = 0;                // his side holds it
-    virtual bool isHeld(const SiegeCity& city) const = 0;               // anybody does
-    virtual const std::vector<Reward>& battleRewards() const = 0;       // of fighting
+    virtual bool isOwn(const SiegeCity& city) const = 0;          // his side holds it
+    virtual bool isHeld(const SiegeCity& city) const = 0;         // anybody does
+    virtual const std::vector<Reward>& battleRewards() const = 0; // of fighting
     virtual const std::vector<Reward>& inspireRewards() const = 0;
     virtual void updateEnterBtnInfo() = 0;
     virtual void onEnter() = 0;
-    virtual void ask() = 0;                 // for the record anew
-    virtual void takeReward(int city) = 0;  // of the day
+    virtual void ask() = 0;                // for the record anew
+    virtual void takeReward(int city) = 0; // of the day
     virtual void showReward(int city) = 0;
     virtual bool mayInspire() { return true; }
     virtual void sendInspire() = 0;
@@ -60,6 +60,7 @@ protected:
 
     void registerAll(bool isRegister) override;
     void doLoad(const Data& loadData) override;
+    void doUnLoad(const Data& loadData) override;
 
     std::string text(std::string_view key) const; // of this siege
     void open(std::string_view popup) const;

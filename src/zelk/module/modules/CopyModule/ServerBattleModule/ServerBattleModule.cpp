@@ -29,19 +29,19 @@ constexpr std::string_view CancelQuestion = "server_battle_cancel_apply";
 class ServerBattleModule : public SiegeScreen {
 public:
     ServerBattleModule()
-        : SiegeScreen({.texts = "serverbattle_",
-                       .screens = "ServerBattle",
-                       .icon = ENUM::ICON_ID::SERVERBATTLE,
-                       .cities = {"word/gongchengzhan_zhucheng.png", "word/gongchengzhan_weicheng.png",
-                                  "word/gongchengzhan_weicheng.png", "word/gongchengzhan_weicheng.png"},
-                       .titles = {"", "", "word/kuafugongchengzhan_weicheng.png",
-                                  "word/kuafugongchengzhan_zhucheng.png"},
-                       .ownMark = "word/kuafugongchengzhan_benfuzhanling.png",
-                       .otherMark = "word/kuafugongchengzhan_tafuzhanling.png",
-                       .captions = {"word/kuafugongchengzhan_zi_tianxiachengzhu.png",
-                                    "word/kuafugongchengzhan_chengzhuxifu.png"},
-                       .stageHeight = 344,
-                       .isCross = true}) {}
+        : SiegeScreen(
+              {.texts = "serverbattle_",
+               .screens = "ServerBattle",
+               .icon = ENUM::ICON_ID::SERVERBATTLE,
+               .cities = {"word/gongchengzhan_zhucheng.png", "word/gongchengzhan_weicheng.png",
+                          "word/gongchengzhan_weicheng.png", "word/gongchengzhan_weicheng.png"},
+               .titles = {"", "", "word/kuafugongchengzhan_weicheng.png", "word/kuafugongchengzhan_zhucheng.png"},
+               .ownMark = "word/kuafugongchengzhan_benfuzhanling.png",
+               .otherMark = "word/kuafugongchengzhan_tafuzhanling.png",
+               .captions = {"word/kuafugongchengzhan_zi_tianxiachengzhu.png",
+                            "word/kuafugongchengzhan_chengzhuxifu.png"},
+               .stageHeight = 344,
+               .isCross = true}) {}
 
 protected:
     void registerAll(bool isRegister) override {
@@ -127,12 +127,12 @@ private:
     // The server also tells of it when somebody else has bid: that doesn't open it again for who has closed it.
     void onAuctionDataRsp(const GCGetAuctionDataRsp& answer) {
         bool isOpen = the<ModuleManager>().isOpen(ServerBattleTopRewardData::key);
-        if (std::exchange(_asksAuction, false) || isOpen)
-            the<ModuleManager>().open(ServerBattleTopRewardData{answer});
+        if (std::exchange(_asksAuction, false) || isOpen) the<ModuleManager>().open(ServerBattleTopRewardData{answer});
     }
     void onTakeGroupRewardRsp(const GCGetCsGradAwardsRsp& answer) {
         record().segRewardState[answer.grade] = true;
-        if (std::exchange(_segRed, waitsForGrade()) == _segRed) return;
+        bool wasRed = std::exchange(_segRed, waitsForGrade());
+        if (wasRed == _segRed) return;
         UIUtil::updateObjRedWid(_season, _segRed);
         checkIcon();
     }
@@ -169,8 +169,7 @@ void ServerBattleModule::updateEnterBtnInfo() {
 void ServerBattleModule::onEnter() {
     const GCGetCrossSiegeDataRsp& now = record();
     if (now.state == SiegeState::Battle) return enterCity();
-    if (now.state == SiegeState::None || now.state == SiegeState::Auction)
-        return tellKey("serverbattle_7tianhoukaiqi");
+    if (now.state == SiegeState::None || now.state == SiegeState::Auction) return tellKey("serverbattle_7tianhoukaiqi");
     if (now.state != SiegeState::SignUp) return;
     if (!now.isApply) {
         tellKey("serverbattle_baomingchenggong");
@@ -190,14 +189,14 @@ void ServerBattleModule::showWinners() {
         showWinner(i, winner.gangName, winner.name);
         disposeFigure(_figures[i]);
         if (winner.name.empty()) continue;
-        _figures[i] = GameUtil::createRoleSpine(_winners[std::size_t(i)].place,
-                                                {.scale = 1.2f,
-                                                 .career = winner.career,
-                                                 .avatarId = winner.looks.avatarId,
-                                                 .weaponId = winner.looks.weaponId,
-                                                 .wingId = winner.looks.wingId,
-                                                 .immYouId = winner.looks.immYouId,
-                                                 .immYouFairyId = winner.looks.immYouFairyId});
+        _figures[i] =
+            GameUtil::createRoleSpine(_winners[std::size_t(i)].place, {.scale = 1.2f,
+                                                                       .career = winner.career,
+                                                                       .avatarId = winner.looks.avatarId,
+                                                                       .weaponId = winner.looks.weaponId,
+                                                                       .wingId = winner.looks.wingId,
+                                                                       .immYouId = winner.looks.immYouId,
+                                                                       .immYouFairyId = winner.looks.immYouFairyId});
     }
 }
 

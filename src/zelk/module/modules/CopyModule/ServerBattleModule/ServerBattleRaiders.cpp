@@ -7,8 +7,9 @@ namespace {
 class ServerBattleRaiders : public SiegeRaiders {
 public:
     ServerBattleRaiders()
-        : SiegeRaiders({.titles = {"word/jingcaihuodong_zi_wangchenggonglue.png", "word/jingcaihuodong_zi_weichenggonglue.png"},
-                        .pictures = {"word/jingcaihuodong_wangchenggonglue.png", "word/jingcaihuodong_weichenggonglue.png"}}) {}
+        : SiegeRaiders(
+              {.titles = {"word/jingcaihuodong_zi_wangchenggonglue.png", "word/jingcaihuodong_zi_weichenggonglue.png"},
+               .pictures = {"word/jingcaihuodong_wangchenggonglue.png", "word/jingcaihuodong_weichenggonglue.png"}}) {}
 
 protected:
     void doLoad(const Data& loadData) override {

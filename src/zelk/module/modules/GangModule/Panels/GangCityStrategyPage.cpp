@@ -6,8 +6,8 @@ namespace zk {
 namespace {
 
 constexpr Size Frame{830, 500}, Stage{782, 404};
-constexpr std::string_view Steps[] = {"击杀资源怪，积攒战争资源", "用资源换取弩车、投石机", "推倒敌方战旗，夺取中央图腾",
-                                      "守住图腾与战旗，直到战斗结束"};
+constexpr std::string_view Steps[] = {"击杀资源怪，积攒战争资源", "用资源换取弩车、投石机",
+                                      "推倒敌方战旗，夺取中央图腾", "守住图腾与战旗，直到战斗结束"};
 
 } // namespace
 
