@@ -40,7 +40,9 @@ void SeasonRewards::doLoad(const Data& loadData) {
     _asked = 0;
     if (!_season.grades.empty()) addOwn();
     auto* board = _root->add<Sprite9>(Paper, Size{Row.width + 24, Own.height})->pos(240, -40);
-    _list = board->add<ListView>(Size{Row.width, Own.height - 24}, Row.height)->gap(6);
+    float title = _season.listTitle.empty() ? 0 : 44;
+    if (title > 0) board->add<Sprite>(_season.listTitle)->pos(board->width() / 2, Own.height - 30);
+    _list = board->add<ListView>(Size{Row.width, Own.height - 24 - title}, Row.height)->gap(6);
     _list->anchor(0, 0)->pos(12, 12);
     _list->rows({this, [this] { return std::max(0, int(_season.grades.size()) - 1); }},
                 {this, &SeasonRewards::fillRow});
@@ -48,7 +50,7 @@ void SeasonRewards::doLoad(const Data& loadData) {
 
 // How far it is to the next grade.
 void SeasonRewards::addOwn() {
-    const auto& [heading, score, grades, taken, facts] = _season;
+    const auto& [heading, listTitle, score, grades, taken, facts] = _season;
     auto next = std::ranges::find_if(grades, [score = score](const Grade& grade) { return grade.score > score; });
     const Grade& own = next == grades.begin() ? grades.front() : *(next - 1);
     auto* board = _root->add<Sprite9>(Paper, Own)->pos(-260, -40);

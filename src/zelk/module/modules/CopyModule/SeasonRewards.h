@@ -20,6 +20,7 @@ protected:
     };
     struct Season {
         std::string heading{};
+        std::string_view listTitle{}; // a picture above the grades, none without one
         int score = 0;
         std::vector<Grade> grades{};                              // by rising score
         std::map<int, bool> taken{};                              // true for a grade, from 1, whose prize is taken

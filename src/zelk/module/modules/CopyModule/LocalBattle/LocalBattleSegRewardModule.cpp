@@ -2,6 +2,8 @@
 #include "module/modules/CopyModule/SeasonRewards.h"
 #include "state/battle/ServerBattleManager.h"
 
+#include <algorithm>
+
 namespace zk {
 namespace {
 
@@ -14,7 +16,10 @@ protected:
     }
     Season season() const override {
         const GCGetCrossSiegeDataRsp& siege = the<ServerBattleManager>().getDataCenter();
-        Season now{.heading = L("serverbattle_benfuduanwei"), .score = int(siege.score), .taken = siege.segRewardState};
+        Season now{.heading = L("serverbattle_benfuduanwei"),
+                   .listTitle = "word/kuafugongchengzhan_zi.png",
+                   .score = std::max(0, siege.score),
+                   .taken = siege.segRewardState};
         for (const CrossSiegeGradeConfig* grade : the<ServerBattleManager>().getGradingCfg())
             now.grades.push_back({grade->score, grade->name, grade->nameColor, grade->icon1, grade->icon2,
                                   grade->nameImg, grade->awards});
