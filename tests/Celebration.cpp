@@ -4,6 +4,7 @@
 #include "core/Tables.h"
 #include "loaddata/LuckyCard.h"
 #include "loaddata/OrvathActivity.h"
+#include "module/manager/ItemUse.h"
 #include "practice/Activities.h"
 #include "practice/World.h"
 #include "protocol/Bag.h"
@@ -27,7 +28,7 @@ constexpr int Function = 528;
 class Celebration : public PlayerTest {
 protected:
     void SetUp() override {
-        startsWith({"Activities", "Bag", "Player", "Growth", "Celebration", "CelebrationGames"});
+        startsWith({"Activities", "Bag", "Player", "Growth", "Skill", "Celebration", "CelebrationGames"});
         enterGame();
         wait(1.5);
     }
@@ -87,6 +88,17 @@ TEST_F(Celebration, TheTurtlePaysAllWhoAreThereWhenItFalls) {
     EXPECT_EQ(the<OrvathActivityManager>().data<GCTortoiseDataRsp>()->tortoiseState, 0);
     wait(20);
     EXPECT_EQ(gold(), before + 200) << "it stays away for some minutes";
+}
+
+TEST_F(Celebration, TheHeroIsLedToTheTurtleAndStrikesIt) {
+    enterMainScreen(1);
+    show(730001);
+    std::int64_t before = gold();
+    tap("我要元宝");
+    EXPECT_TRUE(comes([&] { return sees("超级金龟"); }, 60));
+    wait(3);
+    shot("celebration-turtle-struck");
+    EXPECT_TRUE(comes([&] { return gold() == before + 200; }, 60));
 }
 
 TEST_F(Celebration, CardsAreShuffledAndPaidForOneByOne) {
@@ -329,7 +341,9 @@ TEST_F(Celebration, AnEggIsSmashedForOneOfTwoPrizes) {
                                      the<BagManager>().getBagDataByPos(the<BagManager>().getItemPosByItemId(egg))});
         wait(.3);
     };
-    useEgg(ORVATH_ITEMID_1);
+    enterMainScreen(1);
+    GameUtil::checkAndUseItem(the<BagManager>().getItemPosByItemId(ORVATH_ITEMID_1)); // as the bag does
+    wait(.3);
     shot("celebration-egg");
     tapNamed("egg2");
     wait(.3);
@@ -341,7 +355,9 @@ TEST_F(Celebration, AnEggIsSmashedForOneOfTwoPrizes) {
     EXPECT_EQ(sent<CGUseItemReq>(), 1);
     EXPECT_EQ(player().itemCount(ORVATH_ITEMID_1), 1);
     EXPECT_EQ(player().itemCount(ORVATH_ITEMID_OPEN_1) + player().itemCount(ORVATH_ITEMID_OPEN_2), 1);
+    wait(1.5);
     shot("celebration-egg-open");
+    EXPECT_FALSE(isOpen("showGetPop")) << "he sees it here";
     close("OrvathOpenEquip");
 
     player().setProp(RoleProp::gold, 30000);

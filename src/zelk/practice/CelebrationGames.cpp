@@ -135,7 +135,7 @@ ZK_PRACTICE_ACTIVITY(GrowthShop, 61, 62, 63, 64, 65, 66, 67, 68, 69)
 constexpr std::uint32_t TurtleId = 0x70114100;
 constexpr double ComesBackAfter = 300;
 constexpr std::int64_t TurtleGold = 200;
-constexpr float Near = 900;
+constexpr float Near = 900, Beside = 130; // of where players are sent, so that they see it
 
 struct TurtleOfAll {
     double backAt = 0;
@@ -169,19 +169,25 @@ void turtleFalls(PracticePlayer& player, const ObjRecord& turtle) {
 
 void watchTurtle(PracticePlayer& player) {
     Running<Turtle> turtle(player, Turtle::Activity);
+    bool isOut = turtle && turtle->isOut();
+    if (TurtleTold& told = player.data<TurtleTold>(); turtle && told.activity && told.state != isOut) turtle->tell();
     const CelebrationConfig::Tortoise& place = gameOf(Turtle::Activity).tortoiseOther;
     PracticeScene& scene = player.data<PracticeScene>();
-    if (TurtleTold& told = player.data<TurtleTold>(); turtle && told.activity && told.state != turtle->isOut())
-        turtle->tell();
-    if (!turtle || scene.copyId || !place.sceneId || scene.sceneId != place.sceneId || !practiceLeads(player)) return;
+    if (scene.copyId || !place.sceneId || scene.sceneId != place.sceneId || !practiceLeads(player)) return;
     constexpr int Number = 999;
     ObjId id = std::to_string(place.sceneId * 1000 + Number);
     auto found = scene.monsters.find(id);
     bool stands = found != scene.monsters.end() && found->second.status != ObjStatus::DEAD;
-    if (turtle->isOut() && found != scene.monsters.end() && !stands && scene.lying.contains(id)) {
+    if (isOut && !stands && scene.lying.contains(id)) {
         turtleFalls(player, found->second);
         scene.away.erase(id);
-    } else if (turtle->isOut() && !stands) practiceShow(player, practicePlace(player, id, TurtleId, place.pos));
+    } else if (isOut && !stands) {
+        practiceShow(player, practicePlace(player, id, TurtleId, {place.pos.x + Beside, place.pos.y}));
+    } else if (!isOut && stands) { // it has fallen elsewhere
+        practiceTell(player, GCObjLeaveNotify{{id}});
+        scene.angry.erase(id);
+        scene.monsters.erase(found);
+    }
 }
 
 // ---- eggs

@@ -5,6 +5,7 @@
 #include "engine/Scene.h"
 #include "events/Main.h"
 #include "loaddata/Bag.h"
+#include "loaddata/OrvathActivity.h"
 #include "module/LayerManager.h"
 #include "module/ModuleManager.h"
 #include "module/common/UIUtilWidgets.h"
@@ -125,7 +126,8 @@ void ItemProcessor::gained(const ItemChangeEvent& change, int count) {
         the<ChatManager>().writeSysLog(bought ? "buyItem" : "itemGet", count, item.colour, item.name);
     }
     if (!change.newItem) return;
-    if (RoleProp::needtoShowReasonMap.contains(change.reason))
+    bool isSeen = the<ModuleManager>().isOpen(OrvathOpenEquipData::key); // there: the egg shows what was in it
+    if (RoleProp::needtoShowReasonMap.contains(change.reason) && !isSeen)
         bag.pushNeedtoShowItem({change.newItem, count, change.reason});
     const ItemConfig* cfg = bag.getItemCfg(change.itemData.itemId);
     if (cfg && cfg->quickUse > 0 && bag.canUseItem(*change.newItem))
