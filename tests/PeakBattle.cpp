@@ -1,5 +1,8 @@
 #include "protocol/PeakBattle.h"
 
+#include "base/Clock.h"
+#include "core/Date.h"
+#include "core/Tables.h"
 #include "engine/Button.h"
 #include "events/Combat.h"
 #include "events/World.h"
@@ -15,6 +18,7 @@
 #include "state/world/WorldManager.h"
 #include "support/OtherPlayer.h"
 #include "support/PlayerTest.h"
+#include "tables/Battle.h"
 
 #include <algorithm>
 
@@ -180,6 +184,25 @@ TEST_F(PeakBattle, AnOpenScreenFollowsThePhase) {
     wait(31);
     EXPECT_FALSE(findNamed("Enter")->isGrey());
     EXPECT_FALSE(sees("后可进入"));
+}
+
+TEST_F(PeakBattle, TheNextStartIsReadFromTheWeek) {
+    begin();
+    auto& cfg = *require<PeakBattleConfig>().find(1);
+    cfg.actTime = {{1, {{8, 5}}}, {7, {{12, 0}, {20, 0}}}};
+    struct Case {
+        int day, hour, minute, second;
+        const char* start;
+    };
+    constexpr int Saturday = 26, Monday = 28;
+    for (const Case& c : {Case{Saturday, 12, 0, 30, "12:00"}, // still in its minute
+                          {Saturday, 12, 1, 0, "20:00"},
+                          {Saturday, 20, 1, 0, "08:05"}, // on Sunday
+                          {Monday, 7, 0, 0, "08:05"}}) { // which has no list of its own
+        the<Clock>().set(double(Date::at(2026, 12, c.day, c.hour, c.minute, c.second)));
+        push(GCCross3v3StateRsp{.state = PeakBattleState::Over});
+        EXPECT_TRUE(sees(std::string("下一场开始时间：") + c.start)) << c.day << " " << c.hour << ":" << c.minute;
+    }
 }
 
 TEST_F(PeakBattle, FurtherEntriesAreBought) {
