@@ -281,6 +281,8 @@ void PracticeServer::save() {
     if (_file.empty()) return;
     for (const auto& other : _players)
         if (auto player = other.lock(); player && player->inGame) keep(*player);
+    for (auto& [account, roles] : _accounts)
+        for (PracticeRole& role : roles) role.write(); // who is away gets mail, and sells
     common.write();
     Bytes content;
     encode(Accounts{_accounts, common}, content);
