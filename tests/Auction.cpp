@@ -1,11 +1,15 @@
 #include "base/Clock.h"
 #include "core/Tables.h"
+#include "practice/Friends.h"
 #include "protocol/RoleProp.h"
 #include "protocol/Trade.h"
 #include "state/people/EmailManager.h"
 #include "state/shop/CrossServiceSaleManager.h"
 #include "support/TwoPlayersTest.h"
 #include "tables/Trade.h"
+
+#include <filesystem>
+#include <unistd.h>
 
 namespace zk {
 namespace {
@@ -60,6 +64,34 @@ TEST_F(Auction, GivesBackWhatIsOutdone) {
     EXPECT_EQ(other->prop(RoleProp::gold), 100000 - 3700);
     EXPECT_TRUE(sees("我的出价:0"));
     EXPECT_TRUE(sees("青衫客"));
+
+    other->leave();
+    the<MsgManager>().request(CGOfferPriceReq{Lot, 5000});
+    wait(.2);
+    EXPECT_EQ(server().rolesOf("青衫客").front().role.baseAttr[RoleProp::gold], 100000) << "also while he is away";
+}
+
+TEST_F(Auction, WhatComesWhileSomebodyIsAwayOutlastsTheServer) {
+    auto folder = std::filesystem::temp_directory_path() / ("zelk-auction-" + std::to_string(getpid()));
+    std::string file = (folder / "accounts").string();
+    {
+        PracticeServer kept;
+        kept.keepIn(file);
+        PlayerId away = OtherPlayer(kept).id();
+        practiceMail(kept, away, {.title = "竞拍成功", .things = {{0x20700004, 1, 1}}});
+    }
+    PracticeServer again;
+    again.keepIn(file);
+    OtherPlayer back(again);
+    GCEmailListNotify mails;
+    for (const Bytes& frame : back->out) {
+        ByteView bytes = frame;
+        std::uint64_t number = 0;
+        readNumber(bytes, number);
+        if (number == nameHash("GCEmailListNotify")) decode(bytes, mails);
+    }
+    EXPECT_TRUE(std::ranges::count(mails.emailList, "竞拍成功", &EmailRecord::title));
+    std::filesystem::remove_all(folder);
 }
 
 TEST_F(Auction, ShowsEachLot) {

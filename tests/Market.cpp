@@ -1,4 +1,5 @@
 #include "loaddata/Consign.h"
+#include "module/modules/ConsignModule/SalesCell.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Chat.h"
 #include "protocol/GameDef.h"
@@ -141,14 +142,20 @@ TEST_F(MarketScreen, SellsWhatIsPutUpOnce) {
     shot("market-sale");
     tapAt({908, 545}); // the first one
     wait(.2);
+    tapAt({654, 302}); // the price
+    wait(.2);
+    for (auto digit : {"4", "8", "0"}) tap(digit);
     shot("market-put-up");
+    tap("确定");
+    wait(.2);
     tap("上架");
     wait(.2);
     shot("market-ask");
     forgetSent();
     tap("上架出售");
     wait(.3);
-    EXPECT_EQ(sent<CGConsignAddBoothReq>(), 1);
+    ASSERT_EQ(sent<CGConsignAddBoothReq>(), 1);
+    EXPECT_EQ(last<CGConsignAddBoothReq>().price, 480);
     EXPECT_EQ(the<RoleManager>().getProp(RoleProp::tael), tael - 100);
     EXPECT_FALSE(hero().itemAt(GameDef::BAGTYPE_BAG, pos));
     EXPECT_TRUE(sees("已上架：4件"));
@@ -191,6 +198,28 @@ TEST_F(MarketScreen, NothingIsLostWithAFullBag) {
     int pos = the<BagManager>().getItemPosByItemId(0x1F104000);
     ASSERT_TRUE(pos);
     EXPECT_EQ(the<BagManager>().getBagDataByPos(pos)->getLevel(), 9);
+}
+
+TEST_F(Market, OpensFromTheMainScreen) {
+    startsWith({"Market", "Main"});
+    enterMainScreen();
+    tapAt({45, 65}); // the menu, and with it all icons
+    wait(1);
+    tap("寄售");
+    wait(.5);
+    EXPECT_TRUE(isOpen("Consign"));
+    close("Consign");
+    tap("活动");
+    wait(1.1);
+    tap("全服拍卖");
+    wait(.5);
+    EXPECT_TRUE(isOpen("CrossServiceSale"));
+}
+
+TEST_F(Market, TellsHowLongAThingIsOnSale) {
+    const std::pair<double, std::string> Texts[] = {
+        {-5, "00:00:00"}, {3599, "00:59:59"}, {86399, "23:59:59"}, {90000, "1天"}};
+    for (const auto& [seconds, text] : Texts) EXPECT_EQ(SalesCell::timeText(seconds), text);
 }
 
 // Others read it in the chat, and buy from there. So does the player with what people advertise.

@@ -172,8 +172,7 @@ void DealManager::onSureDeal() {
 
 // Without his agreement nothing can have changed hands, so this needs no answer.
 void DealManager::cancelDeal() {
-    if (!_isDealing) return;
-    request(CGTradeCancelReq{});
+    if (_isDealing) request(CGTradeCancelReq{});
     closeScreens();
 }
 
@@ -228,14 +227,12 @@ void DealManager::changed() {
 }
 
 void DealManager::closeScreens() {
-    bool wasDealing = std::exchange(_isDealing, false);
+    _isDealing = _sentReady = _agreed = false;
     startClock(false);
     clearnDealdata();
     _data = {};
     _dealer.reset();
     _begunAt.reset();
-    _sentReady = _agreed = false;
-    if (!wasDealing) return;
     the<AlertManager>().clearAlert(AlertType::DEAL_CANCEL_TIPS);
     for (std::string_view screen : {DealSelectData::key, Prepares, Agrees}) the<ModuleManager>().close(screen);
 }

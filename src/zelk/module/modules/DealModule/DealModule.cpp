@@ -108,6 +108,7 @@ void DealModule::doLoad(const Data& loadData) {
     _list->rows({this, [this] { return (std::max(int(_entries.size()), LeastCells) / Columns + 1) * Columns; }},
                 {this, &DealModule::fillCell});
     updateData();
+    the<UIManager>().addUIShowEffect(_root.get(), {this, [] {}});
     lockWorld(true);
 }
 

@@ -53,6 +53,7 @@ protected:
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
         the<DealManager>().setTimeText2(_time);
+        the<UIManager>().addUIShowEffect(_root.get(), {this, [] {}});
     }
     void doUnLoad(const Data& loadData) override {
         the<DealManager>().setTimeText2(nullptr);
