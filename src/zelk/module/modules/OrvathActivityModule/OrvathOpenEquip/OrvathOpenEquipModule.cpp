@@ -116,7 +116,7 @@ private:
         at(2).place->pos(EggsApart / 2, EggY)->visible(two);
         for (Egg& egg : _eggs) egg.word->visible(!_isOpened), egg.mallet->visible(false), egg.button->visible(true);
         _prompt->visible(two && !_isOpened);
-        _eye->visible(two)->grey(_isOpened, true)->touchable(!_isOpened);
+        _eye->visible(two)->grey(_isOpened, true)->touchable(_item && !_isOpened);
         _line->set(two ? format("#2cef1d花费#ff1fe2%d元宝#2cef1d开天眼，#ff1fe2必定#2cef1d识别出特殊龙蛋", EyePrice)
                        : "#2cef1d本次砸蛋必定获得极品大奖");
     }
