@@ -19,6 +19,8 @@
 #include "state/item/BagManager.h"
 #include "support/PlayerTest.h"
 
+#include <limits>
+
 namespace zk {
 namespace {
 
@@ -213,6 +215,20 @@ TEST_F(Celebration, ALuckyCardThatMultipliesPaysGold) {
     close("LuckyCard");
 }
 
+TEST_F(Celebration, WinnersRiseByWhenThereAreMany) {
+    open("LuckyCard");
+    wait(.5);
+    std::vector<LuckyCardWin> wins{{"没赢多少", 20, 1.5, 0, 30}};
+    for (int who = 0; who < 12; ++who) wins.push_back({"#ff0000客" + std::to_string(who), 20, 2.5, 0, 37.2});
+    push(GCSecretCardBroadRsp{wins});
+    wait(1);
+    shot("celebration-winners");
+    EXPECT_TRUE(sees("[#ff0000客0]花费20元宝翻开卡牌，获得2.5倍奖励,共计38元宝")) << "a name is no markup";
+    EXPECT_FALSE(sees("没赢多少") || sees("客9"));
+    EXPECT_TRUE(comes([&] { return sees("客9") && !sees("客0]"); }, 10));
+    EXPECT_TRUE(comes([&] { return sees("客0]"); }, 20)) << "and from the first on again";
+}
+
 TEST_F(Celebration, TheLuckyCardsOfTheServerPayWhatTheyShow) {
     open("LuckyCard");
     wait(.5);
@@ -334,6 +350,26 @@ TEST_F(Celebration, DiceMoveTheMarkerToWhereTheServerSays) {
     EXPECT_EQ(the<OrvathActivityManager>().data<GCLuckyRichDataRsp>()->leftTimes, 10);
 }
 
+TEST_F(Celebration, ItsPagesBearOddValues) {
+    constexpr int Most = std::numeric_limits<int>::max();
+    for (int id : {800001, 810001, 620001, 750001}) {
+        show(id);
+        for (int odd : {Most, -Most}) {
+            push(GCSecretShopDataRsp{{{-4, {odd, odd}}, {Most, {133001, -1}}}, odd, odd});
+            push(GCGrowthShopDataRsp{odd, {{133110, -odd}}, 77, odd});
+            push(GCLuckyRichDataRsp{odd, odd, odd, {{odd, true}}, odd});
+            push(GCLuckyRichLotteryRsp{odd, -odd, odd, odd});
+            push(GCLuckyRichPrizeRsp{{{odd, true}}});
+            push(GCChestCarnivalPrizeRsp{750001, {{odd, true}}});
+            wait(.3);
+        }
+        close("OrvathActivity");
+        show(id);
+        EXPECT_TRUE(sees("6天")) << "it is as before";
+        close("OrvathActivity");
+    }
+}
+
 TEST_F(Celebration, AnEggIsSmashedForOneOfTwoPrizes) {
     using namespace ENUM::ITEM_ID;
     auto useEgg = [&](ItemId egg) {
@@ -390,6 +426,9 @@ TEST_F(Celebration, WhatEndsMeanwhileSaysSoAndTakesNothing) {
     std::int64_t before = gold();
     EXPECT_TRUE(comes([&] { return sees("活动已结束"); }, 8));
     EXPECT_FALSE(sees("神秘卡牌"));
+    require<ActivityConfig>().find(740001)->closeTime = {.openDay = 8};
+    EXPECT_TRUE(comes([&] { return sees("神秘卡牌"); }, 8)) << "and one that begins has its tab at once";
+    require<ActivityConfig>().find(740001)->closeTime = {.year = 2020, .month = 1, .day = 1};
     the<MsgManager>().request(CGRefreshSecretCardReq{740001});
     the<MsgManager>().request(CGOpenSecretCardReq{910001, 1});
     wait(.5);

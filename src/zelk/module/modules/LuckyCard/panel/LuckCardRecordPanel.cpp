@@ -20,15 +20,15 @@ using namespace Palette;
 namespace {
 
 constexpr int Rows = 7;
-constexpr float RowHeight = 60, RowWidth = 335, Every = 2, Rising = 1;
+constexpr float RowHeight = 56, RowWidth = 335, Every = 2, Rising = 1;
 constexpr Size View{350, Rows* RowHeight};
 constexpr double LeastTimes = 2; // of gold that is told of
 
 using Line = std::vector<TextRun>;
 Line lineOf(const LuckyCardWin& win, const ItemConfig* item) {
     std::string text = format("#4e6070花费#de40de%d#4e6070元宝翻开卡牌，获得#de40de", win.putInto);
-    text += item ? item->name
-                 : format("%.1f倍#4e6070奖励,共计#de40de%d#4e6070元宝", win.rate, std::int64_t(std::ceil(win.getGold)));
+    text +=
+        item ? item->name : format("%.1f倍#4e6070奖励,共计#de40de%.0f#4e6070元宝", win.rate, std::ceil(win.getGold));
     Line line = RichText::parse(text);
     line.insert(line.begin(), {.text = "[" + win.name + "]", .color = COLOR_NEW_6}); // a name is no markup
     return line;
@@ -40,12 +40,12 @@ Line lineOf(const LuckyCardWin& win, const ItemConfig* item) {
 class LuckCardRecordPanel : public BasePage {
 public:
     explicit LuckCardRecordPanel(Node* container) : BasePage(container) {
-        _root->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{View.width + 16, 490})->pos(0, -12);
+        _root->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{View.width + 16, 504})->pos(0, -18);
         _root->add<Sprite9>("image/xingyunkapai_di3.png", Size{View.width, 50})->pos(0, 200);
         _root->add<Sprite>("word/xingyunkapai_zi_quanqu.png")->pos(0, 202);
         _root->add<Label>("活动剩余时间:", 18, COLOR_NEW_6)->anchor(1, .5f)->pos(-24, 158);
         _left = _root->add<Countdown>(18.f, COLOR_Q_3)->anchor(0, .5f)->pos(-18, 158);
-        auto* view = _root->add<ClipNode>(View)->anchor(.5f, 1)->pos(0, 136);
+        auto* view = _root->add<ClipNode>(View)->anchor(.5f, 1)->pos(0, 134);
         _list = view->add<Node>();
         for (int row = 0; row <= Rows; ++row) {
             _rows[row] = _list->add<RichText>("", 18, COLOR_NEW_5)->wrap(RowWidth)->anchor(0, 1);

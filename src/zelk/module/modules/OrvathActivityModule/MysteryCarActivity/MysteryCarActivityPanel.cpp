@@ -13,6 +13,8 @@
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 
+#include <algorithm>
+
 namespace zk {
 
 using namespace Palette;
@@ -67,7 +69,7 @@ protected:
     void drawState() override {
         _right->face(isStarted() ? "word/orvathshengdian_jiangliliebiao.png" : "word/orvathshengdian_kaishi.png");
         _left->face(isStarted() ? "word/orvathshengdian_chongzhi.png" : "word/orvathshengdian_shuaxin.png");
-        _free->text(std::to_string(_told.freeTimes));
+        _free->text(std::to_string(std::max(0, _told.freeTimes)));
         _price->text(std::to_string(freshMoney()) + "元宝");
     }
 

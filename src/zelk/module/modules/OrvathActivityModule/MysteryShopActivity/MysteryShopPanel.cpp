@@ -13,6 +13,8 @@
 #include "state/activity/OrvathActivityManager.h"
 #include "state/shop/ShopManager.h"
 
+#include <algorithm>
+
 namespace zk {
 
 using namespace Palette;
@@ -61,7 +63,7 @@ protected:
             goods.push_back({slot.mallId, slot.buyNum >= 1});
         }
         showGoods(std::move(goods));
-        _free->text(std::to_string(shop->freeTimes));
+        _free->text(std::to_string(std::max(0, shop->freeTimes)));
         _price->text(std::to_string(costMoney()) + "元宝");
         countTo(shop->closeTime, "#00ff00");
     }

@@ -74,8 +74,9 @@ protected:
         if (!sold || !shop) return;
         if (shop->buyFlag == 1) return refuse();
         if (shop->buyFlag != 0) return;
-        const auto& limits = game().growthShopPrize.at(stageOf(*shop));
-        int limit = limits.at(sold->key);
+        auto row = game().growthShopPrize.find(stageOf(*shop));
+        if (row == game().growthShopPrize.end() || !row->second.contains(sold->key)) return; // no longer sold
+        int limit = row->second.at(sold->key);
         bool isLarge = limit < 0 || limit >= MostAtOnce; // then the server alone knows what is left
         auto buy = [this, mallId = sold->key](int count) { request(CGGrowthShopBuyReq{activityId(), mallId, count}); };
         offer(*sold, isLarge ? MostAtOnce : leftOf(sold->key, limit), {this, buy});
