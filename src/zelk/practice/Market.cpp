@@ -18,16 +18,8 @@
 namespace zk {
 namespace {
 
-enum Error : int {
-    TooLittleGold = 3,
-    BagFull = 4,
-    NotUsable = 8,
-    TooFew = 1521,
-    TooFewTaels = 129001,
-    Sold,
-    WrongPrice = 129005,
-    NoPlace
-};
+enum Error : int { TooLittleGold = 3, BagFull = 4, NotUsable = 8, TooFew = 1521 };
+enum MarketError : int { TooFewTaels = 129001, Sold, WrongPrice = 129005, NoPlace, OwnGoods };
 constexpr int Hour = 60 * 60, Lasts = 72 * Hour, MostStalls = 20, PeoplesLots = 110;
 constexpr int Deposit = 100, AdvertPrice = 5; // taels that come back with the goods or their price, and gold
 constexpr std::int64_t HighestPrice = 9999999;
@@ -182,7 +174,7 @@ ZK_ANSWER(CGConsignBuyReq) {
     const ConsignItem* lot = lotOf(marketOf(player.server), request.sId);
     if (!lot || lot->timeLeft.value_or(0) <= 0) return player.error(Sold);
     if (request.count < 1 || request.count > lot->itemData.count) return player.error(TooFew);
-    if (lot->playerId == player.role.playerId) return player.error(NotUsable);
+    if (lot->playerId == player.role.playerId) return player.error(OwnGoods);
     ItemRecord goods = lot->itemData;
     goods.count = request.count;
     auto bag = practiceBagAfter(player, {}, {goods});
