@@ -255,6 +255,24 @@ TEST_F(Sieges, ABidThatIsOutdoneComesBack) {
     EXPECT_EQ(gold(), left) << "it is over";
 }
 
+TEST_F(Sieges, TheAuctionOpensOnlyForWhoAsks) {
+    start("LocalBattle");
+    close("LocalBattle");
+    open(ServerBattleData{.openPage = 1});
+    wait(.3);
+    EXPECT_TRUE(isOpen(ServerBattleTopRewardData::key));
+    shot("siege-auction-closed");
+    tap(findNamed("auction"));
+    waitFor("还没到竞拍时间");
+    close(ServerBattleTopRewardData::key);
+    push(GCGetAuctionDataRsp{.curAucPrice = 700});
+    EXPECT_FALSE(isOpen(ServerBattleTopRewardData::key)) << "somebody else has bid";
+    close("ServerBattle");
+    open("ServerBattle");
+    wait(.3);
+    EXPECT_FALSE(isOpen(ServerBattleTopRewardData::key));
+}
+
 TEST_F(Sieges, ZonesRankTheRealPlayers) {
     start("LocalBattle");
     pass(true, SiegeState::SignUpOver);
@@ -310,8 +328,10 @@ TEST_F(Sieges, ACityThatIsTakenChangesHands) {
     GangId own = the<RoleManager>().getHumanData()->getGangId();
     EXPECT_EQ(siege(false).held[1], own);
     EXPECT_EQ(the<LocalBattleManager>().getDataCenter().cityList[0].gangId, own);
+    std::size_t mails = the<EmailManager>().getOrderEmailList().size();
     pass(false, SiegeState::None);
     EXPECT_EQ(siege(false).held[1], own);
+    EXPECT_EQ(the<EmailManager>().getOrderEmailList().size(), mails + 1) << "what the battle brings";
 }
 
 TEST_F(Sieges, WhoeverFightsForTheServerStandsTogether) {

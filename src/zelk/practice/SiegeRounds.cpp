@@ -180,6 +180,49 @@ void endAuction(PracticeServer& server, const PracticeSiege& siege) {
 
 // ---- phases
 
+std::vector<Reward> first(const std::vector<std::vector<Reward>>& lists, std::size_t place = 0) {
+    return place < lists.size() ? lists[place] : std::vector<Reward>();
+}
+std::vector<Reward> streakAwards(int streak) {
+    std::vector<Reward> awards;
+    for (const SiegeStreakConfig* step : rowsOf<SiegeStreakConfig>())
+        if (const auto& all = step->serialWinAwards; step->worldLevel <= PracticeWorldLevel && !all.empty())
+            awards = all[std::min(std::size_t(std::max(1, streak)), all.size()) - 1];
+    return awards;
+}
+
+// What a player gets for the battle: by the best city that his side holds now.
+std::vector<Reward> battleAwards(PracticeServer& server, PracticeSiege& siege, const PlayerId& playerId, bool isCross) {
+    GangId guild;
+    bool leads = false;
+    for (auto& [id, each] : practiceGuilds(server))
+        if (const GangMember* member = each.member(playerId)) guild = id, leads = member->post == GangPost::Leader;
+    std::string side = isCross ? std::to_string(ownServer()) : guild;
+    bool isKing = siege.held[King] == side, holds = false;
+    for (int city = 1; city < King; ++city) holds = holds || (!side.empty() && siege.held[city] == side);
+    if (isCross) {
+        const CrossSiegeConfig& cfg = crossCfg();
+        std::vector<Reward> awards = cfg.joinAwards;
+        if (isKing || holds) practiceAddRewards(awards, first(isKing ? cfg.wangAwardsShow : cfg.weiAwardsShow, !leads));
+        return awards;
+    }
+    const auto& cfg = requireRecord<LocalSiegeConfig>();
+    if (isKing && !side.empty()) return first(leads ? cfg.sKingAwardsShow : cfg.sMemberAwardsShow);
+    return first(!holds ? cfg.noCityAwardsShow : leads ? cfg.wKingAwardsShow : cfg.wMemberAwardsShow);
+}
+
+void payFighters(PracticeServer& server, PracticeSiege& siege, bool isCross, int brokenStreak) {
+    for (const auto& [playerId, has] : siege.fought) {
+        std::vector<Reward> awards = battleAwards(server, siege, playerId, isCross);
+        PracticeGuild* king = isCross ? nullptr : holderOf(server, King);
+        if (brokenStreak > 1 && king && king->member(playerId)) practiceAddRewards(awards, streakAwards(brokenStreak));
+        practiceMail(server, playerId,
+                     {.title = isCross ? "跨服攻城战奖励" : "攻城战奖励",
+                      .content = "本次攻城战已经结束，您的参战奖励已随信附上。",
+                      .things = awards});
+    }
+}
+
 // Cities that no player has fought for go to whoever the people of the game fight for.
 void settle(PracticeServer& server, PracticeSiege& siege, bool isCross) {
     std::string king = siege.held[King];
@@ -190,8 +233,9 @@ void settle(PracticeServer& server, PracticeSiege& siege, bool isCross) {
         if (isCross) siege.held[city] = std::to_string(any == 3 ? ownServer() : OtherServers[any]);
         else if (!guilds.empty()) siege.held[city] = guilds[std::size_t(any)]->id;
     }
-    siege.streak = siege.held[King] == king ? siege.streak + 1 : 1;
+    int streak = std::exchange(siege.streak, siege.held[King] == king ? siege.streak + 1 : 1);
     siege.gainer.clear();
+    payFighters(server, siege, isCross, siege.streak == 1 ? streak : 0);
     if (!isCross) return;
     std::string own = std::to_string(ownServer());
     int outer = 0;
@@ -205,7 +249,7 @@ void settle(PracticeServer& server, PracticeSiege& siege, bool isCross) {
 void beginNext(PracticeSiege& siege) {
     int season = seasonOf(siege);
     ++siege.number;
-    siege.signedUp.clear(), siege.inspired.clear(), siege.taken.clear();
+    siege.signedUp.clear(), siege.inspired.clear(), siege.taken.clear(), siege.fought.clear();
     if (seasonOf(siege) == season) return;
     siege.lastScore = std::exchange(siege.score, siege.score / 2);
     siege.battles = siege.outer = siege.royal = siege.inRow = 0;
@@ -404,6 +448,12 @@ int practiceSiegeTime(PracticeServer& server, int copyId) {
     return siege.state == SiegeState::Battle ? int(std::max<std::int64_t>(0, siege.until - now())) : 0;
 }
 
+void practiceFoughtCity(PracticePlayer& player, bool isCross) {
+    PracticeSiege& siege = practiceSiege(player.server, isCross);
+    const PlayerId& id = player.role.playerId;
+    if (siege.state == SiegeState::Battle && (!isCross || siege.signedUp.contains(id))) siege.fought[id] = true;
+}
+
 bool practiceHoldCity(PracticePlayer& player, int city, bool isCross, bool isOwn) {
     PracticeSiege& siege = practiceSiege(player.server, isCross);
     PracticeGuild* guild = practiceGuild(player);
@@ -446,17 +496,14 @@ ZK_ANSWER(CGNewSiegeGetSerialAwardsReq) {
     PracticeSiege& siege = practiceSiege(player.server, false);
     PracticeGuild* king = holderOf(player.server, King);
     GangMember* member = king ? king->member(request.toPlayerId) : nullptr;
-    std::vector<std::vector<Reward>> awards;
-    for (const SiegeStreakConfig* step : rowsOf<SiegeStreakConfig>())
-        if (step->worldLevel <= PracticeWorldLevel) awards = step->serialWinAwards;
     if (!member || leaderOf(*king) != player.role.playerId) return player.error(NoPart);
-    if (siege.streak < 2 || awards.empty()) return player.error(NoStreakPrize);
+    if (siege.streak < 2) return player.error(NoStreakPrize);
     if (!siege.gainer.empty()) return player.error(AlreadyDone);
     siege.gainer = member->memberName;
     practiceMail(player.server, request.toPlayerId,
                  {.title = "攻城战连胜奖励",
                   .content = "盟主将本次王城连胜的奖励分配给了您，奖励已随信附上。",
-                  .things = awards[std::min(std::size_t(siege.streak), awards.size()) - 1]});
+                  .things = streakAwards(siege.streak)});
     practiceTellGuild(player.server, *king, GCNewSiegeGetSerialAwardsRsp{siege.gainer});
 }
 

@@ -248,6 +248,7 @@ ZK_ON_SECOND {
     bool isCross = cityOf(player, true) > 0;
     int city = cityOf(player, isCross);
     if (!city) return;
+    practiceFoughtCity(player, isCross);
     if (city == King && totems(player) == 0 && practiceLeads(player)) watchBeast(player);
     if (city != King && !siegeOf(player).takenBy && totems(player) == 0 && leads(player))
         takeCity(player, city, isCross);

@@ -85,7 +85,7 @@ private:
     }
 
     void addBackground();
-    GangBattleRoomsData roomsData() const;
+    GangBattleRoomsData roomsData();
     std::vector<GangBattleRoom> roomList() const;
 
     void onDataRsp(const GCGetLiegeanceDataRsp& answer);
@@ -152,8 +152,7 @@ std::vector<GangBattleRoom> GangBattleModule::roomList() const {
     return rooms;
 }
 
-GangBattleRoomsData GangBattleModule::roomsData() const {
-    auto* self = const_cast<GangBattleModule*>(this);
+GangBattleRoomsData GangBattleModule::roomsData() {
     const CopyConfig* copy = the<CopyManager>().getCopyCfg(CopyId);
     std::vector<Reward> rewards = copy ? copy->rewardDescList : std::vector<Reward>();
     rewards.resize(std::min(rewards.size(), ShownRewards));
@@ -163,10 +162,10 @@ GangBattleRoomsData GangBattleModule::roomsData() const {
             .curRoomName = L("SearchPop_wu"),
             .nextRivalName = L("SearchPop_wu"),
             .rivalName = L("SearchPop_wu"),
-            .roomInfoFunc = {self, &GangBattleModule::onShowInfoClick},
-            .showGuessFunc = {self, &GangBattleModule::onShowGuessClick},
-            .showHelpFunc = {self, &GangBattleModule::onShowHelpClick},
-            .showEnterFunc = {self, &GangBattleModule::onEnterClick}};
+            .roomInfoFunc = {this, &GangBattleModule::onShowInfoClick},
+            .showGuessFunc = {this, &GangBattleModule::onShowGuessClick},
+            .showHelpFunc = {this, &GangBattleModule::onShowHelpClick},
+            .showEnterFunc = {this, &GangBattleModule::onEnterClick}};
 }
 
 // A territory keeps its holder where the answer names no guild, and so do the facts about his own guild.
