@@ -61,6 +61,7 @@ WorldObj* GameWorld::nearestMonster(Point from, std::uint32_t objType) const {
 WorldObj* GameWorld::addObj(Ref<ObjInfo> info) {
     Ref<ObjInfo> own = new ObjInfo(info->record, info->category);
     own->leftTime = info->leftTime, own->alwaysRender = info->alwaysRender, own->calculateLocal = info->calculateLocal;
+    own->picture = info->picture, own->scale = info->scale;
     Ref<WorldObj>& place = _objs[own->getObjId()];
     place = new WorldObj(std::move(own));
     if (place->info()->leftTime) place->updateFiled("GatherTime", place->info()->leftTime);

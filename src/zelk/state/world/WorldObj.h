@@ -43,6 +43,8 @@ public:
     int leftTime = 0;            // seconds that it counts down, 0 for none
     bool alwaysRender = false;   // also drawn while it is off the screen
     bool calculateLocal = false; // no server knows it: the client fights for it
+    std::string picture{};       // that shows a thing without a figure, with its name at its foot
+    float scale = 1;             // of how it is drawn
 
 private:
     std::vector<std::function<void(ObjRecord&)>> _given;

@@ -20,7 +20,7 @@ struct Places {
     std::map<int, std::size_t> ofScene;
 };
 
-std::string picture(const std::string& name) { return "place/" + name + ".png"; }
+std::string picture(const std::string& name) { return name.empty() ? "" : "place/" + name + ".png"; }
 
 Color readColor(const std::string& text) {
     return Color::rgb(std::uint32_t(std::strtoul(text.c_str() + text.starts_with('#'), nullptr, 16)));

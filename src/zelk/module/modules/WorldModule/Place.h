@@ -13,8 +13,8 @@ class Picture;
 struct Place {
     std::string ground{}; // a tile that joins at all sides
     Color edge{}, path{}; // of its roads
-    std::string hall{};   // behind the square in the middle
-    std::string post{};   // at the square's corners
+    std::string hall{};   // behind the square in the middle, if anything
+    std::string post{};   // at the square's corners, so here
     std::vector<std::string> things{};
 
     static const Place& of(int scene); // the first one for a scene that no row tells

@@ -124,6 +124,7 @@ void playEffect(Node* at, std::uint32_t effect, float seconds, float y = 0, int 
 
 // Things that are no figures: gateways, what can be collected, what lies on the ground.
 std::string pictureOf(const WorldObj& obj) {
+    if (!obj.info()->picture.empty()) return obj.info()->picture;
     if (obj.getCategory() == ObjCategory::GATE) return "world/gate.png";
     auto thing = std::ranges::find(Things, obj.getObjType(), &std::pair<std::uint32_t, std::string_view>::first);
     if (thing != std::end(Things)) return std::string(thing->second);
@@ -302,9 +303,10 @@ void WorldModule::createGround() {
         auto* thing = _objs->add<Sprite>(picture)->anchor(.5f, .05f)->pos(at)->z(depth(at));
         if (thing->height() > HidesFrom) _things.push_back(thing);
     };
-    plant(place.hall, {middle.x, middle.y + 300});
+    if (!place.hall.empty()) plant(place.hall, {middle.x, middle.y + 300});
     for (float side : {-1.f, 1.f})
-        for (float up : {-1.f, 1.f}) plant(place.post, middle + Point{side * 215, up * 150});
+        for (float up : {-1.f, 1.f})
+            if (!place.post.empty()) plant(place.post, middle + Point{side * 215, up * 150});
     Plot plot{.middle = middle, .people = placesOf(cfg), .answers = answers};
     for (int i = int(size.width * size.height / GroundOfAThing); i > 0 && !place.things.empty(); --i) {
         const std::string& thing = place.things[random() % place.things.size()];
@@ -323,11 +325,12 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
     Figure figure;
     figure.node = _objs->add<Node>();
     std::string picture = pictureOf(obj);
-    float tall = FigureHeight;
+    float tall = FigureHeight, wide = LeastTouch;
     if (!picture.empty()) {
         auto* thing = figure.node->add<Sprite>(picture);
-        thing->anchor(.5f, .05f)->scale(isItem(obj) ? ItemScale : 1);
+        thing->anchor(.5f, .05f)->scale(isItem(obj) ? ItemScale : obj.info()->scale);
         tall = thing->height() * thing->scale() * .95f;
+        wide = std::max(wide, thing->width() * thing->scale());
     } else {
         if (const MovieLook* look = MovieArt::look(figureOf(obj).id()); look && look->shadow > 0)
             figure.node->add<Sprite>("figure/shadow.png")->scale(look->shadow)->z(-3);
@@ -345,19 +348,21 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
                                         .loopTime = -1,
                                         .zorder = order});
         };
+        if (obj.info()->scale != 1) figure.movie->getContainer()->scale(obj.info()->scale);
         if (obj.getCategory() == ObjCategory::HUMAN) figure.followers = figure.node->add<Followers>()->z(-4);
         figure.mount = part(figure.mountId = mountOf(obj), -2);
         figure.wings = part(obj.info()->record.looks.wingId, -1);
         figure.weapon = part(obj.info()->record.looks.weaponId, 1);
     }
     figure.hp = obj.getHp();
-    Rect box = figure.movie ? figure.movie->getMovie()->box() : Rect{0, 0, LeastTouch, tall};
+    Rect box = figure.movie ? figure.movie->getMovie()->box() : Rect{0, 0, wide, tall};
     figure.width = box.width, figure.height = box.height;
-    float head = box.y + box.height + seatOf(obj) + 12;
+    float head = (box.y + box.height) * (figure.movie ? obj.info()->scale : 1) + seatOf(obj) + 12;
+    float nameAt = obj.info()->picture.empty() ? head : -36;
     figure.node->add<Label>(obj.getObjName(), 18.f, nameColor(obj))
         ->outline({20, 30, 40, 255})
         ->anchor(.5f, .5f)
-        ->pos(0, head + 16);
+        ->pos(0, nameAt + 16);
     if (Node* title = GameUtil::getPlotBossTitleNode(figure.node.get(), figure.title = titleOf(obj)))
         title->anchor(.5f, .5f)->pos(0, head + 46);
     if (std::int64_t left = obj.getFiled("GatherTime"))
@@ -365,7 +370,7 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
             ->lasts(double(left))
             ->outline({20, 30, 40, 255})
             ->anchor(.5f, .5f)
-            ->pos(0, head - 4);
+            ->pos(0, nameAt - 4);
     bool isHero = obj.getObjId() == the<WorldManager>().getQuarnel().getHeroId();
     if (obj.getCategory() == ObjCategory::MONSTER || isHero) {
         figure.node->add<ColorLayer>(Color{0, 0, 0, 130}, Size{84, 9})->pos(0, head);
@@ -376,7 +381,8 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
                           ->pos(0, head);
     }
     if (isHero || obj.getCategory() == ObjCategory::MARKER) return figure;
-    auto* touch = figure.node->add<Node>()->size({std::max(LeastTouch, box.width * .7f), head})->anchor(.5f, 0);
+    float solid = obj.info()->picture.empty() ? .7f : .5f; // things have more air around them
+    auto* touch = figure.node->add<Node>()->size({std::max(LeastTouch, box.width * solid), head})->anchor(.5f, 0);
     bool isThing = obj.getCategory() == ObjCategory::GATE || obj.getCategory() == ObjCategory::COLLECT;
     touch->onTap({this, [id = obj.getObjId(), isThing] {
                       if (isThing) // he walks up to it
