@@ -26,7 +26,7 @@ struct Deal {
     std::string day{};
     ZK_FIELDS(isStarted, list, lies, open, times, freeTaken, day)
 };
-struct CardDeals {
+struct Deals {
     std::map<int, Deal> games{}; // by activity
     ZK_FIELDS(games)
 };
@@ -52,7 +52,7 @@ struct CardTable : PracticeActivity {
 
     CardTable(PracticePlayer& player, int id, const ActivityConfig& cfg)
         : PracticeActivity(player, id, cfg), key(isLucky() ? LuckyKey : id),
-          game(*require<SecretCardConfig>().find(key)), deal(player.data<CardDeals>().games[id]) {
+          game(*require<SecretCardConfig>().find(key)), deal(player.data<Deals>().games[id]) {
         std::string today = Date::now().format("%Y%m%d");
         if (std::exchange(deal.day, today) != today) deal.freeTaken = 0;
         if (deal.list.empty()) dealAnew();

@@ -26,6 +26,13 @@ struct PracticeEntrance {
     PracticeEntrance(int copyId, Enter enter);
     static Enter of(int copyId); // nothing for the usual copies
 };
+// A copy whose lines aren't open to everybody. Tells the line that he enters, or 0 when he may not go in; he has been
+// told why then.
+struct PracticeDoor {
+    using LineFor = int (*)(PracticePlayer& player, int line);
+    PracticeDoor(int copyId, LineFor lineFor);
+    static LineFor of(int copyId); // nothing for the usual copies
+};
 void practiceShareEntry(PracticePlayer& player, int copyId); // that he has bought, where it counts for his spouse, too
 void practiceTeamRewards(PracticePlayer& player, const CopyConfig& cfg, std::vector<Reward>& rewards);
 // What a run brings; one that was bought brings twice as much, but for experience.

@@ -78,6 +78,16 @@ PracticeEntrance::Enter PracticeEntrance::of(int copyId) {
     return found == entrances().end() ? nullptr : found->second;
 }
 
+static std::map<int, PracticeDoor::LineFor>& doors() {
+    static std::map<int, PracticeDoor::LineFor> all;
+    return all;
+}
+PracticeDoor::PracticeDoor(int copyId, LineFor lineFor) { doors()[copyId] = lineFor; }
+PracticeDoor::LineFor PracticeDoor::of(int copyId) {
+    auto found = doors().find(copyId);
+    return found == doors().end() ? nullptr : found->second;
+}
+
 CopyProgress& practiceCopy(PracticeRole& player, int copyId) { return copiesOf(player)[copyId]; }
 
 // The first entry of a day may take less than those after it.
@@ -145,19 +155,22 @@ std::vector<Reward> practiceCopyRewards(const CopyConfig& cfg, bool isBought) {
 }
 
 ZK_ANSWER(CGEnterSceneReq) {
-    int worldId = request.worldId ? request.worldId : Town;
+    int worldId = request.worldId ? request.worldId : Town, line = request.line;
     player.data<Way>().secondsLeft = 0;
     if (std::exchange(player.data<PracticeTaken>().copyId, 0) == worldId) return;
     for (auto& [id, cfg] : require<CopyConfig>()) {
         auto scene = std::find(cfg.sceneList.begin(), cfg.sceneList.end(), worldId);
         if (cfg.copyId != worldId && scene == cfg.sceneList.end()) continue;
         int sceneId = scene != cfg.sceneList.end() ? *scene : cfg.sceneList.empty() ? worldId : cfg.sceneList.front();
+        if (auto lineFor = PracticeDoor::of(cfg.copyId); lineFor && !(line = lineFor(player, line))) return;
         // A connection that comes back is still inside, and so is who climbs on to the next floor.
         if (player.prop(183) == cfg.copyId &&
             (player.data<PracticeScene>().copyId != cfg.copyId || player.data<PracticeScene>().sceneId != sceneId))
-            return practiceEnterScene(player, sceneId, cfg.copyId, request.line, request.pos);
+            return practiceEnterScene(player, sceneId, cfg.copyId, line, request.pos);
         if (auto enter = PracticeEntrance::of(cfg.copyId)) return enter(player);
-        return enterCopy(player, cfg, sceneId, request);
+        CGEnterSceneReq wanted = request;
+        wanted.line = line;
+        return enterCopy(player, cfg, sceneId, wanted);
     }
     practiceEnterScene(player, worldId, 0, request.line, request.pos);
 }

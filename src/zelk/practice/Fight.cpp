@@ -45,7 +45,7 @@ const std::vector<PracticeFightRules> Rules = {
      .foeBack = 8,
      .isEndless = true,
      .isJoined = true},
-    {.copyType = Home, .isEndless = true},
+    {.copyType = Home, .isEndless = true, .isShared = true},
     {.copyType = BOSS53, .helpers = 4, .bossBack = 40, .monsterBack = 15, .isEndless = true, .view = 640},
     {.copyType = BOSS54, .helpers = 4, .bossBack = 40, .monsterBack = 15, .isEndless = true, .view = 640},
     {.copyType = BOSS55, .helpers = 4, .bossBack = 40, .monsterBack = 15, .isEndless = true, .view = 640},

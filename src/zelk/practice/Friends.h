@@ -20,5 +20,7 @@ struct PracticeMail {
     bool isLetter = false; // a player has written it
 };
 void practiceMail(PracticeServer& server, const PlayerId& to, const PracticeMail& mail);
+// His friends and his guild get that mail; told are those of the practice game, who read none.
+std::vector<PlayerId> practiceInvite(PracticePlayer& player, bool friends, bool guild, const PracticeMail& mail);
 
 } // namespace zk

@@ -221,6 +221,26 @@ def dish(a, x, y, kind, s=1.0):
     a.end()
 
 
+def laid_table(a, grade, half):
+    cloth = (("#f3d9a8", "#c9975f"), ("#ff9a7a", "#c23a3a"), ("#ffd98a", "#d8913a"), ("#ffffff", "#a9d4e8"))[grade - 1]
+    a.p(a.shade(*cloth), "M", 150 - half, 116, "L", 150 - half - 6, 158, "q", half + 6, 14, 2 * half + 12, 0, "L", 150 + half, 116, "z")
+    a.oval(150, 116, half, 19, a.shade(cloth[0], cloth[0]))
+    a.path(f"M{150 - half - 4} 148Q150 166 {150 + half + 4} 148", edge="#fff3c8", line=3)
+    for i in range(grade + 2):
+        x = 150 + (i - (grade + 1) / 2) * (half * 1.64 / (grade + 1.6))
+        dish(a, x, 116 + (6 if i % 2 else -3), i % 4, .92)
+
+
+def banquet_table(grade):
+    """A table as it stands in the world."""
+    def make(a):
+        a.shadow(72, 9)
+        a.group(move=(-150, -164))
+        laid_table(a, grade, 64)
+        a.end()
+    return make
+
+
 def banquet(grade):
     """A tea table, a round one, one with a screen and lanterns, one by the sea."""
     def make(a):
@@ -246,14 +266,8 @@ def banquet(grade):
             a.p("#fff3d8", "M", 96, 64, "q", 26, 20, 56, 0, "z", line=1.6)
             a.p("#ff8a6a", "M", 122, 60, "V", 22, "q", 26, 14, 24, 38, "z", line=1.6)
         a.p(a.shade(*((("#c9d8a0", "#8fae72"), ("#c98a63", "#8f5238"), ("#8a3a3c", "#4f1f30"), ("#ffe9b8", "#e0b878"))[grade - 1])), "M", 0, 104, "Q", 150, 94, 300, 104, "V", h, "H", 0, "z", edge="")
-        cloth = (("#f3d9a8", "#c9975f"), ("#ff9a7a", "#c23a3a"), ("#ffd98a", "#d8913a"), ("#ffffff", "#a9d4e8"))[grade - 1]
         half = 66 + grade * 14
-        a.p(a.shade(*cloth), "M", 150 - half, 116, "L", 150 - half - 6, 158, "q", half + 6, 14, 2 * half + 12, 0, "L", 150 + half, 116, "z")
-        a.oval(150, 116, half, 19, a.shade(cloth[0], cloth[0]))
-        a.path(f"M{150 - half - 4} 148Q150 166 {150 + half + 4} 148", edge="#fff3c8", line=3)
-        for i in range(grade + 2):
-            x = 150 + (i - (grade + 1) / 2) * (half * 1.64 / (grade + 1.6))
-            dish(a, x, 116 + (6 if i % 2 else -3), i % 4, .92)
+        laid_table(a, grade, half)
         for s in (-1, 1)[:1 if grade == 1 else 2]:
             a.group(move=(150 + s * (half + 22), 156))
             a.p(a.shade("#d98a6a", "#7e4636"), "M", -7, -34, "h", 14, "v", 8, "q", 14, 6, 10, 26, "q", -17, 6, -34, 0, "q", -4, -20, 10, -26, "z")
@@ -272,3 +286,4 @@ def all_homes():
         yield "place", f"home-garden-{level}", (300, 160), garden(level)
     for grade in range(1, 5):
         yield "art", f"banquet-{grade}", None, banquet(grade)
+        yield "place", f"banquet-table-{grade}", (160, 86), banquet_table(grade)

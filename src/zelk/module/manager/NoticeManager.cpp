@@ -17,8 +17,8 @@ ZK_MANAGER(NoticeManager)
 
 // Popups that the player hasn't asked for: each waits until those before it have closed.
 static constexpr std::string_view InTurn[] = {
-    "ItemHint",    "ItemQuickUse",    "ItemRareTips", "ItemVanishTips",   "TipsGrowUp",        "GangInvite",
-    "CopyPopTips", "PopFriendSelect", "FriendFlower", "ChildBirthEffect", "ServerBattleHonour"};
+    "ItemHint",    "ItemQuickUse",    "ItemRareTips", "ItemVanishTips",   "TipsGrowUp",         "GangInvite",
+    "CopyPopTips", "PopFriendSelect", "FriendFlower", "ChildBirthEffect", "ServerBattleHonour", "TreeActivity"};
 // These come at once unless he is busy, and the others wait for them.
 static constexpr std::string_view First[] = {"OriginGet"};
 

@@ -1,17 +1,20 @@
 #include "state/people/HomelandManager.h"
 
 #include "base/Format.h"
-#include "base/Numbers.h"
 #include "core/InGame.h"
-#include "core/Language.h"
 #include "core/Spending.h"
 #include "core/Tables.h"
 #include "events/World.h"
 #include "protocol/CopyDef.h"
+#include "state/people/FriendManager.h"
+#include "state/people/GangManager.h"
 #include "state/player/RoleManager.h"
+#include "state/world/WorldManager.h"
 
 #include <algorithm>
+#include <cmath>
 
+// The list of homes, and the one around the player. What can be made of it stands in HomelandWorks.cpp.
 namespace zk {
 
 ZK_MANAGER(HomelandManager)
@@ -20,7 +23,27 @@ ZK_SPENDS(CGHomeOpenReq, GCHomeOpenRsp)
 ZK_SPENDS(CGHomeUpgradeReq, GCHomeUpgradeRsp)
 ZK_SPENDS(CGHomeBuildWenReq, GCHomeBuildWenRsp)
 ZK_SPENDS(CGHomeUpBossReq, GCHomeUpBossRsp)
-ZK_IN_GAME(18, [] { the<HomelandManager>().onRequestListData(); })
+ZK_SPENDS(CGHomeCallBossReq, GCHomeCallBossRsp)
+ZK_SPENDS(CGHomeFieldReq, GCHomeFieldRsp)
+ZK_SPENDS(CGOrderHomeBoozeReq, GCOrderHomeBoozeRsp)
+ZK_IN_GAME(17, [] { the<HomelandManager>().onRequestListData(); })
+ZK_IN_GAME(18, [] { the<HomelandManager>().popTreeWindow(); })
+
+namespace {
+
+constexpr std::string_view SecondTimer = "HomelandManager_second";
+constexpr float WaterReach = 150;
+
+struct IconSet {
+    std::vector<std::string> names, pictures;
+};
+const IconSet Banquet{{"酒宴", "家园商城"}, {"feast", "shop"}},
+    Garden{{"饲养灵兽", "升级兽园"}, {"pet-fox", "stronger"}},
+    Field{{"种植", "浇水", "一键收获", "家园商城"}, {"coin-sprout", "gourd-practice", "luck-bag", "shop"}},
+    NoSpring{{"建造温泉", "家园商城"}, {"hot-spring", "shop"}}, Spring{{"泡温泉", "升级"}, {"hot-spring", "stronger"}},
+    OthersSpring{{"泡温泉"}, {"hot-spring"}};
+
+} // namespace
 
 void HomelandManager::registerAll(bool isRegister) {
     registerCmd(&HomelandManager::onGCGetHomeListRsp, isRegister);
@@ -34,11 +57,19 @@ void HomelandManager::registerAll(bool isRegister) {
     registerCmd(&HomelandManager::onHome<GCHomeUpgradeRsp>, isRegister);
     registerCmd(&HomelandManager::onHome<GCHomeBuildWenRsp>, isRegister);
     registerCmd(&HomelandManager::onHome<GCHomeUpBossRsp>, isRegister);
+    registerCmd(&HomelandManager::onHome<GCHomeFieldRsp>, isRegister);
+    registerCmd(&HomelandManager::onGCOrderHomeBoozeRsp, isRegister);
+    registerCmd(&HomelandManager::onGChomeBoozeNotify, isRegister);
+    addEvent(EventName::WORLD_ENTER_END, &HomelandManager::onEntered, isRegister);
+    if (!isRegister) the<SchedulerCaller>().removeCaller(SecondTimer);
 }
 
 void HomelandManager::clear() {
+    the<SchedulerCaller>().removeCaller(SecondTimer);
     _list.clear();
     _home = {};
+    _booked = {};
+    _treeShown = false;
 }
 
 // ---- the list
@@ -46,6 +77,17 @@ void HomelandManager::clear() {
 const HomeRow* HomelandManager::getHome(const PlayerId& playerId) const {
     auto found = std::ranges::find(_list, playerId, &HomeRow::playerId);
     return found == _list.end() ? nullptr : &*found;
+}
+
+std::vector<std::vector<HomeRow>> HomelandManager::getCanVisitListData() const {
+    std::vector<std::vector<HomeRow>> lists(3);
+    for (const HomeRow& home : _list) {
+        if (home.playerId == the<RoleManager>().getPlayerId()) continue;
+        if (the<FriendManager>().isFriendList(home.playerId)) lists[0].push_back(home);
+        if (the<GangManager>().getMember(home.playerId)) lists[1].push_back(home);
+        lists[2].push_back(home);
+    }
+    return lists;
 }
 
 std::vector<HomeRow> HomelandManager::getSearchListByName(std::string_view name) const {
@@ -68,7 +110,8 @@ int HomelandManager::getMyHomeSceneLine() const { return getSceneLineByPlayerId(
 
 void HomelandManager::gotoHomeScene(int line) {
     if (!line) line = getMyHomeSceneLine();
-    EnterWorldEvent home{.worldId = getHomeSteadCfg().sceneId, .line = line};
+    const HomeSteadConfig& stead = getHomeSteadCfg();
+    EnterWorldEvent home{.worldId = stead.sceneId, .x = stead.entrance.x, .y = stead.entrance.y, .line = line};
     if (line) the<EventManager>().dispatchEvent(EventName::MAP_ENTER_WORLD, home);
 }
 
@@ -87,10 +130,69 @@ void HomelandManager::onGCHomeOpenRsp(const GCHomeOpenRsp& opened) {
 
 // ---- the home
 
+template <class Answer> void HomelandManager::onHome(const Answer& answer) {
+    _home = answer.homeData;
+    _told = the<SchedulerCaller>().getServerTime();
+    for (HomeRow& home : _list)
+        if (home.playerId == _home.playerId) home.homeLevel = _home.homeLevel, home.state = _home.state;
+}
+
+void HomelandManager::onEntered() {
+    the<SchedulerCaller>().removeCaller(SecondTimer);
+    if (!isInHomeScene()) return;
+    request(CGGetHomeDataReq{});
+    the<SchedulerCaller>().addCaller(SecondTimer, {this, &HomelandManager::onSecond}, 0, 1);
+}
+
+// The server tells the time in the spring only now and then.
+void HomelandManager::onSecond() {
+    if (_home.spaTime > 0 && isInHomeSpaWaterArea()) --_home.spaTime;
+}
+
 bool HomelandManager::isInHomeScene() const { return the<RoleManager>().getCopyType() == CopyDef::Home; }
 bool HomelandManager::isInMyHomeScene() const { return isInHomeScene() && getHomeInfoType() == InfoType::Self; }
 HomelandManager::InfoType HomelandManager::getHomeInfoType() const {
     return _home.playerId == the<RoleManager>().getPlayerId() ? InfoType::Self : InfoType::Other;
+}
+
+std::vector<std::string> HomelandManager::getHomeInfoBtnTextCfg(bool isOtherHome) const {
+    if (isOtherHome) return {"进入家园", "拜访他人"};
+    return {"建造家园", "拜访记录"};
+}
+
+// A guest bathes, and has nothing else to do there.
+HomelandManager::Icons HomelandManager::getConstructIconDataByType(IconType type) const {
+    const IconSet* set = nullptr;
+    if (getHomeInfoType() == InfoType::Other) set = type == IconType::Spa && isBuildSpa() ? &OthersSpring : nullptr;
+    else if (type == IconType::Booze) set = &Banquet;
+    else if (type == IconType::Boss) set = &Garden;
+    else if (type == IconType::Grass) set = &Field;
+    else if (type == IconType::Spa) set = isBuildSpa() ? &Spring : &NoSpring;
+    Icons icons{.timeStr = getSpaRetainTimeStr()};
+    if (!set) return icons;
+    icons.iconName = set->names;
+    for (const std::string& picture : set->pictures) icons.icon.push_back("icon/main/" + picture + ".png");
+    return icons;
+}
+
+const HomeNpcTalkConfig* HomelandManager::getNpcTalkCfgByType(NpcTalkType type) const {
+    return require<HomeNpcTalkConfig>().find(int(type));
+}
+std::string HomelandManager::getHomeLogCfgShowByType(int logId) const { return rowOrNone<HomeLogConfig>(logId).show; }
+
+void HomelandManager::findWay(const MapPos& place) const {
+    FindWayEvent way{.worldId = getHomeSteadCfg().sceneId, .worldPt = place};
+    if (isInHomeScene()) the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, way);
+}
+
+// ---- the spring
+
+bool HomelandManager::isInHomeSpaWaterArea() const {
+    const Hero* hero = the<WorldManager>().getHero();
+    if (!hero || !isInHomeScene() || !isBuildSpa()) return false;
+    MapPos water = getHomeSteadCfg().water;
+    Point at = hero->getPosition();
+    return std::abs(at.x - water.x) < WaterReach && std::abs(at.y - water.y) < WaterReach;
 }
 
 std::string HomelandManager::getSpaRetainTimeStr() const {
@@ -98,54 +200,9 @@ std::string HomelandManager::getSpaRetainTimeStr() const {
     return left > 0 ? format("%02d:%02d:%02d", left / 3600, left / 60 % 60, left % 60) : "";
 }
 
-void HomelandManager::findWay(const MapPos& place) const {
-    FindWayEvent way{.worldId = getHomeSteadCfg().sceneId, .worldPt = place};
-    if (isInHomeScene()) the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, way);
-}
-
-// ---- its parts
-
-int HomelandManager::getUpgradeLevel(int part) const {
-    switch (part) {
-    case int(HomeUpgradeType::Build): return _home.homeLevel;
-    case int(HomeUpgradeType::Wall): return _home.gateLevel;
-    case int(HomeUpgradeType::Spa): return _home.wenLevel;
-    case HomeGarden: return _home.bossGardenLevel;
-    default: return 0;
-    }
-}
-
-const HomeUpgradeConfig* HomelandManager::getUpgradeCfg(int part, int level) const {
-    return require<HomeUpgradeConfig>().find(homeKey(part, level));
-}
-
-Price HomelandManager::getUpgradeCostUpgradeType(int part, int level) const {
-    const HomeUpgradeConfig* row = getUpgradeCfg(part, level);
-    return row ? row->cost : Price{};
-}
-
-std::string HomelandManager::getResumeTextByUpgradeType(int part, int level) const {
-    Price cost = getUpgradeCostUpgradeType(part, level);
-    return cost.currency ? std::to_string(cost.amount) + L("propWord" + std::to_string(cost.currency)) : "";
-}
-
-int HomelandManager::getUpgradeBossGardenNeedHouseLevelByLevel(int level) const {
-    const HomeUpgradeConfig* row = getUpgradeCfg(HomeGarden, level);
-    return row ? row->houseLevel : 0;
-}
-
-bool HomelandManager::isEngouhNeedByUpgradeType(int part) const {
-    const HomeUpgradeConfig* next = getUpgradeCfg(part, addClamped(getUpgradeLevel(part), 1));
-    return next && _home.homeLevel >= next->houseLevel && _home.gateLevel >= next->wallLevel;
-}
-
-bool HomelandManager::isEngouhCostByUpgradeType(int part) const {
-    const HomeUpgradeConfig* next = getUpgradeCfg(part, addClamped(getUpgradeLevel(part), 1));
-    return next && the<RoleManager>().getProp(next->cost.currency) >= next->cost.amount;
-}
-
-HomeBossRipenConfig* HomelandManager::getHomeBossRipenCfgByLevel(int level) const {
-    return require<HomeBossRipenConfig>().find(level);
+std::string HomelandManager::getSpaInfoEffectByLevel(int level) const {
+    const HomeUpgradeConfig* row = getUpgradeCfg(int(HomeUpgradeType::Spa), level);
+    return row ? format("%d家园币/分钟", row->homeBi) : "无";
 }
 
 } // namespace zk

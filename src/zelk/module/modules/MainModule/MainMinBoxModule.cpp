@@ -167,7 +167,7 @@ void MainMinBoxModule::showScene() {
     onStyle(style);
     // The side bar has its own way out. Where something else shows, the player needs one as well.
     CopyProcessor* copy = the<CopyManager>().getCurProcessor();
-    _showsExit = copy && copy->getCurCopyId() && _child != SideBar;
+    _showsExit = copy && copy->getCurCopyId() && _child != SideBar && _child != "HomeInfo";
     if (_showsExit)
         showExitCopyBtn(true, "退出副本", {this, [] { the<CopyManager>().getCurProcessor()->doExitCopy(); }});
 }
