@@ -305,6 +305,9 @@ TEST_F(Sieges, PlayersAreInvitedOnceADay) {
     EXPECT_FALSE(isOpen("ServerBattleHonour"));
     the<ServerBattleManager>().showLoginTips();
     EXPECT_FALSE(isOpen("ServerBattleHonour"));
+    open("ServerBattleHonour");
+    pass(true, SiegeState::SignUpOver);
+    EXPECT_FALSE(isOpen("ServerBattleHonour")) << "it is too late";
 }
 
 // ---- the battle

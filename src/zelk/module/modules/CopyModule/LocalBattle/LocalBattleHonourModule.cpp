@@ -5,6 +5,7 @@
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/util/UIUtil.h"
+#include "protocol/Siege.h"
 
 namespace zk {
 namespace {
@@ -12,6 +13,10 @@ namespace {
 // Invites the player to the siege between servers.
 class ServerBattleHonour : public UIModule {
 protected:
+    void registerAll(bool isRegister) override {
+        UIModule::registerAll(isRegister);
+        registerCmd(&ServerBattleHonour::onState, isRegister);
+    }
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
         the<UIManager>().addUIShowEffect(_root.get(), {this, &ServerBattleHonour::onClose});
@@ -33,6 +38,11 @@ protected:
             ->name("close")
             ->pos(size.width - 8, size.height - 8)
             ->onTap({this, &ServerBattleHonour::onClose});
+    }
+
+private:
+    void onState(const GCAskCrossSiegeStatueRsp& siege) { // it is too late to sign up
+        if (siege.isCross && siege.state != SiegeState::SignUp) closeSelf();
     }
 };
 ZK_MODULE(ServerBattleHonour)
