@@ -144,5 +144,20 @@ TEST(TableFiles, TellNoRowTwice) {
     EXPECT_GT(told.size(), 5000u);
 }
 
+// What the practice server keeps of a player lies under its struct's name.
+TEST(PracticeFiles, KeepNothingUnderOneName) {
+    std::map<std::string, std::string> told;
+    std::string folder = resourcePath("../src/zelk/practice/");
+    for (const std::string& name : listFolder(folder)) {
+        std::ifstream lines(folder + name);
+        for (std::string line; std::getline(lines, line);) {
+            if (!name.ends_with(".cpp") || !line.starts_with("struct ") || line.ends_with(";")) continue;
+            auto [first, isNew] = told.emplace(line.substr(7, line.find(' ', 7) - 7), name);
+            EXPECT_TRUE(isNew) << first->first << " is in " << first->second << " and in " << name;
+        }
+    }
+    EXPECT_GT(told.size(), 50u);
+}
+
 } // namespace
 } // namespace zk

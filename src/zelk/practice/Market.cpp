@@ -35,7 +35,7 @@ struct Market {
 struct Adverts {
     int untilNext = FirstAdvert;
 };
-struct Deals {
+struct MarketBook {
     GCConsignDealRecordRsp records{};
     std::vector<ItemSId> collected{};
     ZK_FIELDS(records, collected)
@@ -143,7 +143,7 @@ ConsignItem sell(PracticeServer& server, ItemSId sId, int count) {
     deal.itemData.count = count;
     deal.timeLeft.reset();
     if (PracticeRole* seller = server.roleOf(lot.playerId)) {
-        remember(seller->data<Deals>().records.sell, deal);
+        remember(seller->data<MarketBook>().records.sell, deal);
         pay(server, lot.playerId, RoleProp::gold, lot.price * count);
     }
     if ((lot.itemData.count -= count) <= 0) clear(server, sId);
@@ -182,7 +182,7 @@ ZK_ANSWER(CGConsignBuyReq) {
     if (!player.pay(RoleProp::gold, lot->price * request.count)) return player.error(TooLittleGold);
     practiceSetBag(player, *bag);
     PlayerId seller = lot->playerId;
-    remember(player.data<Deals>().records.buy, sell(player.server, request.sId, request.count));
+    remember(player.data<MarketBook>().records.buy, sell(player.server, request.sId, request.count));
     player.send(GCConsignBuyRsp{request.sId, request.count});
     if (PracticePlayer* there = player.server.player(seller)) tellStalls(*there);
 }
@@ -192,12 +192,12 @@ ZK_ANSWER(CGConsignBuyReq) {
 ZK_ANSWER(CGGetConsignCollectReq) {
     GCGetConsignCollectRsp all;
     Market& market = marketOf(player.server);
-    for (ItemSId sId : player.data<Deals>().collected)
+    for (ItemSId sId : player.data<MarketBook>().collected)
         if (const ConsignItem* lot = lotOf(market, sId)) all.itemList.push_back(*lot);
     player.send(all);
 }
 ZK_ANSWER(CGConsignAddCollectReq) {
-    auto& collected = player.data<Deals>().collected;
+    auto& collected = player.data<MarketBook>().collected;
     Market& market = marketOf(player.server);
     if (!lotOf(market, request.sId)) return player.error(Sold);
     std::erase_if(collected, [&](ItemSId sId) { return !lotOf(market, sId) || sId == request.sId; });
@@ -205,7 +205,7 @@ ZK_ANSWER(CGConsignAddCollectReq) {
     player.send(GCConsignAddCollectRsp{request.sId});
 }
 ZK_ANSWER(CGConsignSubCollectReq) {
-    std::erase(player.data<Deals>().collected, request.sId);
+    std::erase(player.data<MarketBook>().collected, request.sId);
     player.send(GCConsignSubCollectRsp{request.sId});
 }
 
@@ -243,7 +243,7 @@ ZK_ANSWER(CGConsignReBoothReq) {
     market.ends[request.sId] = now() + Lasts;
     tellStalls(player);
 }
-ZK_ANSWER(CGConsignDealRecordReq) { player.send(player.data<Deals>().records); }
+ZK_ANSWER(CGConsignDealRecordReq) { player.send(player.data<MarketBook>().records); }
 
 ZK_ANSWER(CGConsignADReq) {
     const ConsignItem* lot = lotOf(marketOf(player.server), request.sId);
@@ -270,7 +270,7 @@ ZK_NEW_ROLE {
     auto deal = [](ItemId item, int count, std::int64_t price, const RoleRecord& seller) {
         return ConsignItem{{.itemId = item, .count = count, .bind = 1}, price, seller.playerId, seller.roleName, {}};
     };
-    player.data<Deals>().records = {{deal(0x20830001, 2, 92, other), deal(0x200C0204, 3, 19, other)},
+    player.data<MarketBook>().records = {{deal(0x20830001, 2, 92, other), deal(0x200C0204, 3, 19, other)},
                                     {deal(0x20050002, 20, 17, player.role)}};
 }
 
