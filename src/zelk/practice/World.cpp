@@ -264,7 +264,6 @@ void practiceGainExp(PracticePlayer& player, std::int64_t exp, int reason) {
         if (player.prop(Hp) > 0) setLife(player, player.prop(MaxHp));
     }
     player.setProp(Exp, held, reason);
-    practiceOpenFunctions(player); // the next task may lead to one of them
 }
 
 bool practiceLoseExp(PracticePlayer& player, std::int64_t exp) {
@@ -424,6 +423,11 @@ static bool canBeAt(PracticePlayer& player, const MapPos& told) {
     MapPos last = walk.at(LateBy);
     Point from{walk.from.x, walk.from.y}, to{last.x, last.y}, at{told.x, told.y};
     return distance(from, at) + distance(at, to) <= distance(from, to) + Leeway;
+}
+
+void practiceSetPosition(PracticePlayer& player, MapPos to) {
+    player.data<Walk>() = {to, to};
+    player.send(GCSetPosNotify{to});
 }
 
 ZK_ANSWER(CGMoveReq) {
@@ -606,9 +610,7 @@ ZK_ANSWER(CGPlayerReliveReq) {
     revive(player);
     if (request.flag == ReliveWay::Back) return practiceEnterScene(player, Town, 0);
     if (request.flag == ReliveWay::Entrance) {
-        constexpr MapPos Entrance{320, 700};
-        player.data<Walk>() = {Entrance, Entrance};
-        player.send(GCSetPosNotify{Entrance});
+        practiceSetPosition(player, {320, 700});
     }
     practiceTell(player, GCObjEnterNotify{{recordOf(player)}, {}, {}}, false); // he stands again
 }

@@ -58,7 +58,6 @@ struct PracticeItemKind {
     static Use of(ItemId itemId); // nothing when no feature knows its kind
 };
 void practiceGainExp(PracticePlayer& player, std::int64_t exp, int reason);
-void practiceOpenFunctions(PracticePlayer& player); // of the levels that he has just reached
 bool practiceLoseExp(PracticePlayer& player,
                      std::int64_t exp); // levels go too; false, and nothing lost, with too little
 void practiceGainAttributes(PracticePlayer& player, const std::vector<ItemAttr>& attrs, int times = 1); // and power
@@ -78,6 +77,7 @@ void practiceLendFashion(PracticePlayer& player, ItemId item, int seconds); // a
 void practiceAddRewards(std::vector<Reward>& all, const std::vector<Reward>& rewards, int times = 1);
 
 MapPos practicePosition(PracticePlayer& player);                        // where he is now
+void practiceSetPosition(PracticePlayer& player, MapPos to);            // puts him there
 inline constexpr int PracticeWorldLevel = 90;                           // that the server's players have reached
 int practiceExpShare(PracticePlayer& player);                           // percent that his buffs make of it
 int practiceDamageShare(PracticePlayer& player);                        // and that being inspired makes of his blows

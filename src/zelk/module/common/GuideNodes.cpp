@@ -33,14 +33,24 @@ void Spotlight::start(const SpotlightOptions& options) {
         _frame->picture(_edge);
     }
     _shrunk = _growth = 0, _direction = 1, _pulsing = false;
+    if (options.still) {
+        _pulsing = true;
+        return drawHole(options.at, options.size);
+    }
     drawHole(the<Scene>().centre(), {width() + BeyondScreen, height() + BeyondScreen});
     onFrame({this, &Spotlight::step});
 }
 
+void Spotlight::move(Point at, Size size) {
+    _options.at = at, _options.size = size;
+    if (_pulsing) drawHole(at, {size.width + _growth, size.height + _growth});
+}
+
 void Spotlight::drawHole(Point at, Size size) {
     _holeAt = at, _holeSize = size;
-    Ref<Sprite9> hole = new Sprite9(_shape, size);
-    hole->pos(at)->blend(Blend::Erase);
+    Ref<Node> hole;
+    if (_options.still) hole = (new Sprite(_shape))->size(size)->pos(at)->blend(Blend::Erase);
+    else hole = (new Sprite9(_shape, size))->pos(at)->blend(Blend::Erase);
     _render->clear(_options.color)->paint(hole);
     if (_frame) _frame->size(size)->pos(at);
 }
@@ -68,10 +78,14 @@ void Spotlight::step(float dt) {
 
 bool Spotlight::touch(const TouchEvent& event) {
     if (event.phase != TouchEvent::Began) return true;
-    Point at = fromScreen(event.at) - _holeAt;
-    if (std::abs(at.x) < _holeSize.width * ThroughPart && std::abs(at.y) < _holeSize.height * ThroughPart) return false;
+    if (letsThrough(event.at)) return false;
     _options.callback();
     return true;
+}
+
+bool Spotlight::letsThrough(Point screen) const {
+    Point at = fromScreen(screen) - _holeAt;
+    return std::abs(at.x) < _holeSize.width * ThroughPart && std::abs(at.y) < _holeSize.height * ThroughPart;
 }
 
 GuideHuman::GuideHuman(const GuideHumanOptions& options) {

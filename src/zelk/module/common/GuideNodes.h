@@ -23,6 +23,7 @@ struct SpotlightOptions {
     float length = 0;            // by which it grows and shrinks
     float time = .5f;            // seconds for that
     float time2 = .2f;           // seconds from the whole screen to the hole
+    bool still = false;          // it is there at once and doesn't breathe
     Callback<void()> callback{}; // a touch beside it
 };
 
@@ -32,7 +33,9 @@ class Spotlight : public NodeOf<Spotlight> {
 public:
     explicit Spotlight(const SpotlightOptions& options);
     void start(const SpotlightOptions& options); // anew, for another control
+    void move(Point at, Size size);              // the control has moved
     Rect hole() const;
+    bool letsThrough(Point screen) const; // a touch that begins there
 
     bool takesTouches() const override { return _pulsing; }
     bool touch(const TouchEvent& event) override;

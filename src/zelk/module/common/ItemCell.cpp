@@ -397,7 +397,9 @@ ItemCell* ItemCell::setRedShader(bool to) {
 
 ItemCell* ItemCell::setTrendFlag(bool to, bool up) {
     if (to)
-        sprite(Trend, up ? "image/duanzao_jiantou_lv.png" : "image/duanzao_jiantou_hong.png", {5, 5}, 10)->anchor(0, 0);
+        sprite(Trend, up ? "image/duanzao_jiantou_lv.png" : "image/duanzao_jiantou_hong.png", {5, 5}, 10)
+            ->anchor(0, 0)
+            ->name(up ? "better" : "worse");
     else drop(Trend);
     return this;
 }

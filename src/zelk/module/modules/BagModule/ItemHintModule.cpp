@@ -50,6 +50,7 @@ void ItemHintModule::build() {
     _wear = _panel->add<Button>(UIUtil::YELLOW, wearText(), 20.f)
                 ->size(120, 44)
                 ->pos(middle, ButtonY)
+                ->name("wear")
                 ->onTap({this, &ItemHintModule::onWear});
     _panel->add<Button>("#common2plist/cm_but_xiaoguanbi_normal.png")
         ->pos(PanelSize.width - 8, PanelSize.height - 8)

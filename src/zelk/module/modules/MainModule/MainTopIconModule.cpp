@@ -72,7 +72,7 @@ void MainTopIconModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     _root->pos(0, 0)->pin(0, 0);
     _row = _root->add<Node>()->visible(false);
-    _button = _root->add<Button>("#main2plist/cm_but_shizi_normal.png")->pos(ButtonPlace);
+    _button = _root->add<Button>("#main2plist/cm_but_shizi_normal.png")->pos(ButtonPlace)->name("menu");
     _button->onTap({this, &MainTopIconModule::toggle});
     _expanded = _busy = _cannotHide = false;
     _icons->onRoot = [this](bool on) { UIUtil::updateObjRedWid(_button.get(), on, Point{18, 18}); };

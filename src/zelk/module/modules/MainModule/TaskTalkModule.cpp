@@ -6,6 +6,7 @@
 #include "engine/RichText.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
+#include "events/Guide.h"
 #include "loaddata/Main.h"
 #include "module/UIManager.h"
 #include "module/common/RewardRow.h"
@@ -99,7 +100,9 @@ void TaskTalkModule::showPerson(Node* panel, std::uint32_t kind, const std::stri
 void TaskTalkModule::onTap() {
     if (std::exchange(_isHeard, true)) return;
     the<SchedulerCaller>().addCaller(AnswerTimer, {this, [this] { show(next()); }}, 1, AnswerTime);
+    int task = _task->getId();
     the<TaskManager>().endTalk(*_task);
+    the<EventManager>().dispatchEvent(EventName::GUIDE_DO_ONE_TALK_DONE, task);
 }
 
 void TaskTalkModule::goOn() {

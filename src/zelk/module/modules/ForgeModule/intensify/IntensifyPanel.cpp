@@ -117,6 +117,7 @@ void IntensifyPanel::addButtons() {
     _autoBtn = _root->add<Button>(UIUtil::BLUE, "自动强化")->size(ButtonSize)->pos(AnvilX - ButtonX, ButtonY);
     _autoBtn->clickInterval(ClickPause)->onTap({this, &IntensifyPanel::onAuto});
     _once = _root->add<Button>(UIUtil::YELLOW_FLOWER, "强化")->size(ButtonSize)->pos(AnvilX + ButtonX, ButtonY);
+    _once->name("intensify");
     _once->clickInterval(ClickPause)->onTap({this, &IntensifyPanel::onIntensify});
 }
 

@@ -134,6 +134,7 @@ protected:
         registerCmd(&GangListPanel::onGCCreateGangRsp, isRegister);
         addEvent(EventName::GUIDE_GANG_SHOW_CREATE_PANEL, &GangListPanel::create, isRegister);
         addEvent(EventName::GANG_LIST_BTN_DRESS, &GangListPanel::applyToSome, isRegister);
+        addEvent(EventName::GUIDE_GANG_APPLY_EVENT, &GangListPanel::applyToFirst, isRegister);
     }
 
     void fillRow(ListRow& row) override {
@@ -165,6 +166,10 @@ private:
     }
 
     void create() { the<ModuleManager>().openOrTell("GangCreate"); }
+
+    void applyToFirst() {
+        if (!_guilds.empty() && !hasApplied(_guilds[0].id)) request(CGApplyJoinGangReq{_guilds[0].id});
+    }
 
     void applyToSome() {
         if (the<SchedulerCaller>().hasCaller(PauseTimer)) return;

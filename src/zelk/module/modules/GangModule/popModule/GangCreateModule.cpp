@@ -5,6 +5,7 @@
 #include "engine/Label.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
+#include "events/Guild.h"
 #include "loaddata/Shop.h"
 #include "module/ModuleManager.h"
 #include "module/UIModule.h"
@@ -28,6 +29,8 @@ protected:
         UIModule::registerAll(isRegister);
         registerCmd(&GangCreateModule::onGCCreateGangRsp, isRegister);
         registerCmd(&GangCreateModule::onGCGangInfoRsp, isRegister);
+        addEvent(EventName::GUIDE_GANG_CREATE_NEW_GANG, &GangCreateModule::found, isRegister);
+        addEvent(EventName::GUIDE_GANG_CLOSE_CREATE_PANEL, &GangCreateModule::closeSelf, isRegister);
     }
 
     void doLoad(const Data& loadData) override {
