@@ -26,13 +26,18 @@ namespace {
 // Whatever the type of a copy: the player gets in, sees its panel or its title, and gets out again.
 class CopyFights : public PlayerTest {
 protected:
+    // The championship and the peak battle, entered only by who has got a rival.
+    static constexpr int Duels[] = {5006, 5062};
+    static bool isDuel(const CopyConfig& copy) { return std::ranges::find(Duels, copy.copyId) != std::end(Duels); }
+
     void go(int copyId) {
         the<CopySceneManager>().checkAndEnterScene({.worldId = copyId, .autoBuy = 1});
         wait(.5);
     }
     static std::map<int, int> oneOfEachType() {
         std::map<int, int> copies;
-        for (auto& [id, copy] : require<CopyConfig>()) copies.emplace(copy.copyType, copy.copyId);
+        for (auto& [id, copy] : require<CopyConfig>())
+            if (!isDuel(copy)) copies.emplace(copy.copyType, copy.copyId);
         return copies;
     }
     void die() {
@@ -65,7 +70,10 @@ TEST_F(CopyFights, EveryTypeIsEnteredAndLeft) {
     enterMainScreen();
     server().player()->setProp(RoleProp::vipLevel, 6);
     std::map<int, int> copies = oneOfEachType();
-    for (auto& [id, type] : require<CopyTypeConfig>()) EXPECT_TRUE(copies.contains(int(id.number))) << id.number;
+    std::set<int> known;
+    for (int duel : Duels) known.insert(require<CopyConfig>().find(duel)->copyType);
+    for (auto [type, copy] : copies) known.insert(type);
+    for (auto& [id, type] : require<CopyTypeConfig>()) EXPECT_TRUE(known.contains(int(id.number))) << id.number;
     for (auto [type, copy] : copies) {
         SCOPED_TRACE(std::to_string(copy) + " of type " + std::to_string(type));
         the<HangupManager>().setHangup(false);

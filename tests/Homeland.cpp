@@ -5,6 +5,7 @@
 #include "practice/People.h"
 #include "practice/World.h"
 #include "protocol/Combat.h"
+#include "protocol/Login.h"
 #include "protocol/RoleProp.h"
 #include "protocol/World.h"
 #include "state/item/BagManager.h"
@@ -160,6 +161,9 @@ TEST_F(Homeland, ClosedOnesAreEnteredByTheirOwnersAlone) {
     ASSERT_TRUE(comes([&] { return home().state == HomeState::Open; }, 3));
     visit(homes.getMyHomeSceneLine(), {900, 600});
     EXPECT_EQ(sceneOf(*other), Scene);
+    ask(CGLoginReq{other->role.playerId, false});
+    visit(0, {});
+    EXPECT_EQ(lineOf(*other), homes.getMyHomeSceneLine()) << "who has lost his connection finds himself there again";
 }
 
 TEST_F(Homeland, WhoWasThereIsReadOfAndVisitedInTurn) {
@@ -171,8 +175,8 @@ TEST_F(Homeland, WhoWasThereIsReadOfAndVisitedInTurn) {
     tap("拜访记录");
     wait(.3);
     shot("home-records");
-    EXPECT_TRUE(sees("青衫客前来拜访了您的家园"));
-    Node* line = find("青衫客前来拜访了您的家园");
+    EXPECT_TRUE(sees("青衫客拜访了您的家园"));
+    Node* line = find("青衫客拜访了您的家园");
     tapAt(line->toScreen(Point{line->width() - 30, line->height() / 2}));
     ASSERT_TRUE(comes([&] { return home().playerId == other->role.playerId; }, 20));
     wait(2);
@@ -233,8 +237,10 @@ TEST_F(Homeland, ABeastIsFedCalledAndFoughtTogether) {
     visit(homes.getMyHomeSceneLine(), {1400, 660});
     walk({1440, 600});
     practiceHurt(*other, id, hero().data<PracticeScene>().monsters.at(id).maxHp / 4);
-    practiceHurt(hero(), id, hero().data<PracticeScene>().monsters.at(id).maxHp / 4);
-    wait(1.5);
+    tap("前往");
+    ASSERT_TRUE(
+        comes([&] { return sees("云中客") && home().bossLevel && !sees("我的伤害：0.0%") && !sees("0.0%"); }, 15))
+        << "he goes there and strikes";
     shot("home-fight");
     EXPECT_TRUE(sees("青衫客")) << "in the ranking";
     std::int64_t before = coins(), others = other->prop(RoleProp::homeBi);
@@ -257,6 +263,7 @@ TEST_F(Homeland, ItsFieldIsSownWateredAndHarvested) {
     tap("种植");
     wait(.2);
     ASSERT_TRUE(isOpen("GrassSeedSet"));
+    shot("home-seed-carried");
     Node* map = the<LayerManager>().getLayer(LAYER::OBJECT_LAYER);
     drag({640, 360}, map->toScreen(Point{stead.beds[2].x, stead.beds[2].y + 20}));
     wait(.3);
@@ -276,6 +283,10 @@ TEST_F(Homeland, ItsFieldIsSownWateredAndHarvested) {
     EXPECT_EQ(coins(), before + 3 * 40) << "of three beds";
     tap("一键收获");
     waitFor("灵田中没有成熟的作物");
+    tap("家园商城");
+    wait(.5);
+    shot("home-shop");
+    EXPECT_TRUE(sees("仙桃种子"));
 }
 
 TEST_F(Homeland, ItsSpringAndItsTreeGiveIncome) {

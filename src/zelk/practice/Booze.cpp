@@ -37,7 +37,7 @@ struct BoozeBook {
     std::vector<Booking> all{}; // by players, until their host has had his share
     ZK_FIELDS(all)
 };
-struct Guest {
+struct BanquetGuest {
     std::string told{};                // what he was told of
     std::set<std::int64_t> presents{}; // banquets that have given him something, by grade and time
     int seconds = 0;
@@ -116,7 +116,7 @@ GCGetBoozeDataRsp answerFor(PracticeServer& server) {
 void feast(PracticePlayer& player, const Booking& banquet) {
     const BoozeConfig* grade = require<BoozeConfig>().find(banquet.key);
     MapPos at = practicePosition(player);
-    Guest& guest = player.data<Guest>();
+    BanquetGuest& guest = player.data<BanquetGuest>();
     if (!grade || std::hypot(at.x - grade->venue.x, at.y - grade->venue.y) > Reach) return;
     if (++guest.seconds % 10 == 0)
         practiceGainExp(player, Exp * banquet.key, PLAY_CHARGE_NOTIFY_REASON::springExpPrize);
@@ -189,7 +189,7 @@ ZK_ANSWER(CGGetBoozeDataReq) { player.send(answerFor(player.server)); }
 
 ZK_ON_SECOND {
     if (practiceLeads(player)) settle(player.server);
-    Guest& guest = player.data<Guest>();
+    BanquetGuest& guest = player.data<BanquetGuest>();
     if (player.data<PracticeScene>().sceneId != CopyDef::RoastID) return guest.told.clear();
     std::vector<Booking> held = going(player.server);
     std::string told = "-";

@@ -23,7 +23,7 @@ namespace zk {
 namespace {
 
 enum Error : int { TooLittleGold = 3, TooLittleMaterial = 5, LevelTooLow = 6, NoCallsLeft = 7, NotUsable = 8 };
-enum ClosedError : int { HomeIsClosed = 128001, NoCloseTime, BeastStands, HasBanquet, BedTaken };
+enum ClosedError : int { HomeIsClosed = 128001, NoCloseTime, BeastStands, HasBanquet, BedTaken, HomeCloses };
 enum Log : int { Visited = 1, Bathed, Feasted, Fought };
 constexpr int Owners[] = {3, 18, 24, 36, 41, 54, 63, 72, 81, 90, 99, 108}; // of the first homes, by their line
 constexpr int Neighbours = std::size(Owners), FirstLine = 100;             // of the players' own homes
@@ -336,7 +336,7 @@ void rewardFight(PracticePlayer& player, int line, const HomeData& home) {
     if (!beast) return;
     practiceGive(player, beast->rewards);
     PracticeRole* owner = ownerOf(player.server, line);
-    if (owner && owner->role.playerId != player.role.playerId) note(*owner, Fought, player.role, {beast->name});
+    if (owner && owner->role.playerId != player.role.playerId) note(*owner, Fought, player.role);
 }
 
 void watchBeast(PracticePlayer& player, int line, const HomeData& home) {
@@ -484,7 +484,7 @@ ZK_ANSWER(CGHomeCloseReq) {
     tell<GCHomeCloseRsp>(player);
     if (home.state != HomeState::Close) return;
     for (const auto& guest : peopleAt(player.server, lineOf(player)))
-        if (guest.get() != &player) guest->error(HomeIsClosed), practiceEnterScene(*guest, CopyDef::RoastID, 0);
+        if (guest.get() != &player) guest->error(HomeCloses), practiceEnterScene(*guest, CopyDef::RoastID, 0);
 }
 ZK_ANSWER(CGHomeSetDogReq) {
     HomeData& home = player.data<OwnHome>().home;

@@ -1,7 +1,7 @@
 #include "tables/Main.h"
 
 #include "core/Tables.h"
-#include "practice/PracticeServer.h"
+#include "practice/World.h"
 #include "protocol/Player.h"
 #include "tables/Role.h"
 
@@ -32,7 +32,7 @@ ZK_ON_ENTER {
 }
 
 // Those that he has just reached. Buttons of the skill pad come with their origins.
-ZK_ON_SECOND {
+void practiceOpenFunctions(PracticePlayer& player) {
     int before = std::exchange(player.data<KnownFunctions>().level, player.role.level);
     GCUpdataFuncRsp opened;
     for (auto& [id, row] : require<FuncConfig>())
@@ -40,5 +40,7 @@ ZK_ON_SECOND {
             opened.funcState.push_back({int(id.number), 1});
     if (!opened.funcState.empty()) player.send(opened);
 }
+
+ZK_ON_SECOND { practiceOpenFunctions(player); }
 
 } // namespace zk

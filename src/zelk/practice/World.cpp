@@ -264,6 +264,7 @@ void practiceGainExp(PracticePlayer& player, std::int64_t exp, int reason) {
         if (player.prop(Hp) > 0) setLife(player, player.prop(MaxHp));
     }
     player.setProp(Exp, held, reason);
+    practiceOpenFunctions(player); // the next task may lead to one of them
 }
 
 bool practiceLoseExp(PracticePlayer& player, std::int64_t exp) {

@@ -58,6 +58,7 @@ struct PracticeItemKind {
     static Use of(ItemId itemId); // nothing when no feature knows its kind
 };
 void practiceGainExp(PracticePlayer& player, std::int64_t exp, int reason);
+void practiceOpenFunctions(PracticePlayer& player); // of the levels that he has just reached
 bool practiceLoseExp(PracticePlayer& player,
                      std::int64_t exp); // levels go too; false, and nothing lost, with too little
 void practiceGainAttributes(PracticePlayer& player, const std::vector<ItemAttr>& attrs, int times = 1); // and power

@@ -1,3 +1,4 @@
+#include "base/Numbers.h"
 #include "core/Language.h"
 #include "engine/Label.h"
 #include "engine/ListView.h"
@@ -48,8 +49,8 @@ int level() {
 
 // What today's smelting may still bring.
 std::int64_t leftToday() {
-    return std::max<std::int64_t>(0, affinity().getDailyDevourLimit(int(prop(RoleProp::vipLevel))) -
-                                         prop(RoleProp::dailyDevourExp));
+    return std::max<std::int64_t>(
+        0, subClamped(affinity().getDailyDevourLimit(int(prop(RoleProp::vipLevel))), prop(RoleProp::dailyDevourExp)));
 }
 
 bool canSmelt(const ItemData& item) {

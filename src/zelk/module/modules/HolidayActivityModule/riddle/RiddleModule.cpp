@@ -150,7 +150,7 @@ private:
         const RiddleSceneConfig* place = the<RiddleManager>().getRiddleSceneObjBySceneId(riddle.copyId);
         _stage->add<Sprite>("word/taqing_zi_yijie.png")->rotation(-14)->pos(236, 104)->z(1);
         auto* caption = line("本次踏青地点：", COLOR_NEW_12, -190, -62);
-        line(format("(%s%d,%d)", place ? place->copy_name : "", int(riddle.pos.x), int(riddle.pos.y)), COLOR_NEW_4,
+        line(format("(%s%.0f,%.0f)", place ? place->copy_name : "", riddle.pos.x, riddle.pos.y), COLOR_NEW_4,
              caption->x() + caption->width(), -62);
         auto* light = _stage->add<Node>()->scale(.5f)->pos(232, -44);
         ZelkUtil::playMovie({.movieName = Found, .parent = light, .loopTime = -1});

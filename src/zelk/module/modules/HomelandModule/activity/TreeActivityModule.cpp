@@ -58,7 +58,7 @@ protected:
         window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{Slot.width, 74})->pos(SideX, -172);
         _stock = window->add<RichText>("", 18, COLOR_NEW_5)->wrap(290)->anchor(0, .5f)->pos(SideX - 145, -172);
         window->add<Button>(UIUtil::YELLOW_FLOWER, "领取收益")
-            ->size(170, 58)
+            ->size(120, 50)
             ->pos(SideX, -250)
             ->onTap({this, &TreeActivityModule::onClickGainMoney});
         updateMoney(_root.get(), Point{WindowSize.width / 2 - 475, WindowSize.height / 2 - 35});

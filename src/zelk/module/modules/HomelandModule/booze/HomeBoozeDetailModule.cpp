@@ -20,7 +20,7 @@ protected:
         addDay("预约今天", 123, Slots, 16, _slots, {this, &HomeBoozeDetailModule::onClickBookHandler}, {})->pos(0, 86);
         side()->add<Sprite>("word/jiuyan_zi_dangqixuanzhe.png")->anchor(0, .5f)->pos(-186, 2);
         side()->add<Sprite9>("image/duanzao_ditu.png", Size{384, 190})->pos(0, -116);
-        _detail = side()->add<RichText>("", 20)->wrap(350)->lineSpacing(6)->anchor(0, .5f);
+        _detail = side()->add<RichText>("", 22)->wrap(356)->lineSpacing(4)->anchor(0, .5f);
         _detail->pos(-174, -116);
     }
     void registerAll(bool isRegister) override {

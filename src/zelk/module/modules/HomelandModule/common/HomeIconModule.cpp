@@ -66,17 +66,17 @@ private:
         auto* button = row.add<Button>("image/cm_null.png"); // its name belongs to it
         button->size(Cell - 6, Cell)->swallow(false)->name(name)->pos(Cell / 2, Cell / 2);
         float middle = button->width() / 2;
-        button->add<Sprite>("#main2plist/cm_but_jinengb_normal.png")->size(72, 72)->pos(middle, 62);
+        button->add<Sprite>("#main2plist/cm_but_jinengb_normal.png")->size(66, 66)->pos(middle, 67);
         auto* picture = button->add<Sprite>(_icons.icon[i]);
-        home::fit(picture, {46, 46});
-        picture->pos(middle, 62);
+        home::fit(picture, {42, 42});
+        picture->pos(middle, 67);
         auto addText = [button, middle](std::string_view text, float y, float size) {
             return button->add<Label>(text, size, Color{255, 246, 200, 255})
                 ->outline({60, 36, 20, 255})
                 ->pos(middle, y);
         };
-        addText(name, 18, 18);
-        addText(_icons.timeStr, 2, 16)->name("time")->visible(name == Bathe);
+        addText(name, 25, 18);
+        addText(_icons.timeStr, 9, 16)->name("time")->visible(name == Bathe);
         button->onTap({this, [this, name] { onClickIcon(name); }});
     }
 

@@ -77,7 +77,7 @@ private:
         const HomeNpcTalkConfig* cfg = the<HomelandManager>().getNpcTalkCfgByType(_talk);
         if (!cfg) return;
         auto* head = board->add<Sprite>(cfg->headImage); // of the figure its upper half
-        head->part({0, .5f, 1, .5f})->scale(250 / std::max(1.f, head->height()))->anchor(.5f, .5f)->pos(-96, 114);
+        head->part({0, .34f, 1, .66f})->scale(250 / std::max(1.f, head->height()))->anchor(.5f, .5f)->pos(-96, 152);
         board->add<Label>(cfg->name, 20, COLOR_NEW_6)->pos(72, 150);
         board->add<RichText>(cfg->word, 18, COLOR_NEW_5)->wrap(280)->lineSpacing(6)->anchor(0, 1)->pos(-140, 78);
         for (std::size_t i = 0; i < std::min(Slots, cfg->linkList.size()); ++i) {

@@ -117,8 +117,8 @@ private:
         };
         place(_rename, 0, 20);
         place(_upgrade, 1, 50);
-        place(_open, 2, 24);
-        place(_close, 2, 124);
+        place(_open, 2, 50);
+        place(_close, 2, 150);
         place(_defence, 3, 50);
         _defence->text(home.seeDoorDogState == 1 ? "开启防御" : "关闭防御")
             ->labelSize(18)

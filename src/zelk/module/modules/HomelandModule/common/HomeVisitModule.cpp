@@ -52,7 +52,7 @@ protected:
         std::vector<std::string> labels = the<TeamsManager>().getTeamsTagCfg();
         _tabs = window->add<TabColumn>(labels, Size{47, 100}, Callback<void(int)>{this, &HomeVisitModule::choose});
         _tabs->pos(WindowSize.width / 2 + 18, 160)->z(20);
-        choose(int(_lists.size())); // all homes
+        choose(1);
     }
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);

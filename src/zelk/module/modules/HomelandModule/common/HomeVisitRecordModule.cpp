@@ -69,7 +69,7 @@ private:
         row.removeChildren();
         if (row.index() % 2)
             row.add<Sprite9>("word/zinv_jiluxingxidi.png", Size{Row.width, Row.height - 2})->anchor(0, 0)->pos(0, 1);
-        row.add<RichText>(_lines[std::size_t(row.index()) - 1], 18, COLOR_NEW_5)
+        row.add<RichText>(_lines[std::size_t(row.index()) - 1], 20, COLOR_NEW_5)
             ->wrap(490)
             ->onLink({this, [this](const LinkEvent& link) { visit(link.target); }})
             ->anchor(0, .5f)
