@@ -14,6 +14,7 @@
 #include "state/copy/CopyManager.h"
 #include "tables/Monster.h"
 
+#include <algorithm>
 #include <tuple>
 #include <utility>
 

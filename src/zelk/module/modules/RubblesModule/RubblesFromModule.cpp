@@ -27,6 +27,7 @@
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 
+#include <algorithm>
 #include <array>
 
 namespace zk {
