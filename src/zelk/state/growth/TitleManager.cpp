@@ -2,7 +2,9 @@
 
 #include "base/Numbers.h"
 #include "core/Language.h"
+#include "core/RedPointManager.h"
 #include "core/Tables.h"
+#include "protocol/GameEnum.h"
 #include "state/player/RoleManager.h"
 
 #include <algorithm>
@@ -21,11 +23,21 @@ void TitleManager::clear() {
 }
 
 void TitleManager::onGCTitleDataRsp(const GCTitleDataRsp& all) {
-    if (std::exchange(_isKnown, true))
-        for (const auto& [key, title] : all.titleMap)
-            if (!_titles.contains(key)) _new.insert(key);
+    bool isFirst = !std::exchange(_isKnown, true), gains = false;
+    for (const auto& [key, title] : all.titleMap)
+        if (!isFirst && !_titles.contains(key)) gains |= _new.insert(key).second;
     _titles = all.titleMap;
+    if (gains) showCangetIcon(true);
 }
+
+bool TitleManager::hasUnseen(int type) const {
+    return std::ranges::any_of(_new, [this, type](int key) {
+        const TitleConfig* title = getCfgKeyList(key);
+        return title && !_looked.contains(key) && (!type || title->type == type);
+    });
+}
+
+void TitleManager::showCangetIcon(bool show) { the<RedPointManager>().markIcon(ENUM::ICON_ID::ROLE, show); }
 
 void TitleManager::flushLooked() {
     for (int key : std::exchange(_looked, {})) _new.erase(key);

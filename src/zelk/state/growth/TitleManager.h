@@ -41,6 +41,8 @@ public:
     // Those that he has got since the start of the game and has not looked at. One that he sees stays new until he
     // turns away from the list.
     bool checkIsNew(int key) const { return _new.contains(key); }
+    bool hasUnseen(int type = 0) const; // 0: of any type
+    void showCangetIcon(bool show);     // the mark on the main screen that tells of a new one
     void addLooked(int key) { _looked.insert(key); }
     void flushLooked();
 

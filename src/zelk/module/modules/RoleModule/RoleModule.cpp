@@ -10,6 +10,7 @@
 #include "state/growth/FashionManager.h"
 #include "state/growth/FlyUpManager.h"
 #include "state/growth/SoulManager.h"
+#include "state/growth/TitleManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/FuncManager.h"
 
@@ -114,6 +115,7 @@ bool RoleModule::isRed(const Page& page) {
     switch (page.number) {
     case GameDef::ROLE_PAGE_ROLE: return the<FlyUpManager>().checkRedWidget();
     case GameDef::ROLE_PAGE_BAG: return the<BagManager>().checkCanBag();
+    case GameDef::ROLE_PAGE_TITLE: return the<TitleManager>().hasUnseen();
     case GameDef::ROLE_PAGE_FASON: return the<FashionManager>().checkFashionRedWidget();
     case GameDef::ROLE_PAGE_SOUL: return the<SoulManager>().getRedState();
     case GameDef::ROLE_PAGE_DAN_DRUG: return the<DrugManager>().getRedState();

@@ -19,6 +19,7 @@
 #include "protocol/Player.h"
 #include "protocol/Realm.h"
 #include "protocol/Shop.h"
+#include "state/growth/TitleManager.h"
 #include "state/player/RoleManager.h"
 #include "state/shop/ShopManager.h"
 #include "tables/Realm.h"
@@ -139,6 +140,7 @@ void ExpChangePanel::addShop() {
 void ExpChangePanel::onChosen(const Data&) {
     updateExpChange();
     updateEnergy();
+    the<TitleManager>().showCangetIcon(false);
     _list->reload();
     the<UIManager>().showWaitingAction(this, _root.get(), BoardX);
     request(CGGetEnergyCoutReq{});
@@ -160,7 +162,7 @@ void ExpChangePanel::updateExpChange() {
     _isPossible = after.isPossible;
     showLevel(_before, level);
     showLevel(_after, after.levelAfter);
-    _cost->set("#f7b71e兑换#da1a27消耗#f7b71e角色经验：#fffbe5" +
+    _cost->set("#f7b71e兑换#ff5a46消耗#f7b71e角色经验：#fffbe5" +
                (row ? std::to_string(row->costExp) : "0（当前等级不可兑换）"));
     _gain->text(std::to_string(row ? row->addEnergy : 0));
     updateBtn();

@@ -59,8 +59,11 @@ void TitleModulePanel::onSelected(int position) {
 }
 
 void TitleModulePanel::gotoPage() {
+    auto& titles = the<TitleManager>();
     _tabs->select(_selectedIndex);
-    _plotBoss->visible(the<TitleManager>().getTitleTypeByIndex(_selectedIndex) == TitleManager::PlotBoss);
+    for (int place = 1; place <= int(titles.getTitleTypeList().size()); ++place)
+        _tabs->red(place, place != _selectedIndex && titles.hasUnseen(titles.getTitleTypeByIndex(place)));
+    _plotBoss->visible(titles.getTitleTypeByIndex(_selectedIndex) == TitleManager::PlotBoss);
     _pages.show("TitlePanel", _place, TitlePanelData{_selectedIndex});
 }
 

@@ -10,12 +10,15 @@
 #include "engine/ListView.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
+#include "events/Role.h"
+#include "events/Values.h"
 #include "module/BasePage.h"
 #include "module/common/GameUtilNodes.h"
 #include "module/common/ZelkUtil.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "protocol/GameDef.h"
 #include "protocol/Player.h"
 #include "protocol/Realm.h"
 #include "state/growth/PartnerManager.h"
@@ -113,6 +116,8 @@ void TitleSell::setCellData(int key) {
         auto* badge = add<Sprite9>("image/chenhao_tishidia.png", Size{84, 28})->pos(46, CellSize.height - 16);
         badge->add<Label>(L("title_xinHuoDe"), 16, COLOR_NEW_12)->pos(42, 14);
         titles.addLooked(key);
+        the<EventManager>().dispatchEvent(EventName::ROLE_MODULE_CHECK_RED_WIDGET,
+                                          IndexEvent{GameDef::ROLE_PAGE_TITLE});
     }
 }
 
@@ -190,6 +195,7 @@ TitlePanel::TitlePanel(Node* container) : BasePage(container) {
                                 "只看已获得", 20.f);
     _own->labelColor(COLOR_NEW_5)->onChange({this, &TitlePanel::onSelectOwnBtn})->pos(-500, -252);
     _power = _root->add<Node>()->pos(330, -252);
+    _power->add<Sprite9>("image/qianghua_dengjidi.png", Size{240, 40})->pos(60, 0);
     _power->add<Sprite>("#common2plist/juese_zi_zhanli.png");
     _digits = _power->add<Node>()->anchor(0, .5f)->pos(50, 0);
 }
@@ -232,6 +238,7 @@ void TitlePanel::onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes) {
 void TitlePanel::updateData() {
     if (!isLoaded() || _hidePage) return;
     auto& titles = the<TitleManager>();
+    titles.showCangetIcon(false);
     _titleDataList = titles.getCfgDataList(_isSelectOwn, _titleType);
     _list->refresh();
     _notice->visible(_titleDataList.empty());
