@@ -1,11 +1,14 @@
 #include "protocol/Realm.h"
 
 #include "core/Tables.h"
+#include "core/RedPointManager.h"
 #include "events/Growth.h"
 #include "events/Role.h"
 #include "loaddata/Role.h"
+#include "module/manager/LinkManager.h"
 #include "practice/PracticeServer.h"
 #include "protocol/GameDef.h"
+#include "protocol/GameEnum.h"
 #include "protocol/RoleProp.h"
 #include "state/growth/ArtifactsManager.h"
 #include "state/growth/SoulManager.h"
@@ -63,7 +66,8 @@ TEST_F(Rising, FromRealmToRealm) {
     push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::realm, -1}}});
     EXPECT_FALSE(sees("已达到最高境界"));
     close("Realm");
-    show(GameDef::ROLE_Realm);
+    the<LinkManager>().gotoLink(123003); // among the ways to become stronger
+    wait(.8);
     shot("realm-page");
     EXPECT_TRUE(sees("下阶境界属性"));
 }
@@ -102,6 +106,22 @@ TEST_F(Rising, TitlesAreWorn) {
     EXPECT_TRUE(sees("新获得 "));
     tap("佩戴称号");
     EXPECT_EQ(last<CGAdornTitleReq>().titleId, 10001);
+}
+
+TEST_F(Rising, ANewTitleIsMarkedUntilItIsSeen) {
+    enter();
+    auto isMarked = [] { return the<RedPointManager>().isIconMarked(ENUM::ICON_ID::ROLE); };
+    push(GCTitleDataRsp{{{1, {}}}});
+    EXPECT_FALSE(isMarked()) << "he had it before";
+    push(GCTitleDataRsp{{{1, {}}, {2, {}}}});
+    EXPECT_TRUE(isMarked());
+    show(GameDef::ROLE_PAGE_TITLE);
+    EXPECT_FALSE(isMarked());
+    EXPECT_TRUE(the<TitleManager>().hasUnseen()) << "it is of another type";
+    tap("荣 誉");
+    wait(.6);
+    EXPECT_TRUE(sees("新获得"));
+    EXPECT_FALSE(the<TitleManager>().hasUnseen());
 }
 
 TEST_F(Rising, TheSoulRisesAsFarAsItsExperienceGoes) {

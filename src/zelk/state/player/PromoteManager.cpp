@@ -51,6 +51,7 @@ constexpr Measure Measures[] = {
              sum += std::max(1, rune->getItemData()->level);
          return sum;
      }},
+    {"realm", [] { return the<RoleManager>().getProp(RoleProp::realm); }},
     {"affinity", [] { return the<RoleManager>().getProp(RoleProp::xianYuanLevel); }},
 };
 

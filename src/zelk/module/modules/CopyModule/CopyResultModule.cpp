@@ -52,7 +52,7 @@ const Improvement OfSecondType[] = {
     {CopyDef::sec_wing, "copyresult_tishengchibang", [] { openPartner(GrowthSystemType::E_ROLE_WING); }},
     {CopyDef::sec_mount, "copyresult_tishengzuoqi", [] { openPet(GrowthSystemType::E_MOUNT); }},
     {CopyDef::sec_mount_equip, "copyresult_tishengzuoqi", [] { openPet(GrowthSystemType::E_MOUNT); }},
-    {CopyDef::sec_skill, "copyresult_tishengjineng", [] { open(RoleData{2}); }},
+    {CopyDef::sec_skill, "copyresult_tishengjineng", [] { open(RoleData{GameDef::ROLE_PAGE_SKILL}); }},
     {CopyDef::sec_magicweapon, "copyresult_tishengfabao", [] { openPartner(GrowthSystemType::E_FA_QI); }},
     {CopyDef::sec_matrix, "copyresult_tishengfazhen", [] { open(PromoteData{}); }},
     {CopyDef::sec_stone, "copyresult_lijiqianghua", [] { open(ForgeData{ForgeManager::type_intensify}); }},
@@ -65,7 +65,7 @@ const Improvement OfType[] = {
     {CopyDef::Tower, "copyresult_tishengfabao", [] { openPartner(GrowthSystemType::E_FA_QI); }},
     {CopyDef::TowerDefense, "copyresult_tishengmingjiang", [] { openPartner(GrowthSystemType::E_FA_QI); }},
     {CopyDef::SingleBoss, "copyresult_tishengzhanli", [] { open(DailyActivityData{}); }},
-    {CopyDef::PlotBoss, "copyresult_dakaichenghao", [] { open(RoleData{4}); }},
+    {CopyDef::PlotBoss, "copyresult_dakaichenghao", [] { open(RoleData{GameDef::ROLE_PAGE_TITLE}); }},
 };
 constexpr std::pair<int, std::string_view> Entrances[] = {{CopyDef::Tower, "TowerEnter"},
                                                           {CopyDef::TowerDefense, "TowerDefenseEnter"},

@@ -27,8 +27,8 @@ using namespace Palette;
 
 namespace {
 
-constexpr Size Card{216, 226}, PropRow{150, 30}, PropList{150, 125}, Conditions{448, 150};
-constexpr float RealmX = 116, ItemY = -66, PowerY = -116, ButtonY = -190;
+constexpr Size Card{208, 226}, PropRow{150, 30}, PropList{150, 125}, Conditions{432, 150}; // beside the figure, too
+constexpr float RealmX = 112, ItemY = -66, PowerY = -116, ButtonY = -190;
 
 } // namespace
 
