@@ -215,6 +215,10 @@ TEST_F(Runes, EssenceIsSoldByThePack) {
     wait(.3);
     EXPECT_EQ(last<CGMallBuyReq>().id, 10006);
     EXPECT_TRUE(sees("每周限购 : 4/5"));
+    push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::circulateGold, 187}}}); // other gold doesn't count
+    tap("购 买");
+    EXPECT_TRUE(sees("元宝不足"));
+    EXPECT_EQ(sent<CGMallBuyReq>(), 1);
 }
 
 TEST_F(Runes, OddAnswersDoNoHarm) {

@@ -38,8 +38,8 @@ std::int64_t PlayerRecord::getProp(int key) const {
     case RoleProp::immYouFairyId: return role.looks.immYouFairyId;
     default: break;
     }
-    auto found = role.baseAttr.find(key);
-    return found == role.baseAttr.end() ? 0 : found->second;
+    if (auto found = role.baseAttr.find(key); found != role.baseAttr.end()) return found->second;
+    return key == RoleProp::circulateGold ? getProp(RoleProp::gold) : 0; // of a server that doesn't tell them apart
 }
 
 void PlayerRecord::setProp(int key, std::int64_t value) {

@@ -43,7 +43,6 @@ private:
     SetNumbBar* _number;
     Button* _buy;
     std::int64_t _price = 60, _count = 1;
-    int _currency = RoleProp::gold;
     std::optional<int> _left{}; // that he may still buy this week
 };
 
@@ -54,6 +53,8 @@ namespace {
 constexpr Size Panel{340, 454};
 constexpr int Goods = 10006;
 constexpr ItemId Pack = 0x2004030C;
+
+std::int64_t goldHeld() { return GameUtil::getGoldCountByType(RoleProp::circulateGold); }
 
 } // namespace
 
@@ -102,7 +103,6 @@ void RubblesGuideModule::readGoods() {
         int week = (*goods)->aloneWeekCount;
         _left = std::max(0, record ? record->aloneCount : week);
         _price = (*goods)->price();
-        _currency = (*goods)->buyPriceType;
         _limit->set("每周限购 : #7df130" + std::to_string(*_left) + "/" + std::to_string(week));
         _held->text("已有数量 : " + std::to_string(the<BagManager>().getItemCount((*goods)->itemId)));
         _number->setMaxCount(std::max(*_left, 1));
@@ -112,14 +112,14 @@ void RubblesGuideModule::readGoods() {
 }
 
 void RubblesGuideModule::showCost() {
-    std::int64_t held = GameUtil::getGoldCountByType(_currency), cost = _price * _count;
+    std::int64_t held = goldHeld(), cost = _price * _count;
     _gold->text(GameUtil::getNumShow(double(held)));
     _cost->text(std::to_string(cost))->color(held >= cost ? COLOR_NEW_12 : COLOR_NEW_14);
 }
 
 void RubblesGuideModule::buy() {
     auto& tips = the<TipsWordManager>();
-    if (GameUtil::getGoldCountByType(_currency) < _price * _count) return tips.showKey("元宝不足");
+    if (goldHeld() < _price * _count) return tips.showKey("元宝不足");
     if (!_left) return;
     if (*_left < 1) return tips.showKey("shop_yishouqing");
     the<ShopManager>().buyNorMalShop(Goods, int(_count));
