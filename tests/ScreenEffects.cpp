@@ -111,15 +111,19 @@ TEST_F(ScreenEffects, AFestivalBeginsWithFireworksOnce) {
     enterGame();
     wait(1.5);
     auto plays = [] { return the<SchedulerCaller>().hasCaller("ScreenEffectPlayer.onUpdate"); };
-    ASSERT_TRUE(open("HolidayActivity"));
-    wait(1);
-    EXPECT_TRUE(plays());
-    shot("effect-festival");
-    close("HolidayActivity");
-    EXPECT_TRUE(comes([&] { return !plays(); }, 30));
-    open("HolidayActivity");
-    wait(.5);
-    EXPECT_FALSE(plays());
+    for (auto window : {"MagpieFestival", "HolidayActivity"}) {
+        SCOPED_TRACE(window);
+        ASSERT_TRUE(open(window));
+        wait(1);
+        EXPECT_TRUE(plays());
+        shot("effect-festival");
+        close(window);
+        EXPECT_TRUE(comes([&] { return !plays(); }, 30));
+        open(window);
+        wait(.5);
+        EXPECT_FALSE(plays());
+        close(window);
+    }
 }
 
 } // namespace

@@ -1,7 +1,9 @@
 #include "module/manager/ScreenEffectManager.h"
 
 #include "core/Tables.h"
+#include "engine/Action.h"
 #include "engine/AudioManager.h"
+#include "engine/DeviceStore.h"
 
 namespace zk {
 
@@ -38,6 +40,13 @@ void ScreenEffectManager::playEffect(const ScreenEffectConfig& options) {
     };
     if (options.delay <= 0) return start();
     the<SchedulerCaller>().addCaller(DelayTimer, {this, start}, 1, options.delay / 1000.);
+}
+
+void ScreenEffectManager::welcome(Node* window, std::string_view name, int festival) {
+    std::string key = "festivalSeen_" + std::string(name);
+    if (!festival || the<DeviceStore>().getIntegerForKey(key) == festival) return;
+    the<DeviceStore>().setIntegerForKey(key, festival);
+    window->run(call({this, [this] { playEffectById(ScreenEffect::Festival); }}));
 }
 
 void ScreenEffectManager::stopAll() { _player.stopAll(); }

@@ -31,6 +31,9 @@ public:
 
     void playEffectById(int effectId); // an unknown one is nothing
     void playEffect(const ScreenEffectConfig& options);
+    // Fireworks for whoever opens a festival's window for the first time, on this device; `festival` is the activity
+    // that begins it.
+    void welcome(Node* window, std::string_view name, int festival);
     void stopAll(); // one that still waits for its delay comes nevertheless
 
 private:

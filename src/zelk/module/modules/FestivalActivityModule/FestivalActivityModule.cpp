@@ -1,5 +1,3 @@
-#include "engine/Action.h"
-#include "engine/DeviceStore.h"
 #include "engine/Sprite.h"
 #include "loaddata/CombineActivity.h"
 #include "loaddata/ExcitingActivity.h"
@@ -26,7 +24,9 @@ protected:
 
     void doLoad(const Data& loadData) override {
         ActivityWindow::doLoad(loadData);
-        if (_moduleName.starts_with("Holiday") && !_tabs.empty()) celebrate();
+        if (_moduleName.starts_with("Holiday") && !_tabs.empty())
+            the<ScreenEffectManager>().welcome(_root.get(), _moduleName,
+                                               std::ranges::min(_tabs, {}, &Tab::activityId).activityId);
     }
 
     std::optional<int> firstActivity(const Data& loadData) const override {
@@ -39,16 +39,6 @@ protected:
     void doUnLoad(const Data& loadData) override {
         if (_moduleName == ExcitingActivityData::key) the<TurnplateManager>().setSaveToRes();
         ActivityWindow::doUnLoad(loadData);
-    }
-
-private:
-    // Whoever opens a festival for the first time sees fireworks.
-    void celebrate() {
-        std::string key = "festivalSeen_" + _moduleName;
-        int festival = std::ranges::min(_tabs, {}, &Tab::activityId).activityId;
-        if (the<DeviceStore>().getIntegerForKey(key) == festival) return;
-        the<DeviceStore>().setIntegerForKey(key, festival);
-        _root->run(call({this, [] { the<ScreenEffectManager>().playEffectById(ScreenEffect::Festival); }}));
     }
 };
 

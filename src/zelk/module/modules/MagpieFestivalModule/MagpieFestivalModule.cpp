@@ -7,6 +7,7 @@
 #include "module/common/MoneyBar.h"
 #include "module/common/TabColumn.h"
 #include "module/common/Window.h"
+#include "module/manager/ScreenEffectManager.h"
 #include "state/activity/MagpieFestivalManager.h"
 
 #include <algorithm>
@@ -55,6 +56,7 @@ protected:
             {MagpieFestivalManager::RecordRed, MagpieFestivalManager::InstrumentRed}, this,
             {this, &MagpieFestivalModule::updateRedPoint});
         updateRedPoint();
+        the<ScreenEffectManager>().welcome(_root.get(), _moduleName, the<MagpieFestivalManager>().getRecordActId());
     }
 
     void doUnLoad(const Data& loadData) override {
