@@ -47,7 +47,7 @@ void TickGrid::fillCell(ListRow& row) {
 
 void TickGrid::onTap(const Ref<ItemData>& item) {
     int place = item->getPos();
-    if (_ticked.erase(place)) return void(_list->refresh());
+    if (_ticked.erase(place)) return changed();
     if (isFull()) return _onFull();
     if (!the<BagManager>().getBagDataByPos(place)) return; // it has gone meanwhile
     std::string warning = _warning(*item);
@@ -66,7 +66,12 @@ void TickGrid::onTap(const Ref<ItemData>& item) {
 
 void TickGrid::mark(int place) {
     _ticked.insert(place);
+    changed();
+}
+
+void TickGrid::changed() {
     _list->refresh();
+    _onChange();
 }
 
 } // namespace zk

@@ -25,6 +25,7 @@ public:
         return _warning = std::move(text), this;
     }
     TickGrid* onFull(Callback<void()> handler) { return _onFull = std::move(handler), this; }
+    TickGrid* onChange(Callback<void()> handler) { return _onChange = std::move(handler), this; } // by the player
     void tick(const std::set<int>& places); // in the bag, in place of those that were
     const std::set<int>& ticked() const { return _ticked; }
     const Items& items() const { return _items; }
@@ -34,12 +35,13 @@ private:
     void fillCell(ListRow& row);
     void onTap(const Ref<ItemData>& item);
     void mark(int place);
+    void changed();
 
     Items _items;
     int _most = 100000;
     std::set<int> _ticked;
     std::function<std::string(const ItemData&)> _warning = [](const ItemData&) { return std::string(); };
-    Callback<void()> _onFull;
+    Callback<void()> _onFull, _onChange;
     ListView* _list;
     Size _cell;
 };

@@ -4,13 +4,11 @@
 #include "engine/Button.h"
 #include "engine/CheckBox.h"
 #include "engine/Label.h"
-#include "engine/ListView.h"
 #include "engine/RichText.h"
 #include "events/Growth.h"
-#include "module/common/ItemCell.h"
 #include "module/common/NodeUtil.h"
+#include "module/common/TickGrid.h"
 #include "module/common/UIDownListBox.h"
-#include "module/manager/AlertManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
@@ -18,22 +16,21 @@
 #include "state/item/BagManager.h"
 #include "state/item/EquipManager.h"
 
-#include <algorithm>
-
 namespace zk {
 
 using namespace Palette;
 
 namespace {
 
-constexpr Size WindowSize{840, 530}, Grid{792, 316}, Cell{99, 104};
+constexpr Size WindowSize{840, 530}, Grid{792, 324};
 constexpr int Columns = 8, FewestCells = 32, HighestStep = 15, HighestQuality = 7, PreciousFrom = 5;
-constexpr float GridY = 38, FiltersY = -152, BottomY = -212, NameWidth = 96;
+constexpr float GridY = 38, FiltersY = -152, BottomY = -212;
 
 const ItemConfig* cfgOf(const ItemData& item) { return the<BagManager>().getCfg(item.getItemId()); }
 
 // Why he should think about it; empty for what is of no worth.
-std::string warningFor(const ItemData& item, const ItemConfig& cfg) {
+std::string warningFor(const ItemData& item) {
+    const ItemConfig& cfg = *cfgOf(item);
     ItemId id = item.getItemId();
     bool isSoldiers = ObjType::isSoldierEquip(id) || ObjType::isSoldier(id);
     if (ObjType::isEquip(id) && !ObjType::isSoldierEquip(id) && GameUtil::isMyCareerItem(id) &&
@@ -46,19 +43,14 @@ std::string warningFor(const ItemData& item, const ItemConfig& cfg) {
 } // namespace
 
 XianYuanAddPop::XianYuanAddPop(Node* container, Items items, Done done)
-    : BasePage(container), _items(std::move(items)), _done(std::move(done)) {
+    : BasePage(container), _done(std::move(done)) {
     auto leave = [this] { _done({}); };
     _root->z(50);
     NodeUtil::newShield(_root.get(), {this, leave}, 100);
     _window = _root->add<Window>(WindowSize, "仙元吞噬", WindowType::SecondLevel)->onClose({this, leave});
     _window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{Grid.width + 8, Grid.height + 8})->pos(0, GridY);
-    _list = _window->add<ListView>(Grid, Cell.height)->columns(Columns)->anchor(.5f, .5f)->pos(0, GridY);
-    _list->rows({this,
-                 [this] {
-                     int full = (int(_items.size()) + Columns - 1) / Columns * Columns;
-                     return std::max(FewestCells, std::min(full, the<BagManager>().getMaxBagCellNum()));
-                 }},
-                {this, &XianYuanAddPop::fillCell});
+    _grid = _window->add<TickGrid>(Grid, Columns, std::move(items), FewestCells)->pos(0, GridY);
+    _grid->warning(warningFor)->onChange({this, &XianYuanAddPop::updateGainExpValue});
     addFilters();
     _gain = _window->add<RichText>("", 20, COLOR_NEW_5)->anchor(0, .5f)->pos(-390, BottomY);
     _window->add<Button>(UIUtil::YELLOW_FLOWER, "放入")
@@ -103,25 +95,13 @@ void XianYuanAddPop::addFilters() {
     check("道具(非珍稀)", 200, &XianYuanAddPop::_props);
 }
 
-void XianYuanAddPop::fillCell(ListRow& row) {
-    row.removeChildren();
-    auto place = std::size_t(row.index() - 1);
-    auto* cell = row.add<ItemCell>()->anchor(.5f, 1)->pos(Cell.width / 2, Cell.height - 2);
-    if (place >= _items.size()) return void(cell->setItemData(nullptr));
-    const Ref<ItemData>& item = _items[place];
-    cell->setItemData(item.get())->showSelectIcon()->updateSelectIconFlag(_selected.contains(item->getPos()));
-    cell->onTap({this, &XianYuanAddPop::onSelect});
-    const ItemConfig& cfg = *cfgOf(*item);
-    row.add<Label>(GameUtil::getStringByWidth(cfg.name, NameWidth, 16), 16, GameUtil::getQualityRGB(cfg.quality, 2))
-        ->pos(Cell.width / 2, 12);
-}
-
 // ---- picking
 
 void XianYuanAddPop::onQuickSelectType() {
-    _selected.clear();
-    for (const Ref<ItemData>& item : _items)
-        if (checkCanOnekey(*item)) _selected.insert(item->getPos());
+    std::set<int> picked;
+    for (const Ref<ItemData>& item : _grid->items())
+        if (checkCanOnekey(*item)) picked.insert(item->getPos());
+    _grid->tick(picked);
     updateGainExpValue();
 }
 
@@ -132,39 +112,17 @@ bool XianYuanAddPop::checkCanOnekey(const ItemData& item) const {
     return cfgOf(item)->quality <= _quality && (_step == 0 || BagManager::getEquipLevel(id) <= _step);
 }
 
-void XianYuanAddPop::onSelect(const Ref<ItemData>& item) {
-    if (!item) return;
-    if (_selected.erase(item->getPos())) return updateGainExpValue();
-    std::string warning = warningFor(*item, *cfgOf(*item));
-    if (warning.empty()) return select(item);
-    the<AlertManager>().showAlert({.alertType = AlertType::SMELT_CLICK_GOOD_ITEM,
-                                   .content = warning,
-                                   .finishHandler = {this,
-                                                     [this, item](AlertMode answer) {
-                                                         if (answer == AlertMode::YES) select(item);
-                                                     }},
-                                   .yesLabel = L("SmeltAddPop_push_2"),
-                                   .noLabel = L("SmeltAddPop_no"),
-                                   .size = {440, 240},
-                                   .noShowTip = AlertNoShowTips::NO_TIP_THIS_LOGIN});
-}
-
-void XianYuanAddPop::select(const Ref<ItemData>& item) {
-    _selected.insert(item->getPos());
-    updateGainExpValue();
-}
-
 void XianYuanAddPop::updateGainExpValue() {
     std::int64_t gain = 0;
-    for (const Ref<ItemData>& item : _items)
-        if (_selected.contains(item->getPos())) gain += cfgOf(*item)->xianYuanExp * item->getCount();
+    for (const Ref<ItemData>& item : _grid->items())
+        if (_grid->ticked().contains(item->getPos())) gain += cfgOf(*item)->xianYuanExp * item->getCount();
     _gain->set("#4e6070仙元经验:#0d773f" + std::to_string(gain));
-    _list->refresh();
 }
 
 void XianYuanAddPop::onSmelt() {
-    if (_selected.empty()) return the<TipsWordManager>().showKey("SmeltProcessor_tips_3");
-    _done({_selected.begin(), _selected.end()});
+    const std::set<int>& picked = _grid->ticked();
+    if (picked.empty()) return the<TipsWordManager>().showKey("SmeltProcessor_tips_3");
+    _done({picked.begin(), picked.end()});
 }
 
 } // namespace zk

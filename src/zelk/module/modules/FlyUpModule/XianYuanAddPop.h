@@ -2,14 +2,12 @@
 #include "module/BasePage.h"
 #include "state/item/ItemData.h"
 
-#include <set>
 #include <vector>
 
 namespace zk {
 
-class ListRow;
-class ListView;
 class RichText;
+class TickGrid;
 
 // Chooses what is smelted into immortal affinity. Filters pick most of it; valuable things ask first. What was picked
 // goes to whoever has opened it, which then disposes it, as it does when nothing was.
@@ -24,21 +22,16 @@ protected:
 
 private:
     void addFilters();
-    void fillCell(ListRow& row);
     void onQuickSelectType(); // in place of what was picked before
     bool checkCanOnekey(const ItemData& item) const;
-    void onSelect(const Ref<ItemData>& item);
-    void select(const Ref<ItemData>& item);
     void updateGainExpValue();
     void onSmelt();
 
-    Items _items;
     Done _done;
-    std::set<int> _selected;     // places in the bag
     int _step = 0, _quality = 4; // highest ones that the filters pick, step 0 for any
     bool _oneStar = false, _props = true;
     Node* _window;
-    ListView* _list;
+    TickGrid* _grid;
     RichText* _gain;
 };
 
