@@ -170,7 +170,7 @@ ZK_ANSWER(CGGrowLevelEquipReq) {
     if (!way || piece->equipLevel >= player.role.level + 10000 * player.prop(RoleProp::transLevel) ||
         !require<EquipLevelAttrConfig>().find(ObjType::slotOf(piece->itemId)))
         return player.error(NotUsable);
-    if (!player.pay(RoleProp::tael, way->costTael)) return player.error(TooLittleMoney);
+    if (!player.pay(RoleProp::bindTael, way->costTael)) return player.error(TooLittleMoney);
     remake(player, *piece, [&] { ++piece->equipLevel; });
     player.send(GCGrowLevelEquipRsp{});
 }

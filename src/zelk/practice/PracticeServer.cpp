@@ -202,13 +202,14 @@ void PracticePlayer::setProp(int key, std::int64_t value, int reason) {
 }
 
 bool PracticePlayer::pay(int currency, std::int64_t amount) {
-    constexpr int Gold = 107, BindGold = 108;
-    std::int64_t held = prop(currency), other = currency == BindGold ? prop(Gold) : 0;
-    if (amount < 0 || addClamped(held, other) < amount) return false;
+    constexpr int Tael = 105, BindTael = 106, Gold = 107, BindGold = 108;
+    int other = currency == BindGold ? Gold : currency == BindTael ? Tael : 0; // takes the place of what is missing
+    std::int64_t held = prop(currency);
+    if (amount < 0 || addClamped(held, other ? prop(other) : 0) < amount) return false;
     if (std::int64_t part = std::min(held, amount)) addProp(currency, -part);
-    if (held < amount) addProp(Gold, held - amount);
-    if (std::int64_t gold = currency == Gold ? amount : std::max<std::int64_t>(0, amount - held))
-        practiceDid(*this, Deed::Spent, gold);
+    if (held < amount) addProp(other, held - amount);
+    std::int64_t gold = currency == Gold ? amount : other == Gold ? amount - held : 0;
+    if (gold > 0) practiceDid(*this, Deed::Spent, gold);
     return true;
 }
 

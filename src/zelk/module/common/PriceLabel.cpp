@@ -1,11 +1,13 @@
 #include "module/common/PriceLabel.h"
 
+#include "base/Numbers.h"
 #include "core/EventManager.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 #include "events/Bag.h"
 #include "events/Role.h"
 #include "module/util/GameUtil.h"
+#include "protocol/RoleProp.h"
 #include "state/item/BagManager.h"
 
 namespace zk {
@@ -42,7 +44,9 @@ PriceLabel* PriceLabel::before(std::string_view text) {
 }
 
 std::int64_t PriceLabel::held() const {
-    return _itemId ? the<BagManager>().getItemCount(_itemId) : GameUtil::getGoldCountByType(_currency);
+    if (_itemId) return the<BagManager>().getItemCount(_itemId);
+    std::int64_t others = _currency == RoleProp::bindTael ? GameUtil::getTaelCount() : 0; // serve as well
+    return addClamped(GameUtil::getGoldCountByType(_currency), others);
 }
 bool PriceLabel::isEnough() const { return held() >= _price; }
 

@@ -1,5 +1,6 @@
 #include "module/modules/ForgeModule/equiplevel/EquipLevelPanel.h"
 
+#include "base/Numbers.h"
 #include "core/Language.h"
 #include "core/Spending.h"
 #include "engine/AudioManager.h"
@@ -116,7 +117,10 @@ void EquipLevelPanel::updateAttributes() {
                       int(std::ceil(GameUtil::getPowerByAttr(next)) - std::ceil(GameUtil::getPowerByAttr(now)))));
 }
 
-void EquipLevelPanel::updateMoney() { _owned->text(GameUtil::getNumShow(double(GameUtil::getTaelCount()))); }
+void EquipLevelPanel::updateMoney() {
+    std::int64_t bound = GameUtil::getGoldCountByType(RoleProp::bindTael);
+    _owned->text(GameUtil::getNumShow(double(addClamped(bound, GameUtil::getTaelCount()))));
+}
 
 // ---- raising it
 
