@@ -347,7 +347,8 @@ def zither(art):
 def stone_seal(art):
     art.path("M-40 8L40 8L46 46L-46 46z", art.shade("#ffe9b0", "#e0a044", "#9a5f2c"))
     art.path("M-40 8L-26-6H26L40 8z", "#fff3c8")
-    art.path("M-34 20h14v16h-14M-10 20v16h10v-16M12 20h18M21 20v16M12 36h18", edge="#a8302f", line=3.4)
+    art.path("M-33 15h66l4 25h-74z", edge="#a8302f", line=2.4)
+    art.path("M-17 24v10h34v-10M0 19v15", edge="#a8302f", line=4.4)
     art.group(move=(-4, -26), scale="1.05")
     dragon_face(GOLD_DRAGON)(art, {})
     art.end()

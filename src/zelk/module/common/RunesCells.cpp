@@ -217,7 +217,7 @@ void RunesCells::drawCell(Layer layer, int cell) {
     else if (layer == Name)
         static_cast<Label*>(node)
             ->text(cfg->name + "Lv." + std::to_string(levelOf(*rune)))
-            ->color(GameUtil::getQualityRGB(cfg->quality));
+            ->color(GameUtil::getQualityRGB(cfg->quality, 2)); // on paper
     else if (layer == Desc) static_cast<RichText*>(node)->set(descOf(*cfg, levelOf(*rune)));
 }
 

@@ -168,8 +168,9 @@ void ArtifactsModule::updateBtnState() {
 
 void ArtifactsModule::updateBtnListRedWid() {
     for (auto& [id, entry] : _btnList)
-        UIUtil::updateObjRedWid(
-            entry.root, ArtifactsProcessor::isArtifactsCanget(id) || _processor->isArtifactsCanForge(id), {}, true);
+        UIUtil::updateObjRedWid(entry.root,
+                                ArtifactsProcessor::isArtifactsCanget(id) || _processor->isArtifactsCanForge(id),
+                                Point{EntrySize.width / 2 - 18, EntrySize.height / 2 - 20}, true);
 }
 
 // ---- the chosen one
@@ -204,7 +205,7 @@ void ArtifactsModule::celebrate() {
 void ArtifactsModule::addButtons() {
     constexpr float Y = -262;
     _switch = _left->add<Button>("image/cm_but_zhuling_normal.png")->pos(-160, Y);
-    _switchName = _switch->add<Label>("", 16, COLOR_NEW_12)->outline(Edge)->pos(30, 6);
+    _switchName = _switch->add<Label>("", 16, COLOR_NEW_12)->outline(Edge)->pos(30, 3);
     _switch->onTap({this, [this](Button*) { _processor->onSwitchHandler(false, true); }});
     _action =
         _left->add<Button>(UIUtil::YELLOW_FLOWER)->face("word/luomomizang_zi_huanhua.png")->size(170, 58)->pos(0, Y);

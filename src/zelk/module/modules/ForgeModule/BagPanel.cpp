@@ -152,13 +152,11 @@ void BagPanel::scrollToSelected(bool always) {
 void BagPanel::fillRow(ListRow& row) {
     Place place = _places[std::size_t(row.index()) - 1];
     ItemData* piece = the<BagManager>().getEquipData(place.bagType, place.pos);
-    fillPieceRow(row, Row, piece, place == _selected, {this, [this, place] { onRow(place); }});
+    std::string step;
+    if (piece && GameUtil::getConfigQuality(piece->getItemId()) >= 5 && !ObjType::isFlyEquip(piece->getItemId()))
+        step = "(" + std::to_string(BagManager::getEquipLevel(piece->getItemId())) + "阶)";
+    fillPieceRow(row, Row, piece, place == _selected, {this, [this, place] { onRow(place); }}, step);
     if (!piece) return;
-    int quality = GameUtil::getConfigQuality(piece->getItemId());
-    if (quality >= 5 && !ObjType::isFlyEquip(piece->getItemId()))
-        row.add<Label>(std::to_string(BagManager::getEquipLevel(piece->getItemId())) + "阶", 18.f, Palette::COLOR_NEW_5)
-            ->anchor(0, .5f)
-            ->pos(94, 30);
     if (isFlying() || _forgeType == Forge::type_wash || _forgeType == Forge::type_enchant) {
         bool ofKid = place.bagType == GameDef::BAGTYPE_Fly_EQUIP_KID;
         row.add<Sprite>(ofKid ? "word/duanzao_zinv.png" : "word/duanzao_juese.png")->pos(Row.width - 40, 30);

@@ -11,7 +11,8 @@
 
 namespace zk {
 
-Button* fillPieceRow(ListRow& row, Size size, ItemData* piece, bool isChosen, Callback<void()> onTap) {
+Button* fillPieceRow(ListRow& row, Size size, ItemData* piece, bool isChosen, Callback<void()> onTap,
+                     std::string_view behindName) {
     row.removeChildren();
     auto* button =
         row.add<Button>(ButtonImages{"#common2plist/cm_but_lan_normal.png", "#common2plist/cm_but_lan_pressed.png"});
@@ -19,7 +20,7 @@ Button* fillPieceRow(ListRow& row, Size size, ItemData* piece, bool isChosen, Ca
     button->enabled(!isChosen)->onTap({button, [onTap] { onTap(); }});
     row.add<ItemCell>(piece)->touchable(false)->scale(.9f)->pos(10, size.height / 2 - 35);
     if (piece)
-        row.add<Label>(the<EquipManager>().getEquipName(*piece), 20.f,
+        row.add<Label>(the<EquipManager>().getEquipName(*piece) + std::string(behindName), 20.f,
                        GameUtil::getQualityRGB(GameUtil::getConfigQuality(piece->getItemId()), 2))
             ->anchor(0, .5f)
             ->pos(94, 58);

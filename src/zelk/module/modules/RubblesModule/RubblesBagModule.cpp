@@ -111,8 +111,8 @@ void RubblesBagModule::fillRune(ListRow& row) {
     card->onTap({this, choose})->swallow(false);
     addRune(card, rune, 220);
     if (_wornTypes.contains(cfg->stoneType))
-        card->add<Label>("已有该属性", 16, COLOR_Q_3)->anchor(1, .5f)->pos(336, 88);
-    UIUtil::updateObjRedWid(card, isRed(*cfg));
+        card->add<Label>("已有该属性", 16, COLOR_Q_3)->anchor(1, .5f)->pos(322, 84);
+    UIUtil::updateObjRedWid(card, isRed(*cfg), Point{Card.width / 2 - 14, Card.height / 2 - 14});
 }
 
 void RubblesBagModule::onGuideSelect() {

@@ -45,8 +45,8 @@ RefinePanel::RefinePanel(Node* container)
     for (int kind = 1; kind <= Kinds; ++kind) addMaterial(kind);
     _glow = ZelkUtil::playMovie({.movieName = Glow, .parent = _board, .y = PowerY, .loopTime = -1});
     _board->add<Sprite9>("#common2plist/jiaose_wenzidi.png", Size{300, 44})->pos(0, PowerY);
-    _board->add<Label>("精炼战力", 20.f, COLOR_Q_9)->anchor(1, .5f)->pos(-20, PowerY);
-    _power = _board->add<Node>()->anchor(0, .5f)->pos(0, PowerY);
+    _board->add<Label>("精炼战力", 20.f, COLOR_Q_9)->anchor(1, .5f)->pos(-44, PowerY);
+    _power = _board->add<Node>()->anchor(0, .5f)->pos(-18, PowerY);
     _board->add<Button>(UIUtil::BLUE, "材料获取途径", 20)
         ->size(190, 54)
         ->pos(0, SourceY)
