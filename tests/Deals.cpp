@@ -3,6 +3,7 @@
 #include "protocol/GameDef.h"
 #include "protocol/RoleProp.h"
 #include "state/item/BagManager.h"
+#include "state/shop/ConsignManager.h"
 #include "support/SecondClient.h"
 #include "support/TwoPlayersTest.h"
 
@@ -69,6 +70,8 @@ TEST_F(TwoClients, SwapWhatBothHaveSeenAndAgreedTo) {
     open(PlayerMenuData{{{other->role.playerId, "青衫客", 2}}});
     tap("申请交易");
     EXPECT_FALSE(isOpen(PlayerMenuData::key));
+    both(.2);
+    the<DealManager>().requestToDeal(other->role.playerId, "青衫客"); // he can't wait
     both(.2);
     second->turn([&] {
         EXPECT_TRUE(sees("申请与您交易"));
@@ -184,8 +187,12 @@ TEST_F(BrokenSwap, NeedsRoomAndAllThatWasOffered) {
     both(6);
 
     agreeAlone();
-    other->takeItem(Gem, 10); // what he has offered
+    second->turn([&] { // what he has offered is on sale now
+        the<MsgManager>().request(CGConsignAddBoothReq{the<BagManager>().find(Gem, 1).pos, 10, 1000});
+    });
+    both(.1);
     others = of(*other);
+    EXPECT_EQ(others.items[std::pair(Gem, 0)], 5);
     second->turn([&] { tap("确认交易"); });
     both(.2);
     reads("交易物品发生变化");
@@ -210,6 +217,42 @@ TEST_F(BrokenSwap, SurvivesALostConnection) {
     int gems = 0;
     for (const auto& [pos, item] : away.items[GameDef::BAGTYPE_BAG]) gems += item.itemId == Gem ? item.count : 0;
     EXPECT_EQ(gems, 15);
+}
+
+// Each piece is somebody's at any time, and so is each coin.
+TEST_F(TwoClients, BuyFromEachOtherAtTheMarket) {
+    Belongings before = of(*first), others = of(*other);
+    the<MsgManager>().request(CGConsignAddBoothReq{the<BagManager>().find(Gem, 1).pos, 4, 7});
+    both(.1);
+    ASSERT_EQ(the<ConsignManager>().getStalls().size(), 1u);
+    ItemSId onSale = the<ConsignManager>().getStalls().front().itemData.sId;
+    second->turn([&] { open("Consign"); });
+    for (auto what : {"宝石", "攻击宝石", "7"}) { // the last one is his price
+        both(.8);
+        second->turn([&] { tap(what); });
+    }
+    second->turn([&] { tap("购买", 2); });
+    both(.2);
+    second->turn([&] {
+        EXPECT_TRUE(sees(first->role.roleName));
+        tap("购买", 2);
+    });
+    both(.3);
+    ++others.items[{Gem, 0}], others.gold -= 7;
+    EXPECT_EQ(of(*other), others);
+    the<MsgManager>().request(CGConsignSubBoothReq{onSale});
+    both(.1);
+    --before.items[{Gem, 0}], before.gold += 7;
+    EXPECT_EQ(of(*first), before) << "with the deposit";
+    second->turn([&] {
+        the<MsgManager>().request(CGConsignBuyReq{onSale, 1});
+        second->frame();
+        second->frame();
+        EXPECT_FALSE(std::ranges::count(the<ConsignManager>().getConsignItems(), onSale, [](const ConsignItem& one) {
+            return one.itemData.sId;
+        })) << "who comes too late sees what is left";
+    });
+    EXPECT_EQ(of(*other), others);
 }
 
 // People of the practice game swap, too: they buy what the player offers.

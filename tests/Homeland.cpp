@@ -274,8 +274,12 @@ TEST_F(Homeland, ItsFieldIsSownWateredAndHarvested) {
     tap("浇水");
     wait(.2);
     EXPECT_LT(home().beds[2].ripeTime, ripe);
-    std::int64_t before = coins();
-    wait(61);
+    std::int64_t before = coins(), gold = hero().prop(RoleProp::gold);
+    tap("全体催熟");
+    wait(.2);
+    tap("确定");
+    wait(.2);
+    EXPECT_EQ(hero().prop(RoleProp::gold), gold - 2 * 5) << "for each that grew";
     EXPECT_TRUE(homes.isRipe(home().beds[2]));
     tap("一键收获");
     wait(.3);
@@ -283,6 +287,10 @@ TEST_F(Homeland, ItsFieldIsSownWateredAndHarvested) {
     EXPECT_EQ(coins(), before + 3 * 40) << "of three beds";
     tap("一键收获");
     waitFor("灵田中没有成熟的作物");
+    tap("全体催熟");
+    waitFor("灵田中没有生长中的作物");
+    tap("种植");
+    wait(.2);
     tap("家园商城");
     wait(.5);
     shot("home-shop");

@@ -92,7 +92,7 @@ TEST_F(MarketScreen, FindsKeepsAndBuys) {
 TEST_F(MarketScreen, SortsAndShowsCategoriesAgainAfterReopening) {
     tap("成长材料");
     wait(.5);
-    tap("成长丹");
+    tap("进阶材料");
     wait(.5);
     auto prices = [&] {
         std::vector<int> all;

@@ -5,6 +5,7 @@
 #include "practice/Company.h"
 #include "practice/Friends.h"
 #include "practice/People.h"
+#include "practice/Trade.h"
 #include "protocol/Trade.h"
 #include "tables/Trade.h"
 
@@ -69,8 +70,7 @@ void settle(PracticeServer& server) {
 }
 
 void giveBack(PracticeServer& server, const TradeBid& bid, const std::string& lot) {
-    if (PracticePlayer* there = server.player(bid.playerId)) there->addProp(RoleProp::gold, bid.price);
-    else if (PracticeRole* away = server.roleOf(bid.playerId)) away->role.baseAttr[RoleProp::gold] += bid.price;
+    practicePay(server, bid.playerId, RoleProp::gold, bid.price);
     practiceMail(server, bid.playerId,
                  {.title = "竞拍出价已被超过",
                   .content = "您对" + lot + "的出价已被其他玩家超过，" + std::to_string(bid.price) +

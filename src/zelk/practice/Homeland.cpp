@@ -23,7 +23,7 @@ namespace zk {
 namespace {
 
 enum Error : int { TooLittleGold = 3, TooLittleMaterial = 5, LevelTooLow = 6, NoCallsLeft = 7, NotUsable = 8 };
-enum ClosedError : int { HomeIsClosed = 128001, NoCloseTime, BeastStands, HasBanquet, BedTaken, HomeCloses };
+enum ClosedError : int { HomeIsClosed = 128001, NoCloseTime, BeastStands, HasBanquet, BedTaken, HomeCloses, NoIncome };
 enum Log : int { Visited = 1, Bathed, Feasted, Fought };
 constexpr int Owners[] = {3, 18, 24, 36, 41, 54, 63, 72, 81, 90, 99, 108}; // of the first homes, by their line
 constexpr int Neighbours = std::size(Owners), FirstLine = 100;             // of the players' own homes
@@ -588,6 +588,14 @@ ZK_ANSWER(CGHomeFieldReq) {
         bed = {request.seed, now() + seed->minutes * 60};
         return tell<GCHomeFieldRsp>(player);
     }
+    if (request.type == HomeFieldWork::Ripen) {
+        auto grows = [](const HomeBed& bed) { return bed.seed && bed.ripeTime > now(); };
+        if (!player.pay(RoleProp::gold, stead().ripenCost * std::ranges::count_if(beds, grows)))
+            return player.error(TooLittleGold);
+        for (HomeBed& bed : beds)
+            if (grows(bed)) bed.ripeTime = now();
+        return tell<GCHomeFieldRsp>(player);
+    }
     for (std::size_t i = 0; i < beds.size(); ++i) {
         HomeBed& bed = beds[i];
         bool isRipe = bed.ripeTime <= now();
@@ -607,7 +615,7 @@ ZK_ANSWER(CGHomeGetLogReq) { player.send(GCHomeGetLogRsp{player.data<OwnHome>().
 
 ZK_ANSWER(CGGetHomeTreeAwardsReq) {
     std::int64_t tael = player.prop(RoleProp::homeTreeTeal), exp = player.prop(RoleProp::homeTreeExp);
-    if (tael <= 0 && exp <= 0) return player.error(NotUsable);
+    if (tael <= 0 && exp <= 0) return player.error(NoIncome);
     player.setProp(RoleProp::homeTreeTeal, 0);
     player.setProp(RoleProp::homeTreeExp, 0);
     player.addProp(RoleProp::tael, tael);

@@ -57,6 +57,7 @@ constexpr Goods Usual[] = {
     {0x1F204000, 1, 105}, {0x1F304000, 1, 100}, {0x1F404000, 1, 95},  {0x1F504000, 1, 115}, {0x1F604000, 1, 125},
 };
 constexpr std::pair<int, int> Equipment[] = {{3, 30}, {4, 50}, {5, 70}}; // quality and level
+constexpr int Slots[] = {1, 2, 3, 4, 7, 8, 9, 10};
 
 std::int64_t now() { return std::int64_t(the<Clock>().now()); }
 
@@ -78,22 +79,27 @@ ConsignItem& offer(PracticeServer& server, ItemRecord item, std::int64_t price, 
                                                 .timeLeft = lasts});
 }
 
-// Of the usual goods there is always one; the rest is mostly equipment.
+ItemRecord pieceOf(ItemId id) {
+    int marks = randomInt(0, ObjType::qualityOf(id) - 2);
+    return {.itemId = id, .count = 1, .bind = 1, .extraAttrList = practiceBestAttributes(id, marks)};
+}
+
+// Of the usual goods and of all equipment there is always one, so that who searches finds; the rest is mostly
+// equipment.
 ItemRecord nextGoods(const Market& market) {
+    auto isMissing = [&](ItemId id) {
+        return std::ranges::none_of(market.lots, [id](const ConsignItem& lot) { return lot.itemData.itemId == id; });
+    };
+    std::vector<ItemId> pieces;
+    for (auto [quality, level] : Equipment)
+        for (int career : {1, 2})
+            for (int slot : Slots) pieces.push_back(ObjType::equip(slot, career, quality, level));
     for (const Goods& goods : Usual)
-        if (std::ranges::none_of(market.lots,
-                                 [&](const ConsignItem& lot) { return lot.itemData.itemId == goods.itemId; }))
-            return {.itemId = goods.itemId, .count = goods.count, .bind = 1};
-    if (randomInt(1, 3) == 1) {
-        const Goods& goods = Usual[randomInt(0, int(std::size(Usual)) - 1)];
-        return {.itemId = goods.itemId, .count = randomInt(1, goods.count), .bind = 1};
-    }
-    auto [quality, level] = Equipment[randomInt(0, int(std::size(Equipment)) - 1)];
-    ItemId piece = ObjType::equip(randomInt(1, 10), randomInt(1, 2), quality, level);
-    return {.itemId = piece,
-            .count = 1,
-            .bind = 1,
-            .extraAttrList = practiceBestAttributes(piece, randomInt(0, quality - 2))};
+        if (isMissing(goods.itemId)) return {.itemId = goods.itemId, .count = goods.count, .bind = 1};
+    if (auto piece = std::ranges::find_if(pieces, isMissing); piece != pieces.end()) return pieceOf(*piece);
+    if (randomInt(1, 3) > 1) return pieceOf(pieces[std::size_t(randomInt(0, int(pieces.size()) - 1))]);
+    const Goods& goods = Usual[randomInt(0, int(std::size(Usual)) - 1)];
+    return {.itemId = goods.itemId, .count = randomInt(1, goods.count), .bind = 1};
 }
 
 Market& marketOf(PracticeServer& server) {
@@ -124,14 +130,9 @@ void remember(std::vector<ConsignItem>& records, const ConsignItem& deal) {
     if (records.size() > MostRecords) records.pop_back();
 }
 
-void pay(PracticeServer& server, const PlayerId& to, int currency, std::int64_t amount) { // wherever he is
-    if (PracticePlayer* there = server.player(to)) there->addProp(currency, amount);
-    else if (PracticeRole* away = server.roleOf(to)) away->role.baseAttr[currency] += amount;
-}
-
 void clear(PracticeServer& server, ItemSId sId) {
     Market& market = server.common.data<Market>();
-    pay(server, lotOf(market, sId)->playerId, RoleProp::tael, Deposit);
+    practicePay(server, lotOf(market, sId)->playerId, RoleProp::tael, Deposit);
     std::erase_if(market.lots, [sId](const ConsignItem& one) { return one.itemData.sId == sId; });
     market.ends.erase(sId);
 }
@@ -144,7 +145,7 @@ ConsignItem sell(PracticeServer& server, ItemSId sId, int count) {
     deal.timeLeft.reset();
     if (PracticeRole* seller = server.roleOf(lot.playerId)) {
         remember(seller->data<MarketBook>().records.sell, deal);
-        pay(server, lot.playerId, RoleProp::gold, lot.price * count);
+        practicePay(server, lot.playerId, RoleProp::gold, lot.price * count);
     }
     if ((lot.itemData.count -= count) <= 0) clear(server, sId);
     return deal;
@@ -171,9 +172,13 @@ std::int64_t practiceFairPrice(ItemId item) {
 ZK_ANSWER(CGGetConsignItemsReq) { player.send(GCGetConsignItemsRsp{marketOf(player.server).lots}); }
 
 ZK_ANSWER(CGConsignBuyReq) {
-    const ConsignItem* lot = lotOf(marketOf(player.server), request.sId);
-    if (!lot || lot->timeLeft.value_or(0) <= 0) return player.error(Sold);
-    if (request.count < 1 || request.count > lot->itemData.count) return player.error(TooFew);
+    Market& market = marketOf(player.server);
+    const ConsignItem* lot = lotOf(market, request.sId);
+    bool isThere = lot && lot->timeLeft.value_or(0) > 0;
+    if (!isThere || request.count < 1 || request.count > lot->itemData.count) {
+        player.error(isThere ? int(TooFew) : int(Sold));
+        return player.send(GCGetConsignItemsRsp{market.lots}); // somebody was faster: so it is now
+    }
     if (lot->playerId == player.role.playerId) return player.error(OwnGoods);
     ItemRecord goods = lot->itemData;
     goods.count = request.count;
@@ -271,7 +276,7 @@ ZK_NEW_ROLE {
         return ConsignItem{{.itemId = item, .count = count, .bind = 1}, price, seller.playerId, seller.roleName, {}};
     };
     player.data<MarketBook>().records = {{deal(0x20830001, 2, 92, other), deal(0x200C0204, 3, 19, other)},
-                                    {deal(0x20050002, 20, 17, player.role)}};
+                                         {deal(0x20050002, 20, 17, player.role)}};
 }
 
 // Who asks no more than twice what a thing is worth finds a buyer.

@@ -72,4 +72,10 @@ void practiceSetBag(PracticePlayer& player, PracticeBag bag) {
     if (!told.changeItemList.empty()) player.send(told);
 }
 
+void practicePay(PracticeServer& server, const PlayerId& to, int currency, std::int64_t amount) {
+    if (to.empty()) return;
+    if (PracticePlayer* there = server.player(to)) there->addProp(currency, amount);
+    else if (PracticeRole* away = server.roleOf(to)) away->role.baseAttr[currency] += amount;
+}
+
 } // namespace zk

@@ -12,6 +12,8 @@ std::optional<PracticeBag> practiceBagAfter(PracticePlayer& player, const std::v
                                             const std::vector<ItemRecord>& come);
 void practiceSetBag(PracticePlayer& player, PracticeBag bag); // and tells him what has changed
 
+void practicePay(PracticeServer& server, const PlayerId& to, int currency, std::int64_t amount); // wherever he is
+
 std::int64_t practiceFairPrice(ItemId item); // what the people of the practice game give for one, in gold
 
 } // namespace zk

@@ -133,12 +133,13 @@ struct HomeSteadConfig {
 
     int openLevel = 0; // of the player
     Price unLockCost{};
-    int spaTime = 0;           // seconds a day in a spring
-    ItemCount comWei{};        // food for the beast
-    int comExp = 0;            // that it gives
-    Feeding moneyWei{};        // gold in place of it
-    int callHomeBossCount = 0; // times a day
-    int closeTime = 0;         // seconds for which a new home can be closed
+    int spaTime = 0;            // seconds a day in a spring
+    ItemCount comWei{};         // food for the beast
+    int comExp = 0;             // that it gives
+    Feeding moneyWei{};         // gold in place of it
+    int callHomeBossCount = 0;  // times a day
+    int closeTime = 0;          // seconds for which a new home can be closed
+    std::int64_t ripenCost = 0; // gold for which a bed is ripe at once
 
     // What the tree gathers in a minute at each of its levels, and for how long.
     std::int64_t treeTael = 0, treeExp = 0;
@@ -150,8 +151,8 @@ struct HomeSteadConfig {
     std::vector<MapPos> beds{}, tables{};
 
     ZK_FIELDS(openLevel, unLockCost, spaTime, comWei, comExp, moneyWei, callHomeBossCount, closeTime, treeTael, treeExp,
-              treeMinutes, sceneId, entrance, house, steward, guard, tree, spa, water, grass, boss, garden, booze, beds,
-              tables)
+              treeMinutes, ripenCost, sceneId, entrance, house, steward, guard, tree, spa, water, grass, boss, garden,
+              booze, beds, tables)
 };
 
 } // namespace zk

@@ -50,6 +50,7 @@ void DealManager::registerAll(bool isRegister) {
 
 void DealManager::clear() {
     _asksHim.clear();
+    _left = 0;
     closeScreens();
 }
 
@@ -71,6 +72,7 @@ void DealManager::answer(const PlayerId& playerId, bool isAccepted) {
 
 void DealManager::onGCTradeInviteNotify(const GCTradeInviteNotify& invitation) {
     const PlayerInfo& other = invitation.playerInfo;
+    if (_asksHim == other.playerId) return; // he is still thinking about it
     if (_isDealing || !_asksHim.empty() || isPlayerBusy() || the<FriendManager>().isBlackFriendList(other.playerId))
         return answer(other.playerId, false);
     _asksHim = other.playerId;
@@ -143,10 +145,12 @@ void DealManager::followItems() {
 // ---- from the beginning to the end
 
 void DealManager::onGCTradeDataNotify(const GCTradeDataNotify& data) {
+    if (!data.tradeId || data.tradeId == _left) return; // sent before the server heard that he has left
     bool isNew = data.tradeId != _data.tradeId;
     if (isNew) closeScreens();
     _data = data;
     _dealer = Dealer{data.playerInfo.name, data.other.gold, data.other.tael};
+    if (data.own.isReady) _money = {{RoleProp::gold, data.own.gold}, {RoleProp::tael, data.own.tael}};
     _begunAt = the<Clock>().running() - std::clamp(data.time, 0, Lasts);
     if (isNew) {
         _isDealing = true;
@@ -172,7 +176,7 @@ void DealManager::onSureDeal() {
 
 // Without his agreement nothing can have changed hands, so this needs no answer.
 void DealManager::cancelDeal() {
-    if (_isDealing) request(CGTradeCancelReq{});
+    if (_isDealing) request(CGTradeCancelReq{}), _left = _data.tradeId;
     closeScreens();
 }
 
@@ -202,6 +206,7 @@ void DealManager::onNetStatus(const NetStatusEvent& event) {
     if (event.status == NetStatus::Success || event.status == NetStatus::Connecting) return;
     the<AlertManager>().clearAlert(AlertType::DEAL_TIPS);
     _asksHim.clear();
+    _left = 0;
     if (!_isDealing) return;
     if (_agreed) the<TipsWordManager>().showKey("trade_lost");
     else the<TipsWordManager>().showKey("trade_end_1", _dealer->name);

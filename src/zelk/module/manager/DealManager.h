@@ -80,6 +80,7 @@ private:
     std::optional<double> _begunAt; // by the running clock
     Weak<Label> _prepareText, _timeText, _timeText2;
     PlayerId _asksHim; // whose question he hasn't answered
+    int _left = 0;     // the swap that he has left last
     bool _isDealing = false, _sentReady = false, _agreed = false;
 };
 

@@ -21,6 +21,7 @@ void clickItemDataHandler(const Ref<ItemData>& item, const ItemTipsOptions& opti
             RingTipsData{.itemData = item, .mode = mode, .playerData = nullptr, .hideBtn = options.hideBtn});
     else if (ObjType::isPet(id)) modules.openOrTell(PetTipsPopData{.itemData = item});
     else if (ObjType::isSoldier(id)) modules.openOrTell(SoldierTipsPopData{.itemData = item});
+    else if (ObjType::isSoldierEquip(id)) modules.openOrTell(SoldierEquipTipsData{item});
     else if (!ObjType::isEquip(id) && !ObjType::isGrowthEquip(id)) modules.openOrTell(PropTipsData{.itemData = item});
     else if (ObjType::isFlyEquip(id) || ObjType::isGrowthEquip(id))
         modules.openOrTell(EquipTipsPopData{.itemData = item,

@@ -39,7 +39,7 @@ struct IconSet {
 };
 const IconSet Banquet{{"酒宴", "家园商城"}, {"feast", "shop"}},
     Garden{{"饲养灵兽", "升级兽园"}, {"pet-fox", "stronger"}},
-    Field{{"种植", "浇水", "一键收获", "家园商城"}, {"coin-sprout", "gourd-practice", "luck-bag", "shop"}},
+    Field{{"种植", "浇水", "全体催熟", "一键收获"}, {"coin-sprout", "gourd-practice", "clock", "luck-bag"}},
     NoSpring{{"建造温泉", "家园商城"}, {"hot-spring", "shop"}}, Spring{{"泡温泉", "升级"}, {"hot-spring", "stronger"}},
     OthersSpring{{"泡温泉"}, {"hot-spring"}};
 
@@ -140,6 +140,7 @@ template <class Answer> void HomelandManager::onHome(const Answer& answer) {
 void HomelandManager::onEntered() {
     the<SchedulerCaller>().removeCaller(SecondTimer);
     if (!isInHomeScene()) return;
+    _home = {}; // which was another one
     request(CGGetHomeDataReq{});
     the<SchedulerCaller>().addCaller(SecondTimer, {this, &HomelandManager::onSecond}, 0, 1);
 }

@@ -116,6 +116,8 @@ public:
     bool isRipe(const HomeBed& bed) const;
     void sow(ItemId seed, int bed) { request(CGHomeFieldReq{HomeFieldWork::Sow, bed, seed}); }
     void waterField() const;
+    std::int64_t getRipenCost() const; // gold for all that grows there, 0 when nothing does
+    void ripenField() { request(CGHomeFieldReq{HomeFieldWork::Ripen}); }
     void harvest(int bed = 0) const; // all that is ripe
 
     // ---- its tree

@@ -177,6 +177,11 @@ void HomelandManager::waterField() const {
     the<MsgManager>().request(CGHomeFieldReq{HomeFieldWork::Water});
 }
 
+std::int64_t HomelandManager::getRipenCost() const {
+    return getHomeSteadCfg().ripenCost *
+           std::ranges::count_if(_home.beds, [this](const HomeBed& bed) { return bed.seed && !isRipe(bed); });
+}
+
 void HomelandManager::harvest(int bed) const {
     bool isThere = std::ranges::any_of(_home.beds, [this](const HomeBed& one) { return isRipe(one); });
     if (!isThere) return tellPlayer("灵田中没有成熟的作物");

@@ -188,7 +188,7 @@ void addBanquetQuestion(Node* to, const BanquetQuestion& question) {
                                    WindowOptions{.showContentBg = true, .offHeight = 78});
     window->onClose(question.onNo);
     window->add<Label>("提 示", 24, COLOR_NEW_6)->pos(0, 118);
-    window->add<RichText>(question.what, 18, COLOR_NEW_5)
+    window->add<RichText>(question.what, 16, COLOR_NEW_5)
         ->wrap(310)
         ->align(Align::Centre)
         ->anchor(.5f, .5f)

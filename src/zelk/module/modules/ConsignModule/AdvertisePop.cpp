@@ -12,6 +12,7 @@
 #include "module/modules/ConsignModule/SalesCell.h"
 #include "module/util/GameUtil.h"
 #include "module/util/UIUtil.h"
+#include "protocol/Chat.h"
 #include "protocol/RoleProp.h"
 #include "state/shop/ConsignManager.h"
 
@@ -24,6 +25,10 @@ constexpr float ContentY = 12, SendY = -150, RowStep = 107;
 
 class AdvertisePop : public UIModule {
 protected:
+    void registerAll(bool isRegister) override {
+        UIModule::registerAll(isRegister);
+        registerCmd(&AdvertisePop::onGCChatWordNotify, isRegister);
+    }
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
         _data = loadData.as<AdvertisePopData>();
@@ -63,12 +68,20 @@ private:
     }
     void onAnswer(AlertMode mode) {
         if (mode != AlertMode::YES) return;
-        the<TipsWordManager>().showWord(L(_chosen ? "consign_pop_sendAdSuccess" : "consign_pop_sendAdTips"));
-        if (_chosen) _data.callback(_chosen->getConsignItemData());
+        if (!_chosen) return the<TipsWordManager>().showWord(L("consign_pop_sendAdTips"));
+        _sent = _chosen->getConsignItemData().itemData.sId;
+        _data.callback(_chosen->getConsignItemData());
+    }
+    // It may be refused: only what stands in the chat has been sent.
+    void onGCChatWordNotify(const GCChatWordNotify& word) {
+        if (!_sent || word.itemList.empty() || word.itemList.front().sId != _sent) return;
+        _sent = 0;
+        the<TipsWordManager>().showWord(L("consign_pop_sendAdSuccess"));
     }
 
     AdvertisePopData _data;
     SalesCell* _chosen = nullptr;
+    ItemSId _sent = 0; // what he has advertised, until it is read
 };
 
 ZK_MODULE(AdvertisePop)

@@ -70,7 +70,7 @@ void BuyPanel::buildGoods() {
     _sort->anchor(0, .5f)->pos(14, SortBar.height / 2);
     _arrow = bar->add<Sprite>("#main2plist/cm_but_shousuo_normal.png")->scale(.8f)->rotation(270);
     _arrow->pos(SortBar.width - 23, SortBar.height / 2);
-    _root->add<Button>(UIUtil::YELLOW, L("consign_buy_search"), 20)
+    _root->add<Button>(UIUtil::YELLOW, L("consign_buy_search"), 24)
         ->size(SearchSize)
         ->pos(AreaX + Goods.width / 2 - SearchSize.width / 2, HeadY)
         ->onTap({this, &BuyPanel::onSearch});
@@ -102,7 +102,7 @@ void BuyPanel::fillType(ListRow& row) {
         isChosen ? "#common2plist/cm_but_tuhuang_pressed.png" : "#common2plist/cm_but_tuhuang_normal.png", TypeSize);
     button->pos(row.width() / 2, row.height() / 2);
     const auto& type = _processor->getConsignTypeDataList()[std::size_t(row.index() - 1)];
-    button->add<Label>(type.name, 22, isChosen ? ChosenColor : TypeColor)->pos(TypeSize.width / 2, TypeSize.height / 2);
+    button->add<Label>(type.name, 24, isChosen ? ChosenColor : TypeColor)->pos(TypeSize.width / 2, TypeSize.height / 2);
 }
 
 void BuyPanel::chooseType(int tag) {

@@ -4,7 +4,6 @@
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
 #include "events/Chat.h"
-#include "loaddata/Bag.h"
 #include "loaddata/Common.h"
 #include "loaddata/Consign.h"
 #include "module/ModuleManager.h"
@@ -67,11 +66,7 @@ private:
     void addItem() {
         ItemId id = _data.itemData->getItemId();
         auto* plate = _window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Plate)->pos(0, PlateY);
-        auto* cell = plate->add<ItemCell>(_data.itemData.get())->tipsOptions({.hideBtn = true});
-        cell->pos(12, 8);
-        if (ObjType::isSoldierEquip(id))
-            cell->setClickFunction(
-                {this, [](const Ref<ItemData>& item) { the<ModuleManager>().openOrTell(SoldierEquipTipsData{item}); }});
+        plate->add<ItemCell>(_data.itemData.get())->tipsOptions({.hideBtn = true})->pos(12, 8);
         const ItemConfig* cfg = the<BagManager>().getCfg(id);
         if (!cfg) return;
         bool hasPower = ObjType::isEquip(id) && !ObjType::isSoldierEquip(id);

@@ -45,13 +45,13 @@ Node* ConsignModule::createPanelTitle(Node* parent, float width, std::string_vie
     strip->add<Sprite>(Flourish)->pos(FromEnd - width / 2, 0);
     strip->add<Sprite>(Flourish)->flip(true)->pos(width / 2 - FromEnd, 0);
     strip->add<Sprite>("#common2plist/zuoqi_biaotidi.png");
-    strip->add<Label>(text, 24);
+    strip->add<Label>(text, 28);
     return strip;
 }
 
 Button* ConsignModule::createBaseBtn(Node* page, int place, std::string_view text, Callback<void(Button*)> callback) {
     constexpr float Last = 320, Step = 167;
-    auto* button = page->add<Button>(place ? UIUtil::BLUE : UIUtil::YELLOW_FLOWER, text)->size(ButtonSize);
+    auto* button = page->add<Button>(place ? UIUtil::BLUE : UIUtil::YELLOW_FLOWER, text, 24)->size(ButtonSize);
     return button->pos(Last - Step * float(place), StripY - Panel.y)->onTap(std::move(callback));
 }
 

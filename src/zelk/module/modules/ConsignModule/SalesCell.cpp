@@ -3,13 +3,10 @@
 #include "core/Language.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
-#include "loaddata/Bag.h"
-#include "module/ModuleManager.h"
 #include "module/common/Countdown.h"
 #include "module/common/ItemCell.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
-#include "protocol/ObjType.h"
 #include "protocol/RoleProp.h"
 #include "state/item/BagManager.h"
 
@@ -33,20 +30,18 @@ SalesCell::SalesCell(const ConsignItem& item, Size size, bool touchEnabled) : _i
         goods.itemId, {.count = goods.count, .bind = goods.bind, .level = goods.level, .quality = goods.quality});
     _icon->anchor(0, .5f)->pos(8, size.height / 2)->touchable(touchEnabled);
     Ref<ItemData> told = new ItemData(goods);
-    if (ObjType::isSoldierEquip(goods.itemId))
-        _icon->setClickFunction({this, [told] { the<ModuleManager>().openOrTell(SoldierEquipTipsData{told}); }});
-    else _icon->setClickFunction({this, [told] { GameUtil::clickItemDataHandler(told, {.hideBtn = true}); }});
+    _icon->setClickFunction({this, [told] { GameUtil::clickItemDataHandler(told, {.hideBtn = true}); }});
     if (const ItemConfig* cfg = the<BagManager>().getCfg(goods.itemId)) {
-        auto* name = add<Label>(cfg->name, 20, GameUtil::getQualityRGB(cfg->quality, 2));
+        auto* name = add<Label>(cfg->name, 22, GameUtil::getQualityRGB(cfg->quality, 2));
         name->scale(std::min(1.f, NameWidth / std::max(1.f, name->width())))->anchor(0, .5f)->pos(NameX, NameY);
     }
     auto* price = add<Sprite9>("#common2plist/tongyong_tipsneikuang.png", PriceBox)->anchor(0, .5f)->pos(NameX, PriceY);
     price->add<Sprite>(GameUtil::getPropIcon(RoleProp::gold))->size(28, 28)->pos(17, PriceBox.height / 2);
-    price->add<Label>(std::to_string(item.price), 20, Gold)->pos(PriceBox.width / 2 + 14, PriceBox.height / 2);
+    price->add<Label>(std::to_string(item.price), 22, Gold)->pos(PriceBox.width / 2 + 14, PriceBox.height / 2);
     Point mark{size.width - MarkFromEnd, PriceY};
     _collected = add<Sprite>("image/jishou_shoucangjindu.png")->pos(mark)->visible(false);
     _notCollected = add<Sprite>("image/jishou_shoucang.png")->pos(mark)->visible(false);
-    _expired = add<Sprite>("word/jishou_yiguoqi.png")->scale(.8f)->pos(mark.x - 2, mark.y);
+    _expired = add<Sprite>("word/jishou_yiguoqi.png")->scale(.7f)->pos(mark.x - 4, mark.y);
     _frame = add<Sprite9>("image/zhujiemian_renwuxuanzhong.png", size)->anchor(0, 0)->visible(false);
     setExpireState(item.timeLeft && *item.timeLeft <= 0);
 }

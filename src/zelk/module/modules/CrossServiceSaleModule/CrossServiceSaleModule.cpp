@@ -32,8 +32,9 @@ namespace {
 
 using Lots = CrossServiceSaleManager;
 constexpr Size List{182, 470}, ListButton{182, 118}, BidSize{170, 64};
-constexpr Point Stage{-220, 40}, ListAt{372, -18}, CloseAt{460, 262}, HelpAt{-450, 252}, TitleAt{-40, 262};
+constexpr Point Stage{-220, 40}, ListAt{372, -18}, CloseAt{440, 258}, HelpAt{-450, 252}, TitleAt{-40, 262};
 constexpr float InfoX = 10, BidX = 130, ListStep = 118;
+enum Show : int { Picture = 1, Movie };
 constexpr std::int64_t HighestBid = 10000000000;
 constexpr std::string_view Timer = "CrossServiceSaleModule.updateTime";
 constexpr const char *Caption = "#f7b71e", *Value = "#5fe03d";
@@ -46,7 +47,9 @@ protected:
     void build() override {
         _root->add<Sprite>("image/kuafupaimai_di.png")->onTouch({this, [](const TouchEvent&) {}});
         _title = _root->add<Sprite>("word/kuafupaimai_zi_quanfupaimai.png")->pos(TitleAt);
-        _root->add<Button>("word/chaozifanli_guanbi.png")
+        _root->add<Button>(UIUtil::BLUE)
+            ->face("word/chaozifanli_guanbi.png")
+            ->size(84, 40)
             ->pos(CloseAt)
             ->onTap({this, &CrossServiceSaleModule::onClose});
         _root->add<Button>(UIUtil::HELP)->pos(HelpAt)->onTap({this, [] {
@@ -174,15 +177,16 @@ private:
 
     void showAnimation() {
         auto look = the<Lots>().getAnimationInfoById(lot());
-        Point at{look.pos.x.value_or(0) + Stage.x, look.pos.y.value_or(0) + Stage.y};
-        float scale = look.options.scale.value_or(1);
-        endMovie();
-        _picture->visible(look.type == 1 && !look.res.empty());
+        Point at{look.pos.x.value_or(Stage.x), look.pos.y.value_or(Stage.y)};
+        _picture->visible(look.type == Picture && !look.res.empty());
+        if (look.type == Picture || look.type == Movie) endMovie(); // of any other kind the last one stays
+        else return;
         if (look.res.empty()) return;
-        if (look.type == 1) return void(_picture->picture(look.res.front())->scale(scale)->pos(at));
+        if (look.type == Picture)
+            return void(_picture->picture(look.res.front())->scale(look.options.scale.value_or(0))->pos(at));
         const PlayerRecord* human = the<RoleManager>().getHumanData();
         std::size_t career = std::size_t(std::clamp(human ? human->getCareer() : 1, 1, int(look.res.size())));
-        _stage->scale(scale)->pos(at);
+        _stage->scale(look.options.scale.value_or(1))->pos(at);
         _movie = ZelkUtil::playMovie(
             {.movieName = look.res[career - 1], .parent = _stage, .direction = look.options.direction, .loopTime = -1});
     }

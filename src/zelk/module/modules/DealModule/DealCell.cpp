@@ -20,7 +20,8 @@ namespace {
 
 constexpr auto Paper = "#common2plist/tongyong_toudi1.png", Card = "#common2plist/tongyong_wenzidikuang.png";
 constexpr Size Ground{288, 508}, List{262, 385}, RowSize{257, 92}, MoneySize{242, 36}, Head{280, 34};
-constexpr float Top = 520, HeadY = Top - 24, ListY = 276, MoneyY = 44, RowStep = 97, NameX = 92, NameWidth = 128;
+constexpr float Top = 520, HeadY = Top - 24, ListY = 276, MoneyY = 44, RowStep = 97, NameX = 92, NameWidth = 128,
+                HeadSide = 22;
 
 } // namespace
 
@@ -29,8 +30,8 @@ DealCell::DealCell(bool isLocked) : _isLocked(isLocked) {
     float middle = Frame.width / 2;
     add<Sprite9>(Paper, Ground)->pos(middle, Frame.height / 2);
     auto* head = add<Sprite9>("image/jingjichang_cishudi.png", Head)->pos(middle, HeadY);
-    head->add<Label>(L("DealCell_jiaoHuangGei"), 18, COLOR_Q_9)->anchor(0, .5f)->pos(10, Head.height / 2);
-    head->add<Label>(L("DealCell_deWuZhi"), 18, COLOR_Q_9)->anchor(1, .5f)->pos(Head.width - 10, Head.height / 2);
+    head->add<Label>(L("DealCell_jiaoHuangGei"), 18, COLOR_Q_9)->anchor(0, .5f)->pos(HeadSide, Head.height / 2);
+    head->add<Label>(L("DealCell_deWuZhi"), 18, COLOR_Q_9)->anchor(1, .5f)->pos(Head.width - HeadSide, Head.height / 2);
     _target = head->add<Label>("", 20)->outline({20, 30, 38, 255});
     _target->pos(Head.width / 2, Head.height / 2);
     auto* list = add<ScrollView>(List)->anchor(.5f, .5f)->pos(middle, ListY);
@@ -89,7 +90,7 @@ DealCell* DealCell::setMoneyNum(std::string_view text, int type) {
 }
 
 DealCell* DealCell::setTargetName(std::string_view name, Color color) {
-    _target->text(GameUtil::getStringByWidth(name, 130, 20))->color(color);
+    _target->text(GameUtil::getStringByWidth(name, 122, 20))->color(color);
     return this;
 }
 

@@ -36,7 +36,7 @@ constexpr auto Paper = "#common2plist/tongyong_toudi1.png";
 constexpr Size WindowSize{1050, 626}, Bag{560, 340}, Money{560, 48}, MoneyBar{177, 35}, Answer{230, 58};
 constexpr float BagX = -188, BagY = 16, HeadY = 210, MoneyY = -182, AnswerY = -244, CellX = 264, CellY = -23;
 constexpr int Columns = 4, LeastCells = 16;
-constexpr float CellStep = 108, NameWidth = 100, NameSize = 18;
+constexpr float CellStep = 108, NameWidth = 100, NameSize = 20;
 
 std::string shortName(const std::string& name) {
     if (GameUtil::getStringWidth(name, NameSize) <= NameWidth) return name;

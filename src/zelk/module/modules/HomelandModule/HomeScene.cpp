@@ -11,10 +11,12 @@
 #include "module/modules/HomelandModule/boss/Beast.h"
 #include "module/modules/HomelandModule/grass/GrassSeedSetModule.h"
 #include "state/people/HomelandManager.h"
+#include "state/world/HangupManager.h"
 #include "state/world/WorldManager.h"
 
 #include <algorithm>
 #include <charconv>
+#include <utility>
 
 namespace zk {
 namespace {
@@ -46,6 +48,7 @@ public:
         addEvent(EventName::MODULABLE_UNLOAD, &HomeScene::onScreenClosed, isRegister);
         registerHome<GCGetHomeDataRsp, GCHomeReNameRsp, GCHomeUpDogStateNotify, GCHomeImageNotify, GCHomeUpgradeRsp,
                      GCHomeBuildWenRsp, GCHomeUpBossRsp, GCHomeFieldRsp>(isRegister);
+        registerCmd(&HomeScene::onGCHomeBoseDieRsp, isRegister);
         if (!isRegister) the<SchedulerCaller>().removeCaller(Timer);
     }
     void clear() override { leave(); }
@@ -61,10 +64,14 @@ private:
         if (homes().isInHomeScene()) build();
     }
 
+    void onGCHomeBoseDieRsp(const GCHomeBoseDieRsp& beast) { // with it gone there is nothing left to fight
+        if (!beast.flag && homes().isInHomeScene()) the<HangupManager>().setHangup(false);
+    }
+
     void leave() {
         the<SchedulerCaller>().removeCaller(Timer);
         _things.forget();
-        _near = {};
+        _near = _icons = {};
         the<ModuleManager>().close("HomeIcon");
     }
     void onEntered() {
@@ -154,6 +161,8 @@ private:
         }
     }
 
+    static bool isBeastCalled() { return the<WorldManager>().getQuarnel().nearestMonster({0, 0}); }
+
     template <class Add> void addAnimals(const HomeData& home, const Add& add) {
         if (const HomeSkinConfig* guard = homes().getSeeDoorDog())
             add(SceneThings::figure("home_guard", guard->figure, stead().guard, "护院·" + guard->name));
@@ -162,8 +171,7 @@ private:
         if (home.treeLevel > 2)
             add(SceneThings::figure("home_rabbit_2", SuperRabbit, {tree.x + 100, tree.y - 50}, "", .55f));
         const HomeBossRipenConfig* beast = homes().getHomeBossRipenCfgByLevel(home.bossLevel);
-        bool fights = the<WorldManager>().getQuarnel().nearestMonster({0, 0});
-        if (beast && !fights)
+        if (beast && !isBeastCalled())
             add(SceneThings::figure("home_beast", home::Beast::of(beast->monsterId).movie,
                                     {stead().garden.x - 120, stead().garden.y - 40}, beast->name, .6f));
     }
@@ -183,11 +191,14 @@ private:
     void look() {
         const Hero* hero = the<WorldManager>().getHero();
         std::optional<IconType> near = hero ? placeAt(hero->getPosition()) : std::nullopt;
-        if (near == _near) return;
-        _near = near;
-        the<ModuleManager>().close("HomeIcon");
-        if (near && !homes().getConstructIconDataByType(*near).icon.empty())
-            the<ModuleManager>().open(HomeIconData{int(*near)});
+        std::optional<IconType> icons = near;
+        if (near == IconType::Boss && isBeastCalled()) icons.reset(); // they would hide the fight
+        if (std::exchange(_icons, icons) != icons) {
+            the<ModuleManager>().close("HomeIcon");
+            if (icons && !homes().getConstructIconDataByType(*icons).icon.empty())
+                the<ModuleManager>().open(HomeIconData{int(*icons)});
+        }
+        if (std::exchange(_near, near) == near) return;
         the<EventManager>().dispatchEvent(EventName::UPDATE_HOME_INFO_TYPE_UI, near == IconType::Boss ? int(BeastPanel)
                                                                                : near == IconType::Spa
                                                                                    ? int(SpringPanel)
@@ -232,7 +243,7 @@ private:
     }
 
     SceneThings _things;
-    std::optional<IconType> _near;
+    std::optional<IconType> _near, _icons; // where he is, and what is offered there
 };
 ZK_MANAGER(HomeScene)
 

@@ -104,17 +104,16 @@ private:
 
     void updatePage() {
         const HomeUpgradeConfig* after = next();
-        auto marked = [](bool isEnough, const std::string& text) { return (isEnough ? "#0b8109" : "#da1a27") + text; };
         _values[0]->set(homes().getHomeName());
         _values[1]->set(level() ? L("upgradehome_level", level()) : L("feedbeast_not_active"));
         _values[2]->set(!level() ? L("upgradehome_upgrade_need")
-                                 : marked(!after || homes().getHomeLevel() >= after->houseLevel,
-                                          homes().getUpgradeNeedByUpgradeType(HomeGarden, level())));
-        _values[3]->set(
-            !level() ? "无"
-            : !after ? marked(true, L("feedbeast_max_level"))
-                     : marked(the<RoleManager>().getProp(RoleProp::homeBi) >= after->cost.amount,
-                              L("upgradehome_cost", after->cost.amount, GameUtil::getPropName(after->cost.currency))));
+                                 : home::marked(!after || homes().getHomeLevel() >= after->houseLevel,
+                                                homes().getUpgradeNeedByUpgradeType(HomeGarden, level())));
+        _values[3]->set(!level() ? "无"
+                        : !after ? home::marked(true, L("feedbeast_max_level"))
+                                 : home::marked(the<RoleManager>().getProp(RoleProp::homeBi) >= after->cost.amount,
+                                                L("upgradehome_cost", after->cost.amount,
+                                                  GameUtil::getPropName(after->cost.currency))));
         _title->text(level() ? homes().getUpgradeTitleByUpgradeType(HomeGarden, level()) : "");
         _effect->text(level() && after ? "升级效果：" + after->effect : "");
         _coins->set(the<RoleManager>().getProp(RoleProp::homeBi));

@@ -91,21 +91,15 @@ private:
         auto& modules = the<ModuleManager>();
         if (name == "家园商城") return void(modules.open(ShopData{.openPage = ShopManager::HOME_SHOP}));
         if (_type == IconType::Booze && name == "酒宴") modules.open("HomeBoozeMain");
-        else if (_type == IconType::Boss && name == "升级兽园") openGarden(2);
-        else if (_type == IconType::Boss && name == "饲养灵兽") openGarden(1);
+        else if (_type == IconType::Boss && name == "升级兽园") home::openGarden(2);
+        else if (_type == IconType::Boss && name == "饲养灵兽") home::openGarden(1);
         else if (_type == IconType::Grass && name == "种植") modules.open("GrassSeedChose");
         else if (_type == IconType::Grass && name == "浇水") homes.waterField();
+        else if (_type == IconType::Grass && name == "全体催熟") ripen();
         else if (_type == IconType::Grass && name == "一键收获") homes.harvest();
         else if (_type == IconType::Spa && name == "建造温泉") buildSpring();
         else if (_type == IconType::Spa && name == "升级") modules.open(HomeUpgradeData{HomeUpgradeType::Spa});
         else if (_type == IconType::Spa && name == Bathe) homes.findWaySpaWaterArea();
-    }
-
-    void openGarden(int page) {
-        const auto& homes = the<HomelandManager>();
-        if (homes.isOpenHomeBossGarden()) return void(the<ModuleManager>().open(BossUpgradeData{page}));
-        the<TipsWordManager>().showWord("家园" + std::to_string(homes.getUpgradeBossGardenNeedHouseLevelByLevel(1)) +
-                                        "级开放兽园");
     }
 
     void buildSpring() {
@@ -114,16 +108,27 @@ private:
         if (!first) return;
         if (homes.getHomeLevel() < first->houseLevel)
             return the<TipsWordManager>().showWord("宅邸等级需要" + std::to_string(first->houseLevel) + "级");
-        auto onChecked = [this](AlertMode canPay) {
-            if (canPay == AlertMode::YES) request(CGHomeBuildWenReq{});
+        pay(AlertType::Teams_Apply_TIPS, "建造温泉需消耗#0b8109%d#44403d元宝，确定建造？", first->cost.amount,
+            {this, [this] { request(CGHomeBuildWenReq{}); }});
+    }
+
+    void ripen() {
+        const auto& homes = the<HomelandManager>();
+        if (std::int64_t price = homes.getRipenCost())
+            return pay("RIPEN_FIELD", "催熟全部作物需消耗#0b8109%d#44403d元宝，确定催熟？", price,
+                       {this, [] { the<HomelandManager>().ripenField(); }});
+        the<TipsWordManager>().showWord("灵田中没有生长中的作物");
+    }
+
+    // Asks, and looks whether he has the gold.
+    void pay(std::string_view alertType, std::string_view question, std::int64_t price, Callback<void()> then) {
+        auto check = [price, then] {
+            GameUtil::checkGoldEnough(
+                {.needGoldCount = price, .finishHandler = {&the<HomelandManager>(), [then](AlertMode canPay) {
+                                                               if (canPay == AlertMode::YES) then();
+                                                           }}});
         };
-        home::ask(AlertType::Teams_Apply_TIPS,
-                  format("建造温泉需消耗#0b8109%d#44403d元宝，确定建造？", first->cost.amount),
-                  {this,
-                   [this, onChecked, price = first->cost.amount] {
-                       GameUtil::checkGoldEnough({.needGoldCount = price, .finishHandler = {this, onChecked}});
-                   }},
-                  AlertNoShowTips::NO_TIP_THIS_LOGIN);
+        home::ask(alertType, format(question, price), {this, check}, AlertNoShowTips::NO_TIP_THIS_LOGIN);
     }
 
     IconType _type = IconType::Spa;

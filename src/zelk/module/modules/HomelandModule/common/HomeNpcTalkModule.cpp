@@ -1,12 +1,13 @@
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/RichText.h"
+#include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "loaddata/Homeland.h"
 #include "module/ModuleManager.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/manager/TipsWordManager.h"
+#include "module/modules/HomelandModule/common/HomeParts.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/people/HomelandManager.h"
@@ -20,15 +21,9 @@ using namespace Palette;
 using Talk = HomelandManager::NpcTalkType;
 
 constexpr Size Board{363, 524}, Speech{325, 214};
-constexpr Point Place{-420, 10};
+constexpr float FromLeft = 220;
 constexpr std::size_t Slots = 8;
 
-void feedBeast() {
-    const auto& homes = the<HomelandManager>();
-    if (homes.isOpenHomeBossGarden()) return void(the<ModuleManager>().open(BossUpgradeData{}));
-    the<TipsWordManager>().showWord("家园" + std::to_string(homes.getUpgradeBossGardenNeedHouseLevelByLevel(1)) +
-                                    "级开放兽园");
-}
 template <HomeUpgradeType type> void upgrade() { the<ModuleManager>().open(HomeUpgradeData{type}); }
 void open(std::string_view key) { the<ModuleManager>().open(key); }
 
@@ -42,7 +37,7 @@ const Choice Choices[] = {
     {"升级宅邸", {Talk::SelfHome, Talk::MainBuildNpc}, &upgrade<HomeUpgradeType::Build>},
     {"升级围墙", {Talk::SelfHome, Talk::MainBuildNpc}, &upgrade<HomeUpgradeType::Wall>},
     {"召开宴会", {Talk::SelfHome, Talk::MainBuildNpc}, [] { open("HomeBoozeMain"); }},
-    {"饲育灵兽", {Talk::SelfHome}, &feedBeast},
+    {"饲育灵兽", {Talk::SelfHome}, [] { home::openGarden(); }},
     {"种植灵田", {Talk::SelfHome}, [] { open("GrassSeedChose"); }},
     {"拜访他人", {Talk::SelfHome, Talk::OtherHome}, [] { open("HomeVisit"); }},
     {"泡温泉", {Talk::SelfHome, Talk::OtherHome}, [] { the<HomelandManager>().findWaySpaArea(); }},
@@ -64,7 +59,7 @@ protected:
 
 private:
     void addBoard() {
-        auto* board = _root->add<Node>()->pos(Place);
+        auto* board = _root->add<Node>()->pos(FromLeft - the<Scene>().size().width / 2, 10)->pin(0, .5f);
         board->add<Sprite9>("image/duanzao_ditu.png", Board)->onTouch({this, [](const TouchEvent&) {}});
         board->add<Sprite>("#main2plist/haoyou_touxiang4.png")->size(140, 140)->pos(-96, 174);
         board->add<Sprite9>("image/jiuyan_yanximingzidi.png", Size{170, 40})->pos(72, 150);

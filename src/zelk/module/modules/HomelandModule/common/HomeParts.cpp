@@ -1,16 +1,19 @@
 #include "module/modules/HomelandModule/common/HomeParts.h"
 
+#include "base/Format.h"
 #include "core/Language.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
+#include "loaddata/Homeland.h"
 #include "loaddata/Main.h"
 #include "module/ModuleManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "protocol/RoleProp.h"
+#include "state/people/HomelandManager.h"
 #include "state/player/RoleManager.h"
 #include "state/shop/ShopManager.h"
 
@@ -26,6 +29,14 @@ void showWaysTo(int currency) {
                                             .quality = 5,
                                             .source = the<ShopManager>().getSourceByPriceType(currency)});
 }
+
+void openGarden(int page) {
+    const auto& homes = the<HomelandManager>();
+    if (homes.isOpenHomeBossGarden()) return void(the<ModuleManager>().open(BossUpgradeData{page}));
+    the<TipsWordManager>().showWord(format("家园%d级开放兽园", homes.getUpgradeBossGardenNeedHouseLevelByLevel(1)));
+}
+
+std::string marked(bool isEnough, std::string text) { return (isEnough ? "#0b8109" : "#da1a27") + std::move(text); }
 
 void ask(std::string_view alertType, std::string question, Callback<void()> onYes, std::string_view noShowTip) {
     auto onAnswer = [onYes](AlertMode answer) {

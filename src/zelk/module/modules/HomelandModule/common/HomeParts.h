@@ -12,6 +12,8 @@ class Label;
 namespace zk::home {
 
 void showWaysTo(int currency);
+void openGarden(int page = 1);                       // of the beast, or he is told when it will be there
+std::string marked(bool isEnough, std::string text); // green, or red
 // A question with the usual box, which calls for yes. Its not-again box is optional.
 void ask(std::string_view alertType, std::string question, Callback<void()> onYes, std::string_view noShowTip = {});
 void fit(Node* picture, Size room); // as large as it can be there

@@ -91,16 +91,16 @@ private:
 
     void updateModule() {
         const auto& homes = the<HomelandManager>();
-        auto marked = [](bool isEnough, const std::string& text) { return (isEnough ? "#0b8109" : "#da1a27") + text; };
         bool isTop = homes.isMaxLevel(part());
         _window->setTitle(_building->window);
         _captions[1]->text(_building->level);
         _values[0]->set(homes.getHomeName());
         _values[1]->set("Lv." + std::to_string(level()));
-        _values[2]->set(marked(isTop || homes.isEngouhNeedByUpgradeType(part()),
-                               homes.getUpgradeNeedByUpgradeType(part(), level())));
-        _values[3]->set(marked(isTop || homes.isEngouhCostByUpgradeType(part()),
-                               isTop ? "已满级" : homes.getResumeTextByUpgradeType(part(), addClamped(level(), 1))));
+        _values[2]->set(home::marked(isTop || homes.isEngouhNeedByUpgradeType(part()),
+                                     homes.getUpgradeNeedByUpgradeType(part(), level())));
+        _values[3]->set(
+            home::marked(isTop || homes.isEngouhCostByUpgradeType(part()),
+                         isTop ? "已满级" : homes.getResumeTextByUpgradeType(part(), addClamped(level(), 1))));
         _title->text(homes.getUpgradeTitleByUpgradeType(part(), level()));
         _effect->set("升级效果：" + homes.getUpgradeEffectByUpgradeType(part(), level()));
         std::vector<home::LookPager::Look> looks;

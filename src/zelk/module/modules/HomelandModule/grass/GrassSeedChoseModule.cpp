@@ -61,7 +61,7 @@ private:
         for (int i = 0; i < Columns; ++i) {
             std::size_t place = std::size_t((row.index() - 1) * Columns + i);
             auto* cell = row.add<ItemCell>()->setBgShowAlways(true);
-            cell->pos(8 + Step * float(i), 6);
+            cell->clear()->pos(8 + Step * float(i), 6);
             if (place >= _seeds.size()) continue;
             cell->setItemData(_seeds[place].get());
             cell->showSelectIcon()->updateSelectIconFlag(_seeds[place]->getItemId() == _chosen);

@@ -2,6 +2,7 @@
 
 #include "engine/Label.h"
 #include "engine/Scene.h"
+#include "engine/Sprite.h"
 #include "loaddata/Homeland.h"
 #include "module/common/ItemCell.h"
 #include "module/util/Palette.h"
@@ -16,7 +17,8 @@ void GrassSeedSetModule::build() {
     field->onTouch({this, &GrassSeedSetModule::carry});
     _cell = _root->add<ItemCell>()->setBgShowAlways(true);
     _cell->anchor(.5f, .5f)->touchable(false);
-    _root->add<Label>("将种子拖到空闲的灵田上", 20, Palette::COLOR_NEW_12)->outline({20, 30, 38, 255})->pos(0, 70);
+    auto* hint = _root->add<Sprite>("image/jingjichang_cishudi.png")->pos(0, 176); // above the beds
+    hint->add<Label>("将种子拖到空闲的灵田上", 20, Palette::COLOR_NEW_12)->pos(hint->width() / 2, hint->height() / 2);
 }
 
 void GrassSeedSetModule::doLoad(const Data& loadData) {
