@@ -146,6 +146,14 @@ def scratch_card(a):
     a.path("M-178-96q0-10 10-10H168q10 0 10 10V96q0 10-10 10H-168q-10 0-10-10z", edge="#6f8494", line=2.4)
 
 
+def scratch_cover(a):
+    a.path("M-222-38H222V38H-222z", a.shade("#eef3f6", "#a9b8c4"), line=3)
+    a.path("".join(f"M{x}-36L{x - 30} 36" for x in range(-190, 250, 34)), edge="#ffffff", line=7, opacity=.35)
+    for x in (-184, 184):
+        ingot(a, x, 14, 1.1)
+    a.path("M-214-30H214V30H-214z", edge="#6f8494", line=1.8)
+
+
 def ingot(a, x, y, s=1):
     a.group(move=(x, y), scale=s)
     a.oval(0, -13, 12, 9, a.shade("#fff3b5", "#f0b445"), line=1.7)
@@ -275,7 +283,7 @@ GAMES = {
     "card-back": (122, 164, card(("#ffe9a0", "#d8913a"), ("#7a5ac0", "#3f2f80"), True)), "card-front": (122, 164, card(("#ffe9a0", "#d8913a"), ("#fffbee", "#ffe6b8"), False)),
     "card-back-red": (122, 164, card(("#ffe9a0", "#d8913a"), ("#e2604a", "#8f1f34"), True)),
     "lucky-wheel": (396, 396, wheel(8)), "lucky-wheel-ten": (396, 396, wheel(10)), "wheel-pointer": (100, 182, pointer), "game-board": (786, 436, board), "slot-machine": (370, 226, slot_machine),
-    "scratch-card": (388, 248, scratch_card), "mallet-gold": (190, 190, mallet(("#ffe88f", "#d8913a"))), "mallet-silver": (190, 190, mallet(("#f4f8fa", "#9fb0b8"))),
+    "scratch-cover": (450, 84, scratch_cover), "mallet-gold": (190, 190, mallet(("#ffe88f", "#d8913a"))), "mallet-silver": (190, 190, mallet(("#f4f8fa", "#9fb0b8"))),
     "magpie-bridge": (790, 220, magpie_bridge), "magpie": (92, 76, lambda a: magpie(a, 6, 10, 1)), "magpie-night": (842, 464, magpie_night),
     **{f"die-{n}": (74, 74, die(n)) for n in range(7)},
     **{f"lantern-{kind}": (150, 176, lantern(kind)) for kind in ("palace", "sky", "lotus", "rabbit")},

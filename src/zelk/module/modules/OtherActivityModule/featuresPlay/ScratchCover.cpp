@@ -14,9 +14,7 @@ ScratchCover* ScratchCover::renew() {
     _isWiping = false;
     clear({0, 0, 0, 0});
     Ref<Sprite> whole = new Sprite(_picture);
-    float picture = whole->height() * width() / std::max(1.f, whole->width()); // a card is higher than its cover
-    whole->part({0, .5f - height() / picture / 2, 1, height() / picture})->size(width(), picture);
-    whole->pos(width() / 2, height() / 2);
+    whole->size(width(), height())->pos(width() / 2, height() / 2);
     paint(whole.get());
     opacity(255);
     return this;
