@@ -5,11 +5,13 @@
 #include "loaddata/Preferential.h"
 #include "module/PageHost.h"
 #include "practice/Activities.h"
+#include "protocol/Growth.h"
 #include "protocol/Orvath.h"
 #include "protocol/Preferential.h"
 #include "state/activity/FestivalActivityManager.h"
 #include "state/activity/OpenActivityManager.h"
 #include "state/activity/RedPacketManager.h"
+#include "state/people/EmailManager.h"
 #include "support/PlayerTest.h"
 
 namespace zk {
@@ -54,8 +56,8 @@ TEST_F(ActivityWindows, PayOnceForWhatThePlayerDoes) {
 
 TEST_F(ActivityWindows, ShowEachOfTheirPages) {
     for (std::string window :
-         {"FestivalActivity", "HolidayActivity", "LuckyActivity", "CombineActivity", "ExcitingActivity",
-          "OpenServerActivity", "Preferential", "RedPacketActivity", "OrvathActivity"}) {
+         {"FestivalActivity", "HolidayActivity", "HolidayActivity2", "LuckyActivity", "CombineActivity",
+          "ExcitingActivity", "OpenServerActivity", "Preferential", "RedPacketActivity", "OrvathActivity"}) {
         if (window == "OrvathActivity") open(OrvathActivityData{.openPage = 528});
         else open(window);
         wait(.3);
@@ -143,6 +145,37 @@ TEST_F(ActivityWindows, ARankingListsWhatComesNextForThePlayer) {
     push(GCConsumeRankDataRsp{.rankList = {{2, "2", "第2人", 6000}}});
     wait(.5);
     EXPECT_TRUE(sees("需消费10000元宝") && sees("第2人") && sees("需消费3000元宝"));
+}
+
+// The first places are paid by mail, steps are claimed.
+TEST_F(ActivityWindows, ARankingOfPetsPaysForStepsAndPlaces) {
+    constexpr int Pets = 320001;
+    player().data<GCGrowthSystemRsp>().growthDataList = {{.type = 4, .level = 39}};
+    open(FestivalActivityData{.openPage = 32});
+    wait(1);
+    shot("activity-pets");
+    EXPECT_TRUE(sees("当前灵宠榜第一名") && sees(player().role.roleName));
+    tap("领取", 2);
+    EXPECT_EQ(last<CGServiceActivityPrizeReq>().prizeKey, 4) << "after the three of the places";
+    tap("查看排行榜");
+    EXPECT_TRUE(isOpen("Rank"));
+    EXPECT_TRUE(the<EmailManager>().getOrderEmailList().empty());
+    require<ActivityConfig>().find(Pets)->settlementTime = {.year = 2020, .month = 1, .day = 1};
+    wait(3);
+    ASSERT_EQ(the<EmailManager>().getOrderEmailList().size(), 1u) << "once";
+    EXPECT_TRUE(the<EmailManager>().isEmailHasAttachment(1));
+}
+
+TEST_F(ActivityWindows, APlaceIsBetterTheLowerItIs) {
+    server().silent = true;
+    open(FestivalActivityData{.openPage = 1});
+    tap("竞技目标");
+    push(GCTargetActivityRsp{.activityId = 10003, .process = 120});
+    wait(1);
+    tap("领取", 3); // for place 180; for 100 and 10 it isn't enough
+    EXPECT_EQ(last<CGServiceActivityPrizeReq>().prizeKey, 1);
+    tap("领取", 2);
+    EXPECT_EQ(sent<CGServiceActivityPrizeReq>(), 1);
 }
 
 TEST_F(ActivityWindows, AnExchangeTakesWhatItCosts) {

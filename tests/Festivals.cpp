@@ -217,8 +217,10 @@ TEST_F(Festivals, AdvancingIsPaidBackStepByStep) {
     take("领取奖励");
     EXPECT_TRUE(sees("还需消耗：13"));
     shot("festival-ladder");
-    take("领取奖励");
-    EXPECT_EQ(sent<CGServiceActivityPrizeReq>(), 2);
+    int before = player().itemCount(Stone);
+    tap("领取奖励"); // the server says why not
+    EXPECT_TRUE(comes([&] { return sees("条件尚未达成"); }, 3));
+    EXPECT_EQ(player().itemCount(Stone), before);
 }
 
 TEST_F(Festivals, TheMagpiesBridgeGrowsWithEachDay) {
@@ -281,13 +283,13 @@ TEST_F(Festivals, FourWordsMakeAFashion) {
 }
 
 TEST_F(Festivals, APoemLeadsToWhatLiesBuried) {
-    open(HolidayActivityData{.openPage = 19});
+    open(HolidayActivity2Data{.openPage = 19});
     wait(1);
     shot("festival-calendar");
     tap("前往 >", 2); // the first one of today
     wait(.5);
     ASSERT_TRUE(isOpen("Riddle"));
-    EXPECT_FALSE(isOpen("HolidayActivity"));
+    EXPECT_FALSE(isOpen("HolidayActivity2"));
     shot("festival-riddle");
     auto riddle = the<RiddleManager>().getDigData();
     ASSERT_TRUE(riddle);

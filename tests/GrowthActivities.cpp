@@ -1,6 +1,7 @@
 #include "core/Tables.h"
 #include "loaddata/ActivityNew.h"
 #include "practice/Activities.h"
+#include "practice/Guild.h"
 #include "protocol/AllGrowth.h"
 #include "protocol/Growth.h"
 #include "protocol/RoleProp.h"
@@ -98,6 +99,25 @@ TEST_F(GrowthActivities, ARankingPaysForItsPlacesOnceItIsSettled) {
     take("领取奖励");
     EXPECT_EQ(last<CGServiceActivityPrizeReq>().prizeKey, 10);
     EXPECT_EQ(sent<CGServiceActivityPrizeReq>(), 2);
+}
+
+TEST_F(GrowthActivities, ANewGuildIsPaidForItsMembers) {
+    PracticeGuild guild{.id = "7"};
+    for (int i = 0; i < 10; ++i) {
+        PlayerId id = i ? std::to_string(900000 + i) : player().role.playerId;
+        guild.record().memberList[id] = {.memberId = id, .post = i ? GangPost::Member : GangPost::Leader};
+    }
+    practiceGuilds(server())[guild.id] = guild;
+    player().setProp(RoleProp::gangId, 7);
+    open(OpenServerActivityData{.openPage = 39});
+    wait(1);
+    EXPECT_TRUE(sees("10/20"));
+    take("领取", 3); // counted from below, after the heading
+    EXPECT_EQ(last<CGServiceActivityPrizeReq>().prizeKey, 2);
+    EXPECT_TRUE(sees("9/20"));
+    shot("growing-guild");
+    tap("领取", 2); // thirty are more than he has
+    EXPECT_EQ(sent<CGServiceActivityPrizeReq>(), 1);
 }
 
 TEST_F(GrowthActivities, LimitedGoodsAreSoldInTheWindow) {

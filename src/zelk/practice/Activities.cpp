@@ -5,6 +5,7 @@
 #include "core/OpenTime.h"
 #include "core/Tables.h"
 #include "practice/World.h"
+#include "protocol/Growth.h"
 #include "protocol/RoleProp.h"
 
 #include <algorithm>
@@ -69,6 +70,14 @@ std::int64_t practiceDone(PracticePlayer& player, std::string_view deed, const A
     for (auto day = days.lower_bound(openedAt(player, cfg)); day != days.end(); ++day) sum += day->second;
     return sum;
 }
+
+int practiceGrowth(PracticePlayer& player, int system) {
+    const auto& systems = player.data<GCGrowthSystemRsp>().growthDataList;
+    auto found = std::ranges::find(systems, system, &GrowthData::type);
+    return found == systems.end() ? 0 : found->level;
+}
+
+int practiceStep(int growthLevel) { return growthLevel > 0 ? (growthLevel - 1) / 10 + 1 : 0; }
 
 std::int64_t practiceClose(PracticePlayer& player, const ActivityConfig& cfg) {
     return secondsOf(cfg.closeTime, player.prop(RoleProp::serverOpenTime));

@@ -12,12 +12,17 @@ namespace zk {
 // these; it is counted day by day.
 namespace Deed {
 inline constexpr std::string_view Recharged = "recharged", Spent = "spent", LoggedIn = "loggedIn"; // gold, gold, days
-inline constexpr std::string_view Hunted = "hunted"; // for treasures
-inline constexpr std::string_view Won = "won";       // over a boss, or through a copy
+inline constexpr std::string_view Hunted = "hunted";                                               // for treasures
+inline constexpr std::string_view Won = "won";                                // over a boss, or through a copy
 inline constexpr std::string_view Advanced = "advanced", Smashed = "smashed"; // with so many items; eggs
 } // namespace Deed
 void practiceDid(PracticePlayer& player, std::string_view deed, std::int64_t amount = 1);
 std::int64_t practiceDone(PracticePlayer& player, std::string_view deed, const ActivityConfig& cfg); // while it has run
+
+// What activities count that other features keep.
+int practiceGrowth(PracticePlayer& player, int system); // its level, 0 before it is open
+int practiceStep(int growthLevel);                      // ten levels each
+int practiceArenaRank(PracticePlayer& player);
 
 // An error: what he wants comes too late, or too early.
 inline constexpr int NoSuchActivity = 130001;

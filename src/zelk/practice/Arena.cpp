@@ -82,6 +82,8 @@ const PracticeFightEnd arenaEnd(CopyDef::Arena, endFight);
 
 } // namespace
 
+int practiceArenaRank(PracticePlayer& player) { return player.data<Standing>().rank; }
+
 ZK_ANSWER(CGArenaInfoReq) { sendInfo(player); }
 ZK_ANSWER(CGGetArenaHistoryRankReq) { sendInfo(player); }
 ZK_ANSWER(CGArenaTimesReq) { player.send(GCArenaTimesRsp{player.data<Standing>().times}); }

@@ -106,14 +106,10 @@ struct GrowthPurchases {
 };
 
 struct GrowthShop : PracticeActivity {
-    static constexpr int BeforeTheFirst = 60, LevelsInStage = 10;
+    static constexpr int BeforeTheFirst = 60;
     using PracticeActivity::PracticeActivity;
     std::map<int, int>& bought() { return player.data<GrowthPurchases>().all[id]; }
-    int stage() { // 0 without the system
-        const auto& systems = player.data<GCGrowthSystemRsp>().growthDataList;
-        auto system = std::ranges::find(systems, cfg.activityType - BeforeTheFirst, &GrowthData::type);
-        return system == systems.end() || system->level <= 0 ? 0 : (system->level - 1) / LevelsInStage + 1;
-    }
+    int stage() { return practiceStep(practiceGrowth(player, cfg.activityType - BeforeTheFirst)); }
     void tell() override { player.send(GCGrowthShopDataRsp{stage(), bought(), stage() == 0, closeTime()}); }
     void buy(int mallId, int count) {
         const auto& rows = gameOf(id).growthShopPrize;

@@ -249,7 +249,10 @@ ZK_ANSWER(CGRiddleDigReq) {
 
 // Whoever stands in the place that his poem means has solved it; and time online brings free eggs.
 ZK_ON_SECOND {
-    ++nestOf(player).seconds;
+    int seconds = ++nestOf(player).seconds;
+    for (const auto& [key, game] : require<LotteryConfig>())
+        if (std::ranges::any_of(game.freeMinutes, [&](int minutes) { return minutes * 60 == seconds; }))
+            if (auto eggs = practiceActivity(player, int(key.number))) eggs->tell();
     Outing& own = outingOf(player);
     const RiddleConfig* poem = require<RiddleConfig>().find(own.now.riddleId);
     if (!poem || own.now.isSolved || player.data<PracticeScene>().sceneId != poem->copyId) return;

@@ -4,9 +4,9 @@
 #include "core/OpenTime.h"
 #include "core/Tables.h"
 #include "practice/Activities.h"
+#include "practice/Friends.h"
 #include "practice/World.h"
 #include "protocol/AllGrowth.h"
-#include "protocol/Growth.h"
 #include "protocol/RoleProp.h"
 
 #include <algorithm>
@@ -15,14 +15,8 @@
 namespace zk {
 namespace {
 
-constexpr int Reason = 93;
+constexpr int Reason = 93, Climb = 32;        // the latter a kind of activity
 constexpr std::string_view Online = "online"; // seconds
-
-int growthLevel(PracticePlayer& player, int type) {
-    const auto& systems = player.data<GCGrowthSystemRsp>().growthDataList;
-    auto system = std::ranges::find(systems, type, &GrowthData::type);
-    return system == systems.end() ? 0 : system->level;
-}
 
 // ---- tasks
 
@@ -45,8 +39,8 @@ struct GrowthTasks : PracticeActivity {
         case GrowthTaskConfig::Power: return player.role.power;
         case GrowthTaskConfig::Recharged: return done(Deed::Recharged);
         case GrowthTaskConfig::Spent: return done(Deed::Spent);
-        case GrowthTaskConfig::Mount: return std::max(0, growthLevel(player, 1) - 1);
-        case GrowthTaskConfig::Wings: return std::max(0, growthLevel(player, 2) - 1);
+        case GrowthTaskConfig::Mount: return std::max(0, practiceGrowth(player, 1) - 1);
+        case GrowthTaskConfig::Wings: return std::max(0, practiceGrowth(player, 2) - 1);
         case GrowthTaskConfig::Victories: return done(Deed::Won);
         case GrowthTaskConfig::Online: return done(Online);
         default: return 0;
@@ -107,7 +101,7 @@ struct Ranking : PracticeActivity {
     std::int64_t process() override {
         if (cfg.secondType == Level) return player.role.level;
         if (cfg.secondType == Power) return player.role.power;
-        return growthLevel(player, cfg.secondType);
+        return practiceGrowth(player, cfg.secondType);
     }
     std::vector<RankRow> places() {
         constexpr const char* Names[] = {"云中君", "紫烟", "青萝", "小桃", "一剑霜寒"};
@@ -163,6 +157,42 @@ struct Ranking : PracticeActivity {
 };
 ZK_PRACTICE_ACTIVITY(Ranking, 6)
 
+// The first places are paid by mail when the ranking is settled. The other prizes are for steps, by their place in the
+// list.
+struct Climbing : Ranking {
+    using Ranking::Ranking;
+    static constexpr int Places = 3;
+    std::int64_t step() { return practiceStep(int(process())); }
+    std::vector<int> keys() override { return PracticeActivity::keys(); }
+    AMState state(int key) override {
+        if (std::ranges::find(claimed(), key) != claimed().end()) return AMState::kGot;
+        bool can =
+            key > Places && key <= int(cfg.reward.size()) && step() >= cfg.reward[std::size_t(key) - 1].growthLevel;
+        return can ? AMState::kCanGet : AMState::kDisable;
+    }
+    std::vector<Reward> prize(int key) override { return PracticeActivity::prize(key); }
+    void tell() override {
+        RankRow first = places()[0];
+        player.send(GCRankActivityDataRsp{.activityId = id,
+                                          .process = step(),
+                                          .prize = claimed(),
+                                          .firstPlayerId = first.playerId,
+                                          .firstPlayerName = first.roleName,
+                                          .firstCareer = 1});
+    }
+    void settle() {
+        if (!isSettled() || std::ranges::find(claimed(), ForRank) != claimed().end()) return;
+        claimed().push_back(ForRank);
+        const ActivityReward* tier = ownTier();
+        if (!tier) return;
+        practiceMail(player.server, player.role.playerId,
+                     {.title = cfg.name,
+                      .content = cfg.name + "已结束，这是您的名次奖励。",
+                      .things = {tier->prize.begin(), tier->prize.end()}});
+    }
+};
+ZK_PRACTICE_ACTIVITY(Climbing, Climb)
+
 } // namespace
 
 ZK_ANSWER(CGGrowthTaskDataReq) {
@@ -193,6 +223,13 @@ ZK_ANSWER(CGGrowthExtraPrizeReq) {
 
 ZK_NEW_ROLE { player.data<GrowthPrizes>().daysBefore = 2; }
 
-ZK_ON_SECOND { practiceDid(player, Online); }
+ZK_ON_SECOND {
+    practiceDid(player, Online);
+    for (const auto& [key, cfg] : require<ActivityConfig>()) {
+        if (cfg.activityType != Climb) continue;
+        auto activity = practiceActivity(player, int(key.number));
+        if (auto* climbing = dynamic_cast<Climbing*>(activity.get())) climbing->settle();
+    }
+}
 
 } // namespace zk

@@ -1,6 +1,6 @@
 #include "core/Tables.h"
 #include "practice/Activities.h"
-#include "protocol/Growth.h"
+#include "practice/Guild.h"
 #include "protocol/RoleProp.h"
 
 #include <algorithm>
@@ -11,9 +11,22 @@ namespace {
 
 constexpr int Second = 100, Repeatable = 100; // as the client claims them
 
+// The level, the mount's steps and stars, or the place in the arena.
 struct Levels : PracticeActivity {
     using PracticeActivity::PracticeActivity;
-    std::int64_t process() override { return player.role.level; }
+    enum Counted { Stars = 3, Place = 5 };
+    std::int64_t process() override {
+        constexpr int Mount = 1;
+        if (cfg.secondType == Place) return practiceArenaRank(player);
+        if (cfg.secondType != Stars) return player.role.level;
+        int level = practiceGrowth(player, Mount);
+        return practiceStep(level) * 100 + std::max(0, level - 1) % 10;
+    }
+    AMState state(int key) override {
+        AMState usual = PracticeActivity::state(key);
+        if (cfg.secondType != Place || usual == AMState::kGot || key < 1 || key > int(cfg.reward.size())) return usual;
+        return process() <= cfg.reward[std::size_t(key) - 1].condition ? AMState::kCanGet : AMState::kDisable;
+    }
     void tell() override { player.send(GCTargetActivityRsp{id, process(), claimed()}); }
 };
 ZK_PRACTICE_ACTIVITY(Levels, 1)
@@ -26,11 +39,7 @@ ZK_PRACTICE_ACTIVITY(VipLevels, 160)
 
 struct Steps : PracticeActivity {
     using PracticeActivity::PracticeActivity;
-    std::int64_t process() override {
-        const auto& systems = player.data<GCGrowthSystemRsp>().growthDataList;
-        auto system = std::ranges::find(systems, cfg.secondType, &GrowthData::type);
-        return system == systems.end() || system->level <= 0 ? 0 : (system->level - 1) / 10 + 1;
-    }
+    std::int64_t process() override { return practiceStep(practiceGrowth(player, cfg.secondType)); }
     std::int64_t needs(const ActivityReward& prize) override { return prize.growthLevel; }
     void tell() override { player.send(GCUpgradeActivityRsp{id, process(), claimed()}); }
 };
@@ -82,14 +91,15 @@ struct GroupBuyingInAll : GroupBuying {
 };
 ZK_PRACTICE_ACTIVITY(GroupBuyingInAll, 38)
 
-// Guilds of others take some of the prizes. His own gets one once he leads it.
+// Guilds of others take some of the prizes. His own gets one once he leads it and enough players are in it.
 struct NewGuilds : PracticeActivity {
     using PracticeActivity::PracticeActivity;
-    static constexpr int Leader = 1; // of the posts in a guild
     std::int64_t process() override {
-        return player.prop(RoleProp::gangId) && player.prop(RoleProp::gangPost) == Leader ? 1 : 0;
+        PracticeGuild* guild = practiceGuild(player);
+        const GangMember* own = guild ? guild->member(player.role.playerId) : nullptr;
+        return own && own->post == GangPost::Leader ? std::int64_t(guild->record().memberList.size()) : 0;
     }
-    std::int64_t needs(const ActivityReward& prize) override { return &prize == &cfg.reward.front() ? 1 : 2; }
+    std::int64_t needs(const ActivityReward& prize) override { return std::max(1, prize.number); }
     void tell() override {
         GCCreateGangDataRsp answer{id};
         for (int key : keys()) {

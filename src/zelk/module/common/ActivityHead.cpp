@@ -30,7 +30,7 @@ ActivityHead::ActivityHead(Size size) : NodeOf() {
     _ended = add<Sprite>("word/xiaofeipaihang_zi_huodongyijieshu.png")->visible(false);
     _ended->pos(size.width / 2, (size.height + StripHeight) / 2);
     _rules = add<Button>(UIUtil::HELP)->scale(.8f)->pos(RulesPlace.x, size.height + RulesPlace.y);
-    _rules->onTap({this, &ActivityHead::showRules})->visible(false);
+    _rules->onTap({this, [this] { showRules(_ruleText); }})->visible(false);
     _button = add<Button>(UIUtil::YELLOW, "", 18)->size(ButtonSize)->visible(false);
     _button->pos(size.width + ButtonPlace.x, ButtonPlace.y);
 }
@@ -43,9 +43,10 @@ ActivityHead* ActivityHead::show(const ActivityConfig& cfg) {
     return until(double(OpenActivityManager::secondsOf(cfg.closeTime)));
 }
 
-ActivityHead* ActivityHead::until(double endTime, std::string_view caption) {
-    std::string text(caption);
-    _left->options({.text = text + "#7df130%s", .over = text + "#ff5a46已结束"});
+ActivityHead* ActivityHead::until(double endTime) {
+    auto [before, after] = std::pair(_timeText.substr(0, _timeText.find("%s")), std::string());
+    if (before.size() < _timeText.size()) after = "#f7fafa" + _timeText.substr(before.size() + 2);
+    _left->options({.text = before + "#7df130%s" + after, .over = before + "#ff5a46已结束"});
     if (endTime < 0) _left->halt();
     else _left->until(endTime, {this, [this] { _ended->visible(true); }});
     _ended->visible(endTime >= 0 && !_left->isRunning());
@@ -63,9 +64,9 @@ ActivityHead* ActivityHead::button(std::string_view text, Callback<void()> onTap
     return this;
 }
 
-void ActivityHead::showRules() {
+void ActivityHead::showRules(const std::string& text) {
     the<ModuleManager>().open(
-        RuleData{.titleTxt = "规则说明", .contentTxt = _ruleText, .winSize = {526, 320}, .defaulColor = true});
+        RuleData{.titleTxt = "规则说明", .contentTxt = text, .winSize = {526, 320}, .defaulColor = true});
 }
 
 } // namespace zk

@@ -2,6 +2,7 @@
 #include "engine/Button.h"
 #include "tables/Activity.h"
 
+#include <string>
 #include <string_view>
 
 namespace zk {
@@ -20,19 +21,20 @@ public:
     explicit ActivityHead(Size size = {607, 108});
 
     ActivityHead* show(const ActivityConfig& cfg); // its picture, time and rules
-    // Another end than the activity's, below 0 for none. Then a mark tells that it is over.
-    ActivityHead* until(double endTime, std::string_view caption = "活动剩余时间：");
+    ActivityHead* until(double endTime);           // another end than the activity's, below 0 for none
+    // What stands around the time left: "活动倒计时：%s". Once there is none, a mark tells that it is over.
+    ActivityHead* timeText(std::string text) { return _timeText = std::move(text), this; }
     ActivityHead* progress(std::string_view text);                            // rich text; an empty one takes it away
     ActivityHead* button(std::string_view text, Callback<void()> onTap = {}); // no text, no button
 
-private:
-    void showRules();
+    static void showRules(const std::string& text);
 
+private:
     Sprite *_banner, *_ended;
     RichText* _progress;
     Countdown* _left;
     Button *_rules, *_button;
-    std::string _ruleText;
+    std::string _ruleText, _timeText = "活动剩余时间：%s";
 };
 
 } // namespace zk

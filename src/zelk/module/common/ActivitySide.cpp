@@ -11,6 +11,7 @@ namespace zk {
 namespace {
 
 constexpr Size PictureSize{276, 150};
+constexpr float HostScale = .56f;
 
 } // namespace
 
@@ -20,6 +21,14 @@ ActivitySide::ActivitySide() {
     _picture = add<Sprite>()->anchor(1, .5f);
     _picture->pos((Panel.width + PictureSize.width) / 2, Panel.height - PictureSize.height / 2 - 8);
     _name = add<Label>("", 24, Palette::COLOR_Q_9)->pos(Panel.width / 2, Panel.height - PictureSize.height - 36);
+    _host = add<Node>()->pos(Panel.width / 2, 0);
+    _host->add<Sprite>("image/juese_jiaodi.png")->scale(.8f)->pos(0, 52);
+    _host->add<Sprite>("image/hecheng_juese.png")->scale(HostScale)->anchor(.5f, 0)->pos(0, 34);
+}
+
+ActivitySide* ActivitySide::free() {
+    _host->visible(false);
+    return this;
 }
 
 ActivitySide* ActivitySide::show(const ActivityConfig& cfg) {

@@ -23,7 +23,7 @@ constexpr ButtonImages Plain{"#common2plist/cm_but_tuhuanga_normal.png", "#commo
 constexpr ButtonImages Chosen{Plain.pressed};
 constexpr std::string_view Running = "word/zuoqifanli_jinxinzhong.png";
 constexpr Size Frame{891, 571}, Column{228, 459}, Row{228, 65}, TabSize{224, 60};
-constexpr Point ColumnPlace{-326, -23}, PagePlace{99, -23}, RunningPlace{34, 50};
+constexpr Point ColumnPlace{-326, -23}, PagePlace{99, -23}, RunningPlace{30, 52};
 constexpr float NameSize = 22, MostName = 190;
 
 } // namespace
@@ -118,6 +118,12 @@ std::optional<int> ActivityWindow::firstActivity(const Data&) const {
 std::optional<int> ActivityWindow::openOrFirst(int activityId) const {
     if (std::ranges::find(_tabs, activityId, &Tab::activityId) != _tabs.end()) return activityId;
     return _tabs.empty() ? std::nullopt : std::optional(_tabs.front().activityId);
+}
+
+std::optional<int> ActivityWindow::firstOfKind(int kind) const {
+    if (!kind) return ActivityWindow::firstActivity({});
+    auto found = std::ranges::find(_tabs, kind, [](const Tab& tab) { return tab.page->activityType; });
+    return openOrFirst(found == _tabs.end() ? 0 : found->activityId);
 }
 
 void ActivityWindow::enter(const Data& loadData) {

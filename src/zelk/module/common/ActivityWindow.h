@@ -47,6 +47,7 @@ protected:
     void enter(const Data& loadData); // shows the first page
     bool select(int activityId);      // false when it has no tab, or is shown already
     std::optional<int> openOrFirst(int activityId) const;
+    std::optional<int> firstOfKind(int kind) const; // or, for 0, the one that was shown last
     bool isChosen(const Tab& tab) const { return tab.activityId == _shown; }
 
     Window* _window = nullptr;

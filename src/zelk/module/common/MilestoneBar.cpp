@@ -33,14 +33,15 @@ MilestoneBar* MilestoneBar::show(const std::vector<Milestone>& milestones, std::
     double reached = 0;
     _notches->removeChildren();
     for (std::size_t i = 0; i < milestones.size(); ++i) {
-        const auto& [needs, prize, got] = milestones[i];
+        const auto& [needs, prize, got, text] = milestones[i];
         float x = placeOf(i, milestones.size());
         if (double(process) >= double(needs)) filled = x;
         else if (double(process) > reached)
             filled = before + (x - before) * float((double(process) - reached) / (double(needs) - reached));
         before = x, reached = double(needs);
         _notches->add<Sprite>("image/orvathshengdian_jindutiao_fenge.png")->pos(x, Thickness / 2);
-        _notches->add<Label>(std::to_string(needs), 16, Palette::COLOR_NEW_12)->pos(x, NumberY + Thickness / 2);
+        _notches->add<Label>(text.empty() ? std::to_string(needs) : text, 16, Palette::COLOR_NEW_12)
+            ->pos(x, NumberY + Thickness / 2);
         auto* cell = _notches->add<ItemCell>(prize)->setShowQualityEffect(true)->setColourGray(got)->scale(CellScale);
         cell->anchor(.5f, 0)->pos(x, CellY);
         if (got) _notches->add<Sprite>("word/fuli_yilingqua.png")->pos(x, CellY + ItemCell::WIDTH * CellScale / 2);

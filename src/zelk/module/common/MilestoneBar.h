@@ -2,6 +2,7 @@
 #include "module/common/ItemCell.h"
 
 #include <cstdint>
+#include <string>
 #include <vector>
 
 namespace zk {
@@ -12,6 +13,7 @@ struct Milestone {
     std::int64_t needs = 0; // more than the one before
     Prize prize{};
     bool got = false;
+    std::string text{}; // below it, in place of what it takes
 };
 
 // How far somebody has come on a way with prizes: a bar with a notch for each, its prize above and what it takes below.

@@ -16,21 +16,21 @@ constexpr float ProgressGap = 18, ProgressSize = 18;
 
 PrizeButton::PrizeButton(const PrizeLook& look)
     : _button(add<Button>(look.images, look.text, look.fontSize)->size(look.size)->clickInterval(TapEvery)),
-      _got(add<Sprite>(look.got)), _progress(add<Label>("", ProgressSize)) {
+      _got(add<Sprite>(look.got)), _progress(add<Label>("", ProgressSize)), _isAlive(look.isAlive) {
     state(_state);
 }
 
 PrizeButton* PrizeButton::state(AMState to) {
     _state = to;
-    _button->grey(to != AMState::kCanGet, true)->touchable(to == AMState::kCanGet);
+    _button->grey(to != AMState::kCanGet, true)->touchable(_isAlive || to == AMState::kCanGet);
     UIUtil::updateObjRedWid(_button, to == AMState::kCanGet);
     place();
     return this;
 }
 
-PrizeButton* PrizeButton::progress(std::int64_t has, std::int64_t needs) {
+PrizeButton* PrizeButton::progress(std::int64_t has, std::int64_t needs, bool isEnough) {
     return progress(GameUtil::getNumShow(double(has)) + "/" + GameUtil::getNumShow(double(needs)),
-                    has >= needs ? Palette::COLOR_Q_3 : Palette::COLOR_Q_6);
+                    isEnough ? Palette::COLOR_Q_3 : Palette::COLOR_Q_6);
 }
 
 PrizeButton* PrizeButton::progress(std::string_view text, Color color) {

@@ -14,6 +14,7 @@ struct PrizeLook {
     Size size{140, 50};
     float fontSize = 22;
     std::string_view got = "word/fuli_yilingqu.png"; // the mark once it has been taken
+    bool isAlive = false; // it takes taps while it is grey, too, and the server says what is missing
 };
 
 // Where a prize is taken: a button with a red dot while it can be, grey before, and a mark in its place afterwards. It
@@ -25,8 +26,9 @@ public:
     explicit PrizeButton(const PrizeLook& look = {});
 
     PrizeButton* state(AMState to);
-    PrizeButton* progress(std::int64_t has, std::int64_t needs); // red until it is enough
-    PrizeButton* progress(std::string_view text, Color color);   // an empty one takes it away
+    PrizeButton* progress(std::int64_t has, std::int64_t needs) { return progress(has, needs, has >= needs); }
+    PrizeButton* progress(std::int64_t has, std::int64_t needs, bool isEnough); // red until it is
+    PrizeButton* progress(std::string_view text, Color color);                  // an empty one takes it away
     PrizeButton* onTake(Callback<void()> handler);
     Button* button() const { return _button; }
 
@@ -37,6 +39,7 @@ private:
     Sprite* _got;
     Label* _progress;
     AMState _state = AMState::kDisable;
+    bool _isAlive;
 };
 
 } // namespace zk

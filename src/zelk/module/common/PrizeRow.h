@@ -10,6 +10,7 @@ namespace zk {
 struct PrizeRowOptions {
     Size size{607, 112};        // of a narrower one all is smaller
     std::string_view instead{}; // a word in place of the button, such as for prizes that come by mail
+    bool isAlive = false;       // see PrizeLook
 };
 
 // A prize of an activity in its row of the list: what it takes, in light rich text, what it is, and where it is taken:

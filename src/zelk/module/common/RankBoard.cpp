@@ -19,7 +19,7 @@ namespace {
 constexpr std::string_view Paper = "#common2plist/tongyong_toudi1.png",
                            Card = "#common2plist/tongyong_wenzidikuang.png";
 constexpr float HeadHeight = 34, OwnHeight = 40, Margin = 8, IconSize = 26;
-constexpr float RankX = 52, Name = .42f, Amount = .8f; // shares of the width
+constexpr float Name = .42f, Amount = .8f; // shares of the width
 
 // A caption and what stands behind it.
 Label* addOwn(Node* own, std::string_view caption, Point at) {
@@ -51,7 +51,7 @@ RankBoard::RankBoard(Size size, const RankBoardOptions& options)
 
 void RankBoard::addHeadings(std::string_view text) {
     constexpr std::string_view Blank = "　";
-    for (float x : {RankX, _placeSize.width * Name, _placeSize.width * Amount}) {
+    for (float x : {rankX(_placeSize), _placeSize.width * Name, _placeSize.width * Amount}) {
         while (text.starts_with(Blank)) text.remove_prefix(Blank.size());
         std::string_view word = text.substr(0, text.find(Blank));
         add<Label>(word, 18, COLOR_NEW_6)->pos(x + Margin, height() - HeadHeight / 2 - 2);

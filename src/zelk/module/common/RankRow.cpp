@@ -14,9 +14,14 @@ constexpr std::string_view Grounds[] = {"#common2plist/juezhanhuashan_di2.png", 
                                         "#common2plist/tongyong_paimingd.png"}; // the first three have a medal
 constexpr std::string_view Own = "image/paihangbang_xuanzhongzhuangtai.png";
 constexpr Rect Stretched{136, 30, 1, 1};
-constexpr float NumberX = 52, MostWidth = 168;
+constexpr float MostWidth = 168;
 
 } // namespace
+
+float rankX(Size place) {
+    constexpr float InFull = 52, FullHeight = 57;
+    return InFull * std::min(1.f, place.height / FullHeight);
+}
 
 void fillRank(ListRow& row, int rank, const std::vector<RankText>& texts, bool own, Size size) {
     bool hasMedal = rank >= 1 && rank <= 3;
@@ -25,7 +30,7 @@ void fillRank(ListRow& row, int rank, const std::vector<RankText>& texts, bool o
     row.add<Sprite9>(Grounds[hasMedal ? rank : 0], size, Stretched)->anchor(0, 0);
     if (own) row.add<Sprite9>(Own, size)->anchor(0, 0);
     if (!hasMedal)
-        row.add<Label>(rank > 0 ? std::to_string(rank) : "--", 24, Palette::COLOR_NEW_5)->pos(NumberX, middle);
+        row.add<Label>(rank > 0 ? std::to_string(rank) : "--", 24, Palette::COLOR_NEW_5)->pos(rankX(size), middle);
     for (const RankText& each : texts) {
         auto* label = row.add<Label>(each.text, 18, each.color.value_or(Palette::COLOR_NEW_5))->pos(each.x, middle);
         label->scale(std::min(1.f, MostWidth / std::max(1.f, label->width())));

@@ -17,6 +17,7 @@ constexpr std::int64_t Day = 86400;
 RankingPage::RankingPage(Node* container, RankBoardOptions board) : ActivityPage(container) {
     float y = -(HeadHeight + Gap) / 2;
     _head = _root->add<ActivityHead>(Size{Room.width, HeadHeight})->pos(0, (Room.height - HeadHeight) / 2);
+    _head->timeText(L("redpacket__countdown") + "%s");
     _head->button(L("consumerank_huodongxiangqing"), {this, &RankingPage::showRules});
     board.placeHeight = PlaceHeight;
     _board = _root->add<RankBoard>(Board, board)->pos((Board.width - Room.width) / 2, y);
@@ -39,7 +40,7 @@ void RankingPage::showRanks(std::vector<RankRow> places, std::int64_t ownAmount,
 }
 
 void RankingPage::draw() {
-    _head->show(cfg())->until(double(_end), L("redpacket__countdown"));
+    _head->show(cfg())->until(double(_end));
     _rewards->rows({this, [this] { return rankRewardCount(cfg()); }},
                    {this, [this](ListRow& row) { fillRankReward(row, cfg(), Tier); }});
 }

@@ -1,5 +1,6 @@
 #include "module/manager/ScreenEffectManager.h"
 
+#include "base/Clock.h"
 #include "core/Tables.h"
 #include "engine/Action.h"
 #include "engine/AudioManager.h"
@@ -46,7 +47,16 @@ void ScreenEffectManager::welcome(Node* window, std::string_view name, int festi
     std::string key = "festivalSeen_" + std::string(name);
     if (!festival || the<DeviceStore>().getIntegerForKey(key) == festival) return;
     the<DeviceStore>().setIntegerForKey(key, festival);
-    window->run(call({this, [this] { playEffectById(ScreenEffect::Festival); }}));
+    auto begin = [this] {
+        constexpr double Longest = 8;
+        playEffectById(ScreenEffect::Festival);
+        _welcomesUntil = the<Clock>().running() + Longest;
+    };
+    window->run(call({this, begin}));
+}
+
+void ScreenEffectManager::endWelcome() {
+    if (the<Clock>().running() < std::exchange(_welcomesUntil, 0)) stopAll();
 }
 
 void ScreenEffectManager::stopAll() { _player.stopAll(); }

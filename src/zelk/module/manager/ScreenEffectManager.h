@@ -34,12 +34,14 @@ public:
     // Fireworks for whoever opens a festival's window for the first time, on this device; `festival` is the activity
     // that begins it.
     void welcome(Node* window, std::string_view name, int festival);
+    void endWelcome(); // he goes on
     void stopAll(); // one that still waits for its delay comes nevertheless
 
 private:
     void play(int effectId, int depth);
 
     ScreenEffectPlayer _player;
+    double _welcomesUntil = 0;
 };
 
 } // namespace zk

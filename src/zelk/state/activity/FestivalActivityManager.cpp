@@ -24,9 +24,10 @@ void FestivalActivityManager::clear() {
 }
 
 const ActivityPageConfig* FestivalActivityManager::getPageInfo(int activityId, std::string_view window) const {
-    int type = the<OpenActivityManager>().panelID2type(activityId);
+    const ActivityConfig* cfg = the<OpenActivityManager>().getCfg(activityId);
+    if (!cfg || (!cfg->window.empty() && cfg->window != window)) return nullptr;
     for (const auto& [key, page] : require<ActivityPageConfig>())
-        if (page.activityType == type && page.window == window) return &page;
+        if (page.activityType == cfg->activityType && page.window == window) return &page;
     return nullptr;
 }
 
@@ -68,15 +69,13 @@ void FestivalActivityManager::onGCServiceActivityMarksRsp(const GCServiceActivit
 
 // Each icon that leads to a window where something can be claimed.
 void FestivalActivityManager::markIcons() {
-    std::set<std::string_view> windows, marked;
-    for (const auto& [key, page] : require<ActivityPageConfig>()) {
-        windows.insert(page.window);
-        for (int id : _canGet)
-            if (the<OpenActivityManager>().panelID2type(id) == page.activityType) marked.insert(page.window);
-    }
+    std::set<std::string_view> windows;
+    for (const auto& [key, page] : require<ActivityPageConfig>()) windows.insert(page.window);
     for (const auto& [key, icon] : require<MainIconConfig>()) {
         std::string_view window = std::string_view(icon.moduleName).substr(0, icon.moduleName.find('|'));
-        if (windows.contains(window)) the<RedPointManager>().markIcon(int(key.number), marked.contains(window));
+        if (!windows.contains(window)) continue;
+        bool isMarked = std::ranges::any_of(_canGet, [&](int id) { return getPageInfo(id, window); });
+        the<RedPointManager>().markIcon(int(key.number), isMarked);
     }
 }
 

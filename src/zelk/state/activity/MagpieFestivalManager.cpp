@@ -7,7 +7,6 @@
 #include "events/Activity.h"
 #include "state/activity/FestivalActivityManager.h"
 #include "state/activity/OpenActivityManager.h"
-#include "state/item/BagManager.h"
 
 #include <algorithm>
 
@@ -94,18 +93,6 @@ void MagpieFestivalManager::onGCValentineOtherRsp(const GCValentineOtherRsp& cla
 
 int MagpieFestivalManager::getInstrumentActId() const {
     return the<OpenActivityManager>().getOpenActIdByType(kInstrument);
-}
-
-bool MagpieFestivalManager::isInstrumentExChange() const {
-    const auto* known = the<OpenActivityManager>().data<GCFashionConvertRsp>(getInstrumentActId());
-    return known && known->flag;
-}
-
-bool MagpieFestivalManager::isCanExChange() const {
-    const auto& offers = cfgOf(getInstrumentActId()).reward;
-    return !offers.empty() && !isInstrumentExChange() && std::ranges::all_of(offers[0].item, [](const Reward& word) {
-        return the<BagManager>().getItemCount(word.itemId) >= word.count;
-    });
 }
 
 } // namespace zk

@@ -27,8 +27,6 @@ public:
 
     // ---- the words
     int getInstrumentActId() const;
-    bool isInstrumentExChange() const; // the exchange has been made
-    bool isCanExChange() const;        // it hasn't, and he has all that it takes
 
 private:
     void onGCValentinePrizeRsp(const GCValentinePrizeRsp& claimed);

@@ -21,8 +21,7 @@ public:
         kAmassRecharge,
         kTeamBuy,
         kMbzation,
-        ktoTop,
-        kGangBest,
+        kGangBest = 7,
         kRechargeRank,
         kConsumeCumulate,
         kCumulateRecharge,
@@ -35,6 +34,7 @@ public:
         kCombineLigeanceAct,
         kCombineLoginAct,
         kAmassRechargeNew = 27,
+        ktoTop = 32,
     };
     // Keys of prizes that can be earned again and again, and of second claims beside the first.
     static constexpr int kRepeatablePrize = 100, kSecondClaim = 100;

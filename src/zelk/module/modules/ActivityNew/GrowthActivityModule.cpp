@@ -14,6 +14,7 @@ namespace {
 constexpr Size Frame{1050, 600};
 constexpr Point Middle{-40, 0}, PagePlace{-20, -23};
 constexpr float BesideFrame = 58;
+constexpr WindowOptions InTheMiddle{.titleX = -20}; // its title: no money stands beside it
 
 } // namespace
 
@@ -24,10 +25,7 @@ protected:
     std::string_view selectEvent() const override { return EventName::ACTIVITY_BASE_MODULE_SELECT_PANEL; }
 
     std::optional<int> firstActivity(const Data& loadData) const override {
-        int kind = askedKind<OpenServerActivityData, AllGrowthActivityData>(loadData);
-        if (!kind) return ActivityWindow::firstActivity(loadData);
-        auto found = std::ranges::find(_tabs, kind, [](const Tab& tab) { return tab.page->activityType; });
-        return openOrFirst(found == _tabs.end() ? 0 : found->activityId);
+        return firstOfKind(askedKind<OpenServerActivityData, AllGrowthActivityData>(loadData));
     }
 
     // Of several activities with the same page the latest has its tab; the page leads to the others.
@@ -46,8 +44,9 @@ protected:
     }
 
     void buildFrame() override {
-        _window = _root->add<Window>(Frame, _moduleCfg ? _moduleCfg->moduleShowName : "")->pos(Middle);
-        _window->onClose({this, &GrowthActivityModule::onClose});
+        _window = _root->add<Window>(Frame, _moduleCfg ? _moduleCfg->moduleShowName : "", WindowType::FirstLevel,
+                                     InTheMiddle);
+        _window->pos(Middle)->onClose({this, &GrowthActivityModule::onClose});
         _place = _window->add<Node>()->pos(PagePlace);
         _bar = _root->add<TabBar>(Frame.height - 60);
         _bar->onSelect({this, [this](const std::string& id) { return select(std::stoi(id)), false; }});
@@ -74,7 +73,7 @@ protected:
         _pages.unload();
         Size size{float(tab.page->winSize.width), float(tab.page->winSize.height)};
         if (size.width <= 0) size = Frame;
-        _window->setBg(size);
+        _window->setBg(size, InTheMiddle);
         placeTabs(size);
     }
 

@@ -1,4 +1,5 @@
 #include "base/Format.h"
+#include "core/Language.h"
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/RichText.h"
@@ -30,6 +31,7 @@ std::string_view ratioOf(int step) { return step == 1 ? "用4返1" : step <= 5 ?
 class CombineStepUpRebatePanel : public HeadedPage {
 public:
     explicit CombineStepUpRebatePanel(Node* container) : HeadedPage(container) {
+        _head->timeText(L("consumerank_huodongdaojishi", "%s"));
         _ladder = _root->add<ListView>(Size{Below.width - 14, Bar.height}, Bar.width, ListView::Horizontal);
         _ladder->pos(0, BelowY + (Below.height - Bar.height) / 2);
         auto* board = _root->add<Sprite9>("image/duanzao_ditu.png", Size{Below.width, BoardHeight});
@@ -42,7 +44,8 @@ public:
             ->size(170, 58)
             ->pos(x - 105, 42)
             ->onTap({this, [this] { the<LinkManager>().gotoLink(cfg().linkId); }});
-        _button = board->add<PrizeButton>(PrizeLook{.text = "领取奖励", .size = {170, 58}})->pos(x + 105, 42);
+        _button = board->add<PrizeButton>(PrizeLook{.text = "领取奖励", .size = {170, 58}, .isAlive = true})
+                      ->pos(x + 105, 42);
     }
 
 protected:

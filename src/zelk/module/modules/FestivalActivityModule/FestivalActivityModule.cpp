@@ -6,7 +6,6 @@
 #include "loaddata/LuckyActivity.h"
 #include "module/common/ActivityWindow.h"
 #include "module/manager/ScreenEffectManager.h"
-#include "state/activity/OpenActivityManager.h"
 #include "state/activity/TurnplateManager.h"
 
 #include <algorithm>
@@ -30,14 +29,16 @@ protected:
     }
 
     std::optional<int> firstActivity(const Data& loadData) const override {
-        int kind = askedKind<FestivalActivityData, ExcitingActivityData, HolidayActivityData, HolidayActivity2Data,
-                             LuckyActivityData, CombineActivityData>(loadData);
-        if (!kind) return ActivityWindow::firstActivity(loadData);
-        return openOrFirst(the<OpenActivityManager>().getOpenActIdByType(kind));
+        return firstOfKind(askedKind<FestivalActivityData, ExcitingActivityData, HolidayActivityData,
+                                     HolidayActivity2Data, LuckyActivityData, CombineActivityData>(loadData));
     }
+
+    // Who is in a hurry goes on to another page, or away.
+    void beforePage(const Tab&) override { the<ScreenEffectManager>().endWelcome(); }
 
     void doUnLoad(const Data& loadData) override {
         if (_moduleName == ExcitingActivityData::key) the<TurnplateManager>().setSaveToRes();
+        the<ScreenEffectManager>().endWelcome();
         ActivityWindow::doUnLoad(loadData);
     }
 };

@@ -83,8 +83,8 @@ private:
         float width = Room.width - RingWidth - Gap, x = (Room.width - width) / 2;
         _root->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{width, BoardHeight})->pos(x, y);
         auto* rules = _root->add<RichText>(
-            "#994e17每消费满200元宝即可获得一次抽奖机会！\n \n#4e6070抽奖次数每天#0b810924:00#4e6070清零，"
-            "别忘了用完哦。\n \n转动时点一下，立即揭晓结果。",
+            "#994e17每消费满200元宝即可获得一次抽奖机会！\n \n#4e6070抽奖次数每天#0b810924:00#4e6070清零"
+            "\n \n转动时点一下，立即揭晓结果。",
             18);
         rules->wrap(width - 32)->lineSpacing(4)->anchor(.5f, 1)->pos(x, y + BoardHeight / 2 - 22);
         auto* box = _root->add<CheckBox>("#common2plist/tongyong_gouxuankuang.png",
@@ -101,7 +101,7 @@ private:
 
     void showValues() {
         auto colored = [](std::int64_t value) { return value > 0 ? "#7df130" : "#ff5a46"; };
-        _head->progress(format("#f7fafa今日累计消费%s%d元宝", colored(_spent), _spent));
+        _head->progress(format("#f7fafa(今日累计消费%s%d元宝#f7fafa)", colored(_spent), _spent));
         _times->set(format("#f7fafa可抽奖次数%s %d次", colored(_left), _left));
         _next->set(format("#f0c416再消费 %d 元宝，即可获得一次抽奖机会", GoldForOne - _spent % GoldForOne));
     }

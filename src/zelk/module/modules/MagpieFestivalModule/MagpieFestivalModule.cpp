@@ -60,6 +60,7 @@ protected:
     }
 
     void doUnLoad(const Data& loadData) override {
+        the<ScreenEffectManager>().endWelcome();
         the<EventManager>().dispatchEvent(EventName::SCENE_SLOWLY, false);
         the<RedPointManager>().delRedListTrigger(
             {MagpieFestivalManager::RecordRed, MagpieFestivalManager::InstrumentRed}, this);
@@ -75,6 +76,7 @@ private:
     }
 
     void choose(int tab) {
+        the<ScreenEffectManager>().endWelcome();
         _tabs->select(tab);
         const Tab& chosen = Tabs[tab - 1];
         auto& festival = the<MagpieFestivalManager>();

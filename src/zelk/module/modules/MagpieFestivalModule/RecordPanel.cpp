@@ -1,3 +1,4 @@
+#include "base/Format.h"
 #include "core/Language.h"
 #include "core/Tables.h"
 #include "engine/Label.h"
@@ -67,7 +68,7 @@ public:
         _root->add<Sprite>("image/queqiao_yekong.png");
         _root->add<Label>("七夕累充，鹊桥相会", 26, COLOR_Q_9)->outline(Edge)->pos(-270, 204);
         _left = _root->add<Countdown>(18.f, COLOR_NEW_12, CountdownOptions{.text = "活动倒计时:%s"});
-        _left->halt("活动已结束")->outline(Edge)->anchor(1, .5f)->pos(408, 24);
+        _left->halt("活动已结束")->outline(Edge)->anchor(1, .5f)->pos(408, 58);
         _birds = _root->add<Node>();
         _man = _root->add<Node>()->pos(Way[0].place);
         _woman = _root->add<Node>()->pos(HerPlace);
@@ -131,6 +132,7 @@ private:
 
     void drawPrizes() {
         constexpr float Under = 66;
+        const auto& got = the<MagpieFestivalManager>().record().prize;
         _prizes->removeChildren();
         int key = 0;
         for (const ActivityReward& reward : cfg().reward) {
@@ -139,6 +141,7 @@ private:
             if (reward.prize.empty()) continue;
             _prizes->add<ItemCell>(reward.prize[0])
                 ->setShowQualityEffect(true)
+                ->setColourGray(std::ranges::find(got, key) != got.end())
                 ->anchor(.5f, .5f)
                 ->scale(.6f)
                 ->pos(at.x, at.y - Under);
@@ -163,12 +166,15 @@ private:
 
     void drawToday(const GCValentineChargeRsp& record) {
         std::vector<Milestone> way;
+        std::int64_t reached = 0; // the bar ends at a notch
         for (const ActivityConfig::ExtraPrize& extra : cfg().extraPrize) {
             int key = int(way.size()) + 1;
             bool got = std::ranges::find(record.otherPrize, key) != record.otherPrize.end();
-            way.push_back({extra.prizeCond, extra.prize.empty() ? Prize() : extra.prize[0], got});
+            way.push_back({extra.prizeCond, extra.prize.empty() ? Prize() : extra.prize[0], got,
+                           format("累充%d元", extra.prizeCond)});
+            if (record.todayCharge >= extra.prizeCond) reached = extra.prizeCond;
         }
-        _today->show(way, record.todayCharge);
+        _today->show(way, reached);
     }
 
     void onClickRecord() {

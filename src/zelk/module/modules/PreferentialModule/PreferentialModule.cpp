@@ -1,6 +1,5 @@
 #include "loaddata/Preferential.h"
 #include "module/common/ActivityWindow.h"
-#include "state/activity/OpenActivityManager.h"
 
 namespace zk {
 
@@ -9,8 +8,7 @@ class PreferentialModule : public ActivityWindow {
 protected:
     std::optional<int> firstActivity(const Data& loadData) const override {
         const auto& asked = loadData.as<PreferentialData>();
-        if (asked.openPage) return openOrFirst(the<OpenActivityManager>().getOpenActIdByType(asked.openPage));
-        if (!asked.openPage2) return ActivityWindow::firstActivity(loadData);
+        if (asked.openPage || !asked.openPage2) return firstOfKind(asked.openPage);
         return openOrFirst(asked.openPage2) == asked.openPage2 ? std::optional(asked.openPage2) : std::nullopt;
     }
 };

@@ -1,6 +1,5 @@
 #include "loaddata/RedPacketActivity.h"
 #include "module/common/ActivityWindow.h"
-#include "state/activity/OpenActivityManager.h"
 #include "state/activity/RedPacketManager.h"
 
 namespace zk {
@@ -15,9 +14,7 @@ protected:
     }
 
     std::optional<int> firstActivity(const Data& loadData) const override {
-        int kind = loadData.as<RedPacketActivityData>().openPage;
-        if (!kind) return ActivityWindow::firstActivity(loadData);
-        return openOrFirst(the<OpenActivityManager>().getOpenActIdByType(kind));
+        return firstOfKind(loadData.as<RedPacketActivityData>().openPage);
     }
 };
 

@@ -2,6 +2,7 @@
 #include "engine/ListView.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
+#include "module/common/ActivityHead.h"
 #include "module/common/PrizeButton.h"
 #include "module/common/RewardRow.h"
 #include "module/modules/ActivityNew/panel/PrizeListPage.h"
@@ -21,7 +22,9 @@ public:
             _root->add<RichText>("", 18, COLOR_NEW_5)->wrap(580)->anchor(0, 1)->pos(_left + 8, Wide.height / 2 - 38);
         _root->add<RichText>("温馨提示：#da1a27仅盟主可以领取奖励，每个仙盟只可领取一次奖励！", 18, COLOR_NEW_6)
             ->anchor(0, .5f)
-            ->pos(_left + 8, 12 - Wide.height / 2);
+            ->pos(_left + 42, 12 - Wide.height / 2);
+        auto* help = _root->add<Button>(UIUtil::HELP)->scale(.7f)->pos(_left + 20, 12 - Wide.height / 2);
+        help->onTap({this, [this] { ActivityHead::showRules(cfg().act_rule); }});
         constexpr float Y = Wide.height / 2 - 115;
         _root->add<Sprite9>("#common2plist/tongyong_jinbiwenzidi.png", Size{Row.width, 32})
             ->pos(_left + Row.width / 2, Y);

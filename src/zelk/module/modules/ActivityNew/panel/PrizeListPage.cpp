@@ -35,7 +35,7 @@ PrizeListPage::PrizeListPage(Node* container, std::string_view timeCaption, floa
 
 void PrizeListPage::addRecharging() {
     float middle = ActivitySide::Panel.width / 2;
-    _paid = _side->add<RichText>("", 20, COLOR_NEW_12)->anchor(.5f, .5f)->pos(middle, 150);
+    _paid = _side->free()->add<RichText>("", 20, COLOR_NEW_12)->anchor(.5f, .5f)->pos(middle, 150);
     _side->add<Button>(UIUtil::YELLOW_FLOWER, "前往充值")
         ->size(170, 58)
         ->pos(middle, 60)

@@ -36,6 +36,7 @@ class ContinueRechargePanel : public HeadedPage {
 public:
     explicit ContinueRechargePanel(Node* container) : HeadedPage(container) {
         float under = BelowY + Below.height / 2;
+        _head->timeText(L("continuerecharge_shengyushijian") + "%s");
         _tabs = _root->add<TabColumn>(
             std::vector{L("continuerecharge_lianchonghaoli"), L("continuerecharge_chongzhifanli")}, Size{TabWidth, 108},
             Callback<void(int)>{this, &ContinueRechargePanel::openPage}, 18.f);
@@ -140,7 +141,7 @@ private:
         const auto* known = told();
         std::vector<Prize> shown(prize.prize.begin(),
                                  prize.prize.begin() + std::ptrdiff_t(std::min(MostPrizes, prize.prize.size())));
-        fillPrize(row, title, shown, stateOf(prize), {.size = Row})
+        fillPrize(row, title, shown, stateOf(prize), {.size = Row, .isAlive = true})
             ->progress(known ? known->process : 0, prize.rechargeGold)
             ->onTake({this, [this, key = prize.key] { claim(key); }});
     }

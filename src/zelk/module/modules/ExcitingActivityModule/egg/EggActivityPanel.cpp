@@ -38,8 +38,8 @@ namespace {
 constexpr Size Room = ActivityPage::Room;
 constexpr float TabWidth = 46, StageWidth = Room.width - TabWidth - 6, StageX = -(TabWidth + 6) / 2;
 constexpr int Eggs = 8, EggsInRow = 4, TapEvery = 1000;
-constexpr Size EggStep{133, 138};
-constexpr float FirstRowY = 84;
+constexpr Size EggStep{133, 134};
+constexpr float FirstRowY = 70;
 constexpr std::string_view Question = "EggActivityPanel_lottery";
 
 // The mallet's way down, and the time that the shell takes to burst.
@@ -82,7 +82,7 @@ protected:
     void draw() override {
         _left->until(double(the<OpenActivityManager>().getCloseTime(activityId())));
         _pool->show(game().lotteryshow);
-        drawEggs(true);
+        if (!_show->isPlaying()) drawEggs(true);
         drawFoot();
         markTabs();
         _list->rows({this, [this] { return int(cfg().reward.size()); }}, {this, &EggActivityPanel::fillRebate});
@@ -137,9 +137,9 @@ private:
             _stage->add<Countdown>(18.f, COLOR_NEW_12,
                                    CountdownOptions{.text = "#f7fafa活动倒计时：#5fe03d%s#f7fafa（奖励每日24小时刷新）",
                                                     .over = "#ff5a46活动已结束"});
-        _left->anchor(.5f, .5f)->pos(0, Room.height / 2 - 20);
+        _left->anchor(.5f, .5f)->pos(0, Room.height / 2 - 18);
         _pool = _stage->add<RewardRow>(RewardRowOptions{.step = 86, .scale = .76f, .mostWidth = StageWidth - 30});
-        _pool->pos(0, Room.height / 2 - 66);
+        _pool->pos(0, Room.height / 2 - 62);
     }
 
     void addFoot() {
@@ -148,7 +148,7 @@ private:
         all->pos(190, Top)->onTap({this, &EggActivityPanel::askForAll});
         auto* fresh = _stage->add<Button>(UIUtil::BLUE, "刷新")->size(120, 50)->clickInterval(TapEvery);
         fresh->pos(44, Top)->onTap({this, &EggActivityPanel::askForFresh});
-        _allPrice = _stage->add<PriceLabel>(18.f, COLOR_NEW_12, COLOR_NEW_14)->pos(190, Under);
+        _allPrice = _stage->add<PriceLabel>(18.f, COLOR_NEW_12, COLOR_NEW_14)->before("需要：")->pos(190, Under);
         _freshPrice = _stage->add<PriceLabel>(18.f, COLOR_NEW_12, COLOR_NEW_14)->pos(44, Under);
         _freshFree = _stage->add<Label>("免费刷新", 18, COLOR_NEW_10)->pos(44, Under);
         _onePrice = _stage->add<PriceLabel>(18.f, COLOR_NEW_12, COLOR_NEW_14)->before("本次砸蛋需要：");
@@ -239,12 +239,14 @@ private:
     }
 
     void askForAll() {
+        if (game().lottery.empty()) return;
         if (whole().empty()) return the<TipsWordManager>().showWord("没有可砸的蛋，请刷新");
         offer(priceOfAll(), "你确定花费%d元宝全部砸开吗？", {}, {this, [this] { smash(whole(), true); }});
     }
 
     void askForFresh() {
         if (told().freeRefresh > 0) return request(CGRefreshLotteryReq{activityId()});
+        if (game().lottery.empty()) return;
         offer(game().refreshMoney, "你确定花费%d元宝刷新吗？", AlertNoShowTips::NO_TIP_THIS_LOGIN,
               {this, [this] { request(CGRefreshLotteryReq{activityId()}); }}, "EggActivityPanel_onReset");
     }
@@ -330,10 +332,11 @@ private:
     void fillRebate(ListRow& row) {
         int key = row.index();
         const ActivityReward& prize = cfg().reward[std::size_t(key) - 1];
-        fillPrize(row, format("#f7fafa今日累计砸蛋#5fe03d%d次#f7fafa，即可领取：", prize.condition), prize.prize,
-                  stateOf(key), {.size = {StageWidth, 112}})
-            ->progress(told().process, prize.condition)
-            ->onTake({this, [this, key] { claim(key); }});
+        std::string title = format("#f7fafa今日累计砸蛋#5fe03d%d次#f7fafa(%d/%d)，即可领取：", prize.condition,
+                                   told().process, prize.condition);
+        fillPrize(row, title, prize.prize, stateOf(key), {.size = {StageWidth, 112}})->onTake({this, [this, key] {
+                                                                                                   claim(key);
+                                                                                               }});
     }
 
     TabColumn* _tabs;

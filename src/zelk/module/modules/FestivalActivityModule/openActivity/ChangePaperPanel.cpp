@@ -86,12 +86,11 @@ private:
         float x = isWide() ? cost->x() + cost->width() / 2 + 30 : 345;
         if (isWide()) row.add<Label>("=", 26, COLOR_NEW_6)->pos(x, middle + 10);
         else row.add<Sprite>("image/huangjinghuiyuan_jiantou.png")->pos(x, middle);
-        for (const Prize& prize : offer(key).prize) {
-            auto* cell = row.add<ItemCell>(prize)->setShowQualityEffect(true)->setColourGray(!left);
+        if (const auto& prizes = offer(key).prize; !prizes.empty()) {
+            auto* cell = row.add<ItemCell>(prizes[0])->setShowQualityEffect(true)->setColourGray(!left);
             cell->anchor(.5f, .5f)->scale(.9f)->pos(x + 62, middle);
-            break; // an offer is for one thing
         }
-        if (!left) return void(row.add<Label>("已兑换", 20, COLOR_Q_6)->pos(right, middle));
+        if (!left) return void(row.add<Sprite>("word/zadan_zi_yiduihuan.png")->pos(right, middle));
         row.add<Label>(leftText(left), 18, COLOR_NEW_5)->pos(right, middle + 34);
         row.add<Button>(UIUtil::GREEN, "兑换")
             ->grey(!cost->isEnough(), true)
@@ -108,6 +107,7 @@ class ChangePaperPanel : public ExchangePage {
 public:
     explicit ChangePaperPanel(Node* container) : ExchangePage(container, Offer) {
         _head = _root->add<ActivityHead>(Size{Room.width, HeadHeight})->pos(0, (Room.height - HeadHeight) / 2);
+        _head->timeText(L("consumerank_huodongdaojishi", "%s"));
         _list = _root->add<ListView>(Size{Offer.width, Room.height - HeadHeight - Gap}, Offer.height)->gap(Gap);
         _list->delayCreate()->pos(0, -(HeadHeight + Gap) / 2);
     }

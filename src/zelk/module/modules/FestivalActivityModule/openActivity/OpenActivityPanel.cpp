@@ -141,7 +141,7 @@ private:
                                                          : AMState::kCanGet;
         auto* button = fillPrize(row, prize.title, *prize.prizes, state,
                                  {.size = rowSize(), .instead = prize.byMail ? "邮件发送" : ""});
-        if (prize.target > 0) button->progress(prize.process, prize.target);
+        if (prize.target > 0) button->progress(prize.process, prize.target, prize.isEnough);
         if (prize.state == Row::AgainNow || prize.state == Row::AgainAfterRecharge) button->button()->text("再领一次");
         if (prize.state == Row::AgainAfterRecharge) {
             UIUtil::updateObjRedWid(button->button(), false);

@@ -40,6 +40,9 @@ bool OpenActivityProcessor::isByMail(int key) const {
            (_type == Activities::ktoTop && key <= PlacesOfRanking);
 }
 
+bool OpenActivityProcessor::isOfStars() const { return _type == Activities::kSeven && _cfg.secondType == 3; }
+bool OpenActivityProcessor::isOfPlace() const { return _type == Activities::kSeven && _cfg.secondType == 5; }
+
 bool OpenActivityProcessor::hasGot(int key) const {
     const auto& keys = the<Activities>().getOpenActGettedList(_id);
     return std::ranges::find(keys, key) != keys.end();
@@ -80,8 +83,11 @@ std::vector<OpenActivityRow> OpenActivityProcessor::rows(int group) const {
     std::vector<OpenActivityRow> rows;
     auto add = [&](const ActivityReward& reward, int key) {
         Reach reach = reachOf(reward, key);
+        if (!reach.target && reward.condition > 0 && !isByMail(key))
+            reach = {_process, reward.condition, reward.condition <= _process};
         OpenActivityRow row{.key = key, .state = stateOf(key, reach.reached), .title = titleOf(reward, key)};
-        row.process = reach.process, row.target = reach.target;
+        row.process = reach.process, row.target = isOfStars() ? 0 : reach.target;
+        row.isEnough = isOfPlace() ? reach.reached : reach.process >= reach.target;
         row.byMail = isByMail(key);
         row.first = key == Repeatable || (_type == Activities::ktoTop && key == 1);
         row.prizes = &reward.prize;
@@ -121,8 +127,8 @@ OpenActivityProcessor::Reach OpenActivityProcessor::reachOf(const ActivityReward
     auto from = [](std::int64_t process, std::int64_t target) { return Reach{process, target, target <= process}; };
     switch (_type) {
     case Activities::kSeven:
-        if (_cfg.secondType != 5) return from(_process, reward.condition);
-        return {_process, reward.condition, _process > 0 && _process <= reward.condition}; // a place
+        if (!isOfPlace()) return from(_process, reward.condition);
+        return {_process, reward.condition, _process > 0 && _process <= reward.condition};
     case Activities::kStepUp: return from(_process, reward.growthLevel);
     case Activities::kAmassRecharge:
     case Activities::kCumulateRecharge: return from(_process, reward.rechargeGold);
@@ -153,7 +159,7 @@ std::string OpenActivityProcessor::titleOf(const ActivityReward& reward, int key
     const std::string& what = _cfg.desckey;
     switch (_type) {
     case Activities::kSeven:
-        if (_cfg.secondType == 3) return format(what, reward.condition / 100, reward.condition % 100);
+        if (isOfStars()) return format(what, reward.condition / 100, reward.condition % 100);
         return format(what, reward.condition);
     case Activities::kStepUp: return format("#f7fafa今日%s达到#f7b71e%d阶#f7fafa可领取：", what, reward.growthLevel);
     case Activities::kCombineAmassRecharge:
@@ -208,8 +214,7 @@ std::string OpenActivityProcessor::progressText() const {
     constexpr std::string_view Plain = "#f7fafa", Value = "#5fe03d";
     if (_type == Activities::kCumulateRecharge) return format("#f7fafa(今日充值#da1a27%d元宝#f7fafa)", _process);
     if (_cfg.process_title.empty()) return "";
-    if (_type == Activities::kSeven && _cfg.secondType == 3)
-        return format(_cfg.process_title, Plain, Value, _process / 100, _process % 100, Plain);
+    if (isOfStars()) return format(_cfg.process_title, Plain, Value, _process / 100, _process % 100, Plain);
     return format(_cfg.process_title, Plain, Value, _process, Plain);
 }
 

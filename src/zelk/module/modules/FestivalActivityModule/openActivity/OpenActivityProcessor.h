@@ -15,6 +15,7 @@ struct OpenActivityRow {
     State state = NotReached;
     std::string title{};                  // rich text for a dark ground
     std::int64_t process = 0, target = 0; // a target of 0 has no progress to show
+    bool isEnough = false;                // the process
     bool byMail = false;                  // nothing to claim
     bool first = false;                   // before all others
     const std::vector<Prize>* prizes = nullptr;
@@ -42,6 +43,8 @@ private:
     std::vector<const ActivityReward*> rewardsOf(int group) const;
     int firstKey(int group) const;
     bool isByMail(int key) const;
+    bool isOfStars() const; // steps * 100 + stars are counted
+    bool isOfPlace() const; // the lower, the better
     Reach reachOf(const ActivityReward& reward, int key) const;
     std::string titleOf(const ActivityReward& reward, int key) const;
     OpenActivityRow::State stateOf(int key, bool reached) const;

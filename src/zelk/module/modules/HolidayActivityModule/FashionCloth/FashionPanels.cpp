@@ -122,6 +122,7 @@ class FashionClothPanel : public CollectingPage {
 public:
     explicit FashionClothPanel(Node* container) : CollectingPage(container) {
         _head = _root->add<ActivityHead>(Size{Room.width, HeadHeight})->pos(0, (Room.height - HeadHeight) / 2);
+        _head->timeText(L("costrebate_shengyushijian") + "%s");
         auto* place = _root->add<Node>()->pos(0, (Below - Room.height) / 2);
         place->add<Sprite9>("image/duanzao_ditu.png", Size{Room.width, Below})->z(-2);
         buildIn(place);
@@ -129,8 +130,7 @@ public:
 
 protected:
     void draw() override {
-        _head->show(cfg())->until(double(the<OpenActivityManager>().getCloseTime(activityId())),
-                                  L("costrebate_shengyushijian"));
+        _head->show(cfg());
         CollectingPage::draw();
     }
     MovieName figureOf(ItemId prize) const override {

@@ -3,6 +3,7 @@
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
+#include "loaddata/HolidayActivity.h"
 #include "module/ModuleManager.h"
 #include "module/common/HeadedPage.h"
 #include "module/common/RewardRow.h"
@@ -20,10 +21,14 @@ using namespace Palette;
 namespace {
 
 constexpr Size Below = HeadedPage::Below, Row{Below.width, 62};
-constexpr std::string_view Window = "HolidayActivity";
 constexpr std::int64_t DaySeconds = 86400;
 
 int numberOf(const Date& date) { return date.getMonth() * 100 + date.getDay(); }
+
+void leaveHoliday() {
+    for (std::string_view window : {HolidayActivityData::key, HolidayActivity2Data::key})
+        the<ModuleManager>().close(window);
+}
 
 } // namespace
 
@@ -38,6 +43,7 @@ protected:
 class HolidayActPanel : public TellingPage {
 public:
     explicit HolidayActPanel(Node* container) : TellingPage(container) {
+        _head->timeText("活动倒计时：%s(每天24点刷新)");
         _list = _root->add<ListView>(Below, Row.height)->gap(4)->delayCreate()->pos(0, BelowY);
     }
 
@@ -82,7 +88,7 @@ private:
         button->onTap({this, [link = day.entry->linkId] {
                            if (!link) return;
                            the<LinkManager>().gotoLink(link);
-                           the<ModuleManager>().close(Window);
+                           leaveHoliday();
                        }});
     }
 
@@ -97,6 +103,7 @@ class LimitDropPanel : public TellingPage {
 public:
     explicit LimitDropPanel(Node* container) : TellingPage(container) {
         constexpr int TeamCopies = 21006, WorldBosses = 1008;
+        _head->timeText("活动倒计时：%s");
         auto* board = _root->add<Sprite9>("image/duanzao_ditu.png", Below)->pos(0, BelowY);
         float x = Below.width / 2;
         board->add<Label>("活动期间限时掉落", 24, COLOR_Q_9)->pos(x, Below.height - 44);
@@ -114,12 +121,11 @@ protected:
 
 private:
     void addLink(Node* board, std::string_view text, float x, int link) {
-        board->add<Button>(UIUtil::GREEN, text)->size(140, 58)->pos(x, 66)->onTap({this, [link] {
-                                                                                       the<ModuleManager>().close(
-                                                                                           Window);
-                                                                                       the<LinkManager>().gotoLink(
-                                                                                           link);
-                                                                                   }});
+        auto follow = [link] {
+            leaveHoliday();
+            the<LinkManager>().gotoLink(link);
+        };
+        board->add<Button>(UIUtil::GREEN, text)->size(140, 58)->pos(x, 66)->onTap({this, follow});
     }
 
     RewardRow* _drops;

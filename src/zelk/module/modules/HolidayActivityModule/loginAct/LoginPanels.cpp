@@ -19,15 +19,17 @@ namespace {
 
 constexpr std::string_view Board = "image/duanzao_ditu.png";
 constexpr PrizeLook Take{.text = "领取奖励", .size = {170, 58}};
-enum Key { Today = 1, Again, InRow }; // by which the prizes are claimed
+constexpr PrizeLook OfToday{.text = Take.text, .size = Take.size, .isAlive = true}; // who can't take it is told how
+enum Key { Today = 1, Again, InRow };                                               // by which the prizes are claimed
 
 } // namespace
 
 // Each day of the activity has a prize, for logging in on it or for recharging.
 class DayPrizePage : public HeadedPage {
-protected:
-    using HeadedPage::HeadedPage;
+public:
+    explicit DayPrizePage(Node* container) : HeadedPage(container) { _head->timeText("活动倒计时：%s(每天24点刷新)"); }
 
+protected:
     // A day past the last one has its prize, too.
     const ActivityReward& rewardOf(int day) const {
         static const ActivityReward none{};
@@ -42,11 +44,11 @@ protected:
         bool isSecond = today == AMState::kGot;
         button->state(isSecond && again != AMState::kGot ? AMState::kCanGet : today);
         button->button()->text(isSecond ? "再领一次" : Take.text);
-        bool mustRecharge = isSecond && again == AMState::kDisable;
-        if (mustRecharge) UIUtil::updateObjRedWid(button->button(), false);
-        button->onTake({this, [this, isSecond, mustRecharge] {
-                            if (mustRecharge) offerPrizeAgain("LoginActPanel_onGetToday");
-                            else claim(isSecond ? Again : Today);
+        bool canTake = today == AMState::kCanGet || (isSecond && again == AMState::kCanGet);
+        UIUtil::updateObjRedWid(button->button(), canTake);
+        button->onTake({this, [this, isSecond, canTake] {
+                            if (canTake) claim(isSecond ? Again : Today);
+                            else offerPrizeAgain("LoginActPanel_onGetToday");
                         }});
     }
 };
@@ -55,8 +57,8 @@ protected:
 class LoginActPanel : public DayPrizePage {
 public:
     explicit LoginActPanel(Node* container) : DayPrizePage(container) {
-        _today = addHalf(-1, "今日登录奖励");
-        _inRow = addHalf(1, "连续登录奖励");
+        _today = addHalf(-1, "今日登录奖励", OfToday);
+        _inRow = addHalf(1, "连续登录奖励", Take);
     }
 
 protected:
@@ -83,7 +85,7 @@ private:
         RewardRow* prizes;
         PrizeButton* button;
     };
-    Half addHalf(float side, std::string_view title) {
+    Half addHalf(float side, std::string_view title, const PrizeLook& look) {
         constexpr float Gap = 8;
         Size size{(Below.width - Gap) / 2, Below.height};
         auto* half = _root->add<Sprite9>(Board, size)->pos(side * (size.width + Gap) / 2, BelowY);
@@ -92,7 +94,7 @@ private:
         auto* text = half->add<RichText>("", 18, COLOR_NEW_12)->align(Align::Centre)->anchor(.5f, .5f);
         text->pos(x, size.height - 90);
         auto* prizes = half->add<RewardRow>(RewardRowOptions{.mostWidth = size.width - 40})->pos(x, size.height / 2);
-        return {text, prizes, half->add<PrizeButton>(Take)->pos(x, 66)};
+        return {text, prizes, half->add<PrizeButton>(look)->pos(x, 66)};
     }
 
     Half _today, _inRow;
@@ -108,7 +110,7 @@ public:
         _text = board->add<RichText>("", 18, COLOR_NEW_12)->anchor(.5f, .5f)->pos(Below.width / 2, Below.height - 84);
         _prizes = board->add<RewardRow>(RewardRowOptions{.mostWidth = Below.width - 60});
         _prizes->pos(Below.width / 2, Below.height / 2 + 6);
-        _button = board->add<PrizeButton>(Take)->pos(Below.width / 2, 74);
+        _button = board->add<PrizeButton>(OfToday)->pos(Below.width / 2, 74);
     }
 
 protected:
@@ -142,7 +144,7 @@ private:
         int day = std::clamp(known ? known->activityDay : 1, 1, std::max(1, int(cfg().reward.size())));
         std::int64_t process = known ? known->process : 0, needs = rewardOf(day).rechargeGold;
         bool got = known && std::ranges::find(known->prize, day) != known->prize.end();
-        showDay(day, format("#f7fafa今日充值#f7b71e%d元宝#f7fafa即可领取，每天24点刷新", needs));
+        showDay(day, format("#f7fafa今日充值#f7b71e%d元宝#f7fafa即可领取", needs));
         _button->button()->text(Take.text);
         _button->progress(format("(%d/%d)", process, needs), process >= needs ? COLOR_NEW_10 : COLOR_NEW_14);
         _button->state(got ? AMState::kGot : known && process >= needs ? AMState::kCanGet : AMState::kDisable);

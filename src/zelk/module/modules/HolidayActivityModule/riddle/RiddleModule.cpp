@@ -5,10 +5,9 @@
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
 #include "events/World.h"
-#include "loaddata/Common.h"
-#include "module/ModuleManager.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
+#include "module/common/ActivityHead.h"
 #include "module/common/DrawShow.h"
 #include "module/common/RewardRow.h"
 #include "module/common/ZelkUtil.h"
@@ -59,13 +58,8 @@ protected:
         _stage = _window->add<Node>();
         _button = _window->add<Button>(UIUtil::YELLOW_FLOWER, "前往")->size(170, 58)->clickInterval(1000);
         _button->pos(44, -146)->onTap({this, &RiddleModule::goOrDig});
-        _window->add<Button>(UIUtil::HELP)->pos(286, -146)->onTap({this, [] {
-                                                                       the<ModuleManager>().open(
-                                                                           RuleData{.titleTxt = "规则说明",
-                                                                                    .contentTxt = L("riddle_rule"),
-                                                                                    .winSize = {526, 300},
-                                                                                    .defaulColor = false});
-                                                                   }});
+        auto* help = _window->add<Button>(UIUtil::HELP)->pos(286, -146);
+        help->onTap({this, [] { ActivityHead::showRules(L("riddle_rule")); }});
         _window->add<Button>(UIUtil::CLOSE)
             ->pos(Frame.width / 2 - 8, Frame.height / 2 - 8)
             ->onTap({this, &RiddleModule::askToGiveUp});
@@ -136,7 +130,7 @@ private:
         for (const RiddleSceneConfig* place : the<RiddleManager>().getRiddleSceneCfg()) {
             bool isFirst = ++number <= InFirstRow;
             float x =
-                isFirst ? -126 + PlaceStep * float(number - 1) : -126 + PlaceStep * float(number - InFirstRow - 1);
+                isFirst ? -126 + PlaceStep * float(number - 1) : -208 + PlaceStep * float(number - InFirstRow - 1);
             auto* link = _stage->add<RichText>(
                 "#7df130<line:" + std::to_string(place->copy_id) + ">" + place->copy_name, LineSize);
             link->outline(Edge)->anchor(0, .5f)->pos(x, isFirst ? -38 : -64);

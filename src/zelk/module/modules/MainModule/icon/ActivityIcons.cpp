@@ -107,7 +107,9 @@ void ActivityIcons::createButtons() {
                                    ->pos(size.width / 2 + Quarters[i].x, size.height / 2 + Quarters[i].y)
                                    ->rotation(90.f * float(i))
                                    ->visible(false));
-    _passion->add<Sprite>("#main2plist/zi_jiqingdabao.png")->pos(size.width / 2, 0);
+    _passion->add<Sprite>("#main2plist/zi_jiqingdabao.png")->pos(size.width / 2, 0)->onTap({this, [this](Node*) {
+                                                                                                _passion->click();
+                                                                                            }});
     _passion->onTap({this, [] { openFeature("FeaturesPlay"); }});
 
     Node* root = _bars.getRoot();

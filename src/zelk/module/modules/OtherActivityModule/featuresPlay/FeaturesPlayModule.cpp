@@ -41,7 +41,8 @@ protected:
     }
 
     void build() override {
-        auto* window = _root->add<Window>(Frame, _moduleCfg ? _moduleCfg->moduleShowName : "");
+        auto* window = _root->add<Window>(Frame, _moduleCfg ? _moduleCfg->moduleShowName : "", WindowType::FirstLevel,
+                                          WindowOptions{.titleX = -20}); // in its middle: no money stands beside it
         window->onClose({this, &FeaturesPlayModule::onClose});
         _place = window->add<Node>()->pos(PagePlace);
         auto* board = window->add<Sprite9>("image/duanzao_ditu.png", Board)->pos(BoardPlace);

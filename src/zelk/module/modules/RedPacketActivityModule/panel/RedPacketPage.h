@@ -12,6 +12,7 @@ namespace zk {
 class RedPacketPage : public HeadedPage {
 public:
     explicit RedPacketPage(Node* container) : HeadedPage(container) {
+        _head->timeText(L("redpacket__countdown") + "%s");
         _head->button(L("consumerank_huodongxiangqing"),
                       {this, [] { the<ModuleManager>().openOrTell(HelpInfoData{{L("redpacket_rule")}}); }});
     }
@@ -24,7 +25,7 @@ protected:
     void draw() override {
         HeadedPage::draw();
         if (std::int64_t end = the<RedPacketManager>().getWeekLoginDataInfo().closeTime; end > 0)
-            _head->until(double(end), L("redpacket__countdown"));
+            _head->until(double(end));
     }
 };
 
