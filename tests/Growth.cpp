@@ -97,7 +97,7 @@ TEST_F(Growth, AffinityIsSmeltedAndConverted) {
     int after = affinity.getExChangeXianYuanLevel(int(prop(RoleProp::xianYuanLevel)), prop(RoleProp::xianYuanExp));
     the<MsgManager>().request(CGXianYuanTranslateReq{FlyUpManager::GOLDID});
     wait(.1);
-    EXPECT_EQ(prop(RoleProp::gold), gold + affinity.getTranslateGain(FlyUpManager::GOLDID));
+    EXPECT_EQ(prop(RoleProp::gold), gold + affinity.makeGrowSysData(FlyUpManager::GOLDID).upExp);
     EXPECT_EQ(prop(RoleProp::xianYuanLevel), after);
 }
 

@@ -74,12 +74,13 @@ ZK_ANSWER(CGXianYuanTranslateReq) {
     XianYuanDay& day = today(player);
     auto to = rules().translateTo.find(request.transType);
     std::int64_t level = player.prop(RoleProp::xianYuanLevel);
-    if (to == rules().translateTo.end() || level < rules().translateLevel) return player.error(NotUsable);
+    if (to == rules().translateTo.end() || level < rules().translateLevel || player.role.level < to->second.funLevel)
+        return player.error(NotUsable);
     if (day.converted >= rules().translateTimes) return player.error(NoTimesLeft);
     ++day.converted;
     gain(player, -rowAt(level).translateCost);
-    if (to->first == RoleProp::exp) practiceGainExp(player, to->second, 0);
-    else player.addProp(to->first, to->second);
+    if (to->first == RoleProp::exp) practiceGainExp(player, to->second.gain, 0);
+    else player.addProp(to->first, to->second.gain);
     player.send(GCXianYuanTranslateRsp{rules().translateTimes - day.converted});
 }
 

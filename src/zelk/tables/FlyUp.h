@@ -18,12 +18,18 @@ struct XianYuanConfig {
 
 // What holds for all. The table is this one record.
 struct XianYuanRulesConfig {
+    struct Conversion {
+        std::int64_t gain = 0;
+        int funLevel = 0; // of the player
+        ZK_FIELDS(gain, funLevel)
+    };
+
     static constexpr std::string_view table = "cfg.flyup.xianyuanrulesconfig";
 
-    int translateLevel = 0;                    // from which it can be converted
-    int translateTimes = 0;                    // a day
-    std::vector<std::int64_t> devourLimit{};   // experience a day, by VIP level from 0; past the end the last one
-    std::map<int, std::int64_t> translateTo{}; // what a conversion brings, by currency
+    int translateLevel = 0;                  // from which it can be converted
+    int translateTimes = 0;                  // a day
+    std::vector<std::int64_t> devourLimit{}; // experience a day, by VIP level from 0; past the end the last one
+    std::map<int, Conversion> translateTo{}; // what it can be converted into, by currency
 
     ZK_FIELDS(translateLevel, translateTimes, devourLimit, translateTo)
 };

@@ -59,9 +59,20 @@ int FlyUpManager::getExChangeXianYuanLevel(int level, std::int64_t exp) const {
     return level;
 }
 
-std::int64_t FlyUpManager::getTranslateGain(Conversion to) const {
+FlyUpManager::GrowSysData FlyUpManager::makeGrowSysData(Conversion to) const {
+    const auto& role = the<RoleManager>();
     auto found = rules().translateTo.find(to);
-    return found == rules().translateTo.end() ? 0 : found->second;
+    if (found == rules().translateTo.end()) return {};
+    GrowSysData data{.upExp = found->second.gain, .funLevel = found->second.funLevel};
+    data.funState = role.getLevel() >= data.funLevel;
+    if (to == EXPID) data.curExp = role.getProp(RoleProp::exp), data.sumExp = role.getProp(RoleProp::expMax);
+    return data;
+}
+
+std::int64_t FlyUpManager::getLeftToday() const {
+    const auto& role = the<RoleManager>();
+    std::int64_t most = getDailyDevourLimit(clampTo<int>(role.getProp(RoleProp::vipLevel)));
+    return std::max<std::int64_t>(0, subClamped(most, role.getProp(RoleProp::dailyDevourExp)));
 }
 
 void FlyUpManager::onGCXianYuanDataRsp(const GCXianYuanDataRsp& data) {
@@ -73,10 +84,11 @@ void FlyUpManager::onGCXianYuanDataRsp(const GCXianYuanDataRsp& data) {
 
 bool FlyUpManager::checkXianYuanRedWidget() {
     auto& bag = the<BagManager>();
-    bool on = std::any_of(bag.getBagItems().begin(), bag.getBagItems().end(), [&](const auto& entry) {
-        const ItemConfig* cfg = bag.getCfg(entry.second->getItemId());
-        return cfg && cfg->xianYuanExp > 0 && cfg->isXianYuanLowQuality;
-    });
+    bool hasRoom = getLeftToday() > 0 && the<RoleManager>().getProp(RoleProp::xianYuanLevel) < getMaxXianYuanLevel();
+    bool on = hasRoom && std::any_of(bag.getBagItems().begin(), bag.getBagItems().end(), [&](const auto& entry) {
+                  const ItemConfig* cfg = bag.getCfg(entry.second->getItemId());
+                  return cfg && cfg->xianYuanExp > 0 && cfg->isXianYuanLowQuality;
+              });
     if (std::exchange(_red, on) != on) {
         the<EventManager>().dispatchEvent(EventName::FLY_UP_MANAGER_UPDATE_UI_XIAN_YUAN_RED_STATE, on);
         the<EventManager>().dispatchEvent(EventName::FLY_UP_MANAGER_UPDATE_ROLE_BTN);

@@ -25,10 +25,17 @@ public:
     int getOpenSysYuanLevel() const { return rules().translateLevel; }
     std::int64_t getTranslateCost(int level) const { return rowAt(level).translateCost; }
     int getExChangeXianYuanLevel(int level, std::int64_t exp) const; // to which one conversion leads
-    std::int64_t getTranslateGain(Conversion to) const;
+    struct GrowSysData {
+        std::int64_t upExp = 0;              // what a conversion brings
+        std::int64_t curExp = 0, sumExp = 0; // how far he is with it, where it adds up to levels
+        int funLevel = 0;                    // from which he can have it
+        bool funState = false;               // he has reached that
+    };
+    GrowSysData makeGrowSysData(Conversion to) const;
+    std::int64_t getLeftToday() const; // experience that smelting may still bring
 
     bool checkRedWidget() { return checkXianYuanRedWidget(); }
-    bool checkXianYuanRedWidget(); // there is something to smelt
+    bool checkXianYuanRedWidget(); // there is something to smelt, and room for it
 
 private:
     static const XianYuanConfig& rowAt(int level);

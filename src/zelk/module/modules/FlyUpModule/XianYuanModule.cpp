@@ -39,18 +39,12 @@ constexpr Point Left{-263, -23}, UpperRight{212, 133}, LowerRight{212, -147};
 constexpr auto Paper = "#common2plist/tongyong_toudi1.png";
 constexpr Color Edge{20, 30, 38, 255};
 constexpr int Columns = 6, FewestRows = 2, PillsFrom = 6; // from which level advance pills can be smelted
-constexpr float Cell = 76, BarWidth = 400;
+constexpr float Cell = 76, BarWidth = 400, BarPercent = 266;
 
 FlyUpManager& affinity() { return the<FlyUpManager>(); }
 std::int64_t prop(int key) { return the<RoleManager>().getProp(key); }
 int level() {
     return int(std::clamp<std::int64_t>(prop(RoleProp::xianYuanLevel), 0, affinity().getMaxXianYuanLevel()));
-}
-
-// What today's smelting may still bring.
-std::int64_t leftToday() {
-    return std::max<std::int64_t>(
-        0, subClamped(affinity().getDailyDevourLimit(int(prop(RoleProp::vipLevel))), prop(RoleProp::dailyDevourExp)));
 }
 
 bool canSmelt(const ItemData& item) {
@@ -113,6 +107,7 @@ protected:
         the<UIManager>().showWaitingAction(this, _root.get());
         request(CGXianYuanDataReq{});
         _red = affinity().checkXianYuanRedWidget();
+        dropGone();
         updateModule();
     }
     void doUnLoad(const Data& loadData) override {
@@ -122,6 +117,15 @@ protected:
     }
 
 private:
+    struct Exchange { // into what
+        FlyUpManager::Conversion to;
+        std::string_view name;
+        Label *title = nullptr, *gain = nullptr, *value = nullptr, *noOpen = nullptr;
+        Node* bar = nullptr;
+        ProgressBar* fill = nullptr;
+        Button* button = nullptr;
+    };
+
     // ---- what is always there. Each part's origin is the middle of its lower edge.
 
     void addTitle(Node* in) {
@@ -163,23 +167,21 @@ private:
         _to = in->add<Node>()->anchor(0, .5f)->pos(140, top - 28);
         _cost = in->add<RichText>("", 18, COLOR_NEW_5)->anchor(0, .5f)->pos(-222, top - 60);
         _times = in->add<RichText>("", 18, COLOR_NEW_5)->anchor(1, .5f)->pos(222, top - 60);
-        struct Way {
-            FlyUpManager::Conversion to;
-            std::string_view name;
-        };
         float y = top - 110;
-        for (auto [to, name] : {Way{FlyUpManager::EXPID, "经验"}, Way{FlyUpManager::GOLDID, "元宝"},
-                                Way{FlyUpManager::BINDGOLDID, "绑定元宝"}}) {
-            auto* row = in->add<Node>()->pos(0, std::exchange(y, y - 68));
-            row->add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", Size{450, 62});
-            row->add<Sprite>(GameUtil::getPropIcon(to))->size(40, 40)->pos(-192, 0);
-            row->add<Label>(name, 20, COLOR_NEW_5)->anchor(0, .5f)->pos(-160, 0);
-            row->add<Label>("+" + std::to_string(affinity().getTranslateGain(to)), 20, COLOR_Q_3)
-                ->anchor(0, .5f)
-                ->pos(-50, 0);
-            auto* button = row->add<Button>(UIUtil::YELLOW, "转换", 18)->size(100, 44)->pos(160, 0);
-            button->onTap({this, [this, to, name] { onClickExChange(to, name); }});
-            _exchanges.push_back(button);
+        for (Exchange& row : _exchanges) {
+            auto* card = in->add<Node>()->pos(0, std::exchange(y, y - 68));
+            card->add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", Size{450, 62});
+            card->add<Sprite>(GameUtil::getPropIcon(row.to))->size(40, 40)->pos(-192, 0);
+            row.title = card->add<Label>(row.name, 18, COLOR_NEW_5)->anchor(0, .5f)->pos(-160, 15);
+            row.gain = card->add<Label>("", 18, COLOR_Q_3)->anchor(1, .5f)->pos(-160 + BarPercent, 15);
+            row.bar = card->add<Node>()->pos(-160 + BarPercent / 2, -13);
+            row.bar->add<Sprite9>("#common2plist/tongyong_jindutiaodi.png", Size{BarPercent, 20});
+            row.fill = row.bar->add<ProgressBar>("#common2plist/qichong_jindutiao1.png", Size{BarPercent - 6, 14});
+            row.fill->anchor(.5f, .5f);
+            row.value = row.bar->add<Label>("", 16, COLOR_NEW_12)->outline(Edge);
+            row.noOpen = card->add<Label>("", 18, COLOR_Q_6)->anchor(0, .5f)->pos(-160, -13);
+            row.button = card->add<Button>(UIUtil::YELLOW, "转换", 18)->size(100, 44)->pos(166, 0);
+            row.button->onTap({this, [this, &row] { onClickExChange(row.to, row.name); }});
         }
     }
 
@@ -197,12 +199,26 @@ private:
         if (now >= from)
             _cost->set("#44403d兑换#da1a27消耗#44403d仙元经验" + std::to_string(affinity().getTranslateCost(now)));
         else _cost->set("#44403d仙元低于" + std::string(COLOR_Q_6_STR) + std::to_string(from) + "级#44403d时不可兑换");
-        for (Button* button : _exchanges) button->grey(now < from || translateTimes() <= 0, true);
+        for (Exchange& row : _exchanges) updateExchange(row, now >= from && translateTimes() > 0);
+    }
+
+    // What adds up to levels shows how far he is with it; what he can't have yet, from when on.
+    void updateExchange(Exchange& row, bool canConvert) {
+        auto data = affinity().makeGrowSysData(row.to);
+        row.gain->text("+" + std::to_string(data.upExp));
+        row.bar->visible(data.funState && data.sumExp > 0);
+        row.fill->percent(data.sumExp > 0 ? float(100 * double(data.curExp) / double(data.sumExp)) : 0);
+        row.value->text(GameUtil::getNumShow(double(data.curExp)) + "/" + GameUtil::getNumShow(double(data.sumExp)));
+        float y = row.bar->visible() || !data.funState ? 15 : 0; // nothing stands below
+        row.title->y(y);
+        row.gain->y(y);
+        row.noOpen->visible(!data.funState)->text(std::to_string(data.funLevel) + "级开启");
+        row.button->grey(!canConvert || !data.funState, true);
     }
 
     void updateCommonNode() {
         showProgress(gain());
-        std::int64_t left = leftToday(), vip = prop(RoleProp::vipLevel);
+        std::int64_t left = affinity().getLeftToday(), vip = prop(RoleProp::vipLevel);
         _leftToday->set("#4e6070今日剩余提升仙元:" + std::string(left > 0 ? COLOR_Q_3_STR : COLOR_Q_6_STR) +
                         std::to_string(left) + "(VIP" + std::to_string(vip) + ")");
         _times->set("#4e6070今日剩余次数:  " + std::string(translateTimes() > 0 ? "#0d773f" : "#da1a27") +
@@ -214,7 +230,7 @@ private:
         std::int64_t exp = prop(RoleProp::xianYuanExp), most = affinity().getUpgradeExpByLevel(level());
         _bar->percent(most > 0 ? float(100 * double(exp) / double(most)) : 100);
         std::string text = std::to_string(exp) + "/" + std::to_string(most);
-        if (gain) text += (gain <= leftToday() ? "#5fe03d +" : "#ff5a46 +") + std::to_string(gain);
+        if (gain) text += (gain <= affinity().getLeftToday() ? "#5fe03d +" : "#ff5a46 +") + std::to_string(gain);
         _exp->set(text);
     }
 
@@ -270,7 +286,15 @@ private:
         }
     }
 
+    // What he has sold or used meanwhile can't be smelted.
+    void dropGone() {
+        std::erase_if(_items, [](const Ref<ItemData>& item) {
+            return the<BagManager>().getBagDataByPos(item->getPos()) != item.get();
+        });
+    }
+
     void updateSelection() {
+        dropGone();
         showProgress(gain());
         _cells->refresh();
     }
@@ -301,8 +325,9 @@ private:
     void onClickUpdateXianYuan() {
         auto& tips = the<TipsWordManager>();
         if (level() >= affinity().getMaxXianYuanLevel()) return tips.showWord("仙元已达最大等级");
+        dropGone();
         if (_items.empty()) return tips.showWord("请先选择吞噬物品");
-        if (gain() > leftToday())
+        if (gain() > affinity().getLeftToday())
             return tips.showWord("今日获得的仙元经验已达上限，提升VIP等级可提升每日获得仙元经验上限");
         CGItemDevourReq order;
         for (const Ref<ItemData>& item : _items) order.itemPosList.push_back(item->getPos());
@@ -315,9 +340,11 @@ private:
         auto& tips = the<TipsWordManager>();
         int now = level(), from = affinity().getOpenSysYuanLevel();
         if (now < from) return tips.showWord("请先将仙元等级提升至" + std::to_string(from) + "级");
+        auto data = affinity().makeGrowSysData(to);
+        if (!data.funState) return tips.showWord("请先将角色提升至" + std::to_string(data.funLevel) + "级");
         if (translateTimes() <= 0) return tips.showWord("兑换次数不足");
         std::string question = "是否消耗#0b8109仙元经验" + std::to_string(affinity().getTranslateCost(now)) +
-                               "#44403d转换成#0b8109" + std::to_string(affinity().getTranslateGain(to)) +
+                               "#44403d转换成#0b8109" + std::to_string(data.upExp) +
                                (to == FlyUpManager::EXPID ? "点" : "") + std::string(name);
         if (affinity().getExChangeXianYuanLevel(now, prop(RoleProp::xianYuanExp)) < now)
             question += "\n#da1a27(仙元将掉级)";
@@ -360,7 +387,8 @@ private:
     RichText *_effect = nullptr, *_exp = nullptr, *_leftToday = nullptr, *_cost = nullptr, *_times = nullptr;
     ProgressBar* _bar = nullptr;
     ListView* _cells = nullptr;
-    std::vector<Button*> _exchanges;
+    Exchange _exchanges[3] = {
+        {FlyUpManager::EXPID, "经验"}, {FlyUpManager::GOLDID, "元宝"}, {FlyUpManager::BINDGOLDID, "绑定元宝"}};
 };
 ZK_MODULE(XianYuanModule)
 
