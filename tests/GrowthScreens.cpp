@@ -180,6 +180,58 @@ TEST_F(GrowthScreens, ABlessingThatRunsOutIsToldInItsLastHour) {
     EXPECT_FALSE(isOpen("UpgrateRemind"));
 }
 
+TEST_F(GrowthScreens, PracticeAndSkillsMakeASystemStronger) {
+    auto power = [this] { return growth.getCurSystemUpPower(Mount); };
+    auto taels = [] { return the<RoleManager>().getProp(RoleProp::tael); };
+    open(GrowthUpData{Mount});
+    wait(.1);
+    double before = power();
+    std::int64_t held = taels();
+    tap("修炼");
+    EXPECT_TRUE(sees("修炼等级 Lv.0"));
+    tap("修炼");
+    wait(.3);
+    shot("growth-practice");
+    EXPECT_TRUE(sees("修炼等级 Lv.1"));
+    EXPECT_GT(power(), before);
+    EXPECT_EQ(taels(), held - 1000);
+    become({.type = Mount, .level = 12, .wearLevel = 11, .practice = 12});
+    push(GCUpgradePracticeRsp{Mount, 12});
+    tap("修炼");
+    EXPECT_TRUE(sees("修炼等级不能高于坐骑等级"));
+    EXPECT_EQ(sent<CGUpgradePracticeReq>(), 1);
+    tapAt({20, 20});
+    EXPECT_FALSE(sees("修炼等级 Lv"));
+
+    growth.onCGGrowthSystemReq();
+    wait(.1);
+    before = power();
+    tap("lv1");
+    EXPECT_TRUE(sees("下一级：受到的伤害降低6%"));
+    shot("growth-skill-up");
+    tap("升级");
+    wait(.3);
+    EXPECT_TRUE(sees("坐骑达到3阶后可继续升级"));
+    EXPECT_GT(power(), before);
+    tapAt({20, 20});
+    EXPECT_TRUE(sees("lv2"));
+}
+
+TEST_F(GrowthScreens, TheNextStepIsShownBesideThePresentOne) {
+    hold(MountStone, 3);
+    open(GrowthUpData{Mount});
+    wait(.1);
+    tap("下阶预览");
+    wait(.1);
+    shot("growth-advance");
+    EXPECT_TRUE(sees("踏云兽"));
+    tap("进阶");
+    wait(.2);
+    EXPECT_EQ(held(MountStone), 2);
+    tapAt({20, 20});
+    EXPECT_FALSE(sees("踏云兽"));
+}
+
 TEST_F(GrowthScreens, HeRidesWhatHeHasRaised) {
     enterMainScreen(1);
     Hero* hero = the<WorldManager>().getHero();

@@ -242,6 +242,26 @@ TEST_F(Looks, OthersSeeWhatHeWears) {
     EXPECT_EQ(wardrobe.checkSkinState(901).state, SkinState::Worn);
 }
 
+TEST_F(Looks, AFormThatIsChosenIsSeenAgain) {
+    startsWith({"Growth", "Fashion"});
+    enterMainScreen(1);
+    auto mount = [] { return the<WorldManager>().getHero()->getMountId(); };
+    std::uint32_t crane = mount();
+    for (std::string_view screen : {PetData::key, GrowthUpData::key}) {
+        open(screen, Data(LoadFields{{"openPage", "1"}}));
+        wait(.2);
+        EXPECT_FALSE(sees("已")) << "the crane hides it";
+        tap(screen == PetData::key ? "出战" : "骑乘");
+        wait(.2);
+        EXPECT_NE(mount(), crane);
+        EXPECT_TRUE(sees("已"));
+        the<MsgManager>().request(CGUseGrowthVaryReq{1, Crane});
+        wait(.2);
+        EXPECT_FALSE(sees("已"));
+        close(screen);
+    }
+}
+
 TEST_F(Looks, AnOldWeaponGivesWayToTheSkinOfAnother) {
     enter();
     server().player()->addItem(0x20E1600A, 1);

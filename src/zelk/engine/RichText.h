@@ -10,7 +10,7 @@ struct LinkEvent {
 };
 
 // Text of many looks. Marks in the text change what follows them: "#e06a00" the colour, "<fs18>" the size,
-// "<line:TARGET>" a link up to the next mark, a line end breaks the line. Or it is told as runs.
+// "<line:TARGET>" a link up to the next mark, such as "<line:>", a line end breaks the line. Or it is told as runs.
 class RichText : public NodeOf<RichText> {
 public:
     explicit RichText(std::string_view text = "", float fontSize = 18, Color color = {});

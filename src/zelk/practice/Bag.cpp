@@ -101,12 +101,10 @@ void changeWorn(PracticePlayer& player, const ItemRecord& on, const ItemRecord& 
 
 // What a mount, a pet and the like wear.
 void dressGrowth(PracticePlayer& player, int pos) {
-    constexpr int LevelsInStep = 10;
     const GrowthEquipConfig* cfg = require<GrowthEquipConfig>().find(player.itemAt(Bag, pos)->itemId);
     auto& systems = player.data<GCGrowthSystemRsp>().growthDataList;
     auto system = std::ranges::find(systems, cfg ? cfg->growthType : 0, &GrowthData::type);
-    if (system == systems.end() || system->level <= (cfg->limitLevel - 1) * LevelsInStep)
-        return player.error(LevelTooLow);
+    if (system == systems.end() || growthStep(system->level) < cfg->limitLevel) return player.error(LevelTooLow);
     GCDressGrowthEquipRsp answer{.growthType = system->type, .bag = {.bagType = Bag, .pos = pos}};
     answer.equip = std::exchange(system->equipMap[cfg->dressPos], take(player, Bag, pos));
     if (answer.equip.count) answer.bag = put(player, Bag, pos, answer.equip);

@@ -146,7 +146,7 @@ bool isReadyFor(PracticePlayer& player, const GrowthvaryConfig& skin) {
     int level = 0;
     for (const GrowthData& system : player.data<GCGrowthSystemRsp>().growthDataList)
         if (system.type == skin.type) level = system.level;
-    return level >= skin.condition.growthLevel && player.role.level >= skin.condition.level;
+    return growthStep(level) >= skin.condition.growthStep && player.role.level >= skin.condition.level;
 }
 
 void showClothes(PracticePlayer& player) {
@@ -232,6 +232,12 @@ void endLooks(PracticePlayer& player) {
 }
 
 } // namespace
+
+void practiceUncoverGrowth(PracticePlayer& player, int type) {
+    Wardrobe& own = player.data<Wardrobe>();
+    if (own.wornSkins.contains(type) && own.wornSkins[type]) wearSkin(player, type, 0);
+    if (type == DivineWeapon && std::exchange(own.worn.weaponId, 0)) player.send(own.worn);
+}
 
 std::int64_t practiceWeaponLook(PracticePlayer& player) {
     const FashionConfig* row = require<FashionConfig>().find(player.data<Wardrobe>().worn.weaponId);

@@ -22,8 +22,8 @@ namespace {
 
 constexpr int Mount = 1, Wings = 2, MagicWeapon = 3, Pet = 4, DivineWeapon = 8, Child = 9;
 constexpr int Worth[] = {5, 10, 30}; // blessing from the lesser item, the usual one and the better one
-constexpr int BlessingLasts = 24 * 60 * 60, LevelsInStep = 10;
-enum Error : int { TooLittleMaterial = 5, NotUsable = 8 };
+constexpr int BlessingLasts = 24 * 60 * 60;
+enum Error : int { TooLittleTael = 3, TooLittleMaterial = 5, NotUsable = 8 };
 
 struct BlessingEnds {
     std::map<int, std::int64_t> moments{}; // by system
@@ -39,7 +39,6 @@ GrowthData* systemOf(PracticePlayer& player, int type) {
 const GrowthConfig* rowOf(const GrowthData& system) {
     return require<GrowthConfig>().find(growthKey(system.type, system.level));
 }
-int stepOf(int level) { return (std::max(1, level) - 1) / LevelsInStep; }
 
 // How a system looks on him, in the form that he has chosen: 0 while it is hidden.
 std::int64_t lookOf(PracticePlayer& player, int type) {
@@ -72,24 +71,17 @@ int worthOf(int type, ItemId item) {
     return item == first->item3.itemId ? Worth[2] : 0;
 }
 
-// Level and blessing add attributes: what is new comes, what is gone goes.
-void change(PracticePlayer& player, GrowthData& system, int level, std::int64_t blessing) {
-    std::map<int, std::int64_t> gains;
-    auto count = [&](int sign) {
+// Whatever changes a system changes its owner's attributes by what it gives more or less.
+template <class Make> void change(PracticePlayer& player, GrowthData& system, Make make) {
+    auto worth = [&system] {
         const GrowthConfig* row = rowOf(system);
-        if (!row) return;
-        for (const ItemAttr& attr : row->prop) gains[attr.key] += sign * attr.value;
-        ItemAttr lent = row->blessingProp(system.blessing);
-        if (lent.key) gains[lent.key] += sign * lent.value;
+        std::vector<ItemAttr> all = row ? row->propOf(system) : std::vector<ItemAttr>();
+        if (ItemAttr lent = row ? row->blessingProp(system.blessing) : ItemAttr(); lent.key) all.push_back(lent);
+        return all;
     };
-    count(-1);
-    system.level = level;
-    system.blessing = blessing;
-    count(1);
-    std::vector<ItemAttr> attrs;
-    for (auto [key, gain] : gains)
-        if (gain) attrs.push_back({.key = key, .value = gain});
-    practiceGainAttributes(player, attrs);
+    auto before = worth();
+    make();
+    practiceChangeAttributes(player, before, worth());
 }
 
 // Those that its level has opened; gives back the new ones.
@@ -104,7 +96,7 @@ std::vector<int> learnSkills(GrowthData& system) {
 void endBlessing(PracticePlayer& player, GrowthData& system) {
     player.data<BlessingEnds>().moments.erase(system.type);
     system.surplusTime = 0;
-    change(player, system, system.level, 0);
+    change(player, system, [&] { system.blessing = 0; });
 }
 
 // The type of a system that he has just reached, 0 for none. Who has begun at level 1 gets each with its function;
@@ -130,11 +122,13 @@ void tellSystems(PracticePlayer& player) {
     GCGrowthSystemRsp& all = player.data<GCGrowthSystemRsp>();
     while (int type = newSystem(player)) {
         GrowthData& system = all.growthDataList.emplace_back(GrowthData{.type = type});
-        change(player, system, 1, 0);
+        change(player, system, [&] { system.level = 1; });
         learnSkills(system);
         for (const auto& [piece, row] : require<GrowthEquipConfig>()) // something to begin with
             if (row.growthType == type && row.dressPos == 1 && row.limitLevel == 1)
                 player.giveItem(ItemId(piece.number), 1);
+        constexpr int FirstTries = 5;
+        if (player.isBeginner) player.giveItem(rowOf(system)->item2.itemId, FirstTries);
     }
     for (GrowthData& system : all.growthDataList)
         if (system.wearLevel < 1) system.wearLevel = system.level;
@@ -147,15 +141,12 @@ void tellSystems(PracticePlayer& player) {
 
 template <int GrowthData::*Taken, ItemId GrowthConfig::*Pill, int GrowthConfig::*Most>
 bool takePill(PracticePlayer& player, ItemId item, int count) {
-    constexpr int PointsForPill = 60;
     for (GrowthData& system : player.data<GCGrowthSystemRsp>().growthDataList) {
         const GrowthConfig* row = rowOf(system);
         if (!row || row->*Pill != item) continue;
         int taken = std::clamp(row->*Most - system.*Taken, 0, count);
-        system.*Taken += taken;
+        change(player, system, [&] { system.*Taken += taken; });
         if (taken < count) player.giveItem(item, count - taken); // the others would have no effect
-        if (taken && !row->prop.empty())
-            practiceGainAttributes(player, {{.key = row->prop.front().key, .value = PointsForPill}}, taken);
         if constexpr (Taken == &GrowthData::growthDan) player.send(GCUseGrowthDanNotify{system.type, system.growthDan});
         else player.send(GCUseQualityDanNofity{system.type, system.qualityDan, system.qualityDan2});
         return true;
@@ -251,17 +242,18 @@ ZK_ANSWER(CGUpgradeGrowthReq) {
     int level = system->level;
     if (rises) {
         endBlessing(player, *system);
-        change(player, *system, level + 1, 0);
-        if (stepOf(level + 1) > stepOf(level) && stepOf(system->wearLevel) == stepOf(level)) {
+        change(player, *system, [&] { ++system->level; });
+        if (growthStep(level + 1) > growthStep(level) && growthStep(system->wearLevel) == growthStep(level)) {
             system->wearLevel = level + 1; // who wears his latest form goes on with the next one
             player.send(GCSwitchWearLevelRsp{system->type, system->wearLevel});
         }
-        practiceGive(player, row->gift);
+        constexpr std::size_t HisOwn = 2; // the third one goes to his spouse
+        practiceGive(player, {row->gift.begin(), row->gift.begin() + long(std::min(HisOwn, row->gift.size()))});
         for (int skill : learnSkills(*system)) player.send(GCNewSkillNotify{system->type, skill});
         practiceShowGrowth(player);
         if (system->type == Child) practiceChildGrew(player);
     } else {
-        change(player, *system, level, blessing);
+        change(player, *system, [&] { system->blessing = blessing; });
         system->surplusTime = BlessingLasts;
         player.data<BlessingEnds>().moments[system->type] = std::int64_t(the<Clock>().now()) + BlessingLasts;
     }
@@ -274,10 +266,35 @@ ZK_ANSWER(CGUpgradeGrowthReq) {
                                    .surplusTime = system->surplusTime});
 }
 
+ZK_ANSWER(CGUpgradePracticeReq) {
+    GrowthData* system = systemOf(player, request.growthType);
+    const FuncConfig* func = require<FuncConfig>().find(growthPracticeFunc(request.growthType));
+    const auto* next = system ? require<GrowthPracticeConfig>().find(system->practice + 1) : nullptr;
+    if (!next || system->practice >= system->level || !func || player.role.level < func->limit)
+        return player.error(NotUsable);
+    if (!player.pay(RoleProp::tael, next->upTael)) return player.error(TooLittleTael);
+    change(player, *system, [&] { ++system->practice; });
+    player.send(GCUpgradePracticeRsp{system->type, system->practice});
+}
+
+ZK_ANSWER(CGUpgradeGrowthSkillReq) {
+    GrowthData* system = systemOf(player, request.growthType);
+    auto skills = rowsOf<GrowthSkillConfig>();
+    auto row = std::ranges::find(skills, request.skillId, [](const auto* skill) { return skill->skillId; });
+    if (!system || row == skills.end() || !system->skillMap.contains(request.skillId)) return player.error(NotUsable);
+    int& level = system->skillMap[request.skillId];
+    std::int64_t price = (*row)->priceAfter(level);
+    if (!price || level >= growthStep(system->level)) return player.error(NotUsable);
+    if (!player.pay(RoleProp::tael, price)) return player.error(TooLittleTael);
+    change(player, *system, [&] { ++level; });
+    player.send(GCUpgradeGrowthSkillRsp{request.skillId, level});
+}
+
 ZK_ANSWER(CGSwitchWearLevelReq) {
     GrowthData* system = systemOf(player, request.growthType);
     if (!system || request.wearLevel < 1 || request.wearLevel > system->level) return;
     system->wearLevel = request.wearLevel;
+    practiceUncoverGrowth(player, system->type);
     practiceShowGrowth(player);
     player.send(GCSwitchWearLevelRsp{system->type, system->wearLevel});
 }

@@ -77,11 +77,7 @@ std::map<int, MallRecord>& mallOf(PracticePlayer& player) {
     return records;
 }
 
-} // namespace
-
-ZK_ANSWER(CGMallDataReq) { player.send(GCMallDataRsp{mallOf(player)}); }
-
-ZK_ANSWER(CGMallBuyReq) {
+void buy(PracticePlayer& player, const CGMallBuyReq& request) {
     const ShopConfig* goods = require<ShopConfig>().find(request.id);
     if (!goods || request.count < 1) return;
     auto& records = mallOf(player);
@@ -96,6 +92,21 @@ ZK_ANSWER(CGMallBuyReq) {
     order = request.order;
     if (left >= 0) records[request.id].aloneCount = left - request.count;
     player.send(GCMallBuyRsp{request.id, mallOf(player)[request.id]});
+}
+
+} // namespace
+
+ZK_ANSWER(CGMallDataReq) { player.send(GCMallDataRsp{mallOf(player)}); }
+ZK_ANSWER(CGMallBuyReq) { buy(player, request); }
+
+// The sale has what is reduced for a while, in the order of its keys.
+ZK_ANSWER(CGSaleShopBuyReq) {
+    constexpr int InSale = 9;
+    int place = 0;
+    for (const ShopConfig* goods : rowsOf<ShopConfig>())
+        if (goods->type == InSale && ++place == request.mallIndex && goods->key == request.mallId)
+            return buy(player, {.id = request.mallId});
+    player.error(SoldOut);
 }
 
 } // namespace zk

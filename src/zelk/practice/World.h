@@ -70,6 +70,7 @@ void practiceEnchant(PracticePlayer& player, const CGEquipAdvanceReq& request); 
 void practiceGive(PracticePlayer& player, const std::vector<Reward>& rewards, int reason = 0);
 void practiceShowGrowth(PracticePlayer& player);                            // mount, wings and weapon on his figure
 void practiceMeetMounts(PracticePlayer& player);                            // his and those of who is there
+void practiceUncoverGrowth(PracticePlayer& player, int type);               // takes off what hides its own form
 std::int64_t practiceWeaponLook(PracticePlayer& player);                    // of the fashion that he wears, 0 none
 std::int64_t practiceSkinLook(PracticePlayer& player, int type);            // that a growth system wears, 0 none
 void practiceShowLook(PracticePlayer& player, int key, std::int64_t value); // a property that others see, too

@@ -109,7 +109,12 @@ bool ChangeSkinManager::checkSkinCanCompound(int id, bool isFashon) const {
 
 bool ChangeSkinManager::isReadyFor(const GrowthvaryConfig& skin) {
     return the<RoleManager>().getLevel() >= skin.condition.level &&
-           the<GrowthSystemManager>().getSystemLevel(skin.type) >= skin.condition.growthLevel;
+           the<GrowthSystemManager>().getSystemStep(skin.type) >= skin.condition.growthStep;
+}
+
+bool ChangeSkinManager::hidesForm(int growthType) const {
+    return the<SkinManager>().getWornSkin(growthType) ||
+           (growthType == GrowthSystemType::E_SHEN_BING && the<FashionManager>().getWearFashion().weaponId);
 }
 
 int ChangeSkinManager::getMaxCount(int type) {

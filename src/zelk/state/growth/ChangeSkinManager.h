@@ -27,6 +27,7 @@ public:
     SkinState checkSkinState(int id, bool isFashon = false) const;
     bool checkSkinCanCompound(int id, bool isFashon = false) const; // it can be had now
     static bool isReadyFor(const GrowthvaryConfig& skin);           // he and the system are grown enough to wear it
+    bool hidesForm(int growthType) const; // a skin or a fashion is worn over what the system itself looks like
     int getOwnCount(int type);
     int getMaxCount(int type);
 

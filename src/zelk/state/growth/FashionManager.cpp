@@ -4,8 +4,10 @@
 #include "core/Language.h"
 #include "core/Spending.h"
 #include "core/Tables.h"
+#include "events/Growth.h"
 #include "events/Role.h"
 #include "protocol/GameEnum.h"
+#include "state/growth/GrowthSystemManager.h"
 #include "state/player/RoleManager.h"
 
 #include <algorithm>
@@ -35,6 +37,12 @@ void FashionManager::onGCAddFashionNotify(const GCAddFashionNotify& gained) {
     for (const FashionRecord& fashion : gained.fashionList) _fashions[fashion.fashionId] = fashion;
     _known = true;
     if (auto known = std::exchange(_onKnown, {})) known();
+}
+
+void FashionManager::onGCDressFashionRsp(const GCDressFashionRsp& dressed) {
+    _worn = {dressed.avatarId, dressed.weaponId};
+    the<EventManager>().dispatchEvent(EventName::GROWTH_SYSTEM_MANAGER_HUAN_HUA_STATE,
+                                      GrowthStateEvent{GrowthSystemType::E_SHEN_BING});
 }
 
 void FashionManager::onGCUpgradeFashionLevelRsp(const GCUpgradeFashionLevelRsp& levels) {

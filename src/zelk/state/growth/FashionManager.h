@@ -49,7 +49,7 @@ public:
 
 private:
     void onGCAddFashionNotify(const GCAddFashionNotify& gained);
-    void onGCDressFashionRsp(const GCDressFashionRsp& dressed) { _worn = {dressed.avatarId, dressed.weaponId}; }
+    void onGCDressFashionRsp(const GCDressFashionRsp& dressed);
     void onGCUpgradeFashionStarRsp(const GCUpgradeFashionStarRsp& raised);
     void onGCUpgradeFashionLevelRsp(const GCUpgradeFashionLevelRsp& levels);
 

@@ -12,6 +12,8 @@
 #include "protocol/ObjType.h"
 #include "state/item/BagManager.h"
 #include "state/item/ElevateTipsManager.h"
+#include "state/player/FuncManager.h"
+#include "state/player/RoleManager.h"
 #include "tables/Link.h"
 #include "tables/Module.h"
 
@@ -21,10 +23,12 @@ namespace zk {
 
 ZK_MANAGER(GrowthSystemManager)
 ZK_SPENDS(CGUpgradeGrowthReq, GCUpgradeGrowthRsp)
+ZK_SPENDS(CGUpgradeGrowthSkillReq, GCUpgradeGrowthSkillRsp)
+ZK_SPENDS(CGUpgradePracticeReq, GCUpgradePracticeRsp)
 
 namespace {
 
-constexpr int LevelsInStep = 10, MostLevels = 999;
+constexpr int MostLevels = 999;
 constexpr int GrowthsForQuality = 3; // so often a piece grows for the next quality
 constexpr int PetIcon = 163, PartnerIcon = 121001, ChildIcon = 187;
 
@@ -61,6 +65,7 @@ void GrowthSystemManager::registerAll(bool isRegister) {
     registerCmd(&GrowthSystemManager::onGCSwitchWearLevelRsp, isRegister);
     registerCmd(&GrowthSystemManager::onGCNewSkillNotify, isRegister);
     registerCmd(&GrowthSystemManager::onGCUpgradeGrowthSkillRsp, isRegister);
+    registerCmd(&GrowthSystemManager::onGCUpgradePracticeRsp, isRegister);
     registerCmd(&GrowthSystemManager::onGCUseGrowthDanNotify, isRegister);
     registerCmd(&GrowthSystemManager::onGCUseQualityDanNofity, isRegister);
     registerCmd(&GrowthSystemManager::onGCDressGrowthEquipRsp, isRegister);
@@ -91,9 +96,7 @@ int GrowthSystemManager::getSystemLevel(int type) const {
     return data ? std::clamp(data->level, 0, MostLevels) : 0;
 }
 
-int GrowthSystemManager::getSystemStep(int type) const {
-    return (getSystemLevel(type) + LevelsInStep - 1) / LevelsInStep;
-}
+int GrowthSystemManager::getSystemStep(int type) const { return growthStep(getSystemLevel(type)); }
 
 int GrowthSystemManager::getSystemWearLevel(int type) const {
     const GrowthData* data = getGrowthData(type);
@@ -111,8 +114,16 @@ int GrowthSystemManager::getSystemMaxLevel(int type) const {
 }
 
 double GrowthSystemManager::getCurSystemUpPower(int type) const {
-    const GrowthConfig* row = getCfg(type, getSystemLevel(type));
-    return row ? BagManager::power(row->prop) : 0;
+    const GrowthData* data = getGrowthData(type);
+    return data ? powerOf(*data) : 0;
+}
+
+double GrowthSystemManager::powerOf(const GrowthData& system) const {
+    const GrowthConfig* row = getCfg(system.type, system.level);
+    double power = row ? BagManager::power(row->propOf(system)) : 0;
+    for (const auto& [slot, record] : system.equipMap)
+        if (record.itemId) power += BagManager::equipPower(*Ref<ItemData>(new ItemData(record)));
+    return power;
 }
 
 std::vector<GrowthSkillConfig*> GrowthSystemManager::getSkillNewCfg(int type) const {
@@ -143,7 +154,7 @@ std::string GrowthSystemManager::getDanYaoSource(int type) const {
     if (!cfg) return ways;
     for (int link : cfg->source)
         if (const LinkConfig* row = require<LinkConfig>().find(link); row && !row->textTable.empty())
-            ways += "  <line:" + std::to_string(link) + ">" + row->textTable.front().text + "";
+            ways += "  <line:" + std::to_string(link) + ">" + row->textTable.front().text + "<line:>";
     return ways.empty() ? ways : L("growth_ways") + ways;
 }
 
@@ -157,6 +168,11 @@ bool GrowthSystemManager::isGrowthSystemUpgarde(int type) const {
 int GrowthSystemManager::getCurMaxBlessingValue(int type) const {
     const GrowthConfig* row = getCfg(type, getSystemLevel(type));
     return row ? std::max(1, row->maxBlessing) : 1;
+}
+
+bool GrowthSystemManager::isPopUpgradeHint(int type) const {
+    const GrowthData* data = getGrowthData(type);
+    return data && mulClamped(data->blessing, 2) > getCurMaxBlessingValue(type);
 }
 
 ItemAttr GrowthSystemManager::getTemporaryPropValue(int type) const {
@@ -200,6 +216,32 @@ void GrowthSystemManager::onGCUpgradeGrowthRsp(const GCUpgradeGrowthRsp& tried) 
     the<EventManager>().dispatchEvent(
         EventName::GROWN_SYSTEM_PAGE_SHOW_BLESSING_ADDON,
         BlessingGainEvent{.addon = tried.addBlessing, .exp = tried.isLucky ? GreatGain : 0, .starMovie = hasRisen});
+}
+
+// ---- skills and practice
+
+static bool canPay(int price) { return price > 0 && the<RoleManager>().getProp(RoleProp::tael) >= price; }
+
+// It follows the step of its system.
+int GrowthSystemManager::getSkillPrice(int type, const GrowthSkillConfig& skill) const {
+    const GrowthData* data = getGrowthData(type);
+    auto learned = data ? data->skillMap.find(skill.skillId) : std::map<int, int>::const_iterator();
+    if (!data || learned == data->skillMap.end() || learned->second >= getSystemStep(type)) return 0;
+    return skill.priceAfter(learned->second);
+}
+
+int GrowthSystemManager::getPracticePrice(int type) const {
+    const GrowthData* data = getGrowthData(type);
+    if (!data || data->practice >= data->level) return 0;
+    const GrowthPracticeConfig* next = require<GrowthPracticeConfig>().find(data->practice + 1);
+    return next ? next->upTael : 0;
+}
+
+bool GrowthSystemManager::isSkillUpgarde(int type, const GrowthSkillConfig& skill) const {
+    return canPay(getSkillPrice(type, skill));
+}
+bool GrowthSystemManager::isPracticeRed(int type) const {
+    return the<FuncManager>().getFuncState(growthPracticeFunc(type)) && canPay(getPracticePrice(type));
 }
 
 // ---- another player's
@@ -306,11 +348,16 @@ bool GrowthSystemManager::checkPartnerRedwidPet(bool, int) {
     return checkRed(GrowthSystemType::E_PET);
 }
 
+bool GrowthSystemManager::canRaiseMore(int type) const {
+    return canDress(type) || isPracticeRed(type) ||
+           std::ranges::any_of(getSkillNewCfg(type), [&](const auto* skill) { return isSkillUpgarde(type, *skill); });
+}
+
 bool GrowthSystemManager::hasMoreToDo(int type) const {
     auto isRed = [this](int of) { return _red.contains(of) && _red.at(of); };
-    return canDress(type) || (type == GrowthSystemType::E_PET &&
-                              (isRed(GrowthSystemType::E_PET_EQUIP) || isRed(GrowthSystemType::E_PET_MOUNT) ||
-                               isRed(GrowthSystemType::E_PET_WING)));
+    return canRaiseMore(type) || (type == GrowthSystemType::E_PET &&
+                                  (isRed(GrowthSystemType::E_PET_EQUIP) || isRed(GrowthSystemType::E_PET_MOUNT) ||
+                                   isRed(GrowthSystemType::E_PET_WING)));
 }
 
 bool GrowthSystemManager::canDress(int type) const {
@@ -353,8 +400,7 @@ bool GrowthSystemManager::isEquipSmelt(const ItemData& item) const {
 
 std::string GrowthSystemManager::getDetailLevel(int level) {
     if (level <= 0) return {};
-    return std::to_string((level - 1) / LevelsInStep + 1) + "阶" + std::to_string((level - 1) % LevelsInStep + 1) +
-           "星";
+    return std::to_string(growthStep(level)) + "阶" + std::to_string(growthStar(level)) + "星";
 }
 
 // ---- pills

@@ -33,11 +33,12 @@ public:
     std::map<int, GrowthData>& getMyGrowthSystemData() { return _systems; } // by system; empty until they are known
     const GrowthData* getGrowthData(int type) const;                        // nothing while the player has none
     int getSystemLevel(int type) const;                                     // then 0
-    int getSystemStep(int type) const;                                      // of ten levels each
+    int getSystemStep(int type) const;                                      // growthStep() of that
     int getSystemWearLevel(int type) const;                                 // whose look is worn
     int getSystemMaxLevel(int type) const;
     GrowthConfig* getCfg(int type, int level) const; // nothing past the top
-    double getCurSystemUpPower(int type) const;
+    double getCurSystemUpPower(int type) const;      // with all that belongs to it
+    double powerOf(const GrowthData& system) const;  // the same for anybody's
     std::vector<GrowthSkillConfig*> getSkillNewCfg(int type) const;
     struct NextGift {
         int nextGiftLevel = 0; // it is won by advancing from this level, 0 when none is left
@@ -49,11 +50,18 @@ public:
     std::vector<ItemId> getConsumeItemList(int type) const;
     std::string getDanYaoSource(int type) const;    // ways to get it, as rich text whose links are link ids
     bool isGrowthSystemUpgarde(int type) const;     // the player holds what the next level takes
+    bool isPopUpgradeHint(int type) const;          // more than half of the blessing is there
     int getCurMaxBlessingValue(int type) const;     // with which an attempt is sure to succeed, at least 1
     ItemAttr getTemporaryPropValue(int type) const; // what the present blessing adds, as long as it lasts
     // When surplusTime was told, and whether the blessing runs out after it.
     std::int64_t getTimeStart(int type) const;
     bool getTemporaryValueLimitTime(int type) const;
+
+    // Skills and practice cost taels. The price of the next level, 0 while there can't be one.
+    int getSkillPrice(int type, const GrowthSkillConfig& skill) const;
+    int getPracticePrice(int type) const;
+    bool isSkillUpgarde(int type, const GrowthSkillConfig& skill) const; // he can pay it
+    bool isPracticeRed(int type) const;                                  // the same, once practice is open
 
     // Another player's systems, as far as the server was asked for them. They are forgotten with the next player.
     void lookAt(const PlayerId& playerId);
@@ -63,6 +71,8 @@ public:
     void onCGGrowthSystemReq() { request(CGGrowthSystemReq{}); }
     void onCGUpgradeGrowthReq(int type, ItemId itemId) { request(CGUpgradeGrowthReq{type, itemId}); }
     void onCGSwitchWearLevelReq(int type, int level) { request(CGSwitchWearLevelReq{type, level}); }
+    void upgradeSkill(int type, int skillId) { request(CGUpgradeGrowthSkillReq{type, skillId}); }
+    void upgradePractice(int type) { request(CGUpgradePracticeReq{type}); }
 
     // Its equipment. A growth count is how often a piece has grown.
     GrowthEquipConfig* getEquipCfgById(ItemId itemId) const;
@@ -71,7 +81,8 @@ public:
     std::vector<ItemData*> getEquipPosList(int type, int slot) const; // in the bag, what it can put on there
     bool wearsEquip(int type) const;                                  // there is equipment for it
     bool canDress(int type) const;                  // some slot could take something, or something better
-    bool hasMoreToDo(int type) const;               // there, or with what belongs to it
+    bool canRaiseMore(int type) const;              // there, its skills or its practice
+    bool hasMoreToDo(int type) const;               // the same, or with what belongs to it
     bool isWearEquip(int type, int slot) const;     // the slot is empty, and there is something
     bool isHeveGoodEquip(int type, int slot) const; // there is something better than what is worn
     static int getEquipQuality(ItemId itemId, int growthCount);
@@ -121,6 +132,9 @@ private:
         _systems[learned.growthType].skillMap.try_emplace(learned.skillId, 1);
     }
     void onGCUpgradeGrowthSkillRsp(const GCUpgradeGrowthSkillRsp& raised);
+    void onGCUpgradePracticeRsp(const GCUpgradePracticeRsp& raised) {
+        _systems[raised.growthType].practice = raised.practice;
+    }
     void onGCUseGrowthDanNotify(const GCUseGrowthDanNotify& used);
     void onGCUseQualityDanNofity(const GCUseQualityDanNofity& used);
     void onGCDressGrowthEquipRsp(const GCDressGrowthEquipRsp& dressed);

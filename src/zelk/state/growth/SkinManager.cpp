@@ -79,9 +79,20 @@ int SkinManager::getWornSkin(int type) const {
     return worn == _worn.end() ? 0 : worn->second;
 }
 
+static void tellWorn(int type) {
+    the<EventManager>().dispatchEvent(EventName::GROWTH_SYSTEM_MANAGER_HUAN_HUA_STATE, GrowthStateEvent{type});
+}
+
+void SkinManager::onGCUseGrowthVaryRsp(const GCUseGrowthVaryRsp& worn) {
+    _worn[worn.growthType] = worn.varyId;
+    tellWorn(worn.growthType);
+}
+
 void SkinManager::onGCClearVaryNotify(const GCClearVaryNotify& lost) {
     _owned[lost.growthType].erase(lost.varyId);
-    if (getWornSkin(lost.growthType) == lost.varyId) _worn.erase(lost.growthType);
+    if (getWornSkin(lost.growthType) != lost.varyId) return;
+    _worn.erase(lost.growthType);
+    tellWorn(lost.growthType);
 }
 
 bool SkinManager::checkSkinRedWidByRedType(bool, int redType) {

@@ -26,7 +26,7 @@ private:
         _owned[gained.growthType][gained.varyId] = gained.endTime;
     }
     void onGCClearVaryNotify(const GCClearVaryNotify& lost);
-    void onGCUseGrowthVaryRsp(const GCUseGrowthVaryRsp& worn) { _worn[worn.growthType] = worn.varyId; }
+    void onGCUseGrowthVaryRsp(const GCUseGrowthVaryRsp& worn);
 
     std::map<int, std::map<int, std::int64_t>> _owned; // when it ends, by type and skin
     std::map<int, int> _worn;

@@ -175,11 +175,11 @@ void ChangeSkinModule::onLinkHandler() {
 }
 
 bool ChangeSkinModule::canWear(const GrowthvaryConfig& skin, bool inSuit) const {
-    auto [stage, level] = skin.condition;
+    auto [step, level] = skin.condition;
     std::string name = inSuit ? "穿戴" + skin.name : "";
     std::string why;
-    if (stage > 0 && the<GrowthSystemManager>().getSystemLevel(skin.type) < stage)
-        why = "需要" + L("growth_name_" + std::to_string(skin.type)) + "达到" + std::to_string(stage) + "阶";
+    if (step > 0 && the<GrowthSystemManager>().getSystemStep(skin.type) < step)
+        why = "需要" + L("growth_name_" + std::to_string(skin.type)) + "达到" + std::to_string(step) + "阶";
     else if (level > 0 && the<RoleManager>().getLevel() < level) why = "需要人物达到" + std::to_string(level) + "级";
     if (!why.empty()) the<TipsWordManager>().showWord(name + why);
     return why.empty();

@@ -54,10 +54,10 @@ std::string conditionText(const GrowthvaryEntry& entry) {
     const GrowthvaryConfig::Condition& needs = entry.skin ? entry.skin->condition : entry.fashion->condition;
     std::string text;
     int number = 0;
-    if (needs.growthLevel > 0)
+    if (needs.growthStep > 0)
         text += L("changSkin_cdt_growth",
-                  colourOf(the<GrowthSystemManager>().getSystemLevel(entry.type) >= needs.growthLevel),
-                  std::to_string(++number) + "." + L("growth_name_" + std::to_string(entry.type)), needs.growthLevel) +
+                  colourOf(the<GrowthSystemManager>().getSystemStep(entry.type) >= needs.growthStep),
+                  std::to_string(++number) + "." + L("growth_name_" + std::to_string(entry.type)), needs.growthStep) +
                 "\n";
     if (needs.level > 0)
         text += L("changSkin_cdt_role", colourOf(the<RoleManager>().getLevel() >= needs.level),

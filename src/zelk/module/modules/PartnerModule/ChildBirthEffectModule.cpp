@@ -60,7 +60,7 @@ private:
         _panel = panel;
         panel->add<Sprite>("image/xinshouyindao_faguangzhuanpan.png")->run(rotateBy(5, 360)->forever());
         panel->add<Sprite>("image/xinshouyindao_faguangdi.png");
-        panel->add<Sprite>("image/xinshouyindao_dizuo.png")->pos(0, -96);
+        panel->add<Sprite>("image/xinshouyindao_dizuo.png")->pos(0, isFetus ? -96.f : -66.f);
         panel->add<Sprite>("word/xinshouyindao_zi_huode.png")->anchor(1, .5f)->pos(-4, 190);
         panel->add<Sprite>(isFetus ? "word/xinshouyindao_zi_xiantai.png" : "word/xinshouyindao_zi_mengwa.png")
             ->anchor(0, .5f)
@@ -77,8 +77,8 @@ private:
             {.movieName = isFetus ? FetusMovie : ChildMovie,
              .parent = stage,
              .loopTime = isFetus ? -1 : 1,
-             .completeFunc =
-                 isFetus ? Callback<void()>() : Callback<void()>{this, [this, stage] { showChild(stage); }}});
+             .completeFunc = isFetus ? Callback<void()>() : Callback<void()>{this, [this, stage] { showChild(stage); }},
+             .playEndRemove = true});
         if (!_data.fontList.empty()) showWord(1);
     }
 

@@ -15,6 +15,7 @@ using namespace Palette;
 namespace {
 
 constexpr Size Room{1060, 560}, Side{404, 560}, Pager{460, 330};
+constexpr float Beside = -460;                            // what leads away, where no tips pass
 constexpr float AvatarX = -203, SideX = 328, FootY = -98; // of the figure
 constexpr float StarGap = 36, SkillGap = 74, PillGap = 112;
 constexpr Point GoOut{AvatarX, FootY + 12}; // on the pedestal
@@ -44,10 +45,10 @@ void GrownSystemNode::createAvatarNode() {
     leftBtn = add<Button>(Arrow)->name("Left")->clickInterval(TurnInterval)->pos(AvatarX - 262, 60);
     rightBtn = add<Button>(Arrow)->name("Right")->clickInterval(TurnInterval)->pos(AvatarX + 262, 60);
     rightBtn->scaleX(-1);
-    looksBtn = NodeUtil::newHuanXing(this)->pos(AvatarX + 254, 240);
+    looksBtn = NodeUtil::newHuanXing(this)->pos(Beside, 240);
     equipBtn = add<Button>(UIUtil::SMALL_BLUE, L("growth_forms"), 18.f)->size(looksBtn->size());
-    equipBtn->pos(AvatarX + 254, 190);
-    hideBtn = NodeUtil::newHidetn(this)->pos(-500, 206);
+    equipBtn->pos(Beside, 190);
+    hideBtn = NodeUtil::newHidetn(this)->pos(-500, 146);
     wear = add<growth::WearSign>()->pos(GoOut);
 }
 
@@ -56,7 +57,7 @@ void GrownSystemNode::disposeAllMovie() {
     _movies.clear();
 }
 
-void GrownSystemNode::updateAvatarNode(const std::vector<Avatar>& avatars, int wearIndex) {
+void GrownSystemNode::updateAvatarNode(const std::vector<Avatar>& avatars, int index, bool isWorn) {
     disposeAllMovie();
     pageView->removePages();
     for (const Avatar& avatar : avatars) {
@@ -67,17 +68,17 @@ void GrownSystemNode::updateAvatarNode(const std::vector<Avatar>& avatars, int w
         pageView->addPage(page);
     }
     _hasNext = !avatars.empty() && avatars.back().showNextTips;
-    pageView->turnTo(wearIndex, false);
-    updateGoOutBtn(wearIndex, wearIndex);
+    pageView->turnTo(index, false);
+    updateGoOutBtn(index, isWorn);
 }
 
-void GrownSystemNode::updateGoOutBtn(int index, int wearIndex) {
+void GrownSystemNode::updateGoOutBtn(int index, bool isWorn) {
     wear->visible(!_hasNext || index < pageView->count());
-    wear->show(index == wearIndex, L("pet_yichuzhan"), L("pet_chuzhan"));
+    wear->show(isWorn, L("pet_yichuzhan"), L("pet_chuzhan"));
 }
 
-void GrownSystemNode::changeAvatar(int index, int wearIndex, int maxIndex) {
-    updateGoOutBtn(index, wearIndex);
+void GrownSystemNode::changeAvatar(int index, bool isWorn, int maxIndex) {
+    updateGoOutBtn(index, isWorn);
     rightBtn->visible(index != maxIndex);
     leftBtn->visible(index != 1);
 }
@@ -164,6 +165,7 @@ void GrownSystemNode::createUpgradeNode() {
         itemCells[std::size_t(i)] = _upgrade->add<ItemCell>()->anchor(.5f, .5f)->scale(.8f)->pos(x, -210);
         _counts[std::size_t(i)] = _upgrade->add<Label>("0", 16)->outline(Edge)->anchor(1, .5f)->pos(x + 26, -230);
     }
+    _selected = _upgrade->add<Sprite>("image/qichong_xuanzhongkuang.png")->visible(false);
     _itemName = _upgrade->add<Label>("", 16, COLOR_NEW_12)->anchor(0, .5f)->pos(-512, -253);
     if (_byLevels)
         upBtn = _upgrade->add<Button>(UIUtil::BLUE, L("GrownthUp_parnerModule_up"))->size(150, 52)->pos(-176, -236);
@@ -185,10 +187,12 @@ void GrownSystemNode::updateItems(const std::vector<ItemCount>& items) {
 
 void GrownSystemNode::updateUpgradeSelectItem(ItemId itemId, const std::string& name) {
     _itemName->text(name);
+    _selected->visible(false);
     for (ItemCell* cell : itemCells) {
         if (!cell || !cell->hasData()) break;
-        cell->showSelectIcon("#common2plist/tongyong_gou.png")
-            ->updateSelectIconFlag(cell->getItemData()->getItemId() == itemId);
+        bool isChosen = cell->getItemData()->getItemId() == itemId;
+        cell->showSelectIcon("#common2plist/tongyong_gou.png")->updateSelectIconFlag(isChosen);
+        if (isChosen) _selected->visible(true)->pos(cell->pos());
     }
 }
 
@@ -208,7 +212,8 @@ void GrownSystemNode::updateHeartNode(int count) {
 
 void GrownSystemNode::updateStarMovie(int count) {
     if (count < 1 || count > int(_stars.size())) return;
-    auto* star = add<Sprite>("#common2plist/tongyong_xingxing.png")->size(30, 30)->pos(-252, -150);
+    stopStar();
+    auto* star = add<Sprite>("#common2plist/tongyong_xingxing.png")->size(30, 30)->pos(-252, -150)->name("flying");
     star->run(sequence({together({moveBy(.1f, {190, -20}), scaleTo(.1f, 2)}), moveTo(.8f, starAt(count)),
                         scaleTo(.6f, 1), call({this, [this, count] { updateHeartNode(count); }}), removeSelf()}));
 }

@@ -25,8 +25,8 @@ public:
     struct Avatar : growth::Form {
         bool showNextTips = false; // the player has not come so far, so that he can't take it along yet
     };
-    void updateAvatarNode(const std::vector<Avatar>& avatars, int wearIndex);
-    void changeAvatar(int index, int wearIndex, int maxIndex);
+    void updateAvatarNode(const std::vector<Avatar>& avatars, int index, bool isWorn);
+    void changeAvatar(int index, bool isWorn, int maxIndex);
     void pageAvatarNode(); // turns to the last page
     void disposeAllMovie();
 
@@ -50,6 +50,7 @@ public:
     void playBlessing(bool to); // at the figure beside it
     void updateHeartNode(int count);
     void updateStarMovie(int count); // a star flies to its place
+    void stopStar() { removeChild("flying"); }
 
     PageView* pageView = nullptr;
     Node* stage = nullptr; // over the figure
@@ -66,7 +67,7 @@ private:
     void createAvatarNode();
     void createInfo();
     void createUpgradeNode();
-    void updateGoOutBtn(int index, int wearIndex);
+    void updateGoOutBtn(int index, bool isWorn);
 
     bool _byLevels, _hasNext = false; // the last page shows the next step
     std::vector<GameUtil::ModelPlayers> _movies;
@@ -74,6 +75,7 @@ private:
     Node *_power = nullptr, *_props = nullptr, *_upgrade = nullptr, *_npc = nullptr, *_effects = nullptr;
     std::array<ItemCell*, 2> _rewards{};
     std::array<Label*, Items> _counts{};
+    Sprite* _selected = nullptr; // around the chosen item
     std::vector<Sprite*> _stars;
 };
 

@@ -10,6 +10,7 @@
 #include "module/modules/PartnerModule/GrownSystemNode.h"
 #include "module/util/GameUtil.h"
 #include "module/util/UIUtil.h"
+#include "state/growth/ChangeSkinManager.h"
 #include "state/growth/GrowthSystemManager.h"
 #include "state/growth/SkinManager.h"
 #include "state/item/BagManager.h"
@@ -26,10 +27,7 @@ namespace {
 
 constexpr std::string_view AutoTimer = "GrownSystemPage_AutoUpgrade", BlessingTimer = "GrownSystemPage_showExpEffect";
 constexpr double AutoInterval = .8, BlessingTime = 5. / 3;
-constexpr int LevelsInStep = 10, GreatGain = 20;
-
-constexpr int stepOf(int level) { return (std::max(1, level) - 1) / LevelsInStep + 1; }
-constexpr int starOf(int level) { return (std::max(1, level) - 1) % LevelsInStep + 1; }
+constexpr int GreatGain = 20;
 
 GrowthSystemManager& manager() { return the<GrowthSystemManager>(); }
 std::string itemIcon(ItemId itemId) { return itemId ? GameUtil::getItemIcon(itemId) : ""; }
@@ -37,7 +35,10 @@ std::string itemIcon(ItemId itemId) { return itemId ? GameUtil::getItemIcon(item
 } // namespace
 
 int GrownSystemPage::level() const { return manager().getSystemLevel(_type); }
-int GrownSystemPage::wornPage() const { return stepOf(manager().getSystemWearLevel(_type)); }
+int GrownSystemPage::wornPage() const { return _byLevels ? 1 : growthStep(manager().getSystemWearLevel(_type)); }
+bool GrownSystemPage::isWorn(int page) const {
+    return page == wornPage() && !the<ChangeSkinManager>().hidesForm(_type);
+}
 const GrowthConfig* GrownSystemPage::row(int level) const { return manager().getCfg(_type, level); }
 
 void GrownSystemPage::registerAll(bool isRegister) {
@@ -48,8 +49,11 @@ void GrownSystemPage::registerAll(bool isRegister) {
     registerCmd(&GrownSystemPage::onGCUseGrowthDanNotify, isRegister);
     registerCmd(&GrownSystemPage::onGCUseQualityDanNofity, isRegister);
     registerCmd(&GrownSystemPage::onGCDressGrowthEquipRsp, isRegister);
+    registerCmd(&GrownSystemPage::onGCUpgradeGrowthSkillRsp, isRegister);
+    registerCmd(&GrownSystemPage::onGCUpgradePracticeRsp, isRegister);
     registerCmd(&GrownSystemPage::onGCError, isRegister);
     addEvent(EventName::GROWTH_SYSTEM_MANAGER_STOP_AUTO_UPGRADE_STATE, &GrownSystemPage::removeSchedule, isRegister);
+    addEvent(EventName::GROWTH_SYSTEM_MANAGER_HUAN_HUA_STATE, &GrownSystemPage::onLookChange, isRegister);
     addEvent(EventName::GROWN_SYSTEM_PAGE_SHOW_BLESSING_ADDON, &GrownSystemPage::onShowAddon, isRegister);
     addEvent(EventName::SHOW_GET_ITEM_TIPS, &GrownSystemPage::onItemChange, isRegister);
     for (std::string_view event :
@@ -100,7 +104,15 @@ void GrownSystemPage::update() {
     updateAvatarList();
     updateProList();
     updateRewardList();
+    _node->stopStar();
+    if (!_byLevels) _node->updateHeartNode(growthStar(level()));
     updateUpgradeNode();
+    updateRed();
+}
+
+void GrownSystemPage::updateBelongings() {
+    updateDanYaoList();
+    updateProList();
     updateRed();
 }
 
@@ -115,13 +127,13 @@ void GrownSystemPage::updateAvatarList() {
         }
     } else {
         // One for each step that the player has reached, and the next one.
-        for (int at = 1; at <= std::max(1, level()) + LevelsInStep; at += LevelsInStep) {
+        for (int at = 1; at <= std::max(1, level()) + GrowthLevelsInStep; at += GrowthLevelsInStep) {
             const GrowthConfig* step = row(at + 1);
             if (!step) break;
             avatars.push_back({growth::formOf(*step), at > level()});
         }
     }
-    _node->updateAvatarNode(avatars, wornPage());
+    _node->updateAvatarNode(avatars, wornPage(), isWorn(wornPage()));
     _node->hideBtn->visible(_type != GrowthSystemType::E_MOUNT);
     int count = _node->pageView->count();
     _node->leftBtn->visible(!_byLevels && wornPage() > 1);
@@ -131,17 +143,25 @@ void GrownSystemPage::updateAvatarList() {
 void GrownSystemPage::changeAvatar(Button* button) {
     PageView* pages = _node->pageView;
     int to = pages->page() + (button == _node->leftBtn ? -1 : 1);
-    if (pages->turnTo(to)) _node->changeAvatar(to, wornPage(), pages->count());
+    if (pages->turnTo(to)) _node->changeAvatar(to, isWorn(to), pages->count());
 }
 
 void GrownSystemPage::goOutClick() {
-    manager().onCGSwitchWearLevelReq(_type, (_node->pageView->page() - 1) * LevelsInStep + 1);
+    manager().onCGSwitchWearLevelReq(_type, _byLevels ? manager().getSystemWearLevel(_type)
+                                                      : (_node->pageView->page() - 1) * GrowthLevelsInStep + 1);
+}
+
+void GrownSystemPage::updateWorn() {
+    if (_byLevels) return updateAvatarList();
+    int page = _node->pageView->page();
+    _node->changeAvatar(page, isWorn(page), _node->pageView->count());
 }
 
 void GrownSystemPage::onGCSwitchWearLevelRsp(const GCSwitchWearLevelRsp& worn) {
-    if (worn.growthType != _type) return;
-    if (_byLevels) return updateAvatarList();
-    _node->changeAvatar(_node->pageView->page(), wornPage(), _node->pageView->count());
+    if (worn.growthType == _type) updateWorn();
+}
+void GrownSystemPage::onLookChange(const GrowthStateEvent& changed) {
+    if (_node && changed.type == _type) updateWorn();
 }
 
 void GrownSystemPage::hide(bool isHidden) {
@@ -154,17 +174,16 @@ void GrownSystemPage::hide(bool isHidden) {
 // ---- what it gives
 
 void GrownSystemPage::updateProList() {
-    _node->updateProNode(growth::propsOf(row(level()), row(level() + 1)),
+    _node->updateProNode(growth::propsOf(manager().getGrowthData(_type)),
                          std::llround(manager().getCurSystemUpPower(_type)));
 }
 
 void GrownSystemPage::updateRewardList() {
-    if (!_byLevels) _node->updateHeartNode(starOf(level()));
     auto gift = manager().getNextLevelCanGetGift(_type);
     if (level() >= manager().getSystemMaxLevel(_type)) return _node->updateRewardNode({}, L("child_flyup_yimanjie"));
     int at = gift.nextGiftLevel + 1;
     _node->updateRewardNode(gift.rewards, _byLevels ? "Lv." + std::to_string(at) + L("taskbrance_jiangli")
-                                                    : L("GrowthUpPanel_jieXing", stepOf(at), starOf(at)));
+                                                    : L("GrowthUpPanel_jieXing", growthStep(at), growthStar(at)));
 }
 
 void GrownSystemPage::updateSkillList() {
@@ -254,14 +273,7 @@ void GrownSystemPage::upgrade() {
     if (!_byLevels && held > 1) _node->pageAvatarNode();
     if (held > 0) return manager().onCGUpgradeGrowthReq(_type, _useItemId);
     removeSchedule();
-    if (const GrowthConfig* first = row(1); first && first->mallId.size() > 1) {
-        ShopBuyData shop{.mallId = first->mallId[1],
-                         .bindMallId = first->mallId[0],
-                         .itemId = first->item2.itemId,
-                         .growType = _type};
-        the<ModuleManager>().openOrTell(ShopBuyData::key, Data(shop));
-    }
-    the<TipsWordManager>().showWord("升级材料不足");
+    growth::offerMaterial(_type);
 }
 
 void GrownSystemPage::autoUpgrade() {
@@ -294,8 +306,8 @@ void GrownSystemPage::onShowAddon(const BlessingGainEvent& gain) {
     updateProList();
     updateDanYaoList();
     if (_byLevels) return;
-    _node->updateStarMovie(starOf(level()));
-    if (starOf(level()) == 1) updateAvatarList(); // a new step has begun
+    _node->updateStarMovie(growthStar(level()));
+    if (growthStar(level()) == 1) updateAvatarList(); // a new step has begun
 }
 
 // Each plays to its end before the next one.

@@ -42,6 +42,7 @@ private:
     void updateUpgradeNode();
     void updateItems();
     void updateRed();
+    void updateBelongings(); // what else makes it stronger
 
     // What the player does.
     void changeAvatar(zk::Button* button);
@@ -58,15 +59,20 @@ private:
     void onGCClearBlessingNotify(const GCClearBlessingNotify&) { updateUpgradeNode(); }
     void onGCSwitchWearLevelRsp(const GCSwitchWearLevelRsp& worn);
     void onGCUpgradeGrowthRsp(const GCUpgradeGrowthRsp& tried);
-    void onGCUseGrowthDanNotify(const GCUseGrowthDanNotify&) { updateDanYaoList(); }
-    void onGCUseQualityDanNofity(const GCUseQualityDanNofity&) { updateDanYaoList(); }
-    void onGCDressGrowthEquipRsp(const GCDressGrowthEquipRsp&) { updateRed(); }
+    void onGCUseGrowthDanNotify(const GCUseGrowthDanNotify&) { updateBelongings(); }
+    void onGCUseQualityDanNofity(const GCUseQualityDanNofity&) { updateBelongings(); }
+    void onGCDressGrowthEquipRsp(const GCDressGrowthEquipRsp&) { updateBelongings(); }
+    void onGCUpgradeGrowthSkillRsp(const GCUpgradeGrowthSkillRsp&) { updateBelongings(); }
+    void onGCUpgradePracticeRsp(const GCUpgradePracticeRsp&) { updateBelongings(); }
     void onGCError(const GCError&) { removeSchedule(); } // one that was refused would be again
+    void onLookChange(const GrowthStateEvent& changed);
     void onShowAddon(const BlessingGainEvent& gain);
     void onItemChange(const ItemChangeEvent&);
     void showNextBlessing();
 
     int wornPage() const;
+    bool isWorn(int page) const; // and seen
+    void updateWorn();
     int level() const;
     const GrowthConfig* row(int level) const;
 

@@ -3,8 +3,11 @@
 #include "core/Language.h"
 #include "engine/Action.h"
 #include "engine/Label.h"
+#include "loaddata/Partner.h"
+#include "module/ModuleManager.h"
 #include "module/common/Countdown.h"
 #include "module/common/ZelkUtil.h"
+#include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -58,12 +61,17 @@ GameUtil::ModelPlayers addForm(Node* page, Size room, const Form& form) {
     return model;
 }
 
-std::vector<Prop> propsOf(const GrowthConfig* level, const GrowthConfig* next) {
+std::vector<Prop> propsOf(const GrowthData* system, bool withGains) {
     std::vector<Prop> props;
+    auto at = [system](int level) {
+        const GrowthConfig* row = system ? the<GrowthSystemManager>().getCfg(system->type, level) : nullptr;
+        return row ? row->propOf(*system) : std::vector<ItemAttr>();
+    };
     auto& role = the<RoleManager>();
-    for (std::size_t i = 0; level && i < level->prop.size(); ++i) {
-        auto [key, value] = std::pair{level->prop[i].key, level->prop[i].value};
-        std::int64_t gain = next && i < next->prop.size() ? next->prop[i].value - value : 0;
+    auto now = at(system ? system->level : 0), next = withGains && system ? at(addClamped(system->level, 1)) : now;
+    for (std::size_t i = 0; i < now.size(); ++i) {
+        auto [key, value] = std::pair{now[i].key, now[i].value};
+        std::int64_t gain = i < next.size() ? next[i].value - value : 0;
         props.push_back({key, GameUtil::getAttrNameByKey(key), role.getAttrValue(key, value),
                          gain ? role.getAttrValue(key, gain) : ""});
     }
@@ -132,6 +140,16 @@ void BlessingBar::showAddon(std::int64_t addon, bool isLucky) {
 void showSuccess(Node* at) {
     constexpr std::uint32_t Shine = 0x94400004;
     ZelkUtil::playMovie({.movieName = Shine, .parent = at, .playEndRemove = true, .useBlend = true});
+}
+
+void offerMaterial(int type, bool withOffer) {
+    const GrowthConfig* first = the<GrowthSystemManager>().getCfg(type, 1);
+    if (withOffer && first && first->mallId.size() > 1)
+        the<ModuleManager>().openOrTell(ShopBuyData{.mallId = first->mallId[1],
+                                                    .bindMallId = first->mallId[0],
+                                                    .itemId = first->item2.itemId,
+                                                    .growType = type});
+    the<TipsWordManager>().showWord("升级材料不足");
 }
 
 void showBlessingTime(Countdown* to, int type) {

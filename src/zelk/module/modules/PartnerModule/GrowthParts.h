@@ -26,7 +26,7 @@ struct Prop {
     int key = 0;
     std::string name{}, value{}, gain{};
 };
-std::vector<Prop> propsOf(const GrowthConfig* level, const GrowthConfig* next = nullptr);
+std::vector<Prop> propsOf(const GrowthData* system, bool withGains = true);
 Node* addProp(Node* to, const Prop& prop, float y); // the part with the gain; nothing without one
 
 // The button of a skill or a pill.
@@ -58,6 +58,9 @@ private:
 };
 
 void showSuccess(Node* at); // a level has been reached
+
+// Tells that what raising a system takes is missing, and offers it.
+void offerMaterial(int type, bool withOffer = true);
 
 // Until when the blessing of a system lasts, if it runs out at all.
 void showBlessingTime(Countdown* to, int type);

@@ -1,17 +1,26 @@
+#include "core/Spending.h"
 #include "device/GameLauncher.h"
+#include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 #include "loaddata/Partner.h"
+#include "module/common/looks/LookShowcase.h"
 #include "module/common/shop/MissingGoodsPopup.h"
+#include "module/manager/LinkManager.h"
 #include "module/modules/PartnerModule/buyPanel/InitItemBuy.h"
+#include "module/util/UIUtil.h"
 #include "protocol/RoleProp.h"
 #include "state/growth/GrowthSystemManager.h"
 #include "state/item/BagManager.h"
+#include "state/shop/FirstRechargeManager.h"
 #include "state/shop/ShopManager.h"
 
 #include <algorithm>
 
 namespace zk {
+
+ZK_SPENDS(CGSaleShopBuyReq, GCMallBuyRsp)
+
 namespace {
 
 enum ShowType { InSale = 2, TheseAlone }; // any other sells as many as he likes
@@ -62,7 +71,7 @@ protected:
             _offers = new InitItemBuy(_data.itemId);
             return {_offers, InitItemBuy::Frame.width};
         }
-        if (!isNearAdvance()) return {};
+        if (!isNearAdvance()) return the<FirstRechargeManager>().getTopUpGold() ? Aside() : createRechargeGuide();
         constexpr Size Tip{240, 130};
         Ref<Node> tip = new Node;
         tip->add<Sprite9>("#common2plist/tongyong_tipsdiban.png", Tip)->onTouch({tip.get(), [](const TouchEvent&) {}});
@@ -76,6 +85,26 @@ protected:
     }
 
 private:
+    // Who has never recharged gets this mount and more for the first time.
+    Aside createRechargeGuide() {
+        constexpr Size Guide{240, 330};
+        Ref<Node> guide = new Node;
+        guide->add<Sprite9>("#common2plist/tongyong_tipsdiban.png", Guide)
+            ->onTouch({guide.get(), [](const TouchEvent&) {}});
+        guide->add<Sprite>("word/xiulian_shouchong.png")->pos(0, 136);
+        guide->add<LookShowcase>()->scale(.62f)->pos(0, -60)->show({.model = "50010004"});
+        guide->add<Button>(UIUtil::YELLOW_FLOWER)
+            ->face("word/shouchong_zi_chongdianxiaoqian.png")
+            ->size(170, 58)
+            ->pos(0, -122)
+            ->onTap({this, [this] {
+                         constexpr int FirstRecharge = 1091;
+                         closeSelf();
+                         the<LinkManager>().gotoLink(FirstRecharge);
+                     }});
+        return {guide, Guide.width};
+    }
+
     void onGCMallDataRsp(const GCMallDataRsp&) { bought(); }
 
     bool isForGrowth() const { return _data.growType > 0 && _data.growType < 10; }
@@ -95,10 +124,7 @@ private:
                });
     }
 
-    bool isNearAdvance() const {
-        const GrowthData* data = isForGrowth() ? the<GrowthSystemManager>().getGrowthData(_data.growType) : nullptr;
-        return data && data->blessing * 2 > the<GrowthSystemManager>().getCurMaxBlessingValue(_data.growType);
-    }
+    bool isNearAdvance() const { return isForGrowth() && the<GrowthSystemManager>().isPopUpgradeHint(_data.growType); }
 
     ShopBuyData _data;
     Ref<InitItemBuy> _offers;

@@ -9,6 +9,7 @@
 #include "loaddata/Main.h"
 #include "module/BasePage.h"
 #include "module/ModuleManager.h"
+#include "module/common/BaseUpgradeViewPanel.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/PriceLabel.h"
 #include "module/common/UIUtilWidgets.h"
@@ -30,43 +31,8 @@ namespace {
 
 constexpr Size Board{1060, 500}, Deal{514, 196}, Large{170, 58}, Bar{300, 24};
 constexpr Point Left{-265, -146}, Right{265, -146}; // the middles of what is dealt with below the figures
-constexpr float Feet = -34, NameHeight = 222, FigureScale = .8f;
 constexpr float CellGap = 4, CellScale = .7f, CellSide = 54;
 constexpr Color Edge{20, 30, 38, 255};
-
-// A boss on its place, with its name and stage above it.
-class BossFigure : public NodeOf<BossFigure> {
-public:
-    BossFigure() {
-        add<Sprite>("image/qichong_dizuo.png")->pos(0, Feet + 6);
-        _figure = add<Node>()->scale(FigureScale)->pos(0, Feet + 14);
-        _name = add<Label>("", 22, COLOR_Q_9)->outline(Edge)->anchor(1, .5f)->pos(0, NameHeight);
-        _tag = add<Sprite9>("image/xianmeng_biaoqian.png", Size{84, 28})->pos(54, NameHeight);
-        _stage = _tag->add<Label>("", 18, COLOR_NEW_6)->pos(42, 14);
-    }
-    void show(const std::string& spineName, const std::string& name, const std::string& stage) {
-        _name->text(name);
-        _stage->text(stage);
-        _tag->visible(!stage.empty());
-        _name->anchor(stage.empty() ? .5f : 1, .5f);
-        if (std::exchange(_spineName, spineName) != spineName) play();
-    }
-
-protected:
-    void entered() override { play(); }
-    void exiting() override { _players.dispose(); }
-
-private:
-    void play() {
-        _players.dispose();
-        if (!_spineName.empty()) _players = GameUtil::createSpineOrMovie(_figure, {.spineName = _spineName});
-    }
-
-    Node *_figure, *_tag;
-    Label *_name, *_stage;
-    std::string _spineName;
-    GameUtil::ModelPlayers _players;
-};
 
 ListView* addRewards(Node* to, Point at) {
     to->add<Label>("掉落奖励:", 18, COLOR_Q_9)->anchor(0, .5f)->pos(at);
@@ -85,8 +51,7 @@ class GangBossPanel : public BasePage {
 public:
     explicit GangBossPanel(Node* container) : BasePage(container) {
         _root->add<Sprite9>("image/xianmeng_boss_beijing.png", Board);
-        _boss = _root->add<BossFigure>()->pos(Left.x, 0);
-        _super = _root->add<BossFigure>()->pos(Right.x, 0);
+        _bosses = _root->add<BaseUpgradeViewPanel>(Right.x - Left.x);
         addFeeding();
         addSuperCall();
         _root->add<Button>(UIUtil::HELP)->pos(-500, 220)->onTap({this, [] {
@@ -148,8 +113,9 @@ private:
     void refresh() {
         auto& gang = the<GangManager>();
         int stage = gang.getBossLevel();
-        _boss->show(gang.getBossId(stage), gang.getBossName(stage), GameUtil::numToChineseNum(stage) + "阶");
-        _super->show(gang.getBossId(0), gang.getBossName(0), "");
+        _bosses->createTwoSpine(
+            {gang.getBossId(stage), gang.getBossName(stage), GameUtil::numToChineseNum(stage) + "阶"},
+            {gang.getBossId(0), gang.getBossName(0)});
         showFeeding(stage);
         showSuperCall();
     }
@@ -233,7 +199,7 @@ private:
     void onGCGangActivityStartNotify(const GCGangActivityStartNotify&) { refresh(); }
     void onGCGangActivityStopNotify(const GCGangActivityStopNotify&) { refresh(); }
 
-    BossFigure *_boss, *_super;
+    BaseUpgradeViewPanel* _bosses;
     Node *_food, *_offer, *_isCalled;
     RichText* _held;
     ProgressBar* _bar;

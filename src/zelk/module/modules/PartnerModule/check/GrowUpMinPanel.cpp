@@ -4,7 +4,6 @@
 #include "module/modules/PartnerModule/growthUp/BaseUpgradePanel.h"
 #include "module/modules/PartnerModule/growthUp/BaseViewPanel.h"
 #include "state/growth/GrowthSystemManager.h"
-#include "state/item/BagManager.h"
 
 #include <cmath>
 
@@ -46,9 +45,8 @@ private:
         _view->showSkill();
         _view->showMateWelfare();
         const GrowthData* data = the<GrowthSystemManager>().getOtherGrowthData(_type);
-        const GrowthConfig* row = data ? the<GrowthSystemManager>().getCfg(_type, data->level) : nullptr;
-        _side->setWar(row ? std::llround(BagManager::power(row->prop)) : 0);
-        _side->showPropertyList(growth::propsOf(row));
+        _side->setWar(data ? std::llround(the<GrowthSystemManager>().powerOf(*data)) : 0);
+        _side->showPropertyList(growth::propsOf(data, false));
         if (data && data->level < 1) the<TipsWordManager>().showWord("系统未开启");
     }
 

@@ -2,6 +2,7 @@
 
 #include "core/EventManager.h"
 #include "core/Language.h"
+#include "engine/Action.h"
 #include "engine/CheckBox.h"
 #include "events/Growth.h"
 #include "module/common/Countdown.h"
@@ -39,6 +40,8 @@ BaseConsumePanel::BaseConsumePanel() {
     _btnOneUpgrade = _node->add<Button>(UIUtil::YELLOW_FLOWER, "", 20)->size(ByItself)->pos(249, ButtonY);
     _btnOneUpgrade->onTap(
         {this, [this] { tell(EventName::GROWTH_SYSTEM_MANAGER_AUTO_UPGRADE_STATE, GrowthStateEvent{_type}); }});
+    _hintIcon = _node->add<Sprite>("#common2plist/tongyong_jiantoulv.png")->pos(BarX + 166, 34);
+    _hintIcon->run(sequence({moveBy(.4f, {0, 6}), moveBy(.4f, {0, -6})})->forever());
     showAuto(false);
 }
 
@@ -57,6 +60,7 @@ void BaseConsumePanel::showInstead(std::string_view word) {
 }
 
 void BaseConsumePanel::setRed(bool to) { UIUtil::updateObjRedWid(_btnUpgrade, to); }
+void BaseConsumePanel::showUpgradeHint(bool to) { _hintIcon->visible(to); }
 void BaseConsumePanel::setCheckBoxBtn(bool to) { _quiet->selected(to); }
 void BaseConsumePanel::showAuto(bool isRunning) {
     _btnOneUpgrade->text(L(isRunning ? "MountUpgradePanel_stop_one_upgrade" : "MountUpgradePanel_one_upgrade"));

@@ -24,6 +24,7 @@ public:
     void setRed(bool to);
     void setCheckBoxBtn(bool to); // the player isn't asked to buy what is missing
     void showAuto(bool isRunning);
+    void showUpgradeHint(bool to); // the next level is near
 
 private:
     template <class Event> void tell(std::string_view name, Event event);
@@ -37,6 +38,7 @@ private:
     Countdown* _time;
     CheckBox* _quiet;
     Button *_btnUpgrade, *_btnOneUpgrade;
+    Node* _hintIcon;
 };
 
 } // namespace zk

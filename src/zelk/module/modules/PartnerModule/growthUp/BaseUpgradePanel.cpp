@@ -4,6 +4,7 @@
 #include "engine/Action.h"
 #include "engine/Label.h"
 #include "engine/ListView.h"
+#include "events/Growth.h"
 #include "loaddata/CopyHall.h"
 #include "module/ModuleManager.h"
 #include "module/common/GameUtilNodes.h"
@@ -19,7 +20,7 @@ namespace {
 
 constexpr float PowerY = 248, TitleY = 210, PropsTop = 190, PropStep = 30;
 constexpr Size OwnProps{344, 210}, OthersProps{344, 400};
-constexpr float GiftY = -100, GiftStep = 66, GiftScale = .75f;
+constexpr float NextY = -170, GiftY = -92, GiftStep = 66, GiftScale = .75f;
 
 } // namespace
 
@@ -32,7 +33,18 @@ BaseUpgradePanel::BaseUpgradePanel(bool isOther) {
     Size view = isOther ? OthersProps : OwnProps;
     _props = add<ListView>(view, PropStep)->anchor(.5f, 1)->pos(4, PropsTop);
     if (isOther) return;
+    constexpr float Heading = 54;
     _gifts = add<Node>()->pos(0, GiftY);
+    _gifts->add<Sprite9>("image/jiaose_shuxingzidi.png", Size{240, 26})->pos(0, Heading);
+    _gifts->add<Label>("进阶奖励", 18, COLOR_NEW_6)->pos(0, Heading);
+    _giftRow = _gifts->add<Node>();
+    add<Button>(UIUtil::BLUE, L("growth_next_step"), 20)
+        ->size(150, 50)
+        ->pos(0, NextY)
+        ->onTap({this, [] {
+                     the<EventManager>().dispatchEvent(EventName::GROWTH_SYSTEM_OPEN_UPGRADE_PANEL,
+                                                       GrowthPanelEvent{true});
+                 }});
     add<Button>(UIUtil::HELP)->pos(172, PowerY)->onTap({this, [] {
                                                             the<ModuleManager>().openOrTell(
                                                                 CopyRuleData{.title = L("MountUpgradePanel_title_1"),
@@ -70,16 +82,20 @@ void BaseUpgradePanel::showNextPanel(bool isShow) {
 }
 
 void BaseUpgradePanel::showUpgradeGiftPanel(const std::vector<Reward>& gifts) {
-    if (!_gifts) return;
-    _gifts->removeChildren();
-    if (gifts.empty()) return;
-    constexpr float TitleY = 54;
-    _gifts->add<Sprite9>("image/jiaose_shuxingzidi.png", Size{240, 26})->pos(0, TitleY);
-    _gifts->add<Label>("进阶奖励", 18, COLOR_NEW_6)->pos(0, TitleY);
+    _gifts->visible(!gifts.empty());
+    showGifts(_giftRow, gifts);
+}
+
+void BaseUpgradePanel::showGifts(Node* in, const std::vector<Reward>& gifts) {
+    constexpr std::size_t ForSpouse = 2;
+    in->removeChildren();
     float x = -GiftStep * float(gifts.size() - 1) / 2;
-    for (const Reward& gift : gifts)
-        _gifts->add<ItemCell>(gift)->setShowQualityEffect(true)->anchor(.5f, .5f)->scale(GiftScale)->pos(
-            std::exchange(x, x + GiftStep), 0);
+    for (std::size_t i = 0; i < gifts.size(); ++i) {
+        auto* cell = in->add<ItemCell>(gifts[i])->setShowQualityEffect(true)->anchor(.5f, .5f)->scale(GiftScale);
+        cell->pos(std::exchange(x, x + GiftStep), 0);
+        if (i == ForSpouse)
+            cell->add<Sprite>("word/zinv_peiou.png")->pos(ItemCell::WIDTH / 2, ItemCell::WIDTH - 8)->z(5);
+    }
 }
 
 } // namespace zk

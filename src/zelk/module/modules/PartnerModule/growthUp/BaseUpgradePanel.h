@@ -18,9 +18,10 @@ public:
     void showPropertyList(const std::vector<growth::Prop>& props, const ItemAttr& lent = {}); // by the blessing
     void showNextPanel(bool isShow); // the gains of the next level in place of what is lent, if anything is
     void showUpgradeGiftPanel(const std::vector<Reward>& gifts);
+    static void showGifts(Node* in, const std::vector<Reward>& gifts); // side by side; a third one is for the spouse
 
 private:
-    Node *_power, *_gifts = nullptr;
+    Node *_power, *_gifts = nullptr, *_giftRow = nullptr;
     ListView* _props;
     std::vector<Ref<Node>> _gains;
     Ref<Node> _lent;

@@ -1,6 +1,7 @@
 #include "module/modules/PartnerModule/growthUp/BaseViewPanel.h"
 
 #include "core/Language.h"
+#include "core/RedPointManager.h"
 #include "core/Tables.h"
 #include "events/Growth.h"
 #include "loaddata/Partner.h"
@@ -10,8 +11,11 @@
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "protocol/GameDef.h"
+#include "state/growth/ChangeSkinManager.h"
 #include "state/growth/GrowthSystemManager.h"
+#include "state/growth/SkinManager.h"
 #include "state/people/ChildManager.h"
+#include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
 
 #include <algorithm>
@@ -62,7 +66,11 @@ void BaseViewPanel::addGallery() {
     _preview = add<Sprite>("word/xiulian_xiajieyulan.png")->pos(0, FootY + 12);
     _wear = add<growth::WearSign>()->onWear({this, &BaseViewPanel::wear})->pos(0, FootY + 12);
     _wear->visible(false);
-    _hide = NodeUtil::newHidetn(this)->onChange({this, &BaseViewPanel::onClickHideSpine})->pos(-300, 250);
+    _looks = NodeUtil::newHuanXing(this)->pos(EquipX + 10, 246);
+    _looks->onTap({this, [this] { the<ModuleManager>().openOrTell(SkinData{_type}); }});
+    _practice =
+        add<Button>(UIUtil::SMALL_BLUE, L("growth_practice"), 18.f)->size(76, 42)->pos(PillX, BarTop - 2 * BarStep);
+    _hide = NodeUtil::newHidetn(this)->onChange({this, &BaseViewPanel::onClickHideSpine})->pos(-304, 206);
 }
 
 void BaseViewPanel::addBars() {
@@ -115,6 +123,20 @@ void BaseViewPanel::setSpineShow() {
     _hide->visible(!_isOther && _type == GrowthSystemType::E_SHEN_BING)->selected(!data().showFlag);
     _worn = worn;
     _pages->turnTo(worn, false);
+    updateViewBtn();
+}
+
+BaseViewPanel* BaseViewPanel::onPractice(Callback<void()> handler) {
+    _practice->onTap({this, [handler] { handler(); }});
+    return this;
+}
+
+void BaseViewPanel::updateViewBtn() {
+    updateChangeBtn();
+    _looks->visible(!_isOther && the<ChangeSkinManager>().getMaxCount(_type));
+    _practice->visible(!_isOther && data().level > 0 && the<FuncManager>().getFuncState(growthPracticeFunc(_type)));
+    UIUtil::updateObjRedWid(_looks, the<RedPointManager>().getRedState(SkinManager::redId(_type)));
+    UIUtil::updateObjRedWid(_practice, manager().isPracticeRed(_type));
 }
 
 void BaseViewPanel::disposeModels() {
@@ -152,7 +174,7 @@ void BaseViewPanel::updateChangeBtn() {
     auto [wear, worn] = wordsOf(_type);
     _preview->visible(isPreview());
     _wear->visible(!_isOther && !isPreview());
-    _wear->show(_pages->page() == _worn, worn, wear);
+    _wear->show(_pages->page() == _worn && !the<ChangeSkinManager>().hidesForm(_type), worn, wear);
 }
 
 void BaseViewPanel::wear() { manager().onCGSwitchWearLevelReq(_type, _levels[std::size_t(_pages->page() - 1)]); }
@@ -175,6 +197,7 @@ void BaseViewPanel::showSkill() {
         bool isOpen = learned != data().skillMap.end();
         _skills[i]->grey(!isOpen, true);
         _skills[i]->child<Label>("level")->text(isOpen ? "lv" + std::to_string(learned->second) : "");
+        UIUtil::updateObjRedWid(_skills[i], !_isOther && manager().isSkillUpgarde(_type, *skills[i]));
     }
 }
 

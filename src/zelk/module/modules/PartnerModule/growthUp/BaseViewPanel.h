@@ -23,7 +23,9 @@ public:
     void setType(int type) { _type = type; } // what is filled next belongs to it
     int getType() const { return _type; }
 
-    void setSpineShow(); // from the start, with the worn form in front
+    void setSpineShow();  // from the start, with the worn form in front
+    void updateViewBtn(); // whether it is worn, and what else can be done with it
+    BaseViewPanel* onPractice(Callback<void()> handler);
 
     void showSkill();
     void showEquip();
@@ -58,6 +60,7 @@ private:
     int _worn = 1;            // its page
     std::map<int, GameUtil::ModelPlayers> _models;
     Button *_next, *_previous;
+    Button *_looks, *_practice;
     Sprite* _preview;
     growth::WearSign* _wear;
     CheckBox* _hide;

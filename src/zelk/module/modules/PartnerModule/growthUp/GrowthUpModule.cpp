@@ -25,7 +25,7 @@ protected:
     // Equipment is put on here only; some systems have no other page either.
     bool isRed(const Page& page) override {
         bool isOnlyHere = (page.number >= E_PET_EQUIP && page.number <= E_PET_WING) || page.number == E_CHILD_ADWANCE;
-        return the<GrowthSystemManager>().canDress(page.number) || (isOnlyHere && GrowthScreen::isRed(page));
+        return the<GrowthSystemManager>().canRaiseMore(page.number) || (isOnlyHere && GrowthScreen::isRed(page));
     }
     void build() override {
         GrowthScreen::build();
@@ -40,6 +40,7 @@ protected:
         TabScreen::registerAll(isRegister);
         registerCmd(&GrowthUpModule::onGCDressGrowthEquipRsp, isRegister);
         registerCmd(&GrowthUpModule::onGCUpgradeGrowthRsp, isRegister);
+        registerCmd(&GrowthUpModule::onGCUpgradePracticeRsp, isRegister);
     }
 
 private:
@@ -49,6 +50,7 @@ private:
     }
     void onGCDressGrowthEquipRsp(const GCDressGrowthEquipRsp& dressed) { updateRed(dressed.growthType); }
     void onGCUpgradeGrowthRsp(const GCUpgradeGrowthRsp& tried) { updateRed(tried.growthType); }
+    void onGCUpgradePracticeRsp(const GCUpgradePracticeRsp& raised) { updateRed(raised.growthType); }
 
     int _group = E_PET;
     bool _isBuilt = false;

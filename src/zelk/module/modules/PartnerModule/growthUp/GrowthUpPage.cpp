@@ -27,7 +27,8 @@ public:
         _ways->align(Align::Centre)->wrap(360)->onLink({this, [](const LinkEvent& link) {
                                                             the<LinkManager>().gotoLink(link.target);
                                                         }});
-        _processor = new GrowthUpProcessor({view, side, consume});
+        _processor = new GrowthUpProcessor({view, side, consume, container->parent()});
+        view->onPractice({_processor.get(), &GrowthUpProcessor::openPractice});
     }
 
     void onChosen(const Data& data) override {

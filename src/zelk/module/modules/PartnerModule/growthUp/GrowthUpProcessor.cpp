@@ -3,13 +3,12 @@
 #include "base/Clock.h"
 #include "core/Language.h"
 #include "core/SchedulerCaller.h"
-#include "loaddata/Partner.h"
-#include "module/ModuleManager.h"
 #include "module/manager/AlertShowManager.h"
-#include "module/manager/TipsWordManager.h"
 #include "module/modules/PartnerModule/growthUp/BaseConsumePanel.h"
 #include "module/modules/PartnerModule/growthUp/BaseUpgradePanel.h"
 #include "module/modules/PartnerModule/growthUp/BaseViewPanel.h"
+#include "module/modules/PartnerModule/growthUp/GrowthAdvancePanel.h"
+#include "module/modules/PartnerModule/growthUp/GrowthPracticePanel.h"
 #include "module/util/Palette.h"
 #include "state/growth/GrowthSystemManager.h"
 #include "state/item/BagManager.h"
@@ -21,6 +20,7 @@ namespace {
 
 constexpr std::string_view AutoTimer = "GrowthSystemOneUpgrade";
 constexpr double Pause = .6; // between two attempts
+constexpr int AboveAll = 60;
 constexpr std::string_view NoOffer = EventName::GROWTH_SYSTEM_MANAGER_BUY_POP_TIPS_STATE;
 
 GrowthSystemManager& manager() { return the<GrowthSystemManager>(); }
@@ -48,12 +48,15 @@ void GrowthUpProcessor::registerAll(bool isRegister) {
     registerCmd(&GrowthUpProcessor::onGCUseQualityDanNofity, isRegister);
     registerCmd(&GrowthUpProcessor::onGCSwitchWearLevelRsp, isRegister);
     registerCmd(&GrowthUpProcessor::onGCDressGrowthEquipRsp, isRegister);
+    registerCmd(&GrowthUpProcessor::onGCUpgradePracticeRsp, isRegister);
     registerCmd(&GrowthUpProcessor::onGCMateWelfareNotify, isRegister);
     registerCmd(&GrowthUpProcessor::onGCItemChangeNotify, isRegister);
     addEvent(EventName::GROWTH_SYSTEM_MANAGER_UPGREDE_GROWTH_SYSTEM, &GrowthUpProcessor::onUpgrade, isRegister);
     addEvent(EventName::GROWTH_SYSTEM_MANAGER_AUTO_UPGRADE_STATE, &GrowthUpProcessor::onAutoUpgrade, isRegister);
     addEvent(EventName::GROWTH_SYSTEM_MANAGER_BUY_POP_TIPS_STATE, &GrowthUpProcessor::onBuyTips, isRegister);
     addEvent(EventName::GROWTH_SYSTEM_MANAGER_SHOW_NEXT_PANEL, &GrowthUpProcessor::onNextPanel, isRegister);
+    addEvent(EventName::GROWTH_SYSTEM_MANAGER_HUAN_HUA_STATE, &GrowthUpProcessor::onLookChange, isRegister);
+    addEvent(EventName::GROWTH_SYSTEM_OPEN_UPGRADE_PANEL, &GrowthUpProcessor::openUpgradePanel, isRegister);
     addEvent(EventName::GROWTH_SYSTEM_MANAGER_REQUEST_SET_HIDE_SHEN_BING, &GrowthUpProcessor::onHide, isRegister);
 }
 
@@ -61,6 +64,7 @@ void GrowthUpProcessor::registerAll(bool isRegister) {
 
 void GrowthUpProcessor::openUpdate(int type) {
     closeScheduler();
+    closePanels();
     _type = type;
     _panels.mainViewPanel->setType(type);
     _panels.consumePanel->setType(type);
@@ -83,15 +87,21 @@ void GrowthUpProcessor::updataMainPanel() {
 }
 
 void GrowthUpProcessor::updatePropAndWar() {
-    int level = manager().getSystemLevel(_type);
-    _panels.reghtPanel->showPropertyList(
-        growth::propsOf(manager().getCfg(_type, level), manager().getCfg(_type, level + 1)),
-        manager().getTemporaryPropValue(_type));
+    _panels.reghtPanel->showPropertyList(growth::propsOf(manager().getGrowthData(_type)),
+                                         manager().getTemporaryPropValue(_type));
     _panels.reghtPanel->setWar(std::llround(manager().getCurSystemUpPower(_type)));
 }
 
+template <class Show> void GrowthUpProcessor::consumePanels(Show show) {
+    show(*_panels.consumePanel);
+    if (GrowthAdvancePanel* open = _upgradePanel.get()) show(*open->consumePanel());
+}
+
 void GrowthUpProcessor::updataConsumePanel() {
-    BaseConsumePanel& panel = *_panels.consumePanel;
+    consumePanels([this](BaseConsumePanel& panel) { fill(panel); });
+}
+
+void GrowthUpProcessor::fill(BaseConsumePanel& panel) {
     const GrowthData* data = manager().getGrowthData(_type);
     panel.showInstead(whyNotRaised(_type));
     panel.setBlessing(data ? data->blessing : 0, manager().getCurMaxBlessingValue(_type));
@@ -103,6 +113,25 @@ void GrowthUpProcessor::updataConsumePanel() {
     panel.updateMinPanel(item);
     panel.setCheckBoxBtn(wantsNoOffer());
     panel.setRed(manager().isGrowthSystemUpgarde(_type));
+    panel.showUpgradeHint(manager().isPopUpgradeHint(_type));
+    panel.showAuto(_autoState);
+}
+
+// ---- what opens over them
+
+void GrowthUpProcessor::openUpgradePanel(const GrowthPanelEvent& asked) {
+    if (!asked.isOpen || _upgradePanel.get()) return;
+    _upgradePanel = _panels.popups->add<GrowthAdvancePanel>(_type)->z(AboveAll);
+    updataConsumePanel();
+}
+
+void GrowthUpProcessor::openPractice() {
+    if (!_practicePanel.get()) _practicePanel = _panels.popups->add<GrowthPracticePanel>(_type)->z(AboveAll);
+}
+
+void GrowthUpProcessor::closePanels() {
+    if (Node* open = _upgradePanel.get()) open->remove();
+    if (Node* open = _practicePanel.get()) open->remove();
 }
 
 // ---- raising it
@@ -118,42 +147,38 @@ void GrowthUpProcessor::commonUpgrade() {
     if (isAtTop(_type)) return closeSchedulerUpgrade();
     ItemId item = consumeItem(_type);
     if (the<BagManager>().getItemCount(item) > 0) manager().onCGUpgradeGrowthReq(_type, item);
-    else offerMaterial();
-}
-
-void GrowthUpProcessor::offerMaterial() {
-    closeSchedulerUpgrade();
-    the<TipsWordManager>().showWord("升级材料不足");
-    const GrowthConfig* first = manager().getCfg(_type, 1);
-    if (!wantsNoOffer() && first && first->mallId.size() > 1)
-        the<ModuleManager>().openOrTell(ShopBuyData{.mallId = first->mallId[1],
-                                                    .bindMallId = first->mallId[0],
-                                                    .itemId = first->item2.itemId,
-                                                    .growType = _type});
+    else {
+        closeSchedulerUpgrade();
+        growth::offerMaterial(_type, !wantsNoOffer());
+    }
 }
 
 void GrowthUpProcessor::openSchedulerUpgrade() {
     _autoState = true;
-    _panels.consumePanel->showAuto(true);
+    consumePanels([](BaseConsumePanel& panel) { panel.showAuto(true); });
     commonUpgrade();
 }
 
 void GrowthUpProcessor::closeSchedulerUpgrade() {
     _autoState = false;
     the<SchedulerCaller>().removeCaller(AutoTimer);
-    _panels.consumePanel->showAuto(false);
+    consumePanels([](BaseConsumePanel& panel) { panel.showAuto(false); });
 }
 
 // A new level is a moment to stop at; else the next attempt follows its answer.
 void GrowthUpProcessor::onGCUpgradeGrowthRsp(const GCUpgradeGrowthRsp& tried) {
     if (tried.growthType != _type) return;
-    if (tried.addBlessing > 0) _panels.consumePanel->showAddon(tried.addBlessing, tried.isLucky);
+    if (tried.addBlessing > 0)
+        consumePanels([&](BaseConsumePanel& panel) { panel.showAddon(tried.addBlessing, tried.isLucky); });
     updataConsumePanel();
     updatePropAndWar();
     if (tried.resualt == 1) {
         closeSchedulerUpgrade();
         updataMainPanel();
-        growth::showSuccess(_panels.mainViewPanel);
+        if (GrowthAdvancePanel* open = _upgradePanel.get()) {
+            open->update();
+            open->cheer();
+        } else growth::showSuccess(_panels.mainViewPanel);
     } else if (_autoState) {
         the<SchedulerCaller>().addCaller(AutoTimer, {this, &GrowthUpProcessor::commonUpgrade}, 1, Pause);
     }
@@ -178,20 +203,39 @@ void GrowthUpProcessor::onGCNewSkillNotify(const GCNewSkillNotify& learned) {
 }
 void GrowthUpProcessor::onGCUpgradeGrowthSkillRsp(const GCUpgradeGrowthSkillRsp&) {
     _panels.mainViewPanel->showSkill();
+    updatePropAndWar();
+}
+void GrowthUpProcessor::onGCUpgradePracticeRsp(const GCUpgradePracticeRsp& raised) {
+    if (raised.growthType != _type) return;
+    if (GrowthPracticePanel* open = _practicePanel.get()) {
+        open->updatePanel();
+        open->cheer();
+    }
+    updatePropAndWar();
+    _panels.mainViewPanel->updateViewBtn();
 }
 
 void GrowthUpProcessor::onGCUseGrowthDanNotify(const GCUseGrowthDanNotify& used) {
-    if (used.growthType == _type) _panels.mainViewPanel->showGrowUp();
+    if (used.growthType == _type) updatePills();
 }
 void GrowthUpProcessor::onGCUseQualityDanNofity(const GCUseQualityDanNofity& used) {
-    if (used.growthType == _type) _panels.mainViewPanel->showGrowUp();
+    if (used.growthType == _type) updatePills();
+}
+void GrowthUpProcessor::updatePills() {
+    _panels.mainViewPanel->showGrowUp();
+    updatePropAndWar();
 }
 
 void GrowthUpProcessor::onGCSwitchWearLevelRsp(const GCSwitchWearLevelRsp& worn) {
     if (worn.growthType == _type) _panels.mainViewPanel->setSpineShow();
 }
 void GrowthUpProcessor::onGCDressGrowthEquipRsp(const GCDressGrowthEquipRsp& dressed) {
-    if (dressed.growthType == _type) _panels.mainViewPanel->showEquip();
+    if (dressed.growthType != _type) return;
+    _panels.mainViewPanel->showEquip();
+    updatePropAndWar();
+}
+void GrowthUpProcessor::onLookChange(const GrowthStateEvent& changed) {
+    if (changed.type == _type) _panels.mainViewPanel->updateViewBtn();
 }
 
 void GrowthUpProcessor::onGCMateWelfareNotify(const GCMateWelfareNotify&) { _panels.mainViewPanel->showMateWelfare(); }
