@@ -123,7 +123,8 @@ double GrowthSystemManager::powerOf(const GrowthData& system) const {
     double power = row ? BagManager::power(row->propOf(system)) : 0;
     for (const auto& [slot, record] : system.equipMap)
         if (record.itemId) power += BagManager::equipPower(*Ref<ItemData>(new ItemData(record)));
-    return power;
+    constexpr double Most = 1e15; // that screens have room for, whatever a server tells
+    return std::clamp(power, 0., Most);
 }
 
 std::vector<GrowthSkillConfig*> GrowthSystemManager::getSkillNewCfg(int type) const {
