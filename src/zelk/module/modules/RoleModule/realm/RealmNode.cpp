@@ -108,6 +108,7 @@ void RealmNode::updateUpgradeInfo(const RealmInfo& info) {
     getNd("UpgradeNode")->visible(!info.btnHide);
     for (auto name : {"noConditions", "highest"}) child(name)->visible(info.btnHide);
     child<Label>("none")->text(info.btnHide ? L("realm_wu") : "");
+    getNd("NextNameSp")->opacity(info.btnHide ? 50 : 255); // under that word
 }
 
 int RealmNode::current() {
