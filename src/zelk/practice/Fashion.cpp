@@ -151,7 +151,7 @@ bool isReadyFor(PracticePlayer& player, const GrowthvaryConfig& skin) {
 
 void showClothes(PracticePlayer& player) {
     const FashionConfig* row = require<FashionConfig>().find(player.data<Wardrobe>().worn.avatarId);
-    practiceShowLook(player, RoleProp::avatarId, row ? row->imageOf(int(player.prop(RoleProp::career))) : 0);
+    practiceShowLook(player, RoleProp::avatarId, row ? row->imageOf(player.role.career) : 0);
 }
 
 void showWeapon(PracticePlayer& player) {
@@ -241,7 +241,7 @@ void practiceUncoverGrowth(PracticePlayer& player, int type) {
 
 std::int64_t practiceWeaponLook(PracticePlayer& player) {
     const FashionConfig* row = require<FashionConfig>().find(player.data<Wardrobe>().worn.weaponId);
-    return row ? row->imageOf(int(player.prop(RoleProp::career))) : 0;
+    return row ? row->imageOf(player.role.career) : 0;
 }
 
 std::int64_t practiceSkinLook(PracticePlayer& player, int type) {

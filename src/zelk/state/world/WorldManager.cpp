@@ -250,6 +250,7 @@ void WorldManager::setHp(WorldObj& obj, std::int64_t hp) {
 
 void WorldManager::takeAttrs(WorldObj& obj, const PropMap& attrs) {
     ObjRecord& record = obj.info()->record;
+    PlayerLooks before = record.looks;
     std::optional<std::int64_t> hp;
     for (auto [key, value] : attrs) {
         if (key == RoleProp::hp) hp = value;
@@ -266,6 +267,7 @@ void WorldManager::takeAttrs(WorldObj& obj, const PropMap& attrs) {
         else if (key == RoleProp::wingId) record.looks.wingId = std::uint32_t(value);
     }
     if (hp) setHp(obj, *hp);
+    if (record.looks != before) changed();
 }
 
 void WorldManager::onGCPlayerAttrBroadcast(const GCPlayerAttrBroadcast& notify) {

@@ -324,6 +324,7 @@ void WorldModule::createGround() {
 WorldModule::Figure WorldModule::create(const WorldObj& obj) {
     Figure figure;
     figure.node = _objs->add<Node>();
+    figure.looks = obj.info()->record.looks;
     std::string picture = pictureOf(obj);
     float tall = FigureHeight, wide = LeastTouch;
     if (!picture.empty()) {
@@ -409,7 +410,8 @@ void WorldModule::updateObjs() {
     int players = 0;
     for (const auto& [id, obj] : objs) {
         auto [figure, isNew] = _figures.try_emplace(id);
-        bool changes = !isNew && (figure->second.mountId != mountOf(*obj) || figure->second.title != titleOf(*obj));
+        bool changes = !isNew && (figure->second.mountId != mountOf(*obj) || figure->second.title != titleOf(*obj) ||
+                                  figure->second.looks != obj->info()->record.looks);
         if (changes) drop(figure->second);
         if (isNew || changes) figure->second = create(*obj);
         if (Followers* followers = figure->second.followers)

@@ -29,6 +29,7 @@ private:
         Followers* followers = nullptr;
         Ref<ProgressBar> life;
         std::uint32_t mountId = 0;
+        PlayerLooks looks{};
         int title = 0; // that he wears for a battle
         int action = 0, direction = 0;
         std::int64_t hp = 0; // as it was last seen
