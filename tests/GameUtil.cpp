@@ -152,6 +152,7 @@ TEST_F(GameUtilTest, ColoursAndPlayers) {
 }
 
 TEST_F(GameUtilTest, WhatPlayersMayWrite) {
+    EXPECT_EQ(Lexicon::delErrorChar("#ff0000爱<line:1>你<fs90><e>3</e>##ff0000#"), "爱你") << "marks go as a whole";
     EXPECT_EQ(Lexicon::delErrorChar("a#b<c>\n 好*!\xF0\x9F\x98\x80"), "abc 好*!");
     EXPECT_TRUE(Lexicon::isLegal("云中客"));
     std::string offending;

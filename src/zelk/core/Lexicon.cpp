@@ -4,6 +4,7 @@
 #include "core/Tables.h"
 #include "tables/Text.h"
 
+#include <algorithm>
 #include <cctype>
 
 namespace zk::Lexicon {
@@ -13,6 +14,20 @@ bool canBeSent(std::string_view character) {
     unsigned char first = static_cast<unsigned char>(character[0]);
     return first >= 0x20 && first != 0x7f && character != "#" && character != "<" && character != ">" &&
            character.size() < 4;
+}
+
+// The length of a whole mark at its start: a colour, a size, a link, an emoji or a thing. 0 for none.
+std::size_t markLength(std::string_view text) {
+    constexpr std::size_t Color = 7;
+    constexpr std::pair<std::string_view, std::string_view> Marks[] = {
+        {"<line:", ">"}, {"<fs", ">"}, {"<e>", "</e>"}, {"<i>", "</i>"}};
+    if (text[0] == '#' && text.size() >= Color &&
+        std::ranges::all_of(text.substr(1, Color - 1), [](unsigned char c) { return std::isxdigit(c) != 0; }))
+        return Color;
+    for (auto [begin, end] : Marks)
+        if (std::size_t at = text.starts_with(begin) ? text.find(end) : text.npos; at != text.npos)
+            return at + end.size();
+    return 0;
 }
 
 std::string lower(std::string_view text) {
@@ -41,6 +56,10 @@ Found findBanned(const std::string& text, std::size_t from) {
 std::string delErrorChar(std::string_view text) {
     std::string kept;
     for (std::size_t at = 0; at < text.size();) {
+        if (std::size_t mark = markLength(text.substr(at))) {
+            at += mark;
+            continue;
+        }
         std::size_t length = utf8::length(text, at);
         if (canBeSent(text.substr(at, length))) kept.append(text, at, length);
         at += length;
