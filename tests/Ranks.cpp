@@ -49,7 +49,8 @@ TEST_F(Ranks, LeadToAnyOfThem) {
     wait(1);
     EXPECT_TRUE(sees("阶"));
     shot("rank-mounts");
-    tap("仙盟");
+    close("Rank");
+    open(RankData{.rankType = RankType::gangType});
     wait(1);
     shot("rank-guilds");
     EXPECT_TRUE(sees("--"));
@@ -59,7 +60,8 @@ TEST_F(Ranks, LeadToAnyOfThem) {
     tap("我的排名");
     wait(.3);
     EXPECT_TRUE(sees("乙"));
-    tap("名望");
+    close("Rank");
+    open(RankData{.rankType = RankType::popularityType});
     wait(1);
     shot("rank-fame");
 }

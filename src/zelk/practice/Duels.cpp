@@ -45,9 +45,8 @@ std::vector<DuelRankRow> ranking(PracticePlayer& player) {
         [&](PracticePlayer& one) { add(one.role, one.data<Duels>().score); });
     std::ranges::stable_sort(rows, std::greater(), &DuelRankRow::score);
     for (std::size_t i = 0; i < rows.size(); ++i) rows[i].rank = int(i) + 1;
-    for (auto& [id, guild] : practiceGuilds(player.server))
-        for (DuelRankRow& row : rows)
-            if (guild.member(row.playerId)) row.gangName = guild.record().name;
+    for (DuelRankRow& row : rows)
+        if (std::string name = practiceGuildName(player.server, row.playerId); !name.empty()) row.gangName = name;
     return rows;
 }
 DuelRankRow standing(PracticePlayer& player) {

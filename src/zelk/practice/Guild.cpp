@@ -223,6 +223,11 @@ PracticeGuild* practiceGuild(PracticePlayer& player) {
     return found == guilds.end() || !found->second.member(player.role.playerId) ? nullptr : &found->second;
 }
 
+std::string practiceGuildName(PracticeServer& server, const PlayerId& playerId) {
+    PracticeGuild* guild = guildOf(server, playerId);
+    return guild ? guild->record().name : "";
+}
+
 PracticeMembership& practiceMembership(PracticePlayer& player) {
     auto& own = player.data<PracticeMembership>();
     if (std::exchange(own.day, practiceDay()) == own.day) return own;

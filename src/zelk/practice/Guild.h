@@ -52,7 +52,8 @@ struct PracticeMembership {
 
 std::int64_t practiceDay(); // that changes at midnight
 std::map<GangId, PracticeGuild>& practiceGuilds(PracticeServer& server);
-PracticeGuild* practiceGuild(PracticePlayer& player); // his own; nothing without one
+PracticeGuild* practiceGuild(PracticePlayer& player);                            // his own; nothing without one
+std::string practiceGuildName(PracticeServer& server, const PlayerId& playerId); // "" for who has none
 PracticeMembership& practiceMembership(PracticePlayer& player);
 // His post allows it, or he is told that it doesn't. Nothing for who has no guild or too low a post.
 PracticeGuild* practiceGuildAs(PracticePlayer& player, GangPost least);

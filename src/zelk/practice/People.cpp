@@ -5,6 +5,7 @@
 #include "protocol/RoleProp.h"
 #include "protocol/Shop.h"
 
+#include <algorithm>
 #include <charconv>
 
 // What a player asks about others, and what he changes money into.
@@ -52,6 +53,27 @@ RoleRecord practiceRole(PracticeServer& server, const PlayerId& playerId) {
     const PlayerInfo* other = practiceOther(playerId); // who talks in the chat
     if (!other) return {};
     return {.playerId = playerId, .roleName = other->name, .career = other->career, .level = Level, .power = Power};
+}
+
+namespace {
+
+struct Visitors {
+    std::vector<PlayerId> ids{};
+    ZK_FIELDS(ids)
+};
+
+} // namespace
+
+ZK_ON_ENTER {
+    auto& ids = player.server.common.data<Visitors>().ids;
+    if (!std::ranges::count(ids, player.role.playerId)) ids.push_back(player.role.playerId);
+}
+
+std::vector<PracticeRole*> practiceRoles(PracticeServer& server) {
+    std::vector<PracticeRole*> roles;
+    for (const PlayerId& id : server.common.data<Visitors>().ids)
+        if (PracticeRole* role = server.roleOf(id)) roles.push_back(role);
+    return roles;
 }
 
 ZK_ANSWER(CGGetPlayerDetailInfoReq) {

@@ -2,6 +2,7 @@
 
 #include "base/Format.h"
 #include "core/Tables.h"
+#include "practice/Forms.h"
 #include "practice/Friends.h"
 #include "practice/Guild.h"
 #include "practice/People.h"
@@ -55,6 +56,10 @@ Entrant entrantOf(const RoleRecord& role) {
     entrant.player.realm = int(of(RoleProp::realm));
     if (auto child = role.baseAttrString.find(RoleProp::childName); child != role.baseAttrString.end())
         entrant.player.childName = child->second;
+    entrant.player.capeLevel = std::clamp(role.level / 20, 1, 5); // with his own level: it has none to raise
+    entrant.player.capePower = role.power / 40;
+    for (const GrowthAwake& form : practiceForms(role.level)) entrant.player.awakeLevelSum += practiceFormLevels(form);
+    if (auto forms = practiceForms(role.level); !forms.empty()) entrant.player.awakeLevelId = forms.front().awakeId;
     entrant.charm = of(RoleProp::glamourValue);
     entrant.money = of(RoleProp::tael);
     entrant.affinity = of(RoleProp::xianYuanLevel);
@@ -73,17 +78,14 @@ std::vector<Entrant> entrants(PracticeServer& server) {
         one.offline = std::int64_t(one.level) * one.level * (20 + number % 9);
         one.achieved = number * 131 % (one.level * 12);
     }
-    for (const auto& other : server.players())
-        if (auto one = other.lock(); one && one->inGame) {
-            Entrant& own = all.emplace_back(entrantOf(one->role));
-            for (const GrowthData& system : one->data<GCGrowthSystemRsp>().growthDataList)
-                grow(own, system.type, system.level);
-        }
-    std::map<PlayerId, std::string> gangs;
-    for (auto& [id, guild] : practiceGuilds(server))
-        for (const auto& [member, record] : guild.record().memberList) gangs[member] = guild.record().name;
+    for (PracticeRole* role : practiceRoles(server)) {
+        Entrant& own = all.emplace_back(entrantOf(role->role));
+        for (const GrowthData& system : role->data<GCGrowthSystemRsp>().growthDataList)
+            grow(own, system.type, system.level);
+    }
     for (Entrant& one : all)
-        if (auto gang = gangs.find(one.player.playerId); gang != gangs.end()) one.player.gangName = gang->second;
+        if (std::string name = practiceGuildName(server, one.player.playerId); !name.empty())
+            one.player.gangName = name;
     return all;
 }
 
@@ -111,6 +113,8 @@ constexpr std::pair<RankType, Value> rankings[] = {
     {RankType::pet_wingType, [](const Entrant& one) { return one.player.petFeatherPower; }},
     {RankType::pet_magicWpType, [](const Entrant& one) { return powerAt(one.player.petWeaponLevel); }},
     {RankType::kidType, [](const Entrant& one) { return std::int64_t(one.player.childLevel); }},
+    {RankType::capeType, [](const Entrant& one) { return one.player.capePower; }},
+    {RankType::transbodyType, [](const Entrant& one) { return std::int64_t(one.player.awakeLevelSum); }},
 };
 
 std::vector<RankRow> rankingOf(std::vector<Entrant>& all, Value value) {

@@ -81,6 +81,7 @@ def all_growth():
         "pet-phoenix": ((160, 106), flying(rides.PHOENIX, False, ".54")), "pet-dragon": ((152, 143), rides.small_dragon),
     }
     drawn.update({f"wings-{name}": ((300, 236), spread(make)) for name, make in treasures.WINGS.items()})
+    drawn.update({f"cape-{name}": ((236, 212), spread(lambda art, k, colors=colors: treasures.cape(art, k, colors))) for name, colors in treasures.CAPES.items()})
     for step, (name, make) in enumerate(treasures.TREASURES.items(), 1):
         drawn[f"treasure-{name}"] = (180, 164), shown(treasures.treasure, make, step)
     for name, make in treasures.ARTIFACTS.items():

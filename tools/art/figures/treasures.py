@@ -178,6 +178,32 @@ WINGS = {"frost": frost, "firefly": firefly, "phoenix": crimson, "stars": galaxy
          "vermilion": vermilion, "creation": creation, "crystal": shards}
 
 
+# ---- capes, spread out as they hang from the shoulders
+
+CAPES = {"jade": ("#b9f0dc", "#4fb39a", "#2b6f72", "#f4e6b0", 4), "cloud": ("#f4fbff", "#9cc9ee", "#4a78b8", "#ffffff", 6),
+         "flame": ("#ffc46a", "#e0483c", "#8a1f34", "#ffe08a", 8), "stars": ("#b7a2ff", "#5b45b8", "#261c66", "#ffe9a0", 5),
+         "dragon": ("#fff3b5", "#f0b445", "#a8452f", "#ffffff", 12)}
+
+
+def cape(art, k, colors):
+    """k is 1 at rest and less in the wind, which takes its hem along."""
+    high, middle, low, trim, points = colors
+    wind = 0 if k == 1 else 9
+    hem = [(-92, -16), (-62, -4), (-32, -14), (0, -3), (32, -14), (62, -4), (92, -16)]
+    hem = [(x + wind, y) for x, y in hem]
+    art.oval(0, -100, 108, 100, art.glow("#fff", middle, clear=(.55, 0)), edge="")
+    art.shape([(16, -186), (-16, -186), (-48, -172), (-60, -120), (-76, -62), (*hem[0], True), *hem[1:-1], (*hem[-1], True), (76, -62), (60, -120), (48, -172)],
+              art.shade(high, middle, low, y=(-186, 0)))
+    art.path("".join(f"M{x}-166Q{x * 1.7:.0f}-90 {to + wind}-16" for x, to in ((-30, -62), (-12, -32), (12, 32), (30, 62))), edge=low, line=1.8)
+    art.path("M" + "L".join(f"{x:.0f} {y - 13}" for x, y in hem), edge=trim, line=3.4)
+    art.group(move=(wind / 3, -100))
+    art.oval(0, 0, 27, edge=trim, line=2.6)
+    art.path(star(22, 10, points), trim, line=1.5)
+    art.end()
+    art.shape([(-24, -180, True), (-36, -202, True), (0, -193), (36, -202, True), (24, -180, True), (0, -171)], art.shade(trim, middle))
+    art.oval(0, -180, 7, fill=art.shade(*GOLD))
+
+
 # ---- treasures, about (0, 0)
 
 def pagoda(art):

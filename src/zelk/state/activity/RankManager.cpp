@@ -53,10 +53,11 @@ void RankManager::onGCGetGangRankingInfRsp(const GCGetGangRankingInfRsp& all) {
 std::vector<RankManager::Group> RankManager::rankBtnType() const {
     std::vector<Group> groups;
     for (const auto& [key, row] : require<RankTypeConfig>()) {
-        if (!the<FuncManager>().getFuncState(row.funcId)) continue;
+        bool isOpen = the<FuncManager>().getFuncState(row.funcId);
         auto group = std::ranges::find(groups, row.group, &Group::typeName);
-        if (group == groups.end()) group = groups.insert(groups.end(), {row.group, {}});
-        group->openType.push_back(RankType(key.number));
+        if (group == groups.end()) group = groups.insert(groups.end(), {row.group, {}, row.funcId});
+        if (isOpen && std::exchange(group->funcId, 0)) group->openType.clear();
+        if (isOpen || group->openType.empty()) group->openType.push_back(RankType(key.number));
     }
     return groups;
 }

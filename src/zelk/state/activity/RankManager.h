@@ -13,10 +13,11 @@ public:
     void registerAll(bool isRegister) override;
     void clear() override;
 
-    // Those that the player can see, in groups.
+    // In groups: of each the rankings that the player can see, or its first one while he can see none.
     struct Group {
         std::string typeName;
         std::vector<RankType> openType;
+        int funcId = 0; // that opens it, 0 once he can see something there
     };
     std::vector<Group> rankBtnType() const;
     const RankTypeConfig* getTypeList(RankType type) const;

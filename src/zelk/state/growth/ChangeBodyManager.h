@@ -12,6 +12,7 @@ public:
     void clear() override { _owned.clear(); }
 
     const std::vector<GrowthAwake>& getAwakeData() const { return _owned; }
+    std::string getHeroSysShowAvatarId(int awakeId) const;       // its figure, "" for none
     const AwakeConfig* getSkillDataByAwakeId(int awakeId) const; // nothing for what has no skills of its own
 
 private:

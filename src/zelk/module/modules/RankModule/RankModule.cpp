@@ -22,6 +22,7 @@
 #include "module/util/UIUtil.h"
 #include "protocol/ObjDef.h"
 #include "state/people/FriendManager.h"
+#include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
 
 #include <algorithm>
@@ -124,7 +125,10 @@ protected:
     }
 
     void onSelected(int group) override {
-        if (group == _processor->getCurGroup()) return;
+        auto groups = the<RankManager>().rankBtnType();
+        if (group == _processor->getCurGroup() || std::size_t(group) > groups.size() ||
+            !the<FuncManager>().checkLevelAndShowError(groups[std::size_t(group) - 1].funcId))
+            return;
         _processor->setCurGroup(group);
         updataBtnList();
     }
@@ -171,18 +175,16 @@ private:
 
     void createLeftGroup() {
         std::vector<SideButton> buttons;
-        auto groups = the<RankManager>().rankBtnType();
-        for (const auto& group : groups) {
+        for (const auto& group : the<RankManager>().rankBtnType()) {
             auto found = std::ranges::find(RankTabImg, group.openType.front(), &TabImages::type);
-            const TabImages& images = found == std::end(RankTabImg) ? RankTabImg[0] : *found;
-            // One picture can't name a group of several rankings.
-            bool isAlone = found != std::end(RankTabImg) && group.openType.size() == 1 && !images.word.empty();
+            TabImages images = found == std::end(RankTabImg) ? RankTabImg[0] : *found;
+            if (found == std::end(RankTabImg)) images.word = images.wordOn = {}; // that would be another one's name
             buttons.push_back({.tag = int(buttons.size()) + 1,
                                .icon = std::string(images.icon),
                                .iconOn = std::string(images.iconOn),
-                               .word = isAlone ? std::string(images.word) : "",
-                               .wordOn = isAlone ? std::string(images.wordOn) : "",
-                               .text = isAlone ? "" : group.typeName});
+                               .word = std::string(images.word),
+                               .wordOn = std::string(images.wordOn),
+                               .text = images.word.empty() ? group.typeName : ""});
         }
         createListBtn(std::move(buttons));
     }
@@ -358,7 +360,6 @@ private:
                                                    {.spineName = figure->spineName,
                                                     .y = 8,
                                                     .scale = _processor->getCurType() == RankType::wingType ? .8f : 1});
-        if (!figure->picture.empty()) _picture = _figure->add<Sprite>(figure->picture)->scale(1.6f)->pos(0, 120);
         if (figure->childMovie)
             _players.push_back(ZelkUtil::playMovie({.movieName = figure->childMovie,
                                                     .parent = _figure,
@@ -371,7 +372,6 @@ private:
         _hasFigure = false;
         for (const auto& player : std::exchange(_players, {})) player->dispose();
         _growth.dispose();
-        if (_picture) std::exchange(_picture, nullptr)->remove();
     }
 
     Ref<RankProcessor> _processor = new RankProcessor({this, &RankModule::updateWindow});
@@ -387,7 +387,6 @@ private:
     std::array<Ref<UIDownListBox>, 2> _menus; // for others and for himself
     GameUtil::MoviePlayers _players;
     GameUtil::ModelPlayers _growth;
-    Ref<Node> _picture;
     RankFigure _shown;
     bool _hasFigure = false;
 };

@@ -1,6 +1,7 @@
 #include "module/modules/RankModule/RankProcessor.h"
 
 #include "core/Tables.h"
+#include "state/growth/ChangeBodyManager.h"
 #include "state/growth/GrowthSystemManager.h"
 #include "state/growth/SkinManager.h"
 #include "state/player/RoleManager.h"
@@ -164,7 +165,8 @@ const RankFigure* RankProcessor::getFigure() {
     if (_curType == RankType::transbodyType && player->awakeLevelId > 0) {
         const AwakeConfig* hero = require<AwakeConfig>().find(player->awakeLevelId);
         _figure.isGrowth = true;
-        if (hero) _figure.name = hero->name, _figure.picture = "image/" + hero->minPic;
+        _figure.spineName = the<ChangeBodyManager>().getHeroSysShowAvatarId(player->awakeLevelId);
+        if (hero) _figure.name = hero->name;
     }
     return &_figure;
 }

@@ -16,7 +16,6 @@ struct RankFigure {
     PlayerLooks looks{};          // a player's
     std::string spineName{};      // of what has grown
     std::uint32_t childMovie = 0; // that a child wears
-    std::string picture{};        // in place of a figure
     bool operator==(const RankFigure&) const = default;
 };
 

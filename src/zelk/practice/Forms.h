@@ -1,0 +1,11 @@
+#pragma once
+#include "practice/PracticeServer.h"
+#include "protocol/Growth.h"
+
+namespace zk {
+
+// What somebody can change into. Each form comes with a level of his and rises with him.
+std::vector<GrowthAwake> practiceForms(int roleLevel); // the best first
+int practiceFormLevels(const GrowthAwake& form);       // in all
+
+} // namespace zk
