@@ -7,6 +7,7 @@
 #include "practice/Company.h"
 #include "practice/Fight.h"
 #include "practice/Friends.h"
+#include "practice/Guild.h"
 #include "practice/People.h"
 #include "practice/World.h"
 #include "protocol/Chat.h"
@@ -78,6 +79,7 @@ FriendRecord recordOf(PracticePlayer& player, const PlayerId& id) {
             .playerName = other.roleName,
             .career = other.career,
             .level = other.level,
+            .transLevel = int(other.baseAttr[RoleProp::transLevel]),
             .vipLevel = number ? practiceOther(id)->vipLevel : int(other.baseAttr[RoleProp::vipLevel]),
             .power = other.power,
             .sceneName = world ? world->sceneName : "",
@@ -348,9 +350,8 @@ ZK_ANSWER(CGTransferToEnemyReq) {
 
 ZK_ANSWER(CGSearchFriendReq) {
     GCSearchFriendRsp found;
-    for (const auto& other : player.server.players())
-        if (auto one = other.lock(); one && one->inGame && one->role.roleName == request.name)
-            found.friendInfo = recordOf(player, one->role.playerId);
+    for (const PracticeRole* other : practiceRoles(player.server))
+        if (other->role.roleName == request.name) found.friendInfo = recordOf(player, other->role.playerId);
     for (int number = 1; number <= PracticePeople && found.friendInfo.playerId.empty(); ++number)
         if (practicePerson(number).roleName == request.name)
             found.friendInfo = recordOf(player, practicePersonId(number));
@@ -366,6 +367,7 @@ ZK_ANSWER(CGGetAddBranchTaskFriendReq) {
                                      .level = one.level,
                                      .vipLevel = one.vipLevel,
                                      .power = one.power,
+                                     .gangName = practiceGuildName(player.server, one.playerId),
                                      .sceneName = one.sceneName,
                                      .line = one.lastTime ? 0 : 1});
     player.send(answer);

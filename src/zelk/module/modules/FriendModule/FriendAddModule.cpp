@@ -1,15 +1,11 @@
 #include "engine/Button.h"
-#include "engine/Label.h"
-#include "engine/ListView.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/common/GameUtilNodes.h"
-#include "module/common/Window.h"
 #include "module/manager/TipsWordManager.h"
+#include "module/modules/FriendModule/PlayerList.h"
 #include "module/util/GameUtil.h"
-#include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "protocol/Friend.h"
 
@@ -20,7 +16,7 @@ using namespace Palette;
 namespace {
 
 constexpr std::string_view Done = "一键添加成功,请耐心等候";
-constexpr Size Frame{720, 560}, Row{660, 104}, Answer{190, 56};
+constexpr Size Frame{720, 560}, Row{660, 104}, View{660, 368}, Answer{190, 56};
 
 } // namespace
 
@@ -34,10 +30,9 @@ protected:
     }
 
     void build() override {
-        auto* window = _root->add<Window>(Frame, "word/haoyou_zi_tianjiahaoyou.png", WindowType::SecondLevel);
+        auto [window, list] = addPlayerList(_root.get(), "word/haoyou_zi_tianjiahaoyou.png", Frame, Row, View, 24);
         window->onClose({this, &FriendAddModule::onClose});
-        window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{680, 384})->pos(0, 24);
-        _list = window->add<ListView>(Size{Row.width, 368}, Row.height)->gap(4)->pos(0, 24);
+        _list = list;
         _list->rows({this, [this] { return int(_candidates.size()); }}, {this, &FriendAddModule::fill});
         window->add<Button>(UIUtil::BLUE)
             ->face("word/haoyou_zi_zzaimiliangyuan.png")
@@ -65,10 +60,7 @@ private:
         row.add<Sprite9>("#common2plist/cm_but_lan_normal.png", Row)->anchor(0, 0);
         row.add<Sprite>(player.career == 2 ? "image/duorenwfuben_touxiangnv.png" : "image/duorenwfuben_touxiangnan.png")
             ->pos(54, Row.height / 2);
-        auto* name = row.add<Label>(player.name, 20, COLOR_NEW_5)->anchor(0, .5f)->pos(Left, Upper);
-        if (player.vipLevel > 0)
-            GameUtil::numToPic(row.add<Node>()->anchor(0, .5f)->pos(Left + name->width() + 6, Upper),
-                               "v" + std::to_string(player.vipLevel), NumCol::HAOYOU);
+        addPlayerName(&row, player.name, player.vipLevel, {Left, Upper});
         auto addLine = [&](float x, float y, const std::string& text) {
             row.add<RichText>(text, 18, COLOR_NEW_5)->anchor(0, .5f)->pos(x, y);
         };

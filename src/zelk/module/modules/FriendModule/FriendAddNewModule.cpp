@@ -6,11 +6,8 @@
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/ChatSender.h"
-#include "module/common/GameUtilNodes.h"
-#include "module/common/Window.h"
 #include "module/manager/TipsWordManager.h"
-#include "module/util/GameUtil.h"
-#include "module/util/Palette.h"
+#include "module/modules/FriendModule/PlayerList.h"
 #include "module/util/UIUtil.h"
 #include "state/people/FriendManager.h"
 #include "state/player/SettingManager.h"
@@ -90,11 +87,7 @@ private:
         card->add<ChatHead>(.9f)
             ->pos(52, Card.height / 2)
             ->show({.playerId = player.playerId, .career = player.career});
-        auto* name = card->add<Label>(GameUtil::getStringByWidth(player.playerName, 130, 20), 20, COLOR_NEW_5);
-        name->anchor(0, .5f)->pos(TextX, Upper);
-        if (player.vipLevel > 0)
-            GameUtil::numToPic(card->add<Node>()->anchor(0, .5f)->pos(TextX + name->width() + 6, Upper),
-                               "v" + std::to_string(player.vipLevel), NumCol::HAOYOU);
+        addPlayerName(card, player.playerName, player.vipLevel, {TextX, Upper}, 130);
         card->add<Label>("Lv." + std::to_string(player.level), 18, COLOR_NEW_6)->anchor(0, .5f)->pos(TextX, 32);
         card->add<Button>(UIUtil::YELLOW, "+ " + L("friendnode_tianjia"), 18)
             ->size(Add)

@@ -1,17 +1,14 @@
 #include "core/Language.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
-#include "engine/ListView.h"
 #include "engine/Sprite.h"
 #include "loaddata/Friend.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/ChatSender.h"
-#include "module/common/GameUtilNodes.h"
 #include "module/common/NpcTips.h"
-#include "module/common/Window.h"
 #include "module/manager/TipsWordManager.h"
-#include "module/util/Palette.h"
+#include "module/modules/FriendModule/PlayerList.h"
 #include "module/util/UIUtil.h"
 #include "state/people/FriendManager.h"
 
@@ -22,7 +19,7 @@ using namespace Palette;
 namespace {
 
 constexpr std::string_view BlockIcon = "image/haoyou_lahei.png";
-constexpr Size Frame{700, 540}, Row{640, 92}, Answer{88, 42};
+constexpr Size Frame{700, 540}, Row{640, 92}, View{640, 326}, Answer{88, 42};
 
 } // namespace
 
@@ -30,10 +27,9 @@ constexpr Size Frame{700, 540}, Row{640, 92}, Answer{88, 42};
 class FriendApplyModule : public UIModule {
 protected:
     void build() override {
-        auto* window = _root->add<Window>(Frame, L("friend_haoyoushenqingliebiao"), WindowType::SecondLevel);
-        window->onClose({this, &FriendApplyModule::onClose});
-        window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{660, 342})->pos(0, 30);
-        _list = window->add<ListView>(Size{Row.width, 326}, Row.height)->gap(4)->pos(0, 30);
+        auto players = addPlayerList(_root.get(), L("friend_haoyoushenqingliebiao"), Frame, Row, View, 30);
+        auto* window = players.window->onClose({this, &FriendApplyModule::onClose});
+        _list = players.list;
         _empty = window->add<NpcTips>(L("friendnode_meirenshenqing"), NpcTipsOptions{.scale = .8f, .lableSize = 22});
         _empty->pos(-70, 30);
         auto* legend = window->add<Node>()->pos(-330, -196);
@@ -64,10 +60,7 @@ private:
         row.removeChildren();
         row.add<Sprite9>("#common2plist/cm_but_lan_normal.png", Row)->anchor(0, 0);
         row.add<ChatHead>(.88f)->pos(52, Middle)->show({.playerId = player.playerId, .career = player.career});
-        auto* name = row.add<Label>(player.playerName, 20, COLOR_NEW_5)->anchor(0, .5f)->pos(TextX, Upper);
-        if (player.vipLevel > 0)
-            GameUtil::numToPic(row.add<Node>()->anchor(0, .5f)->pos(TextX + name->width() + 6, Upper),
-                               "v" + std::to_string(player.vipLevel), NumCol::HAOYOU);
+        addPlayerName(&row, player.playerName, player.vipLevel, {TextX, Upper});
         row.add<Label>(L("friend_qingqiujiahaoyou"), 18, COLOR_NEW_6)->anchor(0, .5f)->pos(TextX, Lower);
         auto addAnswer = [&](Button* button, float x, FriendAnswer answer) {
             button->pos(x, Middle)->onTap({this, [this, id = player.playerId, answer] { reply(id, answer); }});

@@ -4,9 +4,8 @@
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 #include "module/common/ChatSender.h"
-#include "module/common/GameUtilNodes.h"
+#include "module/modules/FriendModule/PlayerList.h"
 #include "module/util/GameUtil.h"
-#include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/people/FriendManager.h"
 
@@ -25,14 +24,11 @@ FriendNode::FriendNode(ListType type) : _type(type) {
     add<Sprite9>("#common2plist/cm_but_lan_normal.png", Card)->anchor(0, 0);
     _chosen = add<Sprite9>("image/haoyou_xuanzhongkuang.png", Card)->anchor(0, 0)->visible(false);
     _head = add<ChatHead>(.9f)->pos(52, Card.height / 2)->touchable(false);
-    auto addText = [this](Point at, float fontSize, Color color) {
-        return add<Label>("", fontSize, color)->anchor(0, .5f)->pos(at);
-    };
-    _name = addText({NameX, Upper}, 20, COLOR_NEW_5);
-    _vip = add<Node>()->anchor(0, .5f);
-    _level = addText({NameX, Lower}, 18, COLOR_NEW_6);
-    _power = addText({MiddleX, Upper}, 18, COLOR_NEW_5);
-    _relation = addText({MiddleX, Lower}, 18, COLOR_NEW_5)->visible(type != Enemies);
+    auto addText = [this](Point at, Color color) { return add<Label>("", 18, color)->anchor(0, .5f)->pos(at); };
+    _name = add<Node>();
+    _level = addText({NameX, Lower}, COLOR_NEW_6);
+    _power = addText({MiddleX, Upper}, COLOR_NEW_5);
+    _relation = addText({MiddleX, Lower}, COLOR_NEW_5)->visible(type != Enemies);
     _scene = add<Label>("", 18)->pos(SceneX, Card.height / 2)->visible(type != Inviting);
     if (type != Inviting) return;
     _invite = add<Button>(UIUtil::YELLOW, L("friendnode_tianjia"), 18)->size(104, 44)->pos(SceneX, Card.height / 2);
@@ -44,9 +40,8 @@ FriendNode* FriendNode::updateData(const FriendRecord& player) {
     auto where = FriendManager::setSceneTextColor(player.lastTime ? "" : player.sceneName);
     _head->show({.playerId = player.playerId, .career = player.career});
     _head->grey(where.text == L("friend_lixian"), true);
-    _name->text(player.playerName);
-    _vip->visible(player.vipLevel > 0)->pos(NameX + _name->width() + 8, Upper);
-    GameUtil::numToPic(_vip, "v" + std::to_string(player.vipLevel), NumCol::HAOYOU);
+    _name->removeChildren();
+    addPlayerName(_name, player.playerName, player.vipLevel, {NameX, Upper});
     _level->text(format("等级:%d级", player.level));
     _power->text("战斗力:" + GameUtil::getNumShow(double(player.power)));
     _relation->text("亲密度:" + std::to_string(player.relationValue));

@@ -29,8 +29,8 @@ private:
     PlayerId _playerId{"0"};
     ChatHead* _head;
     Sprite9* _chosen;
-    Label *_name, *_level, *_power, *_relation, *_scene;
-    Node* _vip;
+    Label *_level, *_power, *_relation, *_scene;
+    Node* _name;
     Button* _invite = nullptr;
 };
 

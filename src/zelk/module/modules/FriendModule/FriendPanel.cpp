@@ -3,16 +3,13 @@
 #include "core/Language.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
-#include "engine/ListView.h"
 #include "engine/Sprite.h"
 #include "events/Role.h"
 #include "loaddata/Friend.h"
 #include "module/ModuleManager.h"
 #include "module/common/ChatSender.h"
-#include "module/common/GameUtilNodes.h"
+#include "module/modules/FriendModule/PlayerList.h"
 #include "module/modules/FriendModule/PrivateChat.h"
-#include "module/util/GameUtil.h"
-#include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/people/ChatData.h"
 #include "state/people/FriendManager.h"
@@ -159,16 +156,9 @@ void FriendPanel::addContact(ListRow& row, int group, const FriendRecord& contac
 
     UIUtil::updateObjRedWid(portrait, _unread.contains(contact.playerId));
     constexpr float Left = 92, Upper = 60, Lower = 28;
-    std::string name = GameUtil::getStringByWidth(contact.playerName, 118, 20);
-    if (name != contact.playerName) name += "…";
-    auto* label = row.add<Label>(name, 20, contact.lastTime ? COLOR_Q_2 : COLOR_NEW_5)->anchor(0, .5f);
-    label->pos(Left, Upper);
+    addPlayerName(&row, contact.playerName, contact.vipLevel, {Left, Upper}, 118,
+                  contact.lastTime ? COLOR_Q_2 : COLOR_NEW_5);
     row.add<Label>(std::to_string(contact.level), 18, COLOR_NEW_6)->anchor(1, .5f)->pos(Row.width - 14, Upper);
-    if (contact.vipLevel > 0) {
-        float x = Left + label->width() + 6;
-        row.add<Sprite>("#num2plist/haoyou_zi_vip.png")->anchor(0, .5f)->pos(x, Upper);
-        GameUtil::numToPic(row.add<Node>()->anchor(0, .5f)->pos(x + 40, Upper), contact.vipLevel, NumCol::HAOYOU);
-    }
     for (int heart = 1; heart <= 5; ++heart)
         row.add<Sprite>("image/kuafu_hongxin.png")
             ->size(24, 22)

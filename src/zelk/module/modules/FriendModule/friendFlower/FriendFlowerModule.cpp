@@ -141,6 +141,7 @@ private:
 
     void setTarget(const PlayerId& id, std::string_view name) {
         _target = id == "0" ? "" : id;
+        _targetName = name;
         _friends->text(name.empty() ? NobodyYet : name);
     }
 
@@ -206,12 +207,14 @@ private:
 
     void send() {
         if (_target.empty()) return the<TipsWordManager>().showWord(NobodyYet);
+        _givenTo = _targetName;
         the<FriendManager>().onCGPresentFriendFlowerReq(_target, _kind, int(_count->count()));
     }
 
     void onGCPresentFriendFlowerRsp(const GCPresentFriendFlowerRsp&) {
         if (!_send) return;
         the<ScreenEffectManager>().playEffectById(ScreenEffect::Petals);
+        the<TipsWordManager>().showKey("friend_flower_thanks", _givenTo);
         _held = heldOf(_kind);
         _count->setCurCount(1);
         _kinds->reload();
@@ -252,6 +255,7 @@ private:
     SetNumbBar* _count = nullptr;
     RichText* _text = nullptr;
     PlayerId _target; // empty: nobody
+    std::string _targetName, _givenTo;
     int _kind = 1, _held = 1;
     std::int64_t _gaveAt = 0;
 };
