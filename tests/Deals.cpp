@@ -4,7 +4,7 @@
 #include "protocol/RoleProp.h"
 #include "state/item/BagManager.h"
 #include "state/shop/ConsignManager.h"
-#include "support/SecondClient.h"
+#include "support/TwoClientsTest.h"
 #include "support/TwoPlayersTest.h"
 
 #include <algorithm>
@@ -36,33 +36,13 @@ void prepare(PracticePlayer& player) {
     player.addItem(Gem, 5, 0);
 }
 
-// Both players have a screen and hands of their own.
-class TwoClients : public PlayerTest {
+class TwoClients : public TwoClientsTest {
 protected:
     void SetUp() override {
-        enterGame();
-        second = std::make_unique<SecondClient>(server(), "青衫客");
-        first = server().player(the<RoleManager>().getPlayerId());
-        second->turn([&] { other = server().player(the<RoleManager>().getPlayerId()); });
+        TwoClientsTest::SetUp();
         for (PracticePlayer* player : {first, other}) prepare(*player);
         both(.2);
     }
-    void TearDown() override {
-        second.reset();
-        PlayerTest::TearDown();
-    }
-    void both(double seconds) {
-        for (double left = seconds; left > 0; left -= 1 / 60.) {
-            frame();
-            second->turn([&] { second->frame(); });
-        }
-    }
-    void reads(std::string_view text) { // tips come one after another
-        for (int i = 0; i < 40 && !sees(text); ++i) both(.1);
-        EXPECT_TRUE(sees(text)) << text << " of " << testing::PrintToString(texts());
-    }
-    std::unique_ptr<SecondClient> second;
-    PracticePlayer *first = nullptr, *other = nullptr;
 };
 
 TEST_F(TwoClients, SwapWhatBothHaveSeenAndAgreedTo) {

@@ -44,7 +44,9 @@ protected:
     void marryPerson(int type = 1) {
         the<MsgManager>().request(CGProposeMarriageReq{practicePersonId(41), "", type});
         ASSERT_TRUE(comes([&] { return love.isMarry(); }, 10));
+        ASSERT_TRUE(comes(expects, 5));
     }
+    static bool expects() { return the<ChildManager>().getChildBirthDataInfo().birthTimer > 0; }
     void show(int page) {
         ASSERT_TRUE(open(LoveData{.openPage = page}));
         wait(.3);
@@ -65,7 +67,7 @@ TEST_F(Love, WhoIsAloneAsksTheWorldForSomebody) {
     type("#ff0000找个<line:1>道侣");
     wait(.1);
     tap("征 婚");
-    EXPECT_EQ(last<CGChatWordReq>().message, "【征婚】ff0000找个line:1道侣");
+    EXPECT_EQ(last<CGChatWordReq>().message, "【征婚】找个道侣");
     forgetSent();
     tap("征 婚");
     EXPECT_EQ(sent<CGChatWordReq>(), 0) << "he has to wait";
@@ -159,6 +161,7 @@ TEST_F(Love, WhoIsAwaySharesWhatHappens) {
     wait(.2);
     bride.ask(CGProposeMarriageEchoReq{1, hero().role.playerId});
     ASSERT_TRUE(comes([&] { return love.isMarry(); }, 5));
+    ASSERT_TRUE(comes(expects, 5));
     auto comesBack = [&] { bride.ask(CGLoginReq{bride.id(), true}); };
     bride->leave();
     the<ChildManager>().childBirthAbsorbReq(ChildAbsorb::Gold);
@@ -231,7 +234,7 @@ TEST_F(Love, AnOathIsPlainTextAndAProposalIsAnswered) {
     wait(.2);
     shot("be-married");
     EXPECT_TRUE(sees("花想容准备了浪漫婚礼"));
-    EXPECT_TRUE(sees("ff0000爱你line:1一万年"));
+    EXPECT_TRUE(sees("爱你一万年"));
     push(GCProposeMarriageNotify{"78", "另一位", 1, ""});
     EXPECT_FALSE(sees("另一位")) << "the first one is still to be answered";
     tap("接受");
@@ -418,9 +421,10 @@ TEST_F(Love, AChildComesSoonerByAbsorbing) {
 TEST_F(Love, LuxuryWeddingsAreCountedAndPaid) {
     enterMainScreen();
     marryPerson(3);
-    wait(20); // for what the wedding shows
-    for (const std::string& key : the<ModuleManager>().openModules())
-        if (key == "FashionTip" || key == "ChildBirthEffect" || key == "Love") close(key);
+    for (int i = 0; i < 8; ++i) { // what the wedding shows, one after another
+        wait(1);
+        for (auto key : {"FashionTip", "ChildBirthEffect", "Love"}) close(key);
+    }
     module<MainIconModule>("MainIcon").showIcon();
     wait(.5);
     tapAt({496, 672}); // "活动", which other icons hold, too

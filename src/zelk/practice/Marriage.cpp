@@ -26,6 +26,7 @@ enum Error : int { TooLittleGold = 3, NotUsable = 8 };
 enum Package : int { Plain = 1, Romantic, Luxury };
 constexpr int RingSlot = GameDef::MARRY_RING;
 constexpr int AnswersAfter = 3, ProposalLasts = 120;                      // seconds
+constexpr int ExpectsAfter = 3;                                           // when they have seen their wedding clothes
 constexpr int AskedAfter = 600;                                           // seconds in the game
 constexpr std::int64_t DivorcePrice = 300, AloneAfter = 3 * 24 * 60 * 60; // bound gold; seconds of absence
 constexpr std::size_t Rewarded = 100;                                     // couples a day
@@ -47,7 +48,8 @@ struct Courtship {
     int answersIn = 0; // seconds
     int partsIn = 0;   // the same with a divorce
     bool isAskedToPart = false;
-    int played = 0; // seconds
+    int expectsIn = 0; // the same until a child is on its way
+    int played = 0;    // seconds
 };
 
 // The luxury weddings of a day.
@@ -150,7 +152,7 @@ void wed(PracticePlayer& groom, const PlayerId& id, int type) {
     marry(groom, id, type);
     if (bride) marry(*bride, groom.role.playerId, type);
     tellWedding(groom, id, type);
-    practiceExpectChild(groom);
+    groom.data<Courtship>().expectsIn = ExpectsAfter;
 }
 
 // ---- proposals
@@ -309,7 +311,7 @@ void part(PracticePlayer& player) {
     changeRing(player, config().divorceRingItemId);
     player.data<Courtship>() = {};
     practiceBeginCouple(player); // he sees what rests now
-    player.send(GCDivorceMarryEchoNotify{1, name});
+    player.send(GCDivorceMarryEchoNotify{DivorceEcho::Parted, name});
 }
 // Who is away hears of it when he comes back.
 void partBoth(PracticePlayer& player) {
@@ -331,21 +333,23 @@ ZK_ANSWER(CGDivorceMarryReq) {
         return partBoth(player);
     }
     PracticePlayer* spouse = practiceSpouseHere(player);
-    if (spouse) {
-        spouse->data<Courtship>().isAskedToPart = true;
-        spouse->send(GCDivorceMarryNotify{player.role.roleName});
-    } else if (practicePersonNumber(id)) {
+    if (!spouse && !practicePersonNumber(id)) return player.error(OtherIsAway);
+    if (player.data<Courtship>().isAskedToPart) return partBoth(player); // both want it
+    if (!spouse) {
         player.data<Courtship>().partsIn = AnswersAfter;
     } else {
-        player.error(OtherIsAway);
+        spouse->data<Courtship>().isAskedToPart = true;
+        spouse->send(GCDivorceMarryNotify{player.role.roleName});
     }
+    player.send(GCDivorceMarryEchoNotify{DivorceEcho::Asked, player.role.baseAttrString[RoleProp::marryRoleName]});
 }
 
 ZK_ANSWER(CGDivorceMarryEchoReq) {
     PracticePlayer* spouse = practiceSpouseHere(player);
-    if (!std::exchange(player.data<Courtship>().isAskedToPart, false) || !spouse) return player.error(OtherIsAway);
+    if (!std::exchange(player.data<Courtship>().isAskedToPart, false)) return; // they have parted meanwhile
+    if (!spouse) return player.error(OtherIsAway);
     if (request.echo == 1) partBoth(player);
-    else spouse->send(GCDivorceMarryEchoNotify{0, player.role.roleName});
+    else spouse->send(GCDivorceMarryEchoNotify{DivorceEcho::Refused, player.role.roleName});
 }
 
 // ---- the day's weddings
@@ -391,6 +395,7 @@ ZK_ON_SECOND {
             wed(player, own.person, own.marryType);
         }
     }
+    if (own.expectsIn && --own.expectsIn == 0 && !practiceSpouse(player).empty()) practiceExpectChild(player);
     if (own.partsIn && --own.partsIn == 0 && !practiceSpouse(player).empty()) partBoth(player);
     if (!player.data<MarriageBook>().wasAsked) beAsked(player);
     // Whoever has become old enough gets what a first proposal takes.
@@ -406,12 +411,14 @@ ZK_ON_LEAVE {
     Courtship own = std::exchange(player.data<Courtship>(), {});
     if (PracticePlayer* proposer = own.proposer.empty() ? nullptr : player.server.player(own.proposer))
         proposer->error(OtherIsAway);
+    if (PracticePlayer* spouse = own.isAskedToPart ? practiceSpouseHere(player) : nullptr) spouse->error(OtherIsAway);
 }
 
 // His spouse may have left him while he was away.
 ZK_ON_ENTER {
     PracticeRole* spouse = practiceSpouseRole(player);
     if (spouse && practiceSpouse(*spouse) != player.role.playerId) part(player);
+    if (!practiceSpouse(player).empty()) practiceExpectChild(player);
     player.send(GCGetMarryActivityRewardRsp{player.data<MarriageBook>().rewards});
 }
 

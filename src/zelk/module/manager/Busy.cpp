@@ -12,7 +12,7 @@ namespace {
 
 constexpr std::string_view Results[] = {"CopyOver",     "CopyWin",         "CopyResult",   "ArenaResult", "PVPResult",
                                         "BattleResult", "PVPAcrossResult", "EscortResult", "CopyReward"};
-constexpr std::string_view Talks[] = {"TaskTalk", "OriginGet", "Relive"};
+constexpr std::string_view Talks[] = {"TaskTalk", "OriginGet", "Relive", "FashionTip"};
 
 bool isOpen(std::string_view key) { return the<ModuleManager>().isOpen(key); }
 

@@ -98,7 +98,9 @@ void LoveManager::onGCDivorceMarryNotify(const GCDivorceMarryNotify& wish) {
               {this, [this](AlertMode answer) { request(CGDivorceMarryEchoReq{answer == AlertMode::YES}); }});
 }
 void LoveManager::onGCDivorceMarryEchoNotify(const GCDivorceMarryEchoNotify& answer) {
-    tellKey(answer.echo == 1 ? "love_divorce_done" : "love_divorce_refused", answer.playerName);
+    constexpr const char* Texts[] = {"love_divorce_refused", "love_divorce_done", "love_divorce_sent"};
+    std::size_t echo = std::size_t(answer.echo);
+    if (echo < std::size(Texts)) tellKey(Texts[echo], answer.playerName);
 }
 
 // Whoever comes gets ready on the copy's page.

@@ -5,6 +5,7 @@
 #include "events/Role.h"
 #include "events/World.h"
 #include "loaddata/Love.h"
+#include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/BgPage.h"
 #include "module/common/MoneyBar.h"
@@ -18,7 +19,7 @@ namespace zk {
 namespace {
 
 constexpr Point Middle{-54, -24}; // of the window's room
-constexpr int OpenSound = 2001, CloseSound = 2002;
+constexpr int CloseSound = 2002;
 constexpr std::string_view Pages[] = {"LoveInfoPanel",   "RingsPanel",    "LovePanel",
                                       "LoveFlowerPanel", "LoveCopyPanel", "ChildBirthPanel"}; // LoveManager::Type
 
@@ -70,7 +71,7 @@ protected:
                      .selectIndex = firstTab()});
         if (!_frame) return; // a page has closed it
         showMoney();
-        the<AudioManager>().playAudio(OpenSound);
+        the<UIManager>().addUIShowEffect(_root.get(), {});
         the<EventManager>().dispatchEvent(EventName::SCENE_SLOWLY, true);
         showRed();
     }
