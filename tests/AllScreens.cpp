@@ -328,14 +328,17 @@ protected:
 
 TEST_P(EachButton, IsAnsweredWhenItIsTapped) {
     // Whoever opens these answers their buttons, and here nobody does.
-    static const std::set<std::string_view> OfOthers{
-        "BossGangGift", "BossItemTips", "Consume",   "CopyActivityPop", "CopyPopTips", "InspireTips",  "CopyTeamInvite",
-        "Keyboard",     "NetError",     "PVPResult", "SetNumb",         "ShopBuyPop",  "VipShopBuyPop",
-        "LocalBattleGangMember"};
+    static const std::set<std::string_view> OfOthers{"BossGangGift",   "BossItemTips",
+                                                     "Consume",        "CopyActivityPop",
+                                                     "CopyPopTips",    "InspireTips",
+                                                     "CopyTeamInvite", "Keyboard",
+                                                     "NetError",       "PVPResult",
+                                                     "SetNumb",        "ShopBuyPop",
+                                                     "VipShopBuyPop",  "LocalBattleGangMember"};
     static const std::set<std::string_view> Chosen{"ChangeCareerLevel ",    "Chat 世界",       "changeFrame ",
                                                    "SingleCopyEnter 普通",  "Skill skill1001", "SkillSwitch skill1001",
-                                                   "Compound 4级攻击宝石8", "Compound 最大",    "LocalBattle city4",
-                                                   "ServerBattle city4",    "SearchPop 重置"};
+                                                   "Compound 4级攻击宝石8", "Compound 最大",   "LocalBattle city4",
+                                                   "ServerBattle city4",    "SearchPop 重置",  "SystemNotice 12级开启"};
     constexpr std::size_t Most = 12; // of one screen
     startsWith({"Arena", "Bag", "Chat", "Copy", "Forge", "Friend", "Guild", "Main", "Runes", "Shop", "Skill", "Task"});
     enterGame();

@@ -1,5 +1,6 @@
 #include "events/Guide.h"
 
+#include "base/Log.h"
 #include "core/Tables.h"
 #include "engine/Scene.h"
 #include "events/Bag.h"
@@ -305,6 +306,7 @@ TEST_F(Guides, ActInTheWorld) {
     play(point);
     wait(.05);
     EXPECT_TRUE(world.getObj("2500853761")) << "the marker on the ground";
+    shot("guide-marker");
     world.walkHero({at.x + 200, at.y});
     EXPECT_TRUE(endsIn(10));
     EXPECT_FALSE(world.getObj("2500853761"));
@@ -444,6 +446,15 @@ TEST_F(Guides, PointAtAPlaceOfTheScreen) {
     EXPECT_TRUE(isOpen("Role"));
     EXPECT_FALSE(the<LockManager>().islock());
 
+    close("Role");
+    play(click);
+    resize({1560, 720});
+    tapAt(the<Scene>().centre() + Point{34, 0});
+    EXPECT_FALSE(ended()) << "the hole is in the middle of the new screen";
+    tapAt({1550, 300});
+    EXPECT_TRUE(ended());
+    resize({1280, 720});
+
     Object shield = call("GuideClick", "DoModule");
     shield.clickShield = GuideDeed{.closeModule = "Role", .time = 3};
     play(shield);
@@ -508,16 +519,28 @@ TEST_F(Guides, FollowTheirControlAndEndWithIt) {
     EXPECT_TRUE(ended());
     play(click);
     wait(.5);
-    button->remove();
-    wait(1);
-    EXPECT_FALSE(the<Scene>().root()->children().empty());
+    button->pos(-300, 0);
+    wait(.5);
+    EXPECT_FALSE(ended());
+    Node* next = button->parent()->add<Node>()->size(90, 40)->pos(300, 300)->z(9);
+    next->onTap({&counter, [&taps] { ++taps; }});
+    tapAt({345, 320});
+    EXPECT_EQ(taps, 2) << "nothing is covered while the control is away";
     wait(5);
     EXPECT_TRUE(ended());
+    button->remove();
+    next->remove();
 }
 
 // ---- the guides that there are
 
 TEST_F(Guides, EachStepOfTheTablesIsKnown) {
+    static std::string faults;
+    faults.clear();
+    LogSink former = setLogSink([](std::string_view line) { faults += line; });
+    require<GuideConfig>(), require<OperateConfig>();
+    setLogSink(former);
+    EXPECT_EQ(faults, "");
     for (auto& [id, guide] : require<GuideConfig>())
         for (const auto& step : guide.operate)
             for (int operation : step) {

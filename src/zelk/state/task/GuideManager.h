@@ -26,7 +26,8 @@ public:
     static inline bool LOCK_GUIDE = false;
     static constexpr std::string_view OverOnDevice = "client_over_guide";
     bool isAllowed() const;
-    std::vector<int> createGuideFormList() const; // that the player is to be led through now
+    bool isShown() const { return _isShown; }     // the player is new, and is shown the game
+    std::vector<int> createGuideFormList() const; // that he is to be led through now
     GuideConfig* getGuideCfg(int guideId) const;
     OperateConfig* getOperateCfg(int operateId) const;
     // The guide of the main task may stop unless somebody forbids it.
@@ -44,7 +45,7 @@ private:
     std::set<int> _done;
     std::map<int, double> _later; // when those that were put off may come again
     std::set<std::string, std::less<>> _forbidding;
-    bool _isShown = false; // the player is new to the game
+    bool _isShown = false;
 };
 
 } // namespace zk

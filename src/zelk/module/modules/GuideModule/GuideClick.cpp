@@ -3,6 +3,7 @@
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "events/Guide.h"
+#include "events/Net.h"
 #include "events/World.h"
 #include "module/LayerManager.h"
 #include "module/ModuleManager.h"
@@ -31,6 +32,8 @@ protected:
 
 private:
     // the place
+    void takePlace();
+    void onResized();
     void askForPlace();
     void onPlace(const GuidePlaceEvent& answer);
     void onItemPlace(const GuideItemPosEvent& answer);
@@ -114,10 +117,23 @@ void GuideClick::onCounted() {
     if (++_counted >= std::max(1, object().count)) endItem();
 }
 
-void GuideClick::begin() {
+void GuideClick::takePlace() {
     Size screen = the<Scene>().size();
     const auto& share = object().percentPos;
     if (share.size() > 1) _at = {share[0] * screen.width, share[1] * screen.height};
+    if (auto target = findTarget()) _at = middle(*target);
+}
+
+void GuideClick::onResized() {
+    if (!_container) return;
+    clear();
+    takePlace();
+    draw();
+}
+
+void GuideClick::begin() {
+    addEvent(EventName::SCREEN_RESIZED, &GuideClick::onResized, true);
+    takePlace();
     if (!object().itemId && !object().dynamicPos) return draw();
     addEvent(EventName::GUIDE_CLICK_GET_BAG_ITEM_POSITION, &GuideClick::onItemPlace, object().itemId != 0);
     addEvent(EventName::GUIDE_CLICK_SET_DYNAMIC_POS_EVENT, &GuideClick::onPlace, !object().itemId);
@@ -152,6 +168,7 @@ std::optional<Rect> GuideClick::findTarget() const {
 }
 
 void GuideClick::follow() {
+    if (_container && !_target) return; // a screen has told the place itself
     auto target = findTarget();
     _missing = target ? 0 : _missing + LookAgain;
     GuideWhere where = object().dynamicPos.value_or(GuideWhere());

@@ -41,6 +41,7 @@ constexpr double Interval = .5;
 void GuideStarter::clear() { the<SchedulerCaller>().removeCaller(Timer); }
 
 void GuideStarter::onMain() {
+    if (!the<GuideManager>().isShown()) return;
     the<SchedulerCaller>().addCaller(Timer, {this, &GuideStarter::startNext}, 0, Interval);
     startNext();
 }

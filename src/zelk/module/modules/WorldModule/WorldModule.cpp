@@ -57,9 +57,9 @@ constexpr float HidesFrom = 100; // height of a thing that can hide somebody
 constexpr std::uint32_t PlainMan = 0x10110001, PlainWoman = 0x10120001, PlainMonster = 0x70110001;
 constexpr int Magician = 2; // career
 constexpr std::pair<std::uint32_t, std::string_view> Things[] = {
-    {0x60200112, "world/tomb.png"},     {0x60201201, "world/castle-gate.png"}, {0x70113401, "world/totem.png"},
-    {0x70113411, "world/totem.png"},    {0x70113402, "world/flag-blue.png"},   {0x70113403, "world/flag-red.png"},
-    {0x60200301, "place/fire-bowl.png"}};
+    {0x60200112, "world/tomb.png"},      {0x60201201, "world/castle-gate.png"}, {0x70113401, "world/totem.png"},
+    {0x70113411, "world/totem.png"},     {0x70113402, "world/flag-blue.png"},   {0x70113403, "world/flag-red.png"},
+    {0x60200301, "place/fire-bowl.png"}, {0x95100001, "world/goal.png"}};
 // What a figure does beside the actions of the core.
 constexpr int Fallen = 6, Casting = 10, Sitting = 18, OnMount = 22, Riding = 23;
 constexpr float BlowTime = .5f; // as long as the core lets an attack last, and a little less
