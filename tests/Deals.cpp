@@ -8,6 +8,8 @@
 #include "support/TwoPlayersTest.h"
 
 #include <algorithm>
+#include <functional>
+#include <random>
 
 namespace zk {
 namespace {
@@ -79,7 +81,13 @@ TEST_F(TwoClients, SwapWhatBothHaveSeenAndAgreedTo) {
     tap("准备完毕");
     both(.2);
     shot("deal-sure");
-    EXPECT_TRUE(sees("玄甲战刃"));
+    Node* blade = find("玄甲战刃");
+    ASSERT_TRUE(blade);
+    tapAt(blade->toScreen(Point{-50, blade->height() / 2})); // its picture
+    both(.1);
+    EXPECT_TRUE(sees("武士装备"));
+    EXPECT_FALSE(sees("出售")) << "it isn't his yet";
+    close("SoldierEquipTips");
     tap("确认交易");
     both(.2);
     EXPECT_EQ(of(*first), before) << "one alone has agreed";
@@ -233,6 +241,73 @@ TEST_F(TwoClients, BuyFromEachOtherAtTheMarket) {
         })) << "who comes too late sees what is left";
     });
     EXPECT_EQ(of(*other), others);
+}
+
+// Whatever both do, and in whatever order: each piece and each coin is somebody's, or on sale.
+TEST_F(TwoClients, MakeAndLoseNothing) {
+    constexpr int Cells = 25, Steps = 1500, Deposit = 100;
+    std::mt19937 random(7);
+    auto pick = [&](int below) { return int(random() % unsigned(below)); };
+    auto everything = [&] {
+        Belongings all = of(*first), others = of(*other);
+        all.gold += others.gold, all.tael += others.tael;
+        for (const auto& [kind, count] : others.items) all.items[kind] += count;
+        auto addStalls = [&] {
+            for (const ConsignItem& lot : the<ConsignManager>().getStalls()) {
+                all.items[{lot.itemData.itemId, lot.itemData.level}] += lot.itemData.count;
+                all.tael += Deposit;
+            }
+        };
+        addStalls();
+        second->turn(addStalls);
+        return all;
+    };
+    const std::function<void(const PlayerId& partner)> Acts[] = {
+        [](const PlayerId& partner) { the<DealManager>().requestToDeal(partner, "他"); },
+        [&](const PlayerId&) {
+            if (sees("申请与您交易")) tap(pick(4) ? "确定" : "取消");
+        },
+        [&](const PlayerId&) { the<DealManager>().pushDealItem(1 + pick(Cells), 1 + pick(9), pick(4) == 0); },
+        [&](const PlayerId&) { the<DealManager>().pushDealMoney(RoleProp::gold, pick(600), false); },
+        [&](const PlayerId&) {
+            if (isOpen("Deal")) tap("准备完毕");
+        },
+        [](const PlayerId&) { the<DealManager>().onSureDeal(); },
+        [](const PlayerId&) { the<DealManager>().onSureDeal(); },
+        [&](const PlayerId&) {
+            if (pick(6) == 0) the<DealManager>().cancelDeal();
+        },
+        [&](const PlayerId&) {
+            the<MsgManager>().request(CGConsignAddBoothReq{1 + pick(Cells), 1 + pick(8), 500});
+        },
+        [](const PlayerId&) {
+            const auto& stalls = the<ConsignManager>().getStalls();
+            if (!stalls.empty()) the<MsgManager>().request(CGConsignSubBoothReq{stalls.front().itemData.sId});
+        },
+        [](const PlayerId& partner) {
+            the<MsgManager>().request(CGGetConsignItemsReq{});
+            const auto& lots = the<ConsignManager>().getConsignItems();
+            auto his = std::ranges::find(lots, partner, &ConsignItem::playerId);
+            if (his != lots.end()) the<MsgManager>().request(CGConsignBuyReq{his->itemData.sId, 1});
+        },
+    };
+    for (PracticePlayer* player : {first, other})
+        while (player->items[GameDef::BAGTYPE_BAG].size() < Cells - 3) player->addItem(0x10115460, 1, 0);
+    both(.1);
+    const Belongings before = everything();
+    int swaps = 0;
+    for (int step = 0; step < Steps; ++step) {
+        const auto& act = Acts[pick(std::size(Acts))];
+        if (pick(2)) act(other->role.playerId);
+        else second->turn([&] { act(first->role.playerId); });
+        both(pick(3) / 60.);
+        swaps += sees("交易完成");
+        if (step % 20) continue;
+        both(.05);
+        ASSERT_EQ(everything(), before) << "step " << step;
+        EXPECT_EQ(the<BagManager>().getItemCount(Gem, 1), first->itemCount(Gem) - 5) << "the bag shows what is there";
+    }
+    EXPECT_GT(swaps, 0);
 }
 
 // People of the practice game swap, too: they buy what the player offers.

@@ -499,8 +499,10 @@ ZK_ANSWER(CGHomeChangeSkinReq) {
     for (const HomeSkin& wanted : request.setMap) {
         const HomeSkinConfig* look = require<HomeSkinConfig>().find(wanted.param);
         int type = !look ? 0 : look->setType == 3 ? 4 : look->level ? look->setType : 3;
-        if (!lineOf(player) || !look || type != wanted.type || !hasLook(player, wanted.param, *look))
-            return player.error(NotUsable);
+        if (!lineOf(player) || !look || type != wanted.type || !hasLook(player, wanted.param, *look)) {
+            player.error(NotUsable);
+            break; // what he has put on before that he wears
+        }
         (look->setType == 1   ? home.houseImage
          : look->setType == 2 ? home.wallImage
                               : home.seeDoorDogKey) = wanted.param;

@@ -15,14 +15,19 @@ void clickItemDataHandler(const Ref<ItemData>& item, const ItemTipsOptions& opti
     auto& modules = the<ModuleManager>();
     ItemId id = item->getItemId();
     int mode = item->getBagType();
-    if (ObjType::isRubble(id)) modules.openOrTell(RubbleTipsPopData{.itemData = item});
+    Ref<ItemData> shown = item; // what lies in no bag can't be used or sold: it may be somebody else's
+    if (options.hideBtn && mode) {
+        shown = new ItemData(item->record());
+        shown->getItemData()->bagType = 0;
+    }
+    if (ObjType::isRubble(id)) modules.openOrTell(RubbleTipsPopData{.itemData = shown});
     else if (ObjType::isRing(id))
         modules.openOrTell(
             RingTipsData{.itemData = item, .mode = mode, .playerData = nullptr, .hideBtn = options.hideBtn});
-    else if (ObjType::isPet(id)) modules.openOrTell(PetTipsPopData{.itemData = item});
-    else if (ObjType::isSoldier(id)) modules.openOrTell(SoldierTipsPopData{.itemData = item});
-    else if (ObjType::isSoldierEquip(id)) modules.openOrTell(SoldierEquipTipsData{item});
-    else if (!ObjType::isEquip(id) && !ObjType::isGrowthEquip(id)) modules.openOrTell(PropTipsData{.itemData = item});
+    else if (ObjType::isPet(id)) modules.openOrTell(PetTipsPopData{.itemData = shown});
+    else if (ObjType::isSoldier(id)) modules.openOrTell(SoldierTipsPopData{.itemData = shown});
+    else if (ObjType::isSoldierEquip(id)) modules.openOrTell(SoldierEquipTipsData{shown});
+    else if (!ObjType::isEquip(id) && !ObjType::isGrowthEquip(id)) modules.openOrTell(PropTipsData{.itemData = shown});
     else if (ObjType::isFlyEquip(id) || ObjType::isGrowthEquip(id))
         modules.openOrTell(EquipTipsPopData{.itemData = item,
                                             .mode = mode,

@@ -361,7 +361,7 @@ BagManager::WornPair BagManager::getTheSameFlyRing(ItemId itemId) const {
 }
 
 BagManager::Comparison BagManager::checkEquipState(const ItemData& item) const {
-    if (!ObjType::isEquip(item.getItemId())) return {};
+    if (!ObjType::isEquip(item.getItemId()) || ObjType::isSoldierEquip(item.getItemId())) return {};
     if (!canUseItemByCareer(item.getItemId())) return {EquipState::NotForMe, 0};
     const ItemData* worn = getChangeTargetEquipData(item);
     double gain = equipPower(item) - (worn ? equipPower(*worn) : 0);

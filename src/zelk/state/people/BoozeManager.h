@@ -13,7 +13,6 @@ public:
         BoozeState state = BoozeState::Free;
         bool isSelf = false;
     };
-    using Going = std::map<int, std::vector<BoozeRow>>;
 
     void registerAll(bool isRegister) override;
     void clear() override;
@@ -27,7 +26,6 @@ public:
     const BoozeRow* getBoozeData(int key, int day, int slot) const; // nothing while it is free
 
     void requestGoingBooz() { request(CGGetBoozeDataReq{}); }
-    const Going& getGongBoozeList() const { return _going; }
     const BoozeRow* getGoing(int grade) const; // the first one; nothing while none is held
     void onClickHaninBooze(int index);         // the hero goes there
 
@@ -36,7 +34,7 @@ private:
     void onGCGetBoozeDataRsp(const GCGetBoozeDataRsp& answer) { _going = answer.boozeMap; }
 
     std::map<int, std::vector<BoozeRow>> _booked; // by key
-    Going _going;
+    std::map<int, std::vector<BoozeRow>> _going;  // by grade
 };
 
 } // namespace zk

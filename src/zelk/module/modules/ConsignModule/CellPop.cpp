@@ -84,7 +84,7 @@ private:
     void addSeller() {
         if (!_data.consignItem) return;
         auto* seller = _window->add<RichText>(
-            "#25180c" + L("consign_pop_seller") + ": #000000" + _data.consignItem->playerName, 20);
+            "#25180c" + L("consign_pop_seller") + ": #000000" + _data.consignItem->playerName, 22);
         seller->anchor(0, .5f)->pos(Left, SellerY);
         _window->add<Button>(UIUtil::YELLOW, L("consign_pop_tall"), 18)
             ->size(TalkSize)
@@ -136,12 +136,12 @@ private:
     void addAnswers() {
         bool hasTwo = bool(_data.lBtnCallback);
         float x = hasTwo ? 110 : 0;
-        _window->add<Button>(UIUtil::YELLOW_FLOWER, _data.rBtnName)
+        _window->add<Button>(UIUtil::YELLOW_FLOWER, _data.rBtnName, 24)
             ->size(AnswerSize)
             ->pos(-x, AnswerY)
             ->onTap({this, [this] { onAnswer(_data.rBtnCallback); }});
         if (hasTwo)
-            _window->add<Button>(UIUtil::YELLOW_FLOWER, _data.lBtnName)
+            _window->add<Button>(UIUtil::YELLOW_FLOWER, _data.lBtnName, 24)
                 ->size(AnswerSize)
                 ->pos(x, AnswerY)
                 ->onTap({this, [this] { onAnswer(_data.lBtnCallback); }});

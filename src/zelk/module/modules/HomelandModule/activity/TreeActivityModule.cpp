@@ -56,7 +56,10 @@ protected:
         _help = window->add<RichText>("激活月兔每秒比别人多赚2倍", 20, COLOR_NEW_6)->wrap(340)->anchor(.5f, .5f);
         _help->pos(SideX, -108);
         window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{Slot.width, 74})->pos(SideX, -172);
-        _stock = window->add<RichText>("", 18, COLOR_NEW_5)->wrap(290)->anchor(0, .5f)->pos(SideX - 145, -172);
+        _stock = window->add<RichText>("建造家园后，神树会为您攒下收益", 18, COLOR_NEW_5)
+                     ->wrap(290)
+                     ->anchor(0, .5f)
+                     ->pos(SideX - 145, -172);
         window->add<Button>(UIUtil::YELLOW_FLOWER, "领取收益")
             ->size(120, 50)
             ->pos(SideX, -250)
@@ -99,6 +102,7 @@ private:
         _rabbit = play(_garden, Rabbit, {-190, -170});
         _rabbit->getMovie()->playTime(.08f);
         _super = play(_garden, SuperRabbit, {190, -170});
+        _super->getContainer()->visible(false);
         _piles = _garden->add<Node>()->pos(0, -206);
         _level = _garden->add<RichText>("", 22)->outline({20, 30, 38, 255})->anchor(0, .5f)->pos(-300, 222);
         _garden->add<Button>(UIUtil::BLUE, "升级神树", 18)
