@@ -98,10 +98,10 @@ TEST_F(GrowthScreens, RaisingByItselfEndsWithTheLevelOrTheMaterial) {
     ASSERT_TRUE(isOpen("ShopBuy")) << "it offers what is missing";
     EXPECT_TRUE(sees("限购一次"));
     shot("growth-shop-buy");
-    tapAt({548, 199}); // what is missing
+    tapAt({548, 163}); // what is missing
     wait(.3);
     EXPECT_EQ(held(MountStone), 1);
-    tapAt({984, 475}); // ten of them, for less
+    tapAt({984, 439}); // ten of them, for less
     tap("确定");
     wait(.3);
     EXPECT_EQ(held(MountStone), 11);

@@ -29,6 +29,7 @@ namespace {
 constexpr Size WindowSize{450, 440}, PlateSize{402, 100}, CountBox{120, 38}, BuySize{170, 58};
 constexpr float Left = -196, Values = -86, ItemY = 98, CountY = 20, CurrencyY = -34, TotalY = -88, ButtonsY = -162;
 constexpr float WaysX = 196, Gap = 12; // window and ways, side by side
+constexpr float Y = -36;               // below the tips that pass
 constexpr std::int64_t MostDigits = 9, MostWithoutPrice = 99;
 constexpr int Delete = 8, Ok = 10, OnlyBound = 2;
 constexpr std::string_view GoldIcon = "#common2plist/icon_yuanbao.png",
@@ -59,7 +60,7 @@ void MissingGoodsPopup::doLoad(const Data& loadData) {
     _asked = false;
     _bound = getInitSelectBindType();
     _window = _root->add<Window>(WindowSize, "word/zhujiemian_zi_shangdianhuode.png", WindowType::PlatformType);
-    _window->onClose({this, &MissingGoodsPopup::onClose});
+    _window->onClose({this, &MissingGoodsPopup::onClose})->pos(0, Y);
     addItem({0, ItemY});
     addCount(CountY);
     addCurrencies(CurrencyY);
@@ -69,8 +70,8 @@ void MissingGoodsPopup::doLoad(const Data& loadData) {
     if (aside) {
         _aside = aside;
         _root->addChild(aside.get());
-        aside->pos((WindowSize.width + Gap) / 2, 0);
-        _window->pos(-(width + Gap) / 2, 0);
+        aside->pos((WindowSize.width + Gap) / 2, Y);
+        _window->pos(-(width + Gap) / 2, Y);
     }
     the<UIManager>().addUIShowEffect(_root.get(), {this, &MissingGoodsPopup::onClose});
 }
@@ -162,8 +163,8 @@ void MissingGoodsPopup::onShowSoure() {
     const ItemConfig* item = the<BagManager>().getCfg(_itemId);
     _ways = _root->add<LinkGotoPanel>(item ? item->source : std::vector<int>(),
                                       Callback<void()>{this, &MissingGoodsPopup::onClose});
-    _ways->pos(WaysX, 0);
-    _window->pos(-WaysX, 0);
+    _ways->pos(WaysX, Y);
+    _window->pos(-WaysX, Y);
 }
 
 // ---- the currency

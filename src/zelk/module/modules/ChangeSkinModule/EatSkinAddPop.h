@@ -1,10 +1,12 @@
 #pragma once
-#include "engine/ListView.h"
+#include "engine/Node.h"
 #include "state/item/ItemData.h"
 
-#include <set>
+#include <vector>
 
 namespace zk {
+
+class TickGrid;
 
 // Lets the player choose which pieces he feeds to the wardrobe; all of them are chosen at first. It goes once he has
 // confirmed, or by a tap beside it.
@@ -13,15 +15,10 @@ public:
     EatSkinAddPop(const std::vector<ItemData*>& food, Callback<void(const std::vector<int>& places)> eat);
 
 private:
-    int slots() const;
-    void fillSlot(ListRow& row);
-    void onSelect(ListRow& row, Point);
     void onSmelt();
 
-    std::vector<Ref<ItemData>> _food;
-    std::set<int> _selected; // places in the bag
     Callback<void(const std::vector<int>&)> _eat;
-    ListView* _list;
+    TickGrid* _grid;
 };
 
 } // namespace zk

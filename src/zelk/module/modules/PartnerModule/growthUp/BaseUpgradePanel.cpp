@@ -19,6 +19,8 @@ using namespace Palette;
 namespace {
 
 constexpr float PowerY = 248, TitleY = 210, PropsTop = 190, PropStep = 30;
+constexpr float LentX = 178;
+constexpr Color Lent = Color::rgb(0x0c70cc);
 constexpr Size OwnProps{344, 210}, OthersProps{344, 400};
 constexpr float NextY = -170, GiftY = -92, GiftStep = 66, GiftScale = .75f;
 
@@ -56,19 +58,15 @@ void BaseUpgradePanel::setWar(std::int64_t value) { GameUtil::numToPic(_power, v
 
 void BaseUpgradePanel::showPropertyList(const std::vector<growth::Prop>& props, const ItemAttr& lent) {
     _props->removeAllRows();
-    _gains.clear();
     _lent = nullptr;
     for (const growth::Prop& prop : props) {
         Ref<Node> row = new Node;
         if (Node* gain = growth::addProp(row.get(), prop, PropStep / 2)) {
             gain->run(sequence({fadeOut(1), fadeIn(1)})->forever());
-            _gains.push_back(gain);
         }
         if (lent.value > 0 && lent.key == prop.key) {
-            growth::Prop only{.gain = the<RoleManager>().getAttrValue(lent.key, lent.value)};
-            Ref<Node> beside = new Node;
-            _lent = growth::addProp(beside.get(), only, PropStep / 2);
-            row->addChild(_lent.get());
+            std::string value = "+" + the<RoleManager>().getAttrValue(lent.key, lent.value);
+            _lent = row->add<Label>(value, 16, Lent)->anchor(0, .5f)->pos(LentX, PropStep / 2);
         }
         _props->append(row.get(), {_props->width(), PropStep});
     }
@@ -77,7 +75,6 @@ void BaseUpgradePanel::showPropertyList(const std::vector<growth::Prop>& props, 
 
 void BaseUpgradePanel::showNextPanel(bool isShow) {
     _nextIsShow = isShow;
-    for (const Ref<Node>& gain : _gains) gain->visible(isShow || !_lent);
     if (_lent) _lent->visible(!isShow);
 }
 

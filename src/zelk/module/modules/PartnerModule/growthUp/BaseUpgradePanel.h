@@ -16,14 +16,13 @@ public:
 
     void setWar(std::int64_t value);
     void showPropertyList(const std::vector<growth::Prop>& props, const ItemAttr& lent = {}); // by the blessing
-    void showNextPanel(bool isShow); // the gains of the next level in place of what is lent, if anything is
+    void showNextPanel(bool isShow); // only what the next level gains, nothing that is lent
     void showUpgradeGiftPanel(const std::vector<Reward>& gifts);
     static void showGifts(Node* in, const std::vector<Reward>& gifts); // side by side; a third one is for the spouse
 
 private:
     Node *_power, *_gifts = nullptr, *_giftRow = nullptr;
     ListView* _props;
-    std::vector<Ref<Node>> _gains;
     Ref<Node> _lent;
     bool _nextIsShow = false;
 };
