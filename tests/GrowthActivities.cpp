@@ -9,6 +9,7 @@
 #include "state/activity/FeaturesPlayManager.h"
 #include "state/activity/FestivalActivityManager.h"
 #include "state/activity/OpenActivityManager.h"
+#include "state/people/EmailManager.h"
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
 
@@ -118,6 +119,11 @@ TEST_F(GrowthActivities, ANewGuildIsPaidForItsMembers) {
     shot("growing-guild");
     tap("领取", 2); // thirty are more than he has
     EXPECT_EQ(sent<CGServiceActivityPrizeReq>(), 1);
+
+    require<ActivityConfig>().find(70001)->openTime.openDay = 1; // which pays for its first battle
+    for (int place : {2, 1}) practiceGuildPlace(player(), PracticeBattle::Guilds, place);
+    wait(.3);
+    EXPECT_EQ(the<EmailManager>().getOrderEmailList().size(), 1u);
 }
 
 TEST_F(GrowthActivities, LimitedGoodsAreSoldInTheWindow) {

@@ -23,6 +23,9 @@ std::int64_t practiceDone(PracticePlayer& player, std::string_view deed, const A
 int practiceGrowth(PracticePlayer& player, int system); // its level, 0 before it is open
 int practiceStep(int growthLevel);                      // ten levels each
 int practiceArenaRank(PracticePlayer& player);
+// His guild has come to this place in a battle. The first time is paid by mail, as an activity of that kind tells.
+enum class PracticeBattle { Guilds = 7, Territories = 24 };
+void practiceGuildPlace(PracticePlayer& player, PracticeBattle battle, int place);
 
 // An error: what he wants comes too late, or too early.
 inline constexpr int NoSuchActivity = 130001;

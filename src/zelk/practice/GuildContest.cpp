@@ -2,6 +2,7 @@
 
 #include "base/Geometry.h"
 #include "core/Tables.h"
+#include "practice/Activities.h"
 #include "practice/Battles.h"
 #include "practice/Fight.h"
 #include "protocol/CopyDef.h"
@@ -72,6 +73,7 @@ void end(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
     for (const SiegeGradeAwardsConfig* step : rowsOf<SiegeGradeAwardsConfig>())
         if (step->point < result.myPoint) practiceGive(player, step->autoAwards, Reason);
     player.send(result);
+    practiceGuildPlace(player, PracticeBattle::Guilds, result.myGangPointRank);
     practiceLeaveSoon(player, 15);
 }
 const PracticeFightEnd contestEnd(CopyDef::COPY_ID_SIEGE, end);

@@ -1,6 +1,7 @@
 #include "base/Clock.h"
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Activities.h"
 #include "practice/Company.h"
 #include "practice/Friends.h"
 #include "practice/Guild.h"
@@ -115,6 +116,14 @@ void settle(PracticeServer& server, PracticeWar& war) {
     }
     war.resultsUntil = std::int64_t(the<Clock>().now()) + ResultsFor;
     payGuesses(server, war);
+    for (const auto& [territory, id] : war.holders)
+        practiceEach(
+            server,
+            [&](PracticePlayer& one) {
+                PracticeGuild* guild = practiceGuild(one);
+                return guild && guild->id == id;
+            },
+            [&](PracticePlayer& one) { practiceGuildPlace(one, PracticeBattle::Territories, territory == 1 ? 1 : 2); });
 }
 
 // ---- the chests of the day

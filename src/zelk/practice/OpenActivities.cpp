@@ -1,5 +1,6 @@
 #include "core/Tables.h"
 #include "practice/Activities.h"
+#include "practice/Friends.h"
 #include "practice/Guild.h"
 #include "protocol/RoleProp.h"
 
@@ -196,6 +197,23 @@ struct TerritoryContest : GuildContest {
 ZK_PRACTICE_ACTIVITY(TerritoryContest, 24)
 
 } // namespace
+
+void practiceGuildPlace(PracticePlayer& player, PracticeBattle battle, int place) {
+    PracticeGuild* guild = practiceGuild(player);
+    const GangMember* own = guild ? guild->member(player.role.playerId) : nullptr;
+    for (const auto& [key, cfg] : require<ActivityConfig>()) {
+        if (!own || cfg.activityType != int(battle)) continue;
+        auto activity = practiceActivity(player, int(key.number));
+        if (!activity || !activity->claimed().empty()) continue;
+        activity->claimed().push_back(place);
+        for (const ActivityReward& prize : cfg.reward)
+            if (prize.key == place && prize.isMaster == (own->post == GangPost::Leader))
+                practiceMail(player.server, player.role.playerId,
+                             {.title = cfg.name,
+                              .content = "恭喜您的仙盟取得名次，奖励已随信附上。",
+                              .things = {prize.prize.begin(), prize.prize.end()}});
+    }
+}
 
 ZK_ANSWER(CGConsumeRankDataReq) {
     const ActivityConfig* cfg = require<ActivityConfig>().find(request.activityId);

@@ -22,7 +22,7 @@ PrizeButton::PrizeButton(const PrizeLook& look)
 
 PrizeButton* PrizeButton::state(AMState to) {
     _state = to;
-    _button->grey(to != AMState::kCanGet, true)->touchable(_isAlive || to == AMState::kCanGet);
+    _button->grey(to != AMState::kCanGet, true)->touchable(to == AMState::kCanGet || (_isAlive && _hasHandler));
     UIUtil::updateObjRedWid(_button, to == AMState::kCanGet);
     place();
     return this;
@@ -49,6 +49,8 @@ void PrizeButton::place() {
 
 PrizeButton* PrizeButton::onTake(Callback<void()> handler) {
     _button->onTap({this, [handler] { handler(); }});
+    _hasHandler = true;
+    if (_isAlive) _button->touchable(true);
     return this;
 }
 

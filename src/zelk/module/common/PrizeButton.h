@@ -39,7 +39,7 @@ private:
     Sprite* _got;
     Label* _progress;
     AMState _state = AMState::kDisable;
-    bool _isAlive;
+    bool _isAlive, _hasHandler = false;
 };
 
 } // namespace zk

@@ -85,8 +85,7 @@ void FestivalActivityManager::findBegun() {
         if (the<OpenActivityManager>().isOngoing(int(key.number))) running.insert(int(key.number));
     OngoingActivityEvent begun;
     std::ranges::set_difference(running, _running, std::back_inserter(begun.openList));
-    _running = std::move(running);
-    if (!begun.openList.empty())
+    if (std::exchange(_running, running) != running) // windows look at all of them again: some may have ended
         the<EventManager>().dispatchEvent(EventName::FESTIVAL_ACTIVITY_ADD_ONGOING_ACTIVITY, begun);
 }
 

@@ -169,16 +169,17 @@ private:
         constexpr float Middle = Board.width / 2, TextX = 40;
         auto* board = _root->add<Sprite9>("image/duanzao_ditu.png", Board);
         board->pos(BoardX, -Top + Board.height / 2);
+        _own = board->add<Node>();
         auto value = [&](float y) {
-            board->add<Sprite9>("#common2plist/tongyong_jinbiwenzidi.png", Size{Board.width - 60, 34})->pos(Middle, y);
-            return board->add<Label>("", 20, COLOR_Q_9)->pos(Middle, y);
+            _own->add<Sprite9>("#common2plist/tongyong_jinbiwenzidi.png", Size{Board.width - 60, 34})->pos(Middle, y);
+            return _own->add<Label>("", 20, COLOR_Q_9)->pos(Middle, y);
         };
-        board->add<Label>("我的排行", 20, COLOR_NEW_12)->anchor(0, .5f)->pos(TextX, Board.height - 34);
+        _own->add<Label>("我的排行", 20, COLOR_NEW_12)->anchor(0, .5f)->pos(TextX, Board.height - 34);
         _rank = value(Board.height - 68);
-        _valueTitle = board->add<Label>("我的等级", 20, COLOR_NEW_12)->anchor(0, .5f)->pos(TextX, Board.height - 104);
+        _valueTitle = _own->add<Label>("我的等级", 20, COLOR_NEW_12)->anchor(0, .5f)->pos(TextX, Board.height - 104);
         _value = value(Board.height - 138);
-        _ways = board->add<Label>("我要冲级", 20, COLOR_Q_9)->pos(Middle, Board.height - 184);
-        _links = board->add<Node>()->pos(Middle, Board.height - 240);
+        _ways = board->add<Label>("我要冲级", 20, COLOR_Q_9)->pos(Middle, 0);
+        _links = board->add<Node>()->pos(Middle, 0);
         _show = board->add<Button>(UIUtil::YELLOW_FLOWER, "查看排行")->size(170, 56)->pos(Middle, 48);
         _show->onTap({this, [this] { the<ModuleManager>().openOrTell(ActivityRankData{activityId()}); }});
     }
@@ -186,12 +187,14 @@ private:
     void drawBoard() {
         int rank = ownRank();
         bool isRanked = activityId() != ByMail;
-        _rank->text(rank > 0 ? std::to_string(rank) : "未上榜")->visible(isRanked);
+        float top = Board.height - (isRanked ? 184 : 40);
+        _own->visible(isRanked);
+        _rank->text(rank > 0 ? std::to_string(rank) : "未上榜");
         _valueTitle->text("我的" + cfg().desckey);
-        _value->text(std::to_string(told().process))->visible(isRanked);
-        _ways->text(cfg().details);
+        _value->text(std::to_string(told().process));
+        _ways->text(cfg().details)->y(top);
         _show->visible(isRanked);
-        _links->removeChildren();
+        _links->y(top - 56)->removeChildren();
         constexpr int Most = 4;
         constexpr Point Step{124, 108};
         const auto& links = cfg().otherParam.link;
@@ -212,7 +215,7 @@ private:
     ListView* _list;
     Countdown* _left = nullptr;
     Label *_hurry = nullptr, *_rank = nullptr, *_valueTitle = nullptr, *_value = nullptr, *_ways = nullptr;
-    Node* _links = nullptr;
+    Node *_own = nullptr, *_links = nullptr;
     Button* _show = nullptr;
     std::vector<int> _ids; // of the tabs
 };
