@@ -185,7 +185,7 @@ TEST_F(Occasions, AFullBagOffersToSellWhatHeCanNotUse) {
 }
 
 TEST_F(Occasions, AGiftWelcomesANewPlayerAfterHisFirstTalk) {
-    server().startsWith.reset();
+    startsWith({"Task"}); // nobody leads him
     the<ModuleManager>().open("NetState");
     the<ModuleManager>().open("ServerSelect");
     wait(1);
