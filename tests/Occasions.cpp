@@ -6,8 +6,8 @@
 #include "loaddata/Role.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Combat.h"
-#include "protocol/Hangup.h"
 #include "protocol/Forge.h"
+#include "protocol/Hangup.h"
 #include "protocol/Recharge.h"
 #include "protocol/RoleProp.h"
 #include "protocol/Task.h"
@@ -15,6 +15,7 @@
 #include "state/copy/CopySceneManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
+#include "state/task/GuideManager.h"
 #include "support/PlayerTest.h"
 #include "tables/Copy.h"
 #include "tables/Launcher.h"
@@ -185,7 +186,11 @@ TEST_F(Occasions, AFullBagOffersToSellWhatHeCanNotUse) {
 }
 
 TEST_F(Occasions, AGiftWelcomesANewPlayerAfterHisFirstTalk) {
-    startsWith({"Task"}); // nobody leads him
+    struct Unled { // no guide keeps him from it
+        Unled() { GuideManager::LOCK_GUIDE = true; }
+        ~Unled() { GuideManager::LOCK_GUIDE = false; }
+    } unled;
+    server().startsWith.reset();
     the<ModuleManager>().open("NetState");
     the<ModuleManager>().open("ServerSelect");
     wait(1);
