@@ -17,7 +17,7 @@ namespace {
 // A lot for which the people of the game don't bid: their limit lies below its first price.
 class Auction : public TwoPlayersTest {
 protected:
-    static constexpr int Lot = 129005, Reserve = 1000, Step = 900;
+    static constexpr int Lot = 129005, Reserve = 400, Step = 900;
     void SetUp() override {
         TradeLotConfig& lot = *require<TradeLotConfig>().find(Lot);
         lot.leastPrice = Reserve;
@@ -46,18 +46,18 @@ TEST_F(Auction, GivesBackWhatIsOutdone) {
     shot("auction-bid");
     tap("确定");
     wait(.3);
-    EXPECT_EQ(gold(), before - 1900) << "the reserve and a step";
-    EXPECT_TRUE(sees("我的出价:1900"));
+    EXPECT_EQ(gold(), before - 1300) << "the reserve and a step";
+    EXPECT_TRUE(sees("我的出价:1300"));
     tap("出价");
     wait(.2);
     tap("确定");
     wait(.3);
-    EXPECT_EQ(gold(), before - 2800) << "his own bid counts";
+    EXPECT_EQ(gold(), before - 2200) << "his own bid counts";
     shot("auction-leads");
 
     ask(CGOfferPriceReq{Lot, 3000}); // less than a step more
     wait(.2);
-    EXPECT_EQ(gold(), before - 2800);
+    EXPECT_EQ(gold(), before - 2200);
     ask(CGOfferPriceReq{Lot, 3700});
     wait(.2);
     EXPECT_EQ(gold(), before);
@@ -72,8 +72,11 @@ TEST_F(Auction, GivesBackWhatIsOutdone) {
 }
 
 TEST_F(Auction, WhatComesWhileSomebodyIsAwayOutlastsTheServer) {
-    auto folder = std::filesystem::temp_directory_path() / ("zelk-auction-" + std::to_string(getpid()));
-    std::string file = (folder / "accounts").string();
+    struct Folder {
+        std::filesystem::path path;
+        ~Folder() { std::filesystem::remove_all(path); } // once no server writes there any more
+    } folder{std::filesystem::temp_directory_path() / ("zelk-auction-" + std::to_string(getpid()))};
+    std::string file = (folder.path / "accounts").string();
     {
         PracticeServer kept;
         kept.keepIn(file);
@@ -91,7 +94,6 @@ TEST_F(Auction, WhatComesWhileSomebodyIsAwayOutlastsTheServer) {
         if (number == nameHash("GCEmailListNotify")) decode(bytes, mails);
     }
     EXPECT_TRUE(std::ranges::count(mails.emailList, "竞拍成功", &EmailRecord::title));
-    std::filesystem::remove_all(folder);
 }
 
 TEST_F(Auction, ShowsEachLot) {
@@ -118,6 +120,8 @@ TEST_F(Auction, GivesTheLotToTheLastBidder) {
     the<Clock>().advance(3600);
     ASSERT_TRUE(comes([&] { return the<EmailManager>().getOrderEmailList().size() > mails; }, 5));
     EXPECT_EQ(gold(), before - 1900);
+    wait(1.1);
+    EXPECT_EQ(the<CrossServiceSaleManager>().getSelfPriceById(Lot), 0) << "the next one of its kind is on sale";
 }
 
 } // namespace

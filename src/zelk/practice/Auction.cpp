@@ -29,7 +29,7 @@ struct TradeBids {
     ZK_FIELDS(top)
 };
 struct KnownStates {
-    std::map<int, TradeLotState> states;
+    std::map<int, std::pair<TradeLotState, std::int64_t>> states; // with the time at which it opens
 };
 
 std::int64_t now() { return std::int64_t(the<Clock>().now()); }
@@ -97,18 +97,19 @@ std::int64_t leastBid(const TradeLot& lot, const TradeLotConfig& cfg) {
     return std::max(lot.maxPrice, cfg.leastPrice) + cfg.singlePrice;
 }
 
-// Everybody hears of a lot that has opened or ended.
+// Everybody hears of a lot that has opened or ended, also when the next one of its kind follows at once.
 void tellStates(PracticeServer& server) {
     auto& known = server.common.data<KnownStates>().states;
     for (const auto& [key, cfg] : require<TradeLotConfig>()) {
-        TradeLotState state = lotOf(server, int(key.number), cfg, {}).state;
-        auto [told, isNew] = known.try_emplace(int(key.number), state);
-        if (isNew || std::exchange(told->second, state) == state) continue;
+        TradeLot lot = lotOf(server, int(key.number), cfg, {});
+        std::pair now{lot.state, lot.openTime};
+        auto [told, isNew] = known.try_emplace(int(key.number), now);
+        if (isNew || std::exchange(told->second, now) == now) continue;
         practiceEach(
             server, [](PracticePlayer&) { return true; },
-            [&, number = int(key.number)](PracticePlayer& one) {
+            [&](PracticePlayer& one) {
                 one.send(lotsFor(one));
-                one.send(GCNewItemStateNotify{number, state});
+                one.send(GCNewItemStateNotify{lot.itemKey, lot.state});
             });
     }
 }

@@ -134,11 +134,16 @@ void SalePanel::askToPutUp(const CellPopData::Choice& choice) {
         if (mode == AlertMode::YES && item && item->getSId() == choice.sId)
             request(CGConsignAddBoothReq{choice.pos, choice.count, choice.price});
     };
+    const ItemData* item = the<BagManager>().getBagDataByPos(choice.pos);
+    const ItemConfig* cfg = item ? the<BagManager>().getCfg(item->getItemId()) : nullptr;
+    std::string price = L("trade_put_up", cfg ? cfg->name : "", choice.count, choice.price); // he sees it once more
     the<AlertManager>().showAlert({.alertType = AlertType::CONSIGN_ADDSTALL_TIPS,
-                                   .content = L("SalePanelProcessor_shangJiaTiShi", Hours, Deposit),
+                                   .content = price + "\n" + L("SalePanelProcessor_shangJiaTiShi", Hours, Deposit),
                                    .finishHandler = {this, answer},
                                    .yesLabel = L("SalePanelProcessor_shangJiaChuShou"),
                                    .noLabel = L("SalePanelProcessor_quXiao"),
+                                   .size = {480, 270},
+                                   .btnConY = -90,
                                    .noShowTip = AlertNoShowTips::NO_TIP_THIS_LOGIN});
 }
 
