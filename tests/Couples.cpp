@@ -3,6 +3,7 @@
 #include "practice/Friends.h"
 #include "practice/Marriage.h"
 #include "practice/People.h"
+#include "protocol/Chat.h"
 #include "protocol/CopyDef.h"
 #include "protocol/GameDef.h"
 #include "protocol/RoleProp.h"
@@ -242,16 +243,32 @@ TEST_F(Couples, OneWhoIsLeftHearsOfIt) {
 
 TEST_F(Couples, EnemiesFindEachOther) {
     practiceKilledBy(*first, id);
-    both(.3);
+    reads("您被青衫客击败");
     shot("couple-50-killed");
     open("Enemy");
     both(.5);
     tap("追踪");
     reads("是否花费");
     tap("确定");
-    both(2);
+    otherReads("追踪到了您的身边");
     shot("couple-51-hunted");
     second->turn([&] { shot("couple-52-hunted-hers"); });
+}
+
+TEST_F(Couples, WhatIsWrittenToWhoIsAwayWaitsForHim) {
+    befriend();
+    OtherPlayer third(server(), "远行客");
+    PlayerId away = third.id();
+    third->leave();
+    open(FriendData{.pmPlayerId = away});
+    both(.5);
+    type("等你回来");
+    tap("发送");
+    reads("上线后会看到您的消息");
+    EXPECT_TRUE(sees("等你回来"));
+    third.heard<GCChatWordNotify>();
+    third.ask(CGLoginReq{away, true});
+    EXPECT_EQ(third.heard<GCChatWordNotify>(), 1);
 }
 
 } // namespace

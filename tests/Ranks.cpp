@@ -66,6 +66,15 @@ TEST_F(Ranks, LeadToAnyOfThem) {
     shot("rank-fame");
 }
 
+TEST_F(Ranks, TellWhenTheyOpen) {
+    push(GCUpdataFuncRsp{{{.id = 68, .state = 0}}});
+    open("Rank");
+    wait(1);
+    tap("坐骑");
+    EXPECT_TRUE(sees("级开启"));
+    EXPECT_TRUE(sees("战斗力")) << "it stays where it was";
+}
+
 TEST_F(Ranks, ShowWhatBelongsToPetsAndChildren) {
     push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::level, 100}}});
     for (RankType type :

@@ -18,9 +18,9 @@ namespace {
 
 using namespace ENUM::CHAT_CHANNEL;
 constexpr int Pause = 25, AnswerAfter = 2, FirstTrumpet = 50, TrumpetEvery = 240, FirstNotice = 90; // seconds
-constexpr int NotOnline = 2604, TooLow = 6;
+constexpr int NotOnline = 2604, TooLow = 6, ReadsItLater = 125009;
 constexpr int TrumpetPrice = 10;
-constexpr std::size_t MostVoices = 30;
+constexpr std::size_t MostVoices = 30, MostMissed = 50;
 
 struct Talk {
     int untilNext = 8;
@@ -35,6 +35,12 @@ struct Talk {
 struct Voices {
     std::deque<std::pair<std::string, ChatVoice>> kept;
     int lastId = 0;
+};
+
+// What was written to him while he was away.
+struct MissedWords {
+    std::vector<GCChatWordNotify> words{};
+    ZK_FIELDS(words)
 };
 
 constexpr const char* Lines[] = {"有人一起打副本吗？<e>1</e>", "刚刚得了一件好装备！<e>3</e>",
@@ -69,8 +75,9 @@ void meet(PracticePlayer& player, const PlayerId& to) {
         practiceContact(*partner, player.role.playerId);
 }
 
-// Hands it to those who hear the channel; false when there is nobody to hear a private message.
-template <class Message> bool say(PracticePlayer& player, int channel, const PlayerId& to, const Message& message) {
+// Hands it to those who hear the channel; false when there is nobody to hear a private message. Who is away finds it
+// when he comes.
+bool say(PracticePlayer& player, int channel, const PlayerId& to, const GCChatWordNotify& message) {
     if (!isSpokenOn(channel)) return false;
     if (channel != PM) {
         practiceEach(
@@ -79,10 +86,16 @@ template <class Message> bool say(PracticePlayer& player, int channel, const Pla
         return true;
     }
     PracticePlayer* partner = to.empty() ? nullptr : player.server.player(to);
-    if (!partner && !practiceOther(to)) return player.error(NotOnline), false;
+    PracticeRole* away = partner || to.empty() ? nullptr : player.server.roleOf(to);
+    if (!partner && !away && !practiceOther(to)) return player.error(NotOnline), false;
     meet(player, to);
     player.send(message);
     if (partner && partner != &player) partner->send(message);
+    if (!away) return true;
+    auto& missed = away->data<MissedWords>().words;
+    missed.push_back(message);
+    if (missed.size() > MostMissed) missed.erase(missed.begin());
+    player.error(ReadsItLater);
     return true;
 }
 
@@ -137,7 +150,7 @@ ZK_ANSWER(CGChatWordReq) {
     GCChatWordNotify word{
         request.channel, practiceInfo(player), {}, plainLine(request.message), ownItems(player, request.itemList)};
     const PlayerInfo* other = practiceOther(request.toPlayerId);
-    PracticePlayer* partner = request.toPlayerId.empty() ? nullptr : player.server.player(request.toPlayerId);
+    PracticeRole* partner = request.toPlayerId.empty() ? nullptr : player.server.roleOf(request.toPlayerId);
     if (request.channel == PM) word.toPlayer = partner ? practiceInfo(*partner) : other ? *other : PlayerInfo{};
     if (!say(player, request.channel, request.toPlayerId, word)) return;
     auto answerer = other ? *other : request.channel == PM ? std::nullopt : answererOn(player, request.channel);
@@ -223,6 +236,10 @@ ZK_ON_ENTER {
     practiceEach(
         player.server, [&](PracticePlayer& other) { return &other != &player; },
         [&](PracticePlayer& other) { player.share<Voices>(other); });
+    for (const GCChatWordNotify& word : std::exchange(player.data<MissedWords>().words, {})) {
+        practiceContact(player, word.playerInfo.playerId);
+        player.send(word);
+    }
 }
 
 ZK_ON_SECOND {

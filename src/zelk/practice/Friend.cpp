@@ -332,6 +332,8 @@ ZK_ANSWER(CGTransferToEnemyReq) {
     if (!player.pay(RoleProp::gold, EnemyTransferPrice)) return player.error(TooLittleGold);
     player.send(GCTransferToEnemyRsp{});
     practiceEnterScene(player, place->first, 0, 1, place->second);
+    if (PracticePlayer* hunted = player.server.player(request.playerId))
+        hunted->send(GCPHPMsgNotify{.message = "#7df130" + player.role.roleName + "#f1c32a追踪到了您的身边，请小心！"});
     if (!figureNumber(request.playerId)) return;
     RoleRecord foe = practiceRole(player.server, request.playerId);
     MapPos at = practicePosition(player);

@@ -147,6 +147,7 @@ void FriendManager::onGCHatredFriendListRsp(const GCHatredFriendListRsp& all) {
     List before = std::exchange(_lists[FriendType::kHatred], all.friendList);
     for (const FriendRecord& enemy : all.friendList) {
         const FriendRecord* known = find(before, enemy.playerId);
+        if (!known) tellKey("friend_hatred_killed", enemy.playerName);
         if (enemy.beKillNum > (known ? known->beKillNum : 0))
             the<RedPointManager>().markIcon(ENUM::ICON_ID::FRIEND, true);
     }
