@@ -16,11 +16,11 @@ namespace zk {
 ZK_MANAGER(NoticeManager)
 
 // Popups that the player hasn't asked for: each waits until those before it have closed.
-static constexpr std::string_view InTurn[] = {
-    "ItemHint",    "ItemQuickUse",    "ItemRareTips", "ItemVanishTips",   "TipsGrowUp",         "GangInvite",
-    "CopyPopTips", "PopFriendSelect", "FriendFlower", "ChildBirthEffect", "ServerBattleHonour", "TreeActivity"};
+static constexpr std::string_view InTurn[] = {"ItemHint",     "ItemQuickUse",       "ItemRareTips", "ItemVanishTips",
+                                              "TipsGrowUp",   "GangInvite",         "CopyPopTips",  "PopFriendSelect",
+                                              "FriendFlower", "ServerBattleHonour", "TreeActivity"};
 // These come at once unless he is busy, and the others wait for them.
-static constexpr std::string_view First[] = {"OriginGet"};
+static constexpr std::string_view First[] = {"OriginGet", "ChildBirthEffect"};
 
 // Of these the ones that cover the whole screen don't come in the middle of a fight.
 static constexpr std::string_view AfterFights[] = {"ItemRareTips", "ItemVanishTips", "ChildBirthEffect",
