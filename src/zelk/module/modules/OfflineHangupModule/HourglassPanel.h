@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Movie.h"
 #include "engine/RichText.h"
+#include "module/common/Hourglass.h"
 
 namespace zk {
 
@@ -13,13 +14,12 @@ public:
     ~HourglassPanel() override;
 
     void setTime(std::string_view text) const;
-    void setSand(std::int64_t seconds, float time = 0);   // 1200 minutes fill it
+    void setSand(std::int64_t seconds, float time = 0) { _glass->show(seconds, time); }
     RichText* addPath(const std::string& text, Point at); // its links lead on
-    static float sandHeight(std::int64_t seconds);
 
 private:
     Ref<Label> _time;
-    Ref<Node> _sand;
+    Ref<Hourglass> _glass;
     Ref<MoviePlayer> _movie;
 };
 

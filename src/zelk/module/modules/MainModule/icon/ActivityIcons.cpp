@@ -9,16 +9,15 @@
 #include "device/SDKManager.h"
 #include "engine/Action.h"
 #include "engine/Button.h"
-#include "engine/Clip.h"
 #include "engine/DigitText.h"
 #include "engine/Label.h"
 #include "engine/Scene.h"
-#include "engine/Shapes.h"
 #include "engine/Sprite.h"
 #include "loaddata/CopyHall.h"
 #include "loaddata/Main.h"
 #include "module/ModuleManager.h"
 #include "module/UIManager.h"
+#include "module/common/Hourglass.h"
 #include "module/modules/MainModule/MainIconModule.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
@@ -43,7 +42,6 @@ constexpr Point VipPlace{255, -122}, PassionPlace{165, -118}, OfflinePlace{395, 
 constexpr float HintEdge = -225;                                                      // from the right
 constexpr float LongText = 14; // fits beside that of the next icon
 constexpr float GlassScale = .25f;
-constexpr float EmptySand = -180, SandRise = 175, FullMinutes = 1200;
 
 const CopyActivityPopData* noticeOf(int id, int* level) {
     static CopyActivityPopData notice;
@@ -107,19 +105,13 @@ void ActivityIcons::createButtons() {
                                    ->pos(size.width / 2 + Quarters[i].x, size.height / 2 + Quarters[i].y)
                                    ->rotation(90.f * float(i))
                                    ->visible(false));
-    _passion->add<Sprite>("#main2plist/zi_jiqingdabao.png")->pos(size.width / 2, 0)->onTap({this, [this](Node*) {
-                                                                                                _passion->click();
-                                                                                            }});
+    auto* word = _passion->add<Sprite>("#main2plist/zi_jiqingdabao.png")->pos(size.width / 2, 0);
+    word->onTap({this, [this](Node*) { _passion->click(); }}); // half of it hangs below the button
     _passion->onTap({this, [] { openFeature("FeaturesPlay"); }});
 
     Node* root = _bars.getRoot();
     Point place{left + OfflinePlace.x, OfflinePlace.y};
-    auto* glass = root->add<StencilNode>(new Sprite("image/jiqingdabao_boli.png"), .2f)
-                      ->pos(place.x, place.y + 5)
-                      ->pin(0, 1)
-                      ->scale(GlassScale);
-    _sand = glass->add<Node>();
-    _sand->add<ColorLayer>(Color::rgb(0xe9b95f), Size{256, 320})->pos(0, -85);
+    _glass = root->add<Hourglass>()->pos(place.x, place.y + 5)->pin(0, 1)->scale(GlassScale);
     _offline = root->add<Button>("#main2plist/zhujiemian_lixianwawa.png")->pos(place)->pin(0, 1)->z(1);
     size = _offline->size();
     _offlineText = _offline->add<Label>("0时0分", 16.f, Color{255, 229, 88, 255})
@@ -160,11 +152,9 @@ void ActivityIcons::updateOffline(float time) {
     bool open = the<FuncManager>().getFuncState(FUNC_ID::OFFLINE);
     std::int64_t seconds = the<SettingManager>().getOfflineTime();
     _offline->visible(open);
-    _sand->parent()->visible(open);
+    _glass->visible(open);
     _offlineText->text(DateUtil::getTimeStr4(double(seconds), true).value_or(""));
-    Point level{0, EmptySand + SandRise * float(seconds / 60) / FullMinutes};
-    if (time > 0) _sand->run(moveTo(time, level));
-    else _sand->pos(level);
+    _glass->show(seconds, time);
 }
 
 // ---- timed activities

@@ -10,6 +10,7 @@ namespace zk {
 
 class Button;
 class DigitText;
+class Hourglass;
 class Label;
 class MainIconModule;
 class Sprite;
@@ -56,7 +57,8 @@ private:
     Ref<DigitText> _vipLevel;
     std::vector<Ref<Sprite>> _quarters;
     Ref<Label> _offlineText, _hintText;
-    Ref<Node> _sand, _hint;
+    Ref<Hourglass> _glass;
+    Ref<Node> _hint;
     Ref<Sprite9> _bubble;
     std::map<int, int> _leftTimeMap;
     int _minute = -1;

@@ -1,9 +1,9 @@
 #include "core/DateUtil.h"
-#include "engine/Clip.h"
 #include "engine/Label.h"
-#include "engine/Shapes.h"
+#include "engine/Sprite.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
+#include "module/common/Hourglass.h"
 #include "module/common/TabBar.h"
 #include "module/common/Window.h"
 #include "module/manager/OfflineHangupManager.h"
@@ -25,8 +25,6 @@ namespace {
 constexpr Size Frame{930, 606}, Board{230, 484};
 constexpr Point PagePlace{-138, -23}, BoardPlace{310, -23};
 constexpr int GuideUntil = 60; // level
-constexpr float EmptySand = -180, SandRise = 175;
-constexpr double Full = 72000; // seconds that fill the hourglass
 constexpr std::string_view Pages[] = {"TreasureActivityPage", "HomeChickenActiviePage"};
 
 } // namespace
@@ -48,7 +46,8 @@ protected:
         auto* board = window->add<Sprite9>("image/duanzao_ditu.png", Board)->pos(BoardPlace);
         constexpr float Middle = Board.width / 2;
         board->add<Label>("剩余离线挂机时间", 20, COLOR_Q_9)->pos(Middle, Board.height - 40);
-        addHourglass(board, {Middle, Board.height - 180});
+        _glass = board->add<Hourglass>()->scale(.5f)->pos(Middle, Board.height - 180);
+        board->add<Sprite>("image/jiqingdabao_shalou.png")->pos(_glass->pos());
         board->add<Sprite9>("#common2plist/tongyong_jinbiwenzidi.png", Size{168, 36})->pos(Middle - 16, 176);
         _time = board->add<Label>("", 18, COLOR_NEW_12)->pos(Middle - 16, 176);
         board->add<Button>("#common2plist/cm_but_jiahao_normal.png")
@@ -68,21 +67,15 @@ protected:
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
         the<UIManager>().addUIShowEffect(_root.get(), {this, &FeaturesPlayModule::onClose});
-        double seconds = double(the<SettingManager>().getOfflineTime());
-        _time->text(DateUtil::getTimeStr4(seconds).value_or(""));
-        _sand->y(EmptySand + SandRise * float(std::min(1., seconds / Full)));
+        std::int64_t seconds = the<SettingManager>().getOfflineTime();
+        _time->text(DateUtil::getTimeStr4(double(seconds)).value_or(""));
+        _glass->show(seconds);
         _tabs->mark("1");
         showPage(1);
         showTabs();
     }
 
 private:
-    void addHourglass(Node* board, Point at) { // as full as the time
-        auto* glass = board->add<StencilNode>(new Sprite("image/jiqingdabao_boli.png"), .2f)->scale(.5f)->pos(at);
-        _sand = glass->add<Node>();
-        _sand->add<ColorLayer>(Color::rgb(0xe9b95f), Size{256, 320})->pos(0, -85);
-        board->add<Sprite>("image/jiqingdabao_shalou.png")->pos(at);
-    }
     void showPage(int page) { _pages.show(Pages[page - 1], _place.get()); }
     void showTabs() { _tabs->visible(the<RoleManager>().getAllLevel() < GuideUntil); }
     void onPlayerData(const GCPlayerDataUpdata& update) {
@@ -92,7 +85,7 @@ private:
     }
 
     Ref<Node> _place;
-    Node* _sand = nullptr;
+    Hourglass* _glass = nullptr;
     Label* _time = nullptr;
     TabBar* _tabs = nullptr;
 };
