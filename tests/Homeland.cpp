@@ -52,6 +52,22 @@ protected:
     const HomeData& home() { return homes.getHomeData(); }
 };
 
+TEST_F(Homeland, IsReachedFromTheMainScreen) {
+    tapAt({45, 65}); // the menu, and with it all icons
+    wait(1);
+    tap("家园");
+    wait(.5);
+    shot("home-way");
+    tap("拜访他人");
+    wait(.3);
+    EXPECT_TRUE(isOpen("HomeVisit"));
+    close("HomeVisit");
+    open("Home");
+    tap("进入家园");
+    EXPECT_TRUE(comes([&] { return homes.isInMyHomeScene(); }, 20));
+    EXPECT_FALSE(isOpen("Home"));
+}
+
 TEST_F(Homeland, RisesPartByPart) {
     go();
     shot("home");
