@@ -14,6 +14,7 @@
 #include "state/growth/GrowthSystemManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
+#include "state/shop/ShopManager.h"
 #include "state/world/WorldManager.h"
 #include "support/OtherPlayer.h"
 #include "support/PlayerTest.h"
@@ -105,6 +106,19 @@ TEST_F(GrowthScreens, RaisingByItselfEndsWithTheLevelOrTheMaterial) {
     tap("确定");
     wait(.3);
     EXPECT_EQ(held(MountStone), 11);
+}
+
+TEST_F(GrowthScreens, WhatIsInTheSaleIsBoughtByItsPlace) {
+    constexpr int Stones = 121101;
+    auto sale = the<ShopManager>().getLimitKey();
+    int place = int(std::ranges::find(sale, Stones) - sale.begin()) + 1, before = held(MountStone);
+    for (int at : {place + 1, place}) {
+        open(ShopBuyData{.mallId = Stones, .showType = 2, .mallIndex = at});
+        tap("购买");
+        wait(.2);
+        EXPECT_EQ(held(MountStone), at == place ? before + 10 : before);
+        close("ShopBuy");
+    }
 }
 
 TEST_F(GrowthScreens, EachAttemptWaitsForTheAnswerToTheOneBefore) {

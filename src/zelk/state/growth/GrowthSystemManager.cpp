@@ -281,8 +281,10 @@ void GrowthSystemManager::onGCClearBlessingNotify(const GCClearBlessingNotify& c
 // Skills are told apart by their ids, of whichever system they are.
 void GrowthSystemManager::onGCUpgradeGrowthSkillRsp(const GCUpgradeGrowthSkillRsp& raised) {
     for (auto& [type, data] : _systems)
-        if (auto skill = data.skillMap.find(raised.skillId); skill != data.skillMap.end())
+        if (auto skill = data.skillMap.find(raised.skillId); skill != data.skillMap.end()) {
             skill->second = raised.skillLevel;
+            checkRed(type);
+        }
 }
 
 void GrowthSystemManager::onGCUseGrowthDanNotify(const GCUseGrowthDanNotify& used) {
@@ -300,6 +302,12 @@ void GrowthSystemManager::onGCUseQualityDanNofity(const GCUseQualityDanNofity& u
 
 void GrowthSystemManager::onGCDressGrowthEquipRsp(const GCDressGrowthEquipRsp& dressed) {
     wear(dressed.growthType, dressed.equip);
+    checkRed(dressed.growthType);
+}
+
+void GrowthSystemManager::onGCUpgradePracticeRsp(const GCUpgradePracticeRsp& raised) {
+    _systems[raised.growthType].practice = raised.practice;
+    checkRed(raised.growthType);
 }
 
 void GrowthSystemManager::wear(int type, const ItemRecord& record) {
@@ -463,7 +471,7 @@ bool GrowthSystemManager::checkRed(int type) {
     if (!getCfg(type, 1)) return false;
     bool canUp = isGrowthSystemUpgarde(type);
     bool on = canUp || getGrowthDanNumTab(type).canUse() || getQualityDanNumTab(type).canUse() ||
-              getQualityDan2NumTab(type).canUse();
+              getQualityDan2NumTab(type).canUse() || canRaiseMore(type);
     if (canUp) tellUpgrade(type);
     else the<ElevateTipsManager>().removeGrowUpType(type);
     _red[type] = on;

@@ -132,9 +132,7 @@ private:
         _systems[learned.growthType].skillMap.try_emplace(learned.skillId, 1);
     }
     void onGCUpgradeGrowthSkillRsp(const GCUpgradeGrowthSkillRsp& raised);
-    void onGCUpgradePracticeRsp(const GCUpgradePracticeRsp& raised) {
-        _systems[raised.growthType].practice = raised.practice;
-    }
+    void onGCUpgradePracticeRsp(const GCUpgradePracticeRsp& raised);
     void onGCUseGrowthDanNotify(const GCUseGrowthDanNotify& used);
     void onGCUseQualityDanNofity(const GCUseQualityDanNofity& used);
     void onGCDressGrowthEquipRsp(const GCDressGrowthEquipRsp& dressed);

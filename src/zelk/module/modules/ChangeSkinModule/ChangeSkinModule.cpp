@@ -21,6 +21,7 @@
 #include "state/growth/ChangeSkinManager.h"
 #include "state/growth/FashionManager.h"
 #include "state/growth/GrowthSystemManager.h"
+#include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
 
 namespace zk {
@@ -80,6 +81,11 @@ protected:
 };
 
 } // namespace
+
+bool ChangeSkinModule::checkCanOpen(const Data&) {
+    constexpr int Function = 584;
+    return the<FuncManager>().checkLevelAndShowError(Function);
+}
 
 void ChangeSkinModule::build() {
     FullScreenModule::build();

@@ -18,6 +18,7 @@ class SkinLevelBlock;
 // a pedestal, what they give and how they are won, and puts them on. The processor decides what shows.
 class ChangeSkinModule : public FullScreenModule {
 public:
+    bool checkCanOpen(const Data& loadData) override; // tells the player why not
     void dispose() override;
 
     void initMenuList(const std::vector<GrowthvaryMenu>& menu);

@@ -64,19 +64,21 @@ void UpgradeEffectModule::addPower() {
 
 // What each attribute is now, and how much the next level adds.
 void UpgradeEffectModule::addProps() {
-    const GrowthConfig* now = the<GrowthSystemManager>().getCfg(_grownType, _level);
-    const GrowthConfig* next = the<GrowthSystemManager>().getCfg(_grownType, _level + 1);
+    const GrowthConfig* row = the<GrowthSystemManager>().getCfg(_grownType, _level);
+    const GrowthConfig* nextRow = the<GrowthSystemManager>().getCfg(_grownType, _level + 1);
+    const GrowthData* data = the<GrowthSystemManager>().getGrowthData(_grownType);
     _root->add<Label>(L("pet_shuxing"), 22, Yellow)->anchor(0, .5f)->pos(Texts, HeadingY);
-    if (!now || !next) return;
-    for (std::size_t i = 0; i < std::min(now->prop.size(), next->prop.size()); ++i) {
-        auto [key, value] = std::pair{now->prop[i].key, now->prop[i].value};
+    if (!row || !nextRow || !data) return;
+    auto now = row->propOf(*data), next = nextRow->propOf(*data);
+    for (std::size_t i = 0; i < std::min(now.size(), next.size()); ++i) {
+        auto [key, value] = std::pair{now[i].key, now[i].value};
         auto shown = [key = key](std::int64_t amount) { return the<RoleManager>().getAttrValue(key, amount); };
         Point at{Texts + Columns * float(i % 2), FirstRow - RowStep * float(i / 2)};
         auto* line = _root->add<RichText>(Grey + GameUtil::getPropName(key) + " : " + shown(value), 20);
         line->anchor(0, .5f)->pos(at);
         at.x += line->width() + 14;
         _root->add<Sprite>("#common2plist/tongyong_jiantoulv.png")->pos(at);
-        _root->add<RichText>(Green + shown(next->prop[i].value - value), 20)->anchor(0, .5f)->pos(at.x + 14, at.y);
+        _root->add<RichText>(Green + shown(next[i].value - value), 20)->anchor(0, .5f)->pos(at.x + 14, at.y);
     }
 }
 
