@@ -75,8 +75,10 @@ Ref<Picture> drawLetters(std::string_view text, float fontSize, const LetterStyl
     float scale = PictureCache::pixelsPerPoint;
     int pixels = std::max(4, int(std::lround(fontSize * scale)));
     int edge = std::max(1, int(std::lround(style.edgeWidth * scale * std::clamp(fontSize / 24, .6f, 2.f))));
-    Mask outer = drawMask(std::string(text), pixels, edge, style.bold),
-         inner = drawMask(std::string(text), pixels, 0, style.bold);
+    constexpr float BoldFrom = 22; // smaller ones of many strokes would run together
+    bool isSmall = fontSize < BoldFrom && std::ranges::any_of(text, [](char letter) { return letter & 0x80; });
+    bool bold = style.bold && !isSmall;
+    Mask outer = drawMask(std::string(text), pixels, edge, bold), inner = drawMask(std::string(text), pixels, 0, bold);
     Ref<Picture> made;
     if (outer.width && inner.width) {
         int width = std::max(outer.width, inner.width + edge), height = std::max(outer.height, inner.height + edge);
