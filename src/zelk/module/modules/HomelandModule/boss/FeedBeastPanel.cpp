@@ -14,6 +14,7 @@
 #include "module/manager/GameUtilMoney.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/HomelandModule/boss/Beast.h"
+#include "module/modules/HomelandModule/common/HomeParts.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -72,12 +73,15 @@ public:
         if (auto figure = std::exchange(_figure, {})) figure->dispose();
         BasePage::dispose();
     }
-    void onChosen(const Data&) override { updatePage(); }
+    void onChosen(const Data&) override {
+        updatePage();
+        _rise.tell(level());
+    }
 
 protected:
     void registerAll(bool isRegister) override {
         registerCmd(&FeedBeastPanel::onGCHomeBoseDieRsp, isRegister);
-        registerCmd(&FeedBeastPanel::onChange<GCHomeUpBossRsp>, isRegister);
+        registerCmd(&FeedBeastPanel::onGCHomeUpBossRsp, isRegister);
         registerCmd(&FeedBeastPanel::onChange<GCHomeCallBossRsp>, isRegister);
         registerCmd(&FeedBeastPanel::onChange<GCItemChangeNotify>, isRegister);
     }
@@ -94,6 +98,10 @@ private:
     }
 
     template <class Message> void onChange(const Message&) { updatePage(); }
+    void onGCHomeUpBossRsp(const GCHomeUpBossRsp&) {
+        updatePage();
+        _rise.tell(level(), _figure ? _figure->getContainer() : nullptr, "灵兽");
+    }
     void onGCHomeBoseDieRsp(const GCHomeBoseDieRsp& answer) { _cannotCall = answer.flag == 1; }
 
     void updatePage() {
@@ -192,6 +200,7 @@ private:
     RewardRow* _rewards;
     ProgressBar* _bar;
     std::optional<bool> _cannotCall; // until the server has told
+    home::Rise _rise;
 };
 
 } // namespace

@@ -74,6 +74,7 @@ public:
     void onChosen(const Data&) override {
         if (_chosen) updatePage();
         else upgradeSucceed();
+        _rise.tell(level());
     }
 
 protected:
@@ -87,7 +88,10 @@ private:
     static int level() { return homes().getHomeBossGardenLevel(); }
     static const HomeUpgradeConfig* next() { return homes().getUpgradeCfg(HomeGarden, addClamped(level(), 1)); }
 
-    void onGCHomeUpBossRsp(const GCHomeUpBossRsp&) { upgradeSucceed(); }
+    void onGCHomeUpBossRsp(const GCHomeUpBossRsp&) {
+        upgradeSucceed();
+        _rise.tell(level(), _slots[0].place, "兽园");
+    }
     void onUpdate(const GCPlayerDataUpdata& update) {
         if (auto held = RoleManager::valueIn(update, RoleProp::homeBi)) _coins->set(*held);
     }
@@ -170,6 +174,7 @@ private:
     Label *_title, *_effect;
     home::CoinLine* _coins;
     int _chosen = 0; // level of the beast
+    home::Rise _rise;
 };
 
 } // namespace

@@ -9,6 +9,7 @@
 #include "loaddata/Homeland.h"
 #include "loaddata/Main.h"
 #include "module/ModuleManager.h"
+#include "module/common/ZelkUtil.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
@@ -18,6 +19,7 @@
 #include "state/shop/ShopManager.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace zk::home {
 
@@ -55,6 +57,13 @@ void ask(std::string_view alertType, std::string question, Callback<void()> onYe
 void fit(Node* picture, Size room) {
     if (picture->width() > 0 && picture->height() > 0)
         picture->scale(std::min(room.width / picture->width(), room.height / picture->height()));
+}
+
+void Rise::tell(int level, Node* at, std::string_view what) {
+    constexpr std::uint32_t Shine = 0x94400004;
+    if (std::exchange(_level, level) >= level || !at) return;
+    ZelkUtil::playMovie({.movieName = Shine, .parent = at, .playEndRemove = true, .useBlend = true});
+    the<TipsWordManager>().showWord(format("%s已升至%d级", what, level));
 }
 
 CoinLine::CoinLine() {

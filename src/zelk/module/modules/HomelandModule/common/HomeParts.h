@@ -18,6 +18,15 @@ std::string marked(bool isEnough, std::string text); // green, or red
 void ask(std::string_view alertType, std::string question, Callback<void()> onYes, std::string_view noShowTip = {});
 void fit(Node* picture, Size room); // as large as it can be there
 
+// Shines there whenever a level has risen since it was told last, and says so.
+class Rise {
+public:
+    void tell(int level, Node* at = nullptr, std::string_view what = ""); // without a place it only remembers
+
+private:
+    int _level = 0;
+};
+
 // The home coins that the player holds, with the ways to more of them below. Its place is its right end.
 class CoinLine : public NodeOf<CoinLine> {
 public:

@@ -81,6 +81,7 @@ protected:
         const auto& data = loadData.as<HomeUpgradeData>();
         _building = &buildingOf(data.upgradeType);
         updateModule();
+        _rise.tell(level());
         _looks->toPage(data.selectIndex);
         the<UIManager>().addUIShowEffect(_root.get(), {this, &HomeUpgradeModule::onClose});
     }
@@ -110,7 +111,10 @@ private:
         _coins->set(the<RoleManager>().getProp(RoleProp::homeBi));
     }
 
-    void onGCHomeUpgradeRsp(const GCHomeUpgradeRsp&) { updateModule(); }
+    void onGCHomeUpgradeRsp(const GCHomeUpgradeRsp&) {
+        updateModule();
+        _rise.tell(level(), _looks, _building->name);
+    }
     void onUpdate(const GCPlayerDataUpdata& update) {
         if (auto held = RoleManager::valueIn(update, RoleProp::homeBi)) _coins->set(*held);
     }
@@ -144,6 +148,7 @@ private:
     RichText *_values[4]{}, *_effect = nullptr;
     home::LookPager* _looks = nullptr;
     home::CoinLine* _coins = nullptr;
+    home::Rise _rise;
 };
 
 } // namespace
