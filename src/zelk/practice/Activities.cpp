@@ -79,6 +79,20 @@ int practiceGrowth(PracticePlayer& player, int system) {
 
 int practiceStep(int growthLevel) { return growthLevel > 0 ? (growthLevel - 1) / 10 + 1 : 0; }
 
+std::int64_t practiceMidnight() { return thisDay(); }
+
+std::int64_t practiceOn(PracticePlayer& player, std::string_view deed, std::int64_t midnight) {
+    const auto& days = player.data<Deeds>().done[std::string(deed)];
+    auto found = days.find(midnight);
+    return found == days.end() ? 0 : found->second;
+}
+
+std::int64_t practiceEver(PracticePlayer& player, std::string_view deed) {
+    std::int64_t sum = 0;
+    for (const auto& [day, amount] : player.data<Deeds>().done[std::string(deed)]) sum += amount;
+    return sum;
+}
+
 std::int64_t practiceClose(PracticePlayer& player, const ActivityConfig& cfg) {
     return secondsOf(cfg.closeTime, player.prop(RoleProp::serverOpenTime));
 }
@@ -108,11 +122,7 @@ void practiceMarks(PracticePlayer& player) {
 
 // ---- what most kinds have in common
 
-std::int64_t PracticeActivity::today(std::string_view deed) {
-    const auto& days = player.data<Deeds>().done[std::string(deed)];
-    auto found = days.find(thisDay());
-    return found == days.end() ? 0 : found->second;
-}
+std::int64_t PracticeActivity::today(std::string_view deed) { return practiceOn(player, deed, thisDay()); }
 
 int PracticeActivity::days(std::string_view deed, std::int64_t least) {
     const auto& days = player.data<Deeds>().done[std::string(deed)];

@@ -4,6 +4,7 @@
 #include "tables/Activity.h"
 
 #include <memory>
+#include <string>
 #include <string_view>
 
 namespace zk {
@@ -15,9 +16,16 @@ inline constexpr std::string_view Recharged = "recharged", Spent = "spent", Logg
 inline constexpr std::string_view Hunted = "hunted";                                               // for treasures
 inline constexpr std::string_view Won = "won";                                // over a boss, or through a copy
 inline constexpr std::string_view Advanced = "advanced", Smashed = "smashed"; // with so many items; eggs
+inline constexpr std::string_view Slain = "slain", Cleared = "cleared";       // monsters; copies
+inline constexpr std::string_view SignedIn = "signed", Blessed = "blessed";
+inline constexpr std::string_view Escorted = "escort", EscortedAtDouble = "escort double", Robbed = "robbed";
+inline std::string fought(int copyType) { return "fight " + std::to_string(copyType); } // to its end, in such a copy
 } // namespace Deed
 void practiceDid(PracticePlayer& player, std::string_view deed, std::int64_t amount = 1);
 std::int64_t practiceDone(PracticePlayer& player, std::string_view deed, const ActivityConfig& cfg); // while it has run
+std::int64_t practiceMidnight(); // with which this day has begun
+std::int64_t practiceOn(PracticePlayer& player, std::string_view deed, std::int64_t midnight); // on the day after it
+std::int64_t practiceEver(PracticePlayer& player, std::string_view deed);
 
 // What activities count that other features keep.
 int practiceGrowth(PracticePlayer& player, int system); // its level, 0 before it is open

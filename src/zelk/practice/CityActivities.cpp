@@ -3,6 +3,7 @@
 #include "base/Instance.h"
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Activities.h"
 #include "practice/World.h"
 #include "protocol/CopyDef.h"
 #include "protocol/Hangup.h"
@@ -83,6 +84,7 @@ void findChest(PracticePlayer& player, CityDay& day, int most) {
     player.send(GCPickItemRsp{});
     player.send(GCObjLeaveNotify{{chest->first}});
     things.all.erase(chest);
+    practiceDid(player, "city chest");
     player.send(GCCityCollectCountNotify{++day.chests});
     if (day.chests == most) practiceGive(player, {ChestItem}, Reason);
 }
@@ -109,6 +111,7 @@ ZK_ON_SECOND {
     if (practiceActTime(CopyDef::RoastID) <= 0) return clear(player, Bonfire);
     if (!count(player, Bonfire)) lay(player, Bonfire, "篝火", Square);
     if (std::int64_t(the<Clock>().now()) % Every) return;
+    practiceDid(player, "bonfire");
     practiceGainExp(player, FireExp, Reason);
     player.send(GCRoastDataNotify{day.fireExp += FireExp});
 }

@@ -227,6 +227,7 @@ void practiceCopyResult(PracticePlayer& player, const PracticeFight& fight, bool
     practiceGive(player, result.rewardItems, CopyReason);
     practiceGive(player, result.firstRewardItems, CopyReason);
     player.send(result);
+    practiceDid(player, Deed::Cleared);
     practiceTaskCopy(player, cfg->copyId);
     practiceOriginCopy(player, cfg->copyId);
     practiceLimitedDrop(player);

@@ -3,6 +3,7 @@
 #include "base/Geometry.h"
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Activities.h"
 #include "practice/Company.h"
 #include "practice/Copies.h"
 #include "practice/Guild.h"
@@ -60,7 +61,13 @@ const std::vector<PracticeFightRules> Rules = {
     {.copyType = BattleField, .helpers = 3, .foes = 5, .camps = {1001, 1002, 1003}, .foeBack = 8, .isEndless = true},
     {.copyType = CrossBoss, .helpers = 5, .bossBack = 60, .monsterBack = 15, .isEndless = true, .view = 640},
     {.copyType = CrossFairyland, .helpers = 4, .bossBack = 60, .monsterBack = 8, .isEndless = true, .view = 640},
-    {.copyType = Escort, .monsterBack = 10, .isEndless = true},
+    {.copyType = Escort,
+     .foes = 2,
+     .monsterBack = 10,
+     .foeBack = 20,
+     .isEndless = true,
+     .isShared = true,
+     .isAllDay = true},
     {.copyType = Fairyland, .helpers = 4, .bossBack = 60, .monsterBack = 8, .isEndless = true, .view = 640},
     {.copyType = GangScene, .isEndless = true, .isCalled = true, .isShared = true},
     {.copyType = GoldBattle, .foes = 1, .foeBack = 3, .lives = 5, .isEndless = true},
@@ -302,6 +309,7 @@ void endFor(PracticePlayer& player, bool isWon) {
     PracticeFight& fight = fightOf(player);
     if (!fight.copyId || std::exchange(fight.isOver, true)) return;
     sceneOf(player).angry.clear();
+    practiceDid(player, Deed::fought(fight.copyType));
     for (int key : {fight.copyId, fight.copyType})
         if (auto* end = PracticeFightEnd::of(key)) return end(player, fight, isWon);
     practiceCopyResult(player, fight, isWon);
@@ -412,7 +420,9 @@ void practiceBeginFight(PracticePlayer& player) {
     if (!copy || !scene) return;
     fight.copyType = copy->copyType;
     // An activity's copy closes with it.
-    int open = std::max(practiceActTime(fight.copyId), practiceSiegeTime(player.server, fight.copyId));
+    int open = PracticeFightRules::of(fight.copyType).isAllDay
+                   ? 0
+                   : std::max(practiceActTime(fight.copyId), practiceSiegeTime(player.server, fight.copyId));
     fight.secondsLeft = open > 0 ? std::min(open, copy->copyTime) : copy->copyTime;
     if (auto others = practiceOthersIn(player); PracticeFightRules::of(fight.copyType).isJoined && !others.empty())
         return join(player, *others.front());
@@ -500,6 +510,7 @@ void practiceFightLeave(PracticePlayer& player) {
     PracticeFight& fight = fightOf(player);
     if (!fight.copyId || fight.isOver || !sideOf(player)) return;
     sceneOf(player).sides.erase(player.role.playerId);
+    if (PracticeFightRules::of(fight.copyType).isShared) return; // others come and go
     for (const auto& other : practiceOthersIn(player)) {
         auto& fighters = fightOf(*other).fighters;
         bool wasFoe = std::erase_if(fighters, [&](auto& one) { return one.objId == player.role.playerId; });

@@ -19,6 +19,7 @@ struct PracticeFightRules {
     bool isCalled = false;            // its bosses come when they are called
     bool isShared = false;            // whoever goes in meets those who are there
     bool isJoined = false;            // he does so in a battle that concerns him, on his side of it
+    bool isAllDay = false;            // the hours of its activity don't close it
     float view = 0;                   // bosses are seen from that far, 0 from everywhere
     static const PracticeFightRules& of(int copyType);
 };

@@ -211,6 +211,7 @@ void gainFrom(PracticePlayer& player, const ObjRecord& monster, const PlayerId& 
                                     .time = sceneOf(player).copyId ? practiceFightTime(player) : 0});
     practiceGainExp(player, exp, reason);
     player.addProp(reason == KillReason ? Tael : BindTael, tael, reason);
+    practiceDid(player, Deed::Slain);
     practiceTaskKill(player, monster.objType);
     practiceOriginKill(player, monster.objType);
     if (ObjType::isBoss(monster.objType)) practiceLimitedDrop(player);

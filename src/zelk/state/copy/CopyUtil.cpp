@@ -74,7 +74,8 @@ bool checkEnterCondition(int copyId, int count, Callback<void(AlertMode)> answer
 std::pair<bool, std::string> checkToScene(int copyId) {
     const Hero* hero = the<WorldManager>().getHero();
     if (hero && hero->isDeath()) return {false, L("copy_tips_dead")};
-    if (the<EscortManager>().getEscortInfo()) return {false, L("copy_tips_escorting")};
+    if (the<EscortManager>().getEscortInfo() && copyId != CopyDef::COPY_ID_ESCORT)
+        return {false, L("copy_tips_escorting")};
     auto& copies = the<CopyManager>();
     int here = copies.getCopyId(the<RoleManager>().getSceneId());
     const CopyConfig* there = copies.getCopyCfg(copyId);

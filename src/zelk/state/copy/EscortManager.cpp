@@ -1,16 +1,25 @@
 #include "state/copy/EscortManager.h"
 
 #include "base/Numbers.h"
+#include "core/Notices.h"
+#include "core/Spending.h"
+#include "loaddata/Escort.h"
 #include "state/copy/CopyManager.h"
+#include "state/copy/CopySceneManager.h"
+#include "state/player/RoleManager.h"
+#include "state/world/TaskFindWayManager.h"
 #include "tables/Escort.h"
 
 namespace zk {
 
 ZK_MANAGER(EscortManager)
+ZK_SPENDS(CGModifyQualityReq, GCModifyQualityRsp)
+ZK_SPENDS(CGGetEscortTaskReq, GCGetEscortTaskRsp)
 
 void EscortManager::registerAll(bool isRegister) {
     registerCmd(&EscortManager::onGCGetEscortTaskRsp, isRegister);
     registerCmd(&EscortManager::onGCCommitEscortTaskRsp, isRegister);
+    registerCmd(&EscortManager::onGCRobEscortNotify, isRegister);
 }
 
 std::optional<EscortInfo> EscortManager::getEscortInfo() const {
@@ -32,9 +41,29 @@ void EscortManager::onGCGetEscortTaskRsp(const GCGetEscortTaskRsp& escort) {
     the<EventManager>().dispatchEvent(EventName::WORLD_BOSS_SHOW_ESCORT_INFO_PAGE, *getEscortInfo());
 }
 
-void EscortManager::onGCCommitEscortTaskRsp(const GCCommitEscortTaskRsp&) {
+void EscortManager::onGCCommitEscortTaskRsp(const GCCommitEscortTaskRsp& result) {
     _info.reset();
     the<EventManager>().dispatchEvent(EventName::WORLD_BOSS_HIDE_ESCORT_INFO_PAGE);
+    openScreen(EscortResultData{result});
+}
+
+void EscortManager::onGCRobEscortNotify(const GCRobEscortNotify& robbed) {
+    tellKey("escort_robbed_other", robbed.playerName, robbed.escortExp, robbed.escortTael);
+}
+
+double EscortManager::getVipAddonRatio() const {
+    return double(std::clamp<std::int64_t>(the<RoleManager>().getProp(RoleProp::vipLevel), 0, 100)) * EscortVipPercent /
+           100;
+}
+
+void EscortManager::enterEscortScene() {
+    the<CopySceneManager>().checkAndEnterScene({.worldId = CopyDef::COPY_ID_ESCORT});
+}
+
+void EscortManager::toTakeAgain() {
+    const PlayerRecord* human = the<RoleManager>().getHumanData();
+    if (!human || human->getEscortTimes() <= 0 || the<RoleManager>().getCopyType() != CopyDef::Escort) return;
+    walkHere({.toObjId = getTakeNpcId(), .selectData = {.selectObjId = getTakeNpcId()}});
 }
 
 } // namespace zk

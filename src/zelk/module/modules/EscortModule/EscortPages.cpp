@@ -30,10 +30,10 @@ protected:
     RichText* addLine(int number, const std::string& text) {
         return line(_root.get(), text, {Side, FirstY - Step * float(number)}, 18);
     }
-    void addRewards(const std::vector<Reward>& rewards, int times) {
+    void addRewards(const std::vector<Reward>& rewards, double times) {
         float x = Side;
         for (Reward reward : rewards) {
-            reward.count = mulClamped(reward.count, times);
+            reward.count = clampTo<std::int64_t>(double(reward.count) * times);
             auto* cell = _root->add<ItemCell>(reward)->setShowQualityEffect(true);
             cell->scale(.8f)->pos(std::exchange(x, x + CellStep), CellsY);
         }
@@ -67,7 +67,7 @@ protected:
             auto* gain = addLine(2, L("escort_husongshouyi"));
             _root->add<Sprite>("word/tongyong_duobei.png")->anchor(0, .5f)->pos(gain->x() + gain->width(), gain->y());
         }
-        addRewards(escort.rewards, escort.isDouble ? 2 : 1);
+        addRewards(escort.rewards, (escort.isDouble ? 2 : 1) + the<EscortManager>().getVipAddonRatio());
         addButton("escort_zidonghusong", {this, &EscortPage::walk});
         walk();
     }

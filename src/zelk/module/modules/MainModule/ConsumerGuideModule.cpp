@@ -7,6 +7,7 @@
 #include "engine/RichText.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
+#include "loaddata/Benefit.h"
 #include "loaddata/FirstRecharge.h"
 #include "loaddata/Role.h"
 #include "module/ModuleManager.h"
@@ -23,6 +24,7 @@
 #include "module/util/UIUtil.h"
 #include "protocol/Recharge.h"
 #include "protocol/Shop.h"
+#include "state/activity/InvestManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 #include "state/shop/FirstRechargeManager.h"
@@ -96,7 +98,7 @@ void ConsumerGuideModule::initPanelByType(int type) {
 void ConsumerGuideModule::closeSpecific(int type) {
     auto found = _panels.find(type);
     if (found == _panels.end()) return;
-    if (type == RuneEssence) _pages.hide();
+    if (type == RuneEssence || type == Taels) _pages.hide();
     found->second->remove();
     _panels.erase(found);
     if (_panels.empty()) closeSelf();
@@ -129,8 +131,12 @@ void ConsumerGuideModule::initTaelPanel(Node* panel) {
     const ItemConfig* coin = the<BagManager>().getCfg(BagManager::getCoinToItemId(RoleProp::tael));
     createSourcePage(panel, -HalfX, "您的" + (coin ? coin->name : "铜钱") + "不足，可以通过以下途径获得",
                      coin ? coin->source : std::vector<int>());
-    Node* offer = addFrame(panel, HalfX, Offer);
     bool isNew = the<FirstRechargeManager>().getTopUpGold() == 0;
+    if (!isNew && the<InvestManager>().isInvest()) { // he has taken up all that is offered
+        _pages.show("BlessingPanel", panel->add<Node>()->pos(HalfX, 0), BenefitData{.miniPanel = true});
+        return addClose(panel, Taels, {HalfX + Offer.width / 2 - 8, 214});
+    }
+    Node* offer = addFrame(panel, HalfX, Offer);
     offer->add<Sprite>(isNew ? "image/yindaoxingtanchuang_di5.png" : "image/yindaoxingtanchuang_di16.png")
         ->size(300, 320)
         ->pos(0, 12);

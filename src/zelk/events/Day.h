@@ -1,0 +1,9 @@
+#pragma once
+#include <string_view>
+
+namespace zk::EventName {
+
+// No payload: midnight has passed where the server stands. What is counted by days is to be asked for again.
+inline constexpr std::string_view NEW_DAY = "new_day";
+
+} // namespace zk::EventName

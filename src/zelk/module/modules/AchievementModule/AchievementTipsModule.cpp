@@ -1,0 +1,45 @@
+#include "core/Language.h"
+#include "engine/Action.h"
+#include "engine/Label.h"
+#include "engine/Scene.h"
+#include "engine/Sprite.h"
+#include "loaddata/Achievement.h"
+#include "module/ModuleManager.h"
+#include "module/UIModule.h"
+#include "module/util/Palette.h"
+#include "state/activity/AchievementManager.h"
+
+namespace zk {
+
+// An achievement has been reached. A tap leads to it; left alone the banner goes by itself.
+class AchievementTipsModule : public UIModule {
+protected:
+    void doLoad(const Data& loadData) override {
+        UIModule::doLoad(loadData);
+        _root->pos(the<Scene>().size().width / 2, 160)->pin(.5f, 0);
+        int id = loadData.as<AchievementTipsData>().achievementId;
+        const AchievementConfig* cfg = the<AchievementManager>().getAchievementCfg(id);
+        if (!cfg) return closeSelf();
+        auto* banner = _root->add<Sprite>("image/chengjiu_di.png")->pos(0, 90)->cascadeOpacity(true);
+        Point middle{banner->width() / 2, banner->height() / 2};
+        banner->add<Sprite>("image/chengjiu_tubiao.png")->pos(60, middle.y);
+        banner->add<Label>(L("achievement_chengjiudacheng"), 22.f, Palette::COLOR_Q_9)->pos(middle.x, middle.y + 15);
+        banner->add<Label>(cfg->title, 20.f, Palette::COLOR_NEW_12)->pos(middle.x, middle.y - 15);
+        banner->add<Sprite>("word/chengjiu_cheng.png")->pos(banner->width() - 60, middle.y);
+        banner->onTouch({this, [this, id](const TouchEvent& event) {
+                             if (event.phase == TouchEvent::Ended) show(id);
+                         }});
+        banner->scale(2)->run(sequence({scaleTo(.1f, .9f), scaleTo(.1f, 1.1f), scaleTo(.1f, 1), delay(3), fadeOut(1.5f),
+                                        call({this, &AchievementTipsModule::closeSelf})}));
+    }
+
+private:
+    void show(int id) {
+        Ref<Object> self = this;
+        closeSelf();
+        the<ModuleManager>().open(AchievementData{id});
+    }
+};
+ZK_MODULE(AchievementTipsModule)
+
+} // namespace zk

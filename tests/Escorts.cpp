@@ -1,0 +1,206 @@
+#include "base/Clock.h"
+#include "core/Date.h"
+#include "core/Tables.h"
+#include "events/World.h"
+#include "loaddata/Escort.h"
+#include "protocol/Combat.h"
+#include "protocol/CopyDef.h"
+#include "protocol/DailyActivity.h"
+#include "protocol/RoleProp.h"
+#include "state/copy/EscortManager.h"
+#include "state/world/TaskFindWayManager.h"
+#include "state/world/WorldManager.h"
+#include "support/TwoPlayersTest.h"
+#include "tables/Escort.h"
+
+namespace zk {
+namespace {
+
+constexpr int Scene = CopyDef::COPY_ID_ESCORT;
+
+class Escorts : public TwoPlayersTest {
+protected:
+    void SetUp() override {
+        the<Clock>().stopByHand(Date::at(2026, 12, 21, 10, 0, 0));
+        startsWith({"Escort", "Bag"});
+    }
+    void goThere() {
+        enterMainScreen();
+        practiceEnterScene(hero(), Scene, Scene);
+        wait(1);
+    }
+    static int sceneId() { return the<WorldManager>().getQuarnel().getWorldId(); }
+    std::int64_t own(int key) { return the<RoleManager>().getProp(key); }
+    void weaken(PracticePlayer& victim) { victim.setProp(RoleProp::hp, 1); }
+    // The other one stands beside the hero.
+    void joinHero() {
+        join();
+        practiceEnterScene(*other, Scene, Scene, 1, practicePosition(hero()));
+        wait(1.5);
+    }
+};
+
+// From the town to the end of the way and back to its beginning.
+TEST_F(Escorts, IsTakenBetteredWalkedAndPaid) {
+    enterMainScreen();
+    hero().addItem(require<EscortPrizeConfig>().find(40)->normalRefresh.itemId, 50);
+    open("EscortEnter");
+    wait(.5);
+    shot("escort-enter");
+    tap("进入");
+    wait(2);
+    ASSERT_EQ(sceneId(), Scene);
+    EXPECT_FALSE(isOpen("EscortEnter"));
+    tap("前往护送");
+    ASSERT_TRUE(comes([&] { return isOpen("Escort"); }, 10));
+    wait(.6);
+    EXPECT_TRUE(sees("剩余护送次数："));
+    shot("escort-take");
+    for (int i = 0; i < 40 && own(RoleProp::nextEscortQuality) < 4; ++i) {
+        tap("刷新品质");
+        wait(.2);
+        if (find("确定")) tap("确定");
+        wait(.3);
+    }
+    ASSERT_EQ(own(RoleProp::nextEscortQuality), 4);
+    shot("escort-best");
+    std::int64_t times = own(RoleProp::escortTimes), taels = own(RoleProp::tael);
+    tap("开始护送");
+    wait(1);
+    EXPECT_FALSE(isOpen("Escort"));
+    ASSERT_TRUE(the<EscortManager>().getEscortInfo());
+    EXPECT_EQ(own(RoleProp::escortTimes), times - 1);
+    EXPECT_TRUE(the<TaskFindWayManager>().isOnWay()) << "he sets out by himself";
+    wait(1.5);
+    shot("escort-way");
+    ASSERT_TRUE(comes([&] { return isOpen("EscortResult"); }, 20));
+    EXPECT_TRUE(sees("护送成功"));
+    EXPECT_TRUE(sees("极品"));
+    EXPECT_GT(own(RoleProp::tael), taels);
+    shot("escort-result");
+    tap("确定");
+    ASSERT_TRUE(comes([&] { return isOpen("Escort"); }, 20)) << "back to take the next one";
+}
+
+TEST_F(Escorts, BanditsGoForWhoPasses) {
+    goThere();
+    hero().battle[RoleProp::defense] = 0;
+    the<MsgManager>().request(CGGetEscortTaskReq{});
+    wait(.3);
+    the<TaskFindWayManager>().stopFindWay();
+    auto& bandits = hero().data<PracticeScene>().monsters;
+    int angry = 0;
+    for (auto& [id, bandit] : bandits)
+        if (id[0] != 'm') bandit.pos = practicePosition(hero());
+    wait(1.5);
+    for (const auto& [id, whom] : hero().data<PracticeScene>().angry) angry += whom == hero().role.playerId;
+    EXPECT_GE(angry, 3);
+    weaken(hero());
+    ASSERT_TRUE(comes([&] { return isOpen("EscortResult"); }, 8));
+    EXPECT_TRUE(sees("仙女被劫走了"));
+    shot("escort-robbed");
+}
+
+TEST_F(Escorts, TimeRunsOut) {
+    goThere();
+    the<MsgManager>().request(CGGetEscortTaskReq{});
+    wait(.1);
+    the<TaskFindWayManager>().stopFindWay();
+    wait(600);
+    ASSERT_TRUE(comes([&] { return isOpen("EscortResult"); }, 30));
+    EXPECT_TRUE(sees("护送时间已到"));
+}
+
+TEST_F(Escorts, HeRobsAnother) {
+    goThere();
+    joinHero();
+    ask(CGGetEscortTaskReq{});
+    wait(1.5);
+    const WorldObj* victim = the<WorldManager>().getObj(other->role.playerId);
+    ASSERT_TRUE(victim);
+    EXPECT_NE(victim->info()->record.camp, the<WorldManager>().getHero()->info()->record.camp);
+    shot("escort-another");
+    std::int64_t left = own(RoleProp::robTimes), taels = own(RoleProp::tael);
+    other->setProp(RoleProp::hp, 1);
+    MapPos at = practicePosition(hero());
+    the<MsgManager>().request(CGUseSkillReq{.casterId = hero().role.playerId,
+                                            .skillType = 1001,
+                                            .skillLevel = 1,
+                                            .destPos = at,
+                                            .targetId = other->role.playerId});
+    wait(2);
+    EXPECT_EQ(own(RoleProp::robTimes), left - 1);
+    EXPECT_GT(own(RoleProp::tael), taels);
+    EXPECT_EQ(heard<GCCommitEscortTaskRsp>(), 1);
+    EXPECT_TRUE(sees("您劫走了青衫客护送的仙女"));
+    shot("escort-robs");
+}
+
+TEST_F(Escorts, HeIsRobbedByAnother) {
+    goThere();
+    joinHero();
+    the<MsgManager>().request(CGGetEscortTaskReq{});
+    wait(.1);
+    the<TaskFindWayManager>().stopFindWay(); // before he comes to the bandits
+    std::int64_t left = other->prop(RoleProp::robTimes);
+    MapPos at = practicePosition(hero());
+    practiceEnterScene(*other, Scene, Scene, 1, at);
+    wait(1.2);
+    weaken(hero());
+    ask(CGUseSkillReq{.casterId = other->role.playerId,
+                      .skillType = 2001,
+                      .skillLevel = 1,
+                      .destPos = practicePosition(*other),
+                      .targetId = hero().role.playerId});
+    ASSERT_TRUE(comes([&] { return isOpen("EscortResult"); }, 4));
+    EXPECT_TRUE(sees("仙女被劫走了"));
+    EXPECT_EQ(other->prop(RoleProp::robTimes), left - 1);
+    EXPECT_EQ(heard<GCRobEscortNotify>(), 1);
+}
+
+TEST_F(Escorts, ANewDayBringsNewTimes) {
+    enterMainScreen();
+    hero().setProp(RoleProp::escortTimes, 0);
+    hero().setProp(RoleProp::robTimes, 0);
+    wait(.5);
+    the<Clock>().advance(15 * 3600);
+    wait(2);
+    EXPECT_EQ(own(RoleProp::robTimes), 3);
+    EXPECT_EQ(own(RoleProp::escortTimes), 5) << "two of them for his VIP level";
+}
+
+TEST_F(Escorts, TheNextOneIsBetteredBeforehand) {
+    enterMainScreen();
+    open("EscortEnter");
+    tap("刷新品质");
+    wait(.5);
+    EXPECT_TRUE(sees("碧萝仙子"));
+    shot("escort-better");
+    std::int64_t gold = own(RoleProp::gold);
+    tap("50元宝直升");
+    wait(.5);
+    EXPECT_EQ(own(RoleProp::nextEscortQuality), 4);
+    EXPECT_EQ(own(RoleProp::gold), gold - 50);
+    tap("50元宝直升");
+    wait(.5);
+    EXPECT_TRUE(sees("当前已是最高品质"));
+    tap("开始护送");
+    wait(2);
+    EXPECT_EQ(sceneId(), Scene) << "he is taken to where the way begins";
+    EXPECT_TRUE(the<EscortManager>().getEscortInfo());
+}
+
+TEST_F(Escorts, ThePanelBesideTheMainScreenFollowsHim) {
+    goThere();
+    open("MainEscort");
+    EXPECT_TRUE(sees("今日剩余次数："));
+    push(GCGetEscortTaskRsp{.prizeKey = 40, .escortQuality = 2, .leftTime = 100});
+    wait(.3);
+    EXPECT_TRUE(sees("上品"));
+    the<TaskFindWayManager>().stopFindWay();
+    shot("escort-panel");
+    close("MainEscort");
+}
+
+} // namespace
+} // namespace zk
