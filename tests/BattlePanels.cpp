@@ -173,7 +173,7 @@ TEST_F(BattlePanels, TheBestCanBeChased) {
 TEST_F(BattlePanels, TheEscortsPageFollowsTheEscort) {
     startsWith({"Escort"});
     go(Escort);
-    EXPECT_TRUE(sees("今日剩余次数：3"));
+    EXPECT_TRUE(sees("今日剩余次数：5"));
     shot("escort-idle");
     tap("前往护送");
     EXPECT_TRUE(the<TaskFindWayManager>().isOnWay());
@@ -184,9 +184,10 @@ TEST_F(BattlePanels, TheEscortsPageFollowsTheEscort) {
     EXPECT_FALSE(sees("今日剩余次数"));
     shot("escort-running");
     ASSERT_TRUE(the<TaskFindWayManager>().isOnWay());
-    the<MsgManager>().request(CGCommitEscortTaskReq{});
-    wait(.5);
-    EXPECT_TRUE(sees("今日剩余次数：2"));
+    ASSERT_TRUE(comes([&] { return isOpen("EscortResult"); }, 20));
+    close("EscortResult");
+    wait(.2);
+    EXPECT_TRUE(sees("今日剩余次数：4"));
     server().player()->setProp(RoleProp::escortTimes, 0);
     wait(.2);
     the<TaskFindWayManager>().stopFindWay();

@@ -131,8 +131,8 @@ TEST_F(MainScreen, RedDotsAddUp) {
     IconSet& icons = menu().icons();
     auto red = [&](int id) { return icons.find(id)->red; };
     int child = 181, group = 166;
-    for (int other : require<MainIconConfig>().find(group)->iconList)
-        the<RedPointManager>().markIcon(other, false); // what there is to do on his screens
+    for (const auto& [other, cfg] : require<MainIconConfig>())
+        the<RedPointManager>().markIcon(int(other.number), false); // what there is to do on his screens
     tell(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{"add", child, 0});
     tell(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{"add", child, 0});
     tell(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{"add", group, 0});

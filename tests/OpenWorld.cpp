@@ -111,6 +111,8 @@ TEST_F(OpenWorld, TheMapLeadsToSomebody) {
     tap("镖头");
     auto away = [&] { return distance(the<WorldManager>().getHero()->getPosition(), Escorts); };
     EXPECT_TRUE(comes([&] { return away() < 150; }, 30)) << away();
+    ASSERT_TRUE(comes([&] { return isOpen("EscortEnter"); }, 5)) << "he speaks to him";
+    close("EscortEnter");
     tap("前往落霞原");
     EXPECT_TRUE(comes([&] { return sceneId() == 1002; }, 30));
     EXPECT_FALSE(isOpen("SmallMap")) << "it is another scene's";

@@ -205,6 +205,11 @@ TEST_F(Welfare, AGiftCodeIsTakenAsItIsPrinted) {
     wait(1.5);
     EXPECT_TRUE(sees("激活码应为10位字母或数字"));
     EXPECT_EQ(sent<CGGiftCodeReq>(), 0);
+    type("yun-meng 666");
+    tap("领取");
+    ASSERT_TRUE(comes([&] { return isOpen("TextTips"); }, 3));
+    wait(.3);
+    shot("welfare-code-taken");
 }
 
 TEST_F(Welfare, SittingGathersExperience) {
@@ -232,6 +237,8 @@ TEST_F(Welfare, TheNoticeLeadsToWhatItTellsOf) {
     openAt(Pages::kNotice);
     EXPECT_TRUE(sees("更新公告"));
     shot("welfare-notice");
+    tapAt({758, 248});
+    EXPECT_TRUE(comes([&] { return isOpen("DailyActivity"); }, 2));
 }
 
 } // namespace
