@@ -11,6 +11,7 @@
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopySceneManager.h"
 #include "state/copy/HuntManager.h"
+#include "state/growth/TitleManager.h"
 #include "state/item/ElevateTipsManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/HangupManager.h"
@@ -219,6 +220,17 @@ TEST_F(CopyFights, TowerIsClimbed) {
     shot("tower-left");
     EXPECT_EQ(floors, (std::set<int>{3001, 3002, 3003, 110041, 110042, 110043, 110044}));
     EXPECT_EQ(copyId(), 0);
+}
+
+TEST_F(CopyFights, ClimbingWinsTitles) {
+    constexpr int SecondFloor = 3302, Title = 10001;
+    enterMainScreen();
+    go(SecondFloor);
+    ASSERT_EQ(copyId(), SecondFloor);
+    EXPECT_FALSE(the<TitleManager>().isUnLockPlotBoss(Title));
+    practiceEndFight(*server().player(), true);
+    wait(.2);
+    EXPECT_TRUE(the<TitleManager>().isUnLockPlotBoss(Title));
 }
 
 TEST_F(CopyFights, RuneTowerIsClimbed) {

@@ -6,7 +6,7 @@
 #include "events/Role.h"
 #include "loaddata/Role.h"
 #include "module/manager/LinkManager.h"
-#include "practice/PracticeServer.h"
+#include "practice/World.h"
 #include "protocol/GameDef.h"
 #include "protocol/GameEnum.h"
 #include "protocol/RoleProp.h"
@@ -122,6 +122,27 @@ TEST_F(Rising, ANewTitleIsMarkedUntilItIsSeen) {
     wait(.6);
     EXPECT_TRUE(sees("新获得"));
     EXPECT_FALSE(the<TitleManager>().hasUnseen());
+}
+
+TEST_F(Rising, ATitleForSomeDaysEndsWithThem) {
+    enter();
+    constexpr int Arena = 2, Days = 7;
+    std::int64_t attack = prop(RoleProp::attack);
+    EXPECT_TRUE(practiceGainTitle(*server().player(), Arena, Days));
+    EXPECT_FALSE(practiceGainTitle(*server().player(), Arena, Days)) << "it only begins anew";
+    wait(.1);
+    EXPECT_GT(prop(RoleProp::attack), attack);
+    the<TitleManager>().requestOnorOff(true, Arena);
+    wait(.1);
+    ASSERT_EQ(prop(RoleProp::curTitle), Arena);
+    the<Clock>().advance((Days - 1) * 86400);
+    wait(1.1);
+    EXPECT_TRUE(the<TitleManager>().getSeverData(Arena));
+    the<Clock>().advance(86400);
+    wait(1.1);
+    EXPECT_FALSE(the<TitleManager>().getSeverData(Arena));
+    EXPECT_EQ(prop(RoleProp::curTitle), 0);
+    EXPECT_EQ(prop(RoleProp::attack), attack);
 }
 
 TEST_F(Rising, TheSoulRisesAsFarAsItsExperienceGoes) {

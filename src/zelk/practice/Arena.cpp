@@ -63,6 +63,9 @@ void endFight(PracticePlayer& player, const PracticeFight&, bool isWon) {
     own.rank -= risen;
     GCArenaResultNotify result = resultOf(player, isWon);
     result.changeRank = risen;
+    constexpr int AmongHundred = 2, AmongTen = 3, Days = 7;
+    if (isWon && own.rank <= 100) practiceGainTitle(player, AmongHundred, Days);
+    if (isWon && own.rank <= 10) practiceGainTitle(player, AmongTen, Days);
     if (own.rank < own.best) {
         int better = own.best - own.rank;
         own.best = own.rank;

@@ -1,5 +1,6 @@
 #include "protocol/Player.h"
 
+#include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/World.h"
 #include "protocol/ObjType.h"
@@ -26,16 +27,41 @@ struct HangupSettings {
 
 const PracticeItemKind titles(ObjType::isTitle, [](PracticePlayer& player, ItemId itemId, int count) {
     const ItemConfig* item = require<ItemConfig>().find(itemId);
-    const TitleConfig* title = item ? require<TitleConfig>().find(item->effect) : nullptr;
-    GCTitleDataRsp& own = player.data<GCTitleDataRsp>();
-    bool isNew = title && own.titleMap.try_emplace(title->key).second;
+    bool isNew = item && practiceGainTitle(player, item->effect);
     if (count > isNew) player.giveItem(itemId, count - isNew); // it is his already
-    if (!isNew) return;
-    practiceGainAttributes(player, title->prop);
-    player.send(own);
 });
 
+// The day on which he got it is its first one.
+bool hasEnded(const TitleRecord& title) {
+    constexpr std::int64_t Day = 86400;
+    Date start(title.startTime / 1000);
+    std::int64_t midnight = Date::at(start.getYear(), start.getMonth(), start.getDay());
+    return title.time > 0 && Date::now().toSeconds() >= midnight + title.time * Day;
+}
+
+void takeEndedTitles(PracticePlayer& player) {
+    GCTitleDataRsp& own = player.data<GCTitleDataRsp>();
+    std::size_t ended = std::erase_if(own.titleMap, [&player](const auto& title) {
+        if (!hasEnded(title.second)) return false;
+        practiceGainAttributes(player, rowOrNone<TitleConfig>(title.first).prop, -1);
+        if (player.prop(RoleProp::curTitle) == title.first) practiceShowLook(player, RoleProp::curTitle, 0);
+        return true;
+    });
+    if (ended) player.send(own);
+}
+
 } // namespace
+
+bool practiceGainTitle(PracticePlayer& player, int title, int days) {
+    const TitleConfig* cfg = require<TitleConfig>().find(title);
+    if (!cfg) return false;
+    GCTitleDataRsp& own = player.data<GCTitleDataRsp>();
+    bool isNew = own.titleMap.try_emplace(title).second;
+    if (isNew) practiceGainAttributes(player, cfg->prop);
+    if (days) own.titleMap[title] = {days, Date::now().toMillSecond()}; // its days begin anew
+    if (isNew || days) player.send(own);
+    return isNew;
+}
 
 ZK_ANSWER(CGTitleDataReq) { player.send(player.data<GCTitleDataRsp>()); }
 ZK_ANSWER(CGAdornTitleReq) {
@@ -58,10 +84,12 @@ ZK_ANSWER(CGBagShopBuyReq) {
 }
 
 ZK_NEW_ROLE {
-    player.data<GCTitleDataRsp>() = {{{1, {}}}};
+    player.data<GCTitleDataRsp>().titleMap[1] = {};
     player.data<GCGetFirstAwardDataRsp>() = {
         .firstAwardFlag = {{1, {.state = FirstRechargeState::kFinish, .curRecharge = 600}}}};
 }
+
+ZK_ON_SECOND { takeEndedTitles(player); }
 
 ZK_ON_ENTER {
     player.send(player.data<GCTitleDataRsp>());

@@ -2,8 +2,10 @@
 #include "core/Tables.h"
 #include "practice/Fight.h"
 #include "protocol/CopyDef.h"
+#include "protocol/Realm.h"
 #include "protocol/Tower.h"
 #include "tables/Copy.h"
+#include "tables/Item.h"
 #include "tables/Role.h"
 
 #include <algorithm>
@@ -87,7 +89,10 @@ std::vector<Reward> rewardsOf(int copyType, Climb climb) {
 
 // A fight that was won takes the player one floor up; in the experience tower each wave counts.
 void endClimb(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
-    if (isWon) reach(towersOf(player).boss, floorOf<CopyClimbConfig>(fight.copyId));
+    int floor = isWon ? floorOf<CopyClimbConfig>(fight.copyId) : 0;
+    reach(towersOf(player).boss, floor);
+    ItemId title = rowOrNone<CopyClimbConfig>(floor).titleReward;
+    if (title) practiceGainTitle(player, rowOrNone<ItemConfig>(title).effect);
     tellClimb(player);
     practiceCopyResult(player, fight, isWon);
 }
@@ -115,6 +120,8 @@ const PracticeFightEnd climbEnd(CopyDef::PlotBoss, &endClimb), expEnd(CopyDef::E
 int practiceRuneFloor(PracticePlayer& player) { return towersOf(player).runeFloor; }
 
 ZK_NEW_ROLE {
+    constexpr int SecondFloor = 10001;
+    player.data<GCTitleDataRsp>().titleMap[SecondFloor] = {};
     player.data<Towers>() = {
         .boss = {.ever = 6}, .exp = {.ever = 2}, .realm = {.ever = 1}, .expRewarded = 1, .runeFloor = 4};
 }

@@ -74,6 +74,7 @@ void practiceUncoverGrowth(PracticePlayer& player, int type);               // t
 std::int64_t practiceWeaponLook(PracticePlayer& player);                    // of the fashion that he wears, 0 none
 std::int64_t practiceSkinLook(PracticePlayer& player, int type);            // that a growth system wears, 0 none
 void practiceShowLook(PracticePlayer& player, int key, std::int64_t value); // a property that others see, too
+bool practiceGainTitle(PracticePlayer& player, int title, int days = 0);    // 0: for good; false where he has it
 void practiceLendFashion(PracticePlayer& player, ItemId item, int seconds); // activates it, with 0 for good
 // Adds up the same things, each so many times.
 void practiceAddRewards(std::vector<Reward>& all, const std::vector<Reward>& rewards, int times = 1);
