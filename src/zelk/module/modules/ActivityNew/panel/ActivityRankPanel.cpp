@@ -34,7 +34,7 @@ constexpr float ListX = (Row.width - Page.width) / 2, BoardX = (Page.width - Boa
 constexpr int ForRank = 10;   // key of the prize for a place
 constexpr int ByMail = 60005; // the ranking whose prizes come by mail
 
-std::string_view Ended = "word/xiaofeipaihang_zi_huodongyijieshu.png";
+constexpr std::string_view Ended = "word/xiaofeipaihang_zi_huodongyijieshu.png";
 
 } // namespace
 

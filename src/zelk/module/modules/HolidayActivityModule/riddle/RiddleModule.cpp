@@ -142,7 +142,7 @@ private:
     void showTreasure(const RiddleManager::DigData& riddle) {
         constexpr std::uint32_t Found = 0x94100043;
         const RiddleSceneConfig* place = the<RiddleManager>().getRiddleSceneObjBySceneId(riddle.copyId);
-        _stage->add<Sprite>("word/taqing_zi_yijie.png")->rotation(-14)->pos(236, 104)->z(1);
+        _stage->add<Sprite>("word/taqing_zi_yijie.png")->rotation(-10)->pos(220, 146)->z(1);
         auto* caption = line("本次踏青地点：", COLOR_NEW_12, -190, -62);
         line(format("(%s%.0f,%.0f)", place ? place->copy_name : "", riddle.pos.x, riddle.pos.y), COLOR_NEW_4,
              caption->x() + caption->width(), -62);
