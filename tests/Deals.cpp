@@ -70,9 +70,11 @@ TEST_F(TwoClients, SwapWhatBothHaveSeenAndAgreedTo) {
         tap("准备完毕");
     });
     both(.2);
-    tap("放入元宝");
+    tap("1000"); // what he has
     tap("放入");
-    EXPECT_EQ(the<DealManager>().getLocalDealMoney(RoleProp::gold), 1);
+    tap("999");
+    tap("放入");
+    EXPECT_EQ(the<DealManager>().getLocalDealMoney(RoleProp::gold), 1) << "the sum is chosen anew";
     the<DealManager>().pushDealMoney(RoleProp::gold, 300, false);
     the<DealManager>().pushDealItem(the<BagManager>().find(Gem, 1).pos, 4, false);
     frame();

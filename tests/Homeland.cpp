@@ -119,7 +119,7 @@ TEST_F(Homeland, IsNamedAndAdorned) {
     wait(.2);
     tap("确认");
     waitFor("请输入合法名");
-    type("云水居士之家园");
+    type("云水<居士之家园");
     shot("home-rename");
     tap("确认");
     wait(.3);

@@ -14,6 +14,7 @@
 #include "module/common/Window.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/DealManager.h"
+#include "module/manager/TipsWordManager.h"
 #include "module/modules/DealModule/DealCell.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
@@ -68,11 +69,7 @@ void DealModule::build() {
     _cell->onChange({this, choose})->onRemove({this, [](const ItemRecord& item) {
                                                    the<DealManager>().removeItem(item.pos);
                                                }});
-    _cell->onMoney({this, [] {
-                        std::int64_t gold = the<DealManager>().getLocalDealMoney(RoleProp::gold);
-                        the<ModuleManager>().open(
-                            DealSelectData{.itemType = RoleProp::gold, .count = std::max<std::int64_t>(1, gold)});
-                    }});
+    _cell->onMoney({this, &DealModule::chooseGold});
 }
 
 void DealModule::addClock(Node* window) {
@@ -92,6 +89,10 @@ void DealModule::addBag(Node* window) {
     auto* bar = strip->add<Sprite9>("#common2plist/tongyong_xianshikuang.png", MoneyBar);
     bar->anchor(0, .5f)->pos(12, Money.height / 2);
     bar->add<Sprite>(GameUtil::getPropIcon(RoleProp::gold))->size(30, 30)->pos(20, MoneyBar.height / 2);
+    bar->onTap({this, [this] {
+                    if (freeGold() > 0) chooseGold();
+                    else the<TipsWordManager>().showKey("Deal_ziYuanWeiLing");
+                }});
     _money = bar->add<Label>("", 20, COLOR_NEW_5);
     _money->pos(MoneyBar.width / 2 + 12, MoneyBar.height / 2);
 }
@@ -146,8 +147,12 @@ void DealModule::updateData() {
     _cell->setItemDataList(deals.packItemDataList(true));
     _cell->setTargetName(dealer && !dealer->name.empty() ? dealer->name : L("Deal_meiYouJiaoYiZhe"));
     _cell->setMoneyNum(gold > 0 ? std::to_string(gold) : L("Deal_fangRuYuanBao"), RoleProp::gold);
-    _money->text(
-        std::to_string(std::max<std::int64_t>(0, subClamped(the<RoleManager>().getProp(RoleProp::gold), gold))));
+    _money->text(std::to_string(freeGold()));
+}
+
+std::int64_t DealModule::freeGold() {
+    std::int64_t put = the<DealManager>().getLocalDealMoney(RoleProp::gold);
+    return std::max<std::int64_t>(0, subClamped(the<RoleManager>().getProp(RoleProp::gold), put));
 }
 
 void DealModule::fillCell(ListRow& row) {
@@ -169,6 +174,11 @@ void DealModule::fillCell(ListRow& row) {
 }
 
 // ---- what he does
+
+void DealModule::chooseGold() {
+    std::int64_t put = the<DealManager>().getLocalDealMoney(RoleProp::gold);
+    the<ModuleManager>().open(DealSelectData{.itemType = RoleProp::gold, .count = std::max<std::int64_t>(1, put)});
+}
 
 void DealModule::onPrepare() {
     the<DealManager>().sendReady();

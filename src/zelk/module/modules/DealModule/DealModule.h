@@ -33,6 +33,8 @@ private:
     void updateData();
     void fillCell(ListRow& row);
     void lockWorld(bool state);
+    static std::int64_t freeGold(); // that he hasn't put in
+    void chooseGold();
     void onPrepare();
 
     std::vector<Entry> _entries;

@@ -42,7 +42,7 @@ protected:
         _list = window->add<ListView>(View, Row.height);
         _list->anchor(.5f, .5f)->pos(0, -34);
         _list->rows({this, [this] { return int(_rows.size()); }}, {this, &HomeVisitModule::fill});
-        _none = window->add<Label>("暂无可拜访的家园", 20, COLOR_Q_2)->pos(0, -34);
+        _none = window->add<Label>("", 20, COLOR_Q_2)->pos(0, -34);
         window->add<Button>(UIUtil::GREEN)
             ->face("word/duiwu_zi_shuaxin.png")
             ->size(150, 48)
@@ -68,7 +68,8 @@ private:
     void show(std::vector<HomeRow> rows) {
         _rows = std::move(rows);
         _list->reload();
-        _none->visible(_rows.empty());
+        bool hasOthers = !_lists.empty() && !_lists.back().empty(); // under the last tab are all homes
+        _none->text(hasOthers ? "这里暂无家园，去“附近”看看吧" : "暂无可拜访的家园")->visible(_rows.empty());
     }
     void choose(int tab) {
         _tabs->select(_tab = tab);

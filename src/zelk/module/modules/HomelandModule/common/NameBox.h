@@ -12,7 +12,8 @@ public:
     NameBox(Size size, std::size_t most, std::string_view hint = "")
         : NodeOf(size, "#common2plist/tongyong_xianshikuang.png") {
         this->hint(hint);
-        onEnd({this, [this, most] { setText(Lexicon::filter(utf8::cutCharacters(text(), most))); }});
+        onEnd({this,
+               [this, most] { setText(Lexicon::filter(utf8::cutCharacters(Lexicon::delErrorChar(text()), most))); }});
     }
     bool isRefused(std::string_view whenMasked) const { // and the player has been told why
         if (text().empty()) the<TipsWordManager>().showWord("请输入合法名");
