@@ -1,3 +1,4 @@
+#include "base/Clock.h"
 #include "engine/EditBox.h"
 #include "events/Chat.h"
 #include "loaddata/FlowerRank.h"
@@ -295,6 +296,22 @@ TEST_F(PracticeFriends, AreRankedByFlowers) {
     tap(first, 2);
     waitFor("赠送给");
     EXPECT_TRUE(sees(practicePerson(13).roleName));
+}
+
+TEST_F(PracticeFriends, ArePaidForTheirPlaceByFlowers) {
+    startsWith({"Friend", "Activities"});
+    enterGame();
+    friends.onCGPresentFriendFlowerReq(practicePersonId(11), 1, 12);
+    wait(1.2);
+    auto prizes = [] {
+        return std::ranges::count_if(the<EmailManager>().getOrderEmailList(), [](const Ref<EmailData>& mail) {
+            return mail->record.title == "护花榜奖励" && mail->record.attachment.size() > 1;
+        });
+    };
+    EXPECT_EQ(prizes(), 0);
+    the<Clock>().advance(8 * 86400);
+    wait(2.2);
+    EXPECT_EQ(prizes(), 1);
 }
 
 // ---- mail

@@ -39,8 +39,10 @@ std::int64_t dayOf(std::int64_t seconds) {
 }
 std::int64_t thisDay() { return dayOf(std::int64_t(the<Clock>().now())); }
 
-std::int64_t openedAt(PracticePlayer& player, const ActivityConfig& cfg) {
-    return dayOf(std::max<std::int64_t>(0, secondsOf(cfg.openTime, player.prop(RoleProp::serverOpenTime))));
+std::int64_t openedAt(const PracticeRole& player, const ActivityConfig& cfg) {
+    auto server = player.role.baseAttr.find(RoleProp::serverOpenTime);
+    std::int64_t serverOpened = server == player.role.baseAttr.end() ? 0 : server->second;
+    return dayOf(std::max<std::int64_t>(0, secondsOf(cfg.openTime, serverOpened)));
 }
 
 } // namespace
@@ -60,11 +62,11 @@ std::unique_ptr<PracticeActivity> practiceActivity(PracticePlayer& player, int a
     return kind == kinds().end() || !practiceRuns(player, *cfg) ? nullptr : kind->second(player, activityId, *cfg);
 }
 
-void practiceDid(PracticePlayer& player, std::string_view deed, std::int64_t amount) {
+void practiceDid(PracticeRole& player, std::string_view deed, std::int64_t amount) {
     player.data<Deeds>().done[std::string(deed)][thisDay()] += amount;
 }
 
-std::int64_t practiceDone(PracticePlayer& player, std::string_view deed, const ActivityConfig& cfg) {
+std::int64_t practiceDone(PracticeRole& player, std::string_view deed, const ActivityConfig& cfg) {
     std::int64_t sum = 0;
     const auto& days = player.data<Deeds>().done[std::string(deed)];
     for (auto day = days.lower_bound(openedAt(player, cfg)); day != days.end(); ++day) sum += day->second;

@@ -21,8 +21,8 @@ inline constexpr std::string_view SignedIn = "signed", Blessed = "blessed";
 inline constexpr std::string_view Escorted = "escort", EscortedAtDouble = "escort double", Robbed = "robbed";
 inline std::string fought(int copyType) { return "fight " + std::to_string(copyType); } // to its end, in such a copy
 } // namespace Deed
-void practiceDid(PracticePlayer& player, std::string_view deed, std::int64_t amount = 1);
-std::int64_t practiceDone(PracticePlayer& player, std::string_view deed, const ActivityConfig& cfg); // while it has run
+void practiceDid(PracticeRole& player, std::string_view deed, std::int64_t amount = 1);
+std::int64_t practiceDone(PracticeRole& player, std::string_view deed, const ActivityConfig& cfg); // while it has run
 std::int64_t practiceMidnight(); // with which this day has begun
 std::int64_t practiceOn(PracticePlayer& player, std::string_view deed, std::int64_t midnight); // on the day after it
 std::int64_t practiceEver(PracticePlayer& player, std::string_view deed);

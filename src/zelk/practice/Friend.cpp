@@ -39,7 +39,6 @@ enum Error : int {
 };
 constexpr std::size_t MostFriends = 100, MostOthers = 50;
 constexpr int FoeCamp = 99;
-constexpr std::string_view FlowersGot = "flowersGot", FlowersGiven = "flowersGiven";
 
 struct FriendBook {
     std::map<FriendType, std::vector<PlayerId>> lists{};
@@ -390,9 +389,9 @@ void give(PracticePlayer& player, const PlayerId& to, const FlowerEffectConfig& 
     PracticeRole* other = player.server.roleOf(to);
     if (!other) return;
     other->data<FriendBook>().relations[own] += flower.relation * count;
+    practiceDid(*other, FlowersGot, count);
     if (PracticePlayer* there = player.server.player(to)) {
         there->addProp(RoleProp::glamourValue, std::int64_t(flower.glamour) * count);
-        practiceDid(*there, FlowersGot, count);
         there->send(GCFriendFlowerNotify{own, player.role.roleName, kind, count});
         there->send(GCFriendStateNotify{recordOf(*there, own)});
         return;
@@ -457,53 +456,6 @@ ZK_ON_SECOND {
     practiceDid(player, FlowersGot);
     player.addProp(RoleProp::glamourValue, flower->glamour);
     player.send(GCFriendFlowerNotify{thanks.from, friendly->name, thanks.kind, 1});
-}
-
-// ---- the rankings by flowers: the people of the practice game, and whoever has got or given enough
-
-namespace {
-
-constexpr int FlowerClass = 20, LeastOnList = 10;
-
-std::vector<FriendFlowerRow> flowerRanking(PracticePlayer& player, std::string_view deed, int FriendFlowerRow::*amount,
-                                           int step, int most) {
-    const ActivityConfig* running = nullptr;
-    for (const auto& [key, cfg] : require<ActivityConfig>())
-        if (cfg.classify == FlowerClass) running = &cfg;
-    std::vector<FriendFlowerRow> rows;
-    for (int place = 0; place < 20; ++place) {
-        RoleRecord one = practicePerson((place + 1) * step + 2);
-        FriendFlowerRow& row = rows.emplace_back(FriendFlowerRow{one.playerId, one.roleName, 1});
-        row.*amount = most * (30 - place) / 30;
-    }
-    practiceEach(
-        player.server, [](PracticePlayer&) { return true; },
-        [&](PracticePlayer& other) {
-            auto done = running ? practiceDone(other, deed, *running) : 0;
-            if (done < LeastOnList) return;
-            FriendFlowerRow& row = rows.emplace_back(FriendFlowerRow{other.role.playerId, other.role.roleName, 1});
-            row.*amount = int(done);
-        });
-    std::ranges::stable_sort(rows, std::greater(), amount);
-    return rows;
-}
-
-PlayerLooks looksOf(PracticePlayer& player, const std::vector<FriendFlowerRow>& rows) {
-    RoleRecord first = practiceRole(player.server, rows.front().playerId);
-    PlayerLooks looks = first.looks;
-    constexpr std::uint32_t Usual[] = {0x10110001, 0x10120001}; // by career
-    if (!looks.avatarId) looks.avatarId = Usual[first.career == 2];
-    return looks;
-}
-
-} // namespace
-
-ZK_ANSWER(CGOpenFlowerSortReq) {
-    GCOpenFlowerSortRsp sorts{.freshSort = flowerRanking(player, FlowersGot, &FriendFlowerRow::sumFresh, 11, 999),
-                              .protectSort = flowerRanking(player, FlowersGiven, &FriendFlowerRow::sumProtect, 7, 720)};
-    sorts.freshFlowerFirst = looksOf(player, sorts.freshSort);
-    sorts.protectFlowerFirst = looksOf(player, sorts.protectSort);
-    player.send(sorts);
 }
 
 } // namespace zk

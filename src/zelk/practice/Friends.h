@@ -7,6 +7,8 @@ namespace zk {
 
 // What other features of the practice server tell about players who know each other.
 
+// Deeds that the rankings by flowers count.
+constexpr std::string_view FlowersGot = "flowersGot", FlowersGiven = "flowersGiven";
 void practiceContact(PracticePlayer& player, const PlayerId& other); // they have written to each other
 // Blows between players, and the people of the practice game, make enemies in the open world; copies only count them.
 void practiceKilled(PracticePlayer& player, const PlayerId& victim);
