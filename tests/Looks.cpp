@@ -335,7 +335,7 @@ TEST_F(Looks, ASuitBringsATitleAndIsPutOnAtOnce) {
     tap("步步生莲");
     tap("激活套装");
     wait(.2);
-    EXPECT_TRUE(the<TitleManager>().getSeverData(122003));
+    EXPECT_TRUE(the<TitleManager>().getSeverData(2203));
     tap("穿戴套装");
     wait(.2);
     EXPECT_EQ(wardrobe.checkSkinState(LotusSteps).state, SkinState::Worn);

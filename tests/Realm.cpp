@@ -18,6 +18,7 @@
 #include "support/AnyMessage.h"
 #include "support/PlayerTest.h"
 #include "tables/Realm.h"
+#include "tables/Role.h"
 
 namespace zk {
 namespace {
@@ -74,6 +75,9 @@ TEST_F(Rising, FromRealmToRealm) {
 
 TEST_F(Rising, TitlesAreWorn) {
     enter();
+    for (const auto& [key, title] : require<TitleConfig>())
+        EXPECT_EQ(title.type == TitleManager::PlotBoss, key.number > TitleManager::SpecialTitle)
+            << key.number << ": only those of the plot bosses can be put on without the server's word";
     push(
         GCTitleDataRsp{{{1, {}}, {2, {.time = 7, .startTime = std::int64_t(the<Clock>().now()) * 1000}}, {10001, {}}}});
     show(GameDef::ROLE_PAGE_TITLE);

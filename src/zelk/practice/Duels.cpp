@@ -14,7 +14,8 @@
 namespace zk {
 namespace {
 
-constexpr int FightCopy = 119013, MatchAfter = 5, People = 20, WonScore = 10, LostScore = 3, FirstTitle = 6;
+constexpr int FightCopy = 119013, MatchAfter = 5, People = 20, WonScore = 10, LostScore = 3, FirstTitle = 6,
+              TitleDays = 7;
 constexpr int LastPlaces[] = {1, 2, 3, 10, 50}; // of the bands that have a reward
 
 struct Duels {
@@ -74,7 +75,7 @@ void award(PracticePlayer& player) {
     auto rows = ranking(player);
     for (int i = 0; i < 3; ++i) notify.rank.push_back({rows[std::size_t(i)].roleName});
     int rank = standing(player).rank;
-    if (rank == 1) notify.titleId = FirstTitle;
+    if (rank == 1) practiceGainTitle(player, notify.titleId = FirstTitle, TitleDays);
     auto band = std::ranges::find_if(LastPlaces, [&](int last) { return rank <= last; });
     if (const auto* prize = require<PvpRewardShowConfig>().find(int(band - std::begin(LastPlaces)) + 1))
         notify.rankAward = prize->reward;
