@@ -3,10 +3,13 @@
 #include "core/Tables.h"
 #include "events/Activity.h"
 #include "loaddata/Benefit.h"
+#include "loaddata/Main.h"
 #include "practice/Activities.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Benefit.h"
 #include "protocol/Hangup.h"
+#include "protocol/Preferential.h"
+#include "protocol/Recharge.h"
 #include "protocol/RoleProp.h"
 #include "state/activity/BenefitManager.h"
 #include "state/activity/OnLineManager.h"
@@ -192,6 +195,20 @@ TEST_F(Welfare, BlessingsAreFreeOnceAndThenCostGold) {
     wait(.5);
     EXPECT_TRUE(sees("提升VIP等级可祈福更多次数"));
     EXPECT_EQ(sent<CGgoldtotaelReq>(), blessings);
+}
+
+TEST_F(Welfare, WhoLacksTaelsCanBlessAtOnce) {
+    enterMainScreen();
+    close("LoginGift");
+    push(GCInvestmentInfoRsp{.investDay = 1});
+    push(GCGetFirstAwardDataRsp{.firstAwardFlag = {{1, {.curRecharge = 100}}}});
+    wait(.2);
+    open(ConsumerGuideData{.openType = 1});
+    wait(.6);
+    shot("welfare-blessing-small");
+    tap("祈福");
+    wait(.5);
+    EXPECT_EQ(sent<CGgoldtotaelReq>(), 1);
 }
 
 TEST_F(Welfare, AGiftCodeIsTakenAsItIsPrinted) {

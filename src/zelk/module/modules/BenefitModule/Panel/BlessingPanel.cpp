@@ -110,7 +110,7 @@ private:
         auto line = [&](std::string_view text, float y) {
             return to->add<Label>(text, 18.f, COLOR_NEW_12)->outline(Edge)->anchor(1, .5f)->pos(0, y);
         };
-        line("剩余次数: ", top + 14);
+        line("今日次数: ", top + 14);
         one.counts = to->add<RichText>("", 18)->outline(Edge)->anchor(0, .5f)->pos(4, top + 14);
         line("本次花费: ", top - 14);
         to->add<Sprite>(GameUtil::getPropIcon(RoleProp::gold))->size(26, 26)->pos(18, top - 14);
