@@ -1,3 +1,4 @@
+#include "base/Numbers.h"
 #include "core/Language.h"
 #include "core/Notices.h"
 #include "core/Spending.h"
@@ -140,7 +141,7 @@ private:
 
     static std::string serverLimit() {
         if (!the<FuncManager>().getFuncState(ServersFunction)) return L("gold_battle_fuwuqixianzhi");
-        int missing = APPLY_LEVEL - the<RoleManager>().getLevel();
+        int missing = subClamped(APPLY_LEVEL, the<RoleManager>().getLevel());
         return missing > 0 ? L("gold_battle_zaishengjiji", COLOR_Q_6_STR + std::to_string(missing) + COLOR_NEW_12_STR)
                            : "";
     }
