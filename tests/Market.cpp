@@ -124,6 +124,7 @@ TEST_F(MarketScreen, SearchesForEquipment) {
     wait(.5);
     shot("market-found");
     EXPECT_FALSE(isOpen("SearchPop"));
+    EXPECT_TRUE(sees("落霞剑"));
     tap("搜索");
     wait(.2);
     EXPECT_TRUE(sees("紫色")) << "the conditions stay";
@@ -177,6 +178,22 @@ TEST_F(MarketScreen, SellsWhatIsPutUpOnce) {
     tap("发广告");
     wait(.5);
     shot("market-advert");
+    auto advertise = [&] {
+        tap("5  发广告");
+        wait(.2);
+        tap("发广告"); // the answer
+        wait(1);
+    };
+    advertise();
+    EXPECT_TRUE(sees("请先选择要发广告的商品"));
+    tap("5级攻击宝石");
+    hero().setProp(RoleProp::gold, 4);
+    advertise();
+    EXPECT_FALSE(sees("广告发布成功")) << "nobody has read it";
+    hero().setProp(RoleProp::gold, 5);
+    wait(5);
+    advertise();
+    waitFor("广告发布成功");
 }
 
 // What is on sale keeps what has been made of it, and waits for room in the bag.

@@ -20,7 +20,7 @@ namespace {
 
 enum Error : int { TooLittleGold = 3, BagFull = 4, NotUsable = 8, TooFew = 1521 };
 enum MarketError : int { TooFewTaels = 129001, Sold, WrongPrice = 129005, NoPlace, OwnGoods };
-constexpr int Hour = 60 * 60, Lasts = 72 * Hour, MostStalls = 20, PeoplesLots = 110;
+constexpr int Hour = 60 * 60, Lasts = 72 * Hour, MostStalls = 20, PeoplesLots = 140;
 constexpr int Deposit = 100, AdvertPrice = 5; // taels that come back with the goods or their price, and gold
 constexpr std::int64_t HighestPrice = 9999999;
 constexpr std::size_t MostRecords = 50;
@@ -56,7 +56,7 @@ constexpr Goods Usual[] = {
     {0x21000002, 1, 60},  {0x21000003, 1, 150}, {0x21000004, 1, 420}, {0x21000005, 1, 990}, {0x1F104000, 1, 110},
     {0x1F204000, 1, 105}, {0x1F304000, 1, 100}, {0x1F404000, 1, 95},  {0x1F504000, 1, 115}, {0x1F604000, 1, 125},
 };
-constexpr std::pair<int, int> Equipment[] = {{3, 30}, {4, 50}, {5, 70}}; // quality and level
+constexpr std::pair<int, int> Equipment[] = {{1, 1}, {2, 10}, {3, 30}, {4, 50}, {5, 70}}; // quality and level
 constexpr int Slots[] = {1, 2, 3, 4, 7, 8, 9, 10};
 
 std::int64_t now() { return std::int64_t(the<Clock>().now()); }
@@ -80,7 +80,7 @@ ConsignItem& offer(PracticeServer& server, ItemRecord item, std::int64_t price, 
 }
 
 ItemRecord pieceOf(ItemId id) {
-    int marks = randomInt(0, ObjType::qualityOf(id) - 2);
+    int marks = randomInt(0, std::max(0, ObjType::qualityOf(id) - 2));
     return {.itemId = id, .count = 1, .bind = 1, .extraAttrList = practiceBestAttributes(id, marks)};
 }
 

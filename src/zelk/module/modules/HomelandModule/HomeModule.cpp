@@ -15,12 +15,10 @@ protected:
         auto* window = _root->add<Window>(Size{890, 556}, "家园", WindowType::SecondLevel);
         window->onClose({this, &HomeModule::onClose});
         _place = window->add<Node>()->pos(0, -20);
-        window->add<Button>(UIUtil::BLUE, "拜访他人")->size(140, 60)->pos(-180, -196)->onTap({this, [this] {
-                                                                                                  onClose();
-                                                                                                  the<ModuleManager>()
-                                                                                                      .open(
-                                                                                                          "HomeVisit");
-                                                                                              }});
+        window->add<Button>(UIUtil::BLUE, "拜访他人")
+            ->size(140, 60)
+            ->pos(-180, -196)
+            ->onTap({this, &HomeModule::visit});
     }
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
@@ -29,6 +27,11 @@ protected:
     }
 
 private:
+    void visit() {
+        onClose();
+        the<ModuleManager>().open("HomeVisit");
+    }
+
     Node* _place = nullptr;
 };
 
