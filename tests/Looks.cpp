@@ -92,6 +92,10 @@ TEST_F(Looks, SurplusFashionsRaiseTheLevelOfAll) {
     tap("衣服时装总览");
     wait(.1);
     shot("fashion-clothes");
+    tapAt({739, 542}); // its help
+    shot("fashion-help");
+    tapAt({798, 508});
+    EXPECT_FALSE(sees("分解多余的衣服时装"));
     tap("升级");
     wait(.2);
     EXPECT_EQ(fashions.getFashionLevel(FashionType::Clothes), 2);

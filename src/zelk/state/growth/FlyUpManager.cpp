@@ -38,7 +38,8 @@ const XianYuanRulesConfig& FlyUpManager::rules() { return requireRecord<XianYuan
 int FlyUpManager::getMaxXianYuanLevel() const { return std::max(0, int(require<XianYuanConfig>().size()) - 1); }
 
 std::vector<FlyUpManager::Gain> FlyUpManager::getBasePropAndNextLevelAddition() const {
-    int level = clampTo<int>(the<RoleManager>().getProp(RoleProp::xianYuanLevel));
+    int level =
+        int(std::clamp<std::int64_t>(the<RoleManager>().getProp(RoleProp::xianYuanLevel), 0, getMaxXianYuanLevel()));
     const auto &now = rowAt(level).prop, &next = rowAt(addClamped(level, 1)).prop;
     std::vector<Gain> gains;
     for (std::size_t i = 0; i < now.size(); ++i)

@@ -66,7 +66,7 @@ FashionPanel::FashionPanel(Node* container) : BasePage(container), _processor(ne
 }
 
 void FashionPanel::addFigure() {
-    auto* stage = _root->add<Node>()->pos(StageX, 0);
+    auto* stage = _root->add<Node>()->pos(StageX, 0)->z(1); // its help lies over what stands beside it
     stage->add<Sprite9>("image/duanzao_ditu.png", Stage);
     _figure = stage->add<LookShowcase>();
     _figure->pos(Feet);

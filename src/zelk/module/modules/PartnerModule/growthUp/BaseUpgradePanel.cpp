@@ -40,13 +40,11 @@ BaseUpgradePanel::BaseUpgradePanel(bool isOther) {
     _gifts->add<Sprite9>("image/jiaose_shuxingzidi.png", Size{240, 26})->pos(0, Heading);
     _gifts->add<Label>("进阶奖励", 18, COLOR_NEW_6)->pos(0, Heading);
     _giftRow = _gifts->add<Node>();
-    add<Button>(UIUtil::BLUE, L("growth_next_step"), 20)
-        ->size(150, 50)
-        ->pos(0, NextY)
-        ->onTap({this, [] {
-                     the<EventManager>().dispatchEvent(EventName::GROWTH_SYSTEM_OPEN_UPGRADE_PANEL,
-                                                       GrowthPanelEvent{true});
-                 }});
+    _nextStep = add<Button>(UIUtil::BLUE, L("growth_next_step"), 20)->size(150, 50)->pos(0, NextY);
+    _nextStep->onTap({this, [] {
+                          the<EventManager>().dispatchEvent(EventName::GROWTH_SYSTEM_OPEN_UPGRADE_PANEL,
+                                                            GrowthPanelEvent{true});
+                      }});
     add<Button>(UIUtil::HELP)->pos(172, PowerY)->onTap({this, [] {
                                                             the<ModuleManager>().openOrTell(
                                                                 CopyRuleData{.title = L("MountUpgradePanel_title_1"),

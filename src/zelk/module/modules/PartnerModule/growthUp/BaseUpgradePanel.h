@@ -17,11 +17,13 @@ public:
     void setWar(std::int64_t value);
     void showPropertyList(const std::vector<growth::Prop>& props, const ItemAttr& lent = {}); // by the blessing
     void showNextPanel(bool isShow); // only what the next level gains, nothing that is lent
+    void showNextStep(bool isThere) { _nextStep->visible(isThere); } // the way to its preview
     void showUpgradeGiftPanel(const std::vector<Reward>& gifts);
     static void showGifts(Node* in, const std::vector<Reward>& gifts); // side by side; a third one is for the spouse
 
 private:
     Node *_power, *_gifts = nullptr, *_giftRow = nullptr;
+    Button* _nextStep = nullptr;
     ListView* _props;
     Ref<Node> _lent;
     bool _nextIsShow = false;

@@ -84,6 +84,8 @@ void GrowthUpProcessor::closeScheduler() {
 void GrowthUpProcessor::updataMainPanel() {
     _panels.mainViewPanel->setSpineShow();
     _panels.reghtPanel->showUpgradeGiftPanel(manager().getNextLevelCanGetGift(_type).rewards);
+    int step = manager().getSystemStep(_type);
+    _panels.reghtPanel->showNextStep(step > 0 && manager().getCfg(_type, step * GrowthLevelsInStep + 1));
 }
 
 void GrowthUpProcessor::updatePropAndWar() {
