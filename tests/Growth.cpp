@@ -53,6 +53,7 @@ TEST_F(Growth, LevelsTakeTheItemThatThePlayerChooses) {
     EXPECT_TRUE(sees("消耗：仙羽神羽"));
     for (int i = 0; i < held; ++i) tap("升级"), wait(.2);
     EXPECT_EQ(the<BagManager>().getItemCount(better), 0);
+    EXPECT_TRUE(sees("消耗：仙羽碎羽")) << "the next attempt takes what he still has";
     EXPECT_GT(growth.getSystemLevel(2), level);
     push(GCUpgradeGrowthRsp{.growthType = 3, .level = 50}); // of a system that isn't shown
     EXPECT_FALSE(sees("Lv.50"));

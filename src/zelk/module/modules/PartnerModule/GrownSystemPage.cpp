@@ -236,6 +236,10 @@ void GrownSystemPage::updateUpgradeNode() {
     _node->blessing->show(data ? data->blessing : 0, manager().getCurMaxBlessingValue(_type));
     _node->link->set(manager().getDanYaoSource(_type));
     updateItems();
+    selectHeld();
+}
+
+void GrownSystemPage::selectHeld() {
     auto items = manager().getConsumeItemList(_type);
     if (items.empty()) return;
     auto held = std::ranges::find_if(items, [](ItemId item) { return the<BagManager>().getItemCount(item) > 0; });
@@ -294,6 +298,7 @@ void GrownSystemPage::onGCUpgradeGrowthRsp(const GCUpgradeGrowthRsp& tried) {
     updateRewardList();
     updateProList();
     updateItems();
+    if (!the<BagManager>().getItemCount(_useItemId)) selectHeld(); // he goes on with what is left
 }
 
 void GrownSystemPage::onShowAddon(const BlessingGainEvent& gain) {

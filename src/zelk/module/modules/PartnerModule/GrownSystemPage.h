@@ -49,6 +49,7 @@ private:
     void goOutClick();
     void onItemClick(const Ref<ItemData>& item);
     void selectItem(ItemId itemId);
+    void selectHeld(); // the least that he has
     void onShowSkillInfo(int index);
     void onShowDanYaoInfo(int index);
     void upgrade();
