@@ -81,6 +81,7 @@ void endDuel(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
     Cup::Entry* entry = cup.fighter(player.role.playerId);
     if (!entry || fight.fighters.size() < 2) return practiceCopyResult(player, fight, isWon);
     LivesLeft left = livesOf(player);
+    tellLives(player, left);
     GCCrossPVPResultNotify result{
         .isWon = isWon, .round = cup.round, .lifeCount = left.own, .otherLifeCount = left.rival};
     const auto& cfg = rowOrNone<CrossPvpRoundConfig>(cup.round);

@@ -1,4 +1,5 @@
 #include "base/Clock.h"
+#include "base/Format.h"
 #include "base/Numbers.h"
 #include "core/Date.h"
 #include "core/Tables.h"
@@ -7,6 +8,7 @@
 #include "practice/Friends.h"
 #include "practice/People.h"
 #include "practice/World.h"
+#include "protocol/Chat.h"
 #include "protocol/Coins.h"
 #include "protocol/GameEnum.h"
 #include "tables/Battle.h"
@@ -223,6 +225,24 @@ void pass(PracticeServer& server) {
     while (now() >= cup.endsAt) nextPhase(server, cup);
 }
 
+// Whoever watches the last sixteen hears the other watchers.
+void cheer(PracticePlayer& player) {
+    constexpr int Every = 7; // seconds
+    constexpr const char* Lines[] = {"%s必胜！", "我押了%s，稳了！", "%s加油！", "%s这一场不好打……",
+                                     "%s的剑法又精进了"};
+    const Cup& cup = practiceChampionship(player.server);
+    int moment = clampTo<int>(cup.left());
+    auto top = cup.top.find(zoneOf(player));
+    if (cup.round < roundOf16() || cup.phase == Over || moment % Every || top == cup.top.end()) return;
+    std::vector<std::string> names; // of those who still fight
+    for (const GoldBattlePlayer& one : top->second)
+        if (one.round == cup.round) names.push_back(one.roleName);
+    if (names.empty()) return;
+    player.send(GCSubtitleNotify{
+        format(Lines[moment / Every % int(std::size(Lines))], names[std::size_t(moment) % names.size()]),
+        practicePersonId(moment % PracticePeople + 1)});
+}
+
 } // namespace
 
 // ---- what is known of it
@@ -299,7 +319,10 @@ ZK_ON_ENTER {
     pass(player.server);
     if (practiceChampionship(player.server).entry(player.role.playerId)) practiceTellChampionship(player);
 }
-ZK_ON_SECOND { pass(player.server); }
+ZK_ON_SECOND {
+    pass(player.server);
+    cheer(player);
+}
 
 ZK_ANSWER(CGCrossPVPGetDataReq) { practiceTellChampionship(player); }
 

@@ -111,10 +111,13 @@ std::string GoldBattleManager::getTimeDesc(double seconds) {
 
 // ---- the duels
 
-bool GoldBattleManager::isInRound() const {
+bool GoldBattleManager::isRoundOn() const {
     GoldBattlePhase phase = _data.battleInfo.state;
+    return phase == GoldBattlePhase::Prepare || phase == GoldBattlePhase::Fight;
+}
+bool GoldBattleManager::isInRound() const {
     return _data.battleId && _data.lifeCount > 0 && !isOut() && _data.playerRound == _data.battleInfo.round &&
-           (phase == GoldBattlePhase::Prepare || phase == GoldBattlePhase::Fight);
+           isRoundOn();
 }
 
 bool GoldBattleManager::knowsRival() const { return _data.battleInfo.round >= _data.round16 && !isOut(); }
@@ -131,8 +134,7 @@ int GoldBattleManager::getBattleRound() const {
 // Whoever has signed up and waits for the first round may try a duel first.
 void GoldBattleManager::openBattleModule() {
     const GoldBattleInfo& info = _data.battleInfo;
-    bool fights = info.state == GoldBattlePhase::Prepare || info.state == GoldBattlePhase::Fight;
-    bool isIn = _data.battleId && !isOut() && fights && getBattleRoundConfig(info.round);
+    bool isIn = _data.battleId && !isOut() && isRoundOn() && getBattleRoundConfig(info.round);
     bool tries = _data.battleId && info.state == GoldBattlePhase::SignUp && !_hasTried;
     _hasTried = _hasTried || tries;
     openScreen(isIn ? "GoldBattleReady" : tries ? "GoldBattleReadyGuide" : "GoldBattle");

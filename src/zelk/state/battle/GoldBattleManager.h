@@ -30,6 +30,7 @@ public:
     std::string getTimeDesc() const { return getTimeDesc(getPhaseTime()); }
     static std::string getTimeDesc(double seconds);
 
+    bool isRoundOn() const;                                       // it is prepared or fought
     bool isOut() const { return _data.roundState == NoOpponent; } // he fights no more in this championship
     bool isInRound() const;                                       // the player has a duel in the present round
     bool knowsRival() const;                                      // who is known from the last sixteen on

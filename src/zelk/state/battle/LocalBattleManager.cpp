@@ -1,7 +1,12 @@
 #include "state/battle/LocalBattleManager.h"
 
+#include "core/InGame.h"
+#include "core/RedPointManager.h"
 #include "core/Spending.h"
 #include "core/Tables.h"
+#include "protocol/GameEnum.h"
+#include "state/player/FuncManager.h"
+#include "state/player/RoleManager.h"
 #include "state/player/WorldLevelManager.h"
 
 namespace zk {
@@ -11,6 +16,7 @@ ZK_SPENDS(CGGetNsDailyRewardsReq, GCGetNsDailyRewardsRsp)
 ZK_SPENDS(CGNewSiegeGetSerialAwardsReq, GCNewSiegeGetSerialAwardsRsp)
 
 ZK_MANAGER(LocalBattleManager)
+ZK_IN_GAME(0, [] { the<LocalBattleManager>().askForIcon(); })
 
 void LocalBattleManager::registerAll(bool isRegister) {
     registerCmd(&LocalBattleManager::onGCGetNewSiegeDataRsp, isRegister);
@@ -25,6 +31,19 @@ GCGetNewSiegeDataRsp& LocalBattleManager::getDataCenter() {
     completeCities(_data.cityList, false);
     if (_data.winPlayers.size() < 2) _data.winPlayers.resize(2);
     return _data;
+}
+
+bool LocalBattleManager::isOwnGuild(const GangId& id) {
+    const PlayerRecord* human = the<RoleManager>().getHumanData();
+    return !id.empty() && id != "0" && human && human->getGangId() == id;
+}
+bool LocalBattleManager::hasToDo() const {
+    return canInspire(_data) || hasCityReward(_data, [](const SiegeCity& city) { return isOwnGuild(city.gangId); });
+}
+void LocalBattleManager::markIcon() const { the<RedPointManager>().markIcon(ENUM::ICON_ID::LOCALBATTLE, hasToDo()); }
+void LocalBattleManager::askForIcon() {
+    constexpr int Function = 531;
+    if (the<FuncManager>().getFuncState(Function)) request(CGGetNewSiegeDataReq{});
 }
 
 const LocalSiegeConfig& LocalBattleManager::getBaseCfg() const { return requireRecord<LocalSiegeConfig>(); }

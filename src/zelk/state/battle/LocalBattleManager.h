@@ -14,16 +14,20 @@ public:
     void registerAll(bool isRegister) override;
     void clear() override { _data = {}; }
 
-    GCGetNewSiegeDataRsp& getDataCenter(); // how it stands: one record, which changes in place
+    GCGetNewSiegeDataRsp& getDataCenter();    // how it stands: one record, which changes in place
+    static bool isOwnGuild(const GangId& id); // false for nobody
+    bool hasToDo() const;                     // for the red dot of its icon
+    void askForIcon();
     const LocalSiegeConfig& getBaseCfg() const;
     std::vector<SiegeStreakConfig*> getSerialCfg() const;            // steps by rising world level
     const std::vector<std::vector<Reward>>& getSerialAwards() const; // of the highest step that the world has reached
 
 private:
-    void onGCGetNewSiegeDataRsp(const GCGetNewSiegeDataRsp& answer) { _data = answer; }
+    void onGCGetNewSiegeDataRsp(const GCGetNewSiegeDataRsp& answer) { _data = answer, markIcon(); }
     void onGCAskCrossSiegeStatueRsp(const GCAskCrossSiegeStatueRsp& siege) {
-        if (!siege.isCross) _data.state = siege.state;
+        if (!siege.isCross) _data.state = siege.state, markIcon();
     }
+    void markIcon() const;
     void onGCNewSiegeCityBrushNotify(const GCNewSiegeCityBrushNotify& change) {
         if (change.battleId == _data.battleId) _data.cityList = change.cityList;
     }

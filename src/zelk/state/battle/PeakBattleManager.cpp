@@ -1,14 +1,17 @@
 #include "state/battle/PeakBattleManager.h"
 
 #include "base/Clock.h"
+#include "core/InGame.h"
 #include "core/RedPointManager.h"
 #include "core/Tables.h"
+#include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
 #include "tables/Battle.h"
 
 namespace zk {
 
 ZK_MANAGER(PeakBattleManager)
+ZK_IN_GAME(0, [] { the<PeakBattleManager>().askForIcon(); })
 
 void PeakBattleManager::registerAll(bool isRegister) {
     registerCmd(&PeakBattleManager::onGCCross3v3PlayerResDataRsp, isRegister);
@@ -71,8 +74,13 @@ const PeakSegmentConfig* PeakBattleManager::getSegment(int score) const {
 
 const PeakBattleConfig& PeakBattleManager::getBattleCfg() const { return rowOrNone<PeakBattleConfig>(); }
 
+void PeakBattleManager::askForIcon() {
+    constexpr int Function = 94;
+    if (the<FuncManager>().getFuncState(Function)) request(CGGetCross3v3PlayerDataReq{});
+}
+
 void PeakBattleManager::checkRewards() const {
-    constexpr int SegmentReward = 99;
+    constexpr int SegmentReward = 99, Icon = 134;
     bool canClaim = false;
     for (const auto& [index, segment] : require<PeakSegmentConfig>()) {
         auto claimed = _data.segRewardState.find(int(index.number));
@@ -80,6 +88,7 @@ void PeakBattleManager::checkRewards() const {
         canClaim = canClaim || (segment.score > 0 && segment.score <= _data.segScore && !isClaimed);
     }
     the<RedPointManager>().setRedState(SegmentReward, canClaim);
+    the<RedPointManager>().markIcon(Icon, canClaim);
 }
 
 std::int64_t PeakBattleManager::getNextEnterTime() const {

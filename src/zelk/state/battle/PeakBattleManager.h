@@ -32,6 +32,8 @@ public:
     bool isCdTiming(const PlayerId& playerId) const;
     void addCdTime(const PlayerId& playerId, double seconds);
 
+    void askForIcon(); // whether a prize of the season waits
+
     std::int64_t getNextEnterTime() const; // when he may go into one again, 0 for at once
     void updateNextEnterTime();            // he has left one
 

@@ -3,9 +3,11 @@
 #include "core/Date.h"
 #include "core/InGame.h"
 #include "core/Notices.h"
+#include "core/RedPointManager.h"
 #include "core/Spending.h"
 #include "core/Tables.h"
 #include "engine/DeviceStore.h"
+#include "protocol/GameEnum.h"
 #include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
 
@@ -23,6 +25,7 @@ ZK_IN_GAME(7, [] { the<ServerBattleManager>().showLoginTips(); })
 void ServerBattleManager::registerAll(bool isRegister) {
     registerCmd(&ServerBattleManager::onGCGetCrossSiegeDataRsp, isRegister);
     registerCmd(&ServerBattleManager::onGCAskCrossSiegeStatueRsp, isRegister);
+    registerCmd(&ServerBattleManager::onGCGetCsGradAwardsRsp, isRegister);
     registerCmd(&ServerBattleManager::onGCCrossSiegeApplyRsp, isRegister);
     registerCmd(&ServerBattleManager::onGCCrossSiegeCityBrushNotify, isRegister);
     registerCmd(&ServerBattleManager::onGCAskZhuInfoRsp, isRegister);
@@ -44,6 +47,21 @@ GCGetCrossSiegeDataRsp& ServerBattleManager::getDataCenter() {
     if (_data.winPlayers.size() < 2) _data.winPlayers.resize(2);
     return _data;
 }
+
+bool ServerBattleManager::isOwnServer(int id) {
+    const PlayerRecord* human = the<RoleManager>().getHumanData();
+    return id > 0 && human && human->getCurServerId() == id;
+}
+bool ServerBattleManager::hasGradeReward() const {
+    return std::ranges::any_of(_data.segRewardState, [this](const auto& grade) {
+        return grade.first >= 2 && grade.first <= _data.groupIndex && !grade.second;
+    });
+}
+bool ServerBattleManager::hasToDo() const {
+    return hasGradeReward() || canInspire(_data) ||
+           hasCityReward(_data, [](const SiegeCity& city) { return isOwnServer(city.serverId); });
+}
+void ServerBattleManager::markIcon() const { the<RedPointManager>().markIcon(ENUM::ICON_ID::SERVERBATTLE, hasToDo()); }
 
 const CrossSiegeConfig& ServerBattleManager::getBaseCfg() const { return requireRecord<CrossSiegeConfig>(); }
 std::vector<CrossSiegeGradeConfig*> ServerBattleManager::getGradingCfg() const {

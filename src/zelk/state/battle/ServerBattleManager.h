@@ -14,15 +14,20 @@ public:
     void clear() override { _data = {}; }
 
     GCGetCrossSiegeDataRsp& getDataCenter(); // how it stands: one record, which changes in place
+    static bool isOwnServer(int id);         // false for nobody
+    bool hasGradeReward() const;             // of the season, which waits
+    bool hasToDo() const;                    // for the red dot of its icon
     const CrossSiegeConfig& getBaseCfg() const;
     std::vector<CrossSiegeGradeConfig*> getGradingCfg() const; // by rising score
     void showLoginTips();                                      // invites him once a day, while he can sign up
 
 private:
-    void onGCGetCrossSiegeDataRsp(const GCGetCrossSiegeDataRsp& answer) { _data = answer; }
+    void onGCGetCrossSiegeDataRsp(const GCGetCrossSiegeDataRsp& answer) { _data = answer, markIcon(); }
     void onGCAskCrossSiegeStatueRsp(const GCAskCrossSiegeStatueRsp& siege) {
-        if (siege.isCross) _data.state = siege.state;
+        if (siege.isCross) _data.state = siege.state, markIcon();
     }
+    void markIcon() const;
+    void onGCGetCsGradAwardsRsp(const GCGetCsGradAwardsRsp& answer) { _data.segRewardState[answer.grade] = true; }
     void onGCCrossSiegeApplyRsp(const GCCrossSiegeApplyRsp& answer) { _data.isApply = answer.isApply; }
     void onGCCrossSiegeCityBrushNotify(const GCCrossSiegeCityBrushNotify& change) { _data.cityList = change.cityList; }
     void onGCAskZhuInfoRsp(const GCAskZhuInfoRsp& king) { setBeastRider(king.aniMasterPlayerId); }

@@ -62,7 +62,8 @@ void GangBattleGuessPage::addPrizes(Node* in, const GangBattleGuessData& data) {
         in->add<Sprite>(title)->pos(x, 0);
         x += 70;
         for (const Reward& reward : rewards)
-            in->add<ItemCell>(reward)->scale(.8f)->anchor(0, .5f)->pos(std::exchange(x, x + 76), 0);
+            in->add<ItemCell>(reward)->setShowQualityEffect(true)->scale(.8f)->anchor(0, .5f)->pos(
+                std::exchange(x, x + 76), 0);
     };
     add("word/xianmenglingdi_zi_zhichicanyujiang.png", data.participateList, -410);
     add("word/xianmenglingdi_zi_zhichishenglijiang.png", data.winList, 60);

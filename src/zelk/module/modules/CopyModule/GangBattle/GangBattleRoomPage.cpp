@@ -22,7 +22,7 @@ constexpr std::string_view Dark = "#common2plist/tongyong_tipsdiban.png";
 constexpr Color Edge{20, 30, 38, 255};
 constexpr Size Box{236, 336};
 constexpr Point BoxPlace{-506, 28};
-constexpr float BarHeight = 96, BarY = -312, HolderWidth = 180;
+constexpr float BarHeight = 96, HolderWidth = 180;
 
 std::string shortened(std::string_view name) { return GameUtil::getStringByWidth(name, HolderWidth, 18); }
 
@@ -73,8 +73,9 @@ void GangBattleRoomPage::addOwnGuild(const GangBattleRoomsData& data) {
 }
 
 void GangBattleRoomPage::addBar(const GangBattleRoomsData& data) {
-    auto* bar = _root->add<Node>()->pos(0, BarY);
-    bar->add<Sprite9>("image/kuafu_ditiao.png", Size{the<Scene>().size().width * 1.3f, BarHeight});
+    Size screen = the<Scene>().size();
+    auto* bar = _root->add<Node>()->pos(0, (BarHeight - screen.height) / 2)->pin(.5f, 0);
+    bar->add<Sprite9>("image/kuafu_ditiao.png", Size{screen.width * 1.3f, BarHeight});
     bar->add<Sprite>("word/xianmenglingdi_zi_zhanchangjiangli.png")->pos(-540, 0);
     float x = -470;
     for (const Reward& reward : data.rewardItems)

@@ -53,8 +53,7 @@ protected:
         createBoard();
         updateBattleList();
         setWaiting(true);
-        GoldBattlePhase phase = data().battleInfo.state;
-        if (phase == GoldBattlePhase::Prepare || phase == GoldBattlePhase::Fight) the<ModuleManager>().open("Barrage");
+        updateBarrage();
     }
     void doUnLoad(const Data& loadData) override {
         setWaiting(false);
@@ -210,11 +209,18 @@ private:
         if (before > 0 && (fights || guesses)) show("gold_battle_kaifangjingcai", before + left);
         else if (fights && info.round < battle().getMaxRound()) show("gold_battle_rule_zhandoudaojishi", left);
         else if (guesses) show("gold_battle_rule_jincaidaojishi", left);
+        else if (info.state == GoldBattlePhase::Over) _time->halt();
     }
 
     // ---- what happens
 
+    void updateBarrage() { // it flies while somebody fights or is about to
+        auto& modules = the<ModuleManager>();
+        if (!battle().isRoundOn()) modules.close("Barrage");
+        else if (!modules.isOpen("Barrage")) modules.open("Barrage");
+    }
     void onDataRsp(const GCCrossPVPGetDataRsp&) {
+        updateBarrage();
         updateBattleList();
         updateStartTime();
         _zone->text(L("gold_battle_suoshuzhanqu") + zoneName());

@@ -112,6 +112,7 @@ private:
         const char* heads[] = {"战区名称", "战区等级", "上届冠军", "冠军奖励"};
         for (int i = 0; i < 4; ++i) _page->add<Label>(heads[i], 20, COLOR_Q_9)->pos(Columns[i] - Row.width / 2, 190);
         auto* list = _page->add<ListView>(Size{Row.width, 232}, Row.height)->gap(4)->anchor(.5f, 1)->pos(0, 170);
+        list->bounces(false);
         list->rows({this, [] { return int(battle().getBattleListConfig().size()); }},
                    {this, &GoldBattleModule::fillRow});
     }
@@ -162,11 +163,14 @@ private:
         _button->onTap({this, &GoldBattleModule::onApply});
         showApplied(data().battleId > 0);
         bool isOver = data().battleInfo.state == GoldBattlePhase::Over;
-        double now = GameUtil::getTimerS(), midnight = double(GameUtil::getZeroTime(std::int64_t(now)) + 86400);
         std::string until = "%s" + L(isOver ? "gold_battle_kaiqibaoming" : "gold_battle_kaiqizhandou");
         _page->add<Countdown>(18, COLOR_NEW_10, CountdownOptions{until, "", GameUtil::getTimerString})
-            ->lasts(isOver ? midnight - now : battle().getPhaseTime())
+            ->lasts(isOver ? untilNext() : battle().getPhaseTime())
             ->pos(0, -192);
+    }
+    static double untilNext() { // at midnight, unless the server tells another time
+        double told = battle().getPhaseTime(), now = GameUtil::getTimerS();
+        return told > 0 ? told : double(GameUtil::getZeroTime(std::int64_t(now)) + 86400) - now;
     }
     void showItem() {
         const ItemConfig* item = the<BagManager>().getItemCfg(ownZone().itemId);

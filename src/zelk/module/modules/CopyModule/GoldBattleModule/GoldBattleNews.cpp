@@ -54,9 +54,9 @@ private:
             push(GoldBattleTipsData::key, GoldBattleTipsData{.func = "showApplyStartPage"});
         } else if (now.state == GoldBattlePhase::Prepare && now.round == 1 && isIn) {
             push(GoldBattleTipsData::key, GoldBattleTipsData{.func = "showSignUpSuccessPage"});
-        } else if (now.state == GoldBattlePhase::Fight && battle.isInRound()) {
-            the<ModuleManager>().close("GoldBattleReady"); // it opens anew with the way into the duel
-            push("GoldBattleReady", {});
+        } else if (now.state == GoldBattlePhase::Fight && battle.isInRound() &&
+                   !the<ModuleManager>().isOpen("GoldBattleReady")) {
+            push("GoldBattleReady", {}); // the way into his duel
         }
     }
     static bool mayTakePart() {

@@ -32,7 +32,6 @@ protected:
                                             .enter = {this, &GoldBattleReadyGuideModule::onEnter},
                                             .zones = {this, [] { the<ModuleManager>().open("GoldBattleInfo"); }}});
         page->lockRefill();
-        page->showEnterHint();
         the<UIManager>().addUIShowEffect(_root.get(), {});
     }
 

@@ -46,7 +46,6 @@ protected:
         showTime();
         if (battle().knowsRival()) request(CGCrossPVPGetGameReq{});
         if (data().battleInfo.state == GoldBattlePhase::Prepare) urgeRefill();
-        if (_info.btnName == "EnterBattle") _page->showEnterHint();
     }
     void doUnLoad(const Data& loadData) override {
         the<SchedulerCaller>().removeCaller(Reminder);
@@ -109,28 +108,25 @@ private:
 
     void onGameRsp(const GCCrossPVPGetGameRsp&) { updatePage(); }
     void onUpdateNotify(const GCCrossPVPUpdateNotify& notify) {
-        if (notify.state != GoldBattlePhase::Prepare) return;
-        if (notify.round >= data().round16) request(CGCrossPVPGetGameReq{});
-        else updatePage();
-        urgeRefill();
+        if (!battle().isRoundOn()) return closeSelf(); // nobody waits for a duel any more
+        bool prepares = notify.state == GoldBattlePhase::Prepare;
+        updatePage();
+        if (prepares && battle().knowsRival()) request(CGCrossPVPGetGameReq{});
+        if (prepares) urgeRefill();
     }
-    void onBuyLifeRsp(const GCCrossPVPBuyLifeRsp& answer) {
-        _info.life = answer.lifeCount;
-        _page->setLife(answer.lifeCount);
-        _page->showRefillArrow(false);
-    }
+    void onBuyLifeRsp(const GCCrossPVPBuyLifeRsp&) { updatePage(); }
 
     // ---- lives
 
     void urgeRefill() {
         constexpr double Every = 20;
-        if (data().lifeCount >= MaxLife) return;
+        if (data().lifeCount >= MaxLife || battle().isOut()) return;
         the<SchedulerCaller>().addCaller(Reminder, {this, &GoldBattleReadyModule::remind}, 0, Every);
         remind();
         _page->showRefillArrow(true);
     }
     void remind() {
-        if (data().lifeCount < MaxLife) tellKey("gold_battle_duishouhuixue");
+        if (data().lifeCount < MaxLife && !battle().isOut()) tellKey("gold_battle_duishouhuixue");
         else the<SchedulerCaller>().removeCaller(Reminder);
     }
     void onFullLifeClick() {

@@ -25,16 +25,15 @@ constexpr std::string_view Paper = "#common2plist/tongyong_toudi1.png", Unknown 
 
 GoldBattleReadyPage::GoldBattleReadyPage(const GoldBattleReadyInfo& info, const Taps& taps) {
     _window = add<Window>(Frame, info.title, WindowType::SecondLevel)->onClose(taps.close);
-    _window->add<Label>(info.name, 24, COLOR_NEW_6)->pos(0, 230);
+    _stage = _window->add<Label>("", 24, COLOR_NEW_6);
+    _stage->pos(0, 230);
     _rewards = _window->add<RewardRow>(RewardRowOptions{.scale = .8f})->pos(0, 178);
 
     _window->add<Label>(L("gold_battle_shengyushengming"), 20, COLOR_NEW_6)->anchor(0, .5f)->pos(Left, 116);
     for (int i = 0; i < MaxLife; ++i)
         _hearts.push_back(_window->add<Sprite>("image/kuafu_xindi.png")->pos(Left + 118 + 34 * float(i), 116));
-    auto* price = _window->add<RichText>("", 18, COLOR_NEW_5)->anchor(0, .5f)->pos(Left + 280, 116);
-    price->set({{.text = "(" + std::to_string(info.goldCount), .size = 18, .color = COLOR_NEW_5},
-                {.size = 18, .picture = "#common2plist/icon_yuanbao.png"},
-                {.text = ")", .size = 18, .color = COLOR_NEW_5}});
+    _price = _window->add<RichText>("", 18, COLOR_NEW_5);
+    _price->anchor(0, .5f)->pos(Left + 280, 116);
     _refill = _window->add<Button>(UIUtil::GREEN, L("gold_battle_huiman"), 20)->size(104, 44)->pos(206, 116);
     _refill->onTap({this, [refill = taps.refill](Button*) { refill(); }});
 
@@ -59,15 +58,23 @@ GoldBattleReadyPage::GoldBattleReadyPage(const GoldBattleReadyInfo& info, const 
 
     _window->add<Label>(L("gold_battle_cansaixuzhi"), 20, COLOR_NEW_6)->anchor(0, .5f)->pos(Left, -142);
     _window->add<Label>(L("gold_battle_cansaishuoming"), 18, COLOR_Q_2)->wrap(546)->anchor(0, 1)->pos(Left, -160);
-    _enter = _window->add<Button>(UIUtil::YELLOW_FLOWER)->size(190, 58)->name(info.btnName)->pos(0, -246);
-    _enter->face(info.btnImg)->onTap({this, [enter = taps.enter](Button*) { enter(); }});
-    setLife(info.life);
+    _enter = _window->add<Button>(UIUtil::YELLOW_FLOWER)->size(190, 58)->pos(0, -246);
+    _enter->onTap({this, [enter = taps.enter](Button*) { enter(); }});
     update(info);
 }
 
 void GoldBattleReadyPage::update(const GoldBattleReadyInfo& info) {
     _window->setTitle(info.title);
+    _stage->text(info.name);
+    for (std::size_t i = 0; i < _hearts.size(); ++i)
+        _hearts[i]->picture(int(i) < info.life ? "image/kuafu_hongxin.png" : "image/kuafu_xindi.png");
+    if (info.life >= MaxLife) showRefillArrow(false);
+    _price->set({{.text = "(" + std::to_string(info.goldCount), .size = 18, .color = COLOR_NEW_5},
+                 {.size = 18, .picture = "#common2plist/icon_yuanbao.png"},
+                 {.text = ")", .size = 18, .color = COLOR_NEW_5}});
     _refill->grey(info.buyBtnGray);
+    _enter->face(info.btnImg)->name(info.btnName);
+    showEnterHint(info.btnName == "EnterBattle");
     _rewards->show(info.itemList);
     _bets->text(info.guessNum.empty() ? "" : L("gold_battle_huodebangyuantouzhu") + info.guessNum);
     showRival(info);
@@ -84,11 +91,6 @@ void GoldBattleReadyPage::showRival(const GoldBattleReadyInfo& info) {
 
 void GoldBattleReadyPage::lockRefill() { _refill->touchable(false); }
 
-void GoldBattleReadyPage::setLife(int life) {
-    for (std::size_t i = 0; i < _hearts.size(); ++i)
-        _hearts[i]->picture(int(i) < life ? "image/kuafu_hongxin.png" : "image/kuafu_xindi.png");
-}
-
 void GoldBattleReadyPage::nudge(Node* node) {
     node->run(sequence({moveBy(.4f, {10, 0}), moveBy(.4f, {-10, 0})})->forever());
 }
@@ -100,8 +102,9 @@ void GoldBattleReadyPage::showRefillArrow(bool isShown) {
     nudge(_arrow.get());
 }
 
-void GoldBattleReadyPage::showEnterHint() {
-    if (_hint) return;
+void GoldBattleReadyPage::showEnterHint(bool isShown) {
+    if (!isShown && _hint) std::exchange(_hint, nullptr)->remove();
+    if (!isShown || _hint) return;
     _hint = _window->add<Sprite>("word/kuafuyuanbaozhengba_dianjijinrubisai.png")->pos(184, -246);
     nudge(_hint.get());
 }

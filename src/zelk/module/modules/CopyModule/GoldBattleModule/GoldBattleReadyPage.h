@@ -7,6 +7,7 @@ namespace zk {
 
 class Button;
 class Countdown;
+class RichText;
 class RoundPicture;
 class Window;
 
@@ -32,15 +33,14 @@ public:
     };
     GoldBattleReadyPage(const GoldBattleReadyInfo& info, const Taps& taps);
 
-    void update(const GoldBattleReadyInfo& info); // what changes from round to round
-    void setLife(int life);
+    void update(const GoldBattleReadyInfo& info); // what changes from phase to phase
     void lockRefill();
     void showRefillArrow(bool isShown);
-    void showEnterHint();
     Countdown* countdown() const { return _left; }
 
 private:
     void showRival(const GoldBattleReadyInfo& info);
+    void showEnterHint(bool isShown);
     static void nudge(Node* node);
 
     Window* _window;
@@ -48,7 +48,8 @@ private:
     std::vector<Sprite*> _hearts;
     Button *_refill, *_enter;
     Countdown* _left;
-    Label *_bets, *_rivalName, *_rivalPower, *_rivalBets;
+    Label *_stage, *_bets, *_rivalName, *_rivalPower, *_rivalBets;
+    RichText* _price;
     Node* _rival;
     Ref<Node> _arrow, _hint;
 };

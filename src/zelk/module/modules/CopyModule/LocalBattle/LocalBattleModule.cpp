@@ -69,10 +69,8 @@ protected:
     }
 
     Standing standing() const override { return standingOf(record()); }
-    bool isOwn(const SiegeCity& city) const override {
-        GangId own = ownGuild();
-        return !own.empty() && city.gangId == own;
-    }
+    bool isOwn(const SiegeCity& city) const override { return LocalBattleManager::isOwnGuild(city.gangId); }
+    bool hasToDo() const override { return the<LocalBattleManager>().hasToDo(); }
     bool isHeld(const SiegeCity& city) const override { return !city.gangId.empty() && city.gangId != "0"; }
     const std::vector<Reward>& battleRewards() const override { return cfg().allAwardsShow; }
     const std::vector<Reward>& inspireRewards() const override { return cfg().supportAwards; }
@@ -89,8 +87,10 @@ protected:
             ->pos(window->area().middle());
     }
     bool mayInspire() override {
-        if (ownGuild().empty()) tellKey("localbattle_ninhaiweijiaruxianmeng");
-        return !ownGuild().empty();
+        const PlayerRecord* human = the<RoleManager>().getHumanData();
+        bool hasGuild = human && !human->getGangId().empty() && human->getGangId() != "0";
+        if (!hasGuild) tellKey("localbattle_ninhaiweijiaruxianmeng");
+        return hasGuild;
     }
     void sendInspire() override { request(CGNewSiegeSupportReq{}); }
 
@@ -128,11 +128,6 @@ protected:
 private:
     static GCGetNewSiegeDataRsp& record() { return the<LocalBattleManager>().getDataCenter(); }
     static const LocalSiegeConfig& cfg() { return the<LocalBattleManager>().getBaseCfg(); }
-    static GangId ownGuild() { // empty without one
-        const PlayerRecord* human = the<RoleManager>().getHumanData();
-        GangId id = human ? human->getGangId() : "";
-        return id == "0" ? "" : id;
-    }
 
     void createPriviligePage() {
         constexpr Size Size{730, 100};

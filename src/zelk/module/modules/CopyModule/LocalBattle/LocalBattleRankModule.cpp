@@ -7,6 +7,7 @@
 #include "module/common/TabColumn.h"
 #include "module/common/Window.h"
 #include "module/modules/CopyModule/LocalBattle/SiegePlayers.h"
+#include "module/modules/CopyModule/LocalBattle/SiegePopup.h"
 #include "module/util/Palette.h"
 
 #include <array>
@@ -21,15 +22,15 @@ constexpr Size Frame{860, 560}, Tab{50, 118};
 constexpr float Columns[] = {130, 320, 480, 660}, RowHeight = 54;
 
 // The players of a siege in its war zones, best first. Both sieges open it, each by a key of its own.
-class ServerBattleRank : public UIModule {
+class ServerBattleRank : public SiegePopup {
 protected:
     void registerAll(bool isRegister) override {
-        UIModule::registerAll(isRegister);
+        SiegePopup::registerAll(isRegister);
         registerCmd(&ServerBattleRank::onLocal, isRegister);
         registerCmd(&ServerBattleRank::onCross, isRegister);
     }
     void doLoad(const Data& loadData) override {
-        UIModule::doLoad(loadData);
+        SiegePopup::doLoad(loadData);
         _dataList = {};
         _curIndex = 1;
         the<UIManager>().addUIShowEffect(_root.get(), {this, &ServerBattleRank::onClose});
@@ -57,7 +58,6 @@ protected:
     }
 
 private:
-    bool isCross() const { return _moduleName == "ServerBattleRank"; }
     const std::vector<SiegePlayerRow>& showList() const { return _dataList[std::size_t(_curIndex) - 1]; }
 
     void onLocal(const GCAskNsJoinListRsp& answer) {

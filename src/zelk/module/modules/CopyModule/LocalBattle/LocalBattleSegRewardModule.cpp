@@ -10,10 +10,6 @@ namespace {
 // The grades that the player's server reaches in a season of the siege between servers, and their prizes.
 class ServerBattleSegReward : public SeasonRewards {
 protected:
-    void registerAll(bool isRegister) override {
-        SeasonRewards::registerAll(isRegister);
-        registerCmd(&ServerBattleSegReward::onTakeGroupRewardRsp, isRegister);
-    }
     Season season() const override {
         const GCGetCrossSiegeDataRsp& siege = the<ServerBattleManager>().getDataCenter();
         Season now{.heading = L("serverbattle_benfuduanwei"),
@@ -32,11 +28,6 @@ protected:
         return now;
     }
     void claim(int grade) override { request(CGGetCsGradAwardsReq{grade}); }
-
-private:
-    void onTakeGroupRewardRsp(const GCGetCsGradAwardsRsp& answer) {
-        the<ServerBattleManager>().getDataCenter().segRewardState[answer.grade] = true;
-    }
 };
 
 } // namespace

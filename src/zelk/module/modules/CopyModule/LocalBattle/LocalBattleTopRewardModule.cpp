@@ -43,6 +43,7 @@ protected:
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);
         registerCmd(&ServerBattleTopReward::onState, isRegister);
+        registerCmd(&ServerBattleTopReward::onSiege, isRegister);
     }
     void doLoad(const Data& loadData) override;
     void doUnLoad(const Data& loadData) override {
@@ -98,6 +99,12 @@ private:
         _leftTime->text(L("serverbattle_paimaiweikaishi"));
         the<SchedulerCaller>().removeCaller(Timer);
     }
+    void startTime() {
+        if (siege().state != SiegeState::Auction) return;
+        the<SchedulerCaller>().addCaller(Timer, {this, &ServerBattleTopReward::updateLeftTime}, 0, 1);
+        updateLeftTime();
+    }
+    void onSiege(const GCGetCrossSiegeDataRsp&) { startTime(); } // the auction may have begun meanwhile
     // Nobody bids any more once the auction is over.
     void onState(const GCAskCrossSiegeStatueRsp& change) {
         if (!change.isCross || change.state == SiegeState::Auction) return;
@@ -136,8 +143,7 @@ void ServerBattleTopReward::doLoad(const Data& loadData) {
     addBoard();
     addReward(auction);
     showPrices();
-    if (siege().state == SiegeState::Auction)
-        the<SchedulerCaller>().addCaller(Timer, {this, &ServerBattleTopReward::updateLeftTime}, 0, 1);
+    startTime();
 }
 
 void ServerBattleTopReward::addBoard() {

@@ -5,6 +5,7 @@
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
 #include "module/common/NodeUtil.h"
+#include "module/modules/CopyModule/LocalBattle/SiegePopup.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "state/battle/LocalBattleManager.h"
@@ -48,18 +49,44 @@ SiegePlayerRow siegePlayerRow(const SiegeJoinRow& player, bool isCross) {
     return row;
 }
 
+namespace {
+
+// Who takes part in a siege, in the server's order. The siege's screen asks for them.
+class SiegePlayers : public SiegePopup {
+protected:
+    void registerAll(bool isRegister) override {
+        SiegePopup::registerAll(isRegister);
+        registerCmd(&SiegePlayers::onLocal, isRegister);
+        registerCmd(&SiegePlayers::onCross, isRegister);
+    }
+    void doLoad(const Data& loadData) override;
+
+private:
+    void onLocal(const GCAskNsJoinListRsp& answer) {
+        if (!isCross()) showPlayers(answer.joinList);
+    }
+    void onCross(const GCGetJoinListRsp& answer) {
+        if (isCross()) showPlayers(answer.joinList);
+    }
+    void showPlayers(const std::vector<SiegeJoinRow>& players);
+    void fillRow(ListRow& row);
+
+    std::vector<SiegePlayerRow> _players;
+    ListView* _list = nullptr;
+};
+
 void SiegePlayers::doLoad(const Data& loadData) {
-    UIModule::doLoad(loadData);
+    SiegePopup::doLoad(loadData);
     _players.clear();
     auto* window =
-        NodeUtil::newBgLevel2(_root.get(), {.size = {_isCross ? 780.f : 620.f, 540},
-                                            .title = _isCross ? "word/kuafugongchengzhan_zi_cansaiwanjiaxinxi.png"
-                                                              : "localbattle_chakancansaimingdan",
+        NodeUtil::newBgLevel2(_root.get(), {.size = {isCross() ? 780.f : 620.f, 540},
+                                            .title = isCross() ? "word/kuafugongchengzhan_zi_cansaiwanjiaxinxi.png"
+                                                               : "localbattle_chakancansaimingdan",
                                             .closeFunc = {this, &SiegePlayers::closeSelf}});
     Rect room = window->area();
     auto* paper = window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{room.width, room.height});
     paper->pos(room.middle());
-    const float* columns = _isCross ? CrossColumns : LocalColumns;
+    const float* columns = isCross() ? CrossColumns : LocalColumns;
     for (int i = 0; i < 4; ++i)
         if (columns[i] > 0) paper->add<Label>(L(Heads[i]), 20, COLOR_NEW_6)->pos(columns[i], room.height - 24);
     _list = paper->add<ListView>(Size{room.width - 16, room.height - 56}, RowHeight);
@@ -70,13 +97,13 @@ void SiegePlayers::doLoad(const Data& loadData) {
 void SiegePlayers::showPlayers(const std::vector<SiegeJoinRow>& players) {
     if (players.empty()) return;
     _players.clear();
-    for (const SiegeJoinRow& player : players) _players.push_back(siegePlayerRow(player, _isCross));
+    for (const SiegeJoinRow& player : players) _players.push_back(siegePlayerRow(player, isCross()));
     _list->reload();
 }
 
 void SiegePlayers::fillRow(ListRow& row) {
     const SiegePlayerRow& player = _players[std::size_t(row.index()) - 1];
-    const float* columns = _isCross ? CrossColumns : LocalColumns;
+    const float* columns = isCross() ? CrossColumns : LocalColumns;
     const std::pair<std::string_view, Color> texts[] = {{player.name, COLOR_NEW_6},
                                                         {player.server, COLOR_NEW_8},
                                                         {player.online, player.onlineColor},
@@ -86,4 +113,6 @@ void SiegePlayers::fillRow(ListRow& row) {
         if (columns[i] > 0) row.add<Label>(texts[i].first, 18, texts[i].second)->pos(columns[i] - 8, RowHeight / 2);
 }
 
+} // namespace
+ZK_MODULE(SiegePlayers)
 } // namespace zk

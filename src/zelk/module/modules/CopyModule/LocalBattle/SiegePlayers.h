@@ -1,11 +1,8 @@
 #pragma once
-#include "module/UIModule.h"
+#include "base/Geometry.h"
 #include "protocol/Siege.h"
 
 namespace zk {
-
-class ListView;
-class ListRow;
 
 // Somebody who takes part in a siege, as lists tell of him.
 struct SiegePlayerRow {
@@ -15,20 +12,5 @@ struct SiegePlayerRow {
 };
 // Servers only tell of their own players.
 SiegePlayerRow siegePlayerRow(const SiegeJoinRow& player, bool isCross);
-
-// Who takes part, in the server's order.
-class SiegePlayers : public UIModule {
-protected:
-    explicit SiegePlayers(bool isCross) : _isCross(isCross) {}
-    void doLoad(const Data& loadData) override;
-    void showPlayers(const std::vector<SiegeJoinRow>& players);
-
-private:
-    void fillRow(ListRow& row);
-
-    bool _isCross;
-    std::vector<SiegePlayerRow> _players;
-    ListView* _list = nullptr;
-};
 
 } // namespace zk

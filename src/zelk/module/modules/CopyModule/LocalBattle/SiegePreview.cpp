@@ -1,5 +1,3 @@
-#include "module/modules/CopyModule/LocalBattle/SiegePreview.h"
-
 #include "core/Language.h"
 #include "engine/Label.h"
 #include "engine/RichText.h"
@@ -7,13 +5,15 @@
 #include "module/UIManager.h"
 #include "module/common/ItemCell.h"
 #include "module/common/NodeUtil.h"
+#include "module/modules/CopyModule/LocalBattle/SiegePopup.h"
 #include "module/util/Palette.h"
+#include "state/battle/LocalBattleManager.h"
+#include "state/battle/ServerBattleManager.h"
 
 namespace zk {
+namespace {
 
 using namespace Palette;
-
-namespace {
 
 constexpr Size Panel{800, 580};
 constexpr float HeadX = -322, ColumnX[] = {-244, 84}, ColumnWidth = 300, CellStep = 80;
@@ -35,7 +35,48 @@ void addCells(Node* in, const std::vector<Reward>& rewards, float x, float y) {
         in->add<ItemCell>(reward)->setShowQualityEffect(true)->anchor(0, .5f)->pos(std::exchange(x, x + CellStep), y);
 }
 
-} // namespace
+std::vector<Reward> entry(const std::vector<std::vector<Reward>>& lists, std::size_t place) {
+    return place < lists.size() ? lists[place] : std::vector<Reward>();
+}
+
+// What a siege brings: to leaders and members of those who hold the royal city or another one, for the first change of
+// owner, and to all who take part.
+class SiegePreview : public SiegePopup {
+protected:
+    void doLoad(const Data& loadData) override {
+        SiegePopup::doLoad(loadData);
+        show(isCross() ? crossPrizes() : localPrizes());
+    }
+
+private:
+    struct Prizes {
+        std::string_view background;
+        std::string_view texts;             // what their keys begin with
+        std::string_view title;             // a picture, and so are the headings then; without one the words are texts
+        std::vector<Reward> cities[2][2]{}; // royal, others; leader, members
+        std::vector<Reward> joining{};
+        std::string note{}; // beside those
+    };
+    static Prizes localPrizes() {
+        const LocalSiegeConfig& cfg = the<LocalBattleManager>().getBaseCfg();
+        return {.background = "image/gongchengzhan_di1.png",
+                .texts = "localbattle_",
+                .title = "word/gongchengzhan_zi_gongchengzhanjiangli.png",
+                .cities = {{entry(cfg.sKingAwardsShow, 0), entry(cfg.sMemberAwardsShow, 0)},
+                           {entry(cfg.wKingAwardsShow, 0), entry(cfg.wMemberAwardsShow, 0)}},
+                .joining = entry(cfg.noCityAwardsShow, 0)};
+    }
+    static Prizes crossPrizes() {
+        const CrossSiegeConfig& cfg = the<ServerBattleManager>().getBaseCfg();
+        return {.background = "word/kuafugongchengzhan_jianglichakandi.png",
+                .texts = "serverbattle_",
+                .cities = {{entry(cfg.wangAwardsShow, 0), entry(cfg.wangAwardsShow, 1)},
+                           {entry(cfg.weiAwardsShow, 0), entry(cfg.weiAwardsShow, 1)}},
+                .joining = cfg.joinAwards,
+                .note = L("serverbattle_jieshujiangli")};
+    }
+    void show(const Prizes& prizes);
+};
 
 void SiegePreview::show(const Prizes& prizes) {
     the<UIManager>().addUIShowEffect(_root.get(), {this, &SiegePreview::onClose});
@@ -69,4 +110,6 @@ void SiegePreview::show(const Prizes& prizes) {
         ->onTap({this, &SiegePreview::onClose});
 }
 
+} // namespace
+ZK_MODULE(SiegePreview)
 } // namespace zk

@@ -4,6 +4,7 @@
 #include "core/Date.h"
 #include "core/Language.h"
 #include "core/Notices.h"
+#include "core/RedPointManager.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/RichText.h"
@@ -20,6 +21,7 @@
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "protocol/GameEnum.h"
+#include "state/battle/SiegeCities.h"
 #include "state/player/RoleManager.h"
 
 #include <algorithm>
@@ -53,8 +55,6 @@ void SiegeScreen::registerAll(bool isRegister) {
 void SiegeScreen::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     _curIndex = 1;
-    _inspireRed = false;
-    _dailyRed.clear();
     the<UIManager>().addUIShowEffect(_root.get(), {this, &SiegeScreen::closeSelf});
     _window = _root->add<Window>(Frame, "", WindowType::FirstLevel);
     auto* in = _window->add<Node>()->pos(_window->area().middle());
@@ -180,7 +180,6 @@ void SiegeScreen::showCity(int number) {
     if (!own) return setReward(city, text("chakanjiangli"), Show);
     if (record.rewardState) return setReward(city, text("yilingqu"), None);
     setReward(city, L("CopyRewardModule_getGift"), Take);
-    _dailyRed.insert(number);
 }
 
 void SiegeScreen::onSelectCity(int number) {
@@ -190,12 +189,10 @@ void SiegeScreen::onSelectCity(int number) {
 
 void SiegeScreen::refresh() {
     Standing now = standing();
-    _dailyRed.clear();
     for (int city = 1; city <= Cities; ++city) showCity(city);
     bool holdsAny = std::ranges::any_of(now.cityList, [this](const SiegeCity& city) { return isOwn(city); });
     onSelectCity(holdsAny ? int(King) : randomInt(1, King - 1));
-    if (now.state != SiegeState::None && now.state != SiegeState::Auction && !now.isInspire) _inspireRed = true;
-    UIUtil::updateObjRedWid(_inspireButton, _inspireRed);
+    UIUtil::updateObjRedWid(_inspireButton, canInspire(now));
     showWinners();
     updateEnterBtnInfo();
 }
@@ -213,13 +210,14 @@ void SiegeScreen::rewardTaken(int city) {
     if (city >= 1 && city <= int(std::min(records.size(), _cities.size()))) {
         records[std::size_t(city) - 1].rewardState = true;
         setReward(_cities[std::size_t(city) - 1], text("yilingqu"), None);
-        _dailyRed.erase(city);
     }
     checkIcon();
 }
 
 void SiegeScreen::checkIcon() {
-    if (isRed()) return;
+    bool isRed = hasToDo();
+    the<RedPointManager>().markIcon(_look.icon, isRed);
+    if (isRed) return;
     the<EventManager>().dispatchEvent(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{"delete", _look.icon, 0});
 }
 
@@ -284,7 +282,6 @@ void SiegeScreen::inspired() {
     Standing now = standing();
     now.inspireCount = addClamped(now.inspireCount, 1);
     now.isInspire = true;
-    _inspireRed = false;
     UIUtil::updateObjRedWid(_inspireButton, false);
     checkIcon();
 }

@@ -4,7 +4,6 @@
 #include "tables/Values.h"
 
 #include <array>
-#include <set>
 
 namespace zk {
 
@@ -56,7 +55,7 @@ protected:
     virtual bool mayInspire() { return true; }
     virtual void sendInspire() = 0;
     virtual void showWinners() = 0;
-    virtual bool isRed() const { return _inspireRed || !_dailyRed.empty(); } // its icon has to be
+    virtual bool hasToDo() const = 0; // for the red dot of its icon
 
     void registerAll(bool isRegister) override;
     void doLoad(const Data& loadData) override;
@@ -109,9 +108,7 @@ private:
     void doInspire();
 
     std::array<City, Cities> _cities;
-    std::set<int> _dailyRed;
     int _curIndex = 1;
-    bool _inspireRed = false;
     Button* _inspireButton = nullptr;
 };
 

@@ -362,7 +362,8 @@ void PeakBattleModule::onForm(const GCCross3v3ChangeAwakeNofity& change) {
 void PeakBattleModule::onInviteCallback(const PlayerId& playerId) {
     constexpr double Pause = 5;
     if (battle().isCdTiming(playerId)) return tellKey("peakbattle_yaoqinglengquezhong");
-    if (data().state != PeakBattleState::SignUp || !data().isApply) return;
+    if (data().state != PeakBattleState::SignUp) return;
+    if (!data().isApply) return tellKey("peakbattle_xianbaoming");
     request(CGCross3v3InviteReq{playerId});
     tellKey("peakbattle_yaoqingyifasong");
     battle().addCdTime(playerId, Pause);

@@ -14,10 +14,6 @@
 #include "protocol/GameEnum.h"
 #include "state/battle/ServerBattleManager.h"
 #include "state/item/BagManager.h"
-#include "state/player/RoleManager.h"
-
-#include <algorithm>
-#include <ranges>
 
 namespace zk {
 namespace {
@@ -33,8 +29,8 @@ public:
               {.texts = "serverbattle_",
                .screens = "ServerBattle",
                .icon = ENUM::ICON_ID::SERVERBATTLE,
-               .cities = {"word/gongchengzhan_zhucheng.png", "word/gongchengzhan_weicheng.png",
-                          "word/gongchengzhan_weicheng.png", "word/gongchengzhan_weicheng.png"},
+               .cities = {"word/gongchengzhan_weicheng.png", "word/gongchengzhan_weicheng.png",
+                          "word/gongchengzhan_weicheng.png", "word/gongchengzhan_zhucheng.png"},
                .titles = {"", "", "word/kuafugongchengzhan_weicheng.png", "word/kuafugongchengzhan_zhucheng.png"},
                .ownMark = "word/kuafugongchengzhan_benfuzhanling.png",
                .otherMark = "word/kuafugongchengzhan_tafuzhanling.png",
@@ -70,10 +66,8 @@ protected:
     }
 
     Standing standing() const override { return standingOf(record()); }
-    bool isOwn(const SiegeCity& city) const override {
-        const PlayerRecord* human = the<RoleManager>().getHumanData();
-        return human && city.serverId == human->getCurServerId();
-    }
+    bool isOwn(const SiegeCity& city) const override { return ServerBattleManager::isOwnServer(city.serverId); }
+    bool hasToDo() const override { return the<ServerBattleManager>().hasToDo(); }
     bool isHeld(const SiegeCity& city) const override { return city.serverId != 0; }
     const std::vector<Reward>& battleRewards() const override { return cfg().allAwardsShow; }
     const std::vector<Reward>& inspireRewards() const override { return cfg().encoAwards; }
@@ -81,7 +75,6 @@ protected:
     void takeReward(int city) override { request(CGGetCSDailyAwardReq{city}); }
     void showReward(int city) override;
     void sendInspire() override { request(CGInspireReq{}); }
-    bool isRed() const override { return _segRed || SiegeScreen::isRed(); }
 
     void updateEnterBtnInfo() override;
     void onEnter() override;
@@ -92,12 +85,6 @@ private:
     static const CrossSiegeConfig& cfg() { return the<ServerBattleManager>().getBaseCfg(); }
     static void disposeFigure(GameUtil::MoviePlayers& figure) {
         for (Ref<MoviePlayer>& part : std::exchange(figure, {})) part->dispose();
-    }
-    static bool waitsForGrade() {
-        const GCGetCrossSiegeDataRsp& now = record();
-        return std::ranges::any_of(now.segRewardState, [&](const auto& grade) {
-            return grade.first >= 2 && grade.first <= now.groupIndex && !grade.second;
-        });
     }
 
     void onCancelAnswer(AlertMode answer) {
@@ -116,8 +103,7 @@ private:
     }
 
     void onDataRsp(const GCGetCrossSiegeDataRsp&) {
-        _segRed = _segRed || waitsForGrade();
-        UIUtil::updateObjRedWid(_season, _segRed);
+        showSeasonRed();
         refresh();
         if (std::exchange(_opensAuction, false)) showAuction();
     }
@@ -129,12 +115,13 @@ private:
         bool isOpen = the<ModuleManager>().isOpen(ServerBattleTopRewardData::key);
         if (std::exchange(_asksAuction, false) || isOpen) the<ModuleManager>().open(ServerBattleTopRewardData{answer});
     }
-    void onTakeGroupRewardRsp(const GCGetCsGradAwardsRsp& answer) {
-        record().segRewardState[answer.grade] = true;
-        bool wasRed = std::exchange(_segRed, waitsForGrade());
-        if (wasRed == _segRed) return;
+    bool showSeasonRed() { // true when it has changed
+        bool wasRed = std::exchange(_segRed, the<ServerBattleManager>().hasGradeReward());
         UIUtil::updateObjRedWid(_season, _segRed);
-        checkIcon();
+        return wasRed != _segRed;
+    }
+    void onTakeGroupRewardRsp(const GCGetCsGradAwardsRsp&) {
+        if (showSeasonRed()) checkIcon();
     }
 
     Button* _season = nullptr;

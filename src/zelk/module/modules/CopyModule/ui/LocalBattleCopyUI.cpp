@@ -4,7 +4,6 @@
 #include "module/modules/CopyModule/ui/CityBattlePanel.h"
 #include "state/battle/LocalBattleManager.h"
 #include "state/copy/CopyManager.h"
-#include "state/player/RoleManager.h"
 
 #include <cstdlib>
 
@@ -12,10 +11,6 @@ namespace zk {
 namespace {
 
 bool isGuild(const GangId& id) { return std::atoll(id.c_str()) > 0; }
-bool isOwnGuild(const GangId& id) {
-    const PlayerRecord* human = the<RoleManager>().getHumanData();
-    return isGuild(id) && human && human->getGangId() == id;
-}
 
 // Between the guilds of a server.
 class LocalBattleCopyUI : public CityBattlePanel {
@@ -42,7 +37,7 @@ protected:
     std::string_view infoPage() const override { return "LocalBattleInfoPage"; }
     std::string_view ranking() const override { return "LocalBattleScoreRank"; }
     bool isHeld(const SiegeCity& city) const override { return isGuild(city.gangId); }
-    bool isOwnCity(const SiegeCity& city) const override { return isOwnGuild(city.gangId); }
+    bool isOwnCity(const SiegeCity& city) const override { return LocalBattleManager::isOwnGuild(city.gangId); }
     void fillHolder(const SiegeCity& city) override {
         _data.gangId = city.gangId;
         _data.gangName = isHeld(city) ? city.gangName : L("rank_no_name_text");
@@ -56,7 +51,7 @@ private:
         onKing({.totems = king.totemCount,
                 .tamerId = king.aniMasterPlayerId,
                 .isTamed = isGuild(king.aniMasterServerId),
-                .isOwn = isOwnGuild(king.aniMasterServerId),
+                .isOwn = LocalBattleManager::isOwnGuild(king.aniMasterServerId),
                 .tamer = king.aniMasterName,
                 .tamerGuild = king.aniMasterGangName,
                 .shield = king.maxShieldNum,
@@ -67,7 +62,8 @@ private:
         city().gangId = state.occServeerId, city().gangName = state.occGangName;
         City now{.totemRate = state.totemRate, .startTime = state.startTime};
         for (const SiegeGangHurtRow& row : state.weiData)
-            now.ranks.push_back(rank(int(now.ranks.size()) + 1, row.gangName, row.hurtRate, isOwnGuild(row.gangId)));
+            now.ranks.push_back(rank(int(now.ranks.size()) + 1, row.gangName, row.hurtRate,
+                                     LocalBattleManager::isOwnGuild(row.gangId)));
         onCity(now);
     }
     void onTamerPlace(const GCNewSiegeAniPlayerPosRsp& tamer) { walkTo(tamer.pos, "find_player"); }

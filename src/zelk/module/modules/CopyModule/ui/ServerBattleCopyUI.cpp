@@ -12,11 +12,6 @@ namespace {
 
 constexpr int ExitTime = 60;
 
-bool isOwnServer(int id) {
-    const PlayerRecord* human = the<RoleManager>().getHumanData();
-    return id > 0 && human && human->getCurServerId() == id;
-}
-
 // Between servers.
 class ServerBattleCopyUI : public CityBattlePanel {
 public:
@@ -45,7 +40,7 @@ protected:
     std::string_view infoPage() const override { return "ServerBattleInfoPage"; }
     std::string_view ranking() const override { return "ServerBattleScoreRank"; }
     bool isHeld(const SiegeCity& city) const override { return city.serverId > 0; }
-    bool isOwnCity(const SiegeCity& city) const override { return isOwnServer(city.serverId); }
+    bool isOwnCity(const SiegeCity& city) const override { return ServerBattleManager::isOwnServer(city.serverId); }
     void fillHolder(const SiegeCity& city) override {
         _data.serverId = city.serverId;
         _data.serverName = isHeld(city) ? GameUtil::getServerPrefix(city.serverId) : L("rank_no_name_text");
@@ -56,7 +51,7 @@ private:
         onKing({.totems = king.totemCount,
                 .tamerId = king.aniMasterPlayerId,
                 .isTamed = king.aniMasterServerId > 0,
-                .isOwn = isOwnServer(king.aniMasterServerId),
+                .isOwn = ServerBattleManager::isOwnServer(king.aniMasterServerId),
                 .tamer = GameUtil::getServerPrefix(king.aniMasterServerId) + king.aniMasterName,
                 .shield = king.maxShieldNum,
                 .startTime = king.startTime});
@@ -67,7 +62,7 @@ private:
         City now{.totemRate = state.totemRate, .startTime = state.startTime};
         for (const SiegeServerHurtRow& row : state.weiData)
             now.ranks.push_back(rank(int(now.ranks.size()) + 1, GameUtil::getServerPrefix(row.serverId), row.hurtRate,
-                                     isOwnServer(row.serverId)));
+                                     ServerBattleManager::isOwnServer(row.serverId)));
         onCity(now);
     }
     void onTamerPlace(const GCCrossSiegeAniPlayerPosRsp& tamer) { walkTo(tamer.pos, "find_player"); }
