@@ -8,6 +8,9 @@ class TwoClientsTest : public PlayerTest {
 protected:
     void SetUp() override {
         enterGame();
+        join();
+    }
+    void join() { // the second one, or he comes back
         second = std::make_unique<SecondClient>(server(), "青衫客");
         first = server().player(the<RoleManager>().getPlayerId());
         second->turn([&] { other = server().player(the<RoleManager>().getPlayerId()); });
