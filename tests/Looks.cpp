@@ -13,8 +13,7 @@
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/WorldManager.h"
-#include "support/OtherPlayer.h"
-#include "support/PlayerTest.h"
+#include "support/SecondClient.h"
 
 #include <limits>
 
@@ -349,4 +348,13 @@ TEST_F(Looks, ASuitBringsATitleAndIsPutOnAtOnce) {
     wait(.2);
     EXPECT_EQ(wardrobe.checkSkinState(LotusSteps).state, SkinState::Owned);
     EXPECT_EQ(fashions.getWearFashion().avatarId, Robe) << "what doesn't belong to it stays on";
+}
+
+TEST_F(Looks, WhoeverComesBackWearsWhatHeWore) {
+    enter();
+    SecondClient again(server(), "青衫客"); // who has been there once
+    again.turn([&] {
+        EXPECT_NE(human().looks().wingId, 0u);
+        EXPECT_NE(human().looks().avatarId, 0u);
+    });
 }

@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "core/Lexicon.h"
 #include "core/Tables.h"
+#include "practice/People.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Bag.h"
 #include "protocol/Player.h"
@@ -147,6 +148,7 @@ ZK_ANSWER(CGLoginReq) {
         answer.ip = "127.0.0.1";
         answer.nowtime = std::int64_t(the<Clock>().now());
         answer.humanData = player.role;
+        answer.humanData.looks = practiceLooks(player);
         answer.battleData = player.battle;
         answer.isDeveloper = true; // here everybody may try what he likes
         player.send(answer);

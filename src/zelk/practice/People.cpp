@@ -45,9 +45,25 @@ RoleRecord practicePerson(int number) {
     return role;
 }
 
+PlayerLooks practiceLooks(const PracticeRole& role) {
+    auto look = [&role](int key) {
+        auto found = role.role.baseAttr.find(key);
+        return found == role.role.baseAttr.end() ? 0 : std::uint32_t(found->second);
+    };
+    return {.avatarId = look(RoleProp::avatarId),
+            .weaponId = look(RoleProp::weaponId),
+            .wingId = look(RoleProp::wingId),
+            .immYouId = role.role.looks.immYouId,
+            .immYouFairyId = role.role.looks.immYouFairyId};
+}
+
 RoleRecord practiceRole(PracticeServer& server, const PlayerId& playerId) {
     if (int number = practicePersonNumber(playerId)) return practicePerson(number);
-    if (const PracticeRole* own = server.roleOf(playerId)) return own->role;
+    if (const PracticeRole* own = server.roleOf(playerId)) {
+        RoleRecord role = own->role;
+        role.looks = practiceLooks(*own);
+        return role;
+    }
     constexpr int Level = 78;
     constexpr std::int64_t Power = 980000;
     const PlayerInfo* other = practiceOther(playerId); // who talks in the chat

@@ -79,7 +79,7 @@ std::vector<Entrant> entrants(PracticeServer& server) {
         one.achieved = number * 131 % (one.level * 12);
     }
     for (PracticeRole* role : practiceRoles(server)) {
-        Entrant& own = all.emplace_back(entrantOf(role->role));
+        Entrant& own = all.emplace_back(entrantOf(practiceRole(server, role->role.playerId)));
         for (const GrowthData& system : role->data<GCGrowthSystemRsp>().growthDataList)
             grow(own, system.type, system.level);
     }

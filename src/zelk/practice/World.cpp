@@ -7,6 +7,7 @@
 #include "core/Tables.h"
 #include "practice/Activities.h"
 #include "practice/Friends.h"
+#include "practice/People.h"
 #include "protocol/Coins.h"
 #include "protocol/Combat.h"
 #include "protocol/Mount.h"
@@ -117,7 +118,6 @@ ObjRecord monster(PracticePlayer& player, const ObjId& id, std::uint32_t type, M
 // As the others see him.
 ObjRecord recordOf(PracticePlayer& player) {
     const RoleRecord& role = player.role;
-    auto look = [&player](int key) { return std::uint32_t(player.prop(key)); };
     return {.objId = role.playerId,
             .objName = role.roleName,
             .pos = player.data<Walk>().at(),
@@ -129,9 +129,7 @@ ObjRecord recordOf(PracticePlayer& player) {
             .maxHp = player.prop(MaxHp),
             .career = role.career,
             .power = role.power,
-            .looks = {.avatarId = look(RoleProp::avatarId),
-                      .weaponId = look(RoleProp::weaponId),
-                      .wingId = look(RoleProp::wingId)}};
+            .looks = practiceLooks(player)};
 }
 
 void tellWalk(PracticePlayer& to, PracticePlayer& who) {
