@@ -152,11 +152,11 @@ void offerMaterial(int type, bool withOffer) {
     the<TipsWordManager>().showWord("升级材料不足");
 }
 
-void showBlessingTime(Countdown* to, int type) {
+void showBlessingTime(Countdown* to, int type, std::string_view before) {
     auto& manager = the<GrowthSystemManager>();
     const GrowthData* data = manager.getGrowthData(type);
     bool runsOut = manager.getTemporaryValueLimitTime(type);
-    to->options({COLOR_NEW_14_STR + std::string("%s"), "本次祝福值会清零", GameUtil::getTimerString});
+    to->options({std::string(before) + COLOR_NEW_14_STR + "%s", "本次祝福值会清零", GameUtil::getTimerString});
     if (runsOut) to->until(double(manager.getTimeStart(type)) + data->surplusTime);
     else to->halt("本次祝福值不会清零");
 }

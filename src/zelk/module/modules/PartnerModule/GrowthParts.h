@@ -63,6 +63,6 @@ void showSuccess(Node* at); // a level has been reached
 void offerMaterial(int type, bool withOffer = true);
 
 // Until when the blessing of a system lasts, if it runs out at all.
-void showBlessingTime(Countdown* to, int type);
+void showBlessingTime(Countdown* to, int type, std::string_view before = {});
 
 } // namespace zk::growth

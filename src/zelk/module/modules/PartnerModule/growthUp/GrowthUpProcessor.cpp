@@ -107,7 +107,7 @@ void GrowthUpProcessor::fill(BaseConsumePanel& panel) {
     const GrowthData* data = manager().getGrowthData(_type);
     panel.showInstead(whyNotRaised(_type));
     panel.setBlessing(data ? data->blessing : 0, manager().getCurMaxBlessingValue(_type));
-    growth::showBlessingTime(panel.time(), _type);
+    growth::showBlessingTime(panel.time(), _type, L("growth_blessing_ends"));
     ItemId item = consumeItem(_type);
     int held = the<BagManager>().getItemCount(item);
     panel.setItemNumString((held ? Palette::COLOR_NEW_10_STR : Palette::COLOR_NEW_14_STR) + std::to_string(held) +
