@@ -1,3 +1,4 @@
+#include "core/RedPointManager.h"
 #include "loaddata/Friend.h"
 #include "loaddata/Love.h"
 #include "practice/Friends.h"
@@ -6,6 +7,7 @@
 #include "protocol/Chat.h"
 #include "protocol/CopyDef.h"
 #include "protocol/GameDef.h"
+#include "protocol/GameEnum.h"
 #include "protocol/RoleProp.h"
 #include "state/people/ChildManager.h"
 #include "state/people/FriendManager.h"
@@ -253,6 +255,27 @@ TEST_F(Couples, EnemiesFindEachOther) {
     otherReads("追踪到了您的身边");
     shot("couple-51-hunted");
     second->turn([&] { shot("couple-52-hunted-hers"); });
+}
+
+TEST_F(Couples, SeeWhoHasWrittenMeanwhile) {
+    the<MsgManager>().request(CGAnswerFriendApplyReq{.isAll = true}); // nobody else is worth a dot
+    both(.2);
+    second->turn([&] {
+        the<MsgManager>().request(
+            CGChatWordReq{.channel = ENUM::CHAT_CHANNEL::PM, .toPlayerId = hero, .message = "看到了吗"});
+    });
+    both(.5);
+    auto& friends = the<FriendManager>();
+    EXPECT_TRUE(friends.hasUnread(id));
+    EXPECT_TRUE(the<RedPointManager>().getRedState(134));
+    open(FriendData{.pmPlayerId = practicePersonId(3)});
+    both(.5);
+    EXPECT_TRUE(friends.hasUnread(id));
+    shot("couple-60-unread");
+    tap("青衫客");
+    both(.2);
+    EXPECT_TRUE(sees("看到了吗"));
+    EXPECT_FALSE(friends.hasUnread(id) || the<RedPointManager>().getRedState(134));
 }
 
 TEST_F(Couples, WhatIsWrittenToWhoIsAwayWaitsForHim) {

@@ -6,6 +6,7 @@
 #include "core/Tables.h"
 #include "events/Friend.h"
 #include "protocol/GameEnum.h"
+#include "state/people/ChatData.h"
 #include "state/people/EmailManager.h"
 #include "state/player/SettingManager.h"
 
@@ -38,6 +39,7 @@ void FriendManager::registerAll(bool isRegister) {
     registerCmd(&FriendManager::onGCSearchFriendRsp, isRegister);
     registerCmd(&FriendManager::onGCFriendApplyNotify, isRegister);
     registerCmd(&FriendManager::onGCAnswerFriendApplyRsp, isRegister);
+    addEvent(EventName::CHAT_MSG_LIST_UPDATE_PM, &FriendManager::onPrivateMessage, isRegister);
 }
 
 void FriendManager::clear() {
@@ -45,6 +47,7 @@ void FriendManager::clear() {
     _pm.clear();
     _applies.clear();
     _found.clear();
+    _unread.clear();
 }
 
 const FriendManager::List& FriendManager::listOf(FriendType type) const {
@@ -169,7 +172,17 @@ void FriendManager::onGCAnswerFriendApplyRsp(const GCAnswerFriendApplyRsp& answe
 
 void FriendManager::updateRed() const {
     auto& red = the<RedPointManager>();
-    red.setRedState(FriendRed, !_applies.empty() || red.getRedState(EmailManager::RedId));
+    red.setRedState(FriendRed, !_applies.empty() || !_unread.empty() || red.getRedState(EmailManager::RedId));
+}
+
+void FriendManager::onPrivateMessage(const ChatMessageEvent& message) {
+    const ChatRow& row = message.chatData->getChatUIInfo();
+    if (row.isSelfSend) return;
+    _unread.insert(row.sender.playerId);
+    updateRed();
+}
+void FriendManager::setRead(const PlayerId& id) {
+    if (_unread.erase(id)) updateRed();
 }
 
 std::vector<FlowerEffectConfig*> FriendManager::getFlowereffectCfg() const { return rowsOf<FlowerEffectConfig>(); }

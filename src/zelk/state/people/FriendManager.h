@@ -1,8 +1,11 @@
 #pragma once
 #include "base/Geometry.h"
 #include "core/Processable.h"
+#include "events/Chat.h"
 #include "protocol/Friend.h"
 #include "tables/Friend.h"
+
+#include <set>
 
 namespace zk {
 
@@ -61,6 +64,8 @@ public:
         request(CGPresentFriendFlowerReq{id, kind, count});
     }
 
+    bool hasUnread(const PlayerId& id) const { return _unread.contains(id); } // he has written meanwhile
+    void setRead(const PlayerId& id);
     void updateRed() const; // of the friends' button beside the chat
 
 private:
@@ -83,6 +88,9 @@ private:
     void onGCFriendApplyNotify(const GCFriendApplyNotify& asks);
     void onGCAnswerFriendApplyRsp(const GCAnswerFriendApplyRsp& answered);
 
+    void onPrivateMessage(const ChatMessageEvent& message);
+
+    std::set<PlayerId> _unread;
     std::map<FriendType, List> _lists;
     List _pm, _applies, _found;
 };

@@ -154,7 +154,7 @@ void FriendPanel::addContact(ListRow& row, int group, const FriendRecord& contac
                              PlayerMenuEvent{.playerId = id, .pos = ScreenPos{at.x, at.y}});
                      }});
 
-    UIUtil::updateObjRedWid(portrait, _unread.contains(contact.playerId));
+    UIUtil::updateObjRedWid(portrait, the<FriendManager>().hasUnread(contact.playerId));
     constexpr float Left = 92, Upper = 60, Lower = 28;
     addPlayerName(&row, contact.playerName, contact.vipLevel, {Left, Upper}, 118,
                   contact.lastTime ? COLOR_Q_2 : COLOR_NEW_5);
@@ -184,7 +184,7 @@ void FriendPanel::choose(int group, bool opens, bool talks) {
 
 void FriendPanel::talkWith(int group, const FriendRecord& contact) {
     _talkGroup = group;
-    _unread.erase(contact.playerId);
+    if (isLoaded()) the<FriendManager>().setRead(contact.playerId);
     _chat->talkWith(contact);
     showContacts();
 }
@@ -213,9 +213,7 @@ void FriendPanel::onGCLastPmPlayerInfoRsp(const GCLastPmPlayerInfoRsp&) {
 
 void FriendPanel::onMessage(const ChatMessageEvent& message) {
     _chat->onMessage(message);
-    const ChatRow& row = message.chatData->getChatUIInfo();
-    if (row.isSelfSend || row.sender.playerId == _chat->partner()) return;
-    _unread.insert(row.sender.playerId);
+    the<FriendManager>().setRead(_chat->partner());
     showContacts();
 }
 void FriendPanel::onSelectEmoji(const SelectEmojiEvent& emoji) { _chat->onSelectEmoji(emoji); }

@@ -5,7 +5,6 @@
 
 #include <array>
 #include <optional>
-#include <set>
 
 namespace zk {
 
@@ -63,7 +62,6 @@ private:
     std::array<Group, Groups + 1> _groups; // from 1
     int _group = Talks;                    // the chosen one
     int _talkGroup = 0;                    // in which the one stands whom he talks with
-    std::set<PlayerId> _unread;            // who have written meanwhile
     PlayerId _wanted;                      // to talk with as soon as he is a contact
     ListView* _list = nullptr;
     std::vector<Entry> _entries;
