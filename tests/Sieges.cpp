@@ -15,6 +15,8 @@
 #include "support/OtherPlayer.h"
 #include "support/PlayerTest.h"
 
+#include <algorithm>
+
 namespace zk {
 namespace {
 
@@ -335,6 +337,8 @@ TEST_F(Sieges, ACityThatIsTakenChangesHands) {
     pass(false, SiegeState::None);
     EXPECT_EQ(siege(false).held[1], own);
     EXPECT_EQ(the<EmailManager>().getOrderEmailList().size(), mails + 1) << "what the battle brings";
+    const auto& brought = the<EmailManager>().getOrderEmailList().back()->record.attachment;
+    EXPECT_TRUE(std::ranges::count(brought, 0xA0700001u, &ItemRecord::itemId)) << "more for a city that he has taken";
 }
 
 TEST_F(Sieges, WhoeverFightsForTheServerStandsTogether) {

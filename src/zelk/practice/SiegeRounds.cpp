@@ -191,7 +191,7 @@ std::vector<Reward> streakAwards(int streak) {
     return awards;
 }
 
-// What a player gets for the battle: by the best city that his side holds now.
+// What a player gets for the battle: by the best city that his side holds now, and for each that it has taken.
 std::vector<Reward> battleAwards(PracticeServer& server, PracticeSiege& siege, const PlayerId& playerId, bool isCross) {
     GangId guild;
     bool leads = false;
@@ -200,15 +200,21 @@ std::vector<Reward> battleAwards(PracticeServer& server, PracticeSiege& siege, c
     std::string side = isCross ? std::to_string(ownServer()) : guild;
     bool isKing = siege.held[King] == side, holds = false;
     for (int city = 1; city < King; ++city) holds = holds || (!side.empty() && siege.held[city] == side);
+    const CrossSiegeConfig& cross = crossCfg();
+    const auto& local = requireRecord<LocalSiegeConfig>();
+    std::vector<Reward> joining = isCross ? cross.joinAwards : first(local.noCityAwardsShow), awards;
     if (isCross) {
-        const CrossSiegeConfig& cfg = crossCfg();
-        std::vector<Reward> awards = cfg.joinAwards;
-        if (isKing || holds) practiceAddRewards(awards, first(isKing ? cfg.wangAwardsShow : cfg.weiAwardsShow, !leads));
-        return awards;
+        awards = joining;
+        if (isKing || holds)
+            practiceAddRewards(awards, first(isKing ? cross.wangAwardsShow : cross.weiAwardsShow, !leads));
+    } else if (isKing && !side.empty()) {
+        awards = first(leads ? local.sKingAwardsShow : local.sMemberAwardsShow);
+    } else {
+        awards = !holds ? joining : first(leads ? local.wKingAwardsShow : local.wMemberAwardsShow);
     }
-    const auto& cfg = requireRecord<LocalSiegeConfig>();
-    if (isKing && !side.empty()) return first(leads ? cfg.sKingAwardsShow : cfg.sMemberAwardsShow);
-    return first(!holds ? cfg.noCityAwardsShow : leads ? cfg.wKingAwardsShow : cfg.wMemberAwardsShow);
+    for (const auto& [city, holder] : siege.heldBefore)
+        if (!side.empty() && holder != side && siege.held[city] == side) practiceAddRewards(awards, joining);
+    return awards;
 }
 
 void payFighters(PracticeServer& server, PracticeSiege& siege, bool isCross, int brokenStreak) {
@@ -261,6 +267,7 @@ void pass(PracticeServer& server, PracticeSiege& siege, bool isCross) {
     if (siege.state == SiegeState::Auction) endAuction(server, siege);
     SiegeState last = isCross ? SiegeState::Auction : SiegeState::Battle;
     siege.state = siege.state == last ? SiegeState::None : SiegeState(int(siege.state) + 1);
+    if (siege.state == SiegeState::Battle) siege.heldBefore = siege.held;
     practiceTellAll(server, GCAskCrossSiegeStatueRsp{isCross, siege.state});
 }
 

@@ -19,9 +19,10 @@ struct PracticeSiege {
     int battles = 4;          // that it has fought in it; after so many it held an outer city, the royal one, and that
     int outer = 3, royal = 2; // in a row
     int inRow = 2;
-    int lastScore = 0; // of the season before
+    int lastScore = 0;                       // of the season before
+    std::map<int, std::string> heldBefore{}; // as this battle began
     ZK_FIELDS(number, state, until, held, taken, signedUp, inspired, fought, streak, gainer, score, battles, outer,
-              royal, inRow, lastScore)
+              royal, inRow, lastScore, heldBefore)
 };
 PracticeSiege& practiceSiege(PracticeServer& server, bool isCross);
 

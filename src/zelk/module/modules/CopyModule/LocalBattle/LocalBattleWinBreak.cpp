@@ -3,8 +3,8 @@
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
 #include "module/UIModule.h"
+#include "module/common/NodeUtil.h"
 #include "module/common/RewardRow.h"
-#include "module/common/Window.h"
 #include "module/util/Palette.h"
 #include "state/battle/LocalBattleManager.h"
 #include "state/world/SkillManager.h"
@@ -29,8 +29,9 @@ protected:
     }
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
-        auto* window = _root->add<Window>(Size{520, 470}, "copy_new_lianshengzhongjie", WindowType::SecondLevel);
-        window->onClose({this, &LocalBattleWinBreak::closeSelf});
+        auto* window = NodeUtil::newBgLevel2(_root.get(), {.size = {520, 470},
+                                                           .title = "copy_new_lianshengzhongjie",
+                                                           .closeFunc = {this, &LocalBattleWinBreak::closeSelf}});
         Rect room = window->area();
         Point middle = room.middle();
         window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{room.width, room.height})->pos(middle);

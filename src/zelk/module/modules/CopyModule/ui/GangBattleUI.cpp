@@ -62,7 +62,7 @@ protected:
             float y = FirstGuild - GuildStep * float(i);
             _guilds[i] = {word(_root.get(), "", {NameX, y}, 18), word(_root.get(), "", {ScoreX, y}, 18)};
         }
-        addButton("copy_new_dujiagonglue", 56, [] { the<ModuleManager>().openOrTell("GangBattleStrategy"); });
+        addButton("copy_new_dujiagonglue", 56, [] { the<ModuleManager>().open("GangBattleStrategy"); });
         addButton("copy_new_gerenjifen", 158, [this] { request(CGLigeanceSelfResDataReq{AskedByPanel}); });
         help(_root.get(), {PanelWidth - 28, ButtonY},
              {this, [] {

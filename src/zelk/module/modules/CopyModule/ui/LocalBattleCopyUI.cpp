@@ -44,7 +44,7 @@ protected:
         _data.serverName = _data.gangName;
         _data.serverId = std::atoll(city.gangId.c_str());
     }
-    void openBonus() override { the<ModuleManager>().openOrTell("LocalBattleWinBreak"); }
+    void openBonus() override { the<ModuleManager>().open("LocalBattleWinBreak"); }
 
 private:
     void onKingState(const GCAskNsZhuInfoRsp& king) {

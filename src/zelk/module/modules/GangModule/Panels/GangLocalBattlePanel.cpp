@@ -78,9 +78,8 @@ private:
     }
 
     static void goToSiege() {
-        auto& modules = the<ModuleManager>();
-        if (modules.exists("LocalBattle")) modules.close(GangMainData::key);
-        modules.openOrTell("LocalBattle");
+        the<ModuleManager>().close(GangMainData::key);
+        the<ModuleManager>().open("LocalBattle");
     }
 
     void onGCGetNewSiegeDataRsp(const GCGetNewSiegeDataRsp&) {
