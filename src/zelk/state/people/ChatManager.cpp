@@ -288,10 +288,11 @@ void ChatManager::showItem(std::string_view id) const {
 void ChatManager::goTo(const ChatText::Place& place) {
     const WorldConfig* scene = the<WorldCfgManager>().getWorldCfg(place.sceneId);
     if (!scene) return;
-    auto go = [place] {
+    auto go = [place, name = scene->sceneName] {
         if (the<CopyManager>().getCopyId(place.sceneId))
-            the<CopySceneManager>().checkAndEnterScene({.worldId = place.sceneId});
-        else the<TaskFindWayManager>().findWay(FindWayEvent{.worldId = place.sceneId, .worldPt = place.pos});
+            return void(the<CopySceneManager>().checkAndEnterScene({.worldId = place.sceneId}));
+        the<TaskFindWayManager>().findWay(FindWayEvent{.worldId = place.sceneId, .worldPt = place.pos});
+        tellKey("chat_on_the_way", name); // a window may hide that he walks
     };
     int here = the<WorldManager>().getQuarnel().getWorldId();
     if (place.sceneId == here || nextGateway(here, place.sceneId)) return go();
