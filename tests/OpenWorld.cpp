@@ -35,14 +35,20 @@ TEST_F(OpenWorld, ChestsAreCollected) {
     for (int i = 0; i < 30 && !find("宝箱", 1); ++i) wait(.5);
     wait(6);
     shot("chests");
+    auto chest = [&]() -> Node* { // the first one that no panel hides
+        for (int which = 1; Node* next = find("宝箱", which); ++which)
+            if (Point at = next->toScreen({0, 0});
+                next->shownText() == "宝箱" && at.x > 320 && at.x < 860 && at.y > 160 && at.y < 600)
+                return next;
+        return nullptr;
+    };
     for (int taken = 0; taken < 2; ++taken) {
-        Node* chest = nullptr;
-        for (int which = 1; Node* next = find("宝箱", which); ++which) // the first one that no panel hides
-            if (Point at = next->toScreen({0, 0}); at.x > 320 && at.x < 860 && at.y > 160 && at.y < 600) chest = next;
-        ASSERT_TRUE(chest);
-        tapBelow(chest);
-        // They lie here and there, so the way may be long.
-        comes([&] { return sees(std::to_string(taken + 1) + "/2") || sees("不能再采集了"); }, 20);
+        auto isTaken = [&] { return sees(std::to_string(taken + 1) + "/2") || sees("不能再采集了"); };
+        for (int tries = 0; tries < 4 && !isTaken(); ++tries) { // somebody may stand in the way of a tap
+            ASSERT_TRUE(chest());
+            tapBelow(chest());
+            comes(isTaken, 8);
+        }
         wait(.5); // until the taken one is gone
     }
     waitFor("不能再采集了", 5);

@@ -34,7 +34,8 @@ protected:
 TEST_F(SoloPanels, EachIsSeenInItsFight) {
     for (int copy : {2601, 105108, 2201, 5013, 3301, 105128, 3501, 3101, 3401, 2511, 2501, 111105, 2401, 111104}) {
         SCOPED_TRACE(copy);
-        go(copy);
+        if (copy != 5013) go(copy);
+        else practiceEnterScene(*server().player(), copy, 0), wait(2); // otherwise for couples only
         EXPECT_EQ(the<RoleManager>().getCopyId(), copy);
         wait(2.5);
         EXPECT_TRUE(copy != 3301 || sees("踏雪寻仙")) << "the title that comes next";

@@ -66,9 +66,10 @@ int count(PracticePlayer& player, std::uint32_t type) {
                                      [type](const auto& entry) { return entry.second.objType == type; }));
 }
 
+// On the open ground before the houses.
 void layChests(PracticePlayer& player) {
     while (count(player, ChestItem.itemId) < Chests)
-        lay(player, ChestItem.itemId, "宝箱", {float(randomInt(2640, 3460)), float(randomInt(2940, 3150))});
+        lay(player, ChestItem.itemId, "宝箱", {float(randomInt(2640, 3460)), float(randomInt(3060, 3240))});
 }
 
 // He takes one when he stands before it.
