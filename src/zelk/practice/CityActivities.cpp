@@ -69,7 +69,7 @@ int count(PracticePlayer& player, std::uint32_t type) {
 // On the open ground before the houses.
 void layChests(PracticePlayer& player) {
     while (count(player, ChestItem.itemId) < Chests)
-        lay(player, ChestItem.itemId, "宝箱", {float(randomInt(2640, 3460)), float(randomInt(3060, 3240))});
+        lay(player, ChestItem.itemId, "宝箱", {float(randomInt(2640, 3460)), float(randomInt(3040, 3130))});
 }
 
 // He takes one when he stands before it.
