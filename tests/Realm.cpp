@@ -1,7 +1,7 @@
 #include "protocol/Realm.h"
 
-#include "core/Tables.h"
 #include "core/RedPointManager.h"
+#include "core/Tables.h"
 #include "events/Growth.h"
 #include "events/Role.h"
 #include "loaddata/Role.h"

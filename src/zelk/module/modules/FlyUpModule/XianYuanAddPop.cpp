@@ -42,8 +42,7 @@ std::string warningFor(const ItemData& item) {
 
 } // namespace
 
-XianYuanAddPop::XianYuanAddPop(Node* container, Items items, Done done)
-    : BasePage(container), _done(std::move(done)) {
+XianYuanAddPop::XianYuanAddPop(Node* container, Items items, Done done) : BasePage(container), _done(std::move(done)) {
     auto leave = [this] { _done({}); };
     _root->z(50);
     NodeUtil::newShield(_root.get(), {this, leave}, 100);
