@@ -251,6 +251,7 @@ void WorldManager::setHp(WorldObj& obj, std::int64_t hp) {
 void WorldManager::takeAttrs(WorldObj& obj, const PropMap& attrs) {
     ObjRecord& record = obj.info()->record;
     PlayerLooks before = record.looks;
+    int side = record.camp;
     std::optional<std::int64_t> hp;
     for (auto [key, value] : attrs) {
         if (key == RoleProp::hp) hp = value;
@@ -267,7 +268,7 @@ void WorldManager::takeAttrs(WorldObj& obj, const PropMap& attrs) {
         else if (key == RoleProp::wingId) record.looks.wingId = std::uint32_t(value);
     }
     if (hp) setHp(obj, *hp);
-    if (record.looks != before) changed();
+    if (record.looks != before || record.camp != side) changed();
 }
 
 void WorldManager::onGCPlayerAttrBroadcast(const GCPlayerAttrBroadcast& notify) {

@@ -76,8 +76,20 @@ constexpr float Earshot = 900;   // from the middle of the screen; others fight 
 constexpr std::pair<int, std::uint32_t> SkillEffects[] = {{1003, Fire}, {1006, Lightning}, {2001, Ice},
                                                           {2002, Fire}, {2003, Lightning}, {2006, Fire}};
 
+bool isFoeOf(const WorldObj& caster, const WorldObj& obj) {
+    int own = caster.info()->record.camp, other = obj.info()->record.camp, category = obj.getCategory();
+    if (category != ObjCategory::MONSTER && category != ObjCategory::HUMAN) return false;
+    return own && other ? own != other : category != caster.getCategory();
+}
+
+// A player whom the hero can strike.
+bool isRival(const WorldObj& obj) {
+    const Hero* hero = the<WorldManager>().getHero();
+    return hero && obj.getCategory() == ObjCategory::HUMAN && isFoeOf(*hero, obj);
+}
+
 Color nameColor(const WorldObj& obj) {
-    if (obj.getCategory() == ObjCategory::MONSTER) return Palette::COLOR_Q_T_Q_7;
+    if (obj.getCategory() == ObjCategory::MONSTER || isRival(obj)) return Palette::COLOR_Q_T_Q_7;
     if (obj.getCategory() == ObjCategory::HUMAN) return Palette::COLOR_1;
     return Palette::COLOR_8;
 }
@@ -133,12 +145,6 @@ std::string pictureOf(const WorldObj& obj) {
 }
 
 bool isHeard(Point at) { return distance(at, the<CameraManager>().position()) < Earshot; }
-
-bool isFoeOf(const WorldObj& caster, const WorldObj& obj) {
-    int own = caster.info()->record.camp, other = obj.info()->record.camp, category = obj.getCategory();
-    if (category != ObjCategory::MONSTER && category != ObjCategory::HUMAN) return false;
-    return own && other ? own != other : category != caster.getCategory();
-}
 
 // Who stands lower on the screen stands in front.
 int depth(Point at) { return clampTo<int>(-double(std::clamp(at.y, -1e6f, 1e6f))); }
@@ -325,6 +331,7 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
     Figure figure;
     figure.node = _objs->add<Node>();
     figure.looks = obj.info()->record.looks;
+    figure.isRival = isRival(obj);
     std::string picture = pictureOf(obj);
     float tall = FigureHeight, wide = LeastTouch;
     if (!picture.empty()) {
@@ -373,7 +380,7 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
             ->anchor(.5f, .5f)
             ->pos(0, nameAt - 4);
     bool isHero = obj.getObjId() == the<WorldManager>().getQuarnel().getHeroId();
-    if (obj.getCategory() == ObjCategory::MONSTER || isHero) {
+    if (obj.getCategory() == ObjCategory::MONSTER || isHero || figure.isRival) {
         figure.node->add<ColorLayer>(Color{0, 0, 0, 130}, Size{84, 9})->pos(0, head);
         figure.life = figure.node
                           ->add<ProgressBar>(isHero ? "#common2plist/tongyong_jindutiao.png"
@@ -410,8 +417,9 @@ void WorldModule::updateObjs() {
     int players = 0;
     for (const auto& [id, obj] : objs) {
         auto [figure, isNew] = _figures.try_emplace(id);
-        bool changes = !isNew && (figure->second.mountId != mountOf(*obj) || figure->second.title != titleOf(*obj) ||
-                                  figure->second.looks != obj->info()->record.looks);
+        bool changes =
+            !isNew && (figure->second.mountId != mountOf(*obj) || figure->second.title != titleOf(*obj) ||
+                       figure->second.looks != obj->info()->record.looks || figure->second.isRival != isRival(*obj));
         if (changes) drop(figure->second);
         if (isNew || changes) figure->second = create(*obj);
         if (Followers* followers = figure->second.followers)
