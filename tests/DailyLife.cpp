@@ -3,11 +3,14 @@
 #include "loaddata/DailyActivity.h"
 #include "loaddata/Shop.h"
 #include "practice/Activities.h"
+#include "practice/Copies.h"
 #include "practice/PracticeServer.h"
+#include "protocol/Arena.h"
 #include "protocol/Bag.h"
 #include "protocol/Hangup.h"
 #include "protocol/RoleProp.h"
 #include "state/activity/DailyActivityManager.h"
+#include "state/copy/CopyManager.h"
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
 
@@ -152,6 +155,23 @@ TEST_F(DailyLife, MidnightBeginsANewDay) {
     auto list = the<DailyActivityManager>().getFindResDataList(2);
     EXPECT_EQ(list[0]->row.times, 2) << "he had blessed twice";
     EXPECT_EQ(list[1]->row.times, missed + 5) << "and never fought in the arena";
+}
+
+TEST_F(DailyLife, CopiesCanBeEnteredAnewEachDay) {
+    constexpr int Copy = 9001;
+    the<Clock>().stopByHand(Date::at(2026, 12, 21, 23, 59, 0));
+    enterMainScreen();
+    practiceCopy(player(), Copy) = {.times = 3, .buyTimes = 1, .state = 2, .star = 3};
+    practiceTellCopies(player(), {Copy});
+    the<MsgManager>().request(CGArenaBuyTimesReq{});
+    wait(1);
+    ASSERT_EQ(the<CopyManager>().getCopyItem(Copy)->times, 3);
+    int told = sent<CGActivityInfoReq>();
+    the<Clock>().advance(70);
+    ASSERT_TRUE(comes([&] { return the<CopyManager>().getCopyItem(Copy)->times == 0; }, 4));
+    EXPECT_EQ(the<CopyManager>().getCopyItem(Copy)->buyTimes, 0);
+    EXPECT_EQ(the<CopyManager>().getCopyItem(Copy)->star, 3) << "what he has done there stays";
+    EXPECT_TRUE(comes([&] { return sent<CGActivityInfoReq>() > told; }, 4));
 }
 
 TEST_F(DailyLife, OfflineTimeIsBoughtOrAdded) {

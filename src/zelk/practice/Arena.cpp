@@ -1,5 +1,6 @@
 #include "protocol/Arena.h"
 
+#include "practice/Activities.h"
 #include "practice/Fight.h"
 #include "practice/People.h"
 #include "protocol/CopyDef.h"
@@ -12,12 +13,14 @@ namespace zk {
 namespace {
 
 constexpr int Copy = 9001, TimePrice = 10, Above = 7, Below = 3;
+constexpr int Times = 10, TimesToBuy = 5; // a day
 constexpr int Cooldown = 300, NoTimes = 5001, WonMoney = 100, LostMoney = 40, GoldOfARank = 2;
 
 struct Standing {
     int rank = 200, best = 200;
-    int times = 10, leftBuyTimes = 5, cdTime = 0;
-    ZK_FIELDS(rank, best, times, leftBuyTimes, cdTime)
+    int times = Times, leftBuyTimes = TimesToBuy, cdTime = 0;
+    std::int64_t day = 0; // of these times
+    ZK_FIELDS(rank, best, times, leftBuyTimes, cdTime, day)
 };
 struct Challenge {
     PlayerId playerId{};
@@ -113,8 +116,12 @@ ZK_ANSWER(CGFinishAllArenaReq) {
 }
 
 ZK_ON_SECOND {
-    int& left = player.data<Standing>().cdTime;
-    left = std::max(0, left - 1);
+    Standing& own = player.data<Standing>();
+    own.cdTime = std::max(0, own.cdTime - 1);
+    std::int64_t before = std::exchange(own.day, practiceMidnight());
+    if (!before || before == own.day) return;
+    own.times = Times, own.leftBuyTimes = TimesToBuy;
+    sendInfo(player);
 }
 
 } // namespace zk

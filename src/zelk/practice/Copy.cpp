@@ -28,9 +28,19 @@ struct Way {
 
 struct OwnCopies {
     std::map<int, CopyProgress> all{};
-    ZK_FIELDS(all)
+    std::int64_t day = 0; // of his entries
+    ZK_FIELDS(all, day)
 };
 std::map<int, CopyProgress>& copiesOf(PracticeRole& player) { return player.data<OwnCopies>().all; }
+
+// Each day he can go in anew. Tells whether one has begun.
+bool renewEntries(PracticePlayer& player) {
+    OwnCopies& own = player.data<OwnCopies>();
+    std::int64_t before = std::exchange(own.day, practiceMidnight());
+    if (!before || before == own.day) return false;
+    for (auto& [id, progress] : own.all) progress.times = progress.buyTimes = 0;
+    return true;
+}
 
 // What is missing is bought, when he has agreed to that.
 bool takeTicket(PracticePlayer& player, const CopyConfig& cfg, int autoBuy) {
@@ -176,6 +186,7 @@ ZK_ANSWER(CGEnterSceneReq) {
 }
 
 ZK_ON_ENTER {
+    renewEntries(player);
     GCUpdateCopyDataNotify all;
     for (auto& [id, cfg] : require<CopyConfig>()) {
         CopyProgress& progress = copiesOf(player)[cfg.copyId];
@@ -301,6 +312,7 @@ static void tellActivities(PracticePlayer& player, bool all) {
 ZK_ANSWER(CGGetCopyActivityStateReq) { tellActivities(player, true); }
 
 ZK_ON_SECOND {
+    if (renewEntries(player)) player.send(GCUpdateCopyDataNotify{copiesOf(player)});
     int& left = player.data<Way>().secondsLeft;
     if (left > 0 && --left == 0) leaveCopy(player);
     if (int told = player.data<ToldActivities>().minute; told >= 0 && told != Date().getMinute())

@@ -4,6 +4,7 @@
 #include "base/Utf8.h"
 #include "core/Lexicon.h"
 #include "core/Tables.h"
+#include "practice/Activities.h"
 #include "practice/Friends.h"
 #include "practice/People.h"
 #include "protocol/Bag.h"
@@ -65,7 +66,7 @@ PracticeGuild& found(AllGuilds& guilds, const std::string& name, const std::stri
     GangId id = std::to_string(FirstGuild + guilds.last++);
     PracticeGuild& guild = guilds.all[id];
     guild.id = id;
-    guild.day = practiceDay();
+    guild.day = practiceMidnight();
     guild.record().name = name;
     guild.record().notice = notice;
     return guild;
@@ -202,8 +203,6 @@ void answer(PracticePlayer& officer, PracticeGuild& guild, const GangApplicant& 
 
 } // namespace
 
-std::int64_t practiceDay() { return now() / 86400; }
-
 GangMember* PracticeGuild::member(const PlayerId& playerId) {
     auto found = info.gangData.memberList.find(playerId);
     return found == info.gangData.memberList.end() ? nullptr : &found->second;
@@ -230,7 +229,7 @@ std::string practiceGuildName(PracticeServer& server, const PlayerId& playerId) 
 
 PracticeMembership& practiceMembership(PracticePlayer& player) {
     auto& own = player.data<PracticeMembership>();
-    if (std::exchange(own.day, practiceDay()) == own.day) return own;
+    if (std::exchange(own.day, practiceMidnight()) == own.day) return own;
     own.donated = own.claimed = 0;
     if (player.prop(RoleProp::dayGangMoney)) player.setProp(RoleProp::dayGangMoney, 0);
     return own;
@@ -503,7 +502,7 @@ ZK_ANSWER(CGChangeNoticeReq) {
 ZK_ANSWER(CGSendEmailReq) {
     PracticeGuild* guild = practiceGuildAs(player, GangPost::Leader);
     if (!guild) return;
-    if (std::exchange(guild->day, practiceDay()) != guild->day) guild->info.sendMailCount = 0;
+    if (std::exchange(guild->day, practiceMidnight()) != guild->day) guild->info.sendMailCount = 0;
     if (guild->info.sendMailCount >= requireRecord<GangOtherConfig>().mailCount) return player.error(TimesError);
     ++guild->info.sendMailCount;
     for (const auto& [id, member] : guild->record().memberList)

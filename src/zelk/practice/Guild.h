@@ -50,7 +50,6 @@ struct PracticeMembership {
     ZK_FIELDS(day, donated, claimed, skills, applied, untilInvited)
 };
 
-std::int64_t practiceDay(); // that changes at midnight
 std::map<GangId, PracticeGuild>& practiceGuilds(PracticeServer& server);
 PracticeGuild* practiceGuild(PracticePlayer& player);                            // his own; nothing without one
 std::string practiceGuildName(PracticeServer& server, const PlayerId& playerId); // "" for who has none

@@ -136,7 +136,7 @@ struct TerritoryChests {
 };
 TerritoryChests& chestsOf(PracticePlayer& player) {
     auto& own = player.data<TerritoryChests>();
-    if (own.day != practiceDay()) own = {.day = practiceDay()};
+    if (own.day != practiceMidnight()) own = {.day = practiceMidnight()};
     return own;
 }
 void tellChests(PracticePlayer& player) {

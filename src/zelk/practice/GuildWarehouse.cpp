@@ -1,5 +1,6 @@
 #include "base/Clock.h"
 #include "core/Tables.h"
+#include "practice/Activities.h"
 #include "practice/Guild.h"
 #include "practice/People.h"
 #include "practice/World.h"
@@ -77,7 +78,7 @@ void stock(PracticeServer& server, PracticeGuild& guild, int pieces, std::int64_
         if (practicePersonNumber(id)) people.push_back(member.memberName);
     if (people.empty() || int(guild.warehouse.size()) > EnoughPieces) return;
     std::vector<ItemRecord> changed;
-    int number = int((std::stoll(guild.id) + practiceDay()) % 1000);
+    int number = int((std::stoll(guild.id) + practiceMidnight() / Day) % 1000);
     for (int i = 0; i < pieces; ++i, ++number) {
         const std::string& name = people[std::size_t(number) % people.size()];
         std::int64_t time = now() - every * (pieces - i);
@@ -95,7 +96,7 @@ void begin(PracticeServer& server, PracticeGuild& guild) {
     stock(server, guild, FirstPieces, 5000);
     if (guild.moves.empty()) return;
     guild.rule = {.cleanStep = 4, .cleanQuality = 3};
-    auto& thrownAway = guild.cleanings[practiceDay() * Day].list;
+    auto& thrownAway = guild.cleanings[practiceMidnight()].list;
     for (int slot : {GameDef::WEAPON, GameDef::NECKLACE, GameDef::CLOTHES, GameDef::BELT, GameDef::RING, GameDef::SHOE})
         thrownAway.push_back({.item = {.itemId = ObjType::equip(slot, 1 + slot % 2, 3, 30), .count = 1, .bind = 1}});
 }
@@ -116,7 +117,7 @@ bool isCleaned(const ItemRecord& item, const GuildWarehouseRule& rule) {
 }
 
 void cleanAtMidnight(PracticeServer& server, PracticeGuild& guild) {
-    std::int64_t midnight = practiceDay() * Day;
+    std::int64_t midnight = practiceMidnight();
     auto& thrownAway = guild.cleanings[midnight].list;
     std::vector<ItemRecord> changed;
     std::erase_if(guild.warehouse, [&](const auto& place) {
@@ -190,7 +191,7 @@ void practiceTellWarehouse(PracticePlayer& player, PracticeGuild& guild) {
 
 ZK_ON_SECOND {
     PracticeGuild* guild = practiceGuild(player);
-    if (guild && !guild->cleanings.contains(practiceDay() * Day)) cleanAtMidnight(player.server, *guild);
+    if (guild && !guild->cleanings.contains(practiceMidnight())) cleanAtMidnight(player.server, *guild);
 }
 
 ZK_ANSWER(CGWarehouseSellReq) {

@@ -2,6 +2,7 @@
 
 #include "base/Format.h"
 #include "core/Tables.h"
+#include "practice/Activities.h"
 #include "practice/Forms.h"
 #include "practice/Friends.h"
 #include "practice/Guild.h"
@@ -132,7 +133,7 @@ std::vector<RankRow> rankingOf(std::vector<Entrant>& all, Value value) {
 ZK_ON_SECOND {
     constexpr int Paid = 10;
     auto& day = player.data<PaidRanks>().day;
-    std::int64_t before = std::exchange(day, practiceDay());
+    std::int64_t before = std::exchange(day, practiceMidnight());
     if (!before || before == day) return;
     std::vector<Entrant> all = entrants(player.server);
     for (const auto& [type, value] : rankings) {

@@ -4,6 +4,7 @@
 #include "base/Format.h"
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Activities.h"
 #include "practice/Company.h"
 #include "practice/Friends.h"
 #include "practice/Guild.h"
@@ -117,7 +118,7 @@ void holdFirst(PracticeServer& server, Sieges& sieges) {
 
 OwnSieges& ownOf(PracticePlayer& player) {
     OwnSieges& own = player.data<OwnSieges>();
-    if (std::exchange(own.day, practiceDay()) != own.day) own.local.clear(), own.cross.clear();
+    if (std::exchange(own.day, practiceMidnight()) != own.day) own.local.clear(), own.cross.clear();
     const PracticeSiege& siege = practiceSiege(player.server, true);
     int season = seasonOf(siege), before = std::exchange(own.season, season);
     if (before == season) return own;

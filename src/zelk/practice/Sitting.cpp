@@ -67,6 +67,7 @@ ZK_ON_ENTER {
 }
 
 ZK_ON_SECOND {
+    if (std::int64_t day = player.data<Meditation>().day; day && day != practiceMidnight()) tell(player);
     if (!player.data<Seat>().sits) return;
     if (practicePosition(player) != player.data<Seat>().at || player.prop(RoleProp::hp) <= 0) return standUp(player);
     Meditation& own = meditationOf(player);

@@ -1,7 +1,7 @@
 #include "protocol/Task.h"
 
 #include "core/Tables.h"
-#include "practice/Guild.h"
+#include "practice/Activities.h"
 #include "practice/World.h"
 #include "protocol/GameDef.h"
 #include "protocol/GameEnum.h"
@@ -73,7 +73,7 @@ void practiceTaskReach(PracticePlayer& player, int conditionType, int reached) {
 // Each day has a round of its own.
 void renewDaily(PracticePlayer& player) {
     OwnTasks& own = player.data<OwnTasks>();
-    std::int64_t today = practiceDay();
+    std::int64_t today = practiceMidnight();
     if (!own.day && player.isBeginner && player.role.level >= DailyLevel) {
         own.day = today;
         practiceOfferTask(player, FirstDailyTask);
@@ -178,7 +178,7 @@ ZK_ANSWER(CGAllDailyTaskDoneReq) {
 }
 
 ZK_NEW_ROLE {
-    player.data<OwnTasks>().day = practiceDay();
+    player.data<OwnTasks>().day = practiceMidnight();
     for (int id : {FirstMainTask, FirstDailyTask}) tasksOf(player)[id] = {.id = id};
 }
 ZK_BEGINNER { tasksOf(player)[FirstMainTask] = {.id = FirstMainTask}; }
