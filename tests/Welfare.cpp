@@ -180,7 +180,9 @@ TEST_F(Welfare, BlessingsAreFreeOnceAndThenCostGold) {
     shot("welfare-blessing");
     std::int64_t taels = own(RoleProp::tael), gold = own(RoleProp::gold);
     tap("免费祈福");
-    wait(1.5);
+    wait(.5);
+    shot("welfare-blesses");
+    wait(1);
     EXPECT_GT(own(RoleProp::tael), taels);
     EXPECT_EQ(own(RoleProp::gold), gold);
     EXPECT_TRUE(sees("08:00:0") || sees("07:59:5"));

@@ -346,6 +346,21 @@ def dug_out(art, i):
         art.oval(x, -h, 5, fill="#a8764a", line=1.5)
 
 
+TIMES = {2: "M6-24Q6-44 26-44Q47-44 47-25Q47-8 6 24H50", 3: "M8-42H46L24-13Q50-13 50 6Q50 26 26 26Q12 26 5 15", 5: "M46-42H13L9-10Q22-19 36-12Q50-5 50 6Q50 26 26 26Q12 26 5 15"}
+
+
+def times(number):
+    """Somebody gets so many times as much."""
+    def draw(art, i):
+        art.oval(0, -80, 92, fill=art.glow("#fffbe0", "#ffd25c", clear=((.7, 0), (1, 0), (.9, 0))[i - 1]), edge="")
+        rays(art, 0, -80, 52, (70, 88, 82)[i - 1], 12, "#fff3b5", 5, i * 10, opacity=.9)
+        art.group(move=(0, -76), scale=(".9", "1.12", "1")[i - 1])
+        for color, line in (("#7a2416", 22), ("#ffe27a", 11)):
+            art.path("M-50-12L-22 16M-22-12L-50 16" + TIMES[number], edge=color, line=line)
+        art.end()
+    return draw
+
+
 def marker(art, i):
     """Where the hero shall go."""
     for r, o in (((26, .9), (44, .5)), ((34, .8), (54, .4)), ((42, .7), (62, .25)))[i - 1]:
@@ -374,7 +389,7 @@ def all_festival():
                "fox-egg": ((170, 140), fox_egg), "fox-hatches": ((180, 150), lambda art, i: fox_egg(art, i, True)),
                "gain-coins": ((140, 140), gain(True)), "gain-experience": ((140, 140), gain(False)),
                "heart": ((230, 200), beating_heart), "shine": ((130, 130), shine), "essence": ((160, 150), essence), "stone": ((190, 150), split_stone),
-               "found": ((190, 150), dug_out), "marker": ((140, 120), marker)}
+               "found": ((190, 150), dug_out), "marker": ((140, 120), marker), **{f"times-{n}": ((190, 180), times(n)) for n in TIMES}}
     for name, (size, draw) in effects.items():
         for i in (1, 2, 3):
             art = Art(*size, lift=0)

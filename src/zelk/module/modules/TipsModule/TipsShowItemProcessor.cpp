@@ -48,7 +48,7 @@ void TipsShowItemProcessor::onShowGetItemEvent(const ItemChangeEvent& change) {
 void TipsShowItemProcessor::onUpdatePlayerDataRsp(const GCPlayerDataUpdata& update) {
     auto copper = RoleManager::valueIn(update, RoleProp::tael);
     std::int64_t gain = copper ? subClamped(*copper, the<RoleManager>().getProp(RoleProp::tael)) : 0;
-    if (gain <= 0) return;
+    if (gain <= 0 || update.reason == PLAY_CHARGE_NOTIFY_REASON::goldtotael) return; // the blessing shows it itself
     _owner->addDownWaitQueueWord({.itemKey = Copper, .count = gain});
     checkSoon();
 }

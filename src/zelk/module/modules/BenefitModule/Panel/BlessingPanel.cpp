@@ -199,7 +199,8 @@ private:
                                      .x = _isSmall ? 0 : EffectX[blessed.type == BlessingType::Exp] - 155,
                                      .y = 50,
                                      .playEndRemove = true,
-                                     .zorder = 5});
+                                     .zorder = 5,
+                                     .playTime = .35f});
         request(CGGetgoldtotaelDateReq{});
     }
 

@@ -306,7 +306,8 @@ void IntensifyPanel::showNextGain() {
                              .x = 38,
                              .y = 38,
                              .playEndRemove = true,
-                             .zorder = 65});
+                             .zorder = 65,
+                             .playTime = .2f});
     _gain->text("+ " + std::to_string(gain.exp))->opacity(255)->scale(1);
     _gain->run(sequence({scaleTo(.06f, 1.5f), scaleTo(.2f, 1.2f), fadeOut(.3f), delay(.3f),
                          call({this, &IntensifyPanel::showNextGain})}));
