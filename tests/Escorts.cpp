@@ -4,12 +4,14 @@
 #include "events/World.h"
 #include "loaddata/Escort.h"
 #include "protocol/Combat.h"
+#include "protocol/Copy.h"
 #include "protocol/CopyDef.h"
 #include "protocol/DailyActivity.h"
 #include "protocol/RoleProp.h"
 #include "state/copy/EscortManager.h"
 #include "state/world/TaskFindWayManager.h"
 #include "state/world/WorldManager.h"
+#include "support/TwoClientsTest.h"
 #include "support/TwoPlayersTest.h"
 #include "tables/Escort.h"
 
@@ -190,16 +192,103 @@ TEST_F(Escorts, TheNextOneIsBetteredBeforehand) {
     EXPECT_TRUE(the<EscortManager>().getEscortInfo());
 }
 
-TEST_F(Escorts, ThePanelBesideTheMainScreenFollowsHim) {
+// He has left it standing: the main screen counts its time, and leads back to it.
+TEST_F(Escorts, GoesOnWhileHeIsElsewhere) {
     goThere();
-    open("MainEscort");
-    EXPECT_TRUE(sees("今日剩余次数："));
-    push(GCGetEscortTaskRsp{.prizeKey = 40, .escortQuality = 2, .leftTime = 100});
+    the<MsgManager>().request(CGGetEscortTaskReq{});
     wait(.3);
-    EXPECT_TRUE(sees("上品"));
     the<TaskFindWayManager>().stopFindWay();
-    shot("escort-panel");
-    close("MainEscort");
+    the<MsgManager>().request(CGExitCopyReq{});
+    ASSERT_TRUE(comes([&] { return isOpen("MainEscort"); }, 4));
+    wait(.5);
+    EXPECT_EQ(sceneId(), CopyDef::RoastID);
+    EXPECT_TRUE(sees("仙女品质："));
+    EXPECT_TRUE(sees("09:5"));
+    EXPECT_FALSE(the<TaskFindWayManager>().isOnWay()) << "he is free to go about";
+    shot("escort-elsewhere");
+    tap("切换");
+    wait(.3);
+    EXPECT_FALSE(isOpen("MainEscort"));
+    tap("切换");
+    wait(.3);
+    tap("自动护送");
+    wait(2);
+    EXPECT_EQ(sceneId(), Scene);
+    EXPECT_FALSE(isOpen("MainEscort"));
+    EXPECT_TRUE(comes([&] { return isOpen("EscortResult"); }, 30)) << "and brings her to the end of the way";
+    tap("确定");
+    the<MsgManager>().request(CGExitCopyReq{});
+    wait(2);
+    EXPECT_FALSE(isOpen("MainEscort"));
+}
+
+// One escorts, the other robs him, each with his own hands.
+class EscortsOfTwo : public TwoClientsTest {
+protected:
+    void SetUp() override {
+        the<Clock>().stopByHand(Date::at(2026, 12, 21, 10, 0, 0));
+        startsWith({"Escort", "Bag", "Skill"});
+        enterMainScreen();
+        join();
+        second->turn([&] {
+            the<ModuleManager>().open("World");
+            the<ModuleManager>().open("Main");
+        });
+        both(1);
+    }
+    template <class Do> void each(Do act) {
+        act();
+        second->turn(act);
+    }
+    template <class Condition> bool becomes(Condition condition, int seconds) {
+        for (int i = 0; i < 4 * seconds && !condition(); ++i) both(.25);
+        return condition();
+    }
+};
+
+TEST_F(EscortsOfTwo, OneIsRobbedByTheOther) {
+    each([&] { open("EscortEnter"); });
+    both(.5);
+    each([&] { tap("进入"); });
+    both(2);
+    tap("前往护送");
+    ASSERT_TRUE(becomes([&] { return isOpen("Escort"); }, 10));
+    both(.5);
+    for (auto& [id, bandit] : first->data<PracticeScene>().monsters)
+        if (id[0] != 'm') bandit.pos = {9000, 9000}; // they leave him to the other one
+    tap("开始护送");
+    both(.4);
+    tap("确认护送");
+    both(1);
+    ASSERT_TRUE(the<EscortManager>().getEscortInfo());
+    the<TaskFindWayManager>().stopFindWay(); // he waits for somebody
+    both(1.5);
+    MapPos at = practicePosition(*first);
+    practiceSetPosition(*other, {at.x - 150, at.y});
+    both(.5);
+    std::int64_t left = other->prop(RoleProp::robTimes), taels = other->prop(RoleProp::tael);
+    second->turn([&] {
+        shot("escort-two-victim");
+        the<WorldManager>().selectObj(first->role.playerId);
+    });
+    both(.3);
+    first->setProp(RoleProp::hp, 1);
+    second->turn([&] { tap(findNamed("Skill1")); });
+    ASSERT_TRUE(becomes([&] { return isOpen("EscortResult"); }, 8));
+    both(.4);
+    EXPECT_TRUE(sees("仙女被劫走了"));
+    shot("escort-two-robbed");
+    otherReads("您劫走了");
+    second->turn([&] { shot("escort-two-robber"); });
+    EXPECT_EQ(other->prop(RoleProp::robTimes), left - 1);
+    EXPECT_GT(other->prop(RoleProp::tael), taels);
+    tap("确定");
+    both(1);
+    shot("escort-two-after");
+    tap("原地复活");
+    both(1.5);
+    shot("escort-two-again");
+    EXPECT_TRUE(becomes([&] { return isOpen("Escort"); }, 10)) << "he takes the next one";
 }
 
 } // namespace

@@ -8,9 +8,11 @@
 #include "module/common/Countdown.h"
 #include "module/common/FightParts.h"
 #include "module/common/ItemCell.h"
+#include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "protocol/CopyDef.h"
 #include "state/copy/EscortManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/TaskFindWayManager.h"
@@ -46,7 +48,7 @@ protected:
     }
 };
 
-// While an escort is on its way. He goes with it at once.
+// While an escort is on its way. He goes with it at once; from elsewhere the button takes him back to it.
 class EscortPage : public EscortPanel {
 public:
     using EscortPanel::EscortPanel;
@@ -68,11 +70,15 @@ protected:
             _root->add<Sprite>("word/tongyong_duobei.png")->anchor(0, .5f)->pos(gain->x() + gain->width(), gain->y());
         }
         addRewards(escort.rewards, (escort.isDouble ? 2 : 1) + the<EscortManager>().getVipAddonRatio());
-        addButton("escort_zidonghusong", {this, &EscortPage::walk});
-        walk();
+        addButton("escort_zidonghusong", {this, [this] {
+                                              if (isThere()) walk();
+                                              else the<EscortManager>().enterEscortScene();
+                                          }});
+        if (isThere()) walk();
     }
 
 private:
+    static bool isThere() { return the<RoleManager>().getCopyType() == CopyDef::Escort; }
     void walk() {
         ObjId there = the<EscortManager>().getCommitNpcId();
         walkHere({.toObjId = there, .selectData = {.selectObjId = there}});
@@ -86,19 +92,73 @@ public:
     using EscortPanel::EscortPanel;
 
 protected:
+    void registerAll(bool isRegister) override { registerCmd(&EscortPage2::onGCPlayerDataUpdata, isRegister); }
     void doLoad(const Data& loadData) override {
         const auto& data = loadData.as<EscortIdleData>();
         addGround(Height);
-        addLine(0, L("escort_jinrishengyucishu") + Palette::COLOR_NEW_10_STR + std::to_string(data.escortCount));
+        _left = addLine(0, "");
+        showLeft(data.escortCount);
         addLine(1, L("escort_husongxiannvjiangli"));
         addRewards(data.rewards, 1);
         addButton("escort_qianwanghusongxianmu", {this, [find = data.findFunc] { find(); }});
     }
+
+private:
+    void showLeft(std::int64_t count) {
+        _left->set(L("escort_jinrishengyucishu") + Palette::COLOR_NEW_10_STR + std::to_string(count));
+    }
+    void onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes) { // a new day
+        if (auto left = RoleManager::valueIn(changes, RoleProp::escortTimes)) showLeft(*left);
+    }
+
+    RichText* _left = nullptr;
+};
+
+// One of the two, as the escort stands.
+class EscortSide : public BasePage {
+public:
+    using BasePage::BasePage;
+
+protected:
+    void registerAll(bool isRegister) override {
+        addEvent(EventName::WORLD_BOSS_SHOW_ESCORT_INFO_PAGE, &EscortSide::showEscort, isRegister);
+        addEvent(EventName::WORLD_BOSS_HIDE_ESCORT_INFO_PAGE, &EscortSide::showIdle, isRegister);
+    }
+    void doLoad(const Data& loadData) override {
+        _rewards = loadData.as<EscortIdleData>().rewards;
+        if (auto escort = the<EscortManager>().getEscortInfo()) showEscort(*escort);
+        else showIdle();
+    }
+
+private:
+    void showEscort(const EscortInfo& escort) { show("EscortPage", escort); }
+    void showIdle() {
+        const PlayerRecord* human = the<RoleManager>().getHumanData();
+        show("EscortPage2", EscortIdleData{.rewards = _rewards,
+                                           .findFunc = {this, &EscortSide::findEscort},
+                                           .escortCount = human ? int(human->getEscortTimes()) : 0,
+                                           .robTimes = human ? int(human->getRobTimes()) : 0});
+    }
+    void show(std::string_view page, const Data& data) { // one that is there stays as it is
+        if (_pages.find(page)) return;
+        _pages.dispose();
+        _pages.show(page, _root.get(), data);
+    }
+    void findEscort() {
+        const PlayerRecord* human = the<RoleManager>().getHumanData();
+        if (!human || human->getEscortTimes() <= 0) return the<TipsWordManager>().showKey("escort_jinriyihusong3ci");
+        ObjId there = the<EscortManager>().getTakeNpcId();
+        walkHere({.toObjId = there, .selectData = {.selectObjId = there}});
+        the<TaskFindWayManager>().resetOldFindInfo();
+    }
+
+    std::vector<Reward> _rewards;
 };
 
 } // namespace
 
 ZK_PAGE(EscortPage)
 ZK_PAGE(EscortPage2)
+ZK_PAGE(EscortSide)
 
 } // namespace zk

@@ -1,42 +1,38 @@
 #include "engine/Action.h"
 #include "engine/Scene.h"
-#include "events/Battle.h"
 #include "events/Main.h"
 #include "events/World.h"
 #include "loaddata/Escort.h"
 #include "module/UIModule.h"
-#include "module/manager/TipsWordManager.h"
 #include "protocol/CopyDef.h"
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopyUtil.h"
-#include "state/copy/EscortManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/HangupManager.h"
-#include "state/world/TaskFindWayManager.h"
 #include "state/world/WorldCfgManager.h"
 #include "state/world/WorldManager.h"
 
 namespace zk {
 
-// How the escort stands, beside the main screen: for scenes whose side bar doesn't tell it.
+// An escort that goes on while the hero is elsewhere, in the side box of the main screen. In a copy it also shows the
+// way out.
 class MainEscortModule : public UIModule {
 protected:
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);
-        addEvent(EventName::WORLD_BOSS_SHOW_ESCORT_INFO_PAGE, &MainEscortModule::showEscort, isRegister);
-        addEvent(EventName::WORLD_BOSS_HIDE_ESCORT_INFO_PAGE, &MainEscortModule::showIdle, isRegister);
         addEvent(EventName::MAIN_MIN_MENU_EXPAND, &MainEscortModule::fold, isRegister);
     }
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
-        _root->pos(0, the<Scene>().size().height - 190)->pin(0, 1);
-        if (auto escort = the<EscortManager>().getEscortInfo()) showEscort(*escort);
-        else showIdle();
+        constexpr float FromTop = 254; // right below the side box's head
+        _root->pos(0, the<Scene>().size().height - FromTop)->pin(0, 1);
+        _pages.show("EscortSide", _root.get(), EscortIdleData{.rewards = {Preview}});
         _isFolded = false;
-        the<CopyManager>().setExitBtnState(true, "",
-                                           {this, [this] {
-                                                CopyUtil::checkLeaveScene({this, &MainEscortModule::findExitPos});
-                                            }});
+        if (the<RoleManager>().getCopyId())
+            the<CopyManager>().setExitBtnState(true, "",
+                                               {this, [this] {
+                                                    CopyUtil::checkLeaveScene({this, &MainEscortModule::findExitPos});
+                                                }});
     }
     void doUnLoad(const Data& loadData) override {
         the<CopyManager>().setExitBtnState(false);
@@ -47,31 +43,10 @@ protected:
 private:
     static constexpr Reward Preview{0xA0400001, 1, 0};
 
-    void showEscort(const EscortInfo& escort) { show("EscortPage", escort); }
-    void showIdle() {
-        const PlayerRecord* human = the<RoleManager>().getHumanData();
-        show("EscortPage2", EscortIdleData{.rewards = {Preview},
-                                           .findFunc = {this, &MainEscortModule::findEscort},
-                                           .escortCount = human ? int(human->getEscortTimes()) : 0,
-                                           .robTimes = human ? int(human->getRobTimes()) : 0});
-    }
-    void show(std::string_view page, const Data& data) { // one that is there stays as it is
-        if (_pages.find(page)) return;
-        _pages.dispose();
-        _pages.show(page, _root.get(), data);
-    }
-
     void fold(const bool& wasHidden) {
         if (wasHidden != _isFolded) return;
         _isFolded = !wasHidden;
         _root->run(moveBy(.2f, {wasHidden ? 270.f : -270.f, 0}));
-    }
-    void findEscort() {
-        const PlayerRecord* human = the<RoleManager>().getHumanData();
-        if (!human || human->getEscortTimes() <= 0) return the<TipsWordManager>().showKey("escort_jinriyihusong3ci");
-        ObjId there = the<EscortManager>().getTakeNpcId();
-        walkHere({.toObjId = there, .selectData = {.selectObjId = there}});
-        the<TaskFindWayManager>().resetOldFindInfo();
     }
     void findExitPos() { // the nearest gateway
         const GlobalWorldConfig* layout = the<WorldCfgManager>().getGlobalWorldCfg(the<RoleManager>().getSceneId());

@@ -9,6 +9,7 @@
 #include "events/Task.h"
 #include "module/ModuleManager.h"
 #include "state/copy/CopyManager.h"
+#include "state/copy/EscortManager.h"
 #include "state/copy/HuntManager.h"
 #include "state/player/RoleManager.h"
 
@@ -37,6 +38,7 @@ MinBoxStyle roastStyle() {
     return {.type = "RoastInfo", .btnImg = "#main2plist/quanchengkaohuo_zi_quanchengkaohuoa.png"};
 }
 MinBoxStyle collectStyle() { return {.type = "CollectInfo", .btnImg = "word/zhujiemian_zi_caijibaoxiang.png"}; }
+MinBoxStyle escortStyle() { return {.type = "MainEscort", .btnImg = "word/husongxiannv_zi_husongxiannvb.png"}; }
 MinBoxStyle huntStyle() { return {.type = "CopyInfo", .btnImg = "word/wenquan_shaungbeishaguai.png"}; }
 
 std::string activityOf(const MinBoxStyle& style) { return style.type == "MainTask" ? "" : style.type; }
@@ -71,6 +73,8 @@ constexpr Titled Titles[] = {
 
 MinBoxStyle styleOf(int copyType) {
     const auto& copies = the<CopyManager>();
+    bool isOutside = copyType == CopyDef::MainScene || copyType == CopyDef::Hangup;
+    if (isOutside && the<EscortManager>().getEscortInfo()) return escortStyle(); // its time goes on
     if (copyType == CopyDef::MainScene) {
         if (the<RoleManager>().getLevel() < ActivityLevel) return taskStyle();
         if (copies.getCopyActivityTime(CopyDef::RoastID) > 0) return roastStyle();
@@ -162,7 +166,7 @@ void MainMinBoxModule::showScene() {
     MinBoxStyle style = makeMinBoxStyleData(the<WorldManager>().getQuarnel().getWorldId());
     _activity = activityOf(style);
     if (_exchange) std::exchange(_exchange, nullptr)->remove();
-    if (_activity == "RoastInfo" || _activity == "CollectInfo")
+    if (_activity == "RoastInfo" || _activity == "CollectInfo" || _activity == "MainEscort")
         showExchangeBtn({{style, "切换"}, {taskStyle(), "切换"}});
     onStyle(style);
     // The side bar has its own way out. Where something else shows, the player needs one as well.

@@ -50,6 +50,7 @@ protected:
         UIModule::registerAll(isRegister);
         registerCmd(&EscortModifyModule::onGCGetEscortTaskRsp, isRegister);
         registerCmd(&EscortModifyModule::onGCModifyQualityRsp, isRegister);
+        registerCmd(&EscortModifyModule::onGCPlayerDataUpdata, isRegister);
     }
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
@@ -110,6 +111,7 @@ private:
         if (!cfg || rank > std::ssize(cfg->prize)) return;
         float y = -112;
         for (const Reward& reward : cfg->prize[std::size_t(rank) - 1]) {
+            _in->add<Sprite9>("image/husongxiannv_expdi.png", Size{184, 30})->pos(x, y);
             _in->add<Sprite>(GameUtil::getPropIcon(GameUtil::getItemProp(reward.itemId)))->size(28, 28)->pos(x - 56, y);
             _in->add<Label>(std::to_string(reward.count), 20.f)->outline(Edge)->anchor(0, .5f)->pos(x - 34, y);
             y -= 34;
@@ -132,6 +134,9 @@ private:
         request(CGModifyQualityReq{.goldRefresh = 1});
     }
     void onGCModifyQualityRsp(const GCModifyQualityRsp&) { show(); }
+    void onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes) { // a new day
+        if (RoleManager::valueIn(changes, RoleProp::escortTimes)) show();
+    }
     void onGCGetEscortTaskRsp(const GCGetEscortTaskRsp&) { onClose(); }
 
     Node* _in = nullptr;

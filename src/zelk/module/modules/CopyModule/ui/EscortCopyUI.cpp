@@ -1,14 +1,9 @@
 #include "core/ClassRegistry.h"
-#include "events/World.h"
 #include "loaddata/Escort.h"
 #include "module/PageHost.h"
-#include "module/manager/TipsWordManager.h"
 #include "module/modules/CopyModule/ui/CopyInfoUI.h"
 #include "protocol/CopyDef.h"
 #include "state/copy/CopyManager.h"
-#include "state/copy/EscortManager.h"
-#include "state/player/RoleManager.h"
-#include "state/world/TaskFindWayManager.h"
 
 namespace zk {
 namespace {
@@ -23,39 +18,12 @@ public:
 
 protected:
     void doLoad(const Data&) override {
-        if (auto escort = the<EscortManager>().getEscortInfo()) showEscort(*escort);
-        else showIdle();
-    }
-    void registerAll(bool isRegister) override {
-        addEvent(EventName::WORLD_BOSS_SHOW_ESCORT_INFO_PAGE, &EscortCopyUI::showEscort, isRegister);
-        addEvent(EventName::WORLD_BOSS_HIDE_ESCORT_INFO_PAGE, &EscortCopyUI::showIdle, isRegister);
+        const CopyConfig* copy = the<CopyManager>().getCopyCfg(CopyDef::COPY_ID_ESCORT);
+        _pages.show("EscortSide", _root.get(),
+                    EscortIdleData{.rewards = copy ? copy->rewardDescList : std::vector<Reward>{}});
     }
 
 private:
-    void showEscort(const EscortInfo& escort) { show("EscortPage", escort); }
-    void showIdle() {
-        const CopyConfig* copy = the<CopyManager>().getCopyCfg(CopyDef::COPY_ID_ESCORT);
-        const PlayerRecord* human = the<RoleManager>().getHumanData();
-        show("EscortPage2", EscortIdleData{.rewards = copy ? copy->rewardDescList : std::vector<Reward>{},
-                                           .findFunc = {this, &EscortCopyUI::findEscort},
-                                           .escortCount = human ? int(human->getEscortTimes()) : 0,
-                                           .robTimes = human ? int(human->getRobTimes()) : 0});
-    }
-    // One that is shown stays as it is.
-    void show(std::string_view page, const Data& data) {
-        if (_pages.find(page)) return;
-        _pages.dispose();
-        _pages.show(page, _root.get(), data);
-    }
-
-    void findEscort() {
-        const PlayerRecord* human = the<RoleManager>().getHumanData();
-        if (!human || human->getEscortTimes() <= 0) return the<TipsWordManager>().showKey("escort_jinriyihusong3ci");
-        ObjId there = the<EscortManager>().getTakeNpcId();
-        walkHere({.toObjId = there, .selectData = {.selectObjId = there}});
-        the<TaskFindWayManager>().resetOldFindInfo();
-    }
-
     PageHost _pages;
 };
 
