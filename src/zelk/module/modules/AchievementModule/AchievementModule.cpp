@@ -34,8 +34,8 @@ float percentOf(std::int64_t has, std::int64_t all) {
 }
 
 void addBar(Node* to, Point at, float width, int has, int all) {
-    to->add<Sprite9>("image/zhujiemian_jindutiaodi.png", Size{width, 20})->anchor(0, .5f)->pos(at);
-    to->add<ProgressBar>("image/zhujiemian_jindutiao.png", Size{width - 4, 16})
+    to->add<Sprite9>("#common2plist/tongyong_jindutiaodi.png", Size{width, 20})->anchor(0, .5f)->pos(at);
+    to->add<ProgressBar>("#common2plist/tongyong_jindutiao.png", Size{width - 4, 16})
         ->percent(percentOf(has, all))
         ->anchor(0, .5f)
         ->pos(at.x + 2, at.y);

@@ -3,7 +3,9 @@
 #include "engine/Label.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
+#include "events/Module.h"
 #include "loaddata/Achievement.h"
+#include "loaddata/Main.h"
 #include "module/ModuleManager.h"
 #include "module/UIModule.h"
 #include "module/util/Palette.h"
@@ -14,9 +16,14 @@ namespace zk {
 // An achievement has been reached. A tap leads to it; left alone the banner goes by itself.
 class AchievementTipsModule : public UIModule {
 protected:
+    void registerAll(bool isRegister) override {
+        UIModule::registerAll(isRegister);
+        addEvent(EventName::MODULABLE_LOADED, &AchievementTipsModule::onScreen, isRegister);
+    }
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
-        _root->pos(the<Scene>().size().width / 2, 160)->pin(.5f, 0);
+        _root->pos(the<Scene>().size().width / 2, Bottom)->pin(.5f, 0);
+        if (the<ModuleManager>().isOpen(PowerUpData::key)) onScreen(std::string(PowerUpData::key));
         int id = loadData.as<AchievementTipsData>().achievementId;
         const AchievementConfig* cfg = the<AchievementManager>().getAchievementCfg(id);
         if (!cfg) return closeSelf();
@@ -34,6 +41,11 @@ protected:
     }
 
 private:
+    static constexpr float Bottom = 160, AbovePower = 84;
+
+    void onScreen(const std::string& screen) { // most often what he has reached makes him stronger, too
+        if (screen == PowerUpData::key) _root->y(Bottom + AbovePower);
+    }
     void show(int id) {
         Ref<Object> self = this;
         closeSelf();

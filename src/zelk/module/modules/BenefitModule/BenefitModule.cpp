@@ -88,7 +88,7 @@ private:
         _tabs = _root->add<TabGroup>(titles,
                                      TabGroupLook{.off = "#common2plist/cm_but_tuhuanga_normal.png",
                                                   .on = "#common2plist/cm_but_tuhuanga_pressed.png",
-                                                  .fontSize = 26,
+                                                  .fontSize = 28,
                                                   .offColor = Other,
                                                   .onColor = Chosen,
                                                   .margin = 2,

@@ -85,7 +85,7 @@ protected:
         _waits->anchor(0, .5f)->pos(TitleX + 84, TitleY);
         _rewards = _root->add<Node>()->pos(TitleX, CellsY);
         _button = _root->add<Button>("#common2plist/cm_but_huangseda_normal.png", L("LoginGiftModule_shouxialo"));
-        _button->size(150, 56)->pos(ButtonX, -205)->onTap({this, &LoginGiftModule::claim});
+        _button->size(115, 50)->pos(ButtonX, -205)->onTap({this, &LoginGiftModule::claim});
         _root->add<Button>(UIUtil::CLOSE)
             ->pos(Ground.width / 2 - 12, Ground.height / 2 - 12)
             ->onTap({this, &LoginGiftModule::onClose});
@@ -173,7 +173,7 @@ private:
             if (i == day) middle = x + size.width / 2;
             x += size.width + Gap + AfterLarge * card.open;
             const Showcase& scales = Showcases[i - 1];
-            card.showcase->scale(between(scales.small, scales.large, card.open))->pos(0, between(24, 20, card.open));
+            card.showcase->scale(between(scales.small, scales.large, card.open))->pos(0, between(8, -12, card.open));
         }
         _strip->contentSize({x - Gap, Strip.height});
         float to = std::clamp(middle - Strip.width / 2, 0.f, std::max(0.f, x - Gap - Strip.width));

@@ -50,7 +50,9 @@ private:
 
     void onGCGetGiftLevelDataRsp(const GCGetGiftLevelDataRsp&) { update(); }
     void onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes) {
-        if (!_gifts.empty() && RoleManager::valueIn(changes, RoleProp::level)) update();
+        if (_gifts.empty()) return;
+        if (RoleManager::valueIn(changes, RoleProp::level) || RoleManager::valueIn(changes, RoleProp::transLevel))
+            update();
     }
     void update() {
         _gifts = rowsOf<GiftLevelConfig>();

@@ -112,8 +112,8 @@ private:
             slot->add<Label>(std::to_string(cfg->key) + "分钟", 20.f, COLOR_NEW_6)->pos(Chest.x, 200);
             view.chest = slot->add<Button>("image/fuli_baoxiang4.png")->pos(Chest);
             view.chest->onTap({this, [index] { the<ModuleManager>().open(OnLileTipsData{"onLineTips", index}); }});
-            slot->add<Sprite9>("image/zhujiemian_jindutiaodi.png", Size{116, 16})->pos(Chest.x, 62);
-            view.bar = slot->add<ProgressBar>("image/zhujiemian_jindutiao.png", Size{112, 12})->pos(Chest.x, 62);
+            slot->add<Sprite9>("#common2plist/tongyong_jindutiaodi.png", Size{116, 16})->pos(Chest.x, 62);
+            view.bar = slot->add<ProgressBar>("#common2plist/tongyong_jindutiao.png", Size{112, 12})->pos(Chest.x, 62);
             view.left = slot->add<Label>("", 18.f, COLOR_NEW_5)->pos(Chest.x, 36);
             view.grid = slot->add<Node>()->pos(Grid);
             for (int i = 0; i < Awards; ++i) {

@@ -33,7 +33,7 @@ namespace {
 constexpr int ColNum = 6;
 constexpr Size Whole{810, 565}, Header{800, 56}, Days{800, 388}, Cell{110, 125};
 constexpr float HeaderY = 250, DaysY = 24, RowStep = 133;
-constexpr float BarWidth = 600, BarY = -214, ChestSize = 62;
+constexpr float BarWidth = 600, BarY = -222, ChestSize = 62;
 constexpr Color DayColor{78, 96, 112, 255};
 
 } // namespace
@@ -44,7 +44,7 @@ public:
     explicit SignInPanel(Node* container) : BasePage(container) {
         _root->add<Sprite9>("#common2plist/tongyong_toudi1.png", Whole);
         _root->add<Sprite9>("image/fuli_riqidida.png", Header)->pos(0, HeaderY);
-        _month = _root->add<Label>("", 36.f, COLOR_Q_9)->anchor(0, .5f)->pos(-376, HeaderY);
+        _month = _root->add<Label>("", 48.f, COLOR_Q_9)->anchor(0, .5f)->pos(-376, HeaderY);
         _count = _root->add<RichText>("", 18, COLOR_NEW_12)->anchor(1, .5f)->pos(376, HeaderY);
         _days = _root->add<ListView>(Days, RowStep)->columns(ColNum)->anchor(.5f, .5f)->pos(0, DaysY);
         _days->rows({this, [] { return the<BenefitManager>().getSignTotalDay(); }}, {this, &SignInPanel::fillDay});
@@ -198,7 +198,7 @@ private:
         for (const Reward& award : the<BenefitManager>().getSignChestCfgByDay(day).awards)
             if (const ItemConfig* item = the<BagManager>().getItemCfg(award.itemId))
                 tips.txtList.push_back(L("copy_new_jingyanjiangli",
-                                         GameUtil::getQualityRGBString(item->quality, 3) + item->name, award.count));
+                                         GameUtil::getQualityRGBString(item->quality, 2) + item->name, award.count));
         the<ModuleManager>().open(std::move(tips));
     }
 
