@@ -229,20 +229,7 @@ protected:
         the<Clock>().stopByHand(Date::at(2026, 12, 21, 10, 0, 0));
         startsWith({"Escort", "Bag", "Skill"});
         enterMainScreen();
-        join();
-        second->turn([&] {
-            the<ModuleManager>().open("World");
-            the<ModuleManager>().open("Main");
-        });
-        both(1);
-    }
-    template <class Do> void each(Do act) {
-        act();
-        second->turn(act);
-    }
-    template <class Condition> bool becomes(Condition condition, int seconds) {
-        for (int i = 0; i < 4 * seconds && !condition(); ++i) both(.25);
-        return condition();
+        joinMainScreen();
     }
 };
 

@@ -1,7 +1,6 @@
 #include "base/Clock.h"
 #include "core/Date.h"
 #include "loaddata/Battle.h"
-#include "module/manager/Once.h"
 #include "practice/Championship.h"
 #include "practice/Fight.h"
 #include "practice/Guild.h"
@@ -31,25 +30,7 @@ protected:
     void begin(std::set<std::string> features) {
         startsWith(std::move(features));
         enterMainScreen();
-        come();
-    }
-    void come() {
-        join();
-        second->turn([&] {
-            the<ModuleManager>().open("World");
-            the<ModuleManager>().open("Main");
-            isFirstTime("LuckyCardEnter"); // he has seen the invitation, which comes by itself
-        });
-        both(1);
-    }
-    // Both do the same at the same moment.
-    template <class Do> void each(Do act) {
-        act();
-        second->turn(act);
-    }
-    template <class Condition> bool becomes(Condition condition, int seconds) {
-        for (int i = 0; i < 4 * seconds && !condition(); ++i) both(.25);
-        return condition();
+        joinMainScreen();
     }
     PlayerId id(PracticePlayer* player) { return player->role.playerId; }
     static std::int64_t mails() { return std::ssize(the<EmailManager>().getOrderEmailList()); }
@@ -88,7 +69,7 @@ TEST_F(GreatChampionship, BothSignUpAndWhoComesBackIsStillInIt) {
     PlayerId away = id(other);
     second.reset();
     wait(1);
-    come();
+    joinMainScreen();
     ASSERT_EQ(id(other), away);
     second->turn([&] { open("GoldBattle"); });
     both(.4);
@@ -252,7 +233,7 @@ TEST_F(GreatBattles, TheLosersSeeTheTerritoryGo) {
     startsWith({"Guild", "Mail"});
     the<Clock>().stopByHand(Date::at(2026, 12, 22, 10, 13, 40));
     enterMainScreen();
-    come();
+    joinMainScreen();
     GangId own = std::to_string(first->prop(RoleProp::gangId)), rivals = practiceWarRival(server(), own);
     practiceGuilds(server()).at(rivals).record().memberList[id(other)] = {.memberId = id(other),
                                                                           .memberName = other->role.roleName};

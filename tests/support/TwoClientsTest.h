@@ -1,4 +1,5 @@
 #pragma once
+#include "module/manager/Once.h"
 #include "support/SecondClient.h"
 
 namespace zk {
@@ -15,6 +16,15 @@ protected:
         first = server().player(the<RoleManager>().getPlayerId());
         second->turn([&] { other = server().player(the<RoleManager>().getPlayerId()); });
     }
+    void joinMainScreen() { // and stands on it
+        join();
+        second->turn([&] {
+            the<ModuleManager>().open("World");
+            the<ModuleManager>().open("Main");
+            isFirstTime("LuckyCardEnter"); // he has seen the invitation, which comes by itself
+        });
+        both(1);
+    }
     void TearDown() override {
         second.reset();
         PlayerTest::TearDown();
@@ -24,6 +34,14 @@ protected:
             frame();
             second->turn([&] { second->frame(); });
         }
+    }
+    template <class Do> void each(Do act) { // both do the same at the same moment
+        act();
+        second->turn(act);
+    }
+    template <class Condition> bool becomes(Condition condition, int seconds) {
+        for (int i = 0; i < 4 * seconds && !condition(); ++i) both(.25);
+        return condition();
     }
     void reads(std::string_view text) { // tips come one after another
         for (int i = 0; i < 60 && !sees(text); ++i) both(.1);

@@ -25,7 +25,16 @@ constexpr int Times = 3, Robberies = 3, FreeRefreshes = 1; // a day
 constexpr int Time = 600, Reason = 43;                     // seconds
 constexpr int Prizes = 40;                                 // row of the table
 constexpr int LateShare = 50, RobbedShare = 60;            // percent of the prize that is left
-enum Error : int { TooLittleGold = 3, TooFewItems = 5, NoTimes = 7, NoEscort = 135002, NotThere, IsBest };
+enum Error : int {
+    TooLittleGold = 3,
+    TooFewItems = 5,
+    NoTimes = 7,
+    NoEscort = 135002,
+    NotThere,
+    IsBest,
+    Escorts,
+    IsDead
+};
 enum Result : int { Arrived = 0, Late = 1, Robbed = 3 };
 enum Side : int { Robbers = 1, Travellers }; // who is no robber any more today travels, too
 constexpr std::uint32_t Cart = 0x60250000;   // and the quality
@@ -228,7 +237,8 @@ ZK_ANSWER(CGModifyQualityReq) {
 
 ZK_ANSWER(CGGetEscortTaskReq) {
     EscortRun& escort = player.data<EscortRun>();
-    if (escort.secondsLeft > 0 || player.prop(RoleProp::hp) <= 0) return;
+    if (escort.secondsLeft > 0) return player.error(Escorts);
+    if (player.prop(RoleProp::hp) <= 0) return player.error(IsDead);
     if (player.prop(RoleProp::escortTimes) <= 0) return player.error(NoTimes);
     if (!isThere(player)) { // he has set out elsewhere, and is taken to where the way begins
         if (player.data<PracticeScene>().copyId) return player.error(NotThere);

@@ -1,7 +1,7 @@
 #include "base/Clock.h"
 #include "base/Geometry.h"
 #include "core/Date.h"
-#include "core/Tables.h"
+#include "core/TableSteps.h"
 #include "practice/Fight.h"
 #include "practice/People.h"
 #include "protocol/CopyDef.h"
@@ -154,9 +154,7 @@ void judge(PracticePlayer& player, Quiz& quiz) {
 }
 
 std::vector<Reward> awardsOf(const PracticePlayer& player, int rank) {
-    std::vector<Reward> awards;
-    for (auto& [level, row] : require<QuestionLvAwardsConfig>())
-        if (level.number <= player.role.level) awards = row.itemReward;
+    std::vector<Reward> awards = rowUpTo<QuestionLvAwardsConfig>(player.role.level).itemReward;
     constexpr Reward Exp{0xA0400001, 60000, 1};
     awards.push_back(Exp);
     if (rank <= Winners)

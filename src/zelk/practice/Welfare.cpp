@@ -1,6 +1,6 @@
 #include "base/Clock.h"
 #include "core/Date.h"
-#include "core/Tables.h"
+#include "core/TableSteps.h"
 #include "practice/Activities.h"
 #include "practice/Friends.h"
 #include "practice/World.h"
@@ -113,13 +113,6 @@ Blessings& blessingsOf(PracticePlayer& player) {
 int allowed(PracticePlayer& player, BlessingType type) {
     int vip = int(player.prop(RoleProp::vipLevel));
     return type == BlessingType::Tael ? 2 + vip : 1 + vip / 2;
-}
-template <class Row> const Row& rowFor(int number) { // the last one that isn't above it
-    static const Row none{};
-    const Row* found = &none;
-    for (const auto& [from, row] : require<Row>())
-        if (from.number <= number) found = &row;
-    return *found;
 }
 
 constexpr struct {
@@ -238,8 +231,8 @@ ZK_ANSWER(CGgoldtotaelReq) {
     int& used = isExp ? own.exps : own.taels;
     if (used >= allowed(player, isExp ? BlessingType::Exp : BlessingType::Tael)) return player.error(NotNow);
     const GoldToTaelConfig& rules = rowOrNone<GoldToTaelConfig>();
-    const auto& cost = rowFor<GoldToTaelCostConfig>(used + 1);
-    const auto& yield = rowFor<GoldToTaelGetConfig>(player.role.level);
+    const auto& cost = rowUpTo<GoldToTaelCostConfig>(used + 1);
+    const auto& yield = rowUpTo<GoldToTaelGetConfig>(player.role.level);
     std::int64_t now = std::int64_t(the<Clock>().now());
     bool isFree = !isExp && now >= own.free + rules.interval * 60;
     if (!isFree && !player.pay(RoleProp::gold, isExp ? cost.goldOfExp : cost.goldOfTael))

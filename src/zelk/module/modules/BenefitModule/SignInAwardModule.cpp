@@ -28,6 +28,7 @@ protected:
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);
         registerCmd(&SignInAwardModule::onGCReportRsp, isRegister);
+        registerCmd(&SignInAwardModule::onGCError, isRegister);
         addEvent(EventName::SIGNIN_GET_AWARD, &SignInAwardModule::draw, isRegister);
         addEvent(EventName::SIGNIN_SCROLL_END, &SignInAwardModule::onStopped, isRegister);
     }
@@ -59,6 +60,9 @@ private:
         if (_awards.empty() || !_button || !_button->touchable()) return;
         _button->grey(true, true)->touchable(false);
         request(CGReportReq{});
+    }
+    void onGCError(const GCError&) { // refused: he can try again
+        if (_button && !(_reel && _reel->isTurning())) _button->grey(false, true)->touchable(true);
     }
     void onGCReportRsp(const GCReportRsp& signedIn) {
         if (!_reel || _reel->isTurning()) return;

@@ -1,6 +1,6 @@
 #include "core/Language.h"
 #include "core/SchedulerCaller.h"
-#include "core/Tables.h"
+#include "core/TableSteps.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/RichText.h"
@@ -23,7 +23,6 @@
 #include "tables/Role.h"
 #include "tables/Vip.h"
 
-#include <algorithm>
 #include <array>
 
 namespace zk {
@@ -38,18 +37,6 @@ constexpr Color Edge{20, 30, 38, 255};
 constexpr std::string_view Grounds[] = {"image/qifu_tongqiandi.png", "image/qifu_jingyandi.png"};
 constexpr std::pair<int, std::string_view> Effects[] = {
     {1, "94100075"}, {2, "94100076"}, {3, "94100077"}, {5, "94100078"}}; // by how well it went
-
-const GoldToTaelCostConfig& costOf(int number) {
-    int last = int(require<GoldToTaelCostConfig>().size());
-    return rowOrNone<GoldToTaelCostConfig>(std::clamp(number, 1, std::max(1, last)));
-}
-const GoldToTaelGetConfig& yieldAt(int level) {
-    static const GoldToTaelGetConfig none{};
-    const GoldToTaelGetConfig* found = &none;
-    for (const auto& [from, row] : require<GoldToTaelGetConfig>())
-        if (from.number <= level) found = &row;
-    return *found;
-}
 
 } // namespace
 
@@ -124,14 +111,15 @@ private:
     void updatePage(const GCGetgoldtotaelDateRsp& data) {
         const GoldToTaelConfig& rules = rowOrNone<GoldToTaelConfig>();
         int level = the<RoleManager>().getLevel();
-        const GoldToTaelGetConfig& yield = yieldAt(level);
+        const GoldToTaelGetConfig& yield = rowUpTo<GoldToTaelGetConfig>(level);
         auto number = [](int used, int all) { return used == all ? used : addClamped(used, 1); };
 
         int taels = number(data.useTaelCount, data.allTaelCount);
         std::int64_t wait =
             subClamped(addClamped(data.lastTime, rules.interval * 60), the<SchedulerCaller>().getServerTime());
         bool isFree = wait <= 0 && data.useTaelCount < data.allTaelCount;
-        show(BlessingType::Tael, data.useTaelCount, data.allTaelCount, isFree ? 0 : costOf(taels).goldOfTael,
+        show(BlessingType::Tael, data.useTaelCount, data.allTaelCount,
+             isFree ? 0 : rowUpTo<GoldToTaelCostConfig>(taels).goldOfTael,
              GameUtil::getNumShow(double(GoldToTaelConfig::promoted(yield.tael, rules.taelPromote, taels))) + "铜钱");
         updateRed();
         if (_isSmall) return;
@@ -147,7 +135,7 @@ private:
         int exps = number(data.useExpCount, data.allExpCount);
         const PlayerExpConfig* own = the<RoleManager>().getCurPlayCfg();
         std::int64_t exp = own ? addClamped(mulClamped(own->expMax, yield.expPer), 99) / 100 : 0;
-        show(BlessingType::Exp, data.useExpCount, data.allExpCount, costOf(exps).goldOfExp,
+        show(BlessingType::Exp, data.useExpCount, data.allExpCount, rowUpTo<GoldToTaelCostConfig>(exps).goldOfExp,
              GameUtil::getNumShow(double(GoldToTaelConfig::promoted(exp, rules.expPromote, exps))) + "经验");
     }
     void show(BlessingType type, int used, int all, std::int64_t price, const std::string& yield) {
