@@ -108,6 +108,13 @@ std::vector<RankRow> practiceRanking(PracticePlayer& player, std::int64_t amount
     return rows;
 }
 
+std::optional<PracticeRanks> practiceRanks(PracticePlayer& player, int activityId, std::string_view deed) {
+    const ActivityConfig* cfg = require<ActivityConfig>().find(activityId);
+    if (!cfg || !practiceRuns(player, *cfg)) return {};
+    std::int64_t amount = practiceDone(player, deed, *cfg);
+    return PracticeRanks{amount, practiceRanking(player, amount), practiceClose(player, *cfg)};
+}
+
 void practiceMarks(PracticePlayer& player) {
     std::vector<int> canGet, running;
     for (const auto& [key, cfg] : require<ActivityConfig>()) {

@@ -4,6 +4,7 @@
 #include "tables/Activity.h"
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -94,6 +95,20 @@ protected:
 
 // He is in it while it runs; nothing otherwise.
 std::unique_ptr<PracticeActivity> practiceActivity(PracticePlayer& player, int activityId);
+// The same as one of a class, and nothing where it is of another.
+template <class Activity> std::unique_ptr<Activity> practiceActivity(PracticePlayer& player, int activityId) {
+    std::unique_ptr<PracticeActivity> any = practiceActivity(player, activityId);
+    auto* found = dynamic_cast<Activity*>(any.get());
+    if (found) any.release();
+    return std::unique_ptr<Activity>(found);
+}
+// A ranking by what players have done while it runs.
+struct PracticeRanks {
+    std::int64_t amount = 0; // his own
+    std::vector<RankRow> places{};
+    std::int64_t closeTime = 0;
+};
+std::optional<PracticeRanks> practiceRanks(PracticePlayer& player, int activityId, std::string_view deed);
 std::vector<RankRow> practiceRanking(PracticePlayer& player, std::int64_t amount); // him among others
 void practiceMarks(PracticePlayer& player); // tells him where he can claim something, if that or what runs has changed
 

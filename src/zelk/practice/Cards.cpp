@@ -156,8 +156,7 @@ struct CardTable : PracticeActivity {
 ZK_PRACTICE_ACTIVITY(CardTable, 74, 91)
 
 template <class Play> void play(PracticePlayer& player, int activityId, Play what) {
-    auto activity = practiceActivity(player, activityId);
-    auto* table = dynamic_cast<CardTable*>(activity.get());
+    auto table = practiceActivity<CardTable>(player, activityId);
     if (!table) return player.error(NotNow);
     player.data<AtTheTable>().activity = activityId;
     what(*table);
@@ -193,8 +192,7 @@ ZK_ANSWER(CGResetSecretCardReq) {
 ZK_ON_SECOND {
     auto& seat = player.data<AtTheTable>();
     if (seat.nextDeal <= 0 || --seat.nextDeal > 0) return;
-    auto activity = practiceActivity(player, seat.activity);
-    if (auto* table = dynamic_cast<CardTable*>(activity.get()); table && table->isLucky() && table->isOver())
+    if (auto table = practiceActivity<CardTable>(player, seat.activity); table && table->isLucky() && table->isOver())
         table->reset();
 }
 

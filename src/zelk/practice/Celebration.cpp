@@ -155,29 +155,27 @@ void tell(PracticePlayer& player, int activityId) {
 
 } // namespace
 
-template <class Answer> static void tellRanking(PracticePlayer& player, int activityId, std::string_view deed) {
-    const ActivityConfig* cfg = require<ActivityConfig>().find(activityId);
-    if (!cfg || !practiceRuns(player, *cfg)) return;
-    std::int64_t amount = practiceDone(player, deed, *cfg);
-    player.send(Answer{amount, practiceRanking(player, amount), practiceClose(player, *cfg)});
+ZK_ANSWER(CGConsumeRankExtraReq) {
+    if (auto ranks = practiceRanks(player, request.activityId, Deed::Spent))
+        player.send(GCConsumeRankExtraRsp{ranks->amount, ranks->places, ranks->closeTime});
 }
-ZK_ANSWER(CGConsumeRankExtraReq) { tellRanking<GCConsumeRankExtraRsp>(player, request.activityId, Deed::Spent); }
-ZK_ANSWER(CGChargeRankExtraReq) { tellRanking<GCChargeRankExtraRsp>(player, request.activityId, Deed::Recharged); }
+ZK_ANSWER(CGChargeRankExtraReq) {
+    if (auto ranks = practiceRanks(player, request.activityId, Deed::Recharged))
+        player.send(GCChargeRankExtraRsp{ranks->amount, ranks->places, ranks->closeTime});
+}
 
 ZK_ANSWER(CGChestCarnivalDataReq) { tell(player, request.activityId); }
 ZK_ANSWER(CGTreasureGiftDataReq) { tell(player, request.activityId); }
 
 ZK_ANSWER(CGChestCarnivalPrizeReq) {
-    auto activity = practiceActivity(player, request.activityId);
-    auto* carnival = dynamic_cast<ChestCarnival*>(activity.get());
-    if (claims(player, carnival, request.prizeKey))
+    auto carnival = practiceActivity<ChestCarnival>(player, request.activityId);
+    if (claims(player, carnival.get(), request.prizeKey))
         player.send(GCChestCarnivalPrizeRsp{request.activityId, carnival->got()});
 }
 
 ZK_ANSWER(CGTreasureGiftPrizeReq) {
-    auto activity = practiceActivity(player, request.activityId);
-    auto* carnival = dynamic_cast<HuntCarnival*>(activity.get());
-    if (claims(player, carnival, request.prizeKey))
+    auto carnival = practiceActivity<HuntCarnival>(player, request.activityId);
+    if (claims(player, carnival.get(), request.prizeKey))
         player.send(GCTreasureGiftPrizeRsp{request.activityId, carnival->got()});
 }
 
@@ -194,15 +192,13 @@ ZK_ANSWER(CGServerDoubleDataReq) { tell(player, request.activityId); }
 ZK_ANSWER(CGLuckyRichDataReq) { tell(player, request.activityId); }
 
 ZK_ANSWER(CGLuckyRichLotteryReq) {
-    auto activity = practiceActivity(player, request.activityId);
-    if (auto* board = dynamic_cast<LuckyBoard*>(activity.get())) board->roll(request.times);
+    if (auto board = practiceActivity<LuckyBoard>(player, request.activityId)) board->roll(request.times);
     else player.error(NoSuchActivity);
 }
 
 ZK_ANSWER(CGLuckyRichPrizeReq) {
-    auto activity = practiceActivity(player, request.activityId);
-    auto* board = dynamic_cast<LuckyBoard*>(activity.get());
-    if (claims(player, board, request.prizeKey)) player.send(GCLuckyRichPrizeRsp{board->got()});
+    auto board = practiceActivity<LuckyBoard>(player, request.activityId);
+    if (claims(player, board.get(), request.prizeKey)) player.send(GCLuckyRichPrizeRsp{board->got()});
 }
 
 // Who has recharged before the celebration's first day has some rolls from the start.

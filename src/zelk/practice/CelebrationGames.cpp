@@ -30,13 +30,6 @@ const CelebrationConfig& gameOf(int activityId) {
     return found ? *found : none;
 }
 
-template <class Activity> struct Running {
-    Running(PracticePlayer& player, int activityId) : activity(practiceActivity(player, activityId)) {}
-    Activity* operator->() const { return dynamic_cast<Activity*>(activity.get()); }
-    explicit operator bool() const { return dynamic_cast<Activity*>(activity.get()); }
-    std::unique_ptr<PracticeActivity> activity;
-};
-
 // Whether he has paid for them, and has them now.
 bool sells(PracticePlayer& player, const ShopConfig& goods, int count) {
     if (!player.pay(RoleProp::gold, goods.price() * count)) return player.error(TooLittleGold), false;
@@ -164,7 +157,7 @@ void turtleFalls(PracticePlayer& player, const ObjRecord& turtle) {
 }
 
 void watchTurtle(PracticePlayer& player) {
-    Running<Turtle> turtle(player, Turtle::Activity);
+    auto turtle = practiceActivity<Turtle>(player, Turtle::Activity);
     bool isOut = turtle && turtle->isOut();
     if (TurtleTold& told = player.data<TurtleTold>(); turtle && told.activity && told.state != isOut) turtle->tell();
     const CelebrationConfig::Tortoise& place = gameOf(Turtle::Activity).tortoiseOther;
@@ -222,27 +215,27 @@ const PracticeVictory found([](PracticePlayer& player) {
 } // namespace
 
 ZK_ANSWER(CGSecretShopDataReq) {
-    if (Running<MysteryShop> shop(player, request.activityId); shop) shop->tell();
+    if (auto shop = practiceActivity<MysteryShop>(player, request.activityId)) shop->tell();
 }
 ZK_ANSWER(CGSecretRefreshReq) {
-    if (Running<MysteryShop> shop(player, request.activityId); shop) shop->refresh();
+    if (auto shop = practiceActivity<MysteryShop>(player, request.activityId)) shop->refresh();
     else player.error(NotNow);
 }
 ZK_ANSWER(CGSecretShopBuyReq) {
-    if (Running<MysteryShop> shop(player, request.activityId); shop) shop->buy(request);
+    if (auto shop = practiceActivity<MysteryShop>(player, request.activityId)) shop->buy(request);
     else player.error(NotNow);
 }
 
 ZK_ANSWER(CGGrowthShopDataReq) {
-    if (Running<GrowthShop> shop(player, request.activityId); shop) shop->tell();
+    if (auto shop = practiceActivity<GrowthShop>(player, request.activityId)) shop->tell();
 }
 ZK_ANSWER(CGGrowthShopBuyReq) {
-    if (Running<GrowthShop> shop(player, request.activityId); shop) shop->buy(request.mallId, request.buyNum);
+    if (auto shop = practiceActivity<GrowthShop>(player, request.activityId)) shop->buy(request.mallId, request.buyNum);
     else player.error(NotNow);
 }
 
 ZK_ANSWER(CGTortoiseDataReq) {
-    if (Running<Turtle> turtle(player, request.activityId); turtle) turtle->tell();
+    if (auto turtle = practiceActivity<Turtle>(player, request.activityId)) turtle->tell();
 }
 ZK_ON_SECOND { watchTurtle(player); }
 

@@ -201,8 +201,7 @@ void tellOuting(PracticePlayer& player, bool wantsNext) {
 } // namespace
 
 ZK_ANSWER(CGLotteryDrawReq) {
-    auto activity = practiceActivity(player, request.activityId);
-    auto* eggs = dynamic_cast<Eggs*>(activity.get());
+    auto eggs = practiceActivity<Eggs>(player, request.activityId);
     if (!eggs) return player.error(NotNow);
     std::vector<int> whole = eggs->whole();
     if (!request.all) std::erase_if(whole, [&](int egg) { return egg != request.key; });
@@ -210,14 +209,12 @@ ZK_ANSWER(CGLotteryDrawReq) {
 }
 
 ZK_ANSWER(CGRefreshLotteryReq) {
-    auto activity = practiceActivity(player, request.activityId);
-    if (auto* eggs = dynamic_cast<Eggs*>(activity.get())) eggs->refresh();
+    if (auto eggs = practiceActivity<Eggs>(player, request.activityId)) eggs->refresh();
     else player.error(NotNow);
 }
 
 ZK_ANSWER(CGLuckyLotteryReq) {
-    auto activity = practiceActivity(player, request.activityId);
-    if (auto* lottery = dynamic_cast<LuckyDraw*>(activity.get())) lottery->draw();
+    if (auto lottery = practiceActivity<LuckyDraw>(player, request.activityId)) lottery->draw();
     else player.error(NotNow);
 }
 

@@ -184,10 +184,10 @@ struct Magpies : PracticeActivity {
 };
 ZK_PRACTICE_ACTIVITY(Magpies, MagpieFestival)
 
-std::unique_ptr<PracticeActivity> openMagpies(PracticePlayer& player) {
+std::unique_ptr<Magpies> openMagpies(PracticePlayer& player) {
     for (const auto& [key, cfg] : require<ActivityConfig>())
         if (cfg.activityType == MagpieFestival)
-            if (auto activity = practiceActivity(player, int(key.number))) return activity;
+            if (auto magpies = practiceActivity<Magpies>(player, int(key.number))) return magpies;
     return nullptr;
 }
 
@@ -202,8 +202,7 @@ ZK_ANSWER(CGFashionConvertReq) {
 }
 
 ZK_ANSWER(CGConvertFashionReq) {
-    auto activity = practiceActivity(player, request.activityId);
-    auto* words = dynamic_cast<Collecting*>(activity.get());
+    auto words = practiceActivity<Collecting>(player, request.activityId);
     if (!words || words->state(1) == AMState::kGot) return player.error(NotNow);
     if (words->state(1) != AMState::kCanGet) return player.error(TooLittle);
     words->exchange();
@@ -214,8 +213,7 @@ ZK_ANSWER(CGValentineChargeReq) {
 }
 
 ZK_ANSWER(CGValentinePrizeReq) {
-    auto activity = practiceActivity(player, request.activityId);
-    auto* magpies = dynamic_cast<Magpies*>(activity.get());
+    auto magpies = practiceActivity<Magpies>(player, request.activityId);
     if (!magpies || request.prizeKey > Magpies::OfToday || magpies->state(request.prizeKey) != AMState::kCanGet)
         return player.error(NotNow);
     magpies->give(request.prizeKey);
@@ -223,8 +221,7 @@ ZK_ANSWER(CGValentinePrizeReq) {
 }
 
 ZK_ANSWER(CGValentineOtherReq) {
-    auto activity = openMagpies(player);
-    auto* magpies = dynamic_cast<Magpies*>(activity.get());
+    auto magpies = openMagpies(player);
     int key = Magpies::OfToday + std::clamp(request.prizeKey, 0, Magpies::OfToday);
     if (!magpies || request.prizeKey < 1 || magpies->state(key) != AMState::kCanGet) return player.error(NotNow);
     magpies->claimOfToday(request.prizeKey);

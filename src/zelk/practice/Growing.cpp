@@ -85,9 +85,9 @@ struct GrowthTasks : PracticeActivity {
 };
 ZK_PRACTICE_ACTIVITY(GrowthTasks, 12)
 
-std::unique_ptr<PracticeActivity> growthTasks(PracticePlayer& player) {
+std::unique_ptr<GrowthTasks> growthTasks(PracticePlayer& player) {
     constexpr int Tasks = 120001;
-    return practiceActivity(player, Tasks);
+    return practiceActivity<GrowthTasks>(player, Tasks);
 }
 
 // ---- rankings
@@ -200,8 +200,7 @@ ZK_ANSWER(CGGrowthTaskDataReq) {
 }
 
 ZK_ANSWER(CGGrowthTaskPrizeReq) {
-    auto activity = growthTasks(player);
-    auto* tasks = dynamic_cast<GrowthTasks*>(activity.get());
+    auto tasks = growthTasks(player);
     if (!tasks || !tasks->isReached(request.taskId)) return player.error(NoSuchActivity);
     std::vector<Reward> prize = tasks->next(request.taskId)->itemList;
     ++tasks->own.claimed[request.taskId];
@@ -211,8 +210,7 @@ ZK_ANSWER(CGGrowthTaskPrizeReq) {
 }
 
 ZK_ANSWER(CGGrowthExtraPrizeReq) {
-    auto activity = growthTasks(player);
-    auto* tasks = dynamic_cast<GrowthTasks*>(activity.get());
+    auto tasks = growthTasks(player);
     const GrowthDayConfig* day = require<GrowthDayConfig>().find(request.day);
     if (!tasks || !day || tasks->dayState(request.day) != AMState::kCanGet) return player.error(NoSuchActivity);
     tasks->own.days.push_back(request.day);
@@ -227,8 +225,7 @@ ZK_ON_SECOND {
     practiceDid(player, Online);
     for (const auto& [key, cfg] : require<ActivityConfig>()) {
         if (cfg.activityType != Climb) continue;
-        auto activity = practiceActivity(player, int(key.number));
-        if (auto* climbing = dynamic_cast<Climbing*>(activity.get())) climbing->settle();
+        if (auto climbing = practiceActivity<Climbing>(player, int(key.number))) climbing->settle();
     }
 }
 

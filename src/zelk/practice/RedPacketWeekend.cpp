@@ -104,13 +104,6 @@ bool weekendRuns(PracticePlayer& player) {
     return cfg && practiceRuns(player, *cfg);
 }
 
-template <class Answer> void tellRanking(PracticePlayer& player, int activityId, std::string_view deed) {
-    const ActivityConfig* cfg = require<ActivityConfig>().find(activityId);
-    if (!cfg || !practiceRuns(player, *cfg)) return;
-    std::int64_t amount = practiceDone(player, deed, *cfg);
-    player.send(Answer{practiceClose(player, *cfg), practiceRanking(player, amount), amount});
-}
-
 } // namespace
 
 ZK_ANSWER(CGWeekLoginDataReq) {
@@ -118,8 +111,7 @@ ZK_ANSWER(CGWeekLoginDataReq) {
 }
 
 ZK_ANSWER(CGWeekendConvertReq) {
-    auto activity = practiceActivity(player, request.activityId);
-    auto* login = dynamic_cast<WeekLogin*>(activity.get());
+    auto login = practiceActivity<WeekLogin>(player, request.activityId);
     if (!login) return player.error(NotNow);
     if (request.kind == 2) {
         if (!login->exchange(request.key)) return;
@@ -147,7 +139,7 @@ ZK_ANSWER(CGOpenRedBagReq) {
     if (!player.pay(RoleProp::bindGold, packet->openMoney)) return player.error(TooLittle);
     packet->isOpen = RedPacketStatus::Opened;
     --packet->lastTimes;
-    std::int64_t gain = packet->virtualMoney / 3;
+    std::int64_t gain = std::clamp<std::int64_t>(packet->virtualMoney / 3, 0, MostIncome - packets.opened);
     player.addProp(RoleProp::bindGold, gain, Reason);
     packets.opened += gain;
     practiceDid(player, Gained, gain);
@@ -182,8 +174,14 @@ ZK_ANSWER(CGSendRedBagReq) {
     player.send(GCSendRedBagRsp{});
 }
 
-ZK_ANSWER(CGFoolRankDataReq) { tellRanking<GCFoolRankDataRsp>(player, request.activityId, Deed::Spent); }
-ZK_ANSWER(CGRedBagRankReq) { tellRanking<GCRedBagRankRsp>(player, request.activityId, Gained); }
+ZK_ANSWER(CGFoolRankDataReq) {
+    if (auto ranks = practiceRanks(player, request.activityId, Deed::Spent))
+        player.send(GCFoolRankDataRsp{ranks->closeTime, ranks->places, ranks->amount});
+}
+ZK_ANSWER(CGRedBagRankReq) {
+    if (auto ranks = practiceRanks(player, request.activityId, Gained))
+        player.send(GCRedBagRankRsp{ranks->closeTime, ranks->places, ranks->amount});
+}
 
 ZK_NEW_ROLE {
     int count = 3;
