@@ -35,8 +35,8 @@ struct PracticeDoor {
 };
 void practiceShareEntry(PracticePlayer& player, int copyId); // that he has bought, where it counts for his spouse, too
 void practiceTeamRewards(PracticePlayer& player, const CopyConfig& cfg, std::vector<Reward>& rewards);
-// What a run brings; one that was bought brings twice as much, but for experience.
-std::vector<Reward> practiceCopyRewards(const CopyConfig& cfg, bool isBought);
+// What a run brings. One that was bought brings twice as much, but for experience; and so do some copies for a time.
+std::vector<Reward> practiceCopyRewards(PracticePlayer& player, const CopyConfig& cfg, bool isBought);
 
 // Of whom the rankings tell.
 void practiceKeepRecord(PracticePlayer& player, int copyId, int record); // seconds, or in a tower the floor

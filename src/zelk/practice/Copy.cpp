@@ -9,6 +9,7 @@
 #include "practice/Fight.h"
 #include "protocol/CopyDef.h"
 #include "protocol/RoleProp.h"
+#include "tables/Activity.h"
 #include "tables/Boss.h"
 #include "tables/Copy.h"
 
@@ -155,9 +156,13 @@ int practiceEntriesToBuy(PracticePlayer& player, const CopyConfig& cfg) {
     return cfg.buyCount + ofVip(player, cfg.vipBuyCount) - practiceCopy(player, cfg.copyId).buyTimes;
 }
 
-std::vector<Reward> practiceCopyRewards(const CopyConfig& cfg, bool isBought) {
+std::vector<Reward> practiceCopyRewards(PracticePlayer& player, const CopyConfig& cfg, bool isBought) {
     constexpr ItemId Experience = 0xA0400001;
+    constexpr int DoubledCopies = 310001; // an activity
     std::vector<Reward> rewards = cfg.item;
+    const ActivityConfig* doubled = require<ActivityConfig>().find(DoubledCopies);
+    if ((cfg.copyType == CopyDef::Pet || cfg.copyType == CopyDef::Money) && doubled && practiceRuns(player, *doubled))
+        for (Reward& reward : rewards) reward.count *= 2;
     if (isBought)
         for (Reward& reward : rewards)
             if (reward.itemId != Experience) reward.count *= 2;
@@ -223,8 +228,8 @@ void practiceCopyResult(PracticePlayer& player, const PracticeFight& fight, bool
     int stars = share >= 80 ? 3 : share >= 50 ? 2 : 1;
     result.result = Won;
     result.star = cfg->score.empty() ? stars : cfg->score[std::min(cfg->score.size(), std::size_t(stars)) - 1];
-    result.rewardItems = practiceCopyRewards(*cfg, cfg->copyType == CopyDef::Single &&
-                                                       progress.times > practiceFreeEntries(player, *cfg));
+    result.rewardItems = practiceCopyRewards(
+        player, *cfg, cfg->copyType == CopyDef::Single && progress.times > practiceFreeEntries(player, *cfg));
     practiceTeamRewards(player, *cfg, result.rewardItems);
     if (progress.state < CopyDef::StatePassed) result.firstRewardItems = cfg->firstFinishReward;
     progress.state = CopyDef::StatePassed;

@@ -80,8 +80,9 @@ ZK_ANSWER(CGAccomplishCopyReq) {
         sweep = {request.copyId, now() + cfg->accomplishTime * std::max(1, starsOf(player, *cfg))};
         return tellSweep(player);
     }
-    practiceGive(player, cfg->item, SweepReason);
-    player.send(GCGetAccomplishRewardRsp{request.copyId, cfg->item});
+    std::vector<Reward> rewards = practiceCopyRewards(player, *cfg, false);
+    practiceGive(player, rewards, SweepReason);
+    player.send(GCGetAccomplishRewardRsp{request.copyId, rewards});
 }
 
 ZK_ANSWER(CGDecAccomplishTimeReq) {
@@ -118,8 +119,8 @@ ZK_ANSWER(CGAccomplishCopyGroupReq) {
         CopyProgress& progress = practiceCopy(player, copyId);
         progress.times += left + more;
         progress.buyTimes += more;
-        practiceAddRewards(all, practiceCopyRewards(*cfg, false), left);
-        practiceAddRewards(all, practiceCopyRewards(*cfg, true), more);
+        practiceAddRewards(all, practiceCopyRewards(player, *cfg, false), left);
+        practiceAddRewards(all, practiceCopyRewards(player, *cfg, true), more);
         swept.push_back(copyId);
     }
     if (isShort) player.error(TooLittleGold);

@@ -14,7 +14,7 @@ using namespace Palette;
 
 namespace {
 
-constexpr Size Card{288, 330};
+constexpr Size Card{288, 330}, Place{248, 140};
 constexpr float BannerHeight = 120, CardY = -62;
 constexpr std::string_view Titles[] = {"word/shuangbeifuli_zi_fuliyi.png", "word/shuangbeifuli_zi_fulier.png"};
 
@@ -34,8 +34,9 @@ public:
         for (int i = 0; i < 2; ++i) {
             auto* card = _root->add<Sprite9>("image/duanzao_ditu.png", Card)->pos(i ? 153 : -153, CardY);
             float middle = Card.width / 2;
-            card->add<Sprite>(Titles[i])->scale(1.2f)->pos(middle, Card.height - 44);
-            _copies[i] = card->add<Sprite>()->pos(middle, Card.height - 130);
+            card->add<Sprite>(Titles[i])->scale(1.2f)->pos(middle, Card.height - 30);
+            _places[i] = card->add<Sprite>()->pos(middle, Card.height - 122);
+            _copies[i] = card->add<Sprite>()->scale(1.2f)->pos(middle, Card.height - 168);
             _left[i] = card->add<Countdown>(18.f, COLOR_NEW_10,
                                             CountdownOptions{.text = L("doubleactivity_daojishi") + "%s", .over = ""});
             _left[i]->anchor(.5f, .5f)->pos(middle, 112);
@@ -51,15 +52,16 @@ protected:
     bool ask() override { return false; }
 
     void draw() override {
-        const auto& names = cfg().otherParam.copyName;
+        const auto &names = cfg().otherParam.copyName, &places = cfg().otherParam.copyImage;
         for (std::size_t i = 0; i < 2; ++i) {
             if (i < names.size()) _copies[i]->picture(names[i]);
+            if (i < places.size()) _places[i]->picture(places[i])->size(Place);
             _left[i]->until(double(the<OpenActivityManager>().getCloseTime(activityId())));
         }
     }
 
 private:
-    Sprite* _copies[2];
+    Sprite *_places[2], *_copies[2];
     Countdown* _left[2];
 };
 

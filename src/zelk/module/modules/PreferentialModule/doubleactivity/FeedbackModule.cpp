@@ -60,10 +60,8 @@ protected:
         caption("feedback_jiangli", -116);
         _rewards = window->add<RewardRow>(RewardRowOptions{.scale = .9f, .most = 3});
         _rewards->anchor(0, .5f)->pos(Fields, -116);
-        window->add<Button>(UIUtil::YELLOW_FLOWER, L("feedback_tijiao"))
-            ->size(170, 58)
-            ->pos(0, -206)
-            ->onTap({this, &FeedbackModule::submit});
+        _submit = window->add<Button>(UIUtil::YELLOW_FLOWER, L("feedback_tijiao"))->size(170, 58)->pos(0, -206);
+        _submit->grey(true, true)->onTap({this, &FeedbackModule::submit}); // until it is known what he has said before
         showLength();
     }
 
@@ -79,6 +77,7 @@ protected:
 
 private:
     void onGCGetDoubleActivityDataRsp(const GCGetDoubleActivityDataRsp& known) {
+        _submit->grey(false, true);
         _rewards->got(known.version == _survey);
         if (_got) _got->remove();
         _got = nullptr;
@@ -116,6 +115,7 @@ private:
     Sprite* _stars[Stars] = {};
     EditBox* _box = nullptr;
     Label* _length = nullptr;
+    Button* _submit = nullptr;
     RewardRow* _rewards = nullptr;
     Ref<Sprite> _got;
 };
