@@ -13,7 +13,7 @@ namespace zk {
 namespace {
 
 constexpr std::string_view Strip = "image/kuafu_ditiao.png";
-constexpr float StripHeight = 36, Margin = 20;
+constexpr float StripHeight = 36, Margin = 20, TitleX = 56;
 constexpr Size ButtonSize{130, 46};
 constexpr Point ButtonPlace{-80, 68}, RulesPlace{28, -24}; // from the lower right, from the upper left corner
 
@@ -27,6 +27,7 @@ ActivityHead::ActivityHead(Size size) : NodeOf() {
     _progress = add<RichText>("", 18, Palette::COLOR_NEW_12)->anchor(0, .5f)->pos(Margin, middle);
     _left = add<Countdown>(18.f, Palette::COLOR_NEW_12);
     _left->anchor(1, .5f)->pos(size.width - Margin, middle);
+    _title = add<Sprite>()->scale(1.3f)->anchor(0, .5f)->pos(TitleX, (size.height + StripHeight) / 2);
     _ended = add<Sprite>("word/xiaofeipaihang_zi_huodongyijieshu.png")->visible(false);
     _ended->pos(size.width / 2, (size.height + StripHeight) / 2);
     _rules = add<Button>(UIUtil::HELP)->scale(.8f)->pos(RulesPlace.x, size.height + RulesPlace.y);
@@ -50,6 +51,11 @@ ActivityHead* ActivityHead::until(double endTime) {
     if (endTime < 0) _left->halt();
     else _left->until(endTime, {this, [this] { _ended->visible(true); }});
     _ended->visible(endTime >= 0 && !_left->isRunning());
+    return this;
+}
+
+ActivityHead* ActivityHead::title(std::string_view picture) {
+    _title->picture(picture);
     return this;
 }
 

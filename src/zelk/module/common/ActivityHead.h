@@ -22,6 +22,7 @@ public:
 
     ActivityHead* show(const ActivityConfig& cfg); // its picture, time and rules
     ActivityHead* until(double endTime);           // another end than the activity's, below 0 for none
+    ActivityHead* title(std::string_view picture); // words at the left, where the banner leaves room
     // What stands around the time left: "活动倒计时：%s". Once there is none, a mark tells that it is over.
     ActivityHead* timeText(std::string text) { return _timeText = std::move(text), this; }
     ActivityHead* progress(std::string_view text);                            // rich text; an empty one takes it away
@@ -30,7 +31,7 @@ public:
     static void showRules(const std::string& text);
 
 private:
-    Sprite *_banner, *_ended;
+    Sprite *_banner, *_title, *_ended;
     RichText* _progress;
     Countdown* _left;
     Button *_rules, *_button;

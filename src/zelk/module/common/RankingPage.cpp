@@ -14,10 +14,10 @@ constexpr std::int64_t Day = 86400;
 
 } // namespace
 
-RankingPage::RankingPage(Node* container, RankBoardOptions board) : ActivityPage(container) {
+RankingPage::RankingPage(Node* container, RankBoardOptions board, std::string_view title) : ActivityPage(container) {
     float y = -(HeadHeight + Gap) / 2;
     _head = _root->add<ActivityHead>(Size{Room.width, HeadHeight})->pos(0, (Room.height - HeadHeight) / 2);
-    _head->timeText(L("redpacket__countdown") + "%s");
+    _head->title(title)->timeText(L("redpacket__countdown") + "%s");
     _head->button(L("consumerank_huodongxiangqing"), {this, &RankingPage::showRules});
     board.placeHeight = PlaceHeight;
     _board = _root->add<RankBoard>(Board, board)->pos((Board.width - Room.width) / 2, y);

@@ -3,6 +3,7 @@
 #include "module/common/RankBoard.h"
 
 #include <string>
+#include <string_view>
 
 namespace zk {
 
@@ -18,7 +19,7 @@ public:
     void hidePage() override;
 
 protected:
-    RankingPage(Node* container, RankBoardOptions board);
+    RankingPage(Node* container, RankBoardOptions board, std::string_view title = {}); // a picture for the head
 
     virtual std::string rules() const = 0;
     void draw() override;

@@ -45,7 +45,7 @@ public:
         _buy->onTap({this, &InvestPanel::askToBuy});
         _gold = _buy->add<Sprite>("#common2plist/icon_yuanbao.png")->size(28, 28)->pos(28, 27);
         _other = _root->add<Button>(UIUtil::BLUE, "", 18)->size(130, 46);
-        _other->pos(Room.width / 2 - 80, Room.height / 2 - 40)->onTap({this, [this] { showView(3 - _view); }});
+        _other->pos(32, Room.height / 2 - 36)->onTap({this, [this] { showView(3 - _view); }});
     }
     void hidePage() override {
         HeadedPage::hidePage();
@@ -78,6 +78,7 @@ protected:
         });
         _list->rows({this, [this] { return int(_incomes.size()); }}, {this, &InvestPanel::fillIncome});
 
+        _head->title(isPlan ? "word/touzhijihua_zi_touzijihua.png" : "word/touzijihua_zi_quanfufanli.png");
         _note->set(isPlan ? L("invest_text_buyTip") : L("invest_buy_num", plan.getBuyPeople()));
         _buy->text(isBought ? "" : L("invest_btn_enable"))->labelOffset(isBought ? 0 : 16, 0)->grey(isBought, true);
         _buy->face(isBought ? "word/touzhijihua_zi_yijihuo.png" : "");
@@ -115,12 +116,11 @@ private:
         bool isTaken = income.state == InvestIncomeState::kGetVip ||
                        (_view == Everybody && income.state == InvestIncomeState::kGot);
         bool canTake = income.state == InvestIncomeState::kCanGet || (isBonus && !isTaken && isVip(income.vipLevel));
-        auto* button =
-            row.add<PrizeButton>(PrizeLook{.text = L("vipgift_lingqu_2"), .size = {120, 46}, .fontSize = 20});
+        auto* button = row.add<PrizeButton>(
+            PrizeLook{.text = L("vipgift_lingqu_2"), .size = {120, 46}, .fontSize = 20, .isAlive = true});
         button->state(isTaken ? AMState::kGot : canTake ? AMState::kCanGet : AMState::kDisable);
         if (_view == Everybody)
             button->progress(format("(%d/%d)", the<InvestManager>().getBuyPeople(), income.key), COLOR_NEW_6);
-        button->button()->touchable(true);
         button->onTake({this, [this, income] { take(income); }})->pos(Row.width - 78, middle);
         float x = 172;
         for (const Reward& reward : income.reward) { // what suits another career leaves its place empty

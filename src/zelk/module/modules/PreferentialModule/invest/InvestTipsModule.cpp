@@ -1,9 +1,7 @@
-#include "core/Date.h"
 #include "core/InGame.h"
 #include "core/Language.h"
 #include "engine/Action.h"
 #include "engine/Button.h"
-#include "engine/DeviceStore.h"
 #include "engine/Label.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
@@ -12,12 +10,12 @@
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/SideNotice.h"
+#include "module/manager/Once.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/activity/FestivalActivityManager.h"
 #include "state/activity/InvestManager.h"
 #include "state/activity/OpenActivityManager.h"
-#include "state/player/RoleManager.h"
 
 namespace zk {
 namespace {
@@ -28,11 +26,8 @@ constexpr float Speed = 800, Shown = 15; // points a second; seconds, as other n
 // Once a day, for who has bought the plan and can claim something of it.
 void remind() {
     int activity = the<OpenActivityManager>().getOpenActIdByType(InvestManager::kInvest);
-    if (!activity || !the<FestivalActivityManager>().isCanget(activity)) return;
-    std::string key = the<RoleManager>().getPlayerId() + "InvestTips", today = Date::now().format("%Y%m%d");
-    if (the<DeviceStore>().getStringForKey(key) == today) return;
-    the<DeviceStore>().setStringForKey(key, today);
-    the<UIManager>().pushWaitingOpenModule("InvestTips");
+    if (activity && the<FestivalActivityManager>().isCanget(activity) && isFirstTimeToday("InvestTips"))
+        the<UIManager>().pushWaitingOpenModule("InvestTips");
 }
 ZK_IN_GAME(18, remind)
 

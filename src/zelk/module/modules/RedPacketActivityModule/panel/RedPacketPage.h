@@ -12,6 +12,7 @@ namespace zk {
 class RedPacketPage : public HeadedPage {
 public:
     explicit RedPacketPage(Node* container) : HeadedPage(container) {
+        _head->title("word/yurenhongbao_beijingdi2.png");
         _head->timeText(L("redpacket__countdown") + "%s");
         _head->button(L("consumerank_huodongxiangqing"),
                       {this, [] { the<ModuleManager>().openOrTell(HelpInfoData{{L("redpacket_rule")}}); }});

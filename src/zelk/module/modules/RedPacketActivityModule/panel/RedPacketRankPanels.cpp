@@ -13,10 +13,12 @@ constexpr std::string_view BoundGold = "#common2plist/icon_bangdingyuanbao.png";
 class RedPacketConsumeRankPanel : public RankingPage {
 public:
     explicit RedPacketConsumeRankPanel(Node* container)
-        : RankingPage(container, {.headings = langText("redpacket_consumepaimingbiaoti"),
-                                  .ownRank = langText("redpacket__myrank"),
-                                  .ownAmount = langText("redpacket__unpack_get"),
-                                  .icon = BoundGold}) {}
+        : RankingPage(container,
+                      {.headings = langText("redpacket_consumepaimingbiaoti"),
+                       .ownRank = langText("redpacket__myrank"),
+                       .ownAmount = langText("redpacket__unpack_get"),
+                       .icon = BoundGold},
+                      "word/xiaofeipaihang_xuanchuandi.png") {}
 
 protected:
     void registerAll(bool isRegister) override {
@@ -32,10 +34,12 @@ ZK_PAGE(RedPacketConsumeRankPanel)
 class RedPacketProfitRankPanel : public RankingPage {
 public:
     explicit RedPacketProfitRankPanel(Node* container)
-        : RankingPage(container, {.headings = langText("redpacket_benefitpaimingbiaoti"),
-                                  .ownRank = langText("redpacket__myrank"),
-                                  .ownAmount = langText("redpacket__get_money"),
-                                  .icon = BoundGold}) {}
+        : RankingPage(container,
+                      {.headings = langText("redpacket_benefitpaimingbiaoti"),
+                       .ownRank = langText("redpacket__myrank"),
+                       .ownAmount = langText("redpacket__get_money"),
+                       .icon = BoundGold},
+                      "word/shouyipaihang_xuanchuandi.png") {}
 
 protected:
     void registerAll(bool isRegister) override {
