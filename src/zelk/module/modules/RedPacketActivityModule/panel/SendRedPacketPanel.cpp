@@ -151,7 +151,6 @@ private:
         if (box != Item) return;
         _item = index;
         for (Box other : {Times, Promise, Price}) _boxes[other]->setTexts(optionsOf(other))->setButtonSelectIndex(1);
-        choosePreset();
     }
 
     // ---- what he says

@@ -120,7 +120,7 @@ private:
         bool isNew = packet->isOpen == RedPacketStatus::Unopened;
         _status->set(format("%s#f7b71e%d/%d%s", L("redpacket__unopen2"), packet->lastTimes, packet->openTimes,
                             isNew ? "#5fe03d(未拆)" : "#ff5a46(已拆)"));
-        _time->until(packets.getEndTime(*packet));
+        _time->until(packets.getEndTime(*packet), {this, [] { the<RedPacketManager>().reqRedList(); }}); // newer ones
     }
 
     void skip() {
@@ -180,7 +180,7 @@ private:
         if (&packet == current) row.add<Sprite9>("image/haoyou_xuanzhongkuang.png", Row)->anchor(0, 0);
         std::string end = packet.isOpen == RedPacketStatus::Opened ? "#ff5a46(已拆)" : "";
         row.add<RichText>(
-               format("%s%d红包#7df130<line:%d>拆红包%s", Somebody, packet.virtualMoney, packet.redBagId, end), 16)
+               format("%s%d红包\n#7df130<line:%d>拆红包%s", Somebody, packet.virtualMoney, packet.redBagId, end), 16)
             ->wrap(Row.width - 20)
             ->anchor(0, .5f)
             ->pos(10, Row.height / 2);
