@@ -3,6 +3,7 @@
 #include "loaddata/Preferential.h"
 #include "loaddata/RedPacketActivity.h"
 #include "practice/Activities.h"
+#include "practice/Copies.h"
 #include "protocol/Preferential.h"
 #include "protocol/RedPacket.h"
 #include "protocol/RoleProp.h"
@@ -14,6 +15,7 @@
 #include "support/OtherPlayer.h"
 #include "support/PlayerTest.h"
 #include "tables/Activity.h"
+#include "tables/Copy.h"
 
 #include <limits>
 
@@ -110,6 +112,19 @@ TEST_F(Bargains, LimitedGoodsCanBeBought) {
     EXPECT_FALSE(sees("流云羽衣"));
 }
 
+TEST_F(Bargains, TwoCopiesPayDoubleForATime) {
+    constexpr int Palace = 2511;
+    open(PreferentialData{.openPage = 31});
+    wait(.5);
+    shot("bargain-double");
+    const CopyConfig& palace = *require<CopyConfig>().find(Palace);
+    EXPECT_TRUE(sees(palace.name));
+    auto pays = [&] { return practiceCopyRewards(player(), palace, false).at(0).count; };
+    EXPECT_EQ(pays(), 2 * palace.item[0].count);
+    require<ActivityConfig>().find(310001)->closeTime = {.year = 2020, .month = 1, .day = 1};
+    EXPECT_EQ(pays(), palace.item[0].count);
+}
+
 TEST_F(Bargains, AStoneIsOpenedForWhatItTakes) {
     open(PreferentialData{.openPage = 34});
     wait(.5);
@@ -147,10 +162,8 @@ TEST_F(Bargains, TheWheelStopsOnWhatTheServerHasDrawn) {
     wait(.5);
     auto& wheel = the<TurnplateManager>();
     int points = wheel.getScore();
-    wait(60);
-    close("Preferential");
-    open(PreferentialData{.openPage = 35}); // a minute online has brought a free draw
-    wait(.5);
+    EXPECT_TRUE(sees("累计在线1分后"));
+    EXPECT_TRUE(comes([&] { return sees("免费次数：1"); }, 61)) << "a minute online brings a free draw";
     shot("bargain-wheel");
     ASSERT_EQ(wheel.getFreeTimes(), 1);
     std::int64_t before = gold();
@@ -272,6 +285,16 @@ TEST_F(Bargains, ARedPacketIsFilledAndHandedOut) {
     shot("packets-send");
     int held = player().itemCount(Packet);
     ASSERT_GT(held, 0);
+    type("我的祝福\n");
+    tap("小福红包");
+    wait(.3);
+    tap("大福红包(");
+    wait(.3);
+    EXPECT_TRUE(sees("我的祝福")) << "another packet doesn't change what he says";
+    tap("大福红包");
+    wait(.3);
+    tap("小福红包(");
+    wait(.3);
     std::string letters(79, 'a');
     type(letters + "福福");
     tap("发红包", 1);
@@ -306,6 +329,10 @@ TEST_F(Bargains, PacketsOfOthersAreOpenedOneAfterTheOther) {
     EXPECT_GT(packets.getOpenIncome(), 0);
     EXPECT_NE(packets.getCurRedPackageData()->redBagId, first) << "the next one";
     EXPECT_TRUE(sees("(已拆)"));
+    int asked = sent<CGRedBagDataReq>();
+    push(GCRedBagDataRsp{{{.redBagId = 9, .openTimes = 5, .lastTimes = 5, .invalidTime = 2}}});
+    EXPECT_TRUE(comes([&] { return sent<CGRedBagDataReq>() > asked; }, 4))
+        << "when they expire there may be newer ones";
     push(GCRedBagDataRsp{});
     wait(.3);
     EXPECT_TRUE(sees("暂无可拆红包"));

@@ -42,7 +42,7 @@ struct Plan {
 };
 
 struct Investment : PracticeActivity {
-    static constexpr int Kind = 15, Others = 57;
+    static constexpr int Activity = 150001, Others = 57;
     Investment(PracticePlayer& player, int id, const ActivityConfig& cfg)
         : PracticeActivity(player, id, cfg), plan(player.data<Plan>()) {}
 
@@ -79,23 +79,12 @@ struct Investment : PracticeActivity {
 
     Plan& plan;
 };
-ZK_PRACTICE_ACTIVITY(Investment, Investment::Kind)
-
-template <class Activity> struct Running {
-    explicit Running(PracticePlayer& player, int activityId = 0) {
-        for (const auto& [key, cfg] : require<ActivityConfig>())
-            if (activityId ? int(key.number) == activityId : cfg.activityType == Activity::Kind)
-                if (auto found = practiceActivity(player, int(key.number))) activity = std::move(found);
-    }
-    Activity* operator->() const { return dynamic_cast<Activity*>(activity.get()); }
-    explicit operator bool() const { return dynamic_cast<Activity*>(activity.get()); }
-    std::unique_ptr<PracticeActivity> activity;
-};
+ZK_PRACTICE_ACTIVITY(Investment, 15)
 
 // ---- rare stones, which need nobody to remember anything
 
 struct Stones : PracticeActivity {
-    static constexpr int Kind = 34;
+    static constexpr int Activity = 340001;
     using PracticeActivity::PracticeActivity;
     std::vector<int> keys() override { return {}; }
     void tell() override {}
@@ -106,7 +95,7 @@ struct Stones : PracticeActivity {
             stone.consume, [this](const ItemCount& each) { return player.itemCount(each.itemId) >= int(each.count); });
     }
 };
-ZK_PRACTICE_ACTIVITY(Stones, Stones::Kind)
+ZK_PRACTICE_ACTIVITY(Stones, 34)
 
 // ---- the lucky wheel
 
@@ -118,13 +107,16 @@ struct WheelOf {
     std::string day{};
     ZK_FIELDS(seconds, freeTaken, score, exchanges, won, day)
 };
+struct AtTheWheel {
+    int activity = 0; // that he has looked at since he came
+};
 struct WheelOfAll {
     std::int64_t pool = 23680;
     std::vector<TurnPlateWin> won{{8, "紫烟", 1580}, {6, "云中君", 0}, {10, "小桃", 0}, {4, "青萝", 320}};
 };
 
 struct LuckyWheel : PracticeActivity {
-    static constexpr int Kind = 35, Price = 20, Points = 10, FreeAfter[] = {1, 10, 30, 60}; // minutes online
+    static constexpr int Price = 20, Points = 10, FreeAfter[] = {1, 10, 30, 60}; // minutes online
     static constexpr std::size_t MostKept = 20;
     LuckyWheel(PracticePlayer& player, int id, const ActivityConfig& cfg)
         : PracticeActivity(player, id, cfg), own(player.data<WheelOf>()), all(player.server.common.data<WheelOfAll>()) {
@@ -140,6 +132,7 @@ struct LuckyWheel : PracticeActivity {
     }
     bool beckons() override { return freeLeft() > 0; }
     void tell() override {
+        player.data<AtTheWheel>().activity = id;
         player.send(GCTurnPlateDataRsp{freeLeft(), untilFree(), own.score, all.pool, own.exchanges});
     }
 
@@ -178,16 +171,16 @@ struct LuckyWheel : PracticeActivity {
     WheelOf& own;
     WheelOfAll& all;
 };
-ZK_PRACTICE_ACTIVITY(LuckyWheel, LuckyWheel::Kind)
+ZK_PRACTICE_ACTIVITY(LuckyWheel, 35)
 
 } // namespace
 
 ZK_ANSWER(CGInvestmentInfoReq) {
-    if (Running<Investment> investment(player); investment) investment->tell();
+    if (auto investment = practiceActivity<Investment>(player, Investment::Activity)) investment->tell();
 }
 
 ZK_ANSWER(CGBuyInvestmentReq) {
-    Running<Investment> investment(player);
+    auto investment = practiceActivity<Investment>(player, Investment::Activity);
     if (!investment || investment->plan.boughtOn) return player.error(NotNow);
     if (!player.pay(RoleProp::gold, InvestConfig::Price)) return player.error(TooLittle);
     investment->plan.boughtOn = midnight();
@@ -196,7 +189,7 @@ ZK_ANSWER(CGBuyInvestmentReq) {
 }
 
 ZK_ANSWER(CGGetIncomeReq) {
-    Running<Investment> investment(player);
+    auto investment = practiceActivity<Investment>(player, Investment::Activity);
     if (!investment || investment->state(request.day) != AMState::kCanGet) return player.error(NotNow);
     investment->plan.taken.push_back(request.day);
     practiceGive(player, investment->prize(request.day), Reason);
@@ -205,7 +198,7 @@ ZK_ANSWER(CGGetIncomeReq) {
 }
 
 ZK_ANSWER(CGCheckStoneReq) {
-    Running<Stones> stones(player, request.activityId);
+    auto stones = practiceActivity<Stones>(player, request.activityId);
     const RareStoneConfig* stone = Stones::stone(request.stoneKey);
     if (!stones || !stone || stone->treasure.empty()) return player.error(NotNow);
     if (!stones->canPay(*stone)) return player.error(TooLittle);
@@ -218,16 +211,16 @@ ZK_ANSWER(CGCheckStoneReq) {
 }
 
 ZK_ANSWER(CGTurnPlateDataReq) {
-    if (Running<LuckyWheel> wheel(player, request.activityId); wheel) wheel->tell();
+    if (auto wheel = practiceActivity<LuckyWheel>(player, request.activityId)) wheel->tell();
 }
 
 ZK_ANSWER(CGPlayTurnPlateReq) {
-    if (Running<LuckyWheel> wheel(player, request.activityId); wheel) wheel->play(request.count);
+    if (auto wheel = practiceActivity<LuckyWheel>(player, request.activityId)) wheel->play(request.count);
     else player.error(NotNow);
 }
 
 ZK_ANSWER(CGTurnPlateExchangeReq) {
-    Running<LuckyWheel> wheel(player, request.activityId);
+    auto wheel = practiceActivity<LuckyWheel>(player, request.activityId);
     const TurnplateExchangeConfig* offer = require<TurnplateExchangeConfig>().find(request.key);
     if (!wheel || !offer) return player.error(NotNow);
     int& made = wheel->own.exchanges[request.key];
@@ -239,18 +232,21 @@ ZK_ANSWER(CGTurnPlateExchangeReq) {
 }
 
 ZK_ANSWER(CGTurnPlateLogReq) {
-    if (Running<LuckyWheel> wheel(player, request.activityId); wheel)
+    if (auto wheel = practiceActivity<LuckyWheel>(player, request.activityId))
         player.send(GCTurnPlateLogRsp{wheel->all.won, wheel->own.won});
 }
 
 // Time online brings free draws, and what stones are appraised with is found where bosses fall.
-ZK_ON_SECOND { ++player.data<WheelOf>().seconds; }
+ZK_ON_SECOND {
+    if (++player.data<WheelOf>().seconds % 60 != 0) return;
+    if (auto wheel = practiceActivity<LuckyWheel>(player, player.data<AtTheWheel>().activity)) wheel->tell();
+}
 
 static const PracticeVictory materials([](PracticePlayer& player) {
     constexpr int FromLevel = 20; // when their window opens
     constexpr std::size_t Second = 2;
     const RareStoneConfig* stone = Stones::stone(Second);
-    if (player.role.level < FromLevel || !stone || !Running<Stones>(player)) return;
+    if (player.role.level < FromLevel || !stone || !practiceActivity<Stones>(player, Stones::Activity)) return;
     const auto& all = stone->consume;
     if (!all.empty()) practiceGive(player, {{all[randomInt(1, 3) == 1 ? all.size() - 1 : 0].itemId, 1, 0}}, Reason);
 });

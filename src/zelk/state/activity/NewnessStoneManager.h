@@ -14,7 +14,6 @@ public:
     void clear() override { _selected = 0; }
 
     void setSelectActId(int activityId) { _selected = activityId; } // the activity on show
-    int getSelectActId() const { return _selected; }
 
     // A stone is told by its place, from 1.
     int getStoneCount() const;

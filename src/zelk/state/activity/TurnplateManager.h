@@ -14,7 +14,6 @@ public:
     void clear() override;
 
     void setSelectActId(int activityId) { _activityId = activityId; } // the activity on show
-    int getSelectactId() const { return _activityId; }
 
     void onCGTurnPlateDataReq() { request(CGTurnPlateDataReq{_activityId}); }
     void onCGPlayTurnPlateReq(int count) { request(CGPlayTurnPlateReq{_activityId, count}); }

@@ -13,6 +13,8 @@
 #include "state/activity/OpenActivityManager.h"
 #include "state/item/BagManager.h"
 
+#include <utility>
+
 namespace zk {
 
 using namespace Palette;
@@ -49,6 +51,7 @@ void GameShopPage::markGame(bool red) { _tabs->red(1, red); }
 
 void GameShopPage::draw() {
     _left->until(double(the<OpenActivityManager>().getCloseTime(activityId())));
+    if (std::exchange(_sold, activityId()) == activityId()) return refreshGoods();
     _list->rows({this, [this] { return goodsCount(); }}, {this, &GameShopPage::fillGoods});
 }
 void GameShopPage::refreshGoods() { _list->refresh(); }

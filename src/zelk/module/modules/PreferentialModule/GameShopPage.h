@@ -53,6 +53,7 @@ private:
     TabColumn* _tabs;
     Node* _shop;
     ListView* _list;
+    int _sold = 0; // the activity whose goods are in the list
 };
 
 } // namespace zk

@@ -49,6 +49,8 @@ public:
         _left->anchor(1, .5f)->pos(Stage.width / 2 - 20, Top - 32);
         _cards = _stage->add<ListView>(Size{Stage.width - 8, Card.height}, Card.width, ScrollView::Horizontal);
         _cards->gap(3)->pos(0, -28);
+        _cards->rows({this, [] { return the<NewnessStoneManager>().getStoneCount(); }},
+                     {this, &RareStoneMainPanel::fillStone});
         _show = _root->add<DrawShow>(Stage)->pos(StageX, 0);
     }
     void hidePage() override {
@@ -73,7 +75,7 @@ protected:
     void draw() override {
         the<NewnessStoneManager>().setSelectActId(activityId());
         _goods = the<NewnessStoneManager>().getCfg();
-        if (!_show->isPlaying()) drawStones();
+        if (!_show->isPlaying()) _cards->refresh();
         GameShopPage::draw();
     }
     void onView(bool isGame) override {
@@ -105,11 +107,6 @@ protected:
 
 private:
     // ---- the stones
-
-    void drawStones() {
-        _cards->rows({this, [] { return the<NewnessStoneManager>().getStoneCount(); }},
-                     {this, &RareStoneMainPanel::fillStone});
-    }
 
     void fillStone(ListRow& row) {
         int stone = row.index();
@@ -168,7 +165,7 @@ private:
         bool known = found.prizeIndex >= 1 && found.prizeIndex <= int(treasures.size());
         if (!known || !row || !_stage->visible() || !_root->isRunning()) {
             the<TipsWordManager>().showWord("鉴宝成功");
-            return drawStones();
+            return void(_cards->refresh());
         }
         _isBusy = true;
         for (ListRow* each : _cards->loadedRows())
@@ -200,7 +197,7 @@ private:
     void rest() {
         _stage->stopActions();
         _isBusy = false;
-        drawStones();
+        _cards->refresh();
     }
     void onBought(const GCMallBuyRsp&) {
         refreshGoods();

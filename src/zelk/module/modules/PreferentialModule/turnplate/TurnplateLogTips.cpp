@@ -4,6 +4,7 @@
 #include "engine/RichText.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
+#include "module/common/NpcTips.h"
 #include "module/common/TabColumn.h"
 #include "module/common/Window.h"
 #include "module/util/GameUtil.h"
@@ -21,7 +22,7 @@ using namespace Palette;
 
 namespace {
 
-constexpr Size Frame{470, 420}, Lines{400, 380};
+constexpr Size Frame{470, 420}, Lines{400, 390};
 constexpr float LineHeight = 30;
 constexpr int Most = 20;
 
@@ -39,6 +40,7 @@ protected:
         auto* window = _root->add<Window>(Frame, "", WindowType::SpecialLevel, WindowOptions{.showContentBg = true});
         window->onClose({this, &TurnplateLogTips::onClose});
         _list = window->add<ListView>(Lines, LineHeight)->pos(-14, 0);
+        _nobody = window->add<NpcTips>("暂无中奖记录", NpcTipsOptions{.scale = .8f});
         _tabs = _root->add<TabColumn>(std::vector<std::string>{"全服记录", "个人记录"}, Size{50, 130},
                                       Callback<void(int)>{this, &TurnplateLogTips::showLog});
         _tabs->pos(Frame.width / 2 + 26, Frame.height / 2 - 50);
@@ -73,6 +75,7 @@ private:
                 add({own ? own->getRoleName() : "", rankName(won.rank), won.itemId, won.time}, won.count);
         }
         if (_lines.size() > Most) _lines.resize(Most);
+        _nobody->visible(_lines.empty());
         _list->rows({this, [this] { return int(_lines.size()); }}, {this, &TurnplateLogTips::fillLine});
     }
     void add(Line line, std::int64_t count) {
@@ -99,6 +102,7 @@ private:
     }
 
     ListView* _list = nullptr;
+    NpcTips* _nobody = nullptr;
     TabColumn* _tabs = nullptr;
     std::vector<Line> _lines;
 };

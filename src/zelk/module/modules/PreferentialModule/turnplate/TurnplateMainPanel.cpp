@@ -156,7 +156,7 @@ private:
             ->onTap({this, [] { the<TurnplateManager>().onCGTurnPlateLogReq(); }});
         _stage->add<Label>("我的积分", 18, COLOR_Q_9)->anchor(1, .5f)->pos(SideX, Top - 78);
         _points = _stage->add<Label>("", 20, COLOR_NEW_12)->anchor(0, .5f)->pos(SideX + 10, Top - 78);
-        _stage->add<Label>("每抽一次10点积分，活动结束不清零", 16, COLOR_9)
+        _stage->add<Label>("每抽一次10点积分，\n活动结束不清零", 16, COLOR_9)
             ->wrap(168)
             ->align(Align::Centre)
             ->pos(SideX, Top - 114);
