@@ -97,16 +97,16 @@ def pointer(a):
 
 
 def die(n):
-    """Without eyes, 0, it is red, for a number that is written on it."""
-    places = ("", "e", "ai", "aei", "acgi", "acegi", "adgcfi")[n]
+    """0 is red, with its eyes in the corners, and a number is written between them."""
+    places = ("acgi", "e", "ai", "aei", "acgi", "acegi", "adgcfi")[n]
 
     def make(a):
         a.path("M-34-24q0-10 10-10H24q10 0 10 10V24q0 10-10 10H-24q-10 0-10-10z", a.shade("#ffffff", "#e2e9ec") if n else a.shade("#ff9a7a", "#c8302f"), line=3)
         a.path("M-28-24q2-5 7-5h30", edge="#fff", line=3)
         for c in places:
             i = "abcdefghi".index(c)
-            x, y = (i % 3 - 1) * 18, (i // 3 - 1) * 18
-            a.oval(x, y, 12 if n == 1 else 7, fill="#d8302f" if n in (1, 4) else "#2f4a6c", edge="")
+            x, y = (i % 3 - 1) * (18 if n else 21), (i // 3 - 1) * (18 if n else 21)
+            a.oval(x, y, 12 if n == 1 else 7 if n else 5.5, fill="#fff" if not n else "#d8302f" if n in (1, 4) else "#2f4a6c", edge="")
     return make
 
 

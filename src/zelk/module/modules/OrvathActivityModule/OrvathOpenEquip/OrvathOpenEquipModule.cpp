@@ -28,8 +28,8 @@ using namespace ENUM::ITEM_ID;
 
 namespace {
 
-constexpr Size Frame{640, 480};
-constexpr float EggsApart = 230, EggY = 34;
+constexpr Size Frame{640, 460};
+constexpr float BelowTips = -54, EggsApart = 230, EggY = 34; // the bag tells what comes and goes
 constexpr std::int64_t EyePrice = 10000;
 constexpr int TapEvery = 1000, Waits = 1; // the tag of the time that the server has for its answer
 constexpr float Patience = 6, Swing = .22f, Burst = .7f;
@@ -49,19 +49,20 @@ protected:
     }
 
     void build() override {
-        _root->add<Sprite9>("image/orvathshengdian_di1.png", Frame)->onTouch({this, [](const TouchEvent&) {}});
-        _root->add<Sprite>("word/orvathshengdian_zhadandi.png")->scale(1.5f)->pos(0, 196);
-        _root->add<Button>("#common2plist/cm_but_xiaoguanbi_normal.png")
+        _board = _root->add<Node>()->pos(0, BelowTips);
+        _board->add<Sprite9>("image/orvathshengdian_di1.png", Frame)->onTouch({this, [](const TouchEvent&) {}});
+        _board->add<Sprite>("word/orvathshengdian_zhadandi.png")->scale(1.5f)->pos(0, 196);
+        _board->add<Button>("#common2plist/cm_but_xiaoguanbi_normal.png")
             ->pos(Frame.width / 2 - 30, Frame.height / 2 - 30)
             ->onTap({this, [this] { onClose(); }});
-        _prompt = _root->add<Label>("请选择一个龙蛋砸开", 20, Palette::COLOR_NEW_12)->pos(0, 154);
+        _prompt = _board->add<Label>("请选择一个龙蛋砸开", 20, Palette::COLOR_NEW_12)->pos(0, 154);
         for (int egg : {1, 2}) addEgg(egg);
-        _line = _root->add<RichText>("", 18)->anchor(.5f, .5f)->pos(0, -128);
-        _eye = _root->add<Button>("#common2plist/cm_but_huangsea_normal.png")
+        _line = _board->add<RichText>("", 18)->anchor(.5f, .5f)->pos(0, -128);
+        _eye = _board->add<Button>("#common2plist/cm_but_huangsea_normal.png")
                    ->face("word/orvathshengdian_zi_kaitianyan.png")
                    ->size(170, 58);
         _eye->name("eye")->pos(0, -182)->onTap({this, &OrvathOpenEquipModule::onOpenEyeHandler});
-        _show = _root->add<DrawShow>(Size{Frame.width - 100, 240})->pos(0, EggY);
+        _show = _board->add<DrawShow>(Size{Frame.width - 100, 240})->pos(0, EggY);
     }
 
     void doLoad(const Data& loadData) override {
@@ -96,7 +97,7 @@ private:
 
     void addEgg(int egg) {
         Egg& made = at(egg);
-        made.place = _root->add<Node>();
+        made.place = _board->add<Node>();
         made.place->add<Sprite>("image/fuben_kadian.png")->scale(1.4f)->pos(0, -84);
         made.button = made.place->add<Button>(Whole)->clickInterval(TapEvery)->silent();
         made.button->name("egg" + std::to_string(egg))->onTap({this, [this, egg] { onOpenHandler(egg); }});
@@ -239,6 +240,7 @@ private:
     }
 
     Ref<ItemData> _item; // the egg
+    Node* _board = nullptr;
     Egg _eggs[2]{};
     Label* _prompt = nullptr;
     RichText* _line = nullptr;
