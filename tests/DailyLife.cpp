@@ -1,5 +1,6 @@
 #include "base/Clock.h"
 #include "core/Date.h"
+#include "core/Tables.h"
 #include "loaddata/DailyActivity.h"
 #include "loaddata/Shop.h"
 #include "practice/Activities.h"
@@ -13,6 +14,7 @@
 #include "state/copy/CopyManager.h"
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
+#include "tables/Role.h"
 
 namespace zk {
 namespace {
@@ -155,6 +157,19 @@ TEST_F(DailyLife, MidnightBeginsANewDay) {
     auto list = the<DailyActivityManager>().getFindResDataList(2);
     EXPECT_EQ(list[0]->row.times, 2) << "he had blessed twice";
     EXPECT_EQ(list[1]->row.times, missed + 5) << "and never fought in the arena";
+}
+
+// Its midnight may come at any hour of his.
+TEST_F(DailyLife, ADayEndsWhereTheServerStands) {
+    openAt(DailyActivityManager::kMustDo);
+    constexpr std::int64_t Day = 86400, Left = 5;
+    std::int64_t now = std::int64_t(the<Clock>().now()) % Day;
+    requireRecord<TimeZoneConfig>().serverTimeZone = double(Day - Left - now) / 3600;
+    wait(1.5);
+    int asked = sent<CGActivityInfoReq>();
+    wait(2);
+    EXPECT_EQ(sent<CGActivityInfoReq>(), asked);
+    EXPECT_TRUE(comes([&] { return sent<CGActivityInfoReq>() > asked; }, 6));
 }
 
 TEST_F(DailyLife, CopiesCanBeEnteredAnewEachDay) {

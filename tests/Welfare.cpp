@@ -130,6 +130,25 @@ TEST_F(Welfare, ALoginGiftWaitsForWhoComesBack) {
     EXPECT_EQ(sent<CGGetLoginGiftReq>(), 1) << "it isn't his yet";
 }
 
+TEST_F(Welfare, TheLoginGiftsAreFoundUntilAllAreClaimed) {
+    enterMainScreen();
+    close("LoginGift");
+    tapAt({1127, 679}); // shows all icons
+    wait(6);
+    tap("活动");
+    wait(1.1);
+    shot("login-gift-icon");
+    tap("登录礼包");
+    wait(1.1);
+    EXPECT_TRUE(isOpen("LoginGift"));
+    close("LoginGift");
+    push(GCGetLoginGiftDataRsp{{1, 2, 3, 4, 5, 6, 7}, {1, 2, 3, 4, 5, 6, 7}});
+    wait(1);
+    tap("活动");
+    wait(.5);
+    EXPECT_FALSE(sees("登录礼包"));
+}
+
 TEST_F(Welfare, GiftsForLevelsStandInTheirOrder) {
     openAt(Pages::kLevelGift);
     shot("welfare-levels");
@@ -246,6 +265,9 @@ TEST_F(Welfare, SittingGathersExperience) {
     wait(62);
     EXPECT_TRUE(sees("26分钟"));
     close("Benefit");
+    wait(.5);
+    close("LoginGift");
+    wait(.5);
     shot("sitting");
     the<WorldManager>().walkHero({1900, 1500});
     wait(1.5);

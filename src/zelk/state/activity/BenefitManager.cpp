@@ -25,7 +25,7 @@ ZK_SPENDS(CGgoldtotaelReq, GCgoldtotaelRsp)
 
 namespace {
 
-constexpr int HallIcon = 103, LoginIcon = 134104;
+constexpr int HallIcon = 103;
 constexpr std::string_view FreeTimer = "BenefitManager_free";
 
 bool contains(const std::vector<int>& list, int value) { return std::ranges::count(list, value) > 0; }

@@ -15,6 +15,7 @@ class BenefitManager : public BaseManager {
 public:
     // Pages of the hall; the login gifts have a screen of their own.
     enum PageId { kSign = 1, kLevelGift, kNotice, kOnline, kBlessing, kCDKey, kSit, kLogin = 13 };
+    static constexpr int LoginIcon = 134104; // of the main screen
     enum class SignChestState { kDisable, kEnable, kFinish };
     enum class LevelGiftState { kCanGet = 1, kTooLow, kGot };
 

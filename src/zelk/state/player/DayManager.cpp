@@ -3,6 +3,10 @@
 #include "core/TriggerManager.h"
 #include "events/Day.h"
 #include "protocol/Login.h"
+#include "state/player/RoleManager.h"
+#include "tables/Role.h"
+
+#include <cmath>
 
 namespace zk {
 namespace {
@@ -10,7 +14,17 @@ namespace {
 constexpr std::string_view Trigger = "DayManager.second";
 constexpr int After = 2; // seconds after midnight, so that the server's clock has passed it too
 
-int dayAt(std::int64_t now) { return Date(now - After).getDay(); }
+// The server counts days where it stands; dates are shown as they are where the player is.
+struct Days {
+    std::int64_t there = 0;
+    int here = 0;
+    bool operator==(const Days&) const = default;
+};
+Days daysAt(std::int64_t now) {
+    now -= After;
+    std::int64_t zone = std::llround(the<RoleManager>().getGlobalconfig().serverTimeZone * 3600);
+    return {(now + zone) / 86400, Date(now).getDay()};
+}
 
 } // namespace
 
@@ -23,15 +37,15 @@ public:
 
 private:
     void onGCLoginRsp(const GCLoginRsp&) {
-        _day = dayAt(the<SchedulerCaller>().getServerTime());
+        _days = daysAt(the<SchedulerCaller>().getServerTime());
         the<TriggerManager>().addSecTrigger(Trigger, {this, &DayManager::onSecond});
     }
     void onSecond(std::int64_t now) {
-        int day = dayAt(now);
-        if (std::exchange(_day, day) != day) the<EventManager>().dispatchEvent(EventName::NEW_DAY);
+        Days days = daysAt(now);
+        if (std::exchange(_days, days) != days) the<EventManager>().dispatchEvent(EventName::NEW_DAY);
     }
 
-    int _day = 0;
+    Days _days;
 };
 ZK_MANAGER(DayManager)
 

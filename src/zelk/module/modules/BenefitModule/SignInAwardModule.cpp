@@ -42,8 +42,7 @@ protected:
         _awards = benefits.getSignInCfgByCareer(benefits.getSignInDays() + 1);
         std::vector<Ref<Node>> cells;
         int rate = benefits.getSignInAwardRate();
-        for (const Reward& award : _awards)
-            cells.emplace_back((new ItemCell(Reward{award.itemId, award.count * rate, award.bind}))->anchor(.5f, .5f));
+        for (const Reward& award : _awards) cells.emplace_back((new ItemCell(award))->anchor(.5f, .5f));
         if (!cells.empty()) _reel = window->add<SlotNode>(Reel, .5f, cells)->anchor(.5f, .5f)->pos(PanelAt);
         if (rate > 1) window->add<Sprite>("image/fuli_zi_2png.png")->pos(PanelAt.x + 86, PanelAt.y + 34);
         _button = window->add<Button>(UIUtil::YELLOW_FLOWER, L("sign_btn_get_reward"))->size(215, 60)->pos(ButtonAt);

@@ -15,6 +15,7 @@
 #include "module/modules/MainModule/icon/IconMarks.h"
 #include "module/util/UIUtil.h"
 #include "protocol/GameEnum.h"
+#include "state/activity/BenefitManager.h"
 #include "state/copy/CopyManager.h"
 #include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
@@ -279,6 +280,7 @@ void MainIconModule::onIconCallback(int id, Point at) {
     if (id == ENUM::ICON_ID::TISHI) return openFeature("ElevateTips");
     if (id == ENUM::ICON_ID::STALL) return walkHere({.worldPt = {4238, 2611}});
     if (target.empty()) {
+        _icons->setClosed(BenefitManager::LoginIcon, !the<BenefitManager>().checkLoginOpen());
         std::vector<Ref<Node>> children = _icons->openChildren(*icon);
         if (children.empty()) return openFeature(""); // none of them is open yet
         the<AudioManager>().playAudio(2003);

@@ -100,8 +100,7 @@ bool IconSet::isOpen(const MainIcon& icon) const {
 std::vector<Ref<Node>> IconSet::openChildren(const MainIcon& icon) {
     std::vector<Ref<Node>> cells;
     for (int id : icon.cfg->iconList)
-        if (MainIcon* child = find(id);
-            child && child->parentId == icon.id && the<FuncManager>().getFuncState(child->cfg->funcId))
+        if (MainIcon* child = find(id); child && child->parentId == icon.id && isOpen(*child))
             cells.push_back(child->cell);
     return cells;
 }
