@@ -75,6 +75,29 @@ TEST_F(ActivityWindows, ShowEachOfTheirPages) {
     }
 }
 
+TEST_F(ActivityWindows, WhoChoosesOneThatHasEndedIsTold) {
+    std::map<int, OpenTime> ends;
+    for (const auto& [key, cfg] : require<ActivityConfig>()) ends[int(key.number)] = cfg.closeTime;
+    for (std::string window :
+         {"FestivalActivity", "HolidayActivity", "HolidayActivity2", "LuckyActivity", "CombineActivity",
+          "ExcitingActivity", "OpenServerActivity", "Preferential", "RedPacketActivity"}) {
+        open(window);
+        wait(.3);
+        std::vector<int> all = the<FestivalActivityManager>().getOpenPanelList(window);
+        for (int id : all) require<ActivityConfig>().find(id)->closeTime = {.year = 2020, .month = 1, .day = 1};
+        for (int id : all) {
+            if (id == shownIn(window)) continue;
+            for (std::string_view event :
+                 {EventName::FESTIVAL_ACTIVITY_BASE_MODULE_SELECT_PANEL, EventName::ACTIVITY_BASE_MODULE_SELECT_PANEL})
+                the<EventManager>().dispatchEvent(event, SelectPanelEvent{id});
+            EXPECT_TRUE(comes([&] { return sees("活动已结束"); }, 12)) << id;
+            shot("activity-ended-" + std::to_string(id));
+        }
+        for (int id : all) require<ActivityConfig>().find(id)->closeTime = ends[id];
+        close(window);
+    }
+}
+
 TEST_F(ActivityWindows, BeginWithWhatIsAskedFor) {
     constexpr int Target = 10001, Daily = 30001, Doubled = 310001;
     open(FestivalActivityData{.openPage = 3});

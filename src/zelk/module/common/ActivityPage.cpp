@@ -2,6 +2,7 @@
 
 #include "core/Tables.h"
 #include "module/UIManager.h"
+#include "module/manager/TipsWordManager.h"
 #include "state/activity/OpenActivityManager.h"
 
 namespace zk {
@@ -26,6 +27,11 @@ void ActivityPage::hidePage() {
 
 void ActivityPage::onChosen(const Data& loadData) {
     _shown = loadData.as<ActivityPageData>();
+    // Its tab may still be there when it has ended. The server no longer answers then; a celebration tells by itself.
+    if (!funcId() && !the<OpenActivityManager>().isOpenPage(activityId())) {
+        the<TipsWordManager>().showWord("活动已结束");
+        return arrived();
+    }
     if (!_asked.insert(activityId()).second || !ask()) return arrived();
     _root->visible(!_drawn || _drawn == activityId());
     the<UIManager>().showWaitingAction(this, _container.get());
