@@ -314,6 +314,23 @@ TEST_F(Bargains, ARedPacketIsFilledAndHandedOut) {
     EXPECT_EQ(sent<CGSendRedBagReq>(), 1);
 }
 
+TEST_F(Bargains, APacketThatOpensBehindAnotherPageIsClosedAfterwards) {
+    open(RedPacketActivityData{.openPage = 42});
+    wait(.5);
+    tap(findNamed("open"));
+    wait(.3);
+    tap("发红包");
+    wait(.5);
+    tap("拆红包", 1);
+    wait(.5);
+    tap(findNamed("open"));
+    wait(2);
+    EXPECT_EQ(sent<CGOpenRedBagReq>(), 2);
+    for (int purse : {RoleProp::gold, RoleProp::bindGold}) player().setProp(purse, 3); // either pays for it
+    tap(findNamed("open"));
+    EXPECT_TRUE(comes([&] { return sees("绑元不足"); }, 5));
+}
+
 TEST_F(Bargains, PacketsOfOthersAreOpenedOneAfterTheOther) {
     open(RedPacketActivityData{.openPage = 42});
     wait(.5);

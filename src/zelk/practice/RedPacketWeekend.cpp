@@ -17,7 +17,7 @@ namespace {
 constexpr int Reason = 93;
 constexpr std::int64_t MostIncome = 5000;
 constexpr std::string_view Gained = "redPacketGain"; // bound gold
-enum Error : int { TooLittle = 3, NotNow = NoSuchActivity };
+enum Error : int { TooLittleGold = 3, TooLittleBound = 127606, NotNow = NoSuchActivity };
 
 struct WeekendPackets {
     std::vector<RedPacketRecord> all{};
@@ -57,7 +57,8 @@ struct WeekLogin : PracticeActivity {
         int& made = player.data<Exchanges>().made[key];
         if (offer.count > 0 && made >= offer.count) return player.error(NotNow), false;
         int currency = offer.moneyType == RoleProp::bindGold ? RoleProp::bindGold : RoleProp::gold;
-        if (!player.pay(currency, offer.costMoney)) return player.error(TooLittle), false;
+        if (!player.pay(currency, offer.costMoney))
+            return player.error(currency == RoleProp::gold ? TooLittleGold : TooLittleBound), false;
         ++made;
         practiceGive(player, {offer.prize.begin(), offer.prize.end()}, Reason);
         return true;
@@ -136,7 +137,7 @@ ZK_ANSWER(CGOpenRedBagReq) {
     if (!weekendRuns(player) || packet == packets.all.end() || packet->isOpen == RedPacketStatus::Opened ||
         packet->lastTimes <= 0)
         return player.error(NotNow);
-    if (!player.pay(RoleProp::bindGold, packet->openMoney)) return player.error(TooLittle);
+    if (!player.pay(RoleProp::bindGold, packet->openMoney)) return player.error(TooLittleBound);
     packet->isOpen = RedPacketStatus::Opened;
     --packet->lastTimes;
     std::int64_t gain = std::clamp<std::int64_t>(packet->virtualMoney / 3, 0, MostIncome - packets.opened);
@@ -153,7 +154,7 @@ ZK_ANSWER(CGSendRedBagReq) {
     if (!cfg || !offers(cfg->openTimes, request.count) || !offers(cfg->virtualMoney, request.virtualMoney) ||
         !offers(cfg->openMoney, request.openMoney) || !weekendRuns(player))
         return player.error(NotNow);
-    if (!player.takeItem(request.itemId, 1, Reason)) return player.error(TooLittle);
+    if (!player.takeItem(request.itemId, 1, Reason)) return player.error(NotNow);
     auto& packets = packetsOf(player);
     std::int64_t gain =
         std::clamp<std::int64_t>(mulClamped(request.openMoney, request.count), 0, MostIncome - packets.sent);

@@ -75,7 +75,7 @@ protected:
         const auto* told = this->told();
         if (!told) return;
         fillBoard();
-        if (!_show->isPlaying()) _one->rotation(0), mark(told->curPos);
+        if (!_show->isPlaying()) _one->rotation(0), mark(told->curPos), showPoints();
         drawValues();
         countTo(told->closeTime, "#ff0000");
     }
@@ -169,14 +169,15 @@ private:
     }
 
     void onGCLuckyRichLotteryRsp(const GCLuckyRichLotteryRsp& rolled) {
-        int end = std::clamp(rolled.curPos, 0, Cells), points = std::clamp(rolled.finalPoint, 1, MostPoints);
+        int end = std::clamp(rolled.curPos, 0, Cells);
+        _rolled = std::clamp(rolled.finalPoint, 1, MostPoints);
         std::vector<Ref<Action>> steps{rotateBy(Tumbling, 720)->ease("out")};
-        auto stop = [this, points] {
-            _points->set(std::to_string(points));
+        auto stop = [this] {
+            showPoints();
             _show->sound(DrawSound::Hit);
         };
         steps.push_back(call({this, stop}));
-        for (int cell : wayTo(end, points)) {
+        for (int cell : wayTo(end, _rolled)) {
             auto step = [this, cell] {
                 mark(cell);
                 if (_stepTime >= OneStep) _show->sound(DrawSound::Step);
@@ -193,9 +194,11 @@ private:
         };
         _points->set("");
         _show->play(_one, sequence(std::move(steps)), {this, land});
-        if (!_show->isPlaying()) _points->set(std::to_string(points)); // nobody sees it
+        if (!_show->isPlaying()) showPoints(); // nobody sees it
         else drawLeft();
     }
+
+    void showPoints() { _points->set(_rolled ? std::to_string(_rolled) : ""); }
 
     // ---- what the steps have earned
 
@@ -241,6 +244,7 @@ private:
     DigitText* _points = nullptr;
     MilestoneBar* _way = nullptr;
     DrawShow* _show = nullptr;
+    int _rolled = 0;             // by the last roll
     int _at = 0;                 // where the marker stands
     int _next = 0, _claimed = 0; // steps' reward that he can take, and has last asked for
     bool _isAllGot = false;

@@ -45,7 +45,7 @@ public:
         _buy->onTap({this, &InvestPanel::askToBuy});
         _gold = _buy->add<Sprite>("#common2plist/icon_yuanbao.png")->size(28, 28)->pos(28, 27);
         _other = _root->add<Button>(UIUtil::BLUE, "", 18)->size(130, 46);
-        _other->pos(32, Room.height / 2 - 36)->onTap({this, [this] { showView(3 - _view); }});
+        _other->pos(Room.width / 2 - 80, Room.height / 2 - 36)->onTap({this, [this] { showView(3 - _view); }});
     }
     void hidePage() override {
         HeadedPage::hidePage();

@@ -54,6 +54,7 @@ protected:
         _rows->rows({this, [] { return int(the<RedPacketManager>().getList().size()); }},
                     {this, &UnpackRedPacketPanel::fillPacket});
         showIncome();
+        if (!_show->isPlaying()) rest(); // who went away meanwhile finds it closed
         drawPacket();
     }
 
@@ -141,8 +142,7 @@ private:
         auto burst = sequence(
             {together({sequence(std::move(swelling)), scaleTo(.63f, 1.15f)}), turnTo(.25f, 90), turnTo(.25f, 0)});
         _show->play(_envelope, burst, {this, [this, gain, id = opened.redBagId, &packets] {
-                                           _envelope->scale(1)->rotation(0)->turn(0);
-                                           _open->enabled(true);
+                                           rest();
                                            if (gain > 0) tellGain(gain);
                                            showIncome();
                                            const RedPacketRecord* next = packets.getNextCanRedPackage(id);
@@ -150,6 +150,10 @@ private:
                                            if (next) choose(next);
                                            else drawPacket();
                                        }});
+    }
+    void rest() {
+        _envelope->scale(1)->rotation(0)->turn(0);
+        _open->enabled(true);
     }
     void tellGain(std::int64_t gain) {
         auto* won = _root->add<Label>(format("+%d绑元", gain), 30, COLOR_Q_9)->outline({95, 30, 10, 255}, 2)->z(5);
