@@ -189,6 +189,20 @@ TEST_F(ActivityWindows, ARankingOfPetsPaysForStepsAndPlaces) {
     EXPECT_TRUE(the<EmailManager>().isEmailHasAttachment(1));
 }
 
+TEST_F(ActivityWindows, RankingsPayTheirPlacesADayBeforeTheyClose) {
+    practiceDid(player(), Deed::Spent, 2000); // the second place of both
+    for (int ranking : {700001, 430001}) {
+        auto mails = [] { return the<EmailManager>().getOrderEmailList().size(); };
+        std::size_t before = mails();
+        require<ActivityConfig>().find(ranking)->closeTime = {.openDay = 2};
+        wait(3);
+        EXPECT_EQ(mails(), before + 1) << "once";
+    }
+    open(OrvathActivityData{.openPage = 528, .openActiId = 700001});
+    wait(.5);
+    EXPECT_TRUE(sees("已结束") && sees("我的排名：2"));
+}
+
 TEST_F(ActivityWindows, APlaceIsBetterTheLowerItIs) {
     server().silent = true;
     open(FestivalActivityData{.openPage = 1});

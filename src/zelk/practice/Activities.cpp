@@ -1,9 +1,11 @@
 #include "practice/Activities.h"
 
 #include "base/Clock.h"
+#include "base/Format.h"
 #include "core/Date.h"
 #include "core/OpenTime.h"
 #include "core/Tables.h"
+#include "practice/Friends.h"
 #include "practice/World.h"
 #include "protocol/Growth.h"
 #include "protocol/RoleProp.h"
@@ -22,6 +24,10 @@ struct Deeds {
     std::map<int, std::vector<int>> claimed{};
     std::map<int, std::int64_t> claimedOn{}; // day, of activities that begin anew each day
     ZK_FIELDS(done, claimed, claimedOn)
+};
+struct PaidRankings {
+    std::vector<int> activities{};
+    ZK_FIELDS(activities)
 };
 struct ToldMarks {
     std::optional<std::vector<int>> canGet;
@@ -113,6 +119,35 @@ std::optional<PracticeRanks> practiceRanks(PracticePlayer& player, int activityI
     if (!cfg || !practiceRuns(player, *cfg)) return {};
     std::int64_t amount = practiceDone(player, deed, *cfg);
     return PracticeRanks{amount, practiceRanking(player, amount), practiceClose(player, *cfg)};
+}
+
+static int placeIn(const std::vector<RankRow>& rows, const PlayerId& player) {
+    auto own = std::ranges::find(rows, player, &RankRow::playerId);
+    return own == rows.end() ? 0 : own->rank;
+}
+
+void practicePayRanking(PracticePlayer& player, int activityId, std::string_view deed,
+                        const std::function<int()>& placeOf) {
+    const ActivityConfig* cfg = require<ActivityConfig>().find(activityId);
+    auto& paid = player.data<PaidRankings>().activities;
+    if (!cfg || player.prop(RoleProp::serverOpenTime) <= 0 || std::ranges::count(paid, activityId) ||
+        the<Clock>().now() < double(practiceClose(player, *cfg) - DaySeconds))
+        return;
+    paid.push_back(activityId);
+    std::int64_t amount = practiceDone(player, deed, *cfg);
+    if (!amount) return;
+    int place = placeOf ? placeOf() : placeIn(practiceRanking(player, amount), player.role.playerId), next = 1;
+    std::vector<Reward> things(cfg->otherParam.participatePrize.begin(), cfg->otherParam.participatePrize.end());
+    std::string told = cfg->name + "已结束，感谢您的参与。";
+    for (const ActivityReward& tier : cfg->reward) { // without a range each is for one place
+        int first = tier.rankRange.first ? tier.rankRange.first : next, last = std::max(first, tier.rankRange.last);
+        next = last + 1;
+        if (place < first || place > last) continue;
+        things.insert(things.begin(), tier.prize.begin(), tier.prize.end());
+        told = format("恭喜您在%s中位列第%d名，奖励已随信附上。", cfg->name, place);
+    }
+    if (things.empty()) return;
+    practiceMail(player.server, player.role.playerId, {.title = cfg->name + "奖励", .content = told, .things = things});
 }
 
 void practiceMarks(PracticePlayer& player) {

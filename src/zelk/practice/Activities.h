@@ -3,6 +3,7 @@
 #include "protocol/Activity.h"
 #include "tables/Activity.h"
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -109,6 +110,10 @@ struct PracticeRanks {
     std::int64_t closeTime = 0;
 };
 std::optional<PracticeRanks> practiceRanks(PracticePlayer& player, int activityId, std::string_view deed);
+// Rankings end a day before their activity. Whoever has done something for one is then paid by mail, once. His place
+// may be counted in another way than in practiceRanks(); 0 is for none.
+void practicePayRanking(PracticePlayer& player, int activityId, std::string_view deed,
+                        const std::function<int()>& placeOf = {});
 std::vector<RankRow> practiceRanking(PracticePlayer& player, std::int64_t amount); // him among others
 void practiceMarks(PracticePlayer& player); // tells him where he can claim something, if that or what runs has changed
 

@@ -31,6 +31,8 @@ void tellWhatRuns(PracticePlayer& player, int funcId, bool isAsked) {
 ZK_ANSWER(CGCelebrationActivityReq) { tellWhatRuns(player, request.funcId, true); }
 ZK_ON_SECOND {
     if (int funcId = player.data<ToldCelebration>().open.funcId) tellWhatRuns(player, funcId, false);
+    practicePayRanking(player, 700001, Deed::Spent);
+    practicePayRanking(player, 710001, Deed::Recharged);
 }
 
 namespace {

@@ -1,11 +1,8 @@
-#include "base/Clock.h"
-#include "base/Format.h"
 #include "base/Instance.h"
 #include "core/Tables.h"
 #include "practice/Activities.h"
 #include "practice/Friends.h"
 #include "practice/People.h"
-#include "protocol/RoleProp.h"
 
 #include <algorithm>
 
@@ -15,7 +12,6 @@ namespace zk {
 namespace {
 
 constexpr int LeastOnList = 10, People = 20;
-constexpr std::int64_t Day = 86400;
 
 struct FlowerRanking {
     int activityId;
@@ -50,30 +46,12 @@ PlayerLooks looksOf(PracticeServer& server, const std::vector<FriendFlowerRow>& 
     return looks;
 }
 
-struct PaidFlowers {
-    std::vector<int> activities{};
-    ZK_FIELDS(activities)
-};
-
 void payOnce(PracticePlayer& player, const FlowerRanking& ranking) {
-    const ActivityConfig* cfg = require<ActivityConfig>().find(ranking.activityId);
-    auto& paid = player.data<PaidFlowers>().activities;
-    if (!cfg || player.prop(RoleProp::serverOpenTime) <= 0 || std::ranges::count(paid, ranking.activityId) ||
-        the<Clock>().now() < double(practiceClose(player, *cfg) - Day))
-        return;
-    paid.push_back(ranking.activityId);
-    if (!practiceDone(player, ranking.deed, *cfg)) return;
-    auto rows = rowsOf(player.server, ranking);
-    auto place =
-        std::ranges::find(rows, player.role.playerId, &FriendFlowerRow::playerId) - rows.begin() + std::ptrdiff_t(1);
-    std::vector<Reward> things(cfg->otherParam.participatePrize.begin(), cfg->otherParam.participatePrize.end());
-    std::string told = cfg->name + "已结束，感谢您的参与。";
-    for (const ActivityReward& tier : cfg->reward)
-        if (place <= std::ssize(rows) && place >= tier.rankRange.first && place <= tier.rankRange.last) {
-            things.insert(things.begin(), tier.prize.begin(), tier.prize.end());
-            told = format("恭喜您在%s中位列第%d名，奖励已随信附上。", cfg->name, place);
-        }
-    practiceMail(player.server, player.role.playerId, {.title = cfg->name + "奖励", .content = told, .things = things});
+    practicePayRanking(player, ranking.activityId, ranking.deed, [&] {
+        auto rows = rowsOf(player.server, ranking);
+        auto own = std::ranges::find(rows, player.role.playerId, &FriendFlowerRow::playerId);
+        return own == rows.end() ? 0 : int(own - rows.begin()) + 1;
+    });
 }
 
 } // namespace

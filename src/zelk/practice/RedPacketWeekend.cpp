@@ -184,6 +184,11 @@ ZK_ANSWER(CGRedBagRankReq) {
         player.send(GCRedBagRankRsp{ranks->closeTime, ranks->places, ranks->amount});
 }
 
+ZK_ON_SECOND {
+    practicePayRanking(player, 430001, Deed::Spent);
+    practicePayRanking(player, 440001, Gained);
+}
+
 ZK_NEW_ROLE {
     int count = 3;
     for (const auto& [key, packet] : require<RedPacketConfig>())
