@@ -8,8 +8,10 @@
 #include "tables/Benefit.h"
 
 #include <algorithm>
+#include <utility>
 
 // Achievements. Each is told to the player as he reaches it.
+
 namespace zk {
 namespace {
 
@@ -19,6 +21,10 @@ struct Achieved {
     std::map<int, AchievementState> states{}; // of those that he has reached
     bool has = false;                         // it has begun for him
     ZK_FIELDS(states, has)
+};
+
+struct Grown {
+    bool isNew = false;
 };
 
 int pointsOf(PracticePlayer& player) {
@@ -82,12 +88,18 @@ ZK_ANSWER(CGGetAchievementPrizeReq) {
     player.send(GCGetAchievementPrizeRsp{request.achievementId});
 }
 
-// What the grown hero has reached before he is not told again, and the first of it he has claimed.
+// What the grown hero has reached before isn't told again, and the first of it he has claimed. The other features must
+// have given him what they give first.
 ZK_NEW_ROLE {
-    Achieved& own = player.data<Achieved>();
-    own.has = true;
+    player.data<Achieved>().has = true;
+    player.data<Grown>().isNew = true;
+}
+ZK_ON_ENTER {
+    if (!std::exchange(player.data<Grown>().isNew, false)) return;
+    auto& states = player.data<Achieved>().states;
     for (int i = 0; const AchievementRecord& record : findReached(player))
-        if (i++ < 3) own.states[record.achievementId] = AchievementState::kReceive;
+        if (i++ < 3) states[record.achievementId] = AchievementState::kReceive;
+    findReached(player); // what the points of the others reach
 }
 ZK_BEGINNER { player.data<Achieved>().has = true; }
 
