@@ -4,6 +4,7 @@
 #include "loaddata/Gang.h"
 #include "loaddata/Main.h"
 #include "loaddata/Role.h"
+#include "module/UIManager.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Combat.h"
 #include "protocol/Forge.h"
@@ -12,6 +13,7 @@
 #include "protocol/RoleProp.h"
 #include "protocol/Task.h"
 #include "state/LoginManager.h"
+#include "state/copy/CopyManager.h"
 #include "state/copy/CopySceneManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
@@ -30,6 +32,34 @@ protected:
         return PlayerTest::comes([&] { return isOpen(screen); }, seconds);
     }
 };
+
+TEST_F(Occasions, NothingComesOverAWindowThatHeUses) {
+    enterMainScreen();
+    open("Setting");
+    the<UIManager>().pushWaitingOpenModule("Announce");
+    the<UIManager>().pushWaitingOpenModule(AdTipsData::key, AdTipsData{.type = "showFirstGiftAd"});
+    wait(3);
+    EXPECT_FALSE(isOpen("Announce"));
+    close("Setting");
+    ASSERT_TRUE(comes("Announce"));
+    wait(1);
+    close("Announce");
+    wait(15);
+    EXPECT_FALSE(isOpen(AdTipsData::key)) << "he gets time in between";
+    EXPECT_TRUE(comes(AdTipsData::key, 40)); // others have their turn as well
+}
+
+TEST_F(Occasions, TheStoryGoesOnByItselfAfterItsCopy) {
+    constexpr int Task = 10004, Tomb = 2401;
+    enterMainScreen();
+    push(GCTaskListRsp{{{.id = Task, .state = TaskState::RECEIVED}}});
+    the<CopySceneManager>().checkAndEnterScene({.worldId = Tomb, .autoBuy = 1});
+    ASSERT_TRUE(PlayerTest::comes([] { return the<RoleManager>().getCopyId() == Tomb; }, 10));
+    wait(1);
+    push(GCTaskConditionUpdateRsp{{{.id = Task, .state = TaskState::COMPLETED}}});
+    the<CopyManager>().leave();
+    EXPECT_TRUE(comes("TaskTalk", 30)) << testing::PrintToString(the<ModuleManager>().openModules());
+}
 
 TEST_F(Occasions, ARoundOfTasksIsFinishedForGold) {
     startsWith({"Task"});

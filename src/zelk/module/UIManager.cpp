@@ -1,5 +1,6 @@
 #include "module/UIManager.h"
 
+#include "base/Clock.h"
 #include "base/Log.h"
 #include "engine/Action.h"
 #include "engine/AudioManager.h"
@@ -25,6 +26,13 @@ constexpr std::string_view WaitingImage = "image/teshuchuangkou_jiazai.png";
 constexpr std::string_view WaitingWords = "word/teshuchuangkou_dengdaishuju.png";
 constexpr std::string_view CalmTimer = "UIManager.openModuleInWaiting";
 
+// What greets a player after his login. He gets time to do something in between.
+constexpr std::string_view Greetings[] = {"Announce",   "LoginGift",     "LuckyCardEnter",     "AdTips",
+                                          "InvestTips", "UpgrateRemind", "ServerBattleHonour", "OfflineAccounts"};
+constexpr double TimeBetween = 20;
+
+bool isGreeting(std::string_view moduleName) { return std::ranges::count(Greetings, moduleName) > 0; }
+
 } // namespace
 
 void UIManager::dispose() {
@@ -36,6 +44,7 @@ void UIManager::dispose() {
 // What still waits belongs to the player who has left.
 void UIManager::clear() {
     _waitingOpenModuleList.clear();
+    _greetsFrom = 0;
     openModuleInWaiting();
 }
 
@@ -196,11 +205,17 @@ void UIManager::pushWaitingOpenModule(std::string_view moduleName, const Data& p
 void UIManager::openModuleInWaiting() {
     auto& modules = the<ModuleManager>();
     the<SchedulerCaller>().removeCaller(CalmTimer);
+    auto isOpen = [&](const auto& entry) { return modules.isOpen(entry.first); };
     while (!_waitingOpenModuleList.empty()) {
-        auto [moduleName, params] = _waitingOpenModuleList.front();
-        if (!modules.isOpen(moduleName) && isPlayerBusy())
+        if (std::ranges::any_of(_waitingOpenModuleList, isOpen)) return;
+        bool greets = the<Clock>().running() >= _greetsFrom;
+        auto next = std::ranges::find_if(_waitingOpenModuleList,
+                                         [&](const auto& entry) { return greets || !isGreeting(entry.first); });
+        if (next == _waitingOpenModuleList.end() || !isPlayerFree())
             return the<SchedulerCaller>().addCaller(CalmTimer, {this, &UIManager::openModuleInWaiting}, 1, 1);
-        if (modules.isOpen(moduleName) || modules.open(moduleName, params)) return;
+        auto [moduleName, params] = *next;
+        _openedAt = the<Clock>().running();
+        if (modules.open(moduleName, params)) return;
         std::erase_if(_waitingOpenModuleList, [&](const auto& entry) { return entry.first == moduleName; });
     }
     _startingLoginOpen = false;
@@ -212,6 +227,10 @@ void UIManager::onModuUnLoadedHandle(const std::string& moduleName) {
     auto found = std::find_if(_waitingOpenModuleList.begin(), _waitingOpenModuleList.end(),
                               [&](const auto& entry) { return entry.first == moduleName; });
     if (found != _waitingOpenModuleList.end()) _waitingOpenModuleList.erase(found);
+    // One that has had nothing to tell has closed before he has seen it.
+    constexpr double Seen = .5;
+    double now = the<Clock>().running();
+    if (isGreeting(moduleName) && now > _openedAt + Seen) _greetsFrom = now + TimeBetween;
     openModuleInWaiting();
 }
 

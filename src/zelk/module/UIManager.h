@@ -88,6 +88,7 @@ private:
     std::map<std::string, CallQueue, std::less<>> _callQueues;
     std::map<const Object*, Weak<Node>> _waitingNodes;
     std::vector<std::pair<std::string, Data>> _waitingOpenModuleList;
+    double _openedAt = 0, _greetsFrom = 0;
     bool _startingLoginOpen = false;
 };
 

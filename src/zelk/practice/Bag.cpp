@@ -147,7 +147,12 @@ void practiceChangeAttributes(PracticePlayer& player, const std::vector<ItemAttr
     practiceGainAttributes(player, attrs);
 }
 
-ZK_BEGINNER { player.addItem(0x20010001, 10); }
+// His bag holds all that the story gives him: a book that a task asks for must not wait outside.
+ZK_BEGINNER {
+    constexpr int Places = 120;
+    player.setProp(RoleProp::cellNum, Places);
+    player.addItem(0x20010001, 10);
+}
 
 ZK_NEW_ROLE {
     struct Start {

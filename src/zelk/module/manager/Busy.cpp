@@ -1,6 +1,9 @@
 #include "module/manager/Busy.h"
 
+#include "engine/Scene.h"
+#include "module/LayerManager.h"
 #include "module/ModuleManager.h"
+#include "module/util/TopNode.h"
 #include "state/copy/CopyManager.h"
 #include "state/task/TaskManager.h"
 #include "state/world/HangupManager.h"
@@ -26,6 +29,17 @@ bool isPlayerBusy() {
     auto& copies = the<CopyManager>();
     bool fightsForTask = the<HangupManager>().getHangup() && the<TaskManager>().getFoughtMonster();
     return isPlayerTalking() || fightsForTask || (copies.getCurProcessor() && !copies.canJoinTeamCopy());
+}
+
+// Windows lie over the middle of the screen or over its left half; what comes by itself at the side leaves both free.
+bool isPlayerReading() {
+    Size screen = the<Scene>().size();
+    return isOpen("Loading") || std::ranges::any_of(std::initializer_list<float>{.25f, .5f}, [&](float across) {
+               const Node* top = topNodeAt({across * screen.width, screen.height / 2});
+               return std::ranges::any_of(
+                   std::initializer_list<int>{LAYER::FRAME_LAYER, LAYER::ALERT_LAYER, LAYER::PLOT_LAYER},
+                   [top](int layer) { return isPartOf(top, the<LayerManager>().getLayer(layer)); });
+           });
 }
 
 } // namespace zk

@@ -7,5 +7,7 @@ inline int drawsOnShow = 0; // draws whose prize hasn't been shown yet
 bool showsResult();     // of a fight or a draw, over which nothing else may run
 bool isPlayerTalking(); // or he sees such a result
 bool isPlayerBusy();    // or he fights in a copy or for a task: prompts wait
+bool isPlayerReading(); // a window lies before him, or something else that wants to be looked at
+inline bool isPlayerFree() { return !isPlayerBusy() && !isPlayerReading(); } // for what comes by itself
 
 } // namespace zk

@@ -7,6 +7,9 @@
 #include "module/manager/Busy.h"
 #include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
+#include "state/task/GuideManager.h"
+#include "state/world/LockManager.h"
+#include "state/world/WorldManager.h"
 
 #include <utility>
 
@@ -16,7 +19,8 @@ ZK_MANAGER(NewFunctionManager)
 
 namespace {
 
-constexpr std::string_view Timer = "NewFunctionManager.show";
+constexpr std::string_view Timer = "NewFunctionManager.show", ShownTimer = "NewFunctionManager.shown";
+constexpr double LongestShow = 4;
 constexpr int WithEffect = 1; // way to open of an icon
 
 // The first icon of the main screen that such a function brings.
@@ -32,11 +36,13 @@ int iconOf(int funcId) {
 void NewFunctionManager::registerAll(bool isRegister) {
     addEvent(EventName::ROLE_LEVEL_CHANGE_EVENT, &NewFunctionManager::onLevel, isRegister);
     addEvent(EventName::UPDATE_FUNC_EVENT, &NewFunctionManager::onFunctions, isRegister);
+    addEvent(EventName::OPEN_MAIN_ICON_DONE, &NewFunctionManager::onShown, isRegister);
 }
 
 void NewFunctionManager::clear() {
     _from = _icon = 0;
     the<SchedulerCaller>().removeCaller(Timer);
+    onShown();
 }
 
 void NewFunctionManager::dispose() {
@@ -60,10 +66,23 @@ void NewFunctionManager::onFunctions() {
     }
 }
 
+bool NewFunctionManager::isShowing() const {
+    return the<SchedulerCaller>().hasCaller(ShownTimer) || (_icon && isPlayerFree());
+}
+
+// The hero waits meanwhile.
 void NewFunctionManager::show() {
-    if (isPlayerBusy() || !the<ModuleManager>().isOpen("Main")) return;
+    if (!isPlayerFree() || !the<GuideManager>().getGuideMap().empty() || !the<ModuleManager>().isOpen("Main")) return;
     the<SchedulerCaller>().removeCaller(Timer);
+    the<LockManager>().lock(ShownTimer);
+    if (Hero* hero = the<WorldManager>().getHero()) hero->stop();
+    the<SchedulerCaller>().addCaller(ShownTimer, {this, &NewFunctionManager::onShown}, 1, LongestShow);
     the<EventManager>().dispatchEvent(EventName::OPEN_MAIN_ICON_START, std::exchange(_icon, 0));
+}
+
+void NewFunctionManager::onShown() {
+    the<SchedulerCaller>().removeCaller(ShownTimer);
+    the<LockManager>().unlock(ShownTimer);
 }
 
 } // namespace zk

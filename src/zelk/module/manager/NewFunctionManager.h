@@ -11,11 +11,13 @@ public:
     void registerAll(bool isRegister) override;
     void clear() override;
     void dispose() override;
+    bool isShowing() const; // or about to
 
 private:
     void onLevel(const RoleValueEvent& change);
     void onFunctions();
     void show();
+    void onShown();
 
     int _from = 0; // his level when he was last shown one
     int _icon = 0; // that waits

@@ -16,9 +16,10 @@ namespace zk {
 ZK_MANAGER(NoticeManager)
 
 // Popups that the player hasn't asked for: each waits until those before it have closed.
-static constexpr std::string_view InTurn[] = {"ItemHint",     "ItemQuickUse",       "ItemRareTips", "ItemVanishTips",
-                                              "TipsGrowUp",   "GangInvite",         "CopyPopTips",  "PopFriendSelect",
-                                              "FriendFlower", "ServerBattleHonour", "TreeActivity"};
+static constexpr std::string_view InTurn[] = {
+    "ItemHint",     "ItemQuickUse",    "ItemRareTips",    "ItemVanishTips", "TipsGrowUp",
+    "GangInvite",   "CopyPopTips",     "PopFriendSelect", "FriendFlower",   "ServerBattleHonour",
+    "TreeActivity", "AchievementTips", "CopyContiPopTips"};
 // These come at once unless he is busy, and the others wait for them.
 static constexpr std::string_view First[] = {"OriginGet", "ChildBirthEffect"};
 
@@ -47,7 +48,7 @@ void NoticeManager::onAsk(const AskPlayerEvent& question) {
 void NoticeManager::onOpen(const OpenScreenEvent& screen) {
     if (!the<ModuleManager>().exists(screen.key)) return;
     if (std::ranges::count(AfterFights, screen.key) && isInFight()) _held.push_back(screen);
-    else if (std::ranges::count(First, screen.key) && !isPlayerBusy()) {
+    else if (std::ranges::count(First, screen.key) && isPlayerFree()) {
         the<ModuleManager>().open(screen.key, screen.loadData);
         if (the<ModuleManager>().isOpen(screen.key)) the<UIManager>().pushWaitingOpenModule(screen.key);
     } else if (std::ranges::count(InTurn, screen.key) || std::ranges::count(First, screen.key))

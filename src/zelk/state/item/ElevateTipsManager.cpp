@@ -55,12 +55,21 @@ void ElevateTipsManager::clear() {
 }
 
 // What has been worn, used, sold or outdone meanwhile needs no notice any more.
+bool ElevateTipsManager::isGone(const Ref<ItemData>& item) {
+    return the<BagManager>().getBagDataByPos(item->getPos()) != item.get();
+}
+bool ElevateTipsManager::isOutdone(const Better& better) {
+    return isGone(better.item) || !the<BagManager>().isBetterEquip(*better.item);
+}
+
+bool ElevateTipsManager::isLate() const {
+    if (_open == BetterThing) return !_better.empty() && isOutdone(_better.front());
+    return _open == ThingToUse && !_quick.empty() && isGone(_quick.front());
+}
+
 void ElevateTipsManager::showNext() {
     if (_open != Nothing) return;
-    auto& bag = the<BagManager>();
-    auto isGone = [&bag](const Ref<ItemData>& item) { return bag.getBagDataByPos(item->getPos()) != item.get(); };
-    std::erase_if(_better,
-                  [&](const Better& better) { return isGone(better.item) || !bag.isBetterEquip(*better.item); });
+    std::erase_if(_better, isOutdone);
     std::erase_if(_quick, isGone);
     if (!_better.empty()) {
         _open = BetterThing, ++_turn;

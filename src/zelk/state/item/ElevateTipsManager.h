@@ -47,6 +47,8 @@ public:
     void delectElevateTipsAll();
     void openTipsUI();
 
+    bool isLate() const; // the notice that opens has waited so long that he doesn't need it any more
+
 private:
     struct Better {
         Ref<ItemData> item;
@@ -54,6 +56,8 @@ private:
         ItemId kind = 0;
         int bagType = 0;
     };
+    static bool isGone(const Ref<ItemData>& item);
+    static bool isOutdone(const Better& better);
     void showNext();
     void closed();                              // the notice that was open
     void onUnloaded(const std::string& screen); // perhaps by something else; then it is the next one's turn

@@ -79,10 +79,14 @@ void TaskManager::take(const std::vector<TaskRecord>& tasks) {
 
 void TaskManager::onGCTaskConditionUpdateRsp(const GCTaskConditionUpdateRsp& answer) {
     Ref<TaskData> busy = getTaskById(_fightsFor ? _fightsFor : _lastTask);
-    bool isMeant = _fightsFor || (busy && busy->getState() == TaskState::RECEIVED &&
-                                  busy->getCurCondition().conditiontype == TaskCondition::Collect);
+    auto isErrand = [](const TaskData& task) {
+        const TaskCondition& asked = task.getCurCondition();
+        bool isTalk = asked.conditiontype == TaskCondition::Talk && task.cfg && task.cfg->commitNpc != asked.npcId;
+        return isTalk || asked.conditiontype == TaskCondition::Collect;
+    };
+    bool isMeant = _fightsFor || (busy && busy->getState() == TaskState::RECEIVED && isErrand(*busy));
     take(answer.task);
-    // Who has fought or gathered for somebody goes back to him.
+    // Who has fought, gathered or asked around for somebody goes back to him.
     if (busy && isMeant && busy->getState() == TaskState::COMPLETED && busy->person()) return findWayOrTransfer(*busy);
     const TaskData* taken = getTaskById(_accepts);
     if (!taken || taken->getState() != TaskState::RECEIVED) return;

@@ -10,6 +10,7 @@
 #include "loaddata/Bag.h"
 #include "loaddata/Role.h"
 #include "module/ModuleManager.h"
+#include "module/manager/Busy.h"
 #include "module/util/GameUtil.h"
 #include "protocol/ObjType.h"
 #include "state/item/BagManager.h"
@@ -175,6 +176,7 @@ private:
             ShowTimer,
             {this,
              [itemId] {
+                 if (isPlayerTalking() || isPlayerReading()) return;
                  the<ModuleManager>().open(EquipGetActionData{.equipActionData = {{ObjType::slotOf(itemId), itemId}}});
              }},
             1, 0);

@@ -60,7 +60,7 @@ void ItemHintModule::build() {
 void ItemHintModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     _shown = loadData.as<ItemHintData>();
-    if (!_shown.itemData) return closeSelf();
+    if (!_shown.itemData || the<ElevateTipsManager>().isLate()) return closeSelf();
     int bagType = _shown.bagType ? _shown.bagType : GameDef::BAGTYPE_EQUIP;
     _closeTimer = "ItemHintModule:doLoad" + std::to_string(_shown.itemData->getItemId()) + std::to_string(bagType);
     const ItemData* inBag = the<BagManager>().getBagDataByPos(_shown.itemData->getPos());

@@ -61,7 +61,7 @@ void ItemQuickUseModule::registerAll(bool isRegister) {
 void ItemQuickUseModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     _item = _queued = loadData.as<ItemQuickUseData>().itemData;
-    if (!_item) return closeSelf();
+    if (!_item || the<ElevateTipsManager>().isLate()) return closeSelf();
     createPanel();
     the<SchedulerCaller>().addCaller(CloseTimer, {this, &ItemQuickUseModule::onClose}, 1, ShownSeconds);
 }

@@ -1,5 +1,6 @@
 #include "module/modules/BagModule/RecoveryItemWin.h"
 
+#include "base/Clock.h"
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
@@ -112,22 +113,39 @@ void RecoveryItemWin::onSeal() {
 }
 
 // It comes by itself once the bag has no place left for what the player is to get, and holds what he can't use.
+// While it stays full he is asked again now and then: what he is owed may be what his task needs.
 class FullBagOpener : public BaseManager {
+public:
+    void clear() override {
+        the<SchedulerCaller>().removeCaller(Timer);
+        _nextTime = 0;
+    }
+    void dispose() override {
+        clear();
+        BaseManager::dispose();
+    }
+
 protected:
     void registerAll(bool isRegister) override { registerCmd(&FullBagOpener::onItems, isRegister); }
 
 private:
-    void onItems(const GCItemChangeNotify&) {
-        the<SchedulerCaller>().addCaller("FullBagOpener.look", {this, &FullBagOpener::look}, 1, 1);
-    }
+    static constexpr std::string_view Timer = "FullBagOpener.look";
+    static constexpr double Soon = 1, Again = 150;
+
+    void onItems(const GCItemChangeNotify&) { lookIn(Soon); }
+    void lookIn(double seconds) { the<SchedulerCaller>().addCaller(Timer, {this, &FullBagOpener::look}, 1, seconds); }
     void look() {
-        if (!the<BagManager>().isBagFull()) return void(_isTold = false);
-        if (_isTold || RecoveryItemWin::findSales().empty()) return;
-        if (isPlayerBusy()) return onItems({}); // a bit later
-        _isTold = the<ModuleManager>().open("RecoveryItem");
+        if (!the<BagManager>().isBagFull()) return void(_nextTime = 0);
+        if (RecoveryItemWin::findSales().empty()) return;
+        double now = the<Clock>().running();
+        if (now < _nextTime) return lookIn(_nextTime - now);
+        if (!isPlayerFree()) return lookIn(Soon);
+        _nextTime = now + Again;
+        lookIn(Again);
+        the<ModuleManager>().open("RecoveryItem");
     }
 
-    bool _isTold = false;
+    double _nextTime = 0;
 };
 ZK_MANAGER(FullBagOpener)
 

@@ -7,6 +7,7 @@
 #include "module/ModuleManager.h"
 #include "module/UIModule.h"
 #include "module/common/ItemCell.h"
+#include "module/util/TopNode.h"
 #include "state/item/ItemData.h"
 
 #include <functional>
@@ -15,30 +16,6 @@ namespace zk {
 namespace {
 
 constexpr Size Largest{520, 300}; // of a control; what is larger is a panel that holds some
-
-bool takesTouches(const Node* node) { return node->takesTouches() && node->touchable(); }
-
-bool isPartOf(const Node* node, const Node* whole) {
-    for (; node; node = node->parent())
-        if (node == whole) return true;
-    return false;
-}
-
-// What a touch there comes to first. The tutorial's own layer doesn't count.
-const Node* topAt(const Node* node, Point at, const Node* passed) {
-    if (!node->visible() || node == passed) return nullptr;
-    bool letsIn = node->letsTouchesIn(at);
-    const auto& children = node->children();
-    auto look = [&](bool above) -> const Node* {
-        for (auto child = children.rbegin(); letsIn && child != children.rend(); ++child)
-            if (((*child)->z() >= 0) == above)
-                if (const Node* found = topAt(child->get(), at, passed)) return found;
-        return nullptr;
-    };
-    if (const Node* found = look(true)) return found;
-    if (takesTouches(node) && node->swallows() && node->isHit(at)) return node;
-    return look(false);
-}
 
 Rect placeOf(const Node* node) {
     bool hasSize = node->width() > 0 && node->height() > 0;
@@ -57,7 +34,7 @@ std::optional<Rect> reachable(const Node* words) {
     Size screen = the<Scene>().size();
     Point middle{place.x + place.width / 2, place.y + place.height / 2};
     if (!Rect{0, 0, screen.width, screen.height}.contains(middle)) return std::nullopt;
-    const Node* top = topAt(the<Scene>().root(), middle, the<LayerManager>().getLayer(LAYER::PLOT_LAYER));
+    const Node* top = topNodeAt(middle, the<LayerManager>().getLayer(LAYER::PLOT_LAYER));
     if (!top || !(isPartOf(words, top) || isPartOf(top, words) || isPartOf(top, words->parent()))) return std::nullopt;
     const Node* cell = cellOf(words);
     place = placeOf(cell ? cell : top);

@@ -18,7 +18,9 @@
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 #include "state/task/TaskManager.h"
+#include "state/world/LockManager.h"
 #include "state/world/TaskFindWayManager.h"
+#include "state/world/WorldManager.h"
 #include "tables/Text.h"
 
 namespace zk {
@@ -44,6 +46,8 @@ void FirstRewardModule::registerAll(bool isRegister) {
 void FirstRewardModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     _isTaking = false;
+    the<LockManager>().lock(_moduleName); // whom he is on his way to would speak behind it
+    if (Hero* hero = the<WorldManager>().getHero()) hero->stop();
     the<UIManager>().addUIShowEffect(_root.get(), {this, &FirstRewardModule::take});
     auto* board = _root->add<Node>();
     board->add<Sprite9>("#common2plist/tongyong_sanjidiban.png", Board, Rect{160, 90, 1, 1})->onTouch({this, [] {}});
@@ -61,6 +65,11 @@ void FirstRewardModule::doLoad(const Data& loadData) {
     board->add<Button>(UIUtil::CLOSE)
         ->pos(Board.width / 2 - 15, Board.height / 2 - 10)
         ->onTap({this, &FirstRewardModule::closeSelf});
+}
+
+void FirstRewardModule::doUnLoad(const Data& loadData) {
+    the<LockManager>().unlock(_moduleName);
+    UIModule::doUnLoad(loadData);
 }
 
 void FirstRewardModule::addGifts(Node* board) {

@@ -10,6 +10,7 @@ class FirstRewardModule : public UIModule {
 protected:
     void registerAll(bool isRegister) override;
     void doLoad(const Data& loadData) override;
+    void doUnLoad(const Data& loadData) override;
 
 private:
     void addGifts(Node* board);

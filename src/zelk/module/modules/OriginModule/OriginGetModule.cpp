@@ -21,6 +21,7 @@
 #include "state/player/RoleManager.h"
 #include "state/world/LockManager.h"
 #include "state/world/SkillManager.h"
+#include "state/world/WorldManager.h"
 
 namespace zk {
 
@@ -28,9 +29,10 @@ using namespace Palette;
 
 namespace {
 
-constexpr int RageOrigin = 10002;                 // which has no button among the slots
-constexpr Point Home{0, 96}, RagePlace{230, 220}; // the latter from the lower right corner
+constexpr int RageOrigin = 10002;                  // which has no button among the slots
+constexpr Point Home{0, 150}, RagePlace{230, 220}; // the latter from the lower right corner
 constexpr Size Panel{500, 120};
+constexpr float PanelY = -22; // above the strip that tells of more power
 constexpr float FlyTime = .5f;
 constexpr double GoesOnAfter = 5;
 constexpr std::string_view Timer = "main_skill_open_delay_schedule";
@@ -50,7 +52,8 @@ protected:
         UIModule::doLoad(loadData);
         _data = loadData.as<OriginGetData>();
         _isGoingOn = _isClosing = false;
-        if (_data.originId == RageOrigin) the<LockManager>().lock(lockName());
+        the<LockManager>().lock(lockName()); // whom he is on his way to would speak behind it
+        if (Hero* hero = the<WorldManager>().getHero()) hero->stop();
         const OriginConfig* origin = the<OriginManager>().getOriginCfgById(_data.originId);
         const SkillConfig* skill = origin ? originSkill(*origin) : nullptr;
         buildInfo(origin, skill);
@@ -80,16 +83,20 @@ private:
                 _info->add<Sprite9>("image/benyuan_mingchengdi.png", Size{42, 170})->pos(Home.x + 150, Home.y);
             plate->add<Label>(origin->name, 18, Color::rgb(0xfafa00))->upright()->pos(21, 85);
         }
-        _info->add<Sprite9>("image/benyuan_huodebenyuandi.png", Panel)->pos(0, -76);
-        _info->add<Sprite>("#main2plist/cm_but_jinengb_normal.png")->size(84, 84)->pos(-192, -76);
+        _info->add<Sprite9>("image/benyuan_huodebenyuandi.png", Panel)->pos(0, PanelY);
+        _info->add<Sprite>("#main2plist/cm_but_jinengb_normal.png")->size(84, 84)->pos(-192, PanelY);
         if (skill) {
-            _info->add<Sprite>(the<SkillManager>().getSkillIconBySkillId(skill->skillId))->size(68, 68)->pos(-192, -76);
-            _info->add<Label>(L("origin_get_activeSkill") + skill->name, 20, COLOR_Q_9)->anchor(0, .5f)->pos(-134, -42);
-            _info->add<Label>(L("origin_get_skillContent"), 18, COLOR_NEW_12)->anchor(0, 1)->pos(-134, -62);
+            _info->add<Sprite>(the<SkillManager>().getSkillIconBySkillId(skill->skillId))
+                ->size(68, 68)
+                ->pos(-192, PanelY);
+            _info->add<Label>(L("origin_get_activeSkill") + skill->name, 20, COLOR_Q_9)
+                ->anchor(0, .5f)
+                ->pos(-134, PanelY + 34);
+            _info->add<Label>(L("origin_get_skillContent"), 18, COLOR_NEW_12)->anchor(0, 1)->pos(-134, PanelY + 14);
             _info->add<RichText>(originSkillWords(skill->skillId, 1, "ffae20"), 18)
                 ->wrap(270)
                 ->anchor(0, 1)
-                ->pos(-40, -62);
+                ->pos(-40, PanelY + 14);
         }
         _info->add<Button>(UIUtil::YELLOW_FLOWER, "确定")->size(170, 58)->pos(0, -176)->onTap({this, [this] {
                                                                                                    onContinue();
@@ -127,8 +134,9 @@ private:
     void close() { the<UIManager>().addUICloseEffect(_moduleName); }
     // However it closes, the hero is free again.
     void leave() {
-        if (std::exchange(_isClosing, true) || _data.originId != RageOrigin) return;
+        if (std::exchange(_isClosing, true)) return;
         the<LockManager>().unlock(lockName());
+        if (_data.originId != RageOrigin) return;
         the<EventManager>().dispatchEvent(EventName::GUIDE_SELECT_MAIN_TASK_EVENT, 1);
         the<EventManager>().dispatchEvent(EventName::SHOW_ANGRY_BTN);
     }

@@ -133,8 +133,9 @@ private:
         return next;
     }
     static void tell(int type) {
-        the<UIManager>().pushWaitingOpenModule(UpgrateRemindData::key,
-                                               Data(UpgrateRemindData{.type = type, .isBtn = isRaising()}));
+        UpgrateRemindData reminder{.type = type, .isBtn = isRaising()};
+        if (reminder.isBtn) the<ModuleManager>().open(reminder); // over the screen that it is about
+        else the<UIManager>().pushWaitingOpenModule(UpgrateRemindData::key, Data(reminder));
     }
     void schedule() {
         int type = 0;

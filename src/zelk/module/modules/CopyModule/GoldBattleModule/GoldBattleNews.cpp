@@ -90,7 +90,7 @@ private:
             return one.key != GoldBattleChampionData::key && (one.phase != now.state || one.round != now.round);
         });
         auto& modules = the<ModuleManager>();
-        if (!_news.empty() && modules.isOpen("Main") && !isPlayerBusy() && !modules.isOpen(_news.front().key)) {
+        if (!_news.empty() && modules.isOpen("Main") && isPlayerFree() && !modules.isOpen(_news.front().key)) {
             News first = std::move(_news.front());
             _news.pop_front();
             modules.open(first.key, first.data);

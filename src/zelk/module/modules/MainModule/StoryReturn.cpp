@@ -1,0 +1,64 @@
+#include "events/World.h"
+#include "module/manager/Busy.h"
+#include "protocol/GameEnum.h"
+#include "protocol/Task.h"
+#include "state/copy/CopyManager.h"
+#include "state/task/TaskManager.h"
+
+namespace zk {
+
+// Whom the story has sent into a copy goes on with it by himself, once he is out again and has seen what he has won.
+class StoryReturn : public BaseManager {
+public:
+    void clear() override { forget(); }
+    void dispose() override {
+        forget();
+        BaseManager::dispose();
+    }
+
+protected:
+    void registerAll(bool isRegister) override {
+        registerCmd(&StoryReturn::onTasks, isRegister);
+        addEvent(EventName::WORLD_ENTER_END, &StoryReturn::onEntered, isRegister);
+    }
+
+private:
+    static constexpr std::string_view Timer = "StoryReturn.goOn";
+
+    void onTasks(const GCTaskConditionUpdateRsp& news) {
+        if (!isInCopy()) return;
+        for (const TaskRecord& record : news.task)
+            if (record.state == TaskState::COMPLETED && find(record.id)) _taskId = record.id;
+    }
+    void onEntered() {
+        constexpr double Look = .5;
+        if (_taskId && !isInCopy()) the<SchedulerCaller>().addCaller(Timer, {this, &StoryReturn::goOn}, 0, Look);
+        else the<SchedulerCaller>().removeCaller(Timer);
+    }
+    void goOn() {
+        if (!isPlayerFree()) return;
+        const TaskData* task = find(_taskId);
+        forget();
+        if (!task || task->getState() != TaskState::COMPLETED) return;
+        the<TaskManager>().setLastTaskId(task->getId());
+        the<TaskManager>().findWayOrTransfer(*task, "MainTask");
+    }
+    void forget() {
+        _taskId = 0;
+        the<SchedulerCaller>().removeCaller(Timer);
+    }
+
+    static bool isInCopy() {
+        auto& copies = the<CopyManager>();
+        return copies.getCurProcessor() && !copies.canJoinTeamCopy();
+    }
+    static const TaskData* find(int taskId) {
+        const TaskData* task = the<TaskManager>().getTaskById(taskId);
+        return task && task->getType() == ENUM::TASK_TYPE::MAIN ? task : nullptr;
+    }
+
+    int _taskId = 0; // done in the copy
+};
+ZK_MANAGER(StoryReturn)
+
+} // namespace zk

@@ -1,0 +1,11 @@
+#pragma once
+#include "engine/Node.h"
+
+namespace zk {
+
+// What a touch there comes to first, without the part of the screen that is passed over. Lists let it through.
+const Node* topNodeAt(Point screen, const Node* passed = nullptr);
+
+bool isPartOf(const Node* node, const Node* whole);
+
+} // namespace zk
