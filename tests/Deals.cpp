@@ -212,12 +212,12 @@ TEST_F(BrokenSwap, SurvivesALostConnection) {
 // Each piece is somebody's at any time, and so is each coin.
 TEST_F(TwoClients, BuyFromEachOtherAtTheMarket) {
     Belongings before = of(*first), others = of(*other);
-    the<MsgManager>().request(CGConsignAddBoothReq{the<BagManager>().find(Gem, 1).pos, 4, 7});
+    the<MsgManager>().request(CGConsignAddBoothReq{the<BagManager>().find(Gem, 1).pos, 4, 77}); // too dear for others
     both(.1);
     ASSERT_EQ(the<ConsignManager>().getStalls().size(), 1u);
     ItemSId onSale = the<ConsignManager>().getStalls().front().itemData.sId;
     second->turn([&] { open("Consign"); });
-    for (auto what : {"宝石", "攻击宝石", "7"}) { // the last one is his price
+    for (auto what : {"宝石", "攻击宝石", "77"}) { // the last one is his price
         both(.8);
         second->turn([&] { tap(what); });
     }
@@ -228,11 +228,11 @@ TEST_F(TwoClients, BuyFromEachOtherAtTheMarket) {
         tap("购买", 2);
     });
     both(.3);
-    ++others.items[{Gem, 0}], others.gold -= 7;
+    ++others.items[{Gem, 0}], others.gold -= 77;
     EXPECT_EQ(of(*other), others);
     the<MsgManager>().request(CGConsignSubBoothReq{onSale});
     both(.1);
-    --before.items[{Gem, 0}], before.gold += 7;
+    --before.items[{Gem, 0}], before.gold += 77;
     EXPECT_EQ(of(*first), before) << "with the deposit";
     second->turn([&] {
         the<MsgManager>().request(CGConsignBuyReq{onSale, 1});

@@ -254,7 +254,7 @@ TEST_F(Items, GrowthSystems) {
     auto& growth = the<GrowthSystemManager>();
     constexpr int Mount = GrowthSystemType::E_MOUNT;
     constexpr ItemId MountPill = 0x20820002, MountStone = 0x20050001;
-    push(GCGrowthSystemRsp{{{.type = Mount, .level = 10, .growthDan = 12}}});
+    push(GCGrowthSystemRsp{{{.type = Mount, .level = 10, .growthDan = 12, .practice = 10}}});
     EXPECT_EQ(growth.getSystemLevel(Mount), 10);
     EXPECT_EQ(growth.getSystemLevel(GrowthSystemType::E_CAPE), 0);
     EXPECT_EQ(growth.getCfg(Mount, 101), nullptr);
