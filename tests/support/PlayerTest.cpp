@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "base/Log.h"
 #include "base/Resources.h"
+#include "core/Seed.h"
 #include "core/Tables.h"
 #include "engine/Clip.h"
 #include "engine/DeviceStore.h"
@@ -80,6 +81,8 @@ void onLog(std::string_view line) {
 
 PlayerTest::PlayerTest() : _client(std::make_unique<Client>()), _server(std::make_shared<PracticeServer>()) {
     setLogSink(onLog);
+    // Chance is the same each time. With --gtest_shuffle it is another, and --gtest_random_seed brings that back.
+    seedRandom(unsigned(testing::UnitTest::GetInstance()->random_seed()));
     offscreen();
     DeviceStore::defaultFile = ":memory:";
     startsWith({});

@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "base/Instance.h"
 #include "base/Numbers.h"
+#include "core/Seed.h"
 
 #include <algorithm>
 #include <ctime>
@@ -53,9 +54,15 @@ std::int64_t Date::at(int year, int month, int day, int hour, int minute, int se
     return std::int64_t(std::mktime(&local));
 }
 
-int randomInt(int low, int high) {
+static std::mt19937& randomSource() {
     static std::mt19937 source(std::random_device{}());
-    return std::uniform_int_distribution<int>(low, std::max(low, high))(source);
+    return source;
 }
+
+int randomInt(int low, int high) {
+    return std::uniform_int_distribution<int>(low, std::max(low, high))(randomSource());
+}
+
+void seedRandom(unsigned seed) { randomSource().seed(seed); }
 
 } // namespace zk
