@@ -2,6 +2,7 @@
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/PracticeServer.h"
+#include "practice/World.h"
 #include "protocol/CopyDef.h"
 #include "protocol/RoleProp.h"
 #include "state/player/RoleManager.h"
@@ -57,6 +58,24 @@ TEST_F(OpenWorld, ChestsAreCollected) {
     tap("确定");
     wait(1.5);
     EXPECT_FALSE(find("宝箱", 1) && find("宝箱", 1)->shownText() == "宝箱") << "the rest is gone";
+}
+
+TEST_F(OpenWorld, PeopleOfTheTownAnswerWhenTheyAreTapped) {
+    constexpr int FineStone = 10012; // begins with the smith
+    constexpr std::string_view Smith = "铁匠 石破山";
+    startAt(10, 0);
+    for (int visit = 0; visit < 2; ++visit) { // also without another one in between
+        ASSERT_TRUE(find(Smith));
+        tapBelow(find(Smith));
+        EXPECT_TRUE(comes([&] { return isOpen("Forge"); }, 8));
+        close("Forge");
+        wait(.5);
+    }
+    practiceOfferTask(*server().player(), FineStone);
+    wait(.2);
+    tapBelow(find(Smith));
+    EXPECT_TRUE(comes([&] { return isOpen("TaskTalk"); }, 8)) << "what he wants comes first";
+    EXPECT_FALSE(isOpen("Forge"));
 }
 
 TEST_F(OpenWorld, TheBonfireWarmsTheCity) {

@@ -3,8 +3,10 @@
 #include "core/Processable.h"
 #include "events/Combat.h"
 #include "events/World.h"
+#include "state/task/TaskManager.h"
 #include "state/world/WorldObj.h"
 
+#include <algorithm>
 #include <vector>
 
 namespace zk {
@@ -18,10 +20,10 @@ std::vector<Entry>& entries() {
     static std::vector<Entry> all;
     return all;
 }
+// Whoever wants something for a task speaks of that first.
 const Entry* find(const ObjId& id) {
-    for (const Entry& entry : entries())
-        if (id.starts_with(entry.idPrefix)) return &entry;
-    return nullptr;
+    auto entry = std::ranges::find_if(entries(), [&id](const Entry& each) { return id.starts_with(each.idPrefix); });
+    return entry == entries().end() || the<TaskManager>().taskWith(id) ? nullptr : &*entry;
 }
 
 class NpcVisits : public BaseManager {

@@ -5,7 +5,8 @@
 
 namespace zk {
 
-// Somebody in the world whom the hero walks up to when he is tapped, and what happens when he stands there:
+// Somebody in the world whom the hero walks up to when he is tapped, and what happens when he stands there, unless he
+// comes for a task:
 //
 //     const NpcVisit merchant("5062_merchant", [](const ObjId&) { the<ModuleManager>().open("PeakBattleShop"); });
 struct NpcVisit {

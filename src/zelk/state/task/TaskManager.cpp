@@ -132,6 +132,12 @@ std::vector<Ref<TaskData>> TaskManager::getMain8TaskList() const {
     return shown;
 }
 
+Ref<TaskData> TaskManager::taskWith(const ObjId& person) const {
+    for (const Ref<TaskData>& task : getMain8TaskList())
+        if (task->npc() && std::to_string(task->npc()) == person) return task;
+    return nullptr;
+}
+
 std::pair<TaskData*, const TaskCondition*>
 TaskManager::checkCdtTypeOnTask(int cdtType, const std::function<bool(const TaskCondition&)>& check) const {
     for (const auto& [id, task] : _tasks)

@@ -251,8 +251,7 @@ private:
         bool isThere = the<RoleManager>().getCopyType() == CopyDef::Escort;
         if (isThere) return id == escorts.getTakeNpcId() || id == escorts.getCommitNpcId();
         return id == escorts.getTakeNpcId() && the<ModuleOpenCheckManager>().checkOpen("EscortEnter") &&
-               std::ranges::none_of(the<TaskManager>().getMain8TaskList(),
-                                    [&id](const auto& task) { return std::to_string(task->npc()) == id; });
+               !the<TaskManager>().taskWith(id);
     }
     void onSelected(const TargetEvent& target) {
         constexpr float Near = 130;

@@ -7,18 +7,13 @@
 #include "state/world/TaskFindWayManager.h"
 #include "state/world/WorldObj.h"
 
-#include <algorithm>
-
 namespace zk {
 
 namespace {
 constexpr std::string_view Host = "60105"; // in the city
 
 // Who comes to him for a task isn't examined.
-bool isAskedForTask() {
-    return std::ranges::any_of(the<TaskManager>().getMain8TaskList(),
-                               [](const auto& task) { return std::to_string(task->npc()) == Host; });
-}
+bool isAskedForTask() { return the<TaskManager>().taskWith(ObjId(Host)) != nullptr; }
 } // namespace
 
 // The scholar who holds the quiz: the hero walks up to him when he is tapped, and is then shown in.

@@ -28,6 +28,7 @@
 #include "state/copy/CopyManager.h"
 #include "state/player/RoleManager.h"
 #include "state/player/SettingManager.h"
+#include "state/task/TaskManager.h"
 #include "state/world/CameraManager.h"
 #include "state/world/SitManager.h"
 #include "state/world/TargetManager.h"
@@ -391,13 +392,17 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
     if (isHero || obj.getCategory() == ObjCategory::MARKER) return figure;
     float solid = obj.info()->picture.empty() ? .7f : .5f; // things have more air around them
     auto* touch = figure.node->add<Node>()->size({std::max(LeastTouch, box.width * solid), head})->anchor(.5f, 0);
-    bool isThing = obj.getCategory() == ObjCategory::GATE || obj.getCategory() == ObjCategory::COLLECT;
-    touch->onTap({this, [id = obj.getObjId(), isThing] {
-                      if (isThing) // he walks up to it
-                          walkHere({.toObjId = id});
-                      else the<WorldManager>().selectObj(id);
-                  }});
+    touch->onTap({this, [this, id = obj.getObjId(), category = obj.getCategory()] { onFigureTap(id, category); }});
     return figure;
+}
+
+// He walks up to things, and to whom he has a task with.
+void WorldModule::onFigureTap(const ObjId& id, int category) {
+    if (category == ObjCategory::GATE || category == ObjCategory::COLLECT) return walkHere({.toObjId = id});
+    auto& world = the<WorldManager>();
+    if (category == ObjCategory::NPC) world.selectObj(""); // each tap counts
+    world.selectObj(id);
+    if (Ref<TaskData> task = the<TaskManager>().taskWith(id)) the<TaskManager>().findWayOrTransfer(*task);
 }
 
 void WorldModule::drop(Figure& figure) {

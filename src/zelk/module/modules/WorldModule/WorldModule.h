@@ -43,6 +43,7 @@ private:
     void onPlayersShown(int count);
     void onFrame();
     void onGroundTap(const TouchEvent& event);
+    void onFigureTap(const ObjId& id, int category);
     void showAct(Figure& figure, const WorldObj& obj);
     void drop(Figure& figure);
     Figure create(const WorldObj& obj);
