@@ -1,3 +1,4 @@
+#include "base/Clock.h"
 #include "core/Date.h"
 #include "core/RedPointManager.h"
 #include "core/Tables.h"
@@ -30,6 +31,7 @@
 #include "tables/Main.h"
 
 #include <algorithm>
+#include <set>
 
 namespace zk {
 namespace {
@@ -113,6 +115,34 @@ TEST_F(MainScreen, IconsFollowFunctionsAndLevel) {
     shot("main-gold-member");
     wait(.3);
     EXPECT_FALSE(bars().opening().isRunning());
+}
+
+// In the evening, when most activities run.
+TEST_F(MainScreen, WhatRunsNowComesFirstAndNoIconIsInTheWay) {
+    the<Clock>().stopByHand(Date::at(2026, 12, 27, 20, 5, 0));
+    server().onNewRole = [](PracticePlayer& player) { player.setProp(RoleProp::level, 92); };
+    start();
+    shot("main-evening");
+    std::vector<Point> taken;
+    std::set<std::string> names;
+    for (auto& [id, icon] : bars().icons().all()) {
+        if (!icon.cell->parent()) continue;
+        Point at = icon.cell->toScreen({});
+        EXPECT_GT(at.x, 430) << id << " is in the way of the portrait or the tasks";
+        for (Point other : taken) EXPECT_GT(distance(at, other), 60) << id << " stands over another one";
+        taken.push_back(at);
+        auto collect = [&](auto& self, Node* node) -> void {
+            std::string text = node->shownText();
+            if (!text.empty() && text.find(':') == text.npos && text.find("天") == text.npos)
+                EXPECT_TRUE(names.insert(text).second) << "two icons are called " << text;
+            for (const Ref<Node>& child : node->children()) self(self, child.get());
+        };
+        collect(collect, icon.cell.get());
+    }
+    ASSERT_TRUE(names.contains("巅峰之战") && names.contains("攻城战"));
+    EXPECT_GT(find("巅峰之战")->toScreen({}).x, find("攻城战")->toScreen({}).x) << "it runs now";
+    tap("巅峰之战");
+    EXPECT_TRUE(comes([&] { return isOpen("PeakBattle"); }, 3));
 }
 
 TEST_F(MainScreen, AnIconOfARowStaysThereThoughAGroupListsIt) {

@@ -1,6 +1,7 @@
 #include "module/modules/MainModule/MainIconModule.h"
 
 #include "base/Log.h"
+#include "core/Tables.h"
 #include "engine/Action.h"
 #include "engine/AudioManager.h"
 #include "engine/Button.h"
@@ -11,6 +12,7 @@
 #include "events/World.h"
 #include "loaddata/Main.h"
 #include "module/ModuleManager.h"
+#include "module/manager/LinkManager.h"
 #include "module/modules/MainModule/icon/ActivityIcons.h"
 #include "module/modules/MainModule/icon/IconMarks.h"
 #include "module/util/UIUtil.h"
@@ -20,6 +22,8 @@
 #include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/TaskFindWayManager.h"
+
+#include <algorithm>
 
 namespace zk {
 
@@ -40,9 +44,10 @@ constexpr RowPlace Rows[] = {{1, {-172, -48}, {300, -48}},
                              {11, {-4, -134}, {200, -134}},
                              {12, {-4, -220}, {200, -220}}};
 constexpr RowPlace HangupRow{9, {-4, -306}, {300, -306}};
-constexpr float RowGap = 24, TopMargin = 20, MoveTime = .4f, SlideTime = .5f;
+constexpr float RowGap = 24, RowStep = 86, TopMargin = 20, MoveTime = .4f, SlideTime = .5f;
 constexpr float MapSide = -165;      // the top rows end at the small map
 constexpr float PortraitWidth = 430; // with what stands beside it
+constexpr Point BesideHangup{-244, HangupRow.right.y};
 constexpr Point Aside{100, 300}, HangupAside{500, 0};
 constexpr double TapLock = 1;
 constexpr int ToggleInterval = 500;
@@ -129,15 +134,27 @@ Node* MainIconModule::rowNode(int row) const {
     return row == 9 ? _hangupRow.get() : row > 10 ? _mapDownRows.get() : _topRows.get();
 }
 
-// From the place of the next icon leftwards. A folded bar goes on below where the player's portrait begins.
+// While an activity runs, its own icon tells the time that is left and leads there.
+bool MainIconModule::hasOwnIconNow(const MainIcon& icon) {
+    if (icon.cfg->moduleName.empty()) return false;
+    return std::ranges::any_of(require<CopyActConfig>(), [&](const auto& entry) {
+        const MainIcon* own = _icons->find(entry.second.iconId);
+        const LinkConfig* link =
+            own && _icons->isOpen(*own) ? the<LinkManager>().getLinkCfg(entry.second.linkId) : nullptr;
+        return link && link->params.module == icon.cfg->moduleName;
+    });
+}
+
+// From the place of the next icon leftwards. Where the player's portrait begins they go on below.
 void MainIconModule::layOut(int row, Point& next, Point hidden, bool animated) {
     bool folded = _isHide && row != HangupRow.row;
     float portrait = PortraitWidth - the<Scene>().size().width;
+    Point below = folded ? Rows[1].right : BesideHangup;
     std::vector<MainIcon*> shown = _icons->inRow(row, folded);
-    std::erase_if(shown, [this](const MainIcon* icon) { return !_icons->isOpen(*icon); });
+    std::erase_if(shown, [this](const MainIcon* icon) { return !_icons->isOpen(*icon) || hasOwnIconNow(*icon); });
     for (MainIcon* icon : shown) {
         IconCell* cell = icon->cell.get();
-        if (folded && next.x - cell->iconWidth < portrait) next = Rows[1].right;
+        if (next.x - cell->iconWidth < portrait) next = {below.x, std::min(below.y, next.y - RowStep)};
         Point place{next.x - cell->iconWidth / 2, next.y};
         next.x -= cell->iconWidth;
         bool isNew = !cell->parent();

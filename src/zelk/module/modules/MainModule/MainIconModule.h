@@ -35,6 +35,7 @@ protected:
 
 private:
     void layOut(int row, Point& next, Point hidden, bool animated); // `next` then is where a further icon goes
+    bool hasOwnIconNow(const MainIcon& icon);
     Node* rowNode(int row) const;
     void setFolded(bool folded, bool animated);
     void slideAway(bool away);

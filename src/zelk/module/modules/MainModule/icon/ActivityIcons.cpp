@@ -184,7 +184,8 @@ void ActivityIcons::showNextActIcon() {
 void ActivityIcons::showNext(int iconId, int funcId, const CopyActConfig::Hour* time, int copyId) {
     IconCell* cell = _bars.icons().cell(iconId);
     int level = 0;
-    const CopyActivityPopData* notice = time && cell ? noticeOf(copyId, &level) : nullptr;
+    bool hasOwnIcon = _showBooze && copyId == CopyDef::COPY_BOOZE_ACT_ID;
+    const CopyActivityPopData* notice = time && cell && !hasOwnIcon ? noticeOf(copyId, &level) : nullptr;
     if (the<FuncManager>().getFuncState(funcId) != bool(notice))
         the<FuncManager>().onUpdateFuncRsp({{{funcId, notice ? 1 : 0}}});
     if (!notice) return;
