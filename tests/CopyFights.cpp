@@ -13,6 +13,7 @@
 #include "state/copy/HuntManager.h"
 #include "state/growth/TitleManager.h"
 #include "state/item/ElevateTipsManager.h"
+#include "state/player/PromoteManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/HangupManager.h"
 #include "state/world/WorldManager.h"
@@ -196,6 +197,10 @@ TEST_F(CopyFights, SoloCopyIsLost) {
     EXPECT_TRUE(sees("有装备可以强化")) << "what would help him";
     shot("copy-lost-help");
     close("ElevateTips");
+    the<ElevateTipsManager>().delectElevateTipsAll();
+    the<PromoteManager>().openPromoteTips();
+    EXPECT_TRUE(isOpen("Promote")) << "where he lags behind, when nothing can be raised at once";
+    close("Promote");
 
     go(CopyDef::COPY_ID_TOWER);
     the<HangupManager>().setHangup(false);

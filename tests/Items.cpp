@@ -233,6 +233,10 @@ TEST_F(Items, TheForgeSeesWhatCanBeMade) {
     EXPECT_EQ(forge.getRedRedState(ForgeManager::type_intensify), std::set<int>{GameDef::WEAPON});
     EXPECT_TRUE(red.isIconMarked(ForgeIcon));
     EXPECT_EQ(the<ElevateTipsManager>().getShowTipsCfgList().size(), 1u);
+    red.markIcon(ENUM::ICON_ID::RUBBLES, true);
+    EXPECT_EQ(the<ElevateTipsManager>().getShowTipsCfgList().size(), 2u) << "runes can be raised, too";
+    red.markIcon(ENUM::ICON_ID::RUBBLES, false);
+    EXPECT_EQ(the<ElevateTipsManager>().getShowTipsCfgList().size(), 1u);
     push(GCIntensifyEquipRsp{.equip = item(Sword, GameDef::WEAPON, 1, GameDef::BAGTYPE_EQUIP), .intensifyLevel = 40});
     EXPECT_FALSE(forge.checkCanForgeWidget()) << "as far as its quality allows";
     EXPECT_FALSE(red.isIconMarked(ForgeIcon));

@@ -22,6 +22,7 @@ static constexpr std::string_view ShownTimer = "ElevateTipsManager_checkShown";
 void ElevateTipsManager::registerAll(bool isRegister) {
     registerCmd(&ElevateTipsManager::onGCPlayerReliveRsp, isRegister);
     addEvent(EventName::MODULABLE_UNLOADED, &ElevateTipsManager::onUnloaded, isRegister);
+    addEvent(EventName::ICON_FULL_STATE_CHANGE_EVENT, &ElevateTipsManager::onIconMarked, isRegister);
 }
 
 void ElevateTipsManager::onUnloaded(const std::string& screen) {
@@ -182,6 +183,11 @@ void ElevateTipsManager::setTips(std::string_view key, bool on) {
     else _tips.erase(present);
     the<RedPointManager>().markIcon(ENUM::ICON_ID::TISHI, !_tips.empty());
     the<EventManager>().dispatchEvent(EventName::ELEVATETIPS_UPDATE_EVENT);
+}
+
+void ElevateTipsManager::onIconMarked(const IconStateEvent& event) {
+    for (const auto& [key, row] : require<ElevateTipsConfig>())
+        if (row.icon && row.icon == event.type) setTips(key.text, event.state == "add");
 }
 
 std::vector<ElevateTipsConfig*> ElevateTipsManager::getShowTipsCfgList() const {

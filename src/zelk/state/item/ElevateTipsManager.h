@@ -1,5 +1,6 @@
 #pragma once
 #include "core/Processable.h"
+#include "events/Main.h"
 #include "protocol/World.h"
 #include "state/item/ItemData.h"
 #include "tables/Main.h"
@@ -62,6 +63,7 @@ private:
     void closed();                              // the notice that was open
     void onUnloaded(const std::string& screen); // perhaps by something else; then it is the next one's turn
 
+    void onIconMarked(const IconStateEvent& event);
     void dropShown();
     void onGCPlayerReliveRsp(const GCPlayerReliveRsp& alive);
 

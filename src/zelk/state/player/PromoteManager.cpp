@@ -1,10 +1,13 @@
 #include "state/player/PromoteManager.h"
 
+#include "core/Notices.h"
 #include "core/Tables.h"
+#include "loaddata/Promote.h"
 #include "state/activity/OpenActivityManager.h"
 #include "state/growth/GrowthSystemManager.h"
 #include "state/growth/RubblesManager.h"
 #include "state/item/BagManager.h"
+#include "state/item/ElevateTipsManager.h"
 #include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
 
@@ -96,6 +99,12 @@ std::vector<PromoteRecord> PromoteManager::getDataListByType(PromoteType type) c
         return std::pair(!isOpen, isOpen ? double(record.curPro) / double(record.maxPro) : 0);
     });
     return list;
+}
+
+void PromoteManager::openPromoteTips() {
+    constexpr int Guidance = 552; // a function
+    if (auto& ways = the<ElevateTipsManager>(); !ways.getShowTipsCfgList().empty()) ways.openTipsUI();
+    else if (the<FuncManager>().getFuncState(Guidance)) openScreen(PromoteData{});
 }
 
 } // namespace zk

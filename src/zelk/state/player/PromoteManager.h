@@ -22,6 +22,7 @@ public:
     std::int64_t getRecomPower(int level) const; // combat power of others of that level
     // Where he lags behind comes first, and what isn't open yet last.
     std::vector<PromoteRecord> getDataListByType(PromoteType type) const;
+    void openPromoteTips(); // after a defeat: what he can raise at once, or else where he lags behind
 
 private:
     static PromoteRecord recordOf(const PromoteConfig& cfg);

@@ -24,8 +24,8 @@
 #include "state/growth/GrowthSystemManager.h"
 #include "state/growth/TitleManager.h"
 #include "state/item/BagManager.h"
-#include "state/item/ElevateTipsManager.h"
 #include "state/item/ForgeManager.h"
+#include "state/player/PromoteManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -67,10 +67,16 @@ const Improvement OfType[] = {
     {CopyDef::SingleBoss, "copyresult_tishengzhanli", [] { open(DailyActivityData{}); }},
     {CopyDef::PlotBoss, "copyresult_dakaichenghao", [] { open(RoleData{GameDef::ROLE_PAGE_TITLE}); }},
 };
-constexpr std::pair<int, std::string_view> Entrances[] = {{CopyDef::Tower, "TowerEnter"},
-                                                          {CopyDef::TowerDefense, "TowerDefenseEnter"},
-                                                          {CopyDef::SingleBoss, "CopySingleBoss"},
-                                                          {CopyDef::PlotBoss, "PlotBoss"}};
+constexpr int ClimbPage = 4; // of the hall
+struct Entrance {
+    int copyType;
+    Open open;
+};
+constexpr Entrance Entrances[] = {
+    {CopyDef::Tower, [] { the<ModuleManager>().openOrTell("TowerEnter"); }},
+    {CopyDef::TowerDefense, [] { the<ModuleManager>().openOrTell("TowerDefenseEnter"); }},
+    {CopyDef::SingleBoss, [] { the<ModuleManager>().openOrTell("CopySingleBoss"); }},
+    {CopyDef::PlotBoss, [] { the<ModuleManager>().openOrTell("Copy2", CopyData{.openPage = ClimbPage}); }}};
 constexpr int Alone[] = {CopyDef::sec_new_exp, CopyDef::sec_vip_exp, CopyDef::sec_vip_3, CopyDef::sec_vip_money};
 
 template <std::size_t N> const Improvement& find(const Improvement (&all)[N], int type) {
@@ -187,16 +193,14 @@ void CopyResultModule::addButtons() {
 void CopyResultModule::onClose() {
     bool isLost = _result.record.result != 1;
     close();
-    auto& ways = the<ElevateTipsManager>();
-    if (isLost && !ways.getShowTipsCfgList().empty()) ways.openTipsUI();
+    if (isLost) the<PromoteManager>().openPromoteTips();
 }
 
 void CopyResultModule::onAgain() {
     Ref<CopyResultModule> held = this;
-    auto& modules = the<ModuleManager>();
-    if (isSolo()) modules.openOrTell(SingleCopyEnterData{.secondType = _result.secondType});
-    for (auto [type, key] : Entrances)
-        if (!isSolo() && type == _result.copyType) modules.openOrTell(key);
+    if (isSolo()) the<ModuleManager>().openOrTell(SingleCopyEnterData{.secondType = _result.secondType});
+    for (const Entrance& entrance : Entrances)
+        if (!isSolo() && entrance.copyType == _result.copyType) entrance.open();
     close();
 }
 
