@@ -160,7 +160,7 @@ private:
         for (int place : {2, 3}) {
             auto* day = _root->add<Button>(UIUtil::SMALL_BLUE, "+1天", 16)->size(52, 30);
             day->pos(X + Length * (float(place) / 3 - .5f) + 62, Y + 52)
-                ->onTap({this, [] { the<TipsWordManager>().showKey("获得后自动使用，七夕累充天数增加1天"); }});
+                ->onTap({this, [] { the<TipsWordManager>().showWord("获得后自动使用，七夕累充天数增加1天"); }});
         }
     }
 

@@ -9,6 +9,7 @@
 #include "engine/Sprite.h"
 #include "loaddata/FestivalActivity.h"
 #include "loaddata/FirstRecharge.h"
+#include "loaddata/Preferential.h"
 #include "module/ModuleManager.h"
 #include "module/UIManager.h"
 #include "module/common/ItemCell.h"
@@ -32,7 +33,7 @@ ZK_MODULE(AdTips)
 
 namespace {
 
-constexpr int Investment = 355, VipCards = 160; // a function, and a page of the activities
+constexpr int Investment = 355, InvestPlan = 15, VipCards = 160; // a function, and pages of the activities
 constexpr std::string_view CloseTimer = "AdTips_delay_close";
 constexpr std::string_view FirstRecord = "showFirstRecordPlanAd", Marriage = "showVipMarryTips",
                            FlyShoes = "showVipFlyShoesTips", FirstGift = "showFirstGiftAd", VipCard = "showVipCardAd",
@@ -50,7 +51,7 @@ template <class LoadData> void openWith(LoadData data) { the<ModuleManager>().op
 const Advert Adverts[] = {
     {FirstGift, "AdTips_chongzhi", [] { openWith(FirstRechargeData{}); }, "image/xinshouyindao_fabao.png"},
     {VipCard, "vip_card_ji_huo", [] { openWith(FestivalActivityData{.openPage = VipCards}); }},
-    {"showInvestPlanAd", "AdTips_touzi", [] { the<ModuleManager>().openOrTell("Invest"); },
+    {"showInvestPlanAd", "AdTips_touzi", [] { openWith(PreferentialData{.openPage = InvestPlan}); },
      "icon/item/icon_yuanbao.png", [] { return the<FuncManager>().getFuncState(Investment); },
      "AdTips_Invest_noActive"},
     {TitlePlan, "AdTips_goumai", [] { openWith(CostRebateData{}); }, "image/xinshouyindao_fabao.png",

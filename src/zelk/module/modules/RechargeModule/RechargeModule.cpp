@@ -39,9 +39,11 @@ const RechargeConfig* tier() {
     return last;
 }
 
-bool isBought(int pack) {
-    const MallRecord* left = the<ShopManager>().getMallDataMap(pack);
-    return left && left->aloneCount == 0;
+// One of the packs that each player can buy only so often.
+bool isBought(std::size_t pack) {
+    auto& shops = the<ShopManager>();
+    std::vector<int> packs = shops.getOwnerLimitKey();
+    return pack >= packs.size() || shops.getLimitValue(packs[pack]).aloneCount == 0;
 }
 
 // Some offers show only while there is something in them for him.
@@ -51,9 +53,9 @@ bool getCanLink(int linkId) {
     case 9019: return the<VipManager>().getVipExp() == 0;
     case 9056: return !the<FestivalActivityManager>().getOpenPanelList("Preferential").empty();
     case 9057: return the<OpenActivityManager>().isOngoing(StepUp);
-    case 9058: return !isBought(10001);
-    case 9059: return !isBought(10002);
-    case 9060: return !isBought(10003);
+    case 9058: return !isBought(0);
+    case 9059: return !isBought(1);
+    case 9060: return !isBought(2);
     default: return true;
     }
 }
