@@ -7,6 +7,7 @@
 #include "engine/Scene.h"
 #include "engine/Shapes.h"
 #include "engine/Sprite.h"
+#include "events/Main.h"
 #include "events/Module.h"
 #include "events/Net.h"
 #include "module/LayerManager.h"
@@ -32,6 +33,33 @@ constexpr std::string_view Greetings[] = {"Announce",   "LoginGift",     "LuckyC
 constexpr double TimeBetween = 20;
 
 bool isGreeting(std::string_view moduleName) { return std::ranges::count(Greetings, moduleName) > 0; }
+
+// Hints for what he could wear, use or raise come after all others. In his first minute, one that he lets pass is no
+// reason for the next.
+constexpr std::string_view Hints[] = {"ItemHint", "ItemQuickUse", "TipsGrowUp"};
+constexpr double LetPass = 7.5;
+
+bool isHint(std::string_view moduleName) { return std::ranges::count(Hints, moduleName) > 0; }
+
+class Arrival : public BaseManager {
+public:
+    bool isRecent() const { return _at > 0 && the<Clock>().running() < _at + FirstMinute; }
+
+protected:
+    void registerAll(bool isRegister) override {
+        addEvent(EventName::MAIN_MODULE_LOAD_DONE, &Arrival::onMain, isRegister);
+    }
+
+private:
+    static constexpr double FirstMinute = 60;
+    void onMain() { _at = the<Clock>().running(); }
+    double _at = 0;
+};
+ZK_MANAGER(Arrival)
+
+bool mustWait(std::string_view moduleName) {
+    return isGreeting(moduleName) || (the<Arrival>().isRecent() && isHint(moduleName));
+}
 
 } // namespace
 
@@ -209,8 +237,10 @@ void UIManager::openModuleInWaiting() {
     while (!_waitingOpenModuleList.empty()) {
         if (std::ranges::any_of(_waitingOpenModuleList, isOpen)) return;
         bool greets = the<Clock>().running() >= _greetsFrom;
+        auto mayCome = [&](const auto& entry) { return greets || !mustWait(entry.first); };
         auto next = std::ranges::find_if(_waitingOpenModuleList,
-                                         [&](const auto& entry) { return greets || !isGreeting(entry.first); });
+                                         [&](const auto& entry) { return mayCome(entry) && !isHint(entry.first); });
+        if (next == _waitingOpenModuleList.end()) next = std::ranges::find_if(_waitingOpenModuleList, mayCome);
         if (next == _waitingOpenModuleList.end() || !isPlayerFree())
             return the<SchedulerCaller>().addCaller(CalmTimer, {this, &UIManager::openModuleInWaiting}, 1, 1);
         auto [moduleName, params] = *next;
@@ -230,7 +260,8 @@ void UIManager::onModuUnLoadedHandle(const std::string& moduleName) {
     // One that has had nothing to tell has closed before he has seen it.
     constexpr double Seen = .5;
     double now = the<Clock>().running();
-    if (isGreeting(moduleName) && now > _openedAt + Seen) _greetsFrom = now + TimeBetween;
+    if (mustWait(moduleName) && now > _openedAt + (isGreeting(moduleName) ? Seen : LetPass))
+        _greetsFrom = now + TimeBetween;
     openModuleInWaiting();
 }
 
