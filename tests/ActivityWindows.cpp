@@ -190,8 +190,8 @@ TEST_F(ActivityWindows, ARankingOfPetsPaysForStepsAndPlaces) {
 }
 
 TEST_F(ActivityWindows, RankingsPayTheirPlacesADayBeforeTheyClose) {
-    practiceDid(player(), Deed::Spent, 2000); // the second place of both
-    for (int ranking : {700001, 430001}) {
+    practiceDid(player(), Deed::Spent, 2000); // second to one
+    for (int ranking : {700001, 430001, 160001, 220001}) {
         auto mails = [] { return the<EmailManager>().getOrderEmailList().size(); };
         std::size_t before = mails();
         require<ActivityConfig>().find(ranking)->closeTime = {.openDay = 2};
@@ -201,6 +201,11 @@ TEST_F(ActivityWindows, RankingsPayTheirPlacesADayBeforeTheyClose) {
     open(OrvathActivityData{.openPage = 528, .openActiId = 700001});
     wait(.5);
     EXPECT_TRUE(sees("已结束") && sees("我的排名：2"));
+    close("OrvathActivity");
+    open("ExcitingActivity");
+    wait(.5);
+    shot("activity-consumers");
+    EXPECT_TRUE(sees("需消费5000元宝") && sees("3280")) << "nobody has spent enough for the first two places";
 }
 
 TEST_F(ActivityWindows, APlaceIsBetterTheLowerItIs) {

@@ -114,11 +114,24 @@ std::vector<RankRow> practiceRanking(PracticePlayer& player, std::int64_t amount
     return rows;
 }
 
+// The first three places stay empty until somebody has done as much as they ask for.
+static std::vector<RankRow> placesOf(PracticePlayer& player, const ActivityConfig& cfg, std::int64_t amount) {
+    const auto& asked = cfg.otherParam;
+    const std::int64_t least[] = {asked.firstRankGold, asked.secondRankGold, asked.thirdRankGold};
+    std::vector<RankRow> rows = practiceRanking(player, amount);
+    std::size_t taken = 0;
+    for (RankRow& row : rows) {
+        while (taken < std::size(least) && row.number < least[taken]) ++taken;
+        row.rank = int(++taken);
+    }
+    return rows;
+}
+
 std::optional<PracticeRanks> practiceRanks(PracticePlayer& player, int activityId, std::string_view deed) {
     const ActivityConfig* cfg = require<ActivityConfig>().find(activityId);
     if (!cfg || !practiceRuns(player, *cfg)) return {};
     std::int64_t amount = practiceDone(player, deed, *cfg);
-    return PracticeRanks{amount, practiceRanking(player, amount), practiceClose(player, *cfg)};
+    return PracticeRanks{amount, placesOf(player, *cfg, amount), practiceClose(player, *cfg)};
 }
 
 static int placeIn(const std::vector<RankRow>& rows, const PlayerId& player) {
@@ -136,14 +149,14 @@ void practicePayRanking(PracticePlayer& player, int activityId, std::string_view
     paid.push_back(activityId);
     std::int64_t amount = practiceDone(player, deed, *cfg);
     if (!amount) return;
-    int place = placeOf ? placeOf() : placeIn(practiceRanking(player, amount), player.role.playerId), next = 1;
+    int place = placeOf ? placeOf() : placeIn(placesOf(player, *cfg, amount), player.role.playerId), next = 1;
     std::vector<Reward> things(cfg->otherParam.participatePrize.begin(), cfg->otherParam.participatePrize.end());
     std::string told = cfg->name + "已结束，感谢您的参与。";
     for (const ActivityReward& tier : cfg->reward) { // without a range each is for one place
         int first = tier.rankRange.first ? tier.rankRange.first : next, last = std::max(first, tier.rankRange.last);
         next = last + 1;
         if (place < first || place > last) continue;
-        things.insert(things.begin(), tier.prize.begin(), tier.prize.end());
+        things.assign(tier.prize.begin(), tier.prize.end()); // in place of the one for taking part
         told = format("恭喜您在%s中位列第%d名，奖励已随信附上。", cfg->name, place);
     }
     if (things.empty()) return;

@@ -216,9 +216,11 @@ void practiceGuildPlace(PracticePlayer& player, PracticeBattle battle, int place
 }
 
 ZK_ANSWER(CGConsumeRankDataReq) {
-    const ActivityConfig* cfg = require<ActivityConfig>().find(request.activityId);
-    std::int64_t spent = cfg ? practiceDone(player, Deed::Spent, *cfg) : 0;
-    player.send(GCConsumeRankDataRsp{practiceRanking(player, spent), spent});
+    if (auto ranks = practiceRanks(player, request.activityId, Deed::Spent))
+        player.send(GCConsumeRankDataRsp{ranks->places, ranks->amount});
+}
+ZK_ON_SECOND {
+    for (int ranking : {160001, 220001}) practicePayRanking(player, ranking, Deed::Spent);
 }
 
 } // namespace zk

@@ -14,7 +14,7 @@ constexpr std::string_view Grounds[] = {"#common2plist/juezhanhuashan_di2.png", 
                                         "#common2plist/tongyong_paimingd.png"}; // the first three have a medal
 constexpr std::string_view Own = "image/paihangbang_xuanzhongzhuangtai.png";
 constexpr Rect Stretched{136, 30, 1, 1};
-constexpr float MostWidth = 168;
+constexpr float MostWidth = 168, Margin = 6;
 
 } // namespace
 
@@ -33,7 +33,8 @@ void fillRank(ListRow& row, int rank, const std::vector<RankText>& texts, bool o
         row.add<Label>(rank > 0 ? std::to_string(rank) : "--", 24, Palette::COLOR_NEW_5)->pos(rankX(size), middle);
     for (const RankText& each : texts) {
         auto* label = row.add<Label>(each.text, 18, each.color.value_or(Palette::COLOR_NEW_5))->pos(each.x, middle);
-        label->scale(std::min(1.f, MostWidth / std::max(1.f, label->width())));
+        float room = std::min(MostWidth, 2 * (size.width - each.x - Margin));
+        label->scale(std::min(1.f, room / std::max(1.f, label->width())));
     }
 }
 
