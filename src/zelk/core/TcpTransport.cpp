@@ -61,10 +61,12 @@ struct TcpTransport::Link {
         [[maybe_unused]] auto count = read(wake[0], roused, sizeof roused);
     }
 
+    // Whoever sees that it has failed finds the reason in the log.
     void fail(const std::string& why) {
         NetStatus before = status;
-        if (before != NetStatus::Closed && status.compare_exchange_strong(before, NetStatus::Failed) && LOG_LEVEL > 0)
-            WRITE_INFO("connection to " + host + ": " + why, "net");
+        if (before != NetStatus::Closed && LOG_LEVEL > 0) WRITE_INFO("connection to " + host + ": " + why, "net");
+        while (before != NetStatus::Closed && !status.compare_exchange_weak(before, NetStatus::Failed)) {
+        }
     }
 
     // 0 once the connection stands, else why it doesn't.
