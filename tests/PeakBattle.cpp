@@ -263,13 +263,24 @@ TEST_F(PeakBattle, SegmentsOpenGoodsAndPrizes) {
 
 TEST_F(PeakBattle, TheRankingShowsASegmentAtATime) {
     begin();
+    OtherPlayer(server(), "远行客")->leave();
+    struct Ear : Object {
+        std::vector<PeakRankRow> rows;
+        void hear(const GCCross3v3RankRsp& told) { rows = told.rankList; }
+    };
+    Ref<Ear> ear = new Ear;
+    the<MsgManager>().registerMsg(ear.get(), &Ear::hear);
     tap("全服排名");
     wait(.5);
+    the<MsgManager>().removeAll(ear.get());
+    EXPECT_EQ(std::ranges::count(ear->rows, "远行客", &PeakRankRow::roleName), 1) << "also who isn't here";
     ASSERT_TRUE(isOpen("PeakBattleRank"));
     EXPECT_TRUE(sees("268"));
     shot("peak-ranking");
     tap(findNamed("tier3"));
     EXPECT_FALSE(sees("268"));
+    tap(findNamed("tier3"));
+    EXPECT_TRUE(sees("268")) << "all again";
 }
 
 TEST_F(PeakBattle, TheMerchantTakesResources) {

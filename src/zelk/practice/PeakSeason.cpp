@@ -445,14 +445,10 @@ ZK_ANSWER(CGCross3v3RankReq) {
         ranking.rankList.push_back({std::to_string(id), role.roleName, score, fights * 7, fights * 3, fights * 4,
                                     fights, fights * (82 - i) / 100});
     }
-    practiceEach(
-        player.server, [](PracticePlayer&) { return true; },
-        [&](PracticePlayer& one) {
-            const PeakSeason& own = seasonOf(one);
-            if (own.battleCount)
-                ranking.rankList.push_back({one.role.playerId, one.role.roleName, own.segScore, own.sumKillCount,
-                                            own.sumDeadCount, own.sumHelpCount, own.battleCount, own.winCount});
-        });
+    for (PracticeRole* one : practiceRoles(player.server))
+        if (const PeakSeason& own = seasonOf(*one); own.battleCount)
+            ranking.rankList.push_back({one->role.playerId, one->role.roleName, own.segScore, own.sumKillCount,
+                                        own.sumDeadCount, own.sumHelpCount, own.battleCount, own.winCount});
     std::ranges::stable_sort(ranking.rankList, std::greater(), &PeakRankRow::score);
     player.send(ranking);
 }

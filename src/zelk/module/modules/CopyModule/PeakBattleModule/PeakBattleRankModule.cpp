@@ -43,15 +43,12 @@ public:
         _list = window->add<ListView>(View, Row.height)->gap(4);
         _list->anchor(.5f, .5f)->pos(-16, -36);
         _list->rows({this, [this] { return int(_players.size()); }}, {this, &PeakBattleRankPanel::fillRow});
-        std::vector<std::string> tiers;
         for (std::string_view key : {"peakbattle_wangzhe", "peakbattle_dashi", "peakbattle_zuanshi",
                                      "peakbattle_baijin", "peakbattle_huangjin"})
-            tiers.push_back(L(key));
-        auto* tabs = window->add<TabColumn>(
-            tiers, Size{46, 84},
-            Callback<void(int)>{this, [this, tiers](int index) { callHd("Tier", tiers[std::size_t(index) - 1])(); }});
-        tabs->pos(438, 214);
-        for (int i = 1; i <= tabs->count(); ++i) tabs->tab(i)->name("tier" + std::to_string(i));
+            _tiers.push_back(L(key));
+        _tabs = window->add<TabColumn>(_tiers, Size{46, 84}, Callback<void(int)>{this, &PeakBattleRankPanel::onTier});
+        _tabs->pos(438, 214);
+        for (int i = 1; i <= _tabs->count(); ++i) _tabs->tab(i)->name("tier" + std::to_string(i));
     }
     void reloadPlayerList(std::vector<PeakPlace> players) {
         _players = std::move(players);
@@ -63,6 +60,11 @@ public:
     }
 
 private:
+    void onTier(int index) { // once more on the chosen one: all again
+        _tier = _tier == index ? 0 : index;
+        _tabs->select(_tier);
+        callHd("Tier", _tier ? _tiers[std::size_t(_tier) - 1] : std::string())();
+    }
     void fillRow(ListRow& row) {
         const PeakPlace& place = _players[std::size_t(row.index() - 1)];
         row.removeChildren();
@@ -77,10 +79,13 @@ private:
     }
 
     std::vector<PeakPlace> _players;
+    std::vector<std::string> _tiers;
+    TabColumn* _tabs = nullptr;
+    int _tier = 0; // 0 for all
     ListView* _list = nullptr;
 };
 
-// The best players of the peak battle's season. A tab shows those of its segment.
+// The best players of the peak battle's season. A tab shows those of its segment, and tapped again all.
 class PeakBattleRankModule : public UIModule {
 protected:
     void registerAll(bool isRegister) override {
