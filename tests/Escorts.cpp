@@ -40,6 +40,23 @@ protected:
         practiceEnterScene(*other, Scene, Scene, 1, practicePosition(hero()));
         wait(1.5);
     }
+    // The hero has set out, and the other one stands before him.
+    void meetRobber() {
+        goThere();
+        joinHero();
+        the<MsgManager>().request(CGGetEscortTaskReq{});
+        wait(.1);
+        the<TaskFindWayManager>().stopFindWay(); // before he comes to the bandits
+        practiceEnterScene(*other, Scene, Scene, 1, practicePosition(hero()));
+        wait(1.2);
+    }
+    void strikeHero() {
+        ask(CGUseSkillReq{.casterId = other->role.playerId,
+                          .skillType = 2001,
+                          .skillLevel = 1,
+                          .destPos = practicePosition(*other),
+                          .targetId = hero().role.playerId});
+    }
 };
 
 // From the town to the end of the way and back to its beginning.
@@ -139,23 +156,28 @@ TEST_F(Escorts, HeRobsAnother) {
 }
 
 TEST_F(Escorts, HeIsRobbedByAnother) {
-    goThere();
-    joinHero();
-    the<MsgManager>().request(CGGetEscortTaskReq{});
-    wait(.1);
-    the<TaskFindWayManager>().stopFindWay(); // before he comes to the bandits
+    meetRobber();
     std::int64_t left = other->prop(RoleProp::robTimes);
-    MapPos at = practicePosition(hero());
-    practiceEnterScene(*other, Scene, Scene, 1, at);
-    wait(1.2);
     weaken(hero());
-    ask(CGUseSkillReq{.casterId = other->role.playerId,
-                      .skillType = 2001,
-                      .skillLevel = 1,
-                      .destPos = practicePosition(*other),
-                      .targetId = hero().role.playerId});
+    strikeHero();
     ASSERT_TRUE(comes([&] { return isOpen("EscortResult"); }, 4));
     EXPECT_TRUE(sees("仙女被劫走了"));
+    EXPECT_EQ(other->prop(RoleProp::robTimes), left - 1);
+    EXPECT_EQ(heard<GCRobEscortNotify>(), 1);
+}
+
+TEST_F(Escorts, ABanditsLastBlowLeavesTheLootToWhoFoughtHim) {
+    meetRobber();
+    std::int64_t left = other->prop(RoleProp::robTimes);
+    strikeHero();
+    ASSERT_GT(hero().prop(RoleProp::hp), 1);
+    PracticeScene& scene = hero().data<PracticeScene>();
+    auto bandit = std::ranges::find_if(scene.monsters, [](const auto& one) { return one.first[0] != 'm'; });
+    ASSERT_NE(bandit, scene.monsters.end());
+    bandit->second.pos = practicePosition(hero());
+    scene.angry[bandit->first] = hero().role.playerId;
+    weaken(hero());
+    ASSERT_TRUE(comes([&] { return isOpen("EscortResult"); }, 4));
     EXPECT_EQ(other->prop(RoleProp::robTimes), left - 1);
     EXPECT_EQ(heard<GCRobEscortNotify>(), 1);
 }

@@ -80,6 +80,10 @@ struct Walk {
 struct Rest {
     int calm = 0; // seconds without a fight
 };
+struct Struck { // by another player, last
+    PlayerId by{};
+    double at = 0;
+};
 struct Cooldowns {
     std::map<int, double> readyAt{}; // by skill
 };
@@ -239,12 +243,20 @@ void fall(PracticePlayer& player, ObjRecord& monster) {
     if (back > 0) scene.away[monster.objId] = back + LiesFor;
 }
 
+// Whom a monster finishes counts for the player who has just fought him.
+PracticePlayer* lastRival(PracticePlayer& player) {
+    constexpr double Counts = 10; // seconds
+    Struck last = std::exchange(player.data<Struck>(), {});
+    return !last.by.empty() && the<Clock>().running() - last.at <= Counts ? practiceRival(player, last.by) : nullptr;
+}
+
 void die(PracticePlayer& player, const ObjRecord& killer) {
     std::erase_if(sceneOf(player).angry, [&](const auto& one) { return one.second == player.role.playerId; });
     practiceTell(player, GCObjStatusNotify{player.role.playerId, ObjStatus::DEAD});
     player.send(GCPlayerDeadNotify{killer.objId, killer.objName, killer.level});
     practiceKilledBy(player, ObjType::isImage(killer.objId) ? killer.objId.substr(1) : killer.objId);
-    practiceFightDeath(player, killer);
+    PracticePlayer* rival = lastRival(player);
+    practiceFightDeath(player, rival ? recordOf(*rival) : killer);
 }
 
 } // namespace
@@ -450,6 +462,7 @@ ZK_ANSWER(CGMoveReq) {
 static void strikeRival(PracticePlayer& player, PracticePlayer& rival, std::int64_t damage) {
     damage = std::max(damage / 10, damage - rival.prop(Defense));
     rival.data<Rest>().calm = 0;
+    rival.data<Struck>() = {player.role.playerId, the<Clock>().running()};
     setLife(rival, std::max<std::int64_t>(0, rival.prop(Hp) - damage));
     if (rival.prop(Hp) == 0) die(rival, recordOf(player));
 }
