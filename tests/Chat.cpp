@@ -10,6 +10,7 @@
 #include "events/Main.h"
 #include "module/common/ChatListView.h"
 #include "module/manager/RenderTextureManager.h"
+#include "module/manager/TipsWordManager.h"
 #include "module/modules/ChatModule/MainChatModule.h"
 #include "practice/Guild.h"
 #include "practice/PracticeServer.h"
@@ -562,6 +563,18 @@ protected:
         open(ChatNoticeData{.layer = 11, .positionX = 640, .positionY = 560});
     }
 };
+
+TEST_F(ChatNotices, TipsStayBelowThem) {
+    start();
+    push(GCPHPMsgNotify{.message = "今日活动"});
+    wait(.2);
+    the<TipsWordManager>().showWord("提示");
+    wait(2);
+    shot("notice-tip");
+    Node* tip = findNamed("提示");
+    ASSERT_TRUE(tip && sees("今日活动"));
+    EXPECT_LT(tip->toScreen({0, 0}).y, 566 - 35);
+}
 
 TEST_F(ChatNotices, ComeOneAfterTheOther) {
     start();

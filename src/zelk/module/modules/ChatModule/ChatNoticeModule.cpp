@@ -9,6 +9,7 @@
 #include "module/LayerManager.h"
 #include "module/ModuleManager.h"
 #include "module/UIModule.h"
+#include "module/manager/Busy.h"
 #include "module/modules/ChatModule/TrumpetTicker.h"
 #include "protocol/Chat.h"
 #include "protocol/GameEnum.h"
@@ -64,6 +65,7 @@ protected:
         _root->stopActions(); // they would go on when it is opened again
         the<ModuleManager>().close(ChatBarrageData::key);
         _strip = nullptr, _clip = nullptr;
+        isNoticeShown = false;
         UIModule::doUnLoad(loadData);
     }
 
@@ -86,9 +88,14 @@ private:
         if (_queue.size() == 1) showFirst();
     }
 
+    void showStrip(bool to) {
+        _strip->visible(to);
+        isNoticeShown = to;
+    }
+
     void showFirst() {
         _clip->removeChildren();
-        _strip->visible(true);
+        showStrip(true);
         auto* text = _clip->add<RichText>("", 16, Usual)->set(_queue.front().word);
         text->onLink({this, &ChatNoticeModule::onLink});
         bool isStill = text->width() < StillWidth;
@@ -101,7 +108,7 @@ private:
             steps.push_back(call({this, [text = Ref(text), way] { text->run(moveBy(way / Speed, {-way, 0})); }}));
             steps.push_back(delay(way / Speed + RestTime));
         }
-        steps.push_back(call({this, [this] { _strip->visible(false); }}));
+        steps.push_back(call({this, [this] { showStrip(false); }}));
         if (!isStill) steps.push_back(delay(BetweenTime));
         steps.push_back(call({this, &ChatNoticeModule::showNext}));
         _root->run(sequence(steps));
