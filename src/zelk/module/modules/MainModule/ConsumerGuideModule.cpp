@@ -6,6 +6,7 @@
 #include "engine/ListView.h"
 #include "engine/RichText.h"
 #include "engine/Scene.h"
+#include "engine/Shapes.h"
 #include "engine/Sprite.h"
 #include "loaddata/Benefit.h"
 #include "loaddata/FirstRecharge.h"
@@ -47,6 +48,7 @@ constexpr Size Warning{336, 408}, Cards{404, 408}, CardRow{380, 110};
 constexpr Size Half{357, 469}, FlipCard{300, 330};
 constexpr Size Corner{270, 250};
 constexpr float HalfX = 182, RowStep = 120;
+constexpr Color Shade{0, 0, 0, 125};
 
 // A figure that fits the player's career, lying across the corner card.
 struct Figure {
@@ -92,6 +94,7 @@ void ConsumerGuideModule::initPanelByType(int type) {
     Ref<Node> panel = _root->add<Node>();
     _panels[type] = panel;
     if (type == Vip || type == RuneEssence) NodeUtil::newShield(panel.get());
+    else if (type != FirstCharge) panel->add<ColorLayer>(Shade); // what lies behind can still be tapped
     (this->*Builds[type - 1])(panel.get());
 }
 
