@@ -11,8 +11,8 @@
 namespace zk {
 namespace {
 
-constexpr Point TitlePlace{-253, 291}, CloseInset{57, 93}, ColumnPlace{551, -23}, StripPlace{551, -50};
-constexpr float MostHeight = 525;
+constexpr Point TitlePlace{-253, 291}, ColumnPlace{551, -23}, StripPlace{551, -50};
+constexpr float MostHeight = 525, CloseInset = 57, CloseY = 267; // beside the title, also on high screens
 
 } // namespace
 
@@ -26,8 +26,8 @@ void FullScreenModule::build() {
                                           : _root->add<Sprite>(drawWords(textOrKey(title), "title", 30));
     shown->pos(TitlePlace)->z(10);
     _root->add<Button>("#common2plist/cm_but_guanbi_normal.png")
-        ->pos(the<Scene>().size().width / 2 - CloseInset.x, the<Scene>().size().height / 2 - CloseInset.y)
-        ->pin(1, 1)
+        ->pos(the<Scene>().size().width / 2 - CloseInset, CloseY)
+        ->pin(1, .5f)
         ->z(10000)
         ->onTap({this, &FullScreenModule::onClose});
 }
