@@ -124,6 +124,17 @@ TEST_F(FloatingTips, IconsFlyOffThreeAtATime) {
     EXPECT_EQ(items(), (Items{{Sword, 1}}));
 }
 
+TEST_F(FloatingTips, WhatAGrownHeroHasFromTheStartIsNoGain) {
+    server().startsWith.reset();
+    enterMainScreen(0);
+    Texts told;
+    for (int i = 0; i < 16; ++i) {
+        wait(.5);
+        for (const std::string& gain : gains()) told.push_back(gain);
+    }
+    EXPECT_EQ(told, Texts());
+}
+
 TEST_F(FloatingTips, FitAllScreens) {
     for (Size size : {Size{1280, 960}, Size{1600, 720}}) {
         resize(size);

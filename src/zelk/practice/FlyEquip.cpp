@@ -132,6 +132,18 @@ std::vector<ItemAttr> practiceMadeAttributes(const ItemRecord& piece) {
     return attrs;
 }
 
+static void countSuits(PracticePlayer& player) {
+    FlyingSuits now = suitsOf(player), &had = player.data<FlyingSuits>();
+    if (now.enchanted == had.enchanted && now.washed == had.washed) return;
+    auto attributes = [](const FlyingSuits& suits) {
+        std::vector<ItemAttr> attrs = rowOrNone<EnchantSuitConfig>(suits.enchanted).attr;
+        add(attrs, rowOrNone<WashSuitConfig>(suits.washed).attr);
+        return attrs;
+    };
+    practiceChangeAttributes(player, attributes(had), attributes(now));
+    had = now;
+}
+
 // He has ascended, and wears some pieces; others lie in the bag to be spent on them.
 ZK_NEW_ROLE {
     player.setProp(RoleProp::flyStep, 3);
@@ -143,6 +155,7 @@ ZK_NEW_ROLE {
     player.addItem(FineStone, 2);
     player.addItem(LockCharm, 12);
     for (ItemId stone : requireRecord<EquipAttrOtherConfig>().burnishId) player.addItem(stone, 15);
+    countSuits(player);
 }
 
 // Whoever rises far enough ascends, and gets his first flying pieces.
@@ -153,15 +166,7 @@ ZK_ON_SECOND {
         for (ItemId piece : {Sword, Sword, Sword, Crown, Robe, Ring}) player.giveItem(piece, 1);
         player.giveItem(WashStone, 10);
     }
-    FlyingSuits now = suitsOf(player), &had = player.data<FlyingSuits>();
-    if (now.enchanted == had.enchanted && now.washed == had.washed) return;
-    auto attributes = [](const FlyingSuits& suits) {
-        std::vector<ItemAttr> attrs = rowOrNone<EnchantSuitConfig>(suits.enchanted).attr;
-        add(attrs, rowOrNone<WashSuitConfig>(suits.washed).attr);
-        return attrs;
-    };
-    practiceChangeAttributes(player, attributes(had), attributes(now));
-    had = now;
+    countSuits(player);
 }
 
 ZK_ANSWER(CGGrowLevelEquipReq) {

@@ -74,7 +74,7 @@ struct BannerBonus {
     int level = 0; // of the banner
     ZK_FIELDS(level)
 };
-ZK_ON_SECOND {
+static void countBanner(PracticePlayer& player) {
     PracticeGuild* guild = practiceGuild(player);
     int& own = player.data<BannerBonus>().level;
     int now = guild ? guild->info.bannerLevel : 0;
@@ -86,6 +86,8 @@ ZK_ON_SECOND {
     change(std::exchange(own, now), -1);
     change(now, 1);
 }
+ZK_ON_ENTER { countBanner(player); }
+ZK_ON_SECOND { countBanner(player); }
 
 ZK_ANSWER(CGBannerUpgradeReq) {
     constexpr int LevelError = 6;
