@@ -64,6 +64,18 @@ TEST_F(Celebration, ShowsWhatIsPlayedElsewhereAndLeadsThere) {
     EXPECT_FALSE(isOpen("OrvathActivity"));
 }
 
+TEST_F(Celebration, BeginsWithTheFirstOneThatRuns) {
+    open("OrvathActivity");
+    wait(.6);
+    EXPECT_TRUE(findNamed("tab"));
+    close("OrvathActivity");
+    player().setProp(RoleProp::serverOpenTime, player().prop(RoleProp::serverOpenTime) - 100 * 86400);
+    wait(.2);
+    open("OrvathActivity");
+    wait(.2);
+    EXPECT_FALSE(isOpen("OrvathActivity")) << "nothing runs any more";
+}
+
 TEST_F(Celebration, TheTurtlePaysAllWhoAreThereWhenItFalls) {
     show(730001);
     shot("celebration-turtle");

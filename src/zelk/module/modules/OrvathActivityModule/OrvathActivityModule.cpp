@@ -27,7 +27,8 @@ protected:
         the<UIManager>().addUIShowEffect(_root.get(), {this, &OrvathActivityModule::onClose});
         _asked = loadData.as<OrvathActivityData>();
         _hasBegun = false;
-        if (!_asked.openPage) return;
+        if (!_asked.openPage) _asked.openPage = firstRunning();
+        if (!_asked.openPage) return begin(); // and says that there is none
         if (const FuncConfig* function = require<FuncConfig>().find(_asked.openPage)) _window->setTitle(function->name);
         if (the<OrvathActivityManager>().getOpenActMap(_asked.openPage)) begin();
         else request(CGCelebrationActivityReq{_asked.openPage});
@@ -53,6 +54,14 @@ protected:
     }
 
 private:
+    // The function of the first celebration that runs, 0 for none.
+    int firstRunning() const {
+        for (const auto& [key, cfg] : require<ActivityConfig>())
+            if (cfg.classify && the<OpenActivityManager>().isOpenPage(int(key.number)) &&
+                the<FestivalActivityManager>().getPageInfo(int(key.number), _moduleName))
+                return cfg.classify;
+        return 0;
+    }
     void begin() {
         _hasBegun = true;
         loadTabs();
