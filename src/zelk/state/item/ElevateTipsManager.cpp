@@ -10,6 +10,7 @@
 #include "protocol/GameEnum.h"
 #include "protocol/ObjType.h"
 #include "state/item/BagManager.h"
+#include "state/player/FuncManager.h"
 
 #include <algorithm>
 
@@ -23,6 +24,7 @@ void ElevateTipsManager::registerAll(bool isRegister) {
     registerCmd(&ElevateTipsManager::onGCPlayerReliveRsp, isRegister);
     addEvent(EventName::MODULABLE_UNLOADED, &ElevateTipsManager::onUnloaded, isRegister);
     addEvent(EventName::ICON_FULL_STATE_CHANGE_EVENT, &ElevateTipsManager::onIconMarked, isRegister);
+    addEvent(EventName::UPDATE_FUNC_EVENT, &ElevateTipsManager::tellList, isRegister);
 }
 
 void ElevateTipsManager::onUnloaded(const std::string& screen) {
@@ -181,7 +183,11 @@ void ElevateTipsManager::setTips(std::string_view key, bool on) {
     if (on == (present != _tips.end())) return;
     if (on) _tips.emplace(key);
     else _tips.erase(present);
-    the<RedPointManager>().markIcon(ENUM::ICON_ID::TISHI, !_tips.empty());
+    tellList();
+}
+
+void ElevateTipsManager::tellList() {
+    the<RedPointManager>().markIcon(ENUM::ICON_ID::TISHI, !getShowTipsCfgList().empty());
     the<EventManager>().dispatchEvent(EventName::ELEVATETIPS_UPDATE_EVENT);
 }
 
@@ -193,7 +199,10 @@ void ElevateTipsManager::onIconMarked(const IconStateEvent& event) {
 std::vector<ElevateTipsConfig*> ElevateTipsManager::getShowTipsCfgList() const {
     std::vector<ElevateTipsConfig*> rows;
     for (const std::string& key : _tips)
-        if (ElevateTipsConfig* row = require<ElevateTipsConfig>().find(key)) rows.push_back(row);
+        if (ElevateTipsConfig* row = require<ElevateTipsConfig>().find(key)) {
+            const MainIconConfig* icon = the<FuncManager>().getIconCfg(row->icon);
+            if (!icon || the<FuncManager>().getFuncState(icon->funcId)) rows.push_back(row);
+        }
     std::stable_sort(rows.begin(), rows.end(), [](const auto* a, const auto* b) { return a->order < b->order; });
     return rows;
 }
@@ -206,7 +215,7 @@ void ElevateTipsManager::delectElevateTipsAll() {
 
 // Who has been defeated wants to be stronger next time.
 void ElevateTipsManager::onGCPlayerReliveRsp(const GCPlayerReliveRsp&) {
-    if (!_tips.empty()) openScreen(TipsHintData{.callBack = {this, &ElevateTipsManager::openTipsUI}});
+    if (!getShowTipsCfgList().empty()) openScreen(TipsHintData{.callBack = {this, &ElevateTipsManager::openTipsUI}});
 }
 
 void ElevateTipsManager::openTipsUI() { openScreen("ElevateTips"); }

@@ -64,6 +64,7 @@ private:
     void onUnloaded(const std::string& screen); // perhaps by something else; then it is the next one's turn
 
     void onIconMarked(const IconStateEvent& event);
+    void tellList(); // it may have changed
     void dropShown();
     void onGCPlayerReliveRsp(const GCPlayerReliveRsp& alive);
 
