@@ -98,7 +98,7 @@ private:
                 ->anchor(0, 1)
                 ->pos(-40, PanelY + 14);
         }
-        _info->add<Button>(UIUtil::YELLOW_FLOWER, "确定")->size(170, 58)->pos(0, -176)->onTap({this, [this] {
+        _info->add<Button>(UIUtil::YELLOW_FLOWER, "确定")->size(170, 58)->pos(0, -188)->onTap({this, [this] {
                                                                                                    onContinue();
                                                                                                }});
     }
