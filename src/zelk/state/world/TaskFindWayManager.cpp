@@ -80,12 +80,12 @@ void TaskFindWayManager::findWay(const std::optional<FindWayEvent>& way) {
     if (way) onFindWay(*way);
 }
 
-void TaskFindWayManager::flyway(std::optional<WayTarget> target) {
+void TaskFindWayManager::flyway(std::optional<WayTarget> target, int line) {
     WayTarget to = target.value_or(_last);
     if (!to.sceneId) return;
     goOnIn(to.sceneId, to.pos, to.selectData);
     float beside = to.selectData.selectObjId.empty() ? 0 : InFront * .9f; // whom he comes for
-    the<WorldManager>().enterWorld({.worldId = to.sceneId, .x = to.pos.x - beside, .y = to.pos.y});
+    the<WorldManager>().enterWorld({.worldId = to.sceneId, .x = to.pos.x - beside, .y = to.pos.y, .line = line});
 }
 
 void TaskFindWayManager::goOnIn(int sceneId, MapPos to, FindWaySelect selectData) {

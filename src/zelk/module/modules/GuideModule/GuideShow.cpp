@@ -325,7 +325,7 @@ void GuideShow::countToFlight() {
 void GuideShow::fly() {
     removeTimer(std::string(FlyTimer));
     Point to = pointOf(object().pos);
-    the<TaskFindWayManager>().flyway(WayTarget{.sceneId = object().sceneId, .pos = {to.x, to.y}});
+    the<TaskFindWayManager>().flyway(WayTarget{.sceneId = object().sceneId, .pos = {to.x, to.y}}, object().line);
     endItem();
 }
 

@@ -1,3 +1,4 @@
+#include "base/Clock.h"
 #include "events/World.h"
 #include "module/manager/Busy.h"
 #include "protocol/GameEnum.h"
@@ -31,11 +32,13 @@ private:
             if (record.state == TaskState::COMPLETED && find(record.id)) _taskId = record.id;
     }
     void onEntered() {
-        constexpr double Look = .5;
-        if (_taskId && !isInCopy()) the<SchedulerCaller>().addCaller(Timer, {this, &StoryReturn::goOn}, 0, Look);
-        else the<SchedulerCaller>().removeCaller(Timer);
+        constexpr double Look = .5, Patience = 60;
+        if (!_taskId || isInCopy()) return the<SchedulerCaller>().removeCaller(Timer);
+        _until = the<Clock>().running() + Patience;
+        the<SchedulerCaller>().addCaller(Timer, {this, &StoryReturn::goOn}, 0, Look);
     }
     void goOn() {
+        if (the<Clock>().running() > _until) return forget(); // he has turned to something else
         if (!isPlayerFree()) return;
         const TaskData* task = find(_taskId);
         forget();
@@ -58,6 +61,7 @@ private:
     }
 
     int _taskId = 0; // done in the copy
+    double _until = 0;
 };
 ZK_MANAGER(StoryReturn)
 
