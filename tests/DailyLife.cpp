@@ -1,8 +1,10 @@
 #include "base/Clock.h"
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "loaddata/Arena.h"
 #include "loaddata/DailyActivity.h"
 #include "loaddata/Shop.h"
+#include "module/util/GameUtil.h"
 #include "practice/Activities.h"
 #include "practice/Copies.h"
 #include "practice/PracticeServer.h"
@@ -15,6 +17,9 @@
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
 #include "tables/Role.h"
+
+#include <cstdlib>
+#include <ctime>
 
 namespace zk {
 namespace {
@@ -170,6 +175,19 @@ TEST_F(DailyLife, ADayEndsWhereTheServerStands) {
     wait(2);
     EXPECT_EQ(sent<CGActivityInfoReq>(), asked);
     EXPECT_TRUE(comes([&] { return sent<CGActivityInfoReq>() > asked; }, 6));
+}
+
+// Wherever this machine stands, the practice server begins its day when the countdowns say so.
+TEST_F(DailyLife, CountdownsEndAtThePracticeServersMidnight) {
+    struct Zone {
+        Zone() { setenv("TZ", "HERE-5:30", 1), tzset(); }
+        ~Zone() { unsetenv("TZ"), tzset(); }
+    } zone;
+    enterGame();
+    open(ArenaRewardRuleData{15});
+    wait(.2);
+    std::int64_t left = practiceMidnight() + 86400 - std::int64_t(the<Clock>().now());
+    EXPECT_TRUE(sees(GameUtil::getTimerString(double(left)))) << left;
 }
 
 TEST_F(DailyLife, CopiesCanBeEnteredAnewEachDay) {

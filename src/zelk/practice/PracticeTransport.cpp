@@ -1,12 +1,25 @@
 #include "practice/PracticeTransport.h"
 
 #include "base/Clock.h"
+#include "core/Tables.h"
+#include "tables/Role.h"
+
+#include <ctime>
 
 namespace zk {
+
+// The practice server stands here, and begins its days when this machine does.
+static double zoneOfThisMachine() {
+    auto now = std::time_t(the<Clock>().now());
+    std::tm local{};
+    localtime_r(&now, &local);
+    return double(local.tm_gmtoff) / 3600;
+}
 
 void PracticeTransport::connect(const std::string&, int) {
     _sent.clear();
     _ready.clear();
+    requireRecord<TimeZoneConfig>().serverTimeZone = zoneOfThisMachine();
     _player = _server->connect();
     _status = _player ? NetStatus::Connecting : NetStatus::Failed;
 }
