@@ -272,7 +272,7 @@ void MainTopIconModule::popGetNewEquipTips(const ItemIdEvent& item) {
     if (_newEquip) _newEquip->remove();
     Point place = role->isRunning() ? role->pos() : _button->pos();
     _newEquip = _root->add<Node>()->pos(place + Point{0, 100})->z(20)->cascadeOpacity(true);
-    _newEquip->add<ItemCell>(Reward{item.itemId, 1})->anchor(.5f, .5f)->scale(.8f);
+    _newEquip->add<ItemCell>(item.itemId, ItemCellParam{.bind = 1})->anchor(.5f, .5f)->scale(.8f);
     _newEquip->add<Label>("新装备", 18.f, Palette::COLOR_8)->outline({50, 30, 10, 255})->anchor(.5f, .5f)->pos(0, -44);
     _newEquip->run(sequence({delay(2.5f), fadeOut(.5f), removeSelf()}));
 }
