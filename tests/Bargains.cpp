@@ -279,6 +279,22 @@ TEST_F(Bargains, TheWeekendsPrizeComesTwiceForWhoRecharges) {
     EXPECT_TRUE(sees("剩余次数：4"));
 }
 
+TEST_F(Bargains, NoPrizeIsHadOnceMoreByAskingInAnotherWay) {
+    constexpr int Plan = 150001, Weekend = 470002;
+    constexpr ItemId OfThePlan = 0x20050001;
+    auto claim = [&](int activity, int key) {
+        the<MsgManager>().request(CGServiceActivityPrizeReq{activity, key});
+        wait(.3);
+    };
+    practiceDid(player(), Deed::Recharged, 100);
+    the<MsgManager>().request(CGBuyInvestmentReq{});
+    int stones = player().itemCount(Stone), ofThePlan = player().itemCount(OfThePlan);
+    for (int key : {1, 2, 3, 4}) claim(Weekend, key);
+    EXPECT_EQ(player().itemCount(Stone), stones + 2 * 20) << "two days' prizes are all that there is";
+    for (int times = 0; times < 2; ++times) claim(Plan, 1);
+    EXPECT_EQ(player().itemCount(OfThePlan), ofThePlan) << "the plan is claimed on its own page";
+}
+
 TEST_F(Bargains, ARedPacketIsFilledAndHandedOut) {
     open(RedPacketActivityData{.openPage = 41});
     wait(.5);

@@ -75,6 +75,7 @@ struct Investment : PracticeActivity {
         if (const InvestConfig* bonus = require<InvestConfig>().find(key - InvestConfig::VipBonus)) return bonus->prize;
         return require<InvestPeopleConfig>().find(key)->reward;
     }
+    void claim(int) override { player.error(NotNow); } // they have a request of their own
     void tell() override { player.send(GCInvestmentInfoRsp{investDay(), buyers(), plan.taken}); }
 
     Plan& plan;

@@ -38,7 +38,7 @@ struct WeekLogin : PracticeActivity {
     std::vector<int> keys() override { return {1, 2}; }
     AMState state(int key) override {
         if (std::ranges::find(claimed(), key) != claimed().end()) return AMState::kGot;
-        bool can = key == 1 || (state(1) == AMState::kGot && today(Deed::Recharged) > 0);
+        bool can = key == 1 || (key == 2 && state(1) == AMState::kGot && today(Deed::Recharged) > 0);
         return can ? AMState::kCanGet : AMState::kDisable;
     }
     std::vector<Reward> prize(int) override {
