@@ -55,6 +55,7 @@ protected:
 };
 
 TEST_F(PeakBattle, ATeamIsFormedMatchedAndLedIntoTheBattle) {
+    server().onNewRole = [](PracticePlayer& player) { player.setProp(RoleProp::level, 79); }; // his forms rise with it
     begin();
     EXPECT_TRUE(sees("巅峰之战第3赛季"));
     EXPECT_TRUE(sees("剩余参战次数：5"));

@@ -3,7 +3,7 @@
 namespace zk {
 namespace {
 
-constexpr int Forms = 4, FirstForm = 1001, FirstAt = 60, NextAfter = 10, LevelsInStep = 10;
+constexpr int Forms = 4, FirstForm = 1001, FirstAt = 55, NextAfter = 10, LevelsInStep = 10;
 
 struct ToldForms {
     int level = 0; // of the player

@@ -4,6 +4,7 @@
 #include "core/Tables.h"
 #include "practice/Company.h"
 #include "practice/Copies.h"
+#include "practice/Forms.h"
 #include "practice/Guild.h"
 #include "practice/PeakBattle.h"
 #include "practice/People.h"
@@ -24,7 +25,7 @@ namespace {
 using enum PeakBattleState;
 
 constexpr int SignUpTime = 180, MatchTime = 10, BattleTime = 300, LeastRest = 30; // seconds
-constexpr int BattleCopy = ENUM::COPY_ID::PEAKBATTLE, Reason = 47, Season = 3, FormsFrom = 55;
+constexpr int BattleCopy = ENUM::COPY_ID::PEAKBATTLE, Reason = 47, Season = 3;
 constexpr std::size_t TeamSize = 3;
 enum Error : int {
     TooLittleGold = 3,
@@ -60,9 +61,8 @@ struct Peak {
 struct PeakSeason : GCGetCross3v3PlayerDataRsp {
     std::string day{}; // to which the entries belong
     int entries = 0, bought = 0;
-    std::vector<GrowthAwake> forms{};
     ZK_FIELDS(segScore, segRewardState, battleCount, winCount, sumKillCount, sumDeadCount, sumHelpCount, day, entries,
-              bought, forms)
+              bought)
 };
 struct Invited { // people who are about to come
     std::vector<PlayerId> people{};
@@ -144,7 +144,7 @@ PeakPlayer describe(PracticeServer& server, const PlayerId& id) {
     PracticeRole* real = number ? nullptr : server.roleOf(id);
     if (real) player.score = seasonOf(*real).segScore;
     else player.score = number * 53 % BestScore;
-    if (real && !seasonOf(*real).forms.empty()) player.awakeId = seasonOf(*real).forms.front().awakeId;
+    if (auto forms = practiceForms(role.level); real && !forms.empty()) player.awakeId = forms.front().awakeId;
     if (!real) player.awakeId = FirstForm + number % Forms;
     const Team* team = teamOf(server, id);
     enum { Free = 1, Matched = 2, Offline = 3 };
@@ -211,12 +211,8 @@ void join(PracticePlayer& player, const PlayerId& guest) {
     tellOthers(server, guest);
 }
 
-bool owns(PracticePlayer& player, int awakeId) {
-    const auto& forms = seasonOf(player).forms;
-    return std::ranges::count(forms, awakeId, &GrowthAwake::awakeId) > 0;
-}
-void tellForms(PracticePlayer& player) {
-    if (!seasonOf(player).forms.empty()) player.send(GCAwakeDataRsp{seasonOf(player).forms});
+bool owns(const PracticePlayer& player, int awakeId) {
+    return std::ranges::count(practiceForms(player.role.level), awakeId, &GrowthAwake::awakeId) > 0;
 }
 
 // ---- the battle
@@ -334,11 +330,9 @@ ZK_NEW_ROLE {
     season.segScore = 58, season.segRewardState[2] = true;
     season.battleCount = 26, season.winCount = 16;
     season.sumKillCount = 171, season.sumDeadCount = 64, season.sumHelpCount = 98;
-    season.forms = {{1001, 3, 5}, {1002, 2, 8}, {1003, 1, 4}};
 }
 
 ZK_ON_ENTER {
-    tellForms(player);
     if (teamOf(player.server, player.role.playerId)) tellState(player);
 }
 
@@ -346,10 +340,6 @@ ZK_ON_SECOND {
     Peak& peak = peakOf(player.server);
     if (now() >= peak.endsAt) nextPhase(player.server, peak);
     for (const PlayerId& guest : std::exchange(player.data<Invited>().people, {})) join(player, guest);
-    if (player.isBeginner && player.role.level >= FormsFrom && seasonOf(player).forms.empty()) {
-        seasonOf(player).forms = {{1001, 1, 1}};
-        tellForms(player);
-    }
 }
 
 // ---- teams
