@@ -170,7 +170,8 @@ ZK_ON_SECOND {
 }
 
 ZK_ANSWER(CGGrowLevelEquipReq) {
-    ItemRecord* piece = request.bagType == Bag ? nullptr : player.itemAt(request.bagType, request.pos);
+    bool isWorn = request.bagType != Bag && request.bagType != GameDef::BAGTYPE_DEPOT;
+    ItemRecord* piece = isWorn ? player.itemAt(request.bagType, request.pos) : nullptr;
     const EquipLevelCostConfig* way = piece ? require<EquipLevelCostConfig>().find(piece->equipLevel + 1) : nullptr;
     if (!way || piece->equipLevel >= player.role.level + 10000 * player.prop(RoleProp::transLevel) ||
         !require<EquipLevelAttrConfig>().find(ObjType::slotOf(piece->itemId)))
