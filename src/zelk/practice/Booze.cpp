@@ -1,5 +1,6 @@
 #include "base/Clock.h"
 #include "base/Instance.h"
+#include "base/PlayerText.h"
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Friends.h"
@@ -175,6 +176,7 @@ ZK_ANSWER(CGBoozePrebookReq) {
         return player.error(TimeTaken);
     if (!player.pay(grade->costMoney.currency, grade->costMoney.amount)) return player.error(TooLittleGold);
     std::string theme = request.boozeString.empty() ? grade->desc : request.boozeString;
+    makePlainName(theme); // it stands in the mail of others
     player.server.common.data<BoozeBook>().all.push_back(
         {grade->key, request.timeIndex, begins, player.role.playerId, player.role.roleName, theme});
     practiceGive(player, {grade->reserveReward});

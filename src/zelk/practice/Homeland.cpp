@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/Instance.h"
+#include "base/PlayerText.h"
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Copies.h"
@@ -637,6 +638,7 @@ ZK_ANSWER(CGOrderHomeBoozeReq) {
                    .timeType = request.timeType,
                    .begins = now() + minutes * 60,
                    .theme = request.boozeString.empty() ? grade->desc : request.boozeString};
+    makePlainName(own.banquet.theme); // it stands in the mail of others
     PracticeMail invitation{.title = "酒宴请柬",
                             .content = player.role.roleName + "将在" + std::to_string(minutes) + "分钟后于家园“" +
                                        own.home.homeName + "”举办" + grade->name + "，主题：" + own.banquet.theme +
