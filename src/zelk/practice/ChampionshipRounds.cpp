@@ -349,10 +349,11 @@ ZK_ANSWER(CGCrossPVPBuyLifeReq) {
 
 ZK_ANSWER(CGCrossPVPBetReq) {
     Cup& cup = practiceChampionship(player.server);
-    auto& top = cup.top[request.battleId];
-    auto chosen = std::ranges::find(top, request.playerId, &GoldBattlePlayer::playerId);
-    bool isOpen =
-        cup.phase == Prepare && request.round == cup.round && chosen != top.end() && chosen->round == cup.round;
+    auto zone = cup.top.find(request.battleId);
+    bool isOpen = cup.phase == Prepare && request.round == cup.round && zone != cup.top.end() &&
+                  std::ranges::any_of(zone->second, [&](const GoldBattlePlayer& one) {
+                      return one.playerId == request.playerId && one.round == cup.round;
+                  });
     if (!isOpen) return player.error(BetsClosed);
     const std::vector<int>& amounts = cfgOf(cup.round).bet;
     if (request.betType < 1 || request.betType > int(amounts.size())) return;
