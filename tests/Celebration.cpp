@@ -412,6 +412,15 @@ TEST_F(Celebration, AnEggIsSmashedForOneOfTwoPrizes) {
     wait(.2);
     int best = player().itemCount(ORVATH_ITEMID_OPEN_2);
     useEgg(ORVATH_ITEMID_1);
+    server().silent = true;
+    for (int i = 0; i < 2; ++i) {
+        tapNamed("eye");
+        wait(.3);
+        yes();
+    }
+    EXPECT_EQ(sent<CGUpgradeImmortallChestReq>(), 1) << "the eye isn't paid for twice";
+    wait(5);
+    server().silent = false;
     tapNamed("eye");
     wait(.3);
     EXPECT_TRUE(sees("您确定花费10000元宝开天眼吗？"));

@@ -1,6 +1,7 @@
 #include "module/modules/RoleModule/BuyPopModule.h"
 
 #include "core/Language.h"
+#include "core/Spending.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/RichText.h"
@@ -21,6 +22,7 @@
 namespace zk {
 
 ZK_MODULE(BuyPopModule)
+ZK_SPENDS(CGAddTaelReq, GCPlayerDataUpdata)
 
 using namespace Palette;
 

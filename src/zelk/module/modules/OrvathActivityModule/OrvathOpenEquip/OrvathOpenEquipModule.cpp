@@ -1,4 +1,5 @@
 #include "base/Format.h"
+#include "core/Spending.h"
 #include "engine/Action.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
@@ -25,6 +26,8 @@
 namespace zk {
 
 using namespace ENUM::ITEM_ID;
+
+ZK_SPENDS(CGUpgradeImmortallChestReq, GCUpgradeImmortallChestRsp)
 
 namespace {
 
