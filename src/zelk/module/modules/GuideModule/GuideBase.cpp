@@ -41,6 +41,11 @@ void GuideBase::createItem(int itemId, const OperateConfig& cfg, int guideId, in
     _tag = std::to_string(guideId) + "_" + std::to_string(itemId);
 }
 
+std::string GuideBase::field(const char* name) const {
+    auto found = object().data.find(name);
+    return found == object().data.end() ? std::string() : found->second;
+}
+
 void GuideBase::tell(std::string_view event, std::string_view word) const {
     if (LOG_LEVEL <= 0) return;
     WRITE_INFO(std::string(word) + " guide operate guide = " + std::to_string(_guideId) +

@@ -27,6 +27,8 @@ protected:
 
     const OperateConfig& getItemCfg() const { return _cfg; }
     const OperateConfig::Object& object() const { return _cfg.object; }
+    Point place() const { return object().pos ? Point{object().pos->x, object().pos->y} : Point(); }
+    std::string field(const char* name) const; // of its data; empty where it lacks one
     int guideId() const { return _guideId; }
     int step() const { return _step; }
     std::string tagged(std::string_view name) const { return std::string(name) + _tag; } // a key that is its own

@@ -99,9 +99,6 @@ Rect around(const Rect& target) {
     return {target.x - Around / 2, target.y - Around / 2, target.width + Around, target.height + Around};
 }
 
-Point middle(const Rect& place) { return {place.x + place.width / 2, place.y + place.height / 2}; }
-bool overlap(const Rect& a, const Rect& b) { return !a.intersected(b).empty(); }
-
 std::string_view orUsual(const std::string& given, std::string_view usual) { return given.empty() ? usual : given; }
 
 } // namespace
@@ -121,7 +118,7 @@ void GuideClick::takePlace() {
     Size screen = the<Scene>().size();
     const auto& share = object().percentPos;
     if (share.size() > 1) _at = {share[0] * screen.width, share[1] * screen.height};
-    if (auto target = findTarget()) _at = middle(*target);
+    if (auto target = findTarget()) _at = target->middle();
 }
 
 void GuideClick::onResized() {
@@ -177,7 +174,7 @@ void GuideClick::follow() {
     _container->visible(target.has_value());
     if (_light) _light->visible(target.has_value());
     if (!target || !_target) return;
-    Point from = middle(*_target), to = middle(*target);
+    Point from = _target->middle(), to = target->middle();
     bool stands = distance(from, to) < NearEnough && std::abs(target->width - _target->width) < NearEnough;
     if (stands) return;
     _target = target;
@@ -317,8 +314,7 @@ void GuideClick::guideClick() {
     std::vector<GuideMotion> moves;
     for (const auto& to : object().posto)
         if (to.size() > 1) moves.push_back({"moveBy", to.size() > 2 ? to[2] : .5f, to[0], to[1]});
-    Point at = object().pos ? Point{object().pos->x, object().pos->y} : Point();
-    UIUtil::addNavigator(_container.get(), at,
+    UIUtil::addNavigator(_container.get(), place(),
                          {.file = orUsual(object().file, "image/xinshouyindao_yindaojiantou3.png"),
                           .dir = object().dir,
                           .text = orUsual(object().text, "just text"),
@@ -375,7 +371,7 @@ void GuideClick::explainTarget() {
         Point tip;
         Rect room;
     };
-    Point centre = middle(hole);
+    Point centre = hole.middle();
     const Side sides[] = {
         {4, {centre.x, hole.top()}, {centre.x - 30, hole.top(), 60, Length}},
         {3, {hole.x, centre.y}, {hole.x - Length, centre.y - 30, Length, 60}},
@@ -384,7 +380,7 @@ void GuideClick::explainTarget() {
     };
     for (const Side& side : sides) {
         bool isFree = side.room.x >= 0 && side.room.y >= 0 && side.room.right() <= screen.width &&
-                      side.room.top() <= screen.height && (object().text.empty() || !overlap(side.room, figure));
+                      side.room.top() <= screen.height && (object().text.empty() || !side.room.intersects(figure));
         if (!isFree) continue;
         UIUtil::addNavigator(_container.get(), side.tip - _at, {.dir = side.dir});
         return;
@@ -394,7 +390,7 @@ void GuideClick::explainTarget() {
 Point GuideClick::figurePlace(const Rect& hole) const {
     Size screen = the<Scene>().size();
     constexpr float Rim = 8;
-    Point centre = middle(hole);
+    Point centre = hole.middle();
     float left = Rim - Figure.x, right = screen.width - Rim - Figure.right();
     float low = Rim - Figure.y, high = screen.height - Rim - Figure.top();
     Point beside{0, std::clamp(centre.y - 20, low, high)}, above{std::clamp(centre.x, left, right), 0};
@@ -410,11 +406,10 @@ Point GuideClick::figurePlace(const Rect& hole) const {
 // ---- the other functions
 
 void GuideClick::guideSlide() {
-    Point at = object().pos ? Point{object().pos->x, object().pos->y} : Point();
     auto motion = motionOf(object().aniparams, {}, this);
     if (!motion)
         motion = sequence({fadeIn(.15f), moveBy(.5f, {75, 72}), fadeOut(.15f), delay(.15f), moveBy(0, {-75, -72})});
-    UIUtil::addNavigator(_container.get(), at,
+    UIUtil::addNavigator(_container.get(), place(),
                          {.file = orUsual(object().file, "image/yindao_shouzhi.png"),
                           .text = orUsual(object().text, "just text"),
                           .motion = motion,

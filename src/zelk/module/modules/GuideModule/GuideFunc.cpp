@@ -364,10 +364,6 @@ void GuideFunc::guideCheckExistTaskType() {
 // ---- the rest
 
 void GuideFunc::guideShowClientChat() {
-    auto field = [this](const char* name) {
-        auto found = object().data.find(name);
-        return found == object().data.end() ? std::string() : found->second;
-    };
     std::string text = textOrKey(field("msg")), value = field("params");
     the<ChatManager>().sendTipsMsg(std::atoi(field("channel").c_str()), value.empty() ? text : format(text, value));
     delayEndItem(tagged("guide_show_client_chat_delay"));

@@ -32,7 +32,7 @@ const Node* cellOf(const Node* node) {
 std::optional<Rect> reachable(const Node* words) {
     Rect place = placeOf(words);
     Size screen = the<Scene>().size();
-    Point middle{place.x + place.width / 2, place.y + place.height / 2};
+    Point middle = place.middle();
     if (!Rect{0, 0, screen.width, screen.height}.contains(middle)) return std::nullopt;
     const Node* top = topNodeAt(middle, the<LayerManager>().getLayer(LAYER::PLOT_LAYER));
     if (!top || !(isPartOf(words, top) || isPartOf(top, words) || isPartOf(top, words->parent()))) return std::nullopt;
@@ -60,7 +60,7 @@ protected:
     }
 
 private:
-    static ScreenPos middle(const Rect& place) { return {place.x + place.width / 2, place.y + place.height / 2}; }
+    static ScreenPos middle(const Rect& place) { return {place.middle().x, place.middle().y}; }
     void onPlace(const GuidePlaceEvent& asked) {
         if (auto place = GuidePlaces::find(asked.where))
             the<EventManager>().dispatchEvent(EventName::GUIDE_CLICK_SET_DYNAMIC_POS_EVENT,

@@ -57,11 +57,6 @@ private:
     void guideShowHeroMount();
     void guideFindWayPoint();
 
-    std::string field(const char* name) const {
-        auto found = object().data.find(name);
-        return found == object().data.end() ? std::string() : found->second;
-    }
-    Point place() const { return object().pos ? Point{object().pos->x, object().pos->y} : Point(); }
     std::string cameraLock() const { return tagged("Guide_Move_Camera"); }
 
     std::map<std::uint32_t, int> _left; // kinds with how many have still to die

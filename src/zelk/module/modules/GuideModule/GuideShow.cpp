@@ -127,7 +127,7 @@ Point GuideShow::moviePlace() const {
     Size screen = the<Scene>().size();
     const auto& share = object().percentPos;
     Point from = share.size() > 1 ? Point{share[0] * screen.width, share[1] * screen.height} : Point();
-    return from + pointOf(object().pos);
+    return from + place();
 }
 
 void GuideShow::guideShowVideo() { the<VideoManager>().addVideo(object().file, {this, &GuideShow::endItem}); }
@@ -179,9 +179,9 @@ void GuideShow::guideGoto() {
 }
 
 void GuideShow::guideShowAlert() {
-    auto text = object().data.find("text");
+    std::string text = field("text");
     the<AlertManager>().showAlert({.alertType = AlertType::SHOP_CLICK_BUY,
-                                   .content = text == object().data.end() ? "测试数据" : text->second,
+                                   .content = text.empty() ? "测试数据" : text,
                                    .finishHandler = {this, &GuideShow::endItem},
                                    .mode = AlertMode::OK,
                                    .yesLabel = "立刻反击",
@@ -324,7 +324,7 @@ void GuideShow::countToFlight() {
 
 void GuideShow::fly() {
     removeTimer(std::string(FlyTimer));
-    Point to = pointOf(object().pos);
+    Point to = place();
     the<TaskFindWayManager>().flyway(WayTarget{.sceneId = object().sceneId, .pos = {to.x, to.y}}, object().line);
     endItem();
 }
