@@ -5,6 +5,8 @@
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
+#include "loaddata/CopyHall.h"
+#include "module/ModuleManager.h"
 #include "module/common/DrawShow.h"
 #include "module/common/ItemCell.h"
 #include "module/common/PriceLabel.h"
@@ -219,6 +221,11 @@ void CardGame::askToOpen(int place) {
 
 bool CardGame::isWon(int card) const {
     return std::ranges::any_of(_told.cardDataMap, [card](auto shown) { return shown.second == card; });
+}
+
+void CardGame::showRules() {
+    the<ModuleManager>().openOrTell(
+        CopyRuleData{.title = L("orvath_mysteryCar_tips_title"), .rule = L("orvath_mysteryCar_tips_content")});
 }
 
 void CardGame::showPrizes() {

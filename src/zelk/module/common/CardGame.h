@@ -47,6 +47,7 @@ protected:
     bool isMoving() const; // and tells him to wait
     void start();
     void showPrizes(); // of this game, in a window
+    static void showRules();
     GCSecretCardDataRsp _told;
 
 private:

@@ -192,12 +192,9 @@ private:
     // ---- choosing a ranking
 
     void updateWindow() {
-        if (!the<RankManager>().getRsp()) {
-            updataBtnList();
-            return the<UIManager>().showWaitingAction(this, _root.get(), PanelAt.x, PanelAt.y);
-        }
-        the<UIManager>().hideWaitingAction(this);
         updataBtnList();
+        if (the<RankManager>().getRsp()) the<UIManager>().hideWaitingAction(this);
+        else the<UIManager>().showWaitingAction(this, _root.get(), PanelAt.x, PanelAt.y);
     }
 
     // The rankings of the chosen group; one alone needs no tab.

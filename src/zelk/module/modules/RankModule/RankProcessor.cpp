@@ -51,8 +51,8 @@ void showGrowth(RankFigure& figure, const GrowthRank& rank, const RankPlayer& pl
     } else if (skin > 0 || player.*rank.level <= 0) {
         return;
     } else if (const GrowthConfig* row = the<GrowthSystemManager>().getCfg(rank.system, player.*rank.level)) {
-        figure.spineName = row->spineIdNew.empty() ? row->spineId : ofCareer(row->spineIdNew, figure.career);
-        figure.name = ofCareer(row->name, figure.career);
+        figure.spineName = row->modelOf(figure.career);
+        figure.name = row->nameOf(figure.career);
     }
 }
 

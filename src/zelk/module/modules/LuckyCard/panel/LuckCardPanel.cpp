@@ -4,7 +4,6 @@
 #include "engine/Label.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
-#include "loaddata/CopyHall.h"
 #include "loaddata/LuckyCard.h"
 #include "module/ModuleManager.h"
 #include "module/common/CardGame.h"
@@ -54,7 +53,7 @@ public:
         _start = addButton(UIUtil::YELLOW_FLOWER, "开始", 100, &MysteryCarActivityPanel::onStarHandler);
         _prizes = addButton(UIUtil::BLUE, "奖励列表", -100, &MysteryCarActivityPanel::onShowRewardWindow);
         _root->add<RichText>("#03b234<line:role>温馨提示:翻到倍数牌可获得翻牌消耗元宝X翻出卡牌的倍数奖励", 16)
-            ->onLink({this, onRule})
+            ->onLink({this, showRules})
             ->anchor(.5f, .5f)
             ->pos(0, ButtonY - 44);
     }
@@ -119,10 +118,6 @@ private:
     }
     void onShowRewardWindow() {
         if (!isMoving()) showPrizes();
-    }
-    static void onRule() {
-        the<ModuleManager>().openOrTell(
-            CopyRuleData{.title = L("orvath_mysteryCar_tips_title"), .rule = L("orvath_mysteryCar_tips_content")});
     }
 
     Sprite* _banner;

@@ -3,8 +3,6 @@
 #include "engine/Label.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
-#include "loaddata/CopyHall.h"
-#include "module/ModuleManager.h"
 #include "module/common/CardGame.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/GameUtilMoney.h"
@@ -49,9 +47,9 @@ public:
         _left->name("refresh")->pos(SideX, -10)->onTap({this, &MysteryCarActivityPanel::onFlashHandler});
         _right = _root->add<Button>(UIUtil::GREEN)->face("word/orvathshengdian_kaishi.png")->size(170, 58);
         _right->name("start")->pos(SideX, -80)->onTap({this, &MysteryCarActivityPanel::onStarHandler});
-        _root->add<Button>(UIUtil::HELP)->size(40, 40)->pos(SideX - 62, -190)->onTap({this, onRule});
+        _root->add<Button>(UIUtil::HELP)->size(40, 40)->pos(SideX - 62, -190)->onTap({this, showRules});
         _root->add<RichText>("#7df130<line:role>温馨提示", 20)
-            ->onLink({this, [](const LinkEvent&) { onRule(); }})
+            ->onLink({this, [](const LinkEvent&) { showRules(); }})
             ->anchor(.5f, .5f)
             ->pos(SideX + 14, -190);
     }
@@ -122,11 +120,6 @@ private:
                                        .content = L("orvath_mysteryCar_reset_tips2"),
                                        .finishHandler = {this, onAnswer},
                                        .noShowTip = AlertNoShowTips::NO_TIP_THIS_LOGIN});
-    }
-
-    static void onRule() {
-        the<ModuleManager>().openOrTell(
-            CopyRuleData{.title = L("orvath_mysteryCar_tips_title"), .rule = L("orvath_mysteryCar_tips_content")});
     }
 
     CelebrationBoard* _board;
