@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Numbers.h"
 #include "core/Language.h"
 #include "engine/EditBox.h"
 #include "engine/Label.h"
@@ -68,7 +69,7 @@ struct Bonus {
         constexpr int Ahead = 20;
         Bonus bonus{.rate = isDivorced ? 0 : rateOf(level).value_or(0), .nextLevel = level};
         for (int i = 0; i < Ahead; ++i) {
-            bonus.nextRate = rateOf(++bonus.nextLevel);
+            bonus.nextRate = rateOf(bonus.nextLevel = addClamped(bonus.nextLevel, 1));
             if (bonus.nextRate && *bonus.nextRate != bonus.rate) break;
         }
         return bonus;

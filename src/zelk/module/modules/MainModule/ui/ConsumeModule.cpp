@@ -93,15 +93,17 @@ void ConsumeModule::onClickBtn() {
 class ConsumeOpener : public BaseManager {
 protected:
     void registerAll(bool isRegister) override { registerCmd(&ConsumeOpener::onEnded, isRegister); }
+    void clear() override { the<SchedulerCaller>().removeCaller(Timer); }
 
 private:
+    static constexpr std::string_view Timer = "ConsumeOpener.offer";
     static bool isExperience(int buff) { return buff >= 3201 && buff <= 3204; }
     void onEnded(const GCRemoveBuffNotify& ended) {
         auto isOwn = [](const auto& buff) {
             return buff.first == the<RoleManager>().getPlayerId() && isExperience(buff.second);
         };
         if (std::ranges::any_of(ended.buffList, isOwn)) // a stronger one may take its place
-            the<SchedulerCaller>().addCaller("ConsumeOpener.offer", {this, &ConsumeOpener::offer}, 1, 1);
+            the<SchedulerCaller>().addCaller(Timer, {this, &ConsumeOpener::offer}, 1, 1);
     }
     void offer() {
         auto isHeld = [](ItemId item) { return the<BagManager>().getItemCount(item) > 0; };

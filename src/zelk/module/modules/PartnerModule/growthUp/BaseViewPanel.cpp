@@ -112,8 +112,8 @@ void BaseViewPanel::setSpineShow() {
     int shown = std::max(1, data().wearLevel), worn = 1;
     std::string last;
     for (int at = _isOther ? shown : 1; const GrowthConfig* row = manager().getCfg(_type, at); ++at) {
-        if (std::string model = growth::formOf(*row).spineName; std::exchange(last, model) != model)
-            _levels.push_back(at);
+        std::string model = growth::formOf(*row).spineName;
+        if (std::exchange(last, model) != model || _levels.empty()) _levels.push_back(at);
         if (at <= shown) worn = int(_levels.size());
         if (_isOther || _levels.back() > data().level) break;
     }
