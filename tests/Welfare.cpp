@@ -193,6 +193,17 @@ TEST_F(Welfare, TimeOnlineIsPaidByADraw) {
     shot("welfare-online-tips");
 }
 
+TEST_F(Welfare, DrawsAreShownToTheEndWhenTheNextBringsNothing) {
+    openAt(Pages::kOnline);
+    tap("抽奖");
+    wait(.1);
+    EXPECT_NE(the<OnLineManager>().wonIn(15), 0u) << "there are two";
+    tap("抽奖");
+    waitFor("在线时间还不够哦");
+    wait(9);
+    EXPECT_FALSE(sees("可领取"));
+}
+
 TEST_F(Welfare, BlessingsAreFreeOnceAndThenCostGold) {
     openAt(Pages::kBlessing);
     EXPECT_TRUE(sees("免费祈福"));

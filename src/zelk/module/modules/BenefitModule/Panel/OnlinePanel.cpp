@@ -1,4 +1,4 @@
-#include "base/Format.h"
+#include "core/DateUtil.h"
 #include "core/Language.h"
 #include "core/SchedulerCaller.h"
 #include "engine/Action.h"
@@ -33,10 +33,6 @@ constexpr Point Chest{72, 128}, Grid{214, 122};
 constexpr Point Places[Awards] = {{-40, 38}, {40, 38}, {40, -38}, {-40, -38}}; // clockwise
 constexpr float CellScale = .88f;
 
-std::string clockText(std::int64_t seconds) {
-    return format("%02d:%02d:%02d", seconds / 3600, seconds / 60 % 60, seconds % 60);
-}
-
 } // namespace
 
 // Draws for time online: each brings one of four things once its minutes are over.
@@ -47,7 +43,7 @@ public:
         _list = _root->add<ScrollView>(List)->anchor(.5f, .5f)->pos(ListX, 0);
         auto* side = _root->add<Sprite9>("image/duanzao_ditu.png", Side)->pos(SideX, 0);
         side->add<Label>(L("copy_new_zaixian_shijian"), 20.f, COLOR_Q_9)->pos(Side.width / 2, Side.height - 60);
-        _time = side->add<Label>(clockText(0), 24.f, COLOR_NEW_10)->pos(Side.width / 2, Side.height - 96);
+        _time = side->add<Label>(DateUtil::getTimeStr3(0), 24.f, COLOR_NEW_10)->pos(Side.width / 2, Side.height - 96);
         side->add<Sprite>("image/hecheng_juese.png")->scale(.62f)->pos(Side.width / 2, Side.height / 2);
         _draw = side->add<Button>(UIUtil::YELLOW_FLOWER, L("DailyRechargePanel_chou_jiang"));
         _draw->size(160, 58)->pos(Side.width / 2, 52)->onTap({this, &OnlinePanel::draw});
@@ -65,6 +61,7 @@ public:
     void onUnload() override {
         the<SchedulerCaller>().removeCaller(ClockTimer);
         the<SchedulerCaller>().removeCaller(DrawTimer);
+        _drawn.clear();
     }
 
 protected:
@@ -96,7 +93,7 @@ private:
         for (View& view : _views) showSlot(view, the<OnLineManager>().wonIn(view.cfg->key));
         _seconds = the<OnLineManager>().geOnlineDatat().onlineMin * 60LL;
         tick();
-        the<SchedulerCaller>().addCaller(ClockTimer, {this, &OnlinePanel::tick}, 0, 1);
+        if (_root->parent()) the<SchedulerCaller>().addCaller(ClockTimer, {this, &OnlinePanel::tick}, 0, 1);
         UIUtil::updateObjRedWid(_draw, the<OnLineManager>().canDraw());
     }
 
@@ -144,10 +141,11 @@ private:
     void tick() {
         for (View& view : _views) {
             std::int64_t needs = view.cfg->key * 60LL, left = std::max<std::int64_t>(0, needs - _seconds);
-            view.left->text(left ? clockText(left) : "可领取")->color(left ? COLOR_NEW_5 : COLOR_Q_3);
+            view.left->text(left ? DateUtil::getTimeStr3(double(left)) : "可领取")
+                ->color(left ? COLOR_NEW_5 : COLOR_Q_3);
             view.bar->percent(left ? 100 * float(_seconds) / float(needs) : 100);
         }
-        _time->text(clockText(_seconds));
+        _time->text(DateUtil::getTimeStr3(double(_seconds)));
         ++_seconds;
     }
 
@@ -159,8 +157,7 @@ private:
     }
     void onGCGetDailyOnlineAwardRsp(const GCGetDailyOnlineAwardRsp& drawn) {
         UIUtil::updateObjRedWid(_draw, the<OnLineManager>().canDraw());
-        _drawn.clear();
-        for (const auto& [key, place] : drawn.minAwards)
+        for (const auto& [key, place] : drawn.minAwards) // behind those that are still being shown
             if (std::ranges::any_of(_views, [key = key](const View& view) { return view.cfg->key == key; }))
                 _drawn.emplace_back(key, std::clamp(place, 1, Awards));
         if (drawn.minAwards.empty()) the<TipsWordManager>().showWord("在线时间还不够哦");
