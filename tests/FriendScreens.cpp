@@ -181,6 +181,18 @@ TEST_F(PracticeFriends, ThankForFlowers) {
     waitFor("谢谢你送的玫瑰");
 }
 
+TEST_F(PracticeFriends, MayLeaveWhileTheyAreChosenForFlowers) {
+    startsWith({"Friend"});
+    enterMainScreen();
+    open(FriendFlowerData{.type = "SendFlower"});
+    tap("选择好友");
+    wait(.2);
+    Node* row = find("慕容长风");
+    for (const FriendRecord& one : std::vector(friends.getFriendList())) push(GCRemoveFriendRsp{one.playerId});
+    tap(row);
+    EXPECT_TRUE(sees("选择好友"));
+}
+
 TEST_F(PracticeFriends, TalkWithEmojisPlacesAndThings) {
     startsWith({"Friend", "Bag"});
     enterMainScreen();

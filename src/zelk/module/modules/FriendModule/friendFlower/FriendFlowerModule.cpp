@@ -98,15 +98,12 @@ private:
         caption("数量", 10);
         _friends = _send->add<DropList>(
             Callback<int()>{this, [] { return int(the<FriendManager>().getFriendList().size()); }},
-            Callback<DropList::Entry(int)>{
-                this,
-                [](int index) {
-                    const auto& list = the<FriendManager>().getFriendList();
-                    return DropList::Entry{list[std::size_t(index) - 1].playerName, COLOR_NEW_5};
-                }},
+            Callback<DropList::Entry(int)>{this,
+                                           [](int index) {
+                                               return DropList::Entry{friendAt(index).playerName, COLOR_NEW_5};
+                                           }},
             Callback<void(int)>{this, [this](int index) {
-                                    const FriendRecord& one =
-                                        the<FriendManager>().getFriendList()[std::size_t(index) - 1];
+                                    FriendRecord one = friendAt(index);
                                     setTarget(one.playerId, one.playerName);
                                 }});
         _friends->pos(FieldX, 120);
@@ -139,6 +136,10 @@ private:
         selectKind(_kind);
     }
 
+    static FriendRecord friendAt(int index) { // nobody where one has gone since the list was opened
+        const auto& friends = the<FriendManager>().getFriendList();
+        return std::size_t(index) <= friends.size() ? friends[std::size_t(index) - 1] : FriendRecord();
+    }
     void setTarget(const PlayerId& id, std::string_view name) {
         _target = id == "0" ? "" : id;
         _targetName = name;
