@@ -21,6 +21,7 @@
 namespace zk {
 
 ZK_SPENDS(CGUseItemReq, GCItemChangeNotify)
+ZK_SPENDS(CGRecycleReq, GCItemChangeNotify)
 
 ZK_MANAGER(BagManager)
 ZK_STARTUP(CGBagDataReq, GCBagDataRsp)
