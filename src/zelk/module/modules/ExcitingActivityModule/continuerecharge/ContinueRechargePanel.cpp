@@ -164,7 +164,7 @@ private:
         if (state == AMState::kCanGet)
             row.add<Sprite>("image/fuben_faguang.png")->pos(place)->run(rotateBy(6, 360)->forever());
         std::string picture = chest.boxres;
-        if (state == AMState::kGot) picture.replace(picture.rfind('.'), 0, "_kai");
+        if (state == AMState::kGot) picture.insert(std::min(picture.rfind('.'), picture.size()), "_kai");
         auto* button = row.add<Button>(picture)->pos(place)->name("chest" + std::to_string(chest.key));
         UIUtil::updateObjRedWid(button, state == AMState::kCanGet);
         if (state == AMState::kGot) row.add<Sprite>("word/fuli_yilingqu.png")->pos(place.x, place.y - 26);
