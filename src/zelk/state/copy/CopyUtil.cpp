@@ -6,6 +6,7 @@
 #include "state/copy/EscortManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
+#include "state/world/WorldCfgManager.h"
 #include "state/world/WorldManager.h"
 
 #include <algorithm>
@@ -162,6 +163,15 @@ void createLeaveGate() {
                                        .ObjName = L("copy_leave_gate"),
                                        .X = at.x,
                                        .Y = at.y}));
+}
+
+const ObjLayout* nearestGateway() {
+    const GlobalWorldConfig* layout = the<WorldCfgManager>().getGlobalWorldCfg(the<RoleManager>().getSceneId());
+    const Hero* hero = the<WorldManager>().getHero();
+    if (!layout || !hero || layout->gateWayLayout.empty()) return nullptr;
+    return &*std::ranges::min_element(layout->gateWayLayout, {}, [at = hero->getPosition()](const ObjLayout& gate) {
+        return distance(at, {gate.X, gate.Y});
+    });
 }
 
 } // namespace zk::CopyUtil

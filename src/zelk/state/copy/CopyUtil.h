@@ -4,6 +4,10 @@
 #include "protocol/Copy.h"
 #include "tables/Copy.h"
 
+namespace zk {
+struct ObjLayout;
+}
+
 // Questions about copies. A copy's id may also be that of one of its scenes.
 namespace zk::CopyUtil {
 
@@ -27,5 +31,6 @@ int getCopyStarFromWave(int star, int copyId); // the stars of a result, 0 to 3
 std::vector<Reward> wonBefore(const CopyConfig& copy, int wave, const std::vector<Reward>& picked);
 std::vector<Reward> mergeSortItem(std::vector<Reward> items); // each item once, best quality first
 void createLeaveGate();                                       // the way out of a copy that is done, "copyLeaveNpc"
+const ObjLayout* nearestGateway();                            // to the hero, in his scene; nothing where there is none
 
 } // namespace zk::CopyUtil

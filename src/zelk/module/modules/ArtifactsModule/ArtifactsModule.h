@@ -75,7 +75,7 @@ private:
     ListView *_column, *_attrs;
     Node *_left, *_forge = nullptr, *_power, *_figure, *_getTips;
     Label *_name, *_switchName, *_skillName, *_skillLevel, *_nimbus = nullptr, *_step = nullptr;
-    RichText *_getText, *_skillDesc, *_forgeDesc = nullptr;
+    RichText *_getText, *_forgeDesc = nullptr;
     ListView* _skillView;
     Sprite* _skillIcon;
     Button *_up, *_down, *_switch, *_action, *_auto;

@@ -167,17 +167,8 @@ void showInfoPage() {
 void floodChat() {
     if (!CheatCommands::mayAsk()) return;
     auto say = [] {
-        const Hero* hero = the<WorldManager>().getHero();
-        if (!hero) return;
-        int scene = the<WorldManager>().getQuarnel().getWorldId();
-        const WorldConfig* cfg = the<WorldManager>().getWorldCfg(scene);
-        std::string place = "m" + std::to_string(scene) + "m" + std::to_string(int(hero->getPosition().x)) + "m" +
-                            std::to_string(int(hero->getPosition().y)) + "m" +
-                            std::to_string(the<RoleManager>().getLine());
-        std::string name = cfg ? cfg->sceneName : std::to_string(scene);
-        the<ChatManager>().sendWordMsg(
-            {.channel = ENUM::CHAT_CHANNEL::WORLD,
-             .message = "<g>" + L("chat_new_wozai") + name + place + "</g><f>" + place + "</f>"});
+        if (std::string place = the<ChatManager>().ownPlace(); !place.empty())
+            the<ChatManager>().sendWordMsg({.channel = ENUM::CHAT_CHANNEL::WORLD, .message = place});
     };
     the<SchedulerCaller>().addCaller("dddddddddddd_update_chat", {&the<ChatManager>(), say}, 300, .1);
 }

@@ -1,5 +1,6 @@
 #include "module/modules/ConsignModule/SalesCell.h"
 
+#include "core/DateUtil.h"
 #include "core/Language.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
@@ -60,10 +61,8 @@ SalesCell* SalesCell::setCollectState(bool to) {
 // ---- its time
 
 std::string SalesCell::timeText(double seconds) {
-    constexpr int Hour = 3600, Day = 24;
-    std::int64_t left = std::int64_t(std::max(0., seconds)), hours = left / Hour;
-    if (hours >= Day) return L("SalesCell_tiang", hours / Day);
-    return format("%02d:%02d:%02d", hours, left % Hour / 60, left % 60);
+    constexpr int Day = 86400;
+    return seconds >= Day ? L("SalesCell_tiang", std::int64_t(seconds) / Day) : DateUtil::getTimeStr3(seconds);
 }
 
 void SalesCell::createTime(Node* parent) {

@@ -9,8 +9,7 @@
 #include "state/copy/CopyUtil.h"
 #include "state/player/RoleManager.h"
 #include "state/world/HangupManager.h"
-#include "state/world/WorldCfgManager.h"
-#include "state/world/WorldManager.h"
+#include "tables/World.h"
 
 namespace zk {
 
@@ -48,14 +47,8 @@ private:
         _isFolded = !wasHidden;
         _root->run(moveBy(.2f, {wasHidden ? 270.f : -270.f, 0}));
     }
-    void findExitPos() { // the nearest gateway
-        const GlobalWorldConfig* layout = the<WorldCfgManager>().getGlobalWorldCfg(the<RoleManager>().getSceneId());
-        const Hero* hero = the<WorldManager>().getQuarnel().getHero();
-        if (!layout || !hero) return;
-        const ObjLayout* nearest = nullptr;
-        auto way = [at = hero->getPosition()](const ObjLayout& gate) { return distance(at, {gate.X, gate.Y}); };
-        for (const ObjLayout& gate : layout->gateWayLayout)
-            if (!nearest || way(gate) < way(*nearest)) nearest = &gate;
+    void findExitPos() {
+        const ObjLayout* nearest = CopyUtil::nearestGateway();
         if (!nearest) return;
         the<HangupManager>().setHangup(false);
         the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ,

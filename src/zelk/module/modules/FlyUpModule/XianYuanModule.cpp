@@ -367,7 +367,7 @@ private:
     }
     void onGCPlayerDataUpdata(const GCPlayerDataUpdata& changed) {
         for (int key : {RoleProp::xianYuanLevel, RoleProp::xianYuanExp, RoleProp::immortalLuck})
-            if (changed.baseAttr.contains(key) || changed.baseAttrI64.contains(key)) return updateModule();
+            if (RoleManager::valueIn(changed, key)) return updateModule();
     }
     void onGCXianYuanTranslateRsp(const GCXianYuanTranslateRsp&) { updateModule(); }
     void onGCItemDevourRsp(const GCItemDevourRsp&) {

@@ -2,7 +2,6 @@
 #include "core/Notices.h"
 #include "core/Spending.h"
 #include "core/Tables.h"
-#include "events/World.h"
 #include "loaddata/Battle.h"
 #include "module/ModuleManager.h"
 #include "module/UIModule.h"
@@ -13,6 +12,7 @@
 #include "protocol/RoleProp.h"
 #include "protocol/Territory.h"
 #include "state/player/RoleManager.h"
+#include "state/world/TaskFindWayManager.h"
 
 namespace zk {
 
@@ -66,12 +66,8 @@ private:
     }
 
     void gotoResPos(int) {
-        auto& hero = the<RoleManager>();
-        bool attacks = hero.getCamp() == AttackingCamp;
-        FindWayEvent way{.worldId = hero.getSceneId(),
-                         .worldPt = attacks ? cfg().attackMonsterPosition : cfg().defendMonsterPosition,
-                         .selectData = {.autoAttack = true}};
-        the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, way);
+        bool attacks = the<RoleManager>().getCamp() == AttackingCamp;
+        fightAt(attacks ? cfg().attackMonsterPosition : cfg().defendMonsterPosition);
         closeSelf();
     }
 

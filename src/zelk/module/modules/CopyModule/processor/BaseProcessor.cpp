@@ -22,8 +22,6 @@
 #include "state/shop/VipManager.h"
 #include "state/world/HangupManager.h"
 #include "state/world/TaskFindWayManager.h"
-#include "state/world/WorldCfgManager.h"
-#include "state/world/WorldManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -237,14 +235,7 @@ void BaseProcessor::doExitCopy(bool atOnce) {
         return;
     }
     the<HangupManager>().setHangup(false);
-    const GlobalWorldConfig* layout = the<WorldCfgManager>().getGlobalWorldCfg(getCurSceneId());
-    const Hero* hero = the<WorldManager>().getHero();
-    if (!layout || !hero) return;
-    const ObjLayout* nearest = nullptr;
-    auto away = [&](const ObjLayout& gate) { return distance({gate.X, gate.Y}, hero->getPosition()); };
-    for (const ObjLayout& gate : layout->gateWayLayout)
-        if (!nearest || away(gate) < away(*nearest)) nearest = &gate;
-    if (nearest) walkHere({.toObjId = nearest->ObjId});
+    if (const ObjLayout* nearest = CopyUtil::nearestGateway()) walkHere({.toObjId = nearest->ObjId});
 }
 
 void BaseProcessor::toNextScene() {
