@@ -41,6 +41,9 @@ constexpr double LetPass = 7.5;
 
 bool isHint(std::string_view moduleName) { return std::ranges::count(Hints, moduleName) > 0; }
 
+// Somebody waits for his answer, so that these come over his windows too.
+bool isAsking(std::string_view moduleName) { return moduleName == "PopFriendSelect" || moduleName == "GangInvite"; }
+
 class Arrival : public BaseManager {
 public:
     bool isRecent() const { return _at > 0 && the<Clock>().running() < _at + FirstMinute; }
@@ -237,11 +240,13 @@ void UIManager::openModuleInWaiting() {
     while (!_waitingOpenModuleList.empty()) {
         if (std::ranges::any_of(_waitingOpenModuleList, isOpen)) return;
         bool greets = the<Clock>().running() >= _greetsFrom;
-        auto mayCome = [&](const auto& entry) { return greets || !mustWait(entry.first); };
+        auto mayCome = [&, isReading = isPlayerReading()](const auto& entry) {
+            return isAsking(entry.first) || (!isReading && (greets || !mustWait(entry.first)));
+        };
         auto next = std::ranges::find_if(_waitingOpenModuleList,
                                          [&](const auto& entry) { return mayCome(entry) && !isHint(entry.first); });
         if (next == _waitingOpenModuleList.end()) next = std::ranges::find_if(_waitingOpenModuleList, mayCome);
-        if (next == _waitingOpenModuleList.end() || !isPlayerFree())
+        if (next == _waitingOpenModuleList.end() || isPlayerBusy())
             return the<SchedulerCaller>().addCaller(CalmTimer, {this, &UIManager::openModuleInWaiting}, 1, 1);
         auto [moduleName, params] = *next;
         _openedAt = the<Clock>().running();

@@ -90,7 +90,9 @@ private:
             return one.key != GoldBattleChampionData::key && (one.phase != now.state || one.round != now.round);
         });
         auto& modules = the<ModuleManager>();
-        if (!_news.empty() && modules.isOpen("Main") && isPlayerFree() && !modules.isOpen(_news.front().key)) {
+        // Only the call to sign up can wait until he has closed his windows.
+        bool mayCome = !_news.empty() && (_news.front().key == "GoldBattleTips" ? isPlayerFree() : !isPlayerBusy());
+        if (mayCome && modules.isOpen("Main") && !modules.isOpen(_news.front().key)) {
             News first = std::move(_news.front());
             _news.pop_front();
             modules.open(first.key, first.data);
