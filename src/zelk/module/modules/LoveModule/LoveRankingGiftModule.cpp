@@ -45,7 +45,7 @@ protected:
 
     void build() override {
         auto* window = _root->add<Window>(WindowSize, "今日婚礼", WindowType::SecondLevel);
-        window->onClose({this, &LoveRankingGiftModule::leave});
+        window->onClose({this, &LoveRankingGiftModule::onClose});
         auto* in = window->add<Node>()->pos(0, -20);
         in->add<Sprite9>("image/duanzao_ditu.png", Size{852, 448});
         _headline = in->add<RichText>("", 22, COLOR_Q_9)->outline(Edge, 2)->anchor(.5f, .5f)->pos(0, 192);
@@ -75,7 +75,7 @@ protected:
 
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
-        the<UIManager>().addUIShowEffect(_root.get(), {this, &LoveRankingGiftModule::leave});
+        the<UIManager>().addUIShowEffect(_root.get(), {this, &LoveRankingGiftModule::onClose});
         _movie = ZelkUtil::playMovie({.movieName = Couple,
                                       .parent = _stage,
                                       .action = 2,
@@ -93,8 +93,6 @@ protected:
     }
 
 private:
-    void leave() { the<UIManager>().addUICloseEffect(_moduleName); }
-
     // The day ends a minute after midnight.
     void showTime() {
         Date at(std::int64_t(GameUtil::getTimerS()) - 60);
@@ -142,7 +140,7 @@ private:
     void onButton() {
         if (_takes) return request(CGGetMarryActivityRewardReq{});
         the<LinkManager>().gotoLink(ToWedding);
-        leave();
+        onClose();
     }
 
     std::vector<MarryRecord> _records;

@@ -29,17 +29,15 @@ protected:
         auto& systems = the<GrowthSystemManager>();
         if (systems.getCfg(_data.type, std::max(1, systems.getSystemLevel(_data.type)))) {
             auto* panel = _root->add<TipsBasePanel>();
-            panel->setCloseFun({this, [this](TipsBasePanel*) { leave(); }});
+            panel->setCloseFun({this, [this](TipsBasePanel*) { onClose(); }});
             panel->createUpInfoNode(item().get(), -130, 156);
             panel->createBaseNode(effect().get());
             if (const ItemConfig* cfg = the<BagManager>().getCfg(itemId())) panel->setShowSource(cfg->source);
         }
-        the<UIManager>().addUIShowEffect(_root.get(), {this, &LoveUpDanTipsModule::leave});
+        the<UIManager>().addUIShowEffect(_root.get(), {this, &LoveUpDanTipsModule::onClose});
     }
 
 private:
-    void leave() { the<UIManager>().addUICloseEffect(_moduleName); }
-
     ItemId itemId() const {
         auto& love = the<LoveManager>();
         return _data.showType == Growth    ? love.getGrowItemId()

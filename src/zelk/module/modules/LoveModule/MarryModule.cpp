@@ -55,7 +55,7 @@ protected:
         _partner = {};
         _friends.clear();
         auto* window = _root->add<Window>(WindowSize, "求婚", WindowType::FirstLevel);
-        window->onClose({this, &MarryModule::leave});
+        window->onClose({this, &MarryModule::onClose});
         _in = window->add<Node>()->pos(Middle);
         addPeople();
         addCards();
@@ -72,7 +72,7 @@ protected:
             request(CGGetOtherWeddingRingDataReq{_partner.id});
         }
         draw();
-        the<UIManager>().addUIShowEffect(_root.get(), {this, &MarryModule::leave});
+        the<UIManager>().addUIShowEffect(_root.get(), {this, &MarryModule::onClose});
     }
 
     void doUnLoad(const Data& loadData) override {
@@ -91,8 +91,6 @@ private:
         bool isSpouse = false;
         bool isShown() const { return isSpouse ? bool(ring) : career != 0; }
     };
-
-    void leave() { the<UIManager>().addUICloseEffect(_moduleName); }
 
     // ---- building
 

@@ -31,7 +31,7 @@ protected:
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
         auto* window = _root->add<Window>(WindowSize, "红娘", WindowType::SecondLevel);
-        window->onClose({this, &YueLaoTalkModule::leave});
+        window->onClose({this, &YueLaoTalkModule::onClose});
         window->add<Sprite9>("image/duanzao_ditu.png", Size{216, 256})->pos(-148, -20);
         _figure = ZelkUtil::playStateMovie(
             {.movieName = Matchmaker, .parent = window, .x = -148, .y = -130, .scaleX = 1.3f, .scaleY = 1.3f});
@@ -44,7 +44,7 @@ protected:
             ->size(Choice)
             ->pos(116, -98)
             ->onTap({this, &YueLaoTalkModule::onDivorce});
-        the<UIManager>().addUIShowEffect(_root.get(), {this, &YueLaoTalkModule::leave});
+        the<UIManager>().addUIShowEffect(_root.get(), {this, &YueLaoTalkModule::onClose});
     }
     void doUnLoad(const Data& loadData) override {
         if (Ref<MoviePlayer> figure = std::exchange(_figure, {})) figure->dispose();
@@ -52,21 +52,19 @@ protected:
     }
 
 private:
-    void leave() { the<UIManager>().addUICloseEffect(_moduleName); }
-
     void onMarry() {
         const PlayerRecord* human = the<RoleManager>().getHumanData();
         int needed = the<LoveManager>().getMarryLimitLevel();
         if (!human || human->getLevel() < needed) return the<TipsWordManager>().showKey("yuelao_notLevel", needed);
         the<ModuleManager>().open("Marry");
-        leave();
+        onClose();
     }
     void onDivorce() {
         const PlayerRecord* human = the<RoleManager>().getHumanData();
         if (!human || human->getMarryRoleName().empty())
             return the<TipsWordManager>().showKey("yuelao_divorce_not_enough");
         the<ModuleManager>().open("DivorceApply");
-        leave();
+        onClose();
     }
 
     Ref<MoviePlayer> _figure;

@@ -217,7 +217,7 @@ void RubblesFromModule::showPity() {
     _pity->set(missing ? format("#e8edf2差#22e039%s次#e8edf2必出#ff7a6a红色", missing) : "#e8edf2本次必出#ff7a6a红色");
 }
 
-bool RubblesFromModule::isWaiting() const { return _openIndex && the<Clock>().now() - _since < AnswerWithin; }
+bool RubblesFromModule::isWaiting() const { return _openIndex && the<Clock>().running() - _since < AnswerWithin; }
 
 void RubblesFromModule::boxOpenHandler(int box, bool isDirect) {
     auto& tips = the<TipsWordManager>();
@@ -267,7 +267,7 @@ void RubblesFromModule::send(int box, bool isDirect) {
     if (isWaiting()) return;
     _slots[std::size_t(box) - 1].box->touchable(false);
     _openIndex = box;
-    _since = the<Clock>().now();
+    _since = the<Clock>().running();
     request(CGOpenRubbleBoxReq{box, isDirect ? RubbleBoxOpen::Direct : RubbleBoxOpen::Ordinary});
 }
 

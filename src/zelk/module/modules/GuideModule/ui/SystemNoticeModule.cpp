@@ -57,7 +57,7 @@ void SystemNoticeModule::build() {
     _root->add<Sprite>("image/xitongyugao_xitongyugaodi.png");
     _root->add<Button>("#common2plist/cm_but_guanbixiao_normal.png")
         ->pos(445, 198)
-        ->onTap({this, [this] { the<UIManager>().addUICloseEffect(_moduleName); }});
+        ->onTap({this, &SystemNoticeModule::onClose});
     _list = _root->add<ListView>(View, Tab.height);
     _list->showBar(false);
     _list->anchor(0, 0)->pos(ViewAt)->skewX(Slant);

@@ -37,13 +37,11 @@ protected:
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
         _window = nullptr;
-        the<UIManager>().addUIShowEffect(_root.get(), {this, &DivorceApplyModule::leave});
+        the<UIManager>().addUIShowEffect(_root.get(), {this, &DivorceApplyModule::onClose});
         request(CGGetMarryPlayerLastTimeReq{});
     }
 
 private:
-    void leave() { the<UIManager>().addUICloseEffect(_moduleName); }
-
     void onGCGetMarryPlayerLastTimeRsp(const GCGetMarryPlayerLastTimeRsp& answer) {
         if (_window) _window->remove();
         bool isAlone = answer.lastTime && GameUtil::getTimerS() - double(answer.lastTime) >= double(LeftAlone);
@@ -59,7 +57,7 @@ private:
         float height = told > 0 ? told : rule->height() + warning->height() + Room;
         auto* window =
             _root->add<Window>(Size{width, height}, "", WindowType::SpecialLevel, WindowOptions{.showContentBg = true});
-        _window = window->onClose({this, &DivorceApplyModule::leave});
+        _window = window->onClose({this, &DivorceApplyModule::onClose});
         window->add<Sprite9>("image/zhanchang_biaotou.png", Size{200, 40})->pos(0, height / 2 - 40);
         window->add<Label>("离婚申请", 22, COLOR_NEW_12)->pos(0, height / 2 - 40);
         rule->anchor(0, 1)->pos(-TextWidth / 2, height / 2 - Top);
@@ -99,7 +97,7 @@ private:
     }
     void part(DivorceKind how) {
         request(CGDivorceMarryReq{how});
-        leave();
+        onClose();
     }
 
     Ref<Node> _window;

@@ -75,8 +75,8 @@ std::int64_t essenceOf(const ItemData& item) {
 } // namespace
 
 void FashionPropResolve::build() {
-    auto close = [this] { the<UIManager>().addUICloseEffect(_moduleName); };
-    auto* window = _window = _root->add<Window>(Frame, "", WindowType::SecondLevel)->onClose({this, close});
+    auto* window = _window =
+        _root->add<Window>(Frame, "", WindowType::SecondLevel)->onClose({this, &FashionPropResolve::onClose});
     window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{Grid.width + 16, Grid.height + 12})->pos(0, 48);
     _list = window->add<ListView>(Grid, Cell)->columns(Columns)->anchor(.5f, .5f);
     _list->pos(0, 48);
@@ -111,8 +111,7 @@ void FashionPropResolve::doLoad(const Data& loadData) {
     _isAllClick = false;
     update();
     _list->reload();
-    the<UIManager>().addUIShowEffect(
-        _root.get(), {this, [this](const TouchEvent&) { the<UIManager>().addUICloseEffect(_moduleName); }});
+    the<UIManager>().addUIShowEffect(_root.get(), {this, &FashionPropResolve::onClose});
 }
 
 void FashionPropResolve::doUnLoad(const Data& loadData) {

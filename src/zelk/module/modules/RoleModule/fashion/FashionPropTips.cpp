@@ -29,9 +29,8 @@ void FashionPropTips::doLoad(const Data& loadData) {
     constexpr Size Frame{380, 440}, Rows{320, 264};
     constexpr float Line = 34;
     UIModule::doLoad(loadData);
-    auto close = [this] { the<UIManager>().addUICloseEffect(_moduleName); };
     auto* window = _root->add<Window>(Frame, "", WindowType::SpecialLevel, WindowOptions{.showContentBg = true});
-    window->onClose({this, close});
+    window->onClose({this, &FashionPropTips::onClose});
     window->add<Sprite>("image/shizhuang_zi_tipsbiaotidi.png")->pos(0, 180);
     window->add<Sprite>("word/shizhuang_zi_shuxingzonglanb.png")->pos(0, 180);
     auto& fashions = the<FashionManager>();
@@ -56,7 +55,7 @@ void FashionPropTips::doLoad(const Data& loadData) {
             ->pos(130, Line / 2);
         list->append(row.get(), {Rows.width, Line});
     }
-    the<UIManager>().addUIShowEffect(_root.get(), {this, [close](const TouchEvent&) { close(); }});
+    the<UIManager>().addUIShowEffect(_root.get(), {this, &FashionPropTips::onClose});
 }
 
 } // namespace zk
