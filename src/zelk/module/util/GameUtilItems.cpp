@@ -4,6 +4,7 @@
 #include "module/util/GameUtil.h"
 #include "protocol/ObjType.h"
 #include "state/growth/GrowthSystemManager.h"
+#include "state/item/Attrs.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/SkillManager.h"
@@ -140,11 +141,7 @@ std::string getAttrValueByKey(int key, std::int64_t value) {
 }
 
 std::vector<ItemAttr> combineProp(std::vector<ItemAttr> list, const std::vector<ItemAttr>& entries) {
-    for (const ItemAttr& entry : entries) {
-        auto same = std::find_if(list.begin(), list.end(), [&](const ItemAttr& attr) { return attr.key == entry.key; });
-        if (same == list.end()) list.push_back(entry);
-        else same->value += entry.value;
-    }
+    addAttrs(list, entries);
     return list;
 }
 

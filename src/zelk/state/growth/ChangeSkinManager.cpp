@@ -1,6 +1,5 @@
 #include "state/growth/ChangeSkinManager.h"
 
-#include "base/Numbers.h"
 #include "core/InGame.h"
 #include "core/Language.h"
 #include "core/RedPointManager.h"
@@ -12,6 +11,7 @@
 #include "state/growth/FashionManager.h"
 #include "state/growth/GrowthSystemManager.h"
 #include "state/growth/SkinManager.h"
+#include "state/item/Attrs.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/WorldManager.h"
@@ -151,12 +151,7 @@ bool ChangeSkinManager::getIsExitGrowthSkin() const { return !the<SkinManager>()
 std::vector<ItemAttr> ChangeSkinManager::getAllGrowthSkinProp() const {
     std::vector<ItemAttr> all;
     for (int skinId : the<SkinManager>().getOwned())
-        if (const GrowthvaryConfig* skin = require<GrowthvaryConfig>().find(skinId))
-            for (const ItemAttr& attr : skin->prop) {
-                auto same = std::find_if(all.begin(), all.end(), [&](const ItemAttr& a) { return a.key == attr.key; });
-                if (same == all.end()) all.push_back(attr);
-                else same->value = addClamped(same->value, attr.value);
-            }
+        if (const GrowthvaryConfig* skin = require<GrowthvaryConfig>().find(skinId)) addAttrs(all, skin->prop);
     return all;
 }
 

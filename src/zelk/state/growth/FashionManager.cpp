@@ -8,6 +8,7 @@
 #include "events/Role.h"
 #include "protocol/GameEnum.h"
 #include "state/growth/GrowthSystemManager.h"
+#include "state/item/Attrs.h"
 #include "state/player/RoleManager.h"
 
 #include <algorithm>
@@ -158,23 +159,11 @@ bool FashionManager::isCanUpdateLevel(FashionType type) const {
     return cost > 0 && the<RoleManager>().getProp(money) >= cost;
 }
 
-namespace {
-
-void add(std::vector<ItemAttr>& all, const std::vector<ItemAttr>& attrs) {
-    for (const ItemAttr& attr : attrs) {
-        auto same = std::ranges::find(all, attr.key, &ItemAttr::key);
-        if (same == all.end()) all.push_back(attr);
-        else same->value = addClamped(same->value, attr.value);
-    }
-}
-
-} // namespace
-
 std::vector<ItemAttr> FashionManager::getStarTotals(FashionType type) const {
     std::vector<ItemAttr> all, none;
     for (const auto& [key, row] : require<FashionConfig>()) {
         if (row.type != int(type) || row.growthType <= 0) continue;
-        if (int star = getFashionStar(int(key.number)); star >= 0) add(all, row.attrsAt(star));
+        if (int star = getFashionStar(int(key.number)); star >= 0) addAttrs(all, row.attrsAt(star));
         else if (none.empty()) none = row.attrsAt(0);
     }
     for (ItemAttr& attr : none) attr.value = 0;
@@ -197,10 +186,10 @@ std::vector<ItemAttr> FashionManager::raised(std::vector<ItemAttr> attrs, const 
 std::vector<ItemAttr> FashionManager::getPropartyList() const {
     std::vector<ItemAttr> all;
     for (FashionType type : {FashionType::Clothes, FashionType::Weapon})
-        add(all, raised(getStarTotals(type), getLevelRates(type, getFashionLevel(type))));
+        addAttrs(all, raised(getStarTotals(type), getLevelRates(type, getFashionLevel(type))));
     for (const auto& [id, fashion] : _fashions)
         if (const FashionConfig* row = getFashionCfg(id); row && row->growthType <= 0 && getFashionStar(id) >= 0)
-            add(all, row->attrsAt(0));
+            addAttrs(all, row->attrsAt(0));
     std::erase_if(all, [](const ItemAttr& attr) { return !attr.value; });
     return all;
 }

@@ -1,10 +1,10 @@
 #include "state/growth/TitleManager.h"
 
-#include "base/Numbers.h"
 #include "core/Language.h"
 #include "core/RedPointManager.h"
 #include "core/Tables.h"
 #include "protocol/GameEnum.h"
+#include "state/item/Attrs.h"
 #include "state/player/RoleManager.h"
 
 #include <algorithm>
@@ -75,12 +75,7 @@ std::vector<ItemAttr> TitleManager::getAttrList(int type) const {
     std::vector<ItemAttr> all;
     for (const auto& [key, title] : _titles) {
         const TitleConfig* row = getCfgKeyList(key);
-        if (!row || (type && row->type != type)) continue;
-        for (const ItemAttr& attr : row->prop) {
-            auto same = std::ranges::find(all, attr.key, &ItemAttr::key);
-            if (same == all.end()) all.push_back(attr);
-            else same->value = addClamped(same->value, attr.value);
-        }
+        if (row && (!type || row->type == type)) addAttrs(all, row->prop);
     }
     return all;
 }
