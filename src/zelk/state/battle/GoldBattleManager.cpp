@@ -1,8 +1,8 @@
 #include "state/battle/GoldBattleManager.h"
 
 #include "base/Clock.h"
-#include "base/Format.h"
 #include "base/Numbers.h"
+#include "core/DateUtil.h"
 #include "core/InGame.h"
 #include "core/Notices.h"
 #include "core/Tables.h"
@@ -104,10 +104,7 @@ std::string GoldBattleManager::getChampionNameByBattleId(int battleId) const {
 double GoldBattleManager::getPhaseTime() const {
     return std::max(0., _data.battleInfo.time - (the<Clock>().running() - _toldAt));
 }
-std::string GoldBattleManager::getTimeDesc(double seconds) {
-    int left = clampTo<int>(std::max(0., seconds));
-    return format("%02d:%02d:%02d", left / 3600, left / 60 % 60, left % 60);
-}
+std::string GoldBattleManager::getTimeDesc(double seconds) { return DateUtil::getTimeStr3(seconds); }
 
 // ---- the duels
 

@@ -1,6 +1,7 @@
 #include "state/people/HomelandManager.h"
 
 #include "base/Format.h"
+#include "core/DateUtil.h"
 #include "core/InGame.h"
 #include "core/Spending.h"
 #include "core/Tables.h"
@@ -197,8 +198,7 @@ bool HomelandManager::isInHomeSpaWaterArea() const {
 }
 
 std::string HomelandManager::getSpaRetainTimeStr() const {
-    int left = _home.spaTime;
-    return left > 0 ? format("%02d:%02d:%02d", left / 3600, left / 60 % 60, left % 60) : "";
+    return _home.spaTime > 0 ? DateUtil::getTimeStr3(_home.spaTime) : "";
 }
 
 std::string HomelandManager::getSpaInfoEffectByLevel(int level) const {

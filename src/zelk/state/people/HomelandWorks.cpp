@@ -1,5 +1,6 @@
 #include "base/Format.h"
 #include "base/Numbers.h"
+#include "core/DateUtil.h"
 #include "core/Language.h"
 #include "core/Notices.h"
 #include "core/Tables.h"
@@ -153,8 +154,7 @@ int HomelandManager::getCloseHomeRetainTime() const {
     return clampTo<int>(std::max<std::int64_t>(0, _home.closeTime - passed));
 }
 std::string HomelandManager::getCloseHomeRetainTimeStr() const {
-    int left = getCloseHomeRetainTime();
-    return format("%02d:%02d:%02d", left / 3600, left / 60 % 60, left % 60);
+    return DateUtil::getTimeStr3(getCloseHomeRetainTime());
 }
 
 // ---- the field
