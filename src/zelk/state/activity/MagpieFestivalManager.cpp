@@ -38,12 +38,6 @@ void MagpieFestivalManager::updateReds() {
     the<RedPointManager>().setRedState(InstrumentRed, marks.isCanget(getInstrumentActId()));
 }
 
-const ActivityConfig& MagpieFestivalManager::cfgOf(int activityId) const {
-    static const ActivityConfig none{};
-    const ActivityConfig* cfg = require<ActivityConfig>().find(activityId);
-    return cfg ? *cfg : none;
-}
-
 // ---- the bridge
 
 int MagpieFestivalManager::getRecordActId() const { return the<OpenActivityManager>().getOpenActIdByType(kRecord); }
@@ -55,14 +49,14 @@ const GCValentineChargeRsp& MagpieFestivalManager::record() const {
 }
 
 int MagpieFestivalManager::firstDayPrize() const {
-    const auto& prizes = cfgOf(getRecordActId()).reward;
+    const auto& prizes = rowOrNone<ActivityConfig>(getRecordActId()).reward;
     for (int key = 1; key <= int(prizes.size()); ++key)
         if (record().chargeDay >= prizes[std::size_t(key) - 1].days && !holds(record().prize, key)) return key;
     return 0;
 }
 
 int MagpieFestivalManager::firstPrizeOfToday() const {
-    const auto& prizes = cfgOf(getRecordActId()).extraPrize;
+    const auto& prizes = rowOrNone<ActivityConfig>(getRecordActId()).extraPrize;
     for (int key = 1; key <= int(prizes.size()); ++key)
         if (record().todayCharge >= prizes[std::size_t(key) - 1].prizeCond && !holds(record().otherPrize, key))
             return key;
@@ -70,7 +64,7 @@ int MagpieFestivalManager::firstPrizeOfToday() const {
 }
 
 std::string MagpieFestivalManager::getPrizeLabelShowCfg(int key) const {
-    const auto& prizes = cfgOf(getRecordActId()).reward;
+    const auto& prizes = rowOrNone<ActivityConfig>(getRecordActId()).reward;
     if (key < 1 || key > int(prizes.size())) return "";
     int days = prizes[std::size_t(key) - 1].days;
     if (holds(record().prize, key)) return "已领取";

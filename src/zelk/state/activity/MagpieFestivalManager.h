@@ -32,7 +32,6 @@ private:
     void onGCValentinePrizeRsp(const GCValentinePrizeRsp& claimed);
     void onGCValentineOtherRsp(const GCValentineOtherRsp& claimed);
     void updateReds();
-    const ActivityConfig& cfgOf(int activityId) const;
 };
 
 } // namespace zk

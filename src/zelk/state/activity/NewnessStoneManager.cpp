@@ -9,21 +9,17 @@ namespace zk {
 ZK_MANAGER(NewnessStoneManager)
 ZK_SPENDS(CGCheckStoneReq, GCCheckStoneRsp)
 
-const RareStoneConfig& NewnessStoneManager::find(int stoneKey) const {
-    static const RareStoneConfig none{};
-    const RareStoneConfig* found = require<RareStoneConfig>().find(stoneKey);
-    return found ? *found : none;
+int NewnessStoneManager::getStoneCount() const { return int(require<RareStoneConfig>().size()); }
+const std::vector<ItemCount>& NewnessStoneManager::getConsume(int stoneKey) const {
+    return rowOrNone<RareStoneConfig>(stoneKey).consume;
 }
 
-int NewnessStoneManager::getStoneCount() const { return int(require<RareStoneConfig>().size()); }
-const std::vector<ItemCount>& NewnessStoneManager::getConsume(int stoneKey) const { return find(stoneKey).consume; }
-
 const std::vector<RareStoneConfig::Treasure>& NewnessStoneManager::getTreasure(int stoneKey) const {
-    return find(stoneKey).treasure;
+    return rowOrNone<RareStoneConfig>(stoneKey).treasure;
 }
 
 RareStoneConfig NewnessStoneManager::getResource(int stoneKey) const {
-    RareStoneConfig cfg = find(stoneKey);
+    RareStoneConfig cfg = rowOrNone<RareStoneConfig>(stoneKey);
     if (cfg.stone.empty()) cfg.stone = "image/qishijianbao_qingtongyuanshi.png";
     if (cfg.title.empty()) cfg.title = "word/qishijianbao_zi_qingtongyuanshi.png";
     return cfg;

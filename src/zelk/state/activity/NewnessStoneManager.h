@@ -25,8 +25,6 @@ public:
     std::vector<ShopConfig> getCfg() const; // the shop's goods, in their order
 
 private:
-    const RareStoneConfig& find(int stoneKey) const;
-
     int _selected = 0;
 };
 

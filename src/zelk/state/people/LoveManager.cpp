@@ -114,8 +114,8 @@ void LoveManager::onGCMarryCopyInviteNotify(const GCMarryCopyInviteNotify& invit
 }
 
 void LoveManager::onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes) {
-    auto tells = [&](int key) { return changes.baseAttr.contains(key) || changes.baseAttrI64.contains(key); };
-    if (!tells(RoleProp::honeyValue) && !tells(RoleProp::marryPlayerId)) return;
+    if (!RoleManager::valueIn(changes, RoleProp::honeyValue) && !RoleManager::valueIn(changes, RoleProp::marryPlayerId))
+        return;
     checkLoveWidget();
     checkLoveFlowerWidget();
 }

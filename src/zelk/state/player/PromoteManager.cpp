@@ -39,7 +39,7 @@ struct Measure {
     std::int64_t (*value)();
 };
 constexpr Measure Measures[] = {
-    {"worn", [] { return std::ssize(the<BagManager>().getEquips()) + 0; }},
+    {"worn", [] { return std::int64_t(the<BagManager>().getEquips().size()); }},
     {"intensify", [] { return sumOfSlots([](const EqstreData& slot) { return slot.intensifyLevel; }); }},
     {"gems", [] { return sumOfSlots(levelsOfGems); }},
     {"mount", growthLevel<GrowthSystemType::E_MOUNT>},

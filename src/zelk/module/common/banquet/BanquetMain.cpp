@@ -9,6 +9,7 @@
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "protocol/RoleProp.h"
 
 namespace zk {
 
@@ -50,7 +51,7 @@ void BanquetMain::build() {
             float y = 46 - 28 * float(i), x = -160;
             x += card->add<Label>(lines[i].first, 18, COLOR_Q_9)->outline(Edge)->anchor(0, .5f)->pos(x, y)->width();
             if (i == 2) {
-                bool isBound = cfg.costMoney.currency == 108;
+                bool isBound = cfg.costMoney.currency == RoleProp::bindGold;
                 card->add<Sprite>(isBound ? "#common2plist/icon_bangdingyuanbao.png" : "#common2plist/icon_yuanbao.png")
                     ->scale(.6f)
                     ->pos(x + 14, y);
