@@ -16,7 +16,7 @@ struct RankText {
 // one is framed. A rank of 0 is nobody's and shows "--".
 //
 //     fillRank(row, place.rank, {{180, place.name}, {336, place.gang}, {460, power}}, place.isOwn);
-float rankX(Size place); // the middle of its medal or number, which is smaller in a low row
 void fillRank(ListRow& row, int rank, const std::vector<RankText>& texts, bool own = false, Size size = {536, 57});
+float rankX(Size place); // the middle of its medal or number, which is smaller in a low row
 
 } // namespace zk

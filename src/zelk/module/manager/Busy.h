@@ -2,7 +2,7 @@
 
 namespace zk {
 
-inline int drawsOnShow = 0;       // draws whose prize hasn't been shown yet
+inline int drawsOnShow = 0;        // draws whose prize hasn't been shown yet
 inline bool isNoticeShown = false; // in the strip over the main screen
 
 bool showsResult();     // of a fight or a draw, over which nothing else may run

@@ -9,7 +9,7 @@ class OfflineHangupManager : public Disposable {
 public:
     void showOfflineTips(); // after entering: what was won, or that little offline time is left
     static constexpr ItemId getOfflineTimeItemId() { return 0x20710004; } // the card for more offline time
-    void gotoShopBuyCard(); // the shop, on the card for more offline time
+    void gotoShopBuyCard();                                               // the shop, on the card for more offline time
 };
 
 } // namespace zk

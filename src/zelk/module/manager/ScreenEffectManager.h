@@ -35,7 +35,7 @@ public:
     // that begins it.
     void welcome(Node* window, std::string_view name, int festival);
     void endWelcome(); // he goes on
-    void stopAll(); // one that still waits for its delay comes nevertheless
+    void stopAll();    // one that still waits for its delay comes nevertheless
 
 private:
     void play(int effectId, int depth);
