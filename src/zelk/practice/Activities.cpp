@@ -151,12 +151,14 @@ void practicePayRanking(PracticePlayer& player, int activityId, std::string_view
     if (!amount) return;
     int place = placeOf ? placeOf() : placeIn(placesOf(player, *cfg, amount), player.role.playerId), next = 1;
     std::vector<Reward> things(cfg->otherParam.participatePrize.begin(), cfg->otherParam.participatePrize.end());
+    constexpr int Flowers = 125; // there all get the prize for taking part, elsewhere those without a place
     std::string told = cfg->name + "已结束，感谢您的参与。";
     for (const ActivityReward& tier : cfg->reward) { // without a range each is for one place
         int first = tier.rankRange.first ? tier.rankRange.first : next, last = std::max(first, tier.rankRange.last);
         next = last + 1;
         if (place < first || place > last) continue;
-        things.assign(tier.prize.begin(), tier.prize.end()); // in place of the one for taking part
+        if (cfg->activityType != Flowers) things.clear();
+        things.insert(things.begin(), tier.prize.begin(), tier.prize.end());
         told = format("恭喜您在%s中位列第%d名，奖励已随信附上。", cfg->name, place);
     }
     if (things.empty()) return;
