@@ -80,7 +80,7 @@ bool ArtifactsProcessor::isArtifactsCanForge(int id) const {
 std::string ArtifactsProcessor::getStepName(int step) {
     return L("Artifacts_stepName_" + std::to_string(std::clamp(step, 1, 3)), step);
 }
-int ArtifactsProcessor::getStepRoud(int step) { return step <= 3 ? std::max(step, 1) : (step - 1) % 3 + 1; }
+int ArtifactsProcessor::getStepRoud(int step) { return (std::max(step, 1) - 1) % 3 + 1; }
 
 std::vector<ItemAttr> ArtifactsProcessor::getAllPro(const ArtifactsConfig& row, int id) {
     std::vector<ItemAttr> all = row.prop;

@@ -49,7 +49,6 @@ public:
         _days = _root->add<ListView>(Days, RowStep)->columns(ColNum)->anchor(.5f, .5f)->pos(0, DaysY);
         _days->rows({this, [] { return the<BenefitManager>().getSignTotalDay(); }}, {this, &SignInPanel::fillDay});
         _chests = _root->add<Node>()->pos(-BarWidth / 2, BarY);
-        update();
         request(CGGetReportCountReq{});
     }
 

@@ -55,7 +55,6 @@ public:
             ->pos(310, 170)
             ->onTap({this, &SitPanel::start});
         _options = _root->add<Node>();
-        update();
     }
 
 protected:

@@ -255,9 +255,10 @@ void WashPanel::updateLevel() {
 }
 
 void WashPanel::onClickLock(int row) {
-    if (_locks.erase(row)) {
-    } else if (int(_locks.size()) >= MostLocks) return the<TipsWordManager>().showWord("最多只能锁定2条");
-    else _locks.insert(row);
+    if (!_locks.erase(row)) {
+        if (int(_locks.size()) >= MostLocks) return the<TipsWordManager>().showWord("最多只能锁定2条");
+        _locks.insert(row);
+    }
     _rows->refresh();
     updateCosts();
 }
