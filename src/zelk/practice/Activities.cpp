@@ -39,16 +39,10 @@ std::map<int, PracticeActivityKind::Make>& kinds() {
     return all;
 }
 
-std::int64_t dayOf(std::int64_t seconds) {
-    Date date(seconds);
-    return Date::at(date.getYear(), date.getMonth(), date.getDay());
-}
-std::int64_t thisDay() { return dayOf(std::int64_t(the<Clock>().now())); }
-
 std::int64_t openedAt(const PracticeRole& player, const ActivityConfig& cfg) {
     auto server = player.role.baseAttr.find(RoleProp::serverOpenTime);
     std::int64_t serverOpened = server == player.role.baseAttr.end() ? 0 : server->second;
-    return dayOf(std::max<std::int64_t>(0, secondsOf(cfg.openTime, serverOpened)));
+    return practiceMidnight(std::max<std::int64_t>(0, secondsOf(cfg.openTime, serverOpened)));
 }
 
 } // namespace
@@ -69,7 +63,7 @@ std::unique_ptr<PracticeActivity> practiceActivity(PracticePlayer& player, int a
 }
 
 void practiceDid(PracticeRole& player, std::string_view deed, std::int64_t amount) {
-    player.data<Deeds>().done[std::string(deed)][thisDay()] += amount;
+    player.data<Deeds>().done[std::string(deed)][practiceMidnight()] += amount;
 }
 
 std::int64_t practiceDone(PracticeRole& player, std::string_view deed, const ActivityConfig& cfg) {
@@ -86,8 +80,6 @@ int practiceGrowth(PracticePlayer& player, int system) {
 }
 
 int practiceStep(int growthLevel) { return growthLevel > 0 ? (growthLevel - 1) / 10 + 1 : 0; }
-
-std::int64_t practiceMidnight() { return thisDay(); }
 
 std::int64_t practiceOn(PracticePlayer& player, std::string_view deed, std::int64_t midnight) {
     const auto& days = player.data<Deeds>().done[std::string(deed)];
@@ -181,7 +173,7 @@ void practiceMarks(PracticePlayer& player) {
 
 // ---- what most kinds have in common
 
-std::int64_t PracticeActivity::today(std::string_view deed) { return practiceOn(player, deed, thisDay()); }
+std::int64_t PracticeActivity::today(std::string_view deed) { return practiceOn(player, deed, practiceMidnight()); }
 
 int PracticeActivity::days(std::string_view deed, std::int64_t least) {
     const auto& days = player.data<Deeds>().done[std::string(deed)];
@@ -192,18 +184,19 @@ int PracticeActivity::days(std::string_view deed, std::int64_t least) {
 int PracticeActivity::daysInRow(std::string_view deed) {
     const auto& days = player.data<Deeds>().done[std::string(deed)];
     int row = 0;
-    for (std::int64_t day = thisDay(); day >= openedAt(player, cfg) && days.contains(day); ++row)
-        day = dayOf(day - DaySeconds / 2);
+    for (std::int64_t day = practiceMidnight(); day >= openedAt(player, cfg) && days.contains(day); ++row)
+        day = practiceMidnight(day - DaySeconds / 2);
     return row;
 }
 
 int PracticeActivity::day() {
-    return int((thisDay() - openedAt(player, cfg) + DaySeconds / 2) / DaySeconds) + 1; // a day may have 23 hours
+    return int((practiceMidnight() - openedAt(player, cfg) + DaySeconds / 2) / DaySeconds) +
+           1; // a day may have 23 hours
 }
 
 std::vector<int>& PracticeActivity::claimed() {
     auto& own = player.data<Deeds>();
-    if (isDaily() && std::exchange(own.claimedOn[id], thisDay()) != thisDay()) own.claimed[id].clear();
+    if (isDaily() && practiceNewDay(own.claimedOn[id])) own.claimed[id].clear();
     return own.claimed[id];
 }
 
@@ -254,18 +247,18 @@ ZK_ANSWER(CGServiceActivityPrizeReq) {
 
 // The server has opened on the day on which he first came to it, and stays in its first week, so that he finds its
 // activities whenever he comes.
-ZK_NEW_ROLE { player.setProp(RoleProp::serverOpenTime, thisDay()); }
-ZK_BEGINNER { player.setProp(RoleProp::serverOpenTime, thisDay()); }
+ZK_NEW_ROLE { player.setProp(RoleProp::serverOpenTime, practiceMidnight()); }
+ZK_BEGINNER { player.setProp(RoleProp::serverOpenTime, practiceMidnight()); }
 
 ZK_ON_ENTER {
     player.data<ToldMarks>() = {};
-    std::int64_t weekAgo = dayOf(thisDay() - 6 * DaySeconds + DaySeconds / 2),
+    std::int64_t weekAgo = practiceMidnight(practiceMidnight() - 6 * DaySeconds + DaySeconds / 2),
                  opened = player.prop(RoleProp::serverOpenTime);
     if (opened > 0 && opened < weekAgo) player.setProp(RoleProp::serverOpenTime, weekAgo);
 }
 
 ZK_ON_SECOND {
-    player.data<Deeds>().done[std::string(Deed::LoggedIn)].try_emplace(thisDay(), 1);
+    player.data<Deeds>().done[std::string(Deed::LoggedIn)].try_emplace(practiceMidnight(), 1);
     practiceMarks(player);
 }
 

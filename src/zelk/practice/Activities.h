@@ -1,4 +1,5 @@
 #pragma once
+#include "practice/Days.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Activity.h"
 #include "tables/Activity.h"
@@ -25,7 +26,6 @@ inline std::string fought(int copyType) { return "fight " + std::to_string(copyT
 } // namespace Deed
 void practiceDid(PracticeRole& player, std::string_view deed, std::int64_t amount = 1);
 std::int64_t practiceDone(PracticeRole& player, std::string_view deed, const ActivityConfig& cfg); // while it has run
-std::int64_t practiceMidnight(); // with which this day has begun
 std::int64_t practiceOn(PracticePlayer& player, std::string_view deed, std::int64_t midnight); // on the day after it
 std::int64_t practiceEver(PracticePlayer& player, std::string_view deed);
 

@@ -2,6 +2,7 @@
 
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Days.h"
 #include "practice/World.h"
 #include "protocol/Recharge.h"
 #include "protocol/RoleProp.h"
@@ -69,8 +70,7 @@ ZK_NEW_ROLE {
 
 ZK_ON_ENTER {
     auto& online = player.data<DaysOnline>();
-    std::string today = Date::now().format("%Y%m%d");
-    if (std::exchange(online.last, today) != today) ++online.days;
+    if (practiceNewDay(online.last)) ++online.days;
     findClaimable(player);
     auto& own = player.data<GCGetArtifactsDataRsp>();
     own.onlineDays = online.days;

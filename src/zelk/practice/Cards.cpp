@@ -53,8 +53,7 @@ struct CardTable : PracticeActivity {
     CardTable(PracticePlayer& player, int id, const ActivityConfig& cfg)
         : PracticeActivity(player, id, cfg), key(isLucky() ? LuckyKey : id),
           game(*require<SecretCardConfig>().find(key)), deal(player.data<Deals>().games[id]) {
-        std::string today = Date::now().format("%Y%m%d");
-        if (std::exchange(deal.day, today) != today) deal.freeTaken = 0;
+        if (practiceNewDay(deal.day)) deal.freeTaken = 0;
         if (deal.list.empty()) dealAnew();
     }
     bool isLucky() const { return cfg.activityType == LuckyKind; }

@@ -51,8 +51,7 @@ struct MysteryShop : PracticeActivity {
     static constexpr int GoodsType = 133, Slots = 6, FreeADay = 3;
     MysteryShop(PracticePlayer& player, int id, const ActivityConfig& cfg)
         : PracticeActivity(player, id, cfg), shelf(player.data<Shelf>()) {
-        std::string today = Date::now().format("%Y%m%d");
-        if (std::exchange(shelf.day, today) != today) shelf.freeTaken = 0, fill();
+        if (practiceNewDay(shelf.day)) shelf.freeTaken = 0, fill();
     }
     int freeLeft() const { return std::max(0, FreeADay - shelf.freeTaken); }
     bool beckons() override { return freeLeft() > 0; }

@@ -3,6 +3,7 @@
 #include "base/Utf8.h"
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Days.h"
 #include "practice/Marriage.h"
 #include "practice/World.h"
 #include "protocol/Growth.h"
@@ -31,8 +32,7 @@ std::int64_t now() { return std::int64_t(the<Clock>().now()); }
 // Counts begin anew each day.
 ChildBirthInfo& infoOf(PracticeRole& role) {
     Expecting& own = role.data<Expecting>();
-    std::string today = Date::now().format("%Y%m%d");
-    if (std::exchange(own.day, today) != today) own.info.freeNum = own.info.onlineTime = own.info.totayAbsorbNum = 0;
+    if (practiceNewDay(own.day)) own.info.freeNum = own.info.onlineTime = own.info.totayAbsorbNum = 0;
     return own.info;
 }
 void tellInfo(PracticePlayer& player) { player.send(GCChildBirthInfoRsp{infoOf(player)}); }

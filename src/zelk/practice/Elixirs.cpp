@@ -2,6 +2,7 @@
 
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Days.h"
 #include "practice/World.h"
 #include "protocol/ObjType.h"
 #include "protocol/Realm.h"
@@ -21,8 +22,7 @@ struct ElixirsTaken {
 
 ElixirsTaken& takenBy(PracticePlayer& player) {
     auto& taken = player.data<ElixirsTaken>();
-    std::string day = Date::now().format("%Y%m%d");
-    if (std::exchange(taken.day, day) != day)
+    if (practiceNewDay(taken.day))
         for (auto& [elixir, use] : taken.elixirs) use.dayUseNum = 0;
     return taken;
 }

@@ -17,8 +17,6 @@ namespace {
 constexpr int Game = 93; // reason of what a player gets
 enum Error : int { TooLittleGold = 3, NotNow = NoSuchActivity };
 
-std::string today() { return Date::now().format("%Y%m%d"); }
-
 // ---- eggs
 
 constexpr int EggCount = 8;
@@ -35,7 +33,7 @@ struct Nest {
 
 Nest& nestOf(PracticePlayer& player) {
     Nest& nest = player.data<Nest>();
-    if (std::exchange(nest.day, today()) != nest.day) nest.seconds = nest.freeTaken = 0, nest.freeRefresh = 1;
+    if (practiceNewDay(nest.day)) nest.seconds = nest.freeTaken = 0, nest.freeRefresh = 1;
     return nest;
 }
 
@@ -141,7 +139,7 @@ struct LuckyDraw : PracticeActivity {
     AMState state(int) override { return AMState::kDisable; }
     Draws& draws() {
         Draws& own = player.data<Draws>();
-        if (std::exchange(own.day, zk::today()) != own.day) own.made = 0;
+        if (practiceNewDay(own.day)) own.made = 0;
         return own;
     }
     int left() { return std::max(0, int(today(Deed::Spent) / GoldForOne) - draws().made); }
@@ -178,7 +176,7 @@ bool isSpring(PracticePlayer& player) {
 
 Outing& outingOf(PracticePlayer& player) {
     Outing& own = player.data<Outing>();
-    if (std::exchange(own.day, today()) != own.day) own.given = 0;
+    if (practiceNewDay(own.day)) own.given = 0;
     own.now.left = MostPoems - own.given;
     return own;
 }

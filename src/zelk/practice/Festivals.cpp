@@ -150,8 +150,7 @@ struct Magpies : PracticeActivity {
     static constexpr int OfToday = 100; // keys of the prizes for today lie above it
     Bridge& bridge() {
         auto& own = player.data<Bridge>();
-        std::string today = Date::now().format("%Y%m%d");
-        if (std::exchange(own.day, today) != today) own.ofToday.clear();
+        if (practiceNewDay(own.day)) own.ofToday.clear();
         return own;
     }
     std::int64_t process() override { return bridge().daysBefore + bridge().daysAdded + days(Deed::Recharged); }

@@ -229,7 +229,7 @@ std::string practiceGuildName(PracticeServer& server, const PlayerId& playerId) 
 
 PracticeMembership& practiceMembership(PracticePlayer& player) {
     auto& own = player.data<PracticeMembership>();
-    if (std::exchange(own.day, practiceMidnight()) == own.day) return own;
+    if (!practiceNewDay(own.day)) return own;
     own.donated = own.claimed = 0;
     if (player.prop(RoleProp::dayGangMoney)) player.setProp(RoleProp::dayGangMoney, 0);
     return own;
@@ -502,7 +502,7 @@ ZK_ANSWER(CGChangeNoticeReq) {
 ZK_ANSWER(CGSendEmailReq) {
     PracticeGuild* guild = practiceGuildAs(player, GangPost::Leader);
     if (!guild) return;
-    if (std::exchange(guild->day, practiceMidnight()) != guild->day) guild->info.sendMailCount = 0;
+    if (practiceNewDay(guild->day)) guild->info.sendMailCount = 0;
     if (guild->info.sendMailCount >= requireRecord<GangOtherConfig>().mailCount) return player.error(TimesError);
     ++guild->info.sendMailCount;
     for (const auto& [id, member] : guild->record().memberList)

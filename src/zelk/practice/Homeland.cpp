@@ -6,6 +6,7 @@
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Copies.h"
+#include "practice/Days.h"
 #include "practice/Fight.h"
 #include "practice/Friends.h"
 #include "practice/People.h"
@@ -130,8 +131,7 @@ const HomeData& current(OwnHome& own) {
 
 OwnHome& today(PracticePlayer& player) {
     OwnHome& own = player.data<OwnHome>();
-    std::string day = Date::now().format("%Y%m%d");
-    if (std::exchange(own.day, day) == day) return own;
+    if (!practiceNewDay(own.day)) return own;
     own.spaLeft = stead().spaTime;
     own.gain = 0;
     if (player.prop(RoleProp::homeCallBoss)) player.setProp(RoleProp::homeCallBoss, 0);

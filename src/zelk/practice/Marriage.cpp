@@ -5,6 +5,7 @@
 #include "core/Lexicon.h"
 #include "core/Tables.h"
 #include "practice/Company.h"
+#include "practice/Days.h"
 #include "practice/Fight.h"
 #include "practice/People.h"
 #include "practice/World.h"
@@ -105,9 +106,9 @@ bool hasRing(PracticeServer& server, const PlayerId& id) {
 
 std::vector<MarryRecord>& weddingsOf(PracticeServer& server) {
     Weddings& weddings = server.common.data<Weddings>();
-    Date now;
-    if (std::exchange(weddings.day, now.format("%Y%m%d")) != weddings.day) weddings.records.clear();
+    if (practiceNewDay(weddings.day)) weddings.records.clear();
     // Others marry, too, as the day goes on.
+    Date now;
     auto isPerson = [](const MarryRecord& record) { return practicePersonNumber(record.playerId) > 0; };
     for (auto held = std::ranges::count_if(weddings.records, isPerson); held < 3 + now.getHour() / 2; ++held) {
         int first = (now.getDay() * 31 + int(held) * 18) % (PracticePeople / 2) * 2; // an odd one and an even one

@@ -27,12 +27,6 @@ template <class Rows> std::size_t draw(const Rows& rows) {
     return 0;
 }
 
-std::string today() { return Date::now().format("%Y%m%d"); }
-std::int64_t midnight() {
-    Date now = Date::now();
-    return Date::at(now.getYear(), now.getMonth(), now.getDay());
-}
-
 // ---- investment
 
 struct Plan {
@@ -48,7 +42,7 @@ struct Investment : PracticeActivity {
 
     int investDay() const {
         constexpr std::int64_t Day = 86400; // or an hour less or more
-        return plan.boughtOn ? int((midnight() - plan.boughtOn + Day / 2) / Day) + 1 : 0;
+        return plan.boughtOn ? int((practiceMidnight() - plan.boughtOn + Day / 2) / Day) + 1 : 0;
     }
     int buyers() const { return Others + (plan.boughtOn > 0); }
     std::vector<int> keys() override {
@@ -121,7 +115,7 @@ struct LuckyWheel : PracticeActivity {
     static constexpr std::size_t MostKept = 20;
     LuckyWheel(PracticePlayer& player, int id, const ActivityConfig& cfg)
         : PracticeActivity(player, id, cfg), own(player.data<WheelOf>()), all(player.server.common.data<WheelOfAll>()) {
-        if (std::exchange(own.day, zk::today()) != own.day) own.seconds = own.freeTaken = 0;
+        if (practiceNewDay(own.day)) own.seconds = own.freeTaken = 0;
     }
     std::vector<int> keys() override { return {}; }
     int earned() const {
@@ -184,7 +178,7 @@ ZK_ANSWER(CGBuyInvestmentReq) {
     auto investment = practiceActivity<Investment>(player, Investment::Activity);
     if (!investment || investment->plan.boughtOn) return player.error(NotNow);
     if (!player.pay(RoleProp::gold, InvestConfig::Price)) return player.error(TooLittle);
-    investment->plan.boughtOn = midnight();
+    investment->plan.boughtOn = practiceMidnight();
     player.send(GCBuyInvestmentRsp{investment->buyers()});
     practiceMarks(player);
 }

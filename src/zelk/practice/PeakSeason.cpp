@@ -4,6 +4,7 @@
 #include "core/Tables.h"
 #include "practice/Company.h"
 #include "practice/Copies.h"
+#include "practice/Days.h"
 #include "practice/Forms.h"
 #include "practice/Guild.h"
 #include "practice/PeakBattle.h"
@@ -77,8 +78,7 @@ const PeakBattleConfig& cfg() { return rowOrNone<PeakBattleConfig>(); }
 
 PeakSeason& seasonOf(PracticeRole& player) {
     auto& own = player.data<PeakSeason>();
-    if (std::string today = Date::now().format("%Y%m%d"); std::exchange(own.day, today) != today)
-        own.entries = own.bought = 0;
+    if (practiceNewDay(own.day)) own.entries = own.bought = 0;
     return own;
 }
 
@@ -88,8 +88,7 @@ PeakSeason& seasonOf(PracticeRole& player) {
 double nextStart() {
     auto day = cfg().actTime.find(Date::now().getWeekday());
     if (day == cfg().actTime.end()) day = cfg().actTime.find(1);
-    Date today;
-    double midnight = double(Date::at(today.getYear(), today.getMonth(), today.getDay()));
+    double midnight = double(practiceMidnight());
     if (day != cfg().actTime.end())
         for (const auto& start : day->second)
             if (double at = midnight + start.hour * 3600 + start.minute * 60; at >= now() + LeastRest) return at;

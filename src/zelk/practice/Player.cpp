@@ -2,6 +2,7 @@
 
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Days.h"
 #include "practice/World.h"
 #include "protocol/ObjType.h"
 #include "protocol/Realm.h"
@@ -34,9 +35,7 @@ const PracticeItemKind titles(ObjType::isTitle, [](PracticePlayer& player, ItemI
 // The day on which he got it is its first one.
 bool hasEnded(const TitleRecord& title) {
     constexpr std::int64_t Day = 86400;
-    Date start(title.startTime / 1000);
-    std::int64_t midnight = Date::at(start.getYear(), start.getMonth(), start.getDay());
-    return title.time > 0 && Date::now().toSeconds() >= midnight + title.time * Day;
+    return title.time > 0 && Date::now().toSeconds() >= practiceMidnight(title.startTime / 1000) + title.time * Day;
 }
 
 void takeEndedTitles(PracticePlayer& player) {

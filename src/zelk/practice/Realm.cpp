@@ -2,6 +2,7 @@
 
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Days.h"
 #include "practice/World.h"
 #include "protocol/Realm.h"
 #include "protocol/RoleProp.h"
@@ -23,8 +24,7 @@ struct EnergyDay {
 };
 int& exchangesToday(PracticePlayer& player) {
     auto& own = player.data<EnergyDay>();
-    std::string today = Date::now().format("%Y%m%d");
-    if (std::exchange(own.day, today) != today) own.exchanges = 0;
+    if (practiceNewDay(own.day)) own.exchanges = 0;
     return own.exchanges;
 }
 

@@ -118,7 +118,7 @@ void holdFirst(PracticeServer& server, Sieges& sieges) {
 
 OwnSieges& ownOf(PracticePlayer& player) {
     OwnSieges& own = player.data<OwnSieges>();
-    if (std::exchange(own.day, practiceMidnight()) != own.day) own.local.clear(), own.cross.clear();
+    if (practiceNewDay(own.day)) own.local.clear(), own.cross.clear();
     const PracticeSiege& siege = practiceSiege(player.server, true);
     int season = seasonOf(siege), before = std::exchange(own.season, season);
     if (before == season) return own;

@@ -25,7 +25,7 @@ struct Seat { // where he sits, while he does
 
 Meditation& meditationOf(PracticePlayer& player) {
     Meditation& own = player.data<Meditation>();
-    if (std::exchange(own.day, practiceMidnight()) != practiceMidnight()) own.seconds = 0;
+    if (practiceNewDay(own.day)) own.seconds = 0;
     return own;
 }
 void tell(PracticePlayer& player) {

@@ -270,7 +270,7 @@ ZK_ON_ENTER { tellLoginGifts(player); }
 ZK_ON_SECOND {
     OwnWelfare& own = player.data<OwnWelfare>();
     OnlineDay& online = onlineOf(player);
-    if (own.has && std::exchange(own.lastLogin, practiceMidnight()) != practiceMidnight()) {
+    if (own.has && practiceNewDay(own.lastLogin)) {
         ++own.loginDays;
         tellLoginGifts(player);
     }

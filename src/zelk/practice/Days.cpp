@@ -1,0 +1,24 @@
+#include "practice/Days.h"
+
+#include "core/Date.h"
+
+#include <utility>
+
+namespace zk {
+
+std::int64_t practiceMidnight() { return practiceMidnight(Date::now().toSeconds()); }
+std::int64_t practiceMidnight(std::int64_t seconds) {
+    Date date(seconds);
+    return Date::at(date.getYear(), date.getMonth(), date.getDay());
+}
+
+bool practiceNewDay(std::int64_t& day) {
+    std::int64_t today = practiceMidnight();
+    return std::exchange(day, today) != today;
+}
+bool practiceNewDay(std::string& day) {
+    std::string today = Date::now().format("%Y%m%d");
+    return std::exchange(day, today) != today;
+}
+
+} // namespace zk
