@@ -2,10 +2,10 @@
 
 #include "base/Clock.h"
 #include "base/Format.h"
-#include "core/Date.h"
 #include "core/OpenTime.h"
 #include "core/Tables.h"
 #include "practice/Friends.h"
+#include "practice/People.h"
 #include "practice/World.h"
 #include "protocol/Growth.h"
 #include "protocol/RoleProp.h"
@@ -40,9 +40,8 @@ std::map<int, PracticeActivityKind::Make>& kinds() {
 }
 
 std::int64_t openedAt(const PracticeRole& player, const ActivityConfig& cfg) {
-    auto server = player.role.baseAttr.find(RoleProp::serverOpenTime);
-    std::int64_t serverOpened = server == player.role.baseAttr.end() ? 0 : server->second;
-    return practiceMidnight(std::max<std::int64_t>(0, secondsOf(cfg.openTime, serverOpened)));
+    std::int64_t opened = secondsOf(cfg.openTime, practiceProp(player.role, RoleProp::serverOpenTime));
+    return practiceMidnight(std::max<std::int64_t>(0, opened));
 }
 
 } // namespace
@@ -78,8 +77,6 @@ int practiceGrowth(PracticePlayer& player, int system) {
     auto found = std::ranges::find(systems, system, &GrowthData::type);
     return found == systems.end() ? 0 : found->level;
 }
-
-int practiceStep(int growthLevel) { return growthLevel > 0 ? (growthLevel - 1) / 10 + 1 : 0; }
 
 std::int64_t practiceOn(PracticePlayer& player, std::string_view deed, std::int64_t midnight) {
     const auto& days = player.data<Deeds>().done[std::string(deed)];

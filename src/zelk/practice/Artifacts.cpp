@@ -2,9 +2,8 @@
 
 #include "core/Date.h"
 #include "core/Tables.h"
-#include "practice/Days.h"
+#include "practice/Activities.h"
 #include "practice/World.h"
-#include "protocol/Recharge.h"
 #include "protocol/RoleProp.h"
 #include "tables/Main.h"
 #include "tables/Skill.h"
@@ -25,16 +24,11 @@ struct DaysOnline {
     ZK_FIELDS(last, days)
 };
 
-bool hasRecharged(PracticePlayer& player) {
-    auto& gifts = player.data<GCGetFirstAwardDataRsp>().firstAwardFlag;
-    return std::ranges::any_of(gifts, [](const auto& gift) { return gift.second.curRecharge > 0; });
-}
-
 bool isMet(PracticePlayer& player, const ArtifactsConfig::Condition& condition) {
     switch (condition.kind) {
     case ArtifactsConfig::ByTutorial: return true;
     case ArtifactsConfig::ByVipLevel: return player.prop(RoleProp::vipLevel) >= condition.value;
-    case ArtifactsConfig::ByFirstRecharge: return hasRecharged(player);
+    case ArtifactsConfig::ByFirstRecharge: return practiceHasRecharged(player);
     case ArtifactsConfig::ByDaysOnline: return player.data<DaysOnline>().days >= condition.value;
     default: return false;
     }

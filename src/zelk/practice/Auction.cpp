@@ -82,15 +82,13 @@ void bid(PracticeServer& server, int key, const TradeLotConfig& cfg, TradeBid fr
     TradeBid& top = server.common.data<TradeBids>().top[key];
     TradeBid outdone = std::exchange(top, std::move(fresh));
     if (!outdone.playerId.empty() && outdone.playerId != top.playerId) giveBack(server, outdone, cfg.name);
-    practiceEach(
-        server, [](PracticePlayer&) { return true; },
-        [&](PracticePlayer& one) {
-            one.send(GCMaxPriceNotify{.itemKey = key,
-                                      .maxPrice = top.price,
-                                      .playerId = top.playerId,
-                                      .playerName = top.name,
-                                      .selfPrice = top.playerId == one.role.playerId ? top.price : 0});
-        });
+    practiceEach(server, [&](PracticePlayer& one) {
+        one.send(GCMaxPriceNotify{.itemKey = key,
+                                  .maxPrice = top.price,
+                                  .playerId = top.playerId,
+                                  .playerName = top.name,
+                                  .selfPrice = top.playerId == one.role.playerId ? top.price : 0});
+    });
 }
 
 std::int64_t leastBid(const TradeLot& lot, const TradeLotConfig& cfg) {
@@ -105,12 +103,10 @@ void tellStates(PracticeServer& server) {
         std::pair now{lot.state, lot.openTime};
         auto [told, isNew] = known.try_emplace(int(key.number), now);
         if (isNew || std::exchange(told->second, now) == now) continue;
-        practiceEach(
-            server, [](PracticePlayer&) { return true; },
-            [&](PracticePlayer& one) {
-                one.send(lotsFor(one));
-                one.send(GCNewItemStateNotify{lot.itemKey, lot.state});
-            });
+        practiceEach(server, [&](PracticePlayer& one) {
+            one.send(lotsFor(one));
+            one.send(GCNewItemStateNotify{lot.itemKey, lot.state});
+        });
     }
 }
 

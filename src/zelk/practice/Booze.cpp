@@ -132,7 +132,7 @@ void feast(PracticePlayer& player, const Booking& banquet) {
 void settle(PracticeServer& server) {
     constexpr int Regulars = 3;
     auto& all = server.common.data<BoozeBook>().all;
-    for (const Booking& over : std::vector(all)) {
+    for (const Booking& over : all) {
         const BoozeConfig* grade = require<BoozeConfig>().find(over.key);
         if (now() < over.begins + Held || !grade) continue;
         int guests = std::min(over.guests + Regulars * over.key, grade->tableNum * grade->containNum);

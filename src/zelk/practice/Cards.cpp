@@ -1,6 +1,7 @@
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Activities.h"
+#include "practice/Company.h"
 #include "practice/World.h"
 #include "protocol/LuckyCard.h"
 #include "protocol/RoleProp.h"
@@ -144,8 +145,7 @@ struct CardTable : PracticeActivity {
         auto& all = player.server.common.data<CardWins>().all;
         all.insert(all.begin(), win);
         if (all.size() > MostKept) all.resize(MostKept);
-        for (const auto& other : player.server.players())
-            if (auto one = other.lock(); one && one->inGame) one->send(GCSecretCardBroadRsp{all});
+        practiceTellAll(player.server, GCSecretCardBroadRsp{all});
     }
 
     int key;

@@ -10,6 +10,7 @@
 #include "protocol/Orvath.h"
 #include "protocol/RoleProp.h"
 #include "tables/Celebration.h"
+#include "tables/Growth.h"
 #include "tables/Shop.h"
 
 #include <algorithm>
@@ -101,7 +102,7 @@ struct GrowthShop : PracticeActivity {
     static constexpr int BeforeTheFirst = 60;
     using PracticeActivity::PracticeActivity;
     std::map<int, int>& bought() { return player.data<GrowthPurchases>().all[id]; }
-    int stage() { return practiceStep(practiceGrowth(player, cfg.activityType - BeforeTheFirst)); }
+    int stage() { return growthStep(practiceGrowth(player, cfg.activityType - BeforeTheFirst)); }
     void tell() override { player.send(GCGrowthShopDataRsp{stage(), bought(), stage() == 0, closeTime()}); }
     void buy(int mallId, int count) {
         const auto& rows = gameOf(id).growthShopPrize;

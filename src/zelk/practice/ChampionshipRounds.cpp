@@ -139,8 +139,7 @@ void payBet(PracticeServer& server, Cup& cup, const PlayerId& playerId, const Go
 // ---- rounds
 
 void endRound(PracticeServer& server, Cup& cup) {
-    practiceEach(
-        server, [](PracticePlayer&) { return true; }, [](PracticePlayer& one) { practiceSettleDuel(one); });
+    practiceEach(server, [](PracticePlayer& one) { practiceSettleDuel(one); });
     for (auto& [playerId, entry] : cup.entries)
         if (!entry.isOut && entry.round <= cup.round) entry.isOut = true; // he hasn't come
     std::size_t count = neighbours(cup);

@@ -115,10 +115,7 @@ std::optional<PlayerInfo> answererOn(PracticePlayer& player, int channel) {
 } // namespace
 
 PlayerInfo practiceInfo(const PracticeRole& player) {
-    auto of = [&player](int key) {
-        auto found = player.role.baseAttr.find(key);
-        return found == player.role.baseAttr.end() ? 0 : int(found->second);
-    };
+    auto of = [&player](int key) { return int(practiceProp(player.role, key)); };
     return {.playerId = player.role.playerId,
             .name = player.role.roleName,
             .career = player.role.career,

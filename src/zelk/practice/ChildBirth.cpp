@@ -1,7 +1,6 @@
 #include "base/Clock.h"
 #include "base/Instance.h"
 #include "base/Utf8.h"
-#include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Days.h"
 #include "practice/Marriage.h"

@@ -18,9 +18,12 @@ template <class Test, class Call> void practiceEach(PracticeServer& server, Test
     for (const auto& each : server.players())
         if (auto one = each.lock(); one && one->inGame && fits(*one)) call(*one);
 }
-template <class Message> void practiceTellAll(PracticeServer& server, const Message& message) {
+template <class Call> void practiceEach(PracticeServer& server, Call&& call) {
     practiceEach(
-        server, [](PracticePlayer&) { return true; }, [&](PracticePlayer& one) { one.send(message); });
+        server, [](PracticePlayer&) { return true; }, call);
+}
+template <class Message> void practiceTellAll(PracticeServer& server, const Message& message) {
+    practiceEach(server, [&](PracticePlayer& one) { one.send(message); });
 }
 
 } // namespace zk

@@ -148,13 +148,10 @@ void openPeoplesRooms(PracticePlayer& player, int copyId) {
 
 bool isSeatKept(PracticeServer& server, const TeamRoom& room) {
     std::size_t looking = 0;
-    practiceEach(
-        server, [](PracticePlayer&) { return true; },
-        [&](PracticePlayer& one) {
-            const RoomSeat& seat = one.data<RoomSeat>();
-            looking +=
-                !seat.roomId && seat.looksAt == room.data.copyId && the<Clock>().running() - seat.lookedAt < Looks;
-        });
+    practiceEach(server, [&](PracticePlayer& one) {
+        const RoomSeat& seat = one.data<RoomSeat>();
+        looking += !seat.roomId && seat.looksAt == room.data.copyId && the<Clock>().running() - seat.lookedAt < Looks;
+    });
     return Seats - room.data.memberList.size() <= looking;
 }
 

@@ -41,9 +41,7 @@ std::vector<DuelRankRow> ranking(PracticePlayer& player) {
         rows.push_back({0, role.playerId, role.roleName, role.career, role.gangName, role.power, score});
     };
     for (int i = 1; i <= People; ++i) add(practicePerson(i), (People - i) * 6);
-    practiceEach(
-        player.server, [](PracticePlayer&) { return true; },
-        [&](PracticePlayer& one) { add(one.role, one.data<Duels>().score); });
+    practiceEach(player.server, [&](PracticePlayer& one) { add(one.role, one.data<Duels>().score); });
     std::ranges::stable_sort(rows, std::greater(), &DuelRankRow::score);
     for (std::size_t i = 0; i < rows.size(); ++i) rows[i].rank = int(i) + 1;
     for (DuelRankRow& row : rows)

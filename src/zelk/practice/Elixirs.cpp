@@ -1,6 +1,5 @@
 #include "tables/Elixirs.h"
 
-#include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Days.h"
 #include "practice/World.h"

@@ -50,8 +50,8 @@ int idOf(const FashionConfig& fashion) {
 }
 
 // All that his looks give him, with what the levels add.
-std::map<int, std::int64_t> worthOf(const Wardrobe& own) {
-    std::map<int, std::int64_t> worth;
+std::vector<ItemAttr> worthOf(const Wardrobe& own) {
+    std::vector<ItemAttr> worth;
     for (const auto& [id, fashion] : own.fashions) {
         const FashionConfig* row = require<FashionConfig>().find(id);
         if (!row || !own.has(id)) continue;
@@ -63,17 +63,17 @@ std::map<int, std::int64_t> worthOf(const Wardrobe& own) {
             if (level && row->growthType > 0)
                 for (const ItemAttr& more : isWeapon ? level->weaponFashionAttrRate : level->clothesFashionAttrRate)
                     if (more.key == attr.key) rate = more.value;
-            worth[attr.key] += attr.value * (10000 + rate) / 10000;
+            worth.push_back({.key = attr.key, .value = attr.value * (10000 + rate) / 10000});
         }
     }
     const VaryLevelConfig* level = require<VaryLevelConfig>().find(own.level.varyLevel);
     for (const auto& [id, skin] : own.skins)
         if (const GrowthvaryConfig* row = require<GrowthvaryConfig>().find(id); row && own.has(id))
             for (const ItemAttr& attr : row->prop)
-                worth[attr.key] += attr.value * (100 + (level ? level->attrRate : 0)) / 100;
+                worth.push_back({.key = attr.key, .value = attr.value * (100 + (level ? level->attrRate : 0)) / 100});
     for (int id : own.suits)
         if (const VarySuitConfig* suit = require<VarySuitConfig>().find(id))
-            for (const ItemAttr& attr : suit->prop) worth[attr.key] += attr.value;
+            worth.insert(worth.end(), suit->prop.begin(), suit->prop.end());
     return worth;
 }
 
@@ -81,12 +81,7 @@ template <class Change> void change(PracticePlayer& player, Change make) {
     Wardrobe& own = player.data<Wardrobe>();
     auto before = worthOf(own);
     make(own);
-    auto gains = worthOf(own);
-    for (auto [key, value] : before) gains[key] -= value;
-    std::vector<ItemAttr> attrs;
-    for (auto [key, gain] : gains)
-        if (gain) attrs.push_back({.key = key, .value = gain});
-    practiceGainAttributes(player, attrs);
+    practiceChangeAttributes(player, before, worthOf(own));
 }
 
 // Activates it, or gives it its next star; what that takes has been paid.

@@ -260,9 +260,11 @@ ZK_ANSWER(CGRemoveBlacklistReq) {
     std::erase(player.data<FriendBook>().lists[request.type], request.playerId);
     player.send(GCRemoveBlacklistRsp{request.type, request.playerId});
 }
-ZK_ANSWER(CGHatredFriendListReq) {
+static void tellEnemies(PracticePlayer& player) {
     player.send(GCHatredFriendListRsp{recordsOf(player, player.data<FriendBook>().lists[FriendType::kHatred])});
 }
+ZK_ANSWER(CGHatredFriendListReq) { tellEnemies(player); }
+
 void practiceContact(PracticePlayer& player, const PlayerId& other) {
     auto& contacts = player.data<FriendBook>().contacts;
     FriendRecord contact = recordOf(player, other);
@@ -278,10 +280,6 @@ ZK_ANSWER(CGLastPmPlayerInfoReq) {
 }
 
 // ---- enemies
-
-static void tellEnemies(PracticePlayer& player) {
-    player.send(GCHatredFriendListRsp{recordsOf(player, player.data<FriendBook>().lists[FriendType::kHatred])});
-}
 
 void practiceKilled(PracticePlayer& player, const PlayerId& victim) {
     FriendBook& book = player.data<FriendBook>();

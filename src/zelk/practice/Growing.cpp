@@ -8,6 +8,7 @@
 #include "practice/World.h"
 #include "protocol/AllGrowth.h"
 #include "protocol/RoleProp.h"
+#include "tables/Growth.h"
 
 #include <algorithm>
 
@@ -162,7 +163,7 @@ ZK_PRACTICE_ACTIVITY(Ranking, 6)
 struct Climbing : Ranking {
     using Ranking::Ranking;
     static constexpr int Places = 3;
-    std::int64_t step() { return practiceStep(int(process())); }
+    std::int64_t step() { return growthStep(int(process())); }
     std::vector<int> keys() override { return PracticeActivity::keys(); }
     AMState state(int key) override {
         if (std::ranges::find(claimed(), key) != claimed().end()) return AMState::kGot;

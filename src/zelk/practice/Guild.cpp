@@ -42,13 +42,12 @@ void count(PracticeGuild& guild) {
 }
 
 GangMember memberFrom(const RoleRecord& role, GangPost post) {
-    auto vip = role.baseAttr.find(RoleProp::vipLevel);
     return {.memberId = role.playerId,
             .memberName = role.roleName,
             .post = post,
             .career = role.career,
             .level = role.level,
-            .vipLevel = vip == role.baseAttr.end() ? 0 : int(vip->second),
+            .vipLevel = int(practiceProp(role, RoleProp::vipLevel)),
             .power = role.power,
             .lastTime = 0};
 }
@@ -177,8 +176,7 @@ void tellRequests(PracticeServer& server, const PracticeGuild& guild) {
 }
 
 void apply(PracticeServer& server, PracticeGuild& guild, const RoleRecord& role) {
-    auto vip = role.baseAttr.find(RoleProp::vipLevel);
-    if (guild.info.vipAutoAdd && vip != role.baseAttr.end() && vip->second > 0 && !isFull(guild))
+    if (guild.info.vipAutoAdd && practiceProp(role, RoleProp::vipLevel) > 0 && !isFull(guild))
         return join(server, guild, role.playerId);
     if (std::ranges::count(guild.applicants, role.playerId, &GangApplicant::memberId)) return;
     guild.applicants.push_back({role.playerId, role.roleName, role.level, role.power});

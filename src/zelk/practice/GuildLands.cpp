@@ -83,10 +83,7 @@ void tellStanding(PracticePlayer& player) {
             answer.ligeanceList[slot] = {id, guild->second.record().name, guild->second.record().gangPower};
     player.send(answer);
 }
-void tellAll(PracticeServer& server) {
-    practiceEach(
-        server, [](PracticePlayer&) { return true; }, tellStanding);
-}
+void tellAll(PracticeServer& server) { practiceEach(server, tellStanding); }
 
 void payGuesses(PracticeServer& server, const PracticeWar& war) {
     const LigeanceConfig& cfg = rowOrNone<LigeanceConfig>();

@@ -3,16 +3,14 @@
 #include "base/Clock.h"
 #include "base/Instance.h"
 #include "base/PlayerText.h"
-#include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Activities.h"
 #include "practice/Copies.h"
-#include "practice/Days.h"
 #include "practice/Fight.h"
 #include "practice/Friends.h"
 #include "practice/People.h"
 #include "protocol/CopyDef.h"
 #include "protocol/ObjDef.h"
-#include "protocol/Recharge.h"
 #include "protocol/RoleProp.h"
 #include "tables/Homeland.h"
 
@@ -169,7 +167,6 @@ void note(PracticeRole& owner, int kind, const RoleRecord& who, const std::vecto
     auto& logs = owner.data<OwnHome>().logs;
     logs.insert(logs.begin(), log);
     if (logs.size() > MostLogs) logs.pop_back();
-    owner.write(); // he may be away
 }
 
 // Raises a part of his home for what its next level costs; false, and told why, when that can't be.
@@ -221,9 +218,7 @@ void growTree(PracticePlayer& player, OwnHome& own) {
     if (!own.treeTime) own.treeTime = now();
     if (minutes < 1 || !level) return;
     own.treeTime += minutes * 60;
-    const auto& gifts = player.data<GCGetFirstAwardDataRsp>().firstAwardFlag;
-    bool isSuper = std::ranges::any_of(gifts, [](const auto& gift) { return gift.second.curRecharge > 0; });
-    std::int64_t share = level * (isSuper ? 3 : 1);
+    std::int64_t share = level * (practiceHasRecharged(player) ? 3 : 1);
     for (auto [key, each] :
          {std::pair{RoleProp::homeTreeTeal, stead().treeTael}, {RoleProp::homeTreeExp, stead().treeExp}}) {
         std::int64_t most = each * share * stead().treeMinutes, held = player.prop(key);

@@ -211,8 +211,8 @@ void answerProposer(PracticePlayer& player, const PlayerId& proposer, ProposalEc
 } // namespace
 
 PlayerId practiceSpouse(const PracticeRole& role) {
-    auto id = role.role.baseAttr.find(RoleProp::marryPlayerId);
-    return id == role.role.baseAttr.end() || !id->second ? PlayerId() : std::to_string(id->second);
+    std::int64_t id = practiceProp(role.role, RoleProp::marryPlayerId);
+    return id ? std::to_string(id) : PlayerId();
 }
 PracticeRole* practiceSpouseRole(PracticePlayer& player) {
     PlayerId id = practiceSpouse(player);

@@ -4,6 +4,7 @@
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Activities.h"
+#include "practice/Draw.h"
 #include "practice/World.h"
 #include "protocol/Preferential.h"
 #include "protocol/RoleProp.h"
@@ -16,16 +17,6 @@ namespace {
 
 constexpr int Reason = 93;
 enum Error : int { TooLittle = 3, NotNow = NoSuchActivity };
-
-// Rows with a weight: the place of the drawn one.
-template <class Rows> std::size_t draw(const Rows& rows) {
-    int sum = 0;
-    for (const auto& row : rows) sum += std::max(0, row.weight);
-    int at = randomInt(1, std::max(1, sum));
-    for (std::size_t i = 0; i < rows.size(); ++i)
-        if ((at -= rows[i].weight) <= 0) return i;
-    return 0;
-}
 
 // ---- investment
 
@@ -141,7 +132,7 @@ struct LuckyWheel : PracticeActivity {
         std::vector<TurnplateConfig> slots;
         for (const auto& [key, slot] : require<TurnplateConfig>()) slots.push_back(slot);
         for (int i = 0; i < count && !slots.empty(); ++i) {
-            int slot = int(draw(slots)) + 1;
+            int slot = int(practiceDraw(slots)) + 1;
             answer.prizeList.push_back(slot);
             note(slot, slots[std::size_t(slot) - 1], won);
             all.pool += Price / 2;
@@ -198,7 +189,7 @@ ZK_ANSWER(CGCheckStoneReq) {
     if (!stones || !stone || stone->treasure.empty()) return player.error(NotNow);
     if (!stones->canPay(*stone)) return player.error(TooLittle);
     for (const ItemCount& each : stone->consume) player.takeItem(each.itemId, int(each.count), Reason);
-    std::size_t found = draw(stone->treasure);
+    std::size_t found = practiceDraw(stone->treasure);
     const ItemCount& item = stone->treasure[found].item;
     practiceGive(player, {{item.itemId, item.count, 0}}, Reason);
     practiceDid(player, Deed::Hunted);

@@ -3,6 +3,7 @@
 #include "practice/Friends.h"
 #include "practice/Guild.h"
 #include "protocol/RoleProp.h"
+#include "tables/Growth.h"
 
 #include <algorithm>
 
@@ -21,7 +22,7 @@ struct Levels : PracticeActivity {
         if (cfg.secondType == Place) return practiceArenaRank(player);
         if (cfg.secondType != Stars) return player.role.level;
         int level = practiceGrowth(player, Mount);
-        return practiceStep(level) * 100 + std::max(0, level - 1) % 10;
+        return growthStep(level) * 100 + std::max(0, growthStar(level) - 1);
     }
     AMState state(int key) override {
         AMState usual = PracticeActivity::state(key);
@@ -40,7 +41,7 @@ ZK_PRACTICE_ACTIVITY(VipLevels, 160)
 
 struct Steps : PracticeActivity {
     using PracticeActivity::PracticeActivity;
-    std::int64_t process() override { return practiceStep(practiceGrowth(player, cfg.secondType)); }
+    std::int64_t process() override { return growthStep(practiceGrowth(player, cfg.secondType)); }
     std::int64_t needs(const ActivityReward& prize) override { return prize.growthLevel; }
     void tell() override { player.send(GCUpgradeActivityRsp{id, process(), claimed()}); }
 };

@@ -2,6 +2,7 @@
 #include "core/Tables.h"
 #include "practice/Activities.h"
 #include "practice/Company.h"
+#include "practice/Draw.h"
 #include "practice/World.h"
 #include "protocol/AllGrowth.h"
 #include "protocol/Chat.h"
@@ -36,21 +37,17 @@ ZK_ANSWER(CGDabaoReq) {
     bool isCard = std::ranges::all_of(game().words, [&](ItemId word) { return player.itemCount(word) > 0; });
     if (level < game().level || !isCard || game().prize.empty()) return player.error(TooLittle);
     for (ItemId word : game().words) player.takeItem(word, 1, Reason);
-    int sum = 0;
-    for (const auto& drawn : game().prize) sum += drawn.weight;
-    int at = randomInt(1, std::max(1, sum));
-    auto won = std::ranges::find_if(game().prize, [&](const auto& drawn) { return (at -= drawn.weight) <= 0; });
-    if (won == game().prize.end()) won = game().prize.begin();
-    practiceGive(player, {won->item}, Reason);
-    player.send(GCDabaoRsp{{{.itemId = won->item.itemId, .count = int(won->item.count), .bind = won->item.bind}}});
+    const Reward& won = game().prize[practiceDraw(game().prize)].item;
+    practiceGive(player, {won}, Reason);
+    player.send(GCDabaoRsp{{{.itemId = won.itemId, .count = int(won.count), .bind = won.bind}}});
 }
 
 ZK_ANSWER(CGAskDabaoItemReq) {
     if (std::ranges::find(game().words, request.itemId) == game().words.end()) return;
-    GCChatWordNotify line{
-        ENUM::CHAT_CHANNEL::WORLD, practiceInfo(player), {}, "哪位道友能送我一个" + nameOf(request.itemId) + "？"};
-    for (const auto& other : player.server.players())
-        if (auto one = other.lock(); one && one->inGame) one->send(line);
+    practiceTellAll(player.server, GCChatWordNotify{ENUM::CHAT_CHANNEL::WORLD,
+                                                    practiceInfo(player),
+                                                    {},
+                                                    "哪位道友能送我一个" + nameOf(request.itemId) + "？"});
     player.data<Wish>() = {request.itemId, 4};
 }
 

@@ -124,13 +124,12 @@ void nextPhase(PracticeServer& server, Peak& peak) {
     case Battle: peak.state = Over, peak.endsAt = nextStart(); break;
     case Over: peak = {.endsAt = now() + SignUpTime}; break;
     }
-    auto all = [](PracticePlayer&) { return true; };
-    practiceEach(server, all, tellState);
+    practiceEach(server, tellState);
     if (peak.state == Battle)
-        practiceEach(server, all, [&](PracticePlayer& one) {
+        practiceEach(server, [&](PracticePlayer& one) {
             one.send(GCCross3v3BattleStartNotify{teamOf(server, one.role.playerId) != nullptr});
         });
-    if (peak.state == SignUp) practiceEach(server, all, [](PracticePlayer& one) { one.send(GCCross3v3ExitNotify{}); });
+    if (peak.state == SignUp) practiceEach(server, [](PracticePlayer& one) { one.send(GCCross3v3ExitNotify{}); });
 }
 
 // ---- people

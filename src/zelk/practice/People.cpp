@@ -45,11 +45,13 @@ RoleRecord practicePerson(int number) {
     return role;
 }
 
+std::int64_t practiceProp(const RoleRecord& role, int key) {
+    auto found = role.baseAttr.find(key);
+    return found == role.baseAttr.end() ? 0 : found->second;
+}
+
 PlayerLooks practiceLooks(const PracticeRole& role) {
-    auto look = [&role](int key) {
-        auto found = role.role.baseAttr.find(key);
-        return found == role.role.baseAttr.end() ? 0 : std::uint32_t(found->second);
-    };
+    auto look = [&role](int key) { return std::uint32_t(practiceProp(role.role, key)); };
     return {.avatarId = look(RoleProp::avatarId),
             .weaponId = look(RoleProp::weaponId),
             .wingId = look(RoleProp::wingId),

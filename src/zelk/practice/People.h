@@ -14,7 +14,8 @@ inline bool practiceIsPersonHere(int number) { return number % 3 != 0; } // the 
 int practiceGrowthLevel(int number, int level, int type); // of his mount, wings and the like at that level of his own
 // Whoever has that id, player or not, here or away. Without a name: nobody.
 RoleRecord practiceRole(PracticeServer& server, const PlayerId& playerId);
-PlayerLooks practiceLooks(const PracticeRole& role); // what he wears now
+std::int64_t practiceProp(const RoleRecord& role, int key);       // also of who is away
+PlayerLooks practiceLooks(const PracticeRole& role);              // what he wears now
 std::vector<PracticeRole*> practiceRoles(PracticeServer& server); // of all players, here or away
 std::vector<PlayerId> practiceFriends(PracticePlayer& player);
 int practiceRelation(PracticePlayer& player, const PlayerId& id); // intimacy with him

@@ -2,7 +2,7 @@
 
 #include "core/Date.h"
 #include "core/Tables.h"
-#include "practice/Days.h"
+#include "practice/Activities.h"
 #include "practice/World.h"
 #include "protocol/ObjType.h"
 #include "protocol/Realm.h"
@@ -13,6 +13,8 @@
 #include "tables/Item.h"
 #include "tables/Role.h"
 #include "tables/Shop.h"
+
+#include <algorithm>
 
 // What a player of the practice game has beside his bag, and what he has set.
 namespace zk {
@@ -60,6 +62,11 @@ bool practiceGainTitle(PracticePlayer& player, int title, int days) {
     if (days) own.titleMap[title] = {days, Date::now().toMillSecond()}; // its days begin anew
     if (isNew || days) player.send(own);
     return isNew;
+}
+
+bool practiceHasRecharged(PracticePlayer& player) {
+    const auto& gifts = player.data<GCGetFirstAwardDataRsp>().firstAwardFlag;
+    return std::ranges::any_of(gifts, [](const auto& gift) { return gift.second.curRecharge > 0; });
 }
 
 ZK_ANSWER(CGTitleDataReq) { player.send(player.data<GCTitleDataRsp>()); }

@@ -49,21 +49,17 @@ Entrant entrantOf(const RoleRecord& role) {
                                .power = role.power,
                                .looks = role.looks},
                     .level = role.level};
-    auto of = [&role](int key) {
-        auto found = role.baseAttr.find(key);
-        return found == role.baseAttr.end() ? 0 : found->second;
-    };
-    entrant.player.vipLevel = int(of(RoleProp::vipLevel));
-    entrant.player.realm = int(of(RoleProp::realm));
+    entrant.player.vipLevel = int(practiceProp(role, RoleProp::vipLevel));
+    entrant.player.realm = int(practiceProp(role, RoleProp::realm));
     if (auto child = role.baseAttrString.find(RoleProp::childName); child != role.baseAttrString.end())
         entrant.player.childName = child->second;
     entrant.player.capeLevel = std::clamp(role.level / 20, 1, 5); // with his own level: it has none to raise
     entrant.player.capePower = role.power / 40;
     for (const GrowthAwake& form : practiceForms(role.level)) entrant.player.awakeLevelSum += practiceFormLevels(form);
     if (auto forms = practiceForms(role.level); !forms.empty()) entrant.player.awakeLevelId = forms.front().awakeId;
-    entrant.charm = of(RoleProp::glamourValue);
-    entrant.money = of(RoleProp::tael);
-    entrant.affinity = of(RoleProp::xianYuanLevel);
+    entrant.charm = practiceProp(role, RoleProp::glamourValue);
+    entrant.money = practiceProp(role, RoleProp::tael);
+    entrant.affinity = practiceProp(role, RoleProp::xianYuanLevel);
     return entrant;
 }
 

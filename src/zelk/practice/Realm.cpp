@@ -1,6 +1,5 @@
 #include "tables/Realm.h"
 
-#include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Days.h"
 #include "practice/World.h"
@@ -28,16 +27,6 @@ int& exchangesToday(PracticePlayer& player) {
     return own.exchanges;
 }
 
-// What one row gives more than the other.
-std::vector<ItemAttr> gainOf(const std::vector<ItemAttr>& before, std::vector<ItemAttr> after) {
-    for (const ItemAttr& old : before) {
-        auto same = std::ranges::find(after, old.key, &ItemAttr::key);
-        if (same == after.end()) after.push_back({.key = old.key, .value = -old.value});
-        else same->value -= old.value;
-    }
-    return after;
-}
-
 // The soul's life is a bar of its own on the player.
 void fillSoul(PracticePlayer& player, std::int64_t life) {
     std::int64_t more = life - player.prop(RoleProp::maxMp);
@@ -62,7 +51,7 @@ ZK_ANSWER(CGRealmUpgradeReq) {
     if (player.role.power < next->power) return player.error(LevelTooLow);
     if (next->item.itemId && !player.takeItem(next->item.itemId, int(next->item.count)))
         return player.error(TooLittleMaterial);
-    practiceGainAttributes(player, gainOf(rowOrNone<RealmConfig>(realm).prop, next->prop));
+    practiceChangeAttributes(player, rowOrNone<RealmConfig>(realm).prop, next->prop);
     practiceShowLook(player, RoleProp::realm, realm + 1);
 }
 

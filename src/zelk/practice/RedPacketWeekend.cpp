@@ -3,6 +3,7 @@
 #include "base/PlayerText.h"
 #include "core/Tables.h"
 #include "practice/Activities.h"
+#include "practice/Company.h"
 #include "practice/World.h"
 #include "protocol/RedPacket.h"
 #include "protocol/RoleProp.h"
@@ -161,17 +162,17 @@ ZK_ANSWER(CGSendRedBagReq) {
     player.addProp(RoleProp::bindGold, gain, Reason);
     packets.sent += gain;
     practiceDid(player, Gained, gain);
-    for (const auto& other : player.server.players()) {
-        auto one = other.lock();
-        if (!one || !one->inGame || one.get() == &player) continue;
-        auto& theirs = packetsOf(*one);
-        theirs.all.push_back({.redBagId = ++theirs.lastId,
-                              .virtualMoney = request.virtualMoney,
-                              .openMoney = request.openMoney,
-                              .openTimes = request.count,
-                              .lastTimes = request.count,
-                              .detail = plainLine(request.detail)});
-    }
+    practiceEach(
+        player.server, [&](PracticePlayer& other) { return &other != &player; },
+        [&](PracticePlayer& other) {
+            auto& theirs = packetsOf(other);
+            theirs.all.push_back({.redBagId = ++theirs.lastId,
+                                  .virtualMoney = request.virtualMoney,
+                                  .openMoney = request.openMoney,
+                                  .openTimes = request.count,
+                                  .lastTimes = request.count,
+                                  .detail = plainLine(request.detail)});
+        });
     player.send(GCSendRedBagRsp{});
 }
 

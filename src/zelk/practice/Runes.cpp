@@ -72,21 +72,19 @@ std::map<int, int> statesOf(const RuneBoxes& boxes) { return {{boxes.open, 1}}; 
 
 // Runes of a set give their attributes while they lie in it.
 template <class Change> void changeSet(PracticePlayer& player, int id, Change change) {
-    std::map<int, std::int64_t> gains;
-    auto count = [&](int sign) {
+    auto worth = [&] {
+        std::vector<ItemAttr> all;
         for (const ItemRecord& rune : setOf(player, id)) {
             const RuneConfig* cfg = require<RuneConfig>().find(rune.itemId);
             if (!cfg || rune.level < 1 || rune.level > int(cfg->attr.size())) continue;
-            for (const ItemAttr& attr : cfg->attr[std::size_t(rune.level) - 1]) gains[attr.key] += sign * attr.value;
+            const std::vector<ItemAttr>& attrs = cfg->attr[std::size_t(rune.level) - 1];
+            all.insert(all.end(), attrs.begin(), attrs.end());
         }
+        return all;
     };
-    count(-1);
+    auto before = worth();
     change();
-    count(1);
-    std::vector<ItemAttr> attrs;
-    for (auto [key, gain] : gains)
-        if (gain) attrs.push_back({.key = key, .value = gain});
-    practiceGainAttributes(player, attrs);
+    practiceChangeAttributes(player, before, worth());
 }
 
 // What may lie in a box, of runes that his tower has unlocked. A red one comes for certain, unlocked or not.

@@ -60,9 +60,7 @@ std::vector<DuelFighter> ranking(PracticePlayer& player) {
                         .score = (People - i) * 7,
                         .battleCount = (People - i) * 7 / 6 + 1});
     }
-    practiceEach(
-        player.server, [](PracticePlayer&) { return true; },
-        [&](PracticePlayer& one) { rows.push_back(standing(one)); });
+    practiceEach(player.server, [&](PracticePlayer& one) { rows.push_back(standing(one)); });
     std::ranges::stable_sort(rows, std::greater(), &DuelFighter::score);
     return rows;
 }
