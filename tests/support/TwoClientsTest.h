@@ -1,5 +1,5 @@
 #pragma once
-#include "module/manager/Once.h"
+#include "state/player/Once.h"
 #include "support/SecondClient.h"
 
 namespace zk {

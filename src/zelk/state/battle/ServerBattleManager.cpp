@@ -1,14 +1,13 @@
 #include "state/battle/ServerBattleManager.h"
 
-#include "core/Date.h"
 #include "core/InGame.h"
 #include "core/Notices.h"
 #include "core/RedPointManager.h"
 #include "core/Spending.h"
 #include "core/Tables.h"
-#include "engine/DeviceStore.h"
 #include "protocol/GameEnum.h"
 #include "state/player/FuncManager.h"
+#include "state/player/Once.h"
 #include "state/player/RoleManager.h"
 
 namespace zk {
@@ -34,12 +33,7 @@ void ServerBattleManager::registerAll(bool isRegister) {
 void ServerBattleManager::showLoginTips() {
     constexpr int Function = 532;
     if (_data.state != SiegeState::SignUp || _data.isApply || !the<FuncManager>().getFuncState(Function)) return;
-    Date today;
-    std::int64_t day = Date::at(today.getYear(), today.getMonth(), today.getDay());
-    std::string key = the<RoleManager>().getPlayerId() + "serverBattleHonour";
-    if (the<DeviceStore>().getIntegerForKey(key) == day) return;
-    the<DeviceStore>().setIntegerForKey(key, day);
-    openScreen("ServerBattleHonour");
+    if (isFirstTimeToday("ServerBattleHonour")) openScreen("ServerBattleHonour");
 }
 
 GCGetCrossSiegeDataRsp& ServerBattleManager::getDataCenter() {

@@ -1,12 +1,12 @@
 #include "state/shop/VipManager.h"
 
-#include "core/Date.h"
 #include "core/InGame.h"
 #include "core/RedPointManager.h"
 #include "core/Tables.h"
 #include "device/SDKManager.h"
 #include "engine/DeviceStore.h"
 #include "protocol/GameEnum.h"
+#include "state/player/Once.h"
 #include "state/player/RoleManager.h"
 #include "state/shop/CostRebateManager.h"
 #include "state/shop/FirstRechargeManager.h"
@@ -57,11 +57,8 @@ void VipManager::setDaiJingQuangUseTime(int usedCount) {
 }
 
 void VipManager::getGoldVipTodayFirstLogin() {
-    if (the<RoleManager>().getProp(RoleProp::goldMember) <= 0) return;
-    std::string today = Date::now().format("%Y%m%d"), key = ownKey("goldVipLogin");
-    if (the<DeviceStore>().getStringForKey(key) == today) return;
-    the<DeviceStore>().setStringForKey(key, today);
-    the<RedPointManager>().markIcon(ENUM::ICON_ID::GOLDVIP, true);
+    if (the<RoleManager>().getProp(RoleProp::goldMember) > 0 && isFirstTimeToday("goldVipLogin"))
+        the<RedPointManager>().markIcon(ENUM::ICON_ID::GOLDVIP, true);
 }
 
 void VipManager::initVipFunc() {

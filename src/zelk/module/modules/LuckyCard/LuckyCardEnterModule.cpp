@@ -6,11 +6,11 @@
 #include "module/ModuleManager.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/manager/Once.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/activity/OpenActivityManager.h"
 #include "state/player/FuncManager.h"
+#include "state/player/Once.h"
 
 namespace zk {
 namespace {

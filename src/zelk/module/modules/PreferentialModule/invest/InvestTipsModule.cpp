@@ -10,12 +10,12 @@
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/SideNotice.h"
-#include "module/manager/Once.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/activity/FestivalActivityManager.h"
 #include "state/activity/InvestManager.h"
 #include "state/activity/OpenActivityManager.h"
+#include "state/player/Once.h"
 
 namespace zk {
 namespace {

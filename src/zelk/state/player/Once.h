@@ -3,7 +3,7 @@
 
 namespace zk {
 
-// For screens that come by themselves: true when this device shows it to the player for the first time, ever or today.
+// For what comes by itself: true when this device shows it to the player for the first time, ever or today.
 bool isFirstTime(std::string_view what);
 bool isFirstTimeToday(std::string_view what);
 

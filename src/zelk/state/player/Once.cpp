@@ -1,4 +1,4 @@
-#include "module/manager/Once.h"
+#include "state/player/Once.h"
 
 #include "core/Date.h"
 #include "engine/DeviceStore.h"
