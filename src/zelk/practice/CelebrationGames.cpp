@@ -25,11 +25,7 @@ namespace {
 constexpr int Reason = 93;
 enum Error : int { TooLittleGold = 3, NotNow = NoSuchActivity };
 
-const CelebrationConfig& gameOf(int activityId) {
-    static const CelebrationConfig none{};
-    const CelebrationConfig* found = require<CelebrationConfig>().find(activityId);
-    return found ? *found : none;
-}
+const CelebrationConfig& gameOf(int activityId) { return rowOrNone<CelebrationConfig>(activityId); }
 
 // Whether he has paid for them, and has them now.
 bool sells(PracticePlayer& player, const ShopConfig& goods, int count) {

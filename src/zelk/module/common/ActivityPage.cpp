@@ -56,10 +56,6 @@ void ActivityPage::onGCServiceActivityPrizeRsp(const GCServiceActivityPrizeRsp& 
 
 void ActivityPage::claim(int prizeKey) { the<OpenActivityManager>().reqGetReward(activityId(), prizeKey); }
 
-const ActivityConfig& ActivityPage::cfg() const {
-    static const ActivityConfig none{};
-    const ActivityConfig* known = require<ActivityConfig>().find(_shown.cfgKey);
-    return known ? *known : none;
-}
+const ActivityConfig& ActivityPage::cfg() const { return rowOrNone<ActivityConfig>(_shown.cfgKey); }
 
 } // namespace zk

@@ -45,9 +45,7 @@ CelebrationPage::CelebrationPage(Node* container, std::string_view title, const 
     : ActivityPage(container), _board(_root->add<CelebrationBoard>(title, look)) {}
 
 const CelebrationConfig& CelebrationPage::game() const {
-    static const CelebrationConfig none{};
-    const CelebrationConfig* known = require<CelebrationConfig>().find(celebrationKey(funcId(), activityId()));
-    return known ? *known : none;
+    return rowOrNone<CelebrationConfig>(celebrationKey(funcId(), activityId()));
 }
 
 Button* CelebrationPage::addButton(std::string_view text, Callback<void()> onTap) {

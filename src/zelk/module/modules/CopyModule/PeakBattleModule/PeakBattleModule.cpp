@@ -54,10 +54,7 @@ private:
     static Manager& battle() { return the<Manager>(); }
     static Manager::Data& data() { return battle().getBattleData(); }
     static PlayerId ownId() { return the<RoleManager>().getPlayerId(); }
-    static std::string headOf(int awakeId) {
-        const AwakeConfig* form = require<AwakeConfig>().find(awakeId);
-        return form ? form->heroHeadImg : "";
-    }
+    static std::string headOf(int awakeId) { return rowOrNone<AwakeConfig>(awakeId).heroHeadImg; }
     static const PeakSegmentConfig& segmentOf(int score) {
         static const PeakSegmentConfig none{};
         const PeakSegmentConfig* segment = battle().getSegment(score);

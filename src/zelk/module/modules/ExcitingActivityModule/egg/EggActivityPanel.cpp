@@ -93,11 +93,7 @@ protected:
     }
 
 private:
-    const LotteryConfig& game() const {
-        static const LotteryConfig none{};
-        const LotteryConfig* found = require<LotteryConfig>().find(activityId());
-        return found ? *found : none;
-    }
+    const LotteryConfig& game() const { return rowOrNone<LotteryConfig>(activityId()); }
     const GCLotteryDataRsp& told() const {
         static const GCLotteryDataRsp none{};
         const auto* known = the<OpenActivityManager>().data<GCLotteryDataRsp>(activityId());
