@@ -181,7 +181,7 @@ TEST_F(DailyLife, ADayEndsWhereTheServerStands) {
 TEST_F(DailyLife, CountdownsEndAtThePracticeServersMidnight) {
     struct Zone {
         Zone() { setenv("TZ", "HERE-5:30", 1), tzset(); }
-        ~Zone() { unsetenv("TZ"), tzset(); }
+        ~Zone() { setenv("TZ", "UTC0", 1), tzset(); }
     } zone;
     enterGame();
     open(ArenaRewardRuleData{15});
