@@ -501,12 +501,14 @@ ZK_ANSWER(CGSendEmailReq) {
     PracticeGuild* guild = practiceGuildAs(player, GangPost::Leader);
     if (!guild) return;
     if (practiceNewDay(guild->day)) guild->info.sendMailCount = 0;
-    if (guild->info.sendMailCount >= requireRecord<GangOtherConfig>().mailCount) return player.error(TimesError);
+    const GangOtherConfig& rules = requireRecord<GangOtherConfig>();
+    if (guild->info.sendMailCount >= rules.mailCount) return player.error(TimesError);
     ++guild->info.sendMailCount;
-    for (const auto& [id, member] : guild->record().memberList)
-        practiceMail(
-            player.server, id,
-            {.title = request.title, .content = request.content, .from = player.role.roleName, .isLetter = true});
+    PracticeMail letter{.title = std::string(utf8::cutCharacters(request.title, std::size_t(rules.mailTitle))),
+                        .content = std::string(utf8::cutCharacters(request.content, std::size_t(rules.mailContent))),
+                        .from = player.role.roleName,
+                        .isLetter = true};
+    for (const auto& [id, member] : guild->record().memberList) practiceMail(player.server, id, letter);
     player.send(GCSendEmailRsp{});
 }
 
