@@ -1,8 +1,6 @@
 #pragma once
 #include "base/Instance.h"
 
-#include <cstdint>
-
 namespace zk {
 
 class PracticePlayer;
@@ -13,7 +11,6 @@ struct PracticePayment : Object {
     enum Answer { Yes, No, Nothing };
     Answer answer = Yes;
 };
-int practicePaid(PracticePlayer& player);               // money
-std::int64_t practiceRecharged(PracticePlayer& player); // gold
+int practicePaid(PracticePlayer& player); // money
 
 } // namespace zk

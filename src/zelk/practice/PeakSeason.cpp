@@ -30,7 +30,6 @@ constexpr int BattleCopy = ENUM::COPY_ID::PEAKBATTLE, Reason = 47, Season = 3;
 constexpr std::size_t TeamSize = 3;
 enum Error : int {
     TooLittleGold = 3,
-    LevelTooLow = 6,
     NoSignUp = 127611,
     NoEntries,
     TeamFull,

@@ -85,7 +85,6 @@ void credit(PracticePlayer& player, const RechargeConfig& goods) {
 // ---- paying
 
 int practicePaid(PracticePlayer& player) { return player.data<Recharges>().money; }
-std::int64_t practiceRecharged(PracticePlayer& player) { return player.data<Recharges>().total; }
 
 ZK_ANSWER(CGPracticePayReq) {
     PracticePayment::Answer answer = the<PracticePayment>().answer;
