@@ -34,10 +34,8 @@ struct CrossPvpRoundConfig {
     ZK_FIELDS(playerCount, moneyCount, readyTime, bet, betWin, betLose, winAward, loseAward)
 };
 
-// A segment of the peak battle's season, from 1.
-struct PeakSegmentConfig {
-    static constexpr std::string_view table = "cfg.copy.peaksegmentconfig";
-
+// What is reached in the season of a battle. The first grade counts from 0 and has no prize.
+struct SeasonGrade {
     int score = 0; // from which it counts
     std::string name{};
     std::string nameColor{};
@@ -47,6 +45,11 @@ struct PeakSegmentConfig {
     std::vector<Reward> awards{};
 
     ZK_FIELDS(score, name, nameColor, icon1, icon2, nameImg, awards)
+};
+
+// A segment of the peak battle's season, from 1.
+struct PeakSegmentConfig : SeasonGrade {
+    static constexpr std::string_view table = "cfg.copy.peaksegmentconfig";
 };
 
 // What the merchant in the peak battle sells for resources, by the goods' own key.
@@ -108,18 +111,8 @@ struct CrossSiegeConfig {
 };
 
 // A grade of the season of that siege, from 1.
-struct CrossSiegeGradeConfig {
+struct CrossSiegeGradeConfig : SeasonGrade {
     static constexpr std::string_view table = "cfg.copy.crosssiegegradeconfig";
-
-    int score = 0; // from which it counts
-    std::string name{};
-    std::string nameColor{};
-    std::string icon1{}; // large
-    std::string icon2{}; // small
-    std::string nameImg{};
-    std::vector<Reward> awards{};
-
-    ZK_FIELDS(score, name, nameColor, icon1, icon2, nameImg, awards)
 };
 
 } // namespace zk

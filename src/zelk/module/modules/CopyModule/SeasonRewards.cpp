@@ -51,8 +51,9 @@ void SeasonRewards::doLoad(const Data& loadData) {
 // How far it is to the next grade.
 void SeasonRewards::addOwn() {
     const auto& [heading, listTitle, score, grades, taken, facts] = _season;
-    auto next = std::ranges::find_if(grades, [score = score](const Grade& grade) { return grade.score > score; });
-    const Grade& own = next == grades.begin() ? grades.front() : *(next - 1);
+    auto next =
+        std::ranges::find_if(grades, [score = score](const SeasonGrade* grade) { return grade->score > score; });
+    const SeasonGrade& own = next == grades.begin() ? *grades.front() : **(next - 1);
     auto* board = _root->add<Sprite9>(Paper, Own)->pos(-260, -40);
     float middle = Own.width / 2, y = Own.height - 28;
     board->add<Label>(heading, 20, COLOR_NEW_6)->pos(middle, y);
@@ -61,10 +62,10 @@ void SeasonRewards::addOwn() {
     float share = 1;
     std::string progress, missing = L("peakbattle_yidadaozuigaoduanwei");
     if (next != grades.end()) {
-        std::int64_t gained = std::int64_t(score) - own.score, span = std::int64_t(next->score) - own.score;
+        std::int64_t gained = std::int64_t(score) - own.score, span = std::int64_t((*next)->score) - own.score;
         share = std::clamp(float(gained) / float(std::max<std::int64_t>(1, span)), 0.f, 1.f);
         progress = std::to_string(gained) + "/" + std::to_string(span);
-        missing = L("serverbattle_haichajifen1", std::int64_t(next->score) - score, next->name);
+        missing = L("serverbattle_haichajifen1", std::int64_t((*next)->score) - score, (*next)->name);
     }
     board->add<Sprite9>("image/zhujiemian_jindutiaodi.png", Size{TrackWidth, 22})->pos(middle, y -= 36);
     if (share > 0)
@@ -83,7 +84,7 @@ void SeasonRewards::addOwn() {
 
 void SeasonRewards::fillRow(ListRow& row) {
     int number = row.index() + 1;
-    const Grade& grade = _season.grades[std::size_t(number) - 1];
+    const SeasonGrade& grade = *_season.grades[std::size_t(number) - 1];
     row.removeChildren();
     row.add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", Row)->anchor(0, 0);
     row.add<Sprite>(grade.icon2)->pos(38, 46);

@@ -1,6 +1,6 @@
 #pragma once
 #include "module/common/FullScreenModule.h"
-#include "tables/Values.h"
+#include "tables/Contests.h"
 
 #include <map>
 
@@ -12,17 +12,11 @@ class ListView;
 // What is reached in the season of a battle, and the prize of each grade.
 class SeasonRewards : public FullScreenModule {
 protected:
-    struct Grade {
-        int score = 0; // from which it counts; the first one's is 0, and it has no prize
-        std::string name{}, nameColor{};
-        std::string icon1{}, icon2{}, nameImg{}; // large, small
-        std::vector<Reward> awards{};
-    };
     struct Season {
         std::string heading{};
         std::string_view listTitle{}; // a picture above the grades, none without one
         int score = 0;
-        std::vector<Grade> grades{};                              // by rising score
+        std::vector<const SeasonGrade*> grades{};                 // by rising score
         std::map<int, bool> taken{};                              // true for a grade, from 1, whose prize is taken
         std::vector<std::pair<std::string, std::string>> facts{}; // captions and values
     };

@@ -16,9 +16,7 @@ protected:
                    .listTitle = "word/kuafugongchengzhan_zi.png",
                    .score = std::max(0, siege.score),
                    .taken = siege.segRewardState};
-        for (const CrossSiegeGradeConfig* grade : the<ServerBattleManager>().getGradingCfg())
-            now.grades.push_back({grade->score, grade->name, grade->nameColor, grade->icon1, grade->icon2,
-                                  grade->nameImg, grade->awards});
+        for (const SeasonGrade* grade : the<ServerBattleManager>().getGradingCfg()) now.grades.push_back(grade);
         now.facts = {{L("serverbattle_jifenhuode"), std::to_string(siege.score)},
                      {L("serverbattle_canzhanchangci"), std::to_string(siege.joinCount)},
                      {L("serverbattle_zhanlingweichengchangci"), std::to_string(siege.normalCount)},

@@ -16,9 +16,7 @@ protected:
         auto& battle = the<PeakBattleManager>();
         const GCGetCross3v3PlayerDataRsp& own = battle.getBattleData();
         Season now{.heading = L("peakbattle_wodedianfengduanwei"), .score = own.segScore, .taken = own.segRewardState};
-        for (const PeakSegmentConfig* segment : battle.getSegmentCfg())
-            now.grades.push_back({segment->score, segment->name, segment->nameColor, segment->icon1, segment->icon2,
-                                  segment->nameImg, segment->awards});
+        for (const SeasonGrade* segment : battle.getSegmentCfg()) now.grades.push_back(segment);
         std::int64_t battles = std::max(0, own.battleCount), won = own.winCount;
         auto average = [battles](std::int64_t sum) {
             return std::to_string(battles ? (sum + battles - 1) / battles : 0);
