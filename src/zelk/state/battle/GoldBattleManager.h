@@ -13,6 +13,8 @@ struct GoldBattleData : GCCrossPVPGetDataRsp {
 // The championship, as the server told it last.
 class GoldBattleManager : public BaseManager {
 public:
+    static constexpr int ServersFunction = 388; // closed: this server doesn't take part
+
     void registerAll(bool isRegister) override;
     void clear() override { _data = {}, _hasTried = false; }
 

@@ -43,7 +43,6 @@ constexpr Size Board{1000, 620}, Row{940, 30}, Bar{520, 22};
 constexpr float Columns[] = {140, 360, 580, 800};
 constexpr Color Honour = Color::rgb(0xf6ff00), Band{255, 255, 255, 22};
 constexpr std::string_view HonourZone = "荣耀仙尊";
-constexpr int ServersFunction = 388; // closed: this server doesn't take part
 
 // Signs up for the championship, and shows its war zones.
 class GoldBattleModule : public UIModule {
@@ -141,7 +140,7 @@ private:
     // ---- signing up
 
     static std::string serverLimit() {
-        if (!the<FuncManager>().getFuncState(ServersFunction)) return L("gold_battle_fuwuqixianzhi");
+        if (!the<FuncManager>().getFuncState(GoldBattleManager::ServersFunction)) return L("gold_battle_fuwuqixianzhi");
         int missing = subClamped(APPLY_LEVEL, the<RoleManager>().getLevel());
         return missing > 0 ? L("gold_battle_zaishengjiji", COLOR_Q_6_STR + std::to_string(missing) + COLOR_NEW_12_STR)
                            : "";

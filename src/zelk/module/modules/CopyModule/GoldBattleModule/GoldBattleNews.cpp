@@ -60,9 +60,8 @@ private:
         }
     }
     static bool mayTakePart() {
-        constexpr int ServersFunction = 388;
         return the<RoleManager>().getLevel() >= ENUM::GOLDBATTLE_DEFINE::APPLY_LEVEL &&
-               the<FuncManager>().getFuncState(ServersFunction);
+               the<FuncManager>().getFuncState(GoldBattleManager::ServersFunction);
     }
     void onChampion(const GCCrossPVPChampionNotify& champion) {
         GoldBattleChampionData data;
