@@ -561,17 +561,7 @@ TEST_F(Guides, WhoeverIsNoBeginnerSeesNone) {
 class Beginner : public PlayerTest {
 protected:
     void begin() {
-        server().startsWith.reset();
-        open("NetState");
-        open("ServerSelect");
-        wait(1);
-        the<LoginManager>().setAccount("somebody new");
-        tap("登录");
-        wait(1);
-        tap("剑灵");
-        wait(.1);
-        type("青衫客");
-        tap("创建");
+        createRole();
         EXPECT_TRUE(comes([&] { return isGuided(136001, 1); }, 20));
     }
     bool isGuided(int guide, int step) const {

@@ -12,7 +12,6 @@
 #include "protocol/Recharge.h"
 #include "protocol/RoleProp.h"
 #include "protocol/Task.h"
-#include "state/LoginManager.h"
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopySceneManager.h"
 #include "state/item/BagManager.h"
@@ -220,17 +219,7 @@ TEST_F(Occasions, AGiftWelcomesANewPlayerAfterHisFirstTalk) {
         Unled() { GuideManager::LOCK_GUIDE = true; }
         ~Unled() { GuideManager::LOCK_GUIDE = false; }
     } unled;
-    server().startsWith.reset();
-    the<ModuleManager>().open("NetState");
-    the<ModuleManager>().open("ServerSelect");
-    wait(1);
-    the<LoginManager>().setAccount("somebody new");
-    tap("登录");
-    wait(1);
-    tap("剑灵");
-    wait(.1);
-    type("青衫客");
-    tap("创建");
+    createRole();
     waitFor("接受任务", 60);
     EXPECT_FALSE(isOpen("FirstReward"));
     tap("接受任务");

@@ -293,4 +293,18 @@ void PlayerTest::enterMainScreen(double seconds, int scene) {
     wait(.1);
 }
 
+void PlayerTest::createRole() {
+    server().startsWith.reset();
+    open("NetState");
+    open("ServerSelect");
+    wait(1);
+    the<LoginManager>().setAccount("somebody new");
+    tap("登录");
+    wait(1);
+    tap("剑灵");
+    wait(.1);
+    type("青衫客");
+    tap("创建");
+}
+
 } // namespace zk

@@ -85,6 +85,7 @@ protected:
     void enterGame(); // the practice role is in the game, without its way through the screens
     // He is on the main screen for so many seconds; what told about the time offline is closed again.
     void enterMainScreen(double seconds = 5.5, int scene = 0);
+    void createRole(); // somebody new comes through the first screens, and begins at level 1
 
 private:
     struct Seen {
