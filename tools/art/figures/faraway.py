@@ -2,7 +2,6 @@
 import re
 
 import beasts
-import draw
 import monsters
 import people
 from draw import Art
@@ -185,13 +184,5 @@ def all_faraway():
         yield "seal-tortoise", name, art
     for name, art in pirate():
         yield "pirate", name, art
-    for name in (*FRAMES, *STEPS):
-        draw.digits = 0
-        art = Art(420, 330, line=2.4)
-        if name == "fallen-1":
-            art.group(-84, move=(130, -92))
-        lord(art, name)
-        if name == "fallen-1":
-            art.end()
-        draw.digits = 1
+    for name, art in monsters.towering(lord):
         yield "abyss-lord", name, art

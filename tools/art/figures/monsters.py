@@ -8,6 +8,20 @@ FRAMES = ("stand-1", "stand-2", "strike-1", "strike-2", "hit-1", "fallen-1")
 STEPS = ("step-1", "step-2")  # of those who walk; others hop or float
 
 
+def towering(make):
+    """Frames of a large boss, who falls over as a whole."""
+    for name in (*FRAMES, *STEPS):
+        draw.digits = 0
+        art = Art(420, 330, line=2.4)
+        if name == "fallen-1":
+            art.group(-84, move=(130, -92))
+        make(art, name)
+        if name == "fallen-1":
+            art.end()
+        draw.digits = 1
+        yield name, art
+
+
 def upright(size, make, tall, fall=-84, rest=-22):
     """Frames of one that stands on its feet: hit leans back, fallen lies."""
     for name in (*FRAMES, *STEPS) if make is ape else FRAMES:
@@ -577,13 +591,5 @@ def all_monsters():
             yield monster, name, art
     for name, art in bandit():
         yield "bandit", name, art
-    for name in (*FRAMES, *STEPS):
-        draw.digits = 0
-        art = Art(420, 330, line=2.4)
-        if name == "fallen-1":
-            art.group(-84, move=(130, -92))
-        general(art, name)
-        if name == "fallen-1":
-            art.end()
-        draw.digits = 1
+    for name, art in towering(general):
         yield "general", name, art
