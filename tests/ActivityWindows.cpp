@@ -8,6 +8,7 @@
 #include "protocol/Growth.h"
 #include "protocol/Orvath.h"
 #include "protocol/Preferential.h"
+#include "protocol/Recharge.h"
 #include "state/activity/FestivalActivityManager.h"
 #include "state/activity/OpenActivityManager.h"
 #include "state/activity/RedPacketManager.h"
@@ -265,7 +266,10 @@ TEST_F(ActivityWindows, ACelebrationPaysOneGiftAfterTheOther) {
     EXPECT_FALSE(isMarked(Gifts));
     tap("我要充值");
     EXPECT_TRUE(isOpen("Vip"));
+    the<MsgManager>().request(CGPracticePayReq{"order", 2});
+    wait(.3);
     close("Vip");
+    EXPECT_TRUE(sees("850/2000")) << "it counts at once";
 
     practiceDid(player(), Deed::Spent, 600);
     tap("宝库狂欢");
@@ -276,6 +280,10 @@ TEST_F(ActivityWindows, ACelebrationPaysOneGiftAfterTheOther) {
         EXPECT_EQ(last<CGChestCarnivalPrizeReq>().prizeKey, milestone);
     }
     shot("activity-carnival");
+    practiceDid(player(), Deed::Spent, 400);
+    waitFor("领取奖励", 3);
+    tap("领取奖励");
+    wait(.3);
     tap("我要探宝");
     EXPECT_FALSE(isOpen("OrvathActivity"));
 }

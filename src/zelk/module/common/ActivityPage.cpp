@@ -1,8 +1,12 @@
 #include "module/common/ActivityPage.h"
 
 #include "core/Tables.h"
+#include "events/Activity.h"
+#include "events/Role.h"
 #include "module/UIManager.h"
+#include "module/manager/Busy.h"
 #include "module/manager/TipsWordManager.h"
+#include "state/activity/FestivalActivityManager.h"
 #include "state/activity/OpenActivityManager.h"
 
 namespace zk {
@@ -12,6 +16,9 @@ ActivityPage::ActivityPage(Node* container) : BasePage(container) {}
 void ActivityPage::registerAll(bool isRegister) {
     BasePage::registerAll(isRegister);
     registerCmd(&ActivityPage::onGCServiceActivityPrizeRsp, isRegister);
+    registerCmd(&ActivityPage::onRecharged, isRegister);
+    addEvent(EventName::UPDATE_MONEY_SHOW, &ActivityPage::askAgain, isRegister);
+    addEvent(EventName::FESTIVAL_ACTIVITY_UPDATE_RED_POINT, &ActivityPage::onMark, isRegister);
 }
 
 void ActivityPage::onUnload() {
@@ -52,6 +59,16 @@ void ActivityPage::arrived() {
 
 void ActivityPage::onGCServiceActivityPrizeRsp(const GCServiceActivityPrizeRsp& claimed) {
     if (claimed.activityId == activityId()) onClaimed(claimed.prizeKey);
+}
+
+// Something can be claimed of which the last answer didn't know.
+void ActivityPage::onMark(const IndexEvent& marked) {
+    _asked.erase(marked.index);
+    if (marked.index == activityId() && the<FestivalActivityManager>().isCanget(marked.index)) askAnew();
+}
+
+void ActivityPage::askAnew() {
+    if (_drawn == activityId() && _root->isRunning() && !drawsOnShow) ask();
 }
 
 void ActivityPage::claim(int prizeKey) { the<OpenActivityManager>().reqGetReward(activityId(), prizeKey); }

@@ -2,6 +2,7 @@
 #include "events/Values.h"
 #include "module/BasePage.h"
 #include "protocol/Activity.h"
+#include "protocol/Recharge.h"
 #include "tables/Activity.h"
 
 #include <set>
@@ -17,7 +18,8 @@ struct ActivityPageData {
 };
 
 // A page of an activity window. It asks the server once an opening, waits for the answer, and is drawn from what the
-// services then know; later answers and claims draw it anew. One page serves all activities of its class:
+// services then know; later answers and claims draw it anew. What the player pays or recharges meanwhile may count for
+// it, so then it asks again. One page serves all activities of its class:
 //
 //     class LoginActPanel : public ActivityPage {
 //     public:
@@ -67,6 +69,9 @@ private:
         arrived();
     }
     void onGCServiceActivityPrizeRsp(const GCServiceActivityPrizeRsp& claimed);
+    void onRecharged(const GCVipTopUpRsp&) { askAnew(); }
+    void onMark(const IndexEvent& marked);
+    void askAnew(); // while it can be seen
 
     ActivityPageData _shown;
     int _drawn = 0;       // the activity that can be seen: while another one is waited for, nobody can claim from it
