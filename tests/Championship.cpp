@@ -161,10 +161,12 @@ TEST_F(Championship, ADuelIsFoughtWithTheLivesThatAreLeft) {
     wait(1);
     ASSERT_EQ(the<RoleManager>().getCopyId(), Duel);
     player().battle[RoleProp::attack] = 1000000;
+    int honour = data().honourScore;
     EXPECT_TRUE(comes([&] { return isOpen("CopyOver"); }, 100));
     wait(1);
     shot("championship-won");
     EXPECT_EQ(cup().entry(player().role.playerId)->round, 2);
+    EXPECT_EQ(data().honourScore, honour + 60);
     EXPECT_TRUE(the<GoldBattleManager>().isSelfRoundOver());
     tap("确定");
     wait(1);

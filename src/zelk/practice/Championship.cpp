@@ -1,7 +1,6 @@
 #include "practice/Championship.h"
 
 #include "base/Numbers.h"
-#include "core/Tables.h"
 #include "practice/Copies.h"
 #include "practice/Fight.h"
 #include "practice/People.h"
@@ -9,7 +8,6 @@
 #include "protocol/CopyDef.h"
 #include "protocol/GameEnum.h"
 #include "protocol/RoleProp.h"
-#include "tables/Contests.h"
 
 #include <algorithm>
 
@@ -21,7 +19,7 @@ namespace {
 using namespace ENUM::BUFF_ID;
 using Cup = PracticeChampionship;
 
-constexpr int Lives = 5, BackAfter = 3, BuffTime = 60, Reason = 46;
+constexpr int Lives = 5, BackAfter = 3, BuffTime = 60;
 constexpr int RivalBuffEvery = 40; // seconds
 constexpr int CopyId = 183;        // property: where he is
 constexpr int Duel = CopyDef::COPY_ID_GOLD_BATTLE;
@@ -82,12 +80,11 @@ void endDuel(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
     if (!entry || fight.fighters.size() < 2) return practiceCopyResult(player, fight, isWon);
     LivesLeft left = livesOf(player);
     tellLives(player, left);
-    GCCrossPVPResultNotify result{
-        .isWon = isWon, .round = cup.round, .lifeCount = left.own, .otherLifeCount = left.rival};
-    const auto& cfg = rowOrNone<CrossPvpRoundConfig>(cup.round);
-    const auto& awards = isWon ? cfg.winAward : cfg.loseAward;
-    if (auto own = awards.find(entry->battleId); own != awards.end()) result.awards = own->second;
-    practiceGive(player, result.awards, Reason);
+    GCCrossPVPResultNotify result{.isWon = isWon,
+                                  .round = cup.round,
+                                  .lifeCount = left.own,
+                                  .otherLifeCount = left.rival,
+                                  .awards = practicePayDuel(player, isWon)};
     entry->lives = left.own;
     if (isWon) ++entry->round;
     else entry->isOut = true;

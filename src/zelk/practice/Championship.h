@@ -12,7 +12,8 @@ struct PracticeChampionship {
         int lives = 5;
         int round = 1; // that he has reached
         bool isOut = false;
-        ZK_FIELDS(battleId, lives, round, isOut)
+        std::vector<Reward> awards{}; // that his duels have brought
+        ZK_FIELDS(battleId, lives, round, isOut, awards)
     };
 
     GoldBattlePhase phase = GoldBattlePhase::SignUp;
@@ -33,5 +34,6 @@ void practiceTellChampionship(PracticePlayer& player);
 GoldBattlePlayer practiceRivalInRound(PracticeServer& server, const PlayerId& playerId);
 std::int64_t practiceBetsOn(PracticeServer& server, const PlayerId& playerId); // in this round
 void practiceSettleDuel(PracticePlayer& player); // one that still goes on: who has more lives has won
+std::vector<Reward> practicePayDuel(PracticePlayer& player, bool isWon); // tells what he got for it
 
 } // namespace zk

@@ -40,7 +40,7 @@ enum Error : int {
     NoNeedOfLives
 };
 
-struct Honour { // points that all duels have brought
+struct Honour { // points that all duels have brought, also those that he has spent
     int score = HonourAtFirst;
     ZK_FIELDS(score)
 };
@@ -154,16 +154,6 @@ void endRound(PracticeServer& server, Cup& cup) {
         if (auto bet = bets.find(cup.round); bet != bets.end()) payBet(server, cup, playerId, bet->second);
 }
 
-// What his duels have brought him.
-std::vector<Reward> earned(const Cup::Entry& entry) {
-    std::vector<Reward> all;
-    for (int round = 1; round <= std::min(entry.round, lastRound()); ++round) {
-        const auto& awards = round < entry.round ? cfgOf(round).winAward : cfgOf(round).loseAward;
-        if (auto own = awards.find(entry.battleId); own != awards.end()) practiceAddRewards(all, own->second);
-    }
-    return all;
-}
-
 void crown(PracticeServer& server, Cup& cup) {
     std::map<int, GCCrossPVPChampionNotify> champions;
     for (const auto& [zone, top] : cup.top) {
@@ -189,7 +179,7 @@ void crown(PracticeServer& server, Cup& cup) {
         [&](PracticePlayer& one) { return cup.entry(one.role.playerId) || cup.bets.contains(one.role.playerId); },
         [&](PracticePlayer& one) {
             GCCrossPVPChampionNotify champion = champions[zoneOf(one)];
-            if (const Cup::Entry* own = cup.entry(one.role.playerId)) champion.selfItemList = earned(*own);
+            if (const Cup::Entry* own = cup.entry(one.role.playerId)) champion.selfItemList = own->awards;
             one.send(champion);
         });
 }
@@ -298,6 +288,20 @@ GoldBattlePlayer practiceRivalInRound(PracticeServer& server, const PlayerId& pl
     std::size_t count = neighbours(cup);
     const GoldBattlePlayer* rival = standing(cup, top, (place / count ^ 1) * count, count);
     return rival ? *rival : GoldBattlePlayer{};
+}
+
+std::vector<Reward> practicePayDuel(PracticePlayer& player, bool isWon) {
+    constexpr int Reason = 46;
+    Cup& cup = practiceChampionship(player.server);
+    Cup::Entry& entry = cup.entries[player.role.playerId];
+    const auto& awards = isWon ? cfgOf(cup.round).winAward : cfgOf(cup.round).loseAward;
+    auto own = awards.find(entry.battleId);
+    if (own == awards.end()) return {};
+    practiceGive(player, own->second, Reason);
+    practiceAddRewards(entry.awards, own->second);
+    for (const Reward& reward : own->second)
+        if (currencyOf(reward.itemId) == RoleProp::honourMoney) player.data<Honour>().score += int(reward.count);
+    return own->second;
 }
 
 std::int64_t practiceBetsOn(PracticeServer& server, const PlayerId& playerId) {
