@@ -55,6 +55,15 @@ TEST_F(ActivityWindows, PayOnceForWhatThePlayerDoes) {
     shot("activity-got");
 }
 
+TEST_F(ActivityWindows, FollowWhatThePlayerDoesMeanwhile) {
+    open(FestivalActivityData{.openPage = 3});
+    wait(1);
+    ASSERT_TRUE(sees("0/100"));
+    practiceDid(player(), Deed::Recharged, 60); // in the screen that its button opens
+    wait(2);
+    EXPECT_TRUE(sees("今日已充值 60元宝") && sees("60/100"));
+}
+
 TEST_F(ActivityWindows, ShowEachOfTheirPages) {
     for (std::string window :
          {"FestivalActivity", "HolidayActivity", "HolidayActivity2", "LuckyActivity", "CombineActivity",

@@ -32,6 +32,7 @@ struct PaidRankings {
 struct ToldMarks {
     std::optional<std::vector<int>> canGet;
     std::vector<int> running;
+    std::map<int, std::int64_t> progress;
 };
 
 std::map<int, PracticeActivityKind::Make>& kinds() {
@@ -164,8 +165,19 @@ void practiceMarks(PracticePlayer& player) {
     }
     auto& told = player.data<ToldMarks>();
     if (told.canGet == canGet && told.running == running) return;
-    told = {canGet, running};
+    told.canGet = canGet, told.running = running;
     player.send(GCServiceActivityMarksRsp{canGet});
+}
+
+// He may have gone on while the page that shows it is open.
+static void tellProgress(PracticePlayer& player) {
+    for (const auto& [key, cfg] : require<ActivityConfig>()) {
+        auto activity = practiceActivity(player, int(key.number));
+        if (!activity) continue;
+        std::int64_t now = activity->progress();
+        std::int64_t& told = player.data<ToldMarks>().progress.try_emplace(int(key.number), now).first->second;
+        if (std::exchange(told, now) != now) activity->tell();
+    }
 }
 
 // ---- what most kinds have in common
@@ -257,6 +269,7 @@ ZK_ON_ENTER {
 ZK_ON_SECOND {
     player.data<Deeds>().done[std::string(Deed::LoggedIn)].try_emplace(practiceMidnight(), 1);
     practiceMarks(player);
+    tellProgress(player);
 }
 
 } // namespace zk

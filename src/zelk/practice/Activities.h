@@ -68,6 +68,7 @@ public:
 
     virtual void tell() = 0; // how far he is
     virtual std::int64_t process() { return 0; }
+    virtual std::int64_t progress() { return process(); } // he is told anew whenever it is another one
     virtual std::int64_t needs(const ActivityReward& prize) { return prize.condition; }
     virtual bool isDaily() { return false; } // its prizes can be had again each day
 

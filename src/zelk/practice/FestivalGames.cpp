@@ -50,6 +50,7 @@ struct Eggs : PracticeActivity {
     }
     bool isDaily() override { return true; }
     std::int64_t process() override { return today(Deed::Smashed); }
+    std::int64_t progress() override { return earned(); } // each egg is told by itself
 
     int earned() const {
         return game ? int(std::ranges::count_if(game->freeMinutes,
@@ -144,6 +145,7 @@ struct LuckyDraw : PracticeActivity {
     }
     int left() { return std::max(0, int(today(Deed::Spent) / GoldForOne) - draws().made); }
     bool beckons() override { return left() > 0; }
+    std::int64_t progress() override { return today(Deed::Spent); }
     void tell() override { player.send(GCLuckyLotteryDataRsp{today(Deed::Spent), left()}); }
     void draw() {
         if (left() <= 0 || cfg.reward.empty()) return player.error(NotNow);
@@ -244,10 +246,7 @@ ZK_ANSWER(CGRiddleDigReq) {
 
 // Whoever stands in the place that his poem means has solved it; and time online brings free eggs.
 ZK_ON_SECOND {
-    int seconds = ++nestOf(player).seconds;
-    for (const auto& [key, game] : require<LotteryConfig>())
-        if (std::ranges::any_of(game.freeMinutes, [&](int minutes) { return minutes * 60 == seconds; }))
-            if (auto eggs = practiceActivity(player, int(key.number))) eggs->tell();
+    ++nestOf(player).seconds;
     Outing& own = outingOf(player);
     const RiddleConfig* poem = require<RiddleConfig>().find(own.now.riddleId);
     if (!poem || own.now.isSolved || player.data<PracticeScene>().sceneId != poem->copyId) return;
