@@ -17,6 +17,7 @@ namespace zk {
 namespace {
 
 constexpr int Scene = 105049;
+constexpr ItemId CloseCard = 0x20E1C002;
 
 class Homeland : public TwoPlayersTest {
 protected:
@@ -184,6 +185,8 @@ TEST_F(Homeland, ClosedOnesAreEnteredByTheirOwnersAlone) {
 
 TEST_F(Homeland, WhoWasThereIsReadOfAndVisitedInTurn) {
     join();
+    int card = other->addItem(CloseCard, 1)->pos; // for the home that he is going to build
+    ask(CGUseItemReq{card, 1});
     ask(CGBuildHomeReq{"青衫小筑"});
     visit(homes.getMyHomeSceneLine(), {900, 600});
     homes.onRequestListData();
@@ -200,6 +203,7 @@ TEST_F(Homeland, WhoWasThereIsReadOfAndVisitedInTurn) {
     EXPECT_FALSE(homes.isInMyHomeScene());
     EXPECT_TRUE(sees("青衫客的家园:"));
     EXPECT_TRUE(sees("青衫小筑"));
+    EXPECT_EQ(home().closeTime, 5 * 3600);
 
     tap("拜访他人");
     wait(.3);

@@ -189,7 +189,7 @@ void build(PracticePlayer& player, const std::string& name) {
     own.home = {.playerId = player.role.playerId,
                 .hostName = player.role.roleName,
                 .homeName = name,
-                .closeTime = stead().closeTime,
+                .closeTime = own.home.closeTime + stead().closeTime, // he may have used a card before
                 .homeLevel = 1,
                 .gateLevel = 1,
                 .skinList = own.home.skinList};
