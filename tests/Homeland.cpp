@@ -221,6 +221,9 @@ TEST_F(Homeland, WhoWasThereIsReadOfAndVisitedInTurn) {
     wait(2);
     shot("home-high");
     EXPECT_GT(homes.getHomeLevel(), 8);
+    the<MsgManager>().request(CGUseItemReq{hero().addItem(CloseCard, 1)->pos, 1});
+    wait(.2);
+    EXPECT_EQ(home().playerId, rich.playerId) << "what he does for his own home changes nothing here";
     PlayerId closed;
     for (const HomeRow& one : homes.getHomeList())
         if (one.state == HomeState::Close) closed = one.playerId;

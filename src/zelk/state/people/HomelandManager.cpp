@@ -131,11 +131,15 @@ void HomelandManager::onGCHomeOpenRsp(const GCHomeOpenRsp& opened) {
 
 // ---- the home
 
+// What he changes of his own home while he visits another one shows only in the list.
 template <class Answer> void HomelandManager::onHome(const Answer& answer) {
-    _home = answer.homeData;
-    _told = the<SchedulerCaller>().getServerTime();
+    const HomeData& told = answer.homeData;
     for (HomeRow& home : _list)
-        if (home.playerId == _home.playerId) home.homeLevel = _home.homeLevel, home.state = _home.state;
+        if (home.playerId == told.playerId) home.homeLevel = told.homeLevel, home.state = told.state;
+    bool isAround = std::is_same_v<Answer, GCGetHomeDataRsp> || told.playerId == _home.playerId;
+    if (isInHomeScene() && !isAround) return;
+    _home = told;
+    _told = the<SchedulerCaller>().getServerTime();
 }
 
 void HomelandManager::onEntered() {
