@@ -300,9 +300,11 @@ TEST_F(Homeland, ItsFieldIsSownWateredAndHarvested) {
     std::int64_t before = coins(), gold = hero().prop(RoleProp::gold);
     tap("全体催熟");
     wait(.2);
+    walk(stead.entrance);
     tap("确定");
     wait(.2);
-    EXPECT_EQ(hero().prop(RoleProp::gold), gold - 2 * 5) << "for each that grew";
+    EXPECT_EQ(hero().prop(RoleProp::gold), gold - 2 * 5) << "for each that grew, though he has walked on";
+    walk(stead.grass);
     EXPECT_TRUE(homes.isRipe(home().beds[2]));
     tap("一键收获");
     wait(.3);

@@ -69,6 +69,7 @@ public:
     std::string getSpaRetainTimeStr() const; // time left in the spring today, "" for none
     int getGainHomeBi() const { return _home.gainHomeBi; }
     std::string getSpaInfoEffectByLevel(int level) const;
+    void buildSpa() { request(CGHomeBuildWenReq{}); }
 
     // ---- raising its parts: a HomeUpgradeType, or HomeGarden
     int getUpgradeLevel(int part) const;

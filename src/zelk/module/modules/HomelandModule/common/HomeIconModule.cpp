@@ -109,26 +109,27 @@ private:
         if (homes.getHomeLevel() < first->houseLevel)
             return the<TipsWordManager>().showWord("宅邸等级需要" + std::to_string(first->houseLevel) + "级");
         pay(AlertType::Teams_Apply_TIPS, "建造温泉需消耗#0b8109%d#44403d元宝，确定建造？", first->cost.amount,
-            {this, [this] { request(CGHomeBuildWenReq{}); }});
+            [] { the<HomelandManager>().buildSpa(); });
     }
 
     void ripen() {
         const auto& homes = the<HomelandManager>();
         if (std::int64_t price = homes.getRipenCost())
             return pay("RIPEN_FIELD", "催熟全部作物需消耗#0b8109%d#44403d元宝，确定催熟？", price,
-                       {this, [] { the<HomelandManager>().ripenField(); }});
+                       [] { the<HomelandManager>().ripenField(); });
         the<TipsWordManager>().showWord("灵田中没有生长中的作物");
     }
 
-    // Asks, and looks whether he has the gold.
-    void pay(std::string_view alertType, std::string_view question, std::int64_t price, Callback<void()> then) {
+    // Asks, and looks whether he has the gold. He may walk on meanwhile, and these buttons be gone when he answers.
+    static void pay(std::string_view alertType, std::string_view question, std::int64_t price, void (*then)()) {
         auto check = [price, then] {
             GameUtil::checkGoldEnough(
                 {.needGoldCount = price, .finishHandler = {&the<HomelandManager>(), [then](AlertMode canPay) {
                                                                if (canPay == AlertMode::YES) then();
                                                            }}});
         };
-        home::ask(alertType, format(question, price), {this, check}, AlertNoShowTips::NO_TIP_THIS_LOGIN);
+        home::ask(alertType, format(question, price), {&the<HomelandManager>(), check},
+                  AlertNoShowTips::NO_TIP_THIS_LOGIN);
     }
 
     IconType _type = IconType::Spa;
