@@ -10,6 +10,7 @@
 #include "protocol/World.h"
 #include "state/item/BagManager.h"
 #include "state/people/HomelandManager.h"
+#include "state/shop/ShopManager.h"
 #include "state/world/WorldManager.h"
 #include "support/TwoPlayersTest.h"
 
@@ -314,12 +315,18 @@ TEST_F(Homeland, ItsFieldIsSownWateredAndHarvested) {
     waitFor("灵田中没有成熟的作物");
     tap("全体催熟");
     waitFor("灵田中没有生长中的作物");
+    for (ItemId seed : {Seed, Seed + 1, Seed + 2}) hero().takeItem(seed, hero().itemCount(seed));
     tap("种植");
     wait(.2);
+    EXPECT_TRUE(sees("背包里没有种子"));
     tap("家园商城");
     wait(.5);
     shot("home-shop");
     EXPECT_TRUE(sees("仙桃种子"));
+    the<ShopManager>().buyNorMalShop(128011, 1);
+    wait(.2);
+    close("Shop");
+    EXPECT_FALSE(sees("背包里没有种子")) << "he sees what he has bought";
 }
 
 TEST_F(Homeland, ItsSpringAndItsTreeGiveIncome) {

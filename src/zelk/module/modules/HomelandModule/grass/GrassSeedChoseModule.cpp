@@ -11,6 +11,7 @@
 #include "module/common/Window.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "protocol/Bag.h"
 #include "state/people/HomelandManager.h"
 #include "state/shop/ShopManager.h"
 
@@ -27,15 +28,13 @@ constexpr float Step = 92;
 class GrassSeedChoseModule : public UIModule {
 protected:
     void build() override {
-        _seeds = the<HomelandManager>().getGrassSeedChoseListData();
-        _chosen = _seeds.empty() ? 0 : _seeds.front()->getItemId();
         auto* window = _root->add<Window>(Size{500, 325}, "", WindowType::SpecialLevel);
         window->onClose({this, &GrassSeedChoseModule::onClose});
         window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{485, 243})->pos(0, 34);
         _list = window->add<ListView>(View, Row.height);
         _list->anchor(.5f, .5f)->pos(0, 34);
         _list->rows({this, &GrassSeedChoseModule::rowCount}, {this, &GrassSeedChoseModule::fill});
-        if (_seeds.empty()) window->add<Label>("背包里没有种子，可到家园商城购买", 18, Palette::COLOR_Q_2)->pos(0, -76);
+        _none = window->add<Label>("背包里没有种子，可到家园商城购买", 18, Palette::COLOR_Q_2)->pos(0, -76);
         window->add<Button>(UIUtil::BLUE)
             ->face("word/jiayuan_zi_jiayuanshangcheng.png")
             ->size(160, 54)
@@ -46,6 +45,11 @@ protected:
             ->size(140, 54)
             ->pos(100, -122)
             ->onTap({this, &GrassSeedChoseModule::plant});
+        takeSeeds();
+    }
+    void registerAll(bool isRegister) override {
+        UIModule::registerAll(isRegister);
+        registerCmd(&GrassSeedChoseModule::onGCItemChangeNotify, isRegister);
     }
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
@@ -54,6 +58,15 @@ protected:
     }
 
 private:
+    void onGCItemChangeNotify(const GCItemChangeNotify&) { takeSeeds(); } // he has bought some
+
+    void takeSeeds() {
+        _seeds = the<HomelandManager>().getGrassSeedChoseListData();
+        if (!std::ranges::count(_seeds, _chosen, [](const auto& seed) { return seed->getItemId(); }))
+            _chosen = _seeds.empty() ? 0 : _seeds.front()->getItemId();
+        _none->visible(_seeds.empty());
+        _list->refresh();
+    }
     int rowCount() const { return std::max(LeastRows, (int(_seeds.size()) + Columns - 1) / Columns); }
 
     void fill(ListRow& row) {
@@ -79,6 +92,7 @@ private:
     std::vector<Ref<ItemData>> _seeds;
     ItemId _chosen = 0;
     ListView* _list = nullptr;
+    Label* _none = nullptr;
 };
 
 } // namespace
