@@ -376,6 +376,8 @@ TEST_F(Homeland, ItsStewardOffersWhatThereIsToDo) {
         EXPECT_FALSE(isOpen("HomeNpcTalk"));
         close(screen);
     }
+    EXPECT_TRUE(comes([&] { return sees("一键收获"); }, 10)) << "seeds are sown where the field is in sight";
+    walk(homes.getHomeSteadCfg().entrance);
     Node* steward = find("家园管家"); // below his name
     tapAt(steward->toScreen(Point{steward->width() / 2, -60}));
     ASSERT_TRUE(comes([&] { return isOpen("HomeNpcTalk"); }, 10)) << "he walks up to him";

@@ -26,6 +26,10 @@ constexpr std::size_t Slots = 8;
 
 template <HomeUpgradeType type> void upgrade() { the<ModuleManager>().open(HomeUpgradeData{type}); }
 void open(std::string_view key) { the<ModuleManager>().open(key); }
+void sow() { // he goes to his field while he chooses a seed
+    the<HomelandManager>().findWayGrassArea();
+    open("GrassSeedChose");
+}
 
 struct Choice {
     std::string_view label;
@@ -38,7 +42,7 @@ const Choice Choices[] = {
     {"升级围墙", {Talk::SelfHome, Talk::MainBuildNpc}, &upgrade<HomeUpgradeType::Wall>},
     {"召开宴会", {Talk::SelfHome, Talk::MainBuildNpc}, [] { open("HomeBoozeMain"); }},
     {"饲育灵兽", {Talk::SelfHome}, [] { home::openGarden(); }},
-    {"种植灵田", {Talk::SelfHome}, [] { open("GrassSeedChose"); }},
+    {"种植灵田", {Talk::SelfHome}, &sow},
     {"拜访他人", {Talk::SelfHome, Talk::OtherHome}, [] { open("HomeVisit"); }},
     {"泡温泉", {Talk::SelfHome, Talk::OtherHome}, [] { the<HomelandManager>().findWaySpaArea(); }},
     {"拜访记录", {Talk::SelfHome, Talk::MainBuildNpc}, [] { open("HomeVisitRecord"); }},
