@@ -54,7 +54,8 @@ struct OwnHome {
     int gain = 0;                // today's home coins from springs
     std::int64_t closesUntil = 0, treeTime = 0;
     Banquet banquet{};
-    ZK_FIELDS(home, spaLeft, day, logs, gain, closesUntil, treeTime, banquet)
+    std::vector<PlayerId> hosts{}; // people of the practice game who have given him something today
+    ZK_FIELDS(home, spaLeft, day, logs, gain, closesUntil, treeTime, banquet, hosts)
 };
 // The lines of the players' homes, for as long as the server keeps its accounts.
 struct HomeLines {
@@ -68,7 +69,7 @@ struct CalledBeasts {
 struct HomeShown {
     int line = 0, boozeType = 0; // as he has been told last
     int feasts = 0;              // seconds
-    bool hasBathed = false, hasFeasted = false;
+    bool hasBathed = false;
 };
 
 const HomeSteadConfig& stead() { return requireRecord<HomeSteadConfig>(); }
@@ -132,6 +133,7 @@ OwnHome& today(PracticePlayer& player) {
     if (!practiceNewDay(own.day)) return own;
     own.spaLeft = stead().spaTime;
     own.gain = 0;
+    own.hosts.clear();
     if (player.prop(RoleProp::homeCallBoss)) player.setProp(RoleProp::homeCallBoss, 0);
     return own;
 }
@@ -243,7 +245,8 @@ void bathe(PracticePlayer& player, int line, const HomeData& home) {
     player.send(GCGetHomeDataRsp{*homeAt(player, line)});
 }
 
-// Whoever sits at the tables gains experience, and a guest a present.
+// Whoever sits at the tables gains experience, and a guest a present: one for a banquet, and one a day where it never
+// ends.
 void feast(PracticePlayer& player, int line, const HomeData& home) {
     HomeShown& shown = player.data<HomeShown>();
     const HomeBoozeConfig* grade = require<HomeBoozeConfig>().find(home.boozeType);
@@ -251,13 +254,14 @@ void feast(PracticePlayer& player, int line, const HomeData& home) {
     if (!grade || std::hypot(at.x - tables.x, at.y - tables.y) > TableReach) return;
     if (++shown.feasts % 10 == 0)
         practiceGainExp(player, BanquetExp * home.boozeType, PLAY_CHARGE_NOTIFY_REASON::springExpPrize);
-    if (home.playerId == player.role.playerId || std::exchange(shown.hasFeasted, true)) return;
+    if (home.playerId == player.role.playerId) return;
     PracticeRole* owner = ownerOf(player.server, line);
-    if (owner && std::ranges::count(owner->data<OwnHome>().banquet.guests, player.role.playerId)) return;
+    auto& had = owner ? owner->data<OwnHome>().banquet.guests : today(player).hosts;
+    const PlayerId& with = owner ? player.role.playerId : home.playerId;
+    if (std::ranges::count(had, with)) return;
+    had.push_back(with);
     practiceGive(player, {grade->partakeReward.begin(), grade->partakeReward.end()});
-    if (!owner) return;
-    owner->data<OwnHome>().banquet.guests.push_back(player.role.playerId);
-    note(*owner, Feasted, player.role, {grade->name});
+    if (owner) note(*owner, Feasted, player.role, {grade->name});
 }
 
 // Those of the practice game who are there: the owner in his own home, and the guests of a banquet.
