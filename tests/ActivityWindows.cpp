@@ -200,7 +200,7 @@ TEST_F(ActivityWindows, ARankingOfPetsPaysForStepsAndPlaces) {
 }
 
 TEST_F(ActivityWindows, RankingsPayTheirPlacesADayBeforeTheyClose) {
-    practiceDid(player(), Deed::Spent, 2000); // second to one
+    for (std::string_view deed : {Deed::Spent, Deed::SpentBound}) practiceDid(player(), deed, 2000); // second to one
     for (int ranking : {700001, 430001, 160001, 220001}) {
         auto mails = [] { return the<EmailManager>().getOrderEmailList().size(); };
         std::size_t before = mails();

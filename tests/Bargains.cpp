@@ -362,6 +362,11 @@ TEST_F(Bargains, PacketsOfOthersAreOpenedOneAfterTheOther) {
     EXPECT_GT(packets.getOpenIncome(), 0);
     EXPECT_NE(packets.getCurRedPackageData()->redBagId, first) << "the next one";
     EXPECT_TRUE(sees("(已拆)"));
+    tap("红包消费榜");
+    wait(.5);
+    EXPECT_TRUE(sees("22")) << "what it has cost counts for the ranking";
+    tap("拆红包");
+    wait(.5);
     int asked = sent<CGRedBagDataReq>();
     push(GCRedBagDataRsp{{{.redBagId = 9, .openTimes = 5, .lastTimes = 5, .invalidTime = 2}}});
     EXPECT_TRUE(comes([&] { return sent<CGRedBagDataReq>() > asked; }, 4))

@@ -16,6 +16,7 @@ namespace zk {
 // these; it is counted day by day.
 namespace Deed {
 inline constexpr std::string_view Recharged = "recharged", Spent = "spent", LoggedIn = "loggedIn"; // gold, gold, days
+inline constexpr std::string_view SpentBound = "spent bound";                                      // gold
 inline constexpr std::string_view Hunted = "hunted";                                               // for treasures
 inline constexpr std::string_view Won = "won";                                // over a boss, or through a copy
 inline constexpr std::string_view Advanced = "advanced", Smashed = "smashed"; // with so many items; eggs

@@ -208,8 +208,9 @@ bool PracticePlayer::pay(int currency, std::int64_t amount) {
     if (amount < 0 || addClamped(held, other ? prop(other) : 0) < amount) return false;
     if (std::int64_t part = std::min(held, amount)) addProp(currency, -part);
     if (held < amount) addProp(other, held - amount);
-    std::int64_t gold = currency == Gold ? amount : other == Gold ? amount - held : 0;
+    std::int64_t gold = currency == Gold ? amount : other == Gold ? std::max<std::int64_t>(0, amount - held) : 0;
     if (gold > 0) practiceDid(*this, Deed::Spent, gold);
+    if (currency == BindGold && amount > gold) practiceDid(*this, Deed::SpentBound, amount - gold);
     return true;
 }
 

@@ -178,7 +178,7 @@ ZK_ANSWER(CGSendRedBagReq) {
 }
 
 ZK_ANSWER(CGFoolRankDataReq) {
-    if (auto ranks = practiceRanks(player, request.activityId, Deed::Spent))
+    if (auto ranks = practiceRanks(player, request.activityId, Deed::SpentBound))
         player.send(GCFoolRankDataRsp{ranks->closeTime, ranks->places, ranks->amount});
 }
 ZK_ANSWER(CGRedBagRankReq) {
@@ -187,7 +187,7 @@ ZK_ANSWER(CGRedBagRankReq) {
 }
 
 ZK_ON_SECOND {
-    practicePayRanking(player, 430001, Deed::Spent);
+    practicePayRanking(player, 430001, Deed::SpentBound);
     practicePayRanking(player, 440001, Gained);
 }
 
