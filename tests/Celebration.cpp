@@ -57,6 +57,9 @@ TEST_F(Celebration, ShowsWhatIsPlayedElsewhereAndLeadsThere) {
     }
     show(780001);
     tap("我要探宝");
+    wait(.5);
+    EXPECT_TRUE(sees("鉴宝")) << "where treasures are found";
+    close("Treasure");
     EXPECT_TRUE(isOpen("OrvathActivity"));
     close("OrvathActivity");
     show(790001);

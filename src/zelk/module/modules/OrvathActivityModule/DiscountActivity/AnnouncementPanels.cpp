@@ -46,6 +46,7 @@ protected:
         for (const auto& [picture, at] : Chests) root->template add<Sprite>(picture)->scale(1.3f)->pos(at);
         _figure = GameUtil::createRoleSpine(root->template add<Node>()->pos(0, -118), {.scale = 1.25f, .career = 1});
     }
+    void goThere() override { the<ModuleManager>().openOrTell("Treasure"); }
 
 private:
     GameUtil::MoviePlayers _figure;
@@ -54,9 +55,6 @@ private:
 class BaoKuDiscountPanel : public DiscountPage<CGShapeDiscountReq, GCShapeDiscountRsp> {
 public:
     explicit BaoKuDiscountPanel(Node* container) : DiscountPage(container, "word/orvathshengdian_baokuzhekou.png") {}
-
-protected:
-    void goThere() override { the<ModuleManager>().close("OrvathActivity"); }
 };
 ZK_PAGE(BaoKuDiscountPanel)
 
@@ -69,7 +67,6 @@ protected:
         askAgain(); // at each showing
         return DiscountPage::ask();
     }
-    void goThere() override { the<ModuleManager>().openOrTell("Treasure"); }
 };
 ZK_PAGE(XunBaoDiscountPanel)
 
