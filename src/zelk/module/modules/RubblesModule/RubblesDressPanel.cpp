@@ -61,6 +61,7 @@ private:
     void onGCUpgradeRubbleRsp(const GCUpgradeRubbleRsp& raised);
     void onGCUnloadRubbleRsp(const GCUnloadRubbleRsp& taken);
     void onGCRubbleDataRsp(const GCRubbleDataRsp&);
+    void onGCRubbleObtainNotify(const GCRubbleObtainNotify&) { draw(); }
     void onGCRubbleLoseNotify(const GCRubbleLoseNotify&);
     void onRubbleUp(const RuneEvent& event);
     void onIconState(const IconStateEvent& icon);
@@ -114,6 +115,7 @@ void RubblesDressPanel::registerAll(bool isRegister) {
     registerCmd(&RubblesDressPanel::onGCUpgradeRubbleRsp, isRegister);
     registerCmd(&RubblesDressPanel::onGCUnloadRubbleRsp, isRegister);
     registerCmd(&RubblesDressPanel::onGCRubbleDataRsp, isRegister);
+    registerCmd(&RubblesDressPanel::onGCRubbleObtainNotify, isRegister);
     registerCmd(&RubblesDressPanel::onGCRubbleLoseNotify, isRegister);
     addEvent(EventName::RUBBLE_UP_EVENT, &RubblesDressPanel::onRubbleUp, isRegister);
     addEvent(EventName::ICON_FULL_STATE_CHANGE_EVENT, &RubblesDressPanel::onIconState, isRegister);
@@ -352,6 +354,7 @@ void RubblesDressPanel::onGCRubbleDataRsp(const GCRubbleDataRsp&) {
 }
 
 void RubblesDressPanel::onGCRubbleLoseNotify(const GCRubbleLoseNotify&) {
+    draw();
     if (_shown) showRune(_shown);
 }
 
