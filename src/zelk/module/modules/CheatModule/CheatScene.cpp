@@ -14,6 +14,7 @@
 #include "module/modules/CheatModule/GuideLogPanel.h"
 #include "module/util/GameUtil.h"
 #include "protocol/GameDef.h"
+#include "protocol/Mount.h"
 #include "state/player/RoleManager.h"
 #include "state/world/TargetManager.h"
 #include "state/world/WorldManager.h"
@@ -38,12 +39,12 @@ struct Described {
     ObjId objId{};
     int category = ObjCategory::MONSTER, career = GameDef::ZHAN_SHI, dir = ObjDirection::SOUTH, title = 0, camp = 1,
         teamId = 0, moveSpeed = 300, state = ObjStatus::NORMAL;
-    std::uint32_t objType = 0, avatarId = 0, weaponId = 0;
+    std::uint32_t objType = 0, avatarId = 0, mountId = 0, weaponId = 0;
     std::int64_t hp = 1000, maxHp = 1000;
     float x = 0, y = 0; // from the hero
     std::string roleName = "试剑人";
-    ZK_FIELDS(objId, category, career, dir, title, camp, teamId, moveSpeed, state, objType, avatarId, weaponId, hp,
-              maxHp, x, y, roleName)
+    ZK_FIELDS(objId, category, career, dir, title, camp, teamId, moveSpeed, state, objType, avatarId, mountId, weaponId,
+              hp, maxHp, x, y, roleName)
 };
 
 struct SkillOrder {
@@ -105,6 +106,7 @@ void CheatCommands::addobj(CheatWords& words) {
     }
     the<WorldManager>().addObj(new ObjInfo(std::move(record), told.category));
     the<WorldManager>().changed();
+    if (isHuman && told.mountId) the<MsgManager>().dispatchMsg(GCObjMountNotify{told.objId, told.mountId});
 }
 
 void CheatCommands::removeobj(CheatWords& words) {
