@@ -1,5 +1,6 @@
 #include "core/Tables.h"
 #include "events/Activity.h"
+#include "loaddata/CombineActivity.h"
 #include "loaddata/FestivalActivity.h"
 #include "loaddata/OrvathActivity.h"
 #include "loaddata/Preferential.h"
@@ -55,13 +56,13 @@ TEST_F(ActivityWindows, PayOnceForWhatThePlayerDoes) {
     shot("activity-got");
 }
 
-TEST_F(ActivityWindows, FollowWhatThePlayerDoesMeanwhile) {
-    open(FestivalActivityData{.openPage = 3});
+TEST_F(ActivityWindows, FollowWhatThePlayerReachesMeanwhile) {
+    open(CombineActivityData{.openPage = 26});
     wait(1);
-    ASSERT_TRUE(sees("0/100"));
-    practiceDid(player(), Deed::Recharged, 60); // in the screen that its button opens
+    ASSERT_TRUE(sees("还需消耗：8"));
+    practiceDid(player(), Deed::Advanced, 3); // in the screen that its button opens
     wait(2);
-    EXPECT_TRUE(sees("今日已充值 60元宝") && sees("60/100"));
+    EXPECT_TRUE(sees("还需消耗：5"));
 }
 
 TEST_F(ActivityWindows, ShowEachOfTheirPages) {

@@ -22,7 +22,6 @@ struct LoggingIn : PracticeActivity {
     using PracticeActivity::PracticeActivity;
     static constexpr int Today = 1, Again = 2, InRow = 3, DaysInRow = 3;
     bool isDaily() override { return true; }
-    std::int64_t progress() override { return today(Deed::Recharged); }
     std::vector<int> keys() override { return {Today, Again, InRow}; }
     AMState state(int key) override {
         if (key == InRow && player.data<Rows>().got.contains(id)) return AMState::kGot;

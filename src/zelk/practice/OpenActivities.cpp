@@ -116,7 +116,6 @@ ZK_PRACTICE_ACTIVITY(NewGuilds, 39)
 // Others grow, too. Who has recharged gets each prize twice.
 struct Mobilisation : PracticeActivity {
     using PracticeActivity::PracticeActivity;
-    std::int64_t progress() override { return done(Deed::Recharged); }
     static int players(int step) { return std::max(0, 130 - 15 * step); }
     std::vector<int> keys() override {
         std::vector<int> all = PracticeActivity::keys();
@@ -147,7 +146,6 @@ ZK_PRACTICE_ACTIVITY(Mobilisation, 5)
 // Several prizes a day, and one that can be earned again and again.
 template <class Answer> struct DailyRecharging : PracticeActivity {
     using PracticeActivity::PracticeActivity;
-    std::int64_t progress() override { return done(Deed::Recharged); }
     const ActivityReward* find(int key) {
         int place = key - day() * 10;
         for (const ActivityReward& prize : cfg.reward)

@@ -36,7 +36,6 @@ struct Exchanges {
 struct WeekLogin : PracticeActivity {
     using PracticeActivity::PracticeActivity;
     bool isDaily() override { return true; }
-    std::int64_t progress() override { return today(Deed::Recharged); }
     std::vector<int> keys() override { return {1, 2}; }
     AMState state(int key) override {
         if (std::ranges::find(claimed(), key) != claimed().end()) return AMState::kGot;
