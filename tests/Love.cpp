@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "core/RedPointManager.h"
 #include "core/Tables.h"
+#include "loaddata/Bag.h"
 #include "module/modules/MainModule/MainIconModule.h"
 #include "practice/Copies.h"
 #include "practice/Marriage.h"
@@ -20,6 +21,8 @@
 #include "state/world/WorldManager.h"
 #include "support/OtherPlayer.h"
 #include "support/PlayerTest.h"
+
+#include <algorithm>
 
 namespace zk {
 namespace {
@@ -336,6 +339,22 @@ TEST_F(Love, ARingTakesAllMaterialsAtOnce) {
     EXPECT_EQ(the<BagManager>().getItemCount(stuff), 0);
     EXPECT_TRUE(sees("Lv.2"));
     shot("love-ring-raised");
+}
+
+TEST_F(Love, ARingIsPutOnFromTheBag) {
+    startsWith({"Friend", "Love"});
+    enterGame();
+    hero().addItem(love.getLoveRingId(), 1);
+    wait(.1);
+    const auto& bag = the<BagManager>().getBagItems();
+    auto ring =
+        std::ranges::find(bag, love.getLoveRingId(), [](const auto& entry) { return entry.second->getItemId(); });
+    ASSERT_NE(ring, bag.end());
+    open(RingTipsData{.itemData = ring->second, .mode = GameDef::BAGTYPE_BAG});
+    tap("使用");
+    wait(.3);
+    EXPECT_TRUE(sees("Lv.1"));
+    EXPECT_TRUE(the<BagManager>().getEquipByPos(GameDef::MARRY_RING));
 }
 
 // ---- the copy of a couple

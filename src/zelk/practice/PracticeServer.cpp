@@ -6,6 +6,7 @@
 #include "base/Numbers.h"
 #include "base/Resources.h"
 #include "practice/Activities.h"
+#include "protocol/ObjType.h"
 
 #include <algorithm>
 #include <fcntl.h>
@@ -151,6 +152,7 @@ ItemRecord* PracticePlayer::addItem(ItemId itemId, int count, int bind, int reas
     item.bagType = BagType;
     item.pos = pos;
     item.bind = bind;
+    if (ObjType::isRing(itemId)) item.equipLevel = 1;
     changeItem(item, count, reason);
     return &item;
 }

@@ -159,7 +159,11 @@ std::string RingTipsPopModule::attrLine(const ItemAttr& attr) const {
     return text + "\n";
 }
 
+// Whoever wears none puts this one on, and sees there how it grows.
 void RingTipsPopModule::onUse() {
+    auto& bag = the<BagManager>();
+    if (_data.mode == GameDef::BAGTYPE_BAG && !bag.getEquipByPos(GameDef::MARRY_RING))
+        bag.dressEquip(_data.itemData->getPos());
     the<ModuleManager>().openOrTell(LoveData{.openPage = RingPage});
     onClose();
 }

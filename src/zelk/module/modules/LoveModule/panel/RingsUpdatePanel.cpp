@@ -60,6 +60,8 @@ protected:
     void registerAll(bool isRegister) override {
         registerCmd(&RingsPanel::onGCGetWeddingRingDataNotify, isRegister);
         registerCmd(&RingsPanel::onGCWeddingRingIntinsifyRsp, isRegister);
+        registerCmd(&RingsPanel::onGCDressEquipRsp, isRegister);
+        registerCmd(&RingsPanel::onGCItemChangeNotify, isRegister);
     }
 
 private:
@@ -68,6 +70,8 @@ private:
         draw();
         the<LoveManager>().checkRingsWidget();
     }
+    void onGCDressEquipRsp(const GCDressEquipRsp&) { draw(); }
+    void onGCItemChangeNotify(const GCItemChangeNotify&) { draw(); }
 
     void draw() {
         auto& bag = the<BagManager>();
