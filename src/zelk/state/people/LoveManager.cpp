@@ -11,6 +11,7 @@
 #include "protocol/CopyDef.h"
 #include "protocol/GameDef.h"
 #include "state/copy/CopySceneManager.h"
+#include "state/copy/CopyUtil.h"
 #include "state/item/BagManager.h"
 #include "state/people/ChildManager.h"
 #include "state/player/RoleManager.h"
@@ -45,6 +46,7 @@ void LoveManager::registerAll(bool isRegister) {
     constexpr int Later = MsgManager::MSG_STATE_LEVEL - 1; // when the player and his bag know it
     registerCmd(&LoveManager::onGCPlayerDataUpdata, isRegister, Later);
     registerCmd(&LoveManager::onGCItemChangeNotify, isRegister, Later);
+    registerCmd(&LoveManager::onGCUpdateCopyDataNotify, isRegister, Later);
 }
 
 void LoveManager::clear() {
@@ -118,10 +120,14 @@ void LoveManager::onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes) {
         return;
     checkLoveWidget();
     checkLoveFlowerWidget();
+    checkCopyWidget(CopyUtil::getCopyTimes(CopyDef::LOVE_ID));
 }
 void LoveManager::onGCItemChangeNotify(const GCItemChangeNotify&) {
     checkRingsWidget();
     checkLoveFlowerWidget();
+}
+void LoveManager::onGCUpdateCopyDataNotify(const GCUpdateCopyDataNotify&) {
+    checkCopyWidget(CopyUtil::getCopyTimes(CopyDef::LOVE_ID));
 }
 
 // ---- the ring

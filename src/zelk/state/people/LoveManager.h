@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Processable.h"
 #include "protocol/Bag.h"
+#include "protocol/Copy.h"
 #include "protocol/Love.h"
 #include "protocol/Player.h"
 #include "tables/Love.h"
@@ -94,6 +95,7 @@ private:
     void onGCMarryCopyInviteNotify(const GCMarryCopyInviteNotify& invitation);
     void onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes);
     void onGCItemChangeNotify(const GCItemChangeNotify&);
+    void onGCUpdateCopyDataNotify(const GCUpdateCopyDataNotify&);
 
     std::int64_t _ringExp = 0;
     GCGetConjugalTieDataRsp _tie;

@@ -7,6 +7,7 @@
 #include "loaddata/CopyHall.h"
 #include "loaddata/DailyActivity.h"
 #include "loaddata/Forge.h"
+#include "loaddata/Love.h"
 #include "loaddata/Partner.h"
 #include "loaddata/Promote.h"
 #include "loaddata/Role.h"
@@ -25,6 +26,7 @@
 #include "state/growth/TitleManager.h"
 #include "state/item/BagManager.h"
 #include "state/item/ForgeManager.h"
+#include "state/people/LoveManager.h"
 #include "state/player/PromoteManager.h"
 
 #include <algorithm>
@@ -198,7 +200,8 @@ void CopyResultModule::onClose() {
 
 void CopyResultModule::onAgain() {
     Ref<CopyResultModule> held = this;
-    if (isSolo()) the<ModuleManager>().openOrTell(SingleCopyEnterData{.secondType = _result.secondType});
+    if (_result.record.copyId == CopyDef::LOVE_ID) open(LoveData{.openPage = LoveManager::Copy}); // it takes two
+    else if (isSolo()) the<ModuleManager>().openOrTell(SingleCopyEnterData{.secondType = _result.secondType});
     for (const Entrance& entrance : Entrances)
         if (!isSolo() && entrance.copyType == _result.copyType) entrance.open();
     close();
