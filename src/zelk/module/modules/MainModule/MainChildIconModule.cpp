@@ -4,6 +4,7 @@
 #include "engine/Shapes.h"
 #include "engine/Sprite.h"
 #include "loaddata/Main.h"
+#include "module/common/SideNotice.h"
 
 namespace zk {
 
@@ -42,9 +43,11 @@ void MainChildIconModule::doLoad(const Data& loadData) {
         icon->pos(Padding / 2 + (float(i % InRow) + .5f) * Across, box.height - float(i / InRow + 1) * Down + 16);
         ground->addChild(icon);
     }
+    SideNotice::giveWay(true);
 }
 
 void MainChildIconModule::doUnLoad(const Data& loadData) {
+    SideNotice::giveWay(false);
     for (const Ref<Node>& icon : std::exchange(_lent, {})) icon->detach();
     UIModule::doUnLoad(loadData);
 }
