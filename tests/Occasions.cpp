@@ -1,3 +1,4 @@
+#include "core/Notices.h"
 #include "core/Tables.h"
 #include "loaddata/ChangeCareer.h"
 #include "loaddata/CopyHall.h"
@@ -8,6 +9,7 @@
 #include "practice/PracticeServer.h"
 #include "protocol/Combat.h"
 #include "protocol/Forge.h"
+#include "protocol/Friend.h"
 #include "protocol/Hangup.h"
 #include "protocol/Recharge.h"
 #include "protocol/RoleProp.h"
@@ -46,6 +48,26 @@ TEST_F(Occasions, NothingComesOverAWindowThatHeUses) {
     wait(15);
     EXPECT_FALSE(isOpen(AdTipsData::key)) << "he gets time in between";
     EXPECT_TRUE(comes(AdTipsData::key, 40)); // others have their turn as well
+}
+
+// Such a card stays for as long as he likes, and others wait for an answer.
+TEST_F(Occasions, WhoAsksDoesNotWaitForACardAtTheSide) {
+    auto ask = [this](const PlayerId& id) {
+        push(GCFriendApplyNotify{{.playerId = id, .playerName = "来客" + id}});
+        wait(1.5);
+    };
+    enterMainScreen();
+    openScreen(CopyContiPopTipsData{.titleStr = "符石塔"});
+    wait(1);
+    EXPECT_TRUE(sees("符石塔"));
+    ask("1");
+    EXPECT_TRUE(sees("来客1"));
+    ask("2");
+    ask("3");
+    push(GCAnswerFriendApplyRsp{{"2"}}); // in the list of those who ask
+    tap("取消");
+    wait(1.5);
+    EXPECT_TRUE(sees("来客3")) << "an answer for one is none for the next";
 }
 
 TEST_F(Occasions, TheStoryGoesOnByItselfAfterItsCopy) {

@@ -44,6 +44,11 @@ bool isHint(std::string_view moduleName) { return std::ranges::count(Hints, modu
 // Somebody waits for his answer, so that these come over his windows too.
 bool isAsking(std::string_view moduleName) { return moduleName == "PopFriendSelect" || moduleName == "GangInvite"; }
 
+// These cards stay at the side until he takes them up, so that nothing waits for them to close.
+constexpr std::string_view Lasting[] = {"CopyContiPopTips", "CopyActivityPop"};
+
+bool isLasting(std::string_view moduleName) { return std::ranges::count(Lasting, moduleName) > 0; }
+
 class Arrival : public BaseManager {
 public:
     bool isRecent() const { return _at > 0 && the<Clock>().running() < _at + FirstMinute; }
@@ -224,6 +229,13 @@ void UIManager::hideWaitingAction(Object* owner) {
     _waitingNodes.erase(found);
 }
 
+// The others of that name tell something else.
+static void removeFirst(auto& waiting, std::string_view moduleName) {
+    auto found =
+        std::ranges::find(waiting, moduleName, [](const auto& entry) { return std::string_view(entry.first); });
+    if (found != waiting.end()) waiting.erase(found);
+}
+
 void UIManager::pushWaitingOpenModule(std::string_view moduleName, const Data& params) {
     _waitingOpenModuleList.emplace_back(moduleName, params);
     if (std::exchange(_startingLoginOpen, true)) return;
@@ -236,12 +248,13 @@ void UIManager::pushWaitingOpenModule(std::string_view moduleName, const Data& p
 void UIManager::openModuleInWaiting() {
     auto& modules = the<ModuleManager>();
     the<SchedulerCaller>().removeCaller(CalmTimer);
-    auto isOpen = [&](const auto& entry) { return modules.isOpen(entry.first); };
+    auto isOpen = [&](const auto& entry) { return !isLasting(entry.first) && modules.isOpen(entry.first); };
     while (!_waitingOpenModuleList.empty()) {
         if (std::ranges::any_of(_waitingOpenModuleList, isOpen)) return;
         bool greets = the<Clock>().running() >= _greetsFrom;
-        auto mayCome = [&, isReading = isPlayerReading()](const auto& entry) {
-            return isAsking(entry.first) || (!isReading && (greets || !mustWait(entry.first)));
+        auto mayCome = [&, isReading = isPlayerReading(), isLed = isPlayerLed()](const auto& entry) {
+            if (isAsking(entry.first)) return !isLed;
+            return !isReading && (greets || !mustWait(entry.first));
         };
         auto next = std::ranges::find_if(_waitingOpenModuleList,
                                          [&](const auto& entry) { return mayCome(entry) && !isHint(entry.first); });
@@ -250,8 +263,8 @@ void UIManager::openModuleInWaiting() {
             return the<SchedulerCaller>().addCaller(CalmTimer, {this, &UIManager::openModuleInWaiting}, 1, 1);
         auto [moduleName, params] = *next;
         _openedAt = the<Clock>().running();
-        if (modules.open(moduleName, params)) return;
-        std::erase_if(_waitingOpenModuleList, [&](const auto& entry) { return entry.first == moduleName; });
+        if (modules.open(moduleName, params) && !isLasting(moduleName)) return;
+        removeFirst(_waitingOpenModuleList, moduleName);
     }
     _startingLoginOpen = false;
     the<EventManager>().removeEventListener(EventName::MODULABLE_UNLOADED, this);
@@ -259,9 +272,7 @@ void UIManager::openModuleInWaiting() {
 }
 
 void UIManager::onModuUnLoadedHandle(const std::string& moduleName) {
-    auto found = std::find_if(_waitingOpenModuleList.begin(), _waitingOpenModuleList.end(),
-                              [&](const auto& entry) { return entry.first == moduleName; });
-    if (found != _waitingOpenModuleList.end()) _waitingOpenModuleList.erase(found);
+    removeFirst(_waitingOpenModuleList, moduleName);
     // One that has had nothing to tell has closed before he has seen it.
     constexpr double Seen = .5;
     double now = the<Clock>().running();

@@ -32,14 +32,19 @@ bool isPlayerBusy() {
 }
 
 // Windows lie over the middle of the screen or over its left half; what comes by itself at the side leaves both free.
-bool isPlayerReading() {
+static bool liesBefore(std::initializer_list<int> layers) {
     Size screen = the<Scene>().size();
-    return isOpen("Loading") || std::ranges::any_of(std::initializer_list<float>{.25f, .5f}, [&](float across) {
-               const Node* top = topNodeAt({across * screen.width, screen.height / 2});
-               return std::ranges::any_of(
-                   std::initializer_list<int>{LAYER::FRAME_LAYER, LAYER::ALERT_LAYER, LAYER::PLOT_LAYER},
-                   [top](int layer) { return isPartOf(top, the<LayerManager>().getLayer(layer)); });
-           });
+    return std::ranges::any_of(std::initializer_list<float>{.25f, .5f}, [&](float across) {
+        const Node* top = topNodeAt({across * screen.width, screen.height / 2});
+        return std::ranges::any_of(layers,
+                                   [top](int layer) { return isPartOf(top, the<LayerManager>().getLayer(layer)); });
+    });
+}
+
+bool isPlayerLed() { return liesBefore({LAYER::PLOT_LAYER}); }
+bool isPlayerReading() {
+    return isOpen("Loading") || isOpen("MainChildIcon") ||
+           liesBefore({LAYER::FRAME_LAYER, LAYER::ALERT_LAYER, LAYER::PLOT_LAYER});
 }
 
 } // namespace zk
