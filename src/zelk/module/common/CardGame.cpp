@@ -28,6 +28,7 @@ using namespace Palette;
 ZK_SPENDS(CGOpenSecretCardReq, GCOpenSecretCardRsp)
 ZK_SPENDS(CGRefreshSecretCardReq, GCRefreshSecretCardRsp)
 ZK_SPENDS(CGResetSecretCardReq, GCResetSecretCardRsp)
+ZK_SPENDS(CGStartSecretCardReq, GCStartSecretCardRsp)
 
 namespace {
 
