@@ -217,6 +217,22 @@ TEST_F(MarketScreen, NothingIsLostWithAFullBag) {
     EXPECT_EQ(the<BagManager>().getBagDataByPos(pos)->getLevel(), 9);
 }
 
+TEST_F(Market, HasAWordForWhoSellsNothingYet) {
+    enterGame();
+    open("Consign");
+    wait(1);
+    tap("出售");
+    waitFor("点击即可上架出售");
+    shot("market-nothing");
+    tap("交易记录");
+    waitFor("暂无记录");
+    shot("market-no-records");
+    close("ConsignRecordPop");
+    tap("发广告");
+    waitFor("没有出售中的商品");
+    shot("market-no-adverts");
+}
+
 TEST_F(Market, OpensFromTheMainScreen) {
     startsWith({"Market", "Main"});
     enterMainScreen();

@@ -5,6 +5,7 @@
 #include "loaddata/Consign.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
+#include "module/common/NpcTips.h"
 #include "module/common/Window.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/TipsWordManager.h"
@@ -45,6 +46,8 @@ protected:
             list->append(cell.get(), {View.width / 2, RowStep});
         }
         list->reload();
+        if (list->loadedRows().empty())
+            window->add<NpcTips>(L("trade_no_adverts"), NpcTipsOptions{.scale = .8f})->pos(0, ContentY);
         auto* send = window->add<Button>(UIUtil::YELLOW_FLOWER, "5  " + L("consign_pop_sendAd"))->size(SendSize);
         send->pos(0, SendY)->onTap({this, &AdvertisePop::onSend});
         send->add<Sprite>(GameUtil::getPropIcon(RoleProp::gold))->size(30, 30)->pos(44, SendSize.height / 2 + 2);

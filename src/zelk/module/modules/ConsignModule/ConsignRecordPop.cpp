@@ -56,15 +56,23 @@ private:
                             ->anchor(0, 0)
                             ->pos(0, RowStep - CardSize.height);
                     }});
+        _none[kind - 1] = window->add<Label>(L("trade_no_records"), 18, Palette::COLOR_Q_2)->visible(false);
+        _none[kind - 1]->pos(x, ListY);
         return list;
     }
-    void onGCConsignBuyRsp(const GCConsignBuyRsp&) { _bought->reload(); }
-    void onGCConsignDealRecordRsp(const GCConsignDealRecordRsp&) {
+    void onGCConsignBuyRsp(const GCConsignBuyRsp&) {
+        _bought->reload();
+        _none[0]->visible(false);
+    }
+    void onGCConsignDealRecordRsp(const GCConsignDealRecordRsp& deals) {
         _bought->reload();
         _sold->reload();
+        _none[0]->visible(deals.buy.empty());
+        _none[1]->visible(deals.sell.empty());
     }
 
     ListView *_bought = nullptr, *_sold = nullptr;
+    Label* _none[2]{}; // by its column
 };
 
 ZK_MODULE(ConsignRecordPop)

@@ -7,6 +7,7 @@
 #include "module/ModuleManager.h"
 #include "module/UIManager.h"
 #include "module/common/ItemCell.h"
+#include "module/common/NpcTips.h"
 #include "module/common/TabColumn.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/TipsWordManager.h"
@@ -51,6 +52,8 @@ void SalePanel::buildStalls() {
     _stalls = _root->add<ListView>(StallView, StallStep)->columns(2)->delayCreate();
     _stalls->anchor(.5f, .5f)->pos(StallsX, StallsY);
     _stalls->rows({this, [] { return int(the<ConsignManager>().getStalls().size()); }}, {this, &SalePanel::fillStall});
+    _empty = _root->add<NpcTips>(L("trade_no_stalls"), NpcTipsOptions{.scale = .8f});
+    _empty->pos(StallsX, StallsY)->visible(false);
 }
 
 void SalePanel::buildBag() {
@@ -152,6 +155,11 @@ void SalePanel::askToPutUp(const CellPopData::Choice& choice) {
 void SalePanel::showStalls() {
     _count->text(L("consign_sale_stallnum", int(the<ConsignManager>().getStalls().size())));
     _stalls->reload();
+}
+
+void SalePanel::onGCConsignBoothRsp(const GCConsignBoothRsp& own) {
+    _empty->visible(own.itemList.empty());
+    showStalls();
 }
 
 void SalePanel::fillStall(ListRow& row) {

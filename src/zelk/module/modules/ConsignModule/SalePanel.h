@@ -9,6 +9,7 @@ namespace zk {
 class Label;
 class ListRow;
 class ListView;
+class NpcTips;
 class TabColumn;
 
 // The page of the market on which the player sells: his stalls, and what he has to sell.
@@ -35,11 +36,12 @@ private:
     void putUp(const Ref<ItemData>& item);
     void askToPutUp(const CellPopData::Choice& choice);
     void changeStall(const ConsignItem& stall);
-    void onGCConsignBoothRsp(const GCConsignBoothRsp&) { showStalls(); }
+    void onGCConsignBoothRsp(const GCConsignBoothRsp& own);
     void onGCConsignDealRecordRsp(const GCConsignDealRecordRsp& deals);
     void onGCItemChangeNotify(const GCItemChangeNotify&);
 
     ListView *_stalls, *_bag;
+    NpcTips* _empty;
     Label* _count;
     TabColumn* _kinds;
     int _kind = Props;
