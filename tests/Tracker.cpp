@@ -283,6 +283,16 @@ TEST_F(Tracker, NewPlayersSeeOneTask) {
     EXPECT_EQ(lastRun(), Main);
 }
 
+TEST_F(Tracker, NewPlayersSeeHowFarTheyAre) {
+    constexpr int Hunt = 10002;
+    startAtLevel(3);
+    list({{.id = Hunt, .state = TaskState::RECEIVED}});
+    EXPECT_TRUE(sees("击败山魈（0/3）"));
+    push(GCTaskConditionUpdateRsp{{{.id = Hunt, .state = TaskState::RECEIVED, .process = 2}}});
+    wait(.6);
+    EXPECT_TRUE(sees("击败山魈（2/3）"));
+}
+
 TEST_F(Tracker, OriginsCountUp) {
     startAtLevel(60);
     push(GCAskBenSourceDataRsp{{{.id = 10001, .percent = 3}}});

@@ -115,7 +115,7 @@ void TaskCopyUI::closeInfoPage() {
 }
 
 void TaskCopyUI::updateInfoPage() {
-    if (_infoPage && (_isListChanged || _progressed.empty())) {
+    if (_infoPage && (_isGuidePage || _isListChanged || _progressed.empty())) {
         _infoPage->updatePage(getRows());
     } else if (_infoPage) {
         std::map<int, std::string> descs;
