@@ -173,12 +173,12 @@ TEST_F(MainScreen, RedDotsAddUp) {
     EXPECT_EQ(red(group), 0);
     EXPECT_FALSE(findNamed("hongdian"));
     push(GCUpdataFuncRsp{{{453, 0}}});
-    tell(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{"add", child, 0});
+    the<RedPointManager>().markIcon(child, true);
     EXPECT_EQ(red(child), 0) << "closed functions show none";
     push(GCUpdataFuncRsp{{{453, 1}}});
-    tell(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{"add", child, 0});
+    EXPECT_EQ(red(child), 1) << "what has waited shows as they open";
     push(GCUpdataFuncRsp{{{453, 0}}});
-    tell(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{"delete", child, 0});
+    the<RedPointManager>().markIcon(child, false);
     EXPECT_EQ(red(group), 0) << "one that closes meanwhile leaves nothing red";
 }
 

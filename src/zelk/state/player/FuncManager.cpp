@@ -2,6 +2,7 @@
 
 #include "core/Language.h"
 #include "core/Notices.h"
+#include "core/RedPointManager.h"
 #include "core/Tables.h"
 #include "events/Main.h"
 
@@ -49,6 +50,7 @@ void FuncManager::onUpdateFuncRsp(const GCUpdataFuncRsp& changes) {
     for (const char* bar : {"mainicon", "topicon"})
         events.dispatchEvent(EventName::MAIN_ICON_FUNCTION_UPDATE_EVENT, std::string(bar));
     events.dispatchEvent(EventName::UPDATE_FUNC_EVENT, true);
+    the<RedPointManager>().notifyRedInfo(); // what has waited while its function was closed
     _newStates.clear();
 }
 
