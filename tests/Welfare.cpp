@@ -13,6 +13,7 @@
 #include "protocol/RoleProp.h"
 #include "state/activity/BenefitManager.h"
 #include "state/activity/OnLineManager.h"
+#include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/WorldManager.h"
 #include "support/PlayerTest.h"
@@ -156,6 +157,11 @@ TEST_F(Welfare, GiftsForLevelsStandInTheirOrder) {
     tap("领取", 4); // in the first row
     wait(.5);
     EXPECT_EQ(last<CGGetLevelGiftReq>().index, 5);
+    int piece = 0; // of his career
+    for (const auto& [itemId, attrs] : require<GiftLevelConfig>().find(5)->propList)
+        piece = std::max(piece, the<BagManager>().getItemPosByItemId(itemId));
+    ASSERT_TRUE(piece);
+    EXPECT_EQ(the<BagManager>().getBagDataByPos(piece)->getExtraAttrList().size(), 2) << "as it was shown";
     EXPECT_EQ(the<BenefitManager>().checkLevelGiftCanget(*require<GiftLevelConfig>().find(5)),
               BenefitManager::LevelGiftState::kGot);
     push(GCGetGiftLevelDataRsp{.levelGiftNum = {{1, 0}}});

@@ -5,6 +5,7 @@
 #include "practice/Friends.h"
 #include "practice/World.h"
 #include "protocol/Benefit.h"
+#include "protocol/ObjType.h"
 #include "protocol/RoleProp.h"
 #include "tables/Benefit.h"
 #include "tables/Role.h"
@@ -49,6 +50,20 @@ SignState stateOf(PracticePlayer& player) {
 }
 
 // ---- gifts
+
+// Equipment has the attributes that were shown with it. A gift names the pieces of all careers.
+void givePieces(PracticePlayer& player, const std::map<ItemId, std::vector<ItemAttr>>& pieces) {
+    for (const auto& [itemId, attrs] : pieces) {
+        if (ObjType::careerOf(itemId) != player.role.career) continue;
+        ItemRecord* piece = player.addItem(itemId, 1, 0, Reason);
+        if (!piece) {
+            player.giveItem(itemId, 1, 0, Reason);
+            continue;
+        }
+        piece->extraAttrList = attrs;
+        player.changeItem(*piece, 1, Reason);
+    }
+}
 
 struct OwnWelfare {
     std::int64_t lastLogin = 0; // midnight before
@@ -165,6 +180,7 @@ ZK_ANSWER(CGGetLoginGiftReq) {
     if (!gift || request.day > own.loginDays || contains(own.loginGifts, request.day)) return player.error(NotNow);
     own.loginGifts.push_back(request.day);
     practiceGive(player, {gift->giftValue.begin(), gift->giftValue.end()}, Reason);
+    givePieces(player, gift->propList);
     player.send(GCGetLoginGiftRsp{request.day});
 }
 
@@ -177,9 +193,8 @@ ZK_ANSWER(CGGetLevelGiftReq) {
         if (level < gift->level || contains(own.levelGifts, gift->index) || !levelGiftsLeft(player, *gift)) break;
         own.levelGifts.push_back(gift->index);
         ++player.server.common.data<LevelGiftsLeft>().taken[gift->index];
-        std::vector<Reward> all = gift->giftValue;
-        for (const auto& [itemId, attrs] : gift->propList) all.push_back({itemId, 1, 0});
-        practiceGive(player, all, Reason);
+        practiceGive(player, gift->giftValue, Reason);
+        givePieces(player, gift->propList);
         return tellLevelGifts(player);
     }
     player.error(NotNow);
