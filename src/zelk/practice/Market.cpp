@@ -93,7 +93,9 @@ ItemRecord nextGoods(const Market& market) {
     std::vector<ItemId> pieces;
     for (auto [quality, level] : Equipment)
         for (int career : {1, 2})
-            for (int slot : Slots) pieces.push_back(ObjType::equip(slot, career, quality, level));
+            for (int slot : Slots)
+                if (ItemId id = ObjType::equip(slot, career, quality, level); require<ItemConfig>().find(id))
+                    pieces.push_back(id); // the plainest are not made for each place
     for (const Goods& goods : Usual)
         if (isMissing(goods.itemId)) return {.itemId = goods.itemId, .count = goods.count, .bind = 1};
     if (auto piece = std::ranges::find_if(pieces, isMissing); piece != pieces.end()) return pieceOf(*piece);
