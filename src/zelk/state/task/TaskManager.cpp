@@ -12,6 +12,7 @@
 #include "state/copy/CopySceneManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
+#include "state/task/GuideManager.h"
 #include "state/world/HangupManager.h"
 #include "state/world/TaskFindWayManager.h"
 #include "state/world/WorldManager.h"
@@ -182,7 +183,8 @@ void TaskManager::onClickMainIconHideTask() {
 }
 
 void TaskManager::dispatchInitTaskEvent() {
-    bool begins = std::exchange(_storyBegins, false);
+    bool isGuided = !the<GuideManager>().getGuideMap().empty(); // which sends him there itself
+    bool begins = std::exchange(_storyBegins, false) && !isGuided;
     for (const auto& [id, task] : getTaskListByType(ENUM::TASK_TYPE::MAIN)) {
         if (!begins && !task->getCurCondition().isAuto) continue;
         the<EventManager>().dispatchEvent(EventName::SELECT_MAIN_TASK_TASK_ID, TaskIdEvent{id});
