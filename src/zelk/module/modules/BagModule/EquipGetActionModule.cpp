@@ -16,6 +16,7 @@
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 
+#include <algorithm>
 #include <array>
 
 namespace zk {
@@ -46,6 +47,11 @@ Point rest() { return {the<Scene>().size().width / 2 - 480, 65}; } // beside the
 Point leave() { return {-292, 50 - the<Scene>().size().height / 2}; }
 
 Point placeOf(int cell) { return {float(cell % 2) * 182 - 91, 102 - float(cell / 2) * 73}; }
+
+// Rings and bracelets have none.
+bool hasCell(ItemId itemId) {
+    return ObjType::isEquip(itemId) && std::ranges::count(Cells, ObjType::slotOf(itemId), &Cell::slot);
+}
 
 int cellOf(int slot) {
     for (std::size_t i = 0; i < Cells.size(); ++i)
@@ -115,6 +121,7 @@ void EquipGetActionModule::initCells() {
 // ---- a piece on its way
 
 void EquipGetActionModule::dressLater(ItemId itemId) {
+    if (!hasCell(itemId)) return;
     _flyingMap.insert(cellOf(ObjType::slotOf(itemId)));
     _root->run(sequence({delay(float(PieceAfter)), call({this, [this, itemId] {
                                                              _flyingMap.extract(cellOf(ObjType::slotOf(itemId)));
@@ -168,8 +175,7 @@ protected:
 private:
     void onDressed(ItemId itemId) {
         auto& modules = the<ModuleManager>();
-        bool isOrdinary = ObjType::isEquip(itemId) && ObjType::slotOf(itemId) <= GameDef::SHOE;
-        if (!isOrdinary || !modules.isOpen("Main") || modules.isOpen(RoleData::key) ||
+        if (!hasCell(itemId) || !modules.isOpen("Main") || modules.isOpen(RoleData::key) ||
             modules.isOpen(EquipGetActionData::key))
             return;
         the<SchedulerCaller>().addCaller(
