@@ -18,6 +18,7 @@ constexpr Size PageSize{260, 220}, ButtonSize{90, 40}, SmallButton{76, 24};
 constexpr float TextX = 8, TextWidth = 240, TextMargin = 4;
 constexpr float ButtonStrip = 47; // what a button adds to its row
 constexpr float DoneBelow = 33;   // the middle of the second line, which is shorter than the first
+constexpr float DoneAbove = 14;   // the middle of the last one, which is short where it tells whom to go back to
 constexpr float Gap = 3;
 constexpr std::uint32_t MarkMovie = 0x95100009;
 constexpr float MarkHeight = 55;
@@ -102,7 +103,8 @@ void TaskInfoPage::fillTask(ListRow& row, const TaskRow& task) {
     bool hasButton = !task.btnText.empty();
     row.size(PageSize.width, text->height() + 2 * TextMargin + (hasButton && !task.isBtnBeside ? ButtonStrip : 0));
     text->pos(TextX, row.height() - TextMargin);
-    parts->child("done")->visible(task.isDone)->pos(PageSize.width - TextX, row.height() - DoneBelow);
+    float doneY = task.navigate.empty() ? row.height() - DoneBelow : DoneAbove;
+    parts->child("done")->visible(task.isDone)->pos(PageSize.width - TextX, doneY);
     auto* button = parts->child<Button>("button");
     Size size = task.isBtnBeside ? SmallButton : ButtonSize;
     button->size(size)->pos(PageSize.width - size.width / 2 - TextX,
