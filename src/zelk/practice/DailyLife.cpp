@@ -8,6 +8,7 @@
 #include "tables/DailyActivity.h"
 
 #include <algorithm>
+#include <utility>
 
 // What a day offers: runs of activities, the liveness that they bring, and those that were missed.
 namespace zk {
@@ -83,9 +84,7 @@ std::vector<DailyRetrieveRow> missedOf(PracticePlayer& player) {
     return rows;
 }
 
-} // namespace
-
-ZK_ANSWER(CGActivityInfoReq) {
+void tellActivities(PracticePlayer& player) {
     GCActivityInfoRsp all{
         .active = livenessOf(player), .rewardList = lifeOf(player).boxes, .retrieveList = missedOf(player)};
     for (const auto& [id, cfg] : require<DailyActivityConfig>()) {
@@ -95,6 +94,26 @@ ZK_ANSWER(CGActivityInfoReq) {
             {int(id.number), runs, cfg.times, runs * cfg.active, cfg.times * cfg.active, opens, ends});
     }
     player.send(all);
+}
+
+struct ReachedBoxes {
+    std::ptrdiff_t count = 0;
+};
+std::ptrdiff_t countReached(PracticePlayer& player) {
+    return std::ranges::count_if(rowsOf<LivenessConfig>(), [liveness = livenessOf(player)](const LivenessConfig* box) {
+        return box->liveness <= liveness;
+    });
+}
+
+} // namespace
+
+ZK_ANSWER(CGActivityInfoReq) { tellActivities(player); }
+
+// Each box is told as he reaches it.
+ZK_ON_ENTER { player.data<ReachedBoxes>().count = countReached(player); }
+ZK_ON_SECOND {
+    std::ptrdiff_t reached = countReached(player);
+    if (reached > std::exchange(player.data<ReachedBoxes>().count, reached)) tellActivities(player);
 }
 
 ZK_ANSWER(CGGetActivityRewardReq) {

@@ -133,16 +133,21 @@ private:
         if (type == Types::kFindRes) the<DailyActivityManager>().reqFindResData();
         else showActivities();
     }
-    ListView* newList(int count, float entry, float height, Callback<void(ListRow&)> fill) {
+    void newList(int count, float entry, float height, Callback<void(ListRow&)> fill) {
         _list->removeChildren();
         _ground->size(ListWidth + 5, height + 5);
-        auto* list = _list->add<ListView>(Size{ListWidth, height}, entry + Gap)->columns(2)->delayCreate();
-        list->anchor(.5f, 1)->rows({this, [count] { return count; }}, std::move(fill));
-        return list;
+        _rows = _list->add<ListView>(Size{ListWidth, height}, entry + Gap)->columns(2)->delayCreate();
+        _rows->anchor(.5f, 1)->rows({this, [count] { return count; }}, std::move(fill));
     }
 
     void onGCActivityInfoRsp(const GCActivityInfoRsp&) {
-        select(_type, _resType);
+        auto now = the<DailyActivityManager>().getActivityDataList(_type);
+        if (_type != Types::kFindRes && now.size() == _activities.size()) { // he may be reading further down
+            _activities = std::move(now);
+            _rows->refresh();
+        } else {
+            select(_type, _resType);
+        }
         showLiveness();
     }
 
@@ -360,6 +365,7 @@ private:
 
     TabRow* _tabs = nullptr;
     Sprite9* _ground = nullptr;
+    ListView* _rows = nullptr; // of the page that is shown
     Node *_list = nullptr, *_offline = nullptr, *_liveness = nullptr, *_missedPart = nullptr;
     Label* _offlineTime = nullptr;
     CheckBox* _money[2]{}; // by ResType
