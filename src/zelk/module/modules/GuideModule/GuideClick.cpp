@@ -39,6 +39,7 @@ private:
     void onItemPlace(const GuideItemPosEvent& answer);
     std::optional<Rect> findTarget() const;
     void follow();
+    bool waits() const { return _target && !mask() && the<LockManager>().islock(); } // another guide has the screen
     void onTargetTouch();
 
     void draw();
@@ -171,7 +172,7 @@ void GuideClick::follow() {
     GuideWhere where = object().dynamicPos.value_or(GuideWhere());
     if (_missing >= where.patience) return endGuide(where.later);
     if (!_container) return target ? askForPlace() : void();
-    _container->visible(target.has_value());
+    _container->visible(target && !waits());
     if (_light) _light->visible(target.has_value());
     if (!target || !_target) return;
     Point from = _target->middle(), to = target->middle();
@@ -198,7 +199,7 @@ void GuideClick::draw() {
     _target = findTarget();
     _container = layer()->add<Node>()->pos(_at)->z(PointerOrder);
     Size screen = the<Scene>().size();
-    _container->pin(_at.x / screen.width, _at.y / screen.height);
+    _container->pin(_at.x / screen.width, _at.y / screen.height)->visible(!waits());
     if (!object().onlyEvent && mask()) addSpotlight();
     if (_target) {
         Rect hole = around(*_target);
