@@ -136,6 +136,8 @@ void AchievementManager::mark() {
 // ---- one banner after another
 
 void AchievementManager::announce() {
+    while (!_toAnnounce.empty() && getAchievementData(_toAnnounce.front()).state == State::kReceive)
+        _toAnnounce.pop_front(); // he has found it himself
     if (!_toAnnounce.empty()) openScreen(AchievementTipsData{_toAnnounce.front()});
 }
 
