@@ -20,7 +20,7 @@ namespace {
 using Pages = BenefitManager::PageId;
 
 constexpr Size WindowSize{1155, 665}, Column{270, 575}, Tab{260, 68};
-constexpr Point ColumnAt{-416, -20}, PageAt{138, -22}, MoneyAt{125, 297};
+constexpr Point ColumnAt{-416, -20}, PageAt{138, -22}, MoneyAt{125, 307};
 constexpr Color Chosen{162, 95, 58, 255}, Other{113, 138, 151, 255};
 
 struct Page {
