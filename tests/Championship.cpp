@@ -225,6 +225,33 @@ TEST_F(Championship, TwoPlayersMeetAmongTheLastSixteen) {
     EXPECT_EQ(roundOf(other.id()), 5);
 }
 
+TEST_F(Championship, AnOpponentMayComeLateButNotAfterTheDuel) {
+    begin();
+    OtherPlayer other(server());
+    for (const PlayerId& id : {player().role.playerId, other.id()}) cup().entries[id] = {.battleId = 2, .round = 5};
+    cup().round = 4, cup().phase = GoldBattlePhase::Fight;
+    pass(2);
+    closePopups();
+    practiceEnterScene(*other, 9001, 9001); // he is busy
+    the<MsgManager>().request(CGEnterSceneReq{.worldId = Duel});
+    wait(1.2);
+    ASSERT_EQ(the<RoleManager>().getCopyId(), Duel);
+    EXPECT_FALSE(other->shares<PracticeScene>(player()));
+    other.ask(CGEnterSceneReq{.worldId = Duel});
+    wait(1.2);
+    EXPECT_TRUE(other->shares<PracticeScene>(player()));
+    EXPECT_EQ(player().data<PracticeFight>().fighters[1].objId, other.id()) << "in place of who has played him";
+    shot("championship-late");
+    other->leave();
+    wait(1.5);
+    EXPECT_EQ(cup().entry(player().role.playerId)->round, 6);
+    OtherPlayer back(server());
+    EXPECT_TRUE(cup().entry(back.id())->isOut);
+    back.ask(CGEnterSceneReq{.worldId = Duel});
+    wait(3);
+    EXPECT_EQ(back->data<PracticeScene>().copyId, 0);
+}
+
 TEST_F(Championship, ThoseWhoWinEachRoundBecomeChampion) {
     begin({"Mail"});
     player().battle[RoleProp::attack] = 1000000;

@@ -50,8 +50,11 @@ LivesLeft livesOf(PracticePlayer& player) {
             fightOf(player).copyId == Duel ? practiceChampionship(player.server).entry(fighter.playerId) : nullptr;
         return entry ? entry->lives : Lives;
     };
-    if (!duel.ownAtFirst) duel.ownAtFirst = atFirst(fighters[0]), duel.rivalAtFirst = atFirst(fighters[1]);
-    return {std::max(0, duel.ownAtFirst - fighters[0].deaths), std::max(0, duel.rivalAtFirst - fighters[1].deaths)};
+    bool isAlone = fighters.size() < 2; // his rival has gone
+    if (!duel.ownAtFirst)
+        duel.ownAtFirst = atFirst(fighters[0]), duel.rivalAtFirst = isAlone ? 0 : atFirst(fighters[1]);
+    return {std::max(0, duel.ownAtFirst - fighters[0].deaths),
+            isAlone ? 0 : std::max(0, duel.rivalAtFirst - fighters[1].deaths)};
 }
 
 void tellLives(PracticePlayer& player, LivesLeft left) {
@@ -77,7 +80,7 @@ void lose(PracticePlayer& player, Cup::Entry& entry) {
 void endDuel(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
     Cup& cup = practiceChampionship(player.server);
     Cup::Entry* entry = cup.fighter(player.role.playerId);
-    if (!entry || fight.fighters.size() < 2) return practiceCopyResult(player, fight, isWon);
+    if (!entry || fight.fighters.empty()) return practiceCopyResult(player, fight, isWon);
     LivesLeft left = livesOf(player);
     tellLives(player, left);
     GCCrossPVPResultNotify result{.isWon = isWon,
@@ -102,14 +105,38 @@ void expect(PracticePlayer& player, const GoldBattlePlayer& rival) { // played b
                                          .power = player.role.power};
 }
 
-// His opponent comes with him when he is a player who is free to.
+// In this round, against who hasn't come or has gone.
+bool hasWon(Cup& cup, const PlayerId& id) {
+    const Cup::Entry* entry = cup.entry(id);
+    return entry && entry->round > cup.round;
+}
+
+// Whoever goes on later has the lives that are left to him now.
+void keepLives(PracticePlayer& player) {
+    if (Cup::Entry* entry = practiceChampionship(player.server).fighter(player.role.playerId))
+        entry->lives = std::max(1, livesOf(player).own);
+}
+
+// Nothing while he is busy elsewhere. Who fights already, against somebody played by the server, begins anew.
+PracticePlayer* opponentWhoComes(PracticeServer& server, const PlayerId& id) {
+    PracticePlayer* other = id.empty() ? nullptr : server.player(id);
+    if (!other || !practiceChampionship(server).fighter(id)) return nullptr;
+    if (!other->data<PracticeScene>().copyId) return other;
+    if (!isOn(*other) || fightOf(*other).copyId != Duel) return nullptr;
+    keepLives(*other);
+    other->data<ChampionshipDuel>() = {};
+    return other;
+}
+
+// His opponent comes with him when he is a player, too.
 void enterDuel(PracticePlayer& player) {
     Cup& cup = practiceChampionship(player.server);
     if (player.data<PracticeScene>().copyId == Duel) return;
-    if (!cup.fighter(player.role.playerId)) return player.error(NoDuel);
+    Cup::Entry* own = cup.fighter(player.role.playerId);
+    if (!own) return player.error(NoDuel);
     GoldBattlePlayer rival = practiceRivalInRound(player.server, player.role.playerId);
-    PracticePlayer* other = rival.playerId.empty() ? nullptr : player.server.player(rival.playerId);
-    if (other && (!cup.fighter(rival.playerId) || other->data<PracticeScene>().copyId)) other = nullptr;
+    if (hasWon(cup, rival.playerId)) return lose(player, *own), player.error(NoDuel);
+    PracticePlayer* other = opponentWhoComes(player.server, rival.playerId);
     for (PracticePlayer* one : {&player, other})
         if (one) one->setProp(RoleProp::hp, one->prop(RoleProp::maxHp));
     if (other) {
@@ -186,13 +213,15 @@ ZK_ANSWER(CGCrossPVPBuyBuffReq) {
 
 // A lost connection is no surrender: he may come back with the lives that are left.
 ZK_ON_ENTER {
-    if (practiceChampionship(player.server).fighter(player.role.playerId) && player.prop(CopyId) == Duel)
-        expect(player, practiceRivalInRound(player.server, player.role.playerId));
+    Cup& cup = practiceChampionship(player.server);
+    Cup::Entry* own = cup.fighter(player.role.playerId);
+    if (!own || player.prop(CopyId) != Duel) return;
+    GoldBattlePlayer rival = practiceRivalInRound(player.server, player.role.playerId);
+    if (hasWon(cup, rival.playerId)) lose(player, *own);
+    else expect(player, rival);
 }
 ZK_ON_LEAVE {
-    if (!isOn(player) || fightOf(player).copyId != Duel) return;
-    Cup::Entry* entry = practiceChampionship(player.server).fighter(player.role.playerId);
-    if (entry) entry->lives = std::max(1, livesOf(player).own);
+    if (isOn(player) && fightOf(player).copyId == Duel) keepLives(player);
 }
 
 ZK_ON_SECOND {
@@ -201,6 +230,9 @@ ZK_ON_SECOND {
     if (fight.copyType != CopyDef::GoldBattle || fight.fighters.size() < 2)
         return void(player.data<ChampionshipDuel>() = {});
     if (fight.isOver) return;
+    Cup& cup = practiceChampionship(player.server);
+    if (fight.copyId == Duel && cup.entry(player.role.playerId) && !cup.fighter(player.role.playerId))
+        return practiceLeaveSoon(player, 1); // he has come back to a duel that is lost
     LivesLeft left = livesOf(player);
     tellLives(player, left);
     standUp(player);
