@@ -6,6 +6,7 @@
 #include "engine/Button.h"
 #include "events/Combat.h"
 #include "events/World.h"
+#include "module/UIManager.h"
 #include "practice/Fight.h"
 #include "practice/People.h"
 #include "protocol/Copy.h"
@@ -96,9 +97,11 @@ TEST_F(PeakBattle, ATeamIsFormedMatchedAndLedIntoTheBattle) {
     waitForState(PeakBattleState::Battle);
     wait(.3);
     shot("peak-matched");
+    the<UIManager>().pushWaitingOpenModule("PeakBattleReward");
     tap("进入战场");
-    wait(1);
+    wait(2);
     EXPECT_FALSE(isOpen("PeakBattle"));
+    EXPECT_FALSE(isOpen("PeakBattleReward")) << "what waits until he is free doesn't come over the battle";
     ASSERT_EQ(the<RoleManager>().getCopyId(), Battle);
     EXPECT_TRUE(comes([&] { return sees(name); }, 5)) << "his friend fights beside him";
     shot("peak-fight");

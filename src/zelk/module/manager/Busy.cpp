@@ -1,6 +1,9 @@
 #include "module/manager/Busy.h"
 
+#include "base/Clock.h"
+#include "core/Processable.h"
 #include "engine/Scene.h"
+#include "events/World.h"
 #include "module/LayerManager.h"
 #include "module/ModuleManager.h"
 #include "module/util/TopNode.h"
@@ -19,6 +22,25 @@ constexpr std::string_view Talks[] = {"TaskTalk", "OriginGet", "Relive", "Fashio
 
 bool isOpen(std::string_view key) { return the<ModuleManager>().isOpen(key); }
 
+// The player has asked to be elsewhere, and closed the window that leads there.
+class Departure : public BaseManager {
+public:
+    bool isRecent() const { return the<Clock>().running() < _until; }
+
+protected:
+    void registerAll(bool isRegister) override {
+        addEvent(EventName::MAP_ENTER_WORLD, &Departure::onAsked, isRegister);
+        addEvent(EventName::WORLD_ENTER_END, &Departure::onArrived, isRegister);
+    }
+
+private:
+    static constexpr double Longest = 3; // seconds; he may have been refused
+    void onAsked() { _until = the<Clock>().running() + Longest; }
+    void onArrived() { _until = 0; }
+    double _until = 0;
+};
+ZK_MANAGER(Departure)
+
 } // namespace
 
 bool showsResult() { return drawsOnShow > 0 || std::ranges::any_of(Results, isOpen); }
@@ -28,7 +50,8 @@ bool isPlayerTalking() { return showsResult() || std::ranges::any_of(Talks, isOp
 bool isPlayerBusy() {
     auto& copies = the<CopyManager>();
     bool fightsForTask = the<HangupManager>().getHangup() && the<TaskManager>().getFoughtMonster();
-    return isPlayerTalking() || fightsForTask || (copies.getCurProcessor() && !copies.canJoinTeamCopy());
+    return isPlayerTalking() || fightsForTask || the<Departure>().isRecent() ||
+           (copies.getCurProcessor() && !copies.canJoinTeamCopy());
 }
 
 // Windows lie over the middle of the screen or over its left half; what comes by itself at the side leaves both free.
