@@ -148,6 +148,17 @@ TEST_F(PeakBattle, FriendsOfThisServerFightSideBySide) {
     EXPECT_TRUE(mate->shares<PracticeScene>(player()));
     EXPECT_EQ(mate->prop(RoleProp::camp), player().prop(RoleProp::camp));
     EXPECT_EQ(player().data<PracticeFight>().fighters.size(), 6u) << "three against three";
+
+    for (auto& fighter : mate->data<PracticeFight>().fighters)
+        if (fighter.playerId == mate.id()) fighter.score = 90, fighter.kills = 7;
+    mate.ask(CGExitCopyReq{});
+    wait(1);
+    mate.ask(CGEnterSceneReq{.worldId = Battle});
+    ASSERT_TRUE(mate->shares<PracticeScene>(player()));
+    for (PracticePlayer* one : {&player(), &*mate}) {
+        const auto& all = one->data<PracticeFight>().fighters;
+        EXPECT_EQ(std::ranges::find(all, mate.id(), &PracticeFighter::playerId)->kills, 7) << "who comes back";
+    }
 }
 
 TEST_F(PeakBattle, TeamsOfThisServerFightEachOther) {

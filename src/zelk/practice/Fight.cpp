@@ -135,6 +135,11 @@ int sideOf(PracticePlayer& player) {
     return side == sides.end() ? 0 : side->second;
 }
 
+// Who has left a battle that others go on with. If he comes back he has what he had achieved.
+struct GoneFighters {
+    std::map<PlayerId, PracticeFighter> all{};
+};
+
 bool isAlive(const ObjRecord& obj) { return obj.status != ObjStatus::DEAD; }
 int left(const PracticeScene& scene, bool onlyBosses) {
     return int(std::ranges::count_if(scene.monsters, [&](const auto& entry) {
@@ -209,6 +214,10 @@ void join(PracticePlayer& player, PracticePlayer& there) {
             practiceFoe(player, other, {600, y += 70});
     }
     PracticeFighter himself{role.playerId, role.roleName, role.career, role.level, role.power, own};
+    const auto& gone = player.data<GoneFighters>().all = there.data<GoneFighters>().all;
+    if (auto before = gone.find(role.playerId); before != gone.end())
+        himself.score = before->second.score, himself.kills = before->second.kills,
+        himself.deaths = before->second.deaths;
     fight.fighters.insert(fight.fighters.begin(), himself);
     for (const auto& other : practiceOthersIn(player)) {
         himself.objId = sideOf(*other) == own ? "" : role.playerId;
@@ -415,6 +424,7 @@ bool practiceFightSees(PracticePlayer& player, const ObjRecord& monster) {
 
 void practiceBeginFight(PracticePlayer& player) {
     PracticeFight& fight = fightOf(player) = {.copyId = sceneOf(player).copyId};
+    player.data<GoneFighters>() = {};
     const CopyConfig* copy = require<CopyConfig>().find(fight.copyId);
     const WorldConfig* scene = cfgOf(player);
     if (!copy || !scene) return;
@@ -512,6 +522,7 @@ void practiceFightLeave(PracticePlayer& player) {
     sceneOf(player).sides.erase(player.role.playerId);
     if (PracticeFightRules::of(fight.copyType).isShared) return; // others come and go
     for (const auto& other : practiceOthersIn(player)) {
+        if (!fight.fighters.empty()) other->data<GoneFighters>().all[player.role.playerId] = fight.fighters.front();
         auto& fighters = fightOf(*other).fighters;
         bool wasFoe = std::erase_if(fighters, [&](auto& one) { return one.objId == player.role.playerId; });
         std::erase_if(fighters, [&](auto& one) { return one.playerId == player.role.playerId; });

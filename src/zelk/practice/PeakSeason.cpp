@@ -269,9 +269,9 @@ void enterBattle(PracticePlayer& player) {
     if (peak.state != Battle || !teamOf(player.server, player.role.playerId) ||
         std::ranges::count(peak.done, player.role.playerId))
         return player.error(NoMatch);
-    player.renew<Purse>();
     practiceEnterScene(player, BattleCopy, BattleCopy);
     PracticeFight& fight = player.data<PracticeFight>();
+    if (!fight.ownScore()) player.renew<Purse>(); // he hasn't been in it before
     fight.secondsLeft = std::min(fight.secondsLeft, practicePeakTime(player.server));
     if (practiceOthersIn(player).empty()) castTeams(player);
     else takePlace(player);
