@@ -5,6 +5,7 @@
 #include "practice/Battles.h"
 #include "practice/Fight.h"
 #include "practice/SiegeRounds.h"
+#include "protocol/Combat.h"
 #include "protocol/CopyDef.h"
 #include "protocol/RoleProp.h"
 #include "protocol/Siege.h"
@@ -195,12 +196,15 @@ void watchBeast(PracticePlayer& player) {
         const auto& monsters = player.data<PracticeScene>().monsters;
         auto figure = monsters.find(tamer->objId);
         PracticePlayer* master = player.server.player(siege.tamer);
-        bool isDown = figure == monsters.end() || figure->second.hp <= 0;
         if (master && master->shares<PracticeScene>(player)) {
-            master->setProp(RoleProp::shield, siege.shield = std::max(0, siege.shield - randomInt(0, 2)));
-            isDown = siege.shield == 0 || master->prop(RoleProp::hp) <= 0;
+            siege.shield = master->prop(RoleProp::hp) > 0 ? std::max(0, siege.shield - randomInt(0, 2)) : 0;
+            master->setProp(RoleProp::shield, siege.shield);
+        } else { // as long as his life
+            const ObjRecord* his = figure == monsters.end() ? nullptr : &figure->second;
+            siege.shield = his && his->hp > 0 ? int((FullShield * his->hp + his->maxHp - 1) / his->maxHp) : 0;
         }
-        if (isDown) tame(player, "");
+        practiceTell(player, GCPlayerAttrBroadcast{siege.tamer, {{RoleProp::shield, siege.shield}}});
+        if (siege.shield == 0) tame(player, "");
         return;
     }
     PlayerId next;
