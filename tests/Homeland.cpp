@@ -190,7 +190,6 @@ TEST_F(Homeland, WhoWasThereIsReadOfAndVisitedInTurn) {
     ask(CGUseItemReq{card, 1});
     ask(CGBuildHomeReq{"青衫小筑"});
     visit(homes.getMyHomeSceneLine(), {900, 600});
-    homes.onRequestListData();
     go();
     tap("拜访记录");
     wait(.3);

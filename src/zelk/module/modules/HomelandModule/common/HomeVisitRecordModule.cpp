@@ -54,6 +54,7 @@ protected:
     }
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
+        the<HomelandManager>().onRequestListData(); // who was here may have built his home since, or closed it
         the<UIManager>().addUIShowEffect(_root.get(), {this, &HomeVisitRecordModule::onClose});
     }
 
