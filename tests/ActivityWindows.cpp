@@ -1,5 +1,6 @@
 #include "core/Tables.h"
 #include "events/Activity.h"
+#include "events/Net.h"
 #include "loaddata/CombineActivity.h"
 #include "loaddata/FestivalActivity.h"
 #include "loaddata/OrvathActivity.h"
@@ -63,6 +64,17 @@ TEST_F(ActivityWindows, FollowWhatThePlayerReachesMeanwhile) {
     practiceDid(player(), Deed::Advanced, 3); // in the screen that its button opens
     wait(2);
     EXPECT_TRUE(sees("还需消耗：5"));
+}
+
+TEST_F(ActivityWindows, AskAgainForWhatWasLostWithTheConnection) {
+    server().silent = true;
+    open(FestivalActivityData{.openPage = 3});
+    wait(1);
+    EXPECT_FALSE(sees("领取"));
+    server().silent = false;
+    the<EventManager>().dispatchEvent(EventName::NET_RECONNECT_SUCCESS);
+    wait(1);
+    EXPECT_TRUE(sees("0/100"));
 }
 
 TEST_F(ActivityWindows, ShowEachOfTheirPages) {

@@ -15,6 +15,7 @@ namespace {
 constexpr std::string_view Strip = "image/kuafu_ditiao.png";
 constexpr float StripHeight = 36, Margin = 20, TitleX = 56;
 constexpr Size ButtonSize{130, 46};
+constexpr Color Edge{20, 30, 38, 255};
 constexpr Point ButtonPlace{-80, 68}, RulesPlace{28, -24}; // from the lower right, from the upper left corner
 
 } // namespace
@@ -32,6 +33,8 @@ ActivityHead::ActivityHead(Size size) : NodeOf() {
     _ended->pos(size.width / 2, (size.height + StripHeight) / 2);
     _rules = add<Button>(UIUtil::HELP)->scale(.8f)->pos(RulesPlace.x, size.height + RulesPlace.y);
     _rules->onTap({this, [this] { showRules(_ruleText); }})->visible(false);
+    _rulesWord = add<RichText>("#7df130<line:name>规则说明", 18)->outline(Edge)->anchor(0, .5f)->visible(false);
+    _rulesWord->onLink({this, [this] { showRules(_ruleText); }})->pos(TitleX - 6, size.height + RulesPlace.y);
     _button = add<Button>(UIUtil::YELLOW, "", 18)->size(ButtonSize)->visible(false);
     _button->pos(size.width + ButtonPlace.x, ButtonPlace.y);
 }
@@ -41,6 +44,7 @@ ActivityHead* ActivityHead::show(const ActivityConfig& cfg) {
     _banner->picture(cfg.title_path.empty() ? usual : cfg.title_path)->size(size());
     _ruleText = cfg.act_rule;
     _rules->visible(!_ruleText.empty());
+    _rulesWord->visible(!_ruleText.empty());
     return until(double(OpenActivityManager::secondsOf(cfg.closeTime)));
 }
 
@@ -56,6 +60,7 @@ ActivityHead* ActivityHead::until(double endTime) {
 
 ActivityHead* ActivityHead::title(std::string_view picture) {
     _title->picture(picture);
+    if (!picture.empty()) _rulesWord->set(""); // it needs the place
     return this;
 }
 

@@ -32,7 +32,7 @@ public:
 
 private:
     Sprite *_banner, *_title, *_ended;
-    RichText* _progress;
+    RichText *_progress, *_rulesWord;
     Countdown* _left;
     Button *_rules, *_button;
     std::string _ruleText, _timeText = "活动剩余时间：%s";

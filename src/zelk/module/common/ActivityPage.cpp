@@ -2,6 +2,7 @@
 
 #include "core/Tables.h"
 #include "events/Activity.h"
+#include "events/Net.h"
 #include "events/Role.h"
 #include "module/UIManager.h"
 #include "module/manager/Busy.h"
@@ -19,6 +20,7 @@ void ActivityPage::registerAll(bool isRegister) {
     registerCmd(&ActivityPage::onRecharged, isRegister);
     addEvent(EventName::UPDATE_MONEY_SHOW, &ActivityPage::askAgain, isRegister);
     addEvent(EventName::FESTIVAL_ACTIVITY_UPDATE_RED_POINT, &ActivityPage::onMark, isRegister);
+    addEvent(EventName::NET_RECONNECT_SUCCESS, &ActivityPage::onReconnected, isRegister);
 }
 
 void ActivityPage::onUnload() {
@@ -40,7 +42,7 @@ void ActivityPage::onChosen(const Data& loadData) {
         return arrived();
     }
     if (!_asked.insert(activityId()).second || !ask()) return arrived();
-    _root->visible(!_drawn || _drawn == activityId());
+    _root->visible(_drawn == activityId());
     the<UIManager>().showWaitingAction(this, _container.get());
 }
 
@@ -65,6 +67,12 @@ void ActivityPage::onGCServiceActivityPrizeRsp(const GCServiceActivityPrizeRsp& 
 void ActivityPage::onMark(const IndexEvent& marked) {
     _asked.erase(marked.index);
     if (marked.index == activityId() && the<FestivalActivityManager>().isCanget(marked.index)) askAnew();
+}
+
+// The answer may have been lost with the connection.
+void ActivityPage::onReconnected() {
+    askAgain();
+    if (activityId() && _root->isRunning()) ask();
 }
 
 void ActivityPage::askAnew() {

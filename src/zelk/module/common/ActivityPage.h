@@ -71,6 +71,7 @@ private:
     void onGCServiceActivityPrizeRsp(const GCServiceActivityPrizeRsp& claimed);
     void onRecharged(const GCVipTopUpRsp&) { askAnew(); }
     void onMark(const IndexEvent& marked);
+    void onReconnected();
     void askAnew(); // while it can be seen
 
     ActivityPageData _shown;
