@@ -1,5 +1,7 @@
 #include "practice/Forms.h"
 
+#include "practice/People.h"
+
 namespace zk {
 namespace {
 
@@ -29,5 +31,12 @@ ZK_ON_ENTER {
     tellForms(player);
 }
 ZK_ON_SECOND { tellForms(player); }
+
+ZK_ANSWER(CGOtherAwakeDataReq) {
+    int number = practicePersonNumber(request.otherPlayerId);
+    const PracticeRole* role = player.server.roleOf(request.otherPlayerId);
+    int level = number ? practicePerson(number).level : role ? role->role.level : 0;
+    player.send(GCOtherAwakeDataRsp{request.otherPlayerId, practiceForms(level)});
+}
 
 } // namespace zk

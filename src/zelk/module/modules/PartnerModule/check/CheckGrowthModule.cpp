@@ -10,10 +10,13 @@ TabScreen::Page tab(int type) {
     return page;
 }
 using namespace GrowthSystemType;
-const TabScreen::Page Pages[] = {tab(E_MOUNT), tab(E_ROLE_WING), tab(E_FA_QI),     tab(E_SHEN_BING),
-                                 tab(E_PET),   tab(E_PET_EQUIP), tab(E_PET_MOUNT), tab(E_PET_WING)};
+constexpr int Forms = 20;
+const TabScreen::Page Pages[] = {
+    tab(E_MOUNT),     tab(E_ROLE_WING), tab(E_FA_QI),
+    tab(E_SHEN_BING), tab(E_PET),       tab(E_PET_EQUIP),
+    tab(E_PET_MOUNT), tab(E_PET_WING),  {Forms, "CheckChangeBodyPanel", 0, {"icon/main/hero.png"}, {"变身"}}};
 
-// What grows with another player.
+// What grows with another player, and what he can change into.
 class CheckGrowthModule : public TabScreen {
 public:
     CheckGrowthModule() : TabScreen("growth_up_title", Pages) {}
@@ -25,7 +28,7 @@ protected:
         TabScreen::doLoad(loadData);
     }
     Data dataFor(const Page& page, const Data&) override {
-        the<GrowthSystemManager>().askOther(_playerId, page.number);
+        if (page.number != Forms) the<GrowthSystemManager>().askOther(_playerId, page.number);
         return Data(CheckGrowthData{_playerId, page.number});
     }
 
