@@ -68,6 +68,11 @@ void BaseUpgradePanel::showPropertyList(const std::vector<growth::Prop>& props, 
         }
         _props->append(row.get(), {_props->width(), PropStep});
     }
+    if (props.empty()) {
+        Ref<Node> row = new Node;
+        row->add<Label>("暂无属性加成", 18, COLOR_Q_2)->pos(_props->width() / 2, PropStep / 2);
+        _props->append(row.get(), {_props->width(), PropStep});
+    }
     showNextPanel(_nextIsShow);
 }
 

@@ -86,6 +86,7 @@ void BaseViewPanel::addBars() {
     for (std::size_t i = 0; i < pills().size(); ++i) {
         auto* pill = growth::addIconButton(this, {PillX, BarTop - BarStep * float(i)});
         pill->add<Label>("", 16, COLOR_NEW_10)->outline(Edge)->anchor(1, 0)->pos(60, 2)->z(1)->name("count");
+        pill->add<Label>("", 16, COLOR_NEW_12)->outline(Edge)->anchor(0, 1)->pos(8, 60)->z(1)->name("held");
         pill->onTap({this, [this, i] { openDanIdex(i); }});
         _pills.push_back(pill);
     }
@@ -252,9 +253,12 @@ std::array<BaseViewPanel::Pill, 2> BaseViewPanel::pills() const {
     if (!row) return {};
     std::array<Pill, 2> pills{Pill{row->growthDanItemId, data().growthDan, row->growthDan},
                               Pill{row->qualityDanItemId, data().qualityDan, row->qualityDan}};
-    if (!_isOther) {
-        pills[0].canUse = manager().getGrowthDanNumTab(_type).canUse();
-        pills[1].canUse = manager().getQualityDanNumTab(_type).canUse();
+    if (_isOther) return pills;
+    const GrowthSystemManager::Pills own[] = {manager().getGrowthDanNumTab(_type),
+                                              manager().getQualityDanNumTab(_type)};
+    for (std::size_t i = 0; i < pills.size(); ++i) {
+        pills[i].held = own[i].bagNum;
+        pills[i].canUse = own[i].canUse() > 0;
     }
     return pills;
 }
@@ -266,7 +270,8 @@ void BaseViewPanel::showGrowUp() {
         if (!all[i].itemId) continue;
         growth::setIcon(_pills[i], GameUtil::getItemIcon(all[i].itemId));
         _pills[i]->child<Label>("count")->text(std::to_string(all[i].used) + "/" + std::to_string(all[i].most));
-        UIUtil::updateObjRedWid(_pills[i], all[i].canUse > 0);
+        _pills[i]->child<Label>("held")->text(all[i].canUse ? std::to_string(all[i].held) : "");
+        UIUtil::updateObjRedWid(_pills[i], all[i].canUse);
     }
 }
 
@@ -274,7 +279,7 @@ void BaseViewPanel::showGrowUp() {
 void BaseViewPanel::openDanIdex(std::size_t index) {
     Pill pill = pills()[index];
     if (_isOther) GameUtil::clickItemDataHandler(new ItemData(pill.itemId));
-    else if (pill.canUse < 1)
+    else if (!pill.canUse)
         the<ModuleManager>().openOrTell(DanyaoUseData{.type = _type, .itemId = pill.itemId, .useTimes = pill.used});
     else if (index == 0) manager().useGrowthDan(_type);
     else manager().useQualityDan(_type);

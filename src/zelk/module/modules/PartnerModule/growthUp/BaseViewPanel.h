@@ -49,7 +49,8 @@ private:
 
     struct Pill {
         ItemId itemId = 0;
-        int used = 0, most = 0, canUse = 0;
+        int used = 0, most = 0, held = 0;
+        bool canUse = false;
     };
     std::array<Pill, 2> pills() const; // for growth and for quality
 
