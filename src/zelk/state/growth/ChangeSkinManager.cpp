@@ -24,6 +24,7 @@ ZK_MANAGER(ChangeSkinManager)
 ZK_IN_GAME(13, [] { the<ChangeSkinManager>().updateRedWind(); })
 ZK_SPENDS(CGVaryChipDevourReq, GCVaryChipDevourRsp)
 ZK_SPENDS(CGConvertVaryItemReq, GCConvertVaryItemRsp)
+ZK_SPENDS(CGActivateVarySuitReq, GCActivateVarySuitRsp)
 
 void ChangeSkinManager::registerAll(bool isRegister) {
     registerCmd(&ChangeSkinManager::onGCVaryChipDevourRsp, isRegister);
