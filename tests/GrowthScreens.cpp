@@ -1,3 +1,4 @@
+#include "core/RedPointManager.h"
 #include "engine/RichText.h"
 #include "loaddata/CheckRole.h"
 #include "loaddata/Love.h"
@@ -321,11 +322,22 @@ TEST_F(GrowthScreens, AnotherPlayersSystemsCanBeSeen) {
     EXPECT_EQ(last<CGOtherGrowthDataReq>().growthType, Mount);
     shot("growth-other");
     EXPECT_FALSE(sees("骑乘"));
+    drag({1220, 160}, {1220, 600});
+    wait(.5);
+    tap("变身");
+    wait(.2);
+    shot("growth-other-forms");
+    EXPECT_TRUE(sees("剑圣"));
     close("CheckGrowth");
     open(TrainingData{RankType::wingType, other});
     wait(.2);
     EXPECT_EQ(sent<CGOtherPlayerWingedLevelReq>(), 1);
     shot("growth-training");
+}
+
+TEST_F(GrowthScreens, DotsLeadToWhatCouldBeDoneBeforeHeCame) {
+    enterMainScreen(1);
+    EXPECT_TRUE(the<RedPointManager>().getRedState(GrowthSystemManager::redId(Mount)));
 }
 
 TEST_F(GrowthScreens, ABirthIsCelebrated) {

@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "core/ClassRegistry.h"
+#include "core/InGame.h"
 #include "core/Notices.h"
 #include "core/RedPointManager.h"
 #include "core/Spending.h"
@@ -12,6 +13,7 @@
 #include "protocol/ObjType.h"
 #include "state/item/BagManager.h"
 #include "state/item/ElevateTipsManager.h"
+#include "state/people/ChildManager.h"
 #include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
 #include "tables/Link.h"
@@ -22,6 +24,7 @@
 namespace zk {
 
 ZK_MANAGER(GrowthSystemManager)
+ZK_IN_GAME(0, [] { the<GrowthSystemManager>().showAllRed(); })
 ZK_SPENDS(CGUpgradeGrowthReq, GCUpgradeGrowthRsp)
 ZK_SPENDS(CGUpgradeGrowthSkillReq, GCUpgradeGrowthSkillRsp)
 ZK_SPENDS(CGUpgradePracticeReq, GCUpgradePracticeRsp)
@@ -38,6 +41,7 @@ bool isOnPartnerScreen(int type) {
     return type == GrowthSystemType::E_ROLE_WING || type == GrowthSystemType::E_FA_QI ||
            type == GrowthSystemType::E_SHEN_BING;
 }
+constexpr int PetsOwn[] = {GrowthSystemType::E_PET_EQUIP, GrowthSystemType::E_PET_MOUNT, GrowthSystemType::E_PET_WING};
 int iconOf(int type) {
     if (type == GrowthSystemType::E_CHILD_ADWANCE) return ChildIcon;
     return isOnPartnerScreen(type) ? PartnerIcon : PetIcon;
@@ -351,9 +355,8 @@ bool GrowthSystemManager::wearsEquip(int type) const {
 }
 
 bool GrowthSystemManager::checkPartnerRedwidPet(bool, int) {
-    for (int of : {GrowthSystemType::E_PET_EQUIP, GrowthSystemType::E_PET_MOUNT, GrowthSystemType::E_PET_WING,
-                   GrowthSystemType::E_CHILD_ADWANCE})
-        checkRed(of);
+    for (int own : PetsOwn) checkRed(own);
+    checkRed(GrowthSystemType::E_CHILD_ADWANCE);
     return checkRed(GrowthSystemType::E_PET);
 }
 
@@ -362,11 +365,15 @@ bool GrowthSystemManager::canRaiseMore(int type) const {
            std::ranges::any_of(getSkillNewCfg(type), [&](const auto* skill) { return isSkillUpgarde(type, *skill); });
 }
 
+bool GrowthSystemManager::hasToDo(int type) const {
+    return isGrowthSystemUpgarde(type) || getGrowthDanNumTab(type).canUse() || getQualityDanNumTab(type).canUse() ||
+           canRaiseMore(type) ||
+           (type == GrowthSystemType::E_CHILD_ADWANCE && the<ChildManager>().checkMateWelfareRed());
+}
+
 bool GrowthSystemManager::hasMoreToDo(int type) const {
-    auto isRed = [this](int of) { return _red.contains(of) && _red.at(of); };
-    return canRaiseMore(type) || (type == GrowthSystemType::E_PET &&
-                                  (isRed(GrowthSystemType::E_PET_EQUIP) || isRed(GrowthSystemType::E_PET_MOUNT) ||
-                                   isRed(GrowthSystemType::E_PET_WING)));
+    return canRaiseMore(type) ||
+           (type == GrowthSystemType::E_PET && std::ranges::any_of(PetsOwn, [this](int own) { return hasToDo(own); }));
 }
 
 bool GrowthSystemManager::canDress(int type) const {
@@ -469,11 +476,16 @@ void GrowthSystemManager::tellUpgrade(int type) const {
 
 bool GrowthSystemManager::checkRed(int type) {
     if (!getCfg(type, 1)) return false;
-    bool canUp = isGrowthSystemUpgarde(type);
-    bool on = canUp || getGrowthDanNumTab(type).canUse() || getQualityDanNumTab(type).canUse() ||
-              getQualityDan2NumTab(type).canUse() || canRaiseMore(type);
-    if (canUp) tellUpgrade(type);
+    if (isGrowthSystemUpgarde(type)) tellUpgrade(type);
     else the<ElevateTipsManager>().removeGrowUpType(type);
+    if (std::ranges::count(PetsOwn, type)) showRed(GrowthSystemType::E_PET); // the way there
+    return showRed(type);
+}
+
+// Only the systems with a page of their own have a place for the third pill.
+bool GrowthSystemManager::showRed(int type) {
+    bool hasThirdPill = (isOnPetScreen(type) || isOnPartnerScreen(type)) && getQualityDan2NumTab(type).canUse();
+    bool on = hasToDo(type) || hasMoreToDo(type) || hasThirdPill;
     _red[type] = on;
     the<RedPointManager>().setRedState(redId(type), on);
     for (const RedEvents& red : Reds) {
@@ -485,6 +497,11 @@ bool GrowthSystemManager::checkRed(int type) {
                                         return state.second && iconOf(state.first) == iconOf(type);
                                     }));
     return on;
+}
+
+void GrowthSystemManager::showAllRed() {
+    for (const auto& [type, data] : _systems)
+        if (getCfg(type, 1)) showRed(type);
 }
 
 } // namespace zk

@@ -82,7 +82,8 @@ public:
     bool wearsEquip(int type) const;                                  // there is equipment for it
     bool canDress(int type) const;                  // some slot could take something, or something better
     bool canRaiseMore(int type) const;              // there, its skills or its practice
-    bool hasMoreToDo(int type) const;               // the same, or with what belongs to it
+    bool hasMoreToDo(int type) const;               // the same, or anything with what belongs to it
+    bool hasToDo(int type) const;                   // the same without that, an advance, a pill, or a gift for it
     bool isWearEquip(int type, int slot) const;     // the slot is empty, and there is something
     bool isHeveGoodEquip(int type, int slot) const; // there is something better than what is worn
     static int getEquipQuality(ItemId itemId, int growthCount);
@@ -114,6 +115,8 @@ public:
     bool checkPartnerRedwidRoleWing(bool = false, int = 0) { return checkRed(GrowthSystemType::E_ROLE_WING); }
     bool checkPartnerRedwidFaqi(bool = false, int = 0) { return checkRed(GrowthSystemType::E_FA_QI); }
     bool checkPartnerRedwidShenBin(bool = false, int = 0) { return checkRed(GrowthSystemType::E_SHEN_BING); }
+    void showAllRed();      // what he could do before he came
+    bool showRed(int type); // without telling him that it can advance
 
 private:
     void onGCGrowthSystemRsp(const GCGrowthSystemRsp& all);

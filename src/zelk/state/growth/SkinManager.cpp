@@ -1,6 +1,7 @@
 #include "state/growth/SkinManager.h"
 
 #include "base/Clock.h"
+#include "core/InGame.h"
 #include "core/RedPointManager.h"
 #include "core/Tables.h"
 #include "events/Growth.h"
@@ -30,6 +31,10 @@ constexpr RedKind Reds[] = {
 };
 
 } // namespace
+
+ZK_IN_GAME(0, [] {
+    for (const RedKind& kind : Reds) the<SkinManager>().checkSkinRedWidByRedType(false, kind.redType);
+})
 
 void SkinManager::registerAll(bool isRegister) {
     registerCmd(&SkinManager::onGCActivateVaryNotify, isRegister);

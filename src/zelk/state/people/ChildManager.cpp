@@ -4,6 +4,7 @@
 #include "core/Spending.h"
 #include "core/Tables.h"
 #include "loaddata/Partner.h"
+#include "state/growth/GrowthSystemManager.h"
 #include "state/people/LoveManager.h"
 
 #include <utility>
@@ -49,6 +50,11 @@ void ChildManager::takeIn(const ChildBirthInfo& birth) {
     if (!std::exchange(_isKnown, true)) return;
     if (!old.isBorn && birth.isBorn) openScreen(ChildBirthEffectData{.type = Born});
     else if (!old.birthTimer && birth.birthTimer && !birth.isBorn) openScreen(ChildBirthEffectData{.type = OnItsWay});
+}
+
+void ChildManager::onGCMateWelfareNotify(const GCMateWelfareNotify& welfare) {
+    _welfare = welfare;
+    the<GrowthSystemManager>().showRed(GrowthSystemType::E_CHILD_ADWANCE);
 }
 
 void ChildManager::onGCChildBirthBornRsp(const GCChildBirthBornRsp& answer) {

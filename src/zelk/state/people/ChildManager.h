@@ -33,7 +33,7 @@ private:
     void onGCChildBirthInfoRsp(const GCChildBirthInfoRsp& answer) { takeIn(answer.birthInfo); }
     void onGCChildBirthAbsorbRsp(const GCChildBirthAbsorbRsp& answer) { takeIn(answer.birthInfo); }
     void onGCChildBirthBornRsp(const GCChildBirthBornRsp& answer);
-    void onGCMateWelfareNotify(const GCMateWelfareNotify& welfare) { _welfare = welfare; }
+    void onGCMateWelfareNotify(const GCMateWelfareNotify& welfare);
     void takeIn(const ChildBirthInfo& birth);
 
     ChildBirthInfo _birth;

@@ -1,4 +1,5 @@
 #include "module/modules/PartnerModule/GrowthScreen.h"
+#include "protocol/Player.h"
 
 namespace zk {
 namespace {
@@ -22,11 +23,7 @@ protected:
         return type ? type : _moduleName == "Child" ? int(E_CHILD_ADWANCE) : int(E_MOUNT);
     }
     bool hasTab(const Page& page) const override { return groupOf(page.number) == _group; }
-    // Equipment is put on here only; some systems have no other page either.
-    bool isRed(const Page& page) override {
-        bool isOnlyHere = (page.number >= E_PET_EQUIP && page.number <= E_PET_WING) || page.number == E_CHILD_ADWANCE;
-        return the<GrowthSystemManager>().canRaiseMore(page.number) || (isOnlyHere && GrowthScreen::isRed(page));
-    }
+    bool isRed(const Page& page) override { return the<GrowthSystemManager>().hasToDo(page.number); }
     void build() override {
         GrowthScreen::build();
         _isBuilt = true;
@@ -38,9 +35,14 @@ protected:
     }
     void registerAll(bool isRegister) override {
         TabScreen::registerAll(isRegister);
-        registerCmd(&GrowthUpModule::onGCDressGrowthEquipRsp, isRegister);
-        registerCmd(&GrowthUpModule::onGCUpgradeGrowthRsp, isRegister);
-        registerCmd(&GrowthUpModule::onGCUpgradePracticeRsp, isRegister);
+        registerCmd(&GrowthUpModule::onChange<GCDressGrowthEquipRsp>, isRegister);
+        registerCmd(&GrowthUpModule::onChange<GCUpgradeGrowthRsp>, isRegister);
+        registerCmd(&GrowthUpModule::onChange<GCUpgradePracticeRsp>, isRegister);
+        registerCmd(&GrowthUpModule::onChange<GCUpgradeGrowthSkillRsp>, isRegister);
+        registerCmd(&GrowthUpModule::onChange<GCUseGrowthDanNotify>, isRegister);
+        registerCmd(&GrowthUpModule::onChange<GCUseQualityDanNofity>, isRegister);
+        registerCmd(&GrowthUpModule::onChange<GCMateWelfareNotify>, isRegister);
+        registerCmd(&GrowthUpModule::onChange<GCItemChangeNotify>, isRegister);
     }
 
 private:
@@ -48,9 +50,10 @@ private:
         if (type == E_CHILD_ADWANCE) return E_CHILD_ADWANCE;
         return type == E_ROLE_WING || type == E_FA_QI || type == E_SHEN_BING ? E_ROLE_WING : E_PET;
     }
-    void onGCDressGrowthEquipRsp(const GCDressGrowthEquipRsp& dressed) { updateRed(dressed.growthType); }
-    void onGCUpgradeGrowthRsp(const GCUpgradeGrowthRsp& tried) { updateRed(tried.growthType); }
-    void onGCUpgradePracticeRsp(const GCUpgradePracticeRsp& raised) { updateRed(raised.growthType); }
+    // Taels that one system has taken are missing for the others.
+    template <class News> void onChange(const News&) {
+        for (const Page& page : Pages) updateRed(page.number);
+    }
 
     int _group = E_PET;
     bool _isBuilt = false;

@@ -39,6 +39,7 @@ bool wantsNoOffer() { return the<AlertShowManager>().isNoNeedShow(NoOffer, Alert
 } // namespace
 
 void GrowthUpProcessor::registerAll(bool isRegister) {
+    registerCmd(&GrowthUpProcessor::onGCGrowthSystemRsp, isRegister);
     registerCmd(&GrowthUpProcessor::onGCUpgradeGrowthRsp, isRegister);
     registerCmd(&GrowthUpProcessor::onGCError, isRegister);
     registerCmd(&GrowthUpProcessor::onGCClearBlessingNotify, isRegister);
@@ -56,6 +57,10 @@ void GrowthUpProcessor::registerAll(bool isRegister) {
     addEvent(EventName::GROWTH_SYSTEM_MANAGER_BUY_POP_TIPS_STATE, &GrowthUpProcessor::onBuyTips, isRegister);
     addEvent(EventName::GROWTH_SYSTEM_MANAGER_SHOW_NEXT_PANEL, &GrowthUpProcessor::onNextPanel, isRegister);
     addEvent(EventName::GROWTH_SYSTEM_MANAGER_HUAN_HUA_STATE, &GrowthUpProcessor::onLookChange, isRegister);
+    for (std::string_view event :
+         {EventName::SKIN_RED_EVENT_MOUNT, EventName::SKIN_RED_EVENT_PET, EventName::SKIN_RED_EVENT_WING,
+          EventName::SKIN_RED_EVENT_FAQI, EventName::SKIN_RED_EVENT_SHENBING})
+        addEvent(event, &GrowthUpProcessor::onSkinRed, isRegister);
     addEvent(EventName::GROWTH_SYSTEM_OPEN_UPGRADE_PANEL, &GrowthUpProcessor::openUpgradePanel, isRegister);
     addEvent(EventName::GROWTH_SYSTEM_MANAGER_REQUEST_SET_HIDE_SHEN_BING, &GrowthUpProcessor::onHide, isRegister);
 }
@@ -68,6 +73,10 @@ void GrowthUpProcessor::openUpdate(int type) {
     _type = type;
     _panels.mainViewPanel->setType(type);
     _panels.consumePanel->setType(type);
+    update();
+}
+
+void GrowthUpProcessor::update() {
     updatePropAndWar();
     updataConsumePanel();
     updataMainPanel();
@@ -203,17 +212,20 @@ void GrowthUpProcessor::onGCClearBlessingNotify(const GCClearBlessingNotify& cle
 void GrowthUpProcessor::onGCNewSkillNotify(const GCNewSkillNotify& learned) {
     if (learned.growthType == _type) _panels.mainViewPanel->showSkill();
 }
-void GrowthUpProcessor::onGCUpgradeGrowthSkillRsp(const GCUpgradeGrowthSkillRsp&) {
-    _panels.mainViewPanel->showSkill();
-    updatePropAndWar();
-}
+void GrowthUpProcessor::onGCUpgradeGrowthSkillRsp(const GCUpgradeGrowthSkillRsp&) { updatePaid(); }
 void GrowthUpProcessor::onGCUpgradePracticeRsp(const GCUpgradePracticeRsp& raised) {
     if (raised.growthType != _type) return;
     if (GrowthPracticePanel* open = _practicePanel.get()) {
         open->updatePanel();
         open->cheer();
     }
+    updatePaid();
+}
+
+// Skills and practice take the same taels.
+void GrowthUpProcessor::updatePaid() {
     updatePropAndWar();
+    _panels.mainViewPanel->showSkill();
     _panels.mainViewPanel->updateViewBtn();
 }
 
@@ -239,6 +251,8 @@ void GrowthUpProcessor::onGCDressGrowthEquipRsp(const GCDressGrowthEquipRsp& dre
 void GrowthUpProcessor::onLookChange(const GrowthStateEvent& changed) {
     if (changed.type == _type) _panels.mainViewPanel->updateViewBtn();
 }
+
+void GrowthUpProcessor::onSkinRed() { _panels.mainViewPanel->updateViewBtn(); }
 
 void GrowthUpProcessor::onGCMateWelfareNotify(const GCMateWelfareNotify&) { _panels.mainViewPanel->showMateWelfare(); }
 void GrowthUpProcessor::onGCItemChangeNotify(const GCItemChangeNotify&) {

@@ -36,12 +36,14 @@ protected:
     }
 
 private:
+    void update();
     void updataConsumePanel();
     void fill(BaseConsumePanel& panel);
     template <class Show> void consumePanels(Show show); // that of the page, and of the panel for advancing
     void updataMainPanel();
     void updatePropAndWar();
     void updatePills();
+    void updatePaid();
 
     void openUpgradePanel(const GrowthPanelEvent& asked);
     void closePanels();
@@ -56,8 +58,10 @@ private:
     void onBuyTips(const GrowthStateEvent& choice);
     void onNextPanel(const ShowEvent& next);
     void onLookChange(const GrowthStateEvent& changed);
+    void onSkinRed();
     void onHide(const GrowthStateEvent& shown) { request(CGSetSpecialWeaponImageFlagReq{shown.state}); }
 
+    void onGCGrowthSystemRsp(const GCGrowthSystemRsp&) { update(); }
     void onGCUpgradeGrowthRsp(const GCUpgradeGrowthRsp& tried);
     void onGCError(const GCError&) { closeSchedulerUpgrade(); } // one that was refused would be again
     void onGCClearBlessingNotify(const GCClearBlessingNotify& cleared);
