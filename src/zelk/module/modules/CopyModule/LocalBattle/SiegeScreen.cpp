@@ -153,7 +153,6 @@ void SiegeScreen::addCity(Node* panel, int number) {
         city.reward = panel->add<Button>(UIUtil::YELLOW, "", 18)->size(112, 42);
     } else {
         city.reward = panel->add<Button>("image/cm_null.png", " ", 20)->size(112, 42)->labelOutline({}, 0);
-        city.reward->labelColor(COLOR_NEW_15)->label()->underline();
     }
     city.reward->name("reward" + std::to_string(number))->pos(FactsX, 44)->visible(false);
     city.reward->onTap({this, [this, number](Button*) { showCityReward(number); }});
@@ -161,7 +160,8 @@ void SiegeScreen::addCity(Node* panel, int number) {
 
 void SiegeScreen::setReward(City& city, std::string_view label, Way way) {
     city.reward->text(label);
-    city.reward->grey(way == None && _look.isCross, true);
+    if (_look.isCross) city.reward->grey(way == None, true);
+    else city.reward->labelColor(way == None ? COLOR_Q_2 : COLOR_NEW_15)->label()->underline(way != None);
     city.way = way;
     UIUtil::updateObjRedWid(city.reward, way == Take);
 }
