@@ -64,6 +64,10 @@ TEST_F(Ranks, LeadToAnyOfThem) {
     open(RankData{.rankType = RankType::popularityType});
     wait(1);
     shot("rank-fame");
+    close("Rank");
+    open(RankData{.rankType = RankType::offlineEfficientType});
+    wait(1);
+    EXPECT_FALSE(sees("--")) << "he gains something while he is away, too";
 }
 
 TEST_F(Ranks, TellWhenTheyOpen) {

@@ -27,16 +27,10 @@ struct Grown {
     bool isNew = false;
 };
 
-int pointsOf(PracticePlayer& player) {
-    int points = 0;
-    for (const auto& [id, state] : player.data<Achieved>().states) points += rowOrNone<AchievementConfig>(id).point;
-    return points;
-}
-
 // How far he is with what an achievement counts; anything else is a deed.
 std::int64_t progress(PracticePlayer& player, const std::string& deed) {
     constexpr int Mount = 1, Wings = 2;
-    if (deed == "points") return pointsOf(player);
+    if (deed == "points") return practiceAchievementPoints(player);
     if (deed == "level") return player.role.level;
     if (deed == "power") return player.role.power;
     if (deed == "mount") return practiceGrowth(player, Mount);
@@ -66,6 +60,12 @@ std::vector<AchievementRecord> findReached(PracticePlayer& player) {
 }
 
 } // namespace
+
+int practiceAchievementPoints(PracticeRole& role) {
+    int points = 0;
+    for (const auto& [id, state] : role.data<Achieved>().states) points += rowOrNone<AchievementConfig>(id).point;
+    return points;
+}
 
 ZK_ANSWER(CGGetAchievementDataReq) {
     const auto& states = player.data<Achieved>().states;

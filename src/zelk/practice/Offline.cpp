@@ -11,7 +11,7 @@ namespace zk {
 namespace {
 
 constexpr int OfflineReason = 30;
-constexpr std::int64_t ExpPerMinute = 3000, ShortestAbsence = 600, KilledAfter = 5400; // seconds
+constexpr std::int64_t ShortestAbsence = 600, KilledAfter = 5400; // seconds
 
 struct Offline {
     std::int64_t left = 0;  // seconds that he has for it
@@ -56,7 +56,7 @@ ZK_ANSWER(CGGetNewOffLineRewardReq) {
         offline.left -= away;
         answer.offLineCostTime = away;
         if (away > KilledAfter) answer.killPlayerName = "夜行人", answer.killPlayerTime = KilledAfter;
-        answer.addExp = away / 60 * ExpPerMinute;
+        answer.addExp = away / 60 * PracticeOfflineExp;
         answer.equipNum = {pieces / 2, pieces / 3, pieces / 6, 0, 0};
         answer.equipCostNum = {pieces / 2, pieces / 3, 0, 0, 0};
         practiceGainExp(player, answer.addExp, OfflineReason);

@@ -7,17 +7,22 @@
 #include "practice/Friends.h"
 #include "practice/Guild.h"
 #include "practice/People.h"
+#include "practice/World.h"
 #include "protocol/Growth.h"
 #include "protocol/RoleProp.h"
+#include "tables/Growth.h"
 #include "tables/Rank.h"
+#include "tables/Role.h"
 
 #include <algorithm>
+#include <cmath>
 
 // Rankings: the people of the practice game and whoever plays.
 namespace zk {
 namespace {
 
 constexpr std::size_t Places = 100, Around = 5;
+constexpr int PetWeapon = 5; // a growth system
 
 struct Entrant {
     RankPlayer player;
@@ -25,16 +30,25 @@ struct Entrant {
     std::int64_t charm = 0, money = 0, affinity = 0, floor = 0, offline = 0, achieved = 0;
 };
 
-std::int64_t powerAt(int level) { return std::int64_t(level) * level * 30; }
+// What a growth system gives on that level.
+std::int64_t powerAt(int type, int level) {
+    const GrowthConfig* row = require<GrowthConfig>().find(growthKey(type, level));
+    double power = 0;
+    for (const ItemAttr& attr : row ? row->prop : std::vector<ItemAttr>()) {
+        const AttrWeightConfig* cfg = require<AttrWeightConfig>().find(attr.key);
+        power += double(attr.value) * (cfg ? cfg->weight : 1);
+    }
+    return std::llround(power);
+}
 
 void grow(Entrant& entrant, int type, int level) {
-    std::int64_t power = powerAt(level);
+    std::int64_t power = powerAt(type, level);
     RankPlayer& player = entrant.player;
     if (type == 1) player.mountLevel = level, player.mountPower = power;
     if (type == 2) player.featherLevel = level, player.featherPower = power;
     if (type == 3) player.castWeaponLevel = level, player.castWeaponPower = power;
     if (type == 4) player.petLevel = level, player.petPower = power;
-    if (type == 5) player.petWeaponLevel = level;
+    if (type == PetWeapon) player.petWeaponLevel = level;
     if (type == 6) player.petMountLevel = level, player.petMountPower = power;
     if (type == 7) player.petFeatherLevel = level, player.petFeatherPower = power;
     if (type == 9) player.childLevel = level, player.childPower = power;
@@ -79,6 +93,9 @@ std::vector<Entrant> entrants(PracticeServer& server) {
         Entrant& own = all.emplace_back(entrantOf(practiceRole(server, role->role.playerId)));
         for (const GrowthData& system : role->data<GCGrowthSystemRsp>().growthDataList)
             grow(own, system.type, system.level);
+        own.floor = practiceRuneFloor(*role);
+        own.achieved = practiceAchievementPoints(*role);
+        own.offline = PracticeOfflineExp;
     }
     for (Entrant& one : all)
         if (std::string name = practiceGuildName(server, one.player.playerId); !name.empty())
@@ -108,7 +125,7 @@ constexpr std::pair<RankType, Value> rankings[] = {
     {RankType::magicWpType, [](const Entrant& one) { return one.player.castWeaponPower; }},
     {RankType::pet_mountType, [](const Entrant& one) { return std::int64_t(one.player.petMountLevel); }},
     {RankType::pet_wingType, [](const Entrant& one) { return one.player.petFeatherPower; }},
-    {RankType::pet_magicWpType, [](const Entrant& one) { return powerAt(one.player.petWeaponLevel); }},
+    {RankType::pet_magicWpType, [](const Entrant& one) { return powerAt(PetWeapon, one.player.petWeaponLevel); }},
     {RankType::kidType, [](const Entrant& one) { return std::int64_t(one.player.childLevel); }},
     {RankType::capeType, [](const Entrant& one) { return one.player.capePower; }},
     {RankType::transbodyType, [](const Entrant& one) { return std::int64_t(one.player.awakeLevelSum); }},

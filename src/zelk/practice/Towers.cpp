@@ -32,8 +32,8 @@ struct Towers {
 };
 
 // With a new day all floors are to be done again.
-Towers& towersOf(PracticePlayer& player) {
-    Towers& towers = player.data<Towers>();
+Towers& towersOf(PracticeRole& role) {
+    Towers& towers = role.data<Towers>();
     Date now;
     int today = (now.getYear() * 100 + now.getMonth()) * 100 + now.getDay();
     if (std::exchange(towers.day, today) != today) {
@@ -117,7 +117,7 @@ const PracticeFightEnd climbEnd(CopyDef::PlotBoss, &endClimb), expEnd(CopyDef::E
 
 } // namespace
 
-int practiceRuneFloor(PracticePlayer& player) { return towersOf(player).runeFloor; }
+int practiceRuneFloor(PracticeRole& role) { return towersOf(role).runeFloor; }
 
 ZK_NEW_ROLE {
     constexpr int SecondFloor = 10001;

@@ -47,7 +47,9 @@ bool practiceLeads(PracticePlayer& player);                     // the first one
 void practiceLeaveSoon(PracticePlayer& player, int after = 12); // a copy that is over takes him out, in seconds
 void practiceGainRunes(PracticePlayer& player, int count);      // out of a box
 void practiceGainRune(PracticePlayer& player, ItemId rune, int count);
-int practiceRuneFloor(PracticePlayer& player);                             // of the rune tower that he has cleared
+int practiceRuneFloor(PracticeRole& role); // of the rune tower that he has cleared
+int practiceAchievementPoints(PracticeRole& role);
+constexpr std::int64_t PracticeOfflineExp = 3000;                          // a minute
 bool practiceUseGift(PracticePlayer& player, ItemRecord& item, int count); // false for other items
 // What comes of using any item of a kind:
 //     const PracticeItemKind fashions(ObjType::isFashion, [](PracticePlayer& player, ItemId item, int count) { ... });
