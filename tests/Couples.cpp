@@ -276,6 +276,17 @@ TEST_F(Couples, SeeWhoHasWrittenMeanwhile) {
     both(.2);
     EXPECT_TRUE(sees("看到了吗"));
     EXPECT_FALSE(friends.hasUnread(id) || the<RedPointManager>().getRedState(134));
+
+    tap("邮件");
+    second->turn([&] {
+        the<MsgManager>().request(
+            CGChatWordReq{.channel = ENUM::CHAT_CHANNEL::PM, .toPlayerId = hero, .message = "还在吗"});
+    });
+    both(.5);
+    EXPECT_TRUE(friends.hasUnread(id)) << "he looks at his mail";
+    tap("好友");
+    both(.2);
+    EXPECT_FALSE(friends.hasUnread(id));
 }
 
 TEST_F(Couples, WhatIsWrittenToWhoIsAwayWaitsForHim) {

@@ -96,6 +96,13 @@ void FriendPanel::doLoad(const Data& loadData) {
     _wanted.clear();
 }
 
+// What was written while he looked at his mails is read now, unless he has come to talk with somebody else.
+void FriendPanel::onChosen(const Data&) {
+    if (!_wanted.empty()) return;
+    the<FriendManager>().setRead(_chat->partner());
+    showContacts();
+}
+
 void FriendPanel::onUnload() { the<EventManager>().dispatchEvent(EventName::CHAT_CANCEL_RECORD); }
 
 // ---- the groups
@@ -213,7 +220,7 @@ void FriendPanel::onGCLastPmPlayerInfoRsp(const GCLastPmPlayerInfoRsp&) {
 
 void FriendPanel::onMessage(const ChatMessageEvent& message) {
     _chat->onMessage(message);
-    the<FriendManager>().setRead(_chat->partner());
+    if (_root->parent()) the<FriendManager>().setRead(_chat->partner());
     showContacts();
 }
 void FriendPanel::onSelectEmoji(const SelectEmojiEvent& emoji) { _chat->onSelectEmoji(emoji); }

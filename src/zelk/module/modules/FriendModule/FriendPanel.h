@@ -21,6 +21,7 @@ public:
 protected:
     void registerAll(bool isRegister) override;
     void doLoad(const Data& loadData) override;
+    void onChosen(const Data&) override;
     void onUnload() override; // nothing more is recorded
 
 private:

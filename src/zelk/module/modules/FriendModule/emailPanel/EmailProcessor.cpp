@@ -19,6 +19,7 @@ void EmailProcessor::load(const Data& loadData) {
 void EmailProcessor::registerAll(bool isRegister) {
     addEvent(EventName::GET_NEW_EMAIL, &EmailProcessor::onGetNewEmailEvent, isRegister);
     registerCmd(&EmailProcessor::onGCEmailOperateRsp, isRegister);
+    registerCmd(&EmailProcessor::onGCEmailListNotify, isRegister);
 }
 
 const EmailRecord* EmailProcessor::mailAt(int place) const {
@@ -101,6 +102,13 @@ void EmailProcessor::onDeleteLogic() {
                                                }});
 }
 
+// The mails have other places now.
+void EmailProcessor::beginAnew() {
+    _selectMailIndex = 1;
+    _selectCheckBoxIndexList.clear();
+    _page.updatePanel();
+}
+
 void EmailProcessor::onGCEmailOperateRsp(const GCEmailOperateRsp& done) {
     auto holds = [&](EmailOperation operation) {
         return std::ranges::any_of(done.opcodeList, [=](const auto& entry) { return entry.second == operation; });
@@ -109,9 +117,7 @@ void EmailProcessor::onGCEmailOperateRsp(const GCEmailOperateRsp& done) {
     if (holds(EmailOperation::Delete)) tips.showWord("邮件删除成功");
     else if (holds(EmailOperation::Receive)) tips.showWord("邮件领取成功");
     if (holds(EmailOperation::Delete)) {
-        _selectMailIndex = 1;
-        _selectCheckBoxIndexList.clear();
-        _page.updatePanel();
+        beginAnew();
     } else if (holds(EmailOperation::Read) || holds(EmailOperation::Receive)) {
         _page.updateAllListItem();
         _page.updateEmailContentUI();

@@ -40,6 +40,8 @@ private:
     void ask(std::string_view question, std::string_view yes, std::string_view no, Callback<void(AlertMode)> answer);
     void onGetNewEmailEvent(const NewEmailEvent& event);
     void onGCEmailOperateRsp(const GCEmailOperateRsp& done);
+    void onGCEmailListNotify(const GCEmailListNotify&) { beginAnew(); } // after the connection has broken
+    void beginAnew();
 
     EmailPanel& _page; // holds it
     int _selectMailIndex = 1;
