@@ -167,13 +167,11 @@ private:
         _box->visible(!isMarried);
     }
 
-    // Whoever is divorced sees the screen as it is now.
+    // Whoever has just married sees his spouse, and after a divorce the screen as it is then.
     void onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes) {
-        auto isDivorced = [](const PropMap& values) {
-            auto spouse = values.find(RoleProp::marryPlayerId);
-            return spouse != values.end() && spouse->second == 0;
-        };
-        if (!isDivorced(changes.baseAttrI64) && !isDivorced(changes.baseAttr)) return;
+        auto spouse = RoleManager::valueIn(changes, RoleProp::marryPlayerId);
+        if (!spouse) return;
+        if (*spouse) return request(CGGetMarryGrowDataReq{});
         the<ModuleManager>().close(LoveData::key);
         the<ModuleManager>().open(LoveData::key);
     }
