@@ -7,6 +7,7 @@
 #include "loaddata/Rubbles.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
+#include "module/common/NpcTips.h"
 #include "module/common/Window.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/RubblesModule/RuneCard.h"
@@ -37,6 +38,7 @@ private:
     int _awakeId = 0, _row = 1;
     std::vector<Ref<ItemData>> _runes;
     ListView* _list;
+    Node* _empty;
 };
 
 ZK_MODULE(RubblesAttrListModule)
@@ -66,6 +68,7 @@ void RubblesAttrListModule::build() {
                          _row = row.index();
                          _list->refresh();
                      }});
+    _empty = window->add<NpcTips>("还没有镶嵌任何符石", NpcTipsOptions{.scale = .8f})->pos(0, 18);
     window->add<Button>(UIUtil::BLUE, "卸 下")->size(150, 54)->pos(-95, -214)->onTap({this, [this](Button*) {
                                                                                           takeOff();
                                                                                       }});
@@ -85,6 +88,7 @@ void RubblesAttrListModule::reload() {
     _runes.clear();
     for (const auto& [slot, rune] : the<RubblesManager>().getAwakeRubbles(_awakeId)) _runes.push_back(rune);
     _list->reload();
+    _empty->visible(_runes.empty());
 }
 
 void RubblesAttrListModule::fillRune(ListRow& row) {
