@@ -6,8 +6,6 @@
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 
-#include <algorithm>
-
 namespace zk {
 
 // The realms as a page beside the player's figure, plainer than their window.
@@ -42,7 +40,7 @@ RealmPanel::RealmPanel(Node* container) : BasePage(container) {
 }
 
 RealmInfo RealmPanel::getInfo() const {
-    int realm = std::max(1, RealmNode::current());
+    int realm = RealmNode::current();
     const RealmConfig& current = rowOrNone<RealmConfig>(realm);
     RealmInfo info{.curNameImg = current.nameImg,
                    .curPropTxts = RealmNode::propTexts(current, RealmNode::Values::Plain)};
