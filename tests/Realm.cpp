@@ -112,6 +112,21 @@ TEST_F(Rising, TitlesAreWorn) {
     EXPECT_EQ(last<CGAdornTitleReq>().titleId, 10001);
 }
 
+TEST_F(Rising, AWornTitleStandsOverHisName) {
+    startsWith({"Player"});
+    enterMainScreen();
+    practiceGainTitle(*server().player(), 2);
+    wait(5); // until nothing tells of it any more
+    EXPECT_FALSE(sees("崭露头角"));
+    the<TitleManager>().requestOnorOff(true, 2);
+    wait(.2);
+    shot("title-worn");
+    EXPECT_TRUE(sees("崭露头角"));
+    the<TitleManager>().requestOnorOff(false);
+    wait(.2);
+    EXPECT_FALSE(sees("崭露头角"));
+}
+
 TEST_F(Rising, ANewTitleIsMarkedUntilItIsSeen) {
     enter();
     auto isMarked = [] { return the<RedPointManager>().isIconMarked(ENUM::ICON_ID::ROLE); };

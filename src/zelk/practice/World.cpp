@@ -133,6 +133,7 @@ ObjRecord recordOf(PracticePlayer& player) {
             .maxHp = player.prop(MaxHp),
             .career = role.career,
             .power = role.power,
+            .title = int(player.prop(RoleProp::curTitle)),
             .looks = practiceLooks(player)};
 }
 

@@ -138,6 +138,7 @@ void WorldManager::onGCEnterSceneRsp(const GCEnterSceneRsp& scene) {
                   .level = human->getLevel(),
                   .career = human->getCareer(),
                   .power = human->getPower(),
+                  .title = int(human->getCurTitle()),
                   .looks = human->looks()};
     if (const BattleRecord* battle = the<RoleManager>().getBattleData())
         own.hp = battle->getHp(), own.maxHp = battle->getMaxHp();
@@ -251,7 +252,7 @@ void WorldManager::setHp(WorldObj& obj, std::int64_t hp) {
 void WorldManager::takeAttrs(WorldObj& obj, const PropMap& attrs) {
     ObjRecord& record = obj.info()->record;
     PlayerLooks before = record.looks;
-    int side = record.camp;
+    int side = record.camp, title = record.title;
     std::optional<std::int64_t> hp;
     for (auto [key, value] : attrs) {
         if (key == RoleProp::hp) hp = value;
@@ -268,7 +269,7 @@ void WorldManager::takeAttrs(WorldObj& obj, const PropMap& attrs) {
         else if (key == RoleProp::wingId) record.looks.wingId = std::uint32_t(value);
     }
     if (hp) setHp(obj, *hp);
-    if (record.looks != before || record.camp != side) changed();
+    if (record.looks != before || record.camp != side || record.title != title) changed();
 }
 
 void WorldManager::onGCPlayerAttrBroadcast(const GCPlayerAttrBroadcast& notify) {

@@ -114,10 +114,11 @@ int actionOf(const WorldObj& obj) {
 
 std::uint32_t mountOf(const WorldObj& obj) { return std::uint32_t(obj.getFiled("mountId")); }
 
-// What the best of a battle wear over their own name, also their mirror images.
+// Over a player's name. The best of a battle wear another one there, also their mirror images.
 int titleOf(const WorldObj& obj) {
     const ObjId& id = obj.getObjId();
-    return the<CopyManager>().getPriorityTitle(ObjType::isImage(id) ? id.substr(1) : id);
+    int ofBattle = the<CopyManager>().getPriorityTitle(ObjType::isImage(id) ? id.substr(1) : id);
+    return ofBattle ? ofBattle : obj.info()->record.title;
 }
 
 // How high he sits on it.
