@@ -47,6 +47,7 @@ protected:
         UIModule::registerAll(isRegister);
         registerCmd(&MarryModule::onGCGetMarryFriendRsp, isRegister);
         registerCmd(&MarryModule::onGCGetOtherWeddingRingDataRsp, isRegister);
+        registerCmd(&MarryModule::onGCDressEquipRsp, isRegister);
     }
 
     void doLoad(const Data& loadData) override {
@@ -270,6 +271,10 @@ private:
         light(Grown, true);
         light(Here, true);
         light(Close, _partner.intimacy >= the<LoveManager>().getMarryHoneyValue());
+        light(Ringed, ownRing() && _partner.ring);
+    }
+    void onGCDressEquipRsp(const GCDressEquipRsp&) { // he may have got his ring meanwhile
+        draw();
         light(Ringed, ownRing() && _partner.ring);
     }
 
