@@ -1,9 +1,11 @@
 #include "core/InGame.h"
+#include "core/RedPointManager.h"
 #include "core/Tables.h"
 #include "loaddata/Preferential.h"
 #include "loaddata/RedPacketActivity.h"
 #include "practice/Activities.h"
 #include "practice/Copies.h"
+#include "protocol/GameEnum.h"
 #include "protocol/Preferential.h"
 #include "protocol/RedPacket.h"
 #include "protocol/RoleProp.h"
@@ -166,6 +168,8 @@ TEST_F(Bargains, TheWheelStopsOnWhatTheServerHasDrawn) {
     EXPECT_TRUE(comes([&] { return sees("免费次数：1"); }, 61)) << "a minute online brings a free draw";
     shot("bargain-wheel");
     ASSERT_EQ(wheel.getFreeTimes(), 1);
+    EXPECT_TRUE(comes([&] { return the<RedPointManager>().isIconMarked(ENUM::ICON_ID::DISCOUNT); }, 2));
+    EXPECT_FALSE(the<RedPointManager>().isIconMarked(ENUM::ICON_ID::TOUZI)) << "it leads to the plan";
     std::int64_t before = gold();
     drawOne();
     wait(1);

@@ -67,14 +67,20 @@ void FestivalActivityManager::onGCServiceActivityMarksRsp(const GCServiceActivit
     findBegun();
 }
 
-// Each icon that leads to a window where something can be claimed.
+// Each icon that leads to something that can be claimed. One may ask for a kind of activity, or for a celebration.
 void FestivalActivityManager::markIcons() {
     std::set<std::string_view> windows;
     for (const auto& [key, page] : require<ActivityPageConfig>()) windows.insert(page.window);
     for (const auto& [key, icon] : require<MainIconConfig>()) {
-        std::string_view window = std::string_view(icon.moduleName).substr(0, icon.moduleName.find('|'));
+        std::size_t bar = icon.moduleName.find('|');
+        std::string_view window = std::string_view(icon.moduleName).substr(0, bar);
         if (!windows.contains(window)) continue;
-        bool isMarked = std::ranges::any_of(_canGet, [&](int id) { return getPageInfo(id, window); });
+        int asked = bar == std::string::npos ? 0 : std::atoi(icon.moduleName.c_str() + bar + 1);
+        bool isMarked = std::ranges::any_of(_canGet, [&](int id) {
+            if (!getPageInfo(id, window)) return false;
+            const ActivityConfig& cfg = *the<OpenActivityManager>().getCfg(id);
+            return !asked || asked == cfg.activityType || asked == cfg.classify;
+        });
         the<RedPointManager>().markIcon(int(key.number), isMarked);
     }
 }
