@@ -52,6 +52,17 @@ TEST_F(Alerts, AnswersByTheButtonThatWasTapped) {
     EXPECT_EQ(answers.back(), 8) << "a tap beside it";
 }
 
+TEST_F(Alerts, StaysWhenTheButtonBesideItIsTappedTwice) {
+    Ref<Node> button = the<Scene>().root()->add<Node>()->size(60, 60)->pos(40, 40);
+    button->onTap({button.get(), [this](Node*) { the<AlertManager>().showAlert(question()); }});
+    for (int times = 0; times < 2; ++times) tap(button.get());
+    EXPECT_TRUE(sees("50元宝"));
+    wait(.4);
+    tap(button.get());
+    EXPECT_EQ(answers, std::vector{8});
+    button->remove();
+}
+
 TEST_F(Alerts, ShowsOneOfAType) {
     the<AlertManager>().showAlert(question());
     EXPECT_FALSE(the<AlertManager>().showAlert(question()));

@@ -69,6 +69,9 @@ void Scene::begin(Way& way, Point at) {
     }
 }
 
+static Point began;
+Point lastTouch() { return began; }
+
 void Scene::touch(TouchEvent::Phase phase, Point at, int finger) {
     ++_touches;
     handOut(phase, at, finger);
@@ -82,7 +85,7 @@ void Scene::handOut(TouchEvent::Phase phase, Point at, int finger) {
         if (finger >= 0) EditBox::touchBegins(at); // turning the wheel is no touch
         Way way;
         way.finger = finger;
-        way.start = at;
+        way.start = began = at;
         Way* outer = std::exchange(_beginning, &way);
         begin(way, at);
         _beginning = outer;

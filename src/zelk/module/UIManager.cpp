@@ -7,6 +7,7 @@
 #include "engine/Scene.h"
 #include "engine/Shapes.h"
 #include "engine/Sprite.h"
+#include "engine/Touches.h"
 #include "events/Main.h"
 #include "events/Module.h"
 #include "events/Net.h"
@@ -84,14 +85,25 @@ void UIManager::clear() {
     openModuleInWaiting();
 }
 
+// The second of two quick taps is still meant for the button that has opened something, not for what lies beside that.
+static std::function<bool(Point)> secondTap() {
+    bool isTapped = the<Scene>().isTouching();
+    return [isTapped, first = lastTouch(), since = the<Clock>().running()](Point at) {
+        constexpr float Reach = 40;
+        constexpr double Quick = .35;
+        return isTapped && distance(at, first) < Reach && the<Clock>().running() - since < Quick;
+    };
+}
+
 void UIManager::addUIShowEffect(Node* node, Callback<void(const TouchEvent&)> clickHandler, float opacity, int audioId,
                                 Callback<void()> shown) {
     if (node) {
         auto* mask = node->add<ColorLayer>(Color{0, 0, 0, std::uint8_t(std::clamp(opacity, 0.f, 255.f))});
         mask->z(-1)->name(MaskName);
-        mask->onTouch({mask, [clickHandler](const TouchEvent& event) {
-                           if (event.phase == TouchEvent::Began) clickHandler(event);
-                       }});
+        auto onTouch = [clickHandler, isAgain = secondTap()](const TouchEvent& event) {
+            if (event.phase == TouchEvent::Began && !isAgain(event.at)) clickHandler(event);
+        };
+        mask->onTouch({mask, onTouch});
         if (shown) node->run(call(shown));
     }
     the<AudioManager>().playAudio(audioId);

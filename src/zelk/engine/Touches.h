@@ -1,0 +1,8 @@
+#pragma once
+#include "base/Geometry.h"
+
+namespace zk {
+
+Point lastTouch(); // where the latest touch began, on the screen
+
+} // namespace zk
