@@ -100,6 +100,8 @@ TEST_F(GrowthActivities, ARankingPaysForItsPlacesOnceItIsSettled) {
     take("领取奖励");
     EXPECT_EQ(last<CGServiceActivityPrizeReq>().prizeKey, 10);
     EXPECT_EQ(sent<CGServiceActivityPrizeReq>(), 2);
+    tap("野外挂机");
+    EXPECT_FALSE(isOpen("OpenServerActivity")) << "he is on his way";
 }
 
 TEST_F(GrowthActivities, ANewGuildIsPaidForItsMembers) {

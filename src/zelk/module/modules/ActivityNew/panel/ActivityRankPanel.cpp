@@ -184,6 +184,16 @@ private:
         _show->onTap({this, [this] { the<ModuleManager>().openOrTell(ActivityRankData{activityId()}); }});
     }
 
+    // Who is sent on his way wants to see it.
+    static void follow(int linkId) {
+        if (linkId <= 0) return;
+        const LinkConfig* link = the<LinkManager>().getLinkCfg(linkId);
+        bool isWay = link && link->func == "FindWay";
+        the<LinkManager>().gotoLink(linkId);
+        for (std::string_view window : {OpenServerActivityData::key, AllGrowthActivityData::key})
+            if (isWay) the<ModuleManager>().close(window);
+    }
+
     void drawBoard() {
         int rank = ownRank();
         bool isRanked = activityId() != ByMail;
@@ -203,10 +213,9 @@ private:
             Point at{(float(i % 2) - .5f) * Step.x, -float(i / 2) * Step.y};
             auto* tile = _links->add<Button>("#common2plist/tongyong_jinbiwenzidi.png")->size(74, 74)->pos(at);
             tile->add<Sprite>(link.icon)->pos(37, 37);
-            tile->onTap({this, [id = link.linkId] {
-                             if (id > 0) the<LinkManager>().gotoLink(id);
-                         }});
-            _links->add<Label>(link.iconName, 18, COLOR_NEW_12)->pos(at.x, at.y - 52);
+            tile->onTap({this, [id = link.linkId] { follow(id); }});
+            auto* name = _links->add<Label>(link.iconName, 18, COLOR_NEW_12)->pos(at.x, at.y - 52);
+            name->onTap({this, [id = link.linkId](Node*) { follow(id); }});
         }
     }
 
