@@ -71,6 +71,7 @@ void BaseViewPanel::addGallery() {
     _practice =
         add<Button>(UIUtil::SMALL_BLUE, L("growth_practice"), 18.f)->size(76, 42)->pos(PillX, BarTop - 2 * BarStep);
     _hide = NodeUtil::newHidetn(this)->onChange({this, &BaseViewPanel::onClickHideSpine})->pos(-304, 206);
+    _hide->label()->text("隐藏神兵形象");
 }
 
 void BaseViewPanel::addBars() {
