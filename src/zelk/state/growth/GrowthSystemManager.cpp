@@ -8,6 +8,7 @@
 #include "core/Spending.h"
 #include "core/Tables.h"
 #include "events/Growth.h"
+#include "events/Main.h"
 #include "loaddata/Main.h"
 #include "loaddata/Partner.h"
 #include "protocol/ObjType.h"
@@ -78,6 +79,7 @@ void GrowthSystemManager::registerAll(bool isRegister) {
     registerCmd(&GrowthSystemManager::onGCOtherGrowthDataRsp, isRegister);
     registerCmd(&GrowthSystemManager::onGCOtherPlayerWingedLevelRsp, isRegister);
     registerCmd(&GrowthSystemManager::onGCGetPlayerMagicWeaponDataRsp, isRegister);
+    addEvent(EventName::UPDATE_FUNC_EVENT, &GrowthSystemManager::showAllRed, isRegister);
 }
 
 void GrowthSystemManager::clear() {

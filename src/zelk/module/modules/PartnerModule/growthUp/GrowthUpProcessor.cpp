@@ -203,6 +203,11 @@ void GrowthUpProcessor::onBuyTips(const GrowthStateEvent& choice) {
 
 void GrowthUpProcessor::onNextPanel(const ShowEvent& next) { _panels.reghtPanel->showNextPanel(next.isShow); }
 
+void GrowthUpProcessor::onGCGrowthSystemRsp(const GCGrowthSystemRsp&) {
+    closeScheduler();
+    update();
+}
+
 void GrowthUpProcessor::onGCClearBlessingNotify(const GCClearBlessingNotify& cleared) {
     if (cleared.growthType != _type) return;
     updataConsumePanel();

@@ -61,7 +61,7 @@ private:
     void onSkinRed();
     void onHide(const GrowthStateEvent& shown) { request(CGSetSpecialWeaponImageFlagReq{shown.state}); }
 
-    void onGCGrowthSystemRsp(const GCGrowthSystemRsp&) { update(); }
+    void onGCGrowthSystemRsp(const GCGrowthSystemRsp&); // also after a lost connection
     void onGCUpgradeGrowthRsp(const GCUpgradeGrowthRsp& tried);
     void onGCError(const GCError&) { closeSchedulerUpgrade(); } // one that was refused would be again
     void onGCClearBlessingNotify(const GCClearBlessingNotify& cleared);
