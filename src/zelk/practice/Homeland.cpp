@@ -65,6 +65,7 @@ struct HomeLines {
 // The beasts that have been called, by the line of their home.
 struct CalledBeasts {
     std::map<int, ObjId> all{};
+    ZK_FIELDS(all)
 };
 struct HomeShown {
     int line = 0, boozeType = 0; // as he has been told last
@@ -319,9 +320,10 @@ void gather(PracticePlayer& player) {
 
 GCGetHomeBossHurtListRsp hurtsOf(PracticePlayer& player) {
     GCGetHomeBossHurtListRsp hurts;
-    auto& all = player.server.common.data<CalledBeasts>().all;
+    const auto& all = player.server.common.data<CalledBeasts>().all;
+    auto called = all.find(lineHere(player));
     const auto& monsters = player.data<PracticeScene>().monsters;
-    auto beast = monsters.find(all[lineHere(player)]);
+    auto beast = called == all.end() ? monsters.end() : monsters.find(called->second);
     if (beast == monsters.end()) return hurts;
     gather(player);
     hurts.hpRate = double(beast->second.hp) / double(std::max<std::int64_t>(1, beast->second.maxHp));
@@ -339,6 +341,12 @@ void rewardFight(PracticePlayer& player, int line, const HomeData& home) {
     if (owner && owner->role.playerId != player.role.playerId) note(*owner, Fought, player.role);
 }
 
+void placeBeast(PracticePlayer& player, int line, const HomeBossRipenConfig& kind) {
+    const ObjRecord& beast = practicePlace(player, "", kind.monsterId, stead().boss);
+    player.server.common.data<CalledBeasts>().all[line] = beast.objId;
+    practiceShow(player, beast);
+}
+
 void watchBeast(PracticePlayer& player, int line, const HomeData& home) {
     auto& all = player.server.common.data<CalledBeasts>().all;
     auto called = all.find(line);
@@ -347,13 +355,14 @@ void watchBeast(PracticePlayer& player, int line, const HomeData& home) {
     if (!practiceLeads(player)) return;
     const auto& monsters = player.data<PracticeScene>().monsters;
     auto beast = monsters.find(called->second);
+    const HomeBossRipenConfig* kind = require<HomeBossRipenConfig>().find(home.bossLevel);
+    if (beast == monsters.end() && kind) return placeBeast(player, line, *kind); // all had left it alone
     if (beast != monsters.end() && beast->second.status != ObjStatus::DEAD) return;
-    if (beast != monsters.end())
-        for (const auto& one : peopleAt(player.server, line)) {
-            GCGetHomeBossHurtListRsp hurts = hurtsOf(*one);
-            one->send(hurts);
-            if (hurts.hurt > 0) rewardFight(*one, line, home);
-        }
+    for (const auto& one : peopleAt(player.server, line)) {
+        GCGetHomeBossHurtListRsp hurts = hurtsOf(*one);
+        one->send(hurts);
+        if (hurts.hurt > 0) rewardFight(*one, line, home);
+    }
     all.erase(line);
     for (const auto& one : peopleAt(player.server, line)) {
         one->data<PracticeFight>().hurts.clear();
@@ -557,14 +566,12 @@ ZK_ANSWER(CGHomeCallBossReq) {
     int line = lineOf(player);
     const HomeData& home = today(player).home;
     const HomeBossRipenConfig* kind = require<HomeBossRipenConfig>().find(home.bossLevel);
-    auto& called = player.server.common.data<CalledBeasts>().all;
+    const auto& called = player.server.common.data<CalledBeasts>().all;
     if (!line || lineHere(player) != line || !kind) return player.error(NotUsable);
     if (called.contains(line)) return player.error(BeastStands);
     if (player.prop(RoleProp::homeCallBoss) >= stead().callHomeBossCount) return player.error(NoCallsLeft);
     player.addProp(RoleProp::homeCallBoss, 1);
-    const ObjRecord& beast = practicePlace(player, "", kind->monsterId, stead().boss);
-    called[line] = beast.objId;
-    practiceShow(player, beast);
+    placeBeast(player, line, *kind);
     player.send(GCHomeCallBossRsp{});
     player.send(GCHomeBoseDieRsp{1});
 }
