@@ -170,11 +170,16 @@ std::vector<ItemData*> ChangeSkinManager::getCanEatItemDataList() const {
 }
 
 bool ChangeSkinManager::updateRedWind() {
-    constexpr int Icon = 184;
-    bool on = checkCanLevelUp();
+    constexpr int Icon = 184, ShopIcon = 185;
+    bool on = checkCanLevelUp(), canExchange = false;
     for (const auto& [type, entries] : getGrowthvaryCfgMap())
-        for (const Ref<GrowthvaryEntry>& entry : entries) on = on || checkSkinCanCompound(entry->id, entry->isFashon);
+        for (const Ref<GrowthvaryEntry>& entry : entries) {
+            bool can = checkSkinCanCompound(entry->id, entry->isFashon);
+            on = on || can;
+            canExchange = canExchange || (can && entry->skin);
+        }
     the<RedPointManager>().markIcon(Icon, on);
+    the<RedPointManager>().markIcon(ShopIcon, canExchange);
     return on;
 }
 

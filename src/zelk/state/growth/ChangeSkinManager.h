@@ -45,7 +45,7 @@ public:
     // What can be fed to the wardrobe: pieces of skins that he has for good, and of none that he lacks.
     std::vector<ItemData*> getCanEatItemDataList() const;
     bool checkCanLevelUp() const { return isSkinUpOpen() && !checkIsLevelUpMax() && !getCanEatItemDataList().empty(); }
-    bool updateRedWind(); // works the red dot of its icon out anew
+    bool updateRedWind(); // works the red dots of its icon and of its shop out anew
 
 private:
     void onGCVaryChipDevourRsp(const GCVaryChipDevourRsp& level) { _level = level; }

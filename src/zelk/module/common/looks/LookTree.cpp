@@ -41,7 +41,7 @@ FashionTreeChildNode::FashionTreeChildNode(Size own, GrowthvaryEntry* entry)
                                         : "";
     int quality = item ? item->quality : picture.empty() ? UsualQuality : PictureQuality;
     _border = button()->add<Sprite>(GameUtil::getBorderSkin(quality))->size(IconSize, IconSize)->pos(IconX, middle);
-    if (!picture.empty()) _border->add<Sprite>(picture)->scale(.8f)->pos(IconSize / 2, IconSize / 2);
+    if (!picture.empty()) _border->add<Sprite>(picture)->scale(.72f)->pos(IconSize / 2, IconSize / 2);
 }
 
 void FashionTreeChildNode::setRoleClickHandler(Callback<void(ItemId)> handler) {
