@@ -97,6 +97,11 @@ TEST_F(EquipTips, PreviewOfAFlyingPieceTellsWhatItCanRoll) {
     EXPECT_FALSE(isOpen("EquipTipsPop"));
 }
 
+TEST_F(EquipTips, AnOwnFlyingPieceTellsWhatItsKindGives) {
+    show(give({.itemId = FlySword, .bagType = GameDef::BAGTYPE_BAG, .pos = 3}));
+    EXPECT_TRUE(sees("+4200"));
+}
+
 TEST_F(EquipTips, WrongNumbersOfAServerShowAsSomething) {
     constexpr int Least = std::numeric_limits<int>::min(), Most = std::numeric_limits<int>::max();
     for (int wrong : {Least, Most}) {

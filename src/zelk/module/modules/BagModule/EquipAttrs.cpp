@@ -13,6 +13,12 @@ namespace zk {
 
 static constexpr int MostLevel = 100000;
 
+// Pieces carry them only where they differ from their kind.
+static const std::vector<ItemAttr>& baseOf(const ItemData& piece) {
+    const ItemConfig* cfg = the<BagManager>().getEquipCfg(piece.getItemId());
+    return piece.getBaseAttrList().empty() && cfg ? cfg->attr : piece.getBaseAttrList();
+}
+
 Ref<ItemData> previewOfEquip(const ItemData& item) {
     Ref<ItemData> made = item.copy();
     const ItemConfig* cfg = the<BagManager>().getEquipCfg(item.getItemId());
@@ -65,8 +71,8 @@ std::vector<ItemAttr> EquipAttrs::intensified(const ItemData& piece) const {
 void EquipAttrs::addFlying(const ItemData& piece, bool worn, const std::vector<ItemAttr>& washed) {
     auto& forge = the<ForgeManager>();
     special = piece.getSpecialAttrList();
-    add(Base, GameUtil::combineProp(piece.getBaseAttrList(), special), worn);
-    if (!sections.empty()) sections.back().attrs = piece.getBaseAttrList(); // the special ones are listed below
+    add(Base, GameUtil::combineProp(baseOf(piece), special), worn);
+    if (!sections.empty()) sections.back().attrs = baseOf(piece); // the special ones are listed below
     add(Extra, forge.getFlyEquipBaseAttrList(piece, true), worn);
     if (!piece.getExtraAttrList().empty()) { // shown also while they don't count
         if (sections.empty() || sections.back().type != Extra) sections.push_back({Extra});
@@ -80,9 +86,7 @@ void EquipAttrs::addFlying(const ItemData& piece, bool worn, const std::vector<I
 
 void EquipAttrs::addOrdinary(const ItemData& piece, bool worn, int wearerLevel) {
     auto& forge = the<ForgeManager>();
-    const ItemConfig* cfg = the<BagManager>().getEquipCfg(piece.getItemId());
-    const auto& base = piece.getBaseAttrList().empty() && cfg ? cfg->attr : piece.getBaseAttrList();
-    add(Base, the<EquipManager>().getBaseAttrListByLevel(piece.getItemId(), base, wearerLevel), worn);
+    add(Base, the<EquipManager>().getBaseAttrListByLevel(piece.getItemId(), baseOf(piece), wearerLevel), worn);
     add(Intensify, intensified(piece), worn);
     if (ObjType::isGrowthEquip(piece.getItemId())) add(Extra, piece.getLevelAttrList(), worn);
     std::vector<ItemAttr> ofGems;
