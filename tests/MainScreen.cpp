@@ -240,6 +240,18 @@ TEST_F(MainScreen, TheBarsComeBackFromACopyAsTheyWere) {
     }
 }
 
+TEST_F(MainScreen, AWornPieceThatChangesIsNotTakenForAThingOfTheBag) {
+    start();
+    constexpr int Place = 0x44; // in the bag, and a slot
+    push(GCItemChangeNotify{
+        {{.itemId = 0x20030003, .sId = 1, .bagType = GameDef::BAGTYPE_BAG, .pos = Place, .count = 12}}});
+    push(GCItemChangeNotify{
+        {{.itemId = 0x144053C0, .sId = 2, .bagType = GameDef::BAGTYPE_Fly_EQUIP, .pos = Place, .count = 1}}});
+    wait(.5);
+    EXPECT_TRUE(sees("获得"));
+    EXPECT_FALSE(sees("消耗"));
+}
+
 TEST_F(MainScreen, GainsAreTold) {
     start();
     PracticePlayer& player = *server().player();

@@ -62,7 +62,7 @@ void ItemProcessor::dispose() {
 void ItemProcessor::onItemChange(const GCItemChangeNotify& notify) {
     auto& bag = the<BagManager>();
     for (const ItemRecord& record : notify.changeItemList) {
-        if (record.bagType == GameDef::BAGTYPE_DEPOT || record.bagType == GameDef::BAGTYPE_EQUIP) {
+        if (record.bagType && record.bagType != GameDef::BAGTYPE_BAG) { // worn, or in the warehouse
             bag.updateItemData(record);
             continue;
         }
