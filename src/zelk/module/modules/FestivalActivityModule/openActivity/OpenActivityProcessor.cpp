@@ -87,7 +87,7 @@ std::vector<OpenActivityRow> OpenActivityProcessor::rows(int group) const {
             reach = {_process, reward.condition, reward.condition <= _process};
         OpenActivityRow row{.key = key, .state = stateOf(key, reach.reached), .title = titleOf(reward, key)};
         row.process = reach.process, row.target = isOfStars() ? 0 : reach.target;
-        row.isEnough = isOfPlace() ? reach.reached : reach.process >= reach.target;
+        row.isEnough = isOfPlace() || key == Repeatable ? reach.reached : reach.process >= reach.target;
         row.byMail = isByMail(key);
         row.first = key == Repeatable || (_type == Activities::ktoTop && key == 1);
         row.prizes = &reward.prize;
