@@ -378,6 +378,7 @@ TEST_F(Bargains, PacketsOfOthersAreOpenedOneAfterTheOther) {
     push(GCRedBagDataRsp{});
     wait(.3);
     EXPECT_TRUE(sees("暂无可拆红包"));
+    shot("packets-none");
     close("RedPacketActivity");
 
     OtherPlayer other(server());

@@ -8,6 +8,7 @@
 #include "module/common/Countdown.h"
 #include "module/common/DrawShow.h"
 #include "module/common/PriceLabel.h"
+#include "module/manager/TipsWordManager.h"
 #include "module/modules/RedPacketActivityModule/panel/RedPacketPage.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -23,7 +24,7 @@ constexpr Size Room = ActivityPage::Room, Packet{356, HeadedPage::Below.height},
                Others{Room.width - Packet.width - 8, Packet.height};
 constexpr Size Row{Others.width - 16, 63}, Envelope{104, 136};
 constexpr Color Edge{20, 30, 38, 255};
-constexpr std::string_view Somebody = "#7df130[神秘人]#ffffff刚刚发了";
+constexpr std::string_view Somebody = "#7df130[神秘人]#ffffff刚刚发了", Nothing = "暂无可拆红包";
 
 } // namespace
 
@@ -53,6 +54,7 @@ protected:
         RedPacketPage::draw();
         _rows->rows({this, [] { return int(the<RedPacketManager>().getList().size()); }},
                     {this, &UnpackRedPacketPanel::fillPacket});
+        _nobody->visible(the<RedPacketManager>().getList().empty());
         showIncome();
         if (!_show->isPlaying()) rest(); // who went away meanwhile finds it closed
         drawPacket();
@@ -97,7 +99,7 @@ private:
         auto* skip = _root->add<Button>(UIUtil::YELLOW)->face("word/yurenhongbao_zi_buchai.png")->size(130, 50);
         skip->pos(x - 84, low + 42)->onTap({this, &UnpackRedPacketPanel::skip});
         _open = _root->add<Button>(UIUtil::GREEN)->face("word/yurenhongbao_zi_chaikai.png")->size(130, 50);
-        _open->name("open")->pos(x + 84, low + 42)->onTap({this, [] { the<RedPacketManager>().openRedPacket(); }});
+        _open->name("open")->pos(x + 84, low + 42)->onTap({this, &UnpackRedPacketPanel::open});
         _price = _root->add<PriceLabel>(18.f, COLOR_NEW_12, COLOR_NEW_14)->pos(x + 84, low + 78);
     }
 
@@ -111,7 +113,7 @@ private:
         _envelope->color(packet && packet->isOpen == RedPacketStatus::Opened ? Color{150, 150, 150, 255} : Color{});
         _rows->refresh();
         if (!packet) {
-            _message->set("          暂无可拆红包");
+            _message->set("          " + std::string(Nothing));
             return void(_status->set(L("redpacket__unopen")));
         }
         std::string said = format("%s%d绑元红包,并且对所有人说:\n", Somebody, packet->virtualMoney);
@@ -127,7 +129,14 @@ private:
     void skip() {
         auto& packets = the<RedPacketManager>();
         const RedPacketRecord* next = packets.getNextRightRedPackage();
-        choose(next ? next : packets.getFirstCanOpenRedPackage());
+        if (!next) next = packets.getFirstCanOpenRedPackage();
+        if (next) choose(next);
+        else the<TipsWordManager>().showWord(Nothing);
+    }
+    void open() {
+        auto& packets = the<RedPacketManager>();
+        if (packets.getCurRedPackageData()) packets.openRedPacket();
+        else the<TipsWordManager>().showWord(Nothing);
     }
 
     // The packet swells and turns until it bursts, and tells what was in it.
@@ -174,6 +183,7 @@ private:
                              const auto& list = the<RedPacketManager>().getList();
                              if (row.index() <= int(list.size())) choose(&list[std::size_t(row.index()) - 1]);
                          }});
+        _nobody = _root->add<Label>("暂无红包", 18, COLOR_9)->pos(_rows->pos());
         _income = _root->add<Label>(L("redpacket__unpack_get2"), 16, COLOR_Q_9)->pos(x - 10, top - Others.height + 22);
         _icon = _root->add<Sprite>("#common2plist/icon_bangdingyuanbao.png")->size(22, 22);
     }
@@ -202,7 +212,7 @@ private:
     Countdown* _time = nullptr;
     PriceLabel* _price = nullptr;
     ListView* _rows = nullptr;
-    Label* _income = nullptr;
+    Label *_income = nullptr, *_nobody = nullptr;
     DrawShow* _show;
     std::int64_t _gained = 0; // before the latest packet
 };
