@@ -11,7 +11,8 @@ void HelpInfoModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     _page = new HelpInfoPage(_root.get());
     _page->load(HelpInfoPageData{.infoList = loadData.as<HelpInfoData>().infoList,
-                                 .closeFunc = {this, &HelpInfoModule::onClose}});
+                                 .closeFunc = {this, &HelpInfoModule::onClose},
+                                 .title = "规则说明"});
     _page->showPage();
     the<UIManager>().addUIShowEffect(_root.get(), {this, &HelpInfoModule::onClose}, 0);
 }
