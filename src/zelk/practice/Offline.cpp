@@ -54,6 +54,7 @@ ZK_ANSWER(CGGetNewOffLineRewardReq) {
     if (away >= ShortestAbsence) {
         int pieces = int(away / 300);
         offline.left -= away;
+        tellTime(player);
         answer.offLineCostTime = away;
         if (away > KilledAfter) answer.killPlayerName = "夜行人", answer.killPlayerTime = KilledAfter;
         answer.addExp = away / 60 * PracticeOfflineExp;
