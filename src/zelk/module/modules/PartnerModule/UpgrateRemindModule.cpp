@@ -110,7 +110,7 @@ public:
 
     void remind() {
         int type = 0;
-        if (endOfNext(type)) tell(type);
+        if (!isRaising() && endOfNext(type)) tell(type); // else he sees it anyway
     }
 
 private:
