@@ -180,6 +180,12 @@ TEST_F(Festivals, LoggingInPaysOnceMoreAfterARecharge) {
     take("再领一次");
     EXPECT_EQ(player().itemCount(Stone), before + 40);
     EXPECT_TRUE(sees("已领取"));
+    close("HolidayActivity");
+    open(HolidayActivity2Data{.openPage = 13});
+    wait(.5);
+    take("领取奖励", 2);
+    take("再领一次"); // he had recharged before
+    EXPECT_TRUE(sees("已领取"));
 }
 
 TEST_F(Festivals, RechargingOpensChestsAndPaysRebates) {

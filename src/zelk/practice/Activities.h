@@ -19,7 +19,7 @@ inline constexpr std::string_view Recharged = "recharged", Spent = "spent", Logg
 inline constexpr std::string_view SpentBound = "spent bound";                                      // gold
 inline constexpr std::string_view Hunted = "hunted";                                               // for treasures
 inline constexpr std::string_view Won = "won";                                // over a boss, or through a copy
-inline constexpr std::string_view Advanced = "advanced", Smashed = "smashed"; // with so many items; eggs
+inline constexpr std::string_view Advanced = "advanced", Smashed = "smashed"; // items for the mount; eggs
 inline constexpr std::string_view Slain = "slain", Cleared = "cleared";       // monsters; copies
 inline constexpr std::string_view SignedIn = "signed", Blessed = "blessed";
 inline constexpr std::string_view Escorted = "escort", EscortedAtDouble = "escort double", Robbed = "robbed";

@@ -26,7 +26,7 @@ struct LoggingIn : PracticeActivity {
     AMState state(int key) override {
         if (key == InRow && player.data<Rows>().got.contains(id)) return AMState::kGot;
         if (holds(claimed(), key)) return AMState::kGot;
-        bool can = key == Today || (key == Again && state(Today) == AMState::kGot && today(Deed::Recharged) > 0) ||
+        bool can = key == Today || (key == Again && today(Deed::Recharged) > 0) ||
                    (key == InRow && !cfg.otherParam.prize.empty() && daysInRow(Deed::LoggedIn) >= DaysInRow);
         return can ? AMState::kCanGet : AMState::kDisable;
     }

@@ -235,7 +235,7 @@ ZK_ANSWER(CGUpgradeGrowthReq) {
     int worth = worthOf(request.growthType, request.itemId);
     if (!row || row->maxBlessing <= 0 || !worth) return player.error(NotUsable);
     if (!player.takeItem(request.itemId, 1)) return player.error(TooLittleMaterial);
-    practiceDid(player, Deed::Advanced);
+    if (system->type == Mount) practiceDid(player, Deed::Advanced);
     bool isLucky = randomInt(1, 8) == 1;
     std::int64_t gain = isLucky ? 2 * worth : worth, blessing = system->blessing + gain;
     bool rises = blessing >= row->maxBlessing || randomInt(1, 5 * row->maxBlessing) <= blessing;
