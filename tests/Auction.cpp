@@ -109,6 +109,11 @@ TEST_F(Auction, ShowsEachLot) {
     EXPECT_TRUE(sees("已结束"));
     tap("出价");
     waitFor("当前非本场竞拍时间");
+    cut();
+    the<Clock>().advance(12 * 60);
+    wait(.1); // others hear that the next ones have opened
+    enterGame();
+    EXPECT_FALSE(sees("已结束")) << "he sees it once he is back";
 }
 
 TEST_F(Auction, GivesTheLotToTheLastBidder) {

@@ -70,7 +70,8 @@ protected:
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);
         registerCmd(&CrossServiceSaleModule::onGCMaxPriceNotify, isRegister);
-        registerCmd(&CrossServiceSaleModule::onGCNewItemStateNotify, isRegister);
+        registerCmd(&CrossServiceSaleModule::onLots<GCNewItemStateNotify>, isRegister);
+        registerCmd(&CrossServiceSaleModule::onLots<GCTradeLotsNotify>, isRegister); // also after a lost connection
     }
 
     void doLoad(const Data& loadData) override {
@@ -220,7 +221,7 @@ private:
         showInfo();
         showBid(news.itemKey == lot());
     }
-    void onGCNewItemStateNotify(const GCNewItemStateNotify&) {
+    template <class Message> void onLots(const Message&) {
         int chosen = lot();
         _lots = the<Lots>().getSortActivityIdArray();
         auto place = std::ranges::find(_lots, chosen);
