@@ -165,6 +165,11 @@ void tellState(PracticePlayer& player) {
 
 // ---- who is there
 
+// Where those stand whom the server plays, so that each can be seen.
+MapPos inLine(float x, std::size_t number) {
+    return {x + 90 * float(number), 520 + 70 * float(number % 5)};
+}
+
 void addFighters(PracticePlayer& player) {
     PracticeFight& fight = fightOf(player);
     const PracticeFightRules& rules = PracticeFightRules::of(fight.copyType);
@@ -191,10 +196,9 @@ void addFighters(PracticePlayer& player) {
         }
         figure.camp = campOf(isFoe ? 1 + number % others : 0);
         fight.fighters.push_back(figure);
-        Point at{1000 + 90.f * float(number), 520 + 70.f * float(number % 5)};
-        ++number;
+        MapPos at = inLine(1000, number++);
         if (!isFoe || sceneOf(player).monsters.contains(figure.objId)) continue; // or a companion has met him already
-        practiceFoe(player, figure, {at.x, at.y});
+        practiceFoe(player, figure, at);
     }
     if (!own && !rules.camps.empty()) player.setProp(RoleProp::camp, rules.camps.front());
 }
@@ -206,12 +210,12 @@ void join(PracticePlayer& player, PracticePlayer& there) {
     fight.seen.clear(), fight.picked.clear();
     const RoleRecord& role = player.role;
     int own = sideOf(player);
-    float y = 480;
+    std::size_t number = 0;
     for (PracticeFighter& other : fight.fighters) {
         bool isPlayer = sceneOf(player).sides.contains(other.playerId);
         other.objId = other.camp == own ? "" : isPlayer ? other.playerId : "m" + other.playerId;
         if (!other.objId.empty() && !isPlayer && !sceneOf(player).monsters.contains(other.objId))
-            practiceFoe(player, other, {600, y += 70});
+            practiceFoe(player, other, inLine(600, number++));
     }
     PracticeFighter himself{role.playerId, role.roleName, role.career, role.level, role.power, own};
     const auto& gone = player.data<GoneFighters>().all = there.data<GoneFighters>().all;

@@ -83,16 +83,16 @@ bool isFoeOf(const WorldObj& caster, const WorldObj& obj) {
     return own && other ? own != other : category != caster.getCategory();
 }
 
-// A player whom the hero can strike.
-bool isRival(const WorldObj& obj) {
+// The hero can strike him.
+bool isFoe(const WorldObj& obj) {
     const Hero* hero = the<WorldManager>().getHero();
-    return hero && obj.getCategory() == ObjCategory::HUMAN && isFoeOf(*hero, obj);
+    return hero && isFoeOf(*hero, obj);
 }
 
 Color nameColor(const WorldObj& obj) {
-    if (obj.getCategory() == ObjCategory::MONSTER || isRival(obj)) return Palette::COLOR_Q_T_Q_7;
-    if (obj.getCategory() == ObjCategory::HUMAN) return Palette::COLOR_1;
-    return Palette::COLOR_8;
+    if (isFoe(obj)) return Palette::COLOR_Q_T_Q_7;
+    bool fights = obj.getCategory() == ObjCategory::HUMAN || obj.getCategory() == ObjCategory::MONSTER;
+    return fights ? Palette::COLOR_1 : Palette::COLOR_8;
 }
 
 MovieName figureOf(const WorldObj& obj) {
@@ -333,7 +333,7 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
     Figure figure;
     figure.node = _objs->add<Node>();
     figure.looks = obj.info()->record.looks;
-    figure.isRival = isRival(obj);
+    figure.isFoe = isFoe(obj);
     std::string picture = pictureOf(obj);
     float tall = FigureHeight, wide = LeastTouch;
     if (!picture.empty()) {
@@ -382,11 +382,11 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
             ->anchor(.5f, .5f)
             ->pos(0, nameAt - 4);
     bool isHero = obj.getObjId() == the<WorldManager>().getQuarnel().getHeroId();
-    if (obj.getCategory() == ObjCategory::MONSTER || isHero || figure.isRival) {
+    if (obj.getCategory() == ObjCategory::MONSTER || isHero || figure.isFoe) {
         figure.node->add<ColorLayer>(Color{0, 0, 0, 130}, Size{84, 9})->pos(0, head);
         figure.life = figure.node
-                          ->add<ProgressBar>(isHero ? "#common2plist/tongyong_jindutiao.png"
-                                                    : "#common2plist/shijieboss_xuetiao.png",
+                          ->add<ProgressBar>(figure.isFoe ? "#common2plist/shijieboss_xuetiao.png"
+                                                          : "#common2plist/tongyong_jindutiao.png",
                                              Size{80, 5})
                           ->pos(0, head);
     }
@@ -425,7 +425,7 @@ void WorldModule::updateObjs() {
         auto [figure, isNew] = _figures.try_emplace(id);
         bool changes =
             !isNew && (figure->second.mountId != mountOf(*obj) || figure->second.title != titleOf(*obj) ||
-                       figure->second.looks != obj->info()->record.looks || figure->second.isRival != isRival(*obj));
+                       figure->second.looks != obj->info()->record.looks || figure->second.isFoe != isFoe(*obj));
         if (changes) drop(figure->second);
         if (isNew || changes) figure->second = create(*obj);
         if (Followers* followers = figure->second.followers)

@@ -31,7 +31,7 @@ private:
         std::uint32_t mountId = 0;
         PlayerLooks looks{};
         int title = 0; // that he wears for a battle
-        bool isRival = false;
+        bool isFoe = false;
         int action = 0, direction = 0;
         std::int64_t hp = 0; // as it was last seen
         float width = 0, height = 0;
