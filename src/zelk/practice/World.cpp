@@ -31,6 +31,7 @@ namespace {
 
 constexpr int Town = 1001;
 constexpr MapPos TownSquare{2200, 1530};
+constexpr float FromEdge = 320; // of a copy; its two sides begin face to face
 enum : int {
     Hp = 1,
     MaxHp = 2,
@@ -352,10 +353,14 @@ static void enterScene(PracticePlayer& player, int sceneId, int copyId, int line
     scene.copyId = copyId;
     scene.line = line;
     const WorldConfig* cfg = require<WorldConfig>().find(sceneId);
-    if (pos == MapPos{}) pos = sceneId == Town || !cfg ? TownSquare : MapPos{320, float(cfg->maxRect.height) / 2};
     if (player.prop(CopyId) != copyId) player.setProp(CopyId, copyId);
     auto side = scene.sides.find(player.role.playerId);
     int camp = side == scene.sides.end() ? 0 : side->second;
+    bool isFar = std::ranges::any_of(scene.sides, [camp](const auto& one) { return one.second < camp; });
+    if (pos == MapPos{})
+        pos = sceneId == Town || !cfg ? TownSquare
+                                      : MapPos{isFar ? float(cfg->maxRect.width) - FromEdge : FromEdge,
+                                               float(cfg->maxRect.height) / 2};
     if (player.prop(RoleProp::camp) != camp) player.setProp(RoleProp::camp, camp);
     player.role.baseAttr[SceneId] = sceneId;
     player.role.baseAttr[Line] = line;
@@ -406,7 +411,7 @@ void practiceEnterTogether(const std::vector<PracticeEntrant>& all, int sceneId,
         leaveScene(*each.player);
         if (each.player != all.front().player) each.player->share<PracticeScene>(*all.front().player);
         else sceneOf(*each.player).sides = sides;
-        float x = each.side == all.front().side ? 320 : float(cfg->maxRect.width) - 320; // face to face
+        float x = each.side == all.front().side ? FromEdge : float(cfg->maxRect.width) - FromEdge;
         enterScene(*each.player, sceneId, copyId, 1, {x, float(cfg->maxRect.height) / 2});
     }
 }
