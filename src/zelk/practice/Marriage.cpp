@@ -80,19 +80,22 @@ void setSpouse(PracticePlayer& player, const PlayerId& id, const std::string& na
 
 ItemRecord* ringOf(PracticePlayer& player) { return player.itemAt(GameDef::BAGTYPE_EQUIP, RingSlot); }
 
-void countRing(PracticePlayer& player, const ItemRecord& ring, int sign) {
+// They grow with its level.
+std::vector<ItemAttr> attrsOf(const ItemRecord& ring) {
     const ItemConfig* cfg = require<ItemConfig>().find(ring.itemId);
-    if (cfg) practiceGainAttributes(player, cfg->attr, sign * std::max(1, ring.equipLevel));
+    std::vector<ItemAttr> attrs = cfg ? cfg->attr : std::vector<ItemAttr>();
+    for (ItemAttr& attr : attrs) attr.value *= std::max(1, ring.equipLevel);
+    return attrs;
 }
 
 // The ring on his finger becomes another one and keeps its level.
 void changeRing(PracticePlayer& player, ItemId itemId) {
     ItemRecord* worn = ringOf(player);
     if (!worn || !itemId || worn->itemId == itemId) return;
-    countRing(player, *worn, -1);
+    std::vector<ItemAttr> before = attrsOf(*worn);
     worn->itemId = itemId;
     worn->equipLevel = std::max(1, worn->equipLevel);
-    countRing(player, *worn, 1);
+    practiceChangeAttributes(player, before, attrsOf(*worn));
     player.changeItem(*worn, 1);
 }
 
@@ -379,7 +382,7 @@ ZK_NEW_ROLE {
             .pos = RingSlot,
             .count = 1,
             .equipLevel = 1};
-    countRing(player, ring, 1);
+    practiceGainAttributes(player, attrsOf(ring));
 }
 
 ZK_ON_SECOND {
