@@ -132,6 +132,20 @@ TEST_F(Runes, AreTakenApartByQualityAndByHand) {
     EXPECT_TRUE(isOpen("RubblesFrom") && !isOpen("Rubbles"));
 }
 
+TEST_F(Runes, ThatChangedPlacesAreNotTakenApartForOthers) {
+    enter();
+    show(2);
+    the<EventManager>().dispatchEvent(EventName::RUBBLES_RECYCLE_SELECT_EVENT, IndexEvent{1});
+    tap("镶嵌");
+    ask(CGWearRubbleReq{.srcPos = 1, .dstPos = 1});
+    tap("分解");
+    wait(.5);
+    EXPECT_TRUE(sees("烈火Lv.2")) << "the one that he wore before";
+    tap("一键分解");
+    wait(1);
+    EXPECT_TRUE(runes.getBagRubbleList().contains(1));
+}
+
 TEST_F(Runes, AreChosenUpToALevel) {
     enter();
     open("RubblesRecycle");

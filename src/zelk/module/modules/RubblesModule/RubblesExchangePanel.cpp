@@ -21,6 +21,7 @@ using namespace Palette;
 class RubblesExchangePanel : public BasePage {
 public:
     explicit RubblesExchangePanel(Node* container);
+    void onChosen(const Data&) override { showFragments(); }
 
 protected:
     void registerAll(bool isRegister) override;
@@ -67,7 +68,6 @@ void RubblesExchangePanel::registerAll(bool isRegister) {
 void RubblesExchangePanel::doLoad(const Data&) {
     the<AudioManager>().playAudio(OpenSound);
     _list->reload();
-    showFragments();
 }
 
 // The player sees what he has got.

@@ -29,6 +29,7 @@ public:
     void showPage() override;
     void hidePage() override;
     void dispose() override;
+    void onChosen(const Data&) override { showRunes(); } // he may have worn some, or won more
 
 protected:
     void registerAll(bool isRegister) override;
@@ -132,6 +133,7 @@ void RubblesRecyclePanel::dispose() {
 
 void RubblesRecyclePanel::showRunes() {
     _picker->showBag();
+    showGain();
     _empty->visible(_picker->isEmpty());
     _held->text(GameUtil::getNumShow(double(the<RoleManager>().getProp(RoleProp::rubbleEssence))));
 }

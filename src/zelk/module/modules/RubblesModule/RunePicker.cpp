@@ -12,6 +12,8 @@
 #include "protocol/Rubbles.h"
 #include "state/growth/RubblesManager.h"
 
+#include <algorithm>
+
 namespace zk {
 namespace {
 
@@ -51,8 +53,13 @@ RunePicker::RunePicker(const RunePickerLook& look, Callback<void()> onChange)
 }
 
 void RunePicker::showBag() {
+    const auto& bag = the<RubblesManager>().getBagRubbleList();
+    std::erase_if(_picked, [&](int pos) { // another one may have come there
+        auto there = bag.find(pos);
+        return there == bag.end() || !std::ranges::count(_runes, there->second);
+    });
     _runes.clear();
-    for (const auto& [pos, rune] : the<RubblesManager>().getBagRubbleList())
+    for (const auto& [pos, rune] : bag)
         if (cfgOf(*rune)) _runes.push_back(rune);
     _list->reload();
 }

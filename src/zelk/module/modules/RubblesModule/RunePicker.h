@@ -39,7 +39,7 @@ public:
     using Wants = std::function<bool(const ItemData& rune, const RuneConfig& cfg)>;
     RunePicker(const RunePickerLook& look, Callback<void()> onChange);
 
-    void showBag();                    // as it is now; what is picked stays so
+    void showBag();                    // as it is now; what is picked and still lies there stays so
     void pickOnly(const Wants& wants); // and nothing else any more
     void pickAlso(const Wants& wants);
     void clearPicked();
