@@ -352,8 +352,9 @@ TEST_F(Homeland, ItsSpringAndItsTreeGiveIncome) {
     open("TreeActivity");
     wait(.5);
     shot("home-tree");
-    the<EventManager>().dispatchEvent(EventName::GUIDE_CLICK_GAIN_INCOME);
+    for (int taps = 0; taps < 2; ++taps) the<EventManager>().dispatchEvent(EventName::GUIDE_CLICK_GAIN_INCOME);
     wait(.3);
+    EXPECT_FALSE(sees("神树还没有攒下收益"));
     EXPECT_GE(hero().prop(RoleProp::tael), tael + held);
     EXPECT_EQ(hero().prop(RoleProp::homeTreeTeal), 0);
 }
