@@ -76,8 +76,8 @@ private:
         row.add<Sprite9>(Card, _offerSize)->anchor(0, 0);
         auto* cost = row.add<CostRow>(CostRowOptions{.signs = isWide()})->show(costs);
         if (offer(key).costMoney > 0) {
-            std::string text =
-                "兑换需要消耗" + std::to_string(offer(key).costMoney) + L("propWord" + std::to_string(currency));
+            std::string text = "兑换需要消耗" + std::to_string(offer(key).costMoney) +
+                               (currency == RoleProp::bindGold ? "绑定元宝" : "元宝");
             cost->cell(int(costs.size()))->onTap({this, [text](const Ref<ItemData>&, ItemCell*) {
                                                       the<TipsWordManager>().showWord(text);
                                                   }});
