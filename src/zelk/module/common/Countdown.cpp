@@ -40,7 +40,7 @@ Countdown* Countdown::options(CountdownOptions options) {
 }
 
 std::int64_t Countdown::left() const {
-    constexpr double Longest = 4e9; // a wrong moment shows as a very late one
+    constexpr double Longest = 2e9; // a wrong moment shows as a very late one, which an int holds
     return std::int64_t(std::ceil(std::clamp(_end - GameUtil::getTimerS(), 0., Longest)));
 }
 

@@ -1,5 +1,6 @@
 #include "module/modules/MainModule/MainExpTipsModule.h"
 
+#include "base/Numbers.h"
 #include "engine/Action.h"
 #include "engine/DigitText.h"
 #include "engine/Scene.h"
@@ -38,7 +39,7 @@ void MainExpTipsModule::dispose() {
 void MainExpTipsModule::onPlayerData(const GCPlayerDataUpdata& update) {
     auto value = RoleManager::valueIn(update, RoleProp::exp);
     if (!value) return;
-    std::int64_t gain = *value - std::exchange(_oldExpValue, *value);
+    std::int64_t gain = subClamped(*value, std::exchange(_oldExpValue, *value));
     if (gain > 0 && update.reason != PLAY_CHARGE_NOTIFY_REASON::killMonster) showExpWord("e+" + std::to_string(gain));
 }
 
