@@ -108,6 +108,18 @@ TEST_F(TwoClients, SwapWhatBothHaveSeenAndAgreedTo) {
     EXPECT_EQ(the<BagManager>().getItemCount(Blade), 2) << "the bag shows it";
 }
 
+TEST_F(TwoClients, HearWhyNothingComesOfAQuestion) {
+    second->turn([&] { push(GCTradeInviteNotify{{"900001", "花满楼"}}); });
+    the<DealManager>().requestToDeal(other->role.playerId, "青衫客");
+    reads("青衫客正忙"); // he thinks about another one's question
+    second->turn([&] { tap("取消"); });
+    both(3);
+    the<DealManager>().requestToDeal(other->role.playerId, "青衫客");
+    both(.2);
+    second->turn([&] { tap("取消"); });
+    reads("青衫客拒绝了您的交易申请");
+}
+
 // Both have offered something, and the first one has agreed.
 class BrokenSwap : public TwoClients {
 protected:

@@ -172,7 +172,8 @@ ZK_ANSWER(CGTradeAnswerReq) {
                 GCTradeEndNotify{0, TradeEnd::Cancelled, practiceRole(player.server, request.playerId).roleName});
         return;
     }
-    if (!request.isAccepted) return refuse(*asker, TradeEnd::Refused, player.role.roleName);
+    if (!request.isAccepted)
+        return refuse(*asker, request.isBusy ? TradeEnd::Busy : TradeEnd::Refused, player.role.roleName);
     if (player.data<Trading>().swap) return refuse(*asker, TradeEnd::Busy, player.role.roleName);
     begin(*asker, practiceInfo(player));
 }

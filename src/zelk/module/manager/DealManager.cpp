@@ -65,16 +65,16 @@ bool DealManager::requestToDeal(const PlayerId& playerId, const std::string& nam
     return true;
 }
 
-void DealManager::answer(const PlayerId& playerId, bool isAccepted) {
+void DealManager::answer(const PlayerId& playerId, bool isAccepted, bool isBusy) {
     if (_asksHim == playerId) _asksHim.clear();
-    request(CGTradeAnswerReq{playerId, isAccepted});
+    request(CGTradeAnswerReq{playerId, isAccepted, isBusy});
 }
 
 void DealManager::onGCTradeInviteNotify(const GCTradeInviteNotify& invitation) {
     const PlayerInfo& other = invitation.playerInfo;
     if (_asksHim == other.playerId) return; // he is still thinking about it
-    if (_isDealing || !_asksHim.empty() || isPlayerBusy() || the<FriendManager>().isBlackFriendList(other.playerId))
-        return answer(other.playerId, false);
+    if (the<FriendManager>().isBlackFriendList(other.playerId)) return answer(other.playerId, false);
+    if (_isDealing || !_asksHim.empty() || isPlayerBusy()) return answer(other.playerId, false, true);
     _asksHim = other.playerId;
     the<AlertManager>().showAlert(
         {.alertType = AlertType::DEAL_TIPS,
@@ -156,7 +156,7 @@ void DealManager::onGCTradeDataNotify(const GCTradeDataNotify& data) {
         _isDealing = true;
         startClock(true);
         the<AlertManager>().clearAlert(AlertType::DEAL_TIPS);
-        if (!_asksHim.empty()) answer(std::string(_asksHim), false);
+        if (!_asksHim.empty()) answer(std::string(_asksHim), false, true);
         if (!the<ModuleManager>().open(Prepares)) return cancelDeal();
     }
     changed();

@@ -66,7 +66,7 @@ private:
     void onBagSort(const GCBagSortRsp&) { followItems(); }
     void onNetStatus(const NetStatusEvent& event);
     void onScreenClosed(const std::string& screen);
-    void answer(const PlayerId& playerId, bool isAccepted);
+    void answer(const PlayerId& playerId, bool isAccepted, bool isBusy = false);
     void followItems();
     void changed();
     void closeScreens();
