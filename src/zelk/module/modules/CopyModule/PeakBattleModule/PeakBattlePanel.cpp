@@ -23,7 +23,7 @@ using namespace Palette;
 constexpr std::string_view Paper = "#common2plist/tongyong_toudi1.png",
                            Card = "#common2plist/tongyong_wenzidikuang.png";
 constexpr std::string_view Lists[] = {"GangList", "FriendList"};
-constexpr Size Slot{190, 316}, People{430, 520}, Row{410, 78}, Form{150, 196};
+constexpr Size Slot{190, 316}, People{430, 520}, Row{410, 78}, Form{150, 196}, EnterBoard{272, 140};
 constexpr Point PeopleAt{372, -60}, EnterAt{-276, -222};
 constexpr float SlotStep = 202, SlotY = 18, Radius = 28;
 constexpr Color Edge{20, 30, 38, 255};
@@ -32,6 +32,7 @@ constexpr Color Edge{20, 30, 38, 255};
 
 void PeakBattlePanel::create() {
     add<Sprite9>("image/kuafu_ditiao.png", Size{620, 40})->pos(EnterAt.x, 204);
+    add<Sprite9>("#common2plist/tongyong_tipsdiban.png", EnterBoard)->pos(EnterAt.x, EnterAt.y - 28);
     for (int index = 1; index <= 3; ++index) addTeamer(index);
     add<Button>(UIUtil::BLUE)
         ->size(130, 46)
@@ -82,7 +83,7 @@ PeakBattlePanel* PeakBattlePanel::setEndTime(std::string_view text) {
 }
 PeakBattlePanel* PeakBattlePanel::setLeftEnterCount(std::string_view text) {
     if (!getNd("LeftEnterCount"))
-        addNd("LeftEnterCount", add<RichText>("", 18, COLOR_NEW_12)->outline(Edge)->pos(EnterAt.x, EnterAt.y - 84));
+        addNd("LeftEnterCount", add<RichText>("", 18, COLOR_NEW_12)->outline(Edge)->pos(EnterAt.x, EnterAt.y - 79));
     return getNd<RichText>("LeftEnterCount")->set(text), this;
 }
 
