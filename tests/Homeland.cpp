@@ -252,10 +252,10 @@ TEST_F(Homeland, ABeastIsFedCalledAndFoughtTogether) {
     tap("召唤");
     waitFor("灵兽当前无法召唤，请稍后再试");
     close("BossUpgrade");
-    const WorldObj* beast = nullptr;
     go(); // as if he had lost his connection
-    ASSERT_TRUE(comes([&] { return beast = the<WorldManager>().getQuarnel().nearestMonster({0, 0}); }, 5))
-        << "it waits for him";
+    auto called = [] { return the<WorldManager>().getQuarnel().nearestMonster({0, 0}); };
+    ASSERT_TRUE(comes(called, 5)) << "it waits for him";
+    const WorldObj* beast = called();
     ObjId id = beast->getObjId();
 
     join();
