@@ -5,6 +5,7 @@
 #include "engine/Sprite.h"
 #include "loaddata/Partner.h"
 #include "module/BasePage.h"
+#include "module/UIManager.h"
 #include "module/common/looks/LookShowcase.h"
 #include "module/util/Palette.h"
 #include "protocol/Growth.h"
@@ -46,6 +47,7 @@ public:
         _playerId = data.as<CheckGrowthData>().playerId;
         show({});
         _none->visible(false); // as long as nobody knows
+        the<UIManager>().showWaitingAction(this, _root.get(), StageX, 0);
         request(CGOtherAwakeDataReq{_playerId});
     }
 
@@ -53,10 +55,16 @@ protected:
     void registerAll(bool isRegister) override {
         registerCmd(&CheckChangeBodyPanel::onGCOtherAwakeDataRsp, isRegister);
     }
+    void onUnload() override {
+        the<UIManager>().hideWaitingAction(this);
+        BasePage::onUnload();
+    }
 
 private:
     void onGCOtherAwakeDataRsp(const GCOtherAwakeDataRsp& other) {
-        if (other.otherPlayerId == _playerId) show(other.awakeData);
+        if (other.otherPlayerId != _playerId) return;
+        the<UIManager>().hideWaitingAction(this);
+        show(other.awakeData);
     }
 
     void show(std::vector<GrowthAwake> forms) {
