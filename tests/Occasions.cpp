@@ -17,6 +17,7 @@
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopySceneManager.h"
 #include "state/item/BagManager.h"
+#include "state/people/FriendManager.h"
 #include "state/player/RoleManager.h"
 #include "state/task/GuideManager.h"
 #include "support/PlayerTest.h"
@@ -68,6 +69,15 @@ TEST_F(Occasions, WhoAsksDoesNotWaitForACardAtTheSide) {
     tap("取消");
     wait(1.5);
     EXPECT_TRUE(sees("来客3")) << "an answer for one is none for the next";
+}
+
+TEST_F(Occasions, NobodyAsksWhileAGuidePointsAtSomething) {
+    createRole();
+    waitFor("点这里");
+    push(GCFriendApplyNotify{{.playerId = "1", .playerName = "来客"}});
+    wait(2);
+    EXPECT_EQ(the<FriendManager>().getApplyFriendList().size(), 1u);
+    EXPECT_FALSE(isOpen("PopFriendSelect"));
 }
 
 TEST_F(Occasions, TheStoryGoesOnByItselfAfterItsCopy) {

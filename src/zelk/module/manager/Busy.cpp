@@ -8,6 +8,7 @@
 #include "module/ModuleManager.h"
 #include "module/util/TopNode.h"
 #include "state/copy/CopyManager.h"
+#include "state/task/GuideManager.h"
 #include "state/task/TaskManager.h"
 #include "state/world/HangupManager.h"
 
@@ -54,20 +55,18 @@ bool isPlayerBusy() {
            (copies.getCurProcessor() && !copies.canJoinTeamCopy());
 }
 
-// Windows lie over the middle of the screen or over its left half; what comes by itself at the side leaves both free.
-static bool liesBefore(std::initializer_list<int> layers) {
-    Size screen = the<Scene>().size();
-    return std::ranges::any_of(std::initializer_list<float>{.25f, .5f}, [&](float across) {
-        const Node* top = topNodeAt({across * screen.width, screen.height / 2});
-        return std::ranges::any_of(layers,
-                                   [top](int layer) { return isPartOf(top, the<LayerManager>().getLayer(layer)); });
-    });
-}
+bool isPlayerLed() { return !the<GuideManager>().getGuideMap().empty(); }
 
-bool isPlayerLed() { return liesBefore({LAYER::PLOT_LAYER}); }
+// Windows lie over the middle of the screen or over its left half; what comes by itself at the side leaves both free.
 bool isPlayerReading() {
+    Size screen = the<Scene>().size();
     return isOpen("Loading") || isOpen("MainChildIcon") ||
-           liesBefore({LAYER::FRAME_LAYER, LAYER::ALERT_LAYER, LAYER::PLOT_LAYER});
+           std::ranges::any_of(std::initializer_list<float>{.25f, .5f}, [&](float across) {
+               const Node* top = topNodeAt({across * screen.width, screen.height / 2});
+               return std::ranges::any_of(
+                   std::initializer_list<int>{LAYER::FRAME_LAYER, LAYER::ALERT_LAYER, LAYER::PLOT_LAYER},
+                   [top](int layer) { return isPartOf(top, the<LayerManager>().getLayer(layer)); });
+           });
 }
 
 } // namespace zk

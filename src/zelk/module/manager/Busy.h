@@ -8,7 +8,7 @@ inline bool isNoticeShown = false; // in the strip over the main screen
 bool showsResult();     // of a fight or a draw, over which nothing else may run
 bool isPlayerTalking(); // or he sees such a result
 bool isPlayerBusy();    // or he fights in a copy or for a task: prompts wait
-bool isPlayerLed();     // a guide points at something, and covers the rest
+bool isPlayerLed();     // by a guide
 bool isPlayerReading(); // a window lies before him, or something else that wants to be looked at
 inline bool isPlayerFree() { return !isPlayerBusy() && !isPlayerReading(); } // for what comes by itself
 
