@@ -191,6 +191,9 @@ TEST_F(PracticeFriends, MayLeaveWhileTheyAreChosenForFlowers) {
     for (const FriendRecord& one : std::vector(friends.getFriendList())) push(GCRemoveFriendRsp{one.playerId});
     tap(row);
     EXPECT_TRUE(sees("选择好友"));
+    open(FriendFlowerData{.type = "SendFlower"});
+    tap("选择好友");
+    waitFor("您还没有好友");
 }
 
 TEST_F(PracticeFriends, TalkWithEmojisPlacesAndThings) {

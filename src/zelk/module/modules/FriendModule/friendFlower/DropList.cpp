@@ -55,6 +55,8 @@ void DropList::close() {
 void DropList::toggle() {
     if (_panel->visible()) return close();
     _opening();
+    _list->reload();
+    if (!_list->count()) return; // its owner has told why
     _panel->visible(true);
     z(10); // over what lies below it
 }

@@ -20,7 +20,7 @@ public:
     DropList* text(std::string_view to); // in the field
     DropList* reload();
     void close();
-    DropList* onOpening(Callback<void()> handler); // to close the lists beside it
+    DropList* onOpening(Callback<void()> handler); // to close the lists beside it, and to tell why this one is empty
 
 private:
     void toggle();

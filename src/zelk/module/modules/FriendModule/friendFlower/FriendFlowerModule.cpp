@@ -112,7 +112,11 @@ private:
             Callback<DropList::Entry(int)>{this, &FriendFlowerModule::kindEntry},
             Callback<void(int)>{this, &FriendFlowerModule::selectKind});
         _kinds->pos(FieldX, 66);
-        _friends->onOpening({this, [this] { _kinds->close(); }});
+        _friends->onOpening({this, [this] {
+                                 _kinds->close();
+                                 if (the<FriendManager>().getFriendList().empty())
+                                     the<TipsWordManager>().showKey("friend_none");
+                             }});
         _kinds->onOpening({this, [this] { _friends->close(); }});
         _count =
             _send->add<SetNumbBar>(SetNumbOptions{.minCount = 1, .maxCount = MostFlowers, .keybord = true, .width = 96},
