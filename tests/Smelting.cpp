@@ -1,3 +1,4 @@
+#include "events/Forge.h"
 #include "loaddata/Forge.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Bag.h"
@@ -71,6 +72,18 @@ TEST_F(Smelting, SomethingPreciousAsksBeforeItIsPutIn) {
     wait(.1);
     tap("智能熔炼");
     EXPECT_TRUE(sees("请先选择要放入的物品"));
+}
+
+TEST_F(Smelting, TheChoiceEndsWithThePage) {
+    push(GCUpdataFuncRsp{{{ForgeManager::openFunction(ForgeManager::type_intensify), 1}}});
+    show();
+    tapAt({640 - 54 - 178 - 186 + 30, 360 - 24 + 172});
+    wait(.5);
+    ASSERT_TRUE(sees("青霜剑"));
+    for (int page : {int(ForgeManager::type_intensify), int(ForgeManager::type_smelt)})
+        the<EventManager>().dispatchEvent(EventName::FORGE_MODULE_SELECT_PAGE, page), wait(.3);
+    EXPECT_TRUE(sees("熔炼获得"));
+    EXPECT_FALSE(sees("青霜剑"));
 }
 
 TEST_F(Smelting, WhoLeavesAtOnceKeepsHisThings) {

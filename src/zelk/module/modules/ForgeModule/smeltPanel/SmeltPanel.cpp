@@ -117,6 +117,12 @@ void SmeltPanel::showPage() {
     showSelectCells({});
 }
 
+// Other pages may spend what the window lists.
+void SmeltPanel::hidePage() {
+    if (_pop) _pop->remove();
+    BasePage::hidePage();
+}
+
 // ---- what goes in, and what comes out
 
 void SmeltPanel::showSelectCells(const std::vector<int>& places) {

@@ -22,6 +22,7 @@ public:
     void load(const Data& loadData = {}) override;
     void unload() override;
     void showPage() override;
+    void hidePage() override;
 
 protected:
     void registerAll(bool isRegister) override;
