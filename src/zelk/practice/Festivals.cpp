@@ -56,6 +56,7 @@ ZK_PRACTICE_ACTIVITY(LoggingIn, 13, 25)
 // One prize a day, for the gold recharged on it.
 struct RechargingEachDay : PracticeActivity {
     using PracticeActivity::PracticeActivity;
+    bool isDaily() override { return true; } // the last prize is there for all days that follow
     int shownDay() { return std::clamp(day(), 1, std::max(1, int(cfg.reward.size()))); }
     std::int64_t process() override { return today(Deed::Recharged); }
     std::int64_t needs(const ActivityReward& prize) override { return prize.rechargeGold; }

@@ -143,17 +143,28 @@ struct Mobilisation : PracticeActivity {
 };
 ZK_PRACTICE_ACTIVITY(Mobilisation, 5)
 
+struct PrizeDays {
+    std::map<int, std::int64_t> days{}; // of the last prizes, by activity
+    ZK_FIELDS(days)
+};
+
 // Several prizes a day, and one that can be earned again and again.
 template <class Answer> struct DailyRecharging : PracticeActivity {
     using PracticeActivity::PracticeActivity;
+    std::vector<int>& got() { // today, and of the other one ever
+        if (practiceNewDay(player.data<PrizeDays>().days[id]))
+            std::erase_if(claimed(), [](int key) { return key != Repeatable; });
+        return claimed();
+    }
     const ActivityReward* find(int key) {
         int place = key - day() * 10;
         for (const ActivityReward& prize : cfg.reward)
             if (prize.day == day() && --place == 0) return &prize;
         return nullptr;
     }
-    std::int64_t earned() { return done(Deed::Recharged) / std::max<std::int64_t>(1, cfg.otherParam.rechargeGold); }
-    std::int64_t taken() { return std::ranges::count(claimed(), Repeatable); }
+    std::int64_t each() { return std::max<std::int64_t>(1, cfg.otherParam.rechargeGold); }
+    std::int64_t earned() { return practiceEver(player, Deed::Recharged) / each(); } // as long as he has taken them
+    std::int64_t taken() { return std::ranges::count(got(), Repeatable); }
     std::vector<int> keys() override {
         std::vector<int> all{Repeatable};
         for (int key = day() * 10 + 1; find(key); ++key) all.push_back(key);
@@ -161,7 +172,7 @@ template <class Answer> struct DailyRecharging : PracticeActivity {
     }
     AMState state(int key) override {
         if (key == Repeatable) return earned() > taken() ? AMState::kCanGet : AMState::kDisable;
-        if (std::ranges::find(claimed(), key) != claimed().end()) return AMState::kGot;
+        if (std::ranges::find(got(), key) != got().end()) return AMState::kGot;
         const ActivityReward* prize = find(key);
         return prize && today(Deed::Recharged) >= prize->rechargeGold ? AMState::kCanGet : AMState::kDisable;
     }
@@ -171,9 +182,9 @@ template <class Answer> struct DailyRecharging : PracticeActivity {
     }
     void tell() override {
         Answer answer{.activityId = id, .activityDay = day(), .process = today(Deed::Recharged)};
-        std::ranges::remove_copy(claimed(), std::back_inserter(answer.prize), Repeatable);
+        std::ranges::remove_copy(got(), std::back_inserter(answer.prize), Repeatable);
         answer.allTimes = int(earned()), answer.leftTimes = int(earned() - taken());
-        answer.leftMoney = done(Deed::Recharged) % std::max<std::int64_t>(1, cfg.otherParam.rechargeGold);
+        answer.leftMoney = practiceEver(player, Deed::Recharged) % each();
         player.send(answer);
     }
 };
