@@ -136,7 +136,7 @@ private:
         bool isMail = activityId() == ByMail, isOver = told().rankState == 1 && state != AMState::kCanGet;
         auto* button =
             fillPrize(row, index < texts.size() ? texts[index] : cfg().details, mine,
-                      isOver ? AMState::kDisable : state, {.size = Row, .instead = isMail ? "邮件发放" : ""});
+                      isOver ? AMState::kDisable : state, {.size = Row, .instead = isMail ? "邮件发送" : ""});
         if (isOver && !isMail) {
             button->visible(false);
             row.add<Sprite>(Ended)->scale(.8f)->pos(button->pos());
