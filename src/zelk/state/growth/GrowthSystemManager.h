@@ -83,7 +83,7 @@ public:
     bool canDress(int type) const;                  // some slot could take something, or something better
     bool canRaiseMore(int type) const;              // there, its skills or its practice
     bool hasMoreToDo(int type) const;               // the same, or anything with what belongs to it
-    bool hasToDo(int type) const;                   // the same without that, an advance, a pill, or a gift for it
+    bool hasToDo(int type) const;                   // canRaiseMore, or by an advance, a pill or a gift that waits
     bool isWearEquip(int type, int slot) const;     // the slot is empty, and there is something
     bool isHeveGoodEquip(int type, int slot) const; // there is something better than what is worn
     static int getEquipQuality(ItemId itemId, int growthCount);
