@@ -93,6 +93,12 @@ const PracticeFighter* tamerOf(PracticePlayer& player) {
     return tamer == fighters.end() ? nullptr : &*tamer;
 }
 
+// What is left of it: the state of the city tells of a full one.
+void tellShield(PracticePlayer& player) {
+    const CitySiege& siege = siegeOf(player);
+    if (!siege.tamer.empty()) player.send(GCPlayerAttrBroadcast{siege.tamer, {{RoleProp::shield, siege.shield}}});
+}
+
 void tellLocal(PracticePlayer& player) {
     const CitySiege& siege = siegeOf(player);
     if (cityOf(player, false) != King) {
@@ -120,6 +126,7 @@ void tellLocal(PracticePlayer& player) {
         king.maxShieldNum = FullShield;
     }
     player.send(king);
+    tellShield(player);
 }
 
 void tellCross(PracticePlayer& player) {
@@ -140,6 +147,7 @@ void tellCross(PracticePlayer& player) {
         king.maxShieldNum = FullShield;
     }
     player.send(king);
+    tellShield(player);
 }
 void tell(PracticePlayer& player) { cityOf(player, true) ? tellCross(player) : tellLocal(player); }
 
@@ -203,7 +211,7 @@ void watchBeast(PracticePlayer& player) {
             const ObjRecord* his = figure == monsters.end() ? nullptr : &figure->second;
             siege.shield = his && his->hp > 0 ? int((FullShield * his->hp + his->maxHp - 1) / his->maxHp) : 0;
         }
-        practiceTell(player, GCPlayerAttrBroadcast{siege.tamer, {{RoleProp::shield, siege.shield}}});
+        forAll(player, tellShield);
         if (siege.shield == 0) tame(player, "");
         return;
     }
