@@ -64,7 +64,14 @@ TEST_F(Homeland, IsReachedFromTheMainScreen) {
     wait(.3);
     EXPECT_TRUE(isOpen("HomeVisit"));
     close("HomeVisit");
+    homes.clear(); // as he has just logged in, and the server is slow
+    server().delay = 1;
     open("Home");
+    tap("进入家园");
+    wait(.2);
+    EXPECT_FALSE(sees("您的家园尚未创建"));
+    wait(1);
+    server().delay = 0;
     tap("进入家园");
     EXPECT_TRUE(comes([&] { return homes.isInMyHomeScene(); }, 20));
     EXPECT_FALSE(isOpen("Home"));

@@ -71,7 +71,7 @@ void HomelandManager::clear() {
     _list.clear();
     _home = {};
     _booked = {};
-    _treeShown = false;
+    _treeShown = _listKnown = false;
 }
 
 // ---- the list

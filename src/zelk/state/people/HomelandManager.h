@@ -22,6 +22,7 @@ public:
     // ---- the list
     void onRequestListData() { request(CGGetHomeListReq{}); }
     const std::vector<HomeRow>& getHomeList() const { return _list; }
+    bool isListKnown() const { return _listKnown; } // before that nobody seems to have a home
     // Others' homes as TeamsManager::getTeamsTagCfg() names them: of friends, of the guild, and all.
     std::vector<std::vector<HomeRow>> getCanVisitListData() const;
     std::vector<HomeRow> getSearchListByName(std::string_view name) const; // whose owners' names hold it
@@ -146,7 +147,7 @@ public:
 private:
     void findWay(const MapPos& place) const;
     template <class Answer> void onHome(const Answer& answer);
-    void onGCGetHomeListRsp(const GCGetHomeListRsp& all) { _list = all.homeList; }
+    void onGCGetHomeListRsp(const GCGetHomeListRsp& all) { _list = all.homeList, _listKnown = true; }
     void onGCBuildHomeNotify(const GCBuildHomeNotify& built);
     void onGCHomeOpenRsp(const GCHomeOpenRsp& opened);
     void onGCOrderHomeBoozeRsp(const GCOrderHomeBoozeRsp& ordered) { _booked = {ordered.boozeType, ordered.timeType}; }
@@ -159,7 +160,7 @@ private:
     HomeData _home;
     std::int64_t _told = 0; // when, in seconds
     GChomeBoozeNotify _booked;
-    bool _treeShown = false;
+    bool _treeShown = false, _listKnown = false;
 };
 
 } // namespace zk

@@ -37,6 +37,7 @@ private:
         int level = homes.getHomeOpenLevel();
         if (!player) return;
         if (player->getLevel() < level) return tips.showWord(std::to_string(level) + "级方可进入家园");
+        if (!homes.isListKnown()) return tips.showWord("正在读取家园信息，请稍后再试");
         if (!homes.isCreateMyHome())
             return ask("您的家园尚未创建，是否消耗#0b8109" + homes.getResumeTextByUpgradeType(1, 1) + "#44403d进行创建",
                        homes.getUpgradeCostUpgradeType(1, 1),
