@@ -166,9 +166,7 @@ void tellState(PracticePlayer& player) {
 // ---- who is there
 
 // Where those stand whom the server plays, so that each can be seen.
-MapPos inLine(float x, std::size_t number) {
-    return {x + 90 * float(number), 520 + 70 * float(number % 5)};
-}
+MapPos inLine(float x, std::size_t number) { return {x + 90 * float(number), 520 + 70 * float(number % 5)}; }
 
 void addFighters(PracticePlayer& player) {
     PracticeFight& fight = fightOf(player);

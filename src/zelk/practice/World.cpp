@@ -358,9 +358,9 @@ static void enterScene(PracticePlayer& player, int sceneId, int copyId, int line
     int camp = side == scene.sides.end() ? 0 : side->second;
     bool isFar = std::ranges::any_of(scene.sides, [camp](const auto& one) { return one.second < camp; });
     if (pos == MapPos{})
-        pos = sceneId == Town || !cfg ? TownSquare
-                                      : MapPos{isFar ? float(cfg->maxRect.width) - FromEdge : FromEdge,
-                                               float(cfg->maxRect.height) / 2};
+        pos = sceneId == Town || !cfg
+                  ? TownSquare
+                  : MapPos{isFar ? float(cfg->maxRect.width) - FromEdge : FromEdge, float(cfg->maxRect.height) / 2};
     if (player.prop(RoleProp::camp) != camp) player.setProp(RoleProp::camp, camp);
     player.role.baseAttr[SceneId] = sceneId;
     player.role.baseAttr[Line] = line;

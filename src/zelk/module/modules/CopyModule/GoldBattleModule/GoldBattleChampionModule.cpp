@@ -43,8 +43,7 @@ protected:
         window->add<RewardRow>(RewardRowOptions{.step = 81, .scale = .8f, .mostWidth = 250})
             ->pos(220, 6)
             ->show(champion.selfItemList);
-        if (champion.selfItemList.empty())
-            window->add<Label>(L("copySingleNoThisTime"), 18, COLOR_9)->pos(220, 6);
+        if (champion.selfItemList.empty()) window->add<Label>(L("copySingleNoThisTime"), 18, COLOR_9)->pos(220, 6);
         bool isOwn = champion.playerId == the<RoleManager>().getPlayerId();
         window->add<Button>(UIUtil::YELLOW_FLOWER, L(isOwn ? "gold_battle_wohaoqiang" : "gold_battle_huitouganta"))
             ->size(170, 58)
