@@ -109,14 +109,17 @@ ZK_ANSWER(CGInitReq) {
 
 ZK_ANSWER(CGGetRandomNameReq) {
     static constexpr const char* First[] = {"云", "风", "霜", "月", "星", "清", "墨", "沐", "苏", "洛"};
-    static constexpr const char* Last[] = {"无尘", "归鸿", "听雨", "长歌", "流萤",
-                                           "照影", "知秋", "若水", "扶摇", "见山"};
-    constexpr unsigned Names = std::size(First) * std::size(Last);
+    static constexpr const char* Men[] = {"无尘", "归鸿", "长歌", "扶摇", "见山",
+                                          "凌霄", "逐风", "问剑", "寒江", "千山"};
+    static constexpr const char* Women[] = {"听雨", "流萤", "照影", "知秋", "若水",
+                                            "含烟", "晚晴", "如梦", "初雪", "采薇"};
+    const auto& last = request.career == 2 ? Women : Men;
+    constexpr unsigned Names = std::size(First) * std::size(Men);
     static unsigned next = unsigned(std::time(nullptr));
     std::string name;
     for (unsigned tries = 0; tries < Names && (name.empty() || player.server.isNameTaken(name)); ++tries) {
         ++next;
-        name = std::string(First[next * 7 % std::size(First)]) + Last[(next * 3 + next / 10) % std::size(Last)];
+        name = std::string(First[next * 7 % std::size(First)]) + last[(next * 3 + next / 10) % std::size(last)];
     }
     player.send(GCGetRandomNameRsp{name});
 }
