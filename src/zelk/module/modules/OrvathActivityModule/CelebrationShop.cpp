@@ -14,6 +14,7 @@
 #include "protocol/RoleProp.h"
 #include "state/shop/ShopManager.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace zk {
@@ -22,7 +23,7 @@ using namespace Palette;
 
 namespace {
 
-constexpr float CardWidth = 146, Gap = 6;
+constexpr float CardWidth = 142, Gap = 6; // four of them fill the shelf
 
 } // namespace
 
@@ -36,8 +37,9 @@ CelebrationShop::CelebrationShop(Node* container, const Look& look)
 void CelebrationShop::showGoods(std::vector<Goods> goods) {
     bool isSame = goods.size() == _goods.size();
     _goods = std::move(goods);
-    if (isSame) _list->refresh();
-    else _list->reload();
+    if (isSame) return void(_list->refresh());
+    float width = float(_goods.size()) * (CardWidth + Gap) - Gap; // few of them stand in the middle
+    _list->size(std::clamp(width, CardWidth, _look.list.width), _look.list.height)->reload();
 }
 
 int CelebrationShop::tenths(const ShopConfig& goods) {
