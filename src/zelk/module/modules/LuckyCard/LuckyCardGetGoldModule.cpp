@@ -29,6 +29,7 @@ protected:
         frame->add<Sprite>("#common2plist/tongyong_biaotilan_c.png")->pos(title);
         frame->add<Sprite>("word/huodewuping_zi_huodewuping.png")->pos(title);
         _cell = frame->add<ItemCell>()->setShowQualityEffect(true)->anchor(.5f, .5f)->pos(Frame.width / 2, 122);
+        frame->add<Sprite9>("image/kuafu_ditiao.png", Size{Frame.width - 20, 40})->pos(Frame.width / 2, 54);
         _text = frame->add<RichText>("", 20)->anchor(.5f, .5f)->pos(Frame.width / 2, 54);
         _root->add<Label>(L("showget_clickclose"), 18, Palette::COLOR_NEW_12)
             ->outline({20, 30, 38, 255})

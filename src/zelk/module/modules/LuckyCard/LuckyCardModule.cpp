@@ -27,7 +27,7 @@ public:
 protected:
     void build() override {
         _root->add<Sprite9>("image/xingyunkapai_di2.png", Frame)->onTouch({this, [](const TouchEvent&) {}});
-        _root->add<Sprite>("word/xingyunkapai_zi_xingyunkapai.png")->pos(0, Frame.height / 2 - 30);
+        _root->add<Sprite>("word/xingyunkapai_zi_xingyunkapai.png")->pos(0, Frame.height / 2 - 22);
         _root->add<Button>(UIUtil::CLOSE)->pos(Frame.width / 2 - 14, Frame.height / 2 - 18)->onTap({this, [this] {
                                                                                                         onClose();
                                                                                                     }});

@@ -78,7 +78,7 @@ protected:
         }
         constexpr float Dark = 180;
         constexpr int Opening = 2001;
-        auto shown = [] { the<TipsWordManager>().showWord("#ba03fe恭喜您获得特殊宝物！"); };
+        auto shown = [] { the<TipsWordManager>().showWord("#eda5ff恭喜您获得特殊宝物！"); };
         the<UIManager>().addUIShowEffect(_root.get(), {this, &OrvathOpenEquipModule::onClose}, Dark, Opening,
                                          {this, shown});
         redraw();

@@ -27,6 +27,7 @@ namespace {
 constexpr int Cells = 25, Columns = 10, Rows = 5, StartColumn = 3, Ten = 10, MostPoints = 60;
 constexpr Size Step{57, 50}, CellSize{53, 46};
 constexpr float BoardY = 72, BarLength = 500;
+constexpr Color Edge{20, 30, 38, 255};
 constexpr float Tumbling = .5f, OneStep = .15f, FastStep = 1 / 60.f;
 constexpr int TapEvery = 1000;
 
@@ -129,9 +130,9 @@ private:
     // ---- the dice
 
     void addMiddle() {
-        _root->add<Label>("剩余转动次数：", 20, COLOR_NEW_5)->anchor(1, .5f)->pos(30, BoardY + 54);
-        _left = _root->add<Label>("", 20, COLOR_NEW_6)->anchor(0, .5f)->pos(32, BoardY + 54);
-        _root->add<Label>("(每充值100元宝可获1次转动)", 16, COLOR_NEW_5)->pos(0, BoardY + 30);
+        _root->add<Label>("剩余转动次数：", 20, COLOR_NEW_12)->outline(Edge)->anchor(1, .5f)->pos(30, BoardY + 54);
+        _left = _root->add<Label>("", 20, COLOR_Q_9)->outline(Edge)->anchor(0, .5f)->pos(32, BoardY + 54);
+        _root->add<Label>("(每充值100元宝可获1次转动)", 16, COLOR_NEW_12)->outline(Edge)->pos(0, BoardY + 30);
         _one = addDie(-112, "one", 1);
         _points = _one->add<DigitText>("", NumCol::XINSHOUYINDAO, -5.f)->anchor(.5f, .5f)->scale(1.2f);
         _points->pos(_one->width() / 2, _one->height() / 2);
