@@ -315,7 +315,7 @@ float CopyOverModule::createRewardTitle1(Node* at) {
 float CopyOverModule::createRewardTitle2(Node* at) {
     addFlourishes(at, -130, 130);
     at->add<Sprite>("word/kuafuzhenba_kuafuzhengba.png")->pos(0, -10);
-    at->add<Label>(std::to_string(_data.wave), 18.f, Palette::COLOR_NEW_3)->pos(0, 12);
+    at->add<Label>(format("第%d场", _data.wave), 18.f, Palette::COLOR_NEW_3)->pos(0, 12);
     return 2 * LineHeight - 8;
 }
 
