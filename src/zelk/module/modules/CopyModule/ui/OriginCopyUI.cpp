@@ -1,5 +1,6 @@
 #include "core/ClassRegistry.h"
 #include "core/Language.h"
+#include "core/Tables.h"
 #include "engine/Action.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
@@ -7,9 +8,16 @@
 #include "module/modules/CopyModule/ui/AwakeCopyUI.h"
 #include "state/copy/CopyManager.h"
 #include "state/growth/OriginManager.h"
+#include "state/player/RoleManager.h"
 
 namespace zk {
 namespace {
+
+const OriginConfig* originOf(int copyId) {
+    for (const auto& [id, origin] : require<OriginConfig>())
+        if (origin.copyId == copyId) return &origin;
+    return nullptr;
+}
 
 // The fight for an origin, which slides into the panel.
 class OriginCopyUI : public AwakeCopyUI {
@@ -28,6 +36,7 @@ protected:
     void initUI() override {
         auto& origins = the<OriginManager>();
         const OriginConfig* origin = origins.getOriginCfgById(origins.getCurSelectedOriginId());
+        if (!origin) origin = originOf(the<RoleManager>().getCopyId()); // he came by a task, or back after a restart
         addGround(200);
         addHeading(20, L("origin_copytitle", origin ? origin->name : ""));
         if (!origin || origin->spineId.empty()) return;
