@@ -35,8 +35,9 @@ protected:
             ->pos(0, 178);
         if (isWon) the<AudioManager>().playAudio(2006);
         auto camp = data.campScore.find(the<RoleManager>().getCamp());
-        addScore(window, "copyBattlePersonScore", data.score, 138);
-        addScore(window, "copyBattleResultCampScore", camp == data.campScore.end() ? 0 : camp->second, 106);
+        int campScore = camp == data.campScore.end() ? 0 : camp->second;
+        addLine(window, "copyBattlePersonScore", std::to_string(data.score), 138);
+        addLine(window, "copyBattleResultCampScore", std::to_string(campScore), 106);
         addRewards(window, "copyBattlePersonReward", data.reward, 72);
         addRewards(window, "copyBattleCampReward", data.campReward, -48);
         window->add<Button>(UIUtil::YELLOW_FLOWER, L("copyBattleSure"))
@@ -48,15 +49,15 @@ protected:
 private:
     static constexpr float Left = -190;
 
-    static void addScore(Node* window, std::string_view word, int score, float y) {
+    static void addLine(Node* window, std::string_view word, const std::string& value, float y) {
         auto* label = window->add<Label>(L(word), 20, Palette::COLOR_NEW_6);
         label->anchor(0, .5f)->pos(Left, y);
-        window->add<Label>(std::to_string(score), 20, Palette::COLOR_NEW_5)
+        window->add<Label>(value, 20, Palette::COLOR_NEW_5)
             ->anchor(0, .5f)
             ->pos(Left + label->width() + 4, y);
     }
     static void addRewards(Node* window, std::string_view word, const std::vector<Reward>& rewards, float y) {
-        window->add<Label>(L(word), 20, Palette::COLOR_NEW_6)->anchor(0, .5f)->pos(Left, y);
+        addLine(window, word, rewards.empty() ? L("SearchPop_wu") : "", y);
         if (!rewards.empty())
             window->add<RewardRow>(RewardRowOptions{.step = 83, .mostWidth = 390})->pos(0, y - 56)->show(rewards);
     }
