@@ -13,7 +13,7 @@ namespace zk {
 namespace {
 
 constexpr std::string_view Strip = "image/kuafu_ditiao.png";
-constexpr float StripHeight = 36, Margin = 20, TitleX = 56;
+constexpr float StripHeight = 36, Margin = 28, TitleX = 56;
 constexpr Size ButtonSize{130, 46};
 constexpr Color Edge{20, 30, 38, 255};
 constexpr Point ButtonPlace{-80, 68}, RulesPlace{28, -24}; // from the lower right, from the upper left corner
