@@ -221,7 +221,9 @@ TEST_F(SoloPanels, AnOriginIsWonWithSeveralForms) {
     EXPECT_TRUE(sees("夺回战源·破军")) << "also when he hasn't chosen it on its screen";
     wait(1.5);
     auto& forms = require<AwakeConfig>();
-    for (int id : {501, 502, 503}) forms.add({id, ""}) = {.name = "形态" + std::to_string(id), .heroHeadImg = "#main2plist/zhujiemian_bosstouxiang.png"};
+    for (int id : {501, 502, 503})
+        forms.add({id, ""}) = {.name = "形态" + std::to_string(id),
+                               .heroHeadImg = "#main2plist/zhujiemian_bosstouxiang.png"};
     push(GCGetRubbleTowerReliveTimeRsp{5, {{501, 1}, {502, 0}, {503, 0}, {999, 0}}});
     push(GCGetRubbleTowerReliveTimeRsp{9, {}});
     wait(.2);

@@ -52,9 +52,7 @@ private:
     static void addLine(Node* window, std::string_view word, const std::string& value, float y) {
         auto* label = window->add<Label>(L(word), 20, Palette::COLOR_NEW_6);
         label->anchor(0, .5f)->pos(Left, y);
-        window->add<Label>(value, 20, Palette::COLOR_NEW_5)
-            ->anchor(0, .5f)
-            ->pos(Left + label->width() + 4, y);
+        window->add<Label>(value, 20, Palette::COLOR_NEW_5)->anchor(0, .5f)->pos(Left + label->width() + 4, y);
     }
     static void addRewards(Node* window, std::string_view word, const std::vector<Reward>& rewards, float y) {
         addLine(window, word, rewards.empty() ? L("SearchPop_wu") : "", y);
