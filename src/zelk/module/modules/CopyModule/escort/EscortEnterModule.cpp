@@ -43,7 +43,8 @@ protected:
             ->part({0, .16f, 1, .76f})
             ->size(View.width, 355)
             ->pos(0, 16);
-        for (float y : {LevelY, TimeY}) window->add<Sprite9>("image/kuafu_ditiao.png", Size{View.width, 34})->pos(0, y);
+        for (float y : {LevelY, TimeY})
+            window->add<Sprite9>("image/kuafu_ditiao.png", Size{View.width, LevelY - TimeY})->pos(0, y);
         auto* level = addWord(window, L("copy_new_dengjixuqiu"), LevelY);
         auto* time = addWord(window, L("pvp_act_huodongxianshi"), TimeY);
         addWord(window, L("copy_new_quantiankecanjia"), TimeY, time->x() + time->width())->color(COLOR_NEW_10);
