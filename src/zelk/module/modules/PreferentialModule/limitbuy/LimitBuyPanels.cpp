@@ -16,7 +16,7 @@ constexpr int Tabs[] = {ShopManager::OWN_LIMIT_SHOP, ShopManager::LIMIT_SHOP};
 class LimitBuyMainPanel : public LimitedGoodsPage {
 public:
     explicit LimitBuyMainPanel(Node* container)
-        : LimitedGoodsPage(container, {.list = {-Room.width / 2, -Room.height / 2, Room.width, Below}, .scale = .89f}) {
+        : LimitedGoodsPage(container, {.list = {-Room.width / 2, -Room.height / 2, Room.width, Below}, .scale = .88f}) {
         addNotice({-Room.width / 2, Room.height / 2 - Notice, Room.width, Notice});
     }
 };
