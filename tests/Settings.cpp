@@ -1,11 +1,13 @@
 #include "base/FrameRate.h"
 #include "core/Language.h"
 #include "engine/CheckBox.h"
+#include "engine/Movie.h"
 #include "events/Role.h"
 #include "events/World.h"
 #include "loaddata/Setting.h"
 #include "module/modules/SettingModule/SettingBattlePage.h"
 #include "protocol/Hangup.h"
+#include "protocol/Mount.h"
 #include "state/LoginManager.h"
 #include "state/player/RoleManager.h"
 #include "state/player/SettingManager.h"
@@ -140,6 +142,29 @@ TEST_F(Settings, TheWorldShowsWhomThePlayerWants) {
     the<SettingManager>().setSettingAndLocal("hideMonster", true);
     wait(.1);
     EXPECT_FALSE(sees("石灵"));
+}
+
+TEST_F(Settings, TheWorldShowsOfPlayersWhatIsWanted) {
+    open("World");
+    Point hero = the<WorldManager>().getHero()->getPosition();
+    std::vector<Ref<ObjInfo>> people{
+        new ObjInfo(ObjRecord{.objId = "p1", .objName = "路人", .pos = {hero.x + 90, hero.y}, .title = 1},
+                    ObjCategory::HUMAN)};
+    the<EventManager>().dispatchEvent(EventName::MAP_ADD_SCENE_OBJS, people);
+    push(GCObjFollowersNotify{.objId = "p1", .petId = 0x50300001, .magicWeaponId = 0x50300004});
+    wait(.1);
+    std::function<int(Node*)> count = [&count](Node* node) {
+        auto* title = dynamic_cast<Sprite*>(node);
+        int found = dynamic_cast<Movie*>(node) || (title && title->pictureName() == "word/chenghao_1.png");
+        for (const Ref<Node>& child : node->children()) found += count(child.get());
+        return found;
+    };
+    int shown = count(the<Scene>().root());
+    for (std::string_view hidden : {"hidePet", "hideMagicWp", "hideTitle"}) {
+        the<SettingManager>().setSettingAndLocal(hidden, true);
+        wait(.1);
+        EXPECT_EQ(count(the<Scene>().root()), --shown) << hidden;
+    }
 }
 
 TEST_F(Settings, HangUpChoicesReachTheServerWithTheClosing) {

@@ -30,7 +30,7 @@ std::string storeKey(std::string_view name) { return "setting_" + std::string(na
 void apply(std::string_view name, std::int64_t value) {
     if (name == "gameMusic") the<AudioManager>().setMusicOpenState(value != 0);
     else if (name == "gameAudio") the<AudioManager>().setEffectOpenState(value != 0);
-    else if (name == "hideMonster") the<EventManager>().dispatchEvent(EventName::WORLD_OBJS_CHANGE);
+    else if (name.starts_with("hide")) the<EventManager>().dispatchEvent(EventName::WORLD_OBJS_CHANGE);
 }
 
 } // namespace

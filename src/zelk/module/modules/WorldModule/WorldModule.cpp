@@ -114,8 +114,15 @@ int actionOf(const WorldObj& obj) {
 
 std::uint32_t mountOf(const WorldObj& obj) { return std::uint32_t(obj.getFiled("mountId")); }
 
+bool isSet(std::string_view setting) { return the<SettingManager>().getSetting(setting); }
+
+bool showsSkillsOf(const WorldObj& obj) {
+    return !isSet(&obj == the<WorldManager>().getHero() ? "hideSelfSkillEffect" : "hideOtherSkillEffect");
+}
+
 // Over a player's name. The best of a battle wear another one there, also their mirror images.
 int titleOf(const WorldObj& obj) {
+    if (isSet("hideTitle")) return 0;
     const ObjId& id = obj.getObjId();
     int ofBattle = the<CopyManager>().getPriorityTitle(ObjType::isImage(id) ? id.substr(1) : id);
     return ofBattle ? ofBattle : obj.info()->record.title;
@@ -429,11 +436,12 @@ void WorldModule::updateObjs() {
         if (changes) drop(figure->second);
         if (isNew || changes) figure->second = create(*obj);
         if (Followers* followers = figure->second.followers)
-            followers->show(std::uint32_t(obj->getFiled("petId")), std::uint32_t(obj->getFiled("magicWeaponId")));
+            followers->show(isSet("hidePet") ? 0 : std::uint32_t(obj->getFiled("petId")),
+                            isSet("hideMagicWp") ? 0 : std::uint32_t(obj->getFiled("magicWeaponId")));
         int category = obj->getCategory();
         bool isOther = category == ObjCategory::HUMAN && obj.get() != the<WorldManager>().getHero();
         bool isUnwanted = (isOther && ++players > _playersShown) ||
-                          (category == ObjCategory::MONSTER && the<SettingManager>().getSetting("hideMonster"));
+                          (category == ObjCategory::MONSTER && isSet("hideMonster"));
         figure->second.node->visible(!isUnwanted && !the<ViewManager>().isHidden(category));
         if (std::int64_t before = std::exchange(figure->second.hp, obj->getHp()); obj->getHp() < before)
             showHit(figure->second);
@@ -490,7 +498,8 @@ void WorldModule::showAct(Figure& figure, const WorldObj& obj) {
         figure.weapon->setMovieName(obj.info()->record.looks.weaponId, action, obj.direction());
         figure.weapon->getMovie()->playTime(pace)->pos(movie->pos());
     }
-    if (action == ObjAction::ATTACK && action != figure.action && obj.getCategory() == ObjCategory::HUMAN)
+    bool isBlow = action == ObjAction::ATTACK && action != figure.action;
+    if (isBlow && obj.getCategory() == ObjCategory::HUMAN && showsSkillsOf(obj))
         playEffect(figure.node.get(), Arc, BlowTime, 0, obj.direction());
     figure.action = action, figure.direction = obj.direction();
 }
@@ -499,14 +508,14 @@ void WorldModule::showAct(Figure& figure, const WorldObj& obj) {
 void WorldModule::onSkill(const SkillIdEvent& skill) {
     auto effect = std::ranges::find(SkillEffects, skill.id, &std::pair<int, std::uint32_t>::first);
     the<AudioManager>().playAudio(effect == std::end(SkillEffects) ? Swing : Magic);
-    showSkill(the<TargetManager>().getCurrSelectObjId(), skill.id);
+    if (!isSet("hideSelfSkillEffect")) showSkill(the<TargetManager>().getCurrSelectObjId(), skill.id);
 }
 
 // Somebody else has. At whom he has aimed isn't told, so it shows at the nearest foe, best the one whom he faces.
 void WorldModule::onUseSkill(const GCUseSkillNotify& notify) {
     const GameWorld& world = the<WorldManager>().getQuarnel();
     const WorldObj* caster = world.getObj(notify.casterId);
-    if (!caster || caster == world.getHero()) return;
+    if (!caster || caster == world.getHero() || !showsSkillsOf(*caster)) return;
     float reach = SkillReach;
     const WorldObj* nearest = nullptr;
     for (const auto& [id, obj] : world.getObjs()) {
