@@ -7,6 +7,7 @@
 #include "engine/EditBox.h"
 #include "engine/Label.h"
 #include "engine/RichText.h"
+#include "engine/Shapes.h"
 #include "engine/Sprite.h"
 #include "module/common/GameUtilNodes.h"
 #include "module/common/Window.h"
@@ -74,7 +75,8 @@ void BanquetDetails::build() {
     auto* left = window->add<Node>()->pos(LeftX, Y);
     left->add<Sprite9>(Paper, LeftSize);
     _picture = left->add<Sprite>("image/yanxi2.png")->size(356, 190)->pos(0, 132);
-    _title = left->add<Sprite>()->pos(-118, 206);
+    left->add<ColorLayer>(BanquetVeil, Size{356, 36})->anchor(.5f, .5f)->pos(0, 209);
+    _title = left->add<Sprite>()->pos(-118, 209);
     addTheme(left);
     auto addCount = [left](float x, std::string_view heading) {
         auto* word = left->add<Sprite>(heading)->anchor(0, .5f)->pos(x, -8);

@@ -17,7 +17,7 @@ using namespace Palette;
 
 namespace {
 constexpr Size WindowSize{788, 540}, Card{363, 233};
-constexpr Color Edge{20, 30, 38, 255}, Veil{24, 22, 34, 135};
+constexpr Color Edge{20, 30, 38, 255};
 constexpr BanquetLook Looks[] = {
     {"image/wenxingbeijing.png", "word/jiuyan_zi_weixingjiuyan.png", "image/jiuyan_wenxingjiuyan.png", "西区"},
     {"image/gaojibeijing.png", "word/jiuyan_zi_gaojijiuyan1.png", "image/jiuyan_gaojijiuyan.png", "东区"},
@@ -40,7 +40,7 @@ void BanquetMain::build() {
                                               -20 - Card.height * (float((grade - 1) / 2) - .5f));
         Size inner{Card.width - 8, Card.height - 8};
         card->add<Sprite>(look.card)->size(inner);
-        card->add<ColorLayer>(Veil, inner)->anchor(.5f, .5f);
+        card->add<ColorLayer>(BanquetVeil, inner)->anchor(.5f, .5f);
         card->add<Sprite>(look.title)->scale(1.2f)->anchor(0, .5f)->pos(-160, 84);
         std::pair<std::string_view, std::string> lines[] = {
             {"酒桌数量：", std::to_string(cfg.tableNum) + "桌"},

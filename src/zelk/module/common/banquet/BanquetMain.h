@@ -10,6 +10,7 @@ struct BanquetLook {
     static const BanquetLook& of(int grade);
 };
 constexpr std::string_view BanquetTitle = "word/jiuyan_zi_gaojijiuyan2.png";
+constexpr Color BanquetVeil{24, 22, 34, 135}; // over a picture, under words
 
 // The grades of banquets side by side, each with the way to its details.
 class BanquetMain : public UIModule {
