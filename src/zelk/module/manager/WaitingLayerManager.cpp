@@ -58,6 +58,7 @@ void WaitingLayerManager::show() {
                  ->z(OverAll);
     _layer->onTouch({this, [](const TouchEvent&) {}});
     auto* sign = _layer->add<Node>()->pos(_layer->width() / 2, _layer->height() / 2)->visible(false);
+    sign->add<Sprite9>("#main2plist/zhujiemian_kaiqidi.png", Size{150, 130})->pos(0, -26);
     sign->add<Sprite>("image/teshuchuangkou_jiazai.png")->run(rotateBy(1, 360)->forever());
     sign->add<Sprite>("word/teshuchuangkou_dengdaishuju.png")->pos(0, -60);
     sign->run(sequence({delay(ShowDelay), zk::show()}));
