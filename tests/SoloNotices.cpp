@@ -128,7 +128,9 @@ TEST_F(SoloNotices, InvitationsToARoom) {
     tap("刷新列表");
     EXPECT_EQ(sent<CGCopyRoomInviteListReq>(), 1);
     wait(.3);
-    EXPECT_TRUE(sees(practicePerson(5).roleName)) << "the newer list";
+    EXPECT_TRUE(sees("现在没有可以邀请的人")) << "he has no friends";
+    tap("附近");
+    EXPECT_TRUE(sees(practicePerson(3).roleName)) << "the newer list";
     tap("喊话邀请");
     tap("喊话邀请");
     EXPECT_EQ(sent<CGCopyRoomBroadcastReq>(), 1);

@@ -291,15 +291,17 @@ ZK_ANSWER(CGCopyRoomInviteListReq) {
     practiceEach(
         player.server, [&](PracticePlayer& one) { return &one != &player && !one.data<RoomSeat>().roomId; },
         [&](PracticePlayer& one) { add(lists.nearList, one.role); });
-    auto addPeople = [&](std::vector<CopyRoomInvitee>& list, int from) {
-        for (int i = 0; i < 6; ++i) add(list, personFor(practicePersonId(from + i * 9), player.role.power));
+    for (int i = 0; i < 6; ++i) add(lists.nearList, personFor(practicePersonId(3 + i * 9), player.role.power));
+    auto addWhoIsFree = [&](std::vector<CopyRoomInvitee>& list, const PlayerId& id) {
+        if (int number = practicePersonNumber(id)) {
+            if (practiceIsPersonHere(number)) add(list, personFor(id, player.role.power));
+        } else if (PracticePlayer* one = player.server.player(id); one && !one->data<RoomSeat>().roomId)
+            add(list, one->role);
     };
-    addPeople(lists.nearList, 3);
-    addPeople(lists.friendList, 5);
+    for (const PlayerId& id : practiceFriends(player)) addWhoIsFree(lists.friendList, id);
     if (PracticeGuild* guild = practiceGuild(player))
         for (const auto& [id, member] : guild->record().memberList)
-            if (isPerson(id) && lists.gangMemberList.size() < 8)
-                add(lists.gangMemberList, personFor(id, player.role.power));
+            if (lists.gangMemberList.size() < 8) addWhoIsFree(lists.gangMemberList, id);
     player.send(lists);
 }
 

@@ -62,6 +62,7 @@ protected:
             head->add<Label>(L(key), 18, COLOR_NEW_6)->pos(Columns[column++], Head.height / 2);
         _list = window->add<ListView>(List, Row.height)->anchor(.5f, .5f)->pos(0, ListY);
         _list->rows({this, [this] { return int(shown().size()); }}, {this, &CopyTeamInviteModule::fill});
+        _nobody = window->add<Label>("现在没有可以邀请的人", 20, COLOR_NEW_5)->pos(0, ListY);
         window->add<Button>(UIUtil::BLUE, "刷新列表")
             ->size(150, 54)
             ->pos(RefreshAt)
@@ -84,7 +85,11 @@ private:
 
     void select(int tab) {
         _tabs->select(tab);
+        showList();
+    }
+    void showList() {
         _list->reload();
+        _nobody->visible(shown().empty());
     }
 
     void fill(ListRow& row) {
@@ -122,7 +127,7 @@ private:
     }
     void onList(const GCCopyRoomInviteListRsp& lists) {
         _lists = lists;
-        _list->reload();
+        showList();
     }
 
     void callAll() {
@@ -138,6 +143,7 @@ private:
     bool _isResting = false;
     Ref<TabRow> _tabs;
     Ref<ListView> _list;
+    Ref<Label> _nobody;
 };
 
 } // namespace
