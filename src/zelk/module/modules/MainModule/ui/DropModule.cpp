@@ -12,9 +12,9 @@ ZK_MODULE(DropModule)
 
 namespace {
 
-constexpr Size WindowSize{397, 365}, Panel{341, 250}, View{341, 240};
-constexpr Point Middle{-20, -22};
 constexpr float RowHeight = 78, CellStep = 80, FirstCell = 12;
+constexpr Size WindowSize{397, 365}, Panel{341, 250}, View{341, 3 * RowHeight};
+constexpr Point Middle{-20, -22};
 constexpr int InRow = 4, LeastRows = 4;
 constexpr ItemId NoItem = 99;
 
