@@ -230,7 +230,7 @@ void ServerBattleTopReward::showAddonPage() {
     y -= 6;
     float bidY = y;
     line("serverbattle_woyaochujia", "");
-    in->add<Label>(L("vipgift_yuanbao"), 20, COLOR_NEW_6)->anchor(0, .5f)->pos(158, bidY);
+    in->add<Label>(L("vipgift_yuanbao"), 20, COLOR_NEW_6)->anchor(0, .5f)->pos(166, bidY);
     y -= 6;
     auto* cost = line("serverbattle_bencichujiahouzhifu", "");
     auto onCount = [this, cost = Ref<Label>(cost)](std::int64_t bid) {
