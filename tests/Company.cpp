@@ -9,6 +9,7 @@
 #include "protocol/Login.h"
 #include "protocol/Move.h"
 #include "protocol/ObjDef.h"
+#include "protocol/Player.h"
 #include "protocol/RoleProp.h"
 #include "state/people/ChatManager.h"
 #include "state/people/GangManager.h"
@@ -136,6 +137,10 @@ TEST_F(Company, HearsOnlyWhatIsForHim) {
     EXPECT_EQ(say(WORLD), 1);
     EXPECT_EQ(say(PM, other->role.playerId), 1);
     EXPECT_EQ(say(PM, "practice-1"), 0);
+    ask(CGSystemSettingsReq{{1}});
+    EXPECT_EQ(say(PM, other->role.playerId), 0);
+    EXPECT_TRUE(sees("对方拒绝私聊"));
+    ask(CGSystemSettingsReq{{0}});
     EXPECT_EQ(say(GUILD), 0);
     hero().setProp(RoleProp::gangId, 5);
     other->setProp(RoleProp::gangId, 6);

@@ -8,6 +8,7 @@
 #include "practice/People.h"
 #include "practice/World.h"
 #include "protocol/GameEnum.h"
+#include "protocol/Player.h"
 #include "protocol/Team.h"
 
 #include <algorithm>
@@ -18,7 +19,7 @@ namespace {
 
 using namespace ENUM::CHAT_CHANNEL;
 constexpr int Pause = 25, AnswerAfter = 2, FirstTrumpet = 50, TrumpetEvery = 240, FirstNotice = 90; // seconds
-constexpr int NotOnline = 2604, TooLow = 6, ReadsItLater = 125009;
+constexpr int NotOnline = 2604, TooLow = 6, ReadsItLater = 125009, IsLeftAlone = 125010;
 constexpr int TrumpetPrice = 10;
 constexpr std::size_t MostVoices = 30, MostMissed = 50;
 
@@ -41,6 +42,11 @@ struct Voices {
 struct MissedWords {
     std::vector<GCChatWordNotify> words{};
     ZK_FIELDS(words)
+};
+
+// Whether he wants no private messages. His client tells it anew each time that he comes.
+struct Privacy {
+    bool refuses = false;
 };
 
 constexpr const char* Lines[] = {"有人一起打副本吗？<e>1</e>", "刚刚得了一件好装备！<e>3</e>",
@@ -68,6 +74,13 @@ bool hears(PracticePlayer& speaker, PracticePlayer& other, int channel) {
     return &speaker == &other || speaker.shares<PracticeScene>(other);
 }
 
+bool isRefused(PracticePlayer& player, int channel, const PlayerId& to) {
+    PracticePlayer* partner = channel != PM || to.empty() ? nullptr : player.server.player(to);
+    if (!partner || partner == &player || !partner->data<Privacy>().refuses) return false;
+    player.error(IsLeftAlone);
+    return true;
+}
+
 // Who write to each other stand among each other's contacts.
 void meet(PracticePlayer& player, const PlayerId& to) {
     practiceContact(player, to);
@@ -78,7 +91,7 @@ void meet(PracticePlayer& player, const PlayerId& to) {
 // Hands it to those who hear the channel; false when there is nobody to hear a private message. Who is away finds it
 // when he comes.
 bool say(PracticePlayer& player, int channel, const PlayerId& to, const GCChatWordNotify& message) {
-    if (!isSpokenOn(channel)) return false;
+    if (!isSpokenOn(channel) || isRefused(player, channel, to)) return false;
     if (channel != PM) {
         practiceEach(
             player.server, [&](PracticePlayer& other) { return hears(player, other, channel); },
@@ -143,6 +156,10 @@ const PlayerInfo* practiceOther(const PlayerId& id) {
     return &(people[id] = {id, role.roleName, role.career, practicePersonVip(number)});
 }
 
+ZK_ANSWER(CGSystemSettingsReq) {
+    player.data<Privacy>().refuses = !request.data.empty() && request.data.front() == 1;
+}
+
 ZK_ANSWER(CGChatWordReq) {
     GCChatWordNotify word{
         request.channel, practiceInfo(player), {}, plainLine(request.message), ownItems(player, request.itemList)};
@@ -168,7 +185,7 @@ ZK_ANSWER(CGGetPlayerInfoReq) {
 
 // His own emojis and voice messages his client shows by itself.
 ZK_ANSWER(CGChatEmojiReq) {
-    if (!isSpokenOn(request.channel)) return;
+    if (!isSpokenOn(request.channel) || isRefused(player, request.channel, request.toPlayerId)) return;
     GCChatEmojiNotify emoji{request.channel, request.emojiId, practiceInfo(player)};
     if (const PlayerInfo* other = practiceOther(request.toPlayerId))
         return player.send(GCChatEmojiNotify{request.channel, request.emojiId, *other});
@@ -183,6 +200,7 @@ ZK_ANSWER(CGChatEmojiReq) {
 
 ZK_ANSWER(CGChatVoiceReq) {
     if (!isSpokenOn(request.channel) || request.voiceMessage.data.size() > 60 * 8000) return;
+    if (isRefused(player, request.channel, request.toPlayerId)) return;
     auto& voices = player.data<Voices>();
     std::string id = "voice_" + std::to_string(++voices.lastId);
     GCChatVoiceNotify voice{request.channel, request.toPlayerId, id, request.voiceMessage.length, practiceInfo(player)};
@@ -230,6 +248,7 @@ ZK_ANSWER(CGSubtitleReq) {
 ZK_NEW_ROLE { player.addItem(ENUM::CHAT_DEFINE::TRUMPET_ITEM_ID, 5); }
 
 ZK_ON_ENTER {
+    player.data<Privacy>() = {};
     practiceEach(
         player.server, [&](PracticePlayer& other) { return &other != &player; },
         [&](PracticePlayer& other) { player.share<Voices>(other); });

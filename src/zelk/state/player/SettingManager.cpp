@@ -5,13 +5,12 @@
 #include "core/LoadingManager.h"
 #include "engine/AudioManager.h"
 #include "engine/DeviceStore.h"
-#include "events/Main.h"
 #include "events/World.h"
 
 namespace zk {
 
 ZK_MANAGER(SettingManager)
-ZK_IN_GAME(0, [] { the<SettingManager>().gameFrameCheck(true); })
+ZK_IN_GAME(0, [] { the<SettingManager>().onInGame(); })
 ZK_STARTUP(CGHangupSettingReq, GCHangupSettingRsp)
 
 namespace {
@@ -38,7 +37,6 @@ void apply(std::string_view name, std::int64_t value) {
 void SettingManager::registerAll(bool isRegister) {
     registerCmd(&SettingManager::onGCOffLineDataNotify, isRegister);
     registerCmd(&SettingManager::onGCHangupSettingRsp, isRegister);
-    addEvent(EventName::MAIN_MODULE_LOAD_DONE, &SettingManager::onMainLoaded, isRegister);
     if (isRegister)
         for (std::string_view sound : {"gameMusic", "gameAudio"}) apply(sound, getNumber(sound));
 }
@@ -80,6 +78,12 @@ void SettingManager::sendSettingPlayerEven() {
 }
 
 void SettingManager::gameFrameCheck(bool on) { the<FrameRate>().check(on); }
+
+// The server knows nothing yet of what holds until the client ends.
+void SettingManager::onInGame() {
+    gameFrameCheck(getSetting("showPlayer"));
+    if (getSetting("refusePrivateChat")) request(CGSystemSettingsReq{{1}});
+}
 
 // ---- what the character does by itself
 

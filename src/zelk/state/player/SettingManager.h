@@ -46,6 +46,7 @@ public:
     int getPreShowPlayer() const { return _preShowPlayer; } // the number before they were hidden
     void sendSettingPlayerEven();                           // the scene is to go by it
     void gameFrameCheck(bool on);                           // draws less often where the device is slow
+    void onInGame();
 
     bool getState(int id) const;
     void setChange(int id, bool on); // counts at once; the server hears of all changes with the next call
@@ -53,7 +54,6 @@ public:
     bool isAutoRelive() const { return getState(autoRelive); }
 
 private:
-    void onMainLoaded() { gameFrameCheck(getSetting("showPlayer")); }
     void onGCOffLineDataNotify(const GCOffLineDataNotify& notify);
     void onGCHangupSettingRsp(const GCHangupSettingRsp& kept) { _states = kept.states; }
 
