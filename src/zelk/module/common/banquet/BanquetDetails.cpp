@@ -117,14 +117,15 @@ void BanquetDetails::setTheme(std::string theme) {
 }
 
 void BanquetDetails::addRewards(Node* left) {
-    left->add<Sprite9>("image/jiuyan_jianglidi.png", Size{356, 186})->pos(0, -134);
+    constexpr float Half = 89; // from the middle to that of either half
+    left->add<Sprite9>("image/jiuyan_jianglidi.png", Size{4 * Half, 186})->pos(0, -134);
     constexpr struct {
         std::string_view heading;
         float x, y, scale;
         int cells;
-    } Parts[] = {{"word/jiuyan_zi_bayanjiangli.png", -116, -64, 1, 1},
-                 {"word/jiuyan_zi_kerenshouyi.png", 64, -64, .7f, 2},
-                 {"word/jiuyan_zi_zhurenshouyi.png", 64, -152, .7f, 1}};
+    } Parts[] = {{"word/jiuyan_zi_bayanjiangli.png", -Half, -64, 1, 1},
+                 {"word/jiuyan_zi_kerenshouyi.png", Half, -64, .7f, 2},
+                 {"word/jiuyan_zi_zhurenshouyi.png", Half, -152, .7f, 1}};
     ItemCell** next = _cells;
     for (const auto& part : Parts) {
         left->add<Sprite>(part.heading)->pos(part.x, part.y);
@@ -135,7 +136,7 @@ void BanquetDetails::addRewards(Node* left) {
             (*next++)->pos(first + step * float(i), y);
         }
     }
-    left->add<Label>("参与人数决定收益", 16, COLOR_Q_2)->pos(-112, -190);
+    left->add<Label>("参与人数决定收益", 16, COLOR_Q_2)->pos(-Half, -190);
 }
 
 void BanquetDetails::addInvitations() {
