@@ -42,13 +42,13 @@ public:
             _prizes[i]->pos(PrizeX, Row.height / 2);
             _leaders[i] = row->add<Label>("", 18, COLOR_NEW_12)->pos(LeaderX, Row.height / 2);
         }
-        _own = _root->add<RichText>("", 18, COLOR_NEW_12)->anchor(.5f, .5f)->pos(0, -188);
+        _own = _root->add<RichText>("", 18, COLOR_NEW_12)->anchor(.5f, .5f)->pos(0, -184);
         _root
             ->add<RichText>(L("orvath_weixintishi") + "#00ff00" + L(hint) + "#fffbe5" + L("orvath_weixintishitip2") +
                                 L("orvath_huodongjieshu"),
                             16, COLOR_NEW_12)
             ->anchor(.5f, .5f)
-            ->pos(0, -214);
+            ->pos(0, -207);
     }
 
 protected:
