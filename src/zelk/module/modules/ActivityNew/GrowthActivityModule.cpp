@@ -2,6 +2,7 @@
 #include "loaddata/ActivityNew.h"
 #include "module/common/ActivityWindow.h"
 #include "module/common/TabBar.h"
+#include "module/common/TitleInMiddle.h"
 #include "module/util/UIUtil.h"
 #include "state/activity/FestivalActivityManager.h"
 #include "state/activity/OpenActivityManager.h"
@@ -14,7 +15,6 @@ namespace {
 constexpr Size Frame{1050, 600};
 constexpr Point Middle{-40, 0}, PagePlace{-20, -23};
 constexpr float BesideFrame = 58;
-constexpr WindowOptions InTheMiddle{.titleX = -20}; // its title: no money stands beside it
 
 } // namespace
 
@@ -45,7 +45,7 @@ protected:
 
     void buildFrame() override {
         _window = _root->add<Window>(Frame, _moduleCfg ? _moduleCfg->moduleShowName : "", WindowType::FirstLevel,
-                                     InTheMiddle);
+                                     TitleInMiddle);
         _window->pos(Middle)->onClose({this, &GrowthActivityModule::onClose});
         _place = _window->add<Node>()->pos(PagePlace);
         _bar = _root->add<TabBar>(Frame.height - 60);
@@ -73,7 +73,7 @@ protected:
         _pages.unload();
         Size size{float(tab.page->winSize.width), float(tab.page->winSize.height)};
         if (size.width <= 0) size = Frame;
-        _window->setBg(size, InTheMiddle);
+        _window->setBg(size, TitleInMiddle);
         placeTabs(size);
     }
 

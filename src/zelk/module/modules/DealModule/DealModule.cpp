@@ -11,7 +11,7 @@
 #include "module/ModuleManager.h"
 #include "module/UIManager.h"
 #include "module/common/ItemCell.h"
-#include "module/common/Window.h"
+#include "module/common/TitleInMiddle.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/DealManager.h"
 #include "module/manager/TipsWordManager.h"
@@ -50,7 +50,8 @@ std::string shortName(const std::string& name) {
 // ---- the window
 
 void DealModule::build() {
-    auto* window = _root->add<Window>(WindowSize, "word/jiaoyi_zi_jiaoyi.png")->onClose({this, &DealModule::onCancel});
+    auto* window = _root->add<Window>(WindowSize, "word/jiaoyi_zi_jiaoyi.png", WindowType::FirstLevel, TitleInMiddle)
+                       ->onClose({this, &DealModule::onCancel});
     addClock(window);
     addBag(window);
     window->add<Button>(UIUtil::BLUE, L("Deal_quXiaoJiaoYi"))

@@ -4,7 +4,7 @@
 #include "events/Shop.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/common/Window.h"
+#include "module/common/TitleInMiddle.h"
 #include "module/manager/DealManager.h"
 #include "module/modules/DealModule/DealCell.h"
 #include "module/modules/DealModule/DealModule.h"
@@ -26,7 +26,8 @@ constexpr std::string_view Ready = "image/jiaoyi_lvjiantou.png", NotReady = "ima
 class DealSureModule : public UIModule {
 protected:
     void build() override {
-        auto* window = _root->add<Window>(WindowSize, "word/jiaoyi_zi_jiaoyi.png");
+        auto* window =
+            _root->add<Window>(WindowSize, "word/jiaoyi_zi_jiaoyi.png", WindowType::FirstLevel, TitleInMiddle);
         window->onClose({this, &DealSureModule::onCloseButton});
         _own = window->add<DealCell>(true)->pos(Middle - Apart / 2, CellY);
         _others = window->add<DealCell>(true)->pos(Middle + Apart / 2, CellY);

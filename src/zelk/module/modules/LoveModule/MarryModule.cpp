@@ -9,8 +9,8 @@
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/ItemCell.h"
+#include "module/common/TitleInMiddle.h"
 #include "module/common/UIUtilWidgets.h"
-#include "module/common/Window.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/LoveModule/LoveLook.h"
 #include "module/modules/LoveModule/MarryItemCell.h"
@@ -55,7 +55,7 @@ protected:
         _package = nullptr;
         _partner = {};
         _friends.clear();
-        auto* window = _root->add<Window>(WindowSize, "求婚", WindowType::FirstLevel);
+        auto* window = _root->add<Window>(WindowSize, "求婚", WindowType::FirstLevel, TitleInMiddle);
         window->onClose({this, &MarryModule::onClose});
         _in = window->add<Node>()->pos(Middle);
         addPeople();

@@ -10,6 +10,7 @@
 #include "module/UIModule.h"
 #include "module/common/ItemCell.h"
 #include "module/common/NodeUtil.h"
+#include "module/common/TitleInMiddle.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
@@ -47,7 +48,7 @@ protected:
         registerCmd(&QuestionEnterModule::onActivities, isRegister);
     }
     void build() override {
-        auto* window = _root->add<Window>(WindowSize, "word/dati_zi_dati.png", WindowType::FirstLevel);
+        auto* window = _root->add<Window>(WindowSize, "word/dati_zi_dati.png", WindowType::FirstLevel, TitleInMiddle);
         window->onClose({this, &QuestionEnterModule::onClose});
         window->add<Sprite>("image/husongxiannv_beijingtu4.png")
             ->part({0, .12f, 1, .76f})

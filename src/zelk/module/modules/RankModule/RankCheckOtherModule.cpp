@@ -2,7 +2,7 @@
 #include "loaddata/Rank.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/common/Window.h"
+#include "module/common/TitleInMiddle.h"
 #include "state/growth/GrowthSystemManager.h"
 
 namespace zk {
@@ -14,7 +14,8 @@ constexpr Size WindowSize{1120, 690};
 class TrainingModule : public UIModule {
 protected:
     void build() override {
-        auto* window = _root->add<Window>(WindowSize, "word/xiulian_zi_xiulian.png");
+        auto* window =
+            _root->add<Window>(WindowSize, "word/xiulian_zi_xiulian.png", WindowType::FirstLevel, TitleInMiddle);
         window->onClose({this, &TrainingModule::onClose});
         Rect room = window->area();
         _place = window->add<Node>()->pos(room.x + room.width / 2, room.y + room.height / 2);

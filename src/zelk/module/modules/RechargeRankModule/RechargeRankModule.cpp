@@ -9,6 +9,7 @@
 #include "module/common/Countdown.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/RankBoard.h"
+#include "module/common/TitleInMiddle.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -39,7 +40,8 @@ protected:
     }
 
     void build() override {
-        auto* window = _root->add<Window>(Frame, "word/chongzhipaihuang_zi_chongzhipaihang.png");
+        auto* window = _root->add<Window>(Frame, "word/chongzhipaihuang_zi_chongzhipaihang.png", WindowType::FirstLevel,
+                                          TitleInMiddle);
         window->onClose({this, &RechargeRankModule::onClose});
         auto* room = window->add<Node>()->pos(Middle);
         room->add<Sprite>("word/chongzhipaihuang_zi_chongzhipaihangguanggaozi.png")->pos(-400, TopY);

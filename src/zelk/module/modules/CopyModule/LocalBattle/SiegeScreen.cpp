@@ -17,6 +17,7 @@
 #include "module/UIManager.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/RewardRow.h"
+#include "module/common/TitleInMiddle.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -56,7 +57,7 @@ void SiegeScreen::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     _curIndex = 1;
     the<UIManager>().addUIShowEffect(_root.get(), {this, &SiegeScreen::closeSelf});
-    _window = _root->add<Window>(Frame, "", WindowType::FirstLevel);
+    _window = _root->add<Window>(Frame, "", WindowType::FirstLevel, TitleInMiddle);
     auto* in = _window->add<Node>()->pos(_window->area().middle());
     _stage = in->add<Node>()->pos(LeftX, Top - _look.stageHeight / 2);
     _middle = in->add<Node>()->pos(LeftX, (Top - _look.stageHeight + RewardsY + Rewards.height / 2) / 2);

@@ -13,6 +13,7 @@
 #include "module/UIModule.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/RewardRow.h"
+#include "module/common/TitleInMiddle.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -77,7 +78,8 @@ private:
 };
 
 void BattleModule::build() {
-    auto* window = _root->add<Window>(Size{720, 520}, "word/shaluzhanchang_shaluzhanchang.png", WindowType::FirstLevel);
+    auto* window = _root->add<Window>(Size{720, 520}, "word/shaluzhanchang_shaluzhanchang.png", WindowType::FirstLevel,
+                                      TitleInMiddle);
     window->onClose({this, &BattleModule::onClose});
     Rect room = window->area();
     auto* in = window->add<Node>()->pos(room.middle());

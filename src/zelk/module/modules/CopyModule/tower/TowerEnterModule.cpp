@@ -10,6 +10,7 @@
 #include "module/UIModule.h"
 #include "module/common/ItemCell.h"
 #include "module/common/NodeUtil.h"
+#include "module/common/TitleInMiddle.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -46,7 +47,9 @@ protected:
 
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
-        auto* window = _root->add<Window>(WindowSize, "word/qixingta_zi_qixingta.png|image/fubendating_icon_tower.png")
+        auto* window = _root
+                           ->add<Window>(WindowSize, "word/qixingta_zi_qixingta.png|image/fubendating_icon_tower.png",
+                                         WindowType::FirstLevel, TitleInMiddle)
                            ->onClose({this, &TowerEnterModule::close});
         addTower(window->add<Sprite>("image/qixingta_beijing.jpg")->size(Tower)->pos(TowerAt));
         pushTextureKey("image/qixingta_beijing.jpg");

@@ -4,7 +4,7 @@
 #include "engine/Sprite.h"
 #include "module/UIManager.h"
 #include "module/common/ItemCell.h"
-#include "module/common/Window.h"
+#include "module/common/TitleInMiddle.h"
 
 namespace zk {
 
@@ -26,8 +26,8 @@ void DropModule::registerAll(bool isRegister) {
 }
 
 void DropModule::build() {
-    auto* window = _root->add<Window>(WindowSize, "word/zhujiemian_zi_yewaidiaoluo.png", WindowType::FirstLevel,
-                                      WindowOptions{.titleX = -20});
+    auto* window =
+        _root->add<Window>(WindowSize, "word/zhujiemian_zi_yewaidiaoluo.png", WindowType::FirstLevel, TitleInMiddle);
     window->onClose({this, &DropModule::onClose});
     window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Panel)->pos(Middle);
     _list = window->add<ListView>(View, RowHeight)->anchor(.5f, .5f)->pos(Middle);

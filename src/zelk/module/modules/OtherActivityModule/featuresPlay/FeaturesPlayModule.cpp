@@ -5,7 +5,7 @@
 #include "module/UIModule.h"
 #include "module/common/Hourglass.h"
 #include "module/common/TabBar.h"
-#include "module/common/Window.h"
+#include "module/common/TitleInMiddle.h"
 #include "module/manager/OfflineHangupManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
@@ -40,7 +40,7 @@ protected:
 
     void build() override {
         auto* window = _root->add<Window>(Frame, _moduleCfg ? _moduleCfg->moduleShowName : "", WindowType::FirstLevel,
-                                          WindowOptions{.titleX = -20}); // in its middle: no money stands beside it
+                                          TitleInMiddle);
         window->onClose({this, &FeaturesPlayModule::onClose});
         _place = window->add<Node>()->pos(PagePlace);
         auto* board = window->add<Sprite9>("image/duanzao_ditu.png", Board)->pos(BoardPlace);
