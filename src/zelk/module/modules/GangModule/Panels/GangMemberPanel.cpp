@@ -25,12 +25,10 @@ public:
         _list->anchor(.5f, 1)->pos(0, 204);
         _list->rows({this, [this] { return int(_members.size()); }}, {this, &GangMemberPanel::fillRow});
         _list->onRowTap({this, [this](ListRow& row, Point) { choose(row.index()); }});
-        if (GangPost post = the<GangManager>().getPlayerPost();
-            post == GangPost::Leader || post == GangPost::ViceLeader)
-            _root->add<Button>(UIUtil::BLUE, L("GangMemberModule_zhuchu"), 20)
-                ->size(140, 46)
-                ->pos(240, -220)
-                ->onTap({this, [] { the<ModuleManager>().open("GangDismiss"); }});
+        _dismiss = _root->add<Button>(UIUtil::BLUE, L("GangMemberModule_zhuchu"), 20)
+                       ->size(140, 46)
+                       ->pos(240, -220)
+                       ->onTap({this, [] { the<ModuleManager>().open("GangDismiss"); }});
         _root->add<Button>(UIUtil::BLUE, L("GangMemberModule_Rule_Btn"), 20)
             ->size(140, 46)
             ->pos(394, -220)
@@ -60,6 +58,8 @@ private:
         _members.clear();
         for (const GangMember* member : the<GangManager>().getGangMemberData()) _members.push_back(*member);
         _list->refresh();
+        GangPost post = the<GangManager>().getPlayerPost();
+        _dismiss->visible(post == GangPost::Leader || post == GangPost::ViceLeader);
     }
     void fillRow(ListRow& row) {
         const GangMember& member = _members[std::size_t(row.index()) - 1];
@@ -83,6 +83,7 @@ private:
     std::vector<GangMember> _members;
     PlayerId _chosen;
     ListView* _list;
+    Button* _dismiss;
 };
 ZK_PAGE(GangMemberPanel)
 
