@@ -83,6 +83,28 @@ TEST_F(PieceWork, ABoundMaterialBindsThePieceAndAsksFirst) {
     EXPECT_EQ(at(Flying, FlyCrown).getBind(), 0);
 }
 
+TEST_F(PieceWork, WhatIsMadeOfAPieceGoesToAnotherOne) {
+    me().itemAt(GameDef::BAGTYPE_EQUIP, GameDef::SHOUZHUO)->burnishMap = {{1, 2}};
+    ItemId bracelet = me().itemAt(GameDef::BAGTYPE_EQUIP, GameDef::SHOUZHUO)->itemId;
+    int pos = 0;
+    for (const auto& [place, item] : me().items[GameDef::BAGTYPE_BAG])
+        if (item.itemId == bracelet) pos = place;
+    ASSERT_TRUE(pos);
+    std::int64_t before = power();
+    auto give = [&] {
+        the<MsgManager>().request(
+            CGTransEquipIntensifyReq{GameDef::BAGTYPE_EQUIP, GameDef::SHOUZHUO, GameDef::BAGTYPE_BAG, pos});
+        wait(.2);
+    };
+    give();
+    EXPECT_EQ(at(GameDef::BAGTYPE_BAG, pos).getBurnishMap(), (std::map<int, int>{{1, 2}}));
+    EXPECT_TRUE(at(GameDef::BAGTYPE_EQUIP, GameDef::SHOUZHUO).getBurnishMap().empty());
+    EXPECT_EQ(at(GameDef::BAGTYPE_BAG, pos).getBind(), 0);
+    EXPECT_LT(power(), before) << "he no longer wears it";
+    give();
+    EXPECT_EQ(at(GameDef::BAGTYPE_BAG, pos).getBurnishMap(), (std::map<int, int>{{1, 2}})) << "nothing to give";
+}
+
 // ---- equipment levels
 
 TEST_F(PieceWork, LevelsRiseUntilTheMoneyEnds) {

@@ -43,6 +43,12 @@ ItemRecord* flyingPiece(PracticePlayer& player, int bagType, int pos) {
     return piece && ObjType::isFlyEquip(piece->itemId) ? piece : nullptr;
 }
 
+int mostRefined(const ItemRecord& piece) {
+    const std::vector<int>& limits = rowOrNone<EquipRefineConfig>(ObjType::qualityOf(piece.itemId)).maxLevel;
+    std::size_t step = std::size_t(std::max(1, ObjType::levelOf(piece.itemId) / 10));
+    return step <= limits.size() ? limits[step - 1] : 0;
+}
+
 void wear(PracticePlayer& player, ItemId itemId) {
     int slot = ObjType::slotOf(itemId);
     player.items[Flying][slot] = {
@@ -184,9 +190,7 @@ ZK_ANSWER(CGGrowLevelEquipReq) {
 ZK_ANSWER(CGEquipBurnishReq) {
     ItemRecord* piece = player.itemAt(GameDef::BAGTYPE_EQUIP, request.equipPos);
     if (!piece) return player.error(NotUsable);
-    const std::vector<int>& limits = rowOrNone<EquipRefineConfig>(ObjType::qualityOf(piece->itemId)).maxLevel;
-    std::size_t step = std::size_t(std::max(1, ObjType::levelOf(piece->itemId) / 10));
-    int most = step <= limits.size() ? limits[step - 1] : 0;
+    int most = mostRefined(*piece);
     const std::vector<ItemId>& materials = requireRecord<EquipAttrOtherConfig>().burnishId;
     for (int kind = 1; kind <= int(materials.size()); ++kind) {
         bool isAsked = request.burnishType == BurnishType::Any || int(request.burnishType) == kind;
@@ -196,6 +200,39 @@ ZK_ANSWER(CGEquipBurnishReq) {
         return player.send(GCEquipBurnishRsp{});
     }
     player.error(NotUsable);
+}
+
+// The piece that gives is as new afterwards.
+ZK_ANSWER(CGTransEquipIntensifyReq) {
+    ItemRecord* gives = player.itemAt(request.bagType, request.pos);
+    ItemRecord* receives = player.itemAt(request.dstBagType, request.dstPos);
+    auto isHeld = [](const ItemRecord* piece) {
+        constexpr int Places[] = {Bag, GameDef::BAGTYPE_EQUIP, Flying, GameDef::BAGTYPE_Fly_EQUIP_KID};
+        return piece && ObjType::isEquip(piece->itemId) && std::ranges::count(Places, piece->bagType);
+    };
+    if (!isHeld(gives) || !isHeld(receives) || gives == receives ||
+        ObjType::getThirdType(gives->itemId) != ObjType::getThirdType(receives->itemId) ||
+        (!gives->gemIdMap.empty() && !receives->gemIdMap.empty()))
+        return player.error(NotUsable);
+    bool isFlying = ObjType::isFlyEquip(receives->itemId);
+    ItemRecord made = *gives;
+    remake(player, *gives, [&] {
+        gives->level = gives->equipLevel = 0;
+        gives->burnishMap.clear();
+        gives->gemIdMap.clear();
+        gives->levelAttrList.clear();
+        if (!isFlying) gives->bind = 0;
+    });
+    remake(player, *receives, [&] {
+        receives->level = std::max(receives->level, made.level);
+        receives->equipLevel = std::max(receives->equipLevel, made.equipLevel);
+        for (auto [kind, level] : made.burnishMap)
+            receives->burnishMap[kind] = std::max(receives->burnishMap[kind], std::min(level, mostRefined(*receives)));
+        receives->gemIdMap.merge(made.gemIdMap);
+        if (!made.levelAttrList.empty()) receives->levelAttrList = made.levelAttrList;
+        if (!isFlying) receives->bind = 0;
+    });
+    player.send(GCTransEquipIntensifyRsp{*gives, *receives});
 }
 
 void practiceEnchant(PracticePlayer& player, const CGEquipAdvanceReq& request) {
