@@ -73,8 +73,10 @@ TEST_F(Items, SortingPutsTheWholeBagInOrder) {
     std::string order;
     hear(EventName::BAG_ITEMS_SORT_EVENT, [&] { order += "sorted " + std::to_string(bag().getBagItems().size()); });
     hear(EventName::BAG_ITEMS_SORT_END_EVENT, [&] { order += ", done"; });
+    Ref<ItemData> sword = bag().getBagDataByPos(30);
     push(GCBagSortRsp{{{1, item(Sword, 1)}, {2, item(Stone, 2, 5)}}});
     EXPECT_EQ(order, "sorted 2, done");
+    EXPECT_EQ(sword->getPos(), 1) << "a hint that shows it still wears it";
     EXPECT_EQ(bag().getBagDataByPos(30), nullptr);
     push(GCBagSortRsp{});
     EXPECT_EQ(bag().getBagItems().size(), 2u) << "that was the warehouse, which is empty";
@@ -92,6 +94,12 @@ TEST_F(Items, WearingAndTakingOff) {
     push(GCUndressEquipRsp{GameDef::WEAPON, item(Sword, 5)});
     EXPECT_EQ(bag().getEquipByPos(GameDef::WEAPON), nullptr);
     EXPECT_EQ(bag().getBagDataByPos(5)->getItemId(), Sword);
+
+    constexpr ItemId FlyingSword = 0x141053C0;
+    int slot = ObjType::slotOf(FlyingSword);
+    change({item(FlyingSword, slot, 1, GameDef::BAGTYPE_Fly_EQUIP)});
+    push(GCUndressEquipRsp{slot, item(FlyingSword, 6)});
+    EXPECT_EQ(bag().getEquipData(GameDef::BAGTYPE_Fly_EQUIP, slot), nullptr);
 }
 
 TEST_F(Items, WhatIsMadeOfASlotStaysWithIt) {

@@ -42,6 +42,10 @@ void tellPlaces(std::string_view event, const std::set<int>& places) {
     }
 }
 
+int wornBagType(ItemId itemId) {
+    return ObjType::isFlyEquip(itemId) ? GameDef::BAGTYPE_Fly_EQUIP : GameDef::BAGTYPE_EQUIP;
+}
+
 std::string leftText(std::int64_t seconds) {
     if (seconds >= 86400) return format("%d天%d时", seconds / 86400, seconds / 3600 % 24);
     if (seconds >= 3600) return format("%d时%d分", seconds / 3600, seconds / 60 % 60);
@@ -187,8 +191,13 @@ void BagManager::takeIn(const std::vector<ItemRecord>& records) {
 void BagManager::onGCBagSortRsp(const GCBagSortRsp& sorted) {
     if (sorted.bag.empty()) return; // the bag or the warehouse, whichever it is, was empty before
     bool isDepot = sorted.bag.begin()->second.bagType == GameDef::BAGTYPE_DEPOT;
-    _items[isDepot ? GameDef::BAGTYPE_DEPOT : GameDef::BAGTYPE_BAG].clear();
-    for (const auto& [pos, record] : sorted.bag) updateItemData(record);
+    ItemMap& items = _items[isDepot ? GameDef::BAGTYPE_DEPOT : GameDef::BAGTYPE_BAG];
+    std::map<ItemSId, Ref<ItemData>> known; // whoever shows one of them finds it in its new place
+    for (const auto& [pos, item] : std::exchange(items, {})) known.emplace(item->getSId(), item);
+    for (const auto& [pos, record] : sorted.bag) {
+        if (auto item = known.extract(record.sId)) items[record.pos] = item.mapped();
+        updateItemData(record);
+    }
     auto& events = the<EventManager>();
     events.dispatchEvent(isDepot ? EventName::DEPOT_ITEMS_SORT_EVENT : EventName::BAG_ITEMS_SORT_EVENT,
                          ItemsSortEvent{sorted.bag});
@@ -211,7 +220,7 @@ void BagManager::onGCDressEquipRsp(const GCDressEquipRsp& dressed) {
 }
 
 void BagManager::onGCUndressEquipRsp(const GCUndressEquipRsp& undressed) {
-    ItemRecord empty{.bagType = GameDef::BAGTYPE_EQUIP, .pos = undressed.pos};
+    ItemRecord empty{.bagType = wornBagType(undressed.equip.itemId), .pos = undressed.pos};
     takeIn({empty, undressed.equip});
 }
 
@@ -353,7 +362,7 @@ double BagManager::equipPower(const ItemData& item) {
 
 ItemData* BagManager::getChangeTargetEquipData(const ItemData& item) const {
     ItemId id = item.getItemId();
-    return getEquipData(ObjType::isFlyEquip(id) ? GameDef::BAGTYPE_Fly_EQUIP : GameDef::BAGTYPE_EQUIP, getEquipPos(id));
+    return getEquipData(wornBagType(id), getEquipPos(id));
 }
 
 BagManager::WornPair BagManager::getTheSameFlyRing(ItemId itemId) const {

@@ -117,7 +117,8 @@ void ItemHintModule::wearByItself() {
 
 void ItemHintModule::onWear() {
     int pos = _shown.itemData->getPos();
-    if (!the<BagManager>().getBagDataByPos(pos)) the<TipsWordManager>().showWord("物品已移除！");
+    const ItemData* held = the<BagManager>().getBagDataByPos(pos);
+    if (!held || held->getItemId() != _shown.itemData->getItemId()) the<TipsWordManager>().showWord("物品已移除！");
     else if (ObjType::isEquip(_shown.itemData->getItemId())) the<BagManager>().dressEquip(pos);
     onDismiss();
 }
