@@ -182,7 +182,7 @@ TEST_F(Bag, ItemsGoIntoTheWarehouse) {
     EXPECT_TRUE(sees("批量存入"));
     tap("返回背包");
     close("Warehouse");
-    tapAt(cell(6));
+    tapAt(cell(9));
     EXPECT_TRUE(isOpen("PropTips"));
     ear->dispose();
 }

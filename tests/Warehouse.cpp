@@ -1,3 +1,4 @@
+#include "events/Bag.h"
 #include "loaddata/Bag.h"
 #include "loaddata/Role.h"
 #include "practice/PracticeServer.h"
@@ -70,6 +71,23 @@ TEST_F(Warehouse, ThingsMoveBetweenBagAndStore) {
     wait(.2);
     close("Role");
     EXPECT_FALSE(isOpen("Warehouse")) << "it goes with the bag";
+}
+
+TEST_F(Warehouse, MovesAreAnsweredInTheirTurn) {
+    tap("仓库");
+    twice(bagCell(2));
+    twice(bagCell(3));
+    auto move = [](DepotMove way, int pos) {
+        the<EventManager>().dispatchEvent(EventName::WAREHOUSE_PROCESSOR_ITEM_OPERATES, MoveItemsEvent{way, {pos}});
+    };
+    std::size_t kept = stored(), held = the<BagManager>().getBagItems().size();
+    move(DepotMove::Store, 5);
+    move(DepotMove::TakeOut, 1);
+    close("Role"); // before the server has answered
+    wait(.2);
+    EXPECT_EQ(stored(), kept);
+    EXPECT_EQ(the<BagManager>().getBagItems().size(), held);
+    EXPECT_TRUE(the<BagManager>().getEquipData(GameDef::BAGTYPE_DEPOT, 2));
 }
 
 TEST_F(Warehouse, MorePlacesOpenForKeysAndBoundGold) {

@@ -117,6 +117,11 @@ void BagCon::hidePage() {
 // ---- the cells
 
 void BagCon::updateaAllList() { _cells->refresh(); }
+// Other things lie in the places that he has ticked.
+void BagCon::onSorted() {
+    _batchItem.clear();
+    updateaAllList();
+}
 void BagCon::updateItems(int first, int last) { _cells->refresh(first, last); }
 void BagCon::updateOpenCells() {
     int before = std::exchange(_openCells, openCells());

@@ -27,6 +27,7 @@ public:
     // What its processor has heard of.
     void updateItems(int first, int last);
     void updateaAllList();
+    void onSorted();
     void updateOpenCells(); // there are more than before
     void updateTrends();    // what he wears is better or worse than before
     void updateMoney();

@@ -37,7 +37,7 @@ void BagProcessor::onBagDepot(const std::vector<int>& posList) { _module->batchO
 
 void BagProcessor::onBagSort(const ItemsSortEvent&) {
     the<AudioManager>().playAudio(SortSound);
-    _module->updateaAllList();
+    _module->onSorted();
     auto& bag = the<BagManager>();
     auto& hints = the<ElevateTipsManager>();
     const PlayerRecord* human = the<RoleManager>().getHumanData();

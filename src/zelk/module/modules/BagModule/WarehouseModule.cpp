@@ -14,9 +14,12 @@
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 
+#include <algorithm>
+
 namespace zk {
 
 ZK_MODULE(WarehouseModule)
+ZK_MANAGER(DepotMoves)
 
 namespace {
 
@@ -26,13 +29,41 @@ constexpr Point Place{-300, -20}; // beside the bag
 constexpr float CellsY = 34, HintY = 274, ButtonY = -262, ButtonStep = 148;
 constexpr Size ButtonSize{140, 54};
 
+void moveOut(std::vector<int> places) {
+    the<EventManager>().dispatchEvent(EventName::WAREHOUSE_PROCESSOR_ITEM_OPERATES,
+                                      MoveItemsEvent{DepotMove::TakeOut, std::move(places)});
+}
+
 } // namespace
+
+void DepotMoves::registerAll(bool isRegister) {
+    addEvent(EventName::WAREHOUSE_PROCESSOR_ITEM_OPERATES, &DepotMoves::onItemOperates, isRegister,
+             MsgManager::MSG_MIN_LEVEL);
+    registerCmd(&DepotMoves::onGCMoveItemDepotRsp, isRegister);
+}
+
+void DepotMoves::onItemOperates(const MoveItemsEvent& move) {
+    _asked.push_back(move);
+    request(CGMoveItemDepotReq{move.operateType, move.posList});
+}
+
+// Of what was asked for only the places that the answer names are empty now. What was refused may have no answer.
+void DepotMoves::onGCMoveItemDepotRsp(const GCMoveItemDepotRsp& moved) {
+    auto asked = std::ranges::find_if(_asked, [&moved](const MoveItemsEvent& move) {
+        return std::ranges::all_of(moved.posList, [&](int pos) { return std::ranges::count(move.posList, pos) > 0; });
+    });
+    if (asked == _asked.end()) return;
+    _answered = asked->operateType;
+    _asked.erase(_asked.begin(), asked + 1);
+    bool stored = _answered == DepotMove::Store;
+    for (int pos : moved.posList)
+        the<BagManager>().clearPlace(stored ? GameDef::BAGTYPE_BAG : GameDef::BAGTYPE_DEPOT, pos);
+    if (stored) the<EventManager>().dispatchEvent(EventName::BAG_ITEMS_DEPOT, moved.posList);
+}
 
 void WarehouseModule::registerAll(bool isRegister) {
     UIModule::registerAll(isRegister);
     addEvent(EventName::CLOSE_WAREHOUSE_MODULE, &WarehouseModule::onClose, isRegister, MsgManager::MSG_MIN_LEVEL);
-    addEvent(EventName::WAREHOUSE_PROCESSOR_ITEM_OPERATES, &WarehouseModule::itemOperates, isRegister,
-             MsgManager::MSG_MIN_LEVEL);
     addEvent(EventName::DEPOT_ITEMS_SORT_EVENT, &WarehouseModule::onDepotSort, isRegister);
     addEvent(EventName::BAG_DEPOT_UPDATE_EVENT, &WarehouseModule::onDepotUpdateEvent, isRegister);
     registerCmd(&WarehouseModule::onGCMoveItemDepotRsp, isRegister);
@@ -89,8 +120,7 @@ void WarehouseModule::onSingleClick(int pos) {
 }
 
 void WarehouseModule::onDoubleClick(int pos) {
-    if (!_isBatchOperation && the<BagManager>().getEquipData(GameDef::BAGTYPE_DEPOT, pos))
-        itemOperates({DepotMove::TakeOut, {pos}});
+    if (!_isBatchOperation && the<BagManager>().getEquipData(GameDef::BAGTYPE_DEPOT, pos)) moveOut({pos});
 }
 
 // ---- its buttons
@@ -112,7 +142,7 @@ void WarehouseModule::onBatch() {
     } else if (_batchItem.empty()) {
         the<TipsWordManager>().showWord("请点击要取出的物品");
     } else {
-        itemOperates({DepotMove::TakeOut, {_batchItem.begin(), _batchItem.end()}});
+        moveOut({_batchItem.begin(), _batchItem.end()});
     }
 }
 
@@ -129,19 +159,10 @@ void WarehouseModule::cancelBatchOperation() {
     _cancelBtn->visible(false);
 }
 
-// ---- moving things
+// ---- what it hears
 
-void WarehouseModule::itemOperates(const MoveItemsEvent& move) {
-    _asked = move;
-    request(CGMoveItemDepotReq{move.operateType, move.posList});
-}
-
-// Of what was asked for only the places that the answer names are empty now.
 void WarehouseModule::onGCMoveItemDepotRsp(const GCMoveItemDepotRsp& moved) {
-    bool stored = _asked.operateType == DepotMove::Store;
-    for (int pos : moved.posList)
-        the<BagManager>().clearPlace(stored ? GameDef::BAGTYPE_BAG : GameDef::BAGTYPE_DEPOT, pos);
-    if (stored) return the<EventManager>().dispatchEvent(EventName::BAG_ITEMS_DEPOT, moved.posList);
+    if (the<DepotMoves>().getAnswered() != DepotMove::TakeOut) return;
     for (int pos : moved.posList) _cells->refresh(pos, pos);
     cancelBatchOperation();
 }
@@ -150,8 +171,10 @@ void WarehouseModule::updateOnPropChange(const GCPlayerDataUpdata& changes) {
     if (changes.baseAttr.contains(RoleProp::depotCellNum)) _cells->refresh();
 }
 
+// Other things lie in the places that he has ticked.
 void WarehouseModule::onDepotSort() {
     the<AudioManager>().playAudio(SortSound);
+    _batchItem.clear();
     _cells->refresh();
 }
 

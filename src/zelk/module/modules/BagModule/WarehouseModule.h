@@ -1,4 +1,5 @@
 #pragma once
+#include "core/Processable.h"
 #include "events/Bag.h"
 #include "module/UIModule.h"
 #include "protocol/Player.h"
@@ -11,8 +12,26 @@ class Button;
 class ItemCell;
 class PagedCells;
 
+// Whoever wants to move something between the bag and the warehouse says so by an event, and this asks the server. The
+// answer counts also when another move, or the closing of the screen, has come before it.
+class DepotMoves : public BaseManager {
+public:
+    DepotMove getAnswered() const { return _answered; } // which way the things of the last answer went
+    void clear() override { _asked.clear(); }
+
+protected:
+    void registerAll(bool isRegister) override;
+
+private:
+    void onItemOperates(const MoveItemsEvent& move);
+    void onGCMoveItemDepotRsp(const GCMoveItemDepotRsp& moved);
+
+    std::vector<MoveItemsEvent> _asked; // not answered yet
+    DepotMove _answered = DepotMove::Store;
+};
+
 // The player's store beside the bag, whose screen it shares. A double tap moves an item to the other side; many go at
-// once after a tick on each. Whoever wants to move something says so by an event, and this screen asks the server.
+// once after a tick on each.
 class WarehouseModule : public UIModule {
 protected:
     void registerAll(bool isRegister) override;
@@ -29,7 +48,6 @@ private:
     void cancelBatchOperation();
     void toggle(int pos);
 
-    void itemOperates(const MoveItemsEvent& move);
     void onGCMoveItemDepotRsp(const GCMoveItemDepotRsp& moved);
     void updateOnPropChange(const GCPlayerDataUpdata& changes);
     void onDepotSort();
@@ -41,7 +59,6 @@ private:
     std::set<int> _batchItem; // places that are to be taken out
     bool _isBatchOperation = false;
     double _sortime = 0;
-    MoveItemsEvent _asked; // the last request
 };
 
 } // namespace zk
