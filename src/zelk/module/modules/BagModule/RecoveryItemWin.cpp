@@ -15,6 +15,7 @@
 #include "module/util/Palette.h"
 #include "protocol/Bag.h"
 #include "protocol/RoleProp.h"
+#include "state/activity/OpenActivityManager.h"
 #include "state/shop/VipManager.h"
 
 #include <algorithm>
@@ -58,11 +59,13 @@ void RecoveryItemWin::doUnLoad(const Data& loadData) {
     UIModule::doUnLoad(loadData);
 }
 
-// 2 asks for a VIP level; larger numbers are activities that want the item, none of which runs here.
+// 2 asks for a VIP level; larger numbers are activities that want the item while they run.
 bool RecoveryItemWin::mayBeSold(const ItemConfig& cfg) {
     constexpr int ForVip = 2;
-    bool needsVip = std::ranges::find(cfg.sellQuick, ForVip) != cfg.sellQuick.end();
-    return !cfg.sellQuick.empty() && (!needsVip || the<VipManager>().getVipLevel() >= 1);
+    return !cfg.sellQuick.empty() && std::ranges::all_of(cfg.sellQuick, [](int condition) {
+        if (condition == ForVip) return the<VipManager>().getVipLevel() >= 1;
+        return condition < ForVip || !the<OpenActivityManager>().isOpenPage(condition);
+    });
 }
 
 std::map<int, BagManager::Sale> RecoveryItemWin::findSales() {
