@@ -1,6 +1,8 @@
 #include "events/Bag.h"
 
+#include "core/RedPointManager.h"
 #include "engine/Sprite.h"
+#include "events/Main.h"
 #include "loaddata/Role.h"
 #include "module/common/ItemCell.h"
 #include "practice/PracticeServer.h"
@@ -139,6 +141,17 @@ TEST_F(Bag, SortingChangesPagesThatWereSeenBefore) {
     turn(5, 1);
     EXPECT_TRUE(sees("3/16"));
     EXPECT_FALSE(sees("777"));
+}
+
+TEST_F(Bag, AFullOneHasARedDot) {
+    auto marked = [] { return the<BagManager>().checkCanBag(); };
+    EXPECT_FALSE(marked());
+    int held = int(the<BagManager>().getBagItems().size());
+    push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::cellNum, held}}});
+    EXPECT_TRUE(marked());
+    EXPECT_TRUE(the<RedPointManager>().isIconMarked(IconStateEvent::Bag));
+    push(GCItemChangeNotify{{{.pos = the<BagManager>().getBagItems().begin()->first}}});
+    EXPECT_FALSE(marked());
 }
 
 TEST_F(Bag, TipsOfAnItem) {

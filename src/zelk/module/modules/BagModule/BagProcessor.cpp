@@ -1,7 +1,10 @@
 #include "module/modules/BagModule/BagProcessor.h"
 
+#include "core/RedPointManager.h"
 #include "engine/AudioManager.h"
+#include "events/Main.h"
 #include "events/Role.h"
+#include "events/Values.h"
 #include "module/ModuleManager.h"
 #include "module/manager/AlertManager.h"
 #include "module/modules/BagModule/BagCon.h"
@@ -74,5 +77,27 @@ void BagProcessor::checkInvalid() {
                                    .mode = AlertMode::YES,
                                    .yesLabel = "知道了"});
 }
+
+// While the bag is full its icon and its tab have a red dot.
+class FullBagMark : public BaseManager {
+protected:
+    void registerAll(bool isRegister) override {
+        hear<GCBagDataRsp, GCItemChangeNotify, GCBagSortRsp, GCSplitItemRsp, GCDressEquipRsp, GCUndressEquipRsp,
+             GCMoveItemDepotRsp, GCPlayerDataUpdata>(isRegister);
+    }
+
+private:
+    template <class... Messages> void hear(bool isRegister) { // after all state has taken them in
+        (registerCmd(&FullBagMark::look<Messages>, isRegister, MsgManager::MSG_MIN_LEVEL), ...);
+    }
+    template <class Message> void look(const Message&) {
+        bool full = the<RoleManager>().getProp(RoleProp::cellNum) > 0 && the<BagManager>().isBagFull();
+        the<BagManager>().setCanBag(full);
+        if (the<RedPointManager>().isIconMarked(IconStateEvent::Bag) == full) return;
+        the<RedPointManager>().markIcon(IconStateEvent::Bag, full);
+        the<EventManager>().dispatchEvent(EventName::ROLE_MODULE_CHECK_RED_WIDGET, IndexEvent{GameDef::ROLE_PAGE_BAG});
+    }
+};
+ZK_MANAGER(FullBagMark)
 
 } // namespace zk
