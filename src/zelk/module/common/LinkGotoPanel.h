@@ -12,6 +12,8 @@ class Window;
 //     _source = _root->add<LinkGotoPanel>(goods.source, Callback<void()>{this, &X::closeSelf})->pos(360, 0);
 class LinkGotoPanel : public NodeOf<LinkGotoPanel> {
 public:
+    static constexpr Size SIZE{300, 420}; // around its place
+
     LinkGotoPanel(const std::vector<int>& source, Callback<void()> closeFunc);
     Window* getWindow() const { return _window; }
 
