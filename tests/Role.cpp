@@ -1,6 +1,7 @@
 #include "loaddata/Role.h"
 
 #include "events/Role.h"
+#include "loaddata/Bag.h"
 #include "loaddata/CheckRole.h"
 #include "loaddata/Equip.h"
 #include "loaddata/Friend.h"
@@ -56,7 +57,7 @@ TEST_F(RoleScreen, InPlaceOfAPageThatIsStillClosedHeSeesHimself) {
 }
 
 TEST_F(RoleScreen, HisEquipmentStandsAroundHim) {
-    standIn({EquipTipsData::key, LinkGotoData::key});
+    standIn({EquipTipsData::key});
     show(GameDef::ROLE_PAGE_BAG);
     shot("role-bag");
     auto at = [](float x, float y) { return Point{640 - 304 + x, 360 - 24 + y}; };
@@ -66,13 +67,14 @@ TEST_F(RoleScreen, HisEquipmentStandsAroundHim) {
     push(GCItemChangeNotify{{{.bagType = GameDef::BAGTYPE_EQUIP, .pos = GameDef::WEAPON}}});
     wait(.2);
     tapAt(at(-232, 200));
-    EXPECT_EQ(openedWith<LinkGotoData>().title, "武器获取途径");
+    wait(.2);
+    EXPECT_TRUE(sees("武器获取途径"));
     shot("role-empty-slot");
 }
 
 TEST_F(RoleScreen, FlyingPiecesHavePlacesOfTheirOwn) {
     constexpr ItemId Sword = 0x141053C0;
-    standIn({EquipTipsData::key, LinkGotoData::key});
+    standIn({EquipTipsData::key, EquipTipsPopData::key, LinkGotoData::key});
     show(GameDef::ROLE_PAGE_BAG);
     auto at = [](float x, float y) { return Point{640 - 304 + x, 360 - 24 + y}; };
     ItemRecord sword{.itemId = Sword, .sId = 7, .bagType = GameDef::BAGTYPE_Fly_EQUIP, .pos = 65, .count = 1};
@@ -80,15 +82,31 @@ TEST_F(RoleScreen, FlyingPiecesHavePlacesOfTheirOwn) {
     wait(.2);
     shot("role-flying");
     tapAt(at(-232, 200));
-    EXPECT_EQ(openedWith<EquipTipsData>().itemData->getItemId(), Sword);
-    EXPECT_EQ(openedWith<EquipTipsData>().mode, GameDef::BAGTYPE_Fly_EQUIP);
-    close(EquipTipsData::key);
+    EXPECT_EQ(openedWith<EquipTipsPopData>().itemData->getItemId(), Sword);
+    EXPECT_EQ(openedWith<EquipTipsPopData>().mode, GameDef::BAGTYPE_Fly_EQUIP) << "where it can be taken off";
+    close(EquipTipsPopData::key);
     tapAt(at(232, 200));
     EXPECT_EQ(openedWith<LinkGotoData>().title, "仙冠获取途径");
     close(LinkGotoData::key);
     the<EventManager>().dispatchEvent(EventName::EQUIP_TYPE_CHANGE_EQUIPT, int(GameDef::EQUIP_NORMAL));
     tapAt(at(-232, 200));
     EXPECT_EQ(openedWith<EquipTipsData>().itemData->getPos(), GameDef::WEAPON);
+}
+
+TEST_F(RoleScreen, WornFlyingPiecesCanBeTakenOff) {
+    constexpr int Flying = GameDef::BAGTYPE_Fly_EQUIP, Slot = 65;
+    ItemRecord sword{.itemId = 0x141053C0, .sId = 7, .bagType = Flying, .pos = Slot, .count = 1};
+    server().player()->items[Flying][Slot] = sword;
+    push(GCItemChangeNotify{{sword}});
+    show(GameDef::ROLE_PAGE_BAG);
+    the<EventManager>().dispatchEvent(EventName::EQUIP_TYPE_CHANGE_EQUIPT, int(GameDef::EQUIP_FLY));
+    tapAt(Point{640 - 304 - 232, 360 - 24 + 200});
+    wait(.6);
+    shot("role-flying-tips");
+    tap("卸下");
+    wait(.6);
+    EXPECT_FALSE(the<BagManager>().getEquipData(Flying, Slot));
+    EXPECT_EQ(the<BagManager>().getItemCount(sword.itemId), 1);
 }
 
 TEST_F(RoleScreen, AnotherPlayerShowsWhatHeWears) {

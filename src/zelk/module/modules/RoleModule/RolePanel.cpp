@@ -17,6 +17,7 @@
 #include "module/common/RoleFigure.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/RoleModule/AttributeView.h"
+#include "module/util/ItemTips.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "protocol/ObjType.h"
@@ -66,6 +67,7 @@ void RolePanel::onPiece(const Ref<ItemData>& piece) {
     if (ObjType::isRing(piece->getItemId()))
         the<ModuleManager>().openOrTell(
             RingTipsData{.itemData = piece, .mode = piece->getBagType(), .playerData = nullptr, .btnCallData = "升级"});
+    else if (ObjType::isFlyEquip(piece->getItemId())) GameUtil::clickItemDataHandler(piece);
     else
         the<ModuleManager>().openOrTell(
             EquipTipsData{.itemData = piece, .mode = piece->getBagType(), .eqstreData = piece->getEqstreData()});
