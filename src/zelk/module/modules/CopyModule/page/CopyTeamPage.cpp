@@ -56,8 +56,6 @@ int CopyTeamPage::getCopyState(int copyId) const {
 
 void CopyTeamPage::begin(const CopyData& asked, bool isAsked) {
     _copies = getCopies();
-    const CopyProgress* first = _copies.empty() ? nullptr : the<CopyManager>().getCopyItem(_copies.front()->copyId);
-    _times = first ? first->times : 0;
     _selected = 0;
     auto [top, chosen] = isAsked ? getFirstAndSelectIndex(asked.copyId) : std::pair{1, 1};
     _list->reload(top);
@@ -127,6 +125,8 @@ void CopyTeamPage::updateInfo() {
     _drops->show(drops);
     const CopyConfig* cfg = the<CopyManager>().getCopyCfg(copy.copyId);
     _name->text(cfg ? format("%s(Lv.%d)", cfg->name, cfg->level) : "");
+    const CopyProgress* first = the<CopyManager>().getCopyItem(_copies.front()->copyId);
+    _times = first ? first->times : 0;
     showCounts();
     updateRoom();
 }
