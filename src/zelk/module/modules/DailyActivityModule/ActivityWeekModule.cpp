@@ -17,8 +17,9 @@ using namespace Palette;
 namespace {
 
 constexpr int Days = 7;
-constexpr Size WindowSize{841, 496}, View{800, 364};
-constexpr float DayWidth = 98, TimeWidth = View.width - Days * DayWidth, RowHeight = 60, HeadY = 166, ListY = -36;
+constexpr Size WindowSize{841, 496}, View{800, 348};
+constexpr float DayWidth = 98, TimeWidth = View.width - Days * DayWidth, RowHeight = 60, HeadY = 166, ListY = -28,
+                HintY = -217;
 constexpr Color Today{190, 70, 20, 255};
 
 float columnX(int day) { return TimeWidth + DayWidth * (float(day) - .5f); } // its middle, from the left
@@ -64,8 +65,8 @@ private:
         auto* list = _table->add<ListView>(View, RowHeight)->anchor(0, .5f)->pos(0, ListY);
         list->rows({this, [count = int(rows.size())] { return count; }},
                    {this, [rows, today](ListRow& row) { fillRow(row, *rows[std::size_t(row.index()) - 1], today); }});
-        _table->add<Sprite>("#common2plist/cm_but_gandanhao_normal.png")->scale(.6f)->pos(18, -229);
-        _table->add<Label>(L("dailyactivity_tips"), 16.f, COLOR_Q_2)->anchor(0, .5f)->pos(40, -229);
+        _table->add<Sprite>("#common2plist/cm_but_gandanhao_normal.png")->scale(.6f)->pos(18, HintY);
+        _table->add<Label>(L("dailyactivity_tips"), 16.f, COLOR_Q_2)->anchor(0, .5f)->pos(40, HintY);
     }
     static void fillRow(ListRow& row, const ActivityWeekConfig& time, int today) {
         row.removeChildren();
