@@ -1,3 +1,4 @@
+#include "events/Main.h"
 #include "loaddata/CopyHall.h"
 #include "loaddata/TeamCopy.h"
 #include "practice/Copies.h"
@@ -50,6 +51,19 @@ TEST_F(TeamCopies, RoomsOfTheHighestOpenCopy) {
     ASSERT_TRUE(room());
     EXPECT_TRUE(the<CopyTeamManager>().getReadyState()) << "and is ready";
     shot("rooms-member");
+}
+
+TEST_F(TeamCopies, TheIconTellsThatHeWaitsInARoom) {
+    enterMainScreen();
+    the<MsgManager>().request(CGCopyRoomCreateReq{Shrine, 0});
+    wait(.3);
+    the<EventManager>().dispatchEvent(EventName::MAIN_ICON_TOP_ICON_EVENT, TopIconEvent{true});
+    wait(.6);
+    EXPECT_TRUE(sees("准备中"));
+    shot("rooms-icon");
+    the<MsgManager>().request(CGCopyRoomExitReq{});
+    wait(.3);
+    EXPECT_FALSE(sees("准备中"));
 }
 
 TEST_F(TeamCopies, ByItselfOnlyWhileTheBoxIsTicked) {

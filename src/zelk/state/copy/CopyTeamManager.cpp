@@ -1,6 +1,7 @@
 #include "state/copy/CopyTeamManager.h"
 
 #include "core/Notices.h"
+#include "events/Main.h"
 #include "events/World.h"
 #include "state/copy/CopyManager.h"
 #include "state/people/TeamsManager.h"
@@ -43,6 +44,7 @@ void CopyTeamManager::clear() {
 void CopyTeamManager::setRoomData(std::optional<CopyRoomData> room) {
     _room = std::move(room);
     if (!_room || !isEverybodyReady()) stopCountdown();
+    the<EventManager>().dispatchEvent(EventName::MAIN_ICON_UPDATE_ZUDUI_ICON, _room.has_value());
 }
 
 void CopyTeamManager::onGCCopyRoomJoinNotify(const GCCopyRoomJoinNotify& notify) {

@@ -160,7 +160,7 @@ void IconMarks::onTeamReady(bool ready) {
     if (_zuduiPic) _zuduiPic->remove();
     _zuduiPic = nullptr;
     IconCell* cell = _bars.icons().cell(ZUDUICOPY);
-    if (ready && cell && cell->parent())
+    if (ready && cell) // maybe among the folded ones
         _zuduiPic = cell->add<Sprite>("word/zhujiemian_zhunbeizhong.png")->pos(0, 38)->z(5);
 }
 
