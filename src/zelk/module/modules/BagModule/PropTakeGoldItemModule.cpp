@@ -1,17 +1,13 @@
 #include "module/modules/BagModule/PropTakeGoldItemModule.h"
 
-#include "base/Format.h"
-#include "core/Language.h"
 #include "core/Tables.h"
 #include "engine/ListView.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
-#include "loaddata/Main.h"
-#include "module/ModuleManager.h"
 #include "module/UIManager.h"
 #include "module/common/ItemCell.h"
 #include "module/common/NodeUtil.h"
-#include "module/manager/AlertManager.h"
+#include "module/manager/GameUtilMoney.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "protocol/RoleProp.h"
@@ -78,7 +74,7 @@ void PropTakeGoldItemModule::onGetHandler() {
     if (_data.takeFun && currency) {
         std::int64_t held = GameUtil::getGoldCountByType(currency), wanted = std::max(1, _data.buyNum);
         std::int64_t affordable = amount > 0 ? held / amount : wanted;
-        if (affordable <= 0) tellShortage();
+        if (affordable <= 0) GameUtil::showGoldShortage(currency == RoleProp::bindGold);
         else {
             if (affordable < wanted)
                 the<TipsWordManager>().showWord(GameUtil::getPropName(currency) + "不足全数领取，领取了" +
@@ -87,20 +83,6 @@ void PropTakeGoldItemModule::onGetHandler() {
         }
     }
     onClose();
-}
-
-void PropTakeGoldItemModule::tellShortage() {
-    bool isBound = _data.costData.currency == RoleProp::bindGold;
-    the<AlertManager>().showAlert({.alertType = "PropTakeGoldItemModule_onGetHandler",
-                                   .content = L(isBound ? "quick_buy_no_gold_bind" : "quick_buy_no_gold"),
-                                   .finishHandler = {&the<AlertManager>(),
-                                                     [](AlertMode answer) {
-                                                         if (answer == AlertMode::OK)
-                                                             the<ModuleManager>().openOrTell(VipData{.openPage = 1});
-                                                     }},
-                                   .mode = AlertMode::OK,
-                                   .yesLabel = L("quick_buy_recharge"),
-                                   .size = {440, 240}});
 }
 
 } // namespace zk

@@ -12,7 +12,6 @@ protected:
 private:
     void addContents(Node* window);
     void onGetHandler();
-    void tellShortage();
 
     PropTakeGoldItemData _data;
 };

@@ -6,7 +6,6 @@
 #include "engine/ProgressBar.h"
 #include "engine/RichText.h"
 #include "loaddata/CopyHall.h"
-#include "loaddata/Main.h"
 #include "module/BasePage.h"
 #include "module/ModuleManager.h"
 #include "module/common/BaseUpgradeViewPanel.h"
@@ -15,6 +14,7 @@
 #include "module/common/UIUtilWidgets.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/AlertType.h"
+#include "module/manager/GameUtilMoney.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/UIUtil.h"
@@ -175,17 +175,7 @@ private:
     void superCall() {
         if (GameUtil::getGoldCount() >= the<GangManager>().getBossCost())
             return request(CGCallBossReq{GangBossCall::Super});
-        the<AlertManager>().showAlert(
-            {.alertType = "PropTakeGoldItemModule_onGetHandler",
-             .content = L("quick_buy_no_gold"),
-             .finishHandler = Callback<void(AlertMode)>{this,
-                                                        [](AlertMode answer) {
-                                                            if (answer == AlertMode::OK)
-                                                                the<ModuleManager>().openOrTell(VipData{.openPage = 1});
-                                                        }},
-             .mode = AlertMode::OK,
-             .yesLabel = L("quick_buy_recharge"),
-             .size = {440, 240}});
+        GameUtil::showGoldShortage();
     }
 
     // ---- what the server tells

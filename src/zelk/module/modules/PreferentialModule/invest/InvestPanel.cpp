@@ -5,13 +5,12 @@
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
 #include "events/Activity.h"
-#include "loaddata/Main.h"
-#include "module/ModuleManager.h"
 #include "module/common/HeadedPage.h"
 #include "module/common/ItemCell.h"
 #include "module/common/PrizeButton.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/AlertType.h"
+#include "module/manager/GameUtilMoney.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
@@ -158,16 +157,8 @@ private:
     }
     void onAnswer(AlertMode answer) {
         if (answer != AlertMode::YES) return;
-        if (GameUtil::getGoldCount() >= InvestConfig::Price) return the<InvestManager>().buy();
-        auto recharge = [](AlertMode mode) {
-            if (mode == AlertMode::OK) the<ModuleManager>().openOrTell(VipData{.openPage = 1});
-        };
-        the<AlertManager>().showAlert({.alertType = "PropTakeGoldItemModule_onGetHandler",
-                                       .content = L("quick_buy_no_gold"),
-                                       .finishHandler = recharge,
-                                       .mode = AlertMode::OK,
-                                       .yesLabel = L("quick_buy_recharge"),
-                                       .size = {440, 240}});
+        if (GameUtil::getGoldCount() >= InvestConfig::Price) the<InvestManager>().buy();
+        else GameUtil::showGoldShortage();
     }
 
     ListView* _list;
