@@ -26,7 +26,6 @@ public:
     // 0: the messages don't fill the view; 1: the latest stands at its bottom; 2: the player reads older ones. Asked
     // when there is a new one, which the next frame then shows if there is room.
     int getBottomLocation();
-    const std::map<int, Ref<ChatListItem>>& shownItems() const { return _shown; }
 
     Size contentExtent() const override { return {width(), std::max(0.f, _high - _low)}; }
 

@@ -1,7 +1,6 @@
 #include "module/common/UIDrag.h"
 
 #include "engine/Scene.h"
-#include "engine/ScrollView.h"
 
 #include <algorithm>
 
@@ -60,10 +59,6 @@ void UIDrag::removeDragAll() {
     _hinders.clear();
     removeChildren();
     _from = nullptr, _object = nullptr;
-}
-
-bool UIDrag::isScrolledAway(const ScrollView& list, Point screen) {
-    return list.content()->isHit(screen) && !list.letsTouchesIn(screen);
 }
 
 bool UIDrag::touch(const TouchEvent& event) {

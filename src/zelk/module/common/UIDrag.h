@@ -51,9 +51,6 @@ public:
     Callback<void(UIDragItem* item, UIDragItem* target, Point at)> onDragDownAfterEvent{};
     Callback<void(UIDragItem* item, Point at)> onDragToSelfEvent{}; // a tap, too
 
-    // Whether a point lies on a list's content but outside its view, where nothing should be lifted.
-    static bool isScrolledAway(const class ScrollView& list, Point screen);
-
     bool takesTouches() const override { return true; }
     bool isHit(Point) const override { return true; }
     bool touch(const TouchEvent& event) override;

@@ -152,18 +152,14 @@ void GoodsUnit::showTenths(Point at, std::string_view picture) {
 }
 
 void GoodsUnit::discountLasts(int time, Callback<void()> done) {
-    _discounted = time > 0;
-    if (!_discounted) {
+    if (time <= 0) {
         if (_left) _left->halt();
         return;
     }
     if (!_left) // one that only counts
         _left = add<Countdown>(
             16.f, COLOR_Q_3, CountdownOptions{.text = "", .over = "", .format = [](double) { return std::string(); }});
-    _left->lasts(time, {this, [this, done] {
-                            _discounted = false;
-                            done();
-                        }});
+    _left->lasts(time, std::move(done));
 }
 
 // ----

@@ -13,7 +13,6 @@ class GoodsUnit : public NodeOf<GoodsUnit> {
 public:
     void init();
     bool isInit() const { return _isInit; }
-    const ShopConfig& getGoods() const { return _goods; }
 
     // What the server tells of them, once they are drawn. Below 0 says nothing.
     virtual void setMaxCount(int count) = 0;      // left of the stock
@@ -56,7 +55,6 @@ protected:
     void showSalesEnd(int count);
     int canBuyCount() const { return _canBuyCount.value_or(99); }
     void discountLasts(int time, Callback<void()> done); // and no longer with 0
-    bool isDiscounted() const { return _discounted; }
     void askHowMany(ShopBuyPopData data); // with the popup that then buys
 
     ShopConfig _goods;
@@ -68,7 +66,7 @@ private:
     Ref<Node> _pricePlate, _soldOutMark, _vip, _discountWord, _tenths;
     Button* _buy = nullptr;
     std::optional<int> _canBuyCount;
-    bool _isInit = false, _discounted = false;
+    bool _isInit = false;
 };
 
 // The cell for goods of a kind of shop, not drawn yet; nothing for a kind that isn't sold in cells.

@@ -36,7 +36,6 @@ public:
     void delayUpdate();
     void setCompirsCon(EquipTipsPopCon* partner) { _partner = partner; }
     const Ref<ItemData>& getItemData() const { return _item; }
-    int getMode() const { return _mode; }
     std::int64_t getCompirsPower() const { return _attrs ? _attrs->power : 0; }
 
 private:

@@ -13,7 +13,6 @@ class TaskCopyUI : public CopyInfoUI {
 public:
     void unload() override;
     void dispose() override;
-    TaskPage* getInfoPage() const { return _infoPage.get(); }
 
 protected:
     void registerAll(bool isRegister) override;
