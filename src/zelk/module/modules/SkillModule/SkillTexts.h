@@ -5,7 +5,7 @@ namespace zk {
 
 struct SkillConfig;
 
-// What the page for raising skills writes about them, as rich text. What links are marked with tells onSkillLink.
+// What the page for raising skills writes about them, as rich text. SkillUpPanel follows the links in it.
 namespace SkillTexts {
 
 std::string getSkillTypeName(int skillType);
