@@ -53,7 +53,7 @@ void ItemRareTipsModule::doLoad(const Data& loadData) {
 
 void ItemRareTipsModule::onClose() {
     Ref<ItemData> item = _item;
-    the<UIManager>().addUICloseEffect(_moduleName);
+    UIModule::onClose();
     if (item) the<BagManager>().removeRareData(item.get());
 }
 

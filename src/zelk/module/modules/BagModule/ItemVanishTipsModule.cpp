@@ -84,7 +84,7 @@ void ItemVanishTipsModule::onUse() {
 
 void ItemVanishTipsModule::onClose() {
     Ref<ItemData> item = _item;
-    the<UIManager>().addUICloseEffect(_moduleName);
+    UIModule::onClose();
     if (item) the<BagManager>().removeVanishData(item.get());
 }
 

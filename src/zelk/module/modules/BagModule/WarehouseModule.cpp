@@ -63,7 +63,7 @@ void DepotMoves::onGCMoveItemDepotRsp(const GCMoveItemDepotRsp& moved) {
 
 void WarehouseModule::registerAll(bool isRegister) {
     UIModule::registerAll(isRegister);
-    addEvent(EventName::CLOSE_WAREHOUSE_MODULE, &WarehouseModule::onClose, isRegister, MsgManager::MSG_MIN_LEVEL);
+    addEvent(EventName::CLOSE_WAREHOUSE_MODULE, &WarehouseModule::closeSelf, isRegister, MsgManager::MSG_MIN_LEVEL);
     addEvent(EventName::DEPOT_ITEMS_SORT_EVENT, &WarehouseModule::onDepotSort, isRegister);
     addEvent(EventName::BAG_DEPOT_UPDATE_EVENT, &WarehouseModule::onDepotUpdateEvent, isRegister);
     registerCmd(&WarehouseModule::onGCMoveItemDepotRsp, isRegister);

@@ -52,7 +52,6 @@ private:
     void updateOnPropChange(const GCPlayerDataUpdata& changes);
     void onDepotSort();
     void onDepotUpdateEvent(const CellRangeEvent& range);
-    void onClose() { closeSelf(); }
 
     PagedCells* _cells = nullptr;
     Button *_batchBtn = nullptr, *_cancelBtn = nullptr;

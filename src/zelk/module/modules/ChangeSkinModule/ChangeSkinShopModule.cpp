@@ -89,9 +89,8 @@ void ChangeSkinShopModule::build() {
             _lines.push_back(
                 {type, {entries.begin() + long(i), entries.begin() + long(std::min(i + Columns, entries.size()))}});
     }
-    auto close = [this] { the<UIManager>().addUICloseEffect(_moduleName); };
     auto* window = _root->add<Window>(Frame, "word/huanxing_zi_huanxingduihuan.png", WindowType::SecondLevel);
-    window->onClose({this, close});
+    window->onClose({this, &ChangeSkinShopModule::onClose});
     _list = window->add<ListView>(View, Cell.height)->anchor(.5f, .5f);
     _list->pos(0, -22);
     _list->rows({this, [this] { return int(_lines.size()); }}, {this, &ChangeSkinShopModule::fillLine});
@@ -99,8 +98,7 @@ void ChangeSkinShopModule::build() {
 
 void ChangeSkinShopModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
-    auto close = [this](const TouchEvent&) { the<UIManager>().addUICloseEffect(_moduleName); };
-    the<UIManager>().addUIShowEffect(_root.get(), {this, close});
+    the<UIManager>().addUIShowEffect(_root.get(), {this, &ChangeSkinShopModule::onClose});
     auto asked = loadData.as<ChangeSkinShopData>().toType;
     auto line = std::ranges::find_if(_lines, [&](const Line& one) { return asked && one.type == *asked; });
     _list->reload(line == _lines.end() ? 1 : int(line - _lines.begin()) + 1);

@@ -77,11 +77,12 @@ protected:
         _data = loadData.as<ShowItemData>();
         _lists.clear();
         _tab = 0;
-        _window = _root->add<Window>(WindowSize, "", WindowType::SpecialLevel)->onClose({this, &ShowItemModule::close});
+        _window =
+            _root->add<Window>(WindowSize, "", WindowType::SpecialLevel)->onClose({this, &ShowItemModule::onClose});
         _window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Panel)->pos(0, -10);
         if (!_data.showAll) addTabs();
         showList(1);
-        the<UIManager>().addUIShowEffect(_root.get(), {this, &ShowItemModule::close});
+        the<UIManager>().addUIShowEffect(_root.get(), {this, &ShowItemModule::onClose});
     }
 
     void doUnLoad(const Data& loadData) override {
@@ -156,10 +157,8 @@ private:
     void pick(Ref<ItemData> item) {
         if (_data.callBack) _data.callBack(item);
         else the<EventManager>().dispatchEvent(EventName::SHOW_ITEM_SELECT_ITEM, *item->getItemData());
-        close();
+        onClose();
     }
-
-    void close() { the<UIManager>().addUICloseEffect(_moduleName); }
 
     ShowItemData _data;
     std::map<int, Items> _lists; // by tab

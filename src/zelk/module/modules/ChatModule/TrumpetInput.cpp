@@ -40,7 +40,7 @@ protected:
         UIModule::doLoad(loadData);
         _message.clear();
         auto* window = _root->add<Window>(WindowSize, L("chat_kuafulaba"), WindowType::SecondLevel);
-        window->onClose({this, &TrumpetInput::close});
+        window->onClose({this, &TrumpetInput::onClose});
         window->add<Sprite>("image/liaotian_renwu.png")->scale(.82f)->pos(-150, -24);
         _count = window->add<RichText>("", 18, COLOR_NEW_6)->anchor(0, .5f)->pos(Left, 88);
         _left = window->add<Label>("", 16, COLOR_Q_2)->anchor(1, .5f)->pos(208, -70);
@@ -54,7 +54,7 @@ protected:
             ->onTap({this, &TrumpetInput::send});
         showCount();
         showMessage();
-        the<UIManager>().addUIShowEffect(_root.get(), {this, &TrumpetInput::close});
+        the<UIManager>().addUIShowEffect(_root.get(), {this, &TrumpetInput::onClose});
     }
 
     void doUnLoad(const Data& loadData) override {
@@ -114,10 +114,8 @@ private:
         }
         chat.setSendTrumpetCd(SEND_TRUMPET_CD);
         request(CGTrumpetReq{_message});
-        close();
+        onClose();
     }
-
-    void close() { the<UIManager>().addUICloseEffect(_moduleName); }
 
     std::string _message;
     Ref<RichText> _count;

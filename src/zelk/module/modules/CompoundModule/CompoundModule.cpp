@@ -1,6 +1,5 @@
 #include "events/Forge.h"
 #include "loaddata/Compound.h"
-#include "module/UIManager.h"
 #include "module/common/TabScreen.h"
 
 #include <algorithm>
@@ -19,7 +18,6 @@ protected:
     void registerAll(bool isRegister) override;
 
 private:
-    void close();
     void onRed(const CompoundRedEvent& red);
 
     std::map<int, bool> _red; // by kind of item
@@ -50,12 +48,11 @@ CompoundModule::CompoundModule()
 
 void CompoundModule::registerAll(bool isRegister) {
     TabScreen::registerAll(isRegister);
-    addEvent(EventName::COMPOUND_MODULE_CLOSE, &CompoundModule::close, isRegister);
+    addEvent(EventName::COMPOUND_MODULE_CLOSE, &CompoundModule::onClose, isRegister);
     addEvent(EventName::COMPOUND_REDWID_EVENT, &CompoundModule::onRed, isRegister);
 }
 
 int CompoundModule::askedPage(const Data& loadData) const { return loadData.as<CompoundData>().openPage; }
-void CompoundModule::close() { the<UIManager>().addUICloseEffect(_moduleName); }
 
 // The kinds of items that can be made all stand on the first page.
 bool CompoundModule::isRed(const Page& page) {

@@ -49,7 +49,7 @@ protected:
         _places = std::move(data.posInfoData);
         auto* window = NodeUtil::newBgLevel2(_root.get(), {.size = WindowSize,
                                                            .title = "word/juexing_zi_jiexingshunxushezhi.png",
-                                                           .closeFunc = {this, &CopyAwakeSetModule::close},
+                                                           .closeFunc = {this, &CopyAwakeSetModule::onClose},
                                                            .shield = false});
         window->add<Label>("拖动觉醒图标至下方,可调整觉醒顺序", 18, COLOR_Q_2)->pos(0, HintY);
         _heroList = addRow(window, _heroes, Hero, HeroesY);
@@ -62,8 +62,8 @@ protected:
             ->face("word/haoyou_zi_queding.png")
             ->size(170, 58)
             ->pos(SureAt)
-            ->onTap({this, &CopyAwakeSetModule::close});
-        the<UIManager>().addUIShowEffect(_root.get(), {this, &CopyAwakeSetModule::close});
+            ->onTap({this, &CopyAwakeSetModule::onClose});
+        the<UIManager>().addUIShowEffect(_root.get(), {this, &CopyAwakeSetModule::onClose});
     }
     void doUnLoad(const Data& loadData) override {
         _dragged = nullptr;
@@ -71,8 +71,6 @@ protected:
     }
 
 private:
-    void close() { the<UIManager>().addUICloseEffect(_moduleName); }
-
     // A short row stands in the middle.
     static ListView* addRow(Node* window, const std::vector<Awake>& heroes, Size cell, float y) {
         float width = std::min(RowWidth, std::max(cell.width, cell.width * float(heroes.size())));

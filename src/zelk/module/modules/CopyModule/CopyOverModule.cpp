@@ -425,7 +425,7 @@ void CopyOverModule::close(const CopyOverData::Click& how) {
     Callback<void()> action = how.func, closing = how.noCloseFunc ? Callback<void()>() : _data.closeFunc;
     action();
     closing();
-    if (isLoaded() && opening == _opening) the<UIManager>().addUICloseEffect(_moduleName);
+    if (isLoaded() && opening == _opening) UIModule::onClose();
 }
 
 } // namespace zk

@@ -114,7 +114,6 @@ private:
     void addTitleReward();
     void onAgain();
     void onImprove();
-    void close() { the<UIManager>().addUICloseEffect(getModuleName()); }
     void onClose();
 
     CopyManager::Result _result;
@@ -194,7 +193,7 @@ void CopyResultModule::addButtons() {
 // Who has lost and goes nowhere from here sees what would make him stronger.
 void CopyResultModule::onClose() {
     bool isLost = _result.record.result != 1;
-    close();
+    UIModule::onClose();
     if (isLost) the<PromoteManager>().openPromoteTips();
 }
 
@@ -204,13 +203,13 @@ void CopyResultModule::onAgain() {
     else if (isSolo()) the<ModuleManager>().openOrTell(SingleCopyEnterData{.secondType = _result.secondType});
     for (const Entrance& entrance : Entrances)
         if (!isSolo() && entrance.copyType == _result.copyType) entrance.open();
-    close();
+    UIModule::onClose();
 }
 
 void CopyResultModule::onImprove() {
     Ref<CopyResultModule> held = this;
     improvement().open();
-    close();
+    UIModule::onClose();
 }
 
 } // namespace

@@ -47,7 +47,7 @@ protected:
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
         auto* window = _root->add<Window>(WindowSize, "房间创建", WindowType::SecondLevel);
-        window->onClose({this, &CopyTeamCreateModule::close});
+        window->onClose({this, &CopyTeamCreateModule::onClose});
         window->add<Label>(L("copy_new_xuanzhejiaru"), 20, COLOR_NEW_6)->anchor(0, .5f)->pos(Left, HeadingY);
 
         _hasLimit = window->add<CheckBox>(Off, On, L("copy_new_zhanlidadao"), 18.f)->labelColor(COLOR_NEW_5);
@@ -73,12 +73,10 @@ protected:
             ->onTap({this, &CopyTeamCreateModule::create});
         _window = window;
         _choices = nullptr;
-        the<UIManager>().addUIShowEffect(_root.get(), {this, &CopyTeamCreateModule::close});
+        the<UIManager>().addUIShowEffect(_root.get(), {this, &CopyTeamCreateModule::onClose});
     }
 
 private:
-    void close() { the<UIManager>().addUICloseEffect(_moduleName); }
-
     void onLimit(bool to, CheckBox*) {
         if (to) _limit = _shown;
         else _limit.reset();
@@ -110,7 +108,7 @@ private:
     }
 
     void create() { request(CGCopyRoomCreateReq{_data.copyId, _hasLimit->selected() ? _limit.value_or(0) : 0}); }
-    void onRoom(const GCCopyRoomInfoNotify&) { close(); }
+    void onRoom(const GCCopyRoomInfoNotify&) { onClose(); }
 
     CopyTeamCreateData _data;
     std::int64_t _shown = 0;

@@ -51,7 +51,7 @@ protected:
         _invited.clear();
         _isResting = false;
         auto* window = _root->add<Window>(WindowSize, "邀请成员", WindowType::SecondLevel);
-        window->onClose({this, &CopyTeamInviteModule::close});
+        window->onClose({this, &CopyTeamInviteModule::onClose});
         std::vector<std::string> names;
         for (const auto& tab : Tabs)
             if (&tab != GangTab || the<GangManager>().isGangMember()) names.emplace_back(tab.name);
@@ -72,7 +72,7 @@ protected:
             ->pos(CallAt)
             ->onTap({this, &CopyTeamInviteModule::callAll});
         select(1);
-        the<UIManager>().addUIShowEffect(_root.get(), {this, &CopyTeamInviteModule::close});
+        the<UIManager>().addUIShowEffect(_root.get(), {this, &CopyTeamInviteModule::onClose});
     }
     void doUnLoad(const Data& loadData) override {
         the<SchedulerCaller>().removeCaller(RestTimer);
@@ -80,7 +80,6 @@ protected:
     }
 
 private:
-    void close() { the<UIManager>().addUICloseEffect(_moduleName); }
     const std::vector<CopyRoomInvitee>& shown() const { return _lists.*Tabs[std::max(1, _tabs->selected()) - 1].list; }
 
     void select(int tab) {

@@ -100,7 +100,7 @@ private:
             the<HangupManager>().setHangup(false);
             walkHere({.toObjId = "copyLeaveNpc"});
         }
-        the<UIManager>().addUICloseEffect(getModuleName());
+        UIModule::onClose();
     }
 
     bool _isWon = false;

@@ -183,7 +183,7 @@ void DealModule::chooseGold() {
 
 void DealModule::onPrepare() {
     the<DealManager>().sendReady();
-    the<UIManager>().addUICloseEffect(_moduleName);
+    onClose();
     the<ModuleManager>().open("DealSure");
 }
 

@@ -87,7 +87,7 @@ private:
 
     // Once he has agreed the swap goes on without this window.
     void onCloseButton() {
-        if (_isSure || the<DealManager>().isSure(true)) the<UIManager>().addUICloseEffect(_moduleName);
+        if (_isSure || the<DealManager>().isSure(true)) onClose();
         else DealModule::onCancel();
     }
 

@@ -26,14 +26,14 @@ constexpr std::string_view Warehouse = "Warehouse", Better = "#common2plist/beib
 
 void EquipTipPanel::registerAll(bool isRegister) {
     UIModule::registerAll(isRegister);
-    addEvent(EventName::CLOSE_EQUIP_TIP, &EquipTipPanel::onClose, isRegister, MsgManager::MSG_MIN_LEVEL);
+    addEvent(EventName::CLOSE_EQUIP_TIP, &EquipTipPanel::closeSelf, isRegister, MsgManager::MSG_MIN_LEVEL);
 }
 
 void EquipTipPanel::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     const auto* data = loadData.find<EquipTipsData>();
     _data = data ? *data : EquipTipsData();
-    NodeUtil::newShield(_root.get(), {this, &EquipTipPanel::onClose}, 128);
+    NodeUtil::newShield(_root.get(), {this, &EquipTipPanel::closeSelf}, 128);
     if (!_data.itemData || !the<EquipManager>().getEquipCfg(_data.itemData->getItemId())) return;
     _basePage = new EquipTipPage(_root.get(), _data);
     if (!_data.notBtns) _basePage->addFuncBtns(buttons());
@@ -50,8 +50,6 @@ void EquipTipPanel::doUnLoad(const Data& loadData) {
     _data = {};
     UIModule::doUnLoad(loadData);
 }
-
-void EquipTipPanel::onClose() { closeSelf(); }
 
 void EquipTipPanel::compare() {
     Ref<ItemData> worn = the<BagManager>().getEquipByPos(BagManager::getEquipPos(_data.itemData->getItemId()));
@@ -110,7 +108,7 @@ void EquipTipPanel::onSell() {
     askToSell(_root.get(), *the<EquipManager>().getEquipCfg(_data.itemData->getItemId()), 1,
               {this, [this] {
                    request(CGRecycleReq{{_data.itemData->getPos()}});
-                   onClose();
+                   closeSelf();
                }});
 }
 
@@ -118,7 +116,7 @@ void EquipTipPanel::move(bool intoWarehouse) {
     the<EventManager>().dispatchEvent(
         EventName::WAREHOUSE_PROCESSOR_ITEM_OPERATES,
         MoveItemsEvent{intoWarehouse ? DepotMove::Store : DepotMove::TakeOut, {_data.itemData->getPos()}});
-    onClose();
+    closeSelf();
 }
 
 void EquipTipPanel::forge(int page) {

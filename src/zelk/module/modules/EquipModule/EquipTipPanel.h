@@ -21,7 +21,6 @@ private:
     void move(bool intoWarehouse);
     void forge(int page);
     void renew();
-    void onClose();
 
     EquipTipsData _data;
     Ref<EquipTipPage> _basePage, _roleEquipPage;

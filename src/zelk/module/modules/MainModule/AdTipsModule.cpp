@@ -110,7 +110,7 @@ void AdTips::onGoto() {
 }
 
 void AdTips::onClose() {
-    if (_data.type == FirstRecord) the<UIManager>().addUICloseEffect(_moduleName);
+    if (_data.type == FirstRecord) UIModule::onClose();
     else closeSelf();
 }
 

@@ -93,7 +93,7 @@ void FirstRewardModule::take() {
 void FirstRewardModule::onTakeRsp(const GCTakeFirstRewardRsp&) {
     if (const TaskData* task = the<TaskManager>().getTaskById(requireRecord<GlobalConfig>().firstTask))
         the<TaskFindWayManager>().findWay(task->way());
-    the<UIManager>().addUICloseEffect(_moduleName);
+    onClose();
 }
 
 // It welcomes a new player after his first talk.

@@ -106,7 +106,7 @@ void OpenEffectModule::onClose() {
     if (_data.type == "openPortal") openPortalClick();
     if (const Kind* kind = kindOf(_data.type); kind && !kind->event.empty())
         the<EventManager>().dispatchEvent(EventName::GUIDE_OPEN_EFFECT_EVENT, std::string(kind->event));
-    the<UIManager>().addUICloseEffect(_moduleName);
+    UIModule::onClose();
 }
 
 // ---- something gained
@@ -310,7 +310,7 @@ void OpenEffectModule::showHongBaoClick() {
     _lower->run(moveTo(FlyTime, {0, -screen.height / 2}));
     _upper->run(sequence({moveTo(FlyTime, {0, screen.height}), call({this, [this] {
                                                                          _data.callBack();
-                                                                         the<UIManager>().addUICloseEffect(_moduleName);
+                                                                         UIModule::onClose();
                                                                      }})}));
 }
 

@@ -50,7 +50,7 @@ Ref<Label> RoleHpMpPopModule::addPool(Node* window, std::string_view bar, float 
 void RoleHpMpPopModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     _root->z(OverIcons);
-    the<UIManager>().addUIShowEffect(_root.get(), {this, &RoleHpMpPopModule::onClose}, 1);
+    the<UIManager>().addUIShowEffect(_root.get(), {this, &RoleHpMpPopModule::closeSelf}, 1);
     _window->pos(Point{FromCorner.x, the<Scene>().size().height + FromCorner.y} - the<Scene>().centre())->pin(0, 1);
     request(CGGetHpAndMpPoolReq{});
 }
@@ -66,7 +66,5 @@ void RoleHpMpPopModule::onMore(HpMpPool pool) {
     if (const ItemConfig* item = the<BagManager>().getCfg(potion))
         the<ModuleManager>().open(SourcePopData{.showType = 2, .itemId = potion, .source = item->source});
 }
-
-void RoleHpMpPopModule::onClose() { closeSelf(); }
 
 } // namespace zk

@@ -17,7 +17,6 @@ private:
     Ref<Label> addPool(Node* window, std::string_view bar, float y, HpMpPool pool);
     void onPools(const GCGetHpAndMpPoolRsp& pools);
     void onMore(HpMpPool pool);
-    void onClose();
 
     Ref<Node> _window;
     Ref<Label> _hp, _mp;

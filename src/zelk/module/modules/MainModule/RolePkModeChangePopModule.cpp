@@ -42,10 +42,10 @@ void RolePkModeChangePopModule::doLoad(const Data& loadData) {
     std::vector<PkModeConfig*> modes = the<SkillManager>().getPkModeDataList();
     Size own{Width, RowStep * float(modes.size()) + Frame};
     Size screen = the<Scene>().size();
-    the<UIManager>().addUIShowEffect(_root.get(), {this, &RolePkModeChangePopModule::onClose}, 1);
+    the<UIManager>().addUIShowEffect(_root.get(), {this, &RolePkModeChangePopModule::closeSelf}, 1);
     Point corner = Point{FromCorner.x, screen.height + FromCorner.y} - the<Scene>().centre();
     auto* window = _root->add<Window>(own, "", WindowType::SpecialLevel);
-    window->onClose({this, &RolePkModeChangePopModule::onClose})
+    window->onClose({this, &RolePkModeChangePopModule::closeSelf})
         ->pos(corner + Point{own.width / 2, -own.height / 2})
         ->pin(0, 1);
     window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{own.width - 20, own.height - 20});
@@ -82,10 +82,9 @@ void RolePkModeChangePopModule::switchTo(int mode) {
     the<EventManager>().dispatchEvent(EventName::BUTTON_CLICK_EVENT, std::string("fightModeBtn"));
     request(CGSwitchPKModeReq{mode});
     the<MsgManager>().dispatchMsg(GCSwitchPKModeRsp{mode});
-    onClose();
+    closeSelf();
 }
 
 void RolePkModeChangePopModule::onGuide(const GuidePkModeEvent& event) { switchTo(event.pkMode); }
-void RolePkModeChangePopModule::onClose() { closeSelf(); }
 
 } // namespace zk

@@ -14,7 +14,6 @@ private:
     void onChosen(int mode);
     void switchTo(int mode);
     void onGuide(const GuidePkModeEvent& event);
-    void onClose();
 };
 
 } // namespace zk

@@ -106,7 +106,7 @@ private:
     // The button, a touch beside it or the time, whichever comes first.
     void onContinue() {
         if (std::exchange(_isGoingOn, true)) return;
-        if (!_data.needFly && _data.originId != RageOrigin) return close();
+        if (!_data.needFly && _data.originId != RageOrigin) return onClose();
         the<SchedulerCaller>().removeCaller(Timer);
         _info->visible(false);
         _flying->run(sequence({moveTo(FlyTime, target())->ease("sineOut"), call({this, &OriginGetModule::finish})}));
@@ -123,15 +123,14 @@ private:
             the<EventManager>().dispatchEvent(EventName::UPDATE_MAIN_PANEL_SKILL_STATUS);
             the<EventManager>().dispatchEvent(EventName::OPEN_MAIN_ICON_DONE, _data.iconIndex);
         }
-        close();
+        onClose();
     }
     void giveUp() {
         int icon = _data.iconIndex;
-        close();
+        onClose();
         the<EventManager>().dispatchEvent(EventName::OPEN_MAIN_ICON_DONE, icon);
     }
 
-    void close() { the<UIManager>().addUICloseEffect(_moduleName); }
     // However it closes, the hero is free again.
     void leave() {
         if (std::exchange(_isClosing, true)) return;

@@ -136,7 +136,7 @@ private:
     }
     void onClose() {
         if (_isSelected) the<SelectorManager>().objUnSelected();
-        the<UIManager>().addUICloseEffect(_moduleName);
+        UIModule::onClose();
     }
 
     RichText *_level = nullptr, *_time = nullptr;

@@ -53,7 +53,7 @@ void BuyPopModule::doLoad(const Data& loadData) {
     _units = std::clamp<std::int64_t>(initial, 0, Most / _data.goodsCount);
 
     auto* window = _root->add<Window>(Size{414, 390}, "word/vip_zi_goumai.png", WindowType::SecondLevel);
-    window->onClose({this, &BuyPopModule::close});
+    window->onClose({this, &BuyPopModule::onClose});
     window->add<Sprite9>("image/jingjichang_cishudi.png", Size{360, 40})->pos(0, 96);
     std::string held = L("buyprop_dangqian") + _data.costName + "：#0cd411" + std::to_string(balance());
     window->add<RichText>(held, 20, COLOR_NEW_12)->anchor(.5f, .5f)->pos(0, 96);
@@ -81,7 +81,7 @@ void BuyPopModule::doLoad(const Data& loadData) {
         ->size(170, 58)
         ->pos(0, -128)
         ->onTap({this, &BuyPopModule::onBuy});
-    the<UIManager>().addUIShowEffect(_root.get(), {this, &BuyPopModule::close});
+    the<UIManager>().addUIShowEffect(_root.get(), {this, &BuyPopModule::onClose});
 }
 
 std::int64_t BuyPopModule::balance() const {
@@ -103,9 +103,7 @@ void BuyPopModule::onBuy() {
 void BuyPopModule::onAnswer(AlertMode answer) {
     if (answer != AlertMode::YES) return;
     request(CGAddTaelReq{_data.goodsType == RoleProp::bindTael ? 2 : 1, int(_units)});
-    close();
+    onClose();
 }
-
-void BuyPopModule::close() { the<UIManager>().addUICloseEffect(_moduleName); }
 
 } // namespace zk

@@ -18,7 +18,6 @@ private:
     void onCount(std::int64_t goods);
     void onBuy();
     void onAnswer(AlertMode answer);
-    void close();
 
     BuyPopData _data;
     std::int64_t _units = 1;

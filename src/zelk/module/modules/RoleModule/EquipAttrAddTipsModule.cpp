@@ -47,14 +47,13 @@ std::int64_t valueIn(const EquipTotalConfig* row, int key) {
 void EquipAttrAddTipsModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     _data = loadData.as<EquipAATipsData>();
-    auto close = [this] { the<UIManager>().addUICloseEffect(_moduleName); };
     auto* window = _root->add<Window>(Frame, titleOf(_data.gemType) + "加成", WindowType::SecondLevel);
-    window->onClose({this, close});
+    window->onClose({this, &EquipAttrAddTipsModule::onClose});
     window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Board)->pos(0, -20);
     auto* list = window->add<ScrollView>(List)->anchor(.5f, .5f)->pos(0, -20);
     float top = addTier(list->content(), _data.level, -8);
     addTier(list->content(), _data.level + 1, top - 16);
-    the<UIManager>().addUIShowEffect(_root.get(), {this, close});
+    the<UIManager>().addUIShowEffect(_root.get(), {this, &EquipAttrAddTipsModule::onClose});
 }
 
 float EquipAttrAddTipsModule::addTier(Node* content, int tier, float top) {

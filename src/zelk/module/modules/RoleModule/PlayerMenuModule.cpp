@@ -7,7 +7,6 @@
 #include "loaddata/CheckRole.h"
 #include "loaddata/Friend.h"
 #include "module/ModuleManager.h"
-#include "module/UIManager.h"
 #include "module/common/NodeUtil.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/DealManager.h"
@@ -55,11 +54,11 @@ std::vector<PlayerMenuModule::Entry> PlayerMenuModule::entries() {
         all.push_back({"playerMenu_bangPaiYaoQing", [=, this] {
                            request(CGGangInviteReq{id});
                            the<TipsWordManager>().showKey("playerMenu_yiFaSongShengQing");
-                           close();
+                           onClose();
                        }});
     if (!isBlack)
         all.push_back({"playerMenu_shengQingJiaoYi", [=, this] {
-                           if (the<DealManager>().requestToDeal(id, name)) close();
+                           if (the<DealManager>().requestToDeal(id, name)) onClose();
                        }});
     all.push_back({"playerMenu_songHua", [=, this] {
                        openAndClose(FriendFlowerData::key,
@@ -68,7 +67,7 @@ std::vector<PlayerMenuModule::Entry> PlayerMenuModule::entries() {
     if (_data.isFriend == 0)
         all.push_back({"playerMenu_jiaWeiHaoYou", [=, this] {
                            the<FriendManager>().onAddFriendReq(id);
-                           close();
+                           onClose();
                        }});
     else
         all.push_back({"playermenu_shanchuhaoyou", change("playermenu_jiechuhaoyou", [](const PlayerId& other) {
@@ -93,10 +92,8 @@ std::vector<PlayerMenuModule::Entry> PlayerMenuModule::entries() {
     return all;
 }
 
-void PlayerMenuModule::close() { the<UIManager>().addUICloseEffect(_moduleName); }
-
 void PlayerMenuModule::openAndClose(std::string_view module, const Data& loadData) {
-    close();
+    onClose();
     the<ModuleManager>().openOrTell(module, loadData);
 }
 
@@ -106,7 +103,7 @@ std::function<void()> PlayerMenuModule::change(std::string_view questionKey,
         auto answer = [this, change](AlertMode mode) {
             if (mode != AlertMode::YES) return;
             change(_data.playerInfo.playerId);
-            close();
+            onClose();
         };
         the<AlertManager>().showAlert({.alertType = questionKey,
                                        .content = L(questionKey, _data.playerInfo.name),
@@ -117,7 +114,7 @@ std::function<void()> PlayerMenuModule::change(std::string_view questionKey,
 }
 
 void PlayerMenuModule::show(const std::vector<Entry>& entries) {
-    NodeUtil::newShield(_root.get(), {this, &PlayerMenuModule::close}, 0);
+    NodeUtil::newShield(_root.get(), {this, &PlayerMenuModule::onClose}, 0);
     Size screen = the<Scene>().size();
     Point middle{screen.width / 2, screen.height / 2}, at = middle + FromCentre;
     if (_data.pos) at = {_data.pos->x, _data.pos->y};

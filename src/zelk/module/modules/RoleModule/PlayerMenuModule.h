@@ -15,7 +15,6 @@ private:
         std::function<void()> action;
     };
     std::vector<Entry> entries();
-    void close();
     void openAndClose(std::string_view module, const Data& loadData);
     // Asks first. What he is to the player then changes.
     std::function<void()> change(std::string_view questionKey, std::function<void(const PlayerId& id)> change);

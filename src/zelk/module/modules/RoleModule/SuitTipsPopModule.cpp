@@ -34,9 +34,8 @@ std::string lineOf(const ItemAttr& attr, std::int64_t value) {
 void SuitTipsPopModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     _data = loadData.as<SuitTipsPopData>();
-    auto close = [this] { the<UIManager>().addUICloseEffect(_moduleName); };
     auto* window = _root->add<Window>(Frame, "", WindowType::SpecialLevel);
-    _window = window->onClose({this, close});
+    _window = window->onClose({this, &SuitTipsPopModule::onClose});
     window->add<Label>(_data.suitTitle.empty() ? L("suitPop_default_name") : _data.suitTitle, 22, Color{214, 101, 1})
         ->pos(0, 232);
     _now = addBox(window, 116, 186, _data.curTitle, _data.curAttrList);
@@ -45,7 +44,7 @@ void SuitTipsPopModule::doLoad(const Data& loadData) {
     _step = 0;
     the<SchedulerCaller>().addCaller(CountTimer, {this, &SuitTipsPopModule::countUp}, 0, .01);
     the<SchedulerCaller>().addCaller(FigureTimer, {this, &SuitTipsPopModule::showFigure}, 1, .1);
-    the<UIManager>().addUIShowEffect(_root.get(), {this, close});
+    the<UIManager>().addUIShowEffect(_root.get(), {this, &SuitTipsPopModule::onClose});
 }
 
 std::vector<Ref<Label>> SuitTipsPopModule::addBox(Node* window, float y, float height, std::string_view title,

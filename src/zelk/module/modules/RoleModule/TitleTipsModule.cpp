@@ -23,11 +23,10 @@ using namespace Palette;
 void TitleTipsModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     int key = loadData.as<TitleTipsData>().titleKey;
-    auto close = [this] { the<UIManager>().addUICloseEffect(_moduleName); };
     auto* window =
         _root->add<Window>(Size{300, 300}, "", WindowType::SpecialLevel, WindowOptions{.showContentBg = true});
-    window->onClose({this, close});
-    the<UIManager>().addUIShowEffect(_root.get(), {this, close}, 100);
+    window->onClose({this, &TitleTipsModule::onClose});
+    the<UIManager>().addUIShowEffect(_root.get(), {this, &TitleTipsModule::onClose}, 100);
     const TitleConfig* cfg = the<TitleManager>().getCfgKeyList(key);
     if (!cfg) return;
     bool isSpecial = key > the<TitleManager>().getSpecialTitleFla();

@@ -21,7 +21,6 @@ void WisdomBookStateTipsModule::registerAll(bool isRegister) {
 
 void WisdomBookStateTipsModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
-    auto close = [this] { the<UIManager>().addUICloseEffect(_moduleName); };
     _root->add<Sprite9>("image/shouhu_ditu.png", Size{360, 400})->onTap({this, [](Node*) {}});
     _root->add<Sprite>("word/shenzhishu_di.png")->pos(0, 150);
     _root->add<Sprite>("image/shenzhishu_guang.png")->pos(0, 20)->run(rotateBy(5, 360)->forever());
@@ -31,8 +30,10 @@ void WisdomBookStateTipsModule::doLoad(const Data& loadData) {
         ->onTap({this, &WisdomBookStateTipsModule::openBook});
     auto* buy = _root->add<Button>(UIUtil::YELLOW_FLOWER)->size(176, 64)->pos(0, -140);
     buy->face("word/shenzhishu_zi_yuanbao328.png")->onTap({this, [] { WisdomBook::askToBuy("wisdom_buy_tips2"); }});
-    _root->add<Button>(ButtonImages{"#common2plist/cm_but_xiaoguanbi_normal.png"})->pos(166, 186)->onTap({this, close});
-    the<UIManager>().addUIShowEffect(_root.get(), {this, close}, 100);
+    _root->add<Button>(ButtonImages{"#common2plist/cm_but_xiaoguanbi_normal.png"})
+        ->pos(166, 186)
+        ->onTap({this, &WisdomBookStateTipsModule::onClose});
+    the<UIManager>().addUIShowEffect(_root.get(), {this, &WisdomBookStateTipsModule::onClose}, 100);
 }
 
 void WisdomBookStateTipsModule::openBook() {
@@ -42,7 +43,7 @@ void WisdomBookStateTipsModule::openBook() {
 void WisdomBookStateTipsModule::onGCPlayerDataUpdata(const GCPlayerDataUpdata& update) {
     if (!WisdomBook::isIn(update)) return;
     openBook();
-    the<UIManager>().addUICloseEffect(_moduleName);
+    onClose();
 }
 
 } // namespace zk

@@ -63,11 +63,10 @@ void WisdomBookTipsModule::registerAll(bool isRegister) {
 void WisdomBookTipsModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     auto data = loadData.as<WisdomBookTipsData>();
-    auto close = [this] { the<UIManager>().addUICloseEffect(_moduleName); };
     auto* board = _root->add<Sprite>("image/shenzhishu_shudi.png")->onTap({this, [](Node*) {}});
     _root->add<Button>(ButtonImages{"image/shenzhishu_cha.png"})
         ->pos(board->width() / 2 - 20, board->height() / 2 - 20)
-        ->onTap({this, close});
+        ->onTap({this, &WisdomBookTipsModule::onClose});
     _root->add<Sprite>("image/shenzhishu_daojukuang.png")->pos(-250, 130);
     _root->add<Sprite>("image/icon_shenzhishu.png")->pos(-250, 130);
     _root->add<Label>(L("wisdom_book_name"), 20, COLOR_Q_9)->anchor(0, .5f)->pos(-180, 164);
@@ -87,7 +86,7 @@ void WisdomBookTipsModule::doLoad(const Data& loadData) {
         ->onTap({this, [] { WisdomBook::askToBuy("wisdom_buy_tips"); }});
     addWords(_root.get());
     lasts(data.leftTime);
-    the<UIManager>().addUIShowEffect(_root.get(), {this, close}, 100);
+    the<UIManager>().addUIShowEffect(_root.get(), {this, &WisdomBookTipsModule::onClose}, 100);
 }
 
 void WisdomBookTipsModule::addWords(Node* window) {

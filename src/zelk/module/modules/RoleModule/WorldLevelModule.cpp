@@ -19,11 +19,10 @@ protected:
     }
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
-        auto close = [this] { the<UIManager>().addUICloseEffect(_moduleName); };
         auto* window = _root->add<Window>(Size{440, 260}, "世界等级", WindowType::SecondLevel);
-        _text = window->onClose({this, close})->add<RichText>("", 20, Palette::COLOR_NEW_5);
+        _text = window->onClose({this, &WorldLevelModule::onClose})->add<RichText>("", 20, Palette::COLOR_NEW_5);
         _text->lineSpacing(14)->anchor(0, .5f)->pos(-170, -20);
-        the<UIManager>().addUIShowEffect(_root.get(), {this, close});
+        the<UIManager>().addUIShowEffect(_root.get(), {this, &WorldLevelModule::onClose});
         show();
         request(CGWorldLevelExpBuffReq{});
     }

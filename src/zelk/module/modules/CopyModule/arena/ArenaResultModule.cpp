@@ -77,7 +77,7 @@ private:
             if (role.getHumanData()) the<ModuleManager>().open("Arena");
         };
         the<SchedulerCaller>().addCaller("ArenaResultModule.openArena", {&role, openArena}, 1, 2.5);
-        the<UIManager>().addUICloseEffect(_moduleName);
+        UIModule::onClose();
     }
 };
 ZK_MODULE(ArenaResultModule)

@@ -68,7 +68,7 @@ private:
     void onEnter();
     void onClose() {
         if (!_selected.empty()) the<SelectorManager>().objUnSelected();
-        the<UIManager>().addUICloseEffect(_moduleName);
+        UIModule::onClose();
     }
 
     ObjId _selected; // in the world, which has opened this

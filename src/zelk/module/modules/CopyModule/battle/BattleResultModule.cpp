@@ -61,7 +61,7 @@ private:
     }
     void onClose() {
         the<CopyManager>().leave();
-        the<UIManager>().addUICloseEffect(_moduleName);
+        UIModule::onClose();
     }
 };
 

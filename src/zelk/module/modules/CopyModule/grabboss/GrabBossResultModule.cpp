@@ -88,7 +88,7 @@ private:
 
     void onClose() {
         the<CopyManager>().leave();
-        the<UIManager>().addUICloseEffect(_moduleName);
+        UIModule::onClose();
     }
 
     RichText* _guilds = nullptr;

@@ -47,7 +47,7 @@ private:
     void onClose() {
         int type = the<RoleManager>().getCopyType();
         if (type == CopyDef::PVPReady || type == CopyDef::PVP) the<CopyManager>().leave();
-        the<UIManager>().addUICloseEffect(_moduleName);
+        UIModule::onClose();
     }
 };
 ZK_MODULE(PVPAwardModule)

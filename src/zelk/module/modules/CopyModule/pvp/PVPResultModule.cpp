@@ -55,7 +55,7 @@ private:
         _isLocked = true;
         the<LockManager>().unlock("PVPWaitStart");
         the<CopyManager>().leave();
-        the<UIManager>().addUICloseEffect(_moduleName);
+        UIModule::onClose();
     }
 
     bool _isLocked = false; // just after it has opened

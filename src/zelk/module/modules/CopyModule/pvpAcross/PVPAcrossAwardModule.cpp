@@ -51,7 +51,7 @@ private:
     void onClose() {
         int type = the<RoleManager>().getCopyType();
         if (type == CopyDef::PVPAcrossReady || type == CopyDef::PVPAcross) the<CopyManager>().leave();
-        the<UIManager>().addUICloseEffect(_moduleName);
+        UIModule::onClose();
     }
 };
 

@@ -54,7 +54,7 @@ private:
     void onClose() {
         if (_isLocked) return;
         if (Callback<void()> done = std::exchange(_closeFunc, {})) done();
-        the<UIManager>().addUICloseEffect(_moduleName);
+        UIModule::onClose();
     }
 
     Callback<void()> _closeFunc;

@@ -52,7 +52,7 @@ private:
         if (LOG_LEVEL > 0 && isInFight) WRITE_INFO("在pvp战斗场景,执行退出,", "copy");
         else if (LOG_LEVEL > 0) WRITE_ERROR("没有pvp战斗场景,", "copy");
         if (isInFight) the<CopyManager>().leave();
-        the<UIManager>().addUICloseEffect(_moduleName);
+        UIModule::onClose();
     }
 };
 

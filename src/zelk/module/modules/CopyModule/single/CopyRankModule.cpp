@@ -65,7 +65,7 @@ protected:
         _kind = &kindOf(_ranking.copyId);
         auto* window =
             _root->add<Window>(WindowSize, "", WindowType::SpecialLevel, WindowOptions{.showContentBg = true})
-                ->onClose({this, &CopyRankModule::close});
+                ->onClose({this, &CopyRankModule::onClose});
         addHeading(window);
         auto* list = window->add<ListView>(List, Row.height)->gap(4)->anchor(.5f, .5f)->pos(ListAt);
         list->rows({this, [this] { return int(_ranking.rankList.size()); }}, {this, &CopyRankModule::fill});
@@ -74,12 +74,10 @@ protected:
             ->add<Label>(own ? L("copy_rank_wodepaiming") + std::to_string(own) : L("copy_rank_weishangbang"), 20,
                          COLOR_NEW_6)
             ->pos(0, OwnY);
-        the<UIManager>().addUIShowEffect(_root.get(), {this, &CopyRankModule::close});
+        the<UIManager>().addUIShowEffect(_root.get(), {this, &CopyRankModule::onClose});
     }
 
 private:
-    void close() { the<UIManager>().addUICloseEffect(_moduleName); }
-
     void addHeading(Node* window) {
         auto* title = window->add<Label>(L("copy_rank_zuiyouchengji"), 24, COLOR_NEW_6)->pos(0, TitleY);
         for (float side : {-1.f, 1.f})

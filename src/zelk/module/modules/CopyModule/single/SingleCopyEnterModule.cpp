@@ -90,13 +90,13 @@ protected:
         UIModule::doLoad(loadData);
         selectFirst();
         auto* window = _root->add<Window>(WindowSize, "word/fubendating_zi_normal_1.png", WindowType::SecondLevel)
-                           ->onClose({this, &SingleCopyEnterModule::close});
+                           ->onClose({this, &SingleCopyEnterModule::onClose});
         const CopySingleConfig* family = the<CopyManager>().getCopySingleCfg(_copies.front());
         window->add<Sprite>(pictureOf(family->bg))->size(Scenery)->pos(PictureAt);
         _difficulties = window->add<Node>();
         _content = window->add<Node>();
         refresh();
-        the<UIManager>().addUIShowEffect(_root.get(), {this, &SingleCopyEnterModule::close});
+        the<UIManager>().addUIShowEffect(_root.get(), {this, &SingleCopyEnterModule::onClose});
     }
     void doUnLoad(const Data& loadData) override {
         the<SchedulerCaller>().removeCaller(ChallengeTimer);
@@ -111,7 +111,6 @@ private:
         return progress ? progress->state : int(CopyDef::StateNotOpen);
     }
     bool isPassed() const { return state() >= CopyDef::StatePassed; }
-    void close() { the<UIManager>().addUICloseEffect(_moduleName); }
 
     // The hardest one that was passed with all stars.
     void selectFirst() {
@@ -260,7 +259,7 @@ private:
         if (!chosen || chosen->sceneList.empty()) return;
         the<EventManager>().dispatchEvent(EventName::MAP_ENTER_WORLD,
                                           EnterWorldEvent{.worldId = chosen->sceneList.front(), .autoBuy = 1});
-        close();
+        onClose();
     }
 
     // He may enter, or pays for it once asked.

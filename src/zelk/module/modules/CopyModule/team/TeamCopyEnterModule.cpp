@@ -50,7 +50,7 @@ protected:
         _secondType = asked ? asked : int(CopyDef::sec_equip);
         readCopies();
         auto* window = _root->add<Window>(WindowSize, "word/fubendating_zi_normal_2.png", WindowType::SecondLevel)
-                           ->onClose({this, &TeamCopyEnterModule::leave});
+                           ->onClose({this, &TeamCopyEnterModule::onClose});
         _view = window->add<PageView>(View)->anchor(.5f, .5f);
         for (const CopyConfig* copy : _copies) _view->addPage(newPage(*copy).get());
         _left = addArrow(window, -1);
@@ -58,15 +58,14 @@ protected:
         _view->turnTo(int(_copies.size()), false);
         _view->onPageChange({this, [this](int) { updateArrows(); }});
         updateArrows();
-        the<UIManager>().addUIShowEffect(_root.get(), {this, &TeamCopyEnterModule::leave});
+        the<UIManager>().addUIShowEffect(_root.get(), {this, &TeamCopyEnterModule::onClose});
         showExpBecomeVipAlert();
     }
 
 private:
-    void leave() { the<UIManager>().addUICloseEffect(_moduleName); }
     void leaveFor(std::string_view screen) {
         the<ModuleManager>().openOrTell(screen);
-        leave();
+        onClose();
     }
 
     // Those that he may enter or, as a view ahead, the first one.

@@ -50,17 +50,15 @@ protected:
         auto* window = _root
                            ->add<Window>(WindowSize, "word/qixingta_zi_qixingta.png|image/fubendating_icon_tower.png",
                                          WindowType::FirstLevel, TitleInMiddle)
-                           ->onClose({this, &TowerEnterModule::close});
+                           ->onClose({this, &TowerEnterModule::onClose});
         addTower(window->add<Sprite>("image/qixingta_beijing.jpg")->size(Tower)->pos(TowerAt));
         pushTextureKey("image/qixingta_beijing.jpg");
         _page = window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Page)->pos(PageAt);
         showPage();
-        the<UIManager>().addUIShowEffect(_root.get(), {this, &TowerEnterModule::close});
+        the<UIManager>().addUIShowEffect(_root.get(), {this, &TowerEnterModule::onClose});
     }
 
 private:
-    void close() { the<UIManager>().addUICloseEffect(_moduleName); }
-
     // The highest floor up to his best one from which a climb may start.
     static Start start() {
         auto& copies = the<CopyManager>();

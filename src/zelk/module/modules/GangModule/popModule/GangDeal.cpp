@@ -157,7 +157,7 @@ void GangDeal::deal() {
     else if (missing > 0) return the<TipsWordManager>().showWord("取出失败，还差" + std::to_string(missing) + "贡金");
     else if (_item->getPos() == GangManager::OwnItem) request(CGWarehouseBuyReq{{}, {}, count});
     else request(CGWarehouseBuyReq{{_item->getPos()}, {count}, 0});
-    leave();
+    onClose();
 }
 
 } // namespace zk

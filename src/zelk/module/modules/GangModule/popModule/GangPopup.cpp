@@ -5,10 +5,8 @@
 namespace zk {
 
 Window* GangPopup::addWindow(Size size, std::string_view title, WindowType type, const WindowOptions& options) {
-    the<UIManager>().addUIShowEffect(_root.get(), {this, &GangPopup::leave});
-    return _root->add<Window>(size, title, type, options)->onClose({this, &GangPopup::leave});
+    the<UIManager>().addUIShowEffect(_root.get(), {this, &GangPopup::onClose});
+    return _root->add<Window>(size, title, type, options)->onClose({this, &GangPopup::onClose});
 }
-
-void GangPopup::leave() { the<UIManager>().addUICloseEffect(_moduleName); }
 
 } // namespace zk

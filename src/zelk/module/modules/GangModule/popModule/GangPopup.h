@@ -9,7 +9,6 @@ class GangPopup : public UIModule {
 protected:
     Window* addWindow(Size size, std::string_view title, WindowType type = WindowType::SecondLevel,
                       const WindowOptions& options = {});
-    void leave();
 };
 
 } // namespace zk

@@ -74,7 +74,7 @@ private:
             ->pos(Columns[3], middle)
             ->onTap({this, [this, copyId = boss.copyId, monsterId = boss.monsterId] {
                          the<CopyManager>().enterBossScene(copyId, monsterId);
-                         leave();
+                         onClose();
                      }});
     }
 
