@@ -46,6 +46,7 @@ struct Courtship {
     int marryType = 0;
     int lasts = 0;     // seconds
     PlayerId person{}; // who is no player, and considers his
+    int personsType = 0;
     int answersIn = 0; // seconds
     int partsIn = 0;   // the same with a divorce
     bool isAskedToPart = false;
@@ -267,7 +268,7 @@ ZK_ANSWER(CGProposeMarriageReq) {
         Courtship& own = player.data<Courtship>();
         if (own.answersIn) return player.error(OtherConsiders);
         own.person = request.playerId;
-        own.marryType = request.marryType;
+        own.personsType = request.marryType;
         own.answersIn = AnswersAfter;
     }
     player.send(GCProposeMarriageEchoNotify{ProposalEcho::Delivered, name});
@@ -390,13 +391,13 @@ ZK_ON_SECOND {
     if (!own.proposer.empty() && --own.lasts <= 0)
         answerProposer(player, std::exchange(own.proposer, {}), ProposalEcho::Refused);
     if (own.answersIn && --own.answersIn == 0) {
-        const Price& cost = rowOrNone<MarryTypeConfig>(own.marryType).costMoney;
+        const Price& cost = rowOrNone<MarryTypeConfig>(own.personsType).costMoney;
         if (int error = refusal(player, own.person)) player.error(error);
         else if (!player.pay(cost.currency, cost.amount)) player.error(TooLittleGold);
         else {
             player.send(
                 GCProposeMarriageEchoNotify{ProposalEcho::Accepted, practiceRole(player.server, own.person).roleName});
-            wed(player, own.person, own.marryType);
+            wed(player, own.person, own.personsType);
         }
     }
     if (own.expectsIn && --own.expectsIn == 0 && !practiceSpouse(player).empty()) practiceExpectChild(player);
