@@ -13,7 +13,7 @@
 #include "tables/Gang.h"
 
 #include <algorithm>
-#include <numeric>
+#include <set>
 
 // Finding, founding, joining, running and leaving a guild.
 namespace zk {
@@ -28,6 +28,10 @@ struct AllGuilds {
     std::map<GangId, PracticeGuild> all{};
     int last = 0; // number of the youngest one
     ZK_FIELDS(all, last)
+};
+
+struct Invitations {
+    std::set<GangId> from{}; // that he hasn't answered
 };
 
 std::int64_t now() { return std::int64_t(the<Clock>().now()); }
@@ -312,7 +316,7 @@ ZK_ON_SECOND {
     }
     if (own.untilInvited > 0 && --own.untilInvited == 0 && !guilds.empty()) {
         PracticeGuild& host = guilds.begin()->second;
-        own.applied[host.id] = InvitedAfter;
+        player.data<Invitations>().from.insert(host.id);
         player.send(
             GCGangInviteNotify{host.id, host.record().name, host.record().memberList.begin()->second.memberName});
     }
@@ -435,14 +439,14 @@ ZK_ANSWER(CGGangInviteReq) {
     if (practicePersonNumber(request.playerId)) return join(player.server, *guild, request.playerId);
     PracticePlayer* other = player.server.player(request.playerId);
     if (!other) return player.error(OfflineError);
-    other->data<PracticeMembership>().applied[guild->id] = InvitedAfter;
+    other->data<Invitations>().from.insert(guild->id);
     other->send(GCGangInviteNotify{guild->id, guild->record().name, player.role.roleName});
 }
 
 ZK_ANSWER(CGGangInviteEchoReq) {
     auto& guilds = practiceGuilds(player.server);
     auto found = guilds.find(request.gangId);
-    if (!player.data<PracticeMembership>().applied.erase(request.gangId) || request.echo != 1) return;
+    if (!player.data<Invitations>().from.erase(request.gangId) || request.echo != 1) return;
     if (found == guilds.end()) return player.error(NoSuchGuild);
     if (practiceGuild(player)) return player.error(OwnGuild);
     if (isFull(found->second)) return player.error(GuildFull);
