@@ -1,3 +1,4 @@
+#include "protocol/Bag.h"
 #include "protocol/Chat.h"
 #include "protocol/Copy.h"
 #include "protocol/CopyRoom.h"
@@ -66,6 +67,19 @@ TEST_F(Spending, WrongRequestsGainNothing) {
     other.ask(CGCreateRoleReq{.career = 1, .roleName = "不速之客"});
     EXPECT_TRUE(server().rolesOf("blocked").empty());
     EXPECT_EQ(server().rolesOf("青衫客").front().items[1].size(), 3u) << "what he had is kept";
+}
+
+TEST_F(Spending, OneOfSeveralGiftsIsMadeBetter) {
+    constexpr ItemId Gift = 0x20E08001;
+    OtherPlayer other(server());
+    int pos = other->addItem(Gift, 3)->pos;
+    other.ask(CGUpgradeGiftSelectReq{pos});
+    other->addItem(Gift, 1);
+    other.ask(CGBagSortReq{});
+    std::map<int, int> counts; // by level
+    for (const auto& [place, item] : other->items[1])
+        if (item.itemId == Gift) counts[item.level] += item.count;
+    EXPECT_EQ(counts, (std::map<int, int>{{0, 3}, {2, 1}}));
 }
 
 } // namespace

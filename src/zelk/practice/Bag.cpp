@@ -69,7 +69,7 @@ void sort(PracticePlayer& player, int bagType) {
     for (auto& [pos, item] : player.items[bagType]) {
         for (ItemRecord& pile : all) {
             if (ObjType::isEquip(item.itemId) || pile.itemId != item.itemId || pile.bind != item.bind ||
-                pile.vanishTime != item.vanishTime)
+                pile.vanishTime != item.vanishTime || pile.level != item.level)
                 continue;
             int moved = std::min(item.count, LargestPile - pile.count);
             pile.count += moved;

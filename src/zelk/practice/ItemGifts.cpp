@@ -69,7 +69,9 @@ ZK_ANSWER(CGUpgradeGiftSelectReq) {
     int level = item ? std::max(1, item->level) : 0;
     if (!item || level >= cfg->maxLevel || level > int(cfg->upgradeCost.size())) return player.error(NotUsable);
     if (!player.pay(RoleProp::gold, cfg->upgradeCost[std::size_t(level) - 1])) return player.error(TooLittleGold);
+    int others = item->count - 1; // on the same pile
     item->level = level + 1;
+    if (others) player.changeItem(*item, 1), player.giveItem(item->itemId, others, item->bind);
     player.send(GCUpgradeGiftSelectRsp{request.pos, item->level});
 }
 

@@ -138,7 +138,7 @@ ItemRecord* PracticePlayer::addItem(ItemId itemId, int count, int bind, int reas
     auto& bag = items[BagType];
     if (!isEquip(itemId))
         for (auto& [pos, item] : bag)
-            if (item.itemId == itemId && item.bind == bind && item.count + count <= LargestPile) {
+            if (item.itemId == itemId && item.bind == bind && !item.level && item.count + count <= LargestPile) {
                 changeItem(item, item.count + count, reason);
                 return &item;
             }
