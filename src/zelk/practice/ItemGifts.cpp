@@ -1,3 +1,4 @@
+#include "core/Lexicon.h"
 #include "core/Tables.h"
 #include "practice/Guild.h"
 #include "practice/World.h"
@@ -78,7 +79,8 @@ ZK_ANSWER(CGUpgradeGiftSelectReq) {
 ZK_ANSWER(CGChangeNameReq) {
     if (request.operate == RenameKind::Guild) return practiceRenameGuild(player, request.newName);
     constexpr int CardPrice = 200;
-    if (request.newName.empty() || player.server.isNameTaken(request.newName)) return player.error(NameTaken);
+    if (request.newName.empty() || !Lexicon::isLegal(request.newName) || player.server.isNameTaken(request.newName))
+        return player.error(NameTaken);
     if (!player.takeItem(GameDef::NAME_CHANGE_ROLE, 1, Used) && !player.pay(RoleProp::gold, CardPrice))
         return player.error(TooLittleGold);
     player.role.roleName = request.newName;
