@@ -6,6 +6,7 @@
 #include "protocol/Login.h"
 #include "protocol/RoleProp.h"
 #include "protocol/Shop.h"
+#include "protocol/Task.h"
 #include "support/OtherPlayer.h"
 #include "support/PlayerTest.h"
 
@@ -80,6 +81,15 @@ TEST_F(Spending, OneOfSeveralGiftsIsMadeBetter) {
     for (const auto& [place, item] : other->items[1])
         if (item.itemId == Gift) counts[item.level] += item.count;
     EXPECT_EQ(counts, (std::map<int, int>{{0, 3}, {2, 1}}));
+}
+
+TEST_F(Spending, ARoundThatIsDoneForGoldPaysAsTheOthersDo) {
+    startsWith({"Task"});
+    OtherPlayer other(server());
+    auto gained = [&] { return std::pair(other->role.level, other->prop(RoleProp::exp)); };
+    auto before = gained();
+    other.ask(CGAllDailyTaskDoneReq{ENUM::TASK_TYPE::DAILY});
+    EXPECT_GT(gained(), before);
 }
 
 } // namespace

@@ -13,7 +13,7 @@ namespace zk {
 namespace {
 
 constexpr int FirstMainTask = 10001, FirstDailyTask = 30001;
-constexpr int LoopsOfARound = 20, GoldError = 3;
+constexpr int LoopsOfARound = 20, GoldError = 3, TaskReason = 19;
 constexpr int DailyLevel = 36; // from which who has begun at level 1 is offered the daily round
 
 struct OwnTasks {
@@ -136,7 +136,9 @@ ZK_ANSWER(CGTaskTalkDoneReq) {
 ZK_ANSWER(CGTaskNextReq) {
     auto found = tasksOf(player).find(request.taskId);
     const TaskInfoConfig* cfg = require<TaskInfoConfig>().find(request.taskId);
-    if (found == tasksOf(player).end() || !cfg || found->second.state != TaskState::RECEIVED) return;
+    if (found == tasksOf(player).end() || !cfg || found->second.state != TaskState::RECEIVED ||
+        found->second.condition > int(cfg->condition.size()))
+        return;
     const TaskCondition& condition = cfg->condition[std::size_t(found->second.condition - 1)];
     if (condition.conditiontype == TaskCondition::HoldItem && player.takeItem(condition.itemId, condition.count))
         advance(player, found->second, *cfg);
@@ -152,7 +154,7 @@ ZK_ANSWER(CGTaskCommitReq) {
     done.state = TaskState::FINISHED;
     tasks.erase(found);
     tell(player, done);
-    practiceGive(player, cfg->reward, 19);
+    practiceGive(player, cfg->reward, TaskReason);
     GCNewTaskRsp next;
     for (int id : cfg->nextTask) next.task.push_back(tasks[id] = {.id = id});
     if (cfg->type == ENUM::TASK_TYPE::DAILY) player.setProp(RoleProp::taskDailyNum, cfg->loopNum + 1);
@@ -160,13 +162,14 @@ ZK_ANSWER(CGTaskCommitReq) {
     if (cfg->type == ENUM::TASK_TYPE::CHANGECAREER) practiceTransfer(player, request.id);
 }
 
-// The loops that are left of a round, for gold.
+// The loops that are left of a round are done at once, for gold.
 ZK_ANSWER(CGAllDailyTaskDoneReq) {
     int type = request.operate, left = 0;
+    const TaskInfoConfig* next = nullptr;
     if (type != ENUM::TASK_TYPE::DAILY && type != ENUM::TASK_TYPE::GANG) return;
     for (const auto& [id, task] : tasksOf(player))
         if (const auto* cfg = require<TaskInfoConfig>().find(id); cfg && cfg->type == type)
-            left = std::max(1, LoopsOfARound - std::max(1, cfg->loopNum) + 1);
+            left = std::max(1, LoopsOfARound - std::max(1, cfg->loopNum) + 1), next = cfg;
     if (!left) return;
     if (!player.pay(RoleProp::gold, std::int64_t(left) * (type == ENUM::TASK_TYPE::GANG ? 4 : 5)))
         return player.error(GoldError);
@@ -174,6 +177,12 @@ ZK_ANSWER(CGAllDailyTaskDoneReq) {
         const TaskInfoConfig* cfg = require<TaskInfoConfig>().find(entry.first);
         return cfg && cfg->type == request.operate;
     });
+    std::vector<Reward> rewards;
+    for (; next && left > 0; --left) {
+        practiceAddRewards(rewards, next->reward);
+        next = next->nextTask.empty() ? nullptr : require<TaskInfoConfig>().find(next->nextTask.front());
+    }
+    practiceGive(player, rewards, TaskReason);
     player.send(GCAllDailyTaskDoneRsp{request.operate});
 }
 
