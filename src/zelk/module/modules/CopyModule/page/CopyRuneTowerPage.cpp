@@ -3,6 +3,7 @@
 #include "base/Format.h"
 #include "core/Language.h"
 #include "core/RedPointManager.h"
+#include "core/Spending.h"
 #include "device/SysUtils.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
@@ -28,6 +29,7 @@
 namespace zk {
 
 ZK_PAGE(CopyRuneTowerPage)
+ZK_SPENDS(CGGetRubbleTowerDailyRewardReq, GCGetRubbleTowerDataRsp)
 
 namespace {
 

@@ -1,4 +1,5 @@
 #include "core/Language.h"
+#include "core/Spending.h"
 #include "engine/Action.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
@@ -123,4 +124,5 @@ private:
 
 } // namespace
 ZK_MODULE(BossShieldGift)
+ZK_SPENDS(CGBossRandomShieldGiftEchoReq, GCBossRandomShieldGiftNumNotify)
 } // namespace zk
