@@ -40,7 +40,8 @@ struct CalledBosses {
 // With each activity the guild can call anew.
 CalledBoss& bossOf(PracticeServer& server, PracticeGuild& guild) {
     CalledBoss& boss = server.common.data<CalledBosses>().all[guild.id];
-    if (std::exchange(boss.hour, hour()) != boss.hour || activityTime() < 0) {
+    std::int64_t now = hour();
+    if (std::exchange(boss.hour, now) != now || activityTime() < 0) {
         boss.stands = false;
         guild.info.firstBossState = guild.info.superBossState = 0;
     }
