@@ -1,10 +1,15 @@
+#include "practice/Copies.h"
 #include "protocol/Bag.h"
 #include "protocol/Chat.h"
 #include "protocol/Copy.h"
+#include "protocol/CopyDef.h"
 #include "protocol/CopyRoom.h"
 #include "protocol/GameEnum.h"
 #include "protocol/Login.h"
+#include "protocol/Orvath.h"
+#include "protocol/Preferential.h"
 #include "protocol/RoleProp.h"
+#include "protocol/Rubbles.h"
 #include "protocol/Shop.h"
 #include "protocol/Task.h"
 #include "support/OtherPlayer.h"
@@ -90,6 +95,20 @@ TEST_F(Spending, ARoundThatIsDoneForGoldPaysAsTheOthersDo) {
     auto before = gained();
     other.ask(CGAllDailyTaskDoneReq{ENUM::TASK_TYPE::DAILY});
     EXPECT_GT(gained(), before);
+}
+
+TEST_F(Spending, NothingIsPaidInAnotherWay) {
+    constexpr int Floor = 3301, Plan = 150001, ElsewhereWorn = 1002;
+    startsWith({"Activities", "Bag", "Offers", "Runes", "Towers"});
+    OtherPlayer other(server());
+    other.ask(CGBuyInvestmentReq{});
+    other.ask(CGChargeGiftPrizeReq{Plan, 1});
+    EXPECT_EQ(other.heard<GCChargeGiftPrizeRsp>(), 0) << "the plan remembers only what it has paid itself";
+    other.ask(CGWearRubbleReq{.awakeId = ElsewhereWorn, .srcPos = 1, .dstPos = 1});
+    EXPECT_EQ(other.heard<GCWearRubbleRsp>(), 0) << "he has one set";
+    practiceCopy(*other, Floor).state = CopyDef::StatePassed;
+    other.ask(CGAccomplishCopyReq{Floor});
+    EXPECT_EQ(other.heard<GCGetAccomplishRewardRsp>(), 0) << "a tower is swept as a whole, once a day";
 }
 
 } // namespace

@@ -184,7 +184,7 @@ ZK_ANSWER(CGTreasureGiftPrizeReq) {
 ZK_ANSWER(CGChargeGiftDataReq) { tell(player, request.activityId); }
 
 ZK_ANSWER(CGChargeGiftPrizeReq) {
-    auto gifts = practiceActivity(player, request.activityId);
+    auto gifts = practiceActivity<ChargeGifts>(player, request.activityId);
     if (claims(player, gifts.get(), request.prizeKey)) player.send(GCChargeGiftPrizeRsp{gifts->claimed()});
 }
 

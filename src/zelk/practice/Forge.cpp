@@ -92,9 +92,10 @@ ZK_NEW_ROLE {
 
 ZK_ANSWER(CGIntensifyEquipReq) {
     const ItemRecord* worn = player.itemAt(Worn, request.pos);
+    if (!worn) return player.error(NotUsable);
     EqstreData& slot = player.eqstre[request.pos];
     const IntensifyConfig* way = row<IntensifyConfig>(slot.intensifyLevel);
-    if (!worn || !way || slot.intensifyLevel >= ObjType::qualityOf(worn->itemId) * LevelsForQuality)
+    if (!way || slot.intensifyLevel >= ObjType::qualityOf(worn->itemId) * LevelsForQuality)
         return player.error(NotUsable);
     if (!player.pay(RoleProp::tael, way->tael)) return player.error(TooLittleTael);
     int crit = (slot.intensifyExp / way->addExp) % CritEvery == CritEvery - 1 ? 2 : 1;
@@ -127,7 +128,9 @@ ZK_ANSWER(CGAddEquipGemReq) {
 }
 
 ZK_ANSWER(CGDecEquipGemReq) {
-    auto& gems = player.eqstre[request.equipPos].gemMap;
+    auto slot = player.eqstre.find(request.equipPos);
+    if (slot == player.eqstre.end()) return player.error(NotUsable);
+    auto& gems = slot->second.gemMap;
     auto gem = gems.find(request.pos);
     if (gem == gems.end() || !gem->second || !player.addItem(gem->second, 1)) return player.error(NotUsable);
     gainGem(player, gem->second, -1);
@@ -139,9 +142,9 @@ ZK_ANSWER(CGEquipSuiltReq) {
     const ItemRecord* worn = player.itemAt(Worn, request.pos);
     const EquipSuitConfig* suit = worn ? row<EquipSuitConfig>(stepOf(worn->itemId)) : nullptr;
     const SuitSlotConfig* slot = row<SuitSlotConfig>(request.pos);
+    if (!suit || !slot) return player.error(NotUsable);
     int& forged = player.eqstre[request.pos].suitType;
-    if (!suit || !slot || request.type != forged + 1 || request.type > 2 || starsOf(*worn) < request.type)
-        return player.error(NotUsable);
+    if (request.type != forged + 1 || request.type > 2 || starsOf(*worn) < request.type) return player.error(NotUsable);
     std::vector<ItemCount> cost = suit->cost.at(request.pos).at(player.role.career).at(request.type);
     for (const ItemCount& each : cost)
         if (player.itemCount(each.itemId) < each.count) return player.error(NotUsable);

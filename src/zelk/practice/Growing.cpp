@@ -50,8 +50,9 @@ struct GrowthTasks : PracticeActivity {
     // The next prize of a task, or nothing once it is done.
     const GrowthTaskConfig::Tier* next(int taskId) {
         const GrowthTaskConfig* task = require<GrowthTaskConfig>().find(taskId);
+        if (!task) return nullptr;
         auto got = std::size_t(own.claimed[taskId]);
-        return task && task->day <= openDay() && got < task->prize.size() ? &task->prize[got] : nullptr;
+        return task->day <= openDay() && got < task->prize.size() ? &task->prize[got] : nullptr;
     }
     bool isReached(int taskId) {
         const GrowthTaskConfig::Tier* tier = next(taskId);

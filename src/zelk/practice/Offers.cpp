@@ -46,7 +46,7 @@ struct Investment : PracticeActivity {
     bool has(int key) const { return std::ranges::find(plan.taken, key) != plan.taken.end(); }
     AMState state(int key) override {
         if (has(key)) return AMState::kGot;
-        int of = key - InvestConfig::VipBonus;
+        int of = key > InvestConfig::VipBonus ? key - InvestConfig::VipBonus : 0;
         bool can = false;
         if (!plan.boughtOn) can = false;
         else if (require<InvestConfig>().find(key)) can = key <= investDay();

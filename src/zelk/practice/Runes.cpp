@@ -130,6 +130,7 @@ ZK_NEW_ROLE {
 ZK_ON_ENTER { player.send(player.data<GCRubbleDataRsp>()); }
 
 ZK_ANSWER(CGWearRubbleReq) {
+    if (request.awakeId != OwnSet) return player.error(NotUsable);
     const ItemRecord* rune = at(bagOf(player), request.srcPos);
     const RuneConfig* cfg = rune ? require<RuneConfig>().find(rune->itemId) : nullptr;
     Runes& set = setOf(player, request.awakeId);
@@ -145,6 +146,7 @@ ZK_ANSWER(CGWearRubbleReq) {
 }
 
 ZK_ANSWER(CGUnloadRubbleReq) {
+    if (request.awakeId != OwnSet) return player.error(NotUsable);
     Runes& set = setOf(player, request.awakeId);
     if (!at(set, request.dstPos)) return;
     int pos = freePlace(bagOf(player));
@@ -153,6 +155,7 @@ ZK_ANSWER(CGUnloadRubbleReq) {
 }
 
 ZK_ANSWER(CGUpgradeRubbleReq) {
+    if (request.awakeId != OwnSet) return player.error(NotUsable);
     ItemRecord* rune = at(setOf(player, request.awakeId), request.dstPos);
     const RuneConfig* cfg = rune ? require<RuneConfig>().find(rune->itemId) : nullptr;
     if (!cfg || rune->level >= cfg->maxLevel) return player.error(NotUsable);

@@ -289,7 +289,7 @@ void bidForPeople(PracticeServer& server, const PracticeSiege& siege) {
     if (siege.state != SiegeState::Auction || (siege.until - now()) % Every ||
         next > lot.basePrice + Raises * lot.addonPrice)
         return;
-    RoleRecord person = practicePerson(int(siege.until - now()) / Every + siege.number);
+    RoleRecord person = practicePerson(int(((siege.until - now()) / Every + siege.number) % PracticePeople) + 1);
     if (person.playerId != auctionOf(server).bidder) bid(server, person, next);
 }
 

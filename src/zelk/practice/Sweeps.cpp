@@ -72,7 +72,8 @@ ZK_ANSWER(CGBuyCopyTimesReq) {
 ZK_ANSWER(CGAccomplishCopyReq) {
     const CopyConfig* cfg = require<CopyConfig>().find(request.copyId);
     Sweep& sweep = player.data<Sweep>();
-    if (!cfg || !isPassed(player, request.copyId) || (cfg->accomplishTime > 0 && sweep.copyId)) return;
+    if (!cfg || cfg->times <= 0 || !isPassed(player, request.copyId) || (cfg->accomplishTime > 0 && sweep.copyId))
+        return;
     if (practiceEntriesLeft(player, *cfg) <= 0) return player.error(NoEntries);
     if (cfg->accomplishTime <= 0 && !payScrolls(player)) return player.error(TooLittleGold);
     practiceCountEntry(player, *cfg);

@@ -1,5 +1,6 @@
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Copies.h"
 #include "practice/Fight.h"
 #include "protocol/CopyDef.h"
 #include "protocol/Realm.h"
@@ -114,6 +115,11 @@ void endRunes(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
 }
 const PracticeFightEnd climbEnd(CopyDef::PlotBoss, &endClimb), expEnd(CopyDef::ExpTower, &endExp),
     realmEnd(CopyDef::MiJing, &endRealm), runesEnd(CopyDef::RuneTower, &endRunes);
+
+// Nobody begins above the wave that follows today's last one.
+const PracticeDoor expDoor(CopyDef::COPY_ID_EXP_TOWER, [](PracticePlayer& player, int line) {
+    return std::clamp(line, 1, towersOf(player).exp.today + 1);
+});
 
 } // namespace
 

@@ -475,7 +475,7 @@ static void strikeRival(PracticePlayer& player, PracticePlayer& rival, std::int6
 
 // The others see him stand there, turn to his target and strike.
 static void showSkill(PracticePlayer& player, const CGUseSkillReq& skill) {
-    MapPos at = onMap(player, skill.destPos);
+    MapPos at = canBeAt(player, skill.destPos) ? onMap(player, skill.destPos) : practicePosition(player);
     player.data<Walk>() = {at, at};
     practiceTell(player, GCObjMoveNotify{player.role.playerId, at, at, 0, skill.targetPos}, false);
     constexpr int TowerSkill = 200; // which he waits for himself
