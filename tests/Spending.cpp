@@ -104,6 +104,9 @@ TEST_F(Spending, NothingIsPaidInAnotherWay) {
     other.ask(CGBuyInvestmentReq{});
     other.ask(CGChargeGiftPrizeReq{Plan, 1});
     EXPECT_EQ(other.heard<GCChargeGiftPrizeRsp>(), 0) << "the plan remembers only what it has paid itself";
+    constexpr int HalfPrice = 133001; // in the mystery shop, once
+    other.ask(CGMallBuyReq{.id = HalfPrice, .count = 1});
+    EXPECT_EQ(other.heard<GCMallBuyRsp>(), 0);
     other.ask(CGWearRubbleReq{.awakeId = ElsewhereWorn, .srcPos = 1, .dstPos = 1});
     EXPECT_EQ(other.heard<GCWearRubbleRsp>(), 0) << "he has one set";
     practiceCopy(*other, Floor).state = CopyDef::StatePassed;

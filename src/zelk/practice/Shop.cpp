@@ -13,12 +13,13 @@
 #include "tables/Shop.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 // Buying in the shops.
 namespace zk {
 namespace {
 
-enum Error : int { TooLittleGold = 3, SoldOut = 8, LowSegment = 127619 };
+enum Error : int { TooLittleGold = 3, NotForHim = 6, SoldOut = 8, LowSegment = 127619 };
 
 // How many a player may buy, below 0 for any number.
 int limitOf(const ShopConfig& goods) {
@@ -42,6 +43,13 @@ bool prolong(PracticePlayer& player, const ShopConfig& goods, int count) {
     worn->vanishTime = std::max(now, worn->vanishTime) + goods.vanishTime * count;
     player.send(GCItemChangeNotify{{*worn}});
     return true;
+}
+
+// Goods of the celebration are sold by its own pages.
+bool sellsTo(PracticePlayer& player, const ShopConfig& goods) {
+    constexpr int Mystery = 133, Growth = 1330;
+    return goods.type != Mystery && goods.type != Growth && player.prop(RoleProp::vipLevel) >= goods.vipLevel &&
+           player.prop(RoleProp::flyStep) >= goods.flyStep && player.role.level >= std::atoi(goods.buyLevel.c_str());
 }
 
 struct OwnMall {
@@ -80,6 +88,7 @@ std::map<int, MallRecord>& mallOf(PracticePlayer& player) {
 void buy(PracticePlayer& player, const CGMallBuyReq& request) {
     const ShopConfig* goods = require<ShopConfig>().find(request.id);
     if (!goods || request.count < 1) return;
+    if (!sellsTo(player, *goods)) return player.error(NotForHim);
     auto& records = mallOf(player);
     std::int64_t& order = player.data<OwnMall>().orders[request.id];
     if (request.order && request.order == order) return player.send(GCMallBuyRsp{request.id, records[request.id]});
