@@ -205,7 +205,7 @@ void FriendPanel::onChanged(int group) {
 }
 
 void FriendPanel::onGCRemoveFriendRsp(const GCRemoveFriendRsp&) { onChanged(Friends); }
-void FriendPanel::onGCRemoveBlacklistRsp(const GCRemoveBlacklistRsp& gone) { onChanged(int(gone.type) + 1); }
+void FriendPanel::onGCRemoveBlacklistRsp(const GCRemoveBlacklistRsp& gone) { onChanged(addClamped(int(gone.type), 1)); }
 
 void FriendPanel::onGCLastPmPlayerInfoRsp(const GCLastPmPlayerInfoRsp&) {
     const FriendRecord* contact = FriendManager::find(the<FriendManager>().getPmList(), _wanted);

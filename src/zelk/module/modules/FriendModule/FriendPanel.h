@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Numbers.h"
 #include "events/Chat.h"
 #include "module/BasePage.h"
 #include "protocol/Friend.h"
@@ -54,7 +55,7 @@ private:
     void onGCAnswerFriendApplyRsp(const GCAnswerFriendApplyRsp&) { updateApplies(); }
     void onGCAddFriendRsq(const GCAddFriendRsq&) { onChanged(Friends); }
     void onGCRemoveFriendRsp(const GCRemoveFriendRsp& gone);
-    void onGCAddBlacklistRsp(const GCAddBlacklistRsp& added) { onChanged(int(added.type) + 1); }
+    void onGCAddBlacklistRsp(const GCAddBlacklistRsp& added) { onChanged(addClamped(int(added.type), 1)); }
     void onGCRemoveBlacklistRsp(const GCRemoveBlacklistRsp& gone);
     void onGCLastPmPlayerInfoRsp(const GCLastPmPlayerInfoRsp&);
     void onMessage(const ChatMessageEvent& message);
