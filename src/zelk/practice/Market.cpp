@@ -113,7 +113,7 @@ Market& marketOf(PracticeServer& server) {
     std::erase_if(market.ends, [&](const auto& end) { return !lotOf(market, end.first); });
     for (auto many = std::ranges::count_if(market.lots, ofPeople); many < PeoplesLots; ++many) {
         ItemRecord goods = nextGoods(market);
-        std::int64_t price = std::max<std::int64_t>(1, practiceFairPrice(goods.itemId) * randomInt(80, 140) / 100);
+        std::int64_t price = practiceFairPrice(goods.itemId) * randomInt(100, 150) / 100; // they buy for less
         offer(server, goods, price, practicePerson(randomInt(1, PracticePeople)), randomInt(Lasts / 8, Lasts));
     }
     for (ConsignItem& lot : market.lots) lot.timeLeft = market.ends[lot.itemData.sId] - now();
@@ -281,7 +281,7 @@ ZK_NEW_ROLE {
                                          {deal(0x20050002, 20, 17, player.role)}};
 }
 
-// Who asks no more than twice what a thing is worth finds a buyer.
+// Who asks no more than a thing is worth finds a buyer.
 ZK_ON_SECOND {
     Market& market = player.server.common.data<Market>();
     int& untilAdvert = player.data<Adverts>().untilNext;
@@ -295,7 +295,7 @@ ZK_ON_SECOND {
     }
     if (randomInt(1, SellsOnceIn) != 1) return;
     for (const ConsignItem& lot : market.lots) {
-        if (lot.playerId != player.role.playerId || lot.price > 2 * practiceFairPrice(lot.itemData.itemId)) continue;
+        if (lot.playerId != player.role.playerId || lot.price > practiceFairPrice(lot.itemData.itemId)) continue;
         if (market.ends[lot.itemData.sId] <= now()) continue;
         sell(player.server, lot.itemData.sId, randomInt(1, lot.itemData.count));
         return tellStalls(player);
