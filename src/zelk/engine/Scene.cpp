@@ -1,5 +1,7 @@
 #include "engine/Scene.h"
 
+#include "base/Clock.h"
+#include "base/Instance.h"
 #include "engine/EditBox.h"
 
 #include <algorithm>
@@ -69,8 +71,14 @@ void Scene::begin(Way& way, Point at) {
     }
 }
 
-static Point began;
-Point lastTouch() { return began; }
+namespace {
+struct LatestTouch : Object {
+    Point at{};
+    double time = -HUGE_VAL;
+};
+} // namespace
+Point lastTouch() { return the<LatestTouch>().at; }
+double sinceLastTouch() { return the<Clock>().running() - the<LatestTouch>().time; }
 
 void Scene::touch(TouchEvent::Phase phase, Point at, int finger) {
     ++_touches;
@@ -85,7 +93,8 @@ void Scene::handOut(TouchEvent::Phase phase, Point at, int finger) {
         if (finger >= 0) EditBox::touchBegins(at); // turning the wheel is no touch
         Way way;
         way.finger = finger;
-        way.start = began = at;
+        way.start = the<LatestTouch>().at = at;
+        the<LatestTouch>().time = the<Clock>().running();
         Way* outer = std::exchange(_beginning, &way);
         begin(way, at);
         _beginning = outer;

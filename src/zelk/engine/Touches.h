@@ -3,6 +3,7 @@
 
 namespace zk {
 
-Point lastTouch(); // where the latest touch began, on the screen
+Point lastTouch();       // where the latest touch began, on the screen
+double sinceLastTouch(); // seconds
 
 } // namespace zk

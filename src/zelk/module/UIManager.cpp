@@ -28,10 +28,10 @@ constexpr std::string_view WaitingImage = "image/teshuchuangkou_jiazai.png";
 constexpr std::string_view WaitingWords = "word/teshuchuangkou_dengdaishuju.png";
 constexpr std::string_view CalmTimer = "UIManager.openModuleInWaiting";
 
-// What greets a player after his login. He gets time to do something in between.
+// What greets a player after his login. He gets time to do something in between, and none opens under his finger.
 constexpr std::string_view Greetings[] = {"Announce",   "LoginGift",     "LuckyCardEnter",     "AdTips",
                                           "InvestTips", "UpgrateRemind", "ServerBattleHonour", "OfflineAccounts"};
-constexpr double TimeBetween = 20;
+constexpr double TimeBetween = 20, AfterTouch = 1.5;
 
 bool isGreeting(std::string_view moduleName) { return std::ranges::count(Greetings, moduleName) > 0; }
 
@@ -263,7 +263,7 @@ void UIManager::openModuleInWaiting() {
     auto isOpen = [&](const auto& entry) { return !isLasting(entry.first) && modules.isOpen(entry.first); };
     while (!_waitingOpenModuleList.empty()) {
         if (std::ranges::any_of(_waitingOpenModuleList, isOpen)) return;
-        bool greets = the<Clock>().running() >= _greetsFrom;
+        bool greets = the<Clock>().running() >= _greetsFrom && sinceLastTouch() >= AfterTouch;
         auto mayCome = [&, isReading = isPlayerReading(), isLed = isPlayerLed()](const auto& entry) {
             if (isAsking(entry.first)) return !isLed;
             return !isReading && (greets || !mustWait(entry.first));
