@@ -91,6 +91,13 @@ TEST_F(Festivals, AnEggIsPaidForOnceAndShowsWhatTheServerHasDrawn) {
     EXPECT_EQ(player().itemCount(Stone), stones + 10);
 }
 
+TEST_F(Festivals, TheMinutesUntilAFreeEggPassWhileTheyAreSeen) {
+    open(ExcitingActivityData{.openPage = 18});
+    waitFor("累计在线10分");
+    wait(61);
+    EXPECT_TRUE(sees("累计在线9分"));
+}
+
 TEST_F(Festivals, EggsCanBeSmashedAfterAnAnswerThatNeverCame) {
     open(ExcitingActivityData{.openPage = 18});
     wait(1);

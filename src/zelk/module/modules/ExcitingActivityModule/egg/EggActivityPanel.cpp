@@ -25,6 +25,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 namespace zk {
 
@@ -73,7 +74,7 @@ public:
 protected:
     void registerAll(bool isRegister) override {
         ActivityPage::registerAll(isRegister);
-        drawOn<GCLotteryDataRsp>(isRegister);
+        registerCmd(&EggActivityPanel::onGCLotteryDataRsp, isRegister);
         registerCmd(&EggActivityPanel::onGCLotteryDrawRsp, isRegister);
         registerCmd(&EggActivityPanel::onGCRefreshLotteryRsp, isRegister);
         registerCmd(&EggActivityPanel::onRefused, isRegister);
@@ -150,8 +151,12 @@ private:
         _onePrice = _stage->add<PriceLabel>(18.f, COLOR_NEW_12, COLOR_NEW_14)->before("本次砸蛋需要：");
         _onePrice->pos(-152, Top + 8);
         _free = _stage->add<RichText>("", 18, COLOR_NEW_12)->anchor(.5f, .5f)->pos(-152, Top + 8);
-        _tip = _stage->add<RichText>("", 16, COLOR_NEW_12)->wrap(236)->align(Align::Centre)->anchor(.5f, .5f);
-        _tip->pos(-152, Under + 6);
+        auto inMinutes = [](double seconds) { return std::to_string(int(std::ceil(seconds / 60))); };
+        _untilFree = _stage->add<Countdown>(
+            16.f, COLOR_NEW_12,
+            CountdownOptions{
+                .text = "#f7fafa累计在线#5fe03d%s分#f7fafa后获得一次免费砸蛋次数", .over = "", .format = inMinutes});
+        _untilFree->wrap(236)->align(Align::Centre)->anchor(.5f, .5f)->pos(-152, Under + 6);
     }
 
     void drawFoot() {
@@ -161,9 +166,13 @@ private:
         _allPrice->money(RoleProp::gold, priceOfAll());
         _freshPrice->money(RoleProp::gold, game().refreshMoney)->visible(told().freeRefresh <= 0);
         _freshFree->visible(told().freeRefresh > 0);
-        int minutes = told().nextFreeTime;
-        _tip->set(minutes > 0 ? format("#f7fafa累计在线#5fe03d%d分#f7fafa后获得一次免费砸蛋次数", minutes)
-                              : "#f7fafa已获得所有免费次数");
+    }
+
+    void onGCLotteryDataRsp(const GCLotteryDataRsp& eggs) {
+        if (eggs.activityId != activityId()) return;
+        if (eggs.nextFreeTime > 0) _untilFree->lasts(60. * eggs.nextFreeTime, {this, [this] { ask(); }});
+        else _untilFree->halt("#f7fafa已获得所有免费次数");
+        arrived();
     }
 
     std::int64_t priceOfAll() const {
@@ -339,11 +348,11 @@ private:
     Node* _stage;
     ListView* _list;
     DrawShow* _show;
-    Countdown* _left;
+    Countdown *_left, *_untilFree;
     RewardRow* _pool;
     PriceLabel *_onePrice, *_allPrice, *_freshPrice;
     Label* _freshFree;
-    RichText *_free, *_tip;
+    RichText* _free;
     std::array<Egg, Eggs> _eggs{};
 };
 ZK_PAGE(EggActivityPanel)
