@@ -219,13 +219,14 @@ std::vector<Reward> battleAwards(PracticeServer& server, PracticeSiege& siege, c
 }
 
 void payFighters(PracticeServer& server, PracticeSiege& siege, bool isCross, int brokenStreak) {
+    PracticeGuild* king = isCross ? nullptr : holderOf(server, King);
+    std::string winner = king ? "王城由仙盟【" + king->record().name + "】占领，" : "";
     for (const auto& [playerId, has] : siege.fought) {
         std::vector<Reward> awards = battleAwards(server, siege, playerId, isCross);
-        PracticeGuild* king = isCross ? nullptr : holderOf(server, King);
         if (brokenStreak > 1 && king && king->member(playerId)) practiceAddRewards(awards, streakAwards(brokenStreak));
         practiceMail(server, playerId,
                      {.title = isCross ? "跨服攻城战奖励" : "攻城战奖励",
-                      .content = "本次攻城战已经结束，您的参战奖励已随信附上。",
+                      .content = "本次攻城战已经结束，" + winner + "您的参战奖励已随信附上。",
                       .things = awards});
     }
 }
