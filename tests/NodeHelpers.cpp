@@ -221,6 +221,8 @@ TEST_F(NodeHelpers, ItemsAreUsedByTheirKind) {
     require<GiftSelectConfig>().add({0x20040002, ""});
     require<ItemUseConfig>().add({0x20040001, ""}) = {.module = "PropTakeGoldItem", .effectId = 7, .price = {107, 20}};
     require<ItemUseConfig>().add({0x20040003, ""}) = {.module = "PropGoldRichargeTips"};
+    require<LinkConfig>().add({5, ""}) = {.func = "OpenModule", .params = {.module = "NameChange"}};
+    require<ItemUseConfig>().add({0x200C0000, ""}) = {.link = 5};
     require<ItemConfig>().add({GameDef::NAME_CHANGE_ROLE, ""}).name = "改名卡";
     require<ItemConfig>().add({0x20030009, ""}) = {.name = "天石", .useLevel = 9000};
     struct {
@@ -230,6 +232,7 @@ TEST_F(NodeHelpers, ItemsAreUsedByTheirKind) {
                  {0x20040001, "PropTakeGoldItem"},
                  {0x20040003, "PropGoldRichargeTips"},
                  {GameDef::NAME_CHANGE_ROLE, "NameChange"},
+                 {0x200C0103, "NameChange"},
                  {0x20010001, ""},
                  {0x20030009, ""}};
     int pos = 100;

@@ -17,15 +17,17 @@ struct GiftSelectConfig {
     ZK_FIELDS(maxLevel, choose, itemList, upgradeCost, desc)
 };
 
-// An item that opens a popup. The key is its item id.
+// An item that opens a popup or leads to where it is used. The key is its item id; one that ends in 0000 holds for all
+// items of that kind.
 struct ItemUseConfig {
     static constexpr std::string_view table = "cfg.item.itemuseconfig";
 
+    int link = 0;         // the way there
     std::string module{}; // PropGoldRichargeTips for vouchers, PropTakeGoldItem for boxes that are paid for
     int effectId = 0;     // of a box: what is in it, a row of the gift table
     Price price{};        // and what one costs
 
-    ZK_FIELDS(module, effectId, price)
+    ZK_FIELDS(link, module, effectId, price)
 };
 
 // What a new place costs. One row, 1.

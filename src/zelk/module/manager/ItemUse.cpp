@@ -6,6 +6,7 @@
 #include "loaddata/OrvathActivity.h"
 #include "module/ModuleManager.h"
 #include "module/manager/AlertManager.h"
+#include "module/manager/LinkManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "protocol/GameEnum.h"
 #include "protocol/ObjType.h"
@@ -19,7 +20,7 @@ namespace {
 constexpr std::int64_t MuchOfflineTime = 54000; // seconds
 constexpr std::string_view OfflineTimeAlert = "guajika_offline_time";
 
-// Whether the item has a popup of its own, which is open now.
+// Whether the item has a popup of its own, or a place where it is used, which is open now.
 bool opensPopup(const Ref<ItemData>& item, int pos, int count) {
     auto& modules = the<ModuleManager>();
     ItemId id = item->getItemId();
@@ -29,7 +30,9 @@ bool opensPopup(const Ref<ItemData>& item, int pos, int count) {
         return modules.open(OrvathOpenEquipData{.itemData = item}), true;
     if (require<GiftSelectConfig>().find(id)) return modules.open(SelectableGiftData{.itemData = item}), true;
     const ItemUseConfig* use = require<ItemUseConfig>().find(id);
+    if (!use) use = require<ItemUseConfig>().find(id & 0xFFFF0000);
     if (!use) return false;
+    if (use->link) return the<LinkManager>().gotoLink(use->link), true;
     if (use->module == PropTakeGoldItemData::key)
         modules.open(PropTakeGoldItemData{.effectId = use->effectId,
                                           .pos = pos,
