@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "core/Language.h"
 #include "core/SchedulerCaller.h"
+#include "events/Role.h"
 #include "module/manager/AlertShowManager.h"
 #include "module/modules/PartnerModule/growthUp/BaseConsumePanel.h"
 #include "module/modules/PartnerModule/growthUp/BaseUpgradePanel.h"
@@ -61,6 +62,7 @@ void GrowthUpProcessor::registerAll(bool isRegister) {
          {EventName::SKIN_RED_EVENT_MOUNT, EventName::SKIN_RED_EVENT_PET, EventName::SKIN_RED_EVENT_WING,
           EventName::SKIN_RED_EVENT_FAQI, EventName::SKIN_RED_EVENT_SHENBING})
         addEvent(event, &GrowthUpProcessor::onSkinRed, isRegister);
+    addEvent(EventName::UPDATE_MONEY_SHOW, &GrowthUpProcessor::onMoney, isRegister);
     addEvent(EventName::GROWTH_SYSTEM_OPEN_UPGRADE_PANEL, &GrowthUpProcessor::openUpgradePanel, isRegister);
     addEvent(EventName::GROWTH_SYSTEM_MANAGER_REQUEST_SET_HIDE_SHEN_BING, &GrowthUpProcessor::onHide, isRegister);
 }
@@ -227,9 +229,13 @@ void GrowthUpProcessor::onGCUpgradePracticeRsp(const GCUpgradePracticeRsp& raise
     updatePaid();
 }
 
-// Skills and practice take the same taels.
 void GrowthUpProcessor::updatePaid() {
     updatePropAndWar();
+    onMoney();
+}
+
+// Skills and practice take the same taels.
+void GrowthUpProcessor::onMoney() {
     _panels.mainViewPanel->showSkill();
     _panels.mainViewPanel->updateViewBtn();
 }

@@ -59,6 +59,7 @@ private:
     void onNextPanel(const ShowEvent& next);
     void onLookChange(const GrowthStateEvent& changed);
     void onSkinRed();
+    void onMoney();
     void onHide(const GrowthStateEvent& shown) { request(CGSetSpecialWeaponImageFlagReq{shown.state}); }
 
     void onGCGrowthSystemRsp(const GCGrowthSystemRsp&); // also after a lost connection
