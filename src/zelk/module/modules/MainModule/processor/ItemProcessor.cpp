@@ -43,6 +43,14 @@ Told nameOf(const ItemRecord& record) {
     return {GameUtil::getQualityRGBString(quality, 3), cfg ? cfg->name : ""};
 }
 
+// What he earns by fighting flies behind the windows, where the fight goes on.
+Node* coinLayer(int reason) {
+    Node* screens = the<LayerManager>().getLayer(LAYER::FRAME_LAYER);
+    if (reason < Reason::guaJiPrize || reason > Reason::teamOtherPick) return screens;
+    Node* behind = screens->child("coins");
+    return behind ? behind : screens->add<Node>()->z(-1)->name("coins");
+}
+
 void tip(std::string_view textKey, const Told& item, int count) {
     the<TipsWordManager>().showWord(L(textKey) + item.colour + item.name + "*" + std::to_string(count));
 }
@@ -157,8 +165,7 @@ void ItemProcessor::onPlayerData(const GCPlayerDataUpdata& update) {
         }
     }
     Size screen = the<Scene>().size();
-    UIUtil::showEffectTo(pieces, the<LayerManager>().getLayer(LAYER::FRAME_LAYER), {170, screen.height - 20},
-                         {screen.width / 2, 200});
+    UIUtil::showEffectTo(pieces, coinLayer(update.reason), {170, screen.height - 20}, {screen.width / 2, 200});
 }
 
 } // namespace zk
