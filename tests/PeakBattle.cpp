@@ -151,8 +151,16 @@ TEST_F(PeakBattle, FriendsOfThisServerFightSideBySide) {
 
     for (auto& fighter : mate->data<PracticeFight>().fighters)
         if (fighter.playerId == mate.id()) fighter.score = 90, fighter.kills = 7;
+    auto ownSide = [&] { return player().data<PracticeFight>().campScores()[int(player().prop(RoleProp::camp))]; };
     mate.ask(CGExitCopyReq{});
     wait(1);
+    EXPECT_GE(ownSide(), 90) << "his points count for his side";
+    the<MsgManager>().request(CGExitCopyReq{});
+    wait(1);
+    the<MsgManager>().request(CGEnterSceneReq{.worldId = Battle});
+    wait(1);
+    EXPECT_GE(ownSide(), 90) << "also when both have been away";
+    EXPECT_EQ(player().data<PracticeFight>().fighters.size(), 5u);
     mate.ask(CGEnterSceneReq{.worldId = Battle});
     ASSERT_TRUE(mate->shares<PracticeScene>(player()));
     for (PracticePlayer* one : {&player(), &*mate}) {

@@ -1,6 +1,8 @@
 #include "practice/Fight.h"
 
+#include "base/Clock.h"
 #include "base/Geometry.h"
+#include "base/Numbers.h"
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Activities.h"
@@ -135,10 +137,26 @@ int sideOf(PracticePlayer& player) {
     return side == sides.end() ? 0 : side->second;
 }
 
-// Who has left a battle that others go on with. If he comes back he has what he had achieved.
-struct GoneFighters {
-    std::map<PlayerId, PracticeFighter> all{};
+// Battles that all players have left before their end.
+struct LeftBattle {
+    PracticeScene scene{};
+    PracticeFight fight{};
+    double endsAt = 0;
 };
+struct LeftBattles {
+    std::vector<LeftBattle> all{};
+};
+
+// The one that he has left, if nobody has gone on with it.
+LeftBattle* leftBattle(PracticePlayer& player, int copyId) {
+    auto& all = player.server.common.data<LeftBattles>().all;
+    std::erase_if(all, [now = the<Clock>().now()](const LeftBattle& one) { return one.endsAt <= now; });
+    auto left = std::ranges::find_if(all, [&](const LeftBattle& one) {
+        return one.fight.copyId == copyId &&
+               std::ranges::count(one.fight.gone, player.role.playerId, &PracticeFighter::playerId);
+    });
+    return left == all.end() ? nullptr : &*left;
+}
 
 bool isAlive(const ObjRecord& obj) { return obj.status != ObjStatus::DEAD; }
 int left(const PracticeScene& scene, bool onlyBosses) {
@@ -203,8 +221,8 @@ void addFighters(PracticePlayer& player) {
 
 // A battle that others fight already: he finds it as it stands, and they find him in it. Whom the server plays on their
 // side he has to meet first.
-void join(PracticePlayer& player, PracticePlayer& there) {
-    PracticeFight& fight = fightOf(player) = fightOf(there);
+void join(PracticePlayer& player, const PracticeFight& going) {
+    PracticeFight& fight = fightOf(player) = going;
     fight.seen.clear(), fight.picked.clear();
     const RoleRecord& role = player.role;
     int own = sideOf(player);
@@ -216,14 +234,16 @@ void join(PracticePlayer& player, PracticePlayer& there) {
             practiceFoe(player, other, inLine(600, number++));
     }
     PracticeFighter himself{role.playerId, role.roleName, role.career, role.level, role.power, own};
-    const auto& gone = player.data<GoneFighters>().all = there.data<GoneFighters>().all;
-    if (auto before = gone.find(role.playerId); before != gone.end())
-        himself.score = before->second.score, himself.kills = before->second.kills,
-        himself.deaths = before->second.deaths;
+    auto isHe = [&](const PracticeFighter& one) { return one.playerId == role.playerId; };
+    if (auto before = std::ranges::find_if(fight.gone, isHe); before != fight.gone.end())
+        himself.score = before->score, himself.kills = before->kills, himself.deaths = before->deaths;
+    std::erase_if(fight.gone, isHe);
+    for (PracticeFighter& other : fight.gone) other.objId = other.camp == own ? "" : other.playerId;
     fight.fighters.insert(fight.fighters.begin(), himself);
     for (const auto& other : practiceOthersIn(player)) {
         himself.objId = sideOf(*other) == own ? "" : role.playerId;
         fightOf(*other).fighters.push_back(himself);
+        std::erase_if(fightOf(*other).gone, isHe);
     }
     tellState(player);
 }
@@ -368,6 +388,12 @@ std::vector<PracticeFighter> practiceFigures(const RoleRecord& role, int helpers
 
 // ---- what the panels show
 
+std::vector<PracticeFighter> PracticeFight::everybody() const {
+    std::vector<PracticeFighter> all = fighters;
+    all.insert(all.end(), gone.begin(), gone.end());
+    return all;
+}
+
 std::vector<PracticeFighter> PracticeFight::ranking() const {
     std::vector<PracticeFighter> sorted = fighters;
     std::ranges::stable_sort(sorted, std::greater(), &PracticeFighter::score);
@@ -376,7 +402,7 @@ std::vector<PracticeFighter> PracticeFight::ranking() const {
 
 std::map<int, int> PracticeFight::campScores() const {
     std::map<int, int> scores;
-    for (const PracticeFighter& fighter : fighters)
+    for (const PracticeFighter& fighter : everybody())
         if (fighter.camp) scores[fighter.camp] += fighter.score;
     return scores;
 }
@@ -426,7 +452,6 @@ bool practiceFightSees(PracticePlayer& player, const ObjRecord& monster) {
 
 void practiceBeginFight(PracticePlayer& player) {
     PracticeFight& fight = fightOf(player) = {.copyId = sceneOf(player).copyId};
-    player.data<GoneFighters>() = {};
     const CopyConfig* copy = require<CopyConfig>().find(fight.copyId);
     const WorldConfig* scene = cfgOf(player);
     if (!copy || !scene) return;
@@ -437,7 +462,13 @@ void practiceBeginFight(PracticePlayer& player) {
                    : std::max(practiceActTime(fight.copyId), practiceSiegeTime(player.server, fight.copyId));
     fight.secondsLeft = open > 0 ? std::min(open, copy->copyTime) : copy->copyTime;
     if (auto others = practiceOthersIn(player); PracticeFightRules::of(fight.copyType).isJoined && !others.empty())
-        return join(player, *others.front());
+        return join(player, fightOf(*others.front()));
+    if (LeftBattle* left = leftBattle(player, fight.copyId)) {
+        left->fight.secondsLeft = std::min(fight.secondsLeft, clampTo<int>(left->endsAt - the<Clock>().now()) + 1);
+        join(player, left->fight);
+        left->endsAt = 0;
+        return;
+    }
     fight.untilWave = std::max(0, scene->delayTime / 1000);
     if (fight.copyType == ExpTower || fight.copyType == MiJing) // goes on where he left off today
         fight.wave = std::clamp(sceneOf(player).line - 1, 0, std::max(0, scene->maxwave - 1));
@@ -517,17 +548,42 @@ void practiceTakeSide(PracticePlayer& player, PracticePlayer& there) {
     sceneOf(there).sides[player.role.playerId] = camp;
 }
 
+static void keepBattle(PracticePlayer& player) {
+    LeftBattle left{sceneOf(player), fightOf(player), the<Clock>().now() + fightOf(player).secondsLeft};
+    left.scene.sides.clear(), left.scene.angry.clear();
+    auto& fighters = left.fight.fighters;
+    left.fight.gone.push_back(fighters.front());
+    fighters.erase(fighters.begin());
+    auto& all = player.server.common.data<LeftBattles>().all;
+    all.insert(all.begin(), std::move(left)); // before those that he has left earlier
+}
+
+void practiceTakeUpBattle(PracticePlayer& player, int copyId) {
+    const PlayerId& id = player.role.playerId;
+    LeftBattle* left = leftBattle(player, copyId);
+    if (!left) return;
+    sceneOf(player) = left->scene;
+    sceneOf(player).sides[id] = std::ranges::find(left->fight.gone, id, &PracticeFighter::playerId)->camp;
+}
+
 // Whose last foe has gone has won.
 void practiceFightLeave(PracticePlayer& player) {
     PracticeFight& fight = fightOf(player);
-    if (!fight.copyId || fight.isOver || !sideOf(player)) return;
+    if (!fight.copyId || fight.isOver) return;
+    auto others = practiceOthersIn(player);
+    if (PracticeFightRules::of(fight.copyType).isJoined && others.empty() && !fight.fighters.empty())
+        return keepBattle(player);
+    if (!sideOf(player)) return;
     sceneOf(player).sides.erase(player.role.playerId);
     if (PracticeFightRules::of(fight.copyType).isShared) return; // others come and go
-    for (const auto& other : practiceOthersIn(player)) {
-        if (!fight.fighters.empty()) other->data<GoneFighters>().all[player.role.playerId] = fight.fighters.front();
+    for (const auto& other : others) {
         auto& fighters = fightOf(*other).fighters;
-        bool wasFoe = std::erase_if(fighters, [&](auto& one) { return one.objId == player.role.playerId; });
-        std::erase_if(fighters, [&](auto& one) { return one.playerId == player.role.playerId; });
+        auto he = std::ranges::find(fighters, player.role.playerId, &PracticeFighter::playerId);
+        if (he == fighters.end()) continue;
+        bool wasFoe = !he->objId.empty();
+        fightOf(*other).gone.push_back(fight.fighters.front());
+        fightOf(*other).gone.back().objId = he->objId;
+        fighters.erase(he);
         if (wasFoe && std::ranges::all_of(fighters, [](auto& one) { return one.objId.empty(); })) endFor(*other, true);
     }
 }

@@ -65,12 +65,14 @@ struct PracticeFight {
     int secondsLeft = 0;
     bool isOver = false;
     std::vector<PracticeFighter> fighters{}; // he is the first, then other players, then who is played by the server
+    std::vector<PracticeFighter> gone{};     // players who have left it; they may come back
     std::map<std::uint32_t, std::map<PlayerId, std::int64_t>> hurts{}; // that a kind of boss has taken, and from whom
 
     int fallen = 0;               // monsters
     std::vector<Reward> picked{}; // that he has picked up
 
-    std::vector<PracticeFighter> ranking() const; // best score first
+    std::vector<PracticeFighter> everybody() const; // also who has gone: what he has achieved counts for his side
+    std::vector<PracticeFighter> ranking() const;   // best score first
     int ownScore() const { return fighters.empty() ? 0 : fighters.front().score; }
     std::map<int, int> campScores() const;
     std::vector<HurtRow> hurtList(std::uint32_t monsterId) const;
@@ -78,6 +80,7 @@ struct PracticeFight {
     int untilWave = 0;      // seconds
     std::set<ObjId> seen{}; // bosses that he sees, where he doesn't see them all
 };
+void practiceTakeUpBattle(PracticePlayer& player, int copyId); // its scene as it stood when the last player left
 std::vector<PracticeBoss> practiceBosses(PracticePlayer& player);
 PracticeBoss practiceBossInView(PracticePlayer& player);   // the one that he stands at; its monsterId is 0 for none
 void practiceEndFight(PracticePlayer& player, bool isWon); // for all who share it: the other sides have done otherwise

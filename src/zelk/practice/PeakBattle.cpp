@@ -51,7 +51,7 @@ void tellScores(PracticePlayer& player) {
     int all = 0;
     GCCross3v3SumResNotify resources;
     GCCross3v3PlayerResDataRsp held;
-    for (const PracticeFighter& fighter : fightOf(player).fighters) {
+    for (const PracticeFighter& fighter : fightOf(player).everybody()) {
         all += fighter.score;
         std::int64_t gathered = fighter.score * PeakResources;
         (fighter.camp == FirstCamp ? resources.sumRes1 : resources.sumRes2) += gathered;

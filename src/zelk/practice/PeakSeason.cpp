@@ -227,6 +227,8 @@ void castTeams(PracticePlayer& player) {
     for (const Team* team : {own, rivalsOf(player.server, own)}) {
         if (!team) continue;
         std::set<PlayerId> cast{player.role.playerId};
+        for (const PracticeFighter& known : player.data<PracticeFight>().everybody())
+            if (std::ranges::count(*team, known.playerId, &Member::playerId)) cast.insert(known.playerId);
         for (const Member& member : *team) {
             if (!cast.insert(member.playerId).second) continue;
             auto& fighters = player.data<PracticeFight>().fighters;

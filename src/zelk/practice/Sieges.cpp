@@ -71,7 +71,7 @@ int ownServer(const PracticePlayer& player) { return int(std::atoll(player.role.
 // Of his own side, then of the other one.
 std::pair<int, int> points(PracticePlayer& player) {
     std::pair<int, int> sums{};
-    for (const PracticeFighter& fighter : player.data<PracticeFight>().fighters)
+    for (const PracticeFighter& fighter : player.data<PracticeFight>().everybody())
         (fighter.objId.empty() ? sums.first : sums.second) += int(fighter.score);
     return sums;
 }
@@ -156,7 +156,7 @@ bool leads(PracticePlayer& player) {
     std::int64_t own = 0, rival = 0;
     const PracticeFight& fight = player.data<PracticeFight>();
     for (const auto& [kind, hurts] : fight.hurts)
-        for (const PracticeFighter& fighter : fight.fighters)
+        for (const PracticeFighter& fighter : fight.everybody())
             if (auto hurt = hurts.find(fighter.playerId); hurt != hurts.end())
                 (fighter.objId.empty() ? own : rival) += hurt->second;
     return own >= rival;

@@ -1,5 +1,6 @@
 #include "protocol/Territory.h"
 
+#include "base/Clock.h"
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Battles.h"
@@ -11,6 +12,7 @@
 #include "tables/Battle.h"
 
 #include <algorithm>
+#include <cmath>
 
 // The war of two guilds over a territory: their flags, the totem, resources, and chariots for them.
 namespace zk {
@@ -25,10 +27,22 @@ constexpr double LeastOfFlag = .1, HurtOfFlag = .004; // that a foe takes from i
 struct TerritoryWar {
     TerritorySide holder = TerritorySide::Nobody; // of the totem
     int spent = 0;                                // resources
+    double endsAt = 0;
 };
 
+// Of the war that he is in, also after he has been away.
+TerritoryWar& warOf(PracticePlayer& player) {
+    constexpr double Leeway = 30;
+    TerritoryWar& war = player.data<TerritoryWar>();
+    const PracticeFight& fight = player.data<PracticeFight>();
+    if (fight.copyType != CopyDef::Ligeance) return war;
+    double endsAt = the<Clock>().now() + fight.secondsLeft;
+    if (std::abs(std::exchange(war.endsAt, endsAt) - endsAt) > Leeway) war = {.endsAt = endsAt};
+    return war;
+}
+
 int resourcesOf(PracticePlayer& player) {
-    return player.data<PracticeFight>().fallen * ResourcesOfOne - player.data<TerritoryWar>().spent;
+    return player.data<PracticeFight>().fallen * ResourcesOfOne - warOf(player).spent;
 }
 
 GangId guildOf(const PracticePlayer& player) {
@@ -50,7 +64,7 @@ void tell(PracticePlayer& player) {
     GCLigeanceGangScoreNotify war{.totemHpRate = lifeOf(player, Totem)};
     GangId rival = practiceWarRival(player.server, guildOf(player));
     auto& guilds = practiceGuilds(player.server);
-    for (const PracticeFighter& fighter : fight.fighters) {
+    for (const PracticeFighter& fighter : fight.everybody()) {
         bool isMate = practiceIsMate(player, fighter);
         GangId id = isMate ? guildOf(player) : rival.empty() ? "rival" : rival;
         TerritoryScore& guild = war.gangScoreMap[id];
@@ -64,11 +78,11 @@ void tell(PracticePlayer& player) {
 
 // The side that has hurt the totem most holds it once it has fallen.
 void watchTotem(PracticePlayer& player) {
-    TerritoryWar& war = player.data<TerritoryWar>();
+    TerritoryWar& war = warOf(player);
     if (lifeOf(player, Totem) > 0 || war.holder != TerritorySide::Nobody) return;
     std::int64_t defended = 0, attacked = 0;
     PracticeFight& fight = player.data<PracticeFight>();
-    for (const PracticeFighter& fighter : fight.fighters)
+    for (const PracticeFighter& fighter : fight.everybody())
         if (auto hurt = fight.hurts[Totem].find(fighter.playerId); hurt != fight.hurts[Totem].end())
             (fighter.camp == DefendingCamp ? defended : attacked) += hurt->second;
     war.holder = defended > attacked ? TerritorySide::Defenders : TerritorySide::Attackers;
@@ -81,9 +95,9 @@ void tellWhoLeads(PracticePlayer& player) {
     PracticeWar& war = practiceWar(player.server);
     if (rival.empty() || !war.runs) return;
     int scores[2]{};
-    for (const PracticeFighter& fighter : player.data<PracticeFight>().fighters)
+    for (const PracticeFighter& fighter : player.data<PracticeFight>().everybody())
         scores[practiceIsMate(player, fighter)] += fighter.score;
-    TerritorySide holder = player.data<TerritoryWar>().holder;
+    TerritorySide holder = warOf(player).holder;
     bool defends = player.prop(RoleProp::camp) == DefendingCamp;
     bool leads =
         holder == TerritorySide::Nobody ? scores[1] >= scores[0] : (holder == TerritorySide::Defenders) == defends;
@@ -120,16 +134,14 @@ bool payChariot(PracticePlayer& player, const LigeanceConfig::ChariotCost& cost,
     if (way == ByGold) return player.pay(RoleProp::gold, cost.gold);
     if (way == ByBoundGold) return player.pay(RoleProp::bindGold, cost.bindGold);
     if (way != ByResources || resourcesOf(player) < cost.res) return false;
-    player.data<TerritoryWar>().spent += int(cost.res);
+    warOf(player).spent += int(cost.res);
     return true;
 }
 
 } // namespace
 
 ZK_ANSWER(CGligeanceGangScoreReq) { tell(player); }
-ZK_ANSWER(CGLigeanceTotemAffiliationReq) {
-    player.send(GCLigeanceTotemAffiliationRsp{player.data<TerritoryWar>().holder});
-}
+ZK_ANSWER(CGLigeanceTotemAffiliationReq) { player.send(GCLigeanceTotemAffiliationRsp{warOf(player).holder}); }
 ZK_ANSWER(CGLigeanceSelfResDataReq) {
     player.send(GCLigeanceSelfResDataRsp{request.from, resourcesOf(player), player.data<PracticeFight>().ownScore()});
 }
@@ -148,12 +160,7 @@ ZK_ANSWER(CGCancelChariotReq) {
 
 ZK_ON_SECOND {
     const PracticeFight& fight = player.data<PracticeFight>();
-    if (fight.copyType != CopyDef::Ligeance) {
-        if (player.data<TerritoryWar>().holder != TerritorySide::Nobody || player.data<TerritoryWar>().spent)
-            player.data<TerritoryWar>() = {};
-        return;
-    }
-    if (fight.isOver) return;
+    if (fight.copyType != CopyDef::Ligeance || fight.isOver) return;
     watchTotem(player);
     hurtOwnFlag(player);
     if (fight.secondsLeft % TellEvery == 0) tell(player), tellWhoLeads(player);

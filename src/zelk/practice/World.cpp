@@ -6,6 +6,7 @@
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Activities.h"
+#include "practice/Fight.h"
 #include "practice/Friends.h"
 #include "practice/People.h"
 #include "protocol/Coins.h"
@@ -178,8 +179,9 @@ PracticeScene& findScene(PracticePlayer& player, int sceneId, int copyId, int li
                 scene.sceneId == sceneId && scene.copyId == copyId && scene.line == line) {
                 player.share<PracticeScene>(*one);
                 practiceTakeSide(player, *one);
-                break;
+                return sceneOf(player);
             }
+    practiceTakeUpBattle(player, copyId);
     return sceneOf(player);
 }
 
