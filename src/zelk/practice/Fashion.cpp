@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "core/Tables.h"
+#include "practice/Forms.h"
 #include "practice/World.h"
 #include "protocol/GameDef.h"
 #include "protocol/Growth.h"
@@ -11,8 +12,10 @@
 #include "tables/Fashion.h"
 #include "tables/Item.h"
 #include "tables/Main.h"
+#include "tables/Role.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <set>
 
 // Fashions and skins of the players: everybody sees what they wear.
@@ -144,9 +147,14 @@ bool isReadyFor(PracticePlayer& player, const GrowthvaryConfig& skin) {
     return growthStep(level) >= skin.condition.growthStep && player.role.level >= skin.condition.level;
 }
 
+// A form that he has changed into hides them.
 void showClothes(PracticePlayer& player) {
     const FashionConfig* row = require<FashionConfig>().find(player.data<Wardrobe>().worn.avatarId);
-    practiceShowLook(player, RoleProp::avatarId, row ? row->imageOf(player.role.career) : 0);
+    const AwakeConfig* form = require<AwakeConfig>().find(player.prop(RoleProp::awakeId));
+    std::int64_t look = form  ? std::strtoll(form->spineId.c_str(), nullptr, 16)
+                        : row ? row->imageOf(player.role.career)
+                              : 0;
+    practiceShowLook(player, RoleProp::avatarId, look);
 }
 
 void showWeapon(PracticePlayer& player) {
@@ -232,6 +240,12 @@ void practiceUncoverGrowth(PracticePlayer& player, int type) {
     Wardrobe& own = player.data<Wardrobe>();
     if (own.wornSkins.contains(type) && own.wornSkins[type]) wearSkin(player, type, 0);
     if (type == DivineWeapon && std::exchange(own.worn.weaponId, 0)) player.send(own.worn);
+}
+
+void practiceChangeForm(PracticePlayer& player, int awakeId) {
+    if (player.prop(RoleProp::awakeId) == awakeId) return;
+    practiceShowLook(player, RoleProp::awakeId, awakeId);
+    showClothes(player);
 }
 
 std::int64_t practiceWeaponLook(PracticePlayer& player) {

@@ -5,7 +5,8 @@
 namespace zk {
 
 // What somebody can change into. Each form comes with a level of his and rises with him.
-std::vector<GrowthAwake> practiceForms(int roleLevel); // the best first
-int practiceFormLevels(const GrowthAwake& form);       // in all
+std::vector<GrowthAwake> practiceForms(int roleLevel);        // the best first
+int practiceFormLevels(const GrowthAwake& form);              // in all
+void practiceChangeForm(PracticePlayer& player, int awakeId); // 0 back into himself
 
 } // namespace zk

@@ -339,6 +339,9 @@ ZK_ON_SECOND {
     Peak& peak = peakOf(player.server);
     if (now() >= peak.endsAt) nextPhase(player.server, peak);
     for (const PlayerId& guest : std::exchange(player.data<Invited>().people, {})) join(player, guest);
+    const PracticeFight& fight = player.data<PracticeFight>();
+    bool fights = fight.copyType == CopyDef::PeakBattle && !fight.isOver;
+    practiceChangeForm(player, fights ? practicePeakForm(player.server, player.role.playerId) : 0);
 }
 
 // ---- teams
