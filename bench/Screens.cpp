@@ -5,7 +5,7 @@
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 #include "module/UIModule.h"
-#include "module/common/ItemCell.h"
+#include "module/common/item/ItemCell.h"
 #include "protocol/Player.h"
 #include "protocol/RoleProp.h"
 #include "tables/Module.h"

@@ -4,7 +4,7 @@
 #include "engine/Sprite.h"
 #include "events/Main.h"
 #include "loaddata/Role.h"
-#include "module/common/ItemCell.h"
+#include "module/common/item/ItemCell.h"
 #include "practice/PracticeServer.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"

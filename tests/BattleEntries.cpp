@@ -1,7 +1,7 @@
 #include "engine/Button.h"
 #include "engine/DeviceStore.h"
 #include "loaddata/Arena.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Copy.h"
 #include "protocol/CopyDef.h"

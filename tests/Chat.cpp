@@ -8,7 +8,7 @@
 #include "engine/Sprite.h"
 #include "events/Bag.h"
 #include "events/Main.h"
-#include "module/common/ChatListView.h"
+#include "module/common/chat/ChatListView.h"
 #include "module/manager/RenderTextureManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/ChatModule/MainChatModule.h"

@@ -1,7 +1,7 @@
 #include "engine/DigitText.h"
 #include "engine/Sprite.h"
 #include "module/LayerManager.h"
-#include "module/common/ItemCell.h"
+#include "module/common/item/ItemCell.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Bag.h"
 #include "protocol/Player.h"

@@ -4,7 +4,7 @@
 #include "loaddata/Love.h"
 #include "loaddata/Partner.h"
 #include "loaddata/Rank.h"
-#include "module/common/TipsBasePanel.h"
+#include "module/common/window/TipsBasePanel.h"
 #include "practice/People.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Growth.h"

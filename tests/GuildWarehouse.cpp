@@ -1,7 +1,7 @@
 #include "core/Date.h"
 #include "core/Language.h"
 #include "loaddata/Gang.h"
-#include "module/common/ItemCell.h"
+#include "module/common/item/ItemCell.h"
 #include "practice/Guild.h"
 #include "state/people/GangManager.h"
 #include "support/PlayerTest.h"

@@ -2,7 +2,7 @@
 #include "events/Combat.h"
 #include "events/Guide.h"
 #include "events/World.h"
-#include "module/common/HeaderUI.h"
+#include "module/common/fight/HeaderUI.h"
 #include "module/modules/MainModule/ui/BuffCell.h"
 #include "module/modules/MainModule/ui/HeaderPage.h"
 #include "practice/People.h"

@@ -2,7 +2,7 @@
 #include "engine/RichText.h"
 #include "loaddata/CopyHall.h"
 #include "loaddata/Main.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "support/PlayerTest.h"
 
 namespace zk {

@@ -1,7 +1,7 @@
 #include "engine/Button.h"
 #include "loaddata/Bag.h"
 #include "loaddata/Role.h"
-#include "module/common/SideNotice.h"
+#include "module/common/window/SideNotice.h"
 #include "module/modules/MainModule/MainTopIconModule.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Growth.h"

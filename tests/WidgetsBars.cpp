@@ -1,9 +1,9 @@
 #include "engine/Label.h"
 #include "engine/Shapes.h"
 #include "module/LayerManager.h"
-#include "module/common/HPBars.h"
-#include "module/common/HeaderUI.h"
-#include "module/common/LoadingUI.h"
+#include "module/common/fight/HPBars.h"
+#include "module/common/fight/HeaderUI.h"
+#include "module/common/window/LoadingUI.h"
 #include "support/SheetTest.h"
 
 namespace zk {

@@ -14,7 +14,7 @@
 #include "engine/Window.h"
 #include "engine/draw/Picture.h"
 #include "module/Game.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "practice/PracticeServer.h"
 #include "practice/PracticeTransport.h"
 #include "state/LoginManager.h"

@@ -2,8 +2,8 @@
 #include "base/Format.h"
 #include "engine/DigitText.h"
 #include "engine/Movie.h"
-#include "module/common/ItemCell.h"
-#include "module/common/MoneyBar.h"
+#include "module/common/item/ItemCell.h"
+#include "module/common/item/MoneyBar.h"
 #include "tables/Values.h"
 
 // Helpers that make nodes for the game's own things: numbers, rewards, figures.

@@ -3,7 +3,7 @@
 #include "engine/Action.h"
 #include "engine/CheckBox.h"
 #include "engine/Sprite.h"
-#include "module/common/TabRow.h"
+#include "module/common/choice/TabRow.h"
 #include "module/manager/LinkManager.h"
 #include "module/util/Palette.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/ProgressTimer.h"
 #include "engine/Shapes.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/util/UIUtil.h"
 #include "tables/Link.h"
 

@@ -12,7 +12,7 @@
 #include "events/Module.h"
 #include "module/LayerManager.h"
 #include "module/UIManager.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "loaddata/Shop.h"
-#include "module/common/ItemCell.h"
+#include "module/common/item/ItemCell.h"
 #include "tables/Shop.h"
 
 namespace zk {

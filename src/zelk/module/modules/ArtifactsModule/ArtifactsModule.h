@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/Movie.h"
-#include "module/common/FullScreenModule.h"
+#include "module/common/window/FullScreenModule.h"
 #include "tables/Artifacts.h"
 
 #include <array>

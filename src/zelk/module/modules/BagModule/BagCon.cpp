@@ -7,7 +7,7 @@
 #include "events/Bag.h"
 #include "events/Role.h"
 #include "module/ModuleManager.h"
-#include "module/common/ItemCell.h"
+#include "module/common/item/ItemCell.h"
 #include "module/manager/GameUtilMoney.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/BagModule/PagedCells.h"

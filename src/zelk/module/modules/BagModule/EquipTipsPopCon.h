@@ -1,6 +1,6 @@
 #pragma once
 #include "loaddata/Bag.h"
-#include "module/common/ItemCell.h"
+#include "module/common/item/ItemCell.h"
 #include "module/modules/BagModule/EquipAttrs.h"
 
 namespace zk {

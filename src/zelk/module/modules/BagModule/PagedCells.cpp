@@ -4,7 +4,7 @@
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "module/UIManager.h"
-#include "module/common/ItemCell.h"
+#include "module/common/item/ItemCell.h"
 #include "module/util/Palette.h"
 
 #include <algorithm>

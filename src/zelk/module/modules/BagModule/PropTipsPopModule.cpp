@@ -8,7 +8,7 @@
 #include "events/Bag.h"
 #include "module/ModuleManager.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/SaleWindow.h"
+#include "module/common/window/SaleWindow.h"
 #include "module/manager/ItemUse.h"
 #include "module/manager/LinkManager.h"
 #include "module/util/GameUtil.h"

@@ -8,7 +8,7 @@
 #include "engine/Sprite.h"
 #include "loaddata/Bag.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/RunesCells.h"
+#include "module/common/item/RunesCells.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "state/growth/RubblesManager.h"

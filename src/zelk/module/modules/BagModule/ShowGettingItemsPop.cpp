@@ -9,7 +9,7 @@
 #include "engine/Shapes.h"
 #include "engine/Sprite.h"
 #include "module/UIManager.h"
-#include "module/common/ItemCell.h"
+#include "module/common/item/ItemCell.h"
 #include "protocol/RoleProp.h"
 #include "state/activity/TreasureManager.h"
 

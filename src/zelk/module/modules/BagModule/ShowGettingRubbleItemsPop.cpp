@@ -8,7 +8,7 @@
 #include "events/Growth.h"
 #include "loaddata/Bag.h"
 #include "module/ModuleManager.h"
-#include "module/common/RunesCells.h"
+#include "module/common/item/RunesCells.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/UIUtil.h"

@@ -6,7 +6,7 @@
 #include "engine/CheckBox.h"
 #include "engine/Scene.h"
 #include "loaddata/Bag.h"
-#include "module/common/SideNotice.h"
+#include "module/common/window/SideNotice.h"
 #include "module/manager/AlertShowManager.h"
 #include "module/manager/LinkManager.h"
 #include "module/util/Palette.h"

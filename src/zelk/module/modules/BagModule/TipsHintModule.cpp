@@ -4,7 +4,7 @@
 #include "engine/Action.h"
 #include "engine/CheckBox.h"
 #include "engine/Scene.h"
-#include "module/common/SideNotice.h"
+#include "module/common/window/SideNotice.h"
 #include "module/manager/AlertShowManager.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"

@@ -7,7 +7,7 @@
 #include "events/World.h"
 #include "module/UIManager.h"
 #include "module/common/Countdown.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"

@@ -11,7 +11,7 @@
 #include "loaddata/Role.h"
 #include "module/ModuleManager.h"
 #include "module/common/Countdown.h"
-#include "module/common/SideNotice.h"
+#include "module/common/window/SideNotice.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "protocol/GameDef.h"

@@ -7,8 +7,8 @@
 #include "loaddata/Benefit.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/common/MoneyBar.h"
 #include "module/common/NodeUtil.h"
+#include "module/common/item/MoneyBar.h"
 #include "module/manager/ModuleOpenCheckManager.h"
 #include "state/activity/BenefitManager.h"
 

@@ -1,5 +1,5 @@
 #include "events/World.h"
-#include "module/common/SceneThings.h"
+#include "module/common/fight/SceneThings.h"
 #include "protocol/CopyDef.h"
 #include "state/people/BoozeManager.h"
 #include "state/world/WorldManager.h"

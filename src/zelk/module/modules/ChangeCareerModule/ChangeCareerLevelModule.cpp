@@ -5,7 +5,7 @@
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
 #include "loaddata/ChangeCareer.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/modules/ChangeCareerModule/TransferScreen.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"

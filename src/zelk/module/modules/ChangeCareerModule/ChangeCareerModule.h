@@ -1,5 +1,5 @@
 #pragma once
-#include "module/common/BgPage.h"
+#include "module/common/window/BgPage.h"
 #include "module/modules/ChangeCareerModule/TransferScreen.h"
 
 namespace zk {

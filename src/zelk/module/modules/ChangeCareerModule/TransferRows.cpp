@@ -3,7 +3,7 @@
 #include "engine/Label.h"
 #include "engine/ScrollView.h"
 #include "engine/Sprite.h"
-#include "module/common/ItemCell.h"
+#include "module/common/item/ItemCell.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "state/item/BagManager.h"

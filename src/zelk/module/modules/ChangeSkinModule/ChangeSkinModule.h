@@ -1,6 +1,6 @@
 #pragma once
-#include "module/common/FullScreenModule.h"
 #include "module/common/looks/LookShowcase.h"
+#include "module/common/window/FullScreenModule.h"
 #include "state/growth/GrowthvaryEntry.h"
 
 #include <optional>

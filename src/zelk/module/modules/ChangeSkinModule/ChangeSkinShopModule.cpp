@@ -8,7 +8,7 @@
 #include "module/ModuleManager.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/util/GameUtil.h"
 #include "module/util/ItemTips.h"
 #include "module/util/Palette.h"

@@ -3,7 +3,7 @@
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/TickGrid.h"
+#include "module/common/choice/TickGrid.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/Button.h"
-#include "module/common/ChatLine.h"
+#include "module/common/chat/ChatLine.h"
 #include "protocol/Chat.h"
 #include "protocol/GameEnum.h"
 

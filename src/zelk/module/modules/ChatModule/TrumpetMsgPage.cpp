@@ -1,7 +1,7 @@
 #include "engine/Button.h"
 #include "engine/RichText.h"
 #include "module/BasePage.h"
-#include "module/common/ChatSender.h"
+#include "module/common/chat/ChatSender.h"
 #include "module/util/GameUtil.h"
 #include "state/people/ChatManager.h"
 

@@ -18,7 +18,7 @@
 #include "loaddata/Shop.h"
 #include "module/LayerManager.h"
 #include "module/ModuleManager.h"
-#include "module/common/FightParts.h"
+#include "module/common/fight/FightParts.h"
 #include "module/manager/AlertManager.h"
 #include "module/modules/CheatModule/CheatCommands.h"
 #include "module/modules/CheatModule/ScreenList.h"

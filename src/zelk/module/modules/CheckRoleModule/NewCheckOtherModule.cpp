@@ -7,10 +7,10 @@
 #include "loaddata/Equip.h"
 #include "loaddata/Partner.h"
 #include "module/ModuleManager.h"
-#include "module/common/EquipGrid.h"
 #include "module/common/GameUtilNodes.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/RoleFigure.h"
+#include "module/common/item/EquipGrid.h"
+#include "module/common/looks/RoleFigure.h"
 #include "protocol/ObjType.h"
 
 namespace zk {

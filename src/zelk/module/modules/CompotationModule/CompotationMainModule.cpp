@@ -1,6 +1,6 @@
 #include "engine/Sprite.h"
-#include "module/common/Window.h"
 #include "module/common/banquet/BanquetMain.h"
+#include "module/common/window/Window.h"
 
 namespace zk {
 

@@ -1,6 +1,6 @@
 #include "events/Forge.h"
 #include "loaddata/Compound.h"
-#include "module/common/TabScreen.h"
+#include "module/common/window/TabScreen.h"
 
 #include <algorithm>
 #include <map>

@@ -5,7 +5,7 @@
 #include "engine/Sprite.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/modules/ConsignModule/ConsignModule.h"
 #include "module/modules/ConsignModule/SalesCell.h"
 #include "module/util/Palette.h"

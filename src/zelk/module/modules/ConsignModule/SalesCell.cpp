@@ -5,7 +5,7 @@
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 #include "module/common/Countdown.h"
-#include "module/common/ItemCell.h"
+#include "module/common/item/ItemCell.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "protocol/RoleProp.h"

@@ -4,8 +4,8 @@
 #include "engine/Label.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
-#include "module/common/ItemCell.h"
 #include "module/common/NodeUtil.h"
+#include "module/common/item/ItemCell.h"
 #include "module/util/Palette.h"
 #include "state/copy/CopySceneManager.h"
 

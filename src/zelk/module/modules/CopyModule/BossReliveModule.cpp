@@ -6,7 +6,7 @@
 #include "engine/Sprite.h"
 #include "module/ModuleManager.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/SideNotice.h"
+#include "module/common/window/SideNotice.h"
 #include "module/util/Palette.h"
 #include "state/copy/CopyManager.h"
 #include "tables/Monster.h"

@@ -6,8 +6,8 @@
 #include "loaddata/CopyHall.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/common/BgPage.h"
-#include "module/common/MoneyBar.h"
+#include "module/common/item/MoneyBar.h"
+#include "module/common/window/BgPage.h"
 #include "state/player/FuncManager.h"
 
 #include <algorithm>

@@ -1,4 +1,4 @@
-#include "module/common/BgPage.h"
+#include "module/common/window/BgPage.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/CopyModule/CopyModule.h"
 #include "state/player/FuncManager.h"

@@ -9,7 +9,7 @@
 #include "module/UIManager.h"
 #include "module/common/GameUtilNodes.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/RunesCells.h"
+#include "module/common/item/RunesCells.h"
 #include "module/modules/CopyModule/CopyLine.h"
 #include "module/modules/CopyModule/pvpAcross/VersusNode.h"
 #include "module/util/Palette.h"

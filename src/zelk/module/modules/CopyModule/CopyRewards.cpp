@@ -4,8 +4,8 @@
 #include "engine/Action.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
-#include "module/common/ItemCell.h"
 #include "module/common/ZelkUtil.h"
+#include "module/common/item/ItemCell.h"
 #include "state/people/GangManager.h"
 
 #include <algorithm>

@@ -8,7 +8,7 @@
 #include "loaddata/CopyHall.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/player/RoleManager.h"

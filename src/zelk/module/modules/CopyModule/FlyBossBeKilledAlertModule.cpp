@@ -5,8 +5,8 @@
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/RewardRow.h"
-#include "module/common/Window.h"
+#include "module/common/item/RewardRow.h"
+#include "module/common/window/Window.h"
 #include "module/util/Palette.h"
 
 namespace zk {

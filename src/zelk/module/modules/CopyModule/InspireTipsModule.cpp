@@ -3,7 +3,7 @@
 #include "loaddata/Copy.h"
 #include "module/UIModule.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/util/Palette.h"
 #include "protocol/CopyRoom.h"
 

@@ -6,7 +6,7 @@
 #include "engine/ListView.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
-#include "module/common/ItemCell.h"
+#include "module/common/item/ItemCell.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "protocol/Player.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "module/common/FullScreenModule.h"
+#include "module/common/window/FullScreenModule.h"
 #include "tables/Contests.h"
 
 #include <map>

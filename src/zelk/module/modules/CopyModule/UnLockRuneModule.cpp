@@ -3,7 +3,7 @@
 #include "loaddata/Copy.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/common/RunesCells.h"
+#include "module/common/item/RunesCells.h"
 #include "module/util/UIUtil.h"
 
 namespace zk {

@@ -5,9 +5,9 @@
 #include "engine/Sprite.h"
 #include "loaddata/Copy.h"
 #include "module/UIModule.h"
-#include "module/common/ItemCell.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/Window.h"
+#include "module/common/item/ItemCell.h"
+#include "module/common/window/Window.h"
 #include "module/modules/CopyModule/CopyLine.h"
 #include "module/util/Palette.h"
 

@@ -5,8 +5,8 @@
 #include "engine/Sprite.h"
 #include "loaddata/DailyActivity.h"
 #include "module/UIModule.h"
-#include "module/common/ItemCell.h"
 #include "module/common/NodeUtil.h"
+#include "module/common/item/ItemCell.h"
 #include "module/util/Palette.h"
 #include "state/activity/DailyActivityManager.h"
 

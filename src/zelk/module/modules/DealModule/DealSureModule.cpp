@@ -4,7 +4,7 @@
 #include "events/Shop.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/common/TitleInMiddle.h"
+#include "module/common/window/TitleInMiddle.h"
 #include "module/manager/DealManager.h"
 #include "module/modules/DealModule/DealCell.h"
 #include "module/modules/DealModule/DealModule.h"

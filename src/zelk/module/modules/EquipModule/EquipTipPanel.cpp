@@ -6,7 +6,7 @@
 #include "loaddata/Role.h"
 #include "module/ModuleManager.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/SaleWindow.h"
+#include "module/common/window/SaleWindow.h"
 #include "protocol/Bag.h"
 #include "state/item/BagManager.h"
 #include "state/item/EquipManager.h"

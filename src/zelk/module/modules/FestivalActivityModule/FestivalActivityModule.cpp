@@ -4,7 +4,7 @@
 #include "loaddata/FestivalActivity.h"
 #include "loaddata/HolidayActivity.h"
 #include "loaddata/LuckyActivity.h"
-#include "module/common/ActivityWindow.h"
+#include "module/common/activity/ActivityWindow.h"
 #include "module/manager/ScreenEffectManager.h"
 #include "state/activity/TurnplateManager.h"
 

@@ -5,9 +5,9 @@
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
 #include "module/UIManager.h"
-#include "module/common/FirstRechargeWindow.h"
-#include "module/common/ItemCell.h"
 #include "module/common/NodeUtil.h"
+#include "module/common/activity/FirstRechargeWindow.h"
+#include "module/common/item/ItemCell.h"
 #include "module/modules/FirstRechargeModule/RechargeGifts.h"
 #include "state/shop/FirstRechargeManager.h"
 

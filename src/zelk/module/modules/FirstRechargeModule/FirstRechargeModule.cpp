@@ -2,9 +2,9 @@
 #include "engine/Sprite.h"
 #include "loaddata/FirstRecharge.h"
 #include "module/ModuleManager.h"
-#include "module/common/FirstRechargeWindow.h"
-#include "module/common/ItemCell.h"
 #include "module/common/NodeUtil.h"
+#include "module/common/activity/FirstRechargeWindow.h"
+#include "module/common/item/ItemCell.h"
 #include "module/modules/FirstRechargeModule/RechargeGifts.h"
 #include "state/shop/FirstRechargeManager.h"
 

@@ -1,7 +1,7 @@
 #include "events/World.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/common/MoneyBar.h"
+#include "module/common/item/MoneyBar.h"
 
 namespace zk {
 

@@ -13,7 +13,7 @@
 #include "module/common/Countdown.h"
 #include "module/common/GameUtilNodes.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/RankRow.h"
+#include "module/common/activity/RankRow.h"
 #include "module/modules/FlowerRankModule/FlowerRankProcesser.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"

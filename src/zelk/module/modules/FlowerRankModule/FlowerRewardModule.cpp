@@ -5,8 +5,8 @@
 #include "loaddata/FlowerRank.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/common/ItemCell.h"
-#include "module/common/Window.h"
+#include "module/common/item/ItemCell.h"
+#include "module/common/window/Window.h"
 #include "module/util/Palette.h"
 
 namespace zk {

@@ -11,7 +11,7 @@
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/GameUtilNodes.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/FlyUpModule/XianYuanAddPop.h"

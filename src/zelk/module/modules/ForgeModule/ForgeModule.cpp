@@ -1,7 +1,7 @@
 #include "core/AlertMode.h"
 #include "events/Forge.h"
 #include "loaddata/Forge.h"
-#include "module/common/TabScreen.h"
+#include "module/common/window/TabScreen.h"
 #include "state/item/ForgeManager.h"
 
 namespace zk {

@@ -1,5 +1,5 @@
 #pragma once
-#include "module/common/TabRow.h"
+#include "module/common/choice/TabRow.h"
 
 namespace zk {
 

@@ -5,7 +5,7 @@
 #include "engine/Sprite.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/common/ChatSender.h"
+#include "module/common/chat/ChatSender.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/FriendModule/PlayerList.h"
 #include "module/util/UIUtil.h"

@@ -1,7 +1,7 @@
 #include "core/RedPointManager.h"
 #include "events/Activity.h"
 #include "loaddata/Friend.h"
-#include "module/common/TabScreen.h"
+#include "module/common/window/TabScreen.h"
 #include "state/people/EmailManager.h"
 #include "state/people/FriendManager.h"
 

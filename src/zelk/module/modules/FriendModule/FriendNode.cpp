@@ -3,7 +3,7 @@
 #include "core/Language.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
-#include "module/common/ChatSender.h"
+#include "module/common/chat/ChatSender.h"
 #include "module/modules/FriendModule/PlayerList.h"
 #include "module/util/GameUtil.h"
 #include "module/util/UIUtil.h"

@@ -7,7 +7,7 @@
 #include "events/Role.h"
 #include "loaddata/Friend.h"
 #include "module/ModuleManager.h"
-#include "module/common/ChatSender.h"
+#include "module/common/chat/ChatSender.h"
 #include "module/modules/FriendModule/PlayerList.h"
 #include "module/modules/FriendModule/PrivateChat.h"
 #include "module/util/UIUtil.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/ListView.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/util/Palette.h"
 
 namespace zk {

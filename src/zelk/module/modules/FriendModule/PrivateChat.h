@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Button.h"
 #include "events/Chat.h"
-#include "module/common/ChatLine.h"
+#include "module/common/chat/ChatLine.h"
 #include "protocol/Friend.h"
 
 #include <vector>

@@ -1,8 +1,8 @@
 #include "events/Guild.h"
 #include "events/Role.h"
 #include "loaddata/Gang.h"
-#include "module/common/MoneyBar.h"
-#include "module/common/TabScreen.h"
+#include "module/common/item/MoneyBar.h"
+#include "module/common/window/TabScreen.h"
 #include "protocol/World.h"
 #include "state/people/GangManager.h"
 

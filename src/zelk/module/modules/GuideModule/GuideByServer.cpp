@@ -2,7 +2,7 @@
 #include "engine/Scene.h"
 #include "engine/Shapes.h"
 #include "module/LayerManager.h"
-#include "module/common/LoadingUI.h"
+#include "module/common/window/LoadingUI.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/GuideModule/GuideBase.h"
 #include "protocol/Task.h"

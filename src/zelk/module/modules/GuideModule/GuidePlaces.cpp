@@ -6,7 +6,7 @@
 #include "module/LayerManager.h"
 #include "module/ModuleManager.h"
 #include "module/UIModule.h"
-#include "module/common/ItemCell.h"
+#include "module/common/item/ItemCell.h"
 #include "module/util/TopNode.h"
 #include "state/item/ItemData.h"
 

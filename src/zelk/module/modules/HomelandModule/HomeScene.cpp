@@ -5,7 +5,7 @@
 #include "loaddata/Homeland.h"
 #include "module/LayerManager.h"
 #include "module/ModuleManager.h"
-#include "module/common/SceneThings.h"
+#include "module/common/fight/SceneThings.h"
 #include "module/manager/NpcVisit.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/HomelandModule/boss/Beast.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Movie.h"
 #include "module/UIModule.h"
-#include "module/common/LoadingUI.h"
+#include "module/common/window/LoadingUI.h"
 
 namespace zk {
 

@@ -6,7 +6,7 @@
 #include "loaddata/Love.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "protocol/Love.h"

@@ -7,8 +7,8 @@
 #include "engine/Sprite.h"
 #include "loaddata/LuckyCard.h"
 #include "module/UIModule.h"
-#include "module/common/DrawShow.h"
-#include "module/common/ItemCell.h"
+#include "module/common/activity/DrawShow.h"
+#include "module/common/item/ItemCell.h"
 #include "module/util/Palette.h"
 
 namespace zk {

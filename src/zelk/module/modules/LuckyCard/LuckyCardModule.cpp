@@ -3,7 +3,7 @@
 #include "engine/Sprite.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/common/ActivityPage.h"
+#include "module/common/activity/ActivityPage.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/UIUtil.h"
 #include "state/activity/OpenActivityManager.h"

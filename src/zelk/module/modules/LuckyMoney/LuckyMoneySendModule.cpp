@@ -10,7 +10,7 @@
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/TabRow.h"
+#include "module/common/choice/TabRow.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/LuckyMoney/Blessing.h"
 #include "module/modules/LuckyMoney/RedPacketLook.h"

@@ -4,7 +4,7 @@
 #include "device/GameLauncher.h"
 #include "module/UIManager.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/manager/LinkManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"

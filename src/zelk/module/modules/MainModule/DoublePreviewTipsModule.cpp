@@ -5,8 +5,8 @@
 #include "engine/Sprite.h"
 #include "loaddata/Main.h"
 #include "module/UIManager.h"
-#include "module/common/Window.h"
 #include "module/common/ZelkUtil.h"
+#include "module/common/window/Window.h"
 #include "module/util/Palette.h"
 #include "state/item/BagManager.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "module/UIModule.h"
-#include "module/common/HelpInfoPage.h"
+#include "module/common/window/HelpInfoPage.h"
 
 namespace zk {
 

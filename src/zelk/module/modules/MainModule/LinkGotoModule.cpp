@@ -1,9 +1,9 @@
 #include "engine/Scene.h"
 #include "loaddata/Main.h"
 #include "module/UIModule.h"
-#include "module/common/LinkGotoPanel.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/Window.h"
+#include "module/common/window/LinkGotoPanel.h"
+#include "module/common/window/Window.h"
 
 #include <algorithm>
 

@@ -4,7 +4,7 @@
 #include "engine/Shapes.h"
 #include "engine/Sprite.h"
 #include "loaddata/Main.h"
-#include "module/common/SideNotice.h"
+#include "module/common/window/SideNotice.h"
 
 namespace zk {
 

@@ -15,7 +15,7 @@
 #include "loaddata/Origin.h"
 #include "module/LayerManager.h"
 #include "module/ModuleManager.h"
-#include "module/common/ItemCell.h"
+#include "module/common/item/ItemCell.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"

@@ -8,7 +8,7 @@
 #include "loaddata/Main.h"
 #include "module/ModuleManager.h"
 #include "module/UIManager.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "state/item/BagManager.h"
 #include "tables/Text.h"
 

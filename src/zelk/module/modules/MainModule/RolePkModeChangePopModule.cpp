@@ -8,7 +8,7 @@
 #include "engine/Sprite.h"
 #include "module/ModuleManager.h"
 #include "module/UIManager.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
 #include "protocol/Combat.h"

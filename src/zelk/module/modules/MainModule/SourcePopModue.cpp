@@ -5,7 +5,7 @@
 #include "engine/ScrollView.h"
 #include "module/UIManager.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/manager/LinkManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"

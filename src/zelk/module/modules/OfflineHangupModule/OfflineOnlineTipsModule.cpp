@@ -6,8 +6,8 @@
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "module/ModuleManager.h"
-#include "module/common/SideNotice.h"
-#include "module/common/Window.h"
+#include "module/common/window/SideNotice.h"
+#include "module/common/window/Window.h"
 #include "module/util/Palette.h"
 
 namespace zk {

@@ -8,7 +8,7 @@
 #include "engine/Label.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
-#include "module/common/ItemCell.h"
+#include "module/common/item/ItemCell.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/GameUtilMoney.h"
 #include "module/modules/OfflineHangupModule/HourglassPanel.h"

@@ -5,8 +5,8 @@
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "module/common/Countdown.h"
-#include "module/common/DrawShow.h"
-#include "module/common/ItemCell.h"
+#include "module/common/activity/DrawShow.h"
+#include "module/common/item/ItemCell.h"
 #include "module/util/Palette.h"
 #include "state/activity/OrvathActivityManager.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/Button.h"
-#include "module/common/ActivityPage.h"
+#include "module/common/activity/ActivityPage.h"
 #include "tables/Celebration.h"
 
 #include <string_view>

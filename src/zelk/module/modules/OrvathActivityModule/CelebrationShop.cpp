@@ -7,7 +7,7 @@
 #include "engine/Sprite.h"
 #include "events/Shop.h"
 #include "loaddata/Shop.h"
-#include "module/common/ItemCell.h"
+#include "module/common/item/ItemCell.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"

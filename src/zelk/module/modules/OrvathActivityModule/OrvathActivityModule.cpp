@@ -2,7 +2,7 @@
 #include "events/Activity.h"
 #include "loaddata/OrvathActivity.h"
 #include "module/UIManager.h"
-#include "module/common/ActivityWindow.h"
+#include "module/common/activity/ActivityWindow.h"
 #include "module/manager/TipsWordManager.h"
 #include "state/activity/FestivalActivityManager.h"
 #include "state/activity/OpenActivityManager.h"

@@ -3,8 +3,8 @@
 #include "core/Language.h"
 #include "engine/Action.h"
 #include "engine/Shapes.h"
-#include "module/common/GrowthButtons.h"
 #include "module/common/ZelkUtil.h"
+#include "module/common/looks/GrowthButtons.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 

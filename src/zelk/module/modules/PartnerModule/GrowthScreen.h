@@ -2,7 +2,7 @@
 #include "core/RedPointManager.h"
 #include "events/Growth.h"
 #include "loaddata/Partner.h"
-#include "module/common/TabScreen.h"
+#include "module/common/window/TabScreen.h"
 #include "module/modules/PartnerModule/GrownSystemPage.h"
 #include "state/growth/GrowthSystemManager.h"
 

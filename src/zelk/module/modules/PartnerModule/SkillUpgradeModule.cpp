@@ -2,7 +2,7 @@
 #include "engine/Button.h"
 #include "engine/RichText.h"
 #include "loaddata/Partner.h"
-#include "module/common/PriceLabel.h"
+#include "module/common/item/PriceLabel.h"
 #include "module/manager/GameUtilMoney.h"
 #include "module/modules/PartnerModule/GrowthParts.h"
 #include "module/modules/PartnerModule/GrowthTips.h"

@@ -7,7 +7,7 @@
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/Countdown.h"
-#include "module/common/PopWindow.h"
+#include "module/common/window/PopWindow.h"
 #include "module/modules/PartnerModule/GrowthParts.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "module/common/ActivityPage.h"
+#include "module/common/activity/ActivityPage.h"
 
 #include <string>
 

@@ -1,5 +1,5 @@
 #include "loaddata/Preferential.h"
-#include "module/common/ActivityWindow.h"
+#include "module/common/activity/ActivityWindow.h"
 
 namespace zk {
 

@@ -2,7 +2,7 @@
 #include "loaddata/Rank.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/common/TitleInMiddle.h"
+#include "module/common/window/TitleInMiddle.h"
 #include "state/growth/GrowthSystemManager.h"
 
 namespace zk {

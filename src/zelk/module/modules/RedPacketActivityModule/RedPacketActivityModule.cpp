@@ -1,5 +1,5 @@
 #include "loaddata/RedPacketActivity.h"
-#include "module/common/ActivityWindow.h"
+#include "module/common/activity/ActivityWindow.h"
 #include "state/activity/RedPacketManager.h"
 
 namespace zk {

@@ -8,7 +8,7 @@
 #include "engine/Sprite.h"
 #include "module/ModuleManager.h"
 #include "module/common/GameUtilNodes.h"
-#include "module/common/HelpInfoPage.h"
+#include "module/common/window/HelpInfoPage.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "state/player/RoleManager.h"

@@ -6,7 +6,7 @@
 #include "engine/ScrollView.h"
 #include "engine/Sprite.h"
 #include "module/UIManager.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "state/item/EquipManager.h"

@@ -4,7 +4,7 @@
 #include "events/Values.h"
 #include "loaddata/Role.h"
 #include "module/UIManager.h"
-#include "module/common/TabScreen.h"
+#include "module/common/window/TabScreen.h"
 #include "module/modules/RoleModule/RolePanel.h"
 #include "state/growth/DrugManager.h"
 #include "state/growth/FashionManager.h"

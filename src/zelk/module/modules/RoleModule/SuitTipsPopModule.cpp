@@ -5,7 +5,7 @@
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 #include "module/UIManager.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "state/player/RoleManager.h"

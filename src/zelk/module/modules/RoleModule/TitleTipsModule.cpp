@@ -6,7 +6,7 @@
 #include "loaddata/Role.h"
 #include "module/UIManager.h"
 #include "module/common/GameUtilNodes.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "state/growth/TitleManager.h"

@@ -2,7 +2,7 @@
 #include "engine/RichText.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/util/Palette.h"
 #include "protocol/Combat.h"
 #include "state/player/RoleManager.h"

@@ -6,8 +6,8 @@
 #include "engine/Sprite.h"
 #include "module/UIModule.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/RunesCells.h"
-#include "module/common/Window.h"
+#include "module/common/item/RunesCells.h"
+#include "module/common/window/Window.h"
 #include "module/util/Palette.h"
 #include "state/growth/RubblesManager.h"
 

@@ -10,7 +10,7 @@
 #include "module/UIModule.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/NpcTips.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/modules/RubblesModule/RuneCard.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"

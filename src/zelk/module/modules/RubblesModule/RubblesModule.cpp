@@ -2,7 +2,7 @@
 #include "events/Growth.h"
 #include "events/Main.h"
 #include "loaddata/Rubbles.h"
-#include "module/common/TabScreen.h"
+#include "module/common/window/TabScreen.h"
 #include "protocol/GameEnum.h"
 #include "state/player/FuncManager.h"
 

@@ -5,7 +5,7 @@
 #include "events/Growth.h"
 #include "module/UIModule.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/modules/RubblesModule/RunePicker.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"

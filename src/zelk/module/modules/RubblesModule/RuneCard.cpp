@@ -2,7 +2,7 @@
 
 #include "engine/Label.h"
 #include "engine/RichText.h"
-#include "module/common/RunesCells.h"
+#include "module/common/item/RunesCells.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "state/growth/RubblesManager.h"

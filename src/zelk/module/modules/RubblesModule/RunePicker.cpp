@@ -6,7 +6,7 @@
 #include "engine/CheckBox.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
-#include "module/common/RunesCells.h"
+#include "module/common/item/RunesCells.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "protocol/Rubbles.h"

@@ -5,7 +5,7 @@
 #include "engine/ScrollView.h"
 #include "engine/Sprite.h"
 #include "module/UIManager.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/util/Palette.h"
 
 namespace zk {

@@ -4,7 +4,7 @@
 #include "loaddata/Setting.h"
 #include "module/ModuleManager.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/SetNumbBar.h"
+#include "module/common/choice/SetNumbBar.h"
 #include "module/modules/SettingModule/SettingRows.h"
 #include "module/util/Palette.h"
 #include "protocol/Player.h"

@@ -5,7 +5,7 @@
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
 #include "module/UIManager.h"
-#include "module/common/MoneyBar.h"
+#include "module/common/item/MoneyBar.h"
 #include "module/util/Palette.h"
 #include "state/player/RoleManager.h"
 #include "state/shop/ShopManager.h"

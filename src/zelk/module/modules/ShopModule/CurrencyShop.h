@@ -1,7 +1,7 @@
 #pragma once
 #include "module/UIModule.h"
-#include "module/common/Window.h"
 #include "module/common/shop/ShopProcessor.h"
+#include "module/common/window/Window.h"
 
 namespace zk {
 

@@ -1,5 +1,5 @@
 #include "loaddata/Shop.h"
-#include "module/common/TabScreen.h"
+#include "module/common/window/TabScreen.h"
 #include "module/modules/ShopModule/ShopPage.h"
 #include "state/shop/ShopManager.h"
 

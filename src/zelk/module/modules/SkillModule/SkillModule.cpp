@@ -1,4 +1,4 @@
-#include "module/common/TabScreen.h"
+#include "module/common/window/TabScreen.h"
 
 namespace zk {
 

@@ -6,7 +6,7 @@
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "module/LayerManager.h"
-#include "module/common/ItemCell.h"
+#include "module/common/item/ItemCell.h"
 #include "module/modules/TipsModule/TipsShowItemProcessor.h"
 #include "module/util/Palette.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "module/UIModule.h"
-#include "module/common/BgPage.h"
+#include "module/common/window/BgPage.h"
 #include "protocol/Player.h"
 
 namespace zk {

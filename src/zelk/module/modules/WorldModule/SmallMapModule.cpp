@@ -5,7 +5,7 @@
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/UIUtilWidgets.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/modules/WorldModule/Place.h"
 #include "module/util/Palette.h"
 #include "state/copy/CopyManager.h"

@@ -1,5 +1,5 @@
 #include "base/Format.h"
-#include "module/common/TabRow.h"
+#include "module/common/choice/TabRow.h"
 #include "module/modules/ActivityNew/panel/PrizeListPage.h"
 #include "module/util/UIUtil.h"
 #include "state/activity/OpenActivityManager.h"

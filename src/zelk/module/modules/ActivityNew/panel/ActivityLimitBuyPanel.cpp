@@ -1,4 +1,4 @@
-#include "module/common/ActivitySide.h"
+#include "module/common/activity/ActivitySide.h"
 #include "module/common/shop/LimitedGoodsPage.h"
 
 namespace zk {

@@ -5,7 +5,7 @@
 #include "engine/RichText.h"
 #include "module/ModuleManager.h"
 #include "module/common/Countdown.h"
-#include "module/common/PrizeRow.h"
+#include "module/common/activity/PrizeRow.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"

@@ -1,6 +1,6 @@
 #pragma once
-#include "module/common/ActivityPage.h"
-#include "module/common/ActivitySide.h"
+#include "module/common/activity/ActivityPage.h"
+#include "module/common/activity/ActivitySide.h"
 
 #include <string>
 #include <vector>

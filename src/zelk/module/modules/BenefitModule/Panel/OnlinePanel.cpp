@@ -10,7 +10,7 @@
 #include "loaddata/Benefit.h"
 #include "module/BasePage.h"
 #include "module/ModuleManager.h"
-#include "module/common/ItemCell.h"
+#include "module/common/item/ItemCell.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"

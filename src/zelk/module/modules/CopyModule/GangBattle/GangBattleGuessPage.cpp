@@ -3,7 +3,7 @@
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/RewardRow.h"
+#include "module/common/item/RewardRow.h"
 #include "module/modules/CopyModule/GangBattle/GangBattlePages.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"

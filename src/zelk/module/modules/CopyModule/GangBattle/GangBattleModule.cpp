@@ -10,7 +10,7 @@
 #include "loaddata/CopyHall.h"
 #include "module/ModuleManager.h"
 #include "module/UIModule.h"
-#include "module/common/MoneyBar.h"
+#include "module/common/item/MoneyBar.h"
 #include "module/modules/CopyModule/GangBattle/GangBattlePages.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"

@@ -4,7 +4,7 @@
 #include "engine/RichText.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
-#include "module/common/RewardRow.h"
+#include "module/common/item/RewardRow.h"
 #include "module/modules/CopyModule/GangBattle/GangBattlePages.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"

@@ -4,8 +4,8 @@
 #include "engine/Sprite.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/common/ItemCell.h"
-#include "module/common/Window.h"
+#include "module/common/item/ItemCell.h"
+#include "module/common/window/Window.h"
 #include "module/util/Palette.h"
 #include "state/battle/GoldBattleManager.h"
 

@@ -4,7 +4,7 @@
 #include "engine/Shapes.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/util/Palette.h"
 #include "state/battle/GoldBattleManager.h"
 

@@ -7,7 +7,7 @@
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
 #include "module/common/Countdown.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/Label.h"
-#include "module/common/RewardRow.h"
+#include "module/common/item/RewardRow.h"
 #include "tables/Values.h"
 
 namespace zk {

@@ -4,7 +4,7 @@
 #include "engine/Sprite.h"
 #include "module/UIModule.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/RewardRow.h"
+#include "module/common/item/RewardRow.h"
 #include "module/util/Palette.h"
 #include "state/battle/LocalBattleManager.h"
 #include "state/world/SkillManager.h"

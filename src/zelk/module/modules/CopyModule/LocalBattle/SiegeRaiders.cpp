@@ -1,6 +1,6 @@
 #include "loaddata/Battle.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/StrategyPicture.h"
+#include "module/common/fight/StrategyPicture.h"
 #include "module/modules/CopyModule/LocalBattle/SiegePopup.h"
 
 namespace zk {

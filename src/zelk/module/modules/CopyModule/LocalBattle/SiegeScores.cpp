@@ -3,7 +3,7 @@
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
 #include "module/UIManager.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/modules/CopyModule/LocalBattle/SiegePopup.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"

@@ -9,7 +9,7 @@
 #include "engine/Sprite.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/NpcTips.h"
-#include "module/common/TabColumn.h"
+#include "module/common/choice/TabColumn.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 

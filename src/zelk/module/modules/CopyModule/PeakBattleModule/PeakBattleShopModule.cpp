@@ -10,7 +10,7 @@
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/BaseUI.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/manager/NpcVisit.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"

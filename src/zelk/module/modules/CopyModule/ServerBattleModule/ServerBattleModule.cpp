@@ -5,7 +5,7 @@
 #include "loaddata/CopyHall.h"
 #include "module/ModuleManager.h"
 #include "module/common/GameUtilNodes.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/manager/AlertManager.h"
 #include "module/modules/CopyModule/LocalBattle/SiegeScreen.h"
 #include "module/util/GameUtil.h"

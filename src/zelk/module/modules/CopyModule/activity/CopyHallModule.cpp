@@ -8,7 +8,7 @@
 #include "module/ModuleManager.h"
 #include "module/UIModule.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/RewardRow.h"
+#include "module/common/item/RewardRow.h"
 #include "module/modules/CopyModule/page/HallPages.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"

@@ -1,7 +1,7 @@
 #include "core/RedPointManager.h"
 #include "events/Copy.h"
 #include "loaddata/Boss.h"
-#include "module/common/TabScreen.h"
+#include "module/common/window/TabScreen.h"
 #include "module/util/GameUtil.h"
 #include "protocol/GameEnum.h"
 #include "state/player/FuncManager.h"

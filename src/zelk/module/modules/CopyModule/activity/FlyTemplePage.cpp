@@ -9,7 +9,7 @@
 #include "loaddata/Boss.h"
 #include "module/BasePage.h"
 #include "module/ModuleManager.h"
-#include "module/common/RewardRow.h"
+#include "module/common/item/RewardRow.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/GameUtilMoney.h"
 #include "module/manager/TipsWordManager.h"

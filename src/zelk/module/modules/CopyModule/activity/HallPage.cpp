@@ -10,7 +10,7 @@
 #include "module/BasePage.h"
 #include "module/ModuleManager.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/RewardRow.h"
+#include "module/common/item/RewardRow.h"
 #include "module/manager/LinkManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"

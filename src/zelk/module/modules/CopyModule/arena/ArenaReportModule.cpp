@@ -5,7 +5,7 @@
 #include "events/Role.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/util/Palette.h"
 #include "state/player/RoleManager.h"
 

@@ -7,9 +7,9 @@
 #include "engine/Sprite.h"
 #include "loaddata/CopyHall.h"
 #include "module/UIModule.h"
-#include "module/common/IconCell.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/SideNotice.h"
+#include "module/common/item/IconCell.h"
+#include "module/common/window/SideNotice.h"
 #include "module/manager/LinkManager.h"
 #include "module/util/Palette.h"
 

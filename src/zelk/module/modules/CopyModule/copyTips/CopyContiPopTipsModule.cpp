@@ -7,7 +7,7 @@
 #include "loaddata/CopyHall.h"
 #include "module/UIModule.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/SideNotice.h"
+#include "module/common/window/SideNotice.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/player/RoleManager.h"

@@ -7,7 +7,7 @@
 #include "engine/Sprite.h"
 #include "loaddata/CopyHall.h"
 #include "module/UIModule.h"
-#include "module/common/SideNotice.h"
+#include "module/common/window/SideNotice.h"
 #include "module/manager/LinkManager.h"
 #include "module/util/Palette.h"
 #include "state/copy/CopyTipsManager.h"

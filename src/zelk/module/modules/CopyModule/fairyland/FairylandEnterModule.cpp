@@ -9,7 +9,7 @@
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/RewardRow.h"
+#include "module/common/item/RewardRow.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/CopyModule/page/HallPages.h"
 #include "module/util/Palette.h"

@@ -7,7 +7,7 @@
 #include "engine/Sprite.h"
 #include "loaddata/Boss.h"
 #include "module/UIManager.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "protocol/CopyDef.h"

@@ -5,8 +5,8 @@
 #include "engine/Sprite.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/common/RewardRow.h"
-#include "module/common/Window.h"
+#include "module/common/item/RewardRow.h"
+#include "module/common/window/Window.h"
 #include "module/util/Palette.h"
 #include "tables/GrabBoss.h"
 

@@ -6,7 +6,7 @@
 #include "engine/Sprite.h"
 #include "module/BasePage.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/RewardRow.h"
+#include "module/common/item/RewardRow.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/CopyModule/page/CopyCards.h"
 #include "module/util/Palette.h"

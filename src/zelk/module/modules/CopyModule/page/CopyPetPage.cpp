@@ -10,7 +10,7 @@
 #include "loaddata/Boss.h"
 #include "loaddata/CopyHall.h"
 #include "module/ModuleManager.h"
-#include "module/common/ItemCell.h"
+#include "module/common/item/ItemCell.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/CopyModule/page/HallPages.h"
 #include "module/util/Palette.h"

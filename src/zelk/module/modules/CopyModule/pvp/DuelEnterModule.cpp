@@ -3,9 +3,9 @@
 #include "core/Language.h"
 #include "engine/CheckBox.h"
 #include "module/UIManager.h"
-#include "module/common/TabRow.h"
 #include "module/common/UIUtilWidgets.h"
-#include "module/common/Window.h"
+#include "module/common/choice/TabRow.h"
+#include "module/common/window/Window.h"
 #include "module/util/Palette.h"
 
 #include <algorithm>

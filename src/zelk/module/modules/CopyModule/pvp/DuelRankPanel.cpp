@@ -3,7 +3,7 @@
 #include "loaddata/CheckRole.h"
 #include "module/BasePage.h"
 #include "module/ModuleManager.h"
-#include "module/common/RankRow.h"
+#include "module/common/activity/RankRow.h"
 #include "module/util/Palette.h"
 #include "protocol/Duel.h"
 #include "state/battle/PvpAcrossManager.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "module/UIModule.h"
-#include "module/common/RewardRow.h"
+#include "module/common/item/RewardRow.h"
 
 namespace zk {
 

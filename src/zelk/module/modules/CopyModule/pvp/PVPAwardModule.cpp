@@ -6,7 +6,7 @@
 #include "loaddata/Arena.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/common/RewardRow.h"
+#include "module/common/item/RewardRow.h"
 #include "module/modules/CopyModule/pvp/DuelAward.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"

@@ -8,7 +8,7 @@
 #include "events/World.h"
 #include "loaddata/Main.h"
 #include "module/ModuleManager.h"
-#include "module/common/RewardRow.h"
+#include "module/common/item/RewardRow.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/CopyModule/EntrySale.h"

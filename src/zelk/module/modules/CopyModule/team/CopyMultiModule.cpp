@@ -1,8 +1,8 @@
 #include "loaddata/CopyHall.h"
 #include "loaddata/TeamCopy.h"
 #include "module/UIModule.h"
-#include "module/common/MoneyBar.h"
 #include "module/common/NodeUtil.h"
+#include "module/common/item/MoneyBar.h"
 
 namespace zk {
 namespace {

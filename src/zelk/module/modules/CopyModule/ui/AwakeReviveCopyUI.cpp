@@ -4,7 +4,7 @@
 #include "engine/ListView.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/util/Palette.h"
 #include "state/copy/CopyRuneTowerManager.h"
 

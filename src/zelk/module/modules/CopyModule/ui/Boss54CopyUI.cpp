@@ -2,7 +2,7 @@
 
 #include "core/ClassRegistry.h"
 #include "core/Language.h"
-#include "module/common/FightParts.h"
+#include "module/common/fight/FightParts.h"
 
 namespace zk {
 

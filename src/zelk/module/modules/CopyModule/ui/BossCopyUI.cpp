@@ -7,7 +7,7 @@
 #include "events/Combat.h"
 #include "loaddata/CopyHall.h"
 #include "module/ModuleManager.h"
-#include "module/common/FightParts.h"
+#include "module/common/fight/FightParts.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
 #include "protocol/ObjDef.h"

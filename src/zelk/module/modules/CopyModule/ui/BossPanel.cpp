@@ -6,7 +6,7 @@
 #include "engine/Sprite.h"
 #include "loaddata/Boss.h"
 #include "module/ModuleManager.h"
-#include "module/common/HelpInfoPage.h"
+#include "module/common/window/HelpInfoPage.h"
 #include "module/manager/AlertManager.h"
 #include "module/util/Palette.h"
 #include "state/copy/CopyManager.h"

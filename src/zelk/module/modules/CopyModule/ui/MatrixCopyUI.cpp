@@ -6,7 +6,7 @@
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "module/LayerManager.h"
-#include "module/common/HPBars.h"
+#include "module/common/fight/HPBars.h"
 #include "module/modules/CopyModule/ui/CopyInfoUI.h"
 #include "module/modules/CopyModule/ui/FoldingRewards.h"
 #include "module/util/GameUtil.h"

@@ -7,7 +7,7 @@
 #include "loaddata/Shop.h"
 #include "module/ModuleManager.h"
 #include "module/PageHost.h"
-#include "module/common/HelpInfoPage.h"
+#include "module/common/window/HelpInfoPage.h"
 #include "module/modules/CopyModule/ui/CopyInfoUI.h"
 #include "module/modules/CopyModule/ui/ScoreSteps.h"
 #include "module/modules/MainModule/InfoPage/PVPBossInfoPage.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "module/common/ItemCell.h"
+#include "module/common/item/ItemCell.h"
 
 namespace zk {
 

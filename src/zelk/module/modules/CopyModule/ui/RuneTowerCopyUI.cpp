@@ -3,7 +3,7 @@
 #include "engine/Label.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
-#include "module/common/RunesCells.h"
+#include "module/common/item/RunesCells.h"
 #include "module/modules/CopyModule/ui/AwakeCopyUI.h"
 #include "module/modules/CopyModule/ui/RewardBox.h"
 #include "state/copy/CopyManager.h"

@@ -1,5 +1,5 @@
 #include "core/Language.h"
-#include "module/common/RankingPage.h"
+#include "module/common/activity/RankingPage.h"
 #include "state/activity/OpenActivityManager.h"
 #include "state/player/RoleManager.h"
 

@@ -10,7 +10,7 @@
 #include "engine/Sprite.h"
 #include "loaddata/Main.h"
 #include "module/ModuleManager.h"
-#include "module/common/ItemCell.h"
+#include "module/common/item/ItemCell.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/ForgeModule/PieceRow.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "module/common/TickGrid.h"
+#include "module/common/choice/TickGrid.h"
 
 namespace zk {
 

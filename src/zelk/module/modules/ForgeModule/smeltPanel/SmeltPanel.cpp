@@ -12,7 +12,7 @@
 #include "loaddata/Common.h"
 #include "module/ModuleManager.h"
 #include "module/common/GameUtilNodes.h"
-#include "module/common/ItemCell.h"
+#include "module/common/item/ItemCell.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/ForgeModule/smeltPanel/SmeltAddPop.h"
 #include "module/modules/ForgeModule/smeltPanel/Smelting.h"

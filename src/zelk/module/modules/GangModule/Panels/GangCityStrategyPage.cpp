@@ -1,6 +1,6 @@
 #include "module/BasePage.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/StrategyPicture.h"
+#include "module/common/fight/StrategyPicture.h"
 
 namespace zk {
 namespace {

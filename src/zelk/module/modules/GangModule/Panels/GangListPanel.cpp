@@ -8,7 +8,7 @@
 #include "module/BasePage.h"
 #include "module/ModuleManager.h"
 #include "module/common/NpcTips.h"
-#include "module/common/RankRow.h"
+#include "module/common/activity/RankRow.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"

@@ -2,7 +2,7 @@
 
 #include "engine/Button.h"
 #include "engine/Label.h"
-#include "module/common/ItemCell.h"
+#include "module/common/item/ItemCell.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
 #include "state/people/GangManager.h"

@@ -8,7 +8,7 @@
 #include "events/Main.h"
 #include "loaddata/Gang.h"
 #include "module/UIModule.h"
-#include "module/common/PopWindow.h"
+#include "module/common/window/PopWindow.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "protocol/GameEnum.h"

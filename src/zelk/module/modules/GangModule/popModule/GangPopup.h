@@ -1,6 +1,6 @@
 #pragma once
 #include "module/UIModule.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 
 namespace zk {
 

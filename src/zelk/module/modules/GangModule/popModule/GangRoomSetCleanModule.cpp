@@ -3,7 +3,7 @@
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
 #include "module/ModuleManager.h"
-#include "module/common/UIComboBox.h"
+#include "module/common/choice/UIComboBox.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/GangModule/popModule/GangPopup.h"
 #include "module/util/Palette.h"

@@ -1,8 +1,8 @@
 #include "loaddata/Homeland.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/common/TabColumn.h"
-#include "module/common/Window.h"
+#include "module/common/choice/TabColumn.h"
+#include "module/common/window/Window.h"
 
 namespace zk {
 namespace {

@@ -2,7 +2,7 @@
 #include "engine/Sprite.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/modules/HomelandModule/common/NameBox.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"

@@ -9,7 +9,7 @@
 #include "module/ModuleManager.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/HomelandModule/common/HomeParts.h"
 #include "module/util/GameUtil.h"

@@ -7,7 +7,7 @@
 #include "loaddata/Homeland.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/HomelandModule/common/HomeParts.h"
 #include "module/util/Palette.h"

@@ -6,7 +6,7 @@
 #include "engine/Sprite.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"

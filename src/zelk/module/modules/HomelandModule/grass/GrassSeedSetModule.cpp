@@ -4,7 +4,7 @@
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "loaddata/Homeland.h"
-#include "module/common/ItemCell.h"
+#include "module/common/item/ItemCell.h"
 #include "module/util/Palette.h"
 #include "state/item/BagManager.h"
 

@@ -4,7 +4,7 @@
 #include "engine/ProgressBar.h"
 #include "loaddata/Main.h"
 #include "module/BasePage.h"
-#include "module/common/ItemCell.h"
+#include "module/common/item/ItemCell.h"
 #include "module/modules/LoveModule/LoveLook.h"
 #include "module/util/GameUtil.h"
 #include "protocol/GameDef.h"

@@ -6,7 +6,7 @@
 #include "engine/Sprite.h"
 #include "loaddata/LuckyCard.h"
 #include "module/ModuleManager.h"
-#include "module/common/CardGame.h"
+#include "module/common/activity/CardGame.h"
 #include "module/manager/AlertShowManager.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"

@@ -1,6 +1,6 @@
 #pragma once
-#include "module/common/FightParts.h"
-#include "module/common/ItemCell.h"
+#include "module/common/fight/FightParts.h"
+#include "module/common/item/ItemCell.h"
 
 namespace zk {
 

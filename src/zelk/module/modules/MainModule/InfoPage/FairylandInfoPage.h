@@ -1,8 +1,8 @@
 #pragma once
 #include "events/Copy.h"
 #include "events/World.h"
-#include "module/common/FightParts.h"
-#include "module/common/HelpInfoPage.h"
+#include "module/common/fight/FightParts.h"
+#include "module/common/window/HelpInfoPage.h"
 #include "protocol/Boss.h"
 #include "protocol/Combat.h"
 #include "protocol/World.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/text/TextLayout.h"
 #include "events/Combat.h"
-#include "module/common/FightParts.h"
+#include "module/common/fight/FightParts.h"
 
 namespace zk {
 

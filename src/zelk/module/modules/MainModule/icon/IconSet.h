@@ -1,6 +1,6 @@
 #pragma once
 #include "events/Main.h"
-#include "module/common/IconCell.h"
+#include "module/common/item/IconCell.h"
 #include "tables/Main.h"
 
 #include <functional>

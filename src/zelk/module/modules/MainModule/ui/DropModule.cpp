@@ -3,8 +3,8 @@
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
 #include "module/UIManager.h"
-#include "module/common/ItemCell.h"
-#include "module/common/TitleInMiddle.h"
+#include "module/common/item/ItemCell.h"
+#include "module/common/window/TitleInMiddle.h"
 
 namespace zk {
 

@@ -2,7 +2,7 @@
 
 #include "core/ClassRegistry.h"
 #include "module/LayerManager.h"
-#include "module/common/HeaderUI.h"
+#include "module/common/fight/HeaderUI.h"
 
 #include <utility>
 

@@ -3,7 +3,7 @@
 #include "engine/Label.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
-#include "module/common/CardGame.h"
+#include "module/common/activity/CardGame.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/GameUtilMoney.h"
 #include "module/manager/TipsWordManager.h"

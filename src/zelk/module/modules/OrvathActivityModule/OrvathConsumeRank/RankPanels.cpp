@@ -2,7 +2,7 @@
 #include "engine/Label.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
-#include "module/common/RewardRow.h"
+#include "module/common/item/RewardRow.h"
 #include "module/modules/OrvathActivityModule/CelebrationPage.h"
 #include "module/util/Palette.h"
 #include "state/activity/OrvathActivityManager.h"

@@ -4,7 +4,7 @@
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 #include "module/ModuleManager.h"
-#include "module/common/RewardRow.h"
+#include "module/common/item/RewardRow.h"
 #include "module/modules/OrvathActivityModule/CelebrationPage.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"

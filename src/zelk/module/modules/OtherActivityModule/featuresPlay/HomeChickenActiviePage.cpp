@@ -4,7 +4,7 @@
 #include "loaddata/Benefit.h"
 #include "module/BasePage.h"
 #include "module/ModuleManager.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"

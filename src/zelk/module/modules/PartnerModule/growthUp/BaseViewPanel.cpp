@@ -6,7 +6,7 @@
 #include "events/Growth.h"
 #include "loaddata/Partner.h"
 #include "module/ModuleManager.h"
-#include "module/common/GrowthButtons.h"
+#include "module/common/looks/GrowthButtons.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"

@@ -2,8 +2,8 @@
 
 #include "core/Language.h"
 #include "engine/Label.h"
-#include "module/common/BaseUpgradeViewPanel.h"
 #include "module/common/NodeUtil.h"
+#include "module/common/looks/BaseUpgradeViewPanel.h"
 #include "module/common/looks/LookSide.h"
 #include "module/modules/PartnerModule/growthUp/BaseConsumePanel.h"
 #include "module/modules/PartnerModule/growthUp/BaseUpgradePanel.h"

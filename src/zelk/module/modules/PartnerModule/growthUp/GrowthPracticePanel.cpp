@@ -6,7 +6,7 @@
 #include "engine/Label.h"
 #include "engine/RichText.h"
 #include "module/common/NodeUtil.h"
-#include "module/common/PriceLabel.h"
+#include "module/common/item/PriceLabel.h"
 #include "module/manager/GameUtilMoney.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"

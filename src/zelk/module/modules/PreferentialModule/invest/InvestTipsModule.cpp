@@ -9,7 +9,7 @@
 #include "module/ModuleManager.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
-#include "module/common/SideNotice.h"
+#include "module/common/window/SideNotice.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/activity/FestivalActivityManager.h"

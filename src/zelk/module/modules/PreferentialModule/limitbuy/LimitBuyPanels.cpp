@@ -1,6 +1,6 @@
 #include "core/Language.h"
 #include "engine/Sprite.h"
-#include "module/common/TabRow.h"
+#include "module/common/choice/TabRow.h"
 #include "module/common/shop/LimitedGoodsPage.h"
 
 namespace zk {

@@ -2,7 +2,7 @@
 #include "core/Language.h"
 #include "loaddata/Main.h"
 #include "module/ModuleManager.h"
-#include "module/common/HeadedPage.h"
+#include "module/common/activity/HeadedPage.h"
 #include "state/activity/RedPacketManager.h"
 
 namespace zk {

@@ -1,5 +1,5 @@
 #include "core/Language.h"
-#include "module/common/RankingPage.h"
+#include "module/common/activity/RankingPage.h"
 #include "protocol/RedPacket.h"
 
 namespace zk {

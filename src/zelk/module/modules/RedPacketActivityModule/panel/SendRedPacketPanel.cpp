@@ -7,7 +7,7 @@
 #include "engine/Label.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
-#include "module/common/UIComboBox.h"
+#include "module/common/choice/UIComboBox.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/RedPacketActivityModule/panel/RedPacketPage.h"
 #include "module/util/Palette.h"

@@ -12,7 +12,7 @@
 #include "module/BasePage.h"
 #include "module/UIManager.h"
 #include "module/common/GameUtilNodes.h"
-#include "module/common/ItemCell.h"
+#include "module/common/item/ItemCell.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"

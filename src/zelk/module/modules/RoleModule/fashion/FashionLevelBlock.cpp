@@ -9,7 +9,7 @@
 #include "engine/Sprite.h"
 #include "loaddata/Role.h"
 #include "module/ModuleManager.h"
-#include "module/common/HelpInfoPage.h"
+#include "module/common/window/HelpInfoPage.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"

@@ -8,7 +8,7 @@
 #include "module/UIManager.h"
 #include "module/common/GameUtilNodes.h"
 #include "module/common/UIUtilWidgets.h"
-#include "module/common/Window.h"
+#include "module/common/window/Window.h"
 #include "module/manager/LinkManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"

@@ -1,6 +1,6 @@
 #include "engine/Button.h"
 #include "module/BasePage.h"
-#include "module/common/TabRow.h"
+#include "module/common/choice/TabRow.h"
 #include "module/modules/RoleModule/title/TitlePanel.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"

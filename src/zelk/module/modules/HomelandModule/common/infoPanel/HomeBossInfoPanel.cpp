@@ -1,5 +1,5 @@
 #include "core/Language.h"
-#include "module/common/HelpInfoPage.h"
+#include "module/common/window/HelpInfoPage.h"
 #include "module/modules/MainModule/InfoPage/WorldBossInfoPage.h"
 #include "protocol/Homeland.h"
 #include "state/people/HomelandManager.h"

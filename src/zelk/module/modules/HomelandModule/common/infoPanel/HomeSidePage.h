@@ -1,5 +1,5 @@
 #pragma once
-#include "module/common/FightParts.h"
+#include "module/common/fight/FightParts.h"
 
 namespace zk {
 

@@ -1,9 +1,0 @@
-#pragma once
-#include "module/common/Window.h"
-
-namespace zk {
-
-// For a FirstLevel window whose title has no money beside it.
-constexpr WindowOptions TitleInMiddle{.titleX = -20};
-
-} // namespace zk
