@@ -10,7 +10,7 @@
 namespace zk {
 namespace {
 
-constexpr float Edge = 16;
+constexpr float Edge = 16, WindowsHeight = 720; // the highest window, also on higher screens
 
 // The ways to get a piece, beside the empty slot that it is for.
 class LinkGotoModule : public UIModule {
@@ -22,12 +22,12 @@ protected:
         NodeUtil::newShield(_root.get(), close, 0);
         auto* panel = _root->add<LinkGotoPanel>(data.source, close);
         if (!data.title.empty()) panel->getWindow()->setTitle(data.title);
-        Size size = LinkGotoPanel::SIZE, screen = the<Scene>().size();
+        Size size = LinkGotoPanel::SIZE;
         auto inside = [](float from, float length, float whole) {
             float most = std::max(0.f, (whole - length) / 2 - Edge);
             return std::clamp(from + length / 2, -most, most);
         };
-        panel->pos(inside(data.x, size.width, screen.width), inside(data.y, size.height, screen.height));
+        panel->pos(inside(data.x, size.width, the<Scene>().size().width), inside(data.y, size.height, WindowsHeight));
     }
 };
 
