@@ -100,10 +100,10 @@ TEST_F(BattlePanels, TheBattlefieldTellsItsScoresAndEnds) {
     EXPECT_TRUE(sees("达到"));
     the<HangupManager>().setHangup(true);
     for (int i = 0; i < 40 && fight().fighters[0].score < 20; ++i) wait(1);
+    the<HangupManager>().setHangup(false);
     wait(3);
     EXPECT_TRUE(sees(std::to_string(fight().fighters[0].score)));
     shot("battlefield");
-    the<HangupManager>().setHangup(false);
     tap("三界名将");
     wait(.2);
     shot("battlefield-best");
