@@ -38,7 +38,7 @@ struct Options {
     std::string server, open, shot, keep, pay;
     int width = 1280, height = 720, serve = 0;
     double wait = 1;
-    bool console = false;
+    bool console = false, help = false, log = false;
 };
 
 std::optional<Options> readOptions(int count, char** words) {
@@ -46,12 +46,12 @@ std::optional<Options> readOptions(int count, char** words) {
     for (int i = 1; i < count; ++i) {
         std::string word = words[i];
         std::string value = i + 1 < count ? words[i + 1] : "";
-        if (word == "--log") {
-            zk::LOG_LEVEL = zk::LOG_MSG = 1;
-            continue;
-        }
-        if (word == "--console") {
-            options.console = true;
+        bool* asked = word == "--log"       ? &options.log
+                      : word == "--console" ? &options.console
+                      : word == "--help"    ? &options.help
+                                            : nullptr;
+        if (asked) {
+            *asked = true;
             continue;
         }
         if (value.empty()) return std::nullopt;
@@ -67,6 +67,15 @@ std::optional<Options> readOptions(int count, char** words) {
         ++i;
     }
     return options;
+}
+
+// Who plays wants to hear of faults only.
+void chooseLog(const Options& options) {
+    if (options.log) zk::LOG_LEVEL = zk::LOG_MSG = 1;
+    else
+        zk::setLogSink([](std::string_view line) {
+            if (line.starts_with("error")) std::cerr << line << std::endl;
+        });
 }
 
 void choosePayment(const Options& options) {
@@ -109,13 +118,17 @@ int serve(const Options& options) {
 
 int main(int count, char** words) {
     auto options = readOptions(count, words);
-    if (!options) {
-        std::cout << Help;
-        return 1;
+    if (!options || options->help) {
+        (options ? std::cout : std::cerr) << Help;
+        return options ? 0 : 1;
     }
+    chooseLog(*options);
     if (options->serve) return serve(*options);
     bool draws = !options->shot.empty();
-    if (draws) zk::DeviceStore::defaultFile = ":memory:";
+    if (draws) {
+        zk::DeviceStore::defaultFile = ":memory:";
+        setenv("SDL_AUDIODRIVER", "dummy", 0); // a picture has no sound
+    }
     zk::Client client;
     choosePayment(*options);
     zk::AppWindow window({.width = options->width, .height = options->height, .title = "Zelk", .hidden = draws});
