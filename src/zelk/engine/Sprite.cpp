@@ -54,9 +54,12 @@ void Sprite::draw(Canvas& canvas, const Affine& place, const Paint& paint) {
     if (!_picture || !_picture->texture) return;
     Paint own = paint;
     own.blend = _blend;
+    Affine at = place;
+    if (!_picture->words.empty() && at.upright() && at.a == 1 && at.d == 1) // between two pixels they look washed out
+        at.tx = PictureCache::onPixel(at.tx), at.ty = PictureCache::onPixel(at.ty);
     Rect into{0, 0, size().width, size().height};
-    if (_part == Rect{0, 0, 1, 1}) canvas.picture(*_picture, place, into, own, _flipX, _flipY);
-    else canvas.part(*_picture, place, into, _part, own, _flipX, _flipY);
+    if (_part == Rect{0, 0, 1, 1}) canvas.picture(*_picture, at, into, own, _flipX, _flipY);
+    else canvas.part(*_picture, at, into, _part, own, _flipX, _flipY);
 }
 
 Sprite9::Sprite9(std::string_view name, Size own, Rect part) : _stretched(part) {
