@@ -1,5 +1,7 @@
+#include "core/RedPointManager.h"
 #include "engine/CheckBox.h"
 #include "loaddata/Role.h"
+#include "practice/PracticeServer.h"
 #include "protocol/GameDef.h"
 #include "protocol/Player.h"
 #include "protocol/Skill.h"
@@ -73,6 +75,29 @@ TEST_F(SkillScreen, TheCharacterScreenLeadsToTheBar) {
     wait(.3);
     EXPECT_EQ(skillIn(2), third);
     EXPECT_EQ(skillIn(3), second);
+}
+
+TEST_F(SkillScreen, WhatCanBeLearnedHasADotAndIsLearnedOnTheCharacterScreen) {
+    auto isMarked = [] { return the<RedPointManager>().isIconMarked(161); };
+    EXPECT_FALSE(isMarked());
+    server().player()->addItem(0x20E0D002, 1);
+    wait(2.5);
+    EXPECT_TRUE(isMarked());
+    close("Skill");
+    push(GCUpdataFuncRsp{{{7, 1}}});
+    open(RoleData{.openPage = GameDef::ROLE_PAGE_SKILL});
+    wait(.3);
+    tap(findNamed("setting"));
+    wait(.5);
+    tap("被动");
+    wait(.2);
+    shot("skills-to-learn");
+    tap("学习");
+    wait(.3);
+    EXPECT_FALSE(isOpen("SkillSwitch"));
+    tap("激活");
+    wait(.3);
+    EXPECT_FALSE(isMarked());
 }
 
 TEST_F(SkillScreen, OthersWorkByThemselves) {

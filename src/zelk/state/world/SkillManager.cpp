@@ -1,7 +1,9 @@
 #include "state/world/SkillManager.h"
 
 #include "base/Numbers.h"
+#include "core/InGame.h"
 #include "core/LoadingManager.h"
+#include "core/RedPointManager.h"
 #include "core/Tables.h"
 #include "protocol/GameDef.h"
 #include "state/item/BagManager.h"
@@ -13,9 +15,11 @@ namespace zk {
 
 ZK_MANAGER(SkillManager)
 ZK_STARTUP(CGGetSkillDataReq, GCGetSkillDataRsp)
+ZK_IN_GAME(0, [] { the<SkillManager>().checkRedWidget(); })
 
 namespace {
 
+constexpr int SkillIcon = 161;
 constexpr std::string_view BaseColor = "#3d4f5a";
 constexpr int SlotFuncs[SkillManager::Slots] = {101, 102, 103, 104, 107, 107, 107};
 
@@ -155,6 +159,7 @@ void SkillManager::onGCUpgradeSkillRsp(const GCUpgradeSkillRsp& answer) {
     PlayerSkill& skill = _skills[answer.skillId];
     skill.skillType = answer.skillId;
     skill.skillLevel = answer.level;
+    checkRedWidget();
 }
 
 // ---- changes to the bar
@@ -214,7 +219,11 @@ int SkillManager::getDefaulSkillId() const {
     return skills.empty() ? 0 : skills.front()->skillId;
 }
 
-bool SkillManager::checkRedWidget(bool, int) { return checkCanSkillUp() != 0; }
+bool SkillManager::checkRedWidget(bool, int) {
+    bool can = checkCanSkillUp() != 0;
+    the<RedPointManager>().markIcon(SkillIcon, can);
+    return can;
+}
 
 // ---- buffs
 

@@ -1,16 +1,18 @@
 #include "module/common/window/TabScreen.h"
+#include "state/world/SkillManager.h"
 
 namespace zk {
 
 namespace {
 
+constexpr int Passive = 2;
 const TabScreen::Page Pages[] = {
     {1,
      "ActiveSkillPage",
      0,
      {"image/jineng_zhudong.png", "image/jineng_zhudong1.png"},
      {"word/jineng_zi_zhudong.png", "word/jineng_zi_zhudong1.png"}},
-    {2,
+    {Passive,
      "PassiveSkillPage",
      0,
      {"image/jineng_beidong.png", "image/jineng_beidong1.png"},
@@ -23,6 +25,11 @@ const TabScreen::Page Pages[] = {
 class SkillModule : public TabScreen {
 public:
     SkillModule() : TabScreen("word/jineng_zi_jineng.png", Pages) {}
+
+protected:
+    bool isRed(const Page& page) override {
+        return page.number == Passive && the<SkillManager>().checkCanSkillUp() != 0;
+    }
 };
 
 ZK_MODULE(SkillModule)

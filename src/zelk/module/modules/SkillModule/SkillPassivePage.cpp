@@ -111,11 +111,15 @@ void SkillPassivePage::addEntry(Node* list, const Entry& entry, Point at) {
     button->swallow(false);
     button->name("skill" + std::to_string(entry.skillId))->onTap({this, [this, id = entry.skillId] { onSkill(id); }});
     addIcon(button, entry.skillId, {38, 38})->grey(!entry.isOpen);
-    if (!entry.isOpen) button->add<Sprite>("#main2plist/xinshouyindao_jinengsuo.png")->pos(38, 38);
+    if (!entry.isOpen) button->add<Sprite>("#main2plist/xinshouyindao_jinengsuo.png")->size(76, 76)->pos(38, 38);
     if (cfg && cfg->position == TreasurePosition) button->add<Sprite>("word/jineng_miyi.png")->pos(38, 8);
     if (cfg && cfg->position == RagePosition) button->add<Sprite>("word/jineng_jueji.png")->pos(38, 8);
     place->add<Label>(cfg ? cfg->name : "", 20, COLOR_NEW_5)->anchor(0, .5f)->pos(92, 52);
-    place->add<Label>(entry.isOpen || !cfg ? "" : cfg->describe3, 16, COLOR_Q_6)->anchor(0, .5f)->pos(92, 26);
+    bool canRise = the<SkillManager>().checkSkillIdCanSkillUp(entry.skillId);
+    place->add<Label>(entry.isOpen || !cfg ? "" : cfg->describe3, 16, canRise ? COLOR_Q_3 : COLOR_Q_6)
+        ->anchor(0, .5f)
+        ->pos(92, 26);
+    UIUtil::updateObjRedWid(button, canRise);
     _buttons[entry.skillId] = button;
 }
 
@@ -166,10 +170,12 @@ void SkillPassivePage::showSkill() {
     UIUtil::updateObjRedWid(raise, the<SkillManager>().checkSkillIdCanSkillUp(_selected));
 }
 
-// Skills are learned and raised on the character screen.
+// Skills are learned and raised on the character screen, which may be open below this one.
 void SkillPassivePage::onRaise() {
-    RoleData raise{.openPage = GameDef::ROLE_PAGE_SKILL, .skillId = _selected};
-    if (the<ModuleManager>().open(raise)) the<ModuleManager>().close("Skill");
+    auto& modules = the<ModuleManager>();
+    Data raise(RoleData{.openPage = GameDef::ROLE_PAGE_SKILL, .skillId = _selected});
+    if (!modules.open(RoleData::key, raise, true)) return;
+    for (std::string_view screen : {"Skill", "SkillSwitch"}) modules.close(screen);
 }
 
 // ---- the bar

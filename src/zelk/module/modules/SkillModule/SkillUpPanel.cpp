@@ -1,6 +1,7 @@
 #include "module/modules/SkillModule/SkillUpPanel.h"
 
 #include "core/Language.h"
+#include "core/RedPointManager.h"
 #include "core/SchedulerCaller.h"
 #include "engine/Action.h"
 #include "engine/AudioManager.h"
@@ -83,9 +84,9 @@ void SkillUpPanel::load(const Data& loadData) {
 }
 
 void SkillUpPanel::onUnload() {
-    the<EventManager>().dispatchEvent(
-        EventName::ICON_FULL_STATE_CHANGE_EVENT,
-        IconStateEvent{.state = the<SkillManager>().checkCanSkillUp() ? "add" : "delete", .type = MainIcon});
+    bool isRed = the<SkillManager>().checkCanSkillUp() || the<RedPointManager>().isIconMarked(MainIcon); // by a title
+    the<EventManager>().dispatchEvent(EventName::ICON_FULL_STATE_CHANGE_EVENT,
+                                      IconStateEvent{.state = isRed ? "add" : "delete", .type = MainIcon});
     stopOneKey();
     the<SchedulerCaller>().removeCaller(SendTimer);
     BasePage::onUnload();
