@@ -67,7 +67,8 @@ TEST_F(Rising, FromRealmToRealm) {
     push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::realm, -1}}});
     EXPECT_FALSE(sees("已达到最高境界"));
     close("Realm");
-    the<LinkManager>().gotoLink(123003); // among the ways to become stronger
+    show(GameDef::ROLE_PAGE_BAG);
+    the<LinkManager>().gotoLink(123003); // where the pills are used, on the screen that is open already
     wait(.8);
     shot("realm-page");
     EXPECT_TRUE(sees("下阶境界属性"));

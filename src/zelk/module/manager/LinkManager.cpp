@@ -36,6 +36,13 @@ static void tellNoWay(int linkId, std::string_view why) {
     the<TipsWordManager>().showWord("该功能尚未开放，敬请期待");
 }
 
+// A screen that is open already, perhaps below others, opens anew with what the link asks for.
+static void openScreen(std::string_view screen, const Data& data) {
+    auto& modules = the<ModuleManager>();
+    if (modules.isOpen(screen)) modules.open(screen, data, true);
+    else modules.openOrTell(screen, data);
+}
+
 void LinkManager::gotoLink(std::string_view linkId, const LoadFields& params, int funcId) {
     int number = 0;
     auto [end, fault] = std::from_chars(linkId.data(), linkId.data() + linkId.size(), number);
@@ -55,7 +62,7 @@ void LinkManager::gotoLink(int linkId, const LoadFields& params, int funcId) {
         if (events.isHeard(event)) events.dispatchEvent(event, payload);
         else tellNoWay(linkId, "nobody hears its event");
     };
-    if (link->func == "OpenModule") the<ModuleManager>().openOrTell(link->params.module, data);
+    if (link->func == "OpenModule") openScreen(link->params.module, data);
     else if (link->func == "Event") send(link->params.name, Data(data));
     else if (link->func == "EnterWorld")
         send(EventName::MAP_ENTER_WORLD, EnterWorldEvent{.worldId = link->params.worldId});
