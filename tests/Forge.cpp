@@ -3,6 +3,7 @@
 #include "loaddata/Main.h"
 #include "practice/PracticeServer.h"
 #include "protocol/ObjType.h"
+#include "protocol/Player.h"
 #include "state/item/BagManager.h"
 #include "state/item/EquipManager.h"
 #include "state/item/ForgeManager.h"
@@ -60,6 +61,18 @@ TEST_F(Forge, GoesOnByItselfUntilItIsStopped) {
     forgetSent();
     wait(2);
     EXPECT_EQ(sent<CGIntensifyEquipReq>(), 0);
+    EXPECT_TRUE(sees("自动强化"));
+}
+
+TEST_F(Forge, ARefusalStopsItAndALostAnswerDoesNot) {
+    server().silent = true;
+    tap("自动强化");
+    wait(3);
+    server().silent = false;
+    wait(5);
+    EXPECT_GT(weapon().intensifyExp, 0);
+    EXPECT_TRUE(sees("停止"));
+    push(GCError{8});
     EXPECT_TRUE(sees("自动强化"));
 }
 

@@ -45,7 +45,7 @@ constexpr Color Edge{20, 30, 38, 255};
 constexpr const char* WearFirst = "穿戴装备后才可强化";
 constexpr std::uint32_t Fire = 0x94100086, Blow = 0x94100087, Double = 0x94100076, Triple = 0x94100077;
 constexpr int BlowSound = 2014, ClickPause = 800;
-constexpr double NextBlowAfter = .5, ShownAfter = .1, FireAfter = .5;
+constexpr double NextBlowAfter = .5, ShownAfter = .1, FireAfter = .5, AnswerWithin = 6;
 constexpr std::string_view AutoTimer = "intensify_auto_delay", UpdateTimer = "IntensifyPanel_delayUpdateProgress",
                            FireTimer = "IntensifyPanel_delayShowMainMovie";
 
@@ -72,6 +72,7 @@ IntensifyPanel::IntensifyPanel(Node* container) : BasePage(container) {
 
 void IntensifyPanel::registerAll(bool isRegister) {
     registerCmd(&IntensifyPanel::onGCIntensifyEquipRsp, isRegister);
+    registerCmd(&IntensifyPanel::onGCError, isRegister);
     addEvent(EventName::FORGE_MODULE_CHECK_FORGE_RED_END, &IntensifyPanel::updateRed, isRegister);
     addEvent(EventName::INTENSIFY_PANEL_SELECT_EQUIPT, &IntensifyPanel::selectAt, isRegister);
     addEvent(EventName::INTENSIFY_PANEL_ON_CLICK_INTENSIFY, &IntensifyPanel::onIntensify, isRegister);
@@ -240,7 +241,13 @@ void IntensifyPanel::onIntensify() {
 
 void IntensifyPanel::onAuto() {
     setAuto(!_auto);
-    if (_auto && !strike()) setAuto(false);
+    if (_auto) strikeAgain();
+}
+
+// The answer brings the next blow. Where it gets lost with the connection, that comes by itself.
+void IntensifyPanel::strikeAgain() {
+    if (!strike()) return setAuto(false);
+    the<SchedulerCaller>().addCaller(AutoTimer, {this, &IntensifyPanel::strikeAgain}, 1, AnswerWithin);
 }
 
 void IntensifyPanel::setAuto(bool on) {
@@ -269,6 +276,7 @@ void IntensifyPanel::onChecked(AlertMode answer) {
 }
 
 void IntensifyPanel::onGCIntensifyEquipRsp(const GCIntensifyEquipRsp& answer) {
+    if (answer.equip.pos && answer.equip.pos != _slot) return _list->refresh(); // another piece is chosen by now
     const IntensifyConfig* cfg = the<ForgeManager>().getIntensifyCfg(_level);
     the<AudioManager>().playAudio(BlowSound);
     UIUtil::ranScaleAction(_cell);
@@ -279,13 +287,7 @@ void IntensifyPanel::onGCIntensifyEquipRsp(const GCIntensifyEquipRsp& answer) {
     if (!_showsGain) showNextGain();
     auto show = [this, isUp] {
         isUp ? update() : updateProgress();
-        if (_auto)
-            the<SchedulerCaller>().addCaller(AutoTimer,
-                                             {this,
-                                              [this] {
-                                                  if (!strike()) setAuto(false);
-                                              }},
-                                             1, NextBlowAfter);
+        if (_auto) the<SchedulerCaller>().addCaller(AutoTimer, {this, &IntensifyPanel::strikeAgain}, 1, NextBlowAfter);
     };
     the<SchedulerCaller>().addCaller(UpdateTimer, {this, show}, 1, ShownAfter);
 }

@@ -3,6 +3,7 @@
 #include "engine/Movie.h"
 #include "module/BasePage.h"
 #include "protocol/Forge.h"
+#include "protocol/Player.h"
 #include "state/item/ItemData.h"
 
 #include <deque>
@@ -50,9 +51,11 @@ private:
     void onIntensify();
     void onAuto();
     void setAuto(bool on);
+    void strikeAgain();
     bool strike();
     void onChecked(AlertMode answer);
     void onGCIntensifyEquipRsp(const GCIntensifyEquipRsp& answer);
+    void onGCError(const GCError&) { setAuto(false); } // the server may know of a limit that the client doesn't
     void showLevelUp();
     void showNextGain();
 
