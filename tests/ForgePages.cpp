@@ -1,3 +1,4 @@
+#include "events/Forge.h"
 #include "loaddata/Equip.h"
 #include "loaddata/Forge.h"
 #include "loaddata/Shop.h"
@@ -75,6 +76,23 @@ TEST_F(ForgePages, SlotsAreForgedForSuits) {
     tap("套装锻造");
     wait(.3);
     EXPECT_EQ(slot(GameDef::WEAPON).suitType, 2);
+}
+
+TEST_F(ForgePages, WhatIsSmeltedMeanwhileIsNoLongerChosen) {
+    show(Pages::type_advance);
+    tap("观星镯");
+    wait(.1);
+    Point cost{640 - 54 + 166 - 220 + 110, 360 - 24 + 156};
+    tapAt(cost);
+    tap("观星镯", 2);
+    the<EventManager>().dispatchEvent(EventName::FORGE_MODULE_SELECT_PAGE, int(Pages::type_intensify));
+    auto& bag = server().player()->items[GameDef::BAGTYPE_BAG];
+    for (const auto& [pos, item] : std::map(bag)) server().player()->changeItem(bag.at(pos), 0);
+    wait(.1);
+    the<EventManager>().dispatchEvent(EventName::FORGE_MODULE_SELECT_PAGE, int(Pages::type_advance));
+    wait(.1);
+    tapAt(cost);
+    EXPECT_TRUE(sees("点击选择装备"));
 }
 
 TEST_F(ForgePages, APieceRisesAStep) {

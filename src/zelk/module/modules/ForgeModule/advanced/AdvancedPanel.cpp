@@ -74,6 +74,11 @@ void AdvancedPanel::load(const Data& loadData) {
     select(0);
 }
 
+void AdvancedPanel::showPage() {
+    BasePage::showPage();
+    dropGone();
+}
+
 void AdvancedPanel::hidePage() {
     if (_picker) _picker->remove();
     BasePage::hidePage();
@@ -119,6 +124,7 @@ void AdvancedPanel::addSlot(int index) {
 void AdvancedPanel::updateRed() {
     showSlots();
     _tab->updateRed();
+    dropGone();
 }
 
 void AdvancedPanel::select(int slot) {
@@ -145,6 +151,14 @@ void AdvancedPanel::showCells() {
     for (int cell = 1; cell <= CostCells; ++cell) addCost(cell);
     _button->grey(int(_chosen.size()) < CostCells, true);
     showAttributes();
+}
+
+// Chosen pieces may have been smelted on another page.
+void AdvancedPanel::dropGone() {
+    auto isGone = [](const auto& chosen) {
+        return the<BagManager>().getBagDataByPos(chosen.second->getPos()) != chosen.second.get();
+    };
+    if (std::erase_if(_chosen, isGone)) showCells();
 }
 
 void AdvancedPanel::addCost(int cell) {

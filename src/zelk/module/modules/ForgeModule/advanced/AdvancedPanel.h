@@ -17,6 +17,7 @@ class AdvancedPanel : public BasePage {
 public:
     explicit AdvancedPanel(Node* container);
     void load(const Data& loadData = {}) override;
+    void showPage() override;
     void hidePage() override;
 
 protected:
@@ -27,6 +28,7 @@ private:
     void addSlot(int index);
     void select(int slot);
     void showCells();
+    void dropGone();
     void addCost(int cell);
     void showAttributes();
     void addAttributes(float x, std::string_view title, const std::vector<ItemAttr>* base,
