@@ -100,6 +100,8 @@ std::vector<TextRun> EquipTipPage::gems() const {
 }
 
 EquipTipPage::Section EquipTipPage::suit() const {
+    constexpr int OthersPiece = 3;
+    if (_data.mode == OthersPiece && _data.notBtns) return {}; // only the player's own slots are known
     auto suit = the<ForgeManager>().getSuitStepDataByPos(_slot, BagManager::getEquipLevel(_item->getItemId()));
     if (!suit || suit.suitType <= 0) return {};
     std::string text;
