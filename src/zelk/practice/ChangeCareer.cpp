@@ -15,7 +15,7 @@ namespace {
 
 constexpr int FirstTransfer = 1, LastTransfer = 4, StepsTransfer = 3;
 constexpr ItemId SoulStone = 0x20E0D001;
-enum Error : int { NotUsable = 8 };
+enum Error : int { TooFew = 5, NotUsable = 8 };
 
 struct Transfers {
     int cells = 0; // that are lit
@@ -51,7 +51,7 @@ ZK_ANSWER(CGOpenFourTransStepReq) {
     const TransCareerFourConfig* cell = require<TransCareerFourConfig>().find(next);
     if (!cell || player.prop(RoleProp::transLevel) != LastTransfer - 1) return player.error(NotUsable);
     if (!player.takeItem(cell->itemCost.itemId, int(cell->itemCost.count))) {
-        if (player.prop(RoleProp::exp) < cell->expCost) return player.error(NotUsable);
+        if (player.prop(RoleProp::exp) < cell->expCost) return player.error(TooFew);
         player.addProp(RoleProp::exp, -cell->expCost);
     }
     litCells(player) = next;

@@ -12,6 +12,25 @@
 
 // Making items out of others, as often as the player can pay for it, and equipment out of equipment.
 namespace zk {
+namespace {
+
+constexpr int Bag = GameDef::BAGTYPE_BAG;
+
+// Free ones first. Gives back whether they sufficed: what bound ones go into is bound.
+int use(PracticePlayer& player, const ItemCount& cost) {
+    int left = int(cost.count), bind = 1;
+    for (int kind : {1, 0})
+        for (const auto& [pos, item] : std::map(player.items[Bag])) {
+            if (item.itemId != cost.itemId || item.bind != kind || left <= 0) continue;
+            int taken = std::min(left, item.count);
+            player.changeItem(*player.itemAt(Bag, pos), item.count - taken);
+            left -= taken;
+            bind = kind;
+        }
+    return bind;
+}
+
+} // namespace
 
 ZK_ANSWER(CGCompoundItemAllReq) {
     const FormulaConfig* formula = require<FormulaConfig>().find(request.formulaId);
@@ -22,8 +41,9 @@ ZK_ANSWER(CGCompoundItemAllReq) {
     };
     while (formula && made < std::min(request.count, 999) && hasAll() &&
            player.pay(RoleProp::tael, formula->costTael)) {
-        for (const ItemCount& cost : formula->costItem) player.takeItem(cost.itemId, int(cost.count));
-        player.giveItem(formula->result.itemId, int(formula->result.count));
+        int bind = 1;
+        for (const ItemCount& cost : formula->costItem) bind = std::min(bind, use(player, cost));
+        player.giveItem(formula->result.itemId, int(formula->result.count), bind);
         ++made;
     }
     player.send(GCCompoundItemAllRsp{made});
@@ -33,9 +53,8 @@ ZK_ANSWER(CGCompoundItemAllReq) {
 
 namespace {
 
-constexpr int Bag = GameDef::BAGTYPE_BAG;
 constexpr std::size_t FewestPieces = 3;
-enum Error : int { NotUsable = 8 };
+enum Error : int { TooFew = 5, NotUsable = 8 };
 
 int starsOf(const ItemRecord& piece) {
     return int(std::ranges::count_if(piece.extraAttrList, [](const ItemAttr& attr) { return attr.quality > 1; }));
@@ -66,8 +85,9 @@ ZK_ANSWER(CGEquipCoumpReq) {
     };
     auto isHeld = [&](const ItemCount& cost) { return player.itemCount(cost.itemId) >= cost.count; };
     if (!recipe || places.size() < FewestPieces || places.size() > recipe->succRate.size() ||
-        !std::ranges::all_of(places, isMeant) || !std::ranges::all_of(recipe->costItems, isHeld))
+        !std::ranges::all_of(places, isMeant))
         return player.error(NotUsable);
+    if (!std::ranges::all_of(recipe->costItems, isHeld)) return player.error(TooFew);
     int bind = 1;
     for (int pos : places) {
         bind = std::min(bind, player.itemAt(Bag, pos)->bind);

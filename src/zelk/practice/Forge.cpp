@@ -19,7 +19,7 @@ namespace zk {
 namespace {
 
 constexpr int Worn = GameDef::BAGTYPE_EQUIP, Bag = GameDef::BAGTYPE_BAG;
-enum Error : int { TooLittleTael = 3, NotUsable = 8 };
+enum Error : int { BagFull = 4, NotUsable = 8, TooLittleTael = 129001 };
 constexpr int CritEvery = 4; // blows
 constexpr int LevelsForQuality = 20;
 
@@ -132,7 +132,8 @@ ZK_ANSWER(CGDecEquipGemReq) {
     if (slot == player.eqstre.end()) return player.error(NotUsable);
     auto& gems = slot->second.gemMap;
     auto gem = gems.find(request.pos);
-    if (gem == gems.end() || !gem->second || !player.addItem(gem->second, 1)) return player.error(NotUsable);
+    if (gem == gems.end() || !gem->second) return player.error(NotUsable);
+    if (!player.addItem(gem->second, 1)) return player.error(BagFull);
     gainGem(player, gem->second, -1);
     gems.erase(gem);
     player.send(GCDecEquipGemRsp{request.equipPos, request.pos});
