@@ -10,6 +10,7 @@
 #include "protocol/Skill.h"
 #include "protocol/Team.h"
 #include "state/copy/CopyManager.h"
+#include "state/people/TeamsManager.h"
 #include "state/player/RoleManager.h"
 #include "state/task/GuideManager.h"
 #include "state/task/TaskManager.h"
@@ -334,8 +335,6 @@ TEST_F(Tracker, TheTeam) {
     push(GCUpdateTeamDataNotify{});
     EXPECT_TRUE(sees("洛小溪")) << "without data everything stays";
 
-    tap("打开组队");
-    EXPECT_TRUE(sees("该功能尚未开放"));
     forgetSent();
     push(GCJoinTeamNotify{{.playerId = "9"}});
     push(GCLeaderChangeNotify{"8"});
@@ -357,6 +356,38 @@ TEST_F(Tracker, TheTeam) {
     EXPECT_TRUE(sees("点击进入组队界面"));
     EXPECT_FALSE(sees("Lv.88"));
     shot("tracker-team-alone");
+}
+
+// Whoever follows his leader goes along without being asked.
+TEST_F(Tracker, TheTeamIsLeftForAnotherOne) {
+    startAtLevel(60);
+    tap("队伍");
+    wait(.1);
+    tap("打开组队");
+    wait(.3);
+    EXPECT_TRUE(sees("江听雪") && sees("请离") && !sees("跟随队长进入副本"));
+    shot("teams");
+    tap("请离");
+    wait(.2);
+    EXPECT_TRUE(sees("等待其他玩家加入"));
+    tap("离开队伍");
+    wait(.3);
+    tap("确定");
+    wait(.3);
+    shot("teams-alone");
+    tap("快速加入");
+    wait(.2);
+    tap("跟随队长进入副本");
+    wait(.2);
+    shot("teams-following");
+    EXPECT_TRUE(the<TeamsManager>().isFollowingLeader());
+    push(GCTeamCopyNotify{CopyDef::COPY_ID_WEREWOLF_FIRST});
+    EXPECT_FALSE(sees("是否同意"));
+    close("FightWait");
+    tap("跟随队长进入副本");
+    wait(.2);
+    push(GCTeamCopyNotify{CopyDef::COPY_ID_WEREWOLF_FIRST});
+    EXPECT_TRUE(sees("是否同意"));
 }
 
 TEST_F(Tracker, FoldsWithTheBox) {

@@ -87,7 +87,25 @@ ZK_ON_LEAVE {
     if (hasPlayers) leave(player, player.role.playerId, GCQuitTeamNotify{player.role.playerId});
 }
 
-ZK_ANSWER(CGGetTeamDataReq) { player.send(GCGetTeamDataRsp{player.data<TeamData>()}); }
+// Players walk about and grow; people stay as they are.
+ZK_ANSWER(CGGetTeamDataReq) {
+    TeamData& team = player.data<TeamData>();
+    for (TeamMember& member : team.memberList)
+        if (const PracticePlayer* one = player.server.player(member.playerId)) {
+            int isFollowing = member.isFollowing;
+            member = memberOf(*one);
+            member.isFollowing = isFollowing;
+        }
+    player.send(GCGetTeamDataRsp{team});
+}
+
+ZK_ANSWER(CGLeadingSettingReq) {
+    TeamData team = player.data<TeamData>();
+    for (TeamMember& member : team.memberList)
+        if (member.playerId == player.role.playerId) member.isFollowing = request.isFollowing == 1;
+    change(player.server, team, GCUpdateTeamDataNotify{team});
+    player.send(GCLeadingSettingRsp{});
+}
 
 ZK_ANSWER(CGCreateTeamReq) {
     TeamData& team = player.data<TeamData>();

@@ -303,7 +303,7 @@ ZK_ANSWER(CGEnterTeamCopyReq) {
         return player.error(NoEntries);
     way = {request.copyId, {}, AnswerTime};
     for (const TeamMember& member : team.memberList)
-        if (member.playerId != team.leaderId) way.asked.push_back(member.playerId);
+        if (member.playerId != team.leaderId && !member.isFollowing) way.asked.push_back(member.playerId);
     for (PracticePlayer* one : players) one->send(GCTeamCopyNotify{request.copyId});
 }
 

@@ -42,6 +42,11 @@ void TeamsManager::remove(const PlayerId& playerId) {
 
 bool TeamsManager::isLeader() const { return hasTeam() && _team.leaderId == the<RoleManager>().getPlayerId(); }
 
+bool TeamsManager::isFollowingLeader() const {
+    const TeamMember* own = getMemberInfo(the<RoleManager>().getPlayerId());
+    return own && own->isFollowing && !isLeader();
+}
+
 const TeamMember* TeamsManager::getMemberInfo(const PlayerId& playerId) const {
     auto found = std::find_if(_team.memberList.begin(), _team.memberList.end(),
                               [&](const TeamMember& member) { return member.playerId == playerId; });

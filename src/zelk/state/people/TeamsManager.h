@@ -15,8 +15,7 @@ public:
     const PlayerId& getLeaderId() const { return _team.leaderId; }
     bool hasTeam() const { return !_team.memberList.empty(); }
     bool isLeader() const;
-    bool isFollowingLeader() const { return _following && hasTeam() && !isLeader(); }
-    void setFollowingLeader(bool on) { _following = on; }
+    bool isFollowingLeader() const;
     const TeamMember* getMemberInfo(const PlayerId& playerId) const;
     const TeamMember* getTeamLeaderInfo() const { return getMemberInfo(_team.leaderId); }
     int getExpAddition() const; // percent
@@ -35,7 +34,6 @@ private:
     void remove(const PlayerId& playerId);
 
     TeamData _team;
-    bool _following = false;
 };
 using TeamManager = TeamsManager;
 
