@@ -2,6 +2,7 @@
 #include "core/Date.h"
 #include "engine/RichText.h"
 #include "events/Role.h"
+#include "loaddata/Spring.h"
 #include "module/modules/CopyModule/CopyInfoModule.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Bag.h"
@@ -211,6 +212,13 @@ TEST_F(CityActivities, TheHotSpringGivesExperienceUntilItCloses) {
     EXPECT_TRUE(sees("2400"));
     EXPECT_TRUE(sees("第1轮准备中"));
     shot("spring-panel");
+    tap(findNamed("guess"));
+    wait(.3);
+    tap("竞猜");
+    wait(.2);
+    shot("spring-game");
+    EXPECT_TRUE(sees("已竞猜") && sees("剩余竞猜次数：4"));
+    close(SpringGameData::key);
     tap(findNamed("together"));
     wait(.2);
     EXPECT_TRUE(sees("60秒内经验翻倍"));
@@ -225,7 +233,7 @@ TEST_F(CityActivities, TheHotSpringGivesExperienceUntilItCloses) {
     EXPECT_EQ(findNamed("together")->toScreen({0, 0}).x, middle.x + 160);
     resize({1280, 720});
     wait(32);
-    EXPECT_TRUE(sees("第一名：锦鲤仙子") || sees("第一名：铁臂船夫"));
+    EXPECT_TRUE(sees("第一名：") && !sees("第一名：无"));
     activity(CopyDef::COPY_SPRING, 60);
     EXPECT_TRUE(the<RoleManager>().getCopyId());
     activity(CopyDef::COPY_SPRING, 0);

@@ -2,37 +2,72 @@
 
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Days.h"
 #include "practice/Fight.h"
 #include "practice/People.h"
 #include "protocol/CopyDef.h"
 #include "protocol/RoleProp.h"
 #include "tables/Spring.h"
 
+#include <utility>
+
 // The hot spring: experience for its guests, and a swimming contest that goes on by itself.
 namespace zk {
 namespace {
 
 constexpr int Prepares = 20, Swims = 15, ExpEvery = 5, Together = 60; // seconds
+constexpr int GuessesOfADay = 5, Reason = 44;
 constexpr std::int64_t Exp = 2400;
 
+struct SpringDay {
+    std::int64_t day = 0;
+    int guesses = 0;
+    ZK_FIELDS(day, guesses)
+};
+SpringDay& dayOf(PracticePlayer& player) {
+    SpringDay& own = player.data<SpringDay>();
+    if (practiceNewDay(own.day)) own.guesses = 0;
+    return own;
+}
+
 struct Spring {
-    GCSpringDataRsp contest{.round = 1, .leftTime = Prepares, .guessCount = 5};
+    GCSpringDataRsp contest{.round = 1, .leftTime = Prepares};
     int second = 0;
     int together = 0; // seconds that he still cultivates with another guest
     RoleRecord partner{};
 };
 
-void goOn(GCSpringDataRsp& contest) {
+void tell(PracticePlayer& player) {
+    GCSpringDataRsp& contest = player.data<Spring>().contest;
+    contest.guessCount = GuessesOfADay - dayOf(player).guesses;
+    player.send(contest);
+}
+
+void goOn(PracticePlayer& player, GCSpringDataRsp& contest) {
     contest.isSwimming = !contest.isSwimming;
     contest.leftTime = contest.isSwimming ? Swims : Prepares;
     if (contest.isSwimming) return;
-    int place = contest.round++, swimmers = int(require<SpringNpcConfig>().size());
+    ++contest.round;
+    contest.rankMap.clear();
+    int swimmers = int(require<SpringNpcConfig>().size()), place = randomInt(1, 100);
     for (auto& [id, npc] : require<SpringNpcConfig>()) contest.rankMap[int(id.number)] = place++ % swimmers + 1;
+    const auto* cfg = require<SpringExtraConfig>().find(1);
+    if (int guess = std::exchange(contest.guess, 0); cfg && guess && contest.rankMap[guess] == 1)
+        practiceGive(player, {cfg->prize.begin(), cfg->prize.end()}, Reason);
 }
 
 } // namespace
 
-ZK_ANSWER(CGSpringDataReq) { player.send(player.data<Spring>().contest); }
+ZK_ANSWER(CGSpringDataReq) { tell(player); }
+ZK_ANSWER(CGSpringGuessReq) {
+    GCSpringDataRsp& contest = player.data<Spring>().contest;
+    int& guesses = dayOf(player).guesses;
+    bool isThere = player.data<PracticeFight>().copyType == CopyDef::Spring;
+    if (isThere && !contest.isSwimming && !contest.guess && guesses < GuessesOfADay &&
+        require<SpringNpcConfig>().find(request.npcId))
+        contest.guess = request.npcId, ++guesses;
+    tell(player);
+}
 ZK_ANSWER(CGSpringPracticeReq) {
     Spring& spring = player.data<Spring>();
     if (!spring.together) spring.together = Together, spring.partner = practicePerson(randomInt(1, PracticePeople));
@@ -46,8 +81,8 @@ ZK_ON_SECOND {
     if (++spring.second % ExpEvery == 0)
         practiceGainExp(player, spring.together ? Exp * 2 : Exp, PLAY_CHARGE_NOTIFY_REASON::springExpPrize);
     if (--spring.contest.leftTime > 0) return;
-    goOn(spring.contest);
-    player.send(spring.contest);
+    goOn(player, spring.contest);
+    tell(player);
 }
 
 } // namespace zk

@@ -14,7 +14,14 @@ struct GCSpringDataRsp {
     int leftTime = 0;             // seconds of that
     int guessCount = 0;           // guesses that the player has left
     std::map<int, int> rankMap{}; // place of each swimmer in the last heat
-    ZK_FIELDS(round, isSwimming, leftTime, guessCount, rankMap)
+    int guess = 0;                // swimmer who wins this one, as he has guessed; 0 for none
+    ZK_FIELDS(round, isSwimming, leftTime, guessCount, rankMap, guess)
+};
+
+// He guesses who wins the heat that is being prepared.
+struct CGSpringGuessReq {
+    int npcId = 0;
+    ZK_FIELDS(npcId)
 };
 
 // He wants to cultivate together with another guest.

@@ -50,6 +50,7 @@ protected:
         the<SpringManager>().rquestSpringdata();
     }
     void onUnload() override {
+        the<ModuleManager>().close(SpringGameData::key);
         if (auto processor = std::exchange(_processor, {})) processor->dispose();
         if (_buttons) std::exchange(_buttons, nullptr)->remove();
         if (auto page = std::exchange(_page, {})) page->dispose();
