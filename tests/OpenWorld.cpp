@@ -6,6 +6,7 @@
 #include "protocol/CopyDef.h"
 #include "protocol/RoleProp.h"
 #include "state/player/RoleManager.h"
+#include "state/world/TaskFindWayManager.h"
 #include "state/world/WorldManager.h"
 #include "support/PlayerTest.h"
 #include "tables/CityCollect.h"
@@ -150,6 +151,12 @@ TEST_F(OpenWorld, TheLineIsChanged) {
     the<WorldManager>().enterWorld({.worldId = Bosses});
     wait(2);
     ASSERT_EQ(sceneId(), Bosses);
+    tap("查看BOSS");
+    wait(.3);
+    shot("monster-list");
+    tap("前往");
+    wait(.5);
+    EXPECT_TRUE(the<TaskFindWayManager>().isOnWay());
     tap("切换BOSS");
     wait(.5);
     tap("金翅雕王");
