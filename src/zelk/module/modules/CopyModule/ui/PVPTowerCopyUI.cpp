@@ -155,7 +155,6 @@ void PVPTowerCopyUI::initUI() {
                           .showRankPageFunc = {this, [this] { request(CGBattleRankDataReq{}); }},
                           .showTopRewardFunc = {this, &PVPTowerCopyUI::showTopReward},
                           .backToFunc = {this, &PVPTowerCopyUI::showFloor}};
-    isAtTop() ? addTreasure(data) : addNextFloor(data);
     addProgress(data);
     _pages.show("PVPTowerInfoPage", _content, data);
     the<CopyManager>().setExitBtnState(true, "", {this, &PVPTowerCopyUI::askToLeave});
@@ -195,6 +194,7 @@ void PVPTowerCopyUI::addScore(PVPTowerInfoData& data) const {
 }
 
 void PVPTowerCopyUI::addProgress(PVPTowerInfoData& data) const {
+    isAtTop() ? addTreasure(data) : addNextFloor(data);
     if (!isAtTop()) data.limitStr = killsLeft();
     data.showTop = data.showAddon = !isAtTop();
     addScore(data);
