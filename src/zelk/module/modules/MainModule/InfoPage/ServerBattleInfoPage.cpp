@@ -151,7 +151,7 @@ void ServerBattleInfoPage::updateKingPage(const CityBattleData& data) {
     if (data.txtMap) _headline->set(*data.txtMap);
     if (data.txt) _todo->text(*data.txt);
     if (data.name) _tamer->text(*data.name);
-    if (data.gangName && _gang) _gang->text(*data.gangName);
+    if (data.gangName && _gang) _gang->text(data.gangName->empty() ? L("rank_no_name_text") : *data.gangName);
     if (data.btnText) _find->text(*data.btnText);
     int left = data.curShieldNum.value_or(0), most = std::max(1, data.maxShieldNum);
     _shield->visible(left > 0);
