@@ -90,7 +90,7 @@ TEST_F(BattlePages, TheSiegeShowsTheBestGuildsAndHisOwn) {
 TEST_F(BattlePages, ADuelsLivesAndBuffs) {
     auto* answers = _answers.get();
     GoldBattleInfoData data{.selfInfo = {5, "一区·云中鹤", 800, 1000},
-                            .rivalInfo = {3, "二区·铁如山", 1, 1},
+                            .rivalInfo = {3, "", 1, 1},
                             .buff1 = {83, 30, "icon/item/icon_miyao.png", "使用秘药"},
                             .buff2 = {82, 20, "icon/item/icon_daliwan.png", "使用药丸"},
                             .useFunc = {answers, [answers](int id) { answers->used = id; }},
@@ -105,7 +105,9 @@ TEST_F(BattlePages, ADuelsLivesAndBuffs) {
     page->updateBuffBtn(82, true, "29秒");
     page->updateBuffBtn(1, true, "?");
     data.selfInfo.lifeCount = 2;
+    data.rivalInfo.name = "二区·铁如山";
     page->updatePage(data);
+    EXPECT_TRUE(sees("铁如山")) << "who he is may be told later";
     shot("gold-battle");
     show<GoldBattleBuffPage>(GoldBattleBuffData{.buffId = 83,
                                                 .name = "秘药",

@@ -34,14 +34,14 @@ Node* addIcon(Node* to, std::string_view icon, Point at, float scale) {
 void GoldBattleInfoPage::doLoad(const Data& loadData) {
     const auto& data = loadData.as<GoldBattleInfoData>();
     addGround(250);
-    addFighter(_self, data.selfInfo, -18, "image/kuafu_hongtiao.png");
-    addFighter(_rival, data.rivalInfo, -74, "image/kuafu_lantiao.png");
+    addFighter(_self, -18, "image/kuafu_hongtiao.png");
+    addFighter(_rival, -74, "image/kuafu_lantiao.png");
     addBuff(data.buff1, data, -158);
     addBuff(data.buff2, data, -216);
     updatePage(data);
 }
 
-void GoldBattleInfoPage::addFighter(Side& side, const GoldBattleFighter& fighter, float top, std::string_view bar) {
+void GoldBattleInfoPage::addFighter(Side& side, float top, std::string_view bar) {
     constexpr float Step = 32;
     for (std::size_t i = 0; i < side.lives.size(); ++i)
         side.lives[i] = _root->add<Sprite>(NoLife)->pos(Width / 2 + Step * (float(i) - 2), top);
@@ -49,7 +49,7 @@ void GoldBattleInfoPage::addFighter(Side& side, const GoldBattleFighter& fighter
     _root->add<Sprite9>("image/kuafu_xuetiaodi.png", Bar)->anchor(0, .5f)->pos(x, y);
     side.hp = _root->add<ProgressBar>(bar, Size{Bar.width - 4, Bar.height - 4});
     side.hp->anchor(0, .5f)->pos(x + 2, y);
-    word(_root.get(), fighter.name, {Width / 2, y});
+    side.name = word(_root.get(), "", {Width / 2, y});
 }
 
 void GoldBattleInfoPage::addBuff(const GoldBattleBuff& buff, const GoldBattleInfoData& data, float y) {
@@ -75,6 +75,7 @@ void GoldBattleInfoPage::show(const Side& side, const GoldBattleFighter& fighter
     for (std::size_t i = 0; i < side.lives.size(); ++i)
         side.lives[i]->picture(int(i) < fighter.lifeCount ? side.life : NoLife);
     side.hp->percent(float(100. * double(fighter.hp) / double(std::max<std::int64_t>(1, fighter.maxHp))));
+    side.name->text(fighter.name);
 }
 
 void GoldBattleInfoPage::updateBuffBtn(int buffId, bool isGray, std::string_view text) {

@@ -36,9 +36,10 @@ private:
     struct Side {
         std::array<Sprite*, 5> lives{};
         ProgressBar* hp = nullptr;
+        Label* name = nullptr;
         std::string_view life;
     };
-    void addFighter(Side& side, const GoldBattleFighter& fighter, float top, std::string_view bar);
+    void addFighter(Side& side, float top, std::string_view bar);
     void addBuff(const GoldBattleBuff& buff, const GoldBattleInfoData& data, float y);
     static void show(const Side& side, const GoldBattleFighter& fighter);
 
