@@ -11,6 +11,7 @@
 #include "module/common/choice/SetNumbBar.h"
 #include "module/common/choice/TabRow.h"
 #include "module/common/item/ItemCell.h"
+#include "module/common/item/PriceLabel.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/ItemTips.h"
@@ -42,8 +43,6 @@ bool isUnderGold(int type) {
     return type != ShopManager::BIND_GOLD_SHOP && type != ShopManager::HONOUR_SHOP && type != ShopManager::BOSS_SHOP;
 }
 
-std::int64_t priceOf(const ShopConfig& goods) { return goods.price(); }
-
 // Tenths of the full price, as players count discounts; none from nine and a half on.
 std::string discountOf(const ShopConfig& goods) {
     const MallRecord* record = the<ShopManager>().getMallDataMap(goods.key);
@@ -69,7 +68,8 @@ ShopPage::ShopPage(Node* container) : BasePage(container) {
 void ShopPage::registerAll(bool isRegister) {
     registerCmd(&ShopPage::onGCMallDataRsp, isRegister);
     registerCmd(&ShopPage::onGCMallBuyRsp, isRegister);
-    addEvent(EventName::UPDATE_MONEY_SHOW, &ShopPage::refresh, isRegister);
+    registerCmd(&ShopPage::onPlayerData, isRegister);
+    addEvent(EventName::UPDATE_MONEY_SHOW, &ShopPage::showHeld, isRegister);
 }
 
 // ---- the goods
@@ -112,11 +112,7 @@ void ShopPage::addGoods(Node* row, ShopConfig* goods, float x) {
     if (needsVip(*goods)) {
         card->add<Label>(L("shop_xuyaovip", goods->vipLevel), 18, COLOR_Q_6)->anchor(0, .5f)->pos(102, 30);
     } else {
-        bool enough = GameUtil::getGoldCountByType(goods->buyPriceType) >= priceOf(*goods);
-        card->add<Sprite>(GameUtil::getPropIcon(goods->buyPriceType))->size(28, 28)->pos(116, 30);
-        card->add<Label>(GameUtil::getNumShow(double(priceOf(*goods))), 20, enough ? COLOR_NEW_5 : COLOR_Q_6)
-            ->anchor(0, .5f)
-            ->pos(136, 30);
+        card->add<PriceLabel>()->money(goods->buyPriceType, goods->price())->anchor(0, .5f)->pos(102, 30);
     }
     if (std::string discount = discountOf(*goods); !discount.empty()) {
         card->add<Sprite>("image/shangcheng_dazhedi.png")->pos(306, 86);
@@ -160,7 +156,7 @@ void ShopPage::choose(ShopConfig* goods) {
 void ShopPage::showChosen() {
     if (_panel) _panel->remove();
     _panel = _root->add<Node>()->pos(PanelX, 0);
-    _cost = nullptr;
+    _held = nullptr, _cost = nullptr;
     if (!_chosen) return;
     Limit limit = limitOf(*_chosen);
     const ItemConfig* item = the<BagManager>().getCfg(_chosen->itemId);
@@ -177,26 +173,27 @@ void ShopPage::showChosen() {
     int held = the<BagManager>().getItemCount(_chosen->itemId);
     _panel->add<Label>(L("shop_yiyoushuliang") + std::to_string(held), 18, COLOR_NEW_6)->anchor(0, .5f)->pos(Left, -8);
 
-    auto addMoney = [this](std::string_view caption, float y) {
+    auto addCaption = [this](std::string_view caption, float y) {
         _panel->add<Label>(L(caption), 20, COLOR_NEW_6)->anchor(0, .5f)->pos(Left, y);
-        _panel->add<Sprite>(GameUtil::getPropIcon(_chosen->buyPriceType))->size(28, 28)->pos(Left + 80, y);
-        return _panel->add<Label>("", 20, COLOR_NEW_5)->anchor(0, .5f)->pos(Left + 102, y);
     };
-    _panel->add<Label>(L("shop_shuliang"), 20, COLOR_NEW_6)->anchor(0, .5f)->pos(Left, -50);
+    addCaption("shop_shuliang", -50);
     int most = std::max(1, limit.most);
     int count = std::clamp(_counts.contains(_chosen->key) ? _counts[_chosen->key] : 1, 1, most);
     _panel
         ->add<SetNumbBar>(SetNumbOptions{.maxCount = most, .initCount = count, .keybord = true, .width = 110},
                           Callback<void(std::int64_t)>{this, &ShopPage::onCount})
         ->pos(32, -50);
-    addMoney("shop_yongyou", -100)
-        ->text(GameUtil::getNumShow(double(GameUtil::getGoldCountByType(_chosen->buyPriceType))));
+    addCaption("shop_yongyou", -100);
+    _panel->add<Sprite>(GameUtil::getPropIcon(_chosen->buyPriceType))->size(28, 28)->pos(Left + 80, -100);
+    _held = _panel->add<Label>("", 20, COLOR_NEW_5)->anchor(0, .5f)->pos(Left + 100, -100);
+    showHeld();
     _panel->add<Button>(UIUtil::HELP)->pos(Right - 16, -100)->onTap({this, [this] {
                                                                          GameUtil::clickItemDataHandler(
                                                                              new ItemData(BagManager::getCoinToItemId(
                                                                                  _chosen->buyPriceType)));
                                                                      }});
-    _cost = addMoney("shop_huafei", -142);
+    addCaption("shop_huafei", -142);
+    _cost = _panel->add<PriceLabel>()->anchor(0, .5f)->pos(Left + 66, -142);
     _panel->add<Button>(UIUtil::YELLOW_FLOWER, L(limit.most < 1 ? "shop_yishouqing" : "peakbattle_goumai"))
         ->size(170, 58)
         ->pos(0, -214)
@@ -207,9 +204,12 @@ void ShopPage::showChosen() {
 void ShopPage::onCount(std::int64_t count) {
     if (!_chosen || !_cost) return;
     _counts[_chosen->key] = int(count);
-    std::int64_t cost = priceOf(*_chosen) * count;
-    bool enough = GameUtil::getGoldCountByType(_chosen->buyPriceType) >= cost;
-    static_cast<Label*>(_cost.get())->text(GameUtil::getNumShow(double(cost)))->color(enough ? COLOR_NEW_5 : COLOR_Q_6);
+    _cost->money(_chosen->buyPriceType, _chosen->price() * count);
+}
+
+// Money comes all the time while the hero fights on: nothing that the player has his finger on is made anew for it.
+void ShopPage::showHeld() {
+    if (_held) _held->text(GameUtil::getNumShow(double(GameUtil::getGoldCountByType(_chosen->buyPriceType))));
 }
 
 void ShopPage::onBuy() {
@@ -221,6 +221,10 @@ void ShopPage::onBuy() {
 void ShopPage::onGCMallBuyRsp(const GCMallBuyRsp& bought) {
     _counts.erase(bought.id);
     refresh();
+}
+
+void ShopPage::onPlayerData(const GCPlayerDataUpdata& update) {
+    if (RoleManager::valueIn(update, RoleProp::vipLevel)) refresh();
 }
 
 void ShopPage::refresh() {

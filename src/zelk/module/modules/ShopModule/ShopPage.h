@@ -1,5 +1,6 @@
 #pragma once
 #include "module/BasePage.h"
+#include "protocol/Player.h"
 #include "protocol/Shop.h"
 #include "tables/Shop.h"
 
@@ -7,10 +8,10 @@
 
 namespace zk {
 
-class Button;
+class Label;
 class ListRow;
 class ListView;
-class SetNumbBar;
+class PriceLabel;
 class TabRow;
 
 struct ShopPageData {
@@ -41,13 +42,17 @@ private:
     void choose(ShopConfig* goods);
     void showChosen();
     void onCount(std::int64_t count);
+    void showHeld();
     void onBuy();
     void onGCMallDataRsp(const GCMallDataRsp&) { refresh(); }
     void onGCMallBuyRsp(const GCMallBuyRsp& bought);
+    void onPlayerData(const GCPlayerDataUpdata& update);
     void refresh();
 
     TabRow* _types; // of the gold shop
-    Ref<Node> _panel, _cost;
+    Ref<Node> _panel;
+    Ref<Label> _held;
+    Ref<PriceLabel> _cost;
     ListView* _list;
     std::vector<ShopConfig*> _goods;
     ShopConfig* _chosen = nullptr;
