@@ -1,11 +1,16 @@
 #include "loaddata/Shop.h"
 
+#include "core/Tables.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Player.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 #include "state/shop/ShopManager.h"
 #include "support/PlayerTest.h"
+#include "tables/Item.h"
+#include "tables/Link.h"
+
+#include <algorithm>
 
 namespace zk {
 namespace {
@@ -36,6 +41,17 @@ TEST_F(ShopScreen, SellsWhatIsChosen) {
     EXPECT_TRUE(sees("已有数量：" + std::to_string(goods().count)));
     tap("购买");
     EXPECT_EQ(sent<CGMallBuyReq>(), 2);
+}
+
+TEST_F(ShopScreen, MoneyThatComesMeanwhileTakesNothingFromUnderHisFinger) {
+    show({.mallId = Goods});
+    Node* button = find("购买");
+    Point at = button->toScreen({button->width() / 2, button->height() / 2});
+    press(at);
+    server().player()->addProp(RoleProp::gold, 7);
+    wait(.2);
+    release(at);
+    EXPECT_EQ(sent<CGMallBuyReq>(), 1);
 }
 
 TEST_F(ShopScreen, APurchaseWithoutAnAnswerIsTriedAgainAndPaidOnce) {
@@ -91,6 +107,19 @@ TEST_F(ShopScreen, ShopsWithoutATabShowUnderGold) {
     show({.openPage = ShopManager::BOSS_SHOP});
     EXPECT_FALSE(sees("成长")) << "the shelves belong to gold";
     shot("shop-boss");
+}
+
+// Whoever looks for a thing and follows a way into a shop finds it there.
+TEST_F(ShopScreen, SellsWhatItsLinksPromise) {
+    for (const auto& [key, item] : require<ItemConfig>())
+        for (int linkId : item.source) {
+            const LinkConfig* link = require<LinkConfig>().find(linkId);
+            if (!link || link->params.module != "Shop") continue;
+            auto asked = Data(link->params.data).as<ShopData>();
+            const ShopConfig* goods = the<ShopManager>().getShopCfgById(asked.mallId);
+            auto shelf = the<ShopManager>().getGoodsByType(goods ? goods->type : std::max(1, asked.openPage));
+            EXPECT_TRUE(std::ranges::count(shelf, ItemId(key.number), &ShopConfig::itemId)) << item.name << linkId;
+        }
 }
 
 } // namespace

@@ -15,6 +15,7 @@ namespace zk {
 namespace {
 
 constexpr int Game = 93; // reason of what a player gets
+constexpr int HuntScore = 10;
 enum Error : int { TooLittleGold = 3, NotNow = NoSuchActivity };
 
 // ---- eggs
@@ -239,6 +240,7 @@ ZK_ANSWER(CGRiddleDigReq) {
     own.now.riddleId = 0;
     practiceGive(player, found.prize, Game);
     practiceDid(player, Deed::Hunted);
+    player.addProp(RoleProp::treasureScore, HuntScore);
     player.send(found);
     tellOuting(player, true);
 }

@@ -15,7 +15,7 @@
 namespace zk {
 namespace {
 
-constexpr int Reason = 93;
+constexpr int Reason = 93, HuntScore = 10;
 enum Error : int { TooLittle = 3, NotNow = NoSuchActivity };
 
 // ---- investment
@@ -193,6 +193,7 @@ ZK_ANSWER(CGCheckStoneReq) {
     const ItemCount& item = stone->treasure[found].item;
     practiceGive(player, {{item.itemId, item.count, 0}}, Reason);
     practiceDid(player, Deed::Hunted);
+    player.addProp(RoleProp::treasureScore, HuntScore);
     player.send(GCCheckStoneRsp{request.stoneKey, int(found) + 1});
 }
 

@@ -74,9 +74,9 @@ int ShopManager::getPriceType(int type) const {
     switch (type) {
     case BIND_GOLD_SHOP:
     case GUARD_SHOP: return RoleProp::bindGold;
-    case HONOUR_SHOP: return RoleProp::arenaMoney;
-    case EXCHANGE_SHOP:
-    case DUEL_SHOP: return RoleProp::honourMoney;
+    case HONOUR_SHOP:
+    case DUEL_SHOP: return RoleProp::arenaMoney;
+    case EXCHANGE_SHOP: return RoleProp::honourMoney;
     case SHOP_BAG_TYPE: return RoleProp::tael;
     case BOSS_SHOP: return RoleProp::bossScore;
     case ENERGY_SHOP: return RoleProp::energy;
