@@ -1,6 +1,7 @@
 #include "protocol/Recharge.h"
 
 #include "base/Clock.h"
+#include "core/RedPointManager.h"
 #include "core/Tables.h"
 #include "device/GameLauncher.h"
 #include "engine/DeviceStore.h"
@@ -8,6 +9,7 @@
 #include "loaddata/Main.h"
 #include "practice/Payment.h"
 #include "practice/PracticeServer.h"
+#include "protocol/GameEnum.h"
 #include "protocol/Player.h"
 #include "state/activity/OpenActivityManager.h"
 #include "state/player/RoleManager.h"
@@ -104,7 +106,17 @@ TEST_F(Recharge, OffersOfTheDayTakeTheirPlace) {
     EXPECT_TRUE(sees("累计3天(2/3)充值300元宝"));
     tap("神兵精华");
     shot("first-recharge-daily-3");
+    buy("¥30");
+    close("Vip");
+    wait(.3);
+    EXPECT_TRUE(sees("累计3天(3/3)充值300元宝")) << "today counts at once";
     close("DailyFirstRecharge");
+    daily.firstAwardFlag[3].state = FirstRechargeState::kFinish;
+    push(daily);
+    EXPECT_FALSE(the<RedPointManager>().isIconMarked(ENUM::ICON_ID::SHOUCHONG));
+    daily.contiTopupDay = 3;
+    push(daily);
+    EXPECT_TRUE(the<RedPointManager>().isIconMarked(ENUM::ICON_ID::SHOUCHONG)) << "the second of these rewards waits";
     GameLauncher::IS_AUDIT_VERSION = true;
     EXPECT_FALSE(open("DailyFirstRecharge"));
     EXPECT_FALSE(open("FirstRecharge"));

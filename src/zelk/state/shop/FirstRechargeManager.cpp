@@ -43,7 +43,7 @@ bool FirstRechargeManager::isDaily() const {
 }
 
 std::int64_t FirstRechargeManager::getTopUpGold() const {
-    std::int64_t most = 0;
+    std::int64_t most = isDaily(); // whoever has the offers of the day has had the first gifts
     for (const auto& [gift, data] : _gifts) most = std::max(most, data.curRecharge);
     return most;
 }
@@ -58,12 +58,23 @@ void FirstRechargeManager::onGCGetFirstAwardDataRsp(const GCGetFirstAwardDataRsp
 void FirstRechargeManager::onGCVipTopUpRsp(const GCVipTopUpRsp& recharged) {
     the<SDKManager>().onCredited();
     takeIn(recharged.firstAwardFlag);
+    if (isDaily()) reqRechargeData(); // it may have been enough for one more of the days
 }
 
 void FirstRechargeManager::onGCGetTopup300AwardsRsp(const GCGetTopup300AwardsRsp& taken) {
     if (taken.index < 1 || taken.index > 100) return;
     if (_claimed.size() < std::size_t(taken.index)) _claimed.resize(std::size_t(taken.index));
     _claimed[std::size_t(taken.index) - 1] = 1;
+    updateFRRedPoint();
+}
+
+bool FirstRechargeManager::isContiRewardReady(int index) const {
+    const ContiRechargeConfig* cfg = require<ContiRechargeConfig>().find(index);
+    return cfg && cfg->day <= _days && !isContiRewardTaken(index);
+}
+
+bool FirstRechargeManager::isContiRewardTaken(int index) const {
+    return std::size_t(index) <= _claimed.size() && _claimed[std::size_t(index) - 1] == 1;
 }
 
 void FirstRechargeManager::takeIn(const std::map<int, FirstRechargeGift>& gifts) {
@@ -75,6 +86,7 @@ void FirstRechargeManager::takeIn(const std::map<int, FirstRechargeGift>& gifts)
 void FirstRechargeManager::updateFRRedPoint() {
     bool waits = std::any_of(_gifts.begin(), _gifts.end(),
                              [](const auto& gift) { return gift.second.state == FirstRechargeState::kEnable; });
+    for (int index = 1; index <= ContiRewards && isDaily(); ++index) waits = waits || isContiRewardReady(index);
     the<RedPointManager>().markIcon(ENUM::ICON_ID::SHOUCHONG, waits);
 }
 

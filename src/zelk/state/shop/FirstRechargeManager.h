@@ -17,10 +17,14 @@ public:
     bool isDaily() const;                             // offers of the day have taken the gifts' place
     int getPersonAccount() const { return _persons; } // players who have recharged
     void reqRechargeData() { request(CGGetFirstAwardDataReq{}); }
-    std::int64_t getTopUpGold() const;                                      // 0 for a player who never has
-    int getContiTopupDay() const { return _days; }                          // on which he has recharged enough
-    const std::vector<int>& getContiTopupState() const { return _claimed; } // 1 for a reward for them that he has
-    void updateFRRedPoint();                                                // of the icon: a gift waits
+    std::int64_t getTopUpGold() const; // 0 for a player who never has
+
+    // Rewards for recharging enough on several days, which come with the offers of the day.
+    static constexpr int ContiRewards = 3;
+    int getContiTopupDay() const { return _days; }
+    bool isContiRewardReady(int index) const; // from 1
+    bool isContiRewardTaken(int index) const;
+    void updateFRRedPoint(); // of the icon: a gift waits
 
 private:
     void onGCGetFirstAwardDataRsp(const GCGetFirstAwardDataRsp& all);

@@ -9,12 +9,13 @@
 #include "module/common/activity/FirstRechargeWindow.h"
 #include "module/common/item/ItemCell.h"
 #include "module/modules/FirstRechargeModule/RechargeGifts.h"
+#include "module/util/UIUtil.h"
 #include "state/shop/FirstRechargeManager.h"
 
 namespace zk {
 namespace {
 
-constexpr int Columns = 3, Days = 3;
+constexpr int Columns = 3;
 constexpr Point FirstAward{-160, 76}, Side{-290, -60};
 constexpr Size DayRow{268, 106};
 constexpr float DaysX = 284, DaysTop = 76, Step = 88;
@@ -45,7 +46,7 @@ protected:
         _awards = window->add<Node>();
         addParts(window);
         window->add<Sprite>("word/leijichongzhi_jiangli_zi.png")->pos(DaysX, 158);
-        for (int index = 1; index <= Days; ++index) addDay(window, index);
+        for (int index = 1; index <= FirstRechargeManager::ContiRewards; ++index) addDay(window, index);
     }
 
     void doLoad(const Data& loadData) override {
@@ -111,18 +112,17 @@ private:
     }
 
     void updateDays() {
-        auto& gifts = the<FirstRechargeManager>();
+        const auto& gifts = the<FirstRechargeManager>();
         int reached = gifts.getContiTopupDay();
-        const std::vector<int>& claimed = gifts.getContiTopupState();
         for (auto& [index, day] : _days) {
             const ContiRechargeConfig* cfg = require<ContiRechargeConfig>().find(index);
             if (!cfg) continue;
-            bool isGot = std::size_t(index) <= claimed.size() && claimed[std::size_t(index) - 1] == 1;
-            bool isReached = cfg->day <= reached;
+            bool isGot = gifts.isContiRewardTaken(index), isReady = gifts.isContiRewardReady(index);
             day.text->set(format("#ffffff累计%s天%s(%s/%s)#ffffff充值%s元宝", cfg->day,
-                                 isReached ? "#f3ff30" : "#f21745", reached, cfg->day, cfg->gold));
+                                 cfg->day <= reached ? "#f3ff30" : "#f21745", reached, cfg->day, cfg->gold));
             if (!cfg->reward.empty()) day.cell->setReward(cfg->reward.front());
-            day.button->grey(isGot || !isReached, true)->visible(!isGot);
+            day.button->grey(!isReady, true)->visible(!isGot);
+            UIUtil::updateObjRedWid(day.button, isReady);
             day.got->visible(isGot);
         }
     }
