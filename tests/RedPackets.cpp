@@ -70,9 +70,7 @@ TEST_F(RedPackets, AreOpenedOnce) {
     EXPECT_TRUE(sees("还没有人发红包"));
     service.SendRedGiftRsq(Small, 5, RedGiftSplit::Average, "#ff0000大吉\n大利");
     wait(.2);
-    close("LuckyMoneyRecord");
-    open("LuckyMoneyRecord");
-    wait(.2);
+    EXPECT_FALSE(sees("还没有人发红包")) << "it comes to the open list";
     shot("redpacket-record");
     std::int64_t before = the<RoleManager>().getHumanData()->getProp(RoleProp::bindGold);
     tap("拆红包");

@@ -22,6 +22,8 @@ protected:
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);
         registerCmd(&LuckyMoneyRecordModule::onGCRedGiftDataRsp, isRegister);
+        registerCmd(&LuckyMoneyRecordModule::onGCRedGiftNotify, isRegister);
+        registerCmd(&LuckyMoneyRecordModule::onGCOpenRedGiftRsp, isRegister);
     }
 
     void doLoad(const Data& loadData) override {
@@ -78,6 +80,8 @@ private:
     }
 
     void onGCRedGiftDataRsp(const GCRedGiftDataRsp&) { _list->reload(); }
+    void onGCRedGiftNotify(const GCRedGiftNotify&) { _list->refresh(); }
+    void onGCOpenRedGiftRsp(const GCOpenRedGiftRsp&) { _list->refresh(); }
 
     Ref<ListView> _list;
     Ref<Node> _nobody;

@@ -16,7 +16,9 @@
 #include "module/modules/LuckyMoney/RedPacketLook.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "protocol/Guild.h"
 #include "state/people/ChatText.h"
+#include "state/people/GangManager.h"
 #include "state/people/LuckyMoneyManager.h"
 #include "state/player/RoleManager.h"
 
@@ -36,6 +38,11 @@ constexpr std::string_view SplitKeys[] = {"system_packet_random", "system_packet
 // The player gives a red packet: in how many pieces, of what sizes, and with which wishes.
 class LuckyMoneySendModule : public UIModule {
 protected:
+    void registerAll(bool isRegister) override {
+        UIModule::registerAll(isRegister);
+        registerCmd(&LuckyMoneySendModule::onGCGangInfoRsp, isRegister);
+    }
+
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
         _itemId = loadData.as<LuckyMoneySendData>().itemId;
@@ -49,7 +56,7 @@ protected:
         _count = kind->maxCount;
         _wishes = kind->anounce.empty() ? "" : kind->anounce[std::size_t(randomInt(0, int(kind->anounce.size()) - 1))];
         addKind(*kind);
-        addCount(*kind);
+        addCount();
         addWishes();
         _window->add<Label>(L("system_packet_num_range"), 16, COLOR_Q_2)->pos(0, -160);
         _window->add<Button>(UIUtil::YELLOW_FLOWER, "发红包")
@@ -61,7 +68,7 @@ protected:
     void doUnLoad(const Data& loadData) override {
         if (the<ModuleManager>().isOpen(KeyboardData::key)) the<ModuleManager>().close(KeyboardData::key);
         UIModule::doUnLoad(loadData); // which ends his typing
-        _window = nullptr, _number = nullptr, _text = nullptr, _edit = nullptr;
+        _window = nullptr, _number = nullptr, _range = nullptr, _text = nullptr, _edit = nullptr;
     }
 
 private:
@@ -83,18 +90,27 @@ private:
 
     // ---- pieces
 
-    void addCount(const RedGiftConfig& kind) {
+    void addCount() {
         _window->add<Label>(L("system_packet_num"), 20, COLOR_NEW_6)->anchor(0, .5f)->pos(Left, 46);
         auto* box = _window->add<Sprite9>("#common2plist/tongyong_xianshikuang.png", CountBox)->pos(76, 46);
         _number =
             box->add<Label>(std::to_string(_count), 20, COLOR_NEW_5)->pos(CountBox.width / 2, CountBox.height / 2);
         box->onTap({this, &LuckyMoneySendModule::openKeyboard});
         _window->add<Label>("个", 20, COLOR_NEW_6)->pos(154, 46);
-        std::string range = format("%s（%d-%d）", L("system_packet_range"), kind.minCount, kind.maxCount);
-        if (kind.openType == RedGiftKind::Guild)
-            range += L("system_packet_guild_people_num", the<LuckyMoneyManager>().getGuildPlayerNum());
-        _window->add<Label>(range, 18, COLOR_NEW_5)->anchor(0, .5f)->pos(Left, 8);
+        _range = _window->add<Label>("", 18, COLOR_NEW_5)->anchor(0, .5f)->pos(Left, 8);
+        showRange();
+        if (kind()->openType == RedGiftKind::Guild && the<GangManager>().isGangMember()) request(CGGangInfoReq{});
     }
+
+    void showRange() {
+        const RedGiftConfig* kind = this->kind();
+        if (!kind || !_range) return;
+        std::string range = format("%s（%d-%d）", L("system_packet_range"), kind->minCount, kind->maxCount);
+        if (kind->openType == RedGiftKind::Guild)
+            range += L("system_packet_guild_people_num", the<LuckyMoneyManager>().getGuildPlayerNum());
+        _range->text(range);
+    }
+    void onGCGangInfoRsp(const GCGangInfoRsp&) { showRange(); }
 
     void openKeyboard() {
         _typed.clear();
@@ -162,7 +178,7 @@ private:
     RedGiftSplit _split = RedGiftSplit::Random;
     std::string _wishes, _typed;
     Ref<Window> _window;
-    Ref<Label> _number, _text;
+    Ref<Label> _number, _range, _text;
     Ref<EditBox> _edit;
 };
 ZK_MODULE(LuckyMoneySendModule)
