@@ -21,6 +21,7 @@
 #include "state/people/ChatDraft.h"
 #include "state/people/ChatManager.h"
 #include "state/people/ChatText.h"
+#include "state/people/FriendManager.h"
 #include "state/player/RoleManager.h"
 #include "state/player/SettingManager.h"
 #include "state/world/TargetManager.h"
@@ -437,7 +438,7 @@ TEST_F(ChatWindow, TellsWhyNothingIsSent) {
     tap("仙盟");
     EXPECT_EQ(write("有人吗"), 0);
     EXPECT_TRUE(sees("请先加入仙盟"));
-    wait(3);
+    // Right after he has written, so that it doesn't go to the guild.
     the<EventManager>().dispatchEvent(EventName::CHAT_INIT_CHATING_EVENT, ChatLoadData{.channel = 6});
     EXPECT_EQ(write("在吗"), 0);
     EXPECT_TRUE(sees(L("chat_xuan_zhe_si_liao")));
@@ -447,7 +448,10 @@ TEST_F(ChatWindow, TellsWhyNothingIsSent) {
     the<ChatManager>().addPlayerInfo({.playerId = "practice-1", .name = "云中鹤"});
     EXPECT_EQ(write("@云中鹤 在吗"), 1);
     EXPECT_EQ(last<CGChatWordReq>().toPlayerId, "practice-1");
+    ASSERT_TRUE(the<ChatManager>().getLastChatInfo());
+    EXPECT_EQ(the<ChatManager>().getLastChatInfo()->playerInfo.playerId, "practice-1") << "the next opening goes on";
     wait(3);
+    EXPECT_FALSE(the<FriendManager>().hasUnread("practice-1")) << "he reads it here";
     EXPECT_EQ(the<ChatManager>().getPmList("practice-1").size(), 2u) << "and he answers";
     shot("chat-pm");
     the<SettingManager>().setSetting("refusePrivateChat", 1);

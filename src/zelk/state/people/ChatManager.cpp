@@ -73,7 +73,7 @@ void ChatManager::clear() {
     _messages.clear();
     _players.clear();
     _trumpets.clear();
-    _unread.reset();
+    _lastTalk.reset();
     _lastSendChannel = 0;
     _lockedUntil = _trumpetAt = _barrageAt = 0;
 }
@@ -207,7 +207,10 @@ void ChatManager::tell(ChatRow row, const std::string& toName) {
     bool own = row.isSelfSend = isOwn(row.sender), isPrivate = row.channel == ENUM::CHAT_CHANNEL::PM;
     if (!own && the<FriendManager>().isBlackFriendList(row.sender.playerId)) return;
     if (!own) addPlayerInfo(row.sender);
-    if (!own && isPrivate) _unread = ChatLoadData{.channel = row.channel, .playerInfo = row.sender};
+    if (isPrivate)
+        _lastTalk =
+            ChatLoadData{.channel = row.channel,
+                         .playerInfo = own ? PlayerInfo{.playerId = row.toPlayerId, .name = toName} : row.sender};
     if (own)
         row.sender.name = isPrivate ? L("chat_to_player", toName) : the<RoleManager>().getHumanData()->getRoleName();
     if (row.type != ChatLayout::RedPacket) row.type = own ? ChatLayout::Own : ChatLayout::Other;

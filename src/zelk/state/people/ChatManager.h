@@ -50,10 +50,10 @@ public:
 
     void sendTipsMsg(int channel, std::string_view text); // a line that only this player sees
 
-    // Where the chat opens: with whoever has written in private since it was last open, else where the player wrote.
-    std::optional<ChatLoadData> getLastChatInfo() const { return _unread; }
+    // Where the chat opens: with whom the player has talked in private since it was last open, else where he wrote.
+    std::optional<ChatLoadData> getLastChatInfo() const { return _lastTalk; }
     int getLastSendChannel() const { return _lastSendChannel; }
-    void setLastSendChannel(int channel) { _lastSendChannel = channel, _unread.reset(); }
+    void setLastSendChannel(int channel) { _lastSendChannel = channel, _lastTalk.reset(); }
 
     const TrumpetData* getCurTrumpetData() const; // the one on show, or nothing
     void setTrumpetId(std::int64_t time) { _shownTrumpet = time; }
@@ -83,7 +83,7 @@ private:
     std::map<std::string, PlayerInfo, std::less<>> _players; // by name
     std::deque<TrumpetData> _trumpets;
     std::int64_t _lastTime = 0, _shownTrumpet = 0;
-    std::optional<ChatLoadData> _unread;
+    std::optional<ChatLoadData> _lastTalk;
     int _lastSendChannel = 0;
     double _lockedUntil = 0, _trumpetAt = 0, _barrageAt = 0;
 };

@@ -49,10 +49,7 @@ void ChatInput::addWays() {
     auto addWay = [&](std::string_view picture, std::string_view screen, const Data& data) {
         auto* way = add<Button>(picture)->pos(WaysX, y);
         y += WayStep;
-        return way->onTap({this, [this, screen, data] {
-                               updateTrumpetCount();
-                               the<ModuleManager>().openOrTell(screen, data);
-                           }});
+        return way->onTap({this, [screen, data] { the<ModuleManager>().openOrTell(screen, data); }});
     };
     addWay("#main2plist/icon_beibao.png", ShowItemData::key, Data(ShowItemData{.showAll = false}));
     int level = the<RoleManager>().getLevel();

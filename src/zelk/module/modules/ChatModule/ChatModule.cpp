@@ -13,6 +13,7 @@
 #include "protocol/GameEnum.h"
 #include "state/copy/CopyManager.h"
 #include "state/people/ChatManager.h"
+#include "state/people/FriendManager.h"
 #include "state/player/FuncManager.h"
 #include "state/world/TaskFindWayManager.h"
 #include "state/world/WorldManager.h"
@@ -36,12 +37,14 @@ constexpr std::size_t MostMessages = 6000;
 void ChatModule::registerAll(bool isRegister) {
     UIModule::registerAll(isRegister);
     addEvent(EventName::CHAT_MSG_LIST_UPDATE, &ChatModule::onMessage, isRegister);
+    addEvent(EventName::CHAT_MSG_LIST_UPDATE_PM, &ChatModule::onRead, isRegister);
     addEvent(EventName::CHAT_INIT_CHATING_EVENT, &ChatModule::onPrivate, isRegister);
     addEvent(EventName::SHOW_ITEM_SELECT_ITEM, &ChatModule::onSelectItem, isRegister);
     addEvent(EventName::CHAT_SELECT_EMOJI_EVENT, &ChatModule::onSelectEmoji, isRegister);
     addEvent(EventName::CHAT_PANEL_UPDATE_TRUMPET_MSG, &ChatModule::onTrumpet, isRegister);
     addEvent(EventName::HERO_TASK_AUTO_MOVING, &ChatModule::onMoving, isRegister);
     registerCmd(&ChatModule::onError, isRegister);
+    registerCmd(&ChatModule::onItems, isRegister);
     addEvent(EventName::MAIN_ICON_TOP_ICON_EVENT, &ChatModule::onTopIcon, isRegister);
     addEvent(EventName::SCREEN_RESIZED, &ChatModule::onResized, isRegister);
 }
@@ -102,7 +105,9 @@ void ChatModule::createMenu() {
             ButtonImages{"#common2plist/cm_but_huangse_normal.png", "#common2plist/cm_but_huangsea_normal.png"},
             L(format("chat_channel_string_%d", channel)), 20.f);
         button->size(90, 37)->pos(-MenuWidth / 2, y)->tag(channel);
-        button->onTap({this, [this, channel] { showChannelPage(channel); }});
+        button->onTap({this, [this, channel] {
+                           if (!_input->isEditing()) showChannelPage(channel);
+                       }});
         _channels[channel] = button;
         y -= MenuStep;
     }
@@ -111,12 +116,18 @@ void ChatModule::createMenu() {
 // ---- pages
 
 void ChatModule::showChannelPage(int channel) {
-    if (channel == _page || _input->isEditing()) return;
+    if (channel == _page) return;
     _page = channel;
     for (auto& [number, button] : _channels)
         button->enabled(number != channel)->labelColor(number == channel ? Chosen : Color{});
     updateChatList();
+    for (const Ref<ChatData>& message : _messages) onRead({channel, message});
     _input->showPage(channel);
+}
+
+// What he has seen here doesn't call him to his friends any more.
+void ChatModule::onRead(const ChatMessageEvent& message) {
+    if (_page == ENUM::CHAT_CHANNEL::PM) the<FriendManager>().setRead(message.chatData->getSenderInfo().playerId);
 }
 
 void ChatModule::updateChatList() {
@@ -168,6 +179,7 @@ void ChatModule::removeNewBar() {
     if (_newBar) std::exchange(_newBar, nullptr)->remove();
 }
 
+// Also right after he has written to others, so that what is meant for one doesn't go to them all.
 void ChatModule::onPrivate(const ChatLoadData& chat) {
     if (!chat.playerInfo.name.empty()) the<ChatManager>().addPlayerInfo(chat.playerInfo);
     _input->writeTo(chat.playerInfo.name);
@@ -189,10 +201,11 @@ void ChatModule::onTrumpet(bool isShown) {
     const TrumpetData* trumpet = the<ChatManager>().getCurTrumpetData();
     if (!isShown) return _pages.unload();
     if (!trumpet) return;
-    _input->updateTrumpetCount();
     _pages.show("TrumpetMsgPage", _root.get(), *trumpet);
     if (BasePage* page = _pages.current()) page->pos(TrumpetX, the<Scene>().size().height / 2 - TrumpetFromTop);
 }
+
+void ChatModule::onItems(const GCItemChangeNotify&) { _input->updateTrumpetCount(); }
 
 void ChatModule::onError(const GCError& error) {
     if (error.errorcode == NotOnline)

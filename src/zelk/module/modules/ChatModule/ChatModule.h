@@ -30,11 +30,13 @@ private:
     void updateChatList();
     void dropList();
     void onMessage(const ChatMessageEvent& message);
+    void onRead(const ChatMessageEvent& message);
     void showNewBar();
     void removeNewBar();
     void onPrivate(const ChatLoadData& chat);
     void onTopIcon(const TopIconEvent& event);
     void onError(const GCError& error);
+    void onItems(const GCItemChangeNotify&);
     void onMoving(const WayTarget& target);
     void onSelectItem(const ItemRecord& item);
     void onSelectEmoji(const SelectEmojiEvent& emoji);
