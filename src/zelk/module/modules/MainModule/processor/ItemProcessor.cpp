@@ -94,6 +94,8 @@ void ItemProcessor::handleNext() {
         return handle(next);
     }
     the<SchedulerCaller>().removeCaller(ChangeTimer);
+    if (the<BagManager>().getFreeCellNum() > FewCells)
+        the<EventManager>().dispatchEvent(EventName::EVENT_BAGFILLED, false);
     the<SchedulerCaller>().addCaller(PopTimer,
                                      {this,
                                       [] {
