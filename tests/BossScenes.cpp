@@ -141,12 +141,17 @@ TEST_F(BossScenes, ABossAtHomeHasARanking) {
 }
 
 TEST_F(BossScenes, AngerDrivesHimOutOfTheForbiddenLand) {
+    enterMainScreen();
+    server().player()->setProp(RoleProp::fatigueValue, 40);
     go(105055);
     EXPECT_TRUE(sees("查看精英怪"));
+    EXPECT_TRUE(sees("山魈王") && !sees("金翅雕王"));
     shot("boss55-list");
     tap(findNamed("exchange"));
     wait(.3);
     EXPECT_EQ(last<CGGetSceneNewBossHPListReq>().way, 17);
+    EXPECT_TRUE(sees("金翅雕王") && !sees("山魈王"));
+    shot("boss55-elite");
     wait(10);
     EXPECT_FALSE(sees("查看精英怪")) << "the hint has been read";
     EXPECT_EQ(last<CGGetSceneNewBossHPListReq>().way, 17) << "the elite stays on show";
@@ -161,6 +166,8 @@ TEST_F(BossScenes, AngerDrivesHimOutOfTheForbiddenLand) {
     shot("boss55-angry");
     wait(32);
     EXPECT_EQ(the<RoleManager>().getCopyId(), 0);
+    wait(1);
+    EXPECT_EQ(the<RoleManager>().getProp(RoleProp::fatigueValue), 40) << "elsewhere he is as tired as before";
 }
 
 TEST_F(BossScenes, TheTutorialsBossGrowsWeakerByItself) {

@@ -36,6 +36,15 @@ constexpr const char* Guilds[] = {"云天盟", "破军堂", "逍遥阁"};
 
 bool isField(int copyType) { return copyType == BOSS53 || copyType == BOSS54 || copyType == BOSS55; }
 
+// Elite monsters of the forbidden land have a list of their own, and no ranking.
+bool isElite(PracticePlayer& player, std::uint32_t bossId) {
+    return player.data<PracticeFight>().copyType == BOSS55 && rowOrNone<Boss55Config>(bossId).monsterType == 2;
+}
+PracticeBoss nearBoss(PracticePlayer& player) {
+    PracticeBoss near = practiceBossInView(player);
+    return isElite(player, near.monsterId) ? PracticeBoss() : near;
+}
+
 struct Followed {
     std::map<std::uint32_t, int> bosses{};
 };
@@ -87,10 +96,11 @@ void rollOn(PracticePlayer& player) {
     gifts.rollsFor = 0;
 }
 
-// Who is too tired rests for a while.
+// Who is too tired rests for a while. In the forbidden land his anger takes the place of his fatigue, which waits.
 struct BossFatigueRest {
-    double until = 0; // 0 while he doesn't
-    ZK_FIELDS(until)
+    double until = 0;       // 0 while he doesn't
+    std::int64_t kept = -1; // below 0 elsewhere
+    ZK_FIELDS(until, kept)
 };
 
 void addFatigue(PracticePlayer& player, int key, int by) {
@@ -105,16 +115,24 @@ void addFatigue(PracticePlayer& player, int key, int by) {
 }
 
 void restOn(PracticePlayer& player) {
-    double& until = player.data<BossFatigueRest>().until;
+    auto& [until, kept] = player.data<BossFatigueRest>();
+    bool isAngry = player.data<PracticeFight>().copyType == BOSS55;
+    if (isAngry && kept < 0) {
+        kept = player.prop(RoleProp::fatigueValue);
+        player.setProp(RoleProp::fatigueValue, 0);
+    } else if (!isAngry && kept >= 0) {
+        player.setProp(RoleProp::fatigueValue, std::exchange(kept, -1));
+    }
     if (!until || the<Clock>().now() < until) return;
     until = 0;
-    player.setProp(RoleProp::fatigueValue, 0);
+    if (isAngry) kept = 0;
+    else player.setProp(RoleProp::fatigueValue, 0);
 }
 
 // Who has hurt a boss, or the one that he stands at.
 void tellHurts(PracticePlayer& player, std::uint32_t monsterId) {
     const PracticeFight& fight = player.data<PracticeFight>();
-    if (!monsterId) monsterId = practiceBossInView(player).monsterId;
+    if (!monsterId) monsterId = nearBoss(player).monsterId;
     double hpRate = 0;
     for (const PracticeBoss& boss : practiceBosses(player))
         if (boss.monsterId == monsterId && !boss.backIn) hpRate = boss.hpRate;
@@ -215,10 +233,7 @@ ZK_ON_SECOND {
     PracticeFight& fight = player.data<PracticeFight>();
     BossGifts& gifts = giftsOf(player);
     restOn(player);
-    if (gifts.copyId != fight.copyId) {
-        gifts = {.copyId = fight.copyId};
-        if (fight.copyType == BOSS55) player.setProp(RoleProp::fatigueValue, 0);
-    }
+    if (gifts.copyId != fight.copyId) gifts = {.copyId = fight.copyId};
     constexpr int Types[] = {BOSS53,    BOSS54,  BOSS55,       CrossBoss, Fairyland, CrossFairyland,
                              GangScene, GoldVip, SuperGoldVip, WorldBoss, FamBoss};
     if (fight.isOver || std::ranges::find(Types, fight.copyType) == std::end(Types)) return;
@@ -238,18 +253,18 @@ ZK_ON_SECOND {
         player.send(GCBossShieldGiftNotify{boss.monsterId});
     }
     rollOn(player);
-    if (std::uint32_t near = practiceBossInView(player).monsterId; near && gifts.seconds % RankEvery == 0)
+    if (std::uint32_t near = nearBoss(player).monsterId; near && gifts.seconds % RankEvery == 0)
         tellHurts(player, near);
 }
 
 // ---- what panels ask
 
 ZK_ANSWER(CGGetNearBossInfoReq) {
-    PracticeBoss boss = practiceBossInView(player);
+    PracticeBoss boss = nearBoss(player);
     player.send(GCGetNearBossInfoRsp{boss.monsterId, boss.objId});
 }
 ZK_ANSWER(CGGetNearNewBossInfoReq) {
-    PracticeBoss boss = practiceBossInView(player);
+    PracticeBoss boss = nearBoss(player);
     player.send(GCGetNearNewBossInfoRsp{boss.monsterId, boss.objId});
 }
 ZK_ANSWER(CGGetBossHurtListReq) { tellHurts(player, request.monsterId); }
@@ -261,9 +276,11 @@ ZK_ANSWER(CGGetSceneBossHPListReq) {
     player.send(all);
 }
 ZK_ANSWER(CGGetSceneNewBossHPListReq) {
+    constexpr int Elite = 17; // way of asking for them
     GCGetSceneNewBossHPListRsp all{.way = request.way};
     bool tellsTime = player.data<PracticeFight>().copyType == CopyDef::BOSS55;
     for (const PracticeBoss& boss : practiceBosses(player)) {
+        if (isElite(player, boss.monsterId) != (request.way == Elite)) continue;
         double back = tellsTime ? the<Clock>().now() + boss.backIn : boss.backIn * 1000.;
         all.bossInfoMap[boss.monsterId] = {boss.backIn ? back : boss.hpRate};
     }
