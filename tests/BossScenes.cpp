@@ -309,6 +309,21 @@ TEST_F(BossScenes, TheWorldBossIsAlone) {
     EXPECT_TRUE(sees("我的伤害"));
 }
 
+TEST_F(BossScenes, AFallenWorldBossLeavesARedPacket) {
+    go(105133);
+    waitFor("我的伤害：", 4);
+    boss(Ape).hp = 1;
+    the<HangupManager>().setHangup(true);
+    EXPECT_TRUE(comes([this] { return isOpen("BossGangGift"); }, 20));
+    wait(1);
+    shot("world-boss-fallen");
+    std::int64_t gold = server().player()->prop(RoleProp::bindGold);
+    tap(findNamed("grab"));
+    wait(.5);
+    EXPECT_GT(server().player()->prop(RoleProp::bindGold), gold);
+    EXPECT_TRUE(sees("挑战成功"));
+}
+
 // The fight is made up; others and the player change places in the ranking.
 TEST_F(BossScenes, TheTutorialsSecretRealm) {
     go(105107);

@@ -61,13 +61,17 @@ struct FieldKills {
 struct BossGifts {
     int copyId = 0;
     std::set<std::uint32_t> broken{}, fallen{}; // bosses whose shield has, and that have
-    std::uint32_t rollsFor = 0;
-    int rollTime = 0; // seconds until the gift is given
-    std::map<PlayerId, int> rolls{};
-    int packets = 0; // that he can still grab
-    int seconds = 0; // in this scene
+    int packets = 0;                            // that he can still grab
+    int seconds = 0;                            // in this scene
 };
 BossGifts& giftsOf(PracticePlayer& player) { return player.data<BossGifts>(); }
+
+// All who are there roll for the same gift.
+struct ShieldRoll {
+    std::uint32_t bossId = 0; // 0 while nobody does
+    int time = 0;             // seconds until it is given
+    std::map<PlayerId, int> numbers{};
+};
 
 ItemId shieldGift(std::uint32_t bossId) {
     const BossConfig* rows[] = {require<BossConfig>().find(bossId),  require<Boss2Config>().find(bossId),
@@ -78,22 +82,27 @@ ItemId shieldGift(std::uint32_t bossId) {
     return 0;
 }
 
-void roll(PracticePlayer& player, const PracticeFighter& who) {
-    int& number = giftsOf(player).rolls[who.playerId];
-    if (!number) player.send(GCBossRandomShieldGiftNumNotify{who.roleName, number = randomInt(1, 100)});
+void startRoll(PracticePlayer& player, std::uint32_t bossId) {
+    player.renew<ShieldRoll>() = {bossId, RollTime};
+    for (const auto& other : practiceOthersIn(player)) other->share<ShieldRoll>(player);
+    practiceTell(player, GCBossShieldGiftNotify{bossId});
+}
+
+void roll(PracticePlayer& player, const PlayerId& playerId, const std::string& name) {
+    int& number = player.data<ShieldRoll>().numbers[playerId];
+    if (!number) practiceTell(player, GCBossRandomShieldGiftNumNotify{name, number = randomInt(1, 100)});
 }
 
 void rollOn(PracticePlayer& player) {
-    BossGifts& gifts = giftsOf(player);
-    if (!gifts.rollsFor) return;
-    const auto& fighters = player.data<PracticeFight>().fighters;
-    for (std::size_t i = 1; i < fighters.size(); ++i)
-        if (randomInt(1, 4) == 1) roll(player, fighters[i]);
-    if (--gifts.rollTime > 0) return;
-    auto best = std::ranges::max_element(gifts.rolls, {}, [](const auto& entry) { return entry.second; });
-    if (best != gifts.rolls.end() && best->first == player.role.playerId)
-        player.giveItem(shieldGift(gifts.rollsFor), 1);
-    gifts.rollsFor = 0;
+    ShieldRoll& rolls = player.data<ShieldRoll>();
+    if (!rolls.bossId) return;
+    for (const PracticeFighter& other : player.data<PracticeFight>().fighters)
+        if (!player.server.player(other.playerId) && randomInt(1, 4) == 1) roll(player, other.playerId, other.roleName);
+    if (--rolls.time > 0) return;
+    auto best = std::ranges::max_element(rolls.numbers, {}, [](const auto& entry) { return entry.second; });
+    PracticePlayer* winner = best == rolls.numbers.end() ? nullptr : player.server.player(best->first);
+    if (winner) winner->giveItem(shieldGift(rolls.bossId), 1);
+    rolls = {};
 }
 
 // Who is too tired rests for a while. In the forbidden land his anger takes the place of his fatigue, which waits.
@@ -233,11 +242,12 @@ ZK_ON_SECOND {
     PracticeFight& fight = player.data<PracticeFight>();
     BossGifts& gifts = giftsOf(player);
     restOn(player);
-    if (gifts.copyId != fight.copyId) gifts = {.copyId = fight.copyId};
+    if (gifts.copyId != fight.copyId) gifts = {.copyId = fight.copyId}, player.renew<ShieldRoll>();
     constexpr int Types[] = {BOSS53,    BOSS54,  BOSS55,       CrossBoss, Fairyland, CrossFairyland,
                              GangScene, GoldVip, SuperGoldVip, WorldBoss, FamBoss};
-    if (fight.isOver || std::ranges::find(Types, fight.copyType) == std::end(Types)) return;
+    if (std::ranges::find(Types, fight.copyType) == std::end(Types)) return;
     if (++gifts.seconds % AngryEvery == 0 && fight.copyType == BOSS55) addFatigue(player, RoleProp::fatigueValue, 1);
+    bool leads = practiceLeads(player);
     for (const PracticeBoss& boss : practiceBosses(player)) {
         if (boss.backIn == ToldBefore && player.data<Followed>().bosses[boss.monsterId])
             player.send(GCNewBossRelivePreNotify{boss.monsterId, player.data<PracticeScene>().sceneId});
@@ -247,12 +257,11 @@ ZK_ON_SECOND {
             continue;
         }
         if (gifts.fallen.erase(boss.monsterId)) fight.hurts.erase(boss.monsterId); // it is back
-        if (boss.hpRate > ShieldBreaks || !shieldGift(boss.monsterId) || gifts.rollsFor) continue;
-        if (!fight.hurts.contains(boss.monsterId) || !gifts.broken.insert(boss.monsterId).second) continue;
-        gifts.rollsFor = boss.monsterId, gifts.rollTime = RollTime, gifts.rolls.clear();
-        player.send(GCBossShieldGiftNotify{boss.monsterId});
+        if (fight.isOver || !leads || boss.hpRate > ShieldBreaks || !shieldGift(boss.monsterId)) continue;
+        if (player.data<ShieldRoll>().bossId || !fight.hurts.contains(boss.monsterId)) continue;
+        if (gifts.broken.insert(boss.monsterId).second) startRoll(player, boss.monsterId);
     }
-    rollOn(player);
+    if (leads) rollOn(player);
     if (std::uint32_t near = nearBoss(player).monsterId; near && gifts.seconds % RankEvery == 0)
         tellHurts(player, near);
 }
@@ -295,8 +304,7 @@ ZK_ANSWER(CGNewBossReliveCareReq) { player.data<Followed>().bosses[request.monst
 // ---- gifts
 
 ZK_ANSWER(CGBossRandomShieldGiftEchoReq) {
-    const auto& fighters = player.data<PracticeFight>().fighters;
-    if (request.echo && giftsOf(player).rollsFor && !fighters.empty()) roll(player, fighters.front());
+    if (request.echo && player.data<ShieldRoll>().bossId) roll(player, player.role.playerId, player.role.roleName);
 }
 
 ZK_ANSWER(CGGrabBossGangGiftReq) {

@@ -33,7 +33,7 @@ protected:
 
 private:
     void createPage(const BossGangGiftData& data) {
-        _root->z(-1);
+        _root->z(1); // a victory may come with it, and ends sooner
         auto* paper = _root->add<Sprite>("image/zhujiemian_hongbaozhi.png");
         paper->onTouch([](const TouchEvent&) { return true; });
         auto word = [this](std::string_view text, float y, float fontSize) {
