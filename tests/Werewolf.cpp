@@ -164,6 +164,38 @@ TEST_F(Werewolf, TwoPlayersDefendOneVillage) {
     EXPECT_EQ(the<WerewolfKillManager>().getHeroInfo().at(7), other->role.playerId);
 }
 
+// Nobody is pulled out of a copy that he has entered meanwhile, and who has joined since then wasn't asked.
+TEST_F(Werewolf, OnlyThoseGoWhoHaveAgreedAndAreStillThere) {
+    constexpr int Elsewhere = 2019;
+    enterMainScreen();
+    join();
+    ask(CGEnterSceneReq{.worldId = 1001});
+    TeamMember friendly{other->role.playerId, "青衫客", 2, 86, 900000, 1001};
+    auto start = [&](TeamData team) {
+        setTeam(team);
+        other->data<TeamData>() = team;
+        the<MsgManager>().request(CGEnterTeamCopyReq{Copy});
+        wait(.1);
+    };
+    start({himself().playerId, {himself(), first, friendly}});
+    ask(CGEnterTeamCopyEchoReq{1});
+    practiceEnterScene(*other, Elsewhere, Elsewhere);
+    wait(4);
+    EXPECT_EQ(other->data<PracticeScene>().copyId, Elsewhere);
+    EXPECT_EQ(the<RoleManager>().getCopyId(), 0);
+    EXPECT_FALSE(isOpen(FightWaitData::key)) << "nobody waits for him any more";
+    start({himself().playerId, {himself(), friendly}});
+    EXPECT_TRUE(sees("有人正在副本中"));
+
+    practiceEnterScene(*other, 1001, 0);
+    start({himself().playerId, {himself(), first}});
+    TeamData grown{himself().playerId, {himself(), first, friendly}};
+    server().player(himself().playerId)->data<TeamData>() = other->data<TeamData>() = grown;
+    wait(4);
+    EXPECT_EQ(the<RoleManager>().getCopyId(), Copy);
+    EXPECT_EQ(other->data<PracticeScene>().copyId, 0);
+}
+
 // Whoever joins a team of others agrees like them, or stays where he is.
 TEST_F(Werewolf, AMemberGoesAlongIfHeAgrees) {
     enterMainScreen();

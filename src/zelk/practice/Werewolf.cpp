@@ -20,7 +20,7 @@ namespace zk {
 namespace {
 
 constexpr int First = CopyDef::COPY_ID_WEREWOLF_FIRST, Last = CopyDef::COPY_ID_WEREWOLF_LAST;
-enum Error : int { NoEntries = 7, NoTeam = 117011, NotOpen, NotLeader };
+enum Error : int { NoEntries = 7, NoTeam = 117011, NotOpen, NotLeader, MemberBusy };
 enum Identity : int { Guard = 4, Healer, Hunter, Prophet, Knight };
 constexpr int AnswerTime = 35; // seconds that a team waits for everybody
 
@@ -40,12 +40,17 @@ bool isWerewolf(int copyId) { return copyId >= First && copyId <= Last; }
 
 // ---- the way there
 
-// Who of the team still has to agree. The player who has asked keeps it.
+// Who of the team still has to agree, and who already has. The player who has asked keeps it.
 struct TeamDeparture {
     int copyId = 0; // 0 while nobody is asked
-    std::vector<PlayerId> asked{};
+    std::vector<PlayerId> asked{}, going{};
     int secondsLeft = 0;
 };
+
+bool isInCopy(PracticePlayer* player) { return player->data<PracticeScene>().copyId != 0; }
+bool isInTeam(PracticePlayer& player, const PlayerId& member) {
+    return std::ranges::count(player.data<TeamData>().memberList, member, &TeamMember::playerId) > 0;
+}
 
 // Those of his team who are players, he too.
 std::vector<PracticePlayer*> playersOf(PracticePlayer& player) {
@@ -57,21 +62,30 @@ std::vector<PracticePlayer*> playersOf(PracticePlayer& player) {
 
 void answer(PracticePlayer& asker, const PlayerId& member, bool agrees) {
     TeamDeparture& way = asker.data<TeamDeparture>();
-    if (!std::erase(way.asked, member)) return;
+    if (std::erase(way.asked, member)) way.going.push_back(member);
+    else if (agrees || !std::erase(way.going, member)) return;
     for (PracticePlayer* one : playersOf(asker)) one->send(GCTeamCopyEchoNotify{agrees, member});
     if (!agrees) way = {};
 }
 
 void enter(const std::vector<PracticePlayer*>& players, int copyId);
 
-// People agree one after another.
+// People agree one after another. Who has gone into another copy meanwhile has changed his mind, and who has joined
+// the team since then stays where he is.
 void depart(PracticePlayer& player) {
     TeamDeparture& way = player.data<TeamDeparture>();
     if (!way.copyId) return;
+    auto hasLeft = [&](const PlayerId& id) { return !isInTeam(player, id); };
+    std::erase_if(way.asked, hasLeft), std::erase_if(way.going, hasLeft);
+    std::vector<PracticePlayer*> players;
+    for (const PlayerId& id : way.going)
+        if (PracticePlayer* one = player.server.player(id)) players.push_back(one);
+    if (auto elsewhere = std::ranges::find_if(players, isInCopy); elsewhere != players.end())
+        return answer(player, (*elsewhere)->role.playerId, false);
     auto next = std::ranges::find_if(way.asked, [&](const PlayerId& id) { return !player.server.player(id); });
     if (next != way.asked.end()) answer(player, PlayerId(*next), true);
-    if (--way.secondsLeft <= 0) way = {};
-    if (way.copyId && way.asked.empty()) enter(playersOf(player), std::exchange(way, {}).copyId);
+    if (--way.secondsLeft <= 0 || (way.asked.empty() && players.empty())) way = {};
+    if (way.copyId && way.asked.empty()) enter(players, std::exchange(way, {}).copyId);
 }
 
 // ---- in the copy
@@ -294,14 +308,15 @@ ZK_ANSWER(CGEnterTeamCopyReq) {
     const TeamData& team = player.data<TeamData>();
     const CopyConfig* shared = require<CopyConfig>().find(First);
     TeamDeparture& way = player.data<TeamDeparture>();
-    if (!shared || !isWerewolf(request.copyId) || way.copyId || player.data<PracticeScene>().copyId) return;
+    if (!shared || !isWerewolf(request.copyId) || way.copyId) return;
     if (team.memberList.empty()) return player.error(NoTeam);
     if (team.leaderId != player.role.playerId && player.server.player(team.leaderId)) return player.error(NotLeader);
     if (practiceCopy(player, request.copyId).state < CopyDef::StateOpen) return player.error(NotOpen);
     std::vector<PracticePlayer*> players = playersOf(player);
     if (std::ranges::any_of(players, [&](auto* one) { return practiceEntriesLeft(*one, *shared) <= 0; }))
         return player.error(NoEntries);
-    way = {request.copyId, {}, AnswerTime};
+    if (std::ranges::any_of(players, isInCopy)) return player.error(MemberBusy);
+    way = {request.copyId, {}, {team.leaderId}, AnswerTime};
     for (const TeamMember& member : team.memberList)
         if (member.playerId != team.leaderId && !member.isFollowing) way.asked.push_back(member.playerId);
     for (PracticePlayer* one : players) one->send(GCTeamCopyNotify{request.copyId});
