@@ -144,6 +144,16 @@ TEST_F(Werewolf, AVillageThatNobodyDefendsIsLost) {
     EXPECT_EQ(the<RoleManager>().getCopyId(), 0) << "he is back in the world";
 }
 
+TEST_F(Werewolf, WhoComesBackDrawsAgain) {
+    open("NetState");
+    enterMainScreen();
+    the<CopySceneManager>().checkAndEnterScene({.worldId = Copy});
+    wait(5);
+    cut();
+    wait(5);
+    EXPECT_TRUE(sees("翻牌抽取身份"));
+}
+
 TEST_F(Werewolf, TwoPlayersDefendOneVillage) {
     enterMainScreen();
     join();

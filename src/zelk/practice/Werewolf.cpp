@@ -346,6 +346,9 @@ ZK_ANSWER(CGTeamCopyUseSkillReq) {
     useSkill(player, identity, request.objId);
 }
 
+// Who comes back into the copy finds it at its beginning.
+ZK_ON_LEAVE { player.data<WolfHunter>() = {}, player.renew<WolfVillage>(); }
+
 ZK_ON_SECOND {
     depart(player);
     const PracticeFight& fight = player.data<PracticeFight>();
