@@ -188,6 +188,9 @@ TEST_F(SoloPanels, TheFairylandHasFloorsAndKeys) {
     tap("确定");
     wait(.3);
     EXPECT_TRUE(sees("已使用"));
+    tap("已使用");
+    wait(.3);
+    EXPECT_FALSE(sees("确定")) << "he has paid for it";
     tap("前往下一层");
     for (int i = 0; i < 10 && !sees("确定"); ++i) wait(1);
     shot("fairyland-keys");
@@ -195,6 +198,7 @@ TEST_F(SoloPanels, TheFairylandHasFloorsAndKeys) {
     wait(3);
     EXPECT_EQ(the<RoleManager>().getSceneId(), 111106);
     EXPECT_TRUE(sees("已到达最高层"));
+    EXPECT_TRUE(sees("已使用")) << "it lasts";
     EXPECT_FALSE(findNamed("Boss"));
     shot("fairyland-second-floor");
     tap(findNamed("exit"));

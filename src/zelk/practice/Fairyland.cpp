@@ -1,7 +1,6 @@
 #include "core/Tables.h"
 #include "practice/Fight.h"
 #include "protocol/Boss.h"
-#include "protocol/Combat.h"
 #include "protocol/CopyDef.h"
 #include "tables/Boss.h"
 
@@ -55,8 +54,7 @@ ZK_ANSWER(CGBossSevenBuyBuffReq) {
     const BossOtherConfig* cfg = other();
     if (!cfg) return;
     if (!player.pay(cfg->bossSevenBuffCost.currency, cfg->bossSevenBuffCost.amount)) return player.error(3);
-    player.send(GCAddBuffNotify{
-        {{.buffId = cfg->bossSevenBuffId, .targetId = player.role.playerId, .lastTime = BuffTime, .overlayCount = 1}}});
+    practiceGiveBuff(player, cfg->bossSevenBuffId, BuffTime);
 }
 
 } // namespace zk

@@ -1,5 +1,6 @@
 #include "core/ClassRegistry.h"
 #include "core/Language.h"
+#include "core/Spending.h"
 #include "engine/RichText.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
@@ -13,7 +14,6 @@
 #include "state/copy/CopyManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
-#include "state/world/SkillManager.h"
 
 #include <algorithm>
 
@@ -102,7 +102,7 @@ private:
         _infoPage = makePage<FairylandInfoPage>(
             FairylandInfoData{.floor = _floor,
                               .isHaveBoss = !_bosses.empty(),
-                              .isHaveBuff = hasBuff(),
+                              .isHaveBuff = FairylandInfoPage::hasBuff(),
                               .useItemFunc = {this, &FairylandCopyUI::onUseItemBtn},
                               .showItemInfoFunc = {this, &FairylandCopyUI::showItemInfoPage}},
             {0, -TitleHeight});
@@ -114,21 +114,19 @@ private:
 
     // ---- the buff
 
-    static bool hasBuff() {
-        return the<SkillManager>().getBuffList().contains(the<CopyManager>().getBossSceneOtherCfg().bossSevenBuffId);
-    }
     void showItemInfoPage() {
         if (_itemPage) return;
         Size screen = the<Scene>().size();
         _itemPage = makePage<FairylandItemInfoPage>(
             FairylandItemInfoData{.itemId = the<CopyManager>().getBossSceneOtherCfg().buffShow,
-                                  .isHaveBuff = hasBuff(),
+                                  .isHaveBuff = FairylandInfoPage::hasBuff(),
                                   .useFunc = {this, &FairylandCopyUI::onUseItemBtn},
                                   .closeFunc = {this, [this] { closePage(_itemPage); }}},
             _root->fromScreen({screen.width / 2, screen.height / 2}));
         _itemPage->setLocalZOrder(3);
     }
     void onUseItemBtn() {
+        if (FairylandInfoPage::hasBuff()) return;
         const BossOtherConfig& other = the<CopyManager>().getBossSceneOtherCfg();
         const ItemConfig* item = the<BagManager>().getItemCfg(other.buffShow);
         the<AlertManager>().showAlert({.alertType = "fairyland_use_item",
@@ -137,8 +135,9 @@ private:
                                                     item ? item->name : "", item ? item->desc : ""),
                                        .finishHandler = {this,
                                                          [this](AlertMode answer) {
-                                                             if (answer == AlertMode::YES)
-                                                                 request(CGBossSevenBuyBuffReq{});
+                                                             if (answer != AlertMode::YES) return;
+                                                             request(CGBossSevenBuyBuffReq{});
+                                                             closePage(_itemPage);
                                                          }},
                                        .size = {480, 260},
                                        .noShowTip = AlertNoShowTips::NO_TIP_THIS_LOGIN});
@@ -217,4 +216,5 @@ private:
 
 } // namespace
 ZK_CLASS(FairylandCopyUI)
+ZK_SPENDS(CGBossSevenBuyBuffReq, GCAddBuffNotify)
 } // namespace zk

@@ -18,6 +18,7 @@
 #include "state/copy/CopyManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
+#include "state/world/SkillManager.h"
 #include "state/world/TaskFindWayManager.h"
 #include "state/world/WorldCfgManager.h"
 
@@ -61,8 +62,9 @@ void FairylandPage::closeHelp() {
 // ---- the task
 
 void FairylandInfoPage::registerAll(bool isRegister) {
-    registerCmd(&FairylandInfoPage::onBuffs, isRegister);
-    registerCmd(&FairylandInfoPage::onNewBuffs, isRegister);
+    registerCmd(&FairylandInfoPage::onBuffs<GCBuffListNotify>, isRegister);
+    registerCmd(&FairylandInfoPage::onBuffs<GCAddBuffNotify>, isRegister);
+    registerCmd(&FairylandInfoPage::onBuffs<GCRemoveBuffNotify>, isRegister);
 }
 
 void FairylandInfoPage::doLoad(const Data& loadData) {
@@ -125,11 +127,10 @@ void FairylandInfoPage::updateKillNum(int killNum) {
     if (_got) _got->visible(_goal <= killNum);
 }
 
-void FairylandInfoPage::takeBuffs(const std::vector<BuffRecord>& buffs) {
-    if (std::ranges::find(buffs, the<CopyManager>().getBossSceneOtherCfg().bossSevenBuffId, &BuffRecord::buffId) !=
-        buffs.end())
-        showUsed(_use, true);
+bool FairylandInfoPage::hasBuff() {
+    return the<SkillManager>().getBuffList().contains(the<CopyManager>().getBossSceneOtherCfg().bossSevenBuffId);
 }
+void FairylandInfoPage::showBuff() { showUsed(_use, hasBuff()); }
 
 void FairylandInfoPage::onGateWayEvent(const GateWayEvent& gate) {
     auto& floors = require<Boss7TaskConfig>();

@@ -38,6 +38,7 @@ private:
 class FairylandInfoPage : public FairylandPage {
 public:
     using FairylandPage::FairylandPage;
+    static bool hasBuff(); // the player has the one that is sold there
     void updateKillNum(int killNum);
     void onGateWayEvent(const GateWayEvent& gate); // the hero stands at a gateway
 
@@ -49,9 +50,8 @@ private:
     void addTask(const FairylandInfoData& data);
     void addBuff(const FairylandInfoData& data);
     void addWay(const ObjId& gate, std::string_view text, std::string_view reason, float x);
-    void onBuffs(const GCBuffListNotify& all) { takeBuffs(all.buffList); }
-    void onNewBuffs(const GCAddBuffNotify& more) { takeBuffs(more.buffList); }
-    void takeBuffs(const std::vector<BuffRecord>& buffs);
+    template <class News> void onBuffs(const News&) { showBuff(); }
+    void showBuff();
     void askForKeys(int cost, const Callback<void()>& enter);
 
     int _floor = 1, _goal = 0;
