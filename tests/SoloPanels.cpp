@@ -114,6 +114,30 @@ TEST_F(SoloPanels, RewardsForTheFirstTimeWaitInTheExperienceTower) {
     EXPECT_EQ(sent<CGGetExpTowerFirstRewardReq>(), 1);
 }
 
+// What the panels tell of a wave he gets at once, and who leaves goes on there later.
+TEST_F(SoloPanels, ClearedWavesBringWhatIsShown) {
+    constexpr ItemId Realm = 0x20030002, First = 0x20020003;
+    enterMainScreen();
+    PracticePlayer& player = *server().player();
+    player.setProp(RoleProp::attack, 9'000'000);
+    auto clear = [&](int copyId) {
+        the<CopySceneManager>().checkAndEnterScene({.worldId = copyId});
+        EXPECT_TRUE(comes([&] { return player.data<PracticeFight>().wave == 3; }, 90));
+        the<HangupManager>().setHangup(false);
+        wait(2);
+    };
+    clear(3501);
+    EXPECT_EQ(player.itemCount(Realm), 2);
+    the<CopyManager>().leave();
+    wait(2);
+    clear(3101);
+    EXPECT_EQ(the<CopyManager>().getSomeCopyInfo(CopyDef::ExpTower)->rewardItems[0].count, 130'000);
+    shot("experience-tower-live");
+    tap("领取奖励");
+    wait(.5);
+    EXPECT_EQ(player.itemCount(First), 1);
+}
+
 // A badge counts down until he loses the next star.
 TEST_F(SoloPanels, StarsAreLostAgainstTheClock) {
     constexpr int Money = 2511;

@@ -38,6 +38,10 @@ void practiceTeamRewards(PracticePlayer& player, const CopyConfig& cfg, std::vec
 // What a run brings. One that was bought brings twice as much, but for experience; and so do some copies for a time.
 std::vector<Reward> practiceCopyRewards(PracticePlayer& player, const CopyConfig& cfg, bool isBought);
 
+// What a wave brings by itself, as soon as it is cleared; and what those of this run have brought so far.
+void practiceWaveDone(PracticePlayer& player);
+const std::vector<Reward>& practiceWaveGains(PracticePlayer& player);
+
 // Of whom the rankings tell.
 void practiceKeepRecord(PracticePlayer& player, int copyId, int record); // seconds, or in a tower the floor
 void practiceFloorDone(PracticePlayer& player); // of the seven-star tower, the one on which he stands

@@ -221,7 +221,10 @@ void practiceCopyResult(PracticePlayer& player, const PracticeFight& fight, bool
     practiceLeaveSoon(player);
     enum { TimeIsOver = 0, Won = 1, Killed = 2 };
     bool lives = player.prop(RoleProp::hp) > 0;
-    GCCopyResultNotify result{.copyId = cfg->copyId, .result = lives ? TimeIsOver : Killed, .param = 1};
+    GCCopyResultNotify result{.copyId = cfg->copyId,
+                              .result = lives ? TimeIsOver : Killed,
+                              .param = 1,
+                              .rewardItems = practiceWaveGains(player)};
     if (!isWon) return player.send(result);
     CopyProgress& progress = copiesOf(player)[cfg->copyId];
     int share = cfg->copyTime > 0 ? 100 * fight.secondsLeft / cfg->copyTime : 100;
@@ -242,6 +245,7 @@ void practiceCopyResult(PracticePlayer& player, const PracticeFight& fight, bool
     practiceTellCopies(player, {cfg->copyId});
     practiceGive(player, result.rewardItems, CopyReason);
     practiceGive(player, result.firstRewardItems, CopyReason);
+    practiceAddRewards(result.rewardItems, practiceWaveGains(player));
     player.send(result);
     practiceDid(player, Deed::Cleared);
     practiceTaskCopy(player, cfg->copyId);

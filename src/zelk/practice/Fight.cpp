@@ -286,6 +286,7 @@ void onCleared(PracticePlayer& player) {
     PracticeFight& fight = fightOf(player);
     const WorldConfig* scene = cfgOf(player);
     const CopyConfig* copy = require<CopyConfig>().find(fight.copyId);
+    forAll(player, practiceWaveDone);
     if (scene && fight.wave < scene->maxwave) {
         forAll(player, [&](auto& one) { fightOf(one).untilWave = std::max(1, scene->brushtime / 1000); });
     } else if (fight.copyType == Tower && copy && copy->sceneList.back() != sceneOf(player).sceneId) {

@@ -26,10 +26,11 @@ struct Climb {
 struct Towers {
     int day = 0;
     Climb boss{}, exp{}, realm{};
+    int realmWave = 0;   // cleared in the storey after today's last one
     int expRewarded = 0; // wave up to which first rewards are claimed
     int runeFloor = 0;
     bool isRuneClaimed = false;
-    ZK_FIELDS(day, boss, exp, realm, expRewarded, runeFloor, isRuneClaimed)
+    ZK_FIELDS(day, boss, exp, realm, realmWave, expRewarded, runeFloor, isRuneClaimed)
 };
 
 // With a new day all floors are to be done again.
@@ -38,7 +39,7 @@ Towers& towersOf(PracticeRole& role) {
     Date now;
     int today = (now.getYear() * 100 + now.getMonth()) * 100 + now.getDay();
     if (std::exchange(towers.day, today) != today) {
-        towers.boss.today = towers.exp.today = towers.realm.today = 0;
+        towers.boss.today = towers.exp.today = towers.realm.today = towers.realmWave = 0;
         towers.isRuneClaimed = false;
     }
     return towers;
@@ -53,8 +54,8 @@ void tellExp(PracticePlayer& player) {
     player.send(GCGetExpTowerInfoRsp{towers.exp.today, towers.exp.ever, towers.expRewarded});
 }
 void tellRealm(PracticePlayer& player) {
-    Climb realm = towersOf(player).realm;
-    player.send(GCGetMiJingInfoRsp{realm.today, realm.ever});
+    const Towers& towers = towersOf(player);
+    player.send(GCGetMiJingInfoRsp{towers.realm.today, towers.realm.ever, towers.realmWave});
 }
 void tellRunes(PracticePlayer& player) {
     const Towers& towers = towersOf(player);
@@ -98,12 +99,11 @@ void endClimb(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
     practiceCopyResult(player, fight, isWon);
 }
 void endExp(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
-    reach(towersOf(player).exp, isWon ? fight.wave : fight.wave - 1);
     tellExp(player);
     practiceCopyResult(player, fight, isWon);
 }
 void endRealm(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
-    if (isWon) reach(towersOf(player).realm, floorOf<MiJingConfig>(fight.copyId));
+    if (isWon) reach(towersOf(player).realm, floorOf<MiJingConfig>(fight.copyId)), towersOf(player).realmWave = 0;
     tellRealm(player);
     practiceCopyResult(player, fight, isWon);
 }
@@ -121,7 +121,40 @@ const PracticeDoor expDoor(CopyDef::COPY_ID_EXP_TOWER, [](PracticePlayer& player
     return std::clamp(line, 1, towersOf(player).exp.today + 1);
 });
 
+struct WaveGains {
+    std::vector<Reward> rewards{};
+};
+
+std::vector<Reward> rewardsOfWave(const PracticeFight& fight) {
+    if (fight.copyType != CopyDef::MiJing) {
+        const auto& waves = rowOrNone<CopyConfig>(fight.copyId).waveReward;
+        auto wave = waves.find(fight.wave);
+        return wave == waves.end() ? std::vector<Reward>() : wave->second;
+    }
+    const MiJingConfig& storey = rowOrNone<MiJingConfig>(floorOf<MiJingConfig>(fight.copyId));
+    std::vector<Reward> rewards;
+    if (fight.wave <= int(storey.waveReward.size())) rewards = storey.waveReward[std::size_t(fight.wave) - 1];
+    if (auto special = storey.specialWaveReward.find(fight.wave); special != storey.specialWaveReward.end())
+        practiceAddRewards(rewards, special->second);
+    return rewards;
+}
+
 } // namespace
+
+void practiceWaveDone(PracticePlayer& player) {
+    const PracticeFight& fight = player.data<PracticeFight>();
+    if (fight.copyType == CopyDef::NewTeam || fight.wave < 1) return; // a team's are told with the rest of its fight
+    if (fight.copyType == CopyDef::ExpTower) reach(towersOf(player).exp, fight.wave);
+    if (fight.copyType == CopyDef::MiJing) towersOf(player).realmWave = fight.wave;
+    std::vector<Reward> rewards = rewardsOfWave(fight);
+    practiceAddRewards(player.data<WaveGains>().rewards, rewards);
+    practiceGive(player, rewards, TowerReason);
+}
+const std::vector<Reward>& practiceWaveGains(PracticePlayer& player) { return player.data<WaveGains>().rewards; }
+
+ZK_ON_SECOND {
+    if (!player.data<PracticeFight>().copyId) player.data<WaveGains>() = {};
+}
 
 int practiceRuneFloor(PracticeRole& role) { return towersOf(role).runeFloor; }
 

@@ -34,10 +34,10 @@ public:
         _progress->set(L("copy_new_wenben_dijibo", state.wave));
         copies.showExitBtn(true, state.time);
         updateFirst(state.wave, copies.getExpTempData().expCopyFirstRewardFlag);
-        std::vector<Reward> gathered = copies.getExpCopyRewardItems(*_oldWave, state.wave);
+        int done = subClamped(state.wave, 1); // the last one that he has cleared
+        std::vector<Reward> gathered = copies.getExpCopyRewardItems(subClamped(*_oldWave, 1), done);
         bool goesOn = state.wave > *_oldWave;
-        showNewReward(goesOn ? copies.getExpCopyRewardItems(subClamped(state.wave, 1), state.wave)
-                             : std::vector<Reward>(),
+        showNewReward(goesOn ? copies.getExpCopyRewardItems(subClamped(done, 1), done) : std::vector<Reward>(),
                       gathered);
         copies.setSomeCopyInfo(CopyDef::ExpTower,
                                SomeCopyInfo{.rewardItems = gathered, .curWave = state.wave, .oldWave = *_oldWave});
