@@ -23,6 +23,7 @@ constexpr NamedStyle Styles[] = {
     {"label", {0xffffff, 0xf0e6c8, 0x14242e, 1.5f, false}},
     {"number", {0xfff6c8, 0xf5a93c, 0x5a1f0c, 2.f, true}},
     {"mark", {0xffe9c9, 0xf37c4f, 0x5b130c, 2.f, true}},
+    {"tag", {0xffffff, 0xfff0dc, 0xb0402a, 3.4f, false}}, // small, on the corner of something
     {"tab", {0x8a3d10, 0x6b2c0a, 0xfff3d2, 1.5f, false}}, // on light and dark ground
 };
 

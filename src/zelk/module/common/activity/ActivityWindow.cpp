@@ -97,7 +97,7 @@ void ActivityWindow::fillTab(ListRow& row) {
     const Tab& tab = _tabs[std::size_t(row.index()) - 1];
     if (row.isNew()) {
         auto* made = row.add<Button>(Plain, "", NameSize)->name("tab")->pos(Row.width / 2, Row.height / 2);
-        made->labelOutline({}, 0)->add<Sprite>(Running)->name("running")->scale(.7f)->pos(RunningPlace);
+        made->labelOutline({}, 0)->add<Sprite>(Running)->name("running")->pos(RunningPlace);
         made->onTap({this, [this, row = &row] { select(_tabs[std::size_t(row->index()) - 1].activityId); }});
     }
     auto* button = row.child<Button>("tab");
