@@ -232,6 +232,7 @@ TEST_F(EquipTips, RunesAndRingsHaveTheirOwn) {
     show(give(ring));
     EXPECT_TRUE(sees("永恒之戒"));
     EXPECT_TRUE(sees("情侣技能"));
+    EXPECT_TRUE(sees("+2400")) << "what its buff adds";
     shot("ring-tips");
     tap("使用");
     EXPECT_TRUE(isOpen("Love"));
