@@ -206,6 +206,19 @@ TEST_F(Werewolf, OnlyThoseGoWhoHaveAgreedAndAreStillThere) {
     EXPECT_EQ(other->data<PracticeScene>().copyId, 0);
 }
 
+TEST_F(Werewolf, WhoeverFollowsHisLeaderGoesAlongUnasked) {
+    enterMainScreen();
+    join();
+    ask(CGEnterSceneReq{.worldId = 1001});
+    TeamData team{himself().playerId, {himself(), {other->role.playerId, "青衫客", 2, 86, 900000, 1001}}};
+    other->data<TeamData>() = team;
+    setTeam(team);
+    ask(CGLeadingSettingReq{1});
+    the<MsgManager>().request(CGEnterTeamCopyReq{Copy});
+    wait(3);
+    EXPECT_EQ(other->data<PracticeScene>().copyId, Copy);
+}
+
 // Whoever joins a team of others agrees like them, or stays where he is.
 TEST_F(Werewolf, AMemberGoesAlongIfHeAgrees) {
     enterMainScreen();

@@ -318,7 +318,7 @@ ZK_ANSWER(CGEnterTeamCopyReq) {
     if (std::ranges::any_of(players, isInCopy)) return player.error(MemberBusy);
     way = {request.copyId, {}, {team.leaderId}, AnswerTime};
     for (const TeamMember& member : team.memberList)
-        if (member.playerId != team.leaderId && !member.isFollowing) way.asked.push_back(member.playerId);
+        if (member.playerId != team.leaderId) (member.isFollowing ? way.going : way.asked).push_back(member.playerId);
     for (PracticePlayer* one : players) one->send(GCTeamCopyNotify{request.copyId});
 }
 
