@@ -4,6 +4,8 @@
 #include "events/Values.h"
 #include "loaddata/CheckRole.h"
 #include "loaddata/Gang.h"
+#include "module/util/UIUtil.h"
+#include "practice/World.h"
 #include "protocol/Chat.h"
 #include "protocol/RoleProp.h"
 #include "state/people/EmailManager.h"
@@ -26,6 +28,12 @@ protected:
     void openGuild(int page = 0) {
         open(GangMainData{page});
         wait(.3);
+    }
+    bool isMarked(std::string_view tab) const {
+        Node* node = find(tab);
+        for (int i = 0; i < 3 && node; ++i, node = node->parent())
+            if (node->child(UIUtil::RedDotName)) return true;
+        return false;
     }
 };
 
@@ -96,6 +104,18 @@ TEST_F(GuildLeader, DismissesItAfterTwoQuestions) {
     EXPECT_FALSE(the<GangManager>().isGangMember());
     openGuild(GangDef::GANG_PAGE_ROOM);
     EXPECT_TRUE(sees("快速加入"));
+}
+
+TEST_F(GuildLeader, TabsAreMarkedWhereSomethingIsToDo) {
+    openGuild();
+    EXPECT_FALSE(isMarked("仙盟成员")) << "applicants are answered on the first page";
+    EXPECT_TRUE(isMarked("仙盟技能"));
+    server().player()->setProp(RoleProp::gangMoney, 3);
+    wait(.1);
+    EXPECT_FALSE(isMarked("仙盟技能")) << "too little merit for any";
+    server().player()->setProp(RoleProp::gangMoney, 300);
+    wait(.1);
+    EXPECT_TRUE(isMarked("仙盟技能"));
 }
 
 TEST_F(GuildLeader, TheWageIsPaidOnceADay) {

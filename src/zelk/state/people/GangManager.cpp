@@ -6,6 +6,7 @@
 #include "core/RedPointManager.h"
 #include "core/Spending.h"
 #include "events/Guild.h"
+#include "events/Role.h"
 #include "loaddata/Chat.h"
 #include "loaddata/CheckRole.h"
 #include "loaddata/Gang.h"
@@ -54,6 +55,7 @@ void GangManager::registerAll(bool isRegister) {
     registerCmd(&GangManager::onGCGangActivityStopNotify, isRegister);
     registerCmd(&GangManager::onGCExitGangRsp, isRegister);
     registerCmd(&GangManager::onGCDeleteGangNotify, isRegister);
+    addEvent(EventName::ROLE_MONEY_CHANGE_EVENT, &GangManager::updateRedInfoData, isRegister);
 }
 
 void GangManager::clear() {
@@ -173,10 +175,10 @@ int GangManager::getDailyMaxUseSendCount() const { return requireRecord<GangOthe
 
 void GangManager::updateRedInfoData() {
     using namespace GangDef;
+    auto before = _red;
     auto& role = the<RoleManager>();
     bool isMember = isGangMember(), leads = isGangBangZhu() || isSecondWang();
     bool waits = isOfficer() && getHaveRequest() > 0;
-    _red[GANG_PAGE_MEMBER] = waits;
     _red[GANG_PAGE_INFO] = isMember && (waits || _giftState == 0);
     _red[GANG_PAGE_BOSS] = leads && isInActivityTime() && !firstBossIsCalled();
     _red[GANG_PAGE_FLAG] =
@@ -193,8 +195,9 @@ void GangManager::updateRedInfoData() {
                    role.getProp(RoleProp::gangMoney) >= *price;
         });
     _red[GANG_PAGE_LIST] = !isMember && _canJoin;
-    bool any = isMember && std::ranges::any_of(_red, [](const auto& page) { return page.second; });
+    bool any = std::ranges::any_of(_red, [](const auto& page) { return page.second; });
     the<RedPointManager>().markIcon(ENUM::ICON_ID::GANG, any || _newActivity);
+    if (before != _red) the<EventManager>().dispatchEvent(EventName::GANG_MAIN_MODULE_REFRESH_RED_STATE);
 }
 
 void GangManager::updateRadInfo(std::string_view reminder, bool to) {

@@ -78,11 +78,6 @@ protected:
         addEvent(EventName::GANG_CREATE_MODULE_UPDATE_MAIN_MODULE, &GangMainModule::onMembership, isRegister);
         addEvent(EventName::GANG_MAIN_MODULE_SELECT_PANEL, &GangMainModule::onSelectPanel, isRegister);
         addEvent(EventName::GANG_MAIN_MODULE_REFRESH_RED_STATE, &GangMainModule::refreshRed, isRegister);
-        registerCmd(&GangMainModule::loadComplete, isRegister);
-        registerCmd(&GangMainModule::onGCGangChangeNotify, isRegister);
-        registerCmd(&GangMainModule::onGCGetGangGiftStatusRsp, isRegister);
-        registerCmd(&GangMainModule::onGCCallBossRsp, isRegister);
-        registerCmd(&GangMainModule::onGCBannerUpgradeRsp, isRegister);
         registerCmd(&GangMainModule::onGCEnterSceneRsp, isRegister);
         registerCmd(&GangMainModule::onGCExitGangRsp, isRegister);
         registerCmd(&GangMainModule::onGCDeleteGangNotify, isRegister);
@@ -107,13 +102,6 @@ private:
     void onSelectPanel(const SelectPanelEvent& event) {
         if (event.selectId) select(event.selectId);
     }
-
-    void loadComplete(const GCGangInfoRsp&) { refreshRed(); }
-    void onGCGangChangeNotify(const GCGangChangeNotify&) { refreshRed(); }
-    void onGCGetGangGiftStatusRsp(const GCGetGangGiftStatusRsp&) { refreshRed(); }
-
-    void onGCCallBossRsp(const GCCallBossRsp&) { refreshRed(); }
-    void onGCBannerUpgradeRsp(const GCBannerUpgradeRsp&) { refreshRed(); }
 
     void onGCEnterSceneRsp(const GCEnterSceneRsp& entered) {
         if (entered.sceneId == GangManager::CITY_SCENE) closeSelf();

@@ -200,7 +200,6 @@ private:
     void onOption(const std::string& option) {
         if (option == L("GangInfoPanel_shengqing")) {
             the<GangManager>().setHaveRequest(0);
-            the<EventManager>().dispatchEvent(EventName::GANG_MAIN_MODULE_REFRESH_RED_STATE);
             updateOptions();
             the<ModuleManager>().openOrTell("GangApply");
         } else if (option == L("GangInfoPanel_tuichu")) exit();

@@ -116,7 +116,6 @@ public:
         if (isLoaded()) return;
         GangListPanelByJoin::load(loadData);
         the<GangManager>().updateRadInfo("noGang", false);
-        the<EventManager>().dispatchEvent(EventName::GANG_MAIN_MODULE_REFRESH_RED_STATE);
     }
     void dispose() override {
         the<SchedulerCaller>().removeCaller(PauseTimer);

@@ -1,5 +1,6 @@
 #include "core/Language.h"
 #include "engine/CheckBox.h"
+#include "events/Guild.h"
 #include "module/BasePage.h"
 #include "module/common/UIUtilWidgets.h"
 #include "module/common/choice/TabRow.h"
@@ -39,10 +40,7 @@ public:
 
 protected:
     void registerAll(bool isRegister) override {
-        registerCmd(&GangTabsPanel::onGCGangInfoRsp, isRegister);
-        registerCmd(&GangTabsPanel::onGCGangChangeNotify, isRegister);
-        registerCmd(&GangTabsPanel::onGCBannerUpgradeRsp, isRegister);
-        registerCmd(&GangTabsPanel::onGCCallBossRsp, isRegister);
+        addEvent(EventName::GANG_MAIN_MODULE_REFRESH_RED_STATE, &GangTabsPanel::showRed, isRegister);
     }
 
 private:
@@ -59,18 +57,14 @@ private:
             UIUtil::updateObjRedWid(_tabs->tab(i), found != red.end() && found->second);
         }
     }
-    void onGCGangInfoRsp(const GCGangInfoRsp&) { showRed(); }
-    void onGCGangChangeNotify(const GCGangChangeNotify&) { showRed(); }
-    void onGCBannerUpgradeRsp(const GCBannerUpgradeRsp&) { showRed(); }
-    void onGCCallBossRsp(const GCCallBossRsp&) { showRed(); }
 
     std::span<const SubPage> _subPages;
     TabRow* _tabs;
     Ref<Node> _place;
 };
 
-constexpr SubPage InfoPages[] = {{"gang_info_tag1", "GangInfoPanel"},
-                                 {"gang_info_tag2", "GangMemberPanel", GangDef::GANG_PAGE_MEMBER},
+constexpr SubPage InfoPages[] = {{"gang_info_tag1", "GangInfoPanel", GangDef::GANG_PAGE_INFO},
+                                 {"gang_info_tag2", "GangMemberPanel"},
                                  {"gang_info_tag3", "GangListPanelByJoin"}};
 class GangInfoAndListPanel : public GangTabsPanel {
 public:
