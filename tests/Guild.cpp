@@ -210,6 +210,26 @@ TEST_F(Guildless, FoundsAGuild) {
     EXPECT_TRUE(sees("仙盟仓库"));
 }
 
+// The window tells which bosses have its pieces, and leads to them.
+TEST_F(Guildless, MakesATokenOfWhatBossesDrop) {
+    open("GangToken");
+    wait(.2);
+    tap("前往");
+    wait(3);
+    PracticePlayer& player = *server().player();
+    for (const auto& [id, monster] : std::map(player.data<PracticeScene>().monsters))
+        practiceHurt(player, id, monster.hp);
+    wait(3);
+    open("Compound");
+    wait(.3);
+    tap("材料");
+    tap("仙盟令牌");
+    shot("guild-token-made");
+    tap("合 成");
+    wait(.2);
+    EXPECT_EQ(player.itemCount(0x20030101), 1);
+}
+
 TEST_F(GuildLeader, LearnsSkillsForMerit) {
     openGuild(GangDef::GANG_PAGE_SKILL);
     std::int64_t merit = the<RoleManager>().getProp(RoleProp::gangMoney);

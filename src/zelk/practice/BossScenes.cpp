@@ -12,6 +12,7 @@
 #include "protocol/RoleProp.h"
 #include "tables/Boss.h"
 #include "tables/Copy.h"
+#include "tables/Gang.h"
 
 #include <algorithm>
 #include <set>
@@ -31,6 +32,8 @@ constexpr int RestTime = 600;               // seconds
 constexpr int Tired = 10, AngryEvery = 2, Most = 100;
 constexpr std::size_t KillsKept = 20;
 constexpr ItemId FieldDrop = 0x20040002;
+constexpr ItemId TokenPiece = 0x20020063; // ten make a guild's token
+constexpr int PiecesABoss = 5;
 constexpr double ShieldBreaks = .5; // of its life
 constexpr const char* Guilds[] = {"云天盟", "破军堂", "逍遥阁"};
 
@@ -187,6 +190,8 @@ void onFallen(PracticePlayer& player, const PracticeBoss& boss) {
     if (type == BOSS53 || type == FamBoss) // the secret realm counts its bosses
         addFatigue(player, RoleProp::fatigueSecondValue, type == FamBoss ? 1 : Tired);
     if (isField(type)) noteKill(player, boss, hurts.front().playerName);
+    for (const auto& [key, row] : require<GangTokenConfig>())
+        if (row.monsterId == boss.monsterId && row.copyId == fight.copyId) player.giveItem(TokenPiece, PiecesABoss);
     if (isField(type) || type == FamBoss || type == GangScene) return;
     addFatigue(player, RoleProp::fatigueValue, Tired);
     giftsOf(player).packets = 1;
