@@ -1,7 +1,9 @@
 #include "events/Combat.h"
 #include "practice/PracticeServer.h"
+#include "protocol/GameEnum.h"
 #include "protocol/Move.h"
 #include "state/player/RoleManager.h"
+#include "state/player/SettingManager.h"
 #include "state/world/CameraManager.h"
 #include "state/world/HangupManager.h"
 #include "state/world/LockManager.h"
@@ -107,6 +109,32 @@ TEST_F(World, HeFliesAndFights) {
     forgetSent();
     wait(3);
     EXPECT_EQ(sent<CGUseSkillReq>(), 0);
+}
+
+TEST_F(World, HisShoesCarryHimWhereItIsFar) {
+    push(GCUpdataFuncRsp{{{ENUM::FUNC_ID::FLY, 1}}});
+    the<SettingManager>().setAutoFly(true);
+    the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ,
+                                      FindWayEvent{.worldId = Field, .worldPt = {1060, 760}});
+    wait(1);
+    EXPECT_EQ(world().getWorldId(), Field);
+    Point there = hero().getPosition();
+    EXPECT_LT(distance(there, {1060, 760}), 200);
+    the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ,
+                                      FindWayEvent{.worldPt = {there.x + 300, there.y}});
+    wait(.3);
+    EXPECT_TRUE(hero().isWalking()) << "a few steps aren't worth a flight";
+}
+
+TEST_F(World, HeFightsOnlyWhatHeSeesWhereThatIsSet) {
+    go(Field);
+    the<SettingManager>().setChange(SettingManager::rangeType, true);
+    the<HangupManager>().setHangup(true);
+    auto& skills = the<WorldProcessManager>().getObjSkillProcessor();
+    hero().setPosition({3100, 1900});
+    EXPECT_FALSE(skills.target());
+    hero().setPosition({1060, 760});
+    EXPECT_TRUE(skills.target());
 }
 
 TEST_F(World, ASkillRunsToItsTargetAndCoolsDown) {

@@ -23,11 +23,6 @@ namespace {
 enum Error : int { NotUsable = 8 };
 constexpr int BagShopBuy = 6; // why the bag gains it
 
-struct HangupSettings {
-    std::map<int, int> states{};
-    ZK_FIELDS(states)
-};
-
 const PracticeItemKind titles(ObjType::isTitle, [](PracticePlayer& player, ItemId itemId, int count) {
     const ItemConfig* item = require<ItemConfig>().find(itemId);
     bool isNew = item && practiceGainTitle(player, item->effect);
@@ -77,9 +72,9 @@ ZK_ANSWER(CGAdornTitleReq) {
     player.send(GCAdornTitleRsp{});
 }
 
-ZK_ANSWER(CGHangupSettingReq) { player.send(GCHangupSettingRsp{player.data<HangupSettings>().states}); }
+ZK_ANSWER(CGHangupSettingReq) { player.send(player.data<GCHangupSettingRsp>()); }
 ZK_ANSWER(CGSaveHangupSettingReq) {
-    for (const auto& [id, state] : request.states) player.data<HangupSettings>().states[id] = state;
+    for (const auto& [id, state] : request.states) player.data<GCHangupSettingRsp>().states[id] = state;
 }
 
 ZK_ANSWER(CGBagShopBuyReq) {

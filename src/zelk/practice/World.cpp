@@ -15,6 +15,7 @@
 #include "protocol/Move.h"
 #include "protocol/ObjDef.h"
 #include "protocol/ObjType.h"
+#include "protocol/Player.h"
 #include "protocol/RoleProp.h"
 #include "tables/Copy.h"
 #include "tables/Item.h"
@@ -554,6 +555,14 @@ void practiceHurt(PracticePlayer& player, const ObjId& id, std::int64_t damage) 
     if (monster.hp == 0) fall(player, monster);
 }
 
+// He may have set that he leaves what is neither equipment nor money.
+static bool picksThings(PracticePlayer& player) {
+    constexpr int OtherThings = 8; // in what he lets his character do by itself
+    const auto& states = player.data<GCHangupSettingRsp>().states;
+    auto set = states.find(OtherThings);
+    return set == states.end() || set->second;
+}
+
 // Takes a second off, and out those whose time is over.
 static std::vector<ObjId> expired(std::map<ObjId, int>& times) {
     std::vector<ObjId> over;
@@ -571,7 +580,7 @@ ZK_ON_LEAVE {
 ZK_ON_SECOND {
     PracticeScene& scene = sceneOf(player);
     for (const auto& [id, drop] : std::map(scene.drops)) {
-        if (drop.owner != player.role.playerId) continue;
+        if (drop.owner != player.role.playerId || !picksThings(player)) continue;
         scene.drops.erase(id);
         player.addItem(drop.itemId, 1, 0, KillReason);
         practiceFightPick(player, drop.itemId);

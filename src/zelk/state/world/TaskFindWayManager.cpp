@@ -1,7 +1,10 @@
 #include "state/world/TaskFindWayManager.h"
 
 #include "events/Copy.h"
+#include "protocol/GameEnum.h"
+#include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
+#include "state/player/SettingManager.h"
 #include "state/world/CompanyManager.h"
 #include "state/world/HangupManager.h"
 #include "state/world/LockManager.h"
@@ -22,6 +25,19 @@ constexpr double StepTime = .1;
 constexpr float Close = 8;      // he has reached a place
 constexpr float InFront = 110;  // he stands before somebody
 constexpr double SceneTime = 8; // seconds after which an entry is given up
+constexpr float FarAway = 900;  // a nearer place in the same scene isn't worth a flight
+
+// Whether his shoes carry him there, as the player has set them to, where he could also fly by himself.
+bool fliesTo(const FindWayEvent& way) {
+    auto& world = the<WorldManager>();
+    const Hero* hero = world.getHero();
+    const WorldConfig* scene = world.getQuarnel().getWorldCfg();
+    if (!the<SettingManager>().isAutoFly() || !the<FuncManager>().getFuncState(ENUM::FUNC_ID::FLY) || !hero ||
+        hero->isLock() || !scene || scene->flyCfg == 1)
+        return false;
+    return way.worldId != world.getQuarnel().getWorldId() ||
+           distance(hero->getPosition(), {way.worldPt.x, way.worldPt.y}) > FarAway;
+}
 
 } // namespace
 
@@ -107,7 +123,8 @@ void TaskFindWayManager::onFindWay(const FindWayEvent& way) {
     _waitsUntil = 0;
     the<WorldManager>().cancelOrders();
     start(full);
-    step();
+    if (fliesTo(_way)) flyway();
+    else step();
 }
 
 void TaskFindWayManager::start(const FindWayEvent& way) {

@@ -3,6 +3,7 @@
 #include "core/Date.h"
 #include "core/Notices.h"
 #include "state/player/RoleManager.h"
+#include "state/player/SettingManager.h"
 #include "state/task/TaskManager.h"
 #include "state/world/CompanyManager.h"
 #include "state/world/HangupManager.h"
@@ -17,7 +18,7 @@ ZK_MANAGER(WorldProcessManager)
 
 namespace {
 
-constexpr float SwordReach = 150, MagicReach = 420;
+constexpr float SwordReach = 150, MagicReach = 420, InSight = 640;
 constexpr double CastTime = .8;
 constexpr double StepTime = .1;
 constexpr std::string_view ApproachTimer = "ObjSkillProcessor_approach", LandTimer = "ExtremeMoveProcessor_land";
@@ -45,7 +46,10 @@ WorldObj* nearestFoe() {
     for (const auto& [id, obj] : the<WorldManager>().getQuarnel().getObjs())
         if (isRival(obj.get()) && (!nearest || distance(obj->getPosition(), at) < distance(nearest->getPosition(), at)))
             nearest = obj.get();
-    return nearest;
+    // The player may have set that he only takes on whom he sees.
+    bool isFar = nearest && distance(nearest->getPosition(), at) > InSight;
+    bool stays = the<HangupManager>().getHangup() && the<SettingManager>().getState(SettingManager::rangeType);
+    return isFar && stays ? nullptr : nearest;
 }
 float reach() { return hero()->info()->record.career == 2 ? MagicReach : SwordReach; }
 
