@@ -44,6 +44,7 @@ TEST_F(Portraits, FramesAreUsedOnceTheyAreActivated) {
     EXPECT_EQ(sent<CGModifyUseHeadReq>(), 0);
 
     wait(3);
+    std::int64_t attack = the<RoleManager>().getProp(RoleProp::attack);
     tapFrame(2);
     server().delay = .5;
     change();
@@ -52,6 +53,7 @@ TEST_F(Portraits, FramesAreUsedOnceTheyAreActivated) {
     server().delay = 0;
     EXPECT_EQ(last<CGModifyUseHeadReq>().headId, 2);
     EXPECT_EQ(usedFrame(), 2);
+    EXPECT_EQ(the<RoleManager>().getProp(RoleProp::attack), attack + 260) << "what the frame gives";
     Node* mark = find("使用中");
     ASSERT_TRUE(mark);
     EXPECT_NEAR(mark->toScreen({}).x, the<Scene>().centre().x - 165, 60)
