@@ -181,6 +181,7 @@ TEST_F(BossHalls, WhoIsTiredOfBossesSeesHowLong) {
         practiceHurt(player, id, monster.hp);
     wait(2.5);
     EXPECT_EQ(the<RoleManager>().getHumanData()->getFatigueValue(), 100);
+    EXPECT_GE(the<RoleManager>().getHumanData()->getBossScore(), 30) << "what the shop of bosses takes";
     openHall(6);
     EXPECT_TRUE(sees("疲劳冷却：9:5"));
     the<Clock>().set(the<Clock>().now() + 600);

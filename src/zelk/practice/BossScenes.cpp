@@ -2,6 +2,7 @@
 #include "base/Instance.h"
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Days.h"
 #include "practice/Fight.h"
 #include "practice/Guild.h"
 #include "protocol/Boss.h"
@@ -34,6 +35,7 @@ constexpr std::size_t KillsKept = 20;
 constexpr ItemId FieldDrop = 0x20040002;
 constexpr ItemId TokenPiece = 0x20020063; // ten make a guild's token
 constexpr int PiecesABoss = 5;
+constexpr int PointsABoss = 30, PointsADay = 300;
 constexpr double ShieldBreaks = .5; // of its life
 constexpr const char* Guilds[] = {"云天盟", "破军堂", "逍遥阁"};
 
@@ -169,6 +171,23 @@ void tellHurts(PracticePlayer& player, std::uint32_t monsterId) {
     player.send(GCGetBossHurtListRsp{hpRate, share, rows, guilds});
 }
 
+// Points for the shop of bosses.
+struct BossPoints {
+    std::int64_t day = 0;
+    int gained = 0; // on that day
+    ZK_FIELDS(day, gained)
+};
+int pointsLeft(PracticePlayer& player) {
+    auto& own = player.data<BossPoints>();
+    if (practiceNewDay(own.day)) own.gained = 0;
+    return PointsADay - own.gained;
+}
+void givePoints(PracticePlayer& player) {
+    int points = std::min(PointsABoss, pointsLeft(player));
+    player.data<BossPoints>().gained += points;
+    if (points > 0) player.addProp(RoleProp::bossScore, points);
+}
+
 void noteKill(PracticePlayer& player, const PracticeBoss& boss, const std::string& killer) {
     const CopyConfig* copy = require<CopyConfig>().find(player.data<PracticeFight>().copyId);
     auto& kills = player.data<FieldKills>().kills;
@@ -187,6 +206,7 @@ void onFallen(PracticePlayer& player, const PracticeBoss& boss) {
     if (hurts.empty()) return;
     tellHurts(player, boss.monsterId);
     int type = fight.copyType;
+    if (type != GangScene) givePoints(player);
     if (type == BOSS53 || type == FamBoss) // the secret realm counts its bosses
         addFatigue(player, RoleProp::fatigueSecondValue, type == FamBoss ? 1 : Tired);
     if (isField(type)) noteKill(player, boss, hurts.front().playerName);
@@ -338,7 +358,7 @@ ZK_ANSWER(CGBossFatigueCdReq) { player.send(GCBossFatigueCdRsp{std::int64_t(play
 
 // ---- bosses of the field
 
-ZK_ANSWER(CGGetNewBossScoreReq) { player.send(GCGetNewBossScoreRsp{Most}); }
+ZK_ANSWER(CGGetNewBossScoreReq) { player.send(GCGetNewBossScoreRsp{pointsLeft(player)}); }
 ZK_ANSWER(CGGetAllNewBossInfoReq) {
     GCGetAllNewBossInfoRsp all;
     if (request.copyType == BOSS53) addFieldBosses<Boss53Config>(player, all);
