@@ -6,6 +6,7 @@
 #include "events/Copy.h"
 #include "loaddata/Boss.h"
 #include "module/util/GameUtil.h"
+#include "module/util/UIUtil.h"
 #include "practice/World.h"
 #include "protocol/Boss.h"
 #include "protocol/CopyDef.h"
@@ -137,6 +138,16 @@ TEST_F(BossHalls, TheGuideChoosesAnAscensionBossAndStartsIt) {
     wait(2);
     EXPECT_EQ(the<RoleManager>().getSceneId(), 105108) << "whatever stands against it";
     EXPECT_FALSE(isOpen(CopyHall2Data::key));
+}
+
+TEST_F(BossHalls, MarksAnAscensionBossThatHeCanFight) {
+    server().player()->setProp(RoleProp::flyStep, 9);
+    wait(.1);
+    push(GCUpdateCopyDataNotify{});
+    openHall(2);
+    Node* tab = find("飞升BOSS");
+    while (tab && !tab->child(UIUtil::RedDotName)) tab = tab->parent();
+    EXPECT_TRUE(tab);
 }
 
 TEST_F(BossHalls, MembersBossesKeepTheirStatesInBothGroups) {

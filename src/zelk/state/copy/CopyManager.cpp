@@ -10,6 +10,7 @@
 #include "core/Spending.h"
 #include "core/Tables.h"
 #include "events/Copy.h"
+#include "protocol/GameEnum.h"
 #include "state/copy/CopyRuneTowerManager.h"
 #include "state/copy/CopySceneManager.h"
 #include "state/copy/CopyUtil.h"
@@ -461,6 +462,11 @@ void CopyManager::checkAllRedState() {
                    CopyUtil::getCopyTimes(row->copyId) > 0;
         });
     };
+    const PlayerRecord* human = the<RoleManager>().getHumanData();
+    bool flyBoss = human && std::ranges::any_of(getFlyBossConfig(), [human](const FlyBossConfig* row) {
+        return row->index && human->getFlyStep() >= row->flyLevel && human->getLevel() >= row->level &&
+               CopyUtil::getCopyTimes(row->copyId) > 0;
+    });
     const auto& tower = the<CopyRuneTowerManager>().getTowerData();
     bool rune = tower && tower->copyRubbleTowerRewardFloor > 0, pet = canEnter(getPetCfg()),
          gold = canEnter(getGoldCfg()), teamExp = canEnter(getExpCopy()), equip = canEnter(getEquipCopy());
@@ -478,6 +484,7 @@ void CopyManager::checkAllRedState() {
         {PlotTab, canEnter(getCopyPlotConfig())},
         {ClimbTab, _climb.towerCopyHistoryNum > _climb.towerCopyDailyNum},
         {VipTab, canEnter(getCopyVipConfig())},
+        {ENUM::STATUS_ID::SINGLEFLYBOSS, flyBoss},
     };
     for (auto [redId, state] : states) the<RedPointManager>().setRedState(redId, state);
 }
