@@ -276,6 +276,11 @@ TEST_F(BattlePanels, AChampionshipsDuelGoesOnUntilOneSideHasNoLivesLeft) {
     EXPECT_TRUE(the<LockManager>().islock());
     EXPECT_TRUE(isOpen("FightWait"));
     shot("championship-start");
+    server().player()->setProp(RoleProp::gold, 0);
+    tap("使用秘药");
+    wait(2);
+    EXPECT_FALSE(sees("秒后可用")) << "he has none";
+    server().player()->setProp(RoleProp::gold, 100);
     tap("使用秘药");
     wait(2);
     EXPECT_EQ(last<CGCrossPVPBuyBuffReq>().buffId, 83);

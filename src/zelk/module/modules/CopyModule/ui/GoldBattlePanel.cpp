@@ -3,6 +3,7 @@
 #include "base/Numbers.h"
 #include "core/Date.h"
 #include "core/Language.h"
+#include "core/Spending.h"
 #include "core/Tables.h"
 #include "engine/Action.h"
 #include "engine/Scene.h"
@@ -27,6 +28,9 @@
 #include <algorithm>
 
 namespace zk {
+
+ZK_SPENDS(CGCrossPVPBuyBuffReq, GCAddBuffNotify)
+
 namespace {
 
 using namespace ENUM::BUFF_ID;
@@ -68,6 +72,7 @@ void GoldBattlePanel::registerAll(bool isRegister) {
     if (!_isTrial) registerCmd(&GoldBattlePanel::onGame, isRegister);
     registerCmd(&GoldBattlePanel::onLives, isRegister);
     registerCmd(&GoldBattlePanel::onBuffs, isRegister);
+    registerCmd(&GoldBattlePanel::onError, isRegister);
     registerCmd(&GoldBattlePanel::onDead, isRegister);
     registerCmd(&GoldBattlePanel::onRelive, isRegister);
     registerCmd(&GoldBattlePanel::onAttributes, isRegister);
@@ -196,7 +201,7 @@ void GoldBattlePanel::useBuff(int id) {
     if (the<SkillManager>().getBuffList().contains(id))
         return the<TipsWordManager>().showKey("gold_battle_yijingyoubuff");
     if (!_isTrial) {
-        _useLockTime[id] = BuyPause;
+        _useLockTime[_asked = id] = BuyPause;
         if (!the<SchedulerCaller>().hasCaller(LockTimer))
             the<SchedulerCaller>().addCaller(LockTimer, {this, &GoldBattlePanel::updateLocks}, 0, 1);
         showArrow(false);
@@ -213,6 +218,13 @@ void GoldBattlePanel::updateLocks() {
             shown->updateBuffBtn(id, left > 0, left > 0 ? L("copy_new_miaokeyong", left) : buff(id).txt);
     }
     if (_useLockTime.empty()) the<SchedulerCaller>().removeCaller(LockTimer);
+}
+
+// Whoever had too little gold tries again as soon as he has more.
+void GoldBattlePanel::onError(const GCError&) {
+    int refused = std::exchange(_asked, 0);
+    if (!_useLockTime.erase(refused)) return;
+    if (auto* shown = page()) shown->updateBuffBtn(refused, false, buff(refused).txt);
 }
 
 void GoldBattlePanel::showBuff(int id) {
@@ -232,8 +244,10 @@ void GoldBattlePanel::showBuff(int id) {
 void GoldBattlePanel::closeBuff() { _details.dispose(); }
 
 void GoldBattlePanel::onBuffs(const GCAddBuffNotify& notify) {
-    for (const BuffRecord& buff : notify.buffList)
+    for (const BuffRecord& buff : notify.buffList) {
         if (buff.targetId != the<RoleManager>().getPlayerId()) warn(buff.buffId);
+        else if (buff.buffId == _asked) _asked = 0;
+    }
 }
 
 void GoldBattlePanel::warn(int id) {

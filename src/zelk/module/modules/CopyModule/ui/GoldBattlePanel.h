@@ -5,6 +5,7 @@
 #include "module/modules/MainModule/InfoPage/GoldBattleInfoPage.h"
 #include "protocol/Combat.h"
 #include "protocol/GoldBattle.h"
+#include "protocol/Player.h"
 #include "protocol/World.h"
 
 #include <set>
@@ -43,6 +44,7 @@ private:
 
     void useBuff(int id);
     void updateLocks();
+    void onError(const GCError&);
     void showBuff(int id);
     void closeBuff();
     void onBuffs(const GCAddBuffNotify& notify);
@@ -52,6 +54,7 @@ private:
     bool _knowsTime = false, _isWaiting = true; // for the start
     GoldBattleInfoData _info;
     std::map<int, int> _useLockTime; // seconds until a buff can be bought again
+    int _asked = 0;                  // the one that he waits for
     std::set<int> _buffTipsLock;     // of which he has just been warned
     PageHost _pages, _details;
     Ref<Node> _arrow;
