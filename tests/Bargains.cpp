@@ -1,8 +1,10 @@
 #include "core/InGame.h"
 #include "core/RedPointManager.h"
 #include "core/Tables.h"
+#include "loaddata/Main.h"
 #include "loaddata/Preferential.h"
 #include "loaddata/RedPacketActivity.h"
+#include "module/util/UIUtil.h"
 #include "practice/Activities.h"
 #include "practice/Copies.h"
 #include "protocol/GameEnum.h"
@@ -297,6 +299,25 @@ TEST_F(Bargains, NoPrizeIsHadOnceMoreByAskingInAnotherWay) {
     EXPECT_EQ(player().itemCount(Stone), stones + 2 * 20) << "two days' prizes are all that there is";
     for (int times = 0; times < 2; ++times) claim(Plan, 1);
     EXPECT_EQ(player().itemCount(OfThePlan), ofThePlan) << "the plan is claimed on its own page";
+}
+
+TEST_F(Bargains, WhatTheInvestmentPaysIsMarkedOnTheWayToIt) {
+    enterMainScreen();
+    auto isMarked = [&](std::string_view text) { return find(text)->parent()->child(UIUtil::RedDotName) != nullptr; };
+    EXPECT_FALSE(isMarked("VIP"));
+    the<MsgManager>().request(CGBuyInvestmentReq{});
+    wait(1.5);
+    shot("vip-marked");
+    EXPECT_TRUE(isMarked("VIP"));
+    open(VipData{.openPage = 4});
+    wait(.5);
+    EXPECT_TRUE(sees("第1天"));
+    close("Vip");
+    for (int key : {1, 1 + InvestConfig::VipBonus, 20, 50}) { // the last ones are for all buyers
+        the<MsgManager>().request(CGGetIncomeReq{key});
+        wait(.5);
+    }
+    EXPECT_FALSE(isMarked("VIP"));
 }
 
 TEST_F(Bargains, ARedPacketIsFilledAndHandedOut) {

@@ -5,7 +5,12 @@
 #include "core/Tables.h"
 #include "device/SDKManager.h"
 #include "engine/DeviceStore.h"
+#include "events/Activity.h"
+#include "events/Main.h"
 #include "protocol/GameEnum.h"
+#include "state/activity/FestivalActivityManager.h"
+#include "state/activity/InvestManager.h"
+#include "state/activity/OpenActivityManager.h"
 #include "state/player/Once.h"
 #include "state/player/RoleManager.h"
 #include "state/shop/CostRebateManager.h"
@@ -18,6 +23,10 @@ ZK_IN_GAME(8, [] { the<VipManager>().getGoldVipTodayFirstLogin(); })
 ZK_IN_GAME(14, [] { the<VipManager>().initVipFunc(); })
 
 static std::string ownKey(std::string_view name) { return std::string(name) + "_" + the<RoleManager>().getPlayerId(); }
+
+void VipManager::registerAll(bool isRegister) {
+    addEvent(EventName::FESTIVAL_ACTIVITY_UPDATE_RED_POINT, &VipManager::tellGift, isRegister);
+}
 
 int VipManager::getVipLevel() const { return int(the<RoleManager>().getProp(RoleProp::vipLevel)); }
 std::int64_t VipManager::getVipExp() const { return the<RoleManager>().getProp(RoleProp::vipExp); }
@@ -46,6 +55,12 @@ void VipManager::recharge(const RechargeConfig& goods) {
                              .proPrice = goods.money});
 }
 
+bool VipManager::hasGift() const {
+    return the<FestivalActivityManager>().isCanget(
+        the<OpenActivityManager>().getOpenActIdByType(InvestManager::kInvest));
+}
+void VipManager::tellGift() { the<EventManager>().dispatchEvent(EventName::MAIN_ICON_UPDATE_VIP_RED, hasGift()); }
+
 int VipManager::getDaiJinQuangUseTime(int amount) const {
     return int(the<DeviceStore>().getIntegerForKey(ownKey("voucher_" + std::to_string(amount))));
 }
@@ -64,6 +79,7 @@ void VipManager::getGoldVipTodayFirstLogin() {
 void VipManager::initVipFunc() {
     the<FirstRechargeManager>().reqRechargeData();
     the<CostRebateManager>().reqRebateData();
+    the<InvestManager>().ask();
 }
 
 } // namespace zk

@@ -6,12 +6,16 @@
 #include "engine/ListView.h"
 #include "engine/ProgressBar.h"
 #include "engine/Sprite.h"
+#include "events/Main.h"
 #include "loaddata/Main.h"
 #include "module/UIManager.h"
 #include "module/common/NodeUtil.h"
+#include "module/common/activity/ActivityPage.h"
 #include "module/common/item/MoneyBar.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "state/activity/InvestManager.h"
+#include "state/activity/OpenActivityManager.h"
 #include "state/player/RoleManager.h"
 #include "state/shop/VipManager.h"
 
@@ -46,6 +50,7 @@ int tabOf(const Data& loadData) {
 void VipModule::registerAll(bool isRegister) {
     UIModule::registerAll(isRegister);
     registerCmd(&VipModule::onPlayerData, isRegister);
+    addEvent(EventName::MAIN_ICON_UPDATE_VIP_RED, &VipModule::markGift, isRegister);
 }
 
 void VipModule::build() {
@@ -63,6 +68,7 @@ void VipModule::build() {
 void VipModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     updateMoney(_root.get());
+    markGift(the<VipManager>().hasGift());
     reOpenUpdate(loadData);
     the<UIManager>().addUIShowEffect(nullptr, {});
 }
@@ -91,8 +97,15 @@ void VipModule::onTab(int index) {
     switch (Pages[index - 1]) {
     case Recharge: return addGoods();
     case Privileges: return addPrivileges();
-    case Investment: return _pages.show("InvestPanel", _place->add<Node>()->pos(0, BodyY));
+    case Investment: {
+        int plan = the<OpenActivityManager>().getOpenActIdByType(InvestManager::kInvest);
+        return _pages.show("InvestPanel", _place->add<Node>()->pos(0, BodyY), ActivityPageData{plan, plan});
     }
+    }
+}
+
+void VipModule::markGift(bool waits) {
+    _frame->setTabRed(int(std::ranges::find(Pages, Investment) - Pages) + 1, waits);
 }
 
 void VipModule::onPlayerData(const GCPlayerDataUpdata& update) {

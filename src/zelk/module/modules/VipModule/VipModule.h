@@ -23,6 +23,7 @@ protected:
 
 private:
     void onTab(int index);
+    void markGift(bool waits);
     void onPlayerData(const GCPlayerDataUpdata& update);
     void addProgress();
     void addGoods();

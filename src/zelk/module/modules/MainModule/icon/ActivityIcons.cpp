@@ -28,6 +28,7 @@
 #include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
 #include "state/player/SettingManager.h"
+#include "state/shop/VipManager.h"
 
 namespace zk {
 namespace {
@@ -94,6 +95,7 @@ void ActivityIcons::createButtons() {
     _vipLevel = _vip->add<DigitText>("", NumCol::VIP, -8.f)->anchor(0, .5f)->pos(size.width / 2 + 8, size.height / 2);
     _vip->onTap({this, [] { openFeature(GameLauncher::IS_AUDIT_VERSION ? "Vip|1" : "Vip|2"); }});
     updateVip(the<RoleManager>().getProp(RoleProp::vipLevel));
+    onVipRed(the<VipManager>().hasGift());
 
     _passion = row->add<Button>("#main2plist/zhujiemian_jiqingdabaotubiao.png")
                    ->pos(left + PassionPlace.x, PassionPlace.y)
@@ -131,7 +133,7 @@ void ActivityIcons::onPlayerData(const GCPlayerDataUpdata& update) {
     if (auto level = RoleManager::valueIn(update, RoleProp::vipLevel)) updateVip(*level);
 }
 
-void ActivityIcons::onVipRed(bool on) { UIUtil::updateObjRedWid(_vip.get(), on, Point{17, 22}); }
+void ActivityIcons::onVipRed(bool on) { UIUtil::updateObjRedWid(_vip.get(), on, Point{40, 12}); }
 
 void ActivityIcons::onPercent(const IconPercentEvent& event) {
     for (int i = 0; i < int(_quarters.size()); ++i) _quarters[std::size_t(i)]->visible(i < event.percent);
