@@ -1,6 +1,9 @@
 #include "state/shop/CostRebateManager.h"
 
 #include "core/Tables.h"
+#include "events/Main.h"
+
+#include <algorithm>
 
 namespace zk {
 
@@ -14,11 +17,16 @@ void CostRebateManager::registerAll(bool isRegister) {
 void CostRebateManager::clear() {
     _packs.clear();
     _closeTime = 0;
+    _hasTold = false;
 }
 
 void CostRebateManager::onGCGetCostRebateDataRsp(const GCGetCostRebateDataRsp& all) {
     _packs = all.costRebateList;
     _closeTime = all.closeTime;
+    bool sells = isCostRebateOpen() &&
+                 std::ranges::any_of(_packs, [](const auto& pack) { return pack.second == CostRebateState::kCanGet; });
+    if (sells && !std::exchange(_hasTold, true))
+        the<EventManager>().dispatchEvent(EventName::MAIN_ICON_ADD_BAIBEIFANLI, true);
 }
 
 void CostRebateManager::onGCBuyCostRebateAwardRsp(const GCBuyCostRebateAwardRsp& bought) {

@@ -25,6 +25,7 @@ private:
 
     std::map<int, CostRebateState> _packs;
     std::int64_t _closeTime = 0;
+    bool _hasTold = false; // in this login, that there is something for him
 };
 
 } // namespace zk
