@@ -49,6 +49,7 @@ void BuffUI::doLoad(const Data& playerId) {
     _root->z(OverIcons);
     if (_playerId == the<RoleManager>().getPlayerId()) _buffList = the<SkillManager>().getBuffList();
     else if (WorldObj* obj = the<WorldManager>().getObj(_playerId)) _buffList = obj->getBuffers();
+    for (const auto& [id, buff] : _buffList) _told.insert(id);
     auto* button = _root->add<Button>("#main2plist/cm_but_header_bg.png")->onTap({this, &BuffUI::onOpenBuffList});
     button->add<Sprite>("#main2plist/cm_but_buff_normal.png")
         ->name("buffWordSpr")
@@ -60,6 +61,7 @@ void BuffUI::onUnload() {
     if (_notice) std::exchange(_notice, nullptr)->remove();
     _root->removeChildren();
     _buffList.clear();
+    _told.clear();
     BasePage::onUnload();
 }
 
@@ -75,9 +77,18 @@ void BuffUI::take(const std::vector<BuffRecord>& buffs) {
         const BuffConfig* cfg = the<SkillManager>().getBufferCfg(buff.buffId);
         if (!buff.lastTime || buff.targetId != _playerId || !cfg || cfg->buffshow == 1) continue;
         buff.startTime = GameUtil::getTimer();
+        _told.insert(buff.buffId);
         addBuffData(buff);
         addBuffIcon(buff.buffId);
     }
+}
+
+// All that the player has: after a lost connection some may be over.
+void BuffUI::onGCBuffListNotify(const GCBuffListNotify& notify) {
+    if (_playerId != the<RoleManager>().getPlayerId()) return;
+    for (int buff : std::exchange(_told, {})) removeBuffData(buff);
+    take(notify.buffList);
+    refreshList();
 }
 
 void BuffUI::onGCUpdateBuffNotify(const GCUpdateBuffNotify& notify) {

@@ -2,6 +2,8 @@
 #include "module/BasePage.h"
 #include "protocol/Combat.h"
 
+#include <set>
+
 namespace zk {
 
 class ListRow;
@@ -28,7 +30,7 @@ protected:
     void onUnload() override;
 
 private:
-    void onGCBuffListNotify(const GCBuffListNotify& notify) { take(notify.buffList); }
+    void onGCBuffListNotify(const GCBuffListNotify& notify);
     void onGCAddBuffNotify(const GCAddBuffNotify& notify) { take(notify.buffList); }
     void onGCUpdateBuffNotify(const GCUpdateBuffNotify& notify);
     void onGCRemoveBuffNotify(const GCRemoveBuffNotify& notify);
@@ -42,6 +44,7 @@ private:
 
     ObjId _playerId;
     std::map<int, BuffRecord> _buffList;
+    std::set<int> _told; // by the server; others are this client's own
     Ref<Node> _panel, _notice;
     Ref<ListView> _rows;
 };

@@ -61,7 +61,7 @@ void HeaderPanel::registerAll(bool isRegister) {
     addEvent(EventName::CHANGE_FIGHT_MODE, &HeaderPanel::onFightMode, isRegister);
     addEvent(EventName::ROLE_BUFF_UPDATE, &HeaderPanel::onBuff, isRegister);
     addEvent(EventName::ROLE_MONEY_CHANGE_EVENT, &HeaderPanel::onMoney, isRegister);
-    addEvent(EventName::NET_RECONNECT_SUCCESS, &HeaderPanel::updateRoleHeader, isRegister);
+    addEvent(EventName::NET_RECONNECT_SUCCESS, &HeaderPanel::onReconnect, isRegister);
 }
 
 void HeaderPanel::doLoad(const Data& loadData) {
@@ -145,6 +145,11 @@ void HeaderPanel::onHp(const ObjHpEvent& event) {
 }
 
 // ---- the player
+
+void HeaderPanel::onReconnect() {
+    updateRoleHeader();
+    request(CGGetBuffListReq{});
+}
 
 void HeaderPanel::updateRoleHeader() {
     if (!_role) return;

@@ -26,6 +26,7 @@ private:
     void onShowTarget(const TargetEvent& event);
     void updateTarget(const ObjId& id, const ObjInfo& objInfo);
     void updateRoleHeader();
+    void onReconnect();
 
     void onPlayerData(const GCPlayerDataUpdata& update);
     void onHeaderInfo(const GCHeaderInfoRsp& info);
