@@ -9,6 +9,7 @@
 #include "loaddata/Setting.h"
 #include "loaddata/Shop.h"
 #include "module/ModuleManager.h"
+#include "module/UIManager.h"
 #include "module/modules/OfflineHangupModule/HourglassPanel.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
@@ -25,6 +26,7 @@ ZK_MODULE(OfflineAccountsModule)
 namespace {
 
 constexpr int SoulFunc = 419, OfflineCard = 10027, Qualities = 5;
+constexpr std::int64_t LittleTime = 5 * 3600; // of which he is warned
 constexpr float Left = -130, ValueLeft = 40; // of the right column, and of its values
 constexpr Size EquipView{400, 86};
 
@@ -49,6 +51,7 @@ std::string OfflineAccountsModule::getShowNum(std::int64_t number) {
 }
 
 void OfflineAccountsModule::offLineRewardRsp(const GCGetNewOffLineRewardRsp& answer) {
+    if (answer.offLineTime < LittleTime) the<UIManager>().pushWaitingOpenModule("OfflineOnlineTips"); // after this
     if (answer.offLineCostTime == 0) return closeSelf();
     _root->removeChildren();
     auto* panel = _root->add<HourglassPanel>("word/lixianguaji_zi2.png", "word/lixianguaji_zi1.png",
