@@ -443,6 +443,13 @@ TEST_F(Login, ReturnFromAnotherApp) {
     wait(3.1);
     EXPECT_GE(sent<CGHeartBeatReq>(), 1);
     wait(9);
+    EXPECT_EQ(sent<CGInitReq>(), 0) << "the server is still there";
+    server().silent = true;
+    leaveFor(31);
+    wait(10.1);
+    EXPECT_TRUE(isOpen("NetError")) << "it isn't any more";
+    server().silent = false;
+    wait(12);
     leaveFor(7201);
     wait(.1);
     EXPECT_TRUE(sees("网络连接已断开"));

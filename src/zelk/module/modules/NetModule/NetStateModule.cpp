@@ -113,6 +113,11 @@ void NetStateModule::onNetFailed() {
     the<ModuleManager>().open(NetErrorData{.type = "showNetErrorTips"});
 }
 
+// A connection on which the heart beat was answered is left alone.
+void NetStateModule::checkReturn() {
+    if (the<MsgManager>().received() == _receivedAtReturn) onShowNetError();
+}
+
 void NetStateModule::onShowNetError() { the<ModuleManager>().open(NetErrorData{.type = "showTryReconnect"}); }
 
 // The network may keep a connection alive behind which nobody listens any more.
@@ -176,8 +181,14 @@ void NetStateModule::onAppEvent(const std::string& event) {
             the<ModuleManager>().open(NetErrorData{.type = "showNetError", .txt = L("net_wangluocuowu")});
             return;
         }
-        timers.addCaller(ErrorTimer, {this, &NetStateModule::onShowNetError}, 1, ErrorAfterReturn);
-        timers.addCaller(DelayTimer, {this, &NetStateModule::onHeartBeat}, 1, BeatAfterReturn);
+        timers.addCaller(ErrorTimer, {this, &NetStateModule::checkReturn}, 1, ErrorAfterReturn);
+        timers.addCaller(DelayTimer,
+                         {this,
+                          [this] {
+                              _receivedAtReturn = the<MsgManager>().received();
+                              onHeartBeat();
+                          }},
+                         1, BeatAfterReturn);
         _enterTime.reset();
     }
 }

@@ -30,15 +30,17 @@ private:
     void onLost();
     bool isServerSilent();
     void onNetFailed();
+    void checkReturn();
     void onShowNetError();
     void onLeftGame();
     void stopTimers();
 
     State _state = State::Close;
     std::string _netState;
-    bool _isAnswered = false;    // the server has taken the login of this connection
-    std::uint64_t _received = 0; // messages until the last heart beat
-    int _unheard = 0;            // heart beats since the last message
+    bool _isAnswered = false;            // the server has taken the login of this connection
+    std::uint64_t _received = 0;         // messages until the last heart beat
+    std::uint64_t _receivedAtReturn = 0; // from another app
+    int _unheard = 0;                    // heart beats since the last message
     double _connectedAt = 0;
     int _short = 0;                   // connections in a row that were lost at once
     std::optional<double> _enterTime; // when the client went out of sight
