@@ -26,7 +26,9 @@
 #include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
 #include "state/task/TaskManager.h"
+#include "state/world/TargetManager.h"
 #include "state/world/WorldManager.h"
+#include "state/world/WorldProcessManager.h"
 #include "support/PlayerTest.h"
 #include "tables/Main.h"
 
@@ -282,15 +284,28 @@ TEST_F(MainScreen, GainsAreTold) {
 
 TEST_F(MainScreen, KillsInARow) {
     start();
-    for (int kills = 1; kills <= 3; ++kills) the<EventManager>().dispatchEvent(EventName::ACTIVE_SCENE_KILL_PEOPLE);
-    wait(.1);
+    auto& world = the<WorldManager>();
+    auto fell = [&](const ObjId& id, bool isStruck) { // a player beside the hero
+        Point at = world.getHero()->getPosition();
+        push(GCObjEnterNotify{{{.objId = id, .pos = {at.x + 50, at.y}, .hp = 1, .maxHp = 1}}, {}, {}});
+        the<TargetManager>().setToAttackObjId(world.getQuarnel().getHeroId(), id);
+        if (isStruck) the<WorldProcessManager>().getObjSkillProcessor().attack(1001, 1);
+        wait(1);
+        push(GCObjStatusNotify{id, ObjStatus::DEAD});
+        wait(.1);
+    };
+    fell("4294968101", true);
+    fell("4294968102", false);
+    EXPECT_FALSE(sees("连杀")) << "one kill is no row";
+    fell("4294968103", true);
+    fell("4294968104", true);
     EXPECT_TRUE(sees("连杀"));
     shot("main-kills");
     push(GCPlayerDeadNotify{});
     wait(4);
     the<EventManager>().dispatchEvent(EventName::ACTIVE_SCENE_KILL_PEOPLE);
     wait(.1);
-    EXPECT_FALSE(sees("连杀")) << "one kill is no row";
+    EXPECT_FALSE(sees("连杀")) << "his own death ends it";
 }
 
 TEST_F(MainScreen, HeraldAnnouncesTheHighestStep) {

@@ -2,6 +2,7 @@
 
 #include "core/Spending.h"
 #include "events/Combat.h"
+#include "events/Main.h"
 #include "protocol/Mount.h"
 #include "protocol/ObjType.h"
 #include "state/player/RoleManager.h"
@@ -198,6 +199,9 @@ void WorldManager::die(WorldObj& obj) {
     obj.info()->record.hp = 0;
     changed();
     the<EventManager>().dispatchEvent(EventName::MAP_OBJ_DEAD, held);
+    bool isPerson = obj.getCategory() == ObjCategory::HUMAN || ObjType::isImage(obj.getObjId());
+    if (isPerson && the<WorldProcessManager>().getObjSkillProcessor().hasJustStruck(obj.getObjId()))
+        the<EventManager>().dispatchEvent(EventName::ACTIVE_SCENE_KILL_PEOPLE);
 }
 
 void WorldManager::onGCPlayerDeadNotify(const GCPlayerDeadNotify&) {

@@ -82,6 +82,11 @@ bool ObjSkillProcessor::isReady(int skillType) const {
     return found == _readyAt.end() || now() >= found->second;
 }
 
+bool ObjSkillProcessor::hasJustStruck(const ObjId& id) const {
+    constexpr double Answer = 2; // seconds that the server's word may take
+    return id == _struck && now() < _castEnd + Answer;
+}
+
 bool ObjSkillProcessor::isBusy() const { return _order.skillType != 0 || now() < _castEnd; }
 
 void ObjSkillProcessor::cancel() {
@@ -152,6 +157,7 @@ void ObjSkillProcessor::cast(const Order& order, WorldObj* target) {
     caster.act(ObjAction::ATTACK, CastTime * .7);
     const SkillConfig* cfg = the<SkillManager>().getSkillCfg(order.skillType);
     _castEnd = now() + CastTime;
+    _struck = order.target;
     _readyAt[order.skillType] = now() + (cfg ? cfg->cooldownTime / 1000. : 0);
     Point at = caster.getPosition(), to = target ? target->getPosition() : at;
     if (target && target->info()->calculateLocal) hurtLocal(*target);

@@ -13,9 +13,10 @@ public:
     bool attack(int skillType, int level);
     bool attackCustom(int skillType, int level, std::string_view noTargetText = {}); // tells the text without a target
     bool isReady(int skillType) const;
-    bool isBusy() const;      // in a cast, or on the way to one
-    void cancel();            // he no longer runs after somebody
-    WorldObj* target() const; // whom he would hit now
+    bool isBusy() const;                       // in a cast, or on the way to one
+    void cancel();                             // he no longer runs after somebody
+    WorldObj* target() const;                  // whom he would hit now
+    bool hasJustStruck(const ObjId& id) const; // who falls now has fallen to him
     void clearCooldown(const std::vector<int>& skills);
 
 private:
@@ -32,6 +33,7 @@ private:
     Order _order; // that he runs for, skillType 0 for none
     std::map<int, double> _readyAt;
     double _castEnd = 0;
+    ObjId _struck; // whom the last cast was for
 };
 
 // The leap that takes the hero out of danger.
