@@ -22,6 +22,7 @@
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopySceneManager.h"
 #include "state/item/BagManager.h"
+#include "state/item/ElevateTipsManager.h"
 #include "state/people/ChatManager.h"
 #include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
@@ -379,7 +380,6 @@ TEST_F(MainScreen, OthersMarkTheIcons) {
     tell(EventName::MAIN_ICON_UPDATE_ZUDUI_ICON, true);
     tell(EventName::MAIN_ICON_UPDATE_VIP_RED, true);
     tell(EventName::PASSION_ICON_PERCENT, IconPercentEvent{2});
-    tell(EventName::MAIN_ICON_SHOW_TO_SIGN_BTN, IconHintEvent{"有新的变强途径"});
     tell(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{"add", IconStateEvent::SwordPool, 3});
     tell(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{"add", ENUM::ICON_ID::PASSION, 0});
     for (int id : {101, 102, 121, 131, 143})
@@ -391,12 +391,25 @@ TEST_F(MainScreen, OthersMarkTheIcons) {
     EXPECT_EQ(heard, 7);
     wait(3);
     EXPECT_FALSE(sees("00:00:0")) << "it is over";
-    EXPECT_TRUE(sees("变强途径"));
-    wait(7);
-    EXPECT_FALSE(sees("变强途径")) << "the bubble rests";
-    wait(20);
-    close("AdTips"); // the day's offer
-    EXPECT_TRUE(sees("变强途径"));
+}
+
+TEST_F(MainScreen, TheLatestWayToBecomeStrongerIsToldUntilTheListWasSeen) {
+    constexpr int Pets = 163, Forge = 4;                                  // an icon and a function
+    auto shows = [&] { return close("AdTips"), sees("有骑宠可以提升"); }; // the day's offer may lie on it
+    start();
+    the<RedPointManager>().markIcon(Pets, true);
+    wait(.1);
+    shot("main-hint");
+    EXPECT_TRUE(shows());
+    EXPECT_TRUE(comes([&] { return !shows(); }, 25)) << "the bubble rests";
+    EXPECT_TRUE(comes(shows, 25));
+    open("ElevateTips");
+    close("ElevateTips");
+    EXPECT_FALSE(shows());
+    the<ElevateTipsManager>().setTips("gem", true);
+    EXPECT_TRUE(sees("宝石可以镶嵌"));
+    push(GCUpdataFuncRsp{{{Forge, 0}}});
+    EXPECT_FALSE(sees("宝石可以镶嵌"));
 }
 
 TEST_F(MainScreen, TipsAskForATap) {

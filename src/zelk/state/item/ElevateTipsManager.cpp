@@ -1,5 +1,6 @@
 #include "state/item/ElevateTipsManager.h"
 
+#include "core/InGame.h"
 #include "core/Notices.h"
 #include "core/RedPointManager.h"
 #include "core/SchedulerCaller.h"
@@ -17,8 +18,9 @@
 namespace zk {
 
 ZK_MANAGER(ElevateTipsManager)
+ZK_IN_GAME(11, [] { the<ElevateTipsManager>().remind(); })
 
-static constexpr std::string_view ShownTimer = "ElevateTipsManager_checkShown";
+static constexpr std::string_view ShownTimer = "ElevateTipsManager_checkShown", List = "ElevateTips";
 
 void ElevateTipsManager::registerAll(bool isRegister) {
     registerCmd(&ElevateTipsManager::onGCPlayerReliveRsp, isRegister);
@@ -28,6 +30,7 @@ void ElevateTipsManager::registerAll(bool isRegister) {
 }
 
 void ElevateTipsManager::onUnloaded(const std::string& screen) {
+    if (screen == List) _hint.clear(), tellHint(); // he has seen it
     constexpr std::string_view Screens[] = {"", ItemHintData::key, ItemQuickUseData::key, TipsGrowUpData::key};
     if (_open == Nothing || screen != Screens[_open]) return;
     the<SchedulerCaller>().addCaller(ShownTimer,
@@ -55,6 +58,8 @@ void ElevateTipsManager::clear() {
     _toldGrowUps.clear();
     _noMoreGrowUps = false;
     _tips.clear();
+    _hinted.clear();
+    _hint.clear(), _hintText.clear();
 }
 
 // What has been worn, used, sold or outdone meanwhile needs no notice any more.
@@ -183,12 +188,28 @@ void ElevateTipsManager::setTips(std::string_view key, bool on) {
     if (on == (present != _tips.end())) return;
     if (on) _tips.emplace(key);
     else _tips.erase(present);
+    if (on && _hinted.emplace(key).second) _hint = key;
     tellList();
 }
 
 void ElevateTipsManager::tellList() {
     the<RedPointManager>().markIcon(ENUM::ICON_ID::TISHI, !getShowTipsCfgList().empty());
     the<EventManager>().dispatchEvent(EventName::ELEVATETIPS_UPDATE_EVENT);
+    tellHint();
+}
+
+// Each way is told once a login, until he looks at the list or it is gone.
+void ElevateTipsManager::tellHint() {
+    std::string text;
+    for (const ElevateTipsConfig* row : getShowTipsCfgList())
+        if (row == require<ElevateTipsConfig>().find(_hint)) text = row->desc;
+    if (std::exchange(_hintText, text) != text)
+        the<EventManager>().dispatchEvent(EventName::MAIN_ICON_SHOW_TO_SIGN_BTN, IconHintEvent{text});
+}
+
+void ElevateTipsManager::remind() {
+    _hintText.clear();
+    tellHint();
 }
 
 void ElevateTipsManager::onIconMarked(const IconStateEvent& event) {
@@ -196,13 +217,17 @@ void ElevateTipsManager::onIconMarked(const IconStateEvent& event) {
         if (row.icon && row.icon == event.type) setTips(key.text, event.state == "add");
 }
 
+// As the icon that leads to the same screen.
+static bool isOpen(const ElevateTipsConfig& way) {
+    return std::ranges::all_of(require<MainIconConfig>(), [&way](const auto& icon) {
+        return icon.second.moduleName != way.module || the<FuncManager>().getFuncState(icon.second.funcId);
+    });
+}
+
 std::vector<ElevateTipsConfig*> ElevateTipsManager::getShowTipsCfgList() const {
     std::vector<ElevateTipsConfig*> rows;
     for (const std::string& key : _tips)
-        if (ElevateTipsConfig* row = require<ElevateTipsConfig>().find(key)) {
-            const MainIconConfig* icon = the<FuncManager>().getIconCfg(row->icon);
-            if (!icon || the<FuncManager>().getFuncState(icon->funcId)) rows.push_back(row);
-        }
+        if (ElevateTipsConfig* row = require<ElevateTipsConfig>().find(key); row && isOpen(*row)) rows.push_back(row);
     std::stable_sort(rows.begin(), rows.end(), [](const auto* a, const auto* b) { return a->order < b->order; });
     return rows;
 }
@@ -218,6 +243,6 @@ void ElevateTipsManager::onGCPlayerReliveRsp(const GCPlayerReliveRsp&) {
     if (!getShowTipsCfgList().empty()) openScreen(TipsHintData{.callBack = {this, &ElevateTipsManager::openTipsUI}});
 }
 
-void ElevateTipsManager::openTipsUI() { openScreen("ElevateTips"); }
+void ElevateTipsManager::openTipsUI() { openScreen(List); }
 
 } // namespace zk

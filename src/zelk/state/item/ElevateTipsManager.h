@@ -47,6 +47,7 @@ public:
     void onClick(const ElevateTipsConfig& entry);
     void delectElevateTipsAll();
     void openTipsUI();
+    void remind(); // the icon of the list is new
 
     bool isLate() const; // the notice that opens has waited so long that he doesn't need it any more
 
@@ -65,6 +66,7 @@ private:
 
     void onIconMarked(const IconStateEvent& event);
     void tellList(); // it may have changed
+    void tellHint();
     void dropShown();
     void onGCPlayerReliveRsp(const GCPlayerReliveRsp& alive);
 
@@ -76,7 +78,8 @@ private:
     std::set<int> _toldGrowUps;
     int _shownType = 0; // of the one whose notice is open
     bool _noMoreGrowUps = false;
-    std::set<std::string, std::less<>> _tips;
+    std::set<std::string, std::less<>> _tips, _hinted;
+    std::string _hint, _hintText; // the latest way, and what the bubble at the icon says of it
 };
 
 } // namespace zk
