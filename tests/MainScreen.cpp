@@ -412,6 +412,19 @@ TEST_F(MainScreen, TheLatestWayToBecomeStrongerIsToldUntilTheListWasSeen) {
     EXPECT_FALSE(sees("宝石可以镶嵌"));
 }
 
+TEST_F(MainScreen, AnIconTellsWhoWaitsUntilHeHasHisAnswer) {
+    startsWith({"Friend"});
+    start();
+    shot("main-waiting");
+    ASSERT_TRUE(findNamed("tip2"));
+    tap(findNamed("tip2"));
+    wait(.2);
+    ASSERT_TRUE(isOpen("FriendApply"));
+    tap("全部同意");
+    wait(1.5);
+    EXPECT_FALSE(findNamed("tip2"));
+}
+
 TEST_F(MainScreen, TipsAskForATap) {
     start();
     int tapped = 0;

@@ -81,7 +81,7 @@ void TipsIconModule::onShowTipsIconEvent(const TipsIconEvent& event) {
             return;
         }
         auto* icon = _icons->add<Button>("#main2plist/" + cfg->image);
-        icon->onTap(act(event.callback));
+        icon->name("tip" + std::to_string(event.index))->onTap(act(event.callback));
         icon->run(sequence({scaleTo(.25f, 1.05f), scaleTo(.25f, .95f)})->forever());
         found = _entries.insert(_entries.end(), Entry{event.index, icon, nullptr});
     }
