@@ -243,6 +243,14 @@ TEST_F(SiegePanels, LeavingTheTowerIsAskedAndRemembered) {
 
 // ---- the cities
 
+TEST_F(SiegePanels, ABrokenConnectionLeavesTheCityAsItIs) {
+    open("NetState");
+    go(City);
+    cut();
+    wait(5);
+    EXPECT_TRUE(sees("占领仙盟") && sees("暂无")) << "nobody has taken it";
+}
+
 TEST_F(SiegePanels, ATakenCityOpensTheWayToTheRoyalOne) {
     for (int city : {City, CrossCity}) {
         SCOPED_TRACE(city);

@@ -567,10 +567,10 @@ void practiceTakeUpBattle(PracticePlayer& player, int copyId) {
     sceneOf(player).sides[id] = std::ranges::find(left->fight.gone, id, &PracticeFighter::playerId)->camp;
 }
 
-// Whose last foe has gone has won.
+// Whose last foe has gone has won. Who comes back after a broken connection has left already.
 void practiceFightLeave(PracticePlayer& player) {
     PracticeFight& fight = fightOf(player);
-    if (!fight.copyId || fight.isOver) return;
+    if (!fight.copyId || fight.isOver || sceneOf(player).copyId != fight.copyId) return;
     auto others = practiceOthersIn(player);
     if (PracticeFightRules::of(fight.copyType).isJoined && others.empty() && !fight.fighters.empty())
         return keepBattle(player);
