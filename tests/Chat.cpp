@@ -280,7 +280,9 @@ TEST_F(ChatWindow, ShowsAllThatIsSaid) {
     the<ChatManager>().sendTipsMsg(6, "对方不在线");
     wait(.3);
     shot("chat-all");
-    EXPECT_TRUE(sees("点击领取"));
+    tap("恭喜发财"); // not only the words that say so
+    EXPECT_TRUE(isOpen("LuckyMoneyTips"));
+    close("LuckyMoneyTips");
     push(GCChatWordNotify{2, other, {}, "<i>17</i>", {sword}});
     wait(.2);
     tap("[传音喇叭]");

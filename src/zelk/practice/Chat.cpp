@@ -19,7 +19,7 @@ namespace {
 
 using namespace ENUM::CHAT_CHANNEL;
 constexpr int Pause = 25, AnswerAfter = 2, FirstTrumpet = 50, TrumpetEvery = 240, FirstNotice = 90; // seconds
-constexpr int NotOnline = 2604, TooLow = 6, ReadsItLater = 125009, IsLeftAlone = 125010;
+constexpr int NotOnline = 2604, TooLittleGold = 3, TooLow = 6, ReadsItLater = 125009, IsLeftAlone = 125010;
 constexpr int TrumpetPrice = 10;
 constexpr std::size_t MostVoices = 30, MostMissed = 50;
 
@@ -233,7 +233,8 @@ ZK_ANSWER(CGTrumpetReq) {
     std::string text(utf8::cutCharacters(plainLine(request.message), Trumpet::TRUMPET_MAX_FONT));
     if (player.role.level < Trumpet::SEND_TRUMPET_LEVEL) return player.error(TooLow);
     if (utf8::isBlank(text)) return;
-    if (!player.takeItem(Trumpet::TRUMPET_ITEM_ID, 1) && !player.pay(RoleProp::gold, TrumpetPrice)) return;
+    if (!player.takeItem(Trumpet::TRUMPET_ITEM_ID, 1) && !player.pay(RoleProp::gold, TrumpetPrice))
+        return player.error(TooLittleGold);
     practiceTellAll(player.server, GCTrumpetNotify{practiceInfo(player), text});
 }
 

@@ -68,6 +68,7 @@ void ChatListItem::build() {
     if (_layout != ChatLayout::Notice && _layout != ChatLayout::RedPacket) _bubble->stretched(BubbleCaps);
     if (_layout == ChatLayout::RedPacket) {
         _text->lineSpacing(7);
+        _bubble->onTap({this, &ChatListItem::followLink});
         _icon = below->add<Sprite>();
         _name = below->add<ChatNameLine>(240, NameColor);
     }
@@ -102,6 +103,12 @@ void ChatListItem::updateInfo(int index, Ref<ChatData> message) {
     case ChatLayout::RedPacket: return placeRedPacket(row, text);
     default: placeTalk(row, text);
     }
+}
+
+// A red packet opens wherever it is tapped.
+void ChatListItem::followLink() {
+    for (const TextRun& run : _message->getChatUIInfo().txtList)
+        if (!run.link.empty()) return the<ChatManager>().chatInfoLinkto(run.link);
 }
 
 // Whatever colours a text has, it can be read on its ground.

@@ -27,6 +27,7 @@ public:
 
 private:
     void build();
+    void followLink();
     void showText(const ChatRow& row);
     void placeGame(float text);
     void placeNotice(float text);
