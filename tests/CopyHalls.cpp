@@ -141,6 +141,15 @@ TEST_F(CopyHalls, SweepsMany) {
     EXPECT_EQ(all, 1);
 }
 
+// A level that he reaches while he plays opens its copies at once.
+TEST_F(CopyHalls, LevelsOpenCopies) {
+    constexpr int Last = 110024;
+    EXPECT_EQ(the<CopyManager>().getSingleCopyState(Last), 0);
+    server().player()->setProp(RoleProp::level, 100);
+    wait(1.5);
+    EXPECT_EQ(the<CopyManager>().getSingleCopyState(Last), 1);
+}
+
 TEST_F(CopyHalls, SmallCards) {
     struct Case {
         std::string_view key;

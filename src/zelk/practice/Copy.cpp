@@ -190,16 +190,30 @@ ZK_ANSWER(CGEnterSceneReq) {
     practiceEnterScene(player, worldId, 0, request.line, request.pos);
 }
 
-ZK_ON_ENTER {
-    renewEntries(player);
-    GCUpdateCopyDataNotify all;
+struct OpenedUpTo {
+    int level = 0, vipLevel = 0;
+    bool operator==(const OpenedUpTo&) const = default;
+};
+
+// What his level and his VIP level have opened since the last time.
+static std::vector<int> openCopies(PracticePlayer& player) {
+    std::vector<int> opened;
+    OpenedUpTo now{player.role.level, int(player.prop(RoleProp::vipLevel))};
+    if (std::exchange(player.data<OpenedUpTo>(), now) == now) return opened;
     for (auto& [id, cfg] : require<CopyConfig>()) {
         CopyProgress& progress = copiesOf(player)[cfg.copyId];
-        bool isReached = !isHarderWerewolf(cfg.copyId) && player.role.level >= cfg.level % 10000;
-        if (!progress.state && isReached) progress.state = CopyDef::StateOpen;
-        all.copyList[cfg.copyId] = progress;
+        if (progress.state || isHarderWerewolf(cfg.copyId)) continue;
+        if (now.level < cfg.level % 10000 || now.vipLevel < cfg.vipLevel) continue;
+        progress.state = CopyDef::StateOpen;
+        opened.push_back(cfg.copyId);
     }
-    player.send(all);
+    return opened;
+}
+
+ZK_ON_ENTER {
+    renewEntries(player);
+    openCopies(player);
+    player.send(GCUpdateCopyDataNotify{copiesOf(player)});
 }
 
 // The best run of the tower is its highest floor.
@@ -322,6 +336,7 @@ ZK_ANSWER(CGGetCopyActivityStateReq) { tellActivities(player, true); }
 
 ZK_ON_SECOND {
     if (renewEntries(player)) player.send(GCUpdateCopyDataNotify{copiesOf(player)});
+    if (std::vector<int> opened = openCopies(player); !opened.empty()) practiceTellCopies(player, opened);
     int& left = player.data<Way>().secondsLeft;
     if (left > 0 && --left == 0) leaveCopy(player);
     if (int told = player.data<ToldActivities>().minute; told >= 0 && told != Date().getMinute())
