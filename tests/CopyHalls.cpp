@@ -4,6 +4,8 @@
 #include "events/Copy.h"
 #include "loaddata/Copy.h"
 #include "loaddata/CopyHall.h"
+#include "practice/Copies.h"
+#include "practice/Fight.h"
 #include "practice/PracticeServer.h"
 #include "protocol/CopyDef.h"
 #include "protocol/RoleProp.h"
@@ -148,6 +150,48 @@ TEST_F(CopyHalls, LevelsOpenCopies) {
     server().player()->setProp(RoleProp::level, 100);
     wait(1.5);
     EXPECT_EQ(the<CopyManager>().getSingleCopyState(Last), 1);
+}
+
+TEST_F(CopyHalls, AChapterOfStoriesPaysOnce) {
+    constexpr ItemId Prize = 0x20030002;
+    constexpr int StoryTab = 37;
+    PracticePlayer& player = *server().player();
+    auto claim = [this] {
+        tap("领取奖励", 2); // below the title
+        wait(.3);
+    };
+    open("Copy2", CopyData{.openPage = 3});
+    wait(.4);
+    tap(findNamed("chapter"));
+    wait(.3);
+    claim();
+    EXPECT_TRUE(sees("通关本章的全部副本后才可领取"));
+    EXPECT_EQ(player.itemCount(Prize), 0);
+    close("Copy2");
+
+    for (int copyId : {2401, 2402}) practiceCopy(player, copyId).state = CopyDef::StatePassed;
+    practiceTellCopies(player, {2401, 2402});
+    practiceEnterScene(player, 110021, 110021);
+    wait(1);
+    practiceEndFight(player, true);
+    wait(1);
+    EXPECT_TRUE(the<RedPointManager>().getRedState(StoryTab));
+    close(CopyOverData::key);
+    the<MsgManager>().request(CGExitCopyReq{});
+    wait(1);
+    open("Copy2", CopyData{.openPage = 3});
+    wait(.4);
+    EXPECT_TRUE(sees("第一章 3/3"));
+    shot("halls-story-chapter");
+    tap(findNamed("chapter"));
+    wait(.3);
+    shot("halls-story-prize");
+    claim();
+    EXPECT_EQ(player.itemCount(Prize), 20);
+    EXPECT_TRUE(sees("第二章 0/3"));
+    the<MsgManager>().request(CGPlotCopyRewardReq{2491});
+    wait(.3);
+    EXPECT_EQ(player.itemCount(Prize), 20);
 }
 
 TEST_F(CopyHalls, SmallCards) {

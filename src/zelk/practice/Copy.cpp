@@ -12,6 +12,7 @@
 #include "tables/Activity.h"
 #include "tables/Boss.h"
 #include "tables/Copy.h"
+#include "tables/CopyChapter.h"
 
 #include <algorithm>
 
@@ -20,7 +21,14 @@ namespace zk {
 namespace {
 
 enum : int { CopyReason = 40 };
-enum Error : int { TooLittleGold = 3, NoTicket = 5, LevelTooLow = 6, NoEntries = 7, VipTooLow = 110001 };
+enum Error : int {
+    TooLittleGold = 3,
+    NoTicket = 5,
+    LevelTooLow = 6,
+    NoEntries = 7,
+    VipTooLow = 110001,
+    NotPassed = 110003
+};
 constexpr int Town = CopyDef::RoastID, TicketPrice = 20;
 
 struct Way {
@@ -190,6 +198,27 @@ ZK_ANSWER(CGEnterSceneReq) {
     practiceEnterScene(player, worldId, 0, request.line, request.pos);
 }
 
+// The prize for a chapter of story copies waits for who has passed all of them.
+static void endChapters(PracticePlayer& player) {
+    auto isPassed = [&](int copyId) { return copiesOf(player)[copyId].state >= CopyDef::StatePassed; };
+    for (auto& [id, chapter] : require<CopyChapterConfig>()) {
+        CopyProgress& progress = copiesOf(player)[int(id.number)];
+        if (progress.state || !std::ranges::all_of(chapter.copies, isPassed)) continue;
+        progress.state = CopyDef::StateReward;
+        practiceTellCopies(player, {int(id.number)});
+    }
+}
+
+ZK_ANSWER(CGPlotCopyRewardReq) {
+    const CopyChapterConfig* chapter = require<CopyChapterConfig>().find(request.groupId);
+    if (!chapter) return;
+    int& state = copiesOf(player)[request.groupId].state;
+    if (state != CopyDef::StateReward) return player.error(NotPassed);
+    state = CopyDef::StatePassed;
+    practiceGive(player, chapter->rewards, CopyReason);
+    practiceTellCopies(player, {request.groupId});
+}
+
 struct OpenedUpTo {
     int level = 0, vipLevel = 0;
     bool operator==(const OpenedUpTo&) const = default;
@@ -214,6 +243,7 @@ ZK_ON_ENTER {
     renewEntries(player);
     openCopies(player);
     player.send(GCUpdateCopyDataNotify{copiesOf(player)});
+    endChapters(player);
 }
 
 // The best run of the tower is its highest floor.
@@ -257,6 +287,7 @@ void practiceCopyResult(PracticePlayer& player, const PracticeFight& fight, bool
         practiceKeepRecord(player, cfg->copyId, std::max(1, cfg->copyTime - fight.secondsLeft));
     }
     practiceTellCopies(player, {cfg->copyId});
+    endChapters(player);
     practiceGive(player, result.rewardItems, CopyReason);
     practiceGive(player, result.firstRewardItems, CopyReason);
     practiceAddRewards(result.rewardItems, practiceWaveGains(player));

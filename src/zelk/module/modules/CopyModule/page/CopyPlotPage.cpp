@@ -1,9 +1,12 @@
 #include "core/Language.h"
+#include "core/Tables.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
 #include "events/Copy.h"
+#include "loaddata/CopyHall.h"
+#include "module/ModuleManager.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/item/ItemCell.h"
 #include "module/modules/CopyModule/page/CopyCards.h"
@@ -13,6 +16,7 @@
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopyUtil.h"
 #include "state/player/RoleManager.h"
+#include "tables/CopyChapter.h"
 
 #include <algorithm>
 
@@ -20,7 +24,7 @@ namespace zk {
 namespace {
 
 constexpr float CardHeight = 420, CardY = 66;
-constexpr Point WordAt{-360, -214}, PreviewAt{-110, -214}, SweepAt{280, -214};
+constexpr Point WordAt{-360, -214}, PreviewAt{-110, -214}, SweepAt{280, -214}, ChapterAt{472, -204};
 constexpr Size Preview{300, 70}, Cell{60, 70}, Back{830, 104};
 
 // Copies that tell a story. What was passed is swept in one go, and what that brings is shown before.
@@ -73,6 +77,7 @@ private:
         _sweep = _root->add<Button>(UIUtil::GREEN)->face("word/fuben_zi_yijianshaodang.png")->size(150, 54);
         _sweep->pos(SweepAt)->onTap({this, &CopyPlotPage::sweep});
         _hint = CopyHall::addSweepHint(_root.get(), _sweep);
+        _chapter = _root->add<Node>()->pos(ChapterAt);
     }
 
     // Passed ones first, then those that are open.
@@ -100,6 +105,7 @@ private:
             rewards.insert(rewards.end(), entry.cfg->dropItems.begin(), entry.cfg->dropItems.end());
         }
         showPreview(GameUtil::mergeItems(rewards));
+        showChapter();
     }
 
     void showPreview(const std::vector<Reward>& rewards) {
@@ -108,11 +114,52 @@ private:
             auto* cell = new ItemCell(Reward{reward.itemId, 1, reward.bind});
             _preview->append(cell->scale(.7f), Cell);
         }
-        if (rewards.empty())
-            _preview->append((new Label(L("copy_new_dangqianwusaodang"), 18, Palette::COLOR_Q_2))->anchor(0, 0),
-                             Preview);
+        if (rewards.empty()) {
+            Ref<Node> row = new Node;
+            row->add<Label>(L("copy_new_dangqianwusaodang"), 18, Palette::COLOR_Q_2)
+                ->anchor(0, .5f)
+                ->pos(0, Preview.height / 2);
+            _preview->append(row.get(), Preview);
+        }
         _sweep->grey(rewards.empty(), true);
         _hint->visible(!rewards.empty());
+    }
+
+    static int stateOf(int copyId) {
+        const CopyProgress* progress = the<CopyManager>().getCopyItem(copyId);
+        return progress ? progress->state : int(CopyDef::StateNotOpen);
+    }
+    // A prize that waits for him comes first, then the next one that he can earn.
+    static int currentChapter() {
+        int current = 0;
+        for (auto& [id, chapter] : require<CopyChapterConfig>()) {
+            if (stateOf(int(id.number)) == CopyDef::StateReward) return int(id.number);
+            if (!current || stateOf(current) == CopyDef::StatePassed) current = int(id.number);
+        }
+        return current;
+    }
+    void showChapter() {
+        _chapter->removeChildren();
+        int id = currentChapter(), state = stateOf(id);
+        const CopyChapterConfig* chapter = require<CopyChapterConfig>().find(id);
+        if (!chapter) return;
+        auto passed =
+            std::ranges::count_if(chapter->copies, [](int copyId) { return stateOf(copyId) >= CopyDef::StatePassed; });
+        std::string progress = std::to_string(passed) + "/" + std::to_string(chapter->copies.size());
+        _chapter->add<Label>(chapter->title + " " + progress, 16, Palette::COLOR_NEW_5)->pos(0, -44);
+        if (state == CopyDef::StatePassed) {
+            _chapter->add<Sprite>("image/fuben_baoxiangb.png")->size(72, 72);
+            _chapter->add<Sprite>("word/fuben_yilingqu.png");
+            return;
+        }
+        auto* chest = _chapter->add<Button>("image/fuben_baoxianga.png")->size(72, 72)->name("chapter");
+        UIUtil::updateObjRedWid(chest, state == CopyDef::StateReward);
+        chest->onTap({this, [id, chapter, state] {
+                          the<ModuleManager>().open(CopyRewardData{.groupId = id,
+                                                                   .title = "通关" + chapter->title + "的全部剧情副本",
+                                                                   .rewards = chapter->rewards,
+                                                                   .isGray = state != CopyDef::StateReward});
+                      }});
     }
 
     void sweep() {
@@ -136,7 +183,7 @@ private:
     std::vector<Entry> _entries;
     ListView* _preview = nullptr;
     Button* _sweep = nullptr;
-    Node* _hint = nullptr;
+    Node *_hint = nullptr, *_chapter = nullptr;
 };
 
 } // namespace
