@@ -69,6 +69,7 @@ TEST_F(SoloNotices, RemindersOfCopies) {
 // A copy that opens while he plays is told of, once.
 TEST_F(SoloNotices, WhatHasOpenedIsTold) {
     auto& reminders = the<CopyTipsManager>();
+    for (int type : {CopyTipsManager::Sweep, CopyTipsManager::Play}) reminders.removeCopy(type);
     the<FuncManager>().setFuncState(515, false);
     reminders.initConfigMap();
     reminders.checkRedCopy();

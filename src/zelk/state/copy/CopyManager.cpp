@@ -14,9 +14,11 @@
 #include "state/copy/CopyRuneTowerManager.h"
 #include "state/copy/CopySceneManager.h"
 #include "state/copy/CopyUtil.h"
+#include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/WorldCfgManager.h"
 #include "state/world/WorldManager.h"
+#include "tables/CopyChapter.h"
 
 #include <algorithm>
 #include <set>
@@ -348,6 +350,7 @@ void CopyManager::onGCGetPlotTowerInfoRsp(const GCGetPlotTowerInfoRsp& answer) {
 void CopyManager::onGCGetExpTowerFirstRewardRsp(const GCGetExpTowerFirstRewardRsp& answer) {
     _expTower.expCopyFirstRewardFlag = answer.wave;
     updateExpTower();
+    checkAllRedState();
 }
 
 void CopyManager::updateExpTower() {
@@ -452,7 +455,7 @@ bool CopyManager::canJoinTeamCopy() const {
     return type == CopyDef::MainScene || type == CopyDef::Hangup || type == CopyDef::GangScene || type == CopyDef::Home;
 }
 
-// The dots of the halls' tabs and buttons.
+// The dots of the halls' tabs and buttons, and of what leads there.
 void CopyManager::checkAllRedState() {
     constexpr int Rune = 124, Solo = 125, Team = 126, Pet = 130, Gold = 131, TeamExp = 132, Equip = 133;
     constexpr int RuneTab = 34, AdvanceTab = 35, ExpTab = 36, PlotTab = 37, ClimbTab = 38, VipTab = 39;
@@ -469,7 +472,16 @@ void CopyManager::checkAllRedState() {
     });
     const auto& tower = the<CopyRuneTowerManager>().getTowerData();
     bool rune = tower && tower->copyRubbleTowerRewardFloor > 0, pet = canEnter(getPetCfg()),
-         gold = canEnter(getGoldCfg()), teamExp = canEnter(getExpCopy()), equip = canEnter(getEquipCopy());
+         gold = canEnter(getGoldCfg()), teamExp = canEnter(getExpCopy()), equip = canEnter(getEquipCopy()),
+         advance = canEnter(getCopySingleConfig()), plot = canEnter(getCopyPlotConfig()),
+         vip = canEnter(getCopyVipConfig()), climb = _climb.towerCopyHistoryNum > _climb.towerCopyDailyNum;
+    for (auto& [id, chapter] : require<CopyChapterConfig>()) {
+        const CopyProgress* progress = getCopyItem(int(id.number));
+        plot |= progress && progress->state == CopyDef::StateReward;
+    }
+    int best = _expTower.expCopyMaxWaveHistory,
+        prize = getExpCopyNextFirstRewardWave(addClamped(_expTower.expCopyFirstRewardFlag, 1));
+    bool exp = best > _expTower.expCopyMaxWaveDaily || (prize > 0 && prize <= best);
     const std::pair<int, bool> states[] = {
         {Rune, rune},
         {Pet, pet},
@@ -479,14 +491,23 @@ void CopyManager::checkAllRedState() {
         {Equip, equip},
         {Team, teamExp || equip},
         {RuneTab, rune},
-        {AdvanceTab, canEnter(getCopySingleConfig())},
-        {ExpTab, _expTower.expCopyMaxWaveHistory > _expTower.expCopyMaxWaveDaily},
-        {PlotTab, canEnter(getCopyPlotConfig())},
-        {ClimbTab, _climb.towerCopyHistoryNum > _climb.towerCopyDailyNum},
-        {VipTab, canEnter(getCopyVipConfig())},
+        {AdvanceTab, advance},
+        {ExpTab, exp},
+        {PlotTab, plot},
+        {ClimbTab, climb},
+        {VipTab, vip},
         {ENUM::STATUS_ID::SINGLEFLYBOSS, flyBoss},
     };
     for (auto [redId, state] : states) the<RedPointManager>().setRedState(redId, state);
+
+    constexpr int PetFunction = 76, ClimbFunction = 78, EquipFunction = 80, TeamExpFunction = 482;
+    for (auto [funcId, state] : std::initializer_list<std::pair<int, bool>>{
+             {PetFunction, pet}, {ClimbFunction, climb}, {EquipFunction, equip}, {TeamExpFunction, teamExp}})
+        the<FuncManager>().setFunRedState(funcId, state);
+    constexpr int HallIcon = 8, EquipIcon = 1011, StoryIcon = 116;
+    the<RedPointManager>().markIcon(HallIcon, rune || pet || gold || teamExp || equip);
+    the<RedPointManager>().markIcon(EquipIcon, equip);
+    the<RedPointManager>().markIcon(StoryIcon, rune || advance || exp || plot || climb || vip);
 }
 
 } // namespace zk
