@@ -4,6 +4,7 @@
 #include "events/Role.h"
 #include "practice/Fight.h"
 #include "protocol/World.h"
+#include "state/people/EmailManager.h"
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
 
@@ -51,9 +52,12 @@ TEST_F(Arena, WeakerOnesAreSwept) {
     ASSERT_TRUE(isOpen("ArenaResult"));
     shot("arena-result");
     tap("确定");
-    wait(3);
-    EXPECT_TRUE(isOpen("Arena"));
     EXPECT_FALSE(isOpen("ArenaResult"));
+    wait(1);
+    EXPECT_TRUE(isOpen("Arena"));
+    close("Arena");
+    wait(3);
+    EXPECT_FALSE(isOpen("Arena")) << "he has closed it";
 }
 
 TEST_F(Arena, ALongCooldownRefuses) {
@@ -68,6 +72,13 @@ TEST_F(Arena, RanksHaveTheirRewards) {
     wait(1);
     shot("arena-rule");
     EXPECT_TRUE(sees("第4-10名"));
+    auto mails = [] { return the<EmailManager>().getOrderEmailList().size(); };
+    EXPECT_EQ(mails(), 0u);
+    the<Clock>().advance(86400);
+    ASSERT_TRUE(comes([&] { return mails() > 0; }, 3));
+    EXPECT_TRUE(the<EmailManager>().isEmailHasAttachment(1));
+    wait(2);
+    EXPECT_EQ(mails(), 1u) << "once a day";
 }
 
 TEST_F(Arena, ReportsAreKeptAndTheShopSells) {

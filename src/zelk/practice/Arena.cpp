@@ -1,10 +1,13 @@
 #include "protocol/Arena.h"
 
+#include "core/Tables.h"
 #include "practice/Activities.h"
 #include "practice/Fight.h"
+#include "practice/Friends.h"
 #include "practice/People.h"
 #include "protocol/CopyDef.h"
 #include "protocol/RoleProp.h"
+#include "tables/Battle.h"
 
 #include <algorithm>
 
@@ -86,6 +89,19 @@ void endFight(PracticePlayer& player, const PracticeFight&, bool isWon) {
 }
 const PracticeFightEnd arenaEnd(CopyDef::Arena, endFight);
 
+// What his rank brings at midnight.
+void payRank(PracticePlayer& player) {
+    const ArenaRewardConfig* own = nullptr;
+    int rank = player.data<Standing>().rank;
+    for (auto& [key, bracket] : require<ArenaRewardConfig>())
+        if (bracket.ranking <= rank) own = &bracket;
+    if (own && !own->itemReward.empty())
+        practiceMail(player.server, player.role.playerId,
+                     {.title = "竞技场排名奖励",
+                      .content = "您在竞技场中排名第" + std::to_string(rank) + "，这是今日的排名奖励。",
+                      .things = own->itemReward});
+}
+
 } // namespace
 
 int practiceArenaRank(PracticePlayer& player) { return player.data<Standing>().rank; }
@@ -121,6 +137,7 @@ ZK_ON_SECOND {
     std::int64_t before = std::exchange(own.day, practiceMidnight());
     if (!before || before == own.day) return;
     own.times = Times, own.leftBuyTimes = TimesToBuy;
+    payRank(player);
     sendInfo(player);
 }
 

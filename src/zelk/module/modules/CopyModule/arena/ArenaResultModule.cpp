@@ -70,13 +70,15 @@ private:
         if (!icons.empty()) GameUtil::createPropIconNode(_root.get(), icons)->anchor(.5f, .5f)->pos(0, 22);
     }
 
+    // After a sweep the arena's screen still lies below.
     void onClose() {
         if (the<RoleManager>().getCopyType() == CopyDef::Arena) the<CopyManager>().leave();
         auto& role = the<RoleManager>();
         auto openArena = [&role] {
             if (role.getHumanData()) the<ModuleManager>().open("Arena");
         };
-        the<SchedulerCaller>().addCaller("ArenaResultModule.openArena", {&role, openArena}, 1, 2.5);
+        if (!the<ModuleManager>().isOpen("Arena"))
+            the<SchedulerCaller>().addCaller("ArenaResultModule.openArena", {&role, openArena}, 1, 2.5);
         UIModule::onClose();
     }
 };
