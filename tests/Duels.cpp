@@ -142,6 +142,26 @@ TEST_F(Duels, FromTheEntryToTheResultAndBack) {
     EXPECT_NE(the<RoleManager>().getCopyType(), CopyDef::PVP);
 }
 
+TEST_F(Duels, ScoresBringPrizesEachDayAnew) {
+    constexpr ItemId Feather = 0x20030003;
+    auto fight = [this](bool isWon) {
+        practiceEnterScene(hero(), 119013, 119013);
+        wait(.5);
+        practiceEndFight(hero(), isWon);
+        wait(.5);
+    };
+    fight(true);
+    EXPECT_EQ(hero().itemCount(Feather), 0);
+    fight(true);
+    EXPECT_EQ(hero().itemCount(Feather), 5) << "for 20 points";
+    fight(true);
+    EXPECT_EQ(hero().itemCount(Feather), 5);
+    the<Clock>().advance(86400);
+    fight(true);
+    fight(true);
+    EXPECT_EQ(hero().itemCount(Feather), 10);
+}
+
 TEST_F(Duels, RewardsAreTold) {
     open("PVPRewardShow");
     wait(.5);

@@ -1,5 +1,6 @@
 #include "core/Tables.h"
 #include "practice/Company.h"
+#include "practice/Days.h"
 #include "practice/DuelRoom.h"
 #include "practice/Guild.h"
 #include "practice/People.h"
@@ -20,8 +21,15 @@ constexpr int LastPlaces[] = {1, 2, 3, 10, 50}; // of the bands that have a rewa
 
 struct Duels {
     int score = 0;
-    ZK_FIELDS(score)
+    std::int64_t day = 0; // on which he has won it
+    ZK_FIELDS(score, day)
 };
+// Everybody begins each day anew.
+int& scoreOf(PracticeRole& player) {
+    Duels& own = player.data<Duels>();
+    if (practiceNewDay(own.day)) own.score = 0;
+    return own.score;
+}
 struct Waiting {
     int secondsLeft = 0; // until somebody is found, 0 while he doesn't wait
     bool isMatched = false, isReady = false;
@@ -41,7 +49,7 @@ std::vector<DuelRankRow> ranking(PracticePlayer& player) {
         rows.push_back({0, role.playerId, role.roleName, role.career, role.gangName, role.power, score});
     };
     for (int i = 1; i <= People; ++i) add(practicePerson(i), (People - i) * 6);
-    practiceEach(player.server, [&](PracticePlayer& one) { add(one.role, one.data<Duels>().score); });
+    practiceEach(player.server, [&](PracticePlayer& one) { add(one.role, scoreOf(one)); });
     std::ranges::stable_sort(rows, std::greater(), &DuelRankRow::score);
     for (std::size_t i = 0; i < rows.size(); ++i) rows[i].rank = int(i) + 1;
     for (DuelRankRow& row : rows)
@@ -56,8 +64,10 @@ DuelRankRow standing(PracticePlayer& player) {
 
 void endDuel(PracticePlayer& player, const PracticeFight&, bool isWon) {
     int before = standing(player).rank, gained = isWon ? WonScore : LostScore;
-    player.data<Duels>().score += gained;
+    scoreOf(player) += gained;
     DuelRankRow now = standing(player);
+    for (const PvpAwardConfig* step : rowsOf<PvpAwardConfig>())
+        if (step->point <= now.score && step->point > now.score - gained) practiceGive(player, step->autoAwards);
     player.send(GCPVPResultNotify{isWon, now.rank, before - now.rank, now.score, gained});
     practiceLeaveSoon(player);
     practiceEach(

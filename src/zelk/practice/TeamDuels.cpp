@@ -1,5 +1,6 @@
 #include "core/Tables.h"
 #include "practice/Company.h"
+#include "practice/Days.h"
 #include "practice/DuelRoom.h"
 #include "practice/People.h"
 #include "protocol/CopyDef.h"
@@ -17,8 +18,14 @@ constexpr int Lives = 5, People = 20, WonScore = 10, LostScore = 3, RewardedFigh
 
 struct TeamDuels {
     int score = 0, count = 0;
-    ZK_FIELDS(score, count)
+    std::int64_t day = 0; // of these
+    ZK_FIELDS(score, count, day)
 };
+TeamDuels& duelsOf(PracticeRole& player) {
+    TeamDuels& own = player.data<TeamDuels>();
+    if (practiceNewDay(own.day)) own.score = own.count = 0;
+    return own;
+}
 struct Wait {
     int secondsLeft = 0; // until a match is formed, 0 while there is one
     int startsIn = 0;    // seconds until it begins
@@ -37,7 +44,7 @@ bool isWaiting(PracticePlayer& player) {
 // ---- the ranking
 
 DuelFighter standing(PracticePlayer& player) {
-    const TeamDuels& own = player.data<TeamDuels>();
+    const TeamDuels& own = duelsOf(player);
     const RoleRecord& role = player.role;
     return {.playerId = role.playerId,
             .roleName = role.roleName,
@@ -98,7 +105,7 @@ int livesOf(const PracticeFight& fight, bool foes) {
 }
 
 void endDuel(PracticePlayer& player, const PracticeFight&, bool isWon) {
-    TeamDuels& own = player.data<TeamDuels>();
+    TeamDuels& own = duelsOf(player);
     PlayerId leader = ranking(player).front().playerId;
     int gained = isWon ? WonScore : LostScore;
     own.score += gained, ++own.count;
@@ -198,7 +205,7 @@ void waitOn(PracticePlayer& player) {
 ZK_ANSWER(CGGet2v4RankReq) { player.send(GCGet2v4RankRsp{ranking(player)}); }
 
 ZK_ANSWER(CGGet2v4InfoReq) {
-    const TeamDuels& own = player.data<TeamDuels>();
+    const TeamDuels& own = duelsOf(player);
     Wait& wait = player.data<Wait>();
     if (isWaiting(player) && wait.startsIn <= 0) wait.secondsLeft = MatchAfter;
     player.send(GCGet2v4InfoRsp{wait.secondsLeft, rankOf(player), own.score, own.count, ranking(player).front()});
