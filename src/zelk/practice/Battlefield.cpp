@@ -30,6 +30,8 @@ void end(PracticePlayer& player, const PracticeFight& fight, bool) {
         if (award->point <= score) practiceAddRewards(result.reward, award->autoAwards);
     if (const CopyConfig* copy = require<CopyConfig>().find(fight.copyId))
         practiceAddRewards(result.campReward, copy->item, std::max(1, 4 - result.campRank));
+    if (const auto* place = require<BattleRewardShowConfig>().find(result.campRank))
+        practiceAddRewards(result.campReward, place->reward);
     practiceGive(player, result.reward, Reason);
     practiceGive(player, result.campReward, Reason);
     player.send(result);

@@ -65,6 +65,7 @@ private:
         the<ModuleManager>().open(CopyRuleData{.title = L("copyRuleBattleTitle"), .rule = L("copyRuleBattleRule")});
     }
     void onShop() { the<ModuleManager>().open(ShopData{.openPage = 4}); }
+    void onRewards() { the<ModuleManager>().open("BattleRewardShow"); }
     void onEnter();
     void onClose() {
         if (!_selected.empty()) the<SelectorManager>().objUnSelected();
@@ -101,9 +102,11 @@ void BattleModule::build() {
     in->add<Sprite>(GameUtil::getPropIcon(RoleProp::arenaMoney))->size(28, 28)->pos(x + 18, 180);
     word(GameUtil::getNumShow(double(the<RoleManager>().getProp(RoleProp::arenaMoney))), {x + 36, 180}, COLOR_NEW_12);
     in->add<Button>(UIUtil::HELP)->name("rule")->pos(306, 166)->onTap({this, [this](Button*) { onRule(); }});
-    in->add<Button>(UIUtil::BLUE, "荣誉商城")->size(150, 52)->pos(244, 88)->onTap({this, [this](Button*) {
-                                                                                       onShop();
-                                                                                   }});
+    auto button = [&](std::string_view text, float y, void (BattleModule::*answer)()) {
+        in->add<Button>(UIUtil::BLUE, text)->size(150, 52)->pos(244, y)->onTap({this, answer});
+    };
+    button("荣誉商城", 88, &BattleModule::onShop);
+    button(L("pvp_act_jiangli"), 32, &BattleModule::onRewards);
 
     in->add<Sprite9>("image/kuafu_ditiao.png", Size{Picture.width, 126})->pos(0, -58);
     in->add<Sprite>("word/husongxiannv_zi_huodongjiangli.png")->pos(0, -14);
