@@ -5,6 +5,7 @@
 #include "core/DateUtil.h"
 #include "core/Language.h"
 #include "core/Spending.h"
+#include "events/Copy.h"
 #include "events/Main.h"
 #include "loaddata/CopyHall.h"
 #include "loaddata/Main.h"
@@ -253,6 +254,7 @@ void BaseProcessor::toNextScene() {
 
 void BaseProcessor::reqExitCopy() {
     the<HangupManager>().setHangup(false);
+    the<EventManager>().dispatchEvent(EventName::COPY_LEAVE);
     request(CGExitCopyReq{getCurCopyId()});
 }
 
