@@ -4,6 +4,7 @@
 #include "events/Copy.h"
 #include "loaddata/Copy.h"
 #include "loaddata/CopyHall.h"
+#include "module/manager/LinkManager.h"
 #include "practice/Copies.h"
 #include "practice/Fight.h"
 #include "practice/PracticeServer.h"
@@ -192,6 +193,21 @@ TEST_F(CopyHalls, AChapterOfStoriesPaysOnce) {
     the<MsgManager>().request(CGPlotCopyRewardReq{2491});
     wait(.3);
     EXPECT_EQ(player.itemCount(Prize), 20);
+}
+
+TEST_F(CopyHalls, FamiliesOfSoloCopies) {
+    the<LinkManager>().gotoLink(118002);
+    wait(.4);
+    shot("halls-families");
+    tap("坐\n骑\n试\n炼");
+    wait(.4);
+    ASSERT_TRUE(isOpen(SingleCopyEnterData::key));
+    EXPECT_TRUE(sees("独孤求败")) << "the best one is known before he asks for the ranking";
+    EXPECT_FALSE(isOpen(CopyRankData::key));
+    tap("挑战");
+    wait(1);
+    EXPECT_EQ(the<RoleManager>().getCopyId(), 2201);
+    EXPECT_FALSE(isOpen("CopySingleEnter"));
 }
 
 TEST_F(CopyHalls, SmallCards) {

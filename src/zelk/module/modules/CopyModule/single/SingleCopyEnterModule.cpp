@@ -89,6 +89,8 @@ protected:
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
         selectFirst();
+        _wantsRanking = false;
+        askForRecord();
         auto* window = _root->add<Window>(WindowSize, "word/fubendating_zi_normal_1.png", WindowType::SecondLevel)
                            ->onClose({this, &SingleCopyEnterModule::onClose});
         const CopySingleConfig* family = the<CopyManager>().getCopySingleCfg(_copies.front());
@@ -120,9 +122,14 @@ private:
     void select(int position) {
         if (position == _selected || position > int(_copies.size())) return;
         _selected = position;
+        askForRecord();
         refresh();
     }
     void toSelectNext() { select(2); }
+
+    void askForRecord() {
+        if (the<CopyManager>().getRankHeader(copyId()).empty()) request(CGCopyRankReq{copyId()});
+    }
 
     // ---- what it shows
 
@@ -168,7 +175,11 @@ private:
         line("copySingleBestPasser");
         std::string best = the<CopyManager>().getRankHeader(copyId());
         page->add<RichText>("<line:rank>" + (best.empty() ? L("copySingleNoThisTime") : best), 18, COLOR_NEW_5)
-            ->onLink({this, [this] { request(CGCopyRankReq{copyId()}); }})
+            ->onLink({this,
+                      [this] {
+                          _wantsRanking = true;
+                          request(CGCopyRankReq{copyId()});
+                      }})
             ->anchor(0, .5f)
             ->pos(Value, y);
         y -= 38;
@@ -332,7 +343,7 @@ private:
     }
     void onRank(const GCCopyRankRsp& answer) {
         refresh(); // the best one may be another
-        the<ModuleManager>().openOrTell(CopyRankData{answer});
+        if (std::exchange(_wantsRanking, false)) the<ModuleManager>().openOrTell(CopyRankData{answer});
     }
     void becomeVip() {
         the<ModuleManager>().openOrTell(VipData{.openPage = 1});
@@ -341,6 +352,7 @@ private:
 
     int _secondType = 0, _selected = 1; // a position in the family
     int _swept = 0;                     // its copy that is being swept, 0 for none
+    bool _wantsRanking = false;         // not only its best record
     std::vector<int> _copies;           // easiest first
     Ref<Node> _difficulties, _content;
 };
