@@ -16,8 +16,10 @@
 #include "protocol/CopyDef.h"
 #include "protocol/RoleProp.h"
 #include "state/copy/CopyManager.h"
+#include "state/copy/CopySceneManager.h"
 #include "state/copy/CopyUtil.h"
 #include "state/player/RoleManager.h"
+#include "state/shop/ShopManager.h"
 
 #include <algorithm>
 
@@ -32,7 +34,6 @@ struct DuelLook {
     int copyId;
     std::vector<int> inside; // kinds of copies that he can't enter from
     std::string_view picture, heading, closedTip, ruleTitle, rule, rewards;
-    int shop;
 };
 
 class DuelActPanel : public BasePage {
@@ -88,7 +89,7 @@ private:
                                                                                      }});
     }
     void onRewards() { the<ModuleManager>().open(_look.rewards); }
-    void onShop() { the<ModuleManager>().open(ShopData{.openPage = _look.shop}); }
+    void onShop() { the<ModuleManager>().open(ShopData{.openPage = ShopManager::HONOUR_SHOP}); }
 
     // Before its time the usual conditions decide.
     void onEnter() {
@@ -97,6 +98,7 @@ private:
         if (the<CopyManager>().getCopyActivityTime(copy->copyId) == 0) return tellKey(_look.closedTip);
         if (!CopyUtil::checkEnterCondition(copy->copyId)) return;
         if (std::ranges::count(_look.inside, the<RoleManager>().getCopyType())) return;
+        if (!the<CopySceneManager>().checkToSceneAndShowReason(copy->copyId)) return;
         the<EventManager>().dispatchEvent(EventName::MAP_ENTER_WORLD,
                                           EnterWorldEvent{.worldId = copy->sceneList.front()});
     }
@@ -111,8 +113,7 @@ const DuelLook Single{CopyDef::COPY_ID_PVP_READY,
                       "pvp_act_enter_tip",
                       "copyRulePVPTitle",
                       "copyRulePVPRule",
-                      "PVPRewardShow",
-                      4};
+                      "PVPRewardShow"};
 const DuelLook Across{CopyDef::COPY_ID_PVPACROSS_READY,
                       {CopyDef::PVPAcrossReady, CopyDef::PVPAcross},
                       "image/biwudahui1.jpg",
@@ -120,8 +121,7 @@ const DuelLook Across{CopyDef::COPY_ID_PVPACROSS_READY,
                       "pvpacross_act_enter_tip",
                       "copyRulePVPAcrossTitle",
                       "copyRulePVPAcrossRule",
-                      "PVPAcrossRewardShow",
-                      7};
+                      "PVPAcrossRewardShow"};
 
 } // namespace
 
