@@ -3,6 +3,7 @@
 #include "loaddata/Arena.h"
 #include "module/common/window/Window.h"
 #include "practice/PracticeServer.h"
+#include "practice/World.h"
 #include "protocol/Copy.h"
 #include "protocol/CopyDef.h"
 #include "protocol/GuildContest.h"
@@ -64,6 +65,26 @@ TEST_F(BattleEntries, TheBattlefield) {
     tap("进入");
     EXPECT_TRUE(asksIn(5004));
     EXPECT_FALSE(isOpen("Battle"));
+}
+
+TEST_F(BattleEntries, NobodyIsCalledOutOfACopy) {
+    constexpr std::pair<std::string_view, std::string_view> Ways[] = {
+        {"Battle", "进入"},   {"PVPEnter", "进入"},       {"PVPAcrossEnter", "进入"},
+        {"PVPTower", "进入"}, {"TowerEnter", "立即挑战"}, {"SingleCopyEnter", "挑战"}};
+    practiceEnterScene(*server().player(), 2401, 2401);
+    wait(1);
+    for (int activity : {5004, 5009, 5010, 5014}) opens(activity, 600);
+    for (auto [screen, button] : Ways) {
+        open(screen);
+        wait(.4);
+        forgetSent();
+        tap(button);
+        wait(.4);
+        EXPECT_EQ(sent<CGEnterSceneReq>(), 0) << screen;
+        EXPECT_TRUE(sees("请先离开当前副本")) << screen;
+        close(screen);
+    }
+    EXPECT_EQ(the<RoleManager>().getCopyId(), 2401);
 }
 
 TEST_F(BattleEntries, TheBattlefieldsEndAndRewards) {

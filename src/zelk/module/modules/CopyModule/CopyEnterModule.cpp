@@ -15,6 +15,7 @@
 #include "module/util/UIUtil.h"
 #include "protocol/Team.h"
 #include "state/copy/CopyManager.h"
+#include "state/copy/CopySceneManager.h"
 #include "state/copy/CopyUtil.h"
 #include "state/people/TeamsManager.h"
 #include "state/player/RoleManager.h"
@@ -68,7 +69,8 @@ private:
     }
 
     void onEnterCopy() {
-        if (_cfg->sceneList.empty() || !CopyUtil::checkEnterCondition(_cfg->copyId)) return;
+        if (_cfg->sceneList.empty() || !the<CopySceneManager>().checkToSceneAndShowReason(_cfg->copyId)) return;
+        if (!CopyUtil::checkEnterCondition(_cfg->copyId)) return;
         if (_cfg->copyType == CopyDef::Multiple && !the<TeamsManager>().hasTeam())
             the<MsgManager>().request(CGCreateTeamReq{});
         the<EventManager>().dispatchEvent(EventName::MAP_ENTER_WORLD,

@@ -16,6 +16,7 @@
 #include "protocol/CopyDef.h"
 #include "protocol/GuildContest.h"
 #include "state/copy/CopyManager.h"
+#include "state/copy/CopySceneManager.h"
 #include "state/people/GangManager.h"
 #include "state/player/RoleManager.h"
 
@@ -107,6 +108,7 @@ void PVPBoss::onEnter() {
     if (!the<GangManager>().isGangMember()) return tellKey("copy_tips_xianmengchengyuanhuodong");
     if (the<CopyManager>().getCopyActivityTime(CopyDef::COPY_ID_SIEGE) <= 0)
         return tellKey("copy_tips_huodongweikaiqi");
+    if (!the<CopySceneManager>().checkToSceneAndShowReason(CopyDef::COPY_ID_SIEGE)) return;
     the<EventManager>().dispatchEvent(EventName::MAP_ENTER_WORLD, EnterWorldEvent{.worldId = CopyDef::COPY_ID_SIEGE});
     the<ModuleManager>().close("CopyHall");
     onClose();

@@ -12,6 +12,7 @@
 #include "protocol/CopyDef.h"
 #include "protocol/GameEnum.h"
 #include "state/copy/CopyManager.h"
+#include "state/copy/CopySceneManager.h"
 #include "state/player/RoleManager.h"
 
 #include <algorithm>
@@ -78,6 +79,7 @@ void PVPTower::onEnter() {
     double left = the<CopyManager>().getLeavePVPTowerSceneTime();
     int wait = int(std::ceil(ENUM::PVP_TOWER::ENTER_CD - GameUtil::getTimerS() + left));
     if (left > 0 && wait > 0) return tellKey("copy_new_jinrucdzhong", wait);
+    if (!the<CopySceneManager>().checkToSceneAndShowReason(Tower)) return;
     the<EventManager>().dispatchEvent(EventName::MAP_ENTER_WORLD, EnterWorldEvent{.worldId = Tower});
     the<ModuleManager>().close("CopyHall");
     onClose();

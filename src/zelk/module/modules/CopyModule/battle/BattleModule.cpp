@@ -20,6 +20,7 @@
 #include "protocol/CopyDef.h"
 #include "protocol/RoleProp.h"
 #include "state/copy/CopyManager.h"
+#include "state/copy/CopySceneManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/CameraManager.h"
 
@@ -146,6 +147,7 @@ void BattleModule::onEnter() {
     auto left = double(the<DeviceStore>().getIntegerForKey(the<RoleManager>().getPlayerId() + "battleLeaveTime"));
     double wait = std::ceil(BackAfter - (GameUtil::getTimerS() - left));
     if (wait > 0) return tellPlayer(L("copyBattleCDTime", "#00ff00" + GameUtil::getTimerString(wait)));
+    if (!the<CopySceneManager>().checkToSceneAndShowReason(copy->copyId)) return;
     the<EventManager>().dispatchEvent(EventName::MAP_ENTER_WORLD,
                                       EnterWorldEvent{.worldId = copy->sceneList.front(), .line = 1});
     onClose();

@@ -15,6 +15,7 @@
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "state/copy/CopySceneManager.h"
 #include "state/copy/CopyUtil.h"
 
 #include <algorithm>
@@ -131,7 +132,8 @@ void CopySingleCell::onTapped() {
                                                          }},
                                        .yesLabel = L("copySingleBecomeVIP")});
     } else if (int scene = std::atoi(_row.openModule.c_str())) {
-        the<EventManager>().dispatchEvent(EventName::MAP_ENTER_WORLD, EnterWorldEvent{.worldId = scene});
+        if (the<CopySceneManager>().checkToSceneAndShowReason(scene))
+            the<EventManager>().dispatchEvent(EventName::MAP_ENTER_WORLD, EnterWorldEvent{.worldId = scene});
     } else if (!_row.openModule.empty()) {
         the<ModuleManager>().openOrTell(_row.openModule, _row.openData);
     }

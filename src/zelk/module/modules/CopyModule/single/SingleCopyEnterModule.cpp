@@ -21,6 +21,7 @@
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/copy/CopyManager.h"
+#include "state/copy/CopySceneManager.h"
 #include "state/copy/CopyUtil.h"
 #include "state/player/RoleManager.h"
 #include "state/shop/VipManager.h"
@@ -259,6 +260,7 @@ private:
         if (state() == CopyDef::StateNotOpen)
             return tips.showKey(_selected > 1 ? "copySinglePassPrev" : "copySingleOpenAfterGuide");
         if (cfg().level > the<RoleManager>().getLevel()) return tips.showKey("copyEnter_dengjibuzu", cfg().level);
+        if (!the<CopySceneManager>().checkToSceneAndShowReason(copyId())) return;
         whenAllowed([this, copy = copyId(), passed = isPassed()] {
             if (!passed) return enter(copy);
             ask(AlertType::SINGLE_COPY_CAN_SWEEP, L("copySingleCanSweepTips", starsOf(copy)), "copySingleChallengeCopy",

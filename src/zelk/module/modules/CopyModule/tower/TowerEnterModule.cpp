@@ -15,6 +15,7 @@
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/copy/CopyManager.h"
+#include "state/copy/CopySceneManager.h"
 #include "state/copy/CopyUtil.h"
 #include "state/player/RoleManager.h"
 
@@ -144,6 +145,7 @@ private:
     void showRanking() { the<ModuleManager>().openOrTell(CopyRankData{*_ranking}); }
 
     void onChallenge() {
+        if (!the<CopySceneManager>().checkToSceneAndShowReason(CopyDef::COPY_ID_TOWER)) return;
         auto onAnswer = [this](AlertMode answer) {
             if (answer == AlertMode::YES) enter(1);
         };
