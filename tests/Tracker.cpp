@@ -368,7 +368,9 @@ TEST_F(Tracker, TheTeamIsLeftForAnotherOne) {
     EXPECT_TRUE(sees("江听雪") && sees("请离") && !sees("跟随队长进入副本"));
     shot("teams");
     tap("请离");
-    wait(.2);
+    wait(.3);
+    tap("确定");
+    wait(.3);
     EXPECT_TRUE(sees("等待其他玩家加入"));
     tap("离开队伍");
     wait(.3);

@@ -113,7 +113,10 @@ private:
             row.add<Button>(UIUtil::YELLOW, "请离", 18.f)
                 ->size(84, 42)
                 ->pos(ActionX, Middle)
-                ->onTap({this, [this, id = member.playerId] { request(CGDeleteMemberTeamReq{id}); }});
+                ->onTap({this, [this, id = member.playerId, name = member.name] {
+                             UIUtil::showComfirmAlert(format("是否将%s请离队伍？", name),
+                                                      {this, [this, id] { request(CGDeleteMemberTeamReq{id}); }});
+                         }});
     }
 
     Node *_alone = nullptr, *_together = nullptr;
