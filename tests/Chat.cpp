@@ -243,6 +243,17 @@ TEST_F(ChatWindow, TalksAndIsAnswered) {
     shot("chat-private");
 }
 
+TEST_F(ChatWindow, ComesBackWhenItIsAskedForOnItsWayOut) {
+    enterGame();
+    open(ChatLoadData{});
+    wait(.4);
+    the<EventManager>().dispatchEvent(EventName::MAIN_ICON_TOP_ICON_EVENT, TopIconEvent{true});
+    frame();
+    open(ChatLoadData{.channel = ENUM::CHAT_CHANNEL::WORLD});
+    wait(.5);
+    EXPECT_TRUE(sees("发送"));
+}
+
 TEST_F(ChatWindow, StaysWhereThePlayerReads) {
     enterGame();
     open(ChatLoadData{});

@@ -102,6 +102,10 @@ TEST_F(RedPackets, ShowWhatTheServerForgets) {
         if (id == 1) EXPECT_TRUE(sees("手慢了"));
         close("LuckyMoneyGain");
     }
+    for (auto [id, giver] : {std::pair{7, "青萝"}, {8, "云中鹤"}})
+        push(GCOpenRedGiftRsp{{.redBagId = id, .sendPlayer = giver}});
+    wait(.1);
+    EXPECT_TRUE(sees("云中鹤的红包")) << "the latest";
     open(LuckyMoneySendData{12345});
     close("LuckyMoneySend");
 }

@@ -181,6 +181,11 @@ void ChatModule::removeNewBar() {
 
 // Also right after he has written to others, so that what is meant for one doesn't go to them all.
 void ChatModule::onPrivate(const ChatLoadData& chat) {
+    if (std::exchange(_closing, false)) { // it was on its way out
+        _root->stopActions();
+        _root->run(moveXTo(SlideTime, the<Scene>().size().width));
+        _page = -1;
+    }
     if (!chat.playerInfo.name.empty()) the<ChatManager>().addPlayerInfo(chat.playerInfo);
     _input->writeTo(chat.playerInfo.name);
     showChannelPage(chat.channel);

@@ -26,6 +26,11 @@ constexpr Size WindowSize{415, 535}, ListSize{375, 128}, Row{375, 30};
 
 // What was in a red packet: for the player, and for the others.
 class LuckyMoneyGainModule : public UIModule {
+public:
+    void reOpenUpdate(const Data& loadData) override { // another one
+        the<ModuleManager>().open(_moduleName, loadData, true);
+    }
+
 protected:
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
