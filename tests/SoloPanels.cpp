@@ -131,7 +131,7 @@ TEST_F(SoloPanels, ClearedWavesBringWhatIsShown) {
     the<CopyManager>().leave();
     wait(2);
     clear(3101);
-    EXPECT_EQ(the<CopyManager>().getSomeCopyInfo(CopyDef::ExpTower)->rewardItems[0].count, 130'000);
+    EXPECT_EQ(the<CopyManager>().getSomeCopyInfo(CopyDef::ExpTower)->rewardItems[0].count, 13'000);
     shot("experience-tower-live");
     tap("领取奖励");
     wait(.5);
