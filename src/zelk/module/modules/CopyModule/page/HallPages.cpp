@@ -10,7 +10,7 @@
 namespace zk::CopyHall {
 
 void close() {
-    for (std::string_view hall : {"Copy", "Copy2", "Copy3", "CopyMulti", "TeamCopyEnter"})
+    for (std::string_view hall : {"Copy", "Copy2", "Copy3", "CopyMulti", "TeamPlatform", "TeamCopyEnter"})
         the<ModuleManager>().close(hall);
 }
 

@@ -7,7 +7,7 @@
 namespace zk {
 namespace {
 
-// The rooms of all team copies in a window of their own.
+// The rooms of all team copies in a window of their own. It is also the "TeamPlatform", where one looks for a team.
 class CopyMultiModule : public UIModule {
 protected:
     void build() override {
@@ -17,9 +17,9 @@ protected:
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
         updateMoney(_root.get());
-        const auto& asked = loadData.as<CopyMultiData>();
+        const auto* asked = loadData.find<CopyMultiData>();
         _pages.show("CopyTeamPage", _place.get(),
-                    loadData.empty() ? Data() : Data(CopyData{.copyId = asked.copyId, .quickJoin = asked.quickJoin}));
+                    asked ? Data(CopyData{.copyId = asked->copyId, .quickJoin = asked->quickJoin}) : Data());
     }
 
 private:
