@@ -174,6 +174,22 @@ TEST_F(Werewolf, TwoPlayersDefendOneVillage) {
     EXPECT_EQ(the<WerewolfKillManager>().getHeroInfo().at(7), other->role.playerId);
 }
 
+TEST_F(Werewolf, FriendsAreInvitedIntoHisTeam) {
+    enterMainScreen();
+    setTeam({});
+    openPage();
+    tap("创建队伍");
+    wait(.3);
+    tap("邀请队友");
+    wait(.5);
+    shot("werewolf-invite-friends");
+    tap("邀请");
+    PlayerId invited = last<CGInviteTeamReq>().playerId;
+    wait(2);
+    EXPECT_FALSE(isOpen("TeamsAddMembers"));
+    EXPECT_TRUE(the<TeamsManager>().getMemberInfo(invited));
+}
+
 // Nobody is pulled out of a copy that he has entered meanwhile, and who has joined since then wasn't asked.
 TEST_F(Werewolf, OnlyThoseGoWhoHaveAgreedAndAreStillThere) {
     constexpr int Elsewhere = 2019;

@@ -10,6 +10,7 @@
 #include "protocol/Chat.h"
 #include "protocol/CopyRoom.h"
 #include "protocol/GameEnum.h"
+#include "protocol/Team.h"
 
 #include <algorithm>
 #include <utility>
@@ -285,7 +286,9 @@ ZK_ANSWER(CGCopyRoomStartReq) {
 
 ZK_ANSWER(CGCopyRoomInviteListReq) {
     GCCopyRoomInviteListRsp lists;
+    const auto& team = player.data<TeamData>().memberList; // for which he asks without a copy
     auto add = [&](std::vector<CopyRoomInvitee>& list, const RoleRecord& role) {
+        if (!request.copyId && std::ranges::count(team, role.playerId, &TeamMember::playerId)) return;
         if (role.power >= request.power) list.push_back({role.playerId, role.roleName, role.level, role.power});
     };
     practiceEach(

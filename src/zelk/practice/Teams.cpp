@@ -1,6 +1,8 @@
 #include "core/Date.h"
 #include "practice/Company.h"
 #include "practice/People.h"
+#include "protocol/Chat.h"
+#include "protocol/GameEnum.h"
 #include "protocol/Team.h"
 
 #include <algorithm>
@@ -13,7 +15,8 @@ constexpr std::size_t Seats = 3;
 constexpr int JoinAfter = 4; // seconds from one to the next
 
 struct Joining {
-    int people = 0, wait = 0; // who will still come, and seconds until the next does
+    int people = 0, wait = 0;        // who will still come, and seconds until the next does
+    std::vector<PlayerId> invited{}; // who come before others
 };
 
 TeamMember memberOf(const RoleRecord& role, int sceneId) {
@@ -125,6 +128,22 @@ ZK_ANSWER(CGTeamBroadcastReq) {
     if (player.data<TeamData>().leaderId == player.role.playerId) player.data<Joining>() = {int(Seats) - 1, JoinAfter};
 }
 
+// People come; a player reads about it.
+ZK_ANSWER(CGInviteTeamReq) {
+    const TeamData& team = player.data<TeamData>();
+    if (team.leaderId != player.role.playerId || isIn(team, request.playerId)) return;
+    if (practicePersonNumber(request.playerId)) {
+        Joining& joining = player.data<Joining>();
+        joining.invited.push_back(request.playerId);
+        joining.people = std::max(joining.people, int(joining.invited.size())), joining.wait = 1;
+    } else if (PracticePlayer* other = player.server.player(request.playerId)) {
+        other->send(GCChatWordNotify{.channel = ENUM::CHAT_CHANNEL::PM,
+                                     .playerInfo = practiceInfo(player),
+                                     .toPlayer = practiceInfo(*other),
+                                     .message = "快来加入我的队伍！"});
+    }
+}
+
 ZK_ANSWER(CGQuitTeamReq) { leave(player, player.role.playerId, GCQuitTeamNotify{player.role.playerId}); }
 
 ZK_ANSWER(CGDeleteMemberTeamReq) {
@@ -137,11 +156,15 @@ ZK_ON_SECOND {
     Joining& joining = player.data<Joining>();
     if (joining.people <= 0 || --joining.wait > 0) return;
     const TeamData& team = player.data<TeamData>();
-    joining = {joining.people - 1, JoinAfter};
-    if (team.leaderId != player.role.playerId || team.memberList.empty() || team.memberList.size() >= Seats) return;
-    TeamMember next;
-    do next = memberOf(practicePerson(randomInt(1, PracticePeople)), sceneOf(player));
-    while (isIn(team, next.playerId)); // there are more people than seats
+    if (team.leaderId != player.role.playerId || team.memberList.empty() || team.memberList.size() >= Seats)
+        return void(joining = {});
+    --joining.people, joining.wait = JoinAfter;
+    auto& invited = joining.invited;
+    int number = invited.empty() ? randomInt(1, PracticePeople) : practicePersonNumber(invited.front());
+    if (!invited.empty()) invited.erase(invited.begin());
+    TeamMember next = memberOf(practicePerson(number), sceneOf(player));
+    while (isIn(team, next.playerId)) // there are more people than seats
+        next = memberOf(practicePerson(randomInt(1, PracticePeople)), sceneOf(player));
     join(player.server, team, next);
 }
 

@@ -13,6 +13,7 @@
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "protocol/Team.h"
 #include "state/copy/CopyTeamManager.h"
 #include "state/people/GangManager.h"
 
@@ -37,17 +38,19 @@ constexpr struct {
             {"仙盟", &GCCopyRoomInviteListRsp::gangMemberList}};
 constexpr auto* GangTab = &Tabs[2];
 
-// Invites others into the room that the player sits in.
+// Invites others into the room that the player sits in or, as "TeamsAddMembers", into his team of the open world.
 class CopyTeamInviteModule : public UIModule {
 protected:
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);
         registerCmd(&CopyTeamInviteModule::onList, isRegister);
+        registerCmd(&CopyTeamInviteModule::onTeamGrows, isRegister);
     }
 
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
         _lists = loadData.as<CopyTeamInviteData>();
+        if (isForTeam()) request(CGCopyRoomInviteListReq{});
         _invited.clear();
         _isResting = false;
         auto* window = _root->add<Window>(WindowSize, "邀请成员", WindowType::SecondLevel);
@@ -80,6 +83,7 @@ protected:
     }
 
 private:
+    bool isForTeam() const { return getModuleName() == "TeamsAddMembers"; }
     const std::vector<CopyRoomInvitee>& shown() const { return _lists.*Tabs[std::max(1, _tabs->selected()) - 1].list; }
 
     void select(int tab) {
@@ -112,21 +116,25 @@ private:
 
     void invite(const PlayerId& playerId) {
         const CopyRoomData* room = the<CopyTeamManager>().getRoomData();
-        if (!room) return;
-        request(CGCopyRoomInviteReq{playerId, room->copyId});
+        if (isForTeam()) request(CGInviteTeamReq{playerId});
+        else if (room) request(CGCopyRoomInviteReq{playerId, room->copyId});
+        else return;
         _invited.insert(playerId);
         _list->refresh();
     }
 
     void refresh() {
         const CopyRoomData* room = the<CopyTeamManager>().getRoomData();
-        if (!room || std::exchange(_isResting, true)) return;
+        if (!(room || isForTeam()) || std::exchange(_isResting, true)) return;
         the<SchedulerCaller>().addCaller(RestTimer, {this, [this] { _isResting = false; }}, 1, Rest);
-        request(CGCopyRoomInviteListReq{room->copyId, room->limitPower});
+        request(isForTeam() ? CGCopyRoomInviteListReq{} : CGCopyRoomInviteListReq{room->copyId, room->limitPower});
     }
     void onList(const GCCopyRoomInviteListRsp& lists) {
         _lists = lists;
         showList();
+    }
+    void onTeamGrows(const GCJoinTeamNotify&) {
+        if (isForTeam()) closeSelf();
     }
 
     void callAll() {
@@ -134,7 +142,8 @@ private:
         std::int64_t left = team.getSendBroadcastEndTime() - the<SchedulerCaller>().getServerTime();
         if (left > 0) return the<TipsWordManager>().showKey("copy_new_miaohoukeyaoqing", left);
         team.resetSendBroadcastTime();
-        request(CGCopyRoomBroadcastReq{});
+        if (isForTeam()) request(CGTeamBroadcastReq{});
+        else request(CGCopyRoomBroadcastReq{});
     }
 
     GCCopyRoomInviteListRsp _lists;
