@@ -55,6 +55,8 @@ ZK_ANSWER(CGGangDonateReq) {
     guild->info.bannerExp = addClamped(guild->info.bannerExp, gain);
     player.addProp(RoleProp::gangMoney, gain);
     player.addProp(RoleProp::dayGangMoney, gain);
+    // All see how far the banner is now.
+    practiceTellGuild(player.server, *guild, GCBannerUpgradeRsp{guild->info.bannerLevel, guild->info.bannerExp});
     player.send(GCGangDonateRsp{request.type, request.count});
     player.send(GCOtherAttrChangeNotify{{{RoleProp::gangExp, request.count},
                                          {RoleProp::dayGangContribute, member.dayGangContribute},
