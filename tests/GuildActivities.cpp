@@ -7,6 +7,7 @@
 #include "protocol/RoleProp.h"
 #include "protocol/Siege.h"
 #include "protocol/Territory.h"
+#include "state/LoginManager.h"
 #include "state/people/GangManager.h"
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
@@ -113,6 +114,16 @@ TEST_F(GuildActivities, TheBossIsCalledFoughtAndPays) {
     EXPECT_TRUE(sees("超级召唤")) << "only that is left";
     wait(3);
     EXPECT_FALSE(isOpen("GangBossReward")) << "it pays once";
+}
+
+TEST_F(GuildActivities, WhoComesBackHearsOfItAgain) {
+    start();
+    EXPECT_TRUE(the<GangManager>().isInActivityTime());
+    the<LoginManager>().backToSelectSever();
+    wait(.5);
+    enterGame();
+    wait(1.2);
+    EXPECT_TRUE(the<GangManager>().isInActivityTime());
 }
 
 TEST_F(GuildActivities, OnlyItsLeadersCallTheBoss) {

@@ -145,6 +145,8 @@ ZK_NEW_ROLE {
     if (player.account == "practice") player.addItem(requireRecord<GangOtherConfig>().feedPropId, 15);
 }
 
+ZK_ON_ENTER { player.data<KnownActivity>().runs.reset(); }
+
 // Who is no longer in the guild has to leave its city, too.
 ZK_ON_SECOND {
     PracticeGuild* guild = practiceGuild(player);
