@@ -154,6 +154,7 @@ TEST_F(GuildActivities, TheTerritorysChestsOpenWithTheMeritOfTheDay) {
     shot("guild-territory-tips");
     close("CopyTips");
     std::int64_t tael = player().prop(RoleProp::tael);
+    EXPECT_TRUE(the<GangManager>().getRedStateInfo().at(GangDef::GANG_PAGE_CITY)) << "its tab is marked";
     tap(findNamed("chest2"));
     tap(findNamed("chest2"));
     wait(.6);
@@ -162,6 +163,7 @@ TEST_F(GuildActivities, TheTerritorysChestsOpenWithTheMeritOfTheDay) {
     tap(findNamed("chest0"));
     wait(.2);
     EXPECT_EQ(last<CGGetLigeanceAwardsReq>().type, 2);
+    EXPECT_FALSE(the<GangManager>().getRedStateInfo().at(GangDef::GANG_PAGE_CITY));
     player().setProp(RoleProp::dayGangMoney, 600);
     wait(.6);
     tap(findNamed("chest3"));

@@ -136,6 +136,25 @@ TerritoryChests& chestsOf(PracticePlayer& player) {
     if (own.day != practiceMidnight()) own = {.day = practiceMidnight()};
     return own;
 }
+bool canClaim(PracticePlayer& player) {
+    PracticeGuild* guild = practiceGuild(player);
+    int territory = guild ? territoryOf(player.server, guild->id) : 0;
+    const LigeanceWelfareConfig* cfg = require<LigeanceWelfareConfig>().find(territory);
+    if (!cfg) return false;
+    const TerritoryChests& own = chestsOf(player);
+    bool leads = guild->member(player.role.playerId)->post == GangPost::Leader;
+    if (leads && !own.leader && territory != WithoutTerritory) return true;
+    if (own.merit >= int(cfg->welfare.size())) return false;
+    const auto& next = cfg->welfare[std::size_t(own.merit)];
+    return !next.items.empty() && player.prop(RoleProp::dayGangMoney) >= next.threshold;
+}
+struct KnownClaim {
+    bool waits = false; // as his client marks it
+};
+void tellClaim(PracticePlayer& player) {
+    player.send(GCGetLigeanceRedStateRsp{player.data<KnownClaim>().waits = canClaim(player)});
+}
+
 void tellChests(PracticePlayer& player) {
     const TerritoryChests& own = chestsOf(player);
     player.send(GCGetLigeanceAwardsRsp{own.merit + (own.leader ? 10 : 0)});
@@ -177,8 +196,11 @@ ZK_ANSWER(CGGuessWinGangReq) {
     player.send(GCGuessWinGangRsp{war.guesses[player.role.playerId]});
 }
 
+ZK_ON_ENTER { tellClaim(player); }
+
 // The first one in the game lets time pass for all.
 ZK_ON_SECOND {
+    if (canClaim(player) != player.data<KnownClaim>().waits) tellClaim(player);
     PracticeServer& server = player.server;
     if (server.player() != &player) return;
     PracticeWar& war = practiceWar(server);
@@ -218,6 +240,6 @@ ZK_ANSWER(CGGetLigeanceAwardsReq) {
     tellChests(player);
 }
 
-ZK_ANSWER(CGGetLigeanceRedStateReq) {}
+ZK_ANSWER(CGGetLigeanceRedStateReq) { tellClaim(player); }
 
 } // namespace zk

@@ -53,6 +53,7 @@ void GangManager::registerAll(bool isRegister) {
     registerCmd(&GangManager::onGCCallBossRsp, isRegister);
     registerCmd(&GangManager::onGCGangActivityStartNotify, isRegister);
     registerCmd(&GangManager::onGCGangActivityStopNotify, isRegister);
+    registerCmd(&GangManager::onGCGetLigeanceRedStateRsp, isRegister);
     registerCmd(&GangManager::onGCExitGangRsp, isRegister);
     registerCmd(&GangManager::onGCDeleteGangNotify, isRegister);
     addEvent(EventName::ROLE_MONEY_CHANGE_EVENT, &GangManager::updateRedInfoData, isRegister);
@@ -71,6 +72,7 @@ void GangManager::leave() {
     _room.clear();
     _giftState.reset();
     _activity = _newActivity = 0;
+    _canClaim = false;
 }
 
 // ---- who he is in it
@@ -194,10 +196,16 @@ void GangManager::updateRedInfoData() {
             return price && role.getLevel() >= skill->playerLevelLimit[std::size_t(level)] &&
                    role.getProp(RoleProp::gangMoney) >= *price;
         });
+    _red[GANG_PAGE_CITY] = isMember && _canClaim;
     _red[GANG_PAGE_LIST] = !isMember && _canJoin;
     bool any = std::ranges::any_of(_red, [](const auto& page) { return page.second; });
     the<RedPointManager>().markIcon(ENUM::ICON_ID::GANG, any || _newActivity);
     if (before != _red) the<EventManager>().dispatchEvent(EventName::GANG_MAIN_MODULE_REFRESH_RED_STATE);
+}
+
+void GangManager::onGCGetLigeanceRedStateRsp(const GCGetLigeanceRedStateRsp& reward) {
+    _canClaim = reward.state > 0;
+    updateRedInfoData();
 }
 
 void GangManager::updateRadInfo(std::string_view reminder, bool to) {

@@ -4,6 +4,7 @@
 #include "protocol/GangDef.h"
 #include "protocol/Guild.h"
 #include "protocol/GuildWarehouse.h"
+#include "protocol/Territory.h"
 #include "state/item/BagManager.h"
 #include "tables/Gang.h"
 
@@ -179,6 +180,7 @@ private:
     void onGCCallBossRsp(const GCCallBossRsp& called);
     void onGCGangActivityStartNotify(const GCGangActivityStartNotify& start);
     void onGCGangActivityStopNotify(const GCGangActivityStopNotify&);
+    void onGCGetLigeanceRedStateRsp(const GCGetLigeanceRedStateRsp& reward);
     void onGCExitGangRsp(const GCExitGangRsp&) { leave(); }
     void onGCDeleteGangNotify(const GCDeleteGangNotify&) { leave(); }
     void leave();
@@ -189,7 +191,7 @@ private:
     std::map<GangId, double> _invitedAt; // when each guild has last asked him
     ItemMap _room;
     std::map<int, bool> _red;
-    bool _hasGangList = false, _canJoin = false;
+    bool _hasGangList = false, _canJoin = false, _canClaim = false; // a reward of the guild's territory
     std::optional<int> _giftState{};     // missing until it is told
     int _activity = 0, _newActivity = 0; // rows of their table
     std::int64_t _activityEnd = 0;       // when it ends, or begins

@@ -69,7 +69,8 @@ protected:
             auto found = red.find(number);
             return found != red.end() && found->second;
         };
-        return isSet(page.number) || (page.number == GANG_PAGE_BOSS && isSet(GANG_PAGE_FLAG)); // a tab on that page
+        bool hasTabs = page.number == GANG_PAGE_BOSS; // for these two
+        return isSet(page.number) || (hasTabs && (isSet(GANG_PAGE_CITY) || isSet(GANG_PAGE_FLAG)));
     }
 
     void registerAll(bool isRegister) override {

@@ -74,7 +74,7 @@ ZK_PAGE(GangInfoAndListPanel)
 
 constexpr SubPage ActivityPages[] = {{"gang_info_tag11", "GangBossPanel", GangDef::GANG_PAGE_BOSS},
                                      {"gang_info_tag12", "GangLocalBattlePanel"},
-                                     {"gang_info_tag13", "GangCityPage"},
+                                     {"gang_info_tag13", "GangCityPage", GangDef::GANG_PAGE_CITY},
                                      {"gang_info_tag14", "GangFlagPanel", GangDef::GANG_PAGE_FLAG}};
 class GangActivitySumPanel : public GangTabsPanel {
 public:
