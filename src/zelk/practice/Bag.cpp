@@ -19,11 +19,11 @@
 namespace zk {
 namespace {
 
+namespace Reason = PLAY_CHARGE_NOTIFY_REASON;
 constexpr int Bag = GameDef::BAGTYPE_BAG, Depot = GameDef::BAGTYPE_DEPOT;
 constexpr ItemId CellKey = 0x20020062; // opens one
 constexpr int LargestPile = 999, CellPrice = 20;
 enum Error : int { TooLittleGold = 3, BagFull = 4, LevelTooLow = 6, NotUsable = 8 };
-enum Reason : int { Opened = 4, Sold = 20, Used = 21 };
 
 // What comes of one piece.
 struct Use {
@@ -190,15 +190,15 @@ ZK_ANSWER(CGUseItemReq) {
         auto act = PracticeItem::of(itemId);
         auto kindAct = PracticeItemKind::of(itemId);
         if (!act && !kindAct && (!cfg || cfg->quickUse <= 0)) return player.error(NotUsable);
-        player.changeItem(*item, item->count - request.count, Used);
+        player.changeItem(*item, item->count - request.count, Reason::useItem);
         if (act) act(player, request.count);
         else if (kindAct) kindAct(player, itemId, request.count);
         return;
     }
     if (use->gives && !freePlace(player, Bag)) return player.error(BagFull);
-    player.changeItem(*item, item->count - request.count, Used);
-    if (use->exp) practiceGainExp(player, std::int64_t(use->exp) * request.count, Used);
-    if (use->gives) player.giveItem(use->gives, use->count * request.count, 1, Opened);
+    player.changeItem(*item, item->count - request.count, Reason::useItem);
+    if (use->exp) practiceGainExp(player, std::int64_t(use->exp) * request.count, Reason::useItem);
+    if (use->gives) player.giveItem(use->gives, use->count * request.count, 1, Reason::openGift);
     if (use->runes) practiceGainRunes(player, use->runes * request.count);
 }
 
@@ -219,13 +219,15 @@ ZK_ANSWER(CGDepotSortReq) { sort(player, Depot); }
 
 ZK_ANSWER(CGDestroyItemReq) {
     ItemRecord* item = player.itemAt(Bag, request.pos);
-    if (item && request.count > 0) player.changeItem(*item, std::max(0, item->count - request.count));
+    if (item && request.count > 0)
+        player.changeItem(*item, std::max(0, item->count - request.count), Reason::destroyItem);
 }
 
 ZK_ANSWER(CGDestroyVanishReq) {
     double now = the<Clock>().now();
     for (const auto& [pos, item] : std::map(player.items[Bag]))
-        if (item.vanishTime > 0 && double(item.vanishTime) <= now) player.changeItem(*player.itemAt(Bag, pos), 0);
+        if (item.vanishTime > 0 && double(item.vanishTime) <= now)
+            player.changeItem(*player.itemAt(Bag, pos), 0, Reason::destroyItem);
 }
 
 ZK_ANSWER(CGMoveItemDepotReq) {

@@ -14,7 +14,7 @@ namespace {
 constexpr ItemId Gift = 0x20E08001, Box = 0x20E08002, Voucher = 0x20020001;
 constexpr int GoldForVoucher = 10;
 enum Error : int { NameTaken = 2, TooLittleGold = 3, NotUsable = 8 };
-enum Reason : int { Opened = 4, Used = 21 };
+namespace Reason = PLAY_CHARGE_NOTIFY_REASON;
 
 ItemRecord* giftAt(PracticePlayer& player, int pos, const GiftSelectConfig*& cfg) {
     ItemRecord* item = player.itemAt(GameDef::BAGTYPE_BAG, pos);
@@ -32,7 +32,7 @@ ZK_NEW_ROLE {
 
 bool practiceUseGift(PracticePlayer& player, ItemRecord& item, int count) {
     if (item.itemId == Voucher) {
-        player.changeItem(item, item.count - count, Used);
+        player.changeItem(item, item.count - count, Reason::useItem);
         player.addProp(RoleProp::gold, std::int64_t(count) * GoldForVoucher);
         return true;
     }
@@ -40,10 +40,10 @@ bool practiceUseGift(PracticePlayer& player, ItemRecord& item, int count) {
     const GiftListConfig* gift = use ? require<GiftListConfig>().find(use->effectId) : nullptr;
     if (!gift) return false;
     if (!player.pay(use->price.currency, use->price.amount * count)) return player.error(TooLittleGold), true;
-    player.changeItem(item, item.count - count, Used);
+    player.changeItem(item, item.count - count, Reason::useItem);
     for (int key : gift->dropItemList)
         if (const GiftItemConfig* part = require<GiftItemConfig>().find(key))
-            player.giveItem(part->itemId, int(part->count) * count, part->bind, Opened);
+            player.giveItem(part->itemId, int(part->count) * count, part->bind, Reason::openGift);
     return true;
 }
 
@@ -56,10 +56,10 @@ ZK_ANSWER(CGOpenGiftSelectReq) {
     const std::vector<Reward>& list = cfg->itemList[level - 1];
     for (int choice : request.chooseList)
         if (choice < 1 || choice > int(list.size())) return player.error(NotUsable);
-    player.changeItem(*item, item->count - 1, Used);
+    player.changeItem(*item, item->count - 1, Reason::useItem);
     for (int choice : request.chooseList) {
         const Reward& reward = list[std::size_t(choice) - 1];
-        player.giveItem(reward.itemId, int(reward.count), reward.bind, Opened);
+        player.giveItem(reward.itemId, int(reward.count), reward.bind, Reason::openGift);
     }
     player.send(GCOpenGiftSelectRsp{});
 }
@@ -81,7 +81,7 @@ ZK_ANSWER(CGChangeNameReq) {
     constexpr int CardPrice = 200;
     if (request.newName.empty() || !Lexicon::isLegal(request.newName) || player.server.isNameTaken(request.newName))
         return player.error(NameTaken);
-    if (!player.takeItem(GameDef::NAME_CHANGE_ROLE, 1, Used) && !player.pay(RoleProp::gold, CardPrice))
+    if (!player.takeItem(GameDef::NAME_CHANGE_ROLE, 1, Reason::useItem) && !player.pay(RoleProp::gold, CardPrice))
         return player.error(TooLittleGold);
     player.role.roleName = request.newName;
     player.send(GCPlayerDataUpdata{.baseAttrString = {{RoleProp::roleName, request.newName}}});

@@ -6,6 +6,7 @@
 #include "loaddata/OrvathActivity.h"
 #include "module/ModuleManager.h"
 #include "module/manager/AlertManager.h"
+#include "module/manager/CDManager.h"
 #include "module/manager/LinkManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "protocol/GameEnum.h"
@@ -19,6 +20,12 @@ namespace {
 
 constexpr std::int64_t MuchOfflineTime = 54000; // seconds
 constexpr std::string_view OfflineTimeAlert = "guajika_offline_time";
+
+bool coolsDown(ItemId id) {
+    auto& cooldowns = the<CDManager>().getInstance(the<RoleManager>().getPlayerId());
+    cooldowns.addSkillToCommonCDMap(id); // that of its group counts too
+    return !cooldowns.checkCDOver(id);
+}
 
 // Whether the item has a popup of its own, or a place where it is used, which is open now.
 bool opensPopup(const Ref<ItemData>& item, int pos, int count) {
@@ -53,6 +60,7 @@ void checkAndUseItem(int pos, int count) {
     if (!item) return;
     if (std::string why = bag.whyNotUsable(*item); !why.empty()) return the<TipsWordManager>().showWord(why);
     ItemId id = item->getItemId();
+    if (coolsDown(id)) return the<TipsWordManager>().showKey("bag_item_cooling");
     if (ObjType::isEquip(id) || ObjType::isGrowthEquip(id)) bag.dressEquip(pos);
     else if (!opensPopup(item, pos, count)) useItem(pos, count);
 }

@@ -77,7 +77,7 @@ void PagedCells::addArrow(float x, int way) {
 
 BagManager::EquipState PagedCells::showItem(ItemCell* cell, ItemData* item, bool isOpen, bool isTicked) {
     using enum BagManager::EquipState;
-    cell->setItemData(item);
+    cell->setItemData(item, true);
     if (!item && !isOpen) cell->setNotOpen();
     if (!item) return None;
     cell->showSelectIcon()->updateSelectIconFlag(isTicked);
