@@ -5,6 +5,8 @@
 #include "events/Main.h"
 #include "loaddata/Role.h"
 #include "module/common/item/ItemCell.h"
+#include "module/manager/CDEffectManager.h"
+#include "module/manager/ItemUse.h"
 #include "practice/PracticeServer.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
@@ -170,6 +172,36 @@ TEST_F(Bag, TipsOfAnItem) {
     wait(.1);
     EXPECT_FALSE(isOpen("PropTips"));
     EXPECT_FALSE(sees("320"));
+}
+
+TEST_F(Bag, WhatWasUsedCoolsDown) {
+    auto use = [this](std::string_view count) {
+        tap(count);
+        tap("使用");
+        wait(.1);
+    };
+    use("99");
+    ASSERT_TRUE(sees("98"));
+    wait(1);
+    EXPECT_EQ(the<CDEffectManager>().running(), 1);
+    shot("bag-cooldown");
+    use("98");
+    EXPECT_TRUE(sees("冷却中"));
+    EXPECT_TRUE(sees("98"));
+    wait(4);
+    EXPECT_EQ(the<CDEffectManager>().running(), 0);
+    use("98");
+    EXPECT_TRUE(sees("97"));
+}
+
+TEST_F(Bag, UsingAThingTurnsTheScreenToWhereItIsUsed) {
+    constexpr ItemId SkillBook = 0x20E0D002;
+    push(GCUpdataFuncRsp{{{7, 1}}});
+    server().player()->giveItem(SkillBook, 1);
+    wait(.2);
+    GameUtil::checkAndUseItem(the<BagManager>().getItemPosByItemId(SkillBook));
+    wait(.2);
+    EXPECT_TRUE(sees("被动技能"));
 }
 
 TEST_F(Bag, ItemsGoIntoTheWarehouse) {

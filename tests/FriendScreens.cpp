@@ -81,7 +81,9 @@ TEST_F(TwoFriends, RefuseAndBlock) {
 }
 
 TEST_F(TwoFriends, TalkInAThreadOfTheirOwn) {
-    open(FriendData{.pmPlayerId = id});
+    open(FriendData{});
+    wait(.1);
+    open(FriendData{.pmPlayerId = id}); // by the menu of a player on that screen
     waitFor("青衫客");
     type("在吗？");
     tap("发送");

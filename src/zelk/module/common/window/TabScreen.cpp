@@ -39,6 +39,15 @@ bool TabScreen::checkCanOpen(const Data& loadData) {
     return the<FuncManager>().checkLevelAndShowError(firstPage(loadData)->funcId);
 }
 
+void TabScreen::reOpenUpdate(const Data& loadData) {
+    int asked = loadData.empty() ? 0 : askedPage(loadData);
+    if (!find(asked)) return;
+    _asked = loadData;
+    if (asked == _selected) show(asked);
+    else select(asked);
+    _asked = {};
+}
+
 void TabScreen::registerAll(bool isRegister) {
     UIModule::registerAll(isRegister);
     if (!_selectEvent.empty()) addEvent(_selectEvent, &TabScreen::show, isRegister);

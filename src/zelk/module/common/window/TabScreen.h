@@ -25,6 +25,7 @@ public:
     };
 
     bool checkCanOpen(const Data& loadData) override; // tells the player why not
+    void reOpenUpdate(const Data& loadData) override; // shows what it is asked for now
 
 protected:
     // A page can also be switched by an event with its number, if the screen has one.

@@ -31,21 +31,17 @@ protected:
     }
 
     void doLoad(const Data& loadData) override {
-        _loadData = loadData;
         the<FriendManager>().openFriendModule();
         TabScreen::doLoad(loadData);
     }
 
     int askedPage(const Data& loadData) const override { return loadData.as<FriendData>().openPage; }
-    Data dataFor(const Page&, const Data&) override { return _loadData; }
     bool isRed(const Page& page) override {
         return page.number == Mail && the<RedPointManager>().getRedState(EmailManager::RedId);
     }
 
 private:
     void updateReds() { updateRed(Mail); }
-
-    Data _loadData;
 };
 ZK_MODULE(FriendModule)
 

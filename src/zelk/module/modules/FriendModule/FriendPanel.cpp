@@ -84,23 +84,28 @@ void FriendPanel::registerAll(bool isRegister) {
 
 void FriendPanel::doLoad(const Data& loadData) {
     updateApplies();
-    auto& friends = the<FriendManager>();
-    _wanted = loadData.as<FriendData>().pmPlayerId;
-    PlayerId partner = _wanted.empty() ? _chat->partner() : _wanted;
-    const FriendRecord* contact = nullptr;
-    if (!_wanted.empty()) contact = FriendManager::find(friends.getPmList(), partner);
-    else if (_talkGroup) contact = FriendManager::find(friends.getShowListByIndex(_talkGroup), partner);
-    if (contact) talkWith(_wanted.empty() ? _talkGroup : Talks, *contact);
-    else if (!_wanted.empty()) return friends.saveToPmList(partner);
-    else showContacts();
     _wanted.clear();
+    if (!loadData.as<FriendData>().pmPlayerId.empty()) return; // onChosen begins the talk
+    const FriendRecord* contact =
+        _talkGroup ? FriendManager::find(the<FriendManager>().getShowListByIndex(_talkGroup), _chat->partner())
+                   : nullptr;
+    if (contact) talkWith(_talkGroup, *contact);
+    else showContacts();
 }
 
 // What was written while he looked at his mails is read now, unless he has come to talk with somebody else.
-void FriendPanel::onChosen(const Data&) {
+void FriendPanel::onChosen(const Data& asked) {
+    if (const PlayerId& other = asked.as<FriendData>().pmPlayerId; !other.empty()) return talkTo(other);
     if (!_wanted.empty()) return;
     the<FriendManager>().setRead(_chat->partner());
     showContacts();
+}
+
+void FriendPanel::talkTo(const PlayerId& other) {
+    auto& friends = the<FriendManager>();
+    if (const FriendRecord* contact = FriendManager::find(friends.getPmList(), other)) return talkWith(Talks, *contact);
+    _wanted = other;
+    friends.saveToPmList(other);
 }
 
 void FriendPanel::onUnload() { the<EventManager>().dispatchEvent(EventName::CHAT_CANCEL_RECORD); }

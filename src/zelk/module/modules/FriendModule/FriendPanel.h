@@ -22,7 +22,7 @@ public:
 protected:
     void registerAll(bool isRegister) override;
     void doLoad(const Data& loadData) override;
-    void onChosen(const Data&) override;
+    void onChosen(const Data& asked) override;
     void onUnload() override; // nothing more is recorded
 
 private:
@@ -44,6 +44,7 @@ private:
     void addContact(ListRow& row, int group, const FriendRecord& contact);
     void updateApplies();
 
+    void talkTo(const PlayerId& other);
     void choose(int group, bool opens, bool talks);
     void talkWith(int group, const FriendRecord& contact);
     void onChanged(int group);

@@ -12,7 +12,6 @@ namespace zk {
 class RubblesModule : public TabScreen {
 public:
     RubblesModule();
-    void reOpenUpdate(const Data& loadData) override;
 
 protected:
     int askedPage(const Data& loadData) const override;
@@ -47,10 +46,6 @@ void RubblesModule::registerAll(bool isRegister) {
 int RubblesModule::askedPage(const Data& loadData) const {
     int page = loadData.as<RubblesData>().openPage;
     return page >= 1 && page <= int(std::size(Pages)) ? page : Wearing;
-}
-
-void RubblesModule::reOpenUpdate(const Data& loadData) {
-    if (loadData.find<RubblesData>()) select(askedPage(loadData));
 }
 
 bool RubblesModule::isRed(const Page& page) {

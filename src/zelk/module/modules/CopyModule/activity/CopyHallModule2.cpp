@@ -58,9 +58,6 @@ protected:
 
     bool isRed(const Page& page) override { return _red[page.number]; }
 
-    void reOpenUpdate(const Data& loadData) override {
-        if (int page = askedPage(loadData)) select(page);
-    }
     void build() override {
         TabScreen::build();
         _isBuilt = true;
