@@ -2,12 +2,14 @@
 
 #include "base/Clock.h"
 #include "core/Language.h"
+#include "core/RedPointManager.h"
 #include "core/Spending.h"
 #include "core/Tables.h"
 #include "events/Growth.h"
 #include "events/Role.h"
 #include "protocol/GameEnum.h"
 #include "state/growth/GrowthSystemManager.h"
+#include "state/growth/TitleManager.h"
 #include "state/item/Attrs.h"
 #include "state/player/RoleManager.h"
 
@@ -38,6 +40,7 @@ void FashionManager::onGCAddFashionNotify(const GCAddFashionNotify& gained) {
     for (const FashionRecord& fashion : gained.fashionList) _fashions[fashion.fashionId] = fashion;
     _known = true;
     if (auto known = std::exchange(_onKnown, {})) known();
+    checkCanGemMountWidget();
 }
 
 void FashionManager::onGCDressFashionRsp(const GCDressFashionRsp& dressed) {
@@ -202,8 +205,10 @@ bool FashionManager::checkFashionRedWidget() const {
 }
 
 bool FashionManager::checkCanGemMountWidget(bool, int) {
+    bool can = checkFashionRedWidget();
+    the<RedPointManager>().markIcon(ENUM::ICON_ID::ROLE, can || the<TitleManager>().hasUnseen());
     the<EventManager>().dispatchEvent(EventName::ROLE_MODULE_CHECK_RED_WIDGET, IndexEvent{GameDef::ROLE_PAGE_FASON});
-    return checkFashionRedWidget();
+    return can;
 }
 
 } // namespace zk

@@ -4,6 +4,7 @@
 #include "core/RedPointManager.h"
 #include "core/Tables.h"
 #include "protocol/GameEnum.h"
+#include "state/growth/FashionManager.h"
 #include "state/item/Attrs.h"
 #include "state/player/RoleManager.h"
 
@@ -37,7 +38,10 @@ bool TitleManager::hasUnseen(int type) const {
     });
 }
 
-void TitleManager::showCangetIcon(bool show) { the<RedPointManager>().markIcon(ENUM::ICON_ID::ROLE, show); }
+void TitleManager::showCangetIcon(bool show) {
+    bool dresses = the<FashionManager>().checkFashionRedWidget(); // behind the same icon
+    the<RedPointManager>().markIcon(ENUM::ICON_ID::ROLE, show || dresses);
+}
 
 void TitleManager::flushLooked() {
     for (int key : std::exchange(_looked, {})) _new.erase(key);

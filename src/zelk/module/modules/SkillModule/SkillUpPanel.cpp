@@ -1,7 +1,6 @@
 #include "module/modules/SkillModule/SkillUpPanel.h"
 
 #include "core/Language.h"
-#include "core/RedPointManager.h"
 #include "core/SchedulerCaller.h"
 #include "engine/Action.h"
 #include "engine/AudioManager.h"
@@ -11,7 +10,6 @@
 #include "engine/ScrollView.h"
 #include "engine/Sprite.h"
 #include "events/Guide.h"
-#include "events/Main.h"
 #include "loaddata/Role.h"
 #include "module/ModuleManager.h"
 #include "module/common/GameUtilNodes.h"
@@ -46,7 +44,7 @@ constexpr int Columns = 3;
 constexpr Size Entry{164, 112};
 constexpr auto Paper = "#common2plist/tongyong_toudi1.png", Frame = "#main2plist/cm_but_jineng_normal.png";
 
-constexpr int RealmLink = 21004, FlyUpFunc = 380, MainIcon = 37, Success = 2014;
+constexpr int RealmLink = 21004, FlyUpFunc = 380, Success = 2014;
 constexpr std::string_view SendTimer = "SkillUpPanel.delayEnableSend", OneKeyTimer = "SkillUpPanel:onClickSkillUpBtn";
 constexpr double SendsAgain = .3, OneKeyTime = .4; // seconds
 constexpr int PressInterval = 1000;
@@ -84,9 +82,6 @@ void SkillUpPanel::load(const Data& loadData) {
 }
 
 void SkillUpPanel::onUnload() {
-    bool isRed = the<SkillManager>().checkCanSkillUp() || the<RedPointManager>().isIconMarked(MainIcon); // by a title
-    the<EventManager>().dispatchEvent(EventName::ICON_FULL_STATE_CHANGE_EVENT,
-                                      IconStateEvent{.state = isRed ? "add" : "delete", .type = MainIcon});
     stopOneKey();
     the<SchedulerCaller>().removeCaller(SendTimer);
     BasePage::onUnload();
