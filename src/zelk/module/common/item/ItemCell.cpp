@@ -254,7 +254,7 @@ ItemCell* ItemCell::initForIcon(ItemId itemId, const ItemCellParam& param) {
     ItemRecord record;
     record.itemId = itemId;
     record.count = int(std::min<std::int64_t>(param.count, 2000000000));
-    record.bind = param.bind.value_or(0);
+    record.bind = param.bind.value_or(cfg->bind);
     record.level = param.level;
     record.quality = param.quality;
     record.equipLevel = param.equipLevel;
@@ -267,7 +267,7 @@ ItemCell* ItemCell::initForIcon(ItemId itemId, const ItemCellParam& param) {
     _item->setEqstreData(param.eqstreData);
     _item->growthCount = param.growthCount;
     _touchOn = !param.notShowDetail;
-    showItem(GameUtil::getQuality(*_item).value_or(cfg->quality), param.bind.value_or(cfg->bind));
+    showItem(GameUtil::getQuality(*_item).value_or(cfg->quality), _item->getBind());
     setCount(param.count);
     if (param.enableSelectIcon) showSelectIcon();
     return this;
