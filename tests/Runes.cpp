@@ -197,7 +197,8 @@ TEST_F(Runes, ComeOutOfBoxes) {
     tap("一键开启");
     tap("本次登录不再提示");
     tap("确定");
-    for (int i = 0; i < 40 && sent<CGOpenRubbleBoxReq>() < 12; ++i) wait(.25);
+    auto isLast = [this] { return !find("直接开启"); }; // the box that is opened by itself, too
+    for (int i = 0; i < 80 && (sent<CGOpenRubbleBoxReq>() < 12 || isLast()); ++i) wait(.25);
     tap("取消");
     wait(.5);
     shot("runes-boxes-opened");
