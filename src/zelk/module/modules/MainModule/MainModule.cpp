@@ -44,6 +44,7 @@ constexpr std::string_view OpenTimer = "MainModule.delayOpenModule", DelayTimer 
                            ShowTimer = "main_show_main_layer_delay", KillTimer = "EffectHandler_EventKill_clear";
 constexpr int MainScreen = 4; // as the login manager counts
 constexpr int QuietTime = 15; // seconds that end a row of kills
+constexpr int OverIcons = 100000;
 
 } // namespace
 
@@ -112,6 +113,7 @@ void MainModule::doUnLoad(const Data& loadData) {
     for (std::string_view key : Children) the<ModuleManager>().close(key);
     for (std::string_view key : MoreToClose) the<ModuleManager>().close(key);
     endStreak();
+    if (_streak) std::exchange(_streak, nullptr)->remove();
     UIModule::doUnLoad(loadData);
 }
 
@@ -154,8 +156,8 @@ void MainModule::onKillPeople() {
     if (_streak) _streak->remove();
     _streak = nullptr;
     if (_killPeople < 2) return;
-    _streak =
-        _root->add<Node>()->pos(the<Scene>().centre() + Point{0, 100})->pin(.5f, .5f)->z(100)->cascadeOpacity(true);
+    _streak = the<LayerManager>().getLayer(LAYER::MAIN_LAYER)->add<Node>()->z(OverIcons)->cascadeOpacity(true);
+    _streak->pos(the<Scene>().centre() + Point{0, 100})->pin(.5f, .5f);
     _streak->add<Sprite>("#main2plist/liansha_zi_liansha.png")->anchor(1, .5f)->pos(-5, 0);
     _streak->add<DigitText>(std::to_string(_killPeople), NumCol::LIANJI)->anchor(0, .5f)->pos(5, 0);
     _streak->run(sequence({together({fadeOut(3), moveBy(2.5f, {0, 120})}), removeSelf()}));
