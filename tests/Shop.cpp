@@ -109,6 +109,12 @@ TEST_F(ShopScreen, ShopsWithoutATabShowUnderGold) {
     shot("shop-boss");
 }
 
+TEST_F(ShopScreen, WhatIsMissingIsBoughtWhereThereIsAlwaysMore) {
+    constexpr ItemId Fruit = 0x20050004, Gem = 0x200C0104;
+    EXPECT_EQ(the<ShopManager>().getShopDeailByItemId(1, Fruit)->type, 21) << "not the offer of a day";
+    EXPECT_FALSE(the<ShopManager>().getShopDeailByItemId(1, Gem)) << "only events and the peak battle sell it";
+}
+
 // Whoever looks for a thing and follows a way into a shop finds it there.
 TEST_F(ShopScreen, SellsWhatItsLinksPromise) {
     for (const auto& [key, item] : require<ItemConfig>())

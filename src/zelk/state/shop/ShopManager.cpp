@@ -39,10 +39,15 @@ std::vector<ShopConfig*> ShopManager::getGoodsByType(int type) const {
     return goods;
 }
 
+// Not in the offers of events and those with a limit, which run out or aren't for everybody.
 ShopConfig* ShopManager::getShopDeailByItemId(int kind, ItemId itemId) const {
+    constexpr int FirstOfEvents = 100;
     int currency = kind == 2 ? RoleProp::bindGold : RoleProp::gold;
+    auto isOffer = [](int type) {
+        return type == OWN_LIMIT_SHOP || type == LIMIT_SHOP || type == PEAK_SHOP || type >= FirstOfEvents;
+    };
     for (auto& [key, row] : require<ShopConfig>())
-        if (row.itemId == itemId && row.buyPriceType == currency) return &row;
+        if (row.itemId == itemId && row.buyPriceType == currency && !isOffer(row.type)) return &row;
     return nullptr;
 }
 

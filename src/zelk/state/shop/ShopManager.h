@@ -26,6 +26,7 @@ public:
         BOSS_SHOP = 14,
         ENERGY_SHOP = 15,
         TEAM_SHOP = 17,
+        PEAK_SHOP = 19, // by segment of the peak battle
         HOME_SHOP = 20,
         GUARD_SHOP = 31
     };
