@@ -46,7 +46,7 @@ protected:
 TEST_F(BossScenes, WorldBossesAreListedVisitedAndBuried) {
     go(105053);
     EXPECT_TRUE(sees("山魈王"));
-    EXPECT_TRUE(sees("0/100")) << "fatigue";
+    EXPECT_TRUE(sees("0/3")) << "fatigue";
     shot("boss53-list");
     forgetSent();
     wait(11);
@@ -75,7 +75,7 @@ TEST_F(BossScenes, WorldBossesAreListedVisitedAndBuried) {
     the<HangupManager>().setHangup(false);
     wait(1);
     EXPECT_TRUE(the<WorldManager>().getObj("monster_tombstore_" + std::to_string(Eagle)));
-    EXPECT_TRUE(sees("10/100")) << "it has tired him";
+    EXPECT_TRUE(sees("1/3")) << "it has tired him";
     the<EventManager>().dispatchEvent(EventName::MAP_FIND_WAY_TO_OBJ, FindWayEvent{.worldPt = {2450, 300}});
     wait(10);
     shot("boss53-tomb");
@@ -275,11 +275,11 @@ TEST_F(BossScenes, ABossOfTheSecretRealmBelongsToWhoHurtItMost) {
     wait(.5);
     EXPECT_TRUE(sees("秘境规则"));
     close(CopyRuleData::key);
-    server().player()->setProp(RoleProp::fatigueSecondValue, 90);
+    server().player()->setProp(RoleProp::fatigueSecondValue, 3);
     wait(.3);
-    EXPECT_TRUE(sees("确定")) << "nearly too tired";
+    EXPECT_TRUE(sees("疲劳度已满"));
     tap("确定");
-    server().player()->setProp(RoleProp::fatigueSecondValue, 95);
+    server().player()->setProp(RoleProp::fatigueSecondValue, 4);
     wait(.3);
     EXPECT_FALSE(sees("确定")) << "told once";
 }

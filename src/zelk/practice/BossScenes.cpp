@@ -31,6 +31,7 @@ constexpr int RollTime = 10;                // seconds
 constexpr int Packets = 10, PacketGold = 5; // red packets, and bound gold in one
 constexpr int RestTime = 600;               // seconds
 constexpr int Tired = 10, AngryEvery = 2, Most = 100;
+constexpr int FirstLayer = 1901; // of the secret realm, whose other bosses tire nobody
 constexpr std::size_t KillsKept = 20;
 constexpr ItemId FieldDrop = 0x20040002;
 constexpr ItemId TokenPiece = 0x20020063; // ten make a guild's token
@@ -114,13 +115,15 @@ void rollOn(PracticePlayer& player) {
 struct BossFatigueRest {
     double until = 0;       // 0 while he doesn't
     std::int64_t kept = -1; // below 0 elsewhere
-    ZK_FIELDS(until, kept)
+    std::int64_t day = 0;   // of the bosses that he has had enough of
+    ZK_FIELDS(until, kept, day)
 };
 
 void addFatigue(PracticePlayer& player, int key, int by) {
-    std::int64_t before = player.prop(key), now = std::min<std::int64_t>(Most, before + by);
+    std::int64_t most = key == RoleProp::fatigueValue ? Most : rowOrNone<BossNewOtherConfig>().fatigue2MaxValue;
+    std::int64_t before = player.prop(key), now = std::min(most, before + by);
     if (now != before) player.setProp(key, now);
-    if (now != Most || before == Most) return;
+    if (now != most || before == most) return;
     if (player.data<PracticeFight>().copyType == BOSS55) player.send(GCNewBossFatigueCdNotify{});
     else if (key == RoleProp::fatigueValue) {
         player.data<BossFatigueRest>().until = the<Clock>().now() + RestTime;
@@ -129,7 +132,9 @@ void addFatigue(PracticePlayer& player, int key, int by) {
 }
 
 void restOn(PracticePlayer& player) {
-    auto& [until, kept] = player.data<BossFatigueRest>();
+    auto& [until, kept, day] = player.data<BossFatigueRest>();
+    if (practiceNewDay(day) && player.prop(RoleProp::fatigueSecondValue))
+        player.setProp(RoleProp::fatigueSecondValue, 0);
     bool isAngry = player.data<PracticeFight>().copyType == BOSS55;
     if (isAngry && kept < 0) {
         kept = player.prop(RoleProp::fatigueValue);
@@ -207,8 +212,7 @@ void onFallen(PracticePlayer& player, const PracticeBoss& boss) {
     tellHurts(player, boss.monsterId);
     int type = fight.copyType;
     if (type != GangScene) givePoints(player);
-    if (type == BOSS53 || type == FamBoss) // the secret realm counts its bosses
-        addFatigue(player, RoleProp::fatigueSecondValue, type == FamBoss ? 1 : Tired);
+    if (type == BOSS53 || fight.copyId == FirstLayer) addFatigue(player, RoleProp::fatigueSecondValue, 1);
     if (isField(type)) noteKill(player, boss, hurts.front().playerName);
     for (const auto& [key, row] : require<GangTokenConfig>())
         if (row.monsterId == boss.monsterId && row.copyId == fight.copyId) player.giveItem(TokenPiece, PiecesABoss);

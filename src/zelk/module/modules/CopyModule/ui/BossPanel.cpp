@@ -100,11 +100,10 @@ void BossPanel::onPiLaoManNotify(const GCBossFatigueCdNotify&) {
     tell("world_boss_pilaoduman_tishi", "copy_tips_pilaoduda100");
 }
 
-void BossPanel::warnOfFatigue(std::int64_t value) {
-    int most = the<CopyManager>().getBossSceneOtherCfg().fatigueMaxValue;
+void BossPanel::warnOfFatigue(std::int64_t value, int most) {
     if (_isWarned || most <= 0 || double(value) / most < NearlyFull) return;
     _isWarned = true;
-    tell("world_boss_pilaodu_tishi", "copy_tips_pilaoduda90");
+    tell("world_boss_pilaodu_tishi", value < most ? "copy_tips_pilaoduda90" : "copy_tips_pilaoduda100");
 }
 
 void BossPanel::showHelp(std::string_view textKey) {

@@ -54,7 +54,7 @@ protected:
     // His fatigue is full, or nearly.
     void registerFatigue(bool isRegister) { registerCmd(&BossPanel::onPiLaoManNotify, isRegister); }
     void onPiLaoManNotify(const GCBossFatigueCdNotify&);
-    void warnOfFatigue(std::int64_t value); // once
+    void warnOfFatigue(std::int64_t value, int most); // once
 
     void showHelp(std::string_view textKey);
     template <class Page> Ref<Page> makePage(const Data& data, Point at = {}) {

@@ -4,6 +4,7 @@
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "protocol/RoleProp.h"
+#include "state/copy/CopyManager.h"
 #include "state/player/RoleManager.h"
 
 #include <algorithm>
@@ -48,6 +49,7 @@ std::optional<int> BossSceneCopyUI::fatigue() const {
 }
 
 int BossSceneCopyUI::fatigueKey() const { return RoleProp::fatigueValue; }
+int BossSceneCopyUI::mostFatigue() const { return the<CopyManager>().getBossSceneOtherCfg().fatigueMaxValue; }
 
 // ---- the boss that he stands at
 
@@ -173,7 +175,7 @@ void BossSceneCopyUI::onUpdatePlayerDataRsp(const GCPlayerDataUpdata& change) {
     auto tired = change.baseAttr.find(fatigueKey());
     if (tired == change.baseAttr.end() || !fatigue() || !_infoPage) return;
     _infoPage->updatePage({.pilaodu = int(tired->second)});
-    warnOfFatigue(tired->second);
+    warnOfFatigue(tired->second, mostFatigue());
 }
 
 } // namespace zk

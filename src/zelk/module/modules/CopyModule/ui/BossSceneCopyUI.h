@@ -29,6 +29,7 @@ protected:
     virtual void askStates() = 0;               // when fallen bosses are back
     virtual std::optional<int> fatigue() const; // nothing where it doesn't matter
     virtual int fatigueKey() const;             // property that tells it
+    virtual int mostFatigue() const;
     virtual void showRules() { showHelp(_style.rule); }
     void showStates(const std::map<std::uint32_t, int>& states); // seconds by boss
 

@@ -6,6 +6,7 @@
 #include "module/modules/CopyModule/processor/OpenBossProcessor.h"
 #include "module/modules/CopyModule/ui/BossSceneCopyUI.h"
 #include "protocol/RoleProp.h"
+#include "state/copy/CopyManager.h"
 #include "state/player/RoleManager.h"
 
 namespace zk {
@@ -43,6 +44,7 @@ protected:
         return int(human->getFatigueSecondValue());
     }
     int fatigueKey() const override { return RoleProp::fatigueSecondValue; }
+    int mostFatigue() const override { return the<CopyManager>().getBossOtherCfg().fatigue2MaxValue; }
     void askStates() override {
         _states->askBossStatus(the<RoleManager>().getCopyId(), {this, [this](OpenBossProcessor& states) {
                                                                     showStates(states.getCurrentLayerBossStatus());
