@@ -20,7 +20,7 @@ using Forge = ForgeManager;
 // The pages that work on one piece, which is chosen in the list at their right, and the one for smelting.
 class PieceWork : public PlayerTest {
 protected:
-    static constexpr ItemId Stone = 0x20E26001, FineStone = 0x20E26002;
+    static constexpr ItemId Stone = 0x20030002, FineStone = 0x20E26002;
     static constexpr int Flying = GameDef::BAGTYPE_Fly_EQUIP, FlySword = 0x41, FlyCrown = 0x42, FlyRobe = 0x44;
 
     void SetUp() override {

@@ -22,7 +22,7 @@ namespace {
 enum Error : int { TooLittleMoney = 3, NotUsable = 8 };
 constexpr int Bag = GameDef::BAGTYPE_BAG, Flying = GameDef::BAGTYPE_Fly_EQUIP;
 constexpr int FlyUp = 380, Rows = 3;
-constexpr ItemId WashStone = 0x20E26001, FineStone = 0x20E26002, LockCharm = 0x20E26003;
+constexpr ItemId WashStone = 0x20030002, FineStone = 0x20E26002, LockCharm = 0x20E26003;
 constexpr ItemId Sword = 0x141053C0, Crown = 0x142053C0, Robe = 0x144053C0, Ring = 0x149053C0, FineSword = 0x141065A0;
 
 void add(std::vector<ItemAttr>& to, const std::vector<ItemAttr>& attrs, std::int64_t times = 1) {
