@@ -1,6 +1,7 @@
 #include "loaddata/Compound.h"
 
 #include "core/Tables.h"
+#include "module/manager/ItemUse.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Forge.h"
 #include "protocol/Player.h"
@@ -52,6 +53,19 @@ TEST_F(Compound, ShowsOnlyWhatCanBeMade) {
     tap("材料");
     wait(.1);
     EXPECT_FALSE(sees("套装材料")) << "nothing there";
+}
+
+TEST_F(Compound, AMaterialLeadsToWhatIsMadeOfIt) {
+    constexpr ItemId Fragment = 0x20020063, Token = 0x20030101;
+    close(CompoundData::key);
+    server().player()->addItem(Fragment, 20);
+    wait(.1);
+    GameUtil::checkAndUseItem(the<BagManager>().getItemPosByItemId(Fragment));
+    wait(.3);
+    EXPECT_TRUE(sees("20/10"));
+    tap("合 成");
+    wait(.3);
+    EXPECT_EQ(held(Token), 2);
 }
 
 TEST_F(Compound, AFormulaIsChosenInTheTree) {

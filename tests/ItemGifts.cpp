@@ -1,12 +1,14 @@
+#include "core/Tables.h"
 #include "loaddata/Bag.h"
 #include "module/manager/ItemUse.h"
 #include "module/modules/BagModule/NameChangeModule.h"
 #include "module/util/GameUtil.h"
-#include "practice/PracticeServer.h"
+#include "practice/World.h"
 #include "protocol/GameDef.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
+#include "tables/ItemUse.h"
 
 namespace zk {
 namespace {
@@ -50,6 +52,52 @@ TEST_F(ItemGifts, PlayerChoosesWhatIsInAGift) {
     EXPECT_FALSE(isOpen("SelectableGift"));
     EXPECT_EQ(held(BetterFlyCrown), 1);
     EXPECT_EQ(held(Gift), 0);
+}
+
+// "使用" stands below all that lies in the bag.
+TEST_F(ItemGifts, WhateverIsInTheBagIsUsedOrLeadsToItsPlace) {
+    constexpr ItemId BoundGold = 0x20000001, KeyOfAChest = 0x20040003;
+    PracticePlayer& player = *server().player();
+    player.setProp(RoleProp::cellNum, 400);
+    player.setProp(RoleProp::vipLevel, 0);
+    player.addItem(KeyOfAChest, 1);
+    std::vector<std::string> refused;
+    for (const auto& [key, cfg] : require<ItemConfig>()) {
+        auto id = ItemId(key.number);
+        bool isMoney = id >= 0xA0000000 || id == BoundGold, isWorn = id >> 28 == 1;
+        bool isKnown = require<ItemUseConfig>().find(id) || require<ItemUseConfig>().find(id & 0xFFFF0000) ||
+                       require<GiftSelectConfig>().find(id) || PracticeItemKind::of(id);
+        if (isMoney || isWorn || isKnown || id == GameDef::NAME_CHANGE_ROLE || id == GameDef::NAME_CHANGE_GANG)
+            continue;
+        ItemRecord* item = player.addItem(id, 1);
+        ASSERT_TRUE(item);
+        int before = player.itemCount(id); // boxes hold others of them
+        the<BagManager>().useItem(item->pos);
+        frame();
+        if (player.itemCount(id) >= before) refused.push_back(cfg.name);
+    }
+    EXPECT_EQ(refused, std::vector<std::string>());
+}
+
+TEST_F(ItemGifts, BoxesHoldSomethingAndCardsAreGood) {
+    constexpr ItemId Chest = 0x20040002, Key = 0x20040003, Present = 0x20070001, Card = 0x20090101, Stone = 0x20030001;
+    PracticePlayer& player = *server().player();
+    player.setProp(RoleProp::vipLevel, 0);
+    for (ItemId item : {Chest, Present, Card}) player.addItem(item, 1);
+    wait(.1);
+    use(Present);
+    EXPECT_EQ(held(Stone), 10);
+    use(Card);
+    EXPECT_EQ(the<RoleManager>().getProp(RoleProp::vipLevel), 4);
+    use(Chest);
+    EXPECT_EQ(held(Chest), 1) << "he has no key";
+    player.addItem(Key, 1);
+    wait(.1);
+    use(Key);
+    wait(1.5);
+    EXPECT_TRUE(sees("用来打开白银宝箱"));
+    use(Chest);
+    EXPECT_EQ(held(Chest) + held(Key), 0);
 }
 
 TEST_F(ItemGifts, VouchersPayForARecharge) {

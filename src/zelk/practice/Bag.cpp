@@ -23,7 +23,7 @@ namespace Reason = PLAY_CHARGE_NOTIFY_REASON;
 constexpr int Bag = GameDef::BAGTYPE_BAG, Depot = GameDef::BAGTYPE_DEPOT;
 constexpr ItemId CellKey = 0x20020062; // opens one
 constexpr int LargestPile = 999, CellPrice = 20;
-enum Error : int { TooLittleGold = 3, BagFull = 4, LevelTooLow = 6, NotUsable = 8 };
+enum Error : int { TooLittleGold = 3, BagFull = 4, TooFew = 5, LevelTooLow = 6, NotUsable = 8 };
 
 // What comes of one piece.
 struct Use {
@@ -32,12 +32,14 @@ struct Use {
     ItemId gives = 0;
     int count = 0;
     int runes = 0;
+    ItemId key = 0; // that opens it
 };
 constexpr Use Uses[] = {
     {.itemId = 0x20020003, .exp = 500},
     {.itemId = 0x20040203, .exp = 1500},
+    {.itemId = 0x20020011, .exp = 200},
     {.itemId = 0x20040001, .gives = 0x20030001, .count = 5},
-    {.itemId = 0x20040002, .gives = 0x200C0103, .count = 2},
+    {.itemId = 0x20040002, .gives = 0x200C0103, .count = 2, .key = 0x20040003},
     {.itemId = 0x20040022, .runes = 2},
     {.itemId = 0x2004030D, .runes = 5},
 };
@@ -196,6 +198,7 @@ ZK_ANSWER(CGUseItemReq) {
         return;
     }
     if (use->gives && !freePlace(player, Bag)) return player.error(BagFull);
+    if (use->key && !player.takeItem(use->key, request.count, Reason::useItem)) return player.error(TooFew);
     player.changeItem(*item, item->count - request.count, Reason::useItem);
     if (use->exp) practiceGainExp(player, std::int64_t(use->exp) * request.count, Reason::useItem);
     if (use->gives) player.giveItem(use->gives, use->count * request.count, 1, Reason::openGift);

@@ -11,9 +11,17 @@
 namespace zk {
 namespace {
 
-enum Buff : int { Experience = 1, Slow = 4, WorldLevel = 1000, FirstPotion = 3201, LastPotion = 3204, Ring = 5101 };
+enum Buff : int {
+    Experience = 1,
+    Slow = 4,
+    Strength = 82,
+    WorldLevel = 1000,
+    FirstPotion = 3201,
+    LastPotion = 3204,
+    Ring = 5101
+};
 constexpr int PotionShares[] = {150, 200, 300, 500}; // percent
-constexpr int PotionTime = 3600, PillTime = 1800, LongestPotion = 8 * 3600, SlowTime = 8;
+constexpr int PotionTime = 3600, PillTime = 1800, LongestPotion = 8 * 3600, SlowTime = 8, StrengthTime = 300;
 constexpr int ShareOfALevel = 5, HighestShare = 50;
 
 struct Buffs {
@@ -52,9 +60,15 @@ template <int Number, int Time = PotionTime> void drink(PracticePlayer& player, 
     player.send(GCAddBuffNotify{{record(player.role.playerId, FirstPotion + Number, time)}});
 }
 const PracticeItem potions[] = {
-    {0x20080001, drink<0>},           {0x20080002, drink<1>},           {0x20080003, drink<2>},
-    {0x20080004, drink<3>},           {0x20801001, drink<0, PillTime>}, {0x20801002, drink<1, PillTime>},
+    {0x20080001, drink<0>},
+    {0x20080002, drink<1>},
+    {0x20080003, drink<2>},
+    {0x20080004, drink<3>},
+    {0x20801001, drink<0, PillTime>},
+    {0x20801002, drink<1, PillTime>},
     {0x20801003, drink<2, PillTime>},
+    {0x20020002, drink<1>},
+    {0x30000001, [](PracticePlayer& player, int count) { practiceGiveBuff(player, Strength, StrengthTime * count); }},
 };
 
 } // namespace

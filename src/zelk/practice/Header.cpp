@@ -46,12 +46,17 @@ void drink(PracticePlayer& player, int value, int most, std::int64_t& pool, std:
     tellPools(player);
 }
 
-const PracticeItem lifePill(0x20010001, [](PracticePlayer& player, int count) {
-    drink(player, RoleProp::hp, RoleProp::maxHp, player.data<Pools>().hp, std::int64_t(5000) * count);
-});
-const PracticeItem manaPill(0x20010002, [](PracticePlayer& player, int count) {
-    drink(player, RoleProp::mp, RoleProp::maxMp, player.data<Pools>().mp, std::int64_t(3000) * count);
-});
+template <int Worth> void drinkLife(PracticePlayer& player, int count) {
+    drink(player, RoleProp::hp, RoleProp::maxHp, player.data<Pools>().hp, std::int64_t(Worth) * count);
+}
+template <int Worth> void drinkMana(PracticePlayer& player, int count) {
+    drink(player, RoleProp::mp, RoleProp::maxMp, player.data<Pools>().mp, std::int64_t(Worth) * count);
+}
+const PracticeItem pills[] = {
+    {0x20010001, drinkLife<5000>},  {0x30100001, drinkLife<5000>},  {0x30120001, drinkLife<20000>},
+    {0x30120002, drinkLife<50000>}, {0x30120003, drinkLife<99999>}, {0x20010002, drinkMana<3000>},
+    {0x30220001, drinkMana<10000>}, {0x30220002, drinkMana<25000>}, {0x30220003, drinkMana<50000>},
+};
 
 } // namespace
 

@@ -1,3 +1,5 @@
+#include "base/Clock.h"
+#include "base/Instance.h"
 #include "core/Lexicon.h"
 #include "core/Tables.h"
 #include "practice/Guild.h"
@@ -6,6 +8,7 @@
 #include "protocol/GameDef.h"
 #include "protocol/RoleProp.h"
 #include "tables/ItemUse.h"
+#include "tables/Vip.h"
 
 // Items whose use asks the player something: gifts to choose from, boxes that are paid for, vouchers, rename cards.
 namespace zk {
@@ -22,7 +25,27 @@ ItemRecord* giftAt(PracticePlayer& player, int pos, const GiftSelectConfig*& cfg
     return cfg ? item : nullptr;
 }
 
+// What gold members have can be tried for a day.
+struct Trial {
+    std::int64_t until = 0;
+    ZK_FIELDS(until)
+};
+template <int Grade> void tryMembership(PracticePlayer& player, int count) {
+    constexpr std::int64_t Day = 86400;
+    std::int64_t& until = player.data<Trial>().until;
+    until = std::max(std::int64_t(the<Clock>().now()), until) + Day * count;
+    player.setProp(RoleProp::goldMember, std::max<std::int64_t>(Grade, player.prop(RoleProp::goldMember)));
+}
+const PracticeItem trials[] = {{0x20010003, tryMembership<1>}, {0x20010004, tryMembership<3>}};
+
 } // namespace
+
+ZK_ON_SECOND {
+    std::int64_t& until = player.data<Trial>().until;
+    if (!until || until > std::int64_t(the<Clock>().now())) return;
+    until = 0;
+    player.setProp(RoleProp::goldMember, 0);
+}
 
 ZK_NEW_ROLE {
     for (auto [itemId, count] :
@@ -30,7 +53,22 @@ ZK_NEW_ROLE {
         player.addItem(itemId, count);
 }
 
+// Cards that make him a member at once; no use for who is more already.
+static bool useCard(PracticePlayer& player, ItemRecord& item) {
+    for (const auto& [number, card] : require<VipCardConfig>()) {
+        const VipConfig* level = card.itemId == item.itemId ? require<VipConfig>().find(card.toVip) : nullptr;
+        if (!level) continue;
+        if (player.prop(RoleProp::vipLevel) >= card.toVip) return player.error(NotUsable), true;
+        player.changeItem(item, item.count - 1, Reason::useItem);
+        player.setProp(RoleProp::vipExp, level->vipExp);
+        player.setProp(RoleProp::vipLevel, card.toVip);
+        return true;
+    }
+    return false;
+}
+
 bool practiceUseGift(PracticePlayer& player, ItemRecord& item, int count) {
+    if (useCard(player, item)) return true;
     if (item.itemId == Voucher) {
         player.changeItem(item, item.count - count, Reason::useItem);
         player.addProp(RoleProp::gold, std::int64_t(count) * GoldForVoucher);

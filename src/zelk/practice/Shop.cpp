@@ -28,16 +28,18 @@ int limitOf(const ShopConfig& goods) {
     return -1;
 }
 
+constexpr ItemId WisdomBook = 537067800;
+void readBook(PracticePlayer& player, int count) {
+    constexpr std::int64_t Week = 7 * 86400;
+    std::int64_t end = std::max(std::int64_t(the<Clock>().now()), player.prop(RoleProp::wisdomBookLastTime));
+    player.setProp(RoleProp::wisdomBookLastTime, end + Week * count);
+}
+const PracticeItem wisdomBook(WisdomBook, readBook); // one that was given to him
+
 // What lasts for a time goes on longer: the wisdom book, and a guardian that is worn.
 bool prolong(PracticePlayer& player, const ShopConfig& goods, int count) {
-    constexpr ItemId WisdomBook = 537067800;
-    constexpr std::int64_t Week = 7 * 86400;
+    if (goods.itemId == WisdomBook) return readBook(player, count), true;
     auto now = std::int64_t(the<Clock>().now());
-    if (goods.itemId == WisdomBook) {
-        std::int64_t end = std::max(now, player.prop(RoleProp::wisdomBookLastTime));
-        player.setProp(RoleProp::wisdomBookLastTime, end + Week * count);
-        return true;
-    }
     ItemRecord* worn = player.itemAt(GameDef::BAGTYPE_EQUIP, ObjType::slotOf(goods.itemId));
     if (!worn || worn->itemId != goods.itemId || goods.vanishTime <= 0) return false;
     worn->vanishTime = std::max(now, worn->vanishTime) + goods.vanishTime * count;

@@ -17,7 +17,8 @@ struct GiftSelectConfig {
     ZK_FIELDS(maxLevel, choose, itemList, upgradeCost, desc)
 };
 
-// An item that opens a popup or leads to where it is used. The key is its item id; one that ends in 0000 holds for all
+// An item that opens a popup or leads to where it is used, or a box that holds something. An empty row: it is only
+// needed for something else, as its description tells. The key is its item id; one that ends in 0000 holds for all
 // items of that kind.
 struct ItemUseConfig {
     static constexpr std::string_view table = "cfg.item.itemuseconfig";

@@ -27,7 +27,8 @@ bool coolsDown(ItemId id) {
     return !cooldowns.checkCDOver(id);
 }
 
-// Whether the item has a popup of its own, or a place where it is used, which is open now.
+// Whether the item has a popup of its own, or a place where it is used, which is open now. What is only needed for
+// something else tells that.
 bool opensPopup(const Ref<ItemData>& item, int pos, int count) {
     auto& modules = the<ModuleManager>();
     ItemId id = item->getItemId();
@@ -40,6 +41,8 @@ bool opensPopup(const Ref<ItemData>& item, int pos, int count) {
     if (!use) use = require<ItemUseConfig>().find(id & 0xFFFF0000);
     if (!use) return false;
     if (use->link) return the<LinkManager>().gotoLink(use->link), true;
+    if (use->module.empty() && use->effectId) return false; // a box
+    if (use->module.empty()) return the<TipsWordManager>().showWord(the<BagManager>().getCfg(id)->desc), true;
     if (use->module == PropTakeGoldItemData::key)
         modules.open(PropTakeGoldItemData{.effectId = use->effectId,
                                           .pos = pos,

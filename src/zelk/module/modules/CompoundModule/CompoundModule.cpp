@@ -1,6 +1,7 @@
 #include "events/Forge.h"
 #include "loaddata/Compound.h"
 #include "module/common/window/TabScreen.h"
+#include "state/item/CompoundManager.h"
 
 #include <algorithm>
 #include <map>
@@ -16,6 +17,7 @@ protected:
     int askedPage(const Data& loadData) const override;
     bool isRed(const Page& page) override;
     void registerAll(bool isRegister) override;
+    void doLoad(const Data& loadData) override;
 
 private:
     void onRed(const CompoundRedEvent& red);
@@ -50,6 +52,12 @@ void CompoundModule::registerAll(bool isRegister) {
     TabScreen::registerAll(isRegister);
     addEvent(EventName::COMPOUND_MODULE_CLOSE, &CompoundModule::onClose, isRegister);
     addEvent(EventName::COMPOUND_REDWID_EVENT, &CompoundModule::onRed, isRegister);
+}
+
+void CompoundModule::doLoad(const Data& loadData) {
+    const auto& asked = loadData.as<CompoundData>();
+    if (asked.first) the<CompoundManager>().setOpenData(CompoundItemEvent{asked.first, asked.second});
+    TabScreen::doLoad(loadData);
 }
 
 int CompoundModule::askedPage(const Data& loadData) const { return loadData.as<CompoundData>().openPage; }

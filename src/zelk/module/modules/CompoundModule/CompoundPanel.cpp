@@ -101,8 +101,9 @@ void CompoundPanel::addTable() {
 
 void CompoundPanel::load(const Data& loadData) {
     BasePage::load(loadData);
+    auto asked = the<CompoundManager>().getOpenData();
     if (!_page) showMenu(1);
-    if (auto asked = the<CompoundManager>().getOpenData()) select(*asked);
+    if (asked) select(*asked);
     else selectPossible();
     the<CompoundManager>().updateComoundRedWid();
 }
