@@ -67,6 +67,18 @@ TEST_F(Modules, OpensUpdatesAndClosesByKey) {
     EXPECT_EQ(happened, (std::vector<std::string>{"load A", "update A!", "unload A"}));
 }
 
+TEST_F(Modules, OneThatATapLeadsToComesUpFromBelow) {
+    cfg("A"), cfg("B");
+    open("A"), open("B");
+    open("A");
+    EXPECT_EQ(texts(), (std::vector<std::string>{"屏幕A", "屏幕B"}));
+    auto* button = the<LayerManager>().getLayer(LAYER::PLOT_LAYER)->add<Node>()->size(100, 100);
+    button->onTap({button, [this] { open("A"); }});
+    tapAt({50, 50});
+    EXPECT_EQ(texts(), (std::vector<std::string>{"屏幕B", "屏幕A"}));
+    button->remove();
+}
+
 TEST_F(Modules, ForcedOpeningUsesTheSameScreen) {
     cfg("A");
     open("A");

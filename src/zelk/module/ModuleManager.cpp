@@ -6,6 +6,7 @@
 #include "engine/Scene.h"
 #include "events/Module.h"
 #include "module/LayerManager.h"
+#include "module/UIModule.h"
 #include "module/manager/ModuleOpenCheckManager.h"
 #include "module/manager/TipsWordManager.h"
 
@@ -26,6 +27,14 @@ void playAudio(const std::vector<int>& audioList) {
 
 void log(std::string_view what, std::string_view moduleName, std::string_view category = "Module") {
     if (LOG_LEVEL > 0) WRITE_INFO(std::string(what) + std::string(moduleName), category);
+}
+
+// A screen that the player is led to may lie below others.
+void bringToFront(const Modulable& module) {
+    auto* screen = dynamic_cast<const UIModule*>(&module);
+    Ref<Node> root = screen ? screen->getRoot() : nullptr;
+    if (root && root->parent() == the<LayerManager>().getLayer(LAYER::FRAME_LAYER) && the<Scene>().isTouching())
+        root->parent()->addChild(root.get());
 }
 
 void tellMissing() { the<TipsWordManager>().showWord("该功能尚未开放，敬请期待"); }
@@ -110,6 +119,7 @@ bool ModuleManager::open(std::string_view name, const Data& loadData, bool stren
     if (reopens) {
         if (!strengthOpen) {
             module->reOpenUpdate(loadData);
+            bringToFront(*module);
             return true;
         }
         std::string outer = std::exchange(_reopening, moduleName);

@@ -28,6 +28,11 @@ void ChangeCareerModule::build() {
                   .selectIndex = std::clamp(transfers + 1, 1, LastTransfer)});
 }
 
+// At its first opening the chosen tab has shown its page already.
+void ChangeCareerModule::show(const Data&) {
+    if (!_pages.current()) showPage(_frame->getSelectIndex());
+}
+
 std::vector<BgTab> ChangeCareerModule::getTabList() const {
     std::int64_t career = the<RoleManager>().getProp(RoleProp::career);
     std::vector<BgTab> tabs;

@@ -11,6 +11,7 @@ public:
 
 protected:
     void build() override;
+    void show(const Data&) override;
 
 private:
     std::vector<BgTab> getTabList() const;
