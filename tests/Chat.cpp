@@ -120,8 +120,12 @@ TEST_F(ChatBar, SendsEmojisToAllAround) {
     start();
     the<EventManager>().dispatchEvent(EventName::CHAT_SELECT_EMOJI_EVENT, SelectEmojiEvent{0, 3});
     EXPECT_EQ(sent<CGChatEmojiReq>(), 0);
-    the<EventManager>().dispatchEvent(EventName::CHAT_SELECT_EMOJI_EVENT, SelectEmojiEvent{1, 3});
+    tap(findNamed("faces"));
+    wait(.3);
+    shot("chat-bar-faces");
+    tapAt({468, 230});
     EXPECT_EQ(last<CGChatEmojiReq>().channel, 3);
+    EXPECT_EQ(last<CGChatEmojiReq>().emojiId, 101);
     draw();
     EXPECT_EQ(lines().size(), 1u) << "his own shows at once";
 }

@@ -38,7 +38,8 @@ constexpr double BackgroundTime = 4;
 
 constexpr float FromMiddle = -70, Up = 10, Down = -140;
 constexpr Size BarSize{360, 95};
-constexpr Point BagPlace{-212, 42}, FriendsPlace{212, 42};
+constexpr Point BagPlace{-212, 42}, FriendsPlace{212, 42}, FacesPlace{164, 26}; // the last one beside the lines
+constexpr float FacesSize = 32;
 constexpr float TextWidth = 315, PictureWidth = 350, MostText = 75, CutTo = 80, OneRow = 30;
 constexpr float LinesX = -165, LoneTop = 88, FirstTop = 70, SecondTop = 40;
 constexpr Color White{255, 255, 255, 255}, Edge{20, 30, 38, 200};
@@ -91,6 +92,11 @@ void MainChatModule::doLoad(const Data& loadData) {
         ->anchor(.5f, .5f)
         ->pos(0, BarSize.height / 2)
         ->name("hint");
+    _bar->add<Button>("#main2plist/cm_but_biaoaing_normal.png")
+        ->size(FacesSize, FacesSize)
+        ->pos(FacesPlace)
+        ->name("faces")
+        ->onTap({this, [] { the<ModuleManager>().openOrTell(EmojiData{.where = 1}); }});
     _bag = _bar->add<Button>("#main2plist/icon_beibao.png")->pos(BagPlace);
     _bag->onTap({this, [] { the<ModuleManager>().openOrTell(RoleData{.openPage = GameDef::ROLE_PAGE_BAG}); }});
     _friends = _bar->add<Button>("#main2plist/cm_but_haoyou_normal.png")->pos(FriendsPlace);
