@@ -126,7 +126,8 @@ TEST_F(SoloCopies, EntersAndComesBack) {
 
 TEST_F(SoloCopies, Rankings) {
     open(SingleCopyEnterData{Mounts});
-    tap("暂无");
+    wait(.3);
+    tap("独孤求败");
     wait(.4);
     EXPECT_TRUE(sees("独孤求败") && sees("01:02") && sees("未上榜"));
     shot("copy-rank");

@@ -111,7 +111,7 @@ private:
     }
     std::vector<Reward> mergeRewards();
     void addButtons();
-    void addTitleReward();
+    void addTitleReward(ItemId titleItem);
     void onAgain();
     void onImprove();
     void onClose();
@@ -132,7 +132,9 @@ void CopyResultModule::doLoad(const Data& loadData) {
         _root->add<Label>(L("copyresult_wujiangli"), 24.f, Palette::COLOR_NEW_12);
     } else {
         CopyRewards::addTitle(_root.get());
-        if (_result.copyType == CopyDef::PlotBoss) addTitleReward();
+        auto title =
+            std::ranges::find_if(rewards, [](const Reward& reward) { return ObjType::isTitle(reward.itemId); });
+        if (_result.copyType == CopyDef::PlotBoss && title != rewards.end()) addTitleReward(title->itemId);
         else CopyRewards::addCells(_root.get(), rewards, isSolo() && !record.firstRewardItems.empty());
     }
     _root->add<Label>(L("copyresult_guanbi_tip"), 18.f, Palette::COLOR_9)->pos(0, CopyRewards::HintY);
@@ -141,11 +143,15 @@ void CopyResultModule::doLoad(const Data& loadData) {
     if (record.result == 1) the<AudioManager>().playAudio(Victory);
 }
 
-// In solo copies also what he has picked up on the way, and in front what the first pass has brought.
+// Also what the first pass has brought, and in solo copies what he has picked up on the way.
 std::vector<Reward> CopyResultModule::mergeRewards() {
     auto& copies = the<CopyManager>();
     std::vector<Reward> rewards = _result.record.rewardItems;
-    if (!isSolo()) return rewards;
+    if (!isSolo()) {
+        const std::vector<Reward>& first = _result.record.firstRewardItems;
+        rewards.insert(rewards.begin(), first.begin(), first.end());
+        return rewards;
+    }
     const std::vector<Reward>& picked = copies.getCopyCurrRewards();
     rewards.insert(rewards.end(), picked.begin(), picked.end());
     if (!picked.empty()) rewards = CopyUtil::mergeSortItem(std::move(rewards));
@@ -155,10 +161,10 @@ std::vector<Reward> CopyResultModule::mergeRewards() {
     return rewards;
 }
 
-// A boss of the climb gives a title, and with some of them wings.
-void CopyResultModule::addTitleReward() {
-    const std::vector<Reward>& rewards = _result.record.rewardItems;
-    const ItemConfig* item = the<BagManager>().getItemCfg(rewards[0].itemId);
+// Some bosses of the climb give a title, and a few of them wings.
+void CopyResultModule::addTitleReward(ItemId titleItem) {
+    const std::vector<Reward> rewards = mergeRewards();
+    const ItemConfig* item = the<BagManager>().getItemCfg(titleItem);
     if (!item) return;
     if (Node* title = GameUtil::getPlotBossTitleNode(_root.get(), item->effect)) title->pos(0, 30);
     if (const TitleConfig* cfg = the<TitleManager>().getCfgKeyList(item->effect))
