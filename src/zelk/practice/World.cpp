@@ -195,12 +195,22 @@ void tellHp(PracticePlayer& player, const ObjRecord& monster) {
     practiceTell(player, GCPlayerAttrBroadcast{monster.objId, {{Hp, monster.hp}}});
 }
 
+template <class Row> void addDrops(std::vector<ItemId>& things, int copyId) {
+    for (const Row* row : rowsOf<Row>())
+        if (row->copyId == copyId)
+            for (const Reward& drop : row->dropItems) things.push_back(drop.itemId);
+}
+
 void drop(PracticePlayer& player, const ObjRecord& fallen) {
     static int number = 0;
-    static constexpr ItemId Things[] = {0x20010001, 0x20030001, 0x20010002, 0x20040022, 0x20040001};
-    ObjId id = "drop_" + std::to_string(++number);
     constexpr int StonesBelow = 30; // level: who has just begun finds nothing that asks to be opened
-    ItemId item = Things[player.isBeginner && player.role.level < StonesBelow ? 1 : number % std::size(Things)];
+    std::vector<ItemId> things;
+    addDrops<CopySingleConfig>(things, sceneOf(player).copyId);
+    addDrops<CopyPlotConfig>(things, sceneOf(player).copyId);
+    if (things.empty()) things = {0x20010001, 0x20030001, 0x20010002, 0x20040022, 0x20040001};
+    ObjId id = "drop_" + std::to_string(++number);
+    ItemId item =
+        player.isBeginner && player.role.level < StonesBelow ? 0x20030001 : things[std::size_t(number) % things.size()];
     sceneOf(player).drops[id] = {item, player.role.playerId};
     practiceTell(player, GCObjEnterNotify{{}, {}, {{.objId = id, .objType = item, .pos = fallen.pos}}});
 }
