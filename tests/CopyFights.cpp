@@ -236,6 +236,10 @@ TEST_F(CopyFights, ClimbingWinsTitles) {
     practiceEndFight(*server().player(), true);
     wait(.2);
     EXPECT_TRUE(the<TitleManager>().isUnLockPlotBoss(Title));
+    EXPECT_EQ(server().player()->itemCount(0x20C00A01), 0) << "its item is used";
+    for (int i = 0; i < 12 && !isOpen("CopyResult"); ++i) wait(1);
+    EXPECT_TRUE(sees("踏雪寻仙"));
+    shot("climb-title-won");
 }
 
 TEST_F(CopyFights, RuneTowerIsClimbed) {

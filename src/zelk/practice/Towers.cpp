@@ -93,10 +93,10 @@ std::vector<Reward> rewardsOf(int copyType, Climb climb) {
 void endClimb(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
     int floor = isWon ? floorOf<CopyClimbConfig>(fight.copyId) : 0;
     reach(towersOf(player).boss, floor);
-    ItemId title = rowOrNone<CopyClimbConfig>(floor).titleReward;
-    if (title) practiceGainTitle(player, rowOrNone<ItemConfig>(title).effect);
     tellClimb(player);
     practiceCopyResult(player, fight, isWon);
+    ItemId title = rowOrNone<CopyClimbConfig>(floor).titleReward; // comes as an item, which is used at once
+    if (title && player.takeItem(title, 1)) practiceGainTitle(player, rowOrNone<ItemConfig>(title).effect);
 }
 void endExp(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
     tellExp(player);
@@ -125,7 +125,13 @@ struct WaveGains {
     std::vector<Reward> rewards{};
 };
 
-std::vector<Reward> rewardsOfWave(const PracticeFight& fight) {
+std::vector<Reward> rewardsOfWave(PracticePlayer& player) {
+    const PracticeFight& fight = player.data<PracticeFight>();
+    if (fight.copyType == CopyDef::Tower) {
+        auto floors = rowsOf<TowerConfig>();
+        auto floor = std::ranges::find(floors, player.data<PracticeScene>().sceneId, &TowerConfig::sceneId);
+        return floor == floors.end() ? std::vector<Reward>() : (*floor)->reward;
+    }
     if (fight.copyType != CopyDef::MiJing) {
         const auto& waves = rowOrNone<CopyConfig>(fight.copyId).waveReward;
         auto wave = waves.find(fight.wave);
@@ -146,7 +152,7 @@ void practiceWaveDone(PracticePlayer& player) {
     if (fight.copyType == CopyDef::NewTeam || fight.wave < 1) return; // a team's are told with the rest of its fight
     if (fight.copyType == CopyDef::ExpTower) reach(towersOf(player).exp, fight.wave);
     if (fight.copyType == CopyDef::MiJing) towersOf(player).realmWave = fight.wave;
-    std::vector<Reward> rewards = rewardsOfWave(fight);
+    std::vector<Reward> rewards = rewardsOfWave(player);
     practiceAddRewards(player.data<WaveGains>().rewards, rewards);
     practiceGive(player, rewards, TowerReason);
 }
@@ -158,11 +164,19 @@ ZK_ON_SECOND {
 
 int practiceRuneFloor(PracticeRole& role) { return towersOf(role).runeFloor; }
 
+template <class Row> static void passUpTo(PracticePlayer& player, int last) {
+    for (int floor = 1; floor <= last; ++floor)
+        practiceCopy(player, rowOrNone<Row>(floor).copyId).state = CopyDef::StatePassed;
+}
+
 ZK_NEW_ROLE {
     constexpr int SecondFloor = 10001;
     player.data<GCTitleDataRsp>().titleMap[SecondFloor] = {};
-    player.data<Towers>() = {
+    Towers& towers = player.data<Towers>() = {
         .boss = {.ever = 6}, .exp = {.ever = 2}, .realm = {.ever = 1}, .expRewarded = 1, .runeFloor = 4};
+    passUpTo<CopyClimbConfig>(player, towers.boss.ever);
+    passUpTo<MiJingConfig>(player, towers.realm.ever);
+    passUpTo<RuneTowerConfig>(player, towers.runeFloor);
 }
 
 ZK_ON_ENTER {
