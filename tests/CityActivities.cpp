@@ -13,6 +13,7 @@
 #include "state/copy/CopySceneManager.h"
 #include "state/copy/HuntManager.h"
 #include "state/player/RoleManager.h"
+#include "state/world/HangupManager.h"
 #include "support/PlayerTest.h"
 
 namespace zk {
@@ -175,6 +176,9 @@ TEST_F(CityActivities, TheHuntingHoursBeginWhileHeHunts) {
     wait(20);
     shot("hunting-hours");
     EXPECT_TRUE(sees("活动剩余："));
+    the<HangupManager>().setHangup(true);
+    EXPECT_TRUE(comes([this] { return sees("100%"); }, 20)) << "what a kill brings more at these hours";
+    the<HangupManager>().setHangup(false);
     tap(findNamed("exchange"));
     wait(.2);
     EXPECT_TRUE(sees("前往万兽山挂机"));

@@ -2,6 +2,7 @@
 #include "core/Tables.h"
 #include "practice/Activities.h"
 #include "practice/Fight.h"
+#include "protocol/CopyDef.h"
 #include "protocol/Hangup.h"
 #include "protocol/RoleProp.h"
 #include "tables/Main.h"
@@ -40,6 +41,8 @@ ZK_ON_SECOND {
 
 int practiceHuntKill(PracticePlayer& player, std::int64_t& exp, std::int64_t& tael) {
     GCGuaJiDataRsp& day = dayOf(player);
+    int copyType = player.data<PracticeFight>().copyType;
+    if (copyType == CopyDef::Hangup && practiceActTime(CopyDef::Hangup) > 0) exp *= 2; // the hours for it
     if (!isHunting(player) || day.toDayLeftTime <= 0) return PLAY_CHARGE_NOTIFY_REASON::killMonster;
     if (day.useDouble) exp *= 2, tael *= 2;
     if (practiceActivity(player, DoubledForAll)) exp *= 2;

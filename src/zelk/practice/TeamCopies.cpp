@@ -6,6 +6,7 @@
 #include "protocol/CopyDef.h"
 #include "protocol/CopyRoom.h"
 #include "protocol/RoleProp.h"
+#include "protocol/Team.h"
 #include "tables/Item.h"
 
 #include <algorithm>
@@ -78,7 +79,10 @@ bool isOfTeams(const PracticeFight& fight) {
 
 std::int64_t practiceTeamExp(PracticePlayer& player, std::int64_t exp) {
     constexpr int Each = 15; // percent for each companion
-    if (player.data<PracticeFight>().copyType != CopyDef::ExpTeam) return exp;
+    if (player.data<PracticeFight>().copyType != CopyDef::ExpTeam) {
+        int members = int(player.data<TeamData>().memberList.size());
+        return exp * (100 + TeamExpForEach * std::max(0, members - 1)) / 100;
+    }
     int companions = std::max(0, int(player.data<PracticeScene>().sides.size()) - 1);
     exp = exp * (100 + Each * companions) / 100;
     player.data<TeamGained>().exp += exp;

@@ -216,14 +216,14 @@ void drop(PracticePlayer& player, const ObjRecord& fallen) {
 }
 
 void gainFrom(PracticePlayer& player, const ObjRecord& monster, const PlayerId& killer, int left) {
-    std::int64_t exp =
-        monster.level * 60 * (ObjType::isBoss(monster.objType) ? 20 : 1) * practiceExpShare(player) / 100;
-    exp = practiceTeamExp(player, exp);
+    std::int64_t plain = monster.level * 60 * (ObjType::isBoss(monster.objType) ? 20 : 1);
+    std::int64_t exp = practiceTeamExp(player, plain * practiceExpShare(player) / 100);
     std::int64_t tael = monster.level * 3;
     int reason = practiceHuntKill(player, exp, tael);
     player.send(GCMonsterDeadNotify{.monsterId = monster.objId,
                                     .playerId = killer,
                                     .exp = exp,
+                                    .expPercentage = int(exp * 100 / std::max<std::int64_t>(1, plain)) - 100,
                                     .monsterCount = left,
                                     .time = sceneOf(player).copyId ? practiceFightTime(player) : 0});
     practiceGainExp(player, exp, reason);

@@ -11,10 +11,6 @@ namespace zk {
 ZK_MANAGER(TeamsManager)
 ZK_STARTUP(CGGetTeamDataReq, GCGetTeamDataRsp)
 
-namespace {
-constexpr int ExpForEach = 10; // percent that each companion adds
-}
-
 void TeamsManager::registerAll(bool isRegister) {
     registerCmd(&TeamsManager::onGCGetTeamDataRsp, isRegister);
     registerCmd(&TeamsManager::onGCUpdateTeamDataNotify, isRegister);
@@ -53,7 +49,7 @@ const TeamMember* TeamsManager::getMemberInfo(const PlayerId& playerId) const {
     return found == _team.memberList.end() ? nullptr : &*found;
 }
 
-int TeamsManager::getExpAddition() const { return std::max(0, getMemberCount() - 1) * ExpForEach; }
+int TeamsManager::getExpAddition() const { return std::max(0, getMemberCount() - 1) * TeamExpForEach; }
 bool TeamsManager::isCanTeamsScene() const { return the<CopyManager>().canJoinTeamCopy(); }
 std::vector<std::string> TeamsManager::getTeamsTagCfg() const { return {"好友", "仙盟", "附近"}; }
 
