@@ -7,6 +7,7 @@
 #include "practice/World.h"
 #include "protocol/CopyDef.h"
 #include "protocol/Hangup.h"
+#include "protocol/RoleProp.h"
 #include "tables/CityCollect.h"
 
 #include <algorithm>
@@ -113,8 +114,9 @@ ZK_ON_SECOND {
     if (!count(player, Bonfire)) lay(player, Bonfire, "篝火", Square);
     if (std::int64_t(the<Clock>().now()) % Every) return;
     practiceDid(player, "bonfire");
-    practiceGainExp(player, FireExp, Reason);
-    player.send(GCRoastDataNotify{day.fireExp += FireExp});
+    std::int64_t exp = player.prop(RoleProp::vipLevel) > 0 ? FireExp * 6 / 5 : FireExp;
+    practiceGainExp(player, exp, Reason);
+    player.send(GCRoastDataNotify{day.fireExp += exp});
 }
 
 } // namespace zk
