@@ -339,6 +339,10 @@ TEST_F(BattlePanels, GuildsFightForManyBosses) {
     EXPECT_TRUE(sees("仙盟积分排行"));
     wait(4);
     shot("grab-boss");
+    int before = fight().ownScore();
+    for (const auto& [id, monster] : std::map(server().player()->data<PracticeScene>().monsters))
+        if (monster.objType == 0x70110003) practiceHurt(*server().player(), id, monster.hp);
+    EXPECT_EQ(fight().ownScore(), before + 20) << "what the list of bosses tells";
     tap("个人排行");
     EXPECT_TRUE(sees("个人积分排行"));
     EXPECT_TRUE(sees("1: "));

@@ -477,6 +477,14 @@ void practiceBeginFight(PracticePlayer& player) {
     if (fight.untilWave == 0) nextWave(player);
 }
 
+// What a boss is worth, where the scene tells it.
+static int bossScore(PracticePlayer& player, std::uint32_t type) {
+    if (const WorldConfig* scene = cfgOf(player))
+        for (const auto& boss : scene->clientMonsterList)
+            if (boss.objType == type && boss.score) return boss.score;
+    return BossScore;
+}
+
 void practiceFightHurt(PracticePlayer& player, const ObjRecord& monster, std::int64_t damage) {
     if (ObjType::isBoss(monster.objType) || PracticeFightRules::of(fightOf(player).copyType).countsAll)
         countHurt(player, monster.objType, player.role.playerId, std::min(damage, monster.hp));
@@ -489,7 +497,8 @@ int practiceFightKill(PracticePlayer& player, const ObjRecord& fallen) {
     if (fight.isOver) return 0;
     bool isBoss = ObjType::isBoss(fallen.objType), isFoe = ObjType::isImage(fallen.objId);
     forAll(player, [&](auto& one) { ++fightOf(one).fallen, fightOf(one).seen.erase(fallen.objId); });
-    credit(player, player.role.playerId, isBoss ? BossScore : isFoe ? KillScore : 1, isFoe);
+    int score = isBoss ? bossScore(player, fallen.objType) : isFoe ? KillScore : 1;
+    credit(player, player.role.playerId, score, isFoe);
     if (isFoe) countDeath(player, fallen.objId.substr(1), player.role.playerId);
     forAll(player, tellState);
     if (!rules.isEndless && left(sceneOf(player), false) == 0) onCleared(player);
