@@ -161,6 +161,7 @@ TEST_F(SiegePanels, TheTowerIsClimbedByKills) {
     the<HangupManager>().setHangup(false);
     EXPECT_GT(the<RoleManager>().getSceneId(), 120001);
     EXPECT_EQ(the<RoleManager>().getCopyId(), Tower);
+    EXPECT_TRUE(findNamed("exit")) << "each floor has a way out";
     EXPECT_TRUE(sees("升层所需击杀：0/2"));
     endFight();
     ASSERT_TRUE(isOpen(CopyOverData::key));
