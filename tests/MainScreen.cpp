@@ -310,17 +310,17 @@ TEST_F(MainScreen, KillsInARow) {
 }
 
 TEST_F(MainScreen, HeraldAnnouncesTheHighestStep) {
-    require<HeraldConfig>().find(12)->condition.level = 90;
+    require<HeraldConfig>().find(11)->condition.level = 90;
     start();
     auto& herald = module<HeraldModule>("Herald");
     ASSERT_TRUE(herald.showing());
     EXPECT_EQ(herald.showing()->funcId, 419);
-    push(GCUpdataFuncRsp{{{380, 0}}});
+    push(GCUpdataFuncRsp{{{113001, 0}}});
     server().player()->setProp(RoleProp::level, 95);
     wait(1);
     ASSERT_TRUE(herald.showing());
-    EXPECT_EQ(herald.showing()->funcId, 380);
-    push(GCUpdataFuncRsp{{{380, 1}}});
+    EXPECT_EQ(herald.showing()->funcId, 113001);
+    push(GCUpdataFuncRsp{{{113001, 1}}});
     EXPECT_FALSE(herald.showing());
     herald.showEffect2({.title = "word/xinshouyindao_zi_xianyu.png",
                         .image = "icon_182.png",

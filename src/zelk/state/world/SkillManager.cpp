@@ -198,8 +198,9 @@ void SkillManager::saveChangeToServer() {
 // Only passive skills are; the others rise with the player or with what they come from.
 bool SkillManager::checkSkillIdCanSkillUp(int skillId) const {
     const SkillConfig* cfg = getSkillCfg(skillId);
-    int next = getSkillLevel(skillId) + 1;
-    if (!cfg || cfg->skillType != GameDef::SKILL_UNACT_TYPE || next > getSkillMaxLevel(skillId)) return false;
+    int now = getSkillLevel(skillId);
+    if (!cfg || cfg->skillType != GameDef::SKILL_UNACT_TYPE || now >= getSkillMaxLevel(skillId)) return false;
+    int next = now + 1;
     auto level = cfg->level.find(next);
     if (level != cfg->level.end() && the<RoleManager>().getAllLevel() < level->second) return false;
     auto cost = cfg->item1.find(next);
