@@ -75,6 +75,9 @@ protected:
         _score = the<TurnplateManager>().getScore(); // what was there before brings no applause
         showValues();
         showPool();
+        int minutes = the<TurnplateManager>().getNextFreeTime();
+        if (minutes > 0) _next->lasts(60. * minutes, {this, [this] { ask(); }});
+        else _next->halt(L("turn_yihuodesuoyoumianfeicishu"));
         if (!_show->isPlaying()) rest();
     }
     void onView(bool isGame) override {
@@ -163,7 +166,10 @@ private:
         _stage->add<Sprite>("word/xingyunzhuanpan_zi_dangqianjiangchi.png")->pos(SideX, Top - 158);
         _pool = _stage->add<DigitText>("", NumCol::ZHUJIEMIANVIP, 0.f)->anchor(.5f, .5f)->pos(SideX, Top - 190);
         _free = _stage->add<Label>("", 18, COLOR_NEW_10)->pos(SideX, Top - 228);
-        _next = _stage->add<Label>("", 16, COLOR_9)->wrap(168)->align(Align::Centre)->pos(SideX, Top - 264);
+        auto inMinutes = [](double seconds) { return std::to_string(int(std::ceil(seconds / 60))) + L("common_fen"); };
+        _next = _stage->add<Countdown>(
+            16.f, COLOR_9, CountdownOptions{.text = L("act_leijizaixianshijian"), .over = "", .format = inMinutes});
+        _next->wrap(168)->align(Align::Centre)->anchor(.5f, .5f)->pos(SideX, Top - 264);
         _ten = _stage->add<Button>(UIUtil::YELLOW_FLOWER)->size(160, 56)->clickInterval(1000)->pos(SideX, Top - 336);
         _ten->face("word/xingyunzhuanpan_zi_choujiangshici.png")->name("drawTen")->onTap({this, [this] {
                                                                                               tryLuck(10);
@@ -184,9 +190,6 @@ private:
         if (wheel.getScore() > before) applaud(wheel.getScore() - before);
         _points->text(std::to_string(wheel.getScore()));
         _free->text(L("act_mianfeicishu") + std::to_string(wheel.getFreeTimes()));
-        int minutes = wheel.getNextFreeTime();
-        _next->text(minutes > 0 ? L("act_leijizaixianshijian", std::to_string(minutes) + L("common_fen"))
-                                : L("turn_yihuodesuoyoumianfeicishu"));
         markGame(wheel.getFreeTimes() > 0);
     }
     void showPool() { // only how large it is
@@ -277,7 +280,8 @@ private:
     std::array<ItemCell*, Slots> _cells{};
     Sprite* _pointer = nullptr;
     Button *_one = nullptr, *_ten = nullptr;
-    Label *_points = nullptr, *_free = nullptr, *_next = nullptr;
+    Label *_points = nullptr, *_free = nullptr;
+    Countdown* _next = nullptr;
     DigitText* _pool = nullptr;
     DrawShow* _show;
     std::vector<int> _won; // slots of the last draws
