@@ -94,6 +94,14 @@ TEST_F(Arena, ReportsAreKeptAndTheShopSells) {
     shot("arena-shop");
     EXPECT_TRUE(sees("我的历练值："));
     EXPECT_EQ(sent<CGArenaInfoReq>(), 0);
+    server().player()->setProp(RoleProp::arenaMoney, 1000);
+    for (int left : {880, 760}) {
+        tap("青铜宝箱");
+        wait(.3);
+        tap("购买");
+        wait(.3);
+        EXPECT_EQ(the<RoleManager>().getProp(RoleProp::arenaMoney), left);
+    }
 }
 
 } // namespace

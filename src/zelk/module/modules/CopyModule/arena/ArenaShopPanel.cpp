@@ -2,7 +2,6 @@
 #include "engine/Label.h"
 #include "engine/ScrollView.h"
 #include "engine/Sprite.h"
-#include "events/Shop.h"
 #include "module/BasePage.h"
 #include "module/UIManager.h"
 #include "module/common/shop/ShopSellUnit.h"
@@ -54,16 +53,12 @@ private:
             Size size = unit->size();
             float left = View.width / 2 - size.width - 4;
             unit->pos(left + float(index % 2) * (size.width + 8), -float(index / 2 + 1) * (size.height + 8));
-            unit->setClickFunc({this, [goods](int) { buy(*goods); }});
+            unit->setClickFunc({this, [unit, goods](int) {
+                                    unit->showSelect(false); // and can be tapped again
+                                    the<ShopManager>().openShopBuyPop(goods->itemId, ShopManager::HONOUR_SHOP);
+                                }});
             _columns[index++ % 2].push_back(unit);
         }
-    }
-    static void buy(const ShopConfig& goods) {
-        auto& shops = the<ShopManager>();
-        ShopBuyPopData data{.goodsKey = goods.key, .itemId = goods.itemId, .costType = goods.buyPriceType};
-        data.goodsPrice = goods.price();
-        data.buyHandler = {&shops, [&shops](std::int64_t key, int count) { shops.buyNorMalShop(int(key), count); }};
-        the<EventManager>().dispatchEvent(EventName::BAG_BAG_SHOP_BUY_WINDOW_EVENT, data);
     }
     void onPlayerData(const GCPlayerDataUpdata&) { showAmount(); }
     void showAmount() { _amount->text(std::to_string(the<RoleManager>().getProp(RoleProp::arenaMoney))); }
