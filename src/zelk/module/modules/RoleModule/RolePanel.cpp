@@ -29,6 +29,8 @@
 #include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
 
+#include <algorithm>
+
 namespace zk {
 
 ZK_PAGE(RolePanel)
@@ -101,7 +103,7 @@ void RolePanel::addSuitButtons() {
     add("image/taozhuang1.png", "套装", {this, [] { openForgedSuit(); }});
 }
 
-// The suit of which most pieces are forged, and what its next step would give.
+// The suit of which most pieces are forged, what it gives once all are, and what its next step would give.
 void RolePanel::openForgedSuit() {
     auto& forge = the<ForgeManager>();
     ForgeManager::SuitStep best;
@@ -113,13 +115,17 @@ void RolePanel::openForgedSuit() {
             if (suit.suitType > 0 && suit.actPosStepMap.size() > best.actPosStepMap.size()) best = suit;
         }
     if (!best) return the<TipsWordManager>().showKey("suit_none");
+    bool isWhole = best.actPosStepMap.size() == best.posList.size();
+    int type = best.suitType, next = best.suitStep + isWhole;
+    for (const auto& [slot, active] : best.actPosStepMap) type = std::min(type, active.suitType);
     auto titleOf = [&](int step) { return ForgeManager::getSuitName(step, best.suitIndex); };
-    SuitTipsPopData shown{
-        .curTitle = format("%s (%s/%s)", titleOf(best.suitStep), best.actPosStepMap.size(), best.posList.size()),
-        .curAttrList = ForgeManager::getSuitAttrs(best.suitStep, best.suitIndex, best.suitType),
-        .nextTitle = titleOf(best.suitStep + 1),
-        .nextAttrList = ForgeManager::getSuitAttrs(best.suitStep + 1, best.suitIndex, best.suitType)};
+    SuitTipsPopData shown{.curTitle = format("%s (%s/%s)%s", titleOf(best.suitStep), best.actPosStepMap.size(),
+                                             best.posList.size(), isWhole ? "" : " 未激活"),
+                          .nextTitle = titleOf(next),
+                          .nextAttrList = ForgeManager::getSuitAttrs(next, best.suitIndex, type)};
+    if (isWhole) shown.curAttrList = ForgeManager::getSuitAttrs(best.suitStep, best.suitIndex, type);
     shown.isMax = shown.nextAttrList.empty();
+    if (const PlayerRecord* human = the<RoleManager>().getHumanData()) shown.avatarId = int(human->getAvatarId());
     the<ModuleManager>().open(std::move(shown));
 }
 
