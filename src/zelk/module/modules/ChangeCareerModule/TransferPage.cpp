@@ -16,6 +16,7 @@
 #include "protocol/Task.h"
 #include "state/growth/ChangeCareerManager.h"
 #include "state/item/BagManager.h"
+#include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
 #include "state/task/TaskManager.h"
 #include "state/world/TaskFindWayManager.h"
@@ -32,7 +33,7 @@ constexpr Point Middle{-54, -24};
 constexpr Size Panel{664, 560};
 constexpr float Inset = 20, Width = Panel.width - 2 * Inset, ButtonY = -242;
 constexpr double FillsAfter = .2; // so that the screen is there first
-constexpr int Steps = 3;
+constexpr int Steps = 3, Function = 113001;
 
 // What a transfer tells of itself. The sections stand below one another, with such a gap between them.
 struct Kind {
@@ -147,7 +148,7 @@ private:
             else if (the<BagManager>().getItemCount(condition.itemId) >= condition.count)
                 request(CGTaskNextReq{_task.taskId});
             else the<TaskFindWayManager>().findWay(task->way());
-        }
+        } else the<FuncManager>().checkLevelAndShowError(Function); // he is offered the task with it
         the<ModuleManager>().close("ChangeCareer");
     }
 
