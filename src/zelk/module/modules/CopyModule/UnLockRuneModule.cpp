@@ -24,6 +24,7 @@ protected:
         UIModule::doLoad(loadData);
         _data = loadData.as<CopyUnLockRuneData>();
         the<UIManager>().addUIShowEffect(_root.get(), {});
+        _root->z(1); // the floor's result comes with it
         _root->add<Sprite9>("image/fubentongguan_di.png", Size{818, 300});
         _root->add<Sprite>("word/fushita_zi_jiesuoxinfuwen.png")->pos(0, 112);
         _root->add<Sprite>("image/fushita_guanghuan.png")->pos(0, 10);
