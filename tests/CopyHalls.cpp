@@ -11,6 +11,7 @@
 #include "protocol/CopyDef.h"
 #include "protocol/RoleProp.h"
 #include "state/copy/CopyManager.h"
+#include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
 
@@ -36,6 +37,9 @@ TEST_F(CopyHalls, SevenTabs) {
     the<EventManager>().dispatchEvent(EventName::COPY_MODULE_SELECT_PAGE, IndexEvent{7});
     wait(.3);
     EXPECT_TRUE(the<ModuleManager>().isOpen("Copy2"));
+    close("Copy2");
+    for (int function : {76, 77, 78, 79, 80, 81, 450}) the<FuncManager>().setFuncState(function, false);
+    EXPECT_FALSE(open("Copy2", CopyData{.openPage = 2})) << "an empty hall";
 }
 
 TEST_F(CopyHalls, TabsAtTheSide) {

@@ -47,6 +47,14 @@ std::vector<int> redIds() {
 
 // The hall with a tab for each kind of copy for one player.
 class CopyModule2 : public UIModule {
+public:
+    bool checkCanOpen(const Data& loadData) override {
+        for (int tab = 1; tab <= int(std::size(Tabs)); ++tab)
+            if (isOpen(tab)) return true;
+        int asked = std::max(1, tabOf(loadData.as<CopyData>().openPage));
+        return the<FuncManager>().checkLevelAndShowError(Tabs[asked - 1].funcId);
+    }
+
 protected:
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);
