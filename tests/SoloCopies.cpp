@@ -76,6 +76,10 @@ TEST_F(SoloCopies, ASweepFromItsStartToItsReward) {
     EXPECT_TRUE(sees("00:00") && sees("领取奖励")) << "it has run down meanwhile";
     tap("领取奖励");
     EXPECT_EQ(last<CGGetAccomplishRewardReq>().copyId, First);
+    push(GCGetAccomplishRewardRsp{First, {{0x20030003, 5, 0}}});
+    wait(.5);
+    EXPECT_TRUE(sees("扫荡完成"));
+    EXPECT_FALSE(sees("扫荡消耗")) << "it took no scrolls";
 }
 
 TEST_F(SoloCopies, ASweepElsewhereComesFirst) {

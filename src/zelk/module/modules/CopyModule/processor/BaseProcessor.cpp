@@ -141,6 +141,8 @@ std::optional<CopyOverData> BaseProcessor::getAccomplishData(const GCGetAccompli
         over.star = CopyUtil::getCopyStarFromWave(progress->star, sweep.copyId);
     over.itemList = GameUtil::mergeItems(gains.items);
     over.textMap = gains.line([](std::int64_t number) { return GameUtil::getNumShow(double(number)); });
+    const CopyConfig* copy = the<CopyManager>().getCopyCfg(sweep.copyId);
+    if (copy && copy->accomplishTime > 0) return over; // it has cost him time, and no scrolls
     over.textMap2 = {
         {.text = L("copy_saodangxiaohao"), .size = TextSize},
         {.file = "image/fubendating_juanzhou.png"},
