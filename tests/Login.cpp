@@ -462,6 +462,8 @@ TEST_F(Login, OfflineScreens) {
     wait(1.2);
     EXPECT_TRUE(sees("夜行人"));
     EXPECT_TRUE(sees("43.5万"));
+    EXPECT_TRUE(sees("绿色装备：3件") && sees("蓝色装备：1件"));
+    EXPECT_EQ(the<BagManager>().getBagItems().size(), 4u) << "he has them";
     shot("offline-accounts");
     tap("知道啦");
     open("OfflineAccounts");

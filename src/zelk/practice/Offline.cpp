@@ -1,7 +1,10 @@
 #include "base/Clock.h"
 #include "base/Instance.h"
 #include "practice/World.h"
+#include "protocol/GameDef.h"
 #include "protocol/Hangup.h"
+#include "protocol/ObjType.h"
+#include "protocol/Player.h"
 #include "protocol/RoleProp.h"
 
 #include <algorithm>
@@ -34,6 +37,32 @@ template <int Hours> void addHours(PracticePlayer& player, int count) {
 const PracticeItem cards[] = {
     {0x20710004, addHours<5>}, {0x2071000D, addHours<1>}, {0x2071000E, addHours<5>}, {0x2071000F, addHours<10>}};
 
+// Whether he lets his character do something by itself, by the number of the setting.
+bool lets(PracticePlayer& player, int setting, bool isUsual) {
+    const auto& states = player.data<GCHangupSettingRsp>().states;
+    auto set = states.find(setting);
+    return set == states.end() ? isUsual : set->second != 0;
+}
+
+// Equipment that he comes across. He leaves or devours what his settings say, and keeps the rest.
+void findPieces(PracticePlayer& player, std::int64_t away, GCGetNewOffLineRewardRsp& answer) {
+    constexpr int White = 2, Devours = 9; // settings; the other qualities follow the white one
+    constexpr struct {
+        int every, level; // seconds from one to the next
+        bool isFood;
+    } Kinds[] = {{1800, 1, true}, {2700, 10, true}, {5400, 30, false}}; // by quality
+    constexpr int Slots[] = {GameDef::WEAPON, GameDef::CLOTHES};
+    for (int quality = 1; quality <= int(std::size(Kinds)); ++quality) {
+        const auto& kind = Kinds[quality - 1];
+        int found = lets(player, White + quality - 1, quality > 1) ? int(away / kind.every) : 0;
+        int eaten = kind.isFood && lets(player, Devours, false) ? found : 0;
+        answer.equipNum.push_back(found);
+        answer.equipCostNum.push_back(eaten);
+        for (int i = eaten; i < found; ++i)
+            player.giveItem(ObjType::equip(Slots[i % 2], player.role.career, quality, kind.level), 1, 1, OfflineReason);
+    }
+}
+
 } // namespace
 
 // The hero to try the game with has been away for a while; who has just made a role hasn't.
@@ -52,14 +81,12 @@ ZK_ANSWER(CGGetNewOffLineRewardReq) {
     GCGetNewOffLineRewardRsp answer{.oldLevel = player.role.level};
     std::int64_t away = since ? std::min(now() - since, offline.left) : 0;
     if (away >= ShortestAbsence) {
-        int pieces = int(away / 300);
         offline.left -= away;
         tellTime(player);
         answer.offLineCostTime = away;
         if (away > KilledAfter) answer.killPlayerName = "夜行人", answer.killPlayerTime = KilledAfter;
         answer.addExp = away / 60 * PracticeOfflineExp;
-        answer.equipNum = {pieces / 2, pieces / 3, pieces / 6, 0, 0};
-        answer.equipCostNum = {pieces / 2, pieces / 3, 0, 0, 0};
+        findPieces(player, away, answer);
         practiceGainExp(player, answer.addExp, OfflineReason);
     }
     answer.offLineTime = offline.left;
