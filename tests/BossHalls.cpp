@@ -193,6 +193,7 @@ TEST_F(BossHalls, WhoIsTiredOfBossesSeesHowLong) {
     wait(2.5);
     EXPECT_EQ(the<RoleManager>().getHumanData()->getFatigueValue(), 100);
     EXPECT_GE(the<RoleManager>().getHumanData()->getBossScore(), 30) << "what the shop of bosses takes";
+    EXPECT_GE(player.itemCount(0x20040002) + player.itemCount(0x20040003), 2) << "the page shows what they drop";
     openHall(6);
     EXPECT_TRUE(sees("疲劳冷却：9:5"));
     the<Clock>().set(the<Clock>().now() + 600);

@@ -16,6 +16,7 @@
 #include "tables/Gang.h"
 
 #include <algorithm>
+#include <array>
 #include <set>
 
 // Scenes with bosses: how they stand and who has hurt them. And what they bring beside their drops: the gift in their
@@ -33,7 +34,6 @@ constexpr int RestTime = 600;               // seconds
 constexpr int Tired = 10, AngryEvery = 2, Most = 100;
 constexpr int FirstLayer = 1901; // of the secret realm, whose other bosses tire nobody
 constexpr std::size_t KillsKept = 20;
-constexpr ItemId FieldDrop = 0x20040002;
 constexpr ItemId TokenPiece = 0x20020063; // ten make a guild's token
 constexpr int PiecesABoss = 5;
 constexpr int PointsABoss = 30, PointsADay = 300;
@@ -79,13 +79,33 @@ struct ShieldRoll {
     std::map<PlayerId, int> numbers{};
 };
 
+std::array<const BossConfig*, 6> rowsOf(std::uint32_t bossId) { // some of them nothing
+    return {require<BossConfig>().find(bossId),  require<Boss2Config>().find(bossId),
+            require<Boss3Config>().find(bossId), require<Boss4Config>().find(bossId),
+            require<Boss5Config>().find(bossId), require<Boss7Config>().find(bossId)};
+}
 ItemId shieldGift(std::uint32_t bossId) {
-    const BossConfig* rows[] = {require<BossConfig>().find(bossId),  require<Boss2Config>().find(bossId),
-                                require<Boss3Config>().find(bossId), require<Boss4Config>().find(bossId),
-                                require<Boss5Config>().find(bossId), require<Boss7Config>().find(bossId)};
-    for (const BossConfig* row : rows)
+    for (const BossConfig* row : rowsOf(bossId))
         if (row && row->shieldGiftId) return row->shieldGiftId;
     return 0;
+}
+
+// What its page tells that it may drop where he fights it.
+std::vector<Reward> dropsOf(PracticePlayer& player, std::uint32_t bossId) {
+    int scene = player.data<PracticeScene>().sceneId;
+    for (const BossConfig* row : rowsOf(bossId))
+        if (row && row->sceneId == scene) return row->showItemList;
+    const FieldBossConfig* field[] = {require<Boss53Config>().find(bossId), require<Boss54Config>().find(bossId),
+                                      require<Boss55Config>().find(bossId)};
+    for (const FieldBossConfig* row : field)
+        if (row && row->sceneId == scene)
+            if (auto own = row->showDropItemList.find(player.role.career); own != row->showDropItemList.end())
+                return {own->second.begin(), own->second.end()};
+    constexpr int Day = 86400;
+    auto day = int((practiceMidnight() - player.prop(RoleProp::serverOpenTime)) / Day) + 1;
+    if (const Boss6Config* row = require<Boss6Config>().find(bossId); row && row->sceneId == scene)
+        if (auto today = row->showItemList.find(day); today != row->showItemList.end()) return today->second;
+    return {};
 }
 
 void startRoll(PracticePlayer& player, std::uint32_t bossId) {
@@ -193,7 +213,7 @@ void givePoints(PracticePlayer& player) {
     if (points > 0) player.addProp(RoleProp::bossScore, points);
 }
 
-void noteKill(PracticePlayer& player, const PracticeBoss& boss, const std::string& killer) {
+void noteKill(PracticePlayer& player, const PracticeBoss& boss, const std::string& killer, ItemId drop) {
     const CopyConfig* copy = require<CopyConfig>().find(player.data<PracticeFight>().copyId);
     auto& kills = player.data<FieldKills>().kills;
     kills.insert(kills.begin(), {boss.monsterId,
@@ -201,7 +221,7 @@ void noteKill(PracticePlayer& player, const PracticeBoss& boss, const std::strin
                                   .roleName = killer,
                                   .sceneName = copy ? copy->name : "",
                                   .bossName = boss.name,
-                                  .item = {FieldDrop, 1, 0}}});
+                                  .item = {drop, 1, 0}}});
     if (kills.size() > KillsKept) kills.pop_back();
 }
 
@@ -211,9 +231,14 @@ void onFallen(PracticePlayer& player, const PracticeBoss& boss) {
     if (hurts.empty()) return;
     tellHurts(player, boss.monsterId);
     int type = fight.copyType;
-    if (type != GangScene) givePoints(player);
+    std::vector<Reward> drops = dropsOf(player, boss.monsterId);
+    if (!drops.empty()) drops = {drops[std::size_t(randomInt(0, int(drops.size()) - 1))]};
+    if (type != GangScene && std::ranges::count(hurts, player.role.playerId, &HurtRow::playerId)) {
+        practiceGive(player, drops);
+        givePoints(player);
+    }
     if (type == BOSS53 || fight.copyId == FirstLayer) addFatigue(player, RoleProp::fatigueSecondValue, 1);
-    if (isField(type)) noteKill(player, boss, hurts.front().playerName);
+    if (isField(type) && !drops.empty()) noteKill(player, boss, hurts.front().playerName, drops.front().itemId);
     for (const auto& [key, row] : require<GangTokenConfig>())
         if (row.monsterId == boss.monsterId && row.copyId == fight.copyId) player.giveItem(TokenPiece, PiecesABoss);
     if (isField(type) || type == FamBoss || type == GangScene) return;
