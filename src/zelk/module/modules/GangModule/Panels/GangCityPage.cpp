@@ -4,6 +4,7 @@
 #include "engine/Label.h"
 #include "engine/ProgressBar.h"
 #include "engine/Sprite.h"
+#include "events/Net.h"
 #include "loaddata/CopyHall.h"
 #include "module/BasePage.h"
 #include "module/ModuleManager.h"
@@ -93,8 +94,9 @@ protected:
         registerCmd(&GangCityPage::onGCGetLiegeanceDataRsp, isRegister);
         registerCmd(&GangCityPage::onGCGetLigeanceAwardsRsp, isRegister);
         registerCmd(&GangCityPage::onGCPlayerDataUpdata, isRegister);
+        addEvent(EventName::NET_RECONNECT_SUCCESS, &GangCityPage::ask, isRegister);
     }
-    void doLoad(const Data&) override { request(CGGetLiegeanceDataReq{}); }
+    void doLoad(const Data&) override { ask(); }
 
 private:
     // ---- what is always there
@@ -146,6 +148,7 @@ private:
 
     // ---- as it stands
 
+    void ask() { request(CGGetLiegeanceDataReq{}); }
     bool holdsTerritory() const { return _territory >= 1 && _territory <= Territories; }
 
     void updatePage() {

@@ -5,6 +5,7 @@
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 #include "events/Guild.h"
+#include "events/Net.h"
 #include "module/BasePage.h"
 #include "module/ModuleManager.h"
 #include "module/common/NpcTips.h"
@@ -45,7 +46,7 @@ public:
     void load(const Data& loadData) override {
         if (isLoaded()) return;
         BasePage::load(loadData);
-        request(CGGangListReq{});
+        ask();
     }
 
 protected:
@@ -60,7 +61,11 @@ protected:
         _list->rows({this, [this] { return int(_guilds.size()); }}, {this, &GangListPanelByJoin::fillRow});
     }
 
-    void registerAll(bool isRegister) override { registerCmd(&GangListPanelByJoin::onGCGangListRsp, isRegister); }
+    void registerAll(bool isRegister) override {
+        registerCmd(&GangListPanelByJoin::onGCGangListRsp, isRegister);
+        addEvent(EventName::NET_RECONNECT_SUCCESS, &GangListPanelByJoin::ask, isRegister);
+    }
+    void ask() { request(CGGangListReq{}); }
 
     virtual void fillRow(ListRow& row) {
         const GangListRow& guild = _guilds[std::size_t(row.index()) - 1];
@@ -201,7 +206,7 @@ private:
     void onGCGangInfoRsp(const GCGangInfoRsp&) {
         if (!std::exchange(_waits, false)) return;
         if (the<GangManager>().isGangMember()) the<GangManager>().reOpenGangModule();
-        else request(CGGangListReq{}); // refused: he can apply again
+        else ask(); // refused: he can apply again
     }
     void onGCCreateGangRsp(const GCCreateGangRsp&) {
         the<TipsWordManager>().showKey("GangListModule_createGangOk");
