@@ -53,6 +53,15 @@ TEST_F(ForgePages, GemsAreSetReplacedAndTakenOut) {
     tap("卸 下");
     wait(.3);
     EXPECT_TRUE(slot(GameDef::WEAPON).gemMap.empty());
+
+    drag({220, 200}, {220, 600});
+    wait(1);
+    tap("赤焰戒");
+    tapAt(firstHole);
+    tap("4级攻击宝石");
+    wait(.3);
+    EXPECT_EQ(slot(GameDef::RING).gemMap.at(1), Gem + 1);
+    EXPECT_TRUE(find("赤焰戒", 2)) << "in the middle, and in the list where he has found it";
 }
 
 TEST_F(ForgePages, WhoeverHasNoGemIsSentToTheShop) {

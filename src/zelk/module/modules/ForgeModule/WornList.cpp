@@ -30,8 +30,9 @@ WornList::WornList(std::string_view title, Fill fill, Callback<void(int)> onSele
 ItemData* WornList::piece() const { return the<BagManager>().getEquipByPos(_selected); }
 
 void WornList::show(std::vector<int> slots) {
+    bool isSame = slots == _slots; // then it stands where he has scrolled it to
     _slots = std::move(slots);
-    _list->reload();
+    isSame ? _list->refresh() : _list->reload();
     bool isThere = std::ranges::find(_slots, _selected) != _slots.end();
     select(isThere ? _selected : _slots.empty() ? 0 : _slots.front());
 }
