@@ -142,6 +142,10 @@ TEST_F(ForgeWork, GemsGoIntoOpenHoles) {
     std::int64_t power = player().role.power;
     player().addItem(Gem, 1);
     int better = player().addItem(Gem + 1, 1)->pos;
+    wait(.1);
+    wear(Sword, 2);
+    EXPECT_EQ(the<ForgeManager>().getRedRedState(ForgeManager::type_gemmounting), std::set<int>{GameDef::WEAPON})
+        << "as soon as it is worn";
     ask(CGAddEquipGemReq{GameDef::WEAPON, 1, 1});
     EXPECT_EQ(weapon().gemMap.at(1), Gem);
     EXPECT_GT(player().role.power, power);

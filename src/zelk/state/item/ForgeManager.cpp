@@ -3,6 +3,7 @@
 #include "core/InGame.h"
 #include "core/RedPointManager.h"
 #include "core/Tables.h"
+#include "events/Bag.h"
 #include "events/Forge.h"
 #include "state/growth/GrowthSystemManager.h"
 #include "state/item/BagManager.h"
@@ -30,6 +31,7 @@ void ForgeManager::registerAll(bool isRegister) {
     registerCmd(&ForgeManager::onGCAddEquipGemRsp, isRegister);
     registerCmd(&ForgeManager::onGCDecEquipGemRsp, isRegister);
     registerCmd(&ForgeManager::onGCEquipSuiltRsp, isRegister);
+    addEvent(EventName::DRESS_EQUIP_CHANGE_EVENT, &ForgeManager::checkRedWidget, isRegister);
 }
 
 void ForgeManager::clear() {
