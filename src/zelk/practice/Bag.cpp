@@ -187,11 +187,10 @@ ZK_ANSWER(CGUseItemReq) {
     if (practiceUseGift(player, *item, request.count)) return;
     auto use = std::ranges::find(Uses, item->itemId, &Use::itemId);
     if (use == std::end(Uses)) {
-        const ItemConfig* cfg = require<ItemConfig>().find(item->itemId);
         ItemId itemId = item->itemId;
         auto act = PracticeItem::of(itemId);
         auto kindAct = PracticeItemKind::of(itemId);
-        if (!act && !kindAct && (!cfg || cfg->quickUse <= 0)) return player.error(NotUsable);
+        if (!act && !kindAct) return player.error(NotUsable);
         player.changeItem(*item, item->count - request.count, Reason::useItem);
         if (act) act(player, request.count);
         else if (kindAct) kindAct(player, itemId, request.count);
