@@ -216,6 +216,8 @@ TEST_F(TeamCopies, ExperienceTakesATicket) {
     tap("创建队伍");
     wait(.3);
     EXPECT_TRUE(comes([&] { return sees("入场券不足"); }, 8));
+    the<MsgManager>().request(CGCopyRoomQuickJoinReq{0, Exp}); // as the page does by itself
+    wait(.3);
     EXPECT_FALSE(room());
 }
 

@@ -23,7 +23,7 @@ namespace {
 constexpr std::size_t Seats = 3;
 constexpr int ComesAfter = 2, JoinsAfter = 5, StartsAfter = 3; // seconds
 constexpr double Looks = 30;                                   // seconds that a seat is kept for who looks at the rooms
-enum Error : int { RoomFull = 117001, RoomGone, TooWeak, NotReady, LevelTooLow = 6 };
+enum Error : int { RoomFull = 117001, RoomGone, TooWeak, NotReady };
 
 struct TeamRoom {
     CopyRoomData data{};
@@ -114,7 +114,7 @@ void leave(PracticeServer& server, int roomId, const PlayerId& playerId, bool is
 
 void enter(PracticePlayer& player, TeamRoom& room) {
     const CopyConfig* cfg = require<CopyConfig>().find(room.data.copyId);
-    if (!cfg || player.role.level < cfg->level % 10000) return player.error(LevelTooLow);
+    if (int refusal = cfg ? practiceTeamRefusal(player, *cfg) : int(RoomGone)) return player.error(refusal);
     if (isFull(room)) return player.error(RoomFull);
     if (player.role.power < room.data.limitPower) return player.error(TooWeak);
     leave(player.server, player.data<RoomSeat>().roomId, player.role.playerId);
@@ -231,7 +231,7 @@ ZK_ANSWER(CGCopyRoomCreateReq) {
             own->data.limitPower = std::max<std::int64_t>(0, request.power);
         return player.send(GCCopyRoomInfoNotify{own->data});
     }
-    if (!cfg || player.role.level < cfg->level % 10000) return player.error(LevelTooLow);
+    if (int refusal = cfg ? practiceTeamRefusal(player, *cfg) : int(RoomGone)) return player.error(refusal);
     leave(player.server, player.data<RoomSeat>().roomId, player.role.playerId);
     TeamRoom& room =
         open(player.server, request.copyId, seatOf(player.role, 1), std::max<std::int64_t>(0, request.power));
