@@ -17,7 +17,7 @@ namespace {
 
 constexpr int Copy = 9001, TimePrice = 10, Above = 7, Below = 3;
 constexpr int Times = 10, TimesToBuy = 5; // a day
-constexpr int Cooldown = 300, NoTimes = 5001, WonMoney = 100, LostMoney = 40, GoldOfARank = 2;
+constexpr int Cooldown = 300, TooLittleGold = 3, NoTimes = 5001, WonMoney = 100, LostMoney = 40, GoldOfARank = 2;
 
 struct Standing {
     int rank = 200, best = 200;
@@ -113,7 +113,8 @@ ZK_ANSWER(CGArenaStartReq) { player.send(GCArenaStartRsp{}); }
 
 ZK_ANSWER(CGArenaBuyTimesReq) {
     Standing& own = player.data<Standing>();
-    if (own.leftBuyTimes <= 0 || !player.pay(RoleProp::gold, TimePrice)) return player.error(NoTimes);
+    if (own.leftBuyTimes <= 0) return player.error(NoTimes);
+    if (!player.pay(RoleProp::gold, TimePrice)) return player.error(TooLittleGold);
     player.send(GCArenaBuyTimesRsp{++own.times, --own.leftBuyTimes});
 }
 
