@@ -371,7 +371,11 @@ TEST_F(Tracker, TheTeamIsLeftForAnotherOne) {
     wait(.3);
     tap("确定");
     wait(.3);
-    EXPECT_TRUE(sees("等待其他玩家加入"));
+    tap("邀请队友");
+    wait(.3);
+    EXPECT_TRUE(sees("邀请成员"));
+    close("TeamsAddMembers");
+    shot("teams-free-seat");
     tap("离开队伍");
     wait(.3);
     tap("确定");

@@ -3,6 +3,7 @@
 #include "engine/CheckBox.h"
 #include "engine/Clip.h"
 #include "engine/ListView.h"
+#include "module/ModuleManager.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/NpcTips.h"
@@ -91,7 +92,10 @@ private:
         row.add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", Size{Row.width, Row.height - 6})
             ->pos(Row.width / 2, Middle);
         if (row.index() > int(members.size()))
-            return void(row.add<Label>("等待其他玩家加入", 20, COLOR_Q_2)->pos(Row.width / 2, Middle));
+            return void(row.add<Button>(UIUtil::BLUE, L("teamProcessorWorldBossMemberMatch"), 20.f)
+                            ->size(150, 50)
+                            ->pos(Row.width / 2, Middle)
+                            ->onTap({this, [] { the<ModuleManager>().open("TeamsAddMembers"); }}));
         const TeamMember& member = members[std::size_t(row.index()) - 1];
         row.add<RoundPicture>(UIUtil::getPlayerHead(member.playerId, false, member.career), HeadRadius)
             ->pos(HeadX, Middle);
