@@ -4,6 +4,7 @@
 #include "loaddata/Arena.h"
 #include "loaddata/Boss.h"
 #include "loaddata/Copy.h"
+#include "practice/Buffs.h"
 #include "practice/Fight.h"
 #include "protocol/Combat.h"
 #include "protocol/CopyDef.h"
@@ -284,6 +285,7 @@ TEST_F(BattlePanels, AChampionshipsDuelGoesOnUntilOneSideHasNoLivesLeft) {
     tap("使用秘药");
     wait(2);
     EXPECT_EQ(last<CGCrossPVPBuyBuffReq>().buffId, 83);
+    EXPECT_EQ(practiceBuffShare(*server().player(), RoleProp::extraImmune), 20);
     EXPECT_TRUE(sees("秒后可用"));
     forgetSent();
     tap("秒后可用");

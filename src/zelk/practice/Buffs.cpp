@@ -1,9 +1,12 @@
+#include "practice/Buffs.h"
+
 #include "core/Tables.h"
 #include "practice/World.h"
 #include "protocol/Combat.h"
 #include "protocol/GameDef.h"
 #include "protocol/RoleProp.h"
 #include "tables/Love.h"
+#include "tables/Skill.h"
 
 #include <algorithm>
 
@@ -78,6 +81,14 @@ int practiceExpShare(PracticePlayer& player) {
     for (const auto& [buff, left] : player.data<Buffs>().left)
         if (buff >= FirstPotion && buff <= LastPotion) share += PotionShares[buff - FirstPotion] - 100;
     return share;
+}
+
+int practiceBuffShare(PracticePlayer& player, int attribute) {
+    std::int64_t share = 0;
+    for (const auto& [buff, left] : player.data<Buffs>().left)
+        if (const BuffConfig* cfg = require<BuffConfig>().find(buff); cfg && cfg->effect.key == attribute)
+            share += cfg->effect.value / 100;
+    return int(share);
 }
 
 void practiceSlow(PracticePlayer& player, const ObjId& id) {

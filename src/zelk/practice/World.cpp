@@ -6,6 +6,7 @@
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Activities.h"
+#include "practice/Buffs.h"
 #include "practice/Fight.h"
 #include "practice/Friends.h"
 #include "practice/People.h"
@@ -478,11 +479,16 @@ ZK_ANSWER(CGMoveReq) {
 
 // ---- fights
 
+static void takeBlow(PracticePlayer& player, std::int64_t damage) {
+    damage = damage * (100 - practiceBuffShare(player, RoleProp::extraImmune)) / 100;
+    setLife(player, std::max<std::int64_t>(0, player.prop(Hp) - damage));
+}
+
 static void strikeRival(PracticePlayer& player, PracticePlayer& rival, std::int64_t damage) {
     damage = std::max(damage / 10, damage - rival.prop(Defense));
     rival.data<Rest>().calm = 0;
     rival.data<Struck>() = {player.role.playerId, the<Clock>().running()};
-    setLife(rival, std::max<std::int64_t>(0, rival.prop(Hp) - damage));
+    takeBlow(rival, damage);
     if (rival.prop(Hp) == 0) die(rival, recordOf(player));
 }
 
@@ -532,7 +538,8 @@ ZK_ANSWER(CGUseSkillReq) {
     player.setProp(Rage, isRage ? 0 : std::min<std::int64_t>(AllRage, player.prop(Rage) + RageOfAHit));
     int strength = isPlain ? 100 : isRage ? 500 : 180;
     player.data<Rest>().calm = 0;
-    std::int64_t damage = player.prop(Attack) * practiceDamageShare(player) / 100 * strength / 100;
+    std::int64_t attack = player.prop(Attack) * (100 + practiceBuffShare(player, Attack)) / 100;
+    std::int64_t damage = attack * practiceDamageShare(player) / 100 * strength / 100;
     damage = std::int64_t(double(damage) / tooHard(player));
     if (rival) return strikeRival(player, *rival, damage * randomInt(90, 115) / 100);
     MapPos middle = hasTarget ? chosen->second.pos : practicePosition(player);
@@ -626,7 +633,7 @@ ZK_ON_SECOND {
         damage = std::int64_t(double(damage) * tooHard(player));
         player.data<Rest>().calm = 0;
         practiceTell(player, GCUseSkillNotify{id, 1});
-        setLife(player, std::max<std::int64_t>(0, player.prop(Hp) - damage));
+        takeBlow(player, damage);
         if (player.prop(Hp) == 0) return die(player, monster);
     }
     if (++player.data<Rest>().calm >= CalmAfter && player.prop(Hp) < player.prop(MaxHp))
