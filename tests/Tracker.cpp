@@ -375,6 +375,7 @@ TEST_F(Tracker, TheTeamIsLeftForAnotherOne) {
     wait(.3);
     EXPECT_TRUE(sees("邀请成员"));
     close("TeamsAddMembers");
+    EXPECT_FALSE(sees("江听雪"));
     shot("teams-free-seat");
     tap("离开队伍");
     wait(.3);
@@ -386,6 +387,12 @@ TEST_F(Tracker, TheTeamIsLeftForAnotherOne) {
     tap("跟随队长进入副本");
     wait(.2);
     shot("teams-following");
+    tap("邀请队友");
+    wait(.3);
+    tap("邀请");
+    close("TeamsAddMembers");
+    wait(2);
+    EXPECT_EQ(the<TeamsManager>().getMemberCount(), 3);
     EXPECT_TRUE(the<TeamsManager>().isFollowingLeader());
     push(GCTeamCopyNotify{CopyDef::COPY_ID_WEREWOLF_FIRST});
     EXPECT_FALSE(sees("是否同意"));

@@ -131,7 +131,7 @@ ZK_ANSWER(CGTeamBroadcastReq) {
 // People come; a player reads about it.
 ZK_ANSWER(CGInviteTeamReq) {
     const TeamData& team = player.data<TeamData>();
-    if (team.leaderId != player.role.playerId || isIn(team, request.playerId)) return;
+    if (team.memberList.empty() || isIn(team, request.playerId)) return;
     if (practicePersonNumber(request.playerId)) {
         Joining& joining = player.data<Joining>();
         joining.invited.push_back(request.playerId);
@@ -156,8 +156,7 @@ ZK_ON_SECOND {
     Joining& joining = player.data<Joining>();
     if (joining.people <= 0 || --joining.wait > 0) return;
     const TeamData& team = player.data<TeamData>();
-    if (team.leaderId != player.role.playerId || team.memberList.empty() || team.memberList.size() >= Seats)
-        return void(joining = {});
+    if (team.memberList.empty() || team.memberList.size() >= Seats) return void(joining = {});
     --joining.people, joining.wait = JoinAfter;
     auto& invited = joining.invited;
     int number = invited.empty() ? randomInt(1, PracticePeople) : practicePersonNumber(invited.front());

@@ -97,6 +97,7 @@ void TeamsCopyUI::registerAll(bool isRegister) {
     registerCmd(&TeamsCopyUI::onGCUpdateTeamDataNotify, isRegister);
     registerCmd(&TeamsCopyUI::onGCJoinTeamNotify, isRegister);
     registerCmd(&TeamsCopyUI::onGCQuitTeamNotify, isRegister);
+    registerCmd(&TeamsCopyUI::onGCDeleteMemberTeamNotify, isRegister);
     registerCmd(&TeamsCopyUI::onGCLeaderChangeNotify, isRegister);
     registerCmd(&TeamsCopyUI::onGCLeadingSettingRsp, isRegister);
 }

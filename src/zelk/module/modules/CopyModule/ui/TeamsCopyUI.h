@@ -27,6 +27,7 @@ private:
     void onGCUpdateTeamDataNotify(const GCUpdateTeamDataNotify& notify) { updateTeam(notify.teamData); }
     void onGCJoinTeamNotify(const GCJoinTeamNotify&) { reqTeamData(); }
     void onGCQuitTeamNotify(const GCQuitTeamNotify&) { reqTeamData(); }
+    void onGCDeleteMemberTeamNotify(const GCDeleteMemberTeamNotify&) { reqTeamData(); }
     void onGCLeaderChangeNotify(const GCLeaderChangeNotify&) { reqTeamData(); }
     void onGCLeadingSettingRsp(const GCLeadingSettingRsp&) { reqTeamData(); }
     void reqTeamData() { request(CGGetTeamDataReq{}); }
