@@ -156,6 +156,9 @@ TEST_F(SoloPanels, StarsAreLostAgainstTheClock) {
     wait(3);
     EXPECT_TRUE(sees("降为0星"));
     shot("money-badge");
+    push(GCCopyResultNotify{.copyId = Money, .result = 1});
+    wait(.2);
+    EXPECT_FALSE(sees("降为0星")) << "it is won";
 }
 
 TEST_F(SoloPanels, EveryKillBringsTimeInTheMatrix) {

@@ -25,6 +25,8 @@ void StarCopyUI::initUI() {
     _badge->z(1)->hide();
 }
 
+void StarCopyUI::registerAll(bool isRegister) { registerCmd(&StarCopyUI::onCopyResultNotify, isRegister); }
+
 void StarCopyUI::addTexts() {
     addGround(250);
     auto* label = addLine(20, std::string("#f7b71e") + std::string(_style.label));
@@ -90,6 +92,9 @@ void StarCopyUI::updateStarNodeText(int star) {
                                                                       : L("copyui_flystar_now", star));
     _badge->flyIn();
 }
+
+// It is over: no star can be lost any more.
+void StarCopyUI::onCopyResultNotify(const GCCopyResultNotify&) { _badge->hide(); }
 
 void StarCopyUI::onSecondUpdate(std::int64_t, std::optional<int> leftTime) {
     if (!_time || !leftTime) return;

@@ -21,6 +21,7 @@ protected:
     };
     explicit StarCopyUI(const Style& style) : _style(style) {}
     void initUI() final;
+    void registerAll(bool isRegister) override;
     virtual void addTexts(); // what stands beside the badge
     virtual void showState(const GCGetCopyInfoRsp& state, const CopyConfig* copy, const WorldConfig* scene);
 
@@ -29,6 +30,7 @@ private:
     int getStar() const;
     double getLeftTime() const; // seconds until the next star is lost
     void updateStarNodeText(int star);
+    void onCopyResultNotify(const GCCopyResultNotify& result);
 
     Style _style;
     RichText *_wave = nullptr, *_desc = nullptr;
