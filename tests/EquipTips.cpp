@@ -167,6 +167,7 @@ TEST_F(EquipTips, WhatIsMadeOfAPieceGoesToAnother) {
 
 // Ordinary pieces have tips of their own, with their scores.
 TEST_F(EquipTips, OrdinaryPieceStandsBesideTheWornOne) {
+    constexpr ItemId OthersStaff = 0x10125460;
     constexpr std::string_view Actions[] = {"穿上", "存入", "出售", "强化", "镶嵌", "取出", "续费"};
     standIn({"Warehouse", "Forge"});
     ItemRecord worn = made(SmallSword, 100);
@@ -190,6 +191,11 @@ TEST_F(EquipTips, OrdinaryPieceStandsBesideTheWornOne) {
     tap("穿上");
     EXPECT_EQ(last<CGDressEquipReq>().pos, 3);
     EXPECT_FALSE(isOpen("EquipTips"));
+    forgetSent();
+    show(give(made(OthersStaff, 900)));
+    tap("穿上");
+    EXPECT_EQ(sent<CGDressEquipReq>(), 0);
+    EXPECT_TRUE(sees("职业"));
 
     open("Warehouse");
     show(other);

@@ -268,6 +268,12 @@ ZK_ANSWER(CGDressEquipReq) {
     if (!item || !ObjType::isEquip(item->itemId)) return;
     const ItemConfig* cfg = require<ItemConfig>().find(item->itemId);
     if (cfg && cfg->minLevel > player.role.level) return player.error(LevelTooLow);
+    constexpr int Anybody = 9;
+    int career = ObjType::careerOf(item->itemId);
+    if ((career && career != Anybody && career != player.role.career) ||
+        (cfg && (cfg->transLevel > player.prop(RoleProp::transLevel) ||
+                 (!cfg->minLevel && cfg->flyupLevel > player.prop(RoleProp::flyStep)))))
+        return player.error(NotUsable);
     int worn = ObjType::isFlyEquip(item->itemId) ? GameDef::BAGTYPE_Fly_EQUIP : GameDef::BAGTYPE_EQUIP;
     int slot = ObjType::slotOf(item->itemId);
     ItemRecord piece = take(player, Bag, request.pos);

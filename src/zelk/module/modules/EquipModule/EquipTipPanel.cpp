@@ -7,6 +7,7 @@
 #include "module/ModuleManager.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/window/SaleWindow.h"
+#include "module/manager/TipsWordManager.h"
 #include "protocol/Bag.h"
 #include "state/item/BagManager.h"
 #include "state/item/EquipManager.h"
@@ -100,7 +101,9 @@ std::vector<EquipTipsData::Button> EquipTipPanel::buttons() const {
 }
 
 void EquipTipPanel::onDress() {
-    request(CGDressEquipReq{_data.itemData->getPos()});
+    std::string why = the<BagManager>().whyNotUsable(*_data.itemData);
+    if (why.empty()) request(CGDressEquipReq{_data.itemData->getPos()});
+    else the<TipsWordManager>().showWord(why);
     the<EventManager>().dispatchEvent(EventName::CLOSE_EQUIP_TIP);
 }
 
