@@ -57,7 +57,6 @@ TEST_F(Origin, AWonOneIsRaised) {
     tap("升级");
     EXPECT_EQ(sent<CGUpBenSourceReq>(), 0) << "too little experience";
     for (int i = 0; i < 3; ++i) practiceOriginKill(player(), 0x70010001);
-    the<OriginManager>().reqOriginData();
     wait(.2);
     tap("升级");
     wait(.2);

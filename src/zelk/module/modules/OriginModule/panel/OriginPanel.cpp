@@ -93,6 +93,7 @@ public:
 protected:
     void registerAll(bool isRegister) override {
         registerCmd(&OriginPanel::onGCAskBenSourceDataRsp, isRegister);
+        registerCmd(&OriginPanel::onGCUpBenSourceDataNotify, isRegister);
         addEvent(EventName::ORIGIN_UPDATE_SKIN_INFO, &OriginPanel::onSelected, isRegister);
     }
 
@@ -112,6 +113,9 @@ private:
         updateData();
     }
     void onGCAskBenSourceDataRsp(const GCAskBenSourceDataRsp&) { updateData(); }
+    void onGCUpBenSourceDataNotify(const GCUpBenSourceDataNotify&) { // the hero goes on fighting behind it
+        if (!the<Scene>().isTouching()) updateData();
+    }
 
     void updateData() {
         auto& origins = the<OriginManager>();
