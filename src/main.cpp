@@ -15,9 +15,9 @@
 
 #include <algorithm>
 #include <csignal>
-#include <cstring>
 #include <iostream>
 #include <optional>
+#include <sstream>
 
 namespace {
 
@@ -41,30 +41,43 @@ struct Options {
     bool console = false, help = false, log = false;
 };
 
+template <class Number> bool readNumber(const std::string& text, Number& to, Number least, Number most) {
+    std::istringstream in(text);
+    return in >> to && in.eof() && to >= least && to <= most;
+}
+
+bool readSize(const std::string& text, Options& options) {
+    std::size_t cross = text.find('x');
+    return cross != std::string::npos && readNumber(text.substr(0, cross), options.width, 64, 8192) &&
+           readNumber(text.substr(cross + 1), options.height, 64, 8192);
+}
+
+// False for what isn't an option, or has a value that it can't have.
+bool readOption(const std::string& word, const std::string& value, Options& options) {
+    if (word == "--serve") return readNumber(value, options.serve, 1, 65535);
+    if (word == "--wait") return readNumber(value, options.wait, 0., 3600.);
+    if (word == "--size") return readSize(value, options);
+    if (word == "--pay") return (options.pay = value) == "no" || value == "nothing";
+    std::string* text = word == "--server" ? &options.server
+                        : word == "--open" ? &options.open
+                        : word == "--shot" ? &options.shot
+                        : word == "--keep" ? &options.keep
+                                           : nullptr;
+    return text && !(*text = value).empty();
+}
+
 std::optional<Options> readOptions(int count, char** words) {
     Options options;
     for (int i = 1; i < count; ++i) {
-        std::string word = words[i];
-        std::string value = i + 1 < count ? words[i + 1] : "";
-        bool* asked = word == "--log"       ? &options.log
-                      : word == "--console" ? &options.console
-                      : word == "--help"    ? &options.help
-                                            : nullptr;
-        if (asked) {
-            *asked = true;
-            continue;
+        std::string word = words[i], value = i + 1 < count ? words[i + 1] : "";
+        if (word == "--log") options.log = true;
+        else if (word == "--console") options.console = true;
+        else if (word == "--help") options.help = true;
+        else if (readOption(word, value, options)) ++i;
+        else {
+            std::cerr << "./play can't do \"" << word << (value.empty() ? "" : " ") << value << "\"\n\n";
+            return std::nullopt;
         }
-        if (value.empty()) return std::nullopt;
-        if (word == "--server") options.server = value;
-        else if (word == "--serve") options.serve = std::atoi(value.c_str());
-        else if (word == "--open") options.open = value;
-        else if (word == "--shot") options.shot = value;
-        else if (word == "--pay") options.pay = value;
-        else if (word == "--wait") options.wait = std::atof(value.c_str());
-        else if (word == "--keep") options.keep = value;
-        else if (word == "--size") std::sscanf(value.c_str(), "%dx%d", &options.width, &options.height);
-        else return std::nullopt;
-        ++i;
     }
     return options;
 }
@@ -130,6 +143,10 @@ int main(int count, char** words) {
         setenv("SDL_AUDIODRIVER", "dummy", 0); // a picture has no sound
     }
     zk::Client client;
+    if (!options->open.empty() && !zk::the<zk::ModuleManager>().exists(options->open)) {
+        std::cerr << "There is no screen " << options->open << "; --console lists them\n";
+        return 1;
+    }
     choosePayment(*options);
     zk::AppWindow window({.width = options->width, .height = options->height, .title = "Zelk", .hidden = draws});
     if (!window.isOpen()) return 1;

@@ -115,6 +115,11 @@ AppWindow::AppWindow(const AppWindowOptions& options) : _inner(std::make_unique<
         WRITE_ERROR(std::string("no display: ") + SDL_GetError(), "window");
         return;
     }
+    std::string_view driver = SDL_GetCurrentVideoDriver();
+    if (!options.hidden && !SDL_getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy")) {
+        WRITE_ERROR("no display is there to open a window on", "window");
+        return;
+    }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
