@@ -64,6 +64,7 @@ TEST_F(SoloNotices, RemindersOfCopies) {
     the<FuncManager>().setFunRedState(80, true);
     open(CopyPopTipsData{.type = CopyTipsManager::Sweep});
     EXPECT_TRUE(sees("乾坤神殿") && !sees("寻仙问道"));
+    EXPECT_TRUE(sees("有副本可以扫荡") && !sees("恭喜开启副本"));
 }
 
 // A copy that opens while he plays is told of, once.

@@ -33,11 +33,12 @@ protected:
         _board = _root->add<Sprite9>("image/zhujiemian_fubenkaiqindi.png", Board)->pin(1, .5f);
         _board->add<SideNotice>();
         auto* in = _board->add<Node>()->pos(Board.width / 2, Board.height / 2);
-        in->add<Sprite>("word/zhujiemian_zi_gongxikaiqingfuben.png")->scale(.8f)->pos(0, 80);
+        _news = in->add<Sprite>("word/zhujiemian_zi_gongxikaiqingfuben.png")->scale(.8f)->pos(0, 80);
         in->add<Button>("image/cm_but_guanbi_normal.png")
             ->size(50, 50)
             ->pos(Board.width / 2 - 12, Board.height / 2 - 12)
             ->onTap({this, &CopyPopTipsModule::goOn});
+        _heading = in->add<Label>("", 24, Palette::COLOR_NEW_6)->pos(0, 80);
         _list = in->add<ListView>(View, RowSize.height)->anchor(.5f, .5f)->pos(0, -22);
         _list->rows({this, [this] { return int(_rows.size()); }}, {this, &CopyPopTipsModule::fill});
         _board->run(moveTo(.5f, SideNotice::place(Board)));
@@ -48,6 +49,10 @@ protected:
         auto data = loadData.as<CopyPopTipsData>();
         _groups.assign(data.infoList.begin(), data.infoList.end());
         _type = _groups.empty() ? data.type : int(CopyTipsManager::New);
+        _news->visible(_type == CopyTipsManager::New);
+        _heading->text(_type == CopyTipsManager::New     ? ""
+                       : _type == CopyTipsManager::Sweep ? "有副本可以扫荡"
+                                                         : "有副本可以挑战");
         if (_groups.empty()) return showRows(rowsOf(data));
         showGroup();
         the<AudioManager>().playAudio(NewsSound);
@@ -113,7 +118,8 @@ private:
     std::deque<Rows> _groups; // not shown yet
     Rows _rows;
     int _type = 1;
-    Ref<Node> _board;
+    Ref<Node> _board, _news;
+    Ref<Label> _heading;
     Ref<ListView> _list;
 };
 
