@@ -562,6 +562,10 @@ TEST_F(ChatWindow, TrumpetsScrollOverEverything) {
     EXPECT_TRUE(sees("[S"));
     wait(8);
     EXPECT_TRUE(sees("第二条"));
+    Node* line = find("青萝：");
+    ASSERT_TRUE(line);
+    tapAt(line->toScreen({10, line->height() / 2}));
+    EXPECT_EQ(last<CGGetPlayerInfoReq>().playerId, "other") << "who has a trumpet can be spoken to";
     wait(12);
     EXPECT_FALSE(sees("第二条")) << "after the last one all is as before";
     open("TrumpetInput");

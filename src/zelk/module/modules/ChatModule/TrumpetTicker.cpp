@@ -33,6 +33,7 @@ void TrumpetTicker::start() {
     the<EventManager>().dispatchEvent(EventName::CHAT_PANEL_UPDATE_TRUMPET_MSG, true);
     _clip->removeChildren();
     auto* text = _clip->add<RichText>()->set(trumpet.msg)->anchor(0, .5f)->pos(View.width, View.height / 2);
+    text->onLink({text, [](const LinkEvent& link) { the<ChatManager>().chatInfoLinkto(link.target); }});
     text->add<Movie>(Horn)->scale(.5f)->pos(-HornWidth / 2, -4)->play(0);
     text->x(View.width + HornWidth);
     float time = (More + text->width()) / Speed;
