@@ -97,6 +97,8 @@ TEST_F(GuildLeader, SeesTheGuildAndWritesItsNotice) {
     EXPECT_EQ(guild().record().notice, std::string(40, 'a') + std::string(40, 'b'));
     tap("仙盟管理");
     shot("guild-options");
+    push(GCGangChangeNotify{.intData = {.haveRequest = 1}}); // one more
+    frame();
     EXPECT_TRUE(sees("申请列表") && sees("仙盟邮件") && sees("解散仙盟"));
     EXPECT_FALSE(sees("退出仙盟"));
 }
@@ -231,6 +233,8 @@ TEST_F(Guildless, MakesATokenOfWhatBossesDrop) {
     for (const auto& [id, monster] : std::map(player.data<PracticeScene>().monsters))
         practiceHurt(player, id, monster.hp);
     wait(3);
+    player.takeItem(0x20030001, player.itemCount(0x20030001)); // of which he could make something, too
+    wait(.1);
     open("Compound");
     wait(.3);
     tap("材料");

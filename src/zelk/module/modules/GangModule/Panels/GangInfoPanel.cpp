@@ -25,6 +25,7 @@
 #include "state/player/RoleManager.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace zk {
 
@@ -165,9 +166,12 @@ private:
         showNotice(record.notice);
     }
 
+    // The player may be choosing one: they stay as long as they are the same.
     void updateOptions() {
-        _options->removeChildren();
         auto& gang = the<GangManager>();
+        std::pair now{gang.getPlayerPost(), gang.getHaveRequest()};
+        if (std::exchange(_optionsFor, now) == now) return;
+        _options->removeChildren();
         auto options = GangProcessor::getBtnTexts(gang.getPlayerPost());
         if (options.texts.empty()) {
             _options->add<Button>(UIUtil::BLUE, L("GangInfoPanel_exit"), 20)
@@ -277,6 +281,7 @@ private:
     PlayerId _shownLeader;
     PrizeButton* _wage;
     Ref<Node> _options;
+    std::optional<std::pair<GangPost, int>> _optionsFor; // his post, and whether somebody waits for an answer
     Label* _values[std::size(Rows)];
     EditBox* _typed;
     ScrollView* _noticeView;
