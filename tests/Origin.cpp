@@ -53,6 +53,7 @@ TEST_F(Origin, AWonOneIsRaised) {
     ASSERT_TRUE(open(OriginLoadData{.openPage = 2, .index = 2, .id = 20001}));
     wait(.5);
     shot("origin-upgrade");
+    EXPECT_EQ(the<SkillManager>().getSkillLevel(113011), 1) << "its skill is his";
     EXPECT_TRUE(sees("150/200"));
     tap("升级");
     EXPECT_EQ(sent<CGUpBenSourceReq>(), 0) << "too little experience";

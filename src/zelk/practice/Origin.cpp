@@ -30,12 +30,16 @@ void sendAll(PracticePlayer& player) {
     player.send(answer);
 }
 
+void learnFrom(PracticePlayer& player, const OriginConfig& cfg) {
+    if (auto skill = cfg.skillId.find(player.role.career); skill != cfg.skillId.end())
+        practiceLearn(player, skill->second);
+}
+
 void grow(PracticePlayer& player, const OriginConfig& cfg, int percent) {
     OriginData& origin = originsOf(player).try_emplace(cfg.id, OriginData{.id = cfg.id}).first->second;
     origin.percent = std::min(Won, origin.percent + percent);
     player.send(GCUpBenSourceDataNotify{{origin}});
-    auto skill = cfg.skillId.find(player.role.career);
-    if (origin.percent == Won && skill != cfg.skillId.end()) practiceLearn(player, skill->second);
+    if (origin.percent == Won) learnFrom(player, cfg);
 }
 
 // The button of the skill pad comes with its origin.
@@ -47,7 +51,10 @@ bool isHidden(PracticePlayer& player, const OriginConfig& cfg) { return cfg.func
 ZK_BEGINNER { originsOf(player)[FirstOrigin] = {.id = FirstOrigin}; }
 
 ZK_NEW_ROLE {
-    for (int id : {10001, 10002, 10003, 20001}) originsOf(player)[id] = {.id = id, .percent = Won};
+    for (int id : {10001, 10002, 10003, 20001}) {
+        originsOf(player)[id] = {.id = id, .percent = Won};
+        if (const OriginConfig* cfg = require<OriginConfig>().find(id)) learnFrom(player, *cfg);
+    }
     originsOf(player)[10004] = {.id = 10004, .percent = 60};
     originsOf(player)[20001].exp = 150;
 }
