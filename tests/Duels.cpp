@@ -1,3 +1,4 @@
+#include "core/Date.h"
 #include "loaddata/Arena.h"
 #include "protocol/Copy.h"
 #include "protocol/CopyDef.h"
@@ -160,6 +161,20 @@ TEST_F(Duels, ScoresBringPrizesEachDayAnew) {
     fight(true);
     fight(true);
     EXPECT_EQ(hero().itemCount(Feather), 10);
+}
+
+TEST_F(Duels, NobodyIsInTheRoomBeforeItOpens) {
+    the<Clock>().stopByHand(Date::at(2026, 12, 21, 12, 45, 0));
+    enterMainScreen();
+    for (int room : {CopyDef::MainScene, CopyDef::PVPReady}) {
+        if (room == CopyDef::PVPReady) the<Clock>().advance(20 * 60);
+        wait(1.5);
+        open("PVPEnter");
+        wait(.5);
+        tap("进入");
+        wait(1.5);
+        EXPECT_EQ(copyType(), room);
+    }
 }
 
 TEST_F(Duels, RewardsAreTold) {

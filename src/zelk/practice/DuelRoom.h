@@ -1,6 +1,8 @@
 #pragma once
+#include "practice/Copies.h"
 #include "practice/Fight.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace zk {
@@ -20,5 +22,13 @@ struct PracticeDuelRoom {
         return !fights && std::exchange(isOwed, false);
     }
 };
+
+// It is announced before it opens, and nobody is let in until then.
+template <int Room> int practiceDuelLine(PracticePlayer& player, int line) {
+    constexpr int NotYet = 127501;
+    if (practiceActTime(Room) >= 0) return std::max(1, line);
+    player.error(NotYet);
+    return 0;
+}
 
 } // namespace zk

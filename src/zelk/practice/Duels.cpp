@@ -95,6 +95,7 @@ void closeRoom(PracticePlayer& player, const PracticeFight&, bool) {
     practiceLeaveSoon(player);
 }
 const PracticeFightEnd roomEnd(CopyDef::PVPReady, closeRoom);
+const PracticeDoor roomDoor(CopyDef::COPY_ID_PVP_READY, practiceDuelLine<CopyDef::COPY_ID_PVP_READY>);
 
 // ---- opponents
 

@@ -156,6 +156,7 @@ void closeRoom(PracticePlayer& player, const PracticeFight&, bool) {
     practiceLeaveSoon(player);
 }
 const PracticeFightEnd roomEnd(CopyDef::PVPAcrossReady, closeRoom);
+const PracticeDoor roomDoor(CopyDef::COPY_ID_PVPACROSS_READY, practiceDuelLine<CopyDef::COPY_ID_PVPACROSS_READY>);
 
 PracticePlayer* partnerOf(PracticePlayer& player) {
     const PlayerId& id = player.data<Wait>().partner;
