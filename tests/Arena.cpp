@@ -60,6 +60,22 @@ TEST_F(Arena, WeakerOnesAreSwept) {
     EXPECT_FALSE(isOpen("Arena")) << "he has closed it";
 }
 
+TEST_F(Arena, VipsBuyMoreChallenges) {
+    PracticePlayer& player = *server().player();
+    auto buyAll = [&] {
+        int bought = 0;
+        for (std::int64_t gold = player.prop(RoleProp::gold);; gold = player.prop(RoleProp::gold), ++bought) {
+            the<MsgManager>().request(CGArenaBuyTimesReq{});
+            wait(.2);
+            if (player.prop(RoleProp::gold) == gold) return bought;
+        }
+    };
+    player.setProp(RoleProp::vipLevel, 0);
+    EXPECT_EQ(buyAll(), 5);
+    player.setProp(RoleProp::vipLevel, 2);
+    EXPECT_EQ(buyAll(), 2);
+}
+
 TEST_F(Arena, ALongCooldownRefuses) {
     showInfo(info(1530));
     tap("挑战");

@@ -43,9 +43,14 @@ std::vector<ArenaChallenger> challengersOf(const Standing& own) {
     return all;
 }
 
+// Each VIP level allows one more.
+int leftToBuy(PracticePlayer& player) {
+    return player.data<Standing>().leftBuyTimes + int(player.prop(RoleProp::vipLevel));
+}
+
 void sendInfo(PracticePlayer& player) {
     const Standing& own = player.data<Standing>();
-    player.send(GCArenaInfoRsp{own.rank, own.times, own.cdTime, own.leftBuyTimes, own.best, challengersOf(own)});
+    player.send(GCArenaInfoRsp{own.rank, own.times, own.cdTime, leftToBuy(player), own.best, challengersOf(own)});
 }
 
 bool useTime(PracticePlayer& player) {
@@ -113,9 +118,10 @@ ZK_ANSWER(CGArenaStartReq) { player.send(GCArenaStartRsp{}); }
 
 ZK_ANSWER(CGArenaBuyTimesReq) {
     Standing& own = player.data<Standing>();
-    if (own.leftBuyTimes <= 0) return player.error(NoTimes);
+    if (leftToBuy(player) <= 0) return player.error(NoTimes);
     if (!player.pay(RoleProp::gold, TimePrice)) return player.error(TooLittleGold);
-    player.send(GCArenaBuyTimesRsp{++own.times, --own.leftBuyTimes});
+    ++own.times, --own.leftBuyTimes;
+    player.send(GCArenaBuyTimesRsp{own.times, leftToBuy(player)});
 }
 
 ZK_ANSWER(CGArenaChallengeReq) {
