@@ -1,5 +1,6 @@
 #include "practice/Guild.h"
 
+#include "base/Clock.h"
 #include "core/Language.h"
 #include "events/Net.h"
 #include "events/Values.h"
@@ -203,6 +204,21 @@ TEST_F(GuildLeader, LetsOthersInAndWritesToAll) {
     EXPECT_EQ(letter.title, "今晚八点");
     EXPECT_TRUE(letter.content.ends_with("都来\n不见不散"));
     EXPECT_EQ(letter.content.find_first_of("#<>"), std::string::npos) << "without marks";
+}
+
+TEST_F(GuildLeader, ANewDayBeginsAnew) {
+    PlayerId own = the<RoleManager>().getPlayerId();
+    guild().info.sendMailCount = 5;
+    guild().member(own)->dayGangContribute = 300;
+    the<MsgManager>().request(CGGetGangGiftReq{});
+    wait(.1);
+    EXPECT_EQ(the<GangManager>().getGiftState(), 1);
+    the<Clock>().set(the<Clock>().now() + 86400);
+    wait(1.2);
+    EXPECT_EQ(the<GangManager>().getGiftState(), 0);
+    EXPECT_EQ(the<GangManager>().getMember(own)->dayGangContribute, 0);
+    open("GangMail");
+    EXPECT_TRUE(sees("5/5"));
 }
 
 TEST_F(Guildless, FoundsAGuild) {

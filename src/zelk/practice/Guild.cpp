@@ -56,10 +56,12 @@ GangMember memberFrom(const RoleRecord& role, GangPost post) {
             .lastTime = 0};
 }
 
+int givenADay(int number) { return number * 53 % 160; } // by one of the people, 0 for players
+
 void addPerson(PracticeGuild& guild, int number, GangPost post) {
     GangMember member = memberFrom(practicePerson(number), post);
     member.gangContribute = number * 137 % 2400;
-    member.dayGangContribute = number * 53 % 160;
+    member.dayGangContribute = givenADay(number);
     if (number % 3 == 0) member.lastTime = now() - 600 * number;
     guild.record().memberList[member.memberId] = member;
     count(guild);
@@ -146,6 +148,22 @@ void sendInfo(PracticePlayer& player, PracticeGuild& guild) {
 }
 
 void sendWage(PracticePlayer& player) { player.send(GCGetGangGiftStatusRsp{practiceMembership(player).claimed}); }
+
+// With it members can write, claim and give anew.
+void beginDay(PracticeServer& server, PracticeGuild& guild) {
+    if (!practiceNewDay(guild.day)) return;
+    guild.info.sendMailCount = 0;
+    for (auto& [id, member] : guild.record().memberList) {
+        member.dayGangContribute = givenADay(practicePersonNumber(id));
+        member.gangContribute += member.dayGangContribute;
+    }
+    practiceEach(
+        server, [&guild](PracticePlayer& one) { return practiceGuild(one) == &guild; },
+        [&guild](PracticePlayer& one) {
+            sendInfo(one, guild);
+            sendWage(one);
+        });
+}
 
 void join(PracticeServer& server, PracticeGuild& guild, const PlayerId& playerId, GangPost post = GangPost::Member) {
     if (int number = practicePersonNumber(playerId)) {
@@ -299,6 +317,7 @@ ZK_ON_LEAVE {
 ZK_ON_SECOND {
     auto& own = player.data<PracticeMembership>();
     PracticeGuild* guild = practiceGuild(player);
+    if (guild) beginDay(player.server, *guild);
     if (guild && guild->member(player.role.playerId)->post == GangPost::Leader && now() % ApplicantEvery == 0 &&
         int(guild->applicants.size()) < MostApplicants && !isFull(*guild))
         if (int number = freePerson(player.server, *guild)) apply(player.server, *guild, practicePerson(number));
@@ -504,7 +523,6 @@ ZK_ANSWER(CGChangeNoticeReq) {
 ZK_ANSWER(CGSendEmailReq) {
     PracticeGuild* guild = practiceGuildAs(player, GangPost::Leader);
     if (!guild) return;
-    if (practiceNewDay(guild->day)) guild->info.sendMailCount = 0;
     const GangOtherConfig& rules = requireRecord<GangOtherConfig>();
     if (guild->info.sendMailCount >= rules.mailCount) return player.error(TimesError);
     ++guild->info.sendMailCount;
