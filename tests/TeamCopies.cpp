@@ -177,6 +177,49 @@ TEST_F(TeamCopies, WhosePartnerLeavesGoesOn) {
     EXPECT_TRUE(comes([&] { return copyId() == 0; }, 20));
 }
 
+// His companions and what they have done so far are still there.
+TEST_F(TeamCopies, ABrokenConnectionDoesNotEndTheFight) {
+    open("NetState");
+    enterMainScreen();
+    the<MsgManager>().request(CGCopyRoomCreateReq{Exp, 0});
+    EXPECT_TRUE(comes([&] { return room() && room()->memberList.size() == 3; }, 20));
+    wait(3);
+    the<CopyTeamManager>().startCopyTeamConfirm();
+    wait(4);
+    ASSERT_EQ(copyId(), Exp);
+    EXPECT_TRUE(comes([&] { return hero().data<PracticeFight>().fallen > 2; }, 30));
+    int fallen = hero().data<PracticeFight>().fallen;
+    cut();
+    wait(5);
+    ASSERT_EQ(copyId(), Exp);
+    EXPECT_GE(hero().data<PracticeFight>().fallen, fallen);
+    const auto& people = hero().data<PracticeScene>().people;
+    ASSERT_EQ(people.size(), 2u);
+    EXPECT_TRUE(the<WorldManager>().getObj(people.begin()->first));
+    EXPECT_TRUE(sees("30%")) << "what they add to his experience";
+    shot("team-exp-again");
+}
+
+TEST_F(TeamCopies, WhoComesBackFindsHisFriend) {
+    open("NetState");
+    enterMainScreen();
+    OtherPlayer friendly(server());
+    friendly.ask(CGEnterSceneReq{.worldId = 1001});
+    friendly.ask(CGCopyRoomCreateReq{Shrine, 0});
+    the<MsgManager>().request(CGCopyRoomQuickJoinReq{0, Shrine});
+    wait(.3);
+    the<MsgManager>().request(CGCopyRoomReadyReq{1});
+    wait(.3);
+    friendly.ask(CGCopyRoomStartReq{});
+    wait(2);
+    ASSERT_EQ(copyId(), Shrine);
+    cut();
+    wait(5);
+    ASSERT_EQ(copyId(), Shrine);
+    EXPECT_TRUE(the<WorldManager>().getObj(friendly.id()));
+    EXPECT_EQ(friendly->data<PracticeFight>().fighters.size(), 2u);
+}
+
 TEST_F(TeamCopies, WhoComesBackHasLostHisSeat) {
     enterGame();
     OtherPlayer friendly(server());

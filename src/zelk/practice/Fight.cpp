@@ -158,6 +158,12 @@ LeftBattle* leftBattle(PracticePlayer& player, int copyId) {
     return left == all.end() ? nullptr : &*left;
 }
 
+// A team keeps the place of who has lost his connection.
+bool isOfTeam(int copyType) { return copyType == ExpTeam || copyType == NewTeam; }
+bool wasIn(const PracticeFight& fight, PracticePlayer& player) {
+    return std::ranges::count(fight.gone, player.role.playerId, &PracticeFighter::playerId) > 0;
+}
+
 bool isAlive(const ObjRecord& obj) { return obj.status != ObjStatus::DEAD; }
 int left(const PracticeScene& scene, bool onlyBosses) {
     return int(std::ranges::count_if(scene.monsters, [&](const auto& entry) {
@@ -462,8 +468,10 @@ void practiceBeginFight(PracticePlayer& player) {
                    ? 0
                    : std::max(practiceActTime(fight.copyId), practiceSiegeTime(player.server, fight.copyId));
     fight.secondsLeft = open > 0 ? std::min(open, copy->copyTime) : copy->copyTime;
-    if (auto others = practiceOthersIn(player); PracticeFightRules::of(fight.copyType).isJoined && !others.empty())
-        return join(player, fightOf(*others.front()));
+    if (auto others = practiceOthersIn(player); !others.empty())
+        if (const PracticeFight& going = fightOf(*others.front());
+            PracticeFightRules::of(fight.copyType).isJoined || (isOfTeam(fight.copyType) && wasIn(going, player)))
+            return join(player, going);
     if (LeftBattle* left = leftBattle(player, fight.copyId)) {
         left->fight.secondsLeft = std::min(fight.secondsLeft, clampTo<int>(left->endsAt - the<Clock>().now()) + 1);
         join(player, left->fight);
@@ -538,6 +546,8 @@ bool practiceMeets(PracticePlayer& player, PracticePlayer& other, int copyId) {
     const PracticeFightRules& rules = PracticeFightRules::of(copy->copyType);
     if (rules.isJoined && fightOf(other).isOver) return false;
     if (copy->copyType == PeakBattle) return practicePeakMeets(player, other);
+    if (isOfTeam(copy->copyType))
+        return player.prop(RoleProp::copyId) == copyId && wasIn(fightOf(other), player) && !fightOf(other).isOver;
     if (copy->copyType == Ligeance && !isSameGuild(player, other)) {
         PracticeGuild *own = practiceGuild(player), *his = practiceGuild(other);
         return own && his && practiceWarRival(player.server, own->id) == his->id;
@@ -549,6 +559,7 @@ bool practiceMeets(PracticePlayer& player, PracticePlayer& other, int copyId) {
 void practiceTakeSide(PracticePlayer& player, PracticePlayer& there) {
     const PracticeFight& fight = fightOf(there);
     const PracticeFightRules& rules = PracticeFightRules::of(fight.copyType);
+    if (isOfTeam(fight.copyType)) sceneOf(there).sides[player.role.playerId] = sideOf(there);
     if (!rules.isJoined || fight.fighters.empty() || fight.copyId != sceneOf(there).copyId) return;
     int& his = sceneOf(there).sides[there.role.playerId];
     if (!his) his = fight.fighters.front().camp;
@@ -560,7 +571,8 @@ void practiceTakeSide(PracticePlayer& player, PracticePlayer& there) {
 
 static void keepBattle(PracticePlayer& player) {
     LeftBattle left{sceneOf(player), fightOf(player), the<Clock>().now() + fightOf(player).secondsLeft};
-    left.scene.sides.clear(), left.scene.angry.clear();
+    std::erase_if(left.scene.sides, [&](const auto& one) { return !left.scene.people.contains(one.first); });
+    left.scene.angry.clear();
     auto& fighters = left.fight.fighters;
     left.fight.gone.push_back(fighters.front());
     fighters.erase(fighters.begin());
@@ -581,8 +593,8 @@ void practiceFightLeave(PracticePlayer& player) {
     PracticeFight& fight = fightOf(player);
     if (!fight.copyId || fight.isOver || sceneOf(player).copyId != fight.copyId) return;
     auto others = practiceOthersIn(player);
-    if (PracticeFightRules::of(fight.copyType).isJoined && others.empty() && !fight.fighters.empty())
-        return keepBattle(player);
+    bool isKept = PracticeFightRules::of(fight.copyType).isJoined || (isOfTeam(fight.copyType) && !player.inGame);
+    if (isKept && others.empty() && !fight.fighters.empty()) return keepBattle(player);
     if (!sideOf(player)) return;
     sceneOf(player).sides.erase(player.role.playerId);
     if (PracticeFightRules::of(fight.copyType).isShared) return; // others come and go

@@ -65,8 +65,8 @@ public:
         const WorldConfig* scene = rules ? rules->getCurSceneCfg() : nullptr;
         _maxWave = scene ? scene->maxwave : 0;
         showWaves(_maxWave);
-        if (const CopyRoomData* room = the<CopyTeamManager>().getRoomData())
-            show(Team, percent(std::max(0, int(room->memberList.size()) - 1) * BonusForEach));
+        int members = int(the<CopyTeamManager>().getTempMemberList().size());
+        show(Team, percent(std::max(0, members - 1) * BonusForEach));
         showPotionBonus();
         request(CGGetCopyRoomInspireReq{});
         startHint(0);
