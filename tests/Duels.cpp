@@ -146,11 +146,15 @@ TEST_F(Duels, FromTheEntryToTheResultAndBack) {
 TEST_F(Duels, ScoresBringPrizesEachDayAnew) {
     constexpr ItemId Feather = 0x20030003;
     auto fight = [this](bool isWon) {
+        close("PVPResult");
         practiceEnterScene(hero(), 119013, 119013);
         wait(.5);
         practiceEndFight(hero(), isWon);
         wait(.5);
     };
+    fight(true);
+    fight(false);
+    EXPECT_TRUE(sees("减少3积分"));
     fight(true);
     EXPECT_EQ(hero().itemCount(Feather), 0);
     fight(true);

@@ -63,7 +63,7 @@ DuelRankRow standing(PracticePlayer& player) {
 }
 
 void endDuel(PracticePlayer& player, const PracticeFight&, bool isWon) {
-    int before = standing(player).rank, gained = isWon ? WonScore : LostScore;
+    int before = standing(player).rank, gained = isWon ? WonScore : -std::min(LostScore, scoreOf(player));
     scoreOf(player) += gained;
     DuelRankRow now = standing(player);
     for (const PvpAwardConfig* step : rowsOf<PvpAwardConfig>())
