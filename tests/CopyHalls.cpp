@@ -107,6 +107,14 @@ TEST_F(CopyHalls, Climb) {
     wait(.3);
     EXPECT_TRUE(sees("寻仙第7关") && sees("明日可扫荡"));
     shot("halls-climb-swept");
+    push(GCGetPlotTowerInfoRsp{20, 20});
+    wait(.3);
+    tap("开始挑战");
+    wait(.3);
+    EXPECT_TRUE(sees("飞升后才可挑战真仙篇"));
+    EXPECT_EQ(the<RoleManager>().getCopyId(), 0);
+    push(GCGetPlotTowerInfoRsp{6, 6});
+    wait(.3);
     tap("开始挑战");
     wait(.5);
     EXPECT_EQ(the<RoleManager>().getCopyId(), 3307);

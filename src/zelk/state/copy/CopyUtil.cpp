@@ -44,6 +44,13 @@ const ItemCount* missingTicket(int copyId, const CopyConfig& cfg, int count) {
     return the<BagManager>().getItemCount(ticket.itemId) < ticket.count * count ? &ticket : nullptr;
 }
 
+// The second chapter of the climb.
+bool isForAscended(int copyId) {
+    auto floors = the<CopyManager>().getCopyClimbCfg();
+    auto floor = std::ranges::find(floors, copyId, &CopyClimbConfig::copyId);
+    return floor != floors.end() && (*floor)->cantoId > 1;
+}
+
 } // namespace
 
 bool checkEnterCondition(int copyId, int count, Callback<void(AlertMode)> answer) {
@@ -52,6 +59,10 @@ bool checkEnterCondition(int copyId, int count, Callback<void(AlertMode)> answer
     auto& role = the<RoleManager>();
     if (role.getHumanData() && role.getAllLevel() < cfg->level) {
         tellKey("copyEnter_dengjibuzu", cfg->level % 10000);
+        return false;
+    }
+    if (role.getHumanData() && role.getHumanData()->getFlyStep() < 1 && isForAscended(copyId)) {
+        tellKey("copy_new_feishengdengjibuzu");
         return false;
     }
     if (role.getProp(RoleProp::vipLevel) < cfg->vipLevel) {
