@@ -15,6 +15,7 @@
 #include "protocol/RoleProp.h"
 #include "state/copy/CopySceneManager.h"
 #include "state/player/RoleManager.h"
+#include "state/world/WorldManager.h"
 #include "support/PlayerTest.h"
 #include "tables/Battle.h"
 #include "tables/Boss.h"
@@ -184,16 +185,22 @@ TEST_F(BossHalls, MembersBossesKeepTheirStatesInBothGroups) {
 // The practice server lets him rest.
 TEST_F(BossHalls, WhoIsTiredOfBossesSeesHowLong) {
     enterMainScreen();
-    server().player()->setProp(RoleProp::fatigueValue, 95);
+    server().player()->setProp(RoleProp::fatigueValue, 195);
     the<CopySceneManager>().checkAndEnterScene({.worldId = 111102});
     wait(3);
     PracticePlayer& player = *server().player();
     for (const auto& [id, monster] : std::map(player.data<PracticeScene>().monsters))
         practiceHurt(player, id, monster.hp);
     wait(2.5);
-    EXPECT_EQ(the<RoleManager>().getHumanData()->getFatigueValue(), 100);
+    EXPECT_EQ(the<RoleManager>().getHumanData()->getFatigueValue(), 200);
     EXPECT_GE(the<RoleManager>().getHumanData()->getBossScore(), 30) << "what the shop of bosses takes";
     EXPECT_GE(player.itemCount(0x20040002) + player.itemCount(0x20040003), 2) << "the page shows what they drop";
+    the<WorldManager>().enterWorld({.worldId = 1001});
+    wait(.5);
+    openHall(5);
+    tap("进入神殿");
+    wait(.1);
+    EXPECT_FALSE(sees("是否花费")) << "he is too tired for the temple";
     openHall(6);
     EXPECT_TRUE(sees("疲劳冷却：9:5"));
     the<Clock>().set(the<Clock>().now() + 600);

@@ -140,7 +140,10 @@ struct BossFatigueRest {
 };
 
 void addFatigue(PracticePlayer& player, int key, int by) {
-    std::int64_t most = key == RoleProp::fatigueValue ? Most : rowOrNone<BossNewOtherConfig>().fatigue2MaxValue;
+    std::int64_t most = key != RoleProp::fatigueValue ? rowOrNone<BossNewOtherConfig>().fatigue2MaxValue
+                        : player.data<PracticeFight>().copyType == BOSS55
+                            ? Most // anger
+                            : rowOrNone<BossOtherConfig>().fatigueMaxValue;
     std::int64_t before = player.prop(key), now = std::min(most, before + by);
     if (now != before) player.setProp(key, now);
     if (now != most || before == most) return;
