@@ -1,7 +1,8 @@
+#include "tables/Head.h"
+
 #include "core/Tables.h"
 #include "practice/World.h"
 #include "protocol/Player.h"
-#include "tables/Head.h"
 
 // Portraits and their frames.
 namespace zk {

@@ -467,9 +467,9 @@ void CopyManager::checkAllRedState() {
     };
     const PlayerRecord* human = the<RoleManager>().getHumanData();
     bool flyBoss = human && std::ranges::any_of(getFlyBossConfig(), [human](const FlyBossConfig* row) {
-        return row->index && human->getFlyStep() >= row->flyLevel && human->getLevel() >= row->level &&
-               CopyUtil::getCopyTimes(row->copyId) > 0;
-    });
+                       return row->index && human->getFlyStep() >= row->flyLevel && human->getLevel() >= row->level &&
+                              CopyUtil::getCopyTimes(row->copyId) > 0;
+                   });
     const auto& tower = the<CopyRuneTowerManager>().getTowerData();
     bool rune = tower && tower->copyRubbleTowerRewardFloor > 0, pet = canEnter(getPetCfg()),
          gold = canEnter(getGoldCfg()), teamExp = canEnter(getExpCopy()), equip = canEnter(getEquipCopy()),

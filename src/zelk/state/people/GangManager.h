@@ -191,7 +191,7 @@ private:
     std::map<GangId, double> _invitedAt; // when each guild has last asked him
     ItemMap _room;
     std::map<int, bool> _red;
-    bool _hasGangList = false, _canJoin = false, _canClaim = false; // a reward of the guild's territory
+    bool _hasGangList = false, _canJoin = false, _canClaim = false;
     std::optional<int> _giftState{};     // missing until it is told
     int _activity = 0, _newActivity = 0; // rows of their table
     std::int64_t _activityEnd = 0;       // when it ends, or begins
