@@ -2,6 +2,7 @@
 #include "events/World.h"
 #include "loaddata/Arena.h"
 #include "loaddata/Copy.h"
+#include "practice/Buffs.h"
 #include "practice/Fight.h"
 #include "protocol/Battlefield.h"
 #include "protocol/Combat.h"
@@ -54,6 +55,7 @@ TEST_F(SiegePanels, TheContestIsFoughtToItsResultAndLeadsBack) {
     wait(3);
     the<HangupManager>().setHangup(false);
     EXPECT_TRUE(sees(std::to_string(fight().fighters[0].score)));
+    EXPECT_GE(practiceBuffShare(*server().player(), RoleProp::attack), 5);
     endFight();
     ASSERT_TRUE(isOpen(CopyOverData::key));
     wait(1);
@@ -61,6 +63,7 @@ TEST_F(SiegePanels, TheContestIsFoughtToItsResultAndLeadsBack) {
     tap("确定");
     wait(2);
     EXPECT_EQ(the<RoleManager>().getCopyId(), 0);
+    EXPECT_EQ(practiceBuffShare(*server().player(), RoleProp::attack), 0);
 }
 
 TEST_F(SiegePanels, TheContestsWindowsTellWhatIsAskedFor) {

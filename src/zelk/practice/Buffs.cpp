@@ -9,6 +9,7 @@
 #include "tables/Skill.h"
 
 #include <algorithm>
+#include <utility>
 
 // What helps and hinders for a while: blessings, potions, the world's level, the wedding ring, slowed targets.
 namespace zk {
@@ -31,6 +32,9 @@ struct Buffs {
     std::map<int, int> left{{Experience, 1800}}; // seconds, by buff
     ZK_FIELDS(left)
 };
+struct Piled {
+    std::map<int, int> layers{}; // by buff
+};
 struct Slowed {
     std::map<ObjId, int> left{};
 };
@@ -45,8 +49,8 @@ bool wearsRing(PracticePlayer& player) {
                                         [&](const auto& worn) { return worn.second.itemId == rings->marryRingItemId; });
 }
 
-BuffRecord record(const ObjId& id, int buff, int seconds) {
-    return {.buffId = buff, .targetId = id, .lastTime = seconds, .overlayCount = 1};
+BuffRecord record(const ObjId& id, int buff, int seconds, int layers = 1) {
+    return {.buffId = buff, .targetId = id, .lastTime = seconds, .overlayCount = layers};
 }
 
 void lose(PracticePlayer& player, int buff) {
@@ -85,10 +89,19 @@ int practiceExpShare(PracticePlayer& player) {
 
 int practiceBuffShare(PracticePlayer& player, int attribute) {
     std::int64_t share = 0;
-    for (const auto& [buff, left] : player.data<Buffs>().left)
-        if (const BuffConfig* cfg = require<BuffConfig>().find(buff); cfg && cfg->effect.key == attribute)
-            share += cfg->effect.value / 100;
+    auto add = [&](int buff, int layers) {
+        const BuffConfig* cfg = require<BuffConfig>().find(buff);
+        if (cfg && cfg->effect.key == attribute) share += cfg->effect.value / 100 * layers;
+    };
+    for (const auto& [buff, left] : player.data<Buffs>().left) add(buff, 1);
+    for (const auto& [buff, layers] : player.data<Piled>().layers) add(buff, layers);
     return int(share);
+}
+
+void practicePileBuff(PracticePlayer& player, int buff, int layers) {
+    if (layers == std::exchange(player.data<Piled>().layers[buff], layers)) return;
+    if (layers) player.send(GCAddBuffNotify{{record(player.role.playerId, buff, -1, layers)}});
+    else player.send(GCRemoveBuffNotify{{{player.role.playerId, buff}}});
 }
 
 void practiceSlow(PracticePlayer& player, const ObjId& id) {
@@ -106,6 +119,8 @@ ZK_ANSWER(CGGetBuffListReq) {
     GCBuffListNotify all;
     auto add = [&](int buff, int seconds) { all.buffList.push_back(record(player.role.playerId, buff, seconds)); };
     for (const auto& [buff, left] : player.data<Buffs>().left) add(buff, left);
+    for (const auto& [buff, layers] : player.data<Piled>().layers)
+        if (layers) all.buffList.push_back(record(player.role.playerId, buff, -1, layers));
     if (worldShare(player)) add(WorldLevel, -1);
     if (wearsRing(player)) add(Ring, -1);
     player.send(all);

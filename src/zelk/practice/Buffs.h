@@ -3,6 +3,7 @@
 
 namespace zk {
 
-int practiceBuffShare(PracticePlayer& player, int attribute); // percent that his buffs add to it
+int practiceBuffShare(PracticePlayer& player, int attribute);        // percent that his buffs add to it
+void practicePileBuff(PracticePlayer& player, int buff, int layers); // one that lasts until it has no layers
 
 } // namespace zk

@@ -4,6 +4,7 @@
 #include "core/Tables.h"
 #include "practice/Activities.h"
 #include "practice/Battles.h"
+#include "practice/Buffs.h"
 #include "practice/Fight.h"
 #include "protocol/CopyDef.h"
 #include "tables/Battle.h"
@@ -51,6 +52,8 @@ GCGetSiegeInfoRsp siege(PracticePlayer& player) {
     return info;
 }
 
+int layersOf(int kills) { return std::min(MostLayers, 1 + kills / KillsOfALayer); }
+
 void countResources(PracticePlayer& player, const SiegeConfig& cfg) {
     auto& own = player.data<ContestResources>();
     const PracticeFight& fight = player.data<PracticeFight>();
@@ -87,19 +90,20 @@ ZK_ANSWER(CGSiegeBuffInfoReq) {
     if (!cfg || (request.buffId != cfg->strongBuff && request.buffId != cfg->weakenBuff)) return;
     countResources(player, *cfg);
     int kills = player.data<ContestResources>().kills[request.buffId == cfg->strongBuff ? 0 : 1];
-    player.send(
-        GCSiegeBuffInfoRsp{request.buffId, std::min(MostLayers, 1 + kills / KillsOfALayer), kills * ResourcesOfOne});
+    player.send(GCSiegeBuffInfoRsp{request.buffId, layersOf(kills), kills * ResourcesOfOne});
 }
 
 ZK_ON_SECOND {
     const PracticeFight& fight = player.data<PracticeFight>();
-    if (fight.copyType != CopyDef::Siege) {
-        if (player.data<ContestResources>().fallen) player.data<ContestResources>() = {};
-        return;
-    }
     const SiegeConfig* cfg = require<SiegeConfig>().find(1);
-    if (fight.isOver || !cfg) return;
-    countResources(player, *cfg);
+    if (!cfg) return;
+    ContestResources& own = player.data<ContestResources>();
+    bool isOn = fight.copyType == CopyDef::Siege, isContest = isOn && fight.copyId != Castle;
+    if (!isOn) own = {};
+    else if (!fight.isOver) countResources(player, *cfg);
+    practicePileBuff(player, cfg->strongBuff, isContest ? layersOf(own.kills[0]) : 0);
+    practicePileBuff(player, cfg->weakenBuff, isContest ? layersOf(own.kills[1]) : 0);
+    if (!isOn || fight.isOver) return;
     if (fight.secondsLeft % TellEvery) return;
     if (fight.copyId == Castle) return player.send(siege(player));
     player.send(GCSiegeDataBrodcast{fight.ownScore()});

@@ -479,13 +479,17 @@ ZK_ANSWER(CGMoveReq) {
 
 // ---- fights
 
+static std::int64_t buffed(PracticePlayer& player, int attribute) {
+    return player.prop(attribute) * (100 + practiceBuffShare(player, attribute)) / 100;
+}
+
 static void takeBlow(PracticePlayer& player, std::int64_t damage) {
     damage = damage * (100 - practiceBuffShare(player, RoleProp::extraImmune)) / 100;
     setLife(player, std::max<std::int64_t>(0, player.prop(Hp) - damage));
 }
 
 static void strikeRival(PracticePlayer& player, PracticePlayer& rival, std::int64_t damage) {
-    damage = std::max(damage / 10, damage - rival.prop(Defense));
+    damage = std::max(damage / 10, damage - buffed(rival, Defense));
     rival.data<Rest>().calm = 0;
     rival.data<Struck>() = {player.role.playerId, the<Clock>().running()};
     takeBlow(rival, damage);
@@ -538,8 +542,7 @@ ZK_ANSWER(CGUseSkillReq) {
     player.setProp(Rage, isRage ? 0 : std::min<std::int64_t>(AllRage, player.prop(Rage) + RageOfAHit));
     int strength = isPlain ? 100 : isRage ? 500 : 180;
     player.data<Rest>().calm = 0;
-    std::int64_t attack = player.prop(Attack) * (100 + practiceBuffShare(player, Attack)) / 100;
-    std::int64_t damage = attack * practiceDamageShare(player) / 100 * strength / 100;
+    std::int64_t damage = buffed(player, Attack) * practiceDamageShare(player) / 100 * strength / 100;
     damage = std::int64_t(double(damage) / tooHard(player));
     if (rival) return strikeRival(player, *rival, damage * randomInt(90, 115) / 100);
     MapPos middle = hasTarget ? chosen->second.pos : practicePosition(player);
@@ -629,7 +632,7 @@ ZK_ON_SECOND {
         bool isBoss = ObjType::isBoss(monster.objType);
         std::int64_t least = player.prop(MaxHp) * (isBoss ? 15 : 5) / 1000; // however well he is armoured
         std::int64_t damage =
-            std::max({std::int64_t{1}, least, monster.level * (isBoss ? 5 : 2) - player.prop(Defense) / 12});
+            std::max({std::int64_t{1}, least, monster.level * (isBoss ? 5 : 2) - buffed(player, Defense) / 12});
         damage = std::int64_t(double(damage) * tooHard(player));
         player.data<Rest>().calm = 0;
         practiceTell(player, GCUseSkillNotify{id, 1});
