@@ -21,6 +21,7 @@ std::string gainText(const ItemConfig& cfg, int count) {
     for (const Reward& part : cfg.recycleItem)
         if (const ItemConfig* gained = the<BagManager>().getCfg(part.itemId))
             gain += format("%s * %s,", coloured(*gained), part.count * count);
+    if (gain.ends_with(',')) gain.pop_back();
     return gain;
 }
 

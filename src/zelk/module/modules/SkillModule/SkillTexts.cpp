@@ -87,7 +87,7 @@ std::vector<TextRun> getSkillSourceTb(const SkillConfig& skill) {
         return {run("可通过激活"), link("上古神器", Artifacts), run("提升技能")};
     if (skill.skillType == GameDef::SKILL_TITLE_TYPE) {
         int type = the<SkillManager>().getTitleSkillTypeById(skill.skillId);
-        return {run("可通过通关"), link(the<TitleManager>().getTitleSkillSource(type, 1), Realms), run("获得技能")};
+        return {run("可通过"), link(the<TitleManager>().getTitleSkillSource(type, 1), Realms), run("获得技能")};
     }
     if (skill.skillId == MemberSkill) return {run("开通"), link("黄金会员", Membership), run("激活")};
     return {};
