@@ -1,6 +1,7 @@
 #include "core/Date.h"
 #include "loaddata/Battle.h"
 #include "module/util/GameUtil.h"
+#include "practice/Buffs.h"
 #include "practice/Fight.h"
 #include "practice/Guild.h"
 #include "practice/SiegeRounds.h"
@@ -149,6 +150,20 @@ TEST_F(Sieges, ALeaderRewardsOneMemberForAStreak) {
     tap("分配");
     waitFor("该奖励由占领王城的盟主分配");
     EXPECT_FALSE(isOpen("LocalBattleGangMember"));
+}
+
+TEST_F(Sieges, AStreakStrengthensTheGuildOfTheRoyalCityWhileItFights) {
+    constexpr int City = 127001;
+    startsWith({"Guild"});
+    enterMainScreen();
+    pass(false, SiegeState::Battle);
+    auto bonus = [this](int scene, int copy) {
+        practiceEnterScene(player(), scene, copy);
+        wait(1.1);
+        return practiceBuffShare(player(), RoleProp::attack);
+    };
+    EXPECT_EQ(bonus(City, City), 15);
+    EXPECT_EQ(bonus(1001, 0), 0);
 }
 
 // What he sees of a streak's prizes follows the world's level.

@@ -3,12 +3,15 @@
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Battles.h"
+#include "practice/Buffs.h"
 #include "practice/Fight.h"
+#include "practice/Guild.h"
 #include "practice/SiegeRounds.h"
 #include "protocol/Combat.h"
 #include "protocol/CopyDef.h"
 #include "protocol/RoleProp.h"
 #include "protocol/Siege.h"
+#include "tables/Contests.h"
 #include "tables/Siege.h"
 
 #include <algorithm>
@@ -20,7 +23,8 @@
 namespace zk {
 namespace {
 
-constexpr int King = 4, TellEvery = 3, TameTime = 5, RivalTames = 40, FullShield = 100, RivalServer = 7; // seconds
+constexpr int King = 4, LeastStreak = 2; // fewer victories count as so many
+constexpr int TellEvery = 3, TameTime = 5, RivalTames = 40, FullShield = 100, RivalServer = 7; // seconds
 constexpr float AtBeast = 220;
 constexpr const char *RivalGuild = "破军堂", *RivalId = "900002";
 
@@ -226,6 +230,18 @@ void watchBeast(PracticePlayer& player) {
     if (!next.empty()) tame(player, next);
 }
 
+// Its victories in a row spur on the guild that holds the royal city.
+void spurOn(PracticePlayer& player) {
+    const PracticeSiege& siege = practiceSiege(player.server, false);
+    const std::vector<int>& buffs = requireRecord<LocalSiegeConfig>().serialBuff;
+    const PracticeGuild* own = practiceGuild(player);
+    auto lord = siege.heldBefore.find(King);
+    bool isOn = player.data<PracticeFight>().copyType == CopyDef::LocalBattle && cityOf(player, false) > 0 && own &&
+                lord != siege.heldBefore.end() && lord->second == own->id;
+    int step = std::min(std::max(siege.streak, LeastStreak), int(buffs.size()));
+    for (int i = 1; i <= int(buffs.size()); ++i) practicePileBuff(player, buffs[std::size_t(i) - 1], isOn && i == step);
+}
+
 } // namespace
 
 ZK_ANSWER(CGAskNsWeiInfoReq) { tellLocal(player); }
@@ -255,6 +271,7 @@ ZK_ANSWER(CGCrossSiegeAniPlayerPosReq) {
 }
 
 ZK_ON_SECOND {
+    spurOn(player);
     const PracticeFight& fight = player.data<PracticeFight>();
     if (fight.copyType != CopyDef::LocalBattle || fight.isOver) return;
     bool isCross = cityOf(player, true) > 0;
