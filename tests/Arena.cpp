@@ -44,6 +44,21 @@ TEST_F(Arena, AHigherOneIsFought) {
     EXPECT_EQ(the<RoleManager>().getCopyId(), 9001);
 }
 
+TEST_F(Arena, ABrokenConnectionDoesNotChangeTheRival) {
+    open("NetState");
+    enterMainScreen();
+    open("Arena");
+    wait(1);
+    tap("挑战", 4);
+    wait(2);
+    auto rival = [this] { return server().player()->data<PracticeFight>().everybody().back().roleName; };
+    std::string before = rival();
+    cut();
+    wait(5);
+    EXPECT_EQ(the<RoleManager>().getCopyId(), 9001);
+    EXPECT_EQ(rival(), before);
+}
+
 TEST_F(Arena, WeakerOnesAreSwept) {
     showInfo(info(0));
     tap("扫荡");

@@ -230,10 +230,13 @@ void addFighters(PracticePlayer& player) {
 void join(PracticePlayer& player, const PracticeFight& going) {
     PracticeFight& fight = fightOf(player) = going;
     fight.seen.clear(), fight.picked.clear();
+    for (const PracticeBoss& boss : practiceBosses(player))
+        if (!boss.backIn) fight.seen.insert(boss.objId); // as he came in
     const RoleRecord& role = player.role;
     int own = sideOf(player);
     std::size_t number = 0;
     for (PracticeFighter& other : fight.fighters) {
+        if (!own) break; // it was his alone
         bool isPlayer = sceneOf(player).sides.contains(other.playerId);
         other.objId = other.camp == own ? "" : isPlayer ? other.playerId : "m" + other.playerId;
         if (!other.objId.empty() && !isPlayer && !sceneOf(player).monsters.contains(other.objId))
@@ -570,7 +573,9 @@ void practiceTakeSide(PracticePlayer& player, PracticePlayer& there) {
 }
 
 static void keepBattle(PracticePlayer& player) {
-    LeftBattle left{sceneOf(player), fightOf(player), the<Clock>().now() + fightOf(player).secondsLeft};
+    constexpr int Waits = 120; // seconds, where the fight has no end
+    int secondsLeft = fightOf(player).secondsLeft;
+    LeftBattle left{sceneOf(player), fightOf(player), the<Clock>().now() + (secondsLeft > 0 ? secondsLeft : Waits)};
     std::erase_if(left.scene.sides, [&](const auto& one) { return !left.scene.people.contains(one.first); });
     left.scene.angry.clear();
     auto& fighters = left.fight.fighters;
@@ -593,11 +598,12 @@ void practiceFightLeave(PracticePlayer& player) {
     PracticeFight& fight = fightOf(player);
     if (!fight.copyId || fight.isOver || sceneOf(player).copyId != fight.copyId) return;
     auto others = practiceOthersIn(player);
-    bool isKept = PracticeFightRules::of(fight.copyType).isJoined || (isOfTeam(fight.copyType) && !player.inGame);
-    if (isKept && others.empty() && !fight.fighters.empty()) return keepBattle(player);
+    const PracticeFightRules& rules = PracticeFightRules::of(fight.copyType);
+    bool isLost = !player.inGame && !rules.isShared; // he hasn't left it himself
+    if ((rules.isJoined || isLost) && others.empty() && !fight.fighters.empty()) return keepBattle(player);
     if (!sideOf(player)) return;
     sceneOf(player).sides.erase(player.role.playerId);
-    if (PracticeFightRules::of(fight.copyType).isShared) return; // others come and go
+    if (rules.isShared) return; // others come and go
     for (const auto& other : others) {
         auto& fighters = fightOf(*other).fighters;
         auto he = std::ranges::find(fighters, player.role.playerId, &PracticeFighter::playerId);
