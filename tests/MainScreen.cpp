@@ -393,6 +393,17 @@ TEST_F(MainScreen, OthersMarkTheIcons) {
     EXPECT_FALSE(sees("00:00:0")) << "it is over";
 }
 
+TEST_F(MainScreen, TheMarkOfANewIconGoesWithTheFirstTap) {
+    constexpr int Invest = 107, Plan = 355, Rebate = 75; // an icon and two functions
+    start();
+    push(GCUpdataFuncRsp{{{Plan, 0}, {Rebate, 0}}});
+    push(GCUpdataFuncRsp{{{Plan, 1}}});
+    wait(.1);
+    ASSERT_TRUE(icon(Invest)->child("desc"));
+    icon(Invest)->click();
+    EXPECT_FALSE(icon(Invest)->child("desc"));
+}
+
 TEST_F(MainScreen, TheLatestWayToBecomeStrongerIsToldUntilTheListWasSeen) {
     constexpr int Pets = 163, Forge = 4;                                  // an icon and a function
     auto shows = [&] { return close("AdTips"), sees("有骑宠可以提升"); }; // the day's offer may lie on it

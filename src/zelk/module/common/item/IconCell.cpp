@@ -126,7 +126,7 @@ IconCell* IconCell::removeActivityTips() {
 
 IconCell* IconCell::showIconDesc(std::string_view picture, Point at, bool bobs) {
     if (_desc) return this;
-    _desc = add<Sprite>(picture)->pos(at)->z(FrontOrder);
+    _desc = add<Sprite>(picture)->pos(at)->z(FrontOrder)->name("desc");
     if (bobs) _desc->run(sequence({moveBy(.8f, {0, 10}), moveBy(.8f, {0, -10})})->forever());
     return z(FrontOrder);
 }

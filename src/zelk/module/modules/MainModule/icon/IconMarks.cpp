@@ -80,6 +80,7 @@ void IconMarks::setEffect(int id, int state) {
 void IconMarks::onTapped(MainIcon& icon) {
     if (icon.id == SERVERACT) UIUtil::ranRotationAction(icon.cell.get(), -1, .4f);
     if (icon.cell->effectState == 1) setEffect(icon.id, 0);
+    if (icon.id == TOUZI) showDesc(TOUZI, ""); // he knows now that it has opened
     if (icon.id == DISCOUNT)
         the<SchedulerCaller>().addCaller(DiscountTimer, {this, [this] { setEffect(DISCOUNT, 1); }}, 1, DiscountPause);
 }
