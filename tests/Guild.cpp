@@ -87,6 +87,13 @@ TEST_F(Guildless, AListThatWasLostComesWithTheConnection) {
     EXPECT_TRUE(sees("天下第一"));
 }
 
+TEST_F(GuildLeader, AnInvitationThatComesTooLateAsksNothing) {
+    push(GCGangInviteNotify{"1001", "天下第一", "西门问天"});
+    wait(1);
+    EXPECT_FALSE(sees("西门问天"));
+    EXPECT_EQ(last<CGGangInviteEchoReq>().echo, 0);
+}
+
 TEST_F(GuildLeader, SeesTheGuildAndWritesItsNotice) {
     openGuild();
     shot("guild-info");

@@ -3,7 +3,7 @@
 #include "module/UIModule.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/AlertType.h"
-#include "protocol/Guild.h"
+#include "state/people/GangManager.h"
 
 namespace zk {
 
@@ -13,6 +13,10 @@ protected:
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
         const auto& data = loadData.as<GangInviteData>();
+        if (the<GangManager>().isGangMember()) { // he has joined one while this waited for its turn
+            request(CGGangInviteEchoReq{data.gangId});
+            return closeSelf();
+        }
         the<AlertManager>().showAlert(
             {.alertType = AlertType::GANG_SHOW_INVITE_INFO,
              .content = "#0b8109 " + data.playerName + " #44403d" + L("GangInviteModule_yaoQingJiaRu") + "[" +
