@@ -404,9 +404,12 @@ TEST_F(Affinity, IsRaisedByWhatHePicks) {
     EXPECT_FALSE(sees("仙元吞噬"));
     shot("affinity-picked");
     std::int64_t before = prop(RoleProp::dailyDevourExp);
+    std::int64_t level = prop(RoleProp::xianYuanLevel);
     tap("提升仙元");
     wait(.3);
     EXPECT_GT(prop(RoleProp::dailyDevourExp), before);
+    ASSERT_EQ(prop(RoleProp::xianYuanLevel), level);
+    EXPECT_FALSE(sees("战斗力")) << "only a level strengthens him";
 }
 
 TEST_F(Affinity, WhatIsOfWorthIsPickedWithAWarning) {

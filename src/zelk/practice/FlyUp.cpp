@@ -35,12 +35,11 @@ XianYuanDay& today(PracticePlayer& player) {
 
 // So much experience more or less; levels come and go with it, and so does what they give.
 void gain(PracticePlayer& player, std::int64_t exp) {
-    std::int64_t level = player.prop(RoleProp::xianYuanLevel);
+    std::int64_t before = player.prop(RoleProp::xianYuanLevel), level = before;
     exp += player.prop(RoleProp::xianYuanExp);
-    practiceGainAttributes(player, rowAt(level).prop, -1);
     for (; rowAt(level).expMax > 0 && exp >= rowAt(level).expMax; ++level) exp -= rowAt(level).expMax;
     while (exp < 0 && level > 0) exp += rowAt(--level).expMax;
-    practiceGainAttributes(player, rowAt(level).prop);
+    practiceChangeAttributes(player, rowAt(before).prop, rowAt(level).prop);
     player.setProp(RoleProp::xianYuanLevel, level);
     player.setProp(RoleProp::xianYuanExp, std::max<std::int64_t>(0, exp));
 }

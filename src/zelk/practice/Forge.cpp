@@ -174,11 +174,10 @@ ZK_ANSWER(CGEquipAdvanceReq) {
         player.changeItem(*piece, 0);
     }
     auto attrsOf = [](ItemId piece) { return row<ItemConfig>(piece)->attr; };
-    practiceGainAttributes(player, attrsOf(worn->itemId), -1);
+    practiceChangeAttributes(player, attrsOf(worn->itemId), attrsOf(way->tarEquip));
     worn->itemId = way->tarEquip;
     worn->baseAttrList.clear();
     worn->extraAttrList = practiceBestAttributes(worn->itemId, stars);
-    practiceGainAttributes(player, attrsOf(worn->itemId));
     player.send(GCEquipAdvanceRsp{*worn});
 }
 

@@ -76,10 +76,8 @@ ZK_ANSWER(CGUpBenSourceReq) {
     if (origin.level > int(cfg->upcost.size()) || origin.exp < cfg->upcost[std::size_t(origin.level) - 1])
         return player.error(NotUsable);
     origin.exp -= cfg->upcost[std::size_t(origin.level) - 1];
-    if (std::size_t(origin.level) < cfg->prop.size()) {
-        practiceGainAttributes(player, {cfg->prop[std::size_t(origin.level) - 1]}, -1);
-        practiceGainAttributes(player, {cfg->prop[std::size_t(origin.level)]});
-    }
+    if (std::size_t level = std::size_t(origin.level); level < cfg->prop.size())
+        practiceChangeAttributes(player, {cfg->prop[level - 1]}, {cfg->prop[level]});
     ++origin.level;
     sendAll(player);
 }
