@@ -78,7 +78,9 @@ protected:
         _isSweepReq = false;
         showMoney();
         request(CGArenaInfoReq{});
-        if (const PlayerRecord* human = the<RoleManager>().getHumanData())
+        const PlayerRecord* human = the<RoleManager>().getHumanData();
+        _name->text(human ? human->getRoleName() : "");
+        if (human)
             _figure = GameUtil::createRoleSpine(_role.get(), {.scale = 1.18f,
                                                               .career = human->getCareer(),
                                                               .avatarId = human->getAvatarId(),
@@ -96,7 +98,7 @@ protected:
 private:
     void addRole() {
         _role = _root->add<Node>()->pos(RoleX, -90);
-        _name = _root->add<Label>("playerName", 24, COLOR_NEW_12)->pos(RoleX, 232);
+        _name = _root->add<Label>("", 24, COLOR_NEW_12)->pos(RoleX, 232);
         _root->add<Label>(L("arena_zhanli"), 20, COLOR_Q_9)->anchor(1, .5f)->pos(RoleX - 10, 196);
         _power = _root->add<Node>()->anchor(0, .5f)->pos(RoleX, 196);
         _rank = addValue("arena_wodepaiming", -178, "");
@@ -127,7 +129,6 @@ private:
         the<CopyManager>().setHistoryRank(info.historyRank);
         const PlayerRecord* human = the<RoleManager>().getHumanData();
         std::int64_t power = human ? human->getPower() : 0;
-        _name->text(human ? human->getRoleName() : "");
         GameUtil::numToPic(_power.get(), power, NumCol::TASKOPENSYS, -2);
         _rank->text(std::to_string(info.rank));
         showTimes();
