@@ -194,12 +194,14 @@ TEST_F(GuildLeader, WritesToAMemberInPrivate) {
 
 TEST_F(GuildLeader, LetsOthersInAndWritesToAll) {
     std::size_t members = guild().record().memberList.size(), waiting = guild().applicants.size();
+    std::int64_t power = the<GangManager>().getGangPower();
     open("GangApply");
     wait(.1);
     shot("guild-applications");
     tap("全部同意");
     wait(.1);
     EXPECT_EQ(guild().record().memberList.size(), members + waiting);
+    EXPECT_GT(the<GangManager>().getGangPower(), power);
     EXPECT_FALSE(isOpen("GangApply"));
     open("GangMail");
     tap("发送");

@@ -123,8 +123,13 @@ GangMember* GangManager::getMember(const PlayerId& playerId) {
 void GangManager::setGangMemberData(const GCGangChangeNotify& change) {
     GangRecord& gang = getGangInfoData();
     for (const auto& [playerId, member] : change.memberMap) {
-        if (member.post == GangPost::Outside) gang.memberList.erase(playerId);
-        else gang.memberList[playerId] = member;
+        if (const GangMember* before = getMember(playerId)) gang.gangPower -= before->power;
+        if (member.post == GangPost::Outside) {
+            gang.memberList.erase(playerId);
+            continue;
+        }
+        gang.gangPower += member.power;
+        gang.memberList[playerId] = member;
     }
     if (!change.memberMap.empty()) gang.memberCount = int(gang.memberList.size());
 }
