@@ -234,7 +234,7 @@ void CompoundPanel::showFormula() {
         ->onTap({this, [this, most] { _count->setCurCount(most); }});
     if (cfg.costTael <= 0) return;
     bool enough = GameUtil::getTaelCount() >= cfg.costTael;
-    _shown->add<Label>("消耗：", 18, COLOR_Q_9)->anchor(1, .5f)->pos(-70, -180);
+    _shown->add<Label>("每次消耗：", 18, COLOR_Q_9)->anchor(1, .5f)->pos(-70, -180);
     _shown->add<Sprite>(GameUtil::getPropIcon(RoleProp::tael))->size(28, 28)->pos(-44, -180);
     _shown->add<Label>(std::to_string(cfg.costTael), 20, enough ? COLOR_NEW_12 : COLOR_NEW_14)
         ->anchor(0, .5f)
