@@ -66,6 +66,15 @@ TEST_F(Guildless, AppliesAndGetsIn) {
     EXPECT_FALSE(sees("仙盟管理"));
 }
 
+TEST_F(Guildless, HearsThatHeIsInWithoutTheGuildsWindow) {
+    open("Main");
+    open("GangMain");
+    wait(.3);
+    tap("快速加入");
+    close("GangMain");
+    EXPECT_TRUE(comes([this] { return sees("您已加入仙盟"); }, 6));
+}
+
 TEST_F(Guildless, AnEmptyServerHasNobodyToAsk) {
     open("GangMain");
     wait(.3);

@@ -18,6 +18,7 @@
 #include "state/copy/HuntManager.h"
 #include "state/item/BagManager.h"
 #include "state/people/ChatManager.h"
+#include "state/people/GangManager.h"
 #include "state/player/RoleManager.h"
 #include "state/shop/ShopManager.h"
 #include "state/world/SkillManager.h"
@@ -119,6 +120,9 @@ void CommonProcessor::onPlayerData(const GCPlayerDataUpdata& update) {
     if (auto gang = update.baseAttrString.find(RoleProp::gangName); gang != update.baseAttrString.end()) {
         if (gang->second.empty()) chat.writeSysLog("gangQuit");
         else chat.writeSysLog("gangJoin", gang->second);
+        // Officers take their time, and only the guild's window shows it by itself.
+        if (!gang->second.empty() && !the<GangManager>().isGangMember() && !the<ModuleManager>().isOpen("GangMain"))
+            the<TipsWordManager>().showKey("gangJoin", gang->second);
     }
 }
 
