@@ -144,7 +144,6 @@ TEST_F(BossHalls, TheGuideChoosesAnAscensionBossAndStartsIt) {
 TEST_F(BossHalls, MarksAnAscensionBossThatHeCanFight) {
     server().player()->setProp(RoleProp::flyStep, 9);
     wait(.1);
-    push(GCUpdateCopyDataNotify{});
     openHall(2);
     Node* tab = find("飞升BOSS");
     while (tab && !tab->child(UIUtil::RedDotName)) tab = tab->parent();

@@ -4,6 +4,7 @@
 #include "core/Spending.h"
 #include "core/Tables.h"
 #include "events/Growth.h"
+#include "state/copy/CopyManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 
@@ -20,6 +21,12 @@ void FlyUpManager::registerAll(bool isRegister) {
     registerCmd(&FlyUpManager::onGCXianYuanDataRsp, isRegister);
     registerCmd(&FlyUpManager::onGCItemDevourRsp, isRegister);
     registerCmd(&FlyUpManager::onGCXianYuanTranslateRsp, isRegister);
+    registerCmd(&FlyUpManager::onGCPlayerDataUpdata, isRegister, MsgManager::MSG_STATE_LEVEL - 1); // his new step
+}
+
+// Each step opens a boss.
+void FlyUpManager::onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes) {
+    if (RoleManager::valueIn(changes, RoleProp::flyStep)) the<CopyManager>().checkAllRedState();
 }
 
 void FlyUpManager::onGCItemDevourRsp(const GCItemDevourRsp& devoured) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Processable.h"
 #include "protocol/Growth.h"
+#include "protocol/Player.h"
 #include "tables/FlyUp.h"
 
 namespace zk {
@@ -43,6 +44,7 @@ private:
     void onGCItemDevourRsp(const GCItemDevourRsp& devoured);
     void onGCXianYuanTranslateRsp(const GCXianYuanTranslateRsp& converted);
     void onGCXianYuanDataRsp(const GCXianYuanDataRsp& data);
+    void onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes);
     bool _red = false;
 };
 
