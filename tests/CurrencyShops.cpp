@@ -6,6 +6,7 @@
 #include "module/common/shop/ShopProcessor.h"
 #include "module/common/shop/ShopSellUnit.h"
 #include "practice/PracticeServer.h"
+#include "state/copy/CopyManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 #include "state/shop/ShopManager.h"
@@ -88,8 +89,14 @@ TEST_F(CurrencyShops, TheTreasureShopHasThreeFaces) {
     forgetSent();
     buy("灵宠成长丹");
     wait(1);
-    EXPECT_TRUE(sees("未达到开放等级"));
+    EXPECT_TRUE(sees("需进入前100名"));
     EXPECT_EQ(sent<CGMallBuyReq>(), 0);
+    the<CopyManager>().setHistoryRank(0); // as long as the client hasn't heard of it
+    give(RoleProp::arenaMoney, 1000);
+    buy("灵宠成长丹");
+    wait(2);
+    EXPECT_TRUE(sees("竞技场历史排名未达到要求"));
+    EXPECT_EQ(held(RoleProp::arenaMoney), 1000);
 }
 
 // ---- the cells

@@ -33,6 +33,7 @@ std::int64_t practiceEver(PracticePlayer& player, std::string_view deed);
 // What activities count that other features keep.
 int practiceGrowth(PracticePlayer& player, int system); // its level, 0 before it is open
 int practiceArenaRank(PracticePlayer& player);
+int practiceBestArenaRank(PracticePlayer& player);
 bool practiceHasRecharged(PracticePlayer& player);
 // His guild has come to this place in a battle. The first time is paid by mail, as an activity of that kind tells.
 enum class PracticeBattle { Guilds = 7, Territories = 24 };

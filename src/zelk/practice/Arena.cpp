@@ -110,6 +110,7 @@ void payRank(PracticePlayer& player) {
 } // namespace
 
 int practiceArenaRank(PracticePlayer& player) { return player.data<Standing>().rank; }
+int practiceBestArenaRank(PracticePlayer& player) { return player.data<Standing>().best; }
 
 ZK_ANSWER(CGArenaInfoReq) { sendInfo(player); }
 ZK_ANSWER(CGGetArenaHistoryRankReq) { sendInfo(player); }

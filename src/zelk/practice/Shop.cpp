@@ -4,6 +4,7 @@
 #include "base/Instance.h"
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Activities.h"
 #include "practice/PeakBattle.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Bag.h"
@@ -19,7 +20,7 @@
 namespace zk {
 namespace {
 
-enum Error : int { TooLittleGold = 3, NotForHim = 6, SoldOut = 8, LowSegment = 127619 };
+enum Error : int { TooLittleGold = 3, NotForHim = 6, SoldOut = 8, LowPlace = 5002, LowSegment = 127619 };
 
 // How many a player may buy, below 0 for any number.
 int limitOf(const ShopConfig& goods) {
@@ -96,6 +97,7 @@ void buy(PracticePlayer& player, const CGMallBuyReq& request) {
     if (request.order && request.order == order) return player.send(GCMallBuyRsp{request.id, records[request.id]});
     int left = records.contains(request.id) ? records[request.id].aloneCount : -1;
     if (left >= 0 && left < request.count) return player.error(SoldOut);
+    if (goods->openLevel >= 0 && goods->openLevel < practiceBestArenaRank(player)) return player.error(LowPlace);
     if (goods->copy3v3Level > practicePeakScore(player)) return player.error(LowSegment);
     if (!player.pay(goods->buyPriceType, goods->price() * request.count)) return player.error(TooLittleGold);
     if (!prolong(player, *goods, request.count))

@@ -6,6 +6,7 @@
 #include "core/Spending.h"
 #include "core/Tables.h"
 #include "loaddata/Shop.h"
+#include "state/copy/CopyManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 
@@ -161,6 +162,8 @@ void ShopManager::buyNorMalShop(int key, int count) {
     if (most >= 0 && most < count) return tellKey("shop_sold_out");
     if (the<RoleManager>().getProp(RoleProp::vipLevel) < goods->vipLevel)
         return tellKey("shop_need_vip", goods->vipLevel);
+    if (goods->openLevel >= 0 && goods->openLevel < the<CopyManager>().getHistoryRank())
+        return tellKey("HonnorShopCell_buyFailTip", goods->openLevel);
     if (the<BagManager>().isBagFull()) return tellKey("shop_bag_full");
     _payment(key, count, goods->price(), goods->buyPriceType);
 }

@@ -8,7 +8,6 @@
 #include "engine/Sprite.h"
 #include "module/common/Countdown.h"
 #include "module/common/GameUtilNodes.h"
-#include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "protocol/RoleProp.h"
@@ -149,9 +148,6 @@ void HonorSellUnit::showDiscountGoods(int time) {
     showPrice(time > 0 ? PriceLook::Discount : isNamedPrice() ? PriceLook::Integral : PriceLook::Normal);
 }
 
-void HonorSellUnit::onBuyClick() {
-    if (isOpen()) the<ShopManager>().buyNorMalShop(_goods.key);
-    else the<TipsWordManager>().showKey("HonnorShopCell_buyFailTip");
-}
+void HonorSellUnit::onBuyClick() { the<ShopManager>().buyNorMalShop(_goods.key); }
 
 } // namespace zk
