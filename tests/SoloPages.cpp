@@ -67,7 +67,8 @@ TEST_F(SoloPages, AdvanceCopies) {
     frame();
     the<ActivityManager>().getDoubleCopyList()[2202] = true;
     pass(2202, {.times = 1});
-    push(GCUpdateCopyDataNotify{{{2201, {.times = 4, .state = 1}}, {2203, {.state = 1}}, {2211, {.state = 0}}}});
+    push(GCUpdateCopyDataNotify{
+        {{2201, {.times = 4, .state = 1}}, {2203, {.state = 1}}, {2211, {.state = 0}}, {111105, {.state = 0}}}});
     show(Advance);
     EXPECT_EQ(order({"坐骑试炼·初", "坐骑试炼·中", "坐骑试炼·终"}),
               (std::vector<std::string>{"坐骑试炼·终", "坐骑试炼·初", "坐骑试炼·中"}))
