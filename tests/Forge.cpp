@@ -192,11 +192,19 @@ TEST_F(ForgeWork, AWholeSuitMakesHimStronger) {
     for (int slot : slots) wear(ObjType::equip(slot, player().role.career, 5, 70), 2);
     for (ItemId material : {0x20E0C001, 0x20E0C002, 0x20E0C003}) player().addItem(material, 500);
     wait(.1);
-    std::int64_t power = player().role.power;
+    auto withoutOne = [&] {
+        ask(CGUndressEquipReq{GameDef::BAGTYPE_EQUIP, slots.front()});
+        std::int64_t power = player().role.power;
+        ask(CGDressEquipReq{player().items[GameDef::BAGTYPE_BAG].rbegin()->first});
+        return power;
+    };
+    std::int64_t power = player().role.power, less = withoutOne();
     for (int slot : slots) {
         EXPECT_EQ(player().role.power, power) << "it isn't whole yet";
         ask(CGEquipSuiltReq{slot, ForgeManager::Earth});
     }
+    EXPECT_GT(player().role.power, power);
+    EXPECT_EQ(withoutOne(), less) << "nor when a piece is missing again";
     EXPECT_GT(player().role.power, power);
 }
 

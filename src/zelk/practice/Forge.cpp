@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "base/Instance.h"
 #include "core/Tables.h"
+#include "practice/Forge.h"
 #include "practice/World.h"
 #include "protocol/GameDef.h"
 #include "protocol/ObjType.h"
@@ -37,21 +38,6 @@ bool isOpen(const PracticePlayer& player, const ItemRecord& worn, const GemHoleC
     return (hole.kind == GemHoleConfig::Vip ? player.prop(RoleProp::vipLevel) : stepOf(worn.itemId)) >= hole.limit;
 }
 
-// Once every slot of a group is forged, its suit works, as far as the lowest of the pieces lets it.
-void gainSuit(PracticePlayer& player, int group, int type) {
-    int step = 0;
-    for (const auto& [slot, cfg] : require<SuitSlotConfig>()) {
-        if (cfg.group != group) continue;
-        const ItemRecord* worn = player.itemAt(Worn, int(slot.number));
-        if (!worn || player.eqstre[int(slot.number)].suitType < type) return;
-        step = step ? std::min(step, stepOf(worn->itemId)) : stepOf(worn->itemId);
-    }
-    const EquipSuitConfig* suit = row<EquipSuitConfig>(step);
-    const auto* gains = !suit ? nullptr : type == 1 ? &suit->xProp : &suit->sProp;
-    if (gains && group >= 1 && group <= int(gains->size()))
-        practiceGainAttributes(player, (*gains)[std::size_t(group) - 1]);
-}
-
 void wear(PracticePlayer& player, int slot, ItemId piece) {
     player.items[Worn][slot] = {.itemId = piece,
                                 .sId = player.server.newSerial(),
@@ -62,6 +48,30 @@ void wear(PracticePlayer& player, int slot, ItemId piece) {
 }
 
 } // namespace
+
+std::vector<ItemAttr> practiceSuitAttributes(PracticePlayer& player) {
+    struct Suit {
+        int type = 2, step = 100;
+    };
+    std::map<int, Suit> suits; // by group
+    for (const auto& [slot, cfg] : require<SuitSlotConfig>()) {
+        const ItemRecord* worn = player.itemAt(Worn, int(slot.number));
+        Suit& suit = suits[cfg.group];
+        suit.type = std::min(suit.type, player.eqstre[int(slot.number)].suitType);
+        suit.step = std::min(suit.step, worn ? stepOf(worn->itemId) : 0);
+    }
+    std::vector<ItemAttr> attrs;
+    for (const auto& [group, suit] : suits) {
+        const EquipSuitConfig* cfg = row<EquipSuitConfig>(suit.step);
+        for (int type = 1; cfg && type <= suit.type; ++type) {
+            const auto& gains = type == 1 ? cfg->xProp : cfg->sProp;
+            if (group < 1 || group > int(gains.size())) continue;
+            const auto& own = gains[std::size_t(group) - 1];
+            attrs.insert(attrs.end(), own.begin(), own.end());
+        }
+    }
+    return attrs;
+}
 
 // A wooden sword and plain clothes.
 ZK_BEGINNER {
@@ -142,16 +152,16 @@ ZK_ANSWER(CGDecEquipGemReq) {
 ZK_ANSWER(CGEquipSuiltReq) {
     const ItemRecord* worn = player.itemAt(Worn, request.pos);
     const EquipSuitConfig* suit = worn ? row<EquipSuitConfig>(stepOf(worn->itemId)) : nullptr;
-    const SuitSlotConfig* slot = row<SuitSlotConfig>(request.pos);
-    if (!suit || !slot) return player.error(NotUsable);
+    if (!suit || !row<SuitSlotConfig>(request.pos)) return player.error(NotUsable);
     int& forged = player.eqstre[request.pos].suitType;
     if (request.type != forged + 1 || request.type > 2 || starsOf(*worn) < request.type) return player.error(NotUsable);
     std::vector<ItemCount> cost = suit->cost.at(request.pos).at(player.role.career).at(request.type);
     for (const ItemCount& each : cost)
         if (player.itemCount(each.itemId) < each.count) return player.error(NotUsable);
     for (const ItemCount& each : cost) player.takeItem(each.itemId, int(each.count));
+    std::vector<ItemAttr> suits = practiceSuitAttributes(player);
     forged = request.type;
-    gainSuit(player, slot->group, request.type);
+    practiceChangeAttributes(player, suits, practiceSuitAttributes(player));
     player.send(GCEquipSuiltRsp{request.pos, request.type});
 }
 
@@ -174,8 +184,10 @@ ZK_ANSWER(CGEquipAdvanceReq) {
         player.changeItem(*piece, 0);
     }
     auto attrsOf = [](ItemId piece) { return row<ItemConfig>(piece)->attr; };
+    std::vector<ItemAttr> suits = practiceSuitAttributes(player);
     practiceChangeAttributes(player, attrsOf(worn->itemId), attrsOf(way->tarEquip));
     worn->itemId = way->tarEquip;
+    practiceChangeAttributes(player, suits, practiceSuitAttributes(player));
     worn->baseAttrList.clear();
     worn->extraAttrList = practiceBestAttributes(worn->itemId, stars);
     player.send(GCEquipAdvanceRsp{*worn});
