@@ -140,7 +140,8 @@ protected:
 
 TEST_F(ForgeWork, GemsGoIntoOpenHoles) {
     std::int64_t power = player().role.power;
-    player().addItem(Gem, 1);
+    constexpr int Bound = 0;
+    player().addItem(Gem, 1, Bound);
     int better = player().addItem(Gem + 1, 1)->pos;
     wait(.1);
     wear(Sword, 2);
@@ -154,7 +155,8 @@ TEST_F(ForgeWork, GemsGoIntoOpenHoles) {
     EXPECT_TRUE(holes.canMount);
     ask(CGAddEquipGemReq{GameDef::WEAPON, better, 1});
     EXPECT_EQ(weapon().gemMap.at(1), Gem + 1);
-    EXPECT_EQ(player().itemCount(Gem), 1) << "the other one is back";
+    ASSERT_EQ(player().itemCount(Gem), 1) << "the other one is back";
+    EXPECT_EQ(player().items[GameDef::BAGTYPE_BAG].begin()->second.bind, Bound);
     ask(CGDecEquipGemReq{GameDef::WEAPON, 1});
     EXPECT_TRUE(weapon().gemMap.empty());
     EXPECT_EQ(player().role.power, power);

@@ -38,6 +38,13 @@ bool isOpen(const PracticePlayer& player, const ItemRecord& worn, const GemHoleC
     return (hole.kind == GemHoleConfig::Vip ? player.prop(RoleProp::vipLevel) : stepOf(worn.itemId)) >= hole.limit;
 }
 
+// The slots tell only which gems are set, not which of them are bound.
+struct BoundGems {
+    std::vector<int> holes{};
+    ZK_FIELDS(holes)
+};
+int holeOf(int slot, int pos) { return slot * 100 + pos; }
+
 void wear(PracticePlayer& player, int slot, ItemId piece) {
     player.items[Worn][slot] = {.itemId = piece,
                                 .sId = player.server.newSerial(),
@@ -129,9 +136,13 @@ ZK_ANSWER(CGAddEquipGemReq) {
         !isOpen(player, *worn, holes->openCondition[std::size_t(request.pos) - 1]))
         return player.error(NotUsable);
     ItemId set = gem->itemId;
+    bool isBound = !gem->bind;
     player.changeItem(*gem, gem->count - 1);
     ItemId taken = std::exchange(player.eqstre[request.equipPos].gemMap[request.pos], set);
-    if (taken) player.giveItem(taken, 1);
+    auto& bound = player.data<BoundGems>().holes;
+    bool wasBound = std::erase(bound, holeOf(request.equipPos, request.pos)) > 0;
+    if (isBound) bound.push_back(holeOf(request.equipPos, request.pos));
+    if (taken) player.giveItem(taken, 1, !wasBound);
     gainGem(player, taken, -1);
     gainGem(player, set, 1);
     player.send(GCAddEquipGemRsp{request.equipPos, request.pos, set});
@@ -143,7 +154,10 @@ ZK_ANSWER(CGDecEquipGemReq) {
     auto& gems = slot->second.gemMap;
     auto gem = gems.find(request.pos);
     if (gem == gems.end() || !gem->second) return player.error(NotUsable);
-    if (!player.addItem(gem->second, 1)) return player.error(BagFull);
+    auto& bound = player.data<BoundGems>().holes;
+    int hole = holeOf(request.equipPos, request.pos);
+    if (!player.addItem(gem->second, 1, !std::ranges::count(bound, hole))) return player.error(BagFull);
+    std::erase(bound, hole);
     gainGem(player, gem->second, -1);
     gems.erase(gem);
     player.send(GCDecEquipGemRsp{request.equipPos, request.pos});
