@@ -347,23 +347,25 @@ TEST_F(MainScreen, SideBoxFollowsTheScene) {
 
 TEST_F(MainScreen, SideBoxCountsDownTheGuildsActivity) {
     start();
-    auto& box = module<MainMinBoxModule>("MainMinBox");
-    box.showExchangeBtn({{{.type = "MainTask"}, "换一换"}, {{.type = "MainGang"}, "仙盟"}});
-    tap("换一换");
+    EXPECT_FALSE(sees("切换"));
+    server().player()->setProp(RoleProp::gangId, 5);
     wait(.1);
-    EXPECT_TRUE(sees("活动剩余时间：1:40"));
-    wait(35);
-    EXPECT_TRUE(sees("活动剩余时间：1:05"));
-    push(GCGangActivityStartNotify{});
+    push(GCGangActivityStartNotify{1, 100});
+    wait(2.1);
+    EXPECT_TRUE(sees("队伍")) << "the tasks keep their place";
+    tap("切换");
     wait(.1);
-    EXPECT_TRUE(sees("活动剩余时间：1:40")) << "it starts anew";
-    wait(100);
+    EXPECT_TRUE(sees("活动剩余时间：1:3"));
+    shot("main-guild-activity");
+    push(GCGangActivityStartNotify{1, 5});
+    wait(.1);
+    EXPECT_TRUE(sees("活动剩余时间：0:05"));
+    wait(6);
     EXPECT_TRUE(sees("活动已结束"));
-    close("OfflineAccounts"); // which has come up meanwhile
-    close("OfflineOnlineTips");
-    wait(.2);
-    tap("换一换");
+    tap("切换");
     EXPECT_FALSE(sees("活动已结束"));
+    wait(1.1);
+    EXPECT_FALSE(sees("切换"));
 }
 
 TEST_F(MainScreen, OthersMarkTheIcons) {

@@ -1,13 +1,12 @@
 #include "module/modules/MainModule/MainGangModule.h"
 
 #include "core/Language.h"
-#include "core/Tables.h"
 #include "engine/Action.h"
 #include "engine/RichText.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "module/util/Palette.h"
-#include "tables/Gang.h"
+#include "state/people/GangManager.h"
 
 namespace zk {
 
@@ -16,7 +15,7 @@ ZK_MODULE(MainGangModule)
 namespace {
 
 constexpr std::string_view Timer = "Gang_Main_Activity_Timer";
-constexpr int Duration = 100, FirstCount = 2, CountedActivity = 4;
+constexpr int FirstCount = 2, CountedActivity = 4;
 constexpr float FoldWay = 250, FromTop = 232; // below the head of the side box
 
 } // namespace
@@ -34,8 +33,9 @@ void MainGangModule::doLoad(const Data& loadData) {
     _root->pos(0, the<Scene>().size().height - FromTop)->pin(0, 1);
     _panel = _root->add<Node>();
     _panel->add<Sprite>("#png2plist/zhujiemian_renwuditu.png")->anchor(0, 1)->pos(0, -20);
-    _time = _panel->add<RichText>("", 18.f, Palette::COLOR_1)->anchor(0, .5f)->pos(20, -95);
+    _time = _panel->add<RichText>("", 18.f, Palette::COLOR_1)->anchor(0, .5f)->pos(20, -74);
     _kills = _panel->add<RichText>("", 18.f, Palette::COLOR_1)->anchor(0, .5f)->pos(20, -55)->visible(false);
+    _isHidden = false;
     showPanel();
 }
 
@@ -45,24 +45,23 @@ void MainGangModule::doUnLoad(const Data& loadData) {
 }
 
 void MainGangModule::showPanel() {
-    const GangActivityConfig* activity = require<GangActivityConfig>().find(1);
-    _memberCount = activity ? activity->memberCount : 0;
-    _leftTime = Duration;
-    _isHidden = false;
-    showTime();
-    _kills->visible(activity && activity->id == CountedActivity);
+    auto activity = the<GangManager>().getActivityData();
+    _memberCount = activity ? activity->cfg.memberCount : 0;
+    _kills->visible(activity && activity->cfg.id == CountedActivity);
+    _time->y(_kills->visible() ? -95.f : -74.f);
     showMonsters(FirstCount);
-    the<SchedulerCaller>().addCaller(Timer, {this, &MainGangModule::onSecond}, 0, 1);
+    the<SchedulerCaller>().addCaller(Timer, {this, &MainGangModule::showTime}, 0, 1);
+    showTime();
 }
 
-void MainGangModule::onSecond() {
-    if (--_leftTime > 0) return showTime();
+void MainGangModule::showTime() {
+    auto activity = the<GangManager>().getActivityData();
+    int left = activity ? activity->time : 0;
+    if (left > 0) return void(_time->set(L("MainGang_jieShu", format("%d:%02d", left / 60, left % 60))));
     the<SchedulerCaller>().removeCaller(Timer);
     _time->set(L("MainGang_yiJingJieShu"));
     _kills->visible(false);
 }
-
-void MainGangModule::showTime() { _time->set(L("MainGang_jieShu", format("%d:%02d", _leftTime / 60, _leftTime % 60))); }
 
 void MainGangModule::showMonsters(int count) {
     if (_kills->visible()) _kills->set(L("MainGang_jiXiaGuiWu", count) + std::to_string(_memberCount));

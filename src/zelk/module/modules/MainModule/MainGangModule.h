@@ -17,7 +17,6 @@ protected:
 
 private:
     void showPanel();
-    void onSecond();
     void showTime();
     void showMonsters(int count);
     void onStart(const GCGangActivityStartNotify&) { showPanel(); }
@@ -27,7 +26,7 @@ private:
 
     Ref<Node> _panel;
     Ref<RichText> _time, _kills;
-    int _leftTime = 0, _memberCount = 0;
+    int _memberCount = 0;
     bool _isHidden = false;
 };
 

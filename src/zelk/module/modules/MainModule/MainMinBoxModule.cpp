@@ -11,6 +11,7 @@
 #include "state/copy/CopyManager.h"
 #include "state/copy/EscortManager.h"
 #include "state/copy/HuntManager.h"
+#include "state/people/GangManager.h"
 #include "state/player/RoleManager.h"
 
 namespace zk {
@@ -40,8 +41,18 @@ MinBoxStyle roastStyle() {
 MinBoxStyle collectStyle() { return {.type = "CollectInfo", .btnImg = "word/zhujiemian_zi_caijibaoxiang.png"}; }
 MinBoxStyle escortStyle() { return {.type = "MainEscort", .btnImg = "word/husongxiannv_zi_husongxiannvb.png"}; }
 MinBoxStyle huntStyle() { return {.type = "CopyInfo", .btnImg = "word/wenquan_shaungbeishaguai.png"}; }
+MinBoxStyle gangStyle() {
+    auto activity = the<GangManager>().getActivityData();
+    return {.type = "MainGang", .btnImg = activity ? activity->cfg.name : ""};
+}
 
-std::string activityOf(const MinBoxStyle& style) { return style.type == "MainTask" ? "" : style.type; }
+// The guild's runs most of the day. So it leaves the tasks their place, and is a tap away.
+std::string activityOf(const MinBoxStyle& style) {
+    if (!style.doubleBtn && style.type != "MainTask") return style.type;
+    auto& guild = the<GangManager>();
+    auto activity = guild.getActivityData();
+    return guild.isGangMember() && activity && activity->time > 0 ? "MainGang" : "";
+}
 
 // Copies whose panel has a title of its own; an empty one has none.
 struct Titled {
@@ -157,10 +168,12 @@ void MainMinBoxModule::doUnLoad(const Data& loadData) {
 void MainMinBoxModule::onSecond() {
     int copyType = the<CopyManager>().getCopyType();
     if (copyType != CopyDef::MainScene && copyType != CopyDef::Hangup) return;
-    if (activityOf(makeMinBoxStyleData(the<WorldManager>().getQuarnel().getWorldId())) != _activity) showScene();
+    std::string now = activityOf(makeMinBoxStyleData(the<WorldManager>().getQuarnel().getWorldId()));
+    if (now.empty() && _child == "MainGang") return; // it tells of its end until he switches
+    if (now != _activity) showScene();
 }
 
-// While an activity has the place of the tasks, a tap brings them back.
+// A tap switches between the tasks and an activity.
 void MainMinBoxModule::showScene() {
     if (std::exchange(_showsExit, false)) showExitCopyBtn(false);
     MinBoxStyle style = makeMinBoxStyleData(the<WorldManager>().getQuarnel().getWorldId());
@@ -168,6 +181,7 @@ void MainMinBoxModule::showScene() {
     if (_exchange) std::exchange(_exchange, nullptr)->remove();
     if (_activity == "RoastInfo" || _activity == "CollectInfo" || _activity == "MainEscort")
         showExchangeBtn({{style, "切换"}, {taskStyle(), "切换"}});
+    else if (_activity == "MainGang") showExchangeBtn({{style, "切换"}, {gangStyle(), "切换"}});
     onStyle(style);
     // The side bar has its own way out. Where something else shows, the player needs one as well.
     CopyProcessor* copy = the<CopyManager>().getCurProcessor();
