@@ -1,5 +1,6 @@
 #include "loaddata/Compound.h"
 
+#include "core/RedPointManager.h"
 #include "core/Tables.h"
 #include "module/manager/ItemUse.h"
 #include "practice/PracticeServer.h"
@@ -7,6 +8,7 @@
 #include "protocol/Player.h"
 #include "protocol/RoleProp.h"
 #include "state/item/BagManager.h"
+#include "state/item/CompoundManager.h"
 #include "support/PlayerTest.h"
 #include "tables/Compound.h"
 
@@ -143,6 +145,17 @@ TEST_F(EquipCompound, PiecesBecomeABetterOne) {
     tap("一键添加");
     tap("合 成");
     EXPECT_EQ(sent<CGEquipCoumpReq>(), 1) << "one is left";
+}
+
+TEST_F(EquipCompound, TheIconIsMarkedWhileAPieceCanBeMade) {
+    server().player()->addItem(Ore, 1);
+    wait(4);
+    EXPECT_TRUE(the<RedPointManager>().isIconMarked(CompoundManager::Icon));
+    tap("一星装备");
+    shot("compound-equip-dots");
+    for (ItemId ore : {0x20E0C001, 0x20E0C002, 0x20E0C003}) server().player()->takeItem(ore, held(ore));
+    wait(4);
+    EXPECT_FALSE(the<RedPointManager>().isIconMarked(CompoundManager::Icon));
 }
 
 TEST_F(EquipCompound, RingsTakeThreeAndNeverFail) {

@@ -3,6 +3,7 @@
 #include "state/growth/FashionManager.h"
 #include "state/growth/GrowthSystemManager.h"
 #include "state/growth/SkinManager.h"
+#include "state/item/CompoundManager.h"
 #include "state/item/ForgeManager.h"
 #include "state/shop/ShopManager.h"
 #include "state/world/SkillManager.h"
@@ -19,6 +20,7 @@ protected:
         check(Red::skillUp, &SkillManager::checkRedWidget);
         check(Red::canForge, &ForgeManager::checkCanForgeWidget);
         check(Red::gemMount, &ForgeManager::checkCanGemMountWidget);
+        check(Red::canCompoundEquip, &CompoundManager::checkCanCompoundEquiptWidget);
         check(Red::canMount, &GrowthSystemManager::checkPartnerRedwidMount);
         check(Red::canPet, &GrowthSystemManager::checkPartnerRedwidPet);
         check(Red::canRoleWing, &GrowthSystemManager::checkPartnerRedwidRoleWing);

@@ -1,15 +1,21 @@
 #include "state/item/CompoundManager.h"
 
 #include "core/EventManager.h"
+#include "core/InGame.h"
+#include "core/RedPointManager.h"
 #include "core/Tables.h"
 #include "protocol/ObjType.h"
 #include "state/item/BagManager.h"
+#include "state/item/EquipManager.h"
+#include "state/player/FuncManager.h"
 
 #include <algorithm>
 
 namespace zk {
 
-static constexpr int MostAtOnce = 100000;
+ZK_IN_GAME(11, [] { the<CompoundManager>().checkCanCompoundEquiptWidget(); })
+
+static constexpr int MostAtOnce = 100000, EquipFunction = 308;
 
 // Flying equipment with fairy attributes is no material.
 static bool isMaterial(const ItemData& item) {
@@ -87,6 +93,27 @@ const CompoundManager::Recipes& CompoundManager::getEquipsByPos(int slot) const 
 
 EquipCompoundConfig* CompoundManager::getEquipCfgByIndex(int recipe) const {
     return require<EquipCompoundConfig>().find(recipe);
+}
+
+bool CompoundManager::isPieceOf(const EquipCompoundConfig& recipe, const ItemData& piece) const {
+    return piece.getItemId() == recipe.sourceEquip.itemId &&
+           the<EquipManager>().getEquipStar(piece) == recipe.sourceEquip.star;
+}
+
+bool CompoundManager::canCompoundEquip(int recipe) const {
+    const EquipCompoundConfig* cfg = getEquipCfgByIndex(recipe);
+    auto isHeld = [](const ItemCount& cost) { return the<BagManager>().getItemCount(cost.itemId) >= cost.count; };
+    if (!cfg || !std::ranges::all_of(cfg->costItems, isHeld)) return false;
+    return std::ranges::count_if(the<BagManager>().getBagEquips(),
+                                 [&](const auto& piece) { return isPieceOf(*cfg, *piece.second); }) >= FewestPieces;
+}
+
+bool CompoundManager::checkCanCompoundEquiptWidget(bool, int) {
+    bool can = the<FuncManager>().getFuncState(EquipFunction) &&
+               std::ranges::any_of(require<EquipCompoundConfig>(),
+                                   [this](const auto& recipe) { return canCompoundEquip(int(recipe.first.number)); });
+    the<RedPointManager>().markIcon(Icon, can);
+    return can;
 }
 
 bool CompoundManager::canCompound(int page) const {

@@ -38,6 +38,9 @@ public:
     using Recipes = std::map<int, std::map<int, std::map<int, int>>>;
     const Recipes& getEquipsByPos(int slot) const;
     EquipCompoundConfig* getEquipCfgByIndex(int recipe) const; // nothing for an unknown one
+    static constexpr int FewestPieces = 3;                     // that a recipe takes
+    bool isPieceOf(const EquipCompoundConfig& recipe, const ItemData& piece) const;
+    bool canCompoundEquip(int recipe) const;
 
     // The formula that is to show next: its category, and its place there.
     void setOpenData(std::optional<CompoundItemEvent> data) { _openData = std::move(data); }
@@ -45,6 +48,8 @@ public:
 
     bool canCompound(int page) const;
     void updateComoundRedWid() const; // tells it of each page
+    static constexpr int Icon = 165;  // of the main screen, with a dot while some equipment can be made
+    bool checkCanCompoundEquiptWidget(bool isGet = false, int redType = 0);
 
 private:
     std::optional<CompoundItemEvent> _openData;

@@ -1,4 +1,6 @@
+#include "core/RedPointManager.h"
 #include "events/Forge.h"
+#include "events/Main.h"
 #include "loaddata/Compound.h"
 #include "module/common/window/TabScreen.h"
 #include "state/item/CompoundManager.h"
@@ -7,6 +9,8 @@
 #include <map>
 
 namespace zk {
+
+static constexpr int Items = 1, Equipment = 2; // pages
 
 // Where items and equipment are made out of others.
 class CompoundModule : public TabScreen {
@@ -21,6 +25,7 @@ protected:
 
 private:
     void onRed(const CompoundRedEvent& red);
+    void onIcon(const IconStateEvent&) { updateRed(Equipment); }
 
     std::map<int, bool> _red; // by kind of item
 };
@@ -29,14 +34,13 @@ ZK_MODULE(CompoundModule)
 
 namespace {
 
-constexpr int Items = 1;
 const TabScreen::Page Pages[] = {
     {Items,
      "CompoundPanel",
      307,
      {"image/daojuhecheng1.png", "image/daojuhecheng2.png"},
      {"word/hecheng_daojuhui.png", "word/hecheng_daojuliang.png"}},
-    {2,
+    {Equipment,
      "EquipCompoundPanel",
      308,
      {"image/zhuangbei1.png", "image/zhuangbei2.png"},
@@ -52,6 +56,7 @@ void CompoundModule::registerAll(bool isRegister) {
     TabScreen::registerAll(isRegister);
     addEvent(EventName::COMPOUND_MODULE_CLOSE, &CompoundModule::onClose, isRegister);
     addEvent(EventName::COMPOUND_REDWID_EVENT, &CompoundModule::onRed, isRegister);
+    addEvent(EventName::ICON_FULL_STATE_CHANGE_EVENT, &CompoundModule::onIcon, isRegister);
 }
 
 void CompoundModule::doLoad(const Data& loadData) {
@@ -64,7 +69,8 @@ int CompoundModule::askedPage(const Data& loadData) const { return loadData.as<C
 
 // The kinds of items that can be made all stand on the first page.
 bool CompoundModule::isRed(const Page& page) {
-    return page.number == Items && std::ranges::any_of(_red, [](const auto& kind) { return kind.second; });
+    if (page.number == Equipment) return the<RedPointManager>().isIconMarked(CompoundManager::Icon);
+    return std::ranges::any_of(_red, [](const auto& kind) { return kind.second; });
 }
 void CompoundModule::onRed(const CompoundRedEvent& red) {
     _red[red.fType] = red.state;

@@ -40,7 +40,7 @@ namespace {
 
 constexpr Size Menu{316, 500}, Tree{296, 484}, Panel{728, 500}, Category{288, 60}, Entry{276, 50}, Tab{145, 51};
 constexpr float MenuX = -372, PanelX = 166, BelowTabs = -30;
-constexpr std::size_t FewestPieces = 3;
+constexpr std::size_t FewestPieces = CompoundManager::FewestPieces;
 constexpr int Done = 2014, Failed = 2015;
 
 // The two kinds of recipes.
@@ -100,14 +100,14 @@ void EquipCompoundPanel::onTabClicked(std::size_t tab) {
 }
 
 // Recipes of the tab's own career come first; a slot may have one that serves another or all.
-std::map<int, EquipCompoundPanel::Slots> EquipCompoundPanel::getStepMenu(int star) const {
+std::map<int, EquipCompoundPanel::Slots> EquipCompoundPanel::getStepMenu(const EquipMenuConfig& tab, int star) const {
     std::map<int, Slots> steps;
-    for (int slot : _menu[_tab]->position) {
+    for (int slot : tab.position) {
         const auto& byStar = the<CompoundManager>().getEquipsByPos(slot);
         auto own = byStar.find(star);
         if (own == byStar.end()) continue;
         for (const auto& [step, careers] : own->second)
-            for (int career : {_menu[_tab]->careerType, 1, 2})
+            for (int career : {tab.careerType, 1, 2})
                 if (auto recipe = careers.find(career); recipe != careers.end()) {
                     steps[step][slot] = recipe->second;
                     break;
@@ -123,12 +123,30 @@ void EquipCompoundPanel::buildTree() {
         int star = tab.menuStar[i];
         auto* category = new CompoundTreeNode(Category, tab.menuName[i], Data(StepData{star}));
         _tree->appendNode(category);
-        for (const auto& [step, slots] : getStepMenu(star))
+        for (const auto& [step, slots] : getStepMenu(tab, star))
             category->appendNode(
                 new CompoundTreeChildNode(Entry, std::to_string(step) + "阶装备", Data(StepData{star, step})));
     }
     _tree->closeOtherNodes();
     _tree->layout();
+    showRed();
+}
+
+void EquipCompoundPanel::showRed() {
+    auto canMake = [](const auto& slot) { return the<CompoundManager>().canCompoundEquip(slot.second); };
+    auto canMakeAny = [&](const auto& step) { return std::ranges::any_of(step.second, canMake); };
+    for (std::size_t i = 0; i < _menu.size(); ++i)
+        _tabs->red(int(i) + 1, std::ranges::any_of(_menu[i]->menuStar, [&](int star) {
+                       return std::ranges::any_of(getStepMenu(*_menu[i], star), canMakeAny);
+                   }));
+    for (const Ref<TreeNode>& node : _tree->getChildNodes()) {
+        std::map<int, Slots> steps = getStepMenu(*_menu[_tab], node->getTreeData<StepData>().star);
+        if (auto* category = dynamic_cast<CompoundTreeNode*>(node.get()))
+            category->showCanCompoundIcon(std::ranges::any_of(steps, canMakeAny));
+        for (const Ref<TreeNode>& entry : node->getChildNodes())
+            UIUtil::updateObjRedWid(entry->button(),
+                                    std::ranges::any_of(steps[entry->getTreeData<StepData>().step], canMake));
+    }
 }
 
 void EquipCompoundPanel::onNode(TreeNode* node) {
@@ -162,7 +180,7 @@ void EquipCompoundPanel::onShowEquipSelectClicked() {
     Node* panel = newPanel("#common2plist/tongyong_toudi1.png");
     panel->add<Label>("请选择需要合成的部位", 20, COLOR_NEW_6)->pos(0, Panel.height / 2 - 28);
     int place = 0;
-    std::map<int, Slots> steps = getStepMenu(_star);
+    std::map<int, Slots> steps = getStepMenu(*_menu[_tab], _star);
     for (const auto& [slot, recipe] : steps[_step]) {
         const EquipCompoundConfig* cfg = the<CompoundManager>().getEquipCfgByIndex(recipe);
         if (!cfg) continue;
@@ -174,6 +192,7 @@ void EquipCompoundPanel::onShowEquipSelectClicked() {
         auto* icon = box->add<ItemCell>(cfg->targetEquip.itemId, ItemCellParam{.bind = 1, .notShowDetail = true});
         icon->setStars(_star)->anchor(.5f, .5f)->touchable(false)->pos(Box.width / 2, Box.height / 2 + 14);
         box->add<Label>(L("equipPos_" + std::to_string(slot)), 18, COLOR_NEW_5)->pos(Box.width / 2, 18);
+        UIUtil::updateObjRedWid(box, the<CompoundManager>().canCompoundEquip(recipe));
     }
 }
 
@@ -253,8 +272,7 @@ void EquipCompoundPanel::addCostCells() {
 }
 
 bool EquipCompoundPanel::fits(const ItemData& piece) const {
-    return piece.getItemId() == _recipe->sourceEquip.itemId &&
-           the<EquipManager>().getEquipStar(piece) == _recipe->sourceEquip.star &&
+    return the<CompoundManager>().isPieceOf(*_recipe, piece) &&
            std::ranges::none_of(_pieces, [&](const Piece& in) { return in.item->getPos() == piece.getPos(); });
 }
 
@@ -318,6 +336,7 @@ void EquipCompoundPanel::onGCEquipCoumpRsp(const GCEquipCoumpRsp& answer) {
     the<AudioManager>().playAudio(answer.successState ? Done : Failed);
     _pieces.clear();
     if (_recipe) showRecipe();
+    showRed();
 }
 
 void EquipCompoundPanel::onRule() {

@@ -30,7 +30,8 @@ private:
     // ---- the way to a recipe
     using Slots = std::map<int, int>; // recipe by slot
     void onTabClicked(std::size_t tab);
-    std::map<int, Slots> getStepMenu(int star) const; // by step
+    std::map<int, Slots> getStepMenu(const EquipMenuConfig& tab, int star) const; // by step
+    void showRed();                                                               // on the ways to what can be made
     void buildTree();
     void onNode(TreeNode* node);
     void showBlank();
