@@ -1,7 +1,10 @@
 #include "base/Log.h"
 #include "core/TcpTransport.h"
+#include "engine/Button.h"
 #include "practice/PracticePort.h"
 #include "practice/PracticeTransport.h"
+#include "protocol/Chat.h"
+#include "protocol/Copy.h"
 #include "protocol/Login.h"
 #include "protocol/RoleProp.h"
 #include "state/LoginManager.h"
@@ -142,6 +145,33 @@ TEST_F(Net, AServerThatKeepsDroppingThePlayerLetsHimGo) {
     tap("返回登录");
     wait(1);
     EXPECT_EQ(the<MsgManager>().status(), NetStatus::Closed);
+}
+
+// The network is gone, which the phone doesn't know yet.
+TEST_F(Net, WhatIsBoughtWhileNobodyAnswersIsNotSent) {
+    const CGBuyCopyTimesReq purchase{2401};
+    open("NetState");
+    enterMainScreen();
+    auto* buy = the<Scene>().root()->add<Button>("#common2plist/cm_but_huangse_normal.png", "再买一次", 20.f);
+    buy->pos(the<Scene>().centre())->z(1000)->onTap({buy, [&] {
+                                                         the<MsgManager>().request(purchase);
+                                                         the<MsgManager>().request(CGChatWordReq{.message = "在吗"});
+                                                     }});
+    server().silent = true;
+    wait(10);
+    tap("再买一次");
+    wait(.5);
+    EXPECT_TRUE(sees("没有发出"));
+    wait(1);
+    EXPECT_FALSE(find("没有发出", 2)) << "one tip for both";
+    EXPECT_EQ(sent<CGBuyCopyTimesReq>() + sent<CGChatWordReq>(), 0);
+    the<MsgManager>().request(CGChatWordReq{.message = "自动"});
+    EXPECT_EQ(sent<CGChatWordReq>(), 1) << "nobody has tapped that";
+    server().silent = false;
+    wait(5);
+    tap("再买一次");
+    EXPECT_EQ(sent<CGBuyCopyTimesReq>(), 1);
+    buy->remove();
 }
 
 TEST_F(Net, AnswersMayTakeTheirTime) {

@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "core/EventManager.h"
+#include "core/HeartBeat.h"
 #include "core/Spending.h"
 #include "events/Net.h"
 
@@ -27,6 +28,7 @@ bool MsgManager::dispatchFrame(ByteView frame) {
         WRITE_ERROR("a message without a number", "net");
         return false;
     }
+    the<HeartBeat>().onSign();
     the<SpendingRequests>().onMessage(number);
     auto found = number <= 0xFFFFFFFF ? _kinds.find(std::uint32_t(number)) : _kinds.end();
     if (found == _kinds.end()) {
@@ -52,6 +54,7 @@ void MsgManager::setTransport(std::unique_ptr<Transport> transport) { _transport
 
 void MsgManager::connect(const std::string& host, int port) {
     _handles = true;
+    the<HeartBeat>().onSign();
     the<SpendingRequests>().clear();
     if (!_transport) return;
     _transport->connect(host, port);

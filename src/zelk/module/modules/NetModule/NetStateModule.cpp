@@ -1,6 +1,7 @@
 #include "module/modules/NetModule/NetStateModule.h"
 
 #include "base/Log.h"
+#include "core/HeartBeat.h"
 #include "core/Language.h"
 #include "device/SysUtils.h"
 #include "loaddata/Login.h"
@@ -17,7 +18,7 @@ namespace {
 
 constexpr std::string_view HeartBeatTimer = "Heart_Beat_Schedule", DelayTimer = "Delay_Heart_Beat",
                            ErrorTimer = "delay_show_net_error";
-constexpr double HeartBeat = 5; // seconds
+constexpr double BeatEvery = 5; // seconds
 constexpr int MostUnheard = 3;  // heart beats without any message, then the connection counts as lost
 constexpr double ShortAbsence = 30, LongAbsence = 7200;
 constexpr double BeatAfterReturn = 3, ErrorAfterReturn = 10;
@@ -93,7 +94,7 @@ void NetStateModule::onNetSuccess() {
     _unheard = 0;
     _connectedAt = the<Clock>().running();
     the<SchedulerCaller>().removeCaller(ErrorTimer);
-    the<SchedulerCaller>().addCaller(HeartBeatTimer, {this, &NetStateModule::onHeartBeat}, 0, HeartBeat);
+    the<SchedulerCaller>().addCaller(HeartBeatTimer, {this, &NetStateModule::onHeartBeat}, 0, BeatEvery);
 }
 
 void NetStateModule::onAnswered() {
@@ -137,6 +138,7 @@ void NetStateModule::onHeartBeat() {
         print("client time = " + std::to_string(device) + " server time = " + std::to_string(now) +
               " offset = " + std::to_string(device - now));
     request(CGHeartBeatReq{now});
+    the<HeartBeat>().onBeat();
 }
 
 void NetStateModule::onNetCallback(const std::string& netState) {
