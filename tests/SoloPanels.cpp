@@ -175,6 +175,12 @@ TEST_F(SoloPanels, EveryKillBringsTimeInTheMatrix) {
     shot("matrix-kill");
     wait(20);
     EXPECT_TRUE(sees("剩余时间：00:00"));
+    auto hasBrought = [] { return !the<CopyManager>().getCopyCurrRewards().empty(); };
+    the<CopySceneManager>().checkAndEnterScene({.worldId = 1002});
+    wait(1.5);
+    EXPECT_TRUE(hasBrought()) << "its result is told outside";
+    go(2401);
+    EXPECT_FALSE(hasBrought()) << "that one is another copy";
 }
 
 TEST_F(SoloPanels, ASingleBossIsLeftOnceItIsBeaten) {

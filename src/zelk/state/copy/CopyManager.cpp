@@ -151,6 +151,7 @@ void CopyManager::onEnterWorld() {
     if (!_current) _current = usualProcessor();
     _current->setCurCopyType(type);
     _current->setCurTypeCfg(getCopyTypeCfg(type));
+    if (type != CopyDef::MainScene) _currRewards.clear(); // what the last copy has brought is told outside
     _current->onEnterWorld(sceneId, scene);
     _global->onEnterWorld(sceneId, scene);
 }
