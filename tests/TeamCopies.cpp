@@ -200,7 +200,7 @@ TEST_F(TeamCopies, ABrokenConnectionDoesNotEndTheFight) {
     shot("team-exp-again");
 }
 
-TEST_F(TeamCopies, WhoComesBackFindsHisFriend) {
+TEST_F(TeamCopies, WhoComesBackFindsHisFriendOrTheTown) {
     open("NetState");
     enterMainScreen();
     OtherPlayer friendly(server());
@@ -218,6 +218,15 @@ TEST_F(TeamCopies, WhoComesBackFindsHisFriend) {
     ASSERT_EQ(copyId(), Shrine);
     EXPECT_TRUE(the<WorldManager>().getObj(friendly.id()));
     EXPECT_EQ(friendly->data<PracticeFight>().fighters.size(), 2u);
+
+    server().refuses = true;
+    cut();
+    wait(1);
+    practiceEndFight(*friendly, true);
+    server().refuses = false;
+    wait(5);
+    EXPECT_EQ(copyId(), 0) << "they have finished without him";
+    EXPECT_EQ(the<RoleManager>().getSceneId(), 1001);
 }
 
 TEST_F(TeamCopies, WhoComesBackHasLostHisSeat) {

@@ -346,9 +346,21 @@ void playOthers(PracticePlayer& player) {
     }
 }
 
+// Who has lost his connection in it and is still away comes back to the town.
+void sendHome(PracticeServer& server, const PracticeFight& fight) {
+    for (const PracticeFighter& one : fight.everybody()) {
+        PracticeRole* away = server.player(one.playerId) ? nullptr : server.roleOf(one.playerId);
+        if (!away || away->role.baseAttr[RoleProp::copyId] != fight.copyId) continue;
+        away->role.baseAttr[RoleProp::copyId] = 0;
+        away->role.baseAttr[RoleProp::sceneId] = RoastID;
+        away->battle[RoleProp::hp] = away->battle[RoleProp::maxHp];
+    }
+}
+
 void endFor(PracticePlayer& player, bool isWon) {
     PracticeFight& fight = fightOf(player);
     if (!fight.copyId || std::exchange(fight.isOver, true)) return;
+    sendHome(player.server, fight);
     sceneOf(player).angry.clear();
     practiceDid(player, Deed::fought(fight.copyType));
     for (int key : {fight.copyId, fight.copyType})
