@@ -160,12 +160,13 @@ TEST_F(PeakBattle, FriendsOfThisServerFightSideBySide) {
     the<MsgManager>().request(CGEnterSceneReq{.worldId = Battle});
     wait(1);
     EXPECT_GE(ownSide(), 90) << "also when both have been away";
-    EXPECT_EQ(player().data<PracticeFight>().fighters.size(), 5u);
+    EXPECT_EQ(player().data<PracticeFight>().fighters.size(), 6u) << "the server plays him meanwhile";
     mate.ask(CGEnterSceneReq{.worldId = Battle});
     ASSERT_TRUE(mate->shares<PracticeScene>(player()));
     for (PracticePlayer* one : {&player(), &*mate}) {
         const auto& all = one->data<PracticeFight>().fighters;
-        EXPECT_EQ(std::ranges::find(all, mate.id(), &PracticeFighter::playerId)->kills, 7) << "who comes back";
+        EXPECT_EQ(all.size(), 6u);
+        EXPECT_GE(std::ranges::find(all, mate.id(), &PracticeFighter::playerId)->kills, 7) << "who comes back";
     }
 }
 

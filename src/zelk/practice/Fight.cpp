@@ -147,13 +147,21 @@ struct LeftBattles {
     std::vector<LeftBattle> all{};
 };
 
+// As he stands in it since he has gone. Where battles are joined, the server may play him meanwhile.
+const PracticeFighter* knownIn(const PracticeFight& fight, const PlayerId& id) {
+    for (const auto* all : {&fight.gone, &fight.fighters})
+        if (auto he = std::ranges::find(*all, id, &PracticeFighter::playerId);
+            he != all->end() && (all == &fight.gone || PracticeFightRules::of(fight.copyType).isJoined))
+            return &*he;
+    return nullptr;
+}
+
 // The one that he has left, if nobody has gone on with it.
 LeftBattle* leftBattle(PracticePlayer& player, int copyId) {
     auto& all = player.server.common.data<LeftBattles>().all;
     std::erase_if(all, [now = the<Clock>().now()](const LeftBattle& one) { return one.endsAt <= now; });
     auto left = std::ranges::find_if(all, [&](const LeftBattle& one) {
-        return one.fight.copyId == copyId &&
-               std::ranges::count(one.fight.gone, player.role.playerId, &PracticeFighter::playerId);
+        return one.fight.copyId == copyId && knownIn(one.fight, player.role.playerId);
     });
     return left == all.end() ? nullptr : &*left;
 }
@@ -225,6 +233,22 @@ void addFighters(PracticePlayer& player) {
     if (!own && !rules.camps.empty()) player.setProp(RoleProp::camp, rules.camps.front());
 }
 
+// He comes, and who has played him goes.
+void takePlace(PracticePlayer& player, PracticeFighter himself) {
+    const ObjId figure = "m" + himself.playerId;
+    PracticeScene& scene = sceneOf(player);
+    for (auto* all : {&scene.lying, &scene.away}) all->erase(figure);
+    scene.angry.erase(figure);
+    if (scene.monsters.erase(figure)) practiceTell(player, GCObjLeaveNotify{{figure}});
+    forAll(player, [&](PracticePlayer& one) {
+        PracticeFight& fight = fightOf(one);
+        for (auto* all : {&fight.fighters, &fight.gone})
+            std::erase_if(*all, [&](const PracticeFighter& other) { return other.playerId == himself.playerId; });
+        himself.objId = sideOf(one) == himself.camp ? "" : himself.playerId;
+        fight.fighters.insert(&one == &player ? fight.fighters.begin() : fight.fighters.end(), himself);
+    });
+}
+
 // A battle that others fight already: he finds it as it stands, and they find him in it. Whom the server plays on their
 // side he has to meet first.
 void join(PracticePlayer& player, const PracticeFight& going) {
@@ -243,17 +267,10 @@ void join(PracticePlayer& player, const PracticeFight& going) {
             practiceFoe(player, other, inLine(600, number++));
     }
     PracticeFighter himself{role.playerId, role.roleName, role.career, role.level, role.power, own};
-    auto isHe = [&](const PracticeFighter& one) { return one.playerId == role.playerId; };
-    if (auto before = std::ranges::find_if(fight.gone, isHe); before != fight.gone.end())
+    if (const PracticeFighter* before = knownIn(fight, role.playerId))
         himself.score = before->score, himself.kills = before->kills, himself.deaths = before->deaths;
-    std::erase_if(fight.gone, isHe);
     for (PracticeFighter& other : fight.gone) other.objId = other.camp == own ? "" : other.playerId;
-    fight.fighters.insert(fight.fighters.begin(), himself);
-    for (const auto& other : practiceOthersIn(player)) {
-        himself.objId = sideOf(*other) == own ? "" : role.playerId;
-        fightOf(*other).fighters.push_back(himself);
-        std::erase_if(fightOf(*other).gone, isHe);
-    }
+    takePlace(player, himself);
     tellState(player);
 }
 
@@ -349,7 +366,8 @@ void playOthers(PracticePlayer& player) {
 // Who has lost his connection in it and is still away comes back to the town.
 void sendHome(PracticeServer& server, const PracticeFight& fight) {
     for (const PracticeFighter& one : fight.everybody()) {
-        PracticeRole* away = server.player(one.playerId) ? nullptr : server.roleOf(one.playerId);
+        if (!knownIn(fight, one.playerId) || server.player(one.playerId)) continue;
+        PracticeRole* away = server.roleOf(one.playerId);
         if (!away || away->role.baseAttr[RoleProp::copyId] != fight.copyId) continue;
         away->role.baseAttr[RoleProp::copyId] = 0;
         away->role.baseAttr[RoleProp::sceneId] = RoastID;
@@ -602,7 +620,7 @@ void practiceTakeUpBattle(PracticePlayer& player, int copyId) {
     LeftBattle* left = leftBattle(player, copyId);
     if (!left) return;
     sceneOf(player) = left->scene;
-    sceneOf(player).sides[id] = std::ranges::find(left->fight.gone, id, &PracticeFighter::playerId)->camp;
+    sceneOf(player).sides[id] = knownIn(left->fight, id)->camp;
 }
 
 // Whose last foe has gone has won. Who comes back after a broken connection has left already.

@@ -67,7 +67,8 @@ struct PeakSeason : GCGetCross3v3PlayerDataRsp {
 struct Invited { // people who are about to come
     std::vector<PlayerId> people{};
 };
-struct Purse { // in this battle
+struct Purse {
+    double battle = 0; // when it ends
     std::int64_t spent = 0;
     std::map<int, int> bought{};
 };
@@ -249,19 +250,15 @@ void castTeams(PracticePlayer& player) {
     }
 }
 
-// He has come to a battle that goes on, and who has played him goes.
-void takePlace(PracticePlayer& player) {
-    const PlayerId& id = player.role.playerId;
-    PracticeScene& scene = player.data<PracticeScene>();
-    for (auto* all : {&scene.lying, &scene.away}) all->erase("m" + id);
-    scene.angry.erase("m" + id);
-    if (scene.monsters.erase("m" + id)) practiceTell(player, GCObjLeaveNotify{{"m" + id}});
-    auto& own = player.data<PracticeFight>().fighters;
-    own.erase(std::remove_if(own.begin() + 1, own.end(), [&](auto& one) { return one.playerId == id; }), own.end());
-    for (const auto& other : practiceOthersIn(player)) {
-        auto& fighters = other->data<PracticeFight>().fighters;
-        if (std::ranges::count(fighters, id, &PracticeFighter::playerId) > 1)
-            fighters.erase(std::ranges::find(fighters, id, &PracticeFighter::playerId));
+// So is who has left it, until he comes back.
+void playGone(PracticePlayer& player) {
+    PracticeFight& fight = player.data<PracticeFight>();
+    for (PracticeFighter& one : std::exchange(fight.gone, {})) {
+        bool isMate = one.camp == fight.fighters.front().camp;
+        one.objId = isMate ? "" : "m" + one.playerId;
+        if (!isMate && !player.data<PracticeScene>().monsters.contains(one.objId))
+            practiceFoe(player, one, practicePosition(player));
+        fight.fighters.push_back(one);
     }
 }
 
@@ -272,11 +269,10 @@ void enterBattle(PracticePlayer& player) {
         std::ranges::count(peak.done, player.role.playerId))
         return player.error(NoMatch);
     practiceEnterScene(player, BattleCopy, BattleCopy);
+    if (Purse& purse = player.data<Purse>(); purse.battle != peak.endsAt) purse = {.battle = peak.endsAt};
     PracticeFight& fight = player.data<PracticeFight>();
-    if (!fight.ownScore()) player.renew<Purse>(); // he hasn't been in it before
     fight.secondsLeft = std::min(fight.secondsLeft, practicePeakTime(player.server));
     if (practiceOthersIn(player).empty()) castTeams(player);
-    else takePlace(player);
 }
 const PracticeEntrance battle(BattleCopy, enterBattle);
 
@@ -341,6 +337,7 @@ ZK_ON_SECOND {
     for (const PlayerId& guest : std::exchange(player.data<Invited>().people, {})) join(player, guest);
     const PracticeFight& fight = player.data<PracticeFight>();
     bool fights = fight.copyType == CopyDef::PeakBattle && !fight.isOver;
+    if (fights) playGone(player);
     practiceChangeForm(player, fights ? practicePeakForm(player.server, player.role.playerId) : 0);
 }
 
