@@ -176,6 +176,31 @@ TEST_F(Championship, ADuelIsFoughtWithTheLivesThatAreLeft) {
     EXPECT_EQ(the<RoleManager>().getCopyId(), 0) << "once in a round";
 }
 
+TEST_F(Championship, ADuelGoesOnAfterABrokenConnection) {
+    open("NetState");
+    begin();
+    cup().entries[player().role.playerId] = {.battleId = 2, .lives = 4};
+    passTo(GoldBattlePhase::Fight, 1);
+    the<MsgManager>().request(CGEnterSceneReq{.worldId = Duel});
+    wait(12);
+    ASSERT_EQ(the<RoleManager>().getCopyId(), Duel);
+    auto& fight = player().data<PracticeFight>();
+    fight.fighters[0].deaths = 1, fight.fighters[1].deaths = 2;
+    std::string rival = fight.fighters[1].roleName;
+    int secondsLeft = fight.secondsLeft;
+    wait(1.1);
+    cut();
+    wait(5);
+    ASSERT_EQ(the<RoleManager>().getCopyId(), Duel);
+    const auto& again = player().data<PracticeFight>();
+    EXPECT_EQ(again.fighters[1].roleName, rival);
+    EXPECT_LE(again.secondsLeft, secondsLeft - 4);
+    EXPECT_EQ(data().lifeCount, 3);
+    EXPECT_LE(data().rivalInfo->lifeCount, 3);
+    EXPECT_FALSE(isOpen("FightWait")) << "there is no second countdown";
+    shot("championship-again");
+}
+
 TEST_F(Championship, WhoLeavesHisDuelOrMissesItIsOut) {
     begin();
     cup().entries[player().role.playerId] = {.battleId = 2};

@@ -253,6 +253,7 @@ void takePlace(PracticePlayer& player, PracticeFighter himself) {
 // side he has to meet first.
 void join(PracticePlayer& player, const PracticeFight& going) {
     PracticeFight& fight = fightOf(player) = going;
+    player.data<PracticeRival>() = {};
     fight.seen.clear(), fight.picked.clear();
     for (const PracticeBoss& boss : practiceBosses(player))
         if (!boss.backIn) fight.seen.insert(boss.objId); // as he came in
