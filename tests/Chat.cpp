@@ -247,6 +247,25 @@ TEST_F(ChatWindow, TalksAndIsAnswered) {
     shot("chat-private");
 }
 
+TEST_F(ChatWindow, KeepsWhatNobodyWouldGet) {
+    open("NetState");
+    enterGame();
+    open(ChatLoadData{});
+    wait(.4);
+    server().silent = true; // the network is gone, which the phone doesn't know yet
+    wait(10);
+    type("还在吗");
+    tap("发送");
+    wait(.5);
+    EXPECT_TRUE(sees("没有发出"));
+    EXPECT_TRUE(sees("还在吗"));
+    shot("chat-not-sent");
+    server().silent = false;
+    wait(6);
+    tap("发送");
+    EXPECT_EQ(sent<CGChatWordReq>(), 1);
+}
+
 TEST_F(ChatWindow, ComesBackWhenItIsAskedForOnItsWayOut) {
     enterGame();
     open(ChatLoadData{});

@@ -3,7 +3,6 @@
 #include "engine/Button.h"
 #include "practice/PracticePort.h"
 #include "practice/PracticeTransport.h"
-#include "protocol/Chat.h"
 #include "protocol/Copy.h"
 #include "protocol/Login.h"
 #include "protocol/RoleProp.h"
@@ -149,13 +148,12 @@ TEST_F(Net, AServerThatKeepsDroppingThePlayerLetsHimGo) {
 
 // The network is gone, which the phone doesn't know yet.
 TEST_F(Net, WhatIsBoughtWhileNobodyAnswersIsNotSent) {
-    const CGBuyCopyTimesReq purchase{2401};
     open("NetState");
     enterMainScreen();
     auto* buy = the<Scene>().root()->add<Button>("#common2plist/cm_but_huangse_normal.png", "再买一次", 20.f);
     buy->pos(the<Scene>().centre())->z(1000)->onTap({buy, [&] {
-                                                         the<MsgManager>().request(purchase);
-                                                         the<MsgManager>().request(CGChatWordReq{.message = "在吗"});
+                                                         the<MsgManager>().request(CGBuyCopyTimesReq{2401});
+                                                         the<MsgManager>().request(CGBuyCopyTimesReq{2402});
                                                      }});
     server().silent = true;
     wait(10);
@@ -164,13 +162,14 @@ TEST_F(Net, WhatIsBoughtWhileNobodyAnswersIsNotSent) {
     EXPECT_TRUE(sees("没有发出"));
     wait(1);
     EXPECT_FALSE(find("没有发出", 2)) << "one tip for both";
-    EXPECT_EQ(sent<CGBuyCopyTimesReq>() + sent<CGChatWordReq>(), 0);
-    the<MsgManager>().request(CGChatWordReq{.message = "自动"});
-    EXPECT_EQ(sent<CGChatWordReq>(), 1) << "nobody has tapped that";
+    EXPECT_EQ(sent<CGBuyCopyTimesReq>(), 0);
+    the<MsgManager>().request(CGBuyCopyTimesReq{2403});
+    EXPECT_EQ(sent<CGBuyCopyTimesReq>(), 1) << "nobody has tapped that";
+    forgetSent();
     server().silent = false;
     wait(5);
     tap("再买一次");
-    EXPECT_EQ(sent<CGBuyCopyTimesReq>(), 1);
+    EXPECT_EQ(sent<CGBuyCopyTimesReq>(), 2);
     buy->remove();
 }
 

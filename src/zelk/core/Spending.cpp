@@ -24,9 +24,8 @@ SpendingEntry::SpendingEntry(std::string_view request, std::string_view answer) 
 
 bool SpendingRequests::maySend(std::string_view name, ByteView frame) {
     auto answer = answers().find(name);
-    bool spends = answer != answers().end();
-    if ((spends || name.starts_with("CGChat")) && the<HeartBeat>().refuses()) return false;
-    if (!spends) return true;
+    if (answer == answers().end()) return true;
+    if (the<HeartBeat>().refuses()) return false;
     double now = the<Clock>().running();
     std::erase_if(_sent, [now](const Sent& sent) { return sent.until <= now; });
     if (std::ranges::any_of(_sent, [frame](const Sent& sent) { return std::ranges::equal(sent.frame, frame); }))

@@ -2,6 +2,7 @@
 
 #include "base/PlayerText.h"
 #include "base/Utf8.h"
+#include "core/HeartBeat.h"
 #include "core/Notices.h"
 #include "core/Tables.h"
 #include "device/VoicePlayer.h"
@@ -145,10 +146,11 @@ bool ChatManager::checkSendPermission(int channel) const {
     if (channel == ENUM::CHAT_CHANNEL::GUILD && !the<GangManager>().isGangMember())
         return tellKey("system_packet_add_guild"), false;
     if (channel == ENUM::CHAT_CHANNEL::TEAM && !the<TeamsManager>().hasTeam()) return tellKey("chat_no_team"), false;
-    return channel != ENUM::CHAT_CHANNEL::SYSTEM;
+    return channel != ENUM::CHAT_CHANNEL::SYSTEM && !the<HeartBeat>().refuses();
 }
 
 void ChatManager::sendWordMsg(CGChatWordReq message) {
+    if (the<HeartBeat>().refuses()) return;
     message.message = plainLine(message.message);
     request(message);
 }
