@@ -209,6 +209,19 @@ TEST_F(CopyFights, SoloCopyIsLost) {
     EXPECT_TRUE(sees("挑战时间已用完"));
 }
 
+TEST_F(CopyFights, WhoComesBackTooLateHasLost) {
+    open("NetState");
+    enterMainScreen();
+    go(2211);
+    the<HangupManager>().setHangup(false);
+    fight().secondsLeft = 3;
+    server().refuses = true;
+    cut();
+    wait(5);
+    server().refuses = false;
+    EXPECT_TRUE(comes([&] { return sees("很遗憾，挑战失败了"); }, 6));
+}
+
 // From floor to floor through the gates, and out after the last one.
 TEST_F(CopyFights, TowerIsClimbed) {
     enterMainScreen();

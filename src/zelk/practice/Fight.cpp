@@ -156,10 +156,14 @@ const PracticeFighter* knownIn(const PracticeFight& fight, const PlayerId& id) {
     return nullptr;
 }
 
-// The one that he has left, if nobody has gone on with it.
+// The one that he has left, if nobody has gone on with it. Where time decides, he also finds one that is lost by now.
 LeftBattle* leftBattle(PracticePlayer& player, int copyId) {
+    constexpr double FoundFor = 3600; // seconds
     auto& all = player.server.common.data<LeftBattles>().all;
-    std::erase_if(all, [now = the<Clock>().now()](const LeftBattle& one) { return one.endsAt <= now; });
+    std::erase_if(all, [now = the<Clock>().now()](const LeftBattle& one) {
+        bool isLost = one.fight.secondsLeft > 0 && !PracticeFightRules::of(one.fight.copyType).isEndless;
+        return one.endsAt + (isLost ? FoundFor : 0) <= now;
+    });
     auto left = std::ranges::find_if(all, [&](const LeftBattle& one) {
         return one.fight.copyId == copyId && knownIn(one.fight, player.role.playerId);
     });
@@ -507,7 +511,8 @@ void practiceBeginFight(PracticePlayer& player) {
             PracticeFightRules::of(fight.copyType).isJoined || (isOfTeam(fight.copyType) && wasIn(going, player)))
             return join(player, going);
     if (LeftBattle* left = leftBattle(player, fight.copyId)) {
-        left->fight.secondsLeft = std::min(fight.secondsLeft, clampTo<int>(left->endsAt - the<Clock>().now()) + 1);
+        int secondsLeft = std::max(0, clampTo<int>(left->endsAt - the<Clock>().now())) + 1;
+        left->fight.secondsLeft = std::min(fight.secondsLeft, secondsLeft);
         join(player, left->fight);
         left->endsAt = 0;
         return;
