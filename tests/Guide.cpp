@@ -10,6 +10,7 @@
 #include "module/LayerManager.h"
 #include "module/modules/GuideModule/GuidePlaces.h"
 #include "practice/PracticeServer.h"
+#include "practice/World.h"
 #include "protocol/CopyRoom.h"
 #include "protocol/Guide.h"
 #include "protocol/RoleProp.h"
@@ -606,6 +607,29 @@ TEST_F(Beginner, IsLedFromTheFirstMinute) {
     EXPECT_EQ(the<RoleManager>().getPlayerId(), id);
     EXPECT_TRUE(the<GuideManager>().isGuideDone(136001));
     EXPECT_TRUE(the<GuideManager>().getGuideMap().empty());
+}
+
+TEST_F(Beginner, MeetsHisFirstBossesInTrials) {
+    struct Case {
+        int guide, copyId, level;
+    };
+    require<GuideConfig>().find(136001)->begin.reset(); // he has found his way already
+    createRole();
+    ASSERT_TRUE(comes([&] { return isOpen("Main"); }, 20));
+    PracticePlayer& player = *server().player();
+    for (const Case& one : {Case{136009, 111103, 50}, {136010, 105107, 56}}) {
+        SCOPED_TRACE(one.copyId);
+        while (player.role.level < one.level) practiceGainExp(player, 20000, 0);
+        auto isIn = [&] {
+            close("TaskTalk");
+            return the<RoleManager>().getCopyId() == one.copyId;
+        };
+        ASSERT_TRUE(comes(isIn, 40));
+        EXPECT_TRUE(comes([&] { return sees("挑战成功"); }, 60));
+        shot("guide-boss-" + std::to_string(one.copyId));
+        EXPECT_TRUE(comes([&] { return the<GuideManager>().isGuideDone(one.guide); }, 10));
+        EXPECT_TRUE(comes([] { return the<RoleManager>().getCopyId() == 0; }, 40));
+    }
 }
 
 // ---- functions to come
