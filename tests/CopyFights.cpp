@@ -275,6 +275,32 @@ TEST_F(CopyFights, RuneTowerIsClimbed) {
     EXPECT_EQ(copyId(), 0);
 }
 
+TEST_F(CopyFights, HeroesFightOnInTheRuneTower) {
+    enterMainScreen();
+    go(3401);
+    auto& player = *server().player();
+    player.battle[RoleProp::attack] = 1;
+    auto fall = [&] {
+        for (int i = 0; i < 60 && player.prop(RoleProp::hp); ++i) player.setProp(RoleProp::hp, 1), wait(1);
+        wait(.5);
+        EXPECT_TRUE(sees("秒变身长剑仙复活"));
+    };
+    fall();
+    EXPECT_FALSE(sees("阵亡"));
+    wait(6);
+    EXPECT_FALSE(sees("秒变身长剑仙复活"));
+    EXPECT_EQ(player.prop(RoleProp::awakeId), 1001);
+    EXPECT_GT(player.prop(RoleProp::hp), 0);
+    fall();
+    EXPECT_TRUE(sees("阵亡")) << "the first of them";
+    shot("rune-tower-heroes");
+    wait(6);
+    EXPECT_EQ(player.prop(RoleProp::awakeId), 1002);
+    the<CopyManager>().leave();
+    wait(3);
+    EXPECT_EQ(player.prop(RoleProp::awakeId), 0);
+}
+
 TEST_F(CopyFights, WavesBossesAndRankings) {
     enterMainScreen();
     go(105002);

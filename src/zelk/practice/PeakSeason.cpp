@@ -338,7 +338,8 @@ ZK_ON_SECOND {
     const PracticeFight& fight = player.data<PracticeFight>();
     bool fights = fight.copyType == CopyDef::PeakBattle && !fight.isOver;
     if (fights) playGone(player);
-    practiceChangeForm(player, fights ? practicePeakForm(player.server, player.role.playerId) : 0);
+    practiceChangeForm(player,
+                       fights ? practicePeakForm(player.server, player.role.playerId) : practiceTowerHero(player));
 }
 
 // ---- teams

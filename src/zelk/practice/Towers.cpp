@@ -7,7 +7,6 @@
 #include "protocol/Tower.h"
 #include "tables/Copy.h"
 #include "tables/Item.h"
-#include "tables/Role.h"
 
 #include <algorithm>
 
@@ -216,34 +215,6 @@ ZK_ANSWER(CGGetRubbleTowerDailyRewardReq) {
     Towers& towers = towersOf(player);
     const RuneTowerConfig* floor = require<RuneTowerConfig>().find(towers.runeFloor);
     if (floor && !std::exchange(towers.isRuneClaimed, true)) practiceGive(player, floor->dailyReward, TowerReason);
-}
-
-// ---- the heroes of the rune tower
-
-struct TowerHeroes {
-    std::vector<int> order{}; // by place, 0 for none
-    ZK_FIELDS(order)
-};
-
-static void tellHeroes(PracticePlayer& player) {
-    std::vector<int>& order = player.data<TowerHeroes>().order;
-    if (order.empty())
-        for (auto& [id, hero] : require<AwakeConfig>()) order.push_back(int(id.number));
-    GCGetRubbleTowerAwakeDataRsp answer;
-    for (int id : order) answer.awakeData.push_back({id, 0});
-    player.send(answer);
-}
-
-ZK_ANSWER(CGGetRubbleTowerAwakeDataReq) { tellHeroes(player); }
-
-ZK_ANSWER(CGRubbleTowerSetAwakeReq) {
-    std::vector<int>& order = player.data<TowerHeroes>().order;
-    for (int& hero : order)
-        if (request.changeAwakeMap.contains(hero)) hero = 0;
-    for (auto [id, place] : request.changeAwakeMap)
-        if (place >= 1 && place <= int(order.size()) && require<AwakeConfig>().find(id))
-            order[std::size_t(place) - 1] = id;
-    tellHeroes(player);
 }
 
 } // namespace zk

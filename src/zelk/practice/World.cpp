@@ -8,6 +8,7 @@
 #include "practice/Activities.h"
 #include "practice/Buffs.h"
 #include "practice/Fight.h"
+#include "practice/Forms.h"
 #include "practice/Friends.h"
 #include "practice/People.h"
 #include "protocol/Coins.h"
@@ -269,6 +270,7 @@ PracticePlayer* lastRival(PracticePlayer& player) {
 void die(PracticePlayer& player, const ObjRecord& killer) {
     std::erase_if(sceneOf(player).angry, [&](const auto& one) { return one.second == player.role.playerId; });
     practiceTell(player, GCObjStatusNotify{player.role.playerId, ObjStatus::DEAD});
+    if (practiceHeroFollows(player)) return;
     player.send(GCPlayerDeadNotify{killer.objId, killer.objName, killer.level});
     practiceKilledBy(player, ObjType::isImage(killer.objId) ? killer.objId.substr(1) : killer.objId);
     PracticePlayer* rival = lastRival(player);

@@ -6,7 +6,10 @@
 
 namespace zk {
 
-void AwakeCopyUI::registerAll(bool isRegister) { registerCmd(&AwakeCopyUI::onGetRubbleTowerReliveTimeRsp, isRegister); }
+void AwakeCopyUI::registerAll(bool isRegister) {
+    registerCmd(&AwakeCopyUI::onGetRubbleTowerReliveTimeRsp, isRegister);
+    registerCmd(&AwakeCopyUI::onRelive, isRegister);
+}
 
 void AwakeCopyUI::dispose() {
     if (!isDisposed()) {

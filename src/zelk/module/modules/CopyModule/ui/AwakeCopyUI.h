@@ -1,6 +1,7 @@
 #pragma once
 #include "module/modules/CopyModule/ui/AwakeReviveCopyUI.h"
 #include "module/modules/CopyModule/ui/CopyInfoUI.h"
+#include "protocol/World.h"
 
 namespace zk {
 
@@ -14,6 +15,7 @@ protected:
 
 private:
     void onGetRubbleTowerReliveTimeRsp(const GCGetRubbleTowerReliveTimeRsp& relive);
+    void onRelive(const GCPlayerReliveRsp&) { removeAwakeReviveUI(); }
     void removeAwakeReviveUI();
 
     Ref<AwakeReviveCopyUI> _awakeReviveUI;
