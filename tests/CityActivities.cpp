@@ -166,6 +166,19 @@ TEST_F(CityActivities, TheBonfireComesAndGoesAroundHim) {
     EXPECT_FALSE(sees("切换"));
 }
 
+TEST_F(CityActivities, ChestsAreToldTenSecondsAhead) {
+    the<Clock>().stopByHand(Date::at(2026, 12, 22, 10, 49, 40));
+    start();
+    wait(5);
+    EXPECT_FALSE(isOpen("FightWait"));
+    wait(8);
+    EXPECT_TRUE(isOpen("FightWait"));
+    shot("chests-come");
+    wait(14);
+    EXPECT_FALSE(isOpen("FightWait"));
+    EXPECT_TRUE(sees("宝箱"));
+}
+
 TEST_F(CityActivities, TheHuntingHoursBeginWhileHeHunts) {
     the<Clock>().stopByHand(Date::at(2026, 12, 22, 11, 59, 40));
     start();

@@ -45,6 +45,7 @@ struct CityThings {
     std::map<ObjId, ObjRecord> all{};
     int laid = 0;
     MapPos place{};
+    bool comeSoon = false; // he has been told of the chests
 };
 
 void lay(PracticePlayer& player, std::uint32_t type, std::string name, MapPos pos) {
@@ -104,7 +105,10 @@ ZK_ON_SECOND {
     if (player.data<PracticeScene>().sceneId != City) return void(player.data<CityThings>() = {});
     CityDay& day = dayOf(player);
     const auto* cfg = require<CityCollectConfig>().find(1);
-    if (cfg && day.chests < cfg->collectCount && practiceActTime(CopyDef::CollectId) > 0) {
+    int time = cfg && day.chests < cfg->collectCount ? practiceActTime(CopyDef::CollectId) : 0;
+    bool comeSoon = time < 0 && time >= -10;
+    if (!std::exchange(player.data<CityThings>().comeSoon, comeSoon) && comeSoon) player.send(GCBrushBoxNotify{});
+    if (time > 0) {
         findChest(player, day, cfg->collectCount);
         layChests(player);
     } else {
