@@ -123,12 +123,12 @@ GangMember* GangManager::getMember(const PlayerId& playerId) {
 void GangManager::setGangMemberData(const GCGangChangeNotify& change) {
     GangRecord& gang = getGangInfoData();
     for (const auto& [playerId, member] : change.memberMap) {
-        if (const GangMember* before = getMember(playerId)) gang.gangPower -= before->power;
+        if (const GangMember* before = getMember(playerId)) gang.gangPower = subClamped(gang.gangPower, before->power);
         if (member.post == GangPost::Outside) {
             gang.memberList.erase(playerId);
             continue;
         }
-        gang.gangPower += member.power;
+        gang.gangPower = addClamped(gang.gangPower, member.power);
         gang.memberList[playerId] = member;
     }
     if (!change.memberMap.empty()) gang.memberCount = int(gang.memberList.size());
