@@ -319,13 +319,6 @@ Ref<Action> scaleTo(float time, float x, float y) {
         };
     });
 }
-Ref<Action> scaleBy(float time, float factor) {
-    return over(time, [factor](Node& node) {
-        return [from = Point{node.scaleX(), node.scaleY()}, factor](Node& n, float share) {
-            n.scale(from.x * mix(1, factor, share), from.y * mix(1, factor, share));
-        };
-    });
-}
 Ref<Action> rotateTo(float time, float degrees) {
     return over(time, [degrees](Node& node) {
         return [from = node.rotation(), degrees](Node& n, float share) { n.rotation(mix(from, degrees, share)); };
@@ -341,11 +334,6 @@ Ref<Action> turnTo(float time, float degrees) {
         return [from = node.turn(), degrees](Node& n, float share) { n.turn(mix(from, degrees, share)); };
     });
 }
-Ref<Action> turnBy(float time, float degrees) {
-    return over(time, [degrees](Node& node) {
-        return [from = node.turn(), degrees](Node& n, float share) { n.turn(from + degrees * share); };
-    });
-}
 Ref<Action> fadeTo(float time, float opacity) {
     return over(time, [opacity](Node& node) {
         return [from = node.opacity(), opacity](Node& n, float share) { n.opacity(mix(from, opacity, share)); };
@@ -355,16 +343,6 @@ Ref<Action> fadeIn(float time) {
     return over(time, [](Node&) { return [](Node& n, float share) { n.opacity(255 * share); }; });
 }
 Ref<Action> fadeOut(float time) { return fadeTo(time, 0); }
-Ref<Action> tintTo(float time, Color to) {
-    return over(time, [to](Node& node) {
-        return [from = node.color(), to](Node& n, float share) {
-            auto part = [share](int a, int b) {
-                return std::uint8_t(std::clamp(mix(float(a), float(b), share), 0.f, 255.f));
-            };
-            n.color({part(from.r, to.r), part(from.g, to.g), part(from.b, to.b), part(from.a, to.a)});
-        };
-    });
-}
 Ref<Action> delay(float time) {
     return over(time, [](Node&) { return [](Node&, float) {}; });
 }

@@ -53,15 +53,12 @@ Ref<Action> jumpBy(float time, Point by, float height, int jumps = 1);
 Ref<Action> jumpTo(float time, Point to, float height, int jumps = 1);
 Ref<Action> scaleTo(float time, float to);
 Ref<Action> scaleTo(float time, float x, float y);
-Ref<Action> scaleBy(float time, float factor);
 Ref<Action> rotateTo(float time, float degrees);
 Ref<Action> rotateBy(float time, float degrees);
 Ref<Action> turnTo(float time, float degrees); // about the vertical axis
-Ref<Action> turnBy(float time, float degrees);
 Ref<Action> fadeTo(float time, float opacity);
 Ref<Action> fadeIn(float time);  // from 0, whatever the opacity was
 Ref<Action> fadeOut(float time); // from the present opacity
-Ref<Action> tintTo(float time, Color to);
 Ref<Action> delay(float time);
 Ref<Action> show();
 Ref<Action> hide();

@@ -28,12 +28,6 @@ public:
     float fontSize() const { return _box.size; }
     Color color() const { return _box.color; }
     Color outlineColor() const { return _box.outlineColor; }
-    float outlineWidth() const { return _box.outline; }
-    Color shadowColor() const { return _shadow; }
-    Point shadowOffset() const { return _shadowOffset; }
-    bool isBold() const { return _box.bold; }
-    bool isSlant() const { return _box.slant; }
-    bool isUnderlined() const { return _run.underline; }
     float letterSpacing() const { return _box.letterSpacing; }
     float lineSpacing() const { return _box.lineSpacing; }
     float wrapWidth() const { return _box.width; }

@@ -29,7 +29,6 @@ struct Node::Extras {
     Callback<Claim(const TouchEvent&)> onTouch;
     Callback<void(Node*)> onTap;
     std::map<std::string, Data, std::less<>> values;
-    bool paused = false;
     std::optional<Hold> hold;
 };
 
@@ -429,11 +428,6 @@ bool Node::hasActions() const {
                                   [](const Extras::Run& run) { return !run.action->isStopped(); });
 }
 
-void Node::pauseActions(bool pause) {
-    extras().paused = pause;
-    updateTicking();
-}
-
 Node* Node::onEnter(Callback<void()> handler) {
     extras().onEnter = std::move(handler);
     return this;
@@ -446,7 +440,7 @@ Node* Node::onExit(Callback<void()> handler) {
 
 void Node::updateTicking() {
     bool wants =
-        _running && (_needsUpdate || (_extras && !_extras->paused && (_extras->onFrame || !_extras->actions.empty())));
+        _running && (_needsUpdate || (_extras && (_extras->onFrame || !_extras->actions.empty())));
     if (wants == (_ticking >= 0)) return;
     Scene& scene = the<Scene>();
     if (wants) {
@@ -463,10 +457,10 @@ void Node::tick(float dt, bool actions) {
     Ref<Node> held = this;
     if (!actions) {
         if (_needsUpdate) update(dt);
-        if (_extras && !_extras->paused && _extras->onFrame && _running) _extras->onFrame(dt);
+        if (_extras && _extras->onFrame && _running) _extras->onFrame(dt);
         return;
     }
-    if (!_extras || _extras->paused) return;
+    if (!_extras) return;
     for (std::size_t i = 0, count = _extras->actions.size(); i < std::min(count, _extras->actions.size()) && _running;
          ++i) {
         Ref<Action> action = _extras->actions[i].action;

@@ -144,7 +144,6 @@ public:
     void stopAction(int tag);
     Action* action(int tag) const;
     bool hasActions() const;
-    void pauseActions(bool pause); // also the frame handler
     Node* onEnter(Callback<void()> handler);
     Node* onExit(Callback<void()> handler);
 

@@ -76,6 +76,5 @@ const Glyph& GlyphCache::get(char32_t code, const FontStyle& style, float outlin
 // The signs of the font sit well in a line of 1.2 times their size.
 float GlyphCache::ascent(float size) const { return size * .95f; }
 float GlyphCache::descent(float size) const { return size * .25f; }
-bool GlyphCache::hasFont() const { return openFont(16, 0, false, false) != nullptr; }
 
 } // namespace zk

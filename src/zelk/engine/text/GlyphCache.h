@@ -31,7 +31,6 @@ public:
     const Glyph& get(char32_t code, const FontStyle& style, float outline = 0);
     float ascent(float size) const;  // of a line over its base line
     float descent(float size) const; // and below it, as a positive number
-    bool hasFont() const;
 
 private:
     struct Inner;

@@ -119,8 +119,6 @@ bool TipsWordManager::preProcessError(const GCError& error) {
         }
         return true;
     }
-    for (const auto& handler : _errorHandlers)
-        if (handler(error.errorcode, error.param)) return true;
     return false;
 }
 

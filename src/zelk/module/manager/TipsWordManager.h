@@ -28,10 +28,6 @@ public:
     void showErrorCode(int errorcode); // with the number before it for a developer
     void showErrorTips(int errorcode);
     std::string getErrorCodeTips(int errorcode) const; // empty for an unknown code
-    // For features that deal with some codes themselves, and then answer true.
-    void addErrorHandler(Callback<bool(int errorcode, std::int64_t param)> handler) {
-        _errorHandlers.push_back(std::move(handler));
-    }
 
     void showBottomWord(std::string_view word); // in place of the one before
     void showMiddleTips(Node* node);
@@ -48,7 +44,6 @@ private:
     bool _isStart = false;
     Ref<Node> _bottomWordNode;
     Ref<Node> _activityTips;
-    std::vector<Callback<bool(int, std::int64_t)>> _errorHandlers;
 };
 
 } // namespace zk

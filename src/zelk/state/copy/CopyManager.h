@@ -191,7 +191,9 @@ private:
     void onGCGetMiJingInfoRsp(const GCGetMiJingInfoRsp& answer) { _miJing = answer; }
     void onGCAccomplishTowerCopyRsp(const GCAccomplishTowerCopyRsp& answer);
     void onGCUpdateAccomplishCopyNotify(const GCUpdateAccomplishCopyNotify& notify) { _sweep = notify; }
-    void onGCGetAccomplishRewardRsp(const GCGetAccomplishRewardRsp&) { _sweep = {}; }
+    void onGCGetAccomplishRewardRsp(const GCGetAccomplishRewardRsp& answer) {
+        if (answer.copyId == _sweep.copyId) _sweep = {};
+    }
     void onGCCopyRankRsp(const GCCopyRankRsp& answer);
     void onGCCopyResultNotify(const GCCopyResultNotify& result);
     void onGCArenaInfoRsp(const GCArenaInfoRsp& answer) {

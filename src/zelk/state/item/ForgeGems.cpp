@@ -11,7 +11,7 @@
 namespace zk {
 namespace {
 
-enum GemType : int { Red = 1, Blue = 2 };
+constexpr int Red = 1; // of the types of gems
 int levelOf(ItemId gem) { return int(gem & 0xFF); }
 int total(const std::map<int, ItemId>& gems) {
     int levels = 0;
@@ -22,11 +22,6 @@ int total(const std::map<int, ItemId>& gems) {
 } // namespace
 
 GemConfig* ForgeManager::getGemCfg(ItemId gemId) const { return require<GemConfig>().find(gemId); }
-
-int ForgeManager::getGemType(int slot) {
-    const GemHoleConfig* cfg = require<GemHoleConfig>().find(slot);
-    return cfg ? cfg->gemType : int(Blue);
-}
 
 void ForgeManager::setGem(int slot, int hole, ItemId gemId) {
     EqstreData data = the<BagManager>().getEqstreData(slot);

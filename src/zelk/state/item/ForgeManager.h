@@ -48,7 +48,6 @@ public:
 
     // ---- gems
     GemConfig* getGemCfg(ItemId gemId) const;
-    static int getGemType(int slot); // that its holes take: 1 red, any other value blue
     struct GemHoleCfg {
         int gemType = 0;
         std::map<int, ItemId> gemMap{}; // by hole, from 1; empty ones have no entry
