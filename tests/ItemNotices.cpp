@@ -36,7 +36,12 @@ protected:
         PlayerTest::TearDown();
     }
     static ItemRecord item(ItemId itemId, int pos) {
-        return {.itemId = itemId, .sId = ItemSId(itemId), .bagType = GameDef::BAGTYPE_BAG, .pos = pos, .count = 1, .bind = 1};
+        return {.itemId = itemId,
+                .sId = ItemSId(itemId),
+                .bagType = GameDef::BAGTYPE_BAG,
+                .pos = pos,
+                .count = 1,
+                .bind = 1};
     }
     void hold(const ItemRecord& record) { push(GCItemChangeNotify{{record}, 0}); }
     void level(int to) { push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::level, to}}}); }

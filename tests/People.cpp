@@ -1,4 +1,5 @@
 #include "practice/People.h"
+
 #include "practice/PracticeServer.h"
 #include "protocol/GameDef.h"
 #include "state/battle/PvpAcrossManager.h"

@@ -147,9 +147,8 @@ TEST_F(Settings, TheWorldShowsWhomThePlayerWants) {
 TEST_F(Settings, TheWorldShowsOfPlayersWhatIsWanted) {
     open("World");
     Point hero = the<WorldManager>().getHero()->getPosition();
-    std::vector<Ref<ObjInfo>> people{
-        new ObjInfo(ObjRecord{.objId = "p1", .objName = "路人", .pos = {hero.x + 90, hero.y}, .title = 1},
-                    ObjCategory::HUMAN)};
+    std::vector<Ref<ObjInfo>> people{new ObjInfo(
+        ObjRecord{.objId = "p1", .objName = "路人", .pos = {hero.x + 90, hero.y}, .title = 1}, ObjCategory::HUMAN)};
     the<EventManager>().dispatchEvent(EventName::MAP_ADD_SCENE_OBJS, people);
     push(GCObjFollowersNotify{.objId = "p1", .petId = 0x50300001, .magicWeaponId = 0x50300004});
     wait(.1);

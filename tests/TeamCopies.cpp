@@ -141,8 +141,7 @@ TEST_F(TeamCopies, TwoPlayersMeetStartAndFight) {
 
     friendly->battle[RoleProp::attack] = 1000000;
     auto strikeAll = [&] {
-        for (const auto& [id, monster] : std::map(hero().data<PracticeScene>().monsters))
-            friendly.strike(id);
+        for (const auto& [id, monster] : std::map(hero().data<PracticeScene>().monsters)) friendly.strike(id);
         return isOpen("CopyOver");
     };
     EXPECT_TRUE(comes(strikeAll, 30)) << "what one does counts for both";

@@ -91,7 +91,8 @@ MovieArt MovieArt::find(std::uint32_t movie, int action, int direction) {
     std::string start = "figure/" + look->picture + "-";
     int count = 2;
     if (look->kind == "weapon") { // one picture, which the hand turns
-        art.frames.assign(std::size_t(personPose(action).frames), the<PictureCache>().get("figure/" + look->picture + ".png"));
+        art.frames.assign(std::size_t(personPose(action).frames),
+                          the<PictureCache>().get("figure/" + look->picture + ".png"));
         return art;
     }
     bool isPerson = look->kind == "person", isWalker = look->kind == "walker", isMonster = look->kind == "monster";

@@ -439,8 +439,7 @@ Node* Node::onExit(Callback<void()> handler) {
 }
 
 void Node::updateTicking() {
-    bool wants =
-        _running && (_needsUpdate || (_extras && (_extras->onFrame || !_extras->actions.empty())));
+    bool wants = _running && (_needsUpdate || (_extras && (_extras->onFrame || !_extras->actions.empty())));
     if (wants == (_ticking >= 0)) return;
     Scene& scene = the<Scene>();
     if (wants) {

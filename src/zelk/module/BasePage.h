@@ -5,8 +5,8 @@
 namespace zk {
 
 // A page inside a screen: a tab, a panel, an info page. It lives in a container node from the start, loads once, and is
-// shown and hidden with its root. Its owner, most often a PageHost, disposes it; its nodes then vanish over the following
-// frames.
+// shown and hidden with its root. Its owner, most often a PageHost, disposes it; its nodes then vanish over the
+// following frames.
 class BasePage : public Processable {
 public:
     explicit BasePage(Node* container);

@@ -156,9 +156,7 @@ const PlayerInfo* practiceOther(const PlayerId& id) {
     return &(people[id] = {id, role.roleName, role.career, practicePersonVip(number)});
 }
 
-ZK_ANSWER(CGSystemSettingsReq) {
-    player.data<Privacy>().refuses = !request.data.empty() && request.data.front() == 1;
-}
+ZK_ANSWER(CGSystemSettingsReq) { player.data<Privacy>().refuses = !request.data.empty() && request.data.front() == 1; }
 
 ZK_ANSWER(CGChatWordReq) {
     GCChatWordNotify word{

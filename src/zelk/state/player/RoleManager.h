@@ -113,7 +113,7 @@ public:
     int getOpenServerDay() const;                 // 1 on the day on which the server opened, and while that is unknown
     double getServerTimeOff() const { return 0; } // there is one clock
 
-    int getPkValue(std::int64_t punishTime = -1) const; // minutes, rounded up
+    int getPkValue(std::int64_t punishTime = -1) const;                      // minutes, rounded up
     int getPkBuffTime() const { return int(getProp(RoleProp::punishTime)); } // seconds left of the punishment
     std::int64_t getPkChangeTime() const { return _pkChangeTime; }
     void resetPkChangeTime();

@@ -32,7 +32,7 @@ public:
     void findWayOrTransfer(const TaskData& task, std::string_view from = {}); // walks in the same scene, else flies
     void toRunDailyTask();
     Ref<TaskData> taskWith(const ObjId& person) const; // of those in the list, the first that leads to him now
-    void endTalk(const TaskData& task);                              // the hero has heard whom the task names
+    void endTalk(const TaskData& task);                // the hero has heard whom the task names
     TaskData* getLastTask() const { return getTaskById(_lastTask); } // that the player has acted on
     void setLastTaskId(int taskId) { _lastTask = taskId; }
     void setLastTask() { _lastTask = 0; }

@@ -15,9 +15,9 @@ public:
     void clear() override;
 
     void find(WayTarget target); // walks there, and attacks on arrival where auto-fight is allowed
-    void findWay(const std::optional<FindWayEvent>& way);          // findWay(task.way()) walks to where a task is done
-    void flyway(std::optional<WayTarget> target = {}, int line = 0);             // without one to the last place that he walked to
-    void goOnIn(int sceneId, MapPos to, FindWaySelect selectData); // once the scene that is being entered is there
+    void findWay(const std::optional<FindWayEvent>& way); // findWay(task.way()) walks to where a task is done
+    void flyway(std::optional<WayTarget> target = {}, int line = 0); // without one to the last place that he walked to
+    void goOnIn(int sceneId, MapPos to, FindWaySelect selectData);   // once the scene that is being entered is there
     void stopFindWay(int count = 0);
     void resetOldFindInfo() { _last = {}; }
     bool isOnWay() const { return _way.worldId != 0; }

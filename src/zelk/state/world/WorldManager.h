@@ -22,7 +22,7 @@ public:
     WorldObj* getHeroCloned() const { return getObj("hero_clone"); }
     WorldObj* getObj(const ObjId& id) const;
     const std::map<ObjId, Ref<WorldObj>>& getObjs() const { return _objs; } // the hero as well
-    bool isOwnSide(const WorldObj& obj) const;              // in a battle that has sides
+    bool isOwnSide(const WorldObj& obj) const;                              // in a battle that has sides
     // The nearest living foe among the monsters to a point, maybe only of a kind.
     WorldObj* nearestMonster(Point from, std::uint32_t objType = 0) const;
 

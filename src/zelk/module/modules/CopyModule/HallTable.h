@@ -7,7 +7,7 @@
 namespace zk {
 
 struct HallRow {
-    int row; // by which others ask for it
+    int row;                  // by which others ask for it
     int group, funcId, redId; // without a function it opens with the first one of its group
     const char* title;
     std::string_view page;

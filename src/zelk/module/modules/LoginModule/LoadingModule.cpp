@@ -32,7 +32,7 @@ constexpr float Step = 2; // a frame
 constexpr int EndDelay = 5;
 constexpr std::string_view StillTimer = "LoadingModule_still";
 constexpr double StillInterval = 3;
-constexpr int MostStill = 10; // then the player is told
+constexpr int MostStill = 10;    // then the player is told
 constexpr int LoadingScreen = 3; // as the login manager counts
 constexpr float BarWidth = 800, RunnerWay = 790;
 constexpr std::uint32_t Runner = 0x9820000D;

@@ -440,8 +440,8 @@ void WorldModule::updateObjs() {
                             isSet("hideMagicWp") ? 0 : std::uint32_t(obj->getFiled("magicWeaponId")));
         int category = obj->getCategory();
         bool isOther = category == ObjCategory::HUMAN && obj.get() != the<WorldManager>().getHero();
-        bool isUnwanted = (isOther && ++players > _playersShown) ||
-                          (category == ObjCategory::MONSTER && isSet("hideMonster"));
+        bool isUnwanted =
+            (isOther && ++players > _playersShown) || (category == ObjCategory::MONSTER && isSet("hideMonster"));
         figure->second.node->visible(!isUnwanted && !the<ViewManager>().isHidden(category));
         if (std::int64_t before = std::exchange(figure->second.hp, obj->getHp()); obj->getHp() < before)
             showHit(figure->second);

@@ -114,14 +114,10 @@ const DuelLook Single{CopyDef::COPY_ID_PVP_READY,
                       "copyRulePVPTitle",
                       "copyRulePVPRule",
                       "PVPRewardShow"};
-const DuelLook Across{CopyDef::COPY_ID_PVPACROSS_READY,
-                      {CopyDef::PVPAcrossReady, CopyDef::PVPAcross},
-                      "image/biwudahui1.jpg",
-                      "word/shaluzhanchang_zi_zhanchangjiangli.png",
-                      "pvpacross_act_enter_tip",
-                      "copyRulePVPAcrossTitle",
-                      "copyRulePVPAcrossRule",
-                      "PVPAcrossRewardShow"};
+const DuelLook Across{CopyDef::COPY_ID_PVPACROSS_READY, {CopyDef::PVPAcrossReady, CopyDef::PVPAcross},
+                      "image/biwudahui1.jpg",           "word/shaluzhanchang_zi_zhanchangjiangli.png",
+                      "pvpacross_act_enter_tip",        "copyRulePVPAcrossTitle",
+                      "copyRulePVPAcrossRule",          "PVPAcrossRewardShow"};
 
 } // namespace
 

@@ -19,7 +19,7 @@ struct TaskRow {
     bool isDone = false;     // it can be handed in
     std::string btnText{};   // without one there is no button
     Callback<void()> btnFunc{};
-    bool isBtnBeside = false; // a small one behind the last line
+    bool isBtnBeside = false;                           // a small one behind the last line
     Callback<void(const std::string& name)> callFunc{}; // goes on with it
 
     static constexpr int Hunting = 50;
