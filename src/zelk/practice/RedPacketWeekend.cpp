@@ -73,7 +73,7 @@ WeekendPackets& packetsOf(PracticePlayer& player) {
     constexpr std::int64_t Amounts[] = {88, 188, 388, 666};
     auto& packets = player.data<WeekendPackets>();
     double now = the<Clock>().now();
-    if (packets.until <= now) {
+    if (packets.until <= now || packets.until > now + Lasting) {
         packets.all.clear();
         packets.until = now + Lasting;
         for (std::int64_t amount : Amounts)

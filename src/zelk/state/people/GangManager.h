@@ -33,7 +33,7 @@ public:
     GangConfig* getGangCfg() const; // of its level; nothing past the top
     std::int64_t getGangPower() const;
     // Members of a greater guild gain more with it.
-    double getRewardRate() const { return 1 + .05 * (_info.gangData.level - 1); }
+    double getRewardRate() const { return 1 + .05 * (double(_info.gangData.level) - 1); }
     std::vector<GangMember*> getGangMemberData();    // the leader first, then by post and power
     GangMember* getBangZhuInfo();                    // the leader; nothing before the members are known
     GangMember* getMember(const PlayerId& playerId); // nothing for others
