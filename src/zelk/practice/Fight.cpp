@@ -511,7 +511,7 @@ void practiceBeginFight(PracticePlayer& player) {
             PracticeFightRules::of(fight.copyType).isJoined || (isOfTeam(fight.copyType) && wasIn(going, player)))
             return join(player, going);
     if (LeftBattle* left = leftBattle(player, fight.copyId)) {
-        int secondsLeft = std::max(0, clampTo<int>(left->endsAt - the<Clock>().now())) + 1;
+        int secondsLeft = std::max(1, clampTo<int>(left->endsAt - the<Clock>().now() + 1));
         left->fight.secondsLeft = std::min(fight.secondsLeft, secondsLeft);
         join(player, left->fight);
         left->endsAt = 0;

@@ -124,7 +124,7 @@ private:
 
     void showTime() {
         const ChildBirthInfo& birth = the<ChildManager>().getChildBirthDataInfo();
-        std::int64_t left = std::clamp<std::int64_t>(birth.birthTimer - now(), 0, 999LL * 86400);
+        auto left = std::int64_t(std::clamp(double(birth.birthTimer) - double(now()), 0., 999. * 86400));
         std::int64_t parts[] = {left / 86400, left / 3600 % 24, left % 3600 / 60};
         for (int i = 0; i < 3; ++i) GameUtil::numToPic(_clock[i], parts[i], NumCol::PUTONGGONGJI, -3);
         if (left > 0) return;

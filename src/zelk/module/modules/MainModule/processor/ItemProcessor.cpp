@@ -160,7 +160,7 @@ void ItemProcessor::onPlayerData(const GCPlayerDataUpdata& update) {
         if (key != RoleProp::gold && key != RoleProp::bindGold) {
             pieces.push_back(
                 {.itemId = ItemId(itemId),
-                 .count = int(std::min<std::int64_t>(*value - the<RoleManager>().getProp(key), MostPieces))});
+                 .count = int(std::min<double>(double(*value) - double(the<RoleManager>().getProp(key)), MostPieces))});
         } else if (!the<SchedulerCaller>().hasCaller(GoldTimer)) {
             the<SchedulerCaller>().addCaller(GoldTimer, Callback<void(double)>([](double) {}), 1, 2);
             pieces.push_back({.iconUrl = GoldPiece, .count = GoldPieces});
