@@ -10,6 +10,7 @@
 #include "practice/World.h"
 #include "protocol/Chat.h"
 #include "protocol/RoleProp.h"
+#include "state/people/ChatManager.h"
 #include "state/people/EmailManager.h"
 #include "state/people/GangManager.h"
 #include "state/player/RoleManager.h"
@@ -185,6 +186,23 @@ TEST_F(GuildLeader, GivesPostsAndExpels) {
     tap("确定");
     wait(.1);
     EXPECT_FALSE(guild().member(id));
+}
+
+TEST_F(GuildLeader, HandsHisGuildOnAndHearsOfNoJoining) {
+    open("Main");
+    wait(.2);
+    auto& gang = the<GangManager>();
+    auto hears = [](std::string_view word) {
+        return std::ranges::any_of(the<ChatManager>().getSysLines(),
+                                   [word](const std::string& line) { return line.find(word) != line.npos; });
+    };
+    the<MsgManager>().request(CGAppointGangPostReq{gang.getGangMemberData().back()->memberId, GangPost::Leader});
+    wait(.2);
+    EXPECT_EQ(gang.getPlayerPost(), GangPost::Member);
+    EXPECT_FALSE(hears("您已加入仙盟"));
+    the<MsgManager>().request(CGExitGangReq{});
+    wait(.2);
+    EXPECT_TRUE(hears("您已离开仙盟"));
 }
 
 // The chat opens over the guild, or he wouldn't see it.

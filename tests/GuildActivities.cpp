@@ -208,6 +208,9 @@ TEST_F(GuildActivities, ShowsHowTheWarIsWon) {
     EXPECT_FALSE(isOpen("GangBattleStrategy"));
     open("GangBattleStrategy");
     EXPECT_TRUE(sees("独家攻略"));
+    int nodes = Node::alive();
+    the<ModuleManager>().open("GangBattleStrategy", {}, true); // anew while it is open
+    EXPECT_EQ(Node::alive(), nodes);
 }
 
 TEST_F(GuildActivities, LeadersRaiseTheBannerForAll) {

@@ -14,15 +14,18 @@ constexpr std::string_view Steps[] = {"击杀资源怪，积攒战争资源", "�
 // A picture of the war over the territories. It is given what closes it.
 class GangCityStrategyPage : public BasePage {
 public:
-    using BasePage::BasePage;
-
-protected:
-    void doLoad(const Data& loadData) override {
+    explicit GangCityStrategyPage(Node* container) : BasePage(container) {
         auto* window = NodeUtil::newBgLevel2(_root.get(), {.size = Frame,
                                                            .title = "word/xianmenglingdi_zi_duojiagongluo.png",
-                                                           .closeFunc = loadData.as<Callback<void()>>()});
+                                                           .closeFunc = {this, [this] { _close(); }}});
         window->add<StrategyPicture>("word/xianmenglingdi_gongluetu.jpg", Stage, Steps)->pos(0, -20);
     }
+
+protected:
+    void doLoad(const Data& loadData) override { _close = loadData.as<Callback<void()>>(); }
+
+private:
+    Callback<void()> _close;
 };
 ZK_PAGE(GangCityStrategyPage)
 

@@ -18,7 +18,6 @@
 #include "state/copy/HuntManager.h"
 #include "state/item/BagManager.h"
 #include "state/people/ChatManager.h"
-#include "state/people/GangManager.h"
 #include "state/player/RoleManager.h"
 #include "state/shop/ShopManager.h"
 #include "state/world/SkillManager.h"
@@ -117,13 +116,18 @@ void CommonProcessor::onPlayerData(const GCPlayerDataUpdata& update) {
     if (std::int64_t gain = gainOf(RoleProp::exp); gain > 0 && update.reason == Reason::guaJiPrize)
         the<HuntManager>().addGetExp(gain);
     if (auto vip = RoleManager::valueIn(update, RoleProp::vipLevel)) chat.writeSysLog("vipUp", *vip);
-    if (auto gang = update.baseAttrString.find(RoleProp::gangName); gang != update.baseAttrString.end()) {
-        if (gang->second.empty()) chat.writeSysLog("gangQuit");
-        else chat.writeSysLog("gangJoin", gang->second);
-        // Officers take their time, and only the guild's window shows it by itself.
-        if (!gang->second.empty() && !the<GangManager>().isGangMember() && !the<ModuleManager>().isOpen("GangMain"))
-            the<TipsWordManager>().showKey("gangJoin", gang->second);
-    }
+    if (auto gang = update.baseAttrString.find(RoleProp::gangName); gang != update.baseAttrString.end())
+        tellMembership(gang->second);
+}
+
+// His guild's name comes also with a new post in it, and when the guild is renamed.
+void CommonProcessor::tellMembership(const std::string& guild) {
+    const PlayerRecord* human = the<RoleManager>().getHumanData();
+    if (!human || human->getGangName().empty() == guild.empty()) return;
+    if (guild.empty()) return the<ChatManager>().writeSysLog("gangQuit");
+    the<ChatManager>().writeSysLog("gangJoin", guild);
+    // Officers take their time, and only the guild's window shows it by itself.
+    if (!the<ModuleManager>().isOpen("GangMain")) the<TipsWordManager>().showKey("gangJoin", guild);
 }
 
 void CommonProcessor::onOtherAttr(const GCOtherAttrChangeNotify& update) {
