@@ -89,6 +89,31 @@ TEST_F(MarketScreen, FindsKeepsAndBuys) {
     EXPECT_FALSE(isOpen("CellPop"));
 }
 
+// Who has bought something stands where he was in the list, and may buy the next.
+TEST_F(MarketScreen, StaysInTheListAfterBuying) {
+    GCGetConsignItemsRsp all;
+    for (int i = 1; i <= 16; ++i)
+        all.itemList.push_back({{.itemId = 0x200C0204, .sId = ItemSId(i), .count = 2}, 77700 + i, "7", "", 3600});
+    push(all);
+    tap("宝石");
+    wait(.5);
+    tap("防御宝石");
+    wait(1);
+    drag({800, 220}, {800, 370});
+    wait(1);
+    auto placeOf = [&](std::string_view text) { return find(text)->toScreen({}); };
+    Point other = placeOf("77709");
+    tap("77710");
+    push(GCConsignBuyRsp{10, 1});
+    wait(.5);
+    EXPECT_EQ(placeOf("77709"), other);
+    EXPECT_TRUE(sees("77710")) << "one is left";
+    push(GCConsignBuyRsp{10, 1});
+    wait(.5);
+    EXPECT_EQ(placeOf("77709"), other);
+    EXPECT_FALSE(sees("77710"));
+}
+
 TEST_F(MarketScreen, SortsAndShowsCategoriesAgainAfterReopening) {
     tap("成长材料");
     wait(.5);

@@ -41,8 +41,10 @@ void ConsignManager::onGCConsignBuyRsp(const GCConsignBuyRsp& bought) {
     deal.itemData.count = bought.count;
     deal.timeLeft.reset();
     _bought.insert(_bought.begin(), deal);
-    if (item->itemData.count <= bought.count) _items.erase(item);
-    else item->itemData.count -= std::max(0, bought.count);
+    for (Items* list : {&_items, &_collected})
+        std::erase_if(*list, [&](ConsignItem& one) {
+            return one.itemData.sId == bought.sId && (one.itemData.count -= std::max(0, bought.count)) <= 0;
+        });
 }
 
 void ConsignManager::onGCGetConsignCollectRsp(const GCGetConsignCollectRsp& all) {

@@ -17,8 +17,8 @@ public:
     void registerAll(bool isRegister) override;
     void clear() override;
 
-    const Items& getConsignItems() const { return _items; } // all that is on sale
-    Items& getCollectItems() { return _collected; }         // what he keeps an eye on; pages sort them in place
+    const Items& getConsignItems() const { return _items; }     // all that is on sale
+    const Items& getCollectItems() const { return _collected; } // what he keeps an eye on
     bool isCollected(ItemSId sId) const { return _collectedIds.contains(sId); }
     const Items& getStalls() const { return _stalls; } // his own
     const Items& getRccordList(DealKind kind) const { return kind == TYPE_BUY ? _bought : _sold; }

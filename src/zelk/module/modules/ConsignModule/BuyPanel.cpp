@@ -145,6 +145,14 @@ void BuyPanel::resetGoodsView(ConsignManager::ShowMode mode) {
     _list->reload();
 }
 
+// The same list, with what is on sale now: the player stays where he is in it.
+void BuyPanel::updateGoods() {
+    if (_mode != ConsignManager::SHOW_ITEM) return;
+    _processor->findAgain();
+    _empty->visible(_processor->getCanShowConsignItems().empty());
+    select(selected() ? _selected : 0);
+}
+
 void BuyPanel::fillGoods(ListRow& row) {
     row.removeChildren();
     std::size_t index = std::size_t(row.index() - 1);
@@ -179,19 +187,6 @@ void BuyPanel::select(ItemSId sId) {
     _collect->text(L(isCollected ? "consign_buy_cancelInterest" : "consign_buy_interest"));
     for (Button* button : {_collect, _buy}) button->grey(!sId, true)->touchable(sId);
     if (_mode == ConsignManager::SHOW_ITEM) _list->refresh();
-}
-
-void BuyPanel::onGCGetConsignItemsRsp(const GCGetConsignItemsRsp&) {
-    if (_mode != ConsignManager::SHOW_ITEM || _processor->current().selectType == ConsignManager::SELECT_COLLECT_TYPE)
-        return;
-    _processor->findAgain();
-    resetGoodsView(_mode);
-}
-
-void BuyPanel::onGCGetConsignCollectRsp(const GCGetConsignCollectRsp&) {
-    if (_processor->current().selectType != ConsignManager::SELECT_COLLECT_TYPE) return;
-    _processor->showCollected();
-    resetGoodsView(ConsignManager::SHOW_ITEM);
 }
 
 // ---- what the player does

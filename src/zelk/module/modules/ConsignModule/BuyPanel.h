@@ -29,6 +29,7 @@ private:
     void updateSelectTag();
     void chooseSubType(const BuyPanelProcessor::SubType& part);
     void resetGoodsView(ConsignManager::ShowMode mode);
+    void updateGoods();
     void select(ItemSId sId);
     const ConsignItem* selected() const;
 
@@ -36,11 +37,11 @@ private:
     void onSearch();
     void onCollect();
     void onBuy();
-    void onGCGetConsignItemsRsp(const GCGetConsignItemsRsp&);
-    void onGCGetConsignCollectRsp(const GCGetConsignCollectRsp&);
+    void onGCGetConsignItemsRsp(const GCGetConsignItemsRsp&) { updateGoods(); }
+    void onGCGetConsignCollectRsp(const GCGetConsignCollectRsp&) { updateGoods(); }
     void onGCConsignAddCollectRsp(const GCConsignAddCollectRsp&) { select(_selected); }
     void onGCConsignSubCollectRsp(const GCConsignSubCollectRsp&) { select(_selected); }
-    void onGCConsignBuyRsp(const GCConsignBuyRsp&) { updateSelectTag(); }
+    void onGCConsignBuyRsp(const GCConsignBuyRsp&) { updateGoods(); }
 
     Ref<BuyPanelProcessor> _processor = new BuyPanelProcessor;
     ConsignManager::ShowMode _mode = ConsignManager::SHOW_ITEM;

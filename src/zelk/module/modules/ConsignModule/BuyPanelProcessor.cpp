@@ -60,13 +60,12 @@ void BuyPanelProcessor::find(Fits fits) {
 
 void BuyPanelProcessor::findAgain() {
     _items.clear();
-    for (const ConsignItem& item : the<ConsignManager>().getConsignItems())
-        if (item.playerId != the<RoleManager>().getPlayerId() && _fits(item)) _items.push_back(item);
-    sort();
-}
-
-void BuyPanelProcessor::showCollected() {
-    _items = the<ConsignManager>().getCollectItems();
+    if (!_fits) _items = the<ConsignManager>().getCollectItems();
+    else
+        std::ranges::copy_if(the<ConsignManager>().getConsignItems(), std::back_inserter(_items),
+                             [this](const ConsignItem& item) {
+                                 return item.playerId != the<RoleManager>().getPlayerId() && _fits(item);
+                             });
     sort();
 }
 
@@ -81,10 +80,17 @@ void BuyPanelProcessor::showConsignItemsOther(int key) {
 }
 
 void BuyPanelProcessor::showConsignItems(ItemId code, bool isQuick) {
-    find([=, this](const ConsignItem& item) { return fits(item.itemData, code, isQuick); });
+    std::vector<int> attributes; // that it must have
+    for (Condition one : {peerless1, peerless2, peerless3})
+        if (int key = valueOf(one); key > 0 && !isQuick) attributes.push_back(key);
+    find([=](const ConsignItem& item) {
+        return fits(item.itemData, code, isQuick) && std::ranges::all_of(attributes, [&](int key) {
+                   return std::ranges::count(item.itemData.extraAttrList, key, &ItemAttr::key) > 0;
+               });
+    });
 }
 
-bool BuyPanelProcessor::fits(const ItemRecord& item, ItemId code, bool isQuick) const {
+bool BuyPanelProcessor::fits(const ItemRecord& item, ItemId code, bool isQuick) {
     constexpr ItemId Level = 0xFF0, Quality = 0xF000;
     ItemId id = item.itemId;
     if (ObjType::isSoldier(code)) {
@@ -95,11 +101,7 @@ bool BuyPanelProcessor::fits(const ItemRecord& item, ItemId code, bool isQuick) 
     if (ObjType::isSoldierEquip(id)) return ObjType::getSecondType(id) == ObjType::getSecondType(code);
     if (ObjType::getThirdType(id) != ObjType::getThirdType(code)) return false;
     ItemId told = (code & Level ? Level : 0) | (isQuick ? 0 : Quality); // level 0 is any
-    if ((id ^ code) & told) return false;
-    return isQuick || std::ranges::all_of(std::initializer_list{peerless1, peerless2, peerless3}, [&](Condition one) {
-               int key = valueOf(one);
-               return key <= 0 || std::ranges::count(item.extraAttrList, key, &ItemAttr::key) > 0;
-           });
+    return !((id ^ code) & told);
 }
 
 // ---- the search for equipment

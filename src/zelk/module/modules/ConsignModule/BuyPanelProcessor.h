@@ -33,7 +33,7 @@ public:
     void showNothing() {
         find([](const ConsignItem&) { return false; });
     }
-    void showCollected();
+    void showCollected() { find({}); }
     void showConsignItems(ItemId code, bool isQuick); // by the parts of their ids; all conditions count unless isQuick
     void showConsignItemsOther(int key);              // of a category
     void findAgain();                                 // among what is on sale now
@@ -54,12 +54,12 @@ private:
     void find(Fits fits);
     void sort();
     int valueOf(Condition condition) const;
-    bool fits(const ItemRecord& item, ItemId code, bool isQuick) const;
+    static bool fits(const ItemRecord& item, ItemId code, bool isQuick);
 
     std::vector<Type> _types;
     int _tag = 1;
     ConsignManager::Items _items;
-    Fits _fits;
+    Fits _fits; // none while he looks at what he has collected
     int _conditions[ConditionCount];
     bool _isAscending = true;
 };
