@@ -15,6 +15,7 @@ namespace {
 constexpr int TimeOfADay = 4 * 3600;
 constexpr int SoulFunction = 419, SoulExp = 400;
 constexpr int DoubledForAll = 790001; // an activity
+enum Error : int { TooLittleGold = 3 };
 
 struct HuntDay {
     int day = 0;
@@ -54,7 +55,8 @@ int practiceHuntKill(PracticePlayer& player, std::int64_t& exp, std::int64_t& ta
 
 ZK_ANSWER(CGBuyDoubleGuaJiReq) {
     GCGuaJiDataRsp& day = dayOf(player);
-    if (day.useDouble || !player.pay(RoleProp::gold, DoubleGuaJiPrice)) return;
+    if (day.useDouble) return;
+    if (!player.pay(RoleProp::gold, DoubleGuaJiPrice)) return player.error(TooLittleGold);
     day.useDouble = true;
     player.send(GCBuyDoubleGuaJiRsp{});
 }

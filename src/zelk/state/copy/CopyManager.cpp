@@ -27,6 +27,7 @@ namespace zk {
 
 ZK_SPENDS(CGBuyCopyTimesReq, GCUpdateCopyDataNotify)
 ZK_SPENDS(CGAccomplishCopyReq, GCUpdateCopyDataNotify)
+ZK_SPENDS(CGDecAccomplishTimeReq, GCUpdateAccomplishCopyNotify)
 ZK_SPENDS(CGGetAccomplishRewardReq, GCGetAccomplishRewardRsp)
 ZK_SPENDS(CGAccomplishCopyGroupReq, GCAccomplishCopyGroupRsp)
 ZK_SPENDS(CGAccomplishTowerCopyReq, GCAccomplishTowerCopyRsp)

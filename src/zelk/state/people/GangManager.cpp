@@ -21,6 +21,8 @@
 namespace zk {
 
 ZK_SPENDS(CGGangDonateReq, GCGangDonateRsp)
+ZK_SPENDS(CGWarehouseBuyReq, GCWarehouseBuyRsp)
+ZK_SPENDS(CGWarehouseSellReq, GCWarehouseSellRsp)
 ZK_SPENDS(CGCreateGangReq, GCCreateGangRsp)
 ZK_SPENDS(CGUpgradeGangSkillReq, GCUpgradeGangSkillRsp)
 ZK_SPENDS(CGBannerUpgradeReq, GCBannerUpgradeRsp)

@@ -2,6 +2,7 @@
 
 #include "base/PlayerText.h"
 #include "core/Notices.h"
+#include "core/Spending.h"
 #include "core/Tables.h"
 #include "loaddata/LuckyMoney.h"
 #include "state/item/BagManager.h"
@@ -14,6 +15,7 @@
 namespace zk {
 
 ZK_MANAGER(LuckyMoneyManager)
+ZK_SPENDS(CGSendRedGiftReq, GCSendRedGiftRsp)
 
 namespace {
 

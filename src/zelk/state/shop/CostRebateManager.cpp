@@ -1,5 +1,6 @@
 #include "state/shop/CostRebateManager.h"
 
+#include "core/Spending.h"
 #include "core/Tables.h"
 #include "events/Main.h"
 
@@ -8,6 +9,7 @@
 namespace zk {
 
 ZK_MANAGER(CostRebateManager)
+ZK_SPENDS(CGBuyCostRebateAwardReq, GCBuyCostRebateAwardRsp)
 
 void CostRebateManager::registerAll(bool isRegister) {
     registerCmd(&CostRebateManager::onGCGetCostRebateDataRsp, isRegister);

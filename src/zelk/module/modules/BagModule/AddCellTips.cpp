@@ -1,6 +1,7 @@
 #include "module/modules/BagModule/AddCellTips.h"
 
 #include "base/Format.h"
+#include "core/Spending.h"
 #include "core/Tables.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
@@ -19,6 +20,7 @@
 namespace zk {
 
 ZK_MODULE(AddCellTips)
+ZK_SPENDS(CGAddCellReq, GCPlayerDataUpdata)
 
 namespace {
 

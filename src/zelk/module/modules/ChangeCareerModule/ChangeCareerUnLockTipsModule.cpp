@@ -1,5 +1,6 @@
 #include "base/Format.h"
 #include "core/MsgManager.h"
+#include "core/Spending.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
@@ -87,5 +88,6 @@ private:
 };
 
 ZK_MODULE(ChangeCareerUnLockTipsModule)
+ZK_SPENDS(CGOpenFourTransStepReq, GCGetTransCareerStepRsp)
 
 } // namespace zk

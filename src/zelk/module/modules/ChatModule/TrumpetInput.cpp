@@ -1,5 +1,6 @@
 #include "base/Utf8.h"
 #include "core/Lexicon.h"
+#include "core/Spending.h"
 #include "engine/CheckBox.h"
 #include "engine/EditBox.h"
 #include "engine/RichText.h"
@@ -124,5 +125,6 @@ private:
     Ref<EditBox> _box;
 };
 ZK_MODULE(TrumpetInput)
+ZK_SPENDS(CGTrumpetReq, GCTrumpetNotify)
 
 } // namespace zk

@@ -1,6 +1,7 @@
 #include "module/modules/MainModule/ConsumerGuideModule.h"
 
 #include "core/Language.h"
+#include "core/Spending.h"
 #include "engine/Action.h"
 #include "engine/Label.h"
 #include "engine/ListView.h"
@@ -34,6 +35,7 @@
 namespace zk {
 
 ZK_MODULE(ConsumerGuideModule)
+ZK_SPENDS(CGBuyVipCardReq, GCPlayerDataUpdata)
 
 using namespace Palette;
 

@@ -1,6 +1,7 @@
 #include "module/modules/MainModule/TaskDoneBuyModule.h"
 
 #include "core/Language.h"
+#include "core/Spending.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
 #include "loaddata/Main.h"
@@ -17,6 +18,7 @@
 namespace zk {
 
 ZK_MODULE(TaskDoneBuyModule)
+ZK_SPENDS(CGAllDailyTaskDoneReq, GCAllDailyTaskDoneRsp)
 
 namespace {
 

@@ -2,6 +2,7 @@
 
 #include "core/Language.h"
 #include "core/SchedulerCaller.h"
+#include "core/Spending.h"
 #include "engine/Action.h"
 #include "engine/AudioManager.h"
 #include "engine/Button.h"
@@ -33,6 +34,7 @@
 namespace zk {
 
 ZK_PAGE(SkillUpPanel)
+ZK_SPENDS(CGUpgradeSkillReq, GCUpgradeSkillRsp)
 
 using namespace Palette;
 
@@ -45,8 +47,8 @@ constexpr Size Entry{164, 112};
 constexpr auto Paper = "#common2plist/tongyong_toudi1.png", Frame = "#main2plist/cm_but_jineng_normal.png";
 
 constexpr int RealmLink = 21004, FlyUpFunc = 380, Success = 2014;
-constexpr std::string_view SendTimer = "SkillUpPanel.delayEnableSend", OneKeyTimer = "SkillUpPanel:onClickSkillUpBtn";
-constexpr double SendsAgain = .3, OneKeyTime = .4; // seconds
+constexpr std::string_view OneKeyTimer = "SkillUpPanel:onClickSkillUpBtn";
+constexpr double OneKeyTime = .4; // seconds
 constexpr int PressInterval = 1000;
 
 const SkillConfig* configOf(int skillId) {
@@ -77,13 +79,11 @@ void SkillUpPanel::load(const Data& loadData) {
     int asked = loadData.as<RoleData>().skillId;
     _selectedSkillId = _cells.contains(asked) ? asked : the<SkillManager>().getDefaulSkillId();
     BasePage::load(loadData);
-    _canSendRequest = true;
     updateShow();
 }
 
 void SkillUpPanel::onUnload() {
     stopOneKey();
-    the<SchedulerCaller>().removeCaller(SendTimer);
     BasePage::onUnload();
 }
 
@@ -277,18 +277,12 @@ void SkillUpPanel::onClickSkillUpBtn() {
     if (!_levelEnough) return refuse(L("skillUpRoleLvNotEoungh"));
     if (_bookNotEnough)
         return refuse(GameUtil::getQualityRGBString(_bookCfg->quality) + _bookCfg->name + L("skillUpMateNotEnough"));
-    requestUp();
+    request(CGUpgradeSkillReq{_selectedSkillId});
 }
 
 void SkillUpPanel::refuse(std::string_view why) {
     if (!_noShowTips) the<TipsWordManager>().showWord(why);
     stopOneKey();
-}
-
-void SkillUpPanel::requestUp() {
-    if (!std::exchange(_canSendRequest, false)) return;
-    the<SchedulerCaller>().addCaller(SendTimer, {this, [this] { _canSendRequest = true; }}, 1, SendsAgain);
-    request(CGUpgradeSkillReq{_selectedSkillId});
 }
 
 void SkillUpPanel::onGCUpgradeSkillRsp(const GCUpgradeSkillRsp& answer) {

@@ -48,14 +48,13 @@ private:
     // ---- raising it
     void onClickSkillUpBtn();
     void refuse(std::string_view why);
-    void requestUp();
     void onGCUpgradeSkillRsp(const GCUpgradeSkillRsp& answer);
     void onGuide();
 
     int _selectedSkillId = 0;
     bool _isMaxLevel = false, _isNoFly = false, _levelEnough = true, _bookNotEnough = false;
     const ItemConfig* _bookCfg = nullptr;
-    bool _canSendRequest = true, _isOneKeyUping = false, _noShowTips = false;
+    bool _isOneKeyUping = false, _noShowTips = false;
 
     ScrollView* _list;
     float _passiveTop = 0; // where the passive ones begin

@@ -1,5 +1,6 @@
 #include "core/ClassRegistry.h"
 #include "core/Language.h"
+#include "core/Spending.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/RichText.h"
@@ -7,7 +8,9 @@
 #include "module/ModuleManager.h"
 #include "module/common/GameUtilNodes.h"
 #include "module/manager/AlertManager.h"
+#include "module/manager/GameUtilMoney.h"
 #include "module/modules/CopyModule/ui/CopyInfoUI.h"
+#include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "protocol/Player.h"
@@ -79,7 +82,9 @@ private:
             {.alertType = "hunt_use_double",
              .content = "是否花费 #bd5400" + std::to_string(DoubleGuaJiPrice) + "元宝#4e6070 开启今日双倍收益？",
              .finishHandler = {this, [this](AlertMode answer) {
-                                   if (answer == AlertMode::YES) request(CGBuyDoubleGuaJiReq{});
+                                   if (answer != AlertMode::YES) return;
+                                   if (GameUtil::getGoldCount() < DoubleGuaJiPrice) GameUtil::showGoldShortage();
+                                   else request(CGBuyDoubleGuaJiReq{});
                                }}});
     }
 
@@ -109,4 +114,5 @@ private:
 
 } // namespace
 ZK_CLASS(HuntCopyInfoUI)
+ZK_SPENDS(CGBuyDoubleGuaJiReq, GCBuyDoubleGuaJiRsp)
 } // namespace zk

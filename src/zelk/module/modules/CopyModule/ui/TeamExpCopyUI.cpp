@@ -1,5 +1,6 @@
 #include "core/ClassRegistry.h"
 #include "core/Language.h"
+#include "core/Spending.h"
 #include "engine/Action.h"
 #include "engine/Button.h"
 #include "engine/RichText.h"
@@ -181,7 +182,10 @@ private:
         else if (isTael && _taelNum >= MostTaelInspires) tips.showKey("copy_new_tongqianguwu5ci");
         else if (isTael && GameUtil::getTaelCount() < TaelPrice) tips.showKey("copy_new_tongqianbuzu");
         else if (isGold && GameUtil::getAllColdCount() < GoldPrice) tips.showKey("taoBaoShopModule_yuanBaoBuZhu");
-        else if ((isTael || isGold) && !std::exchange(_isAsked, true)) request(CGBuyCopyRoomInspireReq{way});
+        else if (isTael || isGold) {
+            _isAsked = true;
+            request(CGBuyCopyRoomInspireReq{way});
+        }
     }
     void onError(const GCError&) { _isAsked = false; }
     void onInspired(const GCGetCopyRoomInspireRsp& inspired) {
@@ -255,4 +259,5 @@ private:
 
 } // namespace
 ZK_CLASS(TeamExpCopyUI)
+ZK_SPENDS(CGBuyCopyRoomInspireReq, GCGetCopyRoomInspireRsp)
 } // namespace zk
