@@ -37,13 +37,7 @@ constexpr struct {
 // Which guilds have qualified for the siege, and the way to it.
 class GangLocalBattlePanel : public BasePage {
 public:
-    using BasePage::BasePage;
-
-protected:
-    void registerAll(bool isRegister) override {
-        registerCmd(&GangLocalBattlePanel::onGCGetNewSiegeDataRsp, isRegister);
-    }
-    void doLoad(const Data&) override {
+    explicit GangLocalBattlePanel(Node* container) : BasePage(container) {
         _root->add<Sprite9>("image/xianmeng_boss_beijing.png", Board);
         _root->add<Sprite>("word/gongchengzhan_zi_shenjisaiqu.png")->pos(0, 218);
         addZones();
@@ -58,8 +52,13 @@ protected:
         _root->add<Button>(UIUtil::LARGE_YELLOW, "参与攻城战")->size(200, 62)->pos(0, -202)->onTap({this, [] {
                                                                                                         goToSiege();
                                                                                                     }});
-        request(CGGetNewSiegeDataReq{});
     }
+
+protected:
+    void registerAll(bool isRegister) override {
+        registerCmd(&GangLocalBattlePanel::onGCGetNewSiegeDataRsp, isRegister);
+    }
+    void doLoad(const Data&) override { request(CGGetNewSiegeDataReq{}); }
 
 private:
     void addZones() {
