@@ -168,7 +168,9 @@ void beginDay(PracticeServer& server, PracticeGuild& guild) {
 void join(PracticeServer& server, PracticeGuild& guild, const PlayerId& playerId, GangPost post = GangPost::Member) {
     if (int number = practicePersonNumber(playerId)) {
         addPerson(guild, number, post);
-        return practiceTellMember(server, guild, *guild.member(playerId));
+        GangMember& joined = *guild.member(playerId);
+        joined.gangContribute = joined.dayGangContribute = 0, joined.lastTime = 0;
+        return practiceTellMember(server, guild, joined);
     }
     PracticeRole* own = server.roleOf(playerId);
     if (!own) return;

@@ -108,10 +108,8 @@ private:
             in->add<Label>(L(Rows[i]), 18, COLOR_NEW_6)->anchor(0, .5f)->pos(Left, y);
             _values[i] = in->add<Label>("", 18, COLOR_NEW_5)->anchor(0, .5f)->pos(Left + 116, y);
         }
-        if (the<GangManager>().isGangBangZhu())
-            in->add<Button>("image/cm_but_gaiming_normal.png")
-                ->pos(Right - 16, 182)
-                ->onTap({this, [] { the<ModuleManager>().openOrTell(NameChangeData{GameDef::NAME_CHANGE_GANG}); }});
+        _rename = in->add<Button>("image/cm_but_gaiming_normal.png")->pos(Right - 16, 182);
+        _rename->onTap({this, [] { the<ModuleManager>().openOrTell(NameChangeData{GameDef::NAME_CHANGE_GANG}); }});
 
         in->add<Label>(L("gang_gong_gao"), 20, COLOR_NEW_6)->anchor(0, .5f)->pos(Left, -86);
         in->add<Sprite>("image/cm_but_gaiming_normal.png")->pos(Right - 16, -86);
@@ -171,6 +169,7 @@ private:
         auto& gang = the<GangManager>();
         std::pair now{gang.getPlayerPost(), gang.getHaveRequest()};
         if (std::exchange(_optionsFor, now) == now) return;
+        _rename->visible(gang.isGangBangZhu());
         _options->removeChildren();
         auto options = GangProcessor::getBtnTexts(gang.getPlayerPost());
         if (options.texts.empty()) {
@@ -273,6 +272,8 @@ private:
     void onGCGetGangGiftStatusRsp(const GCGetGangGiftStatusRsp&) { showWage(); }
     void onGCGangInfoRsp(const GCGangInfoRsp&) { updateData(); }
     void onGCGangChangeNotify(const GCGangChangeNotify& change) {
+        const GangMember* leader = the<GangManager>().getBangZhuInfo();
+        if (leader && leader->memberId != _shownLeader) return updateData();
         if (EditBox::focused() != _typed) updateContent();
         if (change.intData.haveRequest || change.memberMap.contains(the<RoleManager>().getPlayerId())) updateOptions();
     }
@@ -280,6 +281,7 @@ private:
     RoleFigure* _leader;
     PlayerId _shownLeader;
     PrizeButton* _wage;
+    Button* _rename; // for the leader
     Ref<Node> _options;
     std::optional<std::pair<GangPost, int>> _optionsFor; // his post, and whether somebody waits for an answer
     Label* _values[std::size(Rows)];
