@@ -8,6 +8,7 @@
 #include "engine/Sprite.h"
 #include "events/Bag.h"
 #include "events/Main.h"
+#include "events/Net.h"
 #include "module/common/chat/ChatListView.h"
 #include "module/manager/RenderTextureManager.h"
 #include "module/manager/TipsWordManager.h"
@@ -493,6 +494,9 @@ TEST_F(ChatWindow, TellsWhyNothingIsSent) {
     the<SettingManager>().setSetting("refusePrivateChat", 1);
     EXPECT_EQ(write("@云中鹤 在吗"), 0);
     EXPECT_TRUE(sees(L("chat_no_si_liao")));
+    forgetSent();
+    the<EventManager>().dispatchEvent(EventName::NET_RECONNECT_SUCCESS);
+    EXPECT_EQ(last<CGSystemSettingsReq>().data, (std::vector<int>{1})) << "nor do others reach him after a lost line";
 }
 
 TEST_F(ChatWindow, HandsEmojisAndItemsToTheLine) {

@@ -11,9 +11,11 @@
 #include "protocol/ObjDef.h"
 #include "protocol/Player.h"
 #include "protocol/RoleProp.h"
+#include "protocol/Team.h"
 #include "state/people/ChatManager.h"
 #include "state/people/GangManager.h"
 #include "state/people/LuckyMoneyManager.h"
+#include "state/people/TeamsManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/CompanyManager.h"
 #include "state/world/WorldManager.h"
@@ -259,6 +261,41 @@ TEST_F(Company, MeetsInAGuild) {
     wait(.5);
     EXPECT_TRUE(sees("欢迎"));
     EXPECT_FALSE(sees("还在吗"));
+}
+
+// He comes back by himself.
+class LostConnection : public TwoPlayersTest {
+protected:
+    void SetUp() override {
+        open("NetState");
+        TwoPlayersTest::SetUp();
+        join();
+    }
+};
+
+TEST_F(LostConnection, ComesBackIntoHisTeamWhileItLasts) {
+    const auto& teams = the<TeamsManager>();
+    PlayerId host = other->role.playerId, own = the<RoleManager>().getPlayerId();
+    auto isWithHim = [&] {
+        return std::ranges::count(other->data<TeamData>().memberList, own, &TeamMember::playerId) > 0;
+    };
+    ask(CGCreateTeamReq{});
+    ask(CGInviteTeamReq{own});
+    the<MsgManager>().request(CGApplyJoinReq{});
+    wait(.1);
+    ASSERT_EQ(teams.getLeaderId(), host);
+    cut();
+    wait(.05);
+    EXPECT_FALSE(isWithHim());
+    EXPECT_TRUE(comes(isWithHim, 20));
+    wait(.1);
+    EXPECT_TRUE(teams.getMemberInfo(own));
+    EXPECT_EQ(teams.getLeaderId(), host);
+
+    cut();
+    wait(.05);
+    ask(CGQuitTeamReq{});
+    EXPECT_TRUE(comes([&] { return !teams.hasTeam(); }, 20)) << "it has ended meanwhile";
 }
 
 } // namespace

@@ -1,3 +1,5 @@
+#include "base/Clock.h"
+#include "base/Instance.h"
 #include "core/Date.h"
 #include "practice/Company.h"
 #include "practice/People.h"
@@ -6,6 +8,7 @@
 #include "protocol/Team.h"
 
 #include <algorithm>
+#include <utility>
 
 // Teams of the open world. People join a new one after a while, and who joins any finds one.
 namespace zk {
@@ -17,6 +20,14 @@ constexpr int JoinAfter = 4; // seconds from one to the next
 struct Joining {
     int people = 0, wait = 0;        // who will still come, and seconds until the next does
     std::vector<PlayerId> invited{}; // who come before others
+};
+
+struct LeftTeam {
+    PlayerId mate{}; // another player of it
+    double at = 0;
+};
+struct TeamInvitation {
+    PlayerId from{}; // the last player who has invited him
 };
 
 TeamMember memberOf(const RoleRecord& role, int sceneId) {
@@ -55,16 +66,19 @@ template <class News> void leave(PracticePlayer& player, const PlayerId& playerI
     if (!isLed) change(player.server, team, GCLeaderChangeNotify{team.leaderId});
 }
 
-// Another player's that has a place left, or one of people.
+// Another player's that has a place left, best of him who has invited this one, or one of people.
 TeamData anyTeam(PracticePlayer& player) {
     TeamData found;
+    const PlayerId& host = player.data<TeamInvitation>().from;
     practiceEach(
         player.server,
         [&](PracticePlayer& one) {
             const TeamData& team = one.data<TeamData>();
             return team.leaderId == one.role.playerId && !team.memberList.empty() && team.memberList.size() < Seats;
         },
-        [&](PracticePlayer& one) { found = one.data<TeamData>(); });
+        [&](PracticePlayer& one) {
+            if (!isIn(found, host)) found = one.data<TeamData>();
+        });
     if (!found.memberList.empty()) return found;
     TeamMember leader = memberOf(practicePerson(randomInt(1, PracticePeople)), sceneOf(player));
     return {leader.playerId, {leader}};
@@ -81,13 +95,27 @@ ZK_NEW_ROLE {
                                 {"4294968010", "江听雪", 1, 91, 1530800, 1003}}};
 }
 
-// Who goes leaves other players to themselves; people wait for him.
+// Who goes leaves other players to themselves, and finds them again if he comes back soon; people wait for him.
 ZK_ON_LEAVE {
-    const TeamData& team = player.data<TeamData>();
-    bool hasPlayers = std::ranges::any_of(team.memberList, [&](const TeamMember& member) {
-        return member.playerId != player.role.playerId && player.server.roleOf(member.playerId);
+    const PlayerId& id = player.role.playerId;
+    TeamData& team = player.data<TeamData>();
+    auto mate = std::ranges::find_if(team.memberList, [&](const TeamMember& member) {
+        return member.playerId != id && player.server.roleOf(member.playerId);
     });
-    if (hasPlayers) leave(player, player.role.playerId, GCQuitTeamNotify{player.role.playerId});
+    if (mate == team.memberList.end()) return;
+    player.data<LeftTeam>() = {mate->playerId, the<Clock>().now()};
+    leave(player, id, GCQuitTeamNotify{id});
+    team = {};
+}
+ZK_ON_ENTER {
+    constexpr double Soon = 300;
+    LeftTeam left = std::exchange(player.data<LeftTeam>(), {});
+    bool isSoon = !left.mate.empty() && the<Clock>().now() - left.at < Soon;
+    if (PracticePlayer* mate = isSoon ? player.server.player(left.mate) : nullptr) {
+        const TeamData& team = mate->data<TeamData>();
+        if (!team.memberList.empty() && team.memberList.size() < Seats) join(player.server, team, memberOf(player));
+    }
+    player.send(GCUpdateTeamDataNotify{player.data<TeamData>()});
 }
 
 // Players walk about and grow; people stay as they are.
@@ -137,6 +165,7 @@ ZK_ANSWER(CGInviteTeamReq) {
         joining.invited.push_back(request.playerId);
         joining.people = std::max(joining.people, int(joining.invited.size())), joining.wait = 1;
     } else if (PracticePlayer* other = player.server.player(request.playerId)) {
+        other->data<TeamInvitation>().from = player.role.playerId;
         other->send(GCChatWordNotify{.channel = ENUM::CHAT_CHANNEL::PM,
                                      .playerInfo = practiceInfo(player),
                                      .toPlayer = practiceInfo(*other),

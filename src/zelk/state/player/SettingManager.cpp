@@ -5,6 +5,7 @@
 #include "core/LoadingManager.h"
 #include "engine/AudioManager.h"
 #include "engine/DeviceStore.h"
+#include "events/Net.h"
 #include "events/World.h"
 
 namespace zk {
@@ -37,6 +38,7 @@ void apply(std::string_view name, std::int64_t value) {
 void SettingManager::registerAll(bool isRegister) {
     registerCmd(&SettingManager::onGCOffLineDataNotify, isRegister);
     registerCmd(&SettingManager::onGCHangupSettingRsp, isRegister);
+    addEvent(EventName::NET_RECONNECT_SUCCESS, &SettingManager::onInGame, isRegister);
     if (isRegister)
         for (std::string_view sound : {"gameMusic", "gameAudio"}) apply(sound, getNumber(sound));
 }
@@ -79,7 +81,7 @@ void SettingManager::sendSettingPlayerEven() {
 
 void SettingManager::gameFrameCheck(bool on) { the<FrameRate>().check(on); }
 
-// The server knows nothing yet of what holds until the client ends.
+// The server knows nothing yet of what holds until the client ends, nor does it after a lost connection.
 void SettingManager::onInGame() {
     gameFrameCheck(getSetting("showPlayer"));
     if (getSetting("refusePrivateChat")) request(CGSystemSettingsReq{{1}});
