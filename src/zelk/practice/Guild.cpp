@@ -22,7 +22,7 @@ namespace {
 constexpr int Guilds = 12, PeopleInGuild = 18; // at most, so that some people are left without a guild
 constexpr int FirstGuild = 1001, AnswerAfter = 3, ApplicantEvery = 20, MostApplicants = 6, InvitedAfter = 600;
 constexpr int NoticeLength = 80, RenamePrice = 200, GoldError = 3, NameError = 2, OfflineError = 2604, TimesError = 7;
-constexpr ItemId HangupHour = 0x2071000D; // the wage is two of them
+constexpr ItemId HangupCard = 0x2071000D; // the wage
 
 struct AllGuilds {
     std::map<GangId, PracticeGuild> all{};
@@ -560,7 +560,7 @@ ZK_ANSWER(CGGetGangGiftReq) {
     PracticeMembership& own = practiceMembership(player);
     if (!practiceGuild(player) || own.claimed) return player.error(TimesError);
     own.claimed = 1;
-    if (auto use = PracticeItem::of(HangupHour)) use(player, 2);
+    if (auto use = PracticeItem::of(HangupCard)) use(player, 1);
     sendWage(player);
 }
 

@@ -35,7 +35,7 @@ template <int Hours> void addHours(PracticePlayer& player, int count) {
     tellTime(player);
 }
 const PracticeItem cards[] = {
-    {0x20710004, addHours<5>}, {0x2071000D, addHours<1>}, {0x2071000E, addHours<5>}, {0x2071000F, addHours<10>}};
+    {0x20710004, addHours<5>}, {0x2071000D, addHours<2>}, {0x2071000E, addHours<5>}, {0x2071000F, addHours<10>}};
 
 // Whether he lets his character do something by itself, by the number of the setting.
 bool lets(PracticePlayer& player, int setting, bool isUsual) {

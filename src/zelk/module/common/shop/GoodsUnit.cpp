@@ -4,9 +4,9 @@
 #include "core/Language.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
-#include "engine/RichText.h"
 #include "engine/Shapes.h"
 #include "engine/Sprite.h"
+#include "events/Role.h"
 #include "events/Shop.h"
 #include "module/common/Countdown.h"
 #include "module/common/shop/BaseUnit.h"
@@ -52,26 +52,30 @@ void GoodsUnit::showPrice(PriceLook look) {
         before->anchor(0, .5f);
         x = before->width();
     }
-    if (look == PriceLook::Integral) {
-        std::string text = the<ShopManager>().GettreasureShopPriceText(
-            _goods.price(), isIntegral() ? std::nullopt : std::optional(_goods.type));
-        _pricePlate->add<RichText>(text, _price.fontSize, _price.color)->anchor(0, .5f)->pos(x, 0);
-        return;
+    if (look == PriceLook::Discount && _goods.discountMoney > 0) {
+        auto* full = _pricePlate->add<Label>(std::to_string(_goods.buyPriceValue), _price.fontSize, _price.struck);
+        full->anchor(0, .5f)->pos(x, 0);
+        _pricePlate->add<ColorLayer>(_price.struck, Size{full->width() + 4, 2})->anchor(0, .5f)->pos(x - 2, 0);
+        x += full->width() + 12;
     }
-    bool isReduced = look == PriceLook::Discount && _goods.discountMoney > 0;
-    bool isShort = _price.before.empty() && GameUtil::getGoldCountByType(_goods.buyPriceType) < _goods.price();
-    auto addNumber = [&](std::int64_t price, Color color) {
-        auto* label = _pricePlate->add<Label>(std::to_string(price), _price.fontSize, color);
-        label->anchor(0, .5f)->pos(x, 0);
-        return label->width();
-    };
-    if (isReduced) {
-        float width = addNumber(_goods.buyPriceValue, _price.struck);
-        _pricePlate->add<ColorLayer>(_price.struck, Size{width + 4, 2})->anchor(0, .5f)->pos(x - 2, 0);
-        x += width + 12;
-    }
-    addNumber(_goods.price(), isShort ? COLOR_Q_6 : _price.color);
+    std::string price = look == PriceLook::Integral
+                            ? the<ShopManager>().GettreasureShopPriceText(
+                                  _goods.price(), isIntegral() ? std::nullopt : std::optional(_goods.type))
+                            : std::to_string(_goods.price());
+    _cost = _pricePlate->add<Label>(price, _price.fontSize)->anchor(0, .5f)->pos(x, 0);
+    showWhetherEnough();
 }
+
+void GoodsUnit::showWhetherEnough() {
+    bool isEnough = GameUtil::getGoldCountByType(_goods.buyPriceType) >= _goods.price();
+    if (_cost) _cost->color(isEnough ? _price.color : COLOR_Q_6);
+}
+
+void GoodsUnit::entered() {
+    the<EventManager>().addEventListener(EventName::UPDATE_MONEY_SHOW, this, &GoodsUnit::showWhetherEnough);
+    showWhetherEnough();
+}
+void GoodsUnit::exiting() { the<EventManager>().removeEventListener(EventName::UPDATE_MONEY_SHOW, this); }
 
 // ---- the item
 

@@ -28,6 +28,8 @@ public:
 protected:
     GoodsUnit(const ShopConfig& goods, Size size);
     virtual void build() = 0;
+    void entered() override;
+    void exiting() override;
 
     enum class PriceLook {
         Normal,
@@ -40,8 +42,8 @@ protected:
         std::string_view before{}; // a text in place of the currency's icon
         float fontSize = 20;
     };
-    void showPrice(PriceLook look);
-    bool isIntegral() const; // priced in the score of the treasure hunt
+    void showPrice(PriceLook look); // in red while he has too little
+    bool isIntegral() const;        // priced in the score of the treasure hunt
 
     ItemCell* addItem(Point at, float scale = 1);
     Label* addName(Point at, float width, float anchorX = 0);
@@ -63,6 +65,9 @@ protected:
     Countdown* _left = nullptr;        // of the discount; a cell may make one that shows
 
 private:
+    void showWhetherEnough();
+
+    Ref<Label> _cost;
     Ref<Node> _pricePlate, _soldOutMark, _vip, _discountWord, _tenths;
     Button* _buy = nullptr;
     std::optional<int> _canBuyCount;
