@@ -39,7 +39,11 @@ TEST_F(Recharge, MoneyBecomesGold) {
     EXPECT_EQ(paid(), 30);
     EXPECT_TRUE(sees("支付成功"));
     buy("¥30");
+    EXPECT_EQ(paid(), 30) << "a double tap pays once";
+    wait(1);
+    buy("¥30");
     EXPECT_EQ(paid(), 60) << "a new purchase";
+    wait(1);
     buy("¥30", PracticePayment::No);
     wait(1);
     EXPECT_TRUE(sees("支付未完成"));

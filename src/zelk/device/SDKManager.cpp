@@ -21,12 +21,15 @@ void SDKManager::exitGame() {
 // ---- buying with money
 
 static constexpr double PaidWithin = 10; // seconds, after which a purchase may be tried again
+static constexpr double DoubleTap = 1;   // in which nobody wants to pay twice
 
 void SDKManager::doPay(const PayParam& purchase) {
     if (!_payment) _payment = makePayService(requireRecord<LauncherConfig>().payment);
     if (!_payment) return tellKey("pay_not_here");
     std::string product = purchase.buyer + "_" + std::to_string(purchase.proId), place = "pay_" + product;
     auto& clock = the<Clock>();
+    if (clock.running() < _paysFrom) return;
+    _paysFrom = clock.running() + DoubleTap;
     auto asked = _asked.find(place);
     if (asked != _asked.end() && clock.running() - asked->second < PaidWithin) return tellKey("pay_waiting");
     _asked[place] = clock.running();
