@@ -62,6 +62,7 @@ protected:
 
 private:
     bool buys() const { return _data.mode == Buys; }
+    bool isOnSale() const { return !buys() && _data.consignItem; } // as one pile, at one price
 
     void addItem() {
         ItemId id = _data.itemData->getItemId();
@@ -94,7 +95,11 @@ private:
 
     void addCount() {
         label(0, L("consign_pop_count"));
-        SetNumbOptions options{.maxCount = std::max(1, _data.itemData->getCount()), .keybord = true};
+        int held = std::max(1, _data.itemData->getCount());
+        if (isOnSale())
+            return void(
+                box(0)->add<Label>(std::to_string(held), 20, COLOR_NEW_5)->pos(Field.width / 2, Field.height / 2));
+        SetNumbOptions options{.maxCount = held, .keybord = true};
         _window->add<SetNumbBar>(options, Callback<void(std::int64_t)>{this, &CellPop::onCount})->pos(ValueX, FirstY);
     }
 
@@ -103,7 +108,7 @@ private:
         label(2, buys() ? L("consign_pop_totalPrice") + ":" : L("consign_pop_deposit") + "：");
         auto* price = field(1, RoleProp::gold);
         Point middle{Field.width / 2 + 14, Field.height / 2};
-        if (buys() || _data.consignItem) { // as it is
+        if (buys() || isOnSale()) {
             price->add<Label>(std::to_string(_choice.price), 20, COLOR_NEW_5)->pos(middle);
         } else {
             auto* number = price->add<NumInputLabel>(std::to_string(_choice.price), 20.f, COLOR_NEW_5);
@@ -118,9 +123,12 @@ private:
     void label(int row, const std::string& text) {
         _window->add<Label>(text, 20, COLOR_NEW_6)->anchor(0, .5f)->pos(Left, FirstY - RowStep * float(row));
     }
+    Node* box(int row) {
+        return _window->add<Sprite9>("#common2plist/tongyong_xianshikuang.png", Field)
+            ->pos(ValueX, FirstY - RowStep * float(row));
+    }
     Node* field(int row, int currency) {
-        auto* box = _window->add<Sprite9>("#common2plist/tongyong_xianshikuang.png", Field);
-        box->pos(ValueX, FirstY - RowStep * float(row));
+        Node* box = this->box(row);
         box->add<Sprite>(GameUtil::getPropIcon(currency))->size(28, 28)->pos(20, Field.height / 2);
         return box;
     }

@@ -18,7 +18,7 @@ namespace zk {
 namespace {
 
 constexpr Size PriceBox{114, 33};
-constexpr float NameX = 92, NameY = 66, NameWidth = 160, PriceY = 26, MarkFromEnd = 26;
+constexpr float NameX = 92, NameY = 66, NameWidth = 160, PriceWidth = 74, PriceY = 26, MarkFromEnd = 26;
 constexpr Color Gold = Color::rgb(0xfffbe5), Time{115, 239, 86, 255};
 
 } // namespace
@@ -38,7 +38,9 @@ SalesCell::SalesCell(const ConsignItem& item, Size size, bool touchEnabled) : _i
     }
     auto* price = add<Sprite9>("#common2plist/tongyong_tipsneikuang.png", PriceBox)->anchor(0, .5f)->pos(NameX, PriceY);
     price->add<Sprite>(GameUtil::getPropIcon(RoleProp::gold))->size(28, 28)->pos(17, PriceBox.height / 2);
-    price->add<Label>(std::to_string(item.price), 22, Gold)->pos(PriceBox.width / 2 + 14, PriceBox.height / 2);
+    auto* number = price->add<Label>(std::to_string(item.price), 22, Gold);
+    number->scale(std::min(1.f, PriceWidth / std::max(1.f, number->width())));
+    number->pos(PriceBox.width / 2 + 14, PriceBox.height / 2);
     Point mark{size.width - MarkFromEnd, PriceY};
     _collected = add<Sprite>("image/jishou_shoucangjindu.png")->pos(mark)->visible(false);
     _notCollected = add<Sprite>("image/jishou_shoucang.png")->pos(mark)->visible(false);
