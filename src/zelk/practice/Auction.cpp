@@ -22,7 +22,8 @@ struct TradeBid {
     PlayerId playerId{};
     std::string name{};
     std::int64_t endTime = 0; // when the lot is his
-    ZK_FIELDS(price, playerId, name, endTime)
+    bool isSettled = false;   // he has it, and is told until it is on sale again
+    ZK_FIELDS(price, playerId, name, endTime, isSettled)
 };
 struct TradeBids {
     std::map<int, TradeBid> top{}; // by lot
@@ -39,6 +40,7 @@ TradeLot lotOf(PracticeServer& server, int key, const TradeLotConfig& cfg, const
     TradeLot lot{.itemKey = key, .openTime = open, .endTime = end};
     lot.state = time < open ? TradeLotState::Close : time < end ? TradeLotState::Opening : TradeLotState::Over;
     const TradeBid& top = server.common.data<TradeBids>().top[key];
+    if (top.endTime != end) return lot;
     lot.maxPrice = top.price;
     lot.playerId = top.playerId;
     lot.playerName = top.name;
@@ -55,9 +57,8 @@ GCTradeLotsNotify lotsFor(PracticePlayer& player) {
 
 // The last bidder of each lot whose time has come gets it. What he paid is gone by then.
 void settle(PracticeServer& server) {
-    std::erase_if(server.common.data<TradeBids>().top, [&](const auto& entry) {
-        const auto& [key, top] = entry;
-        if (top.endTime > now()) return false;
+    for (auto& [key, top] : server.common.data<TradeBids>().top) {
+        if (top.endTime > now() || std::exchange(top.isSettled, true)) continue;
         if (const TradeLotConfig* cfg = require<TradeLotConfig>().find(key); cfg && !top.playerId.empty())
             practiceMail(server, top.playerId,
                          {.title = "竞拍成功",
@@ -65,8 +66,7 @@ void settle(PracticeServer& server) {
                                      "，拍品已随信附上，请注意查收。",
                           .things = {cfg->item},
                           .from = "拍卖行"});
-        return true;
-    });
+    }
 }
 
 void giveBack(PracticeServer& server, const TradeBid& bid, const std::string& lot) {
@@ -81,7 +81,8 @@ void giveBack(PracticeServer& server, const TradeBid& bid, const std::string& lo
 void bid(PracticeServer& server, int key, const TradeLotConfig& cfg, TradeBid fresh) {
     TradeBid& top = server.common.data<TradeBids>().top[key];
     TradeBid outdone = std::exchange(top, std::move(fresh));
-    if (!outdone.playerId.empty() && outdone.playerId != top.playerId) giveBack(server, outdone, cfg.name);
+    if (!outdone.isSettled && !outdone.playerId.empty() && outdone.playerId != top.playerId)
+        giveBack(server, outdone, cfg.name);
     practiceEach(server, [&](PracticePlayer& one) {
         one.send(GCMaxPriceNotify{.itemKey = key,
                                   .maxPrice = top.price,
