@@ -18,6 +18,7 @@ class Warehouse : public PlayerTest {
 protected:
     Warehouse() {
         startsWith({"Bag", "Forge"});
+        open("NetState");
         enterGame();
         open(RoleData{.openPage = GameDef::ROLE_PAGE_BAG});
         wait(.6);
@@ -88,6 +89,31 @@ TEST_F(Warehouse, MovesAreAnsweredInTheirTurn) {
     EXPECT_EQ(stored(), kept);
     EXPECT_EQ(the<BagManager>().getBagItems().size(), held);
     EXPECT_TRUE(the<BagManager>().getEquipData(GameDef::BAGTYPE_DEPOT, 2));
+}
+
+TEST_F(Warehouse, WhatWasLostWithTheConnectionIsAskedAgain) {
+    auto move = [](DepotMove way) {
+        the<EventManager>().dispatchEvent(EventName::WAREHOUSE_PROCESSOR_ITEM_OPERATES, MoveItemsEvent{way, {1}});
+    };
+    move(DepotMove::Store);
+    wait(.4);
+    ASSERT_EQ(stored(), 1u);
+    server().player()->addItem(Key, 1); // into the place that is free now
+    wait(.1);
+    server().delay = 2;
+    std::size_t held = the<BagManager>().getBagItems().size();
+    move(DepotMove::Store);
+    wait(.2);
+    cut(); // before the answer
+    server().delay = 0;
+    wait(5);
+    EXPECT_EQ(stored(), 2u);
+    EXPECT_EQ(the<BagManager>().getBagItems().size(), held - 1);
+    server().player()->addItem(Key, 1);
+    move(DepotMove::TakeOut);
+    wait(.4);
+    EXPECT_EQ(stored(), 1u) << "the answer is not taken for that of the first move";
+    EXPECT_EQ(the<BagManager>().getBagItems().size(), held + 1);
 }
 
 TEST_F(Warehouse, MorePlacesOpenForKeysAndBoundGold) {

@@ -201,10 +201,11 @@ void LoginManager::onGCLoginRsp(const GCLoginRsp& answer) {
     }
 }
 
-// The server knows this connection for a new one: what it hasn't answered is asked again, and the hero arrives anew
-// where he stands.
+// The server knows this connection for a new one, and what it told last may have been lost: all is asked again, and the
+// hero arrives anew where he stands.
 void LoginManager::resumeGame() {
-    the<LoadingManager>().requestMissing();
+    auto& loading = the<LoadingManager>();
+    loading.isWaiting() ? loading.requestMissing() : loading.startRequestData({});
     EnterWorldEvent back{.worldId = the<RoleManager>().getSceneId(),
                          .line = int(the<RoleManager>().getProp(RoleProp::line))};
     GameWorld& world = the<WorldManager>().getQuarnel();

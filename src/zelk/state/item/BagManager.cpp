@@ -138,10 +138,17 @@ int BagManager::getFreeCellNum() const {
 
 // ---- what the server tells
 
+// Comes at every login, also after a lost connection, while screens show what was there before.
 void BagManager::onGCBagDataRsp(const GCBagDataRsp& all) {
-    clear();
     _eqstre = all.eqstreMap;
-    for (const ItemRecord& record : all.itemList) updateItemData(record);
+    std::map<std::pair<int, int>, ItemRecord> places;
+    for (const auto& [bagType, items] : _items)
+        for (const auto& [pos, item] : items) places[{bagType, pos}] = {.bagType = bagType, .pos = pos}; // empty now
+    for (const ItemRecord& record : all.itemList)
+        places[{record.bagType ? record.bagType : int(GameDef::BAGTYPE_BAG), record.pos}] = record;
+    std::vector<ItemRecord> records;
+    for (auto& [place, record] : places) records.push_back(std::move(record));
+    takeIn(records);
 }
 
 const EqstreData& BagManager::getEqstreData(int slot) const {

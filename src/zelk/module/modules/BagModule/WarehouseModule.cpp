@@ -40,6 +40,7 @@ void DepotMoves::registerAll(bool isRegister) {
     addEvent(EventName::WAREHOUSE_PROCESSOR_ITEM_OPERATES, &DepotMoves::onItemOperates, isRegister,
              MsgManager::MSG_MIN_LEVEL);
     registerCmd(&DepotMoves::onGCMoveItemDepotRsp, isRegister);
+    registerCmd(&DepotMoves::onGCBagDataRsp, isRegister);
 }
 
 void DepotMoves::onItemOperates(const MoveItemsEvent& move) {

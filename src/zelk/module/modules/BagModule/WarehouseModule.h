@@ -25,6 +25,7 @@ protected:
 private:
     void onItemOperates(const MoveItemsEvent& move);
     void onGCMoveItemDepotRsp(const GCMoveItemDepotRsp& moved);
+    void onGCBagDataRsp(const GCBagDataRsp&) { clear(); } // of a new login, which knows nothing of them
 
     std::vector<MoveItemsEvent> _asked; // not answered yet
     DepotMove _answered = DepotMove::Store;
