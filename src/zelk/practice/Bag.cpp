@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/Instance.h"
+#include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Forge.h"
 #include "practice/World.h"
@@ -29,18 +30,16 @@ enum Error : int { TooLittleGold = 3, BagFull = 4, TooFew = 5, LevelTooLow = 6, 
 // What comes of one piece.
 struct Use {
     ItemId itemId;
-    int exp = 0;
-    ItemId gives = 0;
-    int count = 0;
+    int exp = 0;       // in thousandths of what his level takes
+    ItemId gives[4]{}; // one of them
     int runes = 0;
     ItemId key = 0; // that opens it
 };
 constexpr Use Uses[] = {
-    {.itemId = 0x20020003, .exp = 500},
-    {.itemId = 0x20040203, .exp = 1500},
-    {.itemId = 0x20020011, .exp = 200},
-    {.itemId = 0x20040001, .gives = 0x20030001, .count = 5},
-    {.itemId = 0x20040002, .gives = 0x200C0103, .count = 2, .key = 0x20040003},
+    {.itemId = 0x20020003, .exp = 20},
+    {.itemId = 0x20020011, .exp = 2},
+    {.itemId = 0x20040001, .gives = {0x200C0102, 0x200C0202, 0x200C0302, 0x20030003}},
+    {.itemId = 0x20040002, .gives = {0x20030002, 0x20050001, 0x20050004, 0x20820001}, .key = 0x20040003},
     {.itemId = 0x20040022, .runes = 2},
     {.itemId = 0x2004030D, .runes = 5},
 };
@@ -92,14 +91,8 @@ void sort(PracticePlayer& player, int bagType) {
     player.send(GCBagSortRsp{player.items[bagType]});
 }
 
-std::vector<ItemAttr> attributesOf(const ItemRecord& piece) {
-    std::vector<ItemAttr> attrs = practiceMadeAttributes(piece);
-    const ItemConfig* cfg = require<ItemConfig>().find(piece.itemId);
-    if (cfg) attrs.insert(attrs.end(), cfg->attr.begin(), cfg->attr.end());
-    return attrs;
-}
 void changeWorn(PracticePlayer& player, const ItemRecord& on, const ItemRecord& off) {
-    practiceChangeAttributes(player, attributesOf(off), attributesOf(on));
+    practiceChangeAttributes(player, practicePieceAttributes(off), practicePieceAttributes(on));
 }
 
 // What a mount, a pet and the like wear.
@@ -129,14 +122,28 @@ PracticeItemKind::Use PracticeItemKind::of(ItemId itemId) {
     return nullptr;
 }
 
+// A percentage of an attribute adds to all that he has of it, and is the first to go.
 void practiceGainAttributes(PracticePlayer& player, const std::vector<ItemAttr>& attrs, int times) {
+    constexpr int Percentages = 1000; // keys above are those of the attributes themselves and this
     double power = 0;
-    for (const ItemAttr& attr : attrs) {
-        const AttrWeightConfig* cfg = require<AttrWeightConfig>().find(attr.key);
-        power += double(attr.value * times) * (cfg ? cfg->weight : 1);
-        player.addProp(attr.key, attr.value * times);
-    }
-    if (std::int64_t gain = std::llround(power)) player.addProp(RoleProp::power, gain);
+    auto gain = [&](int key, std::int64_t points) {
+        const AttrWeightConfig* cfg = require<AttrWeightConfig>().find(key);
+        power += double(points) * (cfg ? cfg->weight : 1);
+        player.addProp(key, points);
+    };
+    auto gainShares = [&](int way) {
+        for (const ItemAttr& attr : attrs) {
+            double share = double(attr.value * times * way) / 10000;
+            if (attr.key <= Percentages || share <= 0) continue;
+            double whole = double(player.prop(attr.key - Percentages));
+            gain(attr.key - Percentages, way * std::llround(whole * (way > 0 ? share : share / (1 + share))));
+        }
+    };
+    gainShares(-1);
+    for (const ItemAttr& attr : attrs)
+        if (attr.key <= Percentages) gain(attr.key, attr.value * times);
+    gainShares(1);
+    if (std::int64_t gained = std::llround(power)) player.addProp(RoleProp::power, gained);
 }
 
 void practiceChangeAttributes(PracticePlayer& player, const std::vector<ItemAttr>& before,
@@ -165,10 +172,10 @@ ZK_NEW_ROLE {
     constexpr Start Things[] = {
         {0x10115460, 1},   {0x10414320, 1},  {0x102131E0, 1},  {0x10815460, 1},  {0x10914320, 1},  {0x200C0103, 25},
         {0x200C0204, 12},  {0x200C0305, 3},  {0x20010001, 99}, {0x20010002, 48}, {0x20020003, 6},  {0x20020002, 2},
-        {0x20030001, 320}, {0x20030002, 57}, {0x20500101, 1},  {0x20500202, 1},  {0x20600001, 14}, {0x20700001, 1},
+        {0x20030001, 320}, {0x20030002, 57}, {0x20020011, 3},  {0x2004030D, 1},  {0x20600001, 14}, {0x20700001, 1},
         {0x20040203, 4},   {0x20040002, 1},  {0x10116500, 1},  {0x10A14320, 1},  {0x10515460, 1},  {0x10D04010, 1},
         {0x10C04011, 1},   {0x200C0401, 40}, {0x200C0108, 1},  {0x20600002, 8},  {0x20040001, 7},  {0x20040003, 2},
-        {0x20050001, 64},  {0x20050002, 35}, {0x20050003, 20}, {0x20050004, 20}, {0x20820001, 5},  {0x20500505, 1},
+        {0x20050001, 64},  {0x20050002, 35}, {0x20050003, 20}, {0x20050004, 20}, {0x20820001, 5},  {0x20820003, 2},
         {0x20700002, 1},   {0x20A00001, 1},  {0x20C00001, 1},  {0x20E0F001, 10}, {0x20090101, 1},  {0x20820002, 5},
         {0x30000001, 3},
     };
@@ -197,11 +204,15 @@ ZK_ANSWER(CGUseItemReq) {
         else if (kindAct) kindAct(player, itemId, request.count);
         return;
     }
-    if (use->gives && !freePlace(player, Bag)) return player.error(BagFull);
+    if (use->gives[0] && !freePlace(player, Bag)) return player.error(BagFull);
     if (use->key && !player.takeItem(use->key, request.count, Reason::useItem)) return player.error(TooFew);
     player.changeItem(*item, item->count - request.count, Reason::useItem);
-    if (use->exp) practiceGainExp(player, std::int64_t(use->exp) * request.count, Reason::useItem);
-    if (use->gives) player.giveItem(use->gives, use->count * request.count, 1, Reason::openGift);
+    if (use->exp)
+        practiceGainExp(player, (player.prop(RoleProp::expMax) * use->exp / 1000 + 1) * request.count, Reason::useItem);
+    std::map<ItemId, int> things;
+    for (int i = 0; i < request.count && use->gives[0]; ++i)
+        ++things[use->gives[randomInt(0, int(std::size(use->gives)) - 1)]];
+    for (auto [thing, count] : things) player.giveItem(thing, count, 1, Reason::openGift);
     if (use->runes) practiceGainRunes(player, use->runes * request.count);
 }
 

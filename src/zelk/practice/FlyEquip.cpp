@@ -9,6 +9,7 @@
 #include "protocol/RoleProp.h"
 #include "tables/Equip.h"
 #include "tables/Forge.h"
+#include "tables/Item.h"
 #include "tables/Main.h"
 #include "tables/Shop.h"
 
@@ -31,9 +32,9 @@ void add(std::vector<ItemAttr>& to, const std::vector<ItemAttr>& attrs, std::int
 
 // The piece becomes another one, and its wearer with it.
 template <class Change> void remake(PracticePlayer& player, ItemRecord& piece, Change change) {
-    std::vector<ItemAttr> before = practiceMadeAttributes(piece);
+    std::vector<ItemAttr> before = practicePieceAttributes(piece);
     change();
-    if (piece.bagType != Bag) practiceChangeAttributes(player, before, practiceMadeAttributes(piece));
+    if (piece.bagType != Bag) practiceChangeAttributes(player, before, practicePieceAttributes(piece));
     player.changeItem(piece, piece.count);
 }
 
@@ -123,8 +124,11 @@ FlyingSuits suitsOf(PracticePlayer& player) {
 
 } // namespace
 
-std::vector<ItemAttr> practiceMadeAttributes(const ItemRecord& piece) {
-    std::vector<ItemAttr> attrs = piece.specialAttrList;
+std::vector<ItemAttr> practicePieceAttributes(const ItemRecord& piece) {
+    std::vector<ItemAttr> attrs = rowOrNone<ItemConfig>(piece.itemId).attr;
+    add(attrs, piece.extraAttrList);
+    add(attrs, piece.specialAttrList);
+    if (ObjType::isGrowthEquip(piece.itemId)) add(attrs, piece.levelAttrList);
     add(attrs, rowOrNone<EquipLevelAttrConfig>(ObjType::slotOf(piece.itemId)).attr, piece.equipLevel);
     constexpr int Refined[] = {RoleProp::attack, RoleProp::defense, RoleProp::maxHp};
     const auto& gains = requireRecord<EquipAttrOtherConfig>().burnishAttr;

@@ -104,7 +104,9 @@ ZK_NEW_ROLE {
     player.eqstre[RING].suitType = 1;
     player.eqstre[RING].gemMap = {{1, 0x200C0103}, {2, 0x200C0102}};
     for (ItemId material : {0x20E0C001, 0x20E0C002, 0x20E0C003}) player.addItem(material, 40);
-    for (int i = 0; i < 2; ++i) player.addItem(player.items[Worn][SHOUZHUO].itemId, 1);
+    const ItemRecord& bracelet = player.items[Worn][SHOUZHUO];
+    for (int i = 0; i < 2; ++i) // to raise the one that he wears
+        if (ItemRecord* piece = player.addItem(bracelet.itemId, 1)) piece->extraAttrList = bracelet.extraAttrList;
 }
 
 ZK_ANSWER(CGIntensifyEquipReq) {
@@ -197,13 +199,12 @@ ZK_ANSWER(CGEquipAdvanceReq) {
         stars = std::min(stars, starsOf(*piece));
         player.changeItem(*piece, 0);
     }
-    auto attrsOf = [](ItemId piece) { return row<ItemConfig>(piece)->attr; };
-    std::vector<ItemAttr> suits = practiceSuitAttributes(player);
-    practiceChangeAttributes(player, attrsOf(worn->itemId), attrsOf(way->tarEquip));
+    std::vector<ItemAttr> suits = practiceSuitAttributes(player), before = practicePieceAttributes(*worn);
     worn->itemId = way->tarEquip;
-    practiceChangeAttributes(player, suits, practiceSuitAttributes(player));
     worn->baseAttrList.clear();
     worn->extraAttrList = practiceBestAttributes(worn->itemId, stars);
+    practiceChangeAttributes(player, before, practicePieceAttributes(*worn));
+    practiceChangeAttributes(player, suits, practiceSuitAttributes(player));
     player.send(GCEquipAdvanceRsp{*worn});
 }
 

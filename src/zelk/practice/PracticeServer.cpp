@@ -6,6 +6,7 @@
 #include "base/Numbers.h"
 #include "base/Resources.h"
 #include "practice/Activities.h"
+#include "practice/World.h"
 #include "protocol/ObjType.h"
 
 #include <algorithm>
@@ -159,6 +160,7 @@ ItemRecord* PracticePlayer::addItem(ItemId itemId, int count, int bind, int reas
 
 void PracticePlayer::giveItem(ItemId itemId, int count, int bind, int reason) {
     constexpr int BagFull = 4;
+    if (ObjType::isRubble(itemId)) return practiceGainRune(*this, itemId, count); // which have a bag of their own
     while (count > 0) {
         int pile = isEquip(itemId) ? count : std::min(count, LargestPile);
         if (!addItem(itemId, pile, bind, reason)) break;

@@ -333,7 +333,6 @@ void practiceGive(PracticePlayer& player, const std::vector<Reward>& rewards, in
         int currency = currencyOf(reward.itemId);
         if (currency == RoleProp::exp) practiceGainExp(player, reward.count, reason);
         else if (currency) player.addProp(currency, reward.count, reason);
-        else if (ObjType::isRubble(reward.itemId)) practiceGainRune(player, reward.itemId, int(reward.count));
         else if (isForCareer(reward.itemId, player.role.career))
             player.giveItem(reward.itemId, int(reward.count), reward.bind, reason);
     }
@@ -603,8 +602,8 @@ ZK_ON_SECOND {
     PracticeScene& scene = sceneOf(player);
     for (const auto& [id, drop] : std::map(scene.drops)) {
         if (drop.owner != player.role.playerId || !picksThings(player)) continue;
+        if (!player.addItem(drop.itemId, 1, 0, KillReason)) continue; // it lies there until he has room for it
         scene.drops.erase(id);
-        player.addItem(drop.itemId, 1, 0, KillReason);
         practiceFightPick(player, drop.itemId);
         practiceFieldPick(player, drop.itemId);
         player.send(GCPickItemRsp{});

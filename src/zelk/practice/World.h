@@ -67,7 +67,7 @@ void practiceGainAttributes(PracticePlayer& player, const std::vector<ItemAttr>&
 void practiceChangeAttributes(PracticePlayer& player, const std::vector<ItemAttr>& before,
                               const std::vector<ItemAttr>& after);
 std::vector<ItemAttr> practiceBestAttributes(ItemId piece, int stars);          // of equipment
-std::vector<ItemAttr> practiceMadeAttributes(const ItemRecord& piece);          // that the forge has given it
+std::vector<ItemAttr> practicePieceAttributes(const ItemRecord& piece);         // all that it gives its wearer
 void practiceEnchant(PracticePlayer& player, const CGEquipAdvanceReq& request); // a flying piece
 void practiceGive(PracticePlayer& player, const std::vector<Reward>& rewards, int reason = 0);
 void practiceShowGrowth(PracticePlayer& player);                            // mount, wings and weapon on his figure
