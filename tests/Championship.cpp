@@ -268,7 +268,9 @@ TEST_F(Championship, AnOpponentMayComeLateButNotAfterTheDuel) {
     EXPECT_EQ(player().data<PracticeFight>().fighters[1].objId, other.id()) << "in place of who has played him";
     shot("championship-late");
     other->leave();
-    wait(1.5);
+    wait(20);
+    EXPECT_EQ(cup().entry(player().role.playerId)->round, 5) << "he may come back";
+    wait(13);
     EXPECT_EQ(cup().entry(player().role.playerId)->round, 6);
     OtherPlayer back(server());
     EXPECT_TRUE(cup().entry(back.id())->isOut);

@@ -16,6 +16,7 @@
 #include "state/battle/PeakBattleManager.h"
 #include "state/people/EmailManager.h"
 #include "state/player/RoleManager.h"
+#include "state/world/WorldManager.h"
 #include "support/TwoClientsTest.h"
 
 #include <algorithm>
@@ -141,6 +142,64 @@ TEST_F(GreatChampionship, TwoBetAtTheSameMomentAndFightEachOther) {
     EXPECT_EQ(mails(), before + 1) << "what his bet has brought";
     EXPECT_EQ(cup().entry(id(first))->round, 6);
     EXPECT_TRUE(cup().entry(id(other))->isOut);
+}
+
+// ---- duels
+
+class DuelOfTwo : public GreatBattles {
+protected:
+    void SetUp() override {
+        begin({"Duels"});
+        for (PracticePlayer* one : {first, other})
+            one->setProp(RoleProp::maxHp, 50'000'000), one->setProp(RoleProp::hp, 50'000'000);
+        practiceEnterTogether({{first, 1}, {other, 2}}, Duel, Duel);
+        both(7);
+        for (PracticePlayer* one : {first, other}) one->data<PracticeFight>().fighters[0].score = one == first ? 7 : 9;
+    }
+    static constexpr int Duel = 119013;
+};
+
+TEST_F(DuelOfTwo, WaitsForWhoHasLostHisConnection) {
+    int secondsLeft = first->data<PracticeFight>().secondsLeft;
+    PlayerId away = id(other);
+    ASSERT_TRUE(the<WorldManager>().getObj(away));
+    second.reset();
+    wait(2);
+    EXPECT_TRUE(sees("断线了"));
+    wait(3);
+    EXPECT_FALSE(the<WorldManager>().getObj(away));
+    EXPECT_FALSE(isOpen("PVPResult"));
+    shot("two-duel-alone");
+    joinMainScreen();
+    reads("回来了");
+    ASSERT_EQ(id(other), away);
+    EXPECT_TRUE(first->shares<PracticeScene>(*other));
+    EXPECT_TRUE(the<WorldManager>().getObj(away));
+    EXPECT_EQ(other->data<PracticeFight>().ownScore(), 9);
+    EXPECT_LE(other->data<PracticeFight>().secondsLeft, secondsLeft - 4);
+    std::int64_t before = other->prop(RoleProp::hp);
+    both(12);
+    EXPECT_LT(other->prop(RoleProp::hp), before) << "they fight on";
+    EXPECT_LT(first->prop(RoleProp::hp), first->prop(RoleProp::maxHp));
+    practiceEndFight(*first, false);
+    both(2.5);
+    EXPECT_TRUE(sees("挑战失败"));
+    second->turn([&] { EXPECT_TRUE(sees("挑战成功")); });
+}
+
+TEST_F(DuelOfTwo, IsLostByWhoDoesNotComeBack) {
+    practiceEndFight(*first, false); // he has points to lose
+    both(14);
+    practiceEnterTogether({{first, 1}, {other, 2}}, Duel, Duel);
+    both(1.5);
+    second.reset();
+    wait(28);
+    EXPECT_FALSE(isOpen("PVPResult"));
+    wait(6);
+    EXPECT_TRUE(sees("挑战成功"));
+    joinMainScreen();
+    otherReads("减少3积分");
+    second->turn([&] { EXPECT_EQ(the<RoleManager>().getCopyId(), 0); });
 }
 
 // ---- the siege between servers

@@ -65,6 +65,7 @@ TEST_F(TeamDuels, FromTheWaitingRoomToTheResultAndBack) {
 }
 
 TEST_F(TeamDuels, WhoWaitsTogetherFightsTogether) {
+    open("NetState");
     enterMainScreen();
     auto waitForMatch = [this] {
         for (int i = 0; i < 40 && !isOpen("PVPAcrossMatch"); ++i) wait(.5);
@@ -83,6 +84,11 @@ TEST_F(TeamDuels, WhoWaitsTogetherFightsTogether) {
     wait(6);
     ASSERT_EQ(copyType(), CopyDef::PVPAcross);
     EXPECT_TRUE(other->shares<PracticeScene>(hero()));
+    cut();
+    wait(5);
+    ASSERT_EQ(copyType(), CopyDef::PVPAcross);
+    EXPECT_TRUE(other->shares<PracticeScene>(hero())) << "also after a broken connection";
+    EXPECT_EQ(hero().data<PracticeFight>().fighters.size(), 6u);
     heard<GC2v4ResultNotify>();
     practiceEndFight(hero(), true);
     frame();

@@ -36,7 +36,7 @@ struct ChampionshipDuel {
 PracticeFight& fightOf(PracticePlayer& player) { return player.data<PracticeFight>(); }
 bool isOn(PracticePlayer& player) {
     const PracticeFight& fight = fightOf(player);
-    return fight.copyType == CopyDef::GoldBattle && fight.copyId && fight.fighters.size() > 1 && !fight.isOver;
+    return fight.copyType == CopyDef::GoldBattle && fight.copyId && !fight.fighters.empty() && !fight.isOver;
 }
 
 struct LivesLeft {
@@ -173,8 +173,9 @@ ZK_ANSWER(CGCrossPVPGetGameReq) {
     const PracticeFight& fight = fightOf(player);
     GCCrossPVPGetGameRsp game{.hp = player.prop(RoleProp::hp)};
     if (isOn(player)) {
-        const PracticeFighter& foe = fight.fighters[1];
         game.lifeCount = livesOf(player).own;
+        if (fight.fighters.size() < 2) return player.send(game); // his rival has lost his connection
+        const PracticeFighter& foe = fight.fighters[1];
         game.player = {.playerId = foe.playerId,
                        .roleName = foe.roleName,
                        .level = foe.level,
@@ -215,10 +216,10 @@ ZK_ANSWER(CGCrossPVPBuyBuffReq) {
 ZK_ON_ENTER {
     Cup& cup = practiceChampionship(player.server);
     Cup::Entry* own = cup.fighter(player.role.playerId);
-    if (!own || player.prop(CopyId) != Duel) return;
+    if (!own) return;
     GoldBattlePlayer rival = practiceRivalInRound(player.server, player.role.playerId);
     if (hasWon(cup, rival.playerId)) lose(player, *own);
-    else expect(player, rival);
+    else if (player.prop(CopyId) == Duel) expect(player, rival);
 }
 ZK_ON_LEAVE {
     if (isOn(player) && fightOf(player).copyId == Duel) keepLives(player);
@@ -227,9 +228,8 @@ ZK_ON_LEAVE {
 ZK_ON_SECOND {
     watch(player);
     const PracticeFight& fight = fightOf(player);
-    if (fight.copyType != CopyDef::GoldBattle || fight.fighters.size() < 2)
-        return void(player.data<ChampionshipDuel>() = {});
-    if (fight.isOver) return;
+    if (fight.copyType != CopyDef::GoldBattle) return void(player.data<ChampionshipDuel>() = {});
+    if (fight.isOver || fight.fighters.size() < 2) return;
     Cup& cup = practiceChampionship(player.server);
     if (fight.copyId == Duel && cup.entry(player.role.playerId) && !cup.fighter(player.role.playerId))
         return practiceLeaveSoon(player, 1); // he has come back to a duel that is lost

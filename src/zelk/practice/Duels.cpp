@@ -17,12 +17,14 @@ namespace {
 
 constexpr int FightCopy = 119013, MatchAfter = 5, People = 20, WonScore = 10, LostScore = 3, FirstTitle = 6,
               TitleDays = 7;
+constexpr int LeftDuel = 127511;
 constexpr int LastPlaces[] = {1, 2, 3, 10, 50}; // of the bands that have a reward
 
 struct Duels {
     int score = 0;
     std::int64_t day = 0; // on which he has won it
-    ZK_FIELDS(score, day)
+    bool fights = false;  // in a duel that isn't decided yet
+    ZK_FIELDS(score, day, fights)
 };
 // Everybody begins each day anew.
 int& scoreOf(PracticeRole& player) {
@@ -62,7 +64,14 @@ DuelRankRow standing(PracticePlayer& player) {
     return own == rows.end() ? DuelRankRow() : *own;
 }
 
+void tellRanking(PracticeServer& server) {
+    practiceEach(
+        server, [](PracticePlayer& one) { return isIn(one, CopyDef::PVPReady); },
+        [](PracticePlayer& one) { one.send(GCUpdatePVPRankNotify{ranking(one)}); });
+}
+
 void endDuel(PracticePlayer& player, const PracticeFight&, bool isWon) {
+    player.data<Duels>().fights = false;
     int before = standing(player).rank, gained = isWon ? WonScore : -std::min(LostScore, scoreOf(player));
     scoreOf(player) += gained;
     DuelRankRow now = standing(player);
@@ -70,11 +79,19 @@ void endDuel(PracticePlayer& player, const PracticeFight&, bool isWon) {
         if (step->point <= now.score && step->point > now.score - gained) practiceGive(player, step->autoAwards);
     player.send(GCPVPResultNotify{isWon, now.rank, before - now.rank, now.score, gained});
     practiceLeaveSoon(player);
-    practiceEach(
-        player.server, [](PracticePlayer& one) { return isIn(one, CopyDef::PVPReady); },
-        [](PracticePlayer& one) { one.send(GCUpdatePVPRankNotify{ranking(one)}); });
+    tellRanking(player.server);
 }
 const PracticeFightEnd duelEnd(CopyDef::PVP, endDuel);
+
+// Who has gone out of a duel, or hasn't come back to it in time, has lost it.
+void watchDuel(PracticePlayer& player) {
+    Duels& own = player.data<Duels>();
+    if (isIn(player, CopyDef::PVP)) return void(own.fights = !player.data<PracticeFight>().isOver);
+    if (!std::exchange(own.fights, false) || scoreOf(player) == 0) return;
+    scoreOf(player) -= std::min(LostScore, scoreOf(player));
+    player.error(LeftDuel);
+    tellRanking(player.server);
+}
 
 // ---- the end of the activity
 
@@ -147,6 +164,7 @@ ZK_ANSWER(CGPVPChallengeReq) {
 }
 
 ZK_ON_SECOND {
+    watchDuel(player);
     if (player.data<DuelRoom>().isDue(player.data<PracticeFight>(), CopyDef::PVPReady, CopyDef::PVP)) award(player);
     Waiting& waiting = player.data<Waiting>();
     if (!isIn(player, CopyDef::PVPReady) || player.data<PracticeFight>().isOver) {

@@ -13,6 +13,7 @@
 #include "practice/People.h"
 #include "practice/SiegeRounds.h"
 #include "practice/Territories.h"
+#include "protocol/Chat.h"
 #include "protocol/Combat.h"
 #include "protocol/Copy.h"
 #include "protocol/CopyDef.h"
@@ -118,6 +119,7 @@ constexpr struct {
               {"4294968017", "云深不知", 1}, {"4294968018", "醉卧沙场", 2}, {"4294968019", "踏雪寻梅", 1}};
 
 constexpr std::uint32_t FoeKind = 0x70010006;
+constexpr int ComesBackWithin = 30; // seconds, who has lost his connection in a fight with another player
 constexpr int KillScore = 10, BossScore = 50, HelperChance = 3; // one of three helpers strikes in a second
 constexpr double HelperHurt = .004;                             // of a boss's life
 
@@ -170,8 +172,11 @@ LeftBattle* leftBattle(PracticePlayer& player, int copyId) {
     return left == all.end() ? nullptr : &*left;
 }
 
-// A team keeps the place of who has lost his connection.
-bool isOfTeam(int copyType) { return copyType == ExpTeam || copyType == NewTeam; }
+// Those who have come together keep the place of who has lost his connection.
+bool keepsPlaces(int copyType) {
+    const PracticeFightRules& rules = PracticeFightRules::of(copyType);
+    return !rules.isJoined && !rules.isShared;
+}
 bool wasIn(const PracticeFight& fight, PracticePlayer& player) {
     return std::ranges::count(fight.gone, player.role.playerId, &PracticeFighter::playerId) > 0;
 }
@@ -368,6 +373,11 @@ void playOthers(PracticePlayer& player) {
     }
 }
 
+const PracticeFighter* findFoe(const PracticeFight& fight) {
+    auto foe = std::ranges::find_if(fight.fighters, [](const PracticeFighter& one) { return !one.objId.empty(); });
+    return foe == fight.fighters.end() ? nullptr : &*foe;
+}
+
 // Who has lost his connection in it and is still away comes back to the town.
 void sendHome(PracticeServer& server, const PracticeFight& fight) {
     for (const PracticeFighter& one : fight.everybody()) {
@@ -508,7 +518,7 @@ void practiceBeginFight(PracticePlayer& player) {
     fight.secondsLeft = open > 0 ? std::min(open, copy->copyTime) : copy->copyTime;
     if (auto others = practiceOthersIn(player); !others.empty())
         if (const PracticeFight& going = fightOf(*others.front());
-            PracticeFightRules::of(fight.copyType).isJoined || (isOfTeam(fight.copyType) && wasIn(going, player)))
+            PracticeFightRules::of(fight.copyType).isJoined || (keepsPlaces(fight.copyType) && wasIn(going, player)))
             return join(player, going);
     if (LeftBattle* left = leftBattle(player, fight.copyId)) {
         int secondsLeft = std::max(1, clampTo<int>(left->endsAt - the<Clock>().now() + 1));
@@ -585,7 +595,7 @@ bool practiceMeets(PracticePlayer& player, PracticePlayer& other, int copyId) {
     const PracticeFightRules& rules = PracticeFightRules::of(copy->copyType);
     if (rules.isJoined && fightOf(other).isOver) return false;
     if (copy->copyType == PeakBattle) return practicePeakMeets(player, other);
-    if (isOfTeam(copy->copyType))
+    if (keepsPlaces(copy->copyType))
         return player.prop(RoleProp::copyId) == copyId && wasIn(fightOf(other), player) && !fightOf(other).isOver;
     if (copy->copyType == Ligeance && !isSameGuild(player, other)) {
         PracticeGuild *own = practiceGuild(player), *his = practiceGuild(other);
@@ -594,11 +604,13 @@ bool practiceMeets(PracticePlayer& player, PracticePlayer& other, int copyId) {
     return rules.isJoined || (rules.isShared && (copy->copyType != GangScene || isSameGuild(player, other)));
 }
 
-// Who comes second fights beside his guild or team, and in a siege between servers beside everybody from here.
+// Who comes back fights on the side that he was on, and who comes second beside his guild, or in a siege between
+// servers beside everybody from here.
 void practiceTakeSide(PracticePlayer& player, PracticePlayer& there) {
     const PracticeFight& fight = fightOf(there);
     const PracticeFightRules& rules = PracticeFightRules::of(fight.copyType);
-    if (isOfTeam(fight.copyType)) sceneOf(there).sides[player.role.playerId] = sideOf(there);
+    if (const PracticeFighter* he = knownIn(fight, player.role.playerId); he && keepsPlaces(fight.copyType))
+        sceneOf(there).sides[player.role.playerId] = he->camp;
     if (!rules.isJoined || fight.fighters.empty() || fight.copyId != sceneOf(there).copyId) return;
     int& his = sceneOf(there).sides[there.role.playerId];
     if (!his) his = fight.fighters.front().camp;
@@ -608,14 +620,15 @@ void practiceTakeSide(PracticePlayer& player, PracticePlayer& there) {
     sceneOf(there).sides[player.role.playerId] = camp;
 }
 
-static void keepBattle(PracticePlayer& player) {
+static void keepBattle(PracticePlayer& player, bool comesBack) {
     constexpr int Waits = 120; // seconds, where the fight has no end
     int secondsLeft = fightOf(player).secondsLeft;
     LeftBattle left{sceneOf(player), fightOf(player), the<Clock>().now() + (secondsLeft > 0 ? secondsLeft : Waits)};
     std::erase_if(left.scene.sides, [&](const auto& one) { return !left.scene.people.contains(one.first); });
     left.scene.angry.clear();
     auto& fighters = left.fight.fighters;
-    left.fight.gone.push_back(fighters.front());
+    if (comesBack) left.fight.gone.push_back(fighters.front());
+    left.fight.alone = std::min(left.fight.alone, 1); // whoever comes back first waits anew
     fighters.erase(fighters.begin());
     auto& all = player.server.common.data<LeftBattles>().all;
     all.insert(all.begin(), std::move(left)); // before those that he has left earlier
@@ -629,14 +642,16 @@ void practiceTakeUpBattle(PracticePlayer& player, int copyId) {
     sceneOf(player).sides[id] = knownIn(left->fight, id)->camp;
 }
 
-// Whose last foe has gone has won. Who comes back after a broken connection has left already.
+// Whose last foe has gone has won, but waits for one whose connection is lost. Who comes back after that has left
+// already.
 void practiceFightLeave(PracticePlayer& player) {
     PracticeFight& fight = fightOf(player);
     if (!fight.copyId || fight.isOver || sceneOf(player).copyId != fight.copyId) return;
     auto others = practiceOthersIn(player);
     const PracticeFightRules& rules = PracticeFightRules::of(fight.copyType);
     bool isLost = !player.inGame && !rules.isShared; // he hasn't left it himself
-    if ((rules.isJoined || isLost) && others.empty() && !fight.fighters.empty()) return keepBattle(player);
+    if ((rules.isJoined || isLost || fight.alone) && others.empty() && !fight.fighters.empty())
+        return keepBattle(player, rules.isJoined || isLost);
     if (!sideOf(player)) return;
     sceneOf(player).sides.erase(player.role.playerId);
     if (rules.isShared) return; // others come and go
@@ -648,7 +663,9 @@ void practiceFightLeave(PracticePlayer& player) {
         fightOf(*other).gone.push_back(fight.fighters.front());
         fightOf(*other).gone.back().objId = he->objId;
         fighters.erase(he);
-        if (wasFoe && std::ranges::all_of(fighters, [](auto& one) { return one.objId.empty(); })) endFor(*other, true);
+        if (!wasFoe || findFoe(fightOf(*other))) continue;
+        if (isLost) fightOf(*other).alone = 1;
+        else endFor(*other, true);
     }
 }
 
@@ -657,9 +674,39 @@ void practiceEndFight(PracticePlayer& player, bool isWon) {
     forAll(player, [&](auto& one) { endFor(one, (sideOf(one) == side) == isWon); });
 }
 
+// The rival whose connection is lost, while he may come back.
+static const PracticeFighter* awaitedRival(PracticePlayer& player) {
+    const PracticeFight& fight = fightOf(player);
+    auto rival = std::ranges::find_if(fight.gone, [&](const PracticeFighter& one) {
+        PracticeRole* he = player.server.roleOf(one.playerId);
+        return !one.objId.empty() && he && he->role.baseAttr[RoleProp::copyId] == fight.copyId &&
+               (fight.alone <= ComesBackWithin || player.server.player(one.playerId)); // or he is on his way in
+    });
+    return fight.secondsLeft <= 1 || rival == fight.gone.end() ? nullptr : &*rival;
+}
+
+static void waitForRival(PracticePlayer& player) {
+    constexpr int TellEvery = 8; // seconds
+    PracticeFight& fight = fightOf(player);
+    auto tell = [&](const PracticeFighter& rival, const std::string& what) {
+        player.send(GCPHPMsgNotify{.message = "#7df130" + rival.roleName + "#f1c32a" + what});
+    };
+    if (const PracticeFighter* foe = findFoe(fight)) {
+        fight.alone = 0;
+        return tell(*foe, "回来了，战斗继续");
+    }
+    const PracticeFighter* rival = awaitedRival(player);
+    if (!rival) return practiceEndFight(player, true);
+    int left = ComesBackWithin + 1 - fight.alone;
+    if (fight.alone++ % TellEvery == 1 && left > 0)
+        tell(*rival, "断线了，" + std::to_string(left) + "秒内没有回来就判您获胜");
+}
+
 ZK_ON_SECOND {
     PracticeFight& fight = fightOf(player);
     if (!fight.copyId || fight.isOver) return;
+    if (fight.alone) waitForRival(player);
+    if (fight.isOver) return;
     if (fight.untilWave > 0 && --fight.untilWave == 0) nextWave(player);
     if (practiceLeads(player)) playOthers(player);
     updateView(player);

@@ -78,6 +78,7 @@ struct PracticeFight {
     std::vector<HurtRow> hurtList(std::uint32_t monsterId) const;
 
     int untilWave = 0;      // seconds
+    int alone = 0;          // that he has waited for a rival whose connection is lost, 0 while none is missing
     std::set<ObjId> seen{}; // bosses that he sees, where he doesn't see them all
 };
 void practiceTakeUpBattle(PracticePlayer& player, int copyId); // its scene as it stood when the last player left

@@ -99,7 +99,7 @@ DuelFighter show(PracticePlayer& player, const PracticeFighter& fighter) {
 }
 int livesOf(const PracticeFight& fight, bool foes) {
     int left = Lives;
-    for (const PracticeFighter& fighter : fight.fighters)
+    for (const PracticeFighter& fighter : fight.everybody())
         if (fighter.objId.empty() != foes) left -= fighter.deaths;
     return std::max(0, left);
 }
