@@ -7,6 +7,8 @@
 #include "state/world/WorldManager.h"
 #include "support/TwoPlayersTest.h"
 
+#include <tuple>
+
 namespace zk {
 namespace {
 
@@ -55,6 +57,13 @@ TEST_F(Banquets, AreBookedForATimeThatIsStillFree) {
     ask(booked);
     EXPECT_EQ(heard<GCBoozePrebookRsp>(), 0) << "a time belongs to one host";
     EXPECT_EQ(other->prop(RoleProp::gold), gold);
+
+    std::tie(booked.day, booked.timeIndex) = freeSlot(3, 2);
+    ask(booked);
+    EXPECT_EQ(banquets.getBookState(3, 2, booked.timeIndex).state, BoozeState::Free) << "as he has seen it last";
+    banquets.requestBook(booked);
+    wait(.3);
+    EXPECT_EQ(banquets.getBookState(3, 2, booked.timeIndex).state, BoozeState::Booked);
 }
 
 TEST_F(Banquets, AskForALevel) {

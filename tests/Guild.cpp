@@ -200,9 +200,17 @@ TEST_F(GuildLeader, HandsHisGuildOnAndHearsOfNoJoining) {
     wait(.2);
     EXPECT_EQ(gang.getPlayerPost(), GangPost::Member);
     EXPECT_FALSE(hears("您已加入仙盟"));
+    open("GangDonate");
+    PracticePlayer& player = *server().player();
+    wait(1);
+    std::int64_t life = player.prop(RoleProp::maxHp);
+    player.setProp(RoleProp::hp, life);
     the<MsgManager>().request(CGExitGangReq{});
-    wait(.2);
+    wait(1.2);
     EXPECT_TRUE(hears("您已离开仙盟"));
+    EXPECT_FALSE(isOpen("GangDonate"));
+    EXPECT_LT(player.prop(RoleProp::maxHp), life) << "the banner strengthens members";
+    EXPECT_EQ(player.prop(RoleProp::hp), player.prop(RoleProp::maxHp));
 }
 
 // The chat opens over the guild, or he wouldn't see it.

@@ -144,6 +144,12 @@ void practiceGainAttributes(PracticePlayer& player, const std::vector<ItemAttr>&
         if (attr.key <= Percentages) gain(attr.key, attr.value * times);
     gainShares(1);
     if (std::int64_t gained = std::llround(power)) player.addProp(RoleProp::power, gained);
+    // Nobody is healthier than whole.
+    for (auto [left, most] : {std::pair{RoleProp::hp, RoleProp::maxHp}, {RoleProp::mp, RoleProp::maxMp}}) {
+        bool isTouched =
+            std::ranges::any_of(attrs, [=](const ItemAttr& attr) { return attr.key % Percentages == most; });
+        if (isTouched && player.prop(left) > player.prop(most)) player.setProp(left, player.prop(most));
+    }
 }
 
 void practiceChangeAttributes(PracticePlayer& player, const std::vector<ItemAttr>& before,

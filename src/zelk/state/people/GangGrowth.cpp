@@ -1,15 +1,19 @@
+#include "base/Numbers.h"
+#include "core/Notices.h"
 #include "core/SchedulerCaller.h"
 #include "state/copy/CopySceneManager.h"
 #include "state/people/GangManager.h"
 #include "state/player/RoleManager.h"
 
 #include <algorithm>
+#include <cmath>
 
 // What the guild builds up together: donations, skills, its boss, its banner, and its activities.
 namespace zk {
 namespace {
 
 constexpr int BossActivity = 1;
+constexpr ItemId GuildItems[] = {0xA0500001, 0xA0600001, 0xA0900001}; // merits and money of members
 
 template <class Row> int lastKeyOf() {
     int last = 0;
@@ -57,10 +61,16 @@ std::string GangManager::getBossName(int stage) const { return bossOf(stage) ? b
 std::int64_t GangManager::getBossUpdataExp(int stage) const { return bossOf(stage) ? bossOf(stage)->exp : 0; }
 int GangManager::getBossUpdataMaxLevel() const { return lastKeyOf<GangBossConfig>(); }
 std::vector<Reward> GangManager::getBossReward(int stage) const {
-    return bossOf(stage) ? bossOf(stage)->reward : std::vector<Reward>();
+    return bossOf(stage) ? atRewardRate(bossOf(stage)->reward) : std::vector<Reward>();
 }
 std::vector<Reward> GangManager::getBossDropReward() const {
-    return bossOf(0) ? bossOf(0)->drop : std::vector<Reward>();
+    return bossOf(0) ? atRewardRate(bossOf(0)->drop) : std::vector<Reward>();
+}
+std::vector<Reward> GangManager::atRewardRate(std::vector<Reward> rewards) const {
+    for (Reward& reward : rewards)
+        if (std::ranges::count(GuildItems, reward.itemId))
+            reward.count = clampTo<std::int64_t>(std::ceil(double(reward.count) * getRewardRate()));
+    return rewards;
 }
 ItemId GangManager::getFeedPropsId() const { return requireRecord<GangOtherConfig>().feedPropId; }
 std::int64_t GangManager::getBossCost() const { return requireRecord<GangOtherConfig>().superBossCost; }
@@ -74,9 +84,11 @@ void GangManager::onGCFeedGangBossRsp(const GCFeedGangBossRsp& fed) {
     _info.bossExp = fed.bossExp;
 }
 void GangManager::onGCCallBossRsp(const GCCallBossRsp& called) {
-    if (called.bossType == GangBossCall::Super) setSuperBossState(1);
+    bool isSuper = called.bossType == GangBossCall::Super;
+    if (isSuper) setSuperBossState(1);
     else setFirstBossState(1);
     updateRedInfoData();
+    tellKey(isSuper ? "GangBossPanel_kill" : "GangBossPanel_called"); // all members read it
 }
 
 // ---- the banner

@@ -32,9 +32,10 @@ public:
     GangRecord& getGangInfoData() { return _info.gangData; }
     GangConfig* getGangCfg() const; // of its level; nothing past the top
     std::int64_t getGangPower() const;
-    // Members of a greater guild gain more with it.
+    // Members of a greater guild gain more merit and money with it.
     double getRewardRate() const { return 1 + .05 * (double(_info.gangData.level) - 1); }
-    std::vector<GangMember*> getGangMemberData();    // the leader first, then by post and power
+    std::vector<Reward> atRewardRate(std::vector<Reward> rewards) const; // as they get them
+    std::vector<GangMember*> getGangMemberData();                        // the leader first, then by post and power
     GangMember* getBangZhuInfo();                    // the leader; nothing before the members are known
     GangMember* getMember(const PlayerId& playerId); // nothing for others
     void setGangMemberData(const GCGangChangeNotify& change);

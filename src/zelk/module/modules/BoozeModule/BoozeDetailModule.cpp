@@ -10,6 +10,7 @@
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "protocol/Player.h"
 #include "state/people/BoozeManager.h"
 #include "state/player/RoleManager.h"
 
@@ -20,7 +21,7 @@ namespace {
 
 using namespace Palette;
 
-constexpr int BookLevel = 60, Day = 86400;
+constexpr int BookLevel = 60, Day = 86400, TimeTaken = 128011;
 constexpr std::string_view DayNames[] = {"今天", "明天", "后天"};
 constexpr std::string_view Free = "#common2plist/cm_but_zhuangbeilanb_normal.png",
                            Own = "#common2plist/cm_but_zhuangbeilanb_pressed.png",
@@ -49,6 +50,7 @@ protected:
         UIModule::registerAll(isRegister);
         registerCmd(&BoozeDetailModule::onBookings<GCGetBoozePreBookDataRsp>, isRegister);
         registerCmd(&BoozeDetailModule::onBookings<GCBoozePrebookRsp>, isRegister);
+        registerCmd(&BoozeDetailModule::onError, isRegister);
     }
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
@@ -65,6 +67,9 @@ protected:
 
 private:
     template <class Answer> void onBookings(const Answer&) { updateSlots(); }
+    void onError(const GCError& error) { // somebody else was faster
+        if (error.errorcode == TimeTaken && _grade) the<BoozeManager>().requestBookDataList(_grade->key);
+    }
 
     std::string timeOf(int slot) const {
         return slot <= int(_grade->bookTime.size()) ? _grade->bookTime[std::size_t(slot) - 1] : "";

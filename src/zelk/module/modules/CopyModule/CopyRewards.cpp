@@ -1,15 +1,12 @@
 #include "module/modules/CopyModule/CopyRewards.h"
 
-#include "base/Numbers.h"
 #include "engine/Action.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "module/common/ZelkUtil.h"
 #include "module/common/item/ItemCell.h"
-#include "state/people/GangManager.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace zk::CopyRewards {
 namespace {
@@ -20,7 +17,6 @@ constexpr float SideScale = .9f, SideTurn = 30, GlowScale = 1.3f, GlowTurn = 5;
 constexpr int Most = 8, Columns = 4;
 constexpr float CellStep = 92, FlyFrom = 1000;
 constexpr std::uint32_t FirstEffect = 0x94100006;
-constexpr ItemId GuildItems[] = {0xA0500001, 0xA0600001, 0xA0900001};
 
 } // namespace
 
@@ -69,14 +65,6 @@ void addCells(Node* root, const std::vector<Reward>& rewards, bool marksFirst) {
                              .loopTime = -1});
         root->add<Sprite>("word/fuben_zi_shoutongjiangli.png")->pos(left + CellStep / 2, row->y() + CellStep / 2 + 10);
     }
-}
-
-std::vector<Reward> atGuildRate(std::vector<Reward> rewards) {
-    double rate = the<GangManager>().getRewardRate();
-    for (Reward& reward : rewards)
-        if (std::ranges::count(GuildItems, reward.itemId))
-            reward.count = clampTo<std::int64_t>(std::ceil(double(reward.count) * rate));
-    return rewards;
 }
 
 } // namespace zk::CopyRewards

@@ -11,9 +11,6 @@ void addTitle(Node* root);                        // of the rewards
 // At most eight, four to a row, which fly in one after another. The first one may be marked as that of a first pass.
 void addCells(Node* root, const std::vector<Reward>& rewards, bool marksFirst = false);
 
-// Members of a great guild get more of what its fights bring: merit and contribution count at its rate.
-std::vector<Reward> atGuildRate(std::vector<Reward> rewards);
-
 inline constexpr float HintY = -121, ButtonsY = -184; // below the rewards, and below the band
 inline constexpr Size ButtonSize{150, 65};
 

@@ -8,6 +8,7 @@
 #include "module/modules/CopyModule/CopyRewards.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "state/people/GangManager.h"
 
 namespace zk {
 namespace {
@@ -22,7 +23,8 @@ protected:
         CopyRewards::addBand(_root.get(), "word/chongwufuben_zi_tiaozhanchenggong.png");
         CopyRewards::addStars(_root.get(), 3);
         CopyRewards::addTitle(_root.get());
-        CopyRewards::addCells(_root.get(), CopyRewards::atGuildRate(loadData.as<GangBossRewardData>().awardList));
+        CopyRewards::addCells(_root.get(),
+                              the<GangManager>().atRewardRate(loadData.as<GangBossRewardData>().awardList));
         _root->add<Label>(L("gang_boss_tip_close"), 18.f, Palette::COLOR_9)->pos(0, CopyRewards::HintY);
         _root->add<Button>(UIUtil::YELLOW, L("gang_boss_btn_yes"))
             ->size(CopyRewards::ButtonSize)

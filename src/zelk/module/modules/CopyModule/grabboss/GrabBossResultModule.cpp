@@ -12,11 +12,11 @@
 #include "module/common/UIUtilWidgets.h"
 #include "module/common/item/RewardRow.h"
 #include "module/common/window/Window.h"
-#include "module/modules/CopyModule/CopyRewards.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/copy/CopyManager.h"
+#include "state/people/GangManager.h"
 #include "tables/GrabBoss.h"
 
 namespace zk {
@@ -73,7 +73,7 @@ private:
         if (prizes && result.gangRankIndex == 1) add(prizes->fistGangPrize, result.personalRankIndex);
         if (prizes && result.gangRankIndex == 2) add(prizes->secondGangPrize, result.personalRankIndex);
         if (prizes && result.gangRankIndex == 3) add(prizes->thirdGangPrize, result.personalRankIndex);
-        return GameUtil::mergeItems(CopyRewards::atGuildRate(all));
+        return GameUtil::mergeItems(the<GangManager>().atRewardRate(all));
     }
 
     void showPrizes(const std::vector<Reward>& prizes) {

@@ -7,8 +7,8 @@
 #include "events/Guild.h"
 #include "events/Main.h"
 #include "loaddata/Gang.h"
-#include "module/UIModule.h"
 #include "module/common/window/PopWindow.h"
+#include "module/modules/GangModule/popModule/GangPopup.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "protocol/GameEnum.h"
@@ -34,16 +34,16 @@ std::string textOf(int time) {
 } // namespace
 
 // Tells of an activity of the guild, and leads to its city.
-class GangActivityModule : public UIModule {
+class GangActivityModule : public GangPopup {
 protected:
     void registerAll(bool isRegister) override {
-        UIModule::registerAll(isRegister);
+        GangPopup::registerAll(isRegister);
         registerCmd(&GangActivityModule::showTime, isRegister);
         registerCmd(&GangActivityModule::onGCEnterSceneRsp, isRegister);
     }
 
     void doLoad(const Data& loadData) override {
-        UIModule::doLoad(loadData);
+        GangPopup::doLoad(loadData);
         const GangActivityConfig* cfg = require<GangActivityConfig>().find(loadData.as<GangActivityData>().index);
         _activity = cfg ? *cfg : GangActivityConfig{};
         auto* window = _root->add<PopWindow>(PopWindowOptions{.winSize = Frame,
@@ -68,7 +68,7 @@ protected:
     }
     void doUnLoad(const Data& loadData) override {
         the<SchedulerCaller>().removeCaller(Timer);
-        UIModule::doUnLoad(loadData);
+        GangPopup::doUnLoad(loadData);
     }
 
 private:

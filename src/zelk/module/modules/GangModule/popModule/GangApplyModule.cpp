@@ -4,10 +4,10 @@
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
-#include "module/UIModule.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/NpcTips.h"
 #include "module/manager/TipsWordManager.h"
+#include "module/modules/GangModule/popModule/GangPopup.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -23,16 +23,16 @@ constexpr float Columns[] = {130, 270, 380, 500, 586};
 } // namespace
 
 // Who wants to join the guild.
-class GangApplyModule : public UIModule {
+class GangApplyModule : public GangPopup {
 protected:
     void registerAll(bool isRegister) override {
-        UIModule::registerAll(isRegister);
+        GangPopup::registerAll(isRegister);
         registerCmd(&GangApplyModule::onGCApplyGangListRsp, isRegister);
         registerCmd(&GangApplyModule::onGCSetVipAutoAddRsp, isRegister);
     }
 
     void doLoad(const Data& loadData) override {
-        UIModule::doLoad(loadData);
+        GangPopup::doLoad(loadData);
         auto* window = NodeUtil::newBgLevel2(
             _root.get(), {.size = {690, 500}, .title = "申请列表", .closeFunc = {this, &GangApplyModule::closeSelf}});
         constexpr std::string_view Heads[] = {"GangMemberModule_name", "GangMemberModule_level",

@@ -5,7 +5,6 @@
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 #include "events/Guild.h"
-#include "module/UIModule.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/UIUtilWidgets.h"
 #include "module/common/activity/RankRow.h"
@@ -15,6 +14,7 @@
 #include "module/manager/AlertType.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/GangModule/GangMembers.h"
+#include "module/modules/GangModule/popModule/GangPopup.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -34,10 +34,10 @@ constexpr Size Row{420, 50};
 } // namespace
 
 // Gives gold or tokens to the guild, and shows who has given most.
-class GangDonateModule : public UIModule {
+class GangDonateModule : public GangPopup {
 protected:
     void registerAll(bool isRegister) override {
-        UIModule::registerAll(isRegister);
+        GangPopup::registerAll(isRegister);
         registerCmd(&GangDonateModule::onGCGangDonateRsp, isRegister);
         registerCmd(&GangDonateModule::onGCOtherAttrChangeNotify, isRegister);
         registerCmd(&GangDonateModule::onGCGangChangeNotify, isRegister);
@@ -45,7 +45,7 @@ protected:
     }
 
     void doLoad(const Data& loadData) override {
-        UIModule::doLoad(loadData);
+        GangPopup::doLoad(loadData);
         _chosen.clear();
         auto* window = NodeUtil::newBgLevel2(
             _root.get(), {.size = {900, 540}, .title = "捐献", .closeFunc = {this, &GangDonateModule::closeSelf}});
@@ -90,7 +90,7 @@ protected:
     void doUnLoad(const Data& loadData) override {
         the<EventManager>().dispatchEvent(EventName::GANG_INFO_PANEL_UPDATE,
                                           GangInfoEvent{the<GangManager>().getGangInfoData()});
-        UIModule::doUnLoad(loadData);
+        GangPopup::doUnLoad(loadData);
     }
 
 private:

@@ -6,9 +6,9 @@
 #include "engine/Label.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
-#include "module/UIModule.h"
 #include "module/common/NodeUtil.h"
 #include "module/manager/TipsWordManager.h"
+#include "module/modules/GangModule/popModule/GangPopup.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/people/GangManager.h"
@@ -18,15 +18,15 @@ namespace zk {
 using namespace Palette;
 
 // The leader writes to all members.
-class GangMailModule : public UIModule {
+class GangMailModule : public GangPopup {
 protected:
     void registerAll(bool isRegister) override {
-        UIModule::registerAll(isRegister);
+        GangPopup::registerAll(isRegister);
         registerCmd(&GangMailModule::onGCSendEmailRsp, isRegister);
     }
 
     void doLoad(const Data& loadData) override {
-        UIModule::doLoad(loadData);
+        GangPopup::doLoad(loadData);
         constexpr auto Field = "#common2plist/tongyong_xianshikuang.png";
         auto& gang = the<GangManager>();
         auto* window = NodeUtil::newBgLevel2(

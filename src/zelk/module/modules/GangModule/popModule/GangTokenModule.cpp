@@ -28,7 +28,7 @@ constexpr float Columns[] = {92, 260, 420, 584}; // boss, map, time, the way
 class GangTokenModule : public GangPopup {
 protected:
     void registerAll(bool isRegister) override {
-        UIModule::registerAll(isRegister);
+        GangPopup::registerAll(isRegister);
         registerCmd(&GangTokenModule::onGCGetSceneNewBossInfoRsp, isRegister);
     }
 

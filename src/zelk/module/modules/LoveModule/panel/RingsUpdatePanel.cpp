@@ -5,6 +5,7 @@
 #include "loaddata/Main.h"
 #include "module/BasePage.h"
 #include "module/common/item/ItemCell.h"
+#include "module/manager/TipsWordManager.h"
 #include "module/modules/LoveModule/LoveLook.h"
 #include "module/util/GameUtil.h"
 #include "protocol/GameDef.h"
@@ -112,7 +113,9 @@ private:
     }
 
     void onUpgrade() {
-        if (!_worn) return;
+        auto& tips = the<TipsWordManager>();
+        if (!_worn) return tips.showWord("请先佩戴婚戒");
+        if (_stuff.empty()) return tips.showWord("背包中没有升级材料");
         CGWeddingRingIntinsifyReq all;
         for (const Ref<ItemData>& item : _stuff) all.costItemPosMap[item->getPos()] = item->getCount();
         request(all);

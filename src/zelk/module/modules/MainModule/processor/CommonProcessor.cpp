@@ -124,7 +124,10 @@ void CommonProcessor::onPlayerData(const GCPlayerDataUpdata& update) {
 void CommonProcessor::tellMembership(const std::string& guild) {
     const PlayerRecord* human = the<RoleManager>().getHumanData();
     if (!human || human->getGangName().empty() == guild.empty()) return;
-    if (guild.empty()) return the<ChatManager>().writeSysLog("gangQuit");
+    if (guild.empty()) {
+        the<ChatManager>().writeSysLog("gangQuit");
+        return the<TipsWordManager>().showKey("gangQuit"); // maybe others have sent him away
+    }
     the<ChatManager>().writeSysLog("gangJoin", guild);
     // Officers take their time, and only the guild's window shows it by itself.
     if (!the<ModuleManager>().isOpen("GangMain")) the<TipsWordManager>().showKey("gangJoin", guild);
