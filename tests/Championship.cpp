@@ -282,7 +282,7 @@ TEST_F(Championship, AnOpponentMayComeLateButNotAfterTheDuel) {
 TEST_F(Championship, ThoseWhoWinEachRoundBecomeChampion) {
     begin({"Mail"});
     player().battle[RoleProp::attack] = 1000000;
-    cup().entries[player().role.playerId] = {.battleId = 2, .round = 5};
+    cup().entries[player().role.playerId] = {.battleId = 8, .round = 5};
     cup().round = 4, cup().phase = GoldBattlePhase::Fight;
     pass();
     for (int round = 5; round <= 8; ++round) {
@@ -463,6 +463,25 @@ TEST_F(Championship, RewardsZonesAndTheFinal) {
     tap("奖励详情");
     EXPECT_TRUE(isOpen("GoldBattleFinalReward"));
     shot("championship-final-rewards");
+}
+
+TEST_F(Championship, TheFinalIsCountedDownInEachSeason) {
+    begin();
+    wait(5);
+    auto expect = [&](double afterPhase) {
+        EXPECT_NEAR(the<GoldBattleManager>().getFinalTime(), cup().left() + afterPhase, 1.5);
+    };
+    for (int season : {1, 2}) {
+        SCOPED_TRACE(season);
+        expect(8 * 120 + 4 * 30 + 4 * 60 - 120);
+        passTo(GoldBattlePhase::Fight, 7);
+        expect(60);
+        passTo(GoldBattlePhase::Prepare, 8);
+        expect(0);
+        pass();
+        EXPECT_EQ(the<GoldBattleManager>().getFinalTime(), 0);
+        pass(2);
+    }
 }
 
 TEST_F(Championship, TheTutorialEntersTheTrial) {

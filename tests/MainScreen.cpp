@@ -495,7 +495,7 @@ TEST_F(MainScreen, IconsTellWhatComesNext) {
     auto& icons = bars().icons();
     EXPECT_TRUE(icons.isOpen(*icons.find(ENUM::ICON_ID::NEXTACT)));
     EXPECT_TRUE(sees("12:00开启"));
-    EXPECT_TRUE(sees("39天8小时")) << "to the grand final";
+    EXPECT_TRUE(sees("0小时22分钟")) << "to the final of the championship";
     push(GCCopyActivityStateNotify{{{CopyDef::COPY_BOOZE_ACT_ID, 90}}});
     wait(1.1);
     shot("main-activities");

@@ -159,7 +159,9 @@ void crown(PracticeServer& server, Cup& cup) {
     for (const auto& [zone, top] : cup.top) {
         auto best = std::ranges::max_element(top, {}, &GoldBattlePlayer::round);
         if (best == top.end()) continue;
-        const auto& prize = rowOrNone<CrossPvpBattleConfig>(zone).areaChampionList;
+        std::vector<Reward> prize = rowOrNone<CrossPvpBattleConfig>(zone).areaChampionList;
+        if (zone == HonourZone)
+            practiceAddRewards(prize, rowOrNone<GoldBattleConfig>().areaChampion); // the grand final
         RoleRecord role = cup.entry(best->playerId) ? practiceRole(server, best->playerId) : RoleRecord{};
         cup.champions[zone] = best->roleName;
         champions[zone] = {.playerId = best->playerId,

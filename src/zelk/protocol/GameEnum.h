@@ -98,11 +98,7 @@ constexpr int TRUMPET_MAX_FONT = 30;                       // characters
 } // namespace CHAT_DEFINE
 
 namespace GOLDBATTLE_DEFINE {
-struct Day {
-    int year, month, day, hour, min, sec;
-};
 constexpr int APPLY_LEVEL = 46;
-constexpr Day FINEL_BATTLE_TIME{2027, 1, 30, 20, 0, 0}; // of the grand final
 constexpr int SEND_BARRAGE_LEVEL = 65, SEND_BARRAGE_VIP = 3, SEND_BARRAGE_CD = 10, BARRAGE_SPEED = 160;
 } // namespace GOLDBATTLE_DEFINE
 namespace SERVER_BATTLE_DEFINE {

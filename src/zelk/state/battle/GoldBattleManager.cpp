@@ -8,6 +8,8 @@
 #include "core/Tables.h"
 #include "protocol/Coins.h"
 #include "protocol/CopyDef.h"
+#include "protocol/GameEnum.h"
+#include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/WorldManager.h"
 #include "tables/Battle.h"
@@ -17,6 +19,7 @@
 namespace zk {
 
 ZK_MANAGER(GoldBattleManager)
+ZK_IN_GAME(0, [] { the<GoldBattleManager>().askForIcon(); })
 ZK_IN_GAME(5, [] { the<GoldBattleManager>().checkAndEnterBattleScene(); })
 
 void GoldBattleManager::registerAll(bool isRegister) {
@@ -62,6 +65,12 @@ void GoldBattleManager::onGCCrossPVPUpdateNotify(const GCCrossPVPUpdateNotify& n
     _data.battleId = _data.lifeCount = _data.playerRound = _data.roundState = 0; // a new one
     _data.betList.clear();
     info.topList.clear();
+    askForIcon();
+}
+
+// It tells when the final is.
+void GoldBattleManager::askForIcon() {
+    if (the<FuncManager>().getFuncState(ENUM::FUNC_ID::FINELGOLDBATTLE)) reqBattleData();
 }
 
 void GoldBattleManager::onGCCrossPVPSignUpRsp(const GCCrossPVPSignUpRsp& signedUp) {
@@ -103,6 +112,19 @@ std::string GoldBattleManager::getChampionNameByBattleId(int battleId) const {
 
 double GoldBattleManager::getPhaseTime() const {
     return std::max(0., _data.battleInfo.time - (the<Clock>().running() - _toldAt));
+}
+// Each round is prepared and fought.
+double GoldBattleManager::getFinalTime() const {
+    const GoldBattleInfo& info = _data.battleInfo;
+    bool isSignUp = info.state == GoldBattlePhase::SignUp, isFought = info.state == GoldBattlePhase::Fight;
+    int round = isSignUp ? 0 : info.round, last = getMaxRound();
+    bool isKnown = _data.round16 > 0 && (info.time > 0 || !isSignUp);
+    if (!isKnown || info.state == GoldBattlePhase::Over || round >= last + !isFought) return 0;
+    double left = getPhaseTime(), fight = rowOrNone<GoldBattleConfig>().time;
+    if (info.state == GoldBattlePhase::Prepare && round < last) left += fight;
+    for (const auto& [id, row] : require<CrossPvpRoundConfig>())
+        if (id.number > round && id.number <= last) left += row.readyTime + (id.number < last ? fight : 0);
+    return left;
 }
 std::string GoldBattleManager::getTimeDesc(double seconds) { return DateUtil::getTimeStr3(seconds); }
 

@@ -20,6 +20,7 @@ public:
 
     GoldBattleData& getBattleData() { return _data; } // one record, which changes in place
     void reqBattleData() { request(CGCrossPVPGetDataReq{}); }
+    void askForIcon();
     std::vector<CrossPvpBattleConfig*> getBattleListConfig() const; // war zones
     const CrossPvpBattleConfig* getBattleListConfig(int battleId) const;
     const CrossPvpRoundConfig* getBattleRoundConfig(int round) const; // nothing for none
@@ -31,6 +32,7 @@ public:
     double getPhaseTime() const; // seconds left, as the clock goes
     std::string getTimeDesc() const { return getTimeDesc(getPhaseTime()); }
     static std::string getTimeDesc(double seconds);
+    double getFinalTime() const; // seconds until the last round is fought, 0 once it has begun
 
     bool isRoundOn() const;                                       // it is prepared or fought
     bool isOut() const { return _data.roundState == NoOpponent; } // he fights no more in this championship

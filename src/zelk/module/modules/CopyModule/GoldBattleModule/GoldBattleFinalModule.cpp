@@ -1,4 +1,3 @@
-#include "core/Date.h"
 #include "core/Language.h"
 #include "core/Tables.h"
 #include "core/TriggerManager.h"
@@ -12,13 +11,13 @@
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/item/RewardRow.h"
-#include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
-#include "protocol/GameEnum.h"
+#include "state/battle/GoldBattleManager.h"
 #include "tables/Battle.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace zk {
 namespace {
@@ -62,10 +61,10 @@ private:
     }
     static std::string pictureOf(int digit) { return "#num2plist/faqi_" + std::to_string(digit) + ".png"; }
 
+    static std::int64_t untilFinal() { return std::int64_t(std::ceil(the<GoldBattleManager>().getFinalTime())); }
+
     void addClock() {
-        const auto& day = ENUM::GOLDBATTLE_DEFINE::FINEL_BATTLE_TIME;
-        std::int64_t until = Date::at(day.year, day.month, day.day, day.hour, day.min, day.sec);
-        _left = std::max<std::int64_t>(0, until - std::int64_t(GameUtil::getTimerS()));
+        _left = untilFinal();
         const char* names[Units] = {"天", "时", "分", "秒"};
         Time now = split(_left);
         for (int unit = 0; unit < Units; ++unit) {
@@ -80,8 +79,8 @@ private:
         }
     }
     void onSecond() {
-        if (_left <= 0) return;
-        Time before = split(_left), now = split(--_left);
+        std::int64_t told = untilFinal(), next = std::max<std::int64_t>(0, _left - 1);
+        Time before = split(_left), now = split(_left = std::abs(told - next) > 1 ? told : next);
         for (int unit = 0; unit < Units; ++unit) {
             if (before[unit] / 10 != now[unit] / 10) roll(unit, 0, now[unit] / 10);
             if (before[unit] % 10 != now[unit] % 10) roll(unit, 1, now[unit] % 10);

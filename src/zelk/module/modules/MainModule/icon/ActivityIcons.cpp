@@ -24,6 +24,7 @@
 #include "module/util/UIUtil.h"
 #include "protocol/CopyDef.h"
 #include "protocol/GameEnum.h"
+#include "state/battle/GoldBattleManager.h"
 #include "state/copy/CopyManager.h"
 #include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
@@ -243,9 +244,8 @@ void ActivityIcons::onLeftTime(const IconTimeEvent& event) {
 }
 
 void ActivityIcons::updateFinal() {
-    const auto& day = GOLDBATTLE_DEFINE::FINEL_BATTLE_TIME;
-    std::int64_t left = Date::at(day.year, day.month, day.day, day.hour, day.min, day.sec) - Date().toSeconds();
-    if (left < 0 || !the<FuncManager>().getFuncState(FUNC_ID::FINELGOLDBATTLE)) return;
+    if (!the<FuncManager>().getFuncState(FUNC_ID::FINELGOLDBATTLE)) return;
+    auto left = std::int64_t(the<GoldBattleManager>().getFinalTime());
     if (left == 0) setText(ICON_ID::FINELGOLDBATTLE, "");
     else if (left > 86400)
         setText(ICON_ID::FINELGOLDBATTLE, L("changSkin_left_time", left / 86400, left % 86400 / 3600), LongText);
