@@ -274,7 +274,7 @@ ZK_BEGINNER { player.data<PracticeMembership>().untilInvited = 2 * InvitedAfter;
 
 // The hero to try the game with leads a guild already.
 ZK_NEW_ROLE {
-    player.data<PracticeMembership>().untilInvited = InvitedAfter;
+    practiceMembership(player).untilInvited = InvitedAfter;
     if (player.account != "practice") return;
     PracticeGuild& guild = practiceGuilds(player.server).at(std::to_string(FirstGuild + 2));
     for (auto& [id, member] : guild.record().memberList)

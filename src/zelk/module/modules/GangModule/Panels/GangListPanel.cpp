@@ -208,10 +208,8 @@ private:
         if (the<GangManager>().isGangMember()) the<GangManager>().reOpenGangModule();
         else ask(); // refused: he can apply again
     }
-    void onGCCreateGangRsp(const GCCreateGangRsp&) {
-        the<TipsWordManager>().showKey("GangListModule_createGangOk");
-        the<AudioManager>().playAudio(CloseSound);
-    }
+    // The window in which he has founded it tells so.
+    void onGCCreateGangRsp(const GCCreateGangRsp&) { the<AudioManager>().playAudio(CloseSound); }
 
     std::map<GangId, int> _applied; // 1 for each guild that he has applied to
     NpcTips* _empty;

@@ -6,6 +6,7 @@
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
 #include "events/Guild.h"
+#include "events/Role.h"
 #include "loaddata/Shop.h"
 #include "module/ModuleManager.h"
 #include "module/UIModule.h"
@@ -14,6 +15,7 @@
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "protocol/Bag.h"
 #include "state/item/BagManager.h"
 #include "state/people/GangManager.h"
 #include "state/player/RoleManager.h"
@@ -29,6 +31,8 @@ protected:
         UIModule::registerAll(isRegister);
         registerCmd(&GangCreateModule::onGCCreateGangRsp, isRegister);
         registerCmd(&GangCreateModule::onGCGangInfoRsp, isRegister);
+        registerCmd(&GangCreateModule::onGCItemChangeNotify, isRegister);
+        addEvent(EventName::ROLE_MONEY_CHANGE_EVENT, &GangCreateModule::showConditions, isRegister);
         addEvent(EventName::GUIDE_GANG_CREATE_NEW_GANG, &GangCreateModule::found, isRegister);
         addEvent(EventName::GUIDE_GANG_CLOSE_CREATE_PANEL, &GangCreateModule::closeSelf, isRegister);
     }
@@ -40,12 +44,9 @@ protected:
         auto* window = NodeUtil::newBgLevel2(
             _root.get(), {.size = {520, 350}, .title = "创建仙盟", .closeFunc = {this, &GangCreateModule::closeSelf}});
         window->add<Label>("创建仙盟条件:", 20, COLOR_NEW_6)->anchor(0, .5f)->pos(-226, 96);
-        Price money = gang.getCreateGangMoney();
-        ItemCount token = gang.getCreateGangProp();
-        const ItemConfig* item = the<BagManager>().getCfg(token.itemId);
-        addCondition(window, 58, "icon/item/icon_tongbi.png", money.amount, GameUtil::getPropName(money.currency),
-                     hasMoney());
-        addCondition(window, 14, GameUtil::getItemIcon(token.itemId), token.count, item ? item->name : "", hasToken());
+        _money = addCondition(window, 58, "icon/item/icon_tongbi.png");
+        _token = addCondition(window, 14, GameUtil::getItemIcon(gang.getCreateGangProp().itemId));
+        showConditions();
         window->add<Button>(UIUtil::YELLOW, "购买", 18)
             ->size(76, 36)
             ->pos(128, 14)
@@ -74,14 +75,22 @@ private:
         ItemCount token = the<GangManager>().getCreateGangProp();
         return the<BagManager>().getItemCount(token.itemId) >= token.count;
     }
-    static void addCondition(Node* to, float y, const std::string& icon, std::int64_t count, const std::string& name,
-                             bool isMet) {
+    static RichText* addCondition(Node* to, float y, const std::string& icon) {
         to->add<Sprite>(icon)->size(40, 40)->pos(-206, y);
-        to->add<RichText>("拥有" + std::to_string(count) + name + (isMet ? "#0d773f ( 已达成 )" : "#dd1c1c ( 未达成 )"),
-                          18, COLOR_NEW_5)
-            ->anchor(0, .5f)
-            ->pos(-178, y);
+        return to->add<RichText>("", 18, COLOR_NEW_5)->anchor(0, .5f)->pos(-178, y);
     }
+    // He may go and get what is missing.
+    void showConditions() {
+        auto show = [](RichText* text, std::int64_t count, const std::string& name, bool isMet) {
+            text->set("拥有" + std::to_string(count) + name + (isMet ? "#0d773f ( 已达成 )" : "#dd1c1c ( 未达成 )"));
+        };
+        Price money = the<GangManager>().getCreateGangMoney();
+        ItemCount token = the<GangManager>().getCreateGangProp();
+        const ItemConfig* item = the<BagManager>().getCfg(token.itemId);
+        show(_money, money.amount, GameUtil::getPropName(money.currency), hasMoney());
+        show(_token, token.count, item ? item->name : "", hasToken());
+    }
+    void onGCItemChangeNotify(const GCItemChangeNotify&) { showConditions(); }
 
     void found() {
         auto& tips = the<TipsWordManager>();
@@ -104,6 +113,7 @@ private:
         closeSelf();
     }
 
+    RichText *_money = nullptr, *_token = nullptr;
     EditBox* _name = nullptr;
     bool _isFounded = false;
 };
