@@ -226,6 +226,18 @@ TEST_F(Modules, QueuedScreensOpenInTurnAndEndWithTheGame) {
     EXPECT_TRUE(modules.openModules().empty());
 }
 
+TEST_F(Modules, QueuedScreensKeepWhatTheyTellWhenOneOfTheirNameComesOutOfTurn) {
+    cfg("A"), cfg("B");
+    auto& queue = the<UIManager>();
+    queue.pushWaitingOpenModule("B");
+    queue.pushWaitingOpenModule("A", std::string("close"));
+    open("A");
+    queue.pushWaitingOpenModule("A"); // the others wait until it has closed
+    close("A");
+    close("B");
+    EXPECT_EQ(happened, (std::vector<std::string>{"load B", "load A", "unload A", "unload B", "load A", "unload A"}));
+}
+
 TEST_F(Modules, SpreadWorkGoesToTheScreenThatAsksNow) {
     std::vector<int> done;
     Ref<Service> closed = new Service, present = new Service;

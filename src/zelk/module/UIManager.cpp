@@ -249,7 +249,11 @@ static void removeFirst(auto& waiting, std::string_view moduleName) {
 }
 
 void UIManager::pushWaitingOpenModule(std::string_view moduleName, const Data& params) {
-    _waitingOpenModuleList.emplace_back(moduleName, params);
+    // One that is open already has come out of turn: it is the first of its name to close, and those that wait keep
+    // what they tell.
+    bool isFirst = params.empty() && the<ModuleManager>().isOpen(moduleName);
+    auto place = isFirst ? _waitingOpenModuleList.begin() : _waitingOpenModuleList.end();
+    _waitingOpenModuleList.emplace(place, moduleName, params);
     if (std::exchange(_startingLoginOpen, true)) return;
     the<EventManager>().addEventListener(EventName::MODULABLE_UNLOADED, this, &UIManager::onModuUnLoadedHandle);
     the<EventManager>().addEventListener(
