@@ -64,7 +64,7 @@ TEST_F(SoloNotices, RemindersOfCopies) {
     the<FuncManager>().setFunRedState(80, true);
     open(CopyPopTipsData{.type = CopyTipsManager::Sweep});
     EXPECT_TRUE(sees("乾坤神殿") && !sees("寻仙问道"));
-    EXPECT_TRUE(sees("有副本可以扫荡") && !sees("恭喜开启副本"));
+    EXPECT_TRUE(sees("有副本可以挑战") && !sees("恭喜开启副本"));
 }
 
 // A copy that opens while he plays is told of, once.
@@ -82,6 +82,18 @@ TEST_F(SoloNotices, WhatHasOpenedIsTold) {
     close(CopyPopTipsData::key);
     reminders.checkRedCopy();
     frame();
+    EXPECT_FALSE(isOpen(CopyPopTipsData::key));
+}
+
+TEST_F(SoloNotices, AReminderThatStillWaitsIsntMadeAgain) {
+    auto& reminders = the<CopyTipsManager>();
+    reminders.removeCopy(CopyTipsManager::Sweep);
+    the<FuncManager>().setFunRedState(76, true);
+    reminders.initConfigMap();
+    for (int scene = 0; scene < 3; ++scene) reminders.checkRedCopy();
+    ASSERT_TRUE(comes([] { return the<ModuleManager>().isOpen(CopyPopTipsData::key); }, 5));
+    close(CopyPopTipsData::key);
+    wait(1);
     EXPECT_FALSE(isOpen(CopyPopTipsData::key));
 }
 

@@ -70,7 +70,10 @@ void CopyTipsManager::checkRedCopy() {
         return openScreen(std::move(news));
     }
     for (int type : {Sweep, Play})
-        if (isWaiting(type)) return openScreen(CopyPopTipsData{.type = type});
+        if (isWaiting(type)) {
+            removeCopy(type); // he may be elsewhere again before it comes up
+            return openScreen(CopyPopTipsData{.type = type});
+        }
 }
 
 } // namespace zk

@@ -50,9 +50,7 @@ protected:
         _groups.assign(data.infoList.begin(), data.infoList.end());
         _type = _groups.empty() ? data.type : int(CopyTipsManager::New);
         _news->visible(_type == CopyTipsManager::New);
-        _heading->text(_type == CopyTipsManager::New     ? ""
-                       : _type == CopyTipsManager::Sweep ? "有副本可以扫荡"
-                                                         : "有副本可以挑战");
+        _heading->text(_type == CopyTipsManager::New ? "" : "有副本可以挑战"); // not all of them can be swept
         if (_groups.empty()) return showRows(rowsOf(data));
         showGroup();
         the<AudioManager>().playAudio(NewsSound);
