@@ -629,6 +629,11 @@ TEST_F(Beginner, MeetsHisFirstBossesInTrials) {
         shot("guide-boss-" + std::to_string(one.copyId));
         EXPECT_TRUE(comes([&] { return the<GuideManager>().isGuideDone(one.guide); }, 10));
         EXPECT_TRUE(comes([] { return the<RoleManager>().getCopyId() == 0; }, 40));
+        auto goesOn = [&] {
+            close("ItemRareTips"), close("LoginGift");
+            return isOpen("TaskTalk");
+        };
+        EXPECT_TRUE(comes(goesOn, 60)) << "with the story";
     }
 }
 

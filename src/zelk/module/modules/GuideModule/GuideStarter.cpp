@@ -89,7 +89,7 @@ void GuideStarter::onDone(int guide) {
 
 void GuideStarter::goOn() {
     const TaskData* task = the<TaskManager>().getTaskById(std::exchange(_taskId, 0));
-    if (!task || the<TaskFindWayManager>().isOnWay() || the<HangupManager>().getHangup() || isPlayerTalking()) return;
+    if (!task || the<TaskFindWayManager>().isOnWay() || the<HangupManager>().getHangup() || isPlayerBusy()) return;
     the<TaskManager>().findWayOrTransfer(*task, "MainTask");
 }
 

@@ -8,7 +8,8 @@
 
 namespace zk {
 
-// Whom the story has sent into a copy goes on with it by himself, once he is out again and has seen what he has won.
+// Whom the story or a guide has sent into a copy goes on with the story by himself, once he is out again and has seen
+// what he has won.
 class StoryReturn : public BaseManager {
 public:
     void clear() override { forget(); }
@@ -33,6 +34,8 @@ private:
     }
     void onEntered() {
         constexpr double Look = .5, Patience = 60;
+        const TaskData* last = the<TaskManager>().getLastTask();
+        if (isInCopy() && isPlayerLed() && last && find(last->getId())) _taskId = last->getId();
         if (!_taskId || isInCopy()) return the<SchedulerCaller>().removeCaller(Timer);
         _until = the<Clock>().running() + Patience;
         the<SchedulerCaller>().addCaller(Timer, {this, &StoryReturn::goOn}, 0, Look);
@@ -42,7 +45,7 @@ private:
         if (!isPlayerFree()) return;
         const TaskData* task = find(_taskId);
         forget();
-        if (!task || task->getState() != TaskState::COMPLETED) return;
+        if (!task || leadsIntoCopy(*task)) return;
         the<TaskManager>().setLastTaskId(task->getId());
         the<TaskManager>().findWayOrTransfer(*task, "MainTask");
     }
@@ -55,12 +58,16 @@ private:
         auto& copies = the<CopyManager>();
         return copies.getCurProcessor() && !copies.canJoinTeamCopy();
     }
+    static bool leadsIntoCopy(const TaskData& task) { // which he may have left for good reasons
+        return task.getState() == TaskState::RECEIVED &&
+               task.getCurCondition().conditiontype == TaskCondition::PassCopy;
+    }
     static const TaskData* find(int taskId) {
         const TaskData* task = the<TaskManager>().getTaskById(taskId);
         return task && task->getType() == ENUM::TASK_TYPE::MAIN ? task : nullptr;
     }
 
-    int _taskId = 0; // done in the copy
+    int _taskId = 0; // done in the copy, or left for it
     double _until = 0;
 };
 ZK_MANAGER(StoryReturn)
