@@ -458,6 +458,7 @@ TEST_F(Login, ReturnFromAnotherApp) {
 TEST_F(Login, OfflineScreens) {
     startsWith({"Offline"});
     enterGame();
+    the<Clock>().advance(1800); // which he has played before it opens
     open("OfflineAccounts");
     wait(1.2);
     EXPECT_TRUE(sees("夜行人"));

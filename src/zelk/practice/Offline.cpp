@@ -19,7 +19,8 @@ constexpr std::int64_t ShortestAbsence = 600, KilledAfter = 5400; // seconds
 struct Offline {
     std::int64_t left = 0;  // seconds that he has for it
     std::int64_t since = 0; // when he went; 0 while he is there
-    ZK_FIELDS(left, since)
+    std::int64_t away = 0;  // seconds for which he hasn't been paid yet
+    ZK_FIELDS(left, since, away)
 };
 
 std::int64_t now() { return std::int64_t(the<Clock>().now()); }
@@ -71,15 +72,19 @@ ZK_NEW_ROLE {
     player.data<Offline>() = {.left = 7 * 3600, .since = player.account == "practice" ? now() - 2 * 3600 - 1500 : 0};
 }
 
-ZK_ON_ENTER { tellTime(player); }
+// He may ask for his pay much later.
+ZK_ON_ENTER {
+    auto& offline = player.data<Offline>();
+    if (std::int64_t since = std::exchange(offline.since, 0)) offline.away += now() - since;
+    tellTime(player);
+}
 
 ZK_ON_LEAVE { player.data<Offline>().since = now(); }
 
 ZK_ANSWER(CGGetNewOffLineRewardReq) {
     auto& offline = player.data<Offline>();
-    std::int64_t since = std::exchange(offline.since, 0);
     GCGetNewOffLineRewardRsp answer{.oldLevel = player.role.level};
-    std::int64_t away = since ? std::min(now() - since, offline.left) : 0;
+    std::int64_t away = std::min(std::exchange(offline.away, 0), offline.left);
     if (away >= ShortestAbsence) {
         offline.left -= away;
         tellTime(player);
