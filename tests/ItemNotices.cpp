@@ -72,6 +72,18 @@ TEST_F(ItemNotices, BetterThingsAreWornByThemselvesUpToLevel50) {
     EXPECT_EQ(_closings, 1);
 }
 
+TEST_F(ItemNotices, AHintThatHasWaitedTellsOfTheBestPiece) {
+    level(51);
+    openScreen(OriginGetData{.originId = 10001});
+    hint(Sword, 3);
+    hint(BetterSword, 4, 20);
+    EXPECT_FALSE(isOpen("ItemHint"));
+    close("OriginGet");
+    ASSERT_TRUE(comes([&] { return isOpen("ItemHint"); }, 5));
+    wait(.5);
+    EXPECT_TRUE(sees("落霞剑"));
+}
+
 TEST_F(ItemNotices, LaterTheHintGoesUnworn) {
     level(51);
     hint(Sword, 3);

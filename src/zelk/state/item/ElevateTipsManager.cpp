@@ -117,6 +117,11 @@ void ElevateTipsManager::pushBetterEequipt(ItemData& item, double gain) {
     }
 }
 
+Ref<ItemData> ElevateTipsManager::getBestFor(const Ref<ItemData>& shown) const {
+    auto best = std::ranges::find(_better, getBetterThingsType(shown->getItemId()), &Better::kind);
+    return best == _better.end() ? shown : best->item;
+}
+
 void ElevateTipsManager::removeBetterEquip(ItemId kind, int bagType) {
     auto isIt = [=](const Better& better) { return better.kind == kind && (!bagType || better.bagType == bagType); };
     bool wasOpen = _open == BetterThing && !_better.empty() && isIt(_better.front());

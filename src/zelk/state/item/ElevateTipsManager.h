@@ -23,6 +23,7 @@ public:
     void clearBetterEquips();                             // the notice has closed, and no other is wanted
     ItemId getBetterThingsType(ItemId itemId) const;      // equal kinds are rivals
     int getBetterEquipCount() const { return int(_better.size()); }
+    Ref<ItemData> getBestFor(const Ref<ItemData>& shown) const; // a better rival may have come while its notice waited
 
     void pushQuickUseItem(ItemData& item);
     void removeQuickUserItem(const ItemData& item); // that notice has closed

@@ -61,6 +61,7 @@ void ItemHintModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     _shown = loadData.as<ItemHintData>();
     if (!_shown.itemData || the<ElevateTipsManager>().isLate()) return closeSelf();
+    _shown.itemData = the<ElevateTipsManager>().getBestFor(_shown.itemData);
     int bagType = _shown.bagType ? _shown.bagType : GameDef::BAGTYPE_EQUIP;
     _closeTimer = "ItemHintModule:doLoad" + std::to_string(_shown.itemData->getItemId()) + std::to_string(bagType);
     const ItemData* inBag = the<BagManager>().getBagDataByPos(_shown.itemData->getPos());
