@@ -5,6 +5,7 @@
 #include "events/Task.h"
 #include "loaddata/Origin.h"
 #include "module/modules/CopyModule/SideBoxModule.h"
+#include "practice/PracticeServer.h"
 #include "protocol/GameEnum.h"
 #include "protocol/Player.h"
 #include "protocol/Skill.h"
@@ -120,6 +121,10 @@ TEST_F(Tracker, SideTasksAskForThings) {
     EXPECT_TRUE(sees("前往挂机"));
     EXPECT_EQ(sent<CGTaskNextReq>(), 0);
     shot("tracker-side");
+    close("SourcePop");
+    server().player()->addItem(0x20010001, 2);
+    wait(1);
+    EXPECT_TRUE(sees("药师的账本\n交付小还丹（2/3）"));
 }
 
 TEST_F(Tracker, RowsFollowTheTasks) {

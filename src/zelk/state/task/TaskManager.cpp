@@ -151,9 +151,10 @@ TaskManager::checkCdtTypeOnTask(int cdtType, const std::function<bool(const Task
 std::string TaskManager::getTaskCdtDesc(const TaskData& task, std::string_view colour) const {
     const TaskCondition& condition = task.getCurCondition();
     std::string text = condition.desc.empty() ? task.getDesc() : condition.desc;
+    int done = condition.conditiontype == TaskCondition::HoldItem ? the<BagManager>().getItemCount(condition.itemId)
+                                                                  : task.record.process;
     if (task.getState() == TaskState::COMPLETED) text = L("task_done", text);
-    else if (condition.count > 1)
-        text = L("task_progress", text, std::min(task.record.process, condition.count), condition.count);
+    else if (condition.count > 1) text = L("task_progress", text, std::min(done, condition.count), condition.count);
     return std::string(colour) + text;
 }
 

@@ -4,6 +4,7 @@
 #include "core/ClassRegistry.h"
 #include "core/Notices.h"
 #include "device/GameLauncher.h"
+#include "events/Bag.h"
 #include "events/Guide.h"
 #include "events/Main.h"
 #include "loaddata/Main.h"
@@ -75,6 +76,7 @@ void TaskCopyUI::registerAll(bool isRegister) {
     addEvent(EventName::GUIDE_SELECT_MAIN_TASK_EVENT, &TaskCopyUI::onSelectIndex, isRegister);
     addEvent(EventName::SELECT_MAIN_TASK_TASK_ID, &TaskCopyUI::onSelectId, isRegister);
     addEvent(EventName::CLEAR_MAIN_TASK_SELECT, &TaskCopyUI::onClear, isRegister);
+    addEvent(EventName::BAG_POS_UPDATE_EVENT, &TaskCopyUI::onItems, isRegister);
 }
 
 void TaskCopyUI::doLoad(const Data& loadData) {
@@ -236,6 +238,13 @@ void TaskCopyUI::onDelayUpdate() {
 void TaskCopyUI::onGCTaskListRsp(const GCTaskListRsp&) {
     _progressed.clear();
     updateInfoPage();
+}
+
+// Some tasks ask for them.
+void TaskCopyUI::onItems() {
+    for (const Ref<TaskData>& task : the<TaskManager>().getMain8TaskList())
+        if (task->getCurCondition().conditiontype == TaskCondition::HoldItem) _progressed.insert(task->getId());
+    if (!_progressed.empty()) updateTask(true);
 }
 
 void TaskCopyUI::onGCAllDailyTaskDoneRsp(const GCAllDailyTaskDoneRsp&) { updateTask(); }

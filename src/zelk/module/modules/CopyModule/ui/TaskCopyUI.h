@@ -20,6 +20,7 @@ protected:
 
 private:
     void onGCTaskListRsp(const GCTaskListRsp&);
+    void onItems();
     void onGCNewTaskRsp(const GCNewTaskRsp& news);
     void onGCTaskConditionUpdateRsp(const GCTaskConditionUpdateRsp& news);
     void onGCAllDailyTaskDoneRsp(const GCAllDailyTaskDoneRsp&);
