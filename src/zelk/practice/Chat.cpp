@@ -269,7 +269,7 @@ ZK_ON_SECOND {
         player.send(GCTrumpetNotify{next(practiceOthers()), next(Trumpets)});
     }
     if (--talk.untilNotice == 0)
-        player.send(GCPHPMsgNotify{.message = "#f1c32a各位道友，#7df130山魈王#f1c32a已在山魈野出没，速去降服！"});
+        player.send(GCPHPMsgNotify{.message = "#f1c32a各位道友，#7df130山魈王#f1c32a已在落霞原出没，速去降服！"});
     if (--talk.untilNext > 0) return;
     talk.untilNext = Pause;
     player.send(GCChatWordNotify{WORLD, next(practiceOthers()), {}, next(Lines), {}});
