@@ -416,7 +416,7 @@ def treasure(art, i, make, step):
     art.oval(0, -6, 34 if i == 1 else 30, 5, "#20403a", edge="", opacity=.22)
 
 
-# ---- weapons, held at (0, 0) and pointing to the right. What is held already shows, a plain sword, lies hidden under them.
+# ---- weapons, held at (0, 0) and pointing to the right. What is held already shows, a plain sword or staff, lies hidden under them.
 
 def guard(art, fill, jewel=None, wide=9):
     art.shape([(4, -wide, True), (10, -wide * .7), (10, wide * .7), (4, wide, True), (7, 0)], fill, line=1.5)
