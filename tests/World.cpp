@@ -1,4 +1,5 @@
 #include "events/Combat.h"
+#include "practice/People.h"
 #include "practice/PracticeServer.h"
 #include "protocol/GameEnum.h"
 #include "protocol/Move.h"
@@ -255,10 +256,10 @@ TEST_F(World, SkillsAndBuffs) {
 
     PlayerId me = the<RoleManager>().getPlayerId();
     push(GCAddBuffNotify{{{.buffId = 82, .targetId = me, .lastTime = 300},
-                          {.buffId = 4, .targetId = "4294968001"},
+                          {.buffId = 4, .targetId = practicePersonId(Feng)},
                           {.buffId = 4, .targetId = "nobody"}}});
     EXPECT_EQ(skills.getBuffList().at(82).startTime, the<Clock>().milliseconds());
-    EXPECT_TRUE(world().getObj("4294968001")->getBuffers().contains(4));
+    EXPECT_TRUE(world().getObj(practicePersonId(Feng))->getBuffers().contains(4));
     push(GCRemoveBuffNotify{{{me, 82}}});
     EXPECT_FALSE(skills.getBuffList().contains(82));
 }
@@ -292,8 +293,8 @@ TEST_F(World, TheCameraFollows) {
 TEST_F(World, Looks) {
     the<ModuleManager>().open("World");
     wait(.3);
-    push(GCUseSkillNotify{"4294968002", 2001});
-    push(GCObjMoveNotify{.objId = "4294968003", .from = {2320, 1390}, .to = {2380, 1520}, .speed = 300});
+    push(GCUseSkillNotify{practicePersonId(Luo), 2001});
+    push(GCObjMoveNotify{.objId = practicePersonId(Ting), .from = {2320, 1390}, .to = {2380, 1520}, .speed = 300});
     wait(.3);
     shot("world-players"); // one rides, one casts before her wings, and one walks away behind hers
     EXPECT_GT(find("听雨眠")->parent()->children().back()->z(), 0) << "her wings lie on her back";

@@ -15,6 +15,13 @@ namespace {
 constexpr std::int64_t FirstId = (std::int64_t(1) << 32) + 900000; // of this server
 
 std::string nameOf(int number) {
+    switch (number) {
+    case Luo: return "洛小溪";
+    case Feng: return "风轻扬";
+    case Jiang: return "江听雪";
+    case Ting: return "听雨眠";
+    default: break;
+    }
     constexpr const char* First[] = {"独孤", "慕容", "上官", "欧阳", "司徒", "南宫", "东方", "西门", "令狐", "皇甫",
                                      "林",   "苏",   "白",   "顾",   "沈",   "叶",   "楚",   "柳",   "秦",   "萧"};
     constexpr const char* Last[] = {"听雨", "问天", "无痕", "长风", "若兰", "惊鸿",

@@ -5,6 +5,7 @@
 namespace zk {
 
 constexpr int PracticePeople = 240;
+enum PracticeNeighbour : int { Luo = 217, Feng = 218, Jiang = 220, Ting = 221 }; // whom everybody meets in the town
 
 PlayerId practicePersonId(int number);                                   // from 1
 int practicePersonNumber(const PlayerId& playerId);                      // 0 for a player, who has an account

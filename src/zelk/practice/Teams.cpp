@@ -88,11 +88,9 @@ TeamData anyTeam(PracticePlayer& player) {
 
 // Two keep a new player company: one is with him, the other one elsewhere.
 ZK_NEW_ROLE {
-    int here = sceneOf(player);
-    player.data<TeamData>() = {player.role.playerId,
-                               {memberOf(player),
-                                {"4294968002", "洛小溪", 2, 88, 1104200, here},
-                                {"4294968010", "江听雪", 1, 91, 1530800, 1003}}};
+    player.data<TeamData>() = {
+        player.role.playerId,
+        {memberOf(player), memberOf(practicePerson(Luo), sceneOf(player)), memberOf(practicePerson(Jiang), 1003)}};
 }
 
 // Who goes leaves other players to themselves, and finds them again if he comes back soon; people wait for him.

@@ -93,16 +93,11 @@ struct Cooldowns {
     std::map<int, double> readyAt{}; // by skill
 };
 
-ObjRecord somebody(const char* id, const char* name, MapPos pos, int career, int level) {
-    return {.objId = id,
-            .objName = name,
-            .pos = pos,
-            .direction = ObjDirection::SOUTH,
-            .level = level,
-            .hp = 9000,
-            .maxHp = 9000,
-            .career = career,
-            .power = level * 9800};
+ObjRecord neighbour(int number, MapPos pos, PlayerLooks looks) {
+    ObjRecord figure = practiceFigure(practicePerson(number), pos);
+    figure.direction = ObjDirection::SOUTH;
+    figure.looks = looks;
+    return figure;
 }
 
 // Nobody meets monsters far above him, and none falls at once, however he has grown.
@@ -385,17 +380,10 @@ static void enterScene(PracticePlayer& player, int sceneId, int copyId, int line
 
     GCObjEnterNotify others;
     if (sceneId == Town)
-        others.playerList = {somebody("4294968001", "风轻扬", {1980, 1650}, 1, 92),
-                             somebody("4294968002", "洛小溪", {2460, 1680}, 2, 88),
-                             somebody("4294968003", "听雨眠", {2440, 1320}, 2, 75)};
-    if (!others.playerList.empty()) {
-        others.playerList[0].looks.avatarId = 0x10110007;
-        others.playerList[0].looks.weaponId = 0x50400002;
-        others.playerList[1].looks.wingId = 0x50100003;
-        others.playerList[2].looks.avatarId = 0x10120005;
-        others.playerList[2].looks.weaponId = 0x10140003;
-        others.playerList[2].looks.wingId = 0x50140001;
-    }
+        others.playerList = {
+            neighbour(Feng, {1980, 1650}, {.avatarId = 0x10110007, .weaponId = 0x50400002}),
+            neighbour(Luo, {2460, 1680}, {.wingId = 0x50100003}),
+            neighbour(Ting, {2440, 1320}, {.avatarId = 0x10120005, .weaponId = 0x10140003, .wingId = 0x50140001})};
     for (const auto& other : practiceOthersIn(player)) others.playerList.push_back(recordOf(*other));
     for (const auto& [id, person] : scene.people) others.playerList.push_back(person);
     for (const auto& [id, monster] : scene.monsters)
@@ -405,7 +393,7 @@ static void enterScene(PracticePlayer& player, int sceneId, int copyId, int line
             for (const auto& [type, places] : group)
                 for (const MapPos& place : places) others.monsterList.push_back(practicePlace(player, "", type, place));
     player.send(others);
-    if (sceneId == Town) player.send(GCObjMountNotify{"4294968001", 0x50000004});
+    if (sceneId == Town) player.send(GCObjMountNotify{practicePersonId(Feng), 0x50000004});
     practiceTell(player, GCObjEnterNotify{{recordOf(player)}, {}, {}}, false);
     practiceMeetMounts(player);
     for (const auto& other : practiceOthersIn(player)) tellWalk(player, *other);

@@ -119,7 +119,7 @@ double GoldBattleManager::getFinalTime() const {
     bool isSignUp = info.state == GoldBattlePhase::SignUp, isFought = info.state == GoldBattlePhase::Fight;
     int round = isSignUp ? 0 : info.round, last = getMaxRound();
     bool isKnown = _data.round16 > 0 && (info.time > 0 || !isSignUp);
-    if (!isKnown || info.state == GoldBattlePhase::Over || round >= last + !isFought) return 0;
+    if (!isKnown || info.state == GoldBattlePhase::Over || (isFought ? round >= last : round > last)) return 0;
     double left = getPhaseTime(), fight = rowOrNone<GoldBattleConfig>().time;
     if (info.state == GoldBattlePhase::Prepare && round < last) left += fight;
     for (const auto& [id, row] : require<CrossPvpRoundConfig>())
