@@ -210,6 +210,18 @@ TEST_F(ForgeWork, AWholeSuitMakesHimStronger) {
     EXPECT_GT(player().role.power, power);
 }
 
+TEST_F(ForgeWork, TellsOfALevelThatCanBePaidFor) {
+    wear(Ring, 3);
+    auto& forge = the<ForgeManager>();
+    const IntensifyConfig& first = *forge.getIntensifyCfg(0);
+    std::int64_t price = first.tael * first.fullExp / first.addExp;
+    for (std::int64_t tael : {first.tael, price - 1, price}) {
+        player().setProp(RoleProp::tael, tael);
+        wait(.1);
+        EXPECT_EQ(forge.checkCanForgeWidget(), tael == price) << tael;
+    }
+}
+
 TEST_F(ForgeWork, AdvancingSpendsPiecesOfTheSameKind) {
     wear(Ring, 3);
     int first = hold(Ring, 1), second = hold(Ring, 2), other = hold(0x109253C0, 3);

@@ -123,11 +123,15 @@ int ForgeManager::getImmFairyAttrLevel(const std::vector<ItemAttr>& fairyAttrs) 
 
 // ---- red dots
 
+// Up to its next level: a single try he could nearly always pay for.
 bool ForgeManager::canIntensify(const ItemData& worn) const {
-    int level = worn.getEqstreData().intensifyLevel;
-    const IntensifyConfig* next = getIntensifyCfg(level);
-    return worn.getPos() <= GameDef::SHOE && next && level < getEquipIntensifyMax(worn.getItemId()) &&
-           the<RoleManager>().getProp(RoleProp::tael) >= next->tael;
+    const EqstreData& slot = worn.getEqstreData();
+    const IntensifyConfig* next = getIntensifyCfg(slot.intensifyLevel);
+    if (worn.getPos() > GameDef::SHOE || !next || slot.intensifyLevel >= getEquipIntensifyMax(worn.getItemId()))
+        return false;
+    int missing = next->fullExp - std::clamp(slot.intensifyExp, 0, next->fullExp - 1);
+    int tries = (missing + next->addExp - 1) / next->addExp;
+    return the<RoleManager>().getProp(RoleProp::tael) >= next->tael * tries;
 }
 
 bool ForgeManager::canAdvance(const ItemData& worn) const {
