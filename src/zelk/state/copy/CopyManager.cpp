@@ -463,8 +463,7 @@ void CopyManager::checkAllRedState() {
     constexpr int RuneTab = 34, AdvanceTab = 35, ExpTab = 36, PlotTab = 37, ClimbTab = 38, VipTab = 39;
     auto canEnter = [this](const auto& rows) {
         return std::any_of(rows.begin(), rows.end(), [this](auto* row) {
-            return getSingleCopyState(row->copyId) >= int(CopyDef::StateOpen) &&
-                   CopyUtil::getCopyTimes(row->copyId) > 0;
+            return getSingleCopyState(row->copyId) >= int(CopyDef::StateOpen) && CopyUtil::isReady(row->copyId);
         });
     };
     const PlayerRecord* human = the<RoleManager>().getHumanData();

@@ -118,6 +118,11 @@ int getCopyTimes(int copyId) {
     return freeTimes(*cfg) + (progress ? progress->buyTimes - progress->times : 0);
 }
 
+bool isReady(int copyId) {
+    const CopyConfig* cfg = the<CopyManager>().getCopyCfg(copyId);
+    return cfg && getCopyTimes(copyId) > 0 && !missingTicket(copyId, *cfg, 1);
+}
+
 bool isNoCopyTimes(int copyId) { return getCopyTimes(copyId) <= 0; }
 
 int getCopyBuyCount(int copyId) {

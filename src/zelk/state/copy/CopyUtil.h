@@ -19,6 +19,7 @@ std::pair<bool, std::string> checkToScene(int copyId);
 void checkLeaveScene(Callback<void()> leave); // called only when he may, after a question in a copy
 bool checkHasLine(int sceneId);
 
+bool isReady(int copyId);     // an entry is left for him, and he has the ticket
 int getCopyTimes(int copyId); // entries left today, may be below 0; copies without a limit always have one
 bool isNoCopyTimes(int copyId);
 int getCopyBuyCount(int copyId); // that he may buy a day
