@@ -381,7 +381,7 @@ static void enterScene(PracticePlayer& player, int sceneId, int copyId, int line
     GCObjEnterNotify others;
     if (sceneId == Town)
         others.playerList = {
-            neighbour(Feng, {1980, 1650}, {.avatarId = 0x10110007, .weaponId = 0x50400002}),
+            neighbour(Feng, {2040, 1390}, {.avatarId = 0x10110007, .weaponId = 0x50400002}),
             neighbour(Luo, {2460, 1680}, {.wingId = 0x50100003}),
             neighbour(Ting, {2440, 1320}, {.avatarId = 0x10120005, .weaponId = 0x10140003, .wingId = 0x50140001})};
     for (const auto& other : practiceOthersIn(player)) others.playerList.push_back(recordOf(*other));
