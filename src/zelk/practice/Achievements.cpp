@@ -25,6 +25,7 @@ struct Achieved {
 
 struct Grown {
     bool isNew = false;
+    bool hasClaimed = false; // what he has reached, but for the last
 };
 
 // How far he is with what an achievement counts; anything else is a deed.
@@ -94,12 +95,15 @@ ZK_NEW_ROLE {
     player.data<Achieved>().has = true;
     player.data<Grown>().isNew = true;
 }
+ZK_HAS_PLAYED { player.data<Grown>().hasClaimed = true; }
 ZK_ON_ENTER {
     if (!std::exchange(player.data<Grown>().isNew, false)) return;
     auto& states = player.data<Achieved>().states;
-    for (int i = 0; const AchievementRecord& record : findReached(player))
-        if (i++ < 3) states[record.achievementId] = AchievementState::kReceive;
-    findReached(player); // what the points of the others reach
+    std::vector<AchievementRecord> reached = findReached(player), byPoints = findReached(player);
+    reached.insert(reached.end(), byPoints.begin(), byPoints.end());
+    int claimed = player.data<Grown>().hasClaimed ? int(reached.size()) - 1 : 3;
+    for (int i = 0; const AchievementRecord& record : reached)
+        if (i++ < claimed) states[record.achievementId] = AchievementState::kReceive;
 }
 ZK_BEGINNER { player.data<Achieved>().has = true; }
 

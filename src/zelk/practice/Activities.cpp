@@ -231,6 +231,11 @@ bool PracticeActivity::beckons() {
     return std::ranges::any_of(keys(), [this](int key) { return state(key) == AMState::kCanGet; });
 }
 
+void PracticeActivity::hasPlayed() {
+    for (int key : keys())
+        if (state(key) == AMState::kCanGet) claimed().push_back(key);
+}
+
 void PracticeActivity::give(int key) {
     claimed().push_back(key);
     practiceGive(player, prize(key), Activity);
@@ -259,6 +264,11 @@ ZK_ANSWER(CGServiceActivityPrizeReq) {
 ZK_NEW_ROLE { player.setProp(RoleProp::serverOpenTime, practiceMidnight()); }
 ZK_BEGINNER { player.setProp(RoleProp::serverOpenTime, practiceMidnight()); }
 
+struct Claims {
+    bool areDue = false;
+};
+ZK_HAS_PLAYED { player.data<Claims>().areDue = true; }
+
 ZK_ON_ENTER {
     player.data<ToldMarks>() = {};
     std::int64_t weekAgo = practiceMidnight(practiceMidnight() - 6 * DaySeconds + DaySeconds / 2),
@@ -268,6 +278,9 @@ ZK_ON_ENTER {
 
 ZK_ON_SECOND {
     player.data<Deeds>().done[std::string(Deed::LoggedIn)].try_emplace(practiceMidnight(), 1);
+    if (std::exchange(player.data<Claims>().areDue, false)) // all that he has done counts by now
+        for (const auto& [key, cfg] : require<ActivityConfig>())
+            if (auto activity = practiceActivity(player, int(key.number))) activity->hasPlayed();
     practiceMarks(player);
     tellProgress(player);
 }

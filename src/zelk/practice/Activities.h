@@ -39,6 +39,9 @@ bool practiceHasRecharged(PracticePlayer& player);
 enum class PracticeBattle { Guilds = 7, Territories = 24 };
 void practiceGuildPlace(PracticePlayer& player, PracticeBattle battle, int place);
 
+// So long has the grown hero been online on the day on which his player first comes.
+inline constexpr int PracticePlayedBefore = 17 * 60; // seconds
+
 // An error: what he wants comes too late, or too early.
 inline constexpr int NoSuchActivity = 130001;
 
@@ -80,6 +83,8 @@ public:
     virtual std::vector<Reward> prize(int key);
     virtual void claim(int key); // one that he can get: gives it, and tells so
     virtual bool beckons();      // he can claim something, or draw for free
+
+    virtual void hasPlayed(); // before his player comes: what he could claim then he has
 
     void give(int key);          // without a word, for kinds with messages of their own
     std::vector<int>& claimed(); // keys that he has

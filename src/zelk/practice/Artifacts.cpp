@@ -113,4 +113,9 @@ ZK_ANSWER(CGInjectNimbusReq) {
     player.send(GCInjectNimbusRsp{isFilled, request.id, own->second.step, own->second.star});
 }
 
+ZK_HAS_PLAYED {
+    findClaimable(player);
+    for (int id : std::vector(player.data<GCGetArtifactsDataRsp>().noOwnArtis)) answerCGGetArtifactsReq(player, {id});
+}
+
 } // namespace zk

@@ -304,6 +304,30 @@ ZK_ANSWER(CGDressEquipReq) {
     practiceChangeAttributes(player, suits, practiceSuitAttributes(player));
 }
 
+void practiceWearBest(PracticePlayer& player) {
+    auto powerOf = [](const ItemRecord* piece) {
+        double power = 0;
+        for (const ItemAttr& attr : piece ? practicePieceAttributes(*piece) : std::vector<ItemAttr>())
+            power += double(attr.value) * rowOrNone<AttrWeightConfig>(attr.key).weight;
+        return power;
+    };
+    auto wornInPlaceOf = [&player](ItemId item) -> const ItemRecord* {
+        const GrowthEquipConfig* cfg = require<GrowthEquipConfig>().find(item);
+        if (!cfg)
+            return player.itemAt(ObjType::isFlyEquip(item) ? GameDef::BAGTYPE_Fly_EQUIP : GameDef::BAGTYPE_EQUIP,
+                                 ObjType::slotOf(item));
+        for (const GrowthData& system : player.data<GCGrowthSystemRsp>().growthDataList)
+            if (auto worn = system.equipMap.find(cfg->dressPos);
+                system.type == cfg->growthType && worn != system.equipMap.end())
+                return &worn->second;
+        return nullptr;
+    };
+    for (const auto& [pos, item] : std::map(player.items[Bag]))
+        if ((ObjType::isEquip(item.itemId) || ObjType::isGrowthEquip(item.itemId)) &&
+            powerOf(&item) > powerOf(wornInPlaceOf(item.itemId)))
+            answerCGDressEquipReq(player, {pos});
+}
+
 ZK_ANSWER(CGUndressEquipReq) {
     if (request.bagType == Bag || request.bagType == Depot || !player.itemAt(request.bagType, request.pos)) return;
     int pos = freePlace(player, Bag);

@@ -92,6 +92,7 @@ struct LuckyBoard : PracticeActivity {
     }
     int left() { return std::max(0, int(done(Deed::Recharged) / GoldForRoll) - own.rolled); }
     bool beckons() override { return left() > 0 || PracticeActivity::beckons(); }
+    void hasPlayed() override { own.rolled += left(); }
     std::vector<int> keys() override {
         std::vector<int> all(game.luckyRichManOther.extraPirze.size());
         for (std::size_t i = 0; i < all.size(); ++i) all[i] = int(i) + 1;

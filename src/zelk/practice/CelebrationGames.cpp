@@ -52,6 +52,7 @@ struct MysteryShop : PracticeActivity {
     }
     int freeLeft() const { return std::max(0, FreeADay - shelf.freeTaken); }
     bool beckons() override { return freeLeft() > 0; }
+    void hasPlayed() override { shelf.freeTaken = FreeADay; }
     void tell() override { player.send(GCSecretShopDataRsp{shelf.slots, freeLeft(), closeTime()}); }
 
     void fill() {

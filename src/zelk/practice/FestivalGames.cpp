@@ -72,6 +72,10 @@ struct Eggs : PracticeActivity {
     bool beckons() override {
         return nest.freeRefresh > 0 || (freeLeft() > 0 && !whole().empty()) || PracticeActivity::beckons();
     }
+    void hasPlayed() override {
+        nest.seconds = PracticePlayedBefore;
+        nest.freeRefresh = 0, nest.freeTaken = earned();
+    }
     void tell() override {
         player.send(GCLotteryDataRsp{id, nest.eggs, nest.found, freeLeft(), nest.freeRefresh, untilFree(), process(),
                                      claimed()});

@@ -219,4 +219,27 @@ std::vector<ItemAttr> practiceBestAttributes(ItemId piece, int stars) {
     return attrs;
 }
 
+// All his pieces are strong and full of gems. One has fallen behind.
+ZK_HAS_PLAYED {
+    constexpr int Strong = 50, Behind = 42, GemLevel = 5;
+    constexpr ItemId Gems = 0x200C0000;
+    practiceWearBest(player);
+    for (auto& [pos, worn] : player.items[Worn]) {
+        if (!row<IntensifyAttrConfig>(pos)) continue;
+        EqstreData& slot = player.eqstre[pos];
+        slot.intensifyLevel =
+            std::min(pos == GameDef::SHOE ? Behind : Strong, ObjType::qualityOf(worn.itemId) * LevelsForQuality);
+        const GemHoleConfig* holes = row<GemHoleConfig>(pos);
+        for (int hole = 1; holes && hole <= int(holes->openCondition.size()); ++hole)
+            if (isOpen(player, worn, holes->openCondition[std::size_t(hole) - 1]))
+                slot.gemMap[hole] = Gems | ItemId(holes->gemType) << 8 | GemLevel;
+    }
+    for (const auto& [pos, item] : std::map(player.items[Bag]))
+        if (auto* gem = row<GemConfig>(item.itemId); gem && gem->quality > GemLevel) // the only one that is finer still
+            answerCGAddEquipGemReq(player, {.equipPos = GameDef::WEAPON, .gemPos = pos, .pos = 1});
+    for (int type : {1, 2})
+        for (const auto& [slot, none] : require<SuitSlotConfig>())
+            answerCGEquipSuiltReq(player, {.pos = int(slot.number), .type = type});
+}
+
 } // namespace zk

@@ -71,6 +71,12 @@ struct GrowthTasks : PracticeActivity {
         return std::ranges::any_of(require<GrowthTaskConfig>(),
                                    [this](const auto& task) { return isReached(int(task.first.number)); });
     }
+    void hasPlayed() override {
+        for (const auto& [key, task] : require<GrowthTaskConfig>())
+            while (isReached(int(key.number))) ++own.claimed[int(key.number)];
+        for (int day = 1; day <= openDay(); ++day)
+            if (dayState(day) == AMState::kCanGet) own.days.push_back(day);
+    }
     void tell() override {
         GCGrowthTaskDataRsp answer{.openDay = openDay()};
         for (const auto& [key, task] : require<GrowthTaskConfig>()) {

@@ -4,9 +4,11 @@
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Activities.h"
+#include "practice/Forge.h"
 #include "practice/Marriage.h"
 #include "practice/People.h"
 #include "practice/World.h"
+#include "protocol/GameDef.h"
 #include "protocol/Mount.h"
 #include "protocol/ObjType.h"
 #include "protocol/RoleProp.h"
@@ -323,6 +325,28 @@ ZK_ANSWER(CGOtherPlayerWingedLevelReq) {
 }
 ZK_ANSWER(CGGetPlayerMagicWeaponDataReq) {
     player.send(GCGetPlayerMagicWeaponDataRsp{systemOfOther(player.server, request.playerId, MagicWeapon)});
+}
+
+// He has given them all that he had. Only his mount he can still bring on.
+ZK_HAS_PLAYED {
+    constexpr int Grown = 6;
+    tellSystems(player); // the later ones come, too
+    for (GrowthData& system : player.data<GCGrowthSystemRsp>().growthDataList) {
+        change(player, system, [&] { system.level = std::max(system.level, Grown); });
+        learnSkills(system);
+        for (auto& [skill, level] : system.skillMap) level = growthStep(system.level);
+        system.practice = system.level;
+        const GrowthConfig* first = require<GrowthConfig>().find(growthKey(system.type, 1));
+        if (first && system.type != Mount)
+            for (ItemId item : {first->item1.itemId, first->item2.itemId, first->item3.itemId})
+                player.takeItem(item, player.itemCount(item));
+    }
+    for (const auto& [pos, item] : std::map(player.items[GameDef::BAGTYPE_BAG]))
+        if (ObjType::isGrowDan(item.itemId) || ObjType::isGrowQualityDan(item.itemId)) {
+            player.takeItem(item.itemId, item.count);
+            PracticeItemKind::of(item.itemId)(player, item.itemId, item.count);
+        }
+    practiceWearBest(player);
 }
 
 } // namespace zk

@@ -564,6 +564,8 @@ ZK_ANSWER(CGGetGangGiftReq) {
     sendWage(player);
 }
 
+ZK_HAS_PLAYED { practiceMembership(player).claimed = 1; }
+
 ZK_ANSWER(CGExitGangReq) {
     PracticeGuild* guild = practiceGuild(player);
     if (!guild) return;

@@ -196,6 +196,11 @@ ZK_ANSWER(CGGuessWinGangReq) {
     player.send(GCGuessWinGangRsp{war.guesses[player.role.playerId]});
 }
 
+ZK_HAS_PLAYED {
+    TerritoryChests& own = chestsOf(player);
+    own.leader = true;
+    while (canClaim(player)) ++own.merit;
+}
 ZK_ON_ENTER { tellClaim(player); }
 
 // The first one in the game lets time pass for all.

@@ -103,4 +103,10 @@ ZK_ANSWER(CGBannerUpgradeReq) {
     practiceTellGuild(player.server, *guild, GCBannerUpgradeRsp{++info.bannerLevel, info.bannerExp});
 }
 
+ZK_HAS_PLAYED {
+    for (const auto& [key, skill] : require<GangSkillConfig>())
+        practiceMembership(player).skills[skill.skillId] = int(
+            std::ranges::count_if(skill.playerLevelLimit, [&player](int level) { return level <= player.role.level; }));
+}
+
 } // namespace zk

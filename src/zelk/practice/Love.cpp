@@ -177,4 +177,10 @@ ZK_ANSWER(CGLoveFlowerManureReq) {
     player.send(GCLoveFlowerManureRsp{flower.loveFlowerGrowth, flower.loveFlowerQuality});
 }
 
+ZK_HAS_PLAYED {
+    CGWeddingRingIntinsifyReq all;
+    for (const auto& [pos, item] : player.items[GameDef::BAGTYPE_BAG]) all.costItemPosMap[pos] = item.count;
+    answerCGWeddingRingIntinsifyReq(player, all);
+}
+
 } // namespace zk

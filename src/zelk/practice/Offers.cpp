@@ -117,6 +117,10 @@ struct LuckyWheel : PracticeActivity {
         return earned() < int(std::size(FreeAfter)) ? std::max(1, FreeAfter[earned()] - own.seconds / 60) : 0;
     }
     bool beckons() override { return freeLeft() > 0; }
+    void hasPlayed() override {
+        own.seconds = PracticePlayedBefore;
+        own.freeTaken = earned();
+    }
     void tell() override {
         player.data<AtTheWheel>().activity = id;
         player.send(GCTurnPlateDataRsp{freeLeft(), untilFree(), own.score, all.pool, own.exchanges});

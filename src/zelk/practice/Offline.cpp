@@ -72,6 +72,8 @@ ZK_NEW_ROLE {
     player.data<Offline>() = {.left = 7 * 3600, .since = player.account == "practice" ? now() - 2 * 3600 - 1500 : 0};
 }
 
+ZK_HAS_PLAYED { player.data<Offline>().left = 12 * 3600; } // enough for the next night, too
+
 // He may ask for his pay much later.
 ZK_ON_ENTER {
     auto& offline = player.data<Offline>();

@@ -466,4 +466,9 @@ ZK_ANSWER(CGCross3v3BuyReq) {
     player.send(GCCross3v3BuyRsp{request.itemId, goods->count - ++purse.bought[request.itemId]});
 }
 
+ZK_HAS_PLAYED {
+    for (const auto& [index, segment] : require<PeakSegmentConfig>())
+        if (segment.score <= seasonOf(player).segScore) seasonOf(player).segRewardState[int(index.number)] = true;
+}
+
 } // namespace zk

@@ -45,7 +45,7 @@ struct Hook {
     std::string feature;
 };
 std::vector<Hook>& hooks(PracticeHook::When when) {
-    static std::vector<Hook> all[5];
+    static std::vector<Hook> all[6];
     return all[when];
 }
 void run(PracticeHook::When when, PracticePlayer& player) {
@@ -80,7 +80,14 @@ void practiceBegin(PracticePlayer& player) {
         player.begun.push_back(feature);
         call(player);
     }
-    if (std::exchange(player.isNew, false) && player.server.onNewRole) player.server.onNewRole(player);
+    bool isNew = std::exchange(player.isNew, false);
+    if (isNew && !only && !player.isBeginner) {
+        PropMap battle = player.battle; // counts all that already
+        std::int64_t power = player.role.power;
+        run(PracticeHook::HasPlayed, player);
+        player.battle = battle, player.role.power = power;
+    }
+    if (isNew && player.server.onNewRole) player.server.onNewRole(player);
     player.out.clear(); // it is asked for with the rest
 }
 

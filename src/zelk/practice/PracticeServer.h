@@ -182,9 +182,11 @@ struct PracticeAnswer {
 // Called for a role that has nothing of this feature yet, before its player enters; for a player who enters the game,
 // for everybody in it once a second, and for who leaves it. A new role is bare but for its level and money: what else
 // it has comes from ZK_NEW_ROLE, so that a test can begin with what it names only. Those are things of a grown role;
-// whoever begins at level 1 has what ZK_BEGINNER gives him in their place.
+// whoever begins at level 1 has what ZK_BEGINNER gives him in their place. ZK_HAS_PLAYED tells what the grown hero has
+// long done with all that, so that what is left to do tells his player where to go on; a test that names its features
+// begins before it.
 struct PracticeHook {
-    enum When { NewRole, Enter, Second, Leave, Beginner };
+    enum When { NewRole, Enter, Second, Leave, Beginner, HasPlayed };
     PracticeHook(When when, void (*call)(PracticePlayer&), const char* file = "");
 };
 #define ZK_NEW_ROLE                                                                                                    \
@@ -195,6 +197,10 @@ struct PracticeHook {
     static void onBeginner(::zk::PracticePlayer&);                                                                     \
     static const ::zk::PracticeHook onBeginnerHook(::zk::PracticeHook::Beginner, &onBeginner, __FILE__);               \
     static void onBeginner([[maybe_unused]] ::zk::PracticePlayer& player)
+#define ZK_HAS_PLAYED                                                                                                  \
+    static void onHasPlayed(::zk::PracticePlayer&);                                                                    \
+    static const ::zk::PracticeHook onHasPlayedHook(::zk::PracticeHook::HasPlayed, &onHasPlayed);                      \
+    static void onHasPlayed([[maybe_unused]] ::zk::PracticePlayer& player)
 #define ZK_ON_ENTER                                                                                                    \
     static void onEnterGame(::zk::PracticePlayer&);                                                                    \
     static const ::zk::PracticeHook onEnterHook(::zk::PracticeHook::Enter, &onEnterGame);                              \

@@ -97,6 +97,7 @@ struct Unpacking : PracticeActivity {
     using PracticeActivity::PracticeActivity;
     std::vector<int> keys() override { return {}; }
     bool beckons() override { return packetsOf(player).lastId > player.data<SeenPackets>().last; }
+    void hasPlayed() override { player.data<SeenPackets>().last = packetsOf(player).lastId; }
     void tell() override {}
 };
 ZK_PRACTICE_ACTIVITY(Unpacking, 42)

@@ -218,4 +218,14 @@ ZK_ANSWER(CGOpenRubbleBoxReq) {
     player.send(GCOpenRubbleBoxRsp{request.boxId, statesOf(boxes), boxes.fifth});
 }
 
+// He wears as many as he can, and has put his essence into them.
+ZK_HAS_PLAYED {
+    int slots = requireRecord<RuneSetConfig>().slotsAt(practiceRuneFloor(player));
+    for (int slot = 1; slot <= slots; ++slot)
+        for (int pos = 1; pos <= BagMax && !at(setOf(player, OwnSet), slot); ++pos)
+            if (at(bagOf(player), pos)) answerCGWearRubbleReq(player, {OwnSet, pos, slot});
+    constexpr int Tries = 20;
+    for (int i = 0; i < Tries * slots; ++i) answerCGUpgradeRubbleReq(player, {OwnSet, i % slots + 1});
+}
+
 } // namespace zk

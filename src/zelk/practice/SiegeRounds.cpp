@@ -605,4 +605,15 @@ ZK_ON_ENTER {
     player.setProp(RoleProp::serverOpenTime, opened + (days - (days <= 3 ? 3 : 6)) * Day);
 }
 
+// He has cheered, signed up, and had his prizes of the day.
+ZK_HAS_PLAYED {
+    for (bool isCross : {false, true}) {
+        PracticeSiege& siege = practiceSiege(player.server, isCross);
+        siege.inspired[player.role.playerId] = siege.signedUp[player.role.playerId] = true;
+        for (int city = 1; city <= Cities; ++city) (isCross ? ownOf(player).cross : ownOf(player).local)[city] = true;
+    }
+    for (int grade = 2; grade <= gradeOf(practiceSiege(player.server, true).score); ++grade)
+        ownOf(player).grades[grade] = true;
+}
+
 } // namespace zk

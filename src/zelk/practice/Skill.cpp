@@ -108,4 +108,14 @@ void practiceLearn(PracticePlayer& player, int skillId) {
     player.send(GCAddNewSkillNotify{{skillsOf(player)[skillId]}});
 }
 
+// He has read his books.
+ZK_HAS_PLAYED {
+    for (const auto& [id, skill] : require<SkillConfig>())
+        while (player.itemCount(Book) > 0) {
+            int books = player.itemCount(Book);
+            answerCGUpgradeSkillReq(player, {int(id.number)});
+            if (player.itemCount(Book) == books) break;
+        }
+}
+
 } // namespace zk

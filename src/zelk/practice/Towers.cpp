@@ -217,4 +217,11 @@ ZK_ANSWER(CGGetRubbleTowerDailyRewardReq) {
     if (floor && !std::exchange(towers.isRuneClaimed, true)) practiceGive(player, floor->dailyReward, TowerReason);
 }
 
+// Today's rewards of the floors that he knows are his already.
+ZK_HAS_PLAYED {
+    Towers& towers = towersOf(player);
+    for (Climb* climb : {&towers.boss, &towers.exp, &towers.realm}) climb->today = climb->ever;
+    towers.isRuneClaimed = true;
+}
+
 } // namespace zk

@@ -276,7 +276,7 @@ ZK_NEW_ROLE {
     SignIns& signIns = signInsOf(player);
     signIns.count = std::min(8, Date().getDay() - 1);
     if (signIns.count >= 3) signIns.chests = {3};
-    onlineOf(player).seconds = 17 * 60;
+    onlineOf(player).seconds = PracticePlayedBefore;
 }
 ZK_BEGINNER { player.data<OwnWelfare>().has = true; }
 
@@ -293,6 +293,17 @@ ZK_ON_SECOND {
     for (const OnlineAwardConfig* slot : rowsOf<OnlineAwardConfig>())
         if (own.has && slot->key * 60 == online.seconds)
             player.send(GCDailyOnlineAwardNotify{online.seconds / 60, online.drawn});
+}
+
+// All but what this day brings.
+ZK_HAS_PLAYED {
+    OwnWelfare& own = player.data<OwnWelfare>();
+    practiceNewDay(own.lastLogin);
+    own.loginGifts.clear(), own.levelGifts.clear();
+    for (int day = 1; day <= own.loginDays; ++day) own.loginGifts.push_back(day);
+    for (const GiftLevelConfig* gift : rowsOf<GiftLevelConfig>())
+        if (gift->level <= player.role.level) own.levelGifts.push_back(gift->index);
+    answerCGGetDailyOnlineAwardReq(player, {});
 }
 
 } // namespace zk

@@ -1,0 +1,54 @@
+#include "core/RedPointManager.h"
+#include "core/Tables.h"
+#include "practice/PracticeServer.h"
+#include "protocol/GameEnum.h"
+#include "state/item/ElevateTipsManager.h"
+#include "support/PlayerTest.h"
+#include "tables/Main.h"
+
+#include <set>
+
+namespace zk {
+namespace {
+
+// The hero of the account to try the game with, when his player first meets him.
+class GrownHero : public PlayerTest {
+protected:
+    GrownHero() { server().startsWith.reset(); }
+    static std::set<int> marked() {
+        std::set<int> icons;
+        for (const auto& [key, icon] : require<MainIconConfig>())
+            if (the<RedPointManager>().isIconMarked(int(key.number))) icons.insert(int(key.number));
+        return icons;
+    }
+    static constexpr int SoloCopies = 116, Copies = 8, Welfare = 103, Achievements = 144, Forge = 162, Pets = 163,
+                         Compound = 165, Guild = ENUM::ICON_ID::GANG, Hints = ENUM::ICON_ID::TISHI;
+};
+
+TEST_F(GrownHero, IsToldOfLittleAndCanDoAllOfIt) {
+    enterMainScreen(30);
+    EXPECT_EQ(marked(),
+              (std::set<int>{Copies, Welfare, SoloCopies, Achievements, Hints, Forge, Pets, Compound, Guild}));
+    std::set<std::string> hints;
+    for (const ElevateTipsConfig* hint : the<ElevateTipsManager>().getShowTipsCfgList()) hints.insert(hint->name);
+    EXPECT_EQ(hints, (std::set<std::string>{"装备强化", "骑宠"}));
+
+    // A dot goes with what it stands for.
+    open("Achievement");
+    wait(1);
+    tap("领取");
+    wait(1);
+    EXPECT_FALSE(marked().contains(Achievements));
+    close("Achievement");
+    open("Benefit");
+    tap("签到");
+    wait(1);
+    tap("祈福");
+    wait(1);
+    tap("免费祈福");
+    wait(1);
+    EXPECT_FALSE(marked().contains(Welfare));
+}
+
+} // namespace
+} // namespace zk
