@@ -155,6 +155,16 @@ TEST_F(Tips, RiseOneAfterAnotherAndTheLastAreDropped) {
     EXPECT_TRUE(texts().empty());
 }
 
+TEST_F(Tips, ARefusalIsToldBeforeGains) {
+    for (int i = 1; i <= 13; ++i) the<TipsWordManager>().showGain("获得小还丹*" + std::to_string(i));
+    the<TipsWordManager>().showWord("等级不足");
+    wait(.84);
+    EXPECT_TRUE(sees("获得小还丹*1"));
+    EXPECT_TRUE(sees("等级不足"));
+    wait(.84);
+    EXPECT_TRUE(sees("获得小还丹*2"));
+}
+
 TEST_F(Tips, TellErrorsOfTheServer) {
     require<ErrorCodeConfig>().add({7, ""}).text = "等级不足";
     push(GCError{7});

@@ -72,16 +72,16 @@ void TipsWordManager::registerAll(bool isRegister) {
 
 void TipsWordManager::dispose() {
     startTimer(false);
-    _toShowWords.clear();
+    _toShowWords.clear(), _gains.clear();
     removeAvtivityTips();
     if (_bottomWordNode) _bottomWordNode->remove();
     _bottomWordNode = nullptr;
     BaseManager::dispose();
 }
 
-void TipsWordManager::push(std::string word) {
-    if (_toShowWords.size() > MostWaiting) return;
-    _toShowWords.push_back(std::move(word));
+void TipsWordManager::push(std::string word, std::deque<std::string>& to) {
+    if (to.size() > MostWaiting) return;
+    to.push_back(std::move(word));
     startTimer(true);
 }
 
@@ -94,10 +94,11 @@ void TipsWordManager::startTimer(bool start) {
 }
 
 void TipsWordManager::onTiming() {
-    if (_toShowWords.empty()) return startTimer(false);
+    auto& words = _toShowWords.empty() ? _gains : _toShowWords;
+    if (words.empty()) return startTimer(false);
     if (showsResult()) return; // it would run over that
-    Ref<Node> tip = makeTip(_toShowWords.front());
-    _toShowWords.pop_front();
+    Ref<Node> tip = makeTip(words.front());
+    words.pop_front();
     Point centre = the<Scene>().centre();
     the<LayerManager>().getLayer(LAYER::PLOT_LAYER)->addChild(tip.get(), 100000);
     tip->pos(centre.x, centre.y + (isNoticeShown ? BelowNotice : TipY));

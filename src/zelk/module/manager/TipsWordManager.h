@@ -24,6 +24,9 @@ public:
         else push(format(word, args...));
     }
 
+    // What has come and gone: it waits while there is anything else to tell, such as why a tap was refused.
+    void showGain(std::string word) { push(std::move(word), _gains); }
+
     void onErrorCodeRsp(const GCError& error);
     void showErrorCode(int errorcode); // with the number before it for a developer
     void showErrorTips(int errorcode);
@@ -35,12 +38,13 @@ public:
     void removeAvtivityTips();
 
 private:
-    void push(std::string word);
+    void push(std::string word) { push(std::move(word), _toShowWords); }
+    void push(std::string word, std::deque<std::string>& to);
     void startTimer(bool start);
     void onTiming();
     bool preProcessError(const GCError& error);
 
-    std::deque<std::string> _toShowWords;
+    std::deque<std::string> _toShowWords, _gains;
     bool _isStart = false;
     Ref<Node> _bottomWordNode;
     Ref<Node> _activityTips;

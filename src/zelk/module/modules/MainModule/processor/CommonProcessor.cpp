@@ -52,7 +52,7 @@ void tellChange(int key, std::int64_t gain) {
     std::string_view text = gain > 0 ? "propGet" : "propConsume";
     std::string name = GameUtil::getAttrNameByKey(key);
     std::int64_t amount = gain > 0 ? gain : subClamped(std::int64_t(0), gain);
-    the<TipsWordManager>().showKey(text, amount, name);
+    the<TipsWordManager>().showGain(L(text, amount, name));
     the<ChatManager>().writeSysLog(text, amount, name);
 }
 
@@ -106,7 +106,7 @@ void CommonProcessor::onPlayerData(const GCPlayerDataUpdata& update) {
                                                                   : money.get,
                          gain);
         if (money.hasTip && update.reason != Reason::goldtotael)
-            the<TipsWordManager>().showKey("propGet", gain, GameUtil::getAttrNameByKey(money.key));
+            the<TipsWordManager>().showGain(L("propGet", gain, GameUtil::getAttrNameByKey(money.key)));
         if (money.key == RoleProp::bindTael && update.reason == Reason::guaJiPrize)
             the<HuntManager>().addGetBindTeal(gain);
     }

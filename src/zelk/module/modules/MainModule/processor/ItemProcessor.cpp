@@ -52,7 +52,7 @@ Node* coinLayer(int reason) {
 }
 
 void tip(std::string_view textKey, const Told& item, int count) {
-    the<TipsWordManager>().showWord(L(textKey) + item.colour + item.name + "*" + std::to_string(count));
+    the<TipsWordManager>().showGain(L(textKey) + item.colour + item.name + "*" + std::to_string(count));
 }
 
 } // namespace
