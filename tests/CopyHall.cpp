@@ -4,6 +4,7 @@
 #include "loaddata/Boss.h"
 #include "practice/PracticeServer.h"
 #include "state/copy/CopyManager.h"
+#include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
 
@@ -21,6 +22,7 @@ protected:
 };
 
 TEST_F(CopyHall, CardsOfASeries) {
+    the<FuncManager>().setFuncState(480, true); // the sweep's button stands before it can be used
     open(CopyData{.openPage = PetPage});
     wait(.4);
     EXPECT_TRUE(sees("等级限制：80级以上")) << "the last one that is open";

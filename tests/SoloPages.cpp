@@ -5,7 +5,7 @@
 #include "protocol/RoleProp.h"
 #include "protocol/Tower.h"
 #include "protocol/World.h"
-#include "state/activity/ActivityManager.h"
+#include "state/activity/OpenActivityManager.h"
 #include "state/copy/CopyManager.h"
 #include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
@@ -65,7 +65,8 @@ TEST_F(SoloPages, PlotCopies) {
 TEST_F(SoloPages, AdvanceCopies) {
     server().player()->setProp(RoleProp::goldMember, 3);
     frame();
-    the<ActivityManager>().getDoubleCopyList()[2202] = true;
+    the<OpenActivityManager>().getCfg(310001)->otherParam.copyTypes = {CopyDef::Single};
+    push(GCPlayerDataUpdata{.baseAttrI64 = {{RoleProp::serverOpenTime, the<SchedulerCaller>().getServerTime()}}});
     pass(2202, {.times = 1});
     push(GCUpdateCopyDataNotify{
         {{2201, {.times = 4, .state = 1}}, {2203, {.state = 1}}, {2211, {.state = 0}}, {111105, {.state = 0}}}});

@@ -100,8 +100,9 @@ ZK_ANSWER(CGGetAccomplishRewardReq) {
     const CopyConfig* cfg = require<CopyConfig>().find(sweep.copyId);
     if (!cfg || request.copyId != sweep.copyId || now() < sweep.endTime) return;
     sweep = {};
-    practiceGive(player, cfg->item, SweepReason);
-    player.send(GCGetAccomplishRewardRsp{request.copyId, cfg->item});
+    std::vector<Reward> rewards = practiceCopyRewards(player, *cfg, false);
+    practiceGive(player, rewards, SweepReason);
+    player.send(GCGetAccomplishRewardRsp{request.copyId, rewards});
 }
 
 // ---- many copies at once: their free entries, and with the flag those that he can buy as well

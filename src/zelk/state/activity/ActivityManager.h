@@ -8,11 +8,7 @@ namespace zk {
 // What the activities of this server change elsewhere.
 class ActivityManager : public BaseManager {
 public:
-    void clear() override { _doubleCopies.clear(); }
-    std::map<int, bool>& getDoubleCopyList() { return _doubleCopies; } // copies that pay twice
-
-private:
-    std::map<int, bool> _doubleCopies;
+    std::map<int, bool> getDoubleCopyList() const; // copies that pay twice just now
 };
 
 } // namespace zk

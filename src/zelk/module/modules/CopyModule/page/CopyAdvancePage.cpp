@@ -118,20 +118,19 @@ private:
 
     void resetCopyInfo() {
         auto& copies = the<CopyManager>();
-        const auto& doubles = the<ActivityManager>().getDoubleCopyList();
+        const auto doubles = the<ActivityManager>().getDoubleCopyList();
         _entries.clear();
         for (const CopySingleConfig* cfg : copies.getCopySingleConfig()) {
             const CopyConfig* copy = copies.getCopyCfg(cfg->copyId);
             if (!copy) continue;
             const CopyProgress* found = copies.getCopyItem(cfg->copyId);
             CopyProgress progress = found ? *found : CopyProgress{};
-            auto isDouble = doubles.find(cfg->copyId);
             _entries.push_back({.cfg = cfg,
                                 .copy = copy,
                                 .state = copies.getSingleCopyState(cfg->copyId),
                                 .count = CopyUtil::getCopyTimes(cfg->copyId),
                                 .canBuyCount = the<EntrySale>().left(cfg->copyId),
-                                .isDouble = isDouble != doubles.end() && isDouble->second,
+                                .isDouble = doubles.contains(cfg->copyId),
                                 .isReset = copy->times + (goldGrade() > 0) <= progress.times,
                                 .isFirst = progress.state < CopyDef::StatePassed});
         }

@@ -15,6 +15,7 @@
 #include "module/modules/CopyModule/page/HallPages.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "state/activity/ActivityManager.h"
 #include "state/copy/CopyManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/FuncManager.h"
@@ -186,6 +187,8 @@ void CopyPetPage::showSelected() {
         _rewards->add<ItemCell>(drop)->setShowQualityEffect(true)->pos(x, -ItemCell::WIDTH / 2);
         x -= RewardStep;
     }
+    if (the<ActivityManager>().getDoubleCopyList().contains(card->row.copyId))
+        _rewards->add<Sprite>("word/fuben_shuangbei.png")->pos(x + ItemCell::WIDTH / 2, 0);
 }
 
 // ---- entering
