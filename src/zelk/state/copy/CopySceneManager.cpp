@@ -51,8 +51,10 @@ void CopySceneManager::enter(const CopyEntry& entry) {
         for (const auto& group : scene->monsterpos)
             if (auto found = group.find(entry.monsterId); found != group.end() && !found->second.empty())
                 to = found->second.front();
-    the<WorldManager>().enterWorld(
-        {.worldId = entry.worldId, .x = entry.x, .y = entry.y, .line = entry.line, .autoBuy = entry.autoBuy});
+    the<EventManager>().dispatchEvent(
+        EventName::MAP_ENTER_WORLD,
+        EnterWorldEvent{
+            .worldId = entry.worldId, .x = entry.x, .y = entry.y, .line = entry.line, .autoBuy = entry.autoBuy});
     if (entry.monsterId || entry.selectData.autoAttack || !entry.selectData.selectObjId.empty())
         the<TaskFindWayManager>().goOnIn(sceneId, to, entry.selectData);
 }

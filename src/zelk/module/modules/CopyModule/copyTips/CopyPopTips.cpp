@@ -5,6 +5,7 @@
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
+#include "events/World.h"
 #include "loaddata/CopyHall.h"
 #include "module/UIModule.h"
 #include "module/common/window/SideNotice.h"
@@ -12,6 +13,7 @@
 #include "module/util/Palette.h"
 #include "state/copy/CopyTipsManager.h"
 #include "state/player/FuncManager.h"
+#include "state/player/RoleManager.h"
 
 #include <deque>
 
@@ -29,6 +31,10 @@ public:
     bool checkCanOpen(const Data&) override { return !GameLauncher::IS_AUDIT_VERSION; }
 
 protected:
+    void registerAll(bool isRegister) override {
+        UIModule::registerAll(isRegister);
+        addEvent(EventName::WORLD_ENTER_END, &CopyPopTipsModule::onEntered, isRegister);
+    }
     void build() override {
         _board = _root->add<Sprite9>("image/zhujiemian_fubenkaiqindi.png", Board)->pin(1, .5f);
         _board->add<SideNotice>();
@@ -106,8 +112,14 @@ private:
                      }});
     }
 
+    void onEntered() {
+        if (the<RoleManager>().getCopyId()) end(); // he has one to go through
+    }
     void goOn() {
-        if (!_groups.empty()) return showGroup();
+        if (!_groups.empty()) showGroup();
+        else end();
+    }
+    void end() {
         int type = _type;
         closeSelf();
         the<CopyTipsManager>().removeCopy(type);
