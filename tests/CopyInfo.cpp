@@ -118,6 +118,10 @@ TEST_F(CopyInfo, CountdownsAndAutoFight) {
     push(GCGetCopyInfoRsp{.copyId = 424242, .time = 1000});
     wait(1);
     EXPECT_TRUE(sees("01:31")) << "that was about another copy";
+
+    push(GCCopyResultNotify{.copyId = Trial, .result = 1});
+    wait(1);
+    EXPECT_FALSE(sees("01:3")) << "the clock stops with the fight";
 }
 
 } // namespace

@@ -166,11 +166,10 @@ int practiceEntriesToBuy(PracticePlayer& player, const CopyConfig& cfg) {
 
 std::vector<Reward> practiceCopyRewards(PracticePlayer& player, const CopyConfig& cfg, bool isBought) {
     constexpr ItemId Experience = 0xA0400001;
-    constexpr int DoubledCopies = 310001; // an activity
     std::vector<Reward> rewards = cfg.item;
-    const ActivityConfig* doubled = require<ActivityConfig>().find(DoubledCopies);
-    if ((cfg.copyType == CopyDef::Pet || cfg.copyType == CopyDef::Money) && doubled && practiceRuns(player, *doubled))
-        for (Reward& reward : rewards) reward.count *= 2;
+    for (const auto& [id, activity] : require<ActivityConfig>())
+        if (std::ranges::count(activity.otherParam.copyTypes, cfg.copyType) && practiceRuns(player, activity))
+            for (Reward& reward : rewards) reward.count *= 2;
     if (isBought)
         for (Reward& reward : rewards)
             if (reward.itemId != Experience) reward.count *= 2;
@@ -268,13 +267,15 @@ void practiceCopyResult(PracticePlayer& player, const PracticeFight& fight, bool
     GCCopyResultNotify result{.copyId = cfg->copyId,
                               .result = lives ? TimeIsOver : Killed,
                               .param = 1,
+                              .exp = fight.exp,
+                              .rewardAttrs = {{RoleProp::tael, fight.tael}},
                               .rewardItems = practiceWaveGains(player)};
     if (!isWon) return player.send(result);
     CopyProgress& progress = copiesOf(player)[cfg->copyId];
-    int share = cfg->copyTime > 0 ? 100 * fight.secondsLeft / cfg->copyTime : 100;
-    int stars = share >= 80 ? 3 : share >= 50 ? 2 : 1;
+    int stars = cfg->copyTime > 0 ? std::min(3, 4 * fight.secondsLeft / cfg->copyTime) : 3; // one for each quarter left
     result.result = Won;
-    result.star = cfg->score.empty() ? stars : cfg->score[std::min(cfg->score.size(), std::size_t(stars)) - 1];
+    result.star =
+        cfg->score.empty() ? stars : cfg->score[std::size_t(std::clamp(stars, 1, int(cfg->score.size()))) - 1];
     result.rewardItems = practiceCopyRewards(
         player, *cfg, cfg->copyType == CopyDef::Single && progress.times > practiceFreeEntries(player, *cfg));
     practiceTeamRewards(player, *cfg, result.rewardItems);

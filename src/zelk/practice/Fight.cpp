@@ -201,7 +201,7 @@ void tellState(PracticePlayer& player) {
                                  .wave = fight.copyType == Tower && scene ? scene->floor : fight.wave,
                                  .monsterCount = left(sceneOf(player), false),
                                  .bossCount = left(sceneOf(player), true),
-                                 .time = std::max(0, fight.secondsLeft)});
+                                 .time = fight.isOver ? 0 : std::max(0, fight.secondsLeft)});
 }
 
 // ---- who is there
@@ -327,6 +327,7 @@ void onCleared(PracticePlayer& player) {
         forAll(player, [&](auto& one) { fightOf(one).untilWave = std::max(1, scene->brushtime / 1000); });
     } else if (fight.copyType == Tower && copy && copy->sceneList.back() != sceneOf(player).sceneId) {
         fight.isOver = true; // of this floor
+        tellState(player);
         practiceFloorDone(player);
         player.send(GCSceneFinishNotify{});
     } else {
@@ -395,6 +396,7 @@ void endFor(PracticePlayer& player, bool isWon) {
     if (!fight.copyId || std::exchange(fight.isOver, true)) return;
     sendHome(player.server, fight);
     sceneOf(player).angry.clear();
+    tellState(player); // its clock has stopped
     practiceDid(player, Deed::fought(fight.copyType));
     for (int key : {fight.copyId, fight.copyType})
         if (auto* end = PracticeFightEnd::of(key)) return end(player, fight, isWon);

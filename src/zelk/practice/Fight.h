@@ -68,8 +68,9 @@ struct PracticeFight {
     std::vector<PracticeFighter> gone{};     // players who have left it; they may come back
     std::map<std::uint32_t, std::map<PlayerId, std::int64_t>> hurts{}; // that a kind of boss has taken, and from whom
 
-    int fallen = 0;               // monsters
-    std::vector<Reward> picked{}; // that he has picked up
+    int fallen = 0;                 // monsters
+    std::int64_t exp = 0, tael = 0; // that he has earned by that
+    std::vector<Reward> picked{};   // that he has picked up
 
     std::vector<PracticeFighter> everybody() const; // also who has gone: what he has achieved counts for his side
     std::vector<PracticeFighter> ranking() const;   // best score first

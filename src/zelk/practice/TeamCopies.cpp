@@ -65,9 +65,6 @@ void practiceTeamRewards(PracticePlayer& player, const CopyConfig& cfg, std::vec
 
 namespace {
 // In this copy.
-struct TeamGained {
-    std::int64_t exp = 0;
-};
 struct TeamInspired {
     int copyId = 0; // where it counts
     int taelNum = 0, goldNum = 0;
@@ -84,21 +81,19 @@ std::int64_t practiceTeamExp(PracticePlayer& player, std::int64_t exp) {
         return exp * (100 + TeamExpForEach * std::max(0, members - 1)) / 100;
     }
     int companions = std::max(0, int(player.data<PracticeScene>().sides.size()) - 1);
-    exp = exp * (100 + Each * companions) / 100;
-    player.data<TeamGained>().exp += exp;
-    return exp;
+    return exp * (100 + Each * companions) / 100;
 }
 
 ZK_ON_SECOND {
     const PracticeFight& fight = player.data<PracticeFight>();
-    if (!fight.copyId) player.data<TeamGained>() = {}, player.data<TeamInspired>() = {};
+    if (!fight.copyId) player.data<TeamInspired>() = {};
     if (!isOfTeams(fight) || fight.isOver) return;
     GCCopyRoomDamageNotify damage;
     for (const PracticeFighter& fighter : fight.fighters) damage.playerDamageMap[fighter.playerId] = 0;
     for (const auto& [monster, hurts] : fight.hurts)
         for (const auto& [playerId, hurt] : hurts) damage.playerDamageMap[playerId] += hurt;
     player.send(damage);
-    player.send(GCCopyRoomExpDataNotify{.killMonsterNum = fight.fallen, .addExp = player.data<TeamGained>().exp});
+    player.send(GCCopyRoomExpDataNotify{.killMonsterNum = fight.fallen, .addExp = fight.exp});
 }
 
 // ---- inspiration

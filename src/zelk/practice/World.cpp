@@ -225,6 +225,7 @@ void gainFrom(PracticePlayer& player, const ObjRecord& monster, const PlayerId& 
                                     .time = sceneOf(player).copyId ? practiceFightTime(player) : 0});
     practiceGainExp(player, exp, reason);
     player.addProp(reason == KillReason ? Tael : BindTael, tael, reason);
+    player.data<PracticeFight>().exp += exp, player.data<PracticeFight>().tael += tael;
     practiceDid(player, Deed::Slain);
     practiceTaskKill(player, monster.objType);
     practiceOriginKill(player, monster.objType);

@@ -131,6 +131,7 @@ void Processor0::onGCMonsterDeadNotify(const GCMonsterDeadNotify& death) {
 
 void Processor0::onGCCopyResultNotify(const GCCopyResultNotify& result) {
     if (!getCurCopyId() || !isOfThisCopy(result.copyId)) return; // it has come too late
+    tellTimes({.overLeftTime = 0});
     switch (getCurTypeCfg() ? getCurTypeCfg()->openResult : int(InNextScene)) {
     case AtOnce: the<ModuleManager>().open(current().getResultData(result)); break;
     case NeverButOut: leaveSoon(result); break;
