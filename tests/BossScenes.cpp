@@ -87,6 +87,25 @@ TEST_F(BossScenes, WorldBossesAreListedVisitedAndBuried) {
     EXPECT_EQ(sent<CGGetSceneNewBossHPListReq>(), 0) << "nobody asks once the panel has gone";
 }
 
+TEST_F(BossScenes, WhoIsTiredOfBossesGetsNothingForThem) {
+    go(105053);
+    PracticePlayer& player = *server().player();
+    auto bury = [&] {
+        tap(findNamed(std::to_string(Eagle)));
+        for (int i = 0; i < 20 && !(sees("当前伤害第一") && sees("金翅雕王")); ++i) wait(1);
+        boss(Eagle).hp = 1;
+        the<HangupManager>().setHangup(true);
+        waitFor("后刷新");
+        the<HangupManager>().setHangup(false);
+        return player.prop(RoleProp::bossScore);
+    };
+    std::int64_t before = player.prop(RoleProp::bossScore), gained = bury();
+    EXPECT_GT(gained, before);
+    player.setProp(RoleProp::fatigueSecondValue, 3);
+    wait(45);
+    EXPECT_EQ(bury(), gained);
+}
+
 TEST_F(BossScenes, WhoIsBackFromTheDeadRestsFirst) {
     go(105053);
     push(GCPlayerReliveRsp{});

@@ -139,12 +139,14 @@ struct BossFatigueRest {
     ZK_FIELDS(until, kept, day)
 };
 
+std::int64_t mostOf(PracticePlayer& player, int key) {
+    if (key != RoleProp::fatigueValue) return rowOrNone<BossNewOtherConfig>().fatigue2MaxValue;
+    bool isAnger = player.data<PracticeFight>().copyType == BOSS55;
+    return isAnger ? Most : rowOrNone<BossOtherConfig>().fatigueMaxValue;
+}
+
 void addFatigue(PracticePlayer& player, int key, int by) {
-    std::int64_t most = key != RoleProp::fatigueValue ? rowOrNone<BossNewOtherConfig>().fatigue2MaxValue
-                        : player.data<PracticeFight>().copyType == BOSS55
-                            ? Most // anger
-                            : rowOrNone<BossOtherConfig>().fatigueMaxValue;
-    std::int64_t before = player.prop(key), now = std::min(most, before + by);
+    std::int64_t most = mostOf(player, key), before = player.prop(key), now = std::min(most, before + by);
     if (now != before) player.setProp(key, now);
     if (now != most || before == most) return;
     if (player.data<PracticeFight>().copyType == BOSS55) player.send(GCNewBossFatigueCdNotify{});
@@ -228,6 +230,28 @@ void noteKill(PracticePlayer& player, const PracticeBoss& boss, const std::strin
     if (kills.size() > KillsKept) kills.pop_back();
 }
 
+// What the bosses that he fights here make him tired by; 0 where they don't.
+int fatigueKey(const PracticeFight& fight) {
+    if (fight.copyType == BOSS53 || fight.copyId == FirstLayer) return RoleProp::fatigueSecondValue;
+    bool isSpared = isField(fight.copyType) || fight.copyType == FamBoss || fight.copyType == GangScene;
+    return isSpared ? 0 : int(RoleProp::fatigueValue);
+}
+
+// Who has hurt it more gets more; who is too tired gets nothing.
+void reward(PracticePlayer& player, const PracticeBoss& boss, int rank, std::vector<Reward> drops) {
+    const PracticeFight& fight = player.data<PracticeFight>();
+    if (int key = fatigueKey(fight)) {
+        bool isTired = player.prop(key) >= mostOf(player, key);
+        addFatigue(player, key, key == RoleProp::fatigueValue ? Tired : 1);
+        if (isTired) return;
+    }
+    drops.resize(std::min(drops.size(), std::size_t(std::max(1, 4 - rank))));
+    practiceGive(player, drops);
+    givePoints(player);
+    for (const auto& [key, row] : require<GangTokenConfig>())
+        if (row.monsterId == boss.monsterId && row.copyId == fight.copyId) player.giveItem(TokenPiece, PiecesABoss);
+}
+
 void onFallen(PracticePlayer& player, const PracticeBoss& boss) {
     const PracticeFight& fight = player.data<PracticeFight>();
     auto hurts = fight.hurtList(boss.monsterId);
@@ -235,17 +259,11 @@ void onFallen(PracticePlayer& player, const PracticeBoss& boss) {
     tellHurts(player, boss.monsterId);
     int type = fight.copyType;
     std::vector<Reward> drops = dropsOf(player, boss.monsterId);
-    if (!drops.empty()) drops = {drops[std::size_t(randomInt(0, int(drops.size()) - 1))]};
-    if (type != GangScene && std::ranges::count(hurts, player.role.playerId, &HurtRow::playerId)) {
-        practiceGive(player, drops);
-        givePoints(player);
-    }
-    if (type == BOSS53 || fight.copyId == FirstLayer) addFatigue(player, RoleProp::fatigueSecondValue, 1);
+    if (!drops.empty()) std::ranges::rotate(drops, drops.begin() + randomInt(0, int(drops.size()) - 1));
+    auto own = std::ranges::find(hurts, player.role.playerId, &HurtRow::playerId);
+    if (type != GangScene && own != hurts.end()) reward(player, boss, int(own - hurts.begin()) + 1, drops);
     if (isField(type) && !drops.empty()) noteKill(player, boss, hurts.front().playerName, drops.front().itemId);
-    for (const auto& [key, row] : require<GangTokenConfig>())
-        if (row.monsterId == boss.monsterId && row.copyId == fight.copyId) player.giveItem(TokenPiece, PiecesABoss);
     if (isField(type) || type == FamBoss || type == GangScene) return;
-    addFatigue(player, RoleProp::fatigueValue, Tired);
     giftsOf(player).packets = 1;
     player.send(GCBossGangGiftNofity{boss.monsterId, hurts.front().playerName, Packets * PacketGold, Packets});
 }
