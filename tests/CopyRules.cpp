@@ -121,11 +121,13 @@ TEST_F(CopyRules, WhatAResultTells) {
     constexpr ItemId Exp = 0xA0400001, Tael = 0xA0300001, Potion = 0x20010001;
     GCCopyResultNotify passed{.result = 1, .star = 2, .exp = 9000, .rewardAttrs = {{RoleProp::tael, 5}}};
     passed.rewardItems = {{Exp, 1000, 1}, {Potion, 2, 1}, {Potion, 3, 1}, {Tael, 7, 1}};
+    passed.firstRewardItems = {{Potion, 9, 1}};
     rules().setPickItems(GCCopyPickItemInfoRsp{{{Potion, 1, 1}}, 2345});
     CopyOverData over = rules().getResultData(passed);
     EXPECT_EQ(over.funcName, "createWinPanel14");
     ASSERT_EQ(over.itemList.size(), 1u);
     EXPECT_EQ(over.itemList[0].count, 6);
+    ASSERT_EQ(over.firstItems.size(), 1u) << "marked as won for the first time";
     ASSERT_EQ(over.textMap.size(), 6u);
     EXPECT_EQ(over.textMap[2].text, "1.23万");
     EXPECT_EQ(over.textMap[5].text, "12");

@@ -37,6 +37,7 @@ void practiceShareEntry(PracticePlayer& player, int copyId); // that he has boug
 void practiceTeamRewards(PracticePlayer& player, const CopyConfig& cfg, std::vector<Reward>& rewards);
 // What a run brings. One that was bought brings twice as much, but for experience; and so do some copies for a time.
 std::vector<Reward> practiceCopyRewards(PracticePlayer& player, const CopyConfig& cfg, bool isBought);
+std::vector<Reward> practiceCopyDrops(int copyId); // what monsters leave there; a sweep brings one of each
 
 // What a wave brings by itself, as soon as it is cleared; and what those of this run have brought so far.
 void practiceWaveDone(PracticePlayer& player);

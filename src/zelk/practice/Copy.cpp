@@ -176,6 +176,17 @@ std::vector<Reward> practiceCopyRewards(PracticePlayer& player, const CopyConfig
     return rewards;
 }
 
+template <class Row> static void addDrops(std::vector<Reward>& drops, int copyId) {
+    for (const Row* row : rowsOf<Row>())
+        if (row->copyId == copyId) drops.insert(drops.end(), row->dropItems.begin(), row->dropItems.end());
+}
+std::vector<Reward> practiceCopyDrops(int copyId) {
+    std::vector<Reward> drops;
+    addDrops<CopySingleConfig>(drops, copyId);
+    addDrops<CopyPlotConfig>(drops, copyId);
+    return drops;
+}
+
 ZK_ANSWER(CGEnterSceneReq) {
     int worldId = request.worldId ? request.worldId : Town, line = request.line;
     player.data<Way>().secondsLeft = 0;

@@ -82,6 +82,7 @@ ZK_ANSWER(CGAccomplishCopyReq) {
         return tellSweep(player);
     }
     std::vector<Reward> rewards = practiceCopyRewards(player, *cfg, false);
+    practiceAddRewards(rewards, practiceCopyDrops(request.copyId));
     practiceGive(player, rewards, SweepReason);
     player.send(GCGetAccomplishRewardRsp{request.copyId, rewards});
 }
@@ -101,6 +102,7 @@ ZK_ANSWER(CGGetAccomplishRewardReq) {
     if (!cfg || request.copyId != sweep.copyId || now() < sweep.endTime) return;
     sweep = {};
     std::vector<Reward> rewards = practiceCopyRewards(player, *cfg, false);
+    practiceAddRewards(rewards, practiceCopyDrops(request.copyId));
     practiceGive(player, rewards, SweepReason);
     player.send(GCGetAccomplishRewardRsp{request.copyId, rewards});
 }
@@ -123,6 +125,7 @@ ZK_ANSWER(CGAccomplishCopyGroupReq) {
         progress.buyTimes += more;
         practiceAddRewards(all, practiceCopyRewards(player, *cfg, false), left);
         practiceAddRewards(all, practiceCopyRewards(player, *cfg, true), more);
+        practiceAddRewards(all, practiceCopyDrops(copyId), left + 2 * more);
         swept.push_back(copyId);
     }
     if (isShort) player.error(TooLittleGold);

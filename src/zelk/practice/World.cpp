@@ -7,6 +7,7 @@
 #include "core/Tables.h"
 #include "practice/Activities.h"
 #include "practice/Buffs.h"
+#include "practice/Copies.h"
 #include "practice/Fight.h"
 #include "practice/Forms.h"
 #include "practice/Friends.h"
@@ -192,18 +193,11 @@ void tellHp(PracticePlayer& player, const ObjRecord& monster) {
     practiceTell(player, GCPlayerAttrBroadcast{monster.objId, {{Hp, monster.hp}}});
 }
 
-template <class Row> void addDrops(std::vector<ItemId>& things, int copyId) {
-    for (const Row* row : rowsOf<Row>())
-        if (row->copyId == copyId)
-            for (const Reward& drop : row->dropItems) things.push_back(drop.itemId);
-}
-
 void drop(PracticePlayer& player, const ObjRecord& fallen) {
     static int number = 0;
     constexpr int StonesBelow = 30; // level: who has just begun finds nothing that asks to be opened
     std::vector<ItemId> things;
-    addDrops<CopySingleConfig>(things, sceneOf(player).copyId);
-    addDrops<CopyPlotConfig>(things, sceneOf(player).copyId);
+    for (const Reward& one : practiceCopyDrops(sceneOf(player).copyId)) things.push_back(one.itemId);
     if (things.empty()) things = {0x20010001, 0x20030001, 0x20010002, 0x20040022, 0x20040001};
     ObjId id = "drop_" + std::to_string(++number);
     ItemId item =

@@ -123,6 +123,7 @@ CopyOverData BaseProcessor::getResultData(const GCCopyResultNotify& result,
     over.textMap2 = {{.text = L("copy_tuichuzidongshiqu"), .size = TextSize, .color = "dd1c1c"}};
     if (gains.exp > 0 || gains.tael > 0) over.textMap = gains.line(getShowNum);
     if (result.result == 1) {
+        over.firstItems = result.firstRewardItems;
         over.itemList = GameUtil::mergeItems(gains.items);
         return over;
     }
