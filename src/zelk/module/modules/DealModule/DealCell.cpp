@@ -78,7 +78,7 @@ DealCell* DealCell::setItemDataList(const std::vector<ItemRecord>& list) {
         Ref<ItemData> shown = item ? new ItemData(*item) : nullptr;
         row.cell->setItemData(shown.get());
         const ItemConfig* cfg = item ? the<BagManager>().getCfg(item->itemId) : nullptr;
-        row.name->text(cfg ? cfg->name : L("DealCell_qingFangRuWuPing"));
+        row.name->text(cfg ? cfg->name : _isLocked ? "" : L("DealCell_qingFangRuWuPing"));
         row.name->color(GameUtil::getQualityRGB(cfg ? cfg->quality : 1, 2));
     }
     return this;
