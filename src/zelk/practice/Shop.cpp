@@ -61,6 +61,18 @@ struct OwnMall {
     ZK_FIELDS(day, week, orders)
 };
 
+// Of some goods there are only so many a day for all players together.
+struct SoldToday {
+    std::string day{};
+    std::map<int, int> counts{};
+    ZK_FIELDS(day, counts)
+};
+int stockOf(PracticePlayer& player, const ShopConfig& goods) {
+    auto& sold = player.server.common.data<SoldToday>();
+    if (std::string today = Date::now().format("%Y%m%d"); sold.day != today) sold = {today, {}};
+    return goods.maxCount ? std::max(0, *goods.maxCount - sold.counts[goods.key]) : -1;
+}
+
 // What is left of everything that is limited or reduced. Limits of a day and of a week begin anew with it, and the
 // reduced prices hold until midnight.
 std::map<int, MallRecord>& mallOf(PracticePlayer& player) {
@@ -76,7 +88,7 @@ std::map<int, MallRecord>& mallOf(PracticePlayer& player) {
         if (limit < 0 && goods.discountMoney <= 0) continue;
         auto [record, isNew] = records.try_emplace(goods.key);
         if (isNew || (isDaily && isNewDay) || (isWeekly && isNewWeek)) record->second.aloneCount = limit;
-        record->second.maxCount = goods.maxCount.value_or(-1);
+        record->second.maxCount = stockOf(player, goods);
         if (goods.discountMoney > 0)
             record->second.time = 86400 - now.getHour() * 3600 - now.getMinute() * 60 - now.getSeconds();
     }
@@ -96,7 +108,8 @@ void buy(PracticePlayer& player, const CGMallBuyReq& request) {
     std::int64_t& order = player.data<OwnMall>().orders[request.id];
     if (request.order && request.order == order) return player.send(GCMallBuyRsp{request.id, records[request.id]});
     int left = records.contains(request.id) ? records[request.id].aloneCount : -1;
-    if (left >= 0 && left < request.count) return player.error(SoldOut);
+    int stock = stockOf(player, *goods);
+    if ((left >= 0 && left < request.count) || (stock >= 0 && stock < request.count)) return player.error(SoldOut);
     if (goods->openLevel >= 0 && goods->openLevel < practiceBestArenaRank(player)) return player.error(LowPlace);
     if (goods->copy3v3Level > practicePeakScore(player)) return player.error(LowSegment);
     if (!player.pay(goods->buyPriceType, goods->price() * request.count)) return player.error(TooLittleGold);
@@ -104,6 +117,7 @@ void buy(PracticePlayer& player, const CGMallBuyReq& request) {
         player.giveItem(goods->itemId, goods->count * request.count, goods->bind.value_or(1));
     order = request.order;
     if (left >= 0) records[request.id].aloneCount = left - request.count;
+    if (stock >= 0) player.server.common.data<SoldToday>().counts[request.id] += request.count;
     player.send(GCMallBuyRsp{request.id, mallOf(player)[request.id]});
 }
 

@@ -54,24 +54,28 @@ void LimitBuySellUnit::build() {
     _cell = addItem({CellX, CellY})->setShowQualityEffect(true);
     if (_goods.extraAttrNum > 0) GameUtil::setItemCellShowStar(_cell, _goods.extraAttrNum);
     addName({LimitUnit.width / 2, LimitUnit.height - 20}, 190, .5f);
-    if (_goods.maxCount) setMaxCount(*_goods.maxCount);
-    if (_goods.aloneCount) showLimit(*_goods.aloneCount);
+    _limit = add<Label>("", 16, COLOR_NEW_6)->pos(LimitUnit.width / 2, 96);
+    showLeft();
 }
 
 void LimitBuySellUnit::setMaxCount(int count) {
-    if (count >= 0) showSalesEnd(count);
+    if (count < 0) return;
+    _goods.maxCount = count;
+    showLeft();
 }
 
 void LimitBuySellUnit::setAloneCount(int count) {
-    if (count >= 0) showLimit(count);
+    if (count < 0) return;
+    _goods.aloneCount = count;
+    showLeft();
 }
 
-void LimitBuySellUnit::showLimit(int count) {
-    if (_limit) _limit->remove();
-    _limit = add<Node>()->pos(LimitUnit.width / 2, 96);
-    std::string left = count >= 0 ? std::to_string(count) : L("ShopSellUnit_wuXian");
-    _limit->add<Label>(L("ShopSellUnit_xiangGou") + "：" + left, 16, COLOR_NEW_6);
-    if (count >= 0) showSalesEnd(count);
+// For him, or where he may buy any number, for all players.
+void LimitBuySellUnit::showLeft() {
+    int own = _goods.aloneCount.value_or(-1), left = own >= 0 ? own : _goods.maxCount.value_or(-1);
+    std::string count = left >= 0 ? std::to_string(left) : L("ShopSellUnit_wuXian");
+    _limit->text(L(own < 0 && left >= 0 ? "ShopSellUnit_kuCun" : "ShopSellUnit_xiangGou") + "：" + count);
+    if (left >= 0) showSalesEnd(left);
 }
 
 // Its price stays reduced when the time is over.

@@ -17,9 +17,9 @@ protected:
 
 private:
     void onLotBuyClick();
-    void showLimit(int count);
+    void showLeft();
 
-    Ref<Node> _limit;
+    Label* _limit = nullptr;
     ItemCell* _cell = nullptr;
 };
 
