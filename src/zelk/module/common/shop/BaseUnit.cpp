@@ -19,8 +19,7 @@ BaseUnit::BaseUnit(const ShopConfig& goods, bool isDelayUpdate) : GoodsUnit(good
 
 void BaseUnit::build() {
     add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", Unit)->anchor(0, 0);
-    addBuyButton(L("ShopSellUnit_buy"), {Unit.width - 72, 32}, {110, 44},
-                 {this, [this] { askHowMany(ShopBuyPopData{}); }});
+    addBuyButton(L("ShopSellUnit_buy"), {Unit.width - 72, 32}, {110, 44}, {this, &BaseUnit::askHowMany});
     showPrice(PriceLook::Normal);
     addItem({18, 56});
     addName({110, 118}, 180);

@@ -125,14 +125,17 @@ void GoodsUnit::setVipLevelTips(int vipLevel, Point at, std::string_view picture
     _vip = badge;
 }
 
-void GoodsUnit::askHowMany(ShopBuyPopData data) {
-    data.goodsKey = _goods.key;
-    data.itemId = _goods.itemId;
-    data.costType = _goods.buyPriceType;
-    data.goodsPrice = _goods.price();
-    data.maxCount = canBuyCount();
+void GoodsUnit::askHowMany() {
     auto& shops = the<ShopManager>();
-    data.buyHandler = {&shops, [&shops](std::int64_t key, int count) { shops.buyNorMalShop(int(key), count); }};
+    ShopBuyPopData data{
+        .goodsKey = _goods.key,
+        .itemId = _goods.itemId,
+        .bind = _goods.bind.value_or(0),
+        .showCount = _goods.count,
+        .costType = _goods.buyPriceType,
+        .goodsPrice = _goods.price(),
+        .maxCount = canBuyCount(),
+        .buyHandler = {&shops, [&shops](std::int64_t key, int count) { shops.buyNorMalShop(int(key), count); }}};
     the<EventManager>().dispatchEvent(EventName::BAG_BAG_SHOP_BUY_WINDOW_EVENT, data);
 }
 

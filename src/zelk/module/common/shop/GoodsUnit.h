@@ -57,7 +57,7 @@ protected:
     void showSalesEnd(int count);
     int canBuyCount() const { return _canBuyCount.value_or(99); }
     void discountLasts(int time, Callback<void()> done); // and no longer with 0
-    void askHowMany(ShopBuyPopData data);                // with the popup that then buys
+    void askHowMany();                                   // with the popup that then buys
 
     ShopConfig _goods;
     PriceStyle _price{};

@@ -49,7 +49,7 @@ LimitBuySellUnit::LimitBuySellUnit(const ShopConfig& goods, bool isDelayUpdate) 
 
 void LimitBuySellUnit::build() {
     add<Sprite9>("image/kaifuhuodong_kuang.png", LimitUnit)->anchor(0, 0);
-    addBuyButton(L("ShopSellUnit_buy"), {LimitUnit.width / 2, 28}, {120, 42}, {this, &LimitBuySellUnit::onLotBuyClick});
+    addBuyButton(L("ShopSellUnit_buy"), {LimitUnit.width / 2, 28}, {120, 42}, {this, &LimitBuySellUnit::askHowMany});
     showDiscountGoods(0);
     _cell = addItem({CellX, CellY})->setShowQualityEffect(true);
     if (_goods.extraAttrNum > 0) GameUtil::setItemCellShowStar(_cell, _goods.extraAttrNum);
@@ -84,12 +84,6 @@ void LimitBuySellUnit::showDiscountGoods(int time) {
     showDiscountMark(time > 0);
     showTenths({24, LimitUnit.height - 62}, "image/kaifuhuodong_dazhe.png");
     showPrice(PriceLook::Discount);
-}
-
-void LimitBuySellUnit::onLotBuyClick() {
-    ShopBuyPopData data{.showCount = _goods.count};
-    if (_goods.buyPriceType == RoleProp::gold && _goods.vipLevel <= 0) data.bind = 1;
-    askHowMany(std::move(data));
 }
 
 // ---- of the arena

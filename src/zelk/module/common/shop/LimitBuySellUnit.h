@@ -16,7 +16,6 @@ protected:
     void build() override;
 
 private:
-    void onLotBuyClick();
     void showLeft();
 
     Label* _limit = nullptr;

@@ -104,7 +104,8 @@ void ShopPage::addGoods(Node* row, ShopConfig* goods, float x) {
     auto* card = row->add<Sprite9>(Card, GoodsCard)->anchor(0, 0)->pos(x, 2);
     card->onTap({this, [this, goods] { choose(goods); }});
     if (goods == _chosen) card->add<Sprite9>("image/haoyou_xuanzhongkuang.png", GoodsCard)->anchor(0, 0);
-    card->add<ItemCell>(goods->itemId, ItemCellParam{.count = goods->count, .vanishTime = goods->vanishTime})
+    card->add<ItemCell>(goods->itemId,
+                        ItemCellParam{.count = goods->count, .bind = goods->bind, .vanishTime = goods->vanishTime})
         ->touchable(false)
         ->pos(12, 12);
     card->add<Label>(GameUtil::getStringByWidth(goods->name, 226, 20), 20,
@@ -162,7 +163,10 @@ void ShopPage::showChosen() {
     if (!_chosen) return;
     Limit limit = limitOf(*_chosen);
     const ItemConfig* item = the<BagManager>().getCfg(_chosen->itemId);
-    _panel->add<ItemCell>(_chosen->itemId, ItemCellParam{.count = _chosen->count, .vanishTime = _chosen->vanishTime})
+    _panel
+        ->add<ItemCell>(
+            _chosen->itemId,
+            ItemCellParam{.count = _chosen->count, .bind = _chosen->bind, .vanishTime = _chosen->vanishTime})
         ->pos(Left, 178);
     _panel
         ->add<Label>(GameUtil::getStringByWidth(_chosen->name, 220, 20), 20,
