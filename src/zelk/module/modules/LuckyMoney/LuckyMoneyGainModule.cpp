@@ -10,6 +10,7 @@
 #include "module/common/GameUtilNodes.h"
 #include "module/common/NodeUtil.h"
 #include "module/modules/LuckyMoney/RedPacketLook.h"
+#include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/people/LuckyMoneyManager.h"
@@ -71,7 +72,9 @@ private:
         if (own > 0) {
             auto* digits = window->add<Node>()->anchor(.5f, .5f)->pos(10, 60);
             GameUtil::numToPic(digits, own, NumCol::PUTONGGONGJI, 0);
-            luckymoney::addGold(window, _packet.moneyType, 36)->pos(10 + digits->width() / 2 + 28, 60);
+            window->add<Sprite>(GameUtil::getPropIcon(_packet.moneyType))
+                ->size(36, 36)
+                ->pos(10 + digits->width() / 2 + 28, 60);
         } else {
             window->add<Label>(L("system_packet_to_slow"), 18, COLOR_Q_6)->pos(30, 60);
         }
@@ -98,7 +101,7 @@ private:
         if (taker.playerId == _packet.luckyPlayerId)
             row.add<Sprite>("image/hongbao_shouqizuijia.png")->pos(220, middle);
         row.add<Label>(std::to_string(taker.number), 18, COLOR_NEW_6)->anchor(1, .5f)->pos(Row.width - 44, middle);
-        luckymoney::addGold(&row, _packet.moneyType, 24)->pos(Row.width - 24, middle);
+        row.add<Sprite>(GameUtil::getPropIcon(_packet.moneyType))->size(24, 24)->pos(Row.width - 24, middle);
     }
 
     RedGiftRecord _packet; // its takers by what they have got

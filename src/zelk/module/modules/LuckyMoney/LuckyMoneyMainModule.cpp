@@ -13,6 +13,7 @@
 #include "module/modules/LuckyMoney/RedPacketLook.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "protocol/RoleProp.h"
 #include "state/item/BagManager.h"
 #include "state/people/LuckyMoneyManager.h"
 
