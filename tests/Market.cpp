@@ -1,3 +1,4 @@
+#include "core/Tables.h"
 #include "loaddata/Consign.h"
 #include "module/modules/ConsignModule/SalesCell.h"
 #include "practice/PracticeServer.h"
@@ -11,6 +12,8 @@
 #include "state/player/RoleManager.h"
 #include "state/shop/ConsignManager.h"
 #include "support/PlayerTest.h"
+#include "tables/Item.h"
+#include "tables/Link.h"
 
 #include <algorithm>
 
@@ -256,6 +259,18 @@ TEST_F(Market, HasAWordForWhoSellsNothingYet) {
     tap("发广告");
     waitFor("没有出售中的商品");
     shot("market-no-adverts");
+}
+
+// Whoever looks for a thing and follows a way to the market finds it there.
+TEST_F(Market, SellsWhatItsLinksPromise) {
+    enterGame();
+    ask(CGGetConsignItemsReq{});
+    for (const auto& [key, item] : require<ItemConfig>())
+        for (int linkId : item.source)
+            if (const LinkConfig* link = require<LinkConfig>().find(linkId); link && link->params.module == "Consign")
+                EXPECT_TRUE(std::ranges::count(market.getConsignItems(), ItemId(key.number),
+                                               [](const ConsignItem& lot) { return lot.itemData.itemId; }))
+                    << item.name;
 }
 
 TEST_F(Market, OpensFromTheMainScreen) {

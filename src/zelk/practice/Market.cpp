@@ -20,7 +20,7 @@ namespace {
 
 enum Error : int { TooLittleGold = 3, BagFull = 4, NotUsable = 8, TooFew = 1521 };
 enum MarketError : int { TooFewTaels = 129001, Sold, WrongPrice = 129005, NoPlace, OwnGoods };
-constexpr int Hour = 60 * 60, Lasts = 72 * Hour, MostStalls = 20, PeoplesLots = 140;
+constexpr int Hour = 60 * 60, Lasts = 72 * Hour, MostStalls = 20, PeoplesLots = 160;
 constexpr int Deposit = 100, AdvertPrice = 5; // taels that come back with the goods or their price, and gold
 constexpr std::int64_t HighestPrice = 9999999;
 constexpr std::size_t MostRecords = 50;
@@ -48,7 +48,6 @@ struct Goods {
     std::int64_t price;
 };
 constexpr Goods Usual[] = {
-    {0x200C0103, 5, 12},  {0x200C0105, 1, 120}, {0x200C0204, 3, 20},  {0x200C0305, 2, 34},  {0x200C0404, 4, 22},
     {0x20050001, 20, 15}, {0x20050002, 20, 16}, {0x20050003, 15, 17}, {0x20050004, 15, 15}, {0x20050008, 8, 25},
     {0x20820002, 4, 40},  {0x20820003, 3, 42},  {0x20830001, 2, 90},  {0x20830002, 2, 90},  {0x20810001, 10, 8},
     {0x20600001, 12, 30}, {0x20600002, 10, 38}, {0x20A00002, 1, 880}, {0x20A10002, 1, 660}, {0x20700002, 1, 520},
@@ -56,6 +55,8 @@ constexpr Goods Usual[] = {
     {0x21000002, 1, 60},  {0x21000003, 1, 150}, {0x21000004, 1, 420}, {0x21000005, 1, 990}, {0x1F104000, 1, 110},
     {0x1F204000, 1, 105}, {0x1F304000, 1, 100}, {0x1F404000, 1, 95},  {0x1F504000, 1, 115}, {0x1F604000, 1, 125},
 };
+constexpr std::int64_t GemPrices[] = {1, 4, 12, 36, 108, 324}; // by level; three make the next one
+constexpr int GemColours = 4;
 constexpr std::pair<int, int> Equipment[] = {{1, 1}, {2, 10}, {3, 30}, {4, 50}, {5, 70}}; // quality and level
 constexpr int Slots[] = {1, 2, 3, 4, 7, 8, 9, 10};
 
@@ -84,7 +85,9 @@ ItemRecord pieceOf(ItemId id) {
     return {.itemId = id, .count = 1, .bind = 1, .extraAttrList = practiceBestAttributes(id, marks)};
 }
 
-// Of the usual goods and of all equipment there is always one, so that who searches finds; the rest is mostly
+ItemId gemOf(int colour, int level) { return ItemId(0x200C0000 | colour << 8 | level); }
+
+// Of the usual goods, of gems and of all equipment there is always one, so that who searches finds; the rest is mostly
 // equipment.
 ItemRecord nextGoods(const Market& market) {
     auto isMissing = [&](ItemId id) {
@@ -96,6 +99,9 @@ ItemRecord nextGoods(const Market& market) {
             for (int slot : Slots)
                 if (ItemId id = ObjType::equip(slot, career, quality, level); require<ItemConfig>().find(id))
                     pieces.push_back(id); // the plainest are not made for each place
+    for (int colour = 1; colour <= GemColours; ++colour)
+        for (int level = 1; level <= int(std::size(GemPrices)); ++level)
+            if (ItemId gem = gemOf(colour, level); isMissing(gem)) return {.itemId = gem, .count = 4, .bind = 1};
     for (const Goods& goods : Usual)
         if (isMissing(goods.itemId)) return {.itemId = goods.itemId, .count = goods.count, .bind = 1};
     if (auto piece = std::ranges::find_if(pieces, isMissing); piece != pieces.end()) return pieceOf(*piece);
@@ -166,6 +172,9 @@ void advertise(PracticeServer& server, const ConsignItem& lot, const PlayerInfo&
 } // namespace
 
 std::int64_t practiceFairPrice(ItemId item) {
+    for (int colour = 1; colour <= GemColours; ++colour)
+        for (int level = 1; level <= int(std::size(GemPrices)); ++level)
+            if (item == gemOf(colour, level)) return GemPrices[level - 1];
     auto goods = std::ranges::find(Usual, item, &Goods::itemId);
     const ItemConfig* cfg = require<ItemConfig>().find(item);
     return goods != std::end(Usual) ? goods->price : 10 + (cfg ? cfg->quality * cfg->quality * 10 : 0);
