@@ -2,6 +2,7 @@
 #include "loaddata/Main.h"
 #include "protocol/Player.h"
 #include "protocol/RoleProp.h"
+#include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
 #include "tables/Launcher.h"
 
@@ -37,6 +38,21 @@ TEST_F(Vip, ARechargeIsSeenAtOnce) {
     push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::vipLevel, 2}}, .baseAttrI64 = {{RoleProp::vipExp, 400}}});
     EXPECT_TRUE(sees("当前等级：VIP2"));
     EXPECT_TRUE(sees("再充值600元宝，即可成为VIP3"));
+}
+
+TEST_F(Vip, GoldMembersBuyTheirDay) {
+    auto prop = [](int key) { return the<RoleManager>().getProp(key); };
+    std::int64_t gold = prop(RoleProp::gold);
+    open("GoldVip");
+    tap("购买一天"); // the dearer one
+    wait(.5);
+    shot("vip-gold-member");
+    tap("使用一天");
+    wait(.5);
+    EXPECT_EQ(prop(RoleProp::gold), gold - 80);
+    EXPECT_EQ(prop(RoleProp::goldMember), 3);
+    EXPECT_TRUE(sees("已开通"));
+    EXPECT_FALSE(sees("未开通"));
 }
 
 } // namespace

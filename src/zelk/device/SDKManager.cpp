@@ -28,8 +28,8 @@ void SDKManager::doPay(const PayParam& purchase) {
     if (!_payment) return tellKey("pay_not_here");
     std::string product = purchase.buyer + "_" + std::to_string(purchase.proId), place = "pay_" + product;
     auto& clock = the<Clock>();
-    if (clock.running() < _paysFrom) return;
-    _paysFrom = clock.running() + DoubleTap;
+    if (place == _last.first && clock.running() < _last.second + DoubleTap) return;
+    _last = {place, clock.running()};
     auto asked = _asked.find(place);
     if (asked != _asked.end() && clock.running() - asked->second < PaidWithin) return tellKey("pay_waiting");
     _asked[place] = clock.running();

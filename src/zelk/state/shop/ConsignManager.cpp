@@ -43,7 +43,10 @@ void ConsignManager::onGCConsignBuyRsp(const GCConsignBuyRsp& bought) {
     _bought.insert(_bought.begin(), deal);
     for (Items* list : {&_items, &_collected})
         std::erase_if(*list, [&](ConsignItem& one) {
-            return one.itemData.sId == bought.sId && (one.itemData.count -= std::max(0, bought.count)) <= 0;
+            if (one.itemData.sId != bought.sId) return false;
+            if (one.itemData.count <= bought.count) return true;
+            one.itemData.count -= std::max(0, bought.count);
+            return false;
         });
 }
 

@@ -24,7 +24,7 @@ public:
     void setDaiJingQuangUseTime(int usedCount);
 
     // Once the player is in the game.
-    void getGoldVipTodayFirstLogin(); // a gold member is reminded of his gift, once a day
+    void getGoldVipTodayFirstLogin(); // a gold member is reminded of his rights, once a day
     void initVipFunc();
 
 private:
