@@ -28,8 +28,10 @@ constexpr Size ButtonSize{140, 50}, Ribbon{234, 72};
 constexpr float SceneryWidth = 234, SceneryPart = .287f; // of the card's height
 constexpr float RewardHeight = 64, CellScale = .78f, CellsX = 158, ButtonY = 38, LineY = 78, FootHeight = 94,
                 LowFoot = 66;
-constexpr int MostCells = 2;
+constexpr int MostCells = 2, InView = 3;
 constexpr Color Edge{20, 30, 38, 255};
+
+bool isPlayable(const CopyCard& card) { return !card.button.empty() && !card.isLocked; }
 
 void addRewards(Node* card, std::string_view word, const std::vector<Reward>& rewards, float y) {
     card->add<Label>(word, 18, COLOR_NEW_6)->anchor(0, .5f)->pos(14, y);
@@ -45,8 +47,7 @@ void CopyCards::addCards(float height, float y) {
         _root->add<ListView>(Size{ViewWidth, height}, CardWidth, ListView::Horizontal)->anchor(.5f, .5f)->pos(0, y);
     _cards->gap(Gap)->rows({this, &CopyCards::count}, {this, &CopyCards::fill});
     _cards->onRowTap({this, [this](ListRow& row, Point) {
-                          CopyCard tapped = card(row.index());
-                          if (!tapped.button.empty() && !tapped.isLocked) enter(row.index());
+                          if (isPlayable(card(row.index()))) enter(row.index());
                       }});
     for (int way : {-1, 1})
         _arrows[way > 0] = _root->add<Button>("#common2plist/tongyong_jiantou.png")
@@ -58,8 +59,15 @@ void CopyCards::addCards(float height, float y) {
 }
 
 void CopyCards::showCards(bool anew) {
-    if (anew) _cards->reload();
-    else _cards->refresh();
+    if (anew) {
+        _cards->reload();
+        int first = 1;
+        while (first <= count() && !isPlayable(card(first))) ++first;
+        int before = first > count() ? 0 : (first - 1) / InView * InView;
+        _cards->scroll({float(before) * (CardWidth + Gap), 0})->clampScroll();
+    } else {
+        _cards->refresh();
+    }
     showArrows();
 }
 

@@ -29,7 +29,7 @@ protected:
     virtual void enter(int place) = 0;
 
     void addCards(float height, float y); // of the middle of the cards
-    void showCards(bool anew = false);    // anew from the first one
+    void showCards(bool anew = false);    // anew from where he can go on
     bool isShown() const { return _root->isRunning(); }
     void start(int copyId); // and closes the hall, unless the player is in there already
 
