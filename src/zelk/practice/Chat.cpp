@@ -241,7 +241,9 @@ ZK_ANSWER(CGSubtitleReq) {
     std::string text(utf8::cutCharacters(plainLine(request.message), 30));
     if (utf8::isBlank(text)) return;
     practiceTellAll(player.server, GCSubtitleNotify{text, player.role.playerId});
-    for (const PlayerInfo& other : practiceOthers()) player.send(GCSubtitleNotify{"说得好！", other.playerId});
+    const char* cheers[] = {"说得好！", "精彩，精彩！", "哈哈，我也这么想"};
+    for (int i = 0; const PlayerInfo& other : practiceOthers())
+        player.send(GCSubtitleNotify{cheers[i++ % std::size(cheers)], other.playerId});
 }
 
 ZK_NEW_ROLE { player.addItem(ENUM::CHAT_DEFINE::TRUMPET_ITEM_ID, 5); }

@@ -66,7 +66,8 @@ ObjRecord practiceFigure(const RoleRecord& role, MapPos pos, int camp) {
             .hp = 9000,
             .maxHp = 9000,
             .career = role.career,
-            .power = role.power};
+            .power = role.power,
+            .looks = role.looks};
 }
 
 void practiceBring(const std::vector<PracticePlayer*>& players, const std::vector<PlayerId>& people) {

@@ -29,6 +29,16 @@ std::string nameOf(int number) {
     return std::string(First[number * 7 % 20]) + Last[(number / 20 + number % 20) % 12];
 }
 
+// The others wear what everybody begins with.
+PlayerLooks looksOf(int number) {
+    switch (number) {
+    case Luo: return {.wingId = 0x50100003};
+    case Feng: return {.avatarId = 0x10110007, .weaponId = 0x50400002};
+    case Ting: return {.avatarId = 0x10120005, .weaponId = 0x10140003, .wingId = 0x50140001};
+    default: return {};
+    }
+}
+
 } // namespace
 
 PlayerId practicePersonId(int number) { return std::to_string(FirstId + number); }
@@ -47,7 +57,8 @@ RoleRecord practicePerson(int number) {
                     .roleName = nameOf(number),
                     .career = number % 2 + 1,
                     .level = level,
-                    .power = std::int64_t(level) * level * (90 + number * 31 % 170)};
+                    .power = std::int64_t(level) * level * (90 + number * 31 % 170),
+                    .looks = looksOf(number)};
     role.baseAttr[RoleProp::vipLevel] = practicePersonVip(number);
     return role;
 }

@@ -94,10 +94,9 @@ struct Cooldowns {
     std::map<int, double> readyAt{}; // by skill
 };
 
-ObjRecord neighbour(int number, MapPos pos, PlayerLooks looks) {
+ObjRecord neighbour(int number, MapPos pos) {
     ObjRecord figure = practiceFigure(practicePerson(number), pos);
     figure.direction = ObjDirection::SOUTH;
-    figure.looks = looks;
     return figure;
 }
 
@@ -375,10 +374,8 @@ static void enterScene(PracticePlayer& player, int sceneId, int copyId, int line
 
     GCObjEnterNotify others;
     if (sceneId == Town)
-        others.playerList = {
-            neighbour(Feng, {2040, 1390}, {.avatarId = 0x10110007, .weaponId = 0x50400002}),
-            neighbour(Luo, {2460, 1680}, {.wingId = 0x50100003}),
-            neighbour(Ting, {2440, 1320}, {.avatarId = 0x10120005, .weaponId = 0x10140003, .wingId = 0x50140001})};
+        others.playerList = {neighbour(Feng, {2040, 1390}), neighbour(Luo, {2460, 1680}),
+                             neighbour(Ting, {2440, 1320})};
     for (const auto& other : practiceOthersIn(player)) others.playerList.push_back(recordOf(*other));
     for (const auto& [id, person] : scene.people) others.playerList.push_back(person);
     for (const auto& [id, monster] : scene.monsters)
