@@ -74,7 +74,11 @@ void GameShopPage::fillGoods(ListRow& row) {
     if (offer.currency) {
         auto* price = row.add<PriceLabel>(18.f)->money(offer.currency, offer.price);
         price->pos(TextX + price->width() / 2, y);
-    } else row.add<Label>(std::to_string(offer.price) + "积分", 18, COLOR_NEW_5)->anchor(0, .5f)->pos(TextX, y);
+    } else {
+        row.add<Label>(std::to_string(offer.price) + "积分", 18, offer.isTooDear ? COLOR_Q_6 : COLOR_NEW_5)
+            ->anchor(0, .5f)
+            ->pos(TextX, y);
+    }
     if (!offer.note.empty()) row.add<Label>(offer.note, 16, COLOR_Q_2)->anchor(0, .5f)->pos(TextX, y - 22);
     row.add<Button>(UIUtil::YELLOW, _look.button, 18)
         ->size(92, 36)

@@ -31,6 +31,7 @@ protected:
         std::int64_t price = 0;
         std::string note{}; // what is left of them
         bool isLimited = false;
+        bool isTooDear = false; // he has too few points
     };
     GameShopPage(Node* container, const Look& look);
 

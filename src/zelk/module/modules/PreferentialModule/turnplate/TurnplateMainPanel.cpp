@@ -82,6 +82,7 @@ protected:
     }
     void onView(bool isGame) override {
         if (isGame) return;
+        refreshGoods();
         _show->stop();
         rest();
     }
@@ -98,7 +99,8 @@ protected:
         return {.item = offer->item[0],
                 .price = offer->score,
                 .note = offer->limit > 0 ? "剩余" + std::to_string(left) + "次" : "",
-                .isLimited = offer->limit > 0};
+                .isLimited = offer->limit > 0,
+                .isTooDear = offer->score > the<TurnplateManager>().getScore()};
     }
     void take(int index) override {
         auto& wheel = the<TurnplateManager>();
