@@ -205,6 +205,21 @@ TEST_F(PieceWork, WhatWashingBringsIsKeptOrDropped) {
     EXPECT_FALSE(sees("洗练临时属性"));
 }
 
+TEST_F(PieceWork, AWashTellsWhatItTakesFromTheSuit) {
+    ItemRecord& robe = *me().itemAt(Flying, FlyRobe);
+    robe.levelAttrList.assign(3, {.key = 1, .value = 212});
+    robe.tmAttrList.assign(3, {.key = 1, .value = 201});
+    me().changeItem(robe, 1);
+    wait(1.5);
+    std::int64_t power = the<RoleManager>().getHumanData()->getPower();
+    show({.openPage = Forge::type_wash, .bagType = Flying, .bagPos = FlyRobe});
+    std::vector<std::string> words = texts();
+    tap("保存");
+    wait(1.5);
+    std::string change = std::to_string(the<RoleManager>().getHumanData()->getPower() - power);
+    EXPECT_EQ(std::ranges::count(words, "本次洗练后战力：" + change), 1) << change;
+}
+
 TEST_F(PieceWork, LeavingAWashAsksAndDropsIt) {
     show({.openPage = Forge::type_wash, .bagType = Flying, .bagPos = FlyRobe});
     tap("洗练", 2);

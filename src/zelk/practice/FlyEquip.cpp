@@ -15,6 +15,7 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
 // Equipment levels, refining, and what is made of flying equipment.
 namespace zk {
@@ -28,14 +29,6 @@ constexpr ItemId Sword = 0x141053C0, Crown = 0x142053C0, Robe = 0x144053C0, Ring
 
 void add(std::vector<ItemAttr>& to, const std::vector<ItemAttr>& attrs, std::int64_t times = 1) {
     for (const ItemAttr& attr : attrs) to.push_back({.key = attr.key, .value = attr.value * times});
-}
-
-// The piece becomes another one, and its wearer with it.
-template <class Change> void remake(PracticePlayer& player, ItemRecord& piece, Change change) {
-    std::vector<ItemAttr> before = practicePieceAttributes(piece);
-    change();
-    if (piece.bagType != Bag) practiceChangeAttributes(player, before, practicePieceAttributes(piece));
-    player.changeItem(piece, piece.count);
 }
 
 ItemRecord* flyingPiece(PracticePlayer& player, int bagType, int pos) {
@@ -142,16 +135,26 @@ std::vector<ItemAttr> practicePieceAttributes(const ItemRecord& piece) {
     return attrs;
 }
 
-static void countSuits(PracticePlayer& player) {
-    FlyingSuits now = suitsOf(player), &had = player.data<FlyingSuits>();
-    if (now.enchanted == had.enchanted && now.washed == had.washed) return;
-    auto attributes = [](const FlyingSuits& suits) {
-        std::vector<ItemAttr> attrs = rowOrNone<EnchantSuitConfig>(suits.enchanted).attr;
-        add(attrs, rowOrNone<WashSuitConfig>(suits.washed).attr);
-        return attrs;
-    };
-    practiceChangeAttributes(player, attributes(had), attributes(now));
-    had = now;
+static std::vector<ItemAttr> attributesOf(const FlyingSuits& suits) {
+    std::vector<ItemAttr> attrs = rowOrNone<EnchantSuitConfig>(suits.enchanted).attr;
+    add(attrs, rowOrNone<WashSuitConfig>(suits.washed).attr);
+    return attrs;
+}
+
+// What a piece gives changes together with the suits that it belongs to.
+static void countSuits(PracticePlayer& player, std::vector<ItemAttr> before = {}, std::vector<ItemAttr> after = {}) {
+    FlyingSuits now = suitsOf(player), had = std::exchange(player.data<FlyingSuits>(), now);
+    add(before, attributesOf(had));
+    add(after, attributesOf(now));
+    practiceChangeAttributes(player, before, after);
+}
+
+// The piece becomes another one, and its wearer with it.
+template <class Change> static void remake(PracticePlayer& player, ItemRecord& piece, Change change) {
+    std::vector<ItemAttr> before = practicePieceAttributes(piece);
+    change();
+    if (piece.bagType != Bag) countSuits(player, std::move(before), practicePieceAttributes(piece));
+    player.changeItem(piece, piece.count);
 }
 
 // He has ascended, and wears some pieces; others lie in the bag to be spent on them.

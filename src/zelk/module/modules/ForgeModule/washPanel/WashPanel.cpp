@@ -204,16 +204,29 @@ void WashPanel::fillRow(ListRow& row) {
         ->pos(Row.width - 40, Row.height / 2);
 }
 
+// With the suit that its stars and those of the other pieces make.
+std::int64_t WashPanel::powerWith(const std::vector<ItemAttr>& washed) const {
+    const auto& forge = the<ForgeManager>();
+    auto stars = [&forge](const std::vector<ItemAttr>& row) {
+        int sum = 0;
+        for (const ItemAttr& attr : forge.getWashAttrList(row)) sum += attr.quality;
+        return sum;
+    };
+    double power = GameUtil::getPowerByAttr(forge.getWashAttrList(washed));
+    if (piece()->getBagType() == GameDef::BAGTYPE_Fly_EQUIP) {
+        int all = forge.getWashOwnStar() - stars(piece()->getLevelAttrList()) + stars(washed);
+        power += GameUtil::getPowerByAttr(rowOrNone<WashSuitConfig>(forge.getWashSuitLevel(all)).attr);
+    }
+    return std::int64_t(power);
+}
+
 void WashPanel::updateState() {
     bool waits = isPending();
     _title->text(L(waits ? "wash_xilianglingshishuxing" : "wash_xiliangshuxing"));
     _normal->visible(!waits);
     _pending->visible(waits);
     if (!waits) return;
-    auto power = [](const std::vector<ItemAttr>& washed) {
-        return std::int64_t(GameUtil::getPowerByAttr(the<ForgeManager>().getWashAttrList(washed)));
-    };
-    std::int64_t change = power(piece()->getTmAttrList()) - power(piece()->getLevelAttrList());
+    std::int64_t change = powerWith(piece()->getTmAttrList()) - powerWith(piece()->getLevelAttrList());
     std::string text = "本次洗练后战力：";
     if (change) text += (change > 0 ? COLOR_Q_3_STR + std::string("+") : COLOR_Q_6_STR) + std::to_string(change);
     _power->set(text);

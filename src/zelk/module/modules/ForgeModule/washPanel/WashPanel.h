@@ -50,6 +50,7 @@ private:
     bool isPending() const; // something waits to be kept or dropped
     const std::vector<ItemAttr>& shown() const;
     void fillRow(ListRow& row);
+    std::int64_t powerWith(const std::vector<ItemAttr>& washed) const;
     void updateState();
     void updateCosts();
     void updateLevel();
