@@ -39,6 +39,7 @@ TEST_F(Compound, MakesAsManyAsItCan) {
     EXPECT_EQ(held(Gem + 1), 2);
     EXPECT_LT(server().player()->prop(RoleProp::tael), tael);
     forgetSent();
+    wait(1); // it takes no quick second tap
     tap("合 成");
     shot("compound-short");
     EXPECT_EQ(sent<CGCompoundItemAllReq>(), 0);

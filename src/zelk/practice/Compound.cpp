@@ -16,36 +16,41 @@ namespace {
 
 constexpr int Bag = GameDef::BAGTYPE_BAG;
 
-// Free ones first. Gives back whether they sufficed: what bound ones go into is bound.
-int use(PracticePlayer& player, const ItemCount& cost) {
-    int left = int(cost.count), bind = 1;
-    for (int kind : {1, 0})
+int held(PracticePlayer& player, ItemId itemId, bool onlyFree) {
+    int count = 0;
+    for (const auto& [pos, item] : player.items[Bag])
+        if (item.itemId == itemId && (item.bind || !onlyFree)) count += item.count;
+    return count;
+}
+
+// Free ones first.
+void use(PracticePlayer& player, ItemId itemId, int count) {
+    for (int bind : {1, 0})
         for (const auto& [pos, item] : std::map(player.items[Bag])) {
-            if (item.itemId != cost.itemId || item.bind != kind || left <= 0) continue;
-            int taken = std::min(left, item.count);
+            if (item.itemId != itemId || item.bind != bind || count <= 0) continue;
+            int taken = std::min(count, item.count);
             player.changeItem(*player.itemAt(Bag, pos), item.count - taken);
-            left -= taken;
-            bind = kind;
+            count -= taken;
         }
-    return bind;
 }
 
 } // namespace
 
 ZK_ANSWER(CGCompoundItemAllReq) {
     const FormulaConfig* formula = require<FormulaConfig>().find(request.formulaId);
-    int made = 0;
-    auto hasAll = [&] {
-        return std::ranges::all_of(formula->costItem,
-                                   [&](const ItemCount& cost) { return player.itemCount(cost.itemId) >= cost.count; });
-    };
-    while (formula && made < std::min(request.count, 999) && hasAll() &&
-           player.pay(RoleProp::tael, formula->costTael)) {
-        int bind = 1;
-        for (const ItemCount& cost : formula->costItem) bind = std::min(bind, use(player, cost));
-        player.giveItem(formula->result.itemId, int(formula->result.count), bind);
-        ++made;
-    }
+    if (!formula) return player.send(GCCompoundItemAllRsp{});
+    int made = std::clamp(request.count, 0, 999);
+    if (formula->costTael > 0)
+        made = int(std::min(std::int64_t(made), player.prop(RoleProp::tael) / formula->costTael));
+    for (const ItemCount& cost : formula->costItem)
+        made = std::min(made, held(player, cost.itemId, false) / int(cost.count));
+    int free = made; // what bound ones go into is bound
+    for (const ItemCount& cost : formula->costItem)
+        free = std::min(free, held(player, cost.itemId, true) / int(cost.count));
+    player.pay(RoleProp::tael, formula->costTael * made);
+    for (const ItemCount& cost : formula->costItem) use(player, cost.itemId, int(cost.count) * made);
+    for (auto [count, bind] : {std::pair(free, 1), {made - free, 0}})
+        player.giveItem(formula->result.itemId, int(formula->result.count) * count, bind);
     player.send(GCCompoundItemAllRsp{made});
 }
 

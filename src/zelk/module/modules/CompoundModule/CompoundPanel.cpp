@@ -42,6 +42,7 @@ constexpr float MenuX = -372, TableX = 166;
 constexpr Point Product{0, 76}, Slots[] = {{-230, 170}, {230, 170}, {-230, -30}, {230, -30}};
 constexpr int Done = 2014, Failed = 2015;
 constexpr int EquipmentPage = 3;
+constexpr int ClickPause = 1000; // another formula may show as soon as this one can be made no more
 
 constexpr std::string_view ItemsTimer = "CompoundPanel_items";
 
@@ -96,6 +97,7 @@ void CompoundPanel::addTable() {
     _table->add<Button>(UIUtil::YELLOW_FLOWER, "合 成")
         ->size(170, 58)
         ->pos(0, -234)
+        ->clickInterval(ClickPause)
         ->onTap({this, &CompoundPanel::onCompound});
 }
 

@@ -223,7 +223,10 @@ void EquipCompoundPanel::showRecipe() {
     make->grey(_pieces.size() < FewestPieces, true);
     if (!_recipe) return;
 
-    Ref<ItemData> product = new ItemData(_recipe->targetEquip.itemId);
+    bool isBound =
+        std::ranges::any_of(_pieces, [](const Piece& in) { return !in.item->getBind(); }); // so is the product
+    Ref<ItemData> product =
+        new ItemData(ItemRecord{.itemId = _recipe->targetEquip.itemId, .count = 1, .bind = isBound ? 0 : 1});
     auto* cell = panel->add<ItemCell>(product.get())->setStars(_recipe->targetEquip.star)->anchor(.5f, .5f);
     cell->scale(1.2f)->pos(Product)->onTap(
         {this, [this, product](const Ref<ItemData>&, ItemCell*) {
