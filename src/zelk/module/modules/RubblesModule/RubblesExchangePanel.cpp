@@ -78,7 +78,10 @@ void RubblesExchangePanel::onGCRubbleObtainNotify(const GCRubbleObtainNotify& ga
             the<TipsWordManager>().showWord("获得符石：" + cfg->name);
 }
 
-void RubblesExchangePanel::showFragments() { _fragments->text(std::to_string(fragments())); }
+void RubblesExchangePanel::showFragments() {
+    _fragments->text(std::to_string(fragments()));
+    _list->refresh();
+}
 
 void RubblesExchangePanel::fillOffer(ListRow& row) {
     auto& service = the<RubblesManager>();
@@ -93,7 +96,9 @@ void RubblesExchangePanel::fillOffer(ListRow& row) {
     auto* line = card->add<Node>()->pos(426, 98);
     line->add<Label>("[", 20, COLOR_NEW_6)->pos(-48, 0);
     line->add<Sprite>(Fragment)->size(28, 28)->pos(-26, 0);
-    line->add<Label>(std::to_string(price) + " ]", 20, COLOR_NEW_6)->anchor(0, .5f)->pos(-8, 0);
+    auto* cost = line->add<Label>(std::to_string(price), 20, price > fragments() ? COLOR_Q_6 : COLOR_NEW_6);
+    cost->anchor(0, .5f)->pos(-8, 0);
+    line->add<Label>("]", 20, COLOR_NEW_6)->anchor(0, .5f)->pos(cost->width() - 2, 0);
     auto* button = card->add<Button>(UIUtil::YELLOW, "兑  换", 18.f)->size(120, 48)->pos(426, 56);
     button->grey(isLocked, true)->onTap({this, [this, place](Button*) { exchange(place); }});
     if (isLocked) card->add<Label>(format("通关符石塔[%s]层", cfg->floor), 16, COLOR_Q_6)->pos(426, 18);
