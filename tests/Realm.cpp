@@ -322,7 +322,7 @@ TEST_F(Rising, ArtifactsAreClaimedWornAndStrengthened) {
     tap("领取");
     EXPECT_EQ(sent<CGGetArtifactsReq>(), asked);
     tap("注灵");
-    EXPECT_TRUE(comes([this] { return sees("尚未获得该神器，不能注灵"); }, 5));
+    EXPECT_TRUE(comes([this] { return sees("该神器尚未激活，不能注灵"); }, 5));
 }
 
 TEST_F(Rising, GoldMembersLetArtifactsBeStrengthenedByThemselves) {

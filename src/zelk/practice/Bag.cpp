@@ -122,7 +122,8 @@ PracticeItemKind::Use PracticeItemKind::of(ItemId itemId) {
     return nullptr;
 }
 
-// A percentage of an attribute adds to all that he has of it, and is the first to go.
+// A percentage of an attribute adds to what he has of it already: it comes first, and goes last. It is worth what the
+// client says before he has it, and the same is lost with it.
 void practiceGainAttributes(PracticePlayer& player, const std::vector<ItemAttr>& attrs, int times) {
     constexpr int Percentages = 1000; // keys above are those of the attributes themselves and this
     double power = 0;
@@ -136,13 +137,13 @@ void practiceGainAttributes(PracticePlayer& player, const std::vector<ItemAttr>&
             double share = double(attr.value * times * way) / 10000;
             if (attr.key <= Percentages || share <= 0) continue;
             double whole = double(player.prop(attr.key - Percentages));
-            gain(attr.key - Percentages, way * std::llround(whole * (way > 0 ? share : share / (1 + share))));
+            gain(attr.key - Percentages, way * std::llround(whole * share / (1 + (way > 0 ? share : 2 * share))));
         }
     };
-    gainShares(-1);
+    gainShares(1);
     for (const ItemAttr& attr : attrs)
         if (attr.key <= Percentages) gain(attr.key, attr.value * times);
-    gainShares(1);
+    gainShares(-1);
     if (std::int64_t gained = std::llround(power)) player.addProp(RoleProp::power, gained);
     // Nobody is healthier than whole.
     for (auto [left, most] : {std::pair{RoleProp::hp, RoleProp::maxHp}, {RoleProp::mp, RoleProp::maxMp}}) {

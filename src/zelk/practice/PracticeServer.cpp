@@ -169,7 +169,7 @@ void PracticePlayer::giveItem(ItemId itemId, int count, int bind, int reason) {
     constexpr int BagFull = 4;
     if (ObjType::isRubble(itemId)) return practiceGainRune(*this, itemId, count); // which have a bag of their own
     while (count > 0) {
-        int pile = isEquip(itemId) ? count : std::min(count, LargestPile);
+        int pile = isEquip(itemId) ? 1 : std::min(count, LargestPile);
         if (!addItem(itemId, pile, bind, reason)) break;
         count -= pile;
     }

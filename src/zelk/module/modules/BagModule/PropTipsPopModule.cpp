@@ -17,6 +17,8 @@
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 
+#include <algorithm>
+
 namespace zk {
 
 ZK_MODULE(PropTipsPopModule)
@@ -110,8 +112,9 @@ void PropTipsPopModule::addHeader(const ItemConfig& cfg) {
     name->scale(std::min(1.f, NameWidth / std::max(1.f, name->width())));
     bool isHighEnough = cfg.useLevel <= the<RoleManager>().getLevel();
     _panel
-        ->add<RichText>(
-            std::string(Plain) + "等级：" + (isHighEnough ? "#15e83d" : Warning) + std::to_string(cfg.useLevel), 17.f)
+        ->add<RichText>(std::string(Plain) + "等级：" + (isHighEnough ? "#15e83d" : Warning) +
+                            std::to_string(std::max(1, cfg.useLevel)),
+                        17.f)
         ->anchor(0, .5f)
         ->pos(left + 106, top - 64);
     _panel->add<RichText>(Plain + kindOf(_item->getItemId()), 17.f)->anchor(0, .5f)->pos(left + 106, top - 88);
