@@ -163,6 +163,8 @@ ZK_NEW_ROLE {
     for (ItemId piece : {FineSword, Crown, Robe, Ring}) wear(player, piece);
     player.items[Flying][ObjType::slotOf(Robe)].levelAttrList = {
         {.key = 1, .value = 205}, {.key = 1, .value = 604}, {.key = 1, .value = 212}};
+    for (const auto& [slot, piece] : player.items[Flying]) // his power counts them already
+        for (const ItemAttr& attr : practicePieceAttributes(piece)) player.addProp(attr.key, attr.value);
     for (ItemId piece : {Crown, Crown, FineSword, FineSword, FineSword, Robe}) player.addItem(piece, 1);
     player.addItem(WashStone, 30);
     player.addItem(FineStone, 2);
