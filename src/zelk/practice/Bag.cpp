@@ -206,9 +206,10 @@ ZK_ANSWER(CGUseItemReq) {
         auto act = PracticeItem::of(itemId);
         auto kindAct = PracticeItemKind::of(itemId);
         if (!act && !kindAct) return player.error(NotUsable);
-        player.changeItem(*item, item->count - request.count, Reason::useItem);
-        if (act) act(player, request.count);
-        else if (kindAct) kindAct(player, itemId, request.count);
+        int used = act ? request.count : kindAct(player, itemId, request.count);
+        item = player.itemAt(Bag, request.pos);
+        if (used) player.changeItem(*item, item->count - used, Reason::useItem);
+        if (act) act(player, used);
         return;
     }
     if (use->gives[0] && !freePlace(player, Bag)) return player.error(BagFull);

@@ -26,7 +26,6 @@ ElixirsTaken& takenBy(PracticePlayer& player) {
     return taken;
 }
 
-// Those that would have no effect stay in the bag.
 const PracticeItemKind elixirs(ObjType::isDanDrug, [](PracticePlayer& player, ItemId elixir, int count) {
     ElixirsTaken& taken = takenBy(player);
     const DrugConfig* cfg = require<DrugConfig>().find(elixir);
@@ -37,11 +36,11 @@ const PracticeItemKind elixirs(ObjType::isDanDrug, [](PracticePlayer& player, It
         cfg ? std::clamp(std::min({cfg->useMaxNum - own.useNum, cfg->dayMaxNum - own.dayUseNum, ElixirsADay - today}),
                          0, count)
             : 0;
-    if (takes < count) player.giveItem(elixir, count - takes);
-    if (!takes) return player.error(NoTimesLeft);
+    if (!takes) return player.error(NoTimesLeft), 0;
     own.useNum += takes, own.dayUseNum += takes;
     practiceGainAttributes(player, cfg->attr, takes);
     player.send(GCDrugUseRsp{taken.elixirs});
+    return takes;
 });
 
 } // namespace

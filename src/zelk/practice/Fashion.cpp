@@ -110,11 +110,12 @@ void gainSkin(PracticePlayer& player, int id, const GrowthvaryConfig& row, int l
     player.send(skin);
 }
 
-const PracticeItemKind fashions(ObjType::isFashion, [](PracticePlayer& player, ItemId item, int count) {
+const PracticeItemKind fashions(ObjType::isFashion, [](PracticePlayer& player, ItemId item, int) {
     const FashionConfig* row = fashionOf(item);
     bool isNew = row && !player.data<Wardrobe>().has(idOf(*row));
     if (isNew) raise(player, idOf(*row), *row);
-    if (count > isNew) player.giveItem(item, count - isNew); // it is his already
+    if (!isNew) player.error(NotUsable); // it is his already
+    return int(isNew);
 });
 
 // The item that stands for a skin, not one of the pieces that it is made from. 0 for others.
@@ -125,12 +126,13 @@ int skinOf(ItemId item) {
 }
 
 const PracticeItemKind skins([](ItemId item) { return skinOf(item) != 0; },
-                             [](PracticePlayer& player, ItemId item, int count) {
+                             [](PracticePlayer& player, ItemId item, int) {
                                  int id = skinOf(item);
                                  Wardrobe& own = player.data<Wardrobe>();
                                  bool isNew = !own.has(id) || own.skins[id].endTime;
                                  if (isNew) gainSkin(player, id, *require<GrowthvaryConfig>().find(id));
-                                 if (count > isNew) player.giveItem(item, count - isNew);
+                                 if (!isNew) player.error(NotUsable);
+                                 return int(isNew);
                              });
 
 bool canWear(PracticePlayer& player, std::optional<int> id, FashionType type) {
@@ -396,7 +398,8 @@ ZK_ANSWER(CGActivateVarySuitReq) {
         if (!own.has(part)) return player.error(TooLittleMaterial);
     change(player, [&request](Wardrobe& his) { his.suits.push_back(request.suitId); });
     player.send(GCActivateVarySuitRsp{request.suitId});
-    if (auto gainTitle = PracticeItemKind::of(suit->titleItemId)) gainTitle(player, suit->titleItemId, 1);
+    if (const ItemConfig* title = require<ItemConfig>().find(suit->titleItemId))
+        practiceGainTitle(player, title->effect);
 }
 
 ZK_ANSWER(CGEquipVarySuitReq) {

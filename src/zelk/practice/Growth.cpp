@@ -142,18 +142,18 @@ void tellSystems(PracticePlayer& player) {
 }
 
 template <int GrowthData::*Taken, ItemId GrowthConfig::*Pill, int GrowthConfig::*Most>
-bool takePill(PracticePlayer& player, ItemId item, int count) {
+int takePill(PracticePlayer& player, ItemId item, int count) {
     for (GrowthData& system : player.data<GCGrowthSystemRsp>().growthDataList) {
         const GrowthConfig* row = rowOf(system);
         if (!row || row->*Pill != item) continue;
         int taken = std::clamp(row->*Most - system.*Taken, 0, count);
+        if (!taken) return 0;
         change(player, system, [&] { system.*Taken += taken; });
-        if (taken < count) player.giveItem(item, count - taken); // the others would have no effect
         if constexpr (Taken == &GrowthData::growthDan) player.send(GCUseGrowthDanNotify{system.type, system.growthDan});
         else player.send(GCUseQualityDanNofity{system.type, system.qualityDan, system.qualityDan2});
-        return true;
+        return taken;
     }
-    return false;
+    return 0;
 }
 
 const PracticeItemKind
@@ -161,10 +161,13 @@ const PracticeItemKind
           [](PracticePlayer& player, ItemId item, int count) {
               using Data = GrowthData;
               using Row = GrowthConfig;
-              if (!takePill<&Data::growthDan, &Row::growthDanItemId, &Row::growthDan>(player, item, count) &&
-                  !takePill<&Data::qualityDan, &Row::qualityDanItemId, &Row::qualityDan>(player, item, count) &&
-                  !takePill<&Data::qualityDan2, &Row::qualityDan2ItemId, &Row::qualityDan2>(player, item, count))
-                  player.giveItem(item, count);
+              int taken = takePill<&Data::growthDan, &Row::growthDanItemId, &Row::growthDan>(player, item, count);
+              if (!taken)
+                  taken = takePill<&Data::qualityDan, &Row::qualityDanItemId, &Row::qualityDan>(player, item, count);
+              if (!taken)
+                  taken = takePill<&Data::qualityDan2, &Row::qualityDan2ItemId, &Row::qualityDan2>(player, item, count);
+              if (!taken) player.error(NotUsable);
+              return taken;
           });
 
 // Those of somebody who is no player follow from his level.

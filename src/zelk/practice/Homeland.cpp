@@ -200,9 +200,11 @@ void build(PracticePlayer& player, const std::string& name) {
     player.setProp(RoleProp::homeTreeLevel, 1);
 }
 
-void giveLook(PracticePlayer& player, int skinType) {
+bool giveLook(PracticePlayer& player, int skinType) { // false where he has it
     auto& looks = player.data<OwnHome>().home.skinList;
-    if (!std::ranges::count(looks, skinType)) looks.push_back(skinType);
+    if (std::ranges::count(looks, skinType)) return false;
+    looks.push_back(skinType);
+    return true;
 }
 
 // Whether he has that look; the deed to it is used up when he first puts it on.
@@ -388,9 +390,12 @@ const PracticeItem closeCards(CloseCard, [](PracticePlayer& player, int count) {
 });
 const PracticeItemKind deeds([](ItemId item) { return item >= FirstDeed && item <= LastDeed; },
                              [](PracticePlayer& player, ItemId item, int) {
+                                 int used = 0;
                                  for (auto& [key, look] : require<HomeSkinConfig>())
-                                     if (look.itemId == item) giveLook(player, int(key.number));
-                                 if (lineOf(player)) tell<GCHomeImageNotify>(player);
+                                     if (look.itemId == item && giveLook(player, int(key.number))) used = 1;
+                                 if (!used) player.error(NotUsable);
+                                 else if (lineOf(player)) tell<GCHomeImageNotify>(player);
+                                 return used;
                              });
 
 } // namespace

@@ -23,10 +23,11 @@ namespace {
 enum Error : int { NotUsable = 8 };
 constexpr int BagShopBuy = 6; // why the bag gains it
 
-const PracticeItemKind titles(ObjType::isTitle, [](PracticePlayer& player, ItemId itemId, int count) {
+const PracticeItemKind titles(ObjType::isTitle, [](PracticePlayer& player, ItemId itemId, int) {
     const ItemConfig* item = require<ItemConfig>().find(itemId);
     bool isNew = item && practiceGainTitle(player, item->effect);
-    if (count > isNew) player.giveItem(itemId, count - isNew); // it is his already
+    if (!isNew) player.error(NotUsable); // it is his already
+    return int(isNew);
 });
 
 // The day on which he got it is its first one.

@@ -51,11 +51,12 @@ int practiceRuneFloor(PracticeRole& role); // of the rune tower that he has clea
 int practiceAchievementPoints(PracticeRole& role);
 constexpr std::int64_t PracticeOfflineExp = 3000;                          // a minute
 bool practiceUseGift(PracticePlayer& player, ItemRecord& item, int count); // false for other items
-// What comes of using any item of a kind:
+// What comes of using any item of a kind. It tells how many had an effect; the others stay in the bag, and who can't use
+// any hears why.
 //     const PracticeItemKind fashions(ObjType::isFashion, [](PracticePlayer& player, ItemId item, int count) { ... });
 struct PracticeItemKind {
     using Holds = bool (*)(ItemId);
-    using Use = void (*)(PracticePlayer& player, ItemId itemId, int count);
+    using Use = int (*)(PracticePlayer& player, ItemId itemId, int count);
     PracticeItemKind(Holds holds, Use use);
     static Use of(ItemId itemId); // nothing when no feature knows its kind
 };
