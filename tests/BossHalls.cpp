@@ -7,7 +7,7 @@
 #include "loaddata/Boss.h"
 #include "module/util/GameUtil.h"
 #include "module/util/UIUtil.h"
-#include "practice/World.h"
+#include "practice/Fight.h"
 #include "protocol/Boss.h"
 #include "protocol/CopyDef.h"
 #include "protocol/FieldBoss.h"
@@ -67,6 +67,8 @@ TEST_F(BossHalls, AWorldBossIsReached) {
     wait(2);
     EXPECT_FALSE(isOpen(CopyHall2Data::key));
     EXPECT_EQ(the<RoleManager>().getSceneId(), 105133);
+    EXPECT_TRUE(comes([this] { return server().player()->data<PracticeFight>().hurts.size() == 1; }, 30))
+        << "by himself";
 }
 
 TEST_F(BossHalls, ADeadBossTellsWhenItIsBack) {

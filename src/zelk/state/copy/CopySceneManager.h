@@ -22,10 +22,10 @@ public:
     bool checkAndEnterScene(const CopyEntry& entry); // true when he is on his way; a refusal has told its reason
     bool goOn(const CopyEntry& entry);               // from a copy that is done to where it leads, also as a dead man
     bool checkToSceneAndShowReason(int copyId);
+    void enter(const CopyEntry& entry); // where all has been checked, or the server does it
 
 private:
     static bool isKnown(int worldId);
-    void enter(const CopyEntry& entry);
 };
 
 } // namespace zk

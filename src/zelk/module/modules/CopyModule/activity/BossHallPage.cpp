@@ -29,6 +29,7 @@
 #include "module/util/UIUtil.h"
 #include "protocol/ObjDef.h"
 #include "state/copy/CopyManager.h"
+#include "state/copy/CopySceneManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/ResourceManager.h"
 #include "state/world/WorldCfgManager.h"
@@ -327,8 +328,12 @@ void BossHallPage::ask(std::string_view alertType, const std::string& question, 
                                    .noShowTip = canSilence ? AlertNoShowTips::NO_TIP_THIS_LOGIN : std::string_view()});
 }
 
+// He goes on to the boss that he has chosen.
 void BossHallPage::enter(const EnterWorldEvent& to) {
-    the<EventManager>().dispatchEvent(EventName::MAP_ENTER_WORLD, to);
+    CopyEntry entry{.worldId = to.worldId, .line = to.line, .autoBuy = to.autoBuy};
+    if (const Boss* boss = chosen(); boss && !boss->isDead)
+        entry.monsterId = boss->id, entry.selectData.autoAttack = true;
+    the<CopySceneManager>().enter(entry);
     the<ModuleManager>().close(CopyHall2Data::key);
 }
 
