@@ -1,5 +1,6 @@
 #include "loaddata/Shop.h"
 
+#include "base/Clock.h"
 #include "core/Tables.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Player.h"
@@ -98,6 +99,9 @@ TEST_F(ShopScreen, ALimitRunsOut) {
     tap("已售罄");
     EXPECT_EQ(sent<CGMallBuyReq>(), 0);
     shot("shop-sold-out");
+    the<Clock>().advance(86400);
+    wait(1.5);
+    EXPECT_TRUE(sees("1/1")) << "a new day has begun";
 }
 
 TEST_F(ShopScreen, ShopsWithoutATabShowUnderGold) {

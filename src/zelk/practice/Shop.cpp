@@ -5,6 +5,7 @@
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Activities.h"
+#include "practice/Days.h"
 #include "practice/PeakBattle.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Bag.h"
@@ -69,7 +70,7 @@ struct SoldToday {
 };
 int stockOf(PracticePlayer& player, const ShopConfig& goods) {
     auto& sold = player.server.common.data<SoldToday>();
-    if (std::string today = Date::now().format("%Y%m%d"); sold.day != today) sold = {today, {}};
+    if (practiceNewDay(sold.day)) sold.counts.clear();
     return goods.maxCount ? std::max(0, *goods.maxCount - sold.counts[goods.key]) : -1;
 }
 
@@ -79,9 +80,8 @@ std::map<int, MallRecord>& mallOf(PracticePlayer& player) {
     auto& own = player.data<OwnMall>();
     auto& records = player.data<GCMallDataRsp>().mallDataMap;
     Date now = Date::now();
-    std::string day = now.format("%Y%m%d"), week = now.format("%G%V");
-    bool isNewDay = own.day != day, isNewWeek = own.week != week;
-    own.day = day, own.week = week;
+    std::string week = now.format("%G%V");
+    bool isNewDay = practiceNewDay(own.day), isNewWeek = std::exchange(own.week, week) != week;
     for (const auto& [key, goods] : require<ShopConfig>()) {
         int limit = limitOf(goods);
         bool isDaily = goods.aloneCount.value_or(-1) > 0, isWeekly = !isDaily && goods.aloneAllCount <= 0;
@@ -122,6 +122,12 @@ void buy(PracticePlayer& player, const CGMallBuyReq& request) {
 }
 
 } // namespace
+
+// Whoever looks into a shop at midnight sees at once that he may buy again.
+ZK_ON_SECOND {
+    std::string day = player.data<OwnMall>().day;
+    if (!day.empty() && practiceNewDay(day)) player.send(GCMallDataRsp{mallOf(player)});
+}
 
 ZK_ANSWER(CGMallDataReq) { player.send(GCMallDataRsp{mallOf(player)}); }
 ZK_ANSWER(CGMallBuyReq) { buy(player, request); }
