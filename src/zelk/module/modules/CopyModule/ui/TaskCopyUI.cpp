@@ -242,9 +242,10 @@ void TaskCopyUI::onGCTaskListRsp(const GCTaskListRsp&) {
 
 // Some tasks ask for them.
 void TaskCopyUI::onItems() {
-    for (const Ref<TaskData>& task : the<TaskManager>().getMain8TaskList())
-        if (task->getCurCondition().conditiontype == TaskCondition::HoldItem) _progressed.insert(task->getId());
-    if (!_progressed.empty()) updateTask(true);
+    bool isAsked = std::ranges::any_of(the<TaskManager>().getMain8TaskList(), [](const Ref<TaskData>& task) {
+        return task->getCurCondition().conditiontype == TaskCondition::HoldItem;
+    });
+    if (isAsked) updateTask();
 }
 
 void TaskCopyUI::onGCAllDailyTaskDoneRsp(const GCAllDailyTaskDoneRsp&) { updateTask(); }
