@@ -109,7 +109,7 @@ TEST_F(ChangeCareer, ItsGoalsShowStageByStage) {
     ASSERT_TRUE(open(ChangeCareerLevelData{.changeIndex = 3}));
     EXPECT_TRUE(sees("击败幽风谷的幽冥蝠"));
     tap("第二阶段");
-    EXPECT_TRUE(sees("收集灵石"));
+    EXPECT_TRUE(sees("收集强化石"));
     shot("transfer-goals");
 }
 
@@ -141,10 +141,13 @@ TEST_F(ChangeCareer, TheFourthLightsCellsAndAsksForALevel) {
     tap("开启命格");
     EXPECT_FALSE(isOpen(ChangeCareerUnLockTipsData::key)) << "there is no thirteenth";
     player().setProp(RoleProp::level, 90);
+    practiceGainExp(player(), 1, 0);
+    EXPECT_EQ(player().role.level, 90) << "he rises above it afterwards";
     wait(2.2);
     tap("提交任务");
     wait(.2);
     EXPECT_EQ(transfers(), 4);
+    EXPECT_GT(player().role.level, 90);
 }
 
 } // namespace

@@ -13,7 +13,7 @@
 namespace zk {
 namespace {
 
-constexpr int FirstTransfer = 1, LastTransfer = 4, StepsTransfer = 3;
+constexpr int FirstTransfer = 1, LastTransfer = 4, StepsTransfer = 3, TransferReason = 19;
 constexpr ItemId SoulStone = 0x20E0D001;
 enum Error : int { TooFew = 5, NotUsable = 8 };
 
@@ -77,6 +77,7 @@ void practiceTransfer(PracticePlayer& player, int taskId) {
         if (cfg.taskId != taskId || player.prop(RoleProp::transLevel) != transfer.number - 1) continue;
         practiceGainAttributes(player, cfg.attr);
         player.setProp(RoleProp::transLevel, transfer.number);
+        practiceGainExp(player, 0, TransferReason); // which may lift him now
         return offer(player, int(transfer.number) + 1);
     }
 }

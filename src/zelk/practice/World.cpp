@@ -20,6 +20,7 @@
 #include "protocol/ObjType.h"
 #include "protocol/Player.h"
 #include "protocol/RoleProp.h"
+#include "tables/ChangeCareer.h"
 #include "tables/Copy.h"
 #include "tables/Item.h"
 #include "tables/Monster.h"
@@ -270,10 +271,19 @@ void die(PracticePlayer& player, const ObjRecord& killer) {
 
 // ---- what a player gains
 
+// Some levels are only for those who have changed their career so often. Until then he keeps what he gains.
+static bool isHeldBack(PracticePlayer& player) {
+    return std::ranges::any_of(require<TransCareerConfig>(), [&player](const auto& transfer) {
+        int limit = transfer.second.levelLimit;
+        return limit && player.role.level >= limit && player.prop(RoleProp::transLevel) < transfer.first.number;
+    });
+}
+
 void practiceGainExp(PracticePlayer& player, std::int64_t exp, int reason) {
     std::int64_t held = player.prop(Exp) + exp;
     while (const PlayerExpConfig* level = require<PlayerExpConfig>().find(player.role.level)) {
         if (held < level->expMax || !require<PlayerExpConfig>().find(player.role.level + 1)) break;
+        if (isHeldBack(player)) break;
         held -= level->expMax;
         player.setProp(Level, player.role.level + 1, reason);
         player.setProp(ExpMax, require<PlayerExpConfig>().find(player.role.level)->expMax, reason);
