@@ -20,7 +20,8 @@ namespace zk {
 namespace {
 
 constexpr int Guilds = 12, PeopleInGuild = 18; // at most, so that some people are left without a guild
-constexpr int FirstGuild = 1001, AnswerAfter = 3, ApplicantEvery = 20, MostApplicants = 6, InvitedAfter = 600;
+constexpr int FirstGuild = 1001, AnswerAfter = 3, ApplicantEvery = 20, MostApplicants = 6, InvitedAfter = 600,
+              TellEvery = 10;
 constexpr int NoticeLength = 80, RenamePrice = 200, GoldError = 3, NameError = 2, OfflineError = 2604, TimesError = 7;
 constexpr ItemId HangupCard = 0x2071000D; // the wage
 
@@ -293,14 +294,19 @@ ZK_NEW_ROLE {
     for (int i = 0; i < 4; ++i) apply(player.server, guild, practicePerson(freePerson(player.server, guild)));
 }
 
+static void tellGrowth(PracticePlayer& player, PracticeGuild& guild) {
+    GangMember& own = *guild.member(player.role.playerId);
+    own.level = player.role.level;
+    own.power = player.role.power;
+    count(guild);
+    practiceTellMember(player.server, guild, own);
+}
+
 ZK_ON_ENTER {
     PracticeGuild* guild = practiceGuild(player);
     if (!guild) return;
-    GangMember& own = *guild->member(player.role.playerId);
-    own.lastTime = 0;
-    own.level = player.role.level;
-    own.power = player.role.power;
-    practiceTellMember(player.server, *guild, own);
+    guild->member(player.role.playerId)->lastTime = 0;
+    tellGrowth(player, *guild);
     sendInfo(player, *guild);
     practiceTellWarehouse(player, *guild);
     sendWage(player);
@@ -319,7 +325,12 @@ ZK_ON_LEAVE {
 ZK_ON_SECOND {
     auto& own = player.data<PracticeMembership>();
     PracticeGuild* guild = practiceGuild(player);
-    if (guild) beginDay(player.server, *guild);
+    if (guild) {
+        beginDay(player.server, *guild);
+        const GangMember& known = *guild->member(player.role.playerId);
+        bool hasGrown = known.level != player.role.level || known.power != player.role.power;
+        if (hasGrown && now() % TellEvery == 0) tellGrowth(player, *guild);
+    }
     if (guild && guild->member(player.role.playerId)->post == GangPost::Leader && now() % ApplicantEvery == 0 &&
         int(guild->applicants.size()) < MostApplicants && !isFull(*guild))
         if (int number = freePerson(player.server, *guild)) apply(player.server, *guild, practicePerson(number));
