@@ -281,8 +281,13 @@ void endFight(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
     const CopyConfig* copy = require<CopyConfig>().find(fight.copyId);
     if (!copy) return;
     practiceLeaveSoon(player);
-    GCCopyResultNotify result{.copyId = fight.copyId, .result = isWon ? 1 : 2, .param = 1};
+    GCCopyResultNotify result{.copyId = fight.copyId,
+                              .result = isWon ? 1 : 2,
+                              .param = 1,
+                              .exp = fight.exp,
+                              .rewardAttrs = {{RoleProp::tael, fight.tael}}};
     if (isWon) {
+        result.star = 1 + int(2 * player.data<WolfVillage>().life / TowerLife); // for what is left of the village
         passWave(player, fight.copyId, fight.wave);
         gain(player, copy->item);
         result.rewardItems = player.data<WolfHunter>().won;

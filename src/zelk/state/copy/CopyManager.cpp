@@ -261,6 +261,7 @@ void CopyManager::onGCCopyResultNotify(const GCCopyResultNotify& result) {
     if (result.result != 1 || !getCopyCfg(result.copyId)) return;
     CopyProgress& progress = _progress[result.copyId];
     progress.state = std::max(progress.state, int(CopyDef::StatePassed));
+    _records.erase(result.copyId); // it may be his now
     the<EventManager>().dispatchEvent(EventName::GUIDE_LISTEN_COPY_DONE_EVENT, result.copyId);
 }
 

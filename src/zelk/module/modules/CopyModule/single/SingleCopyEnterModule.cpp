@@ -121,7 +121,8 @@ private:
         _selected = best == _copies.rend() ? 1 : int(_copies.rend() - best);
     }
     void select(int position) {
-        if (position == _selected || position > int(_copies.size())) return;
+        if (position > int(_copies.size())) return the<TipsWordManager>().showWord("该难度尚未开放，敬请期待");
+        if (position == _selected) return;
         _selected = position;
         askForRecord();
         refresh();
