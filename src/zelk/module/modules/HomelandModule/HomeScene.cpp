@@ -71,7 +71,7 @@ private:
     void leave() {
         the<SchedulerCaller>().removeCaller(Timer);
         _things.forget();
-        _near = _icons = {};
+        _icons = {}, _panel = HomePanel;
         the<ModuleManager>().close("HomeIcon");
     }
     void onEntered() {
@@ -191,18 +191,16 @@ private:
     void look() {
         const Hero* hero = the<WorldManager>().getHero();
         std::optional<IconType> near = hero ? placeAt(hero->getPosition()) : std::nullopt;
-        std::optional<IconType> icons = near;
-        if (near == IconType::Boss && isBeastCalled()) icons.reset(); // they would hide the fight
+        bool isFight = near == IconType::Boss && isBeastCalled();
+        std::optional<IconType> icons = isFight ? std::nullopt : near; // they would hide the fight
         if (std::exchange(_icons, icons) != icons) {
             the<ModuleManager>().close("HomeIcon");
             if (icons && !homes().getConstructIconDataByType(*icons).icon.empty())
                 the<ModuleManager>().open(HomeIconData{int(*icons)});
         }
-        if (std::exchange(_near, near) == near) return;
-        the<EventManager>().dispatchEvent(EventName::UPDATE_HOME_INFO_TYPE_UI, near == IconType::Boss ? int(BeastPanel)
-                                                                               : near == IconType::Spa
-                                                                                   ? int(SpringPanel)
-                                                                                   : int(HomePanel));
+        Panel panel = isFight ? BeastPanel : near == IconType::Spa ? SpringPanel : HomePanel;
+        if (std::exchange(_panel, panel) != panel)
+            the<EventManager>().dispatchEvent(EventName::UPDATE_HOME_INFO_TYPE_UI, int(panel));
     }
 
     void onArrived(const FindWayEvent& way) {
@@ -243,7 +241,8 @@ private:
     }
 
     SceneThings _things;
-    std::optional<IconType> _near, _icons; // where he is, and what is offered there
+    std::optional<IconType> _icons; // what is offered where he is
+    Panel _panel = HomePanel;       // and told at the side
 };
 ZK_MANAGER(HomeScene)
 
