@@ -61,6 +61,21 @@ TEST_F(DailyLife, FillsTheChests) {
     EXPECT_EQ(sent<CGGetActivityRewardReq>(), 1);
 }
 
+TEST_F(DailyLife, CountsTheCopiesToWhichItLeads) {
+    openAt(DailyActivityManager::kMustDo);
+    EXPECT_TRUE(sees("次数：0/2") && sees("次数：0/3"));
+    for (int copyId : std::initializer_list<int>{CopyDef::COPY_ID_EXP_TOWER, CopyDef::COPY_ID_TOWER, 2501}) {
+        the<MsgManager>().request(CGEnterSceneReq{.worldId = copyId});
+        wait(.5);
+        the<MsgManager>().request(CGExitCopyReq{});
+        wait(.5);
+    }
+    close("DailyActivity");
+    open("DailyActivity");
+    wait(.8);
+    EXPECT_TRUE(sees("次数：1/2") && sees("次数：2/3"));
+}
+
 TEST_F(DailyLife, ActivitiesBeginAndEndWhileHeLooks) {
     openAt(DailyActivityManager::kLimit);
     EXPECT_TRUE(sees("14:00开启"));

@@ -23,6 +23,7 @@ inline constexpr std::string_view Advanced = "advanced", Smashed = "smashed"; //
 inline constexpr std::string_view Slain = "slain", Cleared = "cleared";       // monsters; copies
 inline constexpr std::string_view SignedIn = "signed", Blessed = "blessed";
 inline constexpr std::string_view Escorted = "escort", EscortedAtDouble = "escort double", Robbed = "robbed";
+inline constexpr std::string_view RanAlone = "solo copy", RanForExp = "exp copy";       // fought or swept
 inline std::string fought(int copyType) { return "fight " + std::to_string(copyType); } // to its end, in such a copy
 } // namespace Deed
 void practiceDid(PracticeRole& player, std::string_view deed, std::int64_t amount = 1);

@@ -33,6 +33,7 @@ struct PracticeDoor {
     PracticeDoor(int copyId, LineFor lineFor);
     static LineFor of(int copyId); // nothing for the usual copies
 };
+void practiceRan(PracticePlayer& player, int copyType, int runs = 1); // for what a day asks of him
 void practiceShareEntry(PracticePlayer& player, int copyId); // that he has bought, where it counts for his spouse, too
 void practiceTeamRewards(PracticePlayer& player, const CopyConfig& cfg, std::vector<Reward>& rewards);
 // What a run brings. One that was bought brings twice as much, but for experience; and so do some copies for a time.

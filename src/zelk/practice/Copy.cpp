@@ -76,6 +76,7 @@ void enterCopy(PracticePlayer& player, const CopyConfig& cfg, int sceneId, const
     if (!takeTicket(player, cfg, request.autoBuy)) return player.error(NoTicket);
     if (!payWay(player, sceneId, request.autoBuy)) return player.error(TooLittleGold);
     practiceCountEntry(player, cfg);
+    practiceRan(player, cfg.copyType);
     if (player.prop(RoleProp::hp) <= 0) player.setProp(RoleProp::hp, player.prop(RoleProp::maxHp)); // fell in the last
     practiceEnterScene(player, sceneId, cfg.copyId, request.line, request.pos);
 }
@@ -135,6 +136,12 @@ void practiceCountEntry(PracticePlayer& player, const CopyConfig& cfg) {
     std::vector<int> copies = practiceCountedTogether(cfg);
     for (int copyId : copies) ++practiceCopy(player, copyId).times;
     practiceTellCopies(player, copies);
+}
+
+void practiceRan(PracticePlayer& player, int copyType, int runs) {
+    constexpr int Alone[] = {CopyDef::Single, CopyDef::Pet, CopyDef::Money, CopyDef::Tower, CopyDef::NewVip};
+    if (std::ranges::count(Alone, copyType)) practiceDid(player, Deed::RanAlone, runs);
+    if (copyType == CopyDef::ExpTower || copyType == CopyDef::ExpTeam) practiceDid(player, Deed::RanForExp, runs);
 }
 
 void practiceTellCopies(PracticePlayer& player, const std::vector<int>& copyIds) {

@@ -77,6 +77,7 @@ ZK_ANSWER(CGAccomplishCopyReq) {
     if (practiceEntriesLeft(player, *cfg) <= 0) return player.error(NoEntries);
     if (cfg->accomplishTime <= 0 && !payScrolls(player)) return player.error(TooLittleGold);
     practiceCountEntry(player, *cfg);
+    practiceRan(player, cfg->copyType);
     if (cfg->accomplishTime > 0) {
         sweep = {request.copyId, now() + cfg->accomplishTime * std::max(1, starsOf(player, *cfg))};
         return tellSweep(player);
@@ -122,6 +123,7 @@ ZK_ANSWER(CGAccomplishCopyGroupReq) {
         if (left + more == 0) continue;
         CopyProgress& progress = practiceCopy(player, copyId);
         progress.times += left + more;
+        practiceRan(player, cfg->copyType, left + more);
         progress.buyTimes += more;
         practiceAddRewards(all, practiceCopyRewards(player, *cfg, false), left);
         practiceAddRewards(all, practiceCopyRewards(player, *cfg, true), more);

@@ -38,6 +38,7 @@ void practiceStartTeam(const std::vector<PracticePlayer*>& players, const std::v
         if (const ItemCount* ticket = practiceTicket(*player, cfg))
             player->takeItem(ticket->itemId, int(ticket->count), TeamReason);
         practiceCountEntry(*player, cfg);
+        practiceRan(*player, cfg.copyType);
         player->data<PracticeTaken>().copyId = cfg.copyId;
         all.push_back({player, PracticeTeamSide});
     }

@@ -197,6 +197,7 @@ ZK_ANSWER(CGAccomplishTowerCopyReq) {
     if (climb.today >= climb.ever) return player.error(NoEntries);
     std::vector<Reward> rewards = rewardsOf(request.copyType, climb);
     climb.today = climb.ever;
+    practiceRan(player, request.copyType);
     practiceGive(player, rewards, TowerReason);
     player.send(GCAccomplishTowerCopyRsp{request.copyType, climb.today, rewards});
 }
