@@ -11,6 +11,7 @@
 #include "protocol/Skill.h"
 #include "protocol/Team.h"
 #include "state/copy/CopyManager.h"
+#include "state/copy/CopySceneManager.h"
 #include "state/people/TeamsManager.h"
 #include "state/player/RoleManager.h"
 #include "state/task/GuideManager.h"
@@ -108,6 +109,16 @@ TEST_F(Tracker, ADailyRoundGoesOnByItself) {
     EXPECT_TRUE(sees("驱散幽冥蝠(1/20)"));
     EXPECT_EQ(lastRun(), 30002);
     shot("tracker-daily");
+}
+
+TEST_F(Tracker, WhoLeavesTheBeastsOfATaskFightsWhoeverComes) {
+    start();
+    tap("清扫赤焰狐");
+    ASSERT_TRUE(comes([] { return the<TaskManager>().getFoughtMonster() != 0; }, 20));
+    constexpr int Trial = 2201;
+    the<CopySceneManager>().checkAndEnterScene({.worldId = Trial, .autoBuy = 1});
+    ASSERT_TRUE(comes([] { return the<RoleManager>().getSceneId() == Trial; }, 10));
+    EXPECT_EQ(the<TaskManager>().getFoughtMonster(), 0u);
 }
 
 TEST_F(Tracker, SideTasksAskForThings) {

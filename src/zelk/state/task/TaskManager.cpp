@@ -113,7 +113,8 @@ TaskData* TaskManager::getTaskById(int taskId) const {
 
 std::uint32_t TaskManager::getFoughtMonster() const {
     const TaskData* task = getTaskById(_fightsFor);
-    return task ? task->getCurCondition().monsterId : 0;
+    bool isThere = task && task->getCurCondition().sceneId == the<WorldManager>().getQuarnel().getWorldId();
+    return isThere ? task->getCurCondition().monsterId : 0; // elsewhere he fights whoever comes
 }
 
 TaskInfoConfig* TaskManager::getTaskCfgById(int taskId) const { return require<TaskInfoConfig>().find(taskId); }
