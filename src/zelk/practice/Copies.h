@@ -33,6 +33,8 @@ struct PracticeDoor {
     PracticeDoor(int copyId, LineFor lineFor);
     static LineFor of(int copyId); // nothing for the usual copies
 };
+// When a timed activity opens, by seconds of the day, and for how long each time.
+std::vector<std::pair<std::int64_t, int>> practiceHours(int actId);
 void practiceRan(PracticePlayer& player, int copyType, int runs = 1); // for what a day asks of him
 void practiceShareEntry(PracticePlayer& player, int copyId); // that he has bought, where it counts for his spouse, too
 void practiceTeamRewards(PracticePlayer& player, const CopyConfig& cfg, std::vector<Reward>& rewards);

@@ -342,22 +342,22 @@ constexpr Often Extra[] = {{CopyDef::COPY_QUESTION, 35},       {CopyDef::Collect
                            {CopyDef::Copy_ID_LIGEAN, 14, 300}, {CopyDef::Copy_ID_LIGEAN, 44, 300},
                            {CopyDef::Copy_ID_LIGEAN, 74, 300}, {CopyDef::Copy_ID_LIGEAN, 104, 300}};
 
-// Seconds of the day at which it opens, and for how long.
-static std::vector<std::pair<std::int64_t, int>> hoursOf(int actId, const CopyActConfig& act) {
+std::vector<std::pair<std::int64_t, int>> practiceHours(int actId) {
     std::vector<std::pair<std::int64_t, int>> hours;
-    for (const auto& hour : act.openTime) hours.emplace_back(hour.hour * 3600LL + hour.minute * 60LL, act.time);
+    const CopyActConfig* act = require<CopyActConfig>().find(actId);
+    if (!act) return hours;
+    for (const auto& hour : act->openTime) hours.emplace_back(hour.hour * 3600LL + hour.minute * 60LL, act->time);
     for (const Often& often : Extra)
         for (int hour = 0; hour < 24 && often.actId == actId; hour += 2)
-            hours.emplace_back(hour * 3600 + often.minutes * 60, often.time ? often.time : act.time);
+            hours.emplace_back(hour * 3600 + often.minutes * 60, often.time ? often.time : act->time);
+    std::ranges::sort(hours);
     return hours;
 }
 
 int practiceActTime(int actId) {
-    const CopyActConfig* act = require<CopyActConfig>().find(actId);
-    if (!act) return 0;
     Date today;
     int second = today.getHour() * 3600 + today.getMinute() * 60 + today.getSeconds(), next = 0;
-    for (auto [opens, time] : hoursOf(actId, *act)) {
+    for (auto [opens, time] : practiceHours(actId)) {
         if (second >= opens && second < opens + time) return clampTo<int>(opens + time - second);
         if (second < opens && opens - second <= ToldAhead)
             next = std::max(next ? next : -ToldAhead, int(second - opens));

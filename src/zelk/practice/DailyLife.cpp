@@ -1,10 +1,10 @@
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Activities.h"
+#include "practice/Copies.h"
 #include "practice/World.h"
 #include "protocol/Coins.h"
 #include "protocol/DailyActivity.h"
-#include "tables/Copy.h"
 #include "tables/DailyActivity.h"
 
 #include <algorithm>
@@ -32,14 +32,12 @@ int runsOn(PracticePlayer& player, const DailyActivityConfig& cfg, std::int64_t 
 // The first time that opens today and isn't over, or the last one.
 std::pair<int, int> hoursOf(const DailyActivityConfig& cfg) {
     constexpr int WholeDay = 1440;
-    const CopyActConfig* act = cfg.actId ? require<CopyActConfig>().find(cfg.actId) : nullptr;
-    if (!act || act->openTime.empty()) return {0, WholeDay};
     Date now;
     int minute = now.getHour() * 60 + now.getMinute();
-    std::pair<int, int> hours;
-    for (const auto& opens : act->openTime) {
-        int from = opens.hour * 60 + opens.minute;
-        hours = {from, std::min(WholeDay, from + act->time / 60)};
+    std::pair<int, int> hours{0, WholeDay};
+    for (auto [opens, time] : practiceHours(cfg.actId)) {
+        int from = int(opens / 60);
+        hours = {from, std::min(WholeDay, from + time / 60)};
         if (minute < hours.second) break;
     }
     return hours;
