@@ -91,7 +91,7 @@ void MissingGoodsPopup::addItem(Point at) {
     const ItemConfig* item = shown ? the<BagManager>().getCfg(shown->itemId) : nullptr;
     _itemId = item ? shown->itemId : 0;
     if (item) {
-        plate->add<ItemCell>(_itemId, ItemCellParam{.count = shown->count})->pos(12, 12);
+        plate->add<ItemCell>(_itemId, ItemCellParam{.count = shown->count, .bind = shown->bind})->pos(12, 12);
         plate->add<Label>(item->name, 20, GameUtil::getQualityRGB(item->quality, 2))->anchor(0, .5f)->pos(106, 74);
     }
     plate->add<Label>("单价:", 18, COLOR_NEW_6)->anchor(0, .5f)->pos(106, 48);

@@ -41,9 +41,8 @@ constexpr Membership All[] = {
 class GoldVipModule : public UIModule {
 protected:
     void build() override {
-        _window = _root->add<Window>(WindowSize, "黄金会员", WindowType::SecondLevel);
-        _window->onClose({this, &GoldVipModule::onClose});
-        _cards = _window->add<Node>();
+        auto* window = _root->add<Window>(WindowSize, "黄金会员", WindowType::SecondLevel);
+        _cards = window->onClose({this, &GoldVipModule::onClose})->add<Node>();
     }
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);
@@ -94,7 +93,6 @@ private:
         if (RoleManager::valueIn(update, RoleProp::goldMember)) show();
     }
 
-    Window* _window = nullptr;
     Node* _cards = nullptr;
 };
 ZK_MODULE(GoldVipModule)
