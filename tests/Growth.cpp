@@ -24,21 +24,42 @@ protected:
     }
 };
 
-TEST_F(Growth, AdvancesUntilTheMaterialIsGone) {
+TEST_F(Growth, AdvancesByItselfToTheNextStep) {
     enter();
+    constexpr int Mount = GrowthSystemType::E_MOUNT, LastOfItsStep = 20;
+    server().player()->data<GCGrowthSystemRsp>().growthDataList.front().level = LastOfItsStep;
+    the<MsgManager>().request(CGGrowthSystemReq{});
+    wait(.1);
     open(PetData{1});
     wait(.1);
     shot("growth-mount");
-    constexpr int Mount = GrowthSystemType::E_MOUNT;
-    int level = growth.getSystemLevel(Mount), stones = the<BagManager>().getItemCount(0x20050001);
-    ASSERT_GT(stones, 30);
+    auto stones = [] { return the<BagManager>().getItemCount(0x20050001); };
+    ASSERT_GT(stones(), 30);
     tap("一键进阶");
-    wait(2);
-    EXPECT_LT(the<BagManager>().getItemCount(0x20050001), stones);
-    for (int i = 0; i < 100 && sees("停止进阶"); ++i) wait(1);
-    EXPECT_EQ(the<BagManager>().getItemCount(0x20050001), 0);
-    EXPECT_GT(growth.getSystemLevel(Mount), level);
+    ASSERT_TRUE(comes([&] { return isOpen("UpgradeEffect"); }, 60));
+    EXPECT_EQ(growth.getSystemLevel(Mount), LastOfItsStep + 1);
+    int held = stones();
+    wait(3);
+    EXPECT_EQ(stones(), held) << "nothing is spent behind the celebration";
+    close("UpgradeEffect");
+    tap("一键进阶");
+    EXPECT_TRUE(comes([&] { return stones() < held; }, 5));
     shot("growth-mount-grown");
+}
+
+TEST_F(Growth, TheLastLevelsPromiseNoMorePrizes) {
+    enter();
+    constexpr int Top = 100;
+    for (int level : {Top - 1, Top}) {
+        server().player()->data<GCGrowthSystemRsp>().growthDataList.front().level = level;
+        the<MsgManager>().request(CGGrowthSystemReq{});
+        wait(.1);
+        open(PetData{1});
+        wait(.1);
+        EXPECT_FALSE(sees("星奖励"));
+        EXPECT_EQ(sees("0/"), level < Top) << "no blessing leads any further";
+        EXPECT_EQ(sees("已满阶"), level == Top);
+    }
 }
 
 TEST_F(Growth, LevelsTakeTheItemThatThePlayerChooses) {

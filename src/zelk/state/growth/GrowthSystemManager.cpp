@@ -217,7 +217,10 @@ void GrowthSystemManager::onGCUpgradeGrowthRsp(const GCUpgradeGrowthRsp& tried) 
     data.surplusTime = tried.surplusTime;
     _toldAt[tried.growthType] = std::int64_t(the<Clock>().now());
     checkRed(tried.growthType);
-    if (step && getSystemStep(tried.growthType) > step) openScreen(UpgradeEffectData{tried.growthType});
+    if (step && getSystemStep(tried.growthType) > step) { // what covers the page tells of this step, so it stops at it
+        the<EventManager>().dispatchEvent(EventName::GROWTH_SYSTEM_MANAGER_STOP_AUTO_UPGRADE_STATE);
+        openScreen(UpgradeEffectData{tried.growthType});
+    }
     if (tried.addBlessing <= 0) return;
     constexpr int GreatGain = 20;
     the<EventManager>().dispatchEvent(

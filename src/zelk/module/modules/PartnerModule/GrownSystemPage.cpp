@@ -35,6 +35,7 @@ std::string itemIcon(ItemId itemId) { return itemId ? GameUtil::getItemIcon(item
 } // namespace
 
 int GrownSystemPage::level() const { return manager().getSystemLevel(_type); }
+bool GrownSystemPage::isAtTop() const { return level() >= manager().getSystemMaxLevel(_type); }
 int GrownSystemPage::wornPage() const { return _byLevels ? 1 : growthStep(manager().getSystemWearLevel(_type)); }
 bool GrownSystemPage::isWorn(int page) const {
     return page == wornPage() && !the<ChangeSkinManager>().hidesForm(_type);
@@ -179,8 +180,9 @@ void GrownSystemPage::updateProList() {
 }
 
 void GrownSystemPage::updateRewardList() {
+    if (isAtTop()) return _node->updateRewardNode({}, L("child_flyup_yimanjie"));
     auto gift = manager().getNextLevelCanGetGift(_type);
-    if (level() >= manager().getSystemMaxLevel(_type)) return _node->updateRewardNode({}, L("child_flyup_yimanjie"));
+    if (gift.rewards.empty()) return _node->updateRewardNode({}, ""); // the last levels bring none
     int at = gift.nextGiftLevel + 1;
     _node->updateRewardNode(gift.rewards, _byLevels ? "Lv." + std::to_string(at) + L("taskbrance_jiangli")
                                                     : L("GrowthUpPanel_jieXing", growthStep(at), growthStar(at)));
@@ -233,10 +235,16 @@ void GrownSystemPage::onShowDanYaoInfo(int index) {
 void GrownSystemPage::updateUpgradeNode() {
     const GrowthData* data = manager().getGrowthData(_type);
     _node->hideBtn->selected(data && !data->showFlag);
-    _node->blessing->show(data ? data->blessing : 0, manager().getCurMaxBlessingValue(_type));
+    updateBlessing();
     _node->link->set(manager().getDanYaoSource(_type));
     updateItems();
     selectHeld();
+}
+
+void GrownSystemPage::updateBlessing() {
+    const GrowthData* data = manager().getGrowthData(_type);
+    _node->blessing->visible(!isAtTop());
+    _node->blessing->show(data ? data->blessing : 0, manager().getCurMaxBlessingValue(_type));
 }
 
 void GrownSystemPage::selectHeld() {
@@ -269,7 +277,7 @@ void GrownSystemPage::onItemClick(const Ref<ItemData>& item) {
 }
 
 void GrownSystemPage::upgrade() {
-    if (level() >= manager().getSystemMaxLevel(_type)) {
+    if (isAtTop()) {
         removeSchedule();
         return the<TipsWordManager>().showKey("child_flyup_yimanjie");
     }
@@ -293,8 +301,8 @@ void GrownSystemPage::removeSchedule() {
 
 void GrownSystemPage::onGCUpgradeGrowthRsp(const GCUpgradeGrowthRsp& tried) {
     if (tried.growthType != _type) return;
-    if (level() >= manager().getSystemMaxLevel(_type)) removeSchedule();
-    if (tried.blessing) _node->blessing->show(*tried.blessing, manager().getCurMaxBlessingValue(_type));
+    if (isAtTop()) removeSchedule();
+    updateBlessing();
     updateRewardList();
     updateProList();
     updateItems();

@@ -40,6 +40,7 @@ private:
     void updateSkillList();
     void updateDanYaoList();
     void updateUpgradeNode();
+    void updateBlessing();
     void updateItems();
     void updateRed();
     void updateBelongings(); // what else makes it stronger
@@ -75,6 +76,7 @@ private:
     bool isWorn(int page) const; // and seen
     void updateWorn();
     int level() const;
+    bool isAtTop() const;
     const GrowthConfig* row(int level) const;
 
     int _type = 0;
