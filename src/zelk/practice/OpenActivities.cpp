@@ -22,7 +22,7 @@ struct Levels : PracticeActivity {
         if (cfg.secondType == Place) return practiceArenaRank(player);
         if (cfg.secondType != Stars) return player.role.level;
         int level = practiceGrowth(player, Mount);
-        return growthStep(level) * 100 + std::max(0, growthStar(level) - 1);
+        return growthStep(level) * 100 + growthStar(level);
     }
     AMState state(int key) override {
         AMState usual = PracticeActivity::state(key);

@@ -3,9 +3,9 @@
 #include "base/Format.h"
 #include "engine/ListView.h"
 #include "engine/RichText.h"
-#include "module/ModuleManager.h"
 #include "module/common/Countdown.h"
 #include "module/common/activity/PrizeRow.h"
+#include "module/manager/GameUtilMoney.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -39,7 +39,7 @@ void PrizeListPage::addRecharging() {
     _side->add<Button>(UIUtil::YELLOW_FLOWER, "前往充值")
         ->size(170, 58)
         ->pos(middle, 60)
-        ->onTap({this, [] { the<ModuleManager>().openOrTell("Shop"); }});
+        ->onTap({this, [] { GameUtil::rechargeMoney(); }});
 }
 
 bool PrizeListPage::hasGot(int key) const {
