@@ -9,6 +9,7 @@
 #include "state/activity/FeaturesPlayManager.h"
 #include "state/activity/FestivalActivityManager.h"
 #include "state/activity/OpenActivityManager.h"
+#include "state/activity/RankManager.h"
 #include "state/people/EmailManager.h"
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
@@ -87,8 +88,14 @@ TEST_F(GrowthActivities, ARankingPaysForItsPlacesOnceItIsSettled) {
     tap("查看排行");
     wait(.5);
     shot("growing-ranking-places");
-    EXPECT_TRUE(sees("等级达人榜") && sees("我的排名:2"));
+    EXPECT_TRUE(sees("等级达人榜"));
+    the<MsgManager>().request(CGGetPlayerRankingInfoReq{});
+    wait(.5);
+    int rank = the<RankManager>().getRankByRankLink(RankType::levelType, player().role.playerId);
+    EXPECT_TRUE(rank > 1 && sees("我的排名:" + std::to_string(rank))) << "the same as in the server's rankings";
     close("ActivityRank");
+
+    player().role.level = 101; // more than anybody has
 
     require<ActivityConfig>().find(Levels)->settlementTime = {.year = 2020, .month = 1, .day = 1};
     close("OpenServerActivity");

@@ -73,7 +73,7 @@ std::int64_t practiceDone(PracticeRole& player, std::string_view deed, const Act
     return sum;
 }
 
-int practiceGrowth(PracticePlayer& player, int system) {
+int practiceGrowth(PracticeRole& player, int system) {
     const auto& systems = player.data<GCGrowthSystemRsp>().growthDataList;
     auto found = std::ranges::find(systems, system, &GrowthData::type);
     return found == systems.end() ? 0 : found->level;

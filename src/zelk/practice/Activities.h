@@ -32,7 +32,7 @@ std::int64_t practiceOn(PracticePlayer& player, std::string_view deed, std::int6
 std::int64_t practiceEver(PracticePlayer& player, std::string_view deed);
 
 // What activities count that other features keep.
-int practiceGrowth(PracticePlayer& player, int system); // its level, 0 before it is open
+int practiceGrowth(PracticeRole& player, int system); // its level, 0 before it is open
 int practiceArenaRank(PracticePlayer& player);
 int practiceBestArenaRank(PracticePlayer& player);
 bool practiceHasRecharged(PracticePlayer& player);

@@ -5,6 +5,7 @@
 #include "core/Tables.h"
 #include "practice/Activities.h"
 #include "practice/Friends.h"
+#include "practice/People.h"
 #include "practice/World.h"
 #include "protocol/AllGrowth.h"
 #include "protocol/RoleProp.h"
@@ -106,21 +107,29 @@ struct Ranking : PracticeActivity {
     enum Measure { Level = 101, Power }; // or a growth system
     static constexpr int ForRank = 10;   // key of its prize
 
-    std::int64_t process() override {
-        if (cfg.secondType == Level) return player.role.level;
-        if (cfg.secondType == Power) return player.role.power;
-        return practiceGrowth(player, cfg.secondType);
+    std::int64_t process() override { return valueOf(player.role, practiceGrowth(player, cfg.secondType)); }
+    std::int64_t valueOf(const RoleRecord& role, int growth) {
+        return cfg.secondType == Level ? role.level : cfg.secondType == Power ? role.power : growth;
     }
+    // Everybody on the server, in the same order as in its rankings: of equals the stronger one is first.
     std::vector<RankRow> places() {
-        constexpr const char* Names[] = {"云中君", "紫烟", "青萝", "小桃", "一剑霜寒"};
-        std::int64_t top = cfg.secondType == Level ? 92 : cfg.secondType == Power ? 1'800'000 : 38;
+        std::vector<std::pair<RankRow, std::int64_t>> all; // with their power
+        auto add = [&](const RoleRecord& role, int growth) {
+            if (std::int64_t value = valueOf(role, growth))
+                all.push_back({{0, role.playerId, role.roleName, value}, role.power});
+        };
+        for (int number = 1; number <= PracticePeople; ++number) {
+            RoleRecord role = practicePerson(number);
+            add(role, practiceGrowthLevel(number, role.level, cfg.secondType));
+        }
+        for (PracticeRole* one : practiceRoles(player.server)) add(one->role, practiceGrowth(*one, cfg.secondType));
+        std::ranges::stable_sort(all, std::greater(),
+                                 [](const auto& one) { return std::pair(one.first.number, one.second); });
         std::vector<RankRow> rows;
-        for (int i = 0; i < int(std::size(Names)); ++i)
-            rows.push_back({0, "90000" + std::to_string(i + 1), Names[i], top * (10 - 2 * i) / 10});
-        if (process() > 0) rows.push_back({0, player.role.playerId, player.role.roleName, process()});
-        std::ranges::stable_sort(rows, std::greater(), &RankRow::number);
-        int rank = 0;
-        for (RankRow& row : rows) row.rank = ++rank;
+        for (auto& [row, power] : all) {
+            row.rank = int(rows.size()) + 1;
+            rows.push_back(std::move(row));
+        }
         return rows;
     }
     const ActivityReward* ownTier() {
@@ -152,15 +161,19 @@ struct Ranking : PracticeActivity {
         return {prizes.begin(), prizes.end()};
     }
     void tell() override {
+        constexpr int Listed = 100;
         auto rows = places();
+        RankRow first = rows[0];
+        std::erase_if(rows,
+                      [this](const RankRow& row) { return row.rank > Listed && row.playerId != player.role.playerId; });
         player.send(GCRankActivityDataRsp{.activityId = id,
                                           .rankList = rows,
                                           .rankState = isSettled(),
                                           .process = process(),
                                           .prize = claimed(),
-                                          .firstPlayerId = rows[0].playerId,
-                                          .firstPlayerName = rows[0].roleName,
-                                          .firstCareer = 1});
+                                          .firstPlayerId = first.playerId,
+                                          .firstPlayerName = first.roleName,
+                                          .firstCareer = practiceRole(player.server, first.playerId).career});
     }
 };
 ZK_PRACTICE_ACTIVITY(Ranking, 6)
@@ -186,7 +199,7 @@ struct Climbing : Ranking {
                                           .prize = claimed(),
                                           .firstPlayerId = first.playerId,
                                           .firstPlayerName = first.roleName,
-                                          .firstCareer = 1});
+                                          .firstCareer = practiceRole(player.server, first.playerId).career});
     }
     void settle() {
         if (!isSettled() || std::ranges::find(claimed(), ForRank) != claimed().end()) return;

@@ -132,7 +132,8 @@ constexpr std::pair<RankType, Value> rankings[] = {
 };
 
 std::vector<RankRow> rankingOf(std::vector<Entrant>& all, Value value) {
-    std::ranges::stable_sort(all, std::greater(), value);
+    std::ranges::stable_sort(all, std::greater(),
+                             [value](const Entrant& one) { return std::pair(value(one), one.player.power); });
     std::vector<RankRow> rows;
     for (const Entrant& one : all)
         if (value(one) > 0)
