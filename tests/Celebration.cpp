@@ -309,7 +309,7 @@ TEST_F(Celebration, TheGrowthShopSellsByStageWithinItsLimits) {
     show(610001);
     shot("celebration-growth");
     open("Main");
-    EXPECT_TRUE(sees("六阶坐骑专享"));
+    EXPECT_TRUE(sees("六阶及以下坐骑专享"));
     for (GrowthData& system : player().data<GCGrowthSystemRsp>().growthDataList) system.level = 75;
     tap("仙羽商店");
     wait(.5);

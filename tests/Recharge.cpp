@@ -12,6 +12,7 @@
 #include "protocol/GameEnum.h"
 #include "protocol/Player.h"
 #include "state/activity/OpenActivityManager.h"
+#include "state/people/EmailManager.h"
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
 #include "tables/Activity.h"
@@ -193,7 +194,9 @@ TEST_F(Recharge, ThePopupOffersWhatSuitsThePlayer) {
     EXPECT_TRUE(isOpen("Vip"));
 }
 
-TEST_F(Recharge, TheRankingAlwaysHasItsFirstPlaces) {
+TEST_F(Recharge, TheRankingAlwaysHasItsFirstPlacesAndPaysThem) {
+    server().player()->setProp(RoleProp::serverOpenTime, std::int64_t(the<Clock>().now()));
+    wait(.1);
     open("RechargeRank");
     wait(.5);
     shot("recharge-rank");
@@ -215,6 +218,8 @@ TEST_F(Recharge, TheRankingAlwaysHasItsFirstPlaces) {
     wait(.1);
     EXPECT_TRUE(sees("活动未开启"));
     EXPECT_FALSE(isOpen("RechargeRank"));
+    wait(1.5);
+    EXPECT_EQ(the<EmailManager>().getOrderEmailList().size(), 1u);
 }
 
 } // namespace

@@ -95,20 +95,17 @@ std::int64_t practiceClose(PracticePlayer& player, const ActivityConfig& cfg) {
     return secondsOf(cfg.closeTime, player.prop(RoleProp::serverOpenTime));
 }
 
-std::vector<RankRow> practiceRanking(PracticePlayer& player, std::int64_t amount) {
-    std::vector<RankRow> rows{{0, "900001", "云中君", 3280}, {0, "900002", "紫烟", 1288}, {0, "900004", "小桃", 198}};
-    if (amount > 0) rows.push_back({0, player.role.playerId, player.role.roleName, amount});
-    std::ranges::stable_sort(rows, std::greater(), &RankRow::number);
-    int rank = 0;
-    for (RankRow& row : rows) row.rank = ++rank;
-    return rows;
-}
-
-// The first three places stay empty until somebody has done as much as they ask for.
-static std::vector<RankRow> placesOf(PracticePlayer& player, const ActivityConfig& cfg, std::int64_t amount) {
+// Him among others, who recharge more than they spend. The first three places stay empty until somebody has done as
+// much as they ask for.
+static std::vector<RankRow> placesOf(PracticePlayer& player, const ActivityConfig& cfg, std::string_view deed,
+                                     std::int64_t amount) {
     const auto& asked = cfg.otherParam;
     const std::int64_t least[] = {asked.firstRankGold, asked.secondRankGold, asked.thirdRankGold};
-    std::vector<RankRow> rows = practiceRanking(player, amount);
+    std::vector<RankRow> rows{{0, "900001", "云中君", 3280}, {0, "900002", "紫烟", 1288}, {0, "900004", "小桃", 198}};
+    if (deed == Deed::Recharged)
+        for (RankRow& row : rows) row.number *= 10;
+    if (amount > 0 && amount >= asked.rankGold) rows.push_back({0, player.role.playerId, player.role.roleName, amount});
+    std::ranges::stable_sort(rows, std::greater(), &RankRow::number);
     std::size_t taken = 0;
     for (RankRow& row : rows) {
         while (taken < std::size(least) && row.number < least[taken]) ++taken;
@@ -121,7 +118,7 @@ std::optional<PracticeRanks> practiceRanks(PracticePlayer& player, int activityI
     const ActivityConfig* cfg = require<ActivityConfig>().find(activityId);
     if (!cfg || !practiceRuns(player, *cfg)) return {};
     std::int64_t amount = practiceDone(player, deed, *cfg);
-    return PracticeRanks{amount, placesOf(player, *cfg, amount), practiceClose(player, *cfg)};
+    return PracticeRanks{amount, placesOf(player, *cfg, deed, amount), practiceClose(player, *cfg)};
 }
 
 static int placeIn(const std::vector<RankRow>& rows, const PlayerId& player) {
@@ -139,7 +136,7 @@ void practicePayRanking(PracticePlayer& player, int activityId, std::string_view
     paid.push_back(activityId);
     std::int64_t amount = practiceDone(player, deed, *cfg);
     if (!amount) return;
-    int place = placeOf ? placeOf() : placeIn(placesOf(player, *cfg, amount), player.role.playerId), next = 1;
+    int place = placeOf ? placeOf() : placeIn(placesOf(player, *cfg, deed, amount), player.role.playerId), next = 1;
     std::vector<Reward> things(cfg->otherParam.participatePrize.begin(), cfg->otherParam.participatePrize.end());
     constexpr int Flowers = 125; // there all get the prize for taking part, elsewhere those without a place
     std::string told = cfg->name + "已结束，感谢您的参与。";

@@ -125,7 +125,7 @@ struct CardTable : PracticeActivity {
             player.addProp(RoleProp::gold, card * price / 10, Game);
         } else if (auto times = game.secretCardOther.timesPrize.find(card);
                    times != game.secretCardOther.timesPrize.end())
-            deal.times = times->second;
+            deal.times *= times->second;
         else if (const Reward* prize = game.prizeOf(card, player.role.career)) {
             Reward won = *prize;
             won.count *= std::exchange(deal.times, 1);

@@ -41,8 +41,8 @@ struct GrowthTasks : PracticeActivity {
         case GrowthTaskConfig::Power: return player.role.power;
         case GrowthTaskConfig::Recharged: return done(Deed::Recharged);
         case GrowthTaskConfig::Spent: return done(Deed::Spent);
-        case GrowthTaskConfig::Mount: return std::max(0, practiceGrowth(player, 1) - 1);
-        case GrowthTaskConfig::Wings: return std::max(0, practiceGrowth(player, 2) - 1);
+        case GrowthTaskConfig::Mount: return practiceGrowth(player, 1); // its stars; the tenth ends a step
+        case GrowthTaskConfig::Wings: return practiceGrowth(player, 2);
         case GrowthTaskConfig::Victories: return done(Deed::Won);
         case GrowthTaskConfig::Online: return done(Online);
         default: return 0;

@@ -156,16 +156,12 @@ ZK_ANSWER(CGBuyCostRebateAwardReq) {
 // ---- the ranking
 
 ZK_ANSWER(CGChargeRankDataReq) {
-    GCChargeRankDataRsp answer{
-        .rankList = {{1, "900001", "云中君", 32800}, {2, "900002", "紫烟", 12880}, {4, "900004", "小桃", 1980}},
-        .number = player.data<Recharges>().total};
-    if (answer.number >= 1000) {
-        answer.rankList.push_back({0, player.role.playerId, player.role.roleName, answer.number});
-        std::ranges::stable_sort(answer.rankList, std::greater(), &RankRow::number);
-        int rank = 0;
-        for (RankRow& row : answer.rankList) row.rank = ++rank;
-    }
-    player.send(answer);
+    if (auto ranks = practiceRanks(player, request.activityId, Deed::Recharged))
+        player.send(GCChargeRankDataRsp{ranks->places, ranks->amount});
+}
+ZK_ON_SECOND {
+    constexpr int Ranking = 80001;
+    practicePayRanking(player, Ranking, Deed::Recharged);
 }
 
 } // namespace zk

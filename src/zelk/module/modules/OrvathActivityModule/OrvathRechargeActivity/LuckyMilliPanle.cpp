@@ -133,16 +133,15 @@ private:
         _root->add<Label>("剩余转动次数：", 20, COLOR_NEW_12)->outline(Edge)->anchor(1, .5f)->pos(30, BoardY + 54);
         _left = _root->add<Label>("", 20, COLOR_Q_9)->outline(Edge)->anchor(0, .5f)->pos(32, BoardY + 54);
         _root->add<Label>("(每充值100元宝可获1次转动)", 16, COLOR_NEW_12)->outline(Edge)->pos(0, BoardY + 30);
-        _one = addDie(-112, "one", 1);
+        _one = addDie(-112, "one", "word/orvathshengdian_xingyunfuweng_yici.png", 1);
         _points = _one->add<DigitText>("", NumCol::XINSHOUYINDAO, -5.f)->anchor(.5f, .5f)->scale(1.2f);
         _points->pos(_one->width() / 2, _one->height() / 2);
-        _ten = addDie(36, "ten", Ten);
-        _root->add<Sprite>("word/orvathshengdian_xingyunfuweng_yici.png")->pos(-48, BoardY - 24);
-        _root->add<Sprite>("word/orvathshengdian_xingyunfuweng_shibei.png")->pos(100, BoardY - 24);
+        _ten = addDie(36, "ten", "word/orvathshengdian_xingyunfuweng_shibei.png", Ten);
     }
-    Button* addDie(float x, std::string_view name, int times) {
+    Button* addDie(float x, std::string_view name, std::string_view word, int times) {
         auto* die = _root->add<Button>("image/orvathshengdian_xingyunfuweng_shaizi.png")->clickInterval(TapEvery);
         die->name(name)->pos(x, BoardY - 24)->onTap({this, [this, times] { roll(times); }});
+        _root->add<Sprite>(word)->pos(x + 64, BoardY - 24)->onTap({this, [this, times](Node*) { roll(times); }});
         return die;
     }
 
