@@ -31,6 +31,12 @@ protected:
         enterGame();
         wait(.1);
     }
+    void enterWithNothing() { // that his icon could be marked for
+        startsWith({"Player"});
+        enterGame();
+        wait(.1);
+    }
+    static bool isMarked() { return the<RedPointManager>().isIconMarked(ENUM::ICON_ID::ROLE); }
     void show(int page) {
         open(RoleData{.openPage = page});
         wait(.8);
@@ -129,8 +135,7 @@ TEST_F(Rising, AWornTitleStandsOverHisName) {
 }
 
 TEST_F(Rising, ANewTitleIsMarkedUntilItIsSeen) {
-    enter();
-    auto isMarked = [] { return the<RedPointManager>().isIconMarked(ENUM::ICON_ID::ROLE); };
+    enterWithNothing();
     push(GCTitleDataRsp{{{1, {}}}});
     EXPECT_FALSE(isMarked()) << "he had it before";
     push(GCTitleDataRsp{{{1, {}}, {2, {}}}});
@@ -142,6 +147,19 @@ TEST_F(Rising, ANewTitleIsMarkedUntilItIsSeen) {
     wait(.6);
     EXPECT_TRUE(sees("新获得"));
     EXPECT_FALSE(the<TitleManager>().hasUnseen());
+}
+
+TEST_F(Rising, TheIconOfTheHeroLeadsToHisElixirs) {
+    enterWithNothing();
+    constexpr ItemId Elixir = 0x20810001;
+    server().player()->giveItem(Elixir, 1);
+    wait(.1);
+    EXPECT_TRUE(isMarked());
+    for (const auto& [place, item] : server().player()->items[GameDef::BAGTYPE_BAG])
+        if (item.itemId == Elixir) the<BagManager>().useItem(place);
+    wait(.2);
+    EXPECT_EQ(held(Elixir), 0);
+    EXPECT_FALSE(isMarked());
 }
 
 TEST_F(Rising, ATitleForSomeDaysEndsWithThem) {

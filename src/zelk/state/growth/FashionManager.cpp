@@ -2,14 +2,12 @@
 
 #include "base/Clock.h"
 #include "core/Language.h"
-#include "core/RedPointManager.h"
 #include "core/Spending.h"
 #include "core/Tables.h"
 #include "events/Growth.h"
 #include "events/Role.h"
-#include "protocol/GameEnum.h"
 #include "state/growth/GrowthSystemManager.h"
-#include "state/growth/TitleManager.h"
+#include "state/growth/HeroIcon.h"
 #include "state/item/Attrs.h"
 #include "state/player/RoleManager.h"
 
@@ -205,10 +203,9 @@ bool FashionManager::checkFashionRedWidget() const {
 }
 
 bool FashionManager::checkCanGemMountWidget(bool, int) {
-    bool can = checkFashionRedWidget();
-    the<RedPointManager>().markIcon(ENUM::ICON_ID::ROLE, can || the<TitleManager>().hasUnseen());
+    the<HeroIcon>().update();
     the<EventManager>().dispatchEvent(EventName::ROLE_MODULE_CHECK_RED_WIDGET, IndexEvent{GameDef::ROLE_PAGE_FASON});
-    return can;
+    return checkFashionRedWidget();
 }
 
 } // namespace zk

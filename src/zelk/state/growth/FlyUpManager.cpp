@@ -6,6 +6,7 @@
 #include "events/Growth.h"
 #include "state/copy/CopyManager.h"
 #include "state/item/BagManager.h"
+#include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
 
 #include <algorithm>
@@ -92,7 +93,9 @@ void FlyUpManager::onGCXianYuanDataRsp(const GCXianYuanDataRsp& data) {
 
 bool FlyUpManager::checkXianYuanRedWidget() {
     auto& bag = the<BagManager>();
-    bool hasRoom = getLeftToday() > 0 && the<RoleManager>().getProp(RoleProp::xianYuanLevel) < getMaxXianYuanLevel();
+    constexpr int Function = 383;
+    bool hasRoom = the<FuncManager>().getFuncState(Function) && getLeftToday() > 0 &&
+                   the<RoleManager>().getProp(RoleProp::xianYuanLevel) < getMaxXianYuanLevel();
     bool on = hasRoom && std::any_of(bag.getBagItems().begin(), bag.getBagItems().end(), [&](const auto& entry) {
                   const ItemConfig* cfg = bag.getCfg(entry.second->getItemId());
                   return cfg && cfg->xianYuanExp > 0 && cfg->isXianYuanLowQuality;

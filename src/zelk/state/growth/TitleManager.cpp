@@ -1,10 +1,8 @@
 #include "state/growth/TitleManager.h"
 
 #include "core/Language.h"
-#include "core/RedPointManager.h"
 #include "core/Tables.h"
-#include "protocol/GameEnum.h"
-#include "state/growth/FashionManager.h"
+#include "state/growth/HeroIcon.h"
 #include "state/item/Attrs.h"
 #include "state/player/RoleManager.h"
 
@@ -38,10 +36,7 @@ bool TitleManager::hasUnseen(int type) const {
     });
 }
 
-void TitleManager::showCangetIcon(bool show) {
-    bool dresses = the<FashionManager>().checkFashionRedWidget(); // behind the same icon
-    the<RedPointManager>().markIcon(ENUM::ICON_ID::ROLE, show || dresses);
-}
+void TitleManager::showCangetIcon(bool show) { the<HeroIcon>().showTitle(show); }
 
 void TitleManager::flushLooked() {
     for (int key : std::exchange(_looked, {})) _new.erase(key);
