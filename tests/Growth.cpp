@@ -3,6 +3,7 @@
 #include "engine/Scene.h"
 #include "loaddata/Partner.h"
 #include "practice/PracticeServer.h"
+#include "protocol/Fashion.h"
 #include "protocol/RoleProp.h"
 #include "state/growth/FlyUpManager.h"
 #include "state/growth/GrowthSystemManager.h"
@@ -60,6 +61,28 @@ TEST_F(Growth, TheLastLevelsPromiseNoMorePrizes) {
         EXPECT_EQ(sees("0/"), level < Top) << "no blessing leads any further";
         EXPECT_EQ(sees("已满阶"), level == Top);
     }
+}
+
+TEST_F(Growth, WhatIsPutOnIsSeenAgain) {
+    enter();
+    constexpr int Wings = 2, Butterfly = 202;
+    auto look = [] { return the<RoleManager>().getProp(RoleProp::wingId); };
+    open(PartnerData{Wings});
+    wait(.1);
+    std::int64_t own = look();
+    tap("隐藏形象");
+    wait(.1);
+    EXPECT_EQ(look(), 0);
+    the<MsgManager>().request(CGUseGrowthVaryReq{Wings, Butterfly});
+    wait(.1);
+    EXPECT_NE(look(), 0);
+    EXPECT_NE(look(), own);
+    tap("隐藏形象");
+    wait(.1);
+    EXPECT_EQ(look(), 0) << "the box knows that they were seen";
+    tap("出战");
+    wait(.1);
+    EXPECT_EQ(look(), own);
 }
 
 TEST_F(Growth, LevelsTakeTheItemThatThePlayerChooses) {

@@ -184,6 +184,7 @@ void wearSkin(PracticePlayer& player, int type, int skin) {
     Wardrobe& own = player.data<Wardrobe>();
     own.wornSkins[type] = skin;
     if (type == Footmarks) practiceTell(player, footmarkOf(player));
+    if (skin) practiceRevealGrowth(player, type);
     if (type == DivineWeapon && skin && std::exchange(own.worn.weaponId, 0)) player.send(own.worn); // it would cover it
     practiceShowGrowth(player);
     player.send(GCUseGrowthVaryRsp{type, skin});

@@ -295,28 +295,32 @@ ZK_ANSWER(CGUpgradeGrowthSkillReq) {
     player.send(GCUpgradeGrowthSkillRsp{request.skillId, level});
 }
 
+static void show(PracticePlayer& player, GrowthData& system, bool isShown) {
+    system.showFlag = isShown;
+    practiceShowGrowth(player);
+    if (system.type == DivineWeapon) player.send(GCGetSpecialWeaponImageFlagRsp{isShown});
+    else player.send(GCSetGrowthShowFlagRsp{system.type, isShown});
+}
+
+void practiceRevealGrowth(PracticePlayer& player, int type) {
+    if (GrowthData* system = systemOf(player, type); system && !system->showFlag) show(player, *system, true);
+}
+
 ZK_ANSWER(CGSwitchWearLevelReq) {
     GrowthData* system = systemOf(player, request.growthType);
     if (!system || request.wearLevel < 1 || request.wearLevel > system->level) return;
     system->wearLevel = request.wearLevel;
     practiceUncoverGrowth(player, system->type);
+    practiceRevealGrowth(player, system->type);
     practiceShowGrowth(player);
     player.send(GCSwitchWearLevelRsp{system->type, system->wearLevel});
 }
 
 ZK_ANSWER(CGSetGrowthShowFlagReq) {
-    GrowthData* system = systemOf(player, request.growthType);
-    if (!system) return;
-    system->showFlag = request.showFlag;
-    practiceShowGrowth(player);
-    player.send(GCSetGrowthShowFlagRsp{system->type, system->showFlag});
+    if (GrowthData* system = systemOf(player, request.growthType)) show(player, *system, request.showFlag);
 }
 ZK_ANSWER(CGSetSpecialWeaponImageFlagReq) {
-    GrowthData* weapon = systemOf(player, DivineWeapon);
-    if (!weapon) return;
-    weapon->showFlag = request.specialWeaponImageFlag;
-    practiceShowGrowth(player);
-    player.send(GCGetSpecialWeaponImageFlagRsp{weapon->showFlag});
+    if (GrowthData* weapon = systemOf(player, DivineWeapon)) show(player, *weapon, request.specialWeaponImageFlag);
 }
 
 ZK_ANSWER(CGOtherGrowthDataReq) {

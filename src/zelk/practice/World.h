@@ -74,6 +74,7 @@ void practiceGive(PracticePlayer& player, const std::vector<Reward>& rewards, in
 void practiceShowGrowth(PracticePlayer& player);                            // mount, wings and weapon on his figure
 void practiceMeetMounts(PracticePlayer& player);                            // his and those of who is there
 void practiceUncoverGrowth(PracticePlayer& player, int type);               // takes off what hides its own form
+void practiceRevealGrowth(PracticePlayer& player, int type);                // who puts it on wants to see it
 std::int64_t practiceWeaponLook(PracticePlayer& player);                    // of the fashion that he wears, 0 none
 std::int64_t practiceSkinLook(PracticePlayer& player, int type);            // that a growth system wears, 0 none
 void practiceShowLook(PracticePlayer& player, int key, std::int64_t value); // a property that others see, too

@@ -152,7 +152,13 @@ void GrownSystemPage::goOutClick() {
                                                       : (_node->pageView->page() - 1) * GrowthLevelsInStep + 1);
 }
 
+void GrownSystemPage::updateHidden() {
+    const GrowthData* data = manager().getGrowthData(_type);
+    _node->hideBtn->selected(data && !data->showFlag);
+}
+
 void GrownSystemPage::updateWorn() {
+    updateHidden();
     if (_byLevels) return updateAvatarList();
     int page = _node->pageView->page();
     _node->changeAvatar(page, isWorn(page), _node->pageView->count());
@@ -233,8 +239,7 @@ void GrownSystemPage::onShowDanYaoInfo(int index) {
 // ---- advancing
 
 void GrownSystemPage::updateUpgradeNode() {
-    const GrowthData* data = manager().getGrowthData(_type);
-    _node->hideBtn->selected(data && !data->showFlag);
+    updateHidden();
     updateBlessing();
     _node->link->set(manager().getDanYaoSource(_type));
     updateItems();

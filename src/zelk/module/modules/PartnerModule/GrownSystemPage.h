@@ -75,6 +75,7 @@ private:
     int wornPage() const;
     bool isWorn(int page) const; // and seen
     void updateWorn();
+    void updateHidden();
     int level() const;
     bool isAtTop() const;
     const GrowthConfig* row(int level) const;

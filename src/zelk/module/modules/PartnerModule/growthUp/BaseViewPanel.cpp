@@ -122,7 +122,6 @@ void BaseViewPanel::setSpineShow() {
     for (std::size_t i = 0; i < _levels.size(); ++i) _pages->addPage((new Node)->size(Pager)->anchor(.5f, .5f));
     bool isChild = _type == GrowthSystemType::E_CHILD_ADWANCE;
     _pedestal->picture(isChild ? "image/zinv_dizuo.png" : "image/qichong_dizuo.png");
-    _hide->visible(!_isOther && _type == GrowthSystemType::E_SHEN_BING)->selected(!data().showFlag);
     _worn = worn;
     _pages->turnTo(worn, false);
     updateViewBtn();
@@ -134,6 +133,7 @@ BaseViewPanel* BaseViewPanel::onPractice(Callback<void()> handler) {
 }
 
 void BaseViewPanel::updateViewBtn() {
+    _hide->visible(!_isOther && _type == GrowthSystemType::E_SHEN_BING)->selected(!data().showFlag);
     updateChangeBtn();
     _looks->visible(!_isOther && the<ChangeSkinManager>().getMaxCount(_type));
     _practice->visible(!_isOther && data().level > 0 && the<FuncManager>().getFuncState(growthPracticeFunc(_type)));
