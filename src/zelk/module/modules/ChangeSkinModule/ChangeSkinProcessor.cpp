@@ -168,7 +168,8 @@ void ChangeSkinProcessor::showEntry(const GrowthvaryEntry& entry) {
     ChangeSkinDetail& detail = _screen.detail();
     bool isFashion = entry.fashion;
     _screen.show(isFashion ? LookShowcase::Look::of(*entry.fashion) : LookShowcase::Look::of(*entry.skin), entry.name);
-    detail.updateAttrList(isFashion ? entry.fashion->attrsAt(0) : entry.skin->prop, ChangeSkinDetail::Single);
+    int star = isFashion ? std::max(0, the<FashionManager>().getFashionStar(entry.id)) : 0;
+    detail.updateAttrList(isFashion ? entry.fashion->attrsAt(star) : entry.skin->prop, ChangeSkinDetail::Single);
     detail.updateConditionListView(conditionText(entry));
     detail.updateSoureceListView(isFashion ? sourceText(entry.fashion->source, entry.fashion->sourceTip)
                                            : sourceText(entry.skin->source, entry.skin->sourceTip));
