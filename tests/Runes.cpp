@@ -201,6 +201,11 @@ TEST_F(Runes, ComeOutOfBoxes) {
     for (int i = 0; i < 80 && (sent<CGOpenRubbleBoxReq>() < 12 || isLast()); ++i) wait(.25);
     tap("取消");
     wait(.5);
+    for (int i = 0; i < 20 && isLast(); ++i) { // the one under way has led there
+        tap("一键开启");
+        tap("取消");
+        wait(.5);
+    }
     shot("runes-boxes-opened");
     EXPECT_GE(sent<CGOpenRubbleBoxReq>(), 12);
     EXPECT_TRUE(sees("一键开启"));
