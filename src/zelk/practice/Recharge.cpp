@@ -30,7 +30,9 @@ struct Recharges {
 GCGetFirstAwardDataRsp& giftsOf(PracticePlayer& player) {
     auto& gifts = player.data<GCGetFirstAwardDataRsp>();
     for (int gift = 1; gift <= 3; ++gift) gifts.firstAwardFlag[gift];
-    gifts.personAccount = People;
+    gifts.personAccount = People + std::ranges::any_of(gifts.firstAwardFlag, [](const auto& gift) {
+                              return gift.second.state == FirstRechargeState::kFinish;
+                          });
     return gifts;
 }
 
@@ -114,6 +116,7 @@ ZK_ANSWER(CGTakeFirstAwardReq) {
     data.state = FirstRechargeState::kFinish;
     practiceGive(player, {cfg->awards.begin(), cfg->awards.end()}, Recharged);
     player.send(GCTakeFirstAwardRsp{gifts});
+    player.send(giftsOf(player)); // he is one more of those who have one
 }
 
 ZK_ANSWER(CGGetTopup300AwardsReq) {
