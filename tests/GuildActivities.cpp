@@ -1,9 +1,11 @@
 #include "engine/ProgressBar.h"
+#include "events/Main.h"
 #include "loaddata/Gang.h"
 #include "practice/Fight.h"
 #include "practice/Guild.h"
 #include "protocol/Combat.h"
 #include "protocol/FieldBoss.h"
+#include "protocol/GameEnum.h"
 #include "protocol/RoleProp.h"
 #include "protocol/Siege.h"
 #include "protocol/Territory.h"
@@ -276,6 +278,19 @@ TEST_F(GuildActivities, AnnouncesAnActivityAndCountsDown) {
     close("GangActivity");
     open(GangActivityData{2});
     EXPECT_TRUE(sees("活动未开始"));
+}
+
+TEST_F(GuildActivities, HisLookAtAnActivityLeavesTheDotForWhoWantsToJoin) {
+    start();
+    ASSERT_GT(the<GangManager>().getHaveRequest(), 0);
+    auto told = std::make_shared<std::string>();
+    the<EventManager>().addEventListener<IconStateEvent>(EventName::ICON_FULL_STATE_CHANGE_EVENT, &the<GangManager>(),
+                                                         [told](const IconStateEvent& icon) {
+                                                             if (icon.type == ENUM::ICON_ID::GANG) *told = icon.state;
+                                                         });
+    push(GCGangActivityStartNotify{1, -125});
+    open(GangActivityData{1});
+    EXPECT_EQ(*told, "add");
 }
 
 TEST_F(GuildActivities, TellsWhereTheTokensPiecesFall) {

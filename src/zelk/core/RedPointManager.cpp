@@ -8,6 +8,10 @@ namespace zk {
 ZK_MANAGER(RedPointManager)
 ZK_IN_GAME(9, [] { the<RedPointManager>().notifyRedInfo(); })
 
+void RedPointManager::registerAll(bool isRegister) {
+    addEvent(EventName::ICON_FULL_STATE_CHANGE_EVENT, &RedPointManager::onIcon, isRegister);
+}
+
 void RedPointManager::clear() {
     _states.clear();
     _icons.clear();
@@ -57,6 +61,11 @@ void RedPointManager::notifyRedInfo() {
     for (const auto& [id, state] : std::map(_states)) report(id);
     for (int icon : std::set(_icons))
         the<EventManager>().dispatchEvent(EventName::ICON_FULL_STATE_CHANGE_EVENT, IconStateEvent{"add", icon, 0});
+}
+
+// What a screen has cleared by itself can be marked again.
+void RedPointManager::onIcon(const IconStateEvent& event) {
+    if (event.state != "add") _icons.erase(event.type);
 }
 
 void RedPointManager::markIcon(int iconId, bool on) {

@@ -6,9 +6,12 @@
 
 namespace zk {
 
+struct IconStateEvent;
+
 // The states of red dots by their id, and who wants to hear of them.
 class RedPointManager : public BaseManager {
 public:
+    void registerAll(bool isRegister) override;
     void clear() override;
     bool getRedState(int redId) const;
     void setRedState(int redId, bool state);
@@ -25,6 +28,7 @@ private:
         Callback<void(int, bool)> callback;
     };
     void report(int redId);
+    void onIcon(const IconStateEvent& event);
 
     std::map<int, bool> _states;
     std::map<int, std::vector<Trigger>> _triggers;
