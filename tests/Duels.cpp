@@ -97,7 +97,7 @@ TEST_F(Duels, NobodyStaysBehind) {
         practiceEnterScene(hero(), copy, copy);
         wait(1);
         practiceEndFight(hero(), false);
-        wait(14);
+        wait(32);
         EXPECT_EQ(copyType(), CopyDef::MainScene) << copy << " without a tap";
     }
 }

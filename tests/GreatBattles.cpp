@@ -189,7 +189,7 @@ TEST_F(DuelOfTwo, WaitsForWhoHasLostHisConnection) {
 
 TEST_F(DuelOfTwo, IsLostByWhoDoesNotComeBack) {
     practiceEndFight(*first, false); // he has points to lose
-    both(14);
+    both(32);
     practiceEnterTogether({{first, 1}, {other, 2}}, Duel, Duel);
     both(1.5);
     second.reset();

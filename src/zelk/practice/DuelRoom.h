@@ -23,6 +23,8 @@ struct PracticeDuelRoom {
     }
 };
 
+inline constexpr int PracticeReadsResult = 30; // seconds; whoever closes it sooner goes on to his next duel
+
 // It is announced before it opens, and nobody is let in until then.
 template <int Room> int practiceDuelLine(PracticePlayer& player, int line) {
     constexpr int NotYet = 127501;

@@ -78,7 +78,7 @@ void endDuel(PracticePlayer& player, const PracticeFight&, bool isWon) {
     for (const PvpAwardConfig* step : rowsOf<PvpAwardConfig>())
         if (step->point <= now.score && step->point > now.score - gained) practiceGive(player, step->autoAwards);
     player.send(GCPVPResultNotify{isWon, now.rank, before - now.rank, now.score, gained});
-    practiceLeaveSoon(player);
+    practiceLeaveSoon(player, PracticeReadsResult);
     tellRanking(player.server);
 }
 const PracticeFightEnd duelEnd(CopyDef::PVP, endDuel);

@@ -119,7 +119,7 @@ void endDuel(PracticePlayer& player, const PracticeFight&, bool isWon) {
     if (prizes && own.count <= RewardedFights) result.award = isWon ? prizes->winAward : prizes->loseAward;
     practiceGive(player, result.award);
     player.send(result);
-    practiceLeaveSoon(player);
+    practiceLeaveSoon(player, PracticeReadsResult);
     if (DuelFighter now = ranking(player).front(); now.playerId != leader)
         practiceEach(player.server, isWaiting, [&](PracticePlayer& one) { one.send(GCUpdate2v4RankNotify{now}); });
 }
