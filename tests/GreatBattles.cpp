@@ -202,6 +202,29 @@ TEST_F(DuelOfTwo, IsLostByWhoDoesNotComeBack) {
     second->turn([&] { EXPECT_EQ(the<RoleManager>().getCopyId(), 0); });
 }
 
+TEST_F(GreatBattles, PlayersMeetOnTheBattlefield) {
+    constexpr int Field = 5004;
+    begin({});
+    practiceEnterScene(*first, Field, Field);
+    both(1);
+    practiceEnterScene(*other, Field, Field);
+    both(1);
+    EXPECT_TRUE(the<WorldManager>().getObj(id(other)));
+    EXPECT_NE(first->prop(RoleProp::camp), other->prop(RoleProp::camp));
+    second->turn([&] { the<MsgManager>().request(CGExitCopyReq{}); });
+    both(1);
+    for (PracticeFighter& one : first->data<PracticeFight>().gone) one.score = 40;
+    EXPECT_EQ(first->data<PracticeFight>().campScores().size(), 3u);
+    practiceEnterScene(*other, Field, Field);
+    both(1);
+    EXPECT_EQ(other->data<PracticeFight>().ownScore(), 40) << "what he had won";
+    practiceEnterScene(*first, 1001, 0);
+    practiceEnterScene(*other, 1001, 0);
+    both(1);
+    practiceEnterScene(*other, Field, Field);
+    EXPECT_EQ(other->data<PracticeFight>().ownScore(), 40) << "also when nobody has stayed there";
+}
+
 // ---- the siege between servers
 
 TEST_F(GreatBattles, TwoBidAtTheSameMoment) {

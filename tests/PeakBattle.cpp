@@ -12,6 +12,7 @@
 #include "protocol/Copy.h"
 #include "protocol/Friend.h"
 #include "protocol/Growth.h"
+#include "protocol/ObjType.h"
 #include "protocol/RoleProp.h"
 #include "protocol/Shop.h"
 #include "state/battle/PeakBattleManager.h"
@@ -244,6 +245,22 @@ TEST_F(PeakBattle, FurtherEntriesAreBought) {
     wait(.9);
     EXPECT_TRUE(sees("参战次数不足"));
     EXPECT_EQ(sent<CGCross3v3SignUpReq>(), 0);
+}
+
+TEST_F(PeakBattle, PaysWhatIsTold) {
+    constexpr ItemId ForVictory = 0x20040002, ForTheBoss = 0x20040003;
+    begin();
+    practiceEnterScene(player(), 5062, 5062);
+    wait(8);
+    auto& monsters = player().data<PracticeScene>().monsters;
+    auto boss = std::ranges::find_if(monsters, [](auto& one) { return ObjType::isBoss(one.second.objType); });
+    ASSERT_NE(boss, monsters.end());
+    std::size_t drops = player().data<PracticeScene>().drops.size();
+    practiceHurt(player(), boss->first, boss->second.hp);
+    EXPECT_EQ(player().itemCount(ForTheBoss), 1);
+    EXPECT_GE(player().data<PracticeScene>().drops.size(), drops + 5);
+    practiceEndFight(player(), true);
+    EXPECT_EQ(player().itemCount(ForVictory), 1);
 }
 
 TEST_F(PeakBattle, SegmentsOpenGoodsAndPrizes) {

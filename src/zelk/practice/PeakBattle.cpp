@@ -2,8 +2,10 @@
 
 #include "core/Tables.h"
 #include "protocol/CopyDef.h"
+#include "tables/Battle.h"
 
 #include <algorithm>
+#include <cmath>
 
 // The peak battle: three against three, with resources, towers and a boss.
 namespace zk {
@@ -69,6 +71,9 @@ void end(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
     GCCross3v3ResultNotify result{.result = isWon};
     if (const CopyConfig* copy = require<CopyConfig>().find(fight.copyId))
         practiceAddRewards(result.awards, copy->item, isWon ? 2 : 1);
+    const PeakBattleConfig& cfg = rowOrNone<PeakBattleConfig>();
+    const auto& told = isWon ? cfg.winRewardShow : cfg.loseRewardShow;
+    practiceAddRewards(result.awards, {told.begin(), told.end()});
     practiceGive(player, result.awards, Reason);
     result.awards.push_back({ScoreItem, isWon ? PeakWinScore : PeakLoseScore, 0});
     player.send(result);
@@ -78,6 +83,17 @@ void end(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
 const PracticeFightEnd battleEnd(CopyDef::PeakBattle, end);
 
 } // namespace
+
+// What it brings goes to all of the side that has struck it down, and some of it lies there.
+void practicePeakBoss(PracticePlayer& player, MapPos at) {
+    constexpr float Ring = 90;
+    if (fightOf(player).copyType != CopyDef::PeakBattle) return;
+    const PeakBattleConfig& cfg = rowOrNone<PeakBattleConfig>();
+    practiceGive(player, {cfg.bossGoodReward.begin(), cfg.bossGoodReward.end()}, Reason);
+    for (const Reward& reward : cfg.bossNormalReward)
+        for (int i = 0; i < int(reward.count); ++i)
+            practiceDrop(player, reward.itemId, {at.x + Ring * std::cos(float(i)), at.y + Ring * std::sin(float(i))});
+}
 
 ZK_ANSWER(CGCross3v3KillInfoReq) { tellKills(player); }
 ZK_ANSWER(CGCross3v3BossDataReq) { tellBoss(player); }

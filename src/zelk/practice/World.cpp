@@ -193,17 +193,18 @@ void tellHp(PracticePlayer& player, const ObjRecord& monster) {
     practiceTell(player, GCPlayerAttrBroadcast{monster.objId, {{Hp, monster.hp}}});
 }
 
+int lastDrop = 0;
+
 void drop(PracticePlayer& player, const ObjRecord& fallen) {
-    static int number = 0;
     constexpr int StonesBelow = 30; // level: who has just begun finds nothing that asks to be opened
     std::vector<ItemId> things;
     for (const Reward& one : practiceCopyDrops(sceneOf(player).copyId)) things.push_back(one.itemId);
     if (things.empty()) things = {0x20010001, 0x20030001, 0x20010002, 0x20040022, 0x20040001};
-    ObjId id = "drop_" + std::to_string(++number);
-    ItemId item =
-        player.isBeginner && player.role.level < StonesBelow ? 0x20030001 : things[std::size_t(number) % things.size()];
-    sceneOf(player).drops[id] = {item, player.role.playerId};
-    practiceTell(player, GCObjEnterNotify{{}, {}, {{.objId = id, .objType = item, .pos = fallen.pos}}});
+    practiceDrop(player,
+                 player.isBeginner && player.role.level < StonesBelow
+                     ? 0x20030001
+                     : things[std::size_t(lastDrop + 1) % things.size()],
+                 fallen.pos);
 }
 
 void gainFrom(PracticePlayer& player, const ObjRecord& monster, const PlayerId& killer, int left) {
@@ -223,7 +224,9 @@ void gainFrom(PracticePlayer& player, const ObjRecord& monster, const PlayerId& 
     practiceDid(player, Deed::Slain);
     practiceTaskKill(player, monster.objType);
     practiceOriginKill(player, monster.objType);
-    if (ObjType::isBoss(monster.objType)) practiceLimitedDrop(player);
+    if (!ObjType::isBoss(monster.objType)) return;
+    practiceLimitedDrop(player);
+    practicePeakBoss(player, monster.pos);
 }
 
 // Those who have come together on one side share what it brings.
@@ -268,6 +271,12 @@ void die(PracticePlayer& player, const ObjRecord& killer) {
 }
 
 } // namespace
+
+void practiceDrop(PracticePlayer& player, ItemId item, MapPos at) {
+    ObjId id = "drop_" + std::to_string(++lastDrop);
+    sceneOf(player).drops[id] = {item, player.role.playerId};
+    practiceTell(player, GCObjEnterNotify{{}, {}, {{.objId = id, .objType = item, .pos = at}}});
+}
 
 // ---- what a player gains
 

@@ -98,6 +98,7 @@ void practiceTakeBuff(PracticePlayer& player, int buff);
 ObjRecord& practicePlace(PracticePlayer& player, ObjId id, std::uint32_t monsterId, MapPos pos);
 void practiceShow(PracticePlayer& player, const ObjRecord& monster);
 ObjRecord practiceFigure(const RoleRecord& role, MapPos pos, int camp = 0); // somebody who is no player, in a scene
+void practiceDrop(PracticePlayer& player, ItemId item, MapPos at); // for him
 // He strikes it, with whatever he has. It then goes for him, or falls.
 void practiceHurt(PracticePlayer& player, const ObjId& id, std::int64_t damage);
 
@@ -110,6 +111,7 @@ void practiceTaskKill(PracticePlayer& player, std::uint32_t monsterId);
 void practiceTaskCopy(PracticePlayer& player, int copyId);
 // What it brings counts for his day on the hunting map, when he is there; tells the reason of his gains.
 int practiceHuntKill(PracticePlayer& player, std::int64_t& exp, std::int64_t& tael);
+void practicePeakBoss(PracticePlayer& player, MapPos at);
 void practiceOriginKill(PracticePlayer& player, std::uint32_t monsterId);
 void practiceOriginCopy(PracticePlayer& player, int copyId);
 

@@ -63,7 +63,8 @@ void PeakBattlePanel::create() {
 void PeakBattlePanel::addSmallButton(std::string_view picture, std::string_view textKey, Point at,
                                      Callback<void()> onTap) {
     add<Button>(picture)->size(40, 40)->name(textKey)->pos(at)->onTap({this, [onTap](Button*) { onTap(); }});
-    add<Label>(L(textKey), 18, COLOR_NEW_12)->outline(Edge)->anchor(0, .5f)->pos(at.x + 26, at.y);
+    auto* word = add<Label>(L(textKey), 18, COLOR_NEW_12)->outline(Edge);
+    word->anchor(0, .5f)->pos(at.x + 26, at.y)->onTap({this, [onTap](Node*) { onTap(); }});
 }
 
 // ---- the way into the battle
