@@ -228,6 +228,8 @@ TEST_F(PeakBattle, TheNextStartIsReadFromTheWeek) {
         push(GCCross3v3StateRsp{.state = PeakBattleState::Over});
         EXPECT_TRUE(sees(std::string("下一场开始时间：") + c.start)) << c.day << " " << c.hour << ":" << c.minute;
     }
+    push(GCCross3v3StateRsp{.state = PeakBattleState::Over, .endTime = Date::at(2026, 12, Monday, 9, 20, 0)});
+    EXPECT_TRUE(sees("下一场开始时间：09:20")) << "the server knows better";
 }
 
 TEST_F(PeakBattle, FurtherEntriesAreBought) {

@@ -207,8 +207,16 @@ void PeakBattleModule::onSecUpdate(std::int64_t now) {
     }
 }
 
-// A start still counts in its own minute. After the last one of today the first one of tomorrow follows.
+// It is when the server says, or as the table tells: a start still counts in its own minute, and after the last one of
+// today the first one of tomorrow follows.
 std::string PeakBattleModule::nextStart() {
+    auto tell = [](int hour, int minute) {
+        return L("peakbattle_kaishixiayichang", format("%02d:%02d", hour, minute));
+    };
+    if (data().state == PeakBattleState::Over && data().endTime > the<SchedulerCaller>().getServerTime()) {
+        Date start(data().endTime);
+        return tell(start.getHour(), start.getMinute());
+    }
     const auto& days = battle().getBattleCfg().actTime;
     using Starts = std::vector<PeakBattleConfig::StartTime>;
     auto startsOf = [&](int weekday) {
@@ -223,7 +231,7 @@ std::string PeakBattleModule::nextStart() {
         today, [&](const auto& start) { return minuteOf(start) >= std::pair(now.getHour(), now.getMinute()); });
     if (next == today.end() && tomorrow.empty()) return "";
     const auto& start = next == today.end() ? tomorrow.front() : *next;
-    return L("peakbattle_kaishixiayichang", format("%02d:%02d", start.hour, start.minute));
+    return tell(start.hour, start.minute);
 }
 
 void PeakBattleModule::onEnterCallback() {
