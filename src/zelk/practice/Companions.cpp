@@ -10,20 +10,20 @@
 
 #include <algorithm>
 
-// People of the practice game who have come into a copy with players: they are seen there, walk up to its monsters and
-// strike them.
+// People of the practice game who fight beside players: they are seen there, walk up to the monsters and strike them.
 namespace zk {
 namespace {
 
 constexpr float Reach = 110, Speed = 300;  // points, and points a second
 constexpr int Blows = 6, BlowsOnBoss = 70; // that a monster takes from one of them
 
-ObjRecord* nearest(PracticeScene& scene, const MapPos& from) {
+ObjRecord* nearestFoe(PracticeScene& scene, const ObjRecord& person) {
     ObjRecord* found = nullptr;
     float best = 0;
     for (auto& [id, monster] : scene.monsters) {
-        float way = distance({from.x, from.y}, {monster.pos.x, monster.pos.y});
+        float way = distance({person.pos.x, person.pos.y}, {monster.pos.x, monster.pos.y});
         if (monster.status == ObjStatus::DEAD || (found && way >= best)) continue;
+        if (monster.camp && monster.camp == person.camp) continue;
         found = &monster, best = way;
     }
     return found;
@@ -35,9 +35,11 @@ void countHurt(PracticePlayer& player, std::uint32_t monsterType, const PlayerId
         other->data<PracticeFight>().hurts[monsterType][playerId] += hurt;
 }
 
-// The last blow counts for the players.
+// The last blow counts for the players. Who hasn't come with them only shows here that he fights: what he achieves is
+// played with the battle.
 void strike(PracticePlayer& player, const ObjRecord& person, ObjRecord& monster) {
     practiceTell(player, GCUseSkillNotify{person.objId, person.career * 1000 + 1});
+    if (!player.data<PracticeScene>().sides.contains(person.objId)) return;
     std::int64_t damage = 1 + monster.maxHp / (ObjType::isBoss(monster.objType) ? BlowsOnBoss : Blows);
     if (damage >= monster.hp) return practiceHurt(player, monster.objId, monster.hp);
     countHurt(player, monster.objType, person.objId, damage);
@@ -52,6 +54,36 @@ void act(PracticePlayer& player, ObjRecord& person, ObjRecord& monster) {
     Point step = from + (to - from) * (std::min(Speed, way - Reach + 10) / way);
     practiceTell(player, GCObjMoveNotify{person.objId, person.pos, {step.x, step.y}, int(Speed), {}});
     person.pos = {step.x, step.y};
+}
+
+// Those whom the server plays on the side of the players, in a battle against others.
+void showHelpers(PracticePlayer& player) {
+    const PracticeFight& fight = player.data<PracticeFight>();
+    PracticeScene& scene = player.data<PracticeScene>();
+    auto isHelper = [&](const PracticeFighter& one) {
+        return one.objId.empty() && one.playerId != player.role.playerId && !scene.sides.contains(one.playerId) &&
+               !scene.monsters.contains("m" + one.playerId);
+    };
+    std::set<PlayerId> helpers;
+    GCObjEnterNotify entered;
+    for (const PracticeFighter& one : fight.fighters) {
+        if (!isHelper(one)) continue;
+        helpers.insert(one.playerId);
+        if (scene.people.contains(one.playerId)) continue;
+        MapPos at = practicePosition(player);
+        at.x -= 50, at.y += helpers.size() % 2 ? 40 + 50 * float(helpers.size()) : -50 * float(helpers.size());
+        RoleRecord role{.playerId = one.playerId,
+                        .roleName = one.roleName,
+                        .career = one.career,
+                        .level = one.level,
+                        .power = one.power};
+        entered.playerList.push_back(scene.people[one.playerId] = practiceFigure(role, at, one.camp));
+    }
+    GCObjLeaveNotify left;
+    for (const auto& [id, person] : std::map(scene.people))
+        if (!scene.sides.contains(id) && !helpers.contains(id)) left.objList.push_back(id), scene.people.erase(id);
+    if (!left.objList.empty()) practiceTell(player, left);
+    if (!entered.playerList.empty()) practiceTell(player, entered);
 }
 
 } // namespace
@@ -94,9 +126,11 @@ void practiceBring(const std::vector<PracticePlayer*>& players, const std::vecto
 
 ZK_ON_SECOND {
     PracticeScene& scene = player.data<PracticeScene>();
-    if (scene.people.empty() || player.data<PracticeFight>().isOver || !practiceLeads(player)) return;
+    const PracticeFight& fight = player.data<PracticeFight>();
+    if (fight.isOver || !practiceLeads(player)) return;
+    if (fight.copyId && PracticeFightRules::of(fight.copyType).foes > 1) showHelpers(player);
     for (auto& [id, person] : scene.people)
-        if (ObjRecord* monster = nearest(scene, person.pos)) act(player, person, *monster);
+        if (ObjRecord* monster = nearestFoe(scene, person)) act(player, person, *monster);
 }
 
 } // namespace zk

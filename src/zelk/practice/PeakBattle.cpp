@@ -39,12 +39,14 @@ void tellBoss(PracticePlayer& player) {
 
 void tellMap(PracticePlayer& player) {
     GCCross3v3PosInfoRsp places;
-    const auto& monsters = player.data<PracticeScene>().monsters;
-    MapPos own = practicePosition(player);
+    const PracticeScene& scene = player.data<PracticeScene>();
     for (const PracticeFighter& fighter : fightOf(player).fighters) {
-        auto foe = monsters.find(fighter.objId);
-        float beside = 90 * float(places.posMap.size());
-        places.posMap[fighter.playerId] = foe == monsters.end() ? MapPos{own.x + beside, own.y} : foe->second.pos;
+        PracticePlayer* real = player.server.player(fighter.playerId);
+        if (auto foe = scene.monsters.find(fighter.objId); foe != scene.monsters.end())
+            places.posMap[fighter.playerId] = foe->second.pos;
+        else if (auto mate = scene.people.find(fighter.playerId); mate != scene.people.end())
+            places.posMap[fighter.playerId] = mate->second.pos;
+        else if (real) places.posMap[fighter.playerId] = practicePosition(*real);
     }
     player.send(places);
 }
