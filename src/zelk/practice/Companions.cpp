@@ -3,6 +3,7 @@
 #include "practice/People.h"
 #include "practice/TeamCopies.h"
 #include "protocol/Combat.h"
+#include "protocol/CopyDef.h"
 #include "protocol/Move.h"
 #include "protocol/ObjDef.h"
 #include "protocol/ObjType.h"
@@ -16,6 +17,18 @@ namespace {
 
 constexpr float Reach = 110, Speed = 300;  // points, and points a second
 constexpr int Blows = 6, BlowsOnBoss = 70; // that a monster takes from one of them
+
+// The server plays some on the side of the players: in battles against others, and as guests of the hot spring.
+bool hasHelpers(PracticePlayer& player) {
+    const PracticeFight& fight = player.data<PracticeFight>();
+    return fight.copyId && (PracticeFightRules::of(fight.copyType).foes > 1 || fight.copyType == CopyDef::Spring);
+}
+MapPos placeBeside(PracticePlayer& player, std::size_t number) {
+    MapPos at = practicePosition(player);
+    float away = float(number), side = number % 2 ? 1 : -1;
+    if (player.data<PracticeFight>().copyType == CopyDef::Spring) return {at.x + 190 * away, at.y + 110 * side};
+    return {at.x - 50, at.y + side * (40 + 50 * away)};
+}
 
 ObjRecord* nearestFoe(PracticeScene& scene, const ObjRecord& person) {
     ObjRecord* found = nullptr;
@@ -39,7 +52,7 @@ void countHurt(PracticePlayer& player, std::uint32_t monsterType, const PlayerId
 // played with the battle.
 void strike(PracticePlayer& player, const ObjRecord& person, ObjRecord& monster) {
     practiceTell(player, GCUseSkillNotify{person.objId, person.career * 1000 + 1});
-    if (!player.data<PracticeScene>().sides.contains(person.objId)) return;
+    if (hasHelpers(player) && !player.data<PracticeScene>().sides.contains(person.objId)) return;
     std::int64_t damage = 1 + monster.maxHp / (ObjType::isBoss(monster.objType) ? BlowsOnBoss : Blows);
     if (damage >= monster.hp) return practiceHurt(player, monster.objId, monster.hp);
     countHurt(player, monster.objType, person.objId, damage);
@@ -56,7 +69,6 @@ void act(PracticePlayer& player, ObjRecord& person, ObjRecord& monster) {
     person.pos = {step.x, step.y};
 }
 
-// Those whom the server plays on the side of the players, in a battle against others.
 void showHelpers(PracticePlayer& player) {
     const PracticeFight& fight = player.data<PracticeFight>();
     PracticeScene& scene = player.data<PracticeScene>();
@@ -70,14 +82,13 @@ void showHelpers(PracticePlayer& player) {
         if (!isHelper(one)) continue;
         helpers.insert(one.playerId);
         if (scene.people.contains(one.playerId)) continue;
-        MapPos at = practicePosition(player);
-        at.x -= 50, at.y += helpers.size() % 2 ? 40 + 50 * float(helpers.size()) : -50 * float(helpers.size());
         RoleRecord role{.playerId = one.playerId,
                         .roleName = one.roleName,
                         .career = one.career,
                         .level = one.level,
                         .power = one.power};
-        entered.playerList.push_back(scene.people[one.playerId] = practiceFigure(role, at, one.camp));
+        entered.playerList.push_back(scene.people[one.playerId] =
+                                         practiceFigure(role, placeBeside(player, helpers.size()), one.camp));
     }
     GCObjLeaveNotify left;
     for (const auto& [id, person] : std::map(scene.people))
@@ -126,9 +137,8 @@ void practiceBring(const std::vector<PracticePlayer*>& players, const std::vecto
 
 ZK_ON_SECOND {
     PracticeScene& scene = player.data<PracticeScene>();
-    const PracticeFight& fight = player.data<PracticeFight>();
-    if (fight.isOver || !practiceLeads(player)) return;
-    if (fight.copyId && PracticeFightRules::of(fight.copyType).foes > 1) showHelpers(player);
+    if (player.data<PracticeFight>().isOver || !practiceLeads(player)) return;
+    if (hasHelpers(player)) showHelpers(player);
     for (auto& [id, person] : scene.people)
         if (ObjRecord* monster = nearestFoe(scene, person)) act(player, person, *monster);
 }

@@ -4,7 +4,6 @@
 #include "core/Tables.h"
 #include "practice/Days.h"
 #include "practice/Fight.h"
-#include "practice/People.h"
 #include "protocol/CopyDef.h"
 #include "protocol/RoleProp.h"
 #include "tables/Spring.h"
@@ -34,7 +33,7 @@ struct Spring {
     GCSpringDataRsp contest{.round = 1, .leftTime = Prepares};
     int second = 0;
     int together = 0; // seconds that he still cultivates with another guest
-    RoleRecord partner{};
+    std::string partner{};
 };
 
 void tell(PracticePlayer& player) {
@@ -70,8 +69,11 @@ ZK_ANSWER(CGSpringGuessReq) {
 }
 ZK_ANSWER(CGSpringPracticeReq) {
     Spring& spring = player.data<Spring>();
-    if (!spring.together) spring.together = Together, spring.partner = practicePerson(randomInt(1, PracticePeople));
-    player.send(GCSpringPracticeRsp{spring.partner.roleName, spring.together});
+    const auto& guests = player.data<PracticeFight>().fighters; // he is the first
+    if (guests.size() < 2) return;
+    if (!spring.together)
+        spring.together = Together, spring.partner = guests[std::size_t(randomInt(1, int(guests.size()) - 1))].roleName;
+    player.send(GCSpringPracticeRsp{spring.partner, spring.together});
 }
 
 ZK_ON_SECOND {

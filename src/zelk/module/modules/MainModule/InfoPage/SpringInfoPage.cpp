@@ -2,7 +2,6 @@
 
 #include "core/Language.h"
 #include "engine/Label.h"
-#include "engine/ListView.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
 #include "module/common/GameUtilNodes.h"
@@ -17,17 +16,15 @@ namespace zk {
 using namespace FightLook;
 
 namespace {
-constexpr float Height = 220, Content = 340, CellStep = 116;
+constexpr float Content = 336, CellStep = 116;
 constexpr std::int64_t Shortened = 10000000;
 } // namespace
 
 void SpringInfoPage::doLoad(const Data&) {
     const SpringExtraConfig* cfg = the<SpringManager>().getSpringExtraCfg();
     if (!cfg) return;
-    addGround(Height);
-    auto* list = _root->add<ListView>(Size{Width, Height - 8}, Content)->anchor(0, 1)->pos(0, -4);
-    Ref<Node> all = new Node;
-    auto* in = all->add<Node>()->pos(0, Content);
+    addGround(Content);
+    auto* in = _root->add<Node>();
     auto* exp = word(in, L("sprint_jingyang"), {Side, -18}, 18)->anchor(0, .5f);
     _exp = in->add<Node>()->anchor(0, .5f)->pos(Side + exp->width(), -18);
     updateGetExp(0);
@@ -37,8 +34,6 @@ void SpringInfoPage::doLoad(const Data&) {
         in->add<ItemCell>(prize)->scale(.7f)->pos(x, -326);
         x += CellStep;
     }
-    list->append(all.get(), Size{Width, Content});
-    _root->add<Sprite>("image/wenquan_jiantou.png")->scale(.7f)->pos(Width - 18, 18 - Height);
 }
 
 void SpringInfoPage::addContest(Node* to) {
