@@ -10,6 +10,7 @@
 #include "protocol/RoleProp.h"
 
 #include <algorithm>
+#include <cmath>
 
 // People of the practice game who fight beside players: they are seen there, walk up to the monsters and strike them.
 namespace zk {
@@ -60,11 +61,15 @@ void strike(PracticePlayer& player, const ObjRecord& person, ObjRecord& monster)
     practiceTell(player, GCPlayerAttrBroadcast{monster.objId, {{RoleProp::hp, monster.hp}}});
 }
 
-void act(PracticePlayer& player, ObjRecord& person, ObjRecord& monster) {
-    Point from{person.pos.x, person.pos.y}, to{monster.pos.x, monster.pos.y};
+// Each stands at a place of his own around it.
+void act(PracticePlayer& player, ObjRecord& person, ObjRecord& monster, int number) {
+    constexpr float Near = 15;
+    float turn = 2.4f * float(number);
+    Point from{person.pos.x, person.pos.y},
+        to = Point{monster.pos.x, monster.pos.y} + Point{std::cos(turn), std::sin(turn)} * Reach;
     float way = distance(from, to);
-    if (way <= Reach) return strike(player, person, monster);
-    Point step = from + (to - from) * (std::min(Speed, way - Reach + 10) / way);
+    if (way <= Near) return strike(player, person, monster);
+    Point step = from + (to - from) * (std::min(Speed, way) / way);
     practiceTell(player, GCObjMoveNotify{person.objId, person.pos, {step.x, step.y}, int(Speed), {}});
     person.pos = {step.x, step.y};
 }
@@ -139,8 +144,9 @@ ZK_ON_SECOND {
     PracticeScene& scene = player.data<PracticeScene>();
     if (player.data<PracticeFight>().isOver || !practiceLeads(player)) return;
     if (hasHelpers(player)) showHelpers(player);
+    int number = 0;
     for (auto& [id, person] : scene.people)
-        if (ObjRecord* monster = nearestFoe(scene, person)) act(player, person, *monster);
+        if (ObjRecord* monster = nearestFoe(scene, person)) act(player, person, *monster, number++);
 }
 
 } // namespace zk
