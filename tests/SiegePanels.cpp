@@ -54,7 +54,7 @@ TEST_F(SiegePanels, TheContestIsFoughtToItsResultAndLeadsBack) {
     for (int i = 0; i < 60 && fight().fighters[0].score < 20; ++i) wait(1);
     wait(3);
     the<HangupManager>().setHangup(false);
-    EXPECT_TRUE(sees(std::to_string(fight().fighters[0].score)));
+    EXPECT_TRUE(comes([&] { return sees(std::to_string(fight().fighters[0].score)); }, 10)) << "once it is told";
     EXPECT_GE(practiceBuffShare(*server().player(), RoleProp::attack), 5);
     endFight();
     ASSERT_TRUE(isOpen(CopyOverData::key));

@@ -37,6 +37,12 @@ struct CitySiege {
     std::map<PlayerId, int> beside{}; // seconds that they have stood at the beast
     std::int64_t startTime = 0;
 };
+// The players' clock runs for five minutes from then on, but no longer than the battle.
+std::int64_t clockStart(PracticePlayer& player) {
+    constexpr int Runs = 300;
+    int left = player.data<PracticeFight>().secondsLeft;
+    return std::int64_t(the<Clock>().now()) - (left > 0 ? std::max(0, Runs - left) : 0);
+}
 CitySiege& siegeOf(PracticePlayer& player) {
     int sceneId = player.data<PracticeScene>().sceneId;
     if (CitySiege& siege = player.data<CitySiege>(); siege.sceneId == sceneId) return siege;
@@ -45,7 +51,7 @@ CitySiege& siegeOf(PracticePlayer& player) {
             player.share<CitySiege>(*other);
             return player.data<CitySiege>();
         }
-    return player.renew<CitySiege>() = {.sceneId = sceneId, .startTime = std::int64_t(the<Clock>().now())};
+    return player.renew<CitySiege>() = {.sceneId = sceneId, .startTime = clockStart(player)};
 }
 template <class Call> void forAll(PracticePlayer& player, Call call) {
     auto others = practiceOthersIn(player);
@@ -186,7 +192,7 @@ void tame(PracticePlayer& player, const PlayerId& tamer) {
     CitySiege& siege = siegeOf(player);
     siege.tamer = tamer, siege.shield = FullShield, siege.untamed = 0;
     siege.beside.clear();
-    siege.startTime = std::int64_t(the<Clock>().now());
+    siege.startTime = clockStart(player);
     bool isCross = cityOf(player, true) > 0;
     forAll(player, [&](PracticePlayer& one) {
         if (const PracticeFighter* master = tamerOf(one)) practiceHoldCity(one, King, isCross, master->objId.empty());
