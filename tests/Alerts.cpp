@@ -46,10 +46,28 @@ TEST_F(Alerts, AnswersByTheButtonThatWasTapped) {
         EXPECT_EQ(answers.back(), answer);
         EXPECT_FALSE(sees("50元宝"));
     }
+    answers.clear();
     the<AlertManager>().showAlert(question());
     shot("alert");
     tapAt({20, 20});
-    EXPECT_EQ(answers.back(), 8) << "a tap beside it";
+    EXPECT_TRUE(answers.empty()) << "it has just come by itself: the tap was meant for what was there before";
+    wait(.5);
+    tapAt({20, 20});
+    EXPECT_EQ(answers, std::vector{8}) << "a tap beside it";
+}
+
+TEST_F(Alerts, ADeveloperSeesErrors) {
+    DEBUG_FPS = true;
+    the<AlertManager>();
+    WRITE_ERROR("nothing is known of item 7", "item");
+    DEBUG_FPS = false;
+    frame();
+    EXPECT_FALSE(sees("nothing is known of item 7")) << "players don't";
+    DEBUG_FPS = true;
+    frame();
+    EXPECT_TRUE(sees("程序出错：nothing is known of item 7"));
+    shot("alert_error");
+    DEBUG_FPS = false;
 }
 
 TEST_F(Alerts, StaysWhenTheButtonBesideItIsTappedTwice) {

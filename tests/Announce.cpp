@@ -64,6 +64,7 @@ TEST_F(Announce, ClosesBesideThePageAndWithItsButton) {
     for (Size size : {Size{1280, 960}, Size{1600, 720}}) {
         resize(size);
         open("Announce");
+        wait(.5);
         shot("announce-" + std::to_string(int(size.width)) + "x" + std::to_string(int(size.height)));
         tapAt({size.width / 2, size.height / 2});
         EXPECT_TRUE(isOpen());

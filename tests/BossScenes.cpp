@@ -316,10 +316,11 @@ TEST_F(BossScenes, TheWorldBossIsAlone) {
     push(GCBossFatigueCdNotify{});
     wait(.3);
     EXPECT_TRUE(sees("疲劳度已满"));
+    tap("确定");
 
     // Its rules cover everything, also the arrow that folds the panel.
     tap(findNamed("help"));
-    wait(.3);
+    wait(.5);
     EXPECT_TRUE(sees("1.BOSS被击杀后"));
     shot("world-boss-rules");
     tap(findNamed("fold"));

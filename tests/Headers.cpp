@@ -295,7 +295,7 @@ TEST_F(Headers, StoresRefillThePlayer) {
     startsWith({"Header"});
     enterMainScreen();
     open("RoleHpMpPop");
-    wait(.3);
+    wait(.5);
     EXPECT_TRUE(sees("249000")) << "he wasn't whole when he came";
     shot("header-pools");
     tapAt({1000, 400});
@@ -306,7 +306,7 @@ TEST_F(Headers, StoresRefillThePlayer) {
     wait(5.5);
     EXPECT_GT(role.getProp(RoleProp::hp), half);
     open("RoleHpMpPop");
-    wait(.3);
+    wait(.5);
     EXPECT_FALSE(sees("249000"));
 }
 

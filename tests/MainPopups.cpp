@@ -78,7 +78,7 @@ TEST_F(MainPopups, DropsAreListedFourToARow) {
     GCDropDataRsq drops{{{99, 5}, {0x20030002, 0}}};
     for (ItemId item : {0x20010001u, 0x20010002u, 0x20020003u, 0x20030001u, 0x200C0103u}) drops.dropMap[item] = 12;
     push(drops);
-    wait(.1);
+    wait(.5);
     shot("drop-list");
     tapAt({20, 20});
     EXPECT_FALSE(isOpen("DropModule"));

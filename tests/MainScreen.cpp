@@ -111,7 +111,7 @@ TEST_F(MainScreen, IconsFollowFunctionsAndLevel) {
     EXPECT_TRUE(icon(ENUM::ICON_ID::FANLI)->isRunning());
     // A golden membership comes in the same way.
     server().player()->setProp(RoleProp::goldMember, 3);
-    wait(.3);
+    wait(.6);
     EXPECT_TRUE(bars().opening().isRunning());
     tapAt({100, 100});
     wait(.4);
@@ -326,7 +326,7 @@ TEST_F(MainScreen, HeraldAnnouncesTheHighestStep) {
                         .image = "icon_182.png",
                         .desc = "全新的仙羽，等你来穿戴！",
                         .itemList = {{0x20030001, 5, 1}, {0x10115460, 1, 1}}});
-    wait(.3);
+    wait(.5);
     shot("herald-gain");
     tapAt({100, 100});
     wait(.1);

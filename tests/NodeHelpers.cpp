@@ -327,6 +327,7 @@ TEST_F(NodeHelpers, GiftWindowPaysAndCloses) {
     module("Gift");
     HelperProbe::paid = 0;
     open("Gift");
+    wait(.5);
     shot("gift-base");
     tap("充点小钱");
     EXPECT_EQ(HelperProbe::paid, 1);

@@ -150,12 +150,13 @@ TEST_F(Offers, NewPlayersAreWelcomedOnce) {
 
 TEST_F(Offers, PreviewsShowWhatACardLeadsTo) {
     open(DoublePreviewTipsData{.itemId = 550502666});
-    wait(.1);
+    wait(.5);
     shot("double-preview");
     EXPECT_TRUE(sees("激活VIP卡获得"));
     tapAt({20, 20});
     EXPECT_FALSE(isOpen("DoublePreviewTips"));
     open(DoublePreviewTipsData{.itemId = 5});
+    wait(.5);
     tapAt({20, 20});
     EXPECT_FALSE(isOpen("DoublePreviewTips"));
 }

@@ -103,6 +103,7 @@ TEST_F(OpenEffect, APacketOpensOnceAndThenCloses) {
     Ref<Node> owner = new Node;
     open(OpenEffectData{.type = "showHongBao", .desc = "年年有余", .callBack = {owner.get(), [&opened] { ++opened; }}});
     EXPECT_TRUE(sees("神秘人"));
+    wait(.5);
     shot("open-effect-packet");
     tapAt({100, 100});
     wait(.1);
@@ -134,6 +135,7 @@ TEST_F(OpenEffect, ACardTellsOfAFunctionToCome) {
                         .name = "zi_icon_102.png",
                         .desc = "在这里可以买到各种珍贵的道具，每天都有新的折扣",
                         .limit = "#15e83d60级开启"});
+    wait(.5);
     shot("open-effect-card");
     tapAt({100, 100});
     EXPECT_FALSE(isOpen());

@@ -103,6 +103,7 @@ TEST_F(ShopBuy, GoldForMissingBoundGoldIsTakenOnlyWithAWord) {
     tap("取  消");
     wait(.1);
     ask();
+    wait(.5);
     tapAt({20, 20});
     wait(.1);
     EXPECT_EQ(answers, (std::vector{AlertMode::NO, AlertMode::NO}));

@@ -20,6 +20,7 @@ protected:
 
 TEST_F(SourcePop, NamesTheItemAndItsWays) {
     open(SourcePopData{.itemId = Stone, .itemName = "石头", .source = {ToArena}});
+    wait(.5);
     EXPECT_TRUE(sees("以下途径可以获得强化石")) << "its own name counts more";
     EXPECT_TRUE(sees("1.商城"));
     EXPECT_TRUE(sees("2.日常"));

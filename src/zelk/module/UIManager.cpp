@@ -85,13 +85,15 @@ void UIManager::clear() {
     openModuleInWaiting();
 }
 
-// The second of two quick taps is still meant for the button that has opened something, not for what lies beside that.
-static std::function<bool(Point)> secondTap() {
+// What a tap has opened isn't closed by the second of two quick ones, which still means the button below. What has come
+// by itself isn't closed by a tap that was already on its way to something else.
+static std::function<bool(Point)> isNotMeant() {
     bool isTapped = the<Scene>().isTouching();
     return [isTapped, first = lastTouch(), since = the<Clock>().running()](Point at) {
         constexpr float Reach = 40;
-        constexpr double Quick = .35;
-        return isTapped && distance(at, first) < Reach && the<Clock>().running() - since < Quick;
+        constexpr double Quick = .35, Noticed = .45;
+        double passed = the<Clock>().running() - since;
+        return isTapped ? passed < Quick && distance(at, first) < Reach : passed < Noticed;
     };
 }
 
@@ -100,8 +102,8 @@ void UIManager::addUIShowEffect(Node* node, Callback<void(const TouchEvent&)> cl
     if (node) {
         auto* mask = node->add<ColorLayer>(Color{0, 0, 0, std::uint8_t(std::clamp(opacity, 0.f, 255.f))});
         mask->z(-1)->name(MaskName);
-        auto onTouch = [clickHandler, isAgain = secondTap()](const TouchEvent& event) {
-            if (event.phase == TouchEvent::Began && !isAgain(event.at)) clickHandler(event);
+        auto onTouch = [clickHandler, isNotMeant = isNotMeant()](const TouchEvent& event) {
+            if (event.phase == TouchEvent::Began && !isNotMeant(event.at)) clickHandler(event);
         };
         mask->onTouch({mask, onTouch});
         if (shown) node->run(call(shown));
