@@ -136,6 +136,7 @@ int main(int count, char** words) {
         return options ? 0 : 1;
     }
     chooseLog(*options);
+    zk::DEBUG_FPS = options->console;
     if (options->serve) return serve(*options);
     bool draws = !options->shot.empty();
     if (draws) {

@@ -2,6 +2,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace zk {
 
@@ -17,6 +18,7 @@ void WRITE_INFO(std::string_view text, std::string_view category = "");
 void WRITE_DEBUG(std::string_view text, std::string_view category = "");
 void WRITE_ERROR(std::string_view text, std::string_view category = "");
 void print(std::string_view text); // always written
+std::vector<std::string> takeErrors(); // those written with DEBUG_FPS since the last call
 
 // Takes all lines in place of the error stream; empty gives them back to it. Returns the former one.
 using LogSink = std::function<void(std::string_view line)>;

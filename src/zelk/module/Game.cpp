@@ -1,5 +1,6 @@
 #include "module/Game.h"
 
+#include "base/Log.h"
 #include "core/LoadingManager.h"
 #include "core/MovieTables.h"
 #include "core/Processable.h"
@@ -8,6 +9,7 @@
 #include "engine/Button.h"
 #include "engine/Http.h"
 #include "engine/Scene.h"
+#include "events/Module.h"
 #include "events/Net.h"
 #include "module/LayerManager.h"
 #include "module/ModuleManager.h"
@@ -85,6 +87,9 @@ void Game::frame(double passed) {
     the<Background>().update();
     the<MsgManager>().update();
     _preparing = the<PictureCache>().drawWordsAhead(TimeToPrepare);
+    if (!DEBUG_FPS) return;
+    for (const std::string& error : takeErrors())
+        the<EventManager>().dispatchEvent(EventName::ERROR_TRACK_BACK, error);
 }
 
 double Game::untilNextFrame() const {

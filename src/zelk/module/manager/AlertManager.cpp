@@ -175,7 +175,7 @@ void AlertManager::onShowErrorAlert(const std::string& error) {
     Ref<ScrollView> view = new ScrollView(Size{screen.width - 20, 460});
     view->opacity(200);
     view->content()
-        ->add<Label>("alert_eorroinfo" + error, 20)
+        ->add<Label>(L("alert_eorroinfo") + error, 20)
         ->color(Palette::COLOR_NEW_11)
         ->wrap(screen.width - 60)
         ->anchor(0, 1)
