@@ -19,7 +19,7 @@ constexpr float NameX = 106, MiddleX = 300, SceneX = 560, Upper = 64, Lower = 32
 
 } // namespace
 
-FriendNode::FriendNode(ListType type) : _type(type) {
+FriendNode::FriendNode(ListType type) {
     size(Card);
     add<Sprite9>("#common2plist/cm_but_lan_normal.png", Card)->anchor(0, 0);
     _chosen = add<Sprite9>("image/haoyou_xuanzhongkuang.png", Card)->anchor(0, 0)->visible(false);

@@ -25,7 +25,6 @@ public:
 private:
     void invite(Button* button);
 
-    ListType _type;
     PlayerId _playerId{"0"};
     ChatHead* _head;
     Sprite9* _chosen;
