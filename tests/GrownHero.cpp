@@ -22,13 +22,14 @@ protected:
         return icons;
     }
     static constexpr int SoloCopies = 116, Copies = 8, Welfare = 103, Achievements = 144, Forge = 162, Pets = 163,
-                         Compound = 165, Guild = ENUM::ICON_ID::GANG, Hints = ENUM::ICON_ID::TISHI;
+                         Compound = 165, Hero = ENUM::ICON_ID::ROLE, Guild = ENUM::ICON_ID::GANG,
+                         Hints = ENUM::ICON_ID::TISHI;
 };
 
 TEST_F(GrownHero, IsToldOfLittleAndCanDoAllOfIt) {
     enterMainScreen(30);
-    EXPECT_EQ(marked(),
-              (std::set<int>{Copies, Welfare, SoloCopies, Achievements, Hints, Forge, Pets, Compound, Guild}));
+    EXPECT_EQ(marked(), (std::set<int>{Copies, Hero, Welfare, SoloCopies, Achievements, Hints, Forge, Pets, Compound,
+                                       Guild})); // the hero's for the elixirs that he can take today
     std::set<std::string> hints;
     for (const ElevateTipsConfig* hint : the<ElevateTipsManager>().getShowTipsCfgList()) hints.insert(hint->name);
     EXPECT_EQ(hints, (std::set<std::string>{"装备强化", "骑宠"}));
