@@ -55,6 +55,7 @@ TEST_F(TerritoryWar, TheMapTellsWhoHoldsAndWhoMeetsWhom) {
     openMap();
     shot("territories");
     EXPECT_TRUE(sees("玉虚域") && sees("太清域")) << "his own and the next one";
+    EXPECT_TRUE(sees("2026年12月22日10时14分")) << "when it is announced";
     tap(findNamed("territory6"));
     wait(.2);
     shot("territory-info");

@@ -363,7 +363,9 @@ void playOthers(PracticePlayer& player) {
     PracticeFight& fight = fightOf(player);
     std::vector<ObjRecord*> bosses;
     for (auto& [id, monster] : sceneOf(player).monsters)
-        if (isAlive(monster) && ObjType::isBoss(monster.objType)) bosses.push_back(&monster);
+        if (isAlive(monster) && ObjType::isBoss(monster.objType) &&
+            (!monster.camp || monster.camp != fight.fighters.front().camp)) // their own flag stands there, too
+            bosses.push_back(&monster);
     for (std::size_t i = 1; i < fight.fighters.size(); ++i) {
         const PracticeFighter& other = fight.fighters[i];
         if (sceneOf(player).sides.contains(other.playerId) || randomInt(1, HelperChance) != 1) continue;

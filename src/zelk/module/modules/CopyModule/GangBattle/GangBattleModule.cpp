@@ -1,3 +1,4 @@
+#include "core/Date.h"
 #include "core/Language.h"
 #include "core/Notices.h"
 #include "core/Spending.h"
@@ -124,6 +125,8 @@ void GangBattleModule::doLoad(const Data& loadData) {
         _rooms[std::size_t(room) - 1].cfg = require<LigeanceWelfareConfig>().find(room);
     }
     auto opens = GameUtil::getNextOpenTime(cfg().day, OpenHour, 0);
+    if (int left = the<CopyManager>().getCopyActivityTime(CopyDef::Copy_ID_LIGEAN); left < 0) // it is announced
+        opens = Date(the<SchedulerCaller>().getServerTime() - left);
     _openTime = opens ? L("copy_new_nianyuerishifen", opens->getYear(), opens->getMonth(), opens->getDay(),
                           opens->getHour(), opens->getMinute())
                       : "";
