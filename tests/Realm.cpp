@@ -78,6 +78,9 @@ TEST_F(Rising, FromRealmToRealm) {
     wait(.8);
     shot("realm-page");
     EXPECT_TRUE(sees("下阶境界属性"));
+    server().player()->setProp(RoleProp::realm, 6);
+    wait(.1);
+    EXPECT_TRUE(sees("所需道具")) << "the page tells the price, too";
 }
 
 TEST_F(Rising, TitlesAreWorn) {

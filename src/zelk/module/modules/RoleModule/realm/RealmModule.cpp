@@ -10,7 +10,6 @@
 #include "module/modules/RoleModule/realm/RealmNode.h"
 #include "protocol/Player.h"
 #include "protocol/Realm.h"
-#include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 
 namespace zk {
@@ -73,17 +72,7 @@ RealmInfo RealmModule::getInfo() const {
     }
     info.nextNameImg = next->nameImg;
     info.nextPropTxts = RealmNode::propTexts(*next, Values::Signed);
-    info.itemId = next->item.itemId;
-    info.isNeedProp = next->item.itemId != 0;
-    if (info.isNeedProp) {
-        int held = the<BagManager>().getItemCount(info.itemId);
-        info.itemTxt = std::string(held >= next->item.count ? "#2af054" : "#dd1c1c") + std::to_string(held) + "/" +
-                       std::to_string(next->item.count);
-    }
-    const PlayerRecord* human = the<RoleManager>().getHumanData();
-    std::int64_t power = human ? human->getPower() : 0;
-    info.powerTxt = L(power >= next->power ? "realm_zhanli" : "realm_zhanlibuzu", RealmNode::getPower(power),
-                      RealmNode::getPower(next->power));
+    RealmNode::tellConditions(info, *next);
     return info;
 }
 

@@ -135,6 +135,19 @@ std::string RealmNode::getPower(std::int64_t power) {
     return text + L("numinput_wan");
 }
 
+void RealmNode::tellConditions(RealmInfo& info, const RealmConfig& next) {
+    info.itemId = next.item.itemId;
+    info.isNeedProp = next.item.itemId != 0;
+    if (info.isNeedProp) {
+        int held = the<BagManager>().getItemCount(info.itemId);
+        info.itemTxt = std::string(held >= next.item.count ? "#2af054" : "#dd1c1c") + std::to_string(held) + "/" +
+                       std::to_string(next.item.count);
+    }
+    const PlayerRecord* human = the<RoleManager>().getHumanData();
+    std::int64_t power = human ? human->getPower() : 0;
+    info.powerTxt = L(power >= next.power ? "realm_zhanli" : "realm_zhanlibuzu", getPower(power), getPower(next.power));
+}
+
 void RealmNode::rise(int realm) {
     const RealmConfig* next = require<RealmConfig>().find(addClamped(realm, 1));
     const PlayerRecord* human = the<RoleManager>().getHumanData();

@@ -30,6 +30,7 @@ public:
     static std::vector<std::string> propTexts(const RealmConfig& realm, Values values);
     static std::string getPower(std::int64_t power); // "12.35万"
     static int current();                            // the player's realm, 0 at least
+    static void tellConditions(RealmInfo& info, const RealmConfig& next);
     // Rises from a realm, or tells the player what he lacks.
     static void rise(int realm);
 

@@ -1,9 +1,7 @@
-#include "core/Language.h"
 #include "core/Tables.h"
 #include "module/BasePage.h"
 #include "module/modules/RoleModule/realm/RealmNode.h"
 #include "protocol/Player.h"
-#include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 
 namespace zk {
@@ -49,11 +47,7 @@ RealmInfo RealmPanel::getInfo() const {
     if (!next) return info;
     info.nextNameImg = next->nameImg;
     info.nextPropTxts = RealmNode::propTexts(*next, RealmNode::Values::Plain);
-    info.itemId = next->item.itemId;
-    info.itemTxt = std::to_string(the<BagManager>().getItemCount(info.itemId)) + "/" + std::to_string(next->item.count);
-    const PlayerRecord* human = the<RoleManager>().getHumanData();
-    info.powerTxt =
-        L("realm_zhanli", RealmNode::getPower(human ? human->getPower() : 0), RealmNode::getPower(next->power));
+    RealmNode::tellConditions(info, *next);
     return info;
 }
 
