@@ -117,6 +117,7 @@ TEST_F(TerritoryWar, FromTheSquareToTheNewOwner) {
     wait(2);
     ASSERT_TRUE(isOpen(CopyOverData::key));
     EXPECT_TRUE(sees("太清域"));
+    EXPECT_EQ(player().itemCount(0x20040003), 1) << "what the map has promised";
     shot("territory-won");
     tap("确定");
     wait(2);

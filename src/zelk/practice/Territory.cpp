@@ -122,6 +122,8 @@ void end(PracticePlayer& player, const PracticeFight& fight, bool) {
     int territory = std::max(1, practiceWarTerritory(player.server, guildOf(player)));
     bool isLost = practiceWar(player.server).ahead.contains(practiceWarRival(player.server, guildOf(player)));
     GCLigeanceResultNotify result{.ligeance = std::min(10, territory + isLost), .myScore = fight.ownScore()};
+    if (const CopyConfig* copy = require<CopyConfig>().find(fight.copyId)) // as the map tells
+        practiceAddRewards(result.awards, copy->rewardDescList);
     for (const LigeanceLeveAwardsConfig* award : rowsOf<LigeanceLeveAwardsConfig>())
         if (award->point <= result.myScore) practiceAddRewards(result.awards, award->autoAwards);
     practiceGive(player, result.awards, Reason);
