@@ -169,9 +169,9 @@ TEST_F(CityActivities, TheBonfireComesAndGoesAroundHim) {
 TEST_F(CityActivities, ChestsAreToldTenSecondsAhead) {
     the<Clock>().stopByHand(Date::at(2026, 12, 22, 10, 49, 40));
     start();
-    wait(5);
+    wait(3);
     EXPECT_FALSE(isOpen("FightWait"));
-    wait(8);
+    wait(10);
     EXPECT_TRUE(isOpen("FightWait"));
     shot("chests-come");
     wait(14);

@@ -354,7 +354,7 @@ void PracticeServer::receive(PracticePlayer& player, ByteView frame) {
 void PracticeServer::update(double passed) {
     _second += passed;
     if (_second < 1) return;
-    _second = 0;
+    _second = std::min(_second - 1, 1.); // the rest counts, or its clocks would fall behind the client's
     if (++_secondsToSave % SaveEvery == 0) save();
     for (const auto& other : std::vector(_players))
         if (auto player = other.lock(); player && player->inGame && !silent) run(PracticeHook::Second, *player);
