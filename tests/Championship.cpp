@@ -267,7 +267,19 @@ TEST_F(Championship, AnOpponentMayComeLateButNotAfterTheDuel) {
     EXPECT_TRUE(other->shares<PracticeScene>(player()));
     EXPECT_EQ(player().data<PracticeFight>().fighters[1].objId, other.id()) << "in place of who has played him";
     shot("championship-late");
+    for (PracticePlayer* one : {&player(), &*other})
+        for (PracticeFighter& fighter : one->data<PracticeFight>().fighters)
+            if (fighter.playerId == other.id()) fighter.deaths = 2;
     other->leave();
+    wait(5);
+    {
+        OtherPlayer again(server());
+        again.ask(CGEnterSceneReq{.worldId = Duel});
+        wait(3);
+        EXPECT_TRUE(again->shares<PracticeScene>(player()));
+        EXPECT_EQ(data().rivalInfo->lifeCount, 3) << "as when he went";
+        EXPECT_EQ(cup().entry(player().role.playerId)->round, 5);
+    }
     wait(20);
     EXPECT_EQ(cup().entry(player().role.playerId)->round, 5) << "he may come back";
     wait(13);

@@ -181,6 +181,31 @@ TEST_F(Duels, NobodyIsInTheRoomBeforeItOpens) {
     }
 }
 
+TEST_F(Duels, WhoComesBackFirstWaitsForTheOtherOne) {
+    constexpr int Duel = 119013;
+    auto back = [this](const char* name) {
+        auto player = std::make_unique<OtherPlayer>(server(), name);
+        player->ask(CGEnterSceneReq{.worldId = Duel});
+        return player;
+    };
+    auto one = std::make_unique<OtherPlayer>(server(), "甲"), two = std::make_unique<OtherPlayer>(server(), "乙");
+    practiceEnterTogether({{&**one, 1}, {&**two, 2}}, Duel, Duel);
+    wait(3);
+    one.reset(), two.reset();
+    wait(5);
+    one = back("甲");
+    wait(10);
+    EXPECT_EQ((*one)->data<PracticeFight>().fighters.size(), 1u);
+    EXPECT_EQ(one->heard<GCPVPResultNotify>(), 0);
+    two = back("乙");
+    wait(40);
+    EXPECT_TRUE((*one)->shares<PracticeScene>(**two));
+    EXPECT_EQ(one->heard<GCPVPResultNotify>(), 0);
+    two->ask(CGExitCopyReq{});
+    wait(1);
+    EXPECT_EQ(one->heard<GCPVPResultNotify>(), 1);
+}
+
 TEST_F(Duels, RewardsAreTold) {
     open("PVPRewardShow");
     wait(.5);
