@@ -284,7 +284,7 @@ TEST_F(TeamCopies, TheTeamsPanelForExperience) {
     EXPECT_TRUE(sees("组队经验加成："));
     EXPECT_TRUE(sees("30%"));
     EXPECT_FALSE(sees("鼓舞成功")) << "nobody has been inspired yet";
-    tap(findNamed("guwu"));
+    tap("鼓舞"); // the word below the picture
     wait(.3);
     server().delay = .3;
     tap("确定");

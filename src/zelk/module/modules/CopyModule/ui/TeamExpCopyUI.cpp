@@ -131,7 +131,8 @@ private:
         std::string name(word);
         auto* button = _root->add<Button>("#main2plist/icon_zhujiemian_" + name + ".png")->grows()->name(name);
         button->pos(at)->pin(1, 1)->onTap({this, onTap});
-        button->add<Sprite>("#main2plist/fubendating_" + name + ".png")->pos(button->width() / 2, -6);
+        auto* label = button->add<Sprite>("#main2plist/fubendating_" + name + ".png")->pos(button->width() / 2, -6);
+        label->onTap({this, [button](Node*) { button->click(); }}); // it hangs below the button
         Node* bubble = UIUtil::createBubbleTalk(_root.get(), L(hint), UIUtil::Tail::Right);
         bubble->pos(at + Point{10, -126})->pin(1, 1)->visible(false);
         _hints[place] = {button, bubble};

@@ -121,6 +121,7 @@ void ActivityIcons::createButtons() {
                        ->outline({40, 30, 20, 255})
                        ->anchor(.5f, .5f)
                        ->pos(size.width / 2, -8);
+    _offlineText->onTap({this, [this](Node*) { _offline->click(); }});
     _offline->onTap({this, [] {
                          const MainIconConfig* icon = the<FuncManager>().getIconCfg(ICON_ID::OFFLINE);
                          openFeature(icon ? icon->moduleName : "offLineShow");
