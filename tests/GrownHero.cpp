@@ -2,6 +2,7 @@
 #include "core/Tables.h"
 #include "practice/PracticeServer.h"
 #include "protocol/GameEnum.h"
+#include "state/growth/DrugManager.h"
 #include "state/item/ElevateTipsManager.h"
 #include "support/PlayerTest.h"
 #include "tables/Main.h"
@@ -29,7 +30,8 @@ protected:
 TEST_F(GrownHero, IsToldOfLittleAndCanDoAllOfIt) {
     enterMainScreen(30);
     EXPECT_EQ(marked(), (std::set<int>{Copies, Hero, Welfare, SoloCopies, Achievements, Hints, Forge, Pets, Compound,
-                                       Guild})); // the hero's for the elixirs that he can take today
+                                       Guild})); // the hero's for plain equipment, which he can devour
+    EXPECT_FALSE(the<DrugManager>().getRedState());
     std::set<std::string> hints;
     for (const ElevateTipsConfig* hint : the<ElevateTipsManager>().getShowTipsCfgList()) hints.insert(hint->name);
     EXPECT_EQ(hints, (std::set<std::string>{"装备强化", "骑宠"}));

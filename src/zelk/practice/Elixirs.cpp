@@ -3,6 +3,7 @@
 #include "core/Tables.h"
 #include "practice/Days.h"
 #include "practice/World.h"
+#include "protocol/GameDef.h"
 #include "protocol/ObjType.h"
 #include "protocol/Realm.h"
 
@@ -48,6 +49,11 @@ const PracticeItemKind elixirs(ObjType::isDanDrug, [](PracticePlayer& player, It
 ZK_NEW_ROLE {
     constexpr ItemId First = 0x20810001;
     for (ItemId elixir : {First, First + 1, First + 3, First + 4, First + 6}) player.addItem(elixir, 8);
+}
+ZK_HAS_PLAYED { // those of the day
+    for (const auto& [pos, item] : std::map(player.items[GameDef::BAGTYPE_BAG]))
+        if (ObjType::isDanDrug(item.itemId))
+            player.takeItem(item.itemId, PracticeItemKind::of(item.itemId)(player, item.itemId, item.count));
 }
 ZK_ON_ENTER { player.send(GCDrugUseRsp{takenBy(player).elixirs}); }
 

@@ -447,10 +447,8 @@ ZK_ANSWER(CGVaryChipDevourReq) {
 // Whatever he could make of his things for the wardrobe he has made.
 ZK_HAS_PLAYED {
     for (const auto& [pos, item] : std::map(player.items[GameDef::BAGTYPE_BAG]))
-        if (auto use = PracticeItemKind::of(item.itemId); use && (fashionOf(item.itemId) || skinOf(item.itemId))) {
-            player.takeItem(item.itemId, item.count);
-            use(player, item.itemId, item.count);
-        }
+        if (auto use = PracticeItemKind::of(item.itemId); use && (fashionOf(item.itemId) || skinOf(item.itemId)))
+            player.takeItem(item.itemId, use(player, item.itemId, item.count));
     for (const auto& [id, skin] : require<GrowthvaryConfig>()) answerCGConvertVaryItemReq(player, {int(id.number)});
     for (const auto& [id, suit] : require<VarySuitConfig>()) answerCGActivateVarySuitReq(player, {int(id.number)});
     for (std::size_t level = 0; level < require<FashionLevelConfig>().size(); ++level) {

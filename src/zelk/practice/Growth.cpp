@@ -349,10 +349,8 @@ ZK_HAS_PLAYED {
                 player.takeItem(item, player.itemCount(item));
     }
     for (const auto& [pos, item] : std::map(player.items[GameDef::BAGTYPE_BAG]))
-        if (ObjType::isGrowDan(item.itemId) || ObjType::isGrowQualityDan(item.itemId)) {
-            player.takeItem(item.itemId, item.count);
-            PracticeItemKind::of(item.itemId)(player, item.itemId, item.count);
-        }
+        if (ObjType::isGrowDan(item.itemId) || ObjType::isGrowQualityDan(item.itemId))
+            player.takeItem(item.itemId, PracticeItemKind::of(item.itemId)(player, item.itemId, item.count));
     practiceWearBest(player);
 }
 
