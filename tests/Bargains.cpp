@@ -78,6 +78,19 @@ TEST_F(Bargains, TheInvestmentPlanPaysFromTheDayOnWhichItIsBought) {
     EXPECT_EQ(player().itemCount(Stone), stones + 20);
 }
 
+TEST_F(Bargains, TheInvestmentPlanPaysAgainWhenMidnightPasses) {
+    player().setProp(RoleProp::vipLevel, 0);
+    open(PreferentialData{.openPage = 15});
+    wait(.5);
+    the<InvestManager>().buy();
+    wait(.5);
+    take("领取", 3);
+    the<Clock>().advance(86400);
+    wait(3);
+    take("领取", 3);
+    EXPECT_EQ(last<CGGetIncomeReq>().day, 2);
+}
+
 TEST_F(Bargains, ANoticeTellsOnceADayThatThePlanPays) {
     auto remind = [] {
         constexpr int Place = 18; // among what comes after entering

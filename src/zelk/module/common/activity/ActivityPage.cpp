@@ -2,6 +2,7 @@
 
 #include "core/Tables.h"
 #include "events/Activity.h"
+#include "events/Day.h"
 #include "events/Net.h"
 #include "events/Role.h"
 #include "module/UIManager.h"
@@ -21,6 +22,7 @@ void ActivityPage::registerAll(bool isRegister) {
     addEvent(EventName::UPDATE_MONEY_SHOW, &ActivityPage::askAgain, isRegister);
     addEvent(EventName::FESTIVAL_ACTIVITY_UPDATE_RED_POINT, &ActivityPage::onMark, isRegister);
     addEvent(EventName::NET_RECONNECT_SUCCESS, &ActivityPage::onReconnected, isRegister);
+    addEvent(EventName::NEW_DAY, &ActivityPage::onNewDay, isRegister);
 }
 
 void ActivityPage::onUnload() {
@@ -73,6 +75,11 @@ void ActivityPage::onMark(const IndexEvent& marked) {
 void ActivityPage::onReconnected() {
     askAgain();
     if (activityId() && _root->isRunning()) ask();
+}
+
+void ActivityPage::onNewDay() {
+    askAgain();
+    askAnew();
 }
 
 void ActivityPage::askAnew() {

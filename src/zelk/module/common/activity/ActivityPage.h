@@ -19,7 +19,7 @@ struct ActivityPageData {
 
 // A page of an activity window. It asks the server once an opening, waits for the answer, and is drawn from what the
 // services then know; later answers and claims draw it anew. What the player pays or recharges meanwhile may count for
-// it, so then it asks again. One page serves all activities of its class:
+// it, and so may a new day, so then it asks again. One page serves all activities of its class:
 //
 //     class LoginActPanel : public ActivityPage {
 //     public:
@@ -72,6 +72,7 @@ private:
     void onRecharged(const GCVipTopUpRsp&) { askAnew(); }
     void onMark(const IndexEvent& marked);
     void onReconnected();
+    void onNewDay();
     void askAnew(); // while it can be seen
 
     ActivityPageData _shown;
