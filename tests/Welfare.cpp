@@ -57,7 +57,7 @@ TEST_F(Welfare, HeSignsInAndClaimsTheChest) {
     EXPECT_TRUE(isOpen("Vip"));
     close("Vip");
     practiceDid(*server().player(), Deed::Recharged, 60);
-    the<BenefitManager>().ask();
+    push(GCVipTopUpRsp{});
     wait(.5);
     tap("再签一次");
     wait(.5);

@@ -41,6 +41,7 @@ void BenefitManager::registerAll(bool isRegister) {
     registerCmd(&BenefitManager::onGCGetGiftLevelDataRsp, isRegister);
     registerCmd(&BenefitManager::onGCgoldtotaelDate, isRegister);
     registerCmd(&BenefitManager::onGCPlayerDataUpdata, isRegister, MsgManager::MSG_STATE_LEVEL - 1); // his new level
+    registerCmd(&BenefitManager::onRecharged, isRegister);
     addEvent(EventName::NEW_DAY, &BenefitManager::ask, isRegister);
     addEvent(EventName::ONLINE_AWARD_CHANGE, &BenefitManager::onOnline, isRegister);
 }

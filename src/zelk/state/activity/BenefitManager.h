@@ -2,6 +2,7 @@
 #include "core/Processable.h"
 #include "protocol/Benefit.h"
 #include "protocol/Player.h"
+#include "protocol/Recharge.h"
 #include "tables/Activity.h"
 #include "tables/Benefit.h"
 #include "tables/Text.h"
@@ -67,6 +68,7 @@ private:
     void onGCgoldtotaelDate(const GCGetgoldtotaelDateRsp& blessings);
     void onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes);
     void onOnline() { tellChange(); }
+    void onRecharged(const GCVipTopUpRsp&) { request(CGGetReportCountReq{}); } // he may sign in once more
     void tellChange();
 
     std::optional<GCGetReportCountRsp> _sign;
