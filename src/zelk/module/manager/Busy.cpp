@@ -60,7 +60,7 @@ bool isPlayerLed() { return !the<GuideManager>().getGuideMap().empty(); }
 // Windows lie over the middle of the screen or over its left half; what comes by itself at the side leaves both free.
 bool isPlayerReading() {
     Size screen = the<Scene>().size();
-    return isOpen("Loading") || isOpen("MainChildIcon") ||
+    return isOpen("Loading") || isOpen("MainChildIcon") || isOpen("BossShieldGift") || // he has seconds for its dice
            std::ranges::any_of(std::initializer_list<float>{.25f, .5f}, [&](float across) {
                const Node* top = topNodeAt({across * screen.width, screen.height / 2});
                return std::ranges::any_of(
