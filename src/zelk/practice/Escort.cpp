@@ -21,10 +21,10 @@
 namespace zk {
 namespace {
 
-constexpr int Times = 3, Robberies = 3, FreeRefreshes = 1; // a day
-constexpr int Time = 600, Reason = 43;                     // seconds
-constexpr int Prizes = 40;                                 // row of the table
-constexpr int LateShare = 50, RobbedShare = 60;            // percent of the prize that is left
+constexpr int Times = 3, Robberies = 3;         // a day
+constexpr int Time = 600, Reason = 43;          // seconds
+constexpr int Prizes = 40;                      // row of the table
+constexpr int LateShare = 50, RobbedShare = 60; // percent of the prize that is left
 enum Error : int {
     TooLittleGold = 3,
     TooFewItems = 5,
@@ -79,7 +79,6 @@ void renewDay(PracticePlayer& player) {
     player.data<EscortRun>().day = practiceMidnight();
     player.setProp(RoleProp::escortTimes, Times + (extra == vip.prerogation.end() ? 0 : extra->second));
     player.setProp(RoleProp::robTimes, Robberies);
-    player.setProp(RoleProp::freeTimes, FreeRefreshes);
     if (player.prop(RoleProp::nextEscortQuality) < 1) player.setProp(RoleProp::nextEscortQuality, 1);
 }
 
@@ -227,8 +226,7 @@ ZK_ANSWER(CGModifyQualityReq) {
         quality = best();
     } else {
         const ItemCount& cost = prizes.normalRefresh;
-        if (player.prop(RoleProp::freeTimes) > 0) player.addProp(RoleProp::freeTimes, -1);
-        else if (!player.takeItem(cost.itemId, int(cost.count), Reason)) return player.error(TooFewItems);
+        if (!player.takeItem(cost.itemId, int(cost.count), Reason)) return player.error(TooFewItems);
         quality += randomInt(1, 100) <= Chance[std::min<std::size_t>(std::size(Chance), std::size_t(quality)) - 1];
     }
     player.setProp(RoleProp::nextEscortQuality, quality);
