@@ -16,6 +16,7 @@
 #include "state/copy/CopyManager.h"
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
+#include "tables/DailyActivity.h"
 #include "tables/Role.h"
 
 #include <cstdlib>
@@ -77,6 +78,8 @@ TEST_F(DailyLife, CountsTheCopiesToWhichItLeads) {
 }
 
 TEST_F(DailyLife, ActivitiesBeginAndEndWhileHeLooks) {
+    constexpr int Duels = 135013;
+    require<DailyActivityConfig>().find(Duels)->weekDay = {2, 4, 6};
     openAt(DailyActivityManager::kLimit);
     EXPECT_TRUE(sees("14:00开启"));
     shot("daily-timed");
