@@ -277,6 +277,7 @@ void ActivityIcons::onHint(const IconHintEvent& event) {
     if (!_hint) {
         _hint = cell->add<Node>()->z(10);
         _bubble = _hint->add<Sprite9>("image/youqiubiying-duihuangdi.png", Size{198, 73})->anchor(0, 1);
+        _bubble->onTap({this, [](Node*) { openFeature("ElevateTips"); }}); // as the icon does
         _hintText = _hint->add<Label>("", 18.f, Color{43, 216, 17, 255})->anchor(.5f, .5f);
     }
     _hintText->text(event.showContent);
