@@ -1,11 +1,9 @@
 #include "engine/Scene.h"
 
 #include "base/Clock.h"
-#include "base/Instance.h"
 #include "engine/EditBox.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace zk {
 
@@ -71,14 +69,7 @@ void Scene::begin(Way& way, Point at) {
     }
 }
 
-namespace {
-struct LatestTouch : Object {
-    Point at{};
-    double time = -HUGE_VAL;
-};
-} // namespace
-Point lastTouch() { return the<LatestTouch>().at; }
-double sinceLastTouch() { return the<Clock>().running() - the<LatestTouch>().time; }
+double Scene::sinceLastTouch() const { return the<Clock>().running() - _touchedAt; }
 
 void Scene::touch(TouchEvent::Phase phase, Point at, int finger) {
     ++_touches;
@@ -93,8 +84,8 @@ void Scene::handOut(TouchEvent::Phase phase, Point at, int finger) {
         if (finger >= 0) EditBox::touchBegins(at); // turning the wheel is no touch
         Way way;
         way.finger = finger;
-        way.start = the<LatestTouch>().at = at;
-        the<LatestTouch>().time = the<Clock>().running();
+        way.start = _lastTouch = at;
+        _touchedAt = the<Clock>().running();
         Way* outer = std::exchange(_beginning, &way);
         begin(way, at);
         _beginning = outer;

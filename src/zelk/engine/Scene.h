@@ -2,6 +2,7 @@
 #include "base/Instance.h"
 #include "engine/Node.h"
 
+#include <cmath>
 #include <functional>
 #include <vector>
 
@@ -22,6 +23,8 @@ public:
 
     void touch(TouchEvent::Phase phase, Point at, int finger = 0);
     bool isTouching() const { return _touches > 0; } // what happens now is the player's doing
+    Point lastTouch() const { return _lastTouch; }   // where the latest one began
+    double sinceLastTouch() const;                   // seconds
     void wheel(Point at, float dx, float dy);        // as a short drag of what lies there
     // From now on this touch scrolls; everybody else on its way hears so. It may be said as early as it begins.
     void startScrolling(int finger, Node* scroller);
@@ -72,6 +75,8 @@ private:
     bool _changed = true;
     bool _holes = false;
     int _touches = 0; // being handed out, one inside the other
+    Point _lastTouch;
+    double _touchedAt = -HUGE_VAL;
 };
 
 } // namespace zk

@@ -7,7 +7,6 @@
 #include "engine/Scene.h"
 #include "engine/Shapes.h"
 #include "engine/Sprite.h"
-#include "engine/Touches.h"
 #include "events/Main.h"
 #include "events/Module.h"
 #include "events/Net.h"
@@ -89,7 +88,7 @@ void UIManager::clear() {
 // by itself isn't closed by a tap that was already on its way to something else.
 static std::function<bool(Point)> isNotMeant() {
     bool isTapped = the<Scene>().isTouching();
-    return [isTapped, first = lastTouch(), since = the<Clock>().running()](Point at) {
+    return [isTapped, first = the<Scene>().lastTouch(), since = the<Clock>().running()](Point at) {
         constexpr float Reach = 40;
         constexpr double Quick = .35, Noticed = .45;
         double passed = the<Clock>().running() - since;
@@ -269,7 +268,7 @@ void UIManager::openModuleInWaiting() {
     auto isOpen = [&](const auto& entry) { return !isLasting(entry.first) && modules.isOpen(entry.first); };
     while (!_waitingOpenModuleList.empty()) {
         if (std::ranges::any_of(_waitingOpenModuleList, isOpen)) return;
-        bool greets = the<Clock>().running() >= _greetsFrom && sinceLastTouch() >= AfterTouch;
+        bool greets = the<Clock>().running() >= _greetsFrom && the<Scene>().sinceLastTouch() >= AfterTouch;
         auto mayCome = [&, isReading = isPlayerReading(), isLed = isPlayerLed()](const auto& entry) {
             if (isAsking(entry.first)) return !isLed;
             return !isReading && (greets || !mustWait(entry.first));
