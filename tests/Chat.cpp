@@ -4,6 +4,7 @@
 #include "base/Utf8.h"
 #include "core/SchedulerCaller.h"
 #include "core/Tables.h"
+#include "device/RecorderManager.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
 #include "events/Bag.h"
@@ -27,12 +28,11 @@
 #include "state/player/SettingManager.h"
 #include "state/world/TargetManager.h"
 #include "state/world/WorldManager.h"
+#include "support/Listener.h"
 #include "support/PlayerTest.h"
 #include "tables/World.h"
 
-#include <chrono>
 #include <ctime>
-#include <thread>
 
 namespace zk {
 namespace {
@@ -536,7 +536,7 @@ TEST_F(ChatWindow, RecordsWhatIsSaid) {
     auto hold = [&](double seconds, ScreenPos release) {
         forgetSent();
         open(RecordData{.pos = {1100, 40}, .channel = 2});
-        std::this_thread::sleep_for(std::chrono::milliseconds(300)); // the microphone keeps real time
+        comesTrue([] { return the<RecorderManager>().hasHeard(); }); // the microphone keeps real time
         wait(seconds);
         if (isOpen("Record")) the<ModuleManager>().close("Record", release);
         wait(.1);

@@ -1,4 +1,5 @@
 #include "base/Clock.h"
+#include "device/RecorderManager.h"
 #include "engine/EditBox.h"
 #include "events/Chat.h"
 #include "loaddata/FlowerRank.h"
@@ -14,10 +15,8 @@
 #include "state/people/EmailManager.h"
 #include "state/people/FriendManager.h"
 #include "state/player/SettingManager.h"
+#include "support/Listener.h"
 #include "support/TwoPlayersTest.h"
-
-#include <chrono>
-#include <thread>
 
 namespace zk {
 namespace {
@@ -114,7 +113,7 @@ TEST_F(TwoFriends, HearEachOther) {
     Node* voice = findNamed("voice");
     Point at = voice->toScreen({voice->width() / 2, voice->height() / 2});
     press(at);
-    std::this_thread::sleep_for(std::chrono::milliseconds(300)); // the microphone keeps real time
+    comesTrue([] { return the<RecorderManager>().hasHeard(); }); // the microphone keeps real time
     wait(1.5);
     release(at);
     wait(.2);

@@ -8,20 +8,15 @@
 #include "protocol/RoleProp.h"
 #include "state/LoginManager.h"
 #include "state/player/RoleManager.h"
+#include "support/Listener.h"
 #include "support/PlayerTest.h"
 
 #include <algorithm>
 #include <filesystem>
-#include <thread>
 #include <unistd.h>
 
 namespace zk {
 namespace {
-
-template <class Condition> bool comesTrue(Condition condition) {
-    for (int i = 0; i < 300 && !condition(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    return condition();
-}
 
 struct Net : PlayerTest {
     // Hears what becomes of the connection.

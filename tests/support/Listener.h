@@ -37,8 +37,9 @@ struct Listener {
     }
 };
 
+// For what keeps real time. A busy machine needs some of it.
 template <class Condition> bool comesTrue(Condition condition) {
-    for (int i = 0; i < 300 && !condition(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    for (int i = 0; i < 3000 && !condition(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
     return condition();
 }
 

@@ -56,12 +56,16 @@ double RecorderManager::getRecordDB() {
     return std::max(0., 20 * std::log10(std::sqrt(sum / double(count)) / Silence));
 }
 
-std::optional<ChatVoice> RecorderManager::stopRecorderReturnData(int seconds) {
+bool RecorderManager::hasHeard() {
     listen();
-    ChatVoice voice{seconds, {}};
-    for (std::int16_t sample : _samples) voice.data += char(pack(sample));
+    return !_samples.empty();
+}
+
+std::optional<ChatVoice> RecorderManager::stopRecorderReturnData(int seconds) {
+    std::optional<ChatVoice> voice;
+    if (hasHeard()) voice = ChatVoice{seconds, {}};
+    for (std::int16_t sample : _samples) voice->data += char(pack(sample));
     stopRecorder();
-    if (voice.data.empty()) return std::nullopt;
     return voice;
 }
 

@@ -17,6 +17,7 @@ public:
     int getRecordId() { return ++_lastId; }
     bool startRecorder(int id);
     double getRecordDB(); // how loud it is now, 0 for silence, about 40 for a voice
+    bool hasHeard();      // anything since it records
     std::optional<ChatVoice> stopRecorderReturnData(int seconds); // nothing when nothing was heard
     void stopRecorder();                                          // harmless when nothing records
 
