@@ -12,6 +12,7 @@
 #include "state/player/RoleManager.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace zk {
 
@@ -129,9 +130,8 @@ bool ForgeManager::canIntensify(const ItemData& worn) const {
     const IntensifyConfig* next = getIntensifyCfg(slot.intensifyLevel);
     if (worn.getPos() > GameDef::SHOE || !next || slot.intensifyLevel >= getEquipIntensifyMax(worn.getItemId()))
         return false;
-    int missing = next->fullExp - std::clamp(slot.intensifyExp, 0, next->fullExp - 1);
-    int tries = (missing + next->addExp - 1) / next->addExp;
-    return the<RoleManager>().getProp(RoleProp::tael) >= next->tael * tries;
+    double tries = std::ceil(double(next->fullExp - slot.intensifyExp) / std::max(1, next->addExp));
+    return double(the<RoleManager>().getProp(RoleProp::tael)) >= double(next->tael) * std::max(1., tries);
 }
 
 bool ForgeManager::canAdvance(const ItemData& worn) const {
