@@ -25,7 +25,7 @@ protected:
     void SetUp() override {
         startsWith({"Activities", "Bag", "Player", "Growing", "Passion", "Growth"});
         enterGame();
-        wait(1.5);
+        wait(2.5); // until midnight has passed
     }
     PracticePlayer& player() { return *server().player(); }
     void take(std::string_view text, int which = 1) { // such a button answers once a second
