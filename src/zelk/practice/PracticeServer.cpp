@@ -8,6 +8,7 @@
 #include "practice/Activities.h"
 #include "practice/World.h"
 #include "protocol/ObjType.h"
+#include "protocol/RoleProp.h"
 
 #include <algorithm>
 #include <fcntl.h>
@@ -83,6 +84,8 @@ void practiceBegin(PracticePlayer& player) {
     bool isNew = std::exchange(player.isNew, false);
     if (isNew && !only && !player.isBeginner) {
         PropMap battle = player.battle; // counts all that already
+        for (auto [left, most] : {std::pair{RoleProp::hp, RoleProp::maxHp}, {RoleProp::mp, RoleProp::maxMp}})
+            battle[left] = battle[most];
         std::int64_t power = player.role.power;
         run(PracticeHook::HasPlayed, player);
         player.battle = battle, player.role.power = power;
