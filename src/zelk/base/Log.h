@@ -17,7 +17,7 @@ inline std::string LOG_TYPE;   // the categories to write, parted by commas; emp
 void WRITE_INFO(std::string_view text, std::string_view category = "");
 void WRITE_DEBUG(std::string_view text, std::string_view category = "");
 void WRITE_ERROR(std::string_view text, std::string_view category = "");
-void print(std::string_view text); // always written
+void print(std::string_view text);     // always written
 std::vector<std::string> takeErrors(); // those written with DEBUG_FPS since the last call
 
 // Takes all lines in place of the error stream; empty gives them back to it. Returns the former one.

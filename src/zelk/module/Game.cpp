@@ -88,8 +88,7 @@ void Game::frame(double passed) {
     the<MsgManager>().update();
     _preparing = the<PictureCache>().drawWordsAhead(TimeToPrepare);
     if (!DEBUG_FPS) return;
-    for (const std::string& error : takeErrors())
-        the<EventManager>().dispatchEvent(EventName::ERROR_TRACK_BACK, error);
+    for (const std::string& error : takeErrors()) the<EventManager>().dispatchEvent(EventName::ERROR_TRACK_BACK, error);
 }
 
 double Game::untilNextFrame() const {

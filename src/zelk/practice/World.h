@@ -51,8 +51,8 @@ int practiceRuneFloor(PracticeRole& role); // of the rune tower that he has clea
 int practiceAchievementPoints(PracticeRole& role);
 constexpr std::int64_t PracticeOfflineExp = 3000;                          // a minute
 bool practiceUseGift(PracticePlayer& player, ItemRecord& item, int count); // false for other items
-// What comes of using any item of a kind. It tells how many had an effect; the others stay in the bag, and who can't use
-// any hears why.
+// What comes of using any item of a kind. It tells how many had an effect; the others stay in the bag, and who can't
+// use any hears why.
 //     const PracticeItemKind fashions(ObjType::isFashion, [](PracticePlayer& player, ItemId item, int count) { ... });
 struct PracticeItemKind {
     using Holds = bool (*)(ItemId);
@@ -98,7 +98,7 @@ void practiceTakeBuff(PracticePlayer& player, int buff);
 ObjRecord& practicePlace(PracticePlayer& player, ObjId id, std::uint32_t monsterId, MapPos pos);
 void practiceShow(PracticePlayer& player, const ObjRecord& monster);
 ObjRecord practiceFigure(const RoleRecord& role, MapPos pos, int camp = 0); // somebody who is no player, in a scene
-void practiceDrop(PracticePlayer& player, ItemId item, MapPos at); // for him
+void practiceDrop(PracticePlayer& player, ItemId item, MapPos at);          // for him
 // He strikes it, with whatever he has. It then goes for him, or falls.
 void practiceHurt(PracticePlayer& player, const ObjId& id, std::int64_t damage);
 
