@@ -10,13 +10,13 @@ namespace zk {
 
 ZK_MANAGER(ActivityManager)
 
-std::map<int, bool> ActivityManager::getDoubleCopyList() const {
-    std::map<int, bool> copies;
+std::set<int> ActivityManager::getDoubleCopyList() const {
+    std::set<int> copies;
     for (const auto& [id, activity] : require<ActivityConfig>()) {
         const std::vector<int>& types = activity.otherParam.copyTypes;
         if (types.empty() || !the<OpenActivityManager>().isOpenPage(int(id.number))) continue;
         for (const auto& [copyId, copy] : require<CopyConfig>())
-            if (std::ranges::count(types, copy.copyType)) copies[copy.copyId] = true;
+            if (std::ranges::count(types, copy.copyType)) copies.insert(copy.copyId);
     }
     return copies;
 }
