@@ -55,17 +55,21 @@ TEST_F(MainPopups, RemainingLoopsAreBoughtForGold) {
 TEST_F(MainPopups, WhatHasRunOutIsRenewedFromTheBag) {
     standIn({"Shop"});
     require<ItemConfig>().add({0x20801002, ""}) = {.name = "双倍经验丹", .icon = "pill", .quality = 4};
-    give(0x20801002, 4, 60);
+    give(0x20801002, 1, 60);
+    give(0x20801002, 3, 62);
     give(0x20801001, 9, 61);
     open(ConsumeData{});
     shot("consume");
     EXPECT_TRUE(sees("×4"));
+    for (int i = 0; i < 2; ++i) tapAt(the<Scene>().centre() + Point{90, -42}); // the plus
     tap("使用");
-    EXPECT_EQ(last<CGUseItemReq>().pos, 60);
+    EXPECT_EQ(sent<CGUseItemReq>(), 2) << "of both places";
+    EXPECT_EQ(last<CGUseItemReq>().pos, 62);
+    EXPECT_EQ(last<CGUseItemReq>().count, 2);
     open(ConsumeData{.consumeType = 2});
     tap("获取途径");
     EXPECT_FALSE(isOpen("Consume"));
-    give(0x20801002, 0, 60);
+    for (int pos : {60, 62}) give(0x20801002, 0, pos);
     give(0x20801001, 0, 61);
     open(ConsumeData{.consumeType = 1});
     tap("获取途径");

@@ -80,10 +80,19 @@ void ConsumeModule::addItem(Node* window) {
     _count->pos(0, CountY);
 }
 
+// They may lie in several places of the bag, as bound and unbound ones do.
+void ConsumeModule::useItems(int count) {
+    for (const auto& [pos, item] : the<BagManager>().getBagItems()) {
+        int used = item->getItemId() == _itemId ? std::min(count, item->getCount()) : 0;
+        if (used > 0) GameUtil::useItem(pos, used);
+        count -= used;
+    }
+}
+
 void ConsumeModule::onClickBtn() {
     std::int64_t count = _count ? _count->count() : 1;
     if (_ownCount && count < 1) the<TipsWordManager>().showKey("Consume_shiYongShuLiang");
-    else if (_ownCount) GameUtil::useItem(the<BagManager>().getItemPosByItemId(_itemId), int(count));
+    else if (_ownCount) useItems(int(count));
     else if (_consumeType == Experience) the<ModuleManager>().openOrTell(ShopData{.openPage = ExperienceShop});
     else the<ModuleManager>().openOrTell("Hpset");
     onClose();

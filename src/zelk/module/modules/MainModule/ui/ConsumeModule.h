@@ -13,6 +13,7 @@ protected:
 private:
     void initWindow();
     void addItem(Node* window);
+    void useItems(int count);
     void onClickBtn();
 
     int _consumeType = 1;
