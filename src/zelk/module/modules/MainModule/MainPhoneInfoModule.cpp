@@ -131,8 +131,8 @@ void MainPhoneInfoModule::expAddToBar() {
                                                        .parent = the<LayerManager>().getLayer(LAYER::ALERT_LAYER),
                                                        .x = to.x,
                                                        .y = to.y,
+                                                       .completeFunc = {this, &MainPhoneInfoModule::updateExpBar},
                                                        .playEndRemove = true});
-                                  updateExpBar();
                               }}),
                         removeSelf()}));
 }
