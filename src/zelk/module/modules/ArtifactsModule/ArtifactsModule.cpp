@@ -88,7 +88,7 @@ void ArtifactsModule::doUnLoad(const Data& loadData) {
     setAutoForge(false);
     hideStarTips();
     the<SchedulerCaller>().removeCaller(ArrowTimer);
-    _btnCd = false;
+    _upBtnCd = _downBtnCd = false;
     if (auto movie = std::exchange(_movie, nullptr)) movie->dispose();
     FullScreenModule::doUnLoad(loadData);
     the<AudioManager>().playAudio(CloseSound);
@@ -148,9 +148,9 @@ void ArtifactsModule::showArrows() {
 }
 
 void ArtifactsModule::scrollColumn(float by) {
-    if (std::exchange(_btnCd, true)) return;
+    if (std::exchange(by < 0 ? _upBtnCd : _downBtnCd, true)) return;
     _column->scrollTo({0, std::clamp(_column->scroll().y + by, 0.f, columnEnd())}, .2f);
-    the<SchedulerCaller>().addCaller(ArrowTimer, {this, [this] { _btnCd = false; }}, 1, ArrowRests);
+    the<SchedulerCaller>().addCaller(ArrowTimer, {this, [this] { _upBtnCd = _downBtnCd = false; }}, 1, ArrowRests);
 }
 
 void ArtifactsModule::updateBtnState() {

@@ -70,7 +70,7 @@ private:
     void hideStarTips();
 
     Ref<ArtifactsProcessor> _processor;
-    bool _isSuperGoldMember = false, _autoForge = false, _btnCd = false;
+    bool _isSuperGoldMember = false, _autoForge = false, _upBtnCd = false, _downBtnCd = false;
     std::map<int, Entry> _btnList;
     ListView *_column, *_attrs;
     Node *_left, *_forge = nullptr, *_power, *_figure, *_getTips;
