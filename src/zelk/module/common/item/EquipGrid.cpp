@@ -37,6 +37,7 @@ EquipGrid::EquipGrid(Worn worn) : _worn(std::move(worn)) {
     _marriage = ring->anchor(.5f, .5f)->pos(BottomStep, Bottom);
     ring->setItemData(nullptr)->setNotOpen()->onEmptyTap(
         {this, [](ItemCell*) { the<TipsWordManager>().showWord("尚未开放，尽请期待"); }});
+    ring->add<Sprite>("word/beibao_hunjiedi.png")->scale(.8f)->pos(ItemCell::WIDTH / 2, 14); // below its lock
 }
 
 void EquipGrid::addSlot(Point at, std::string_view word) {
