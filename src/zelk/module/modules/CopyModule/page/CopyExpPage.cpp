@@ -161,7 +161,7 @@ private:
         for (const Reward& reward : wave.firstReward)
             if (const ItemConfig* item = the<BagManager>().getItemCfg(reward.itemId))
                 tips.txtList.push_back(L("copy_new_jingyanjiangli",
-                                         GameUtil::getQualityRGBString(item->quality, 3) + item->name, reward.count));
+                                         GameUtil::getQualityRGBString(item->quality, 2) + item->name, reward.count));
         the<ModuleManager>().openOrTell(std::move(tips));
     }
     void start() { CopyHall::enter({.worldId = CopyDef::COPY_ID_EXP_TOWER, .line = next()}); }
