@@ -172,8 +172,10 @@ TEST_F(SoloPanels, EveryKillBringsTimeInTheMatrix) {
     push(GCMonsterDeadNotify{.monsterId = "gone", .time = 15000});
     wait(.5);
     EXPECT_TRUE(sees("15秒"));
+    EXPECT_TRUE(findNamed("light")) << "is on its way to the bar";
     shot("matrix-kill");
     wait(20);
+    EXPECT_FALSE(findNamed("light"));
     EXPECT_TRUE(sees("剩余时间：00:00"));
     auto hasBrought = [] { return !the<CopyManager>().getCopyCurrRewards().empty(); };
     the<CopySceneManager>().checkAndEnterScene({.worldId = 1002});

@@ -21,6 +21,7 @@
 
 #include <array>
 #include <cmath>
+#include <memory>
 
 namespace zk {
 namespace {
@@ -57,8 +58,13 @@ public:
 
     // The time that a kill has brought flies from where the monster stood to the bar's end.
     void showLight(Point from) {
-        auto* light = add<Sprite>("image/shiqu.png")->anchor(.5f, .758f)->pos(from);
-        light->onFrame({light, [this, light, passed = 0.f, bend = 30](float dt) mutable {
+        struct Flight {
+            float passed = 0; // seconds that it hasn't used yet
+            int bend = 30;
+        };
+        auto* light = add<Sprite>("image/shiqu.png")->name("light")->anchor(.5f, .758f)->pos(from);
+        light->onFrame({light, [this, light, flight = std::make_shared<Flight>()](float dt) {
+                            auto& [passed, bend] = *flight;
                             for (passed += dt; passed >= .02f; passed -= .02f) {
                                 Point at = light->pos(), to{_end, 0};
                                 if (distance(at, to) < 10) {
