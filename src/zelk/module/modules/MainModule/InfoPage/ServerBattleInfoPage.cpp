@@ -15,6 +15,7 @@
 #include "state/world/WorldProcessManager.h"
 #include "tables/Skill.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstdlib>
 
@@ -208,13 +209,13 @@ void ServerBattleSkillPage::onCoolDown(const SkillIdEvent& event) {
     skill->second.cooldown = sweep;
     sweep->scale(.78f)->pos(button->width() / 2, button->height() / 2);
     auto* number = sweep->add<Node>()->anchor(.5f, .5f)->pos(sweep->width() / 2, sweep->height() / 2 - 15);
-    auto count = [number, left = seconds]() mutable {
+    auto showLeft = [number, ready = the<Clock>().running() + seconds] {
+        auto left = std::max(0l, std::lround(ready - the<Clock>().running()));
         std::string text = left > 100 ? std::to_string(left / 60) + "f" : std::to_string(left);
         GameUtil::numToPic(number, text, NumCol::Battle_WHITE);
-        --left;
     };
-    count();
-    number->run(sequence({delay(1), call({number, count})})->forever());
+    showLeft();
+    number->run(sequence({delay(1), call({number, showLeft})})->forever());
 }
 
 ZK_PAGE(ServerBattleInfoPage)
