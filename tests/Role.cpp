@@ -170,7 +170,7 @@ TEST_F(RoleScreen, GuardiansAreRenewed) {
     guardian.vanishTime = 0;
     push(GCItemChangeNotify{{guardian}});
     show(GameDef::ROLE_PAGE_BAG);
-    EXPECT_TRUE(sees("已过期"));
+    EXPECT_TRUE(sees("过期"));
     close("Role");
     the<EquipManager>().checkGuardian();
     wait(1.2);

@@ -84,7 +84,7 @@ TEST_F(WidgetsPrizes, CellsKeepWhatAPrizeTells) {
     EXPECT_TRUE(sees("限时"));
     EXPECT_EQ(cells[1]->getItemData()->growthCount, 3);
     wait(2.1);
-    EXPECT_TRUE(sees("已过期"));
+    EXPECT_TRUE(sees("过期"));
     EXPECT_FALSE(sees("限时"));
 }
 

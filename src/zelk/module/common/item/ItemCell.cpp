@@ -150,7 +150,7 @@ ItemCell* ItemCell::setLeftTime(std::int64_t vanishTime) {
     if (!_vanishTime) return hide(LeftTime), this;
     if (!_parts[LeftTime]) _parts[LeftTime] = _in->add<Label>("", 18)->outline({31, 31, 31, 255})->pos(middle());
     static_cast<Label*>(part(LeftTime))
-        ->text(over ? "已过期" : "限时")
+        ->text(over ? "过期" : "限时")
         ->color(over ? Palette::COLOR_NEW_14 : Color{255, 243, 53, 255})
         ->visible(true);
     return this;

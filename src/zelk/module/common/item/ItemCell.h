@@ -98,7 +98,7 @@ public:
     ItemCell* setBind(int bind);
     ItemCell* showStar(const std::vector<ItemAttr>& attrs); // a star for each of quality above 1
     ItemCell* setStars(int stars);                  // of equipment that isn't held yet; its tips then show them too
-    ItemCell* setLeftTime(std::int64_t vanishTime); // "限时", and once it has come "已过期"
+    ItemCell* setLeftTime(std::int64_t vanishTime); // "限时", and once it has come "过期"
 
     // ---- marks that screens add, again after each item
     ItemCell* setRedWig(bool to);
