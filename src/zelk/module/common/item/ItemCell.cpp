@@ -327,7 +327,6 @@ void ItemCell::showKind() {
 
 void ItemCell::showQualityEffect() {
     std::uint32_t movie = _qualityEffect ? qualityMovie(_quality) : 0;
-    if (!movie && _glow) std::exchange(_glow, nullptr)->dispose();
     if (movie && !_glow)
         _glow = ZelkUtil::playMovie(
             {.movieName = movie, .parent = _in.get(), .x = middle().x, .y = middle().y, .loopTime = -1, .zorder = 40});
