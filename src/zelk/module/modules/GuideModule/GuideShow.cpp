@@ -80,7 +80,7 @@ constexpr double HatchTime = 2, BeastTime = 5;
 constexpr std::uint32_t Egg = 0x98200019, Hatching = 0x9820001A;
 constexpr int Stands = 2, BeforeOthers = 20000;
 constexpr float SwipeLength = 10;
-constexpr Color Pale{199, 237, 255}, Yellow{255, 243, 53};
+constexpr Color Pale{199, 237, 255}, Speech{221, 241, 246}, Yellow{255, 243, 53};
 
 Point pointOf(const std::optional<GuidePoint>& point, Point usual = {}) {
     return point ? Point{point->x, point->y} : usual;
@@ -290,11 +290,7 @@ void GuideShow::guideShowHeaderLabel() {
     Node* node = addNode(object().layer.value_or(LAYER::PLOT_LAYER), {from.x, from.y - 150});
     node->add<Sprite>("image/xinshoujindao_duihuakuang.png")->flip(object().npcDir == 1)->onTouch({this, [] {}});
     if (!object().heroImg.empty()) node->add<Sprite>(object().heroImg)->pos(-140 + float(object().npcDir) * 285, 0);
-    node->add<RichText>(object().text, 18, Palette::COLOR_NEW_5)
-        ->wrap(190)
-        ->lineSpacing(10)
-        ->anchor(.5f, .5f)
-        ->pos(0, 8);
+    node->add<RichText>(object().text, 18, Speech)->wrap(190)->lineSpacing(10)->anchor(.5f, .5f)->pos(0, 8);
     node->run(moveTo(float(object().time.value_or(.5)), {the<Scene>().centre().x - 50, to.y - 60}));
     endAfter(TipsTimer, object().showTime > 0 ? object().showTime : 3);
 }
