@@ -303,7 +303,7 @@ void GuideShow::guideShowFlyShopUI() {
     window->onClose({this, &GuideShow::fly});
     window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{360, 130})->pos(0, 10);
     _seconds = int(object().showTime);
-    _text = window->add<RichText>(format(object().text, _seconds), 18, Palette::COLOR_NEW_5);
+    _text = window->add<RichText>(format(textOrKey(object().text), _seconds), 18, Palette::COLOR_NEW_5);
     _text->wrap(344)->align(Align::Centre)->anchor(.5f, .5f)->pos(0, 20);
     auto* button =
         window->add<Button>("#common2plist/cm_but_huangseda_normal.png", "确定(" + std::to_string(_seconds) + ")");
