@@ -8,6 +8,7 @@
 #include "module/common/NpcTips.h"
 #include "module/common/activity/RankRow.h"
 #include "module/common/choice/TabColumn.h"
+#include "module/common/item/MoneyBar.h"
 #include "module/common/window/Window.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
@@ -98,7 +99,8 @@ protected:
         _tier.clear();
         the<UIManager>().addUIShowEffect(_root.get(), {this, &PeakBattleRankModule::onClose});
         _panel = new PeakBattleRankPanel;
-        _panel->init(_root.get());
+        _panel->init(_root.get())->pos(0, -20); // below the money
+        updateMoney(_root.get());
         _panel->setCallback("Close", {this, [this](const Data&) { onClose(); }});
         _panel->setCallback("Tier", {this, [this](const Data& tier) {
                                          _tier = tier.as<std::string>();

@@ -6,6 +6,7 @@
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/BaseUI.h"
+#include "module/common/item/MoneyBar.h"
 #include "module/common/item/RewardRow.h"
 #include "module/common/window/Window.h"
 #include "module/util/Palette.h"
@@ -61,6 +62,7 @@ protected:
         the<UIManager>().addUIShowEffect(_root.get(), {this, &PeakBattleRewardModule::onClose});
         auto* panel = new PeakBattleRewardPanel;
         panel->init(_root.get());
+        updateMoney(_root.get());
         panel->setCallback("Close", {this, [this](const Data&) { onClose(); }});
         panel->setCallback("SegReward", {this, [this](const Data&) {
                                              closeSelf();
