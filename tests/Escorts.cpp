@@ -212,6 +212,7 @@ TEST_F(Escorts, TheNextOneIsBetteredBeforehand) {
     wait(2);
     EXPECT_EQ(sceneId(), Scene) << "he is taken to where the way begins";
     EXPECT_TRUE(the<EscortManager>().getEscortInfo());
+    EXPECT_FALSE(isOpen("EscortEnter")) << "nothing lies over the way";
 }
 
 // He has left it standing: the main screen counts its time, and leads back to it.

@@ -13,6 +13,7 @@
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "protocol/CopyDef.h"
+#include "protocol/DailyActivity.h"
 #include "state/copy/CopyManager.h"
 #include "state/copy/EscortManager.h"
 #include "state/player/RoleManager.h"
@@ -34,6 +35,10 @@ constexpr std::string_view Timer = "EscortEnterModule:updateLeftTime";
 // Before the escorts: what they take and bring, whether they pay twice as much now, and the way there.
 class EscortEnterModule : public UIModule {
 protected:
+    void registerAll(bool isRegister) override {
+        UIModule::registerAll(isRegister);
+        registerCmd(&EscortEnterModule::onGCGetEscortTaskRsp, isRegister);
+    }
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
         auto* window = NodeUtil::newBgLevel2(_root.get(), {.size = WindowSize,
@@ -99,6 +104,7 @@ private:
         the<EscortManager>().enterEscortScene();
         onClose();
     }
+    void onGCGetEscortTaskRsp(const GCGetEscortTaskRsp&) { closeSelf(); } // he has set out already
 
     RichText* _left = nullptr;
 };
