@@ -60,6 +60,9 @@ TEST_F(RedPackets, AreChosenWrittenAndSent) {
     wait(.1);
     EXPECT_TRUE(sees("获得途径"));
     shot("redpacket-source");
+    server().player()->giveItem(Guild, 3);
+    wait(.1);
+    EXPECT_TRUE(sees("拥有：3")) << "he comes back with some";
 }
 
 TEST_F(RedPackets, AreOpenedOnce) {

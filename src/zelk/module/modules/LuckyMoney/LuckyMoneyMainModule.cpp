@@ -13,6 +13,7 @@
 #include "module/modules/LuckyMoney/RedPacketLook.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "protocol/Bag.h"
 #include "protocol/RoleProp.h"
 #include "state/item/BagManager.h"
 #include "state/people/LuckyMoneyManager.h"
@@ -36,6 +37,7 @@ protected:
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);
         registerCmd(&LuckyMoneyMainModule::onGCSendRedGiftRsp, isRegister);
+        registerCmd(&LuckyMoneyMainModule::onGCItemChangeNotify, isRegister);
     }
 
     void build() override {
@@ -67,8 +69,7 @@ protected:
 
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
-        for (const auto& [itemId, line] : _held) showHeld(itemId);
-        updateRed();
+        showAllHeld();
         the<UIManager>().addUIShowEffect(_root.get(), {this, &LuckyMoneyMainModule::onClose});
     }
 
@@ -128,10 +129,12 @@ private:
         if (_source) std::exchange(_source, nullptr)->remove();
     }
 
-    void onGCSendRedGiftRsp(const GCSendRedGiftRsp& answer) {
-        if (_held.contains(answer.itemId)) showHeld(answer.itemId);
+    void showAllHeld() {
+        for (const auto& [itemId, line] : _held) showHeld(itemId);
         updateRed();
     }
+    void onGCSendRedGiftRsp(const GCSendRedGiftRsp&) { showAllHeld(); }
+    void onGCItemChangeNotify(const GCItemChangeNotify&) { showAllHeld(); } // he has followed a way to get some
 
     void updateRed() {
         for (int kind = 0; kind < 2; ++kind) _tabs->red(kind + 1, the<LuckyMoneyManager>().isRed(RedGiftKind(kind)));
