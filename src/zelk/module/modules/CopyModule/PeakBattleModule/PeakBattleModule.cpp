@@ -60,7 +60,9 @@ private:
         const PeakSegmentConfig* segment = battle().getSegment(score);
         return segment ? *segment : none;
     }
-    void setTitle() { _panel->setTitle(L("peakbattle_saijibiaoti", data().season)); }
+    void setTitle() {
+        if (data().season) _panel->setTitle(L("peakbattle_saijibiaoti", data().season)); // the server tells it
+    }
 
     // ---- the way into the battle
     void updateEnterBtn();
