@@ -8,7 +8,7 @@ namespace zk {
 namespace {
 
 constexpr float Wide = 600; // lists from which on portraits are larger
-constexpr float Margin = 12, HeadSize = 84, NameHeight = 30, LeastHeight = 92;
+constexpr float Margin = 12, HeadSize = 84, HeadMargin = 6, NameHeight = 30;
 constexpr float Tail = 24, BubbleEnd = 12, BubblePad = 8,
                 LeastBubble = 39; // of a speech bubble, beside and above its text
 constexpr float PacketHeight = 77, PacketIcon = 58;
@@ -90,7 +90,7 @@ void ChatListItem::updateInfo(int index, Ref<ChatData> message) {
     float text = _text->height();
     _size = {_width, text + lookOf(_layout).extra};
     if (_head) {
-        _size.height = std::max(_size.height, LeastHeight);
+        _size.height = std::max(_size.height, HeadSize * lookOf(_layout).head + 2 * HeadMargin);
         _head->show(row.sender);
     }
     if (_channel) {
@@ -147,7 +147,7 @@ void ChatListItem::placeRedPacket(const ChatRow& row, float text) {
     float head = HeadSize * lookOf(_layout).head, plate = std::max(PacketHeight, text + 16);
     _size.height = std::max(_size.height, plate + NameHeight + 8);
     float inward = own ? -1 : 1, edge = own ? _width - Margin : Margin;
-    _head->pos(edge + inward * head / 2, _size.height - 6 - head / 2);
+    _head->pos(edge + inward * head / 2, _size.height - HeadMargin - head / 2);
     edge += inward * (head + 10);
     float width = PacketIcon + 34 + _text->width(), middle = _size.height - NameHeight - plate / 2;
     _name->show(row.sender, row.title)->pos(own ? edge - width : edge, _size.height - 16);
@@ -160,7 +160,7 @@ void ChatListItem::placeRedPacket(const ChatRow& row, float text) {
 void ChatListItem::placeTalk(const ChatRow& row, float text) {
     float head = HeadSize * lookOf(_layout).head, inward = isOwn() ? -1 : 1;
     float edge = isOwn() ? _width - Margin : Margin, nameY = _size.height - 16;
-    _head->pos(edge + inward * head / 2, _size.height - 6 - head / 2);
+    _head->pos(edge + inward * head / 2, _size.height - HeadMargin - head / 2);
     edge += inward * (head + 8);
     _strip->pos(edge + inward * _strip->width() / 2, nameY);
     if (_line) _line->pos(edge + inward * _line->width() / 2, nameY - 14);
