@@ -1,5 +1,6 @@
 #include "module/modules/ShopModule/BindGoldTipsModule.h"
 
+#include "core/SchedulerCaller.h"
 #include "engine/CheckBox.h"
 #include "engine/RichText.h"
 #include "module/UIManager.h"
@@ -59,7 +60,10 @@ void BindGoldTipsModule::addWays(Node* panel) {
             ->pos(x, 32)
             ->onTap({this, [this, linkId] {
                          onClose();
-                         the<LinkManager>().gotoLink(linkId);
+                         // Whoever has asked may open a screen when he hears of it, which must not cover this one.
+                         the<SchedulerCaller>().addCaller(
+                             "bind_gold_way", {&the<LinkManager>(), [linkId] { the<LinkManager>().gotoLink(linkId); }},
+                             1, 0);
                      }});
     }
 }
