@@ -33,7 +33,7 @@ protected:
     }
     void onSecond() override {
         value(5)->set(the<HomelandManager>().getSpaRetainTimeStr());
-        showGain();
+        GameUtil::numToPic(_gain, the<HomelandManager>().getGainHomeBi(), NumCol::TEQUAN);
     }
 
 private:
@@ -45,11 +45,9 @@ private:
         value(0)->set(homes.getHomeName());
         value(1)->set(homes.isBuildSpa() ? std::to_string(level) + "级" : "未建造");
         value(2)->set(homes.getSpaInfoEffectByLevel(level));
-        value(5)->set("00:00:00");
-        showGain();
+        onSecond();
         showMoney(the<RoleManager>().getProp(RoleProp::homeBi));
     }
-    void showGain() { GameUtil::numToPic(_gain, the<HomelandManager>().getGainHomeBi(), NumCol::TEQUAN); }
     void showMoney(std::int64_t held) { value(4)->set(GameUtil::getNumShow(double(held))); }
     void onUpdate(const GCPlayerDataUpdata& update) {
         if (auto held = RoleManager::valueIn(update, RoleProp::homeBi)) showMoney(*held);
