@@ -31,11 +31,9 @@ std::vector<InvestManager::Income> InvestManager::getInvestRebateData() const {
     for (const auto& [key, cfg] : require<InvestConfig>()) {
         int day = int(key.number);
         Income income{day, InvestIncomeState::kClose, cfg.vipLevel, cfg.reward};
-        if (hasTaken(day)) {
-            income.state =
-                hasTaken(day + InvestConfig::VipBonus) ? InvestIncomeState::kGetVip : InvestIncomeState::kGot;
-            income.reward = cfg.prize;
-        } else if (day <= _known.investDay) income.state = InvestIncomeState::kCanGet;
+        if (hasTaken(day) && hasTaken(day + InvestConfig::VipBonus)) income.state = InvestIncomeState::kGetVip;
+        else if (hasTaken(day)) income.state = InvestIncomeState::kGot, income.reward = cfg.prize;
+        else if (day <= _known.investDay) income.state = InvestIncomeState::kCanGet;
         days.push_back(std::move(income));
     }
     return days;

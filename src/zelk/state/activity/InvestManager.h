@@ -21,7 +21,7 @@ public:
         int key = 0; // day, or number of players
         InvestIncomeState state = InvestIncomeState::kClose;
         int vipLevel = 0;
-        std::vector<Reward> reward{}; // what comes next: of a day whose own part was taken the bonus
+        std::vector<Reward> reward{}; // of a day whose bonus can still be had only that
     };
 
     void registerAll(bool isRegister) override;

@@ -102,8 +102,7 @@ private:
 
     void fillIncome(ListRow& row) {
         const InvestManager::Income& income = _incomes[std::size_t(row.index()) - 1];
-        bool isBonus =
-            _view == Plan && (income.state == InvestIncomeState::kGot || income.state == InvestIncomeState::kGetVip);
+        bool isBonus = _view == Plan && income.state == InvestIncomeState::kGot;
         std::string title = _view == Everybody ? L("invest_buy_num", income.key)
                             : isBonus          ? L("invest_text_vipDouble", income.vipLevel)
                                                : "第" + std::to_string(income.key) + "天";
@@ -114,7 +113,7 @@ private:
         // Too early is only a look: the button tells why.
         bool isTaken = income.state == InvestIncomeState::kGetVip ||
                        (_view == Everybody && income.state == InvestIncomeState::kGot);
-        bool canTake = income.state == InvestIncomeState::kCanGet || (isBonus && !isTaken && isVip(income.vipLevel));
+        bool canTake = income.state == InvestIncomeState::kCanGet || (isBonus && isVip(income.vipLevel));
         auto* button = row.add<PrizeButton>(
             PrizeLook{.text = L("vipgift_lingqu_2"), .size = {120, 46}, .fontSize = 20, .isAlive = true});
         button->state(isTaken ? AMState::kGot : canTake ? AMState::kCanGet : AMState::kDisable);
