@@ -225,8 +225,7 @@ bool CardGame::isWon(int card) const {
 }
 
 void CardGame::showRules() {
-    the<ModuleManager>().openOrTell(
-        CopyRuleData{.title = L("orvath_mysteryCar_tips_title"), .rule = L("orvath_mysteryCar_tips_content")});
+    the<ModuleManager>().openOrTell(CopyRuleData{.title = L("orvath_mysteryCar_tips_title"), .rule = L(_look.rules)});
 }
 
 void CardGame::showPrizes() {

@@ -16,6 +16,7 @@ struct CardGameLook {
     std::string_view back{}, front{};
     std::string_view question{}, noShowTip{}; // that is asked before a card is turned over
     std::string_view priceTitle{};            // above the price
+    std::string_view rules{};                 // text key
     float listWidth = 0;                      // of the window with all prizes
 };
 
@@ -47,7 +48,7 @@ protected:
     bool isMoving() const; // and tells him to wait
     void start();
     void showPrizes(); // of this game, in a window
-    static void showRules();
+    void showRules();
     GCSecretCardDataRsp _told;
 
 private:

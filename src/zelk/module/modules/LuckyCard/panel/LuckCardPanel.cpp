@@ -43,6 +43,7 @@ public:
                                .question = "lucky_card_open",
                                .noShowTip = AlertNoShowTips::NO_TIP_TODAY,
                                .priceTitle = "点击翻牌",
+                               .rules = "luckycard_tips_content",
                                .listWidth = 500}) {
         _banner = _root->add<Sprite>("word/xingyunkapai_zi_yuanbaoqingsong.png")->scale(1.3f)->pos(0, HeadY);
         _counters = _root->add<Node>()->pos(0, HeadY)->visible(false);
@@ -53,7 +54,7 @@ public:
         _start = addButton(UIUtil::YELLOW_FLOWER, "开始", 100, &MysteryCarActivityPanel::onStarHandler);
         _prizes = addButton(UIUtil::BLUE, "奖励列表", -100, &MysteryCarActivityPanel::onShowRewardWindow);
         _root->add<RichText>("#03b234<line:role>温馨提示:翻到倍数牌可获得翻牌消耗元宝X翻出卡牌的倍数奖励", 16)
-            ->onLink({this, showRules})
+            ->onLink({this, [this] { showRules(); }})
             ->anchor(.5f, .5f)
             ->pos(0, ButtonY - 44);
     }

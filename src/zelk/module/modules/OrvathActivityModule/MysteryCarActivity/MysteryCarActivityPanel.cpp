@@ -37,6 +37,7 @@ public:
                                .front = "image/orvathshengdian_kapai1.png",
                                .question = "mysterycar_open",
                                .noShowTip = AlertNoShowTips::NO_TIP_THIS_LOGIN,
+                               .rules = "orvath_mysteryCar_tips_content",
                                .listWidth = 390}) {
         _board = _root->add<CelebrationBoard>("", CelebrationLook{.left = {SideX - 8, 196}, .leftSize = 16})->z(-1);
         _root->add<Label>("免费刷新：", 20, COLOR_NEW_12)->anchor(1, .5f)->pos(SideX + 4, 96);
@@ -47,9 +48,9 @@ public:
         _left->name("refresh")->pos(SideX, -10)->onTap({this, &MysteryCarActivityPanel::onFlashHandler});
         _right = _root->add<Button>(UIUtil::GREEN)->face("word/orvathshengdian_kaishi.png")->size(170, 58);
         _right->name("start")->pos(SideX, -80)->onTap({this, &MysteryCarActivityPanel::onStarHandler});
-        _root->add<Button>(UIUtil::HELP)->size(40, 40)->pos(SideX - 62, -190)->onTap({this, showRules});
+        _root->add<Button>(UIUtil::HELP)->size(40, 40)->pos(SideX - 62, -190)->onTap({this, [this] { showRules(); }});
         _root->add<RichText>("#7df130<line:role>温馨提示", 20)
-            ->onLink({this, [](const LinkEvent&) { showRules(); }})
+            ->onLink({this, [this] { showRules(); }})
             ->anchor(.5f, .5f)
             ->pos(SideX + 14, -190);
     }
