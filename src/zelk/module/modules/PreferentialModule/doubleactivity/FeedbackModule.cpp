@@ -21,7 +21,7 @@ using namespace Palette;
 
 namespace {
 
-constexpr Size Frame{620, 560}, Box{430, 120}, StarSize{44, 44};
+constexpr Size Frame{620, 624}, Box{440, 184}, StarSize{44, 44};
 constexpr int Stars = 5, LongestComment = 180;
 constexpr float Left = -270, Fields = -165;
 
@@ -39,28 +39,34 @@ protected:
     void build() override {
         auto* window = _root->add<Window>(Frame, "word/shuangbeifuli_zi_yijianfankui.png", WindowType::SecondLevel);
         window->onClose({this, &FeedbackModule::onClose});
-        window->add<Label>(L("feedback_ganxieci"), 20, COLOR_NEW_5)->pos(0, 190);
-        _headline = window->add<RichText>("", 21, COLOR_NEW_6)->anchor(.5f, .5f)->pos(0, 152);
+        window->add<Label>(L("feedback_ganxieci"), 20, COLOR_NEW_5)->pos(0, 222);
+        _headline = window->add<RichText>("", 21, COLOR_NEW_6)->anchor(.5f, .5f)->pos(0, 184);
         auto caption = [&](std::string_view key, float y) {
             window->add<Label>(L(key), 18, COLOR_NEW_6)->anchor(0, .5f)->pos(Left, y);
         };
-        caption("feedback_manyidu", 106);
+        caption("feedback_manyidu", 138);
         for (int i = 0; i < Stars; ++i) {
             auto* button =
-                window->add<Button>("image/cm_null.png")->size(StarSize)->pos(Fields + 20 + 52 * float(i), 106);
+                window->add<Button>("image/cm_null.png")->size(StarSize)->pos(Fields + 20 + 52 * float(i), 138);
             button->onTap({this, [this, i] { rate(i + 1); }});
             _stars[i] = button->add<Sprite>()->pos(StarSize.width / 2, StarSize.height / 2);
         }
         rate(0);
-        caption("feedback_neirong", 60);
+        caption("feedback_neirong", 92);
         _box = window->add<EditBox>(Box, "#common2plist/tongyong_xianshikuang.png")->limit(LongestComment);
-        _box->textColor(COLOR_NEW_5)->anchor(0, 1)->pos(Fields, 76);
-        _box->onReturn({this, &FeedbackModule::onTyped});
-        _length = window->add<Label>("", 16, COLOR_Q_2)->anchor(1, .5f)->pos(Fields + Box.width, -58);
-        caption("feedback_jiangli", -116);
+        _box->textColor(COLOR_NEW_5)->anchor(0, 1)->pos(Fields, 108);
+        _shown = window->add<Label>("", 18, COLOR_NEW_5)->box(Box.width - 20, Box.height - 8);
+        _shown->anchor(0, 1)->pos(Fields + 10, 104);
+        _box->onBegin({this, [this] {
+                           _shown->visible(false);
+                           _box->setText(_comment);
+                       }});
+        _box->onEnd({this, &FeedbackModule::onTyped});
+        _length = window->add<Label>("", 16, COLOR_Q_2)->anchor(1, .5f)->pos(Fields + Box.width, -90);
+        caption("feedback_jiangli", -148);
         _rewards = window->add<RewardRow>(RewardRowOptions{.scale = .9f, .most = 3});
-        _rewards->anchor(0, .5f)->pos(Fields, -116);
-        _submit = window->add<Button>(UIUtil::YELLOW_FLOWER, L("feedback_tijiao"))->size(170, 58)->pos(0, -206);
+        _rewards->anchor(0, .5f)->pos(Fields, -148);
+        _submit = window->add<Button>(UIUtil::YELLOW_FLOWER, L("feedback_tijiao"))->size(170, 58)->pos(0, -238);
         _submit->grey(true, true)->onTap({this, &FeedbackModule::submit}); // until it is known what he has said before
         showLength();
     }
@@ -94,16 +100,17 @@ private:
         }
     }
 
+    // The box itself has a single line.
     void onTyped() {
         std::string typed = Lexicon::filter(_box->text());
         if (!typed.empty()) _comment = typed; // an empty box keeps the last one
-        _box->setText(_comment);
+        _box->clear();
+        _shown->text(_comment)->visible(true);
         showLength();
     }
     void showLength() { _length->text(format("%d/%d", utf8::count(_comment), LongestComment)); }
 
     void submit() {
-        onTyped();
         if (_comment.empty()) return the<TipsWordManager>().showKey("feedback_shurutishi");
         request(CGDoubleActivityCommentReq{_comment});
         the<TipsWordManager>().showKey("contactgm_ganxiefankui");
@@ -114,7 +121,7 @@ private:
     RichText* _headline = nullptr;
     Sprite* _stars[Stars] = {};
     EditBox* _box = nullptr;
-    Label* _length = nullptr;
+    Label *_shown = nullptr, *_length = nullptr;
     Button* _submit = nullptr;
     RewardRow* _rewards = nullptr;
     Ref<Sprite> _got;
