@@ -155,8 +155,9 @@ public:
         auto* place = _root->add<Node>()->pos(0, -10);
         place->add<Sprite9>("image/duanzao_ditu.png", Size{640, 370})->opacity(200)->z(-2);
         buildIn(place);
-        _left = _root->add<Countdown>(18.f, COLOR_NEW_12, CountdownOptions{.text = "活动倒计时:%s"});
-        _left->halt("活动已结束")->anchor(1, .5f)->pos(400, 206);
+        _left =
+            _root->add<Countdown>(18.f, COLOR_NEW_12, CountdownOptions{.text = "活动倒计时:%s", .over = "活动已结束"});
+        _left->until(0)->anchor(1, .5f)->pos(400, 206);
         auto* source = _root->add<RichText>("#5fe03d<line:234>获取来源", 19);
         source->anchor(.5f, .5f)->pos(262, -145)->onLink(
             {this, [] { the<ModuleManager>().open(HolidayActivityData{.openPage = 20}); }});
