@@ -256,6 +256,11 @@ TEST_F(ActivityWindows, AnExchangeTakesWhatItCosts) {
     EXPECT_EQ(held(), std::pair(stones - 20, pills + 5));
     EXPECT_TRUE(sees(std::to_string(stones - 20) + "/20"));
     shot("activity-exchange");
+    player().takeItem(Stone, player().itemCount(Stone)); // he uses them up meanwhile
+    wait(1);
+    EXPECT_TRUE(sees("0/20"));
+    tap("兑换", 2);
+    EXPECT_TRUE(comes([&] { return sees("材料不足"); }, 5));
 }
 
 TEST_F(ActivityWindows, NothingOfTheLastActivityIsInSightWhileTheNextIsAskedFor) {

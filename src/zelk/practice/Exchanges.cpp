@@ -6,7 +6,7 @@
 namespace zk {
 namespace {
 
-constexpr int TooLittle = 3; // an error
+enum Error : int { TooLittleGold = 3, TooFewItems = 5, TooLittleBound = 127606 };
 
 // Items and money for other items.
 struct Exchange : PracticeActivity {
@@ -21,8 +21,9 @@ struct Exchange : PracticeActivity {
         const ActivityReward& offer = cfg.reward[std::size_t(key) - 1];
         int currency = offer.moneyType == RoleProp::bindGold ? RoleProp::bindGold : RoleProp::gold;
         auto holds = [&](const Reward& cost) { return player.itemCount(cost.itemId) >= cost.count; };
-        if (!std::ranges::all_of(offer.item, holds) || !player.pay(currency, offer.costMoney))
-            return player.error(TooLittle);
+        if (!std::ranges::all_of(offer.item, holds)) return player.error(TooFewItems);
+        if (!player.pay(currency, offer.costMoney))
+            return player.error(currency == RoleProp::gold ? TooLittleGold : TooLittleBound);
         for (const Reward& cost : offer.item) player.takeItem(cost.itemId, int(cost.count));
         PracticeActivity::claim(key);
     }

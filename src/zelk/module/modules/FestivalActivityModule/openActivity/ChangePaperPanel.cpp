@@ -12,6 +12,7 @@
 #include "module/common/activity/CostRow.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
+#include "protocol/Player.h"
 #include "protocol/RoleProp.h"
 #include "state/activity/OpenActivityManager.h"
 #include "state/item/BagManager.h"
@@ -39,6 +40,7 @@ protected:
     void registerAll(bool isRegister) override {
         ActivityPage::registerAll(isRegister);
         drawOn<GCConvertActivityRsp>(isRegister);
+        registerCmd(&ExchangePage::onItems, isRegister);
     }
     void onClaimed(int) override { _list->refresh(); }
 
@@ -55,6 +57,9 @@ protected:
     ListView* _list = nullptr;
 
 private:
+    void onItems(const GCItemChangeNotify&) {
+        if (_root->visible()) _list->refresh(); // else its offers are still those of another activity
+    }
     const ActivityReward& offer(int key) const { return cfg().reward[std::size_t(key) - 1]; }
 
     // How often he can still take it, below 0 for any number.
