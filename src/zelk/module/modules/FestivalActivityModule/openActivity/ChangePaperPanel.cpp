@@ -79,7 +79,7 @@ private:
         float middle = _offerSize.height / 2, right = _offerSize.width - 84;
         row.removeChildren();
         row.add<Sprite9>(Card, _offerSize)->anchor(0, 0);
-        auto* cost = row.add<CostRow>(CostRowOptions{.signs = isWide()})->show(costs);
+        auto* cost = row.add<CostRow>(CostRowOptions{.step = isWide() ? 92.f : 74.f, .signs = isWide()})->show(costs);
         if (offer(key).costMoney > 0) {
             std::string text = "兑换需要消耗" + std::to_string(offer(key).costMoney) +
                                (currency == RoleProp::bindGold ? "绑定元宝" : "元宝");
