@@ -240,6 +240,20 @@ TEST_F(CopyFights, TowerIsClimbed) {
     EXPECT_EQ(copyId(), 0);
 }
 
+TEST_F(CopyFights, WhoFightsByHandDoesSoOnTheNextFloor) {
+    enterMainScreen();
+    go(CopyDef::COPY_ID_TOWER);
+    wait(2);
+    EXPECT_TRUE(the<HangupManager>().getHangup());
+    the<HangupManager>().setHangup(false);
+    PracticePlayer& player = *server().player();
+    for (const auto& [id, monster] : std::map(player.data<PracticeScene>().monsters))
+        practiceHurt(player, id, monster.hp);
+    EXPECT_TRUE(comes([] { return the<RoleManager>().getSceneId() == 3002; }, 10));
+    wait(3);
+    EXPECT_FALSE(the<HangupManager>().getHangup());
+}
+
 TEST_F(CopyFights, ClimbingWinsTitles) {
     constexpr int SecondFloor = 3302, Title = 10001;
     enterMainScreen();

@@ -31,6 +31,7 @@ void HangupManager::registerAll(bool isRegister) {
 // What a copy has begun ends with it, also where the server leads the hero out.
 void HangupManager::onEnterWorld() {
     bool wasInCopy = std::exchange(_inCopy, the<RoleManager>().getCopyId() != 0);
+    if (!wasInCopy) _before = true; // a tower begins with it, whatever he chose in the last one
     if (_on && (!mayFight() || (wasInCopy && !_inCopy))) setHangup(false);
 }
 
