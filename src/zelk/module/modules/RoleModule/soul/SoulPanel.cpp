@@ -179,7 +179,7 @@ void SoulPanel::updatePage(const SoulData& soul) {
     _values[Buff]->set(L("soul_absort_desc", soul.absort));
     float share = shareOf(soul.exp, soul.expCfg);
     _bar->percent(share)->visible(share > 0);
-    _exp->text(std::to_string(soul.exp) + "/" + std::to_string(soul.expCfg));
+    _exp->text(std::to_string(soul.exp) + (soul.expCfg > 0 ? "/" + std::to_string(soul.expCfg) : ""));
     _button->grey(share < 100 || isTop, true);
     UIUtil::updateObjRedWid(_button, the<SoulManager>().getRedState(), Point{55, 20});
     the<EventManager>().dispatchEvent(EventName::ROLE_MODULE_CHECK_RED_WIDGET, IndexEvent{GameDef::ROLE_PAGE_SOUL});
