@@ -380,9 +380,11 @@ TEST_F(Bargains, APacketThatOpensBehindAnotherPageIsClosedAfterwards) {
     tap(findNamed("open"));
     wait(2);
     EXPECT_EQ(sent<CGOpenRedBagReq>(), 2);
-    for (int purse : {RoleProp::gold, RoleProp::bindGold}) player().setProp(purse, 3); // either pays for it
+    player().setProp(RoleProp::bindGold, 3);
+    std::int64_t before = gold();
     tap(findNamed("open"));
     EXPECT_TRUE(comes([&] { return sees("绑元不足"); }, 5));
+    EXPECT_EQ(gold(), before) << "nobody has asked him for it";
 }
 
 TEST_F(Bargains, PacketsOfOthersAreOpenedOneAfterTheOther) {

@@ -22,8 +22,9 @@ struct Exchange : PracticeActivity {
         int currency = offer.moneyType == RoleProp::bindGold ? RoleProp::bindGold : RoleProp::gold;
         auto holds = [&](const Reward& cost) { return player.itemCount(cost.itemId) >= cost.count; };
         if (!std::ranges::all_of(offer.item, holds)) return player.error(TooFewItems);
-        if (!player.pay(currency, offer.costMoney))
+        if (player.prop(currency) < offer.costMoney) // nobody has asked him whether gold may help out
             return player.error(currency == RoleProp::gold ? TooLittleGold : TooLittleBound);
+        player.pay(currency, offer.costMoney);
         for (const Reward& cost : offer.item) player.takeItem(cost.itemId, int(cost.count));
         PracticeActivity::claim(key);
     }

@@ -58,8 +58,9 @@ struct WeekLogin : PracticeActivity {
         int& made = player.data<Exchanges>().made[key];
         if (offer.count > 0 && made >= offer.count) return player.error(NotNow), false;
         int currency = offer.moneyType == RoleProp::bindGold ? RoleProp::bindGold : RoleProp::gold;
-        if (!player.pay(currency, offer.costMoney))
+        if (player.prop(currency) < offer.costMoney) // nobody has asked him whether gold may help out
             return player.error(currency == RoleProp::gold ? TooLittleGold : TooLittleBound), false;
+        player.pay(currency, offer.costMoney);
         ++made;
         practiceGive(player, {offer.prize.begin(), offer.prize.end()}, Reason);
         return true;
@@ -139,7 +140,8 @@ ZK_ANSWER(CGOpenRedBagReq) {
     if (!weekendRuns(player) || packet == packets.all.end() || packet->isOpen == RedPacketStatus::Opened ||
         packet->lastTimes <= 0)
         return player.error(NotNow);
-    if (!player.pay(RoleProp::bindGold, packet->openMoney)) return player.error(TooLittleBound);
+    if (player.prop(RoleProp::bindGold) < packet->openMoney) return player.error(TooLittleBound);
+    player.pay(RoleProp::bindGold, packet->openMoney);
     packet->isOpen = RedPacketStatus::Opened;
     --packet->lastTimes;
     std::int64_t gain = std::clamp<std::int64_t>(packet->virtualMoney / 3, 0, MostIncome - packets.opened);
