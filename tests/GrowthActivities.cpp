@@ -111,6 +111,16 @@ TEST_F(GrowthActivities, ARankingPaysForItsPlacesOnceItIsSettled) {
     EXPECT_FALSE(isOpen("OpenServerActivity")) << "he is on his way";
 }
 
+TEST_F(GrowthActivities, ExchangesAreThereAnewEachDay) {
+    open(OpenServerActivityData{.openPage = 29});
+    wait(1);
+    take("兑换", 1); // the lower one, which is limited
+    EXPECT_TRUE(sees("今日全服剩余:4"));
+    the<Clock>().advance(86400);
+    wait(2.5);
+    EXPECT_TRUE(sees("今日全服剩余:5"));
+}
+
 TEST_F(GrowthActivities, ANewGuildIsPaidForItsMembers) {
     PracticeGuild guild{.id = "7"};
     for (int i = 0; i < 10; ++i) {

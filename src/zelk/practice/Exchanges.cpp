@@ -10,7 +10,9 @@ enum Error : int { TooLittleGold = 3, TooFewItems = 5, TooLittleBound = 127606 }
 
 // Items and money for other items.
 struct Exchange : PracticeActivity {
+    static constexpr int Growing = 29; // tells what is left of the day
     using PracticeActivity::PracticeActivity;
+    bool isDaily() override { return cfg.activityType == Growing; }
     std::vector<int> keys() override { return {}; } // nothing waits to be claimed
     AMState state(int key) override {
         if (key < 1 || key > int(cfg.reward.size())) return AMState::kDisable;
@@ -34,7 +36,7 @@ struct Exchange : PracticeActivity {
         player.send(answer);
     }
 };
-ZK_PRACTICE_ACTIVITY(Exchange, 11, 23, 29)
+ZK_PRACTICE_ACTIVITY(Exchange, 11, 23, Exchange::Growing)
 
 } // namespace
 } // namespace zk
