@@ -67,6 +67,7 @@ TEST_F(CopyHalls, RuneTower) {
     open(CopyData{.openPage = 7});
     wait(.5);
     EXPECT_TRUE(sees("第5层") && sees("通关第5层奖励") && sees("开始挑战"));
+    EXPECT_TRUE(sees("通关第6层奖励:") && !sees("新的符文类型")) << "it opens a socket";
     shot("halls-rune-tower");
     tap("领 取");
     wait(.3);

@@ -61,15 +61,14 @@ void CopyRuneTowerManager::checkCopyContiPopTips() {
 }
 
 CopyRuneTowerManager::Unlock CopyRuneTowerManager::getUnLockRuneData(int floor) const {
-    Unlock next;
-    for (auto& [id, rune] : require<RuneConfig>()) {
-        if (rune.floor <= floor || (next.floor && rune.floor > next.floor)) continue;
-        if (rune.floor != next.floor) next.runes.clear();
-        next.floor = rune.floor;
-        next.runes.push_back(ItemId(id.number));
+    int last = int(getMainCfg().size());
+    for (int at = std::max(floor, 1); at <= last; ++at) {
+        Unlock next{.floor = at, .sockets = socketsAt(at) - socketsAt(at - 1)};
+        for (auto& [id, rune] : require<RuneConfig>())
+            if (rune.floor == at) next.runes.push_back(ItemId(id.number));
+        if (!next.runes.empty() || next.sockets > 0) return next;
     }
-    next.sockets = socketsAt(std::max(floor, next.floor));
-    return next;
+    return {};
 }
 
 std::vector<CopyAwakeSetData::Awake>

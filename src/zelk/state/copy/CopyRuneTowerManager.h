@@ -12,9 +12,9 @@ namespace zk {
 class CopyRuneTowerManager : public BaseManager {
 public:
     struct Unlock {
-        int floor = 0; // the next one that unlocks runes, 0 for none
+        int floor = 0; // whose clearing unlocks them, 0 for none
         std::vector<ItemId> runes{};
-        int sockets = 0; // that are open by then
+        int sockets = 0; // that it opens
     };
 
     void registerAll(bool isRegister) override;
@@ -27,7 +27,7 @@ public:
     void setRubbleTowerFloor(int floor); // he has cleared it
     void toNextRuneTowerCopy();
     void checkCopyContiPopTips(); // reminds who has begun with it of a next floor that he is strong enough for
-    Unlock getUnLockRuneData(int floor) const; // after that floor
+    Unlock getUnLockRuneData(int floor) const; // of that floor, or the next one that unlocks something
     static int socketsAt(int floor);           // that are open once it is cleared
     // What the player changes into there, in their order.
     std::vector<CopyAwakeSetData::Awake> makeAwakeData(const GCGetRubbleTowerReliveTimeRsp& relive) const;

@@ -175,17 +175,14 @@ void CopyRuneTowerPage::showDaily() {
     UIUtil::updateObjRedWid(_claim, the<RedPointManager>().getRedState(DailyRed), Point{50, 20});
 }
 
-// What this floor unlocks, or the next one that does.
 void CopyRuneTowerPage::showUnlock() {
-    auto next = the<CopyRuneTowerManager>().getUnLockRuneData(std::max(_selectFloor - 1, 0));
-    int holes =
-        next.floor ? CopyRuneTowerManager::socketsAt(next.floor) - CopyRuneTowerManager::socketsAt(next.floor - 1) : 0;
+    auto next = the<CopyRuneTowerManager>().getUnLockRuneData(_selectFloor);
     _unlockTitle->text(format("通关第%s层奖励:", next.floor))->visible(next.floor != 0);
-    _unlock->text(next.floor
-                      ? (next.runes.empty() ? "" : L("runeTower_unlock_b")) + (holes > 0 ? L("runeTower_unlock_a") : "")
-                      : "您已经成功解锁所有符文类型");
+    _unlock->text(next.floor ? (next.runes.empty() ? "" : L("runeTower_unlock_b")) +
+                                   (next.sockets > 0 ? L("runeTower_unlock_a") : "")
+                             : "您已经成功解锁所有符文类型");
     _runes->removeChildren();
-    int runes = int(next.runes.size()), count = runes + holes;
+    int runes = int(next.runes.size()), count = runes + next.sockets;
     if (!next.floor || !count) return;
     std::map<int, Ref<ItemData>> items;
     for (ItemId rune : next.runes) items[int(items.size()) + 1] = new ItemData(rune);

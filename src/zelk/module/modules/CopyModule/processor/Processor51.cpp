@@ -51,7 +51,7 @@ private:
 
     void onCleared(int floor) {
         auto& tower = the<CopyRuneTowerManager>();
-        CopyRuneTowerManager::Unlock unlock = tower.getUnLockRuneData(floor - 1); // the next one that does
+        CopyRuneTowerManager::Unlock unlock = tower.getUnLockRuneData(floor);
         tower.setRubbleTowerFloor(floor);
         the<RubblesManager>().checkRubblesRedWid();
         if (floor > 0 && unlock.floor == floor && !unlock.runes.empty())

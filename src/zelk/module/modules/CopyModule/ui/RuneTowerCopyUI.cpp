@@ -65,8 +65,7 @@ private:
         CopyRuneTowerManager::Unlock next = the<CopyRuneTowerManager>().getUnLockRuneData(floor);
         _next->set(next.floor ? L("copy_new_tongguohuodefuwen", next.floor) : "");
         if (!next.floor) return;
-        int runes = int(next.runes.size());
-        int holes = std::max(0, next.sockets - CopyRuneTowerManager::socketsAt(floor));
+        int runes = int(next.runes.size()), holes = next.sockets;
         float x = (PanelWidth - float(runes) * RuneStep - float(holes) * HoleStep) / 2;
         if (runes > 0) {
             std::map<int, Ref<ItemData>> data;
