@@ -210,8 +210,11 @@ void MissingGoodsPopup::updataNum(int by) {
     showPrices();
 }
 
+// Beside the window, where it covers neither the number nor what it costs.
 void MissingGoodsPopup::openKeyboard() {
-    the<ModuleManager>().open(KeyboardData{.x = 650, .y = 500, .callback = {this, &MissingGoodsPopup::onGetNum}});
+    constexpr float HalfKeyboard = 190;
+    float x = _window->toScreen({WindowSize.width / 2 + HalfKeyboard, 0}).x;
+    the<ModuleManager>().open(KeyboardData{.x = x, .y = 500, .callback = {this, &MissingGoodsPopup::onGetNum}});
 }
 
 void MissingGoodsPopup::onGetNum(int key) {
