@@ -174,6 +174,21 @@ TEST_F(CopyScreens, ResultRunsWhatItsOpenerGave) {
     told({});
 }
 
+TEST_F(CopyScreens, ATapOnWhatWasWonTellsWhatItIs) {
+    constexpr ItemId Potion = 0x20010001, Rune = 0x20500101;
+    open(CopyOverData{.funcName = "createPanel2",
+                      .closeFunc = call("closed"),
+                      .itemList = {{Potion, 5, 1}, {Potion, 5, 1}, {Rune, 1, 0}}});
+    wait(1.2);
+    for (auto [x, tips] : {std::pair{530.f, "PropTips"}, {750.f, "RubbleTipsPop"}}) {
+        tapAt({x, 338});
+        EXPECT_TRUE(isOpen(tips) && isOpen("CopyOver")) << tips;
+        close(tips);
+    }
+    tapAt({640, 30});
+    told({"closed"});
+}
+
 TEST_F(CopyScreens, Layouts) {
     constexpr ItemId Rune = 0x20500101;
     std::vector<Reward> some{{0x20010001, 5, 1}, {0x20030001, 2, 0}, {0x20010002, 30, 1}};

@@ -96,13 +96,22 @@ static std::function<bool(Point)> isNotMeant() {
     };
 }
 
+// Items let touches through, so that a list that holds them scrolls. A tap on one isn't meant for what lies behind it.
+static bool isOnItem(const Node* node, Point at) {
+    if (!node->visible()) return false;
+    if (node->takesTouches() && node->touchable() && !node->swallows() && node->isHit(at)) return true;
+    return node->letsTouchesIn(at) &&
+           std::ranges::any_of(node->children(), [at](const Ref<Node>& child) { return isOnItem(child.get(), at); });
+}
+
 void UIManager::addUIShowEffect(Node* node, Callback<void(const TouchEvent&)> clickHandler, float opacity, int audioId,
                                 Callback<void()> shown) {
     if (node) {
         auto* mask = node->add<ColorLayer>(Color{0, 0, 0, std::uint8_t(std::clamp(opacity, 0.f, 255.f))});
         mask->z(-1)->name(MaskName);
-        auto onTouch = [clickHandler, isNotMeant = isNotMeant()](const TouchEvent& event) {
-            if (event.phase == TouchEvent::Began && !isNotMeant(event.at)) clickHandler(event);
+        auto onTouch = [mask, clickHandler, isNotMeant = isNotMeant()](const TouchEvent& event) {
+            if (event.phase != TouchEvent::Began || isNotMeant(event.at) || isOnItem(mask->parent(), event.at)) return;
+            clickHandler(event);
         };
         mask->onTouch({mask, onTouch});
         if (shown) node->run(call(shown));
