@@ -80,6 +80,12 @@ TEST_F(EquipTips, WornPieceGoesToTheForge) {
     wait(.1);
     EXPECT_EQ(openedWith<ForgeData>().openPage, ForgeManager::type_intensify);
     EXPECT_EQ(openedWith<ForgeData>().bagPos, GameDef::WEAPON);
+    close("Forge");
+    showPop(give({.itemId = FlySword, .bagType = GameDef::BAGTYPE_Fly_EQUIP, .pos = 65}));
+    tap("锻造");
+    wait(.1);
+    EXPECT_EQ(openedWith<ForgeData>().openPage, ForgeManager::type_wash) << "the others don't know flying pieces";
+    EXPECT_EQ(openedWith<ForgeData>().bagType, GameDef::BAGTYPE_Fly_EQUIP);
 }
 
 TEST_F(EquipTips, PreviewOfAFlyingPieceTellsWhatItCanRoll) {

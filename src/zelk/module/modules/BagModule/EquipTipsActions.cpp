@@ -94,8 +94,10 @@ void EquipTipsPopCon::onInherit() {
     onClose();
 }
 
+// Flying pieces aren't intensified there; all of them can be washed.
 void EquipTipsPopCon::openForge(bool advances) {
-    ForgeData data{.openPage = advances ? ForgeManager::type_advance : ForgeManager::type_intensify,
+    int usual = ObjType::isFlyEquip(_item->getItemId()) ? ForgeManager::type_wash : ForgeManager::type_intensify;
+    ForgeData data{.openPage = advances ? ForgeManager::type_advance : usual,
                    .bagType = _item->getBagType(),
                    .bagPos = _item->getPos()};
     the<ModuleManager>().close("Role");
