@@ -119,7 +119,7 @@ void CopyRuneTowerPage::fillFloor(ListRow& row) {
 }
 
 void CopyRuneTowerPage::jumpToFloor(int floor) {
-    _selectFloor = floor;
+    _selectFloor = std::clamp(floor, 1, std::max(1, lastFloor()));
     _isSnapping = false;
     _tower->stopScrolling();
     _tower->scroll({0, Floor.height * float(std::max(lastFloor() - floor, 0))});
@@ -154,14 +154,13 @@ void CopyRuneTowerPage::onTouchTower(const ScrollView::Event& event) {
 void CopyRuneTowerPage::updatePage() {
     int passed = _curFloor - 1;
     bool isDone = passed >= lastFloor();
-    _title->text(format("通关第%s层奖励", std::max(_selectFloor, 1)));
+    _title->text(format("通关第%s层奖励", _selectFloor));
     _passed->visible(_selectFloor < _curFloor);
     _fight->grey(_selectFloor != _curFloor)->visible(!isDone);
     _top->visible(isDone);
     showDaily();
-    if (isDone || _floors.empty()) return;
-    std::size_t row = std::size_t(std::clamp(_selectFloor, 1, lastFloor()) - 1);
-    const CopyConfig* copy = the<CopyManager>().getCopyCfg(_floors[row]->copyId);
+    if (_floors.empty()) return;
+    const CopyConfig* copy = the<CopyManager>().getCopyCfg(_floors[std::size_t(_selectFloor) - 1]->copyId);
     _rewards->show(copy ? copy->item : std::vector<Reward>());
     showUnlock();
 }
