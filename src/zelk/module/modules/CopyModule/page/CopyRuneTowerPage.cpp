@@ -34,7 +34,7 @@ ZK_SPENDS(CGGetRubbleTowerDailyRewardReq, GCGetRubbleTowerDataRsp)
 namespace {
 
 constexpr int DailyRed = 124;
-constexpr Size Board{1060, 496}, TowerView{450, 413}, Floor{430, 130}, FloorPicture{400, 118}, ButtonSize{170, 58};
+constexpr Size Board{1060, 496}, TowerView{450, 413}, Floor{450, 130}, FloorPicture{400, 118}, ButtonSize{170, 58};
 constexpr float TowerX = -290, MarkY = TowerView.height / 2 - Floor.height * 1.5f, SnapTime = .0005f;
 constexpr float RightX = 236, Left = -30;
 constexpr Color Gold{204, 187, 128, 255}, BrightGold{254, 229, 142, 255}, Dim{78, 96, 112, 255},
@@ -78,7 +78,8 @@ void CopyRuneTowerPage::addRewards() {
     _passed = _root->add<Sprite>("word/brenvikta_yitongguandi.png")->pos(RightX + 210, 216);
     _passed->visible(false);
     _unlockTitle = _root->add<Label>("通关30关:", 20, COLOR_Q_9)->pos(RightX, 90);
-    _unlock = _root->add<Label>("开启新的符文镶孔\n解锁新的符文类型", 18, COLOR_NEW_12)->pos(RightX, 62);
+    _unlock =
+        _root->add<Label>("开启新的符文镶孔\n解锁新的符文类型", 18, COLOR_NEW_12)->anchor(.5f, 1)->pos(RightX, 74);
     _runes = _root->add<Node>()->pos(RightX, -2);
     _root->add<Sprite>(UIUtil::HELP.normal)->size(30, 30)->pos(Left, -72);
     _root->add<Label>(L("runeTower_every_reward"), 20, COLOR_Q_9)->anchor(0, .5f)->pos(Left + 24, -72);
@@ -130,6 +131,7 @@ void CopyRuneTowerPage::jumpToFloor(int floor) {
 // It can be dragged from the first floor to the one that is next, and comes to rest on a floor.
 void CopyRuneTowerPage::onTouchTower(const ScrollView::Event& event) {
     using Event = ScrollView::Event;
+    if (event.kind == Event::Began) _isSnapping = false; // the finger has stopped it
     if (_isSnapping) return;
     float lowest = Floor.height * float(std::max(lastFloor() - _curFloor, 0)),
           highest = Floor.height * float(std::max(lastFloor() - 1, 0)),
