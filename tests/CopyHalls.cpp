@@ -1,3 +1,5 @@
+#include "base/Clock.h"
+#include "core/Date.h"
 #include "core/Language.h"
 #include "core/RedPointManager.h"
 #include "device/SysUtils.h"
@@ -61,6 +63,21 @@ TEST_F(CopyHalls, SweepsOfATower) {
     frame();
     EXPECT_EQ(climb.towerCopyDailyNum, climb.towerCopyHistoryNum);
     EXPECT_EQ(server().player()->itemCount(0x20030001), 4 * 2 + 2 * 3);
+}
+
+TEST_F(CopyHalls, TowersBeginAnewWhileHePlaysOn) {
+    constexpr int ClimbTab = 38, RuneTab = 34;
+    auto& reds = the<RedPointManager>();
+    the<Clock>().stopByHand(Date::at(2026, 12, 21, 23, 59, 0));
+    wait(1.5);
+    the<MsgManager>().request(CGAccomplishTowerCopyReq{CopyDef::PlotBoss});
+    the<MsgManager>().request(CGGetRubbleTowerDailyRewardReq{});
+    the<MsgManager>().request(CGGetRubbleTowerDataReq{});
+    wait(.5);
+    EXPECT_FALSE(reds.getRedState(ClimbTab) || reds.getRedState(RuneTab));
+    the<Clock>().advance(70);
+    wait(1.5);
+    EXPECT_TRUE(reds.getRedState(ClimbTab) && reds.getRedState(RuneTab));
 }
 
 TEST_F(CopyHalls, RuneTower) {

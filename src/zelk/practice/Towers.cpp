@@ -1,6 +1,7 @@
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Copies.h"
+#include "practice/Days.h"
 #include "practice/Fight.h"
 #include "protocol/CopyDef.h"
 #include "protocol/Realm.h"
@@ -59,6 +60,17 @@ void tellRealm(PracticePlayer& player) {
 void tellRunes(PracticePlayer& player) {
     const Towers& towers = towersOf(player);
     player.send(GCGetRubbleTowerDataRsp{towers.runeFloor, towers.isRuneClaimed ? 0 : towers.runeFloor});
+}
+
+struct ToldTowers {
+    std::int64_t day = 0;
+};
+void tellAll(PracticePlayer& player) {
+    practiceNewDay(player.data<ToldTowers>().day);
+    tellClimb(player);
+    tellExp(player);
+    tellRealm(player);
+    tellRunes(player);
 }
 
 void reach(Climb& climb, int floor) {
@@ -159,6 +171,7 @@ const std::vector<Reward>& practiceWaveGains(PracticePlayer& player) { return pl
 
 ZK_ON_SECOND {
     if (!player.data<PracticeFight>().copyId) player.data<WaveGains>() = {};
+    if (practiceNewDay(player.data<ToldTowers>().day)) tellAll(player);
 }
 
 int practiceRuneFloor(PracticeRole& role) { return towersOf(role).runeFloor; }
@@ -178,12 +191,7 @@ ZK_NEW_ROLE {
     passUpTo<RuneTowerConfig>(player, towers.runeFloor);
 }
 
-ZK_ON_ENTER {
-    tellClimb(player);
-    tellExp(player);
-    tellRealm(player);
-    tellRunes(player);
-}
+ZK_ON_ENTER { tellAll(player); }
 
 ZK_ANSWER(CGGetPlotTowerInfoReq) { tellClimb(player); }
 ZK_ANSWER(CGGetExpTowerInfoReq) { tellExp(player); }
