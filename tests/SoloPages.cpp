@@ -1,3 +1,4 @@
+#include "core/Tables.h"
 #include "events/Copy.h"
 #include "loaddata/Copy.h"
 #include "loaddata/CopyHall.h"
@@ -93,11 +94,26 @@ TEST_F(SoloPages, AdvanceCopies) {
     tap("一键扫荡");
     const auto& all = openedWith<CopyClearData>();
     EXPECT_EQ(all.freeRemainTimes, 2) << "of the only one that was passed";
-    EXPECT_EQ(all.itemList[1].front().count, 10 * 2 * 2) << "twice, for the activity";
+    EXPECT_EQ(all.itemList[1].front().count, 4 * 2 * 2) << "twice, for the activity";
     EXPECT_EQ(all.clearCost, 50 * (all.payRemainTimes - all.freeRemainTimes));
     all.rightCallback();
     EXPECT_EQ(last<CGAccomplishCopyGroupReq>().copyList, std::vector<int>{2202});
     EXPECT_EQ(last<CGAccomplishCopyGroupReq>().buyFlag, 1);
+}
+
+template <class Row> void expectPaid() {
+    auto told = [](const std::vector<Reward>& rewards) {
+        std::map<ItemId, std::int64_t> counts;
+        for (const Reward& reward : rewards) counts[reward.itemId] += reward.count;
+        return counts;
+    };
+    for (const Row* row : rowsOf<Row>())
+        if (row->index) EXPECT_EQ(told(row->rewardItems), told(rowOrNone<CopyConfig>(row->copyId).item)) << row->copyId;
+}
+TEST_F(SoloPages, CopiesPayWhatTheirCardsShow) {
+    expectPaid<CopySingleConfig>();
+    expectPaid<CopyPlotConfig>();
+    expectPaid<CopyVipConfig>();
 }
 
 TEST_F(SoloPages, ExperienceTower) {
