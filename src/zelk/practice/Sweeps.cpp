@@ -119,7 +119,7 @@ ZK_ANSWER(CGAccomplishCopyGroupReq) {
         if (!cfg || cfg->times <= 0 || !isPassed(player, copyId)) continue;
         int left = std::max(0, practiceEntriesLeft(player, *cfg)),
             more = request.buyFlag ? std::max(0, practiceEntriesToBuy(player, *cfg)) : 0;
-        if (more && !player.pay(cfg->buyMoney.currency, cfg->buyMoney.amount * more)) more = 0, isShort = true;
+        for (; more && !player.pay(cfg->buyMoney.currency, cfg->buyMoney.amount * more); --more) isShort = true;
         if (left + more == 0) continue;
         CopyProgress& progress = practiceCopy(player, copyId);
         progress.times += left + more;
