@@ -139,6 +139,9 @@ TEST_F(Werewolf, AVillageThatNobodyDefendsIsLost) {
     the<HangupManager>().setHangup(false);
     for (int i = 0; i < 100 && !isOpen(CopyOverData::key); ++i) wait(1);
     ASSERT_TRUE(isOpen(CopyOverData::key));
+    for (const auto& [id, wolf] : server().player()->data<PracticeScene>().monsters)
+        EXPECT_LT(distance(the<WorldManager>().getObj(id)->getPosition(), {wolf.pos.x, wolf.pos.y}), 5)
+            << "or nobody hits";
     EXPECT_TRUE(sees("挑战失败") && sees("0.00%"));
     wait(15);
     EXPECT_EQ(the<RoleManager>().getCopyId(), 0) << "he is back in the world";

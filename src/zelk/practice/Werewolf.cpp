@@ -14,6 +14,7 @@
 #include "protocol/Team.h"
 
 #include <algorithm>
+#include <cmath>
 
 // The werewolf copy: a team goes there, draws identities, and keeps the wolves off a village's tower.
 namespace zk {
@@ -95,7 +96,7 @@ struct WolfVillage {
     std::int64_t life = TowerLife;
     std::map<int, PlayerId> drawn{}; // identities
     std::map<ObjId, int> sealed{};   // wolves, for so many seconds
-    int wave = 0;
+    int wave = 0, arriveIn = 0;      // seconds until its wolves are there
 };
 // What a player has of his own there.
 struct WolfHunter {
@@ -186,21 +187,25 @@ void choose(PracticePlayer& player, int secondsLeft) {
     if (secondsLeft <= DrawFor) draw(player, player.role.playerId);
 }
 
-// The wolves run to the tower from all sides.
-void sendWolves(PracticePlayer& player) {
+// The wolves run to the tower from all sides. Tells how many seconds the last one takes.
+int sendWolves(PracticePlayer& player) {
     constexpr MapPos Places[] = {{Around, 40}, {Around - 50, -90}, {-Around, 20}, {-60, -130}, {90, 130}};
     std::size_t number = 0;
+    float longest = 0;
     eachWolf(player, [&](ObjRecord& wolf) {
         MapPos place = Places[number++ % std::size(Places)];
         MapPos from = std::exchange(wolf.pos, {TowerPlace.x + place.x, TowerPlace.y + place.y});
         practiceTell(player, GCObjMoveNotify{wolf.objId, from, wolf.pos, int(RunSpeed), {}});
+        longest = std::max(longest, distance({from.x, from.y}, {wolf.pos.x, wolf.pos.y}));
     });
+    return int(std::ceil(longest / RunSpeed));
 }
 
 // What the wolves do in a second of the fight.
 void fightOn(PracticePlayer& player, const PracticeFight& fight) {
     WolfVillage& village = player.data<WolfVillage>();
-    if (std::exchange(village.wave, fight.wave) != fight.wave) sendWolves(player);
+    if (std::exchange(village.wave, fight.wave) != fight.wave) village.arriveIn = sendWolves(player);
+    if (village.arriveIn > 0) return void(--village.arriveIn); // whoever bites stands still
     std::int64_t bite = TowerLife * (1 + difficulty(fight)) / 1000, before = village.life;
     eachWolf(player, [&](ObjRecord& wolf) {
         if (auto sealed = village.sealed.find(wolf.objId); sealed != village.sealed.end() && sealed->second-- > 0)
