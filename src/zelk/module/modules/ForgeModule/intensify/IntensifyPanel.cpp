@@ -11,6 +11,7 @@
 #include "engine/ProgressBar.h"
 #include "engine/Sprite.h"
 #include "events/Forge.h"
+#include "events/Role.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/ZelkUtil.h"
 #include "module/common/item/ItemCell.h"
@@ -74,6 +75,7 @@ void IntensifyPanel::registerAll(bool isRegister) {
     registerCmd(&IntensifyPanel::onGCIntensifyEquipRsp, isRegister);
     registerCmd(&IntensifyPanel::onGCError, isRegister);
     addEvent(EventName::FORGE_MODULE_CHECK_FORGE_RED_END, &IntensifyPanel::updateRed, isRegister);
+    addEvent(EventName::ROLE_MONEY_CHANGE_EVENT, &IntensifyPanel::updateCost, isRegister);
     addEvent(EventName::INTENSIFY_PANEL_SELECT_EQUIPT, &IntensifyPanel::selectAt, isRegister);
     addEvent(EventName::INTENSIFY_PANEL_ON_CLICK_INTENSIFY, &IntensifyPanel::onIntensify, isRegister);
     addEvent(EventName::INTENSIFY_PANEL_ON_CLICK_AUTO_INTENSIFY, &IntensifyPanel::onAuto, isRegister);
@@ -213,13 +215,18 @@ void IntensifyPanel::updateAttributes() {
 }
 
 void IntensifyPanel::updateProgress() {
-    _cost->visible(_list->piece() != nullptr);
+    updateCost();
     if (!_list->piece()) return;
     int exp = _list->piece()->getEqstreData().intensifyExp;
     const IntensifyConfig* cfg = the<ForgeManager>().getIntensifyCfg(level());
     int full = cfg ? cfg->fullExp : 0;
     _bar->percent(isMax() || !full ? 100 : 100.f * float(exp) / float(full));
     _exp->text(isMax() ? format("MAX(超出%d)", exp) : std::to_string(exp) + "/" + std::to_string(full));
+}
+
+void IntensifyPanel::updateCost() {
+    _cost->visible(_list->piece() != nullptr);
+    const IntensifyConfig* cfg = the<ForgeManager>().getIntensifyCfg(level());
     std::int64_t cost = cfg ? cfg->tael : 0;
     _cost->text("强化费用：" + std::to_string(cost));
     _cost->color(GameUtil::getTaelCount() >= cost ? Palette::COLOR_NEW_12 : Palette::COLOR_NEW_14);

@@ -46,6 +46,7 @@ private:
     void update();
     void updateAttributes();
     void updateProgress();
+    void updateCost();
     void updateRed(int page);
 
     void onIntensify();
