@@ -110,7 +110,7 @@ void EquipTipPage::addHeader() {
         y -= 22;
     }
     if (_data.mode == GameDef::BAGTYPE_EQUIP)
-        _root->add<Sprite>("word/duanzhao_chuandaizhong.png")->pos(Width / 2 - 44, top - 84);
+        _root->add<Sprite>("word/duanzhao_chuandaizhong.png")->pos(Width / 2 - 44, top - 96);
 }
 
 void EquipTipPage::addFooter() {
