@@ -166,7 +166,7 @@ TEST_F(CopyTypes, InspireAsksHowToPay) {
     tap("元宝鼓舞");
     tap("确定");
     EXPECT_EQ(std::pair(button, chosen), std::pair(2, 2));
-    tap("铜币鼓舞");
+    tap("铜钱鼓舞");
     push(GCGetCopyRoomInspireRsp{.taelNum = 4});
     tap("取消");
     EXPECT_EQ(std::pair(button, chosen), std::pair(1, 1));

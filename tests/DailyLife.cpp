@@ -130,7 +130,7 @@ TEST_F(DailyLife, WhatWasMissedIsBoughtBack) {
     auto bought = last<CGRetrieveOldDataReq>();
     EXPECT_EQ(bought.operate, 2);
     EXPECT_LT(the<RoleManager>().getProp(RoleProp::bindGold), gold);
-    tapAt(find("铜币找回")->toScreen({-60, 10}));
+    tapAt(find("铜钱找回")->toScreen({-60, 10}));
     wait(.5);
     EXPECT_TRUE(sees("1.5万")) << "coins for the arena";
     EXPECT_TRUE(sees("1.8")) << "and less of what it brings" << testing::PrintToString(texts());
@@ -149,8 +149,8 @@ TEST_F(DailyLife, FurtherRunsCostMore) {
     for (auto [type, times, extra, steps, total] : {Price{2, 3, 2, 0, "共需60元宝"},
                                                     {2, 3, 2, -1, "共需40元宝"},
                                                     {2, 3, 2, 9, "共需160元宝"},
-                                                    {1, 3, 2, 9, "共需30铜币"},
-                                                    {1, 0, 0, 3, "共需0铜币"}}) {
+                                                    {1, 3, 2, 9, "共需30铜钱"},
+                                                    {1, 0, 0, 3, "共需0铜钱"}}) {
         Ref<FindResData> missed = new FindResData;
         missed->row = {
             .resType = 1, .times = times, .extraTimes = extra, .talePrice = 10, .goldPrice = 20, .extraPrice = 30};

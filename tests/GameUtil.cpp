@@ -119,7 +119,7 @@ TEST_F(GameUtilTest, Attributes) {
     EXPECT_EQ(getPropAdd({.key = RoleProp::attack, .value = 120}), "攻击 +120");
     EXPECT_EQ(getAttrValueByKey(1005, 250), "2.5");
     EXPECT_EQ(getPropName(RoleProp::gold), "元宝");
-    EXPECT_EQ(getPropName(int(0xA0300001)), "铜币");
+    EXPECT_EQ(getPropName(int(0xA0300001)), "铜钱");
     EXPECT_EQ(getPropIcon(RoleProp::tael), "#common2plist/icon_tongbi.png");
     EXPECT_EQ(getPropIcon(424242), "");
 

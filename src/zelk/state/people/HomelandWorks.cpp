@@ -217,7 +217,7 @@ std::vector<std::string> HomelandManager::getRabbitTexts() const {
     const HomeSteadConfig& stead = getHomeSteadCfg();
     std::int64_t level = std::max<std::int64_t>(1, the<RoleManager>().getProp(RoleProp::homeTreeLevel));
     auto text = [&](int times) {
-        return format("#4e6070每小时铜币 #0b8109+%d\n#4e6070每小时经验 #0b8109+%d", stead.treeTael * 60 * level * times,
+        return format("#4e6070每小时铜钱 #0b8109+%d\n#4e6070每小时经验 #0b8109+%d", stead.treeTael * 60 * level * times,
                       stead.treeExp * 60 * level * times);
     };
     return {text(1), text(2)};
@@ -227,7 +227,7 @@ std::string HomelandManager::getRabbitHelpText() const {
 }
 std::string HomelandManager::getRabbitStockTexts() const {
     auto& role = the<RoleManager>();
-    return format("#4e6070铜币库存：#0b8109%d%s\n#4e6070经验库存：#0b8109%d", role.getProp(RoleProp::homeTreeTeal),
+    return format("#4e6070铜钱库存：#0b8109%d%s\n#4e6070经验库存：#0b8109%d", role.getProp(RoleProp::homeTreeTeal),
                   treeFill() >= 1 ? "#da1a27(已满)" : "", role.getProp(RoleProp::homeTreeExp));
 }
 
