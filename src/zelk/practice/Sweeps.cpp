@@ -125,9 +125,9 @@ ZK_ANSWER(CGAccomplishCopyGroupReq) {
         progress.times += left + more;
         practiceRan(player, cfg->copyType, left + more);
         progress.buyTimes += more;
-        practiceAddRewards(all, practiceCopyRewards(player, *cfg, false), left);
-        practiceAddRewards(all, practiceCopyRewards(player, *cfg, true), more);
-        practiceAddRewards(all, practiceCopyDrops(copyId), left + 2 * more);
+        int pays = left + 2 * more; // entries that were bought pay twice
+        practiceAddRewards(all, practiceCopyRewards(player, *cfg, false), pays);
+        practiceAddRewards(all, practiceCopyDrops(copyId), pays);
         swept.push_back(copyId);
     }
     if (isShort) player.error(TooLittleGold);
