@@ -108,6 +108,17 @@ TEST_F(CopyHalls, RuneTower) {
     EXPECT_EQ(the<SysUtils>().getStringForKey(CopyRunePopTipsData::key), "true");
 }
 
+TEST_F(CopyHalls, TheRuneTowerStandsThoughItsAnswerCameLate) {
+    server().silent = true;
+    open(CopyData{.openPage = 7});
+    wait(.3);
+    tap("守护灵宠");
+    push(GCGetRubbleTowerDataRsp{0, 0});
+    tap("符石塔");
+    wait(.3);
+    EXPECT_TRUE(sees("第1层") && sees("通关第1层奖励"));
+}
+
 TEST_F(CopyHalls, Climb) {
     open("Copy2", CopyData{.openPage = 4});
     wait(.5);

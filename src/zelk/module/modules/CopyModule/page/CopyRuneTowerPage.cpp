@@ -58,7 +58,12 @@ void CopyRuneTowerPage::registerAll(bool isRegister) {
 void CopyRuneTowerPage::load(const Data& loadData) {
     if (isLoaded()) return;
     BasePage::load(loadData);
-    if (!std::exchange(_isAsked, true)) request(CGGetRubbleTowerDataReq{});
+    if (!std::exchange(_isAsked, true)) return request(CGGetRubbleTowerDataReq{});
+    // An answer that came while another page was shown.
+    const auto& data = the<CopyRuneTowerManager>().getTowerData();
+    bool isShown = _tower->visible() && data && data->copyRubbleTowerFloor + 1 == _curFloor &&
+                   data->copyRubbleTowerRewardFloor == _rewardFloor;
+    if (data && !isShown) onGCGetRubbleTowerDataRsp(*data);
 }
 
 // A free place above the top floor and two below the first let each floor stand under the mark.
