@@ -157,6 +157,20 @@ TEST_F(Werewolf, WhoComesBackDrawsAgain) {
     EXPECT_TRUE(sees("翻牌抽取身份"));
 }
 
+TEST_F(Werewolf, WhoComesBackIntoTheFightKeepsHisIdentity) {
+    open("NetState");
+    enterMainScreen();
+    the<CopySceneManager>().checkAndEnterScene({.worldId = Copy});
+    wait(30);
+    int own = the<WerewolfKillManager>().getMyselfHeroType();
+    ASSERT_TRUE(own && findNamed("identity skill"));
+    cut();
+    wait(8);
+    EXPECT_EQ(the<WerewolfKillManager>().getMyselfHeroType(), own);
+    EXPECT_TRUE(findNamed("identity skill"));
+    EXPECT_FALSE(sees("翻牌抽取身份"));
+}
+
 TEST_F(Werewolf, TwoPlayersDefendOneVillage) {
     enterMainScreen();
     join();

@@ -356,8 +356,8 @@ ZK_ANSWER(CGTeamCopyUseSkillReq) {
     useSkill(player, identity, request.objId);
 }
 
-// Who comes back into the copy finds it at its beginning.
-ZK_ON_LEAVE { player.data<WolfHunter>() = {}, player.renew<WolfVillage>(); }
+// Who comes back into the copy goes on as he was, and is told anew how it stands.
+ZK_ON_LEAVE { player.data<WolfHunter>().seconds = -1; }
 
 ZK_ON_SECOND {
     depart(player);
@@ -367,8 +367,11 @@ ZK_ON_SECOND {
         if (std::exchange(hunter, {}).seconds) player.renew<WolfVillage>();
         return;
     }
+    if (fight.wave < hunter.wave) // the fight that he has left is long over
+        hunter = {.seconds = hunter.seconds}, player.renew<WolfVillage>();
     if (++hunter.seconds == CardsAfter) {
-        player.send(GCGetTeamCopyHeroInfoRsp{player.data<WolfVillage>().drawn, fight.untilWave * 1000});
+        int left = fight.wave == 0 ? fight.untilWave : 0; // to draw
+        player.send(GCGetTeamCopyHeroInfoRsp{player.data<WolfVillage>().drawn, left * 1000});
         player.send(GCCopyTeamTowerIdNotify{Tower});
         player.send(towerLife(player));
     }
