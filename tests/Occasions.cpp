@@ -101,7 +101,7 @@ TEST_F(Occasions, ARoundOfTasksIsFinishedForGold) {
     shot("task-round-for-gold");
     tap("全部完成");
     wait(1);
-    EXPECT_EQ(the<RoleManager>().getProp(RoleProp::gold), gold - 20 * 5);
+    EXPECT_EQ(the<RoleManager>().getProp(RoleProp::gold), gold - 20 * 5 / 2) << "half, for a VIP";
     EXPECT_FALSE(sees("清扫赤焰狐"));
 }
 

@@ -162,7 +162,7 @@ ZK_ANSWER(CGTaskCommitReq) {
     if (cfg->type == ENUM::TASK_TYPE::CHANGECAREER) practiceTransfer(player, request.id);
 }
 
-// The loops that are left of a round are done at once, for gold.
+// The loops that are left of a round are done at once, for gold. The daily ones cost a VIP half of it.
 ZK_ANSWER(CGAllDailyTaskDoneReq) {
     int type = request.operate, left = 0;
     const TaskInfoConfig* next = nullptr;
@@ -171,8 +171,9 @@ ZK_ANSWER(CGAllDailyTaskDoneReq) {
         if (const auto* cfg = require<TaskInfoConfig>().find(id); cfg && cfg->type == type)
             left = std::max(1, LoopsOfARound - std::max(1, cfg->loopNum) + 1), next = cfg;
     if (!left) return;
-    if (!player.pay(RoleProp::gold, std::int64_t(left) * (type == ENUM::TASK_TYPE::GANG ? 4 : 5)))
-        return player.error(GoldError);
+    std::int64_t cost = left * (type == ENUM::TASK_TYPE::GANG ? 4 : 5);
+    if (type == ENUM::TASK_TYPE::DAILY && player.prop(RoleProp::vipLevel) > 0) cost /= 2;
+    if (!player.pay(RoleProp::gold, cost)) return player.error(GoldError);
     std::erase_if(tasksOf(player), [&](const auto& entry) {
         const TaskInfoConfig* cfg = require<TaskInfoConfig>().find(entry.first);
         return cfg && cfg->type == request.operate;
