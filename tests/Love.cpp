@@ -65,7 +65,7 @@ TEST_F(Love, WhoIsAloneAsksTheWorldForSomebody) {
     EXPECT_TRUE(sees("征婚宣言"));
     EXPECT_TRUE(sees("无"));
     EXPECT_FALSE(sees("离婚"));
-    EXPECT_FALSE(sees("爱神花")) << "two tabs only";
+    EXPECT_FALSE(sees("情缘副本")) << "two tabs only";
     tap("修改");
     type("#ff0000找个<line:1>道侣");
     wait(.1);
