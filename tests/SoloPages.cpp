@@ -168,6 +168,11 @@ TEST_F(SoloPages, SecretRealm) {
     drag(middle + Point{100, 0}, middle + Point{-400, 0}, .5);
     wait(.5);
     EXPECT_NEAR(placeOf("第3层"), place, 1);
+    drag(middle + Point{-100, 0}, middle + Point{400, 0}, .5);
+    wait(.05);
+    tapAt(middle); // it is caught on its way
+    wait(.5);
+    EXPECT_NEAR(placeOf("第2层"), place, 1);
     tap("开始挑战");
     EXPECT_EQ(last<CGEnterSceneReq>().worldId, 110051);
     EXPECT_EQ(last<CGEnterSceneReq>().line, 13);

@@ -131,7 +131,8 @@ private:
     }
     // Let go, it glides on to the page that was pulled in by more than a half.
     void onScroll(const ScrollView::Event& event) {
-        if (event.kind != ScrollView::Event::Ended || _isMoving) return;
+        if (event.kind == ScrollView::Event::Began) _isMoving = false; // the finger has caught it on its way
+        if (event.kind != ScrollView::Event::Ended) return;
         float way = _pager->scroll().x / Storey.width - float(_shown - 1);
         int turned = std::abs(way) > .5f ? int(std::ceil(std::abs(way))) * (way < 0 ? -1 : 1) : 0;
         int to = std::clamp(_shown + turned, 1, std::max(1, pages()));
