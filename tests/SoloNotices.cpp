@@ -169,6 +169,14 @@ TEST_F(SoloNotices, HeroesAreDraggedToTheirPlaces) {
     forgetSent();
     drag(middleOf("雷尊", 1), Point{5, 5});
     EXPECT_EQ(sent<CGRubbleTowerSetAwakeReq>(), 0);
+    wait(.3);
+    server().delay = .2;
+    drag(middleOf("雷尊", 2), third);
+    EXPECT_EQ(last<CGRubbleTowerSetAwakeReq>().changeAwakeMap, (std::map<int, int>{{1001, 1}, {1003, 3}}))
+        << "from the upper row back to where he stood at first";
+    drag(middleOf("火凤", 1), middleOf("玄龟", 1), .5);
+    EXPECT_EQ(last<CGRubbleTowerSetAwakeReq>().changeAwakeMap, (std::map<int, int>{{1002, 2}, {1004, 4}}))
+        << "though the answer came while he dragged";
 }
 
 TEST_F(SoloNotices, CardsOfFamilies) {

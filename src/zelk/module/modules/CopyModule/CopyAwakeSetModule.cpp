@@ -85,9 +85,7 @@ private:
         auto* icon = row.add<Node>()->pos(Hero.width / 2, 82);
         addIcon(icon, hero);
         addName(&row, hero.name, {Hero.width / 2, 18});
-        drags(icon, hero, [this, hero](int place) {
-            if (place != hero.pos) send({{hero.awakeId, place}, {heroAt(place), placeOf(hero.awakeId)}});
-        });
+        drags(icon, hero);
     }
 
     void fillPlace(ListRow& row) {
@@ -100,10 +98,7 @@ private:
         if (hero.awakeId) addName(&row, hero.name, {Place.width / 2, 30});
         row.add<Sprite>("image/juexing_jinengpaixudi.png")->size(28, 28)->pos(18, 112);
         row.add<Label>(std::to_string(number), 18, COLOR_NEW_12)->pos(18, 112);
-        if (!hero.awakeId) return;
-        drags(icon, hero, [this, hero, number](int place) {
-            if (place != number) send({{heroAt(place), number}, {hero.awakeId, place}});
-        });
+        drags(icon, hero);
     }
 
     int heroAt(int place) const { return _places[std::size_t(place) - 1].awakeId; }
@@ -113,21 +108,24 @@ private:
         return 0;
     }
 
-    // Later entries count more than earlier ones of the same hero; an empty place has none.
-    void send(std::initializer_list<std::pair<int, int>> changes) {
+    // Who stands there changes places with him; an empty place has nobody.
+    void drop(int awakeId, int place) {
+        int from = placeOf(awakeId);
+        if (!place || place == from) return;
         CGRubbleTowerSetAwakeReq order;
-        for (auto [awakeId, place] : changes)
-            if (awakeId) order.changeAwakeMap[awakeId] = place;
+        order.changeAwakeMap[awakeId] = place;
+        if (int other = heroAt(place)) order.changeAwakeMap[other] = from;
         request(order);
     }
 
     // ---- dragging: a copy of the icon follows the finger
 
-    void drags(Node* icon, const Awake& hero, const std::function<void(int place)>& drop) {
-        icon->keepDrags(true)->onTouch({this, [this, hero, drop](const TouchEvent& event) {
+    void drags(Node* icon, const Awake& hero) {
+        if (!hero.awakeId) return;
+        icon->keepDrags(true)->onTouch({this, [this, hero](const TouchEvent& event) {
                                             follow(event, hero);
-                                            if (event.phase != TouchEvent::Ended) return;
-                                            if (int place = placeUnder(event.at)) drop(place);
+                                            if (event.phase == TouchEvent::Ended)
+                                                drop(hero.awakeId, placeUnder(event.at));
                                         }});
     }
     void follow(const TouchEvent& event, const Awake& hero) {
@@ -141,6 +139,7 @@ private:
         if (event.phase != TouchEvent::Ended && event.phase != TouchEvent::Cancelled) return;
         _dragged->remove();
         _dragged = nullptr;
+        _placeList->refresh();
     }
     int placeUnder(Point screen) const { // 0 for none
         for (ListRow* row : _placeList->loadedRows())
@@ -150,7 +149,7 @@ private:
 
     void onOrder(const GCGetRubbleTowerAwakeDataRsp& answer) {
         _places = AwakeOrderManager::placesOf(answer.awakeData);
-        _placeList->refresh();
+        if (!_dragged) _placeList->refresh(); // else once he lets go: the icon under his finger has to stay
     }
 
     std::vector<Awake> _heroes, _places;
