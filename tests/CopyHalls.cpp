@@ -65,6 +65,17 @@ TEST_F(CopyHalls, SweepsOfATower) {
     EXPECT_EQ(server().player()->itemCount(0x20030001), 4 * 2 + 2 * 3);
 }
 
+// His last free entry, and one that he has bought, for which the card shows twice as much.
+TEST_F(CopyHalls, ABoughtEntryIsSweptForWhatItsCardShows) {
+    constexpr int Copy = 2202;
+    PracticePlayer& player = *server().player();
+    int free = practiceFreeEntries(player, *the<CopyManager>().getCopyCfg(Copy));
+    practiceCopy(player, Copy) = {.times = free - 1, .buyTimes = 1, .state = CopyDef::StatePassed};
+    the<MsgManager>().request(CGAccomplishCopyGroupReq{{Copy}});
+    frame();
+    EXPECT_EQ(player.itemCount(0x20050001), 4 + 2 * 4);
+}
+
 TEST_F(CopyHalls, TowersBeginAnewWhileHePlaysOn) {
     constexpr int ClimbTab = 38, RuneTab = 34;
     auto& reds = the<RedPointManager>();

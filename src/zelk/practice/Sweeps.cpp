@@ -122,12 +122,14 @@ ZK_ANSWER(CGAccomplishCopyGroupReq) {
         for (; more && !player.pay(cfg->buyMoney.currency, cfg->buyMoney.amount * more); --more) isShort = true;
         if (left + more == 0) continue;
         CopyProgress& progress = practiceCopy(player, copyId);
+        int free = std::clamp(practiceFreeEntries(player, *cfg) - progress.times, 0, left);
         progress.times += left + more;
         practiceRan(player, cfg->copyType, left + more);
         progress.buyTimes += more;
-        int pays = left + 2 * more; // entries that were bought pay twice
-        practiceAddRewards(all, practiceCopyRewards(player, *cfg, false), pays);
-        practiceAddRewards(all, practiceCopyDrops(copyId), pays);
+        // Entries that were bought pay twice: those from before as their card shows.
+        practiceAddRewards(all, practiceCopyRewards(player, *cfg, false), free + 2 * more);
+        practiceAddRewards(all, practiceCopyRewards(player, *cfg, true), left - free);
+        practiceAddRewards(all, practiceCopyDrops(copyId), left + 2 * more);
         swept.push_back(copyId);
     }
     if (isShort) player.error(TooLittleGold);
