@@ -277,6 +277,25 @@ TEST_F(Tracker, MakesRoomInCopies) {
     EXPECT_TRUE(sees("落霞除害"));
 }
 
+// The hunting map has a list of its own, beside the one that waits in the box.
+TEST_F(Tracker, GoesOnAfterAHunt) {
+    auto kills = [this](int count) {
+        push(GCTaskConditionUpdateRsp{{{.id = Daily, .state = TaskState::RECEIVED, .process = count}}});
+        wait(.6);
+    };
+    start();
+    tap("前往万兽山挂机");
+    wait(2);
+    tap("任务");
+    kills(1);
+    EXPECT_TRUE(sees("（1/4）"));
+    the<CopyManager>().leave();
+    wait(2);
+    ASSERT_FALSE(the<RoleManager>().getCopyId());
+    kills(2);
+    EXPECT_TRUE(sees("（2/4）"));
+}
+
 TEST_F(Tracker, NewPlayersSeeOneTask) {
     startAtLevel(3);
     EXPECT_TRUE(sees("镇上近来怪事不断"));

@@ -4,6 +4,7 @@
 #include "core/ClassRegistry.h"
 #include "core/Notices.h"
 #include "device/GameLauncher.h"
+#include "engine/Action.h"
 #include "events/Bag.h"
 #include "events/Guide.h"
 #include "events/Main.h"
@@ -32,10 +33,10 @@ namespace {
 using namespace ENUM::TASK_TYPE;
 
 constexpr float FromTop = 5;
-constexpr std::string_view UpdateTimer = "task_delay_update_main_info", TimeTimer = "MainTask_Show_Time",
+constexpr std::string_view TimeTimer = "MainTask_Show_Time", LeaveTimer = "TaskCopyUI_leaveScreen",
                            GuideKey = "main_task_close";
-constexpr std::string_view LeaveTimer = "TaskCopyUI_leaveScreen";
-constexpr double UpdateDelay = .5, TimeToRead = 2;
+constexpr float UpdateDelay = .5f;
+constexpr double TimeToRead = 2;
 constexpr int HuntingLevel = 50, HideTaskIcon = 53;
 constexpr int UsualLoops = 20, LastLoop = 20, UsualOrigin = 20002, TellsOriginLevel = 2;
 constexpr std::uint32_t DoneMovie = 0x95100002;
@@ -89,7 +90,6 @@ void TaskCopyUI::doLoad(const Data& loadData) {
 
 void TaskCopyUI::unload() {
     if (!isLoaded()) return;
-    the<SchedulerCaller>().removeCaller(UpdateTimer);
     the<GuideManager>().setCanStopMainTaskGuide(GuideKey, true);
     closeInfoPage();
     CopyInfoUI::unload();
@@ -215,7 +215,8 @@ void TaskCopyUI::openHideTask(int taskId) {
 void TaskCopyUI::updateTask(bool onlyProgress) {
     if (!onlyProgress) _isListChanged = true;
     if (std::exchange(_delayUpdate, true)) return;
-    the<SchedulerCaller>().addCaller(UpdateTimer, {this, &TaskCopyUI::onDelayUpdate}, 1, UpdateDelay);
+    // No timer with a key: the hunting map has a tracker of its own, beside the one that waits for the hero's return.
+    _root->run(sequence({delay(UpdateDelay), call({this, &TaskCopyUI::onDelayUpdate})}));
 }
 
 void TaskCopyUI::onDelayUpdate() {
