@@ -17,6 +17,7 @@
 #include "practice/Guild.h"
 #include "practice/PracticeServer.h"
 #include "protocol/GameEnum.h"
+#include "protocol/Growth.h"
 #include "protocol/RoleProp.h"
 #include "protocol/World.h"
 #include "state/item/BagManager.h"
@@ -395,6 +396,18 @@ TEST_F(ChatWindow, IsAnsweredInTheGuild) {
     auto talk = the<ChatManager>().getChatListByChannel(ENUM::CHAT_CHANNEL::GUILD);
     ASSERT_EQ(talk.size(), 2u);
     EXPECT_TRUE(guild.record().memberList.contains(talk.back()->getSenderInfo().playerId));
+}
+
+TEST_F(ChatWindow, ShowsWhatMountsWear) {
+    enterGame();
+    const ItemRecord saddle{.itemId = 0x164030A0, .sId = 17, .count = 1};
+    server().player()->data<GCGrowthSystemRsp>() = {{{.type = 1, .equipMap = {{1, saddle}}}}};
+    open(ChatLoadData{});
+    wait(.4);
+    the<EventManager>().dispatchEvent(EventName::SHOW_ITEM_SELECT_ITEM, saddle);
+    tap("发送");
+    wait(.3);
+    EXPECT_TRUE(sees("[一阶马鞍]"));
 }
 
 // The private chat of the friends screen.

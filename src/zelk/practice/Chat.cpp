@@ -8,6 +8,7 @@
 #include "practice/People.h"
 #include "practice/World.h"
 #include "protocol/GameEnum.h"
+#include "protocol/Growth.h"
 #include "protocol/Player.h"
 #include "protocol/Team.h"
 
@@ -55,12 +56,15 @@ constexpr const char* Answers[] = {"你好！<e>2</e>", "说得对", "等我一�
 constexpr const char* Trumpets[] = {"今晚八点，一起去打山魈王！", "云中仙盟招收道友，人人有福利"};
 
 // He can show only what he has, and as it is.
-std::vector<ItemRecord> ownItems(const PracticePlayer& player, const std::vector<ItemRecord>& shown) {
+std::vector<ItemRecord> ownItems(PracticePlayer& player, const std::vector<ItemRecord>& shown) {
     std::vector<ItemRecord> list;
-    for (const auto& [bag, items] : player.items)
+    auto addFrom = [&](const std::map<int, ItemRecord>& items) {
         for (const auto& [pos, item] : items)
             for (const ItemRecord& one : shown)
                 if (one.sId == item.sId && list.size() < shown.size()) list.push_back(item);
+    };
+    for (const auto& [bag, items] : player.items) addFrom(items);
+    for (const GrowthData& system : player.data<GCGrowthSystemRsp>().growthDataList) addFrom(system.equipMap);
     return list;
 }
 
