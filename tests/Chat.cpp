@@ -130,6 +130,8 @@ TEST_F(ChatBar, SendsEmojisToAllAround) {
     EXPECT_EQ(last<CGChatEmojiReq>().emojiId, 101);
     draw();
     EXPECT_EQ(lines().size(), 1u) << "his own shows at once";
+    PlayerInfo shown = the<ChatManager>().getChatListByChannel(3).back()->getSenderInfo();
+    EXPECT_EQ(shown.career, the<RoleManager>().getHumanData()->getCareer()) << "with his portrait";
 }
 
 TEST(ChatText, ReadsMarksAndKeepsWhatIsNone) {

@@ -57,6 +57,17 @@ bool isOwn(const PlayerInfo& player) {
     const auto& role = the<RoleManager>();
     return role.getHumanData() && player.playerId == role.getPlayerId();
 }
+
+PlayerInfo himself() {
+    const PlayerRecord& role = *the<RoleManager>().getHumanData();
+    return {.playerId = role.getPlayerId(),
+            .name = role.getRoleName(),
+            .career = role.getCareer(),
+            .vipLevel = int(role.getProp(RoleProp::vipLevel)),
+            .goldVip = int(role.getGoldMember()),
+            .title = int(role.getCurTitle()),
+            .xianyuan = int(role.getXianYuanLevel())};
+}
 } // namespace
 
 void ChatManager::registerAll(bool isRegister) {
@@ -213,8 +224,8 @@ void ChatManager::tell(ChatRow row, const std::string& toName) {
         _lastTalk =
             ChatLoadData{.channel = row.channel,
                          .playerInfo = own ? PlayerInfo{.playerId = row.toPlayerId, .name = toName} : row.sender};
-    if (own)
-        row.sender.name = isPrivate ? L("chat_to_player", toName) : the<RoleManager>().getHumanData()->getRoleName();
+    if (own) row.sender = himself();
+    if (own && isPrivate) row.sender.name = L("chat_to_player", toName);
     if (row.type != ChatLayout::RedPacket) row.type = own ? ChatLayout::Own : ChatLayout::Other;
     row.title = titlePicture(row.sender.title);
 

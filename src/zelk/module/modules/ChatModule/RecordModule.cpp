@@ -24,17 +24,6 @@ constexpr std::int64_t Least = 1000;        // milliseconds
 constexpr float Cancels = 10;               // points above where the finger came down
 constexpr int Bars = 5;
 
-PlayerInfo himself() {
-    const PlayerRecord& role = *the<RoleManager>().getHumanData();
-    return {.playerId = the<RoleManager>().getPlayerId(),
-            .name = role.getRoleName(),
-            .career = role.getCareer(),
-            .vipLevel = int(role.getProp(RoleProp::vipLevel)),
-            .goldVip = int(role.getGoldMember()),
-            .title = int(role.getCurTitle()),
-            .xianyuan = int(role.getXianYuanLevel())};
-}
-
 } // namespace
 
 // Records what the player says while he holds a button, and sends it when he lets go.
@@ -106,7 +95,8 @@ private:
         request(CGChatVoiceReq{_record.channel, _record.playerId, *voice, std::int64_t(GameUtil::getTimerS())});
         std::string voiceId = "self_" + std::to_string(_id);
         the<VoicePlayer>().keep(voiceId, *voice);
-        the<ChatManager>().onChatVoiceNotify({_record.channel, _record.playerId, voiceId, seconds, himself()});
+        the<ChatManager>().onChatVoiceNotify(
+            {_record.channel, _record.playerId, voiceId, seconds, {.playerId = the<RoleManager>().getPlayerId()}});
         the<ChatManager>().setSendMsgLocker();
     }
 
