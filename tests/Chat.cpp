@@ -264,6 +264,14 @@ TEST_F(ChatWindow, KeepsWhatNobodyWouldGet) {
     EXPECT_TRUE(sees("没有发出"));
     EXPECT_TRUE(sees("还在吗"));
     shot("chat-not-sent");
+    open("TrumpetInput");
+    wait(.2);
+    tapAt({710, 364});
+    type("有人吗");
+    tapAt({580, 253}); // buys a trumpet for it
+    tap("确定");
+    EXPECT_TRUE(sees("有人吗"));
+    close("TrumpetInput");
     server().silent = false;
     wait(6);
     tap("发送");

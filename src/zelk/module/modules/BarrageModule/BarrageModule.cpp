@@ -1,5 +1,6 @@
 #include "base/PlayerText.h"
 #include "base/Utf8.h"
+#include "core/HeartBeat.h"
 #include "core/Language.h"
 #include "core/Lexicon.h"
 #include "core/SchedulerCaller.h"
@@ -114,6 +115,7 @@ private:
         if (double left = chat.getSendBarrageCd(); left > 0) return tips.showKey("chat_labalengquezhong", left);
         std::string text(utf8::cutCharacters(Lexicon::filter(_input->text()), MostCharacters));
         if (utf8::isBlank(text)) return tips.showKey("chat_no_kong_bai_zi_fu");
+        if (the<HeartBeat>().refuses()) return;
         _input->clear();
         if (!_isOn) turn(true);
         request(CGSubtitleReq{text});

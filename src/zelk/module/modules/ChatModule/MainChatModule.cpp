@@ -1,5 +1,6 @@
 #include "module/modules/ChatModule/MainChatModule.h"
 
+#include "core/HeartBeat.h"
 #include "core/RedPointManager.h"
 #include "engine/Action.h"
 #include "engine/Button.h"
@@ -172,7 +173,7 @@ Claim MainChatModule::openChat(const TouchEvent& event) {
 }
 
 void MainChatModule::onSelectEmojiEvent(const SelectEmojiEvent& emoji) {
-    if (emoji.where != 1) return;
+    if (emoji.where != 1 || the<HeartBeat>().refuses()) return;
     PlayerId self = the<RoleManager>().getPlayerId();
     const WorldObj* other = the<WorldManager>().getObj(the<TargetManager>().getCurrSelectObjId(self));
     CGChatEmojiReq message{.channel = ENUM::CHAT_CHANNEL::NEAR, .emojiId = emoji.emojiId};

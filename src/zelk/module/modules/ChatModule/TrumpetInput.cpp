@@ -1,4 +1,5 @@
 #include "base/Utf8.h"
+#include "core/HeartBeat.h"
 #include "core/Lexicon.h"
 #include "core/Spending.h"
 #include "engine/CheckBox.h"
@@ -113,6 +114,7 @@ private:
             return void(the<ModuleManager>().openOrTell(SourcePopData{
                 .showType = 1, .itemId = TRUMPET_ITEM_ID, .source = cfg ? cfg->source : std::vector<int>{}}));
         }
+        if (the<HeartBeat>().refuses()) return; // what he has written stays
         chat.setSendTrumpetCd(SEND_TRUMPET_CD);
         request(CGTrumpetReq{_message});
         onClose();

@@ -1,4 +1,5 @@
 #include "core/Date.h"
+#include "core/HeartBeat.h"
 #include "core/Language.h"
 #include "core/Lexicon.h"
 #include "engine/CheckBox.h"
@@ -167,6 +168,7 @@ private:
         auto& tips = the<TipsWordManager>();
         if (!kind) return;
         if (_count <= 0) return tips.showKey("system_packet_input_num");
+        if (the<HeartBeat>().refuses()) return;
         if (kind->openType == RedGiftKind::Guild && the<RoleManager>().getHumanData()->getGangId().empty())
             tips.showKey("system_packet_add_guild");
         else the<LuckyMoneyManager>().SendRedGiftRsq(_itemId, _count, _split, _wishes);
