@@ -408,6 +408,20 @@ TEST_F(ChatWindow, IsAnsweredInTheGuild) {
     EXPECT_TRUE(guild.record().memberList.contains(talk.back()->getSenderInfo().playerId));
 }
 
+TEST_F(ChatWindow, WritesToWhomHeHasChosen) {
+    enterGame();
+    open(ChatLoadData{.channel = 6, .playerInfo = {.playerId = "practice-1", .name = "云中鹤"}});
+    wait(.4);
+    push(GCChatWordNotify{7, {.playerId = "other", .name = "云中鹤"}, {}, "我在别的服务器", {}});
+    for (const char* words : {"在吗", "来了"}) {
+        type("@云中鹤 " + std::string(words));
+        tap("发送");
+        wait(6);
+        EXPECT_EQ(last<CGChatWordReq>().message, words);
+        EXPECT_EQ(last<CGChatWordReq>().toPlayerId, "practice-1") << "and not to who is called alike";
+    }
+}
+
 TEST_F(ChatWindow, ShowsWhatMountsWear) {
     enterGame();
     const ItemRecord saddle{.itemId = 0x164030A0, .sId = 17, .count = 1};

@@ -29,11 +29,12 @@ std::string ChatDraft::editable(bool isPrivate) const {
 }
 
 void ChatDraft::takeEdited(std::string_view typed) {
-    partner.clear();
+    std::string before = std::exchange(partner, {});
     if (std::size_t blank = typed.find(' '); typed.starts_with("@") && blank != typed.npos && blank > 1) {
         partner = typed.substr(1, blank - 1);
         typed.remove_prefix(blank + 1);
     }
+    if (partner != before) partnerId.clear();
     text = Lexicon::filter(restoreMarks(typed));
 }
 

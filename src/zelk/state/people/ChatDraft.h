@@ -14,6 +14,7 @@ public:
     std::string text{};                           // with the marks of ChatText
     std::map<std::string, ItemRecord> itemList{}; // that the text shows, by their ids
     std::string partner{};                        // whom a private message goes to
+    PlayerId partnerId{};                         // empty when his name was typed; others may have the same one
 
     std::vector<TextRun> runs(bool isPrivate) const;
     std::string editable(bool isPrivate) const;

@@ -74,7 +74,9 @@ ChatInput* ChatInput::showPage(int channel) {
     return this;
 }
 
-ChatInput* ChatInput::writeTo(const std::string& partner) { return resume({.partner = partner}); }
+ChatInput* ChatInput::writeTo(const PlayerInfo& partner) {
+    return resume({.partner = partner.name, .partnerId = partner.playerId});
+}
 
 ChatInput* ChatInput::resume(const ChatDraft& draft) {
     _line->set(draft);
@@ -104,18 +106,24 @@ void ChatInput::send() {
     if (isPrivate() && !checkPartner(message)) return;
     for (const auto& [id, item] : draft.itemList) message.itemList.push_back(item);
     chat.sendWordMsg(message);
-    writeTo(isPrivate() ? _line->draft().partner : "");
+    writeTo(isPrivate() ? PlayerInfo{.playerId = message.toPlayerId, .name = draft.partner} : PlayerInfo{});
     chat.setLastSendChannel(message.channel);
 }
 
 bool ChatInput::checkPartner(CGChatWordReq& message) {
     auto& tips = the<TipsWordManager>();
     if (the<SettingManager>().getSetting("refusePrivateChat")) return tips.showKey("chat_no_si_liao"), false;
-    if (_line->draft().partner.empty()) return writeTo(""), tips.showKey("chat_xuan_zhe_si_liao"), false;
-    const PlayerInfo* partner = the<ChatManager>().getPlayerInfoByName(_line->draft().partner);
-    if (!partner) return tips.showKey("chat_mei_you_wan_jia", _line->draft().partner), false;
-    message.toPlayerId = partner->playerId;
+    if (_line->draft().partner.empty()) return writeTo({}), tips.showKey("chat_xuan_zhe_si_liao"), false;
+    message.toPlayerId = partnerId();
+    if (message.toPlayerId.empty()) return tips.showKey("chat_mei_you_wan_jia", _line->draft().partner), false;
     return true;
+}
+
+PlayerId ChatInput::partnerId() const {
+    const ChatDraft& draft = _line->draft();
+    if (!draft.partnerId.empty()) return draft.partnerId;
+    const PlayerInfo* known = the<ChatManager>().getPlayerInfoByName(draft.partner);
+    return known ? known->playerId : PlayerId();
 }
 
 // Held to talk: the recorder begins as the finger comes down, and decides by where it goes up.
@@ -129,13 +137,9 @@ void ChatInput::onVoice(const TouchEvent& event, bool pressed) {
     bool waits = _page != ENUM::CHAT_CHANNEL::TEAM && !isPrivate();
     if (waits && the<ChatManager>().isSendMsgLock()) return tips.showKey("chat_leng_que_zhong");
     if (!the<ChatManager>().checkSendPermission(channel())) return;
-    RecordData record{.pos = at, .channel = channel()};
-    if (isPrivate()) {
-        const PlayerInfo* partner = the<ChatManager>().getPlayerInfoByName(_line->draft().partner);
-        if (!partner) return tips.showKey("chat_xuan_zhe_si_liao");
-        record.playerId = partner->playerId;
-    }
-    the<ModuleManager>().open(record);
+    PlayerId to = isPrivate() ? partnerId() : PlayerId();
+    if (isPrivate() && to.empty()) return tips.showKey("chat_xuan_zhe_si_liao");
+    the<ModuleManager>().open(RecordData{.pos = at, .channel = channel(), .playerId = to});
 }
 
 } // namespace zk

@@ -12,8 +12,8 @@ class ChatInput : public NodeOf<ChatInput> {
 public:
     ChatInput();
 
-    ChatInput* showPage(int channel);               // that the message goes to
-    ChatInput* writeTo(const std::string& partner); // empties the line; without a name for nobody
+    ChatInput* showPage(int channel);              // that the message goes to
+    ChatInput* writeTo(const PlayerInfo& partner); // empties the line; without a name for nobody
     void updateTrumpetCount();
     bool isEditing() const { return _line->isEditing(); }
 
@@ -27,6 +27,7 @@ private:
     void sendPosition();
     void send();
     bool checkPartner(CGChatWordReq& message);
+    PlayerId partnerId() const; // empty for an unknown name
     void onVoice(const TouchEvent& event, bool pressed);
     bool isPrivate() const { return _page == ENUM::CHAT_CHANNEL::PM; }
     int channel() const { return std::max<int>(_page, ENUM::CHAT_CHANNEL::WORLD); }

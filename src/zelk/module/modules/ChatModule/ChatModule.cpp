@@ -187,7 +187,7 @@ void ChatModule::onPrivate(const ChatLoadData& chat) {
         _page = -1;
     }
     if (!chat.playerInfo.name.empty()) the<ChatManager>().addPlayerInfo(chat.playerInfo);
-    _input->writeTo(chat.playerInfo.name);
+    _input->writeTo(chat.playerInfo);
     showChannelPage(chat.channel);
 }
 
