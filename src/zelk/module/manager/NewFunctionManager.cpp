@@ -70,6 +70,8 @@ bool NewFunctionManager::isShowing() const {
     return the<SchedulerCaller>().hasCaller(ShownTimer) || (_icon && isPlayerFree());
 }
 
+bool NewFunctionManager::isToShow(int funcId) const { return _icon && _icon == iconOf(funcId); }
+
 // The hero waits meanwhile.
 void NewFunctionManager::show() {
     if (!isPlayerFree() || !the<GuideManager>().getGuideMap().empty() || !the<ModuleManager>().isOpen("Main")) return;

@@ -12,6 +12,7 @@ public:
     void clear() override;
     void dispose() override;
     bool isShowing() const; // or about to
+    bool isToShow(int funcId) const;
 
 private:
     void onLevel(const RoleValueEvent& change);

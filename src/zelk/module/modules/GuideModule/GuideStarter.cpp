@@ -70,7 +70,7 @@ void GuideStarter::startNext() {
     for (int id : guides.createGuideFormList()) {
         const GuideConfig* cfg = guides.getGuideCfg(id);
         GuideBegin begin = cfg && cfg->begin ? *cfg->begin : GuideBegin();
-        if (!begin.inFight && isPlayerBusy()) continue;
+        if (!begin.inFight && (isPlayerBusy() || the<NewFunctionManager>().isToShow(begin.funcId))) continue;
         if (begin.place.empty() || GuidePlaces::find(begin.place)) return start(id);
     }
 }
