@@ -63,6 +63,9 @@ TEST_F(CopyHalls, SweepsOfATower) {
     frame();
     EXPECT_EQ(climb.towerCopyDailyNum, climb.towerCopyHistoryNum);
     EXPECT_EQ(server().player()->itemCount(0x20030001), 4 * 2 + 2 * 3);
+    the<MsgManager>().request(CGAccomplishTowerCopyReq{CopyDef::MiJing});
+    frame();
+    EXPECT_EQ(server().player()->itemCount(0x200C0103), 2) << "the prizes of its waves 15 and 30 as well";
 }
 
 // His last free entry, and one that he has bought, for which the card shows twice as much.

@@ -83,16 +83,27 @@ template <class Row> int floorOf(int copyId) {
     return 0;
 }
 
-std::vector<Reward> rewardsOf(int copyType, Climb climb) {
+std::vector<Reward> rewardsOf(const MiJingConfig& storey, int wave) {
+    std::vector<Reward> rewards;
+    if (wave <= int(storey.waveReward.size())) rewards = storey.waveReward[std::size_t(wave) - 1];
+    if (auto special = storey.specialWaveReward.find(wave); special != storey.specialWaveReward.end())
+        practiceAddRewards(rewards, special->second);
+    return rewards;
+}
+
+// For all floors up to the best one; of the storey in which he stands in the realm, for the waves that are left.
+std::vector<Reward> rewardsOf(int copyType, Climb climb, int realmWave) {
     std::vector<Reward> all;
     auto isNew = [climb](int floor) { return floor > climb.today && floor <= climb.ever; };
     if (copyType == CopyDef::PlotBoss) {
         for (auto& [floor, row] : require<CopyClimbConfig>())
             if (isNew(int(floor.number))) practiceAddRewards(all, row.dailyReward);
     } else if (copyType == CopyDef::MiJing) {
-        for (auto& [floor, row] : require<MiJingConfig>())
-            for (const auto& wave : row.waveReward)
-                if (isNew(int(floor.number))) practiceAddRewards(all, wave);
+        for (auto& [floor, row] : require<MiJingConfig>()) {
+            int had = floor.number == climb.today + 1 ? realmWave : 0;
+            for (int wave = had + 1; isNew(int(floor.number)) && wave <= int(row.waveReward.size()); ++wave)
+                practiceAddRewards(all, rewardsOf(row, wave));
+        }
     } else if (const CopyConfig* copy = require<CopyConfig>().find(CopyDef::COPY_ID_EXP_TOWER)) {
         for (const auto& [wave, rewards] : copy->waveReward)
             if (isNew(wave)) practiceAddRewards(all, rewards);
@@ -148,12 +159,7 @@ std::vector<Reward> rewardsOfWave(PracticePlayer& player) {
         auto wave = waves.find(fight.wave);
         return wave == waves.end() ? std::vector<Reward>() : wave->second;
     }
-    const MiJingConfig& storey = rowOrNone<MiJingConfig>(floorOf<MiJingConfig>(fight.copyId));
-    std::vector<Reward> rewards;
-    if (fight.wave <= int(storey.waveReward.size())) rewards = storey.waveReward[std::size_t(fight.wave) - 1];
-    if (auto special = storey.specialWaveReward.find(fight.wave); special != storey.specialWaveReward.end())
-        practiceAddRewards(rewards, special->second);
-    return rewards;
+    return rewardsOf(rowOrNone<MiJingConfig>(floorOf<MiJingConfig>(fight.copyId)), fight.wave);
 }
 
 } // namespace
@@ -203,8 +209,9 @@ ZK_ANSWER(CGAccomplishTowerCopyReq) {
                    : request.copyType == CopyDef::MiJing ? towers.realm
                                                          : towers.exp;
     if (climb.today >= climb.ever) return player.error(NoEntries);
-    std::vector<Reward> rewards = rewardsOf(request.copyType, climb);
+    std::vector<Reward> rewards = rewardsOf(request.copyType, climb, towers.realmWave);
     climb.today = climb.ever;
+    if (request.copyType == CopyDef::MiJing) towers.realmWave = 0;
     practiceRan(player, request.copyType);
     practiceGive(player, rewards, TowerReason);
     player.send(GCAccomplishTowerCopyRsp{request.copyType, climb.today, rewards});
