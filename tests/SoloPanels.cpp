@@ -44,6 +44,19 @@ TEST_F(SoloPanels, EachIsSeenInItsFight) {
     }
 }
 
+// Each chapter of the climb counts its floors from 1.
+TEST_F(SoloPanels, TheClimbNamesTheTitleThatComesNext) {
+    enterMainScreen();
+    for (auto [copy, hint] : {std::pair{3302, "通过第2关可获得称号"}, {3303, "通过第10关"}, {3321, "通过第10关"}}) {
+        SCOPED_TRACE(copy);
+        practiceEnterScene(*server().player(), copy, 0);
+        wait(2);
+        push(state(1, 1));
+        wait(.1);
+        EXPECT_TRUE(sees(hint));
+    }
+}
+
 // What the waves and his picking up have brought is kept for the end of the copy.
 TEST_F(SoloPanels, AVipCopyNamesItsBossAndKeepsWhatItHasBrought) {
     constexpr int Vip = 2601;

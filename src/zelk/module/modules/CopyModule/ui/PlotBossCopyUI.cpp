@@ -45,7 +45,7 @@ protected:
         auto& copies = the<CopyManager>();
         std::vector<CopyClimbConfig*> floors = copies.getCopyClimbCfg();
         auto at = std::ranges::find(floors, the<RoleManager>().getCopyId(), &CopyClimbConfig::copyId);
-        if (at != floors.end()) _cfg = *at;
+        if (at != floors.end()) _cfg = *at, _before = int(at - floors.begin());
         addGround(250);
         addHeading(20, L("copy_new_xunxianwendao", _cfg ? std::to_string(_cfg->num) : ""));
         addHeading(46, L("copy_new_tongguantiaojian"));
@@ -67,17 +67,20 @@ private:
     void showNextTitle(int wave) {
         if (_title) std::exchange(_title, nullptr)->remove();
         if (!_cfg) return;
-        auto [item, floor] = the<CopyManager>().getClimbNextTitleInfo(_cfg->num);
+        auto& copies = the<CopyManager>();
+        auto [item, floor] = copies.getClimbNextTitleInfo(_before);
         const ItemConfig* title = item ? the<BagManager>().getItemCfg(item) : nullptr;
         if (title) _title = GameUtil::getPlotBossTitleNode(_root.get(), title->effect);
         if (_title) {
             _title->anchor(.5f, .5f)->scale(.8f)->pos(PanelWidth / 2, -196);
             _title->run(sequence({scaleTo(.5f, .7f), scaleTo(.5f, .8f)})->forever());
         }
-        _next->set(L("copy_new_tongguohuodechenghao", title ? floor : wave));
+        int number = title ? copies.getCopyClimbCfg()[std::size_t(floor) - 1]->num : wave; // in its chapter
+        _next->set(L("copy_new_tongguohuodechenghao", number));
     }
 
     const CopyClimbConfig* _cfg = nullptr;
+    int _before = 0; // floors before this one, in all chapters
     std::optional<int> _curWave;
     RichText *_condition = nullptr, *_next = nullptr;
     Ref<Node> _title;
