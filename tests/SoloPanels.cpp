@@ -169,9 +169,12 @@ TEST_F(SoloPanels, StarsAreLostAgainstTheClock) {
     wait(3);
     EXPECT_TRUE(sees("降为0星"));
     shot("money-badge");
+    push(state(1, 0, 199)); // which comes with every kill
+    wait(4);
+    EXPECT_TRUE(sees("后挑战失败"));
     push(GCCopyResultNotify{.copyId = Money, .result = 1});
     wait(.2);
-    EXPECT_FALSE(sees("降为0星")) << "it is won";
+    EXPECT_FALSE(sees("后挑战失败")) << "it is won";
 }
 
 TEST_F(SoloPanels, EveryKillBringsTimeInTheMatrix) {

@@ -100,6 +100,7 @@ void StarCopyUI::onSecondUpdate(std::int64_t, std::optional<int> leftTime) {
     if (!_time || !leftTime) return;
     _time = leftTime;
     if (_badge->isFlying() || !_badge->visible()) return;
+    if (int star = getStar(); star < _star) return updateStarNodeText(star); // the clock was set past the moment
     double left = getLeftTime();
     if (left > 0) {
         std::string text = GameUtil::getCountTimeStr2(left).value_or("");
