@@ -241,6 +241,9 @@ TEST_F(BossScenes, ACrossServerBossIsFoughtForItsGifts) {
     wait(.5);
     EXPECT_TRUE(sees("云天盟"));
     shot("cross-boss-players");
+    push(GCGetSceneBossHPListRsp{}); // that he has asked for before
+    wait(2.5);
+    EXPECT_TRUE(findNamed("Gang"));
 
     boss(Wolf).hp = 1;
     the<HangupManager>().setHangup(true);

@@ -148,6 +148,7 @@ void BossSceneCopyUI::onSceneBossHpListRsp(const GCGetSceneBossHPListRsp& bosses
     }
     if (hasFallen) askStates();
     showTitle(listTitle());
+    _curSelect.clear(); // its tabs have gone
     the<SchedulerCaller>().addCaller(ListTimer, {this, [this] { request(CGGetSceneBossHPListReq{AllBosses}); }}, 0,
                                      ListInterval);
 }
