@@ -340,11 +340,13 @@ TEST_F(BossScenes, AFallenWorldBossLeavesARedPacket) {
     EXPECT_TRUE(comes([this] { return isOpen("BossGangGift"); }, 20));
     wait(1);
     shot("world-boss-fallen");
+    EXPECT_TRUE(sees("挑战成功"));
+    EXPECT_TRUE(comes([] { return !the<RoleManager>().getCopyId(); }, 20)) << "and takes him out";
+    wait(1);
     std::int64_t gold = server().player()->prop(RoleProp::bindGold);
     tap(findNamed("grab"));
     wait(.5);
     EXPECT_GT(server().player()->prop(RoleProp::bindGold), gold);
-    EXPECT_TRUE(sees("挑战成功"));
 }
 
 // The fight is made up; others and the player change places in the ranking.

@@ -317,7 +317,8 @@ ZK_ON_SECOND {
     PracticeFight& fight = player.data<PracticeFight>();
     BossGifts& gifts = giftsOf(player);
     restOn(player);
-    if (gifts.copyId != fight.copyId) gifts = {.copyId = fight.copyId}, player.renew<ShieldRoll>();
+    if (gifts.copyId != fight.copyId)
+        gifts = {.copyId = fight.copyId, .packets = gifts.packets}, player.renew<ShieldRoll>();
     constexpr int Types[] = {BOSS53,    BOSS54,  BOSS55,       CrossBoss, Fairyland, CrossFairyland,
                              GangScene, GoldVip, SuperGoldVip, WorldBoss, FamBoss};
     if (std::ranges::find(Types, fight.copyType) == std::end(Types)) return;

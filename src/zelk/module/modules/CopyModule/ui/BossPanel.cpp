@@ -32,9 +32,8 @@ void BossPanel::dispose() {
     if (!isDisposed()) {
         closePage(_gangGiftPage);
         closePage(_helpInfoPage);
-        if (_hasGifts)
-            for (std::string_view popup : {BossShieldGiftData::key, BossGangGiftData::key})
-                the<ModuleManager>().close(popup);
+        if (_hasGifts) the<ModuleManager>().close(BossShieldGiftData::key);
+        if (_hasGifts && !keepsPackets()) the<ModuleManager>().close(BossGangGiftData::key);
         the<CopyManager>().setExitBtnState(false);
     }
     CopyInfoUI::dispose();

@@ -47,6 +47,7 @@ protected:
     // Gifts. Which boss they are for, the panel says.
     void registerGifts(bool isRegister);
     virtual const Boss* standsAt() const { return nullptr; }
+    virtual bool keepsPackets() const { return false; } // also once he has left
     void onGetGangGiftRsp(const GCGetBossGangGiftRsp& pool);
     void onGangGiftNofity(const GCBossGangGiftNofity& packets);
     void onShieldGiftNofity(const GCBossShieldGiftNotify& shield);

@@ -33,6 +33,7 @@ protected:
         the<HangupManager>().setHangup(true);
     }
     const Boss* standsAt() const override { return _bosses.empty() ? nullptr : &_bosses.begin()->second; }
+    bool keepsPackets() const override { return true; } // the victory takes him out sooner than they are gone
 
 private:
     std::uint32_t bossId() const { return standsAt() ? standsAt()->bossId : 0; }
