@@ -14,7 +14,7 @@ namespace zk {
 namespace {
 
 enum : int { SweepReason = 42 };
-enum Error : int { TooLittleGold = 3, NoEntries = 7, NothingToBuy = 110002 };
+enum Error : int { TooLittleGold = 3, NoEntries = 7, NothingToBuy = 110002, NothingToSweep = 110004 };
 constexpr ItemId Scroll = 0x200A0005;
 constexpr int Scrolls = 3; // for a sweep that takes no time
 
@@ -133,7 +133,7 @@ ZK_ANSWER(CGAccomplishCopyGroupReq) {
         swept.push_back(copyId);
     }
     if (isShort) player.error(TooLittleGold);
-    if (swept.empty()) return isShort ? void() : player.error(NoEntries);
+    if (swept.empty()) return isShort ? void() : player.error(NothingToSweep);
     practiceTellCopies(player, swept);
     practiceGive(player, all, SweepReason);
     player.send(GCAccomplishCopyGroupRsp{all});

@@ -17,7 +17,7 @@ namespace zk {
 namespace {
 
 enum : int { TowerReason = 41 };
-enum Error : int { NoEntries = 7 };
+enum Error : int { NothingToSweep = 110004 };
 
 struct Climb {
     int today = 0, ever = 0;
@@ -208,7 +208,7 @@ ZK_ANSWER(CGAccomplishTowerCopyReq) {
     Climb& climb = request.copyType == CopyDef::PlotBoss ? towers.boss
                    : request.copyType == CopyDef::MiJing ? towers.realm
                                                          : towers.exp;
-    if (climb.today >= climb.ever) return player.error(NoEntries);
+    if (climb.today >= climb.ever) return player.error(NothingToSweep);
     std::vector<Reward> rewards = rewardsOf(request.copyType, climb, towers.realmWave);
     climb.today = climb.ever;
     if (request.copyType == CopyDef::MiJing) towers.realmWave = 0;
