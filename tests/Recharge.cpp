@@ -160,6 +160,18 @@ TEST_F(Recharge, PacksAreBoughtForGoldOnce) {
     EXPECT_TRUE(sees("已结束"));
 }
 
+TEST_F(Recharge, WhatADayHasEarnedAndNobodyHasClaimedComesByMail) {
+    auto& gifts = server().player()->data<GCGetFirstAwardDataRsp>().firstAwardFlag;
+    for (int gift : {1, 2, 3}) gifts[gift].type = FirstRechargeType::kDaily;
+    buy("¥6");
+    close("Vip");
+    the<Clock>().advance(86400);
+    open("FirstRecharge");
+    wait(1);
+    EXPECT_TRUE(sees("再充值300元宝即可领取")) << "a new day has begun";
+    EXPECT_EQ(the<EmailManager>().getOrderEmailList().size(), 1u);
+}
+
 TEST_F(Recharge, PacksThatAreClosedSaySo) {
     push(GCUpdataFuncRsp{.funcState = {{75, 0}}});
     open("CostRebate");

@@ -4,6 +4,7 @@
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Activities.h"
+#include "practice/Friends.h"
 #include "practice/Payment.h"
 #include "practice/World.h"
 #include "protocol/RoleProp.h"
@@ -40,7 +41,8 @@ const FirstRechargeConfig* cfgOf(int gift, FirstRechargeType type) {
     return require<FirstRechargeConfig>().find(gift + (type == FirstRechargeType::kDaily ? OfTheDay : 0));
 }
 
-// On the day after a new role's gifts have all been claimed, the offers of the day begin.
+// On the day after a new role's gifts have all been claimed, the offers of the day begin. What he has earned by them
+// and not claimed comes by mail.
 void beginDay(PracticePlayer& player) {
     auto& own = player.data<Recharges>();
     std::string day = Date::now().format("%Y%m%d");
@@ -50,8 +52,16 @@ void beginDay(PracticePlayer& player) {
     bool isDaily = std::ranges::any_of(gifts, [](auto& gift) { return gift.second.type == FirstRechargeType::kDaily; });
     bool isDone =
         std::ranges::all_of(gifts, [](auto& gift) { return gift.second.state == FirstRechargeState::kFinish; });
-    if (isDaily || isDone)
-        for (auto& [gift, data] : gifts) data = {.type = FirstRechargeType::kDaily};
+    if (!isDaily && !isDone) return;
+    for (auto& [gift, data] : gifts) {
+        const FirstRechargeConfig* cfg = cfgOf(gift, data.type);
+        if (cfg && data.state == FirstRechargeState::kEnable)
+            practiceMail(player.server, player.role.playerId,
+                         {.title = "每日首充奖励",
+                          .content = "您有一份充值奖励尚未领取，已随信附上。",
+                          .things = {cfg->awards.begin(), cfg->awards.end()}});
+        data = {.type = FirstRechargeType::kDaily};
+    }
 }
 
 void countDay(PracticePlayer& player, std::int64_t gold) {
