@@ -172,6 +172,17 @@ TEST_F(Recharge, WhatADayHasEarnedAndNobodyHasClaimedComesByMail) {
     EXPECT_EQ(the<EmailManager>().getOrderEmailList().size(), 1u);
 }
 
+TEST_F(Recharge, PacksEndWithTheirTime) {
+    push(GCUpdataFuncRsp{.funcState = {{75, 1}}});
+    open("CostRebate");
+    wait(.2);
+    the<Clock>().advance(3 * 86400);
+    wait(1.5);
+    EXPECT_TRUE(sees("已结束"));
+    tap("马上获得");
+    EXPECT_FALSE(sees("是否花费"));
+}
+
 TEST_F(Recharge, PacksThatAreClosedSaySo) {
     push(GCUpdataFuncRsp{.funcState = {{75, 0}}});
     open("CostRebate");

@@ -47,7 +47,9 @@ std::vector<int> CostRebateManager::getCostRebateIndexList() const {
 
 CostRebateState CostRebateManager::getCostRebateState(int pack) const {
     auto found = _packs.find(pack);
-    return found == _packs.end() ? CostRebateState::kFinish : found->second;
+    if (found == _packs.end()) return CostRebateState::kFinish;
+    bool isTooLate = found->second == CostRebateState::kCanGet && !isCostRebateOpen();
+    return isTooLate ? CostRebateState::kFinish : found->second;
 }
 
 bool CostRebateManager::isCostRebateOpen() const {

@@ -84,7 +84,7 @@ protected:
         auto& packs = the<CostRebateManager>();
         packs.reqRebateData();
         updateAward(firstPack(loadData.as<CostRebateData>().openPage));
-        _left->until(double(packs.getCloseTime()));
+        countTo(packs.getCloseTime());
         the<UIManager>().addUIShowEffect(_root.get(), {this, &CostRebateModule::onClose});
         if (the<FuncManager>().getFuncState(Function))
             return the<EventManager>().dispatchEvent(EventName::MAIN_ICON_ADD_BAIBEIFANLI, false);
@@ -152,6 +152,8 @@ private:
         _buy->grey(state != CostRebateState::kCanGet, true);
     }
 
+    void countTo(std::int64_t closeTime) { _left->until(double(closeTime), {this, &CostRebateModule::updateButton}); }
+
     void onGetReward() {
         int pack = _pack;
         const CostRebateConfig* cfg = the<CostRebateManager>().getAwardCfgByIndex(pack);
@@ -172,7 +174,7 @@ private:
     }
 
     void onGCGetCostRebateDataRsp(const GCGetCostRebateDataRsp& all) {
-        _left->until(double(all.closeTime));
+        countTo(all.closeTime);
         updateButton();
     }
     void onGCBuyCostRebateAwardRsp(const GCBuyCostRebateAwardRsp&) { updateButton(); }
