@@ -109,7 +109,7 @@ TEST_F(Recharge, OffersOfTheDayTakeTheirPlace) {
     wait(.2);
     shot("first-recharge-daily");
     EXPECT_TRUE(sees("累计3天(2/3)充值300元宝"));
-    tap("神兵精华");
+    tap("神兵进阶");
     shot("first-recharge-daily-3");
     buy("¥30");
     close("Vip");
