@@ -113,16 +113,6 @@ EquipManager::Guardian EquipManager::getShouhuCfgByIndex(int type) const {
 
 ShouhuConfig* EquipManager::getShouhuCfgByItemId(ItemId itemId) const { return require<ShouhuConfig>().find(itemId); }
 
-std::vector<std::string> EquipManager::getShouhuAttr(ItemId itemId) const {
-    std::vector<std::string> lines;
-    const ItemConfig* cfg = getShouhuCfgByItemId(itemId) ? the<BagManager>().getCfg(itemId) : nullptr;
-    if (!cfg) return lines;
-    for (const ItemAttr& attr : cfg->attr)
-        lines.push_back(L("propWord" + std::to_string(attr.key)) + " +" +
-                        the<RoleManager>().getAttrValue(attr.key, attr.value));
-    return lines;
-}
-
 EquipManager::Held EquipManager::checkHasEquip(ItemId itemId) const {
     auto& bag = the<BagManager>();
     Held held;

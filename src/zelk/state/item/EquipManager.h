@@ -39,7 +39,6 @@ public:
     };
     Guardian getShouhuCfgByIndex(int type) const; // nothing for an unknown one
     ShouhuConfig* getShouhuCfgByItemId(ItemId itemId) const;
-    std::vector<std::string> getShouhuAttr(ItemId itemId) const;
 
     struct Held {
         ItemData* worn = nullptr;

@@ -4,7 +4,6 @@
 #include "module/modules/EquipModule/EquipTipPage.h"
 #include "module/util/GameUtil.h"
 #include "state/item/BagManager.h"
-#include "state/item/EquipManager.h"
 #include "state/item/ForgeManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/SkillManager.h"
@@ -71,9 +70,6 @@ std::string EquipTipPage::base() const {
         if (auto more = added.find(attr.key); more != added.end()) text += format("%s  (强化+%s)", Green, more->second);
         text += "\n";
     }
-    if (_slot == GameDef::SHOUHU)
-        for (const std::string& line : the<EquipManager>().getShouhuAttr(_item->getItemId()))
-            text += Plain + line + "\n";
     return text;
 }
 
