@@ -91,6 +91,17 @@ TEST_F(GuildWarehouse, KeepsWhatHasBeenMadeOfAPiece) {
     EXPECT_EQ(taken->extraAttrList.size(), before.extraAttrList.size());
 }
 
+TEST_F(GuildWarehouse, TakesNothingElseThanItShows) {
+    lay({at(5, Gem)});
+    open(GangTakeOutData{the<GangManager>().getWareHouseItemCellData().at(5)});
+    ItemRecord other = at(5, Gem + 1);
+    other.sId = 900;
+    lay({other});
+    tap("取出");
+    EXPECT_FALSE(sent<CGWarehouseBuyReq>());
+    EXPECT_FALSE(isOpen("GangTakeOut"));
+}
+
 TEST_F(GuildWarehouse, TurnsPages) {
     openRoom();
     lay({at(24, Gem)});
@@ -239,6 +250,7 @@ TEST_F(GuildWarehouse, TellsWhatAnItemTakesAndHowStrongItIs) {
 }
 
 TEST_F(GuildWarehouse, OffersAsMuchAsTributePaysFor) {
+    lay({at(0, Gem, 3), at(4, Gem, 5)});
     the<GangManager>().setRoomMoneyValue(90);
     open(GangTakeOutData{new ItemData(at(4, Gem, 5))});
     tap("最大");

@@ -150,7 +150,19 @@ void GangDeal::showPrice(std::int64_t count) {
     _cost->set(std::string(what) + std::string(Good) + std::to_string(mulClamped(_price, count)));
 }
 
+// Others may have taken it meanwhile, and put something else in its place.
+bool GangDeal::liesThere() const {
+    const ItemMap& room = the<GangManager>().getWareHouseItemCellData();
+    auto found = room.find(_item->getPos());
+    return found != room.end() && found->second->getItemId() == _item->getItemId() &&
+           found->second->getSId() == _item->getSId();
+}
+
 void GangDeal::deal() {
+    if (_deal == GangManager::TakeOut && !liesThere()) {
+        the<TipsWordManager>().showWord("该物品已被取走");
+        return onClose();
+    }
     int count = int(_count->count());
     std::int64_t missing = subClamped(mulClamped(_price, count), the<GangManager>().getRoomMoneyValue());
     if (_deal == GangManager::SaveIn) request(CGWarehouseSellReq{{_item->getPos()}, {count}});

@@ -16,6 +16,7 @@ protected:
 
 private:
     std::int64_t mostPieces() const;
+    bool liesThere() const;
     void addItem(Window* window);
     void addPower(Window* window);
     void addCount(Window* window);
