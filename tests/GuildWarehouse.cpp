@@ -102,6 +102,17 @@ TEST_F(GuildWarehouse, TakesNothingElseThanItShows) {
     EXPECT_FALSE(isOpen("GangTakeOut"));
 }
 
+TEST_F(GuildWarehouse, IsToldAnewAfterALostConnection) {
+    open("NetState");
+    enterMainScreen();
+    int taken = guild().warehouse.rbegin()->first;
+    PracticeGuild& own = guild();
+    cut();
+    own.warehouse.erase(taken);
+    wait(9);
+    EXPECT_EQ(the<GangManager>().getWareHouseItemCellData().size(), own.warehouse.size());
+}
+
 TEST_F(GuildWarehouse, TurnsPages) {
     openRoom();
     lay({at(24, Gem)});

@@ -6,6 +6,7 @@
 #include "core/RedPointManager.h"
 #include "core/Spending.h"
 #include "events/Guild.h"
+#include "events/Net.h"
 #include "events/Role.h"
 #include "loaddata/Chat.h"
 #include "loaddata/CheckRole.h"
@@ -60,6 +61,7 @@ void GangManager::registerAll(bool isRegister) {
     registerCmd(&GangManager::onGCExitGangRsp, isRegister);
     registerCmd(&GangManager::onGCDeleteGangNotify, isRegister);
     addEvent(EventName::ROLE_MONEY_CHANGE_EVENT, &GangManager::updateRedInfoData, isRegister);
+    addEvent(EventName::NET_RECONNECT_SUCCESS, &GangManager::leave, isRegister); // all is told anew
 }
 
 void GangManager::clear() {
