@@ -261,6 +261,14 @@ TEST_F(Company, MeetsInAGuild) {
     wait(.5);
     EXPECT_TRUE(sees("欢迎"));
     EXPECT_FALSE(sees("还在吗"));
+
+    the<MsgManager>().request(CGSetVipAutoAddReq{1});
+    wait(.1);
+    other->setProp(RoleProp::vipLevel, 3);
+    heard<GCApplyJoinGangEchoRsp>();
+    ask(CGApplyJoinGangReq{the<RoleManager>().getHumanData()->getGangId()});
+    EXPECT_TRUE(isSameGuild(hero(), *other));
+    EXPECT_EQ(heard<GCApplyJoinGangEchoRsp>(), 1) << "or he goes on looking for one";
 }
 
 // He comes back by himself.

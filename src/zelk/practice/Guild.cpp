@@ -201,8 +201,11 @@ void tellRequests(PracticeServer& server, const PracticeGuild& guild) {
 }
 
 void apply(PracticeServer& server, PracticeGuild& guild, const RoleRecord& role) {
-    if (guild.info.vipAutoAdd && practiceProp(role, RoleProp::vipLevel) > 0 && !isFull(guild))
-        return join(server, guild, role.playerId);
+    if (guild.info.vipAutoAdd && practiceProp(role, RoleProp::vipLevel) > 0 && !isFull(guild)) {
+        join(server, guild, role.playerId);
+        if (PracticePlayer* here = server.player(role.playerId)) here->send(GCApplyJoinGangEchoRsp{});
+        return;
+    }
     if (std::ranges::count(guild.applicants, role.playerId, &GangApplicant::memberId)) return;
     guild.applicants.push_back({role.playerId, role.roleName, role.level, role.power});
     tellRequests(server, guild);
@@ -388,8 +391,8 @@ ZK_ANSWER(CGApplyJoinGangReq) {
     if (found == guilds.end()) return player.error(NoSuchGuild);
     if (practiceGuild(player)) return player.error(OwnGuild);
     if (isFull(found->second)) return player.error(GuildFull);
-    applyTo(player, found->second);
     player.send(GCApplyJoinGangRsp{request.gangId, found->second.record().name});
+    applyTo(player, found->second);
 }
 
 ZK_ANSWER(CGGangOneKeyApplyReq) {
@@ -397,7 +400,7 @@ ZK_ANSWER(CGGangOneKeyApplyReq) {
     if (practiceGuild(player)) return player.error(OwnGuild);
     GCGangOneKeyApplyRsp answer;
     for (auto& [id, guild] : practiceGuilds(player.server)) {
-        if (isFull(guild) || int(answer.applyGangIdMap.size()) >= Most) continue;
+        if (isFull(guild) || int(answer.applyGangIdMap.size()) >= Most || practiceGuild(player)) continue;
         applyTo(player, guild);
         answer.applyGangIdMap[id] = 1;
     }
