@@ -4,6 +4,8 @@
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
+#include "loaddata/Gang.h"
+#include "module/ModuleManager.h"
 #include "module/modules/GangModule/popModule/GangPopup.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
@@ -74,6 +76,7 @@ private:
             ->pos(Columns[3], middle)
             ->onTap({this, [this, copyId = boss.copyId, monsterId = boss.monsterId] {
                          the<CopyManager>().enterBossScene(copyId, monsterId);
+                         the<ModuleManager>().close(GangMainData::key); // it would hide the boss
                          onClose();
                      }});
     }
