@@ -205,12 +205,14 @@ TEST_F(GuildLeader, HandsHisGuildOnAndHearsOfNoJoining) {
     wait(1);
     std::int64_t life = player.prop(RoleProp::maxHp);
     player.setProp(RoleProp::hp, life);
+    EXPECT_GT(player.prop(RoleProp::extraDamage), 0);
     the<MsgManager>().request(CGExitGangReq{});
     wait(1.2);
     EXPECT_TRUE(hears("您已离开仙盟"));
     EXPECT_FALSE(isOpen("GangDonate"));
     EXPECT_LT(player.prop(RoleProp::maxHp), life) << "the banner strengthens members";
     EXPECT_EQ(player.prop(RoleProp::hp), player.prop(RoleProp::maxHp));
+    EXPECT_EQ(player.prop(RoleProp::extraDamage), 0);
 }
 
 // The chat opens over the guild, or he wouldn't see it.
@@ -285,10 +287,12 @@ TEST_F(Guildless, FoundsAGuild) {
 
 // The window tells which bosses have its pieces, and leads to them.
 TEST_F(Guildless, MakesATokenOfWhatBossesDrop) {
+    open("GangMain");
     open("GangToken");
     wait(.2);
     tap("前往");
     wait(3);
+    EXPECT_FALSE(isOpen("GangMain")) << "it would hide the boss";
     PracticePlayer& player = *server().player();
     for (const auto& [id, monster] : std::map(player.data<PracticeScene>().monsters))
         practiceHurt(player, id, monster.hp);

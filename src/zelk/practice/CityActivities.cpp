@@ -4,11 +4,13 @@
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Activities.h"
+#include "practice/Guild.h"
 #include "practice/World.h"
 #include "protocol/CopyDef.h"
 #include "protocol/Hangup.h"
 #include "protocol/RoleProp.h"
 #include "tables/CityCollect.h"
+#include "tables/Gang.h"
 
 #include <algorithm>
 
@@ -118,7 +120,10 @@ ZK_ON_SECOND {
     if (!count(player, Bonfire)) lay(player, Bonfire, "篝火", Square);
     if (std::int64_t(the<Clock>().now()) % Every) return;
     practiceDid(player, "bonfire");
-    std::int64_t exp = player.prop(RoleProp::vipLevel) > 0 ? FireExp * 6 / 5 : FireExp;
+    PracticeGuild* guild = practiceGuild(player);
+    int more = player.prop(RoleProp::vipLevel) > 0 ? 2000 : 0; // in hundredths of a percent
+    if (guild) more += rowOrNone<GangBannerConfig>(guild->info.bannerLevel).actExp;
+    std::int64_t exp = FireExp * (10000 + more) / 10000;
     practiceGainExp(player, exp, Reason);
     player.send(GCRoastDataNotify{day.fireExp += exp});
 }

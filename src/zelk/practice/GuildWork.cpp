@@ -73,20 +73,21 @@ ZK_ANSWER(CGGangDonateReq) {
 
 // What it gives to a member is his as long as he is in the guild.
 struct BannerBonus {
-    int level = 0; // of the banner
-    ZK_FIELDS(level)
+    int level = 0, extra = 0; // of the banner, for each of its two lists
+    ZK_FIELDS(level, extra)
 };
 static void countBanner(PracticePlayer& player) {
     PracticeGuild* guild = practiceGuild(player);
-    int& own = player.data<BannerBonus>().level;
     int now = guild ? guild->info.bannerLevel : 0;
-    if (own == now) return;
-    auto change = [&player](int level, int times) {
-        if (const GangBannerConfig* cfg = require<GangBannerConfig>().find(level))
-            practiceGainAttributes(player, cfg->prop, times);
+    auto follow = [&player, now](int& own, std::vector<ItemAttr> GangBannerConfig::*attrs) {
+        if (own == now) return;
+        for (auto [level, times] : {std::pair(std::exchange(own, now), -1), std::pair(now, 1)})
+            if (const GangBannerConfig* cfg = require<GangBannerConfig>().find(level))
+                practiceGainAttributes(player, cfg->*attrs, times);
     };
-    change(std::exchange(own, now), -1);
-    change(now, 1);
+    auto& own = player.data<BannerBonus>();
+    follow(own.level, &GangBannerConfig::prop);
+    follow(own.extra, &GangBannerConfig::masterProp);
 }
 ZK_ON_ENTER { countBanner(player); }
 ZK_ON_SECOND { countBanner(player); }
