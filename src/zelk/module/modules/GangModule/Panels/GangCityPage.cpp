@@ -256,7 +256,7 @@ private:
     void onGCPlayerDataUpdata(const GCPlayerDataUpdata& update) {
         auto merit = RoleManager::valueIn(update, RoleProp::dayGangMoney);
         if (_chests.empty() || !merit || *merit == _merit) return;
-        _merit = *merit;
+        if (*merit < std::exchange(_merit, *merit)) ask(); // a new day has begun
         openReached();
         updatePage();
     }
