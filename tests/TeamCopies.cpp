@@ -103,6 +103,8 @@ TEST_F(TeamCopies, FromTheRoomToTheReward) {
     EXPECT_TRUE(comes([&] { return room()->memberList.size() == 3; }, 20));
     wait(3);
     shot("rooms-captain");
+    wait(4);
+    EXPECT_EQ(copyId(), 0) << "he has unticked that it starts by itself";
     tap("开始战斗");
     wait(.3);
     tap("确定");

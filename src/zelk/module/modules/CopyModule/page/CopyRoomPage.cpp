@@ -262,6 +262,7 @@ void CopyRoomPage::onEnterCopy(std::string_view name, bool isOn) {
         team.setAutoStartState(isOn);
         if (isOn && team.getRoomData() && !team.getReadyState()) team.readyStart();
     } else if (name == "AutoStart") {
+        _autoReady = isOn; // or the next one who comes would tick it again
         team.setAutoStartState(isOn);
         if (isOn) team.startAuto();
     }
