@@ -17,8 +17,8 @@ namespace {
 constexpr Size PageSize{260, 220}, ButtonSize{90, 40}, SmallButton{76, 24};
 constexpr float TextX = 8, TextWidth = 240, TextMargin = 4;
 constexpr float ButtonStrip = 47; // what a button adds to its row
-constexpr float DoneBelow = 33;   // the middle of the second line, which is shorter than the first
-constexpr float DoneAbove = 14;   // the middle of the last one, which is short where it tells whom to go back to
+constexpr float DoneBelow = 33;   // the middle of the second line
+constexpr float DoneAtEdge = 14;  // of the first one, where the second is long, or of the last of three
 constexpr float Gap = 3;
 constexpr std::uint32_t MarkMovie = 0x95100009;
 constexpr float MarkHeight = 55;
@@ -103,8 +103,10 @@ void TaskInfoPage::fillTask(ListRow& row, const TaskRow& task) {
     bool hasButton = !task.btnText.empty();
     row.size(PageSize.width, text->height() + 2 * TextMargin + (hasButton && !task.isBtnBeside ? ButtonStrip : 0));
     text->pos(TextX, row.height() - TextMargin);
-    float doneY = task.navigate.empty() ? row.height() - DoneBelow : DoneAbove;
-    parts->child("done")->visible(task.isDone)->pos(PageSize.width - TextX, doneY);
+    Node* done = parts->child("done");
+    bool isLong = Ref(new RichText(task.desc, 16))->width() > PageSize.width - 2 * TextX - done->width();
+    float doneY = task.navigate.empty() ? row.height() - (isLong ? DoneAtEdge : DoneBelow) : DoneAtEdge;
+    done->visible(task.isDone)->pos(PageSize.width - TextX, doneY);
     auto* button = parts->child<Button>("button");
     Size size = task.isBtnBeside ? SmallButton : ButtonSize;
     button->size(size)->pos(PageSize.width - size.width / 2 - TextX,
