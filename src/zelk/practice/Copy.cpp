@@ -393,7 +393,7 @@ ZK_ON_SECOND {
         tellActivities(player, false);
 }
 
-// He knows the first chapter of the story, and has been in some copies today.
+// He knows the first chapter of the story, and has been in some copies today. His next transfers lead into the chapter.
 ZK_HAS_PLAYED {
     constexpr int Treasury = 2511, Temple = 2711;
     renewEntries(player);
@@ -402,10 +402,7 @@ ZK_HAS_PLAYED {
     for (const CopyVipConfig* row : rowsOf<CopyVipConfig>()) played.push_back(row->copyId);
     auto& [chapterId, chapter] = *require<CopyChapterConfig>().begin();
     practiceCopy(player, int(chapterId.number)).state = CopyDef::StatePassed;
-    for (int copyId : chapter.copies) {
-        practiceCopy(player, copyId).state = CopyDef::StatePassed;
-        played.push_back(copyId);
-    }
+    for (int copyId : chapter.copies) practiceCopy(player, copyId).state = CopyDef::StatePassed;
     for (int copyId : played)
         if (const CopyConfig* cfg = require<CopyConfig>().find(copyId))
             for (int left = practiceEntriesLeft(player, *cfg); left > 0; --left) practiceCountEntry(player, *cfg);

@@ -78,6 +78,7 @@ ZK_ANSWER(CGAccomplishCopyReq) {
     if (cfg->accomplishTime <= 0 && !payScrolls(player)) return player.error(TooLittleGold);
     practiceCountEntry(player, *cfg);
     practiceRan(player, cfg->copyType);
+    practiceTaskCopy(player, cfg->copyId);
     if (cfg->accomplishTime > 0) {
         sweep = {request.copyId, now() + cfg->accomplishTime * std::max(1, starsOf(player, *cfg))};
         return tellSweep(player);
@@ -125,6 +126,7 @@ ZK_ANSWER(CGAccomplishCopyGroupReq) {
         int free = std::clamp(practiceFreeEntries(player, *cfg) - progress.times, 0, left);
         progress.times += left + more;
         practiceRan(player, cfg->copyType, left + more);
+        practiceTaskCopy(player, copyId);
         progress.buyTimes += more;
         // Entries that were bought pay twice: those from before as their card shows.
         practiceAddRewards(all, practiceCopyRewards(player, *cfg, false), free + 2 * more);
