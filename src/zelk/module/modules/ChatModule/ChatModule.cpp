@@ -188,7 +188,8 @@ void ChatModule::onPrivate(const ChatLoadData& chat) {
     }
     if (!chat.playerInfo.name.empty()) the<ChatManager>().addPlayerInfo(chat.playerInfo);
     _input->writeTo(chat.playerInfo);
-    showChannelPage(chat.channel);
+    bool isOver = chat.channel == ENUM::CHAT_CHANNEL::PEAKBATTLE && !_channels.contains(chat.channel); // the battle
+    showChannelPage(isOver ? int(ENUM::CHAT_CHANNEL::ALL) : chat.channel);
 }
 
 // ---- what is put into the line
