@@ -48,7 +48,7 @@ constexpr float RowGap = 24, RowStep = 86, TopMargin = 20, MoveTime = .4f, Slide
 constexpr float MapSide = -165;      // the top rows end at the small map
 constexpr float PortraitWidth = 430; // with what stands beside it
 constexpr Point BesideHangup{-244, HangupRow.right.y};
-constexpr Point Aside{100, 300}, HangupAside{500, 0};
+constexpr Point Aside{100, 500}, HangupAside{500, 0}; // clear of the screen, also with five rows
 constexpr double TapLock = 1;
 constexpr int ToggleInterval = 500;
 
