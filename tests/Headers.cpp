@@ -224,6 +224,11 @@ TEST_F(Headers, PotionsGiveMoreExperience) {
     const auto& buffs = the<SkillManager>().getBuffList();
     ASSERT_TRUE(buffs.contains(3202));
     EXPECT_EQ(buffs.at(3202).lastTime, 2 * 3600);
+    server().player()->addItem(0x20080001, 1);
+    wait(.1);
+    the<BagManager>().useItem(the<BagManager>().getItemPosByItemId(0x20080001), 1);
+    wait(.2);
+    EXPECT_TRUE(buffs.contains(3201) && buffs.contains(3202)) << "a weaker one ends none";
 }
 
 TEST_F(Headers, ThePkModeIsChosen) {

@@ -57,11 +57,10 @@ void lose(PracticePlayer& player, int buff) {
     if (player.data<Buffs>().left.erase(buff)) player.send(GCRemoveBuffNotify{{{player.role.playerId, buff}}});
 }
 
-// A stronger potion takes the place of the last one, the same again adds its time.
+// A stronger potion takes the place of weaker ones, the same again adds its time.
 template <int Number, int Time = PotionTime> void drink(PracticePlayer& player, int count) {
     auto& left = player.data<Buffs>().left;
-    for (int buff = FirstPotion; buff <= LastPotion; ++buff)
-        if (buff != FirstPotion + Number) lose(player, buff);
+    for (int buff = FirstPotion; buff < FirstPotion + Number; ++buff) lose(player, buff);
     int& time = left[FirstPotion + Number];
     time = int(std::min<std::int64_t>(LongestPotion, time + std::int64_t(Time) * count));
     player.send(GCAddBuffNotify{{record(player.role.playerId, FirstPotion + Number, time)}});
