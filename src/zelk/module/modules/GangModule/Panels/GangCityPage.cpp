@@ -188,9 +188,10 @@ private:
         const Chest& chest = _chests[std::size_t(index)];
         if (chest.state == AMState::kCanGet)
             return request(CGGetLigeanceAwardsReq{index == LeaderChest ? 2 : 1, index});
-        the<TipsWordManager>().showKey(chest.state == AMState::kGot     ? "fuli_yilingqu"
-                                       : index == 1 || holdsTerritory() ? "copy_tips_zhangongbuzu"
-                                                                        : "copy_tips_xianmengmeilingdi");
+        the<TipsWordManager>().showKey(chest.state == AMState::kGot      ? "fuli_yilingqu"
+                                       : index != 1 && !holdsTerritory() ? "copy_tips_xianmengmeilingdi"
+                                       : index == LeaderChest            ? "只有盟主才能领取"
+                                                                         : "copy_tips_zhangongbuzu");
         std::vector<Chest> top = _territory == 1 ? std::vector<Chest>() : chestsOf(1);
         the<ModuleManager>().openOrTell(CopyTipsData{
             .funcName = "showGangCityRewardTips",
