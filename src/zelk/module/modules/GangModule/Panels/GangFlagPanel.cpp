@@ -88,6 +88,7 @@ private:
         _bar->percent(isTop || need <= 0 ? 100 : float(100 * double(exp) / double(need)));
         _exp->text(isTop ? "已完成" : std::to_string(exp) + "/" + std::to_string(need));
         UIUtil::setGray(_upgrade, isTop);
+        _upgrade->touchable(!isTop);
         GameUtil::numToPic(_power, gang.getZhanDouLi(level), NumCol::ZHANLI);
         showValues(level, isTop ? level : level + 1);
     }
