@@ -114,16 +114,18 @@ bool ChatInput::checkPartner(CGChatWordReq& message) {
     auto& tips = the<TipsWordManager>();
     if (the<SettingManager>().getSetting("refusePrivateChat")) return tips.showKey("chat_no_si_liao"), false;
     if (_line->draft().partner.empty()) return writeTo({}), tips.showKey("chat_xuan_zhe_si_liao"), false;
-    message.toPlayerId = partnerId();
-    if (message.toPlayerId.empty()) return tips.showKey("chat_mei_you_wan_jia", _line->draft().partner), false;
+    const PlayerInfo* known = partner();
+    if (!known) return tips.showKey("chat_mei_you_wan_jia", _line->draft().partner), false;
+    message.toPlayerId = known->playerId;
     return true;
 }
 
-PlayerId ChatInput::partnerId() const {
+// Whom he has chosen, also when somebody of the same name has spoken since.
+const PlayerInfo* ChatInput::partner() const {
     const ChatDraft& draft = _line->draft();
-    if (!draft.partnerId.empty()) return draft.partnerId;
-    const PlayerInfo* known = the<ChatManager>().getPlayerInfoByName(draft.partner);
-    return known ? known->playerId : PlayerId();
+    auto& chat = the<ChatManager>();
+    if (!draft.partnerId.empty()) chat.addPlayerInfo({.playerId = draft.partnerId, .name = draft.partner});
+    return chat.getPlayerInfoByName(draft.partner);
 }
 
 // Held to talk: the recorder begins as the finger comes down, and decides by where it goes up.
@@ -137,9 +139,13 @@ void ChatInput::onVoice(const TouchEvent& event, bool pressed) {
     bool waits = _page != ENUM::CHAT_CHANNEL::TEAM && !isPrivate();
     if (waits && the<ChatManager>().isSendMsgLock()) return tips.showKey("chat_leng_que_zhong");
     if (!the<ChatManager>().checkSendPermission(channel())) return;
-    PlayerId to = isPrivate() ? partnerId() : PlayerId();
-    if (isPrivate() && to.empty()) return tips.showKey("chat_xuan_zhe_si_liao");
-    the<ModuleManager>().open(RecordData{.pos = at, .channel = channel(), .playerId = to});
+    RecordData record{.pos = at, .channel = channel()};
+    if (isPrivate()) {
+        const PlayerInfo* known = partner();
+        if (!known) return tips.showKey("chat_xuan_zhe_si_liao");
+        record.playerId = known->playerId;
+    }
+    the<ModuleManager>().open(record);
 }
 
 } // namespace zk

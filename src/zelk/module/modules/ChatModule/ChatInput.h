@@ -27,7 +27,7 @@ private:
     void sendPosition();
     void send();
     bool checkPartner(CGChatWordReq& message);
-    PlayerId partnerId() const; // empty for an unknown name
+    const PlayerInfo* partner() const; // nothing for an unknown name
     void onVoice(const TouchEvent& event, bool pressed);
     bool isPrivate() const { return _page == ENUM::CHAT_CHANNEL::PM; }
     int channel() const { return std::max<int>(_page, ENUM::CHAT_CHANNEL::WORLD); }
