@@ -129,7 +129,7 @@ private:
 
     void fill(ListRow& row) {
         row.removeChildren();
-        auto* cell = row.add<ItemCell>()->setBgShowAlways(true);
+        auto* cell = row.add<ItemCell>()->setBgShowAlways(true)->clear();
         cell->pos((row.width() - ItemCell::WIDTH) / 2, 28);
         const Items& items = itemsOf(_tab);
         if (std::size_t(row.index()) > items.size()) return;
