@@ -124,7 +124,7 @@ private:
     }
 
     void onLink(const LinkEvent& link) {
-        float x = link.at.x - _root->toScreen({0, 0}).x;
+        float x = link.at.x - _strip->toScreen({0, 0}).x;
         if (x >= 0 && x <= LinksReach) the<ChatManager>().chatInfoLinkto(link.target);
     }
 
@@ -180,9 +180,10 @@ private:
         the<LayerManager>().getLayer(LAYER::PLOT_LAYER)->addChild(_ticker.get());
     }
 
-    // The chat bar hides while the chat window is open, which shows the same trumpet: the strip stands beside it.
+    // The chat bar hides while the chat window is open: both strips stand beside that one.
     void onChatBar(bool isShown) {
         _isChatOpen = !isShown;
+        _strip->x(_isChatOpen ? BesideChat : 0);
         if (_ticker) _ticker->x(tickerX());
     }
     float tickerX() const { return the<Scene>().size().width / 2 + (_isChatOpen ? BesideChat : 30); }
