@@ -61,7 +61,7 @@ void GangManager::registerAll(bool isRegister) {
     registerCmd(&GangManager::onGCExitGangRsp, isRegister);
     registerCmd(&GangManager::onGCDeleteGangNotify, isRegister);
     addEvent(EventName::ROLE_MONEY_CHANGE_EVENT, &GangManager::updateRedInfoData, isRegister);
-    addEvent(EventName::NET_RECONNECT_SUCCESS, &GangManager::leave, isRegister); // all is told anew
+    addEvent(EventName::NET_RECONNECT_SUCCESS, &GangManager::onReconnected, isRegister);
 }
 
 void GangManager::clear() {

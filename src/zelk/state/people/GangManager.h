@@ -184,6 +184,7 @@ private:
     void onGCGetLigeanceRedStateRsp(const GCGetLigeanceRedStateRsp& reward);
     void onGCExitGangRsp(const GCExitGangRsp&) { leave(); }
     void onGCDeleteGangNotify(const GCDeleteGangNotify&) { leave(); }
+    void onReconnected() { _room.clear(); } // all of it is told anew
     void leave();
     const GangBossConfig* bossOf(int stage) const;
 
