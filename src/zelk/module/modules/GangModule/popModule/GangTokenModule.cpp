@@ -4,6 +4,7 @@
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
+#include "events/World.h"
 #include "loaddata/Gang.h"
 #include "module/ModuleManager.h"
 #include "module/modules/GangModule/popModule/GangPopup.h"
@@ -32,6 +33,7 @@ protected:
     void registerAll(bool isRegister) override {
         GangPopup::registerAll(isRegister);
         registerCmd(&GangTokenModule::onGCGetSceneNewBossInfoRsp, isRegister);
+        addEvent(EventName::MAP_ENTER_WORLD, &GangTokenModule::makeRoom, isRegister);
     }
 
     void doLoad(const Data& loadData) override {
@@ -76,10 +78,12 @@ private:
             ->pos(Columns[3], middle)
             ->onTap({this, [this, copyId = boss.copyId, monsterId = boss.monsterId] {
                          the<CopyManager>().enterBossScene(copyId, monsterId);
-                         the<ModuleManager>().close(GangMainData::key); // it would hide the boss
                          onClose();
                      }});
     }
+
+    // The guild's window would hide the boss that he goes to.
+    void makeRoom() { the<ModuleManager>().close(GangMainData::key); }
 
     void onGCGetSceneNewBossInfoRsp(const GCGetSceneNewBossInfoRsp& answer) {
         for (const auto& [monsterId, time] : answer.bossList) _backIn[monsterId] = time;
