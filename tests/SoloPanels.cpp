@@ -7,6 +7,7 @@
 #include "protocol/World.h"
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopySceneManager.h"
+#include "state/growth/OriginManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/HangupManager.h"
 #include "support/PlayerTest.h"
@@ -272,8 +273,9 @@ TEST_F(SoloPanels, TheFairylandAnnouncesItsMonstersUntilTheLastHalfHour) {
 
 // Copies in which he changes his form: one has fallen, and another takes over.
 TEST_F(SoloPanels, AnOriginIsWonWithSeveralForms) {
+    the<OriginManager>().setCurSelectedOriginId(10005);
     go(113001);
-    EXPECT_TRUE(sees("夺回战源·破军")) << "also when he hasn't chosen it on its screen";
+    EXPECT_TRUE(sees("夺回战源·破军")) << "also when he has chosen another one on its screen";
     wait(1.5);
     auto& forms = require<AwakeConfig>();
     for (int id : {501, 502, 503})

@@ -35,8 +35,8 @@ public:
 protected:
     void initUI() override {
         auto& origins = the<OriginManager>();
-        const OriginConfig* origin = origins.getOriginCfgById(origins.getCurSelectedOriginId());
-        if (!origin) origin = originOf(the<RoleManager>().getCopyId()); // he came by a task, or back after a restart
+        const OriginConfig* origin = originOf(the<RoleManager>().getCopyId()); // he may have last looked at another one
+        if (!origin) origin = origins.getOriginCfgById(origins.getCurSelectedOriginId());
         addGround(200);
         addHeading(20, L("origin_copytitle", origin ? origin->name : ""));
         if (!origin || origin->spineId.empty()) return;
