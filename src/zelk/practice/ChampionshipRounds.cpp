@@ -319,6 +319,7 @@ std::int64_t practiceBetsOn(PracticeServer& server, const PlayerId& playerId) {
 
 // ---- what players do
 
+ZK_BEGINNER { player.data<Honour>().score = 0; }
 ZK_NEW_ROLE { player.addItem(Token, 5); }
 ZK_ON_ENTER {
     pass(player.server);
