@@ -7,6 +7,7 @@
 #include "base/Resources.h"
 #include "practice/Activities.h"
 #include "practice/World.h"
+#include "protocol/GameDef.h"
 #include "protocol/ObjType.h"
 #include "protocol/RoleProp.h"
 
@@ -164,6 +165,9 @@ ItemRecord* PracticePlayer::addItem(ItemId itemId, int count, int bind, int reas
     item.pos = pos;
     item.bind = bind;
     if (ObjType::isRing(itemId)) item.equipLevel = 1;
+    constexpr std::int64_t Week = 7 * 86400; // that a guardian serves
+    if (isEquip(itemId) && ObjType::slotOf(itemId) == GameDef::SHOUHU)
+        item.vanishTime = std::int64_t(the<Clock>().now()) + Week;
     changeItem(item, count, reason);
     return &item;
 }
