@@ -12,6 +12,7 @@
 #include "protocol/GameEnum.h"
 #include "protocol/Player.h"
 #include "state/activity/OpenActivityManager.h"
+#include "state/item/BagManager.h"
 #include "state/people/EmailManager.h"
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
@@ -86,6 +87,11 @@ TEST_F(Recharge, TheFirstGiftsAreEarnedAndClaimed) {
     EXPECT_EQ(sent<CGTakeFirstAwardReq>(), 1);
     EXPECT_EQ(last<CGTakeFirstAwardReq>().flag, 1);
     wait(1);
+    auto& bag = the<BagManager>();
+    ItemData* guardian = bag.getBagDataByPos(bag.getItemPosByItemId(0x10C05023));
+    ASSERT_TRUE(guardian);
+    EXPECT_EQ(guardian->getExtraAttrList().size(), 2u) << "as was shown";
+    EXPECT_GT(double(guardian->getVanishTime()), the<Clock>().now()) << "it serves for a week";
     tap("领取"); // of the second gift, to which it has gone on
     wait(1);
     EXPECT_EQ(last<CGTakeFirstAwardReq>().tabs, 1);

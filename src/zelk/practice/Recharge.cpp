@@ -7,6 +7,7 @@
 #include "practice/Friends.h"
 #include "practice/Payment.h"
 #include "practice/World.h"
+#include "protocol/ObjType.h"
 #include "protocol/RoleProp.h"
 #include "tables/Recharge.h"
 #include "tables/Vip.h"
@@ -117,6 +118,21 @@ ZK_ANSWER(CGGetFirstAwardDataReq) {
     player.send(giftsOf(player));
 }
 
+// Equipment has the attributes that were shown with it, or some best ones for its stars.
+static void give(PracticePlayer& player, const FirstRechargeConfig& gift) {
+    for (const Prize& award : gift.awards) {
+        ItemRecord* piece = ObjType::isEquip(award.itemId) ? player.addItem(award.itemId, 1, award.bind) : nullptr;
+        if (!piece) {
+            practiceGive(player, {award}, Recharged);
+            continue;
+        }
+        auto shown = gift.propList.find(award.itemId);
+        piece->extraAttrList =
+            shown != gift.propList.end() ? shown->second : practiceBestAttributes(award.itemId, award.growthCount);
+        player.changeItem(*piece, 1, Recharged);
+    }
+}
+
 ZK_ANSWER(CGTakeFirstAwardReq) {
     auto& gifts = giftsOf(player).firstAwardFlag;
     int gift = request.flag == 1 ? 1 : std::clamp(request.tabs, 1, 2) + 1;
@@ -124,7 +140,7 @@ ZK_ANSWER(CGTakeFirstAwardReq) {
     const FirstRechargeConfig* cfg = cfgOf(gift, data.type);
     if (!cfg || data.state != FirstRechargeState::kEnable) return player.error(NotNow);
     data.state = FirstRechargeState::kFinish;
-    practiceGive(player, {cfg->awards.begin(), cfg->awards.end()}, Recharged);
+    give(player, *cfg);
     player.send(GCTakeFirstAwardRsp{gifts});
     player.send(giftsOf(player)); // he is one more of those who have one
 }
