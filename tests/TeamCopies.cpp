@@ -261,9 +261,9 @@ TEST_F(TeamCopies, ExperienceTakesATicket) {
     wait(1);
     shot("rooms-exp");
     EXPECT_TRUE(sees("10/1"));
-    EXPECT_TRUE(sees("刷本次数：2"));
-    push(GCUpdateCopyDataNotify{{{Exp, {.times = 1, .buyTimes = 1}}}});
-    EXPECT_TRUE(sees("刷本次数：2"));
+    EXPECT_TRUE(sees("刷本次数：6")) << "two, and four as a VIP";
+    push(GCUpdateCopyDataNotify{{{Exp, {.times = 2, .buyTimes = 1}}}});
+    EXPECT_TRUE(sees("刷本次数：5"));
     hero().takeItem(0x20E11001, 10);
     wait(.2);
     tap("创建队伍");
@@ -348,7 +348,12 @@ TEST_F(TeamCopies, AllOfThemInOneWindow) {
     wait(1);
     shot("rooms-multi");
     EXPECT_EQ(last<CGCopyRoomListReq>().copyId, Exp);
-    EXPECT_TRUE(sees("刷本次数：0/3"));
+    EXPECT_TRUE(sees("刷本次数：0/6")) << "two, and four as a VIP";
+    practiceCountEntry(hero(), *the<CopyManager>().getCopyCfg(Shrine));
+    wait(.2);
+    tap("乾坤神殿");
+    wait(.3);
+    EXPECT_TRUE(sees("刷本次数：1/3"));
 }
 
 } // namespace

@@ -18,6 +18,7 @@
 #include "protocol/Copy.h"
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopyTeamManager.h"
+#include "state/copy/CopyUtil.h"
 #include "state/item/BagManager.h"
 #include "state/shop/VipManager.h"
 
@@ -88,7 +89,7 @@ protected:
         if (!cfg()) return;
         _name->text(cfg()->name);
         showTicket();
-        showRuns(progress());
+        showRuns();
         updateRoom();
     }
 
@@ -119,13 +120,10 @@ private:
             ->anchor(0, .5f)
             ->pos(Left + label->width() + 66, Y);
     }
-    void showRuns(const CopyProgress& progress) {
-        _runs->text(format("刷本次数：%s", addClamped(subClamped(cfg()->times, progress.times), progress.buyTimes)));
-    }
+    void showRuns() { _runs->text(format("刷本次数：%s", std::max(0, CopyUtil::getCopyTimes(CopyId)))); }
 
     void onCopyData(const GCUpdateCopyDataNotify& notify) {
-        auto found = notify.copyList.find(CopyId);
-        if (found != notify.copyList.end() && cfg() && _runs) showRuns(found->second);
+        if (notify.copyList.contains(CopyId) && _runs) showRuns();
     }
 
     // ---- more runs

@@ -1,6 +1,7 @@
 #include "module/modules/CopyModule/page/CopyTeamPage.h"
 
 #include "base/Format.h"
+#include "base/Numbers.h"
 #include "core/Language.h"
 #include "engine/Label.h"
 #include "engine/ListView.h"
@@ -13,6 +14,7 @@
 #include "module/util/Palette.h"
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopyTeamManager.h"
+#include "state/copy/CopyUtil.h"
 #include "state/player/RoleManager.h"
 
 #include <algorithm>
@@ -27,8 +29,13 @@ using namespace Palette;
 
 constexpr Size Board{636, 496}, CopyList{620, 415}, CopyRow{610, 100};
 constexpr float BoardX = -212;
-constexpr int RunsADay = 3, InSight = 4; // copies
+constexpr int InSight = 4; // copies
 constexpr Color Edge{20, 30, 38, 255};
+
+int kindOf(const CopyTeamConfig* copy) {
+    const CopyConfig* cfg = the<CopyManager>().getCopyCfg(copy->copyId);
+    return cfg ? cfg->secondType : 0;
+}
 
 } // namespace
 
@@ -125,12 +132,17 @@ void CopyTeamPage::updateInfo() {
     _drops->show(drops);
     const CopyConfig* cfg = the<CopyManager>().getCopyCfg(copy.copyId);
     _name->text(cfg ? format("%s(Lv.%d)", cfg->name, cfg->level) : "");
-    const CopyProgress* first = the<CopyManager>().getCopyItem(_copies.front()->copyId);
-    _times = first ? first->times : 0;
+    int first = (*std::ranges::find(_copies, kindOf(&copy), kindOf))->copyId;
+    const CopyProgress* progress = the<CopyManager>().getCopyItem(first);
+    _times = progress ? progress->times : 0;
+    _runs = addClamped(CopyUtil::getCopyTimes(first), _times);
     showCounts();
     updateRoom();
 }
 
-void CopyTeamPage::showCounts() { _counts->text(format("刷本次数：%s/%s", _times, RunsADay)); }
+void CopyTeamPage::showCounts() {
+    _counts->text(format("刷本次数：%s/%s", _times, _runs));
+    _hint->visible(kindOf(_copies[std::size_t(_selected) - 1]) == CopyDef::sec_equip); // only there he can still help
+}
 
 } // namespace zk

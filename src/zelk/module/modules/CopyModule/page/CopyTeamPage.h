@@ -25,7 +25,7 @@ protected:
     virtual void showCounts();                                          // of the day's runs
     virtual void fillState(ListRow& row, int level, bool isOpen) const; // from which level on the copy is open
 
-    int _times = 0; // runs today, which the first copy counts for all
+    int _times = 0, _runs = 0; // today, and that a day has; the first copy of a kind counts them for all
     Label* _counts = nullptr;
     RichText* _hint = nullptr;
 
