@@ -105,6 +105,13 @@ TEST_F(TwoFriends, TalkInAThreadOfTheirOwn) {
     wait(.3);
     EXPECT_TRUE(friends.isFriendList(id));
     EXPECT_TRUE(sees("在的"));
+
+    wait(6);
+    tap("发送");
+    waitFor("我还没说完");
+    ask(CGRemoveFriendReq{hero});
+    waitFor("您与青衫客已解除好友关系");
+    EXPECT_TRUE(sees("在的")) << "nor is he who reads";
 }
 
 TEST_F(TwoFriends, HearEachOther) {

@@ -201,12 +201,18 @@ void FriendPanel::talkWith(int group, const FriendRecord& contact) {
     showContacts();
 }
 
-// A group that has changed is opened. Whoever is writing goes on writing to the same player.
+// A group that has changed is opened. Whoever talks goes on talking with the same player.
 void FriendPanel::onChanged(int group) {
     if (group < Talks || group > Groups) return;
-    if (the<FriendManager>().getShowListByIndex(group).size() == _groups[std::size_t(group)].rows) return;
+    auto& friends = the<FriendManager>();
+    Group& changed = _groups[std::size_t(group)];
+    if (friends.getShowListByIndex(group).size() == changed.rows) return;
     if (_chat->isWriting()) return showContacts();
-    choose(group, true, !_groups[std::size_t(group)].isOpen);
+    if (!_talkGroup || !FriendManager::find(friends.getShowListByIndex(_talkGroup), _chat->partner()))
+        return choose(group, true, !changed.isOpen);
+    _group = group;
+    changed.isOpen = changed.shows = true;
+    showContacts();
 }
 
 void FriendPanel::onGCRemoveFriendRsp(const GCRemoveFriendRsp&) { onChanged(Friends); }
