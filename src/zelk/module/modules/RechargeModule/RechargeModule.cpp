@@ -42,8 +42,9 @@ const RechargeConfig* tier() {
 // One of the packs that each player can buy only so often.
 bool isBought(std::size_t pack) {
     auto& shops = the<ShopManager>();
-    std::vector<int> packs = shops.getOwnerLimitKey();
-    return pack >= packs.size() || shops.getLimitValue(packs[pack]).aloneCount == 0;
+    std::vector<ShopConfig> packs = shops.getLimitBuyCfg(shops.getOwnerLimitKey());
+    std::erase_if(packs, [](const ShopConfig& goods) { return goods.buyPriceType != RoleProp::gold; });
+    return pack >= packs.size() || shops.getLimitValue(packs[pack].key).aloneCount == 0;
 }
 
 // Some offers show only while there is something in them for him.
