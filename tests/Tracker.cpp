@@ -199,6 +199,8 @@ TEST_F(Tracker, ALongListKeepsItsPlace) {
     EXPECT_TRUE(sees("野外挂机")) << "news don't take the player back to the top";
     tap("驱散幽冥蝠");
     EXPECT_EQ(lastRun(), 30002);
+    tell(EventName::GUIDE_SELECT_MAIN_TASK_EVENT, 1);
+    EXPECT_EQ(lastRun(), Main) << "also out of sight";
 }
 
 TEST_F(Tracker, SomeTasksGoOnByThemselves) {

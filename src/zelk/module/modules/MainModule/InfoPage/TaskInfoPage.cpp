@@ -148,7 +148,7 @@ void TaskInfoPage::selectTaskById(int taskId) {
 }
 
 void TaskInfoPage::selectTaskByIndex(int index) {
-    if (index < 1 || index > int(_taskInfo.size()) || !_list->row(index)) return;
+    if (index < 1 || index > int(_taskInfo.size())) return;
     select(index);
     TaskRow task = rowAt(index); // the list may change meanwhile
     task.callFunc(task.name);
