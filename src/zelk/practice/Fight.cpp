@@ -305,7 +305,7 @@ void placeWave(PracticePlayer& player) {
                 }
 }
 
-// He meets far bosses as he walks up to them, and leaves them behind him.
+// He meets far bosses as he walks up to them, and leaves them behind him. Those of the field forget him then.
 void updateView(PracticePlayer& player) {
     PracticeFight& fight = fightOf(player);
     if (!PracticeFightRules::of(fight.copyType).view) return;
@@ -313,8 +313,13 @@ void updateView(PracticePlayer& player) {
         if (!ObjType::isBoss(monster.objType) || !isAlive(monster)) continue;
         bool isSeen = isInView(player, monster);
         if (isSeen == fight.seen.contains(id)) continue;
-        if (isSeen) fight.seen.insert(id), practiceShow(player, monster);
-        else fight.seen.erase(id), player.send(GCObjLeaveNotify{{id}});
+        if (isSeen) {
+            fight.seen.insert(id), practiceShow(player, monster);
+            continue;
+        }
+        fight.seen.erase(id), player.send(GCObjLeaveNotify{{id}});
+        if (fight.copyType == BOSS53 || fight.copyType == BOSS54 || fight.copyType == BOSS55)
+            forAll(player, [&](auto& one) { fightOf(one).hurts[monster.objType].erase(player.role.playerId); });
     }
 }
 
