@@ -63,7 +63,7 @@ TEST_F(CurrencyShops, TeamsAskForMoreThanTheirScore) {
     buy("5级生命宝石");
     EXPECT_EQ(sent<CGMallBuyReq>(), 1);
     wait(1);
-    EXPECT_TRUE(sees("等级不足，需要达到120,300级"));
+    EXPECT_TRUE(sees("等级不足，需要达到120级"));
 }
 
 TEST_F(CurrencyShops, TheTreasureShopHasThreeFaces) {
