@@ -130,7 +130,7 @@ bool ForgeManager::canIntensify(const ItemData& worn) const {
     const IntensifyConfig* next = getIntensifyCfg(slot.intensifyLevel);
     if (worn.getPos() > GameDef::SHOE || !next || slot.intensifyLevel >= getEquipIntensifyMax(worn.getItemId()))
         return false;
-    double tries = std::ceil(double(next->fullExp - slot.intensifyExp) / std::max(1, next->addExp));
+    double tries = std::ceil((double(next->fullExp) - slot.intensifyExp) / std::max(1, next->addExp));
     return double(the<RoleManager>().getProp(RoleProp::tael)) >= double(next->tael) * std::max(1., tries);
 }
 

@@ -197,7 +197,7 @@ int RoleManager::getOpenServerDay() const {
 
 int RoleManager::getPkValue(std::int64_t punishTime) const {
     if (punishTime < 0) punishTime = getProp(RoleProp::punishTime);
-    return int((punishTime + 59) / 60);
+    return clampTo<int>(addClamped(punishTime, 59) / 60);
 }
 
 void RoleManager::resetPkChangeTime() { _pkChangeTime = the<SchedulerCaller>().getServerTime(); }
