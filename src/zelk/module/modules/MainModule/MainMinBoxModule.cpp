@@ -226,7 +226,7 @@ void MainMinBoxModule::apply(const MinBoxStyle& style) {
 void MainMinBoxModule::showChild(const std::string& key) {
     auto& events = the<EventManager>();
     auto& modules = the<ModuleManager>();
-    bool stays = key == _child && (key == "MainTask" || key == "RoastInfo");
+    bool stays = key == _child && (key == "MainTask" || key == "TeamInfo" || key == "RoastInfo");
     if (stays && key == "MainTask") events.dispatchEvent(EventName::SHOW_MAIN_TASK_PAGE, ShowEvent{true});
     if (stays) return;
     // The list of tasks is only hidden, since it is soon wanted again.
