@@ -167,7 +167,7 @@ ZK_ANSWER(CGInviteTeamReq) {
         other->send(GCChatWordNotify{.channel = ENUM::CHAT_CHANNEL::PM,
                                      .playerInfo = practiceInfo(player),
                                      .toPlayer = practiceInfo(*other),
-                                     .message = "快来加入我的队伍！"});
+                                     .message = "快来加入我的队伍！打开“队伍”，点快速加入就能找到我。"});
     }
 }
 
