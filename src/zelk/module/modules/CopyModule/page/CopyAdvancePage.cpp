@@ -100,8 +100,8 @@ private:
         const CopySingleConfig* cfg;
         const CopyConfig* copy;
         double state;
-        int count, canBuyCount; // entries left today, and that can still be bought
-        bool isDouble, isReset, isFirst;
+        int count, canBuyCount;          // entries left today, and that can still be bought
+        bool isDouble, isReset, isFirst; // reset: only bought entries are left, if any
 
         int group() const {
             if (state == 1) return 1;
@@ -131,7 +131,7 @@ private:
                                 .count = CopyUtil::getCopyTimes(cfg->copyId),
                                 .canBuyCount = the<EntrySale>().left(cfg->copyId),
                                 .isDouble = doubles.contains(cfg->copyId),
-                                .isReset = copy->times + (goldGrade() > 0) <= progress.times,
+                                .isReset = CopyUtil::getCopyTimes(cfg->copyId) <= progress.buyTimes,
                                 .isFirst = progress.state < CopyDef::StatePassed});
         }
         std::ranges::stable_sort(_entries, std::less(), &Entry::group);
