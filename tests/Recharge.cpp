@@ -208,9 +208,11 @@ TEST_F(Recharge, ThePopupOffersWhatSuitsThePlayer) {
     EXPECT_TRUE(sees("充6元"));
     EXPECT_TRUE(sees("首充好礼"));
     EXPECT_FALSE(sees("开服特惠")) << "nothing is on offer there";
-    tap("充6元");
+    Point pay = find("充6元")->toScreen({20, 10});
+    tapAt(pay);
     wait(.2);
-    EXPECT_EQ(paid(), 6);
+    tapAt(pay);
+    EXPECT_EQ(paid(), 6) << "a double tap doesn't pay for the next one, too";
     EXPECT_TRUE(sees("充30元"));
     EXPECT_FALSE(sees("首充好礼"));
     server().player()->setProp(RoleProp::vipExp, std::int64_t(1) << 60);
