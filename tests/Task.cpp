@@ -3,6 +3,7 @@
 #include "practice/World.h"
 #include "state/task/TaskManager.h"
 #include "state/world/HangupManager.h"
+#include "state/world/TaskFindWayManager.h"
 #include "state/world/WorldManager.h"
 #include "support/PlayerTest.h"
 
@@ -95,6 +96,14 @@ TEST_F(Task, WhoIsTakenToSomebodyFarAwayIsSpokenToThere) {
     EXPECT_EQ(the<WorldManager>().getQuarnel().getWorldId(), 1004);
     EXPECT_TRUE(isOpen("TaskTalk"));
     EXPECT_TRUE(sees("继续"));
+}
+
+TEST_F(Task, WhoeverIsSentElsewhereLeavesTheTalk) {
+    run(10001, 3);
+    ASSERT_TRUE(isOpen("TaskTalk"));
+    the<TaskFindWayManager>().find({.sceneId = 1002, .pos = {1060, 760}});
+    wait(.5);
+    EXPECT_FALSE(isOpen("TaskTalk"));
 }
 
 TEST_F(Task, StatesAndLists) {

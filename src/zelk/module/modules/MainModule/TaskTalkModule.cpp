@@ -37,6 +37,7 @@ void TaskTalkModule::registerAll(bool isRegister) {
     UIModule::registerAll(isRegister);
     registerCmd(&TaskTalkModule::onTaskUpdate, isRegister);
     registerCmd(&TaskTalkModule::onNewTask, isRegister);
+    addEvent(EventName::HERO_TASK_AUTO_MOVING, &TaskTalkModule::onSent, isRegister);
 }
 
 void TaskTalkModule::doLoad(const Data& loadData) {
@@ -103,6 +104,11 @@ void TaskTalkModule::onTap() {
     int task = _task->getId();
     the<TaskManager>().endTalk(*_task);
     the<EventManager>().dispatchEvent(EventName::GUIDE_DO_ONE_TALK_DONE, task);
+}
+
+// What lies beside the talk has sent the hero elsewhere, where nobody speaks to him.
+void TaskTalkModule::onSent(const WayTarget& way) {
+    if (way.sceneId && !_isHeard) closeSelf();
 }
 
 void TaskTalkModule::goOn() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Movie.h"
+#include "events/World.h"
 #include "module/UIModule.h"
 #include "protocol/Task.h"
 
@@ -25,6 +26,7 @@ private:
     void onTap();
     void onTaskUpdate(const GCTaskConditionUpdateRsp&) { goOn(); }
     void onNewTask(const GCNewTaskRsp&) { goOn(); }
+    void onSent(const WayTarget& way);
     void goOn();
     TaskData* next() const; // what he speaks about then; nothing once he has ended
 
