@@ -21,7 +21,7 @@
 namespace zk {
 namespace {
 
-enum Error : int { TooLittleGold = 3, NotForHim = 6, SoldOut = 8, LowPlace = 5002, LowSegment = 127619 };
+enum Error : int { TooLittleGold = 3, NotForHim = 6, SoldOut = 129002, LowPlace = 5002, LowSegment = 127619 };
 
 // How many a player may buy, below 0 for any number.
 int limitOf(const ShopConfig& goods) {
@@ -109,7 +109,10 @@ void buy(PracticePlayer& player, const CGMallBuyReq& request) {
     if (request.order && request.order == order) return player.send(GCMallBuyRsp{request.id, records[request.id]});
     int left = records.contains(request.id) ? records[request.id].aloneCount : -1;
     int stock = stockOf(player, *goods);
-    if ((left >= 0 && left < request.count) || (stock >= 0 && stock < request.count)) return player.error(SoldOut);
+    if ((left >= 0 && left < request.count) || (stock >= 0 && stock < request.count)) {
+        player.send(GCMallDataRsp{records}); // others may have bought meanwhile
+        return player.error(SoldOut);
+    }
     if (goods->openLevel >= 0 && goods->openLevel < practiceBestArenaRank(player)) return player.error(LowPlace);
     if (goods->copy3v3Level > practicePeakScore(player)) return player.error(LowSegment);
     if (!player.pay(goods->buyPriceType, goods->price() * request.count)) return player.error(TooLittleGold);
