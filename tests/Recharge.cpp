@@ -115,6 +115,8 @@ TEST_F(Recharge, OffersOfTheDayTakeTheirPlace) {
     wait(.2);
     shot("first-recharge-daily");
     EXPECT_TRUE(sees("累计3天(2/3)充值300元宝"));
+    tap("领取");
+    waitFor("现在还不能领取", 3);
     tap("神兵进阶");
     shot("first-recharge-daily-3");
     buy("¥30");

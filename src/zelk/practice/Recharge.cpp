@@ -19,7 +19,7 @@ namespace zk {
 namespace {
 
 constexpr int Recharged = 20, People = 86, OfTheDay = 10;
-enum Error : int { TooLittleGold = 3, NotNow = 8 };
+enum Error : int { TooLittleGold = 3, NotNow = 134003 };
 
 struct Recharges {
     std::map<std::string, bool> orders{}; // paid ones, and whether he has got what he paid for
@@ -174,7 +174,7 @@ ZK_ANSWER(CGBuyCostRebateAwardReq) {
     const CostRebateConfig* cfg = require<CostRebateConfig>().find(request.index);
     if (!cfg || packs.closeTime <= the<Clock>().now() ||
         packs.costRebateList[request.index] != CostRebateState::kCanGet)
-        return player.error(NotNow);
+        return player.error(NoSuchActivity);
     if (player.prop(RoleProp::gold) < cfg->costLimit || !player.pay(RoleProp::gold, cfg->costLimit))
         return player.error(TooLittleGold);
     packs.costRebateList[request.index] = CostRebateState::kGot;
