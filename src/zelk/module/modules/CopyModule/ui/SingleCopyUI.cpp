@@ -25,7 +25,7 @@ void SingleCopyUI::initUI() {
 
 SingleCopyUI::Items SingleCopyUI::items() const {
     auto& copies = the<CopyManager>();
-    if (const auto* row = rowOfCopy(copies.getCopySingleConfig())) return {row->rewardItems, row->dropItems};
+    if (const auto* row = copies.getCopySingleCfg(currentCopy())) return {row->rewardItems, row->dropItems};
     if (const auto* row = rowOfCopy(copies.getCopyPlotConfig())) return {row->rewardItems, row->dropItems};
     return {};
 }
