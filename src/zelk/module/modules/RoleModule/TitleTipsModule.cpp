@@ -32,10 +32,11 @@ void TitleTipsModule::doLoad(const Data& loadData) {
     bool isSpecial = key > the<TitleManager>().getSpecialTitleFla();
     if (Node* picture = GameUtil::getPlotBossTitleNode(window, key)) picture->pos(0, isSpecial ? 50 : 90);
     if (cfg->prop.empty()) return;
-    window->add<Label>(L("titleTips_zhangLi"), 24, COLOR_NEW_6)->anchor(1, .5f)->pos(-10, 30);
-    auto* power = window->add<Node>()->anchor(0, .5f)->pos(0, 30);
+    float y = isSpecial ? -10 : 30;
+    window->add<Label>(L("titleTips_zhangLi"), 24, COLOR_NEW_6)->anchor(1, .5f)->pos(-10, y);
+    auto* power = window->add<Node>()->anchor(0, .5f)->pos(0, y);
     GameUtil::numToPic(power, std::int64_t(std::ceil(GameUtil::getPowerByAttr(cfg->prop))), NumCol::ZHANLI_SHUXING);
-    float y = -6;
+    y -= 36;
     for (const ItemAttr& attr : cfg->prop) {
         window->add<Label>(GameUtil::getAttrNameByKey(attr.key) + "：＋" + std::to_string(attr.value), 20, COLOR_NEW_5)
             ->pos(0, y);
