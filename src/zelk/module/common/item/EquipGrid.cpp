@@ -41,7 +41,7 @@ EquipGrid::EquipGrid(Worn worn) : _worn(std::move(worn)) {
 }
 
 void EquipGrid::addSlot(Point at, std::string_view word) {
-    auto* cell = add<ItemCell>()->anchor(.5f, .5f)->pos(at);
+    auto* cell = add<ItemCell>()->setNotShowUseMask(true)->anchor(.5f, .5f)->pos(at); // its wearer can use it
     std::size_t place = _cells.size();
     cell->setClickFunction(
         {this, [this, place](const Ref<ItemData>&, ItemCell*) { _onPiece(_worn(shownSlot(place))); }});
