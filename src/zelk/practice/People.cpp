@@ -1,7 +1,9 @@
 #include "practice/People.h"
 
 #include "practice/Company.h"
+#include "practice/World.h"
 #include "protocol/GameDef.h"
+#include "protocol/ObjType.h"
 #include "protocol/RoleProp.h"
 #include "protocol/Shop.h"
 
@@ -98,6 +100,23 @@ struct Visitors {
     ZK_FIELDS(ids)
 };
 
+// People wear what suits their level, and here and there an older piece.
+std::map<int, ItemRecord> piecesOf(const RoleRecord& person) {
+    constexpr std::pair<int, int> Kinds[] = {{3, 30}, {4, 50}, {5, 70}, {6, 80}}; // quality and level
+    int best = int(std::ranges::count_if(Kinds, [&](const auto& kind) { return kind.second <= person.level; })) - 1;
+    std::map<int, ItemRecord> pieces;
+    for (int slot = GameDef::WEAPON; slot <= GameDef::SHOE; ++slot) {
+        auto [quality, level] = Kinds[std::max(0, (slot + person.level) % 3 ? best : best - 1)];
+        ItemId piece = ObjType::equip(slot, person.career, quality, level);
+        pieces[slot] = {.itemId = piece,
+                        .bagType = GameDef::BAGTYPE_EQUIP,
+                        .pos = slot,
+                        .count = 1,
+                        .extraAttrList = practiceBestAttributes(piece, quality - 3)};
+    }
+    return pieces;
+}
+
 } // namespace
 
 ZK_ON_ENTER {
@@ -120,6 +139,8 @@ ZK_ANSWER(CGGetPlayerDetailInfoReq) {
         for (const auto& [key, value] : other->battle) answer.humanData.baseAttr[key] = value;
         answer.equips = other->items[GameDef::BAGTYPE_EQUIP];
         answer.eqstreData = other->eqstre;
+    } else {
+        answer.equips = piecesOf(answer.humanData);
     }
     player.send(answer);
 }
