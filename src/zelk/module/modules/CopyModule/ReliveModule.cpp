@@ -98,7 +98,7 @@ void ReliveModule::createChoice(std::size_t index, Node* window) {
 }
 
 void ReliveModule::onSecond() {
-    --_data.leftTime;
+    if (_data.leftTime > 0) --_data.leftTime;
     if (_data.uiType != 1) updateChoices();
     else if (_data.leftTime > 0) _digits->picture(digits(_data.leftTime));
     if (_data.leftTime > 0) return;
