@@ -22,6 +22,7 @@ namespace {
 
 constexpr std::size_t Seats = 3;
 constexpr int ComesAfter = 2, JoinsAfter = 5, StartsAfter = 3; // seconds
+constexpr int ChoosesFor = 12, ReadsFor = 25;                  // seconds that nobody else comes while a player is invited
 constexpr double Looks = 30;                                   // seconds that a seat is kept for who looks at the rooms
 enum Error : int { RoomFull = 117001, RoomGone, TooWeak, NotReady };
 
@@ -285,6 +286,7 @@ ZK_ANSWER(CGCopyRoomStartReq) {
 // ---- inviting
 
 ZK_ANSWER(CGCopyRoomInviteListReq) {
+    if (TeamRoom* room = roomOf(player)) room->wait = ChoosesFor;
     GCCopyRoomInviteListRsp lists;
     const auto& team = player.data<TeamData>().memberList; // for which he asks without a copy
     auto add = [&](std::vector<CopyRoomInvitee>& list, const RoleRecord& role) {
@@ -317,11 +319,13 @@ ZK_ANSWER(CGCopyRoomInviteReq) {
         if (room->coming.empty()) room->wait = ComesAfter;
         return room->coming.push_back(request.playerId);
     }
-    if (PracticePlayer* other = player.server.player(request.playerId))
-        other->send(GCChatWordNotify{.channel = ENUM::CHAT_CHANNEL::PM,
-                                     .playerInfo = practiceInfo(player),
-                                     .toPlayer = practiceInfo(*other),
-                                     .message = "我在“" + cfg->name + "”等你，快来加入队伍！"});
+    PracticePlayer* other = player.server.player(request.playerId);
+    if (!other) return;
+    room->wait = ReadsFor;
+    other->send(GCChatWordNotify{.channel = ENUM::CHAT_CHANNEL::PM,
+                                 .playerInfo = practiceInfo(player),
+                                 .toPlayer = practiceInfo(*other),
+                                 .message = "我在“" + cfg->name + "”等你，快来加入队伍！"});
 }
 
 ZK_ANSWER(CGCopyRoomBroadcastReq) {
