@@ -8,6 +8,7 @@
 #include "practice/Payment.h"
 #include "practice/World.h"
 #include "protocol/ObjType.h"
+#include "protocol/Player.h"
 #include "protocol/RoleProp.h"
 #include "tables/Recharge.h"
 #include "tables/Vip.h"
@@ -167,7 +168,11 @@ static GCGetCostRebateDataRsp& packsOf(PracticePlayer& player) {
     return packs;
 }
 
-ZK_ANSWER(CGGetCostRebateDataReq) { player.send(packsOf(player)); }
+ZK_ANSWER(CGGetCostRebateDataReq) {
+    constexpr int Packs = 75; // their function, with which their icon goes
+    player.send(packsOf(player));
+    if (packsOf(player).closeTime <= the<Clock>().now()) player.send(GCUpdataFuncRsp{.funcState = {{Packs, 0}}});
+}
 
 ZK_ANSWER(CGBuyCostRebateAwardReq) {
     auto& packs = packsOf(player);
