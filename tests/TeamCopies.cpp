@@ -98,7 +98,15 @@ TEST_F(TeamCopies, FromTheRoomToTheReward) {
     tap("创建队伍");
     wait(.5);
     ASSERT_TRUE(room());
-    EXPECT_TRUE(sees("邀请队友"));
+    tap("邀请队友");
+    wait(.2);
+    ASSERT_TRUE(isOpen(CopyTeamInviteData::key));
+    server().delay = .2;
+    tap("刷新列表");
+    close(CopyTeamInviteData::key);
+    wait(.4);
+    server().delay = 0;
+    EXPECT_FALSE(isOpen(CopyTeamInviteData::key)) << "the newer list comes too late";
     tap("自动开始");
     EXPECT_TRUE(comes([&] { return room()->memberList.size() == 3; }, 20));
     wait(3);

@@ -288,8 +288,9 @@ void CopyRoomPage::join(int roomId) { request(CGCopyRoomQuickJoinReq{roomId, get
 
 void CopyRoomPage::invite() {
     const CopyRoomData* room = the<CopyTeamManager>().getRoomData();
-    if (room && !the<ModuleManager>().isOpen(CopyTeamInviteData::key))
-        request(CGCopyRoomInviteListReq{room->copyId, room->limitPower});
+    if (!room || the<ModuleManager>().isOpen(CopyTeamInviteData::key)) return;
+    _isInviting = true;
+    request(CGCopyRoomInviteListReq{room->copyId, room->limitPower});
 }
 
 // ---- joining by itself
@@ -327,9 +328,9 @@ void CopyRoomPage::onJoin(const GCCopyRoomJoinNotify& notify) {
     the<ModuleManager>().close(CopyTeamInviteData::key);
 }
 
+// The dialog asks for newer ones itself, and may be closed before they come.
 void CopyRoomPage::onInviteList(const GCCopyRoomInviteListRsp& lists) {
-    if (!_isRefused && !the<ModuleManager>().isOpen(CopyTeamInviteData::key))
-        the<ModuleManager>().openOrTell(CopyTeamInviteData{lists});
+    if (std::exchange(_isInviting, false)) the<ModuleManager>().openOrTell(CopyTeamInviteData{lists});
 }
 
 } // namespace zk

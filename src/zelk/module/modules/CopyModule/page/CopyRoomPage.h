@@ -82,7 +82,7 @@ private:
     template <class Notify> void onChange(const Notify& notify) { onRoomOf(notify.copyId); }
 
     Ways _ways;
-    bool _isRefused = false, _quickJoin = false, _autoReady = false, _isSetting = false;
+    bool _isRefused = false, _quickJoin = false, _autoReady = false, _isSetting = false, _isInviting = false;
     int _joinsIn = 0; // seconds
     std::vector<Row> _rows;
     ListView* _panel = nullptr;
