@@ -68,6 +68,12 @@ void BossCopyUI::dispose() {
     CopyInfoUI::dispose();
 }
 
+// What lies beside the panel would take its place.
+void BossCopyUI::expand(bool isExpand) {
+    if (!isExpand) _uiNode->showOtherInfo({});
+    CopyInfoUI::expand(isExpand);
+}
+
 // ---- the bosses of the scene
 
 void BossCopyUI::findBosses() {

@@ -13,6 +13,7 @@ namespace zk {
 class BossCopyUI : public CopyInfoUI {
 public:
     void dispose() override;
+    void expand(bool isExpand) override;
 
 protected:
     // What tells the scenes apart, beside what a panel draws.

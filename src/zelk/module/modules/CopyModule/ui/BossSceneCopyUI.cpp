@@ -43,6 +43,12 @@ void BossSceneCopyUI::dispose() {
     BossPanel::dispose();
 }
 
+// What lies beside the panel would take its place.
+void BossSceneCopyUI::expand(bool isExpand) {
+    if (!isExpand) closePage(_otherListPage);
+    BossPanel::expand(isExpand);
+}
+
 std::optional<int> BossSceneCopyUI::fatigue() const {
     const PlayerRecord* human = the<RoleManager>().getHumanData();
     return _isCross && human ? std::optional(int(human->getFatigueValue())) : std::nullopt;

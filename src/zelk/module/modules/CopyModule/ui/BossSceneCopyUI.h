@@ -10,6 +10,7 @@ namespace zk {
 class BossSceneCopyUI : public BossPanel {
 public:
     void dispose() override;
+    void expand(bool isExpand) override;
 
 protected:
     // What tells the scenes apart, beside what a panel does itself.
