@@ -360,6 +360,7 @@ TEST_P(EachButton, IsAnsweredWhenItIsTapped) {
             walk(button, [&](Node* node) { name += node->shownText(); });
             if (Chosen.contains(name) || name.find("SkillItem") != name.npos) continue; // the latter are locked places
             Point place = middleOf(button);
+            if (name.find("¥") != name.npos) the<Clock>().advance(1); // or it is a double tap on the last purchase
             EXPECT_TRUE(answers(button)) << name << " at " << place.x << ", " << place.y;
         }
     }
