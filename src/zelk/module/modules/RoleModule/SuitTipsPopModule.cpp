@@ -68,7 +68,6 @@ void SuitTipsPopModule::countUp() {
 }
 
 void SuitTipsPopModule::showFigure() {
-    if (!_data.avatarId) return;
     _window->pos(Frame.width / 2, 0);
     int career = int(the<RoleManager>().getProp(RoleProp::career));
     _figure = UIUtil::createRoleSpineShowTips(_root.get(), {-Frame.width / 2, 0},
