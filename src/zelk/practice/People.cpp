@@ -1,6 +1,7 @@
 #include "practice/People.h"
 
 #include "practice/Company.h"
+#include "practice/Guild.h"
 #include "practice/World.h"
 #include "protocol/GameDef.h"
 #include "protocol/ObjType.h"
@@ -141,6 +142,7 @@ ZK_ANSWER(CGGetPlayerDetailInfoReq) {
         answer.eqstreData = other->eqstre;
     } else {
         answer.equips = piecesOf(answer.humanData);
+        answer.humanData.gangName = practiceGuildName(player.server, request.playerId);
     }
     player.send(answer);
 }
