@@ -115,6 +115,8 @@ TEST_F(RoleScreen, AnotherPlayerShowsWhatHeWears) {
     wait(.5);
     shot("role-other");
     EXPECT_TRUE(sees("云中客"));
+    push(GCGetPlayerDetailInfoRsp{.humanData = {.playerId = practicePersonId(77), .roleName = "清风"}});
+    EXPECT_TRUE(sees("云中客")) << "another window has asked for that one";
 }
 
 TEST_F(RoleScreen, TheMenuOffersWhatSuitsHim) {

@@ -59,6 +59,7 @@ void NewCheckOtherModule::doLoad(const Data& loadData) {
 }
 
 void NewCheckOtherModule::onGCGetPlayerDetailInfoRsp(const GCGetPlayerDetailInfoRsp& answer) {
+    if (!_playerId.empty() && answer.humanData.playerId != _playerId) return; // the guild's window asks for its leader
     _other = otherPlayer(answer);
     const PlayerRecord& human = *_other.humanData;
     _playerId = human.getPlayerId(); // he may have been asked for by his name
