@@ -21,7 +21,7 @@ void SDKManager::exitGame() {
 // ---- buying with money
 
 static constexpr double PaidWithin = 10; // seconds, after which a purchase may be tried again
-static constexpr double DoubleTap = .5; // in which nobody wants to pay twice
+static constexpr double DoubleTap = 1;   // in which nobody wants to pay twice
 
 void SDKManager::doPay(const PayParam& purchase) {
     if (!_payment) _payment = makePayService(requireRecord<LauncherConfig>().payment);
