@@ -258,6 +258,8 @@ TEST_F(SoloPanels, TheFairylandHasFloorsAndKeys) {
     tap("确定");
     wait(1);
     EXPECT_EQ(the<RoleManager>().getCopyId(), 0);
+    go(2090);
+    EXPECT_TRUE(sees("下一层所需钥匙：2/0")) << "he has paid for it";
 }
 
 TEST_F(SoloPanels, TheFairylandAnnouncesItsMonstersUntilTheLastHalfHour) {

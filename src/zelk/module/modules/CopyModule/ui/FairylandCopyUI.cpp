@@ -149,16 +149,20 @@ private:
         const auto* next = require<Boss7TaskConfig>().find(_floor + 1);
         if (!next) return void(_keys->set(L("fairyland_zuigaoceng")));
         int held = the<BagManager>().getItemCount(the<CopyManager>().getBossSceneOtherCfg().bossSevenKey);
-        std::string count = std::to_string(held), cost = "/" + std::to_string(next->costKeyNum);
+        int needed = FairylandInfoPage::isOpen(_floor + 1, _keyFlag) ? 0 : next->costKeyNum;
+        std::string count = std::to_string(held), cost = "/" + std::to_string(needed);
         _keys->set(L("fairyland_xucengyaoshi",
-                     held >= next->costKeyNum ? "#5fe03d" + count + cost : "#da1a27" + count + "#5fe03d" + cost));
+                     held >= needed ? "#5fe03d" + count + cost : "#da1a27" + count + "#5fe03d" + cost));
     }
     void onItems(const GCItemChangeNotify& change) {
         if (std::ranges::find(change.changeItemList, the<CopyManager>().getBossSceneOtherCfg().bossSevenKey,
                               &ItemRecord::itemId) != change.changeItemList.end())
             updateKeyNum();
     }
-    void onKeyFlag(const GCGetBossSevenKeyFlagRsp& answer) { _keyFlag = answer.keyFlag; }
+    void onKeyFlag(const GCGetBossSevenKeyFlagRsp& answer) {
+        _keyFlag = answer.keyFlag;
+        updateKeyNum();
+    }
     void onKills(const GCGetBossSevenTaskDstRsp& answer) { _infoPage->updateKillNum(answer.count); }
     void onGateWay(const GateWayEvent& gate) {
         GateWayEvent known = gate;

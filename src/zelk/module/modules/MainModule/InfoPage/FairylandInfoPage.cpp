@@ -130,13 +130,13 @@ void FairylandInfoPage::updateKillNum(int killNum) {
 bool FairylandInfoPage::hasBuff() {
     return the<SkillManager>().getBuffList().contains(the<CopyManager>().getBossSceneOtherCfg().bossSevenBuffId);
 }
+bool FairylandInfoPage::isOpen(int floor, int keyFlag) { return floor <= 30 && (keyFlag & 1 << floor); }
 void FairylandInfoPage::showBuff() { showUsed(_use, hasBuff()); }
 
 void FairylandInfoPage::onGateWayEvent(const GateWayEvent& gate) {
     auto& floors = require<Boss7TaskConfig>();
     const auto* here = floors.find(_floor);
-    bool isFree = _floor < 30 && (gate.keyFlag & 1 << (_floor + 1));
-    if (!here || here->next != gate.objId || isFree) return gate.enterFunc();
+    if (!here || here->next != gate.objId || isOpen(_floor + 1, gate.keyFlag)) return gate.enterFunc();
     if (const auto* next = floors.find(_floor + 1)) askForKeys(next->costKeyNum, gate.enterFunc);
 }
 

@@ -39,6 +39,7 @@ class FairylandInfoPage : public FairylandPage {
 public:
     using FairylandPage::FairylandPage;
     static bool hasBuff(); // the player has the one that is sold there
+    static bool isOpen(int floor, int keyFlag); // he has paid his keys for it
     void updateKillNum(int killNum);
     void onGateWayEvent(const GateWayEvent& gate); // the hero stands at a gateway
 
