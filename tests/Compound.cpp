@@ -79,6 +79,8 @@ TEST_F(Compound, AFormulaIsChosenInTheTree) {
     shot("compound-tree");
     tap("攻击宝石");
     EXPECT_FALSE(sees("5级攻击宝石")) << "closed";
+    tap("暴击宝石");
+    EXPECT_TRUE(sees("8级暴击宝石")) << "it comes to the top, though it is the last one";
 }
 
 TEST_F(Compound, AsksBeforeWhatWasWorkedOnIsLost) {

@@ -134,6 +134,7 @@ void CompoundPanel::buildTree() {
         _tree->appendNode(category);
         for (const auto& [id, cfg] : compound.getFormulas(type))
             category->appendNode(new CompoundTreeChildNode(Entry, cfg->name, Data(EntryData{id})));
+        category->setSelectedHandler({this, &CompoundPanel::onCategory});
         _categories.push_back(category);
     }
     _tree->closeOtherNodes();
@@ -156,16 +157,24 @@ void CompoundPanel::updateTree() {
     _tree->layout();
 }
 
-// Opens the category of the formula that shows.
+// Opens the category of the formula that shows, and brings it into sight.
 void CompoundPanel::markFormula() {
     for (CompoundTreeNode* category : _categories)
         for (const Ref<TreeNode>& node : category->getChildNodes()) {
             if (node->getTreeData<EntryData>().id != _formula.id) continue;
-            _tree->closeOtherNodes(category);
-            category->viewChildNodes(true);
             category->toSelectedNode(static_cast<CompoundTreeChildNode*>(node.get()));
+            _tree->openChildNodes(category);
+            _tree->scroll({0, -category->y() - node->y() - Tree.height})->clampScroll();
         }
+}
+
+// One that opens comes to the top of the view, with its formulas below it.
+void CompoundPanel::onCategory(TreeNode* category) {
+    bool opens = !category->isViewChildren();
+    if (opens) _tree->openChildNodes(category);
+    else category->viewChildNodes(false);
     _tree->layout();
+    _tree->scroll({0, opens ? -category->y() - category->height() : 0})->clampScroll();
 }
 
 void CompoundPanel::onNode(TreeNode* node) {
@@ -262,7 +271,7 @@ void CompoundPanel::onCompound() {
     if (missing)
         return the<TipsWordManager>().showWord("#e8edf2您的" + GameUtil::getQualityRGBString(missing->quality, 2) +
                                                missing->name + "#e8edf2不足!");
-    if (!_count || _count->count() < 1) return the<TipsWordManager>().showKey("CompoundProcessor_select_caiLiao");
+    if (!_count || _count->count() < 1) return the<TipsWordManager>().showWord("请选择合成数量");
     GameUtil::checkCoinEnough({.coinType = RoleProp::tael,
                                .needCount = _formula.cfg->costTael,
                                .finishHandler = {this, &CompoundPanel::onChecked}});

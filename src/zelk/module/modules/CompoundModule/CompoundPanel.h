@@ -35,6 +35,7 @@ private:
     void buildTree();
     void updateTree();
     void markFormula();
+    void onCategory(TreeNode* category);
     void onNode(TreeNode* node);
     void selectPossible(); // what is shown stays as long as it can be made
     void select(const CompoundItemEvent& place);
