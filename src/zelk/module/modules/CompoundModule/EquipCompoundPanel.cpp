@@ -151,7 +151,11 @@ void EquipCompoundPanel::showRed() {
 
 void EquipCompoundPanel::onNode(TreeNode* node) {
     const auto& [star, step] = node->getTreeData<StepData>();
-    if (!step && star == _star) return; // it is open already
+    if (!step && star == _star) { // it is open already, and its chosen step stays marked
+        for (const Ref<TreeNode>& entry : node->getChildNodes())
+            if (entry->getTreeData<StepData>().step == _step) _tree->toSelectedNode(entry.get());
+        return;
+    }
     _star = star;
     _step = step;
     if (step) onShowEquipSelectClicked();
