@@ -162,6 +162,15 @@ TEST_F(ForgeWork, GemsGoIntoOpenHoles) {
     EXPECT_EQ(player().role.power, power);
 }
 
+TEST_F(ForgeWork, AClosedPageHasNoDot) {
+    player().addItem(Gem, 1);
+    wait(.1);
+    for (int isOpen : {0, 1}) {
+        push(GCUpdataFuncRsp{{{ForgeManager::openFunction(ForgeManager::type_gemmounting), isOpen}}});
+        EXPECT_EQ(the<ForgeManager>().getRedRedState(ForgeManager::type_gemmounting).size(), std::size_t(isOpen));
+    }
+}
+
 TEST_F(ForgeWork, SlotsAreForgedForASuit) {
     auto& forge = the<ForgeManager>();
     auto why = [&](int type) { return forge.checkEquipCanSuitByType(worn(GameDef::WEAPON), type); };

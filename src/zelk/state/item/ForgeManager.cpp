@@ -5,6 +5,7 @@
 #include "core/Tables.h"
 #include "events/Bag.h"
 #include "events/Forge.h"
+#include "events/Main.h"
 #include "state/growth/GrowthSystemManager.h"
 #include "state/item/BagManager.h"
 #include "state/item/ElevateTipsManager.h"
@@ -33,6 +34,7 @@ void ForgeManager::registerAll(bool isRegister) {
     registerCmd(&ForgeManager::onGCDecEquipGemRsp, isRegister);
     registerCmd(&ForgeManager::onGCEquipSuiltRsp, isRegister);
     addEvent(EventName::DRESS_EQUIP_CHANGE_EVENT, &ForgeManager::checkRedWidget, isRegister);
+    addEvent(EventName::UPDATE_FUNC_EVENT, &ForgeManager::checkRedWidget, isRegister);
 }
 
 void ForgeManager::clear() {
@@ -143,8 +145,9 @@ bool ForgeManager::check(int page, bool (ForgeManager::*can)(const ItemData& wor
     std::set<int>& slots = _red[page];
     if (_blocked.contains(page)) return !slots.empty();
     slots.clear();
+    bool isOpen = the<FuncManager>().getFuncState(openFunction(typeList(page)));
     for (const ItemData* worn : getNormalEquipList(the<BagManager>().getEquips()))
-        if ((this->*can)(*worn)) slots.insert(worn->getPos());
+        if (isOpen && (this->*can)(*worn)) slots.insert(worn->getPos());
     the<RedPointManager>().markIcon(
         ForgeIcon, std::any_of(_red.begin(), _red.end(), [](const auto& red) { return !red.second.empty(); }));
     the<EventManager>().dispatchEvent(EventName::FORGE_MODULE_CHECK_RED_WIDGET, page);
