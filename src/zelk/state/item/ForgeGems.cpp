@@ -46,6 +46,7 @@ ForgeManager::GemHoleCfg ForgeManager::getGemHoleCfgbyItem(const ItemData& worn)
     const GemHoleConfig* cfg = require<GemHoleConfig>().find(worn.getPos());
     if (!cfg) return {};
     GemHoleCfg holes{.gemType = cfg->gemType, .gemMap = worn.getEqstreData().gemMap, .orgCfg = cfg};
+    std::erase_if(holes.gemMap, [](const auto& hole) { return !hole.second; });
     std::int64_t vip = the<RoleManager>().getProp(RoleProp::vipLevel),
                  step = BagManager::getEquipLevel(worn.getItemId());
     BagGems bag = getGemsInBag();
