@@ -6,6 +6,7 @@
 #include "events/Bag.h"
 #include "events/Main.h"
 #include "events/World.h"
+#include "loaddata/Achievement.h"
 #include "loaddata/Guide.h"
 #include "module/LayerManager.h"
 #include "module/modules/GuideModule/GuidePlaces.h"
@@ -607,6 +608,28 @@ TEST_F(Beginner, IsLedFromTheFirstMinute) {
     EXPECT_EQ(the<RoleManager>().getPlayerId(), id);
     EXPECT_TRUE(the<GuideManager>().isGuideDone(136001));
     EXPECT_TRUE(the<GuideManager>().getGuideMap().empty());
+}
+
+TEST_F(Beginner, IsShownAFunctionBeforeHeIsLedToIt) {
+    constexpr int Guild = 136007;
+    for (auto& [id, guide] : require<GuideConfig>())
+        if (id.number != Guild) guide.begin.reset();
+    createRole();
+    ASSERT_TRUE(comes([&] { return isOpen("Main"); }, 20));
+    PracticePlayer& player = *server().player();
+    while (player.role.level < 19) practiceGainExp(player, 2000, 0);
+    bool isShown = false;
+    Ref<Object> ear = new Object;
+    the<EventManager>().addEventListener<int>(EventName::OPEN_MAIN_ICON_START, ear.get(), [&](int) { isShown = true; });
+    auto isFree = [&] { return close("TaskTalk"), isShown; };
+    EXPECT_TRUE(comes(isFree, 30)) << "what has opened until then";
+    wait(5);
+    isShown = false;
+    while (player.role.level < 20) practiceGainExp(player, 2000, 0);
+    open(AchievementTipsData{.achievementId = 134006}); // which leaves the icons free
+    EXPECT_TRUE(comes([&] { return isFree(), isGuided(Guild, 1); }, 30));
+    EXPECT_TRUE(isShown);
+    the<EventManager>().removeEventListener(EventName::OPEN_MAIN_ICON_START, ear.get());
 }
 
 TEST_F(Beginner, MeetsHisFirstBossesInTrials) {

@@ -42,7 +42,7 @@ private:
 
     static constexpr double ShowTime = 2.5; // until the icon of a new function comes in
     double _quietUntil = 0;
-    int _guide = 0, _taskId = 0; // to which he was on his way when it began
+    int _guide = 0, _taskId = 0; // for which he was on his way, or fought, when it began
 };
 ZK_MANAGER(GuideStarter)
 
@@ -77,7 +77,9 @@ void GuideStarter::startNext() {
 
 // Guides hold the hero. Once he is free again he goes on to where he was going.
 void GuideStarter::start(int guide) {
-    const TaskData* task = the<TaskFindWayManager>().isOnWay() ? the<TaskManager>().getLastTask() : nullptr;
+    auto& tasks = the<TaskManager>();
+    bool isAtWork = the<TaskFindWayManager>().isOnWay() || (the<HangupManager>().getHangup() && tasks.getFoughtMonster());
+    const TaskData* task = isAtWork ? tasks.getLastTask() : nullptr;
     _guide = guide;
     _taskId = task ? task->getId() : 0;
     the<GuideManager>().addGuide(guide);
