@@ -6,13 +6,14 @@
 #include "engine/Label.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
+#include "events/Bag.h"
 #include "loaddata/Role.h"
 #include "module/ModuleManager.h"
 #include "module/common/item/ItemCell.h"
 #include "module/common/window/SideNotice.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
-#include "state/item/ItemData.h"
+#include "state/item/BagManager.h"
 
 namespace zk {
 
@@ -26,10 +27,16 @@ constexpr double StaysFor = 10;
 
 } // namespace
 
+void ShouhuStateTipsModule::registerAll(bool isRegister) {
+    UIModule::registerAll(isRegister);
+    addEvent(EventName::DRESS_EQUIP_CHANGE_EVENT, &ShouhuStateTipsModule::onWorn, isRegister);
+}
+
 void ShouhuStateTipsModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     auto data = loadData.as<ShouhuStateTipsData>();
     ItemId guardian = data.itemData ? data.itemData->getItemId() : 0;
+    _end = data.itemData ? data.itemData->getVanishTime() : 0;
     float edge = the<Scene>().size().width / 2;
     float y = SideNotice::middle(Panel.height);
     auto* panel = _root->add<Node>()->pos(edge + Panel.width * 1.5f, y)->pin(1, .5f);
@@ -56,6 +63,12 @@ void ShouhuStateTipsModule::doLoad(const Data& loadData) {
 
 void ShouhuStateTipsModule::closeLater() {
     the<SchedulerCaller>().addCaller(CloseTimer, {this, [this] { closeSelf(); }}, 1, StaysFor);
+}
+
+// More time may have been bought elsewhere.
+void ShouhuStateTipsModule::onWorn() {
+    const ItemData* worn = the<BagManager>().getEquipByPos(GameDef::SHOUHU);
+    if (!worn || worn->getVanishTime() != _end) closeSelf();
 }
 
 void ShouhuStateTipsModule::doUnLoad(const Data& loadData) {
