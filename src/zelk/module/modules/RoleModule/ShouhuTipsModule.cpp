@@ -44,7 +44,7 @@ void ShouhuTipsModule::addOffer(ItemId guardian, int goods, bool renews, bool is
     const ShopConfig* row = the<ShopManager>().getShopCfgById(goods);
     auto* offer = _root->add<Node>()->pos(x, 0);
     offer->add<Sprite>("image/shouhu_faguang.png")->pos(0, 84);
-    offer->add<ItemCell>(guardian)->anchor(.5f, .5f)->pos(0, 84);
+    offer->add<ItemCell>(guardian)->setShowQualityEffect(true)->anchor(.5f, .5f)->pos(0, 84);
     offer->add<Label>("主人", 18, Palette::COLOR_NEW_6)->pos(0, 26);
     offer->add<Label>(isSpecial ? "让更强的我守护您" : "请让我继续守护您", 18, Palette::COLOR_NEW_5)->pos(0, 0);
     if (isSpecial)
