@@ -26,10 +26,10 @@ static constexpr double DoubleTap = 1;   // in which nobody wants to pay twice
 void SDKManager::doPay(const PayParam& purchase) {
     if (!_payment) _payment = makePayService(requireRecord<LauncherConfig>().payment);
     if (!_payment) return tellKey("pay_not_here");
-    auto& clock = the<Clock>();
-    if (clock.running() < _lastTap + DoubleTap) return; // the button may be for another purchase by now
-    _lastTap = clock.running();
     std::string product = purchase.buyer + "_" + std::to_string(purchase.proId), place = "pay_" + product;
+    auto& clock = the<Clock>();
+    if (place == _last.first && clock.running() < _last.second + DoubleTap) return;
+    _last = {place, clock.running()};
     auto asked = _asked.find(place);
     if (asked != _asked.end() && clock.running() - asked->second < PaidWithin) return tellKey("pay_waiting");
     _asked[place] = clock.running();

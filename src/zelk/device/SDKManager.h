@@ -38,7 +38,7 @@ private:
 
     Ref<PayService> _payment;
     std::map<std::string, double> _asked; // purchases without an answer, and since when
-    double _lastTap = -1e9;               // on a purchase
+    std::pair<std::string, double> _last; // purchase, and when he tapped it
 };
 
 } // namespace zk

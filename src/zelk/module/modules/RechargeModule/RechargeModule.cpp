@@ -74,6 +74,7 @@ protected:
     void initWindow() override {
         GiftBase::initWindow();
         getBtn->text(L("rechargemodule_chongdianxiaoqian"))->size(200, 64)->pos(Middle, 88);
+        getBtn->clickInterval(1000); // what is paid brings the next offer, which a double tap would pay as well
         _window->add<Sprite>(Npc)->anchor(0, 0)->scale(.7f)->pos(50, 60);
         pushTextureKey(Npc);
         _offers = _window->add<Node>();
