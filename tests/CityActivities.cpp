@@ -9,6 +9,7 @@
 #include "protocol/DailyActivity.h"
 #include "protocol/GameDef.h"
 #include "protocol/RoleProp.h"
+#include "state/activity/DataManager.h"
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopySceneManager.h"
 #include "state/copy/HuntManager.h"
@@ -143,6 +144,18 @@ TEST_F(CityActivities, ADayOnTheHuntingMap) {
     tap("取消");
 }
 
+// The server counts by days; the client has to hear of a new one.
+TEST_F(CityActivities, WhoIsThereAtMidnightBeginsAnew) {
+    the<Clock>().stopByHand(Date::at(2026, 12, 22, 23, 59, 50));
+    start();
+    push(GCGetCityCollectCountRsp{20});
+    push(GCGuaJiDataRsp{.toDayLeftTime = 0, .exp = 1234});
+    wait(6);
+    EXPECT_EQ(the<DataManager>().getCurCollectCount(), 0);
+    EXPECT_EQ(the<HuntManager>().exp(), 0);
+    EXPECT_GT(the<HuntManager>().getToDayLeftTime(), 0);
+}
+
 // He stands in the city as its hour comes and goes.
 TEST_F(CityActivities, TheBonfireComesAndGoesAroundHim) {
     the<Clock>().stopByHand(Date::at(2026, 12, 22, 19, 59, 45));
@@ -164,6 +177,10 @@ TEST_F(CityActivities, TheBonfireComesAndGoesAroundHim) {
     EXPECT_FALSE(sees("累计获得经验"));
     EXPECT_TRUE(sees("队伍"));
     EXPECT_FALSE(sees("切换"));
+    the<Clock>().advance(3060); // to the next one
+    wait(2);
+    EXPECT_TRUE(sees("累计获得经验"));
+    EXPECT_LT(the<DataManager>().getRoastData()->exp, 10000) << "of this fire";
 }
 
 TEST_F(CityActivities, ChestsAreToldTenSecondsAhead) {

@@ -34,11 +34,17 @@ struct CityDay {
     ZK_FIELDS(date, chests, fireExp)
 };
 
+void tell(PracticePlayer& player, const CityDay& day) {
+    player.send(GCGetCityCollectCountRsp{day.chests});
+    player.send(GCRoastDataNotify{day.fireExp});
+}
+
+// Whoever is in the game at midnight is told that he begins anew.
 CityDay& dayOf(PracticePlayer& player) {
     CityDay& day = player.data<CityDay>();
     Date now;
     std::string date = std::to_string(now.getMonth()) + "-" + std::to_string(now.getDay());
-    if (day.date != date) day = {date};
+    if (day.date != date) tell(player, day = {date});
     return day;
 }
 
@@ -98,14 +104,14 @@ void findChest(PracticePlayer& player, CityDay& day, int most) {
 
 ZK_ON_ENTER {
     player.data<CityThings>() = {};
-    const CityDay& day = dayOf(player);
-    player.send(GCGetCityCollectCountRsp{day.chests});
-    player.send(GCRoastDataNotify{day.fireExp});
+    tell(player, dayOf(player));
 }
 
 ZK_ON_SECOND {
-    if (player.data<PracticeScene>().sceneId != City) return void(player.data<CityThings>() = {});
     CityDay& day = dayOf(player);
+    if (day.fireExp && practiceActTime(CopyDef::RoastID) <= 0)
+        player.send(GCRoastDataNotify{day.fireExp = 0}); // the next fire begins from nothing
+    if (player.data<PracticeScene>().sceneId != City) return void(player.data<CityThings>() = {});
     const auto* cfg = require<CityCollectConfig>().find(1);
     int time = cfg && day.chests < cfg->collectCount ? practiceActTime(CopyDef::CollectId) : 0;
     bool comeSoon = time < 0 && time >= -10;

@@ -23,11 +23,12 @@ struct HuntDay {
     ZK_FIELDS(day, hunt)
 };
 
+// Whoever is in the game at midnight is told that he has all his time again.
 GCGuaJiDataRsp& dayOf(PracticePlayer& player) {
     HuntDay& own = player.data<HuntDay>();
     Date now;
     int today = (now.getYear() * 100 + now.getMonth()) * 100 + now.getDay();
-    if (std::exchange(own.day, today) != today) own.hunt = {.toDayLeftTime = TimeOfADay};
+    if (std::exchange(own.day, today) != today) player.send(own.hunt = {.toDayLeftTime = TimeOfADay});
     return own.hunt;
 }
 bool isHunting(PracticePlayer& player) { return player.data<PracticeFight>().copyType == HuntCopyType; }
@@ -37,7 +38,8 @@ bool isHunting(PracticePlayer& player) { return player.data<PracticeFight>().cop
 ZK_ON_ENTER { player.send(dayOf(player)); }
 
 ZK_ON_SECOND {
-    if (isHunting(player) && dayOf(player).toDayLeftTime > 0) --dayOf(player).toDayLeftTime;
+    GCGuaJiDataRsp& day = dayOf(player);
+    if (isHunting(player) && day.toDayLeftTime > 0) --day.toDayLeftTime;
 }
 
 int practiceHuntKill(PracticePlayer& player, std::int64_t& exp, std::int64_t& tael) {
