@@ -4,6 +4,7 @@
 #include "events/Role.h"
 #include "loaddata/Spring.h"
 #include "module/modules/CopyModule/CopyInfoModule.h"
+#include "practice/Copies.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Bag.h"
 #include "protocol/DailyActivity.h"
@@ -154,6 +155,17 @@ TEST_F(CityActivities, WhoIsThereAtMidnightBeginsAnew) {
     EXPECT_EQ(the<DataManager>().getCurCollectCount(), 0);
     EXPECT_EQ(the<HuntManager>().exp(), 0);
     EXPECT_GT(the<HuntManager>().getToDayLeftTime(), 0);
+}
+
+// An opening is told when nothing was on before it.
+TEST_F(CityActivities, HoursOfAnActivityDontRunIntoEachOther) {
+    for (const auto& [id, act] : the<CopyManager>().getCopyActCfg()) {
+        std::int64_t end = -1;
+        for (auto [opens, time] : practiceHours(int(id.number))) {
+            EXPECT_TRUE(opens > end || opens + time <= end) << act.name << " at " << opens / 60. / 60;
+            end = std::max(end, opens + time);
+        }
+    }
 }
 
 // He stands in the city as its hour comes and goes.

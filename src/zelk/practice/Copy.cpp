@@ -332,13 +332,14 @@ ZK_ANSWER(CGExitCopyReq) { leaveCopy(player); }
 constexpr int ToldAhead = 1800; // seconds before an activity opens
 
 // Beside their hours in the table these come every other hour, so many minutes after it has begun: whoever tries them
-// need not wait half a day. Those in the town are short then, since they take the place of the player's tasks.
+// need not wait half a day. Those in the town are short then, since they take the place of the player's tasks, and so is
+// what would run into its usual hour: a client is told of each opening.
 struct Often {
     int actId, minutes;
     int time = 0; // seconds, 0 for as long as ever
 };
 constexpr Often Extra[] = {{CopyDef::COPY_QUESTION, 35},       {CopyDef::CollectId, 50, 300},
-                           {CopyDef::RoastID, 70, 300},        {CopyDef::COPY_SPRING, 40},
+                           {CopyDef::RoastID, 70, 300},        {CopyDef::COPY_SPRING, 40, 900},
                            {CopyDef::Copy_ID_LIGEAN, 14, 300}, {CopyDef::Copy_ID_LIGEAN, 44, 300},
                            {CopyDef::Copy_ID_LIGEAN, 74, 300}, {CopyDef::Copy_ID_LIGEAN, 104, 300}};
 
