@@ -215,7 +215,7 @@ TEST_F(EquipTips, OrdinaryPieceStandsBesideTheWornOne) {
     EXPECT_EQ(openedWith<ForgeData>().openPage, ForgeManager::type_gemmounting);
     show(new ItemData(Sword));
     offers({});
-    EXPECT_TRUE(sees("极品属性"));
+    EXPECT_TRUE(sees("随机生成极品属性")) << "what such a piece can get";
     close("EquipTips");
 }
 

@@ -37,7 +37,7 @@ void clickItemDataHandler(const Ref<ItemData>& item, const ItemTipsOptions& opti
                                             .compaireAll = options.compaireAll});
     else
         modules.openOrTell(EquipTipsData{.itemData = item,
-                                         .mode = mode,
+                                         .mode = mode ? std::optional(mode) : std::nullopt,
                                          .eqstreData = item->getEqstreData(),
                                          .notBtns = options.hideBtn,
                                          .noCompare = options.noCompaire});
