@@ -359,9 +359,7 @@ TEST_P(EachButton, IsAnsweredWhenItIsTapped) {
             std::string name = key + " " + button->name();
             walk(button, [&](Node* node) { name += node->shownText(); });
             if (Chosen.contains(name) || name.find("SkillItem") != name.npos) continue; // the latter are locked places
-            if (name.find("¥") != name.npos) wait(1); // after the last price, so that it is no double tap
             Point place = middleOf(button);
-            if (name.find("¥") != name.npos) the<Clock>().advance(1); // or it is a double tap on the last purchase
             EXPECT_TRUE(answers(button)) << name << " at " << place.x << ", " << place.y;
         }
     }
