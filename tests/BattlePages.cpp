@@ -7,6 +7,8 @@
 #include "module/modules/MainModule/InfoPage/PVPBossInfoPage.h"
 #include "module/modules/MainModule/InfoPage/PVPTowerInfoPage.h"
 #include "module/modules/MainModule/InfoPage/ServerBattleInfoPage.h"
+#include "protocol/Player.h"
+#include "protocol/RoleProp.h"
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
 
@@ -275,6 +277,8 @@ TEST_F(BattlePages, TheTowersEntryAndLog) {
     for (const char* button : {"进入", "日志", "荣誉商城"}) tap(button);
     tap(findNamed("rule"));
     EXPECT_EQ(_answers->tapped, 4);
+    push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::arenaMoney, 777}}});
+    EXPECT_TRUE(sees("777")) << "what the shop has left him";
     entry->hidePage();
     PVPTowerLogData log;
     for (int rank = 1; rank < 40; ++rank) log.logInfo.push_back({rank, "一区·云中鹤", 9, 30, 12, 4000 - rank});

@@ -12,6 +12,7 @@
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/NodeUtil.h"
+#include "module/common/item/MoneyLabel.h"
 #include "module/common/item/RewardRow.h"
 #include "module/common/window/TitleInMiddle.h"
 #include "module/util/GameUtil.h"
@@ -99,9 +100,7 @@ void BattleModule::build() {
     _time->anchor(0, .5f)->pos(-322 + open->width() + 4, 146);
 
     auto* money = word(L("copy_new_lilianzhi"), {40, 180});
-    float x = 40 + money->width();
-    in->add<Sprite>(GameUtil::getPropIcon(RoleProp::arenaMoney))->size(28, 28)->pos(x + 18, 180);
-    word(GameUtil::getNumShow(double(the<RoleManager>().getProp(RoleProp::arenaMoney))), {x + 36, 180}, COLOR_NEW_12);
+    in->add<MoneyLabel>(RoleProp::arenaMoney)->pos(44 + money->width(), 180);
     in->add<Button>(UIUtil::HELP)->name("rule")->pos(306, 166)->onTap({this, [this](Button*) { onRule(); }});
     auto button = [&](std::string_view text, float y, void (BattleModule::*answer)()) {
         in->add<Button>(UIUtil::BLUE, text)->size(150, 52)->pos(244, y)->onTap({this, answer});

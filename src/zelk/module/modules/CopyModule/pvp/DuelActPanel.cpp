@@ -9,8 +9,8 @@
 #include "module/BasePage.h"
 #include "module/ModuleManager.h"
 #include "module/common/NodeUtil.h"
+#include "module/common/item/MoneyLabel.h"
 #include "module/common/item/RewardRow.h"
-#include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "protocol/CopyDef.h"
@@ -49,9 +49,7 @@ protected:
         addWord(L("copy_new_dengjixuqiu"), std::to_string(copy->level) + L("fuli_ji"), -350);
         int minutes = (std::max(0, copy->attach.time) + 59) / 60;
         addWord(L("pvp_act_huodongxianshi"), std::to_string(minutes) + L("pvp_act_fenzhong"), -130);
-        std::int64_t money = the<RoleManager>().getProp(RoleProp::arenaMoney);
-        addWord(L("copy_new_lilianzhi"), GameUtil::getNumShow(double(money)), 100,
-                GameUtil::getPropIcon(RoleProp::arenaMoney));
+        _root->add<MoneyLabel>(RoleProp::arenaMoney)->pos(addWord(L("copy_new_lilianzhi"), "", 100), 188);
         _root->add<Button>(UIUtil::HELP)->pos(340, 188)->onTap({this, [this](Button*) {
                                                                     the<ModuleManager>().open(
                                                                         CopyRuleData{.title = L(_look.ruleTitle),
@@ -72,16 +70,12 @@ protected:
     }
 
 private:
-    void addWord(const std::string& word, const std::string& value, float x, std::string_view icon = {}) {
-        constexpr float IconSize = 28;
+    float addWord(const std::string& word, const std::string& value, float x) { // tells where the value begins
         auto* label = _root->add<Label>(word, 20, COLOR_Q_9);
         label->anchor(0, .5f)->pos(x, 188);
         x += label->width() + 4;
-        if (!icon.empty()) {
-            _root->add<Sprite>(icon)->size(IconSize, IconSize)->anchor(0, .5f)->pos(x, 188);
-            x += IconSize + 4;
-        }
         _root->add<Label>(value, 20, COLOR_NEW_12)->anchor(0, .5f)->pos(x, 188);
+        return x;
     }
     void addButton(std::string_view text, Point at, void (DuelActPanel::*answer)()) {
         _root->add<Button>(UIUtil::BLUE, text, 20.f)->size(130, 46)->pos(at)->onTap({this, [this, answer](Button*) {

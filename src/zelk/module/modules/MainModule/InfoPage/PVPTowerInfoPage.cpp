@@ -8,12 +8,11 @@
 #include "module/common/GameUtilNodes.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/activity/RankRow.h"
+#include "module/common/item/MoneyLabel.h"
 #include "module/common/item/RewardRow.h"
-#include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "protocol/RoleProp.h"
-#include "state/player/RoleManager.h"
 
 namespace zk {
 
@@ -43,12 +42,8 @@ void PVPTowerEnterPage::doLoad(const Data& loadData) {
 
     in->add<Button>(UIUtil::BLUE, L("copy_new_rizhi"))->size(150, 52)->pos(320, 180)->onTap(data.showLogFunc);
     in->add<Button>(UIUtil::BLUE, "荣誉商城")->size(150, 52)->pos(320, 116)->onTap(data.showHonerShopFunc);
-    const auto* human = the<RoleManager>().getHumanData();
     auto* money = text("copy_new_lilianzhi", "", {220, 68});
-    float x = 220 + money->width();
-    in->add<Sprite>(GameUtil::getPropIcon(RoleProp::arenaMoney))->size(28, 28)->pos(x + 16, 68);
-    word(in, GameUtil::getNumShow(human ? double(human->getArenaMoney()) : 0), {x + 34, 68}, 20, Palette::COLOR_NEW_12)
-        ->anchor(0, .5f);
+    in->add<MoneyLabel>(RoleProp::arenaMoney)->pos(222 + money->width(), 68);
 
     addRewards(in, data.rewardItems);
     in->add<Button>(UIUtil::YELLOW_FLOWER, L("copyWorldBossEnter"))->size(170, 58)->pos(0, -184)->onTap(data.enterFunc);
