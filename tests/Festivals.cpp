@@ -195,6 +195,16 @@ TEST_F(Festivals, LoggingInPaysOnceMoreAfterARecharge) {
     EXPECT_TRUE(sees("已领取"));
 }
 
+TEST_F(Festivals, NobodyIsSentToRechargeForWhatHasEnded) {
+    open(HolidayActivityData{.openPage = 13});
+    wait(.5);
+    take("领取奖励", 2);
+    require<ActivityConfig>().find(130001)->closeTime = {.year = 2020, .month = 1, .day = 1};
+    tap("再领一次");
+    EXPECT_TRUE(comes([&] { return sees("活动已结束"); }, 3));
+    EXPECT_FALSE(sees("前往充值"));
+}
+
 TEST_F(Festivals, RechargingOpensChestsAndPaysRebates) {
     practiceDid(player(), Deed::Recharged, 600);
     open(ExcitingActivityData{.openPage = 17});

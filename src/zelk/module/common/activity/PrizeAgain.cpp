@@ -4,10 +4,13 @@
 #include "loaddata/Main.h"
 #include "module/ModuleManager.h"
 #include "module/manager/AlertManager.h"
+#include "module/manager/TipsWordManager.h"
+#include "state/activity/OpenActivityManager.h"
 
 namespace zk {
 
-void offerPrizeAgain(std::string_view alertType) {
+void offerPrizeAgain(int activityId, std::string_view alertType) {
+    if (!the<OpenActivityManager>().isOpenPage(activityId)) return the<TipsWordManager>().showWord("活动已结束");
     auto onAnswer = [](AlertMode answer) {
         if (answer == AlertMode::OK) the<ModuleManager>().openOrTell(VipData{.openPage = 1});
     };

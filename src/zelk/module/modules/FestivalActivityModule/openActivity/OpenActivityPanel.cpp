@@ -145,7 +145,7 @@ private:
         if (prize.state == Row::AgainNow || prize.state == Row::AgainAfterRecharge) button->button()->text("再领一次");
         if (prize.state == Row::AgainAfterRecharge) {
             UIUtil::updateObjRedWid(button->button(), false);
-            button->onTake([] { offerPrizeAgain("OpenActivityItem_onGetHandler"); });
+            button->onTake({this, [this] { offerPrizeAgain(activityId(), "OpenActivityItem_onGetHandler"); }});
         } else {
             button->onTake({this, [this, key = _rules->claimKey(prize)] { claim(key); }});
         }

@@ -48,7 +48,7 @@ protected:
         UIUtil::updateObjRedWid(button->button(), canTake);
         button->onTake({this, [this, isSecond, canTake] {
                             if (canTake) claim(isSecond ? Again : Today);
-                            else offerPrizeAgain("LoginActPanel_onGetToday");
+                            else offerPrizeAgain(activityId(), "LoginActPanel_onGetToday");
                         }});
     }
 };

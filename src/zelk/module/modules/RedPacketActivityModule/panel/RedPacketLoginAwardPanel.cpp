@@ -72,7 +72,7 @@ private:
     void claimPrize() {
         const GCWeekLoginDataRsp& known = the<RedPacketManager>().getWeekLoginDataInfo();
         if (known.loginPrize == RedPacketPrize::Geted && known.extraPrize == RedPacketPrize::CanNotGet)
-            return offerPrizeAgain("LoginActPanel_onGetToday");
+            return offerPrizeAgain(activityId(), "LoginActPanel_onGetToday");
         the<RedPacketManager>().reqWeekendConvert(activityId(), 1);
     }
 
