@@ -222,6 +222,20 @@ TEST_F(CopyFights, WhoComesBackTooLateHasLost) {
     EXPECT_TRUE(comes([&] { return sees("很遗憾，挑战失败了"); }, 6));
 }
 
+TEST_F(CopyFights, WhoComesBackAfterTheEndStandsInTheTown) {
+    open("NetState");
+    enterMainScreen();
+    go(2401);
+    PracticePlayer& player = *server().player();
+    player.battle[RoleProp::attack] = 1000000;
+    ASSERT_TRUE(comes([&] { return isOpen("CopyOver"); }, 60));
+    cut();
+    EXPECT_TRUE(comes([&] { return the<RoleManager>().getSceneId() == CopyDef::RoastID; }, 20));
+    wait(1);
+    EXPECT_EQ(copyId(), 0);
+    EXPECT_EQ(fight().copyId, 0) << "he can't win it again";
+}
+
 // From floor to floor through the gates, and out after the last one.
 TEST_F(CopyFights, TowerIsClimbed) {
     enterMainScreen();

@@ -593,6 +593,11 @@ static std::vector<ObjId> expired(std::map<ObjId, int>& times) {
 }
 
 ZK_ON_LEAVE {
+    // What is fought out isn't there to be won again by who comes back.
+    if (player.data<PracticeFight>().isOver && sceneOf(player).copyId) {
+        player.role.baseAttr[CopyId] = 0;
+        player.role.baseAttr[SceneId] = Town;
+    }
     leaveScene(player);
     player.renew<Cooldowns>(); // his client knows them no more
 }
