@@ -1,6 +1,5 @@
 #include "module/modules/CopyModule/processor/DuelProcessor.h"
 
-#include "module/modules/CopyModule/processor/Processor0.h"
 #include "state/copy/CopyManager.h"
 #include "state/world/HangupManager.h"
 
@@ -11,9 +10,9 @@ void DuelProcessor::onEnterWorld(int worldId, WorldConfig* worldCfg) {
     BaseProcessor::onEnterWorld(worldId, worldCfg);
 }
 
+// Back into the waiting room, also for who is too young to see the activity's icon.
 void DuelProcessor::toNextScene() {
-    auto* global = dynamic_cast<Processor0*>(the<CopyManager>().getProcessor0());
-    if (_isOver && global && global->getActTime(_room) > 0) BaseProcessor::toNextScene();
+    if (_isOver && the<CopyManager>().getCopyActivityTime(_room) > 0) BaseProcessor::toNextScene();
     else reqExitCopy();
 }
 

@@ -16,7 +16,7 @@ void DuelCopyUI::dispose() {
 }
 
 void DuelCopyUI::initUI() {
-    the<ModuleManager>().close("PVPEnter");
+    for (std::string_view way : {"PVPEnter", "CopyHall"}) the<ModuleManager>().close(way);
     _pages.show("PVPInfoPage", _root.get());
     the<CopyManager>().setExitBtnState(true);
     request(CGGetPVPInfoReq{});

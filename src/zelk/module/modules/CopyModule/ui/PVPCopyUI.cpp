@@ -12,7 +12,6 @@ class PVPCopyUI : public PvpFight<DuelCopyUI> {
 protected:
     void initUI() override {
         the<ModuleManager>().close("PVPResult");
-        the<ModuleManager>().close("CopyHall");
         DuelCopyUI::initUI();
         hold();
         // The panel may be made anew while an earlier one's countdown runs, which would then free nobody.
