@@ -305,6 +305,15 @@ TEST_F(Festivals, FourWordsMakeAFashion) {
     EXPECT_FALSE(sees("兑换时装")) << "it is the same exchange";
 }
 
+TEST_F(Festivals, TheCalendarTurnsToTheNewDay) {
+    open(HolidayActivity2Data{.openPage = 19});
+    wait(1);
+    EXPECT_TRUE(sees("5月1日"));
+    the<Clock>().advance(86400);
+    wait(3);
+    EXPECT_FALSE(sees("5月1日"));
+}
+
 TEST_F(Festivals, APoemLeadsToWhatLiesBuried) {
     open(HolidayActivity2Data{.openPage = 19});
     wait(1);

@@ -83,7 +83,7 @@ void ActivityPage::onNewDay() {
 }
 
 void ActivityPage::askAnew() {
-    if (_drawn == activityId() && _root->isRunning() && !drawsOnShow) ask();
+    if (_drawn == activityId() && _root->isRunning() && !drawsOnShow && !ask()) arrived();
 }
 
 void ActivityPage::claim(int prizeKey) { the<OpenActivityManager>().reqGetReward(activityId(), prizeKey); }
