@@ -16,6 +16,7 @@
 #include "module/util/UIUtil.h"
 #include "state/activity/OpenActivityManager.h"
 
+#include <algorithm>
 #include <optional>
 
 namespace zk {
@@ -60,11 +61,10 @@ protected:
     }
 
     void draw() override {
-        if (std::exchange(_drawn, activityId()) != activityId()) _group = 1;
         _rules.emplace(activityId(), cfg());
         drawHead();
         drawGroups();
-        _rows = _rules->rows(_group);
+        _rows = _rules->rows(group());
         drawLeader();
         float under = HeadHeight + Gap + (_rules->groups().empty() ? 0 : GroupHeight), width = rowSize().width;
         _list->size(width, Room.height - under)->pos((Room.width - width) / 2, -under / 2);
@@ -91,13 +91,14 @@ private:
         auto* tabs = _groups->add<TabRow>(names, Size{112, GroupHeight - 6},
                                           Callback<void(int)>{this, &OpenActivityPanel::onGroup}, 18.f);
         tabs->pos(-Room.width / 2, Room.height / 2 - HeadHeight - GroupHeight / 2 - 2);
-        tabs->select(_group);
+        tabs->select(group());
         for (int i = 1; i <= tabs->count(); ++i) tabs->red(i, _rules->canGet(i));
     }
     void onGroup(int group) {
         _group = group;
         draw();
     }
+    int group() const { return std::clamp(_group, 1, std::max(1, int(_rules->groups().size()))); }
 
     // Of a ranking: who leads, and what he gets, which is the first of the prizes.
     void drawLeader() {
@@ -155,7 +156,7 @@ private:
     ListView* _list;
     std::optional<OpenActivityProcessor> _rules;
     std::vector<OpenActivityRow> _rows;
-    int _group = 1, _drawn = 0;
+    int _group = 1; // that he has chosen last
 };
 
 ZK_PAGE(OpenActivityPanel)
