@@ -171,6 +171,12 @@ TEST_F(ForgeWork, AClosedPageHasNoDot) {
     }
 }
 
+TEST_F(ForgeWork, WhatIsWonHasStars) {
+    player().giveItem(Sword, 1);
+    wait(.1);
+    EXPECT_EQ(the<EquipManager>().getEquipStar(*the<BagManager>().getBagItems().begin()->second), 2);
+}
+
 TEST_F(ForgeWork, SlotsAreForgedForASuit) {
     auto& forge = the<ForgeManager>();
     auto why = [&](int type) { return forge.checkEquipCanSuitByType(worn(GameDef::WEAPON), type); };

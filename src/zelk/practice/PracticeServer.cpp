@@ -168,6 +168,8 @@ ItemRecord* PracticePlayer::addItem(ItemId itemId, int count, int bind, int reas
     constexpr std::int64_t Week = 7 * 86400; // that a guardian serves
     if (isEquip(itemId) && ObjType::slotOf(itemId) == GameDef::SHOUHU)
         item.vanishTime = std::int64_t(the<Clock>().now()) + Week;
+    constexpr int Plain = 3; // the best quality without a star
+    if (isEquip(itemId)) item.extraAttrList = practiceBestAttributes(itemId, ObjType::qualityOf(itemId) - Plain);
     changeItem(item, count, reason);
     return &item;
 }
