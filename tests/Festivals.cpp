@@ -166,6 +166,9 @@ TEST_F(Festivals, GoldThatIsSpentEarnsDraws) {
     tap("试试手气");
     EXPECT_TRUE(comes([&] { return sees("没有抽奖次数"); }, 5));
     EXPECT_FALSE(isMarked(Lottery));
+    practiceDid(player(), Deed::Spent, 60); // in a screen before the page
+    wait(1.2);
+    EXPECT_TRUE(sees("再消费 90 元宝"));
 }
 
 TEST_F(Festivals, LoggingInPaysOnceMoreAfterARecharge) {

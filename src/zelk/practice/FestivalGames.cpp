@@ -150,6 +150,7 @@ struct LuckyDraw : PracticeActivity {
     }
     int left() { return std::max(0, int(today(Deed::Spent) / GoldForOne) - draws().made); }
     bool beckons() override { return left() > 0; }
+    std::int64_t progress() override { return today(Deed::Spent); }
     void tell() override { player.send(GCLuckyLotteryDataRsp{today(Deed::Spent), left()}); }
     void draw() {
         if (left() <= 0 || cfg.reward.empty()) return player.error(NotNow);
