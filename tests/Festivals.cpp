@@ -206,6 +206,13 @@ TEST_F(Festivals, NobodyIsSentToRechargeForWhatHasEnded) {
     tap("再领一次");
     EXPECT_TRUE(comes([&] { return sees("活动已结束"); }, 3));
     EXPECT_FALSE(sees("前往充值"));
+    close("HolidayActivity");
+
+    open("MagpieFestival");
+    wait(.5);
+    require<ActivityConfig>().find(360006)->closeTime = {.year = 2020, .month = 1, .day = 1};
+    tap("领取奖励");
+    EXPECT_FALSE(isOpen("Vip"));
 }
 
 TEST_F(Festivals, RechargingOpensChestsAndPaysRebates) {

@@ -179,6 +179,7 @@ private:
 
     void onClickRecord() {
         auto& festival = the<MagpieFestivalManager>();
+        if (!festival.getRecordActId()) return the<TipsWordManager>().showWord("活动已结束");
         if (int key = festival.firstDayPrize()) return request(CGValentinePrizeReq{activityId(), key});
         if (int key = festival.firstPrizeOfToday()) return request(CGValentineOtherReq{key});
         if (festival.record().todayCharge >= 1) return;
