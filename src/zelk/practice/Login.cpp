@@ -21,6 +21,7 @@ enum : int {
     Vit = 2,
     Atk = 5,
     Def = 6,
+    Speed = 24,
     Exp = 102,
     ExpMax = 103,
     Tael = 105,
@@ -57,7 +58,8 @@ PracticeRole newRole(PracticeServer& server, const std::string& name, int career
                           {BindGold, 0},      {CellNum, 60},
                           {DepotCellNum, 25}, {SceneId, 1001},
                           {Line, 1},          {PkMode, 1}};
-    made.battle = {{1, 460}, {Vit, 400}, {3, 200}, {4, 200}, {Atk, 36}, {Def, 12}, {7, 12}, {8, 10}, {9, 6}, {10, 4}};
+    made.battle = {{1, 460}, {Vit, 400}, {3, 200}, {4, 200}, {Atk, 36},   {Def, 12},
+                   {7, 12},  {8, 10},    {9, 6},   {10, 4},  {Speed, 300}};
     return made;
 }
 
@@ -81,8 +83,8 @@ PracticeRole grownRole(PracticeServer& server, const std::string& name, int care
                      {PkMode, 1},
                      {XianYuanLevel, 12},
                      {SoulLevel, 8}};
-    made.battle = {{1, 8640},  {Vit, 10000}, {3, 4200}, {4, 4200}, {Atk, 1260},
-                   {Def, 840}, {7, 310},     {8, 260},  {9, 180},  {10, 150}};
+    made.battle = {{1, 8640}, {Vit, 10000}, {3, 4200}, {4, 4200}, {Atk, 1260}, {Def, 840},
+                   {7, 310},  {8, 260},     {9, 180},  {10, 150}, {Speed, 300}};
     return made;
 }
 
