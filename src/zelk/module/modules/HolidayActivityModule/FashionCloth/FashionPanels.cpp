@@ -94,7 +94,8 @@ private:
     }
 
     void exchange() {
-        if (_costs->isEnough()) return request(CGConvertFashionReq{activityId()});
+        _exchanges = _costs->isEnough();
+        if (_exchanges) return request(CGConvertFashionReq{activityId()});
         the<TipsWordManager>().showWord(textOrKey(whatIsMissing()));
         ask();
     }
@@ -105,8 +106,10 @@ private:
 
     void onGCConvertFashionRsp(const GCConvertFashionRsp&) {
         if (!activityId()) return;
-        the<TipsWordManager>().showKey("fashion_cloth_redeem_sucess");
-        popUp(_prize);
+        if (std::exchange(_exchanges, false)) {
+            the<TipsWordManager>().showKey("fashion_cloth_redeem_sucess");
+            popUp(_prize);
+        }
         ask();
     }
 
@@ -115,6 +118,7 @@ private:
     ItemCell* _prize = nullptr;
     PrizeButton* _button = nullptr;
     GameUtil::ModelPlayers _figure;
+    bool _exchanges = false; // here, and not on the same page of another window
 };
 
 // During holidays, as the player would wear it.
