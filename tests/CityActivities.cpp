@@ -143,6 +143,9 @@ TEST_F(CityActivities, ADayOnTheHuntingMap) {
     wait(1.5);
     EXPECT_TRUE(sees("今日挂机时间已用完"));
     tap("取消");
+    _panel->updateUI({}, nullptr, nullptr);
+    wait(.3);
+    EXPECT_FALSE(sees("今日挂机时间已用完")) << "he hunts on";
 }
 
 // The server counts by days; the client has to hear of a new one.

@@ -17,6 +17,8 @@
 #include "protocol/RoleProp.h"
 #include "state/copy/HuntManager.h"
 
+#include <utility>
+
 namespace zk {
 namespace {
 
@@ -95,11 +97,14 @@ private:
             the<SchedulerCaller>().removeCaller(Timer);
             return endDay();
         }
+        _isOver = false;
         showTime(left >= 60 ? L("copy_hunt_hourMunit", left / 3600, left % 3600 / 60)
                             : std::to_string(left) + L("DealSure_miao"));
         the<HuntManager>().setToDayLeftTime(left - 1);
     }
+    // Whoever stays isn't asked again with each thing that the server tells of the copy.
     void endDay() {
+        if (std::exchange(_isOver, true)) return;
         the<AlertManager>().showAlert({.alertType = "hunt_day_is_over",
                                        .content = "今日挂机时间已用完，是否返回主城？",
                                        .finishHandler = {this, [](AlertMode answer) {
@@ -110,6 +115,7 @@ private:
     RichText *_time = nullptr, *_earned = nullptr;
     Sprite* _doubled = nullptr;
     Button* _double = nullptr;
+    bool _isOver = false; // his time, which he knows
 };
 
 } // namespace
