@@ -127,7 +127,7 @@ TEST_F(CityActivities, ADayOnTheHuntingMap) {
     start();
     push(GCGuaJiDataRsp{.toDayLeftTime = 3725, .exp = 1234});
     show("HuntCopyInfoUI");
-    _panel->updateUI({}, nullptr, nullptr);
+    for (int kill = 0; kill < 5; ++kill) _panel->updateUI({}, nullptr, nullptr);
     EXPECT_TRUE(sees("1小时2分钟"));
     EXPECT_EQ(the<HuntManager>().getToDayLeftTime(), 3724);
     EXPECT_TRUE(sees("1234"));

@@ -28,7 +28,10 @@ constexpr float Height = 200;
 // The player's day on the hunting map: the time that he has left there, and what it has brought.
 class HuntCopyInfoUI : public CopyInfoUI {
 public:
-    void updateUI(const GCGetCopyInfoRsp&, const CopyConfig*, const WorldConfig*) override { refresh(); }
+    // Comes with each kill, which takes no time from him.
+    void updateUI(const GCGetCopyInfoRsp&, const CopyConfig*, const WorldConfig*) override {
+        if (!the<SchedulerCaller>().hasCaller(Timer)) refresh();
+    }
     void dispose() override {
         if (!isDisposed()) the<SchedulerCaller>().removeCaller(Timer);
         CopyInfoUI::dispose();
