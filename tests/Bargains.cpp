@@ -4,6 +4,7 @@
 #include "loaddata/Main.h"
 #include "loaddata/Preferential.h"
 #include "loaddata/RedPacketActivity.h"
+#include "module/manager/ItemUse.h"
 #include "module/util/UIUtil.h"
 #include "practice/Activities.h"
 #include "practice/Copies.h"
@@ -16,6 +17,7 @@
 #include "state/activity/InvestManager.h"
 #include "state/activity/RedPacketManager.h"
 #include "state/activity/TurnplateManager.h"
+#include "state/item/BagManager.h"
 #include "support/OtherPlayer.h"
 #include "support/PlayerTest.h"
 #include "tables/Activity.h"
@@ -334,7 +336,7 @@ TEST_F(Bargains, WhatTheInvestmentPaysIsMarkedOnTheWayToIt) {
 }
 
 TEST_F(Bargains, ARedPacketIsFilledAndHandedOut) {
-    open(RedPacketActivityData{.openPage = 41});
+    GameUtil::checkAndUseItem(the<BagManager>().getItemPosByItemId(Packet), 1);
     wait(.5);
     shot("packets-send");
     int held = player().itemCount(Packet);
