@@ -389,6 +389,38 @@ TEST_F(Bargains, APacketThatOpensBehindAnotherPageIsClosedAfterwards) {
     EXPECT_EQ(gold(), before) << "nobody has asked him for it";
 }
 
+TEST_F(Bargains, NobodyPaysForAPacketThatBringsNothingMore) {
+    constexpr ItemId Large = 0x20E20013;
+    auto& packets = the<RedPacketManager>();
+    OtherPlayer other(server());
+    other->addItem(Large, 5);
+    for (int i = 0; i < 5; ++i) other.ask(CGSendRedBagReq{Large, 20, 2888, 50});
+    packets.reqRedList();
+    wait(.5);
+    auto bound = [&] { return player().prop(RoleProp::bindGold); };
+    auto openOne = [&](int fromTheEnd) {
+        packets.setCurRedPackage(packets.getList().rbegin()[fromTheEnd].redBagId);
+        packets.openRedPacket();
+        wait(.5);
+    };
+    for (int i = 0; i < 6; ++i) {
+        std::int64_t before = bound();
+        openOne(i);
+        EXPECT_GT(bound(), before);
+    }
+    std::int64_t before = bound();
+    openOne(6);
+    EXPECT_TRUE(sees("红包收益已达上限"));
+    EXPECT_EQ(bound(), before);
+
+    player().addItem(Large, 2);
+    for (int left : {1, 1}) {
+        packets.sendPacket({.itemId = Large, .count = 50, .virtualMoney = 888, .openMoney = 150});
+        wait(.5);
+        EXPECT_EQ(player().itemCount(Large), left) << "he keeps what would bring nothing";
+    }
+}
+
 TEST_F(Bargains, PacketsOfOthersAreOpenedOneAfterTheOther) {
     open(RedPacketActivityData{.openPage = 42});
     wait(.5);

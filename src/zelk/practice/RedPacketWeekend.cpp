@@ -16,9 +16,9 @@ namespace zk {
 namespace {
 
 constexpr int Reason = 93;
-constexpr std::int64_t MostIncome = 5000;
+constexpr std::int64_t MostIncome = 5000;            // of each kind; the packet that goes beyond it still pays in full
 constexpr std::string_view Gained = "redPacketGain"; // bound gold
-enum Error : int { TooLittleGold = 3, TooLittleBound = 127606, NotNow = NoSuchActivity };
+enum Error : int { TooLittleGold = 3, TooLittleBound = 127606, NotNow = NoSuchActivity, EnoughGained = 130002 };
 
 struct WeekendPackets {
     std::vector<RedPacketRecord> all{};
@@ -97,7 +97,10 @@ struct SeenPackets {
 struct Unpacking : PracticeActivity {
     using PracticeActivity::PracticeActivity;
     std::vector<int> keys() override { return {}; }
-    bool beckons() override { return packetsOf(player).lastId > player.data<SeenPackets>().last; }
+    bool beckons() override {
+        auto& packets = packetsOf(player);
+        return packets.opened < MostIncome && packets.lastId > player.data<SeenPackets>().last;
+    }
     void hasPlayed() override { player.data<SeenPackets>().last = packetsOf(player).lastId; }
     void tell() override {}
 };
@@ -140,11 +143,12 @@ ZK_ANSWER(CGOpenRedBagReq) {
     if (!weekendRuns(player) || packet == packets.all.end() || packet->isOpen == RedPacketStatus::Opened ||
         packet->lastTimes <= 0)
         return player.error(NotNow);
+    if (packets.opened >= MostIncome) return player.error(EnoughGained);
     if (player.prop(RoleProp::bindGold) < packet->openMoney) return player.error(TooLittleBound);
     player.pay(RoleProp::bindGold, packet->openMoney);
     packet->isOpen = RedPacketStatus::Opened;
     --packet->lastTimes;
-    std::int64_t gain = std::clamp<std::int64_t>(packet->virtualMoney / 3, 0, MostIncome - packets.opened);
+    std::int64_t gain = packet->virtualMoney / 3;
     player.addProp(RoleProp::bindGold, gain, Reason);
     packets.opened += gain;
     practiceDid(player, Gained, gain);
@@ -158,10 +162,10 @@ ZK_ANSWER(CGSendRedBagReq) {
     if (!cfg || !offers(cfg->openTimes, request.count) || !offers(cfg->virtualMoney, request.virtualMoney) ||
         !offers(cfg->openMoney, request.openMoney) || !weekendRuns(player))
         return player.error(NotNow);
-    if (!player.takeItem(request.itemId, 1, Reason)) return player.error(NotNow);
     auto& packets = packetsOf(player);
-    std::int64_t gain =
-        std::clamp<std::int64_t>(mulClamped(request.openMoney, request.count), 0, MostIncome - packets.sent);
+    if (packets.sent >= MostIncome) return player.error(EnoughGained);
+    if (!player.takeItem(request.itemId, 1, Reason)) return player.error(NotNow);
+    std::int64_t gain = mulClamped(request.openMoney, request.count);
     player.addProp(RoleProp::bindGold, gain, Reason);
     packets.sent += gain;
     practiceDid(player, Gained, gain);
