@@ -1,3 +1,4 @@
+#include "base/Clock.h"
 #include "core/Tables.h"
 #include "loaddata/ActivityNew.h"
 #include "practice/Activities.h"
@@ -109,6 +110,25 @@ TEST_F(GrowthActivities, ARankingPaysForItsPlacesOnceItIsSettled) {
     EXPECT_EQ(sent<CGServiceActivityPrizeReq>(), 2);
     tap("野外挂机");
     EXPECT_FALSE(isOpen("OpenServerActivity")) << "he is on his way";
+}
+
+TEST_F(GrowthActivities, RankingsThatAreSettledStayAsTheyAreAndPayGuildsByMail) {
+    PracticeGuild guild{.id = "7"};
+    guild.record().memberList[player().role.playerId] = {.memberId = player().role.playerId, .post = GangPost::Leader};
+    guild.record().gangPower = 1'000'000'000;
+    practiceGuilds(server())[guild.id] = guild;
+    player().setProp(RoleProp::gangId, 7);
+    player().setProp(RoleProp::gangPost, int(GangPost::Leader));
+    the<Clock>().advance(5 * 86400 + 23 * 3600);
+    wait(2.5);
+    const auto& mails = the<EmailManager>().getOrderEmailList();
+    EXPECT_EQ(std::ranges::count(mails, "仙盟争霸", [](const auto& mail) { return mail->record.title; }), 1);
+
+    player().role.level = 101; // more than anybody has, but too late
+    open(OpenServerActivityData{.openPage = 6});
+    wait(1);
+    tap("等级达人");
+    EXPECT_TRUE(comes([&] { return sees("我的等级") && sees("101") && sees("86"); }, 5));
 }
 
 TEST_F(GrowthActivities, ExchangesAreThereAnewEachDay) {

@@ -5,6 +5,7 @@
 #include "core/Tables.h"
 #include "practice/Activities.h"
 #include "practice/Friends.h"
+#include "practice/Guild.h"
 #include "practice/People.h"
 #include "practice/World.h"
 #include "protocol/AllGrowth.h"
@@ -17,8 +18,8 @@
 namespace zk {
 namespace {
 
-constexpr int Reason = 93, Climb = 32;        // the latter a kind of activity
-constexpr std::string_view Online = "online"; // seconds
+constexpr int Reason = 93, Rank = 6, Climb = 32; // the latter two kinds of activities
+constexpr std::string_view Online = "online";    // seconds
 
 // ---- tasks
 
@@ -101,11 +102,17 @@ std::unique_ptr<GrowthTasks> growthTasks(PracticePlayer& player) {
 
 // ---- rankings
 
+// What he had when rankings were settled: who grows later keeps his place.
+struct SettledRanks {
+    std::map<int, std::int64_t> values{}; // by activity
+    ZK_FIELDS(values)
+};
+
 // Once it is settled each of the first places has a prize. Others are there for whoever reaches a value.
 struct Ranking : PracticeActivity {
     using PracticeActivity::PracticeActivity;
-    enum Measure { Level = 101, Power }; // or a growth system
-    static constexpr int ForRank = 10;   // key of its prize
+    enum Measure { Level = 101, Power, Guilds }; // or a growth system
+    static constexpr int ForRank = 10;           // key of its prize
 
     std::int64_t process() override { return valueOf(player.role, practiceGrowth(player, cfg.secondType)); }
     std::int64_t valueOf(const RoleRecord& role, int growth) {
@@ -114,15 +121,19 @@ struct Ranking : PracticeActivity {
     // Everybody on the server, in the same order as in its rankings: of equals the stronger one is first.
     std::vector<RankRow> places() {
         std::vector<std::pair<RankRow, std::int64_t>> all; // with their power
-        auto add = [&](const RoleRecord& role, int growth) {
-            if (std::int64_t value = valueOf(role, growth))
-                all.push_back({{0, role.playerId, role.roleName, value}, role.power});
+        auto add = [&](const RoleRecord& role, std::int64_t value) {
+            if (value) all.push_back({{0, role.playerId, role.roleName, value}, role.power});
         };
         for (int number = 1; number <= PracticePeople; ++number) {
             RoleRecord role = practicePerson(number);
-            add(role, practiceGrowthLevel(number, role.level, cfg.secondType));
+            add(role, valueOf(role, practiceGrowthLevel(number, role.level, cfg.secondType)));
         }
-        for (PracticeRole* one : practiceRoles(player.server)) add(one->role, practiceGrowth(*one, cfg.secondType));
+        for (PracticeRole* one : practiceRoles(player.server)) {
+            const auto& settled = one->data<SettledRanks>().values;
+            auto kept = settled.find(id);
+            add(one->role,
+                kept == settled.end() ? valueOf(one->role, practiceGrowth(*one, cfg.secondType)) : kept->second);
+        }
         std::ranges::stable_sort(all, std::greater(),
                                  [](const auto& one) { return std::pair(one.first.number, one.second); });
         std::vector<RankRow> rows;
@@ -132,17 +143,44 @@ struct Ranking : PracticeActivity {
         }
         return rows;
     }
-    const ActivityReward* ownTier() {
+    int guildRank() { // by power; 0 for who has no guild
+        PracticeGuild* own = practiceGuild(player);
+        if (!own) return 0;
+        return 1 + int(std::ranges::count_if(practiceGuilds(player.server), [own](auto& other) {
+                   return other.second.record().gangPower > own->record().gangPower;
+               }));
+    }
+    int ownRank() {
+        if (cfg.secondType == Guilds) return guildRank();
         auto rows = places();
         auto own = std::ranges::find(rows, player.role.playerId, &RankRow::playerId);
+        return own == rows.end() ? 0 : own->rank;
+    }
+    const ActivityReward* ownTier() {
+        int rank = ownRank();
+        bool leads = player.prop(RoleProp::gangPost) == int(GangPost::Leader);
         for (const ActivityReward& tier : cfg.reward)
-            if (own != rows.end() && own->rank >= tier.rankRange.first && own->rank <= tier.rankRange.last)
+            if (rank && rank >= tier.rankRange.first && rank <= tier.rankRange.last && (leads || !tier.isMaster))
                 return &tier;
         return nullptr;
     }
     bool isSettled() {
         std::int64_t at = secondsOf(cfg.settlementTime, player.prop(RoleProp::serverOpenTime));
         return at >= 0 && the<Clock>().now() >= double(at);
+    }
+    bool comesByMail() { return cfg.activityType == Climb || cfg.secondType == Guilds; } // the prize for a place
+    void settle() {
+        auto& values = player.data<SettledRanks>().values;
+        if (!isSettled()) return void(values.erase(id));
+        values.try_emplace(id, process());
+        if (!comesByMail() || std::ranges::find(claimed(), ForRank) != claimed().end()) return;
+        claimed().push_back(ForRank);
+        const ActivityReward* tier = ownTier();
+        if (!tier) return;
+        practiceMail(player.server, player.role.playerId,
+                     {.title = cfg.name,
+                      .content = cfg.name + "已结束，这是您的名次奖励。",
+                      .things = {tier->prize.begin(), tier->prize.end()}});
     }
     std::vector<int> keys() override {
         std::vector<int> all{ForRank};
@@ -151,7 +189,7 @@ struct Ranking : PracticeActivity {
     }
     AMState state(int key) override {
         if (std::ranges::find(claimed(), key) != claimed().end()) return AMState::kGot;
-        bool can = key == ForRank ? isSettled() && ownTier()
+        bool can = key == ForRank ? !comesByMail() && isSettled() && ownTier()
                                   : key >= 1 && key <= int(cfg.extraPrize.size()) &&
                                         process() >= cfg.extraPrize[std::size_t(key) - 1].prizeCond;
         return can ? AMState::kCanGet : AMState::kDisable;
@@ -176,7 +214,7 @@ struct Ranking : PracticeActivity {
                                           .firstCareer = practiceRole(player.server, first.playerId).career});
     }
 };
-ZK_PRACTICE_ACTIVITY(Ranking, 6)
+ZK_PRACTICE_ACTIVITY(Ranking, Rank)
 
 // The first places are paid by mail when the ranking is settled. The other prizes are for steps, by their place in the
 // list.
@@ -200,16 +238,6 @@ struct Climbing : Ranking {
                                           .firstPlayerId = first.playerId,
                                           .firstPlayerName = first.roleName,
                                           .firstCareer = practiceRole(player.server, first.playerId).career});
-    }
-    void settle() {
-        if (!isSettled() || std::ranges::find(claimed(), ForRank) != claimed().end()) return;
-        claimed().push_back(ForRank);
-        const ActivityReward* tier = ownTier();
-        if (!tier) return;
-        practiceMail(player.server, player.role.playerId,
-                     {.title = cfg.name,
-                      .content = cfg.name + "已结束，这是您的名次奖励。",
-                      .things = {tier->prize.begin(), tier->prize.end()}});
     }
 };
 ZK_PRACTICE_ACTIVITY(Climbing, Climb)
@@ -245,8 +273,8 @@ ZK_NEW_ROLE { player.data<GrowthPrizes>().daysBefore = 2; }
 ZK_ON_SECOND {
     practiceDid(player, Online);
     for (const auto& [key, cfg] : require<ActivityConfig>()) {
-        if (cfg.activityType != Climb) continue;
-        if (auto climbing = practiceActivity<Climbing>(player, int(key.number))) climbing->settle();
+        if (cfg.activityType != Rank && cfg.activityType != Climb) continue;
+        if (auto ranking = practiceActivity<Ranking>(player, int(key.number))) ranking->settle();
     }
 }
 
