@@ -172,9 +172,12 @@ TEST_F(ForgeWork, AClosedPageHasNoDot) {
 }
 
 TEST_F(ForgeWork, WhatIsWonHasStars) {
-    player().giveItem(Sword, 1);
+    std::set<int> stars;
+    player().giveItem(Sword, 3);
     wait(.1);
-    EXPECT_EQ(the<EquipManager>().getEquipStar(*the<BagManager>().getBagItems().begin()->second), 2);
+    for (const auto& [pos, piece] : the<BagManager>().getBagItems())
+        stars.insert(the<EquipManager>().getEquipStar(*piece));
+    EXPECT_EQ(stars, (std::set{1, 2, 3}));
 }
 
 TEST_F(ForgeWork, SlotsAreForgedForASuit) {

@@ -168,8 +168,9 @@ ItemRecord* PracticePlayer::addItem(ItemId itemId, int count, int bind, int reas
     constexpr std::int64_t Week = 7 * 86400; // that a guardian serves
     if (isEquip(itemId) && ObjType::slotOf(itemId) == GameDef::SHOUHU)
         item.vanishTime = std::int64_t(the<Clock>().now()) + Week;
-    constexpr int Plain = 3; // the best quality without a star
-    if (isEquip(itemId)) item.extraAttrList = practiceBestAttributes(itemId, ObjType::qualityOf(itemId) - Plain);
+    constexpr int Fine = 3, MostStars = 3; // recipes ask for pieces with one, two and three
+    if (isEquip(itemId) && ObjType::qualityOf(itemId) >= Fine)
+        item.extraAttrList = practiceBestAttributes(itemId, 1 + int(item.sId % MostStars));
     changeItem(item, count, reason);
     return &item;
 }

@@ -35,12 +35,14 @@ void clickItemDataHandler(const Ref<ItemData>& item, const ItemTipsOptions& opti
                                             .hideBtn = options.hideBtn,
                                             .noCompaire = options.noCompaire,
                                             .compaireAll = options.compaireAll});
-    else
+    else {
+        bool isReal = mode || item->getSId(); // then it gets no more best attributes
         modules.openOrTell(EquipTipsData{.itemData = item,
-                                         .mode = mode ? std::optional(mode) : std::nullopt,
+                                         .mode = isReal ? std::optional(mode) : std::nullopt,
                                          .eqstreData = item->getEqstreData(),
                                          .notBtns = options.hideBtn,
                                          .noCompare = options.noCompaire});
+    }
 }
 
 } // namespace zk::GameUtil
