@@ -6,6 +6,7 @@
 #include "engine/EditBox.h"
 #include "engine/Label.h"
 #include "engine/RichText.h"
+#include "engine/ScrollView.h"
 #include "engine/Sprite.h"
 #include "module/common/choice/UIComboBox.h"
 #include "module/manager/TipsWordManager.h"
@@ -167,8 +168,10 @@ private:
         _box = _root->add<EditBox>(Size{130, 36}, "#common2plist/tongyong_xianshikuang.png")->hint("点击输入");
         _box->textColor(COLOR_NEW_5)->anchor(0, .5f)->pos(X + 106 - Words.width / 2, top - 204);
         _box->onReturn({this, &SendRedPacketPanel::onTyped});
-        _text = _root->add<RichText>("", 18, COLOR_NEW_12)->wrap(Words.width - 36)->lineSpacing(3);
-        _text->anchor(0, 1)->pos(X + 18 - Words.width / 2, top - 230);
+        constexpr Size View{Words.width - 28, 82};
+        _view = _root->add<ScrollView>(View)->anchor(0, 1)->pos(X + 18 - Words.width / 2, top - 228);
+        _text = _view->content()->add<RichText>("", 18, COLOR_NEW_12)->wrap(View.width - 10)->lineSpacing(3);
+        _text->anchor(0, 1);
         _income =
             _root->add<Label>(L("redpacket__send_packet_get"), 18, COLOR_Q_9)->pos(X - 8, top - Words.height + 24);
         _icon = _root->add<Sprite>(BoundGold)->size(26, 26);
@@ -176,6 +179,7 @@ private:
     void say(const std::string& text) {
         _detail = text;
         _text->set(std::vector<TextRun>{{.text = text}}); // what he types is no markup
+        _view->toStart();
     }
     void choosePreset() {
         const auto& presets = packet().detail;
@@ -210,6 +214,7 @@ private:
     int _item = 1;              // its place among them
     UIComboBoxEx* _boxes[Boxes] = {};
     EditBox* _box = nullptr;
+    ScrollView* _view = nullptr;
     RichText* _text = nullptr;
     Label* _income = nullptr;
     Sprite* _icon = nullptr;

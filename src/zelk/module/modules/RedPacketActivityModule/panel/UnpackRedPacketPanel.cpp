@@ -22,7 +22,7 @@ namespace {
 
 constexpr Size Room = ActivityPage::Room, Packet{356, HeadedPage::Below.height},
                Others{Room.width - Packet.width - 8, Packet.height};
-constexpr Size Row{Others.width - 16, 63}, Envelope{104, 136};
+constexpr Size Row{Others.width - 16, 63}, Envelope{104, 136}, Message{260, 82};
 constexpr Color Edge{20, 30, 38, 255};
 constexpr std::string_view Somebody = "#7df130[神秘人]#ffffff刚刚发了", Nothing = "暂无可拆红包";
 
@@ -81,8 +81,9 @@ private:
         board->pos(x, BelowY);
         _envelope = _root->add<Sprite>("image/hongbao_da.png")->size(Envelope)->pos(x, top - 78);
         _envelope->add<Sprite>("#common2plist/icon_bangdingyuanbao.png")->size(44, 44)->pos(Envelope.width / 2, 56);
-        _message = _root->add<RichText>("", 18)->wrap(245)->lineSpacing(3)->outline(Edge);
-        _message->anchor(.5f, 1)->pos(x, top - 154);
+        _words = _root->add<ScrollView>(Message)->anchor(.5f, 1)->pos(x, top - 150);
+        _message = _words->content()->add<RichText>("", 18)->wrap(Message.width - 15)->lineSpacing(3)->outline(Edge);
+        _message->anchor(0, 1);
         for (bool isRight : {false, true}) {
             auto* arrow = _root->add<Button>("#common2plist/tongyong_jiantou.png");
             arrow->scale(isRight ? -1.f : 1.f, 1)->pos(x + (isRight ? 150.f : -150.f), top - 78);
@@ -112,6 +113,7 @@ private:
         _price->visible(packet)->money(RoleProp::bindGold, packet ? packet->openMoney : 0);
         _envelope->color(packet && packet->isOpen == RedPacketStatus::Opened ? Color{150, 150, 150, 255} : Color{});
         _rows->refresh();
+        _words->toStart();
         if (!packet) {
             _message->set("          " + std::string(Nothing));
             return void(_status->set(L("redpacket__unopen")));
@@ -207,6 +209,7 @@ private:
     }
 
     Sprite *_envelope = nullptr, *_icon = nullptr;
+    ScrollView* _words = nullptr; // senders may say a lot
     RichText *_message = nullptr, *_status = nullptr;
     Button *_left = nullptr, *_right = nullptr, *_open = nullptr;
     Countdown* _time = nullptr;
