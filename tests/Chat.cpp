@@ -649,6 +649,15 @@ protected:
     }
 };
 
+TEST_F(ChatNotices, TrumpetsEndWithThem) {
+    start();
+    push(GCTrumpetNotify{{.playerId = "other", .name = "青萝", .career = 2}, "还在吗"});
+    wait(3);
+    EXPECT_TRUE(sees("还在吗"));
+    close(ChatNoticeData::key);
+    EXPECT_FALSE(sees("还在吗")) << "the login screen comes next";
+}
+
 TEST_F(ChatNotices, TipsStayBelowThem) {
     start();
     push(GCPHPMsgNotify{.message = "今日活动"});

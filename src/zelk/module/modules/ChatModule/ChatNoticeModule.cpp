@@ -17,6 +17,7 @@
 #include "state/people/ChatManager.h"
 
 #include <deque>
+#include <utility>
 
 namespace zk {
 namespace {
@@ -64,6 +65,7 @@ protected:
         _queue.clear();
         _root->stopActions(); // they would go on when it is opened again
         the<ModuleManager>().close(ChatBarrageData::key);
+        if (_ticker) std::exchange(_ticker, nullptr)->remove(); // it hangs above the main screen
         _strip = nullptr, _clip = nullptr;
         isNoticeShown = false;
         UIModule::doUnLoad(loadData);
