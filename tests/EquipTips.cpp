@@ -217,6 +217,12 @@ TEST_F(EquipTips, OrdinaryPieceStandsBesideTheWornOne) {
     offers({});
     EXPECT_TRUE(sees("随机生成极品属性")) << "what such a piece can get";
     close("EquipTips");
+    Ref<ItemData> prize = new ItemData(Sword);
+    prize->growthCount = 2;
+    show(prize);
+    EXPECT_TRUE(sees("随机生成2条极品属性"));
+    shot("equip-tip-prize");
+    close("EquipTips");
 }
 
 TEST_F(EquipTips, WhatAMountWearsAsksForItsStep) {

@@ -42,7 +42,7 @@ EquipTipPage::EquipTipPage(Node* parent, const EquipTipsData& data)
     if (_item->getBaseAttrList().empty()) _item->setBaseAttrList(_cfg->attr);
     if (!_data.mode && _item->getExtraAttrList().empty() && _data.fakeBestAttrInfo.attrlist.empty() &&
         _cfg->quality >= HighQuality && stepOf(*_item) >= HighStep)
-        _data.fakeBestAttrInfo = {0, the<EquipManager>().getBestAttrListById(_item->getItemId())};
+        _data.fakeBestAttrInfo = {_item->growthCount, the<EquipManager>().getBestAttrListById(_item->getItemId())};
 
     auto* back = _root->add<Sprite9>(GameUtil::getTipsBgByQuality(_cfg->quality), Size{Width, Lowest});
     back->onTouch({this, [](const TouchEvent&) {}});
