@@ -339,6 +339,7 @@ TEST_F(Bargains, ARedPacketIsFilledAndHandedOut) {
     GameUtil::checkAndUseItem(the<BagManager>().getItemPosByItemId(Packet), 1);
     wait(.5);
     shot("packets-send");
+    EXPECT_TRUE(the<FestivalActivityManager>().isCanget(420001)) << "he hasn't looked at those of others";
     int held = player().itemCount(Packet);
     ASSERT_GT(held, 0);
     type("我的祝福\n");

@@ -132,7 +132,7 @@ ZK_ANSWER(CGWeekendConvertReq) {
 
 ZK_ANSWER(CGRedBagDataReq) {
     auto& packets = packetsOf(player);
-    player.data<SeenPackets>().last = packets.lastId;
+    if (request.isLooking) player.data<SeenPackets>().last = packets.lastId;
     practiceMarks(player);
     player.send(GCRedBagDataRsp{packets.all, packets.opened, MostIncome, packets.sent, MostIncome});
 }

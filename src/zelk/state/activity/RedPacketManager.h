@@ -15,7 +15,7 @@ public:
     void clear() override;
 
     // ---- packets
-    void reqRedList() { request(CGRedBagDataReq{}); }
+    void reqRedList(bool isLooking = true) { request(CGRedBagDataReq{isLooking}); } // which marks them as seen
     const std::vector<RedPacketRecord>& getList() const { return _packets.redBagList; }
     double getEndTime(const RedPacketRecord& packet) const { return _told + packet.invalidTime; } // when it expires
     void resetRedPacketId() { _current = 0; }

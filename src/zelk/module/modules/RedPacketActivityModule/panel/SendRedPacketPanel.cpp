@@ -76,7 +76,7 @@ protected:
         registerCmd(&SendRedPacketPanel::onSent, isRegister);
         registerCmd(&SendRedPacketPanel::onItems, isRegister);
     }
-    bool ask() override { return the<RedPacketManager>().reqRedList(), true; }
+    bool ask() override { return the<RedPacketManager>().reqRedList(false), true; }
 
     void draw() override {
         RedPacketPage::draw();
@@ -207,7 +207,7 @@ private:
     void onSent(const GCSendRedBagRsp&) {
         the<TipsWordManager>().showWord("红包已发出");
         choosePreset();
-        the<RedPacketManager>().reqRedList(); // what it brings
+        the<RedPacketManager>().reqRedList(false); // what it brings
     }
 
     std::vector<ItemId> _items; // of which packets are made
