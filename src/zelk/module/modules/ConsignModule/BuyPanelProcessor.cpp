@@ -107,7 +107,7 @@ bool BuyPanelProcessor::fits(const ItemRecord& item, ItemId code, bool isQuick) 
 // ---- the search for equipment
 
 const std::vector<int>& BuyPanelProcessor::getMenu(Condition condition) {
-    static const std::vector<int> Slots{1, 4, 3, 2, 7, 8, 9, 10}, Careers{1, 2, 3}, Qualities{1, 2, 3, 4, 5},
+    static const std::vector<int> Slots{1, 4, 3, 2, 7, 8, 9, 10}, Careers{1, 2}, Qualities{1, 2, 3, 4, 5},
         Levels{0, 40, 50, 60, 70, 80, 90, 100, 110, 120, 130, 140},
         Attributes{-1, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16};
     switch (condition) {
