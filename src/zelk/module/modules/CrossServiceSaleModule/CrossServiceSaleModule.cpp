@@ -111,8 +111,9 @@ private:
 
     void buildBid() {
         _own = _root->add<Label>("", 18, COLOR_NEW_12)->anchor(0, .5f)->pos(InfoX - 12, -24);
-        _amount = _root->add<SetNumbBar>(SetNumbOptions{.maxCount = HighestBid, .width = 150},
-                                         Callback<void(std::int64_t)>{this, [this](std::int64_t to) { _offer = to; }});
+        _amount = _root->add<SetNumbBar>(
+            SetNumbOptions{.maxCount = HighestBid, .width = 150},
+            Callback<void(std::int64_t)>{this, [this](std::int64_t to) { _offers[lot()] = to; }});
         _amount->pos(BidX - 30, -72);
         _bid = _root->add<Button>("image/kuafupaimai_anniu.png", "出价", 26)->size(BidSize)->pos(BidX - 30, -134);
         _bid->clickInterval(500)->onTap({this, &CrossServiceSaleModule::onDealOpenPrice});
@@ -127,6 +128,7 @@ private:
     void makeData() {
         _lots = the<Lots>().getSortActivityIdArray();
         _states.clear();
+        _offers.clear();
         for (int id : _lots) _states[id] = the<Lots>().getActivityOpenStateById(id);
         _list->reload();
         choose(_select);
@@ -137,7 +139,7 @@ private:
         _list->refresh();
         if (!lot()) return;
         showInfo();
-        showBid(true);
+        showBid();
         showAnimation();
     }
 
@@ -163,17 +165,18 @@ private:
         tick();
     }
 
-    // The next bid begins at the least that is allowed.
-    void showBid(bool isFresh) {
+    // The next bid begins at the least that is allowed, and what he makes of it waits while he looks at other lots.
+    void showBid() {
         const auto& lots = the<Lots>();
         int id = lot();
         _own->text("我的出价:" + std::to_string(lots.getSelfPriceById(id)));
         _note->set(lots.getOverMoneyShowStrById(id));
         _bid->grey(_states[id] != Lots::OPENING, true);
-        if (!isFresh) return;
+        auto chosen = _offers.find(id);
+        std::int64_t offer = chosen == _offers.end() ? leastOffer() : chosen->second;
         _amount->setMinCount(leastOffer())->setStep(std::max<std::int64_t>(1, lots.getSinglePriceById(id)));
-        _amount->setCurCount(leastOffer());
-        _offer = _amount->count();
+        _amount->setCurCount(offer);
+        _offers[id] = _amount->count();
     }
 
     void showAnimation() {
@@ -217,9 +220,10 @@ private:
     }
 
     void onGCMaxPriceNotify(const GCMaxPriceNotify& news) {
+        _offers.erase(news.itemKey);
         if (!lot()) return;
         showInfo();
-        showBid(news.itemKey == lot());
+        showBid();
     }
     template <class Message> void onLots(const Message&) {
         int chosen = lot();
@@ -235,11 +239,12 @@ private:
         const auto& lots = the<Lots>();
         int id = lot();
         if (!id) return;
-        if (_offer <= lots.getMaxPriceById(id)) return the<TipsWordManager>().showWord("出价必须高于最高价");
+        std::int64_t bid = _offers[id];
+        if (bid <= lots.getMaxPriceById(id)) return the<TipsWordManager>().showWord("出价必须高于最高价");
         if (lots.getActivityOpenStateById(id) != Lots::OPENING)
             return the<TipsWordManager>().showWord("当前非本场竞拍时间");
-        std::int64_t sum = subClamped(_offer, lots.getSelfPriceById(id));
-        CGOfferPriceReq offer{id, _offer};
+        std::int64_t sum = subClamped(bid, lots.getSelfPriceById(id));
+        CGOfferPriceReq offer{id, bid};
         the<AlertManager>().showAlert(
             {.alertType = AlertType::CROSS_SERVER_SALE_BUY_TIPS,
              .content = "本次出价后需要支付:#b64f13" + gold(sum) + "\n#ba03fe(若竞拍失败,所付元宝将全额退还)",
@@ -263,7 +268,7 @@ private:
     std::vector<int> _lots;
     std::map<int, TradeLotState> _states; // as they were when the list was made
     int _select = 1;
-    std::int64_t _offer = 0;
+    std::map<int, std::int64_t> _offers; // his next bids, by lot
     ListView* _list = nullptr;
     Sprite *_title = nullptr, *_picture = nullptr;
     Node* _stage = nullptr;
