@@ -5,6 +5,7 @@
 #include "practice/Guild.h"
 #include "protocol/AllGrowth.h"
 #include "protocol/Growth.h"
+#include "protocol/Recharge.h"
 #include "protocol/RoleProp.h"
 #include "protocol/Shop.h"
 #include "state/activity/FeaturesPlayManager.h"
@@ -228,7 +229,11 @@ TEST_F(GrowthActivities, WhoIsBelowLevelSixtyFindsAdvice) {
     tap("急\n速\n升\n级");
     wait(.5);
     shot("scratch-advice");
-    EXPECT_TRUE(sees("离60级还差8级"));
+    EXPECT_TRUE(sees("离60级还差8级") && sees("首充直升60级"));
+    the<MsgManager>().request(CGPracticePayReq{"order", 1});
+    wait(.5);
+    EXPECT_EQ(player().role.level, 60) << "as he was promised";
+    EXPECT_TRUE(sees("刮奖可得"));
 }
 
 } // namespace

@@ -11,6 +11,7 @@
 #include "protocol/Player.h"
 #include "protocol/RoleProp.h"
 #include "tables/Recharge.h"
+#include "tables/Role.h"
 #include "tables/Vip.h"
 
 #include <algorithm>
@@ -75,6 +76,15 @@ void countDay(PracticePlayer& player, std::int64_t gold) {
     if (counts) ++giftsOf(player).contiTopupDay;
 }
 
+// The passion treasure opens at the first of these levels, and promises the other one to whoever recharges.
+void liftBeginner(PracticePlayer& player) {
+    constexpr int From = 35, To = 60;
+    if (player.role.level < From || player.role.level >= To) return;
+    std::int64_t exp = -player.prop(RoleProp::exp);
+    for (int level = player.role.level; level < To; ++level) exp += rowOrNone<PlayerExpConfig>(level).expMax;
+    practiceGainExp(player, exp, Recharged);
+}
+
 void credit(PracticePlayer& player, const RechargeConfig& goods) {
     beginDay(player);
     countDay(player, goods.buyGold);
@@ -92,6 +102,7 @@ void credit(PracticePlayer& player, const RechargeConfig& goods) {
             data.state = FirstRechargeState::kEnable;
     }
     player.send(GCVipTopUpRsp{gifts});
+    liftBeginner(player);
 }
 
 } // namespace

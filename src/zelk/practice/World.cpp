@@ -289,15 +289,19 @@ static bool isHeldBack(PracticePlayer& player) {
 }
 
 void practiceGainExp(PracticePlayer& player, std::int64_t exp, int reason) {
-    std::int64_t held = player.prop(Exp) + exp;
+    std::int64_t held = player.prop(Exp) + exp, power = 0;
+    int before = player.role.level;
     while (const PlayerExpConfig* level = require<PlayerExpConfig>().find(player.role.level)) {
         if (held < level->expMax || !require<PlayerExpConfig>().find(player.role.level + 1)) break;
         if (isHeldBack(player)) break;
         held -= level->expMax;
         player.setProp(Level, player.role.level + 1, reason);
         player.setProp(ExpMax, require<PlayerExpConfig>().find(player.role.level)->expMax, reason);
-        for (const auto& [key, gain] : LevelGains) player.addProp(key, gain, reason);
-        player.addProp(Power, PowerOfALevel * player.role.level, reason);
+        power += PowerOfALevel * player.role.level;
+    }
+    if (int risen = player.role.level - before) { // he reads what they bring at once, however many they are
+        for (const auto& [key, gain] : LevelGains) player.addProp(key, gain * risen, reason);
+        player.addProp(Power, power, reason);
         if (player.prop(Hp) > 0) setLife(player, player.prop(MaxHp));
     }
     player.setProp(Exp, held, reason);
