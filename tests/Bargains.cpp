@@ -300,6 +300,33 @@ TEST_F(Bargains, TheWeekendsPrizeComesTwiceForWhoRecharges) {
     EXPECT_TRUE(sees("剩余次数：4"));
 }
 
+// The first answer comes before the second tap.
+TEST_F(Bargains, ADoubleTapBuysOnce) {
+    auto tapTwice = [&](auto find) {
+        tap(find());
+        wait(.15);
+        tap(find());
+        wait(.3);
+    };
+    auto exchange = [&] { return findNamed("exchange1"); };
+    open(RedPacketActivityData{.openPage = 47});
+    wait(.5);
+    tap(exchange());
+    wait(.3);
+    tap("本次登录不再提示");
+    tap("确定");
+    wait(1);
+    tapTwice(exchange);
+    EXPECT_EQ(sent<CGWeekendConvertReq>(), 2);
+    close("RedPacketActivity");
+    open(PreferentialData{.openPage = 35});
+    wait(.5);
+    tap("积分兑换");
+    wait(.5);
+    tapTwice([&] { return find("兑换", 2); });
+    EXPECT_EQ(sent<CGTurnPlateExchangeReq>(), 1);
+}
+
 TEST_F(Bargains, NoPrizeIsHadOnceMoreByAskingInAnotherWay) {
     constexpr int Plan = 150001, Weekend = 470002;
     constexpr ItemId OfThePlan = 0x20050001;

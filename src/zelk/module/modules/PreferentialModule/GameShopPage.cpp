@@ -60,33 +60,37 @@ void GameShopPage::fillGoods(ListRow& row) {
     Size size{(Stage.width - Gap) / 2, _look.rowHeight};
     Goods offer = goods(row.index());
     const ItemConfig* item = the<BagManager>().getCfg(offer.item.itemId);
-    row.removeChildren();
-    row.add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", size)->anchor(0, 0);
-    auto* cell = row.add<ItemCell>(offer.item)->setShowQualityEffect(true);
+    if (row.isNew()) { // the button stays, so that a double tap buys once
+        row.add<Node>()->name("goods");
+        row.add<Button>(UIUtil::YELLOW, _look.button, 18)
+            ->size(92, 36)
+            ->pos(size.width - 58, 24)
+            ->clickInterval(500)
+            ->onTap({this, [this, row = &row] { take(row->index()); }});
+    }
+    Node* in = row.child("goods");
+    in->removeChildren();
+    in->add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", size)->anchor(0, 0);
+    auto* cell = in->add<ItemCell>(offer.item)->setShowQualityEffect(true);
     cell->anchor(0, .5f)->scale(.9f)->pos(12, size.height / 2);
     constexpr float TextX = 92, Widest = 150;
     std::string name = offer.name.empty() && item ? item->name : offer.name;
-    row.add<Label>(GameUtil::getStringByWidth(name, Widest, 18), 18,
+    in->add<Label>(GameUtil::getStringByWidth(name, Widest, 18), 18,
                    GameUtil::getQualityRGB(item ? item->quality : 1, 2))
         ->anchor(0, .5f)
         ->pos(TextX, size.height - 20);
     float y = size.height - 46;
     if (offer.currency) {
-        auto* price = row.add<PriceLabel>(18.f)->money(offer.currency, offer.price);
+        auto* price = in->add<PriceLabel>(18.f)->money(offer.currency, offer.price);
         price->pos(TextX + price->width() / 2, y);
     } else {
-        row.add<Label>(std::to_string(offer.price) + "积分", 18, offer.isTooDear ? COLOR_Q_6 : COLOR_NEW_5)
+        in->add<Label>(std::to_string(offer.price) + "积分", 18, offer.isTooDear ? COLOR_Q_6 : COLOR_NEW_5)
             ->anchor(0, .5f)
             ->pos(TextX, y);
     }
-    if (!offer.note.empty()) row.add<Label>(offer.note, 16, COLOR_Q_2)->anchor(0, .5f)->pos(TextX, y - 22);
-    row.add<Button>(UIUtil::YELLOW, _look.button, 18)
-        ->size(92, 36)
-        ->pos(size.width - 58, 24)
-        ->clickInterval(500)
-        ->onTap({this, [this, index = row.index()] { take(index); }});
+    if (!offer.note.empty()) in->add<Label>(offer.note, 16, COLOR_Q_2)->anchor(0, .5f)->pos(TextX, y - 22);
     if (offer.isLimited)
-        row.add<Sprite>("word/xingyunzhuanpan_zi_xianliang.png")->scale(.9f)->pos(30, size.height - 14);
+        in->add<Sprite>("word/xingyunzhuanpan_zi_xianliang.png")->scale(.9f)->pos(30, size.height - 14);
 }
 
 } // namespace zk

@@ -14,6 +14,7 @@
 #include "state/item/BagManager.h"
 
 #include <algorithm>
+#include <array>
 
 namespace zk {
 
@@ -39,7 +40,7 @@ public:
         _claim = card->add<Button>(UIUtil::YELLOW_FLOWER)->size(170, 58)->clickInterval(1000)->pos(Middle, 60);
         _claim->face("word/chunjiehuodong_zi_lingqujiangli.png")->name("claim")->enabled(false);
         _claim->onTap({this, &RedPacketLoginAwardPanel::claimPrize});
-        _offers = _root->add<Node>()->pos(Room.width / 2 - Offer.width, BelowY + Login.height / 2);
+        for (int key = 1; key <= Offers; ++key) addOffer(key);
     }
 
 protected:
@@ -64,8 +65,7 @@ protected:
                                         : "word/chunjiehuodong_zi_jinridenglulingqu.png");
         UIUtil::updateObjRedWid(_claim, known.loginPrize == RedPacketPrize::CanGet ||
                                             known.extraPrize == RedPacketPrize::CanGet);
-        _offers->removeChildren();
-        for (int key = 1; key <= std::min(Offers, int(cfg().reward.size())); ++key) addOffer(key);
+        for (int key = 1; key <= Offers; ++key) showOffer(key);
     }
 
 private:
@@ -76,26 +76,37 @@ private:
         the<RedPacketManager>().reqWeekendConvert(activityId(), 1);
     }
 
+    // Its button stays, so that a double tap exchanges once.
     void addOffer(int key) {
+        auto* row = _root->add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", Offer)->anchor(0, 1);
+        row->pos(Room.width / 2 - Offer.width, BelowY + Login.height / 2 - float(key - 1) * (Offer.height + 7));
+        row->add<Node>()->name("goods");
+        auto* button = row->add<Button>(UIUtil::GREEN)->size(126, 48)->clickInterval(500)->pos(Offer.width - 78, 38);
+        button->face("word/huangjinghuiyuan_zi7.png")->name("exchange" + std::to_string(key));
+        _offers[std::size_t(key) - 1] = row;
+    }
+    void showOffer(int key) {
+        Node* row = _offers[std::size_t(key) - 1];
+        bool isOffered = key <= int(cfg().reward.size()) && !cfg().reward[std::size_t(key) - 1].prize.empty();
+        row->visible(isOffered);
+        if (!isOffered) return;
         const ActivityReward& offer = cfg().reward[std::size_t(key) - 1];
-        if (offer.prize.empty()) return;
         const auto& made = the<RedPacketManager>().getWeekLoginDataInfo().convertMap;
         int done = made.contains(key) ? made.at(key) : 0, left = std::max(0, offer.count - std::max(0, done));
         bool isFree = offer.count <= 0, isBound = offer.moneyType == RoleProp::bindGold;
         const ItemConfig* item = the<BagManager>().getCfg(offer.prize[0].itemId);
         std::string name = item ? item->name : "";
 
-        auto* row = _offers->add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", Offer)->anchor(0, 1);
-        row->pos(0, -float(key - 1) * (Offer.height + 7));
-        float middle = Offer.height / 2, right = Offer.width - 78;
-        row->add<ItemCell>(offer.prize[0])->setShowQualityEffect(true)->anchor(0, .5f)->pos(14, middle);
-        row->add<Label>(name, 20, GameUtil::getQualityRGB(item ? item->quality : 1, 2))->anchor(0, .5f)->pos(104, 78);
+        Node* in = row->child("goods");
+        in->removeChildren();
+        float middle = Offer.height / 2;
+        in->add<ItemCell>(offer.prize[0])->setShowQualityEffect(true)->anchor(0, .5f)->pos(14, middle);
+        in->add<Label>(name, 20, GameUtil::getQualityRGB(item ? item->quality : 1, 2))->anchor(0, .5f)->pos(104, 78);
         std::string times = isFree ? L("redpacket__no_limit") : L("redpacket__exchange_num") + std::to_string(left);
-        row->add<Label>(times, 18, isFree || left ? COLOR_NEW_5 : COLOR_Q_6)->anchor(0, .5f)->pos(104, 34);
+        in->add<Label>(times, 18, isFree || left ? COLOR_NEW_5 : COLOR_Q_6)->anchor(0, .5f)->pos(104, 34);
         int currency = isBound ? RoleProp::bindGold : RoleProp::gold;
-        row->add<PriceLabel>(20.f)->money(currency, offer.costMoney)->pos(right, 84);
-        auto* button = row->add<Button>(UIUtil::GREEN)->size(126, 48)->clickInterval(500)->pos(right, 38);
-        button->face("word/huangjinghuiyuan_zi7.png")->name("exchange" + std::to_string(key));
+        in->add<PriceLabel>(20.f)->money(currency, offer.costMoney)->pos(Offer.width - 78, 84);
+        auto* button = row->child<Button>("exchange" + std::to_string(key));
         button->enabled(isFree || left > 0)->grey(!isFree && left <= 0, true);
         std::string price = std::to_string(offer.costMoney) + (isBound ? "绑元" : "元宝");
         button->onTap({this, [this, key, price, name] { askToExchange(key, price, name); }});
@@ -115,7 +126,7 @@ private:
     Sprite* _tip;
     ItemCell* _prize;
     Button* _claim;
-    Node* _offers;
+    std::array<Node*, Offers> _offers{};
 };
 ZK_PAGE(RedPacketLoginAwardPanel)
 
