@@ -33,6 +33,16 @@ void ConsignManager::clear() {
     _collectedIds.clear();
 }
 
+// Others may have bought what he keeps an eye on.
+void ConsignManager::onGCGetConsignItemsRsp(const GCGetConsignItemsRsp& all) {
+    _items = all.itemList;
+    std::erase_if(_collected, [this](ConsignItem& one) {
+        auto now = std::ranges::find(_items, one.itemData.sId, [](const ConsignItem& lot) { return lot.itemData.sId; });
+        if (now != _items.end()) one = *now;
+        return now == _items.end();
+    });
+}
+
 // What is bought leaves its pile, and stands among the deals.
 void ConsignManager::onGCConsignBuyRsp(const GCConsignBuyRsp& bought) {
     auto item = std::ranges::find(_items, bought.sId, [](const ConsignItem& one) { return one.itemData.sId; });

@@ -27,7 +27,7 @@ public:
     void checkAdvert(std::string_view sId);  // asks for what somebody advertises in the chat
 
 private:
-    void onGCGetConsignItemsRsp(const GCGetConsignItemsRsp& all) { _items = all.itemList; }
+    void onGCGetConsignItemsRsp(const GCGetConsignItemsRsp& all);
     void onGCConsignBuyRsp(const GCConsignBuyRsp& bought);
     void onGCGetConsignCollectRsp(const GCGetConsignCollectRsp& all);
     void onGCConsignAddCollectRsp(const GCConsignAddCollectRsp& added) { _collectedIds.insert(added.sId); }
