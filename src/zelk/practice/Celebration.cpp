@@ -90,7 +90,8 @@ struct LuckyBoard : PracticeActivity {
     LuckyBoard(PracticePlayer& player, int id, const ActivityConfig& cfg)
         : PracticeActivity(player, id, cfg), own(player.data<BoardOf>()), game(*require<CelebrationConfig>().find(id)) {
     }
-    int left() { return std::max(0, int(done(Deed::Recharged) / GoldForRoll) - own.rolled); }
+    // Of all rolls ever, as those that he has used: the activity's days go on with the server's first week.
+    int left() { return std::max(0, int(practiceEver(player, Deed::Recharged) / GoldForRoll) - own.rolled); }
     bool beckons() override { return left() > 0 || PracticeActivity::beckons(); }
     void hasPlayed() override { own.rolled += left(); }
     std::vector<int> keys() override {
