@@ -221,6 +221,7 @@ TEST_F(ActivityWindows, RankingsPayTheirPlacesADayBeforeTheyClose) {
         wait(3);
         EXPECT_EQ(mails(), before + 1) << "once";
     }
+    practiceDid(player(), Deed::Spent, 5000); // too late
     open(OrvathActivityData{.openPage = 528, .openActiId = 700001});
     wait(.5);
     EXPECT_TRUE(sees("已结束") && sees("我的排名：2"));

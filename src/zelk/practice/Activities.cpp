@@ -27,7 +27,8 @@ struct Deeds {
 };
 struct PaidRankings {
     std::vector<int> activities{};
-    ZK_FIELDS(activities)
+    std::map<int, std::int64_t> amounts{}; // what he had done when it was settled
+    ZK_FIELDS(activities, amounts)
 };
 struct ToldMarks {
     std::optional<std::vector<int>> canGet;
@@ -117,8 +118,12 @@ static std::vector<RankRow> placesOf(PracticePlayer& player, const ActivityConfi
 std::optional<PracticeRanks> practiceRanks(PracticePlayer& player, int activityId, std::string_view deed) {
     const ActivityConfig* cfg = require<ActivityConfig>().find(activityId);
     if (!cfg || !practiceRuns(player, *cfg)) return {};
-    std::int64_t amount = practiceDone(player, deed, *cfg);
-    return PracticeRanks{amount, placesOf(player, *cfg, deed, amount), practiceClose(player, *cfg)};
+    std::int64_t amount = practiceDone(player, deed, *cfg), close = practiceClose(player, *cfg);
+    const auto& settled = player.data<PaidRankings>().amounts;
+    if (auto found = settled.find(activityId);
+        found != settled.end() && the<Clock>().now() >= double(close - DaySeconds))
+        amount = found->second;
+    return PracticeRanks{amount, placesOf(player, *cfg, deed, amount), close};
 }
 
 static int placeIn(const std::vector<RankRow>& rows, const PlayerId& player) {
@@ -134,7 +139,7 @@ void practicePayRanking(PracticePlayer& player, int activityId, std::string_view
         the<Clock>().now() < double(practiceClose(player, *cfg) - DaySeconds))
         return;
     paid.push_back(activityId);
-    std::int64_t amount = practiceDone(player, deed, *cfg);
+    std::int64_t amount = player.data<PaidRankings>().amounts[activityId] = practiceDone(player, deed, *cfg);
     if (!amount) return;
     int place = placeOf ? placeOf() : placeIn(placesOf(player, *cfg, deed, amount), player.role.playerId), next = 1;
     std::vector<Reward> things(cfg->otherParam.participatePrize.begin(), cfg->otherParam.participatePrize.end());
