@@ -372,6 +372,8 @@ TEST_F(Celebration, ItsPagesBearOddValues) {
         for (int odd : {Most, -Most}) {
             push(GCSecretShopDataRsp{{{-4, {odd, odd}}, {Most, {133001, -1}}}, odd, odd});
             push(GCGrowthShopDataRsp{odd, {{133110, -odd}}, 77, odd});
+            the<OrvathActivityManager>().clear();
+            push(GCLuckyRichLotteryRsp{3, 4, 5, 6}); // of a board that isn't known
             push(GCLuckyRichDataRsp{odd, odd, odd, {{odd, true}}, odd});
             push(GCLuckyRichLotteryRsp{odd, -odd, odd, odd});
             push(GCLuckyRichPrizeRsp{{{odd, true}}});

@@ -169,6 +169,7 @@ private:
     }
 
     void onGCLuckyRichLotteryRsp(const GCLuckyRichLotteryRsp& rolled) {
+        if (!told()) return;
         int end = std::clamp(rolled.curPos, 0, Cells);
         _rolled = std::clamp(rolled.finalPoint, 1, MostPoints);
         std::vector<Ref<Action>> steps{rotateBy(Tumbling, 720)->ease("out")};
