@@ -66,6 +66,18 @@ TEST_F(SiegePanels, TheContestIsFoughtToItsResultAndLeadsBack) {
     EXPECT_EQ(practiceBuffShare(*server().player(), RoleProp::attack), 0);
 }
 
+// The boss that he has fought doesn't call him back.
+TEST_F(SiegePanels, WhoIsSentForResourcesFightsThere) {
+    constexpr std::uint32_t Boss = 0x70110003;
+    go(Contest);
+    for (const auto& [id, monster] : server().player()->data<PracticeScene>().monsters)
+        if (monster.objType == Boss) the<WorldManager>().selectObj(id);
+    tap("攻方资源");
+    int before = fight().fallen;
+    EXPECT_TRUE(comes([&] { return fight().fallen > before; }, 10));
+    EXPECT_LT(the<WorldManager>().getHero()->getPosition().x, 1000);
+}
+
 TEST_F(SiegePanels, TheContestsWindowsTellWhatIsAskedFor) {
     go(Contest);
     tap("伤害排名");

@@ -26,6 +26,7 @@ constexpr float Close = 8;      // he has reached a place
 constexpr float InFront = 110;  // he stands before somebody
 constexpr double SceneTime = 8; // seconds after which an entry is given up
 constexpr float FarAway = 900;  // a nearer place in the same scene isn't worth a flight
+constexpr float Around = 400;   // whoever stands so near is at the place, too
 
 // Whether his shoes carry him there, as the player has set them to, where he could also fly by himself.
 bool fliesTo(const FindWayEvent& way) {
@@ -37,6 +38,16 @@ bool fliesTo(const FindWayEvent& way) {
         return false;
     return way.worldId != world.getQuarnel().getWorldId() ||
            distance(hero->getPosition(), {way.worldPt.x, way.worldPt.y}) > FarAway;
+}
+
+// Whom he fought before would call him back from where he has been sent to fight.
+void forgetFarFoe() {
+    auto& targets = the<TargetManager>();
+    const Hero* hero = the<WorldManager>().getHero();
+    const WorldObj* foe = the<WorldManager>().getObj(targets.getCurrSelectObjId());
+    if (!foe || distance(hero->getPosition(), foe->getPosition()) <= Around) return;
+    targets.setToAttackObjId(hero->getObjId());
+    targets.setCurrSelectObjId(hero->getObjId());
 }
 
 } // namespace
@@ -210,7 +221,10 @@ void TaskFindWayManager::arrive() {
         world.selectObj(select);
     }
     the<EventManager>().dispatchEvent(EventName::HERO_TASK_AUTO_MOVING, WayTarget{});
-    if (way.selectData.autoAttack) the<HangupManager>().setHangup(true);
+    if (way.selectData.autoAttack) {
+        forgetFarFoe();
+        the<HangupManager>().setHangup(true);
+    }
     the<EventManager>().dispatchEvent(EventName::HERO_ARRIVED, way);
 }
 
