@@ -144,6 +144,10 @@ TEST_F(Homeland, IsNamedAndAdorned) {
     EXPECT_EQ(last<CGHomeChangeSkinReq>().setMap[0].type, 1);
     EXPECT_EQ(home().houseImage, 101);
     EXPECT_EQ(homes.getSkinWorn(HomelandManager::HouseSkin), 101);
+    the<MsgManager>().request(CGHomeUpgradeReq{HomeUpgradeType::Spa});
+    wait(.2);
+    EXPECT_EQ(homes.getHomeWenLevel(), 4);
+    EXPECT_EQ(homes.getSkinWorn(HomelandManager::HouseSkin), 101) << "it stays, whatever else he builds";
 
     // A beast that he doesn't have yet is bought, and then put on.
     constexpr int Lion = 302;

@@ -215,6 +215,15 @@ bool hasLook(PracticePlayer& player, int skinType, const HomeSkinConfig& look) {
     return std::ranges::count(home.skinList, skinType) > 0;
 }
 
+// Whether it is the look of the building's level, which changes when that rises.
+bool isNewest(const HomeSkinConfig& look, const HomeData& home) {
+    int level = look.setType == 1 ? home.homeLevel : home.gateLevel;
+    return look.level && std::ranges::none_of(require<HomeSkinConfig>(), [&](const auto& row) {
+               const HomeSkinConfig& other = row.second;
+               return other.setType == look.setType && other.level > look.level && other.level <= level;
+           });
+}
+
 // ---- what goes on in a home
 
 // Its tree gathers, whether he is there or not.
@@ -519,7 +528,7 @@ ZK_ANSWER(CGHomeChangeSkinReq) {
         }
         (look->setType == 1   ? home.houseImage
          : look->setType == 2 ? home.wallImage
-                              : home.seeDoorDogKey) = wanted.param;
+                              : home.seeDoorDogKey) = isNewest(*look, home) ? 0 : wanted.param;
         (look->setType == 3 ? isDog : isBuilding) = true;
         if (look->setType == 3 && !home.seeDoorDogState) home.seeDoorDogState = 1;
     }
@@ -527,7 +536,6 @@ ZK_ANSWER(CGHomeChangeSkinReq) {
     if (isBuilding) tell<GCHomeImageNotify>(player);
 }
 
-// A building that wears the look of its level gets the next one with it.
 ZK_ANSWER(CGHomeUpgradeReq) {
     if (request.type < HomeUpgradeType::Build || request.type > HomeUpgradeType::Spa) return player.error(NotUsable);
     HomeData& home = player.data<OwnHome>().home;
@@ -535,8 +543,6 @@ ZK_ANSWER(CGHomeUpgradeReq) {
                  : request.type == HomeUpgradeType::Wall ? home.gateLevel
                                                          : home.wenLevel;
     if (!raise(player, int(request.type), level)) return;
-    for (int* look : {&home.houseImage, &home.wallImage})
-        if (const HomeSkinConfig* worn = require<HomeSkinConfig>().find(*look); worn && worn->level) *look = 0;
     if (const auto* garden = rowOf(HomeGarden, 1); garden && home.homeLevel >= garden->houseLevel)
         home.bossGardenLevel = std::max(1, home.bossGardenLevel);
     player.setProp(RoleProp::homeTreeLevel, current(player.data<OwnHome>()).treeLevel);

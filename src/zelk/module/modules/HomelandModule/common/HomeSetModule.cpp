@@ -74,7 +74,7 @@ protected:
         registerCmd(&HomeSetModule::onGCHomeReNameRsp, isRegister);
         registerCmd(&HomeSetModule::onLooks<GCHomeUpDogStateNotify>, isRegister);
         registerCmd(&HomeSetModule::onLooks<GCHomeImageNotify>, isRegister);
-        registerCmd(&HomeSetModule::onGCHomeUpgradeRsp, isRegister);
+        registerCmd(&HomeSetModule::onLooks<GCHomeUpgradeRsp>, isRegister);
         registerCmd(&HomeSetModule::onGCItemChangeNotify, isRegister);
         registerCmd(&HomeSetModule::onUpdate, isRegister);
     }
@@ -209,7 +209,6 @@ private:
     }
     void onGCHomeCloseRsp(const GCHomeCloseRsp&) { updateModule(); }
     void onGCHomeReNameRsp(const GCHomeReNameRsp&) { updateContents(); }
-    void onGCHomeUpgradeRsp(const GCHomeUpgradeRsp&) { updateModule(); }
     void onGCItemChangeNotify(const GCItemChangeNotify&) { _list->refresh(); } // a bought look has come
     void onUpdate(const GCPlayerDataUpdata& update) {
         if (auto held = RoleManager::valueIn(update, RoleProp::homeBi)) _coins->set(*held);
