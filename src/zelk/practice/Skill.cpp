@@ -76,11 +76,16 @@ ZK_ON_SECOND {
     if (auto risen = riseWithLevel(player); !risen.empty()) player.send(GCSwitchSkillRsp{risen});
 }
 
+// One may have risen since the player chose its place.
 ZK_ANSWER(CGSwitchSkillReq) {
-    for (const PlayerSkill& change : request.skillList)
-        if (auto found = skillsOf(player).find(change.skillType); found != skillsOf(player).end())
-            found->second.pos = change.pos, found->second.isAuto = change.isAuto;
-    player.send(GCSwitchSkillRsp{request.skillList});
+    GCSwitchSkillRsp changed;
+    for (const PlayerSkill& change : request.skillList) {
+        auto found = skillsOf(player).find(change.skillType);
+        if (found == skillsOf(player).end()) continue;
+        found->second.pos = change.pos, found->second.isAuto = change.isAuto;
+        changed.skillList.push_back(found->second);
+    }
+    player.send(changed);
 }
 
 ZK_ANSWER(CGUpgradeSkillReq) {
