@@ -103,6 +103,11 @@ TEST_F(ChangeCareer, EachLeadsToTheNext) {
     show();
     EXPECT_TRUE(sees("点亮所有格子(0/12)"));
     shot("transfer-4-begins");
+    tap("三转");
+    wait(.2);
+    shot("transfer-3-made");
+    EXPECT_TRUE(sees("12000")) << "he has got what all its steps give";
+    EXPECT_FALSE(sees("4000"));
 }
 
 TEST_F(ChangeCareer, ItsGoalsShowStageByStage) {

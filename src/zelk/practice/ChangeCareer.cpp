@@ -41,7 +41,8 @@ ZK_ANSWER(CGGetTransCareerStepReq) {
     int done = request.transLevel == LastTransfer ? litCells(player) : 0;
     if (request.transLevel == StepsTransfer)
         if (const TransCareerConfig* cfg = require<TransCareerConfig>().find(StepsTransfer))
-            done = practiceTaskStep(player, cfg->taskId) - 1;
+            done = player.prop(RoleProp::transLevel) >= StepsTransfer ? int(cfg->steps.size())
+                                                                      : practiceTaskStep(player, cfg->taskId) - 1;
     player.send(GCGetTransCareerStepRsp{request.transLevel, std::max(0, done)});
 }
 

@@ -102,9 +102,10 @@ std::vector<ChangeCareerManager::StepAttr> ChangeCareerManager::getMergeAttrBySt
     if (!cfg || step < 1 || step > int(cfg->steps.size())) return {};
     std::vector<StepAttr> attrs;
     const auto& next = cfg->steps[std::size_t(step) - 1];
+    int done = the<RoleManager>().getTransLevel() >= THREECHANGE ? step : step - 1; // nothing comes after the last one
     for (std::size_t i = 0; i < next.size(); ++i) {
         std::int64_t now = 0;
-        if (step > 1 && i < cfg->steps[std::size_t(step) - 2].size()) now = cfg->steps[std::size_t(step) - 2][i].value;
+        if (done && i < cfg->steps[std::size_t(done) - 1].size()) now = cfg->steps[std::size_t(done) - 1][i].value;
         attrs.push_back({next[i].key, now, next[i].value});
     }
     return attrs;
