@@ -153,6 +153,11 @@ TEST_F(ChangeCareer, TheFourthLightsCellsAndAsksForALevel) {
     wait(.2);
     EXPECT_EQ(transfers(), 4);
     EXPECT_GT(player().role.level, 90);
+    close(ChangeCareerLevelUpData::key);
+    show();
+    shot("transfer-4-made");
+    tap("立即前往");
+    EXPECT_FALSE(find("达到90级(", 2)) << "there is nowhere to go";
 }
 
 } // namespace

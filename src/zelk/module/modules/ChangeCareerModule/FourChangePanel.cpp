@@ -62,7 +62,7 @@ public:
         _root->add<Sprite9>("#common2plist/tongyong_toudi1.png", Panel)->pos(PanelX, 0);
         _panel = _root->add<Node>()->pos(PanelX - Width / 2, Panel.height / 2 - 12);
         _button = _root->add<Button>(UIUtil::YELLOW_FLOWER, "开启命格")->size(170, 54)->pos(PanelX, -242);
-        _button->onTap({this, &FourChangePanel::onClickOpenHp});
+        _button->greyLocks()->onTap({this, &FourChangePanel::onClickOpenHp});
         updatePanel();
     }
 
@@ -110,6 +110,7 @@ private:
         _button->text(_task.state == TaskState::COMPLETED                                          ? "提交任务"
                       : _task.state == TaskState::ACCEPTABLE || _task.state == TaskState::RECEIVED ? "开启命格"
                                                                                                    : "立即前往");
+        _button->grey(the<RoleManager>().getTransLevel() >= Transfer, true); // he has made it
     }
 
     Node* section(std::string_view title, float height) { return addTransferPart(_panel, title, Width, height, 4, _y); }
