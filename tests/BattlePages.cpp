@@ -228,7 +228,7 @@ TEST_F(BattlePages, GuildsFightOverABoss) {
     EXPECT_EQ(_answers->tapped, 2);
     tap(findNamed("buff2"));
     EXPECT_EQ(_answers->shown, 2);
-    tap("攻方资源");
+    tap("进攻资源");
     EXPECT_EQ(_answers->used, 1);
     page->updatePage({.progress = 41.26, .score = 130});
     EXPECT_TRUE(sees("41.3%"));

@@ -72,7 +72,7 @@ TEST_F(SiegePanels, WhoIsSentForResourcesFightsThere) {
     go(Contest);
     for (const auto& [id, monster] : server().player()->data<PracticeScene>().monsters)
         if (monster.objType == Boss) the<WorldManager>().selectObj(id);
-    tap("攻方资源");
+    tap("进攻资源");
     int before = fight().fallen;
     EXPECT_TRUE(comes([&] { return fight().fallen > before; }, 10));
     EXPECT_LT(the<WorldManager>().getHero()->getPosition().x, 1000);
