@@ -18,6 +18,12 @@ ZK_SPENDS(CGConsignReBoothReq, GCConsignBoothRsp)
 ZK_SPENDS(CGConsignSubBoothReq, GCConsignBoothRsp)
 ZK_SPENDS(CGConsignADReq, GCChatWordNotify) // everybody reads it
 
+namespace {
+
+ItemSId idOf(const ConsignItem& item) { return item.itemData.sId; }
+
+} // namespace
+
 void ConsignManager::registerAll(bool isRegister) {
     registerCmd(&ConsignManager::onGCGetConsignItemsRsp, isRegister);
     registerCmd(&ConsignManager::onGCConsignBuyRsp, isRegister);
@@ -37,7 +43,7 @@ void ConsignManager::clear() {
 void ConsignManager::onGCGetConsignItemsRsp(const GCGetConsignItemsRsp& all) {
     _items = all.itemList;
     std::erase_if(_collected, [this](ConsignItem& one) {
-        auto now = std::ranges::find(_items, one.itemData.sId, [](const ConsignItem& lot) { return lot.itemData.sId; });
+        auto now = std::ranges::find(_items, idOf(one), idOf);
         if (now != _items.end()) one = *now;
         return now == _items.end();
     });
@@ -45,7 +51,7 @@ void ConsignManager::onGCGetConsignItemsRsp(const GCGetConsignItemsRsp& all) {
 
 // What is bought leaves its pile, and stands among the deals.
 void ConsignManager::onGCConsignBuyRsp(const GCConsignBuyRsp& bought) {
-    auto item = std::ranges::find(_items, bought.sId, [](const ConsignItem& one) { return one.itemData.sId; });
+    auto item = std::ranges::find(_items, bought.sId, idOf);
     if (item == _items.end()) return;
     ConsignItem deal = *item;
     deal.itemData.count = bought.count;
@@ -64,6 +70,12 @@ void ConsignManager::onGCGetConsignCollectRsp(const GCGetConsignCollectRsp& all)
     _collected = all.itemList;
     _collectedIds.clear();
     for (const ConsignItem& item : _collected) _collectedIds.insert(item.itemData.sId);
+}
+
+void ConsignManager::onGCConsignAddCollectRsp(const GCConsignAddCollectRsp& added) {
+    if (!_collectedIds.insert(added.sId).second) return;
+    auto item = std::ranges::find(_items, added.sId, idOf);
+    if (item != _items.end()) _collected.push_back(*item);
 }
 
 void ConsignManager::onGCConsignSubCollectRsp(const GCConsignSubCollectRsp& removed) {

@@ -30,7 +30,7 @@ private:
     void onGCGetConsignItemsRsp(const GCGetConsignItemsRsp& all);
     void onGCConsignBuyRsp(const GCConsignBuyRsp& bought);
     void onGCGetConsignCollectRsp(const GCGetConsignCollectRsp& all);
-    void onGCConsignAddCollectRsp(const GCConsignAddCollectRsp& added) { _collectedIds.insert(added.sId); }
+    void onGCConsignAddCollectRsp(const GCConsignAddCollectRsp& added);
     void onGCConsignSubCollectRsp(const GCConsignSubCollectRsp& removed);
     void onGCConsignBoothRsp(const GCConsignBoothRsp& own) { _stalls = own.itemList; }
     void onGCConsignDealRecordRsp(const GCConsignDealRecordRsp& deals);
