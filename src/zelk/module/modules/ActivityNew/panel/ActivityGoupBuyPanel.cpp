@@ -41,6 +41,7 @@ protected:
         PrizeListPage::onClaimed(key);
     }
     bool isListed(int key) const override { return reward(key).rechargeNum == _players; }
+    std::int64_t placeOf(int key) const override { return reward(key).rechargeGold; }
 
     Entry entryOf(int key) const override {
         constexpr std::string_view OwnPart = "且个人充值金额达到%d元宝,";

@@ -51,6 +51,11 @@ AMState PrizeListPage::stateOf(int key, bool reached) const {
     return hasGot(key) ? AMState::kGot : reached ? AMState::kCanGet : AMState::kDisable;
 }
 
+std::int64_t PrizeListPage::placeOf(int key) const {
+    AMState state = entryOf(key).state;
+    return state == AMState::kCanGet ? 0 : state == AMState::kDisable ? 1 : 2;
+}
+
 void PrizeListPage::draw() {
     _side->show(cfg());
     _time->until(double(the<OpenActivityManager>().getCloseTime(activityId())));
@@ -59,10 +64,7 @@ void PrizeListPage::draw() {
     _order.clear();
     for (int key = 1; key <= int(cfg().reward.size()); ++key)
         if (isListed(key)) _order.push_back(key);
-    std::ranges::stable_sort(_order, {}, [this](int key) {
-        AMState state = entryOf(key).state;
-        return state == AMState::kCanGet ? 0 : state == AMState::kDisable ? 1 : 2;
-    });
+    std::ranges::stable_sort(_order, {}, [this](int key) { return placeOf(key); });
     _list->rows({this, [this] { return int(_order.size()); }}, {this, &PrizeListPage::fillRow});
 }
 

@@ -28,6 +28,7 @@ protected:
 
     virtual Entry entryOf(int key) const = 0;
     virtual bool isListed(int) const { return true; }
+    virtual std::int64_t placeOf(int key) const; // lower ones come first: by state, unless a subclass knows better
 
     virtual void fillEntry(ListRow& row, int key, const Entry& entry, const std::vector<Prize>& prizes);
     void draw() override;
