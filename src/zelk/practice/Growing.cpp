@@ -115,6 +115,7 @@ struct Ranking : PracticeActivity {
     static constexpr int ForRank = 10;           // key of its prize
 
     std::int64_t process() override { return valueOf(player.role, practiceGrowth(player, cfg.secondType)); }
+    std::int64_t progress() override { return process() * 2 + isSettled(); }
     std::int64_t valueOf(const RoleRecord& role, int growth) {
         return cfg.secondType == Level ? role.level : cfg.secondType == Power ? role.power : growth;
     }
