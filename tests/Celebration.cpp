@@ -118,6 +118,21 @@ TEST_F(Celebration, TheHeroIsLedToTheTurtleAndStrikesIt) {
     EXPECT_TRUE(comes([&] { return gold() == before + 200; }, 60));
 }
 
+TEST_F(Celebration, ADoubleTapOnAClaimLeadsNowhere) {
+    for (std::string_view deed : {Deed::Spent, Deed::Recharged}) practiceDid(player(), deed, 150);
+    wait(1);
+    for (auto [id, claim] : {std::pair(750001, "领取奖励"), {720001, "领取"}}) {
+        show(id);
+        Node* button = find(claim);
+        tap(button);
+        wait(.15);
+        tap(button);
+        wait(.5);
+        EXPECT_TRUE(isOpen("OrvathActivity") && !isOpen("Vip"));
+        close("OrvathActivity");
+    }
+}
+
 TEST_F(Celebration, CardsAreShuffledAndPaidForOneByOne) {
     show(740001);
     shot("celebration-cards");
