@@ -76,7 +76,9 @@ private:
         show(tab >= 1 && tab <= int(_lists.size()) ? _lists[std::size_t(tab) - 1] : std::vector<HomeRow>());
     }
     void search() {
-        if (!_name->isRefused("不能搜索屏蔽字")) show(the<HomelandManager>().getSearchListByName(_name->text()));
+        if (_name->isRefused("不能搜索屏蔽字")) return;
+        show(the<HomelandManager>().getSearchListByName(_name->text()));
+        _none->text("没有找到他的家园");
     }
     void onGCGetHomeListRsp(const GCGetHomeListRsp&) {
         _lists = the<HomelandManager>().getCanVisitListData();
