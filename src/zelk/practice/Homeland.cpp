@@ -23,7 +23,16 @@ namespace zk {
 namespace {
 
 enum Error : int { TooLittleGold = 3, TooLittleMaterial = 5, LevelTooLow = 6, NoCallsLeft = 7, NotUsable = 8 };
-enum ClosedError : int { HomeIsClosed = 128001, NoCloseTime, BeastStands, HasBanquet, BedTaken, HomeCloses, NoIncome };
+enum ClosedError : int {
+    HomeIsClosed = 128001,
+    NoCloseTime,
+    BeastStands,
+    HasBanquet,
+    BedTaken,
+    HomeCloses,
+    NoIncome,
+    TooFewCoins
+};
 enum Log : int { Visited = 1, Bathed, Feasted, Fought };
 constexpr int Owners[] = {3, 18, 24, 36, 41, 54, 63, 72, 81, 90, 99, 108}; // of the first homes, by their line
 constexpr int Neighbours = std::size(Owners), FirstLine = 100;             // of the players' own homes
@@ -181,7 +190,7 @@ bool raise(PracticePlayer& player, int part, int& level) {
         home.bossGardenLevel < next->gardenLevel || home.wenLevel < next->spaLevel)
         return player.error(LevelTooLow), false;
     if (!player.pay(next->cost.currency, next->cost.amount))
-        return player.error(next->cost.currency == RoleProp::gold ? TooLittleGold : TooLittleMaterial), false;
+        return player.error(next->cost.currency == RoleProp::gold ? int(TooLittleGold) : int(TooFewCoins)), false;
     ++level;
     return true;
 }
