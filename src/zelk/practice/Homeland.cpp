@@ -478,7 +478,9 @@ ZK_ANSWER(CGGetHomeDataReq) {
 
 ZK_ON_SECOND {
     OwnHome& own = today(player);
+    bool wasClosed = own.home.state == HomeState::Close;
     if (lineOf(player)) growTree(player, own), endBanquet(player, own);
+    if (wasClosed && current(own).state == HomeState::Open) tell<GCHomeCloseRsp>(player); // its time is over
     int line = lineHere(player);
     if (!line) return void(player.data<HomeShown>() = {});
     auto home = homeAt(player, line);
