@@ -65,6 +65,16 @@ TEST_F(Origin, AWonOneIsRaised) {
     EXPECT_TRUE(sees("10/400"));
 }
 
+TEST_F(Origin, WhoIsTooWeakForAFightStaysWhereHeIs) {
+    player().setProp(RoleProp::level, 60);
+    wait(.1);
+    ASSERT_TRUE(open(OriginLoadData{.openPage = 2, .index = 2, .id = 20002}));
+    wait(1);
+    tap("前往夺回");
+    EXPECT_TRUE(isOpen(OriginLoadData::key));
+    EXPECT_TRUE(sees("人物达到70级后才可进入"));
+}
+
 TEST_F(Origin, AFightWinsOneWithItsSkill) {
     constexpr int Wolf = 20002, Skill = 113012;
     enterMainScreen();

@@ -18,6 +18,7 @@
 #include "module/util/UIUtil.h"
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopySceneManager.h"
+#include "state/copy/CopyUtil.h"
 #include "state/growth/OriginManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/SkillManager.h"
@@ -166,7 +167,9 @@ private:
         const CopyConfig* copy = origin ? the<CopyManager>().getCopyCfg(origin->copyId) : nullptr;
         if (!copy || copy->sceneList.empty()) return;
         if (copy->copyId == the<RoleManager>().getCopyId()) return the<TipsWordManager>().showKey("copyEnterSameCopy");
-        if (!the<CopySceneManager>().checkAndEnterScene({.worldId = copy->sceneList.front(), .autoBuy = 1})) return;
+        if (!CopyUtil::checkEnterCondition(copy->copyId) ||
+            !the<CopySceneManager>().checkAndEnterScene({.worldId = copy->sceneList.front(), .autoBuy = 1}))
+            return;
         origins.setCurSelectedOriginId(_originId);
         the<ModuleManager>().close(OriginLoadData::key);
     }
