@@ -17,7 +17,6 @@ namespace {
 
 constexpr float ButtonY = -168;
 constexpr Size Strip{300, 30}, LargeButton{190, 62}; // the strip for the usual text
-constexpr int TapEvery = 500;                        // what a claim makes of the button isn't meant by a double tap
 
 } // namespace
 
@@ -51,7 +50,7 @@ const CelebrationConfig& CelebrationPage::game() const {
 
 Button* CelebrationPage::addButton(std::string_view text, Callback<void()> onTap) {
     auto* button = _root->add<Button>("image/cm_but_tiandibaokuhuangse_normal.png", text)->size(LargeButton);
-    return button->pos(0, ButtonY)->clickInterval(TapEvery)->onTap({this, [onTap] { onTap(); }});
+    return button->pos(0, ButtonY)->onTap({this, [onTap] { onTap(); }});
 }
 
 void CelebrationPage::flyOut(const Prize& prize, Point from) {

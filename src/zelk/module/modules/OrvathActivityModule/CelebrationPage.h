@@ -31,6 +31,9 @@ int celebrationKey(int funcId, int activityId); // whose row of the tables holds
 // there is room from 118 down to -128.
 class CelebrationPage : public ActivityPage {
 protected:
+    // The button's interval where a claim may leave a way elsewhere in its place.
+    static constexpr int DoubleTap = 250;
+
     CelebrationPage(Node* container, std::string_view title, const CelebrationLook& look = {});
 
     const CelebrationConfig& game() const; // an empty one where there is none

@@ -30,7 +30,7 @@ public:
         _way = _root->add<MilestoneBar>(BarLength, FirstStretch)->pos(0, -20);
         auto* told = _root->add<Label>(caption, 20, COLOR_NEW_12)->anchor(1, .5f)->pos(60, -104);
         _process = _root->add<Label>("", 20, COLOR_Q_9)->anchor(0, .5f)->pos(told->x() + 4, told->y());
-        _button = addButton(L("我要探宝"), {this, &CarnivalPanel::onTap});
+        _button = addButton(L("我要探宝"), {this, &CarnivalPanel::onTap})->clickInterval(DoubleTap);
         _chest = _root->add<Sprite>(Closed)->scale(1.4f)->pos(ChestAt)->z(1)->visible(false);
         _show = _root->add<DrawShow>(Size{Room.width, 360})->pos(0, 52); // the next one can be taken meanwhile
     }

@@ -30,7 +30,7 @@ public:
         _needs = _root->add<DigitText>("", NumCol::XINSHOUYINDAO, -5)->scale(1.5f)->anchor(.5f, .5f)->pos(0, 78);
         _prizes = _root->add<RewardRow>(RewardRowOptions{.mostWidth = Frame.width - 40})->pos(0, -8);
         _progress = _root->add<Label>("", 20, COLOR_NEW_14)->pos(0, -108);
-        _button = addButton(L("orvath_mashangchongzhi"), {this, &Rechargepanel::onTap});
+        _button = addButton(L("orvath_mashangchongzhi"), {this, &Rechargepanel::onTap})->clickInterval(DoubleTap);
         _root->add<Label>("充值元宝和奖励每日重置", 16, COLOR_9)->pos(0, -214);
     }
 
