@@ -126,10 +126,6 @@ std::string PropTipsPopModule::infoText(const ItemConfig& cfg) const {
     if (auto locked = bag.getItemCanUseTimeDesc(cfg.lockTime)) text += Warning + *locked + "\n";
     if (auto left = bag.getItemLeftTimeDesc(_item->getVanishTime())) text += Warning + *left + "\n";
     if (!cfg.desc.empty()) text += Plain + cfg.desc;
-    for (const ItemAttr& attr : cfg.attr) { // gems tell theirs in their words
-        std::string gain = GameUtil::getPropAdd(attr);
-        if (cfg.desc.find(gain) == std::string::npos) text += "\n#15e83d" + gain;
-    }
     return text;
 }
 
