@@ -47,6 +47,24 @@ TEST_F(SkillScreen, SkillsChangePlacesOnTheBar) {
     EXPECT_EQ(skillIn(3), second);
 }
 
+TEST_F(SkillScreen, WhatWasMovedStaysThoughTheServerIsSlow) {
+    int second = skillIn(2), third = skillIn(3), fourth = skillIn(4);
+    server().delay = 2;
+    auto move = [this](int skill, std::string_view place) {
+        tap(findNamed("skill" + std::to_string(skill)));
+        tap(findNamed(place));
+        close("Skill");
+    };
+    move(third, "SkillItem2");
+    ASSERT_TRUE(open("Skill"));
+    wait(.1);
+    move(fourth, "SkillItem2");
+    wait(5);
+    EXPECT_EQ(skillIn(2), fourth);
+    EXPECT_EQ(skillIn(3), second);
+    EXPECT_EQ(skillIn(4), third);
+}
+
 TEST_F(SkillScreen, ATickStaysWhileOthersAreLookedAt) {
     auto choose = [this](int slot) { tap(findNamed("skill" + std::to_string(skillIn(slot)))); };
     auto isTicked = [this] { return dynamic_cast<CheckBox&>(*find("自动释放")->parent()).selected(); };

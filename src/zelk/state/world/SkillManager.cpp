@@ -189,7 +189,11 @@ bool SkillManager::castsAlone(int skillId) const {
 
 void SkillManager::saveChangeToServer() {
     CGSwitchSkillReq changes;
-    for (const auto& [id, skill] : std::exchange(_changes, {})) changes.skillList.push_back(skill);
+    for (const auto& [id, change] : std::exchange(_changes, {})) {
+        changes.skillList.push_back(change);
+        // Further changes, which may come before the answer, begin from here.
+        if (PlayerSkill* own = getSkill(id)) own->pos = change.pos, own->isAuto = change.isAuto;
+    }
     if (!changes.skillList.empty()) request(changes);
 }
 
