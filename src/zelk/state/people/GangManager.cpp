@@ -252,7 +252,7 @@ void GangManager::openChat(const GangMember& member) {
 }
 
 std::string GangManager::getTextNum(int number) {
-    return "xianmenglingdi_zi_" + std::to_string(std::clamp(number, 1, 10)) + ".png";
+    return "xianmenglingdi_zi_" + std::to_string(std::clamp(number, 1, 20)) + ".png";
 }
 
 } // namespace zk
