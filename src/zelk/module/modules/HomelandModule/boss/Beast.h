@@ -1,4 +1,6 @@
 #pragma once
+#include "engine/MovieArt.h"
+#include "engine/draw/Picture.h"
 #include "protocol/ObjDef.h"
 #include "state/copy/CopyManager.h"
 #include "state/world/WorldCfgManager.h"
@@ -19,6 +21,11 @@ struct Beast {
         if (auto clothes = obj->DecorateData.find(AvatarLayer::CLOTHES); clothes != obj->DecorateData.end())
             beast.movie = clothes->second;
         return beast;
+    }
+    float scaleFor(float room) const { // a grown one has wings that rise high above its head
+        MovieArt art = MovieArt::find(movie, ObjAction::STAND, ObjDirection::SOUTH_WEST);
+        float tall = art.frames.empty() ? 0 : art.frames.front()->size.height * art.scale;
+        return tall > room ? room / tall : 1;
     }
 };
 

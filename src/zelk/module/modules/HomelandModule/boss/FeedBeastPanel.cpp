@@ -42,8 +42,8 @@ class FeedBeastPanel : public BasePage {
 public:
     explicit FeedBeastPanel(Node* container) : BasePage(container) {
         _root->add<Sprite9>("image/duanzao_ditu.png", Board)->pos(0, 104);
-        _name = _root->add<Label>("", 24, COLOR_NEW_12)->pos(0, 204);
-        _rank = _root->add<Node>()->pos(0, 204);
+        _name = _root->add<Label>("", 24, COLOR_NEW_12)->outline({20, 30, 38, 255})->pos(0, 204)->z(1);
+        _rank = _root->add<Node>()->pos(0, 204)->z(1);
         _root->add<Sprite>("image/jiayuan_di.png")->scale(.62f)->pos(0, 16);
         _figure = ZelkUtil::playStateMovie(
             {.movieName = home::Beast().movie, .parent = _root.get(), .y = 20, .direction = ObjDirection::SOUTH_WEST});
@@ -109,9 +109,7 @@ private:
         home::Beast beast = home::Beast::of(shown ? shown->monsterId : 0);
         if (_figure) {
             _figure->setMovieName(beast.movie, ObjAction::STAND, ObjDirection::SOUTH_WEST);
-            const MovieLook* look = MovieArt::look(beast.movie);
-            float tall = look ? look->head : 0; // it stays below its name
-            _figure->getContainer()->scale(tall > 150 ? 150 / tall : 1);
+            _figure->getContainer()->scale(beast.scaleFor(205));
         }
         _name->text(beast.name);
         showRank();
@@ -135,10 +133,15 @@ private:
         _rank->removeChildren();
         _rank->x(_name->width() / 2 + 14);
         if (level() == 0) return void(_rank->add<Label>(L("feedbeast_not_active"), 18, COLOR_NEW_14)->anchor(0, .5f));
-        auto* number = _rank->add<Sprite>("word/" + the<GangManager>().getTextNum(level()))->anchor(0, .5f);
-        number->scale(22 / std::max(1.f, number->height()));
-        auto* word = _rank->add<Sprite>("word/juexing_zi_ji.png")->anchor(0, .5f);
-        word->scale(22 / std::max(1.f, word->height()))->pos(number->width() * number->scale() + 3, 0);
+        constexpr float Edge = 8, High = 22;
+        auto* frame = _rank->add<Sprite9>("image/zhujiemian_jindutiaodi.png", Size{60, 28})->anchor(0, .5f);
+        float right = Edge;
+        for (const std::string& picture : {the<GangManager>().getTextNum(level()), std::string("juexing_zi_ji.png")}) {
+            auto* word = _rank->add<Sprite>("word/" + picture)->anchor(0, .5f)->pos(right, 0);
+            word->scale(High / std::max(1.f, word->height()));
+            right += word->width() * word->scale() + 3;
+        }
+        frame->size(right - 3 + Edge, 28);
     }
 
     // The garden sets a limit to its growth.

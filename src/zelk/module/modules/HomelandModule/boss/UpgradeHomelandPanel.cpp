@@ -54,7 +54,8 @@ public:
                                                     .direction = ObjDirection::SOUTH_WEST,
                                                     .scaleX = .5f,
                                                     .scaleY = .5f});
-            slot.name = slot.place->add<RichText>("未知灵兽", 18, COLOR_NEW_12)->anchor(.5f, .5f)->pos(0, 76);
+            slot.name = slot.place->add<RichText>("未知灵兽", 18, COLOR_NEW_12)->outline({20, 30, 38, 255});
+            slot.name->anchor(.5f, .5f)->pos(0, 76);
             _arrows[i] = _root->add<Button>("image/benyuan_jiantou_normal.png")->scale(i ? .7f : -.7f, .7f);
             _arrows[i]->pos(i ? 236 : -236, -28)->onTap({this, [this, i] { onClickPage(i ? 1 : -1); }});
         }
@@ -132,8 +133,9 @@ private:
             _slots[i].place->visible(isThere);
             if (!isThere) continue;
             const HomeBossRipenConfig& beast = *beasts[std::size_t(number) - 1];
-            _slots[i].figure->setMovieName(home::Beast::of(beast.monsterId).movie, ObjAction::STAND,
-                                           ObjDirection::SOUTH_WEST);
+            home::Beast shown = home::Beast::of(beast.monsterId);
+            _slots[i].figure->setMovieName(shown.movie, ObjAction::STAND, ObjDirection::SOUTH_WEST);
+            _slots[i].figure->getContainer()->scale(std::min(.5f, shown.scaleFor(135)));
             _slots[i].name->set(beast.name + (level() < beast.bossLevel ? "#ff5a46(未激活)" : ""));
         }
         _arrows[0]->visible(_chosen > 1);
