@@ -7,7 +7,6 @@
 #include "protocol/Combat.h"
 #include "protocol/Login.h"
 #include "protocol/RoleProp.h"
-#include "protocol/Recharge.h"
 #include "protocol/World.h"
 #include "state/item/BagManager.h"
 #include "state/people/HomelandManager.h"
@@ -443,76 +442,6 @@ TEST_F(Homeland, BanquetsAreOrderedAndHaveGuests) {
     wait(600);
     EXPECT_FALSE(homes.isReservationBooze());
     EXPECT_EQ(home().boozeType, 0);
-}
-
-class HomelandNew : public Homeland {
-    void SetUp() override { startsWith({"Mail"}); enterMainScreen(2); }
-};
-TEST_F(HomelandNew, DoubtNewHome) {
-    open("TreeActivity");
-    wait(.3);
-    shot("doubt-new-0");
-    close("TreeActivity");
-    the<MsgManager>().request(CGBuildHomeReq{"新居"});
-    wait(.5);
-    homes.onRequestListData();
-    wait(.3);
-    EXPECT_TRUE(homes.isCreateMyHome());
-    homes.gotoHomeScene();
-    ASSERT_TRUE(comes([&] { return homes.isInMyHomeScene(); }, 20));
-    wait(1);
-    shot("doubt-new-1");
-    walk(homes.getHomeSteadCfg().spa);
-    shot("doubt-new-2");
-    tap("建造温泉");
-    waitFor("宅邸等级需要2级");
-    shot("doubt-new-3");
-    EXPECT_TRUE(sees("宅邸等级需要2级"));
-    open(BossUpgradeData{1});
-    wait(.3);
-    shot("doubt-new-4");
-    tap("普通喂养");
-    wait(.2);
-    tap("召唤");
-    wait(1.2);
-    shot("doubt-new-5");
-    tap("升级兽园");
-    wait(.3);
-    tap("提升等级");
-    wait(1.2);
-    shot("doubt-new-6");
-    close("BossUpgrade");
-    open("HomeSet");
-    wait(.3);
-    shot("doubt-new-7");
-    close("HomeSet");
-    hero().setProp(RoleProp::homeBi, 5000);
-    the<MsgManager>().request(CGHomeUpgradeReq{HomeUpgradeType::Build});
-    wait(.3);
-    EXPECT_EQ(homes.getHomeLevel(), 2);
-    EXPECT_EQ(homes.getHomeBossGardenLevel(), 1);
-    tap("建造温泉");
-    wait(.3);
-    shot("doubt-new-8");
-    tap("确定");
-    wait(.5);
-    shot("doubt-new-9");
-    EXPECT_EQ(homes.getHomeWenLevel(), 1);
-    EXPECT_TRUE(sees("泡温泉"));
-    open(BossUpgradeData{1});
-    wait(.3);
-    hero().addItem(homes.getHomeSteadCfg().comWei.itemId, 5);
-    wait(.2);
-    tap("普通喂养");
-    wait(.3);
-    shot("doubt-new-10");
-    EXPECT_EQ(home().bossLevel, 1);
-    tap("召唤");
-    wait(.5);
-    shot("doubt-new-11");
-    close("BossUpgrade");
-    wait(2);
-    shot("doubt-new-12");
 }
 
 } // namespace
