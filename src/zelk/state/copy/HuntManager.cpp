@@ -27,6 +27,13 @@ const CopyConfig* hardestOf(int copyType) {
     return best;
 }
 
+const CopyConfig* easiestOf(int copyType) {
+    const CopyConfig* best = nullptr;
+    for (auto& [id, copy] : require<CopyConfig>())
+        if (copy.copyType == copyType && (!best || copy.level < best->level)) best = &copy;
+    return best;
+}
+
 } // namespace
 
 const CopyConfig* HuntManager::suitingCopy() const {
@@ -79,8 +86,9 @@ int HuntManager::getHangupAddExpState() const {
 }
 
 void HuntManager::enterHuntCopyAuto() {
-    if (const CopyConfig* copy = suitingCopy())
-        the<CopySceneManager>().checkAndEnterScene({.worldId = copy->copyId, .selectData = {.autoAttack = true}});
+    const CopyConfig* copy = suitingCopy();
+    if (!copy) copy = easiestOf(CopyDef::Hangup); // from which level on he is told
+    if (copy) the<CopySceneManager>().checkAndEnterScene({.worldId = copy->copyId, .selectData = {.autoAttack = true}});
 }
 
 std::string HuntManager::getHuntSceneName() const {
