@@ -46,9 +46,9 @@ int practiceHuntKill(PracticePlayer& player, std::int64_t& exp, std::int64_t& ta
     GCGuaJiDataRsp& day = dayOf(player);
     int copyType = player.data<PracticeFight>().copyType;
     if (copyType == CopyDef::Hangup && practiceActTime(CopyDef::Hangup) > 0) exp *= 2; // the hours for it
+    if ((copyType == CopyDef::Hangup || isHunting(player)) && practiceActivity(player, DoubledForAll)) exp *= 2;
     if (!isHunting(player) || day.toDayLeftTime <= 0) return PLAY_CHARGE_NOTIFY_REASON::killMonster;
     if (day.useDouble) exp *= 2, tael *= 2;
-    if (practiceActivity(player, DoubledForAll)) exp *= 2;
     day.exp += exp, day.bindTael += tael;
     const FuncConfig* soul = require<FuncConfig>().find(SoulFunction);
     if (soul && player.role.level >= soul->limit) player.addProp(RoleProp::soulExp, SoulExp);
