@@ -53,7 +53,7 @@ TEST_F(SkillUp, WhatStandsInTheWayIsTold) {
     show();
     tap(findNamed("skill" + std::to_string(NeedsTransfer)));
     tap("激活");
-    EXPECT_TRUE(sees("人物等级不足"));
+    EXPECT_TRUE(sees("人物等级不足，需达到1转80级"));
     EXPECT_EQ(sent<CGUpgradeSkillReq>(), 0);
     server().player()->takeItem(Book, 10);
     wait(1.1);

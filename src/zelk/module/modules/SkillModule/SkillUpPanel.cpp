@@ -170,7 +170,7 @@ void SkillUpPanel::updateUpPanel() {
     auto& skills = the<SkillManager>();
     const SkillConfig* cfg = configOf(_selectedSkillId);
     _isMaxLevel = _isNoFly = _bookNotEnough = false;
-    _levelEnough = true;
+    _missingLevel = 0;
     _bookCfg = nullptr;
     _upBtn->visible(false)->grey(false, true);
     if (!cfg) return;
@@ -193,7 +193,8 @@ void SkillUpPanel::updateUpPanel() {
         _bookNotEnough = _bookCfg && the<BagManager>().getItemCount(cost->second.itemId) < cost->second.count;
     }
     if (auto needed = cfg->level.find(next); needed != cfg->level.end())
-        _levelEnough = the<RoleManager>().isLevelEnough(needed->second % 10000, needed->second / 10000);
+        if (!the<RoleManager>().isLevelEnough(needed->second % 10000, needed->second / 10000))
+            _missingLevel = needed->second;
 }
 
 void SkillUpPanel::showSkill() {
@@ -274,7 +275,8 @@ void SkillUpPanel::onClickSkillUpBtn() {
     }
     the<EventManager>().dispatchEvent(EventName::BUTTON_CLICK_EVENT, std::string("skillUpBtn"));
     if (_isMaxLevel) return refuse(L("skillUpAlreadyMaxLv"));
-    if (!_levelEnough) return refuse(L("skillUpRoleLvNotEoungh"));
+    if (_missingLevel)
+        return refuse(L("skillUpRoleLvNotEoungh") + "，需达到" + RoleManager::levelText(_missingLevel));
     if (_bookNotEnough)
         return refuse(GameUtil::getQualityRGBString(_bookCfg->quality) + _bookCfg->name + L("skillUpMateNotEnough"));
     request(CGUpgradeSkillReq{_selectedSkillId});

@@ -52,7 +52,8 @@ private:
     void onGuide();
 
     int _selectedSkillId = 0;
-    bool _isMaxLevel = false, _isNoFly = false, _levelEnough = true, _bookNotEnough = false;
+    bool _isMaxLevel = false, _isNoFly = false, _bookNotEnough = false;
+    int _missingLevel = 0; // with its transfers, that the player hasn't reached yet
     const ItemConfig* _bookCfg = nullptr;
     bool _isOneKeyUping = false, _noShowTips = false;
 
