@@ -40,7 +40,7 @@ protected:
         _list = window->add<ListView>(View, Row.height);
         _list->anchor(.5f, .5f)->pos(0, 14);
         _list->rows({this, [this] { return int(_lines.size()); }}, {this, &HomeVisitRecordModule::fill});
-        _none = window->add<Label>("还没有人来过，邀请好友来做客吧", 20, COLOR_Q_2)->pos(0, 14);
+        _none = window->add<Label>("还没有人来过，邀请好友来做客吧", 20, COLOR_Q_2)->pos(0, 14)->visible(false);
         window->add<Button>(UIUtil::GREEN)
             ->face("word/orvathshengdian_shuaxin.png")
             ->size(140, 54)
