@@ -10,6 +10,7 @@ template <class... Answers> void OrvathActivityManager::keepAll(bool isRegister)
 
 // Takes over the fields of the same name.
 template <class Change, class Answer> void OrvathActivityManager::change(const Change& change) {
+    keep(change);
     auto found = _answers.find(typeid(Answer));
     if (found == _answers.end()) return;
     eachField(*found->second.template find<Answer>(), [&](std::string_view name, auto& to) {

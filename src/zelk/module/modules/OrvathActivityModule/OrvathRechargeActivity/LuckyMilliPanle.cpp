@@ -171,14 +171,13 @@ private:
     void onGCLuckyRichLotteryRsp(const GCLuckyRichLotteryRsp& rolled) {
         if (!told()) return;
         int end = std::clamp(rolled.curPos, 0, Cells);
-        _rolled = std::clamp(rolled.finalPoint, 1, MostPoints);
         std::vector<Ref<Action>> steps{rotateBy(Tumbling, 720)->ease("out")};
         auto stop = [this] {
             showPoints();
             _show->sound(DrawSound::Hit);
         };
         steps.push_back(call({this, stop}));
-        for (int cell : wayTo(end, _rolled)) {
+        for (int cell : wayTo(end, pointsOf(rolled))) {
             auto step = [this, cell] {
                 mark(cell);
                 if (_stepTime >= OneStep) _show->sound(DrawSound::Step);
@@ -199,7 +198,11 @@ private:
         else drawLeft();
     }
 
-    void showPoints() { _points->set(_rolled ? std::to_string(_rolled) : ""); }
+    static int pointsOf(const GCLuckyRichLotteryRsp& rolled) { return std::clamp(rolled.finalPoint, 1, MostPoints); }
+    void showPoints() {
+        const auto* last = the<OrvathActivityManager>().data<GCLuckyRichLotteryRsp>();
+        _points->set(last ? std::to_string(pointsOf(*last)) : "");
+    }
 
     // ---- what the steps have earned
 
@@ -245,7 +248,6 @@ private:
     DigitText* _points = nullptr;
     MilestoneBar* _way = nullptr;
     DrawShow* _show = nullptr;
-    int _rolled = 0;             // by the last roll
     int _at = 0;                 // where the marker stands
     int _next = 0, _claimed = 0; // steps' reward that he can take, and has last asked for
     bool _isAllGot = false;
