@@ -7,6 +7,7 @@
 #include "module/LayerManager.h"
 #include "module/common/GameUtilNodes.h"
 #include "module/common/NodeUtil.h"
+#include "protocol/GoldBattle.h"
 
 #include <algorithm>
 #include <array>
@@ -114,6 +115,11 @@ const FightWaitModule::Mode* FightWaitModule::findMode(std::string_view funcName
     return found == modes.end() ? nullptr : &*found;
 }
 
+void FightWaitModule::registerAll(bool isRegister) {
+    UIModule::registerAll(isRegister);
+    registerCmd(&FightWaitModule::onLives, isRegister);
+}
+
 void FightWaitModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     ++_opening;
@@ -130,7 +136,7 @@ void FightWaitModule::doLoad(const Data& loadData) {
 
 void FightWaitModule::releaseInfoPage() {
     for (std::string_view timer : {StartTimer, LeftTimer, WaitTimer}) the<SchedulerCaller>().removeCaller(timer);
-    _number = nullptr;
+    _number = _lives = nullptr;
 }
 
 void FightWaitModule::show(const Mode& mode) {
@@ -142,16 +148,29 @@ void FightWaitModule::show(const Mode& mode) {
     _number = panel->add<Node>()->pos(mode.numberAt);
     if (mode.number == Mode::Font) _number->pos(mode.numberAt.x * beside, 0);
     if (mode.funcName == "waitRelive") {
-        addHearts("gold_battle_wodemingshu", {0, 255, 0}, "image/kuafu_hongxin.png", _data.selfLife, OwnY);
-        addHearts("gold_battle_difangmingshu", {0, 255, 255}, "image/kuafu_lanxin.png", _data.otherLife, OtherY);
+        _lives = _root->add<Node>();
+        showLives();
     }
     showCount();
 }
 
+// What this death has cost may be told only after it.
+void FightWaitModule::onLives(const GCCrossPVPUpdateLifeNotify& lives) {
+    if (!_lives) return;
+    _data.selfLife = lives.lifeCount, _data.otherLife = lives.otherLifeCount;
+    showLives();
+}
+
+void FightWaitModule::showLives() {
+    _lives->removeChildren();
+    addHearts("gold_battle_wodemingshu", {0, 255, 0}, "image/kuafu_hongxin.png", _data.selfLife, OwnY);
+    addHearts("gold_battle_difangmingshu", {0, 255, 255}, "image/kuafu_lanxin.png", _data.otherLife, OtherY);
+}
+
 void FightWaitModule::addHearts(std::string_view textKey, Color color, std::string_view heart, int lives, float y) {
-    _root->add<Label>(L(textKey), 20.f, color)->anchor(1, .5f)->pos(FirstHeartX - HeartGap, y);
+    _lives->add<Label>(L(textKey), 20.f, color)->anchor(1, .5f)->pos(FirstHeartX - HeartGap, y);
     for (int i = 0; i < Lives; ++i)
-        _root->add<Sprite>(i < lives ? heart : "image/kuafu_xindi.png")->pos(FirstHeartX + HeartGap * float(i), y);
+        _lives->add<Sprite>(i < lives ? heart : "image/kuafu_xindi.png")->pos(FirstHeartX + HeartGap * float(i), y);
 }
 
 void FightWaitModule::showCount() {

@@ -4,10 +4,13 @@
 
 namespace zk {
 
+struct GCCrossPVPUpdateLifeNotify;
+
 // Counts seconds down over everything: before a fight, between its rounds, until it ends or until the hero is back. It
 // closes itself when the count is done.
 class FightWaitModule : public UIModule {
 protected:
+    void registerAll(bool isRegister) override;
     void doLoad(const Data& loadData) override;
     void releaseInfoPage() override;
 
@@ -16,6 +19,8 @@ private:
     static const Mode* findMode(std::string_view funcName);
 
     void show(const Mode& mode);
+    void onLives(const GCCrossPVPUpdateLifeNotify& lives);
+    void showLives();
     void addHearts(std::string_view textKey, Color color, std::string_view heart, int lives, float y);
     void showCount();
     void showDigits(std::string_view prefix, float gap);
@@ -27,7 +32,7 @@ private:
     FightWaitData _data;
     int _left = 0;
     int _opening = 0; // which one it is, of all so far
-    Ref<Node> _number;
+    Ref<Node> _number, _lives;
 };
 
 } // namespace zk
