@@ -30,7 +30,7 @@ class SiegePanels : public PlayerTest {
 protected:
     void go(int sceneId, int copyId = -1) {
         enterMainScreen();
-        push(GCCopyActivityStateNotify{.copyList = {{Contest, 1000}}});
+        if (sceneId == Contest) push(GCCopyActivityStateNotify{.copyList = {{Contest, 1000}}});
         practiceEnterScene(*server().player(), sceneId, copyId < 0 ? sceneId : copyId);
         wait(1);
         EXPECT_EQ(the<RoleManager>().getSceneId(), sceneId);

@@ -93,8 +93,9 @@ MinBoxStyle styleOf(int copyType) {
     }
     if (copyType == CopyDef::Hangup)
         return the<HuntManager>().getHangupAddExpState() == CopyDef::ActStateDoing ? huntStyle() : taskStyle();
-    if (copyType == CopyDef::Siege) {
-        if (copies.getCopyActivityTime(CopyDef::COPY_ID_SIEGE) == 0) return taskStyle();
+    if (copyType == CopyDef::Siege) { // the contest of guilds, or a castle, which is stormed at any time
+        bool isContest = the<RoleManager>().getCopyId() == CopyDef::COPY_ID_SIEGE;
+        if (isContest && copies.getCopyActivityTime(CopyDef::COPY_ID_SIEGE) == 0) return taskStyle();
         return {.type = "CopyInfo", .btnImg = "word/xianmengzhengba_zi_xianmengzhengba.png"};
     }
     for (const Titled& titled : Titles)
