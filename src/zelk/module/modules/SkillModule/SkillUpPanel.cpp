@@ -264,6 +264,7 @@ void SkillUpPanel::gotoSource(const LinkEvent& event) { the<LinkManager>().gotoL
 // ---- raising it
 
 void SkillUpPanel::onClickSkillUpBtn() {
+    updateUpPanel(); // he may have risen meanwhile
     if (the<SkillManager>().isTitleSkill(_selectedSkillId)) {
         the<LinkManager>().gotoLink(RealmLink);
         return the<ModuleManager>().close(RoleData::key);
