@@ -276,8 +276,7 @@ void SkillUpPanel::onClickSkillUpBtn() {
     }
     the<EventManager>().dispatchEvent(EventName::BUTTON_CLICK_EVENT, std::string("skillUpBtn"));
     if (_isMaxLevel) return refuse(L("skillUpAlreadyMaxLv"));
-    if (_missingLevel)
-        return refuse(L("skillUpRoleLvNotEoungh") + "，需达到" + RoleManager::levelText(_missingLevel));
+    if (_missingLevel) return refuse(L("skillUpRoleLvNotEoungh") + "，需达到" + RoleManager::levelText(_missingLevel));
     if (_bookNotEnough)
         return refuse(GameUtil::getQualityRGBString(_bookCfg->quality) + _bookCfg->name + L("skillUpMateNotEnough"));
     request(CGUpgradeSkillReq{_selectedSkillId});
