@@ -229,7 +229,7 @@ private:
 
     // His own, and what the other egg would have held.
     void showPrizes(const ItemRecord& won) {
-        if (!_isSmashing) return;
+        if (_isOpened || _show->isPlaying()) return;
         _root->stopAction(Waits);
         _isSmashing = false, _isOpened = true;
         redraw();
