@@ -61,7 +61,7 @@ TEST_F(TeamDuels, FromTheWaitingRoomToTheResultAndBack) {
     shot("team-duel-result");
     tap("确定");
     wait(2);
-    EXPECT_EQ(copyType(), CopyDef::MainScene);
+    EXPECT_EQ(copyType(), CopyDef::PVPAcrossReady);
 }
 
 TEST_F(TeamDuels, WhoWaitsTogetherFightsTogether) {
