@@ -16,7 +16,7 @@ public:
                [this, most] { setText(Lexicon::filter(utf8::cutCharacters(Lexicon::delErrorChar(text()), most))); }});
     }
     bool isRefused(std::string_view whenMasked) const { // and the player has been told why
-        if (text().find_first_not_of(' ') == std::string::npos) the<TipsWordManager>().showWord("请输入合法名");
+        if (utf8::isBlank(text())) the<TipsWordManager>().showWord("请输入合法名");
         else if (text().find('*') != std::string::npos) the<TipsWordManager>().showWord(whenMasked);
         else return false;
         return true;
