@@ -251,6 +251,11 @@ TEST_F(BattlePanels, AChariotCanBeLeft) {
     wait(.3);
     EXPECT_EQ(sent<CGCancelChariotReq>(), 1);
     EXPECT_FALSE(findNamed("chariot"));
+    the<MsgManager>().request(CGBuyChariotReq{72, 2});
+    wait(.3);
+    practiceEnterScene(*server().player(), 1001, 0);
+    wait(1.5);
+    EXPECT_EQ(practiceBuffShare(*server().player(), RoleProp::attack), 0) << "only the war has chariots";
 }
 
 TEST_F(BattlePanels, TheTotemsHolderIsAskedForWhenItHasFallen) {

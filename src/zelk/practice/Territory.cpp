@@ -132,6 +132,10 @@ void end(PracticePlayer& player, const PracticeFight& fight, bool) {
 }
 const PracticeFightEnd warEnd(CopyDef::Ligeance, end);
 
+void leaveChariot(PracticePlayer& player) {
+    for (int buff : {Ballista, Catapult}) practiceTakeBuff(player, buff);
+}
+
 bool payChariot(PracticePlayer& player, const LigeanceConfig::ChariotCost& cost, int way) {
     if (way == ByGold) return player.pay(RoleProp::gold, cost.gold);
     if (way == ByBoundGold) return player.pay(RoleProp::bindGold, cost.bindGold);
@@ -156,12 +160,11 @@ ZK_ANSWER(CGBuyChariotReq) {
     player.send(GCBuyChariotRsp{});
     practiceGiveBuff(player, request.buffId, ChariotTime);
 }
-ZK_ANSWER(CGCancelChariotReq) {
-    for (int buff : {Ballista, Catapult}) practiceTakeBuff(player, buff);
-}
+ZK_ANSWER(CGCancelChariotReq) { leaveChariot(player); }
 
 ZK_ON_SECOND {
     const PracticeFight& fight = player.data<PracticeFight>();
+    if (fight.copyType != CopyDef::Ligeance) leaveChariot(player);
     if (fight.copyType != CopyDef::Ligeance || fight.isOver) return;
     watchTotem(player);
     hurtOwnFlag(player);
