@@ -253,8 +253,10 @@ TEST_F(BattlePanels, AChariotCanBeLeft) {
     EXPECT_FALSE(findNamed("chariot"));
     the<MsgManager>().request(CGBuyChariotReq{72, 2});
     wait(.3);
+    EXPECT_TRUE(server().player()->prop(RoleProp::avatarId)) << "he looks like one";
     practiceEnterScene(*server().player(), 1001, 0);
     wait(1.5);
+    EXPECT_FALSE(server().player()->prop(RoleProp::avatarId));
     EXPECT_EQ(practiceBuffShare(*server().player(), RoleProp::attack), 0) << "only the war has chariots";
 }
 

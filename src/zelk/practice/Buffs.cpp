@@ -113,6 +113,7 @@ void practiceGiveBuff(PracticePlayer& player, int buff, int seconds) {
     player.data<Buffs>().left[buff] = seconds;
     player.send(GCAddBuffNotify{{record(player.role.playerId, buff, seconds)}});
 }
+bool practiceHasBuff(PracticePlayer& player, int buff) { return player.data<Buffs>().left.contains(buff); }
 void practiceTakeBuff(PracticePlayer& player, int buff) { lose(player, buff); }
 
 ZK_ANSWER(CGGetBuffListReq) {

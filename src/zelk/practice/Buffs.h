@@ -3,7 +3,8 @@
 
 namespace zk {
 
-int practiceBuffShare(PracticePlayer& player, int attribute);        // percent that his buffs add to it
+int practiceBuffShare(PracticePlayer& player, int attribute); // percent that his buffs add to it
+bool practiceHasBuff(PracticePlayer& player, int buff);
 void practicePileBuff(PracticePlayer& player, int buff, int layers); // one that lasts until it has no layers
 
 } // namespace zk

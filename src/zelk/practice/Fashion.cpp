@@ -245,6 +245,8 @@ void practiceUncoverGrowth(PracticePlayer& player, int type) {
     if (type == DivineWeapon && std::exchange(own.worn.weaponId, 0)) player.send(own.worn);
 }
 
+void practiceShowClothes(PracticePlayer& player) { showClothes(player); }
+
 void practiceChangeForm(PracticePlayer& player, int awakeId) {
     if (player.prop(RoleProp::awakeId) == awakeId) return;
     practiceShowLook(player, RoleProp::awakeId, awakeId);

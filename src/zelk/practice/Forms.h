@@ -8,6 +8,7 @@ namespace zk {
 std::vector<GrowthAwake> practiceForms(int roleLevel);        // the best first
 int practiceFormLevels(const GrowthAwake& form);              // in all
 void practiceChangeForm(PracticePlayer& player, int awakeId); // 0 back into himself
+void practiceShowClothes(PracticePlayer& player);             // what he wears, after he was something else
 bool practiceHeroFollows(PracticePlayer& player);             // he has fallen in the rune tower, and isn't alone there
 int practiceTowerHero(PracticePlayer& player);                // who fights for him there, 0 himself
 

@@ -4,6 +4,8 @@
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Battles.h"
+#include "practice/Buffs.h"
+#include "practice/Forms.h"
 #include "practice/Guild.h"
 #include "practice/Territories.h"
 #include "protocol/Combat.h"
@@ -136,6 +138,17 @@ void leaveChariot(PracticePlayer& player) {
     for (int buff : {Ballista, Catapult}) practiceTakeBuff(player, buff);
 }
 
+// Whoever is a chariot looks like one.
+void showChariot(PracticePlayer& player) {
+    constexpr std::pair<int, std::int64_t> Looks[] = {{Ballista, 0x60250071}, {Catapult, 0x60250072}};
+    std::int64_t shown = player.prop(RoleProp::avatarId);
+    for (auto [buff, look] : Looks) {
+        bool isOne = practiceHasBuff(player, buff);
+        if (isOne && shown != look) return practiceShowLook(player, RoleProp::avatarId, look);
+        if (!isOne && shown == look) practiceShowClothes(player);
+    }
+}
+
 bool payChariot(PracticePlayer& player, const LigeanceConfig::ChariotCost& cost, int way) {
     if (way == ByGold) return player.pay(RoleProp::gold, cost.gold);
     if (way == ByBoundGold) return player.pay(RoleProp::bindGold, cost.bindGold);
@@ -159,12 +172,17 @@ ZK_ANSWER(CGBuyChariotReq) {
     if (!payChariot(player, cost->second, request.type)) return player.error(TooLittle);
     player.send(GCBuyChariotRsp{});
     practiceGiveBuff(player, request.buffId, ChariotTime);
+    showChariot(player);
 }
-ZK_ANSWER(CGCancelChariotReq) { leaveChariot(player); }
+ZK_ANSWER(CGCancelChariotReq) {
+    leaveChariot(player);
+    showChariot(player);
+}
 
 ZK_ON_SECOND {
     const PracticeFight& fight = player.data<PracticeFight>();
     if (fight.copyType != CopyDef::Ligeance) leaveChariot(player);
+    showChariot(player);
     if (fight.copyType != CopyDef::Ligeance || fight.isOver) return;
     watchTotem(player);
     hurtOwnFlag(player);

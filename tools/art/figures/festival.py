@@ -119,6 +119,45 @@ def escort_cart(n):
             art.oval(x, -22, 5, fill="#ffe08a", line=1.8)
     return draw
 
+def chariot(is_ballista):
+    """What a player of the territory war turns into; it looks to the right."""
+    wood, light, dark = "#7b5138", "#c0915f", "#5b3a2a"
+
+    def draw(art, pose, i):
+        art.oval(0, -4, 84, 9, "#20403a", edge="", opacity=.2)
+        if pose in ("hit", "fallen"):
+            art.group(turn=-8 if pose == "hit" else 24, move=(0, 0 if pose == "hit" else 8))
+        back = -14 if pose == "strike" and i == 1 else 0
+        if is_ballista:
+            for color, line in ((None, 15), (light, 10)):
+                art.path("M-52-58L78-84", edge=color, line=line)
+            for color, line in ((None, 11), ("#8a332e", 7)):
+                art.path("M28-126Q70-108 58-76T54-26", edge=color, line=line)
+            art.path(f"M28-126L{-26 + back}-62L54-26", edge="#fff3d8", line=2.4)
+            if pose != "strike" or i == 1:
+                art.path(f"M{-26 + back}-63L{96 + back}-88", edge="#e8eef0", line=4.6)
+                art.path(f"M{114 + back}-92l-24-4l5 16z", "#dfe7e8")
+        else:
+            x, y = (52, -118) if pose == "strike" and i == 2 else (-70 + back, -112)
+            for color, line in ((None, 14), (light, 9)):
+                art.path(f"M-4-36L{x} {y}", edge=color, line=line)
+            art.path(f"M{x - 22} {y - 4}q20 22 44 0l-4-9h-36z", art.shade(light, wood))
+            if pose != "strike" or i == 1:
+                art.oval(x, y - 14, 17, fill=art.shade("#a9b8bf", "#61727d"))
+            for at in (-6, 32):
+                art.path(f"M{at - 20}-26L14-86L{at + 24}-26", line=13)
+                art.path(f"M{at - 20}-26L14-86L{at + 24}-26", edge="#a87a4c", line=8)
+        art.path("M-78-44H74l8 18H-86z", art.shade(light, wood))
+        art.path("M-66-35h26M-26-35h26M16-35h44", edge=dark, line=2, opacity=.6)
+        for x in (-52, 48):
+            art.oval(x, -20, 20, fill=wood, line=2.2)
+            art.oval(x, -20, 13, fill="#d9b98a")
+            rays(art, x, -20, 3, 17, 8, wood, 3, 22 if pose == "step" and i == 2 else 0)
+            art.oval(x, -20, 5, fill="#8698a3", line=1.8)
+        if pose in ("hit", "fallen"):
+            art.end()
+    return draw
+
 
 def pile(n, of_coins):
     """What a tree has brought in."""
@@ -384,6 +423,14 @@ def all_festival():
             art = Art(*size)
             draw(art, i)
             yield f"{name}-{i}", art
+    for name, draw in (("ballista", chariot(True)), ("catapult", chariot(False))):
+        for pose, frames in (("stand", 1), ("step", 2), ("strike", 2), ("hit", 1), ("fallen", 1)):
+            for i in range(1, frames + 1):
+                art = Art(260, 190)
+                draw(art, pose, i)
+                yield f"chariot-{name}-{pose}-{i}", art
+                if pose == "stand":
+                    yield f"chariot-{name}-{pose}-2", art
     effects = {"fireworks": ((280, 290), fireworks), "bomb": ((250, 220), bomb), "arrows": ((280, 260), arrows), "tap": ((130, 130), tap),
                "smash": ((210, 180), smashed(("#fffdf2", "#ffe0a0", "#e0a05a"), "#e2703a")), "smash-bright": ((210, 180), smashed(("#ffd0e0", "#ff7fa0", "#c8407f"), "#ffe08a")),
                "fox-egg": ((170, 140), fox_egg), "fox-hatches": ((180, 150), lambda art, i: fox_egg(art, i, True)),

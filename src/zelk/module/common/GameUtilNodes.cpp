@@ -60,15 +60,19 @@ MoviePlayers createRoleSpine(Node* node, const RoleSpineOptions& options) {
                                                .scaleY = options.scale,
                                                .zorder = zorder}));
     };
-    play(options.avatarId ? options.avatarId : MovieName(UsualLooks[options.career == 2]), 0);
+    MovieName body = options.avatarId ? options.avatarId : MovieName(UsualLooks[options.career == 2]);
+    play(body, 0);
     // A part without a movie is not drawn: its stand-in would be a second figure.
     struct {
         const MovieName& movie;
         int zorder;
     } parts[] = {{options.wingId, -1},  {options.mountId, -2},      {options.weaponId, 1},
                  {options.immYouId, 2}, {options.immYouFairyId, 3}, {options.petId, 4}};
+    const MovieLook* look = MovieArt::look(body.id());
+    int first = look && look->kind != "person" ? 2 : -2; // what is no person wears and rides nothing
     for (auto& [movie, zorder] : parts)
-        if (movie && (the<MovieTables>().hasTable(movie) || MovieArt::look(movie.id()))) play(movie, zorder);
+        if (zorder >= first && movie && (the<MovieTables>().hasTable(movie) || MovieArt::look(movie.id())))
+            play(movie, zorder);
     return players;
 }
 

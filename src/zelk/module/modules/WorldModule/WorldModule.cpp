@@ -356,8 +356,10 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
                                             .action = ObjAction::STAND,
                                             .direction = obj.direction(),
                                             .loopTime = -1});
+        const MovieLook* body = MovieArt::look(figureOf(obj).id());
+        bool isPerson = body && body->kind == "person"; // and has hands, a back and a seat
         auto part = [&](std::uint32_t movie, int order) -> Ref<MoviePlayer> {
-            if (!movie || !MovieArt::look(movie)) return nullptr;
+            if (!isPerson || !movie || !MovieArt::look(movie)) return nullptr;
             return ZelkUtil::playMovie({.movieName = movie,
                                         .parent = figure.node.get(),
                                         .action = OnMount,
