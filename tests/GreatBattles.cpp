@@ -124,6 +124,9 @@ TEST_F(GreatChampionship, TwoBetAtTheSameMomentAndFightEachOther) {
     tap(findNamed("EnterBattle"));
     both(1);
     each([&] { EXPECT_EQ(the<RoleManager>().getCopyId(), CopyDef::COPY_ID_GOLD_BATTLE); });
+    second->turn([&] { tap("使用秘药"); });
+    both(.4);
+    EXPECT_TRUE(sees("对手使用了秘药"));
     shot("two-duel-first");
     second->turn([&] { shot("two-duel-second"); });
     ASSERT_TRUE(becomes([&] { return isOpen("CopyOver"); }, 120));

@@ -64,6 +64,11 @@ void tellLives(PracticePlayer& player, LivesLeft left) {
     player.send(GCCrossPVPUpdateLifeNotify{left.own, left.rival});
 }
 
+// What his rival has taken.
+void tellBuff(PracticePlayer& player, const ObjId& rival, int buff) {
+    player.send(GCAddBuffNotify{{{.buffId = buff, .targetId = rival, .lastTime = BuffTime, .overlayCount = 1}}});
+}
+
 void standUp(PracticePlayer& player) {
     ChampionshipDuel& duel = player.data<ChampionshipDuel>();
     if (player.prop(RoleProp::hp) > 0) return void(duel.untilBack = BackAfter);
@@ -210,6 +215,7 @@ ZK_ANSWER(CGCrossPVPBuyBuffReq) {
     if (fightOf(player).copyType != CopyDef::GoldBattle || (!isMedicine && request.buffId != DALIWAN)) return;
     if (!player.pay(RoleProp::gold, isMedicine ? 30 : 20)) return player.error(TooLittleGold);
     practiceGiveBuff(player, request.buffId, BuffTime);
+    for (const auto& rival : practiceOthersIn(player)) tellBuff(*rival, player.role.playerId, request.buffId);
 }
 
 // A lost connection is no surrender: he may come back with the lives that are left.
@@ -238,11 +244,9 @@ ZK_ON_SECOND {
     standUp(player);
     if (std::int64_t hp = player.prop(RoleProp::hp); hp != std::exchange(player.data<ChampionshipDuel>().hp, hp))
         player.send(GCPlayerAttrBroadcast{player.role.playerId, {{RoleProp::hp, hp}}});
-    if (fight.secondsLeft % RivalBuffEvery == 0)
-        player.send(GCAddBuffNotify{{{.buffId = fight.secondsLeft % (2 * RivalBuffEvery) ? MIYAO : DALIWAN,
-                                      .targetId = fight.fighters[1].objId,
-                                      .lastTime = BuffTime,
-                                      .overlayCount = 1}}});
+    const ObjId& rival = fight.fighters[1].objId;
+    if (fight.secondsLeft % RivalBuffEvery == 0 && player.data<PracticeScene>().monsters.contains(rival))
+        tellBuff(player, rival, fight.secondsLeft % (2 * RivalBuffEvery) ? MIYAO : DALIWAN);
     // Who has more lives in the end has won.
     if (left.own == 0 || left.rival == 0 || fight.secondsLeft <= 1) practiceEndFight(player, left.own > left.rival);
 }
