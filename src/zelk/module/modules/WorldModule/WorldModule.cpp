@@ -349,15 +349,14 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
         tall = thing->height() * thing->scale() * .95f;
         wide = std::max(wide, thing->width() * thing->scale());
     } else {
-        if (const MovieLook* look = MovieArt::look(figureOf(obj).id()); look && look->shadow > 0)
-            figure.node->add<Sprite>("figure/shadow.png")->scale(look->shadow)->z(-3);
+        const MovieLook* look = MovieArt::look(figureOf(obj).id());
+        if (look && look->shadow > 0) figure.node->add<Sprite>("figure/shadow.png")->scale(look->shadow)->z(-3);
         figure.movie = ZelkUtil::playMovie({.movieName = figureOf(obj),
                                             .parent = figure.node.get(),
                                             .action = ObjAction::STAND,
                                             .direction = obj.direction(),
                                             .loopTime = -1});
-        const MovieLook* body = MovieArt::look(figureOf(obj).id());
-        bool isPerson = body && body->kind == "person"; // and has hands, a back and a seat
+        bool isPerson = !look || look->kind == "person"; // and has hands, a back and a seat
         auto part = [&](std::uint32_t movie, int order) -> Ref<MoviePlayer> {
             if (!isPerson || !movie || !MovieArt::look(movie)) return nullptr;
             return ZelkUtil::playMovie({.movieName = movie,
@@ -376,7 +375,7 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
     figure.hp = obj.getHp();
     Rect box = figure.movie ? figure.movie->getMovie()->box() : Rect{0, 0, wide, tall};
     figure.width = box.width, figure.height = box.height;
-    float head = (box.y + box.height) * (figure.movie ? obj.info()->scale : 1) + seatOf(obj) + 12;
+    float head = (box.y + box.height) * (figure.movie ? obj.info()->scale : 1) + (figure.mount ? seatOf(obj) : 0) + 12;
     float nameAt = obj.info()->picture.empty() ? head : -36;
     figure.node->add<Label>(obj.getObjName(), 18.f, nameColor(obj))
         ->outline({20, 30, 40, 255})
