@@ -150,14 +150,16 @@ TEST_F(FloatingTips, FitAllScreens) {
 }
 
 TEST_F(FloatingTips, EquipmentOfThePracticeServerMakesStronger) {
-    constexpr ItemId Piece = 0x10414320;
     startsWith({"Bag"});
     start();
-    the<BagManager>().dressEquip(the<BagManager>().getBagIdItems().at(Piece).begin()->first);
+    const auto [id, piece] = *the<BagManager>().getBagIdItems().at(0x10414320).begin();
+    std::map<int, std::int64_t> more; // the best attributes that this piece was won with count, too
+    for (const auto& attributes : {the<BagManager>().getCfg(piece->getItemId())->attr, piece->getExtraAttrList()})
+        for (const ItemAttr& attr : attributes) more[attr.key] += attr.value;
+    the<BagManager>().dressEquip(id);
     wait(2.5);
     Texts told;
-    for (const ItemAttr& attr : the<BagManager>().getCfg(Piece)->attr)
-        told.insert(told.begin(), std::to_string(attr.value));
+    for (const auto& [key, value] : more) told.push_back(std::to_string(value));
     EXPECT_EQ(gains(), told);
     EXPECT_TRUE(the<ModuleManager>().isOpen("PowerUp"));
 }
