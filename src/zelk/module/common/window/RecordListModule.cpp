@@ -8,6 +8,8 @@
 #include "module/common/window/Window.h"
 #include "module/util/Palette.h"
 
+#include <algorithm>
+
 namespace zk {
 
 ZK_MODULE(RecordListModule)
@@ -15,30 +17,35 @@ ZK_MODULE(RecordListModule)
 namespace {
 
 constexpr Size WindowSize{515, 500}, ListSize{480, 420};
-constexpr float RowHeight = 40;
+constexpr float RowHeight = 40, TextSize = 18, TextX = 15, MostWidth = 910; // of the list, for long lines
 
 } // namespace
 
 void RecordListModule::doLoad(const Data& loadData) {
     _data = loadData.as<RecordListData>();
     UIModule::doLoad(loadData);
-    auto* window = _root->add<Window>(WindowSize, "", WindowType::SpecialLevel, WindowOptions{.showContentBg = true})
+    _width = ListSize.width;
+    for (Ref<RichText> text = new RichText; const std::string& line : _data.labelInfo)
+        _width = std::max(_width, text->set(line, TextSize)->width() + 2 * TextX);
+    _width = std::min(_width, MostWidth);
+    Size size{WindowSize.width + _width - ListSize.width, WindowSize.height};
+    auto* window = _root->add<Window>(size, "", WindowType::SpecialLevel, WindowOptions{.showContentBg = true})
                        ->onClose({this, &RecordListModule::onClose});
     window->add<Sprite>("#common2plist/tongyong_biaotilan_c.png")->pos(0, 210);
     window->add<Label>(_data.titleLable, 18, Palette::COLOR_NEW_5)->pos(0, 210);
-    window->add<ListView>(ListSize, RowHeight)
+    window->add<ListView>(Size{_width, ListSize.height}, RowHeight)
         ->anchor(0, 0)
-        ->pos(-240, -235)
+        ->pos(-_width / 2, -235)
         ->rows({this, &RecordListModule::rowCount}, {this, &RecordListModule::fillRow});
     the<UIManager>().addUIShowEffect(_root.get(), {this, &RecordListModule::onClose});
 }
 
 void RecordListModule::fillRow(ListRow& row) {
     if (row.isNew()) {
-        row.add<Sprite9>("word/zinv_jiluxingxidi.png", Size{ListSize.width, RowHeight - 2})
+        row.add<Sprite9>("word/zinv_jiluxingxidi.png", Size{_width, RowHeight - 2})
             ->name("stripe")
-            ->pos(ListSize.width / 2, RowHeight / 2);
-        row.add<RichText>("", 18, Palette::COLOR_NEW_5)->name("text")->anchor(0, .5f)->pos(15, RowHeight / 2);
+            ->pos(_width / 2, RowHeight / 2);
+        row.add<RichText>("", TextSize, Palette::COLOR_NEW_5)->name("text")->anchor(0, .5f)->pos(TextX, RowHeight / 2);
     }
     row.child("stripe")->visible(row.index() % 2 == 1);
     row.child<RichText>("text")->set(_data.labelInfo[std::size_t(row.index()) - 1]);

@@ -16,6 +16,7 @@ private:
     void fillRow(ListRow& row);
 
     RecordListData _data;
+    float _width = 0; // of the rows
 };
 
 } // namespace zk
