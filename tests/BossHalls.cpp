@@ -291,6 +291,7 @@ TEST_F(BossHalls, AFieldBossIsFollowedAndReached) {
     tap("确定");
     wait(.3);
     tap("BOSS信息");
+    EXPECT_TRUE(sees("20万"));
     shot("field-boss-values");
     push(GCGetNewBossKillRecordRsp{{{1600000000, "云中子"}}});
     wait(.3);

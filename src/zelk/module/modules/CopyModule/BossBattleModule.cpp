@@ -267,7 +267,9 @@ private:
             if (own != boss->showDropItemList.end()) drops = own->second;
             for (const ItemAttr& attr : boss->propList)
                 props += GameUtil::getPropName(attr.key) + ":  #22f668" +
-                         the<RoleManager>().getAttrValue(attr.key, attr.value) + COLOR_NEW_12_STR + "      ";
+                         (RoleProp::isPercent(attr.key) ? the<RoleManager>().getAttrValue(attr.key, attr.value)
+                                                        : GameUtil::getNumShow(double(attr.value))) +
+                         COLOR_NEW_12_STR + "      ";
         }
         _drops->show(drops);
         _props->set(props);
