@@ -315,6 +315,7 @@ private:
         BossSceneProcessor* rules = processor();
         if (_isSetting || !boss || !rules) return;
         _followed[boss->id] = on;
+        keepRelives();
         _list->refresh();
         rules->setBossAttention(boss->id, on);
         if (on)
