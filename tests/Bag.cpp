@@ -1,6 +1,7 @@
 #include "events/Bag.h"
 
 #include "core/RedPointManager.h"
+#include "engine/Movie.h"
 #include "engine/Sprite.h"
 #include "events/Main.h"
 #include "loaddata/Role.h"
@@ -52,6 +53,10 @@ protected:
         return (picture && picture->pictureName() == "#common2plist/bangpai_hongzhezhao.png") ||
                std::ranges::any_of(in->children(), [](const auto& child) { return hasShade(child.get()); });
     }
+    static bool hasMovie(Node* in) {
+        return dynamic_cast<Movie*>(in) ||
+               std::ranges::any_of(in->children(), [](const auto& child) { return hasMovie(child.get()); });
+    }
     static ItemRecord stones(int pos, int count) {
         return {.itemId = Stone, .sId = 1000 + pos, .bagType = GameDef::BAGTYPE_BAG, .pos = pos, .count = count};
     }
@@ -92,6 +97,17 @@ TEST_F(Bag, ChangesRedrawTheirCellsAndNoOthers) {
     redrawn();
     push(GCItemChangeNotify{{worn}});
     EXPECT_EQ(redrawn(), 1) << "it is no better than the one that he wears";
+}
+
+TEST_F(Bag, BetterPiecesStillGleamAfterAnotherPage) {
+    auto gleaming = [] { return std::ranges::count_if(cells(), [](ItemCell* cell) { return hasMovie(cell); }); };
+    auto before = gleaming();
+    EXPECT_GT(before, 0);
+    for (std::string_view tab : {"角色", "背包"}) {
+        tap(tab);
+        wait(.6);
+    }
+    EXPECT_EQ(gleaming(), before);
 }
 
 TEST_F(Bag, ShowsWhatTheServerHolds) {

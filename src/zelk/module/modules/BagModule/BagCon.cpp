@@ -107,6 +107,9 @@ void BagCon::showPage() {
     the<EventManager>().dispatchEvent(EventName::CLOSE_WAREHOUSE_MODULE);
     updateButtons();
     _cells->pauseMovies(false);
+    _cells->each([this](ItemCell* cell, int pos) { // its gleam ended with the page
+        if (_compared[pos] == BagManager::EquipState::Better) cell->playMovie();
+    });
 }
 
 void BagCon::hidePage() {
