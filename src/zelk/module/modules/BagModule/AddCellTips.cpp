@@ -54,6 +54,7 @@ void AddCellTips::showNormal() {
     _content->add<Sprite9>("#common2plist/tongyong_xianshikuang.png", Size{120, 36})->pos(56, 70);
     _count = _content->add<NumInputLabel>(std::to_string(_data.num), 20.f, Palette::COLOR_NEW_5);
     _count->onChange({this, &AddCellTips::onCount})->pos(56, 70);
+    _count->onClose({_count, [this] { _count->setNumber(std::to_string(_data.num)); }});
     _content->add<Label>("需求道具:", 20, Palette::COLOR_NEW_6)->anchor(1, .5f)->pos(-20, 10);
     _content->add<ItemCell>(Key, ItemCellParam{.bind = 1})->anchor(.5f, .5f)->scale(.8f)->pos(30, 10);
     _keys = _content->add<RichText>("", 20, Palette::COLOR_NEW_5);
