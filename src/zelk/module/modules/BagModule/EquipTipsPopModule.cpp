@@ -13,7 +13,7 @@ ZK_MODULE(EquipTipsPopModule)
 namespace {
 
 constexpr float Step = 350;   // from the left panel to the right one
-constexpr float AboveY = 262; // of the buttons over the panels
+constexpr float AboveY = 280; // of the buttons over the panels and who wears them
 constexpr Size Above{120, 40};
 constexpr std::string_view Look = "查看外观", Compare = "属性对比";
 
