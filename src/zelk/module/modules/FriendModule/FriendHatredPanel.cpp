@@ -12,7 +12,7 @@ public:
     explicit FriendHatredPanel(Node* container)
         : FriendListPage(container, FriendNode::Enemies, "friendhatred_wuchoudi", Above) {
         _count = _root->add<Label>("", 20, Palette::COLOR_NEW_6)->anchor(0, .5f);
-        _count->pos(-FriendNode::Card.width / 2, (Room.height - Above) / 2 + 14);
+        _count->pos(-FriendNode::Card.width / 2, (Room.height - Above) / 2);
     }
 
     void updateList() override {
