@@ -248,6 +248,9 @@ TEST_F(PracticeFriends, AreLookedFor) {
     startsWith({"Friend"});
     enterMainScreen();
     open("FriendLists");
+    type("查无此人");
+    tap("搜索");
+    waitFor("未找到玩家");
     type(practicePerson(40).roleName);
     tap("搜索");
     waitFor("战斗力");

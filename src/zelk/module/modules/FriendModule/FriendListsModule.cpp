@@ -90,7 +90,10 @@ private:
     void update() {
         if (page()) page()->updateList();
     }
-    void onGCSearchFriendRsp(const GCSearchFriendRsp&) { update(); }
+    void onGCSearchFriendRsp(const GCSearchFriendRsp& found) {
+        if (found.friendInfo.playerId.empty()) the<TipsWordManager>().showKey("chat_mei_you_wan_jia", "");
+        update();
+    }
     void onGCAddBlacklistRsp(const GCAddBlacklistRsp&) { update(); }
     void onGCRemoveBlacklistRsp(const GCRemoveBlacklistRsp&) { update(); }
 

@@ -26,18 +26,23 @@ public:
     }
 
 protected:
-    const List& players() const override { return the<FriendManager>().getFriendSearchList(); }
+    const List& players() const override { // nobody whom he has looked for earlier, or on another screen
+        static const List none;
+        return _hasAsked ? the<FriendManager>().getFriendSearchList() : none;
+    }
 
 private:
     static constexpr float Above = 60;
 
     void search() {
         if (_name.empty()) return the<TipsWordManager>().showKey("frieddsearch_shuruwanjia");
+        _hasAsked = true;
         request(CGSearchFriendReq{_name});
     }
 
     EditBox* _box;
     std::string _name;
+    bool _hasAsked = false;
 };
 ZK_PAGE(FriendSearchPanel)
 
