@@ -63,6 +63,9 @@ TEST_F(FairylandEntry, SomebodyElsesTeamHasNoButtonsForHim) {
     EXPECT_FALSE(the<TeamsManager>().isLeader());
     EXPECT_EQ(places("踢出"), 0);
     EXPECT_EQ(places("邀请队友"), 1);
+    push(GCQuitTeamNotify{the<TeamsManager>().getTeamData().leaderId});
+    frame();
+    EXPECT_EQ(places("邀请队友"), 2);
     push(GCUpdateTeamDataNotify{TeamData{}});
     frame();
     EXPECT_TRUE(sees("创建队伍"));

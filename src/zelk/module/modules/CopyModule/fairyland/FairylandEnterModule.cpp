@@ -37,8 +37,10 @@ class FairylandEnterModule : public UIModule {
 protected:
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);
-        registerCmd(&FairylandEnterModule::onTeam, isRegister);
-        registerCmd(&FairylandEnterModule::onTeamChanged, isRegister);
+        registerCmd(&FairylandEnterModule::onTeam<GCGetTeamDataRsp>, isRegister);
+        registerCmd(&FairylandEnterModule::onTeam<GCUpdateTeamDataNotify>, isRegister);
+        registerCmd(&FairylandEnterModule::onTeam<GCQuitTeamNotify>, isRegister);
+        registerCmd(&FairylandEnterModule::onTeam<GCLeaderChangeNotify>, isRegister);
         registerCmd(&FairylandEnterModule::onCreated, isRegister);
         registerCmd(&FairylandEnterModule::onJoined, isRegister);
         registerCmd(&FairylandEnterModule::onRemoved, isRegister);
@@ -141,8 +143,7 @@ private:
         closeSelf();
     }
 
-    void onTeam(const GCGetTeamDataRsp&) { showTeam(); }
-    void onTeamChanged(const GCUpdateTeamDataNotify&) { showTeam(); }
+    template <class News> void onTeam(const News&) { showTeam(); }
     void onCreated(const GCCreateTeamRsp& answer) {
         if (!answer.teamData.memberList.empty()) show(answer.teamData);
     }
