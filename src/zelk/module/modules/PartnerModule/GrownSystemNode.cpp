@@ -83,11 +83,9 @@ void GrownSystemNode::changeAvatar(int index, bool isWorn, int maxIndex) {
     leftBtn->visible(index != 1);
 }
 
-void GrownSystemNode::pageAvatarNode() {
+void GrownSystemNode::pageAvatarNode(bool isWorn) {
     pageView->turnTo(pageView->count());
-    wear->visible(false);
-    rightBtn->visible(false);
-    leftBtn->visible(true);
+    changeAvatar(pageView->count(), isWorn, pageView->count());
 }
 
 // ---- what it gives

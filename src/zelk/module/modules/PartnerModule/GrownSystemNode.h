@@ -27,7 +27,7 @@ public:
     };
     void updateAvatarNode(const std::vector<Avatar>& avatars, int index, bool isWorn);
     void changeAvatar(int index, bool isWorn, int maxIndex);
-    void pageAvatarNode(); // turns to the last page
+    void pageAvatarNode(bool isWorn); // turns to the last page
     void disposeAllMovie();
 
     void updateProNode(const std::vector<growth::Prop>& props, std::int64_t power);

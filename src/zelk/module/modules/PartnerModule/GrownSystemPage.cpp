@@ -287,7 +287,7 @@ void GrownSystemPage::upgrade() {
         return the<TipsWordManager>().showKey("child_flyup_yimanjie");
     }
     int held = the<BagManager>().getItemCount(_useItemId);
-    if (!_byLevels && held > 1) _node->pageAvatarNode();
+    if (!_byLevels && held > 1) _node->pageAvatarNode(isWorn(_node->pageView->count()));
     if (held > 0) return manager().onCGUpgradeGrowthReq(_type, _useItemId);
     removeSchedule();
     growth::offerMaterial(_type);
