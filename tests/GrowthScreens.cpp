@@ -109,6 +109,23 @@ TEST_F(GrowthScreens, RaisingByItselfEndsWithTheLevelOrTheMaterial) {
     EXPECT_EQ(held(MountStone), 11);
 }
 
+TEST_F(GrowthScreens, WhatWasMissingIsUsedOnceItIsThere) {
+    enterMainScreen(1);
+    auto items = growth.getConsumeItemList(Wings);
+    for (ItemId item : items) hold(item, 0);
+    open(PartnerData{Wings});
+    wait(.1);
+    tap("升级");
+    ASSERT_TRUE(isOpen("ShopBuy"));
+    close("ShopBuy");
+    hold(items[1], 1); // what it sells
+    wait(.5);
+    tap("升级");
+    wait(.2);
+    EXPECT_FALSE(isOpen("ShopBuy"));
+    EXPECT_EQ(sent<CGUpgradeGrowthReq>(), 1);
+}
+
 TEST_F(GrowthScreens, WhatIsInTheSaleIsBoughtByItsPlace) {
     constexpr int Stones = 121101;
     auto sale = the<ShopManager>().getLimitKey();

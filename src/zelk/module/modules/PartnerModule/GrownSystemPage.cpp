@@ -265,6 +265,7 @@ void GrownSystemPage::updateItems() {
         items.push_back({item, the<BagManager>().getItemCount(item)});
     _node->updateItems(items);
     if (_byLevels) _node->updateLevel("Lv." + std::to_string(level()));
+    if (!the<BagManager>().getItemCount(_useItemId)) selectHeld(); // he goes on with what he has
 }
 
 void GrownSystemPage::selectItem(ItemId itemId) {
@@ -311,7 +312,6 @@ void GrownSystemPage::onGCUpgradeGrowthRsp(const GCUpgradeGrowthRsp& tried) {
     updateRewardList();
     updateProList();
     updateItems();
-    if (!the<BagManager>().getItemCount(_useItemId)) selectHeld(); // he goes on with what is left
 }
 
 void GrownSystemPage::onShowAddon(const BlessingGainEvent& gain) {
