@@ -51,7 +51,7 @@ protected:
         SiegeScreen::doLoad(loadData);
         _window->setTitle("word/gongchengzhan_zi_zhuzaixianmeng.png")->onClose({this, &LocalBattleModule::closeSelf});
         _holder = _window->add<Label>("", 24, COLOR_NEW_12);
-        _holder->anchor(0, .5f)->pos(-160, _window->winSize().height / 2 - 35);
+        _holder->anchor(0, .5f)->pos(56, _window->winSize().height / 2 - 35); // behind the title
         _join->onTap({this, [this](Button*) {
                           open("Player");
                           request(CGAskNsJoinListReq{});
