@@ -1,4 +1,5 @@
 #include "core/Date.h"
+#include "core/RedPointManager.h"
 #include "loaddata/Battle.h"
 #include "module/util/GameUtil.h"
 #include "practice/Buffs.h"
@@ -7,6 +8,7 @@
 #include "practice/SiegeRounds.h"
 #include "protocol/Combat.h"
 #include "protocol/Friend.h"
+#include "protocol/GameEnum.h"
 #include "protocol/RoleProp.h"
 #include "protocol/Siege.h"
 #include "state/battle/LocalBattleManager.h"
@@ -122,6 +124,18 @@ TEST_F(Sieges, InspiringIsDoneOnceAndPaysAtOnce) {
     tap(findNamed("doInspire"));
     waitFor("您已经鼓舞过了");
     EXPECT_EQ(sent<CGNewSiegeSupportReq>(), 0);
+}
+
+TEST_F(Sieges, OnlyWhoMayInspireIsCalledToIt) {
+    startsWith({"Guild"});
+    enterMainScreen();
+    server().silent = true;
+    std::int64_t guild = player().prop(RoleProp::gangId);
+    for (auto [own, level, isCalled] : {std::tuple{guild, 60, true}, {guild, 59, false}, {0, 60, false}}) {
+        push(GCPlayerDataUpdata{.baseAttrI64 = {{RoleProp::gangId, own}, {RoleProp::level, level}}});
+        push(GCGetNewSiegeDataRsp{.state = SiegeState::SignUp});
+        EXPECT_EQ(the<RedPointManager>().isIconMarked(ENUM::ICON_ID::LOCALBATTLE), isCalled) << own << " " << level;
+    }
 }
 
 TEST_F(Sieges, ALeaderRewardsOneMemberForAStreak) {

@@ -38,7 +38,11 @@ bool LocalBattleManager::isOwnGuild(const GangId& id) {
     return !id.empty() && id != "0" && human && human->getGangId() == id;
 }
 bool LocalBattleManager::hasToDo() const {
-    return canInspire(_data) || hasCityReward(_data, [](const SiegeCity& city) { return isOwnGuild(city.gangId); });
+    const PlayerRecord* human = the<RoleManager>().getHumanData();
+    bool mayInspire =
+        human && isOwnGuild(human->getGangId()) && human->getLevel() >= ENUM::SERVER_BATTLE_DEFINE::INSPIRE_LEVEL;
+    return (mayInspire && canInspire(_data)) ||
+           hasCityReward(_data, [](const SiegeCity& city) { return isOwnGuild(city.gangId); });
 }
 void LocalBattleManager::markIcon() const { the<RedPointManager>().markIcon(ENUM::ICON_ID::LOCALBATTLE, hasToDo()); }
 void LocalBattleManager::askForIcon() {
