@@ -135,7 +135,7 @@ void ServerBattleModule::showReward(int city) {
     CopyTipsData tips{.funcName = "showExpRewardTips", .title = text("dangqianjiangli")};
     for (const Reward& reward : record().cityList[std::size_t(city) - 1].rewardItems)
         if (const ItemConfig* item = the<BagManager>().getItemCfg(reward.itemId))
-            tips.txtList.push_back(GameUtil::getQualityRGBString(item->quality, 2) + item->name + " #44403dx" +
+            tips.txtList.push_back(GameUtil::getQualityRGBString(item->quality, 2) + item->name + " #44403dx " +
                                    std::to_string(reward.count));
     the<ModuleManager>().open(tips);
 }
