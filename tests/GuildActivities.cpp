@@ -148,7 +148,7 @@ TEST_F(GuildActivities, TheTerritorysChestsOpenWithTheMeritOfTheDay) {
     wait(.3);
     shot("guild-territory");
     EXPECT_TRUE(sees("玉虚域第3城"));
-    EXPECT_TRUE(sees("2024年5月2日20时0分"));
+    EXPECT_TRUE(sees("2024年5月1日0时14分")) << "the next war that is announced";
     tap(findNamed("chest3"));
     wait(.2);
     EXPECT_FALSE(sent<CGGetLigeanceAwardsReq>());

@@ -1,4 +1,3 @@
-#include "core/Date.h"
 #include "core/Language.h"
 #include "core/Notices.h"
 #include "core/Spending.h"
@@ -11,9 +10,9 @@
 #include "loaddata/CopyHall.h"
 #include "module/ModuleManager.h"
 #include "module/UIModule.h"
+#include "module/common/fight/TerritoryWarTime.h"
 #include "module/common/item/MoneyBar.h"
 #include "module/modules/CopyModule/GangBattle/GangBattlePages.h"
-#include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "protocol/CopyDef.h"
 #include "protocol/Territory.h"
@@ -31,7 +30,7 @@ ZK_SPENDS(CGGuessWinGangReq, GCGuessWinGangRsp)
 
 namespace {
 
-constexpr int Function = 93, OpenHour = 20, CopyId = CopyDef::Copy_ID_LIGEAN;
+constexpr int Function = 93, CopyId = CopyDef::Copy_ID_LIGEAN;
 constexpr std::size_t ShownRewards = 2, DailyItems = 4;
 constexpr int InfoOrder = 100, GuessOrder = 20;
 constexpr std::string_view Info = "GangBattleRoomInfoPage", Guess = "GangBattleGuessPage";
@@ -124,12 +123,7 @@ void GangBattleModule::doLoad(const Data& loadData) {
         _rooms[std::size_t(room) - 1] = {};
         _rooms[std::size_t(room) - 1].cfg = require<LigeanceWelfareConfig>().find(room);
     }
-    auto opens = GameUtil::getNextOpenTime(cfg().day, OpenHour, 0);
-    if (int left = the<CopyManager>().getCopyActivityTime(CopyDef::Copy_ID_LIGEAN); left < 0) // it is announced
-        opens = Date(the<SchedulerCaller>().getServerTime() - left);
-    _openTime = opens ? L("copy_new_nianyuerishifen", opens->getYear(), opens->getMonth(), opens->getDay(),
-                          opens->getHour(), opens->getMinute())
-                      : "";
+    _openTime = nextTerritoryWar();
     addBackground();
     _pages.show("GangBattleRoomPage", _root.get(), roomsData());
     request(CGGetLiegeanceDataReq{});

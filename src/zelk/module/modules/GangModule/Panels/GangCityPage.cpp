@@ -1,4 +1,3 @@
-#include "core/Date.h"
 #include "core/Language.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
@@ -9,6 +8,7 @@
 #include "module/BasePage.h"
 #include "module/ModuleManager.h"
 #include "module/common/GameUtilNodes.h"
+#include "module/common/fight/TerritoryWarTime.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
@@ -29,7 +29,6 @@ namespace {
 
 constexpr int Territories = 10, WithoutTerritory = 11; // rows of their table
 constexpr int MeritChests = 4, LeaderChest = 0;
-constexpr int OpenHour = 20;
 constexpr float BarLength = 770, Marks[MeritChests] = {100, 300, 480, 660};
 constexpr Size Place{520, 232}, Facts{528, 232}, Chests{1060, 256}, ChestSize{90, 90};
 constexpr Point BarStart{-330, -42}; // of its left end, from the middle of the chests' board
@@ -239,11 +238,7 @@ private:
         updatePage();
     }
     void showNextTime() {
-        const LigeanceConfig* war = require<LigeanceConfig>().find(1);
-        auto next = war ? GameUtil::getNextOpenTime(war->day, OpenHour, 0) : std::nullopt;
-        if (next)
-            _facts[3]->text(L("copy_new_nianyuerishifen", next->getYear(), next->getMonth(), next->getDay(),
-                              next->getHour(), next->getMinute()));
+        if (std::string next = nextTerritoryWar(); !next.empty()) _facts[3]->text(next);
     }
 
     void onGCGetLigeanceAwardsRsp(const GCGetLigeanceAwardsRsp& answer) {
