@@ -45,7 +45,7 @@ protected:
         the<UIManager>().addUIShowEffect(_root.get(), {});
         showTime();
         if (battle().knowsRival()) request(CGCrossPVPGetGameReq{});
-        if (data().battleInfo.state == GoldBattlePhase::Prepare) urgeRefill();
+        urgeRefill();
     }
     void doUnLoad(const Data& loadData) override {
         the<SchedulerCaller>().removeCaller(Reminder);
@@ -109,24 +109,26 @@ private:
     void onGameRsp(const GCCrossPVPGetGameRsp&) { updatePage(); }
     void onUpdateNotify(const GCCrossPVPUpdateNotify& notify) {
         if (!battle().isRoundOn()) return closeSelf(); // nobody waits for a duel any more
-        bool prepares = notify.state == GoldBattlePhase::Prepare;
         updatePage();
-        if (prepares && battle().knowsRival()) request(CGCrossPVPGetGameReq{});
-        if (prepares) urgeRefill();
+        if (notify.state == GoldBattlePhase::Prepare && battle().knowsRival()) request(CGCrossPVPGetGameReq{});
+        urgeRefill();
     }
     void onBuyLifeRsp(const GCCrossPVPBuyLifeRsp&) { updatePage(); }
 
     // ---- lives
 
+    static bool isRefillDue() {
+        return data().battleInfo.state == GoldBattlePhase::Prepare && data().lifeCount < MaxLife && !battle().isOut();
+    }
     void urgeRefill() {
         constexpr double Every = 20;
-        if (data().lifeCount >= MaxLife || battle().isOut()) return;
+        if (!isRefillDue()) return _page->showRefillArrow(false);
         the<SchedulerCaller>().addCaller(Reminder, {this, &GoldBattleReadyModule::remind}, 0, Every);
         remind();
         _page->showRefillArrow(true);
     }
     void remind() {
-        if (data().lifeCount < MaxLife && !battle().isOut()) tellKey("gold_battle_duishouhuixue");
+        if (isRefillDue()) tellKey("gold_battle_duishouhuixue");
         else the<SchedulerCaller>().removeCaller(Reminder);
     }
     void onFullLifeClick() {
