@@ -3,6 +3,7 @@
 #include "events/World.h"
 #include "loaddata/Battle.h"
 #include "loaddata/Copy.h"
+#include "practice/Buffs.h"
 #include "practice/Fight.h"
 #include "practice/Guild.h"
 #include "practice/Territories.h"
@@ -202,6 +203,11 @@ TEST_F(TerritoryWar, GoldIsAskedFor) {
     EXPECT_EQ(sent<CGBuyChariotReq>(), 0);
     tap("购买");
     EXPECT_EQ(last<CGBuyChariotReq>().type, 2);
+    wait(.5);
+    the<MsgManager>().request(CGBuyChariotReq{72, 2});
+    wait(2.5);
+    EXPECT_TRUE(practiceHasBuff(player(), 72));
+    EXPECT_FALSE(practiceHasBuff(player(), 71)) << "he is one chariot at a time";
 }
 
 } // namespace

@@ -172,6 +172,7 @@ ZK_ANSWER(CGBuyChariotReq) {
     if (!payChariot(player, cost->second, request.type)) return player.error(TooLittle);
     player.send(GCBuyChariotRsp{});
     practiceGiveBuff(player, request.buffId, ChariotTime);
+    practiceTakeBuff(player, request.buffId == Ballista ? Catapult : Ballista); // he is one at a time
     showChariot(player);
 }
 ZK_ANSWER(CGCancelChariotReq) {
