@@ -7,6 +7,7 @@
 #include "practice/Fight.h"
 #include "practice/Guild.h"
 #include "practice/Territories.h"
+#include "protocol/Copy.h"
 #include "protocol/CopyDef.h"
 #include "protocol/Friend.h"
 #include "protocol/RoleProp.h"
@@ -208,6 +209,10 @@ TEST_F(TerritoryWar, GoldIsAskedFor) {
     wait(2.5);
     EXPECT_TRUE(practiceHasBuff(player(), 72));
     EXPECT_FALSE(practiceHasBuff(player(), 71)) << "he is one chariot at a time";
+    open(GangBattleToolData{"1"});
+    the<MsgManager>().request(CGExitCopyReq{});
+    wait(2.5);
+    EXPECT_FALSE(isOpen(GangBattleToolData::key)) << "nobody needs one outside";
 }
 
 } // namespace

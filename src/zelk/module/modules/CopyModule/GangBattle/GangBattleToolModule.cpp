@@ -2,6 +2,7 @@
 #include "core/Notices.h"
 #include "core/Spending.h"
 #include "core/Tables.h"
+#include "events/World.h"
 #include "loaddata/Battle.h"
 #include "module/ModuleManager.h"
 #include "module/UIModule.h"
@@ -30,6 +31,7 @@ protected:
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);
         registerCmd(&GangBattleToolModule::onResDataRsp, isRegister);
+        addEvent(EventName::WORLD_ENTER_END, &GangBattleToolModule::onEntered, isRegister);
     }
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
@@ -61,6 +63,7 @@ private:
                 .exChangeFunc = {this, &GangBattleToolModule::exchangeTool},
                 .closeFunc = {this, &GangBattleToolModule::onClose}};
     }
+    void onEntered() { closeSelf(); } // the war is over for him
     void onResDataRsp(const GCLigeanceSelfResDataRsp& own) {
         if (own.from == AskedByScreen) _data = own;
     }
