@@ -22,7 +22,7 @@ namespace {
 constexpr int Guilds = 12, PeopleInGuild = 18; // at most, so that some people are left without a guild
 constexpr int FirstGuild = 1001, AnswerAfter = 3, ApplicantEvery = 20, MostApplicants = 6, InvitedAfter = 600,
               TellEvery = 10;
-constexpr int NoticeLength = 80, RenamePrice = 200, GoldError = 3, NameError = 2, OfflineError = 2604, TimesError = 7;
+constexpr int NoticeLength = 80, RenamePrice = 500, GoldError = 3, NameError = 2, OfflineError = 2604, TimesError = 7;
 constexpr ItemId HangupCard = 0x2071000D; // the wage
 
 struct AllGuilds {
