@@ -1,3 +1,5 @@
+#include "module/util/ItemTips.h"
+
 #include "core/SchedulerCaller.h"
 #include "loaddata/Bag.h"
 #include "module/manager/AlertManager.h"
@@ -63,6 +65,27 @@ TEST_F(ItemTips, SplitsWhatIsLeftOfAPile) {
     openedWith<SetNumbData>().parentCallBack(2);
     EXPECT_EQ(last<CGSplitItemReq>().count, 2);
     EXPECT_FALSE(isOpen("PropTips"));
+}
+
+TEST_F(ItemTips, NothingElseIsSoldUsedOrWornInThePlaceOfAThing) {
+    constexpr ItemId Sword = 0x101120A0;
+    auto put = [this](ItemId itemId, ItemSId sId) {
+        push(GCItemChangeNotify{
+            {{.itemId = itemId, .sId = sId, .bagType = GameDef::BAGTYPE_BAG, .pos = 9, .count = 1, .bind = 1}}, 0});
+    };
+    for (ItemId shown : {Stone, Sword})
+        for (bool sells : {true, false}) {
+            put(shown, 1);
+            GameUtil::clickItemDataHandler(the<BagManager>().getBagDataByPos(9));
+            wait(.2);
+            if (sells) tap("出售");
+            put(Sword, 2);
+            tap(sells ? "确定" : shown == Sword ? "穿上" : "使用");
+            EXPECT_TRUE(sees("物品已移除！"));
+            EXPECT_FALSE(isOpen("PropTips") || isOpen("EquipTips"));
+            wait(3);
+        }
+    EXPECT_EQ(sent<CGRecycleReq>() + sent<CGUseItemReq>() + sent<CGDressEquipReq>(), 0);
 }
 
 TEST_F(ItemTips, WisdomBookTellsThatItRunsOut) {

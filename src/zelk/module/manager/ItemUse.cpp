@@ -55,6 +55,15 @@ bool opensPopup(const Ref<ItemData>& item, int pos, int count) {
 
 } // namespace
 
+bool isStillThere(const ItemData& item) {
+    const ItemData* held = the<BagManager>().getBagDataByPos(item.getPos());
+    if (held && held->getItemId() == item.getItemId() &&
+        (!ObjType::isEquip(item.getItemId()) || held->getSId() == item.getSId()))
+        return true;
+    the<TipsWordManager>().showWord("物品已移除！");
+    return false;
+}
+
 void useItem(int pos, int count) { the<BagManager>().useItem(pos, count); }
 
 void checkAndUseItem(int pos, int count) {

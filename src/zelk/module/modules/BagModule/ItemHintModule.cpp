@@ -10,7 +10,7 @@
 #include "events/Guide.h"
 #include "module/common/item/ItemCell.h"
 #include "module/common/window/SideNotice.h"
-#include "module/manager/TipsWordManager.h"
+#include "module/manager/ItemUse.h"
 #include "module/util/GameUtil.h"
 #include "module/util/UIUtil.h"
 #include "protocol/ObjType.h"
@@ -117,10 +117,8 @@ void ItemHintModule::wearByItself() {
 }
 
 void ItemHintModule::onWear() {
-    int pos = _shown.itemData->getPos();
-    const ItemData* held = the<BagManager>().getBagDataByPos(pos);
-    if (!held || held->getItemId() != _shown.itemData->getItemId()) the<TipsWordManager>().showWord("物品已移除！");
-    else if (ObjType::isEquip(_shown.itemData->getItemId())) the<BagManager>().dressEquip(pos);
+    const ItemData& item = *_shown.itemData;
+    if (GameUtil::isStillThere(item) && ObjType::isEquip(item.getItemId())) the<BagManager>().dressEquip(item.getPos());
     onDismiss();
 }
 

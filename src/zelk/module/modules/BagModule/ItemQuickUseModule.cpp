@@ -12,7 +12,6 @@
 #include "module/common/window/SideNotice.h"
 #include "module/common/window/Window.h"
 #include "module/manager/ItemUse.h"
-#include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/UIUtil.h"
 #include "protocol/ObjType.h"
@@ -103,11 +102,7 @@ void ItemQuickUseModule::showName() {
 void ItemQuickUseModule::onUse() {
     ItemId itemId = _item->getItemId();
     int pos = _item->getPos(), count = int(_count->count());
-    const ItemData* held = the<BagManager>().getBagDataByPos(pos);
-    if (!held || held->getItemId() != itemId) {
-        the<TipsWordManager>().showWord("物品已移除！");
-        return onClose();
-    }
+    if (!GameUtil::isStillThere(*_item)) return onClose();
     if (std::ranges::count(HangupCards, itemId)) GameUtil::useGuajika(pos, count);
     else GameUtil::checkAndUseItem(pos, count);
     if (!the<CopyRuneTowerManager>().isRubblesBox(itemId)) onClose();

@@ -184,7 +184,7 @@ void PropTipsPopModule::onSeal() {
 }
 
 void PropTipsPopModule::sell() {
-    request(CGRecycleReq{{_item->getPos()}});
+    if (GameUtil::isStillThere(*_item)) request(CGRecycleReq{{_item->getPos()}});
     closeSelf();
 }
 
@@ -196,7 +196,7 @@ void PropTipsPopModule::move(bool intoWarehouse) {
 }
 
 void PropTipsPopModule::onUse() {
-    GameUtil::checkAndUseItem(_item->getPos());
+    if (GameUtil::isStillThere(*_item)) GameUtil::checkAndUseItem(_item->getPos());
     closeSelf();
 }
 

@@ -7,6 +7,7 @@
 #include "module/ModuleManager.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/window/SaleWindow.h"
+#include "module/manager/ItemUse.h"
 #include "module/manager/TipsWordManager.h"
 #include "protocol/Bag.h"
 #include "state/item/BagManager.h"
@@ -102,15 +103,15 @@ std::vector<EquipTipsData::Button> EquipTipPanel::buttons() const {
 
 void EquipTipPanel::onDress() {
     std::string why = the<BagManager>().whyNotUsable(*_data.itemData);
-    if (why.empty()) request(CGDressEquipReq{_data.itemData->getPos()});
-    else the<TipsWordManager>().showWord(why);
+    if (!why.empty()) the<TipsWordManager>().showWord(why);
+    else if (GameUtil::isStillThere(*_data.itemData)) request(CGDressEquipReq{_data.itemData->getPos()});
     the<EventManager>().dispatchEvent(EventName::CLOSE_EQUIP_TIP);
 }
 
 void EquipTipPanel::onSell() {
     askToSell(_root.get(), *the<EquipManager>().getEquipCfg(_data.itemData->getItemId()), 1,
               {this, [this] {
-                   request(CGRecycleReq{{_data.itemData->getPos()}});
+                   if (GameUtil::isStillThere(*_data.itemData)) request(CGRecycleReq{{_data.itemData->getPos()}});
                    closeSelf();
                }});
 }
