@@ -14,6 +14,8 @@
 #include "state/shop/VipManager.h"
 #include "tables/Text.h"
 
+#include <algorithm>
+
 namespace zk {
 
 ZK_MODULE(PropGoldRichargeTipsModule)
@@ -21,6 +23,7 @@ ZK_MODULE(PropGoldRichargeTipsModule)
 namespace {
 
 constexpr Size WindowSize{335, 520}, Frame{307, 370}, Amount{290, 66};
+constexpr float BesideButton = 73;
 
 } // namespace
 
@@ -63,10 +66,12 @@ void PropGoldRichargeTipsModule::addAmount(Node* row, int amount, int held) {
                      GameUtil::useItem(_vouchers->getPos(), amount);
                      onClose();
                  }});
-    if (int times = the<VipManager>().getDaiJinQuangUseTime(amount))
-        row->add<Label>(L("propGold_yuDuiHuangCi", times), 18, Palette::COLOR_Q_6)
-            ->anchor(0, .5f)
-            ->pos(Amount.width / 2 + 74, 20);
+    if (int times = the<VipManager>().getDaiJinQuangUseTime(amount)) {
+        auto* told = row->add<Label>(L("propGold_yuDuiHuangCi", times), 18, Palette::COLOR_Q_6)
+                         ->anchor(0, .5f)
+                         ->pos(Amount.width - BesideButton, 20);
+        told->scale(std::min(1.f, BesideButton / std::max(1.f, told->width())));
+    }
 }
 
 } // namespace zk
