@@ -78,7 +78,7 @@ void ItemVanishTipsModule::fill(Window& window) {
 }
 
 void ItemVanishTipsModule::onUse() {
-    if (_item) GameUtil::checkAndUseItem(_item->getPos());
+    if (_item && GameUtil::isStillThere(*_item)) GameUtil::checkAndUseItem(_item->getPos());
     onClose();
 }
 
