@@ -99,8 +99,9 @@ TEST_F(Growth, LevelsTakeTheItemThatThePlayerChooses) {
     EXPECT_EQ(the<BagManager>().getItemCount(better), 0);
     EXPECT_TRUE(sees("消耗：仙羽碎羽")) << "the next attempt takes what he still has";
     EXPECT_GT(growth.getSystemLevel(2), level);
-    push(GCUpgradeGrowthRsp{.growthType = 3, .level = 50}); // of a system that isn't shown
+    push(GCUpgradeGrowthRsp{.growthType = 3, .level = 50, .addBlessing = 777}); // of a system that isn't shown
     EXPECT_FALSE(sees("Lv.50"));
+    EXPECT_FALSE(sees("777"));
     open(PartnerData{3});
     close("Partner");
     open(PartnerData{8});

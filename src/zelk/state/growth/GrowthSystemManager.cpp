@@ -225,7 +225,7 @@ void GrowthSystemManager::onGCUpgradeGrowthRsp(const GCUpgradeGrowthRsp& tried) 
     constexpr int GreatGain = 20;
     the<EventManager>().dispatchEvent(
         EventName::GROWN_SYSTEM_PAGE_SHOW_BLESSING_ADDON,
-        BlessingGainEvent{.addon = tried.addBlessing, .exp = tried.isLucky ? GreatGain : 0, .starMovie = hasRisen});
+        BlessingGainEvent{tried.growthType, tried.addBlessing, tried.isLucky ? GreatGain : 0, hasRisen});
 }
 
 // ---- skills and practice

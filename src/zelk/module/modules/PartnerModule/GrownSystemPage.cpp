@@ -315,7 +315,7 @@ void GrownSystemPage::onGCUpgradeGrowthRsp(const GCUpgradeGrowthRsp& tried) {
 }
 
 void GrownSystemPage::onShowAddon(const BlessingGainEvent& gain) {
-    if (gain.addon <= 0) return;
+    if (gain.growthType != _type || gain.addon <= 0) return;
     if (gain.exp == GreatGain && ++_blessings == 1) showNextBlessing();
     _node->blessing->showAddon(gain.addon, gain.exp == GreatGain);
     if (!gain.starMovie) return;
