@@ -229,6 +229,7 @@ private:
     void showProgress(std::int64_t gain) {
         std::int64_t exp = prop(RoleProp::xianYuanExp), most = affinity().getUpgradeExpByLevel(level());
         _bar->percent(most > 0 ? float(100 * double(exp) / double(most)) : 100);
+        if (most <= 0) return void(_exp->set("已满级"));
         std::string text = std::to_string(exp) + "/" + std::to_string(most);
         if (gain) text += (gain <= affinity().getLeftToday() ? "#5fe03d +" : "#ff5a46 +") + std::to_string(gain);
         _exp->set(text);
