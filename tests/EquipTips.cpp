@@ -258,6 +258,10 @@ TEST_F(EquipTips, RunesAndRingsHaveTheirOwn) {
     push(GCGetWeddingRingDataNotify{.ringExp = 4321});
     show(wear(ring));
     EXPECT_TRUE(sees("4321")) << "the worn one goes on growing";
+    close("RingTips");
+    ring.bagType = GameDef::BAGTYPE_EQUIP, ring.exp = 55;
+    GameUtil::clickItemDataHandler(new ItemData(ring), {.hideBtn = true});
+    EXPECT_TRUE(sees("55/")) << "that of somebody who shows it in the chat";
 }
 
 TEST_F(EquipTips, NewPiecesFlyToTheirSlots) {

@@ -22,8 +22,8 @@ void clickItemDataHandler(const Ref<ItemData>& item, const ItemTipsOptions& opti
     }
     if (ObjType::isRubble(id)) modules.openOrTell(RubbleTipsPopData{.itemData = shown});
     else if (ObjType::isRing(id))
-        modules.openOrTell(
-            RingTipsData{.itemData = item, .mode = mode, .playerData = nullptr, .hideBtn = options.hideBtn});
+        modules.openOrTell(RingTipsData{
+            .itemData = shown, .mode = shown->getBagType(), .playerData = nullptr, .hideBtn = options.hideBtn});
     else if (ObjType::isPet(id)) modules.openOrTell(PetTipsPopData{.itemData = shown});
     else if (ObjType::isSoldier(id)) modules.openOrTell(SoldierTipsPopData{.itemData = shown});
     else if (ObjType::isSoldierEquip(id)) modules.openOrTell(SoldierEquipTipsData{shown});
