@@ -75,7 +75,8 @@ void TabScreen::doLoad(const Data& loadData) {
     _asked = loadData;
     auto first = [this, number = firstPage(loadData)->number] {
         select(number);
-        if (!_selected) select(_table.front().number); // the player has heard why it isn't that one
+        // The player has heard why it isn't that one.
+        if (!_selected && hasTab(_table.front())) select(_table.front().number);
     };
     if (std::exchange(_wasOpen, true)) first();
     else the<SchedulerCaller>().addCaller(_moduleName + "_delayUpdateSelected", {this, first}, 1, FirstPageAfter);
