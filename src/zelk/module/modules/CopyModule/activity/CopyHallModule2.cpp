@@ -1,3 +1,4 @@
+#include "base/Log.h"
 #include "core/RedPointManager.h"
 #include "events/Copy.h"
 #include "loaddata/Boss.h"
@@ -38,8 +39,7 @@ const std::map<int, int> PageOfRed{{ENUM::STATUS_ID::FLYBOSS, 3},
 // The hall of activities: what runs today, and the bosses.
 class CopyHallModule2 : public TabScreen {
 public:
-    CopyHallModule2()
-        : TabScreen("word/huodongdating_zi_huodongdating.png", Pages, EventName::COPY_MODULE_SELECT_PAGE) {}
+    CopyHallModule2() : TabScreen("word/huodongdating_zi_huodongdating.png", Pages) {}
 
     bool checkCanOpen(const Data&) override { return true; } // what is still closed says so inside
 
@@ -58,6 +58,11 @@ protected:
 
     bool isRed(const Page& page) override { return _red[page.number]; }
 
+    void registerAll(bool isRegister) override {
+        TabScreen::registerAll(isRegister);
+        addEvent(EventName::COPY_MODULE_SELECT_PAGE, &CopyHallModule2::onSelectPage, isRegister);
+    }
+
     void build() override {
         TabScreen::build();
         _isBuilt = true;
@@ -73,6 +78,12 @@ protected:
     }
 
 private:
+    void onSelectPage(const IndexEvent& event) {
+        auto page = std::ranges::find(Pages, event.index, &Page::number);
+        if (page == std::end(Pages)) WRITE_ERROR("on select page error,page index is wrong", "copy module");
+        else if (hasTab(*page)) select(event.index);
+    }
+
     static std::vector<int> redIds() {
         std::vector<int> ids;
         for (auto [id, page] : PageOfRed) ids.push_back(id);
