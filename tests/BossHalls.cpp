@@ -163,9 +163,9 @@ TEST_F(BossHalls, MembersBossesKeepTheirStatesInBothGroups) {
     shot("hall-members");
     tap("进入挑战");
     wait(.3);
-    EXPECT_TRUE(sees("成为黄金会员后才可进入"));
+    EXPECT_TRUE(sees("成为超级会员后才可进入"));
     tap("取消");
-    server().player()->setProp(RoleProp::goldMember, 1);
+    server().player()->setProp(RoleProp::goldMember, 3);
     wait(.1);
     tap("进入挑战");
     wait(.3);
