@@ -265,6 +265,16 @@ TEST_F(BossHalls, TheSecretRealmCountsDownAndTakesGoldFromWhoIsNoVip) {
     EXPECT_EQ(the<RoleManager>().getHumanData()->getBindGold(), before - 100);
 }
 
+// A panel beside the fight asks for the layer in which he stands.
+TEST_F(BossHalls, TheSecretRealmHearsOnlyOfTheLayerThatItShows) {
+    openHall(7);
+    tap("第二层");
+    wait(.3);
+    push(GCGetOpenBossInfoRsp{{{0x70110001, 0}, {0x70110005, 90}}});
+    frame();
+    EXPECT_FALSE(sees("山魈王"));
+}
+
 TEST_F(BossHalls, OnTheEleventhDayTheRealmSaysGoodBye) {
     std::int64_t today = GameUtil::getZeroTime(std::int64_t(the<Clock>().now()));
     the<Clock>().set(double(today + 23 * 3600));

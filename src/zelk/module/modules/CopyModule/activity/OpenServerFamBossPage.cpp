@@ -127,10 +127,14 @@ private:
         left->until(double(opened + (LastDay + 1) * Day))->outline(Edge, 2)->pos(0, -200);
     }
 
+    // Others ask too, for the layer in which he stands.
     void onStates(OpenBossProcessor& states) {
         int day = GameUtil::getOpenServerDay();
+        std::uint32_t kept = chosen() ? chosen()->id : 0;
+        int index = 1;
         std::vector<Boss> bosses;
         for (const auto& row : states.getCurrentLayerBossList()) {
+            if (the<CopyManager>().getCopyId(row.sceneId) != Layers[group() - 1].copyId) return;
             const MonsterConfig* monster = the<CopyManager>().getMonsterCfg(row.bossId);
             Boss boss{
                 .id = row.bossId, .sceneId = row.sceneId, .name = monster ? monster->name : "", .picture = row.bossPic};
@@ -140,8 +144,9 @@ private:
             boss.isDead = seconds < 0;
             if (seconds > 0) boss.backAt = GameUtil::getTimerS() + seconds;
             bosses.push_back(std::move(boss));
+            if (row.bossId == kept) index = int(bosses.size());
         }
-        showBosses(std::move(bosses), 1);
+        showBosses(std::move(bosses), index);
         showTerms();
     }
 
