@@ -1,5 +1,7 @@
 #include "tables/GrabBoss.h"
 
+#include "base/Clock.h"
+#include "core/Date.h"
 #include "core/Tables.h"
 #include "events/World.h"
 #include "loaddata/Boss.h"
@@ -71,6 +73,21 @@ TEST_F(GrabBoss, IsEnteredWhileItRuns) {
     wait(2);
     EXPECT_TRUE(isThere());
     EXPECT_FALSE(isOpen(GrabBossEnterData::key));
+}
+
+TEST_F(GrabBoss, NobodyIsThereBeforeItBegins) {
+    the<Clock>().stopByHand(Date::at(2026, 12, 21, 18, 45, 0));
+    enterMainScreen();
+    for (bool isOpen : {false, true}) {
+        if (isOpen) the<Clock>().advance(20 * 60);
+        wait(1.5);
+        open(GrabBossEnterData{});
+        wait(.5);
+        EXPECT_TRUE(sees(isOpen ? "后结束" : "后开启"));
+        tap("进入活动");
+        wait(1.5);
+        EXPECT_EQ(isThere(), isOpen);
+    }
 }
 
 TEST_F(GrabBoss, RanksWhoHasAScore) {

@@ -2,6 +2,7 @@
 
 #include "core/Tables.h"
 #include "practice/Battles.h"
+#include "practice/DuelRoom.h"
 #include "practice/Guild.h"
 #include "protocol/CopyDef.h"
 #include "protocol/GuildContest.h"
@@ -57,6 +58,7 @@ void end(PracticePlayer& player, const PracticeFight&, bool) {
     practiceLeaveSoon(player, 30);
 }
 const PracticeFightEnd grabBossEnd(CopyDef::GrabBoss, end);
+const PracticeDoor grabBossDoor(CopyDef::COPY_ID_GRAB_BOSS, practiceDuelLine<CopyDef::COPY_ID_GRAB_BOSS>);
 
 } // namespace
 
