@@ -108,6 +108,21 @@ TEST_F(Sieges, TheWayIntoABattleDependsOnDayPhaseAndCity) {
     }
 }
 
+TEST_F(Sieges, WhoWaitsForTheBattleEntersTheCityThatHeHasChosen) {
+    constexpr int Chosen = 2;
+    startsWith({"Guild"});
+    enterMainScreen();
+    openSince(3);
+    open("LocalBattle");
+    wait(.3);
+    pass(false, SiegeState::SignUpOver);
+    tap(findNamed("city" + std::to_string(Chosen)));
+    pass(false, SiegeState::Battle);
+    tap(findNamed("enter"));
+    wait(1);
+    EXPECT_EQ(the<RoleManager>().getCopyId(), the<LocalBattleManager>().getDataCenter().cityList[Chosen - 1].copyId);
+}
+
 TEST_F(Sieges, InspiringIsDoneOnceAndPaysAtOnce) {
     start("LocalBattle");
     int prize = GameUtil::getItemProp(0xA0700001);

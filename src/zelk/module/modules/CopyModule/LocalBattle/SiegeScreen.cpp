@@ -56,6 +56,7 @@ void SiegeScreen::registerAll(bool isRegister) {
 void SiegeScreen::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     _curIndex = 1;
+    _hasChosen = _keepsChoice = false;
     the<UIManager>().addUIShowEffect(_root.get(), {this, &SiegeScreen::closeSelf});
     _window = _root->add<Window>(Frame, "", WindowType::FirstLevel, TitleInMiddle);
     auto* in = _window->add<Node>()->pos(_window->area().middle());
@@ -144,7 +145,10 @@ void SiegeScreen::addCity(Node* panel, int number) {
     panel->add<Button>(_look.cities[std::size_t(number) - 1])
         ->name("city" + std::to_string(number))
         ->pos(Picture)
-        ->onTap({this, [this, number](Button*) { onSelectCity(number); }});
+        ->onTap({this, [this, number](Button*) {
+                     _hasChosen = true;
+                     onSelectCity(number);
+                 }});
     city.mark = panel->add<Sprite>()->pos(Picture.x, Picture.y + 34);
     city.holder = panel->add<Label>(record.name, 16, COLOR_NEW_5)->pos(Picture.x, 16);
     panel->add<Label>(record.name, 20, COLOR_NEW_6)->pos(FactsX, 96);
@@ -191,8 +195,11 @@ void SiegeScreen::onSelectCity(int number) {
 void SiegeScreen::refresh() {
     Standing now = standing();
     for (int city = 1; city <= Cities; ++city) showCity(city);
-    bool holdsAny = std::ranges::any_of(now.cityList, [this](const SiegeCity& city) { return isOwn(city); });
-    onSelectCity(holdsAny ? int(King) : randomInt(1, King - 1));
+    if (!std::exchange(_keepsChoice, false)) {
+        bool holdsAny = std::ranges::any_of(now.cityList, [this](const SiegeCity& city) { return isOwn(city); });
+        _hasChosen = false;
+        onSelectCity(holdsAny ? int(King) : randomInt(1, King - 1));
+    }
     UIUtil::updateObjRedWid(_inspireButton, canInspire(now));
     showWinners();
     updateEnterBtnInfo();
@@ -227,7 +234,9 @@ void SiegeScreen::checkIcon() {
 // Who may enter, what he holds and when it ends have changed with the phase as well.
 void SiegeScreen::onState(const GCAskCrossSiegeStatueRsp& siege) {
     updateEnterBtnInfo();
-    if (siege.isCross == _look.isCross) ask();
+    if (siege.isCross != _look.isCross) return;
+    _keepsChoice = _hasChosen; // he may be waiting for the battle to begin
+    ask();
 }
 
 void SiegeScreen::enterCity() {

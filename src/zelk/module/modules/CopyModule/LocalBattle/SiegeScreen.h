@@ -109,6 +109,8 @@ private:
 
     std::array<City, Cities> _cities;
     int _curIndex = 1;
+    bool _hasChosen = false;   // it by himself
+    bool _keepsChoice = false; // over the next refresh
     Button* _inspireButton = nullptr;
 };
 
