@@ -72,6 +72,18 @@ TEST_F(ItemNotices, BetterThingsAreWornByThemselvesUpToLevel50) {
     EXPECT_EQ(_closings, 1);
 }
 
+TEST_F(ItemNotices, WhatIsPutOnByHandMeanwhileStaysOn) {
+    level(50);
+    hint(BetterSword, 3);
+    ItemRecord worn = item(BetterSword, GameDef::WEAPON);
+    worn.bagType = GameDef::BAGTYPE_EQUIP;
+    hold(worn);
+    hold(item(Sword, 3)); // which he wore before
+    wait(6);
+    EXPECT_EQ(sent<CGDressEquipReq>(), 0);
+    EXPECT_FALSE(isOpen("ItemHint"));
+}
+
 TEST_F(ItemNotices, AHintThatHasWaitedTellsOfTheBestPiece) {
     level(51);
     openScreen(OriginGetData{.originId = 10001});

@@ -101,13 +101,14 @@ void ItemHintModule::countDown() {
     _wear->text(wearText() + " 0" + std::to_string(_secondsLeft--));
 }
 
-// What lies in that place now may be another piece than the one shown: then neither needs a hint any more.
+// What lies in that place now may be another piece than the one shown: then neither needs a hint any more. It may also
+// be what he wore before he put the shown one on by hand.
 void ItemHintModule::wearByItself() {
     auto& hints = the<ElevateTipsManager>();
     int pos = _shown.itemData->getPos(), bagType = _shown.bagType;
     ItemId shownKind = kind(), wornKind = shownKind;
     const ItemData* piece = the<BagManager>().getBagDataByPos(pos);
-    if (piece && ObjType::isEquip(piece->getItemId())) {
+    if (piece && the<BagManager>().isBetterEquip(*piece)) {
         wornKind = hints.getBetterThingsType(piece->getItemId());
         the<BagManager>().dressEquip(pos);
     }
