@@ -106,7 +106,6 @@ protected:
         the<UIManager>().addUIShowEffect(_root.get(), {});
         the<UIManager>().showWaitingAction(this, _root.get());
         request(CGXianYuanDataReq{});
-        _red = affinity().checkXianYuanRedWidget();
         dropGone();
         updateModule();
     }
@@ -191,6 +190,7 @@ private:
         updateCommonNode();
         updateTitleNode();
         updateProps();
+        _red = affinity().checkXianYuanRedWidget();
         _cells->refresh();
         int now = level(), after = affinity().getExChangeXianYuanLevel(now, prop(RoleProp::xianYuanExp));
         GameUtil::numToPic(_from, now, NumCol::ZHANLI_RW);
@@ -373,7 +373,6 @@ private:
     void onGCXianYuanTranslateRsp(const GCXianYuanTranslateRsp&) { updateModule(); }
     void onGCItemDevourRsp(const GCItemDevourRsp&) {
         _items.clear();
-        _red = affinity().checkXianYuanRedWidget();
         updateModule();
     }
     void onRed(bool state) {
