@@ -215,8 +215,14 @@ TEST_F(Championship, WhoLeavesHisDuelOrMissesItIsOut) {
     EXPECT_FALSE(the<GoldBattleManager>().isInRound());
 
     cup().entries[player().role.playerId].isOut = false;
+    practiceTellChampionship(player());
+    wait(.1);
+    the<GoldBattleManager>().openBattleModule();
+    ASSERT_TRUE(isOpen("GoldBattleReady"));
     pass();
     EXPECT_TRUE(cup().entry(player().role.playerId)->isOut);
+    EXPECT_FALSE(isOpen("GoldBattleReady")) << "nothing is left to wait for";
+    EXPECT_TRUE(sees("第1场落败，本届争霸到此为止"));
 }
 
 TEST_F(Championship, TwoPlayersMeetAmongTheLastSixteen) {

@@ -108,7 +108,8 @@ private:
 
     void onGameRsp(const GCCrossPVPGetGameRsp&) { updatePage(); }
     void onUpdateNotify(const GCCrossPVPUpdateNotify& notify) {
-        if (!battle().isRoundOn()) return closeSelf(); // nobody waits for a duel any more
+        if (battle().isOut()) tellKey("gold_battle_bisaishibai", data().playerRound); // he has missed his duel
+        if (battle().isOut() || !battle().isRoundOn()) return closeSelf();
         updatePage();
         if (notify.state == GoldBattlePhase::Prepare && battle().knowsRival()) request(CGCrossPVPGetGameReq{});
         urgeRefill();
