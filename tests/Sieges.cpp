@@ -117,6 +117,8 @@ TEST_F(Sieges, WhoWaitsForTheBattleEntersTheCityThatHeHasChosen) {
     wait(.3);
     pass(false, SiegeState::SignUpOver);
     tap(findNamed("city" + std::to_string(Chosen)));
+    for (int i = 0; i < 2; ++i) push(GCAskCrossSiegeStatueRsp{false, SiegeState::SignUpOver}); // at once
+    wait(.3);
     pass(false, SiegeState::Battle);
     tap(findNamed("enter"));
     wait(1);

@@ -56,7 +56,7 @@ void SiegeScreen::registerAll(bool isRegister) {
 void SiegeScreen::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     _curIndex = 1;
-    _hasChosen = _keepsChoice = false;
+    _hasChosen = false, _phaseAnswers = 0;
     the<UIManager>().addUIShowEffect(_root.get(), {this, &SiegeScreen::closeSelf});
     _window = _root->add<Window>(Frame, "", WindowType::FirstLevel, TitleInMiddle);
     auto* in = _window->add<Node>()->pos(_window->area().middle());
@@ -195,7 +195,9 @@ void SiegeScreen::onSelectCity(int number) {
 void SiegeScreen::refresh() {
     Standing now = standing();
     for (int city = 1; city <= Cities; ++city) showCity(city);
-    if (!std::exchange(_keepsChoice, false)) {
+    bool isOfPhase = _phaseAnswers > 0;
+    _phaseAnswers -= isOfPhase;
+    if (!isOfPhase || !_hasChosen) { // he may be waiting for the battle to begin
         bool holdsAny = std::ranges::any_of(now.cityList, [this](const SiegeCity& city) { return isOwn(city); });
         _hasChosen = false;
         onSelectCity(holdsAny ? int(King) : randomInt(1, King - 1));
@@ -235,7 +237,7 @@ void SiegeScreen::checkIcon() {
 void SiegeScreen::onState(const GCAskCrossSiegeStatueRsp& siege) {
     updateEnterBtnInfo();
     if (siege.isCross != _look.isCross) return;
-    _keepsChoice = _hasChosen; // he may be waiting for the battle to begin
+    ++_phaseAnswers;
     ask();
 }
 

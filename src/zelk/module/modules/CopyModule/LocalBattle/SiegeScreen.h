@@ -109,8 +109,8 @@ private:
 
     std::array<City, Cities> _cities;
     int _curIndex = 1;
-    bool _hasChosen = false;   // it by himself
-    bool _keepsChoice = false; // over the next refresh
+    bool _hasChosen = false; // it by himself
+    int _phaseAnswers = 0;   // that are still to come since phases have changed
     Button* _inspireButton = nullptr;
 };
 
