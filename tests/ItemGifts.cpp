@@ -152,5 +152,12 @@ TEST_F(ItemGifts, RoleGetsANewName) {
     EXPECT_EQ(held(GameDef::NAME_CHANGE_ROLE), 0);
 }
 
+TEST_F(ItemGifts, HeroStandsUnderHisNewName) {
+    enterMainScreen();
+    push(GCPlayerDataUpdata{.baseAttrString = {{RoleProp::roleName, "云中客二"}}});
+    frame();
+    EXPECT_TRUE(sees("云中客二"));
+}
+
 } // namespace
 } // namespace zk

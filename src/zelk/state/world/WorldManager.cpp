@@ -285,6 +285,10 @@ void WorldManager::onGCPlayerDataUpdata(const GCPlayerDataUpdata& update) {
     PropMap attrs = update.baseAttrI64;
     attrs.insert(update.baseAttr.begin(), update.baseAttr.end());
     takeAttrs(*getHero(), attrs);
+    if (auto name = update.baseAttrString.find(RoleProp::roleName); name != update.baseAttrString.end()) {
+        getHero()->info()->record.objName = name->second;
+        changed();
+    }
 }
 
 void WorldManager::onGCFullHpNotify(const GCFullHpNotify& notify) {

@@ -339,6 +339,7 @@ void WorldModule::createGround() {
 WorldModule::Figure WorldModule::create(const WorldObj& obj) {
     Figure figure;
     figure.node = _objs->add<Node>();
+    figure.name = obj.getObjName();
     figure.looks = obj.info()->record.looks;
     figure.isFoe = isFoe(obj);
     std::string picture = pictureOf(obj);
@@ -377,7 +378,7 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
     figure.width = box.width, figure.height = box.height;
     float head = (box.y + box.height) * (figure.movie ? obj.info()->scale : 1) + (figure.mount ? seatOf(obj) : 0) + 12;
     float nameAt = obj.info()->picture.empty() ? head : -36;
-    figure.node->add<Label>(obj.getObjName(), 18.f, nameColor(obj))
+    figure.node->add<Label>(figure.name, 18.f, nameColor(obj))
         ->outline({20, 30, 40, 255})
         ->anchor(.5f, .5f)
         ->pos(0, nameAt + 16);
@@ -431,9 +432,9 @@ void WorldModule::updateObjs() {
     int players = 0;
     for (const auto& [id, obj] : objs) {
         auto [figure, isNew] = _figures.try_emplace(id);
-        bool changes =
-            !isNew && (figure->second.mountId != mountOf(*obj) || figure->second.title != titleOf(*obj) ||
-                       figure->second.looks != obj->info()->record.looks || figure->second.isFoe != isFoe(*obj));
+        bool changes = !isNew && (figure->second.mountId != mountOf(*obj) || figure->second.title != titleOf(*obj) ||
+                                  figure->second.looks != obj->info()->record.looks ||
+                                  figure->second.isFoe != isFoe(*obj) || figure->second.name != obj->getObjName());
         if (changes) drop(figure->second);
         if (isNew || changes) figure->second = create(*obj);
         if (Followers* followers = figure->second.followers)

@@ -29,6 +29,7 @@ private:
         Followers* followers = nullptr;
         Ref<ProgressBar> life;
         std::uint32_t mountId = 0;
+        std::string name;
         PlayerLooks looks{};
         int title = 0; // that he wears for a battle
         bool isFoe = false;
