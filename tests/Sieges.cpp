@@ -380,11 +380,13 @@ TEST_F(Sieges, ACityThatIsTakenChangesHands) {
     EXPECT_EQ(siege(false).held[1], own);
     EXPECT_EQ(the<LocalBattleManager>().getDataCenter().cityList[0].gangId, own);
     std::size_t mails = the<EmailManager>().getOrderEmailList().size();
+    siege(false).taken[King] = true; // the royal one stays his
     pass(false, SiegeState::None);
     EXPECT_EQ(siege(false).held[1], own);
     EXPECT_EQ(the<EmailManager>().getOrderEmailList().size(), mails + 1) << "what the battle brings";
     const auto& brought = the<EmailManager>().getOrderEmailList().back()->record.attachment;
     EXPECT_TRUE(std::ranges::count(brought, 0xA0700001u, &ItemRecord::itemId)) << "more for a city that he has taken";
+    EXPECT_TRUE(std::ranges::count(brought, 0x20C00002u, &ItemRecord::itemId)) << "the title of its lord";
 }
 
 TEST_F(Sieges, WhoeverFightsForTheServerStandsTogether) {

@@ -14,8 +14,10 @@
 #include "protocol/Copy.h"
 #include "protocol/CopyDef.h"
 #include "protocol/GameEnum.h"
+#include "protocol/Realm.h"
 #include "protocol/RoleProp.h"
 #include "tables/Contests.h"
+#include "tables/Item.h"
 #include "tables/Siege.h"
 
 #include <algorithm>
@@ -192,6 +194,16 @@ std::vector<Reward> streakAwards(int streak) {
     return awards;
 }
 
+// What the lord of the royal city has a right to: titles, each once.
+std::vector<Reward> lordsRights(PracticeServer& server, const PlayerId& playerId) {
+    std::vector<Reward> rights = requireRecord<LocalSiegeConfig>().kingPowerShow;
+    if (PracticeRole* lord = server.roleOf(playerId))
+        std::erase_if(rights, [&titles = lord->data<GCTitleDataRsp>().titleMap](const Reward& right) {
+            return titles.contains(rowOrNone<ItemConfig>(right.itemId).effect);
+        });
+    return rights;
+}
+
 // What a player gets for the battle: by the best city that his side holds now, and for each that it has taken.
 std::vector<Reward> battleAwards(PracticeServer& server, PracticeSiege& siege, const PlayerId& playerId, bool isCross) {
     GangId guild;
@@ -210,6 +222,7 @@ std::vector<Reward> battleAwards(PracticeServer& server, PracticeSiege& siege, c
             practiceAddRewards(awards, first(isKing ? cross.wangAwardsShow : cross.weiAwardsShow, !leads));
     } else if (isKing && !side.empty()) {
         awards = first(leads ? local.sKingAwardsShow : local.sMemberAwardsShow);
+        if (leads) practiceAddRewards(awards, lordsRights(server, playerId));
     } else {
         awards = !holds ? joining : first(leads ? local.wKingAwardsShow : local.wMemberAwardsShow);
     }
