@@ -78,6 +78,7 @@ public:
 
 protected:
     void showGroup(int group) override {
+        showBosses({}, 0); // those of another layer don't wait for the answer
         _states->askBossStatus(Layers[group - 1].copyId, {this, &OpenServerFamBossPage::onStates});
     }
 
