@@ -299,6 +299,7 @@ ZK_NEW_ROLE {
 
 static void tellGrowth(PracticePlayer& player, PracticeGuild& guild) {
     GangMember& own = *guild.member(player.role.playerId);
+    own.memberName = player.role.roleName;
     own.level = player.role.level;
     own.power = player.role.power;
     count(guild);
@@ -331,7 +332,8 @@ ZK_ON_SECOND {
     if (guild) {
         beginDay(player.server, *guild);
         const GangMember& known = *guild->member(player.role.playerId);
-        bool hasGrown = known.level != player.role.level || known.power != player.role.power;
+        bool hasGrown = known.level != player.role.level || known.power != player.role.power ||
+                        known.memberName != player.role.roleName;
         if (hasGrown && now() % TellEvery == 0) tellGrowth(player, *guild);
     }
     if (guild && guild->member(player.role.playerId)->post == GangPost::Leader && now() % ApplicantEvery == 0 &&
