@@ -232,6 +232,11 @@ TEST_F(BossHalls, TheTempleShowsTheFloorsAroundHisOwn) {
     wait(2);
     EXPECT_EQ(the<RoleManager>().getSceneId(), 111102);
     EXPECT_EQ(the<RoleManager>().getHumanData()->getBindGold(), before - floors.find(111102)->costMoney.amount);
+
+    openHall(5);
+    tap("进入神殿");
+    wait(.3);
+    EXPECT_FALSE(sees("是否花费")) << "he is there already";
 }
 
 TEST_F(BossHalls, TheSecretRealmCountsDownAndTakesGoldFromWhoIsNoVip) {

@@ -173,6 +173,7 @@ private:
 
     void onEnterCopy(Button*) {
         auto& tips = the<TipsWordManager>();
+        if (the<RoleManager>().getSceneId() == _floor.sceneId) return tips.showKey("copy_tips_yizaigaichangjing");
         if (step() < _floor.from) return tips.showKey("copy_tips_feishegndengjibuzu");
         if (the<RoleManager>().getHumanData()->getFatigueValue() >= TooTired)
             return tips.showKey("copy_tips_pilaodudiyujinru");

@@ -176,6 +176,7 @@ private:
             return;
         }
         if (the<VipManager>().getVipLevel() >= layer.vipLevel) return enter({.worldId = sceneId});
+        if (the<RoleManager>().getSceneId() == sceneId) return void(refuse("copy_tips_yizaigaichangjing"));
         const CopyConfig* copy = the<CopyManager>().getCopyCfg(sceneId);
         the<AlertManager>().showAlert({.alertType = layer.alertType,
                                        .content = L(layer.question, copy ? copy->name : ""),
