@@ -319,6 +319,25 @@ TEST_F(BossHalls, AFieldBossIsFollowedAndReached) {
     EXPECT_EQ(the<RoleManager>().getSceneId(), 105053);
 }
 
+TEST_F(BossHalls, APassThatIsMissingIsPaidFor) {
+    server().player()->setProp(RoleProp::gold, 5);
+    for (bool canPay : {false, true}) {
+        if (canPay) server().player()->setProp(RoleProp::gold, 50);
+        ASSERT_TRUE(open("BossBattle"));
+        wait(.3);
+        tap("蛮荒禁地");
+        tap("挑战");
+        wait(.3);
+        EXPECT_TRUE(sees("可花费20元宝进入"));
+        tap("确定");
+        wait(2);
+        EXPECT_EQ(sees("元宝不足"), !canPay);
+        EXPECT_EQ(the<RoleManager>().getSceneId() == 105055, canPay);
+        EXPECT_FALSE(isOpen(BossItemTipsData::key));
+    }
+    EXPECT_EQ(server().player()->prop(RoleProp::gold), 30);
+}
+
 TEST_F(BossHalls, AClosedKindOfFieldBossesIsNotMarked) {
     push(GCUpdataFuncRsp{{{461, 0}}});
     ASSERT_TRUE(open("BossBattle"));

@@ -73,7 +73,7 @@ void enterCopy(PracticePlayer& player, const CopyConfig& cfg, int sceneId, const
     if (player.role.level < cfg.level % 10000) return player.error(LevelTooLow);
     if (player.prop(RoleProp::vipLevel) < cfg.vipLevel) return player.error(VipTooLow);
     if (practiceEntriesLeft(player, cfg) <= 0) return player.error(NoEntries);
-    if (!takeTicket(player, cfg, request.autoBuy)) return player.error(NoTicket);
+    if (!takeTicket(player, cfg, request.autoBuy)) return player.error(request.autoBuy ? TooLittleGold : NoTicket);
     if (!payWay(player, sceneId, request.autoBuy)) return player.error(TooLittleGold);
     practiceCountEntry(player, cfg);
     practiceRan(player, cfg.copyType);
