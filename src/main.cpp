@@ -28,7 +28,7 @@ constexpr const char* Help = R"(./play                     plays with the practi
 ./play --shot FILE.png     draws the screen without a display, and ends
 ./play --keep FILE         the practice server keeps its accounts in that file, in place of the usual one
 ./play --size 1600x720     with a window, or a picture, of that size
-./play --wait SECONDS      before the picture is drawn; 1 unless told
+./play --wait SECONDS      before the picture is drawn; 1.5 unless told
 ./play --pay no|nothing    a recharge is refused, or no word comes of it
 ./play --log               writes what happens
 ./play --console           has a line for a developer's commands; "panel" shows ready ones, "screens" all screens
@@ -37,7 +37,7 @@ constexpr const char* Help = R"(./play                     plays with the practi
 struct Options {
     std::string server, open, shot, keep, pay;
     int width = 1280, height = 720, serve = 0;
-    double wait = 1;
+    double wait = 1.5;
     bool console = false, help = false, log = false;
 };
 
