@@ -86,6 +86,27 @@ TEST_F(Smelting, TheChoiceEndsWithThePage) {
     EXPECT_FALSE(sees("青霜剑"));
 }
 
+TEST_F(Smelting, WhatComesIntoThePlaceOfAThingIsNotSmelted) {
+    show();
+    std::vector<ItemRecord> swords;
+    for (const auto& [pos, item] : me().items[GameDef::BAGTYPE_BAG])
+        if (item.itemId == OldSword) swords.push_back(item);
+    auto takesItsPlace = [this](ItemRecord& sword) {
+        sword.sId = server().newSerial();
+        push(GCItemChangeNotify{{sword}, 0});
+    };
+    tapAt({640 - 54 - 178 - 300, 360 - 24 + 226});
+    wait(.2);
+    EXPECT_TRUE(sees("+8"));
+    takesItsPlace(swords[0]);
+    EXPECT_TRUE(sees("+4"));
+    tap("智能熔炼");
+    takesItsPlace(swords[1]);
+    wait(1);
+    EXPECT_EQ(sent<CGRecycleReq>(), 0);
+    EXPECT_FALSE(sees("熔炼成功！"));
+}
+
 TEST_F(Smelting, WhoLeavesAtOnceKeepsHisThings) {
     show();
     tapAt({640 - 54 - 178 - 300, 360 - 24 + 226});

@@ -13,8 +13,7 @@ constexpr float GridY = 46, ButtonY = -144;
 
 } // namespace
 
-SmeltAddPop::SmeltAddPop(TickGrid::Items items, const std::vector<int>& present,
-                         Callback<void(const std::vector<int>&)> onPut)
+SmeltAddPop::SmeltAddPop(Items items, const Items& present, Callback<void(const Items&)> onPut)
     : _present(present.size()), _onPut(std::move(onPut)) {
     NodeUtil::newShield(this, {this, &SmeltAddPop::close}, 100);
     auto* window =
@@ -23,7 +22,9 @@ SmeltAddPop::SmeltAddPop(TickGrid::Items items, const std::vector<int>& present,
     _grid = window->add<TickGrid>(Grid, 4, std::move(items))->pos(0, GridY);
     _grid->most(Smelting::Places)->warning(Smelting::warning);
     _grid->onFull({this, [] { the<TipsWordManager>().showKey("SmeltProcessor_tips_1"); }});
-    _grid->tick({present.begin(), present.end()});
+    std::set<int> ticked;
+    for (const Ref<ItemData>& item : present) ticked.insert(item->getPos());
+    _grid->tick(ticked);
     window->add<Button>(UIUtil::GREEN)
         ->face("word/fenjie_zi_yijianfangru.png")
         ->size(225, 58)
@@ -48,13 +49,12 @@ void SmeltAddPop::onQuickSelect() {
 }
 
 void SmeltAddPop::onSmelt() {
-    std::vector<int> places;
-    for (const Ref<ItemData>& item : _grid->items())
-        if (_grid->ticked().contains(item->getPos())) places.push_back(item->getPos());
-    if (places.empty()) return the<TipsWordManager>().showKey("SmeltProcessor_tips_3");
+    Items chosen = _grid->items();
+    std::erase_if(chosen, [this](const Ref<ItemData>& item) { return !_grid->ticked().contains(item->getPos()); });
+    if (chosen.empty()) return the<TipsWordManager>().showKey("SmeltProcessor_tips_3");
     auto put = _onPut;
     close();
-    put(places);
+    put(chosen);
 }
 
 } // namespace zk

@@ -6,8 +6,8 @@ namespace zk {
 // Chooses what is smelted. It removes itself, and tells what was put in, if anything was.
 class SmeltAddPop : public NodeOf<SmeltAddPop> {
 public:
-    SmeltAddPop(TickGrid::Items items, const std::vector<int>& present,
-                Callback<void(const std::vector<int>& places)> onPut);
+    using Items = TickGrid::Items;
+    SmeltAddPop(Items items, const Items& present, Callback<void(const Items&)> onPut);
 
 private:
     void onQuickSelect();
@@ -15,7 +15,7 @@ private:
     void close() { remove(); }
 
     std::size_t _present;
-    Callback<void(const std::vector<int>&)> _onPut;
+    Callback<void(const Items&)> _onPut;
     TickGrid* _grid;
 };
 

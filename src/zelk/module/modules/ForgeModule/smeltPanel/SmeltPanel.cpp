@@ -42,6 +42,8 @@ constexpr double SentAfter = .5;
 constexpr std::string_view SendTimer = "SmeltProcessor_delayClear";
 constexpr Color Edge{20, 30, 38, 255};
 
+bool isGone(const Ref<ItemData>& item) { return the<BagManager>().getBagDataByPos(item->getPos()) != item.get(); }
+
 } // namespace
 
 SmeltPanel::SmeltPanel(Node* container) : BasePage(container) {
@@ -97,6 +99,7 @@ void SmeltPanel::addLevel(Node* panel) {
 
 void SmeltPanel::registerAll(bool isRegister) {
     registerCmd(&SmeltPanel::onCGRecycleDataRsp, isRegister);
+    registerCmd(&SmeltPanel::onGCItemChangeNotify, isRegister);
     addEvent(EventName::SMELT_PANEL_SELECT_ONKEY, &SmeltPanel::onQuickSelect, isRegister);
     addEvent(EventName::SMELT_PANEL_ON_SMELT, &SmeltPanel::onSmelt, isRegister);
 }
@@ -125,38 +128,30 @@ void SmeltPanel::hidePage() {
 
 // ---- what goes in, and what comes out
 
-void SmeltPanel::showSelectCells(const std::vector<int>& places) {
-    _places = places;
+void SmeltPanel::showSelectCells(const Items& items) {
+    _selected = items;
     updateData();
 }
 
-std::vector<Ref<ItemData>> SmeltPanel::selected() const {
-    std::vector<Ref<ItemData>> items;
-    for (int place : _places)
-        if (ItemData* item = the<BagManager>().getBagDataByPos(place)) items.push_back(item);
-    return items;
-}
-
 // What is about to be smelted still lies in the bag.
-std::vector<Ref<ItemData>> SmeltPanel::offered() const {
-    std::vector<Ref<ItemData>> items = Smelting::smeltable();
+SmeltPanel::Items SmeltPanel::offered() const {
+    Items items = Smelting::smeltable();
     if (the<SchedulerCaller>().hasCaller(SendTimer))
-        std::erase_if(items,
-                      [this](const Ref<ItemData>& item) { return std::ranges::count(_waiting, item->getPos()); });
+        std::erase_if(items, [this](const Ref<ItemData>& item) { return std::ranges::count(_waiting, item); });
     return items;
 }
 
 void SmeltPanel::updateData() {
-    std::vector<Ref<ItemData>> items = selected();
+    std::erase_if(_selected, isGone);
     for (std::size_t i = 0; i < _in.size(); ++i) {
-        _in[i]->setItemData(i < items.size() ? items[i].get() : nullptr);
-        if (i == items.size()) _in[i]->showAddSymbol({this, &SmeltPanel::openAddPop});
+        _in[i]->setItemData(i < _selected.size() ? _selected[i].get() : nullptr);
+        if (i == _selected.size()) _in[i]->showAddSymbol({this, &SmeltPanel::openAddPop});
         _in[i]->onTap({this, [this](const Ref<ItemData>& item) {
-                           std::erase(_places, item->getPos());
+                           std::erase(_selected, item);
                            updateData();
                        }});
     }
-    SmeltGain gain = Smelting::gainOf(items);
+    SmeltGain gain = Smelting::gainOf(_selected);
     std::vector<Reward> results;
     if (gain.tael > 0) results.push_back({Taels, gain.tael});
     if (gain.exp > 0) results.push_back({Experience, gain.exp});
@@ -170,33 +165,45 @@ void SmeltPanel::updateData() {
 
 void SmeltPanel::openAddPop() {
     if (_pop && _pop->parent()) return;
-    _pop = _root->add<SmeltAddPop>(offered(), _places,
-                                   Callback<void(const std::vector<int>&)>{this, &SmeltPanel::showSelectCells});
+    _pop =
+        _root->add<SmeltAddPop>(offered(), _selected, Callback<void(const Items&)>{this, &SmeltPanel::showSelectCells});
     _pop->z(100000);
 }
 
 // What is worn in its place is better, so nobody misses it.
 void SmeltPanel::onQuickSelect() {
-    if (int(_places.size()) >= Smelting::Places) return the<TipsWordManager>().showKey("SmeltProcessor_tips_1");
-    std::vector<int> places;
+    if (int(_selected.size()) >= Smelting::Places) return the<TipsWordManager>().showKey("SmeltProcessor_tips_1");
+    Items items;
     for (const Ref<ItemData>& item : offered())
-        if (int(places.size()) < Smelting::Places && Smelting::isLesser(*item)) places.push_back(item->getPos());
-    if (places.empty()) the<TipsWordManager>().showKey("SmeltProcessor_tips_2");
-    showSelectCells(places);
+        if (int(items.size()) < Smelting::Places && Smelting::isLesser(*item)) items.push_back(item);
+    if (items.empty()) the<TipsWordManager>().showKey("SmeltProcessor_tips_2");
+    showSelectCells(items);
 }
 
 void SmeltPanel::onSmelt() {
-    if (_places.empty()) return the<TipsWordManager>().showKey("SmeltProcessor_tips_3");
+    if (_selected.empty()) return the<TipsWordManager>().showKey("SmeltProcessor_tips_3");
     if (the<SchedulerCaller>().hasCaller(SendTimer)) send(); // the ones before
-    _waiting = _places;
+    _waiting = _selected;
     the<SchedulerCaller>().addCaller(SendTimer, {this, &SmeltPanel::send}, 1, SentAfter);
     the<AudioManager>().playAudio(SuccessSound);
     showSelectCells({});
 }
 
+// Something else may lie in a place by now.
 void SmeltPanel::send() {
-    the<TipsWordManager>().showKey("smeltPanel_fengJieChengGong");
-    request(CGRecycleReq{_waiting});
+    std::erase_if(_waiting, isGone);
+    _sent = std::exchange(_waiting, {});
+    CGRecycleReq order;
+    for (const Ref<ItemData>& item : _sent) order.itemList.push_back(item->getPos());
+    if (!_sent.empty()) request(order);
+}
+
+void SmeltPanel::onGCItemChangeNotify(const GCItemChangeNotify&) {
+    if (!_sent.empty() && std::ranges::all_of(_sent, isGone)) {
+        _sent.clear();
+        the<TipsWordManager>().showKey("smeltPanel_fengJieChengGong");
+    }
+    if (!_selected.empty()) updateData();
 }
 
 // ---- the smelting level

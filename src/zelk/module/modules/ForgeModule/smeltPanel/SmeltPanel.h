@@ -1,6 +1,7 @@
 #pragma once
 #include "module/BasePage.h"
 #include "protocol/Bag.h"
+#include "protocol/Player.h"
 #include "state/item/ItemData.h"
 
 #include <optional>
@@ -31,20 +32,21 @@ private:
     void addPlaces(Node* board);
     void addLevel(Node* panel);
 
-    void showSelectCells(const std::vector<int>& places); // in the bag
-    std::vector<Ref<ItemData>> selected() const;
-    std::vector<Ref<ItemData>> offered() const; // all that can be put in
+    using Items = std::vector<Ref<ItemData>>;
+    void showSelectCells(const Items& items);
+    Items offered() const; // all that can be put in
     void updateData();
     void openAddPop();
     void onQuickSelect();
     void onSmelt();
     void send();
 
+    void onGCItemChangeNotify(const GCItemChangeNotify& change);
     void onCGRecycleDataRsp(const CGRecycleDataRsp& answer);
     void updateStep(int level);
     void updateExp(std::int64_t exp);
 
-    std::vector<int> _places, _waiting;
+    Items _selected, _waiting, _sent;
     std::vector<ItemCell*> _in, _out;
     Ref<SmeltAddPop> _pop;
     std::optional<int> _level;
