@@ -150,19 +150,20 @@ bool RefinePanel::canRefine(BurnishType type) const {
         return false;
     };
     if (!piece() || _bagType != GameDef::BAGTYPE_EQUIP) return refuse("请选择装备"); // only what is worn
+    bool isRefinable = the<ForgeManager>().getEquipRefineMax(*piece()) > 0;
+    std::string_view whyNot = isRefinable ? "已达最大上限" : "该品质装备不可以精练";
     int kind = int(type);
     if (type != BurnishType::Any) {
         ItemId material = the<ForgeManager>().getRefineMaterialItemId(kind);
         if (!held(kind)) return the<ModuleManager>().openOrTell(SourcePopData{.itemId = material}), false;
-        if (!the<ForgeManager>().getEquipRefineMax(*piece())) return refuse("该品质装备不可以精练");
-        return !isAtMost(kind) || refuse("已达最大上限");
+        return !isAtMost(kind) || refuse(whyNot);
     }
     bool hasAny = false;
     for (kind = 1; kind <= Kinds; ++kind) {
         if (held(kind) && !isAtMost(kind)) return true;
         hasAny |= held(kind) > 0;
     }
-    if (hasAny) return refuse("已达最大上限");
+    if (hasAny) return refuse(whyNot);
     return showSources(), false;
 }
 
