@@ -66,6 +66,7 @@ EnchantPanel::EnchantPanel(Node* container)
 void EnchantPanel::registerAll(bool isRegister) {
     PiecePage::registerAll(isRegister);
     registerCmd(&EnchantPanel::onGCEquipAdvanceRsp, isRegister);
+    registerCmd(&EnchantPanel::onGCItemChangeNotify, isRegister);
 }
 
 // The first that can be enchanted now.
@@ -115,6 +116,8 @@ Ref<ItemData> EnchantPanel::enchanted(const ItemData& piece) const {
     preview->setSpecialAttrList(cfg ? cfg->attrList : std::vector<ItemAttr>());
     return preview;
 }
+
+void EnchantPanel::onGCItemChangeNotify(const GCItemChangeNotify&) { updateStands(); }
 
 void EnchantPanel::updateStands() {
     ItemData* own = piece();
@@ -212,7 +215,8 @@ void EnchantPanel::onEnchant() {
                                    .size = {440, 240}});
 }
 
-void EnchantPanel::onGCEquipAdvanceRsp(const GCEquipAdvanceRsp&) {
+void EnchantPanel::onGCEquipAdvanceRsp(const GCEquipAdvanceRsp& answer) {
+    if (answer.equip.bagType == GameDef::BAGTYPE_EQUIP) return; // a piece has advanced, which he left that page for
     the<AudioManager>().playAudio(SuccessSound);
     the<TipsWordManager>().showWord("魔化成功！");
     choose(usualPiece());

@@ -37,6 +37,7 @@ private:
 
     void onEnchant();
     void onGCEquipAdvanceRsp(const GCEquipAdvanceRsp& answer);
+    void onGCItemChangeNotify(const GCItemChangeNotify& change);
 
     Stand _result, _own, _cost[2];
     RichText *_suitTitle, *_suitNow, *_suitNext;
