@@ -62,16 +62,18 @@ ItemAttr roll(int slot, int least, int most) {
     return {.key = 1, .value = all[std::size_t(randomInt(0, int(all.size()) - 1))]};
 }
 
-// What is missing is bought, if he wants that. False, and nothing taken, when he can't pay.
+// What is missing is bought with gold, if he wants that. False, and nothing taken, when he can't pay.
 bool payFor(PracticePlayer& player, const std::vector<ItemCount>& costs, bool buys) {
     std::int64_t price = 0;
     for (const ItemCount& cost : costs) {
-        std::int64_t missing = cost.count - player.itemCount(cost.itemId), dearest = 0;
+        std::int64_t missing = cost.count - player.itemCount(cost.itemId), each = 0;
         if (missing <= 0) continue;
         for (const auto& [key, goods] : require<ShopConfig>())
-            if (goods.itemId == cost.itemId) dearest = std::max(dearest, goods.buyPriceValue);
-        if (!buys || !dearest) return false;
-        price += missing * dearest;
+            if (goods.itemId == cost.itemId &&
+                (goods.buyPriceType == RoleProp::bindGold || (!each && goods.buyPriceType == RoleProp::gold)))
+                each = goods.buyPriceValue;
+        if (!buys || !each) return false;
+        price += missing * each;
     }
     if (price && !player.pay(RoleProp::bindGold, price)) return false;
     for (const ItemCount& cost : costs)
