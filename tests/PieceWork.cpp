@@ -7,6 +7,7 @@
 #include "practice/PracticeServer.h"
 #include "protocol/Bag.h"
 #include "protocol/Forge.h"
+#include "protocol/ObjType.h"
 #include "state/item/BagManager.h"
 #include "state/item/ForgeManager.h"
 #include "state/player/RoleManager.h"
@@ -57,6 +58,13 @@ TEST_F(PieceWork, AFlyingPieceIsEnchantedWithOthersOfItsKind) {
     shot("forge-enchant-done");
 }
 
+TEST_F(PieceWork, APieceThatHasAdvancedIsNotSaidToBeEnchanted) {
+    show({.openPage = Forge::type_enchant});
+    push(GCEquipAdvanceRsp{*me().itemAt(GameDef::BAGTYPE_EQUIP, GameDef::SHOUZHUO)}); // from the page before
+    wait(.1);
+    EXPECT_FALSE(sees("魔化成功！"));
+}
+
 TEST_F(PieceWork, WithTooFewPiecesTheWaysToThemAreShown) {
     standIn({SourcePopData::key});
     show({.openPage = Forge::type_enchant, .bagType = Flying, .bagPos = FlyRobe});
@@ -65,6 +73,9 @@ TEST_F(PieceWork, WithTooFewPiecesTheWaysToThemAreShown) {
     tap("魔化", 2);
     EXPECT_EQ(openedWith<SourcePopData>().itemId, at(Flying, FlyRobe).getItemId());
     EXPECT_EQ(sent<CGEquipAdvanceReq>(), 0);
+    me().addItem(at(Flying, FlyRobe).getItemId(), 1);
+    wait(.1);
+    EXPECT_FALSE(sees("0/1")) << "he has got another one";
 }
 
 TEST_F(PieceWork, ABoundMaterialBindsThePieceAndAsksFirst) {
@@ -161,6 +172,14 @@ TEST_F(PieceWork, RefiningTakesTheMaterialOfEachAttribute) {
     EXPECT_EQ(openedWith<SourcePopData>().itemId, ofLife);
 }
 
+TEST_F(PieceWork, WhatCanNeverBeRefinedSaysSo) {
+    ItemRecord& helmet = *me().itemAt(GameDef::BAGTYPE_EQUIP, GameDef::HELMET);
+    ASSERT_EQ(ObjType::qualityOf(helmet.itemId), 3);
+    show({.openPage = Forge::type_equipRefine, .bagType = GameDef::BAGTYPE_EQUIP, .bagPos = GameDef::HELMET});
+    tap("立即精炼");
+    EXPECT_TRUE(sees("该品质装备不可以精练"));
+}
+
 TEST_F(PieceWork, AutomaticRefiningEndsWithTheMaterial) {
     standIn({SourcePopData::key});
     for (int kind : {1, 2, 3}) {
@@ -199,6 +218,9 @@ TEST_F(PieceWork, WhatWashingBringsIsKeptOrDropped) {
     EXPECT_EQ(rolled[2].value, had[2].value);
     EXPECT_EQ(the<BagManager>().getItemCount(Stone), stones - 2);
     std::int64_t kept = rolled[1].value;
+    tap("保存"); // was meant to wash
+    wait(1);
+    EXPECT_TRUE(sees("洗练临时属性"));
     tap("保存");
     wait(.3);
     EXPECT_EQ(at(Flying, FlyRobe).getLevelAttrList()[1].value, kept);
@@ -218,6 +240,18 @@ TEST_F(PieceWork, AWashTellsWhatItTakesFromTheSuit) {
     wait(1.5);
     std::string change = std::to_string(the<RoleManager>().getHumanData()->getPower() - power);
     EXPECT_EQ(std::ranges::count(words, "本次洗练后战力：" + change), 1) << change;
+}
+
+TEST_F(PieceWork, LocksEndWithThePieceThatHasThem) {
+    show({.openPage = Forge::type_wash, .bagType = Flying, .bagPos = FlyRobe});
+    tap(findNamed("lock1"));
+    wait(.1);
+    EXPECT_TRUE(sees("12/1"));
+    ItemRecord& robe = *me().itemAt(Flying, FlyRobe);
+    robe.sId = server().newSerial();
+    push(GCDressEquipRsp{.equip = robe});
+    wait(.1);
+    EXPECT_FALSE(sees("12/1"));
 }
 
 TEST_F(PieceWork, LeavingAWashAsksAndDropsIt) {
@@ -264,7 +298,7 @@ TEST_F(PieceWork, MissingWashStonesAreOfferedOrBought) {
     tap("洗练", 2);
     tap("确定");
     EXPECT_TRUE(comes([&] { return at(Flying, FlySword).getLevelAttrList().size() == 3; }, 5));
-    EXPECT_LT(the<RoleManager>().getProp(RoleProp::bindGold), gold);
+    EXPECT_EQ(the<RoleManager>().getProp(RoleProp::bindGold), gold - 15) << "as the shop sells it";
     shot("forge-wash-first");
 }
 

@@ -1,5 +1,6 @@
 #include "module/modules/ForgeModule/washPanel/WashPanel.h"
 
+#include "base/Clock.h"
 #include "core/Language.h"
 #include "core/Spending.h"
 #include "core/Tables.h"
@@ -46,6 +47,7 @@ namespace {
 constexpr Size Rows{640, 156}, Row{640, 50}, BarSize{300, 20}, Properties{381, 180}, ButtonSize{132, 54};
 constexpr float CellY = 208, TitleY = 112, RowsY = 14, CostY = -104, BarY = -172;
 constexpr int MostLocks = 2, RareStar = 12, ClickPause = 1000;
+constexpr double SettlesWithin = .5; // seconds, after which a tap is meant for the new buttons
 constexpr std::string_view AutoBuyTold = "setAutoBuy", RareTold = "washTopTips";
 
 const WashCostConfig& costs() { return requireRecord<WashCostConfig>(); }
@@ -130,7 +132,9 @@ void WashPanel::addButtons() {
             ->size(ButtonSize)
             ->clickInterval(ClickPause)
             ->pos(x, -14)
-            ->onTap({this, [this, keep] { onSave(keep); }});
+            ->onTap({this, [this, keep] {
+                         if (hasSettled()) onSave(keep);
+                     }});
     };
     add(UIUtil::BLUE, "word/haoyou_zi_quxiao.png", -72, false);
     add(UIUtil::YELLOW_FLOWER, "word/duanzao_zi_baocun.png", 72, true);
@@ -168,7 +172,7 @@ const std::vector<ItemAttr>& WashPanel::shown() const {
 
 void WashPanel::update() {
     ItemData* own = piece();
-    if (std::exchange(_lockedPiece, {_bagType, _pos}) != std::pair(_bagType, _pos)) _locks.clear();
+    if (ItemSId sId = own ? own->getSId() : 0; std::exchange(_lockedPiece, sId) != sId) _locks.clear();
     _cell->setItemData(own);
     _name->text(own ? the<EquipManager>().getEquipName(*own) : "");
     if (own) _name->color(GameUtil::getQualityRGB(GameUtil::getConfigQuality(own->getItemId()), 3));
@@ -345,7 +349,7 @@ void WashPanel::buy(const Cost& missing) {
 // ---- washing: one question after another, and none that he has said not to be asked again
 
 void WashPanel::onWash() {
-    if (!piece()) return;
+    if (!piece() || !hasSettled()) return;
     if (!piece()->getLevelAttrList().empty()) return checkMaterials();
     the<AlertManager>().showAlert(question("onFirstTipsClickHandler",
                                            "洗练后无法存进仙盟仓库！你是否确定要洗练当前仙器？",
@@ -397,6 +401,13 @@ void WashPanel::wash() {
                                  .buy = _autoBuy,
                                  .locks = {_locks.begin(), _locks.end()}});
 }
+
+// The buttons to wash and to keep what came of it take each other's place.
+void WashPanel::onAnswer() {
+    _answeredAt = the<Clock>().running();
+    refreshPiece();
+}
+bool WashPanel::hasSettled() const { return the<Clock>().running() - _answeredAt >= SettlesWithin; }
 
 void WashPanel::onSave(bool keep) {
     if (piece()) request(CGImmRefineAffirmReq{_bagType, _pos, keep});

@@ -73,14 +73,17 @@ private:
     void onBuyExp();
     void mayLeave(const LeaveWashEvent& asked);
 
-    void onGCImmortallRefineRsp(const GCImmortallRefineRsp&) { refreshPiece(); }
-    void onGCImmRefineAffirmRsp(const GCImmRefineAffirmRsp&) { refreshPiece(); }
+    void onAnswer();
+    bool hasSettled() const; // a second tap on what was there before isn't meant for what is there now
+    void onGCImmortallRefineRsp(const GCImmortallRefineRsp&) { onAnswer(); }
+    void onGCImmRefineAffirmRsp(const GCImmRefineAffirmRsp&) { onAnswer(); }
     void onGCBuyRefineExpRsp(const GCBuyRefineExpRsp&) { updateLevel(); }
     void onGCItemChangeNotify(const GCItemChangeNotify&) { updateCosts(); }
 
     std::set<int> _locks; // rows, from 1
     bool _autoBuy = false;
-    std::pair<int, int> _lockedPiece; // that the locks are for
+    ItemSId _lockedPiece = 0; // that the locks are for
+    double _answeredAt = -10;
     ItemCell* _cell;
     Label *_name, *_title, *_first, *_level, *_exp, *_minStar;
     ListView* _rows;
