@@ -248,6 +248,35 @@ TEST_F(Login, ASlowServerIsWaitedForInSight) {
     EXPECT_FALSE(the<WaitingLayerManager>().isWaiting());
 }
 
+TEST_F(Login, WhoIsRefusedMayTryAgainAtOnce) {
+    start();
+    server().silent = true;
+    typeAccount("practice");
+    wait(1);
+    EXPECT_TRUE(the<WaitingLayerManager>().isWaiting());
+    server().silent = false;
+    push(GCError{1});
+    EXPECT_FALSE(the<WaitingLayerManager>().isWaiting());
+    tap("登录");
+    wait(.3);
+    EXPECT_TRUE(isOpen("Loading"));
+}
+
+TEST_F(Login, ASlowServerMakesOneRole) {
+    start();
+    typeAccount("hasty");
+    ASSERT_TRUE(isOpen("RoleList"));
+    wait(.6);
+    server().delay = 2;
+    tap("创建");
+    wait(1.2);
+    tap("创建");
+    wait(7);
+    EXPECT_EQ(sent<CGCreateRoleReq>(), 1);
+    EXPECT_EQ(server().rolesOf("hasty").size(), 1u);
+    EXPECT_TRUE(isOpen("Loading"));
+}
+
 TEST_F(Login, NothingComesBackFromTheServerChoice) {
     start();
     typeAccount("practice");

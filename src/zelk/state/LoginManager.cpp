@@ -34,6 +34,7 @@ void LoginManager::registerAll(bool isRegister) {
     addEvent(EventName::NET_STATUS_CHANGE, &LoginManager::onNetStatus, isRegister, MsgManager::MSG_STATE_LEVEL);
     registerCmd(&LoginManager::onGCInitRsp, isRegister);
     registerCmd(&LoginManager::onGCCloseNotify, isRegister);
+    registerCmd(&LoginManager::onGCError, isRegister);
     registerCmd(&LoginManager::onGCLoginRsp, isRegister);
 }
 
@@ -180,9 +181,14 @@ void LoginManager::requestLogin(const PlayerId& playerId) {
     request(CGLoginReq{playerId, _goal == Goal::Reenter});
 }
 
-void LoginManager::onGCCloseNotify(const GCCloseNotify&) {
+// Refused: the next try may begin at once.
+void LoginManager::endTry() {
     showWaiting(false);
-    _triedAt = -100; // the next try may begin at once
+    _triedAt = -100;
+}
+void LoginManager::onGCCloseNotify(const GCCloseNotify&) { endTry(); }
+void LoginManager::onGCError(const GCError&) {
+    if (_goal != Goal::None) endTry();
 }
 
 void LoginManager::onGCLoginRsp(const GCLoginRsp& answer) {

@@ -3,6 +3,7 @@
 #include "device/SDKManager.h"
 #include "events/Net.h"
 #include "protocol/Login.h"
+#include "protocol/Player.h"
 
 namespace zk {
 
@@ -34,6 +35,7 @@ public:
 
     void initLogin(); // connects and logs the account in
     void requestLogin(const PlayerId& playerId);
+    void waitForAnswer(); // nothing else can be tapped meanwhile; the player sees it from the second second on
     void takeOver(const GCLoginRsp& answer); // the role is in the game: its records, the clock, the address
     void loginLock() { _locked = true; }     // until all start-up data is there
     void loginUnlock() { _locked = false; }
@@ -55,7 +57,6 @@ public:
 private:
     enum class Goal { None, Login, Reenter, AtOnce };
     void connect(Goal goal);
-    void waitForAnswer(); // the player sees it from the second second on
     void showWaiting(bool isWaiting);
     bool isUnderWay() const; // a try to get in still has time to succeed
     std::string playedKey() const;
@@ -63,6 +64,8 @@ private:
     void onNetStatus(const NetStatusEvent& event);
     void onGCInitRsp(const GCInitRsp& answer);
     void onGCCloseNotify(const GCCloseNotify&);
+    void onGCError(const GCError&);
+    void endTry();
     void onGCLoginRsp(const GCLoginRsp& answer);
     void resumeGame();
 

@@ -278,6 +278,7 @@ void RoleListModule::onLoginClick() {
         WRITE_INFO("create role. career: " + std::to_string(_selectRoleId));
     }
     request(CGCreateRoleReq{_selectRoleId, name, the<PlatformManager>().getBILogData()});
+    the<LoginManager>().waitForAnswer();
 }
 
 // ---- and on into the game
