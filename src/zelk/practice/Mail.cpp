@@ -93,7 +93,10 @@ ZK_ANSWER(CGEmailOperateReq) {
     auto& mails = player.data<MailBox>().mails;
     for (auto [id, operation] : request.opcodeList) {
         auto mail = std::ranges::find(mails, id, &EmailRecord::emailId);
-        if (mail == mails.end()) continue;
+        if (mail == mails.end()) { // it has made room for another one
+            if (operation == EmailOperation::Delete) done.opcodeList[id] = operation;
+            continue;
+        }
         bool holdsThings = !mail->isReceived && !mail->attachment.empty();
         if (operation == EmailOperation::Read) {
             mail->status = 1;

@@ -9,6 +9,8 @@
 
 namespace zk {
 
+static constexpr double DoubleTap = .3; // seconds
+
 static const std::vector<Ref<EmailData>>& mails() { return the<EmailManager>().getOrderEmailList(); }
 
 void EmailProcessor::load(const Data& loadData) {
@@ -66,14 +68,14 @@ std::vector<std::int64_t> EmailProcessor::meant() const {
     return ids;
 }
 
-void EmailProcessor::operate(EmailOperation operation) {
+void EmailProcessor::operate(const std::vector<std::int64_t>& ids, EmailOperation operation) {
     CGEmailOperateReq all;
-    for (std::int64_t id : meant()) all.opcodeList[id] = operation;
+    for (std::int64_t id : ids) all.opcodeList[id] = operation;
     if (!all.opcodeList.empty()) request(all);
 }
 
-void EmailProcessor::requestReceiveSelectEmail() { operate(EmailOperation::Receive); }
-void EmailProcessor::requestDeleteSelectEmail() { operate(EmailOperation::Delete); }
+void EmailProcessor::requestReceiveSelectEmail() { operate(meant(), EmailOperation::Receive); }
+void EmailProcessor::requestDeleteSelectEmail() { operate(meant(), EmailOperation::Delete); }
 
 bool EmailProcessor::isAttachEmail() const {
     return std::ranges::any_of(meant(), [](std::int64_t id) { return the<EmailManager>().isEmailHasAttachment(id); });
@@ -88,22 +90,26 @@ void EmailProcessor::ask(std::string_view question, std::string_view yes, std::s
                                    .noLabel = std::string(no)});
 }
 
+// The question is about these mails, whatever is chosen by the time of its answer.
 void EmailProcessor::onDeleteLogic() {
+    if (the<Clock>().running() < _renewedAt + DoubleTap) return; // the second tap was meant for the mail that is gone
+    std::vector<std::int64_t> asked = meant();
     if (isAttachEmail())
         return ask("您删除的邮件中有尚未领取的邮件,是否先领取附件", "领取并删除", "取消",
-                   {this, [this](AlertMode answer) {
+                   {this, [this, asked](AlertMode answer) {
                         if (answer != AlertMode::YES) return;
-                        requestReceiveSelectEmail();
-                        requestDeleteSelectEmail();
+                        operate(asked, EmailOperation::Receive);
+                        operate(asked, EmailOperation::Delete);
                     }});
     if (_selectCheckBoxIndexList.empty()) return requestDeleteSelectEmail();
-    ask("是否删除所有选中的邮件", "是", "否", {this, [this](AlertMode answer) {
-                                                   if (answer == AlertMode::YES) requestDeleteSelectEmail();
+    ask("是否删除所有选中的邮件", "是", "否", {this, [this, asked](AlertMode answer) {
+                                                   if (answer == AlertMode::YES) operate(asked, EmailOperation::Delete);
                                                }});
 }
 
 // The mails have other places now.
 void EmailProcessor::beginAnew() {
+    _renewedAt = the<Clock>().running();
     _selectMailIndex = 1;
     _selectCheckBoxIndexList.clear();
     _page.updatePanel();

@@ -36,7 +36,7 @@ protected:
 
 private:
     std::vector<std::int64_t> meant() const; // the ticked mails and the one that is shown
-    void operate(EmailOperation operation);
+    void operate(const std::vector<std::int64_t>& ids, EmailOperation operation);
     void ask(std::string_view question, std::string_view yes, std::string_view no, Callback<void(AlertMode)> answer);
     void onGetNewEmailEvent(const NewEmailEvent& event);
     void onGCEmailOperateRsp(const GCEmailOperateRsp& done);
@@ -45,6 +45,7 @@ private:
 
     EmailPanel& _page; // holds it
     int _selectMailIndex = 1;
+    double _renewedAt = -1;
     std::set<int> _selectCheckBoxIndexList;
 };
 
