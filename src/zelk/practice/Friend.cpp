@@ -184,7 +184,9 @@ std::vector<PlayerId> strangers(PracticePlayer& player, int count) {
         [&](PracticePlayer& other) { found.push_back(other.role.playerId); });
     for (int number = randomInt(1, PracticePeople), tries = 0; int(found.size()) < count && tries < PracticePeople;
          ++tries, number = number % PracticePeople + 1)
-        if (PlayerId id = practicePersonId(number); !std::ranges::count(friends, id)) found.push_back(id);
+        if (PlayerId id = practicePersonId(number);
+            !std::ranges::count(friends, id) && !book.holds(FriendType::kBlack, id))
+            found.push_back(id);
     return found;
 }
 
