@@ -324,6 +324,20 @@ TEST_F(PracticeFriends, AreRankedByFlowers) {
     EXPECT_TRUE(sees(practicePerson(13).roleName));
 }
 
+TEST_F(PracticeFriends, AreAnsweredOneByOne) {
+    startsWith({"Friend"});
+    enterGame();
+    open(FriendApplyData{friends.getApplyFriendList()});
+    tap("拒绝");
+    wait(.1);
+    tap("拒绝"); // a double tap
+    wait(.3);
+    EXPECT_EQ(friends.getApplyFriendList().size(), 1u);
+    tap("拒绝");
+    wait(.3);
+    EXPECT_TRUE(friends.getApplyFriendList().empty());
+}
+
 TEST_F(PracticeFriends, ArePaidForTheirPlaceByFlowers) {
     startsWith({"Friend", "Activities"});
     enterGame();
@@ -398,6 +412,33 @@ TEST_F(Mails, AreReadTickedAndDeletedTogether) {
     tap("是");
     waitFor("邮件删除成功");
     EXPECT_TRUE(mails.getOrderEmailList().empty());
+}
+
+TEST_F(Mails, AreOnlyDeletedWhenTheyAreMeant) {
+    open(FriendData{.openPage = 2});
+    for (const char* title : {"第一封", "第二封", "第三封", "第四封"})
+        send({.title = title, .content = std::string(title) + "的内容", .from = "青萝", .isLetter = true});
+    tap("第三封");
+    tap("删除");
+    wait(.1);
+    tap("删除"); // a double tap
+    wait(.5);
+    EXPECT_EQ(mails.getOrderEmailList().size(), 3u);
+
+    server().delay = 1;
+    tap("第四封");
+    tap("删除");
+    wait(.6);
+    tap("第二封");
+    tap("全选");
+    tap("删除");
+    waitFor("是否删除所有选中的邮件");
+    wait(1); // the answer to the first one comes, and nothing is chosen any more
+    send({.title = "第五封", .isLetter = true});
+    tap("是");
+    wait(2.2);
+    ASSERT_EQ(mails.getOrderEmailList().size(), 1u);
+    EXPECT_EQ(mails.getOrderEmailList()[0]->record.title, "第五封");
 }
 
 TEST_F(Mails, HoldRunesBesideOtherThings) {

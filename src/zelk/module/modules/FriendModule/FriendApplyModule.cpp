@@ -19,6 +19,7 @@ using namespace Palette;
 namespace {
 
 constexpr std::string_view BlockIcon = "image/haoyou_lahei.png";
+constexpr double DoubleTap = .3; // seconds
 constexpr Size Frame{700, 540}, Row{640, 92}, View{640, 326}, Answer{88, 42};
 
 } // namespace
@@ -70,7 +71,11 @@ private:
         addAnswer(row.add<Button>(BlockIcon)->size(40, 40), 602, FriendAnswer::Block);
     }
 
+    // The next one moves up under the finger, and isn't meant by a second tap.
     void reply(PlayerId id, FriendAnswer answer) {
+        double now = the<Clock>().running();
+        if (now < _repliedAt + DoubleTap) return;
+        _repliedAt = now;
         std::erase_if(_applyList, [&](const FriendRecord& one) { return one.playerId == id; });
         _list->refresh();
         the<FriendManager>().onOkAddFriendReq(answer, id);
@@ -85,6 +90,7 @@ private:
     }
 
     std::vector<FriendRecord> _applyList;
+    double _repliedAt = -1;
     ListView* _list = nullptr;
     NpcTips* _empty = nullptr;
 };
