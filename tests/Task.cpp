@@ -68,6 +68,28 @@ TEST_F(Task, OneTapTakesItOnAndGoesAboutIt) {
     EXPECT_EQ(tasks().getTaskById(Transfer)->getState(), TaskState::COMPLETED) << "things that nobody waits for";
 }
 
+TEST_F(Task, WhoWalksAwayTakesNothingAlong) {
+    constexpr int Herb = 10005;
+    practiceOfferTask(*server().player(), Herb);
+    wait(.2);
+    run(Herb, 0);
+    waitFor("接受任务");
+    tap("接受任务");
+    auto collects = [this] { return isOpen("Addon"); };
+    ASSERT_TRUE(comes(collects, 10));
+    forgetSent();
+    the<WorldManager>().walkHero({2000, 1400});
+    wait(4);
+    EXPECT_EQ(sent<CGTaskTalkDoneReq>(), 0);
+    run(Herb, 0);
+    ASSERT_TRUE(comes(collects, 10));
+    run(Herb, 1); // once is enough
+    EXPECT_TRUE(comes([&] { return !collects(); }, 4));
+    wait(1);
+    EXPECT_FALSE(collects());
+    EXPECT_EQ(sent<CGTaskTalkDoneReq>(), 1);
+}
+
 TEST_F(Task, WhoIsLedOutOfACopyFightsNoMore) {
     practiceEnterScene(*server().player(), 2501, 2501);
     wait(2);

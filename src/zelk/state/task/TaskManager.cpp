@@ -199,7 +199,7 @@ void TaskManager::dispatchInitTaskEvent() {
 
 void TaskManager::findWayOrTransfer(const TaskData& task, std::string_view) {
     Ref<TaskData> held = getTaskById(task.getId());
-    if (!held) return;
+    if (!held || (_collecting && held->getId() == _lastTask)) return; // he is at it
     _lastTask = held->getId();
     _accepts = 0;
     const TaskCondition& condition = held->getCurCondition();

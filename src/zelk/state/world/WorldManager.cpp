@@ -127,6 +127,7 @@ void WorldManager::enterByGate(const ObjId& gate) {
 void WorldManager::onGCEnterSceneRsp(const GCEnterSceneRsp& scene) {
     const PlayerRecord* human = the<RoleManager>().getHumanData();
     if (!human) return;
+    leaveNpc();
     the<TargetManager>().setToAttackObjId(human->getPlayerId());
     the<TargetManager>().setCurrSelectObjId(human->getPlayerId());
     the<WorldProcessManager>().getObjSkillProcessor().cancel();
@@ -347,6 +348,14 @@ void WorldManager::onGCPickItemRsp(const GCPickItemRsp&) {
 
 void WorldManager::selectObj(const ObjId& id) { the<TargetManager>().setCurrSelectObjId(_world->getHeroId(), id); }
 
+void WorldManager::leaveNpc() {
+    const WorldObj* there = getObj(the<TargetManager>().getCurrSelectObjId());
+    if (!there || there->getCategory() != ObjCategory::NPC) return;
+    ObjUnselectedEvent left{there->getObjId()};
+    selectObj("");
+    the<EventManager>().dispatchEvent(EventName::MAP_OBJ_UNSELECTED, left);
+}
+
 void WorldManager::cancelOrders() {
     the<TaskFindWayManager>().stopFindWay();
     the<WorldProcessManager>().getObjSkillProcessor().cancel();
@@ -369,6 +378,7 @@ void WorldManager::walk(Point to) {
 
 void WorldManager::walkHero(Point to) {
     cancelOrders();
+    leaveNpc();
     walk(to);
 }
 

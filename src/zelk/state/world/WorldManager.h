@@ -56,6 +56,7 @@ public:
     Point within(Point at) const;
     void cancelOrders();             // he no longer walks to a place or after somebody
     void selectObj(const ObjId& id); // nobody for an empty one
+    void leaveNpc();                 // before whom he stands
 
     // Hit points, as the server tells them or as the client's own fights leave them.
     void setHp(WorldObj& obj, std::int64_t hp);

@@ -88,6 +88,7 @@ void AddonModule::showTaskEffect() {
 
 void AddonModule::doUnLoad(const Data& loadData) {
     endRing();
+    the<TaskManager>().setTaskCollecting(false);
     Modulable::doUnLoad(loadData);
 }
 

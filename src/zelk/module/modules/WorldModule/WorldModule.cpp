@@ -410,6 +410,7 @@ WorldModule::Figure WorldModule::create(const WorldObj& obj) {
 void WorldModule::onFigureTap(const ObjId& id, int category) {
     if (category == ObjCategory::GATE || category == ObjCategory::COLLECT) return walkHere({.toObjId = id});
     auto& world = the<WorldManager>();
+    if (id != the<TargetManager>().getCurrSelectObjId()) world.leaveNpc();
     if (category == ObjCategory::NPC) world.selectObj(""); // each tap counts
     world.selectObj(id);
     if (Ref<TaskData> task = the<TaskManager>().taskWith(id)) the<TaskManager>().findWayOrTransfer(*task);
