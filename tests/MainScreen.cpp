@@ -225,6 +225,12 @@ TEST_F(MainScreen, MenuMakesRoomAndComesBack) {
     shot("main-folded");
     EXPECT_TRUE(sees("商城"));
     EXPECT_FALSE(sees("护送")) << "the bars have folded with it";
+
+    tap(findNamed("menu"));
+    wait(.1);
+    open("Chat");
+    wait(1.5);
+    EXPECT_FALSE(menu().isExpanded()) << "also when the chat opens while it still unfolds";
 }
 
 TEST_F(MainScreen, TheBarsComeBackFromACopyAsTheyWere) {

@@ -74,7 +74,7 @@ void MainTopIconModule::doLoad(const Data& loadData) {
     _row = _root->add<Node>()->visible(false);
     _button = _root->add<Button>("#main2plist/cm_but_shizi_normal.png")->pos(ButtonPlace)->name("menu");
     _button->onTap({this, &MainTopIconModule::toggle});
-    _expanded = _busy = _cannotHide = false;
+    _expanded = _busy = _cannotHide = false, _next = {};
     _icons->onRoot = [this](bool on) { UIUtil::updateObjRedWid(_button.get(), on, Point{18, 18}); };
     _icons->build({MenuRow, 5, 7}, {this, &MainTopIconModule::onIconCallback});
     the<EventManager>().dispatchEvent(EventName::JOYSTICK_MOVE, JoystickMoveEvent{.3, 0, 0});
@@ -97,16 +97,20 @@ void MainTopIconModule::onShowIcon(const TopIconEvent& event) {
     else hideIcon(true);
 }
 
-void MainTopIconModule::showIcon() {
-    if (!_expanded) toggle();
-}
+void MainTopIconModule::showIcon() { unfold(true); }
 
 void MainTopIconModule::hideIcon(bool force) {
-    if (!_expanded) return;
+    if (!_expanded && !_busy) return;
     if (!force && (_cannotHide || !the<GuideManager>().getGuideMap().empty()))
         return WRITE_INFO("is guiding. can not hide the top icon", "main");
     _cannotHide = false;
-    toggle();
+    unfold(false);
+}
+
+// Whoever needs it one way while it still moves has it so afterwards.
+void MainTopIconModule::unfold(bool open) {
+    if (_busy) _next = open;
+    else if (_expanded != open) toggle();
 }
 
 void MainTopIconModule::toggle() {
@@ -135,6 +139,7 @@ void MainTopIconModule::onToggled() {
     _row->visible(_expanded);
     if (_catcher) _catcher->remove();
     _catcher = nullptr;
+    if (auto next = std::exchange(_next, {}); next && *next != _expanded) return toggle();
     if (!_expanded) return;
     // A touch that nothing else on the main view takes folds the row, and goes on.
     _catcher = the<LayerManager>()

@@ -27,6 +27,7 @@ protected:
 
 private:
     void toggle();
+    void unfold(bool open);
     void onToggled();
     void updateIconPos(bool animated);
     void onIconCallback(int id, Point at);
@@ -48,6 +49,7 @@ private:
     Ref<Node> _row, _catcher, _bagFull, _newEquip;
     Ref<Button> _button;
     bool _expanded = false, _busy = false, _cannotHide = false;
+    std::optional<bool> _next; // what it does after the way that it is on
 };
 
 } // namespace zk
