@@ -351,6 +351,14 @@ TEST_F(MainScreen, SideBoxFollowsTheScene) {
     EXPECT_EQ(module<MainMinBoxModule>("MainMinBox").openChild(), "CollectInfo");
 }
 
+TEST_F(MainScreen, TheTeamHasItsTabAsSoonAsHisLevelGivesIt) {
+    server().onNewRole = [](PracticePlayer& player) { player.setProp(RoleProp::level, 50); };
+    start();
+    EXPECT_FALSE(sees("队伍"));
+    server().player()->setProp(RoleProp::level, 51);
+    waitFor("队伍", 2);
+}
+
 TEST_F(MainScreen, SideBoxCountsDownTheGuildsActivity) {
     start();
     EXPECT_FALSE(sees("切换"));

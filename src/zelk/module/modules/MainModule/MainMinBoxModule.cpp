@@ -171,7 +171,8 @@ void MainMinBoxModule::onSecond() {
     if (copyType != CopyDef::MainScene && copyType != CopyDef::Hangup) return;
     std::string now = activityOf(makeMinBoxStyleData(the<WorldManager>().getQuarnel().getWorldId()));
     if (now.empty() && _child == "MainGang") return; // it tells of its end until he switches
-    if (now != _activity) showScene();
+    bool hasGrown = hasTabs() && _style.type == "MainTask";
+    if (now != _activity || hasGrown) showScene();
 }
 
 // A tap switches between the tasks and an activity.
