@@ -154,7 +154,7 @@ void CommonProcessor::onPlayerInfo(const GCGetPlayerInfoRsp& answer) {
     if (answer.playerInfo.playerId == the<RoleManager>().getPlayerId()) return;
     PlayerMenuData data;
     static_cast<GCGetPlayerInfoRsp&>(data) = answer;
-    data.pos = _playerMenuPos;
+    data.pos = std::exchange(_playerMenuPos, std::nullopt); // lists ask for him without a place
     the<ModuleManager>().openOrTell(std::move(data));
 }
 
