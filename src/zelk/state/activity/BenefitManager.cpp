@@ -192,6 +192,7 @@ void BenefitManager::onGCGetGiftLevelDataRsp(const GCGetGiftLevelDataRsp& all) {
 void BenefitManager::onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes) {
     if (RoleManager::valueIn(changes, RoleProp::level) || RoleManager::valueIn(changes, RoleProp::transLevel))
         tellChange();
+    if (RoleManager::valueIn(changes, RoleProp::vipLevel)) request(CGGetgoldtotaelDateReq{}); // it allows him more
 }
 
 int BenefitManager::getLevelGiftNum(int index) const {
