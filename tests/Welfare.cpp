@@ -235,6 +235,14 @@ TEST_F(Welfare, BlessingsAreFreeOnceAndThenCostGold) {
     EXPECT_EQ(sent<CGgoldtotaelReq>(), blessings);
 }
 
+TEST_F(Welfare, AHigherVipLevelAllowsMoreBlessingsAtOnce) {
+    openAt(Pages::kBlessing);
+    EXPECT_TRUE(sees("0/8"));
+    server().player()->setProp(RoleProp::vipLevel, 9);
+    wait(.5);
+    EXPECT_TRUE(sees("0/11")) << testing::PrintToString(texts());
+}
+
 TEST_F(Welfare, WhoLacksTaelsCanBlessAtOnce) {
     enterMainScreen();
     close("LoginGift");
@@ -250,6 +258,7 @@ TEST_F(Welfare, WhoLacksTaelsCanBlessAtOnce) {
 }
 
 TEST_F(Welfare, AGiftCodeIsTakenAsItIsPrinted) {
+    open("NetState");
     openAt(Pages::kCDKey);
     shot("welfare-code");
     tap("领取");
@@ -261,6 +270,13 @@ TEST_F(Welfare, AGiftCodeIsTakenAsItIsPrinted) {
     EXPECT_TRUE(sees("激活码应为10位字母或数字"));
     EXPECT_EQ(sent<CGGiftCodeReq>(), 0);
     type("yun-meng 666");
+    server().silent = true; // the network is gone
+    wait(10);
+    tap("领取");
+    wait(.5);
+    EXPECT_TRUE(sees("YUNMENG666")) << "it wasn't sent";
+    server().silent = false;
+    wait(6);
     tap("领取");
     ASSERT_TRUE(comes([&] { return isOpen("TextTips"); }, 3));
     wait(.3);

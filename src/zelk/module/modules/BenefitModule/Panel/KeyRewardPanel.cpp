@@ -1,3 +1,4 @@
+#include "core/HeartBeat.h"
 #include "core/Language.h"
 #include "device/Platform.h"
 #include "engine/Button.h"
@@ -67,6 +68,7 @@ private:
     void claim() {
         if (!_code) return the<TipsWordManager>().showKey("fuli_qingshurujihuoma");
         if (_code->size() != CodeLength) return the<TipsWordManager>().showKey("fuli_changduerroe");
+        if (the<HeartBeat>().refuses()) return; // he needn't type it again
         the<BenefitManager>().checkRewardKey(*_code);
         forget();
     }
