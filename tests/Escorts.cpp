@@ -59,6 +59,19 @@ protected:
     }
 };
 
+TEST_F(Escorts, WhatIsShownBeforeTheWayFollowsTheTime) {
+    the<Clock>().stopByHand(Date::at(2026, 12, 21, 13, 59, 40));
+    goThere();
+    open(EscortData{the<EscortManager>().getTakeNpcId()});
+    wait(.6);
+    EXPECT_TRUE(sees("520000"));
+    hero().addItem(require<EscortPrizeConfig>().find(40)->normalRefresh.itemId, 7);
+    wait(.3);
+    shot("escort-bought");
+    wait(20);
+    EXPECT_TRUE(sees("1040000")) << "escorts pay twice as much from now on";
+}
+
 // From the town to the end of the way and back to its beginning.
 TEST_F(Escorts, IsTakenBetteredWalkedAndPaid) {
     enterMainScreen();

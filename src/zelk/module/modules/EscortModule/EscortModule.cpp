@@ -57,6 +57,8 @@ protected:
         registerCmd(&EscortModule::onGCGetEscortTaskRsp, isRegister);
         registerCmd(&EscortModule::onGCCommitEscortTaskRsp, isRegister);
         registerCmd(&EscortModule::onGCPlayerDataUpdata, isRegister);
+        registerCmd(&EscortModule::onChange<GCItemChangeNotify>, isRegister);
+        registerCmd(&EscortModule::onChange<GCCopyActivityStateNotify>, isRegister);
         addEvent(EventName::MAP_OBJ_UNSELECTED, &EscortModule::onUnselected, isRegister);
     }
     void doLoad(const Data& loadData) override {
@@ -197,6 +199,8 @@ private:
     void onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes) {
         if (RoleManager::valueIn(changes, RoleProp::escortTimes)) fill(); // perhaps a new day
     }
+    // He has bought what a refresh takes, or escorts begin to pay twice as much.
+    template <class Change> void onChange(const Change&) { fill(); }
 
     // ---- setting out
 
