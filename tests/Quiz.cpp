@@ -15,6 +15,7 @@
 #include "state/world/WorldManager.h"
 #include "support/TwoPlayersTest.h"
 #include "tables/Question.h"
+#include "tables/Role.h"
 
 #include <algorithm>
 
@@ -199,6 +200,18 @@ TEST_F(Quiz, ShowsEachPhase) {
     tell(2, 9, 9999, 0, 1);
     EXPECT_TRUE(sees("本次答题活动已结束"));
     EXPECT_FALSE(sees("点击前往"));
+}
+
+TEST_F(Quiz, CountsItsExperienceBeyondALevel) {
+    enterMainScreen();
+    enter();
+    PracticePlayer& player = *server().player();
+    player.setProp(RoleProp::exp, require<PlayerExpConfig>().find(player.role.level)->expMax - 100);
+    practiceGainExp(player, 7200, PLAY_CHARGE_NOTIFY_REASON::questionExp);
+    wait(.3);
+    practiceGainExp(player, 2400, PLAY_CHARGE_NOTIFY_REASON::questionExp);
+    wait(.3);
+    EXPECT_TRUE(sees("9600")) << testing::PrintToString(texts());
 }
 
 // All who are there hear the same questions and stand in one ranking.

@@ -1,5 +1,5 @@
 #include "core/Language.h"
-#include "core/Tables.h"
+#include "core/TableSteps.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
 #include "events/World.h"
@@ -106,6 +106,8 @@ private:
     }
     void showRewards() {
         std::map<ItemId, Reward> all{{Experience.itemId, Experience}};
+        for (const Reward& reward : rowUpTo<QuestionLvAwardsConfig>(the<RoleManager>().getLevel()).itemReward)
+            all.try_emplace(reward.itemId, reward); // as many as he gets
         for (auto& [level, row] : require<QuestionLvAwardsConfig>())
             for (const Reward& reward : row.itemReward) all.try_emplace(reward.itemId, reward);
         _rewards->removeChildren();

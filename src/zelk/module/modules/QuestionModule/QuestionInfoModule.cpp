@@ -8,7 +8,6 @@
 #include "module/UIModule.h"
 #include "module/manager/AlertManager.h"
 #include "module/modules/MainModule/InfoPage/QuestionInfoPage.h"
-#include "protocol/RoleProp.h"
 #include "state/activity/QuestionManager.h"
 #include "state/copy/CopyManager.h"
 
@@ -58,8 +57,7 @@ private:
         if (const auto& quiz = the<QuestionManager>().getQuestionData()) _page->updateRankPoint(quiz->ranks);
     }
     void onExp(const RoleValueEvent& change) {
-        if (change.reason != PLAY_CHARGE_NOTIFY_REASON::questionExp) return;
-        _exp = addClamped(_exp, subClamped(change.newValue, change.oldValue));
+        _exp = addClamped(_exp, QuestionInfoPage::gainOf(change));
         _page->updateGetExp(_exp);
     }
     void onExpand(bool wasFolded) {

@@ -1,9 +1,9 @@
+#include "base/Numbers.h"
 #include "core/ClassRegistry.h"
 #include "events/Role.h"
 #include "module/ModuleManager.h"
 #include "module/modules/CopyModule/ui/CopyInfoUI.h"
 #include "module/modules/MainModule/InfoPage/QuestionInfoPage.h"
-#include "protocol/RoleProp.h"
 #include "state/activity/QuestionManager.h"
 #include "state/copy/CopyManager.h"
 
@@ -42,8 +42,8 @@ private:
         if (const auto& quiz = the<QuestionManager>().getQuestionData()) _page->updateRankPoint(quiz->ranks);
     }
     void onExp(const RoleValueEvent& change) {
-        if (change.reason == PLAY_CHARGE_NOTIFY_REASON::questionExp)
-            _page->updateGetExp(_exp += change.newValue - change.oldValue);
+        _exp = addClamped(_exp, QuestionInfoPage::gainOf(change));
+        _page->updateGetExp(_exp);
     }
 
     Ref<QuestionInfoPage> _page;
