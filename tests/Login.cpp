@@ -198,6 +198,21 @@ TEST_F(Login, ANameThatIsTypedStays) {
     EXPECT_EQ(sent<CGCreateRoleReq>(), 0);
 }
 
+TEST_F(Login, NobodyIsNamedByHalfOfWhatHeTyped) {
+    start();
+    typeAccount("typist");
+    wait(.6);
+    type("wanderingstar");
+    tap("创建");
+    EXPECT_TRUE(sees("最多5个汉字或10个字母"));
+    wait(1.1);
+    EXPECT_EQ(sent<CGCreateRoleReq>(), 0);
+    EXPECT_TRUE(sees("wanderings"));
+    tap("创建");
+    wait(.2);
+    EXPECT_EQ(last<CGCreateRoleReq>().roleName, "wanderings");
+}
+
 TEST_F(Login, LostOnTheWayIn) {
     start();
     server().refuses = true;

@@ -36,6 +36,7 @@ namespace {
 
 constexpr int OpeningSound = 1007, UsualCareer = 2;
 constexpr int AnswerTime = 1000; // milliseconds
+constexpr double TimeToRead = 1; // what has become of a name that is too long, before he bears it for good
 constexpr int RoleScreen = 2;    // as the login manager counts
 constexpr Size CareerButton{280, 130}, TransferCell{90, 90}, RoleButton{210, 56};
 constexpr float SideWidth = 300;
@@ -259,8 +260,11 @@ std::string RoleListModule::fitName(std::string_view typed) {
 void RoleListModule::onNameTyped() {
     if (!std::exchange(_isTyped, false)) return;
     std::string typed = Lexicon::delErrorChar(_edit->text());
-    if (typed.size() > std::size_t(MostWeight)) the<TipsWordManager>().showKey("login_role_err_name_long_2");
-    showName(Lexicon::filter(fitName(typed)));
+    _isTold = typed.size() > std::size_t(MostWeight);
+    if (_isTold) the<TipsWordManager>().showKey("login_role_err_name_long_2");
+    std::string fits = fitName(typed);
+    if (fits != typed) _cutAt = the<Clock>().running();
+    showName(Lexicon::filter(fits));
 }
 
 void RoleListModule::onLoginClick() {
@@ -272,6 +276,10 @@ void RoleListModule::onLoginClick() {
         return randomName();
     }
     if (name.empty() || name.find('*') != std::string::npos) return tips.showKey("login_role_err_name_reinput");
+    if (the<Clock>().running() < _cutAt + TimeToRead) {
+        if (!_isTold) tips.showKey("login_role_err_name_long_2");
+        return;
+    }
     if (!Lexicon::isLegal(name)) return tips.showWord("名字不能有空格和特殊字符");
     if (LOG_LEVEL > 0) {
         WRITE_INFO("create role. name: " + name);

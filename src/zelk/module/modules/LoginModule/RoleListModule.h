@@ -49,6 +49,8 @@ private:
     int _selectRoleId = 0;
     bool _isCreateRole = false, _isTyped = false;
     bool _isOwnName = false; // typed since a random one was asked for
+    double _cutAt = -10;     // when a typed name was too long
+    bool _isTold = false;    // that it was
     bool _hasName = false;   // one was drawn or typed, maybe an empty one
 };
 
