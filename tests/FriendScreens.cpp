@@ -349,9 +349,16 @@ TEST_F(PracticeFriends, ArePaidForTheirPlaceByFlowers) {
         });
     };
     EXPECT_EQ(prizes(), 0);
-    the<Clock>().advance(8 * 86400);
+    the<Clock>().advance(7 * 86400 + 3600);
     wait(2.2);
     EXPECT_EQ(prizes(), 1);
+    friends.onCGPresentFriendFlowerReq(practicePersonId(11), 1, 3);
+    wait(.2);
+    open("FlowerRank");
+    waitFor("已结束");
+    tap("护花榜");
+    wait(.3);
+    EXPECT_TRUE(sees("护花数量:12")) << "nothing counts any more";
 }
 
 // ---- mail

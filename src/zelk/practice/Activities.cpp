@@ -119,16 +119,19 @@ std::optional<PracticeRanks> practiceRanks(PracticePlayer& player, int activityI
     const ActivityConfig* cfg = require<ActivityConfig>().find(activityId);
     if (!cfg || !practiceRuns(player, *cfg)) return {};
     std::int64_t amount = practiceDone(player, deed, *cfg), close = practiceClose(player, *cfg);
-    const auto& settled = player.data<PaidRankings>().amounts;
-    if (auto found = settled.find(activityId);
-        found != settled.end() && the<Clock>().now() >= double(close - DaySeconds))
-        amount = found->second;
+    if (the<Clock>().now() >= double(close - DaySeconds)) amount = practiceSettled(player, activityId).value_or(amount);
     return PracticeRanks{amount, placesOf(player, *cfg, deed, amount), close};
 }
 
 static int placeIn(const std::vector<RankRow>& rows, const PlayerId& player) {
     auto own = std::ranges::find(rows, player, &RankRow::playerId);
     return own == rows.end() ? 0 : own->rank;
+}
+
+std::optional<std::int64_t> practiceSettled(PracticeRole& player, int activityId) {
+    const auto& settled = player.data<PaidRankings>().amounts;
+    auto found = settled.find(activityId);
+    return found == settled.end() ? std::nullopt : std::optional(found->second);
 }
 
 void practicePayRanking(PracticePlayer& player, int activityId, std::string_view deed,

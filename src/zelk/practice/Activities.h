@@ -123,6 +123,7 @@ std::optional<PracticeRanks> practiceRanks(PracticePlayer& player, int activityI
 // may be counted in another way than in practiceRanks(); 0 is for none.
 void practicePayRanking(PracticePlayer& player, int activityId, std::string_view deed,
                         const std::function<int()>& placeOf = {});
+std::optional<std::int64_t> practiceSettled(PracticeRole& player, int activityId); // what he had done by then
 void practiceMarks(PracticePlayer& player); // tells him where he can claim something, if that or what runs has changed
 
 struct PracticeActivityKind {

@@ -32,7 +32,9 @@ std::vector<FriendFlowerRow> rowsOf(PracticeServer& server, const FlowerRanking&
     for (int place = 0; place < People; ++place)
         add(practicePerson((place + 1) * ranking.step + 2), ranking.most * (30 - place) / 30);
     for (PracticeRole* role : practiceRoles(server))
-        if (auto done = cfg ? practiceDone(*role, ranking.deed, *cfg) : 0; done >= LeastOnList)
+        if (auto done =
+                cfg ? practiceSettled(*role, ranking.activityId).value_or(practiceDone(*role, ranking.deed, *cfg)) : 0;
+            done >= LeastOnList)
             add(role->role, int(done));
     std::ranges::stable_sort(rows, std::greater(), ranking.amount);
     return rows;
