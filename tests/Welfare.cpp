@@ -313,6 +313,7 @@ TEST_F(Welfare, TheNoticeLeadsToWhatItTellsOf) {
     shot("welfare-notice");
     tapAt({758, 248});
     EXPECT_TRUE(comes([&] { return isOpen("DailyActivity"); }, 2));
+    EXPECT_FALSE(isOpen("Benefit")) << "it would lie over the way from there";
 }
 
 } // namespace

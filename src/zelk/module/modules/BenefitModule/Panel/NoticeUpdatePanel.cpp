@@ -4,11 +4,14 @@
 #include "engine/Sprite.h"
 #include "loaddata/Benefit.h"
 #include "module/BasePage.h"
+#include "module/ModuleManager.h"
 #include "module/manager/LinkManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
 #include "state/activity/BenefitManager.h"
 #include "state/player/FuncManager.h"
+
+#include <cstdlib>
 
 namespace zk {
 namespace {
@@ -57,7 +60,11 @@ private:
         for (const Closing& one : Closings)
             if (one.link == link.target && !the<FuncManager>().checkFuncOpenLevel(one.funcId))
                 return the<TipsWordManager>().showWord(one.text);
+        Ref<Object> self = this; // the hall would lie over the way to which it leads
         the<LinkManager>().gotoLink(link.target);
+        const LinkConfig* way = the<LinkManager>().getLinkCfg(std::atoi(link.target.c_str()));
+        bool isRefused = !way || (way->func == "OpenModule" && !the<ModuleManager>().isOpen(way->params.module));
+        if (!isRefused && way->params.module != BenefitData::key) the<ModuleManager>().close(BenefitData::key);
     }
 
     Label* _title;
