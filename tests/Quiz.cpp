@@ -61,6 +61,9 @@ TEST_F(Quiz, IsEnteredAnsweredAndRewarded) {
     ASSERT_EQ(sceneId(), Scene);
     EXPECT_FALSE(isOpen("QuestionEnter"));
     EXPECT_TRUE(sees("准备下一题..."));
+    float at = the<WorldManager>().getHero()->getPosition().x;
+    EXPECT_LT(the<QuestionManager>().getFlag(1)->getPosition().x, at) << "where the arrows point";
+    EXPECT_GT(the<QuestionManager>().getFlag(2)->getPosition().x, at);
     shot("quiz-begins");
 
     waitFor("问题：", 6);
@@ -253,8 +256,8 @@ TEST_F(Quiz, SomebodyIsFollowedWithinItsScene) {
     EXPECT_TRUE(sees("该玩家已离开答题"));
     EXPECT_EQ(the<WorldManager>().getHero()->getPosition(), before);
     push(GCGetPlayerPosRsp{"somebody", Scene, {500, 600}});
-    wait(2);
-    EXPECT_EQ(the<WorldManager>().getHero()->getPosition(), Point(500, 600));
+    auto isThere = [] { return the<WorldManager>().getHero()->getPosition() == Point(500, 600); };
+    EXPECT_TRUE(comes(isThere, 5));
 }
 
 } // namespace

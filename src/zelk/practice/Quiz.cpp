@@ -182,7 +182,10 @@ const PracticeFightEnd quizEnd(CopyDef::Question, end);
 ZK_ANSWER(CGAskQuestionStateReq) {
     if (player.data<PracticeFight>().copyType != CopyDef::Question) return;
     Quiz& quiz = quizOf(player);
-    quiz.points.try_emplace(player.role.playerId);
+    if (quiz.points.try_emplace(player.role.playerId).second) { // A lies to his left then, and B to his right
+        Point middle = (placeOf(1) + placeOf(2)) * .5f;
+        practiceSetPosition(player, {middle.x + float(randomInt(-Spread, Spread)), middle.y});
+    }
     bring(player, quiz);
     player.send(stateOf(player, quiz));
 }
