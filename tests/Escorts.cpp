@@ -70,6 +70,9 @@ TEST_F(Escorts, WhatIsShownBeforeTheWayFollowsTheTime) {
     shot("escort-bought");
     wait(20);
     EXPECT_TRUE(sees("1040000")) << "escorts pay twice as much from now on";
+    open("EscortModify");
+    wait(.3);
+    EXPECT_TRUE(sees("1040000")) << "here as well";
 }
 
 // From the town to the end of the way and back to its beginning.

@@ -1,3 +1,4 @@
+#include "base/Numbers.h"
 #include "core/Language.h"
 #include "core/Tables.h"
 #include "engine/Button.h"
@@ -12,6 +13,8 @@
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "protocol/Copy.h"
+#include "protocol/CopyDef.h"
 #include "protocol/DailyActivity.h"
 #include "state/copy/CopyManager.h"
 #include "state/item/BagManager.h"
@@ -51,6 +54,7 @@ protected:
         registerCmd(&EscortModifyModule::onGCGetEscortTaskRsp, isRegister);
         registerCmd(&EscortModifyModule::onGCModifyQualityRsp, isRegister);
         registerCmd(&EscortModifyModule::onGCPlayerDataUpdata, isRegister);
+        registerCmd(&EscortModifyModule::onGCCopyActivityStateNotify, isRegister);
     }
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
@@ -109,11 +113,15 @@ private:
         _in->add<Label>(L(look.name), 22.f, look.tint)->outline(Edge, 2)->pos(x, -64);
         if (rank == current) _in->add<Sprite9>("image/husongxiannv_xuanzhong.png", Size{214, 436})->pos(x, 8);
         if (!cfg || rank > std::ssize(cfg->prize)) return;
+        int times = the<CopyManager>().getCopyActivityTime(CopyDef::COPY_ID_ESCORT) > 0 ? 2 : 1;
         float y = -112;
         for (const Reward& reward : cfg->prize[std::size_t(rank) - 1]) {
             _in->add<Sprite9>("image/husongxiannv_expdi.png", Size{184, 30})->pos(x, y);
             _in->add<Sprite>(GameUtil::getPropIcon(GameUtil::getItemProp(reward.itemId)))->size(28, 28)->pos(x - 56, y);
-            _in->add<Label>(std::to_string(reward.count), 20.f)->outline(Edge)->anchor(0, .5f)->pos(x - 34, y);
+            _in->add<Label>(std::to_string(mulClamped(reward.count, times)), 20.f)
+                ->outline(Edge)
+                ->anchor(0, .5f)
+                ->pos(x - 34, y);
             y -= 34;
         }
     }
@@ -137,6 +145,7 @@ private:
     void onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes) { // a new day
         if (RoleManager::valueIn(changes, RoleProp::escortTimes)) show();
     }
+    void onGCCopyActivityStateNotify(const GCCopyActivityStateNotify&) { show(); } // perhaps for twice the reward
     void onGCGetEscortTaskRsp(const GCGetEscortTaskRsp&) { onClose(); }
 
     Node* _in = nullptr;
