@@ -1,8 +1,11 @@
 #include "loaddata/Love.h"
 
 #include "base/Clock.h"
+#include "core/Language.h"
 #include "core/RedPointManager.h"
 #include "core/Tables.h"
+#include "engine/EditBox.h"
+#include "events/Day.h"
 #include "loaddata/Bag.h"
 #include "module/modules/MainModule/MainIconModule.h"
 #include "practice/Copies.h"
@@ -77,6 +80,11 @@ TEST_F(Love, WhoIsAloneAsksTheWorldForSomebody) {
     tap("前往结婚");
     EXPECT_TRUE(isOpen("Marry"));
     EXPECT_FALSE(isOpen("Love"));
+    wait(.2);
+    tap("修改");
+    EditBox::focused()->insertText("不离不弃");
+    tap("浪漫婚礼"); // without having confirmed it
+    EXPECT_TRUE(sees("不离不弃"));
 }
 
 TEST_F(Love, OfAFriendWithAnOathAndAPackage) {
@@ -327,6 +335,29 @@ TEST_F(Love, WhatACoupleGrowsRestsAfterADivorce) {
     shot("love-flower-tips");
 }
 
+// As much as the screens tell, also by the rate of the two.
+TEST_F(Love, WhatACoupleGrowsMakesBothStronger) {
+    enterGame();
+    auto attack = [] { return the<RoleManager>().getProp(RoleProp::attack); };
+    marryPerson();
+    wait(1.5);
+    std::int64_t before = attack();
+    for (int i = 0; i < 10; ++i) {
+        hero().addProp(RoleProp::honeyValue, 1000);
+        the<MsgManager>().request(CGGrowConjugalTieLevelReq{});
+        wait(.1);
+    }
+    wait(1.5);
+    ASSERT_EQ(love.getTie().conjugalTieStep, 2);
+    std::int64_t grown = love.getConjugaltieData(2, 1)->allAttrList[1].value;
+    std::int64_t first = love.getConjugaltieData(1, 1)->allAttrList[1].value;
+    EXPECT_EQ(attack(), before + grown - first + std::int64_t(double(grown) * *love.getConjugalTieAttrAddRate(2)));
+    std::int64_t life = the<RoleManager>().getProp(RoleProp::maxHp);
+    the<MsgManager>().request(CGLoveFlowerManureReq{1, LoveFlowerItem::Quality});
+    wait(1.5);
+    EXPECT_EQ(the<RoleManager>().getProp(RoleProp::maxHp), life + 7) << "a hundredth of what the flower gives";
+}
+
 TEST_F(Love, ARingTakesAllMaterialsAtOnce) {
     enterGame();
     show(LoveManager::Ring);
@@ -339,6 +370,10 @@ TEST_F(Love, ARingTakesAllMaterialsAtOnce) {
     EXPECT_EQ(the<BagManager>().getItemCount(stuff), 0);
     EXPECT_TRUE(sees("Lv.2"));
     shot("love-ring-raised");
+    std::string level = L("love_level", the<BagManager>().getEquipByPos(GameDef::MARRY_RING)->getEquipLevel());
+    tap("姻缘");
+    wait(.3);
+    EXPECT_TRUE(sees(level));
 }
 
 TEST_F(Love, ARingIsPutOnFromTheBag) {
@@ -410,6 +445,21 @@ TEST_F(Love, NobodyEntersItAlone) {
 }
 
 // ---- a child
+
+TEST_F(Love, AFreeAbsorbTellsOfItselfEachDay) {
+    enterGame();
+    marryPerson();
+    EXPECT_FALSE(love.getRedRedState(LoveManager::Birth));
+    ASSERT_TRUE(comes([&] { return love.getRedRedState(LoveManager::Birth); }, 610));
+    for (int i = 0; i < 2; ++i) {
+        the<ChildManager>().childBirthAbsorbReq(ChildAbsorb::Free);
+        wait(.3);
+    }
+    EXPECT_FALSE(love.getRedRedState(LoveManager::Birth));
+    forgetSent();
+    the<EventManager>().dispatchEvent(EventName::NEW_DAY);
+    EXPECT_EQ(sent<CGChildBirthInfoReq>(), 1);
+}
 
 TEST_F(Love, AChildComesSoonerByAbsorbing) {
     enterGame();

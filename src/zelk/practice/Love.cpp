@@ -10,6 +10,7 @@
 #include "tables/Love.h"
 
 #include <algorithm>
+#include <cmath>
 
 // What a couple grows. Each hears how far the other is; after a divorce all of it rests.
 namespace zk {
@@ -61,6 +62,39 @@ void practiceBeginCouple(PracticePlayer& player) {
     tellTie(player);
     tellFlower(player);
 }
+
+// The steps of growing give him what each adds. What the first ones give at once, the rate of a couple and the items
+// for quality is counted here, as the screen tells it.
+struct CoupleBonus {
+    std::vector<ItemAttr> attrs{};
+    ZK_FIELDS(attrs)
+};
+
+static void countBonus(PracticePlayer& player) {
+    const auto& [tie, flower, ringExp] = player.data<CoupleGrowth>();
+    bool isMarried = !practiceSpouse(player).empty();
+    std::vector<ItemAttr> bonus;
+    auto add = [&bonus](const std::vector<ItemAttr>& first, const std::vector<ItemAttr>& all, double times) {
+        bonus.insert(bonus.end(), first.begin(), first.end());
+        for (const ItemAttr& attr : all)
+            bonus.push_back(
+                {.key = attr.key, .value = std::int64_t(std::floor(double(attr.value) * times + 1e-6)) - attr.value});
+    };
+    auto rate = [isMarried](const auto& lower) { return 1 + (isMarried ? lower.addRate : 0); };
+    const auto& levels = rowOrNone<ConjugalTieConfig>(tie.conjugalTieStep).levels;
+    if (tie.conjugalTieLevel >= 1 && tie.conjugalTieLevel <= int(levels.size()))
+        add(rowOrNone<ConjugalTieConfig>(1).levels.front().allAttrList,
+            levels[std::size_t(tie.conjugalTieLevel) - 1].allAttrList,
+            rate(rowOrNone<ConjugalTieConfig>(std::min(tie.conjugalTieStep, tie.otherConjugalTieStep))));
+    if (flower.loveFlowerLevel >= 1)
+        add(rowOrNone<LoveFlowerConfig>(1).allAttrList, rowOrNone<LoveFlowerConfig>(flower.loveFlowerLevel).allAttrList,
+            rate(rowOrNone<LoveFlowerConfig>(std::min(flower.loveFlowerLevel, flower.otherLoveFlowerLevel))) *
+                (1 + rowOrNone<LoveItemConfig>().qualityRate * flower.loveFlowerQuality));
+    auto& counted = player.data<CoupleBonus>().attrs;
+    practiceChangeAttributes(player, counted, bonus);
+    counted = std::move(bonus);
+}
+ZK_ON_SECOND { countBonus(player); }
 
 // What a spouse has put by for the child.
 static const PracticeItem welfare(0x20E1A005, [](PracticePlayer& player, int count) {
