@@ -32,10 +32,10 @@ OwnWords::OwnWords(Size size, std::string_view heading, std::string_view button,
     _input = add<EditBox>(Size{size.width, size.height - Line - 4})->anchor(.5f, .5f)->pos(0, -Line / 2);
     _input->touchable(false);
     _input->onBegin({this, [this] { _shown->visible(false); }});
-    _input->onEnd({this, [this] { _input->setText(""), _shown->visible(true); }});
-    _input->onReturn({this, [this] {
-                          if (!_input->text().empty()) set(_tidy(_input->text()));
-                      }});
+    _input->onEnd({this, [this] { // whether he has confirmed it or gone on to something else
+                       if (!_input->text().empty()) set(_tidy(_input->text()));
+                       _input->setText(""), _shown->visible(true);
+                   }});
     add<Button>(UIUtil::YELLOW, button, 18)
         ->size(104, Line)
         ->pos(size.width / 2 - 52, top)

@@ -43,7 +43,7 @@ inline void addHelp(Node* stage, std::string_view title, std::string_view rule) 
                  [title, rule] { the<ModuleManager>().openOrTell(CopyRuleData{.title = L(title), .rule = L(rule)}); }});
 }
 
-// Words of the player's own under a heading. Its button opens them for writing; what he confirms is tidied up first.
+// Words of the player's own under a heading. Its button opens them for writing; what he has written is tidied up.
 class OwnWords : public NodeOf<OwnWords> {
 public:
     OwnWords(Size size, std::string_view heading, std::string_view button, std::string (*tidy)(std::string_view));
