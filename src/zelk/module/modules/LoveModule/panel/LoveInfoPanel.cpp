@@ -1,4 +1,5 @@
 #include "base/Utf8.h"
+#include "core/HeartBeat.h"
 #include "core/Language.h"
 #include "core/Lexicon.h"
 #include "engine/AudioManager.h"
@@ -73,6 +74,10 @@ public:
         _marry->onTap({this, &LoveInfoPanel::onMarry});
     }
 
+    void showPage() override {
+        BasePage::showPage();
+        request(CGGetMarryGrowDataReq{}); // much of it grows on the other pages
+    }
     void dispose() override {
         if (isDisposed()) return;
         for (const Ref<MoviePlayer>& movie : {_ownFigure, _otherFigure, _hearts}) movie->dispose();
@@ -84,7 +89,6 @@ protected:
         registerCmd(&LoveInfoPanel::onGCGetMarryGrowDataRsp, isRegister);
         registerCmd(&LoveInfoPanel::onGCPlayerDataUpdata, isRegister);
     }
-    void doLoad(const Data&) override { request(CGGetMarryGrowDataReq{}); }
 
 private:
     struct Side {
@@ -183,6 +187,7 @@ private:
         if (double left = the<LoveManager>().canSendSeekingMsg(SeekingWait); left > 0)
             return tips.showKey("love_marry_me_limit_time_desc", std::to_string(int(std::ceil(left))) + "秒");
         if (_words->text().empty()) return tips.showKey("love_marry_me_blank_desc");
+        if (the<HeartBeat>().refuses()) return;
         the<LoveManager>().refreshSeekingMsgTimeStamp();
         the<ChatManager>().sendWordMsg(
             {.channel = ENUM::CHAT_CHANNEL::WORLD, .message = L("love_marry_me_send_msg", _words->text())});
