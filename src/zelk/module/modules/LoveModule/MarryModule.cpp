@@ -5,6 +5,7 @@
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/RichText.h"
+#include "events/Role.h"
 #include "loaddata/Main.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
@@ -48,6 +49,7 @@ protected:
         registerCmd(&MarryModule::onGCGetMarryFriendRsp, isRegister);
         registerCmd(&MarryModule::onGCGetOtherWeddingRingDataRsp, isRegister);
         registerCmd(&MarryModule::onGCDressEquipRsp, isRegister);
+        addEvent(EventName::ROLE_MONEY_CHANGE_EVENT, &MarryModule::checkMoney, isRegister);
     }
 
     void doLoad(const Data& loadData) override {
@@ -241,8 +243,9 @@ private:
     void choosePackage(MarryItemCell& chosen) {
         _package = &chosen;
         for (const Ref<MarryItemCell>& card : _cards) card->setSelectState(card.get() == _package);
-        light(Rich, isEnoughFor(chosen.getCoinValue()));
+        checkMoney();
     }
+    void checkMoney() { light(Rich, _package && isEnoughFor(_package->getCoinValue())); }
 
     void onGCGetMarryFriendRsp(const GCGetMarryFriendRsp& answer) {
         _friends = answer.marryFriendList;

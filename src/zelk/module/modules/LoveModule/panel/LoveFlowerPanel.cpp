@@ -81,6 +81,7 @@ protected:
         registerCmd(&LoveFlowerPanel::onGCGetLoveFlowerDataRsp, isRegister);
         registerCmd(&LoveFlowerPanel::onGCGrowLoveFlowerRsp, isRegister);
         registerCmd(&LoveFlowerPanel::onGCLoveFlowerManureRsp, isRegister);
+        registerCmd(&LoveFlowerPanel::onGCItemChangeNotify, isRegister);
     }
     void doLoad(const Data&) override { request(CGGetLoveFlowerDataReq{}); }
 
@@ -130,6 +131,10 @@ private:
         draw();
     }
 
+    void onGCItemChangeNotify(const GCItemChangeNotify&) {
+        if (_stepsLeft <= 0) drawItems();
+    }
+
     // The bar runs up to where it now stands, beyond its end for a new level.
     void onGCGrowLoveFlowerRsp(const GCGrowLoveFlowerRsp& grown) {
         const LoveFlowerConfig* row = the<LoveManager>().getLoveFlowerData(grown.loveFlowerLevel);
@@ -167,19 +172,24 @@ private:
         auto bonus = love::Bonus::of(lower, isDivorced, rateOf);
         _title->text("等级: " + std::to_string(level()));
         _lines->show(bonus, level(), _flower.otherLoveFlowerLevel, isDivorced);
-        _growth.show(manager.isCanUseTongXinJie(), isDivorced);
-        _quality.show(manager.isCanUseYuanYangSuo(), isDivorced);
         const LoveFlowerConfig* row = manager.getLoveFlowerData(level());
         drawAttributes(row, bonus.rate);
         bool isTop = level() >= _topLevel;
         _cultivate->visible(!isTop);
         _top->visible(isTop);
-        _held->text(L("love_flower_cost", heldFlowers()))->color(heldFlowers() ? COLOR_NEW_5 : COLOR_Q_6);
+        drawItems();
         int full = row ? row->costValue : 0;
         _bar->percent(full > 0 ? 100 * float(_flower.loveFlowerExp) / float(full) : 0);
         _exp->text(std::to_string(_flower.loveFlowerExp) + "/" + std::to_string(full));
         for (Button* button : {_once, _auto}) button->grey(!manager.isMarry(), true);
         manager.checkLoveFlowerWidget();
+    }
+
+    void drawItems() {
+        auto& manager = the<LoveManager>();
+        _growth.show(manager.isCanUseTongXinJie(), manager.isDivorece());
+        _quality.show(manager.isCanUseYuanYangSuo(), manager.isDivorece());
+        _held->text(L("love_flower_cost", heldFlowers()))->color(heldFlowers() ? COLOR_NEW_5 : COLOR_Q_6);
     }
 
     // The couple's rate raises what the flower gives, and the quality items that; the others add to it.

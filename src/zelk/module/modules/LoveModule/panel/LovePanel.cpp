@@ -68,6 +68,7 @@ protected:
     void registerAll(bool isRegister) override {
         registerCmd(&LovePanel::onGCGetConjugalTieDataRsp, isRegister);
         registerCmd(&LovePanel::onGCGrowConjugalTieLevelRsp, isRegister);
+        registerCmd(&LovePanel::onGCPlayerDataUpdata, isRegister);
     }
     void doLoad(const Data&) override { request(CGGetConjugalTieDataReq{}); }
 
@@ -80,6 +81,9 @@ private:
 
     void onGCGetConjugalTieDataRsp(const GCGetConjugalTieDataRsp&) { draw(); }
     void onGCGrowConjugalTieLevelRsp(const GCGrowConjugalTieLevelRsp&) { draw(); }
+    void onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes) {
+        if (RoleManager::valueIn(changes, RoleProp::honeyValue)) drawHeld();
+    }
 
     std::int64_t held() const {
         const PlayerRecord* human = the<RoleManager>().getHumanData();
@@ -101,12 +105,14 @@ private:
         drawAttributes(level, bonus.rate);
         _needed = level ? level->costValue : 0;
         _cost->text(L("love_honey", _needed));
-        _held->text(L("love_honey", held()))->color(held() < _needed ? COLOR_Q_6 : COLOR_NEW_5);
+        drawHeld();
         _upgrade->visible(!_isTop);
         _top->visible(_isTop);
         _button->grey(!manager.isMarry(), true);
         manager.checkLoveWidget();
     }
+
+    void drawHeld() { _held->text(L("love_honey", held()))->color(held() < _needed ? COLOR_Q_6 : COLOR_NEW_5); }
 
     void drawHearts(int level) {
         for (int i = 1; i <= Hearts; ++i) _hearts[i - 1]->grey(i > level);
