@@ -1,8 +1,10 @@
 #include "state/people/ChildManager.h"
 
 #include "core/Notices.h"
+#include "core/SchedulerCaller.h"
 #include "core/Spending.h"
 #include "core/Tables.h"
+#include "events/Day.h"
 #include "loaddata/Partner.h"
 #include "state/growth/GrowthSystemManager.h"
 #include "state/people/LoveManager.h"
@@ -15,19 +17,22 @@ ZK_MANAGER(ChildManager)
 ZK_SPENDS(CGChildBirthAbsorbReq, GCChildBirthAbsorbRsp)
 ZK_SPENDS(CGGetMateWelfareReq, GCMateWelfareNotify)
 
-static constexpr int OnItsWay = 1, Born = 2; // as its screen tells them apart
+static constexpr std::string_view FreeTimer = "ChildManager_free"; // until he may absorb for free
+static constexpr int OnItsWay = 1, Born = 2;                       // as its screen tells them apart
 
 void ChildManager::registerAll(bool isRegister) {
     registerCmd(&ChildManager::onGCChildBirthInfoRsp, isRegister);
     registerCmd(&ChildManager::onGCChildBirthAbsorbRsp, isRegister);
     registerCmd(&ChildManager::onGCChildBirthBornRsp, isRegister);
     registerCmd(&ChildManager::onGCMateWelfareNotify, isRegister);
+    addEvent(EventName::NEW_DAY, &ChildManager::onNewDay, isRegister);
 }
 
 void ChildManager::clear() {
     _birth = {};
     _isKnown = false;
     _welfare = {};
+    the<SchedulerCaller>().removeCaller(FreeTimer);
 }
 
 bool ChildManager::checkTotalAbsorted() const {
@@ -39,7 +44,7 @@ bool ChildManager::checkTodayAbsorted() const {
 }
 bool ChildManager::canAbsorbFree() const {
     const auto& cfg = requireRecord<ChildBirthConfig>();
-    return _birth.birthTimer > 0 && !_birth.isBorn && !checkTotalAbsorted() && _birth.freeNum < cfg.freeLimitDay &&
+    return isOnItsWay() && !checkTotalAbsorted() && _birth.freeNum < cfg.freeLimitDay &&
            _birth.onlineTime >= cfg.freeOnline;
 }
 
@@ -47,9 +52,17 @@ bool ChildManager::canAbsorbFree() const {
 void ChildManager::takeIn(const ChildBirthInfo& birth) {
     ChildBirthInfo old = std::exchange(_birth, birth);
     the<LoveManager>().tellRed();
+    const auto& cfg = requireRecord<ChildBirthConfig>();
+    the<SchedulerCaller>().removeCaller(FreeTimer);
+    if (int wait = cfg.freeOnline - birth.onlineTime; isOnItsWay() && birth.freeNum < cfg.freeLimitDay && wait > 0)
+        the<SchedulerCaller>().addCaller(FreeTimer, {this, &ChildManager::childBirthInfoReq}, 1, wait);
     if (!std::exchange(_isKnown, true)) return;
     if (!old.isBorn && birth.isBorn) openScreen(ChildBirthEffectData{.type = Born});
     else if (!old.birthTimer && birth.birthTimer && !birth.isBorn) openScreen(ChildBirthEffectData{.type = OnItsWay});
+}
+
+void ChildManager::onNewDay() {
+    if (isOnItsWay()) childBirthInfoReq();
 }
 
 void ChildManager::onGCMateWelfareNotify(const GCMateWelfareNotify& welfare) {

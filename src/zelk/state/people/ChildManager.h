@@ -35,6 +35,8 @@ private:
     void onGCChildBirthBornRsp(const GCChildBirthBornRsp& answer);
     void onGCMateWelfareNotify(const GCMateWelfareNotify& welfare);
     void takeIn(const ChildBirthInfo& birth);
+    bool isOnItsWay() const { return _birth.birthTimer > 0 && !_birth.isBorn; }
+    void onNewDay();
 
     ChildBirthInfo _birth;
     bool _isKnown = false; // the server has told how things stand

@@ -7,6 +7,7 @@
 #include "engine/ListView.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
+#include "events/Day.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/ZelkUtil.h"
@@ -41,6 +42,7 @@ protected:
         UIModule::registerAll(isRegister);
         registerCmd(&LoveRankingGiftModule::onGCGetMarryRecordRsp, isRegister);
         registerCmd(&LoveRankingGiftModule::onGCGetMarryActivityRewardRsp, isRegister);
+        addEvent(EventName::NEW_DAY, &LoveRankingGiftModule::ask, isRegister);
     }
 
     void build() override {
@@ -83,7 +85,7 @@ protected:
                                       .loopTime = -1,
                                       .scaleX = .6f,
                                       .scaleY = .6f});
-        request(CGGetMarryRecordReq{});
+        ask();
         the<SchedulerCaller>().addCaller(TimeTimer, {this, &LoveRankingGiftModule::showTime}, 0, 1);
     }
     void doUnLoad(const Data& loadData) override {
@@ -93,6 +95,8 @@ protected:
     }
 
 private:
+    void ask() { request(CGGetMarryRecordReq{}); }
+
     // The day ends a minute after midnight.
     void showTime() {
         Date at(std::int64_t(GameUtil::getTimerS()) - 60);
