@@ -330,6 +330,17 @@ TEST_F(Login, BackToTheRolesOfTheAccount) {
     tap("登录");
     wait(1);
     EXPECT_FALSE(isOpen("RoleList")) << "from the server choice he enters at once again";
+
+    the<LoginManager>().backToSelectRole();
+    wait(1);
+    type("青衫客");
+    tap("创建");
+    wait(2);
+    the<LoginManager>().backToSelectSever();
+    wait(1);
+    tap("登录");
+    wait(2);
+    EXPECT_EQ(the<RoleManager>().getHumanData()->getRoleName(), "青衫客") << "with the role that he has played last";
 }
 
 TEST_F(Login, WordsAreWrittenOnce) {

@@ -10,6 +10,7 @@
 #include "protocol/World.h"
 #include "tables/Role.h"
 
+#include <algorithm>
 #include <ctime>
 
 // The way into the game: accounts, their roles, and what a new one starts with.
@@ -140,27 +141,26 @@ ZK_ANSWER(CGCreateRoleReq) {
 ZK_ANSWER(CGLoginReq) {
     if (player.account.empty()) return player.error(UnknownRole);
     player.leave();
-    for (const PracticeRole& own : player.server.rolesOf(player.account)) {
-        if (own.role.playerId != request.playerId) continue;
-        // Whoever plays this role elsewhere, or on a connection that is lost, goes.
-        if (PracticePlayer* other = player.server.player(request.playerId)) {
-            other->send(GCCloseNotify{ServerCloseReason::ElsewhereLogin, 0, ""});
-            other->leave();
-        }
-        static_cast<PracticeRole&>(player) = own;
-        practiceBegin(player);
-        GCLoginRsp answer;
-        answer.ip = "127.0.0.1";
-        answer.nowtime = std::int64_t(the<Clock>().now());
-        answer.humanData = player.role;
-        answer.humanData.looks = practiceLooks(player);
-        answer.battleData = player.battle;
-        answer.isDeveloper = true; // here everybody may try what he likes
-        player.send(answer);
-        practiceEnter(player);
-        return;
+    auto& roles = player.server.rolesOf(player.account);
+    auto chosen = std::ranges::find(roles, request.playerId, [](const PracticeRole& own) { return own.role.playerId; });
+    if (chosen == roles.end()) return player.error(UnknownRole);
+    std::rotate(roles.begin(), chosen, chosen + 1); // the account's usual one from now on
+    // Whoever plays this role elsewhere, or on a connection that is lost, goes.
+    if (PracticePlayer* other = player.server.player(request.playerId)) {
+        other->send(GCCloseNotify{ServerCloseReason::ElsewhereLogin, 0, ""});
+        other->leave();
     }
-    player.error(UnknownRole);
+    static_cast<PracticeRole&>(player) = roles.front();
+    practiceBegin(player);
+    GCLoginRsp answer;
+    answer.ip = "127.0.0.1";
+    answer.nowtime = std::int64_t(the<Clock>().now());
+    answer.humanData = player.role;
+    answer.humanData.looks = practiceLooks(player);
+    answer.battleData = player.battle;
+    answer.isDeveloper = true; // here everybody may try what he likes
+    player.send(answer);
+    practiceEnter(player);
 }
 
 ZK_ANSWER(CGBagDataReq) {
