@@ -168,7 +168,14 @@ TEST_F(NodeHelpers, CountsStayWithinTheirEnds) {
     tapAt(bar->toScreen({0, 0}));
     ASSERT_TRUE(the<ModuleManager>().isOpen("Keyboard"));
     tap("9");
-    EXPECT_EQ(bar->count(), 20) << "209 is too much";
+    EXPECT_EQ(bar->count(), 9) << "what is typed replaces what stood there";
+    tap("9");
+    EXPECT_EQ(bar->count(), 20) << "99 is too much";
+    close("Keyboard");
+    bar->setCurCount(1);
+    tapAt(bar->toScreen({0, 0}));
+    tap("5");
+    EXPECT_EQ(bar->count(), 5) << "each time";
     close("Keyboard");
 }
 

@@ -77,6 +77,7 @@ bool NumInputLabel::isHit(Point screen) const {
 
 bool NumInputLabel::touch(const TouchEvent& event) {
     if (event.phase != TouchEvent::Ended || event.scrolling) return true;
+    if (_isTypedAnew) _defaultText = _numText;
     Point at = toScreen(Point{width() / 2, height() / 2});
     the<ModuleManager>().open(
         KeyboardData{.x = at.x, .y = at.y, .callback = {this, &NumInputLabel::onKey}, .closeCallback = _closeCallback});

@@ -14,7 +14,8 @@ public:
     }
     NumInputLabel* onClose(Callback<void()> callback) { return _closeCallback = std::move(callback), this; }
     NumInputLabel* maxLen(int digits) { return _maxLen = digits, this; }
-    NumInputLabel* setNumber(std::string_view text); // and tells it
+    NumInputLabel* typedAnew() { return _isTypedAnew = true, this; } // the first digit always replaces what it shows
+    NumInputLabel* setNumber(std::string_view text);                 // and tells it
     std::int64_t number() const;
     const std::string& getNumText() const { return _numText; }
 
@@ -33,6 +34,7 @@ private:
     Callback<void()> _closeCallback;
     std::string _defaultText, _numText;
     int _maxLen = 7;
+    bool _isTypedAnew = false;
 };
 
 } // namespace zk

@@ -19,7 +19,7 @@ SetNumbBar::SetNumbBar(const SetNumbOptions& options, Callback<void(std::int64_t
     _number = add<NumInputLabel>(std::to_string(_count), 20.f, Palette::COLOR_NEW_5)
                   ->anchor(.5f, .5f)
                   ->touchable(options.keybord);
-    _number->onChange({this, &SetNumbBar::onTyped})->onClose({this, &SetNumbBar::show});
+    _number->typedAnew()->onChange({this, &SetNumbBar::onTyped})->onClose({this, &SetNumbBar::show});
     _less = addStepButton(options.subBtnImage, -side, -1);
     _more = addStepButton(options.addBtnImage, side, 1);
     if (!options.maxBtnImage.empty()) {
