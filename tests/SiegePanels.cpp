@@ -222,6 +222,8 @@ TEST_F(SiegePanels, TheTowersTopHasATreasureAndNoWayUp) {
     push(GCBrushChestNotify{});
     wait(.2);
     EXPECT_TRUE(isOpen(FightWaitData::key));
+    endFight();
+    EXPECT_EQ(server().player()->itemCount(0x20040003), 2) << "for the ninth floor, and as the first there";
 }
 
 TEST_F(SiegePanels, TheTowersRewardsFollowItsTable) {
@@ -242,7 +244,7 @@ TEST_F(SiegePanels, TheTowersRewardsFollowItsTable) {
     EXPECT_EQ(count({.maxFloor = 3, .score = 30, .rank = 7}, Merit), 60 + 20 + 30) << "a step that is only reached";
     EXPECT_EQ(count({.maxFloor = 3, .score = 31, .rank = 7}, Merit), 60 + 20 + 30 + 30);
     push(GCTopPlayerDataRsp{the<RoleManager>().getPlayerId(), the<RoleManager>().getHumanData()->getRoleName()});
-    EXPECT_EQ(count({.maxFloor = 1, .score = 1, .chest = 1, .rank = 7}, First), 3)
+    EXPECT_EQ(count({.maxFloor = 1, .score = 1, .chest = 1, .rank = 7}, First), 2)
         << "first at the top, and the treasure";
 }
 

@@ -93,6 +93,7 @@ void end(PracticePlayer& player, const PracticeFight&, bool) {
     for (const auto& step : cfg().scorePrize)
         if (step.score < result.score) practiceAddRewards(prizes, step.prize);
     if (result.chest) practiceAddRewards(prizes, cfg().treasurePrize);
+    if (result.maxFloor == Top) practiceAddRewards(prizes, cfg().topPrize);
     practiceGive(player, prizes, Reason);
     player.send(result);
     practiceLeaveSoon(player, 15);
