@@ -28,7 +28,10 @@ public:
     explicit RubblesGuideModule(Node* container);
 
 protected:
-    void registerAll(bool isRegister) override { registerCmd(&RubblesGuideModule::onGCMallBuyRsp, isRegister); }
+    void registerAll(bool isRegister) override {
+        registerCmd(&RubblesGuideModule::onGCMallBuyRsp, isRegister);
+        registerCmd(&RubblesGuideModule::onGCMallDataRsp, isRegister);
+    }
     void doLoad(const Data&) override { readGoods(); }
 
 private:
@@ -37,6 +40,7 @@ private:
     void showCost();
     void buy();
     void onGCMallBuyRsp(const GCMallBuyRsp&) { readGoods(); }
+    void onGCMallDataRsp(const GCMallDataRsp&) { readGoods(); } // a new week
 
     RichText* _limit;
     Label *_held, *_gold, *_cost;
@@ -106,7 +110,7 @@ void RubblesGuideModule::readGoods() {
         _limit->set("每周限购 : #7df130" + std::to_string(*_left) + "/" + std::to_string(week));
         _held->text("已有数量 : " + std::to_string(the<BagManager>().getItemCount((*goods)->itemId)));
         _number->setMaxCount(std::max(*_left, 1));
-        if (!*_left) _buy->text("已售馨");
+        _buy->text(*_left ? "购 买" : "已售馨");
     }
     showCost();
 }
