@@ -116,7 +116,10 @@ TEST_F(Runes, AreTakenApartByQualityAndByHand) {
     EXPECT_TRUE(sees("+" + std::to_string(sand + runes.getRubbleSoule(*runes.getBagRubbleList().at(1)))));
     std::int64_t before = essence();
     tap("一键分解");
+    wait(.2);
+    tap("一键分解");
     wait(1);
+    EXPECT_EQ(sent<CGRubbleResolveReq>(), 1) << "a double tap";
     EXPECT_GT(essence(), before + sand);
     EXPECT_TRUE(sees("+0"));
     tap("紫色");
@@ -172,8 +175,10 @@ TEST_F(Runes, AreBoughtWithFragments) {
     int held = runes.getBagRubbelsCount(), last = 1;
     while (find("兑  换", last + 1)) ++last; // the first offer
     tap("兑  换", last);
+    wait(.2);
+    tap("兑  换", last);
     wait(.3);
-    EXPECT_EQ(runes.getBagRubbelsCount(), held + 1);
+    EXPECT_EQ(runes.getBagRubbelsCount(), held + 1) << "a double tap exchanges once";
     tap("兑  换", last - 4);
     waitFor("请先通关符石塔10层");
     tap("兑  换", last - 2);
@@ -214,6 +219,9 @@ TEST_F(Runes, ComeOutOfBoxes) {
     server().silent = true;
     tap("直接开启");
     tap("确定");
+    tap("直接开启");
+    EXPECT_FALSE(sees("正在开箱，请稍后！")) << "a double tap opens it once";
+    wait(1);
     tap("直接开启");
     EXPECT_TRUE(sees("正在开箱，请稍后！"));
     EXPECT_EQ(sent<CGOpenRubbleBoxReq>(), asked + 1);

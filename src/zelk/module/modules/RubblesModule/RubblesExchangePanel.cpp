@@ -88,10 +88,21 @@ void RubblesExchangePanel::fillOffer(ListRow& row) {
     std::size_t place = std::size_t(row.index()) - 1;
     auto [itemId, price] = _offers[place];
     const RuneConfig* cfg = service.getRuneCfg(itemId);
-    row.removeChildren();
+    if (row.isNew()) { // the button stays, so that a double tap exchanges once
+        row.add<Node>()->name("offer");
+        row.add<Button>(UIUtil::YELLOW, "兑  换", 18.f)
+            ->size(120, 48)
+            ->name("exchange")
+            ->pos(428, 56)
+            ->clickInterval(500)
+            ->onTap({this, [this, row = &row] { exchange(std::size_t(row->index()) - 1); }});
+    }
+    Node* in = row.child("offer");
+    in->removeChildren();
+    auto* button = row.child<Button>("exchange")->visible(cfg != nullptr);
     if (!cfg) return;
     bool isLocked = service.getRubbleTowerLevel() < cfg->floor;
-    auto* card = row.add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", Card)->anchor(0, 0)->pos(2, 0);
+    auto* card = in->add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", Card)->anchor(0, 0)->pos(2, 0);
     addRune(card, new ItemData(ItemRecord{.itemId = itemId, .count = 1, .level = 1}), 240);
     auto* line = card->add<Node>()->pos(426, 98);
     line->add<Label>("[", 20, COLOR_NEW_6)->pos(-48, 0);
@@ -99,8 +110,7 @@ void RubblesExchangePanel::fillOffer(ListRow& row) {
     auto* cost = line->add<Label>(std::to_string(price), 20, price > fragments() ? COLOR_Q_6 : COLOR_NEW_6);
     cost->anchor(0, .5f)->pos(-8, 0);
     line->add<Label>("]", 20, COLOR_NEW_6)->anchor(0, .5f)->pos(cost->width() - 2, 0);
-    auto* button = card->add<Button>(UIUtil::YELLOW, "兑  换", 18.f)->size(120, 48)->pos(426, 56);
-    button->grey(isLocked, true)->onTap({this, [this, place](Button*) { exchange(place); }});
+    button->grey(isLocked, true);
     if (isLocked) card->add<Label>(format("通关符石塔[%s]层", cfg->floor), 16, COLOR_Q_6)->pos(426, 18);
 }
 

@@ -43,7 +43,7 @@ private:
     void pickQualities();
     void onGCRubbleLoseNotify(const GCRubbleLoseNotify&);
     void afterLoss();
-    void onOneKey() { _picker->resolve(); }
+    void onOneKey();
     void onSelect(const IndexEvent& event) { _picker->tapInFirstRow(event.index); }
     void toBoxes();
 
@@ -142,6 +142,11 @@ void RubblesRecyclePanel::showGain() { _gain->text("+" + std::to_string(_picker-
 
 void RubblesRecyclePanel::pickQualities() {
     _picker->pickOnly([this](const ItemData&, const RuneConfig& cfg) { return _qualities->has(cfg.quality); });
+}
+
+// What has just been taken apart lies there until its effect is over.
+void RubblesRecyclePanel::onOneKey() {
+    if (!the<SchedulerCaller>().hasCaller(LossTimer)) _picker->resolve();
 }
 
 void RubblesRecyclePanel::onGCRubbleLoseNotify(const GCRubbleLoseNotify&) {
