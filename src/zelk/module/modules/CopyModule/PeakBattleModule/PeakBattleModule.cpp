@@ -2,6 +2,7 @@
 #include "base/Numbers.h"
 #include "core/Date.h"
 #include "core/DateUtil.h"
+#include "core/HeartBeat.h"
 #include "core/Language.h"
 #include "core/Notices.h"
 #include "core/RedPointManager.h"
@@ -371,6 +372,7 @@ void PeakBattleModule::onInviteCallback(const PlayerId& playerId) {
     if (battle().isCdTiming(playerId)) return tellKey("peakbattle_yaoqinglengquezhong");
     if (data().state != PeakBattleState::SignUp) return;
     if (!data().isApply) return tellKey("peakbattle_xianbaoming");
+    if (the<HeartBeat>().refuses()) return;
     request(CGCross3v3InviteReq{playerId});
     tellKey("peakbattle_yaoqingyifasong");
     battle().addCdTime(playerId, Pause);
