@@ -338,16 +338,22 @@ TEST_F(PeakBattle, TheMerchantTakesResources) {
     EXPECT_TRUE(sees("玄武战旗"));
     EXPECT_FALSE(sees("朱雀战旗")) << "for the other side";
     shot("peak-merchant");
-    tap(findNamed("goods2"));
+    auto exchange = [this](const char* goods) { tap(findNamed(goods)->child("exchange")); };
+    exchange("goods2");
+    wait(.2);
+    exchange("goods2");
     wait(.3);
-    EXPECT_TRUE(sees("可兑换次数：2"));
+    EXPECT_TRUE(sees("可兑换次数：2")) << "a double tap exchanges once";
     std::int64_t left = the<PeakBattleManager>().getSelfResCount();
     EXPECT_LT(left, player().data<PracticeFight>().fighters[0].score * 5);
     forgetSent();
-    tap(findNamed("goods4"));
+    exchange("goods4");
     wait(.9);
     EXPECT_TRUE(sees("资源不足"));
     EXPECT_EQ(sent<CGCross3v3BuyReq>(), 0);
+    the<MsgManager>().request(CGExitCopyReq{});
+    wait(1);
+    EXPECT_FALSE(isOpen("PeakBattleShop")) << "he stays on the field";
 }
 
 } // namespace

@@ -6,6 +6,7 @@
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
+#include "events/World.h"
 #include "module/ModuleManager.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
@@ -68,22 +69,28 @@ public:
 private:
     void fillRow(ListRow& row) {
         const PeakGoods& goods = _goods[std::size_t(row.index() - 1)];
-        row.removeChildren();
-        row.add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", Cell)->anchor(0, 0);
-        row.add<Sprite>(GameUtil::getBorderSkin(5))->size(77, 77)->pos(54, 62);
-        row.add<Sprite>(goods.icon)->size(63, 63)->pos(54, 62);
-        row.add<Label>(goods.name, 20, COLOR_NEW_6)->anchor(0, .5f)->pos(106, 94);
-        row.add<Label>(L("peakbattle_duihuancishu") + std::to_string(goods.count), 18, COLOR_NEW_5)
+        if (row.isNew()) { // the button stays, so that a double tap exchanges once
+            row.add<Node>()->name("goods");
+            row.add<Button>(UIUtil::YELLOW, L("peakbattle_duihuan"), 18)
+                ->size(100, 44)
+                ->name("exchange")
+                ->pos(276, 34)
+                ->clickInterval(500)
+                ->onTap({this, [this, row = &row] { callHd("DuiHuan", _goods[std::size_t(row->index() - 1)].id)(); }});
+        }
+        Node* in = row.child("goods");
+        in->removeChildren();
+        in->add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", Cell)->anchor(0, 0);
+        in->add<Sprite>(GameUtil::getBorderSkin(5))->size(77, 77)->pos(54, 62);
+        in->add<Sprite>(goods.icon)->size(63, 63)->pos(54, 62);
+        in->add<Label>(goods.name, 20, COLOR_NEW_6)->anchor(0, .5f)->pos(106, 94);
+        in->add<Label>(L("peakbattle_duihuancishu") + std::to_string(goods.count), 18, COLOR_NEW_5)
             ->anchor(0, .5f)
             ->pos(106, 64);
-        row.add<Sprite>(Resource)->pos(118, 30);
-        row.add<Label>(std::to_string(goods.price), 20, COLOR_NEW_5)->anchor(0, .5f)->pos(138, 30);
-        row.add<Button>(UIUtil::YELLOW, L("peakbattle_duihuan"), 18)
-            ->size(100, 44)
-            ->name("goods" + std::to_string(goods.id))
-            ->pos(276, 34)
-            ->grey(goods.count <= 0)
-            ->onTap({this, [this, id = goods.id](Button*) { callHd("DuiHuan", id)(); }});
+        in->add<Sprite>(Resource)->pos(118, 30);
+        in->add<Label>(std::to_string(goods.price), 20, COLOR_NEW_5)->anchor(0, .5f)->pos(138, 30);
+        row.name("goods" + std::to_string(goods.id));
+        row.child<Button>("exchange")->grey(goods.count <= 0);
     }
 
     std::vector<PeakGoods> _goods;
@@ -98,6 +105,7 @@ protected:
         registerCmd(&PeakBattleShopModule::onGoods, isRegister);
         registerCmd(&PeakBattleShopModule::onBought, isRegister);
         registerCmd(&PeakBattleShopModule::onResources, isRegister);
+        addEvent(EventName::WORLD_ENTER_END, &PeakBattleShopModule::closeSelf, isRegister); // he has left the field
     }
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
