@@ -544,5 +544,19 @@ TEST_F(Login, OfflineScreens) {
         EXPECT_EQ(OfflineAccountsModule::getShowNum(number), text);
 }
 
+TEST_F(Login, OfflineAccountsComeAfterALostConnection) {
+    startsWith({"Offline"});
+    the<ModuleManager>().open("NetState");
+    enterGame();
+    server().silent = true;
+    open("OfflineAccounts");
+    wait(.2);
+    EXPECT_FALSE(sees("夜行人"));
+    cut();
+    server().silent = false;
+    wait(2);
+    EXPECT_TRUE(sees("夜行人"));
+}
+
 } // namespace
 } // namespace zk
