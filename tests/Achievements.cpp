@@ -56,6 +56,11 @@ TEST_F(Achievements, AreFoundByCategoryAndClaimed) {
     wait(.5);
     EXPECT_FALSE(isOpen("Achievement"));
     EXPECT_TRUE(isOpen("DailyActivity"));
+    close("DailyActivity");
+    open(AchievementData{idOf("高朋满座")});
+    wait(.5);
+    tap("前往");
+    EXPECT_TRUE(isOpen("FriendAddNew")) << "that is where he finds friends";
 }
 
 // Two at once: their banners come one after the other, and a tap leads to where the achievement stands.
