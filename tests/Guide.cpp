@@ -610,6 +610,26 @@ TEST_F(Beginner, IsLedFromTheFirstMinute) {
     EXPECT_TRUE(the<GuideManager>().getGuideMap().empty());
 }
 
+TEST_F(Beginner, CanComeBackToAGuide) {
+    open("NetState");
+    begin();
+    server().refuses = true;
+    cut();
+    waitFor("重新连接");
+    server().refuses = false;
+    tap("重新连接");
+    EXPECT_TRUE(comes([&] { return !isOpen("NetError"); }, 10));
+    EXPECT_TRUE(isGuided(136001, 1));
+    server().refuses = true;
+    cut();
+    waitFor("返回登录");
+    tap("返回登录");
+    wait(2);
+    EXPECT_FALSE(sees("跳过引导"));
+    EXPECT_FALSE(the<LockManager>().islock());
+    shot("guide-left");
+}
+
 TEST_F(Beginner, IsShownAFunctionBeforeHeIsLedToIt) {
     constexpr int Guild = 136007;
     for (auto& [id, guide] : require<GuideConfig>())

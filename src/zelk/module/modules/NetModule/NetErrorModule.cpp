@@ -22,6 +22,7 @@ constexpr std::string_view RetryTimer = "Net_Try_Reconnect";
 constexpr int MostTries = 5; // after the first one
 constexpr double RetryInterval = 2;
 constexpr Size PairedButton{110, 46};
+constexpr int AboveGuides = 50000; // which take all touches but one
 constexpr std::string_view Yellow = "#common2plist/cm_but_huangse_normal.png",
                            SmallYellow = "#common2plist/cm_but_qianhuang_normal.png",
                            SmallGreen = "#common2plist/cm_but_lvshexiao_normal.png";
@@ -32,6 +33,7 @@ void tellWaiting(std::string_view event) { the<EventManager>().dispatchEvent(eve
 
 void NetErrorModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
+    _root->z(AboveGuides);
     const auto& data = loadData.as<NetErrorData>();
     if (data.type == "showTryReconnect") showTryReconnect();
     else if (data.type == "showNetErrorTips") showNetErrorTips();
