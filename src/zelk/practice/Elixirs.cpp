@@ -57,4 +57,10 @@ ZK_HAS_PLAYED { // those of the day
 }
 ZK_ON_ENTER { player.send(GCDrugUseRsp{takenBy(player).elixirs}); }
 
+// A new day lets him take some again.
+ZK_ON_SECOND {
+    std::string day = player.data<ElixirsTaken>().day;
+    if (!day.empty() && practiceNewDay(day)) player.send(GCDrugUseRsp{takenBy(player).elixirs});
+}
+
 } // namespace zk

@@ -8,6 +8,8 @@
 #include "engine/ListView.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
+#include "events/Day.h"
+#include "events/Net.h"
 #include "events/Shop.h"
 #include "module/BasePage.h"
 #include "module/UIManager.h"
@@ -53,6 +55,8 @@ private:
     void onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes);
     void onGCGetEnergyCountRsp(const GCGetEnergyCountRsp& answer);
     void onGCMallBuyRsp(const GCMallBuyRsp&) { _list->refresh(); }
+    void onGCMallDataRsp(const GCMallDataRsp&) { _list->refresh(); }
+    void askCount() { request(CGGetEnergyCoutReq{}); }
 
     std::vector<ShopConfig*> _goods;
     Node *_before, *_after;
@@ -105,6 +109,9 @@ void ExpChangePanel::registerAll(bool isRegister) {
     registerCmd(&ExpChangePanel::onGCPlayerDataUpdata, isRegister);
     registerCmd(&ExpChangePanel::onGCGetEnergyCountRsp, isRegister);
     registerCmd(&ExpChangePanel::onGCMallBuyRsp, isRegister);
+    registerCmd(&ExpChangePanel::onGCMallDataRsp, isRegister);
+    addEvent(EventName::NEW_DAY, &ExpChangePanel::askCount, isRegister);
+    addEvent(EventName::NET_RECONNECT_SUCCESS, &ExpChangePanel::askCount, isRegister); // the answer may be lost
 }
 
 void ExpChangePanel::addExchange() {
@@ -143,7 +150,7 @@ void ExpChangePanel::onChosen(const Data&) {
     the<TitleManager>().showCangetIcon(false);
     _list->reload();
     the<UIManager>().showWaitingAction(this, _root.get(), BoardX);
-    request(CGGetEnergyCoutReq{});
+    askCount();
 }
 
 void ExpChangePanel::dispose() {
