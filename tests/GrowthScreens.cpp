@@ -124,6 +124,13 @@ TEST_F(GrowthScreens, WhatWasMissingIsUsedOnceItIsThere) {
     wait(.2);
     EXPECT_FALSE(isOpen("ShopBuy"));
     EXPECT_EQ(sent<CGUpgradeGrowthReq>(), 1);
+    close("Partner");
+    for (ItemId item : items) hold(item, item == items[0]);
+    open(GrowthUpData{Wings});
+    wait(.1);
+    tap("进阶");
+    wait(.2);
+    EXPECT_EQ(held(items[0]), 0) << "the lesser one will do there, too";
 }
 
 TEST_F(GrowthScreens, WhatIsInTheSaleIsBoughtByItsPlace) {

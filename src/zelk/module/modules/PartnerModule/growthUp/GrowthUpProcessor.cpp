@@ -31,7 +31,10 @@ std::string whyNotRaised(int type) {
         return type == GrowthSystemType::E_CHILD_ADWANCE ? L("growth_no_child") : "系统未开启";
     return isAtTop(type) ? "已达到最大等级" : "";
 }
+// The least of what he holds, or else what can be bought.
 ItemId consumeItem(int type) {
+    for (ItemId item : manager().getConsumeItemList(type))
+        if (the<BagManager>().getItemCount(item) > 0) return item;
     const GrowthConfig* first = manager().getCfg(type, 1);
     return first ? first->item2.itemId : 0;
 }
