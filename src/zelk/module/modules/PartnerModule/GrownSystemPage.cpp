@@ -189,9 +189,7 @@ void GrownSystemPage::updateRewardList() {
     if (isAtTop()) return _node->updateRewardNode({}, L("child_flyup_yimanjie"));
     auto gift = manager().getNextLevelCanGetGift(_type);
     if (gift.rewards.empty()) return _node->updateRewardNode({}, ""); // the last levels bring none
-    int at = gift.nextGiftLevel + 1;
-    _node->updateRewardNode(gift.rewards, _byLevels ? "Lv." + std::to_string(at) + L("taskbrance_jiangli")
-                                                    : L("GrowthUpPanel_jieXing", growthStep(at), growthStar(at)));
+    _node->updateRewardNode(gift.rewards, growth::giftTitle(_type, gift.nextGiftLevel + 1));
 }
 
 void GrownSystemPage::updateSkillList() {

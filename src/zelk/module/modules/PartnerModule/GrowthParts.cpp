@@ -88,6 +88,12 @@ Node* addProp(Node* to, const Prop& prop, float y) {
     return gain;
 }
 
+std::string giftTitle(int type, int level) {
+    bool hasSteps = type == GrowthSystemType::E_MOUNT || type == GrowthSystemType::E_PET;
+    return hasSteps ? L("GrowthUpPanel_jieXing", growthStep(level), growthStar(level))
+                    : "Lv." + std::to_string(level) + L("taskbrance_jiangli");
+}
+
 Button* addIconButton(Node* to, Point at) {
     return to->add<Button>("#common2plist/qichong_jinengkuang.png")->size(IconButtonSize, IconButtonSize)->pos(at);
 }

@@ -29,6 +29,9 @@ struct Prop {
 std::vector<Prop> propsOf(const GrowthData* system, bool withGains = true);
 Node* addProp(Node* to, const Prop& prop, float y); // the part with the gain; nothing without one
 
+// "2阶5星奖励" for advancing to that level, or "Lv.15奖励" where steps and stars don't count.
+std::string giftTitle(int type, int level);
+
 // The button of a skill or a pill.
 Button* addIconButton(Node* to, Point at);
 void setIcon(Button* button, std::string_view picture);

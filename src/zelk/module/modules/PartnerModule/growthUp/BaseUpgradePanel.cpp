@@ -38,7 +38,7 @@ BaseUpgradePanel::BaseUpgradePanel(bool isOther) {
     constexpr float Heading = 54;
     _gifts = add<Node>()->pos(0, GiftY);
     _gifts->add<Sprite9>("image/jiaose_shuxingzidi.png", Size{240, 26})->pos(0, Heading);
-    _gifts->add<Label>("进阶奖励", 18, COLOR_NEW_6)->pos(0, Heading);
+    _giftTitle = _gifts->add<Label>("", 18, COLOR_NEW_6)->pos(0, Heading);
     _giftRow = _gifts->add<Node>();
     _nextStep = add<Button>(UIUtil::BLUE, L("growth_next_step"), 20)->size(150, 50)->pos(0, NextY);
     _nextStep->onTap({this, [] {
@@ -81,7 +81,8 @@ void BaseUpgradePanel::showNextPanel(bool isShow) {
     if (_lent) _lent->visible(!isShow);
 }
 
-void BaseUpgradePanel::showUpgradeGiftPanel(const std::vector<Reward>& gifts) {
+void BaseUpgradePanel::showUpgradeGiftPanel(std::string_view title, const std::vector<Reward>& gifts) {
+    _giftTitle->text(title);
     _gifts->visible(!gifts.empty());
     showGifts(_giftRow, gifts);
 }

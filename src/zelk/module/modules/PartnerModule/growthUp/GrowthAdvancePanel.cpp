@@ -28,9 +28,9 @@ BaseUpgradeViewPanel::Model modelOf(int type, int level) {
     return {form.spineName, form.name, GameUtil::numToChineseNum(growthStep(level)) + "阶"};
 }
 
-void addHeading(Node* to, std::string_view text, float x) {
+Label* addHeading(Node* to, std::string_view text, float x) {
     to->add<Sprite9>("image/jiaose_shuxingzidi.png", Size{240, 26})->pos(x, MiddleY);
-    to->add<Label>(text, 18, COLOR_NEW_6)->pos(x, MiddleY);
+    return to->add<Label>(text, 18, COLOR_NEW_6)->pos(x, MiddleY);
 }
 
 } // namespace
@@ -50,7 +50,7 @@ GrowthAdvancePanel::GrowthAdvancePanel(int type) : _type(type) {
     window->add<Sprite>("#common2plist/xuanjue_jiantou.png")->size(56, 46)->pos(0, FormsY);
     addHeading(window, L("Growth_shu_xing_jia_cheng"), PropsX);
     _props = window->add<AttrList>(Props)->anchor(.5f, 1)->pos(PropsX, MiddleY - 16);
-    addHeading(window, "进阶奖励", GiftsX);
+    _giftTitle = addHeading(window, "", GiftsX);
     _gifts = window->add<Node>()->pos(GiftsX, MiddleY - 48);
     window->add<Sprite9>("image/qichong_diban.png", Consume)->pos(0, ConsumeY);
     _consume = window->add<BaseConsumePanel>()->pos(0, ConsumeY);
@@ -77,7 +77,9 @@ void GrowthAdvancePanel::update() {
                              .showsGain = next != nullptr});
     }
     _props->show(lines, 2);
-    BaseUpgradePanel::showGifts(_gifts, manager.getNextLevelCanGetGift(_type).rewards);
+    auto gift = manager.getNextLevelCanGetGift(_type);
+    _giftTitle->text(gift.rewards.empty() ? "" : growth::giftTitle(_type, gift.nextGiftLevel + 1));
+    BaseUpgradePanel::showGifts(_gifts, gift.rewards);
 }
 
 } // namespace zk

@@ -6,6 +6,7 @@ namespace zk {
 class AttrList;
 class BaseConsumePanel;
 class BaseUpgradeViewPanel;
+class Label;
 
 // A growth system as it is and on its next step, what its next level gives, and all that raising it takes. A tap beside
 // it closes it.
@@ -21,6 +22,7 @@ private:
     Node* _stage;
     BaseUpgradeViewPanel* _forms;
     AttrList* _props;
+    Label* _giftTitle;
     Node* _gifts;
     BaseConsumePanel* _consume;
 };

@@ -97,7 +97,8 @@ void GrowthUpProcessor::closeScheduler() {
 
 void GrowthUpProcessor::updataMainPanel() {
     _panels.mainViewPanel->setSpineShow();
-    _panels.reghtPanel->showUpgradeGiftPanel(manager().getNextLevelCanGetGift(_type).rewards);
+    auto gift = manager().getNextLevelCanGetGift(_type);
+    _panels.reghtPanel->showUpgradeGiftPanel(growth::giftTitle(_type, gift.nextGiftLevel + 1), gift.rewards);
     int step = manager().getSystemStep(_type);
     _panels.reghtPanel->showNextStep(step > 0 && manager().getCfg(_type, step * GrowthLevelsInStep + 1));
 }
