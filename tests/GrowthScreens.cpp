@@ -212,6 +212,12 @@ TEST_F(GrowthScreens, ABlessingThatRunsOutIsToldInItsLastHour) {
     tap("稍后再说");
     EXPECT_FALSE(isOpen("UpgrateRemind"));
     EXPECT_FALSE(isOpen("Pet"));
+    become({.type = Wings, .level = 8, .blessing = 20, .surplusTime = 3605});
+    open("Child");
+    wait(6);
+    EXPECT_TRUE(sees("稍后再说")) << "the next one has its last hour, too";
+    tap("稍后再说");
+    EXPECT_FALSE(isOpen("Child"));
     open(UpgrateRemindData{Mount});
     push(GCClearBlessingNotify{Mount});
     EXPECT_TRUE(sees("本次祝福值不会清零"));

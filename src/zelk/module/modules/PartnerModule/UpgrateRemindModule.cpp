@@ -22,7 +22,7 @@ namespace {
 
 constexpr Size Frame{471, 455}, Bar{360, 20}, Wide{210, 52};
 constexpr float Left = -200;
-constexpr std::string_view Screens[] = {PartnerData::key, PetData::key, GrowthUpData::key};
+constexpr std::string_view Screens[] = {PartnerData::key, PetData::key, GrowthUpData::key, "Child"};
 
 bool isRaising() {
     return std::ranges::any_of(Screens, [](std::string_view key) { return the<ModuleManager>().isOpen(key); });
@@ -120,13 +120,13 @@ private:
     void onGCGrowthSystemRsp(const GCGrowthSystemRsp&) { schedule(); }
     void onGCUpgradeGrowthRsp(const GCUpgradeGrowthRsp&) { schedule(); }
 
-    // The blessing that runs out next; 0 when none does.
-    static double endOfNext(int& type) {
+    // The blessing that runs out next after that moment; 0 when none does.
+    static double endOfNext(int& type, double after = 0) {
         auto& manager = the<GrowthSystemManager>();
         double next = 0;
         for (const auto& [system, data] : manager.getMyGrowthSystemData()) {
             double end = double(manager.getTimeStart(system)) + data.surplusTime;
-            if (data.surplusTime <= 0 || data.blessing <= 0 || (next && end >= next)) continue;
+            if (data.surplusTime <= 0 || data.blessing <= 0 || end <= after || (next && end >= next)) continue;
             next = end;
             type = system;
         }
@@ -137,11 +137,16 @@ private:
         if (reminder.isBtn) the<ModuleManager>().open(reminder); // over the screen that it is about
         else the<UIManager>().pushWaitingOpenModule(UpgrateRemindData::key, Data(reminder));
     }
-    void schedule() {
+    void schedule(double later = 0) { // seconds after this moment
         int type = 0;
-        double wait = endOfNext(type) - LastHour - GameUtil::getTimerS();
+        double from = GameUtil::getTimerS() + LastHour, end = endOfNext(type, from + later);
         the<SchedulerCaller>().removeCaller(Timer);
-        if (type && wait > 0) the<SchedulerCaller>().addCaller(Timer, {this, [type] { tell(type); }}, 1, wait);
+        if (!type) return;
+        auto begin = [this, type] {
+            tell(type);
+            schedule(1);
+        };
+        the<SchedulerCaller>().addCaller(Timer, {this, begin}, 1, end - from);
     }
 };
 ZK_MANAGER(BlessingReminder)
