@@ -1,5 +1,6 @@
 #include "module/modules/PartnerModule/buyPanel/InitItemBuy.h"
 
+#include "base/Clock.h"
 #include "base/Format.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
@@ -81,9 +82,13 @@ void InitItemBuy::updateList() {
     _list->reload();
 }
 
+// Where an offer has been taken, the next one moves up under the finger.
 void InitItemBuy::onBuyItem(int key) {
+    constexpr double DoubleTap = .5;
     const ShopConfig* goods = the<ShopManager>().getShopCfgById(key);
-    if (!goods) return;
+    double now = the<Clock>().running();
+    if (!goods || now < _nextTap) return;
+    _nextTap = now + DoubleTap;
     the<AlertManager>().showAlert({.alertType = "EggActivityPanel_onReset",
                                    .content = format("你确定花费%d元宝购买吗？", goods->price()),
                                    .finishHandler = {this,

@@ -16,6 +16,7 @@ private:
     void onBuyItem(int key);
     ItemId _first;
     ListView* _list;
+    double _nextTap = 0; // those before it are dropped
 };
 
 } // namespace zk
