@@ -104,6 +104,9 @@ TEST_F(Rising, TitlesAreWorn) {
     wait(.4);
     EXPECT_NE(prop(RoleProp::curTitle), 0);
     EXPECT_TRUE(sees("卸下称号"));
+    tap("卸下称号"); // the second one of a double tap
+    wait(.2);
+    EXPECT_NE(prop(RoleProp::curTitle), 0);
     tap("卸下称号");
     wait(.4);
     EXPECT_EQ(prop(RoleProp::curTitle), 0);

@@ -137,7 +137,7 @@ void PlotBossTitlePanel::addTitles() {
     _before.button->grey(true), _now.button->grey(true);
     _arrow = in->add<Sprite>("image/huangjinghuiyuan_jiantou.png")->pos(130, 34);
     _action = in->add<Button>(UIUtil::YELLOW_FLOWER)->size(170, 58)->pos(130, -96);
-    _action->onTap({this, [this](Button*) { onAction(); }});
+    _action->clickInterval(500)->onTap({this, [this](Button*) { onAction(); }});
 }
 
 // ---- skills

@@ -35,7 +35,7 @@ using namespace Palette;
 class TitleSell : public NodeOf<TitleSell> {
 public:
     static constexpr Size CellSize{952, 125};
-    TitleSell() { size(CellSize); }
+    TitleSell();
     void setCellData(int key);
 
 protected:
@@ -51,6 +51,8 @@ private:
     void stopMovie();
 
     int _key = 0;
+    Node* _in;       // all that differs from title to title, but the button:
+    Button* _button; // it stays, so that a double tap doesn't take off again what it puts on
     std::string _movieName;
     Ref<MoviePlayer> _movie;
 };
@@ -100,20 +102,31 @@ int daysLeft(const TitleRecord& title) {
 
 // ---- one title
 
+TitleSell::TitleSell() {
+    size(CellSize);
+    _in = add<Node>();
+    _button = add<Button>(UIUtil::YELLOW, "佩戴称号", 18.f);
+    _button->clickInterval(500)->onTap({this, [this] {
+                                            auto& titles = the<TitleManager>();
+                                            titles.requestOnorOff(titles.getcurAdornType() != _key, _key);
+                                        }});
+}
+
 void TitleSell::setCellData(int key) {
     stopMovie();
-    removeChildren();
+    _in->removeChildren();
+    _button->visible(false);
     _key = key;
     _movieName.clear();
     auto& titles = the<TitleManager>();
     const TitleConfig* cfg = titles.getCfgKeyList(key);
     if (!cfg) return;
-    add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", CellSize)->anchor(0, 0);
+    _in->add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", CellSize)->anchor(0, 0);
     addPicture();
     addSource(*cfg);
     addState(titles.getSeverData(key));
     if (titles.checkIsNew(key)) {
-        auto* badge = add<Sprite9>("image/chenhao_tishidia.png", Size{84, 28})->pos(46, CellSize.height - 16);
+        auto* badge = _in->add<Sprite9>("image/chenhao_tishidia.png", Size{84, 28})->pos(46, CellSize.height - 16);
         badge->add<Label>(L("title_xinHuoDe"), 16, COLOR_NEW_12)->pos(42, 14);
         titles.addLooked(key);
         the<EventManager>().dispatchEvent(EventName::ROLE_MODULE_CHECK_RED_WIDGET,
@@ -123,12 +136,12 @@ void TitleSell::setCellData(int key) {
 
 void TitleSell::addPicture() {
     if (_key > the<TitleManager>().getSpecialTitleFla()) {
-        if (Node* picture = GameUtil::getPlotBossTitleNode(this, _key)) picture->pos(PictureAt);
+        if (Node* picture = GameUtil::getPlotBossTitleNode(_in, _key)) picture->pos(PictureAt);
         return;
     }
     std::string look = the<PartnerManager>().getItemShow(ItemId(_key));
     if (look.empty() || look.ends_with(".png"))
-        return void(add<Sprite>(look.empty() ? "image/cm_null.png" : look)->pos(PictureAt));
+        return void(_in->add<Sprite>(look.empty() ? "image/cm_null.png" : look)->pos(PictureAt));
     _movieName = look;
     if (isRunning()) playMovie();
 }
@@ -143,9 +156,9 @@ void TitleSell::stopMovie() {
 }
 
 void TitleSell::addSource(const TitleConfig& cfg) {
-    add<Sprite9>("image/chenhao_dia.png", Size{232, 30})->pos(PictureAt.x, 26);
-    add<Label>(cfg.desc, 16, COLOR_NEW_12)->pos(PictureAt.x, 26);
-    add<RichText>(attrText(cfg), 20.f, COLOR_NEW_5)->lineSpacing(6)->anchor(0, .5f)->pos(290, CellSize.height / 2);
+    _in->add<Sprite9>("image/chenhao_dia.png", Size{232, 30})->pos(PictureAt.x, 26);
+    _in->add<Label>(cfg.desc, 16, COLOR_NEW_12)->pos(PictureAt.x, 26);
+    _in->add<RichText>(attrText(cfg), 20.f, COLOR_NEW_5)->lineSpacing(6)->anchor(0, .5f)->pos(290, CellSize.height / 2);
 }
 
 std::string TitleSell::attrText(const TitleConfig& cfg) const {
@@ -163,16 +176,13 @@ std::string TitleSell::attrText(const TitleConfig& cfg) const {
 void TitleSell::addState(const TitleRecord* held) {
     auto& titles = the<TitleManager>();
     if (!held && _key <= titles.getSpecialTitleFla())
-        return void(add<Sprite>("word/chenhao_weihuode.png")->pos(ButtonAt.x, 62));
+        return void(_in->add<Sprite>("word/chenhao_weihuode.png")->pos(ButtonAt.x, 62));
     bool isWorn = titles.getcurAdornType() == _key, isTimed = held && held->time > 0;
-    auto* button = add<Button>(isWorn ? UIUtil::BLUE : UIUtil::YELLOW, isWorn ? "卸下称号" : "佩戴称号", 18.f);
-    button->size(130, 50)->pos(ButtonAt.x, isTimed ? ButtonAt.y : 62)->onTap({this, [this, isWorn](Button*) {
-                                                                                  the<TitleManager>().requestOnorOff(
-                                                                                      !isWorn, _key);
-                                                                              }});
+    _button->images(isWorn ? UIUtil::BLUE : UIUtil::YELLOW)->text(isWorn ? "卸下称号" : "佩戴称号");
+    _button->size(130, 50)->pos(ButtonAt.x, isTimed ? ButtonAt.y : 62)->visible(true);
     if (!isTimed) return;
-    add<Sprite>("icon/item/hourglass.png")->size(24, 24)->pos(ButtonAt.x - 50, 28);
-    add<Label>(L("title_xxTiang", daysLeft(*held)), 16, COLOR_Q_2)->anchor(0, .5f)->pos(ButtonAt.x - 34, 28);
+    _in->add<Sprite>("icon/item/hourglass.png")->size(24, 24)->pos(ButtonAt.x - 50, 28);
+    _in->add<Label>(L("title_xxTiang", daysLeft(*held)), 16, COLOR_Q_2)->anchor(0, .5f)->pos(ButtonAt.x - 34, 28);
 }
 
 // ---- the list
