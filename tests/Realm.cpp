@@ -219,9 +219,15 @@ TEST_F(Rising, ElixirsAreTakenWithinTheirLimits) {
     EXPECT_EQ(held(Life), 3) << "five a day";
     EXPECT_EQ(prop(RoleProp::maxHp), life + 3000);
     EXPECT_TRUE(sees("5/20"));
+    wait(.5);
     tap("全部使用", 3);
     EXPECT_TRUE(sees("该丹药今日使用已达到最大量"));
     EXPECT_EQ(sent<CGUseItemReq>(), 1);
+    the<Clock>().advance(86400);
+    wait(1.1);
+    tap("全部使用", 3);
+    wait(.3);
+    EXPECT_EQ(held(Life), 0) << "the next day he may take others";
     standIn({"SourcePop"});
     tap("全部使用", 1); // he has none of these
     EXPECT_TRUE(isOpen("SourcePop"));
@@ -240,6 +246,9 @@ TEST_F(Rising, ExperienceBecomesEnergy) {
     EXPECT_EQ(prop(RoleProp::level), 99) << "what was missing came out of his level";
     EXPECT_EQ(prop(RoleProp::energy), energy + rowOrNone<EnergyConfig>(100).addEnergy);
     EXPECT_TRUE(sees("当前等级不可兑换") && sees("1/2"));
+    the<Clock>().advance(86400);
+    wait(3);
+    EXPECT_TRUE(sees("0/2"));
 }
 
 TEST_F(Rising, EnergyBuysWhatRaisesHim) {

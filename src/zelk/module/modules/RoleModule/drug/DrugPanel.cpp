@@ -22,6 +22,8 @@
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 
+#include <algorithm>
+
 namespace zk {
 
 using namespace Palette;
@@ -55,6 +57,7 @@ ZK_PAGE(DrugPanel)
 
 namespace {
 
+constexpr int Stages = 4;
 constexpr Size Paper{960, 560}, View{940, 484}, Row{940, 104}, Tab{64, 110};
 
 } // namespace
@@ -90,8 +93,13 @@ void DrugPanel::openPage(int stage) {
 }
 
 void DrugPanel::updateShowList() {
-    _elixirs = the<DrugManager>().getTypeList(_stage);
+    auto& drugs = the<DrugManager>();
+    _elixirs = drugs.getTypeList(_stage);
     _list->refresh();
+    for (int stage = 1; stage <= Stages; ++stage)
+        UIUtil::updateObjRedWid(_tabs->tab(stage), std::ranges::any_of(drugs.getTypeList(stage), [&](ItemId elixir) {
+                                    return drugs.getUseNum(elixir) > 0;
+                                }));
     the<EventManager>().dispatchEvent(EventName::ROLE_MODULE_CHECK_RED_WIDGET, IndexEvent{GameDef::ROLE_PAGE_DAN_DRUG});
 }
 
@@ -99,8 +107,19 @@ void DrugPanel::updateContent(ListRow& row) {
     ItemId elixir = _elixirs[std::size_t(row.index()) - 1];
     const DrugConfig* cfg = the<DrugManager>().getCfg(elixir);
     auto use = the<DrugManager>().getCanUseData(elixir);
-    row.removeChildren();
-    auto* card = row.add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", Size{Row.width - 8, Row.height});
+    if (row.isNew()) { // the button stays, so that a double tap takes them once
+        row.add<Node>()->name("elixir");
+        row.add<Button>(UIUtil::YELLOW, "全部使用", 18.f)
+            ->size(130, 50)
+            ->clickInterval(500)
+            ->pos(Row.width - 96, 52)
+            ->onTap({this, [this, row = &row] { goToBtn(_elixirs[std::size_t(row->index()) - 1]); }})
+            ->name("use");
+    }
+    Node* in = row.child("elixir");
+    in->removeChildren();
+    UIUtil::updateObjRedWid(row.child("use"), use && use->canUseNum > 0);
+    auto* card = in->add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", Size{Row.width - 8, Row.height});
     card->anchor(0, 0)->pos(4, 0);
     card->add<ItemCell>(elixir)->pos(16, 13);
     if (!cfg || !use) return;
@@ -118,9 +137,6 @@ void DrugPanel::updateContent(ListRow& row) {
     }
     addText(format("#5d6e7b已服用 %s/%s", use->useNum, use->useMaxNum), 360, 74);
     addText(format("#5d6e7b(当前拥有:%s%d#5d6e7b)", use->bagNum > 0 ? "#0b8109" : "#da1a27", use->bagNum), 360, 34);
-    auto* button = card->add<Button>(UIUtil::YELLOW, "全部使用", 18.f)->size(130, 50)->pos(Row.width - 100, 52);
-    button->onTap({this, [this, elixir](Button*) { goToBtn(elixir); }});
-    UIUtil::updateObjRedWid(button, use->canUseNum > 0);
 }
 
 void DrugPanel::goToBtn(ItemId elixir) {
