@@ -54,12 +54,16 @@ TEST_F(Looks, AFashionGetsStarsAndIsWorn) {
     EXPECT_EQ(fashions.getFashionStar(Robe), star + 1);
     EXPECT_EQ(bag.getItemCount(0x20A00001), cloth - 2);
     EXPECT_GT(human().getPower(), power);
+    wait(.5);
     tap("升星");
     EXPECT_TRUE(sees("升星材料不足"));
     tap("脱下");
     wait(.1);
     EXPECT_EQ(human().getAvatarId(), 0u);
+    wait(.5);
     tap("穿戴");
+    wait(.1);
+    tap("脱下");
     wait(.1);
     EXPECT_EQ(human().getAvatarId(), fashions.getFashionCfg(Robe)->imageOf(human().getCareer()));
 }
@@ -71,8 +75,13 @@ TEST_F(Looks, AFashionIsPutOnWhenItIsActivated) {
     tap("武器");
     tap("流云剑影");
     shot("fashion-weapon");
+    server().player()->addItem(fashions.getFashionCfg(Glaive)->propId, 9);
+    wait(.1);
     tap("激活");
     wait(.2);
+    tap("升星");
+    wait(.2);
+    EXPECT_EQ(fashions.getFashionStar(Glaive), 0) << "a double tap only activates it";
     EXPECT_EQ(fashions.checkSkinState(Glaive).state, SkinState::Worn);
     EXPECT_EQ(fashions.getWearFashion().avatarId, Robe) << "his clothes stay on";
     tap("霜华刃");
@@ -133,6 +142,7 @@ TEST_F(Looks, TheWardrobeShowsAndWearsAll) {
     tap("脱下幻形");
     wait(.1);
     EXPECT_EQ(wardrobe.checkSkinState(Crane).state, SkinState::Owned);
+    wait(.5);
     tap("仙羽(");
     tap("蝶梦之翼");
     EXPECT_TRUE(sees("幻形有效期"));
@@ -344,6 +354,9 @@ TEST_F(Looks, ASuitBringsATitleAndIsPutOnAtOnce) {
     EXPECT_EQ(wardrobe.checkSkinState(LotusSteps).state, SkinState::Worn);
     EXPECT_EQ(wardrobe.checkSkinState(Crane).state, SkinState::Worn);
     shot("wardrobe-suit-worn");
+    tap("已穿戴"); // the second one of a double tap
+    wait(.3);
+    EXPECT_EQ(wardrobe.checkSkinState(LotusSteps).state, SkinState::Worn);
     tap("已穿戴");
     wait(.2);
     EXPECT_EQ(wardrobe.checkSkinState(LotusSteps).state, SkinState::Owned);

@@ -111,7 +111,7 @@ void ChangeSkinModule::addFigure(Node* stage) {
     _validity = stage->add<Countdown>(18.f, COLOR_NEW_12, CountdownOptions{"#7df130幻形有效期：%s", OutOfTime});
     _validity->outline(Edge)->anchor(.5f, .5f)->pos(ValidityAt)->visible(false);
     _dress = stage->add<Button>(UIUtil::YELLOW_FLOWER, "穿戴幻形")->onTap({this, &ChangeSkinModule::onDreesHandler});
-    _dress->size(MainButton)->pos(DressAt)->visible(false);
+    _dress->clickInterval(500)->size(MainButton)->pos(DressAt)->visible(false); // a double tap doesn't take it off
     _level = stage->add<SkinLevelBlock>();
     _level->visible(false);
     _level->onUpgrade({this, [this] { _processor->showEatAddPop(_root.get()); }});

@@ -29,6 +29,7 @@ constexpr float StarY = 206, StarGap = 40;
 constexpr float CostY = 22, CellY = -42, CountY = -104, NoteY = -158, ButtonY = -226;
 constexpr Color Edge{20, 30, 38, 255}, Enough{34, 224, 57}, Short{234, 26, 26};
 constexpr int Opened = 2001, Closed = 2002;
+constexpr int DoubleTap = 500; // milliseconds in which nobody wants a second thing
 
 class FashionTree : public LookTree {
 public:
@@ -81,7 +82,7 @@ void FashionPanel::addFigure() {
     }
     _dress = stage->add<Button>(UIUtil::YELLOW, "穿戴");
     _dress->size(MainButton)->pos(DressAt)->visible(false);
-    _dress->onTap({this, &FashionPanel::dress});
+    _dress->clickInterval(DoubleTap)->onTap({this, &FashionPanel::dress});
     _level = stage->add<FashionLevelBlock>();
     _level->visible(false);
 }
@@ -99,9 +100,8 @@ void FashionPanel::addSide() {
     _count = _cost->add<Label>("", 20)->pos(0, CountY);
     _top = _side->add<Label>("已达到最高星级", 22, COLOR_Q_3)->pos(0, CellY);
     _note = _side->add<Label>("", 18, COLOR_Q_2)->align(Align::Centre)->pos(0, NoteY);
-    _activate = _side->add<Button>(UIUtil::YELLOW_FLOWER, "激活")->onTap({this, &FashionPanel::activate});
-    _upStar = _side->add<Button>(UIUtil::YELLOW_FLOWER, "升星")->onTap({this, &FashionPanel::upStar});
-    for (Button* button : {_activate, _upStar}) button->size(MainButton)->pos(0, ButtonY)->visible(false);
+    _raise = _side->add<Button>(UIUtil::YELLOW_FLOWER)->clickInterval(DoubleTap)->onTap({this, &FashionPanel::raise});
+    _raise->size(MainButton)->pos(0, ButtonY)->visible(false);
     _rates = _side->add<AttrList>(Size{304, 120});
     _rates->anchor(0, 1)->pos(-152, CostY - 18)->visible(false);
     for (Node* part : {_cost, static_cast<Node*>(_top), _stars}) part->visible(false);
@@ -161,8 +161,7 @@ void FashionPanel::showOverview(bool to) {
     _level->visible(to);
     _rates->visible(to);
     if (!to) return;
-    for (Node* part : {static_cast<Node*>(_upStar), static_cast<Node*>(_top), _stars, static_cast<Node*>(_dress),
-                       static_cast<Node*>(_activate), _cost})
+    for (Node* part : {static_cast<Node*>(_raise), static_cast<Node*>(_top), _stars, static_cast<Node*>(_dress), _cost})
         part->visible(false);
 }
 
@@ -182,9 +181,8 @@ void FashionPanel::updateBtn(const GrowthvaryEntry& entry) {
     _note->visible(!hasStars)->text("下次活动过期");
     _stars->visible(isActive && hasStars);
     for (int i = 0; i < int(std::size(_lit)); ++i) _lit[i]->visible(i < star);
-    _activate->visible(!isActive);
-    _upStar->visible(isActive && hasStars)->text(isTop ? "已满星" : "升星");
-    for (Button* button : {_activate, _upStar}) UIUtil::updateObjRedWid(button, isEnough);
+    _raise->visible(!isActive || hasStars)->text(!isActive ? "激活" : isTop ? "已满星" : "升星");
+    UIUtil::updateObjRedWid(_raise, isEnough);
     SkinState state = fashions.checkSkinState(entry.id);
     Size size = _dress->size();
     bool isWorn = state.state == SkinState::Worn;
@@ -192,23 +190,18 @@ void FashionPanel::updateBtn(const GrowthvaryEntry& entry) {
     _dress->size(size)->visible(state.has());
 }
 
-// The fashion is put on as soon as it is his.
-void FashionPanel::activate() {
-    const GrowthvaryEntry* entry = selected();
-    if (!entry) return;
-    if (!the<FashionManager>().checkSkinCanCompound(entry->id)) return the<TipsWordManager>().showWord("激活材料不足");
-    request(CGUpgradeFashionStarReq{entry->id});
-    dress();
-}
-
-void FashionPanel::upStar() {
+// A new one is put on as soon as it is his.
+void FashionPanel::raise() {
     const GrowthvaryEntry* entry = selected();
     if (!entry) return;
     auto& fashions = the<FashionManager>();
-    if (fashions.getFashionStar(entry->id) >= entry->fashion->maxStar())
-        return the<TipsWordManager>().showWord("时装星级已满");
-    if (!fashions.checkSkinCanCompound(entry->id)) return the<TipsWordManager>().showWord("升星材料不足");
+    auto& tips = the<TipsWordManager>();
+    int star = fashions.getFashionStar(entry->id);
+    bool isNew = star < 0;
+    if (!isNew && star >= entry->fashion->maxStar()) return tips.showWord("时装星级已满");
+    if (!fashions.checkSkinCanCompound(entry->id)) return tips.showWord(isNew ? "激活材料不足" : "升星材料不足");
     request(CGUpgradeFashionStarReq{entry->id});
+    if (isNew) dress();
 }
 
 void FashionPanel::dress() {

@@ -43,8 +43,7 @@ private:
     void addSide();
     void showOverview(bool to);
     const GrowthvaryEntry* selected() const;
-    void activate();
-    void upStar();
+    void raise();
     void dress();
 
     Ref<FashionProcessor> _processor;
@@ -58,7 +57,7 @@ private:
     Label *_costTitle, *_count, *_top, *_note;
     Node* _cost;
     ItemCell* _cell;
-    Button *_activate, *_upStar;
+    Button* _raise; // activates it, later gives it its next star
     FashionLevelBlock* _level;
     AttrList* _rates;
 };
