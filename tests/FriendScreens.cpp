@@ -291,6 +291,10 @@ TEST_F(PracticeFriends, AndEnemiesCanBeFoughtWhereTheyAre) {
     PlayerId enemy = friends.getFriendHatredList()[1].playerId;
     open("Enemy");
     wait(.3);
+    push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::copyId, 1}}});
+    tap("追踪");
+    waitFor("请先离开当前副本");
+    push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::copyId, 0}}});
     tap("追踪");
     waitFor("是否花费");
     tap("确定");

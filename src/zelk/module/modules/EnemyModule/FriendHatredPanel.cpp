@@ -9,11 +9,13 @@
 #include "module/common/NpcTips.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/GameUtilMoney.h"
+#include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "protocol/Player.h"
 #include "state/people/FriendManager.h"
+#include "state/player/RoleManager.h"
 #include "tables/World.h"
 
 namespace zk::enemy {
@@ -77,10 +79,13 @@ private:
         row.add<Button>(UIUtil::YELLOW, L("enemy_hunt"), 18)
             ->size(96, 44)
             ->pos(Columns[5], middle)
-            ->onTap({this, [this, id = enemy.playerId] {
-                         _hunted = id;
-                         request(CGFindEnemyReq{id});
-                     }});
+            ->onTap({this, [this, id = enemy.playerId] { hunt(id); }});
+    }
+
+    void hunt(const PlayerId& id) {
+        if (the<RoleManager>().getCopyId()) return the<TipsWordManager>().showKey("copy_tips_already_in_copy");
+        _hunted = id;
+        request(CGFindEnemyReq{id});
     }
 
     void onTap(ListRow& row) {
