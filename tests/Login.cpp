@@ -54,6 +54,11 @@ TEST_F(Login, NewPlayerGoesTheWholeWay) {
     wait(.2);
     EXPECT_FALSE(isOpen("ServerList"));
     EXPECT_TRUE(sees("S2 落霞峰"));
+    tap("点击换服");
+    wait(.2);
+    EXPECT_TRUE(find("S2 落霞峰", 2)) << "at the top, and among his own";
+    tap("S2 落霞峰");
+    wait(.2);
 
     typeAccount("somebody new");
     ASSERT_TRUE(isOpen("RoleList"));

@@ -91,9 +91,11 @@ void LoginManager::rememberServer() {
 }
 
 std::vector<ServerRecord> LoginManager::getRecommendSeverList() const {
-    std::vector<ServerRecord> list;
+    std::vector<ServerRecord> list = getSelfSeverList();
+    list.resize(std::min<std::size_t>(list.size(), 1));
     for (auto& [id, cfg] : require<ServerConfig>())
-        if (cfg.recommended) list.push_back(SDKManager::recordOf(cfg));
+        if (cfg.recommended && !std::ranges::count(list, cfg.name, &ServerRecord::name))
+            list.push_back(SDKManager::recordOf(cfg));
     return list;
 }
 

@@ -24,7 +24,7 @@ public:
     void initAccountInfo(); // takes up the account and the last server
 
     std::vector<ServerRecord> getSelfSeverList() const; // where the account has played
-    std::vector<ServerRecord> getRecommendSeverList() const;
+    std::vector<ServerRecord> getRecommendSeverList() const; // the last chosen one first
     std::vector<Segment> getSegInfo() const;
     bool isTestPackage() const { return false; }
     void selectServer(const ServerRecord& server);
