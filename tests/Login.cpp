@@ -10,6 +10,7 @@
 #include "module/modules/LoginModule/RoleListModule.h"
 #include "module/modules/OfflineHangupModule/OffLineAccountsModule.h"
 #include "practice/PracticeServer.h"
+#include "practice/World.h"
 #include "protocol/Shop.h"
 #include "state/LoginManager.h"
 #include "state/item/BagManager.h"
@@ -17,6 +18,7 @@
 #include "state/world/WorldManager.h"
 #include "support/PlayerTest.h"
 #include "tables/Login.h"
+#include "tables/Role.h"
 
 namespace zk {
 namespace {
@@ -547,6 +549,13 @@ TEST_F(Login, OfflineScreens) {
     for (auto [number, text] :
          {std::pair<std::int64_t, const char*>{9999, "9999"}, {10000, "1.0万"}, {12345, "1.2万"}, {100000000, "1.0亿"}})
         EXPECT_EQ(OfflineAccountsModule::getShowNum(number), text);
+}
+
+TEST_F(Login, TheWayToALevelIsAsLongAsItIsTold) {
+    for (const auto& [level, told] : require<OfflineLevelConfig>()) {
+        double exp = double(require<PlayerExpConfig>().find(int(level.number) - 1)->expMax);
+        EXPECT_NEAR(told.levelupTime, exp * 60 / PracticeOfflineExp, 1) << level.number;
+    }
 }
 
 TEST_F(Login, OfflineAccountsComeAfterALostConnection) {
