@@ -125,6 +125,10 @@ TEST_F(Login, NothingOfTheLoginStaysOpenInTheGame) {
     tap("登录");
     EXPECT_EQ(sent<CGInitReq>(), 0) << "nobody logs in without an account";
     EXPECT_TRUE(sees("请输入账号"));
+    for (auto [typed, account] : {std::pair{" two words ", "two words"}, {"  ", ""}, {"", ""}}) {
+        the<LoginManager>().setAccount(typed);
+        EXPECT_EQ(the<LoginManager>().getAccount(), account);
+    }
     the<LoginManager>().setAccount("hasty");
     server().delay = .6;
     for (int i = 0; i < 4; ++i) tap("登录");

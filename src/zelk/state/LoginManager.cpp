@@ -38,6 +38,12 @@ void LoginManager::registerAll(bool isRegister) {
     registerCmd(&LoginManager::onGCLoginRsp, isRegister);
 }
 
+// Keyboards add a blank to a word that they have proposed.
+void LoginManager::setAccount(std::string_view account) {
+    std::size_t begin = std::min(account.find_first_not_of(' '), account.size());
+    _account = account.substr(begin, account.find_last_not_of(' ') + 1 - begin);
+}
+
 // ---- servers
 
 void LoginManager::initAccountInfo() {

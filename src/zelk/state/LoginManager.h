@@ -19,11 +19,11 @@ public:
     void registerAll(bool isRegister) override;
 
     bool isAccessSDK() const { return the<SDKManager>().isAccessSDK(); }
-    void setAccount(std::string_view account) { _account = account; }
+    void setAccount(std::string_view account);
     const std::string& getAccount() const { return _account; }
     void initAccountInfo(); // takes up the account and the last server
 
-    std::vector<ServerRecord> getSelfSeverList() const; // where the account has played
+    std::vector<ServerRecord> getSelfSeverList() const;      // where the account has played
     std::vector<ServerRecord> getRecommendSeverList() const; // the last chosen one first
     std::vector<Segment> getSegInfo() const;
     bool isTestPackage() const { return false; }
