@@ -223,11 +223,18 @@ TEST_F(World, APlayerWhoAttacksIsToldAndStruckBack) {
     push(GCPlayerDataUpdata{{{RoleProp::hp, hp - 20}}});
     push(GCPlayerDataUpdata{{{RoleProp::hp, hp - 30}}});
     EXPECT_EQ(careers, std::vector{2});
+    push(GCObjEnterNotify{{{.objId = "4294969998", .pos = {2250, 1530}, .career = 1}}, {}, {}});
+    push(GCUseSkillNotify{"4294969998", 1001}); // on a monster
     the<EventManager>().dispatchEvent(EventName::HOSTILITY_ATTACK_EVENT);
     EXPECT_EQ(the<TargetManager>().getToAttackObjId(), "4294969999");
     the<HangupManager>().setHangup(false);
     wait(10.5);
     EXPECT_EQ(careers, (std::vector{2, 0}));
+
+    push(GCUseSkillNotify{"4294969999", 2001});
+    push(GCPlayerDataUpdata{{{RoleProp::hp, hp - 40}}});
+    push(GCObjLeaveNotify{{"4294969999"}});
+    EXPECT_EQ(careers, (std::vector{2, 0, 2, 0})) << "nobody is left to strike";
 }
 
 TEST_F(World, SkillsAndBuffs) {

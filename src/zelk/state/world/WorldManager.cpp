@@ -102,8 +102,7 @@ void WorldManager::registerAll(bool isRegister) {
 void WorldManager::clear() {
     _world = new GameWorld;
     _locks.clear();
-    _attacker.clear();
-    _isHostile = false;
+    _caster.clear(), _attacker.clear();
     the<SchedulerCaller>().removeCaller(PeaceTimer);
     the<TargetManager>().clear();
     changed();
@@ -128,6 +127,7 @@ void WorldManager::onGCEnterSceneRsp(const GCEnterSceneRsp& scene) {
     const PlayerRecord* human = the<RoleManager>().getHumanData();
     if (!human) return;
     leaveNpc();
+    endHostility();
     the<TargetManager>().setToAttackObjId(human->getPlayerId());
     the<TargetManager>().setCurrSelectObjId(human->getPlayerId());
     the<WorldProcessManager>().getObjSkillProcessor().cancel();
@@ -200,6 +200,7 @@ void WorldManager::die(WorldObj& obj) {
     obj.info()->record.hp = 0;
     changed();
     the<EventManager>().dispatchEvent(EventName::MAP_OBJ_DEAD, held);
+    if (obj.getObjId() == _attacker) endHostility();
     bool isPerson = obj.getCategory() == ObjCategory::HUMAN || ObjType::isImage(obj.getObjId());
     if (isPerson && the<WorldProcessManager>().getObjSkillProcessor().hasJustStruck(obj.getObjId()))
         the<EventManager>().dispatchEvent(EventName::ACTIVE_SCENE_KILL_PEOPLE);
@@ -306,24 +307,24 @@ void WorldManager::onGCUseSkillNotify(const GCUseSkillNotify& notify) {
     if (!getHero() || caster->getCategory() != ObjCategory::HUMAN ||
         distance(caster->getPosition(), getHero()->getPosition()) > NearHero)
         return;
-    _attacker = notify.casterId;
-    _attackerTime = the<Clock>().running();
+    _caster = notify.casterId;
+    _castAt = the<Clock>().running();
 }
 
 // The server doesn't say whom a skill was meant for: who has just used one near a hurt hero has attacked him, unless a
 // monster has.
 void WorldManager::heroIsHurt() {
-    const WorldObj* attacker = getObj(_attacker);
-    if (!attacker || the<Clock>().running() - _attackerTime > 1 || the<CompanyManager>().isMonsterStriking()) return;
-    the<SchedulerCaller>().addCaller(PeaceTimer,
-                                     {this,
-                                      [this] {
-                                          _isHostile = false;
-                                          the<EventManager>().dispatchEvent(EventName::HOSTILITY_CHANGE_EVENT, 0);
-                                      }},
-                                     1, PeaceTime);
-    if (!std::exchange(_isHostile, true))
+    const WorldObj* attacker = getObj(_caster);
+    if (!attacker || the<Clock>().running() - _castAt > 1 || the<CompanyManager>().isMonsterStriking()) return;
+    the<SchedulerCaller>().addCaller(PeaceTimer, {this, &WorldManager::endHostility}, 1, PeaceTime);
+    if (std::exchange(_attacker, _caster) != _caster)
         the<EventManager>().dispatchEvent(EventName::HOSTILITY_CHANGE_EVENT, attacker->info()->record.career);
+}
+
+void WorldManager::endHostility() {
+    if (std::exchange(_attacker, {}).empty()) return;
+    the<SchedulerCaller>().removeCaller(PeaceTimer);
+    the<EventManager>().dispatchEvent(EventName::HOSTILITY_CHANGE_EVENT, 0);
 }
 
 void WorldManager::onStrikeBack() {
@@ -425,6 +426,7 @@ void WorldManager::onRemoveObjs(const std::vector<ObjId>& ids) {
     auto& target = the<TargetManager>();
     for (const ObjId& id : ids) {
         if (id == _world->getHeroId()) continue;
+        if (id == _attacker) endHostility();
         if (target.getToAttackObjId() == id) target.setToAttackObjId(_world->getHeroId());
         if (target.getCurrSelectObjId() == id) {
             target.setCurrSelectObjId(_world->getHeroId());

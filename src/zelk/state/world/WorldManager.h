@@ -87,13 +87,14 @@ private:
 
     void layOut(GameWorld& world);
     void heroIsHurt();
+    void endHostility();
     void takeAttrs(WorldObj& obj, const PropMap& attrs);
 
     Ref<GameWorld> _world = new GameWorld;
     std::set<std::string, std::less<>> _locks;
-    ObjId _attacker;           // player who has just used a skill near the hero
-    double _attackerTime = -1; // when
-    bool _isHostile = false;   // his attack has been told
+    ObjId _caster;       // player who has just used a skill near the hero
+    double _castAt = -1; // when
+    ObjId _attacker;     // who has hurt the hero, while that is told
 };
 
 } // namespace zk
