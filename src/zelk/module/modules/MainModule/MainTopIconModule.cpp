@@ -34,7 +34,7 @@ namespace {
 
 constexpr int MenuRow = 4;
 constexpr Point ButtonPlace{45, 65}, FirstIcon{125, 34};
-constexpr float IconWidth = 80, MoveTime = .15f, ToggleTime = .6f;
+constexpr float IconWidth = 80, MoveTime = .15f, ToggleTime = .6f, LookTime = 1;
 constexpr int FewCells = 3;
 
 // The rest of the main view makes room for the row, or comes back.
@@ -63,6 +63,7 @@ void MainTopIconModule::registerAll(bool isRegister) {
     addEvent(EventName::ITEM_MOVE_TO_MAIN_ICON, &MainTopIconModule::onFlight, isRegister);
     addEvent(EventName::EVENT_BAGFILLED, &MainTopIconModule::showBagFull, isRegister);
     addEvent(EventName::OPEN_MAIN_ICON_START, &MainTopIconModule::onOpenStart, isRegister);
+    addEvent(EventName::OPEN_MAIN_ICON_DONE, &MainTopIconModule::onOpenDone, isRegister);
     addEvent(EventName::GET_NEW_EQUIP_EVENT, &MainTopIconModule::popGetNewEquipTips, isRegister);
     addEvent(EventName::MODULABLE_UNLOADED, &MainTopIconModule::onUnloaded, isRegister);
     registerCmd(&MainTopIconModule::onNewSkill, isRegister);
@@ -74,7 +75,7 @@ void MainTopIconModule::doLoad(const Data& loadData) {
     _row = _root->add<Node>()->visible(false);
     _button = _root->add<Button>("#main2plist/cm_but_shizi_normal.png")->pos(ButtonPlace)->name("menu");
     _button->onTap({this, &MainTopIconModule::toggle});
-    _expanded = _busy = _cannotHide = false, _next = {};
+    _expanded = _busy = _cannotHide = _foldsAgain = false, _next = {};
     _icons->onRoot = [this](bool on) { UIUtil::updateObjRedWid(_button.get(), on, Point{18, 18}); };
     _icons->build({MenuRow, 5, 7}, {this, &MainTopIconModule::onIconCallback});
     the<EventManager>().dispatchEvent(EventName::JOYSTICK_MOVE, JoystickMoveEvent{.3, 0, 0});
@@ -234,6 +235,7 @@ void MainTopIconModule::onFunctions(const std::string& bar) {
 // ---- news
 
 void MainTopIconModule::onOpenStart(int id) {
+    _foldsAgain = _foldsAgain || (!_expanded && _icons->find(id));
     _opening->open(*_icons, id,
                    {.owner = this,
                     .unfold = [this] { showIcon(); },
@@ -243,6 +245,11 @@ void MainTopIconModule::onOpenStart(int id) {
                             return _row->toScreen(icon.cell->getTarPos() + Point{0, 20});
                         },
                     .opensChildren = true});
+}
+
+// A row that has unfolded only for the new icon lets the player see it there, and gives the skill pad its place back.
+void MainTopIconModule::onOpenDone() {
+    if (std::exchange(_foldsAgain, false)) _row->run(sequence({delay(LookTime), call({this, [this] { hideIcon(); }})}));
 }
 
 void MainTopIconModule::onNewSkill(const GCAddNewSkillNotify& notify) {

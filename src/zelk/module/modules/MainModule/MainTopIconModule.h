@@ -39,6 +39,7 @@ private:
     void onFunctions(const std::string& bar);
     void onGuideClick(int id);
     void onOpenStart(int id);
+    void onOpenDone();
     void onNewSkill(const GCAddNewSkillNotify& notify);
     void showNewSkillEffect(int skillId);
     void popGetNewEquipTips(const ItemIdEvent& item);
@@ -48,7 +49,7 @@ private:
     Ref<NewFunctionEffect> _opening = new NewFunctionEffect;
     Ref<Node> _row, _catcher, _bagFull, _newEquip;
     Ref<Button> _button;
-    bool _expanded = false, _busy = false, _cannotHide = false;
+    bool _expanded = false, _busy = false, _cannotHide = false, _foldsAgain = false;
     std::optional<bool> _next; // what it does after the way that it is on
 };
 
