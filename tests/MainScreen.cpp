@@ -247,6 +247,24 @@ TEST_F(MainScreen, TheBarsComeBackFromACopyAsTheyWere) {
         EXPECT_TRUE(sees("商城"));
         EXPECT_EQ(sees("护送"), unfolded);
     }
+    menu().showIcon();
+    wait(1);
+    the<CopySceneManager>().checkAndEnterScene({.worldId = 2401});
+    wait(1);
+    menu().hideIcon();
+    the<CopyManager>().leave();
+    wait(1.5);
+    EXPECT_FALSE(sees("护送")) << "the menu has folded meanwhile";
+}
+
+TEST_F(MainScreen, TheMenuUnfoldsForANewIconOnly) {
+    enterMainScreen();
+    tell(EventName::OPEN_MAIN_ICON_START, int(ENUM::ICON_ID::BAG));
+    wait(4);
+    EXPECT_TRUE(menu().isExpanded());
+    EXPECT_TRUE(sees("背包"));
+    wait(2);
+    EXPECT_FALSE(menu().isExpanded()) << "and the skill pad is back";
 }
 
 TEST_F(MainScreen, AWornPieceThatChangesIsNotTakenForAThingOfTheBag) {
@@ -500,6 +518,8 @@ TEST_F(MainScreen, CopiesShowTheWayOut) {
     wait(1);
     shot("main-copy-left");
     EXPECT_FALSE(sees("退出副本"));
+    bars().showIcon();
+    wait(.5);
     EXPECT_TRUE(sees("护送"));
 }
 

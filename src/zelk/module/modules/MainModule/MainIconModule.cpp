@@ -224,6 +224,7 @@ void MainIconModule::onShowOrHide(bool show) { _root->visible(show); }
 // The menu at the bottom folds or unfolds, and the bars with it.
 void MainIconModule::onExpandOrHide(const IconExpandEvent& event) {
     bool folded = !event.isShowIcon;
+    _wasFolded = folded; // also when he is back from a copy
     if (folded != _isHide) {
         if (isCopyAside()) {
             slideAway(folded);
