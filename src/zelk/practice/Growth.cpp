@@ -256,7 +256,7 @@ ZK_ANSWER(CGUpgradeGrowthReq) {
         practiceGive(player, {row->gift.begin(), row->gift.begin() + long(std::min(HisOwn, row->gift.size()))});
         for (int skill : learnSkills(*system)) player.send(GCNewSkillNotify{system->type, skill});
         practiceShowGrowth(player);
-        if (system->type == Child) practiceChildGrew(player);
+        if (system->type == Child && row->gift.size() > HisOwn) practiceChildGrew(player);
     } else {
         change(player, *system, [&] { system->blessing = blessing; });
         system->surplusTime = BlessingLasts;
