@@ -377,6 +377,11 @@ TEST_F(Rising, GoldMembersLetArtifactsBeStrengthenedByThemselves) {
     wait(2);
     EXPECT_EQ(sent<CGInjectNimbusReq>(), asked);
     EXPECT_TRUE(sees("自动注灵"));
+    push(GCGetArtifactsDataRsp{.ownArtiMap = {{2, {1, 5}}}}); // the chosen one
+    EXPECT_TRUE(sees("拥有6"));
+    server().player()->addItem(0x20E17002, 3);
+    wait(.1);
+    EXPECT_TRUE(sees("拥有9")) << "he may have bought them meanwhile";
 }
 
 } // namespace

@@ -55,6 +55,7 @@ void ArtifactsProcessor::registerAll(bool isRegister) {
     registerCmd(&ArtifactsProcessor::onGCArtiActivateNotify, isRegister);
     registerCmd(&ArtifactsProcessor::onGCInjectNimbusRsp, isRegister);
     registerCmd(&ArtifactsProcessor::onGCPlayerDataUpdata, isRegister);
+    registerCmd(&ArtifactsProcessor::onGCItemChangeNotify, isRegister);
     addEvent(EventName::ARTIFACTS_GET, &ArtifactsProcessor::onGuideGet, isRegister);
     addEvent(EventName::ARTIFACTS_GO_FORGE, &ArtifactsProcessor::forgeShowForge, isRegister);
     addEvent(EventName::ARTIFACTS_UP_FORGE, &ArtifactsProcessor::onGuideForge, isRegister);
@@ -153,6 +154,7 @@ void ArtifactsProcessor::forgeShowForge() {
 
 void ArtifactsProcessor::updateAll() {
     updateData();
+    if (_showForge) updateForge();
     _module->updateBtnListRedWid();
 }
 
@@ -257,6 +259,14 @@ void ArtifactsProcessor::onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes)
     auto held = RoleManager::valueIn(changes, RoleProp::nimbus);
     if (!held) return;
     _module->updateForgeNbs(*held);
+    if (_showForge) updateForge();
+    _module->checkSwitchWidget();
+}
+
+// The last star of a step takes an item, which he may have bought meanwhile.
+void ArtifactsProcessor::onGCItemChangeNotify(const GCItemChangeNotify&) {
+    if (_showForge) updateForge();
+    _module->updateBtnListRedWid();
     _module->checkSwitchWidget();
 }
 

@@ -53,6 +53,7 @@ private:
     void onGCArtiActivateNotify(const GCArtiActivateNotify&);
     void onGCInjectNimbusRsp(const GCInjectNimbusRsp& tried);
     void onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes);
+    void onGCItemChangeNotify(const GCItemChangeNotify&);
     void onGuideGet();
     void onGuideForge() { onDressHandler(); }
     void onGuideClose();
