@@ -107,6 +107,7 @@ void ChangeSkinProcessor::registerAll(bool isRegister) {
     registerCmd(&ChangeSkinProcessor::onGCVaryChipDevourRsp, isRegister);
     registerCmd(&ChangeSkinProcessor::onGCDressFashionRsp, isRegister);
     registerCmd(&ChangeSkinProcessor::onGCAddFashionNotify, isRegister);
+    registerCmd(&ChangeSkinProcessor::onGCUpgradeFashionStarRsp, isRegister);
     registerCmd(&ChangeSkinProcessor::onGCActivateVaryNotify, isRegister);
     registerCmd(&ChangeSkinProcessor::onGCClearVaryNotify, isRegister);
     registerCmd(&ChangeSkinProcessor::onGCUseGrowthVaryRsp, isRegister);

@@ -39,6 +39,7 @@ private:
     void onGCVaryChipDevourRsp(const GCVaryChipDevourRsp&);
     void onGCDressFashionRsp(const GCDressFashionRsp&) { update(0); }
     void onGCAddFashionNotify(const GCAddFashionNotify&) { update(0); }
+    void onGCUpgradeFashionStarRsp(const GCUpgradeFashionStarRsp&) { update(0); } // on the page that lies over it
     void onGCActivateVaryNotify(const GCActivateVaryNotify& gained) { update(gained.growthType); }
     void onGCClearVaryNotify(const GCClearVaryNotify& lost) { update(lost.growthType); }
     void onGCUseGrowthVaryRsp(const GCUseGrowthVaryRsp& worn) { update(worn.growthType); }
