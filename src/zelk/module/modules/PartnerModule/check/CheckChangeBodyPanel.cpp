@@ -3,6 +3,7 @@
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
+#include "events/Net.h"
 #include "loaddata/Partner.h"
 #include "module/BasePage.h"
 #include "module/UIManager.h"
@@ -48,12 +49,13 @@ public:
         show({});
         _none->visible(false); // as long as nobody knows
         the<UIManager>().showWaitingAction(this, _root.get(), StageX, 0);
-        request(CGOtherAwakeDataReq{_playerId});
+        ask();
     }
 
 protected:
     void registerAll(bool isRegister) override {
         registerCmd(&CheckChangeBodyPanel::onGCOtherAwakeDataRsp, isRegister);
+        addEvent(EventName::NET_RECONNECT_SUCCESS, &CheckChangeBodyPanel::ask, isRegister);
     }
     void onUnload() override {
         the<UIManager>().hideWaitingAction(this);
@@ -61,6 +63,7 @@ protected:
     }
 
 private:
+    void ask() { request(CGOtherAwakeDataReq{_playerId}); } // also when the answer was lost with the connection
     void onGCOtherAwakeDataRsp(const GCOtherAwakeDataRsp& other) {
         if (other.otherPlayerId != _playerId) return;
         the<UIManager>().hideWaitingAction(this);
