@@ -57,7 +57,7 @@ RealmNode* RealmNode::createInfoPanel() {
     auto* power = upgrade->add<RichText>("", 18.f, COLOR_NEW_12)->anchor(0, .5f);
     auto* button =
         upgrade->add<Button>(UIUtil::YELLOW_FLOWER, L("realm_jingjietisheng"))->size(170, 58)->pos(0, ButtonY);
-    button->onTap({this, [handler = callHd("UpgradeClick")](Button*) { handler(); }});
+    button->clickInterval(500)->onTap({this, [handler = callHd("UpgradeClick")](Button*) { handler(); }});
     add<Label>(L("realm_wu"), 30, COLOR_NEW_12)->pos(0, -76)->visible(false)->name("noConditions");
     add<Label>(L("realm_yidaodazuigaojingjie"), 18, COLOR_Q_3)->pos(0, ButtonY)->visible(false)->name("highest");
     addNd("UpgradeNode", upgrade)->addNd("ItemNode", item)->addNd("ItemCountRt", count);
