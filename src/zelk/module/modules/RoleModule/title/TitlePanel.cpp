@@ -10,6 +10,7 @@
 #include "engine/ListView.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
+#include "events/Day.h"
 #include "events/Role.h"
 #include "events/Values.h"
 #include "module/BasePage.h"
@@ -213,6 +214,7 @@ TitlePanel::TitlePanel(Node* container) : BasePage(container) {
 void TitlePanel::registerAll(bool isRegister) {
     registerCmd(&TitlePanel::onGCTitleDataRsp, isRegister);
     registerCmd(&TitlePanel::onGCPlayerDataUpdata, isRegister);
+    addEvent(EventName::NEW_DAY, &TitlePanel::updateData, isRegister);
 }
 
 void TitlePanel::onChosen(const Data& data) {
