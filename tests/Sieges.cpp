@@ -301,6 +301,8 @@ TEST_F(Sieges, ABidThatIsOutdoneComesBack) {
     the<MsgManager>().request(CGAuctionReq{9000});
     wait(.3);
     EXPECT_EQ(gold(), left) << "it is over";
+    pass(true, SiegeState::SignUp);
+    EXPECT_FALSE(isOpen(ServerBattleTopRewardData::key)) << "its prices aren't those of the next round";
 }
 
 TEST_F(Sieges, TheAuctionOpensOnlyForWhoAsks) {

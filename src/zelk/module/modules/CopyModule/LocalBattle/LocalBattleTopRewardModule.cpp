@@ -104,7 +104,11 @@ private:
         the<SchedulerCaller>().addCaller(Timer, {this, &ServerBattleTopReward::updateLeftTime}, 0, 1);
         updateLeftTime();
     }
-    void onSiege(const GCGetCrossSiegeDataRsp&) { startTime(); } // the auction may have begun meanwhile
+    // The auction may have begun meanwhile, or what is shown here was that of another round.
+    void onSiege(const GCGetCrossSiegeDataRsp&) {
+        if (_round && _round != siege().round) closeSelf();
+        else startTime();
+    }
     // Nobody bids any more once the auction is over.
     void onState(const GCAskCrossSiegeStatueRsp& change) {
         if (!change.isCross || change.state == SiegeState::Auction) return;
@@ -129,6 +133,7 @@ private:
     }
 
     std::int64_t _maxPrice = 0, _myPrice = 0, _sysAddon = 0, _auctionNum = 0; // the last is what he would bid
+    int _round = 0; // of the siege, 0 while it is unknown
     std::string _maxName;
     Label *_leftTime = nullptr, *_highest = nullptr, *_bidder = nullptr, *_addition = nullptr;
     Ref<MoviePlayer> _movie;
@@ -139,6 +144,7 @@ void ServerBattleTopReward::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     const auto& auction = loadData.as<ServerBattleTopRewardData>();
     take(auction);
+    _round = siege().round;
     the<UIManager>().addUIShowEffect(_root.get(), {this, &ServerBattleTopReward::onClose});
     addBoard();
     addReward(auction);
