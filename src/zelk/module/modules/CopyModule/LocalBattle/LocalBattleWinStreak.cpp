@@ -28,6 +28,7 @@ protected:
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);
         registerCmd(&LocalBattleWinStreak::onGiven, isRegister);
+        registerCmd(&LocalBattleWinStreak::onSiege, isRegister);
     }
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
@@ -41,11 +42,8 @@ protected:
         _list->anchor(.5f, 0)->pos(room.width / 2, 50);
         _list->rows({this, [] { return std::max(0, int(awards().size()) - LeastStreak + 1); }},
                     {this, &LocalBattleWinStreak::fillRow});
-        paper
-            ->add<Label>(L("localbattle_dangqianlianshengcishu") + std::to_string(siege().winStreakCount) +
-                             L("taoBaoShopModule_ci"),
-                         20, COLOR_NEW_6)
-            ->pos(room.width / 2, 26);
+        _streak = paper->add<Label>("", 20, COLOR_NEW_6)->pos(room.width / 2, 26);
+        showStreak();
     }
 
 private:
@@ -88,8 +86,17 @@ private:
             .callFunc = {this, [this](const PlayerId& member) { request(CGNewSiegeGetSerialAwardsReq{member}); }}});
     }
     void onGiven(const GCNewSiegeGetSerialAwardsRsp&) { _list->refresh(); }
+    void onSiege(const GCGetNewSiegeDataRsp&) { // one more is won, or the streak is broken
+        _list->refresh();
+        showStreak();
+    }
+    void showStreak() {
+        _streak->text(L("localbattle_dangqianlianshengcishu") + std::to_string(siege().winStreakCount) +
+                      L("taoBaoShopModule_ci"));
+    }
 
     ListView* _list = nullptr;
+    Label* _streak = nullptr;
 };
 
 } // namespace
