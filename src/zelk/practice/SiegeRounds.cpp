@@ -28,6 +28,7 @@ namespace zk {
 namespace {
 
 constexpr int Cities = 4, King = 4, Zones = 4, GuildsOfZone = 4, RoundsOfSeason = 4;
+constexpr int LeastStreak = 2; // fewer victories count as so many
 constexpr int LocalTimes[] = {60, 180, 60, 480, 0}, CrossTimes[] = {30, 240, 60, 480, 240}; // seconds, by phase
 constexpr int OtherServers[] = {7, 12, 23};
 constexpr int Reason = 44, TooLittleGold = 3, LevelTooLow = 6;
@@ -190,7 +191,7 @@ std::vector<Reward> streakAwards(int streak) {
     std::vector<Reward> awards;
     for (const SiegeStreakConfig* step : rowsOf<SiegeStreakConfig>())
         if (const auto& all = step->serialWinAwards; step->worldLevel <= PracticeWorldLevel && !all.empty())
-            awards = all[std::min(std::size_t(std::max(1, streak)), all.size()) - 1];
+            awards = all[std::min(std::size_t(std::max(LeastStreak, streak)), all.size()) - 1];
     return awards;
 }
 
@@ -236,7 +237,7 @@ void payFighters(PracticeServer& server, PracticeSiege& siege, bool isCross, int
     std::string winner = king ? "王城由仙盟【" + king->record().name + "】占领，" : "";
     for (const auto& [playerId, has] : siege.fought) {
         std::vector<Reward> awards = battleAwards(server, siege, playerId, isCross);
-        if (brokenStreak > 1 && king && king->member(playerId)) practiceAddRewards(awards, streakAwards(brokenStreak));
+        if (brokenStreak && king && king->member(playerId)) practiceAddRewards(awards, streakAwards(brokenStreak));
         practiceMail(server, playerId,
                      {.title = isCross ? "跨服攻城战奖励" : "攻城战奖励",
                       .content = "本次攻城战已经结束，" + winner + "您的参战奖励已随信附上。",
@@ -519,7 +520,7 @@ ZK_ANSWER(CGNewSiegeGetSerialAwardsReq) {
     PracticeGuild* king = holderOf(player.server, King);
     GangMember* member = king ? king->member(request.toPlayerId) : nullptr;
     if (!member || leaderOf(*king) != player.role.playerId) return player.error(NoPart);
-    if (siege.streak < 2) return player.error(NoStreakPrize);
+    if (siege.streak < LeastStreak) return player.error(NoStreakPrize);
     if (!siege.gainer.empty()) return player.error(AlreadyDone);
     siege.gainer = member->memberName;
     practiceMail(player.server, request.toPlayerId,
