@@ -135,7 +135,8 @@ void RubblesFromModule::addBox(int box) {
     slot.price = _root->add<Label>("0", 18, COLOR_NEW_5)->anchor(0, .5f)->pos(x - 20, Middle.y + BoxY - 44);
     if (box == Direct) {
         _direct = _root->add<Button>(UIUtil::YELLOW, L("rubble_from_zhijiekaiqi"), 18.f)->size(120, 42);
-        _direct->clickInterval(1000)->pos(x, Middle.y + BoxY - 80)->onTap({this, [this](Button*) { boxOpenHandler(Direct, true); }});
+        _direct->clickInterval(1000);
+        _direct->pos(x, Middle.y + BoxY - 80)->onTap({this, [this](Button*) { boxOpenHandler(Direct, true); }});
         _root->add<RichText>(L("rubble_from_bide"), 16.f, COLOR_Q_2)->anchor(.5f, .5f)->pos(x, Middle.y + BoxY - 114);
     }
     if (box == Boxes) {
