@@ -120,6 +120,11 @@ TEST_F(Arena, ReportsAreKeptAndTheShopSells) {
     EXPECT_TRUE(sees("你挑战了甲"));
     EXPECT_TRUE(sees("旧的"));
     close("ArenaReport");
+    push(GCArenaReportNotify{.relation = 1, .playerId = "77", .playerName = "Curly", .result = 1, .rank = 12});
+    open("ArenaReport");
+    wait(.2);
+    EXPECT_TRUE(sees("您挑战了Curly，挑战成功"));
+    close("ArenaReport");
     open(ArenaData{.openPage = 2});
     wait(1.5);
     shot("arena-shop");

@@ -1,3 +1,4 @@
+#include "core/Language.h"
 #include "engine/DeviceStore.h"
 #include "engine/ListView.h"
 #include "engine/RichText.h"
@@ -5,6 +6,7 @@
 #include "events/Role.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
+#include "module/common/NpcTips.h"
 #include "module/common/window/Window.h"
 #include "module/util/Palette.h"
 #include "state/player/RoleManager.h"
@@ -26,6 +28,7 @@ protected:
         list->anchor(.5f, .5f)->pos(0, -20);
         list->rows({this, [this] { return int(_reports.size()); }}, {this, &ArenaReportModule::fillRow});
         list->onRowTap({this, &ArenaReportModule::onRow});
+        if (_reports.empty()) window->add<NpcTips>(L("arena_no_report"), NpcTipsOptions{.scale = .8f})->pos(0, -20);
     }
 
 private:

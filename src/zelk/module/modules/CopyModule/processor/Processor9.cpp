@@ -19,7 +19,10 @@ protected:
 private:
     void onReport(const GCArenaReportNotify& report) {
         bool isOwn = report.relation == 1, isWon = report.result == 1;
-        std::string text = L(isOwn ? "CopyProcessor_tiaoZhangThiShi" : "CopyProcessor_beiTiaoZhang", report.playerName);
+        std::string name = report.playerName; // a Curly would part his report: a mark without effect keeps it whole
+        for (std::string_view part : {NextReport, Opponent})
+            for (std::size_t at = 0; (at = name.find(part, at)) != std::string::npos;) name.insert(at + 1, "<fs20>");
+        std::string text = L(isOwn ? "CopyProcessor_tiaoZhangThiShi" : "CopyProcessor_beiTiaoZhang", name);
         text += L(isOwn   ? isWon ? "CopyProcessor_chengGong" : "CopyProcessor_shiBai"
                   : isWon ? "CopyProcessor_shengLi"
                           : "CopyProcessor_shengXB");
