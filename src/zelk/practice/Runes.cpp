@@ -14,7 +14,7 @@
 namespace zk {
 namespace {
 
-enum Error : int { TooLittleGold = 3, BagFull = 4, TooLittleMaterial = 5, NotUsable = 8 };
+enum Error : int { TooLittleGold = 3, BagFull = 4, TooLittleMaterial = 5, NotUsable = 8, OneOfAType = 124101 };
 constexpr ItemId Fire = 0x20500101, Water = 0x20500202, Earth = 0x20500303, Wind = 0x20500404, Sand = 0x20500B17,
                  Marrow = 0x20500C17, Box = 0x20040022;
 constexpr int OwnSet = 1001, Boxes = 5, Red = 7, BagMax = 300, EssenceInAPack = 20000;
@@ -134,13 +134,14 @@ ZK_ANSWER(CGWearRubbleReq) {
     const ItemRecord* rune = at(bagOf(player), request.srcPos);
     const RuneConfig* cfg = rune ? require<RuneConfig>().find(rune->itemId) : nullptr;
     Runes& set = setOf(player, request.awakeId);
-    bool isDouble = std::ranges::any_of(set, [&](const ItemRecord& worn) { // one of a type
+    bool isDouble = std::ranges::any_of(set, [&](const ItemRecord& worn) {
         const RuneConfig* other = require<RuneConfig>().find(worn.itemId);
         return worn.pos != request.dstPos && cfg && other && other->stoneType == cfg->stoneType;
     });
     bool isOpen =
         request.dstPos >= 1 && request.dstPos <= requireRecord<RuneSetConfig>().slotsAt(practiceRuneFloor(player));
-    if (!cfg || cfg->attr.empty() || isDouble || !isOpen) return player.error(NotUsable);
+    if (!cfg || cfg->attr.empty() || !isOpen) return player.error(NotUsable);
+    if (isDouble) return player.error(OneOfAType);
     changeSet(player, request.awakeId, [&] { swap(bagOf(player), request.srcPos, set, request.dstPos); });
     player.send(GCWearRubbleRsp{request.awakeId, request.srcPos, request.dstPos});
 }
