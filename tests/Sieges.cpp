@@ -169,6 +169,7 @@ TEST_F(Sieges, ALeaderRewardsOneMemberForAStreak) {
     wait(.3);
     EXPECT_FALSE(siege(false).gainer.empty());
     std::string gainer = siege(false).gainer;
+    EXPECT_TRUE(sees("已分配给" + gainer)) << "above the members";
     tap("分配", 4);
     wait(.3);
     EXPECT_EQ(siege(false).gainer, gainer) << "a prize is given once";

@@ -520,8 +520,7 @@ ZK_ANSWER(CGNewSiegeGetSerialAwardsReq) {
     PracticeGuild* king = holderOf(player.server, King);
     GangMember* member = king ? king->member(request.toPlayerId) : nullptr;
     if (!member || leaderOf(*king) != player.role.playerId) return player.error(NoPart);
-    if (siege.streak < LeastStreak) return player.error(NoStreakPrize);
-    if (!siege.gainer.empty()) return player.error(AlreadyDone);
+    if (siege.streak < LeastStreak || !siege.gainer.empty()) return player.error(NoStreakPrize);
     siege.gainer = member->memberName;
     practiceMail(player.server, request.toPlayerId,
                  {.title = "攻城战连胜奖励",

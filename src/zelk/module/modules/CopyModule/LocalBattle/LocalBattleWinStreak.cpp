@@ -85,7 +85,11 @@ private:
         the<ModuleManager>().open(LocalBattleGangMemberData{
             .callFunc = {this, [this](const PlayerId& member) { request(CGNewSiegeGetSerialAwardsReq{member}); }}});
     }
-    void onGiven(const GCNewSiegeGetSerialAwardsRsp&) { _list->refresh(); }
+    void onGiven(const GCNewSiegeGetSerialAwardsRsp& given) {
+        _list->refresh();
+        if (the<RoleManager>().getPlayerId() == siege().winPlayerId) // who still sees the members
+            tellKey("localbattle_fapeigei", given.gainerName);
+    }
     void onSiege(const GCGetNewSiegeDataRsp&) { // one more is won, or the streak is broken
         _list->refresh();
         showStreak();
