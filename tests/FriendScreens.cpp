@@ -328,6 +328,22 @@ TEST_F(PracticeFriends, AreRankedByFlowers) {
     EXPECT_TRUE(sees(practicePerson(13).roleName));
 }
 
+TEST_F(PracticeFriends, AreFoundAfterALostConnection) {
+    startsWith({"Friend", "Activities"});
+    the<ModuleManager>().open("NetState");
+    enterMainScreen();
+    for (auto [screen, shown] : {std::pair{"FlowerRank", "S1."}, {"FriendAddNew", "Lv."}, {"FriendAdd", "战力:"}}) {
+        server().silent = true;
+        open(screen);
+        wait(.3);
+        EXPECT_FALSE(sees(shown)) << screen;
+        cut();
+        server().silent = false;
+        EXPECT_TRUE(comes([&] { return sees(shown); }, 5)) << screen;
+        close(screen);
+    }
+}
+
 TEST_F(PracticeFriends, AreAnsweredOneByOne) {
     startsWith({"Friend"});
     enterGame();

@@ -1,6 +1,7 @@
 #include "engine/Button.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
+#include "events/Net.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/manager/TipsWordManager.h"
@@ -27,6 +28,7 @@ protected:
         UIModule::registerAll(isRegister);
         registerCmd(&FriendAddModule::onGCGetAddBranchTaskFriendRsp, isRegister);
         registerCmd(&FriendAddModule::onGCOneKeyAddBranchTaskFriendRsp, isRegister);
+        addEvent(EventName::NET_RECONNECT_SUCCESS, &FriendAddModule::onReconnected, isRegister);
     }
 
     void build() override {
@@ -53,6 +55,10 @@ protected:
     }
 
 private:
+    void onReconnected() {
+        if (_candidates.empty()) request(CGGetAddBranchTaskFriendReq{});
+    }
+
     void fill(ListRow& row) {
         const FriendCandidate& player = _candidates[std::size_t(row.index()) - 1];
         constexpr float Left = 108, Right = 330, Upper = 78, Step = 28;
