@@ -342,6 +342,10 @@ TEST_F(PracticeFriends, AreFoundAfterALostConnection) {
         EXPECT_TRUE(comes([&] { return sees(shown); }, 5)) << screen;
         close(screen);
     }
+    open("Enemy");
+    push(GCFriendDataRsp{}); // all of them were taken off meanwhile
+    wait(.1);
+    EXPECT_TRUE(sees("您还没有仇人"));
 }
 
 TEST_F(PracticeFriends, AreAnsweredOneByOne) {

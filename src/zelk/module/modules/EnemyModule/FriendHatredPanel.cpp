@@ -47,6 +47,7 @@ protected:
     void registerAll(bool isRegister) override {
         BasePage::registerAll(isRegister);
         registerCmd(&FriendHatredPanel::onGCHatredFriendListRsp, isRegister);
+        registerCmd(&FriendHatredPanel::onGCFriendDataRsp, isRegister);
         registerCmd(&FriendHatredPanel::onGCAddBlacklistRsp, isRegister);
         registerCmd(&FriendHatredPanel::onGCRemoveBlacklistRsp, isRegister);
         registerCmd(&FriendHatredPanel::onGCFindEnemyInfoRsp, isRegister);
@@ -95,6 +96,7 @@ private:
     }
 
     void onGCHatredFriendListRsp(const GCHatredFriendListRsp&) { show(); }
+    void onGCFriendDataRsp(const GCFriendDataRsp&) { show(); } // after a lost connection
     void onGCAddBlacklistRsp(const GCAddBlacklistRsp&) { show(); }
     void onGCRemoveBlacklistRsp(const GCRemoveBlacklistRsp&) { show(); }
 
