@@ -125,11 +125,7 @@ private:
     // ---- messages
 
     void onGCGetLoveFlowerDataRsp(const GCGetLoveFlowerDataRsp&) { finish(); }
-    void onGCLoveFlowerManureRsp(const GCLoveFlowerManureRsp& used) {
-        _flower.loveFlowerGrowth = used.loveFlowerGrowth;
-        _flower.loveFlowerQuality = used.loveFlowerQuality;
-        draw();
-    }
+    void onGCLoveFlowerManureRsp(const GCLoveFlowerManureRsp&) { finish(); }
 
     void onGCItemChangeNotify(const GCItemChangeNotify&) {
         if (_stepsLeft <= 0) drawItems();
