@@ -29,6 +29,15 @@ void TickGrid::tick(const std::set<int>& places) {
     _list->refresh();
 }
 
+TickGrid::Items TickGrid::chosen() const {
+    Items items = _items;
+    std::erase_if(items, [this](const Ref<ItemData>& item) {
+        int place = item->getPos();
+        return !_ticked.contains(place) || the<BagManager>().getBagDataByPos(place) != item.get();
+    });
+    return items;
+}
+
 void TickGrid::fillCell(ListRow& row) {
     row.removeChildren();
     auto place = std::size_t(row.index()) - 1;
@@ -49,7 +58,7 @@ void TickGrid::onTap(const Ref<ItemData>& item) {
     int place = item->getPos();
     if (_ticked.erase(place)) return changed();
     if (isFull()) return _onFull();
-    if (!the<BagManager>().getBagDataByPos(place)) return; // it has gone meanwhile
+    if (the<BagManager>().getBagDataByPos(place) != item.get()) return; // it has gone meanwhile
     std::string warning = _warning(*item);
     if (warning.empty()) return mark(place);
     the<AlertManager>().showAlert({.alertType = AlertType::SMELT_CLICK_GOOD_ITEM,

@@ -28,6 +28,7 @@ public:
     TickGrid* onChange(Callback<void()> handler) { return _onChange = std::move(handler), this; } // by the player
     void tick(const std::set<int>& places); // in the bag, in place of those that were
     const std::set<int>& ticked() const { return _ticked; }
+    Items chosen() const; // what is ticked, in the grid's order, as far as it still lies there
     const Items& items() const { return _items; }
     bool isFull() const { return int(_ticked.size()) >= _most; }
 

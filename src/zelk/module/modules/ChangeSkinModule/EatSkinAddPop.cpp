@@ -44,8 +44,7 @@ EatSkinAddPop::EatSkinAddPop(const std::vector<ItemData*>& food, Callback<void(c
 
 void EatSkinAddPop::onSmelt() {
     std::vector<int> places; // in the order in which they stand
-    for (const Ref<ItemData>& item : _grid->items())
-        if (_grid->ticked().contains(item->getPos())) places.push_back(item->getPos());
+    for (const Ref<ItemData>& item : _grid->chosen()) places.push_back(item->getPos());
     if (places.empty()) return the<TipsWordManager>().showWord("请选择碎片进行升级！");
     Ref<Node> held = this;
     _eat(places);

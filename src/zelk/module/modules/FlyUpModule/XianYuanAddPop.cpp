@@ -119,9 +119,10 @@ void XianYuanAddPop::updateGainExpValue() {
 }
 
 void XianYuanAddPop::onSmelt() {
-    const std::set<int>& picked = _grid->ticked();
-    if (picked.empty()) return the<TipsWordManager>().showKey("SmeltProcessor_tips_3");
-    _done({picked.begin(), picked.end()});
+    std::vector<int> places;
+    for (const Ref<ItemData>& item : _grid->chosen()) places.push_back(item->getPos());
+    if (places.empty()) return the<TipsWordManager>().showKey("SmeltProcessor_tips_3");
+    _done(places);
 }
 
 } // namespace zk

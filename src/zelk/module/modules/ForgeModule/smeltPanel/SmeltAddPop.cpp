@@ -49,8 +49,7 @@ void SmeltAddPop::onQuickSelect() {
 }
 
 void SmeltAddPop::onSmelt() {
-    Items chosen = _grid->items();
-    std::erase_if(chosen, [this](const Ref<ItemData>& item) { return !_grid->ticked().contains(item->getPos()); });
+    Items chosen = _grid->chosen();
     if (chosen.empty()) return the<TipsWordManager>().showKey("SmeltProcessor_tips_3");
     auto put = _onPut;
     close();
