@@ -92,9 +92,12 @@ TEST_F(Runes, AreWornInTheSlotsThatTheTowerHasOpened) {
     tap("属性总览");
     wait(.2);
     shot("runes-worn");
-    tap("卸 下");
-    wait(.2);
+    for (int i = 0; i < 2; ++i) {
+        tap("卸 下");
+        wait(.2);
+    }
     EXPECT_FALSE(runes.getAwakeRubbles().contains(1));
+    EXPECT_TRUE(runes.getAwakeRubbles().contains(2)) << "a double tap takes one off";
     tap("升 级"); // the second one is the first now
     EXPECT_TRUE(sees("厚土   LV.2"));
     tap("符石总览");

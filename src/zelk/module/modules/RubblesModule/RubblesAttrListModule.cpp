@@ -69,9 +69,8 @@ void RubblesAttrListModule::build() {
                          _list->refresh();
                      }});
     _empty = window->add<NpcTips>("还没有镶嵌任何符石", NpcTipsOptions{.scale = .8f})->pos(0, 18);
-    window->add<Button>(UIUtil::BLUE, "卸 下")->size(150, 54)->pos(-95, -214)->onTap({this, [this](Button*) {
-                                                                                          takeOff();
-                                                                                      }});
+    auto* off = window->add<Button>(UIUtil::BLUE, "卸 下")->size(150, 54)->pos(-95, -214);
+    off->clickInterval(500)->onTap({this, [this](Button*) { takeOff(); }}); // the next one moves up at once
     window->add<Button>(UIUtil::YELLOW_FLOWER, "升 级")->size(150, 54)->pos(95, -214)->onTap({this, [this](Button*) {
                                                                                                   raise();
                                                                                               }});
