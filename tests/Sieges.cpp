@@ -7,6 +7,7 @@
 #include "practice/Guild.h"
 #include "practice/SiegeRounds.h"
 #include "protocol/Combat.h"
+#include "protocol/Fashion.h"
 #include "protocol/Friend.h"
 #include "protocol/GameEnum.h"
 #include "protocol/RoleProp.h"
@@ -295,7 +296,9 @@ TEST_F(Sieges, ABidThatIsOutdoneComesBack) {
     EXPECT_EQ(the<EmailManager>().getOrderEmailList().size(), mails + 1);
     rival.heard<GCNewEmailNotify>();
     pass(true, SiegeState::None);
-    EXPECT_EQ(rival.heard<GCNewEmailNotify>(), 1) << "the reward";
+    EXPECT_EQ(rival.heard<GCNewEmailNotify>(), 1);
+    wait(1.1);
+    EXPECT_GT(rival.heard<GCAddFashionNotify>(), 0) << "he can wear the reward";
     EXPECT_FALSE(findNamed("bid"));
     EXPECT_TRUE(sees("竞拍未开始"));
     std::int64_t left = gold();

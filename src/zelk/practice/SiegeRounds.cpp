@@ -69,9 +69,10 @@ struct OwnSieges {
     std::map<int, bool> local{}, cross{}; // cities whose prize of the day he has
     int season = 0;
     std::map<int, bool> grades{}; // whose prize he has in it
-    std::map<int, int> won{};     // auctions, by round
+    std::map<int, int> won{};     // auctions, by what was sold
+    std::map<int, int> lent{};    // looks that he has won since, and for how many seconds, 0 for good
     int looksAt = 0;              // the number of the siege whose auction he has seen
-    ZK_FIELDS(day, local, cross, season, grades, won, looksAt)
+    ZK_FIELDS(day, local, cross, season, grades, won, lent, looksAt)
 };
 
 std::int64_t now() { return std::int64_t(the<Clock>().now()); }
@@ -86,6 +87,7 @@ const CrossSiegeConfig::Lot& lotOf(const PracticeSiege& siege) {
     const auto& lots = crossCfg().aucItems;
     return lots.empty() ? none : lots[std::size_t(roundOf(siege) - 1) % lots.size()];
 }
+int prizeOf(const PracticeSiege& siege) { return lotOf(siege).items.empty() ? 0 : int(lotOf(siege).items[0].itemId); }
 int gradeOf(int score) {
     int grade = 0;
     for (const CrossSiegeGradeConfig* row : rowsOf<CrossSiegeGradeConfig>()) grade += row->score <= score;
@@ -148,7 +150,7 @@ void tellAuction(PracticePlayer& player) {
     player.send(GCGetAuctionDataRsp{.curAucPrice = auction.price,
                                     .mostName = auction.name,
                                     .lastOffer = auction.bidder == player.role.playerId ? auction.price : 0,
-                                    .itemAucCount = ownOf(player).won[roundOf(siege)]});
+                                    .itemAucCount = ownOf(player).won[prizeOf(siege)]});
 }
 void tellBidders(PracticeServer& server, const PlayerId& but = {}) {
     int number = practiceSiege(server, true).number;
@@ -171,15 +173,20 @@ void bid(PracticeServer& server, const RoleRecord& bidder, std::int64_t price) {
     tellBidders(server, bidder.playerId);
 }
 
+// What was sold can be worn for a week, and for good once he has won it so often.
 void endAuction(PracticeServer& server, const PracticeSiege& siege) {
+    constexpr int Week = 7 * 86400;
     Auction auction = std::exchange(auctionOf(server), {});
     PracticeRole* winner = server.roleOf(auction.bidder);
     if (!winner) return;
-    ++winner->data<OwnSieges>().won[roundOf(siege)];
+    OwnSieges& own = winner->data<OwnSieges>();
+    int prize = prizeOf(siege);
+    bool isForGood = ++own.won[prize] >= lotOf(siege).needed;
+    own.lent[prize] = isForGood ? 0 : own.lent[prize] + Week;
     practiceMail(server, auction.bidder,
                  {.title = "巅峰奖励竞拍成功",
-                  .content = format("恭喜您以%d元宝拍得本轮巅峰奖励，奖励已随信附上。", auction.price),
-                  .things = lotOf(siege).items});
+                  .content = format("恭喜您以%d元宝拍得%s，%s，请在时装中穿戴。", auction.price,
+                                    rowOrNone<ItemConfig>(prize).name, isForGood ? "已永久拥有" : "可穿戴7天")});
 }
 
 // ---- phases
@@ -587,6 +594,8 @@ ZK_ANSWER(CGAuctionReq) {
 
 // The first one in the game lets time pass for all.
 ZK_ON_SECOND {
+    for (auto [look, seconds] : std::exchange(player.data<OwnSieges>().lent, {}))
+        practiceLendFashion(player, ItemId(look), seconds);
     PracticeServer& server = player.server;
     if (server.player() != &player) return;
     for (bool isCross : {false, true}) {
