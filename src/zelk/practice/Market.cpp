@@ -187,7 +187,7 @@ ZK_ANSWER(CGConsignBuyReq) {
     const ConsignItem* lot = lotOf(market, request.sId);
     bool isThere = lot && lot->timeLeft.value_or(0) > 0;
     if (!isThere || request.count < 1 || request.count > lot->itemData.count) {
-        player.error(isThere ? int(TooFew) : int(Sold));
+        player.error(isThere ? int(TooFew) : int(Sold), isThere ? lot->itemData.itemId : 0);
         return player.send(GCGetConsignItemsRsp{market.lots}); // somebody was faster: so it is now
     }
     if (lot->playerId == player.role.playerId) return player.error(OwnGoods);
@@ -231,7 +231,8 @@ ZK_ANSWER(CGConsignBoothReq) { tellStalls(player); }
 ZK_ANSWER(CGConsignAddBoothReq) {
     const ItemRecord* item = player.itemAt(GameDef::BAGTYPE_BAG, request.pos);
     auto own = std::ranges::count(marketOf(player.server).lots, player.role.playerId, &ConsignItem::playerId);
-    if (!item || request.count < 1 || request.count > item->count) return player.error(TooFew);
+    if (!item || request.count < 1 || request.count > item->count)
+        return player.error(TooFew, item ? item->itemId : 0);
     if (!item->bind) return player.error(NotUsable);
     if (request.price < 1 || request.price > HighestPrice) return player.error(WrongPrice);
     if (own >= MostStalls) return player.error(NoPlace);
