@@ -111,6 +111,9 @@ TEST_F(Portraits, APhotoFromTheAlbum) {
     requireRecord<LauncherConfig>().urls["upload"] = service.url();
     wait(11);
     tap("上传");
+    tapAt({5, 5}); // beside the window: he need not wait
+    EXPECT_FALSE(the<ModuleManager>().isOpen("uploadPhoto"));
+    std::ofstream(photos + "older.jpg") << "another photo";
     std::string answer = "HTTP/1.0 200 OK\r\n\r\n";
     std::string asked = service.answerAndClose(Bytes(answer.begin(), answer.end()), true);
     EXPECT_TRUE(asked.starts_with("PUT /" + player + "_")) << asked;
@@ -119,9 +122,6 @@ TEST_F(Portraits, APhotoFromTheAlbum) {
         return sent<CGModifyHeadNameReq>() == 1;
     }));
     std::string photo = last<CGModifyHeadNameReq>().headName;
-    std::ofstream(photos + "older.jpg") << "another photo";
-    tapAt({5, 5}); // beside the window
-    EXPECT_FALSE(the<ModuleManager>().isOpen("uploadPhoto"));
     EXPECT_EQ(listFolder(photos), std::vector<std::string>{photo + ".jpg"}) << "only his portrait stays";
     wait(.2);
     EXPECT_EQ(the<RoleManager>().getHumanData()->getHeadName(), photo);

@@ -201,6 +201,27 @@ TEST_F(Settings, HangUpChoicesReachTheServerWithTheClosing) {
     EXPECT_FALSE(boxOf("离线组队")->selected());
 }
 
+TEST_F(Settings, HangUpChoicesOutlastALostConnection) {
+    using enum SettingManager::Server_Setting;
+    auto isOn = [](int setting) { return the<SettingManager>().getState(setting); };
+    open(SettingData{.openPage = 2});
+    flip("白色装备");
+    cut();
+    close("Setting"); // into the void
+    open(SettingData{.openPage = 2});
+    flip("自动吞噬");
+    push(GCHangupSettingRsp{}); // what the server knows once he is back
+    EXPECT_EQ(last<CGSaveHangupSettingReq>().states, (std::map<int, int>{{equipWhite, 1}}));
+    EXPECT_TRUE(isOn(equipWhite) && isOn(autoCostEquip));
+    flip("自动吞噬");
+    close("Setting");
+    EXPECT_FALSE(isOn(autoCostEquip));
+    EXPECT_EQ(last<CGSaveHangupSettingReq>().states, (std::map<int, int>{{autoCostEquip, 0}}));
+    forgetSent();
+    push(GCHangupSettingRsp{{{equipWhite, 1}, {autoCostEquip, 0}}});
+    EXPECT_EQ(sent<CGSaveHangupSettingReq>(), 0) << "it has all";
+}
+
 TEST_F(Settings, BattlePageIsForThoseWhoKnowTheirWay) {
     Ref<SettingBattlePage> page = new SettingBattlePage(the<Scene>().root());
     page->pos(600, 300);

@@ -44,6 +44,7 @@ void PlayerHeadManager::registerAll(bool isRegister) {
 void PlayerHeadManager::clear() {
     _heads.clear();
     _wanted.reset();
+    _uploading.clear();
     _asked.clear();
     _changedAt = -1;
 }
@@ -72,9 +73,33 @@ void PlayerHeadManager::reqModifyHeadNameData(const std::string& photo) {
     request(CGModifyHeadNameReq{photo});
 }
 
-std::string PlayerHeadManager::getWantedPhoto() const {
+void PlayerHeadManager::onHeader(const PlayerHeaderEvent& changed) {
+    if (changed.playerId == the<RoleManager>().getPlayerId()) _wanted.reset();
+}
+
+// The name tells the service whose photo it is: its folder is the player's. He need not wait for the end of it.
+void PlayerHeadManager::upload(const std::string& file) {
+    _uploading = file;
+    std::filesystem::path path(file);
+    auto onEnd = [this, file, player = the<RoleManager>().getPlayerId()](const std::string& result) {
+        if (player == the<RoleManager>().getPlayerId()) onUploaded(file, result);
+    };
+    the<SysUtils>().upload({this, onEnd}, file,
+                           path.parent_path().filename().string() + "_" + path.filename().string());
+}
+
+void PlayerHeadManager::onUploaded(const std::string& file, const std::string& result) {
+    if (_uploading == file) _uploading.clear();
+    if (result == "SUCCESS") reqModifyHeadNameData(std::filesystem::path(file).stem().string());
+    else the<TipsWordManager>().showWord(result);
+    if (!the<ModuleManager>().isOpen(UploadPhotoData::key)) keepOnlyPortrait();
+}
+
+void PlayerHeadManager::keepOnlyPortrait() {
     const PlayerRecord* human = the<RoleManager>().getHumanData();
-    return _wanted ? *_wanted : human ? human->getHeadName() : "";
+    std::string folder = getSaveDir(the<RoleManager>().getPlayerId());
+    if (folder.empty() || !_uploading.empty()) return; // that one may become his portrait
+    the<SysUtils>().deleteAllFilesExceptFile(folder, (_wanted ? *_wanted : human ? human->getHeadName() : "") + ".jpg");
 }
 
 void PlayerHeadManager::changeSelfPhoto() {

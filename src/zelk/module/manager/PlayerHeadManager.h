@@ -9,6 +9,7 @@
 namespace zk {
 
 struct HeadConfig;
+struct PlayerHeaderEvent;
 
 // Players' portraits: photos of their own, and the frames around them. Changes come back as UPDATA_PLAYER_HEADER.
 class PlayerHeadManager : public BaseManager {
@@ -23,7 +24,8 @@ public:
     bool checkCanChange() const;                          // tells the player why not
     void reqModifyHeadNameData(const std::string& photo); // "" for the career's portrait
     void changeSelfPhoto();                               // from the album of the device
-    std::string getWantedPhoto() const;                   // the one he has asked for last, else the one he has
+    void upload(const std::string& file);                 // a photo that becomes his portrait once it has been sent
+    void keepOnlyPortrait();                              // of his photos on the device
 
     // The folder of a player's photos, with a "/" at its end; empty where nothing can be kept.
     std::string getSaveDir(const PlayerId& playerId) const;
@@ -33,12 +35,14 @@ public:
 
 private:
     void onGCHeadDataRsp(const GCHeadDataRsp& own) { _heads = own.heads; }
-    void onHeader() { _wanted.reset(); }
+    void onHeader(const PlayerHeaderEvent& changed);
+    void onUploaded(const std::string& file, const std::string& result);
     void onPicked(const std::string& file);
     void onPhoto(const PlayerId& playerId, const std::string& picture);
 
     std::map<int, HeadRecord> _heads;
-    std::optional<std::string> _wanted;
+    std::optional<std::string> _wanted; // the photo that he has asked for last
+    std::string _uploading;             // its file
     std::set<std::string> _asked; // pictures on their way
     double _changedAt = -1;
 };

@@ -65,6 +65,7 @@ void SettingManager::clear() {
     _offlineTime = 0;
     _states.clear();
     _changes.clear();
+    _sent.clear();
 }
 
 // ---- players shown
@@ -100,7 +101,19 @@ void SettingManager::setChange(int id, bool on) {
 }
 
 void SettingManager::requestSettingSaveData() {
-    if (!_changes.empty()) request(CGSaveHangupSettingReq{std::exchange(_changes, {})});
+    if (_changes.empty()) return;
+    request(CGSaveHangupSettingReq{_changes});
+    _changes.merge(_sent); // the later ones count
+    _sent = std::exchange(_changes, {});
+}
+
+// It tells them again after a lost connection, with which some of his choices may have gone.
+void SettingManager::onGCHangupSettingRsp(const GCHangupSettingRsp& kept) {
+    _states = kept.states;
+    std::map<int, int> unsent = std::exchange(_changes, {});
+    for (auto [id, on] : std::exchange(_sent, {})) setChange(id, on);
+    requestSettingSaveData();
+    for (auto [id, on] : unsent) setChange(id, on);
 }
 
 void SettingManager::onGCOffLineDataNotify(const GCOffLineDataNotify& notify) {

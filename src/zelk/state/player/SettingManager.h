@@ -55,12 +55,13 @@ public:
 
 private:
     void onGCOffLineDataNotify(const GCOffLineDataNotify& notify);
-    void onGCHangupSettingRsp(const GCHangupSettingRsp& kept) { _states = kept.states; }
+    void onGCHangupSettingRsp(const GCHangupSettingRsp& kept);
 
     mutable std::map<std::string, std::int64_t, std::less<>> _values;
     std::int64_t _offlineTime = 0;
     int _preShowPlayer = 0;
     std::map<int, int> _states, _changes;
+    std::map<int, int> _sent; // of which the server hasn't told since
 };
 
 } // namespace zk

@@ -1,19 +1,15 @@
 #include "module/modules/SettingModule/UploadPhotoModule.h"
 
 #include "core/Language.h"
-#include "device/SysUtils.h"
 #include "engine/Label.h"
 #include "loaddata/Setting.h"
 #include "module/UIManager.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/UIUtilWidgets.h"
 #include "module/manager/PlayerHeadManager.h"
-#include "module/manager/TipsWordManager.h"
 #include "module/modules/SettingModule/HeadPortrait.h"
 #include "module/util/Palette.h"
 #include "state/player/RoleManager.h"
-
-#include <filesystem>
 
 namespace zk {
 
@@ -43,27 +39,13 @@ void UploadPhotoModule::doLoad(const Data& loadData) {
     _root->add<Button>(UIUtil::YELLOW_FLOWER, L("upload"))
         ->clickInterval(Pause)
         ->pos(0, -95)
-        ->onTap({this, &UploadPhotoModule::onUpload});
-}
-
-// The name tells the service whose photo it is: its folder is the player's.
-void UploadPhotoModule::onUpload() {
-    std::filesystem::path file(_image);
-    the<SysUtils>().upload({this, &UploadPhotoModule::onUploaded}, _image,
-                           file.parent_path().filename().string() + "_" + file.filename().string());
-}
-
-void UploadPhotoModule::onUploaded(const std::string& result) {
-    if (result != "SUCCESS") return the<TipsWordManager>().showWord(result);
-    the<PlayerHeadManager>().reqModifyHeadNameData(std::filesystem::path(_image).stem().string());
+        ->onTap({this, [this] { the<PlayerHeadManager>().upload(_image); }});
 }
 
 // Only the photo that is his portrait stays on the device.
 void UploadPhotoModule::onClose() {
     closeSelf();
-    auto& heads = the<PlayerHeadManager>();
-    std::string folder = heads.getSaveDir(the<RoleManager>().getPlayerId());
-    if (!folder.empty()) the<SysUtils>().deleteAllFilesExceptFile(folder, heads.getWantedPhoto() + ".jpg");
+    the<PlayerHeadManager>().keepOnlyPortrait();
 }
 
 } // namespace zk

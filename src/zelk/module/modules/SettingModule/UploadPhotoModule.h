@@ -9,8 +9,6 @@ protected:
     void doLoad(const Data& loadData) override;
 
 private:
-    void onUpload();
-    void onUploaded(const std::string& result);
     void onClose();
 
     std::string _image;
