@@ -91,6 +91,17 @@ TEST_F(Alerts, ShowsOneOfAType) {
     EXPECT_FALSE(sees("50元宝"));
 }
 
+TEST_F(Alerts, AQuestionGoesWithItsScreen) {
+    open("Rule");
+    AlertOptions buy = question("buy");
+    buy.finishHandler = {the<ModuleManager>().getModule("Rule"), [](AlertMode) {}};
+    the<AlertManager>().showAlert(buy);
+    the<AlertManager>().showAlert(question("leave"));
+    close("Rule");
+    EXPECT_FALSE(the<AlertManager>().getAlert("buy")) << "nobody is left to take the answer";
+    EXPECT_TRUE(the<AlertManager>().getAlert("leave"));
+}
+
 TEST_F(Alerts, RemembersTheAnswerForItsTime) {
     struct {
         std::string_view tip;

@@ -96,6 +96,10 @@ bool UIAlert::isNoShowTips() const {
     return box && box->selected();
 }
 
+bool UIAlert::isPointless() const {
+    return _options.mode == AlertMode::YES_NO && _options.finishHandler && !_options.finishHandler.isAlive();
+}
+
 void UIAlert::answer(AlertMode mode) {
     Ref<UIAlert> held = this;
     if (mode != AlertMode::CANCEL && isNoShowTips() && (_options.noNeedShowMode & int(mode)))
@@ -118,6 +122,7 @@ void UIAlert::close() {
 }
 
 AlertManager::AlertManager() {
+    the<EventManager>().addEventListener(EventName::MODULABLE_UNLOADED, this, &AlertManager::clearPointless);
     if (DEBUG_FPS)
         the<EventManager>().addEventListener(EventName::ERROR_TRACK_BACK, this, &AlertManager::onShowErrorAlert,
                                              MsgManager::MSG_LOW_LEVEL);
@@ -164,6 +169,11 @@ void AlertManager::clearAlert(std::string_view alertType) {
     Ref<UIAlert> box = found->second;
     _alert.erase(found);
     box->remove();
+}
+
+void AlertManager::clearPointless() {
+    for (const auto& [type, box] : std::map(_alert))
+        if (box->isPointless()) clearAlert(type);
 }
 
 void AlertManager::clearAlertAll() {

@@ -41,6 +41,7 @@ public:
     void answer(AlertMode mode);
     void cancel();
     bool isNoShowTips() const; // the check box is ticked
+    bool isPointless() const;  // a question of a screen that has closed meanwhile
 
 private:
     void addContent();
@@ -67,6 +68,8 @@ public:
     void onShowErrorAlert(const std::string& error);
 
 private:
+    void clearPointless();
+
     std::map<std::string, Ref<UIAlert>, std::less<>> _alert;
 };
 
