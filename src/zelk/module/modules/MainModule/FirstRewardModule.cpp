@@ -1,6 +1,7 @@
 #include "module/modules/MainModule/FirstRewardModule.h"
 
 #include "core/Language.h"
+#include "core/Spending.h"
 #include "core/Tables.h"
 #include "engine/Label.h"
 #include "engine/RichText.h"
@@ -26,6 +27,7 @@
 namespace zk {
 
 ZK_MODULE(FirstRewardModule)
+ZK_SPENDS(CGTakeFirstRewardReq, GCTakeFirstRewardRsp)
 
 namespace {
 
@@ -39,13 +41,11 @@ constexpr ItemId Unknown = 2687500289; // whose name stands for a gift without o
 void FirstRewardModule::registerAll(bool isRegister) {
     UIModule::registerAll(isRegister);
     registerCmd(&FirstRewardModule::onTakeRsp, isRegister);
-    registerCmd(&FirstRewardModule::onError, isRegister);
     addEvent(EventName::GUIDE_TAKE_FIRST_REWARD_EVENT, &FirstRewardModule::take, isRegister);
 }
 
 void FirstRewardModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
-    _isTaking = false;
     the<LockManager>().lock(_moduleName); // whom he is on his way to would speak behind it
     if (Hero* hero = the<WorldManager>().getHero()) hero->stop();
     the<UIManager>().addUIShowEffect(_root.get(), {this, &FirstRewardModule::take});
@@ -86,9 +86,7 @@ void FirstRewardModule::addGifts(Node* board) {
     }
 }
 
-void FirstRewardModule::take() {
-    if (!std::exchange(_isTaking, true)) request(CGTakeFirstRewardReq{});
-}
+void FirstRewardModule::take() { request(CGTakeFirstRewardReq{}); }
 
 void FirstRewardModule::onTakeRsp(const GCTakeFirstRewardRsp&) {
     if (const TaskData* task = the<TaskManager>().getTaskById(requireRecord<GlobalConfig>().firstTask))

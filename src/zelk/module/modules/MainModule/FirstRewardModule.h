@@ -16,9 +16,6 @@ private:
     void addGifts(Node* board);
     void take();
     void onTakeRsp(const GCTakeFirstRewardRsp&);
-    void onError(const GCError&) { _isTaking = false; }
-
-    bool _isTaking = false; // until the server has answered
 };
 
 } // namespace zk
