@@ -41,6 +41,16 @@ TEST_F(MainPopups, RemainingLoopsAreBoughtForGold) {
     EXPECT_EQ(last<CGAllDailyTaskDoneReq>().operate, 3);
     EXPECT_FALSE(isOpen("TaskDoneBuy"));
 
+    hold(RoleProp::vipLevel, 1);
+    open(TaskDoneBuyData{.taskId = Daily, .sumLoop = 20, .curLoop = 10}); // 50 gold, half of it for him
+    push(GCAllDailyTaskDoneRsp{ENUM::TASK_TYPE::GANG});
+    tap("全部完成");
+    EXPECT_FALSE(isOpen("TaskDoneBuy"));
+    open(TaskDoneBuyData{.taskId = Daily, .sumLoop = 20, .curLoop = 15});
+    push(GCAllDailyTaskDoneRsp{ENUM::TASK_TYPE::DAILY});
+    EXPECT_FALSE(isOpen("TaskDoneBuy")) << "a new day's round costs more";
+    push(GCNewTaskRsp{{{.id = Guild}}});
+
     open(TaskDoneBuyData{.taskId = Guild, .sumLoop = 20, .curLoop = 10}); // 40 gold
     EXPECT_FALSE(sees("成为VIP"));
     tap("全部完成");

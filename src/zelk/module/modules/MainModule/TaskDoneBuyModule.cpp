@@ -12,6 +12,7 @@
 #include "module/util/Palette.h"
 #include "protocol/GameEnum.h"
 #include "protocol/Task.h"
+#include "state/shop/VipManager.h"
 #include "state/task/TaskData.h"
 #include "state/task/TaskManager.h"
 
@@ -31,6 +32,13 @@ int operateOf(int type) { return type == ENUM::TASK_TYPE::DAILY ? 3 : type == EN
 
 } // namespace
 
+void TaskDoneBuyModule::registerAll(bool isRegister) {
+    UIModule::registerAll(isRegister);
+    registerCmd(&TaskDoneBuyModule::onTasks<GCTaskListRsp>, isRegister);
+    registerCmd(&TaskDoneBuyModule::onTasks<GCTaskConditionUpdateRsp>, isRegister);
+    registerCmd(&TaskDoneBuyModule::onTasks<GCAllDailyTaskDoneRsp>, isRegister);
+}
+
 void TaskDoneBuyModule::build() {
     auto* window = _root->add<Window>(WindowSize, "taskdone_title", WindowType::SecondLevel);
     window->onClose({this, &TaskDoneBuyModule::closeSelf});
@@ -49,7 +57,8 @@ void TaskDoneBuyModule::build() {
 void TaskDoneBuyModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     const auto& data = loadData.as<TaskDoneBuyData>();
-    const TaskData* task = the<TaskManager>().getTaskById(data.taskId);
+    _taskId = data.taskId;
+    const TaskData* task = the<TaskManager>().getTaskById(_taskId);
     if (!task) return closeSelf();
     _type = task->getType();
     int left = std::max(0, std::max(0, data.sumLoop) - std::max(0, data.curLoop));
@@ -60,8 +69,14 @@ void TaskDoneBuyModule::doLoad(const Data& loadData) {
     the<UIManager>().addUIShowEffect(_root.get(), {});
 }
 
+// The round has gone on, or a new day has begun one that costs more.
+template <class Message> void TaskDoneBuyModule::onTasks(const Message&) {
+    if (!the<TaskManager>().getTaskById(_taskId)) closeSelf();
+}
+
 void TaskDoneBuyModule::onAllDoneCilck() {
-    if (GameUtil::getGoldCount() < _goldCount) return GameUtil::showGoldShortage();
+    bool isHalf = _type == ENUM::TASK_TYPE::DAILY && the<VipManager>().getVipLevel() > 0;
+    if (GameUtil::getGoldCount() < (isHalf ? _goldCount / 2 : _goldCount)) return GameUtil::showGoldShortage();
     if (int operate = operateOf(_type)) request(CGAllDailyTaskDoneReq{operate});
     closeSelf();
 }
