@@ -35,6 +35,7 @@ void refill(PracticePlayer& player, int value, int most, std::int64_t& pool) {
     if (taken <= 0) return;
     pool -= taken;
     player.addProp(value, taken);
+    tellPools(player);
 }
 
 // What the player has no need of now goes into the store.
