@@ -74,6 +74,14 @@ TEST_F(Warehouse, ThingsMoveBetweenBagAndStore) {
     EXPECT_FALSE(isOpen("Warehouse")) << "it goes with the bag";
 }
 
+TEST_F(Warehouse, AFullStoreTellsThatItIsTheStore) {
+    server().player()->setProp(RoleProp::depotCellNum, int(stored()));
+    tap("仓库");
+    wait(.6);
+    twice(bagCell(2));
+    EXPECT_TRUE(sees("仓库已满"));
+}
+
 TEST_F(Warehouse, MovesAreAnsweredInTheirTurn) {
     tap("仓库");
     twice(bagCell(2));

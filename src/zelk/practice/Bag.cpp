@@ -25,7 +25,7 @@ namespace Reason = PLAY_CHARGE_NOTIFY_REASON;
 constexpr int Bag = GameDef::BAGTYPE_BAG, Depot = GameDef::BAGTYPE_DEPOT;
 constexpr ItemId CellKey = 0x20020062; // opens one
 constexpr int LargestPile = 999, CellPrice = 20;
-enum Error : int { TooLittleGold = 3, BagFull = 4, TooFew = 5, LevelTooLow = 6, NotUsable = 8 };
+enum Error : int { TooLittleGold = 3, BagFull = 4, TooFew = 5, LevelTooLow = 6, NotUsable = 8, DepotFull = 10 };
 
 // What comes of one piece.
 struct Use {
@@ -258,7 +258,7 @@ ZK_ANSWER(CGMoveItemDepotReq) {
     GCItemChangeNotify arrived;
     for (int pos : request.posList) {
         int place = freePlace(player, to);
-        if (!place) player.error(BagFull);
+        if (!place) player.error(to == Bag ? BagFull : DepotFull);
         if (!place) break;
         if (!player.itemAt(from, pos)) continue;
         arrived.changeItemList.push_back(put(player, to, place, take(player, from, pos)));
