@@ -8,6 +8,7 @@
 #include "practice/PracticeServer.h"
 #include "protocol/Benefit.h"
 #include "protocol/Recharge.h"
+#include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
 #include "tables/Launcher.h"
@@ -86,6 +87,7 @@ TEST_F(Offers, ARatingIsRewardedAfterSomeTimeInTheStore) {
     EXPECT_EQ(sent<CGFiveStarLikeTakeReq>(), 0);
     comeBackAfter(17);
     EXPECT_EQ(sent<CGFiveStarLikeTakeReq>(), 1);
+    EXPECT_EQ(the<BagManager>().getItemCount(0x20030001), 20) << "all that stood there";
     close("AppGrade");
     open("AppGrade");
     comeBackAfter(20);

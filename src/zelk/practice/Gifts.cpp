@@ -4,6 +4,7 @@
 #include "protocol/Hangup.h"
 #include "protocol/Recharge.h"
 #include "protocol/RoleProp.h"
+#include "tables/Benefit.h"
 #include "tables/Copy.h"
 #include "tables/Text.h"
 #include "tables/Vip.h"
@@ -33,7 +34,8 @@ ZK_ANSWER(CGTakeFirstRewardReq) {
 }
 
 ZK_ANSWER(CGFiveStarLikeTakeReq) {
-    if (!std::exchange(player.data<OwnGifts>().rated, true)) player.addProp(RoleProp::bindGold, 100, Given);
+    if (!std::exchange(player.data<OwnGifts>().rated, true))
+        practiceGive(player, requireRecord<GiftFiveStarConfig>().rewards, Given);
     player.send(GCFiveStarLikeTakeRsp{1});
 }
 

@@ -29,6 +29,14 @@ struct SignChestConfig {
     ZK_FIELDS(chestres, dayres, awards)
 };
 
+// What a rating in the phone's store brings, once.
+struct GiftFiveStarConfig {
+    static constexpr std::string_view table = "cfg.gift.giftfivestarconfig";
+
+    std::vector<Reward> rewards{};
+    ZK_FIELDS(rewards)
+};
+
 // The gift for a login day. The key is the day, 1 to 7. It is shown by the first of its movie, figure and picture that
 // there is; each may name one for every career, parted by commas.
 struct GiftLoginConfig {

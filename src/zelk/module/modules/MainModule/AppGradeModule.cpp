@@ -18,7 +18,7 @@
 #include "state/player/Once.h"
 #include "state/player/RoleManager.h"
 #include "state/shop/GiftManager.h"
-#include "tables/Values.h"
+#include "tables/Benefit.h"
 
 #include <algorithm>
 
@@ -27,13 +27,6 @@ namespace zk {
 ZK_MODULE(AppGradeModule)
 
 namespace {
-
-struct GiftFiveStarConfig {
-    static constexpr std::string_view table = "cfg.gift.giftfivestarconfig";
-
-    std::vector<Reward> rewards{};
-    ZK_FIELDS(rewards)
-};
 
 constexpr Size Board{460, 300};
 constexpr float TitleY = 92, CellStep = 88, CellY = -20, RateY = -98;
