@@ -34,19 +34,19 @@ protected:
 TEST_F(Announce, TextsFollowTheDays) {
     open("Announce");
     EXPECT_TRUE(sees("等级冲榜"));
-    EXPECT_TRUE(sees("新手礼包"));
+    EXPECT_TRUE(sees("投资计划"));
     EXPECT_TRUE(sees("首日登录"));
     shot("announce");
     daysSinceOpening(1);
     push(GCGetArtifactsDataRsp{.onlineDays = 2});
     openAgain();
-    EXPECT_TRUE(sees("坐骑冲榜"));
-    EXPECT_TRUE(sees("稀有宠物"));
+    EXPECT_TRUE(sees("明日结算"));
+    EXPECT_TRUE(sees("灵宠灵果"));
     daysSinceOpening(100);
     push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::dailyUpdateTimes, 3}}});
     openAgain();
-    EXPECT_TRUE(sees("今日落幕"));
-    EXPECT_TRUE(sees("橙色武器")) << "days of coming count more than those online";
+    EXPECT_TRUE(sees("已经结束"));
+    EXPECT_TRUE(sees("经验道具")) << "days of coming count more than those online";
 }
 
 TEST_F(Announce, LinksLeadAwayWhenTheirFunctionIsOpen) {
