@@ -4,6 +4,7 @@
 #include "events/Role.h"
 #include "loaddata/Spring.h"
 #include "module/modules/CopyModule/CopyInfoModule.h"
+#include "practice/Activities.h"
 #include "practice/Copies.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Bag.h"
@@ -260,6 +261,7 @@ TEST_F(CityActivities, TheHotSpringGivesExperienceUntilItCloses) {
     wait(6.5);
     EXPECT_TRUE(sees("2400"));
     EXPECT_TRUE(sees("第1轮准备中"));
+    EXPECT_GT(practiceOn(*server().player(), "spring", practiceMidnight()), 0) << "he may leave before the end";
     shot("spring-panel");
     tap(findNamed("guess"));
     wait(.3);

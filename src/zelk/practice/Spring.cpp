@@ -2,6 +2,7 @@
 
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Activities.h"
 #include "practice/Days.h"
 #include "practice/Fight.h"
 #include "protocol/CopyDef.h"
@@ -80,8 +81,10 @@ ZK_ON_SECOND {
     Spring& spring = player.data<Spring>();
     if (player.data<PracticeFight>().copyType != CopyDef::Spring) return void(spring = {});
     if (spring.together > 0) --spring.together;
-    if (++spring.second % ExpEvery == 0)
+    if (++spring.second % ExpEvery == 0) {
+        practiceDid(player, "spring");
         practiceGainExp(player, spring.together ? Exp * 2 : Exp, PLAY_CHARGE_NOTIFY_REASON::springExpPrize);
+    }
     if (--spring.contest.leftTime > 0) return;
     goOn(player, spring.contest);
     tell(player);
