@@ -395,6 +395,7 @@ TEST_F(Love, ARingIsPutOnFromTheBag) {
 // ---- the copy of a couple
 
 TEST_F(Love, TwoEnterTheirCopyTogether) {
+    open("NetState");
     enterMainScreen();
     OtherPlayer bride(server());
     bride.ask(CGEnterSceneReq{.worldId = 1001});
@@ -413,6 +414,10 @@ TEST_F(Love, TwoEnterTheirCopyTogether) {
     ASSERT_TRUE(isOpen("Love"));
     EXPECT_TRUE(sees("青衫客"));
     shot("love-copy");
+    cut();
+    wait(5);
+    EXPECT_EQ(sent<CGMarryCopyReadyReq>(), 2) << "who has lost his connection has left the team";
+    EXPECT_TRUE(sees("青衫客"));
     int entries = practiceEntriesLeft(*bride, rowOrNone<CopyConfig>(CopyDef::LOVE_ID));
     tap("购买");
     wait(.3);

@@ -2,6 +2,7 @@
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/ListView.h"
+#include "events/Net.h"
 #include "events/World.h"
 #include "loaddata/Copy.h"
 #include "loaddata/Love.h"
@@ -79,6 +80,7 @@ protected:
         registerCmd(&LoveCopyPanel::onGCMarryCopyBeginNotify, isRegister);
         registerCmd(&LoveCopyPanel::onGCMarryCopyExitRsp, isRegister);
         registerCmd(&LoveCopyPanel::onGCUpdateCopyDataNotify, isRegister);
+        addEvent(EventName::NET_RECONNECT_SUCCESS, &LoveCopyPanel::onReconnected, isRegister);
     }
 
     void doLoad(const Data& loadData) override {
@@ -166,6 +168,12 @@ private:
 
     // ---- messages
 
+    // Whoever loses his connection leaves the team.
+    void onReconnected() {
+        _others.clear();
+        draw();
+        if (the<LoveManager>().isMarry() && !the<CopyTeamManager>().getReadyState()) request(CGMarryCopyReadyReq{});
+    }
     void onGCMarryCopyInviteEchoRsp(const GCMarryCopyInviteEchoRsp& answer) {
         const PlayerRecord* human = the<RoleManager>().getHumanData();
         the<TipsWordManager>().showKey("love_copy_request" + std::to_string(answer.echo),
