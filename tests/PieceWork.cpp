@@ -58,6 +58,22 @@ TEST_F(PieceWork, AFlyingPieceIsEnchantedWithOthersOfItsKind) {
     shot("forge-enchant-done");
 }
 
+TEST_F(PieceWork, EnchantingSpendsNoWashedPieceWhileThereAreOthers) {
+    ItemId sword = at(Flying, FlySword).getItemId();
+    auto& bag = me().items[GameDef::BAGTYPE_BAG];
+    auto washed = std::ranges::find(bag, sword, [](const auto& entry) { return entry.second.itemId; });
+    ASSERT_NE(washed, bag.end());
+    washed->second.levelAttrList = {{.key = 1, .value = 212}};
+    me().changeItem(washed->second, 1);
+    int pos = washed->first;
+    wait(.1);
+    show({.openPage = Forge::type_enchant, .bagType = Flying, .bagPos = FlySword});
+    tap("魔化", 2);
+    waitFor("魔化成功！");
+    EXPECT_TRUE(the<BagManager>().getBagDataByPos(pos)) << "the first of three, two of which were needed";
+    EXPECT_EQ(the<BagManager>().getItemCount(sword), 1);
+}
+
 TEST_F(PieceWork, APieceThatHasAdvancedIsNotSaidToBeEnchanted) {
     show({.openPage = Forge::type_enchant});
     push(GCEquipAdvanceRsp{*me().itemAt(GameDef::BAGTYPE_EQUIP, GameDef::SHOUZHUO)}); // from the page before

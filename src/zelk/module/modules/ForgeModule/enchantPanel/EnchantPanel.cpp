@@ -25,6 +25,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 namespace zk {
 
@@ -117,6 +118,16 @@ Ref<ItemData> EnchantPanel::enchanted(const ItemData& piece) const {
     return preview;
 }
 
+// Those of which nothing has been made go first, and among them those that are bound as the piece is.
+std::vector<ItemData*> EnchantPanel::spareFor(const ItemData& piece) {
+    std::vector<ItemData*> spare = the<ForgeManager>().getNotSpecailAttrEquipList(piece.getItemId());
+    std::ranges::stable_sort(spare, {}, [&piece](const ItemData* each) {
+        return std::tuple(!each->getLevelAttrList().empty(), each->getLevel() + each->getEquipLevel(),
+                          (each->getBind() == 0) != (piece.getBind() == 0));
+    });
+    return spare;
+}
+
 void EnchantPanel::onGCItemChangeNotify(const GCItemChangeNotify&) { updateStands(); }
 
 void EnchantPanel::updateStands() {
@@ -125,7 +136,7 @@ void EnchantPanel::updateStands() {
     bool isOpen = own && own->getSpecialAttrList().empty();
     show(_result, isOpen ? enchanted(*own).get() : nullptr);
     std::vector<ItemData*> spare;
-    if (isOpen) spare = the<ForgeManager>().getNotSpecailAttrEquipList(own->getItemId());
+    if (isOpen) spare = spareFor(*own);
     for (std::size_t i = 0; i < std::size(_cost); ++i)
         if (isOpen && i >= spare.size()) showMissing(_cost[i], own->getItemId());
         else show(_cost[i], isOpen ? spare[i] : nullptr);
@@ -195,7 +206,7 @@ void EnchantPanel::onEnchant() {
     if (!own->getSpecialAttrList().empty()) return the<TipsWordManager>().showKey("enchat_bu_neng_mu_hua");
     const EnchantConfig* cfg = the<ForgeManager>().getEnchantCfg(own->getItemId());
     if (!cfg) return;
-    std::vector<ItemData*> spare = the<ForgeManager>().getNotSpecailAttrEquipList(own->getItemId());
+    std::vector<ItemData*> spare = spareFor(*own);
     if (int(spare.size()) < cfg->costNum)
         return void(the<ModuleManager>().openOrTell(SourcePopData{.itemId = own->getItemId()}));
     spare.resize(std::size_t(std::max(0, cfg->costNum)));

@@ -30,6 +30,7 @@ private:
     void show(const Stand& stand, ItemData* piece);
     void showMissing(const Stand& stand, ItemId itemId);
     Ref<ItemData> enchanted(const ItemData& piece) const;
+    static std::vector<ItemData*> spareFor(const ItemData& piece); // in the bag, to be spent on it
     void updateStands();
     void updateAttributes();
     void updateSuit();
