@@ -516,6 +516,8 @@ TEST_F(Love, LuxuryWeddingsAreCountedAndPaid) {
     EXPECT_GT(the<BagManager>().getItemCount(love.getLoveFlowerItemId()), flowers);
     EXPECT_FALSE(the<RedPointManager>().isIconMarked(126109));
     EXPECT_TRUE(sees("举办婚礼"));
+    tap("举办婚礼"); // was meant to take the prize
+    EXPECT_TRUE(isOpen("LoveRankingGift"));
 }
 
 TEST_F(Love, TheMatchmakerLeadsOn) {

@@ -31,6 +31,7 @@ using namespace Palette;
 constexpr std::string_view TimeTimer = "LoveRankingGift_updateTime";
 constexpr std::uint32_t Couple = 0x9920000C;
 constexpr int ToWedding = 9078;
+constexpr int ClickPause = 1000; // the button that has paid leads away the next time
 constexpr Color Edge{60, 20, 10, 255};
 constexpr Size WindowSize{900, 540}, Row{373, 35}, List{373, 193};
 constexpr float ListX = -216, PrizesX = 212, RankX = 34, FirstX = 142, HeartX = 222, SecondX = 302;
@@ -42,6 +43,7 @@ protected:
         UIModule::registerAll(isRegister);
         registerCmd(&LoveRankingGiftModule::onGCGetMarryRecordRsp, isRegister);
         registerCmd(&LoveRankingGiftModule::onGCGetMarryActivityRewardRsp, isRegister);
+        registerCmd(&LoveRankingGiftModule::onGCWeddingNotify, isRegister);
         addEvent(EventName::NEW_DAY, &LoveRankingGiftModule::ask, isRegister);
     }
 
@@ -71,7 +73,7 @@ protected:
             strip->append(place.get(), {64, 60});
         }
         _button = in->add<Button>(UIUtil::YELLOW_FLOWER, "")->size(170, 58)->pos(PrizesX, -190);
-        _button->onTap({this, &LoveRankingGiftModule::onButton});
+        _button->clickInterval(ClickPause)->onTap({this, &LoveRankingGiftModule::onButton});
         setButton(true, false);
     }
 
@@ -115,6 +117,7 @@ private:
         bool hasNone = place == _records.end();
         _rank->text(hasNone ? "无排名信息" : format("我的排名 : %d", place - _records.begin() + 1));
     }
+    void onGCWeddingNotify(const GCWeddingNotify&) { ask(); }
     void onGCGetMarryActivityRewardRsp(const GCGetMarryActivityRewardRsp& answer) {
         setButton(answer.rewardNum > 0, answer.rewardNum > 0);
     }
