@@ -87,7 +87,12 @@ TEST_F(Arena, VipsBuyMoreChallenges) {
     };
     player.setProp(RoleProp::vipLevel, 0);
     EXPECT_EQ(buyAll(), 5);
+    open("Arena");
+    wait(.2);
+    forgetSent();
     player.setProp(RoleProp::vipLevel, 2);
+    wait(.2);
+    EXPECT_EQ(sent<CGArenaInfoReq>(), 1) << "the open screen knows it at once";
     EXPECT_EQ(buyAll(), 2);
 }
 

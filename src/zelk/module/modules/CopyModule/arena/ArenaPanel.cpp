@@ -18,6 +18,7 @@
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "protocol/RoleProp.h"
 #include "protocol/World.h"
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopyUtil.h"
@@ -68,6 +69,7 @@ protected:
         registerCmd(&ArenaPanel::onSwept, isRegister);
         registerCmd(&ArenaPanel::onChallenged, isRegister);
         registerCmd(&ArenaPanel::onEnterScene, isRegister);
+        registerCmd(&ArenaPanel::onPlayer, isRegister);
         addEvent(EventName::ARENA_PANEL_ON_GUIDE_CHALLENGE, &ArenaPanel::onGuideChallenge, isRegister);
         addEvent(EventName::UPDATE_MONEY_SHOW, &ArenaPanel::showMoney, isRegister);
     }
@@ -167,6 +169,10 @@ private:
     void onEnterScene(const GCEnterSceneRsp&) {
         the<ModuleManager>().close("Arena");
         the<ModuleManager>().close("CopyHall");
+    }
+
+    void onPlayer(const GCPlayerDataUpdata& changes) { // a higher VIP level allows him more
+        if (RoleManager::valueIn(changes, RoleProp::vipLevel)) request(CGArenaInfoReq{});
     }
 
     void showTimes() { _times->text(std::to_string(_info->times)); }
