@@ -211,6 +211,19 @@ TEST_F(PeakBattle, AnOpenScreenFollowsThePhase) {
     EXPECT_FALSE(sees("后可进入"));
 }
 
+TEST_F(PeakBattle, NobodyIsCalledOutOfACopy) {
+    begin();
+    close("PeakBattle");
+    practiceEnterScene(player(), 2401, 2401);
+    wait(1);
+    open("PeakBattle");
+    push(GCCross3v3StateRsp{.state = PeakBattleState::Battle, .isApply = true, .matchSuccess = true});
+    tap("进入战场");
+    wait(.4);
+    EXPECT_TRUE(sees("请先离开当前副本"));
+    EXPECT_TRUE(isOpen("PeakBattle"));
+}
+
 TEST_F(PeakBattle, TheNextStartIsReadFromTheWeek) {
     begin();
     auto& cfg = *require<PeakBattleConfig>().find(1);

@@ -20,6 +20,7 @@
 #include "module/util/GameUtil.h"
 #include "protocol/GameEnum.h"
 #include "state/battle/PeakBattleManager.h"
+#include "state/copy/CopySceneManager.h"
 #include "state/growth/ChangeBodyManager.h"
 #include "state/player/RoleManager.h"
 #include "tables/Battle.h"
@@ -247,6 +248,7 @@ void PeakBattleModule::onEnterCallback() {
         if (std::int64_t next = battle().getNextEnterTime(); next > 0)
             return tellKey("peakbattle_kejinru",
                            DateUtil::getTimeStr4(double(next - the<SchedulerCaller>().getServerTime())).value_or(""));
+        if (!the<CopySceneManager>().checkToSceneAndShowReason(ENUM::COPY_ID::PEAKBATTLE)) return;
         the<EventManager>().dispatchEvent(EventName::MAP_ENTER_WORLD,
                                           EnterWorldEvent{.worldId = ENUM::COPY_ID::PEAKBATTLE});
         closeSelf();
