@@ -218,6 +218,13 @@ TEST_F(Runes, ComeOutOfBoxes) {
     EXPECT_GE(sent<CGOpenRubbleBoxReq>(), 12);
     EXPECT_TRUE(sees("一键开启"));
     EXPECT_GE(runes.getBagRubbelsCount(), held);
+    server().silent = true;
+    tap("一键开启");
+    EXPECT_TRUE(sees("取消"));
+    server().silent = false;
+    push(GCRubbleDataRsp{});
+    wait(.3);
+    EXPECT_FALSE(sees("取消")) << "a new connection opens nothing by itself";
     int asked = sent<CGOpenRubbleBoxReq>();
     server().silent = true;
     tap("直接开启");
