@@ -1,3 +1,4 @@
+#include "core/HeartBeat.h"
 #include "core/Language.h"
 #include "core/SchedulerCaller.h"
 #include "core/Spending.h"
@@ -171,10 +172,11 @@ void FashionPropResolve::update() {
 }
 
 void FashionPropResolve::resolve() {
+    if (std::ranges::none_of(_items, &Item::isMarked)) return the<TipsWordManager>().showWord("请先选择要分解的时装");
+    if (the<HeartBeat>().refuses()) return; // they stay where they are
     CGItemResolveReq all;
     for (Item& item : _items)
         if (std::exchange(item.isMarked, false)) all.itemMap[std::exchange(item.data, {})->getPos()] = 1;
-    if (all.itemMap.empty()) return the<TipsWordManager>().showWord("请先选择要分解的时装");
     request(all);
     _list->refresh();
     auto tell = [] { the<EventManager>().dispatchEvent(EventName::FASHION_DECOMPOSITION); };
