@@ -207,6 +207,19 @@ TEST_F(Rising, TheSoulRisesAsFarAsItsExperienceGoes) {
     waitFor("（已满级）");
 }
 
+TEST_F(Rising, NoDotStaysOnceTheSoulHasRisen) {
+    startsWith({"Realm"});
+    server().onNewRole = [](PracticePlayer& player) { player.setProp(RoleProp::level, 90); };
+    enterGame();
+    server().player()->setProp(RoleProp::soulExp, 225000); // more is left than the level that he comes from took
+    wait(.1);
+    EXPECT_TRUE(isMarked());
+    the<MsgManager>().request(CGSoulLevelUpReq{});
+    wait(.1);
+    EXPECT_FALSE(the<SoulManager>().getRedState());
+    EXPECT_FALSE(isMarked());
+}
+
 TEST_F(Rising, ElixirsAreTakenWithinTheirLimits) {
     enter();
     constexpr ItemId Life = 0x20810001;

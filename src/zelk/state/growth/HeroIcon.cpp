@@ -30,7 +30,8 @@ void HeroIcon::registerAll(bool isRegister) {
 }
 
 void HeroIcon::onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes) {
-    if (RoleManager::valueIn(changes, RoleProp::soulExp)) update();
+    if (RoleManager::valueIn(changes, RoleProp::soulExp) || RoleManager::valueIn(changes, RoleProp::soulLevel))
+        update();
 }
 
 void HeroIcon::update() {
