@@ -1,3 +1,4 @@
+#include "core/RedPointManager.h"
 #include "engine/Scene.h"
 #include "loaddata/ChangeSkin.h"
 #include "loaddata/Partner.h"
@@ -127,6 +128,22 @@ TEST_F(Looks, SurplusFashionsRaiseTheLevelOfAll) {
     EXPECT_TRUE(sees("56/40") || sees("40/40"));
     open("FashionPropTips");
     shot("fashion-sum");
+}
+
+TEST_F(Looks, TheLastPartOfASuitMarksTheWardrobe) {
+    constexpr int Wardrobe = 184;
+    constexpr ItemId Last = 0x20E1600A;
+    startsWith({"Growth", "Fashion"});
+    enterMainScreen(1);
+    auto* player = server().player();
+    for (const auto& [pos, item] : std::map(player->items[GameDef::BAGTYPE_BAG]))
+        player->takeItem(item.itemId, item.count);
+    player->addItem(Last, 1);
+    wait(3);
+    EXPECT_FALSE(the<RedPointManager>().isIconMarked(Wardrobe));
+    bag.useItem(bag.getItemPosByItemId(Last), 1);
+    wait(1);
+    EXPECT_TRUE(the<RedPointManager>().isIconMarked(Wardrobe));
 }
 
 TEST_F(Looks, TheWardrobeShowsAndWearsAll) {

@@ -30,6 +30,9 @@ void ChangeSkinManager::registerAll(bool isRegister) {
     registerCmd(&ChangeSkinManager::onGCVaryChipDevourRsp, isRegister);
     registerCmd(&ChangeSkinManager::onGCActivateVarySuitRsp, isRegister);
     registerCmd(&ChangeSkinManager::onGCObjFootmarkNotify, isRegister);
+    constexpr int AfterTheOthers = MsgManager::MSG_STATE_LEVEL - 1;
+    registerCmd(&ChangeSkinManager::onNewLook<GCActivateVaryNotify>, isRegister, AfterTheOthers);
+    registerCmd(&ChangeSkinManager::onNewLook<GCAddFashionNotify>, isRegister, AfterTheOthers);
     addEvent(EventName::SHOW_GET_ITEM_TIPS, &ChangeSkinManager::onItemChange, isRegister);
 }
 

@@ -51,6 +51,7 @@ private:
     void onGCVaryChipDevourRsp(const GCVaryChipDevourRsp& level) { _level = level; }
     void onGCActivateVarySuitRsp(const GCActivateVarySuitRsp& gained) { _suits.insert(gained.suitId); }
     void onItemChange(const ItemChangeEvent& change);
+    template <class News> void onNewLook(const News&) { updateRedWind(); } // it may complete a suit
     void onGCObjFootmarkNotify(const GCObjFootmarkNotify& worn);
 
     std::map<int, std::vector<Ref<GrowthvaryEntry>>> _entries;
