@@ -1,5 +1,6 @@
 #include "state/people/ChildManager.h"
 
+#include "base/Numbers.h"
 #include "core/Notices.h"
 #include "core/SchedulerCaller.h"
 #include "core/Spending.h"
@@ -54,7 +55,8 @@ void ChildManager::takeIn(const ChildBirthInfo& birth) {
     the<LoveManager>().tellRed();
     const auto& cfg = requireRecord<ChildBirthConfig>();
     the<SchedulerCaller>().removeCaller(FreeTimer);
-    if (int wait = cfg.freeOnline - birth.onlineTime; isOnItsWay() && birth.freeNum < cfg.freeLimitDay && wait > 0)
+    if (int wait = subClamped(cfg.freeOnline, birth.onlineTime);
+        isOnItsWay() && birth.freeNum < cfg.freeLimitDay && wait > 0)
         the<SchedulerCaller>().addCaller(FreeTimer, {this, &ChildManager::childBirthInfoReq}, 1, wait);
     if (!std::exchange(_isKnown, true)) return;
     if (!old.isBorn && birth.isBorn) openScreen(ChildBirthEffectData{.type = Born});
