@@ -5,8 +5,10 @@
 #include "practice/Fight.h"
 #include "protocol/CopyDef.h"
 #include "protocol/CopyRoom.h"
+#include "protocol/Growth.h"
 #include "protocol/RoleProp.h"
 #include "protocol/Team.h"
+#include "tables/Growth.h"
 #include "tables/Item.h"
 
 #include <algorithm>
@@ -48,6 +50,18 @@ void practiceStartTeam(const std::vector<PracticePlayer*>& players, const std::v
 
 // ---- what it brings
 
+// Equipment for his mount, wings or pet, the best that they can wear; 0 while he has none of them.
+static ItemId growthPiece(PracticePlayer& player) {
+    constexpr int Apart = 2, Highest = 5; // steps that the pieces are made for
+    std::vector<ItemId> pieces;
+    for (const GrowthData& system : player.data<GCGrowthSystemRsp>().growthDataList)
+        for (const auto& [piece, row] : require<GrowthEquipConfig>())
+            if (int step = std::min(growthStep(system.level), Highest);
+                row.growthType == system.type && row.limitLevel <= step && row.limitLevel + Apart > step)
+                pieces.push_back(ItemId(piece.number));
+    return pieces.empty() ? 0 : pieces[std::size_t(randomInt(0, int(pieces.size()) - 1))];
+}
+
 // What it drops for those who still have entries; who only helps gets honour.
 void practiceTeamRewards(PracticePlayer& player, const CopyConfig& cfg, std::vector<Reward>& rewards) {
     constexpr ItemId Honour = 0xA0700001;
@@ -62,6 +76,7 @@ void practiceTeamRewards(PracticePlayer& player, const CopyConfig& cfg, std::vec
         return !item || (item->career && item->career != player.role.career);
     });
     if (!drops.empty()) rewards.push_back(drops[std::size_t(randomInt(0, int(drops.size()) - 1))]);
+    if (ItemId piece = growthPiece(player)) rewards.push_back({piece, 1, 0});
 }
 
 namespace {
