@@ -1,4 +1,5 @@
 #include "core/RedPointManager.h"
+#include "core/Tables.h"
 #include "engine/Scene.h"
 #include "loaddata/ChangeSkin.h"
 #include "loaddata/Partner.h"
@@ -13,8 +14,10 @@
 #include "state/growth/TitleManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
+#include "state/shop/ShopManager.h"
 #include "state/world/WorldManager.h"
 #include "support/SecondClient.h"
+#include "tables/Link.h"
 
 #include <limits>
 
@@ -144,6 +147,20 @@ TEST_F(Looks, TheLastPartOfASuitMarksTheWardrobe) {
     bag.useItem(bag.getItemPosByItemId(Last), 1);
     wait(1);
     EXPECT_TRUE(the<RedPointManager>().isIconMarked(Wardrobe));
+}
+
+TEST_F(Looks, WaysToALookLeadWhereItIsSold) {
+    enter();
+    auto check = [](const std::vector<std::string>& ways, ItemId takes, const std::string& name) {
+        for (const std::string& way : ways) {
+            const LinkConfig* link = require<LinkConfig>().find(std::atoi(way.c_str()));
+            if (!link || link->params.module != "Shop") continue;
+            auto goods = the<ShopManager>().getGoodsByType(std::atoi(link->params.data.at("openPage").c_str()));
+            EXPECT_TRUE(std::ranges::count(goods, takes, &ShopConfig::itemId)) << name;
+        }
+    };
+    for (const auto& [key, fashion] : require<FashionConfig>()) check(fashion.source, fashion.propId, fashion.name);
+    for (const auto& [key, skin] : require<GrowthvaryConfig>()) check(skin.source, skin.costItem.itemId, skin.name);
 }
 
 TEST_F(Looks, TheWardrobeShowsAndWearsAll) {
