@@ -233,12 +233,13 @@ TEST_F(DailyLife, OfflineTimeIsBoughtOrAdded) {
     EXPECT_EQ(openedWith<ShopData>().mallId, 20008);
     close(ShopData::key);
     player().addItem(0x20710004, 3);
-    wait(.3);
-    tapAt({1114, 582});
+    wait(1);
+    for (int tap : {1, 2}) wait(.1 * tap), tapAt({1114, 582});
     wait(.3);
     EXPECT_EQ(sent<CGUseItemReq>(), 1);
+    wait(1);
     tapAt({1114, 582}); // 12 hours by now
-    wait(.3);
+    wait(1.1);
     tapAt({1114, 582});
     wait(.3);
     EXPECT_TRUE(sees("已超过15小时"));

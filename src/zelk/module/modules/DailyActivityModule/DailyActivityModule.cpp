@@ -89,6 +89,7 @@ protected:
         _offlineTime = _offline->add<Label>("", 20.f, COLOR_NEW_5)->anchor(0, .5f)->pos(284, 0);
         _offline->add<Button>("#common2plist/cm_but_jiahao_normal.png")
             ->pos(474, 0)
+            ->clickInterval(1000) // a second tap would use another card
             ->onTap({this, &DailyActivityModule::addOfflineTime});
         _liveness = window->add<Node>()->pos(0, LowY);
         buildMissed(window);
