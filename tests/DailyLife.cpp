@@ -134,6 +134,13 @@ TEST_F(DailyLife, WhatWasMissedIsBoughtBack) {
     wait(.5);
     EXPECT_TRUE(sees("1.5万")) << "coins for the arena";
     EXPECT_TRUE(sees("1.8")) << "and less of what it brings" << testing::PrintToString(texts());
+    player().setProp(RoleProp::tael, 0);
+    player().setProp(RoleProp::bindTael, 0);
+    tapAt({1040, 498});
+    wait(.3);
+    tap("确定");
+    waitFor("铜钱不足");
+    close("FindResDialog");
     tap("资源找回");
     tapAt(findNamed("help")->toScreen({20, 20}));
     wait(.3);

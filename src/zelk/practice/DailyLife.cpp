@@ -15,7 +15,7 @@ namespace zk {
 namespace {
 
 constexpr int Reason = 46, MostDays = 3; // whose missed runs are kept
-enum Error : int { TooLittle = 3, NotNow = 134003 };
+enum Error : int { TooLittleGold = 3, TooLittleTael = 129001, NotNow = 134003 };
 
 struct DailyLife {
     std::int64_t day = 0;
@@ -138,7 +138,8 @@ ZK_ANSWER(CGRetrieveOldDataReq) {
     int further = std::max(0, request.count - missed);
     std::int64_t price =
         isForCoins ? request.count * cfg->talePrice : request.count * cfg->goldPrice + further * cfg->extraPrice;
-    if (!player.pay(isForCoins ? RoleProp::tael : RoleProp::bindGold, price)) return player.error(TooLittle);
+    if (!player.pay(isForCoins ? RoleProp::tael : RoleProp::bindGold, price))
+        return player.error(isForCoins ? TooLittleTael : TooLittleGold);
     missed -= request.count - further;
     extra -= further;
     std::vector<Reward> all;

@@ -21,7 +21,7 @@
 namespace zk {
 namespace {
 
-enum Error : int { TooLittleMoney = 3, NotUsable = 8 };
+enum Error : int { TooLittleMoney = 3, NotUsable = 8, TooLittleTael = 129001 };
 constexpr int Bag = GameDef::BAGTYPE_BAG, Flying = GameDef::BAGTYPE_Fly_EQUIP;
 constexpr int FlyUp = 380, Rows = 3;
 constexpr ItemId WashStone = 0x20030002, FineStone = 0x20E26002, LockCharm = 0x20E26003;
@@ -193,7 +193,7 @@ ZK_ANSWER(CGGrowLevelEquipReq) {
     if (!way || piece->equipLevel >= player.role.level + 10000 * player.prop(RoleProp::transLevel) ||
         !require<EquipLevelAttrConfig>().find(ObjType::slotOf(piece->itemId)))
         return player.error(NotUsable);
-    if (!player.pay(RoleProp::bindTael, way->costTael)) return player.error(TooLittleMoney);
+    if (!player.pay(RoleProp::bindTael, way->costTael)) return player.error(TooLittleTael);
     remake(player, *piece, [&] { ++piece->equipLevel; });
     player.send(GCGrowLevelEquipRsp{});
 }

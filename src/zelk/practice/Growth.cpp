@@ -25,7 +25,7 @@ namespace {
 constexpr int Mount = 1, Wings = 2, MagicWeapon = 3, Pet = 4, DivineWeapon = 8, Child = 9;
 constexpr int Worth[] = {5, 10, 30}; // blessing from the lesser item, the usual one and the better one
 constexpr int BlessingLasts = 24 * 60 * 60;
-enum Error : int { TooLittleTael = 3, TooLittleMaterial = 5, NotUsable = 8 };
+enum Error : int { TooLittleMaterial = 5, NotUsable = 8, TooLittleTael = 129001 };
 
 struct BlessingEnds {
     std::map<int, std::int64_t> moments{}; // by system
