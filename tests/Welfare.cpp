@@ -176,6 +176,17 @@ TEST_F(Welfare, GiftsForLevelsStandInTheirOrder) {
     EXPECT_TRUE(sees("本月已签到"));
 }
 
+TEST_F(Welfare, OthersMayBeFasterWithARareGift) {
+    constexpr int Gift = 13, Rarest = 5'000'000; // of which the server has none at all
+    require<GiftLevelConfig>().find(Gift)->level = Rarest;
+    openAt(Pages::kLevelGift);
+    server().player()->setProp(RoleProp::transLevel, Rarest / 10000);
+    push(GCGetGiftLevelDataRsp{.levelGiftNum = {{Gift, 1}}});
+    the<BenefitManager>().onGetLevelGiftHandler(Gift);
+    waitFor("礼包已被领完");
+    EXPECT_EQ(the<BenefitManager>().getLevelGiftNum(Gift), 0);
+}
+
 TEST_F(Welfare, TimeOnlineIsPaidByADraw) {
     openAt(Pages::kOnline);
     EXPECT_TRUE(sees("00:17:0"));

@@ -18,7 +18,7 @@ namespace zk {
 namespace {
 
 constexpr int Reason = PLAY_CHARGE_NOTIFY_REASON::reportget, Blessing = PLAY_CHARGE_NOTIFY_REASON::goldtotael;
-enum Error : int { TooLittleGold = 3, WrongCode = 134001, UsedCode, NotNow };
+enum Error : int { TooLittleGold = 3, WrongCode = 134001, UsedCode, NotNow, NoneLeft };
 constexpr int LoginDays = 7, Limited = 500; // gifts of the highest levels that the server has
 
 bool contains(const std::vector<int>& list, int value) { return std::ranges::count(list, value) > 0; }
@@ -190,7 +190,11 @@ ZK_ANSWER(CGGetLevelGiftReq) {
     for (const GiftLevelConfig* gift : rowsOf<GiftLevelConfig>()) {
         if (gift->index != request.index) continue;
         std::int64_t level = player.role.level + 10000 * player.prop(RoleProp::transLevel);
-        if (level < gift->level || contains(own.levelGifts, gift->index) || !levelGiftsLeft(player, *gift)) break;
+        if (level < gift->level || contains(own.levelGifts, gift->index)) break;
+        if (!levelGiftsLeft(player, *gift)) { // others were faster
+            tellLevelGifts(player);
+            return player.error(NoneLeft);
+        }
         own.levelGifts.push_back(gift->index);
         ++player.server.common.data<LevelGiftsLeft>().taken[gift->index];
         practiceGive(player, gift->giftValue, Reason);
