@@ -301,8 +301,12 @@ TEST_F(MainScreen, GainsAreTold) {
     EXPECT_TRUE(sees("新装备"));
     EXPECT_TRUE(told("100元宝"));
     push(GCMonsterDeadNotify{.exp = 500, .expPercentage = 20});
+    for (int gain : {500, 300}) // of the hunt in which it fell, and a further one
+        player.addProp(RoleProp::exp, gain, PLAY_CHARGE_NOTIFY_REASON::guaJiPrize);
     wait(.6);
     EXPECT_TRUE(sees("e+500(+20%)"));
+    EXPECT_TRUE(sees("e+300"));
+    EXPECT_FALSE(find("e+500", 2));
     tell(EventName::SHOP_CLICK_BUY_EVENT, ShopClickBuyEvent{10027, 2});
     EXPECT_EQ(last<CGMallBuyReq>().count, 2);
 }

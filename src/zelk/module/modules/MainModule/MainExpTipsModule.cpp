@@ -35,16 +35,19 @@ void MainExpTipsModule::dispose() {
     UIModule::dispose();
 }
 
-// What a monster gives is told when it dies, with the bonus.
+// What a monster gives is told when it dies, with the bonus. Where he hunts, it comes as a prize of the hunt.
 void MainExpTipsModule::onPlayerData(const GCPlayerDataUpdata& update) {
     auto value = RoleManager::valueIn(update, RoleProp::exp);
     if (!value) return;
     std::int64_t gain = subClamped(*value, std::exchange(_oldExpValue, *value));
-    if (gain > 0 && update.reason != PLAY_CHARGE_NOTIFY_REASON::killMonster) showExpWord("e+" + std::to_string(gain));
+    bool isTold = std::exchange(_isKillTold, false) && update.reason == PLAY_CHARGE_NOTIFY_REASON::guaJiPrize;
+    if (gain > 0 && !isTold && update.reason != PLAY_CHARGE_NOTIFY_REASON::killMonster)
+        showExpWord("e+" + std::to_string(gain));
 }
 
 void MainExpTipsModule::onMonsterDead(const GCMonsterDeadNotify& notify) {
     if (notify.exp <= 0) return;
+    _isKillTold = true;
     std::string bonus = notify.expPercentage > 0 ? "(+" + std::to_string(notify.expPercentage) + "%)" : "";
     showExpWord("e+" + std::to_string(notify.exp) + bonus);
 }

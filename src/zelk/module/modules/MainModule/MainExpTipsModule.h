@@ -24,6 +24,7 @@ private:
 
     std::deque<std::string> _toShowWords;
     std::int64_t _oldExpValue = 0;
+    bool _isKillTold = false; // and its experience hasn't come yet
 };
 
 } // namespace zk
