@@ -393,6 +393,13 @@ TEST_F(MainScreen, SideBoxCountsDownTheGuildsActivity) {
     wait(.1);
     EXPECT_TRUE(sees("活动剩余时间：1:3"));
     shot("main-guild-activity");
+    for (const char* now : {"队伍", "活动剩余时间"}) { // also while the panel is folded
+        tell(EventName::MAIN_MIN_MENU_EXPAND, false);
+        wait(.3);
+        tap("切换");
+        wait(.3);
+        EXPECT_TRUE(sees(now));
+    }
     push(GCGangActivityStartNotify{1, 5});
     wait(.1);
     EXPECT_TRUE(sees("活动剩余时间：0:05"));

@@ -292,6 +292,7 @@ void MainMinBoxModule::showExchangeBtn(std::vector<Exchange> choices, int curren
         _exchange = _root->add<Button>("#main2plist/quanchengkaohuo_qiehuan.png", "", 16.f)
                         ->pos(HeadSize.width + 95, -HeadSize.height / 2);
         _exchange->onTap({this, [this] {
+                              if (_isHidden) the<EventManager>().dispatchEvent(EventName::MAIN_MIN_MENU_EXPAND, true);
                               _choice = 3 - _choice;
                               if (_choice <= int(_choices.size())) onStyle(_choices[std::size_t(_choice) - 1].style);
                           }});
