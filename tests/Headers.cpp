@@ -7,6 +7,7 @@
 #include "module/modules/MainModule/ui/HeaderPage.h"
 #include "practice/People.h"
 #include "practice/PracticeServer.h"
+#include "practice/World.h"
 #include "protocol/CopyDef.h"
 #include "protocol/Guild.h"
 #include "protocol/Move.h"
@@ -229,6 +230,9 @@ TEST_F(Headers, PotionsGiveMoreExperience) {
     the<BagManager>().useItem(the<BagManager>().getItemPosByItemId(0x20080001), 1);
     wait(.2);
     EXPECT_TRUE(buffs.contains(3201) && buffs.contains(3202)) << "a weaker one ends none";
+    int share = practiceExpShare(*server().player());
+    practiceTakeBuff(*server().player(), 1);
+    EXPECT_EQ(practiceExpShare(*server().player()), share - 20) << "as the blessing says that he comes with";
 }
 
 TEST_F(Headers, ThePkModeIsChosen) {

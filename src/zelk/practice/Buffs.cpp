@@ -26,7 +26,7 @@ enum Buff : int {
 };
 constexpr int PotionShares[] = {150, 200, 300, 500}; // percent
 constexpr int PotionTime = 3600, PillTime = 1800, LongestPotion = 8 * 3600, SlowTime = 8, StrengthTime = 300;
-constexpr int ShareOfALevel = 5, HighestShare = 50;
+constexpr int ShareOfALevel = 5, HighestShare = 50, BlessedShare = 20;
 
 struct Buffs {
     std::map<int, int> left{{Experience, 1800}}; // seconds, by buff
@@ -84,6 +84,7 @@ int practiceExpShare(PracticePlayer& player) {
     int share = 100 + worldShare(player);
     for (const auto& [buff, left] : player.data<Buffs>().left)
         if (buff >= FirstPotion && buff <= LastPotion) share += PotionShares[buff - FirstPotion] - 100;
+        else if (buff == Experience) share += BlessedShare;
     return share;
 }
 
