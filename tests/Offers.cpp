@@ -105,6 +105,7 @@ TEST_F(Offers, GuidesShowWhatHelps) {
     EXPECT_FALSE(isOpen("ConsumerGuide")) << "asked for again, all go";
     open(ConsumerGuideData{.openType = 3});
     shot("guide-boss-home");
+    EXPECT_TRUE(sees("达到VIP3才可进入")) << testing::PrintToString(texts());
     tap("点击查看更多特权");
     wait(.6);
     shot("guide-boss-home-back");

@@ -2,6 +2,7 @@
 
 #include "core/Language.h"
 #include "core/Spending.h"
+#include "core/Tables.h"
 #include "engine/Action.h"
 #include "engine/Label.h"
 #include "engine/ListView.h"
@@ -31,6 +32,7 @@
 #include "state/player/RoleManager.h"
 #include "state/shop/FirstRechargeManager.h"
 #include "state/shop/VipManager.h"
+#include "tables/Boss.h"
 
 namespace zk {
 
@@ -43,6 +45,7 @@ namespace {
 
 enum Type { Taels = 1, Vip, BossHome, FirstCharge, RuneEssence };
 constexpr int RuneSource = 30056; // a link that always leads to rune essence
+constexpr int BossHomeScene = 105054;
 constexpr std::string_view RunePage = "RubblesGuideModule";
 
 constexpr Size Ways{360, 454}, WaysList{280, 375}, Offer{340, 454};
@@ -229,8 +232,9 @@ void ConsumerGuideModule::initBossHomeVipPanel(Node* panel) {
     auto cards = the<VipManager>().getVipCardCfg();
     const VipCardConfig* card = cards.size() >= 3 ? cards[2] : nullptr;
     int toVip = card ? card->toVip : 0;
+    const BossNewSceneConfig* home = require<BossNewSceneConfig>().find(BossHomeScene);
     Node* left = addFrame(panel, -HalfX, Half);
-    left->add<NpcTips>(format("#4E6070达到#EB3505VIP%s#4E6070才可进入BOSS之家", toVip),
+    left->add<NpcTips>(format("#4E6070达到#EB3505VIP%s#4E6070才可进入BOSS之家", home ? home->minVipLevel : toVip),
                        NpcTipsOptions{.scale = .5f, .lableSize = 36})
         ->pos(-52, 90);
     left->add<Label>("BOSS之家专属BOSS,极品金装\n掉不停", 20, COLOR_NEW_12)->align(Align::Centre)->pos(0, -110);
