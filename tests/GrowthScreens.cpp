@@ -133,6 +133,21 @@ TEST_F(GrowthScreens, WhatWasMissingIsUsedOnceItIsThere) {
     EXPECT_EQ(held(items[0]), 0) << "the lesser one will do there, too";
 }
 
+TEST_F(GrowthScreens, ADoubleTapTakesOneReducedOffer) {
+    constexpr Point First{984, 439};
+    open(ShopBuyData{.mallId = 114001, .bindMallId = 121001, .itemId = MountStone, .growType = Mount});
+    wait(.3);
+    tapAt(First);
+    tap("本次登录不再提示");
+    tap("确定");
+    wait(1);
+    tapAt(First);
+    wait(.2);
+    tapAt(First); // where the next one stands now
+    wait(.2);
+    EXPECT_EQ(sent<CGMallBuyReq>(), 2);
+}
+
 TEST_F(GrowthScreens, WhatIsInTheSaleIsBoughtByItsPlace) {
     constexpr int Stones = 121101;
     auto sale = the<ShopManager>().getLimitKey();
