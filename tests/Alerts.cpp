@@ -2,6 +2,8 @@
 #include "core/Language.h"
 #include "core/Tables.h"
 #include "engine/DeviceStore.h"
+#include "module/LayerManager.h"
+#include "module/common/NodeUtil.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/ModuleOpenCheckManager.h"
 #include "module/manager/TipsWordManager.h"
@@ -192,6 +194,22 @@ TEST_F(Tips, ARefusalIsToldBeforeGains) {
     EXPECT_TRUE(sees("等级不足"));
     wait(.84);
     EXPECT_TRUE(sees("获得小还丹*2"));
+}
+
+TEST_F(Tips, WaitWhileAResultIsShownUnlessItsTapIsRefused) {
+    standIn({"CopyOver"});
+    open("CopyOver");
+    auto* way = the<LayerManager>().getLayer(LAYER::ALERT_LAYER)->add<Button>(UIUtil::BLUE, "变强");
+    way->pos(300, 100)->onTap({way, [] { the<TipsWordManager>().showWord("70级开启"); }});
+    the<TipsWordManager>().showWord("魔王已离开");
+    wait(.9);
+    EXPECT_FALSE(sees("魔王已离开"));
+    tap("变强");
+    wait(.9);
+    EXPECT_TRUE(sees("70级开启"));
+    close("CopyOver");
+    wait(.9);
+    EXPECT_TRUE(sees("魔王已离开"));
 }
 
 TEST_F(Tips, TellErrorsOfTheServer) {

@@ -72,11 +72,16 @@ void TipsWordManager::registerAll(bool isRegister) {
 
 void TipsWordManager::dispose() {
     startTimer(false);
-    _toShowWords.clear(), _gains.clear();
+    _toShowWords.clear(), _gains.clear(), _refusals.clear();
     removeAvtivityTips();
     if (_bottomWordNode) _bottomWordNode->remove();
     _bottomWordNode = nullptr;
     BaseManager::dispose();
+}
+
+void TipsWordManager::push(std::string word) {
+    bool isRefusal = drawsOnShow == 0 && showsResult() && the<Scene>().isTouching();
+    push(std::move(word), isRefusal ? _refusals : _toShowWords);
 }
 
 void TipsWordManager::push(std::string word, std::deque<std::string>& to) {
@@ -94,9 +99,9 @@ void TipsWordManager::startTimer(bool start) {
 }
 
 void TipsWordManager::onTiming() {
-    auto& words = _toShowWords.empty() ? _gains : _toShowWords;
+    auto& words = !_refusals.empty() ? _refusals : _toShowWords.empty() ? _gains : _toShowWords;
     if (words.empty()) return startTimer(false);
-    if (showsResult()) return; // it would run over that
+    if (_refusals.empty() && showsResult()) return; // it would run over that
     Ref<Node> tip = makeTip(words.front());
     words.pop_front();
     Point centre = the<Scene>().centre();

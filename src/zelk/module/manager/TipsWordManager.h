@@ -38,13 +38,14 @@ public:
     void removeAvtivityTips();
 
 private:
-    void push(std::string word) { push(std::move(word), _toShowWords); }
+    void push(std::string word);
     void push(std::string word, std::deque<std::string>& to);
     void startTimer(bool start);
     void onTiming();
     bool preProcessError(const GCError& error);
 
     std::deque<std::string> _toShowWords, _gains;
+    std::deque<std::string> _refusals; // of taps on a result
     bool _isStart = false;
     Ref<Node> _bottomWordNode;
     Ref<Node> _activityTips;
