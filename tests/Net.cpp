@@ -8,6 +8,7 @@
 #include "protocol/RoleProp.h"
 #include "state/LoginManager.h"
 #include "state/player/RoleManager.h"
+#include "state/player/SettingManager.h"
 #include "support/Listener.h"
 #include "support/PlayerTest.h"
 
@@ -126,6 +127,28 @@ TEST_F(Net, APlayerFindsWhatHeHasLeft) {
         EXPECT_GT(player.addItem(0x10116500, 1)->sId, sId) << "no two items share a number";
     });
     std::filesystem::remove_all(folder);
+}
+
+TEST_F(Net, WhatIsSaidJustBeforeLeavingArrives) {
+    PracticeServer elsewhere;
+    PracticePort port(elsewhere, 0);
+    auto& settings = the<SettingManager>();
+    auto comes = [&](auto condition) {
+        return comesTrue([&] {
+            port.serve(0);
+            frame();
+            return condition();
+        });
+    };
+    the<MsgManager>().setTransport(std::make_unique<TcpTransport>("127.0.0.1:" + std::to_string(port.port())));
+    the<LoginManager>().enterAtOnce();
+    ASSERT_TRUE(comes([] { return the<RoleManager>().getHumanData() != nullptr; }));
+    settings.setChange(SettingManager::equipWhite, true);
+    settings.requestSettingSaveData();
+    the<LoginManager>().backToSelectSever();
+    EXPECT_FALSE(settings.getState(SettingManager::equipWhite)) << "nobody is in the game";
+    the<LoginManager>().enterAtOnce();
+    EXPECT_TRUE(comes([&] { return settings.getState(SettingManager::equipWhite); }));
 }
 
 TEST_F(Net, AServerThatKeepsDroppingThePlayerLetsHimGo) {

@@ -201,6 +201,15 @@ TEST_F(Settings, HangUpChoicesReachTheServerWithTheClosing) {
     EXPECT_FALSE(boxOf("离线组队")->selected());
 }
 
+TEST_F(Settings, WhatIsSetJustBeforeLeavingIsKept) {
+    open(SettingData{.openPage = 2});
+    flip("白色装备");
+    tap("系统设置");
+    tap("返回登录");
+    enterGame();
+    EXPECT_TRUE(the<SettingManager>().getState(SettingManager::equipWhite));
+}
+
 TEST_F(Settings, HangUpChoicesOutlastALostConnection) {
     using enum SettingManager::Server_Setting;
     auto isOn = [](int setting) { return the<SettingManager>().getState(setting); };

@@ -19,6 +19,7 @@ namespace zk {
 namespace {
 
 constexpr int ConnectTimeout = 8000;                  // milliseconds
+constexpr int RestTimeout = 1000;                     // milliseconds for what was sent before a farewell
 constexpr int SilenceTimeout = 20;                    // seconds without a sign that what was sent has come
 constexpr std::size_t MostWaiting = 16 * 1024 * 1024; // bytes that a dead server may leave unread, and that the
                                                       // client takes in before it has handled them
@@ -146,6 +147,20 @@ struct TcpTransport::Link {
                 }
                 if (in.isTooLong()) return fail("a frame is too long");
             }
+        }
+        if (status == NetStatus::Closed) sendRest(std::move(part));
+    }
+
+    // Whoever leaves may have said something just before.
+    void sendRest(Bytes rest) {
+        std::lock_guard lock(mutex);
+        rest.insert(rest.end(), out.begin(), out.end());
+        while (!rest.empty()) {
+            pollfd ready{socket, POLLOUT, 0};
+            if (poll(&ready, 1, RestTimeout) <= 0) return;
+            ssize_t sent = ::send(socket, rest.data(), rest.size(), SendFlags);
+            if (sent <= 0) return;
+            rest.erase(rest.begin(), rest.begin() + sent);
         }
     }
 };

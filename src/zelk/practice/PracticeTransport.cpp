@@ -24,6 +24,14 @@ void PracticeTransport::connect(const std::string&, int) {
     _status = _player ? NetStatus::Connecting : NetStatus::Failed;
 }
 
+void PracticeTransport::close() {
+    std::shared_ptr<PracticePlayer> player = std::exchange(_player, nullptr);
+    for (const Bytes& frame : std::exchange(_sent, {}))
+        if (player) _server->receive(*player, frame);
+    _status = NetStatus::Closed;
+    _ready.clear();
+}
+
 void PracticeTransport::send(ByteView frame) {
     if (_player) _sent.emplace_back(frame.begin(), frame.end());
 }

@@ -10,7 +10,7 @@ public:
     explicit PracticeTransport(std::shared_ptr<PracticeServer> server) : _server(std::move(server)) {}
 
     void connect(const std::string& host, int port) override;
-    void close() override { _player = nullptr, _status = NetStatus::Closed, _ready.clear(); }
+    void close() override; // what was sent before still arrives
     void send(ByteView frame) override;
     NetStatus status() override;
     bool receive(Bytes& frame) override;
