@@ -84,8 +84,10 @@ TEST_F(Quiz, IsEnteredAnsweredAndRewarded) {
     EXPECT_TRUE(sees("9600")) << "taking part brings something too";
 
     int pills = server().player()->itemCount(0x20020003);
+    tap(findNamed("exit"));
     ASSERT_TRUE(comes([&] { return isOpen("CopyOver"); }, 5));
     wait(1.5);
+    EXPECT_FALSE(sees("答题还在进行")) << "it would lie over the result";
     EXPECT_TRUE(sees("我的积分：10")) << testing::PrintToString(texts());
     EXPECT_GT(server().player()->itemCount(0x20020003), pills);
     wait(2);

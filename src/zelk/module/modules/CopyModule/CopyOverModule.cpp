@@ -10,6 +10,7 @@
 #include "module/common/GameUtilNodes.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/item/RunesCells.h"
+#include "module/manager/AlertManager.h"
 #include "module/modules/CopyModule/CopyLine.h"
 #include "module/modules/CopyModule/pvpAcross/VersusNode.h"
 #include "module/util/Palette.h"
@@ -150,6 +151,7 @@ void CopyOverModule::registerAll(bool isRegister) {
 void CopyOverModule::resetInfoMap(const Data& loadData) {
     _data = loadData.as<CopyOverData>();
     ++_opening;
+    the<AlertManager>().clearAlert(AlertType::COPY_LEAVE); // whether he wants to leave it
 }
 
 void CopyOverModule::createInfoPage() {
