@@ -235,7 +235,7 @@ void MainTopIconModule::onFunctions(const std::string& bar) {
 // ---- news
 
 void MainTopIconModule::onOpenStart(int id) {
-    _foldsAgain = _foldsAgain || (!_expanded && _icons->find(id));
+    bool wasFolded = !_expanded;
     _opening->open(*_icons, id,
                    {.owner = this,
                     .unfold = [this] { showIcon(); },
@@ -245,6 +245,7 @@ void MainTopIconModule::onOpenStart(int id) {
                             return _row->toScreen(icon.cell->getTarPos() + Point{0, 20});
                         },
                     .opensChildren = true});
+    _foldsAgain = _foldsAgain || (wasFolded && _opening->isRunning());
 }
 
 // A row that has unfolded only for the new icon lets the player see it there, and gives the skill pad its place back.
