@@ -222,8 +222,15 @@ TEST_F(SiegePanels, TheTowersTopHasATreasureAndNoWayUp) {
     push(GCBrushChestNotify{});
     wait(.2);
     EXPECT_TRUE(isOpen(FightWaitData::key));
+    fight().fighters[0].score += 280;
+    wait(1.2);
     endFight();
-    EXPECT_EQ(server().player()->itemCount(0x20040003), 2) << "for the ninth floor, and as the first there";
+    EXPECT_EQ(server().player()->itemCount(0x20040003), 3) << "for the ninth floor, as the first there, and his score";
+    wait(12);
+    open("PVPTower");
+    tap("日志");
+    wait(.3);
+    EXPECT_TRUE(sees(server().player()->role.roleName)) << "among those of the last climb";
 }
 
 TEST_F(SiegePanels, TheTowersRewardsFollowItsTable) {

@@ -41,6 +41,7 @@ const PracticeFightEnd battleEnd(CopyDef::BattleField, end);
 
 } // namespace
 
+ZK_ANSWER(CGGetCopyLineReq) {} // one line is enough for everybody here
 ZK_ANSWER(CGGetBattleReq) { tell(player); }
 
 ZK_ON_SECOND {

@@ -6,6 +6,7 @@
 #include "practice/Battles.h"
 #include "practice/Buffs.h"
 #include "practice/Fight.h"
+#include "practice/Guild.h"
 #include "protocol/CopyDef.h"
 #include "tables/Battle.h"
 #include "tables/Siege.h"
@@ -25,6 +26,12 @@ struct ContestResources {
     int fallen = 0; // that have been counted
     int kills[2]{};
     bool holds = false; // his guild has taken the general
+};
+
+// The places of the players' guilds when it was fought last.
+struct LastContest {
+    std::map<GangId, int> places{};
+    ZK_FIELDS(places)
 };
 
 PracticeBoss theBoss(PracticePlayer& player) {
@@ -77,12 +84,32 @@ void end(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
         if (step->point < result.myPoint) practiceGive(player, step->autoAwards, Reason);
     player.send(result);
     practiceGuildPlace(player, PracticeBattle::Guilds, result.myGangPointRank);
+    if (const PracticeGuild* own = practiceGuild(player))
+        player.server.common.data<LastContest>().places[own->id] = result.myGangPointRank;
     practiceLeaveSoon(player, 15);
 }
 const PracticeFightEnd contestEnd(CopyDef::COPY_ID_SIEGE, end);
 
 } // namespace
 
+ZK_ANSWER(CGAskLastSiegeDataReq) {
+    std::vector<PracticeGuild*> guilds;
+    for (auto& [id, guild] : practiceGuilds(player.server)) guilds.push_back(&guild);
+    for (const auto& [id, place] : player.server.common.data<LastContest>().places) {
+        auto guild = std::ranges::find(guilds, id, [](const PracticeGuild* one) { return one->id; });
+        auto target = guilds.begin() + std::min<std::ptrdiff_t>(place, std::ssize(guilds)) - 1;
+        if (guild == guilds.end()) continue;
+        if (guild < target) std::rotate(guild, guild + 1, target + 1);
+        else std::rotate(target, guild, guild + 1);
+    }
+    GCAskLastSiegeDataRsp last;
+    for (PracticeGuild* guild : guilds) {
+        last.rankings.push_back({guild->record().name, 1500 - 130 * int(last.rankings.size())});
+        if (guild != practiceGuild(player)) continue;
+        last.myGangRank = int(last.rankings.size()), last.myGangPoint = last.rankings.back().point;
+    }
+    player.send(last);
+}
 ZK_ANSWER(CGGetSiegeInfoReq) { player.send(siege(player)); }
 ZK_ANSWER(CGSiegeBossHpRateReq) { player.send(contest(player)); }
 ZK_ANSWER(CGSiegeBuffInfoReq) {

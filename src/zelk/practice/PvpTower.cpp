@@ -1,5 +1,6 @@
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Days.h"
 #include "practice/Fight.h"
 #include "practice/People.h"
 #include "protocol/Battlefield.h"
@@ -22,8 +23,15 @@ constexpr std::uint32_t ChestKeeper = 0x70110005;
 struct TowerClimb {
     int floor = 0, maxFloor = 0, kills = 0, score = 0, allKills = 0;
     int seenKills = 0, seenScore = 0, seenDeaths = 0; // of this floor's fight
+    int streak = 0, longest = 0;                      // kills without a death
     int untilChest = 0, chests = 0;                   // treasures that he has won
     ObjId keeper{};
+};
+// How players have fared when the tower was open last.
+struct LastClimb {
+    std::int64_t day = 0;
+    std::vector<HuaShanLogRow> log{};
+    ZK_FIELDS(day, log)
 };
 TowerClimb& climbOf(PracticePlayer& player) { return player.data<TowerClimb>(); }
 PracticeFight& fightOf(PracticePlayer& player) { return player.data<PracticeFight>(); }
@@ -85,8 +93,18 @@ int rankOf(const std::vector<HuaShanRankRow>& rows, const PracticePlayer& player
     return int(std::ranges::find(rows, player.role.playerId, &HuaShanRankRow::playerId) - rows.begin()) + 1;
 }
 
+void remember(PracticePlayer& player) {
+    const TowerClimb& climb = climbOf(player);
+    LastClimb& last = player.server.common.data<LastClimb>();
+    if (practiceNewDay(last.day)) last.log.clear();
+    std::erase_if(last.log, [&](const HuaShanLogRow& row) { return row.playerId == player.role.playerId; });
+    last.log.push_back(
+        {player.role.playerId, player.role.roleName, climb.maxFloor, climb.allKills, climb.longest, climb.score});
+}
+
 void end(PracticePlayer& player, const PracticeFight&, bool) {
     const TowerClimb& climb = climbOf(player);
+    remember(player);
     GCHuaShanResultNotify result{climb.maxFloor, climb.score, climb.chests, rankOf(ranking(player), player)};
     std::vector<Reward> prizes = of(cfg().scoreRankPrize, result.score ? std::min(result.rank, 4) : 4);
     for (int floor = 2; floor <= result.maxFloor; ++floor) practiceAddRewards(prizes, of(cfg().risePrize, floor));
@@ -102,6 +120,15 @@ const PracticeFightEnd towerEnd(CopyDef::PVPTower, end);
 
 } // namespace
 
+ZK_ANSWER(CGHuaShanLogDataReq) {
+    GCHuaShanLogDataRsp log{player.server.common.data<LastClimb>().log};
+    for (int i = 1; i <= 15; ++i) {
+        RoleRecord role = practicePerson(i + 60);
+        int floor = std::max(1, 9 - i / 2), kills = 34 - 2 * i;
+        log.battleLogList.push_back({role.playerId, role.roleName, floor, kills, kills / 3 + 1, floor * 30 + kills});
+    }
+    player.send(log);
+}
 ZK_ANSWER(CGHuaShanDataReq) { tell(player); }
 ZK_ANSWER(CGHuaShanMaxFloorReq) {
     player.send(GCHuaShanMaxFloorRsp{std::max(floorOf(player), climbOf(player).maxFloor)});
@@ -141,10 +168,12 @@ ZK_ON_SECOND {
     int kills = own.kills - std::exchange(climb.seenKills, own.kills);
     int score = own.score - std::exchange(climb.seenScore, own.score);
     climb.kills += kills, climb.allKills += kills, climb.score += score;
+    climb.longest = std::max(climb.longest, climb.streak += kills);
     if (score) tell(player);
     if (climb.floor == Top) watchChest(player);
     if (player.prop(RoleProp::hp) <= 0) return;
     bool hasDied = own.deaths > std::exchange(climb.seenDeaths, own.deaths);
+    if (hasDied) climb.streak = 0;
     if (hasDied && randomInt(1, 100) <= int(100 * of(cfg().dropRate, climb.floor)))
         return goTo(player, climb.floor - 1);
     if (climb.floor >= Top || climb.kills < of(cfg().killNum, climb.floor)) return;
