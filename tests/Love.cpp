@@ -490,6 +490,23 @@ TEST_F(Love, AChildComesSoonerByAbsorbing) {
     EXPECT_TRUE(sees("亲密度")) << "five tabs are left";
 }
 
+TEST_F(Love, AChildIsBornForWhoeverComesSecond) {
+    enterGame();
+    OtherPlayer bride(server());
+    befriend(bride);
+    the<MsgManager>().request(CGProposeMarriageReq{bride.id(), "", 1});
+    wait(.2);
+    bride.ask(CGProposeMarriageEchoReq{1, hero().role.playerId});
+    ASSERT_TRUE(comes(expects, 8));
+    show(LoveManager::Birth);
+    for (int i = 0; i < 5; ++i) bride.ask(CGChildBirthAbsorbReq{ChildAbsorb::Gold});
+    bride.ask(CGChildBirthBornReq{}); // his client asks, too
+    ASSERT_TRUE(comes([&] { return the<ChildManager>().checkChildBorn(); }, 3));
+    wait(.1);
+    EXPECT_FALSE(isOpen("Love"));
+    EXPECT_FALSE(sees("仙胎还没有到出生的时候"));
+}
+
 // ---- the day's weddings
 
 TEST_F(Love, LuxuryWeddingsAreCountedAndPaid) {

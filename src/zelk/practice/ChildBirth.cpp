@@ -91,7 +91,8 @@ ZK_ANSWER(CGChildBirthAbsorbReq) {
 
 ZK_ANSWER(CGChildBirthBornReq) {
     const ChildBirthInfo& own = infoOf(player);
-    if (own.isBorn || !own.birthTimer || own.birthTimer > now()) {
+    if (own.isBorn) return player.send(GCChildBirthBornRsp{ChildBirthResult::Success}); // the spouse was there first
+    if (!own.birthTimer || own.birthTimer > now()) {
         player.error(NotYetDue);
         return player.send(GCChildBirthBornRsp{ChildBirthResult::Fail});
     }

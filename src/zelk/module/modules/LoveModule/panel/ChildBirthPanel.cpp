@@ -116,6 +116,8 @@ private:
     // ---- the time until its birth
 
     void onGCChildBirthInfoRsp(const GCChildBirthInfoRsp&) {
+        if (!_root->isRunning()) return;
+        if (the<ChildManager>().checkChildBorn()) return finish(); // the spouse was there first
         _hasAsked = false;
         the<SchedulerCaller>().addCaller(BirthTimer, {this, &ChildBirthPanel::showTime}, 0, 1);
         showTime();
@@ -133,7 +135,9 @@ private:
     }
 
     void onGCChildBirthBornRsp(const GCChildBirthBornRsp& answer) {
-        if (answer.result != ChildManager::SUCCESS) return;
+        if (answer.result == ChildManager::SUCCESS) finish();
+    }
+    void finish() {
         removeEgg();
         the<ModuleManager>().close(LoveData::key);
     }
