@@ -164,6 +164,21 @@ TEST_F(Love, TwoPlayersMarryAndPart) {
     EXPECT_TRUE(practiceSpouse(*bride).empty());
 }
 
+TEST_F(Love, WhoBothProposePayForOneWedding) {
+    enterGame();
+    OtherPlayer bride(server());
+    befriend(bride);
+    the<MsgManager>().request(CGProposeMarriageReq{bride.id(), "", 1});
+    bride.ask(CGProposeMarriageReq{hero().role.playerId, "", 3});
+    wait(.2);
+    bride.ask(CGProposeMarriageEchoReq{1, hero().role.playerId});
+    ASSERT_TRUE(comes([&] { return love.isMarry(); }, 5));
+    std::int64_t before = bride->prop(RoleProp::gold);
+    tap("接受");
+    wait(.3);
+    EXPECT_EQ(bride->prop(RoleProp::gold), before);
+}
+
 TEST_F(Love, WhoIsAwaySharesWhatHappens) {
     enterGame();
     OtherPlayer bride(server());

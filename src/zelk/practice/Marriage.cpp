@@ -134,6 +134,7 @@ void givePrizes(PracticePlayer& player, int type) {
 
 // Of two players each has a part of his own in it; who is no player needs none.
 void marry(PracticePlayer& player, const PlayerId& id, int type) {
+    if (PlayerId& proposer = player.data<Courtship>().proposer; proposer == id) proposer.clear(); // both have asked
     setSpouse(player, id, practiceRole(player.server, id).roleName);
     changeRing(player, config().marryRingItemId);
     practiceBeginCouple(player);
