@@ -207,6 +207,17 @@ TEST_F(Rising, TheSoulRisesAsFarAsItsExperienceGoes) {
     waitFor("（已满级）");
 }
 
+TEST_F(Rising, HisSoulGainsWhileHeIsAway) {
+    startsWith({"Offline"}); // he has been for two hours
+    server().onNewRole = [](PracticePlayer& player) { player.setProp(RoleProp::level, 90); };
+    enterGame();
+    std::int64_t before = prop(RoleProp::soulExp);
+    open("OfflineAccounts");
+    wait(.5);
+    shot("offline-soul");
+    EXPECT_GE(prop(RoleProp::soulExp), before + 12000);
+}
+
 TEST_F(Rising, NoDotStaysOnceTheSoulHasRisen) {
     startsWith({"Realm"});
     server().onNewRole = [](PracticePlayer& player) { player.setProp(RoleProp::level, 90); };

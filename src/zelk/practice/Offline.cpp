@@ -1,11 +1,13 @@
 #include "base/Clock.h"
 #include "base/Instance.h"
+#include "core/Tables.h"
 #include "practice/World.h"
 #include "protocol/GameDef.h"
 #include "protocol/Hangup.h"
 #include "protocol/ObjType.h"
 #include "protocol/Player.h"
 #include "protocol/RoleProp.h"
+#include "tables/Main.h"
 
 #include <algorithm>
 
@@ -15,6 +17,7 @@ namespace {
 
 constexpr int OfflineReason = 30;
 constexpr std::int64_t ShortestAbsence = 600, KilledAfter = 5400; // seconds
+constexpr int SoulFunction = 419, SoulExp = 100;                  // that a minute brings for it
 
 struct Offline {
     std::int64_t left = 0;  // seconds that he has for it
@@ -93,11 +96,14 @@ ZK_ANSWER(CGGetNewOffLineRewardReq) {
         answer.offLineCostTime = away;
         if (away > KilledAfter) answer.killPlayerName = "夜行人", answer.killPlayerTime = KilledAfter;
         answer.addExp = away / 60 * PracticeOfflineExp;
+        if (const FuncConfig* soul = require<FuncConfig>().find(SoulFunction); soul && player.role.level >= soul->limit)
+            answer.addSoulExp = away / 60 * SoulExp;
         findPieces(player, away, answer);
         practiceGainExp(player, answer.addExp, OfflineReason);
     }
     answer.offLineTime = offline.left;
-    player.send(answer);
+    player.send(answer); // tells how far his soul can rise with this:
+    if (answer.addSoulExp) player.addProp(RoleProp::soulExp, answer.addSoulExp);
 }
 
 } // namespace zk
