@@ -9,7 +9,9 @@
 #include "engine/Label.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
+#include "events/Day.h"
 #include "events/Main.h"
+#include "events/Net.h"
 #include "events/World.h"
 #include "loaddata/Battle.h"
 #include "loaddata/CopyHall.h"
@@ -51,12 +53,14 @@ void SiegeScreen::open(std::string_view popup) const {
 void SiegeScreen::registerAll(bool isRegister) {
     UIModule::registerAll(isRegister);
     registerCmd(&SiegeScreen::onState, isRegister);
+    addEvent(EventName::NEW_DAY, &SiegeScreen::askAgain, isRegister); // with prizes of its own
+    addEvent(EventName::NET_RECONNECT_SUCCESS, &SiegeScreen::askAgain, isRegister);
 }
 
 void SiegeScreen::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     _curIndex = 1;
-    _hasChosen = false, _phaseAnswers = 0;
+    _hasChosen = false, _repeatedAnswers = 0;
     the<UIManager>().addUIShowEffect(_root.get(), {this, &SiegeScreen::closeSelf});
     _window = _root->add<Window>(Frame, "", WindowType::FirstLevel, TitleInMiddle);
     auto* in = _window->add<Node>()->pos(_window->area().middle());
@@ -195,9 +199,9 @@ void SiegeScreen::onSelectCity(int number) {
 void SiegeScreen::refresh() {
     Standing now = standing();
     for (int city = 1; city <= Cities; ++city) showCity(city);
-    bool isOfPhase = _phaseAnswers > 0;
-    _phaseAnswers -= isOfPhase;
-    if (!isOfPhase || !_hasChosen) { // he may be waiting for the battle to begin
+    bool isRepeated = _repeatedAnswers > 0;
+    _repeatedAnswers -= isRepeated;
+    if (!isRepeated || !_hasChosen) { // he may be waiting for the battle to begin
         bool holdsAny = std::ranges::any_of(now.cityList, [this](const SiegeCity& city) { return isOwn(city); });
         _hasChosen = false;
         onSelectCity(holdsAny ? int(King) : randomInt(1, King - 1));
@@ -236,8 +240,10 @@ void SiegeScreen::checkIcon() {
 // Who may enter, what he holds and when it ends have changed with the phase as well.
 void SiegeScreen::onState(const GCAskCrossSiegeStatueRsp& siege) {
     updateEnterBtnInfo();
-    if (siege.isCross != _look.isCross) return;
-    ++_phaseAnswers;
+    if (siege.isCross == _look.isCross) askAgain();
+}
+void SiegeScreen::askAgain() {
+    ++_repeatedAnswers;
     ask();
 }
 

@@ -97,6 +97,7 @@ private:
     };
 
     void onState(const GCAskCrossSiegeStatueRsp& siege);
+    void askAgain();
     template <class... Args> void tell(std::string_view key, const Args&... args) const;
     void addStage();
     void showStrategy(int type);
@@ -109,8 +110,8 @@ private:
 
     std::array<City, Cities> _cities;
     int _curIndex = 1;
-    bool _hasChosen = false; // it by himself
-    int _phaseAnswers = 0;   // that are still to come since phases have changed
+    bool _hasChosen = false;  // it by himself
+    int _repeatedAnswers = 0; // that are still to come, and leave him what he has chosen
     Button* _inspireButton = nullptr;
 };
 
