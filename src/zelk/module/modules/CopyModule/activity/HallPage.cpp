@@ -21,6 +21,7 @@
 #include "tables/CopyHall.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace zk {
 
@@ -31,6 +32,7 @@ namespace {
 constexpr int GuildBattle = 93; // function
 constexpr Size Board{1060, 560}, Row{1030, 130};
 constexpr int InView = 4;
+constexpr std::string_view Timer = "HallPage.follow";
 
 // The timed activities of the day.
 class HallPage : public BasePage {
@@ -46,7 +48,11 @@ public:
         _list = _root->add<ListView>(Size{Row.width, Board.height - 20}, Row.height + 4)->anchor(.5f, .5f);
         _list->rows({this, [this] { return int(_acts.size()); }}, {this, &HallPage::fillRow});
         _list->reload(firstToShow());
+        the<SchedulerCaller>().addCaller(Timer, {this, &HallPage::follow}, 0, 1);
     }
+
+protected:
+    void onUnload() override { the<SchedulerCaller>().removeCaller(Timer); }
 
 private:
     enum State { NotToday, Over, Open, Coming };
@@ -54,7 +60,15 @@ private:
         const CopyHallConfig* cfg = nullptr;
         std::string time{};
         State state = NotToday;
+        bool operator==(const Act&) const = default;
     };
+
+    // They begin and end while he looks on.
+    void follow() {
+        auto before = std::exchange(_acts, {});
+        tellDay();
+        if (_acts != before) _list->refresh();
+    }
 
     void tellDay() {
         _acts.clear();

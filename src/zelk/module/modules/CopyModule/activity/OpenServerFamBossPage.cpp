@@ -6,6 +6,7 @@
 #include "engine/ListView.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
+#include "events/Day.h"
 #include "module/common/Countdown.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/GameUtilMoney.h"
@@ -77,6 +78,10 @@ public:
     }
 
 protected:
+    void registerAll(bool isRegister) override {
+        BossHallPage::registerAll(isRegister);
+        addEvent(EventName::NEW_DAY, &OpenServerFamBossPage::onNewDay, isRegister);
+    }
     void showGroup(int group) override {
         showBosses({}, 0); // those of another layer don't wait for the answer
         _states->askBossStatus(Layers[group - 1].copyId, {this, &OpenServerFamBossPage::onStates});
@@ -126,6 +131,10 @@ private:
         auto* left = _root->add<Countdown>(40.f, COLOR_NEW_10, CountdownOptions{.over = "", .format = timeWithUnits});
         std::int64_t opened = GameUtil::getZeroTime(the<RoleManager>().getServerOpenTime());
         left->until(double(opened + (LastDay + 1) * Day))->outline(Edge, 2)->pos(0, -200);
+    }
+
+    void onNewDay() { // with other drops
+        if (_states) showGroup(group());
     }
 
     // Others ask too, for the layer in which he stands.

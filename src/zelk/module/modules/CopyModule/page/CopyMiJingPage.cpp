@@ -47,7 +47,10 @@ public:
     }
 
 protected:
-    void registerAll(bool isRegister) override { registerCmd(&CopyMiJingPage::onSwept, isRegister); }
+    void registerAll(bool isRegister) override {
+        registerCmd(&CopyMiJingPage::onSwept, isRegister);
+        registerCmd(&CopyMiJingPage::onRealm, isRegister);
+    }
 
 private:
     static MiJingData& realm() { return the<CopyManager>().getMiJingData(); }
@@ -158,6 +161,8 @@ private:
         update();
         CopyHall::showSweepResult(answer.rewardItemList);
     }
+
+    void onRealm(const GCGetMiJingInfoRsp&) { update(); } // a new day begins at the first storey
 
     std::vector<MiJingConfig*> _storeys;
     int _shown = 1;

@@ -11,6 +11,7 @@
 #include "module/modules/CopyModule/page/HallPages.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "protocol/Copy.h"
 #include "protocol/ObjDef.h"
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopyUtil.h"
@@ -39,9 +40,7 @@ public:
         if (isLoaded()) return;
         BasePage::load(loadData);
         if (_root->children().empty()) addControls();
-        _entries.clear();
-        for (const CopyVipConfig* cfg : the<CopyManager>().getCopyVipConfig())
-            if (cfg->index > 0) _entries.push_back({cfg, CopyUtil::getCopyTimes(cfg->copyId)});
+        countEntries();
         _selected = 0;
         _list->reload();
         select(1);
@@ -53,6 +52,7 @@ public:
 
 protected:
     void registerAll(bool isRegister) override {
+        registerCmd(&CopyVipPage::onCopyData, isRegister);
         addEvent(EventName::COPY_MODULE_SELECT_VIP_COPY, &CopyVipPage::onSelect, isRegister);
         addEvent(EventName::COPY_MODULE_VIP_START_BATTLE_EVENT, &CopyVipPage::enter, isRegister);
     }
@@ -63,6 +63,17 @@ private:
         int count; // entries left today
     };
     int count() const { return int(_entries.size()); }
+
+    void countEntries() {
+        _entries.clear();
+        for (const CopyVipConfig* cfg : the<CopyManager>().getCopyVipConfig())
+            if (cfg->index > 0) _entries.push_back({cfg, CopyUtil::getCopyTimes(cfg->copyId)});
+    }
+    void onCopyData(const GCUpdateCopyDataNotify&) {
+        countEntries();
+        _list->refresh();
+        if (_selected) showInfo();
+    }
 
     void addControls() {
         _root->add<Sprite9>("#common2plist/tongyong_toudi1.png", List)->pos(ListAt);

@@ -41,6 +41,7 @@ class TeamCopyEnterModule : public UIModule {
 protected:
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);
+        registerCmd(&TeamCopyEnterModule::onCopyData, isRegister);
         addEvent(EventName::GUIDE_TEAM_COPY_CHALLENGE_EVENT, &TeamCopyEnterModule::onEnterCopy, isRegister);
     }
 
@@ -52,6 +53,7 @@ protected:
         auto* window = _root->add<Window>(WindowSize, "word/fubendating_zi_normal_2.png", WindowType::SecondLevel)
                            ->onClose({this, &TeamCopyEnterModule::onClose});
         _view = window->add<PageView>(View)->anchor(.5f, .5f);
+        _runs.clear();
         for (const CopyConfig* copy : _copies) _view->addPage(newPage(*copy).get());
         _left = addArrow(window, -1);
         _right = addArrow(window, 1);
@@ -101,9 +103,7 @@ private:
                 std::string("#784619进入等级：") + (isReached ? "#388d12" : "#f4390d") +
                     GameUtil::getLevelStrByOne(copy.level));
         addLine(page.get(), Left, 1, "#784619人数推荐：#25180c" + std::to_string(Recommended));
-        addLine(page.get(), Left, 2,
-                "#784619剩余次数：" +
-                    CopyUtil::getLeftTimesStr(the<CopyManager>().getCopyItem(copy.copyId), copy, "#388d12"));
+        _runs.push_back(addLine(page.get(), Left, 2, runsOf(copy)));
         bool isExp = _secondType == CopyDef::sec_exp;
         if (isExp) addVipLine(page.get());
         if (!copy.ticket.empty()) addTicket(page.get(), copy.ticket.front(), Lines[isExp ? 2 : 0]);
@@ -116,6 +116,13 @@ private:
             ->pos(View.width - 72, 44)
             ->onTap({this, [this] { leaveFor("TeamPlatform"); }});
         return page;
+    }
+    static std::string runsOf(const CopyConfig& copy) {
+        return "#784619剩余次数：" +
+               CopyUtil::getLeftTimesStr(the<CopyManager>().getCopyItem(copy.copyId), copy, "#388d12");
+    }
+    void onCopyData(const GCUpdateCopyDataNotify&) {
+        for (std::size_t i = 0; i < _runs.size(); ++i) _runs[i]->set(runsOf(*_copies[i]));
     }
     static RichText* addLine(Node* page, float x, int line, const std::string& text, float size = 20) {
         return page->add<RichText>(text, size)->anchor(0, .5f)->pos(x, Lines[line]);
@@ -207,6 +214,7 @@ private:
 
     int _secondType = 0;
     std::vector<CopyConfig*> _copies;
+    std::vector<RichText*> _runs; // that are left of each
     PageView* _view = nullptr;
     Button *_left = nullptr, *_right = nullptr;
 };
