@@ -9,6 +9,7 @@
 #include "engine/RichText.h"
 #include "engine/Shapes.h"
 #include "engine/Sprite.h"
+#include "events/Day.h"
 #include "module/common/GameUtilNodes.h"
 #include "module/common/banquet/BanquetMain.h"
 #include "module/common/window/Window.h"
@@ -68,6 +69,11 @@ BanquetSlot* BanquetSlot::set(std::string_view time, std::string_view word, std:
 }
 
 // ---- the window
+
+void BanquetDetails::registerAll(bool isRegister) {
+    UIModule::registerAll(isRegister);
+    addEvent(EventName::NEW_DAY, &BanquetDetails::showDay, isRegister);
+}
 
 void BanquetDetails::build() {
     auto* window = _root->add<Window>(WindowSize, BanquetTitle, WindowType::SecondLevel);
@@ -151,9 +157,11 @@ void BanquetDetails::addInvitations() {
     addBox(-84, "仙盟兄弟", _guild);
     addBox(56, "真挚好友", _friends);
     _side->add<Sprite>("word/jiuyan_zi_dangqixuanzhe.png")->anchor(0, .5f)->pos(-186, top - 60);
-    _side->add<Label>("今日日期：" + GameUtil::timeFormat("%Y年%m月%d日", GameUtil::getTimerS()), 16, COLOR_NEW_5)
-        ->anchor(0, .5f)
-        ->pos(-84, top - 60);
+    _date = _side->add<Label>("", 16, COLOR_NEW_5)->anchor(0, .5f)->pos(-84, top - 60);
+    showDay();
+}
+void BanquetDetails::showDay() {
+    _date->text("今日日期：" + GameUtil::timeFormat("%Y年%m月%d日", GameUtil::getTimerS()));
 }
 
 Node* BanquetDetails::addDay(std::string_view label, float height, int slots, float fontSize,

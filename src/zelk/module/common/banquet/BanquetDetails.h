@@ -36,7 +36,9 @@ class BanquetDetails : public UIModule {
 protected:
     static constexpr Size Side{399, 470};
     void build() override;
+    void registerAll(bool isRegister) override;
     void fill(int index, const BoozeGrade& grade);
+    virtual void showDay();              // it is another one, or has just been opened
     Node* side() const { return _side; } // content counts from its middle
     // A day's times in two columns.
     Node* addDay(std::string_view label, float height, int slots, float fontSize, std::vector<BanquetSlot*>& to,
@@ -52,6 +54,7 @@ private:
     void addInvitations();
     void setTheme(std::string theme);
 
+    Label* _date = nullptr;
     Node *_side = nullptr, *_tables = nullptr, *_guests = nullptr;
     Sprite *_picture = nullptr, *_title = nullptr;
     RichText* _themeText = nullptr;

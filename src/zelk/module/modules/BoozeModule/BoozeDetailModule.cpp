@@ -47,7 +47,7 @@ protected:
         }
     }
     void registerAll(bool isRegister) override {
-        UIModule::registerAll(isRegister);
+        BanquetDetails::registerAll(isRegister);
         registerCmd(&BoozeDetailModule::onBookings<GCGetBoozePreBookDataRsp>, isRegister);
         registerCmd(&BoozeDetailModule::onBookings<GCBoozePrebookRsp>, isRegister);
         registerCmd(&BoozeDetailModule::onError, isRegister);
@@ -63,6 +63,13 @@ protected:
     void doUnLoad(const Data& loadData) override {
         closePop();
         UIModule::doUnLoad(loadData);
+    }
+
+    // What was today's is yesterday's: neither its times nor a question about one of them count any more.
+    void showDay() override {
+        BanquetDetails::showDay();
+        closePop();
+        if (_grade) the<BoozeManager>().requestBookDataList(_grade->key);
     }
 
 private:

@@ -2,6 +2,7 @@
 
 #include "core/Tables.h"
 #include "device/GameLauncher.h"
+#include "events/Day.h"
 #include "module/UIManager.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/window/Window.h"
@@ -23,7 +24,7 @@ namespace {
 
 constexpr Size Page{560, 520};
 constexpr float PageY = 40, ButtonY = -265;
-constexpr int Lines = 4;
+constexpr int LastLine = 4;
 constexpr float FirstLine = 175, LineGap = 104, LineWidth = 470; // from the middle of the page
 
 // What a line says from day to day; the last text stays.
@@ -44,7 +45,7 @@ constexpr Gate Gates[] = {
 
 // The last line follows the days on which the player has come, the others those of the server.
 int dayOf(int line) {
-    if (line < Lines) return GameUtil::getOpenServerDay();
+    if (line < LastLine) return GameUtil::getOpenServerDay();
     const PlayerRecord* player = the<RoleManager>().getHumanData();
     int day = player ? int(player->getDailyUpdateTimes()) : 1;
     return day ? day : the<ArtifactsManager>().getOnlineDays();
@@ -60,10 +61,15 @@ std::string textOf(int line) {
 
 bool AnnounceModule::checkCanOpen(const Data&) { return !GameLauncher::IS_AUDIT_VERSION; }
 
+void AnnounceModule::registerAll(bool isRegister) {
+    UIModule::registerAll(isRegister);
+    addEvent(EventName::NEW_DAY, &AnnounceModule::showDay, isRegister);
+}
+
 void AnnounceModule::build() {
     auto* page = _root->add<Window>(Page, "内容预告", WindowType::SecondLevel)->pos(0, PageY);
-    for (int line = 1; line <= Lines; ++line)
-        page->add<RichText>(textOf(line), 20, Palette::COLOR_NEW_5)
+    for (int line = 1; line <= LastLine; ++line)
+        (_lines[line - 1] = page->add<RichText>("", 20, Palette::COLOR_NEW_5))
             ->wrap(LineWidth)
             ->lineSpacing(12)
             ->onLink({this, &AnnounceModule::onPathHandler})
@@ -77,7 +83,12 @@ void AnnounceModule::build() {
 
 void AnnounceModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
+    showDay();
     the<UIManager>().addUIShowEffect(_root.get(), {this, &AnnounceModule::onClose});
+}
+
+void AnnounceModule::showDay() {
+    for (int line = 1; line <= LastLine; ++line) _lines[line - 1]->set(textOf(line));
 }
 
 void AnnounceModule::onPathHandler(const LinkEvent& link) {

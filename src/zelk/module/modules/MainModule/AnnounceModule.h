@@ -10,11 +10,15 @@ public:
     bool checkCanOpen(const Data& loadData) override;
 
 protected:
+    void registerAll(bool isRegister) override;
     void build() override;
     void doLoad(const Data& loadData) override;
 
 private:
+    void showDay();
     void onPathHandler(const LinkEvent& link);
+
+    RichText* _lines[4] = {};
 };
 
 } // namespace zk

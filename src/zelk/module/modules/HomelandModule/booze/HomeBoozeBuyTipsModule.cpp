@@ -1,5 +1,7 @@
 #include "base/Format.h"
+#include "events/Day.h"
 #include "loaddata/Homeland.h"
+#include "module/ModuleManager.h"
 #include "module/UIManager.h"
 #include "module/common/banquet/BanquetDetails.h"
 #include "module/util/GameUtil.h"
@@ -11,10 +13,15 @@ namespace {
 // Asks before a banquet at home is ordered.
 class HomeBoozeBuyTipsModule : public UIModule {
 protected:
+    void registerAll(bool isRegister) override {
+        UIModule::registerAll(isRegister);
+        addEvent(EventName::NEW_DAY, &HomeBoozeBuyTipsModule::askAnew, isRegister);
+    }
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
         const auto& homes = the<HomelandManager>();
-        CGOrderHomeBoozeReq order = loadData.as<HomeBoozeBuyTipsData>().sendData;
+        _asked = loadData.as<HomeBoozeBuyTipsData>();
+        CGOrderHomeBoozeReq order = _asked.sendData;
         const BoozeGrade* grade = homes.getHomeBoozeCfgByType(order.boozeType);
         std::string what =
             format("#a2501e您将预订%s%d分钟后的酒宴", GameUtil::timeFormat("%Y年%m月%d日", GameUtil::getTimerS()),
@@ -29,6 +36,13 @@ protected:
                                          {this, &HomeBoozeBuyTipsModule::onClose}});
         the<UIManager>().addUIShowEffect(_root.get(), {this, &HomeBoozeBuyTipsModule::onClose}, 100);
     }
+
+private:
+    void askAnew() {
+        the<ModuleManager>().open(HomeBoozeBuyTipsData::key, Data(_asked), true);
+    } // with the date of today
+
+    HomeBoozeBuyTipsData _asked;
 };
 
 } // namespace

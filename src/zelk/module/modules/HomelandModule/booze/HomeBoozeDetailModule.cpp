@@ -24,7 +24,7 @@ protected:
         _detail->pos(-174, -116);
     }
     void registerAll(bool isRegister) override {
-        UIModule::registerAll(isRegister);
+        BanquetDetails::registerAll(isRegister);
         registerCmd(&HomeBoozeDetailModule::onBooked<GCOrderHomeBoozeRsp>, isRegister);
         registerCmd(&HomeBoozeDetailModule::onBooked<GChomeBoozeNotify>, isRegister);
     }
