@@ -4,6 +4,7 @@
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
+#include "events/Net.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/NpcTips.h"
 #include "module/manager/TipsWordManager.h"
@@ -29,6 +30,8 @@ protected:
         GangPopup::registerAll(isRegister);
         registerCmd(&GangApplyModule::onGCApplyGangListRsp, isRegister);
         registerCmd(&GangApplyModule::onGCSetVipAutoAddRsp, isRegister);
+        registerCmd(&GangApplyModule::onGCGangChangeNotify, isRegister);
+        addEvent(EventName::NET_RECONNECT_SUCCESS, &GangApplyModule::ask, isRegister);
     }
 
     void doLoad(const Data& loadData) override {
@@ -59,10 +62,16 @@ protected:
                                                                                                                   1);
                                                                                                           }});
         show(the<GangManager>().getApplyInfo());
-        if (the<GangManager>().isOfficer()) request(CGApplyGangListReq{});
+        ask();
     }
 
 private:
+    void ask() {
+        if (the<GangManager>().isOfficer()) request(CGApplyGangListReq{});
+    }
+    void onGCGangChangeNotify(const GCGangChangeNotify& change) { // somebody else wants to join, or was answered
+        if (change.intData.haveRequest) ask();
+    }
     void show(std::vector<GangApplicant> applicants) {
         _applicants = std::move(applicants);
         _list->refresh();

@@ -3,6 +3,7 @@
 #include "engine/ListView.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
+#include "events/Day.h"
 #include "module/modules/GangModule/GangItemName.h"
 #include "module/modules/GangModule/popModule/GangPopup.h"
 #include "module/util/ItemTips.h"
@@ -28,6 +29,7 @@ protected:
     void registerAll(bool isRegister) override {
         GangPopup::registerAll(isRegister);
         registerCmd(&GangCleanRecordModule::onGCGetWarehouseCleanRecordRsp, isRegister);
+        addEvent(EventName::NEW_DAY, &GangCleanRecordModule::ask, isRegister); // with which the warehouse is cleaned
     }
     void doLoad(const Data& loadData) override {
         GangPopup::doLoad(loadData);
@@ -36,10 +38,11 @@ protected:
         window->add<Label>("日志最长保留7天", 18, COLOR_Q_2)->pos(0, 226);
         _list = window->add<ListView>(Size{RowWidth, 440}, RowHeight)->anchor(.5f, 1)->pos(0, 204);
         _list->rows({this, [this] { return int(_rows.size()); }}, {this, &GangCleanRecordModule::fillRow});
-        request(CGGetWarehouseCleanRecordReq{});
+        ask();
     }
 
 private:
+    void ask() { request(CGGetWarehouseCleanRecordReq{}); }
     struct Cleaned {
         std::string time{}; // with the first row of each cleaning
         std::vector<Ref<ItemData>> items{};

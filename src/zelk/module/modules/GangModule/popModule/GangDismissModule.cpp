@@ -16,11 +16,15 @@ constexpr GangMemberLook Look{{761, 57}, {150, 300, 426, 0, 546, 672}};
 // The members of the guild, of whom the chosen one can be expelled. The server judges whether the player may.
 class GangDismissModule : public GangPopup {
 protected:
+    void registerAll(bool isRegister) override {
+        GangPopup::registerAll(isRegister);
+        registerCmd(&GangDismissModule::onMembers<GCGangInfoRsp>, isRegister);
+        registerCmd(&GangDismissModule::onMembers<GCGangChangeNotify>, isRegister);
+    }
     void doLoad(const Data& loadData) override {
         GangPopup::doLoad(loadData);
         _chosen.clear();
-        _members.clear();
-        for (const GangMember* member : the<GangManager>().getGangMemberData()) _members.push_back(*member);
+        readMembers();
         auto* window = addWindow({809, 508}, Caption);
         addGangMemberHead(window, {-Look.row.width / 2, 178}, Look);
         _list = window->add<ListView>(Size{Look.row.width, 325}, Look.row.height)->gap(4)->anchor(.5f, 1)->pos(0, 158);
@@ -35,6 +39,14 @@ protected:
     }
 
 private:
+    void readMembers() {
+        _members.clear();
+        for (const GangMember* member : the<GangManager>().getGangMemberData()) _members.push_back(*member);
+    }
+    template <class News> void onMembers(const News&) {
+        readMembers();
+        _list->refresh();
+    }
     void fillRow(ListRow& row) {
         const GangMember& member = _members[std::size_t(row.index()) - 1];
         fillGangMember(row, member, member.memberId == _chosen, Look);

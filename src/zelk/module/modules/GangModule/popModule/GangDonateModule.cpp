@@ -40,7 +40,8 @@ protected:
         GangPopup::registerAll(isRegister);
         registerCmd(&GangDonateModule::onGCGangDonateRsp, isRegister);
         registerCmd(&GangDonateModule::onGCOtherAttrChangeNotify, isRegister);
-        registerCmd(&GangDonateModule::onGCGangChangeNotify, isRegister);
+        registerCmd(&GangDonateModule::onMembers<GCGangInfoRsp>, isRegister);
+        registerCmd(&GangDonateModule::onMembers<GCGangChangeNotify>, isRegister);
         registerCmd(&GangDonateModule::onGCPlayerDataUpdata, isRegister);
     }
 
@@ -169,7 +170,10 @@ private:
         choose(_tab);
         updateFigures();
     }
-    void onGCGangChangeNotify(const GCGangChangeNotify&) { updateFigures(); }
+    template <class News> void onMembers(const News&) { // others have given something
+        choose(_tab);
+        updateFigures();
+    }
     void onGCPlayerDataUpdata(const GCPlayerDataUpdata&) { updateFigures(); }
 
     std::vector<GangMember> _members;

@@ -3,6 +3,7 @@
 #include "engine/ListView.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
+#include "events/Day.h"
 #include "module/modules/GangModule/GangItemName.h"
 #include "module/modules/GangModule/popModule/GangPopup.h"
 #include "module/util/GameUtil.h"
@@ -29,6 +30,7 @@ protected:
     void registerAll(bool isRegister) override {
         GangPopup::registerAll(isRegister);
         registerCmd(&GangSaveRecordModule::onGCAskWareRewordRsp, isRegister);
+        addEvent(EventName::NEW_DAY, &GangSaveRecordModule::ask, isRegister); // with which the warehouse is cleaned
     }
     void doLoad(const Data& loadData) override {
         GangPopup::doLoad(loadData);
@@ -38,10 +40,11 @@ protected:
         window->add<Label>("存取记录", 20, COLOR_NEW_5)->pos(0, TitleY);
         _list = window->add<ListView>(Size{Row.width, 436}, Row.height)->anchor(.5f, 1)->pos(0, 200);
         _list->rows({this, [this] { return int(_moves.size()); }}, {this, &GangSaveRecordModule::fillRow});
-        request(CGAskWareRewordReq{});
+        ask();
     }
 
 private:
+    void ask() { request(CGAskWareRewordReq{}); }
     void onGCAskWareRewordRsp(const GCAskWareRewordRsp& answer) {
         _moves = answer.rewords;
         std::ranges::stable_sort(_moves, std::greater(), &GuildWarehouseMove::time);
