@@ -89,7 +89,10 @@ private:
     std::vector<GangBattleRoom> roomList() const;
 
     void onDataRsp(const GCGetLiegeanceDataRsp& answer);
-    void onActivities(const GCCopyActivityStateNotify&) { refreshGuess(); }
+    void onActivities(const GCCopyActivityStateNotify&) {
+        _openTime = nextTerritoryWar();
+        onDataRsp(GCGetLiegeanceDataRsp(_data));
+    }
     void onEnterClick();
     void onShowHelpClick() {
         the<ModuleManager>().open(CopyRuleData{.title = L("rule_lingdizhan"), .rule = L("rule_lingdizhanneirong")});
@@ -187,6 +190,7 @@ void GangBattleModule::onDataRsp(const GCGetLiegeanceDataRsp& answer) {
             shown.rivalName = rival->gangName;
     }
     shown.roomList = roomList();
+    shown.time = _openTime;
     if (auto* page = dynamic_cast<GangBattleRoomPage*>(_pages.current())) page->updatePage(shown);
     refreshGuess();
 }

@@ -49,7 +49,7 @@ private:
         RichText* holder = nullptr;
     };
     std::array<Room, Territories> _rooms;
-    Label *_curRoom = nullptr, *_nextRival = nullptr, *_rival = nullptr;
+    Label *_curRoom = nullptr, *_nextRival = nullptr, *_rival = nullptr, *_time = nullptr;
 };
 
 // GangBattleRoomInfoPage: one territory.

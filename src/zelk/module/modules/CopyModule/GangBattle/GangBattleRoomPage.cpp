@@ -69,7 +69,7 @@ void GangBattleRoomPage::addOwnGuild(const GangBattleRoomsData& data) {
     _nextRival = fact("copy_new_xiacizhengduo", data.nextRivalName);
     _rival = fact("copy_new_zhengduoxianmeng", data.rivalName);
     word(L("copy_new_xiacikaiqishijian"), 18, COLOR_9, 26);
-    word(data.time, 16, COLOR_NEW_10, 0);
+    _time = word(data.time, 16, COLOR_NEW_10, 0);
 }
 
 void GangBattleRoomPage::addBar(const GangBattleRoomsData& data) {
@@ -101,6 +101,7 @@ void GangBattleRoomPage::updatePage(const GangBattleRoomsData& data) {
         if (!room.roomName.empty()) _rooms[i].name->text(room.roomName);
         if (!room.gangName.empty()) _rooms[i].holder->set(room.color + shortened(room.gangName));
     }
+    _time->text(data.time);
     if (data.curRoomName) _curRoom->text(*data.curRoomName);
     if (data.nextRivalName) _nextRival->text(*data.nextRivalName);
     if (data.rivalName) _rival->text(*data.rivalName);
