@@ -199,6 +199,19 @@ void LoginManager::onGCError(const GCError&) {
     if (_goal != Goal::None) endTry();
 }
 
+// What has changed while the connection was broken, as the server tells any other change.
+static void tellMissed(const GCLoginRsp& answer) {
+    const auto& role = the<RoleManager>();
+    PropMap values = answer.humanData.baseAttr;
+    values.insert(answer.battleData.begin(), answer.battleData.end());
+    values[RoleProp::level] = answer.humanData.level;
+    values[RoleProp::power] = answer.humanData.power;
+    for (int place : {RoleProp::sceneId, RoleProp::line, RoleProp::copyId}) values.erase(place); // told as he arrives
+    std::erase_if(values, [&role](const auto& one) { return role.getProp(one.first) == one.second; });
+    if (role.getHumanData() && !values.empty())
+        the<MsgManager>().dispatchMsg(GCPlayerDataUpdata{.baseAttrI64 = std::move(values)});
+}
+
 void LoginManager::onGCLoginRsp(const GCLoginRsp& answer) {
     showWaiting(false);
     Goal goal = std::exchange(_goal, Goal::None);
@@ -206,6 +219,7 @@ void LoginManager::onGCLoginRsp(const GCLoginRsp& answer) {
     rememberServer();
     the<EventManager>().dispatchEvent(EventName::LOGIN_ANSWERED);
     if (goal == Goal::Login) return; // the login screens take the answer over
+    if (goal == Goal::Reenter) tellMissed(answer);
     takeOver(answer);
     if (goal == Goal::Reenter) {
         resumeGame();

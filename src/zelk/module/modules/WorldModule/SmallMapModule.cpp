@@ -29,7 +29,7 @@ class SmallMapModule : public UIModule {
 protected:
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);
-        addEvent(EventName::WORLD_ENTER_END, &SmallMapModule::onLeft, isRegister);
+        addEvent(EventName::WORLD_ENTER_END, &SmallMapModule::onEntered, isRegister);
     }
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
@@ -53,7 +53,9 @@ protected:
     }
 
 private:
-    void onLeft() { closeSelf(); } // through a gateway
+    void onEntered() {
+        if (the<WorldManager>().getQuarnel().getWorldId() != _scene) closeSelf(); // he went through a gateway
+    }
     void addGround(const WorldConfig& scene, Size size) {
         constexpr float Fine = .5f; // its tiles, of which the scene's own size would leave only lines
         const MapConfig* map = the<WorldCfgManager>().getMapCfg(scene.mapCfg);

@@ -166,7 +166,8 @@ private:
     void onChallenged(const GCArenaChallengeRsp&) {
         if (Hero* hero = the<WorldManager>().getHero()) hero->reset("enter_jjc");
     }
-    void onEnterScene(const GCEnterSceneRsp&) {
+    void onEnterScene(const GCEnterSceneRsp& entered) {
+        if (!the<CopyManager>().getCopyId(entered.sceneId)) return; // he has only lost his connection for a moment
         the<ModuleManager>().close("Arena");
         the<ModuleManager>().close("CopyHall");
     }

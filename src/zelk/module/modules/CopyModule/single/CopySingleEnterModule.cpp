@@ -5,6 +5,7 @@
 #include "module/UIModule.h"
 #include "module/common/window/TitleInMiddle.h"
 #include "module/modules/CopyModule/single/CopySingleCell.h"
+#include "state/player/RoleManager.h"
 
 namespace zk {
 namespace {
@@ -61,7 +62,9 @@ private:
     void onCopyData(const GCUpdateCopyDataNotify&) {
         for (auto& card : _cards) card->updateState();
     }
-    void onEntered() { closeSelf(); } // he is in one of them
+    void onEntered() {
+        if (the<RoleManager>().getCopyId()) closeSelf(); // he is in one of them
+    }
 
     std::vector<Ref<CopySingleCell>> _cards;
 };
