@@ -4,6 +4,7 @@
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
+#include "events/Role.h"
 #include "loaddata/ChangeCareer.h"
 #include "module/common/window/Window.h"
 #include "module/modules/ChangeCareerModule/TransferScreen.h"
@@ -36,13 +37,23 @@ public:
     }
 
 protected:
+    void registerAll(bool isRegister) override {
+        TransferScreen::registerAll(isRegister);
+        addEvent(EventName::ROLE_EXP_CHANGE_EVENT, &ChangeCareerUnLockTipsModule::showExp, isRegister);
+    }
     void show(const Data& loadData) override {
         showCell(the<ChangeCareerManager>().getTransCareerFourCfgByStep(
             loadData.as<ChangeCareerUnLockTipsData>().openIndex));
     }
 
 private:
+    void showExp() { // it grows meanwhile
+        if (!_exp) return;
+        std::int64_t exp = the<RoleManager>().getProp(RoleProp::exp);
+        _exp->text(format("%s/%s", exp, _expCost))->color(colorOf(_expCost <= exp));
+    }
     void showCell(const TransCareerFourConfig* cell) {
+        _exp = nullptr;
         _root->add<Window>(Panel, "", WindowType::SpecialLevel)
             ->onClose({this, &ChangeCareerUnLockTipsModule::onClose})
             ->onTouch({this, [](const TouchEvent&) {}});
@@ -64,10 +75,11 @@ private:
         y -= 10;
         heading("点亮消耗", y);
         int held = the<BagManager>().getItemCount(cell->itemCost.itemId);
-        std::int64_t exp = the<RoleManager>().getHumanData() ? the<RoleManager>().getHumanData()->getExp() : 0;
         line("天命魂石", format("%s/%s", held, cell->itemCost.count), colorOf(cell->itemCost.count <= held), y);
         line("或者", "", COLOR_NEW_5, y);
-        line("经验值", format("%s/%s", exp, cell->expCost), colorOf(cell->expCost <= exp), y);
+        _exp = line("经验值", "", COLOR_NEW_5, y);
+        _expCost = cell->expCost;
+        showExp();
         _root->add<Label>("优先消耗天命魂石", 16, COLOR_Q_2)->pos(0, y);
     }
     static Color colorOf(bool enough) { return enough ? COLOR_Q_3 : COLOR_Q_6; }
@@ -75,16 +87,18 @@ private:
         _root->add<Label>(text, 20, COLOR_NEW_6)->anchor(0, .5f)->pos(Left, y);
         y -= Line;
     }
-    void line(std::string_view name, std::string_view value, Color color, float& y) {
+    Label* line(std::string_view name, std::string_view value, Color color, float& y) {
         _root->add<Label>(name, 18, COLOR_NEW_5)->anchor(0, .5f)->pos(Left, y);
-        _root->add<Label>(value, 18, color)->anchor(0, .5f)->pos(Left + 92, y);
-        y -= Line;
+        return _root->add<Label>(value, 18, color)->anchor(0, .5f)->pos(Left + 92, std::exchange(y, y - Line));
     }
 
     void onOpen() {
         request(CGOpenFourTransStepReq{});
         onClose();
     }
+
+    Label* _exp = nullptr;
+    std::int64_t _expCost = 0;
 };
 
 ZK_MODULE(ChangeCareerUnLockTipsModule)

@@ -367,7 +367,7 @@ private:
         updateModule();
     }
     void onGCPlayerDataUpdata(const GCPlayerDataUpdata& changed) {
-        for (int key : {RoleProp::xianYuanLevel, RoleProp::xianYuanExp, RoleProp::immortalLuck})
+        for (int key : {RoleProp::xianYuanLevel, RoleProp::xianYuanExp, RoleProp::immortalLuck, RoleProp::exp})
             if (RoleManager::valueIn(changed, key)) return updateModule();
     }
     void onGCXianYuanTranslateRsp(const GCXianYuanTranslateRsp&) { updateModule(); }

@@ -6,6 +6,7 @@
 #include "module/UIManager.h"
 #include "module/common/window/TabScreen.h"
 #include "module/modules/RoleModule/RolePanel.h"
+#include "protocol/Realm.h"
 #include "state/growth/DrugManager.h"
 #include "state/growth/FashionManager.h"
 #include "state/growth/FlyUpManager.h"
@@ -35,6 +36,7 @@ protected:
 private:
     void onFashions();
     void checkRedWidget(const IndexEvent& page) { updateRed(page.index); }
+    void onElixirs(const GCDrugUseRsp&) { updateRed(GameDef::ROLE_PAGE_DAN_DRUG); } // also for a new day
 };
 
 ZK_MODULE(RoleModule)
@@ -80,6 +82,7 @@ RoleModule::RoleModule() : TabScreen("word/jiaose_wenzidi.png", Pages) {}
 
 void RoleModule::registerAll(bool isRegister) {
     TabScreen::registerAll(isRegister);
+    registerCmd(&RoleModule::onElixirs, isRegister);
     addEvent(EventName::ROLE_MODULE_CHECK_RED_WIDGET, &RoleModule::checkRedWidget, isRegister);
 }
 
