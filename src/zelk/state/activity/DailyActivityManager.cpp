@@ -9,6 +9,7 @@
 #include "core/Tables.h"
 #include "events/Activity.h"
 #include "events/Day.h"
+#include "events/Net.h"
 #include "protocol/GameEnum.h"
 #include "state/player/RoleManager.h"
 
@@ -50,6 +51,7 @@ void DailyActivityManager::registerAll(bool isRegister) {
     registerCmd(&DailyActivityManager::onGCGetActivityRewardRsp, isRegister);
     registerCmd(&DailyActivityManager::onGCRetrieveOldDataRsp, isRegister);
     addEvent(EventName::NEW_DAY, &DailyActivityManager::ask, isRegister);
+    addEvent(EventName::NET_RECONNECT_SUCCESS, &DailyActivityManager::ask, isRegister);
 }
 
 void DailyActivityManager::clear() { _info = {}; }
