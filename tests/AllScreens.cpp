@@ -1,5 +1,8 @@
+#include "base/Clock.h"
+#include "core/Date.h"
 #include "core/Tables.h"
 #include "engine/Button.h"
+#include "engine/CheckBox.h"
 #include "engine/EditBox.h"
 #include "engine/Sprite.h"
 #include "events/Module.h"
@@ -11,6 +14,7 @@
 #include "module/manager/AlertManager.h"
 #include "module/manager/LinkManager.h"
 #include "module/modules/MainModule/icon/IconSet.h"
+#include "practice/PracticeServer.h"
 #include "protocol/Bag.h"
 #include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
@@ -20,6 +24,7 @@
 #include "tables/Module.h"
 
 #include <algorithm>
+#include <regex>
 #include <set>
 #include <typeinfo>
 
@@ -365,3 +370,152 @@ TEST_P(EachButton, IsAnsweredWhenItIsTapped) {
     }
 }
 INSTANTIATE_TEST_SUITE_P(AllScreens, EachButton, testing::Range(0, EachButton::Parts));
+
+// ---- what stays open tells the same as what is opened anew, whatever has come to pass meanwhile
+
+namespace {
+
+using Look = std::multiset<std::string>;
+
+// A player who has many screens open at once.
+class Onlooker : public AllScreens {
+public:
+    explicit Onlooker(double now) {
+        server().startsWith.reset(); // he has claimed and used up what the day brings
+        the<Clock>().stopByHand(now);
+        open("NetState");
+        enterGame();
+    }
+    ~Onlooker() override { TearDown(); }
+    void TestBody() override {}
+    using AllScreens::cut, AllScreens::isOpen, AllScreens::screens, AllScreens::wait;
+
+    void show(const std::vector<std::string>& keys, int tab) {
+        for (const std::string& key : keys) open(key);
+        wait(1.2);
+        for (const std::string& key : keys) choose(key, tab);
+        wait(1.5);
+    }
+    void showAnew(const std::vector<std::string>& keys, int tab) {
+        for (const std::string& key : keys) modules.close(key), modules.disposeModule(key);
+        the<AlertManager>().clearAlertAll();
+        show(keys, tab);
+    }
+    // The tabs beside the window, and those of its page.
+    std::vector<Ref<Button>> tabsOf(const std::string& key) {
+        std::vector<Ref<Button>> tabs;
+        look(key, [&](Node* node) {
+            if (auto* tab = dynamic_cast<TabButton*>(node)) tabs.emplace_back(tab);
+        });
+        return tabs;
+    }
+    // Its texts and pictures, but for times that run.
+    Look lookOf(const std::string& key) {
+        static const std::regex Time(R"(\d+:\d\d(:\d\d)?|\d+(分|秒)|\(\d+\))");
+        Look all;
+        look(key, [&](Node* node) {
+            for (Node* above = node->parent(); above; above = above->parent())
+                if (dynamic_cast<ChatListView*>(above)) return; // others talk meanwhile
+            auto* sprite = dynamic_cast<Sprite*>(node);
+            std::string told = std::regex_replace(node->shownText(), Time, "#");
+            if (told.empty() && sprite) told = sprite->pictureName();
+            if (!told.empty()) all.insert(told + (node->isGrey() ? " (grey)" : ""));
+        });
+        return all;
+    }
+
+private:
+    template <class Visit> void look(const std::string& key, const Visit& visit) {
+        auto* screen = isOpen(key) ? dynamic_cast<UIModule*>(modules.getModule(key)) : nullptr;
+        if (screen && screen->getRoot()) walk(screen->getRoot(), visit);
+    }
+    void choose(const std::string& key, int tab) {
+        auto tabs = tabsOf(key);
+        if (tab > 0 && tab < int(tabs.size())) tabs[std::size_t(tab)]->click();
+    }
+};
+
+class OpenScreens : public testing::TestWithParam<int> {
+public:
+    static constexpr int Parts = 8; // each is a test of its own
+
+protected:
+    // Screens that follow something else: the main screen, whose parts stay; the place where the player is; others, who
+    // come, grow and set out; and what he has chosen, though something else is on now.
+    static inline const std::set<std::string_view> Others{"MainIcon",
+                                                          "MainTopIcon",
+                                                          "MainTask",
+                                                          "MainMiniMap",
+                                                          "CopyInfo",
+                                                          "NetError",
+                                                          "Relive",
+                                                          "HomeIcon",
+                                                          "GangBattleTool",
+                                                          "PeakBattleShop",
+                                                          "ServerSelect",
+                                                          "OfflineAccounts",
+                                                          "Copy",
+                                                          "Copy3",
+                                                          "CopyMulti",
+                                                          "TeamPlatform",
+                                                          "GangApply",
+                                                          "Rank",
+                                                          "SignInAward",
+                                                          "ChildBirthEffect",
+                                                          "CrossServiceSale",
+                                                          "OpenServerActivity",
+                                                          "AllGrowthActivity"};
+    static std::string listed(const Look& look) {
+        std::string all;
+        for (const std::string& one : look) all += "\n  " + one;
+        return all;
+    }
+
+    void expectTheSame(double now, const std::function<void(Onlooker&)>& passes) {
+        std::vector<std::string> keys;
+        for (int tab = 0; tab == 0 || !keys.empty(); ++tab) {
+            Onlooker player(now);
+            if (tab == 0) {
+                int at = 0;
+                for (const std::string& key : player.screens())
+                    if (at++ % Parts == GetParam() && !Others.contains(key)) keys.push_back(key);
+            }
+            player.show(keys, tab);
+            player.wait(10); // some end by themselves
+            std::erase_if(keys, [&](const std::string& key) {
+                return !player.isOpen(key) || (tab > 0 && int(player.tabsOf(key).size()) <= tab);
+            });
+            passes(player);
+            std::map<std::string, Look> stayed;
+            for (const std::string& key : keys) stayed[key] = player.lookOf(key);
+            player.showAnew(keys, tab);
+            std::map<std::string, Look> anew;
+            for (const std::string& key : keys) anew[key] = player.lookOf(key);
+            player.showAnew(keys, tab);
+            for (const std::string& key : keys)
+                if (stayed[key] != anew[key] && anew[key] == player.lookOf(key)) { // else it is drawn by lot
+                    Look gone, come;
+                    std::ranges::set_difference(stayed[key], anew[key], std::inserter(gone, gone.end()));
+                    std::ranges::set_difference(anew[key], stayed[key], std::inserter(come, come.end()));
+                    ADD_FAILURE() << key << ", tab " << tab << ", still tells" << listed(gone) << "\nin place of"
+                                  << listed(come);
+                }
+        }
+    }
+};
+
+} // namespace
+
+TEST_P(OpenScreens, FollowTheNewDay) {
+    expectTheSame(Date::at(2026, 12, 21, 23, 58, 0), [](Onlooker& player) {
+        the<Clock>().advance(110);
+        player.wait(15);
+    });
+}
+TEST_P(OpenScreens, ComeThroughALostConnection) {
+    expectTheSame(Date::at(2026, 12, 21, 20, 0, 0), [](Onlooker& player) {
+        player.cut();
+        player.wait(8);
+    });
+}
+INSTANTIATE_TEST_SUITE_P(AllScreens, OpenScreens, testing::Range(0, OpenScreens::Parts));

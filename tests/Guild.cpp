@@ -233,7 +233,10 @@ TEST_F(GuildLeader, LetsOthersInAndWritesToAll) {
     std::size_t members = guild().record().memberList.size(), waiting = guild().applicants.size();
     std::int64_t power = the<GangManager>().getGangPower();
     open("GangApply");
+    ASSERT_TRUE(comes([&] { return guild().applicants.size() > waiting; }, 25)) << "others apply, too";
     wait(.1);
+    EXPECT_TRUE(sees(guild().applicants.back().memberName));
+    waiting = guild().applicants.size();
     shot("guild-applications");
     tap("全部同意");
     wait(.1);
