@@ -223,7 +223,7 @@ TEST_F(CityActivities, TheHuntingHoursBeginWhileHeHunts) {
     shot("hunting-hours");
     EXPECT_TRUE(sees("活动剩余："));
     the<HangupManager>().setHangup(true);
-    EXPECT_TRUE(comes([this] { return sees("100%"); }, 20)) << "what a kill brings more at these hours";
+    EXPECT_TRUE(comes([this] { return sees("140%"); }, 20)) << "the hours double it, with his blessing";
     the<HangupManager>().setHangup(false);
     tap(findNamed("exchange"));
     wait(.2);
