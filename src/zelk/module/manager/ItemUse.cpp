@@ -78,11 +78,14 @@ void checkAndUseItem(int pos, int count) {
 }
 
 void useGuajika(int pos, int count) {
+    Ref<ItemData> card = the<BagManager>().getBagDataByPos(pos);
+    if (!card) return;
     if (the<RoleManager>().getProp(RoleProp::offlineTime) <= MuchOfflineTime) return useItem(pos, count);
     the<AlertManager>().showAlert({.alertType = OfflineTimeAlert,
                                    .content = L("setting_chaoguolixianshijian"),
-                                   .finishHandler = {&the<AlertManager>(), [pos, count](AlertMode answer) {
-                                                         if (answer == AlertMode::YES) useItem(pos, count);
+                                   .finishHandler = {&the<AlertManager>(), [card, count](AlertMode answer) {
+                                                         if (answer == AlertMode::YES && isStillThere(*card))
+                                                             useItem(card->getPos(), count);
                                                      }}});
 }
 
