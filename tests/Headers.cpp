@@ -241,8 +241,12 @@ TEST_F(Headers, ThePkModeIsChosen) {
     tap("和平");
     wait(.3);
     shot("header-pk-modes");
-    tap("可攻击非队友玩家");
+    Point row = find("可攻击非队友玩家")->toScreen({5, 5});
+    tapAt(row);
+    wait(.1);
+    tapAt(row);
     wait(.2);
+    EXPECT_EQ(sent<CGMoveReq>(), 0) << "a double tap doesn't reach what lies below";
     EXPECT_EQ(last<CGSwitchPKModeReq>().newPKMode, 2);
     EXPECT_EQ(mode(), 2);
     EXPECT_FALSE(isOpen("pkselect"));

@@ -12,6 +12,7 @@
 #include "module/UIManager.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/item/ItemCell.h"
+#include "module/common/window/SecondTap.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -92,6 +93,7 @@ void FirstRewardModule::onTakeRsp(const GCTakeFirstRewardRsp&) {
     if (const TaskData* task = the<TaskManager>().getTaskById(requireRecord<GlobalConfig>().firstTask))
         the<TaskFindWayManager>().findWay(task->way());
     onClose();
+    swallowSecondTap();
 }
 
 // It welcomes a new player after his first talk.
