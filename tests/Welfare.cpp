@@ -15,6 +15,7 @@
 #include "state/activity/OnLineManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
+#include "state/world/TaskFindWayManager.h"
 #include "state/world/WorldManager.h"
 #include "support/PlayerTest.h"
 
@@ -106,6 +107,19 @@ TEST_F(Welfare, ANewDayAndANewMonthBeginWhileThePageIsOpen) {
     EXPECT_EQ(the<BenefitManager>().getSignState(1), SignState::kEnable);
     const auto& gifts = the<BenefitManager>().getLoginData();
     EXPECT_TRUE(comes([&] { return gifts->loginGiftReceive.size() == 5; }, 3)) << "another login day";
+}
+
+TEST_F(Welfare, WhoIsSentOnHisWaySeesIt) {
+    openAt(Pages::kSign);
+    tapAt({578, 503}); // the copper of the second day
+    wait(.5);
+    tap("获取途径");
+    wait(.5);
+    tap("野外");
+    wait(1);
+    EXPECT_TRUE(the<TaskFindWayManager>().isOnWay());
+    EXPECT_FALSE(isOpen("Benefit"));
+    EXPECT_FALSE(isOpen("PropTips"));
 }
 
 TEST_F(Welfare, ALoginGiftWaitsForWhoComesBack) {

@@ -2,9 +2,13 @@
 
 #include "base/Log.h"
 #include "core/Tables.h"
+#include "engine/Scene.h"
 #include "events/World.h"
+#include "module/LayerManager.h"
 #include "module/ModuleManager.h"
+#include "module/UIModule.h"
 #include "module/manager/TipsWordManager.h"
+#include "module/util/TopNode.h"
 #include "state/player/FuncManager.h"
 
 #include <charconv>
@@ -43,6 +47,20 @@ static void openScreen(std::string_view screen, const Data& data) {
     else modules.openOrTell(screen, data);
 }
 
+// Who is sent on his way wants to see it: whatever lies over the middle of the screen goes.
+static void clearView() {
+    auto& modules = the<ModuleManager>();
+    const Node* top = topNodeAt(the<Scene>().centre());
+    for (const std::string& name : modules.openModules()) {
+        auto* screen = dynamic_cast<UIModule*>(modules.getModule(name));
+        const ModuleCfg* cfg = modules.getModuleCfg(name);
+        if (!screen || !cfg || cfg->onLayer != LAYER::FRAME_LAYER || !top || !isPartOf(top, screen->getRoot()))
+            continue;
+        modules.close(name);
+        return clearView();
+    }
+}
+
 void LinkManager::gotoLink(std::string_view linkId, const LoadFields& params, int funcId) {
     int number = 0;
     auto [end, fault] = std::from_chars(linkId.data(), linkId.data() + linkId.size(), number);
@@ -72,7 +90,8 @@ void LinkManager::gotoLink(int linkId, const LoadFields& params, int funcId) {
     else if (link->func == "FindWay")
         send(EventName::MAP_FIND_WAY_TO_OBJ,
              FindWayEvent{link->params.sceneId, link->params.pos, link->params.toObjId, {}});
-    else tellNoWay(linkId, "it has no way \"" + link->func + "\"");
+    else return tellNoWay(linkId, "it has no way \"" + link->func + "\"");
+    if (link->func == "FindWay" || link->func == "FlyWay") clearView();
 }
 
 } // namespace zk
