@@ -230,6 +230,13 @@ TEST_F(Headers, PotionsGiveMoreExperience) {
     the<BagManager>().useItem(the<BagManager>().getItemPosByItemId(0x20080001), 1);
     wait(.2);
     EXPECT_TRUE(buffs.contains(3201) && buffs.contains(3202)) << "a weaker one ends none";
+    for (int i = 0; i < 2; ++i) {
+        server().player()->addItem(0x30000001, 1);
+        wait(.1);
+        the<BagManager>().useItem(the<BagManager>().getItemPosByItemId(0x30000001), 1);
+        wait(.2);
+    }
+    EXPECT_GT(buffs.at(82).lastTime, 9 * 60) << "of two pills";
     int share = practiceExpShare(*server().player());
     practiceTakeBuff(*server().player(), 1);
     EXPECT_EQ(practiceExpShare(*server().player()), share - 20) << "as the blessing says that he comes with";

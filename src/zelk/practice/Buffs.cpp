@@ -75,7 +75,10 @@ const PracticeItem potions[] = {
     {0x20801003, drink<2, PillTime>},
     {0x20020002, drink<1>},
     {0x20040203, drink<2>},
-    {0x30000001, [](PracticePlayer& player, int count) { practiceGiveBuff(player, Strength, StrengthTime * count); }},
+    {0x30000001,
+     [](PracticePlayer& player, int count) {
+         practiceGiveBuff(player, Strength, player.data<Buffs>().left[Strength] + StrengthTime * count);
+     }},
 };
 
 } // namespace
