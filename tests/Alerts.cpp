@@ -7,6 +7,7 @@
 #include "module/manager/AlertManager.h"
 #include "module/manager/ModuleOpenCheckManager.h"
 #include "module/manager/TipsWordManager.h"
+#include "state/LoginManager.h"
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
 #include "tables/Module.h"
@@ -210,6 +211,14 @@ TEST_F(Tips, WaitWhileAResultIsShownUnlessItsTapIsRefused) {
     close("CopyOver");
     wait(.9);
     EXPECT_TRUE(sees("魔王已离开"));
+}
+
+TEST_F(Tips, AreNotOfAGameThatThePlayerHasLeft) {
+    enterGame();
+    for (const char* gain : {"获得小还丹", "获得大还丹"}) the<TipsWordManager>().showGain(gain);
+    the<LoginManager>().backToSelectSever();
+    wait(.9);
+    EXPECT_FALSE(sees("获得大还丹"));
 }
 
 TEST_F(Tips, TellErrorsOfTheServer) {

@@ -70,10 +70,14 @@ void TipsWordManager::registerAll(bool isRegister) {
     registerCmd(&TipsWordManager::onErrorCodeRsp, isRegister, MsgManager::MSG_NORMAL_LEVEL);
 }
 
-void TipsWordManager::dispose() {
-    startTimer(false);
+void TipsWordManager::clear() {
     _toShowWords.clear(), _gains.clear(), _refusals.clear();
     removeAvtivityTips();
+}
+
+void TipsWordManager::dispose() {
+    startTimer(false);
+    clear();
     if (_bottomWordNode) _bottomWordNode->remove();
     _bottomWordNode = nullptr;
     BaseManager::dispose();

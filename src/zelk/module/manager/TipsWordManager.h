@@ -13,6 +13,7 @@ namespace zk {
 class TipsWordManager : public BaseManager {
 public:
     void registerAll(bool isRegister) override;
+    void clear() override; // what still waits is of the game that the player has left
     void dispose() override;
 
     template <class... Args> void showKey(std::string_view langKey, const Args&... args) {
