@@ -38,9 +38,8 @@ protected:
     }
 
 private:
-    void askAnew() {
-        the<ModuleManager>().open(HomeBoozeBuyTipsData::key, Data(_asked), true);
-    } // with the date of today
+    // With the date of today.
+    void askAnew() { the<ModuleManager>().open(HomeBoozeBuyTipsData::key, Data(_asked), true); }
 
     HomeBoozeBuyTipsData _asked;
 };
