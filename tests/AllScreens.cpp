@@ -402,10 +402,10 @@ public:
         show(keys, tab);
     }
     // The tabs beside the window, and those of its page.
-    std::vector<Ref<Button>> tabsOf(const std::string& key) {
-        std::vector<Ref<Button>> tabs;
+    std::vector<Ref<Node>> tabsOf(const std::string& key) {
+        std::vector<Ref<Node>> tabs;
         look(key, [&](Node* node) {
-            if (auto* tab = dynamic_cast<TabButton*>(node)) tabs.emplace_back(tab);
+            if (dynamic_cast<TabButton*>(node) || dynamic_cast<TabGroup*>(node->parent())) tabs.emplace_back(node);
         });
         return tabs;
     }
@@ -431,7 +431,11 @@ private:
     }
     void choose(const std::string& key, int tab) {
         auto tabs = tabsOf(key);
-        if (tab > 0 && tab < int(tabs.size())) tabs[std::size_t(tab)]->click();
+        if (tab <= 0 || tab >= int(tabs.size())) return;
+        Node* chosen = tabs[std::size_t(tab)].get();
+        Point at = chosen->toScreen({chosen->width() / 2, chosen->height() / 2});
+        for (auto phase : {TouchEvent::Began, TouchEvent::Ended}) // whatever lies above it
+            chosen->touch({.phase = phase, .at = at, .start = at, .target = chosen});
     }
 };
 
