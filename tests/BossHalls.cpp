@@ -244,6 +244,7 @@ TEST_F(BossHalls, TheSecretRealmCountsDownAndTakesGoldFromWhoIsNoVip) {
     wait(.1);
     openHall(7);
     EXPECT_TRUE(sees("疲劳度：0/3"));
+    wait(2); // tests begin at midnight, after which the page asks anew
     push(GCGetOpenBossInfoRsp{{{0x70110001, 90}, {0x70110005, -1}}});
     wait(.1);
     EXPECT_TRUE(sees("00:01:30后刷新") || sees("00:01:29后刷新"));
