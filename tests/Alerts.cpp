@@ -1,12 +1,14 @@
 #include "base/Log.h"
 #include "core/Language.h"
 #include "core/Tables.h"
+#include "engine/Button.h"
 #include "engine/DeviceStore.h"
 #include "module/LayerManager.h"
 #include "module/common/NodeUtil.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/ModuleOpenCheckManager.h"
 #include "module/manager/TipsWordManager.h"
+#include "module/util/UIUtil.h"
 #include "state/LoginManager.h"
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
@@ -57,6 +59,29 @@ TEST_F(Alerts, AnswersByTheButtonThatWasTapped) {
     wait(.5);
     tapAt({20, 20});
     EXPECT_EQ(answers, std::vector{8}) << "a tap beside it";
+}
+
+TEST_F(Alerts, ADoubleTapPressesNothingBelow) {
+    the<AlertManager>().showAlert(question());
+    wait(.6);
+    Node* yes = find("确定");
+    Point at = yes->toScreen({yes->width() / 2, yes->height() / 2});
+    int pressed = 0;
+    auto* below = the<LayerManager>().getLayer(LAYER::FRAME_LAYER)->add<Button>(UIUtil::BLUE, "去别处");
+    below->pos(at)->onTap({below, [&pressed](Button*) { ++pressed; }});
+    auto tapFast = [&] {
+        press(at);
+        frame();
+        release(at);
+        wait(.1);
+    };
+    tapFast();
+    EXPECT_EQ(answers, std::vector{1});
+    tapFast();
+    EXPECT_EQ(pressed, 0);
+    wait(.3);
+    tapFast();
+    EXPECT_EQ(pressed, 1) << "and this he means";
 }
 
 TEST_F(Alerts, ADeveloperSeesErrors) {

@@ -202,7 +202,12 @@ void PlayerTest::tap(Node* node) {
     tapAt(node->toScreen(Point{node->width() / 2, node->height() / 2}));
 }
 
+// He sees what has come of his last tap before the next one: no double tap.
 void PlayerTest::tapAt(Point screen) {
+    while (Node* shield = findNamed("secondTap")) {
+        if (!shield->isHit(screen)) break;
+        frame();
+    }
     press(screen);
     frame();
     release(screen);

@@ -4,6 +4,7 @@
 #include "engine/Scene.h"
 #include "module/LayerManager.h"
 #include "module/UIManager.h"
+#include "module/common/window/SecondTap.h"
 
 #include <algorithm>
 
@@ -38,6 +39,7 @@ void UIModule::doLoad(const Data& loadData) {
 
 void UIModule::doUnLoad(const Data& loadData) {
     Modulable::doUnLoad(loadData);
+    if (the<Scene>().isTouching()) swallowSecondTap();
     _pages.unload();
     releaseInfoPage();
     _root->detach();

@@ -12,6 +12,7 @@
 #include "events/Module.h"
 #include "module/LayerManager.h"
 #include "module/UIManager.h"
+#include "module/common/window/SecondTap.h"
 #include "module/common/window/Window.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
@@ -169,6 +170,7 @@ void AlertManager::clearAlert(std::string_view alertType) {
     Ref<UIAlert> box = found->second;
     _alert.erase(found);
     box->remove();
+    if (the<Scene>().isTouching()) swallowSecondTap();
 }
 
 void AlertManager::clearPointless() {

@@ -11,8 +11,13 @@ namespace zk {
 void swallowSecondTap() {
     constexpr float Within = .35f; // seconds
     constexpr int OverAll = 100000;
-    auto* shield = the<LayerManager>().getLayer(LAYER::MAIN_LAYER)->add<ColorLayer>(Color{0, 0, 0, 0});
-    shield->z(OverAll)->pos(the<Scene>().centre())->onTouch([](const TouchEvent&) {});
+    constexpr std::string_view Name = "secondTap";
+    constexpr Size Fingertip{80, 80};
+    Node* layer = the<LayerManager>().getLayer(LAYER::PLOT_LAYER);
+    if (Node* last = layer->child(Name)) last->remove(); // it was for an earlier tap
+    auto* shield = layer->add<ColorLayer>(Color{0, 0, 0, 0}, Fingertip);
+    shield->name(Name)->z(OverAll)->anchor(.5f, .5f)->pos(layer->fromScreen(the<Scene>().lastTouch()));
+    shield->onTouch([](const TouchEvent&) {});
     shield->run(sequence({delay(Within), removeSelf()}));
 }
 

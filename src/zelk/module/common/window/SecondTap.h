@@ -2,8 +2,8 @@
 
 namespace zk {
 
-// For a popup that closes under the finger: the second tap of a double tap would send the hero away, or press what the
-// main screen has there. Screens that open meanwhile can be tapped.
+// For what closes after a tap: the second one of a double tap, at the same place, would press what lies below. Screens
+// and questions that close under the finger see to it themselves.
 void swallowSecondTap();
 
 } // namespace zk

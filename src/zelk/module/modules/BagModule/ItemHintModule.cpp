@@ -9,7 +9,6 @@
 #include "events/Bag.h"
 #include "events/Guide.h"
 #include "module/common/item/ItemCell.h"
-#include "module/common/window/SecondTap.h"
 #include "module/common/window/SideNotice.h"
 #include "module/manager/ItemUse.h"
 #include "module/util/GameUtil.h"
@@ -122,7 +121,6 @@ void ItemHintModule::onWear() {
     const ItemData& item = *_shown.itemData;
     if (GameUtil::isStillThere(item) && ObjType::isEquip(item.getItemId())) the<BagManager>().dressEquip(item.getPos());
     onDismiss();
-    swallowSecondTap();
 }
 
 // The queue opens the next hint as soon as it hears of this, so this one has to be closed by then.

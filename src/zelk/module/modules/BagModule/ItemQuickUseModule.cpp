@@ -9,7 +9,6 @@
 #include "module/ModuleManager.h"
 #include "module/common/choice/SetNumbBar.h"
 #include "module/common/item/ItemCell.h"
-#include "module/common/window/SecondTap.h"
 #include "module/common/window/SideNotice.h"
 #include "module/common/window/Window.h"
 #include "module/manager/ItemUse.h"
@@ -106,9 +105,7 @@ void ItemQuickUseModule::onUse() {
     if (!GameUtil::isStillThere(*_item)) return onClose();
     if (std::ranges::count(HangupCards, itemId)) GameUtil::useGuajika(pos, count);
     else GameUtil::checkAndUseItem(pos, count);
-    if (the<CopyRuneTowerManager>().isRubblesBox(itemId)) return;
-    onClose();
-    swallowSecondTap();
+    if (!the<CopyRuneTowerManager>().isRubblesBox(itemId)) onClose();
 }
 
 // The queue opens the next notice as soon as it hears of this, so this one has to be closed by then.

@@ -15,7 +15,6 @@
 #include "module/common/GameUtilNodes.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/ZelkUtil.h"
-#include "module/common/window/SecondTap.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "state/player/RoleManager.h"
@@ -108,7 +107,6 @@ void OpenEffectModule::onClose() {
     if (const Kind* kind = kindOf(_data.type); kind && !kind->event.empty())
         the<EventManager>().dispatchEvent(EventName::GUIDE_OPEN_EFFECT_EVENT, std::string(kind->event));
     UIModule::onClose();
-    swallowSecondTap(); // he may be on his way again
 }
 
 // ---- something gained

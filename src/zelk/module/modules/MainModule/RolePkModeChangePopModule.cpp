@@ -8,7 +8,6 @@
 #include "engine/Sprite.h"
 #include "module/ModuleManager.h"
 #include "module/UIManager.h"
-#include "module/common/window/SecondTap.h"
 #include "module/common/window/Window.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
@@ -84,7 +83,6 @@ void RolePkModeChangePopModule::switchTo(int mode) {
     request(CGSwitchPKModeReq{mode});
     the<MsgManager>().dispatchMsg(GCSwitchPKModeRsp{mode});
     closeSelf();
-    swallowSecondTap(); // his tasks lie below
 }
 
 void RolePkModeChangePopModule::onGuide(const GuidePkModeEvent& event) { switchTo(event.pkMode); }
