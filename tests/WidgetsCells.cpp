@@ -130,7 +130,10 @@ TEST_F(Cells, NumbersAreTypedOnTheirKeyboard) {
                       ->onChange({_owner.get(), [&](std::int64_t number) { told = number; }})
                       ->onClose({_owner.get(), [&] { ++closed; }});
     frame();
-    tap("1,000");
+    Point number = label->toScreen({20, 10});
+    tapAt(number);
+    tapAt(number);
+    ASSERT_TRUE(the<ModuleManager>().isOpen("Keyboard")) << "a double tap opens it, too";
     shot("keyboard");
     auto keys = [&](std::string_view digits) {
         for (char digit : digits) tap(std::string(1, digit));

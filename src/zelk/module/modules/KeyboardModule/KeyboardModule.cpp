@@ -4,6 +4,7 @@
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "module/ModuleManager.h"
+#include "module/common/window/SecondTap.h"
 #include "module/util/Palette.h"
 
 namespace zk {
@@ -38,7 +39,9 @@ void KeyboardModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     _root->pos(0, 0)->pin(0, 0);
     auto* outside = _root->add<Node>()->fillScreen();
-    outside->onTouch({this, &KeyboardModule::onOutside});
+    outside->onTouch({this, [this, isNotMeant = isNotMeant()](const TouchEvent& event) {
+                          if (event.phase == TouchEvent::Began && !isNotMeant(event.at)) onOutside();
+                      }});
     createNumBoard();
 }
 
@@ -76,8 +79,7 @@ void KeyboardModule::onKeyClick(int code) {
     closeSelf();
 }
 
-void KeyboardModule::onOutside(const TouchEvent& event) {
-    if (event.phase != TouchEvent::Began) return;
+void KeyboardModule::onOutside() {
     _data.closeCallback();
     the<SchedulerCaller>().addCaller("keyboard_delay_close", {this, [this] { closeSelf(); }}, 1, 0);
 }

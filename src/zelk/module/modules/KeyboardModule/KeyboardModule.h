@@ -15,7 +15,7 @@ protected:
 private:
     void createNumBoard();
     void onKeyClick(int code);
-    void onOutside(const TouchEvent& event);
+    void onOutside();
 
     KeyboardData _data;
 };
