@@ -548,6 +548,10 @@ TEST_F(MainScreen, IconsTellWhatComesNext) {
     wait(90);
     EXPECT_FALSE(icons.isOpen(*icons.find(ENUM::ICON_ID::BOOZEACT)));
     EXPECT_TRUE(sees("12:30开启"));
+    the<Clock>().stopByHand(Date::at(2026, 12, 22, 20, 58, 30));
+    wait(1.1);
+    icon(ENUM::ICON_ID::NEXTACT2)->click();
+    EXPECT_TRUE(isOpen("LocalBattle")) << "each of two that start together leads to itself";
 }
 
 TEST_F(MainScreen, CollectingEndsATaskUnlessTheHeroLeaves) {

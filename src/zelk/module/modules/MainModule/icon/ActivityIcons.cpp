@@ -18,6 +18,7 @@
 #include "module/ModuleManager.h"
 #include "module/UIManager.h"
 #include "module/common/Hourglass.h"
+#include "module/manager/LinkManager.h"
 #include "module/modules/MainModule/MainIconModule.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
@@ -196,6 +197,9 @@ void ActivityIcons::showNext(int iconId, int funcId, const CopyActConfig::Hour* 
     cell->changeIconFont(notice->font)->changeIconImage(notice->icon);
     cell->setTopText(format("%02d:%02d", time->hour, time->minute) + L("plotbossenter_kaiqi"),
                      Color{255, 226, 64, 255});
+    // The first one leads to the hall, which tells them all; the other one is told nowhere else.
+    if (iconId == ICON_ID::NEXTACT2)
+        cell->setIconClickFunc({cell, [link = notice->linkId] { the<LinkManager>().gotoLink(link); }});
 }
 
 void ActivityIcons::updateBooze(int time) {
