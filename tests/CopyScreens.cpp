@@ -60,6 +60,15 @@ TEST_F(CopyScreens, ReviveByChoice) {
     EXPECT_FALSE(isOpen("Relive"));
     wait(30);
     told({});
+
+    ReliveData data = choices();
+    data.hatredInfo.playerId = practicePersonId(8);
+    open(data);
+    tap("加为仇人");
+    push(GCPlayerReliveRsp{});
+    tap("确定");
+    wait(.2);
+    EXPECT_TRUE(the<FriendManager>().isBlackFriendList(practicePersonId(8))) << "also once he lives again";
 }
 
 TEST_F(CopyScreens, ReviveWhenTheTimeIsOver) {

@@ -123,14 +123,15 @@ void ReliveModule::take(std::size_t index) {
     relive();
 }
 
+// He may live again before he has answered.
 void ReliveModule::onBlacklist() {
+    auto& friends = the<FriendManager>();
     the<AlertManager>().showAlert({.alertType = "playermenu_tianjiaweiheimingdan",
                                    .content = L("playermenu_tianjiaweiheimingdan", _data.hatredInfo.name),
-                                   .finishHandler = {this,
-                                                     [this](AlertMode answer) {
+                                   .finishHandler = {&friends,
+                                                     [&friends, killer = _data.hatredInfo.playerId](AlertMode answer) {
                                                          if (answer == AlertMode::YES)
-                                                             the<FriendManager>().onAddBlacklistReq(
-                                                                 _data.hatredInfo.playerId);
+                                                             friends.onAddBlacklistReq(killer);
                                                      }},
                                    .size = {480, 270},
                                    .btnConY = -90});
