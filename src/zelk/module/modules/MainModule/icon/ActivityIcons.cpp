@@ -149,6 +149,7 @@ void ActivityIcons::onState(const IconStateEvent& event) {
 void ActivityIcons::onFunctions() {
     _passion->visible(the<FuncManager>().getFuncState(FUNC_ID::PASSION));
     updateOffline(0);
+    _minute = -1; // a level may have opened those of activities that are not next
 }
 
 void ActivityIcons::onOffline(const GCOffLineDataNotify&) { updateOffline(1); }
@@ -259,7 +260,7 @@ void ActivityIcons::updateFinal() {
 
 void ActivityIcons::onSecond() {
     updateFinal();
-    if (_showBooze) updateBooze(the<CopyManager>().getCopyActivityTime(CopyDef::COPY_BOOZE_ACT_ID));
+    updateBooze(the<CopyManager>().getCopyActivityTime(CopyDef::COPY_BOOZE_ACT_ID));
     if (int minute = Date().getMinute(); std::exchange(_minute, minute) != minute) showNextActIcon();
     for (auto entry = _leftTimeMap.begin(); entry != _leftTimeMap.end();) {
         int left = --entry->second;
