@@ -459,6 +459,8 @@ TEST_F(Widgets, RecordsStandUnderTheirTitle) {
     tapAt({20, 20});
     wait(.5);
     EXPECT_FALSE(sees("抽奖记录"));
+    open(RecordListData{.titleLable = "抽奖记录"});
+    EXPECT_TRUE(sees("暂无记录"));
 }
 
 TEST_F(Widgets, RedDotsAreCheckedOneASecond) {

@@ -5,6 +5,7 @@
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
 #include "module/UIManager.h"
+#include "module/common/NpcTips.h"
 #include "module/common/window/Window.h"
 #include "module/util/Palette.h"
 
@@ -37,6 +38,7 @@ void RecordListModule::doLoad(const Data& loadData) {
         ->anchor(0, 0)
         ->pos(-_width / 2, -235)
         ->rows({this, &RecordListModule::rowCount}, {this, &RecordListModule::fillRow});
+    if (_data.labelInfo.empty()) window->add<NpcTips>("暂无记录", NpcTipsOptions{.scale = .8f})->pos(0, -40);
     the<UIManager>().addUIShowEffect(_root.get(), {this, &RecordListModule::onClose});
 }
 
