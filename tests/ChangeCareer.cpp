@@ -57,6 +57,7 @@ TEST_F(ChangeCareer, TheFirstTransferGoesThroughItsTask) {
     wait(1.2);
     EXPECT_EQ(transfers(), 1);
     EXPECT_GT(player().role.power, power);
+    for (ItemId promised : {0x10115460, 0x20A00004}) EXPECT_EQ(the<BagManager>().getItemCount(promised), 1) << promised;
     ASSERT_TRUE(isOpen(ChangeCareerLevelUpData::key));
     shot("transfer-success");
     close(ChangeCareerLevelUpData::key);
@@ -118,11 +119,20 @@ TEST_F(ChangeCareer, ItsGoalsShowStageByStage) {
     shot("transfer-goals");
 }
 
-TEST_F(ChangeCareer, TheThirdTellsWhatEachStepBrings) {
+TEST_F(ChangeCareer, EachStepOfTheThirdBringsWhatItTells) {
     passTo(3);
     show();
     shot("transfer-3");
-    EXPECT_TRUE(sees("下一阶段"));
+    EXPECT_TRUE(sees("下一阶段") && sees("300"));
+    tap("接受任务");
+    wait(.1);
+    std::int64_t attack = the<RoleManager>().getProp(RoleProp::attack);
+    for (int i = 0; i < 6; ++i) practiceTaskKill(player(), 0x70010004);
+    wait(1.2);
+    EXPECT_EQ(the<RoleManager>().getProp(RoleProp::attack), attack + 300);
+    player().setProp(RoleProp::transLevel, 3);
+    wait(1.2);
+    EXPECT_EQ(the<RoleManager>().getProp(RoleProp::attack), attack + 900) << "all steps, each once";
 }
 
 TEST_F(ChangeCareer, TheFourthLightsCellsAndAsksForALevel) {

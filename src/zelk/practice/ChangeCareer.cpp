@@ -20,7 +20,8 @@ enum Error : int { TooFew = 5, NotUsable = 8 };
 struct Transfers {
     int cells = 0; // that are lit
     bool isOffered = false;
-    ZK_FIELDS(cells, isOffered)
+    int steps = 0; // of the third transfer, whose attributes he has
+    ZK_FIELDS(cells, isOffered, steps)
 };
 
 int& litCells(PracticePlayer& player) { return player.data<Transfers>().cells; }
@@ -28,6 +29,25 @@ int& litCells(PracticePlayer& player) { return player.data<Transfers>().cells; }
 void offer(PracticePlayer& player, int transfer) {
     if (const TransCareerConfig* cfg = require<TransCareerConfig>().find(transfer))
         practiceOfferTask(player, cfg->taskId, transfer == LastTransfer);
+}
+
+// The last one is done with the transfer itself.
+int doneSteps(PracticePlayer& player, const TransCareerConfig& cfg) {
+    int all = int(cfg.steps.size());
+    if (player.prop(RoleProp::transLevel) >= StepsTransfer) return all;
+    return std::clamp(practiceTaskStep(player, cfg.taskId) - 1, 0, std::max(0, all - 1));
+}
+
+// Each step brings more than the one before it.
+void paySteps(PracticePlayer& player) {
+    const TransCareerConfig* cfg = require<TransCareerConfig>().find(StepsTransfer);
+    int& paid = player.data<Transfers>().steps;
+    int done = cfg ? doneSteps(player, *cfg) : 0;
+    if (done <= paid) return;
+    const std::vector<ItemAttr> none;
+    practiceChangeAttributes(player, paid ? cfg->steps[std::size_t(paid) - 1] : none,
+                             cfg->steps[std::size_t(done) - 1]);
+    paid = done;
 }
 
 } // namespace
@@ -41,9 +61,8 @@ ZK_ANSWER(CGGetTransCareerStepReq) {
     int done = request.transLevel == LastTransfer ? litCells(player) : 0;
     if (request.transLevel == StepsTransfer)
         if (const TransCareerConfig* cfg = require<TransCareerConfig>().find(StepsTransfer))
-            done = player.prop(RoleProp::transLevel) >= StepsTransfer ? int(cfg->steps.size())
-                                                                      : practiceTaskStep(player, cfg->taskId) - 1;
-    player.send(GCGetTransCareerStepRsp{request.transLevel, std::max(0, done)});
+            done = doneSteps(player, *cfg);
+    player.send(GCGetTransCareerStepRsp{request.transLevel, done});
 }
 
 // Stones pay for it first, and experience where they are short.
@@ -71,6 +90,7 @@ ZK_ON_SECOND {
         player.addItem(SoulStone, 60);
     }
     practiceTaskReach(player, TaskCondition::LightCells, litCells(player));
+    paySteps(player);
 }
 
 void practiceTransfer(PracticePlayer& player, int taskId) {
@@ -78,6 +98,8 @@ void practiceTransfer(PracticePlayer& player, int taskId) {
         if (cfg.taskId != taskId || player.prop(RoleProp::transLevel) != transfer.number - 1) continue;
         practiceGainAttributes(player, cfg.attr);
         player.setProp(RoleProp::transLevel, transfer.number);
+        if (auto own = std::size_t(player.role.career) - 1; own < cfg.equips.size())
+            for (ItemId piece : cfg.equips[own]) player.giveItem(piece, 1, 0, TransferReason);
         practiceGainExp(player, 0, TransferReason); // which may lift him now
         return offer(player, int(transfer.number) + 1);
     }

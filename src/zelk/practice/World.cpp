@@ -545,6 +545,7 @@ ZK_ANSWER(CGUseSkillReq) {
     if (!hasTarget && !isRage) return;
     player.setProp(Rage, isRage ? 0 : std::min<std::int64_t>(AllRage, player.prop(Rage) + RageOfAHit));
     int strength = isPlain ? 100 : isRage ? 500 : 180;
+    strength += strength * int(player.prop(RoleProp::transLevel)) / 10; // each career transfer makes them stronger
     player.data<Rest>().calm = 0;
     std::int64_t damage = buffed(player, Attack) * practiceDamageShare(player) / 100 * strength / 100;
     damage = std::int64_t(double(damage) / tooHard(player));
