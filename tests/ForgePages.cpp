@@ -2,6 +2,7 @@
 #include "loaddata/Equip.h"
 #include "loaddata/Forge.h"
 #include "loaddata/Shop.h"
+#include "module/util/UIUtil.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Player.h"
 #include "state/item/BagManager.h"
@@ -70,6 +71,10 @@ TEST_F(ForgePages, WhoeverHasNoGemIsSentToTheShop) {
     tapAt({640 - 54 + 166 + 230, 360 - 24 + 110});
     tap("前往商城可购买");
     EXPECT_EQ(openedWith<ShopData>().mallId, 10043);
+    close(ShopData::key);
+    server().player()->addItem(Gem, 1);
+    wait(1.5);
+    EXPECT_TRUE(findNamed("hole2")->child(UIUtil::RedDotName)) << "it can be set now";
 }
 
 TEST_F(ForgePages, SlotsAreForgedForSuits) {

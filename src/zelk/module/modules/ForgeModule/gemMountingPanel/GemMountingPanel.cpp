@@ -87,6 +87,7 @@ void GemMountingPanel::updateRed(int page) {
     if (page != ForgeManager::type_gemmounting) return;
     _list->refresh();
     _tab->updateRed();
+    updateHoleRed();
 }
 
 void GemMountingPanel::showPage() {
@@ -136,7 +137,19 @@ void GemMountingPanel::showHoles() {
     if (_holes) _holes->remove();
     _holes = _plate->add<Node>();
     _cfg = _list->piece() ? the<ForgeManager>().getGemHoleCfgbyItem(*_list->piece()) : ForgeManager::GemHoleCfg();
+    _cells.clear();
     for (int hole = 1; hole <= int(std::size(Holes)); ++hole) addHole(hole);
+    updateHoleRed();
+}
+
+// Where the bag has a gem for an empty hole, or a better one.
+void GemMountingPanel::updateHoleRed() {
+    int best = the<ForgeManager>().getGemsInBag().maxLevel[_cfg.gemType];
+    for (auto [hole, cell] : _cells) {
+        auto mounted = _cfg.gemMap.find(hole);
+        int level = mounted == _cfg.gemMap.end() ? 0 : int(mounted->second & 0xFF);
+        UIUtil::updateObjRedWid(cell, _cfg.holeMap.contains(hole) && best > level);
+    }
 }
 
 void GemMountingPanel::addHole(int hole) {
@@ -144,10 +157,7 @@ void GemMountingPanel::addHole(int hole) {
     bool isOpen = _cfg.holeMap.contains(hole);
     auto mounted = _cfg.gemMap.find(hole);
     const GemConfig* gem = mounted == _cfg.gemMap.end() ? nullptr : the<ForgeManager>().getGemCfg(mounted->second);
-    auto* cell = at->add<ItemCell>()->anchor(.5f, .5f);
-    int bagLevel = 0, level = gem ? int(mounted->second & 0xFF) : 0;
-    auto bag = the<ForgeManager>().getGemsInBag();
-    if (auto most = bag.maxLevel.find(_cfg.gemType); most != bag.maxLevel.end()) bagLevel = most->second;
+    auto* cell = _cells[hole] = at->add<ItemCell>()->name("hole" + std::to_string(hole))->anchor(.5f, .5f);
     if (gem) {
         cell->initForIcon(mounted->second, {.bind = 1});
         cell->setClickFunction({this, [this, hole](const Ref<ItemData>&, ItemCell*) { openPicker(hole); }});
@@ -166,7 +176,6 @@ void GemMountingPanel::addHole(int hole) {
     }
     if (_cfg.orgCfg && hole <= int(_cfg.orgCfg->openCondition.size()))
         addCondition(at, _cfg.orgCfg->openCondition[std::size_t(hole) - 1], !isOpen && !gem);
-    UIUtil::updateObjRedWid(cell, isOpen && bagLevel > level);
 }
 
 // What opens a hole: a step of the piece, told while it is closed, or a VIP level, always told.

@@ -28,6 +28,7 @@ private:
     void fillPiece(Node* row, const ItemData& piece);
     void onSelect();
     void showHoles();
+    void updateHoleRed();
     void addHole(int hole);
     void addCondition(Node* at, const GemHoleConfig::Condition& condition, bool isClosed);
     void openPicker(int hole);
@@ -45,6 +46,7 @@ private:
     ItemCell* _cell;
     Label* _name;
     Ref<Node> _holes;
+    std::map<int, ItemCell*> _cells; // of the holes
     Ref<PiecePicker> _picker;
     Ref<MoviePlayer> _glow;
     ForgeManager::GemHoleCfg _cfg;
