@@ -209,6 +209,7 @@ TEST_F(BossScenes, TheTutorialsBossGrowsWeakerByItself) {
 // Scenes of bosses that many come for: rankings of players and guilds, and what the boss gives.
 TEST_F(BossScenes, ACrossServerBossIsFoughtForItsGifts) {
     constexpr std::uint32_t Wolf = 0x70110002;
+    startsWith({"Guild"});
     go(2019);
     EXPECT_TRUE(sees("疲劳度：0"));
     shot("cross-boss-list");
@@ -236,10 +237,11 @@ TEST_F(BossScenes, ACrossServerBossIsFoughtForItsGifts) {
     wait(2.5);
     EXPECT_FALSE(findNamed("redPacket")) << "also after the next ranking";
     shot("cross-boss-guilds");
+    EXPECT_TRUE(sees("凌霄阁")) << "his own";
     tap(findNamed("Single"));
     tap(findNamed("redPacket"));
     wait(.5);
-    EXPECT_TRUE(sees("云天盟"));
+    EXPECT_TRUE(sees("所属仙盟"));
     shot("cross-boss-players");
     push(GCGetSceneBossHPListRsp{}); // that he has asked for before
     wait(2.5);

@@ -108,6 +108,13 @@ std::vector<Reward> dropsOf(PracticePlayer& player, std::uint32_t bossId) {
     return {};
 }
 
+// Players may have none. Who only fights here belongs to one of those above.
+std::string guildOf(PracticePlayer& player, const PlayerId& playerId) {
+    std::string known = practiceGuildName(player.server, playerId);
+    if (!known.empty() || player.server.roleOf(playerId)) return known;
+    return Guilds[std::size_t(playerId.back()) % std::size(Guilds)];
+}
+
 void startRoll(PracticePlayer& player, std::uint32_t bossId) {
     player.renew<ShieldRoll>() = {bossId, RollTime};
     for (const auto& other : practiceOthersIn(player)) other->share<ShieldRoll>(player);
@@ -191,8 +198,8 @@ void tellHurts(PracticePlayer& player, std::uint32_t monsterId) {
         return player.send(state);
     }
     for (const HurtRow& row : rows) {
-        bool isOwn = row.playerId == player.role.playerId;
-        const char* guild = Guilds[isOwn ? 0 : std::size_t(row.playerId.back()) % std::size(Guilds)];
+        std::string guild = guildOf(player, row.playerId);
+        if (guild.empty()) continue;
         auto known = std::ranges::find(guilds, guild, &HurtRow::playerName);
         if (known == guilds.end()) guilds.push_back({{}, guild, row.hurt});
         else known->hurt += row.hurt;
@@ -389,7 +396,8 @@ ZK_ANSWER(CGGrabBossGangGiftReq) {
 
 ZK_ANSWER(CGGetBossGangGiftReq) {
     auto hurts = player.data<PracticeFight>().hurtList(request.monsterId);
-    player.send(GCGetBossGangGiftRsp{Packets * PacketGold, hurts.empty() ? "" : hurts.front().playerName, Guilds[0]});
+    const HurtRow first = hurts.empty() ? HurtRow{player.role.playerId} : hurts.front();
+    player.send(GCGetBossGangGiftRsp{Packets * PacketGold, first.playerName, guildOf(player, first.playerId)});
 }
 
 ZK_ANSWER(CGGetNewBossInfoReq) {

@@ -134,7 +134,9 @@ void WorldBossGangGiftPage::doLoad(const Data& loadData) {
     window->add<Sprite>(GameUtil::getPropIcon(RoleProp::bindGold))->size(26, 26)->pos(x + 15, 24);
     window->add<Label>(GameUtil::getNumShow(double(data.num)), 18, COLOR_NEW_5)->anchor(0, .5f)->pos(x + 32, 24);
     auto* gang = window->add<Label>(L("copy_new_suoshubangpai"), 18, COLOR_NEW_6)->anchor(0, .5f)->pos(-112, -4);
-    window->add<Label>(data.gangName, 18, COLOR_NEW_5)->anchor(0, .5f)->pos(-112 + gang->width(), -4);
+    window->add<Label>(data.gangName.empty() ? "无" : data.gangName, 18, COLOR_NEW_5)
+        ->anchor(0, .5f)
+        ->pos(-112 + gang->width(), -4);
 
     window->add<Sprite9>("image/shijieboss_heitiao.png", Size{236, 4})->pos(0, -22);
     window->add<Label>(L("copy_new_jiangchibeizhu"), 16, COLOR_Q_2)->box(210, 90)->anchor(.5f, 1)->pos(0, -30);
