@@ -243,6 +243,18 @@ TEST_F(Runes, ComeOutOfBoxes) {
     EXPECT_TRUE(sees("一键分解"));
 }
 
+TEST_F(Runes, LieInEachBoxBeforeTheTowerIsClimbed) {
+    startsWith({"Runes"});
+    enterGame();
+    server().player()->addProp(RoleProp::gold, 20000);
+    auto isLast = [this] { return runes.getRubbleBoxData().rubbleBoxState.contains(5); };
+    for (int i = 0; i < 90 && !isLast(); ++i) ask(CGOpenRubbleBoxReq{4, RubbleBoxOpen::Direct});
+    ASSERT_TRUE(isLast());
+    int held = runes.getBagRubbelsCount();
+    ask(CGOpenRubbleBoxReq{5});
+    EXPECT_EQ(runes.getBagRubbelsCount(), held + 1);
+}
+
 TEST_F(Runes, EssenceIsSoldByThePack) {
     enter();
     open(ConsumerGuideData{.openType = 5});

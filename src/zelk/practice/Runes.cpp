@@ -87,13 +87,16 @@ template <class Change> void changeSet(PracticePlayer& player, int id, Change ch
     practiceChangeAttributes(player, before, worth());
 }
 
-// What may lie in a box, of runes that his tower has unlocked. A red one comes for certain, unlocked or not.
+// What may lie in a box, of runes that his tower has unlocked: lesser ones where it has unlocked none of the box's own.
+// A red one comes for certain, unlocked or not.
 std::vector<ItemId> inside(PracticePlayer& player, const RuneBoxConfig& box, bool isRed) {
     std::vector<ItemId> runes;
-    for (const auto& [key, rune] : require<RuneConfig>())
-        if (isRed ? rune.quality == Red
-                  : rune.floor <= practiceRuneFloor(player) && std::ranges::count(box.qualities, rune.quality) > 0)
-            runes.push_back(ItemId(key.number));
+    for (int lesser = 0; runes.empty() && lesser < Red; ++lesser)
+        for (const auto& [key, rune] : require<RuneConfig>())
+            if (isRed ? rune.quality == Red
+                      : rune.floor <= practiceRuneFloor(player) &&
+                            std::ranges::count(box.qualities, rune.quality + lesser) > 0)
+                runes.push_back(ItemId(key.number));
     return runes;
 }
 
