@@ -244,6 +244,23 @@ TEST_F(PracticeFriends, CanBeAnybodyWhoTalks) {
     waitFor("青萝");
 }
 
+TEST_F(PracticeFriends, KeepWhomHeHasChosenMeanwhile) {
+    startsWith({"Friend"});
+    enterMainScreen();
+    open(FriendData{});
+    wait(.3);
+    server().silent = true;
+    open(FriendData{.pmPlayerId = "practice-2"}); // no contact yet
+    tap("慕容长风");
+    type("晚上一起去？");
+    server().silent = false;
+    friends.saveToPmList("practice-2"); // the answer comes late
+    wait(.3);
+    ASSERT_TRUE(sees("青萝"));
+    tap("发送");
+    EXPECT_NE(last<CGChatWordReq>().toPlayerId, "practice-2");
+}
+
 TEST_F(PracticeFriends, AreLookedFor) {
     startsWith({"Friend"});
     enterMainScreen();

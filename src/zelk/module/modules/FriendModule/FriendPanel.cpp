@@ -142,6 +142,7 @@ void FriendPanel::addHead(ListRow& row, int group) {
         ->pos(26, head->height() / 2);
     head->onTap({this, [this, group] {
                      bool opens = !_groups[std::size_t(group)].isOpen;
+                     _wanted.clear();
                      choose(group, opens, opens);
                  }});
 }
@@ -153,7 +154,10 @@ void FriendPanel::addContact(ListRow& row, int group, const FriendRecord& contac
     row.add<Sprite9>("#common2plist/cm_but_lan_normal.png", card)
         ->anchor(0, 0)
         ->pos(2, 2)
-        ->onTap({this, [this, group, contact] { talkWith(group, contact); }});
+        ->onTap({this, [this, group, contact] {
+                     _wanted.clear(); // a late answer about somebody else doesn't take him away
+                     talkWith(group, contact);
+                 }});
     if (isChosen) row.add<Sprite9>("image/haoyou_xuanzhongkuang.png", card)->anchor(0, 0)->pos(2, 2);
 
     auto* portrait = row.add<ChatHead>(.85f)->pos(46, Row.height / 2);
