@@ -53,6 +53,7 @@ protected:
 };
 
 TEST_F(TerritoryWar, TheMapTellsWhoHoldsAndWhoMeetsWhom) {
+    open("NetState");
     startAt(5, 0);
     openMap();
     shot("territories");
@@ -64,6 +65,10 @@ TEST_F(TerritoryWar, TheMapTellsWhoHoldsAndWhoMeetsWhom) {
     EXPECT_TRUE(sees("玄冰域第6城") && sees("青云门")) << "with its neighbour's guild";
     tapAt({20, 20});
     EXPECT_FALSE(sees("玄冰域第6城"));
+    std::swap(war().holders[1], war().holders[3]);
+    cut();
+    wait(8);
+    EXPECT_TRUE(sees("紫霄域")) << "what has changed while the connection was lost";
     server().silent = true;
     close("GangBattle"), open("GangBattle");
     push(GCGetLiegeanceDataRsp{.ligeanceToGangData = {{4, {"7", "鬼影", "甲"}}, {9, {"88", "乙盟", "乙"}}},

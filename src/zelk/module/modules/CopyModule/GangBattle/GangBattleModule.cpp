@@ -5,6 +5,7 @@
 #include "engine/Button.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
+#include "events/Net.h"
 #include "events/World.h"
 #include "loaddata/Boss.h"
 #include "loaddata/CopyHall.h"
@@ -58,6 +59,7 @@ protected:
         registerCmd(&GangBattleModule::onDataRsp, isRegister);
         registerCmd(&GangBattleModule::onGuessRsp, isRegister);
         registerCmd(&GangBattleModule::onActivities, isRegister);
+        addEvent(EventName::NET_RECONNECT_SUCCESS, &GangBattleModule::ask, isRegister);
     }
     void doLoad(const Data& loadData) override;
     void doUnLoad(const Data& loadData) override {
@@ -84,6 +86,7 @@ private:
         return cfg ? cfg->name1 : "";
     }
 
+    void ask() { request(CGGetLiegeanceDataReq{}); }
     void addBackground();
     GangBattleRoomsData roomsData();
     std::vector<GangBattleRoom> roomList() const;
@@ -129,7 +132,7 @@ void GangBattleModule::doLoad(const Data& loadData) {
     _openTime = nextTerritoryWar();
     addBackground();
     _pages.show("GangBattleRoomPage", _root.get(), roomsData());
-    request(CGGetLiegeanceDataReq{});
+    ask();
 }
 
 void GangBattleModule::addBackground() {
