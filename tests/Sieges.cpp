@@ -237,11 +237,18 @@ TEST_F(Sieges, SigningUpFollowsThePhase) {
 }
 
 TEST_F(Sieges, AGradesPrizeIsClaimedOnce) {
+    open("NetState");
     start("ServerBattle");
     tap("赛季积分");
     wait(.2);
     EXPECT_TRUE(sees("30/100") && sees("还差70积分达到铂金"));
     shot("siege-season");
+    server().silent = true;
+    tap(findNamed("take1"));
+    cut();
+    server().silent = false;
+    wait(8);
+    ASSERT_TRUE(findNamed("take1")) << "that claim was lost on its way";
     std::int64_t before = player().prop(RoleProp::bindGold);
     tap(findNamed("take2"));
     tap(findNamed("take1"));

@@ -38,7 +38,8 @@ void SeasonRewards::doLoad(const Data& loadData) {
     FullScreenModule::doLoad(loadData);
     _season = season();
     _asked = 0;
-    if (!_season.grades.empty()) addOwn();
+    _own = _root->add<Node>();
+    addOwn();
     auto* board = _root->add<Sprite9>(Paper, Size{Row.width + 24, Own.height})->pos(240, -40);
     float title = _season.listTitle.empty() ? 0 : 44;
     if (title > 0) board->add<Sprite>(_season.listTitle)->pos(board->width() / 2, Own.height - 30);
@@ -48,13 +49,23 @@ void SeasonRewards::doLoad(const Data& loadData) {
                 {this, &SeasonRewards::fillRow});
 }
 
+// What was claimed while the connection was lost can be claimed again.
+void SeasonRewards::renew() {
+    _season = season();
+    _asked = 0;
+    addOwn();
+    _list->refresh();
+}
+
 // How far it is to the next grade.
 void SeasonRewards::addOwn() {
     const auto& [heading, listTitle, score, grades, taken, facts] = _season;
+    _own->removeChildren();
+    if (grades.empty()) return;
     auto next =
         std::ranges::find_if(grades, [score = score](const SeasonGrade* grade) { return grade->score > score; });
     const SeasonGrade& own = next == grades.begin() ? *grades.front() : **(next - 1);
-    auto* board = _root->add<Sprite9>(Paper, Own)->pos(-260, -40);
+    auto* board = _own->add<Sprite9>(Paper, Own)->pos(-260, -40);
     float middle = Own.width / 2, y = Own.height - 28;
     board->add<Label>(heading, 20, COLOR_NEW_6)->pos(middle, y);
     board->add<Sprite>(own.icon1)->pos(middle, y -= 76);

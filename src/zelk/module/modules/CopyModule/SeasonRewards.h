@@ -22,6 +22,7 @@ protected:
     };
     virtual Season season() const = 0;
     virtual void claim(int grade) = 0;
+    template <class Answer> void onSeason(const Answer&) { renew(); } // it goes on, or another one begins
 
     void registerAll(bool isRegister) override;
     std::string_view titleName() const override { return "word/saijiduanweijiangli_zi.png"; }
@@ -29,11 +30,13 @@ protected:
     void doLoad(const Data& loadData) override;
 
 private:
+    void renew();
     void addOwn();
     void fillRow(ListRow& row);
     void onError(const struct GCError&);
 
     Season _season;
+    Node* _own = nullptr; // how far he has come
     ListView* _list = nullptr;
     int _asked = 0; // a grade whose prize isn't confirmed yet
 };

@@ -10,6 +10,10 @@ namespace {
 // The grades that the player's server reaches in a season of the siege between servers, and their prizes.
 class ServerBattleSegReward : public SeasonRewards {
 protected:
+    void registerAll(bool isRegister) override {
+        SeasonRewards::registerAll(isRegister);
+        registerCmd(&ServerBattleSegReward::onSeason<GCGetCrossSiegeDataRsp>, isRegister);
+    }
     Season season() const override {
         const GCGetCrossSiegeDataRsp& siege = the<ServerBattleManager>().getDataCenter();
         Season now{.heading = L("serverbattle_benfuduanwei"),

@@ -1,5 +1,6 @@
 #include "core/Language.h"
 #include "core/Spending.h"
+#include "events/Net.h"
 #include "module/modules/CopyModule/SeasonRewards.h"
 #include "state/battle/PeakBattleManager.h"
 
@@ -12,6 +13,11 @@ namespace {
 // The segments that a player reaches in a season of the peak battle, and their prizes.
 class PeakBattleSegReward : public SeasonRewards {
 protected:
+    void registerAll(bool isRegister) override {
+        SeasonRewards::registerAll(isRegister);
+        registerCmd(&PeakBattleSegReward::onSeason<GCGetCross3v3PlayerDataRsp>, isRegister);
+        addEvent(EventName::NET_RECONNECT_SUCCESS, &PeakBattleSegReward::ask, isRegister);
+    }
     Season season() const override {
         auto& battle = the<PeakBattleManager>();
         const GCGetCross3v3PlayerDataRsp& own = battle.getBattleData();
@@ -32,6 +38,7 @@ protected:
         return now;
     }
     void claim(int grade) override { request(CGCross3v3TakeRewardReq{grade}); }
+    void ask() { request(CGGetCross3v3PlayerDataReq{}); }
 };
 
 } // namespace
