@@ -1,3 +1,4 @@
+#include "base/Clock.h"
 #include "engine/ProgressBar.h"
 #include "events/Main.h"
 #include "loaddata/Gang.h"
@@ -116,6 +117,25 @@ TEST_F(GuildActivities, TheBossIsCalledFoughtAndPays) {
     EXPECT_TRUE(sees("超级召唤")) << "only that is left";
     wait(3);
     EXPECT_FALSE(isOpen("GangBossReward")) << "it pays once";
+}
+
+// Nobody needs to stand in the city when an activity ends.
+TEST_F(GuildActivities, TheBossCanBeCalledInEachActivity) {
+    start();
+    openPage(GangDef::GANG_PAGE_BOSS);
+    for (int activity = 1; activity <= 2; ++activity) {
+        forgetSent();
+        tap(findNamed("call"));
+        wait(.3);
+        EXPECT_EQ(sent<CGCallBossReq>(), 1) << activity;
+        EXPECT_TRUE(the<GangManager>().firstBossIsCalled());
+        for (int minutes : {19, 1}) {
+            the<Clock>().advance(60 * minutes);
+            wait(1.2);
+        }
+        close("GangMain");
+        openPage(GangDef::GANG_PAGE_BOSS);
+    }
 }
 
 TEST_F(GuildActivities, WhoComesBackHearsOfItAgain) {

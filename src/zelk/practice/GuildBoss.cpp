@@ -145,13 +145,17 @@ ZK_NEW_ROLE {
     if (player.account == "practice") player.addItem(requireRecord<GangOtherConfig>().feedPropId, 15);
 }
 
-ZK_ON_ENTER { player.data<KnownActivity>().runs.reset(); }
+ZK_ON_ENTER {
+    player.data<KnownActivity>().runs.reset();
+    if (PracticeGuild* guild = practiceGuild(player)) bossOf(player.server, *guild);
+}
 
 // Who is no longer in the guild has to leave its city, too.
 ZK_ON_SECOND {
     PracticeGuild* guild = practiceGuild(player);
     bool isInCity = player.data<PracticeFight>().copyType == CopyDef::GangScene;
     if (guild) {
+        bossOf(player.server, *guild); // also when nobody is in its city
         tellActivity(player);
         if (isInCity) visitCity(player, *guild);
     } else {
