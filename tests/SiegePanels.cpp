@@ -161,6 +161,16 @@ TEST_F(SiegePanels, TheCastlesPanelTellsScoresAndGuilds) {
     EXPECT_FALSE(sees("乙"));
 }
 
+TEST_F(SiegePanels, TheCastlePaysWhatTheScoreHasReached) {
+    go(Castle);
+    PracticePlayer& player = *server().player();
+    fight().fighters[0].score = 150;
+    endFight();
+    EXPECT_TRUE(isOpen(CopyOverData::key));
+    EXPECT_EQ(player.itemCount(0x20030001), 2) << "for 50";
+    EXPECT_EQ(player.itemCount(0x20040001), 2) << "for 150";
+}
+
 // ---- the tower
 
 TEST_F(SiegePanels, TheTowerIsClimbedByKills) {

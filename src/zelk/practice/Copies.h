@@ -45,6 +45,7 @@ std::vector<Reward> practiceCopyDrops(int copyId); // what monsters leave there;
 // What a wave brings by itself, as soon as it is cleared; and what those of this run have brought so far.
 void practiceWaveDone(PracticePlayer& player);
 const std::vector<Reward>& practiceWaveGains(PracticePlayer& player);
+void practiceGainInRun(PracticePlayer& player, const std::vector<Reward>& rewards); // told with them at its end
 
 // Of whom the rankings tell.
 void practiceKeepRecord(PracticePlayer& player, int copyId, int record); // seconds, or in a tower the floor

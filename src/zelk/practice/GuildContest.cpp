@@ -5,6 +5,7 @@
 #include "practice/Activities.h"
 #include "practice/Battles.h"
 #include "practice/Buffs.h"
+#include "practice/Copies.h"
 #include "practice/Fight.h"
 #include "practice/Guild.h"
 #include "protocol/CopyDef.h"
@@ -89,6 +90,14 @@ void end(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
     practiceLeaveSoon(player, 15);
 }
 const PracticeFightEnd contestEnd(CopyDef::COPY_ID_SIEGE, end);
+
+// What his score in the castle has reached comes with what it brings to everybody.
+void endCastle(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
+    for (const SiegeGradeAwardsConfig* step : rowsOf<SiegeGradeAwardsConfig>())
+        if (step->point <= fight.ownScore()) practiceGainInRun(player, step->autoAwards);
+    practiceCopyResult(player, fight, isWon);
+}
+const PracticeFightEnd castleEnd(Castle, endCastle);
 
 } // namespace
 

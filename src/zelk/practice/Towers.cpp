@@ -169,7 +169,9 @@ void practiceWaveDone(PracticePlayer& player) {
     if (fight.copyType == CopyDef::NewTeam || fight.wave < 1) return; // a team's are told with the rest of its fight
     if (fight.copyType == CopyDef::ExpTower) reach(towersOf(player).exp, fight.wave);
     if (fight.copyType == CopyDef::MiJing) towersOf(player).realmWave = fight.wave;
-    std::vector<Reward> rewards = rewardsOfWave(player);
+    practiceGainInRun(player, rewardsOfWave(player));
+}
+void practiceGainInRun(PracticePlayer& player, const std::vector<Reward>& rewards) {
     practiceAddRewards(player.data<WaveGains>().rewards, rewards);
     practiceGive(player, rewards, TowerReason);
 }
