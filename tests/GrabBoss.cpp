@@ -158,6 +158,21 @@ TEST_F(GrabBoss, ItsBossesAreListedAndReached) {
     the<EventManager>().removeEventListener(EventName::MAP_FIND_WAY_TO_OBJ, walk.get());
 }
 
+TEST_F(GrabBoss, TheListTellsWhenAFallenBossIsBack) {
+    goThere();
+    PracticePlayer& player = *server().player();
+    for (const auto& [id, monster] : std::map(player.data<PracticeScene>().monsters))
+        if (monster.objType == Special) practiceHurt(player, id, monster.hp);
+    open("GrabBossList");
+    wait(.5);
+    EXPECT_TRUE(sees("0分4"));
+    close("GrabBossList");
+    wait(50);
+    open("GrabBossList");
+    wait(.5);
+    EXPECT_FALSE(sees("后刷新"));
+}
+
 TEST_F(GrabBoss, FromItsDoorToItsReward) {
     enterMainScreen();
     runs(900);

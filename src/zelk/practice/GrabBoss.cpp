@@ -65,13 +65,7 @@ const PracticeDoor grabBossDoor(CopyDef::COPY_ID_GRAB_BOSS, practiceDuelLine<Cop
 ZK_ANSWER(CGGetGrabBossInfoReq) { player.send(ranks(player)); }
 ZK_ANSWER(CGGetAllGrabBossInfoReq) {
     GCGetAllGrabBossInfoRsp all;
-    const WorldConfig* scene = require<WorldConfig>().find(player.data<PracticeScene>().sceneId);
-    for (const PracticeBoss& boss : practiceBosses(player)) {
-        // The special one comes back by the hour, which the list knows.
-        bool isSpecial =
-            scene && !scene->clientMonsterList.empty() && scene->clientMonsterList.front().objType == boss.monsterId;
-        if (!isSpecial || !boss.backIn) all.bossList[boss.monsterId] = boss.backIn;
-    }
+    for (const PracticeBoss& boss : practiceBosses(player)) all.bossList[boss.monsterId] = boss.backIn;
     player.send(all);
 }
 
