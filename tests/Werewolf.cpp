@@ -115,6 +115,14 @@ TEST_F(Werewolf, EveryIdentityHasItsSkill) {
         world.selectObj(target);
         player.setProp(RoleProp::hp, 1000);
         player.data<PracticeScene>().monsters[target].hp = wolf->getMaxHp();
+        if (identity > 5) { // his anger isn't lost on what is no wolf
+            world.selectObj("village_tower");
+            tap(findNamed("identity skill"));
+            wait(.2);
+            EXPECT_TRUE(sees("该技能只能对狼人使用"));
+            world.selectObj(target);
+            forgetSent();
+        }
         std::int64_t tower = world.getObj("village_tower")->getHp();
         wait(.1);
         tap(findNamed("identity skill"));

@@ -21,7 +21,7 @@ namespace zk {
 namespace {
 
 constexpr int First = CopyDef::COPY_ID_WEREWOLF_FIRST, Last = CopyDef::COPY_ID_WEREWOLF_LAST;
-enum Error : int { NoEntries = 7, NoTeam = 117011, NotOpen, NotLeader, MemberBusy };
+enum Error : int { NoEntries = 7, NoTeam = 117011, NotOpen, NotLeader, MemberBusy, NoWolf };
 enum Identity : int { Guard = 4, Healer, Hunter, Prophet, Knight };
 constexpr int AnswerTime = 35; // seconds that a team waits for everybody
 
@@ -351,6 +351,10 @@ ZK_ANSWER(CGTeamCopyUseSkillReq) {
     int identity = identityOf(player.data<WolfVillage>(), player.role.playerId);
     const CopyTeamOtherConfig* cfg = require<CopyTeamOtherConfig>().find(identity);
     if (!isWerewolf(fight.copyId) || fight.isOver || !cfg || hunter.anger < cfg->skillRelieve) return;
+    const auto& monsters = player.data<PracticeScene>().monsters;
+    auto aim = monsters.find(request.objId);
+    bool isWolf = aim != monsters.end() && aim->second.status != ObjStatus::DEAD;
+    if (identity >= Hunter && !isWolf) return player.error(NoWolf); // his anger isn't lost on the tower or a friend
     hunter.anger = 0;
     player.send(GCTeamCopyUseSkillRsp{});
     useSkill(player, identity, request.objId);
