@@ -512,6 +512,8 @@ TEST_F(Championship, TheTutorialEntersTheTrial) {
     wait(.5);
     EXPECT_EQ(the<RoleManager>().getCopyId(), 5061);
     EXPECT_FALSE(isOpen("GoldBattleReadyGuide"));
+    player().data<PracticeFight>().fighters[1].deaths = 3; // of the three lives that are shown
+    EXPECT_TRUE(comes([&] { return isOpen("CopyOver"); }, 3));
 }
 
 } // namespace

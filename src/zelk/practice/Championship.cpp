@@ -19,7 +19,7 @@ namespace {
 using namespace ENUM::BUFF_ID;
 using Cup = PracticeChampionship;
 
-constexpr int Lives = 5, BackAfter = 3, BuffTime = 60;
+constexpr int Lives = 5, RivalLivesInTrial = 3, BackAfter = 3, BuffTime = 60;
 constexpr int RivalBuffEvery = 40; // seconds
 constexpr int CopyId = 183;        // property: where he is
 constexpr int Duel = CopyDef::COPY_ID_GOLD_BATTLE;
@@ -45,14 +45,16 @@ struct LivesLeft {
 LivesLeft livesOf(PracticePlayer& player) {
     ChampionshipDuel& duel = player.data<ChampionshipDuel>();
     const auto& fighters = fightOf(player).fighters;
+    bool isDuel = fightOf(player).copyId == Duel;
     auto atFirst = [&](const PracticeFighter& fighter) {
-        const Cup::Entry* entry =
-            fightOf(player).copyId == Duel ? practiceChampionship(player.server).entry(fighter.playerId) : nullptr;
+        const Cup::Entry* entry = isDuel ? practiceChampionship(player.server).entry(fighter.playerId) : nullptr;
         return entry ? entry->lives : Lives;
     };
     bool isAlone = fighters.size() < 2; // his rival has gone
-    if (!duel.ownAtFirst)
-        duel.ownAtFirst = atFirst(fighters[0]), duel.rivalAtFirst = isAlone ? 0 : atFirst(fighters[1]);
+    if (!duel.ownAtFirst) {
+        duel.ownAtFirst = atFirst(fighters[0]);
+        duel.rivalAtFirst = isAlone ? 0 : isDuel ? atFirst(fighters[1]) : RivalLivesInTrial;
+    }
     return {std::max(0, duel.ownAtFirst - fighters[0].deaths),
             isAlone ? 0 : std::max(0, duel.rivalAtFirst - fighters[1].deaths)};
 }
