@@ -115,6 +115,12 @@ TEST_F(Arena, RanksHaveTheirRewards) {
     EXPECT_TRUE(the<EmailManager>().isEmailHasAttachment(1));
     wait(2);
     EXPECT_EQ(mails(), 1u) << "once a day";
+    the<Clock>().advance(3 * 86400); // away over a weekend
+    ASSERT_TRUE(comes([&] { return mails() > 1; }, 3));
+    std::vector<int> counts;
+    for (const auto& mail : the<EmailManager>().getOrderEmailList())
+        counts.push_back(mail->record.attachment.at(0).count);
+    EXPECT_EQ(counts, (std::vector{2, 6})) << "for each of the nights";
 }
 
 TEST_F(Arena, ReportsAreKeptAndTheShopSells) {

@@ -94,17 +94,20 @@ void endFight(PracticePlayer& player, const PracticeFight&, bool isWon) {
 }
 const PracticeFightEnd arenaEnd(CopyDef::Arena, endFight);
 
-// What his rank brings at midnight.
-void payRank(PracticePlayer& player) {
+// What his rank brings at midnight, also of nights that he has been away.
+void payRank(PracticePlayer& player, int nights) {
     const ArenaRewardConfig* own = nullptr;
     int rank = player.data<Standing>().rank;
     for (auto& [key, bracket] : require<ArenaRewardConfig>())
         if (bracket.ranking <= rank) own = &bracket;
-    if (own && !own->itemReward.empty())
-        practiceMail(player.server, player.role.playerId,
-                     {.title = "竞技场排名奖励",
-                      .content = "您在竞技场中排名第" + std::to_string(rank) + "，这是今日的排名奖励。",
-                      .things = own->itemReward});
+    if (!own || own->itemReward.empty()) return;
+    std::vector<Reward> things = own->itemReward;
+    for (Reward& thing : things) thing.count *= nights;
+    std::string days = nights == 1 ? "今日" : std::to_string(nights) + "天";
+    practiceMail(player.server, player.role.playerId,
+                 {.title = "竞技场排名奖励",
+                  .content = "您在竞技场中排名第" + std::to_string(rank) + "，这是" + days + "的排名奖励。",
+                  .things = things});
 }
 
 } // namespace
@@ -145,7 +148,8 @@ ZK_ON_SECOND {
     std::int64_t before = std::exchange(own.day, practiceMidnight());
     if (!before || before == own.day) return;
     own.times = Times, own.leftBuyTimes = TimesToBuy;
-    payRank(player);
+    constexpr std::int64_t Day = 86400;
+    if (auto nights = int((own.day - before + Day / 2) / Day); nights > 0) payRank(player, nights);
     sendInfo(player);
 }
 
