@@ -10,6 +10,7 @@
 #include "state/world/HangupManager.h"
 #include "state/world/WorldManager.h"
 #include "support/PlayerTest.h"
+#include "tables/Vip.h"
 
 namespace zk {
 namespace {
@@ -113,6 +114,27 @@ TEST_F(Copy, ResultsAndRecords) {
     EXPECT_EQ(merged[1].count, 12);
     EXPECT_EQ(copies().getExpCopyNextFirstRewardWave(2), 3);
     EXPECT_EQ(copies().getExpCopyNextFirstRewardWave(31), 0);
+}
+
+TEST_F(Copy, AHigherVipLevelNeverHasFewerEntries) {
+    for (const auto& [id, copy] : require<CopyConfig>())
+        for (const auto* counts : {&copy.vipMemberCount, &copy.vipBuyCount})
+            for (auto [level, count] : *counts) {
+                if (level == int(require<VipConfig>().size())) continue;
+                auto next = counts->find(level + 1);
+                EXPECT_TRUE(next != counts->end() && next->second >= count) << copy.name << " above VIP " << level;
+            }
+}
+
+// The list of VIP rights promises them.
+TEST_F(Copy, AVipLevelBringsTheEntriesThatItIsToldToBring) {
+    constexpr int Illusion = 2701, ForbiddenLand = 105055;
+    auto at = [](const std::map<int, int>& counts, int key) { return counts.contains(key) ? counts.at(key) : 0; };
+    for (const auto& [level, vip] : require<VipConfig>())
+        for (auto [copy, right] : {std::pair{Illusion, VipPrerogationType::ExpCopyExtraTimes},
+                                   {ForbiddenLand, VipPrerogationType::BossExtraTimes}})
+            EXPECT_EQ(at(copies().getCopyCfg(copy)->vipMemberCount, int(level.number)), at(vip.prerogation, int(right)))
+                << copy << " at VIP " << level.number;
 }
 
 TEST_F(Copy, ARoomStartsOnceEverybodyIsReady) {

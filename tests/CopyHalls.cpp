@@ -180,6 +180,21 @@ TEST_F(CopyHalls, BuysOneEntry) {
     EXPECT_FALSE(isOpen(CopyBuyTimeForVipData::key));
 }
 
+// Whoever thinks of a higher VIP level for more entries is told the first one that has them.
+TEST_F(CopyHalls, TellsFromWhichVipLevelThereAreMoreEntries) {
+    const CopyConfig& cfg = *the<CopyManager>().getCopyCfg(2501);
+    for (auto [own, next, entries] : {std::tuple{0, 4, 1}, {4, 5, 2}, {7, 0, 0}}) {
+        server().player()->setProp(RoleProp::vipLevel, own);
+        wait(.1);
+        open(CopyBuyTimeForVipData{.copyId = 2501, .vipBuyCount = cfg.vipBuyCount, .curLeftBuyTime = 1});
+        wait(.2);
+        EXPECT_TRUE(sees("今日还可购买1次"));
+        EXPECT_EQ(next > 0, sees("每日可购买")) << own;
+        if (next) EXPECT_TRUE(sees(std::to_string(next)) && sees(L("copypet_vip_buytime_everyday", entries))) << own;
+        close(CopyBuyTimeForVipData::key);
+    }
+}
+
 TEST_F(CopyHalls, SweepsMany) {
     static int all = 0;
     std::vector<Reward> rewards(7, Reward{0x20030001, 2, 0});

@@ -70,13 +70,11 @@ private:
         auto found = _data.vipBuyCount.find(level);
         return found == _data.vipBuyCount.end() ? 0 : found->second;
     }
-    // The next one with more entries than the one after the player's, else the last one.
+    // The first one that allows more entries than the player's own, which it is when none does.
     int getNextLevel(int level) const {
-        int last = _data.vipBuyCount.empty() ? 0 : _data.vipBuyCount.rbegin()->first;
-        if (level >= last) return level;
         for (const auto& [at, count] : _data.vipBuyCount)
-            if (at > level && count > countAt(level + 1)) return at;
-        return last;
+            if (at > level && count > countAt(level)) return at;
+        return level;
     }
 
     Node* addLevel(Node* window, int level, std::optional<int> left) {
