@@ -11,10 +11,12 @@
 #include "module/modules/OfflineHangupModule/OffLineAccountsModule.h"
 #include "practice/PracticeServer.h"
 #include "practice/World.h"
+#include "protocol/RoleProp.h"
 #include "protocol/Shop.h"
 #include "state/LoginManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
+#include "state/player/SettingManager.h"
 #include "state/world/WorldManager.h"
 #include "support/PlayerTest.h"
 #include "tables/Login.h"
@@ -553,6 +555,15 @@ TEST_F(Login, OfflineScreens) {
     for (auto [number, text] :
          {std::pair<std::int64_t, const char*>{9999, "9999"}, {10000, "1.0万"}, {12345, "1.2万"}, {100000000, "1.0亿"}})
         EXPECT_EQ(OfflineAccountsModule::getShowNum(number), text);
+}
+
+TEST_F(Login, VipLevelsAddHoursToEachAbsence) {
+    startsWith({"Offline"}); // he has been away for two hours, and had seven
+    server().onNewRole = [](PracticePlayer& player) { player.setProp(RoleProp::vipLevel, 15); };
+    enterGame();
+    open("OfflineAccounts");
+    wait(1.2);
+    EXPECT_EQ(the<SettingManager>().getOfflineTime(), (7 + 7) * 3600);
 }
 
 TEST_F(Login, TheWayToALevelIsAsLongAsItIsTold) {

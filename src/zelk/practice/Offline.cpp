@@ -8,6 +8,7 @@
 #include "protocol/Player.h"
 #include "protocol/RoleProp.h"
 #include "tables/Main.h"
+#include "tables/Vip.h"
 
 #include <algorithm>
 
@@ -28,9 +29,16 @@ struct Offline {
 
 std::int64_t now() { return std::int64_t(the<Clock>().now()); }
 
+// Seconds of each absence for which he needs none of his time, by his VIP level.
+std::int64_t freeTime(PracticePlayer& player) {
+    const auto& grants = rowOrNone<VipConfig>(player.prop(RoleProp::vipLevel)).prerogation;
+    auto hours = grants.find(int(VipPrerogationType::OfflineExtraHours));
+    return hours == grants.end() ? 0 : hours->second * 3600;
+}
+
 void tellTime(PracticePlayer& player) {
     GCOffLineDataNotify notify;
-    notify.intParam.offLineTime = player.data<Offline>().left;
+    notify.intParam.offLineTime = player.data<Offline>().left + freeTime(player);
     player.send(notify);
 }
 
@@ -89,9 +97,9 @@ ZK_ON_LEAVE { player.data<Offline>().since = now(); }
 ZK_ANSWER(CGGetNewOffLineRewardReq) {
     auto& offline = player.data<Offline>();
     GCGetNewOffLineRewardRsp answer{.oldLevel = player.role.level};
-    std::int64_t away = std::min(std::exchange(offline.away, 0), offline.left);
+    std::int64_t free = freeTime(player), away = std::min(std::exchange(offline.away, 0), offline.left + free);
     if (away >= ShortestAbsence) {
-        offline.left -= away;
+        offline.left -= std::max<std::int64_t>(0, away - free);
         tellTime(player);
         answer.offLineCostTime = away;
         if (away > KilledAfter) answer.killPlayerName = "夜行人", answer.killPlayerTime = KilledAfter;
@@ -101,7 +109,7 @@ ZK_ANSWER(CGGetNewOffLineRewardReq) {
         findPieces(player, away, answer);
         practiceGainExp(player, answer.addExp, OfflineReason);
     }
-    answer.offLineTime = offline.left;
+    answer.offLineTime = offline.left + free;
     player.send(answer); // tells how far his soul can rise with this:
     if (answer.addSoulExp) player.addProp(RoleProp::soulExp, answer.addSoulExp);
 }
