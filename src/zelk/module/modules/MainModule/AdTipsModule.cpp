@@ -212,10 +212,8 @@ ZK_IN_GAME(24, [] {
         int fromLevel;
         bool (*lacks)();
     };
-    constexpr auto HasNoVip = [] { return the<VipManager>().getVipLevel() <= 0; };
     constexpr Offer Offers[] = {{FirstGift, 30, [] { return the<FirstRechargeManager>().getTopUpGold() == 0; }},
-                                {VipCard, 50, HasNoVip},
-                                {FlyShoes, 60, HasNoVip},
+                                {VipCard, 50, [] { return the<VipManager>().getVipLevel() <= 0; }},
                                 {TitlePlan, 60, [] { return the<CostRebateManager>().isCostRebateOpen(); }}};
     int level = the<RoleManager>().getLevel();
     if (level < Offers[0].fromLevel || !isFirstTimeToday(AdTipsData::key)) return;
