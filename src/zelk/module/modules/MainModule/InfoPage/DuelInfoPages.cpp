@@ -79,12 +79,14 @@ std::vector<Reward> placePrize(const std::vector<Pvp2v4AwardConfig*>& bands, int
 
 void PVPAcrossInfoPage::doLoad(const Data&) {
     constexpr Size Tab{116, 38};
+    constexpr std::string_view Chosen = "#main2plist/cm_but_duiwu_pressed.png";
     addGround(304);
     addTitle(50);
     auto tab = [&](float x, bool ranking) {
-        return _root->add<Button>(UIUtil::BLUE)->size(Tab)->pos(x, -26)->onTap({this, [this, ranking] {
-                                                                                    choose(ranking);
-                                                                                }});
+        return _root->add<Button>(ButtonImages{"image/shijieboss_heitiao.png", Chosen, Chosen})
+            ->size(Tab)
+            ->pos(x, -26)
+            ->onTap({this, [this, ranking] { choose(ranking); }});
     };
     _ownTab = tab(Width / 2 - 62, false)->name("btn1");
     _rankingTab = tab(Width / 2 + 62, true)->name("btn2");
