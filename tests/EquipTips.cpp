@@ -72,6 +72,14 @@ TEST_F(EquipTips, ComparesWithTheWornPieceAndPutsItOn) {
     EXPECT_EQ(last<CGDressEquipReq>().pos, 3);
 }
 
+TEST_F(EquipTips, PutsOnNothingElseThatLiesThereNow) {
+    showPop(give(made(Sword, 900)));
+    give(made(SmallSword, 100));
+    tap("穿戴");
+    wait(.5);
+    EXPECT_EQ(sent<CGDressEquipReq>(), 0);
+}
+
 TEST_F(EquipTips, WornPieceGoesToTheForge) {
     standIn({"Forge"});
     showPop(wear(made(Sword, 900)));

@@ -5,6 +5,7 @@
 #include "loaddata/Common.h"
 #include "loaddata/Forge.h"
 #include "module/ModuleManager.h"
+#include "module/manager/ItemUse.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/BagModule/EquipTipsPopCon.h"
 #include "module/util/UIUtil.h"
@@ -74,6 +75,7 @@ void EquipTipsPopCon::onClose() {
 void EquipTipsPopCon::onDress() {
     auto& bag = the<BagManager>();
     if (std::string why = bag.whyNotUsable(*_item); !why.empty()) return the<TipsWordManager>().showWord(why);
+    if (!GameUtil::isStillThere(*_item)) return onClose(); // something else may lie there now
     the<SchedulerCaller>().addCaller(DressTimer, {&bag, [&bag, pos = _item->getPos()] { bag.dressEquip(pos); }}, 1,
                                      AfterClosing);
     onClose();
