@@ -1,5 +1,6 @@
 #include "core/Notices.h"
 #include "core/Tables.h"
+#include "events/Module.h"
 #include "loaddata/ChangeCareer.h"
 #include "loaddata/CopyHall.h"
 #include "loaddata/Gang.h"
@@ -258,11 +259,18 @@ TEST_F(Occasions, AGiftWelcomesANewPlayerAfterHisFirstTalk) {
     ASSERT_TRUE(comes("FirstReward", 30));
     wait(.5);
     shot("first-reward");
+    close("FirstReward"); // without taking it
+    wait(1);
+    EXPECT_FALSE(isOpen("FirstReward"));
+    the<EventManager>().dispatchEvent(EventName::MODULABLE_UNLOADED, std::string(TaskTalkData::key));
+    ASSERT_TRUE(comes("FirstReward", 30)) << "after the next talk";
     int before = the<BagManager>().getItemCount(0x20010001);
     tap("收下礼物");
     wait(.5);
     EXPECT_FALSE(isOpen("FirstReward"));
     EXPECT_GT(the<BagManager>().getItemCount(0x20010001), before);
+    the<EventManager>().dispatchEvent(EventName::MODULABLE_UNLOADED, std::string(TaskTalkData::key));
+    EXPECT_FALSE(comes("FirstReward", 30)) << "once is enough";
 }
 
 } // namespace

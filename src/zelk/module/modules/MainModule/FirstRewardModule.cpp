@@ -32,6 +32,7 @@ ZK_SPENDS(CGTakeFirstRewardReq, GCTakeFirstRewardRsp)
 
 namespace {
 
+constexpr std::string_view Gift = "FirstReward";
 constexpr Size Board{620, 420};
 constexpr Point FigureAt{-210, -10};
 constexpr float TitleY = 170, TextX = -95, TextWidth = 295, TextY = 82, CellX = -130, CellStep = 95, CellY = -65;
@@ -90,14 +91,18 @@ void FirstRewardModule::addGifts(Node* board) {
 void FirstRewardModule::take() { request(CGTakeFirstRewardReq{}); }
 
 void FirstRewardModule::onTakeRsp(const GCTakeFirstRewardRsp&) {
+    isFirstTime(Gift); // from now on it is seen
     if (const TaskData* task = the<TaskManager>().getTaskById(requireRecord<GlobalConfig>().firstTask))
         the<TaskFindWayManager>().findWay(task->way());
     onClose();
     swallowSecondTap();
 }
 
-// It welcomes a new player after his first talk.
+// It welcomes a new player after his first talk, and after later ones until he has taken it.
 class FirstRewardOpener : public BaseManager {
+public:
+    void clear() override { _waits = false; }
+
 protected:
     void registerAll(bool isRegister) override {
         addEvent(EventName::MODULABLE_UNLOADED, &FirstRewardOpener::onClosed, isRegister);
@@ -105,10 +110,17 @@ protected:
 
 private:
     void onClosed(const std::string& moduleName) {
+        constexpr std::string_view Newcomer = "Newcomer";
         constexpr int New = 3; // level
-        if (moduleName == TaskTalkData::key && the<RoleManager>().getLevel() <= New && isFirstTime("FirstReward"))
-            the<UIManager>().pushWaitingOpenModule("FirstReward");
+        if (moduleName == Gift) _waits = false;
+        if (moduleName != TaskTalkData::key || _waits) return;
+        if (the<RoleManager>().getLevel() <= New) isFirstTime(Newcomer);
+        if (!hasSeen(Newcomer) || hasSeen(Gift)) return;
+        _waits = true;
+        the<UIManager>().pushWaitingOpenModule(Gift);
     }
+
+    bool _waits = false; // for its turn
 };
 ZK_MANAGER(FirstRewardOpener)
 
