@@ -79,7 +79,10 @@ TEST_F(CityActivities, TheBonfireCountsDownAndGivesExperience) {
     EXPECT_TRUE(sees("7800"));
     EXPECT_TRUE(sees("00:01:2"));
     shot("roast-panel");
-    wait(90);
+    the<Clock>().advance(30); // in another app
+    wait(1.1);
+    EXPECT_TRUE(sees("00:00:5"));
+    wait(60);
     EXPECT_TRUE(sees("00:00:01"));
 }
 

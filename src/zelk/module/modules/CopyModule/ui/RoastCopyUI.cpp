@@ -1,11 +1,8 @@
-#include "base/Numbers.h"
 #include "core/ClassRegistry.h"
 #include "events/Main.h"
 #include "module/modules/CopyModule/ui/CopyInfoUI.h"
 #include "module/modules/MainModule/InfoPage/CityInfoPages.h"
 #include "state/activity/DataManager.h"
-
-#include <cstdlib>
 
 namespace zk {
 namespace {
@@ -34,18 +31,16 @@ private:
     void onSideBox(const MinBoxItemEvent& item) {
         if (item.type == "RoastInfo") _root->visible(item.isShow);
     }
+    // By the clock, which goes on while the player is in another app. At the end the last second stays.
     void onSecond() {
         auto roast = the<DataManager>().getRoastData();
-        if (_left == 1) return the<SchedulerCaller>().removeCaller(Timer);
-        if (!_left && !roast) return; // nothing has been told yet
-        _left = _left ? _left - 1 : std::max(1, clampTo<int>(std::abs(std::int64_t(roast->time))));
-        RoastInfoData now{.time = _left};
-        if (roast && roast->exp > _exp) now.exp = _exp = roast->exp;
+        if (!roast) return;
+        RoastInfoData now{.time = roast->time};
+        if (roast->exp > _exp) now.exp = _exp = roast->exp;
         _page->updatePage(now);
     }
 
     Ref<RoastInfoPage> _page;
-    int _left = 0;
     std::int64_t _exp = 0;
 };
 
