@@ -205,6 +205,8 @@ TEST_F(Runes, ComeOutOfBoxes) {
     tap("一键开启");
     tap("本次登录不再提示");
     tap("确定");
+    wait(2);
+    EXPECT_LE(sent<CGOpenRubbleBoxReq>(), 5) << "he sees what comes, and can stop";
     auto isLast = [this] { return !find("直接开启"); }; // the box that is opened by itself, too
     for (int i = 0; i < 80 && (sent<CGOpenRubbleBoxReq>() < 12 || isLast()); ++i) wait(.25);
     tap("取消");

@@ -1,5 +1,6 @@
 #include "base/Clock.h"
 #include "core/Language.h"
+#include "engine/Action.h"
 #include "engine/AudioManager.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
@@ -67,6 +68,7 @@ private:
     void send(int box, bool isDirect);
     void boxOpenHandlerOneKey();
     void setAuto(bool to);
+    void openNext();
 
     void showRunes();
     void onAutoRecycle();
@@ -99,6 +101,7 @@ constexpr int OpenSound = 2001, Columns = 8, Places = 16;
 constexpr ItemId Gold = 0xA0100001, Taels = 0xA0300001;
 constexpr int Gone = 10000;         // more than any place in the bag: a rune that has been taken apart
 constexpr double AnswerWithin = 10; // seconds, after which it is no longer waited for
+constexpr float AutoPause = .5f;    // between two boxes, so that the player sees what comes and can stop
 constexpr std::string_view Pictures[] = {"chest-bronze", "chest-silver", "chest-gold", "chest-rune", "chest-rune-high"};
 constexpr float BoxStep = 208, BoxY = -26;
 
@@ -283,6 +286,9 @@ void RubblesFromModule::boxOpenHandlerOneKey() {
     setAuto(!_autoOpenFla);
     if (_autoOpenFla) boxOpenHandler(currentBox());
 }
+void RubblesFromModule::openNext() {
+    if (_autoOpenFla && !isWaiting()) boxOpenHandler(currentBox());
+}
 
 // ---- what came out
 
@@ -327,7 +333,7 @@ void RubblesFromModule::onGCRubbleBoxDataRsp(const GCRubbleBoxDataRsp&) {
 void RubblesFromModule::onGCOpenRubbleBoxRsp(const GCOpenRubbleBoxRsp& opened) {
     if (opened.boxId == _openIndex) _openIndex = 0;
     showBoxes();
-    if (_autoOpenFla && !isWaiting()) boxOpenHandler(currentBox());
+    if (_autoOpenFla) _root->run(sequence({delay(AutoPause), call({this, &RubblesFromModule::openNext})}));
 }
 
 void RubblesFromModule::onGCRubbleObtainNotify(const GCRubbleObtainNotify&) {
