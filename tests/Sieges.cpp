@@ -176,6 +176,12 @@ TEST_F(Sieges, ALeaderRewardsOneMemberForAStreak) {
     EXPECT_EQ(siege(false).gainer, gainer) << "a prize is given once";
     close("LocalBattleGangMember");
     EXPECT_TRUE(sees("已分配给" + gainer));
+    siege(false).streak = 9, siege(false).gainer.clear();
+    the<MsgManager>().request(CGGetNewSiegeDataReq{});
+    wait(.2);
+    tap("分配");
+    EXPECT_TRUE(isOpen("LocalBattleGangMember")) << "a longer streak has a prize, too";
+    close("LocalBattleGangMember");
     push(GCGetNewSiegeDataRsp{.winGangId = "77", .winStreakCount = 2});
     close("LocalBattleWinStreak");
     tap("连胜奖励");

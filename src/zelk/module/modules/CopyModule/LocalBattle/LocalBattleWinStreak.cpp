@@ -54,8 +54,9 @@ private:
         return human && !human->getGangId().empty() && human->getGangId() == siege().winGangId;
     }
 
+    // Victories beyond the last step count as that one.
     void fillRow(ListRow& row) {
-        int streak = row.index() + LeastStreak - 1, now = siege().winStreakCount;
+        int streak = row.index() + LeastStreak - 1, now = std::min(siege().winStreakCount, int(awards().size()));
         row.removeChildren();
         row.add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", Row)->anchor(0, 0);
         float y = Row.height / 2;
