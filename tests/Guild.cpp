@@ -317,6 +317,8 @@ TEST_F(GuildLeader, LearnsSkillsForMerit) {
     std::int64_t merit = the<RoleManager>().getProp(RoleProp::gangMoney);
     tap("升级技能");
     wait(.1);
+    tap("升级技能"); // a double tap
+    wait(.1);
     shot("guild-skills");
     EXPECT_EQ(the<GangManager>().getSkillData().at(116001), 1);
     EXPECT_EQ(the<RoleManager>().getProp(RoleProp::gangMoney), merit - 50);

@@ -69,6 +69,8 @@ public:
                          }});
         _root->add<Sprite9>("image/duanzao_ditu.png", Details)->pos(166, 0);
         _in = _root->add<Node>()->pos(166, 0);
+        _upgrade = _root->add<Button>(UIUtil::YELLOW_FLOWER, "升级技能")->size(170, 58)->pos(166, -148);
+        _upgrade->clickInterval(500)->onTap({this, &GangSkillPanel::upgrade});
     }
     void onChosen(const Data&) override { refresh(); }
 
@@ -84,6 +86,7 @@ private:
         for (const GangSkillConfig* skill : the<GangManager>().getGangSkillCfg()) _entries.push_back(entryOf(*skill));
         _list->refresh();
         _in->removeChildren();
+        _upgrade->visible(_chosen < _entries.size());
         if (_chosen < _entries.size()) showDetails(_entries[_chosen]);
     }
 
@@ -119,19 +122,7 @@ private:
                                20, COLOR_NEW_12)
                 ->anchor(.5f, .5f)
                 ->pos(0, -86);
-        _in->add<Button>(UIUtil::YELLOW_FLOWER, "升级技能")
-            ->size(170, 58)
-            ->pos(0, -148)
-            ->grey(entry.isMax, true)
-            ->touchable(!entry.isMax)
-            ->name("upgrade");
-        auto* button = _in->child<Button>("upgrade");
-        button->clickInterval(500)->onTap({this, [id = entry.skillId, price = entry.price, this] {
-                                               if (the<RoleManager>().getProp(RoleProp::gangMoney) < price)
-                                                   return the<TipsWordManager>().showKey(
-                                                       "GangShopBufferPanel_zanGongLack2");
-                                               request(CGUpgradeGangSkillReq{id});
-                                           }});
+        _upgrade->grey(entry.isMax, true)->touchable(!entry.isMax);
         _in->add<Label>(L("GangMemberModule_dangqianzhangong") + std::to_string(merit), 18, COLOR_NEW_12)
             ->anchor(0, .5f)
             ->pos(-330, -232);
@@ -139,6 +130,13 @@ private:
             ->size(130, 46)
             ->pos(276, -232)
             ->onTap({this, [] { the<ModuleManager>().openOrTell("GangDonate"); }});
+    }
+
+    void upgrade() {
+        const Entry& entry = _entries[_chosen];
+        if (the<RoleManager>().getProp(RoleProp::gangMoney) < entry.price)
+            return the<TipsWordManager>().showKey("GangShopBufferPanel_zanGongLack2");
+        request(CGUpgradeGangSkillReq{entry.skillId});
     }
 
     void onGCUpgradeGangSkillRsp(const GCUpgradeGangSkillRsp&) { refresh(); }
@@ -150,6 +148,7 @@ private:
     std::size_t _chosen = 0;
     ListView* _list;
     Ref<Node> _in;
+    Button* _upgrade; // it stays, so that a double tap learns one level
 };
 ZK_PAGE(GangSkillPanel)
 
