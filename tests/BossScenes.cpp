@@ -351,6 +351,23 @@ TEST_F(BossScenes, AFallenWorldBossLeavesARedPacket) {
     EXPECT_GT(server().player()->prop(RoleProp::bindGold), gold);
 }
 
+// The victory covers what they roll for, and takes them out before its time is over.
+TEST_F(BossScenes, AWorldBossThatFallsDuringTheRollsStillGivesItsGift) {
+    constexpr ItemId Gift = 0x20040002;
+    go(105133);
+    PracticePlayer& player = *server().player();
+    boss(Ape).hp = boss(Ape).maxHp / 2 - 1;
+    fight().fighters.resize(1);                  // nobody rolls against him
+    player.setProp(RoleProp::fatigueValue, 200); // and the boss itself drops nothing for him
+    practiceHurt(player, boss(Ape).objId, 1);
+    ASSERT_TRUE(comes([this] { return isOpen("BossShieldGift"); }, 4));
+    int before = player.itemCount(Gift);
+    practiceHurt(player, boss(Ape).objId, boss(Ape).hp);
+    wait(2.5);
+    EXPECT_TRUE(sees("挑战成功"));
+    EXPECT_EQ(player.itemCount(Gift), before + 1);
+}
+
 // The fight is made up; others and the player change places in the ranking.
 TEST_F(BossScenes, TheTutorialsSecretRealm) {
     go(105107);

@@ -74,9 +74,9 @@ BossGifts& giftsOf(PracticePlayer& player) { return player.data<BossGifts>(); }
 
 // All who are there roll for the same gift.
 struct ShieldRoll {
-    std::uint32_t bossId = 0; // 0 while nobody does
-    int time = 0;             // seconds until it is given
-    std::map<PlayerId, int> numbers{};
+    std::uint32_t bossId = 0;          // 0 while nobody does
+    int time = 0;                      // seconds until it is given
+    std::map<PlayerId, int> numbers{}; // below 0 for who has given up
 };
 
 std::array<const BossConfig*, 6> rowsOf(std::uint32_t bossId) { // some of them nothing
@@ -131,9 +131,14 @@ void rollOn(PracticePlayer& player) {
     if (!rolls.bossId) return;
     for (const PracticeFighter& other : player.data<PracticeFight>().fighters)
         if (!player.server.player(other.playerId) && randomInt(1, 4) == 1) roll(player, other.playerId, other.roleName);
-    if (--rolls.time > 0) return;
+    // Under the victory nobody can roll any more, and then they leave: it is done for them, at once.
+    if (player.data<PracticeFight>().isOver) {
+        roll(player, player.role.playerId, player.role.roleName);
+        for (const auto& other : practiceOthersIn(player)) roll(player, other->role.playerId, other->role.roleName);
+    } else if (--rolls.time > 0) return;
     auto best = std::ranges::max_element(rolls.numbers, {}, [](const auto& entry) { return entry.second; });
-    PracticePlayer* winner = best == rolls.numbers.end() ? nullptr : player.server.player(best->first);
+    bool isWon = best != rolls.numbers.end() && best->second > 0;
+    PracticePlayer* winner = isWon ? player.server.player(best->first) : nullptr;
     if (winner) winner->giveItem(shieldGift(rolls.bossId), 1);
     rolls = {};
 }
@@ -387,7 +392,10 @@ ZK_ANSWER(CGNewBossReliveCareReq) { player.data<Followed>().bosses[request.monst
 // ---- gifts
 
 ZK_ANSWER(CGBossRandomShieldGiftEchoReq) {
-    if (request.echo && player.data<ShieldRoll>().bossId) roll(player, player.role.playerId, player.role.roleName);
+    ShieldRoll& rolls = player.data<ShieldRoll>();
+    if (!rolls.bossId) return;
+    if (request.echo) roll(player, player.role.playerId, player.role.roleName);
+    else rolls.numbers.try_emplace(player.role.playerId, -1);
 }
 
 ZK_ANSWER(CGGrabBossGangGiftReq) {
