@@ -117,11 +117,11 @@ protected:
         _tree = window->add<UITree>(Tree)->anchor(.5f, .5f)->pos(TreeX, MiddleY);
         _showType = _subType = 0;
         buildTree();
-        const AchievementConfig* asked =
-            the<AchievementManager>().getAchievementCfg(loadData.as<AchievementData>().achievementId);
-        if (asked && asked->showType != AchievementManager::kMain) showGroupOf(*asked);
-        else show(AchievementManager::kMain, 1);
+        showGroupOf(loadData.as<AchievementData>().achievementId);
         request(CGGetAchievementDataReq{});
+    }
+    void reOpenUpdate(const Data& loadData) override { // the banner of one that he has reached meanwhile
+        if (int asked = loadData.as<AchievementData>().achievementId) showGroupOf(asked);
     }
     void doUnLoad(const Data& loadData) override {
         _top.clear();
@@ -173,7 +173,7 @@ private:
         _tree->closeOtherNodes(top);
         for (const Ref<TreeNode>& child : top->getChildNodes()) {
             const auto& group = child->getTreeData<AchievementGroup>();
-            if (group.showType == _showType && group.subType == _subType) child->setSelected(true);
+            child->setSelected(group.showType == _showType && group.subType == _subType);
         }
         _tree->layout();
         _tree->scroll({0, Top.height * float(top->showType() - 1)})->clampScroll();
@@ -185,10 +185,12 @@ private:
                                           AchievementGroup(node->getTreeData<AchievementGroup>()));
     }
     void onGroup(const AchievementGroup& group) { show(group.showType, group.subType); }
-    void showGroupOf(const AchievementConfig& cfg) {
-        auto top = _top.find(cfg.showType);
-        if (top == _top.end()) return show(AchievementManager::kMain, 1);
-        show(cfg.showType, cfg.sort_index);
+    void showGroupOf(int achievementId) { // or the overview
+        const AchievementConfig* cfg = the<AchievementManager>().getAchievementCfg(achievementId);
+        auto top = cfg ? _top.find(cfg->showType) : _top.end();
+        if (top == _top.end()) top = _top.find(AchievementManager::kMain);
+        bool isOverview = top->first == AchievementManager::kMain;
+        show(top->first, isOverview ? 1 : cfg->sort_index);
         unfold(top->second);
     }
 
