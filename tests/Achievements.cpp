@@ -4,6 +4,7 @@
 #include "protocol/RoleProp.h"
 #include "state/activity/AchievementManager.h"
 #include "support/PlayerTest.h"
+#include "tables/Growth.h"
 
 #include <algorithm>
 
@@ -84,12 +85,45 @@ TEST_F(Achievements, EachIsAnnouncedAsItIsReached) {
     EXPECT_FALSE(isOpen("AchievementTips"));
 }
 
+TEST_F(Achievements, TheBannerLeadsThroughTheOpenScreenToo) {
+    enterMainScreen();
+    open("Achievement");
+    for (std::string_view title : {"小试牛刀", "高朋满座", "初露锋芒"}) {
+        open(AchievementTipsData{idOf(title)});
+        wait(.5);
+        tap(title);
+        wait(.5);
+        EXPECT_TRUE(sees(title)) << "in the list";
+    }
+    EXPECT_TRUE(sees("总成就点数："));
+}
+
 TEST_F(Achievements, TheBannerNeedsOneThatThereIs) {
     enterGame();
     open(AchievementTipsData{});
     EXPECT_FALSE(isOpen("AchievementTips"));
     open(AchievementTipsData{99});
     EXPECT_FALSE(isOpen("AchievementTips"));
+}
+
+TEST_F(Achievements, AskForNoMoreThanThereIs) {
+    int points = 0, most = 0;
+    for (const auto& [id, cfg] : require<AchievementConfig>()) {
+        points += cfg.point;
+        if (cfg.deed == "points") most = std::max(most, int(cfg.finishCondition));
+    }
+    EXPECT_LE(most, points);
+}
+
+TEST_F(Achievements, CountTheStepsThatAMountShows) {
+    enterMainScreen();
+    auto& systems = server().player()->data<GCGrowthSystemRsp>().growthDataList;
+    auto state = [] { return the<AchievementManager>().getAchievementData(idOf("风驰电掣")).state; };
+    systems = {{.type = 1, .level = GrowthLevelsInStep}};
+    wait(2);
+    EXPECT_EQ(state(), AchievementState::kUnfinished) << "ten stars of the first step";
+    systems[0].level++;
+    EXPECT_TRUE(comes([&] { return state() == AchievementState::kFinished; }, 3));
 }
 
 } // namespace

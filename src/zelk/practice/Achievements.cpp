@@ -6,6 +6,7 @@
 #include "protocol/Benefit.h"
 #include "protocol/RoleProp.h"
 #include "tables/Benefit.h"
+#include "tables/Growth.h"
 
 #include <algorithm>
 #include <utility>
@@ -34,8 +35,8 @@ std::int64_t progress(PracticePlayer& player, const std::string& deed) {
     if (deed == "points") return practiceAchievementPoints(player);
     if (deed == "level") return player.role.level;
     if (deed == "power") return player.role.power;
-    if (deed == "mount") return practiceGrowth(player, Mount);
-    if (deed == "wings") return practiceGrowth(player, Wings);
+    if (deed == "mount") return growthStep(practiceGrowth(player, Mount));
+    if (deed == "wings") return growthStep(practiceGrowth(player, Wings));
     if (deed == "friends") return std::int64_t(practiceFriends(player).size());
     if (deed == "intensified") {
         int sum = 0;
