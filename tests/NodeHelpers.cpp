@@ -18,9 +18,9 @@
 #include "module/modules/CopyModule/ui/CopyFlyingStar.h"
 #include "module/modules/RechargeModule/GiftBase.h"
 #include "module/util/UIUtil.h"
+#include "protocol/Hangup.h"
 #include "protocol/ObjType.h"
 #include "state/item/BagManager.h"
-#include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
 #include "tables/ItemUse.h"
 #include "tables/Main.h"
@@ -259,7 +259,9 @@ TEST_F(NodeHelpers, ItemsAreUsedByTheirKind) {
     GameUtil::checkAndUseItem(999);
     EXPECT_EQ(sent<CGUseItemReq>(), 1);
 
-    the<RoleManager>().getHumanData()->setProp(RoleProp::offlineTime, 54001);
+    GCOffLineDataNotify much;
+    much.intParam.offLineTime = 54001;
+    push(much);
     GameUtil::useGuajika(101, 1);
     EXPECT_EQ(sent<CGUseItemReq>(), 1);
     tap("确定");

@@ -13,6 +13,7 @@
 #include "protocol/ObjType.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
+#include "state/player/SettingManager.h"
 #include "tables/ItemUse.h"
 
 namespace zk::GameUtil {
@@ -80,7 +81,7 @@ void checkAndUseItem(int pos, int count) {
 void useGuajika(int pos, int count) {
     Ref<ItemData> card = the<BagManager>().getBagDataByPos(pos);
     if (!card) return;
-    if (the<RoleManager>().getProp(RoleProp::offlineTime) <= MuchOfflineTime) return useItem(pos, count);
+    if (the<SettingManager>().getOfflineTime() <= MuchOfflineTime) return useItem(pos, count);
     the<AlertManager>().showAlert({.alertType = OfflineTimeAlert,
                                    .content = L("setting_chaoguolixianshijian"),
                                    .finishHandler = {&the<AlertManager>(), [card, count](AlertMode answer) {

@@ -19,7 +19,7 @@
 #include "module/common/ZelkUtil.h"
 #include "module/common/choice/TabRow.h"
 #include "module/common/item/ItemCell.h"
-#include "module/manager/AlertManager.h"
+#include "module/manager/ItemUse.h"
 #include "module/manager/LinkManager.h"
 #include "module/manager/OfflineHangupManager.h"
 #include "module/util/GameUtil.h"
@@ -49,7 +49,6 @@ constexpr float ListWidth = 986, Gap = 5, ListTop = 190, TopY = 222, LowY = -240
 constexpr float BarWidth = 762, BarX = -392, RightX = 400; // of the liveness bar, and the middle of an entry's button
 constexpr float MissedHeight = 111, Shown = .6f;           // of the money that coins bring back
 constexpr int OfflineCard = 20008;                         // among the goods of the shop
-constexpr std::int64_t LongOffline = 54000;
 constexpr std::string_view Second = "DailyActivityModule.second";
 constexpr std::string_view MoneyIcons[] = {"#common2plist/icon_tongbi.png", "#common2plist/icon_bangdingyuanbao.png"};
 
@@ -354,14 +353,7 @@ private:
     void addOfflineTime() {
         int pos = the<BagManager>().getItemPosByItemId(OfflineHangupManager::getOfflineTimeItemId());
         if (pos <= 0) return void(the<ModuleManager>().openOrTell(ShopData{.mallId = OfflineCard}));
-        if (the<SettingManager>().getOfflineTime() <= LongOffline) return the<BagManager>().useItem(pos);
-        auto onAnswer = [pos](AlertMode answer) {
-            if (answer == AlertMode::YES) the<BagManager>().useItem(pos);
-        };
-        the<AlertManager>().showAlert({.alertType = "setting_use_offline_item",
-                                       .content = L("setting_chaoguolixianshijian"),
-                                       .finishHandler = {this, onAnswer},
-                                       .yesLabel = L("tips_sure")});
+        GameUtil::useGuajika(pos);
     }
 
     TabRow* _tabs = nullptr;
