@@ -9,6 +9,7 @@
 #include "protocol/Forge.h"
 #include "protocol/ObjType.h"
 #include "state/item/BagManager.h"
+#include "state/item/EquipManager.h"
 #include "state/item/ForgeManager.h"
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
@@ -211,6 +212,20 @@ TEST_F(PieceWork, AutomaticRefiningEndsWithTheMaterial) {
     EXPECT_EQ(sent<CGEquipBurnishReq>(), 3);
     EXPECT_EQ(openedWith<SourcePopData>().itemName, "精炼石");
     shot("forge-refine-done");
+}
+
+TEST_F(PieceWork, AutomaticRefiningEndsWithItsPiece) {
+    std::vector<const ItemData*> pieces;
+    for (const ItemData* worn : the<Forge>().getNormalEquipList(the<BagManager>().getEquips()))
+        if (the<Forge>().getEquipRefineMax(*worn) > 1) pieces.push_back(worn);
+    ASSERT_GT(pieces.size(), 1u);
+    show({.openPage = Forge::type_equipRefine, .bagType = GameDef::BAGTYPE_EQUIP, .bagPos = pieces[0]->getPos()});
+    tap("自动精炼");
+    wait(.1);
+    tap(the<EquipManager>().getEquipName(*pieces[1]));
+    wait(2);
+    EXPECT_TRUE(sees("自动精炼"));
+    EXPECT_EQ(last<CGEquipBurnishReq>().equipPos, pieces[0]->getPos()) << "nothing is spent on one that he looks at";
 }
 
 // ---- washing

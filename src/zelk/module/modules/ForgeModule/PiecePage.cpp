@@ -95,6 +95,7 @@ void PiecePage::onGCDressEquipRsp(const GCDressEquipRsp&) { refreshPiece(); }
 
 void PiecePage::onPiece(const ForgeItemEvent& chosen) {
     if (chosen.forgeType != _forgeType) return;
+    if (_repeater) _repeater->stop(); // it was meant for the other piece
     _bagType = chosen.itemData.bagType;
     _pos = chosen.itemData.pos;
     update();
