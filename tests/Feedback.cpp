@@ -75,6 +75,22 @@ TEST_F(Feedback, SignsWhatItSends) {
                                            server + "1" + "一二三四五六七八九十甲乙")));
 }
 
+TEST_F(Feedback, WhatDoesNotArriveIsToldAndStaysWritten) {
+    requireRecord<LauncherConfig>().urls["center"] = "http://127.0.0.1:1/";
+    open(ContactGMData{});
+    fill("contactgm_neirongzhuti", "副本");
+    fill("contactgm_neirong", "卡住了");
+    tap("发送");
+    EXPECT_TRUE(comesTrue([&] {
+        frame();
+        return sees("反馈未能送达");
+    }));
+    open(ContactGMData{});
+    EXPECT_TRUE(sees("副本") && sees("卡住了"));
+    fill("contactgm_neirong", "，进不去");
+    EXPECT_TRUE(sees("卡住了，进不去")) << "he goes on with it";
+}
+
 TEST_F(Feedback, OneKindAtMost) {
     open(ContactGMData{});
     tap("建议");

@@ -81,11 +81,15 @@ EditBox* ContactGMModule::addLine(std::string_view key, float y) {
 
 void ContactGMModule::addContent() {
     _contentBox = _root->add<EditBox>(ContentBox, Field)->name("contactgm_neirong")->pos(0, ContentY);
-    _contentText = _root->add<Label>(L("contactgm_qingshuruneirong"), 18.f, Black)
-                       ->box(ContentBox.width - 24, ContentBox.height - 16)
+    // The longest text fits.
+    _contentText = _root->add<Label>(L("contactgm_qingshuruneirong"), 16.f, Black)
+                       ->box(ContentBox.width - 24, ContentBox.height - 6)
                        ->anchor(0, 1)
-                       ->pos(12 - ContentBox.width / 2, ContentY + ContentBox.height / 2 - 10);
-    _contentBox->onBegin({this, [this] { _contentText->visible(false); }});
+                       ->pos(12 - ContentBox.width / 2, ContentY + ContentBox.height / 2 - 5);
+    _contentBox->onBegin({this, [this] { // he goes on with what he has written
+                              _contentText->visible(false);
+                              _contentBox->setText(_content);
+                          }});
     _contentBox->onEnd({this, &ContactGMModule::onContentTyped});
 }
 
@@ -100,10 +104,9 @@ void ContactGMModule::onTitleTyped() {
 }
 
 void ContactGMModule::onContentTyped() {
-    std::string typed = Lexicon::filter(utf8::cutCharacters(_contentBox->text(), LongestContent));
+    _content = Lexicon::filter(utf8::cutCharacters(_contentBox->text(), LongestContent));
     _contentBox->clear();
-    if (!typed.empty()) _contentText->text(_content = typed);
-    _contentText->visible(true);
+    _contentText->text(_content.empty() ? L("contactgm_qingshuruneirong") : _content)->visible(true);
 }
 
 // ---- sending
@@ -113,13 +116,16 @@ void ContactGMModule::onSend() {
     if (title.empty() || content.empty()) return the<TipsWordManager>().showKey("contactgm_bunengweikong");
     std::string centre = the<SDKManager>().getUrl("center");
     std::string url = centre + "service/playerFeedBack?" + question(title, content);
-    // It outlives the form, which closes at once.
+    // It outlives the form, which closes at once and keeps what he has written.
     auto& loader = the<LoaderManager>();
+    auto onFault = [centre](const std::string& fault) {
+        WRITE_DEBUG(centre + ": " + fault, "feedback");
+        the<TipsWordManager>().showWord("反馈未能送达，请稍后再试");
+    };
     if (centre.empty()) WRITE_ERROR("there is no service centre to write to", "feedback");
     else
-        loader.request(
-            url, {&loader, [](const std::string& answer) { WRITE_INFO(answer, "feedback"); }},
-            {&loader, [centre](const std::string& fault) { WRITE_DEBUG(centre + ": " + fault, "feedback"); }});
+        loader.request(url, {&loader, [](const std::string& answer) { WRITE_INFO(answer, "feedback"); }},
+                       {&loader, onFault});
     the<TipsWordManager>().showKey("contactgm_ganxiefankui");
     closeSelf();
 }
