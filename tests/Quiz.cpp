@@ -202,6 +202,10 @@ TEST_F(Quiz, ShowsEachPhase) {
 
     tell(2, 15, 9999, 17, 1);
     EXPECT_TRUE(sees("问题："));
+    tell(2, 12, 7, 16, 1); // the pause before it was lost
+    EXPECT_TRUE(sees("问题：问") && sees("A.甲"));
+    wait(2.1);
+    EXPECT_TRUE(sees("10")) << "its time goes on";
     tell(2, 9, 9999, 0, 1);
     EXPECT_TRUE(sees("本次答题活动已结束"));
     EXPECT_FALSE(sees("点击前往"));
@@ -217,6 +221,9 @@ TEST_F(Quiz, CountsItsExperienceBeyondALevel) {
     practiceGainExp(player, 2400, PLAY_CHARGE_NOTIFY_REASON::questionExp);
     wait(.3);
     EXPECT_TRUE(sees("9600")) << testing::PrintToString(texts());
+    the<WorldManager>().enterWorld({.worldId = Scene, .line = 1}); // as after a lost connection
+    wait(1);
+    EXPECT_TRUE(sees("9600"));
 }
 
 // All who are there hear the same questions and stand in one ranking.

@@ -72,6 +72,7 @@ void QuestionProcessor::onState(const GCAskQuestionStateRsp&) {
         _shownOrder = _quiz->Ashow;
         go(QuizState::InAnswer);
     }
+    if (_ticksAtOnce && _quiz->leftQueNum) enterState(); // the same again: another question perhaps, and its time
 }
 
 void QuestionProcessor::onResult(const GCQuestionResultNotify& result) {
