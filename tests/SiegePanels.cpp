@@ -4,6 +4,7 @@
 #include "loaddata/Copy.h"
 #include "practice/Buffs.h"
 #include "practice/Fight.h"
+#include "practice/Guild.h"
 #include "protocol/Battlefield.h"
 #include "protocol/Combat.h"
 #include "protocol/Copy.h"
@@ -162,13 +163,17 @@ TEST_F(SiegePanels, TheCastlesPanelTellsScoresAndGuilds) {
 }
 
 TEST_F(SiegePanels, TheCastlePaysWhatTheScoreHasReached) {
+    startsWith({"Guild"});
     go(Castle);
     PracticePlayer& player = *server().player();
+    GangMember& own = *practiceGuild(player)->member(player.role.playerId);
+    std::int64_t before = own.gangContribute;
     fight().fighters[0].score = 150;
     endFight();
     EXPECT_TRUE(isOpen(CopyOverData::key));
     EXPECT_EQ(player.itemCount(0x20030001), 2) << "for 50";
     EXPECT_EQ(player.itemCount(0x20040001), 2) << "for 150";
+    EXPECT_EQ(own.gangContribute, before + 130) << "which his guild counts";
 }
 
 // ---- the tower

@@ -66,6 +66,7 @@ void practiceTellGuild(PracticeServer& server, const PracticeGuild& guild, const
 }
 void practiceTellMember(PracticeServer& server, PracticeGuild& guild, const GangMember& member); // as he is now
 void practiceTellWarehouse(PracticePlayer& player, PracticeGuild& guild);                        // all of it
+void practiceContribute(PracticePlayer& player, std::int64_t count); // all members see it; nothing without a guild
 // What the guild's fights bring him. Members of a greater guild gain more merit and contribution.
 void practiceGiveMember(PracticePlayer& player, const std::vector<Reward>& rewards);
 void practiceRenameGuild(PracticePlayer& player, const std::string& name);

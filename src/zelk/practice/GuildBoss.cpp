@@ -118,11 +118,19 @@ void visitCity(PracticePlayer& player, PracticeGuild& guild) {
 
 } // namespace
 
+void practiceContribute(PracticePlayer& player, std::int64_t count) {
+    PracticeGuild* guild = practiceGuild(player);
+    GangMember* member = guild ? guild->member(player.role.playerId) : nullptr;
+    if (!member) return;
+    member->gangContribute += count;
+    member->dayGangContribute += count;
+    practiceTellMember(player.server, *guild, *member);
+}
+
 void practiceGiveMember(PracticePlayer& player, const std::vector<Reward>& rewards) {
     constexpr ItemId Contribution = 0xA0500001, Merit = 0xA0600001;
     PracticeGuild* guild = practiceGuild(player);
-    GangMember* member = guild ? guild->member(player.role.playerId) : nullptr;
-    if (!member) return practiceGive(player, rewards);
+    if (!guild || !guild->member(player.role.playerId)) return practiceGive(player, rewards);
     std::vector<Reward> others;
     for (const Reward& each : rewards) {
         auto scaled = std::int64_t(std::ceil(double(each.count) * (1 + .05 * (guild->record().level - 1))));
@@ -130,9 +138,7 @@ void practiceGiveMember(PracticePlayer& player, const std::vector<Reward>& rewar
             player.addProp(RoleProp::gangMoney, scaled);
             player.addProp(RoleProp::dayGangMoney, scaled);
         } else if (each.itemId == Contribution) {
-            member->gangContribute += scaled;
-            member->dayGangContribute += scaled;
-            practiceTellMember(player.server, *guild, *member);
+            practiceContribute(player, scaled);
         } else {
             others.push_back(each);
         }

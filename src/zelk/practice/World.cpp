@@ -11,6 +11,7 @@
 #include "practice/Fight.h"
 #include "practice/Forms.h"
 #include "practice/Friends.h"
+#include "practice/Guild.h"
 #include "practice/People.h"
 #include "protocol/Coins.h"
 #include "protocol/Combat.h"
@@ -347,6 +348,7 @@ void practiceGive(PracticePlayer& player, const std::vector<Reward>& rewards, in
         else if (currency) player.addProp(currency, reward.count, reason);
         else if (isForCareer(reward.itemId, player.role.career))
             player.giveItem(reward.itemId, int(reward.count), reward.bind, reason);
+        if (currency == RoleProp::gangContribute) practiceContribute(player, reward.count);
     }
 }
 
