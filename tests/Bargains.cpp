@@ -374,6 +374,7 @@ TEST_F(Bargains, ARedPacketIsFilledAndHandedOut) {
     wait(.3);
     tap("大福红包(");
     wait(.3);
+    EXPECT_FALSE(sees("小福红包(")) << "an open list would cover the next choices";
     EXPECT_TRUE(sees("我的祝福")) << "another packet doesn't change what he says";
     tap("大福红包");
     wait(.3);

@@ -113,7 +113,7 @@ private:
                                 .btnBg = "image/cm_null.png",
                                 .shownUntil = "("},
                 Callback<void(int)>{this, [this, box](int index) { onChosen(Box(box), index); }});
-            _boxes[box]->onOpening({this, &SendRedPacketPanel::closeBoxes})->z(Boxes - box)->pos(x + 60, y);
+            _boxes[box]->onOpening({this, [this, box] { closeBoxes(_boxes[box]); }})->z(Boxes - box)->pos(x + 60, y);
             if (box == Promise || box == Price) _boxes[box]->add<Sprite>(BoundGold)->size(24, 24)->pos(-64, 0);
         }
         _root->add<Button>(UIUtil::GREEN)
@@ -140,9 +140,9 @@ private:
         }
         return names;
     }
-    void closeBoxes() {
+    void closeBoxes(const UIComboBoxEx* except = nullptr) {
         for (UIComboBoxEx* box : _boxes)
-            if (box) box->setButtonSelected(false);
+            if (box && box != except) box->setButtonSelected(false);
     }
     void showItems() { _boxes[Item]->setTexts(optionsOf(Item)); }
     void onItems(const GCItemChangeNotify&) { showItems(); }
@@ -192,6 +192,7 @@ private:
     }
 
     void send() {
+        closeBoxes();
         if (!_box->text().empty()) onTyped();
         ItemId item = chosen(_items, _item);
         const ItemConfig* cfg = the<BagManager>().getCfg(item);
