@@ -325,6 +325,10 @@ TEST_F(ActivityWindows, ASurveyIsPaidOnce) {
         tap("提交");
         EXPECT_EQ(sent<CGDoubleActivityCommentReq>(), time - 1) << "nothing is written yet";
         type("双倍副本很好玩");
+        close("Feedback"); // as a tap beside it does
+        open(FeedbackData{.activityId = 310001});
+        wait(.2);
+        EXPECT_TRUE(sees("双倍副本很好玩"));
         tap("提交");
         wait(.3);
         EXPECT_FALSE(isOpen("Feedback"));

@@ -1,6 +1,7 @@
 #include "base/Utf8.h"
 #include "core/Language.h"
 #include "core/Lexicon.h"
+#include "core/Spending.h"
 #include "core/Tables.h"
 #include "engine/EditBox.h"
 #include "engine/RichText.h"
@@ -18,6 +19,8 @@
 namespace zk {
 
 using namespace Palette;
+
+ZK_SPENDS(CGDoubleActivityCommentReq, GCDoubleActivityCommentRsp)
 
 namespace {
 
@@ -90,7 +93,12 @@ private:
         if (known.version == _survey && _rewards->count())
             _got = _rewards->add<Sprite>("image/fuli_qiandao.png")->z(1)->pos(40, 36);
     }
-    void onGCDoubleActivityCommentRsp(const GCDoubleActivityCommentRsp&) { closeSelf(); }
+    void onGCDoubleActivityCommentRsp(const GCDoubleActivityCommentRsp&) {
+        the<TipsWordManager>().showKey("contactgm_ganxiefankui");
+        _comment.clear();
+        onTyped();
+        closeSelf();
+    }
 
     void rate(int stars) {
         for (int i = 0; i < Stars; ++i) {
@@ -113,7 +121,6 @@ private:
     void submit() {
         if (_comment.empty()) return the<TipsWordManager>().showKey("feedback_shurutishi");
         request(CGDoubleActivityCommentReq{_comment});
-        the<TipsWordManager>().showKey("contactgm_ganxiefankui");
     }
 
     int _survey = 0; // the present one
