@@ -188,6 +188,9 @@ TEST_F(Celebration, ACardWhoseAnswerNeverComesCanBeTurnedAgain) {
     for (int time : {1, 2}) {
         tapNamed("card1");
         yes();
+        tapNamed("card2");
+        wait(.3);
+        EXPECT_FALSE(sees("是否花费")) << "what the next one costs isn't known yet";
         wait(7);
         EXPECT_EQ(sent<CGOpenSecretCardReq>(), time);
     }

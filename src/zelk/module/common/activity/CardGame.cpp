@@ -1,5 +1,6 @@
 #include "module/common/activity/CardGame.h"
 
+#include "base/Clock.h"
 #include "core/Language.h"
 #include "core/Spending.h"
 #include "engine/Button.h"
@@ -36,7 +37,8 @@ namespace {
 constexpr float Together = .2f, Apart = .4f, Back = .8f, Landed = .9f;
 constexpr float EdgeOn = .1f, Flat = .3f;
 constexpr int TapEvery = 500, AboveAll = 200;
-constexpr float MarkY = .36f; // of the card's height
+constexpr double AnswerWithin = 5; // seconds
+constexpr float MarkY = .36f;      // of the card's height
 
 float share(float time, float from, float to) { return std::clamp((time - from) / (to - from), 0.f, 1.f); }
 bool holds(const std::vector<int>& cards, int card) { return std::ranges::find(cards, card) != cards.end(); }
@@ -56,6 +58,7 @@ void CardGame::registerAll(bool isRegister) {
     registerCmd(&CardGame::onReset, isRegister);
     registerCmd(&CardGame::onStarted, isRegister);
     registerCmd(&CardGame::onOpened, isRegister);
+    registerCmd(&CardGame::onRefused, isRegister);
 }
 
 bool CardGame::ask() {
@@ -202,11 +205,17 @@ void CardGame::start() {
 
 // ---- turning cards over
 
+// Each card makes the next one dearer, so that waits until its price is known.
 void CardGame::askToOpen(int place) {
-    auto canOpen = [this, place] { return isStarted() && !at(place).isUp && !cardAt(place) && price() > 0; };
+    auto canOpen = [this, place] {
+        bool isOpening = the<Clock>().running() < _openingUntil;
+        return isStarted() && !isOpening && !at(place).isUp && !cardAt(place) && price() > 0;
+    };
     if (!activityId() || !canOpen()) return;
     auto onPaid = [this, place, canOpen](AlertMode paid) {
-        if (paid == AlertMode::YES && canOpen()) request(CGOpenSecretCardReq{activityId(), place});
+        if (paid != AlertMode::YES || !canOpen()) return;
+        _openingUntil = the<Clock>().running() + AnswerWithin;
+        request(CGOpenSecretCardReq{activityId(), place});
     };
     auto onAnswer = [this, onPaid](AlertMode answer) {
         if (answer == AlertMode::YES)
@@ -258,6 +267,7 @@ void CardGame::closePrizes() {
 void CardGame::onData(const GCSecretCardDataRsp& told) {
     _told = told;
     _isKnown = true;
+    _openingUntil = 0;
     arrived();
 }
 
@@ -286,6 +296,7 @@ void CardGame::onStarted(const GCStartSecretCardRsp& started) {
 }
 
 void CardGame::onOpened(const GCOpenSecretCardRsp& opened) {
+    _openingUntil = 0;
     if (!_isKnown || !isForThis(opened) || opened.cardIndex < 1 || opened.cardIndex > int(_cards.size())) return;
     _told.cardDataMap[opened.cardIndex] = opened.cardId;
     onWon(opened);

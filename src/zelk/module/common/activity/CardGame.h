@@ -1,6 +1,7 @@
 #pragma once
 #include "module/common/activity/ActivityPage.h"
 #include "protocol/LuckyCard.h"
+#include "protocol/Player.h"
 #include "tables/Celebration.h"
 
 namespace zk {
@@ -81,12 +82,14 @@ private:
     void onReset(const GCResetSecretCardRsp& dealt);
     void onStarted(const GCStartSecretCardRsp& started);
     void onOpened(const GCOpenSecretCardRsp& opened);
+    void onRefused(const GCError&) { _openingUntil = 0; }
 
     CardGameLook _look;
     std::vector<Card> _cards;
     DrawShow* _show;
     Ref<Node> _list;
     bool _isKnown = false;
+    double _openingUntil = 0; // the answer to a card that he turns over is awaited
 };
 
 } // namespace zk
