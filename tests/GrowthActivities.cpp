@@ -5,6 +5,7 @@
 #include "practice/Guild.h"
 #include "protocol/AllGrowth.h"
 #include "protocol/Growth.h"
+#include "protocol/Hangup.h"
 #include "protocol/Recharge.h"
 #include "protocol/RoleProp.h"
 #include "protocol/Shop.h"
@@ -183,6 +184,8 @@ TEST_F(GrowthActivities, FourWordsMakeACardThatIsScratched) {
     wait(1);
     shot("scratch-too-early");
     EXPECT_TRUE(sees("9 0 级 可 刮 奖"));
+    push(GCOffLineDataNotify{{.offLineTime = 17 * 3600}});
+    EXPECT_TRUE(sees("17时")) << "a card has added to it";
     player().setProp(RoleProp::level, 90);
     wait(.3);
     ASSERT_EQ(the<FeaturesPlayManager>().getState(), FeaturesPlayManager::engoughItem);

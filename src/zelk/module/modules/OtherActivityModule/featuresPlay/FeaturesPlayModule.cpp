@@ -10,6 +10,7 @@
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "protocol/Hangup.h"
 #include "protocol/Player.h"
 #include "state/player/RoleManager.h"
 #include "state/player/SettingManager.h"
@@ -36,6 +37,7 @@ protected:
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);
         registerCmd(&FeaturesPlayModule::onPlayerData, isRegister);
+        registerCmd(&FeaturesPlayModule::onGCOffLineDataNotify, isRegister);
     }
 
     void build() override {
@@ -67,15 +69,19 @@ protected:
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
         the<UIManager>().addUIShowEffect(_root.get(), {this, &FeaturesPlayModule::onClose});
-        std::int64_t seconds = the<SettingManager>().getOfflineTime();
-        _time->text(DateUtil::getTimeStr4(double(seconds)).value_or(""));
-        _glass->show(seconds);
+        showOfflineTime(0);
         _tabs->mark("1");
         showPage(1);
         showTabs();
     }
 
 private:
+    void showOfflineTime(float time) {
+        std::int64_t seconds = the<SettingManager>().getOfflineTime();
+        _time->text(DateUtil::getTimeStr4(double(seconds)).value_or(""));
+        _glass->show(seconds, time);
+    }
+    void onGCOffLineDataNotify(const GCOffLineDataNotify&) { showOfflineTime(1); } // a card adds to it
     void showPage(int page) { _pages.show(Pages[page - 1], _place.get()); }
     void showTabs() { _tabs->visible(the<RoleManager>().getAllLevel() < GuideUntil); }
     void onPlayerData(const GCPlayerDataUpdata& update) {
