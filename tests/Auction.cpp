@@ -129,5 +129,16 @@ TEST_F(Auction, GivesTheLotToTheLastBidder) {
     EXPECT_EQ(the<CrossServiceSaleManager>().getSelfPriceById(Lot), 0) << "the next one of its kind is on sale";
 }
 
+TEST_F(Auction, TellsTheWinnerThatItIsHis) {
+    constexpr int Crane = 129001; // for twenty minutes
+    the<MsgManager>().request(CGOfferPriceReq{Crane, 500});
+    open("CrossServiceSale");
+    wait(.5);
+    EXPECT_TRUE(sees("流云仙鹤") && sees("您当前出价最高"));
+    the<Clock>().advance(21 * 60);
+    wait(2.5);
+    EXPECT_TRUE(sees("流云仙鹤") && sees("您已拍得此件拍品"));
+}
+
 } // namespace
 } // namespace zk

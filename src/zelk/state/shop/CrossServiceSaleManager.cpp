@@ -86,7 +86,8 @@ std::string CrossServiceSaleManager::getActivityNameByIdAndCount(int actId, int 
 }
 
 std::string CrossServiceSaleManager::getOverMoneyShowStrById(int actId) const {
-    return L(getSelfPriceById(actId) > 0 ? "trade_lot_leads" : "trade_lot_note");
+    if (getSelfPriceById(actId) <= 0) return L("trade_lot_note");
+    return L(getActivityOpenStateById(actId) == OVER ? "trade_lot_won" : "trade_lot_leads");
 }
 
 } // namespace zk
