@@ -127,6 +127,8 @@ void LookTree::updateMenuState(std::optional<int> type) {
 void LookTree::open(Line& line) {
     initNodeChild(line);
     openChildNodes(line.node);
+    for (FashionTreeChildNode* row : line.rows)
+        if (row->entry() == _chosen) line.node->toSelectedNode(row);
     float above = CategoryHeight * float(&line - _lines.data());
     float below = above + CategoryHeight + EntryHeight * float(line.rows.size()) - height();
     stopScrolling();
@@ -143,10 +145,16 @@ void LookTree::onMenu(TreeNode* node) {
         node->viewChildNodes(false);
         layout();
     }
-    if (isSingle) _onSelectData(nullptr);
+    if (!isSingle) return;
+    _chosen = nullptr;
+    _onSelectData(nullptr);
 }
 
-void LookTree::onRow(TreeNode* node) { _onSelectData(static_cast<FashionTreeChildNode*>(node)->entry()); }
+void LookTree::onRow(TreeNode* node) {
+    GrowthvaryEntry* entry = static_cast<FashionTreeChildNode*>(node)->entry();
+    _chosen = entry;
+    _onSelectData(entry);
+}
 
 void LookTree::setSelectPage(int type) {
     Line* line = find(type);

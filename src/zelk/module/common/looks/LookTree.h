@@ -70,6 +70,7 @@ private:
 
     float _titleSize;
     std::vector<Line> _lines;
+    const GrowthvaryEntry* _chosen = nullptr; // stays marked while its line is folded
     Callback<void(GrowthvaryEntry*)> _onSelectData;
 };
 
