@@ -184,7 +184,7 @@ TEST_F(Rising, ATitleForSomeDaysEndsWithThem) {
     EXPECT_TRUE(the<TitleManager>().getSeverData(Arena));
     the<Clock>().advance(86400);
     wait(1.1);
-    EXPECT_FALSE(the<TitleManager>().getSeverData(Arena));
+    EXPECT_FALSE(the<TitleManager>().getSeverData(Arena) || the<TitleManager>().checkIsNew(Arena));
     EXPECT_EQ(prop(RoleProp::curTitle), 0);
     EXPECT_EQ(prop(RoleProp::attack), attack);
 }

@@ -26,6 +26,7 @@ void TitleManager::onGCTitleDataRsp(const GCTitleDataRsp& all) {
     for (const auto& [key, title] : all.titleMap)
         if (!isFirst && !_titles.contains(key)) gains |= _new.insert(key).second;
     _titles = all.titleMap;
+    std::erase_if(_new, [this](int key) { return !getSeverData(key); }); // its days are over
     if (gains) showCangetIcon(true);
 }
 
