@@ -48,6 +48,17 @@ TEST_F(SoloNotices, ActivitiesComeOneAfterAnother) {
     GameLauncher::IS_AUDIT_VERSION = false;
 }
 
+TEST_F(SoloNotices, NobodyIsSentToAnActivityThatIsOver) {
+    constexpr int Siege = 5051, Link = 118551;
+    push(GCCopyActivityStateNotify{{{Siege, 100}}});
+    open(notice("攻城战开始，夺取王城！", Link));
+    open(notice("攻城战开始，夺取王城！", Link));
+    wait(.6);
+    EXPECT_TRUE(sees("夺取王城"));
+    push(GCCopyActivityStateNotify{{{Siege, 0}}});
+    EXPECT_FALSE(isOpen(CopyActivityPopData::key));
+}
+
 TEST_F(SoloNotices, RemindersOfCopies) {
     CopyPopTipsData news;
     news.infoList = {{{"守护灵宠", 21000}, {"龙皇宝殿", 110001}}, {{"七星塔", 118001}}};

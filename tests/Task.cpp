@@ -68,6 +68,18 @@ TEST_F(Task, OneTapTakesItOnAndGoesAboutIt) {
     EXPECT_EQ(tasks().getTaskById(Transfer)->getState(), TaskState::COMPLETED) << "things that nobody waits for";
 }
 
+TEST_F(Task, WhoBringsThingsIsThankedAtOnce) {
+    constexpr int Medicine = 30005; // of the daily round
+    practiceOfferTask(*server().player(), Medicine, true);
+    const TaskCondition& asked = tasks().getTaskCfgById(Medicine)->condition[0];
+    server().player()->giveItem(asked.itemId, asked.count, 0, 1);
+    wait(.2);
+    run(Medicine, 0);
+    waitFor("领取奖励");
+    answer("领取奖励");
+    EXPECT_FALSE(tasks().getTaskById(Medicine));
+}
+
 TEST_F(Task, WhoWalksAwayTakesNothingAlong) {
     constexpr int Herb = 10005;
     practiceOfferTask(*server().player(), Herb);

@@ -19,7 +19,7 @@ namespace {
 
 constexpr std::string_view Results[] = {"CopyOver",     "CopyWin",         "CopyResult",   "ArenaResult", "PVPResult",
                                         "BattleResult", "PVPAcrossResult", "EscortResult", "CopyReward"};
-constexpr std::string_view Talks[] = {"TaskTalk", "OriginGet", "Relive", "FashionTip"};
+constexpr std::string_view Talks[] = {"TaskTalk", "OriginGet", "Relive", "FashionTip", "ChildBirthEffect"};
 
 bool isOpen(std::string_view key) { return the<ModuleManager>().isOpen(key); }
 

@@ -83,11 +83,12 @@ void TaskManager::onGCTaskConditionUpdateRsp(const GCTaskConditionUpdateRsp& ans
     auto isErrand = [](const TaskData& task) {
         const TaskCondition& asked = task.getCurCondition();
         bool isTalk = asked.conditiontype == TaskCondition::Talk && task.cfg && task.cfg->commitNpc != asked.npcId;
-        return isTalk || asked.conditiontype == TaskCondition::Collect;
+        return isTalk || asked.conditiontype == TaskCondition::Collect ||
+               asked.conditiontype == TaskCondition::HoldItem;
     };
     bool isMeant = _fightsFor || (busy && busy->getState() == TaskState::RECEIVED && isErrand(*busy));
     take(answer.task);
-    // Who has fought, gathered or asked around for somebody goes back to him.
+    // Who has fought, gathered, asked around or brought things for somebody goes back to him.
     if (busy && isMeant && busy->getState() == TaskState::COMPLETED && busy->person()) return findWayOrTransfer(*busy);
     const TaskData* taken = getTaskById(_accepts);
     if (!taken || taken->getState() != TaskState::RECEIVED) return;

@@ -1,4 +1,5 @@
 #include "core/Language.h"
+#include "core/Tables.h"
 #include "device/GameLauncher.h"
 #include "engine/Action.h"
 #include "engine/Label.h"
@@ -12,6 +13,9 @@
 #include "module/common/window/SideNotice.h"
 #include "module/manager/LinkManager.h"
 #include "module/util/Palette.h"
+#include "protocol/Copy.h"
+#include "state/copy/CopyManager.h"
+#include "tables/Copy.h"
 
 #include <deque>
 
@@ -22,7 +26,18 @@ constexpr Size Board{372, 176};
 constexpr float TextX = -74, DescWidth = 210, SlideTime = .5f, Beyond = 400;
 constexpr Point IconAt{-130, -18}, CloseAt{172, 74}, GoAt{106, -58};
 
-// An activity has begun: what it is, and a button that leads there. Several come one after another.
+// None of the activities that its button leads to runs any more.
+bool isOver(int linkId) {
+    bool isKnown = false;
+    for (const auto& [id, act] : require<CopyActConfig>()) {
+        if (!linkId || act.linkId != linkId) continue;
+        if (the<CopyManager>().getCopyActivityTime(int(id.number)) > 0) return false;
+        isKnown = true;
+    }
+    return isKnown;
+}
+
+// An activity has begun: what it is, and a button that leads there. Several come one after another, as long as they run.
 class CopyActivityPopTipsModule : public UIModule {
 public:
     bool checkCanOpen(const Data&) override { return !GameLauncher::IS_AUDIT_VERSION; }
@@ -43,6 +58,8 @@ protected:
             ->onTap({this, &CopyActivityPopTipsModule::go});
     }
 
+    void registerAll(bool isRegister) override { registerCmd(&CopyActivityPopTipsModule::onTimes, isRegister); }
+
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
         _waiting = {loadData.as<CopyActivityPopData>()};
@@ -50,7 +67,12 @@ protected:
     }
 
 private:
+    void onTimes(const GCCopyActivityStateNotify&) {
+        if (isOver(_linkId)) showNext();
+    }
+
     void showNext() {
+        std::erase_if(_waiting, [](const CopyActivityPopData& notice) { return isOver(notice.linkId); });
         if (_waiting.empty()) return closeSelf();
         CopyActivityPopData notice = std::move(_waiting.front());
         _waiting.pop_front();

@@ -208,14 +208,14 @@ void ActivityIcons::updateBooze(int time) {
     IconCell* cell = _bars.icons().cell(ICON_ID::BOOZEACT);
     if (!cell) return;
     if (time == 0) {
-        _showBooze = false;
+        _showBooze = _invitedToBooze = false;
         if (!functions.getFuncState(FUNC_ID::BOOZE)) return;
         cell->effectState = 0;
         functions.onUpdateFuncRsp({{{FUNC_ID::BOOZE, 0}}});
         return;
     }
+    if (time > 0 && !std::exchange(_invitedToBooze, true)) showActTips(CopyDef::COPY_BOOZE_ACT_ID);
     if (!std::exchange(_showBooze, true)) {
-        showActTips(CopyDef::COPY_BOOZE_ACT_ID);
         cell->effectState = 1;
         functions.onUpdateFuncRsp({{{FUNC_ID::BOOZE, 1}}});
     }

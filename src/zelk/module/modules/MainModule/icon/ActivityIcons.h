@@ -62,7 +62,7 @@ private:
     Ref<Sprite9> _bubble;
     std::map<int, int> _leftTimeMap;
     int _minute = -1;
-    bool _showBooze = false;
+    bool _showBooze = false, _invitedToBooze = false;
 };
 
 } // namespace zk
