@@ -42,10 +42,10 @@ TEST_F(ChangeCareer, TheFirstTransferGoesThroughItsTask) {
     tap("接受任务");
     EXPECT_FALSE(isOpen("ChangeCareer"));
     wait(.1);
+    show();
     for (int i = 0; i < 5; ++i) practiceTaskKill(player(), 0x70010001);
     wait(.1);
-    show();
-    EXPECT_TRUE(sees("炼丹固本（2/2）"));
+    EXPECT_TRUE(sees("炼丹固本（2/2）")) << "he has fought on behind it";
     player().addItem(Pill, 5);
     wait(.1);
     tap("前往完成");

@@ -64,16 +64,16 @@ public:
 
     void load(const Data& loadData) override {
         BasePage::load(loadData);
-        if (_transfer == ChangeCareerManager::THREECHANGE) request(CGGetTransCareerStepReq{_transfer});
-        else if (_transfer == ChangeCareerManager::ONECHANGE)
+        if (_transfer == ChangeCareerManager::ONECHANGE)
             GameUtil::dealDelayHandler(this, {this, &TransferPage::updatePanel}, FillsAfter);
-        else updatePanel();
+        else refresh();
     }
 
 protected:
     void registerAll(bool isRegister) override {
         if (_transfer == ChangeCareerManager::THREECHANGE)
             registerCmd(&TransferPage::onGCGetTransCareerStepRsp, isRegister);
+        registerCmd(&TransferPage::onGCTaskConditionUpdateRsp, isRegister);
     }
     void onUnload() override {
         GameUtil::dealDelayHandler(this);
@@ -81,6 +81,13 @@ protected:
     }
 
 private:
+    void refresh() {
+        if (_transfer == ChangeCareerManager::THREECHANGE) request(CGGetTransCareerStepReq{_transfer});
+        else updatePanel();
+    }
+    void onGCTaskConditionUpdateRsp(const GCTaskConditionUpdateRsp& changed) { // he may fight on meanwhile
+        if (std::ranges::count(changed.task, _task.taskId, &TaskRecord::id)) refresh();
+    }
     void onGCGetTransCareerStepRsp(const GCGetTransCareerStepRsp& answer) {
         if (answer.transLevel != _transfer) return;
         _step = std::clamp(answer.transStep, 0, Steps - 1) + 1;
@@ -90,6 +97,7 @@ private:
 
     void updatePanel() {
         auto& career = the<ChangeCareerManager>();
+        _task = career.getChangeCareerTaskId();
         _panel->removeChildren();
         _y = 0;
         if (_kind.hasAttack)
@@ -154,8 +162,8 @@ private:
 
     const int _transfer;
     const Kind& _kind;
-    const ChangeCareerManager::Task _task; // of the transfer in progress
-    int _step = 1;                         // of the third one
+    ChangeCareerManager::Task _task; // of the transfer in progress
+    int _step = 1;                   // of the third one
     Node* _panel;
     Button *_goals, *_goto;
     float _y = 0;
