@@ -65,9 +65,10 @@ private:
         if (!cfg || cfg->objDynamic.empty()) return;
         const auto& gate = cfg->objDynamic.front();
         GameWorld& world = the<WorldManager>().getQuarnel();
-        if (isDown) {
+        if (isDown) { // which the server tells again and again
+            bool stood = std::ranges::any_of(gate.removeObjs, [&](const ObjId& id) { return world.getObj(id); });
             for (const ObjId& id : gate.removeObjs) the<WorldManager>().removeObj(id);
-            if (!gate.removeObjs.empty()) the<AudioManager>().playAudio(GateFalls);
+            if (stood) the<AudioManager>().playAudio(GateFalls);
         } else
             for (const ObjLayout& part : gate.addObjs)
                 if (!world.getObj(part.ObjId)) the<WorldManager>().addObj(new ObjInfo(part));
