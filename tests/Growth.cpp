@@ -1,5 +1,6 @@
 #include "protocol/Growth.h"
 
+#include "base/Clock.h"
 #include "engine/Scene.h"
 #include "loaddata/Partner.h"
 #include "practice/PracticeServer.h"
@@ -145,6 +146,23 @@ TEST_F(Growth, AffinityIsSmeltedAndConverted) {
     wait(.1);
     EXPECT_EQ(prop(RoleProp::gold), gold + affinity.makeGrowSysData(FlyUpManager::GOLDID).upExp);
     EXPECT_EQ(prop(RoleProp::xianYuanLevel), after);
+}
+
+TEST_F(Growth, AffinityCanBeConvertedAfterALostConnectionAndOnANewDay) {
+    startsWith({"Growth"});
+    open("NetState");
+    enterMainScreen();
+    open("XianYuan");
+    wait(.3);
+    cut();
+    wait(6);
+    tap("转换", 2);
+    tap("确定");
+    wait(.3);
+    EXPECT_TRUE(sees("今日剩余次数:  2"));
+    the<Clock>().advance(86400);
+    wait(2);
+    EXPECT_TRUE(sees("今日剩余次数:  3"));
 }
 
 TEST_F(Growth, AStepThatWasReachedCanBeTakenAlong) {

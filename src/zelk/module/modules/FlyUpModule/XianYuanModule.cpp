@@ -4,7 +4,9 @@
 #include "engine/ListView.h"
 #include "engine/ProgressBar.h"
 #include "engine/RichText.h"
+#include "events/Day.h"
 #include "events/Growth.h"
+#include "events/Net.h"
 #include "events/Role.h"
 #include "loaddata/CopyHall.h"
 #include "module/ModuleManager.h"
@@ -86,6 +88,8 @@ protected:
         registerCmd(&XianYuanModule::onGCXianYuanTranslateRsp, isRegister);
         registerCmd(&XianYuanModule::onGCItemDevourRsp, isRegister);
         addEvent(EventName::FLY_UP_MANAGER_UPDATE_UI_XIAN_YUAN_RED_STATE, &XianYuanModule::onRed, isRegister);
+        addEvent(EventName::NEW_DAY, &XianYuanModule::ask, isRegister);
+        addEvent(EventName::NET_RECONNECT_SUCCESS, &XianYuanModule::ask, isRegister);
         addEvent(EventName::GUIDE_ON_CLICK_ADD_BTN, &XianYuanModule::openAddPop, isRegister, MsgManager::MSG_MIN_LEVEL);
         addEvent(EventName::GUIDE_ON_CLICK_UPDATE_BTN, &XianYuanModule::onClickUpdateXianYuan, isRegister,
                  MsgManager::MSG_MIN_LEVEL);
@@ -105,7 +109,7 @@ protected:
         UIModule::doLoad(loadData);
         the<UIManager>().addUIShowEffect(_root.get(), {});
         the<UIManager>().showWaitingAction(this, _root.get());
-        request(CGXianYuanDataReq{});
+        ask();
         dropGone();
         updateModule();
     }
@@ -362,6 +366,7 @@ private:
 
     // ---- what the server tells
 
+    void ask() { request(CGXianYuanDataReq{}); } // what is left today
     void onGCXianYuanDataRsp(const GCXianYuanDataRsp&) {
         the<UIManager>().hideWaitingAction(this);
         updateModule();
