@@ -1,7 +1,10 @@
 #include "core/Tables.h"
 #include "loaddata/Boss.h"
 #include "loaddata/Main.h"
+#include "practice/PracticeServer.h"
+#include "protocol/RoleProp.h"
 #include "state/copy/CopyManager.h"
+#include "state/player/RoleManager.h"
 #include "state/world/HangupManager.h"
 #include "support/PlayerTest.h"
 #include "tables/Monster.h"
@@ -46,6 +49,42 @@ TEST_F(BossNotices, BossesThatAreBackWaitForEachOther) {
     tap("立即前往");
     tap("立即前往");
     EXPECT_FALSE(isOpen("BossRelive"));
+}
+
+// Their notices ask for what the hall of bosses asks for, and the server takes it.
+TEST_F(BossNotices, TheHomeOfBossesIsFreeFromAVipLevelOn) {
+    constexpr int Home = 105054;
+    constexpr std::uint32_t Boss = 0x70110002;
+    enterMainScreen();
+    PracticePlayer& player = *server().player();
+    player.setProp(RoleProp::bindGold, 500);
+    auto goAs = [&](std::int64_t vip) {
+        player.setProp(RoleProp::vipLevel, vip);
+        wait(.2);
+        open(BossReliveData{{.monsterId = Boss, .sceneId = Home}});
+        tap("立即前往");
+        wait(1);
+    };
+    goAs(2);
+    EXPECT_TRUE(isOpen("ConsumerGuide"));
+    close("ConsumerGuide");
+    the<CopyManager>().getBossReliveData() = {.bossReliveDataList = {{Home, Boss, 0}}};
+    player.setProp(RoleProp::vipLevel, 3);
+    wait(.2);
+    open("WisdomBossTips");
+    tap("前往", 1);
+    wait(.3);
+    EXPECT_EQ(the<RoleManager>().getSceneId(), 1001) << "he is asked first";
+    tap("确定");
+    wait(2);
+    EXPECT_EQ(the<RoleManager>().getSceneId(), Home);
+    EXPECT_EQ(player.prop(RoleProp::bindGold), 450);
+    the<CopyManager>().leave();
+    wait(3);
+    goAs(6);
+    wait(1);
+    EXPECT_EQ(the<RoleManager>().getSceneId(), Home);
+    EXPECT_EQ(player.prop(RoleProp::bindGold), 450);
 }
 
 // At the right edge each notice would cover the others.

@@ -61,9 +61,13 @@ bool takeTicket(PracticePlayer& player, const CopyConfig& cfg, int autoBuy) {
     return held == 0 || player.takeItem(ticket->itemId, held, CopyReason);
 }
 
-// Floors of the temple cost money; layers of the secret realm do when he says that he pays.
+// Floors of the temple cost money, the home of bosses does up to a VIP level, and layers of the secret realm do when he
+// says that he pays.
 bool payWay(PracticePlayer& player, int sceneId, int autoBuy) {
     constexpr int Temple = 2, Pays = 2;
+    const BossNewSceneConfig& home = rowOrNone<BossNewSceneConfig>(sceneId);
+    if (player.prop(RoleProp::vipLevel) < home.freeVipLevel)
+        return autoBuy && player.pay(home.costMoney.currency, home.costMoney.amount);
     const auto* scene = require<BossSceneConfig>().find(sceneId);
     if (!scene || scene->costMoney.amount <= 0 || (scene->InterService != Temple && autoBuy != Pays)) return true;
     return player.pay(scene->costMoney.currency, scene->costMoney.amount);
@@ -71,7 +75,8 @@ bool payWay(PracticePlayer& player, int sceneId, int autoBuy) {
 
 void enterCopy(PracticePlayer& player, const CopyConfig& cfg, int sceneId, const CGEnterSceneReq& request) {
     if (player.role.level < cfg.level % 10000) return player.error(LevelTooLow);
-    if (player.prop(RoleProp::vipLevel) < cfg.vipLevel) return player.error(VipTooLow);
+    int vip = std::max(cfg.vipLevel, rowOrNone<BossNewSceneConfig>(sceneId).minVipLevel);
+    if (player.prop(RoleProp::vipLevel) < vip) return player.error(VipTooLow);
     if (practiceEntriesLeft(player, cfg) <= 0) return player.error(NoEntries);
     if (!takeTicket(player, cfg, request.autoBuy)) return player.error(request.autoBuy ? TooLittleGold : NoTicket);
     if (!payWay(player, sceneId, request.autoBuy)) return player.error(TooLittleGold);
@@ -332,8 +337,8 @@ ZK_ANSWER(CGExitCopyReq) { leaveCopy(player); }
 constexpr int ToldAhead = 1800; // seconds before an activity opens
 
 // Beside their hours in the table these come every other hour, so many minutes after it has begun: whoever tries them
-// need not wait half a day. Those in the town are short then, since they take the place of the player's tasks, and so is
-// what would run into its usual hour: a client is told of each opening.
+// need not wait half a day. Those in the town are short then, since they take the place of the player's tasks, and so
+// is what would run into its usual hour: a client is told of each opening.
 struct Often {
     int actId, minutes;
     int time = 0; // seconds, 0 for as long as ever

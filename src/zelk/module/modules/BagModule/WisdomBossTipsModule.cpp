@@ -4,10 +4,10 @@
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
-#include "events/World.h"
 #include "module/UIManager.h"
 #include "module/common/Countdown.h"
 #include "module/common/window/Window.h"
+#include "module/modules/CopyModule/processor/BossSceneProcessor.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -63,12 +63,10 @@ void WisdomBossTipsModule::fillRow(ListRow& row) {
     row.add<Button>(UIUtil::YELLOW, L("wisdom_boss_go_txt"), 18.f)
         ->size(96, 40)
         ->pos(350, 32)
-        ->onTap({this, [this, sceneId] { goTo(sceneId); }});
-}
-
-void WisdomBossTipsModule::goTo(int sceneId) {
-    the<EventManager>().dispatchEvent(EventName::MAP_ENTER_WORLD, EnterWorldEvent{.worldId = sceneId, .line = 1});
-    closeSelf();
+        ->onTap({this, [this, sceneId, monsterId] {
+                     closeSelf();
+                     goToBoss(sceneId, monsterId);
+                 }});
 }
 
 } // namespace zk

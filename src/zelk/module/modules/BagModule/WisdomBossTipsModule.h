@@ -14,7 +14,6 @@ protected:
 
 private:
     void fillRow(ListRow& row);
-    void goTo(int sceneId);
 
     Ref<ListView> _list;
 };

@@ -7,6 +7,7 @@
 #include "module/ModuleManager.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/window/SideNotice.h"
+#include "module/modules/CopyModule/processor/BossSceneProcessor.h"
 #include "module/util/Palette.h"
 #include "state/copy/CopyManager.h"
 #include "tables/Monster.h"
@@ -66,7 +67,7 @@ void BossReliveModule::showNext() {
 void BossReliveModule::onGoto() {
     BossReliveData boss = _bossList.front();
     _bossList.pop_front();
-    the<CopyManager>().enterBossScene(boss.sceneId, boss.monsterId);
+    goToBoss(boss.sceneId, boss.monsterId);
     showNext();
 }
 

@@ -1,7 +1,9 @@
 #include "module/modules/CopyModule/processor/BossSceneProcessor.h"
 
 #include "core/Language.h"
+#include "module/ModuleManager.h"
 #include "module/manager/AlertManager.h"
+#include "state/copy/CopyManager.h"
 
 namespace zk {
 
@@ -14,6 +16,15 @@ void BossSceneProcessor::askAndEnter(std::string_view alertType, std::string que
                                                      }},
                                    .yesLabel = L("tips_sure"),
                                    .noShowTip = AlertNoShowTips::NO_TIP_THIS_LOGIN});
+}
+
+void goToBoss(int copyId, std::uint32_t bossId) {
+    the<ModuleManager>().close("BossBattle"); // the hall of bosses would lie over the scene
+    auto& copies = the<CopyManager>();
+    CopyEntry entry{.worldId = copyId, .monsterId = bossId, .selectData = {.autoAttack = true}};
+    if (auto* rules = dynamic_cast<BaseProcessor*>(copies.getProcessorByType(copies.getCopyType(copyId))))
+        rules->checkAndEnterScene(entry);
+    else the<CopySceneManager>().checkAndEnterScene(entry);
 }
 
 } // namespace zk

@@ -24,4 +24,7 @@ private:
     std::map<std::uint32_t, int> _attention;
 };
 
+// To a boss of any scene, after what the rules there ask for.
+void goToBoss(int copyId, std::uint32_t bossId);
+
 } // namespace zk

@@ -34,7 +34,9 @@ public:
         GameUtil::checkGoldEnough({.needGoldCount = cost.amount,
                                    .useBind = cost.currency == RoleProp::bindGold,
                                    .finishHandler = {this, [=](AlertMode answer) {
-                                                         if (answer == AlertMode::YES) enterFunc(entry);
+                                                         CopyEntry paid = entry;
+                                                         paid.autoBuy = 1;
+                                                         if (answer == AlertMode::YES) enterFunc(paid);
                                                      }}});
     }
 };
