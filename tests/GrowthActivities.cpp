@@ -233,6 +233,9 @@ TEST_F(GrowthActivities, WhoIsBelowLevelSixtyFindsAdvice) {
     wait(.5);
     shot("scratch-advice");
     EXPECT_TRUE(sees("离60级还差8级") && sees("首充直升60级"));
+    player().setProp(RoleProp::level, 53);
+    wait(.3);
+    EXPECT_TRUE(sees("离60级还差7级"));
     the<MsgManager>().request(CGPracticePayReq{"order", 1});
     wait(.5);
     EXPECT_EQ(player().role.level, 60) << "as he was promised";

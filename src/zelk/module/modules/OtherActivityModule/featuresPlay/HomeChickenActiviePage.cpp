@@ -8,6 +8,7 @@
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "protocol/Player.h"
 #include "state/player/RoleManager.h"
 #include "state/task/TaskManager.h"
 
@@ -45,6 +46,20 @@ public:
     }
     void showPage() override {
         BasePage::showPage();
+        advise();
+    }
+
+protected:
+    void registerAll(bool isRegister) override {
+        BasePage::registerAll(isRegister);
+        registerCmd(&HomeChickenActiviePage::onPlayerData, isRegister);
+    }
+
+private:
+    void onPlayerData(const GCPlayerDataUpdata& update) {
+        if (RoleManager::valueIn(update, RoleProp::level)) advise();
+    }
+    void advise() {
         int level = the<RoleManager>().getLevel();
         auto from = [level](int least) {
             return (level >= least ? "#0d773f（" : "#dd1c1c（") + std::to_string(least) + "级开启）";
@@ -55,8 +70,6 @@ public:
         _lines[2]->set("2.参与：#0d773f<line:1003>每日祈福" + from(BlessingFrom));
         _lines[3]->set("3.急速飞升：首充直升#dd1c1c60级");
     }
-
-private:
     void follow(const LinkEvent& link) {
         int level = the<RoleManager>().getLevel(), needs = link.target == "1002"   ? DailyFrom
                                                            : link.target == "1003" ? BlessingFrom
