@@ -77,6 +77,16 @@ TEST_F(DailyLife, CountsTheCopiesToWhichItLeads) {
     EXPECT_TRUE(sees("次数：1/2") && sees("次数：2/3"));
 }
 
+// So nobody is led to what he can't enter yet.
+TEST_F(DailyLife, ActivitiesOpenAtTheLevelsOfTheirCopies) {
+    constexpr int Solo = 135005, ForExp = 135006, Battlefield = 135012, Duels = 135013;
+    for (auto [activity, copyId] :
+         std::map<int, int>{{Solo, 2201}, {ForExp, CopyDef::COPY_ID_EXP_TOWER}, {Battlefield, 5004}, {Duels, 5009}})
+        EXPECT_EQ(require<DailyActivityConfig>().find(activity)->openLevel,
+                  the<CopyManager>().getCopyCfg(copyId)->level)
+            << activity;
+}
+
 TEST_F(DailyLife, ActivitiesBeginAndEndWhileHeLooks) {
     constexpr int Duels = 135013;
     require<DailyActivityConfig>().find(Duels)->weekDay = {2, 4, 6};
