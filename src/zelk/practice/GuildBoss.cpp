@@ -10,7 +10,6 @@
 #include "tables/Gang.h"
 
 #include <algorithm>
-#include <cmath>
 
 // The guild's boss: members feed it, call it to their city in the hours of its activity, and fight it there.
 namespace zk {
@@ -133,7 +132,7 @@ void practiceGiveMember(PracticePlayer& player, const std::vector<Reward>& rewar
     if (!guild || !guild->member(player.role.playerId)) return practiceGive(player, rewards);
     std::vector<Reward> others;
     for (const Reward& each : rewards) {
-        auto scaled = std::int64_t(std::ceil(double(each.count) * (1 + .05 * (guild->record().level - 1))));
+        std::int64_t scaled = (each.count * (95 + 5 * guild->record().level) + 99) / 100; // 5 % more for each level
         if (each.itemId == Merit) {
             player.addProp(RoleProp::gangMoney, scaled);
             player.addProp(RoleProp::dayGangMoney, scaled);

@@ -67,9 +67,10 @@ std::vector<Reward> GangManager::getBossDropReward() const {
     return bossOf(0) ? atRewardRate(bossOf(0)->drop) : std::vector<Reward>();
 }
 std::vector<Reward> GangManager::atRewardRate(std::vector<Reward> rewards) const {
+    constexpr double Tiny = 1e-6; // ten percent more of 100 are 110, not 111
     for (Reward& reward : rewards)
         if (std::ranges::count(GuildItems, reward.itemId))
-            reward.count = clampTo<std::int64_t>(std::ceil(double(reward.count) * getRewardRate()));
+            reward.count = clampTo<std::int64_t>(std::ceil(double(reward.count) * getRewardRate() - Tiny));
     return rewards;
 }
 ItemId GangManager::getFeedPropsId() const { return requireRecord<GangOtherConfig>().feedPropId; }
