@@ -202,6 +202,18 @@ TEST_F(CityActivities, TheBonfireComesAndGoesAroundHim) {
     EXPECT_LT(the<DataManager>().getRoastData()->exp, 10000) << "of this fire";
 }
 
+TEST_F(CityActivities, NobodyGrowsUpByTheFire) {
+    the<Clock>().stopByHand(Date::at(2026, 12, 22, 20, 0, 20));
+    start();
+    PracticePlayer& beginner = *server().player();
+    beginner.setProp(RoleProp::level, 1);
+    beginner.setProp(RoleProp::expMax, 100);
+    beginner.setProp(RoleProp::exp, 0);
+    wait(21);
+    EXPECT_EQ(beginner.role.level, 1);
+    EXPECT_GT(beginner.prop(RoleProp::exp), 0);
+}
+
 TEST_F(CityActivities, ChestsAreToldTenSecondsAhead) {
     the<Clock>().stopByHand(Date::at(2026, 12, 22, 10, 49, 40));
     start();
