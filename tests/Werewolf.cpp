@@ -52,6 +52,7 @@ protected:
 TEST_F(Werewolf, OnePlayerWalksItToItsReward) {
     enterMainScreen();
     server().player()->setProp(RoleProp::attack, 9000);
+    std::int64_t before = server().player()->prop(RoleProp::teamCopyScore);
     lead();
     open(CopyData{.openPage = 8});
     wait(.3);
@@ -80,7 +81,6 @@ TEST_F(Werewolf, OnePlayerWalksItToItsReward) {
     EXPECT_TRUE(sees("累计奖励") && !sees("翻牌抽取身份"));
     wait(2);
     shot("werewolf-fight");
-    std::int64_t before = server().player()->prop(RoleProp::teamCopyScore);
     the<HangupManager>().setHangup(true);
     for (int i = 0; i < 240 && !isOpen(CopyOverData::key); ++i) {
         wait(1);
@@ -91,7 +91,8 @@ TEST_F(Werewolf, OnePlayerWalksItToItsReward) {
     shot("werewolf-won");
     EXPECT_EQ(the<CopyManager>().getCopyItem(Copy)->state, CopyDef::StatePassed);
     EXPECT_EQ(the<CopyManager>().getCopyItem(Copy + 1)->state, CopyDef::StateOpen);
-    EXPECT_GT(server().player()->prop(RoleProp::teamCopyScore), before);
+    std::int64_t gained = server().player()->prop(RoleProp::teamCopyScore) - before;
+    EXPECT_TRUE(gained > 0 && sees(std::to_string(gained))) << gained << " for waves and wolves";
 }
 
 TEST_F(Werewolf, EveryIdentityHasItsSkill) {

@@ -5,6 +5,7 @@
 #include "core/Tables.h"
 #include "practice/Copies.h"
 #include "practice/Fight.h"
+#include "protocol/Coins.h"
 #include "protocol/Combat.h"
 #include "protocol/CopyDef.h"
 #include "protocol/Move.h"
@@ -230,14 +231,20 @@ void passWave(PracticePlayer& player, int copyId, int wave) {
     if (brought != copy->waveReward.end()) gain(player, brought->second);
 }
 
+void countKills(PracticePlayer& player, const PracticeFight& fight) {
+    WolfHunter& hunter = player.data<WolfHunter>();
+    int kills = fight.fallen - std::exchange(hunter.fallen, fight.fallen), score = kills * difficulty(fight);
+    hunter.score += score;
+    hunter.anger += AngerOfAKill * kills;
+    if (score) player.addProp(RoleProp::teamCopyScore, score, Reason);
+}
+
 // What a second of it brings him.
 void gather(PracticePlayer& player, const PracticeFight& fight) {
     WolfHunter& hunter = player.data<WolfHunter>();
     if (hunter.wave != fight.wave) passWave(player, fight.copyId, std::exchange(hunter.wave, fight.wave));
-    int kills = fight.fallen - std::exchange(hunter.fallen, fight.fallen), score = kills * difficulty(fight);
-    hunter.score += score;
-    hunter.anger += AngerOfASecond + AngerOfAKill * kills;
-    if (score) player.addProp(RoleProp::teamCopyScore, score, Reason);
+    countKills(player, fight);
+    hunter.anger += AngerOfASecond;
     tellGains(player);
     int wolves = 0;
     eachWolf(player, [&](ObjRecord&) { ++wolves; });
@@ -286,6 +293,7 @@ void endFight(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
     const CopyConfig* copy = require<CopyConfig>().find(fight.copyId);
     if (!copy) return;
     practiceLeaveSoon(player);
+    countKills(player, fight);
     GCCopyResultNotify result{.copyId = fight.copyId,
                               .result = isWon ? 1 : 2,
                               .param = 1,
@@ -296,6 +304,7 @@ void endFight(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
         passWave(player, fight.copyId, fight.wave);
         gain(player, copy->item);
         result.rewardItems = player.data<WolfHunter>().won;
+        practiceAddRewards(result.rewardItems, {{coinOf(RoleProp::teamCopyScore), player.data<WolfHunter>().score}});
         practiceCopy(player, fight.copyId).state = CopyDef::StatePassed;
         int next = std::min(Last, fight.copyId + 1);
         practiceCopy(player, next).state = std::max<int>(CopyDef::StateOpen, practiceCopy(player, next).state);
