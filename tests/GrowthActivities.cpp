@@ -167,6 +167,18 @@ TEST_F(GrowthActivities, ANewGuildIsPaidForItsMembers) {
     EXPECT_EQ(the<EmailManager>().getOrderEmailList().size(), 1u);
 }
 
+TEST_F(GrowthActivities, ARankingStaysWhereItIsReadWhileTheHeroGrows) {
+    open(OpenServerActivityData{.openPage = 6});
+    wait(1);
+    drag({400, 200}, {400, 500});
+    wait(1.5);
+    ASSERT_TRUE(sees("等级达到100级可领取") && !sees("第1名可领取"));
+    player().setProp(RoleProp::level, 87);
+    wait(2);
+    EXPECT_TRUE(sees("87"));
+    EXPECT_TRUE(sees("等级达到100级可领取") && !sees("第1名可领取"));
+}
+
 TEST_F(GrowthActivities, LimitedGoodsAreSoldInTheWindow) {
     open("Main"); // which asks how many
     open(OpenServerActivityData{.openPage = 33});

@@ -58,12 +58,18 @@ protected:
     }
     bool ask() override { return activityId() != ByMail && ActivityPage::ask(); }
 
+    // Values change while he reads: what he has scrolled to or holds his finger on stays.
     void draw() override {
-        drawTabs();
+        if (std::exchange(_listed, activityId()) != activityId()) {
+            drawTabs();
+            drawLinks();
+            _list->rows({this, [this] { return int(cfg().reward.size() + cfg().extraPrize.size()); }},
+                        {this, &ActivityRankPanel::fillPrizeRow});
+        }
+        markTabs();
+        _list->refresh();
         _left->until(double(OpenActivityManager::secondsOf(cfg().settlementTime)), {this, &ActivityRankPanel::draw});
         _hurry->visible(_left->isRunning())->pos(_left->x() + _left->width() + 10, _left->y());
-        _list->rows({this, [this] { return int(cfg().reward.size() + cfg().extraPrize.size()); }},
-                    {this, &ActivityRankPanel::fillPrizeRow});
         drawBoard();
     }
     void onClaimed(int) override { _list->refresh(); }
@@ -87,7 +93,6 @@ private:
         for (int id : _ids) names.push_back(require<ActivityConfig>().find(id)->name);
         _tabs->removeChildren();
         _row = _tabs->add<TabRow>(names, Tab, Callback<void(int)>{this, &ActivityRankPanel::choose}, 20.f);
-        markTabs();
     }
     void markTabs() {
         auto own = std::ranges::find(_ids, activityId());
@@ -204,7 +209,10 @@ private:
         _value->text(std::to_string(told().process));
         _ways->text(cfg().details)->y(top);
         _show->visible(isRanked);
-        _links->y(top - 56)->removeChildren();
+        _links->y(top - 56);
+    }
+    void drawLinks() {
+        _links->removeChildren();
         constexpr int Most = 4;
         constexpr Point Step{124, 108};
         const auto& links = cfg().otherParam.link;
@@ -227,6 +235,7 @@ private:
     Node *_own = nullptr, *_links = nullptr;
     Button* _show = nullptr;
     std::vector<int> _ids; // of the tabs
+    int _listed = 0;       // the activity whose prizes the list holds
 };
 ZK_PAGE(ActivityRankPanel)
 
