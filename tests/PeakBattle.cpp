@@ -318,6 +318,7 @@ TEST_F(PeakBattle, SegmentsOpenGoodsAndPrizes) {
 }
 
 TEST_F(PeakBattle, TheRankingShowsASegmentAtATime) {
+    open("NetState");
     begin();
     OtherPlayer(server(), "远行客")->leave();
     struct Ear : Object {
@@ -337,6 +338,12 @@ TEST_F(PeakBattle, TheRankingShowsASegmentAtATime) {
     EXPECT_FALSE(sees("268"));
     tap(findNamed("tier3"));
     EXPECT_TRUE(sees("268")) << "all again";
+    close("PeakBattleRank");
+    server().silent = true;
+    tap("全服排名");
+    cut();
+    server().silent = false;
+    waitFor("268", 8); // which was asked for while the connection was lost
 }
 
 TEST_F(PeakBattle, TheMerchantTakesResources) {
