@@ -138,6 +138,7 @@ TEST_F(Auction, TellsTheWinnerThatItIsHis) {
     the<Clock>().advance(21 * 60);
     wait(2.5);
     EXPECT_TRUE(sees("流云仙鹤") && sees("您已拍得此件拍品"));
+    EXPECT_TRUE(sees("已结束")) << "its button is in sight";
 }
 
 } // namespace

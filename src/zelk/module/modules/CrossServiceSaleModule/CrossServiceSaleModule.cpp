@@ -130,7 +130,6 @@ private:
         _states.clear();
         _offers.clear();
         for (int id : _lots) _states[id] = the<Lots>().getActivityOpenStateById(id);
-        _list->reload();
         choose(_select);
     }
 
@@ -225,12 +224,14 @@ private:
         showInfo();
         showBid();
     }
+    // They stand in another order now: the chosen one stays in sight.
     template <class Message> void onLots(const Message&) {
-        int chosen = lot();
+        int chosen = lot(), before = _select;
         _lots = the<Lots>().getSortActivityIdArray();
         auto place = std::ranges::find(_lots, chosen);
         if (place != _lots.end()) _select = int(place - _lots.begin()) + 1;
         makeData();
+        if (_select != before) _list->toRow(_select);
     }
 
     // ---- bidding
