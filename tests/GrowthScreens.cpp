@@ -444,9 +444,13 @@ TEST_F(Affinity, IsRaisedByWhatHePicks) {
     wait(.2);
     shot("affinity-pick");
     ASSERT_TRUE(sees("仙元吞噬"));
-    tap("放入");
-    wait(.2);
-    EXPECT_FALSE(sees("仙元吞噬"));
+    for (int taps = 0; taps < 2; ++taps) {
+        constexpr Point Edge{1005, 134}; // of "放入", over a button that converts
+        press(Edge);
+        release(Edge);
+        wait(.1);
+    }
+    EXPECT_FALSE(sees("仙元吞噬") || sees("是否消耗"));
     shot("affinity-picked");
     std::int64_t before = prop(RoleProp::dailyDevourExp);
     std::int64_t level = prop(RoleProp::xianYuanLevel);

@@ -4,6 +4,7 @@
 #include "engine/ListView.h"
 #include "engine/ProgressBar.h"
 #include "engine/RichText.h"
+#include "engine/Scene.h"
 #include "events/Day.h"
 #include "events/Growth.h"
 #include "events/Net.h"
@@ -13,6 +14,7 @@
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/GameUtilNodes.h"
+#include "module/common/window/SecondTap.h"
 #include "module/common/window/Window.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/TipsWordManager.h"
@@ -320,6 +322,7 @@ private:
     // Nothing leaves what was picked before.
     void showSelectCells(const std::vector<int>& places) {
         std::exchange(_addPop, nullptr)->dispose();
+        if (the<Scene>().isTouching()) swallowSecondTap(); // it would convert what he has
         if (places.empty()) return;
         _items.clear();
         for (int pos : places)
