@@ -287,6 +287,15 @@ TEST_F(BossScenes, OtherScenesDifferInTheirWords) {
     }
 }
 
+TEST_F(BossScenes, ABossThatOthersFightDoesntLookFallen) {
+    go(1901);
+    ObjRecord& turtle = boss(Turtle);
+    turtle.hp = turtle.maxHp / 18;
+    wait(30);
+    EXPECT_LT(turtle.hp, turtle.maxHp / 18);
+    EXPECT_TRUE(sees("5.00%"));
+}
+
 TEST_F(BossScenes, ABossOfTheSecretRealmBelongsToWhoHurtItMost) {
     go(1901);
     tap(findNamed(std::to_string(Ape)));

@@ -128,6 +128,7 @@ constexpr std::uint32_t FoeKind = 0x70010006;
 constexpr int ComesBackWithin = 30; // seconds, who has lost his connection in a fight with another player
 constexpr int KillScore = 10, BossScore = 50, HelperChance = 3; // one of three helpers strikes in a second
 constexpr double HelperHurt = .004;                             // of a boss's life
+constexpr int LeftToPlayers = 20;                               // a part of it; with nothing left it would look fallen
 
 PracticeFight& fightOf(PracticePlayer& player) { return player.data<PracticeFight>(); }
 PracticeScene& sceneOf(PracticePlayer& player) { return player.data<PracticeScene>(); }
@@ -376,7 +377,8 @@ void playOthers(PracticePlayer& player) {
         if (sceneOf(player).sides.contains(other.playerId) || randomInt(1, HelperChance) != 1) continue;
         if (other.objId.empty() && !bosses.empty()) {
             ObjRecord& boss = *bosses[i % bosses.size()];
-            std::int64_t hurt = std::min(boss.hp - 1, 1 + std::int64_t(double(boss.maxHp) * HelperHurt * double(i)));
+            std::int64_t hurt = std::min(boss.hp - 1 - boss.maxHp / LeftToPlayers,
+                                         1 + std::int64_t(double(boss.maxHp) * HelperHurt * double(i)));
             if (hurt <= 0) continue;
             boss.hp -= hurt;
             countHurt(player, boss.objType, other.playerId, hurt);
