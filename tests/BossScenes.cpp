@@ -2,6 +2,7 @@
 #include "events/World.h"
 #include "loaddata/CopyHall.h"
 #include "loaddata/Gang.h"
+#include "module/LayerManager.h"
 #include "practice/Fight.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Boss.h"
@@ -441,8 +442,12 @@ TEST_F(BossScenes, TheGuildCallsItsBoss) {
     shot("guild-city-boss");
     push(GCBossShieldGiftNotify{0x70110003});
     EXPECT_TRUE(isOpen("BossShieldGift"));
+    close("BossShieldGift");
+    const auto& above = the<LayerManager>().getLayer(LAYER::PLOT_LAYER)->children();
+    std::size_t before = above.size();
     push(GCGangActivityStopNotify{});
-    wait(.5);
+    EXPECT_GT(above.size(), before);
+    EXPECT_TRUE(comes([&] { return above.size() <= before; }, 5)) << "the light over the end goes";
 }
 
 } // namespace

@@ -124,7 +124,8 @@ private:
         ZelkUtil::playMovie({.movieName = EndEffect,
                              .parent = the<LayerManager>().getLayer(LAYER::PLOT_LAYER),
                              .x = centre.x,
-                             .y = centre.y});
+                             .y = centre.y,
+                             .playEndRemove = true});
     }
     void onGangActResultNotify(const GCGangActResultNotify& result) {
         GangBossRewardData data;
