@@ -61,14 +61,17 @@ TEST_F(Alerts, AnswersByTheButtonThatWasTapped) {
     EXPECT_EQ(answers, std::vector{8}) << "a tap beside it";
 }
 
-TEST_F(Alerts, ADoubleTapPressesNothingBelow) {
+TEST_F(Alerts, ADoubleTapPressesOnlyWhatWasThereBefore) {
     the<AlertManager>().showAlert(question());
     wait(.6);
     Node* yes = find("确定");
     Point at = yes->toScreen({yes->width() / 2, yes->height() / 2});
     int pressed = 0;
     auto* below = the<LayerManager>().getLayer(LAYER::FRAME_LAYER)->add<Button>(UIUtil::BLUE, "去别处");
-    below->pos(at)->onTap({below, [&pressed](Button*) { ++pressed; }});
+    below->pos(at)->onTap({below, [&](Button*) {
+                               ++pressed;
+                               the<AlertManager>().showAlert(question());
+                           }});
     auto tapFast = [&] {
         press(at);
         frame();
@@ -78,10 +81,16 @@ TEST_F(Alerts, ADoubleTapPressesNothingBelow) {
     tapFast();
     EXPECT_EQ(answers, std::vector{1});
     tapFast();
-    EXPECT_EQ(pressed, 0);
+    EXPECT_EQ(pressed, 0) << "what lay below the question";
     wait(.3);
+    answers.clear();
     tapFast();
     EXPECT_EQ(pressed, 1) << "and this he means";
+    tapFast();
+    EXPECT_EQ(answers, std::vector<int>()) << "he hasn't read the new question yet";
+    wait(.3);
+    tapFast();
+    EXPECT_EQ(answers, std::vector{1});
 }
 
 TEST_F(Alerts, ADeveloperSeesErrors) {

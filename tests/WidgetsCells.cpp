@@ -131,8 +131,12 @@ TEST_F(Cells, NumbersAreTypedOnTheirKeyboard) {
                       ->onClose({_owner.get(), [&] { ++closed; }});
     frame();
     Point number = label->toScreen({20, 10});
-    tapAt(number);
-    tapAt(number);
+    for (int i = 0; i < 2; ++i) {
+        press(number);
+        frame();
+        release(number);
+        frame();
+    }
     ASSERT_TRUE(the<ModuleManager>().isOpen("Keyboard")) << "a double tap opens it, too";
     shot("keyboard");
     auto keys = [&](std::string_view digits) {

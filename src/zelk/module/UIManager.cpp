@@ -12,7 +12,6 @@
 #include "events/Net.h"
 #include "module/LayerManager.h"
 #include "module/ModuleManager.h"
-#include "module/common/window/SecondTap.h"
 #include "module/manager/Busy.h"
 
 #include <algorithm>
@@ -83,6 +82,18 @@ void UIManager::clear() {
     _waitingOpenModuleList.clear();
     _greetsFrom = 0;
     openModuleInWaiting();
+}
+
+// What a tap has opened isn't closed by the second of two quick ones, which still means the button below. What has come
+// by itself isn't closed by a tap that was already on its way to something else.
+static std::function<bool(Point)> isNotMeant() {
+    bool isTapped = the<Scene>().isTouching();
+    return [isTapped, first = the<Scene>().lastTouch(), since = the<Clock>().running()](Point at) {
+        constexpr float Reach = 40;
+        constexpr double Quick = .35, Noticed = .45;
+        double passed = the<Clock>().running() - since;
+        return isTapped ? passed < Quick && distance(at, first) < Reach : passed < Noticed;
+    };
 }
 
 // Items let touches through, so that a list that holds them scrolls. A tap on one isn't meant for what lies behind it.

@@ -32,6 +32,7 @@ void UIModule::doLoad(const Data& loadData) {
     }
     _root->pos(the<Scene>().centre())->pin(.5f, .5f);
     if (_moduleCfg && _moduleCfg->onLayer) the<LayerManager>().getLayer(_moduleCfg->onLayer)->addChild(_root.get());
+    if (the<Scene>().isTouching()) swallowSecondTap();
     resetInfoMap(loadData);
     createInfoPage();
     updateScale();

@@ -156,6 +156,7 @@ UIAlert* AlertManager::showAlert(AlertOptions options) {
         else box->cancel();
     };
     the<UIManager>().addUIShowEffect(box.get(), {box.get(), onMask}, options.maskopacity);
+    if (the<Scene>().isTouching()) swallowSecondTap();
     return box.get();
 }
 

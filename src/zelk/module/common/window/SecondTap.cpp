@@ -1,6 +1,5 @@
 #include "module/common/window/SecondTap.h"
 
-#include "base/Clock.h"
 #include "base/Instance.h"
 #include "engine/Action.h"
 #include "engine/Scene.h"
@@ -20,16 +19,6 @@ void swallowSecondTap() {
     shield->name(Name)->z(OverAll)->anchor(.5f, .5f)->pos(layer->fromScreen(the<Scene>().lastTouch()));
     shield->onTouch([](const TouchEvent&) {});
     shield->run(sequence({delay(Within), removeSelf()}));
-}
-
-std::function<bool(Point)> isNotMeant() {
-    bool isTapped = the<Scene>().isTouching();
-    return [isTapped, first = the<Scene>().lastTouch(), since = the<Clock>().running()](Point at) {
-        constexpr float Reach = 40;
-        constexpr double Quick = .35, Noticed = .45;
-        double passed = the<Clock>().running() - since;
-        return isTapped ? passed < Quick && distance(at, first) < Reach : passed < Noticed;
-    };
 }
 
 } // namespace zk

@@ -4,7 +4,6 @@
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "module/ModuleManager.h"
-#include "module/common/window/SecondTap.h"
 #include "module/util/Palette.h"
 
 namespace zk {
@@ -39,9 +38,7 @@ void KeyboardModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     _root->pos(0, 0)->pin(0, 0);
     auto* outside = _root->add<Node>()->fillScreen();
-    outside->onTouch({this, [this, isNotMeant = isNotMeant()](const TouchEvent& event) {
-                          if (event.phase == TouchEvent::Began && !isNotMeant(event.at)) onOutside();
-                      }});
+    outside->onTouch({this, &KeyboardModule::onOutside});
     createNumBoard();
 }
 
@@ -79,7 +76,8 @@ void KeyboardModule::onKeyClick(int code) {
     closeSelf();
 }
 
-void KeyboardModule::onOutside() {
+void KeyboardModule::onOutside(const TouchEvent& event) {
+    if (event.phase != TouchEvent::Began) return;
     _data.closeCallback();
     the<SchedulerCaller>().addCaller("keyboard_delay_close", {this, [this] { closeSelf(); }}, 1, 0);
 }

@@ -15,7 +15,7 @@ protected:
 private:
     void createNumBoard();
     void onKeyClick(int code);
-    void onOutside();
+    void onOutside(const TouchEvent& event);
 
     KeyboardData _data;
 };

@@ -8,6 +8,7 @@
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "module/LayerManager.h"
+#include "module/common/NodeUtil.h"
 #include "module/common/UIUtilWidgets.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/TipsWordManager.h"
@@ -146,10 +147,9 @@ void BuffUI::refreshList() {
     if (_buffList.empty()) return onCloseBuffList();
     _panel->removeChildren();
     float length = BuffCell::Length * float(std::min(getBuffNum(), MostRows));
-    _panel->add<ColorLayer>(Color{0, 0, 0, 0})
+    NodeUtil::newShield(_panel.get(), {this, &BuffUI::onCloseBuffList}, 0)
         ->pos(_panel->fromScreen(the<Scene>().centre()))
-        ->pin(.5f, .5f)
-        ->onTap({this, &BuffUI::onCloseBuffList});
+        ->pin(.5f, .5f);
     _panel->add<Sprite9>("#common2plist/tongyong_teshudiban.png", Size{Width, length + 35})
         ->anchor(.5f, 1)
         ->onTouch({this, [](const TouchEvent&) {}});
