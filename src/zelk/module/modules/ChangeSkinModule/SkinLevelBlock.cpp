@@ -58,7 +58,7 @@ void SkinLevelBlock::update() {
     write(level >= most ? "(已满级)" : "(" + std::to_string(next) + "级获得)", COLOR_NEW_12);
     _words->pos(-x / 2, WordsY);
     _bar->percent(needed > 0 ? 100 * float(exp) / float(needed) : 100);
-    _exp->text(std::to_string(exp) + "/" + std::to_string(needed));
+    _exp->text(needed > 0 ? std::to_string(exp) + "/" + std::to_string(needed) : "");
     GameUtil::numToPic(_now, level, NumCol::XINSHOUYINDAO);
     GameUtil::numToPic(_next, next, NumCol::XINSHOUYINDAO);
     UIUtil::updateObjRedWid(_upgrade, wardrobe.checkCanLevelUp());
