@@ -365,6 +365,17 @@ TEST_F(PracticeFriends, AreFoundAfterALostConnection) {
     EXPECT_TRUE(sees("您还没有仇人"));
 }
 
+TEST_F(PracticeFriends, AreTalkedToAfterALostConnection) {
+    open("NetState");
+    enterMainScreen();
+    server().silent = true;
+    open(FriendData{.pmPlayerId = "practice-2"}); // no contact yet
+    wait(.3);
+    cut();
+    server().silent = false;
+    waitFor("青萝", 8);
+}
+
 TEST_F(PracticeFriends, AreAnsweredOneByOne) {
     startsWith({"Friend"});
     enterGame();
