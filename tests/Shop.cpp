@@ -44,6 +44,15 @@ TEST_F(ShopScreen, SellsWhatIsChosen) {
     EXPECT_EQ(sent<CGMallBuyReq>(), 2);
 }
 
+TEST_F(ShopScreen, ADoubleTapBuysOnceHoweverSoonTheAnswerComes) {
+    show({.mallId = Goods});
+    tap("购买");
+    wait(.15);
+    ASSERT_EQ(the<BagManager>().getItemCount(goods().itemId), goods().count);
+    tap("购买");
+    EXPECT_EQ(sent<CGMallBuyReq>(), 1);
+}
+
 TEST_F(ShopScreen, MoneyThatComesMeanwhileTakesNothingFromUnderHisFinger) {
     show({.mallId = Goods});
     Node* button = find("购买");

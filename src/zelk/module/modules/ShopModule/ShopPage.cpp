@@ -1,5 +1,6 @@
 #include "module/modules/ShopModule/ShopPage.h"
 
+#include "base/Clock.h"
 #include "core/Language.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
@@ -220,12 +221,15 @@ void ShopPage::showHeld() {
 }
 
 void ShopPage::onBuy() {
-    if (!_chosen) return;
+    if (!_chosen || the<Clock>().running() < _nextTap) return;
     if (limitOf(*_chosen).most < 1) return the<TipsWordManager>().showKey("shop_yishouqing");
     the<ShopManager>().buyNorMalShop(_chosen->key, _counts[_chosen->key]);
 }
 
+// The panel is made anew, and what a double tap would buy now isn't what he has seen.
 void ShopPage::onGCMallBuyRsp(const GCMallBuyRsp& bought) {
+    constexpr double DoubleTap = .25;
+    _nextTap = the<Clock>().running() + DoubleTap;
     _counts.erase(bought.id);
     refresh();
 }
