@@ -64,8 +64,8 @@ void WisdomBossTipsModule::fillRow(ListRow& row) {
         ->size(96, 40)
         ->pos(350, 32)
         ->onTap({this, [this, sceneId, monsterId] {
-                     closeSelf();
                      goToBoss(sceneId, monsterId);
+                     closeSelf();
                  }});
 }
 
