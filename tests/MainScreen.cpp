@@ -543,10 +543,10 @@ TEST_F(MainScreen, IconsTellWhatComesNext) {
     EXPECT_TRUE(sees("0小时22分钟")) << "to the final of the championship";
     push(GCCopyActivityStateNotify{{{CopyDef::COPY_BOOZE_ACT_ID, -90}}});
     wait(1.1);
-    EXPECT_FALSE(sees("快去赴宴吧")) << "before it begins";
+    EXPECT_FALSE(sees("宴会开席")) << "before it begins";
     push(GCCopyActivityStateNotify{{{CopyDef::COPY_BOOZE_ACT_ID, 90}}});
     wait(1.1);
-    EXPECT_TRUE(comes([&] { return sees("快去赴宴吧"); }, 10));
+    EXPECT_TRUE(comes([&] { return sees("宴会开席"); }, 10));
     shot("main-activities");
     EXPECT_TRUE(sees("01:29") || sees("01:28"));
     wait(90);
