@@ -167,8 +167,11 @@ TEST_F(GrowthScreens, EachAttemptWaitsForTheAnswerToTheOneBefore) {
     wait(.1);
     server().silent = true;
     tap("一键进阶");
+    wait(.1);
+    tap("停止进阶"); // a double tap
     wait(2);
     EXPECT_EQ(sent<CGUpgradeGrowthReq>(), 1);
+    EXPECT_TRUE(sees("停止进阶"));
     push(GCUpgradeGrowthRsp{.growthType = Wings, .resualt = 0, .level = 5, .addBlessing = 10});
     wait(1);
     EXPECT_EQ(sent<CGUpgradeGrowthReq>(), 1) << "that was another one's";

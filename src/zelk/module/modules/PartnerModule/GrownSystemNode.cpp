@@ -168,7 +168,7 @@ void GrownSystemNode::createUpgradeNode() {
     if (_byLevels)
         upBtn = _upgrade->add<Button>(UIUtil::BLUE, L("GrownthUp_parnerModule_up"))->size(150, 52)->pos(-176, -236);
     autoBtn = _upgrade->add<Button>(UIUtil::YELLOW_FLOWER, L("MountUpgradePanel_one_upgrade"))->size(170, 58);
-    autoBtn->pos(_byLevels ? 0.f : -176.f, -236);
+    autoBtn->clickInterval(500)->pos(_byLevels ? 0.f : -176.f, -236); // a double tap begins, and doesn't stop it again
     link = add<RichText>("", 16.f, COLOR_NEW_5)->anchor(.5f, .5f)->pos(SideX, -232);
     link->align(Align::Centre)->wrap(360);
 }

@@ -38,7 +38,7 @@ BaseConsumePanel::BaseConsumePanel() {
     _btnUpgrade->onTap(
         {this, [this] { tell(EventName::GROWTH_SYSTEM_MANAGER_UPGREDE_GROWTH_SYSTEM, GrowthStateEvent{_type}); }});
     _btnOneUpgrade = _node->add<Button>(UIUtil::YELLOW_FLOWER, "", 20)->size(ByItself)->pos(249, ButtonY);
-    _btnOneUpgrade->onTap(
+    _btnOneUpgrade->clickInterval(500)->onTap( // a double tap begins, and doesn't stop it again
         {this, [this] { tell(EventName::GROWTH_SYSTEM_MANAGER_AUTO_UPGRADE_STATE, GrowthStateEvent{_type}); }});
     _hintIcon = _node->add<Sprite>("#common2plist/tongyong_jiantoulv.png")->pos(BarX + 166, 34);
     _hintIcon->run(sequence({moveBy(.4f, {0, 6}), moveBy(.4f, {0, -6})})->forever());
