@@ -37,7 +37,7 @@ bool isOver(int linkId) {
     return isKnown;
 }
 
-// An activity has begun: what it is, and a button that leads there. Several come one after another, as long as they run.
+// An activity has begun: what it is, and a button that leads there. Several come one after another while they run.
 class CopyActivityPopTipsModule : public UIModule {
 public:
     bool checkCanOpen(const Data&) override { return !GameLauncher::IS_AUDIT_VERSION; }
