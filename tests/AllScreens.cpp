@@ -276,6 +276,21 @@ TEST_F(AllScreens, NoConfiguredTapIsSilent) {
             << "function " << id.number;
 }
 
+// Whatever else leads there: "28级开启" tells when the place lets in.
+TEST_F(AllScreens, OpenNoEarlierThanTheirIcons) {
+    server().onNewRole = [](PracticePlayer& player) { player.setProp(RoleProp::level, 1); };
+    enterGame();
+    for (const auto& [id, icon] : require<MainIconConfig>()) {
+        const FuncConfig* function = require<FuncConfig>().find(icon.funcId);
+        bool showsWhatLiesAhead = icon.moduleName == "ChangeCareer";
+        if (!function || function->limit <= 1 || icon.moduleName.empty() || showsWhatLiesAhead) continue;
+        std::vector<std::string> before = modules.openModules();
+        openFeature(icon.moduleName);
+        EXPECT_EQ(modules.openModules(), before) << icon.moduleName << " opens before level " << function->limit;
+        closeAll();
+    }
+}
+
 // ---- taps on each button
 
 namespace {
