@@ -5,6 +5,7 @@
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopySceneManager.h"
 #include "state/people/ChatManager.h"
+#include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
 #include "state/player/SettingManager.h"
 #include "state/world/HangupManager.h"
@@ -37,6 +38,19 @@ protected:
     Processor0& global() { return dynamic_cast<Processor0&>(*the<CopyManager>().getProcessor0()); }
     Hero& hero() { return *the<WorldManager>().getHero(); }
 };
+
+// So nobody is called to a place that refuses him.
+TEST_F(CopyRules, FunctionsOpenWithTheCopiesBehindThem) {
+    const std::pair<int, int> Places[] = {{76, 2501},  {77, 2511},     {78, 3301},     {79, 2401},      {80, 2711},
+                                          {81, 3501},  {137102, 3101}, {137103, 2101}, {137402, Trial}, {379, 2019},
+                                          {450, 3401}, {460, 105053},  {461, 105054},  {482, 2701},     {515, 3001},
+                                          {536, 5005}, {568, 105049}};
+    for (auto [function, copyId] : Places) {
+        const CopyConfig* copy = the<CopyManager>().getCopyCfg(copyId);
+        ASSERT_TRUE(copy) << copyId;
+        EXPECT_EQ(the<FuncManager>().getFuncCfg(function)->limit, copy->level) << copy->name;
+    }
+}
 
 TEST_F(CopyRules, DeadAndBack) {
     go(Field);
