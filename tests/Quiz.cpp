@@ -26,6 +26,9 @@ constexpr int Scene = CopyDef::COPY_QUESTION;
 
 class Quiz : public PlayerTest {
 protected:
+    Quiz() {
+        server().onNewRole = [](PracticePlayer& player) { player.setProp(RoleProp::level, 90); };
+    }
     static PlayerId own() { return the<RoleManager>().getPlayerId(); }
     static int sceneId() { return the<WorldManager>().getQuarnel().getWorldId(); }
     void activity(int time) { push(GCCopyActivityStateNotify{{{Scene, time}}}); }
