@@ -52,8 +52,7 @@ protected:
 
     bool hasTab(const Page& page) const override {
         if (page.number == 7 && GameUtil::getOpenServerDay() >= RealmDays) return false;
-        auto shownBy = ShownBy.find(page.number);
-        return the<FuncManager>().getFuncState(shownBy == ShownBy.end() ? page.funcId : shownBy->second);
+        return the<FuncManager>().getFuncState(shownBy(page));
     }
 
     bool isRed(const Page& page) override { return _red[page.number]; }
@@ -69,6 +68,9 @@ protected:
     }
     void doLoad(const Data& loadData) override {
         if (_isBuilt) loadTabs(); // functions may have opened since the last time
+        auto asked = std::ranges::find(Pages, loadData.as<CopyHall2Data>().openPage, &Page::number);
+        if (asked != std::end(Pages))
+            the<FuncManager>().checkLevelAndShowError(shownBy(*asked)); // why it isn't that one
         TabScreen::doLoad(loadData);
         the<RedPointManager>().addRedListTrigger(redIds(), this, {this, &CopyHallModule2::onRed});
     }
@@ -78,6 +80,10 @@ protected:
     }
 
 private:
+    static int shownBy(const Page& page) {
+        auto other = ShownBy.find(page.number);
+        return other == ShownBy.end() ? page.funcId : other->second;
+    }
     void onSelectPage(const IndexEvent& event) {
         auto page = std::ranges::find(Pages, event.index, &Page::number);
         if (page == std::end(Pages)) WRITE_ERROR("on select page error,page index is wrong", "copy module");
