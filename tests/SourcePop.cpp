@@ -5,6 +5,10 @@
 #include "tables/Item.h"
 #include "tables/Link.h"
 #include "tables/Module.h"
+#include "tables/Shop.h"
+
+#include <algorithm>
+#include <cstdlib>
 
 namespace zk {
 namespace {
@@ -36,6 +40,25 @@ TEST_F(SourcePop, NamesTheItemAndItsWays) {
     close(SourcePopData::key);
     open(SourcePopData{.source = {ToArena}});
     EXPECT_TRUE(sees("获取途径"));
+}
+
+TEST_F(SourcePop, ShopsSellWhatLeadsThere) {
+    for (const auto& [id, item] : require<ItemConfig>())
+        for (int way : item.source) {
+            const LinkConfig* link = require<LinkConfig>().find(way);
+            ASSERT_TRUE(link) << item.name << " names the way " << way;
+            if (link->params.module != ShopData::key) continue;
+            auto told = [&](const char* field) {
+                auto found = link->params.data.find(field);
+                return found == link->params.data.end() ? 0 : std::atoi(found->second.c_str());
+            };
+            bool isSold = std::ranges::any_of(require<ShopConfig>(), [&](const auto& row) {
+                const ShopConfig& goods = row.second;
+                return goods.itemId == ItemId(id.number) &&
+                       (told("mallId") ? row.first.number == told("mallId") : goods.type == told("openPage"));
+            });
+            EXPECT_TRUE(isSold) << item.name << " isn't sold where " << way << " leads";
+        }
 }
 
 TEST_F(SourcePop, EachButtonGoesTheWayOfItsRow) {

@@ -20,6 +20,7 @@ struct PromoteConfig {
 
     // What is measured, as PromoteManager names it, and how much of it others have: hundredths for each of their
     // levels.
+    static constexpr std::string_view DailyTasks = "dailyTasks"; // leads to the next of them, not to a screen
     std::string measure{};
     int perLevel = 0;
 

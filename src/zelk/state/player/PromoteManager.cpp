@@ -77,7 +77,8 @@ PromoteRecord PromoteManager::recordOf(const PromoteConfig& cfg) {
         record.reason = functions.whyClosed(cfg.funcId);
     } else if (cfg.activityId && !the<OpenActivityManager>().isOpenPage(cfg.activityId)) {
         record.state = PromoteState::kFinish;
-    } else if (cfg.measure == "dailyTasks" && the<RoleManager>().getProp(RoleProp::taskDailyNum) > LastRound) {
+    } else if (cfg.measure == PromoteConfig::DailyTasks &&
+               the<RoleManager>().getProp(RoleProp::taskDailyNum) > LastRound) {
         record.state = PromoteState::kComplete;
     }
     return record;

@@ -46,7 +46,7 @@ protected:
     virtual void fill(ListRow& row, const PromoteRecord& record) = 0;
 
     void addGo(Button* go, const PromoteRecord& record) {
-        if (go) go->onTap({this, [link = record.cfg.linkId] { followPromoteLink(link); }});
+        if (go) go->onTap({this, [way = record.cfg] { followPromoteWay(way); }});
     }
 
 private:

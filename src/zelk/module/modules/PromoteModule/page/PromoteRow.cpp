@@ -7,6 +7,7 @@
 #include "module/manager/LinkManager.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "state/task/TaskManager.h"
 
 #include <algorithm>
 
@@ -53,8 +54,9 @@ Button* fillPromoteRow(Node* row, const PromoteRecord& record, const PromoteRowL
     return go->size(look.goSize)->pos(right, middle);
 }
 
-void followPromoteLink(int linkId) {
-    the<LinkManager>().gotoLink(linkId);
+void followPromoteWay(const PromoteConfig& way) {
+    if (way.measure == PromoteConfig::DailyTasks) the<TaskManager>().toRunDailyTask();
+    else the<LinkManager>().gotoLink(way.linkId);
     the<ModuleManager>().close(PromoteData::key);
 }
 

@@ -17,6 +17,6 @@ struct PromoteRowLook {
 // A way to grow: what it is, and at its right end the button that leads there, why it is closed, or that it is over.
 // Tells the button, nothing where there is none.
 Button* fillPromoteRow(Node* row, const PromoteRecord& record, const PromoteRowLook& look);
-void followPromoteLink(int linkId); // and closes the screen
+void followPromoteWay(const PromoteConfig& way); // and closes the screen
 
 } // namespace zk

@@ -55,7 +55,7 @@ public:
                                    .go = UIUtil::YELLOW,
                                    .goSize = {90, 40},
                                    .goWord = L("needday_qianwang")});
-        if (go) go->onTap({this, [link = record.cfg.linkId] { followPromoteLink(link); }});
+        if (go) go->onTap({this, [way = record.cfg] { followPromoteWay(way); }});
     }
 };
 
@@ -77,7 +77,7 @@ public:
 private:
     void onButton(TreeNode* tapped) {
         auto* row = static_cast<ToGetItemTreeNode*>(tapped);
-        if (row->record.subDataList.empty()) return followPromoteLink(row->record.cfg.linkId);
+        if (row->record.subDataList.empty()) return followPromoteWay(row->record.cfg);
         _tree->toSelectedNode(row);
         if (!std::exchange(row->isBuilt, true))
             for (const PromoteRecord& source : row->record.subDataList)
