@@ -27,7 +27,7 @@ struct Plan {
 };
 
 struct Investment : PracticeActivity {
-    static constexpr int Activity = 150001, Others = 57;
+    static constexpr int Activity = 150001, Others = 57, Joining = 35; // the latter each day
     Investment(PracticePlayer& player, int id, const ActivityConfig& cfg)
         : PracticeActivity(player, id, cfg), plan(player.data<Plan>()) {}
 
@@ -35,7 +35,7 @@ struct Investment : PracticeActivity {
         constexpr std::int64_t Day = 86400; // or an hour less or more
         return plan.boughtOn ? int((practiceMidnight() - plan.boughtOn + Day / 2) / Day) + 1 : 0;
     }
-    int buyers() const { return Others + (plan.boughtOn > 0); }
+    int buyers() { return Others + Joining * (day() - 1) + (plan.boughtOn > 0); }
     std::vector<int> keys() override {
         std::vector<int> all;
         for (const auto& [key, cfg] : require<InvestConfig>())

@@ -70,10 +70,10 @@ struct Spending : PracticeActivity {
 };
 ZK_PRACTICE_ACTIVITY(Spending, 9)
 
-// Others have recharged, too.
+// Others have recharged, too, and more of them each day.
 struct GroupBuying : RechargingToday {
     using RechargingToday::RechargingToday;
-    int players() { return 57 + (process() > 0); }
+    int players() { return 47 + 10 * day() + (process() > 0); }
     AMState state(int key) override {
         AMState own = RechargingToday::state(key);
         if (own != AMState::kCanGet) return own;
@@ -113,10 +113,10 @@ struct NewGuilds : PracticeActivity {
 };
 ZK_PRACTICE_ACTIVITY(NewGuilds, 39)
 
-// Others grow, too. Who has recharged gets each prize twice.
+// Others grow, too, and more of them each day. Who has recharged gets each prize twice.
 struct Mobilisation : PracticeActivity {
     using PracticeActivity::PracticeActivity;
-    static int players(int step) { return std::max(0, 130 - 15 * step); }
+    int players(int step) { return std::max(0, 125 - 15 * step) + 5 * day(); }
     std::vector<int> keys() override {
         std::vector<int> all = PracticeActivity::keys();
         for (int key : std::vector(all)) all.push_back(key + Second);
