@@ -175,11 +175,13 @@ ZK_NEW_ROLE {
     countSuits(player);
 }
 
-// Whoever rises far enough ascends, and gets his first flying pieces.
+// Whoever rises far enough ascends, a step every ten levels. With the first one he gets his first flying pieces.
 ZK_ON_SECOND {
-    if (player.isBeginner && !player.prop(RoleProp::flyStep) &&
-        player.role.level >= std::max(1, rowOrNone<FuncConfig>(FlyUp).limit)) {
-        player.setProp(RoleProp::flyStep, 1);
+    constexpr int LevelsOfAStep = 10;
+    int beyond = player.role.level - std::max(1, rowOrNone<FuncConfig>(FlyUp).limit);
+    std::int64_t before = player.prop(RoleProp::flyStep), step = beyond < 0 ? 0 : beyond / LevelsOfAStep + 1;
+    if (step > before && (before || player.isBeginner)) player.setProp(RoleProp::flyStep, step);
+    if (step > 0 && !before && player.isBeginner) {
         for (ItemId piece : {Sword, Sword, Sword, Crown, Robe, Ring}) player.giveItem(piece, 1);
         player.giveItem(WashStone, 10);
     }
