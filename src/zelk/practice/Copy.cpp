@@ -10,6 +10,7 @@
 #include "protocol/CopyDef.h"
 #include "protocol/RoleProp.h"
 #include "tables/Activity.h"
+#include "tables/Battle.h"
 #include "tables/Boss.h"
 #include "tables/Copy.h"
 #include "tables/CopyChapter.h"
@@ -351,7 +352,8 @@ constexpr Often Extra[] = {{CopyDef::COPY_QUESTION, 35},       {CopyDef::Collect
 std::vector<std::pair<std::int64_t, int>> practiceHours(int actId) {
     std::vector<std::pair<std::int64_t, int>> hours;
     const CopyActConfig* act = require<CopyActConfig>().find(actId);
-    if (!act) return hours;
+    const auto& warDays = rowOrNone<LigeanceConfig>().day; // on which guilds have no other battle
+    if (!act || (actId == CopyDef::COPY_ID_SIEGE && std::ranges::count(warDays, Date().getDayOfWeek()))) return hours;
     for (const auto& hour : act->openTime) hours.emplace_back(hour.hour * 3600LL + hour.minute * 60LL, act->time);
     for (const Often& often : Extra)
         for (int hour = 0; hour < 24 && often.actId == actId; hour += 2)
