@@ -41,10 +41,10 @@ protected:
 
 // So nobody is called to a place that refuses him.
 TEST_F(CopyRules, FunctionsOpenWithTheCopiesBehindThem) {
-    const std::pair<int, int> Places[] = {{76, 2501},  {77, 2511},     {78, 3301},     {79, 2401},      {80, 2711},
-                                          {81, 3501},  {137102, 3101}, {137103, 2101}, {137402, Trial}, {379, 2019},
-                                          {450, 3401}, {460, 105053},  {461, 105054},  {482, 2701},     {515, 3001},
-                                          {536, 5005}, {568, 105049}};
+    const std::pair<int, int> Places[] = {{76, 2501},    {77, 2511},     {78, 3301},     {79, 2401},      {80, 2711},
+                                          {81, 3501},    {137102, 3101}, {137103, 2101}, {137402, Trial}, {379, 2019},
+                                          {384, 105108}, {393, 118101},  {450, 3401},    {460, 105053},   {461, 105054},
+                                          {482, 2701},   {515, 3001},    {536, 5005},    {568, 105049}};
     for (auto [function, copyId] : Places) {
         const CopyConfig* copy = the<CopyManager>().getCopyCfg(copyId);
         ASSERT_TRUE(copy) << copyId;
