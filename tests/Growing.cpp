@@ -1,9 +1,12 @@
+#include "base/Clock.h"
 #include "core/Tables.h"
+#include "practice/Activities.h"
 #include "practice/World.h"
 #include "protocol/Bag.h"
 #include "protocol/Copy.h"
 #include "protocol/Forge.h"
 #include "protocol/GameDef.h"
+#include "protocol/Growth.h"
 #include "protocol/RoleProp.h"
 #include "protocol/Skill.h"
 #include "protocol/Task.h"
@@ -13,6 +16,8 @@
 #include "tables/Main.h"
 #include "tables/Task.h"
 #include "tables/World.h"
+
+#include <set>
 
 namespace zk {
 namespace {
@@ -70,6 +75,36 @@ TEST_F(Growing, TheStoryLeadsFromLevelOneToTheLastFunction) {
     constexpr int Never = 999;
     for (const auto& [id, function] : require<FuncConfig>())
         if (function.limit != Never) EXPECT_GE(hero->role.level, function.limit) << function.name;
+}
+
+// Others do their share meanwhile.
+TEST_F(Growing, ActivitiesLastUntilTheirPrizesCanBeReached) {
+    const std::set<int> AskForMore{10003,  150001, 200001, 390001, // a place in the arena, gold, things, a guild
+                                   250001, 320001, 810001};        // some of their keys are others' or come by mail
+    constexpr int Days = 40, Day = 86400;
+    OtherPlayer hero(server());
+    std::map<int, std::set<int>> unreached, reached;
+    for (int day = 0; day < Days; ++day) {
+        for (auto deed :
+             {Deed::Recharged, Deed::Spent, Deed::Hunted, Deed::Won, Deed::Advanced, Deed::Smashed, Deed::SpentBound})
+            practiceDid(*hero, deed, 100000);
+        hero->role.level = 200, hero->role.power = 100000000;
+        hero->setProp(RoleProp::vipLevel, 15);
+        for (GrowthData& system : hero->data<GCGrowthSystemRsp>().growthDataList) system.level = 100;
+        for (const auto& [key, cfg] : require<ActivityConfig>()) {
+            int id = int(key.number);
+            auto activity = AskForMore.contains(id) ? nullptr : practiceActivity(*hero, id);
+            for (int prize : activity ? activity->keys() : std::vector<int>()) {
+                AMState state = activity->state(prize);
+                (state == AMState::kDisable ? unreached : reached)[id].insert(prize);
+                if (state == AMState::kCanGet) activity->claim(prize); // some come after others
+            }
+        }
+        the<Clock>().advance(Day);
+        server().update(1);
+    }
+    for (const auto& [id, prizes] : unreached)
+        for (int prize : prizes) EXPECT_TRUE(reached[id].contains(prize)) << "prize " << prize << " of " << id;
 }
 
 } // namespace
