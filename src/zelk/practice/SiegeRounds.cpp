@@ -616,14 +616,15 @@ ZK_ON_SECOND {
 }
 
 // In its first week a server's own siege is open on the third day and the sixth: whoever plays here finds one of them,
-// but for the day on which the week's rankings end.
+// but for the day on which the week's rankings end. That comes once he has had the time for what the week asks.
 ZK_NEW_ROLE { player.data<SiegeNews>().isOn = true; }
 ZK_BEGINNER { player.data<SiegeNews>().isOn = true; }
 ZK_ON_ENTER {
-    constexpr int Day = 86400;
+    constexpr int Day = 86400, MostDaysAsked = 5;
     if (player.data<SiegeNews>().isOn) tellCross(player); // unasked, so that he is invited
     std::int64_t opened = player.prop(RoleProp::serverOpenTime), days = opened > 0 ? (now() - opened) / Day + 1 : 0;
-    if (!player.data<SiegeNews>().isOn || days < 1 || days > 7 || (days == 7 && Date().getDayOfWeek() == 0)) return;
+    bool isOver = days == 7 && Date().getDayOfWeek() == 0 && practiceEver(player, Deed::LoggedIn) >= MostDaysAsked;
+    if (!player.data<SiegeNews>().isOn || days < 1 || days > 7 || isOver) return;
     player.setProp(RoleProp::serverOpenTime, opened + (days - (days <= 3 ? 3 : 6)) * Day);
 }
 
