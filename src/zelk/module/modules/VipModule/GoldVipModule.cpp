@@ -35,7 +35,7 @@ constexpr Membership All[] = {
     {3,
      "超级会员",
      10045,
-     {"可挑战超级会员秘境的BOSS", "进阶副本可一键扫荡", "仙宝可自动注灵", "含黄金会员的全部特权"}}};
+     {"可挑战超级会员秘境的BOSS", "进阶副本可一键扫荡", "上古神器可自动注灵", "含黄金会员的全部特权"}}};
 
 // What gold members may do, and the way to become one.
 class GoldVipModule : public UIModule {
