@@ -1,5 +1,6 @@
 #include "loaddata/Role.h"
 
+#include "base/Clock.h"
 #include "events/Role.h"
 #include "loaddata/Bag.h"
 #include "loaddata/CheckRole.h"
@@ -187,6 +188,8 @@ TEST_F(RoleScreen, GuardiansAreRenewed) {
 }
 
 TEST_F(RoleScreen, TheWisdomBookIsBoughtAndCountsDown) {
+    auto attack = [] { return the<RoleManager>().getProp(RoleProp::attack); };
+    std::int64_t before = attack();
     open("WisdomBookStateTips");
     wait(.2);
     shot("wisdom-over");
@@ -197,6 +200,11 @@ TEST_F(RoleScreen, TheWisdomBookIsBoughtAndCountsDown) {
     ASSERT_TRUE(isOpen(WisdomBookTipsData::key));
     EXPECT_TRUE(sees("7天0时0分"));
     shot("wisdom-book");
+    wait(1);
+    EXPECT_EQ(attack(), before + 300) << "as it tells";
+    the<Clock>().advance(7 * 86400);
+    wait(1.5);
+    EXPECT_EQ(attack(), before);
 }
 
 TEST_F(RoleScreen, TipsOfTitlesAndSuits) {

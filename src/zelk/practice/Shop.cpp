@@ -8,10 +8,12 @@
 #include "practice/Days.h"
 #include "practice/PeakBattle.h"
 #include "practice/PracticeServer.h"
+#include "practice/World.h"
 #include "protocol/Bag.h"
 #include "protocol/GameDef.h"
 #include "protocol/ObjType.h"
 #include "protocol/RoleProp.h"
+#include "tables/Equip.h"
 #include "tables/Shop.h"
 
 #include <algorithm>
@@ -37,6 +39,20 @@ void readBook(PracticePlayer& player, int count) {
     player.setProp(RoleProp::wisdomBookLastTime, end + Week * count);
 }
 const PracticeItem wisdomBook(WisdomBook, readBook); // one that was given to him
+
+// What the book gives as long as it lasts.
+struct Wisdom {
+    std::vector<ItemAttr> attrs{};
+    ZK_FIELDS(attrs)
+};
+void countWisdom(PracticePlayer& player) {
+    bool lasts = double(player.prop(RoleProp::wisdomBookLastTime)) > the<Clock>().now();
+    auto& counted = player.data<Wisdom>().attrs;
+    if (counted.empty() != lasts) return;
+    std::vector<ItemAttr> now = lasts ? requireRecord<WisdomBookConfig>().attrShow : std::vector<ItemAttr>();
+    practiceChangeAttributes(player, counted, now);
+    counted = std::move(now);
+}
 
 // What lasts for a time goes on longer: the wisdom book, and a guardian that is worn.
 bool prolong(PracticePlayer& player, const ShopConfig& goods, int count) {
@@ -128,6 +144,7 @@ void buy(PracticePlayer& player, const CGMallBuyReq& request) {
 
 // Whoever looks into a shop at midnight sees at once that he may buy again.
 ZK_ON_SECOND {
+    countWisdom(player);
     std::string day = player.data<OwnMall>().day;
     if (!day.empty() && practiceNewDay(day)) player.send(GCMallDataRsp{mallOf(player)});
 }
