@@ -1,5 +1,6 @@
 #include "loaddata/Forge.h"
 
+#include "core/Tables.h"
 #include "loaddata/Main.h"
 #include "practice/PracticeServer.h"
 #include "protocol/ObjType.h"
@@ -9,6 +10,7 @@
 #include "state/item/ForgeManager.h"
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
+#include "tables/Forge.h"
 
 namespace zk {
 namespace {
@@ -160,6 +162,20 @@ TEST_F(ForgeWork, GemsGoIntoOpenHoles) {
     ask(CGDecEquipGemReq{GameDef::WEAPON, 1});
     EXPECT_TRUE(weapon().gemMap.empty());
     EXPECT_EQ(player().role.power, power);
+}
+
+TEST_F(ForgeWork, WhatAllLevelsReachTogetherCounts) {
+    constexpr int First = 50, Gives = 160; // attack, as the tips of the character screen tell
+    auto attack = [this] { return player().prop(RoleProp::attack); };
+    const IntensifyConfig& way = *require<IntensifyConfig>().find(First - 1);
+    player().eqstre[GameDef::WEAPON] = {.intensifyLevel = First - 1, .intensifyExp = way.fullExp - 1};
+    player().setProp(RoleProp::tael, way.tael);
+    std::int64_t before = attack();
+    ask(CGIntensifyEquipReq{.pos = GameDef::WEAPON});
+    EXPECT_GT(attack(), before + Gives);
+    before = attack();
+    ask(CGUndressEquipReq{GameDef::BAGTYPE_EQUIP, GameDef::WEAPON});
+    EXPECT_LE(attack(), before - Gives) << "worn pieces only";
 }
 
 TEST_F(ForgeWork, AClosedPageHasNoDot) {

@@ -54,6 +54,23 @@ void wear(PracticePlayer& player, int slot, ItemId piece) {
                                 .extraAttrList = practiceBestAttributes(piece, ObjType::qualityOf(piece) - 3)};
 }
 
+// What the levels, the stars and the gems of all that he wears have reached together.
+void addTotals(PracticePlayer& player, std::vector<ItemAttr>& attrs) {
+    enum Kind : int { Levels = 1, Stars, Gems };
+    std::map<int, int> sums;
+    for (const auto& [slot, worn] : player.items[Worn]) {
+        if (slot > GameDef::TREASURE) continue;
+        const EqstreData& forged = player.eqstre[slot];
+        sums[Levels] += forged.intensifyLevel;
+        sums[Stars] += starsOf(worn);
+        for (auto [hole, gem] : forged.gemMap) sums[Gems] += int(gem & 0xFF);
+    }
+    std::map<int, const EquipTotalConfig*> reached; // of each kind the last one
+    for (const auto& [key, tier] : require<EquipTotalConfig>())
+        if (tier.total <= sums[tier.kind]) reached[tier.kind] = &tier;
+    for (auto [kind, tier] : reached) attrs.insert(attrs.end(), tier->prop.begin(), tier->prop.end());
+}
+
 } // namespace
 
 std::vector<ItemAttr> practiceSuitAttributes(PracticePlayer& player) {
@@ -77,6 +94,7 @@ std::vector<ItemAttr> practiceSuitAttributes(PracticePlayer& player) {
             attrs.insert(attrs.end(), own.begin(), own.end());
         }
     }
+    addTotals(player, attrs);
     return attrs;
 }
 
@@ -121,8 +139,10 @@ ZK_ANSWER(CGIntensifyEquipReq) {
     slot.intensifyExp += way->addExp * crit;
     if (slot.intensifyExp >= way->fullExp) {
         slot.intensifyExp -= way->fullExp;
+        std::vector<ItemAttr> suits = practiceSuitAttributes(player);
         ++slot.intensifyLevel;
         if (auto* gains = row<IntensifyAttrConfig>(request.pos)) practiceGainAttributes(player, gains->attr);
+        practiceChangeAttributes(player, suits, practiceSuitAttributes(player));
     }
     player.send(GCIntensifyEquipRsp{*worn, slot.intensifyLevel, slot.intensifyExp, crit});
 }
@@ -140,6 +160,7 @@ ZK_ANSWER(CGAddEquipGemReq) {
     ItemId set = gem->itemId;
     bool isBound = !gem->bind;
     player.changeItem(*gem, gem->count - 1);
+    std::vector<ItemAttr> suits = practiceSuitAttributes(player);
     ItemId taken = std::exchange(player.eqstre[request.equipPos].gemMap[request.pos], set);
     auto& bound = player.data<BoundGems>().holes;
     bool wasBound = std::erase(bound, holeOf(request.equipPos, request.pos)) > 0;
@@ -147,6 +168,7 @@ ZK_ANSWER(CGAddEquipGemReq) {
     if (taken) player.giveItem(taken, 1, !wasBound);
     gainGem(player, taken, -1);
     gainGem(player, set, 1);
+    practiceChangeAttributes(player, suits, practiceSuitAttributes(player));
     player.send(GCAddEquipGemRsp{request.equipPos, request.pos, set});
 }
 
@@ -161,7 +183,9 @@ ZK_ANSWER(CGDecEquipGemReq) {
     if (!player.addItem(gem->second, 1, !std::ranges::count(bound, hole))) return player.error(BagFull);
     std::erase(bound, hole);
     gainGem(player, gem->second, -1);
+    std::vector<ItemAttr> suits = practiceSuitAttributes(player);
     gems.erase(gem);
+    practiceChangeAttributes(player, suits, practiceSuitAttributes(player));
     player.send(GCDecEquipGemRsp{request.equipPos, request.pos});
 }
 
