@@ -391,6 +391,20 @@ TEST_F(Love, ARingTakesAllMaterialsAtOnce) {
     EXPECT_TRUE(sees(level));
 }
 
+TEST_F(Love, TheWeddingRingGivesWhatItsBuffTells) {
+    enterGame();
+    wait(1.2);
+    auto attack = [] { return the<RoleManager>().getProp(RoleProp::attack); };
+    auto& worn = hero().items[GameDef::BAGTYPE_EQUIP];
+    std::int64_t before = attack();
+    worn[GameDef::MARRY_RING] = {.itemId = love.getMarryRingId(), .count = 1, .equipLevel = 3};
+    wait(1.2);
+    EXPECT_EQ(attack(), before + 150);
+    worn.erase(GameDef::MARRY_RING);
+    wait(1.2);
+    EXPECT_EQ(attack(), before);
+}
+
 TEST_F(Love, ARingIsPutOnFromTheBag) {
     startsWith({"Friend", "Love"});
     enterGame();

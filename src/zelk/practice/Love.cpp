@@ -90,6 +90,13 @@ static void countBonus(PracticePlayer& player) {
         add(rowOrNone<LoveFlowerConfig>(1).allAttrList, rowOrNone<LoveFlowerConfig>(flower.loveFlowerLevel).allAttrList,
             rate(rowOrNone<LoveFlowerConfig>(std::min(flower.loveFlowerLevel, flower.otherLoveFlowerLevel))) *
                 (1 + rowOrNone<LoveItemConfig>().qualityRate * flower.loveFlowerQuality));
+    // So does the buff of the wedding ring, as long as it is worn.
+    auto& worn = player.items[GameDef::BAGTYPE_EQUIP];
+    if (auto ring = worn.find(RingSlot);
+        ring != worn.end() && ring->second.itemId == rowOrNone<MarryConfig>().marryRingItemId) {
+        const auto& lent = rowOrNone<WeddingRingIntensifyConfig>(ring->second.equipLevel).buffAttrList;
+        bonus.insert(bonus.end(), lent.begin(), lent.end());
+    }
     auto& counted = player.data<CoupleBonus>().attrs;
     practiceChangeAttributes(player, counted, bonus);
     counted = std::move(bonus);
