@@ -13,6 +13,7 @@
 #include "tables/Item.h"
 #include "tables/Role.h"
 #include "tables/Shop.h"
+#include "tables/Skill.h"
 
 #include <algorithm>
 
@@ -36,15 +37,34 @@ bool hasEnded(const TitleRecord& title) {
     return title.time > 0 && Date::now().toSeconds() >= practiceMidnight(title.startTime / 1000) + title.time * Day;
 }
 
+// What the skills that titles grant are worth: of each the highest level.
+std::vector<ItemAttr> skillsOf(const GCTitleDataRsp& own) {
+    std::map<int, int> levels;
+    for (const auto& [id, title] : own.titleMap) {
+        auto [type, level] = rowOrNone<TitleConfig>(id).skillType;
+        levels[type] = std::max(levels[type], level);
+    }
+    std::vector<ItemAttr> attrs;
+    for (auto [type, level] : levels)
+        for (ItemAttr attr : rowOrNone<TitleSkillConfig>(type).attr) {
+            attr.value *= level;
+            attrs.push_back(attr);
+        }
+    return attrs;
+}
+
 void takeEndedTitles(PracticePlayer& player) {
     GCTitleDataRsp& own = player.data<GCTitleDataRsp>();
+    std::vector<ItemAttr> skills = skillsOf(own);
     std::size_t ended = std::erase_if(own.titleMap, [&player](const auto& title) {
         if (!hasEnded(title.second)) return false;
         practiceGainAttributes(player, rowOrNone<TitleConfig>(title.first).prop, -1);
         if (player.prop(RoleProp::curTitle) == title.first) practiceShowLook(player, RoleProp::curTitle, 0);
         return true;
     });
-    if (ended) player.send(own);
+    if (!ended) return;
+    practiceChangeAttributes(player, skills, skillsOf(own));
+    player.send(own);
 }
 
 } // namespace
@@ -53,8 +73,9 @@ bool practiceGainTitle(PracticePlayer& player, int title, int days) {
     const TitleConfig* cfg = require<TitleConfig>().find(title);
     if (!cfg) return false;
     GCTitleDataRsp& own = player.data<GCTitleDataRsp>();
+    std::vector<ItemAttr> skills = skillsOf(own);
     bool isNew = own.titleMap.try_emplace(title).second;
-    if (isNew) practiceGainAttributes(player, cfg->prop);
+    if (isNew) practiceGainAttributes(player, cfg->prop), practiceChangeAttributes(player, skills, skillsOf(own));
     if (days) own.titleMap[title] = {days, Date::now().toMillSecond()}; // its days begin anew
     if (isNew || days) player.send(own);
     return isNew;
