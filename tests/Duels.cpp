@@ -159,8 +159,8 @@ TEST_F(Duels, ScoresBringPrizesEachDayAnew) {
     EXPECT_EQ(hero().itemCount(Feather), 0);
     fight(true);
     EXPECT_EQ(hero().itemCount(Feather), 5) << "for 20 points";
-    fight(true);
-    EXPECT_EQ(hero().itemCount(Feather), 5);
+    for (bool isWon : {false, false, false, true}) fight(isWon);
+    EXPECT_EQ(hero().itemCount(Feather), 5) << "once, also for who has lost some meanwhile";
     the<Clock>().advance(86400);
     fight(true);
     fight(true);

@@ -24,12 +24,13 @@ struct Duels {
     int score = 0;
     std::int64_t day = 0; // on which he has won it
     bool fights = false;  // in a duel that isn't decided yet
-    ZK_FIELDS(score, day, fights)
+    int best = 0;         // the day's highest score, whose steps he has been paid
+    ZK_FIELDS(score, day, fights, best)
 };
 // Everybody begins each day anew.
 int& scoreOf(PracticeRole& player) {
     Duels& own = player.data<Duels>();
-    if (practiceNewDay(own.day)) own.score = 0;
+    if (practiceNewDay(own.day)) own.score = own.best = 0;
     return own.score;
 }
 struct Waiting {
@@ -75,8 +76,11 @@ void endDuel(PracticePlayer& player, const PracticeFight&, bool isWon) {
     int before = standing(player).rank, gained = isWon ? WonScore : -std::min(LostScore, scoreOf(player));
     scoreOf(player) += gained;
     DuelRankRow now = standing(player);
+    int& best = player.data<Duels>().best;
+    int paid = std::exchange(best, std::max({best, now.score, now.score - gained}));
     for (const PvpAwardConfig* step : rowsOf<PvpAwardConfig>())
-        if (step->point <= now.score && step->point > now.score - gained) practiceGive(player, step->autoAwards);
+        if (step->point <= now.score && step->point > std::max(paid, now.score - gained))
+            practiceGive(player, step->autoAwards);
     player.send(GCPVPResultNotify{isWon, now.rank, before - now.rank, now.score, gained});
     practiceLeaveSoon(player, PracticeReadsResult);
     tellRanking(player.server);
