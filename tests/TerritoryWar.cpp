@@ -159,7 +159,8 @@ TEST_F(TerritoryWar, RivalsWhoPlayMeetInTheWar) {
     strikeTotem(*rival);
     wait(1.5);
     EXPECT_EQ(rival.heard<GCLigeanceTotemAffiliationRsp>(), 1);
-    ASSERT_TRUE(comes([this] { return !war().ahead.empty(); }, 6));
+    GangId his = practiceWarRival(server(), own());
+    EXPECT_TRUE(comes([&] { return war().ahead.contains(his); }, 6)) << "whatever the scores were before";
     EXPECT_FALSE(war().ahead.contains(own()));
 }
 
