@@ -270,7 +270,7 @@ TEST_F(GrowthScreens, PracticeAndSkillsMakeASystemStronger) {
     wait(.1);
     before = power();
     tap("lv1");
-    EXPECT_TRUE(sees("下一级：受到的伤害降低6%"));
+    EXPECT_TRUE(sees("下一级：生命提高60"));
     shot("growth-skill-up");
     tap("升级");
     wait(.3);

@@ -120,7 +120,7 @@ TEST_F(MainPopups, AStepOfGrowthIsCelebrated) {
     open(UpgradeEffectData{});
     wait(.5);
     shot("upgrade-effect");
-    EXPECT_TRUE(sees("护体") || sees("受到的伤害降低5%"));
+    EXPECT_TRUE(sees("护体") || sees("每升一级，生命提高60"));
     tapAt({20, 20});
     EXPECT_FALSE(isOpen("UpgradeEffect"));
     open(UpgradeEffectData{.growthType = 2}); // past the top

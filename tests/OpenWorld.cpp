@@ -1,8 +1,10 @@
 #include "base/Clock.h"
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Buffs.h"
 #include "practice/PracticeServer.h"
 #include "practice/World.h"
+#include "protocol/Combat.h"
 #include "protocol/CopyDef.h"
 #include "protocol/RoleProp.h"
 #include "state/player/RoleManager.h"
@@ -125,6 +127,29 @@ TEST_F(OpenWorld, HeHuntsWhereMonstersStand) {
     if (sees("确定")) tap("确定");
     wait(3);
     EXPECT_EQ(sceneId(), CopyDef::RoastID);
+}
+
+TEST_F(OpenWorld, SomeSkillsHelpWhoCastsThem) {
+    enterMainScreen();
+    PracticePlayer& hero = *server().player();
+    auto cast = [&](int skill) {
+        the<MsgManager>().request(
+            CGUseSkillReq{.casterId = hero.role.playerId, .skillType = skill, .destPos = practicePosition(hero)});
+        wait(.2);
+    };
+    std::int64_t most = hero.prop(RoleProp::maxHp);
+    hero.setProp(RoleProp::hp, most / 2);
+    cast(2004);
+    EXPECT_GE(hero.prop(RoleProp::hp), most / 2 + most / 5);
+    cast(1004);
+    EXPECT_EQ(practiceBuffShare(hero, RoleProp::extraImmune), 30);
+    int& speed = the<WorldManager>().getHero()->info()->record.speed;
+    int before = speed;
+    cast(1005);
+    EXPECT_EQ(speed, before * 14 / 10);
+    wait(9);
+    EXPECT_EQ(speed, before);
+    EXPECT_EQ(practiceBuffShare(hero, RoleProp::extraImmune), 0);
 }
 
 TEST_F(OpenWorld, TheMapLeadsToSomebody) {

@@ -1,5 +1,7 @@
 #include "practice/Buffs.h"
 
+#include "base/Clock.h"
+#include "base/Instance.h"
 #include "core/Tables.h"
 #include "practice/World.h"
 #include "protocol/Combat.h"
@@ -26,7 +28,7 @@ enum Buff : int {
 };
 constexpr int PotionShares[] = {150, 200, 300, 500}; // percent
 constexpr int PotionTime = 3600, PillTime = 1800, LongestPotion = 8 * 3600, SlowTime = 8, StrengthTime = 300;
-constexpr int ShareOfALevel = 5, HighestShare = 50, BlessedShare = 20;
+constexpr int ShareOfALevel = 5, HighestShare = 50, BlessedShare = 20, AngelsShare = 10;
 
 struct Buffs {
     std::map<int, int> left{{Experience, 1800}}; // seconds, by buff
@@ -53,8 +55,25 @@ BuffRecord record(const ObjId& id, int buff, int seconds, int layers = 1) {
     return {.buffId = buff, .targetId = id, .lastTime = seconds, .overlayCount = layers};
 }
 
+// His client walks as fast as it is told.
+void tellSpeed(PracticePlayer& player, int buff) {
+    constexpr int Speed = RoleProp::moveSpeed;
+    if (rowOrNone<BuffConfig>(buff).effect.key != Speed) return;
+    std::int64_t speed = player.prop(Speed) * (100 + practiceBuffShare(player, Speed)) / 100;
+    practiceTell(player, GCPlayerAttrBroadcast{player.role.playerId, {{Speed, speed}}});
+}
+
 void lose(PracticePlayer& player, int buff) {
-    if (player.data<Buffs>().left.erase(buff)) player.send(GCRemoveBuffNotify{{{player.role.playerId, buff}}});
+    if (!player.data<Buffs>().left.erase(buff)) return;
+    player.send(GCRemoveBuffNotify{{{player.role.playerId, buff}}});
+    tellSpeed(player, buff);
+}
+
+// The guardian who is by his side for a time makes monsters worth more.
+bool hasAngel(PracticePlayer& player) {
+    constexpr ItemId Angel = 0x10C04011;
+    const ItemRecord* guardian = player.itemAt(GameDef::BAGTYPE_EQUIP, GameDef::SHOUHU);
+    return guardian && guardian->itemId == Angel && double(guardian->vanishTime) > the<Clock>().now();
 }
 
 // A stronger potion takes the place of weaker ones, the same again adds its time.
@@ -84,7 +103,7 @@ const PracticeItem potions[] = {
 } // namespace
 
 int practiceExpShare(PracticePlayer& player) {
-    int share = 100 + worldShare(player);
+    int share = 100 + worldShare(player) + (hasAngel(player) ? AngelsShare : 0);
     for (const auto& [buff, left] : player.data<Buffs>().left)
         if (buff >= FirstPotion && buff <= LastPotion) share += PotionShares[buff - FirstPotion] - 100;
         else if (buff == Experience) share += BlessedShare;
@@ -102,6 +121,10 @@ int practiceBuffShare(PracticePlayer& player, int attribute) {
     return int(share);
 }
 
+double practiceFightShare(PracticePlayer& player, int attribute) {
+    return double(player.prop(attribute)) / 10000 + practiceBuffShare(player, attribute) / 100.;
+}
+
 void practicePileBuff(PracticePlayer& player, int buff, int layers) {
     if (layers == std::exchange(player.data<Piled>().layers[buff], layers)) return;
     if (layers) player.send(GCAddBuffNotify{{record(player.role.playerId, buff, -1, layers)}});
@@ -116,6 +139,7 @@ void practiceSlow(PracticePlayer& player, const ObjId& id) {
 void practiceGiveBuff(PracticePlayer& player, int buff, int seconds) {
     player.data<Buffs>().left[buff] = seconds;
     player.send(GCAddBuffNotify{{record(player.role.playerId, buff, seconds)}});
+    tellSpeed(player, buff);
 }
 bool practiceHasBuff(PracticePlayer& player, int buff) { return player.data<Buffs>().left.contains(buff); }
 void practiceTakeBuff(PracticePlayer& player, int buff) { lose(player, buff); }

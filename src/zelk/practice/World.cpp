@@ -23,6 +23,7 @@
 #include "protocol/RoleProp.h"
 #include "tables/ChangeCareer.h"
 #include "tables/Copy.h"
+#include "tables/FlyUp.h"
 #include "tables/Item.h"
 #include "tables/Monster.h"
 #include "tables/Role.h"
@@ -489,12 +490,25 @@ static std::int64_t buffed(PracticePlayer& player, int attribute) {
     return player.prop(attribute) * (100 + practiceBuffShare(player, attribute)) / 100;
 }
 
+// Chances count as what they bring on the average.
+static double striking(PracticePlayer& player) {
+    return 1 + practiceFightShare(player, RoleProp::extraDamage) + practiceFightShare(player, RoleProp::crit);
+}
+
 static void takeBlow(PracticePlayer& player, std::int64_t damage) {
-    damage = damage * (100 - practiceBuffShare(player, RoleProp::extraImmune)) / 100;
+    constexpr double Least = .1;
+    double spared = practiceFightShare(player, RoleProp::extraImmune) + practiceFightShare(player, RoleProp::dodge);
+    damage = std::int64_t(double(damage) * std::max(Least, 1 - spared));
     setLife(player, std::max<std::int64_t>(0, player.prop(Hp) - damage));
 }
 
+// Percent more damage that an immortal title does to players of a lower one.
+static int titleShare(PracticePlayer& player) {
+    return rowOrNone<XianYuanConfig>(player.prop(RoleProp::xianYuanLevel)).effect;
+}
+
 static void strikeRival(PracticePlayer& player, PracticePlayer& rival, std::int64_t damage) {
+    if (int share = titleShare(player); share > titleShare(rival)) damage = damage * (100 + share) / 100;
     damage = std::max(damage / 10, damage - buffed(rival, Defense));
     rival.data<Rest>().calm = 0;
     rival.data<Struck>() = {player.role.playerId, the<Clock>().running()};
@@ -531,6 +545,12 @@ static bool coolsDown(PracticePlayer& player, const SkillConfig* skill) {
     return false;
 }
 
+static void helpHimself(PracticePlayer& player, const SkillConfig& skill) {
+    std::int64_t most = player.prop(MaxHp);
+    if (skill.heals) setLife(player, std::min(most, player.prop(Hp) + most * skill.heals / 100));
+    if (skill.gives) practiceGiveBuff(player, skill.gives, rowOrNone<BuffConfig>(skill.gives).effectTime);
+}
+
 ZK_ANSWER(CGUseSkillReq) {
     PracticeScene& scene = sceneOf(player);
     if (player.prop(Hp) <= 0) return;
@@ -544,13 +564,15 @@ ZK_ANSWER(CGUseSkillReq) {
     if (isRage && player.prop(Rage) < AllRage) return;
     if (coolsDown(player, skill)) return;
     showSkill(player, request);
+    if (skill) helpHimself(player, *skill);
     if (!hasTarget && !isRage) return;
     player.setProp(Rage, isRage ? 0 : std::min<std::int64_t>(AllRage, player.prop(Rage) + RageOfAHit));
-    int strength = isPlain ? 100 : isRage ? 500 : 180;
+    int strength = skill && skill->strikes ? skill->strikes : isPlain ? 100 : isRage ? 500 : 180;
     strength += strength * int(player.prop(RoleProp::transLevel)) / 10; // each career transfer makes them stronger
     player.data<Rest>().calm = 0;
     std::int64_t damage = buffed(player, Attack) * practiceDamageShare(player) / 100 * strength / 100;
-    damage = std::int64_t(double(damage) / tooHard(player));
+    damage = std::int64_t(double(damage) * striking(player) / tooHard(player));
+    double more = 1 + practiceFightShare(player, RoleProp::extraDamageBoss); // against bosses
     if (rival) return strikeRival(player, *rival, damage * randomInt(90, 115) / 100);
     MapPos middle = hasTarget ? chosen->second.pos : practicePosition(player);
     float range = hasTarget ? SkillRange : RageRange;
@@ -560,7 +582,8 @@ ZK_ANSWER(CGUseSkillReq) {
              (isPlain || distance({monster.pos.x, monster.pos.y}, {middle.x, middle.y}) > range)))
             continue;
         if (isRage) practiceSlow(player, id);
-        practiceHurt(player, id, damage * randomInt(90, 115) / 100);
+        std::int64_t blow = damage * randomInt(90, 115) / 100;
+        practiceHurt(player, id, ObjType::isBoss(monster.objType) ? std::int64_t(double(blow) * more) : blow);
     }
     if (hasTarget) return;
     for (const auto& other : practiceOthersIn(player))
