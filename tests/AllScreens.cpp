@@ -282,7 +282,8 @@ TEST_F(AllScreens, OpenNoEarlierThanTheirIcons) {
     enterGame();
     for (const auto& [id, icon] : require<MainIconConfig>()) {
         const FuncConfig* function = require<FuncConfig>().find(icon.funcId);
-        bool showsWhatLiesAhead = icon.moduleName == "ChangeCareer";
+        // These tell themselves how far away it is.
+        bool showsWhatLiesAhead = icon.moduleName == "ChangeCareer" || icon.moduleName == "GoldBattle";
         if (!function || function->limit <= 1 || icon.moduleName.empty() || showsWhatLiesAhead) continue;
         std::vector<std::string> before = modules.openModules();
         openFeature(icon.moduleName);
