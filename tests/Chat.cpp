@@ -640,6 +640,21 @@ TEST_F(ChatWindow, TrumpetsScrollOverEverything) {
     EXPECT_TRUE(sees("9秒"));
 }
 
+TEST_F(ChatWindow, WhoCantPayForATrumpetKeepsWhatHeHasWritten) {
+    startsWith({});
+    enterMainScreen();
+    server().player()->setProp(RoleProp::gold, 9);
+    open("TrumpetInput");
+    wait(.2);
+    tapAt({710, 364});
+    type("有人组队吗");
+    tap("自动购买");
+    tap("确定");
+    EXPECT_TRUE(sees("元宝不足"));
+    EXPECT_EQ(sent<CGTrumpetReq>(), 0);
+    EXPECT_TRUE(isOpen("TrumpetInput"));
+}
+
 class ChatNotices : public PlayerTest {
 protected:
     void start() {

@@ -10,6 +10,7 @@
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/window/Window.h"
+#include "module/manager/GameUtilMoney.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -18,6 +19,8 @@
 #include "state/item/BagManager.h"
 #include "state/people/ChatManager.h"
 #include "state/player/RoleManager.h"
+#include "state/shop/ShopManager.h"
+#include "tables/Shop.h"
 
 namespace zk {
 
@@ -104,10 +107,10 @@ private:
 
     void send() {
         auto& tips = the<TipsWordManager>();
-        auto& chat = the<ChatManager>();
         if (the<RoleManager>().getLevel() < SEND_TRUMPET_LEVEL)
             return tips.showKey("chat_v365caikefalaba", SEND_TRUMPET_LEVEL);
-        if (double left = chat.getSendTrumpetCd(); left > 0) return tips.showKey("chat_labalengquezhong", int(left));
+        if (double left = the<ChatManager>().getSendTrumpetCd(); left > 0)
+            return tips.showKey("chat_labalengquezhong", int(left));
         if (utf8::isBlank(_message)) return tips.showKey("chat_no_kong_bai_zi_fu");
         if (trumpets() == 0 && !_buys->selected()) {
             const ItemConfig* cfg = the<BagManager>().getItemCfg(TRUMPET_ITEM_ID);
@@ -115,7 +118,18 @@ private:
                 .showType = 1, .itemId = TRUMPET_ITEM_ID, .source = cfg ? cfg->source : std::vector<int>{}}));
         }
         if (the<HeartBeat>().refuses()) return; // what he has written stays
-        chat.setSendTrumpetCd(SEND_TRUMPET_CD);
+        if (trumpets() > 0) return shout();
+        constexpr int ForGold = 1;
+        const ShopConfig* sold = the<ShopManager>().getShopDeailByItemId(ForGold, TRUMPET_ITEM_ID);
+        GameUtil::checkGoldEnough({.needGoldCount = sold ? sold->price() : 0,
+                                   .dontShowBuyVipGuide = true,
+                                   .finishHandler = {this, [this](AlertMode answer) {
+                                                         if (answer == AlertMode::YES) shout();
+                                                     }}});
+    }
+
+    void shout() {
+        the<ChatManager>().setSendTrumpetCd(SEND_TRUMPET_CD);
         request(CGTrumpetReq{_message});
         onClose();
     }
