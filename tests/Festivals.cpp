@@ -286,6 +286,7 @@ TEST_F(Festivals, TheMagpiesBridgeGrowsWithEachDay) {
     tap("洞天家园");
     wait(.5);
     shot("festival-home");
+    player().setProp(RoleProp::gold, 0); // bound gold pays as well
     tap("进入家园");
     wait(.3);
     EXPECT_TRUE(sees("您的家园尚未创建"));
