@@ -1,5 +1,6 @@
 #include "practice/Copies.h"
 #include "protocol/Bag.h"
+#include "protocol/Benefit.h"
 #include "protocol/Chat.h"
 #include "protocol/Copy.h"
 #include "protocol/CopyDef.h"
@@ -86,6 +87,21 @@ TEST_F(Spending, OneOfSeveralGiftsIsMadeBetter) {
     for (const auto& [place, item] : other->items[1])
         if (item.itemId == Gift) counts[item.level] += item.count;
     EXPECT_EQ(counts, (std::map<int, int>{{0, 3}, {2, 1}}));
+}
+
+TEST_F(Spending, APieceThatFindsNoRoomComesLaterAsItWasShown) {
+    constexpr ItemId Shown = 0x101231E0, Other = 0x10111010;
+    startsWith({"Welfare"});
+    OtherPlayer other(server());
+    while (other->addItem(Other, 1)) {
+    }
+    other.ask(CGGetLevelGiftReq{5});
+    EXPECT_EQ(other->itemCount(Shown), 0);
+    other->items[1].clear();
+    for (int second = 0; second < 5; ++second) server().update(1);
+    ASSERT_EQ(other->itemCount(Shown), 1);
+    for (const auto& [pos, item] : other->items[1])
+        if (item.itemId == Shown) EXPECT_EQ(item.extraAttrList.front().value, 180);
 }
 
 TEST_F(Spending, ARoundThatIsDoneForGoldPaysAsTheOthersDo) {

@@ -193,7 +193,18 @@ ZK_ON_SECOND {
     if (player.owed.empty() || !freePlace(player, Bag)) return;
     ItemRecord owed = player.owed.front();
     player.owed.erase(player.owed.begin());
-    player.giveItem(owed.itemId, owed.count, owed.bind);
+    if (owed.extraAttrList.empty()) player.giveItem(owed.itemId, owed.count, owed.bind);
+    else practiceGivePiece(player, owed.itemId, owed.bind, owed.extraAttrList, 0);
+}
+
+void practiceGivePiece(PracticePlayer& player, ItemId itemId, int bind, const std::vector<ItemAttr>& best, int reason) {
+    ItemRecord* piece = player.addItem(itemId, 1, bind, reason);
+    if (!piece) {
+        player.owed.push_back({.itemId = itemId, .count = 1, .bind = bind, .extraAttrList = best});
+        return player.error(BagFull);
+    }
+    piece->extraAttrList = best;
+    player.changeItem(*piece, 1, reason);
 }
 
 ZK_ANSWER(CGUseItemReq) {

@@ -184,7 +184,8 @@ void PracticePlayer::giveItem(ItemId itemId, int count, int bind, int reason) {
         count -= pile;
     }
     if (count <= 0) return;
-    auto same = std::ranges::find_if(owed, [&](auto& one) { return one.itemId == itemId && one.bind == bind; });
+    auto same = std::ranges::find_if(
+        owed, [&](auto& one) { return one.itemId == itemId && one.bind == bind && one.extraAttrList.empty(); });
     if (same == owed.end()) owed.push_back({.itemId = itemId, .count = count, .bind = bind});
     else same->count = addClamped(same->count, count);
     error(BagFull);

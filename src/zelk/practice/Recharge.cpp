@@ -4,6 +4,7 @@
 #include "core/Date.h"
 #include "core/Tables.h"
 #include "practice/Activities.h"
+#include "practice/Forge.h"
 #include "practice/Friends.h"
 #include "practice/Payment.h"
 #include "practice/World.h"
@@ -133,15 +134,13 @@ ZK_ANSWER(CGGetFirstAwardDataReq) {
 // Equipment has the attributes that were shown with it, or some best ones for its stars.
 static void give(PracticePlayer& player, const FirstRechargeConfig& gift) {
     for (const Prize& award : gift.awards) {
-        ItemRecord* piece = ObjType::isEquip(award.itemId) ? player.addItem(award.itemId, 1, award.bind) : nullptr;
-        if (!piece) {
-            practiceGive(player, {award}, Recharged);
-            continue;
-        }
         auto shown = gift.propList.find(award.itemId);
-        piece->extraAttrList =
-            shown != gift.propList.end() ? shown->second : practiceBestAttributes(award.itemId, award.growthCount);
-        player.changeItem(*piece, 1, Recharged);
+        if (!ObjType::isEquip(award.itemId)) practiceGive(player, {award}, Recharged);
+        else
+            practiceGivePiece(player, award.itemId, award.bind,
+                              shown != gift.propList.end() ? shown->second
+                                                           : practiceBestAttributes(award.itemId, award.growthCount),
+                              Recharged);
     }
 }
 

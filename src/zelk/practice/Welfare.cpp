@@ -2,6 +2,7 @@
 #include "core/Date.h"
 #include "core/TableSteps.h"
 #include "practice/Activities.h"
+#include "practice/Forge.h"
 #include "practice/Friends.h"
 #include "practice/World.h"
 #include "protocol/Benefit.h"
@@ -53,16 +54,8 @@ SignState stateOf(PracticePlayer& player) {
 
 // Equipment has the attributes that were shown with it. A gift names the pieces of all careers.
 void givePieces(PracticePlayer& player, const std::map<ItemId, std::vector<ItemAttr>>& pieces) {
-    for (const auto& [itemId, attrs] : pieces) {
-        if (ObjType::careerOf(itemId) != player.role.career) continue;
-        ItemRecord* piece = player.addItem(itemId, 1, 0, Reason);
-        if (!piece) {
-            player.giveItem(itemId, 1, 0, Reason);
-            continue;
-        }
-        piece->extraAttrList = attrs;
-        player.changeItem(*piece, 1, Reason);
-    }
+    for (const auto& [itemId, attrs] : pieces)
+        if (ObjType::careerOf(itemId) == player.role.career) practiceGivePiece(player, itemId, 0, attrs, Reason);
 }
 
 struct OwnWelfare {
