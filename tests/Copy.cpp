@@ -1,6 +1,7 @@
 #include "events/Copy.h"
 
 #include "practice/PracticeServer.h"
+#include "protocol/RoleProp.h"
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopySceneManager.h"
 #include "state/copy/CopyTeamManager.h"
@@ -75,9 +76,12 @@ TEST_F(Copy, AMissingTicketIsBoughtAfterAQuestion) {
     EXPECT_FALSE(the<CopySceneManager>().checkAndEnterScene({.worldId = Trial}));
     wait(.3);
     EXPECT_EQ(sent<CGEnterSceneReq>(), 0);
+    std::int64_t gold = server().player()->prop(RoleProp::gold);
+    EXPECT_TRUE(sees("花费1980元宝"));
     tap("确定");
     EXPECT_EQ(last<CGEnterSceneReq>().autoBuy, 1);
     wait(.3);
+    EXPECT_EQ(server().player()->prop(RoleProp::gold), gold - 1980);
     EXPECT_EQ(scene(), Trial);
 }
 

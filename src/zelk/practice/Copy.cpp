@@ -30,7 +30,7 @@ enum Error : int {
     VipTooLow = 110001,
     NotPassed = 110003
 };
-constexpr int Town = CopyDef::RoastID, TicketPrice = 20;
+constexpr int Town = CopyDef::RoastID;
 
 struct Way {
     int secondsLeft = 0; // until it takes him out
@@ -57,7 +57,7 @@ bool takeTicket(PracticePlayer& player, const CopyConfig& cfg, int autoBuy) {
     const ItemCount* ticket = practiceTicket(player, cfg);
     if (!ticket) return true;
     int held = std::min(player.itemCount(ticket->itemId), int(ticket->count));
-    std::int64_t price = (ticket->count - held) * TicketPrice;
+    std::int64_t price = (ticket->count - held) * rowOrNone<BossNewOtherConfig>().price;
     if (price > 0 && !(autoBuy && player.pay(RoleProp::gold, price))) return false;
     return held == 0 || player.takeItem(ticket->itemId, held, CopyReason);
 }

@@ -76,7 +76,9 @@ bool checkEnterCondition(int copyId, int count, Callback<void(AlertMode)> answer
     if (const ItemCount* ticket = missingTicket(copyId, *cfg, std::max(1, count))) {
         const ItemConfig* item = the<BagManager>().getItemCfg(ticket->itemId);
         std::string name = item ? item->name : "";
-        if (answer) askPlayer("copy_buy_ticket", L("copy_tips_buy_ticket", name), answer);
+        std::int64_t missing = ticket->count * std::max(1, count) - the<BagManager>().getItemCount(ticket->itemId);
+        std::int64_t price = missing * the<CopyManager>().getBossOtherCfg().price;
+        if (answer) askPlayer("copy_buy_ticket", L("copy_tips_buy_ticket", name, price), answer);
         else tellKey("copy_tips_no_ticket", name);
         return false;
     }
