@@ -163,9 +163,9 @@ struct Price {
 };
 TEST_F(DailyLife, FurtherRunsCostMore) {
     enterGame();
-    for (auto [type, times, extra, steps, total] : {Price{2, 3, 2, 0, "共需60元宝"},
-                                                    {2, 3, 2, -1, "共需40元宝"},
-                                                    {2, 3, 2, 9, "共需160元宝"},
+    for (auto [type, times, extra, steps, total] : {Price{2, 3, 2, 0, "共需60绑元"},
+                                                    {2, 3, 2, -1, "共需40绑元"},
+                                                    {2, 3, 2, 9, "共需160绑元"},
                                                     {1, 3, 2, 9, "共需30铜钱"},
                                                     {1, 0, 0, 3, "共需0铜钱"}}) {
         Ref<FindResData> missed = new FindResData;

@@ -115,7 +115,7 @@ private:
             number->anchor(.5f, .5f)->pos(middle);
             number->onChange({this, [this](std::int64_t to) { _choice.price = to; }});
         }
-        _total = field(2, buys() ? RoleProp::gold : RoleProp::bindTael)->add<Label>("", 20, COLOR_NEW_5);
+        _total = field(2, buys() ? RoleProp::gold : RoleProp::tael)->add<Label>("", 20, COLOR_NEW_5);
         _total->pos(middle);
         onCount(1);
     }
