@@ -5,6 +5,7 @@
 #include "module/util/GameUtil.h"
 #include "practice/World.h"
 #include "protocol/GameDef.h"
+#include "protocol/Recharge.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
@@ -101,7 +102,7 @@ TEST_F(ItemGifts, BoxesHoldSomethingAndCardsAreGood) {
 }
 
 TEST_F(ItemGifts, VouchersPayForARecharge) {
-    std::int64_t gold = GameUtil::getGoldCount();
+    std::int64_t gold = GameUtil::getGoldCount(), recharged = the<RoleManager>().getProp(RoleProp::vipExp);
     use(Voucher);
     shot("vouchers");
     tap("98元"); // more than he has
@@ -109,7 +110,15 @@ TEST_F(ItemGifts, VouchersPayForARecharge) {
     tap("30元");
     wait(.3);
     EXPECT_EQ(held(Voucher), 10);
-    EXPECT_EQ(GameUtil::getGoldCount(), gold + 300);
+    EXPECT_EQ(GameUtil::getGoldCount(), gold + 360) << "with the gold on top";
+    EXPECT_EQ(the<RoleManager>().getProp(RoleProp::vipExp), recharged + 300);
+    EXPECT_EQ(server().player()->data<GCGetFirstAwardDataRsp>().firstAwardFlag[1].state, FirstRechargeState::kEnable);
+    server().player()->addItem(Voucher, 88);
+    wait(.1);
+    use(Voucher);
+    tap("98元"); // is no recharge of its own
+    wait(.3);
+    EXPECT_EQ(GameUtil::getGoldCount(), gold + 360 + 980);
 }
 
 TEST_F(ItemGifts, BoxesOpenAsFarAsTheGoldGoes) {

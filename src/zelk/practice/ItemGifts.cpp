@@ -3,6 +3,7 @@
 #include "core/Lexicon.h"
 #include "core/Tables.h"
 #include "practice/Guild.h"
+#include "practice/Payment.h"
 #include "practice/World.h"
 #include "protocol/Bag.h"
 #include "protocol/GameDef.h"
@@ -15,7 +16,6 @@ namespace zk {
 namespace {
 
 constexpr ItemId Gift = 0x20E08001, Box = 0x20E08002, Voucher = 0x20020001;
-constexpr int GoldForVoucher = 10;
 enum Error : int { NameTaken = 2, TooLittleGold = 3, NotUsable = 8 };
 namespace Reason = PLAY_CHARGE_NOTIFY_REASON;
 
@@ -71,7 +71,7 @@ bool practiceUseGift(PracticePlayer& player, ItemRecord& item, int count) {
     if (useCard(player, item)) return true;
     if (item.itemId == Voucher) {
         player.changeItem(item, item.count - count, Reason::useItem);
-        player.addProp(RoleProp::gold, std::int64_t(count) * GoldForVoucher);
+        practiceCredit(player, count);
         return true;
     }
     const ItemUseConfig* use = require<ItemUseConfig>().find(item.itemId);

@@ -11,6 +11,7 @@ struct PracticePayment : Object {
     enum Answer { Yes, No, Nothing };
     Answer answer = Yes;
 };
-int practicePaid(PracticePlayer& player); // money
+int practicePaid(PracticePlayer& player);               // money
+void practiceCredit(PracticePlayer& player, int money); // gold and all else, whatever has paid for it
 
 } // namespace zk

@@ -112,6 +112,14 @@ void credit(PracticePlayer& player, const RechargeConfig& goods) {
 
 int practicePaid(PracticePlayer& player) { return player.data<Recharges>().money; }
 
+void practiceCredit(PracticePlayer& player, int money) {
+    constexpr int GoldForOne = 10;
+    RechargeConfig recharge{.money = money, .buyGold = money * GoldForOne, .giftGold = 0};
+    for (const auto& [key, goods] : require<RechargeConfig>())
+        if (goods.money == money) recharge = goods;
+    credit(player, recharge);
+}
+
 ZK_ANSWER(CGPracticePayReq) {
     PracticePayment::Answer answer = the<PracticePayment>().answer;
     const RechargeConfig* goods = require<RechargeConfig>().find(request.product);
