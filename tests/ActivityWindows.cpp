@@ -7,15 +7,20 @@
 #include "loaddata/Preferential.h"
 #include "module/PageHost.h"
 #include "practice/Activities.h"
+#include "practice/Friends.h"
 #include "protocol/Growth.h"
 #include "protocol/Orvath.h"
 #include "protocol/Preferential.h"
 #include "protocol/Recharge.h"
+#include "protocol/RoleProp.h"
 #include "state/activity/FestivalActivityManager.h"
 #include "state/activity/OpenActivityManager.h"
 #include "state/activity/RedPacketManager.h"
 #include "state/people/EmailManager.h"
 #include "support/PlayerTest.h"
+
+#include <algorithm>
+#include <set>
 
 namespace zk {
 namespace {
@@ -230,6 +235,20 @@ TEST_F(ActivityWindows, RankingsPayTheirPlacesADayBeforeTheyClose) {
     wait(.5);
     shot("activity-consumers");
     EXPECT_TRUE(sees("需消费5000元宝") && sees("3280")) << "nobody has spent enough for the first two places";
+}
+
+// The practice server stays in its first week.
+TEST_F(ActivityWindows, EveryRankingIsPaidWithinAWeek) {
+    constexpr int Kinds[] = {8, 16, 22, 43, 44, 70, 71, 125};
+    for (std::string_view deed :
+         {Deed::Recharged, Deed::Spent, Deed::SpentBound, FlowersGot, FlowersGiven, std::string_view("redPacketGain")})
+        practiceDid(player(), deed, 2000);
+    player().setProp(RoleProp::serverOpenTime, practiceMidnight() - 6 * 86400);
+    wait(3);
+    std::set<std::string> paid;
+    for (const auto& mail : the<EmailManager>().getOrderEmailList()) paid.insert(mail->record.title);
+    for (const auto& [key, cfg] : require<ActivityConfig>())
+        if (std::ranges::count(Kinds, cfg.activityType)) EXPECT_TRUE(paid.contains(cfg.name + "奖励")) << cfg.name;
 }
 
 TEST_F(ActivityWindows, APlaceIsBetterTheLowerItIs) {
