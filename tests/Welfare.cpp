@@ -65,6 +65,7 @@ TEST_F(Welfare, HeSignsInAndClaimsTheChest) {
     EXPECT_EQ(sent<CGReportReq>(), 2);
     EXPECT_FALSE(sees("再签一次"));
     EXPECT_TRUE(sees("本月已签到9天"));
+    EXPECT_EQ(practiceEver(*server().player(), Deed::SignedIn), 1) << "days";
 
     int chests = sent<CGGetReportLevelAwardReq>();
     tapAt(find("7天")->toScreen({10, 50}));

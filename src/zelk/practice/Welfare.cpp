@@ -140,8 +140,12 @@ ZK_ANSWER(CGReportReq) {
     SignIns& own = signInsOf(player);
     SignState state = stateOf(player);
     if (state != SignState::kEnable && state != SignState::kSecondEnable) return player.error(NotNow);
-    if (state == SignState::kEnable) own.day = practiceMidnight(), ++own.count;
-    else own.again = practiceMidnight();
+    if (state == SignState::kEnable) {
+        own.day = practiceMidnight(), ++own.count;
+        practiceDid(player, Deed::SignedIn); // days, however often he signs in on one
+    } else {
+        own.again = practiceMidnight();
+    }
     GCReportRsp answer{.index = 1, .count = own.count, .todayState = stateOf(player)};
     const SignInConfig& cell = rowOrNone<SignInConfig>(own.count);
     if (!cell.awards.empty()) {
@@ -154,7 +158,6 @@ ZK_ANSWER(CGReportReq) {
             practiceGive(player, {award}, Reason);
         }
     }
-    practiceDid(player, Deed::SignedIn);
     player.send(answer);
 }
 
