@@ -51,6 +51,18 @@ TEST_F(Task, TheStoryLeadsOn) {
     EXPECT_TRUE(tasks().getTaskById(10003));
 }
 
+TEST_F(Task, WhoHasMoreToSayWaitsForTheNextTask) {
+    push(GCTaskConditionUpdateRsp{{{.id = 10001, .state = TaskState::COMPLETED}}});
+    run(10001, 3);
+    server().silent = true;
+    tap("领取奖励");
+    push(GCTaskConditionUpdateRsp{{{.id = 10001, .state = TaskState::FINISHED}}});
+    wait(.8);
+    push(GCNewTaskRsp{{{.id = 10002}}});
+    wait(.3);
+    EXPECT_TRUE(sees("接受任务"));
+}
+
 TEST_F(Task, OneTapTakesItOnAndGoesAboutIt) {
     constexpr int Transfer = 113001; // which nobody has to be asked for
     practiceOfferTask(*server().player(), Transfer);

@@ -15,6 +15,8 @@
 #include "module/util/UIUtil.h"
 #include "state/task/TaskManager.h"
 
+#include <algorithm>
+
 namespace zk {
 
 ZK_MODULE(TaskTalkModule)
@@ -22,7 +24,7 @@ ZK_MODULE(TaskTalkModule)
 namespace {
 
 constexpr std::string_view AnswerTimer = "task_talk_answer";
-constexpr double AnswerTime = 1, Burst = .1; // until he has nothing more to say; messages about tasks come together
+constexpr double AnswerTime = 3, Burst = .1; // until he has nothing more to say; messages about tasks come together
 constexpr float Shade = 70, FigureScale = 2;
 constexpr Size Board{1000, 200}, Name{240, 40};
 constexpr float TextX = -270, TextWidth = 530, AnswerX = 380;
@@ -112,16 +114,25 @@ void TaskTalkModule::onSent(const WayTarget& way) {
 }
 
 void TaskTalkModule::goOn() {
-    if (_isHeard) the<SchedulerCaller>().addCaller(AnswerTimer, {this, [this] { show(next()); }}, 1, Burst);
+    if (_isHeard && isAnswered()) the<SchedulerCaller>().addCaller(AnswerTimer, {this, [this] { show(next()); }}, 1, Burst);
+}
+
+bool TaskTalkModule::isFurther(const TaskData& task) const {
+    return task.getState() != _said.state || task.record.condition != _said.condition;
+}
+
+// Who has handed in a task hears of the next one in a message of its own, which can take its time.
+bool TaskTalkModule::isAnswered() const {
+    auto& tasks = the<TaskManager>();
+    if (const TaskData* same = tasks.getTaskById(_task->getId())) return isFurther(*same);
+    const auto& following = _task->cfg->nextTask;
+    return following.empty() || std::ranges::any_of(following, [&](int id) { return tasks.getTaskById(id) != nullptr; });
 }
 
 TaskData* TaskTalkModule::next() const {
     auto speaks = [this](const TaskData* task) { return task && task->npc() == _npc && task->isTalk(); };
     auto& tasks = the<TaskManager>();
-    if (TaskData* same = tasks.getTaskById(_task->getId())) {
-        bool isFurther = same->getState() != _said.state || same->record.condition != _said.condition;
-        return isFurther && speaks(same) ? same : nullptr;
-    }
+    if (TaskData* same = tasks.getTaskById(_task->getId())) return isFurther(*same) && speaks(same) ? same : nullptr;
     for (int id : _task->cfg->nextTask)
         if (TaskData* task = tasks.getTaskById(id); speaks(task)) return task;
     return nullptr;

@@ -28,6 +28,8 @@ private:
     void onNewTask(const GCNewTaskRsp&) { goOn(); }
     void onSent(const WayTarget& way);
     void goOn();
+    bool isFurther(const TaskData& task) const;
+    bool isAnswered() const;
     TaskData* next() const; // what he speaks about then; nothing once he has ended
 
     Ref<TaskData> _task; // kept, though the player may have it no longer
