@@ -13,6 +13,7 @@
 #include "module/modules/MainModule/MainMinBoxModule.h"
 #include "module/modules/MainModule/MainTopIconModule.h"
 #include "practice/PracticeServer.h"
+#include "practice/World.h"
 #include "protocol/Copy.h"
 #include "protocol/CopyDef.h"
 #include "protocol/GameEnum.h"
@@ -307,6 +308,12 @@ TEST_F(MainScreen, GainsAreTold) {
     EXPECT_TRUE(sees("e+500(+20%)"));
     EXPECT_TRUE(sees("e+300"));
     EXPECT_FALSE(find("e+500", 2));
+    std::int64_t beyond = player.prop(RoleProp::expMax) - player.prop(RoleProp::exp) + 700;
+    int level = player.role.level;
+    practiceGainExp(player, beyond, 0);
+    wait(.6);
+    EXPECT_EQ(player.role.level, level + 1);
+    EXPECT_TRUE(sees("e+" + std::to_string(beyond)));
     tell(EventName::SHOP_CLICK_BUY_EVENT, ShopClickBuyEvent{10027, 2});
     EXPECT_EQ(last<CGMallBuyReq>().count, 2);
 }

@@ -6,6 +6,7 @@
 #include "engine/Scene.h"
 #include "module/LayerManager.h"
 #include "state/player/RoleManager.h"
+#include "tables/Role.h"
 
 namespace zk {
 
@@ -28,6 +29,7 @@ void MainExpTipsModule::registerAll(bool isRegister) {
 void MainExpTipsModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     _oldExpValue = the<RoleManager>().getProp(RoleProp::exp);
+    _oldLevel = the<RoleManager>().getLevel();
 }
 
 void MainExpTipsModule::dispose() {
@@ -39,10 +41,19 @@ void MainExpTipsModule::dispose() {
 void MainExpTipsModule::onPlayerData(const GCPlayerDataUpdata& update) {
     auto value = RoleManager::valueIn(update, RoleProp::exp);
     if (!value) return;
-    std::int64_t gain = subClamped(*value, std::exchange(_oldExpValue, *value));
+    std::int64_t gain = gainTo(*value);
     bool isTold = std::exchange(_isKillTold, false) && update.reason == PLAY_CHARGE_NOTIFY_REASON::guaJiPrize;
     if (gain > 0 && !isTold && update.reason != PLAY_CHARGE_NOTIFY_REASON::killMonster)
         showExpWord("e+" + std::to_string(gain));
+}
+
+// Each level begins at 0 again: what the ones before it took belongs to the gain.
+std::int64_t MainExpTipsModule::gainTo(std::int64_t exp) {
+    const auto& role = the<RoleManager>();
+    std::int64_t gain = subClamped(exp, std::exchange(_oldExpValue, exp));
+    for (int level = std::exchange(_oldLevel, role.getLevel()); level < _oldLevel; ++level)
+        if (const PlayerExpConfig* taken = role.getPlayerExpCfg(level)) gain = addClamped(gain, taken->expMax);
+    return gain;
 }
 
 void MainExpTipsModule::onMonsterDead(const GCMonsterDeadNotify& notify) {

@@ -21,9 +21,11 @@ private:
     void onPlayerData(const GCPlayerDataUpdata& update);
     void onMonsterDead(const GCMonsterDeadNotify& notify);
     void onTiming();
+    std::int64_t gainTo(std::int64_t exp);
 
     std::deque<std::string> _toShowWords;
     std::int64_t _oldExpValue = 0;
+    int _oldLevel = 0;
     bool _isKillTold = false; // and its experience hasn't come yet
 };
 
