@@ -38,6 +38,7 @@ TEST_F(Growth, AdvancesByItselfToTheNextStep) {
     auto stones = [] { return the<BagManager>().getItemCount(0x20050001); };
     ASSERT_GT(stones(), 30);
     tap("一键进阶");
+    tap("停止进阶"); // a double tap isn't meant so
     ASSERT_TRUE(comes([&] { return isOpen("UpgradeEffect"); }, 60));
     EXPECT_EQ(growth.getSystemLevel(Mount), LastOfItsStep + 1);
     int held = stones();
