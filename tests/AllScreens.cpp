@@ -404,7 +404,7 @@ public:
     }
     ~Onlooker() override { TearDown(); }
     void TestBody() override {}
-    using AllScreens::cut, AllScreens::isOpen, AllScreens::screens, AllScreens::wait;
+    using AllScreens::cut, AllScreens::isOpen, AllScreens::screens, AllScreens::server, AllScreens::wait;
 
     void show(const std::vector<std::string>& keys, int tab) {
         for (const std::string& key : keys) open(key);
@@ -491,7 +491,8 @@ protected:
         return all;
     }
 
-    void expectTheSame(double now, const std::function<void(Onlooker&)>& passes) {
+    using Shown = std::function<void()>; // all of them anew
+    void expectTheSame(double now, const std::function<void(Onlooker&, const Shown&)>& passes) {
         std::vector<std::string> keys;
         for (int tab = 0; tab == 0 || !keys.empty(); ++tab) {
             Onlooker player(now);
@@ -500,12 +501,18 @@ protected:
                 for (const std::string& key : player.screens())
                     if (at++ % Parts == GetParam() && !Others.contains(key)) keys.push_back(key);
             }
+            auto keepThoseThatShowIt = [&] {
+                std::erase_if(keys, [&](const std::string& key) {
+                    return !player.isOpen(key) || (tab > 0 && int(player.tabsOf(key).size()) <= tab);
+                });
+            };
             player.show(keys, tab);
             player.wait(10); // some end by themselves
-            std::erase_if(keys, [&](const std::string& key) {
-                return !player.isOpen(key) || (tab > 0 && int(player.tabsOf(key).size()) <= tab);
+            keepThoseThatShowIt();
+            passes(player, [&] {
+                player.showAnew(keys, tab);
+                keepThoseThatShowIt();
             });
-            passes(player);
             std::map<std::string, Look> stayed;
             for (const std::string& key : keys) stayed[key] = player.lookOf(key);
             player.showAnew(keys, tab);
@@ -527,15 +534,24 @@ protected:
 } // namespace
 
 TEST_P(OpenScreens, FollowTheNewDay) {
-    expectTheSame(Date::at(2026, 12, 21, 23, 58, 0), [](Onlooker& player) {
+    expectTheSame(Date::at(2026, 12, 21, 23, 58, 0), [](Onlooker& player, const Shown&) {
         the<Clock>().advance(110);
         player.wait(15);
     });
 }
 TEST_P(OpenScreens, ComeThroughALostConnection) {
-    expectTheSame(Date::at(2026, 12, 21, 20, 0, 0), [](Onlooker& player) {
+    expectTheSame(Date::at(2026, 12, 21, 20, 0, 0), [](Onlooker& player, const Shown&) {
         player.cut();
         player.wait(8);
+    });
+}
+TEST_P(OpenScreens, FillUpOnceALostConnectionIsBack) {
+    expectTheSame(Date::at(2026, 12, 21, 20, 0, 0), [](Onlooker& player, const Shown& showAnew) {
+        player.server().refuses = true;
+        player.cut();
+        showAnew();
+        player.server().refuses = false;
+        player.wait(10);
     });
 }
 INSTANTIATE_TEST_SUITE_P(AllScreens, OpenScreens, testing::Range(0, OpenScreens::Parts));

@@ -4,8 +4,11 @@
 #include "practice/PracticePort.h"
 #include "practice/PracticeTransport.h"
 #include "protocol/Copy.h"
+#include "protocol/Guild.h"
+#include "protocol/Homeland.h"
 #include "protocol/Login.h"
 #include "protocol/RoleProp.h"
+#include "protocol/Team.h"
 #include "state/LoginManager.h"
 #include "state/player/RoleManager.h"
 #include "state/player/SettingManager.h"
@@ -189,6 +192,32 @@ TEST_F(Net, WhatIsBoughtWhileNobodyAnswersIsNotSent) {
     tap("再买一次");
     EXPECT_EQ(sent<CGBuyCopyTimesReq>(), 2);
     buy->remove();
+}
+
+TEST_F(Net, WhatWasAskedInVainIsAskedAgain) {
+    open("NetState");
+    enterMainScreen();
+    auto& messages = the<MsgManager>();
+    messages.request(CGGangListReq{});
+    wait(.5);
+    server().silent = true;
+    for (int i = 0; i < 2; ++i) messages.request(CGGetHomeListReq{});
+    messages.request(CGQuitTeamReq{});
+    wait(1);
+    server().refuses = true;
+    cut();
+    wait(1);
+    messages.request(CGHomeGetLogReq{});
+    forgetSent();
+    server().silent = server().refuses = false;
+    wait(5);
+    EXPECT_EQ(sent<CGGetHomeListReq>(), 1);
+    EXPECT_EQ(sent<CGHomeGetLogReq>(), 1);
+    EXPECT_EQ(sent<CGGangListReq>(), 0) << "which was answered";
+    EXPECT_EQ(sent<CGQuitTeamReq>(), 0) << "he may be in another one by now";
+    cut();
+    wait(5);
+    EXPECT_EQ(sent<CGGetHomeListReq>(), 1);
 }
 
 TEST_F(Net, AnswersMayTakeTheirTime) {

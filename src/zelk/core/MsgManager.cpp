@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "core/EventManager.h"
 #include "core/HeartBeat.h"
+#include "core/Questions.h"
 #include "core/Spending.h"
 #include "events/Net.h"
 
@@ -30,6 +31,7 @@ bool MsgManager::dispatchFrame(ByteView frame) {
     }
     the<HeartBeat>().onSign();
     the<SpendingRequests>().onMessage(number);
+    the<Questions>().onMessage(number);
     auto found = number <= 0xFFFFFFFF ? _kinds.find(std::uint32_t(number)) : _kinds.end();
     if (found == _kinds.end()) {
         if (LOG_MSG > 0) WRITE_INFO("nobody takes message " + std::to_string(number), "net");
@@ -45,6 +47,7 @@ bool MsgManager::dispatchFrame(ByteView frame) {
 
 void MsgManager::send(std::string_view name) {
     if (!the<SpendingRequests>().maySend(name, _out)) return;
+    the<Questions>().onSend(name, _out);
     if (LOG_MSG > 0) WRITE_INFO("sent " + std::string(name), "net");
     if (onSend) onSend(name, _out);
     if (_transport) _transport->send(_out);

@@ -22,6 +22,8 @@ SpendingEntry::SpendingEntry(std::string_view request, std::string_view answer) 
     answers()[request] = nameHash(answer);
 }
 
+bool SpendingRequests::has(std::string_view request) { return answers().contains(request); }
+
 bool SpendingRequests::maySend(std::string_view name, ByteView frame) {
     auto answer = answers().find(name);
     if (answer == answers().end()) return true;

@@ -21,6 +21,7 @@ struct SpendingEntry {
 
 class SpendingRequests : public Object {
 public:
+    static bool has(std::string_view request);           // it spends
     bool maySend(std::string_view name, ByteView frame); // false for the same one once more
     void onMessage(std::uint64_t number);                // answers and refusals end the waiting
     void clear() { _sent.clear(); }

@@ -1,6 +1,7 @@
 #include "state/LoginManager.h"
 
 #include "core/LoadingManager.h"
+#include "core/Questions.h"
 #include "core/Tables.h"
 #include "engine/DeviceStore.h"
 #include "events/Module.h"
@@ -241,6 +242,7 @@ void LoginManager::resumeGame() {
         back.x = world.getHero()->getPosition().x, back.y = world.getHero()->getPosition().y;
     the<WorldManager>().enterWorld(back);
     the<EventManager>().dispatchEvent(EventName::NET_RECONNECT_SUCCESS);
+    the<Questions>().askAgain();
 }
 
 void LoginManager::takeOver(const GCLoginRsp& answer) {

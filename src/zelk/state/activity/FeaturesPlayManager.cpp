@@ -6,6 +6,7 @@
 #include "core/Spending.h"
 #include "core/Tables.h"
 #include "events/Main.h"
+#include "protocol/Chat.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 #include "tables/Link.h"
@@ -17,6 +18,7 @@ namespace zk {
 
 ZK_MANAGER(FeaturesPlayManager)
 ZK_SPENDS(CGDabaoReq, GCDabaoRsp)
+ZK_SPENDS(CGAskDabaoItemReq, GCChatWordNotify) // everybody reads it
 ZK_IN_GAME(3, [] { the<FeaturesPlayManager>().initRedState(); })
 
 static constexpr int Icon = 2010;

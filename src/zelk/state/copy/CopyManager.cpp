@@ -31,6 +31,7 @@ ZK_SPENDS(CGDecAccomplishTimeReq, GCUpdateAccomplishCopyNotify)
 ZK_SPENDS(CGGetAccomplishRewardReq, GCGetAccomplishRewardRsp)
 ZK_SPENDS(CGAccomplishCopyGroupReq, GCAccomplishCopyGroupRsp)
 ZK_SPENDS(CGAccomplishTowerCopyReq, GCAccomplishTowerCopyRsp)
+ZK_SPENDS(CGGetExpTowerFirstRewardReq, GCGetExpTowerFirstRewardRsp)
 
 ZK_MANAGER(CopyManager)
 ZK_IN_GAME(19, [] { the<CopyManager>().checkAllRedState(); })

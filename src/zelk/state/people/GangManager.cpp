@@ -30,6 +30,8 @@ ZK_SPENDS(CGUpgradeGangSkillReq, GCUpgradeGangSkillRsp)
 ZK_SPENDS(CGBannerUpgradeReq, GCBannerUpgradeRsp)
 ZK_SPENDS(CGFeedGangBossReq, GCFeedGangBossRsp)
 ZK_SPENDS(CGCallBossReq, GCCallBossRsp)
+ZK_SPENDS(CGGetGangGiftReq, GCGetGangGiftStatusRsp)
+ZK_SPENDS(CGGetLigeanceAwardsReq, GCGetLigeanceAwardsRsp)
 
 namespace {
 constexpr int GangFunction = 3;

@@ -1,6 +1,7 @@
 #include "state/shop/FirstRechargeManager.h"
 
 #include "core/RedPointManager.h"
+#include "core/Spending.h"
 #include "core/Tables.h"
 #include "device/SDKManager.h"
 #include "protocol/GameEnum.h"
@@ -8,6 +9,8 @@
 #include <algorithm>
 
 namespace zk {
+
+ZK_SPENDS(CGGetTopup300AwardsReq, GCGetTopup300AwardsRsp)
 
 ZK_MANAGER(FirstRechargeManager)
 

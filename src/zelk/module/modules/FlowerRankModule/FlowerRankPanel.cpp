@@ -3,7 +3,6 @@
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
-#include "events/Net.h"
 #include "loaddata/CopyHall.h"
 #include "loaddata/FlowerRank.h"
 #include "loaddata/Friend.h"
@@ -65,10 +64,6 @@ public:
     }
 
 protected:
-    void registerAll(bool isRegister) override {
-        BasePage::registerAll(isRegister);
-        addEvent(EventName::NET_RECONNECT_SUCCESS, &FlowerRankPanel::onReconnected, isRegister);
-    }
     void doLoad(const Data& loadData) override { _processor->load(loadData); }
     void onUnload() override {
         _processor->unload();
@@ -96,10 +91,6 @@ protected:
     }
 
 private:
-    void onReconnected() {
-        if (!_activities.empty()) _processor->reLoadData();
-    }
-
     void addBoard() {
         auto* board = _in->add<Sprite9>(Paper, Board)->pos(BoardX, 0);
         float top = Board.height - HeadHeight / 2 - 2, left = (Board.width - Place.width) / 2;

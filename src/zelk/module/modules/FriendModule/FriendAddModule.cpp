@@ -1,7 +1,6 @@
 #include "engine/Button.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
-#include "events/Net.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/manager/TipsWordManager.h"
@@ -28,7 +27,6 @@ protected:
         UIModule::registerAll(isRegister);
         registerCmd(&FriendAddModule::onGCGetAddBranchTaskFriendRsp, isRegister);
         registerCmd(&FriendAddModule::onGCOneKeyAddBranchTaskFriendRsp, isRegister);
-        addEvent(EventName::NET_RECONNECT_SUCCESS, &FriendAddModule::onReconnected, isRegister);
     }
 
     void build() override {
@@ -55,10 +53,6 @@ protected:
     }
 
 private:
-    void onReconnected() {
-        if (_candidates.empty()) request(CGGetAddBranchTaskFriendReq{});
-    }
-
     void fill(ListRow& row) {
         const FriendCandidate& player = _candidates[std::size_t(row.index()) - 1];
         constexpr float Left = 108, Right = 330, Upper = 78, Step = 28;

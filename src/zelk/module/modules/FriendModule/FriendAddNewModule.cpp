@@ -3,7 +3,6 @@
 #include "engine/EditBox.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
-#include "events/Net.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/chat/ChatSender.h"
@@ -33,7 +32,6 @@ protected:
         UIModule::registerAll(isRegister);
         registerCmd(&FriendAddNewModule::onGCGetNewFriendListRsp, isRegister);
         registerCmd(&FriendAddNewModule::onGCSearchFriendRsp, isRegister);
-        addEvent(EventName::NET_RECONNECT_SUCCESS, &FriendAddNewModule::onReconnected, isRegister);
     }
 
     void build() override {
@@ -66,10 +64,6 @@ protected:
     }
 
 private:
-    void onReconnected() {
-        if (_cards->children().empty()) request(CGGetNewFriendListReq{First});
-    }
-
     void onGCGetNewFriendListRsp(const GCGetNewFriendListRsp& answer) {
         if (answer.playerList) show(*answer.playerList);
     }

@@ -4,7 +4,6 @@
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
-#include "events/Net.h"
 #include "events/Role.h"
 #include "loaddata/Friend.h"
 #include "module/ModuleManager.h"
@@ -81,7 +80,6 @@ void FriendPanel::registerAll(bool isRegister) {
     registerCmd(&FriendPanel::onGCLastPmPlayerInfoRsp, isRegister);
     addEvent(EventName::CHAT_MSG_LIST_UPDATE_PM, &FriendPanel::onMessage, isRegister);
     addEvent(EventName::CHAT_SELECT_EMOJI_EVENT, &FriendPanel::onSelectEmoji, isRegister);
-    addEvent(EventName::NET_RECONNECT_SUCCESS, &FriendPanel::onReconnected, isRegister);
 }
 
 void FriendPanel::doLoad(const Data& loadData) {
@@ -231,10 +229,6 @@ void FriendPanel::onGCLastPmPlayerInfoRsp(const GCLastPmPlayerInfoRsp&) {
     _group = Talks;
     _groups[Talks].isOpen = _groups[Talks].shows = true;
     talkWith(Talks, *contact);
-}
-
-void FriendPanel::onReconnected() { // the answer may be lost
-    if (!_wanted.empty()) the<FriendManager>().saveToPmList(_wanted);
 }
 
 // ---- the talk

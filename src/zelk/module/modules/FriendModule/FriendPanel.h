@@ -61,7 +61,6 @@ private:
     void onGCLastPmPlayerInfoRsp(const GCLastPmPlayerInfoRsp&);
     void onMessage(const ChatMessageEvent& message);
     void onSelectEmoji(const SelectEmojiEvent& emoji);
-    void onReconnected();
 
     std::array<Group, Groups + 1> _groups; // from 1
     int _group = Talks;                    // the chosen one

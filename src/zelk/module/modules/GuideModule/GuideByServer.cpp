@@ -1,4 +1,5 @@
 #include "base/Log.h"
+#include "core/Spending.h"
 #include "engine/Scene.h"
 #include "engine/Shapes.h"
 #include "module/LayerManager.h"
@@ -12,6 +13,8 @@
 #include "state/world/WorldManager.h"
 
 namespace zk {
+
+ZK_SPENDS(CGGetGuideMarryRewardReq, GCPlayerDataUpdata)
 
 // Has the server do what the step stands for, or takes the hero to `pos` in `sceneId`.
 class GuideByServer : public GuideBase {

@@ -6,7 +6,6 @@
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
-#include "events/Net.h"
 #include "loaddata/Setting.h"
 #include "loaddata/Shop.h"
 #include "module/ModuleManager.h"
@@ -38,17 +37,11 @@ std::string risen(std::int64_t level) { return "提升至" + std::to_string(leve
 void OfflineAccountsModule::registerAll(bool isRegister) {
     UIModule::registerAll(isRegister);
     registerCmd(&OfflineAccountsModule::offLineRewardRsp, isRegister);
-    addEvent(EventName::NET_RECONNECT_SUCCESS, &OfflineAccountsModule::ask, isRegister);
 }
 
 void OfflineAccountsModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
-    ask();
-}
-
-// Once more after a lost connection: other notices wait until this one has come and gone.
-void OfflineAccountsModule::ask() {
-    if (_root->children().empty()) request(CGGetNewOffLineRewardReq{});
+    request(CGGetNewOffLineRewardReq{});
 }
 
 std::string OfflineAccountsModule::getShowNum(std::int64_t number) {

@@ -14,7 +14,6 @@ protected:
     void doLoad(const Data& loadData) override;
 
 private:
-    void ask();
     void offLineRewardRsp(const GCGetNewOffLineRewardRsp& answer);
     void addGains(const GCGetNewOffLineRewardRsp& answer, bool hasRisen);
     void addEquips(const GCGetNewOffLineRewardRsp& answer, float top);

@@ -2,7 +2,6 @@
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
-#include "events/Net.h"
 #include "module/UIManager.h"
 #include "module/common/window/Window.h"
 #include "module/modules/CopyModule/LocalBattle/SiegePopup.h"
@@ -41,20 +40,16 @@ protected:
         SiegePopup::registerAll(isRegister);
         registerCmd(&SiegeScores::onGuilds, isRegister);
         registerCmd(&SiegeScores::onServers, isRegister);
-        addEvent(EventName::NET_RECONNECT_SUCCESS, &SiegeScores::ask, isRegister);
     }
     void doLoad(const Data& loadData) override {
         SiegePopup::doLoad(loadData);
         _sides.clear();
         addWindow(Looks[isCross()]);
-        ask();
-    }
-
-private:
-    void ask() {
         if (isCross()) request(CGAskServerRankReq{});
         else request(CGAskNsGangRankReq{});
     }
+
+private:
     struct Side {
         std::string name;
         int point = 0;

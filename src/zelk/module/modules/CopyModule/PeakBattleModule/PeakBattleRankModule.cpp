@@ -2,7 +2,6 @@
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
-#include "events/Net.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/BaseUI.h"
@@ -93,7 +92,6 @@ protected:
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);
         registerCmd(&PeakBattleRankModule::onRank, isRegister);
-        addEvent(EventName::NET_RECONNECT_SUCCESS, &PeakBattleRankModule::ask, isRegister);
     }
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
@@ -108,11 +106,10 @@ protected:
                                          _tier = tier.as<std::string>();
                                          show();
                                      }});
-        ask();
+        request(CGCross3v3RankReq{});
     }
 
 private:
-    void ask() { request(CGCross3v3RankReq{}); }
     void onRank(const GCCross3v3RankRsp& answer) {
         _places.clear();
         for (const PeakRankRow& row : answer.rankList) {

@@ -3,7 +3,6 @@
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
-#include "events/Net.h"
 #include "loaddata/Partner.h"
 #include "module/BasePage.h"
 #include "module/UIManager.h"
@@ -49,13 +48,12 @@ public:
         show({});
         _none->visible(false); // as long as nobody knows
         the<UIManager>().showWaitingAction(this, _root.get(), StageX, 0);
-        ask();
+        request(CGOtherAwakeDataReq{_playerId});
     }
 
 protected:
     void registerAll(bool isRegister) override {
         registerCmd(&CheckChangeBodyPanel::onGCOtherAwakeDataRsp, isRegister);
-        addEvent(EventName::NET_RECONNECT_SUCCESS, &CheckChangeBodyPanel::ask, isRegister);
     }
     void onUnload() override {
         the<UIManager>().hideWaitingAction(this);
@@ -63,7 +61,6 @@ protected:
     }
 
 private:
-    void ask() { request(CGOtherAwakeDataReq{_playerId}); } // also when the answer was lost with the connection
     void onGCOtherAwakeDataRsp(const GCOtherAwakeDataRsp& other) {
         if (other.otherPlayerId != _playerId) return;
         the<UIManager>().hideWaitingAction(this);

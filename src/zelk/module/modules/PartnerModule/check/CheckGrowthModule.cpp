@@ -1,4 +1,3 @@
-#include "events/Net.h"
 #include "module/modules/PartnerModule/GrowthScreen.h"
 
 namespace zk {
@@ -23,10 +22,6 @@ public:
     CheckGrowthModule() : TabScreen("growth_up_title", Pages) {}
 
 protected:
-    void registerAll(bool isRegister) override {
-        TabScreen::registerAll(isRegister);
-        addEvent(EventName::NET_RECONNECT_SUCCESS, &CheckGrowthModule::ask, isRegister);
-    }
     int askedPage(const Data& loadData) const override { return loadData.as<CheckGrowthData>().type; }
     void doLoad(const Data& loadData) override {
         _playerId = loadData.as<CheckGrowthData>().playerId;
@@ -38,10 +33,6 @@ protected:
     }
 
 private:
-    void ask() { // the answer may have been lost with the connection
-        if (getSelected() != Forms) the<GrowthSystemManager>().askOther(_playerId, getSelected());
-    }
-
     PlayerId _playerId{};
 };
 ZK_MODULE(CheckGrowthModule)
