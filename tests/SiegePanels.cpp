@@ -193,6 +193,8 @@ TEST_F(SiegePanels, TheTowerIsClimbedByKills) {
     EXPECT_EQ(the<RoleManager>().getCopyId(), Tower);
     EXPECT_TRUE(findNamed("exit")) << "each floor has a way out";
     EXPECT_TRUE(sees("升层所需击杀：0/2"));
+    auto bonus = [this] { return practiceBuffShare(*server().player(), RoleProp::attack); };
+    EXPECT_GE(bonus(), 5) << "for what his guild has struck down";
     endFight();
     ASSERT_TRUE(isOpen(CopyOverData::key));
     wait(1);
@@ -200,6 +202,7 @@ TEST_F(SiegePanels, TheTowerIsClimbedByKills) {
     tap("确定");
     wait(2);
     EXPECT_EQ(the<RoleManager>().getCopyId(), 0);
+    EXPECT_EQ(bonus(), 0);
 }
 
 TEST_F(SiegePanels, TheTowersSkillGlowsWhenItIsReady) {

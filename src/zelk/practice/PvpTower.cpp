@@ -1,5 +1,6 @@
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Buffs.h"
 #include "practice/Days.h"
 #include "practice/Fight.h"
 #include "practice/People.h"
@@ -43,6 +44,18 @@ template <class T> T of(const std::vector<T>& list, int floor) {
 int floorOf(PracticePlayer& player) {
     const WorldConfig* scene = require<WorldConfig>().find(player.data<PracticeScene>().sceneId);
     return scene ? scene->floor : 0;
+}
+
+// Some of his guild climb as well. What they all have struck down makes each of them stronger, to some degree.
+int guildKills(PracticePlayer& player) {
+    constexpr int Others = 3;
+    return climbOf(player).allKills + Others;
+}
+void spurOn(PracticePlayer& player) {
+    constexpr int GuildBonus = 124001;
+    bool isIn = fightOf(player).copyType == CopyDef::PVPTower;
+    int most = of(cfg().killAddition, climbOf(player).floor);
+    practicePileBuff(player, GuildBonus, isIn ? std::min(guildKills(player), most) : 0);
 }
 
 void tell(PracticePlayer& player) { player.send(GCHuaShanDataRsp{climbOf(player).kills, climbOf(player).score}); }
@@ -134,7 +147,7 @@ ZK_ANSWER(CGHuaShanMaxFloorReq) {
     player.send(GCHuaShanMaxFloorRsp{std::max(floorOf(player), climbOf(player).maxFloor)});
 }
 ZK_ANSWER(CGSpecialSkillReq) { player.send(GCSpecialSkillRsp{}); }
-ZK_ANSWER(CGHuaShanGangKillReq) { player.send(GCHuaShanGangKillRsp{climbOf(player).allKills + 3}); }
+ZK_ANSWER(CGHuaShanGangKillReq) { player.send(GCHuaShanGangKillRsp{guildKills(player)}); }
 ZK_ANSWER(CGTopPlayerDataReq) {
     RoleRecord first = practicePerson(61);
     if (climbOf(player).maxFloor == Top) first = player.role;
@@ -158,6 +171,7 @@ ZK_ANSWER(CGBattleRankDataReq) {
 ZK_ON_SECOND {
     const PracticeFight& fight = fightOf(player);
     TowerClimb& climb = climbOf(player);
+    spurOn(player);
     if (fight.copyType != CopyDef::PVPTower) {
         if (climb.floor) climb = {};
         return;
