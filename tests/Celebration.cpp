@@ -55,6 +55,12 @@ TEST_F(Celebration, ShowsWhatIsPlayedElsewhereAndLeadsThere) {
         shot("celebration-" + std::to_string(id));
         close("OrvathActivity");
     }
+    show(770001);
+    tap("我要探宝");
+    wait(.5);
+    EXPECT_TRUE(isOpen("TreasureShop") && sees("剩余")) << "where treasures are reduced for a while";
+    close("TreasureShop");
+    close("OrvathActivity");
     show(780001);
     tap("我要探宝");
     wait(.5);

@@ -75,7 +75,7 @@ TEST_F(CurrencyShops, TheTreasureShopHasThreeFaces) {
     EXPECT_TRUE(sees("当前积分：5000"));
     buy("5级攻击宝石");
     wait(.5);
-    EXPECT_EQ(held(RoleProp::treasureScore), 4700);
+    EXPECT_EQ(held(RoleProp::treasureScore), 4760) << "at the reduced price";
     EXPECT_TRUE(sees("今日可购：4"));
     close("TreasureShop");
     open(TreasureShopData{.openPage = 5});

@@ -55,6 +55,9 @@ private:
 class BaoKuDiscountPanel : public DiscountPage<CGShapeDiscountReq, GCShapeDiscountRsp> {
 public:
     explicit BaoKuDiscountPanel(Node* container) : DiscountPage(container, "word/orvathshengdian_baokuzhekou.png") {}
+
+protected:
+    void goThere() override { the<ModuleManager>().openOrTell("TreasureShop"); } // whose goods are reduced
 };
 ZK_PAGE(BaoKuDiscountPanel)
 
