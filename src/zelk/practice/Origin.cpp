@@ -39,7 +39,9 @@ void grow(PracticePlayer& player, const OriginConfig& cfg, int percent) {
     OriginData& origin = originsOf(player).try_emplace(cfg.id, OriginData{.id = cfg.id}).first->second;
     origin.percent = std::min(Won, origin.percent + percent);
     player.send(GCUpBenSourceDataNotify{{origin}});
-    if (origin.percent == Won) learnFrom(player, cfg);
+    if (origin.percent < Won) return;
+    learnFrom(player, cfg);
+    if (!cfg.prop.empty()) practiceGainAttributes(player, {cfg.prop.front()});
 }
 
 // The button of the skill pad comes with its origin.
