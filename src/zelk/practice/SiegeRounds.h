@@ -33,5 +33,6 @@ void practiceFoughtCity(PracticePlayer& player, bool isCross); // he is in its b
 // His side has won a city or lost it. False when that doesn't count, as no battle runs or he has no part in it.
 bool practiceHoldCity(PracticePlayer& player, int city, bool isCross, bool isOwn);
 std::vector<SiegeCity> practiceSiegeCities(PracticePlayer& player, bool isCross);
+void practiceFillShield(PracticePlayer& player); // of who rides the divine beast
 
 } // namespace zk

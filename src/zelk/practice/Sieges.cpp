@@ -250,6 +250,11 @@ void spurOn(PracticePlayer& player) {
 
 } // namespace
 
+void practiceFillShield(PracticePlayer& player) {
+    if (cityOf(player, true) + cityOf(player, false) == 0) return;
+    if (CitySiege& siege = siegeOf(player); siege.tamer == player.role.playerId) siege.shield = FullShield;
+}
+
 ZK_ANSWER(CGAskNsWeiInfoReq) { tellLocal(player); }
 ZK_ANSWER(CGAskNsZhuInfoReq) { tellLocal(player); }
 ZK_ANSWER(CGAskWeiInfoReq) { tellCross(player); }

@@ -13,6 +13,7 @@
 #include "practice/Friends.h"
 #include "practice/Guild.h"
 #include "practice/People.h"
+#include "practice/SiegeRounds.h"
 #include "protocol/Coins.h"
 #include "protocol/Combat.h"
 #include "protocol/Mount.h"
@@ -546,8 +547,10 @@ static bool coolsDown(PracticePlayer& player, const SkillConfig* skill) {
 }
 
 static void helpHimself(PracticePlayer& player, const SkillConfig& skill) {
+    constexpr int BeastsShelter = 204;
     std::int64_t most = player.prop(MaxHp);
     if (skill.heals) setLife(player, std::min(most, player.prop(Hp) + most * skill.heals / 100));
+    if (skill.skillId == BeastsShelter) practiceFillShield(player);
     if (skill.gives) practiceGiveBuff(player, skill.gives, rowOrNone<BuffConfig>(skill.gives).effectTime);
 }
 
