@@ -71,9 +71,10 @@ void lose(PracticePlayer& player, int buff) {
 
 // The guardian who is by his side for a time makes monsters worth more.
 bool hasAngel(PracticePlayer& player) {
-    constexpr ItemId Angel = 0x10C04011;
+    constexpr ItemId Angel = 0x10C04011, Dragon = 0x10C07003;
     const ItemRecord* guardian = player.itemAt(GameDef::BAGTYPE_EQUIP, GameDef::SHOUHU);
-    return guardian && guardian->itemId == Angel && double(guardian->vanishTime) > the<Clock>().now();
+    return guardian && (guardian->itemId == Angel || guardian->itemId == Dragon) &&
+           double(guardian->vanishTime) > the<Clock>().now();
 }
 
 // A stronger potion takes the place of weaker ones, the same again adds its time.
