@@ -2,11 +2,14 @@
 
 #include "engine/DeviceStore.h"
 #include "events/Role.h"
+#include "practice/Activities.h"
 #include "practice/Fight.h"
+#include "practice/People.h"
+#include "protocol/Arena.h"
 #include "protocol/World.h"
 #include "state/people/EmailManager.h"
 #include "state/player/RoleManager.h"
-#include "support/PlayerTest.h"
+#include "support/TwoPlayersTest.h"
 
 namespace zk {
 namespace {
@@ -149,6 +152,27 @@ TEST_F(Arena, ReportsAreKeptAndTheShopSells) {
         wait(.3);
         EXPECT_EQ(the<RoleManager>().getProp(RoleProp::arenaMoney), left);
     }
+}
+
+class ArenaOfTwo : public TwoPlayersTest {};
+
+TEST_F(ArenaOfTwo, APlaceIsTakenFromWhoHoldsIt) {
+    constexpr int Place = 193;
+    join();
+    ask(CGArenaChallengeReq{practicePersonId(Place)});
+    practiceEndFight(*other, true);
+    practiceEnterScene(*other, 1001, 0);
+    ASSERT_EQ(practiceArenaRank(*other), Place);
+    open("Arena");
+    wait(1);
+    EXPECT_TRUE(sees("青衫客"));
+    heard<GCArenaReportNotify>();
+    the<MsgManager>().request(CGArenaChallengeReq{other->role.playerId});
+    wait(.5);
+    practiceEndFight(hero(), true);
+    EXPECT_EQ(practiceArenaRank(hero()), Place);
+    EXPECT_EQ(practiceArenaRank(*other), 200) << "two can't hold it";
+    EXPECT_EQ(heard<GCArenaReportNotify>(), 1) << "or he wouldn't know";
 }
 
 } // namespace

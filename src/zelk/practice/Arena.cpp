@@ -19,8 +19,10 @@ constexpr int Copy = 9001, TimePrice = 10, Above = 7, Below = 3;
 constexpr int Times = 10, TimesToBuy = 5; // a day
 constexpr int Cooldown = 300, TooLittleGold = 3, NoTimes = 5001, WonMoney = 100, LostMoney = 40, GoldOfARank = 2;
 
+constexpr int Last = 200; // where everybody begins
+
 struct Standing {
-    int rank = 200, best = 200;
+    int rank = Last, best = Last;
     int times = Times, leftBuyTimes = TimesToBuy, cdTime = 0;
     std::int64_t day = 0; // of these times
     ZK_FIELDS(rank, best, times, leftBuyTimes, cdTime, day)
@@ -32,14 +34,21 @@ struct Challenge {
 
 int personAt(int rank) { return (rank - 1) % PracticePeople + 1; }
 
-ArenaChallenger challengerAt(int rank) {
-    RoleRecord other = practicePerson(personAt(rank));
-    return {other.playerId, other.roleName, other.career, rank, other.power};
+// Another player who holds that rank, here or away.
+PracticeRole* playerAt(PracticePlayer& player, int rank) {
+    for (PracticeRole* other : practiceRoles(player.server))
+        if (rank < Last && other != &player && other->data<Standing>().rank == rank) return other;
+    return nullptr;
 }
-std::vector<ArenaChallenger> challengersOf(const Standing& own) {
+std::vector<ArenaChallenger> challengersOf(PracticePlayer& player) {
+    const Standing& own = player.data<Standing>();
     std::vector<ArenaChallenger> all;
-    for (int rank = std::max(1, own.rank - Above); rank <= own.rank + Below; ++rank)
-        if (rank != own.rank) all.push_back(challengerAt(rank));
+    for (int rank = std::max(1, own.rank - Above); rank <= own.rank + Below; ++rank) {
+        if (rank == own.rank) continue;
+        const PracticeRole* holder = playerAt(player, rank);
+        RoleRecord other = holder ? holder->role : practicePerson(personAt(rank));
+        all.push_back({other.playerId, other.roleName, other.career, rank, other.power});
+    }
     return all;
 }
 
@@ -50,7 +59,7 @@ int leftToBuy(PracticePlayer& player) {
 
 void sendInfo(PracticePlayer& player) {
     const Standing& own = player.data<Standing>();
-    player.send(GCArenaInfoRsp{own.rank, own.times, own.cdTime, leftToBuy(player), own.best, challengersOf(own)});
+    player.send(GCArenaInfoRsp{own.rank, own.times, own.cdTime, leftToBuy(player), own.best, challengersOf(player)});
 }
 
 bool useTime(PracticePlayer& player) {
@@ -67,11 +76,26 @@ GCArenaResultNotify resultOf(PracticePlayer& player, bool isWon) {
     return {.result = isWon, .rank = player.data<Standing>().rank, .rewardAttrs = {{RoleProp::arenaMoney, money}}};
 }
 
+// Who has lost his rank has the one that the other leaves.
+void tellChallenged(PracticePlayer& player, const PlayerId& id, bool isWon, int changeRank) {
+    PracticePlayer* other = player.server.player(id);
+    if (!other) return;
+    other->send(GCArenaReportNotify{.playerId = player.role.playerId,
+                                    .playerName = player.role.roleName,
+                                    .result = isWon,
+                                    .rank = other->data<Standing>().rank,
+                                    .changeRank = changeRank});
+    sendInfo(*other);
+}
+
 void endFight(PracticePlayer& player, const PracticeFight&, bool isWon) {
     Standing& own = player.data<Standing>();
     const Challenge& challenge = player.data<Challenge>();
     int risen = isWon && challenge.rank ? std::max(0, own.rank - challenge.rank) : 0;
+    PracticeRole* outdone = risen ? playerAt(player, challenge.rank) : nullptr;
+    if (outdone) outdone->data<Standing>().rank = own.rank;
     own.rank -= risen;
+    tellChallenged(player, challenge.playerId, !isWon, outdone ? -risen : 0);
     GCArenaResultNotify result = resultOf(player, isWon);
     result.changeRank = risen;
     constexpr int AmongHundred = 2, AmongTen = 3, Days = 7;
@@ -129,7 +153,7 @@ ZK_ANSWER(CGArenaBuyTimesReq) {
 }
 
 ZK_ANSWER(CGArenaChallengeReq) {
-    auto all = challengersOf(player.data<Standing>());
+    auto all = challengersOf(player);
     auto other = std::ranges::find(all, request.playerId, &ArenaChallenger::playerId);
     if (other == all.end() || player.data<PracticeScene>().copyId || !useTime(player)) return;
     player.data<Challenge>() = {other->playerId, other->rank};
