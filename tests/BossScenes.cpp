@@ -15,7 +15,7 @@
 #include "state/world/HangupManager.h"
 #include "state/world/LockManager.h"
 #include "state/world/WorldManager.h"
-#include "support/PlayerTest.h"
+#include "support/TwoPlayersTest.h"
 
 #include <algorithm>
 
@@ -448,6 +448,39 @@ TEST_F(BossScenes, TheGuildCallsItsBoss) {
     push(GCGangActivityStopNotify{});
     EXPECT_GT(above.size(), before);
     EXPECT_TRUE(comes([&] { return above.size() <= before; }, 5)) << "the light over the end goes";
+}
+
+// Bosses that are open to all are the same for all who go there.
+class BossOfTwo : public TwoPlayersTest {};
+
+TEST_F(BossOfTwo, IsFoughtByBothAndPaysBoth) {
+    constexpr int Mountain = 105053;
+    enterMainScreen();
+    hero().setProp(RoleProp::vipLevel, 6);
+    the<CopySceneManager>().checkAndEnterScene({.worldId = Mountain, .autoBuy = 1});
+    wait(2);
+    the<HangupManager>().setHangup(false);
+    meet(Mountain);
+    auto& monsters = hero().data<PracticeScene>().monsters;
+    auto ape = std::ranges::find(monsters, Ape, [](const auto& one) { return one.second.objType; });
+    ASSERT_NE(ape, monsters.end());
+    ape->second.hp = ape->second.maxHp = 100000000;
+    strike(ape->first);
+    EXPECT_LT(ape->second.hp, ape->second.maxHp);
+    practiceSetPosition(hero(), ape->second.pos);
+    practiceHurt(hero(), ape->first, ape->second.maxHp / 10);
+    wait(4.5);
+    EXPECT_TRUE(sees("青衫客")) << "among those who have hurt it";
+    shot("boss53-two");
+
+    std::int64_t his = other->prop(RoleProp::bossScore), own = hero().prop(RoleProp::bossScore);
+    practiceHurt(hero(), ape->first, ape->second.hp);
+    wait(1.5);
+    EXPECT_GT(other->prop(RoleProp::bossScore), his);
+    EXPECT_GT(hero().prop(RoleProp::bossScore), own);
+    practiceEnterScene(*other, 1001, 0);
+    EXPECT_EQ(
+        std::ranges::count(hero().data<PracticeFight>().fighters, other->role.playerId, &PracticeFighter::playerId), 0);
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 #include "base/Instance.h"
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Company.h"
 #include "practice/Days.h"
 #include "practice/Fight.h"
 #include "practice/Guild.h"
@@ -117,7 +118,8 @@ std::string guildOf(PracticePlayer& player, const PlayerId& playerId) {
 
 void startRoll(PracticePlayer& player, std::uint32_t bossId) {
     player.renew<ShieldRoll>() = {bossId, RollTime};
-    for (const auto& other : practiceOthersIn(player)) other->share<ShieldRoll>(player);
+    for (const auto& other : practiceOthersIn(player))
+        other->share<ShieldRoll>(player), giftsOf(*other).broken.insert(bossId);
     practiceTell(player, GCBossShieldGiftNotify{bossId});
 }
 
@@ -232,7 +234,7 @@ void givePoints(PracticePlayer& player) {
 
 void noteKill(PracticePlayer& player, const PracticeBoss& boss, const std::string& killer, ItemId drop) {
     const CopyConfig* copy = require<CopyConfig>().find(player.data<PracticeFight>().copyId);
-    auto& kills = player.data<FieldKills>().kills;
+    auto& kills = player.server.common.data<FieldKills>().kills;
     kills.insert(kills.begin(), {boss.monsterId,
                                  {.killTime = std::int64_t(the<Clock>().now()),
                                   .roleName = killer,
@@ -274,29 +276,43 @@ void onFallen(PracticePlayer& player, const PracticeBoss& boss) {
     if (!drops.empty()) std::ranges::rotate(drops, drops.begin() + randomInt(0, int(drops.size()) - 1));
     auto own = std::ranges::find(hurts, player.role.playerId, &HurtRow::playerId);
     if (type != GangScene && own != hurts.end()) reward(player, boss, int(own - hurts.begin()) + 1, drops);
-    if (isField(type) && !drops.empty()) noteKill(player, boss, hurts.front().playerName, drops.front().itemId);
+    if (isField(type) && !drops.empty() && practiceLeads(player))
+        noteKill(player, boss, hurts.front().playerName, drops.front().itemId);
     if (isField(type) || type == FamBoss || type == GangScene) return;
     giftsOf(player).packets = 1;
     player.send(GCBossGangGiftNofity{boss.monsterId, hurts.front().playerName, Packets * PacketGold, Packets});
 }
 
+// The bosses of a scene: those before him, or those that others fight where he can join them.
+std::vector<PracticeBoss> bossesIn(PracticePlayer& player, int sceneId) {
+    if (player.data<PracticeScene>().sceneId == sceneId) return practiceBosses(player);
+    std::vector<PracticeBoss> bosses;
+    practiceEach(
+        player.server,
+        [&](PracticePlayer& one) {
+            const PracticeScene& scene = one.data<PracticeScene>();
+            return scene.sceneId == sceneId && scene.copyId && practiceMeets(player, one, scene.copyId);
+        },
+        [&](PracticePlayer& one) { bosses = practiceBosses(one); });
+    return bosses;
+}
+
 template <class Answer> Answer states(PracticePlayer& player, const std::vector<int>& scenes = {}) {
     Answer answer;
-    int here = player.data<PracticeScene>().sceneId;
-    if (scenes.empty() || std::ranges::find(scenes, here) != scenes.end())
-        for (const PracticeBoss& boss : practiceBosses(player)) answer.bossList[boss.monsterId] = boss.backIn;
-    for (int scene : scenes) // he isn't there: all stand
+    for (int scene : scenes.empty() ? std::vector{player.data<PracticeScene>().sceneId} : scenes)
+        for (const PracticeBoss& boss : bossesIn(player, scene)) answer.bossList[boss.monsterId] = boss.backIn;
+    for (int scene : scenes) // nobody is there: all stand
         if (const WorldConfig* cfg = require<WorldConfig>().find(scene); cfg && !cfg->monsterpos.empty())
             for (const auto& [id, places] : cfg->monsterpos.front()) answer.bossList.try_emplace(id, 0);
     return answer;
 }
 
-// Bosses of a scene in which he doesn't stand are whole.
+// Bosses of a scene in which nobody stands are whole.
 template <class Answer> Answer lives(PracticePlayer& player, int sceneId) {
     Answer answer;
-    if (player.data<PracticeScene>().sceneId == sceneId)
-        for (const PracticeBoss& boss : practiceBosses(player)) answer.monsterHpMap[boss.monsterId] = boss.hpRate;
-    else if (const WorldConfig* cfg = require<WorldConfig>().find(sceneId); cfg && !cfg->monsterpos.empty())
+    for (const PracticeBoss& boss : bossesIn(player, sceneId)) answer.monsterHpMap[boss.monsterId] = boss.hpRate;
+    if (!answer.monsterHpMap.empty()) return answer;
+    if (const WorldConfig* cfg = require<WorldConfig>().find(sceneId); cfg && !cfg->monsterpos.empty())
         for (const auto& [id, places] : cfg->monsterpos.front()) answer.monsterHpMap[id] = 1;
     return answer;
 }
@@ -307,8 +323,7 @@ template <class Row> void addFieldBosses(PracticePlayer& player, GCGetAllNewBoss
         auto id = std::uint32_t(key.number);
         all.bossList[id] = 0;
         all.bossCareMap[id] = followed[id];
-        if (row.sceneId != player.data<PracticeScene>().sceneId) continue;
-        for (const PracticeBoss& boss : practiceBosses(player))
+        for (const PracticeBoss& boss : bossesIn(player, row.sceneId))
             if (boss.monsterId == id) all.bossList[id] = boss.backIn * 1000;
     }
 }
@@ -317,6 +332,8 @@ template <class Row> void addFieldBosses(PracticePlayer& player, GCGetAllNewBoss
 MapPos positionOf(PracticePlayer& player, const PlayerId& playerId) {
     const auto& monsters = player.data<PracticeScene>().monsters;
     if (auto foe = monsters.find("m" + playerId); foe != monsters.end()) return foe->second.pos;
+    if (PracticePlayer* other = player.server.player(playerId); other && other->shares<PracticeScene>(player))
+        return practicePosition(*other);
     if (playerId != player.role.playerId)
         for (const PracticeBoss& boss : practiceBosses(player))
             if (!boss.backIn) return monsters.at(boss.objId).pos;
@@ -329,8 +346,10 @@ ZK_ON_SECOND {
     PracticeFight& fight = player.data<PracticeFight>();
     BossGifts& gifts = giftsOf(player);
     restOn(player);
-    if (gifts.copyId != fight.copyId)
+    if (gifts.copyId != fight.copyId) {
         gifts = {.copyId = fight.copyId, .packets = gifts.packets}, player.renew<ShieldRoll>();
+        for (const auto& other : practiceOthersIn(player)) gifts.broken.merge(std::set(giftsOf(*other).broken));
+    }
     constexpr int Types[] = {BOSS53,    BOSS54,  BOSS55,       CrossBoss, Fairyland, CrossFairyland,
                              GangScene, GoldVip, SuperGoldVip, WorldBoss, FamBoss};
     if (std::ranges::find(Types, fight.copyType) == std::end(Types)) return;
@@ -435,14 +454,15 @@ ZK_ANSWER(CGGetAllNewBossInfoReq) {
 }
 ZK_ANSWER(CGGetNewBossKillRecordReq) {
     GCGetNewBossKillRecordRsp record;
-    for (const FieldKill& kill : player.data<FieldKills>().kills)
+    for (const FieldKill& kill : player.server.common.data<FieldKills>().kills)
         if (kill.monsterId == request.monsterId)
             record.killDataList.push_back({kill.drop.killTime, kill.drop.roleName});
     player.send(record);
 }
 ZK_ANSWER(CGGetNewBossDropRecordReq) {
     GCGetNewBossDropRecordRsp record;
-    for (const FieldKill& kill : player.data<FieldKills>().kills) record.bossDropRecordList.push_back(kill.drop);
+    for (const FieldKill& kill : player.server.common.data<FieldKills>().kills)
+        record.bossDropRecordList.push_back(kill.drop);
     player.send(record);
 }
 ZK_ANSWER(CGGetThirdBossInfoReq) { player.send(states<GCGetThirdBossInfoRsp>(player, request.sceneList)); }

@@ -184,6 +184,8 @@ bool keepsPlaces(int copyType) {
     const PracticeFightRules& rules = PracticeFightRules::of(copyType);
     return !rules.isJoined && !rules.isShared;
 }
+// Scenes so wide that their bosses are seen only from near: whoever goes in fights the same ones as all who are there.
+bool isOpenToAll(int copyType) { return PracticeFightRules::of(copyType).view > 0; }
 bool wasIn(const PracticeFight& fight, PracticePlayer& player) {
     return std::ranges::count(fight.gone, player.role.playerId, &PracticeFighter::playerId) > 0;
 }
@@ -291,6 +293,15 @@ void join(PracticePlayer& player, const PracticeFight& going) {
     tellState(player);
 }
 
+// With the wounds that others have given to its bosses. His time there and what it brings him are his own.
+PracticeFight openedTo(PracticePlayer& player, PracticeFight going) {
+    going.secondsLeft = fightOf(player).secondsLeft;
+    going.fallen = 0, going.exp = going.tael = 0;
+    for (const PracticeBoss& boss : practiceBosses(player))
+        if (boss.backIn) going.hurts.erase(boss.monsterId); // he has come too late for it
+    return going;
+}
+
 // The bosses stand in the first group and come with the last wave.
 void placeWave(PracticePlayer& player) {
     PracticeFight& fight = fightOf(player);
@@ -315,7 +326,7 @@ void updateView(PracticePlayer& player) {
         bool isSeen = isInView(player, monster);
         if (isSeen == fight.seen.contains(id)) continue;
         if (isSeen) {
-            fight.seen.insert(id), practiceShow(player, monster);
+            fight.seen.insert(id), player.send(GCObjEnterNotify{{}, {monster}, {}});
             continue;
         }
         fight.seen.erase(id), player.send(GCObjLeaveNotify{{id}});
@@ -533,10 +544,12 @@ void practiceBeginFight(PracticePlayer& player) {
                    ? 0
                    : std::max(practiceActTime(fight.copyId), practiceSiegeTime(player.server, fight.copyId));
     fight.secondsLeft = open > 0 ? std::min(open, copy->copyTime) : copy->copyTime;
-    if (auto others = practiceOthersIn(player); !others.empty())
+    if (auto others = practiceOthersIn(player); !others.empty()) {
+        if (isOpenToAll(fight.copyType)) return join(player, openedTo(player, fightOf(*others.front())));
         if (const PracticeFight& going = fightOf(*others.front());
             PracticeFightRules::of(fight.copyType).isJoined || (keepsPlaces(fight.copyType) && wasIn(going, player)))
             return join(player, going);
+    }
     if (LeftBattle* left = leftBattle(player, fight.copyId)) {
         int secondsLeft = std::max(1, clampTo<int>(left->endsAt - the<Clock>().now() + 1));
         left->fight.secondsLeft = std::min(fight.secondsLeft, secondsLeft);
@@ -612,6 +625,7 @@ bool practiceMeets(PracticePlayer& player, PracticePlayer& other, int copyId) {
     const PracticeFightRules& rules = PracticeFightRules::of(copy->copyType);
     if (rules.isJoined && fightOf(other).isOver) return false;
     if (copy->copyType == PeakBattle) return practicePeakMeets(player, other);
+    if (isOpenToAll(copy->copyType)) return !fightOf(other).isOver;
     if (keepsPlaces(copy->copyType))
         return player.prop(RoleProp::copyId) == copyId && wasIn(fightOf(other), player) && !fightOf(other).isOver;
     if (copy->copyType == Ligeance && !isSameGuild(player, other)) {
@@ -628,6 +642,8 @@ void practiceTakeSide(PracticePlayer& player, PracticePlayer& there) {
     const PracticeFightRules& rules = PracticeFightRules::of(fight.copyType);
     if (const PracticeFighter* he = knownIn(fight, player.role.playerId); he && keepsPlaces(fight.copyType))
         sceneOf(there).sides[player.role.playerId] = he->camp;
+    if (isOpenToAll(fight.copyType))
+        for (PracticePlayer* one : {&player, &there}) sceneOf(there).sides[one->role.playerId] = 0;
     if (!rules.isJoined || fight.fighters.empty() || fight.copyId != sceneOf(there).copyId) return;
     int& his = sceneOf(there).sides[there.role.playerId];
     if (!his) his = fight.fighters.front().camp;
@@ -663,6 +679,10 @@ void practiceTakeUpBattle(PracticePlayer& player, int copyId) {
 // already.
 void practiceFightLeave(PracticePlayer& player) {
     PracticeFight& fight = fightOf(player);
+    if (isOpenToAll(fight.copyType) && sceneOf(player).sides.erase(player.role.playerId))
+        for (const auto& other : practiceOthersIn(player))
+            std::erase_if(fightOf(*other).fighters,
+                          [&player](const PracticeFighter& one) { return one.playerId == player.role.playerId; });
     if (!fight.copyId || fight.isOver || sceneOf(player).copyId != fight.copyId) return;
     auto others = practiceOthersIn(player);
     const PracticeFightRules& rules = PracticeFightRules::of(fight.copyType);
