@@ -33,7 +33,7 @@ bool mayOpen(const PracticePlayer& player, const Packet& packet) {
 
 void give(PracticePlayer& near, const RedGiftConfig& kind, int pieces, RedGiftSplit split, std::string wishes,
           const PlayerInfo& giver, std::int64_t guild) {
-    auto& packets = near.data<Packets>();
+    auto& packets = near.server.common.data<Packets>();
     Packet packet{{.redBagId = ++packets.lastId,
                    .openType = kind.openType,
                    .sendPlayer = giver.name,
@@ -76,7 +76,7 @@ bool hasTaken(const Packet& packet, const PlayerId& id) {
 
 ZK_ANSWER(CGRedGiftDataReq) {
     GCRedGiftDataRsp answer;
-    for (const Packet& packet : player.data<Packets>().all)
+    for (const Packet& packet : player.server.common.data<Packets>().all)
         if (mayOpen(player, packet)) answer.redGiftList.push_back(packet.record);
     player.send(answer);
 }
@@ -93,7 +93,7 @@ ZK_ANSWER(CGSendRedGiftReq) {
 
 // Who comes too late, or again, sees what has come of it.
 ZK_ANSWER(CGOpenRedGiftReq) {
-    auto& all = player.data<Packets>().all;
+    auto& all = player.server.common.data<Packets>().all;
     auto packet = std::ranges::find_if(all, [&](const Packet& one) { return one.record.redBagId == request.redBagId; });
     if (packet == all.end() || !mayOpen(player, *packet)) return;
     if (packet->record.lastTimes > 0 && !hasTaken(*packet, player.role.playerId))
@@ -105,15 +105,9 @@ ZK_NEW_ROLE {
     for (const auto& [key, kind] : require<RedGiftConfig>()) player.addItem(kind.itemId, 2);
 }
 
-ZK_ON_ENTER {
-    practiceEach(
-        player.server, [&](PracticePlayer& other) { return &other != &player; },
-        [&](PracticePlayer& other) { player.share<Packets>(other); });
-}
-
 // The others open what players give, and give something now and then.
 ZK_ON_SECOND {
-    auto& packets = player.data<Packets>();
+    auto& packets = player.server.common.data<Packets>();
     if (player.server.player() != &player) return; // once for all
     const RedGiftConfig* kind = require<RedGiftConfig>().find(OthersGive);
     const PlayerInfo& other = practiceOthers()[std::size_t(packets.lastId) % practiceOthers().size()];
