@@ -2,9 +2,12 @@
 
 #include "loaddata/Chat.h"
 #include "practice/World.h"
+#include "protocol/Bag.h"
 #include "protocol/Chat.h"
 #include "protocol/Combat.h"
+#include "protocol/Friend.h"
 #include "protocol/GameEnum.h"
+#include "protocol/Growth.h"
 #include "protocol/Guild.h"
 #include "protocol/Login.h"
 #include "protocol/Move.h"
@@ -13,6 +16,7 @@
 #include "protocol/RoleProp.h"
 #include "protocol/Team.h"
 #include "state/people/ChatManager.h"
+#include "state/people/FriendManager.h"
 #include "state/people/GangManager.h"
 #include "state/people/LuckyMoneyManager.h"
 #include "state/people/TeamsManager.h"
@@ -116,6 +120,43 @@ TEST_F(Company, RevivalTakesBothKindsOfGold) {
     EXPECT_GT(hero().prop(RoleProp::hp), 0);
     EXPECT_EQ(hero().prop(RoleProp::bindGold), 0);
     EXPECT_EQ(hero().prop(RoleProp::gold), 10);
+}
+
+TEST_F(Company, KnowsTheOtherByHisNewName) {
+    const PlayerId &own = hero().role.playerId, &his = other->role.playerId;
+    ask(CGAddFriendReq{own});
+    the<MsgManager>().request(CGAnswerFriendApplyReq{.answer = FriendAnswer::Accept, .playerId = his});
+    wait(.2);
+    ASSERT_TRUE(the<FriendManager>().isFriendList(his));
+    ask(CGChangeNameReq{.newName = "凌波客"});
+    wait(.2);
+    EXPECT_EQ(seen()->getObjName(), "凌波客") << "above his head";
+    EXPECT_EQ(FriendManager::find(the<FriendManager>().getFriendList(), his)->playerName, "凌波客");
+}
+
+TEST_F(Company, SeesTheOtherOnHisMountAgainOnceHeIsRevived) {
+    other->data<GCGrowthSystemRsp>().growthDataList = {{.type = 1, .level = 12, .wearLevel = 12}};
+    ask(CGEnterSceneReq{.worldId = 1001});
+    wait(.1);
+    std::int64_t mount = seen()->getFiled("mountId");
+    ASSERT_NE(mount, 0);
+    other->setProp(RoleProp::hp, 0);
+    ask(CGPlayerReliveReq{.flag = ReliveWay::Here});
+    wait(.1);
+    EXPECT_EQ(seen()->getFiled("mountId"), mount);
+}
+
+TEST_F(Company, LeavesWhoHasBlacklistedHimAlone) {
+    the<FriendManager>().onAddBlacklistReq(other->role.playerId);
+    wait(.1);
+    const PlayerId& own = hero().role.playerId;
+    heard<GCError>();
+    ask(CGChatWordReq{.channel = ENUM::CHAT_CHANNEL::PM, .toPlayerId = own, .message = "在吗"});
+    ask(CGCreateTeamReq{});
+    ask(CGInviteTeamReq{own});
+    EXPECT_EQ(heard<GCError>(), 2) << "he is told so";
+    wait(.2);
+    EXPECT_TRUE(the<FriendManager>().getPmList().empty());
 }
 
 TEST_F(Company, HearsWhatTheOtherSays) {
@@ -269,6 +310,17 @@ TEST_F(Company, MeetsInAGuild) {
     ask(CGApplyJoinGangReq{the<RoleManager>().getHumanData()->getGangId()});
     EXPECT_TRUE(isSameGuild(hero(), *other));
     EXPECT_EQ(heard<GCApplyJoinGangEchoRsp>(), 1) << "or he goes on looking for one";
+
+    ask(CGExitGangReq{});
+    the<MsgManager>().request(CGSetVipAutoAddReq{0});
+    wait(.1);
+    ask(CGApplyJoinGangReq{the<RoleManager>().getHumanData()->getGangId()});
+    PlayerId his = other->role.playerId;
+    other->leave();
+    the<MsgManager>().request(CGApplyJoinGangEchoReq{his, 1});
+    wait(.1);
+    ASSERT_TRUE(the<GangManager>().getMember(his));
+    EXPECT_NE(the<GangManager>().getMember(his)->lastTime, 0) << "he is away";
 }
 
 // He comes back by himself.

@@ -2,6 +2,7 @@
 
 #include "base/PlayerText.h"
 #include "base/Utf8.h"
+#include "practice/Acquaintance.h"
 #include "practice/Company.h"
 #include "practice/Friends.h"
 #include "practice/Guild.h"
@@ -79,6 +80,7 @@ bool hears(PracticePlayer& speaker, PracticePlayer& other, int channel) {
 }
 
 bool isRefused(PracticePlayer& player, int channel, const PlayerId& to) {
+    if (channel == PM && practiceIsShutOut(player, to)) return true;
     PracticePlayer* partner = channel != PM || to.empty() ? nullptr : player.server.player(to);
     if (!partner || partner == &player || !partner->data<Privacy>().refuses) return false;
     player.error(IsLeftAlone);

@@ -2,6 +2,7 @@
 #include "base/Instance.h"
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Acquaintance.h"
 #include "practice/Company.h"
 #include "practice/Copies.h"
 #include "practice/Guild.h"
@@ -320,7 +321,7 @@ ZK_ANSWER(CGCopyRoomInviteReq) {
         return room->coming.push_back(request.playerId);
     }
     PracticePlayer* other = player.server.player(request.playerId);
-    if (!other) return;
+    if (!other || practiceIsShutOut(player, request.playerId)) return;
     room->wait = ReadsFor;
     other->send(GCChatWordNotify{.channel = ENUM::CHAT_CHANNEL::PM,
                                  .playerInfo = practiceInfo(player),

@@ -3,6 +3,7 @@
 #include "base/Format.h"
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Acquaintance.h"
 #include "practice/Activities.h"
 #include "practice/Company.h"
 #include "practice/Fight.h"
@@ -199,6 +200,13 @@ void tellAll(PracticePlayer& player) {
 
 } // namespace
 
+void practiceTellFriends(PracticePlayer& player) { tellState(player, true); }
+bool practiceIsShutOut(PracticePlayer& player, const PlayerId& by) {
+    PracticeRole* other = player.server.roleOf(by);
+    if (!other || !other->data<FriendBook>().holds(FriendType::kBlack, player.role.playerId)) return false;
+    player.error(ShutOut);
+    return true;
+}
 std::vector<PlayerId> practiceFriends(PracticePlayer& player) { return player.data<FriendBook>().friends(); }
 int practiceRelation(PracticePlayer& player, const PlayerId& id) { return player.data<FriendBook>().relations[id]; }
 
@@ -409,9 +417,7 @@ ZK_ANSWER(CGPresentFriendFlowerReq) {
     const FlowerEffectConfig* flower = require<FlowerEffectConfig>().find(request.flowerType);
     const ItemConfig* item = flower ? require<ItemConfig>().find(flower->itemId) : nullptr;
     if (request.playerId == player.role.playerId) return player.error(Himself);
-    if (PracticeRole* other = player.server.roleOf(request.playerId);
-        other && other->data<FriendBook>().holds(FriendType::kBlack, player.role.playerId))
-        return player.error(ShutOut);
+    if (practiceIsShutOut(player, request.playerId)) return;
     if (!item || request.count < 1 || request.count > 1000 || recordOf(player, request.playerId).playerName.empty())
         return;
     int held = std::min(player.itemCount(flower->itemId), request.count);

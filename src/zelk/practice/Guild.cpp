@@ -4,6 +4,7 @@
 #include "base/Utf8.h"
 #include "core/Lexicon.h"
 #include "core/Tables.h"
+#include "practice/Acquaintance.h"
 #include "practice/Activities.h"
 #include "practice/Friends.h"
 #include "practice/People.h"
@@ -166,7 +167,19 @@ void beginDay(PracticeServer& server, PracticeGuild& guild) {
         });
 }
 
+void tellRequests(PracticeServer& server, const PracticeGuild& guild) {
+    practiceTellGuild(server, guild, GCGangChangeNotify{.intData = {.haveRequest = !guild.applicants.empty()}});
+}
+
+// Who has found a guild no longer asks for others.
+void forgetApplications(PracticeServer& server, const PlayerId& playerId) {
+    for (auto& [id, guild] : practiceGuilds(server))
+        if (std::erase_if(guild.applicants, [&](const GangApplicant& each) { return each.memberId == playerId; }))
+            tellRequests(server, guild);
+}
+
 void join(PracticeServer& server, PracticeGuild& guild, const PlayerId& playerId, GangPost post = GangPost::Member) {
+    forgetApplications(server, playerId);
     if (int number = practicePersonNumber(playerId)) {
         addPerson(guild, number, post);
         GangMember& joined = *guild.member(playerId);
@@ -175,7 +188,8 @@ void join(PracticeServer& server, PracticeGuild& guild, const PlayerId& playerId
     }
     PracticeRole* own = server.roleOf(playerId);
     if (!own) return;
-    guild.record().memberList[playerId] = memberFrom(own->role, post);
+    GangMember& joined = guild.record().memberList[playerId] = memberFrom(own->role, post);
+    if (!server.player(playerId)) joined.lastTime = now(); // he finds it when he comes
     count(guild);
     own->data<PracticeMembership>().applied.clear();
     setProps(server, playerId, guild.id, guild.record().name, post);
@@ -194,10 +208,6 @@ void takeOut(PracticeServer& server, PracticeGuild& guild, const PlayerId& playe
     setProps(server, playerId, "", "", GangPost::Outside);
     if (PracticePlayer* here = server.player(playerId)) here->send(GCExitGangRsp{});
     practiceTellMember(server, guild, gone);
-}
-
-void tellRequests(PracticeServer& server, const PracticeGuild& guild) {
-    practiceTellGuild(server, guild, GCGangChangeNotify{.intData = {.haveRequest = !guild.applicants.empty()}});
 }
 
 void apply(PracticeServer& server, PracticeGuild& guild, const RoleRecord& role) {
@@ -476,6 +486,7 @@ ZK_ANSWER(CGGangInviteReq) {
     if (practicePersonNumber(request.playerId)) return join(player.server, *guild, request.playerId);
     PracticePlayer* other = player.server.player(request.playerId);
     if (!other) return player.error(OfflineError);
+    if (practiceIsShutOut(player, request.playerId)) return;
     other->data<Invitations>().from.insert(guild->id);
     other->send(GCGangInviteNotify{guild->id, guild->record().name, player.role.roleName});
 }

@@ -148,12 +148,19 @@ OwnHome& today(PracticePlayer& player) {
     return own;
 }
 
+// Under the name that he has now.
+HomeData homeOf(PracticeRole& owner) {
+    HomeData home = current(owner.data<OwnHome>());
+    home.hostName = owner.role.roleName;
+    return home;
+}
+
 // The home behind a line, as it is for this player.
 std::optional<HomeData> homeAt(PracticePlayer& player, int line) {
     OwnHome& own = today(player);
     std::optional<HomeData> home;
     if (line >= 1 && line <= Neighbours) home = neighbour(line);
-    else if (PracticeRole* owner = ownerOf(player.server, line)) home = current(owner->data<OwnHome>());
+    else if (PracticeRole* owner = ownerOf(player.server, line)) home = homeOf(*owner);
     if (home) home->spaTime = own.spaLeft, home->gainHomeBi = own.gain;
     return home;
 }
@@ -447,7 +454,7 @@ ZK_ANSWER(CGGetHomeListReq) {
     std::size_t owners = player.server.common.data<HomeLines>().owners.size();
     for (int line = FirstLine; line < FirstLine + int(owners); ++line)
         if (PracticeRole* owner = ownerOf(player.server, line))
-            all.homeList.push_back(rowFor(current(owner->data<OwnHome>()), owner->role.power, line));
+            all.homeList.push_back(rowFor(homeOf(*owner), owner->role.power, line));
     player.send(all);
 }
 

@@ -2,6 +2,7 @@
 #include "base/Instance.h"
 #include "core/Lexicon.h"
 #include "core/Tables.h"
+#include "practice/Acquaintance.h"
 #include "practice/Guild.h"
 #include "practice/Payment.h"
 #include "practice/World.h"
@@ -123,6 +124,8 @@ ZK_ANSWER(CGChangeNameReq) {
         return player.error(TooLittleGold);
     player.role.roleName = request.newName;
     player.send(GCPlayerDataUpdata{.baseAttrString = {{RoleProp::roleName, request.newName}}});
+    practiceShowAnew(player);
+    practiceTellFriends(player);
     player.send(GCChangeNameRsp{});
 }
 

@@ -404,6 +404,9 @@ ZK_ON_SECOND {
     if (own.expectsIn && --own.expectsIn == 0 && !practiceSpouse(player).empty()) practiceExpectChild(player);
     if (own.partsIn && --own.partsIn == 0 && !practiceSpouse(player).empty()) partBoth(player);
     if (!player.data<MarriageBook>().wasAsked) beAsked(player);
+    if (PracticeRole* spouse = practiceSpouseRole(player)) // who may have taken another name
+        if (spouse->role.roleName != player.role.baseAttrString[RoleProp::marryRoleName])
+            setSpouse(player, spouse->role.playerId, spouse->role.roleName);
     // Whoever has become old enough gets what a first proposal takes.
     constexpr ItemId Bouquet = 0x20E19003;
     bool isOldEnough = player.role.level >= config().limitLevel && player.isBeginner;

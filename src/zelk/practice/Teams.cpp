@@ -1,6 +1,7 @@
 #include "base/Clock.h"
 #include "base/Instance.h"
 #include "core/Date.h"
+#include "practice/Acquaintance.h"
 #include "practice/Company.h"
 #include "practice/People.h"
 #include "protocol/Chat.h"
@@ -162,7 +163,8 @@ ZK_ANSWER(CGInviteTeamReq) {
         Joining& joining = player.data<Joining>();
         joining.invited.push_back(request.playerId);
         joining.people = std::max(joining.people, int(joining.invited.size())), joining.wait = 1;
-    } else if (PracticePlayer* other = player.server.player(request.playerId)) {
+    } else if (PracticePlayer* other = player.server.player(request.playerId);
+               other && !practiceIsShutOut(player, request.playerId)) {
         other->data<TeamInvitation>().from = player.role.playerId;
         other->send(GCChatWordNotify{.channel = ENUM::CHAT_CHANNEL::PM,
                                      .playerInfo = practiceInfo(player),

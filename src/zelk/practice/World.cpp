@@ -5,6 +5,7 @@
 #include "base/Instance.h"
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Acquaintance.h"
 #include "practice/Activities.h"
 #include "practice/Buffs.h"
 #include "practice/Copies.h"
@@ -681,6 +682,13 @@ ZK_ON_SECOND {
         setLife(player, std::min(player.prop(MaxHp), player.prop(Hp) + player.prop(MaxHp) / 10));
 }
 
+// Whoever enters anew has neither mount nor companions until they are told.
+void practiceShowAnew(PracticePlayer& player) {
+    practiceTell(player, GCObjEnterNotify{{recordOf(player)}, {}, {}}, false);
+    practiceMeetMounts(player);
+    for (const auto& other : practiceOthersIn(player)) tellWalk(*other, player);
+}
+
 static void revive(PracticePlayer& player) {
     practiceTell(player, GCObjStatusNotify{player.role.playerId, ObjStatus::NORMAL});
     setLife(player, player.prop(MaxHp));
@@ -689,7 +697,7 @@ static void revive(PracticePlayer& player) {
 
 void practiceStandUp(PracticePlayer& player) {
     revive(player);
-    practiceTell(player, GCObjEnterNotify{{recordOf(player)}, {}, {}}, false); // they see him again
+    practiceShowAnew(player);
 }
 
 ZK_ANSWER(CGPlayerReliveReq) {
@@ -700,7 +708,7 @@ ZK_ANSWER(CGPlayerReliveReq) {
     if (request.flag == ReliveWay::Entrance) {
         practiceSetPosition(player, {320, 700});
     }
-    practiceTell(player, GCObjEnterNotify{{recordOf(player)}, {}, {}}, false); // he stands again
+    practiceShowAnew(player);
 }
 
 ZK_ANSWER(CGHeaderInfoReq) {
