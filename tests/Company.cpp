@@ -5,6 +5,7 @@
 #include "protocol/Bag.h"
 #include "protocol/Chat.h"
 #include "protocol/Combat.h"
+#include "protocol/CopyDef.h"
 #include "protocol/Friend.h"
 #include "protocol/GameEnum.h"
 #include "protocol/Growth.h"
@@ -120,6 +121,22 @@ TEST_F(Company, RevivalTakesBothKindsOfGold) {
     EXPECT_GT(hero().prop(RoleProp::hp), 0);
     EXPECT_EQ(hero().prop(RoleProp::bindGold), 0);
     EXPECT_EQ(hero().prop(RoleProp::gold), 10);
+}
+
+TEST_F(Company, MeetsHimWhereManyGo) {
+    constexpr int Mountain = 105053, WorldBoss = 105133, HotSpring = 5012;
+    auto meets = [this](int copyId) {
+        for (PracticePlayer* one : {&hero(), other}) practiceEnterScene(*one, copyId, copyId);
+        wait(1.2);
+        return seen() != nullptr;
+    };
+    for (int copyId : {Mountain, WorldBoss, HotSpring}) EXPECT_TRUE(meets(copyId)) << copyId;
+    for (int copyId : {int(CopyDef::COPY_ID_GRAB_BOSS), int(CopyDef::COPY_ID_SIEGE)}) { // guilds fight there
+        for (PracticePlayer* one : {&hero(), other}) one->setProp(RoleProp::gangId, 5);
+        EXPECT_TRUE(meets(copyId)) << copyId;
+        other->setProp(RoleProp::gangId, 6);
+        EXPECT_FALSE(meets(copyId)) << copyId;
+    }
 }
 
 TEST_F(Company, KnowsTheOtherByHisNewName) {

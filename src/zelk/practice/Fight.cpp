@@ -87,7 +87,8 @@ const std::vector<PracticeFightRules> Rules = {
      .camps = {1, 2, 3},
      .bossBack = 45,
      .foeBack = 8,
-     .isEndless = true},
+     .isEndless = true,
+     .isJoined = true},
     {.copyType = Multiple, .helpers = 3},
     {.copyType = PeakBattle,
      .helpers = 2,
@@ -110,8 +111,9 @@ const std::vector<PracticeFightRules> Rules = {
      .bossBack = 60,
      .monsterBack = 12,
      .foeBack = 8,
-     .isEndless = true},
-    {.copyType = Spring, .helpers = 5, .isEndless = true},
+     .isEndless = true,
+     .isJoined = true},
+    {.copyType = Spring, .helpers = 5, .isEndless = true, .isShared = true},
     {.copyType = SuperGoldVip, .helpers = 4, .bossBack = 60, .monsterBack = 15, .isEndless = true, .view = 640},
     {.copyType = WorldBoss, .helpers = 6},
     {.copyType = FamBoss, .helpers = 4, .bossBack = 45, .monsterBack = 15, .isEndless = true, .view = 640},
@@ -184,8 +186,9 @@ bool keepsPlaces(int copyType) {
     const PracticeFightRules& rules = PracticeFightRules::of(copyType);
     return !rules.isJoined && !rules.isShared;
 }
-// Scenes so wide that their bosses are seen only from near: whoever goes in fights the same ones as all who are there.
-bool isOpenToAll(int copyType) { return PracticeFightRules::of(copyType).view > 0; }
+// The world's boss, and scenes so wide that theirs are seen only from near: whoever goes in fights the same ones as all
+// who are there.
+bool isOpenToAll(int copyType) { return copyType == WorldBoss || PracticeFightRules::of(copyType).view > 0; }
 bool wasIn(const PracticeFight& fight, PracticePlayer& player) {
     return std::ranges::count(fight.gone, player.role.playerId, &PracticeFighter::playerId) > 0;
 }
@@ -632,7 +635,9 @@ bool practiceMeets(PracticePlayer& player, PracticePlayer& other, int copyId) {
         PracticeGuild *own = practiceGuild(player), *his = practiceGuild(other);
         return own && his && practiceWarRival(player.server, own->id) == his->id;
     }
-    return rules.isJoined || (rules.isShared && (copy->copyType != GangScene || isSameGuild(player, other)));
+    constexpr int OfAGuild[] = {GangScene, GrabBoss, Siege}; // its members meet there, and nobody else
+    bool isGuilds = std::ranges::count(OfAGuild, copy->copyType) > 0;
+    return (rules.isJoined || rules.isShared) && (!isGuilds || isSameGuild(player, other));
 }
 
 // Who comes back fights on the side that he was on, and who comes second beside his guild, or in a siege between
