@@ -32,6 +32,12 @@ protected:
     static constexpr int Duels[] = {5006, 5062};
     static bool isDuel(const CopyConfig& copy) { return std::ranges::find(Duels, copy.copyId) != std::end(Duels); }
 
+    void enterAsOneWhoMayGoAnywhere() {
+        startsWith({"Guild"}); // whose city is one of the places
+        server().onNewRole = [](PracticePlayer& player) { player.setProp(RoleProp::level, 90); };
+        enterMainScreen();
+        server().player()->setProp(RoleProp::vipLevel, 6);
+    }
     void go(int copyId) {
         the<CopySceneManager>().checkAndEnterScene({.worldId = copyId, .autoBuy = 1});
         wait(.5);
@@ -68,9 +74,7 @@ protected:
 };
 
 TEST_F(CopyFights, EveryTypeIsEnteredAndLeft) {
-    startsWith({"Guild"}); // whose city is one of them
-    enterMainScreen();
-    server().player()->setProp(RoleProp::vipLevel, 6);
+    enterAsOneWhoMayGoAnywhere();
     std::map<int, int> copies = oneOfEachType();
     std::set<int> known;
     for (int duel : Duels) known.insert(require<CopyConfig>().find(duel)->copyType);
@@ -456,9 +460,7 @@ TEST_F(CopyFights, DeathAndTheWayBack) {
 
 // Who only waits stands again after a while, or finds himself outside.
 TEST_F(CopyFights, NoTypeKeepsTheDead) {
-    startsWith({"Guild"});
-    enterMainScreen();
-    server().player()->setProp(RoleProp::vipLevel, 6);
+    enterAsOneWhoMayGoAnywhere();
     for (auto [type, copy] : oneOfEachType()) {
         SCOPED_TRACE(std::to_string(copy) + " of type " + std::to_string(type));
         go(copy);
@@ -478,9 +480,7 @@ TEST_F(CopyFights, NoTypeKeepsTheDead) {
 // When its time is over, or he has won, he learns how it went and is out again, also if he taps nothing.
 TEST_F(CopyFights, EveryTypeEnds) {
     constexpr int Windows = 12;
-    startsWith({"Guild"});
-    enterMainScreen();
-    server().player()->setProp(RoleProp::vipLevel, 6);
+    enterAsOneWhoMayGoAnywhere();
     for (auto [type, copy] : oneOfEachType()) {
         SCOPED_TRACE(std::to_string(copy) + " of type " + std::to_string(type));
         go(copy);

@@ -401,7 +401,7 @@ TEST_F(PracticeFriends, ArePaidForTheirPlaceByFlowers) {
         });
     };
     EXPECT_EQ(prizes(), 0);
-    the<Clock>().advance(7 * 86400 + 3600);
+    the<Clock>().advance(6 * 86400 + 3600);
     wait(2.2);
     EXPECT_EQ(prizes(), 1);
     friends.onCGPresentFriendFlowerReq(practicePersonId(11), 1, 3);

@@ -230,7 +230,13 @@ TEST_F(Quiz, CountsItsExperienceBeyondALevel) {
 }
 
 // All who are there hear the same questions and stand in one ranking.
-class QuizOfTwo : public TwoPlayersTest {};
+class QuizOfTwo : public TwoPlayersTest {
+protected:
+    void SetUp() override {
+        server().onNewRole = [](PracticePlayer& player) { player.setProp(RoleProp::level, 90); };
+        TwoPlayersTest::SetUp();
+    }
+};
 
 TEST_F(QuizOfTwo, IsOne) {
     enterMainScreen();

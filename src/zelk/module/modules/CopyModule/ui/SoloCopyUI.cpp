@@ -23,7 +23,10 @@ void SoloCopyUI::registerAll(bool isRegister) {
 }
 
 void SoloCopyUI::dispose() {
-    if (!isDisposed()) the<CopyManager>().showExitBtn(false);
+    if (!isDisposed()) {
+        the<SchedulerCaller>().removeCaller(PickTimer);
+        the<CopyManager>().showExitBtn(false);
+    }
     CopyInfoUI::dispose();
 }
 
