@@ -32,15 +32,29 @@ SpringDay& dayOf(PracticePlayer& player) {
 
 struct Spring {
     GCSpringDataRsp contest{.round = 1, .leftTime = Prepares};
-    int second = 0;
+    int guess = 0, second = 0;
     int together = 0; // seconds that he still cultivates with another guest
     std::string partner{};
 };
 
+// All who bathe there see that of the first of them.
+GCSpringDataRsp& contestOf(PracticePlayer& player) {
+    for (const auto& other : practiceOthersIn(player))
+        if (practiceLeads(*other)) return other->data<Spring>().contest;
+    return player.data<Spring>().contest;
+}
+
 void tell(PracticePlayer& player) {
-    GCSpringDataRsp& contest = player.data<Spring>().contest;
+    GCSpringDataRsp contest = contestOf(player);
+    contest.guess = player.data<Spring>().guess;
     contest.guessCount = GuessesOfADay - dayOf(player).guesses;
     player.send(contest);
+}
+
+void payGuess(PracticePlayer& player, GCSpringDataRsp& contest) {
+    const auto* cfg = require<SpringExtraConfig>().find(1);
+    if (int guess = std::exchange(player.data<Spring>().guess, 0); cfg && guess && contest.rankMap[guess] == 1)
+        practiceGive(player, {cfg->prize.begin(), cfg->prize.end()}, Reason);
 }
 
 void goOn(PracticePlayer& player, GCSpringDataRsp& contest) {
@@ -51,21 +65,20 @@ void goOn(PracticePlayer& player, GCSpringDataRsp& contest) {
     contest.rankMap.clear();
     int swimmers = int(require<SpringNpcConfig>().size()), place = randomInt(1, 100);
     for (auto& [id, npc] : require<SpringNpcConfig>()) contest.rankMap[int(id.number)] = place++ % swimmers + 1;
-    const auto* cfg = require<SpringExtraConfig>().find(1);
-    if (int guess = std::exchange(contest.guess, 0); cfg && guess && contest.rankMap[guess] == 1)
-        practiceGive(player, {cfg->prize.begin(), cfg->prize.end()}, Reason);
+    payGuess(player, contest);
+    for (const auto& other : practiceOthersIn(player)) payGuess(*other, contest);
 }
 
 } // namespace
 
 ZK_ANSWER(CGSpringDataReq) { tell(player); }
 ZK_ANSWER(CGSpringGuessReq) {
-    GCSpringDataRsp& contest = player.data<Spring>().contest;
+    int& guess = player.data<Spring>().guess;
     int& guesses = dayOf(player).guesses;
     bool isThere = player.data<PracticeFight>().copyType == CopyDef::Spring;
-    if (isThere && !contest.isSwimming && !contest.guess && guesses < GuessesOfADay &&
+    if (isThere && !contestOf(player).isSwimming && !guess && guesses < GuessesOfADay &&
         require<SpringNpcConfig>().find(request.npcId))
-        contest.guess = request.npcId, ++guesses;
+        guess = request.npcId, ++guesses;
     tell(player);
 }
 ZK_ANSWER(CGSpringPracticeReq) {
@@ -85,9 +98,11 @@ ZK_ON_SECOND {
         practiceDid(player, "spring");
         practiceGainExp(player, spring.together ? Exp * 2 : Exp, PLAY_CHARGE_NOTIFY_REASON::springExpPrize);
     }
+    if (!practiceLeads(player)) return void(spring.contest = contestOf(player)); // he may go on with it
     if (--spring.contest.leftTime > 0) return;
     goOn(player, spring.contest);
     tell(player);
+    for (const auto& other : practiceOthersIn(player)) tell(*other);
 }
 
 } // namespace zk
