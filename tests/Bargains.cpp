@@ -238,6 +238,19 @@ TEST_F(Bargains, TheWheelStopsOnWhatTheServerHasDrawn) {
     EXPECT_EQ(sent<CGTurnPlateExchangeReq>(), 1);
 }
 
+TEST_F(Bargains, TenDrawsWaitUntilTheirPriceIsKnown) {
+    open(PreferentialData{.openPage = 35});
+    ASSERT_TRUE(comes([&] { return sees("免费次数：1"); }, 65));
+    std::int64_t before = gold();
+    server().delay = 2;
+    drawOne();
+    wait(.3);
+    tap(findNamed("drawTen"));
+    wait(2);
+    EXPECT_EQ(sent<CGPlayTurnPlateReq>(), 1);
+    EXPECT_GE(gold(), before) << "the last free one is drawn already";
+}
+
 TEST_F(Bargains, AWheelWhoseAnswerNeverComesCanBeTurnedAgain) {
     open(PreferentialData{.openPage = 35});
     wait(.5);

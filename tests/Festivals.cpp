@@ -111,6 +111,23 @@ TEST_F(Festivals, EggsCanBeSmashedAfterAnAnswerThatNeverCame) {
     EXPECT_EQ(sent<CGLotteryDrawReq>(), 2);
 }
 
+TEST_F(Festivals, TheSecondEggWaitsUntilItsPriceIsKnown) {
+    open(ExcitingActivityData{.openPage = 18});
+    wait(1);
+    ASSERT_TRUE(sees("剩余免费次数：1"));
+    std::int64_t before = gold();
+    server().delay = 2;
+    tapEgg(1);
+    wait(1.5);
+    tapEgg(2);
+    wait(2.5);
+    EXPECT_EQ(sent<CGLotteryDrawReq>(), 1);
+    EXPECT_EQ(gold(), before);
+    tapEgg(2);
+    wait(.3);
+    EXPECT_TRUE(sees("你确定花费20元宝砸一次蛋吗？"));
+}
+
 TEST_F(Festivals, AnActivityThatEndsMeanwhileSaysSoAndTakesNothing) {
     practiceDid(player(), Deed::Spent, 400);
     Date soon(std::int64_t(the<Clock>().now()) + 5);

@@ -1,3 +1,4 @@
+#include "base/Clock.h"
 #include "base/Format.h"
 #include "core/Language.h"
 #include "engine/CheckBox.h"
@@ -16,6 +17,7 @@
 #include "module/modules/PreferentialModule/GameShopPage.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
+#include "protocol/Player.h"
 #include "protocol/RoleProp.h"
 #include "state/activity/TurnplateManager.h"
 #include "state/item/BagManager.h"
@@ -32,6 +34,7 @@ using namespace Palette;
 namespace {
 
 constexpr int Slots = TurnplateManager::Slots, PriceOfOne = 20, PriceOfTen = 180;
+constexpr double AnswerWithin = 5; // seconds
 constexpr float Angle = 360.f / Slots, WheelSize = 380, Ring = 128, WheelX = -84, WheelY = 4, SideX = 188;
 constexpr std::string_view Question = "TurnplatePanel_ten", Ranks[] = {"word/xingyunzhuanpan_zi_yidengjiang.png",
                                                                        "word/xingyunzhuanpan_zi_erdengjiang.png",
@@ -61,6 +64,7 @@ protected:
         drawOn<GCTurnPlateDataRsp>(isRegister);
         registerCmd(&TurnplateMainPanel::onGCPlayTurnPlateRsp, isRegister);
         registerCmd(&TurnplateMainPanel::onGCTurnPlateExchangeRsp, isRegister);
+        registerCmd(&TurnplateMainPanel::onRefused, isRegister);
     }
     bool ask() override {
         the<TurnplateManager>().setSelectActId(activityId());
@@ -211,7 +215,11 @@ private:
 
     void tryLuck(int count) {
         auto& wheel = the<TurnplateManager>();
-        if (wheel.getFreeTimes() > 0) return wheel.onCGPlayTurnPlateReq(count);
+        if (the<Clock>().running() < _drawingUntil) return; // how many are free isn't known yet
+        if (wheel.getFreeTimes() > 0) {
+            _drawingUntil = the<Clock>().running() + AnswerWithin;
+            return wheel.onCGPlayTurnPlateReq(count);
+        }
         if (the<BagManager>().getFreeCellNum() < count) return the<TipsWordManager>().showWord("背包空间不足!");
         int price = count == 1 ? PriceOfOne : PriceOfTen;
         auto onAnswer = [count](AlertMode answer) {
@@ -240,7 +248,10 @@ private:
         return stop;
     }
 
+    void onRefused(const GCError&) { _drawingUntil = 0; }
+
     void onGCPlayTurnPlateRsp(const GCPlayTurnPlateRsp& drawn) {
+        _drawingUntil = 0;
         showValues();
         _won = drawn.prizeList;
         int from = _slot - 1, to = stopOf(_won) - 1;
@@ -288,6 +299,7 @@ private:
     DrawShow* _show;
     std::vector<int> _won; // slots of the last draws
     int _slot = 1, _score = 0;
+    double _drawingUntil = 0; // the answer to a free draw is awaited
 };
 ZK_PAGE(TurnplateMainPanel)
 
