@@ -84,7 +84,7 @@ void GrownSystemPage::build(bool byLevels) {
     _node->equipBtn->onTap({this, [this] { the<ModuleManager>().openOrTell(GrowthUpData{_type}); }});
     _node->looksBtn->onTap({this, [this] { the<ModuleManager>().openOrTell(SkinData::key, Data(SkinData{_type})); }});
     _node->hideBtn->onChange({this, &GrownSystemPage::hide});
-    _node->autoBtn->clickInterval(500)->onTap({this, &GrownSystemPage::autoUpgrade});
+    _node->autoBtn->onTap({this, &GrownSystemPage::autoUpgrade});
     if (_node->upBtn) _node->upBtn->onTap({this, &GrownSystemPage::upgrade});
     if (byLevels)
         for (ItemCell* cell : _node->itemCells) cell->onTap({this, &GrownSystemPage::onItemClick});
