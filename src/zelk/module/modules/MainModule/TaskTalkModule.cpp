@@ -114,7 +114,8 @@ void TaskTalkModule::onSent(const WayTarget& way) {
 }
 
 void TaskTalkModule::goOn() {
-    if (_isHeard && isAnswered()) the<SchedulerCaller>().addCaller(AnswerTimer, {this, [this] { show(next()); }}, 1, Burst);
+    if (_isHeard && isAnswered())
+        the<SchedulerCaller>().addCaller(AnswerTimer, {this, [this] { show(next()); }}, 1, Burst);
 }
 
 bool TaskTalkModule::isFurther(const TaskData& task) const {
@@ -126,7 +127,8 @@ bool TaskTalkModule::isAnswered() const {
     auto& tasks = the<TaskManager>();
     if (const TaskData* same = tasks.getTaskById(_task->getId())) return isFurther(*same);
     const auto& following = _task->cfg->nextTask;
-    return following.empty() || std::ranges::any_of(following, [&](int id) { return tasks.getTaskById(id) != nullptr; });
+    return following.empty() ||
+           std::ranges::any_of(following, [&](int id) { return tasks.getTaskById(id) != nullptr; });
 }
 
 TaskData* TaskTalkModule::next() const {
