@@ -141,10 +141,7 @@ TEST_F(GrowthScreens, ADoubleTapTakesOneReducedOffer) {
     tap("本次登录不再提示");
     tap("确定");
     wait(1);
-    tapAt(First);
-    wait(.2);
-    tapAt(First); // where the next one stands now
-    wait(.2);
+    for (int taps = 0; taps < 2; ++taps) press(First), release(First), wait(.2); // the next one stands there now
     EXPECT_EQ(sent<CGMallBuyReq>(), 2);
 }
 

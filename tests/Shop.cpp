@@ -46,10 +46,11 @@ TEST_F(ShopScreen, SellsWhatIsChosen) {
 
 TEST_F(ShopScreen, ADoubleTapBuysOnceHoweverSoonTheAnswerComes) {
     show({.mallId = Goods});
-    tap("购买");
-    wait(.15);
-    ASSERT_EQ(the<BagManager>().getItemCount(goods().itemId), goods().count);
-    tap("购买");
+    Point button = find("购买")->toScreen({20, 10});
+    for (int taps = 0; taps < 2; ++taps) {
+        press(button), release(button), wait(.15);
+        ASSERT_EQ(the<BagManager>().getItemCount(goods().itemId), goods().count);
+    }
     EXPECT_EQ(sent<CGMallBuyReq>(), 1);
 }
 

@@ -4,7 +4,6 @@
 #include "engine/ListView.h"
 #include "engine/ProgressBar.h"
 #include "engine/RichText.h"
-#include "engine/Scene.h"
 #include "events/Day.h"
 #include "events/Growth.h"
 #include "events/Net.h"
@@ -322,7 +321,7 @@ private:
     // Nothing leaves what was picked before.
     void showSelectCells(const std::vector<int>& places) {
         std::exchange(_addPop, nullptr)->dispose();
-        if (the<Scene>().isTouching()) swallowSecondTap(); // it would convert what he has
+        swallowSecondTap(); // it would convert what he has
         if (places.empty()) return;
         _items.clear();
         for (int pos : places)

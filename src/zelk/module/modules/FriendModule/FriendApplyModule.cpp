@@ -7,6 +7,7 @@
 #include "module/UIModule.h"
 #include "module/common/NpcTips.h"
 #include "module/common/chat/ChatSender.h"
+#include "module/common/window/SecondTap.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/FriendModule/PlayerList.h"
 #include "module/util/UIUtil.h"
@@ -19,7 +20,6 @@ using namespace Palette;
 namespace {
 
 constexpr std::string_view BlockIcon = "image/haoyou_lahei.png";
-constexpr double DoubleTap = .3; // seconds
 constexpr Size Frame{700, 540}, Row{640, 92}, View{640, 326}, Answer{88, 42};
 
 } // namespace
@@ -73,9 +73,7 @@ private:
 
     // The next one moves up under the finger, and isn't meant by a second tap.
     void reply(PlayerId id, FriendAnswer answer) {
-        double now = the<Clock>().running();
-        if (now < _repliedAt + DoubleTap) return;
-        _repliedAt = now;
+        swallowSecondTap();
         std::erase_if(_applyList, [&](const FriendRecord& one) { return one.playerId == id; });
         _list->refresh();
         the<FriendManager>().onOkAddFriendReq(answer, id);
@@ -90,7 +88,6 @@ private:
     }
 
     std::vector<FriendRecord> _applyList;
-    double _repliedAt = -1;
     ListView* _list = nullptr;
     NpcTips* _empty = nullptr;
 };

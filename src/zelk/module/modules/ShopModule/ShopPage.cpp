@@ -1,6 +1,5 @@
 #include "module/modules/ShopModule/ShopPage.h"
 
-#include "base/Clock.h"
 #include "core/Language.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
@@ -13,6 +12,7 @@
 #include "module/common/choice/TabRow.h"
 #include "module/common/item/ItemCell.h"
 #include "module/common/item/PriceLabel.h"
+#include "module/common/window/SecondTap.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/ItemTips.h"
@@ -221,15 +221,14 @@ void ShopPage::showHeld() {
 }
 
 void ShopPage::onBuy() {
-    if (!_chosen || the<Clock>().running() < _nextTap) return;
+    if (!_chosen) return;
     if (limitOf(*_chosen).most < 1) return the<TipsWordManager>().showKey("shop_yishouqing");
     the<ShopManager>().buyNorMalShop(_chosen->key, _counts[_chosen->key]);
 }
 
 // The panel is made anew, and what a double tap would buy now isn't what he has seen.
 void ShopPage::onGCMallBuyRsp(const GCMallBuyRsp& bought) {
-    constexpr double DoubleTap = .25;
-    _nextTap = the<Clock>().running() + DoubleTap;
+    swallowSecondTap();
     _counts.erase(bought.id);
     refresh();
 }

@@ -57,7 +57,6 @@ private:
     std::vector<ShopConfig*> _goods;
     ShopConfig* _chosen = nullptr;
     std::map<int, int> _counts; // that he has set, by goods
-    double _nextTap = 0;
 };
 
 } // namespace zk

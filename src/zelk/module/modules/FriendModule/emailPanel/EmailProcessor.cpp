@@ -1,5 +1,6 @@
 #include "module/modules/FriendModule/emailPanel/EmailProcessor.h"
 
+#include "module/common/window/SecondTap.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/FriendModule/emailPanel/EmailPanel.h"
@@ -8,8 +9,6 @@
 #include <algorithm>
 
 namespace zk {
-
-static constexpr double DoubleTap = .3; // seconds
 
 static const std::vector<Ref<EmailData>>& mails() { return the<EmailManager>().getOrderEmailList(); }
 
@@ -92,7 +91,6 @@ void EmailProcessor::ask(std::string_view question, std::string_view yes, std::s
 
 // The question is about these mails, whatever is chosen by the time of its answer.
 void EmailProcessor::onDeleteLogic() {
-    if (the<Clock>().running() < _renewedAt + DoubleTap) return; // the second tap was meant for the mail that is gone
     std::vector<std::int64_t> asked = meant();
     if (isAttachEmail())
         return ask("您删除的邮件中有尚未领取的邮件,是否先领取附件", "领取并删除", "取消",
@@ -107,9 +105,9 @@ void EmailProcessor::onDeleteLogic() {
                                                }});
 }
 
-// The mails have other places now.
+// The mails have other places now, and a second tap was meant for the one that is gone.
 void EmailProcessor::beginAnew() {
-    _renewedAt = the<Clock>().running();
+    swallowSecondTap();
     _selectMailIndex = 1;
     _selectCheckBoxIndexList.clear();
     _page.updatePanel();

@@ -45,7 +45,6 @@ private:
 
     EmailPanel& _page; // holds it
     int _selectMailIndex = 1;
-    double _renewedAt = -1;
     std::set<int> _selectCheckBoxIndexList;
 };
 

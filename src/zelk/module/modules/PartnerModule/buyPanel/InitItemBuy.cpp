@@ -1,10 +1,10 @@
 #include "module/modules/PartnerModule/buyPanel/InitItemBuy.h"
 
-#include "base/Clock.h"
 #include "base/Format.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 #include "module/common/shop/GoodsUnit.h"
+#include "module/common/window/SecondTap.h"
 #include "module/common/window/Window.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/GameUtilMoney.h"
@@ -84,11 +84,9 @@ void InitItemBuy::updateList() {
 
 // Where an offer has been taken, the next one moves up under the finger.
 void InitItemBuy::onBuyItem(int key) {
-    constexpr double DoubleTap = .5;
     const ShopConfig* goods = the<ShopManager>().getShopCfgById(key);
-    double now = the<Clock>().running();
-    if (!goods || now < _nextTap) return;
-    _nextTap = now + DoubleTap;
+    if (!goods) return;
+    swallowSecondTap();
     the<AlertManager>().showAlert({.alertType = "EggActivityPanel_onReset",
                                    .content = format("你确定花费%d元宝购买吗？", goods->price()),
                                    .finishHandler = {this,

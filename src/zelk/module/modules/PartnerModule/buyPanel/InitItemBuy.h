@@ -16,7 +16,6 @@ private:
     void onBuyItem(int key);
     ItemId _first;
     ListView* _list;
-    double _nextTap = 0; // those before it are dropped
 };
 
 } // namespace zk
