@@ -6,6 +6,7 @@
 #include "protocol/CopyDef.h"
 #include "protocol/CopyRoom.h"
 #include "protocol/GameEnum.h"
+#include "protocol/Homeland.h"
 #include "protocol/Login.h"
 #include "protocol/Orvath.h"
 #include "protocol/Preferential.h"
@@ -111,6 +112,21 @@ TEST_F(Spending, ARoundThatIsDoneForGoldPaysAsTheOthersDo) {
     auto before = gained();
     other.ask(CGAllDailyTaskDoneReq{ENUM::TASK_TYPE::DAILY});
     EXPECT_GT(gained(), before);
+}
+
+TEST_F(Spending, WhatHeHasIsNotSoldAgain) {
+    startsWith({"Homeland"});
+    OtherPlayer one(server()), other(server(), "凌波客");
+    one.ask(CGChangeNameReq{.newName = "听雨"});
+    one.ask(CGBuildHomeReq{.name = "听雨轩"});
+    ASSERT_EQ(one.heard<GCBuildHomeNotify>(), 1);
+    auto money = [&] { return std::pair(one->prop(RoleProp::gold), one->prop(RoleProp::bindGold)); };
+    auto before = money();
+    one.ask(CGChangeNameReq{.newName = "听雨"});
+    one.ask(CGHomeOpenReq{});
+    EXPECT_EQ(money(), before);
+    other.ask(CGChangeNameReq{.newName = "听雨"});
+    EXPECT_EQ(other->role.roleName, "凌波客") << "a name is one player's";
 }
 
 TEST_F(Spending, NothingIsPaidInAnotherWay) {

@@ -501,9 +501,10 @@ ZK_ON_SECOND {
 }
 
 ZK_ANSWER(CGHomeOpenReq) {
-    if (!lineOf(player)) return player.error(NotUsable);
+    HomeState& state = player.data<OwnHome>().home.state;
+    if (!lineOf(player) || state != HomeState::TempClose) return player.error(NotUsable);
     if (!player.pay(stead().unLockCost.currency, stead().unLockCost.amount)) return player.error(TooLittleGold);
-    player.data<OwnHome>().home.state = HomeState::Open;
+    state = HomeState::Open;
     player.send(GCHomeOpenRsp{lineOf(player)});
 }
 

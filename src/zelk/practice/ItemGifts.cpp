@@ -123,6 +123,7 @@ ZK_ANSWER(CGChangeNameReq) {
     if (!player.takeItem(GameDef::NAME_CHANGE_ROLE, 1, Reason::useItem) && !player.pay(RoleProp::gold, CardPrice))
         return player.error(TooLittleGold);
     player.role.roleName = request.newName;
+    player.server.keep(player); // so that nobody else takes it
     player.send(GCPlayerDataUpdata{.baseAttrString = {{RoleProp::roleName, request.newName}}});
     practiceShowAnew(player);
     practiceTellFriends(player);
