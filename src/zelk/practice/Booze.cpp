@@ -5,6 +5,7 @@
 #include "core/Tables.h"
 #include "practice/Friends.h"
 #include "practice/Guild.h"
+#include "practice/Leisure.h"
 #include "practice/People.h"
 #include "practice/World.h"
 #include "protocol/CopyDef.h"
@@ -119,8 +120,8 @@ void feast(PracticePlayer& player, const Booking& banquet) {
     MapPos at = practicePosition(player);
     BanquetGuest& guest = player.data<BanquetGuest>();
     if (!grade || std::hypot(at.x - grade->venue.x, at.y - grade->venue.y) > Reach) return;
-    if (++guest.seconds % 10 == 0) // who has just arrived in the city doesn't rise by standing there
-        practiceGainExp(player, std::min(Exp * banquet.key, player.prop(RoleProp::expMax) / 50),
+    if (++guest.seconds % 10 == 0)
+        practiceGainExp(player, practiceLeisureExp(player, Exp * banquet.key),
                         PLAY_CHARGE_NOTIFY_REASON::springExpPrize);
     if (banquet.host == player.role.playerId || !guest.presents.insert(banquet.begins * 10 + banquet.key).second)
         return;

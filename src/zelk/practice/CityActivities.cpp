@@ -5,6 +5,7 @@
 #include "core/Tables.h"
 #include "practice/Activities.h"
 #include "practice/Guild.h"
+#include "practice/Leisure.h"
 #include "practice/World.h"
 #include "protocol/CopyDef.h"
 #include "protocol/Hangup.h"
@@ -129,8 +130,7 @@ ZK_ON_SECOND {
     PracticeGuild* guild = practiceGuild(player);
     int more = player.prop(RoleProp::vipLevel) > 0 ? 2000 : 0; // in hundredths of a percent
     if (guild) more += rowOrNone<GangBannerConfig>(guild->info.bannerLevel).actExp;
-    std::int64_t most = player.prop(RoleProp::expMax) / 50; // who has just arrived doesn't rise by sitting there
-    std::int64_t exp = std::min(FireExp * (10000 + more) / 10000, most);
+    std::int64_t exp = practiceLeisureExp(player, FireExp * (10000 + more) / 10000);
     practiceGainExp(player, exp, Reason);
     player.send(GCRoastDataNotify{day.fireExp += exp});
 }

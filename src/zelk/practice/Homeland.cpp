@@ -8,6 +8,7 @@
 #include "practice/Copies.h"
 #include "practice/Fight.h"
 #include "practice/Friends.h"
+#include "practice/Leisure.h"
 #include "practice/People.h"
 #include "protocol/CopyDef.h"
 #include "protocol/ObjDef.h"
@@ -281,7 +282,8 @@ void feast(PracticePlayer& player, int line, const HomeData& home) {
     MapPos at = practicePosition(player), tables = stead().booze;
     if (!grade || std::hypot(at.x - tables.x, at.y - tables.y) > TableReach) return;
     if (++shown.feasts % 10 == 0)
-        practiceGainExp(player, BanquetExp * home.boozeType, PLAY_CHARGE_NOTIFY_REASON::springExpPrize);
+        practiceGainExp(player, practiceLeisureExp(player, BanquetExp * home.boozeType),
+                        PLAY_CHARGE_NOTIFY_REASON::springExpPrize);
     if (home.playerId == player.role.playerId) return;
     PracticeRole* owner = ownerOf(player.server, line);
     auto& had = owner ? owner->data<OwnHome>().banquet.guests : today(player).hosts;
