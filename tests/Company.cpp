@@ -271,6 +271,10 @@ TEST_F(Company, MeetsInAGuild) {
     EXPECT_TRUE(sees("青衫客"));
     shot("company-guild-members");
     close("GangMain");
+    other->addProp(RoleProp::gold, 5);
+    ask(CGGangDonateReq{GangDonation::Gold, 5});
+    wait(.1);
+    EXPECT_EQ(the<GangManager>().getDayDonateList().front()->dayGangContribute, 50) << "all see who gives";
 
     heard<GCChatWordNotify>();
     the<ChatManager>().sendWordMsg({.channel = ENUM::CHAT_CHANNEL::GUILD, .message = "欢迎"});

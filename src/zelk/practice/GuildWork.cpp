@@ -48,9 +48,8 @@ ZK_ANSWER(CGGangDonateReq) {
         own.donated += request.count;
     }
     std::int64_t gain = request.count * 10;
-    GangMember& member = *guild->member(player.role.playerId);
-    member.dayGangContribute += gain;
-    member.gangContribute += gain;
+    practiceContribute(player, gain);
+    const GangMember& member = *guild->member(player.role.playerId);
     guild->record().gangExp = addClamped(guild->record().gangExp, request.count);
     guild->info.bannerExp = addClamped(guild->info.bannerExp, gain);
     player.addProp(RoleProp::gangMoney, gain);
