@@ -18,19 +18,19 @@ constexpr std::string_view Others[] = {
     "CGSearchFriendReq",   "CGServerTreasureReq",    "CGShapeDiscountReq",          "CGSiegeBossHpRateReq",
     "CGTurnPlateLogReq",   "CGWorldLevelExpBuffReq", "CGligeanceGangScoreReq"};
 
+bool isQuestion(std::string_view request) {
+    bool asks = std::ranges::count(Others, request) || std::ranges::any_of(Words, [request](std::string_view word) {
+                    return request.find(word) != request.npos;
+                });
+    return asks && !SpendingRequests::has(request);
+}
+
 // CGMallDataReq is answered by GCMallDataRsp.
 std::uint32_t answerTo(std::string_view request) {
     return nameHash("GC" + std::string(request.substr(2, request.size() - 5)) + "Rsp");
 }
 
 } // namespace
-
-bool Questions::isQuestion(std::string_view request) {
-    bool asks = std::ranges::count(Others, request) || std::ranges::any_of(Words, [request](std::string_view word) {
-                    return request.find(word) != request.npos;
-                });
-    return asks && !SpendingRequests::has(request);
-}
 
 void Questions::onSend(std::string_view name, ByteView frame) {
     if (!isQuestion(name)) return;

@@ -12,8 +12,6 @@ namespace zk {
 // from commands, and whoever takes something under such a name says so with ZK_SPENDS.
 class Questions : public Object {
 public:
-    static bool isQuestion(std::string_view request);
-
     void onSend(std::string_view name, ByteView frame);
     void onMessage(std::uint64_t number);
     void askAgain(); // what this connection hasn't been asked yet

@@ -77,10 +77,9 @@ void endDuel(PracticePlayer& player, const PracticeFight&, bool isWon) {
     scoreOf(player) += gained;
     DuelRankRow now = standing(player);
     int& best = player.data<Duels>().best;
-    int paid = std::exchange(best, std::max({best, now.score, now.score - gained}));
+    int paid = std::exchange(best, std::max(best, now.score));
     for (const PvpAwardConfig* step : rowsOf<PvpAwardConfig>())
-        if (step->point <= now.score && step->point > std::max(paid, now.score - gained))
-            practiceGive(player, step->autoAwards);
+        if (step->point <= now.score && step->point > paid) practiceGive(player, step->autoAwards);
     player.send(GCPVPResultNotify{isWon, now.rank, before - now.rank, now.score, gained});
     practiceLeaveSoon(player, PracticeReadsResult);
     tellRanking(player.server);
