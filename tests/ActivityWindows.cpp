@@ -297,6 +297,20 @@ TEST_F(ActivityWindows, NothingOfTheLastActivityIsInSightWhileTheNextIsAskedFor)
     EXPECT_TRUE(sees("今日坐骑达到3阶"));
 }
 
+TEST_F(ActivityWindows, AnAnswerLeavesThePrizesWhereTheyAreRead) {
+    server().silent = true;
+    open(FestivalActivityData{.openPage = 3});
+    push(GCCumulativeChargeRsp{.activityId = 30001, .process = 100});
+    wait(1);
+    ASSERT_FALSE(sees("今日累计充值5000元宝"));
+    drag({600, 200}, {600, 500});
+    wait(1.5);
+    ASSERT_TRUE(sees("今日累计充值5000元宝"));
+    push(GCCumulativeChargeRsp{.activityId = 30001, .process = 600});
+    wait(1);
+    EXPECT_TRUE(sees("今日累计充值5000元宝"));
+}
+
 TEST_F(ActivityWindows, ACelebrationPaysOneGiftAfterTheOther) {
     constexpr int Gifts = 720001;
     practiceDid(player(), Deed::Recharged, 550);

@@ -67,7 +67,8 @@ protected:
         _side->show(cfg());
         _tabs->select(_day);
         _tasks = tasks.growthTaskPrize(_day);
-        _list->rows({this, [this] { return int(_tasks.size()); }}, {this, &ActivityAllGrowthPanel::fillTask});
+        if (std::exchange(_listed, _day) == _day) _list->refresh();
+        else _list->rows({this, [this] { return int(_tasks.size()); }}, {this, &ActivityAllGrowthPanel::fillTask});
         const GrowthDayConfig* day = tasks.getDayCfg(_day);
         _picture->picture(day ? day->iconUrl : "image/cm_null.png");
         _prizes->show(day ? day->prize : std::vector<Prize>());
@@ -167,8 +168,8 @@ private:
     PrizeButton* _claim = nullptr;
     Label* _notYet = nullptr;
     std::vector<ActivityGrowthTask> _tasks; // in the list
-    int _day = 1;
-    bool _hasClaimed = false; // since the tasks were told
+    int _day = 1, _listed = 0;              // the day whose tasks the list holds
+    bool _hasClaimed = false;               // since the tasks were told
 };
 ZK_PAGE(ActivityAllGrowthPanel)
 

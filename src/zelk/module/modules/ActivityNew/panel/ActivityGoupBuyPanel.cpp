@@ -78,6 +78,7 @@ private:
     }
     void onGroup(int place) {
         _players = _groups[std::size_t(place) - 1];
+        _listed = 0;
         draw();
     }
 

@@ -65,7 +65,8 @@ void PrizeListPage::draw() {
     for (int key = 1; key <= int(cfg().reward.size()); ++key)
         if (isListed(key)) _order.push_back(key);
     std::ranges::stable_sort(_order, {}, [this](int key) { return placeOf(key); });
-    _list->rows({this, [this] { return int(_order.size()); }}, {this, &PrizeListPage::fillRow});
+    if (std::exchange(_listed, activityId()) == activityId()) _list->refresh();
+    else _list->rows({this, [this] { return int(_order.size()); }}, {this, &PrizeListPage::fillRow});
 }
 
 void PrizeListPage::onClaimed(int) { _list->refresh(); }

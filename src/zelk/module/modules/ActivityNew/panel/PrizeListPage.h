@@ -38,7 +38,8 @@ protected:
     AMState stateOf(int key, bool reached) const;
 
     static constexpr Size Row{Wide.width - ActivitySide::Panel.width - 16, 112};
-    float _left; // where the list begins
+    float _left;     // where the list begins
+    int _listed = 0; // the activity whose prizes it holds; other ones are shown from the first on
     ActivitySide* _side;
 
 private:

@@ -88,7 +88,8 @@ protected:
         if (!_show->isPlaying()) drawEggs(true);
         drawFoot();
         markTabs();
-        _list->rows({this, [this] { return int(cfg().reward.size()); }}, {this, &EggActivityPanel::fillRebate});
+        if (std::exchange(_listed, activityId()) == activityId()) _list->refresh();
+        else _list->rows({this, [this] { return int(cfg().reward.size()); }}, {this, &EggActivityPanel::fillRebate});
     }
     void onClaimed(int) override {
         markTabs();
@@ -355,6 +356,7 @@ private:
     TabColumn* _tabs;
     Node* _stage;
     ListView* _list;
+    int _listed = 0; // the activity whose prizes it holds
     DrawShow* _show;
     Countdown *_left, *_untilFree;
     RewardRow* _pool;

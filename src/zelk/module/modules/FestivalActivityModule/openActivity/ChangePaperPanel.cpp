@@ -48,7 +48,8 @@ protected:
         _order.resize(cfg().reward.size());
         for (std::size_t i = 0; i < _order.size(); ++i) _order[i] = int(i) + 1;
         std::ranges::stable_sort(_order, {}, [this](int key) { return offer(key).sortIndex; });
-        _list->rows({this, [this] { return int(_order.size()); }}, {this, &ExchangePage::fillOffer});
+        if (std::exchange(_listed, activityId()) == activityId()) _list->refresh();
+        else _list->rows({this, [this] { return int(_order.size()); }}, {this, &ExchangePage::fillOffer});
     }
 
     virtual std::string leftText(int left) const = 0; // below 0 for any number
@@ -106,6 +107,7 @@ private:
 
     Size _offerSize;
     std::vector<int> _order; // keys of the offers
+    int _listed = 0;         // the activity whose offers the list holds
 };
 
 class ChangePaperPanel : public ExchangePage {

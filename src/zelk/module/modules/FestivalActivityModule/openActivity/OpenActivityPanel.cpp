@@ -68,7 +68,8 @@ protected:
         drawLeader();
         float under = HeadHeight + Gap + (_rules->groups().empty() ? 0 : GroupHeight), width = rowSize().width;
         _list->size(width, Room.height - under)->pos((Room.width - width) / 2, -under / 2);
-        _list->rows({this, [this] { return int(_rows.size()); }}, {this, &OpenActivityPanel::fillRow});
+        if (std::exchange(_listed, activityId()) == activityId()) _list->refresh();
+        else _list->rows({this, [this] { return int(_rows.size()); }}, {this, &OpenActivityPanel::fillRow});
     }
 
 private:
@@ -96,6 +97,7 @@ private:
     }
     void onGroup(int group) {
         _group = group;
+        _listed = 0;
         draw();
     }
     int group() const { return std::clamp(_group, 1, std::max(1, int(_rules->groups().size()))); }
@@ -156,7 +158,8 @@ private:
     ListView* _list;
     std::optional<OpenActivityProcessor> _rules;
     std::vector<OpenActivityRow> _rows;
-    int _group = 1; // that he has chosen last
+    int _group = 1;  // that he has chosen last
+    int _listed = 0; // the activity whose prizes the list holds
 };
 
 ZK_PAGE(OpenActivityPanel)

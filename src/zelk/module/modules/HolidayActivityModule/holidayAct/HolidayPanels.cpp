@@ -56,7 +56,8 @@ protected:
         std::ranges::stable_sort(_days, {}, [this](const Day& day) {
             return day.date >= _today ? std::pair(0, day.date) : std::pair(1, -day.date);
         });
-        _list->rows({this, [this] { return int(_days.size()); }}, {this, &HolidayActPanel::fillDay});
+        if (std::exchange(_listed, activityId()) == activityId()) _list->refresh();
+        else _list->rows({this, [this] { return int(_days.size()); }}, {this, &HolidayActPanel::fillDay});
     }
 
 private:
@@ -94,7 +95,7 @@ private:
 
     ListView* _list;
     std::vector<Day> _days;
-    int _today = 0;
+    int _today = 0, _listed = 0; // the activity whose days the list holds
 };
 ZK_PAGE(HolidayActPanel)
 

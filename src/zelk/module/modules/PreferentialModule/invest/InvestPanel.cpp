@@ -75,7 +75,8 @@ protected:
             default: return 1;
             }
         });
-        _list->rows({this, [this] { return int(_incomes.size()); }}, {this, &InvestPanel::fillIncome});
+        if (std::exchange(_listed, _view) == _view) _list->refresh();
+        else _list->rows({this, [this] { return int(_incomes.size()); }}, {this, &InvestPanel::fillIncome});
 
         _head->title(isPlan ? "word/touzhijihua_zi_touzijihua.png" : "word/touzijihua_zi_quanfufanli.png");
         _note->set(isPlan ? L("invest_text_buyTip") : L("invest_buy_num", plan.getBuyPeople()));
@@ -165,7 +166,7 @@ private:
     Button *_buy, *_other;
     Sprite* _gold;
     std::vector<InvestManager::Income> _incomes; // in the list
-    int _view = Plan;
+    int _view = Plan, _listed = 0;               // the view that the list holds
 };
 ZK_PAGE(InvestPanel)
 
