@@ -124,5 +124,17 @@ TEST_F(CopyInfo, CountdownsAndAutoFight) {
     EXPECT_FALSE(sees("01:3")) << "the clock stops with the fight";
 }
 
+TEST_F(CopyInfo, TheTimeOfACopyGoesOnInAnotherApp) {
+    server().silent = true;
+    push(GCEnterSceneRsp{.sceneId = Trial});
+    wait(.1);
+    push(GCGetCopyInfoRsp{.copyId = Trial, .time = 305});
+    wait(2);
+    EXPECT_TRUE(sees("05:0"));
+    the<Clock>().advance(120);
+    wait(1.1);
+    EXPECT_TRUE(sees("03:0"));
+}
+
 } // namespace
 } // namespace zk

@@ -105,24 +105,21 @@ private:
 
     void onGCCopyActivityStateNotify(const GCCopyActivityStateNotify&) { readTime(); }
     void readTime() {
-        _left = the<CopyManager>().getCopyActivityTime(CopyDef::COPY_BOOZE_ACT_ID);
-        if (!_left) {
-            the<SchedulerCaller>().removeCaller(Timer);
-            return void(_time->text("已结束"));
-        }
         the<SchedulerCaller>().addCaller(Timer, {this, &BoozeGoingModule::tick}, 0, 1);
         tick();
     }
     void tick() {
-        if (!_left) return;
-        _caption->text(_left > 0 ? "剩余时间：" : "开启时间：");
-        _left += _left > 0 ? -1 : 1;
-        _time->text(GameUtil::getCountTimeStr2(std::abs(_left), true).value_or("00时00分00秒"));
+        int left = the<CopyManager>().getCopyActivityTime(CopyDef::COPY_BOOZE_ACT_ID);
+        if (!left) {
+            the<SchedulerCaller>().removeCaller(Timer);
+            return void(_time->text("已结束"));
+        }
+        _caption->text(left > 0 ? "剩余时间：" : "开启时间：");
+        _time->text(GameUtil::getCountTimeStr2(std::abs(left), true).value_or("00时00分00秒"));
     }
 
     GradeRow _rows[4];
     Label *_caption = nullptr, *_time = nullptr;
-    int _left = 0;
 };
 
 } // namespace

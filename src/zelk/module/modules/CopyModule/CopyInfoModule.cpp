@@ -265,7 +265,7 @@ void CopyInfoModule::showCountdown(Countdown& countdown, std::string_view word) 
         countdown.view->add<Sprite>(word)->anchor(0, .5f);
         countdown.view->add<Node>()->name("number")->anchor(1, .5f)->pos(-6, 0);
     }
-    GameUtil::numToPic(countdown.view->child("number"), *countdown.left, NumCol::COPYDAOJISHI);
+    GameUtil::numToPic(countdown.view->child("number"), int(*countdown.left), NumCol::COPYDAOJISHI);
 }
 
 void CopyInfoModule::showCopyEnd() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/SecondsLeft.h"
 #include "events/Copy.h"
 #include "module/UIModule.h"
 #include "module/modules/CopyModule/ui/CopyInfoUI.h"
@@ -23,12 +24,10 @@ protected:
 private:
     // Seconds that are counted down at a place of the screen.
     struct Countdown {
-        std::optional<int> left;
+        std::optional<SecondsLeft> left;
         Ref<Node> view;
         void step() {
-            if (!left) return;
-            if (*left <= 1) left.reset();
-            else --*left;
+            if (left && --*left <= 0) left.reset();
         }
     };
 

@@ -41,7 +41,10 @@ void ReliveModule::registerAll(bool isRegister) {
     addEvent(EventName::RELIVE_MODULE_ON_ENTRANCE, &ReliveModule::onEntrance, isRegister);
 }
 
-void ReliveModule::resetInfoMap(const Data& loadData) { _data = loadData.as<ReliveData>(); }
+void ReliveModule::resetInfoMap(const Data& loadData) {
+    _data = loadData.as<ReliveData>();
+    _left = _data.leftTime;
+}
 
 void ReliveModule::createInfoPage() {
     if (_data.uiType == 1) createCountdown();
@@ -87,6 +90,7 @@ void ReliveModule::createChoice(std::size_t index, Node* window) {
     const ReliveData::Choice& choice = _data.reliveList[index];
     float x = index == 0 ? ChoiceX : -ChoiceX;
     ChoiceNodes nodes;
+    nodes.greyTime = choice.greyTime;
     nodes.button = window->add<Button>(index == 0 ? UIUtil::GREEN : UIUtil::YELLOW_FLOWER, choice.btnTxt)
                        ->pos(x, ChoiceY)
                        ->grey(choice.btnGray)
@@ -98,7 +102,7 @@ void ReliveModule::createChoice(std::size_t index, Node* window) {
 }
 
 void ReliveModule::onSecond() {
-    if (_data.leftTime > 0) --_data.leftTime;
+    if (_data.leftTime > 0) _data.leftTime = --_left;
     if (_data.uiType != 1) updateChoices();
     else if (_data.leftTime > 0) _digits->picture(digits(_data.leftTime));
     if (_data.leftTime > 0) return;
@@ -111,7 +115,7 @@ void ReliveModule::updateChoices() {
     _time->text(L("deadModuleAutoBackRelive", std::max(0, _data.leftTime)));
     for (std::size_t i = 0; i < _choices.size(); ++i) {
         int& left = _data.reliveList[i].greyTime;
-        if (left <= 0 || --left > 0) continue;
+        if (left <= 0 || (left = --_choices[i].greyTime) > 0) continue;
         _choices[i].button->grey(false);
         _choices[i].note->set("");
     }

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/SecondsLeft.h"
 #include "loaddata/Copy.h"
 #include "module/UIModule.h"
 #include "protocol/World.h"
@@ -23,6 +24,7 @@ private:
     struct ChoiceNodes {
         Ref<Button> button;
         Ref<RichText> note;
+        SecondsLeft greyTime;
     };
 
     void onGCPlayerReliveRsp(const GCPlayerReliveRsp&) { closeSelf(); }
@@ -36,6 +38,7 @@ private:
     void onEntrance();
 
     ReliveData _data;
+    SecondsLeft _left;
     Ref<Sprite> _digits;
     Ref<Label> _time;
     std::vector<ChoiceNodes> _choices;

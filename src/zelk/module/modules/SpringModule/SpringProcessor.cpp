@@ -19,7 +19,7 @@ void SpringProcessor::dispose() {
 }
 
 void SpringProcessor::onState(const GCSpringDataRsp& state) {
-    _state = state;
+    _state = state, _left = state.leftTime;
     _owner->updateStateStr(state.isSwimming ? format("第%d轮比赛中", state.round)
                                             : L("sprint_diJiLunZhenbei", state.round));
     _owner->updateLeftTime(state.leftTime);
@@ -29,7 +29,7 @@ void SpringProcessor::onState(const GCSpringDataRsp& state) {
 }
 
 void SpringProcessor::onSecond() {
-    if (_state.leftTime > 0) _owner->updateLeftTime(--_state.leftTime);
+    if (_state.leftTime > 0) _owner->updateLeftTime(_state.leftTime = --_left);
 }
 
 } // namespace zk

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/SecondsLeft.h"
 #include "core/Processable.h"
 #include "protocol/Spring.h"
 
@@ -31,6 +32,7 @@ private:
 
     SpringView* _owner; // which ends it before itself
     GCSpringDataRsp _state;
+    SecondsLeft _left; // of the heat or the pause
 };
 
 } // namespace zk

@@ -1,3 +1,4 @@
+#include "base/Clock.h"
 #include "core/DateUtil.h"
 #include "core/Language.h"
 #include "core/SchedulerCaller.h"
@@ -18,6 +19,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 namespace zk {
 
@@ -91,7 +93,7 @@ private:
     void update() {
         if (_views.empty()) build();
         for (View& view : _views) showSlot(view, the<OnLineManager>().wonIn(view.cfg->key));
-        _seconds = the<OnLineManager>().geOnlineDatat().onlineMin * 60LL;
+        _since = the<Clock>().running() - the<OnLineManager>().geOnlineDatat().onlineMin * 60.;
         tick();
         if (_root->parent()) the<SchedulerCaller>().addCaller(ClockTimer, {this, &OnlinePanel::tick}, 0, 1);
         UIUtil::updateObjRedWid(_draw, the<OnLineManager>().canDraw());
@@ -139,6 +141,7 @@ private:
     }
 
     void tick() {
+        _seconds = std::llround(the<Clock>().running() - _since);
         for (View& view : _views) {
             std::int64_t needs = view.cfg->key * 60LL, left = std::max<std::int64_t>(0, needs - _seconds);
             view.left->text(left ? DateUtil::getTimeStr3(double(left)) : "可领取")
@@ -146,7 +149,6 @@ private:
             view.bar->percent(left ? 100 * float(_seconds) / float(needs) : 100);
         }
         _time->text(DateUtil::getTimeStr3(double(_seconds)));
-        ++_seconds;
     }
 
     // ---- drawing
@@ -196,6 +198,7 @@ private:
     std::vector<View> _views;
     std::vector<std::pair<int, int>> _drawn; // minutes of the draws that are still to be shown, and what they have won
     std::int64_t _seconds = 0;               // online today
+    double _since = 0;                       // when these began, by the running clock
     bool _isFresh = false;                   // no answer has been drawn since it was shown
 };
 ZK_PAGE(OnlinePanel)

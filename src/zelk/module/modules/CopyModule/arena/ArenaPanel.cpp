@@ -1,3 +1,4 @@
+#include "base/SecondsLeft.h"
 #include "core/Language.h"
 #include "core/Notices.h"
 #include "core/Spending.h"
@@ -127,7 +128,7 @@ private:
     // ---- what the server tells
 
     void onInfo(const GCArenaInfoRsp& info) {
-        _info = info;
+        _info = info, _cooldownLeft = info.cdTime;
         the<CopyManager>().setHistoryRank(info.historyRank);
         const PlayerRecord* human = the<RoleManager>().getHumanData();
         std::int64_t power = human ? human->getPower() : 0;
@@ -184,7 +185,7 @@ private:
     }
     void onSecond() {
         if (!_info) return;
-        --_info->cdTime;
+        _info->cdTime = --_cooldownLeft;
         showCooldown();
         if (_info->cdTime == 0) the<SchedulerCaller>().removeCaller(CooldownTimer);
     }
@@ -275,6 +276,7 @@ private:
     Ref<ListView> _list;
     GameUtil::MoviePlayers _figure;
     std::optional<GCArenaInfoRsp> _info; // nothing before the first answer
+    SecondsLeft _cooldownLeft;
     std::vector<ArenaChallenger> _challengers;
     int _firstChallenge = 0, _guideChallengeTimes = 0;
     int _findIndex = 0; // the suggested one, from 1

@@ -166,7 +166,7 @@ void Processor0::onGCCopyPickItemInfoRsp(const GCCopyPickItemInfoRsp& items) {
 
 void Processor0::onGCGetCopyInfoRsp(const GCGetCopyInfoRsp& state) {
     if (!isOfThisCopy(state.copyId)) return;
-    _state = state;
+    _state = state, _copyTime = state.time;
     if (const CopyTypeConfig* type = getCurTypeCfg())
         if (auto tip = type->tipsList.find(state.wave); tip != type->tipsList.end())
             the<EventManager>().dispatchEvent(EventName::TIPS_ADD_TEXT_EVENT, tip->second);
@@ -189,9 +189,9 @@ void Processor0::onGCNewBossRelivePreNotify(const GCNewBossRelivePreNotify& boss
 // ---- every second
 
 void Processor0::onSecond() {
-    if (_state && _state->time > 0) --_state->time;
+    if (_state && _state->time > 0) _state->time = --_copyTime;
     countActivities();
-    if (_leaveLeftTime && (*_leaveLeftTime)-- <= 0) {
+    if (_leaveLeftTime && --*_leaveLeftTime < 0) {
         _leaveLeftTime.reset();
         return current().toNextScene();
     }
@@ -218,7 +218,7 @@ void Processor0::onGCCopyActivityStateNotify(const GCCopyActivityStateNotify& no
 
 int Processor0::getActTime(int actId) const {
     auto found = _actTimes.find(actId);
-    return the<RoleManager>().getLevel() < ActivityLevel || found == _actTimes.end() ? 0 : found->second;
+    return the<RoleManager>().getLevel() < ActivityLevel || found == _actTimes.end() ? 0 : int(found->second);
 }
 
 // Those that were announced open by themselves, at a moment that the copy manager knows.
@@ -229,7 +229,7 @@ void Processor0::countActivities() {
             _actTimes[id] = left + 1;
         }
     for (auto [id, left] : std::map(_actTimes)) {
-        if (left > 1) _actTimes[id] = --left;
+        if (--left > 0) _actTimes[id] = left;
         else _actTimes.erase(id), left = 0;
         if (the<RoleManager>().getLevel() >= ActivityLevel) updateAct(id, left);
     }

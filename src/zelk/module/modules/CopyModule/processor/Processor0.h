@@ -1,4 +1,5 @@
 #pragma once
+#include "base/SecondsLeft.h"
 #include "module/modules/CopyModule/processor/BaseProcessor.h"
 #include "protocol/Duel.h"
 #include "protocol/FieldBoss.h"
@@ -42,12 +43,14 @@ private:
     void updateAct(int actId, int leftTime);
     void leaveSoon(const GCCopyResultNotify& result);
 
-    std::map<int, int> _actTimes; // seconds left by activity
-    std::set<int> _announced;     // activities that are yet to open
+    std::map<int, SecondsLeft> _actTimes; // by activity
+    std::set<int> _announced;             // activities that are yet to open
     std::optional<GCGetCopyInfoRsp> _state;
     std::optional<GCCopyResultNotify> _result;
     std::optional<GCCopyPickItemInfoRsp> _picked;
-    std::optional<int> _leaveLeftTime, _hangupLeftTime;
+    SecondsLeft _copyTime; // of that state
+    std::optional<SecondsLeft> _leaveLeftTime;
+    std::optional<int> _hangupLeftTime;
     Ref<BaseProcessor> _current;
 };
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/SecondsLeft.h"
 #include "module/PageHost.h"
 #include "module/modules/CopyModule/ui/CopyInfoUI.h"
 #include "module/modules/MainModule/InfoPage/ServerBattleInfoPage.h"
@@ -80,7 +81,7 @@ private:
     int _city = 0; // its place in the list
     PlayerId _tamer;
     Callback<void()> _action; // of the button in the royal city
-    int _secondsLeft = 0;
+    SecondsLeft _secondsLeft;
     Ref<Node> _time;
     Ref<ServerBattleSkillPage> _skills;
     PageHost _pages;

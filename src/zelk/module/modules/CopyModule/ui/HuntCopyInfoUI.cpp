@@ -1,3 +1,4 @@
+#include "base/SecondsLeft.h"
 #include "core/ClassRegistry.h"
 #include "core/Language.h"
 #include "core/Spending.h"
@@ -103,7 +104,8 @@ private:
         _isOver = false;
         showTime(left >= 60 ? L("copy_hunt_hourMunit", left / 3600, left % 3600 / 60)
                             : std::to_string(left) + L("DealSure_miao"));
-        the<HuntManager>().setToDayLeftTime(left - 1);
+        if (_left != left) _left = left; // told anew
+        the<HuntManager>().setToDayLeftTime(--_left);
     }
     // Whoever stays isn't asked again with each thing that the server tells of the copy.
     void endDay() {
@@ -119,6 +121,7 @@ private:
     Sprite* _doubled = nullptr;
     Button* _double = nullptr;
     bool _isOver = false; // his time, which he knows
+    SecondsLeft _left;
 };
 
 } // namespace

@@ -1,4 +1,5 @@
 #include "base/Numbers.h"
+#include "base/SecondsLeft.h"
 #include "core/ClassRegistry.h"
 #include "core/DateUtil.h"
 #include "core/Language.h"
@@ -78,7 +79,7 @@ private:
 
     std::map<PlayerId, Player> _players;
     double _bossHp = 0;
-    int _bossBack = 0; // seconds
+    SecondsLeft _bossBack;
     Ref<PeakBattleInfoPanel> _panels;
 };
 

@@ -1,3 +1,4 @@
+#include "base/SecondsLeft.h"
 #include "core/ClassRegistry.h"
 #include "core/Language.h"
 #include "engine/RichText.h"
@@ -48,7 +49,7 @@ private:
     void updateNextWaveTime() {
         _time->set(L("singleboss_copy_shixian", GameUtil::timeFormat("%M:%S", _nextWaveTime)));
         request(CGCopyPickItemInfoReq{});
-        if (_nextWaveTime-- <= 0) the<SchedulerCaller>().removeCaller(WaveTimer);
+        if (--_nextWaveTime < 0) the<SchedulerCaller>().removeCaller(WaveTimer);
     }
     void onCopyResultNotify(const GCCopyResultNotify& result) {
         if (result.result == 1)
@@ -57,7 +58,8 @@ private:
     }
 
     RichText *_monsters = nullptr, *_time = nullptr;
-    int _wave = 0, _nextWaveTime = 0;
+    int _wave = 0;
+    SecondsLeft _nextWaveTime;
 };
 
 } // namespace

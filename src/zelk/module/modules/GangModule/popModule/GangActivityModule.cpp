@@ -78,20 +78,17 @@ private:
         if (entered.sceneId == GangManager::CITY_SCENE) closeSelf();
     }
     void showTime(const GCGangActivityStartNotify&) {
-        auto running = the<GangManager>().getActivityData();
-        _left = running && running->cfg.id == _activity.id ? running->time : 0;
-        _time->text(textOf(_left));
-        the<SchedulerCaller>().removeCaller(Timer);
-        if (_left) the<SchedulerCaller>().addCaller(Timer, {this, &GangActivityModule::countDown}, 0, 1);
+        the<SchedulerCaller>().addCaller(Timer, {this, &GangActivityModule::countDown}, 0, 1);
+        countDown();
     }
     void countDown() {
-        _left += _left < 0 ? 1 : -1;
-        _time->text(textOf(_left));
-        if (!_left) the<SchedulerCaller>().removeCaller(Timer);
+        auto running = the<GangManager>().getActivityData();
+        int left = running && running->cfg.id == _activity.id ? running->time : 0; // below 0 until it begins
+        _time->text(textOf(left));
+        if (!left) the<SchedulerCaller>().removeCaller(Timer);
     }
 
     GangActivityConfig _activity;
-    int _left = 0; // seconds that it still runs, or below 0 until it begins
     Label* _time = nullptr;
 };
 ZK_MODULE(GangActivityModule)
