@@ -14,7 +14,7 @@ namespace zk {
 //     if (--_left <= 0) return closeSelf(); // every second
 class SecondsLeft {
 public:
-    SecondsLeft(int seconds = 0) : _left(seconds), _end(the<Clock>().running() + seconds) {}
+    SecondsLeft(int seconds = 0) : _left(std::max(seconds, Over)), _end(the<Clock>().running() + seconds) {}
     operator int() const { return _left; }
 
     SecondsLeft& operator--() {
@@ -25,6 +25,8 @@ public:
     }
 
 private:
+    static constexpr int Over = -1; // whatever a server tells
+
     int _left;
     double _end; // by the running clock
 };
