@@ -85,6 +85,20 @@ TEST_F(BossHalls, ADeadBossTellsWhenItIsBack) {
     EXPECT_TRUE(sees("飞升阶数不足"));
 }
 
+// The icon of the next activity leads here.
+TEST_F(BossHalls, EachHourOfTheDaysActivitiesIsListed) {
+    for (const auto& [id, act] : require<CopyActConfig>())
+        for (const auto& begin : act.openTime) {
+            int end = begin.hour * 60 + begin.minute + act.time / 60;
+            bool isListed = std::ranges::any_of(require<CopyHallConfig>(), [&](const auto& entry) {
+                const CopyHallConfig& row = entry.second;
+                return row.copyId == id.number && row.link == act.linkId &&
+                       row.time == std::vector{begin.hour, begin.minute, end / 60, end % 60};
+            });
+            EXPECT_TRUE(isListed) << act.name << " at " << begin.hour << ":" << begin.minute;
+        }
+}
+
 // The siege and the war over territories take turns.
 TEST_F(BossHalls, EachActivityHasItsDaysAndHours) {
     auto& acts = the<Tables>().table<CopyHallConfig>();
