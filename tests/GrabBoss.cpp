@@ -121,8 +121,9 @@ TEST_F(GrabBoss, ItsBossesAreListedAndReached) {
     open("GrabBossList");
     wait(.5);
     EXPECT_TRUE(sees("积分：50"));
+    EXPECT_TRUE(sees("(68)")) << "as the monster itself tells";
     shot("grab-boss-list");
-    push(GCGetAllGrabBossInfoRsp{{{Special, 0}, {Second, 125}, {Third, -3}}, 86});
+    push(GCGetAllGrabBossInfoRsp{{{Special, 0}, {Second, 125}, {Third, -3}}, 90});
     wait(.5);
     EXPECT_TRUE(sees("2分5秒后刷新"));
     auto all = texts();
@@ -131,10 +132,10 @@ TEST_F(GrabBoss, ItsBossesAreListedAndReached) {
             if (all[i].find(text) != std::string::npos) return int(i);
         return -1;
     };
-    EXPECT_LT(at("(90)"), at("(88)"));
-    EXPECT_LT(at("(88)"), at("(85)")) << "the special one, who is there, who is still away";
+    EXPECT_LT(at("(68)"), at("(75)"));
+    EXPECT_LT(at("(75)"), at("(80)")) << "the special one, who is there, who is still away";
 
-    push(GCGetAllGrabBossInfoRsp{{{Special, 61}, {Second, 0}}, 86});
+    push(GCGetAllGrabBossInfoRsp{{{Special, 61}, {Second, 0}}, 90});
     wait(.5);
     EXPECT_TRUE(sees("1分1秒后刷新"));
 

@@ -64,7 +64,7 @@ const PracticeDoor grabBossDoor(CopyDef::COPY_ID_GRAB_BOSS, practiceDuelLine<Cop
 
 ZK_ANSWER(CGGetGrabBossInfoReq) { player.send(ranks(player)); }
 ZK_ANSWER(CGGetAllGrabBossInfoReq) {
-    GCGetAllGrabBossInfoRsp all;
+    GCGetAllGrabBossInfoRsp all{.worldLevel = PracticeWorldLevel};
     for (const PracticeBoss& boss : practiceBosses(player)) all.bossList[boss.monsterId] = boss.backIn;
     player.send(all);
 }
