@@ -118,7 +118,7 @@ TEST_F(GoodsUnits, OneOfEachKind) {
     chosen->pos(-600, 240);
     chosen->showSelect(true);
     at->add<ShopSellUnit>(vip)->pos(-240, 240);
-    auto* reduced = at->add<ShopSellUnit>(goods(10029));
+    auto* reduced = at->add<ShopSellUnit>(goods(10003));
     reduced->showDiscountGoods(3);
     reduced->showLimitNode(3, 5);
     reduced->pos(120, 240);

@@ -129,6 +129,22 @@ TEST_F(ShopScreen, WhatIsMissingIsBoughtWhereThereIsAlwaysMore) {
     EXPECT_FALSE(the<ShopManager>().getShopDeailByItemId(1, Gem)) << "only events and the peak battle sell it";
 }
 
+// A price that is struck out is what the mall asks, and what is left of it are the tenths on the badge. Other shops for
+// the same money are never dearer than the mall.
+TEST_F(ShopScreen, NothingReducedIsCheaperInTheMall) {
+    for (const auto& [key, goods] : require<ShopConfig>()) {
+        SCOPED_TRACE(std::to_string(key.number) + " " + goods.name);
+        EXPECT_EQ(goods.discountMoney * 10 % std::max<std::int64_t>(1, goods.buyPriceValue), 0);
+        if (goods.buyPriceType != RoleProp::gold && goods.buyPriceType != RoleProp::bindGold) continue;
+        const ShopConfig* usual =
+            the<ShopManager>().getShopDeailByItemId(goods.buyPriceType == RoleProp::bindGold ? 2 : 1, goods.itemId);
+        if (!usual) continue;
+        std::int64_t full = goods.buyPriceValue * usual->count, usualPrice = usual->buyPriceValue * goods.count;
+        if (goods.discountMoney) EXPECT_EQ(full, usualPrice);
+        else EXPECT_LE(full, usualPrice);
+    }
+}
+
 // Whoever looks for a thing and follows a way into a shop finds it there.
 TEST_F(ShopScreen, SellsWhatItsLinksPromise) {
     for (const auto& [key, item] : require<ItemConfig>())
