@@ -32,8 +32,13 @@ bool SpendingRequests::maySend(std::string_view name, ByteView frame) {
     std::erase_if(_sent, [now](const Sent& sent) { return sent.until <= now; });
     if (std::ranges::any_of(_sent, [frame](const Sent& sent) { return std::ranges::equal(sent.frame, frame); }))
         return false;
-    _sent.push_back({Bytes(frame.begin(), frame.end()), answer->second, now + AnswerWithin});
+    _sent.push_back({name, Bytes(frame.begin(), frame.end()), answer->second, now + AnswerWithin});
     return true;
+}
+
+bool SpendingRequests::isAwaited(std::string_view name) const {
+    double now = the<Clock>().running();
+    return std::ranges::any_of(_sent, [&](const Sent& sent) { return sent.name == name && sent.until > now; });
 }
 
 void SpendingRequests::onMessage(std::uint64_t number) {

@@ -23,15 +23,19 @@ class SpendingRequests : public Object {
 public:
     static bool has(std::string_view request);           // it spends
     bool maySend(std::string_view name, ByteView frame); // false for the same one once more
-    void onMessage(std::uint64_t number);                // answers and refusals end the waiting
+    // One of these is under way, and what the next one costs may depend on its answer.
+    template <class Request> bool isAwaited() const { return isAwaited(typeName<Request>()); }
+    void onMessage(std::uint64_t number); // answers and refusals end the waiting
     void clear() { _sent.clear(); }
 
 private:
     struct Sent {
+        std::string_view name;
         Bytes frame;
         std::uint32_t answer;
         double until;
     };
+    bool isAwaited(std::string_view name) const;
     std::vector<Sent> _sent;
 };
 

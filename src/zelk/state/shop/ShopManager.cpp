@@ -13,21 +13,19 @@
 namespace zk {
 
 ZK_SPENDS(CGBagShopBuyReq, GCItemChangeNotify)
+ZK_SPENDS(CGMallBuyReq, GCMallBuyRsp)
 
 ZK_MANAGER(ShopManager)
 ZK_STARTUP(CGMallDataReq, GCMallDataRsp)
 
-static constexpr double AnswerWithin = 5; // seconds, after which a purchase may be tried again
-
 void ShopManager::registerAll(bool isRegister) {
     registerCmd(&ShopManager::onGCMallDataRsp, isRegister);
     registerCmd(&ShopManager::onGCMallBuyRsp, isRegister);
-    registerCmd(&ShopManager::onGCError, isRegister);
 }
 
 void ShopManager::clear() {
     _limits.clear();
-    _buying.clear();
+    _orders.clear();
     _silentTips.clear();
 }
 
@@ -128,23 +126,16 @@ MallRecord ShopManager::getLimitValue(int key) const {
 
 // ---- buying
 
+// A purchase whose answer is lost is tried again under its number, so that it is paid once.
 void ShopManager::buy(int key, int count) {
     if (getBagShopGoodDetail(ItemId(key))) return request(CGBagShopBuyReq{ItemId(key), count});
-    auto& clock = the<Clock>();
-    Order& order = _buying.try_emplace(key, Order{clock.milliseconds(), -AnswerWithin}).first->second;
-    if (clock.running() - order.since < AnswerWithin) return; // a second tap buys nothing
-    order.since = clock.running();
-    request(CGMallBuyReq{key, count, order.number});
-}
-
-// Whatever was refused can be tried at once, still under its number: it may not have been the purchase.
-void ShopManager::onGCError(const GCError&) {
-    for (auto& [key, order] : _buying) order.since = -AnswerWithin;
+    std::int64_t number = _orders.try_emplace({key, count}, the<Clock>().milliseconds()).first->second;
+    request(CGMallBuyReq{key, count, number});
 }
 
 void ShopManager::onGCMallBuyRsp(const GCMallBuyRsp& bought) {
     _limits[bought.id] = bought.mallData;
-    _buying.erase(bought.id);
+    std::erase_if(_orders, [&bought](const auto& order) { return order.first.first == bought.id; });
 }
 
 void ShopManager::buyBagShop(ItemId itemId, int count) {

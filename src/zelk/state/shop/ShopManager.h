@@ -70,18 +70,14 @@ public:
 private:
     void onGCMallDataRsp(const GCMallDataRsp& all) { _limits = all.mallDataMap; }
     void onGCMallBuyRsp(const GCMallBuyRsp& bought);
-    void onGCError(const GCError&);
 
     std::vector<int> keysOf(int type) const;
 
     Payment _payment;
     std::map<int, MallRecord> _limits;
     std::set<int> _silentTips;
-    struct Order {
-        std::int64_t number;
-        double since;
-    };
-    std::map<int, Order> _buying; // goods whose purchase the server hasn't answered yet
+    // Numbers of the purchases that the server hasn't answered yet, by goods and count.
+    std::map<std::pair<int, int>, std::int64_t> _orders;
 };
 
 } // namespace zk

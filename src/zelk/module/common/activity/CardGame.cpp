@@ -1,6 +1,5 @@
 #include "module/common/activity/CardGame.h"
 
-#include "base/Clock.h"
 #include "core/Language.h"
 #include "core/Spending.h"
 #include "engine/Button.h"
@@ -37,8 +36,7 @@ namespace {
 constexpr float Together = .2f, Apart = .4f, Back = .8f, Landed = .9f;
 constexpr float EdgeOn = .1f, Flat = .3f;
 constexpr int TapEvery = 500, AboveAll = 200;
-constexpr double AnswerWithin = 5; // seconds
-constexpr float MarkY = .36f;      // of the card's height
+constexpr float MarkY = .36f; // of the card's height
 
 float share(float time, float from, float to) { return std::clamp((time - from) / (to - from), 0.f, 1.f); }
 bool holds(const std::vector<int>& cards, int card) { return std::ranges::find(cards, card) != cards.end(); }
@@ -58,7 +56,6 @@ void CardGame::registerAll(bool isRegister) {
     registerCmd(&CardGame::onReset, isRegister);
     registerCmd(&CardGame::onStarted, isRegister);
     registerCmd(&CardGame::onOpened, isRegister);
-    registerCmd(&CardGame::onRefused, isRegister);
 }
 
 bool CardGame::ask() {
@@ -208,14 +205,12 @@ void CardGame::start() {
 // Each card makes the next one dearer, so that waits until its price is known.
 void CardGame::askToOpen(int place) {
     auto canOpen = [this, place] {
-        bool isOpening = the<Clock>().running() < _openingUntil;
+        bool isOpening = the<SpendingRequests>().isAwaited<CGOpenSecretCardReq>();
         return isStarted() && !isOpening && !at(place).isUp && !cardAt(place) && price() > 0;
     };
     if (!activityId() || !canOpen()) return;
     auto onPaid = [this, place, canOpen](AlertMode paid) {
-        if (paid != AlertMode::YES || !canOpen()) return;
-        _openingUntil = the<Clock>().running() + AnswerWithin;
-        request(CGOpenSecretCardReq{activityId(), place});
+        if (paid == AlertMode::YES && canOpen()) request(CGOpenSecretCardReq{activityId(), place});
     };
     auto onAnswer = [this, onPaid](AlertMode answer) {
         if (answer == AlertMode::YES)
@@ -267,7 +262,6 @@ void CardGame::closePrizes() {
 void CardGame::onData(const GCSecretCardDataRsp& told) {
     _told = told;
     _isKnown = true;
-    _openingUntil = 0;
     arrived();
 }
 
@@ -296,7 +290,6 @@ void CardGame::onStarted(const GCStartSecretCardRsp& started) {
 }
 
 void CardGame::onOpened(const GCOpenSecretCardRsp& opened) {
-    _openingUntil = 0;
     if (!_isKnown || !isForThis(opened) || opened.cardIndex < 1 || opened.cardIndex > int(_cards.size())) return;
     _told.cardDataMap[opened.cardIndex] = opened.cardId;
     onWon(opened);

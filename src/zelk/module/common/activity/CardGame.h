@@ -82,14 +82,12 @@ private:
     void onReset(const GCResetSecretCardRsp& dealt);
     void onStarted(const GCStartSecretCardRsp& started);
     void onOpened(const GCOpenSecretCardRsp& opened);
-    void onRefused(const GCError&) { _openingUntil = 0; }
 
     CardGameLook _look;
     std::vector<Card> _cards;
     DrawShow* _show;
     Ref<Node> _list;
     bool _isKnown = false;
-    double _openingUntil = 0; // the answer to a card that he turns over is awaited
 };
 
 } // namespace zk

@@ -1,5 +1,5 @@
-#include "base/Clock.h"
 #include "core/Language.h"
+#include "core/Spending.h"
 #include "engine/Action.h"
 #include "engine/AudioManager.h"
 #include "engine/Button.h"
@@ -75,7 +75,7 @@ private:
     void showEssence();
 
     void onGCRubbleBoxDataRsp(const GCRubbleBoxDataRsp&);
-    void onGCOpenRubbleBoxRsp(const GCOpenRubbleBoxRsp& opened);
+    void onGCOpenRubbleBoxRsp(const GCOpenRubbleBoxRsp&);
     void onGCRubbleObtainNotify(const GCRubbleObtainNotify&);
     void onGCRubbleLoseNotify(const GCRubbleLoseNotify& lost);
     void onGCError(const GCError&);
@@ -87,8 +87,6 @@ private:
     Label* _essence;
     RunesCells* _grid;
     QualityBoxes* _qualities;
-    int _openIndex = 0; // the box whose opening awaits its answer
-    double _since = 0;
     bool _autoOpenFla = false;
 };
 
@@ -99,9 +97,8 @@ namespace {
 constexpr Point Middle{-54, -24};
 constexpr int OpenSound = 2001, Columns = 8, Places = 16;
 constexpr ItemId Gold = 0xA0100001, Taels = 0xA0300001;
-constexpr int Gone = 10000;         // more than any place in the bag: a rune that has been taken apart
-constexpr double AnswerWithin = 10; // seconds, after which it is no longer waited for
-constexpr float AutoPause = .5f;    // between two boxes, so that the player sees what comes and can stop
+constexpr int Gone = 10000;      // more than any place in the bag: a rune that has been taken apart
+constexpr float AutoPause = .5f; // between two boxes, so that the player sees what comes and can stop
 constexpr std::string_view Pictures[] = {"chest-bronze", "chest-silver", "chest-gold", "chest-rune", "chest-rune-high"};
 constexpr float BoxStep = 208, BoxY = -26;
 
@@ -173,7 +170,6 @@ void RubblesFromModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     the<AudioManager>().playAudio(OpenSound);
     the<RubblesManager>().getBoxGetShowRubbleList().clear();
-    _openIndex = 0;
     setAuto(false);
     updateMoney(_root.get());
     showEssence();
@@ -223,7 +219,7 @@ void RubblesFromModule::showPity() {
     _pity->set(missing ? format("#e8edf2差#22e039%s次#e8edf2必出#ff7a6a红色", missing) : "#e8edf2本次必出#ff7a6a红色");
 }
 
-bool RubblesFromModule::isWaiting() const { return _openIndex && the<Clock>().running() - _since < AnswerWithin; }
+bool RubblesFromModule::isWaiting() const { return the<SpendingRequests>().isAwaited<CGOpenRubbleBoxReq>(); }
 
 void RubblesFromModule::boxOpenHandler(int box, bool isDirect) {
     auto& tips = the<TipsWordManager>();
@@ -272,8 +268,6 @@ void RubblesFromModule::pay(int box, bool isDirect, const ItemCount& cost) {
 void RubblesFromModule::send(int box, bool isDirect) {
     if (isWaiting()) return;
     _slots[std::size_t(box) - 1].box->touchable(false);
-    _openIndex = box;
-    _since = the<Clock>().running();
     request(CGOpenRubbleBoxReq{box, isDirect ? RubbleBoxOpen::Direct : RubbleBoxOpen::Ordinary});
 }
 
@@ -330,8 +324,7 @@ void RubblesFromModule::onGCRubbleBoxDataRsp(const GCRubbleBoxDataRsp&) {
     the<UIManager>().hideWaitingAction(this);
 }
 
-void RubblesFromModule::onGCOpenRubbleBoxRsp(const GCOpenRubbleBoxRsp& opened) {
-    if (opened.boxId == _openIndex) _openIndex = 0;
+void RubblesFromModule::onGCOpenRubbleBoxRsp(const GCOpenRubbleBoxRsp&) {
     showBoxes();
     if (_autoOpenFla) _root->run(sequence({delay(AutoPause), call({this, &RubblesFromModule::openNext})}));
 }
@@ -350,15 +343,12 @@ void RubblesFromModule::onGCRubbleLoseNotify(const GCRubbleLoseNotify& lost) {
 
 // The connection was lost, and with it an opening that was under way.
 void RubblesFromModule::onGCRubbleDataRsp(const GCRubbleDataRsp&) {
-    _openIndex = 0;
     setAuto(false);
     request(CGRubbleBoxDataReq{});
 }
 
 // It may have been the opening that was refused: the player can try again.
 void RubblesFromModule::onGCError(const GCError&) {
-    if (!_openIndex) return;
-    _openIndex = 0;
     setAuto(false);
     showBoxes();
 }

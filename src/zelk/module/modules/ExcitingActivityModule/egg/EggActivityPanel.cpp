@@ -1,4 +1,3 @@
-#include "base/Clock.h"
 #include "base/Format.h"
 #include "core/Spending.h"
 #include "core/Tables.h"
@@ -40,7 +39,6 @@ namespace {
 constexpr Size Room = ActivityPage::Room;
 constexpr float TabWidth = 46, StageWidth = Room.width - TabWidth - 6, StageX = -(TabWidth + 6) / 2;
 constexpr int Eggs = 8, EggsInRow = 4, TapEvery = 1000;
-constexpr double AnswerWithin = 5; // seconds
 constexpr Size EggStep{133, 134};
 constexpr float FirstRowY = 70;
 constexpr std::string_view Question = "EggActivityPanel_lottery";
@@ -241,7 +239,7 @@ private:
 
     void askForOne(int egg) {
         if (!isWhole(eggOf(egg))) return the<TipsWordManager>().showWord("蛋已砸开");
-        if (the<Clock>().running() < _drawingUntil) return; // how many are free isn't known yet
+        if (the<SpendingRequests>().isAwaited<CGLotteryDrawReq>()) return; // how many are free isn't known yet
         if (told().freeLottery > 0) return smash({egg}, false);
         offer(game().costMoney, "你确定花费%d元宝砸一次蛋吗？", AlertNoShowTips::NO_TIP_THIS_LOGIN,
               {this, [this, egg] { smash({egg}, false); }});
@@ -286,10 +284,7 @@ private:
             _show->sound(DrawSound::Hit);
             for (int egg : eggs) crack(egg);
         };
-        auto ask = [this, eggs, all] {
-            _drawingUntil = the<Clock>().running() + AnswerWithin;
-            request(CGLotteryDrawReq{activityId(), all ? 0 : eggs[0], all});
-        };
+        auto ask = [this, eggs, all] { request(CGLotteryDrawReq{activityId(), all ? 0 : eggs[0], all}); };
         _show->play(_stage, sequence({call({this, lift}), delay(Swing), call({this, hit}), delay(Burst)}), {this, ask});
     }
 
@@ -311,7 +306,6 @@ private:
 
     void onGCLotteryDrawRsp(const GCLotteryDrawRsp& drawn) {
         if (drawn.activityId != activityId()) return;
-        _drawingUntil = 0;
         bool isFirst = true;
         for (auto [egg, state] : drawn.lotteryMap) {
             if (egg < 1 || egg > Eggs) continue;
@@ -332,7 +326,6 @@ private:
 
     // What was struck is whole again.
     void onRefused(const GCError&) {
-        _drawingUntil = 0;
         if (activityId() && !_show->isPlaying()) drawEggs(false);
     }
 
@@ -364,7 +357,6 @@ private:
     Label* _freshFree;
     RichText* _free;
     std::array<Egg, Eggs> _eggs{};
-    double _drawingUntil = 0; // the answer for what he has smashed is awaited
 };
 ZK_PAGE(EggActivityPanel)
 

@@ -1,6 +1,6 @@
-#include "base/Clock.h"
 #include "base/Format.h"
 #include "core/Language.h"
+#include "core/Spending.h"
 #include "engine/CheckBox.h"
 #include "engine/DigitText.h"
 #include "engine/Label.h"
@@ -34,7 +34,6 @@ using namespace Palette;
 namespace {
 
 constexpr int Slots = TurnplateManager::Slots, PriceOfOne = 20, PriceOfTen = 180;
-constexpr double AnswerWithin = 5; // seconds
 constexpr float Angle = 360.f / Slots, WheelSize = 380, Ring = 128, WheelX = -84, WheelY = 4, SideX = 188;
 constexpr std::string_view Question = "TurnplatePanel_ten", Ranks[] = {"word/xingyunzhuanpan_zi_yidengjiang.png",
                                                                        "word/xingyunzhuanpan_zi_erdengjiang.png",
@@ -64,7 +63,6 @@ protected:
         drawOn<GCTurnPlateDataRsp>(isRegister);
         registerCmd(&TurnplateMainPanel::onGCPlayTurnPlateRsp, isRegister);
         registerCmd(&TurnplateMainPanel::onGCTurnPlateExchangeRsp, isRegister);
-        registerCmd(&TurnplateMainPanel::onRefused, isRegister);
     }
     bool ask() override {
         the<TurnplateManager>().setSelectActId(activityId());
@@ -215,11 +213,8 @@ private:
 
     void tryLuck(int count) {
         auto& wheel = the<TurnplateManager>();
-        if (the<Clock>().running() < _drawingUntil) return; // how many are free isn't known yet
-        if (wheel.getFreeTimes() > 0) {
-            _drawingUntil = the<Clock>().running() + AnswerWithin;
-            return wheel.onCGPlayTurnPlateReq(count);
-        }
+        if (the<SpendingRequests>().isAwaited<CGPlayTurnPlateReq>()) return; // how many are free isn't known yet
+        if (wheel.getFreeTimes() > 0) return wheel.onCGPlayTurnPlateReq(count);
         if (the<BagManager>().getFreeCellNum() < count) return the<TipsWordManager>().showWord("背包空间不足!");
         int price = count == 1 ? PriceOfOne : PriceOfTen;
         auto onAnswer = [count](AlertMode answer) {
@@ -248,10 +243,7 @@ private:
         return stop;
     }
 
-    void onRefused(const GCError&) { _drawingUntil = 0; }
-
     void onGCPlayTurnPlateRsp(const GCPlayTurnPlateRsp& drawn) {
-        _drawingUntil = 0;
         showValues();
         _won = drawn.prizeList;
         int from = _slot - 1, to = stopOf(_won) - 1;
@@ -299,7 +291,6 @@ private:
     DrawShow* _show;
     std::vector<int> _won; // slots of the last draws
     int _slot = 1, _score = 0;
-    double _drawingUntil = 0; // the answer to a free draw is awaited
 };
 ZK_PAGE(TurnplateMainPanel)
 
