@@ -4,25 +4,17 @@
 #include "core/Spending.h"
 
 #include <algorithm>
+#include <set>
 
 namespace zk {
 namespace {
 
-// A request whose name holds one of these asks,
+// A request whose name holds one of these asks.
 constexpr std::string_view Words[] = {"Get", "Ask", "Data", "Info", "List", "Rank", "Record", "Times"};
-// and so do these. The answer to a heart beat tells that all before it has been answered.
-constexpr std::string_view Others[] = {
-    "CGHeartBeatReq",      "CGBossFatigueCdReq",     "CGCelebrationActivityReq",    "CGConsignBoothReq",
-    "CGGrowthSystemReq",   "CGHuaShanGangKillReq",   "CGHuaShanMaxFloorReq",        "CGLigeanceTotemAffiliationReq",
-    "CGOpenFlowerSortReq", "CGOpenSoulPageReq",      "CGOtherPlayerWingedLevelReq", "CGRiddleReq",
-    "CGSearchFriendReq",   "CGServerTreasureReq",    "CGShapeDiscountReq",          "CGSiegeBossHpRateReq",
-    "CGTurnPlateLogReq",   "CGWorldLevelExpBuffReq", "CGligeanceGangScoreReq"};
 
-bool isQuestion(std::string_view request) {
-    bool asks = std::ranges::count(Others, request) || std::ranges::any_of(Words, [request](std::string_view word) {
-                    return request.find(word) != request.npos;
-                });
-    return asks && !SpendingRequests::has(request);
+std::set<std::string_view>& others() {
+    static std::set<std::string_view> all;
+    return all;
 }
 
 // CGMallDataReq is answered by GCMallDataRsp.
@@ -32,8 +24,15 @@ std::uint32_t answerTo(std::string_view request) {
 
 } // namespace
 
+QuestionEntry::QuestionEntry(std::string_view request) { others().insert(request); }
+
+bool Questions::has(std::string_view request) {
+    auto isIn = [request](std::string_view word) { return request.find(word) != request.npos; };
+    return (others().contains(request) || std::ranges::any_of(Words, isIn)) && !SpendingRequests::has(request);
+}
+
 void Questions::onSend(std::string_view name, ByteView frame) {
-    if (!isQuestion(name)) return;
+    if (!has(name)) return;
     auto isThis = [frame](const Question& one) { return std::ranges::equal(one.frame, frame); };
     std::erase_if(_lost, isThis);
     if (std::ranges::none_of(_asked, isThis))

@@ -1,17 +1,28 @@
 #pragma once
 #include "base/Codec.h"
 #include "base/Instance.h"
+#include "base/TypeName.h"
 
 #include <string_view>
 #include <vector>
 
+// A question whose name has none of the usual words, such as Get, Info and List, is named once beside who asks it:
+//
+//     ZK_ASKS(CGSearchFriendReq)
+#define ZK_ASKS(Request) static const ::zk::QuestionEntry asks##Request(::zk::typeName<Request>());
+
 namespace zk {
+
+struct QuestionEntry {
+    explicit QuestionEntry(std::string_view request);
+};
 
 // What was asked while the connection was lost, or just before, is asked again once the player is back, so nobody who
 // asks need think of it. Only questions are: they change nothing, so one too many does no harm. Their names tell them
 // from commands, and whoever takes something under such a name says so with ZK_SPENDS.
 class Questions : public Object {
 public:
+    static bool has(std::string_view request); // it only asks
     void onSend(std::string_view name, ByteView frame);
     void onMessage(std::uint64_t number);
     void askAgain(); // what this connection hasn't been asked yet

@@ -1,6 +1,7 @@
 #include "state/activity/RiddleManager.h"
 
 #include "core/Notices.h"
+#include "core/Questions.h"
 #include "core/Spending.h"
 #include "core/Tables.h"
 #include "events/World.h"
@@ -9,6 +10,7 @@ namespace zk {
 
 ZK_MANAGER(RiddleManager)
 ZK_SPENDS(CGRiddleDigReq, GCRiddleDigRsp)
+ZK_ASKS(CGRiddleReq)
 
 void RiddleManager::registerAll(bool isRegister) {
     registerCmd(&RiddleManager::onGCRiddleRsp, isRegister);

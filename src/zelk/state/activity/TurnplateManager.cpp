@@ -1,6 +1,7 @@
 #include "state/activity/TurnplateManager.h"
 
 #include "core/Notices.h"
+#include "core/Questions.h"
 #include "core/Spending.h"
 #include "core/Tables.h"
 
@@ -11,6 +12,7 @@ namespace zk {
 ZK_MANAGER(TurnplateManager)
 ZK_SPENDS(CGPlayTurnPlateReq, GCPlayTurnPlateRsp)
 ZK_SPENDS(CGTurnPlateExchangeReq, GCTurnPlateExchangeRsp)
+ZK_ASKS(CGTurnPlateLogReq)
 
 void TurnplateManager::registerAll(bool isRegister) {
     registerCmd(&TurnplateManager::onGCTurnPlateDataRsp, isRegister);

@@ -4,6 +4,7 @@
 #include "core/ClassRegistry.h"
 #include "core/InGame.h"
 #include "core/Notices.h"
+#include "core/Questions.h"
 #include "core/RedPointManager.h"
 #include "core/Spending.h"
 #include "core/Tables.h"
@@ -29,6 +30,7 @@ ZK_IN_GAME(0, [] { the<GrowthSystemManager>().showAllRed(); })
 ZK_SPENDS(CGUpgradeGrowthReq, GCUpgradeGrowthRsp)
 ZK_SPENDS(CGUpgradeGrowthSkillReq, GCUpgradeGrowthSkillRsp)
 ZK_SPENDS(CGUpgradePracticeReq, GCUpgradePracticeRsp)
+ZK_ASKS(CGGrowthSystemReq)
 
 namespace {
 

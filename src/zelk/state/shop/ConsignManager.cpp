@@ -1,5 +1,6 @@
 #include "state/shop/ConsignManager.h"
 
+#include "core/Questions.h"
 #include "core/Spending.h"
 #include "core/Tables.h"
 #include "protocol/Chat.h"
@@ -17,6 +18,7 @@ ZK_SPENDS(CGConsignAddBoothReq, GCConsignBoothRsp)
 ZK_SPENDS(CGConsignReBoothReq, GCConsignBoothRsp)
 ZK_SPENDS(CGConsignSubBoothReq, GCConsignBoothRsp)
 ZK_SPENDS(CGConsignADReq, GCChatWordNotify) // everybody reads it
+ZK_ASKS(CGCheckADGoodsReq)
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include "module/modules/ConsignModule/SalePanel.h"
 
 #include "core/Language.h"
+#include "core/Questions.h"
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
@@ -20,6 +21,8 @@
 #include "state/shop/ConsignManager.h"
 
 namespace zk {
+
+ZK_ASKS(CGConsignBoothReq)
 
 ZK_PAGE(SalePanel)
 

@@ -1,6 +1,10 @@
 #include "module/modules/FlowerRankModule/FlowerRankProcesser.h"
 
+#include "core/Questions.h"
+
 namespace zk {
+
+ZK_ASKS(CGOpenFlowerSortReq)
 
 FlowerRankProcessor::Ranking* FlowerRankProcessor::getCurRankData() {
     return _rankings && _selected <= int(_rankings->size()) ? &(*_rankings)[std::size_t(_selected) - 1] : nullptr;

@@ -1,4 +1,5 @@
 #include "core/Language.h"
+#include "core/Questions.h"
 #include "engine/Button.h"
 #include "engine/EditBox.h"
 #include "engine/Label.h"
@@ -8,6 +9,8 @@
 #include "state/people/FriendManager.h"
 
 namespace zk {
+
+ZK_ASKS(CGSearchFriendReq)
 
 // Looks for a player by his name.
 class FriendSearchPanel : public FriendListPage {

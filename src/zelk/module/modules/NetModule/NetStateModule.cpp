@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "core/HeartBeat.h"
 #include "core/Language.h"
+#include "core/Questions.h"
 #include "device/SysUtils.h"
 #include "loaddata/Login.h"
 #include "module/ModuleManager.h"
@@ -11,6 +12,8 @@
 #include <ctime>
 
 namespace zk {
+
+ZK_ASKS(CGHeartBeatReq) // its answer tells that all before it has been answered
 
 ZK_MODULE(NetStateModule)
 

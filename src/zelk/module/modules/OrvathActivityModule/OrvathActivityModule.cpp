@@ -1,3 +1,4 @@
+#include "core/Questions.h"
 #include "core/Tables.h"
 #include "events/Activity.h"
 #include "loaddata/OrvathActivity.h"
@@ -12,6 +13,8 @@
 #include <algorithm>
 
 namespace zk {
+
+ZK_ASKS(CGCelebrationActivityReq)
 
 // A celebration: the activities that run under one function. The server tells which they are.
 class OrvathActivityModule : public ActivityWindow {

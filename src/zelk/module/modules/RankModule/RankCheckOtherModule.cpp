@@ -1,3 +1,4 @@
+#include "core/Questions.h"
 #include "loaddata/Partner.h"
 #include "loaddata/Rank.h"
 #include "module/UIManager.h"
@@ -6,6 +7,9 @@
 #include "state/growth/GrowthSystemManager.h"
 
 namespace zk {
+
+ZK_ASKS(CGOtherPlayerWingedLevelReq)
+
 namespace {
 
 constexpr Size WindowSize{1120, 690};

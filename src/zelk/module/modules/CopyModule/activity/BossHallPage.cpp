@@ -2,6 +2,7 @@
 
 #include "base/Format.h"
 #include "core/Language.h"
+#include "core/Questions.h"
 #include "engine/Button.h"
 #include "engine/CheckBox.h"
 #include "engine/Label.h"
@@ -39,6 +40,8 @@
 namespace zk {
 
 using namespace Palette;
+
+ZK_ASKS(CGBossFatigueCdReq)
 
 namespace {
 

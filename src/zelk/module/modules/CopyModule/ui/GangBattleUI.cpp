@@ -1,5 +1,6 @@
 #include "core/ClassRegistry.h"
 #include "core/Language.h"
+#include "core/Questions.h"
 #include "core/Tables.h"
 #include "engine/Label.h"
 #include "engine/ProgressBar.h"
@@ -26,6 +27,10 @@
 #include "state/world/TaskFindWayManager.h"
 
 namespace zk {
+
+ZK_ASKS(CGLigeanceTotemAffiliationReq)
+ZK_ASKS(CGligeanceGangScoreReq)
+
 namespace {
 
 using namespace FightLook;

@@ -1,5 +1,6 @@
 #include "core/ClassRegistry.h"
 #include "core/Language.h"
+#include "core/Questions.h"
 #include "core/Tables.h"
 #include "engine/Scene.h"
 #include "events/World.h"
@@ -24,6 +25,9 @@
 #include <cstdlib>
 
 namespace zk {
+
+ZK_ASKS(CGSiegeBossHpRateReq)
+
 namespace {
 
 enum : int { DefendingCamp = 10001, AttackingCamp = 10002 };

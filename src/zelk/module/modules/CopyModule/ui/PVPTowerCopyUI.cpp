@@ -1,5 +1,6 @@
 #include "core/ClassRegistry.h"
 #include "core/Language.h"
+#include "core/Questions.h"
 #include "core/Tables.h"
 #include "engine/Action.h"
 #include "engine/Scene.h"
@@ -30,6 +31,10 @@
 #include <utility>
 
 namespace zk {
+
+ZK_ASKS(CGHuaShanGangKillReq)
+ZK_ASKS(CGHuaShanMaxFloorReq)
+
 namespace {
 
 constexpr int Top = 9, Skill = 200, HonourShop = 4;

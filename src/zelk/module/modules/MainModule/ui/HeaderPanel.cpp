@@ -3,6 +3,7 @@
 #include "base/Numbers.h"
 #include "core/ClassRegistry.h"
 #include "core/Language.h"
+#include "core/Questions.h"
 #include "engine/Action.h"
 #include "engine/AudioManager.h"
 #include "engine/Scene.h"
@@ -20,6 +21,8 @@
 #include "state/world/SkillManager.h"
 
 namespace zk {
+
+ZK_ASKS(CGWorldLevelExpBuffReq)
 
 ZK_CLASS(HeaderPanel)
 

@@ -1,5 +1,6 @@
 #include "core/EventManager.h"
 #include "core/Language.h"
+#include "core/Questions.h"
 #include "engine/Sprite.h"
 #include "events/Activity.h"
 #include "module/ModuleManager.h"
@@ -9,6 +10,9 @@
 #include "state/copy/HuntManager.h"
 
 namespace zk {
+
+ZK_ASKS(CGServerTreasureReq)
+ZK_ASKS(CGShapeDiscountReq)
 
 // Tells of an activity that is played elsewhere, how long it lasts, and leads there.
 template <class Request, class Answer> class AnnouncementPage : public CelebrationPage {

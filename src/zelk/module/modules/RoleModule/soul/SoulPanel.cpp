@@ -1,5 +1,6 @@
 #include "base/Numbers.h"
 #include "core/Language.h"
+#include "core/Questions.h"
 #include "core/SchedulerCaller.h"
 #include "engine/Action.h"
 #include "engine/Button.h"
@@ -29,6 +30,8 @@
 namespace zk {
 
 using namespace Palette;
+
+ZK_ASKS(CGOpenSoulPageReq)
 
 // The player's soul: its level, what that gives, and the ways to experience for it.
 class SoulPanel : public BasePage {
