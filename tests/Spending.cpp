@@ -1,4 +1,8 @@
+#include "core/Questions.h"
+#include "core/Tables.h"
+#include "practice/Activities.h"
 #include "practice/Copies.h"
+#include "protocol/Artifacts.h"
 #include "protocol/Bag.h"
 #include "protocol/Benefit.h"
 #include "protocol/Chat.h"
@@ -13,7 +17,11 @@
 #include "protocol/RoleProp.h"
 #include "protocol/Rubbles.h"
 #include "protocol/Shop.h"
+#include "protocol/Skill.h"
 #include "protocol/Task.h"
+#include "protocol/Tower.h"
+#include "protocol/Trade.h"
+#include "support/AnyMessage.h"
 #include "support/OtherPlayer.h"
 #include "support/PlayerTest.h"
 
@@ -112,6 +120,53 @@ TEST_F(Spending, ARoundThatIsDoneForGoldPaysAsTheOthersDo) {
     auto before = gained();
     other.ask(CGAllDailyTaskDoneReq{ENUM::TASK_TYPE::DAILY});
     EXPECT_GT(gained(), before);
+}
+
+// The client asks once; here both requests reach the server.
+TEST_F(Spending, WhatIsAskedForTwiceIsGivenOnce) {
+    startsWith({"Artifacts", "Market", "Origin", "Towers"});
+    OtherPlayer other(server());
+    practiceDid(*other, Deed::Hunted, 1000);
+    for (int i = 0; i < 3; ++i) practiceOriginKill(*other, 0x70010001);
+    while (other->addItem(0x10111010, 1)) {
+    }
+    const CGTreasureGiftPrizeReq hunts{760001, 1};
+    const std::pair<std::string_view, std::function<void()>> Requests[] = {
+        {"an artifact", [&] { other.ask(CGGetArtifactsReq{2}); }},
+        {"for a wave", [&] { other.ask(CGGetExpTowerFirstRewardReq{2}); }},
+        {"for hunts", [&] { other.ask(hunts); }},
+        {"an origin's level", [&] { other.ask(CGUpBenSourceReq{20001}); }},
+    };
+    for (const auto& [what, ask] : Requests) {
+        Bytes before = other.has();
+        ask();
+        Bytes once = other.has();
+        EXPECT_TRUE(once != before) << what;
+        ask();
+        EXPECT_TRUE(other.has() == once) << what;
+    }
+    EXPECT_FALSE(other->owed.empty()) << "his bag is full: the prizes come later";
+}
+
+// So it may be asked again when a lost connection is back.
+TEST_F(Spending, WhatOnlyAsksChangesNothingTheSecondTime) {
+    server().startsWith.reset();
+    OtherPlayer other(server());
+    std::mt19937 random = wildNumbers();
+    int questions = 0;
+    for (const AnyMessage& message : AnyMessage::all()) {
+        if (!Questions::has(message.name)) continue;
+        ++questions;
+        for (int i = 0; i < 4; ++i) {
+            Bytes frame = message.wildFrame(random);
+            server().receive(*other, frame);
+            Bytes once = other.has();
+            server().receive(*other, frame);
+            EXPECT_TRUE(other.has() == once) << message.name;
+        }
+        other->out.clear();
+    }
+    EXPECT_GT(questions, 150);
 }
 
 TEST_F(Spending, WhatHeHasIsNotSoldAgain) {

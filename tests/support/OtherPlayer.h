@@ -30,6 +30,12 @@ public:
         encode(message, frame);
         _player->server.receive(*_player, frame);
     }
+    Bytes has() { // all that the server keeps of him
+        _player->write();
+        Bytes all;
+        encode<PracticeRole>(*_player, all);
+        return all;
+    }
     // A monster that is put before him, so that he needn't walk there.
     void strike(const ObjId& monster, int skill = 2001) {
         MapPos at = practicePosition(*_player);
