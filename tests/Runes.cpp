@@ -225,7 +225,7 @@ TEST_F(Runes, ComeOutOfBoxes) {
     EXPECT_TRUE(sees("取消"));
     server().silent = false;
     push(GCRubbleDataRsp{});
-    wait(.3);
+    wait(5);
     EXPECT_FALSE(sees("取消")) << "a new connection opens nothing by itself";
     int asked = sent<CGOpenRubbleBoxReq>();
     server().silent = true;

@@ -73,7 +73,10 @@ TEST_F(ShopScreen, APurchaseWithoutAnAnswerIsTriedAgainAndPaidOnce) {
     wait(1);
     tap("购买");
     EXPECT_EQ(sent<CGMallBuyReq>(), 1);
-    push(GCError{5});
+    Bytes refusal;
+    writeNumber(refusal, nameHash("GCError"));
+    encode(GCError{5}, refusal);
+    the<MsgManager>().dispatchFrame(refusal);
     tap("购买");
     EXPECT_EQ(sent<CGMallBuyReq>(), 2) << "something was refused";
     wait(5);

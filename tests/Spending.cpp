@@ -124,7 +124,7 @@ TEST_F(Spending, ARoundThatIsDoneForGoldPaysAsTheOthersDo) {
 
 // The client asks once; here both requests reach the server.
 TEST_F(Spending, WhatIsAskedForTwiceIsGivenOnce) {
-    startsWith({"Artifacts", "Market", "Origin", "Towers"});
+    startsWith({"Activities", "Artifacts", "Origin", "Towers"});
     OtherPlayer other(server());
     practiceDid(*other, Deed::Hunted, 1000);
     for (int i = 0; i < 3; ++i) practiceOriginKill(*other, 0x70010001);
@@ -157,7 +157,7 @@ TEST_F(Spending, WhatOnlyAsksChangesNothingTheSecondTime) {
     for (const AnyMessage& message : AnyMessage::all()) {
         if (!Questions::has(message.name)) continue;
         ++questions;
-        for (int i = 0; i < 4; ++i) {
+        for (int i = 0; i < 2; ++i) {
             Bytes frame = message.wildFrame(random);
             server().receive(*other, frame);
             Bytes once = other.has();

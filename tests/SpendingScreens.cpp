@@ -1,6 +1,7 @@
 #include "core/Tables.h"
 #include "loaddata/Origin.h"
 #include "loaddata/OrvathActivity.h"
+#include "loaddata/Partner.h"
 #include "practice/Activities.h"
 #include "practice/World.h"
 #include "protocol/Artifacts.h"
@@ -44,18 +45,18 @@ protected:
 };
 
 TEST_F(SpendingScreens, ASuitIsActivated) {
-    constexpr int Suit = 1003;
+    constexpr int Suits = 1000, Suit = 1003;
     enter({"Growth", "Fashion"});
     auto& wardrobe = the<ChangeSkinManager>();
     for (auto [part, type] : rowOrNone<VarySuitConfig>(Suit).condition) {
+        if (wardrobe.checkSkinState(part).has()) continue;
         const ItemCount& cost = rowOrNone<GrowthvaryConfig>(part).costItem;
         player().addItem(cost.itemId, int(cost.count));
         the<MsgManager>().request(CGConvertVaryItemReq{part});
     }
     wait(.5);
-    open("ChangeSkin");
+    open(SkinData::key, Data(SkinData{Suits}));
     wait(.3);
-    tap("套装(");
     tap("步步生莲");
     wait(.1);
     tapTwice<CGActivateVarySuitReq>("激活套装");
@@ -88,7 +89,10 @@ TEST_F(SpendingScreens, GoodsWithoutABuyerAreOfferedAgain) {
     shot("spending-stalls");
     tap("已过期");
     wait(.3);
-    tapTwice<CGConsignReBoothReq>("重新上架");
+    tap("重新上架"); // and its window is closed
+    wait(.3);
+    EXPECT_EQ(sent<CGConsignReBoothReq>(), 1);
+    EXPECT_FALSE(isOpen("CellPop"));
     EXPECT_EQ(expired(), 0);
     EXPECT_EQ(the<ConsignManager>().getStalls().size(), 3u);
 }

@@ -66,6 +66,11 @@ int figureNumber(const PlayerId& id) {
     return number || !practiceOther(id) ? number : 1;
 }
 
+int valueIn(const std::map<PlayerId, int>& values, const PlayerId& id) {
+    auto found = values.find(id);
+    return found == values.end() ? 0 : found->second;
+}
+
 FriendRecord recordOf(PracticePlayer& player, const PlayerId& id) {
     RoleRecord other = practiceRole(player.server, id);
     if (other.roleName.empty()) return {.playerId = id};
@@ -75,6 +80,7 @@ FriendRecord recordOf(PracticePlayer& player, const PlayerId& id) {
     const WorldConfig* world = require<WorldConfig>().find(scene);
     bool isHere = number ? world != nullptr : there != nullptr;
     std::int64_t now = std::int64_t(Date::now().toSeconds());
+    const FriendBook& book = player.data<FriendBook>();
     return {.playerId = id,
             .playerName = other.roleName,
             .career = other.career,
@@ -84,9 +90,9 @@ FriendRecord recordOf(PracticePlayer& player, const PlayerId& id) {
             .power = other.power,
             .sceneName = world ? world->sceneName : "",
             .lastTime = isHere ? 0 : now - (number + 1) * 1800,
-            .relationValue = player.data<FriendBook>().relations[id],
-            .killNum = player.data<FriendBook>().kills[id],
-            .beKillNum = player.data<FriendBook>().deaths[id]};
+            .relationValue = valueIn(book.relations, id),
+            .killNum = valueIn(book.kills, id),
+            .beKillNum = valueIn(book.deaths, id)};
 }
 
 std::vector<FriendRecord> recordsOf(PracticePlayer& player, const std::vector<PlayerId>& ids) {
@@ -208,7 +214,9 @@ bool practiceIsShutOut(PracticePlayer& player, const PlayerId& by) {
     return true;
 }
 std::vector<PlayerId> practiceFriends(PracticePlayer& player) { return player.data<FriendBook>().friends(); }
-int practiceRelation(PracticePlayer& player, const PlayerId& id) { return player.data<FriendBook>().relations[id]; }
+int practiceRelation(PracticePlayer& player, const PlayerId& id) {
+    return valueIn(player.data<FriendBook>().relations, id);
+}
 
 ZK_NEW_ROLE {
     FriendBook& book = player.data<FriendBook>();
