@@ -559,6 +559,9 @@ TEST_F(MainScreen, IconsTellWhatComesNext) {
     wait(90);
     EXPECT_FALSE(icons.isOpen(*icons.find(ENUM::ICON_ID::BOOZEACT)));
     EXPECT_TRUE(sees("12:30开启"));
+    the<Clock>().stopByHand(Date::at(2026, 12, 22, 19, 58, 30));
+    wait(1.1);
+    EXPECT_TRUE(sees("仙盟领地") && !sees("仙盟争霸")) << "guilds have one battle an evening";
     the<Clock>().stopByHand(Date::at(2026, 12, 22, 20, 58, 30));
     wait(1.1);
     icon(ENUM::ICON_ID::NEXTACT2)->click();

@@ -52,6 +52,15 @@ protected:
     }
 };
 
+TEST_F(TerritoryWar, TakesTurnsWithTheSiege) {
+    for (int day = 21; day < 28; ++day) { // from Monday on
+        the<Clock>().stopByHand(Date::at(2026, 12, day, 20, 10, 0));
+        bool isWarDay = day % 2 == 0;
+        EXPECT_EQ(practiceActTime(CopyDef::Copy_ID_LIGEAN) > 0, isWarDay) << day;
+        EXPECT_EQ(practiceActTime(CopyDef::COPY_ID_SIEGE) > 0, !isWarDay) << day;
+    }
+}
+
 TEST_F(TerritoryWar, TheMapTellsWhoHoldsAndWhoMeetsWhom) {
     open("NetState");
     startAt(5, 0);

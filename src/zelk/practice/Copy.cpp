@@ -352,9 +352,11 @@ constexpr Often Extra[] = {{CopyDef::COPY_QUESTION, 35},       {CopyDef::Collect
 std::vector<std::pair<std::int64_t, int>> practiceHours(int actId) {
     std::vector<std::pair<std::int64_t, int>> hours;
     const CopyActConfig* act = require<CopyActConfig>().find(actId);
-    const auto& warDays = rowOrNone<LigeanceConfig>().day; // on which guilds have no other battle
-    if (!act || (actId == CopyDef::COPY_ID_SIEGE && std::ranges::count(warDays, Date().getDayOfWeek()))) return hours;
-    for (const auto& hour : act->openTime) hours.emplace_back(hour.hour * 3600LL + hour.minute * 60LL, act->time);
+    if (!act) return hours;
+    // Guilds have one battle an evening.
+    bool isWarDay = std::ranges::count(rowOrNone<LigeanceConfig>().day, Date().getDayOfWeek());
+    if (actId != (isWarDay ? CopyDef::COPY_ID_SIEGE : CopyDef::Copy_ID_LIGEAN))
+        for (const auto& hour : act->openTime) hours.emplace_back(hour.hour * 3600LL + hour.minute * 60LL, act->time);
     for (const Often& often : Extra)
         for (int hour = 0; hour < 24 && often.actId == actId; hour += 2)
             hours.emplace_back(hour * 3600 + often.minutes * 60, often.time ? often.time : act->time);

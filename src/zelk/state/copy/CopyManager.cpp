@@ -11,6 +11,7 @@
 #include "core/Tables.h"
 #include "events/Copy.h"
 #include "protocol/GameEnum.h"
+#include "state/battle/GangBattleManager.h"
 #include "state/copy/CopyRuneTowerManager.h"
 #include "state/copy/CopySceneManager.h"
 #include "state/copy/CopyUtil.h"
@@ -312,7 +313,8 @@ std::vector<CopyManager::NextAct> CopyManager::actsFromNow() const {
     int second = today.getHour() * 3600 + today.getMinute() * 60 + today.getSeconds();
     for (auto& [id, act] : require<CopyActConfig>())
         for (const auto& hour : act.openTime)
-            if (secondOfDay(hour) > second) acts.push_back({int(id.number), hour});
+            if (secondOfDay(hour) > second && the<GangBattleManager>().isHeldToday(int(id.number)))
+                acts.push_back({int(id.number), hour});
     std::stable_sort(acts.begin(), acts.end(),
                      [](const NextAct& a, const NextAct& b) { return secondOfDay(a.time) < secondOfDay(b.time); });
     return acts;

@@ -17,6 +17,7 @@
 #include "module/util/Palette.h"
 #include "protocol/CopyDef.h"
 #include "protocol/Territory.h"
+#include "state/battle/GangBattleManager.h"
 #include "state/copy/CopyManager.h"
 #include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
@@ -31,7 +32,7 @@ ZK_SPENDS(CGGuessWinGangReq, GCGuessWinGangRsp)
 
 namespace {
 
-constexpr int Function = 93, CopyId = CopyDef::Copy_ID_LIGEAN;
+constexpr int CopyId = CopyDef::Copy_ID_LIGEAN;
 constexpr std::size_t ShownRewards = 2, DailyItems = 4;
 constexpr int InfoOrder = 100, GuessOrder = 20;
 constexpr std::string_view Info = "GangBattleRoomInfoPage", Guess = "GangBattleGuessPage";
@@ -48,7 +49,7 @@ template <class Map> const typename Map::mapped_type* in(const Map& map, const t
 class GangBattleModule : public UIModule {
 public:
     bool checkCanOpen(const Data&) override {
-        bool isOpen = the<FuncManager>().getFuncState(Function);
+        bool isOpen = the<FuncManager>().getFuncState(GangBattleManager::Function);
         if (!isOpen) tellKey("copy_new_huodongshangweikaiqi");
         return isOpen;
     }

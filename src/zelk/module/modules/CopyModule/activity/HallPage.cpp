@@ -29,7 +29,6 @@ using namespace Palette;
 
 namespace {
 
-constexpr int GuildBattle = 93; // function
 constexpr Size Board{1060, 560}, Row{1030, 130};
 constexpr int InView = 4;
 constexpr std::string_view Timer = "HallPage.follow";
@@ -73,7 +72,7 @@ private:
     void tellDay() {
         _acts.clear();
         for (const auto& [key, row] : require<CopyHallConfig>())
-            if (row.index && (row.funcId != GuildBattle || the<FuncManager>().getFuncState(GuildBattle)))
+            if (row.index && (row.funcId != GangBattleManager::Function || hasWar()))
                 _acts.push_back(actOf(row));
     }
 
@@ -83,17 +82,16 @@ private:
             int from = closed.time.empty() ? 0 : closed.time[0], to = closed.time.size() < 2 ? 0 : closed.time[1];
             if (from <= day && (to <= 0 || day < to)) return {&row, closed.text, NotToday};
         }
-        // The siege makes room for the war over territories on the days of that.
-        if (row.copyId == CopyDef::COPY_ID_SIEGE || row.copyId == CopyDef::Copy_ID_LIGEAN) {
-            bool isSiege = row.copyId == CopyDef::COPY_ID_SIEGE;
-            if (!the<FuncManager>().getFuncState(GuildBattle))
-                return {&row, isSiege ? L("copy_new_meitiankaiqi") : row.timeTxt, isSiege ? stateNow(row) : NotToday};
-            bool isToday = the<GangBattleManager>().isOpenDay() != isSiege;
-            return {&row, row.timeTxt, isToday ? stateNow(row) : NotToday};
-        }
+        bool isDaily = row.copyId == CopyDef::COPY_ID_SIEGE && !hasWar();
+        return {&row, isDaily ? L("copy_new_meitiankaiqi") : row.timeTxt, isToday(row) ? stateNow(row) : NotToday};
+    }
+
+    static bool hasWar() { return the<FuncManager>().getFuncState(GangBattleManager::Function); }
+    static bool isToday(const CopyHallConfig& row) {
+        if (row.copyId == CopyDef::COPY_ID_SIEGE || row.copyId == CopyDef::Copy_ID_LIGEAN)
+            return the<GangBattleManager>().isHeldToday(row.copyId);
         int weekday = Date().getDayOfWeek();
-        bool today = std::ranges::any_of(row.day, [weekday](int listed) { return listed % 7 == weekday; });
-        return {&row, row.timeTxt, today ? stateNow(row) : NotToday};
+        return std::ranges::any_of(row.day, [weekday](int listed) { return listed % 7 == weekday; });
     }
 
     static State stateNow(const CopyHallConfig& row) {

@@ -255,7 +255,7 @@ void ActivityIcons::updateFinal() {
     if (left == 0) setText(ICON_ID::FINELGOLDBATTLE, "");
     else if (left > 86400)
         setText(ICON_ID::FINELGOLDBATTLE, L("changSkin_left_time", left / 86400, left % 86400 / 3600), LongText);
-    else setText(ICON_ID::FINELGOLDBATTLE, L("gold_battle_xiaoshifenzhong", left / 3600, left % 3600 / 60));
+    else setText(ICON_ID::FINELGOLDBATTLE, L("gold_battle_xiaoshifenzhong", left / 3600, left % 3600 / 60), LongText);
 }
 
 void ActivityIcons::onSecond() {
