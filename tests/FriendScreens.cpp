@@ -181,7 +181,7 @@ TEST_F(PracticeFriends, ThankForFlowers) {
     tap("选择好友");
     wait(.2);
     shot("friend-flower-whom");
-    tap("慕容长风");
+    tap("柳临渊");
     tap("赠送");
     waitFor("沉迷于您的魅力无法自拔", 10);
     close("FriendFlower");
@@ -195,7 +195,7 @@ TEST_F(PracticeFriends, MayLeaveWhileTheyAreChosenForFlowers) {
     open(FriendFlowerData{.type = "SendFlower"});
     tap("选择好友");
     wait(.2);
-    Node* row = find("慕容长风");
+    Node* row = find("柳临渊");
     for (const FriendRecord& one : std::vector(friends.getFriendList())) push(GCRemoveFriendRsp{one.playerId});
     tap(row);
     EXPECT_TRUE(sees("选择好友"));
@@ -251,7 +251,7 @@ TEST_F(PracticeFriends, KeepWhomHeHasChosenMeanwhile) {
     wait(.3);
     server().silent = true;
     open(FriendData{.pmPlayerId = "practice-2"}); // no contact yet
-    tap("慕容长风");
+    tap("柳临渊");
     type("晚上一起去？");
     server().silent = false;
     friends.saveToPmList("practice-2"); // the answer comes late

@@ -3,12 +3,22 @@
 #include "state/people/FriendManager.h"
 #include "support/PlayerTest.h"
 
+#include <algorithm>
+
 using namespace zk;
 
 class Friends : public PlayerTest {
 protected:
     FriendManager& friends = the<FriendManager>();
 };
+
+TEST_F(Friends, WhoIsThereComesFirst) {
+    startsWith({"Friend"});
+    enterGame();
+    auto isHere = [](const FriendRecord& one) { return one.lastTime == 0; };
+    EXPECT_TRUE(std::ranges::is_partitioned(friends.getFriendList(), isHere));
+    EXPECT_TRUE(isHere(friends.getFriendList().front()) && !isHere(friends.getFriendList().back()));
+}
 
 TEST_F(Friends, AnswerAndStayInTheirLists) {
     startsWith({"Friend"});

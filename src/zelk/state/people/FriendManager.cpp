@@ -88,6 +88,8 @@ FriendManager::SceneText FriendManager::setSceneTextColor(std::string_view scene
 
 void FriendManager::onGCFriendDataRsp(const GCFriendDataRsp& all) {
     _lists = all.friendLists;
+    auto isHere = [](const FriendRecord& one) { return one.lastTime == 0; };
+    std::ranges::stable_partition(_lists[FriendType::kFriend], isHere);
     _pm = all.pmList;
     _applies = all.applyList;
     updateRed();

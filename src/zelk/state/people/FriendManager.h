@@ -14,7 +14,7 @@ class FriendManager : public BaseManager {
 public:
     static constexpr std::size_t FriendHatredMax = 50;
     static constexpr int FRIEND_FUNID = 17; // function that opens friends and mail
-    using List = std::vector<FriendRecord>; // in the order in which they came
+    using List = std::vector<FriendRecord>; // in the order in which they came; friends who were there begin their list
 
     void registerAll(bool isRegister) override;
     void clear() override;
