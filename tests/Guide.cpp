@@ -664,7 +664,7 @@ TEST_F(Beginner, MeetsHisFirstBossesInTrials) {
         SCOPED_TRACE(one.copyId);
         while (player.role.level < one.level) practiceGainExp(player, 20000, 0);
         auto isIn = [&] {
-            close("TaskTalk");
+            for (std::string_view window : {"TaskTalk", "ItemRareTips", "LoginGift"}) close(window);
             return the<RoleManager>().getCopyId() == one.copyId;
         };
         ASSERT_TRUE(comes(isIn, 40));

@@ -13,6 +13,7 @@
 #include "module/LayerManager.h"
 #include "module/ModuleManager.h"
 #include "module/manager/Busy.h"
+#include "module/manager/ByItself.h"
 
 #include <algorithm>
 
@@ -27,27 +28,8 @@ constexpr std::string_view WaitingImage = "image/teshuchuangkou_jiazai.png";
 constexpr std::string_view WaitingWords = "word/teshuchuangkou_dengdaishuju.png";
 constexpr std::string_view CalmTimer = "UIManager.openModuleInWaiting";
 
-// What greets a player after his login. He gets time to do something in between, and none opens under his finger.
-constexpr std::string_view Greetings[] = {"Announce",   "LoginGift",     "LuckyCardEnter",     "AdTips",
-                                          "InvestTips", "UpgrateRemind", "ServerBattleHonour", "OfflineAccounts"};
-constexpr double TimeBetween = 20, AfterTouch = 1.5;
-
-bool isGreeting(std::string_view moduleName) { return std::ranges::count(Greetings, moduleName) > 0; }
-
-// Hints for what he could wear, use or raise come after all others. In his first minute, one that he lets pass is no
-// reason for the next.
-constexpr std::string_view Hints[] = {"ItemHint", "ItemQuickUse", "TipsGrowUp"};
-constexpr double LetPass = 7.5;
-
-bool isHint(std::string_view moduleName) { return std::ranges::count(Hints, moduleName) > 0; }
-
-// Somebody waits for his answer, so that these come over his windows too.
-bool isAsking(std::string_view moduleName) { return moduleName == "PopFriendSelect" || moduleName == "GangInvite"; }
-
-// These cards stay at the side until he takes them up, so that nothing waits for them to close.
-constexpr std::string_view Lasting[] = {"CopyContiPopTips", "CopyActivityPop"};
-
-bool isLasting(std::string_view moduleName) { return std::ranges::count(Lasting, moduleName) > 0; }
+constexpr double TimeBetween = 20, AfterTouch = 1.5; // greetings
+constexpr double LetPass = 7.5; // in his first minute, a hint that he lets pass is no reason for the next
 
 class Arrival : public BaseManager {
 public:
@@ -66,7 +48,8 @@ private:
 ZK_MANAGER(Arrival)
 
 bool mustWait(std::string_view moduleName) {
-    return isGreeting(moduleName) || (the<Arrival>().isRecent() && isHint(moduleName));
+    ByItself kind = comesAs(moduleName);
+    return kind == ByItself::Greeting || (kind == ByItself::Hint && the<Arrival>().isRecent());
 }
 
 } // namespace
@@ -274,22 +257,24 @@ void UIManager::pushWaitingOpenModule(std::string_view moduleName, const Data& p
 void UIManager::openModuleInWaiting() {
     auto& modules = the<ModuleManager>();
     the<SchedulerCaller>().removeCaller(CalmTimer);
-    auto isOpen = [&](const auto& entry) { return !isLasting(entry.first) && modules.isOpen(entry.first); };
+    auto isOpen = [&](const auto& entry) {
+        return comesAs(entry.first) != ByItself::Card && modules.isOpen(entry.first);
+    };
     while (!_waitingOpenModuleList.empty()) {
         if (std::ranges::any_of(_waitingOpenModuleList, isOpen)) return;
         bool greets = the<Clock>().running() >= _greetsFrom && the<Scene>().sinceLastTouch() >= AfterTouch;
-        auto mayCome = [&, isReading = isPlayerReading(), isLed = isPlayerLed()](const auto& entry) {
-            if (isAsking(entry.first)) return !isLed;
-            return !isReading && (greets || !mustWait(entry.first));
+        auto mayCome = [&, isReading = isPlayerReading()](const auto& entry) {
+            return comesAs(entry.first) == ByItself::Question || (!isReading && (greets || !mustWait(entry.first)));
         };
-        auto next = std::ranges::find_if(_waitingOpenModuleList,
-                                         [&](const auto& entry) { return mayCome(entry) && !isHint(entry.first); });
+        auto next = std::ranges::find_if(_waitingOpenModuleList, [&](const auto& entry) {
+            return mayCome(entry) && comesAs(entry.first) != ByItself::Hint;
+        });
         if (next == _waitingOpenModuleList.end()) next = std::ranges::find_if(_waitingOpenModuleList, mayCome);
-        if (next == _waitingOpenModuleList.end() || isPlayerBusy())
+        if (next == _waitingOpenModuleList.end() || isPlayerBusy() || isPlayerLed())
             return the<SchedulerCaller>().addCaller(CalmTimer, {this, &UIManager::openModuleInWaiting}, 1, 1);
         auto [moduleName, params] = *next;
         _openedAt = the<Clock>().running();
-        if (modules.open(moduleName, params) && !isLasting(moduleName)) return;
+        if (modules.open(moduleName, params) && comesAs(moduleName) != ByItself::Card) return;
         removeFirst(_waitingOpenModuleList, moduleName);
     }
     _startingLoginOpen = false;
@@ -302,7 +287,7 @@ void UIManager::onModuUnLoadedHandle(const std::string& moduleName) {
     // One that has had nothing to tell has closed before he has seen it.
     constexpr double Seen = .5;
     double now = the<Clock>().running();
-    if (mustWait(moduleName) && now > _openedAt + (isGreeting(moduleName) ? Seen : LetPass))
+    if (mustWait(moduleName) && now > _openedAt + (comesAs(moduleName) == ByItself::Greeting ? Seen : LetPass))
         _greetsFrom = now + TimeBetween;
     openModuleInWaiting();
 }

@@ -6,6 +6,7 @@
 #include "events/World.h"
 #include "module/LayerManager.h"
 #include "module/ModuleManager.h"
+#include "module/manager/NewFunctionManager.h"
 #include "module/util/TopNode.h"
 #include "state/copy/CopyManager.h"
 #include "state/task/GuideManager.h"
@@ -55,7 +56,7 @@ bool isPlayerBusy() {
            (copies.getCurProcessor() && !copies.canJoinTeamCopy());
 }
 
-bool isPlayerLed() { return !the<GuideManager>().getGuideMap().empty(); }
+bool isPlayerLed() { return !the<GuideManager>().getGuideMap().empty() || the<NewFunctionManager>().isShowing(); }
 
 // Windows lie over the middle of the screen or over its left half; what comes by itself at the side leaves both free.
 bool isPlayerReading() {

@@ -66,15 +66,17 @@ void NewFunctionManager::onFunctions() {
     }
 }
 
-bool NewFunctionManager::isShowing() const {
-    return the<SchedulerCaller>().hasCaller(ShownTimer) || (_icon && isPlayerFree());
+bool NewFunctionManager::isShowing() const { return the<SchedulerCaller>().hasCaller(ShownTimer) || mayShow(); }
+
+bool NewFunctionManager::mayShow() const {
+    return _icon && the<GuideManager>().getGuideMap().empty() && the<ModuleManager>().isOpen("Main") && isPlayerFree();
 }
 
 bool NewFunctionManager::isToShow(int funcId) const { return _icon && _icon == iconOf(funcId); }
 
 // The hero waits meanwhile.
 void NewFunctionManager::show() {
-    if (!isPlayerFree() || !the<GuideManager>().getGuideMap().empty() || !the<ModuleManager>().isOpen("Main")) return;
+    if (!mayShow()) return;
     the<SchedulerCaller>().removeCaller(Timer);
     the<LockManager>().lock(ShownTimer);
     if (Hero* hero = the<WorldManager>().getHero()) hero->stop();

@@ -17,6 +17,7 @@ public:
 private:
     void onLevel(const RoleValueEvent& change);
     void onFunctions();
+    bool mayShow() const;
     void show();
     void onShown();
 

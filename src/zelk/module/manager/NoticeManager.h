@@ -2,15 +2,10 @@
 #include "core/Processable.h"
 #include "events/Notice.h"
 
-#include <vector>
-
 namespace zk {
 
 // Shows what the services of the core want the player to see.
 class NoticeManager : public BaseManager {
-public:
-    void clear() override { _held.clear(); }
-
 protected:
     void registerAll(bool isRegister) override;
 
@@ -19,9 +14,6 @@ private:
     void onAsk(const AskPlayerEvent& question);
     void onOpen(const OpenScreenEvent& screen);
     void onShowItem(const ItemRecord& item);
-    void onEnterWorld();
-
-    std::vector<OpenScreenEvent> _held; // until the fight is over
 };
 
 } // namespace zk

@@ -8,6 +8,7 @@
 #include "loaddata/Main.h"
 #include "module/ModuleManager.h"
 #include "module/UIModule.h"
+#include "module/common/window/SeenFor.h"
 #include "module/util/Palette.h"
 #include "state/activity/AchievementManager.h"
 
@@ -36,12 +37,16 @@ protected:
         banner->onTouch({this, [this, id](const TouchEvent& event) {
                              if (event.phase == TouchEvent::Ended) show(id);
                          }});
-        banner->scale(2)->run(sequence({scaleTo(.1f, .9f), scaleTo(.1f, 1.1f), scaleTo(.1f, 1), delay(3), fadeOut(1.5f),
-                                        call({this, &AchievementTipsModule::closeSelf})}));
+        banner->scale(2)->run(sequence({scaleTo(.1f, .9f), scaleTo(.1f, 1.1f), scaleTo(.1f, 1)}));
+        banner->add<SeenFor>()->lasts(
+            ShownFor, {this, [this, banner] {
+                           banner->run(sequence({fadeOut(1.5f), call({this, &AchievementTipsModule::closeSelf})}));
+                       }});
     }
 
 private:
     static constexpr float Bottom = 160, AbovePower = 84;
+    static constexpr double ShownFor = 3.3; // until it fades
 
     void onScreen(const std::string& screen) { // most often what he has reached makes him stronger, too
         if (screen == PowerUpData::key) _root->y(Bottom + AbovePower);

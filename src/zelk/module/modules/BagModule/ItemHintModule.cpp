@@ -28,9 +28,6 @@ constexpr Size PanelSize{155, 223};
 constexpr float SlideSpeed = 800; // its width a second
 constexpr float NameSize = 20, NameY = 84, ButtonY = 38, CellBottom = 112;
 constexpr int LastHelpedLevel = 50, HelpSeconds = 5, ShownSeconds = 8;
-constexpr std::string_view CountdownTimer = "itemHintModuleAuto";
-
-std::string wearText() { return L("itemHint_chuangdai"); }
 
 } // namespace
 
@@ -43,11 +40,11 @@ void ItemHintModule::registerAll(bool isRegister) {
 void ItemHintModule::build() {
     _panel = _root->add<Sprite9>("#common2plist/tongyong_teshudiban.png", PanelSize, Rect{20, 24, 1, 1})
                  ->onTap({this, &ItemHintModule::onWear});
-    _panel->add<SideNotice>();
+    _notice = _panel->add<SideNotice>();
     float middle = PanelSize.width / 2;
     _cell = _panel->add<ItemCell>()->pos(middle - ItemCell::WIDTH / 2, CellBottom);
     _name = _panel->add<RichText>("", NameSize)->anchor(.5f, .5f)->pos(middle, NameY);
-    _wear = _panel->add<Button>(UIUtil::YELLOW, wearText(), 20.f)
+    _wear = _panel->add<Button>(UIUtil::YELLOW, "", 20.f)
                 ->size(120, 44)
                 ->pos(middle, ButtonY)
                 ->name("wear")
@@ -62,29 +59,19 @@ void ItemHintModule::doLoad(const Data& loadData) {
     _shown = loadData.as<ItemHintData>();
     if (!_shown.itemData || the<ElevateTipsManager>().isLate()) return closeSelf();
     _shown.itemData = the<ElevateTipsManager>().getBestFor(_shown.itemData);
-    int bagType = _shown.bagType ? _shown.bagType : GameDef::BAGTYPE_EQUIP;
-    _closeTimer = "ItemHintModule:doLoad" + std::to_string(_shown.itemData->getItemId()) + std::to_string(bagType);
     const ItemData* inBag = the<BagManager>().getBagDataByPos(_shown.itemData->getPos());
     showItem(inBag ? *inBag : *_shown.itemData);
     the<EventManager>().dispatchEvent(EventName::GOOD_THING_EVENT, ItemIdEvent{_shown.itemData->getItemId()});
     slideIn();
-    if (the<RoleManager>().getLevel() <= LastHelpedLevel) {
-        _secondsLeft = HelpSeconds;
-        the<SchedulerCaller>().addCaller(CountdownTimer, {this, &ItemHintModule::countDown}, 0, 1);
-        countDown();
-    }
-    the<SchedulerCaller>().addCaller(_closeTimer, {this, &ItemHintModule::onDismiss}, 1, ShownSeconds);
-}
-
-void ItemHintModule::doUnLoad(const Data& loadData) {
-    the<SchedulerCaller>().removeCaller(_closeTimer);
-    the<SchedulerCaller>().removeCaller(CountdownTimer);
-    UIModule::doUnLoad(loadData);
+    _isHelped = the<RoleManager>().getLevel() <= LastHelpedLevel;
+    if (_isHelped) _notice->lasts(HelpSeconds, {this, &ItemHintModule::wearByItself});
+    else _notice->lasts(ShownSeconds, {this, &ItemHintModule::onDismiss});
+    _notice->onFrame({this, &ItemHintModule::showTime});
+    showTime(0);
 }
 
 void ItemHintModule::showItem(const ItemData& named) {
     _cell->setItemData(_shown.itemData.get())->setBetterIcon(true)->touchable(false);
-    _wear->text(wearText());
     const ItemConfig* cfg = the<BagManager>().getCfg(_shown.itemData->getItemId());
     int quality = GameUtil::getQuality(named).value_or(1);
     _name->set(GameUtil::getQualityRGBString(quality, 2) + (cfg ? cfg->name : ""));
@@ -96,9 +83,9 @@ void ItemHintModule::slideIn() {
     _panel->run(moveBy(PanelSize.width / SlideSpeed, {-2 * PanelSize.width, 0}));
 }
 
-void ItemHintModule::countDown() {
-    if (_secondsLeft <= 0) return wearByItself();
-    _wear->text(wearText() + " 0" + std::to_string(_secondsLeft--));
+void ItemHintModule::showTime(float) {
+    std::string time = _isHelped ? format(" %02d", int(std::ceil(_notice->left()))) : "";
+    _wear->text(L("itemHint_chuangdai") + time);
 }
 
 // What lies in that place now may be another piece than the one shown: then neither needs a hint any more. It may also

@@ -7,6 +7,7 @@ namespace zk {
 class Button;
 class ItemCell;
 class RichText;
+class SideNotice;
 
 // Slides in from the right with something better to wear, and wears it at a tap; for players of low levels by itself.
 class ItemHintModule : public UIModule {
@@ -14,12 +15,11 @@ protected:
     void registerAll(bool isRegister) override;
     void build() override;
     void doLoad(const Data& loadData) override;
-    void doUnLoad(const Data& loadData) override;
 
 private:
     void showItem(const ItemData& named);
     void slideIn();
-    void countDown();
+    void showTime(float dt); // until it is worn by itself
     void wearByItself();
     void onWear();
     void onDismiss();
@@ -29,9 +29,9 @@ private:
     ItemId kind() const;
 
     ItemHintData _shown;
-    std::string _closeTimer;
-    int _secondsLeft = 0;
+    bool _isHelped = false;
     Ref<Node> _panel;
+    Ref<SideNotice> _notice;
     Ref<ItemCell> _cell;
     Ref<RichText> _name;
     Ref<Button> _wear;

@@ -33,7 +33,6 @@ constexpr Size PanelSize{275, 222};
 constexpr float SlideSpeed = 1400; // its width a second
 constexpr float CellBottom = 21, NameY = 7, CountY = -29, ButtonY = -77;
 constexpr int ShownSeconds = 15;
-constexpr std::string_view CloseTimer = "ItemQuickUseModule:doLoad";
 constexpr ItemId HangupCards[] = {0x20710004, 0x2071000D, 0x2071000E, 0x2071000F};
 
 // How many pieces of the pile are of use now.
@@ -63,12 +62,6 @@ void ItemQuickUseModule::doLoad(const Data& loadData) {
     _item = _queued = loadData.as<ItemQuickUseData>().itemData;
     if (!_item || the<ElevateTipsManager>().isLate()) return closeSelf();
     createPanel();
-    the<SchedulerCaller>().addCaller(CloseTimer, {this, &ItemQuickUseModule::onClose}, 1, ShownSeconds);
-}
-
-void ItemQuickUseModule::doUnLoad(const Data& loadData) {
-    the<SchedulerCaller>().removeCaller(CloseTimer);
-    UIModule::doUnLoad(loadData);
 }
 
 void ItemQuickUseModule::createPanel() {
@@ -87,7 +80,7 @@ void ItemQuickUseModule::createPanel() {
         ->size(120, 42)
         ->pos(0, ButtonY)
         ->onTap({this, &ItemQuickUseModule::onUse});
-    panel->add<SideNotice>();
+    panel->add<SideNotice>()->lasts(ShownSeconds, {this, &ItemQuickUseModule::onClose});
     Point rest = SideNotice::place(PanelSize);
     panel->pos(the<Scene>().size().width / 2 + PanelSize.width / 2, rest.y)->pin(1, .5f);
     panel->run(moveTo(PanelSize.width / SlideSpeed, rest));

@@ -15,7 +15,6 @@ class ItemQuickUseModule : public UIModule {
 protected:
     void registerAll(bool isRegister) override;
     void doLoad(const Data& loadData) override;
-    void doUnLoad(const Data& loadData) override;
 
 private:
     void createPanel();

@@ -25,7 +25,7 @@ constexpr float SlideSpeed = 800; // points a second
 constexpr float Middle = PanelSize.width / 2, TitleY = 242, IconY = 178, WordY = 144, TextY = 112, ButtonY = 72,
                 CheckY = 28;
 constexpr int ShownSeconds = 12;
-constexpr std::string_view CloseTimer = "TipsGrowUpModule:doLoad", NoMore = "gorwup_alertype_type";
+constexpr std::string_view NoMore = "gorwup_alertype_type";
 
 } // namespace
 
@@ -40,7 +40,7 @@ void TipsGrowUpModule::registerAll(bool isRegister) {
 void TipsGrowUpModule::build() {
     _panel = _root->add<Sprite9>("#common2plist/tongyong_teshudiban.png", PanelSize, Rect{20, 24, 1, 1})
                  ->onTap({this, &TipsGrowUpModule::onGo});
-    _panel->add<SideNotice>();
+    _notice = _panel->add<SideNotice>();
     _panel->add<Label>("温馨提示", 22, COLOR_NEW_6)->pos(Middle, TitleY);
     _panel->add<Sprite>("image/shenzhishu_daojukuang.png")->size(84, 84)->pos(Middle, IconY);
     _icon = _panel->add<Sprite>()->pos(Middle, IconY);
@@ -64,7 +64,7 @@ void TipsGrowUpModule::doLoad(const Data& loadData) {
     const auto* tip = asked ? the<ElevateTipsManager>().getDataByType(asked->growUpType) : nullptr;
     if (!tip) return onClose();
     _tip = *tip;
-    the<SchedulerCaller>().addCaller(CloseTimer, {this, &TipsGrowUpModule::onClose}, 1, ShownSeconds);
+    _notice->lasts(ShownSeconds, {this, &TipsGrowUpModule::onClose});
     fill();
     Point rest = SideNotice::place(PanelSize);
     _panel->pos(the<Scene>().size().width / 2 + Middle, rest.y)->pin(1, .5f);
@@ -72,7 +72,6 @@ void TipsGrowUpModule::doLoad(const Data& loadData) {
 }
 
 void TipsGrowUpModule::doUnLoad(const Data& loadData) {
-    the<SchedulerCaller>().removeCaller(CloseTimer);
     _panel->stopActions();
     UIModule::doUnLoad(loadData);
 }

@@ -8,6 +8,7 @@ namespace zk {
 class Button;
 class CheckBox;
 class Label;
+class SideNotice;
 class Sprite;
 
 // Slides in from the right with something that can be raised now, and leads there.
@@ -29,6 +30,7 @@ private:
 
     ElevateTipsManager::GrowUpTip _tip;
     Ref<Node> _panel;
+    Ref<SideNotice> _notice;
     Ref<Sprite> _icon, _word;
     Ref<Label> _text;
     Ref<Button> _go;

@@ -20,7 +20,6 @@ namespace {
 constexpr Size PanelSize{221, 92};
 constexpr float SlideSpeed = 800; // points a second
 constexpr int ShownSeconds = 8;
-constexpr std::string_view CloseTimer = "TipsHintModule:doLoad";
 
 TipsHintData dataOf(const Data& loadData) {
     const auto* data = loadData.find<TipsHintData>();
@@ -38,7 +37,7 @@ void TipsHintModule::doLoad(const Data& loadData) {
     _data = dataOf(loadData);
     auto* panel = _root->add<Sprite9>("#main2plist/zhujiemian_huodexinzhuagnbei.png", PanelSize)
                       ->onTap({this, &TipsHintModule::onGo});
-    panel->add<SideNotice>();
+    panel->add<SideNotice>()->lasts(ShownSeconds, {this, [this] { closeSelf(); }});
     panel->add<Label>(_data.title.empty() ? L("TipsHintModule_tiShenZhanLi") : _data.title, 20, COLOR_NEW_12)
         ->outline({20, 30, 38, 255})
         ->anchor(0, .5f)
@@ -53,12 +52,6 @@ void TipsHintModule::doLoad(const Data& loadData) {
     Point rest = SideNotice::place(PanelSize);
     panel->pos(the<Scene>().size().width / 2 + PanelSize.width / 2, rest.y)->pin(1, .5f);
     panel->run(moveTo((panel->x() - rest.x) / SlideSpeed, rest));
-    the<SchedulerCaller>().addCaller(CloseTimer, {this, [this] { closeSelf(); }}, 1, ShownSeconds);
-}
-
-void TipsHintModule::doUnLoad(const Data& loadData) {
-    the<SchedulerCaller>().removeCaller(CloseTimer);
-    UIModule::doUnLoad(loadData);
 }
 
 void TipsHintModule::onGo() {

@@ -13,7 +13,6 @@ public:
 
 protected:
     void doLoad(const Data& loadData) override;
-    void doUnLoad(const Data& loadData) override;
 
 private:
     void onGo();

@@ -26,7 +26,6 @@ namespace {
 constexpr Size Strip{322, 98};
 constexpr float Speed = 800; // points a second
 constexpr double ShownSeconds = 8;
-constexpr std::string_view CloseTimer = "WisdomRightTipsModule:doLoad";
 
 std::string timeLeft(double seconds) {
     int minutes = int(seconds / 60), days = minutes / 1440;
@@ -55,16 +54,10 @@ void WisdomRightTipsModule::doLoad(const Data& loadData) {
         ->size(84, 38)
         ->pos(106, -14)
         ->onTap({this, &WisdomRightTipsModule::onBaseBtn});
-    strip->add<SideNotice>();
+    strip->add<SideNotice>()->lasts(ShownSeconds, {this, [this] { closeSelf(); }});
     Point rest = SideNotice::place(Strip);
     strip->pos(the<Scene>().size().width / 2 + Strip.width / 2, rest.y)->pin(1, .5f);
     strip->run(moveTo((strip->x() - rest.x) / Speed, rest));
-    the<SchedulerCaller>().addCaller(CloseTimer, {this, [this] { closeSelf(); }}, 1, ShownSeconds);
-}
-
-void WisdomRightTipsModule::doUnLoad(const Data& loadData) {
-    the<SchedulerCaller>().removeCaller(CloseTimer);
-    UIModule::doUnLoad(loadData);
 }
 
 void WisdomRightTipsModule::onBaseBtn() {

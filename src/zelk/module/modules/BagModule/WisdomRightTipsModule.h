@@ -7,7 +7,6 @@ namespace zk {
 class WisdomRightTipsModule : public UIModule {
 protected:
     void doLoad(const Data& loadData) override;
-    void doUnLoad(const Data& loadData) override;
 
 private:
     void onBaseBtn();

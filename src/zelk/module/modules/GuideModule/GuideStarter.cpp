@@ -1,5 +1,8 @@
+#include "engine/Scene.h"
 #include "events/Main.h"
 #include "events/Module.h"
+#include "loaddata/Achievement.h"
+#include "module/ModuleManager.h"
 #include "module/manager/Busy.h"
 #include "module/manager/NewFunctionManager.h"
 #include "module/modules/GuideModule/GuidePlaces.h"
@@ -8,6 +11,7 @@
 #include "state/world/HangupManager.h"
 #include "state/world/TaskFindWayManager.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace zk {
@@ -36,12 +40,14 @@ private:
     }
     void onFunctions();
     void startNext();
+    bool isHeldByWindow();
     void start(int guide);
     void onDone(int guide);
     void goOn();
 
     static constexpr double ShowTime = 2.5; // until the icon of a new function comes in
     double _quietUntil = 0;
+    double _freeAt = 0;          // when no window lay before him last
     int _guide = 0, _taskId = 0; // for which he was on his way, or fought, when it began
 };
 ZK_MANAGER(GuideStarter)
@@ -63,15 +69,26 @@ void GuideStarter::onFunctions() {
     if (the<SchedulerCaller>().hasCaller(Timer)) _quietUntil = the<Clock>().running() + ShowTime;
 }
 
+// A guide without a place of its own would lead him away from the window before him. One that he has left alone for a
+// while doesn't keep him from it.
+bool GuideStarter::isHeldByWindow() {
+    constexpr double LeftAlone = 20;
+    double now = the<Clock>().running();
+    bool isBanner = the<ModuleManager>().isOpen(AchievementTipsData::key); // which may lie over the middle, too
+    if (!isPlayerReading() || isBanner) _freeAt = now;
+    return now > _freeAt && std::min(now - _freeAt, the<Scene>().sinceLastTouch()) < LeftAlone;
+}
+
 void GuideStarter::startNext() {
     auto& guides = the<GuideManager>();
     if (!guides.getGuideMap().empty() || the<Clock>().running() < _quietUntil) return;
     if (the<NewFunctionManager>().isShowing()) return;
+    bool isReading = isHeldByWindow();
     for (int id : guides.createGuideFormList()) {
         const GuideConfig* cfg = guides.getGuideCfg(id);
         GuideBegin begin = cfg && cfg->begin ? *cfg->begin : GuideBegin();
         if (!begin.inFight && (isPlayerBusy() || the<NewFunctionManager>().isToShow(begin.funcId))) continue;
-        if (begin.place.empty() || GuidePlaces::find(begin.place)) return start(id);
+        if (begin.place.empty() ? !isReading : GuidePlaces::find(begin.place).has_value()) return start(id);
     }
 }
 

@@ -34,7 +34,6 @@ ZK_MODULE(AdTips)
 namespace {
 
 constexpr int Investment = 355, InvestPlan = 15, VipCards = 160; // a function, and pages of the activities
-constexpr std::string_view CloseTimer = "AdTips_delay_close";
 constexpr std::string_view FirstRecord = "showFirstRecordPlanAd", Marriage = "showVipMarryTips",
                            FlyShoes = "showVipFlyShoesTips", FirstGift = "showFirstGiftAd", VipCard = "showVipCardAd",
                            TitlePlan = "showTitlePlanAd";
@@ -85,12 +84,10 @@ void AdTips::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     _data = loadData.as<AdTipsData>();
     showAd();
-    if (_data.time > 0) the<SchedulerCaller>().addCaller(CloseTimer, {this, &AdTips::onClose}, 1, _data.time);
 }
 
 void AdTips::doUnLoad(const Data& loadData) {
     for (auto& effect : std::exchange(_effects, {})) effect->dispose();
-    the<SchedulerCaller>().removeCaller(CloseTimer);
     UIModule::doUnLoad(loadData);
 }
 
@@ -114,6 +111,10 @@ void AdTips::onClose() {
     else closeSelf();
 }
 
+void AdTips::goLater(SeenFor* shown) {
+    if (_data.time > 0) shown->lasts(_data.time, {this, &AdTips::onClose});
+}
+
 void AdTips::addGoto(Node* at, Point place) {
     at->add<Button>(isCentred(_data.type) ? UIUtil::YELLOW_FLOWER : UIUtil::GREEN, L(find(_data.type)->button))
         ->size(150, 53)
@@ -131,7 +132,7 @@ Node* AdTips::addCard() {
     card->add<Button>("#common2plist/cm_but_xiaoguanbi_normal.png")
         ->pos(Card.width / 2 - 8, Card.height / 2 - 8)
         ->onTap({this, &AdTips::onClose});
-    card->add<SideNotice>();
+    goLater(card->add<SideNotice>());
     addGoto(card, {0, -104});
     return card;
 }
@@ -179,6 +180,7 @@ void AdTips::showCentred() {
     auto* back = frame->add<Sprite9>("#common2plist/tongyong_tipsdiban.png", size);
     back->onTouch({this, [](const TouchEvent&) {}});
     if (isRecord) back->opacity(165.75f);
+    goLater(frame->add<SeenFor>());
     frame->add<Sprite>(find(_data.type)->picture)->pos(0, size.height / 2 - 52);
     for (float x : {-FigureX, FigureX}) frame->add<Sprite>("image/juese_jiaodi.png")->pos(x, FigureY);
     if (isRecord) {

@@ -5,6 +5,8 @@
 
 namespace zk {
 
+class SeenFor;
+
 // An offer: a card that slides in at the right, or a large one in the middle.
 class AdTips : public UIModule {
 public:
@@ -16,6 +18,7 @@ protected:
 
 private:
     void showAd();
+    void goLater(SeenFor* shown); // if it goes by itself
     Node* addCard();
     void addGift(Node* card);
     void addRebates(Node* card);

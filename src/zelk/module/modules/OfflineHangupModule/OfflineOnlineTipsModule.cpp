@@ -15,7 +15,6 @@ namespace zk {
 ZK_MODULE(OfflineOnlineTipsModule)
 
 static constexpr Size WindowSize{200, 220};
-static constexpr std::string_view CloseTimer = "OfflineOnlineTipsModule:doLoad";
 static constexpr int ShownSeconds = 15; // other notices wait for it
 
 void OfflineOnlineTipsModule::build() {
@@ -32,18 +31,13 @@ void OfflineOnlineTipsModule::build() {
         ->pos(0, -75)
         ->onTap({this, &OfflineOnlineTipsModule::onClickGoto});
     Point rest = SideNotice::place(WindowSize);
-    window->add<SideNotice>();
+    _notice = window->add<SideNotice>();
     window->pos(the<Scene>().size().width / 2 + 100, rest.y)->pin(1, .5f)->run(moveTo(.4f, rest)->ease("backOut"));
 }
 
 void OfflineOnlineTipsModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
-    the<SchedulerCaller>().addCaller(CloseTimer, {this, [this] { closeSelf(); }}, 1, ShownSeconds);
-}
-
-void OfflineOnlineTipsModule::doUnLoad(const Data& loadData) {
-    the<SchedulerCaller>().removeCaller(CloseTimer);
-    UIModule::doUnLoad(loadData);
+    _notice->lasts(ShownSeconds, {this, [this] { closeSelf(); }});
 }
 
 void OfflineOnlineTipsModule::onClickGoto() {

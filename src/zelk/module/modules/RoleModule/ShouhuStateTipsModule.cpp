@@ -22,7 +22,6 @@ ZK_MODULE(ShouhuStateTipsModule)
 namespace {
 
 constexpr Size Panel{155, 223};
-constexpr std::string_view CloseTimer = "ShouhuStateTips_Close";
 constexpr double StaysFor = 10;
 
 } // namespace
@@ -40,7 +39,8 @@ void ShouhuStateTipsModule::doLoad(const Data& loadData) {
     float edge = the<Scene>().size().width / 2;
     float y = SideNotice::middle(Panel.height);
     auto* panel = _root->add<Node>()->pos(edge + Panel.width * 1.5f, y)->pin(1, .5f);
-    panel->add<SideNotice>();
+    auto* notice = panel->add<SideNotice>();
+    if (!data.retain) notice->lasts(StaysFor, {this, [this] { closeSelf(); }});
     panel->add<Sprite9>("#common2plist/tongyong_teshudiban.png", Panel);
     panel->add<ItemCell>(guardian)->touchable(false)->anchor(.5f, .5f)->pos(0, 48);
     panel->add<Label>(data.alert ? "守护即将过期" : "守护过期", 18, Palette::COLOR_Q_6)->pos(0, -16);
@@ -55,25 +55,13 @@ void ShouhuStateTipsModule::doLoad(const Data& loadData) {
         ->scale(.7f)
         ->pos(Panel.width / 2, Panel.height / 2)
         ->onTap({this, [this] { closeSelf(); }});
-    panel->run(sequence({moveTo(1, {edge - Panel.width * 1.5f, y})->ease("backOut"), call({this, [this, data] {
-                                                                                               if (!data.retain)
-                                                                                                   closeLater();
-                                                                                           }})}));
-}
-
-void ShouhuStateTipsModule::closeLater() {
-    the<SchedulerCaller>().addCaller(CloseTimer, {this, [this] { closeSelf(); }}, 1, StaysFor);
+    panel->run(moveTo(1, {edge - Panel.width * 1.5f, y})->ease("backOut"));
 }
 
 // More time may have been bought elsewhere.
 void ShouhuStateTipsModule::onWorn() {
     const ItemData* worn = the<BagManager>().getEquipByPos(GameDef::SHOUHU);
     if (!worn || worn->getVanishTime() != _end) closeSelf();
-}
-
-void ShouhuStateTipsModule::doUnLoad(const Data& loadData) {
-    the<SchedulerCaller>().removeCaller(CloseTimer);
-    UIModule::doUnLoad(loadData);
 }
 
 } // namespace zk

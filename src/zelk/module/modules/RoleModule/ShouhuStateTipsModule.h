@@ -8,10 +8,8 @@ class ShouhuStateTipsModule : public UIModule {
 protected:
     void registerAll(bool isRegister) override;
     void doLoad(const Data& loadData) override;
-    void doUnLoad(const Data& loadData) override;
 
 private:
-    void closeLater();
     void onWorn();
 
     std::int64_t _end = 0; // of the guardian that it tells about

@@ -21,7 +21,6 @@ namespace zk {
 namespace {
 
 constexpr Size Board{380, 214}, View{332, 120}, RowSize{332, 60}, Plate{301, 56};
-constexpr std::string_view Timer = "CopyPopTipsModule_goOn";
 constexpr double ShownFor = 20;
 constexpr int NewsSound = 9201, Elsewhere = 1001; // where a row without a link leads
 
@@ -37,7 +36,7 @@ protected:
     }
     void build() override {
         _board = _root->add<Sprite9>("image/zhujiemian_fubenkaiqindi.png", Board)->pin(1, .5f);
-        _board->add<SideNotice>();
+        _notice = _board->add<SideNotice>();
         auto* in = _board->add<Node>()->pos(Board.width / 2, Board.height / 2);
         _news = in->add<Sprite>("word/zhujiemian_zi_gongxikaiqingfuben.png")->scale(.8f)->pos(0, 80);
         in->add<Button>("image/cm_but_guanbi_normal.png")
@@ -60,11 +59,6 @@ protected:
         if (_groups.empty()) return showRows(rowsOf(data));
         showGroup();
         the<AudioManager>().playAudio(NewsSound);
-    }
-
-    void doUnLoad(const Data& loadData) override {
-        the<SchedulerCaller>().removeCaller(Timer);
-        UIModule::doUnLoad(loadData);
     }
 
 private:
@@ -94,7 +88,7 @@ private:
     void showRows(Rows rows) {
         _rows = std::move(rows);
         _list->reload();
-        the<SchedulerCaller>().addCaller(Timer, {this, &CopyPopTipsModule::goOn}, 1, ShownFor);
+        _notice->lasts(ShownFor, {this, &CopyPopTipsModule::goOn});
     }
 
     void fill(ListRow& row) {
@@ -129,6 +123,7 @@ private:
     Rows _rows;
     int _type = 1;
     Ref<Node> _board, _news;
+    Ref<SideNotice> _notice;
     Ref<Label> _heading;
     Ref<ListView> _list;
 };

@@ -51,18 +51,19 @@ protected:
             ->size(36, 36)
             ->pos(Panel.width - 12, Panel.height - 12)
             ->onTap({this, [this] { closeSelf(); }});
-        _panel->add<SideNotice>();
+        _notice = _panel->add<SideNotice>();
     }
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
         Point rest = SideNotice::place(Panel);
         float beyond = the<Scene>().size().width / 2 + Panel.width / 2;
         _panel->pos(beyond, rest.y)->run(moveTo((beyond - rest.x) / Speed, rest));
-        _root->run(sequence({delay(Shown), call({this, [this] { closeSelf(); }})}));
+        _notice->lasts(Shown, {this, [this] { closeSelf(); }});
     }
 
 private:
     Node* _panel = nullptr;
+    SideNotice* _notice = nullptr;
 };
 ZK_MODULE(InvestTipsModule)
 

@@ -1,0 +1,19 @@
+#pragma once
+#include <string_view>
+
+namespace zk {
+
+// What a screen that comes by itself is to the player, which settles when its turn is.
+enum class ByItself {
+    No,       // he has asked for it, or it has to be there at once
+    Moment,   // something great: comes at once if he is free
+    Question, // somebody waits for his answer: comes over his windows too
+    News,     // one after another
+    Greeting, // after his login: he gets time to do something in between, and none opens under his finger
+    Hint,     // what he could wear, use or raise: after all others
+    Card      // stays at the side for as long as he likes, and nothing waits for it
+};
+
+ByItself comesAs(std::string_view screen);
+
+} // namespace zk
