@@ -110,7 +110,7 @@ TEST_F(Alerts, ADeveloperSeesErrors) {
 TEST_F(Alerts, StaysWhenTheButtonBesideItIsTappedTwice) {
     Ref<Node> button = the<Scene>().root()->add<Node>()->size(60, 60)->pos(40, 40);
     button->onTap({button.get(), [this](Node*) { the<AlertManager>().showAlert(question()); }});
-    for (int times = 0; times < 2; ++times) tap(button.get());
+    for (int times = 0; times < 2; ++times) press({60, 60}), frame(), release({60, 60}), wait(.1);
     EXPECT_TRUE(sees("50元宝"));
     wait(.4);
     tap(button.get());

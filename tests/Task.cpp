@@ -63,6 +63,23 @@ TEST_F(Task, WhoHasMoreToSayWaitsForTheNextTask) {
     EXPECT_TRUE(sees("接受任务"));
 }
 
+TEST_F(Task, QuickTapsGoThroughATalk) {
+    push(GCTaskConditionUpdateRsp{{{.id = 10001, .state = TaskState::COMPLETED}}});
+    run(10001, 3);
+    server().silent = true;
+    Node* button = find("领取奖励");
+    ASSERT_TRUE(button);
+    Point at = button->toScreen({button->width() / 2, button->height() / 2});
+    auto tapFast = [&] { press(at), frame(), release(at), wait(.1); };
+    tapFast();
+    push(GCTaskConditionUpdateRsp{{{.id = 10001, .state = TaskState::FINISHED}}});
+    push(GCNewTaskRsp{{{.id = 10002}}});
+    for (int taps = 0; taps < 10 && !sees("接受任务"); ++taps) tapFast();
+    forgetSent();
+    tapFast();
+    EXPECT_EQ(sent<CGTaskTalkDoneReq>(), 1);
+}
+
 TEST_F(Task, OneTapTakesItOnAndGoesAboutIt) {
     constexpr int Transfer = 113001; // which nobody has to be asked for
     practiceOfferTask(*server().player(), Transfer);

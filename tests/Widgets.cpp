@@ -72,6 +72,42 @@ TEST_F(Widgets, ComboBoxTellsAChoiceBeforeItTakesIt) {
     EXPECT_FALSE(box->isOpen());
 }
 
+TEST_F(Widgets, ADoubleTapOpensAListOfChoicesWhoseEntriesAnswerAtOnce) {
+    int told = 0;
+    Callback<void(int)> onSelect(_owner.get(), [&](int index) { told = index; });
+    std::vector<std::string> texts{"全部", "武器", "防具"};
+    auto* framed = stage()->add<UIComboBoxEx>(ComboBoxOptions{.texts = texts}, onSelect)->pos(-400, 0);
+    auto* plain = stage()->add<UIComboBox>(PlainComboBoxOptions{.texts = texts}, onSelect)->pos(-100, 0);
+    auto* panel = stage()->add<UIDownListBox>(DownListOptions{.texts = texts}, onSelect)->pos(300, 0);
+    frame();
+    auto tapFast = [&](Point at) {
+        press(at);
+        frame();
+        release(at);
+        wait(.05);
+    };
+    auto check = [&](auto* box, Point field) {
+        told = 0;
+        tapFast(box->toScreen(field));
+        tapFast(box->toScreen(field));
+        EXPECT_TRUE(box->isOpen());
+        Node* entry = find("防具");
+        ASSERT_TRUE(entry);
+        tapFast(entry->toScreen({entry->width() / 2, entry->height() / 2}));
+        EXPECT_EQ(told, 3);
+        EXPECT_FALSE(box->isOpen());
+        wait(.4);
+        tapFast(box->toScreen(field));
+        wait(.4);
+        tapFast(box->toScreen(field));
+        EXPECT_FALSE(box->isOpen()) << "a later tap folds it";
+        box->remove();
+    };
+    check(framed, {});
+    check(plain, {20, 0});
+    check(panel, {20, 0});
+}
+
 TEST_F(Widgets, DownListStaysOnTheScreen) {
     std::vector<int> chosen;
     Size screen = the<Scene>().size();

@@ -204,10 +204,7 @@ void PlayerTest::tap(Node* node) {
 
 // He sees what has come of his last tap before the next one: no double tap.
 void PlayerTest::tapAt(Point screen) {
-    while (Node* shield = findNamed("secondTap")) {
-        if (!shield->isHit(screen)) break;
-        frame();
-    }
+    while (the<Scene>().isSecondTap(screen)) frame();
     press(screen);
     frame();
     release(screen);

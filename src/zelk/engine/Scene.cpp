@@ -60,6 +60,7 @@ void Scene::begin(Way& way, Point at) {
         if (!node->isRunning() || !node->touchable()) continue;
         // Below a swallowed touch only the lists are left that the swallower lies in.
         if (swallower && (!node->scrollsWithTouches() || !lies(swallower, node.get()))) continue;
+        if (!swallower) way.asked.emplace_back(node.get());
         bool claims = node->touch({TouchEvent::Began, at, at, node.get(), way.finger, false, swallower != nullptr});
         if (!claims) continue;
         way.claimers.push_back({node, swallower != nullptr});
@@ -71,6 +72,21 @@ void Scene::begin(Way& way, Point at) {
 
 double Scene::sinceLastTouch() const { return the<Clock>().running() - _touchedAt; }
 
+bool Scene::isSecondTap(Point at) const {
+    constexpr double Within = .35; // seconds
+    constexpr float Reach = 40;
+    const auto& [first, since, asked] = _lastTap;
+    if (the<Clock>().running() - since >= Within || distance(at, first) >= Reach) return false;
+    std::vector<Ref<Node>> found;
+    collect(_root.get(), first, found);
+    for (const Ref<Node>& node : found) {
+        auto known = std::ranges::find(asked, node.get(), &Weak<Node>::get);
+        if (known == asked.end()) return true;
+        if (known + 1 == asked.end()) return false; // it kept the first one, too
+    }
+    return false;
+}
+
 void Scene::touch(TouchEvent::Phase phase, Point at, int finger) {
     ++_touches;
     handOut(phase, at, finger);
@@ -81,11 +97,14 @@ void Scene::handOut(TouchEvent::Phase phase, Point at, int finger) {
     auto found = std::find_if(_ways.begin(), _ways.end(), [finger](const Way& way) { return way.finger == finger; });
     if (phase == TouchEvent::Began) {
         if (found != _ways.end()) touch(TouchEvent::Cancelled, at, finger);
-        if (finger >= 0) EditBox::touchBegins(at); // turning the wheel is no touch
+        _touchedAt = the<Clock>().running();
+        if (finger >= 0) { // turning the wheel is no touch
+            if (isSecondTap(at)) return;
+            EditBox::touchBegins(at);
+        }
         Way way;
         way.finger = finger;
-        way.start = _lastTouch = at;
-        _touchedAt = the<Clock>().running();
+        way.start = at;
         Way* outer = std::exchange(_beginning, &way);
         begin(way, at);
         _beginning = outer;
@@ -96,6 +115,7 @@ void Scene::handOut(TouchEvent::Phase phase, Point at, int finger) {
     // The handlers may begin and end touches themselves.
     std::vector<Way::Claimer> claimers = found->claimers;
     Point start = found->start;
+    if (TouchEvent{phase, at, start}.isTap()) _lastTap = {start, the<Clock>().running(), found->asked};
     for (const Way::Claimer& claimer : claimers) {
         auto way =
             std::find_if(_ways.begin(), _ways.end(), [finger](const Way& other) { return other.finger == finger; });

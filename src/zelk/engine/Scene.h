@@ -23,8 +23,12 @@ public:
 
     void touch(TouchEvent::Phase phase, Point at, int finger = 0);
     bool isTouching() const { return _touches > 0; } // what happens now is the player's doing
-    Point lastTouch() const { return _lastTouch; }   // where the latest one began
     double sinceLastTouch() const;                   // seconds
+    // Whether a touch there would be the second one of a double tap, while what the first one reached has gone, moved
+    // away or been covered meanwhile. Such a touch reaches nothing: the player means what he has seen.
+    bool isSecondTap(Point at) const;
+    // For what stays under the finger and means something else from now on, such as a field that unfolds its list.
+    void swallowSecondTap() { _lastTap.asked.clear(); }
     void wheel(Point at, float dx, float dy);        // as a short drag of what lies there
     // From now on this touch scrolls; everybody else on its way hears so. It may be said as early as it begins.
     void startScrolling(int finger, Node* scroller);
@@ -55,8 +59,14 @@ private:
             bool borrowed = false;
         };
         std::vector<Claimer> claimers;
+        std::vector<Weak<Node>> asked; // from the topmost down to the one that has kept it from those below
         Node* scroller = nullptr;
         bool scrolling = false;
+    };
+    struct Tap { // that has ended
+        Point at;
+        double since = -HUGE_VAL;
+        std::vector<Weak<Node>> asked;
     };
     struct KeyHandler {
         Weak<Node> node;
@@ -75,8 +85,8 @@ private:
     bool _changed = true;
     bool _holes = false;
     int _touches = 0; // being handed out, one inside the other
-    Point _lastTouch;
     double _touchedAt = -HUGE_VAL;
+    Tap _lastTap;
 };
 
 } // namespace zk

@@ -67,18 +67,6 @@ void UIManager::clear() {
     openModuleInWaiting();
 }
 
-// What a tap has opened isn't closed by the second of two quick ones, which still means the button below. What has come
-// by itself isn't closed by a tap that was already on its way to something else.
-static std::function<bool(Point)> isNotMeant() {
-    bool isTapped = the<Scene>().isTouching();
-    return [isTapped, first = the<Scene>().lastTouch(), since = the<Clock>().running()](Point at) {
-        constexpr float Reach = 40;
-        constexpr double Quick = .35, Noticed = .45;
-        double passed = the<Clock>().running() - since;
-        return isTapped ? passed < Quick && distance(at, first) < Reach : passed < Noticed;
-    };
-}
-
 // Items let touches through, so that a list that holds them scrolls. A tap on one isn't meant for what lies behind it.
 static bool isOnItem(const Node* node, Point at) {
     if (!node->visible()) return false;
@@ -92,9 +80,12 @@ void UIManager::addUIShowEffect(Node* node, Callback<void(const TouchEvent&)> cl
     if (node) {
         auto* mask = node->add<ColorLayer>(Color{0, 0, 0, std::uint8_t(std::clamp(opacity, 0.f, 255.f))});
         mask->z(-1)->name(MaskName);
-        auto onTouch = [mask, clickHandler, isNotMeant = isNotMeant()](const TouchEvent& event) {
-            if (event.phase != TouchEvent::Began || isNotMeant(event.at) || isOnItem(mask->parent(), event.at)) return;
-            clickHandler(event);
+        // What has come by itself isn't closed by a tap that was already on its way to something else.
+        constexpr double Noticed = .45;
+        double from = the<Clock>().running() + (the<Scene>().isTouching() ? 0 : Noticed);
+        auto onTouch = [mask, clickHandler, from](const TouchEvent& event) {
+            if (event.phase != TouchEvent::Began || the<Clock>().running() < from) return;
+            if (!isOnItem(mask->parent(), event.at)) clickHandler(event);
         };
         mask->onTouch({mask, onTouch});
         if (shown) node->run(call(shown));

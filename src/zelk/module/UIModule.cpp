@@ -4,7 +4,6 @@
 #include "engine/Scene.h"
 #include "module/LayerManager.h"
 #include "module/UIManager.h"
-#include "module/common/window/SecondTap.h"
 
 #include <algorithm>
 
@@ -32,7 +31,6 @@ void UIModule::doLoad(const Data& loadData) {
     }
     _root->pos(the<Scene>().centre())->pin(.5f, .5f);
     if (_moduleCfg && _moduleCfg->onLayer) the<LayerManager>().getLayer(_moduleCfg->onLayer)->addChild(_root.get());
-    if (the<Scene>().isTouching()) swallowSecondTap();
     resetInfoMap(loadData);
     createInfoPage();
     updateScale();
@@ -40,7 +38,6 @@ void UIModule::doLoad(const Data& loadData) {
 
 void UIModule::doUnLoad(const Data& loadData) {
     Modulable::doUnLoad(loadData);
-    if (the<Scene>().isTouching()) swallowSecondTap();
     _pages.unload();
     releaseInfoPage();
     _root->detach();

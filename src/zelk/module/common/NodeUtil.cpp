@@ -2,10 +2,8 @@
 
 #include "engine/Action.h"
 #include "engine/CheckBox.h"
-#include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "module/common/choice/TabRow.h"
-#include "module/common/window/SecondTap.h"
 #include "module/manager/LinkManager.h"
 #include "module/util/Palette.h"
 
@@ -30,7 +28,6 @@ Window* newPopup(Node* parent, const BgOptions& options, Size usual) {
 
 ColorLayer* newShield(Node* parent, Callback<void()> onTap, float opacity) {
     auto* shield = parent->add<ColorLayer>(Color{0, 0, 0, std::uint8_t(std::clamp(opacity, 0.f, 255.f))});
-    if (the<Scene>().isTouching()) swallowSecondTap();
     return shield->onTap({shield, [onTap] { onTap(); }});
 }
 

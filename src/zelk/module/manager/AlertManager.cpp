@@ -12,7 +12,6 @@
 #include "events/Module.h"
 #include "module/LayerManager.h"
 #include "module/UIManager.h"
-#include "module/common/window/SecondTap.h"
 #include "module/common/window/Window.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
@@ -156,7 +155,6 @@ UIAlert* AlertManager::showAlert(AlertOptions options) {
         else box->cancel();
     };
     the<UIManager>().addUIShowEffect(box.get(), {box.get(), onMask}, options.maskopacity);
-    if (the<Scene>().isTouching()) swallowSecondTap();
     return box.get();
 }
 
@@ -171,7 +169,6 @@ void AlertManager::clearAlert(std::string_view alertType) {
     Ref<UIAlert> box = found->second;
     _alert.erase(found);
     box->remove();
-    if (the<Scene>().isTouching()) swallowSecondTap();
 }
 
 void AlertManager::clearPointless() {

@@ -3,6 +3,7 @@
 #include "engine/Button.h"
 #include "engine/CheckBox.h"
 #include "engine/ListView.h"
+#include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "module/util/Palette.h"
 
@@ -72,6 +73,7 @@ void UIComboBoxEx::fillRow(ListRow& row) {
 void UIComboBoxEx::onOpen(bool open) {
     if (open) _opening();
     _list->visible(open);
+    the<Scene>().swallowSecondTap();
 }
 
 void UIComboBoxEx::onRow(ListRow& row) {
@@ -140,7 +142,10 @@ void UIComboBox::onRow(ListRow& row) {
     _onSelect(_selected);
 }
 
-void UIComboBox::showList() { _list->visible(!_list->visible()); }
+void UIComboBox::showList() {
+    _list->visible(!_list->visible());
+    the<Scene>().swallowSecondTap();
+}
 bool UIComboBox::isOpen() const { return _list->visible(); }
 
 } // namespace zk

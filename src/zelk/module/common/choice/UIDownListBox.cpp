@@ -77,6 +77,7 @@ void UIDownListBox::showList() {
     if (!_panel) createList();
     bool open = !_panel->visible();
     _panel->visible(open);
+    the<Scene>().swallowSecondTap();
     the<AudioManager>().playAudio(FoldSound);
     if (!open) return;
     _scroll->toStart();

@@ -1,5 +1,7 @@
 #include "module/common/tree/UITree.h"
 
+#include "engine/Scene.h"
+
 #include <algorithm>
 
 namespace zk {
@@ -93,6 +95,7 @@ void UITree::setSelectedNode(const std::vector<int>& indexes) {
 
 void UITree::onSelectedHandler(TreeNode* node) {
     toSelectedNode(node);
+    if (!node->getChildNodes().empty()) the<Scene>().swallowSecondTap(); // it would fold what has just opened
     if (!node->isViewChildren()) {
         openChildNodes(node);
         toStart();

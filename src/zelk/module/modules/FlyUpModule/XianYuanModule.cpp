@@ -13,7 +13,6 @@
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/GameUtilNodes.h"
-#include "module/common/window/SecondTap.h"
 #include "module/common/window/Window.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/TipsWordManager.h"
@@ -321,7 +320,6 @@ private:
     // Nothing leaves what was picked before.
     void showSelectCells(const std::vector<int>& places) {
         std::exchange(_addPop, nullptr)->dispose();
-        swallowSecondTap(); // it would convert what he has
         if (places.empty()) return;
         _items.clear();
         for (int pos : places)

@@ -7,7 +7,6 @@
 #include "module/UIModule.h"
 #include "module/common/NpcTips.h"
 #include "module/common/chat/ChatSender.h"
-#include "module/common/window/SecondTap.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/FriendModule/PlayerList.h"
 #include "module/util/UIUtil.h"
@@ -71,9 +70,7 @@ private:
         addAnswer(row.add<Button>(BlockIcon)->size(40, 40), 602, FriendAnswer::Block);
     }
 
-    // The next one moves up under the finger, and isn't meant by a second tap.
     void reply(PlayerId id, FriendAnswer answer) {
-        swallowSecondTap();
         std::erase_if(_applyList, [&](const FriendRecord& one) { return one.playerId == id; });
         _list->refresh();
         the<FriendManager>().onOkAddFriendReq(answer, id);

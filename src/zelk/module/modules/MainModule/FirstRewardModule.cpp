@@ -12,7 +12,6 @@
 #include "module/UIManager.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/item/ItemCell.h"
-#include "module/common/window/SecondTap.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -95,7 +94,6 @@ void FirstRewardModule::onTakeRsp(const GCTakeFirstRewardRsp&) {
     if (const TaskData* task = the<TaskManager>().getTaskById(requireRecord<GlobalConfig>().firstTask))
         the<TaskFindWayManager>().findWay(task->way());
     onClose();
-    swallowSecondTap();
 }
 
 // It welcomes a new player after his first talk, and after later ones until he has taken it.

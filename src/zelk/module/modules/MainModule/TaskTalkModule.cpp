@@ -69,6 +69,7 @@ void TaskTalkModule::show(TaskData* task) {
         if (_panel) _panel->remove();
         _panel = _root->add<Node>()->pos(0, Board.height / 2 + 24 - the<Scene>().size().height / 2)->pin(.5f, 0);
         showPerson(_panel.get(), person->ObjType, person->ObjName);
+        _answer = _panel->add<Button>(UIUtil::YELLOW_FLOWER)->size(170, 58)->onTap({this, &TaskTalkModule::onTap});
     }
     _panel->removeChild("words");
     auto* words = _panel->add<Node>()->name("words");
@@ -79,10 +80,7 @@ void TaskTalkModule::show(TaskData* task) {
         words->add<RewardRow>(RewardRowOptions{.scale = .75f, .mine = true, .mostWidth = 200})
             ->show(task->cfg->reward)
             ->pos(AnswerX, 42);
-    words->add<Button>(UIUtil::YELLOW_FLOWER, answerTo(task->getState()))
-        ->size(170, 58)
-        ->pos(AnswerX, isPaid ? -48 : 0)
-        ->onTap({this, &TaskTalkModule::onTap});
+    _answer->text(answerTo(task->getState()))->pos(AnswerX, isPaid ? -48 : 0);
 }
 
 void TaskTalkModule::showPerson(Node* panel, std::uint32_t kind, const std::string& name) {

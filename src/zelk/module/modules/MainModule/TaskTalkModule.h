@@ -6,6 +6,7 @@
 
 namespace zk {
 
+class Button;
 class TaskData;
 
 // Somebody in the world speaks to the hero about a task: he offers it, tells what he knows, or takes it back. A tap
@@ -37,6 +38,7 @@ private:
     TaskRecord _said{}; // as far as the task was when he began to speak
     bool _isHeard = false;
     Ref<Node> _panel;
+    Button* _answer = nullptr; // it stays, so that quick taps go through the talk
     Ref<MoviePlayer> _figure;
 };
 

@@ -1,6 +1,7 @@
 #include "engine/AudioManager.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
+#include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "events/Growth.h"
 #include "module/UIModule.h"
@@ -80,7 +81,10 @@ void RubblesRecycleModule::build() {
 void RubblesRecycleModule::addLevels() {
     auto* field = _root->add<Sprite9>(Plate, Field)->pos(250, 206);
     _level = field->add<Label>(levelText(_mostLevel), 18, COLOR_NEW_5)->pos(Field.width / 2, Field.height / 2);
-    field->onTap({this, [this](Node*) { _levels->visible(!_levels->visible()); }});
+    field->onTap({this, [this](Node*) {
+                      _levels->visible(!_levels->visible());
+                      the<Scene>().swallowSecondTap();
+                  }});
     _levels = _root->add<Node>()->pos(250, 206)->z(5)->visible(false);
     for (int level = 1; level <= Levels; ++level) {
         auto* line = _levels->add<Sprite9>(Plate, Field)->pos(0, -Field.height * float(level));

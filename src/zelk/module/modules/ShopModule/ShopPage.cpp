@@ -12,7 +12,6 @@
 #include "module/common/choice/TabRow.h"
 #include "module/common/item/ItemCell.h"
 #include "module/common/item/PriceLabel.h"
-#include "module/common/window/SecondTap.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/ItemTips.h"
@@ -226,9 +225,7 @@ void ShopPage::onBuy() {
     the<ShopManager>().buyNorMalShop(_chosen->key, _counts[_chosen->key]);
 }
 
-// The panel is made anew, and what a double tap would buy now isn't what he has seen.
 void ShopPage::onGCMallBuyRsp(const GCMallBuyRsp& bought) {
-    swallowSecondTap();
     _counts.erase(bought.id);
     refresh();
 }

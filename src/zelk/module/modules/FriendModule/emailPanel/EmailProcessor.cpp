@@ -1,6 +1,6 @@
 #include "module/modules/FriendModule/emailPanel/EmailProcessor.h"
 
-#include "module/common/window/SecondTap.h"
+#include "engine/Scene.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/FriendModule/emailPanel/EmailPanel.h"
@@ -107,7 +107,7 @@ void EmailProcessor::onDeleteLogic() {
 
 // The mails have other places now, and a second tap was meant for the one that is gone.
 void EmailProcessor::beginAnew() {
-    swallowSecondTap();
+    the<Scene>().swallowSecondTap();
     _selectMailIndex = 1;
     _selectCheckBoxIndexList.clear();
     _page.updatePanel();

@@ -4,7 +4,6 @@
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 #include "module/common/shop/GoodsUnit.h"
-#include "module/common/window/SecondTap.h"
 #include "module/common/window/Window.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/GameUtilMoney.h"
@@ -82,11 +81,9 @@ void InitItemBuy::updateList() {
     _list->reload();
 }
 
-// Where an offer has been taken, the next one moves up under the finger.
 void InitItemBuy::onBuyItem(int key) {
     const ShopConfig* goods = the<ShopManager>().getShopCfgById(key);
     if (!goods) return;
-    swallowSecondTap();
     the<AlertManager>().showAlert({.alertType = "EggActivityPanel_onReset",
                                    .content = format("你确定花费%d元宝购买吗？", goods->price()),
                                    .finishHandler = {this,
