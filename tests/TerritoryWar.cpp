@@ -4,6 +4,7 @@
 #include "loaddata/Battle.h"
 #include "loaddata/Copy.h"
 #include "practice/Buffs.h"
+#include "practice/Days.h"
 #include "practice/Fight.h"
 #include "practice/Guild.h"
 #include "practice/Territories.h"
@@ -12,6 +13,7 @@
 #include "protocol/Friend.h"
 #include "protocol/RoleProp.h"
 #include "protocol/Territory.h"
+#include "state/people/EmailManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/TaskFindWayManager.h"
 #include "state/world/WorldManager.h"
@@ -119,6 +121,10 @@ TEST_F(TerritoryWar, AGuildIsBackedOnceAndBeforeTheWar) {
 
 TEST_F(TerritoryWar, FromTheSquareToTheNewOwner) {
     startAt(14, 10);
+    OtherPlayer newcomer(server());
+    join(*newcomer, own());
+    for (PracticePlayer* one : {&player(), &*newcomer})
+        one->setProp(RoleProp::serverOpenTime, practiceMidnight()); // the first war is an activity of its first days
     war().guesses[player().role.playerId] = own();
     openMap();
     tap("进入战场");
@@ -138,7 +144,12 @@ TEST_F(TerritoryWar, FromTheSquareToTheNewOwner) {
     tap("确定");
     wait(2);
     the<Clock>().stopByHand(Date::at(2026, 12, 22, 10, 18, 58));
+    const auto& mails = the<EmailManager>().getOrderEmailList();
+    std::size_t before = mails.size();
     ASSERT_TRUE(comes([this] { return !war().winners.empty(); }, 10));
+    wait(.3);
+    EXPECT_EQ(mails.size(), before + 2) << "for his guess, and for the place of his guild";
+    EXPECT_EQ(newcomer.heard<GCNewEmailNotify>(), 0) << "who hasn't fought for it";
     EXPECT_EQ(war().holders[2], own());
     openMap();
     EXPECT_TRUE(sees("太清域")) << "is his now";

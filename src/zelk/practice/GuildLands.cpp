@@ -118,7 +118,7 @@ void settle(PracticeServer& server, PracticeWar& war) {
             server,
             [&](PracticePlayer& one) {
                 PracticeGuild* guild = practiceGuild(one);
-                return guild && guild->id == id;
+                return guild && guild->id == id && war.fighters.contains(one.role.playerId);
             },
             [&](PracticePlayer& one) { practiceGuildPlace(one, PracticeBattle::Territories, territory == 1 ? 1 : 2); });
 }
@@ -212,7 +212,7 @@ ZK_ON_SECOND {
     bool runs = practiceActTime(CopyDef::Copy_ID_LIGEAN) > 0;
     if (std::exchange(war.runs, runs) != runs) {
         if (runs && !war.winners.empty()) prepare(server, war);
-        if (runs) war.ahead.clear();
+        if (runs) war.ahead.clear(), war.fighters.clear();
         else settle(server, war);
     } else if (war.resultsUntil && war.resultsUntil <= std::int64_t(the<Clock>().now())) {
         prepare(server, war);

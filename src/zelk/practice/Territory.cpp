@@ -185,6 +185,7 @@ ZK_ON_SECOND {
     if (fight.copyType != CopyDef::Ligeance) leaveChariot(player);
     showChariot(player);
     if (fight.copyType != CopyDef::Ligeance || fight.isOver) return;
+    practiceWar(player.server).fighters[player.role.playerId] = true;
     watchTotem(player);
     hurtOwnFlag(player);
     if (fight.secondsLeft % TellEvery == 0) tell(player), tellWhoLeads(player);
