@@ -158,7 +158,8 @@ TEST_F(MoneyChecks, OtherCurrenciesLeadToTheirSources) {
     updateMoney(root.get());
     frame();
     tap("500");
-    EXPECT_TRUE(isOpen("ConsumerGuide")) << "a tap on the taels held";
+    ASSERT_TRUE(isOpen("ConsumerGuide")) << "a tap on the taels held";
+    EXPECT_TRUE(MoneyProbe::opened.as<ConsumerGuideData>().isAsked) << "which are no lack";
     root->remove();
 
     int ran = 0;

@@ -97,7 +97,11 @@ TEST_F(Offers, ARatingIsRewardedAfterSomeTimeInTheStore) {
 TEST_F(Offers, GuidesShowWhatHelps) {
     standIn({"FirstRecharge"});
     EXPECT_FALSE(open(ConsumerGuideData{.openType = 2}));
+    open(ConsumerGuideData{.openType = 1, .isAsked = true});
+    EXPECT_TRUE(sees("铜钱可以通过以下途径获得"));
+    close("ConsumerGuide");
     open(ConsumerGuideData{.openType = 1});
+    EXPECT_TRUE(sees("您的铜钱不足"));
     shot("guide-taels");
     open(ConsumerGuideData{.openType = 5});
     EXPECT_TRUE(sees("符石精华不足"));

@@ -121,7 +121,7 @@ static std::int64_t coinsFor(int coinType) {
     return getGoldCountByType(coinType) + (coinType == RoleProp::bindTael ? getTaelCount() : 0);
 }
 
-void showWaysToGet(int coinType) {
+static void showWaysToGet(int coinType, bool isAsked) {
     if (coinType == RoleProp::gold || coinType == RoleProp::bindGold) return rechargeMoney();
     auto& modules = the<ModuleManager>();
     int guide = coinType == RoleProp::tael || coinType == RoleProp::bindTael ? 1
@@ -130,13 +130,15 @@ void showWaysToGet(int coinType) {
     if (!guide)
         modules.openOrTell(
             SourcePopData{.itemId = BagManager::getCoinToItemId(coinType), .itemName = getPropName(coinType)});
-    else if (!modules.isOpen(ConsumerGuideData::key)) modules.openOrTell(ConsumerGuideData{.openType = guide});
+    else if (!modules.isOpen(ConsumerGuideData::key))
+        modules.openOrTell(ConsumerGuideData{.openType = guide, .isAsked = isAsked});
 }
+void showWaysToGet(int coinType) { showWaysToGet(coinType, true); }
 
 bool checkCoinEnough(const CoinCheck& check) {
     bool enough = coinsFor(check.coinType) >= check.needCount;
     check.finishHandler(enough ? AlertMode::YES : AlertMode::NO);
-    if (!enough) showWaysToGet(check.coinType);
+    if (!enough) showWaysToGet(check.coinType, false);
     return enough;
 }
 

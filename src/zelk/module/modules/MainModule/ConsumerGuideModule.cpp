@@ -137,7 +137,8 @@ void ConsumerGuideModule::createSourcePage(Node* panel, float x, const std::stri
 
 void ConsumerGuideModule::initTaelPanel(Node* panel) {
     const ItemConfig* coin = the<BagManager>().getCfg(BagManager::getCoinToItemId(RoleProp::tael));
-    createSourcePage(panel, -HalfX, "您的" + (coin ? coin->name : "铜钱") + "不足，可以通过以下途径获得",
+    std::string name = coin ? coin->name : "铜钱";
+    createSourcePage(panel, -HalfX, (_data.isAsked ? name : "您的" + name + "不足，") + "可以通过以下途径获得",
                      coin ? coin->source : std::vector<int>());
     bool isNew = the<FirstRechargeManager>().getTopUpGold() == 0;
     if (!isNew && the<InvestManager>().isInvest()) { // he has taken up all that is offered
