@@ -10,6 +10,7 @@
 #include "practice/World.h"
 #include "protocol/Chat.h"
 #include "protocol/RoleProp.h"
+#include "state/copy/CopyManager.h"
 #include "state/people/ChatManager.h"
 #include "state/people/EmailManager.h"
 #include "state/people/GangManager.h"
@@ -290,13 +291,19 @@ TEST_F(Guildless, FoundsAGuild) {
 
 // The window tells which bosses have its pieces, and leads to them.
 TEST_F(Guildless, MakesATokenOfWhatBossesDrop) {
+    wait(1);
+    server().player()->setProp(RoleProp::fatigueSecondValue, the<CopyManager>().getBossOtherCfg().fatigue2MaxValue);
     open("GangMain");
     open("GangToken");
     wait(.2);
     tap("前往");
+    EXPECT_TRUE(sees(L("boss_pilaoyiman"))) << "as the boss's land asks";
+    EXPECT_TRUE(isOpen("GangToken"));
+    tap(L("tips_sure"));
     wait(3);
     EXPECT_FALSE(isOpen("GangMain")) << "it would hide the boss";
     PracticePlayer& player = *server().player();
+    player.setProp(RoleProp::fatigueSecondValue, 0); // or nothing falls
     for (const auto& [id, monster] : std::map(player.data<PracticeScene>().monsters))
         practiceHurt(player, id, monster.hp);
     wait(3);

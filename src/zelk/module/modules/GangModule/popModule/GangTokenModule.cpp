@@ -7,12 +7,13 @@
 #include "events/World.h"
 #include "loaddata/Gang.h"
 #include "module/ModuleManager.h"
+#include "module/modules/CopyModule/processor/BossSceneProcessor.h"
 #include "module/modules/GangModule/popModule/GangPopup.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "protocol/FieldBoss.h"
-#include "state/copy/CopyManager.h"
+#include "state/item/BagManager.h"
 #include "state/people/GangManager.h"
 
 namespace zk {
@@ -76,14 +77,14 @@ private:
         row.add<Button>(UIUtil::YELLOW, "前往", 18)
             ->size(84, 35)
             ->pos(Columns[3], middle)
-            ->onTap({this, [this, copyId = boss.copyId, monsterId = boss.monsterId] {
-                         the<CopyManager>().enterBossScene(copyId, monsterId);
-                         onClose();
-                     }});
+            ->onTap({this, [copyId = boss.copyId, monsterId = boss.monsterId] { goToBoss(copyId, monsterId); }});
     }
 
-    // The guild's window would hide the boss that he goes to.
-    void makeRoom() { the<ModuleManager>().close(GangMainData::key); }
+    // The guild's window would hide the boss that he goes to. He may have been asked first.
+    void makeRoom() {
+        the<ModuleManager>().close(GangMainData::key);
+        onClose();
+    }
 
     void onGCGetSceneNewBossInfoRsp(const GCGetSceneNewBossInfoRsp& answer) {
         for (const auto& [monsterId, time] : answer.bossList) _backIn[monsterId] = time;
