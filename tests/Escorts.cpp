@@ -207,6 +207,9 @@ TEST_F(Escorts, ANewDayBringsNewTimes) {
     wait(2);
     EXPECT_EQ(own(RoleProp::robTimes), 3);
     EXPECT_EQ(own(RoleProp::escortTimes), 5) << "two of them for his VIP level";
+    hero().setProp(RoleProp::vipLevel, 15);
+    wait(1.2);
+    EXPECT_EQ(own(RoleProp::escortTimes), 7) << "which has risen during the day";
 }
 
 TEST_F(Escorts, TheNextOneIsBetteredBeforehand) {

@@ -45,7 +45,8 @@ struct EscortRun {
     int secondsLeft = 0, quality = 0;
     bool isDouble = false;
     std::int64_t day = 0; // of his times, 0 for who has none
-    ZK_FIELDS(secondsLeft, quality, isDouble, day)
+    int ofVip = 0;        // of them
+    ZK_FIELDS(secondsLeft, quality, isDouble, day, ofVip)
 };
 // Carts that the server plays, and how often each has been robbed.
 struct CartsSeen {
@@ -73,11 +74,20 @@ std::vector<Reward> prizeOf(int quality, double times) {
     return prize;
 }
 
-void renewDay(PracticePlayer& player) {
+// A level that he gains during the day counts at once.
+void giveTimesOfVip(PracticePlayer& player) {
     const VipConfig& vip = rowOrNone<VipConfig>(player.prop(RoleProp::vipLevel));
     auto extra = vip.prerogation.find(int(VipPrerogationType::EscortExtraTimes));
-    player.data<EscortRun>().day = practiceMidnight();
-    player.setProp(RoleProp::escortTimes, Times + (extra == vip.prerogation.end() ? 0 : extra->second));
+    int& given = player.data<EscortRun>().ofVip;
+    if (extra != vip.prerogation.end() && extra->second > given)
+        player.addProp(RoleProp::escortTimes, extra->second - std::exchange(given, extra->second));
+}
+
+void renewDay(PracticePlayer& player) {
+    EscortRun& own = player.data<EscortRun>();
+    own.day = practiceMidnight(), own.ofVip = 0;
+    player.setProp(RoleProp::escortTimes, Times);
+    giveTimesOfVip(player);
     player.setProp(RoleProp::robTimes, Robberies);
     if (player.prop(RoleProp::nextEscortQuality) < 1) player.setProp(RoleProp::nextEscortQuality, 1);
 }
@@ -261,6 +271,7 @@ ZK_ANSWER(CGCommitEscortTaskReq) {
 ZK_ON_SECOND {
     EscortRun& escort = player.data<EscortRun>();
     if (escort.day && escort.day != practiceMidnight()) renewDay(player);
+    if (escort.day) giveTimesOfVip(player);
     if (isThere(player)) {
         takeSide(player);
         findRobbed(player);
